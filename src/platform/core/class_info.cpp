@@ -1,0 +1,95 @@
+#include "platform/core/class_info.h"
+
+#include <cxxabi.h>
+
+#include <cstdlib>
+#include <cstring>
+#include <deque>
+#include <string>
+#include <unordered_map>
+
+#include "platform/core/errors.h"
+
+namespace platform {
+namespace {
+
+struct ClassTable {
+  std::unordered_map<const std::type_info*, ClassInfo*> ByAddress;      // fast road; one class can have several addresses
+  std::unordered_map<std::string_view, ClassInfo*> ByRawName;
+  std::unordered_map<std::string_view, ClassInfo*> ByName;
+  std::unordered_map<std::int64_t, ClassInfo*> ByUid;
+  std::deque<ClassInfo*> All;
+};
+
+ClassTable& Table() {
+  static auto* table = new ClassTable;                 // never destroyed: classes are asked for until the last moment
+  return *table;
+}
+
+/// "game::Outer::Inner<ns::X>" gives "Inner<ns::X>".
+std::string_view BareName(const std::type_info& type) {
+  int status = 0;
+  const char* full = abi::__cxa_demangle(type.name(), nullptr, nullptr, &status);
+  std::string_view name = status == 0 ? full : type.name();             // lives as long as the process
+  std::size_t start = 0;
+  int depth = 0;
+  for (std::size_t i = 0; i + 1 < name.size(); ++i) {
+    if (name[i] == '<' || name[i] == '(') ++depth;
+    if (name[i] == '>' || name[i] == ')') --depth;
+    if (depth == 0 && name[i] == ':' && name[i + 1] == ':') start = i + 2;
+  }
+  return name.substr(start);
+}
+
+bool DerivesFrom(const std::type_info& type, const std::type_info& base) {
+  if (type == base) return true;
+  if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(&type)) return DerivesFrom(*one->__base_type, base);
+  if (auto* many = dynamic_cast<const abi::__vmi_class_type_info*>(&type)) {
+    for (unsigned i = 0; i < many->__base_count; ++i) {
+      if (DerivesFrom(*many->__base_info[i].__base_type, base)) return true;
+    }
+  }
+  return false;
+}
+
+}  // namespace
+
+ClassInfo& FindClass(const std::type_info& type) {
+  ClassTable& table = Table();
+  auto [place, isNew] = table.ByAddress.try_emplace(&type);
+  if (!isNew) return *place->second;
+  ClassInfo*& info = table.ByRawName[type.name()];
+  if (!info) {
+    info = new ClassInfo(type, BareName(type), static_cast<unsigned>(table.All.size()));
+    table.All.push_back(info);
+  }
+  return *(place->second = info);
+}
+
+void RegisterClass(ClassInfo& info) {
+  Table().ByName.try_emplace(info.Name, &info);
+  if (info.Uid != 0) Table().ByUid.try_emplace(info.Uid, &info);
+}
+
+unsigned ClassCount() { return static_cast<unsigned>(Table().All.size()); }
+
+const ClassInfo& ClassAt(unsigned index) { return *At(Table().All, index); }
+
+bool ClassInfo::Is(const ClassInfo& base) const { return this == &base || DerivesFrom(Rtti, base.Rtti); }
+
+const ClassInfo* ClassInfo::Find(std::string_view name) {
+  auto found = Table().ByName.find(name);
+  return found == Table().ByName.end() ? nullptr : found->second;
+}
+
+const ClassInfo* ClassInfo::FindUid(std::int64_t uid) {
+  auto found = Table().ByUid.find(uid);
+  return found == Table().ByUid.end() ? nullptr : found->second;
+}
+
+Described* ClassInfo::Create() const {
+  if (!Make) throw InvalidOperationError("class " + std::string(Name) + " is not registered for creation");
+  return Make();
+}
+
+}  // namespace platform

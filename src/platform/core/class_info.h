@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <type_traits>
+#include <typeinfo>
+
+namespace platform {
+
+class FieldVisitor;
+
+/// Root of everything with authored fields: engine objects, components, events, commands.
+struct Described {
+  virtual ~Described() = default;
+  virtual void VisitFields(FieldVisitor&) {}
+};
+
+/// The one record of a class. Compared by address; further tables about classes are keyed by Index.
+struct ClassInfo {
+  const std::type_info& Rtti;
+  std::string_view Name;                               // without namespace
+  unsigned Index;                                      // 0, 1, 2 ...
+  std::int64_t Uid = 0;                                // X::Uid, on the wire
+  Described* (*Make)() = nullptr;                      // from REGISTER
+  Described* (*MakeKeyed)(std::int64_t) = nullptr;     // from REGISTER, for classes made from a key
+
+  bool Is(const ClassInfo& base) const;                // interfaces too: walks the compiler's class data
+  static const ClassInfo* Find(std::string_view name); // registered classes only; none for an unknown name
+  static const ClassInfo* FindUid(std::int64_t uid);
+  Described* Create() const;                           // throws for a class without REGISTER
+
+  ClassInfo(const ClassInfo&) = delete;
+  ClassInfo& operator=(const ClassInfo&) = delete;
+
+ private:
+  friend ClassInfo& FindClass(const std::type_info&);
+  ClassInfo(const std::type_info& rtti, std::string_view name, unsigned index) : Rtti(rtti), Name(name), Index(index) {}
+};
+
+ClassInfo& FindClass(const std::type_info&);
+void RegisterClass(ClassInfo&);                        // makes it known to Find and FindUid
+unsigned ClassCount();
+const ClassInfo& ClassAt(unsigned index);
+
+template <class T>
+const ClassInfo& ClassOf() {
+  static const ClassInfo& info = FindClass(typeid(T));
+  return info;
+}
+template <class T>
+  requires std::is_polymorphic_v<T>
+const ClassInfo& ClassOf(const T& object) {            // its exact class
+  return FindClass(typeid(object));
+}
+
+template <class T>
+struct ClassLine {
+  ClassLine() {
+    ClassInfo& info = FindClass(typeid(T));
+    if constexpr (std::is_default_constructible_v<T>) {
+      info.Make = []() -> Described* { return new T; };
+    } else if constexpr (std::is_constructible_v<T, std::int64_t>) {
+      info.MakeKeyed = [](std::int64_t key) -> Described* { return new T(key); };
+    }
+    if constexpr (requires { T::Uid; }) info.Uid = T::Uid;
+    RegisterClass(info);
+  }
+};
+
+/// Stands in the .cpp of each class that is made by name, wire id, template or as a value of a type.
+#define REGISTER(Class) static const ::platform::ClassLine<Class> Class##Line
+
+}  // namespace platform
