@@ -7,6 +7,7 @@
 #include <deque>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "platform/core/errors.h"
 
@@ -75,7 +76,16 @@ unsigned ClassCount() { return static_cast<unsigned>(Table().All.size()); }
 
 const ClassInfo& ClassAt(unsigned index) { return *At(Table().All, index); }
 
-bool ClassInfo::Is(const ClassInfo& base) const { return this == &base || DerivesFrom(Rtti, base.Rtti); }
+bool ClassInfo::Is(const ClassInfo& base) const {
+  if (this == &base) return true;
+  enum : char { Unknown, No, Yes };
+  static auto& answers = *new std::vector<std::string>;
+  if (Index >= answers.size()) answers.resize(ClassCount());
+  std::string& mine = answers[Index];
+  if (base.Index >= mine.size()) mine.resize(ClassCount());
+  if (mine[base.Index] == Unknown) mine[base.Index] = DerivesFrom(Rtti, base.Rtti) ? Yes : No;
+  return mine[base.Index] == Yes;
+}
 
 const ClassInfo* ClassInfo::Find(std::string_view name) {
   auto found = Table().ByName.find(name);

@@ -67,6 +67,18 @@ struct ClassLine {
   }
 };
 
+/// Lets a class be copied by the engine without making it known by name.
+template <class T>
+void MakerLine() {
+  if constexpr (std::is_default_constructible_v<T>) {
+    static const bool once = [] {
+      FindClass(typeid(T)).Make = []() -> Described* { return new T; };
+      return true;
+    }();
+    static_cast<void>(once);
+  }
+}
+
 /// Stands in the .cpp of each class that is made by name, wire id, template or as a value of a type.
 #define REGISTER(Class) static const ::platform::ClassLine<Class> Class##Line
 
