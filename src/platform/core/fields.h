@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "platform/core/class_info.h"
+#include "platform/core/errors.h"
 
 namespace platform {
 
@@ -170,6 +171,34 @@ struct PlainKind {
   static constexpr FieldKind Make() { return {.Type = typeid(T), .Copy = &fields::CopyPlain<T>}; }
 };
 
+/// Base for records that are copied as a whole, such as vectors.
+template <class T>
+struct ValueKind {
+  static constexpr FieldKind Make() {
+    FieldKind kind = PlainKind<T>::Make();
+    kind.Fields = [](void* value, FieldVisitor& visitor) { static_cast<T*>(value)->VisitFields(visitor); };
+    return kind;
+  }
+};
+
+/// Base for classes that are stored as text, by their ToText() and a function that reads it or throws.
+template <class T, auto Parse>
+struct TextKind {
+  static constexpr FieldKind Make() {
+    FieldKind kind = PlainKind<T>::Make();
+    kind.WriteText = [](const void* value) { return std::string(static_cast<const T*>(value)->ToText()); };
+    kind.ReadText = [](void* value, std::string_view text) {
+      try {
+        *static_cast<T*>(value) = Parse(text);
+        return true;
+      } catch (const Error&) {
+        return false;
+      }
+    };
+    return kind;
+  }
+};
+
 template <class T>
   requires std::is_arithmetic_v<T>
 struct KindFor<T> {
@@ -302,10 +331,15 @@ struct ListKind {
     return kind;
   }
 };
+namespace fields {
+struct PushBack { void operator()(auto& list, auto&& element) const { list.push_back(std::move(element)); } };
+struct Insert { void operator()(auto& set, auto&& element) const { set.insert(std::move(element)); } };
+struct Put { void operator()(auto& map, auto&& key, auto&& element) const { map.insert_or_assign(std::move(key), std::move(element)); } };
+}  // namespace fields
 template <class T>
-struct KindFor<std::vector<T>> : ListKind<std::vector<T>, T, [](auto& list, T&& e) { list.push_back(std::move(e)); }> {};
+struct KindFor<std::vector<T>> : ListKind<std::vector<T>, T, fields::PushBack{}> {};
 template <class T>
-struct KindFor<std::set<T>> : ListKind<std::set<T>, T, [](auto& list, T&& e) { list.insert(std::move(e)); }> {};
+struct KindFor<std::set<T>> : ListKind<std::set<T>, T, fields::Insert{}> {};
 
 template <class T, std::size_t N>
 struct KindFor<std::array<T, N>> {                                         // its length is fixed: nothing can be added
@@ -351,8 +385,7 @@ struct MapKind {
   }
 };
 template <class K, class T>
-struct KindFor<std::map<K, T>>
-    : MapKind<std::map<K, T>, K, T, [](auto& map, K&& k, T&& t) { map.insert_or_assign(std::move(k), std::move(t)); }> {};
+struct KindFor<std::map<K, T>> : MapKind<std::map<K, T>, K, T, fields::Put{}> {};
 
 template <class T>
 struct KindFor<std::shared_ptr<T>> {                                       // shared by a copy
