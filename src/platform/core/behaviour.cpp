@@ -8,6 +8,7 @@
 #include "platform/core/debug.h"
 #include "platform/core/frame.h"
 #include "platform/core/object_access.h"
+#include "platform/core/per_run.h"
 #include "platform/core/time.h"
 
 namespace platform {
@@ -21,12 +22,12 @@ const char* VirtualTable(const Behaviour& object) {
   return table;
 }
 
-/// Whether a class has its own code for a callback; those that it leaves empty are never called. Compares the entries of
-/// the virtual tables, as the C++ ABI of all our compilers lays them out.
+/// Whether a class has its own code for a callback; those that it leaves empty are never called. Compares the entries
+/// of the virtual tables, as the C++ ABI of all our compilers lays them out.
 template <class Method>
 bool Overrides(const Behaviour& behaviour, Method callback) {
   static const char* const plainTable = VirtualTable(Behaviour());
-  std::ptrdiff_t place;                                // 1 + offset in the table
+  std::ptrdiff_t place;  // 1 + offset in the table
   std::memcpy(&place, &callback, sizeof place);
   return std::memcmp(VirtualTable(behaviour) + place - 1, plainTable + place - 1, sizeof(void*)) != 0;
 }
@@ -39,7 +40,9 @@ class CallList {
   explicit CallList(Callback callback) : Method(callback) {}
   const Callback Method;
 
-  void Add(Behaviour& behaviour, std::uint64_t wakeNumber) { added.push_back({behaviour.Order(), wakeNumber, &behaviour}); }
+  void Add(Behaviour& behaviour, std::uint64_t wakeNumber) {
+    added.push_back({behaviour.Order(), wakeNumber, &behaviour});
+  }
 
   template <class IsGone>
   void RemoveIf(const IsGone& isGone) {
@@ -80,7 +83,7 @@ class CallList {
 };
 
 struct DelayedCall {
-  Ref<Behaviour> Owner;                                // none for the engine's own
+  Ref<Behaviour> Owner;  // none for the engine's own
   MethodKey Method;
   double Period;
   std::function<void()> Call;
@@ -92,10 +95,12 @@ struct RoutineRun {
   Routine::Handle Code;
   Ref<Behaviour> Owner;
   double Due = 0;
-  int Frame = 0;                                       // in which the wait began
+  int Frame = 0;  // in which the wait began
   bool IsRunning = false, IsStopped = false;
 
-  ~RoutineRun() { if (Code) Code.destroy(); }
+  ~RoutineRun() {
+    if (Code) Code.destroy();
+  }
 };
 
 namespace {
@@ -106,11 +111,10 @@ struct FrameState {
                                         CallList(&Behaviour::Update), CallList(&Behaviour::LateUpdate)};
   bool AnyDisabled = false;
   std::uint64_t LastWake = 0;
-  std::map<std::pair<double, std::uint64_t>, DelayedCall> Calls;           // by due time, then in the order requested
+  std::map<std::pair<double, std::uint64_t>, DelayedCall> Calls;  // by due time, then in the order requested
   std::uint64_t LastCall = 0;
   std::vector<std::shared_ptr<RoutineRun>> Routines;
   EngineEvent<> Ended;
-  std::optional<int> ExitCode;                         // once somebody asked to quit
 };
 FrameState& State() {
   static auto& state = *new FrameState;
@@ -120,9 +124,13 @@ FrameState& State() {
 }  // namespace
 
 EngineEvent<>& Frame::Ended() { return State().Ended; }
-void Frame::RequestQuit(int exitCode) { if (!State().ExitCode) State().ExitCode = exitCode; }
-bool Frame::IsQuitRequested() { return State().ExitCode.has_value(); }
-int Frame::ExitCode() { return State().ExitCode.value_or(0); }
+
+static PerRun<std::optional<int>> quitCode;  // once somebody asked to quit
+void Frame::RequestQuit(int exitCode) {
+  if (!*quitCode) quitCode = exitCode;
+}
+bool Frame::IsQuitRequested() { return quitCode->has_value(); }
+int Frame::ExitCode() { return quitCode->value_or(0); }
 
 // ---- waking
 
@@ -152,7 +160,8 @@ void ObjectAccess::EnableBehaviour(Behaviour& behaviour, std::exception_ptr& fir
     for (int i = FrameState::Fixed; i < FrameState::ListCount; ++i) list(i);
   } else if ((behaviour.lists & 1) == 0) {
     bool hasFrameCallbacks = false;
-    for (int i = FrameState::Starting; i < FrameState::ListCount; ++i) hasFrameCallbacks |= Overrides(behaviour, State().Lists[i].Method);
+    for (int i = FrameState::Starting; i < FrameState::ListCount; ++i)
+      hasFrameCallbacks |= Overrides(behaviour, State().Lists[i].Method);
     if (hasFrameCallbacks) {
       behaviour.lists |= 1;
       State().Lists[FrameState::Starting].Add(behaviour, behaviour.wakeNumber);
@@ -203,7 +212,8 @@ void ObjectAccess::TellParentChange(GameObject& object, void (Behaviour::*callba
   for (GameObject* below : Tree(object)) {
     for (std::size_t i = 0; i < below->Components().size(); ++i) {
       Behaviour* behaviour = AsBehaviour(*below->Components()[i]);
-      if (behaviour && behaviour->sleep == Behaviour::Sleep::Awake && Overrides(*behaviour, callback)) (behaviour->*callback)();
+      if (behaviour && behaviour->sleep == Behaviour::Sleep::Awake && Overrides(*behaviour, callback))
+        (behaviour->*callback)();
     }
   }
 }
@@ -287,8 +297,9 @@ static double DueIn(float seconds) { return Clocks().Now + (seconds > 0 ? second
 
 void Behaviour::Delay(float delay, float period, MethodKey method, std::function<void()> call) {
   RequireAlive();
-  constexpr float shortestPeriod = 1e-5f;              // a step has to come to its end
-  State().Calls[{DueIn(delay), ++State().LastCall}] = {this, method, period > 0 ? std::max(period, shortestPeriod) : 0, std::move(call)};
+  constexpr float shortestPeriod = 1e-5f;  // a step has to come to its end
+  State().Calls[{DueIn(delay), ++State().LastCall}] = {this, method, period > 0 ? std::max(period, shortestPeriod) : 0,
+                                                       std::move(call)};
 }
 
 void ObjectAccess::CallAfter(float seconds, std::function<void()> call) {
@@ -300,16 +311,18 @@ void Behaviour::CancelInvoke() {
 }
 
 void Behaviour::CancelDelayed(MethodKey method) {
-  std::erase_if(State().Calls, [&](const auto& call) { return call.second.Owner == this && call.second.Method == method; });
+  std::erase_if(State().Calls,
+                [&](const auto& call) { return call.second.Owner == this && call.second.Method == method; });
 }
 
 bool Behaviour::IsInvoking() const {
-  return std::any_of(State().Calls.begin(), State().Calls.end(), [this](const auto& call) { return call.second.Owner == this; });
+  return std::any_of(State().Calls.begin(), State().Calls.end(),
+                     [this](const auto& call) { return call.second.Owner == this; });
 }
 
 void Frame::RunDelayedCalls() {
   auto& calls = State().Calls;
-  const std::uint64_t newest = State().LastCall;       // what is requested from here on waits for the next frame
+  const std::uint64_t newest = State().LastCall;  // what is requested from here on waits for the next frame
   auto next = [&] {
     auto at = calls.begin();
     while (at != calls.end() && at->first.first <= Clocks().Now && at->first.second > newest) ++at;
@@ -355,24 +368,28 @@ bool Resume(const std::shared_ptr<RoutineRun>& run) {  // false once it has ende
 bool IsWaitOver(const RoutineRun& run) {
   const RoutineWait& wait = run.Code.promise().Wait;
   switch (wait.For) {
-    case RoutineWait::Kind::Frame: return run.Frame < Clocks().FrameCount;
-    case RoutineWait::Kind::Time: return run.Frame < Clocks().FrameCount && run.Due <= Clocks().Now;
-    case RoutineWait::Kind::Condition: return run.Frame < Clocks().FrameCount && wait.IsOver();
-    case RoutineWait::Kind::EndOfFrame: return false;
+    case RoutineWait::Kind::Frame:
+      return run.Frame < Clocks().FrameCount;
+    case RoutineWait::Kind::Time:
+      return run.Frame < Clocks().FrameCount && run.Due <= Clocks().Now;
+    case RoutineWait::Kind::Condition:
+      return run.Frame < Clocks().FrameCount && wait.IsOver();
+    case RoutineWait::Kind::EndOfFrame:
+      return false;
   }
   return false;
 }
 
 void Stop(RoutineRun& run) {
   run.IsStopped = true;
-  if (!run.IsRunning && run.Code) std::exchange(run.Code, {}).destroy();   // a running one ends at its next wait
+  if (!run.IsRunning && run.Code) std::exchange(run.Code, {}).destroy();  // a running one ends at its next wait
 }
 
 template <class Test>
 void ResumeThose(const Test& isReady) {
   auto& routines = State().Routines;
   for (std::size_t i = 0, count = routines.size(); i < count; ++i) {
-    std::shared_ptr<RoutineRun> run = routines[i];     // the list can grow on the way
+    std::shared_ptr<RoutineRun> run = routines[i];  // the list can grow on the way
     if (!run->IsStopped && isReady(*run)) Resume(run);
   }
   std::erase_if(routines, [](const auto& run) { return run->IsStopped; });

@@ -11,12 +11,12 @@ namespace platform {
 /// A component of the game: the frame calls what it overrides.
 class Behaviour : public Component {
  public:
-  static constexpr bool EngineType = false;            // plain fields of a destroyed one stay readable
+  static constexpr bool EngineType = false;  // plain fields of a destroyed one stay readable
 
   bool Enabled() const { return isEnabled; }
   void SetEnabled(bool value);
   bool IsActiveAndEnabled() const;
-  virtual int Order() const { return 0; }              // lower first, in each step of the frame and at quit
+  virtual int Order() const { return 0; }  // lower first, in each step of the frame and at quit
 
   virtual void Awake() {}
   virtual void OnEnable() {}
@@ -34,14 +34,18 @@ class Behaviour : public Component {
 
   /// In a later step of a frame, also with 0 seconds. Survives deactivation and disabling.
   template <class C>
-  void InvokeAfter(float seconds, void (C::*method)()) { InvokeRepeating(seconds, 0, method); }
+  void InvokeAfter(float seconds, void (C::*method)()) {
+    InvokeRepeating(seconds, 0, method);
+  }
   template <class C>
   void InvokeRepeating(float delay, float period, void (C::*method)()) {
     Delay(delay, period, method, [this, method] { (static_cast<C*>(this)->*method)(); });
   }
-  void CancelInvoke();                                 // all calls of this behaviour
+  void CancelInvoke();  // all calls of this behaviour
   template <class C>
-  void CancelInvoke(void (C::*method)()) { CancelDelayed(method); }
+  void CancelInvoke(void (C::*method)()) {
+    CancelDelayed(method);
+  }
   bool IsInvoking() const;
 
   /// Runs up to its first wait at once. Ends with the object's deactivation, not with disabling.
@@ -49,7 +53,7 @@ class Behaviour : public Component {
   void StopCoroutine(const Coroutine& coroutine);
   void StopAllCoroutines();
 
-  FIELDS(Component)                                    // cloning copies the flag `Enabled` itself
+  FIELDS(Component)  // cloning copies the flag `Enabled` itself
 
  private:
   friend struct ObjectAccess;
@@ -59,11 +63,11 @@ class Behaviour : public Component {
 
   enum class Sleep : char { Asleep, Waking, Awake };
   bool isEnabled = true;
-  Sleep sleep = Sleep::Asleep;                         // whether Awake was called
-  bool isRunning = false;                              // between OnEnable and OnDisable
-  bool isStarted = false;                              // Start was called
+  Sleep sleep = Sleep::Asleep;  // whether Awake was called
+  bool isRunning = false;       // between OnEnable and OnDisable
+  bool isStarted = false;       // Start was called
   bool hasRoutines = false;
-  unsigned char lists = 0;                             // the lists of the frame in which it stands
+  unsigned char lists = 0;  // the lists of the frame in which it stands
   std::uint64_t wakeNumber = 0;
 };
 

@@ -28,26 +28,44 @@ class Component;
 class ComponentSearch {
  public:
   template <class T>
-  Ref<T> GetComponent() const { return As<T>(FindFirst(ClassOf<T>(), Where::Here, true)); }
+  Ref<T> GetComponent() const {
+    return As<T>(FindFirst(ClassOf<T>(), Where::Here, true));
+  }
   Ref<Component> GetComponent(const ClassInfo& type) const;
   template <class T>
-  std::vector<Ref<T>> GetComponents() const { return All<T>(FindAll(ClassOf<T>(), Where::Here, true)); }
+  std::vector<Ref<T>> GetComponents() const {
+    return All<T>(FindAll(ClassOf<T>(), Where::Here, true));
+  }
   template <class T>
-  Ref<T> GetComponentInChildren(bool inactive = false) const { return As<T>(FindFirst(ClassOf<T>(), Where::Down, inactive)); }
+  Ref<T> GetComponentInChildren(bool inactive = false) const {
+    return As<T>(FindFirst(ClassOf<T>(), Where::Down, inactive));
+  }
   template <class T>
-  std::vector<Ref<T>> GetComponentsInChildren(bool inactive = false) const { return All<T>(FindAll(ClassOf<T>(), Where::Down, inactive)); }
+  std::vector<Ref<T>> GetComponentsInChildren(bool inactive = false) const {
+    return All<T>(FindAll(ClassOf<T>(), Where::Down, inactive));
+  }
   template <class T>
-  Ref<T> GetComponentInParent() const { return As<T>(FindFirst(ClassOf<T>(), Where::Up, false)); }
+  Ref<T> GetComponentInParent() const {
+    return As<T>(FindFirst(ClassOf<T>(), Where::Up, false));
+  }
   template <class T>
-  std::vector<Ref<T>> GetComponentsInParent() const { return All<T>(FindAll(ClassOf<T>(), Where::Up, false)); }
+  std::vector<Ref<T>> GetComponentsInParent() const {
+    return All<T>(FindAll(ClassOf<T>(), Where::Up, false));
+  }
 
   /// Inactive objects get nothing, disabled behaviours do.
   template <class Message>
-  void Send(const Message& message, Receiver receiver = Receiver::Optional) const { Deliver(message, Where::Here, receiver); }
+  void Send(const Message& message, Receiver receiver = Receiver::Optional) const {
+    Deliver(message, Where::Here, receiver);
+  }
   template <class Message>
-  void SendUpwards(const Message& message, Receiver receiver = Receiver::Optional) const { Deliver(message, Where::Up, receiver); }
+  void SendUpwards(const Message& message, Receiver receiver = Receiver::Optional) const {
+    Deliver(message, Where::Up, receiver);
+  }
   template <class Message>
-  void SendDownwards(const Message& message, Receiver receiver = Receiver::Optional) const { Deliver(message, Where::Down, receiver); }
+  void SendDownwards(const Message& message, Receiver receiver = Receiver::Optional) const {
+    Deliver(message, Where::Down, receiver);
+  }
 
  protected:
   enum class Where { Here, Up, Down };
@@ -97,8 +115,8 @@ class Component : public Object, public ComponentSearch {
   virtual void Activated() {}
   virtual void Deactivated() {}
   virtual bool IsBehaviour() const { return false; }
-  virtual bool IsSingle() const { return false; }      // an object refuses a second one
-  virtual Transform* MakeTransform() const { return nullptr; }   // when it needs another kind than the plain one
+  virtual bool IsSingle() const { return false; }               // an object refuses a second one
+  virtual Transform* MakeTransform() const { return nullptr; }  // when it needs another kind than the plain one
 
  private:
   GameObject* gameObject = nullptr;
@@ -110,7 +128,7 @@ Ref<T> ComponentSearch::As(Component* component) {
   if constexpr (std::is_base_of_v<Component, T>) {
     return Ref<T>(static_cast<T*>(component));
   } else {
-    return Ref<T>(SlotOf(component));                  // a plain interface
+    return Ref<T>(SlotOf(component));  // a plain interface
   }
 }
 

@@ -31,7 +31,7 @@ void Write(LogType type, std::string_view text, const Ref<Object>& context, bool
   ScopeExit done([&] { state.IsDelivering = false; });
   try {
     state.Received.Invoke(std::string(text), withTrace ? Debug::StackTrace() : std::string(), type);
-  } catch (const std::exception& error) {              // a log that fails must not hide what it was to tell
+  } catch (const std::exception& error) {  // a log that fails must not hide what it was to tell
     if (state.IsRecording) state.Lines.push_back({DescribeError(error), LogType::Exception, {}});
   }
 }
@@ -59,7 +59,8 @@ std::string Debug::StackTrace() {
     Dl_info place;
     if (!dladdr(frames[i], &place) || !place.dli_sname) continue;
     int status = 0;
-    std::unique_ptr<char, void (*)(void*)> readable(abi::__cxa_demangle(place.dli_sname, nullptr, nullptr, &status), std::free);
+    std::unique_ptr<char, void (*)(void*)> readable(abi::__cxa_demangle(place.dli_sname, nullptr, nullptr, &status),
+                                                    std::free);
     text += readable ? readable.get() : place.dli_sname;
     text += '\n';
   }

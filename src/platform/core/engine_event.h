@@ -15,8 +15,9 @@ namespace platform {
 struct MethodKey {
   MethodKey() = default;
   template <class M>
-    requires std::is_member_function_pointer_v<M>
-  MethodKey(M method) { std::memcpy(Bytes.data(), &method, sizeof method); }
+  requires std::is_member_function_pointer_v<M> MethodKey(M method) {
+    std::memcpy(Bytes.data(), &method, sizeof method);
+  }
   bool operator==(const MethodKey&) const = default;
   std::array<char, 2 * sizeof(void*)> Bytes{};
 };
@@ -32,9 +33,13 @@ class EngineEvent {
 
   /// At run time; a method without parameters takes none of the event's.
   template <class T, class M>
-  void AddListener(const Ref<T>& target, M method) { Add({target, method, Caller<T>(method)}); }
+  void AddListener(const Ref<T>& target, M method) {
+    Add({target, method, Caller<T>(method)});
+  }
   template <class T, class M>
-  void AddListener(T* target, M method) { AddListener(Ref<T>(target), method); }
+  void AddListener(T* target, M method) {
+    AddListener(Ref<T>(target), method);
+  }
   int AddListener(Function function) {
     Add({{}, {}, [f = std::move(function)](Object*, Args... args) { f(std::forward<Args>(args)...); }, ++lastToken});
     return lastToken;
@@ -48,9 +53,15 @@ class EngineEvent {
     });
   }
   template <class T, class M>
-  void RemoveListener(T* target, M method) { RemoveListener(Ref<T>(target), method); }
-  void RemoveListener(int token) { Remove([=](const Listener& l) { return l.Token == token; }); }
-  void RemoveAllListeners() { Remove([](const Listener& l) { return !l.IsWired; }); }
+  void RemoveListener(T* target, M method) {
+    RemoveListener(Ref<T>(target), method);
+  }
+  void RemoveListener(int token) {
+    Remove([=](const Listener& l) { return l.Token == token; });
+  }
+  void RemoveAllListeners() {
+    Remove([](const Listener& l) { return !l.IsWired; });
+  }
 
   /// In a build function: is cloned and re-aimed with its object. Constants replace the event's arguments.
   template <class T, class M, class... Constants>
@@ -129,7 +140,7 @@ class EngineEvent {
     }
   }
 
-  List& Own() {                                        // calls under way keep the list they started with
+  List& Own() {  // calls under way keep the list they started with
     if (!listeners) {
       listeners = std::make_shared<List>();
     } else if (listeners.use_count() > 1) {
@@ -139,7 +150,9 @@ class EngineEvent {
   }
   void Add(Listener listener) { Own().push_back(std::move(listener)); }
   template <class Test>
-  void Remove(Test test) { if (listeners) std::erase_if(Own(), test); }
+  void Remove(Test test) {
+    if (listeners) std::erase_if(Own(), test);
+  }
 
   std::shared_ptr<List> listeners;
   int lastToken = 0;

@@ -11,7 +11,7 @@ namespace {
 
 struct Building {
   int Depth = 0;
-  std::vector<Ref<GameObject>> Made;                   // trees that wake when the outermost build function returns
+  std::vector<Ref<GameObject>> Made;  // trees that wake when the outermost build function returns
 };
 Building& Builds() {
   static auto& building = *new Building;
@@ -25,11 +25,12 @@ std::unordered_map<std::string, Ref<GameObject>>& Prefabs() {
 
 bool CanBeAwake(GameObject& object) {
   GameObject* parent = ObjectAccess::ParentOf(object);
-  return SlotOf(&object)->Alive && object.ActiveSelf() && (parent ? ObjectAccess::IsAwake(*parent) : !ObjectAccess::IsPrefab(object));
+  return SlotOf(&object)->Alive && object.ActiveSelf() &&
+         (parent ? ObjectAccess::IsAwake(*parent) : !ObjectAccess::IsPrefab(object));
 }
 
-/// Visits every element of a list that may change meanwhile. When places have shifted it starts anew: visiting one twice
-/// is harmless, missing one is not.
+/// Visits every element of a list that may change meanwhile. When places have shifted it starts anew: visiting one
+/// twice is harmless, missing one is not.
 template <class List, class Visit>
 void VisitEach(const List& list, const Visit& visit) {
   for (std::size_t i = 0; i < list.size(); ++i) {
@@ -141,7 +142,7 @@ Component* GameObject::Add(Component* component) {
     ObjectAccess::ReplaceTransform(*this, static_cast<Transform*>(mine.release()));
     return transform;
   }
-  if (component->IsSingle()) {
+  if (ObjectAccess::IsSingle(*component)) {
     for (Component* other : components) {
       if (other->Class().Is(component->Class())) {
         Debug::LogError("Object " + Name() + " has a " + std::string(component->Class().Name) + " already", this);
@@ -149,9 +150,9 @@ Component* GameObject::Add(Component* component) {
       }
     }
   }
-  if (Transform* needed = component->MakeTransform()) ObjectAccess::ReplaceTransform(*this, needed);
+  if (Transform* needed = ObjectAccess::TransformFor(*component)) ObjectAccess::ReplaceTransform(*this, needed);
   ObjectAccess::Attach(*this, *mine.release());
-  if (!isAwake) return component;                      // its turn comes with the object's
+  if (!isAwake) return component;  // its turn comes with the object's
   if (Builds().Depth > 0) {
     Builds().Made.push_back(*this);
   } else {
@@ -187,7 +188,7 @@ void ObjectAccess::ReplaceTransform(GameObject& object, Transform* replacement) 
                static_cast<Component*>(replacement));
   object.transform = replacement;
   old.parent = nullptr;
-  Supersede(old, *replacement);                        // who held the old one sees the new kind
+  Supersede(old, *replacement);  // who held the old one sees the new kind
   replacement->MarkChanged();
 }
 
@@ -246,7 +247,7 @@ void ObjectAccess::Wake(GameObject& tree) {
     if (!CanBeAwake(object)) return false;
     IsAwake(object) = true;
     VisitEach(object.Components(), [&](Component& component) {
-      Activate(component, first);                      // one that an Awake has added
+      Activate(component, first);  // one that an Awake has added
       if (Behaviour* behaviour = AsBehaviour(component)) WakeBehaviour(*behaviour, first);
     });
     return true;
@@ -279,7 +280,7 @@ void ObjectAccess::Deactivate(GameObject& root) {
   });
   for (GameObject* object : sleeping) {
     VisitEach(object->Components(), [&](Component& component) {
-      if (IsAwake(*object)) return;                    // switched on again by a callback
+      if (IsAwake(*object)) return;  // switched on again by a callback
       if (Behaviour* behaviour = AsBehaviour(component)) {
         DisableBehaviour(*behaviour);
         StopRoutines(*behaviour);

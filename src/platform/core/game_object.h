@@ -46,25 +46,29 @@ class GameObject final : public Object, public ComponentSearch {
   static Ref<GameObject> FindWithTag(std::string_view tag);
   static std::vector<Ref<GameObject>> FindGameObjectsWithTag(std::string_view tag);
 
-  const std::vector<Component*>& Components() const { return components; }   // for the engine's own walks
+  const std::vector<Component*>& Components() const { return components; }  // for the engine's own walks
 
  private:
   friend struct ObjectAccess;
   explicit GameObject(std::string name);
   bool IsAsset() const override { return false; }
   GameObject& SearchStart() const override;
-  Component* Add(Component* component);                // none when the object refuses it
+  Component* Add(Component* component);  // none when the object refuses it
   template <class... T>
   void AddMissing(Needs<T...>*) {
-    ([&] { if (!GetComponent<T>()) AddComponent<T>(); }(), ...);
+    (
+        [&] {
+          if (!GetComponent<T>()) AddComponent<T>();
+        }(),
+        ...);
   }
 
-  std::vector<Component*> components;                  // the transform first
+  std::vector<Component*> components;  // the transform first
   Transform* transform = nullptr;
-  bool isActive = true;                                // its own flag
-  bool isAwake = false;                                // active with all its parents, and its turn to wake has come
-  bool isPrefab = false;                               // of roots
-  int sceneId = 0;                                     // of roots
+  bool isActive = true;   // its own flag
+  bool isAwake = false;   // active with all its parents, and its turn to wake has come
+  bool isPrefab = false;  // of roots
+  int sceneId = 0;        // of roots
   unsigned placeInScene = 0;
 };
 

@@ -22,13 +22,13 @@ Registry& AllObjects() {
 
 struct DeadObject {
   Object* Memory;
-  int Loads;                                           // single-mode loads that had finished when it died
+  int Loads;  // single-mode loads that had finished when it died
 };
 
 struct Mortuary {
   std::vector<Ref<Object>> Doomed;
   std::vector<DeadObject> Dead;
-  std::vector<ObjectSlot*> Unused;                     // assets without a Ref
+  std::vector<ObjectSlot*> Unused;  // assets without a Ref
   int Loads = 0;
 };
 Mortuary& Deaths() {
@@ -165,7 +165,7 @@ void DestroyComponent(Component& component) {
   if (std::exchange(ObjectAccess::Activated(component), false)) {
     Guarded(&component, [&] { ObjectAccess::CallDeactivated(component); });
   }
-  if (!SlotOf(&component)->Alive) return;              // its own callbacks destroyed it
+  if (!SlotOf(&component)->Alive) return;  // its own callbacks destroyed it
   std::erase(ObjectAccess::Components(owner), &component);
   Bury(component);
 }
@@ -174,12 +174,13 @@ void DestroyTree(GameObject& root) {
   ObjectAccess::Deactivate(root);
   for (GameObject* object : ObjectAccess::Tree(root)) {
     for (std::size_t i = 0; i < object->Components().size(); ++i) {
-      if (Behaviour* behaviour = ObjectAccess::AsBehaviour(*object->Components()[i])) ObjectAccess::EndBehaviour(*behaviour);
+      if (Behaviour* behaviour = ObjectAccess::AsBehaviour(*object->Components()[i]))
+        ObjectAccess::EndBehaviour(*behaviour);
     }
   }
   if (!SlotOf(&root)->Alive) return;
   ObjectAccess::Detach(root);
-  for (GameObject* object : ObjectAccess::Tree(root)) {                    // with what the callbacks added
+  for (GameObject* object : ObjectAccess::Tree(root)) {  // with what the callbacks added
     for (Component* component : object->Components()) Bury(*component);
     Bury(*object);
   }
@@ -207,14 +208,14 @@ void ObjectAccess::DestroyNow(Object& object) {
 
 void Frame::DestroyDoomed() {
   auto& doomed = Deaths().Doomed;
-  while (!doomed.empty()) {                            // what OnDestroy dooms goes in the same step
+  while (!doomed.empty()) {  // what OnDestroy dooms goes in the same step
     auto batch = std::exchange(doomed, {});
     for (auto& object : batch) Object::DestroyImmediate(object);
   }
 }
 
 void Frame::CleanUp() {
-  DestroyDoomed();                                     // what the Awake of new scenes doomed
+  DestroyDoomed();  // what the Awake of new scenes doomed
   Guarded({}, [] { Ended().Invoke(); });
   FreeDead();
 }
@@ -222,7 +223,7 @@ void Frame::CleanUp() {
 void Frame::FreeDead() {
   ObjectAccess::ForgetDisabled();
   Mortuary& deaths = Deaths();
-  for (bool again = true; again;) {                    // freeing one can release the last Ref to another
+  for (bool again = true; again;) {  // freeing one can release the last Ref to another
     again = false;
     for (ObjectSlot* slot : std::exchange(deaths.Unused, {})) {
       if (slot->Uses > 0 || !slot->Memory || !slot->Alive) continue;
@@ -246,14 +247,14 @@ void Frame::FreeDead() {
 void CountSingleLoad() { ++Deaths().Loads; }
 
 void ObjectAccess::EndRun() {
-  for (int round = 0; round < 3; ++round) {            // what callbacks of the dying create goes too
+  for (int round = 0; round < 3; ++round) {  // what callbacks of the dying create goes too
     for (GameObject* root : AllRoots()) DestroyNow(*root);
     Frame::DestroyDoomed();
   }
   DropPrefabs();
   ForgetCalls();
   ForgetScenes();
-  CountSingleLoad();                                   // nobody's Ref keeps memory any longer, only a Hold
+  CountSingleLoad();  // nobody's Ref keeps memory any longer, only a Hold
   Frame::FreeDead();
 }
 
@@ -317,7 +318,8 @@ Object* Object::Clone(Object* source, const Placing& placing) {
     Transform& transform = ObjectAccess::TransformOf(*copy);
     if (placing.Parent) transform.SetParent(placing.Parent, placing.KeepWorldPose);
     if (placing.HasPose) {
-      bool isUnset = placing.Rotation.X == 0 && placing.Rotation.Y == 0 && placing.Rotation.Z == 0 && placing.Rotation.W == 0;
+      bool isUnset =
+          placing.Rotation.X == 0 && placing.Rotation.Y == 0 && placing.Rotation.Z == 0 && placing.Rotation.W == 0;
       transform.SetPose(placing.Position, isUnset ? Quaternion::Identity : placing.Rotation);
     }
     ObjectAccess::WakeWhenBuilt(*copy);

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "platform/core/quaternion.h"
 #include "platform/core/ref.h"
 #include "platform/core/vector.h"
-#include "platform/core/quaternion.h"
 
 namespace platform {
 
@@ -17,7 +17,7 @@ class Transform;
 /// Game objects and components live until they are destroyed; any other object until `Destroy` or its last Ref.
 class Object : public Described {
  public:
-  static constexpr bool EngineType = true;             // members of a destroyed one throw
+  static constexpr bool EngineType = true;  // members of a destroyed one throw
 
   Object();
   ~Object() override;
@@ -28,13 +28,15 @@ class Object : public Described {
   virtual void SetName(std::string value) { name = std::move(value); }
   int HideFlags = 0;
   int GetInstanceID() const { return slot->Id; }
-  std::string ToText() const;                          // "Name (Class)"
-  const ClassInfo& Class() const;                      // its exact class
+  std::string ToText() const;      // "Name (Class)"
+  const ClassInfo& Class() const;  // its exact class
 
   /// A copy of the whole game object also when given a component; returns the matching part. Awake when it returns,
   /// if the source is active.
   template <class T>
-  static Ref<T> Instantiate(const Ref<T>& source) { return Matching<T>(Clone(source.Pointer(), {})); }
+  static Ref<T> Instantiate(const Ref<T>& source) {
+    return Matching<T>(Clone(source.Pointer(), {}));
+  }
   template <class T>
   static Ref<T> Instantiate(const Ref<T>& source, const Ref<Transform>& parent, bool keepWorldPose = false) {
     return Matching<T>(Clone(source.Pointer(), {.Parent = parent, .KeepWorldPose = keepWorldPose}));
@@ -42,10 +44,11 @@ class Object : public Described {
   template <class T>
   static Ref<T> Instantiate(const Ref<T>& source, const Vector3& position, const Quaternion& rotation,
                             const Ref<Transform>& parent = {}) {
-    return Matching<T>(Clone(source.Pointer(), {.Parent = parent, .HasPose = true, .Position = position, .Rotation = rotation}));
+    return Matching<T>(
+        Clone(source.Pointer(), {.Parent = parent, .HasPose = true, .Position = position, .Rotation = rotation}));
   }
 
-  static void Destroy(const Ref<Object>& object, float seconds = 0);       // at the end of the frame
+  static void Destroy(const Ref<Object>& object, float seconds = 0);  // at the end of the frame
   static void DestroyImmediate(const Ref<Object>& object);
   static void DontDestroyOnLoad(const Ref<Object>& object);
 
@@ -60,18 +63,20 @@ class Object : public Described {
     return AllMatching<T>(FindObjects(ClassOf<T>(), inactive ? Search::Inactive : Search::Active, false));
   }
   template <class T>
-  static std::vector<Ref<T>> FindLoaded() {            // with inactive objects, prefabs and assets
+  static std::vector<Ref<T>> FindLoaded() {  // with inactive objects, prefabs and assets
     return AllMatching<T>(FindObjects(ClassOf<T>(), Search::Loaded, false));
   }
 
  protected:
-  friend struct ObjectAccess;                          // what the files of this folder do to each other's objects
+  friend struct ObjectAccess;  // what the files of this folder do to each other's objects
   friend ObjectSlot* SlotOf(const Object*);
   friend void SlotUnused(ObjectSlot*);
 
-  virtual bool IsAsset() const { return true; }        // neither game object nor component
-  virtual Object* CloneAsset();                        // for assets with more than FIELDS
-  void RequireAlive() const { if (!slot->Alive) ThrowNullReference(Class().Name); }
+  virtual bool IsAsset() const { return true; }  // neither game object nor component
+  virtual Object* CloneAsset();                  // for assets with more than FIELDS
+  void RequireAlive() const {
+    if (!slot->Alive) ThrowNullReference(Class().Name);
+  }
 
  private:
   struct Placing {
@@ -117,7 +122,7 @@ Ref<T> New(A&&... arguments) {
 class DataAsset : public Object {
  public:
   static constexpr bool EngineType = false;
-  virtual void OnLoaded() {}                           // after its fields were filled
+  virtual void OnLoaded() {}  // after its fields were filled
   FIELDS(Object)
 };
 

@@ -16,15 +16,15 @@ class Object;
 
 /// The place of an object in the world. Outlives the object and the Runtime; freed with the last Ref.
 struct ObjectSlot {
-  Object* Memory;                                      // none once the memory was freed
-  bool Alive;                                          // false once the object was destroyed
-  std::uint32_t Uses;                                  // Refs that point here
-  std::uint32_t Holds;                                 // those among them that keep the memory of a destroyed object
+  Object* Memory;       // none once the memory was freed
+  bool Alive;           // false once the object was destroyed
+  std::uint32_t Uses;   // Refs that point here
+  std::uint32_t Holds;  // those among them that keep the memory of a destroyed object
   std::int32_t Id;
 };
 
-ObjectSlot* SlotOf(const Object* object);              // none for none
-void SlotUnused(ObjectSlot* slot);                     // the last Ref is gone
+ObjectSlot* SlotOf(const Object* object);  // none for none
+void SlotUnused(ObjectSlot* slot);         // the last Ref is gone
 
 /// A counted handle to an object of a scene. False, and equal to nullptr, once the object was destroyed.
 template <class T>
@@ -34,12 +34,15 @@ class Ref {
   Ref(std::nullptr_t) {}
   Ref(T* object) : Ref(SlotFrom(object)) {}
   Ref(T& object) : Ref(SlotFrom(&object)) {}
-  explicit Ref(ObjectSlot* place) : slot(place) { if (slot) ++slot->Uses; }
+  explicit Ref(ObjectSlot* place) : slot(place) {
+    if (slot) ++slot->Uses;
+  }
   Ref(const Ref& other) : Ref(other.slot) {}
   Ref(Ref&& other) noexcept : slot(other.slot) { other.slot = nullptr; }
   template <class U>
-    requires(!std::is_same_v<T, U>)
-  Ref(const Ref<U>& other) : Ref(other.Slot()) { static_assert(std::is_convertible_v<U*, T*>); }
+  requires(!std::is_same_v<T, U>) Ref(const Ref<U>& other) : Ref(other.Slot()) {
+    static_assert(std::is_convertible_v<U*, T*>);
+  }
   ~Ref() { Release(); }
 
   Ref& operator=(Ref other) noexcept {
@@ -50,15 +53,17 @@ class Ref {
   explicit operator bool() const { return slot && slot->Alive; }
   T* operator->() const { return &Get(); }
   T& operator*() const { return Get(); }
-  T& Get() const;                                      // throws for none; T may be incomplete where the field is declared
+  T& Get() const;  // throws for none; T may be incomplete where the field is declared
   T* Pointer() const { return *this ? &Get() : nullptr; }
 
-  bool IsSet() const { return slot != nullptr; }       // something was assigned, alive or not
+  bool IsSet() const { return slot != nullptr; }  // something was assigned, alive or not
   ObjectSlot* Slot() const { return slot; }
 
   friend bool operator==(const Ref& a, const Ref& b) { return a.slot == b.slot || (!a && !b && !(a.slot && b.slot)); }
   friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }
-  friend bool operator==(const Ref& a, const T* b) { return a.slot && a.slot->Alive ? a.slot == SlotFrom(b) : b == nullptr; }
+  friend bool operator==(const Ref& a, const T* b) {
+    return a.slot && a.slot->Alive ? a.slot == SlotFrom(b) : b == nullptr;
+  }
 
  private:
   static ObjectSlot* SlotFrom(const T* object) {
@@ -75,14 +80,15 @@ class Ref {
   ObjectSlot* slot = nullptr;
 };
 template <class T, class U>
-  requires(!std::is_same_v<T, U>)
-bool operator==(const Ref<T>& a, const Ref<U>& b) { return a.Slot() == b.Slot() || (!a && !b && !(a.Slot() && b.Slot())); }
+requires(!std::is_same_v<T, U>) bool operator==(const Ref<T>& a, const Ref<U>& b) {
+  return a.Slot() == b.Slot() || (!a && !b && !(a.Slot() && b.Slot()));
+}
 
 template <class T>
 T& Ref<T>::Get() const {
   if constexpr (std::is_base_of_v<Object, T>) {
     if (slot && slot->Memory && (slot->Alive || !T::EngineType)) return *static_cast<T*>(slot->Memory);
-  } else if (slot && slot->Alive) {                    // a plain interface
+  } else if (slot && slot->Alive) {  // a plain interface
     if (auto* found = dynamic_cast<T*>(slot->Memory)) return *found;
   }
   ThrowNullReference(ClassOf<T>().Name);
@@ -101,15 +107,17 @@ class Hold {
     return *this;
   }
   const Ref<T>& Object() const { return object; }
-  T* Memory() const { return object.Slot() ? static_cast<T*>(object.Slot()->Memory) : nullptr; }   // dead or alive
+  T* Memory() const { return object.Slot() ? static_cast<T*>(object.Slot()->Memory) : nullptr; }  // dead or alive
 
  private:
-  void Count(int change) { if (auto* slot = object.Slot()) slot->Holds += change; }
+  void Count(int change) {
+    if (auto* slot = object.Slot()) slot->Holds += change;
+  }
   Ref<T> object;
 };
 
 template <class T>
-struct KindFor<Ref<T>> {                               // points into the copied tree when its object was copied too
+struct KindFor<Ref<T>> {  // points into the copied tree when its object was copied too
   static constexpr FieldKind Make() {
     FieldKind kind{.Type = typeid(Ref<T>)};
     kind.Copy = [](void* to, const void* from, const CloneTable& clones) {

@@ -4,6 +4,7 @@
 #include <exception>
 #include <functional>
 #include <memory>
+#include <utility>
 
 #include "platform/core/operation.h"
 
@@ -18,7 +19,9 @@ class [[nodiscard]] Routine {
 
   Routine(Routine&& other) noexcept : handle(std::exchange(other.handle, {})) {}
   Routine& operator=(Routine other) noexcept { return std::swap(handle, other.handle), *this; }
-  ~Routine() { if (handle) handle.destroy(); }
+  ~Routine() {
+    if (handle) handle.destroy();
+  }
 
   Handle Release() { return std::exchange(handle, {}); }
 
@@ -27,14 +30,14 @@ class [[nodiscard]] Routine {
   Handle handle;
 };
 
-struct RoutineRun;                                     // a started routine
+struct RoutineRun;  // a started routine
 
 /// Names a started routine, to stop it or to wait for it.
 class Coroutine {
  public:
   Coroutine() = default;
   explicit Coroutine(std::shared_ptr<RoutineRun> run) : run(std::move(run)) {}
-  bool IsDone() const;                                 // also when it was stopped, or never started
+  bool IsDone() const;  // also when it was stopped, or never started
   const std::shared_ptr<RoutineRun>& Run() const { return run; }
 
  private:
@@ -44,7 +47,7 @@ class Coroutine {
 // What a routine can wait for. Every wait lasts into a later frame; only `EndOfFrame` can end in the same one.
 struct NextFrame {};
 struct EndOfFrame {};
-struct Seconds {                                       // of scaled time
+struct Seconds {  // of scaled time
   explicit Seconds(float value) : Value(value) {}
   float Value;
 };
@@ -52,7 +55,7 @@ struct Seconds {                                       // of scaled time
 struct RoutineWait {
   enum class Kind { Frame, EndOfFrame, Time, Condition } For = Kind::Frame;
   float Seconds = 0;
-  std::function<bool()> IsOver;                        // of conditions
+  std::function<bool()> IsOver;  // of conditions
 };
 
 struct Routine::promise_type {
@@ -67,13 +70,16 @@ struct Routine::promise_type {
 
   std::suspend_always await_transform(NextFrame) { return Until({}); }
   std::suspend_always await_transform(EndOfFrame) { return Until({.For = RoutineWait::Kind::EndOfFrame}); }
-  std::suspend_always await_transform(Seconds time) { return Until({.For = RoutineWait::Kind::Time, .Seconds = time.Value}); }
+  std::suspend_always await_transform(Seconds time) {
+    return Until({.For = RoutineWait::Kind::Time, .Seconds = time.Value});
+  }
   std::suspend_always await_transform(const Coroutine& other) {
     return Until({.For = RoutineWait::Kind::Condition, .IsOver = [other] { return other.IsDone(); }});
   }
-  template <class Operation>                           // anything with IsDone(); an absent one ends in the next frame
+  template <class Operation>  // anything with IsDone(); an absent one ends in the next frame
   std::suspend_always await_transform(std::shared_ptr<Operation> operation) {
-    return Until({.For = RoutineWait::Kind::Condition, .IsOver = [operation] { return !operation || operation->IsDone(); }});
+    return Until(
+        {.For = RoutineWait::Kind::Condition, .IsOver = [operation] { return !operation || operation->IsDone(); }});
   }
 
  private:

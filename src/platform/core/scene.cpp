@@ -17,7 +17,7 @@ namespace {
 struct LoadedScene {
   int Id;
   std::string Name;
-  std::vector<GameObject*> Roots;                      // with gaps, so that leaving costs the same in any scene
+  std::vector<GameObject*> Roots;  // with gaps, so that leaving costs the same in any scene
   std::size_t Gaps = 0;
 };
 
@@ -39,7 +39,7 @@ SceneTable& Scenes() {
   return scenes;
 }
 
-std::map<std::string, std::function<void()>>& Definitions() {              // made by the program, not by a run
+std::map<std::string, std::function<void()>>& Definitions() {  // made by the program, not by a run
   static auto& definitions = *new std::map<std::string, std::function<void()>>;
   return definitions;
 }
@@ -68,7 +68,7 @@ void CloseGaps(LoadedScene& scene) {
 // ---- roots
 
 int ObjectAccess::ActiveScene() {
-  if (!FindScene(Scenes().ActiveId)) Scenes().ActiveId = OpenScene("").Id;   // what is built before any load
+  if (!FindScene(Scenes().ActiveId)) Scenes().ActiveId = OpenScene("").Id;  // what is built before any load
   return Scenes().ActiveId;
 }
 
@@ -89,7 +89,7 @@ void ObjectAccess::LeaveScene(GameObject& root) {
 
 int ObjectAccess::RootIndex(const GameObject& root) {
   LoadedScene* scene = FindScene(root.sceneId);
-  if (!scene) return 0;                                // a prefab
+  if (!scene) return 0;  // a prefab
   CloseGaps(*scene);
   return static_cast<int>(root.placeInScene);
 }
@@ -107,16 +107,15 @@ void ObjectAccess::SetRootIndex(GameObject& root, int index) {
 std::vector<GameObject*> ObjectAccess::AllRoots() {
   std::vector<GameObject*> all;
   auto add = [&](const LoadedScene& scene) {
-    std::copy_if(scene.Roots.begin(), scene.Roots.end(), std::back_inserter(all), [](GameObject* root) { return root; });
+    std::copy_if(scene.Roots.begin(), scene.Roots.end(), std::back_inserter(all),
+                 [](GameObject* root) { return root; });
   };
   for (auto& scene : Scenes().Loaded) add(scene);
   add(Scenes().Kept);
   return all;
 }
 
-void ObjectAccess::ForgetScenes() {
-  Scenes() = SceneTable();
-}
+void ObjectAccess::ForgetScenes() { Scenes() = SceneTable(); }
 
 void Object::DontDestroyOnLoad(const Ref<Object>& object) {
   if (!object) return;
@@ -192,7 +191,8 @@ Scene SceneManager::GetSceneAt(int index) { return Scene(At(Scenes().Loaded, ind
 int SceneManager::SceneCount() { return static_cast<int>(Scenes().Loaded.size()); }
 
 void SceneManager::MoveGameObjectToScene(const Ref<GameObject>& object, const Scene& scene) {
-  if (ObjectAccess::ParentOf(*object)) throw ArgumentError("only root objects can change their scene: " + object->Name());
+  if (ObjectAccess::ParentOf(*object))
+    throw ArgumentError("only root objects can change their scene: " + object->Name());
   if (!scene.IsLoaded()) throw ArgumentError("the scene is not loaded");
   ObjectAccess::LeaveScene(*object);
   ObjectAccess::EnterScene(*object, scene.Id());
@@ -203,7 +203,7 @@ EngineEvent<Scene>& SceneManager::SceneLoaded() { return Scenes().SceneLoaded; }
 namespace {
 
 void Unload(int id) {
-  for (int round = 0; round < 3; ++round) {            // what callbacks of the dying create goes too
+  for (int round = 0; round < 3; ++round) {  // what callbacks of the dying create goes too
     for (auto& root : Scene(id).GetRootGameObjects()) Object::DestroyImmediate(root);
   }
   std::erase_if(Scenes().Loaded, [=](const LoadedScene& scene) { return scene.Id == id; });
@@ -218,7 +218,7 @@ void Load(const SceneRequest& request) {
   }
   int id = OpenScene(request.Name).Id;
   if (request.IsSingle) Scenes().ActiveId = id;
-  int active = std::exchange(Scenes().ActiveId, id);   // what the build function creates belongs to its scene
+  int active = std::exchange(Scenes().ActiveId, id);  // what the build function creates belongs to its scene
   Guarded({}, [&] { ObjectAccess::Build(Definitions().at(request.Name)); });
   Scenes().ActiveId = active;
   Guarded({}, [&] { Scenes().SceneLoaded.Invoke(Scene(id)); });

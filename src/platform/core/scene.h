@@ -34,7 +34,8 @@ enum class LoadSceneMode { Single, Additive };
 struct SceneManager {
   static void Define(std::string name, std::function<void()> build);
   static void LoadScene(const std::string& name, LoadSceneMode mode = LoadSceneMode::Single);
-  static std::shared_ptr<AsyncOperation> LoadSceneAsync(const std::string& name, LoadSceneMode mode = LoadSceneMode::Single);
+  static std::shared_ptr<AsyncOperation> LoadSceneAsync(const std::string& name,
+                                                        LoadSceneMode mode = LoadSceneMode::Single);
   static std::shared_ptr<AsyncOperation> UnloadSceneAsync(const std::string& name);
   static Scene GetActiveScene();
   static Scene GetSceneByName(const std::string& name);

@@ -12,7 +12,7 @@ double MachineSeconds() {
 }
 
 constexpr std::int64_t TicksPerSecond = 10'000'000;
-constexpr std::int64_t UnixEpoch = 621'355'968'000'000'000;                // 1970 in ticks since the year 1
+constexpr std::int64_t UnixEpoch = 621'355'968'000'000'000;  // 1970 in ticks since the year 1
 
 }  // namespace
 
@@ -25,7 +25,9 @@ float Time::Now() { return static_cast<float>(Clocks().IsInFixedStep ? Clocks().
 float Time::DeltaTime() { return static_cast<float>(Clocks().IsInFixedStep ? Clocks().FixedDelta : Clocks().Delta); }
 float Time::FixedTime() { return static_cast<float>(Clocks().Fixed); }
 float Time::FixedDeltaTime() { return static_cast<float>(Clocks().FixedDelta); }
-void Time::SetFixedDeltaTime(float seconds) { if (seconds > 0) Clocks().FixedDelta = seconds; }
+void Time::SetFixedDeltaTime(float seconds) {
+  if (seconds > 0) Clocks().FixedDelta = seconds;
+}
 float Time::MaximumDeltaTime() { return static_cast<float>(Clocks().MaximumDelta); }
 void Time::SetMaximumDeltaTime(float seconds) { Clocks().MaximumDelta = seconds; }
 float Time::TimeScale() { return static_cast<float>(Clocks().TimeScale); }
@@ -39,14 +41,17 @@ float Time::UnscaledDeltaTime() { return static_cast<float>(Clocks().UnscaledDel
 float Time::SmoothDeltaTime() { return static_cast<float>(Clocks().SmoothDelta); }
 int Time::FrameCount() { return Clocks().FrameCount; }
 int Time::RenderedFrameCount() { return Clocks().FrameCount; }
-float Time::RealtimeSinceStartup() { return static_cast<float>(Clocks().RunsByItself ? MachineSeconds() : Clocks().Real); }
+float Time::RealtimeSinceStartup() {
+  return static_cast<float>(Clocks().RunsByItself ? MachineSeconds() : Clocks().Real);
+}
 float Time::CaptureDeltaTime() { return static_cast<float>(Clocks().CaptureDelta); }
 void Time::SetCaptureDeltaTime(float seconds) { Clocks().CaptureDelta = seconds; }
 
 std::int64_t WallClock::Now() {
   if (Clocks().Wall != 0) return Clocks().Wall;
   auto now = std::chrono::system_clock::now().time_since_epoch();
-  return UnixEpoch + std::chrono::duration_cast<std::chrono::duration<std::int64_t, std::ratio<1, TicksPerSecond>>>(now).count();
+  return UnixEpoch +
+         std::chrono::duration_cast<std::chrono::duration<std::int64_t, std::ratio<1, TicksPerSecond>>>(now).count();
 }
 
 std::int64_t WallClock::Local() {

@@ -62,12 +62,12 @@ Quaternion Transform::Rotation() const {
 
 void Transform::SetRotation(const Quaternion& value) {
   RequireAlive();
-  SetLocalRotation(parent ? ParentRotation().Inverse() * value : value);
+  SetLocalRotation(parent ? Quaternion::Inverse(ParentRotation()) * value : value);
 }
 
 void Transform::SetPose(const Vector3& position, const Quaternion& rotation) {
   RequireAlive();
-  localRotation = parent ? ParentRotation().Inverse() * rotation : rotation;
+  localRotation = parent ? Quaternion::Inverse(ParentRotation()) * rotation : rotation;
   SetPosition(position);
 }
 
@@ -98,7 +98,7 @@ void Transform::SetLocalScale(const Vector3& value) {
 
 Vector3 Transform::LossyScale() const {
   // The world matrix without its rotation: its diagonal is the scale as far as one can be told.
-  Quaternion back = Rotation().Inverse();
+  Quaternion back = Quaternion::Inverse(Rotation());
   const Matrix4x4& m = world;
   return {(back * Vector3{m.M00, m.M10, m.M20}).X, (back * Vector3{m.M01, m.M11, m.M21}).Y,
           (back * Vector3{m.M02, m.M12, m.M22}).Z};
@@ -107,8 +107,10 @@ Vector3 Transform::LossyScale() const {
 Vector3 Transform::TransformPoint(const Vector3& local) const { return LocalToWorldMatrix().MultiplyPoint3x4(local); }
 Vector3 Transform::TransformDirection(const Vector3& local) const { return Rotation() * local; }
 Vector3 Transform::TransformVector(const Vector3& local) const { return LocalToWorldMatrix().MultiplyVector(local); }
-Vector3 Transform::InverseTransformPoint(const Vector3& point) const { return WorldToLocalMatrix().MultiplyPoint3x4(point); }
-Vector3 Transform::InverseTransformDirection(const Vector3& way) const { return Rotation().Inverse() * way; }
+Vector3 Transform::InverseTransformPoint(const Vector3& point) const {
+  return WorldToLocalMatrix().MultiplyPoint3x4(point);
+}
+Vector3 Transform::InverseTransformDirection(const Vector3& way) const { return Quaternion::Inverse(Rotation()) * way; }
 Vector3 Transform::InverseTransformVector(const Vector3& way) const { return WorldToLocalMatrix().MultiplyVector(way); }
 
 void Transform::Translate(const Vector3& way, Space space) {

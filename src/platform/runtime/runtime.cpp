@@ -25,7 +25,7 @@ Runtime::Runtime(RuntimeOptions options) {
 
 Runtime::~Runtime() {
   ObjectAccess::EndRun();
-  ResetPerRun();                                       // what the game's class-wide values held goes too
+  ResetPerRun();  // what the game's class-wide values held goes too
   platform::Frame::FreeDead();
   ObjectAccess::IsRunActive = false;
 }
@@ -61,7 +61,7 @@ void Runtime::AdvanceClocks(double seconds) {
 }
 
 void Runtime::RunFixedSteps() {
-  constexpr double rounding = 1e-6;                    // 0.04 s given as float are two steps of 0.02 s
+  constexpr double rounding = 1e-6;  // 0.04 s given as float are two steps of 0.02 s
   while (Clocks().Behind >= Clocks().FixedDelta - rounding) {
     Clocks().Behind -= Clocks().FixedDelta;
     FixedStep();

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <optional>
+#include <utility>
+
+namespace platform {
+
+/// Sets every PerRun value back; called by each new Runtime.
+void ResetPerRun();
+
+class PerRunValue {
+ protected:
+  constexpr PerRunValue() = default;
+  PerRunValue(const PerRunValue&) = delete;
+  PerRunValue& operator=(const PerRunValue&) = delete;
+  ~PerRunValue() = default;
+  void Enlist();  // until the next reset
+  void Delist();
+
+ private:
+  friend void ResetPerRun();
+  virtual void Reset() = 0;
+};
+
+/// A class-wide value that every new Runtime sets back to its initial value. It is made when it is first asked for, so
+/// statics may use each other in any order.
+template <class T>
+class PerRun final : PerRunValue {
+ public:
+  constexpr PerRun() = default;
+  constexpr PerRun(T initial) : initial(std::move(initial)) {}
+  ~PerRun() {
+    if (value) Delist();
+  }
+
+  T& Get() {
+    if (!value) Make();
+    return *value;
+  }
+  T& operator*() { return Get(); }
+  T* operator->() { return &Get(); }
+  operator T&() { return Get(); }
+  PerRun& operator=(T other) {
+    Get() = std::move(other);
+    return *this;
+  }
+
+ private:
+  void Make() {
+    if constexpr (std::is_copy_constructible_v<T>) {
+      initial ? value.emplace(*initial) : value.emplace();
+    } else {
+      value.emplace();
+    }
+    Enlist();
+  }
+  void Reset() override { value.reset(); }
+
+  std::optional<T> initial, value;
+};
+
+}  // namespace platform
