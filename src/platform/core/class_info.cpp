@@ -7,6 +7,7 @@
 #include <deque>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "platform/core/errors.h"
 
@@ -14,7 +15,7 @@ namespace platform {
 namespace {
 
 struct ClassTable {
-  std::unordered_map<const std::type_info*, ClassInfo*> ByAddress;      // fast road; one class can have several addresses
+  std::unordered_map<const std::type_info*, ClassInfo*> ByAddress;  // fast road; one class can have several addresses
   std::unordered_map<std::string_view, ClassInfo*> ByRawName;
   std::unordered_map<std::string_view, ClassInfo*> ByName;
   std::unordered_map<std::int64_t, ClassInfo*> ByUid;
@@ -22,7 +23,7 @@ struct ClassTable {
 };
 
 ClassTable& Table() {
-  static auto* table = new ClassTable;                 // never destroyed: classes are asked for until the last moment
+  static auto* table = new ClassTable;  // never destroyed: classes are asked for until the last moment
   return *table;
 }
 
@@ -30,7 +31,7 @@ ClassTable& Table() {
 std::string_view BareName(const std::type_info& type) {
   int status = 0;
   const char* full = abi::__cxa_demangle(type.name(), nullptr, nullptr, &status);
-  std::string_view name = status == 0 ? full : type.name();             // lives as long as the process
+  std::string_view name = status == 0 ? full : type.name();  // lives as long as the process
   std::size_t start = 0;
   int depth = 0;
   for (std::size_t i = 0; i + 1 < name.size(); ++i) {
@@ -75,7 +76,16 @@ unsigned ClassCount() { return static_cast<unsigned>(Table().All.size()); }
 
 const ClassInfo& ClassAt(unsigned index) { return *At(Table().All, index); }
 
-bool ClassInfo::Is(const ClassInfo& base) const { return this == &base || DerivesFrom(Rtti, base.Rtti); }
+bool ClassInfo::Is(const ClassInfo& base) const {
+  if (this == &base) return true;
+  enum : char { Unknown, No, Yes };
+  static auto& answers = *new std::vector<std::string>;
+  if (Index >= answers.size()) answers.resize(ClassCount());
+  std::string& mine = answers[Index];
+  if (base.Index >= mine.size()) mine.resize(ClassCount());
+  if (mine[base.Index] == Unknown) mine[base.Index] = DerivesFrom(Rtti, base.Rtti) ? Yes : No;
+  return mine[base.Index] == Yes;
+}
 
 const ClassInfo* ClassInfo::Find(std::string_view name) {
   auto found = Table().ByName.find(name);

@@ -18,16 +18,16 @@ struct Described {
 /// The one record of a class. Compared by address; further tables about classes are keyed by Index.
 struct ClassInfo {
   const std::type_info& Rtti;
-  std::string_view Name;                               // without namespace
-  unsigned Index;                                      // 0, 1, 2 ...
-  std::int64_t Uid = 0;                                // X::Uid, on the wire
-  Described* (*Make)() = nullptr;                      // from REGISTER
-  Described* (*MakeKeyed)(std::int64_t) = nullptr;     // from REGISTER, for classes made from a key
+  std::string_view Name;                            // without namespace
+  unsigned Index;                                   // 0, 1, 2 ...
+  std::int64_t Uid = 0;                             // X::Uid, on the wire
+  Described* (*Make)() = nullptr;                   // from REGISTER
+  Described* (*MakeKeyed)(std::int64_t) = nullptr;  // from REGISTER, for classes made from a key
 
-  bool Is(const ClassInfo& base) const;                // interfaces too: walks the compiler's class data
-  static const ClassInfo* Find(std::string_view name); // registered classes only; none for an unknown name
+  bool Is(const ClassInfo& base) const;                 // interfaces too: walks the compiler's class data
+  static const ClassInfo* Find(std::string_view name);  // registered classes only; none for an unknown name
   static const ClassInfo* FindUid(std::int64_t uid);
-  Described* Create() const;                           // throws for a class without REGISTER
+  Described* Create() const;  // throws for a class without REGISTER
 
   ClassInfo(const ClassInfo&) = delete;
   ClassInfo& operator=(const ClassInfo&) = delete;
@@ -38,7 +38,7 @@ struct ClassInfo {
 };
 
 ClassInfo& FindClass(const std::type_info&);
-void RegisterClass(ClassInfo&);                        // makes it known to Find and FindUid
+void RegisterClass(ClassInfo&);  // makes it known to Find and FindUid
 unsigned ClassCount();
 const ClassInfo& ClassAt(unsigned index);
 
@@ -48,8 +48,8 @@ const ClassInfo& ClassOf() {
   return info;
 }
 template <class T>
-  requires std::is_polymorphic_v<T>
-const ClassInfo& ClassOf(const T& object) {            // its exact class
+requires std::is_polymorphic_v<T>
+const ClassInfo& ClassOf(const T& object) {  // its exact class
   return FindClass(typeid(object));
 }
 
@@ -66,6 +66,18 @@ struct ClassLine {
     RegisterClass(info);
   }
 };
+
+/// Lets a class be copied by the engine without making it known by name.
+template <class T>
+void MakerLine() {
+  if constexpr (std::is_default_constructible_v<T>) {
+    static const bool once = [] {
+      FindClass(typeid(T)).Make = []() -> Described* { return new T; };
+      return true;
+    }();
+    static_cast<void>(once);
+  }
+}
 
 /// Stands in the .cpp of each class that is made by name, wire id, template or as a value of a type.
 #define REGISTER(Class) static const ::platform::ClassLine<Class> Class##Line

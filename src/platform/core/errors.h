@@ -14,7 +14,7 @@ class Error : public std::exception {
 
   const std::string& Message() const { return message; }
   std::exception_ptr Inner() const { return inner; }
-  std::string ToText() const;                          // "IndexError: 7 of 3"
+  std::string ToText() const;  // "IndexError: 7 of 3"
   const char* what() const noexcept override { return message.c_str(); }
 
  private:
@@ -22,22 +22,54 @@ class Error : public std::exception {
   std::exception_ptr inner;
 };
 
-struct NullReferenceError : Error { using Error::Error; };
-struct IndexError : Error { using Error::Error; };
-struct KeyNotFoundError : Error { using Error::Error; };
-struct InvalidCastError : Error { using Error::Error; };
-struct InvalidOperationError : Error { using Error::Error; };
-struct FormatError : Error { using Error::Error; };
-struct OverflowError : Error { using Error::Error; };
-struct DivideByZeroError : Error { using Error::Error; };
-struct NotSupportedError : Error { using Error::Error; };
-struct NotImplementedError : Error { using Error::Error; };
-struct IoError : Error { using Error::Error; };
-struct AccessDeniedError : Error { using Error::Error; };
-struct ArgumentError : Error { using Error::Error; };
-struct ArgumentNullError : ArgumentError { using ArgumentError::ArgumentError; };
-struct ArgumentRangeError : ArgumentError { using ArgumentError::ArgumentError; };
-struct DuplicateKeyError : ArgumentError { using ArgumentError::ArgumentError; };
+struct NullReferenceError : Error {
+  using Error::Error;
+};
+struct IndexError : Error {
+  using Error::Error;
+};
+struct KeyNotFoundError : Error {
+  using Error::Error;
+};
+struct InvalidCastError : Error {
+  using Error::Error;
+};
+struct InvalidOperationError : Error {
+  using Error::Error;
+};
+struct FormatError : Error {
+  using Error::Error;
+};
+struct OverflowError : Error {
+  using Error::Error;
+};
+struct DivideByZeroError : Error {
+  using Error::Error;
+};
+struct NotSupportedError : Error {
+  using Error::Error;
+};
+struct NotImplementedError : Error {
+  using Error::Error;
+};
+struct IoError : Error {
+  using Error::Error;
+};
+struct AccessDeniedError : Error {
+  using Error::Error;
+};
+struct ArgumentError : Error {
+  using Error::Error;
+};
+struct ArgumentNullError : ArgumentError {
+  using ArgumentError::ArgumentError;
+};
+struct ArgumentRangeError : ArgumentError {
+  using ArgumentError::ArgumentError;
+};
+struct DuplicateKeyError : ArgumentError {
+  using ArgumentError::ArgumentError;
+};
 
 /// "Type: message" of any exception; works inside and outside of catch blocks.
 std::string DescribeError(std::exception_ptr error);

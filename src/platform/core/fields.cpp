@@ -9,7 +9,8 @@ namespace platform {
 std::string_view NextName(std::string_view& names) {
   std::size_t comma = names.find(',');
   std::string_view name = names.substr(0, comma);
-  names.remove_prefix(comma == names.npos ? names.size() : std::min(names.find_first_not_of(" \n", comma + 1), names.size()));
+  names.remove_prefix(comma == names.npos ? names.size()
+                                          : std::min(names.find_first_not_of(" \n", comma + 1), names.size()));
   return name.substr(0, name.find_last_not_of(" \n") + 1);
 }
 

@@ -24,7 +24,7 @@ struct ObjectSlot;
 /// While a tree is cloned: each old object and its copy.
 struct CloneTable {
   std::unordered_map<const ObjectSlot*, ObjectSlot*> Copies;
-  ObjectSlot* Aim(ObjectSlot* slot) const {            // the copy of an object of the tree, else the object itself
+  ObjectSlot* Aim(ObjectSlot* slot) const {  // the copy of an object of the tree, else the object itself
     auto found = Copies.find(slot);
     return found == Copies.end() ? slot : found->second;
   }
@@ -34,16 +34,16 @@ using Use = std::function<void(void* key, void* element)>;
 
 /// What can be done with a field of one C++ type. Made once per type by KindFor<T>::Make().
 struct FieldKind {
-  const std::type_info& Type;                                              // key of codecs and converters
+  const std::type_info& Type;  // key of codecs and converters
   void (*Copy)(void* to, const void* from, const CloneTable&) = nullptr;
-  std::string (*WriteText)(const void* value) = nullptr;                   // none: has no text form
-  bool (*ReadText)(void* value, std::string_view text) = nullptr;          // false leaves the value alone
-  const FieldKind *Element = nullptr, *Key = nullptr;                      // of optional values, lists, sets, maps
-  void (*Each)(void* value, const Use&) = nullptr;                         // every element in order
-  void (*Add)(void* value, const Use& fill) = nullptr;                     // one more, filled before it is stored
+  std::string (*WriteText)(const void* value) = nullptr;           // none: has no text form
+  bool (*ReadText)(void* value, std::string_view text) = nullptr;  // false leaves the value alone
+  const FieldKind *Element = nullptr, *Key = nullptr;              // of optional values, lists, sets, maps
+  void (*Each)(void* value, const Use&) = nullptr;                 // every element in order
+  void (*Add)(void* value, const Use& fill) = nullptr;             // one more, filled before it is stored
   void (*Clear)(void* value) = nullptr;
-  void (*Fields)(void* value, FieldVisitor&) = nullptr;                    // of records
-  const ClassInfo& (*Base)() = nullptr;                                    // of std::shared_ptr<Base>: a varied record
+  void (*Fields)(void* value, FieldVisitor&) = nullptr;  // of records
+  const ClassInfo& (*Base)() = nullptr;                  // of std::shared_ptr<Base>: a varied record
   Described* (*Object)(const void* value) = nullptr;
   void (*SetObject)(void* value, std::shared_ptr<Described>) = nullptr;
 };
@@ -53,7 +53,7 @@ struct KindFor;
 template <class T>
 inline constexpr FieldKind KindOf = KindFor<T>::Make();
 
-std::string_view NextName(std::string_view& names);                        // cuts the first one off "A, B, C"
+std::string_view NextName(std::string_view& names);  // cuts the first one off "A, B, C"
 
 class FieldVisitor {
  public:
@@ -67,19 +67,17 @@ class FieldVisitor {
 };
 
 /// The authored fields of a class: copied by cloning; known to configuration, messages, JSON and debug text.
-#define FIELDS(Base, ...)                                    \
- public:                                                     \
+#define FIELDS(Base, ...)                                        \
+ public:                                                         \
   void VisitFields(::platform::FieldVisitor& visitor) override { \
-    Base::VisitFields(visitor);                              \
-    __VA_OPT__(visitor.Each(#__VA_ARGS__, __VA_ARGS__);)     \
+    Base::VisitFields(visitor);                                  \
+    __VA_OPT__(visitor.Each(#__VA_ARGS__, __VA_ARGS__);)         \
   }
 
 /// The same for a plain value without a virtual base.
-#define RECORD(...)                                     \
- public:                                                \
-  void VisitFields(::platform::FieldVisitor& visitor) { \
-    __VA_OPT__(visitor.Each(#__VA_ARGS__, __VA_ARGS__);) \
-  }
+#define RECORD(...) \
+ public:            \
+  void VisitFields(::platform::FieldVisitor& visitor) { __VA_OPT__(visitor.Each(#__VA_ARGS__, __VA_ARGS__);) }
 
 struct FieldEntry {
   std::string_view Name;
@@ -97,7 +95,7 @@ std::vector<FieldEntry> FieldsOf(Record& record) {
   record.VisitFields(collector);
   return std::move(collector.Entries);
 }
-void CopyFields(Described& to, Described& from, const CloneTable& clones = {});   // both of one class
+void CopyFields(Described& to, Described& from, const CloneTable& clones = {});  // both of one class
 
 // ---- names of enumerations
 
@@ -105,7 +103,7 @@ class EnumTable {
  public:
   template <class... E>
   EnumTable(std::string_view names, E... values) : EnumTable(names, {static_cast<std::int64_t>(values)...}) {}
-  std::string_view NameOf(std::int64_t value) const;                       // empty for an unnamed value
+  std::string_view NameOf(std::int64_t value) const;  // empty for an unnamed value
   std::optional<std::int64_t> ValueOf(std::string_view name) const;
   std::span<const std::int64_t> Values() const { return values; }
 
@@ -124,17 +122,21 @@ class EnumTable {
   }
 
 template <class E>
-concept NamedEnum = std::is_enum_v<E> && requires(E e) { NamesOf(e); };
+concept NamedEnum = std::is_enum_v<E> && requires(E e) {
+  NamesOf(e);
+};
 
 template <NamedEnum E>
-std::string_view NameOf(E value) { return NamesOf(value).NameOf(static_cast<std::int64_t>(value)); }
+std::string_view NameOf(E value) {
+  return NamesOf(value).NameOf(static_cast<std::int64_t>(value));
+}
 template <NamedEnum E>
 std::optional<E> ParseName(std::string_view name) {
   auto value = NamesOf(E{}).ValueOf(name);
   return value ? std::optional(static_cast<E>(*value)) : std::nullopt;
 }
 template <NamedEnum E>
-const std::vector<E>& AllOf() {                                            // in order of declaration
+const std::vector<E>& AllOf() {  // in order of declaration
   static const std::vector<E> all = [] {
     std::vector<E> list;
     for (auto value : NamesOf(E{}).Values()) list.push_back(static_cast<E>(value));
@@ -162,7 +164,9 @@ template <class T>
 using Wide = std::conditional_t<std::is_same_v<T, bool> || std::is_floating_point_v<T>, T,
                                 std::conditional_t<std::is_signed_v<T>, std::int64_t, std::uint64_t>>;
 template <class T>
-void CopyPlain(void* to, const void* from, const CloneTable&) { *static_cast<T*>(to) = *static_cast<const T*>(from); }
+void CopyPlain(void* to, const void* from, const CloneTable&) {
+  *static_cast<T*>(to) = *static_cast<const T*>(from);
+}
 }  // namespace fields
 
 /// Base for kinds that can only be copied: `template <> struct KindFor<X> : PlainKind<X> {};`
@@ -200,7 +204,7 @@ struct TextKind {
 };
 
 template <class T>
-  requires std::is_arithmetic_v<T>
+requires std::is_arithmetic_v<T>
 struct KindFor<T> {
   using Wide = fields::Wide<T>;
   static constexpr FieldKind Make() {
@@ -208,7 +212,8 @@ struct KindFor<T> {
     kind.WriteText = [](const void* value) { return fields::Write(static_cast<Wide>(*static_cast<const T*>(value))); };
     kind.ReadText = [](void* value, std::string_view text) {
       Wide wide;
-      if (!fields::Read(text, wide) || (std::is_integral_v<T> && static_cast<Wide>(static_cast<T>(wide)) != wide)) return false;
+      if (!fields::Read(text, wide) || (std::is_integral_v<T> && static_cast<Wide>(static_cast<T>(wide)) != wide))
+        return false;
       *static_cast<T*>(value) = static_cast<T>(wide);
       return true;
     };
@@ -217,7 +222,7 @@ struct KindFor<T> {
 };
 
 template <class T>
-  requires std::is_enum_v<T>
+requires std::is_enum_v<T>
 struct KindFor<T> {
   static constexpr FieldKind Make() {
     FieldKind kind = PlainKind<T>::Make();
@@ -252,7 +257,7 @@ struct KindFor<std::string> {
 };
 
 template <>
-struct KindFor<const ClassInfo*> {                                         // a class as a value, by its name
+struct KindFor<const ClassInfo*> {  // a class as a value, by its name
   static constexpr FieldKind Make() {
     using Value = const ClassInfo*;
     FieldKind kind = PlainKind<Value>::Make();
@@ -270,7 +275,7 @@ struct KindFor<const ClassInfo*> {                                         // a 
 };
 
 template <class T>
-  requires requires(T& record, FieldVisitor& visitor) { record.VisitFields(visitor); }
+requires requires(T& record, FieldVisitor& visitor) { record.VisitFields(visitor); }
 struct KindFor<T> {
   static constexpr FieldKind Make() {
     FieldKind kind{.Type = typeid(T)};
@@ -294,7 +299,9 @@ struct KindFor<std::optional<T>> {
       auto& target = *static_cast<List*>(to);
       source ? KindOf<T>.Copy(&target.emplace(), &*source, clones) : target.reset();
     };
-    kind.Each = [](void* value, const Use& use) { if (auto& list = *static_cast<List*>(value)) use(nullptr, &*list); };
+    kind.Each = [](void* value, const Use& use) {
+      if (auto& list = *static_cast<List*>(value)) use(nullptr, &*list);
+    };
     kind.Add = [](void* value, const Use& fill) {
       T element{};
       fill(nullptr, &element);
@@ -332,9 +339,17 @@ struct ListKind {
   }
 };
 namespace fields {
-struct PushBack { void operator()(auto& list, auto&& element) const { list.push_back(std::move(element)); } };
-struct Insert { void operator()(auto& set, auto&& element) const { set.insert(std::move(element)); } };
-struct Put { void operator()(auto& map, auto&& key, auto&& element) const { map.insert_or_assign(std::move(key), std::move(element)); } };
+struct PushBack {
+  void operator()(auto& list, auto&& element) const { list.push_back(std::move(element)); }
+};
+struct Insert {
+  void operator()(auto& set, auto&& element) const { set.insert(std::move(element)); }
+};
+struct Put {
+  void operator()(auto& map, auto&& key, auto&& element) const {
+    map.insert_or_assign(std::move(key), std::move(element));
+  }
+};
 }  // namespace fields
 template <class T>
 struct KindFor<std::vector<T>> : ListKind<std::vector<T>, T, fields::PushBack{}> {};
@@ -342,7 +357,7 @@ template <class T>
 struct KindFor<std::set<T>> : ListKind<std::set<T>, T, fields::Insert{}> {};
 
 template <class T, std::size_t N>
-struct KindFor<std::array<T, N>> {                                         // its length is fixed: nothing can be added
+struct KindFor<std::array<T, N>> {  // its length is fixed: nothing can be added
   using List = std::array<T, N>;
   static constexpr FieldKind Make() {
     FieldKind kind{.Type = typeid(List), .Element = &KindOf<T>};
@@ -351,7 +366,9 @@ struct KindFor<std::array<T, N>> {                                         // it
         KindOf<T>.Copy(&(*static_cast<List*>(to))[i], &(*static_cast<const List*>(from))[i], clones);
       }
     };
-    kind.Each = [](void* value, const Use& use) { for (auto& e : *static_cast<List*>(value)) use(nullptr, &e); };
+    kind.Each = [](void* value, const Use& use) {
+      for (auto& e : *static_cast<List*>(value)) use(nullptr, &e);
+    };
     return kind;
   }
 };
@@ -388,11 +405,11 @@ template <class K, class T>
 struct KindFor<std::map<K, T>> : MapKind<std::map<K, T>, K, T, fields::Put{}> {};
 
 template <class T>
-struct KindFor<std::shared_ptr<T>> {                                       // shared by a copy
+struct KindFor<std::shared_ptr<T>> {  // shared by a copy
   using Pointer = std::shared_ptr<T>;
   static constexpr FieldKind Make() {
     FieldKind kind = PlainKind<Pointer>::Make();
-    if constexpr (requires(T* t) { static_cast<Described*>(t); }) {
+    if constexpr (requires(T * t) { static_cast<Described*>(t); }) {
       kind.Base = &ClassOf<T>;
       kind.Object = [](const void* value) -> Described* { return static_cast<const Pointer*>(value)->get(); };
       kind.SetObject = [](void* value, std::shared_ptr<Described> object) {

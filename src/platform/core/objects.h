@@ -1,3 +1,17 @@
 #pragma once
 
-#include "platform/core/values.h"
+#include "platform/core/assets.h"
+#include "platform/core/behaviour.h"
+#include "platform/core/component.h"
+#include "platform/core/debug.h"
+#include "platform/core/engine_event.h"
+#include "platform/core/frame.h"
+#include "platform/core/game_object.h"
+#include "platform/core/object.h"
+#include "platform/core/operation.h"
+#include "platform/core/profiler.h"
+#include "platform/core/ref.h"
+#include "platform/core/routine.h"
+#include "platform/core/scene.h"
+#include "platform/core/time.h"
+#include "platform/core/transform.h"

@@ -1,0 +1,437 @@
+#include "platform/core/behaviour.h"
+
+#include <algorithm>
+#include <array>
+#include <cstring>
+#include <map>
+
+#include "platform/core/debug.h"
+#include "platform/core/frame.h"
+#include "platform/core/object_access.h"
+#include "platform/core/per_run.h"
+#include "platform/core/time.h"
+
+namespace platform {
+namespace {
+
+// ---- the lists of the frame
+
+const char* VirtualTable(const Behaviour& object) {
+  const char* table;
+  std::memcpy(&table, static_cast<const void*>(&object), sizeof table);
+  return table;
+}
+
+/// Whether a class has its own code for a callback; those that it leaves empty are never called. Compares the entries
+/// of the virtual tables, as the C++ ABI of all our compilers lays them out.
+template <class Method>
+bool Overrides(const Behaviour& behaviour, Method callback) {
+  static const char* const plainTable = VirtualTable(Behaviour());
+  std::ptrdiff_t place;  // 1 + offset in the table
+  std::memcpy(&place, &callback, sizeof place);
+  return std::memcmp(VirtualTable(behaviour) + place - 1, plainTable + place - 1, sizeof(void*)) != 0;
+}
+
+using Callback = void (Behaviour::*)();
+
+/// Behaviours in the order in which a step calls them: by `Order`, then by the time of waking.
+class CallList {
+ public:
+  explicit CallList(Callback callback) : Method(callback) {}
+  const Callback Method;
+
+  void Add(Behaviour& behaviour, std::uint64_t wakeNumber) {
+    added.push_back({behaviour.Order(), wakeNumber, &behaviour});
+  }
+
+  template <class IsGone>
+  void RemoveIf(const IsGone& isGone) {
+    std::erase_if(entries, [&](const Entry& e) { return isGone(*e.Target); });
+    std::erase_if(added, [&](const Entry& e) { return isGone(*e.Target); });
+  }
+
+  /// Those added on the way are not visited.
+  template <class Visit>
+  void Each(const Visit& visit) {
+    Merge();
+    for (std::size_t i = 0, count = entries.size(); i < count; ++i) visit(*entries[i].Target);
+  }
+  std::vector<Behaviour*> TakeAll() {
+    Merge();
+    std::vector<Behaviour*> all;
+    for (Entry& entry : std::exchange(entries, {})) all.push_back(entry.Target);
+    return all;
+  }
+
+ private:
+  struct Entry {
+    int Order;
+    std::uint64_t WakeNumber;
+    Behaviour* Target;
+    bool operator<(const Entry& other) const {
+      return Order != other.Order ? Order < other.Order : WakeNumber < other.WakeNumber;
+    }
+  };
+  void Merge() {
+    if (added.empty()) return;
+    std::sort(added.begin(), added.end());
+    auto middle = entries.insert(entries.end(), added.begin(), added.end());
+    std::inplace_merge(entries.begin(), middle, entries.end());
+    added.clear();
+  }
+  std::vector<Entry> entries, added;
+};
+
+struct DelayedCall {
+  Ref<Behaviour> Owner;  // none for the engine's own
+  MethodKey Method;
+  double Period;
+  std::function<void()> Call;
+};
+
+}  // namespace
+
+struct RoutineRun {
+  Routine::Handle Code;
+  Ref<Behaviour> Owner;
+  double Due = 0;
+  int Frame = 0;  // in which the wait began
+  bool IsRunning = false, IsStopped = false;
+
+  ~RoutineRun() {
+    if (Code) Code.destroy();
+  }
+};
+
+namespace {
+
+struct FrameState {
+  enum { Starting, Fixed, Updating, Late, ListCount };
+  std::array<CallList, ListCount> Lists{CallList(&Behaviour::Start), CallList(&Behaviour::FixedUpdate),
+                                        CallList(&Behaviour::Update), CallList(&Behaviour::LateUpdate)};
+  bool AnyDisabled = false;
+  std::uint64_t LastWake = 0;
+  std::map<std::pair<double, std::uint64_t>, DelayedCall> Calls;  // by due time, then in the order requested
+  std::uint64_t LastCall = 0;
+  std::vector<std::shared_ptr<RoutineRun>> Routines;
+  EngineEvent<> Ended;
+};
+FrameState& State() {
+  static auto& state = *new FrameState;
+  return state;
+}
+
+}  // namespace
+
+EngineEvent<>& Frame::Ended() { return State().Ended; }
+
+static PerRun<std::optional<int>> quitCode;  // once somebody asked to quit
+void Frame::RequestQuit(int exitCode) {
+  if (!*quitCode) quitCode = exitCode;
+}
+bool Frame::IsQuitRequested() { return quitCode->has_value(); }
+int Frame::ExitCode() { return quitCode->value_or(0); }
+
+// ---- waking
+
+void ObjectAccess::WakeBehaviour(Behaviour& behaviour, std::exception_ptr& firstError) {
+  if (behaviour.sleep != Behaviour::Sleep::Asleep) return;
+  behaviour.sleep = Behaviour::Sleep::Waking;
+  behaviour.wakeNumber = ++State().LastWake;
+  try {
+    behaviour.Awake();
+  } catch (...) {
+    behaviour.isEnabled = false;
+    if (!firstError) firstError = std::current_exception();
+  }
+  behaviour.sleep = Behaviour::Sleep::Awake;
+}
+
+void ObjectAccess::EnableBehaviour(Behaviour& behaviour, std::exception_ptr& firstError) {
+  if (behaviour.isRunning || behaviour.sleep != Behaviour::Sleep::Awake || !behaviour.IsActiveAndEnabled()) return;
+  behaviour.isRunning = true;
+  auto list = [&](int index) {
+    if ((behaviour.lists >> index & 1) != 0 || !Overrides(behaviour, State().Lists[index].Method)) return false;
+    behaviour.lists |= 1 << index;
+    State().Lists[index].Add(behaviour, behaviour.wakeNumber);
+    return true;
+  };
+  if (behaviour.isStarted) {
+    for (int i = FrameState::Fixed; i < FrameState::ListCount; ++i) list(i);
+  } else if ((behaviour.lists & 1) == 0) {
+    bool hasFrameCallbacks = false;
+    for (int i = FrameState::Starting; i < FrameState::ListCount; ++i)
+      hasFrameCallbacks |= Overrides(behaviour, State().Lists[i].Method);
+    if (hasFrameCallbacks) {
+      behaviour.lists |= 1;
+      State().Lists[FrameState::Starting].Add(behaviour, behaviour.wakeNumber);
+    }
+  }
+  try {
+    behaviour.OnEnable();
+  } catch (...) {
+    if (!firstError) firstError = std::current_exception();
+  }
+}
+
+void ObjectAccess::DisableBehaviour(Behaviour& behaviour) {
+  if (!std::exchange(behaviour.isRunning, false)) return;
+  State().AnyDisabled = true;
+  Guarded(&behaviour, [&] { behaviour.OnDisable(); });
+}
+
+void ObjectAccess::EndBehaviour(Behaviour& behaviour) {
+  if (std::exchange(behaviour.sleep, Behaviour::Sleep::Waking) == Behaviour::Sleep::Awake) {
+    Guarded(&behaviour, [&] { behaviour.OnDestroy(); });
+  }
+}
+
+void ObjectAccess::CopyState(Component& to, Component& from) {
+  if (Behaviour* behaviour = AsBehaviour(to)) {
+    behaviour->isEnabled = static_cast<Behaviour&>(from).isEnabled;
+  } else if (&to == &TransformOf(Owner(to))) {
+    static_cast<Transform&>(to).CopyPlaceFrom(static_cast<Transform&>(from));
+  }
+}
+
+bool Behaviour::IsActiveAndEnabled() const {
+  return SlotOf(this)->Alive && isEnabled && ObjectAccess::IsAwake(ObjectAccess::Owner(*this));
+}
+
+void Behaviour::SetEnabled(bool value) {
+  RequireAlive();
+  if (isEnabled == value) return;
+  isEnabled = value;
+  if (!value) return ObjectAccess::DisableBehaviour(*this);
+  std::exception_ptr error;
+  ObjectAccess::EnableBehaviour(*this, error);
+  if (error) std::rethrow_exception(error);
+}
+
+void ObjectAccess::TellParentChange(GameObject& object, void (Behaviour::*callback)()) {
+  for (GameObject* below : Tree(object)) {
+    for (std::size_t i = 0; i < below->Components().size(); ++i) {
+      Behaviour* behaviour = AsBehaviour(*below->Components()[i]);
+      if (behaviour && behaviour->sleep == Behaviour::Sleep::Awake && Overrides(*behaviour, callback))
+        (behaviour->*callback)();
+    }
+  }
+}
+
+// ---- the callbacks of the frame
+
+void Frame::CallStarts() {
+  for (Behaviour* behaviour : State().Lists[FrameState::Starting].TakeAll()) ObjectAccess::StartBehaviour(*behaviour);
+}
+
+void ObjectAccess::StartBehaviour(Behaviour& behaviour) {
+  behaviour.lists &= ~1;
+  if (!behaviour.isRunning || std::exchange(behaviour.isStarted, true)) return;
+  for (int i = FrameState::Fixed; i < FrameState::ListCount; ++i) {
+    if (!Overrides(behaviour, State().Lists[i].Method)) continue;
+    behaviour.lists |= 1 << i;
+    State().Lists[i].Add(behaviour, behaviour.wakeNumber);
+  }
+  Guarded(&behaviour, [&] { behaviour.Start(); });
+}
+
+void ObjectAccess::CallRunning(int list) {
+  ForgetDisabled();
+  CallList& calls = State().Lists[list];
+  calls.Each([&](Behaviour& behaviour) {
+    if (behaviour.isRunning) Guarded(&behaviour, [&] { (behaviour.*calls.Method)(); });
+  });
+}
+
+void Frame::CallFixedUpdates() { ObjectAccess::CallRunning(FrameState::Fixed); }
+void Frame::CallUpdates() { ObjectAccess::CallRunning(FrameState::Updating); }
+void Frame::CallLateUpdates() { ObjectAccess::CallRunning(FrameState::Late); }
+
+void ObjectAccess::ForgetDisabled() {
+  if (!std::exchange(State().AnyDisabled, false)) return;
+  for (int i = 0; i < FrameState::ListCount; ++i) {
+    State().Lists[i].RemoveIf([=](Behaviour& behaviour) {
+      if (behaviour.isRunning) return false;
+      behaviour.lists &= ~(1 << i);
+      return true;
+    });
+  }
+}
+
+namespace {
+
+/// Enabled behaviours that override a callback, for the rare ones that need no list.
+template <class Method>
+std::vector<Behaviour*> Running(Method callback) {
+  CallList ordered(nullptr);
+  for (GameObject* root : ObjectAccess::AllRoots()) {
+    for (GameObject* object : ObjectAccess::Tree(*root)) {
+      for (Component* component : object->Components()) {
+        Behaviour* behaviour = ObjectAccess::AsBehaviour(*component);
+        if (behaviour && behaviour->IsActiveAndEnabled() && Overrides(*behaviour, callback)) {
+          ordered.Add(*behaviour, ObjectAccess::WakeNumber(*behaviour));
+        }
+      }
+    }
+  }
+  return ordered.TakeAll();
+}
+
+}  // namespace
+
+void ObjectAccess::CallQuit() {
+  for (Behaviour* behaviour : Running(&Behaviour::OnApplicationQuit)) {
+    if (behaviour->IsActiveAndEnabled()) Guarded(behaviour, [&] { behaviour->OnApplicationQuit(); });
+  }
+}
+
+void ObjectAccess::CallFocus(bool hasFocus) {
+  for (Behaviour* behaviour : Running(&Behaviour::OnApplicationFocus)) {
+    if (behaviour->IsActiveAndEnabled()) Guarded(behaviour, [&] { behaviour->OnApplicationFocus(hasFocus); });
+  }
+}
+
+// ---- delayed calls
+
+static double DueIn(float seconds) { return Clocks().Now + (seconds > 0 ? seconds : 0); }
+
+void Behaviour::Delay(float delay, float period, MethodKey method, std::function<void()> call) {
+  RequireAlive();
+  constexpr float shortestPeriod = 1e-5f;  // a step has to come to its end
+  State().Calls[{DueIn(delay), ++State().LastCall}] = {this, method, period > 0 ? std::max(period, shortestPeriod) : 0,
+                                                       std::move(call)};
+}
+
+void ObjectAccess::CallAfter(float seconds, std::function<void()> call) {
+  State().Calls[{DueIn(seconds), ++State().LastCall}] = {{}, {}, 0, std::move(call)};
+}
+
+void Behaviour::CancelInvoke() {
+  std::erase_if(State().Calls, [this](const auto& call) { return call.second.Owner == this; });
+}
+
+void Behaviour::CancelDelayed(MethodKey method) {
+  std::erase_if(State().Calls,
+                [&](const auto& call) { return call.second.Owner == this && call.second.Method == method; });
+}
+
+bool Behaviour::IsInvoking() const {
+  return std::any_of(State().Calls.begin(), State().Calls.end(),
+                     [this](const auto& call) { return call.second.Owner == this; });
+}
+
+void Frame::RunDelayedCalls() {
+  auto& calls = State().Calls;
+  const std::uint64_t newest = State().LastCall;  // what is requested from here on waits for the next frame
+  auto next = [&] {
+    auto at = calls.begin();
+    while (at != calls.end() && at->first.first <= Clocks().Now && at->first.second > newest) ++at;
+    return at != calls.end() && at->first.first <= Clocks().Now ? at : calls.end();
+  };
+  for (auto at = next(); at != calls.end(); at = next()) {
+    auto [due, number] = at->first;
+    DelayedCall call = std::move(at->second);
+    calls.erase(at);
+    if (call.Owner.IsSet() && !call.Owner) continue;
+    if (call.Period > 0) calls[{due + call.Period, number}] = call;
+    Guarded(call.Owner, call.Call);
+  }
+}
+
+void ObjectAccess::ForgetCalls() {
+  State().Calls.clear();
+  State().Routines.clear();
+  State().Ended = {};
+}
+
+// ---- routines
+
+namespace {
+
+bool Resume(const std::shared_ptr<RoutineRun>& run) {  // false once it has ended
+  run->IsRunning = true;
+  run->Code.resume();
+  run->IsRunning = false;
+  if (run->Code.done()) {
+    if (auto failure = run->Code.promise().Failure) Debug::LogException(failure, run->Owner);
+    run->IsStopped = true;
+  }
+  if (run->IsStopped) {
+    std::exchange(run->Code, {}).destroy();
+    return false;
+  }
+  run->Frame = Clocks().FrameCount;
+  run->Due = Clocks().Now + run->Code.promise().Wait.Seconds;
+  return true;
+}
+
+bool IsWaitOver(const RoutineRun& run) {
+  const RoutineWait& wait = run.Code.promise().Wait;
+  switch (wait.For) {
+    case RoutineWait::Kind::Frame:
+      return run.Frame < Clocks().FrameCount;
+    case RoutineWait::Kind::Time:
+      return run.Frame < Clocks().FrameCount && run.Due <= Clocks().Now;
+    case RoutineWait::Kind::Condition:
+      return run.Frame < Clocks().FrameCount && wait.IsOver();
+    case RoutineWait::Kind::EndOfFrame:
+      return false;
+  }
+  return false;
+}
+
+void Stop(RoutineRun& run) {
+  run.IsStopped = true;
+  if (!run.IsRunning && run.Code) std::exchange(run.Code, {}).destroy();  // a running one ends at its next wait
+}
+
+template <class Test>
+void ResumeThose(const Test& isReady) {
+  auto& routines = State().Routines;
+  for (std::size_t i = 0, count = routines.size(); i < count; ++i) {
+    std::shared_ptr<RoutineRun> run = routines[i];  // the list can grow on the way
+    if (!run->IsStopped && isReady(*run)) Resume(run);
+  }
+  std::erase_if(routines, [](const auto& run) { return run->IsStopped; });
+}
+
+}  // namespace
+
+bool Coroutine::IsDone() const { return !run || run->IsStopped; }
+
+Coroutine Behaviour::StartCoroutine(Routine routine) {
+  RequireAlive();
+  if (!ObjectAccess::IsAwake(ObjectAccess::Owner(*this))) {
+    Debug::LogError("A routine cannot start on the inactive object " + Name(), this);
+    return {};
+  }
+  auto run = std::make_shared<RoutineRun>();
+  run->Code = routine.Release();
+  run->Owner = this;
+  hasRoutines = true;
+  State().Routines.push_back(run);
+  Resume(run);
+  return Coroutine(run);
+}
+
+void Behaviour::StopCoroutine(const Coroutine& coroutine) {
+  if (!coroutine.IsDone()) Stop(*coroutine.Run());
+}
+
+void Behaviour::StopAllCoroutines() { ObjectAccess::StopRoutines(*this); }
+
+void ObjectAccess::StopRoutines(Behaviour& behaviour) {
+  if (!std::exchange(behaviour.hasRoutines, false)) return;
+  for (std::size_t i = 0; i < State().Routines.size(); ++i) {
+    auto run = State().Routines[i];
+    if (run->Owner.Slot() == SlotOf(&behaviour)) Stop(*run);
+  }
+}
+
+void Frame::RunRoutines() { ResumeThose(IsWaitOver); }
+
+void Frame::RunEndOfFrameRoutines() {
+  ResumeThose([](const RoutineRun& run) { return run.Code.promise().Wait.For == RoutineWait::Kind::EndOfFrame; });
+}
+
+}  // namespace platform

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <functional>
+
+#include "platform/core/component.h"
+#include "platform/core/engine_event.h"
+#include "platform/core/routine.h"
+
+namespace platform {
+
+/// A component of the game: the frame calls what it overrides.
+class Behaviour : public Component {
+ public:
+  static constexpr bool EngineType = false;  // plain fields of a destroyed one stay readable
+
+  bool Enabled() const { return isEnabled; }
+  void SetEnabled(bool value);
+  bool IsActiveAndEnabled() const;
+  virtual int Order() const { return 0; }  // lower first, in each step of the frame and at quit
+
+  virtual void Awake() {}
+  virtual void OnEnable() {}
+  virtual void Start() {}
+  virtual void FixedUpdate() {}
+  virtual void Update() {}
+  virtual void LateUpdate() {}
+  virtual void OnDisable() {}
+  virtual void OnDestroy() {}
+  virtual void OnApplicationFocus(bool hasFocus) {}
+  virtual void OnApplicationQuit() {}
+  virtual void OnBeforeTransformParentChanged() {}
+  virtual void OnTransformParentChanged() {}
+  virtual void OnDidApplyAnimationProperties() {}
+
+  /// In a later step of a frame, also with 0 seconds. Survives deactivation and disabling.
+  template <class C>
+  void InvokeAfter(float seconds, void (C::*method)()) {
+    InvokeRepeating(seconds, 0, method);
+  }
+  template <class C>
+  void InvokeRepeating(float delay, float period, void (C::*method)()) {
+    Delay(delay, period, method, [this, method] { (static_cast<C*>(this)->*method)(); });
+  }
+  void CancelInvoke();  // all calls of this behaviour
+  template <class C>
+  void CancelInvoke(void (C::*method)()) {
+    CancelDelayed(method);
+  }
+  bool IsInvoking() const;
+
+  /// Runs up to its first wait at once. Ends with the object's deactivation, not with disabling.
+  Coroutine StartCoroutine(Routine routine);
+  void StopCoroutine(const Coroutine& coroutine);
+  void StopAllCoroutines();
+
+  FIELDS(Component)  // cloning copies the flag `Enabled` itself
+
+ private:
+  friend struct ObjectAccess;
+  bool IsBehaviour() const final { return true; }
+  void Delay(float delay, float period, MethodKey method, std::function<void()> call);
+  void CancelDelayed(MethodKey method);
+
+  enum class Sleep : char { Asleep, Waking, Awake };
+  bool isEnabled = true;
+  Sleep sleep = Sleep::Asleep;  // whether Awake was called
+  bool isRunning = false;       // between OnEnable and OnDisable
+  bool isStarted = false;       // Start was called
+  bool hasRoutines = false;
+  unsigned char lists = 0;  // the lists of the frame in which it stands
+  std::uint64_t wakeNumber = 0;
+};
+
+/// Base of the engine's own behaviours: animators, lights, cameras, sound sources, user interface.
+class EngineBehaviour : public Behaviour {
+ public:
+  static constexpr bool EngineType = true;
+  FIELDS(Behaviour)
+};
+
+}  // namespace platform

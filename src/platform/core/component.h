@@ -1,0 +1,135 @@
+#pragma once
+
+#include <type_traits>
+#include <vector>
+
+#include "platform/core/object.h"
+
+namespace platform {
+
+/// Takes messages of one type, sent by `Send`, `SendUpwards` and `SendDownwards`.
+template <class Message>
+struct Receives {
+  virtual ~Receives() = default;
+  virtual void On(const Message& message) = 0;
+};
+enum class Receiver { Optional, Required };
+
+/// The classes that have to stand on an object before a component: `using Requires = Needs<MeshFilter, MeshRenderer>;`
+template <class... T>
+struct Needs {};
+
+class Component;
+
+/// The searches that a game object and its components share.
+///
+/// Searches include the object itself: children depth-first in sibling order, parents nearest first. Without the flag
+/// inactive objects are skipped, so a search that starts on one finds nothing; disabled behaviours are found.
+class ComponentSearch {
+ public:
+  template <class T>
+  Ref<T> GetComponent() const {
+    return As<T>(FindFirst(ClassOf<T>(), Where::Here, true));
+  }
+  Ref<Component> GetComponent(const ClassInfo& type) const;
+  template <class T>
+  std::vector<Ref<T>> GetComponents() const {
+    return All<T>(FindAll(ClassOf<T>(), Where::Here, true));
+  }
+  template <class T>
+  Ref<T> GetComponentInChildren(bool inactive = false) const {
+    return As<T>(FindFirst(ClassOf<T>(), Where::Down, inactive));
+  }
+  template <class T>
+  std::vector<Ref<T>> GetComponentsInChildren(bool inactive = false) const {
+    return All<T>(FindAll(ClassOf<T>(), Where::Down, inactive));
+  }
+  template <class T>
+  Ref<T> GetComponentInParent() const {
+    return As<T>(FindFirst(ClassOf<T>(), Where::Up, false));
+  }
+  template <class T>
+  std::vector<Ref<T>> GetComponentsInParent() const {
+    return All<T>(FindAll(ClassOf<T>(), Where::Up, false));
+  }
+
+  /// Inactive objects get nothing, disabled behaviours do.
+  template <class Message>
+  void Send(const Message& message, Receiver receiver = Receiver::Optional) const {
+    Deliver(message, Where::Here, receiver);
+  }
+  template <class Message>
+  void SendUpwards(const Message& message, Receiver receiver = Receiver::Optional) const {
+    Deliver(message, Where::Up, receiver);
+  }
+  template <class Message>
+  void SendDownwards(const Message& message, Receiver receiver = Receiver::Optional) const {
+    Deliver(message, Where::Down, receiver);
+  }
+
+ protected:
+  enum class Where { Here, Up, Down };
+  virtual GameObject& SearchStart() const = 0;
+  ~ComponentSearch() = default;
+
+ private:
+  Component* FindFirst(const ClassInfo& type, Where where, bool inactive) const;
+  std::vector<Component*> FindAll(const ClassInfo& type, Where where, bool inactive) const;
+  void ReportUnreceived(const ClassInfo& message) const;
+
+  template <class T>
+  static Ref<T> As(Component* component);
+  template <class T>
+  static std::vector<Ref<T>> All(const std::vector<Component*>& found) {
+    std::vector<Ref<T>> list;
+    list.reserve(found.size());
+    for (Component* component : found) list.push_back(As<T>(component));
+    return list;
+  }
+  template <class Message>
+  void Deliver(const Message& message, Where where, Receiver receiver) const {
+    auto receivers = All<Receives<Message>>(FindAll(ClassOf<Receives<Message>>(), where, false));
+    if (receivers.empty() && receiver == Receiver::Required) ReportUnreceived(ClassOf<Message>());
+    for (auto& each : receivers) {
+      if (each) each->On(message);
+    }
+  }
+};
+
+/// A part of a game object. Its name is that of the object, for reading and writing.
+class Component : public Object, public ComponentSearch {
+ public:
+  Ref<GameObject> GetGameObject() const;
+  Ref<Transform> GetTransform() const;
+  std::string Name() const final;
+  void SetName(std::string value) final;
+  FIELDS(Object)
+
+ protected:
+  friend struct ObjectAccess;
+  bool IsAsset() const final { return false; }
+  GameObject& SearchStart() const final;
+
+  /// For components that the engine keeps lists of: called when the object, with this component on it, becomes active
+  /// or inactive, before `OnEnable` and after `OnDisable` of its behaviours; also at the end of its life.
+  virtual void Activated() {}
+  virtual void Deactivated() {}
+  virtual bool IsBehaviour() const { return false; }
+  virtual bool IsSingle() const { return false; }               // an object refuses a second one
+  virtual Transform* MakeTransform() const { return nullptr; }  // when it needs another kind than the plain one
+
+ private:
+  GameObject* gameObject = nullptr;
+  bool isActivated = false;
+};
+
+template <class T>
+Ref<T> ComponentSearch::As(Component* component) {
+  if constexpr (std::is_base_of_v<Component, T>) {
+    return Ref<T>(static_cast<T*>(component));
+  } else {
+    return Ref<T>(SlotOf(component));  // a plain interface
+  }
+}
+
+}  // namespace platform

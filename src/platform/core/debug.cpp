@@ -1,0 +1,75 @@
+#include "platform/core/debug.h"
+
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <execinfo.h>
+
+#include <array>
+#include <cstdlib>
+
+#include "platform/core/object_access.h"
+#include "platform/core/testing.h"
+
+namespace platform {
+namespace {
+
+struct LogState {
+  EngineEvent<const std::string&, const std::string&, LogType> Received;
+  std::vector<LogLine> Lines;
+  bool IsDelivering = false, IsRecording = true;
+};
+LogState& State() {
+  static auto& state = *new LogState;
+  return state;
+}
+
+void Write(LogType type, std::string_view text, const Ref<Object>& context, bool withTrace = true) {
+  LogState& state = State();
+  if (state.IsRecording) state.Lines.push_back({std::string(text), type, context});
+  if (state.IsDelivering || state.Received.IsEmpty()) return;
+  state.IsDelivering = true;
+  ScopeExit done([&] { state.IsDelivering = false; });
+  try {
+    state.Received.Invoke(std::string(text), withTrace ? Debug::StackTrace() : std::string(), type);
+  } catch (const std::exception& error) {  // a log that fails must not hide what it was to tell
+    if (state.IsRecording) state.Lines.push_back({DescribeError(error), LogType::Exception, {}});
+  }
+}
+
+}  // namespace
+
+void Debug::Log(std::string_view text, const Ref<Object>& context) { Write(LogType::Log, text, context); }
+void Debug::LogWarning(std::string_view text, const Ref<Object>& context) { Write(LogType::Warning, text, context); }
+void Debug::LogError(std::string_view text, const Ref<Object>& context) { Write(LogType::Error, text, context); }
+void Debug::LogPlain(std::string_view text) { Write(LogType::Log, text, {}, false); }
+void Debug::LogException(std::exception_ptr error, const Ref<Object>& context) {
+  Write(LogType::Exception, DescribeError(error), context);
+}
+void Debug::LogException(const std::exception& error, const Ref<Object>& context) {
+  Write(LogType::Exception, DescribeError(error), context);
+}
+
+EngineEvent<const std::string&, const std::string&, LogType>& Debug::LogMessageReceived() { return State().Received; }
+
+std::string Debug::StackTrace() {
+  std::array<void*, 32> frames;
+  int count = backtrace(frames.data(), frames.size());
+  std::string text;
+  for (int i = 1; i < count; ++i) {
+    Dl_info place;
+    if (!dladdr(frames[i], &place) || !place.dli_sname) continue;
+    int status = 0;
+    std::unique_ptr<char, void (*)(void*)> readable(abi::__cxa_demangle(place.dli_sname, nullptr, nullptr, &status),
+                                                    std::free);
+    text += readable ? readable.get() : place.dli_sname;
+    text += '\n';
+  }
+  return text;
+}
+
+std::vector<LogLine>& LogLines() { return State().Lines; }
+void RecordLog(bool on) { State().IsRecording = on; }
+
+void ObjectAccess::ForgetLog() { State() = {}; }
+
+}  // namespace platform

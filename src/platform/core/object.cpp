@@ -1,0 +1,330 @@
+#include "platform/core/object.h"
+
+#include <algorithm>
+
+#include "platform/core/debug.h"
+#include "platform/core/frame.h"
+#include "platform/core/object_access.h"
+
+namespace platform {
+namespace {
+
+/// All objects whose memory exists, by class. An object's class is known only after its constructor has ended, so new
+/// ones wait in `Fresh` until somebody asks.
+struct Registry {
+  std::vector<Object*> Fresh;
+  std::vector<std::vector<Object*>> ByClass;
+};
+Registry& AllObjects() {
+  static auto& registry = *new Registry;
+  return registry;
+}
+
+struct DeadObject {
+  Object* Memory;
+  int Loads;  // single-mode loads that had finished when it died
+};
+
+struct Mortuary {
+  std::vector<Ref<Object>> Doomed;
+  std::vector<DeadObject> Dead;
+  std::vector<ObjectSlot*> Unused;  // assets without a Ref
+  int Loads = 0;
+};
+Mortuary& Deaths() {
+  static auto& deaths = *new Mortuary;
+  return deaths;
+}
+
+std::int32_t NextId() {
+  static std::int32_t last = 0;
+  return ++last;
+}
+
+}  // namespace
+
+bool ObjectAccess::IsRunActive = false;
+
+Object::Object() : slot(new ObjectSlot{this, true, 0, 0, NextId()}) {
+  placeAmongClass = static_cast<unsigned>(AllObjects().Fresh.size());
+  AllObjects().Fresh.push_back(this);
+}
+
+Object::~Object() {
+  auto& list = exactClass ? AllObjects().ByClass[exactClass->Index] : AllObjects().Fresh;
+  list[placeAmongClass] = list.back();
+  list[placeAmongClass]->placeAmongClass = placeAmongClass;
+  list.pop_back();
+  slot->Memory = nullptr;
+  slot->Alive = false;
+  if (slot->Uses == 0) delete slot;
+}
+
+void SlotUnused(ObjectSlot* slot) {
+  if (!slot->Memory) {
+    delete slot;
+  } else if (slot->Alive && slot->Memory->IsAsset()) {
+    if (ObjectAccess::IsRunActive) {
+      Deaths().Unused.push_back(slot);
+    } else {
+      delete slot->Memory;
+    }
+  }
+}
+
+const ClassInfo& Object::Class() const { return exactClass ? *exactClass : ClassOf(*this); }
+
+std::string Object::ToText() const { return Name() + " (" + std::string(Class().Name) + ")"; }
+
+Object* Object::CloneAsset() {
+  auto* copy = static_cast<Object*>(Class().Create());
+  CopyFields(*copy, *this);
+  return copy;
+}
+
+// ---- searches
+
+std::vector<Object*> Object::FindObjects(const ClassInfo& type, Search search, bool first) {
+  Registry& registry = AllObjects();
+  if (registry.ByClass.size() < ClassCount()) registry.ByClass.resize(ClassCount());
+  for (Object* object : registry.Fresh) {
+    object->exactClass = &ClassOf(*object);
+    if (object->exactClass->Index >= registry.ByClass.size()) registry.ByClass.resize(ClassCount());
+    auto& list = registry.ByClass[object->exactClass->Index];
+    object->placeAmongClass = static_cast<unsigned>(list.size());
+    list.push_back(object);
+  }
+  registry.Fresh.clear();
+
+  auto isWanted = [&](Object* object) {
+    if (!object->slot->Alive) return false;
+    if (search == Search::Loaded) return true;
+    if (object->IsAsset()) return false;
+    auto* component = dynamic_cast<Component*>(object);
+    GameObject& owner = component ? ObjectAccess::Owner(*component) : static_cast<GameObject&>(*object);
+    if (search == Search::Active) return owner.ActiveInHierarchy();
+    return !ObjectAccess::IsPrefab(ObjectAccess::Owner(*ObjectAccess::TransformOf(owner).Root()));
+  };
+  std::vector<Object*> found;
+  for (unsigned index = 0; index < registry.ByClass.size(); ++index) {
+    if (registry.ByClass[index].empty() || !ClassAt(index).Is(type)) continue;
+    std::copy_if(registry.ByClass[index].begin(), registry.ByClass[index].end(), std::back_inserter(found), isWanted);
+  }
+  auto isOlder = [](Object* a, Object* b) { return a->slot->Id < b->slot->Id; };
+  if (!first) {
+    std::sort(found.begin(), found.end(), isOlder);
+  } else if (!found.empty()) {
+    found = {*std::min_element(found.begin(), found.end(), isOlder)};
+  }
+  return found;
+}
+
+std::size_t LiveObjects(const ClassInfo& type) {
+  std::size_t count = 0;
+  for (Object* object : AllObjects().Fresh) count += ClassOf(*object).Is(type);
+  for (unsigned index = 0; index < AllObjects().ByClass.size(); ++index) {
+    if (!AllObjects().ByClass[index].empty() && ClassAt(index).Is(type)) count += AllObjects().ByClass[index].size();
+  }
+  return count;
+}
+
+// ---- destruction
+
+void Object::Destroy(const Ref<Object>& object, float seconds) {
+  if (!object) return;
+  if (seconds > 0) {
+    ObjectAccess::CallAfter(seconds, [object] { Destroy(object); });
+  } else {
+    Deaths().Doomed.push_back(object);
+  }
+}
+
+void Object::DestroyImmediate(const Ref<Object>& object) {
+  if (object) ObjectAccess::DestroyNow(*object);
+}
+
+namespace {
+
+void Bury(Object& object) {
+  ObjectSlot* slot = SlotOf(&object);
+  slot->Alive = false;
+  Deaths().Dead.push_back({&object, Deaths().Loads});
+}
+
+void DestroyComponent(Component& component) {
+  GameObject& owner = ObjectAccess::Owner(component);
+  if (&component == &ObjectAccess::TransformOf(owner)) {
+    Debug::LogError("A transform goes only with its game object", &component);
+    return;
+  }
+  if (Behaviour* behaviour = ObjectAccess::AsBehaviour(component)) {
+    ObjectAccess::DisableBehaviour(*behaviour);
+    ObjectAccess::StopRoutines(*behaviour);
+    ObjectAccess::EndBehaviour(*behaviour);
+  }
+  if (std::exchange(ObjectAccess::Activated(component), false)) {
+    Guarded(&component, [&] { ObjectAccess::CallDeactivated(component); });
+  }
+  if (!SlotOf(&component)->Alive) return;  // its own callbacks destroyed it
+  std::erase(ObjectAccess::Components(owner), &component);
+  Bury(component);
+}
+
+void DestroyTree(GameObject& root) {
+  ObjectAccess::Deactivate(root);
+  for (GameObject* object : ObjectAccess::Tree(root)) {
+    for (std::size_t i = 0; i < object->Components().size(); ++i) {
+      if (Behaviour* behaviour = ObjectAccess::AsBehaviour(*object->Components()[i]))
+        ObjectAccess::EndBehaviour(*behaviour);
+    }
+  }
+  if (!SlotOf(&root)->Alive) return;
+  ObjectAccess::Detach(root);
+  for (GameObject* object : ObjectAccess::Tree(root)) {  // with what the callbacks added
+    for (Component* component : object->Components()) Bury(*component);
+    Bury(*object);
+  }
+}
+
+}  // namespace
+
+void ObjectAccess::Supersede(Object& old, Object& replacement) {
+  std::swap(old.slot, replacement.slot);
+  old.slot->Memory = &old;
+  replacement.slot->Memory = &replacement;
+  Bury(old);
+}
+
+void ObjectAccess::DestroyNow(Object& object) {
+  if (!SlotOf(&object)->Alive) return;
+  if (auto* gameObject = dynamic_cast<GameObject*>(&object)) {
+    DestroyTree(*gameObject);
+  } else if (auto* component = dynamic_cast<Component*>(&object)) {
+    DestroyComponent(*component);
+  } else {
+    Bury(object);
+  }
+}
+
+void Frame::DestroyDoomed() {
+  auto& doomed = Deaths().Doomed;
+  while (!doomed.empty()) {  // what OnDestroy dooms goes in the same step
+    auto batch = std::exchange(doomed, {});
+    for (auto& object : batch) Object::DestroyImmediate(object);
+  }
+}
+
+void Frame::CleanUp() {
+  DestroyDoomed();  // what the Awake of new scenes doomed
+  Guarded({}, [] { Ended().Invoke(); });
+  FreeDead();
+}
+
+void Frame::FreeDead() {
+  ObjectAccess::ForgetDisabled();
+  Mortuary& deaths = Deaths();
+  for (bool again = true; again;) {  // freeing one can release the last Ref to another
+    again = false;
+    for (ObjectSlot* slot : std::exchange(deaths.Unused, {})) {
+      if (slot->Uses > 0 || !slot->Memory || !slot->Alive) continue;
+      slot->Alive = false;
+      deaths.Dead.push_back({slot->Memory, deaths.Loads});
+    }
+    auto dead = std::exchange(deaths.Dead, {});
+    for (DeadObject& each : dead) {
+      ObjectSlot* slot = SlotOf(each.Memory);
+      bool isHeld = slot->Holds > 0 || (slot->Uses > 0 && deaths.Loads <= each.Loads);
+      if (isHeld) {
+        deaths.Dead.push_back(each);
+      } else {
+        delete each.Memory;
+        again = true;
+      }
+    }
+  }
+}
+
+void CountSingleLoad() { ++Deaths().Loads; }
+
+void ObjectAccess::EndRun() {
+  for (int round = 0; round < 3; ++round) {  // what callbacks of the dying create goes too
+    for (GameObject* root : AllRoots()) DestroyNow(*root);
+    Frame::DestroyDoomed();
+  }
+  DropPrefabs();
+  ForgetCalls();
+  ForgetScenes();
+  CountSingleLoad();  // nobody's Ref keeps memory any longer, only a Hold
+  Frame::FreeDead();
+}
+
+// ---- cloning
+
+namespace {
+
+/// Copies a tree without waking it.
+GameObject* CloneTree(GameObject& source, CloneTable& clones, std::vector<std::pair<Component*, Component*>>& pairs) {
+  GameObject* copy = ObjectAccess::NewObject(source.Name());
+  copy->HideFlags = source.HideFlags;
+  copy->Layer = source.Layer;
+  copy->Tag = source.Tag;
+  copy->IsStatic = source.IsStatic;
+  ObjectAccess::IsActive(*copy) = source.ActiveSelf();
+  clones.Copies[SlotOf(&source)] = SlotOf(copy);
+  for (Component* component : source.Components()) {
+    Component* made;
+    if (component == &ObjectAccess::TransformOf(source)) {
+      if (&component->Class() != &ClassOf<Transform>()) {
+        ObjectAccess::ReplaceTransform(*copy, static_cast<Transform*>(component->Class().Create()));
+      }
+      made = &ObjectAccess::TransformOf(*copy);
+    } else {
+      made = static_cast<Component*>(component->Class().Create());
+      ObjectAccess::Attach(*copy, *made);
+    }
+    clones.Copies[SlotOf(component)] = SlotOf(made);
+    pairs.push_back({component, made});
+  }
+  for (Transform* child : ObjectAccess::ChildrenOf(ObjectAccess::TransformOf(source))) {
+    GameObject* copiedChild = CloneTree(ObjectAccess::Owner(*child), clones, pairs);
+    ObjectAccess::TransformOf(*copiedChild).SetParent(&ObjectAccess::TransformOf(*copy), false);
+  }
+  return copy;
+}
+
+}  // namespace
+
+Object* Object::Clone(Object* source, const Placing& placing) {
+  if (!source) throw ArgumentError("there is nothing to instantiate");
+  if (source->IsAsset()) {
+    Object* copy = source->CloneAsset();
+    copy->name = source->name + " (copy)";
+    return copy;
+  }
+  auto* component = dynamic_cast<Component*>(source);
+  GameObject& original = component ? ObjectAccess::Owner(*component) : static_cast<GameObject&>(*source);
+
+  Object* matching = nullptr;
+  ObjectAccess::Build([&] {
+    CloneTable clones;
+    std::vector<std::pair<Component*, Component*>> pairs;
+    GameObject* copy = CloneTree(original, clones, pairs);
+    for (auto& [from, to] : pairs) {
+      CopyFields(*to, *from, clones);
+      ObjectAccess::CopyState(*to, *from);
+    }
+    copy->SetName(original.Name() + " (copy)");
+    matching = clones.Aim(source->slot)->Memory;
+    Transform& transform = ObjectAccess::TransformOf(*copy);
+    if (placing.Parent) transform.SetParent(placing.Parent, placing.KeepWorldPose);
+    if (placing.HasPose) {
+      bool isUnset =
+          placing.Rotation.X == 0 && placing.Rotation.Y == 0 && placing.Rotation.Z == 0 && placing.Rotation.W == 0;
+      transform.SetPose(placing.Position, isUnset ? Quaternion::Identity : placing.Rotation);
+    }
+    ObjectAccess::WakeWhenBuilt(*copy);
+  });
+  return matching;
+}
+
+}  // namespace platform

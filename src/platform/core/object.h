@@ -1,0 +1,129 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/core/quaternion.h"
+#include "platform/core/ref.h"
+#include "platform/core/vector.h"
+
+namespace platform {
+
+class GameObject;
+class Transform;
+
+/// Everything that the engine owns: objects of scenes, their components, and assets.
+///
+/// Game objects and components live until they are destroyed; any other object until `Destroy` or its last Ref.
+class Object : public Described {
+ public:
+  static constexpr bool EngineType = true;  // members of a destroyed one throw
+
+  Object();
+  ~Object() override;
+  Object(const Object&) = delete;
+  Object& operator=(const Object&) = delete;
+
+  virtual std::string Name() const { return name; }
+  virtual void SetName(std::string value) { name = std::move(value); }
+  int HideFlags = 0;
+  int GetInstanceID() const { return slot->Id; }
+  std::string ToText() const;      // "Name (Class)"
+  const ClassInfo& Class() const;  // its exact class
+
+  /// A copy of the whole game object also when given a component; returns the matching part. Awake when it returns,
+  /// if the source is active.
+  template <class T>
+  static Ref<T> Instantiate(const Ref<T>& source) {
+    return Matching<T>(Clone(source.Pointer(), {}));
+  }
+  template <class T>
+  static Ref<T> Instantiate(const Ref<T>& source, const Ref<Transform>& parent, bool keepWorldPose = false) {
+    return Matching<T>(Clone(source.Pointer(), {.Parent = parent, .KeepWorldPose = keepWorldPose}));
+  }
+  template <class T>
+  static Ref<T> Instantiate(const Ref<T>& source, const Vector3& position, const Quaternion& rotation,
+                            const Ref<Transform>& parent = {}) {
+    return Matching<T>(
+        Clone(source.Pointer(), {.Parent = parent, .HasPose = true, .Position = position, .Rotation = rotation}));
+  }
+
+  static void Destroy(const Ref<Object>& object, float seconds = 0);  // at the end of the frame
+  static void DestroyImmediate(const Ref<Object>& object);
+  static void DontDestroyOnLoad(const Ref<Object>& object);
+
+  /// In the order of their creation; base classes and interfaces count.
+  template <class T>
+  static Ref<T> FindObjectOfType(bool inactive = false) {
+    auto found = FindObjects(ClassOf<T>(), inactive ? Search::Inactive : Search::Active, true);
+    return found.empty() ? Ref<T>() : Matching<T>(found.front());
+  }
+  template <class T>
+  static std::vector<Ref<T>> FindObjectsOfType(bool inactive = false) {
+    return AllMatching<T>(FindObjects(ClassOf<T>(), inactive ? Search::Inactive : Search::Active, false));
+  }
+  template <class T>
+  static std::vector<Ref<T>> FindLoaded() {  // with inactive objects, prefabs and assets
+    return AllMatching<T>(FindObjects(ClassOf<T>(), Search::Loaded, false));
+  }
+
+ protected:
+  friend struct ObjectAccess;  // what the files of this folder do to each other's objects
+  friend ObjectSlot* SlotOf(const Object*);
+  friend void SlotUnused(ObjectSlot*);
+
+  virtual bool IsAsset() const { return true; }  // neither game object nor component
+  virtual Object* CloneAsset();                  // for assets with more than FIELDS
+  void RequireAlive() const {
+    if (!slot->Alive) ThrowNullReference(Class().Name);
+  }
+
+ private:
+  struct Placing {
+    Ref<Transform> Parent;
+    bool KeepWorldPose = false, HasPose = false;
+    Vector3 Position = {};
+    Quaternion Rotation = {};
+  };
+  enum class Search { Active, Inactive, Loaded };
+  static Object* Clone(Object* source, const Placing& placing);
+  static std::vector<Object*> FindObjects(const ClassInfo& type, Search search, bool first);
+  template <class T>
+  static Ref<T> Matching(Object* object) {
+    if constexpr (std::is_base_of_v<Object, T>) {
+      return Ref<T>(static_cast<T*>(object));
+    } else {
+      return Ref<T>(dynamic_cast<T*>(object));
+    }
+  }
+  template <class T>
+  static std::vector<Ref<T>> AllMatching(const std::vector<Object*>& objects) {
+    std::vector<Ref<T>> found;
+    for (Object* object : objects) found.push_back(Matching<T>(object));
+    return found;
+  }
+
+  ObjectSlot* slot;
+  mutable const ClassInfo* exactClass = nullptr;
+  unsigned placeAmongClass = 0;
+  std::string name;
+};
+
+inline ObjectSlot* SlotOf(const Object* object) { return object ? object->slot : nullptr; }
+
+/// Makes an asset: a material, mesh, texture or data asset. It lives until `Destroy` or until its last Ref goes.
+template <class T, class... A>
+Ref<T> New(A&&... arguments) {
+  MakerLine<T>();
+  return Ref<T>(new T(std::forward<A>(arguments)...));
+}
+
+/// Settings that a feature keeps as an object of their own.
+class DataAsset : public Object {
+ public:
+  static constexpr bool EngineType = false;
+  virtual void OnLoaded() {}  // after its fields were filled
+  FIELDS(Object)
+};
+
+}  // namespace platform

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "platform/core/behaviour.h"
+#include "platform/core/game_object.h"
+#include "platform/core/transform.h"
+
+namespace platform {
+
+/// What the files of this folder do to each other's objects: life, waking, and the lists of the frame.
+struct ObjectAccess {
+  // object.cpp
+  static void DestroyNow(Object& object);                   // OnDisable and OnDestroy inside the call
+  static void Supersede(Object& old, Object& replacement);  // which takes over its slot
+  static void EndRun();                                     // destroys everything and frees what nobody holds
+  static bool IsRunActive;
+
+  // game_object.cpp
+  static void Wake(GameObject& tree);  // throws the first error after the walk
+  static void Deactivate(GameObject& tree);
+  static void Detach(GameObject& object);                 // from its parent or its scene
+  static void Build(const std::function<void()>& build);  // the outermost one wakes everything made in it
+  static void ActivityChanged(GameObject& object);        // its place in the tree did: wakes or deactivates it
+  static void WakeWhenBuilt(GameObject& object);
+  static GameObject* NewObject(std::string name);
+  static void Attach(GameObject& object, Component& component);
+  static void ReplaceTransform(GameObject& object, Transform* replacement);
+  static void WakeComponent(Component& component);
+  static void DropPrefabs();
+  static std::vector<GameObject*> Tree(GameObject& root);  // depth-first
+
+  static void CopyState(Component& to, Component& from);  // pose, or whether it is enabled
+
+  // behaviour.cpp
+  static void WakeBehaviour(Behaviour& behaviour, std::exception_ptr& firstError);
+  static void EnableBehaviour(Behaviour& behaviour, std::exception_ptr& firstError);
+  static void DisableBehaviour(Behaviour& behaviour);
+  static void EndBehaviour(Behaviour& behaviour);  // OnDestroy, if it ever woke
+  static void TellParentChange(GameObject& object, void (Behaviour::*callback)());
+  static void StopRoutines(Behaviour& behaviour);
+  static void CallAfter(float seconds, std::function<void()> call);
+  static void StartBehaviour(Behaviour& behaviour);
+  static void CallRunning(int list);
+  static std::uint64_t WakeNumber(const Behaviour& behaviour) { return behaviour.wakeNumber; }
+  static void ForgetDisabled();  // drops them from the lists of the frame
+  static void ForgetCalls();
+  static void CallQuit();
+  static void CallFocus(bool hasFocus);
+
+  // scene.cpp
+  static int ActiveScene();
+  static int KeptScene() { return -1; }
+  static void EnterScene(GameObject& root, int scene);
+  static void LeaveScene(GameObject& root);
+  static int RootIndex(const GameObject& root);
+  static void SetRootIndex(GameObject& root, int index);
+  static std::vector<GameObject*> AllRoots();  // of all scenes and of the kept area
+  static void ForgetScenes();
+
+  static void ForgetLog();  // debug.cpp
+
+  // Members of the classes, for all of the above.
+  static GameObject& Owner(const Component& c) { return *c.gameObject; }
+  static GameObject*& OwnerOf(Component& c) { return c.gameObject; }
+  static bool& Activated(Component& c) { return c.isActivated; }
+  static void CallActivated(Component& c) { c.Activated(); }
+  static void CallDeactivated(Component& c) { c.Deactivated(); }
+  static bool IsSingle(const Component& c) { return c.IsSingle(); }
+  static Transform* TransformFor(const Component& c) { return c.MakeTransform(); }
+  static Behaviour* AsBehaviour(Component& c) { return c.IsBehaviour() ? static_cast<Behaviour*>(&c) : nullptr; }
+  static Transform& TransformOf(const GameObject& o) { return *o.transform; }
+  static Transform* ParentOf(const Transform& t) { return t.parent; }
+  static std::vector<Transform*>& ChildrenOf(Transform& t) { return t.children; }
+  static GameObject* ParentOf(const GameObject& o) {
+    return o.transform->parent ? &Owner(*o.transform->parent) : nullptr;
+  }
+  static bool& IsAwake(GameObject& o) { return o.isAwake; }
+  static bool& IsPrefab(GameObject& o) { return o.isPrefab; }
+  static bool& IsActive(GameObject& o) { return o.isActive; }
+  static int& SceneId(GameObject& o) { return o.sceneId; }
+  static unsigned& PlaceInScene(GameObject& o) { return o.placeInScene; }
+  static std::vector<Component*>& Components(GameObject& o) { return o.components; }
+};
+
+}  // namespace platform

@@ -1,0 +1,109 @@
+#include "platform/runtime/runtime.h"
+
+#include <chrono>
+#include <cmath>
+#include <thread>
+
+#include "platform/core/core.h"
+#include "platform/core/object_access.h"
+#include "platform/core/testing.h"
+
+namespace platform {
+
+Runtime::Runtime(RuntimeOptions options) {
+  if (ObjectAccess::IsRunActive) throw InvalidOperationError("there is a Runtime already");
+  ResetPerRun();
+  Clocks() = {};
+  ObjectAccess::ForgetLog();
+  Random::SetSeed(static_cast<int>(options.Seed));
+  ObjectAccess::IsRunActive = true;
+  if (!options.FirstScene.empty()) {
+    SceneManager::LoadScene(options.FirstScene);
+    platform::Frame::ChangeScenes();
+  }
+}
+
+Runtime::~Runtime() {
+  ObjectAccess::EndRun();
+  ResetPerRun();  // what the game's class-wide values held goes too
+  platform::Frame::FreeDead();
+  ObjectAccess::IsRunActive = false;
+}
+
+bool Runtime::Frame(float seconds) {
+  if (hasQuit) return false;
+  AdvanceClocks(seconds);
+  platform::Frame::CallStarts();
+  RunFixedSteps();
+  platform::Frame::CallUpdates();
+  platform::Frame::RunDelayedCalls();
+  platform::Frame::RunRoutines();
+  platform::Frame::CallLateUpdates();
+  platform::Frame::RunEndOfFrameRoutines();
+  platform::Frame::DestroyDoomed();
+  platform::Frame::ChangeScenes();
+  platform::Frame::CleanUp();
+  if (platform::Frame::IsQuitRequested()) Quit();
+  return !hasQuit;
+}
+
+void Runtime::AdvanceClocks(double seconds) {
+  ClockTable& clocks = Clocks();
+  ++clocks.FrameCount;
+  clocks.Real += seconds;
+  clocks.Unscaled += seconds;
+  clocks.UnscaledDelta = seconds;
+  clocks.Delta = seconds * clocks.TimeScale;
+  clocks.SmoothDelta = clocks.FrameCount == 1 ? clocks.Delta : 0.8 * clocks.SmoothDelta + 0.2 * clocks.Delta;
+  clocks.Now += clocks.Delta;
+  clocks.Level += clocks.Delta;
+  clocks.Behind += clocks.Delta;
+}
+
+void Runtime::RunFixedSteps() {
+  constexpr double rounding = 1e-6;  // 0.04 s given as float are two steps of 0.02 s
+  while (Clocks().Behind >= Clocks().FixedDelta - rounding) {
+    Clocks().Behind -= Clocks().FixedDelta;
+    FixedStep();
+  }
+}
+
+void Runtime::FixedStep() {
+  Clocks().Fixed += Clocks().FixedDelta;
+  Clocks().IsInFixedStep = true;
+  ScopeExit leave([] { Clocks().IsInFixedStep = false; });
+  platform::Frame::CallFixedUpdates();
+}
+
+bool Runtime::Advance(float seconds, float step) {
+  int frames = static_cast<int>(std::lround(seconds / step));
+  for (int i = 0; i < frames; ++i) {
+    if (!Frame(step)) return false;
+  }
+  return true;
+}
+
+void Runtime::Quit() {
+  hasQuit = true;
+  ObjectAccess::CallQuit();
+  ObjectAccess::EndRun();
+}
+
+int Runtime::Run() {
+  using Clock = std::chrono::steady_clock;
+  RecordLog(false);
+  Clocks().RunsByItself = true;
+  constexpr std::chrono::duration<double> pace(1.0 / 60);
+  auto last = Clock::now();
+  for (auto next = last;;) {
+    next = std::max(next + std::chrono::duration_cast<Clock::duration>(pace), Clock::now());
+    std::this_thread::sleep_until(next);
+    auto now = Clock::now();
+    double seconds = std::chrono::duration<double>(now - std::exchange(last, now)).count();
+    if (Clocks().CaptureDelta > 0) seconds = Clocks().CaptureDelta;
+    if (!Frame(static_cast<float>(std::min(seconds, Clocks().MaximumDelta)))) break;
+  }
+  return platform::Frame::ExitCode();
+}
+
+}  // namespace platform

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+#include <vector>
+
+namespace platform {
+
+struct RuntimeOptions {
+  std::vector<std::string> Arguments;
+  std::string FirstScene;  // empty: starts with an empty scene
+  std::filesystem::path DataFolder;
+  std::filesystem::path PreferencesFile;
+  std::uint32_t Seed = 1;
+};
+
+/// The engine, one at a time: the order of the frame, start and quit. It holds no state of the folders: it starts them
+/// all fresh and calls their steps.
+class Runtime {
+ public:
+  explicit Runtime(RuntimeOptions options = {});
+  ~Runtime();  // tears everything down, without OnApplicationQuit
+  Runtime(const Runtime&) = delete;
+  Runtime& operator=(const Runtime&) = delete;
+
+  int Run();  // real clocks, until somebody quits; the exit code
+
+  // A test moves the clocks itself.
+  bool Frame(float seconds);                // false once the game has quit
+  bool Advance(float seconds, float step);  // as many frames as needed
+  void FixedStep();                         // one, with physics and contacts, outside of a frame
+
+ private:
+  void AdvanceClocks(double seconds);
+  void RunFixedSteps();
+  void Quit();
+
+  bool hasQuit = false;
+};
+
+}  // namespace platform
