@@ -12,36 +12,37 @@ struct IComponent {
   virtual ~IComponent() = default;
 };
 
-/// Base of components that only hold data: `struct HornComponent : PlainComponent { float Pitch; FIELDS(PlainComponent, Pitch) };`
+/// Base of components that only hold data: `struct HornComponent : PlainComponent { float Pitch; FIELDS(PlainComponent,
+/// Pitch) };`
 struct PlainComponent : Described, IComponent {};
 
 // What a component may want to hear of its entity.
 struct IAttachHook {
-  virtual void OnAttach(IEntity& entity) = 0;          // before it is stored
+  virtual void OnAttach(IEntity& entity) = 0;  // before it is stored
  protected:
   ~IAttachHook() = default;
 };
 struct IReplaceHook {
-  virtual void OnReplace(IEntity& entity) = 0;         // on the new one
+  virtual void OnReplace(IEntity& entity) = 0;  // on the new one
  protected:
   ~IReplaceHook() = default;
 };
 struct IDetachHook {
-  virtual void OnDetach(IEntity& entity) = 0;          // after it left the store
+  virtual void OnDetach(IEntity& entity) = 0;  // after it left the store
  protected:
   ~IDetachHook() = default;
 };
 
 // Markers are empty base classes; a derived component has those of its bases.
-struct TolerantComponentMarker {};                     // adding a second one, or removing an absent one, does nothing
-struct CleanupSkipMarker {};                           // never chosen to trigger removal handlers
+struct TolerantComponentMarker {};  // adding a second one, or removing an absent one, does nothing
+struct CleanupSkipMarker {};        // never chosen to trigger removal handlers
 
 /// A component that knows its entity and can report that its fields were written.
 class EcsComponent : public PlainComponent, public IAttachHook, public IReplaceHook, public IDetachHook {
  public:
   IEntityInternal* Owner = nullptr;
 
-  void NotifyChanged();                                // tells the component listeners, and so the server
+  void NotifyChanged();  // tells the component listeners, and so the server
 
   void OnAttach(IEntity& entity) override;
   void OnReplace(IEntity& entity) override;

@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// Joins entities that share a key. A group class adds only `using GroupComponent::GroupComponent;`, and REGISTER in its .cpp.
-/// There is one object for each class and key; every member holds the same one.
+/// Joins entities that share a key. A group class adds only `using GroupComponent::GroupComponent;`, and REGISTER in
+/// its .cpp. There is one object for each class and key; every member holds the same one.
 class GroupComponent : public PlainComponent, public IAttachHook, public IDetachHook, public IEntityListener {
  public:
   explicit GroupComponent(EntityId key) : Key(key) {}
@@ -17,7 +17,8 @@ class GroupComponent : public PlainComponent, public IAttachHook, public IDetach
 
   void AddTo(IEntity& entity);
   void RemoveFrom(IEntity& entity);
-  const EntitySet& MembersMatching(const NodeDescription& description) const;   // EmptyDescriptionException for the plain Node
+  const EntitySet& MembersMatching(
+      const NodeDescription& description) const;  // EmptyDescriptionException for the plain Node
   std::string ToText() const;
 
   void OnAttach(IEntity& entity) override;
@@ -37,11 +38,13 @@ class IGroupRegistry {
   using MakeGroup = GroupComponent* (*)(EntityId key);
 
   virtual ~IGroupRegistry() = default;
-  virtual std::shared_ptr<GroupComponent> GetOrCreate(const ClassInfo& group, EntityId key, MakeGroup make = nullptr) = 0;
+  virtual std::shared_ptr<GroupComponent> GetOrCreate(const ClassInfo& group, EntityId key,
+                                                      MakeGroup make = nullptr) = 0;
   virtual std::shared_ptr<GroupComponent> GetShared(std::shared_ptr<GroupComponent> component) = 0;
   template <class G>
   std::shared_ptr<G> GetOrCreate(EntityId key) {
-    return std::static_pointer_cast<G>(GetOrCreate(ClassOf<G>(), key, [](EntityId id) -> GroupComponent* { return new G(id); }));
+    return std::static_pointer_cast<G>(
+        GetOrCreate(ClassOf<G>(), key, [](EntityId id) -> GroupComponent* { return new G(id); }));
   }
 };
 

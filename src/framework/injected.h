@@ -24,7 +24,7 @@ class Injected {
 class ServiceRegistry {
  public:
   static ServiceRegistry& Instance();
-  static void Reset();                                 // forgets every service; all Injected are empty again
+  static void Reset();  // forgets every service; all Injected are empty again
 
   /// The first object of a class stays; a later one is kept, but reaches nobody.
   template <class T>

@@ -22,7 +22,7 @@ class ComponentField {
     if (recorder) Record(type, excluded);
   }
 
-  IComponent* Component = nullptr;                     // filled and kept current by the entity
+  IComponent* Component = nullptr;  // filled and kept current by the entity
 
  private:
   friend class EntityNodeView;
@@ -35,7 +35,10 @@ class ComponentField {
 template <class T>
 struct Has : ComponentField {
   Has() : ComponentField(ClassOf<T>(), false) {}
-  T* operator->() const { return Component ? static_cast<T*>(Component) : ThrowNullReference("component of a node"), nullptr; }
+  T* operator->() const {
+    if (!Component) ThrowNullReference("component of a node");
+    return static_cast<T*>(Component);
+  }
   T& operator*() const { return *operator->(); }
 };
 /// The entity does not have this component.
@@ -48,14 +51,14 @@ struct Lacks : ComponentField {
 struct NodeClassInfo {
   struct Field {
     const ClassInfo* Type;
-    std::size_t Offset;                                // in the node
+    std::size_t Offset;  // in the node
   };
 
   const ClassInfo* NodeType;
   Node* (*Make)();
   std::vector<Field> ComponentFields;
   const NodeDescription* Description;
-  unsigned Index;                                      // 0, 1, 2 ...: key in every entity's node table
+  unsigned Index;  // 0, 1, 2 ...: key in every entity's node table
 
   static ComponentField& FieldOf(Node& node, const Field& field) {
     return *reinterpret_cast<ComponentField*>(reinterpret_cast<char*>(&node) + field.Offset);
@@ -65,7 +68,9 @@ struct NodeClassInfo {
 const NodeClassInfo& DescribeNode(const ClassInfo& type, Node* (*make)());
 
 template <class N>
-Node* MakeNode() { return new N; }
+Node* MakeNode() {
+  return new N;
+}
 template <class N>
 const NodeClassInfo& NodeClassOf() {
   static_assert(std::is_base_of_v<Node, N>, "a node class derives from Node");
@@ -77,10 +82,10 @@ const NodeClassInfo& NodeClassOf() {
 // ---- parameters
 
 enum class NodeSource : std::uint8_t {
-  Targets,                                             // the entities that the event was sent to
-  All,                                                 // every entity that matches
-  Group,                                               // the group of the parameter before it
-  Self,                                                // the entity of the parameter before it
+  Targets,  // the entities that the event was sent to
+  All,      // every entity that matches
+  Group,    // the group of the parameter before it
+  Self,     // the entity of the parameter before it
 };
 
 /// Where the nodes of one parameter come from.
@@ -89,9 +94,9 @@ struct HandlerArgument {
   const ClassInfo* GroupType = nullptr;
   NodeSource Source = NodeSource::Targets;
   bool AmongTargets = false, IsCollection = false, IsOptional = false;
-  bool Marked = false;                                 // one call for each node
-  bool Pinned = false;                                 // no node is an error
-  const NodeDescription* Description = nullptr;        // that of the node class; component events add the groups
+  bool Marked = false;                           // one call for each node
+  bool Pinned = false;                           // no node is an error
+  const NodeDescription* Description = nullptr;  // that of the node class; component events add the groups
 
   bool FromTargets() const { return Source == NodeSource::Targets || AmongTargets; }
   std::string ToText() const;
@@ -155,11 +160,11 @@ struct With : ValueOf<P> {
 
 // They nest around N, Optional<N> and NodeList<N>: Joined<VehicleGroupComponent, NodeList<WheelNode>>.
 template <class P>
-struct All : With<P, &HandlerArgument::Source, NodeSource::All> {};              // anywhere in the world
+struct All : With<P, &HandlerArgument::Source, NodeSource::All> {};  // anywhere in the world
 template <class P>
-struct Self : With<P, &HandlerArgument::Source, NodeSource::Self> {};            // the entity of the parameter before it
+struct Self : With<P, &HandlerArgument::Source, NodeSource::Self> {};  // the entity of the parameter before it
 template <class G, class P>
-struct Joined : With<P, &HandlerArgument::Source, NodeSource::Group> {           // a member of that entity's group
+struct Joined : With<P, &HandlerArgument::Source, NodeSource::Group> {  // a member of that entity's group
   static HandlerArgument Describe() {
     auto argument = Joined::With::Describe();
     argument.GroupType = &ClassOf<G>();
@@ -167,11 +172,11 @@ struct Joined : With<P, &HandlerArgument::Source, NodeSource::Group> {          
   }
 };
 template <class P>
-struct AmongTargets : With<P, &HandlerArgument::AmongTargets, true> {};          // joined, but a target of the event too
+struct AmongTargets : With<P, &HandlerArgument::AmongTargets, true> {};  // joined, but a target of the event too
 template <class P>
-struct Each : With<P, &HandlerArgument::Marked, true> {};                        // one call for each node
+struct Each : With<P, &HandlerArgument::Marked, true> {};  // one call for each node
 template <class P>
-struct Pinned : With<P, &HandlerArgument::Pinned, true> {};                      // no node is an error, not silence
+struct Pinned : With<P, &HandlerArgument::Pinned, true> {};  // no node is an error, not silence
 
 /// Reads a parameter from its prepared value.
 template <class P>

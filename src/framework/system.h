@@ -17,14 +17,18 @@ class EcsSystem : public IEngine {
   EcsSystem();
   ~EcsSystem() override;
 
-  virtual void BindToEngine(ITemplateRegistry* templates, EventScheduler& scheduler);    // once, at registration
+  virtual void BindToEngine(ITemplateRegistry* templates, EventScheduler& scheduler);  // once, at registration
   const std::vector<HandlerMethod>& Methods() const { return methods; }
 
  protected:
   template <auto Method>
-  void On(HandlerOptions options = {}) { PublishHandler<Method>(*this, Method, false, options); }
+  void On(HandlerOptions options = {}) {
+    PublishHandler<Method>(*this, Method, false, options);
+  }
   template <auto Method>
-  void OnLate(HandlerOptions options = {}) { PublishHandler<Method>(*this, Method, true, options); }
+  void OnLate(HandlerOptions options = {}) {
+    PublishHandler<Method>(*this, Method, true, options);
+  }
 
  private:
   friend void AddMethod(EcsSystem&, HandlerMethod&&, std::initializer_list<HandlerArgument>);
@@ -35,7 +39,7 @@ class EcsSystem : public IEngine {
 class EntityLookup : public EcsSystem {
  public:
   void BindToEngine(ITemplateRegistry* templates, EventScheduler& scheduler) override;
-  static IEntity& GetEntityById(EntityId id);          // KeyNotFoundError; ask HasEntity first where none is expected
+  static IEntity& GetEntityById(EntityId id);  // KeyNotFoundError; ask HasEntity first where none is expected
   static bool HasEntity(EntityId id);
 
   ILog* Logger = nullptr;

@@ -6,11 +6,12 @@
 
 namespace game {
 
-enum class ConfigPathMode { Replace, Append };         // the given path is replaced by the template's own, or gets it appended
+enum class ConfigPathMode { Replace, Append };  // the given path is replaced by the template's own, or gets it appended
 using enum ConfigPathMode;
 
 /// Root of template classes:
-/// `struct TankTemplate : VehicleTemplate { TemplateId Id{0x2A17, "tank", Append}; Declares<HornComponent> Horn{"horn"}; };`
+/// `struct TankTemplate : VehicleTemplate { TemplateId Id{0x2A17, "tank", Append}; Declares<HornComponent>
+/// Horn{"horn"}; };`
 struct IEntityTemplate {};
 
 /// Base of a class that adds its declarations to the template that it derives from as well.
@@ -25,7 +26,8 @@ enum class DeclareOptions { None = 0, Optional = 1, AutoAdd = 2, OptionalAutoAdd
 
 /// Reports itself while the framework describes the template class.
 struct TemplateField {
-  TemplateField(const ClassInfo& type, IComponent* (*make)(), std::optional<std::string_view> configKey, DeclareOptions options);
+  TemplateField(const ClassInfo& type, IComponent* (*make)(), std::optional<std::string_view> configKey,
+                DeclareOptions options);
 };
 
 /// An entity of this template can have the component: made from the configuration below the key, if one is given.
@@ -39,7 +41,7 @@ struct Declares : TemplateField {
  private:
   static constexpr IComponent* (*Maker())() {
     if constexpr (std::is_default_constructible_v<T>) return [] { return static_cast<IComponent*>(new T); };
-    return nullptr;                                    // a group: keyed by the entity
+    return nullptr;  // a group: keyed by the entity
   }
 };
 

@@ -5,8 +5,8 @@
 namespace game {
 
 /// Builds the framework and registers its parts as services: IEngineService, IEngineInternal, INodeRegistry,
-/// IGroupRegistry, ITemplateRegistry, ConfiguredEntityLoader. Start-up calls it once; then systems are installed, and then
-/// `Injected<IEngineInternal>()->Start()`.
+/// IGroupRegistry, ITemplateRegistry, ConfiguredEntityLoader. Start-up calls it once; then systems are installed, and
+/// then `Injected<IEngineInternal>()->Start()`.
 struct FrameworkComposition {
   static void Compose();
 };

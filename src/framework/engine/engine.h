@@ -18,8 +18,9 @@ class SystemRegistry;
 class IEngineService {
  public:
   virtual ~IEngineService() = default;
-  virtual IEngine& GetEngine() = 0;                    // make entities, send events
-  virtual EntityLookup& RegisterSystem(std::unique_ptr<EntityLookup> system) = 0;        // DuplicateSystemException, EngineRunningException
+  virtual IEngine& GetEngine() = 0;  // make entities, send events
+  virtual EntityLookup& RegisterSystem(
+      std::unique_ptr<EntityLookup> system) = 0;  // DuplicateSystemException, EngineRunningException
   virtual void AddHandlerProcessor(IHandlerProcessor& processor) = 0;
   virtual EntityBuilder NewEntityBuilder() = 0;
   virtual void AddListener(IEngineObserver& observer) = 0;
@@ -33,7 +34,8 @@ class IEngineService {
 
   template <class System, class... Arguments>
   System& RegisterSystem(Arguments&&... arguments) {
-    return static_cast<System&>(RegisterSystem(std::unique_ptr<EntityLookup>(new System(std::forward<Arguments>(arguments)...))));
+    return static_cast<System&>(
+        RegisterSystem(std::unique_ptr<EntityLookup>(new System(std::forward<Arguments>(arguments)...))));
   }
 };
 
@@ -42,11 +44,11 @@ class IEngineInternal {
  public:
   virtual ~IEngineInternal() = default;
   virtual bool IsRunning() const = 0;
-  virtual void Start() = 0;                            // systems are registered before, events are sent after
-  virtual EntityRoot& Root() = 0;                      // EngineNotRunningException
+  virtual void Start() = 0;        // systems are registered before, events are sent after
+  virtual EntityRoot& Root() = 0;  // EngineNotRunningException
   virtual EventScheduler& Scheduler() = 0;
   virtual IEntityRegistry& Registry() = 0;
-  virtual IEntity& SharedTarget() = 0;                 // for events that concern nobody in particular
+  virtual IEntity& SharedTarget() = 0;  // for events that concern nobody in particular
   virtual EngineRegistry& HandlerCollector() = 0;
   virtual SystemRegistry& Systems() = 0;
 };
@@ -55,7 +57,7 @@ class IEngineInternal {
 class Engine final : public IEngineService, public IEngineInternal {
  public:
   Engine(std::shared_ptr<ITemplateRegistry> templates, std::shared_ptr<IGroupRegistry> groups);
-  ~Engine() override;                                  // deletes the entities that are left
+  ~Engine() override;  // deletes the entities that are left
   Engine(const Engine&) = delete;
 
   using IEngineService::RegisterSystem;
@@ -81,9 +83,9 @@ class Engine final : public IEngineService, public IEngineInternal {
   EngineRegistry& HandlerCollector() override;
   SystemRegistry& Systems() override;
 
-  void EnsureNotRunning() const;                       // EngineRunningException
-  void EnsureRunning() const;                          // EngineNotRunningException
-  void EndFrame();                                     // frees what was removed and deleted in the frame
+  void EnsureNotRunning() const;  // EngineRunningException
+  void EnsureRunning() const;     // EngineNotRunningException
+  void EndFrame();                // frees what was removed and deleted in the frame
 
   // For the framework's own parts.
   struct Parts;

@@ -27,7 +27,7 @@ class RecyclingPool : public IClearable {
     taken = 0;
     if (items.size() > capacity) items.resize(capacity);
   }
-  void SetCapacity(std::size_t count) { capacity = count; }                  // kept from one Clear to the next
+  void SetCapacity(std::size_t count) { capacity = count; }  // kept from one Clear to the next
 
  private:
   std::vector<std::unique_ptr<T>> items;
@@ -38,7 +38,7 @@ class RecyclingPool : public IClearable {
 /// Base of those who own pools: everything taken from them comes back once per processing step.
 class EngineListener : public IEngineObserver {
  public:
-  EngineListener();                                    // registers itself with the engine service
+  EngineListener();  // registers itself with the engine service
   virtual ~EngineListener();
   EngineListener(const EngineListener&) = delete;
 

@@ -11,6 +11,7 @@ class IEntityRegistry;
 /// Hears every event that this program sends, before its handlers do.
 struct IEventListener {
   virtual void OnEvent(EcsEvent& event, std::span<IEntity* const> targets) = 0;
+
  protected:
   ~IEventListener() = default;
 };
@@ -19,6 +20,7 @@ struct IEventListener {
 struct IEngineObserver {
   virtual void Begin() = 0;
   virtual void End() = 0;
+
  protected:
   ~IEngineObserver() = default;
 };
@@ -32,17 +34,19 @@ class EntityRoot {
   ~EntityRoot();
   EntityRoot(const EntityRoot&) = delete;
 
-  static EntityRoot& Current();                        // of the engine made last; throws without one
+  static EntityRoot& Current();  // of the engine made last; throws without one
   static bool Exists();
 
-  void NotifyListenersAndSend(EcsEvent& event, Targets targets);             // what builders and the scheduler call
-  void Send(EcsEvent& event, Targets targets);         // silent: the server does not hear of it
+  void NotifyListenersAndSend(EcsEvent& event, Targets targets);  // what builders and the scheduler call
+  void Send(EcsEvent& event, Targets targets);                    // silent: the server does not hear of it
   void SendToEntity(EcsEvent& event, IEntity& entity);
   void NotifyListeners(EcsEvent& event, Targets targets);
 
   /// Runs the handlers of one kind of a frame event: `Dispatch<FrameFirstHandler>(FrameEvent::Instance())`.
   template <class Kind>
-  void Dispatch(EcsEvent& event) { Dispatch(event, ClassOf<Kind>()); }
+  void Dispatch(EcsEvent& event) {
+    Dispatch(event, ClassOf<Kind>());
+  }
   void Dispatch(EcsEvent& event, const ClassInfo& kind);
 
   void BeginObservers();

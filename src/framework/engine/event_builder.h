@@ -13,7 +13,7 @@ class ScheduledEvent {
   ScheduledEvent() = default;
   explicit ScheduledEvent(std::shared_ptr<IScheduledTask> task) : task(std::move(task)) {}
   explicit operator bool() const { return task != nullptr; }
-  IScheduledTask& Task() const;                        // throws when nothing was scheduled
+  IScheduledTask& Task() const;  // throws when nothing was scheduled
 
  private:
   std::shared_ptr<IScheduledTask> task;
@@ -32,7 +32,7 @@ class EventBuilder {
     }
     return *this;
   }
-  EventBuilder& Attach(IEntity* target);               // NullEventTargetException for none
+  EventBuilder& Attach(IEntity* target);  // NullEventTargetException for none
   EventBuilder& Attach(const std::shared_ptr<IEntity>& target) { return Attach(target.get()); }
   EventBuilder& AttachNode(const Node& node) { return Attach(node.Entity); }
   template <class List>
@@ -41,12 +41,12 @@ class EventBuilder {
     return *this;
   }
   template <class List>
-  EventBuilder& AttachAll(const List& targets) {       // of entities, pointers or shared pointers
+  EventBuilder& AttachAll(const List& targets) {  // of entities, pointers or shared pointers
     for (auto& target : targets) Attach(target);
     return *this;
   }
 
-  void Schedule();                                     // every handler has run when it returns
+  void Schedule();  // every handler has run when it returns
 
  protected:
   std::span<IEntity* const> Targets() const {
@@ -69,15 +69,21 @@ class KeptEventBuilder : public EventBuilder {
       : EventBuilder(*event), owned(std::move(event)), scheduler(scheduler) {}
 
   template <class Target>
-  KeptEventBuilder& Attach(Target&& target) { return EventBuilder::Attach(target), *this; }
+  KeptEventBuilder& Attach(Target&& target) {
+    return EventBuilder::Attach(target), *this;
+  }
   KeptEventBuilder& AttachNode(const Node& node) { return EventBuilder::AttachNode(node), *this; }
   template <class List>
-  KeptEventBuilder& AttachNodes(const List& nodes) { return EventBuilder::AttachNodes(nodes), *this; }
+  KeptEventBuilder& AttachNodes(const List& nodes) {
+    return EventBuilder::AttachNodes(nodes), *this;
+  }
   template <class List>
-  KeptEventBuilder& AttachAll(const List& targets) { return EventBuilder::AttachAll(targets), *this; }
+  KeptEventBuilder& AttachAll(const List& targets) {
+    return EventBuilder::AttachAll(targets), *this;
+  }
 
   ScheduledEvent ScheduleDelayed(float seconds);
-  ScheduledEvent SchedulePeriodic(float seconds);      // above 0
+  ScheduledEvent SchedulePeriodic(float seconds);  // above 0
   const std::shared_ptr<EcsEvent>& Event() const { return owned; }
 
  private:

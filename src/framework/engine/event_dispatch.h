@@ -10,7 +10,7 @@ class EventDispatch {
   /// To the engine's shared target when there is none. Does nothing without an engine.
   static bool Schedule(EcsEvent& event, IEntity* target = nullptr);
   template <class E>
-  static E ScheduleNew(IEntity* target = nullptr) {    // its handlers' answer
+  static E ScheduleNew(IEntity* target = nullptr) {  // its handlers' answer
     E event;
     Schedule(event, target);
     return event;

@@ -17,7 +17,7 @@ class DelayedEventTask : public IScheduledTask {
  public:
   DelayedEventTask(std::shared_ptr<EcsEvent> event, std::span<IEntity* const> targets, double dueTime);
   bool Cancel() override;
-  bool Update(double now);                             // true once it was sent
+  bool Update(double now);  // true once it was sent
 
   std::shared_ptr<EcsEvent> Event;
   OrderedSet<std::shared_ptr<IEntity>> Targets;
@@ -42,9 +42,11 @@ class PeriodicEventTask : public IScheduledTask {
 /// Events that wait. The frame ticker calls Tick once per frame, after the frame's own events.
 class EventScheduler {
  public:
-  std::shared_ptr<DelayedEventTask> ScheduleDelayed(std::shared_ptr<EcsEvent> event, std::span<IEntity* const> targets, float delay);
-  std::shared_ptr<PeriodicEventTask> SchedulePeriodic(std::shared_ptr<EcsEvent> event, std::span<IEntity* const> targets, float period);
-  void Tick(double now);                               // Time::Now() of the frame
+  std::shared_ptr<DelayedEventTask> ScheduleDelayed(std::shared_ptr<EcsEvent> event, std::span<IEntity* const> targets,
+                                                    float delay);
+  std::shared_ptr<PeriodicEventTask> SchedulePeriodic(std::shared_ptr<EcsEvent> event,
+                                                      std::span<IEntity* const> targets, float period);
+  void Tick(double now);  // Time::Now() of the frame
 
  private:
   std::list<std::shared_ptr<PeriodicEventTask>> periodicTasks;

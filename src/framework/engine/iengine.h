@@ -33,61 +33,100 @@ class IEngine {
 
   // ---- entities; the new entity is registered, and all that its handlers do has been done
   IEntity& CreateEntity(std::string_view name);
-  IEntity& CopyEntity(std::string_view name, IEntity& source);                           // with the same component objects
+  IEntity& CopyEntity(std::string_view name, IEntity& source);  // with the same component objects
   template <class T>
-  IEntity& CreateEntityOfTemplate() { return Create(ClassOf<T>()); }
+  IEntity& CreateEntityOfTemplate() {
+    return Create(ClassOf<T>());
+  }
   template <class T>
-  IEntity& CreateEntityOfTemplateWithId(std::string_view configPath, EntityId id) { return Create(ClassOf<T>(), configPath, id); }
+  IEntity& CreateEntityOfTemplateWithId(std::string_view configPath, EntityId id) {
+    return Create(ClassOf<T>(), configPath, id);
+  }
   template <class T>
-  IEntity& CreateEntityOfTemplateWithSource(std::shared_ptr<IConfigNode> source) { return Create(ClassOf<T>(), {}, {}, std::move(source)); }
+  IEntity& CreateEntityOfTemplateWithSource(std::shared_ptr<IConfigNode> source) {
+    return Create(ClassOf<T>(), {}, {}, std::move(source));
+  }
   template <class T>
-  IEntity& CreateEntityWithTemplateType(std::string_view configPath) { return Create(ClassOf<T>(), configPath); }
+  IEntity& CreateEntityWithTemplateType(std::string_view configPath) {
+    return Create(ClassOf<T>(), configPath);
+  }
   template <class T>
-  std::vector<IEntity*> CreateEntitiesOfTemplate(std::string_view configPaths) { return CreateAll(ClassOf<T>(), configPaths); }
-  IEntity& CreateEntityFromTemplateType(const ClassInfo& type, std::string_view configPath) { return Create(type, configPath); }
+  std::vector<IEntity*> CreateEntitiesOfTemplate(std::string_view configPaths) {
+    return CreateAll(ClassOf<T>(), configPaths);
+  }
+  IEntity& CreateEntityFromTemplateType(const ClassInfo& type, std::string_view configPath) {
+    return Create(type, configPath);
+  }
   IEntity& CreateEntityFromTemplateId(std::int64_t templateId, std::string_view configPath);
   IEntity& CreateEntityFromTemplateWithId(std::int64_t templateId, std::string_view configPath, EntityId id);
 
   void DeleteEntity(IEntity& entity) { DeleteEntityWithEvent(entity); }
-  void DeleteEntityWithEvent(IEntity& entity);         // removal handlers run first, while it is still registered
-  void DeleteEntitySilently(IEntity& entity);          // for the framework
+  void DeleteEntityWithEvent(IEntity& entity);  // removal handlers run first, while it is still registered
+  void DeleteEntitySilently(IEntity& entity);   // for the framework
 
   // ---- events
   EventBuilder NewEvent(EcsEvent& event) { return EventBuilder(event); }
-  KeptEventBuilder NewEvent(std::shared_ptr<EcsEvent> event) { return {std::move(event), Scheduler}; }   // it can wait
+  KeptEventBuilder NewEvent(std::shared_ptr<EcsEvent> event) { return {std::move(event), Scheduler}; }  // it can wait
   template <class E>
-  KeptEventBuilder NewEventOfType() { return {StatelessEvents::Instance<E>(), Scheduler}; }
+  KeptEventBuilder NewEventOfType() {
+    return {StatelessEvents::Instance<E>(), Scheduler};
+  }
 
   void ScheduleEvent(EcsEvent& event, IEntity& target);
   void ScheduleEvent(EcsEvent&& event, IEntity& target) { ScheduleEvent(event, target); }
   void ScheduleEventOnNode(EcsEvent& event, const Node& node) { NewEvent(event).AttachNode(node).Schedule(); }
-  void ScheduleEventOnSelf(EcsEvent& event);           // to this system's own target
-  void ScheduleEventOnAll(EcsEvent& event, const GroupComponent& group) { NewEvent(event).AttachAll(group.Members).Schedule(); }
+  void ScheduleEventOnSelf(EcsEvent& event);  // to this system's own target
+  void ScheduleEventOnAll(EcsEvent& event, const GroupComponent& group) {
+    NewEvent(event).AttachAll(group.Members).Schedule();
+  }
   template <class E>
-  void ScheduleEventOfType(IEntity& target) { ScheduleEvent(E(), target); }
+  void ScheduleEventOfType(IEntity& target) {
+    ScheduleEvent(E(), target);
+  }
   template <class E>
-  void ScheduleEventOfTypeOnNode(const Node& node) { E event; ScheduleEventOnNode(event, node); }
+  void ScheduleEventOfTypeOnNode(const Node& node) {
+    E event;
+    ScheduleEventOnNode(event, node);
+  }
   template <class E>
-  void ScheduleEventOfTypeOnSelf() { E event; ScheduleEventOnSelf(event); }
+  void ScheduleEventOfTypeOnSelf() {
+    E event;
+    ScheduleEventOnSelf(event);
+  }
   template <class E>
-  void ScheduleEventOfTypeOnAll(const GroupComponent& group) { E event; ScheduleEventOnAll(event, group); }
+  void ScheduleEventOfTypeOnAll(const GroupComponent& group) {
+    E event;
+    ScheduleEventOnAll(event, group);
+  }
 
   // ---- nodes
   template <class N>
-  static const EntitySet& Select() { return Matching(NodeClassOf<N>()); }                // the live set
+  static const EntitySet& Select() {
+    return Matching(NodeClassOf<N>());
+  }  // the live set
   template <class Filter, class N>
-  static std::vector<IEntity*> SelectFiltered() { return Filtered(NodeClassOf<Filter>(), NodeClassOf<N>()); }
+  static std::vector<IEntity*> SelectFiltered() {
+    return Filtered(NodeClassOf<Filter>(), NodeClassOf<N>());
+  }
   template <class N>
-  static Nodes<N> NodesOfType() { return Nodes<N>(NodesIn(NodeClassOf<N>(), Select<N>())); }
+  static Nodes<N> NodesOfType() {
+    return Nodes<N>(NodesIn(NodeClassOf<N>(), Select<N>()));
+  }
   template <class N>
-  static N& NodeOfEntity(IEntity& entity) { return static_cast<N&>(Internal(entity).GetNode(NodeClassOf<N>())); }
+  static N& NodeOfEntity(IEntity& entity) {
+    return static_cast<N&>(Internal(entity).GetNode(NodeClassOf<N>()));
+  }
   /// The nodes of all members of the entity's group; empty without such a group.
   template <class N>
-  static Nodes<N> GroupNodes(IEntity& entity, const ClassInfo& group) { return Nodes<N>(InGroup(NodeClassOf<N>(), entity, group)); }
+  static Nodes<N> GroupNodes(IEntity& entity, const ClassInfo& group) {
+    return Nodes<N>(InGroup(NodeClassOf<N>(), entity, group));
+  }
   template <class G, class N>
-  static Nodes<N> GroupNodesOfType(IEntity& entity) { return GroupNodes<N>(entity, ClassOf<G>()); }
+  static Nodes<N> GroupNodesOfType(IEntity& entity) {
+    return GroupNodes<N>(entity, ClassOf<G>());
+  }
   template <class N>
-  static Nodes<N> GroupNodesChecked(IEntity& entity, const ClassInfo& group) {           // NotAGroupTypeException
+  static Nodes<N> GroupNodesChecked(IEntity& entity, const ClassInfo& group) {  // NotAGroupTypeException
     CheckGroup(group);
     return GroupNodes<N>(entity, group);
   }
@@ -102,8 +141,8 @@ class IEngine {
   IEngine();
 
  private:
-  static IEntity& Create(const ClassInfo& type, std::optional<std::string_view> configPath = {}, std::optional<EntityId> id = {},
-                         std::shared_ptr<IConfigNode> source = nullptr);
+  static IEntity& Create(const ClassInfo& type, std::optional<std::string_view> configPath = {},
+                         std::optional<EntityId> id = {}, std::shared_ptr<IConfigNode> source = nullptr);
   static std::vector<IEntity*> CreateAll(const ClassInfo& type, std::string_view configPaths);
   static const EntitySet& Matching(const NodeClassInfo& info);
   static std::vector<IEntity*> Filtered(const NodeClassInfo& filter, const NodeClassInfo& info);

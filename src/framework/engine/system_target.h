@@ -13,7 +13,9 @@ class SystemTarget final : public IEntityInternal {
   static std::shared_ptr<SystemTarget> Create() { return std::shared_ptr<SystemTarget>(new SystemTarget); }
 
   template <class E>
-  static E& Send(IEntity& target, E& event) { return target.ScheduleEvent(event), event; }
+  static E& Send(IEntity& target, E& event) {
+    return target.ScheduleEvent(event), event;
+  }
 
   NodeDescription::Types ComponentTypes() const override { return {}; }
   std::vector<std::shared_ptr<IComponent>> Components() const override { return {}; }

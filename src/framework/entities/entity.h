@@ -16,7 +16,7 @@ class Entity : public IEntityInternal {
   std::shared_ptr<IComponent> CreateNewComponent(const ClassInfo& type, MakeComponent make = nullptr) override;
   void AddComponent(std::shared_ptr<IComponent> component) override;
   void AddComponentInternal(std::shared_ptr<IComponent> component) override;
-  void AddComponentAs(const ClassInfo& type, std::shared_ptr<IComponent> component);     // under a base class of its own
+  void AddComponentAs(const ClassInfo& type, std::shared_ptr<IComponent> component);  // under a base class of its own
   void ReplaceComponent(std::shared_ptr<IComponent> component) override;
   IComponent* TryGetComponent(const ClassInfo& type) const override;
   std::shared_ptr<IComponent> ShareComponent(const ClassInfo& type) const override;
@@ -48,9 +48,9 @@ class Entity : public IEntityInternal {
   void RemoveNode(const NodeDescription& description);
 
   Engine& engine;
-  std::vector<Slot> store;                             // in the order of adding
-  std::vector<IEntityListener*> listeners;             // beside the engine's own, which hear of every entity
-  bool heard = true;                                   // the engine's own listeners hear of it
+  std::vector<Slot> store;                  // in the order of adding
+  std::vector<IEntityListener*> listeners;  // beside the engine's own, which hear of every entity
+  bool heard = true;                        // the engine's own listeners hear of it
 };
 
 }  // namespace game

@@ -14,12 +14,12 @@ class ITemplateRegistry;
 class EntityConfig {
  public:
   std::shared_ptr<ITemplate> Template;
-  std::string PathText;                                // may be empty
-  std::shared_ptr<IConfigNode> Source;                 // used when the path is empty
+  std::string PathText;                 // may be empty
+  std::shared_ptr<IConfigNode> Source;  // used when the path is empty
 
   bool HasPath() const { return !PathText.empty(); }
-  const std::string& Path() const;                     // ConfigPathMissingException
-  std::shared_ptr<IConfigNode> GetConfig() const;      // none without path and source
+  const std::string& Path() const;                 // ConfigPathMissingException
+  std::shared_ptr<IConfigNode> GetConfig() const;  // none without path and source
 };
 
 /// Makes one entity. What is not set gets its usual value: the next free id, the template's name.
@@ -33,7 +33,7 @@ class EntityBuilder {
   EntityBuilder& SetTemplateByType(const ClassInfo& type);
   EntityBuilder& SetTemplateSource(std::shared_ptr<IConfigNode> source);
   EntityBuilder& SetConfigPath(std::string_view path);
-  EntityBuilder& SetConfig(std::shared_ptr<EntityConfig> config);            // used as it is
+  EntityBuilder& SetConfig(std::shared_ptr<EntityConfig> config);  // used as it is
   std::shared_ptr<Entity> Build(bool addToRegistry);
 
   static void ResolvePath(EntityConfig& config);

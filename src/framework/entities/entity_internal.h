@@ -8,9 +8,10 @@ namespace game {
 
 /// Hears of the matches of the entities that it is added to.
 struct IEntityListener {
-  virtual void OnNodeAdded(IEntity& entity, const NodeDescription& description) = 0;     // the node index lists it
-  virtual void OnNodeRemoved(IEntity& entity, const NodeDescription& description) = 0;   // the node index still lists it
+  virtual void OnNodeAdded(IEntity& entity, const NodeDescription& description) = 0;    // the node index lists it
+  virtual void OnNodeRemoved(IEntity& entity, const NodeDescription& description) = 0;  // the node index still lists it
   virtual void OnEntityDeleted(IEntity& entity) = 0;
+
  protected:
   ~IEntityListener() = default;
 };
@@ -18,8 +19,9 @@ struct IEntityListener {
 /// Hears of the components of every entity of an engine.
 struct IComponentListener {
   virtual void OnComponentAdded(IEntity& entity, IComponent& component) = 0;
-  virtual void OnComponentRemoving(IEntity& entity, IComponent& component) = 0;          // it is still there
+  virtual void OnComponentRemoving(IEntity& entity, IComponent& component) = 0;  // it is still there
   virtual void OnComponentChanged(IEntity& entity, IComponent& component) = 0;
+
  protected:
   ~IComponentListener() = default;
 };
@@ -34,9 +36,9 @@ struct IComponentFactory {
 /// An entity as the framework and the network see it. Every IEntity is one: see Internal().
 class IEntityInternal : public IEntity {
  public:
-  virtual NodeDescription::Types ComponentTypes() const = 0;                             // in the order of adding
+  virtual NodeDescription::Types ComponentTypes() const = 0;  // in the order of adding
   virtual std::vector<std::shared_ptr<IComponent>> Components() const = 0;
-  const std::shared_ptr<EntityConfig>& Config() const { return config; }                 // none: neither template nor configuration
+  const std::shared_ptr<EntityConfig>& Config() const { return config; }  // none: neither template nor configuration
   void SetTemplate(std::shared_ptr<EntityConfig> value) { config = std::move(value); }
   const BitSet& ComponentMask() const { return mask; }
   const EntityNodeSet& NodeSet() const { return nodeSet; }
@@ -45,20 +47,21 @@ class IEntityInternal : public IEntity {
     return description.IsEmpty || description.Matches(mask);
   }
   bool CanProvideNode(const NodeDescription& description) const { return MatchesDescription(description); }
-  Node& GetNode(const NodeClassInfo& info) { return nodeView.GetNode(info); }             // throws when it does not match
+  Node& GetNode(const NodeClassInfo& info) { return nodeView.GetNode(info); }  // throws when it does not match
 
-  virtual void Reset() = 0;                                                              // alive again, without components
-  virtual void Delete() = 0;                                                             // see IEngine::DeleteEntity
-  virtual void AddComponentInternal(std::shared_ptr<IComponent> component) = 0;          // tells no component listener
+  virtual void Reset() = 0;                                                      // alive again, without components
+  virtual void Delete() = 0;                                                     // see IEngine::DeleteEntity
+  virtual void AddComponentInternal(std::shared_ptr<IComponent> component) = 0;  // tells no component listener
   virtual void OnComponentChanged(const ClassInfo& type) = 0;
   virtual void AddListener(IEntityListener& listener) = 0;
   virtual void RemoveListener(IEntityListener& listener) = 0;
 
   // What the server sent: it must not hear of it again.
-  virtual IComponent& AddSharedComponent(std::shared_ptr<IComponent> component) = 0;     // a group becomes its shared instance
+  virtual IComponent& AddSharedComponent(
+      std::shared_ptr<IComponent> component) = 0;  // a group becomes its shared instance
   virtual std::shared_ptr<IComponent> RemoveSharedComponent(const ClassInfo& type) = 0;
 
-  std::string DetailText() const;                                                        // with the component classes
+  std::string DetailText() const;  // with the component classes
 
  protected:
   IEntityInternal(EntityId id, std::string name) : IEntity(id, std::move(name)), nodeView(*this) {}

@@ -10,15 +10,15 @@ class IEngineService;
 /// Entities with ids that somebody else chose, such as the server: built once, made live, released, made live again.
 class EntityPool {
  public:
-  static constexpr float CleanupInterval = 60, ReleasedLifetime = 60;        // seconds
+  static constexpr float CleanupInterval = 60, ReleasedLifetime = 60;  // seconds
 
   explicit EntityPool(IEngineService& engine) : engine(engine) {}
 
   IEntity& Create(EntityId id);
   IEntity& Create(EntityId id, std::shared_ptr<EntityConfig> config);
-  IEntity& Create(std::int64_t templateId, std::string_view name, EntityId id);          // the name is its configuration path
-  void Register(std::shared_ptr<IEntity> entity);      // EntityAlreadyRegisteredException
-  void Activate(EntityId id);                          // live in the engine from now on
+  IEntity& Create(std::int64_t templateId, std::string_view name, EntityId id);  // the name is its configuration path
+  void Register(std::shared_ptr<IEntity> entity);                                // EntityAlreadyRegisteredException
+  void Activate(EntityId id);                                                    // live in the engine from now on
   void Release(EntityId id);
   IEntity* TryGetEntity(EntityId id) const;
   bool IsActive(EntityId id) const;

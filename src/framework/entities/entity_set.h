@@ -17,14 +17,14 @@ class EntitySet {
   EntitySet(const EntitySet& other);
   EntitySet& operator=(const EntitySet&) = delete;
 
-  bool Add(IEntity& entity);                           // false when it was there already
+  bool Add(IEntity& entity);  // false when it was there already
   bool Remove(IEntity& entity);
   bool Contains(const IEntity& entity) const { return Find(entity) != None; }
   void Clear();
 
   std::size_t size() const { return places.size() - holes; }
   bool empty() const { return size() == 0; }
-  IEntity& First() const;                              // throws when empty
+  IEntity& First() const;  // throws when empty
   std::vector<IEntity*> ToList() const;
 
   Iterator begin() const;
@@ -34,11 +34,11 @@ class EntitySet {
   static constexpr std::uint32_t None = ~std::uint32_t{0};
 
   std::uint32_t Find(const IEntity& entity) const;
-  void Close();                                        // the holes, when nobody walks
+  void Close();  // the holes, when nobody walks
   void BuildIndex(std::size_t slots);
 
-  std::vector<IEntity*> places;                        // none where one was removed
-  std::vector<std::uint32_t> index;                    // hash table of places; empty while few
+  std::vector<IEntity*> places;      // none where one was removed
+  std::vector<std::uint32_t> index;  // hash table of places; empty while few
   std::uint32_t holes = 0;
   mutable std::uint32_t walks = 0;
 };

@@ -10,7 +10,7 @@ namespace game {
 struct ComponentDeclaration {
   const ClassInfo* ComponentType = nullptr;
   IEntity::MakeComponent Make = nullptr;
-  std::optional<std::string> ConfigKey;                // where its configuration stands in that of the entity
+  std::optional<std::string> ConfigKey;  // where its configuration stands in that of the entity
   bool Optional = false, AutoAdd = false;
 };
 
@@ -19,31 +19,36 @@ class ITemplate {
  public:
   virtual ~ITemplate() = default;
   virtual std::int64_t Id() const = 0;
-  virtual const std::string& Name() const = 0;         // the class's name without "Template"
-  virtual std::vector<const ComponentDeclaration*> Declarations() = 0;                   // inherited ones too
+  virtual const std::string& Name() const = 0;                          // the class's name without "Template"
+  virtual std::vector<const ComponentDeclaration*> Declarations() = 0;  // inherited ones too
   virtual const ClassInfo& TemplateType() const = 0;
   virtual bool HasConfigPath() const = 0;
   virtual std::string ResolveConfigPath(std::string_view path) const = 0;
   virtual bool DeclaresComponent(const ClassInfo& type) = 0;
-  virtual const ComponentDeclaration& ComponentDeclarationOf(const ClassInfo& type) = 0; // ComponentDeclarationNotFoundException
+  virtual const ComponentDeclaration& ComponentDeclarationOf(
+      const ClassInfo& type) = 0;  // ComponentDeclarationNotFoundException
   virtual const std::vector<const ClassInfo*>& AutoAddedComponents() = 0;
 };
 
 class ITemplateRegistry {
  public:
-  using MakeSample = void (*)();                       // constructs one object of the class, so that its fields report
+  using MakeSample = void (*)();  // constructs one object of the class, so that its fields report
 
   virtual ~ITemplateRegistry() = default;
-  virtual std::shared_ptr<ITemplate> TemplateFor(std::int64_t id) = 0;                   // TemplateNotFoundException
+  virtual std::shared_ptr<ITemplate> TemplateFor(std::int64_t id) = 0;  // TemplateNotFoundException
   virtual std::shared_ptr<ITemplate> GetTemplate(const ClassInfo& type) = 0;
-  virtual std::shared_ptr<ITemplate> FindByName(std::string_view className) = 0;         // none for an unknown name
-  virtual void Register(const ClassInfo& type, MakeSample make) = 0;                     // and the templates it derives from
+  virtual std::shared_ptr<ITemplate> FindByName(std::string_view className) = 0;  // none for an unknown name
+  virtual void Register(const ClassInfo& type, MakeSample make) = 0;              // and the templates it derives from
   virtual void RegisterPart(const ClassInfo& type, MakeSample make) = 0;
 
   template <class T>
-  void Register() { Register(ClassOf<T>(), [] { T sample; }); }
+  void Register() {
+    Register(ClassOf<T>(), [] { T sample; });
+  }
   template <class P>
-  void RegisterPart() { RegisterPart(ClassOf<P>(), [] { P sample; }); }
+  void RegisterPart() {
+    RegisterPart(ClassOf<P>(), [] { P sample; });
+  }
 };
 
 /// Makes components from what the entity's template says of them.
@@ -84,9 +89,9 @@ class TemplateRegistry : public ITemplateRegistry {
 class TemplateReferenceConverter : public IYamlTypeConverter {
  public:
   explicit TemplateReferenceConverter(ITemplateRegistry& registry) : registry(registry) {}
-  bool Accepts(const std::type_info& type) const override;                               // std::shared_ptr<ITemplate>
+  bool Accepts(const std::type_info& type) const override;  // std::shared_ptr<ITemplate>
   void Read(const ConfigValue& source, void* value) override;
-  ConfigValue Write(const void* value) override;                                         // NotSupportedError
+  ConfigValue Write(const void* value) override;  // NotSupportedError
 
  private:
   ITemplateRegistry& registry;

@@ -12,9 +12,9 @@ class TypeIdMap {
   explicit TypeIdMap(IdFactory factory) : factory(std::move(factory)) {}
   virtual ~TypeIdMap() = default;
 
-  virtual std::int64_t GetOrCreate(const ClassInfo& type);                   // DuplicateTypeIdException
+  virtual std::int64_t GetOrCreate(const ClassInfo& type);  // DuplicateTypeIdException
   std::int64_t GetId(const ClassInfo& type) { return GetOrCreate(type); }
-  const ClassInfo& TypeOf(std::int64_t id) const;      // UnknownTypeIdException
+  const ClassInfo& TypeOf(std::int64_t id) const;  // UnknownTypeIdException
 
  private:
   BidirectionalMap<const ClassInfo*, std::int64_t> ids;
@@ -28,11 +28,11 @@ class ComponentTypeIndex : public IHandlerProcessor {
   static unsigned IndexOf(const ClassInfo& type) {
     return type.Index < bits.size() && bits[type.Index] ? bits[type.Index] : Assign(type);
   }
-  void Process(Handler& handler) override;             // the classes that handlers name get the first bits
+  void Process(Handler& handler) override;  // the classes that handlers name get the first bits
 
  private:
   static unsigned Assign(const ClassInfo& type);
-  static std::vector<unsigned> bits;                   // by ClassInfo::Index; 0 for none yet
+  static std::vector<unsigned> bits;  // by ClassInfo::Index; 0 for none yet
 };
 
 }  // namespace game

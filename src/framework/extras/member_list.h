@@ -6,10 +6,10 @@
 namespace game {
 
 struct MemberEntityList : PlainComponent {
-  std::vector<std::shared_ptr<IEntity>> Entities;      // in the order in which they were built
+  std::vector<std::shared_ptr<IEntity>> Entities;  // in the order in which they were built
 };
 struct MemberPathList : PlainComponent {
-  std::vector<std::string> Paths;                      // configuration paths of the members to build
+  std::vector<std::string> Paths;  // configuration paths of the members to build
   FIELDS(PlainComponent, Paths)
 };
 class MemberGroup : public GroupComponent {
@@ -26,6 +26,8 @@ struct MemberListNode : Node {
 void BuildMemberEntities(IEngine& engine, MemberListNode& node, const ClassInfo& templateType);
 /// Makes one entity for each path of the node, lets them join the node's group, and sends MembersBuiltEvent to it.
 template <class Template>
-void BuildMemberEntities(IEngine& engine, MemberListNode& node) { BuildMemberEntities(engine, node, ClassOf<Template>()); }
+void BuildMemberEntities(IEngine& engine, MemberListNode& node) {
+  BuildMemberEntities(engine, node, ClassOf<Template>());
+}
 
 }  // namespace game

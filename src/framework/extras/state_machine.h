@@ -9,10 +9,14 @@ namespace game {
 class EntityStateMachine {
  public:
   template <class N>
-  void AddState() { AddState(NodeClassOf<N>()); }      // DuplicateStateException
+  void AddState() {
+    AddState(NodeClassOf<N>());
+  }  // DuplicateStateException
   template <class N>
-  N& ChangeState() { return static_cast<N&>(ChangeState(ClassOf<N>())); }
-  Node& ChangeState(const ClassInfo& state);           // UnknownStateException; gives the state's node
+  N& ChangeState() {
+    return static_cast<N&>(ChangeState(ClassOf<N>()));
+  }
+  Node& ChangeState(const ClassInfo& state);  // UnknownStateException; gives the state's node
   void Init(IEntity& entity);
 
  private:

@@ -13,15 +13,15 @@ class EngineRegistry {
   ~EngineRegistry();
   EngineRegistry(const EngineRegistry&) = delete;
 
-  void AddBuiltIn(std::unique_ptr<IHandlerFactory> factory);                 // asked in the order of adding
+  void AddBuiltIn(std::unique_ptr<IHandlerFactory> factory);  // asked in the order of adding
   void AddProcessor(IHandlerProcessor& processor);
-  void RegisterHandlerKind(const ClassInfo& kind);     // forgets what was filed for it
+  void RegisterHandlerKind(const ClassInfo& kind);  // forgets what was filed for it
   std::vector<Handler*> CollectHandlers(EcsSystem& system);
   void RegisterHandler(std::unique_ptr<Handler> handler);
-  void SortHandlers();                                 // by their texts, when the engine starts
+  void SortHandlers();  // by their texts, when the engine starts
 
   const HandlerList& HandlersOfKind(const ClassInfo& kind, const ClassInfo& eventType) const;
-  HandlerList HandlersForEvent(const ClassInfo& kind, const ClassInfo& eventType) const;   // and for its base events
+  HandlerList HandlersForEvent(const ClassInfo& kind, const ClassInfo& eventType) const;  // and for its base events
   const HandlerList& HandlersForTargetNode(const ClassInfo& kind, const NodeDescription& description) const;
   const HandlerList& HandlersForNode(const NodeDescription& description) const;
   const HandlerList& HandlersForGroup(const ClassInfo& group) const;
@@ -34,9 +34,9 @@ class EngineRegistry {
   std::vector<std::unique_ptr<IHandlerFactory>> factories;
   std::vector<IHandlerProcessor*> processors;
   std::vector<std::unique_ptr<Handler>> handlers;
-  std::vector<std::unique_ptr<KindTable>> kinds;       // by ClassInfo::Index
-  std::vector<HandlerList> byNode;                     // by NodeDescription::Index
-  std::vector<HandlerList> byGroup;                    // by ClassInfo::Index
+  std::vector<std::unique_ptr<KindTable>> kinds;  // by ClassInfo::Index
+  std::vector<HandlerList> byNode;                // by NodeDescription::Index
+  std::vector<HandlerList> byGroup;               // by ClassInfo::Index
 };
 
 }  // namespace game

@@ -8,7 +8,7 @@ namespace game {
 struct HandlerSignature {
   std::vector<HandlerArgument> Arguments;
   std::vector<const ClassInfo*> EventTypes;
-  std::vector<const ClassInfo*> ComponentTypes;        // required and excluded, of all nodes
+  std::vector<const ClassInfo*> ComponentTypes;  // required and excluded, of all nodes
 };
 
 /// One handler of one system. Its class is its kind: it says in which phase of which event it runs.
@@ -18,10 +18,10 @@ class Handler {
   virtual ~Handler() = default;
   Handler(const Handler&) = delete;
 
-  void Invoke(EcsEvent& event, void* const* values) const;                   // inside a profiler sample
-  void Invalidate() { ++Version; }                     // what was prepared before is stale
+  void Invoke(EcsEvent& event, void* const* values) const;  // inside a profiler sample
+  void Invalidate() { ++Version; }                          // what was prepared before is stale
   int CompareTo(const Handler& other) const;
-  std::string ToText() const;                          // "FrameFirstHandler HornSystem.CoolDown(FrameEvent, VehicleNode)"
+  std::string ToText() const;  // "FrameFirstHandler HornSystem.CoolDown(FrameEvent, VehicleNode)"
 
   unsigned Version = 0;
   const bool Late;
@@ -31,27 +31,59 @@ class Handler {
   EcsSystem& System;
   const ClassInfo& EventType;
   const HandlerSignature Signature;
-  const std::string Name;                              // "HornSystem.CoolDown"
+  const std::string Name;  // "HornSystem.CoolDown"
 };
 
 // Ordinary events.
-struct FirstPhaseHandler : Handler { using Handler::Handler; };
-struct LatePhaseHandler : Handler { using Handler::Handler; };
+struct FirstPhaseHandler : Handler {
+  using Handler::Handler;
+};
+struct LatePhaseHandler : Handler {
+  using Handler::Handler;
+};
 // Frame events, dispatched kind by kind.
-struct EarlyFrameFirstHandler : FirstPhaseHandler { using FirstPhaseHandler::FirstPhaseHandler; };
-struct EarlyFrameLateHandler : LatePhaseHandler { using LatePhaseHandler::LatePhaseHandler; };
-struct FrameFirstHandler : Handler { using Handler::Handler; };
-struct FrameLateHandler : Handler { using Handler::Handler; };
-struct LateFrameFirstHandler : FirstPhaseHandler { using FirstPhaseHandler::FirstPhaseHandler; };
-struct LateFrameLateHandler : LatePhaseHandler { using LatePhaseHandler::LatePhaseHandler; };
-struct FixedUpdateHandler : Handler { using Handler::Handler; };
-struct LateFixedUpdateHandler : Handler { using Handler::Handler; };
-struct AfterFixedStepFirstHandler : Handler { using Handler::Handler; };
-struct AfterFixedStepLateHandler : Handler { using Handler::Handler; };
+struct EarlyFrameFirstHandler : FirstPhaseHandler {
+  using FirstPhaseHandler::FirstPhaseHandler;
+};
+struct EarlyFrameLateHandler : LatePhaseHandler {
+  using LatePhaseHandler::LatePhaseHandler;
+};
+struct FrameFirstHandler : Handler {
+  using Handler::Handler;
+};
+struct FrameLateHandler : Handler {
+  using Handler::Handler;
+};
+struct LateFrameFirstHandler : FirstPhaseHandler {
+  using FirstPhaseHandler::FirstPhaseHandler;
+};
+struct LateFrameLateHandler : LatePhaseHandler {
+  using LatePhaseHandler::LatePhaseHandler;
+};
+struct FixedUpdateHandler : Handler {
+  using Handler::Handler;
+};
+struct LateFixedUpdateHandler : Handler {
+  using Handler::Handler;
+};
+struct AfterFixedStepFirstHandler : Handler {
+  using Handler::Handler;
+};
+struct AfterFixedStepLateHandler : Handler {
+  using Handler::Handler;
+};
 // Component events, sent by the entity.
-struct ComponentAddedHandler : FirstPhaseHandler { using FirstPhaseHandler::FirstPhaseHandler; };
-struct LateComponentAddedHandler : LatePhaseHandler { using LatePhaseHandler::LatePhaseHandler; };
-struct ComponentRemovedHandler : FirstPhaseHandler { using FirstPhaseHandler::FirstPhaseHandler; };
-struct LateComponentRemovedHandler : LatePhaseHandler { using LatePhaseHandler::LatePhaseHandler; };
+struct ComponentAddedHandler : FirstPhaseHandler {
+  using FirstPhaseHandler::FirstPhaseHandler;
+};
+struct LateComponentAddedHandler : LatePhaseHandler {
+  using LatePhaseHandler::LatePhaseHandler;
+};
+struct ComponentRemovedHandler : FirstPhaseHandler {
+  using FirstPhaseHandler::FirstPhaseHandler;
+};
+struct LateComponentRemovedHandler : LatePhaseHandler {
+  using LatePhaseHandler::LatePhaseHandler;
+};
 
 }  // namespace game

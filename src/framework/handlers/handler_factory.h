@@ -14,6 +14,7 @@ class IHandlerFactory {
 /// Sees every handler, also those made before it was added.
 struct IHandlerProcessor {
   virtual void Process(Handler& handler) = 0;
+
  protected:
   ~IHandlerProcessor() = default;
 };
@@ -21,14 +22,16 @@ struct IHandlerProcessor {
 /// Makes the handlers of one kind.
 class HandlerFactory : public IHandlerFactory {
  public:
-  using Make = std::unique_ptr<Handler> (*)(bool late, HandlerMethod method, EcsSystem& system, HandlerSignature signature);
+  using Make = std::unique_ptr<Handler> (*)(bool late, HandlerMethod method, EcsSystem& system,
+                                            HandlerSignature signature);
 
   template <class Kind>
   static Make Maker() {
-    return [](bool late, HandlerMethod method, EcsSystem& system, HandlerSignature signature) -> std::unique_ptr<Handler> {
-      const ClassInfo& eventType = *method.EventType;
-      return std::make_unique<Kind>(late, eventType, std::move(method), system, std::move(signature));
-    };
+    return
+        [](bool late, HandlerMethod method, EcsSystem& system, HandlerSignature signature) -> std::unique_ptr<Handler> {
+          const ClassInfo& eventType = *method.EventType;
+          return std::make_unique<Kind>(late, eventType, std::move(method), system, std::move(signature));
+        };
   }
 
   HandlerFactory(bool late, Make make) : late(late), make(make) {}
@@ -46,7 +49,8 @@ class HandlerFactory : public IHandlerFactory {
 /// Makes the handlers of exactly one event class that the framework sends itself.
 class MarkerHandlerFactory : public HandlerFactory {
  public:
-  MarkerHandlerFactory(bool late, const ClassInfo& eventType, Make make) : HandlerFactory(late, make), eventType(eventType) {}
+  MarkerHandlerFactory(bool late, const ClassInfo& eventType, Make make)
+      : HandlerFactory(late, make), eventType(eventType) {}
 
  protected:
   bool IsMatch(const HandlerMethod& method) const override;

@@ -8,8 +8,8 @@ namespace game {
 class EcsSystem;
 
 struct HandlerOptions {
-  bool Pinned = false;                                 // a missing node is an error; a call that is dropped is logged
-  bool LogMismatches = false;                          // a missing node is logged
+  bool Pinned = false;         // a missing node is an error; a call that is dropped is logged
+  bool LogMismatches = false;  // a missing node is logged
 };
 
 /// What a system says of one of its handlers.
@@ -24,11 +24,13 @@ struct HandlerMethod {
   HandlerOptions Options;
   std::vector<HandlerArgument> Arguments = {};
 
-  std::string Text() const;                            // "Sound(HornEvent, VehicleNode)": handlers run in the order of their texts
+  std::string Text() const;  // "Sound(HornEvent, VehicleNode)": handlers run in the order of their texts
 };
 
 template <auto Method>
-constexpr std::string_view TextOf() { return __PRETTY_FUNCTION__; }
+constexpr std::string_view TextOf() {
+  return __PRETTY_FUNCTION__;
+}
 
 /// "Sound" of &game::HornSystem::Sound, also of a method template.
 template <auto Method>
@@ -63,7 +65,8 @@ void AddMethod(EcsSystem& system, HandlerMethod&& method, std::initializer_list<
 template <auto Method, class S, class E, class... P>
 void PublishHandler(EcsSystem& system, void (S::*)(E&, P...), bool late, HandlerOptions options) {
   static_assert(std::is_base_of_v<EcsEvent, E>, "a handler takes its event first, by reference");
-  AddMethod(system, {MethodName<Method>(), &ClassOf<S>(), &ClassOf<E>(), &HandlerOf<Method, S, E, P...>::Call, late, options},
+  AddMethod(system,
+            {MethodName<Method>(), &ClassOf<S>(), &ClassOf<E>(), &HandlerOf<Method, S, E, P...>::Call, late, options},
             {Parameter<P>::Describe()...});
 }
 

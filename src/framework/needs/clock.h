@@ -7,9 +7,9 @@ namespace game {
 /// Where in the frame the game is, and the time since the scene was loaded.
 class FrameClock {
  public:
-  static int Mode();                                   // 0 frame, 1 fixed step, 2 events after a fixed step
+  static int Mode();  // 0 frame, 1 fixed step, 2 events after a fixed step
   static void SetMode(int mode);
-  static float TimeSinceLevelLoad();                   // seconds
+  static float TimeSinceLevelLoad();  // seconds
 };
 
 /// What the frame tickers tell the clock.

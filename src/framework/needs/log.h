@@ -5,8 +5,20 @@
 namespace game {
 
 enum class LogLevel : std::int32_t {
-  All = -2147483647 - 1, Verbose = 10000, Trace = 20000, Debug = 30000, Info = 40000, Notice = 50000, Warn = 60000,
-  Error = 70000, Severe = 80000, Critical = 90000, Alert = 100000, Fatal = 110000, Emergency = 120000, Off = 2147483647
+  All = -2147483647 - 1,
+  Verbose = 10000,
+  Trace = 20000,
+  Debug = 30000,
+  Info = 40000,
+  Notice = 50000,
+  Warn = 60000,
+  Error = 70000,
+  Severe = 80000,
+  Critical = 90000,
+  Alert = 100000,
+  Fatal = 110000,
+  Emergency = 120000,
+  Off = 2147483647
 };
 
 /// A named logger. Its users keep it for the life of the process.
@@ -34,9 +46,13 @@ class Log {
  public:
   static ILog& LoggerFor(const ClassInfo& type);
   template <class T>
-  static ILog& LoggerForObject(const T& object) { return LoggerFor(ClassOf(object)); }   // by its exact class
+  static ILog& LoggerForObject(const T& object) {
+    return LoggerFor(ClassOf(object));
+  }  // by its exact class
   template <class T>
-  static ILog& LoggerOf() { return LoggerFor(ClassOf<T>()); }
+  static ILog& LoggerOf() {
+    return LoggerFor(ClassOf<T>());
+  }
 
   static void Use(ILogSource& source);
 };

@@ -23,9 +23,9 @@ class BitSet {
   std::int32_t GetHashCode() const;
 
   void EnsureCapacity(unsigned capacity);
-  void EnsureCount(unsigned word);                     // makes this word usable
-  unsigned Trim();                                     // drops empty words at the end
-  unsigned Count() const { return count; }             // words in use
+  void EnsureCount(unsigned word);          // makes this word usable
+  unsigned Trim();                          // drops empty words at the end
+  unsigned Count() const { return count; }  // words in use
   unsigned Capacity() const { return static_cast<unsigned>(words.size()); }
 
  private:

@@ -9,11 +9,11 @@ class EntityNodeSet {
  public:
   using Descriptions = std::vector<const NodeDescription*>;
 
-  bool Add(const NodeDescription& description);        // false when it matched already
+  bool Add(const NodeDescription& description);  // false when it matched already
   bool Remove(const NodeDescription& description);
   bool Contains(const NodeDescription& description) const;
   const Descriptions& Matched() const { return matched; }
-  void DescriptionsFor(const ClassInfo& type, Descriptions& result) const;   // those that require the component
+  void DescriptionsFor(const ClassInfo& type, Descriptions& result) const;  // those that require the component
 
  private:
   Descriptions matched;

@@ -11,10 +11,10 @@ class EntityNodeView {
   ~EntityNodeView();
   EntityNodeView(const EntityNodeView&) = delete;
 
-  Node& GetNode(const NodeClassInfo& info);            // throws EntityNodeMismatchException
+  Node& GetNode(const NodeClassInfo& info);  // throws EntityNodeMismatchException
   Node& PlainNode() { return plainNode; }
   void OnComponentAdded(const ClassInfo& type, IComponent& component);
-  void OnComponentFreed(const ClassInfo& type, IComponent& component);       // late access throws from now on
+  void OnComponentFreed(const ClassInfo& type, IComponent& component);  // late access throws from now on
   void ReleaseNodes();
 
  private:
@@ -26,7 +26,7 @@ class EntityNodeView {
   Node& NewNode(const NodeClassInfo& info);
 
   Node plainNode;
-  std::vector<Entry> entries;                          // hash table by NodeClassInfo::Index
+  std::vector<Entry> entries;  // hash table by NodeClassInfo::Index
   unsigned count = 0;
 };
 

@@ -11,12 +11,12 @@ class NodeDescription {
   using Types = std::vector<const ClassInfo*>;
 
   static const NodeDescription& Of(const Types& required, const Types& excluded = {});
-  static const NodeDescription& Empty();               // that of the plain Node: every entity has it
+  static const NodeDescription& Empty();  // that of the plain Node: every entity has it
 
-  const Types RequiredTypes, ExcludedTypes;            // without repetitions
+  const Types RequiredTypes, ExcludedTypes;  // without repetitions
   const BitSet RequiredBits, ExcludedBits;
   const bool IsEmpty;
-  const unsigned Index;                                // 0, 1, 2 ...: row in every node index
+  const unsigned Index;  // 0, 1, 2 ...: row in every node index
 
   bool Matches(const BitSet& components) const {
     return components.ContainsAll(RequiredBits) && components.ContainsNone(ExcludedBits);
@@ -27,7 +27,7 @@ class NodeDescription {
   int CompareTo(const NodeDescription& other) const;
   std::string ToText() const;
 
-  NodeDescription(Types required, Types excluded, unsigned index);   // use Of
+  NodeDescription(Types required, Types excluded, unsigned index);  // use Of
   NodeDescription(const NodeDescription&) = delete;
 };
 

@@ -9,12 +9,12 @@ namespace game {
 class NodeIndex {
  public:
   void Add(IEntity& entity, const NodeDescription& description);
-  void Remove(IEntity& entity, const NodeDescription& description);          // KeyNotFoundError when it was never added
+  void Remove(IEntity& entity, const NodeDescription& description);  // KeyNotFoundError when it was never added
   std::vector<IEntity*> Filter(std::span<IEntity* const> entities, const NodeDescription& description) const;
-  const EntitySet& GetMatchingEntities(const NodeDescription& description) const;   // live; EmptyDescriptionException
+  const EntitySet& GetMatchingEntities(const NodeDescription& description) const;  // live; EmptyDescriptionException
 
  private:
-  std::vector<std::unique_ptr<EntitySet>> rows;        // by NodeDescription::Index
+  std::vector<std::unique_ptr<EntitySet>> rows;  // by NodeDescription::Index
 };
 
 }  // namespace game

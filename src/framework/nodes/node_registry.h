@@ -10,13 +10,13 @@ class INodeRegistry {
   using Descriptions = std::vector<const NodeDescription*>;
 
   virtual ~INodeRegistry() = default;
-  virtual bool RegisterDescription(const NodeDescription& description) = 0;              // false when it was known
+  virtual bool RegisterDescription(const NodeDescription& description) = 0;  // false when it was known
   virtual const Descriptions& DescriptionsMentioning(const ClassInfo& type) const = 0;
   virtual const Descriptions& DescriptionsExcluding(const ClassInfo& type) const = 0;
   virtual const Descriptions& DescriptionsWithoutRequirements() const = 0;
   virtual const Descriptions& AllDescriptionsWithComponents() const = 0;
   virtual bool IsRegistered(const NodeDescription& description) const = 0;
-  virtual void EnsureRegistered(const NodeDescription& description) const = 0;           // UnregisteredNodeDescriptionException
+  virtual void EnsureRegistered(const NodeDescription& description) const = 0;  // UnregisteredNodeDescriptionException
 };
 
 class NodeRegistry : public INodeRegistry {
@@ -30,9 +30,9 @@ class NodeRegistry : public INodeRegistry {
   void EnsureRegistered(const NodeDescription& description) const override;
 
  private:
-  std::vector<Descriptions> byComponent, byExcluded;   // by component bit
+  std::vector<Descriptions> byComponent, byExcluded;  // by component bit
   Descriptions withoutRequirements, all;
-  BitSet registered;                                   // by NodeDescription::Index
+  BitSet registered;  // by NodeDescription::Index
 };
 
 }  // namespace game

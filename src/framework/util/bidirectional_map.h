@@ -14,7 +14,7 @@ class BidirectionalMap {
     if (inverse.count(value)) throw DuplicateValueException(containers::Describe(value));
     Put(key, value);
   }
-  void Set(K key, V value) {                           // dissolves the pairs that had the key or the value
+  void Set(K key, V value) {  // dissolves the pairs that had the key or the value
     CheckPair(key, value);
     Remove(key);
     if (auto found = inverse.find(value); found != inverse.end()) Remove(K(found->second));

@@ -11,8 +11,9 @@ struct EnumerableUtil {
     for (auto&& element : list) action(element);
   }
   template <class List>
-  static decltype(auto) Single(List&& list) {          // InvalidOperationError unless there is exactly one
-    if (std::size(list) != 1) throw InvalidOperationError("expected one element, found " + std::to_string(std::size(list)));
+  static decltype(auto) Single(List&& list) {  // InvalidOperationError unless there is exactly one
+    if (std::size(list) != 1)
+      throw InvalidOperationError("expected one element, found " + std::to_string(std::size(list)));
     return *std::begin(list);
   }
 };

@@ -35,7 +35,7 @@ class PriorityQueue {
   bool Contains(const T& item) const { return std::find(items.begin(), items.end(), item) != items.end(); }
 
   struct End {};
-  class Iterator {                                     // PriorityQueueEnumerator
+  class Iterator {  // PriorityQueueEnumerator
    public:
     explicit Iterator(const PriorityQueue& queue) : queue(queue), version(queue.version) {}
     const T& operator*() const {
