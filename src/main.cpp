@@ -1,1 +1,48 @@
-int main() {}
+#include <charconv>
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+#include <cstring>
+
+#include "platform/core/frame.h"
+#include "platform/runtime/runtime.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+volatile std::sig_atomic_t isInterrupted = 0;
+
+void Interrupt(int signal) {
+  isInterrupted = 1;
+  std::signal(signal, SIG_DFL);  // a second one ends a game that hangs
+}
+
+/// When "--seconds N" ends the game; without it, never.
+Clock::time_point EndOfRun(int argc, char** argv) {
+  for (int i = 1; i < argc; ++i) {
+    if (std::strcmp(argv[i], "--seconds") != 0) continue;
+    const char* text = i + 1 < argc ? argv[i + 1] : "";
+    const char* end = text + std::strlen(text);
+    unsigned seconds = 0;
+    if (auto [rest, error] = std::from_chars(text, end, seconds); error != std::errc() || rest != end) {
+      std::fprintf(stderr, "--seconds needs a whole number\n");
+      std::exit(2);
+    }
+    return Clock::now() + std::chrono::seconds(seconds);
+  }
+  return Clock::time_point::max();
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  std::signal(SIGINT, Interrupt);
+  std::signal(SIGTERM, Interrupt);
+  auto end = EndOfRun(argc, argv);
+  platform::Runtime runtime({.Arguments = {argv, argv + argc}});
+  platform::Frame::Ended().AddListener([=] {
+    if (isInterrupted || Clock::now() >= end) platform::Frame::RequestQuit(0);
+  });
+  return runtime.Run();
+}

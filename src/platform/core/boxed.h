@@ -14,8 +14,8 @@ class Boxed {
   Boxed(std::nullptr_t) {}
   Boxed(const char* text) : Boxed(std::string(text)) {}
   Boxed(std::string_view text) : Boxed(std::string(text)) {}
-  template <class T>
-  requires(!std::is_same_v<T, Boxed>) Boxed(T value) : box(std::make_shared<Box<T>>(std::move(value))) {}
+  template <class T, class = std::enable_if_t<!std::is_same_v<T, Boxed>>>
+  Boxed(T value) : box(std::make_shared<Box<T>>(std::move(value))) {}
 
   explicit operator bool() const { return box != nullptr; }
   template <class T>
@@ -50,16 +50,18 @@ class Boxed {
     explicit Box(T value) : Value(std::move(value)) {}
     const std::type_info& Type() const override { return typeid(T); }
     bool Equals(const AnyBox& other) const override {
-      if constexpr (requires(const T& t) { static_cast<bool>(t == t); })
+      if constexpr (requires(const T& t) { static_cast<bool>(t == t); }) {
         return Value == static_cast<const Box&>(other).Value;
-      else
+      } else {
         return this == &other;
+      }
     }
     std::size_t Hash() const override {  // equal contents need equal numbers
-      if constexpr (requires(const T& t) { std::hash<T>()(t); })
+      if constexpr (requires(const T& t) { std::hash<T>()(t); }) {
         return std::hash<T>()(Value);
-      else
+      } else {
         return Type().hash_code();
+      }
     }
     std::string Text(std::string_view format, const Culture& culture) const override {
       return platform::ToText(Value, format, culture);
@@ -69,6 +71,9 @@ class Boxed {
 
   std::shared_ptr<const AnyBox> box;
 };
+
+template <>
+struct KindFor<Boxed> : PlainKind<Boxed> {};
 
 }  // namespace platform
 

@@ -6,6 +6,7 @@
 #include <cstring>
 #include <deque>
 #include <string>
+#include <typeindex>
 #include <unordered_map>
 #include <vector>
 
@@ -16,7 +17,7 @@ namespace {
 
 struct ClassTable {
   std::unordered_map<const std::type_info*, ClassInfo*> ByAddress;  // fast road; one class can have several addresses
-  std::unordered_map<std::string_view, ClassInfo*> ByRawName;
+  std::unordered_map<std::type_index, ClassInfo*> ByType;           // keeps equal names of two unnamed namespaces apart
   std::unordered_map<std::string_view, ClassInfo*> ByName;
   std::unordered_map<std::int64_t, ClassInfo*> ByUid;
   std::deque<ClassInfo*> All;
@@ -59,7 +60,7 @@ ClassInfo& FindClass(const std::type_info& type) {
   ClassTable& table = Table();
   auto [place, isNew] = table.ByAddress.try_emplace(&type);
   if (!isNew) return *place->second;
-  ClassInfo*& info = table.ByRawName[type.name()];
+  ClassInfo*& info = table.ByType[type];
   if (!info) {
     info = new ClassInfo(type, BareName(type), static_cast<unsigned>(table.All.size()));
     table.All.push_back(info);

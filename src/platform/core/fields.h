@@ -46,6 +46,8 @@ struct FieldKind {
   const ClassInfo& (*Base)() = nullptr;                  // of std::shared_ptr<Base>: a varied record
   Described* (*Object)(const void* value) = nullptr;
   void (*SetObject)(void* value, std::shared_ptr<Described>) = nullptr;
+  bool IsOptional = false;                                                 // one Element or none, not a list
+  bool IsNumber = false;                                                   // numbers, truth values, enumerations
 };
 
 template <class T>
@@ -209,6 +211,7 @@ struct KindFor<T> {
   using Wide = fields::Wide<T>;
   static constexpr FieldKind Make() {
     FieldKind kind = PlainKind<T>::Make();
+    kind.IsNumber = true;
     kind.WriteText = [](const void* value) { return fields::Write(static_cast<Wide>(*static_cast<const T*>(value))); };
     kind.ReadText = [](void* value, std::string_view text) {
       Wide wide;
@@ -226,6 +229,7 @@ requires std::is_enum_v<T>
 struct KindFor<T> {
   static constexpr FieldKind Make() {
     FieldKind kind = PlainKind<T>::Make();
+    kind.IsNumber = true;
     kind.WriteText = [](const void* value) {
       T e = *static_cast<const T*>(value);
       if constexpr (NamedEnum<T>) {
@@ -293,7 +297,7 @@ template <class T>
 struct KindFor<std::optional<T>> {
   using List = std::optional<T>;
   static constexpr FieldKind Make() {
-    FieldKind kind{.Type = typeid(List), .Element = &KindOf<T>};
+    FieldKind kind{.Type = typeid(List), .Element = &KindOf<T>, .IsOptional = true};
     kind.Copy = [](void* to, const void* from, const CloneTable& clones) {
       auto& source = *static_cast<const List*>(from);
       auto& target = *static_cast<List*>(to);

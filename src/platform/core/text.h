@@ -15,6 +15,8 @@ namespace platform {
 // ---- characters. Positions and lengths count UTF-16 units; a position inside of a pair stands for the whole
 // character.
 
+/// Cuts the first character off; broken UTF-8 gives U+FFFD for each bad byte.
+char32_t NextCharacter(std::string_view& text);
 int TextLength(std::string_view text);
 char32_t TextAt(std::string_view text, int index);      // throws IndexError
 std::string TextCut(std::string_view text, int start);  // to the end; both throw ArgumentRangeError
@@ -40,8 +42,11 @@ std::string FormatNumber(std::uint64_t value, std::string_view format = {},
 std::string FormatNumber(float value, std::string_view format = {}, const Culture& culture = Culture::Invariant());
 std::string FormatNumber(double value, std::string_view format = {}, const Culture& culture = Culture::Invariant());
 template <class T>
-requires std::is_integral_v<T> std::string FormatNumber(T value, std::string_view format = {},
-                                                        const Culture& culture = Culture::Invariant()) {
+  requires std::is_integral_v<T>
+std::string FormatNumber(T value, std::string_view format = {}, const Culture& culture = Culture::Invariant()) {
+  if (format.starts_with('x') || format.starts_with('X')) {  // as many digits as the type has
+    return FormatNumber(static_cast<std::uint64_t>(static_cast<std::make_unsigned_t<T>>(value)), format, culture);
+  }
   return FormatNumber(static_cast<fields::Wide<T>>(value), format, culture);
 }
 
@@ -104,8 +109,8 @@ std::string ToText(const T& value, std::string_view format = {}, const Culture& 
 /// One argument of FormatText: lives as long as the call.
 class TextArgument {
  public:
-  template <class T>
-  requires(!std::is_same_v<T, TextArgument>) TextArgument(const T& value)
+  template <class T, class = std::enable_if_t<!std::is_same_v<T, TextArgument>>>
+  TextArgument(const T& value)
       : value(&value), write([](const void* data, std::string_view format, const Culture& culture) {
           return platform::ToText(*static_cast<const T*>(data), format, culture);
         }) {}

@@ -39,3 +39,13 @@ TEST(ClassInfo, FindsRegisteredClassesOnly) {
   std::unique_ptr<Described> made(ClassOf<Horn>().Create());
   EXPECT_EQ(&ClassOf(*made), &ClassOf<Horn>());
 }
+
+TEST(ClassInfo, KeepsLocalClassesOfOneNameApart) {
+  struct LocalClass : std::type_info {  // as the compiler describes a class of an unnamed namespace
+    explicit LocalClass(const char* name) : std::type_info(name) {}
+  };
+  static const char names[][23] = {"*N12_GLOBAL__N_14LampE", "*N12_GLOBAL__N_14LampE"};
+  static const LocalClass one(names[0]), other(names[1]);
+  EXPECT_NE(&FindClass(one), &FindClass(other));
+  EXPECT_EQ(&FindClass(other), &FindClass(other));
+}

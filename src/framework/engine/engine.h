@@ -1,0 +1,99 @@
+#pragma once
+
+#include "framework/engine/engine_listener.h"
+#include "framework/engine/event_scheduler.h"
+#include "framework/entities/entity_builder.h"
+#include "framework/entities/entity_registry.h"
+#include "framework/handlers/engine_registry.h"
+#include "framework/nodes/node_registry.h"
+#include "framework/system.h"
+
+namespace game {
+
+class InvocationCache;
+class KindInvocationLists;
+class SystemRegistry;
+
+/// The engine as installers, services and behaviours see it.
+class IEngineService {
+ public:
+  virtual ~IEngineService() = default;
+  virtual IEngine& GetEngine() = 0;  // make entities, send events
+  virtual EntityLookup& RegisterSystem(
+      std::unique_ptr<EntityLookup> system) = 0;  // DuplicateSystemException, EngineRunningException
+  virtual void AddHandlerProcessor(IHandlerProcessor& processor) = 0;
+  virtual EntityBuilder NewEntityBuilder() = 0;
+  virtual void AddListener(IEngineObserver& observer) = 0;
+  virtual void RemoveObserver(IEngineObserver& observer) = 0;
+  virtual void AddComponentListener(IComponentListener& listener) = 0;
+  virtual void RemoveComponentListener(IComponentListener& listener) = 0;
+  virtual void AddEventListener(IEventListener& listener) = 0;
+  virtual void RemoveEventListener(IEventListener& listener) = 0;
+  virtual void AddComponentFactory(std::unique_ptr<IComponentFactory> factory) = 0;
+  virtual ITemplateRegistry& Templates() = 0;
+
+  template <class System, class... Arguments>
+  System& RegisterSystem(Arguments&&... arguments) {
+    return static_cast<System&>(
+        RegisterSystem(std::unique_ptr<EntityLookup>(new System(std::forward<Arguments>(arguments)...))));
+  }
+};
+
+/// The engine as the frame tickers and the framework's own parts see it.
+class IEngineInternal {
+ public:
+  virtual ~IEngineInternal() = default;
+  virtual bool IsRunning() const = 0;
+  virtual void Start() = 0;        // systems are registered before, events are sent after
+  virtual EntityRoot& Root() = 0;  // EngineNotRunningException
+  virtual EventScheduler& Scheduler() = 0;
+  virtual IEntityRegistry& Registry() = 0;
+  virtual IEntity& SharedTarget() = 0;  // for events that concern nobody in particular
+  virtual EngineRegistry& HandlerCollector() = 0;
+  virtual SystemRegistry& Systems() = 0;
+};
+
+/// Owns everything that one running game shares: registries, indexes, caches, systems, entities.
+class Engine final : public IEngineService, public IEngineInternal {
+ public:
+  Engine(std::shared_ptr<ITemplateRegistry> templates, std::shared_ptr<IGroupRegistry> groups);
+  ~Engine() override;  // deletes the entities that are left
+  Engine(const Engine&) = delete;
+
+  using IEngineService::RegisterSystem;
+  IEngine& GetEngine() override;
+  EntityLookup& RegisterSystem(std::unique_ptr<EntityLookup> system) override;
+  void AddHandlerProcessor(IHandlerProcessor& processor) override;
+  EntityBuilder NewEntityBuilder() override;
+  void AddListener(IEngineObserver& observer) override;
+  void RemoveObserver(IEngineObserver& observer) override;
+  void AddComponentListener(IComponentListener& listener) override;
+  void RemoveComponentListener(IComponentListener& listener) override;
+  void AddEventListener(IEventListener& listener) override;
+  void RemoveEventListener(IEventListener& listener) override;
+  void AddComponentFactory(std::unique_ptr<IComponentFactory> factory) override;
+  ITemplateRegistry& Templates() override;
+
+  bool IsRunning() const override { return isRunning; }
+  void Start() override;
+  EntityRoot& Root() override;
+  EventScheduler& Scheduler() override;
+  IEntityRegistry& Registry() override;
+  IEntity& SharedTarget() override;
+  EngineRegistry& HandlerCollector() override;
+  SystemRegistry& Systems() override;
+
+  void EnsureNotRunning() const;  // EngineRunningException
+  void EnsureRunning() const;     // EngineNotRunningException
+  void EndFrame();                // frees what was removed and deleted in the frame
+
+  // For the framework's own parts.
+  struct Parts;
+  Parts& GetParts() { return *parts; }
+
+ private:
+  std::unique_ptr<Parts> parts;
+  bool isRunning = false;
+};
+
+}  // namespace game

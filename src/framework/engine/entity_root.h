@@ -1,0 +1,62 @@
+#pragma once
+
+#include "framework/engine/event_builder.h"
+#include "framework/handlers/handler.h"
+
+namespace game {
+
+class Engine;
+class IEntityRegistry;
+
+/// Hears every event that this program sends, before its handlers do.
+struct IEventListener {
+  virtual void OnEvent(EcsEvent& event, std::span<IEntity* const> targets) = 0;
+
+ protected:
+  ~IEventListener() = default;
+};
+
+/// Brackets each processing step of the network client.
+struct IEngineObserver {
+  virtual void Begin() = 0;
+  virtual void End() = 0;
+
+ protected:
+  ~IEngineObserver() = default;
+};
+
+/// Delivers events. Delivery is synchronous: an event sent by a handler is done before that handler goes on.
+class EntityRoot {
+ public:
+  using Targets = std::span<IEntity* const>;
+
+  explicit EntityRoot(Engine& engine);
+  ~EntityRoot();
+  EntityRoot(const EntityRoot&) = delete;
+
+  static EntityRoot& Current();  // of the engine made last; throws without one
+  static bool Exists();
+
+  void NotifyListenersAndSend(EcsEvent& event, Targets targets);  // what builders and the scheduler call
+  void Send(EcsEvent& event, Targets targets);                    // silent: the server does not hear of it
+  void SendToEntity(EcsEvent& event, IEntity& entity);
+  void NotifyListeners(EcsEvent& event, Targets targets);
+
+  /// Runs the handlers of one kind of a frame event: `Dispatch<FrameFirstHandler>(FrameEvent::Instance())`.
+  template <class Kind>
+  void Dispatch(EcsEvent& event) {
+    Dispatch(event, ClassOf<Kind>());
+  }
+  void Dispatch(EcsEvent& event, const ClassInfo& kind);
+
+  void BeginObservers();
+  void EndObservers();
+
+  Engine& GetEngine() const { return engine; }
+  IEntityRegistry& Registry() const;
+
+ private:
+  Engine& engine;
+};
+
+}  // namespace game

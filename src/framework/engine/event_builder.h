@@ -1,0 +1,110 @@
+#pragma once
+
+#include "framework/event.h"
+#include "framework/group.h"
+
+namespace game {
+
+class IScheduledTask;
+
+/// Handle of an event that was scheduled for later: `scheduled.Task().Cancel()`.
+class ScheduledEvent {
+ public:
+  ScheduledEvent() = default;
+  explicit ScheduledEvent(std::shared_ptr<IScheduledTask> task) : task(std::move(task)) {}
+  explicit operator bool() const { return task != nullptr; }
+  IScheduledTask& Task() const;  // throws when nothing was scheduled
+
+ private:
+  std::shared_ptr<IScheduledTask> task;
+};
+
+/// An event and those it goes to. Lives on the sender's stack.
+class EventBuilder {
+ public:
+  explicit EventBuilder(EcsEvent& event) : event(&event) {}
+
+  EventBuilder& Attach(IEntity& target) {
+    if (count < few.size()) {
+      few[count++] = &target;
+    } else {
+      AttachMore(target);
+    }
+    return *this;
+  }
+  EventBuilder& Attach(IEntity* target);  // NullEventTargetException for none
+  EventBuilder& Attach(const std::shared_ptr<IEntity>& target) { return Attach(target.get()); }
+  EventBuilder& AttachNode(const Node& node) { return Attach(node.Entity); }
+  template <class List>
+  EventBuilder& AttachNodes(const List& nodes) {
+    for (auto& node : nodes) AttachNode(node);
+    return *this;
+  }
+  template <class List>
+  EventBuilder& AttachAll(const List& targets) {  // of entities, pointers or shared pointers
+    for (auto& target : targets) Attach(target);
+    return *this;
+  }
+
+  void Schedule();  // every handler has run when it returns
+
+ protected:
+  std::span<IEntity* const> Targets() const {
+    return many.empty() ? std::span<IEntity* const>(few.data(), count) : std::span<IEntity* const>(many);
+  }
+
+ private:
+  void AttachMore(IEntity& target);
+
+  EcsEvent* event;
+  std::size_t count = 0;
+  std::array<IEntity*, 4> few;
+  std::vector<IEntity*> many;
+};
+
+/// The builder of an event that is owned: it can wait.
+class KeptEventBuilder : public EventBuilder {
+ public:
+  KeptEventBuilder(std::shared_ptr<EcsEvent> event, class EventScheduler* scheduler)
+      : EventBuilder(*event), owned(std::move(event)), scheduler(scheduler) {}
+
+  template <class Target>
+  KeptEventBuilder& Attach(Target&& target) {
+    return EventBuilder::Attach(target), *this;
+  }
+  KeptEventBuilder& AttachNode(const Node& node) { return EventBuilder::AttachNode(node), *this; }
+  template <class List>
+  KeptEventBuilder& AttachNodes(const List& nodes) {
+    return EventBuilder::AttachNodes(nodes), *this;
+  }
+  template <class List>
+  KeptEventBuilder& AttachAll(const List& targets) {
+    return EventBuilder::AttachAll(targets), *this;
+  }
+
+  ScheduledEvent ScheduleDelayed(float seconds);
+  ScheduledEvent SchedulePeriodic(float seconds);  // above 0
+  const std::shared_ptr<EcsEvent>& Event() const { return owned; }
+
+ private:
+  std::shared_ptr<EcsEvent> owned;
+  EventScheduler* scheduler;
+};
+
+/// An event class without fields has one instance for everyone.
+class StatelessEvents {
+ public:
+  template <class E>
+  static constexpr bool HasNoState = sizeof(E) == sizeof(EcsEvent);
+  template <class E>
+  static std::shared_ptr<E> Instance() {
+    if constexpr (HasNoState<E>) {
+      static const std::shared_ptr<E> shared(new E);
+      return shared;
+    } else {
+      return std::shared_ptr<E>(new E);
+    }
+  }
+};
+
+}  // namespace game

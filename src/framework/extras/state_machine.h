@@ -1,0 +1,43 @@
+#pragma once
+
+#include "framework/entities/entity_internal.h"
+
+namespace game {
+
+/// Switches an entity between sets of components. A state is a node class: the entity has the components that it
+/// requires while it is in that state.
+class EntityStateMachine {
+ public:
+  template <class N>
+  void AddState() {
+    AddState(NodeClassOf<N>());
+  }  // DuplicateStateException
+  template <class N>
+  N& ChangeState() {
+    return static_cast<N&>(ChangeState(ClassOf<N>()));
+  }
+  Node& ChangeState(const ClassInfo& state);  // UnknownStateException; gives the state's node
+  void Init(IEntity& entity);
+
+ private:
+  struct EntityState {
+    const NodeClassInfo* Info;
+    std::unique_ptr<Node> StateNode;
+  };
+  void AddState(const NodeClassInfo& info);
+  void ExitState(const EntityState& next);
+  void EnterState(EntityState& next);
+
+  IEntity* entity = nullptr;
+  OrderedMap<const ClassInfo*, EntityState> states;
+  EntityState* current = nullptr;
+};
+
+/// Carries a state machine that drives its entity.
+class StateMachineComponent : public PlainComponent, public IAttachHook {
+ public:
+  EntityStateMachine Machine;
+  void OnAttach(IEntity& entity) override { Machine.Init(entity); }
+};
+
+}  // namespace game

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "framework/handlers/handler_method.h"
+
+namespace game {
+
+/// What a handler takes, as the network and the registry read it.
+struct HandlerSignature {
+  std::vector<HandlerArgument> Arguments;
+  std::vector<const ClassInfo*> EventTypes;
+  std::vector<const ClassInfo*> ComponentTypes;  // required and excluded, of all nodes
+};
+
+/// One handler of one system. Its class is its kind: it says in which phase of which event it runs.
+class Handler {
+ public:
+  Handler(bool late, const ClassInfo& eventType, HandlerMethod method, EcsSystem& system, HandlerSignature signature);
+  virtual ~Handler() = default;
+  Handler(const Handler&) = delete;
+
+  void Invoke(EcsEvent& event, void* const* values) const;  // inside a profiler sample
+  void Invalidate() { ++Version; }                          // what was prepared before is stale
+  int CompareTo(const Handler& other) const;
+  std::string ToText() const;  // "FrameFirstHandler HornSystem.CoolDown(FrameEvent, VehicleNode)"
+
+  unsigned Version = 0;
+  const bool Late;
+  const bool HasNoArguments;
+  const bool HasLists;
+  const HandlerMethod Method;
+  EcsSystem& System;
+  const ClassInfo& EventType;
+  const HandlerSignature Signature;
+  const std::string Name;  // "HornSystem.CoolDown"
+};
+
+// Ordinary events.
+struct FirstPhaseHandler : Handler {
+  using Handler::Handler;
+};
+struct LatePhaseHandler : Handler {
+  using Handler::Handler;
+};
+// Frame events, dispatched kind by kind.
+struct EarlyFrameFirstHandler : FirstPhaseHandler {
+  using FirstPhaseHandler::FirstPhaseHandler;
+};
+struct EarlyFrameLateHandler : LatePhaseHandler {
+  using LatePhaseHandler::LatePhaseHandler;
+};
+struct FrameFirstHandler : Handler {
+  using Handler::Handler;
+};
+struct FrameLateHandler : Handler {
+  using Handler::Handler;
+};
+struct LateFrameFirstHandler : FirstPhaseHandler {
+  using FirstPhaseHandler::FirstPhaseHandler;
+};
+struct LateFrameLateHandler : LatePhaseHandler {
+  using LatePhaseHandler::LatePhaseHandler;
+};
+struct FixedUpdateHandler : Handler {
+  using Handler::Handler;
+};
+struct LateFixedUpdateHandler : Handler {
+  using Handler::Handler;
+};
+struct AfterFixedStepFirstHandler : Handler {
+  using Handler::Handler;
+};
+struct AfterFixedStepLateHandler : Handler {
+  using Handler::Handler;
+};
+// Component events, sent by the entity.
+struct ComponentAddedHandler : FirstPhaseHandler {
+  using FirstPhaseHandler::FirstPhaseHandler;
+};
+struct LateComponentAddedHandler : LatePhaseHandler {
+  using LatePhaseHandler::LatePhaseHandler;
+};
+struct ComponentRemovedHandler : FirstPhaseHandler {
+  using FirstPhaseHandler::FirstPhaseHandler;
+};
+struct LateComponentRemovedHandler : LatePhaseHandler {
+  using LatePhaseHandler::LatePhaseHandler;
+};
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "framework/event.h"
+#include "framework/node.h"
+
+namespace game {
+
+class EcsSystem;
+
+struct HandlerOptions {
+  bool Pinned = false;         // a missing node is an error; a call that is dropped is logged
+  bool LogMismatches = false;  // a missing node is logged
+};
+
+/// What a system says of one of its handlers.
+struct HandlerMethod {
+  using Invoker = void (*)(EcsSystem& system, EcsEvent& event, void* const* values);
+
+  std::string_view Name;
+  const ClassInfo* DeclaringClass;
+  const ClassInfo* EventType;
+  Invoker Call;
+  bool Late;
+  HandlerOptions Options;
+  std::vector<HandlerArgument> Arguments = {};
+
+  std::string Text() const;  // "Sound(HornEvent, VehicleNode)": handlers run in the order of their texts
+};
+
+template <auto Method>
+constexpr std::string_view TextOf() {
+  return __PRETTY_FUNCTION__;
+}
+
+/// "Sound" of &game::HornSystem::Sound, also of a method template.
+template <auto Method>
+constexpr std::string_view MethodName() {
+  std::string_view text = TextOf<Method>();
+  text = text.substr(text.find("Method = ") + 9);
+  std::size_t start = 0, end = 0;
+  for (int depth = 0; end < text.size(); ++end) {
+    char c = text[end];
+    if (depth == 0 && (c == ';' || c == ']' || c == ')')) break;
+    if (c == '<') ++depth;
+    if (c == '>') --depth;
+    if (depth == 0 && c == ':') start = end + 1;
+  }
+  text = text.substr(start, end - start);
+  return text.substr(0, text.find('<'));
+}
+
+template <auto Method, class S, class E, class... P>
+struct HandlerOf {
+  template <std::size_t... I>
+  static void Unpack(S& system, E& event, void* const* values, std::index_sequence<I...>) {
+    (system.*Method)(event, Parameter<P>::Read(values[I])...);
+  }
+  static void Call(EcsSystem& system, EcsEvent& event, void* const* values) {
+    Unpack(static_cast<S&>(system), static_cast<E&>(event), values, std::index_sequence_for<P...>());
+  }
+};
+
+void AddMethod(EcsSystem& system, HandlerMethod&& method, std::initializer_list<HandlerArgument> arguments);
+
+template <auto Method, class S, class E, class... P>
+void PublishHandler(EcsSystem& system, void (S::*)(E&, P...), bool late, HandlerOptions options) {
+  static_assert(std::is_base_of_v<EcsEvent, E>, "a handler takes its event first, by reference");
+  AddMethod(system,
+            {MethodName<Method>(), &ClassOf<S>(), &ClassOf<E>(), &HandlerOf<Method, S, E, P...>::Call, late, options},
+            {Parameter<P>::Describe()...});
+}
+
+}  // namespace game

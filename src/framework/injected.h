@@ -1,0 +1,43 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+/// One slot for each service class; the class need not be complete.
+template <class T>
+inline void* ServiceSlot = nullptr;
+
+/// `static inline Injected<IInputService> Input;` is filled while the service is registered, and throws otherwise.
+template <class T>
+class Injected {
+ public:
+  explicit operator bool() const { return ServiceSlot<T> != nullptr; }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    if (!ServiceSlot<T>) ThrowNullReference("service");
+    return *static_cast<T*>(ServiceSlot<T>);
+  }
+};
+
+/// Services by their class. A service that has several interfaces is registered once for each.
+class ServiceRegistry {
+ public:
+  static ServiceRegistry& Instance();
+  static void Reset();  // forgets every service; all Injected are empty again
+
+  /// The first object of a class stays; a later one is kept, but reaches nobody.
+  template <class T>
+  void Register(std::shared_ptr<T> service) {
+    T* object = service.get();
+    Keep(&ServiceSlot<T>, object, std::move(service));
+  }
+
+ private:
+  void Keep(void** slot, void* object, std::shared_ptr<void> owner);
+
+  std::vector<void**> slots;
+  std::vector<std::shared_ptr<void>> owners;
+};
+
+}  // namespace game

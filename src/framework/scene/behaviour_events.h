@@ -1,0 +1,62 @@
+#pragma once
+
+#include "framework/engine/event_dispatch.h"
+
+namespace game {
+
+/// Base of behaviours that send events for an entity without being one of its components.
+class EntityBoundBehaviour : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  std::shared_ptr<IEntity> Entity;
+
+  void Bind(IEntity& entity);  // stores it and enables the behaviour
+
+  template <class E>
+  void ScheduleOnEntity() {
+    Send(E());
+  }
+  template <class E>
+  void ScheduleOnEntityIfEnabled() {
+    if (Enabled()) Send(E());
+  }
+  template <class E>
+  void RaiseEvent() {
+    ScheduleOnEntity<E>();
+  }
+
+ private:
+  void Send(EcsEvent&& event);
+};
+
+/// Sends events of one class to a target of its own and to the entity of a game object.
+class SceneEventSender {
+ public:
+  explicit SceneEventSender(std::shared_ptr<IEntity> target) : target(std::move(target)) {}
+  template <class E>
+  void Bind(const Ref<Component>& component) {
+    object = component->GetGameObject();
+    Send<E>();
+  }
+  template <class E>
+  void Send() {
+    Send(E());
+  }
+
+ private:
+  void Send(EcsEvent&& event);  // nothing for an object without an entity
+  std::shared_ptr<IEntity> target;
+  Ref<GameObject> object;
+};
+
+/// Sends events to two targets at once.
+struct PairEventSender {
+  std::shared_ptr<IEntity> First, Second;
+  template <class E>
+  void Send() const {
+    E event;
+    EventBuilder(event).Attach(First).Attach(Second).Schedule();
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+/// One step of a start-up; it calls `done` once, at once or in a later frame.
+struct ILoadStep {
+  virtual void Start(std::function<void()> done) = 0;
+
+ protected:
+  ~ILoadStep() = default;
+};
+
+/// Runs steps one after another. Steps are shared pointers, so that plain ones live as long as they run; behaviours
+/// come with a deleter that does nothing.
+class SequentialLoader : public std::enable_shared_from_this<SequentialLoader> {
+ public:
+  static std::shared_ptr<SequentialLoader> Create(std::vector<std::shared_ptr<ILoadStep>> steps);
+
+  void Run(std::function<void()> onComplete = nullptr) { RunNext(std::move(onComplete)); }
+  void RunNext(std::function<void()> onComplete);
+  ILoadStep* Current() const { return current.get(); }
+
+ private:
+  explicit SequentialLoader(std::vector<std::shared_ptr<ILoadStep>> steps);
+  std::vector<std::shared_ptr<ILoadStep>> steps;  // in reverse order
+  std::shared_ptr<ILoadStep> current;
+};
+
+}  // namespace game

@@ -1,0 +1,142 @@
+#!/usr/bin/env python3
+"""Tests of tools/check: each case is a small project with the lines that must be refused."""
+import subprocess
+import sys
+import tempfile
+import unittest
+from pathlib import Path
+
+CHECK = Path(__file__).with_name('check')
+
+
+def check(files):
+    """Runs the check on such a project; gives its exit code and output."""
+    with tempfile.TemporaryDirectory() as folder:
+        for name, text in files.items():
+            path = Path(folder, name)
+            path.parent.mkdir(parents=True, exist_ok=True)
+            path.write_text(text)
+        done = subprocess.run([sys.executable, CHECK, folder], capture_output=True, text=True)
+        assert not done.stderr, done.stderr
+        return done.returncode, done.stdout
+
+
+class Check(unittest.TestCase):
+    def refuses(self, files, *places):
+        """`places` is what the messages must start with, in order: "src/a.h:3: Horn::Volume"."""
+        code, output = check(files)
+        lines = [line for line in output.splitlines() if not line.startswith('Events that')]
+        self.assertEqual(len(lines), len(places), output)
+        for line, place in zip(lines, places):
+            self.assertTrue(line.startswith(place), f'{line}\nshould start with {place}')
+        self.assertEqual(code, 1 if places else 0)
+
+    def test_class_names_exist_once(self):
+        self.refuses({
+            'src/a/horn.h': 'namespace game {\nclass Horn;\nclass Horn final : public Base<int> {\n struct Node {};\n};\n}',
+            'src/b/horn.h': 'namespace game {\n// class Horn {}\nauto text = R"(struct Horn {})" "struct Horn {";\n'
+                            'template <class T>\nstruct Horn { struct Node {}; };\ntemplate <> struct Horn<int> {};\n'
+                            'struct Lamp* Find(struct Lamp& lamp) { struct Horn {}; }\n}',
+            'src/b/lamp.cpp': 'namespace game {\nnamespace {\nenum class Horn { A };\n}\nstruct Hidden {};\nstruct Lamp::Inner {};\n'
+                              'struct Opaque {}; class Stranger {}; struct Recorder {};\n}',
+            'src/b/lamp.h': 'namespace game { struct Opaque; struct Far { friend class Stranger; static struct Recorder* recorder; }; struct Lamp { struct Inner; }; }\nstruct Nowhere {};',
+        }, 'src/b/horn.h:5: class Horn stands in src/a/horn.h:3', 'src/b/lamp.cpp:5: class Hidden stands in a .cpp',
+            'src/b/lamp.h:2: class Nowhere belongs into namespace')
+
+    def test_test_programs_have_no_two_classes_of_one_name(self):
+        self.refuses({
+            'src/a/lamp.h': 'namespace game { struct Lamp {}; }',
+            'tests/a/one_test.cpp': 'struct Lamp {};\nstruct Probe {};',
+            'tests/a/two_test.cpp': '\nstruct Probe {};\nnamespace game { struct Lamp {}; }',
+            'tests/b/one_test.cpp': 'struct Probe {};\nnamespace { struct Lamp {}; }',
+        }, 'tests/a/two_test.cpp:2: class Probe', 'tests/a/two_test.cpp:3: class Lamp')
+
+    def test_authored_fields_are_listed(self):
+        self.refuses({'src/a/horn.h': '''namespace game {
+class Horn : public Part {
+ public:
+  explicit Horn(float volume) : Volume(volume), Names{"a", "b"} { int local; }
+  Horn() : Volume{1} {}
+  virtual float Loudness(int x = 3) const = 0;
+  bool operator==(const Horn&) const = default;
+  enum class Kind { Short, Long };
+  struct Tone { float Pitch; };
+  static constexpr int Limit = 3;
+  static inline Injected<IInputService> Input;
+  float Volume = 1, Pitch{2}, Missing = Half(3, 4);   // of a living horn; not: int Comment;
+  std::map<std::string, std::vector<int>> Names = {{"a", {1, 2}}, {"b", {}}};
+  std::function<void(int, float)> Done = [](int a, float b) { int local = a; };
+  void (*Plain)(int) = nullptr;
+  Ref<platform::Animator> Animator;
+  std::function<void(Horn&)> AlsoMissing{};
+  int Grid[3][4] = {}, Bits : 3;
+  FIELDS(Part, Volume, Pitch,   // a comment, between
+         Names, Done, Plain,
+         /* and */ Animator, Grid, Bits, hidden)
+  float RunTime = 0;
+ private:
+  float hidden;
+};
+struct Record { int A; int B; RECORD(A) };
+struct Free { int A; };
+}'''}, 'src/a/horn.h:12: Horn::Missing', 'src/a/horn.h:17: Horn::AlsoMissing',
+            'src/a/horn.h:26: Record::B')
+
+    def test_event_methods_are_registered(self):
+        self.refuses({
+            'src/framework/system.h': 'namespace game { struct EcsEvent {}; struct EcsSystem { void Send(EcsEvent& event); }; '
+                                      'struct EntityLookup : EcsSystem {}; }',
+            'src/a/horn.h': '''namespace game {
+struct HornEvent : EcsEvent {};
+struct LoudHornEvent : HornEvent {};
+class HornSystem : public EntityLookup {
+ public:
+  void Sound(HornEvent& event, VehicleNode& vehicle, Joined<TeamGroupComponent, NodeList<MateNode>> mates);
+  void Forgotten(const LoudHornEvent& event,
+                 VehicleNode& vehicle);
+  void Late(HornEvent&);
+  template <class E> void Refresh(E& event, VehicleNode& vehicle);
+  void Helper(VehicleNode& vehicle, HornEvent& event);
+  float Volume(HornEvent& event);
+  void Told(HornEvent& event) override;
+};
+struct LoudHornSystem : HornSystem { void Shout(game::LoudHornEvent& event); };
+struct Listener { void Hear(HornEvent& event); };
+}''',
+            'src/a/horn.cpp': 'HornSystem::HornSystem() {\n  On<&HornSystem::Sound>({.Pinned = true});\n  // On<&HornSystem::Forgotten>();\n'
+                              '  OnLate<&game::HornSystem::Late>();\n  On<&HornSystem::Refresh<LoudHornEvent>>();\n}',
+        }, 'src/a/horn.h:7: HornSystem::Forgotten', 'src/a/horn.h:15: LoudHornSystem::Shout')
+
+    def test_lists_idle_events_without_failing(self):
+        code, output = check({
+            'src/a/horn.h': '''namespace game {
+struct BaseEvent : EcsEvent { BaseEvent() {} };
+struct SentEvent : BaseEvent { explicit SentEvent(int) {} };
+struct HandledEvent : EcsEvent { HandledEvent(); };
+struct StoredEvent : EcsEvent {};
+struct HornSystem : EcsSystem { void Hear(BaseEvent& event); void Handle(HandledEvent& event); };
+}''',
+            'src/a/horn.cpp': 'HornSystem::HornSystem() { On<&HornSystem::Hear>(); On<&HornSystem::Handle>(); }\n'
+                              'void F() { SentEvent event(3); auto kept = std::make_shared<StoredEvent>(); ClassOf<HandledEvent>(); }',
+            'tests/a/horn_test.cpp': 'void F() { HandledEvent event; }'})
+        self.assertEqual((code, output), (0, 'Events that nobody sends: HandledEvent\nEvents that nobody handles: StoredEvent\n'))
+
+    def test_borders(self):
+        self.refuses({
+            'src/platform/core/a.h': '#include <string>\n#include "game_rules/score.h"\n#include <nlohmann/json.hpp>',
+            'src/platform/core/json.cpp': '#include <nlohmann/json.hpp>\n#include <nlohmann/ordered_map.hpp>',
+            'src/framework/a.h': '#include "platform/core/core.h"\n#include "platform/ui/text.h"\n#include "services/log.h"',
+            'src/services/a.cpp': '#include <nlohmann/json.hpp>\nusing namespace platform;\nstd::thread worker;',
+            'src/battle/a.h': 'namespace game {\nstruct Lamp : Object {};\nstruct Post { Lamp* Top; std::vector<Lamp*> All;\n'
+                              ' Ref<Lamp> Held; std::function<void(Lamp*)> Told; int* Count; };\nREGISTER(Post);\n}',
+            'src/battle/utils.h': '// TODO: more',
+            'src/battle/BigGun.h': '',
+            'tests/battle/gun_tests.cpp': '',
+        }, 'src/battle/BigGun.h:1: files', 'src/battle/a.h:3: Post::All', 'src/battle/a.h:3: Post::Top', 'src/battle/a.h:5: this line',
+            'src/battle/utils.h:1: "utils"', 'src/battle/utils.h:1: no TODO', 'src/framework/a.h:2: framework', 'src/framework/a.h:3: framework',
+            'src/platform/core/a.h:2: platform', 'src/platform/core/a.h:3: nlohmann-json belongs', 'src/services/a.cpp:1: nlohmann-json is wrapped',
+            'src/services/a.cpp:2: game sees', 'src/services/a.cpp:3: the game has one thread', 'tests/battle/gun_tests.cpp:1: is never built')
+
+
+if __name__ == '__main__':
+    unittest.main()

@@ -1,0 +1,11 @@
+# Runs after a test program was linked: writes one ctest test for each of its suites. Starting a program costs some tens
+# of milliseconds, as all of src/ is loaded; one start for each single test would cost more than most tests.
+execute_process(COMMAND ${PROGRAM} --gtest_list_tests OUTPUT_VARIABLE listed COMMAND_ERROR_IS_FATAL ANY)
+string(REGEX MATCHALL "(^|\n)[^ \n]+\\." suites "${listed}")
+set(tests "")
+foreach(suite ${suites})
+  string(REGEX REPLACE "\n|\\.$" "" suite ${suite})
+  string(APPEND tests "add_test([[${FOLDER}/${suite}]] [[${PROGRAM}]] [[--gtest_filter=${suite}.*]] --gtest_brief)\n"
+    "set_tests_properties([[${FOLDER}/${suite}]] PROPERTIES TIMEOUT 300)\n")
+endforeach()
+file(WRITE ${PROGRAM}.cmake "${tests}")
