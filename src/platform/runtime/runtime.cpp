@@ -9,6 +9,8 @@
 #include "platform/core/core.h"
 #include "platform/core/object_access.h"
 #include "platform/core/testing.h"
+#include "platform/graphics/draw_log.h"
+#include "platform/graphics/frame_steps.h"
 
 namespace platform {
 
@@ -37,6 +39,7 @@ bool Runtime::Frame(float seconds) {
   AdvanceClocks(seconds);
   AdvanceAudio(seconds);
   RunFilms(seconds);
+  ForgetDraws();
   platform::Frame::CallStarts();
   RunFixedSteps();
   platform::Frame::CallUpdates();
@@ -44,7 +47,9 @@ bool Runtime::Frame(float seconds) {
   platform::Frame::RunRoutines();
   RunAnimators();
   RunLegacyAnimations();
+  MoveParticles();
   platform::Frame::CallLateUpdates();
+  RenderCameras();
   platform::Frame::RunEndOfFrameRoutines();
   platform::Frame::DestroyDoomed();
   platform::Frame::ChangeScenes();
@@ -98,6 +103,7 @@ void Runtime::Quit() {
 int Runtime::Run() {
   using Clock = std::chrono::steady_clock;
   RecordLog(false);
+  DrawLog::Recording = false;
   Clocks().RunsByItself = true;
   constexpr std::chrono::duration<double> pace(1.0 / 60);
   auto last = Clock::now();
