@@ -61,7 +61,7 @@ void Resize(int width, int height);
 
 /// What a test answers in place of a server.
 struct WebAnswer {
-  int Code = 200;
+  int Code = 200;  // 0: no connection
   std::vector<std::pair<std::string, std::string>> Headers = {};
   std::string Body = {};
   std::size_t PieceSize = 0;    // bytes per frame; 0: all at once
@@ -74,7 +74,8 @@ struct SentRequest {
 };
 struct WebHooks {
   void Answer(std::string pattern, WebAnswer answer);  // of the address, with * and ?; the latest that fits counts
-  void Block();                                        // unanswered addresses fail, those of this machine too
+  void Block();                      // unanswered addresses fail, those of this machine too
+  void SetPatience(float seconds);   // of Wait, with a silent server
   const std::vector<SentRequest>& Requests() const;
 };
 WebHooks Web();
