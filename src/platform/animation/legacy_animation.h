@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "platform/animation/animation_clip.h"
+#include "platform/core/behaviour.h"
+
+namespace platform {
+
+/// The run of one clip on one object.
+struct AnimationState {
+  float NormalizedTime = 0;  // runs on past 1; the fraction is the place in the clip
+  float Speed = 1;           // stands still with 0
+};
+
+/// Plays one of its clips at a time, the default one from each activation on.
+class Animation : public EngineBehaviour {
+ public:
+  Ref<AnimationClip> Clip;                // the default one
+  std::vector<Ref<AnimationClip>> Clips;  // further ones
+  FIELDS(EngineBehaviour, Clip, Clips)
+
+  std::shared_ptr<AnimationState> State(std::string_view clip);  // none for an unknown one
+  void Play(std::string_view clip);
+  void CrossFade(std::string_view clip);
+
+  void OnEnable() override;
+  void OnDisable() override;
+};
+
+}  // namespace platform

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <optional>
+
+#include "platform/core/component.h"
+
+namespace platform {
+
+enum class ForceMode { Force, Acceleration };  // in newtons; in metres per second squared, whatever the mass
+
+/// Lets its object, with all colliders at and below it, move by forces and contacts.
+///
+/// Each fixed step: velocity += (gravity + force / mass) · dt, then velocity ×= max(0, 1 − damping · dt); then contacts
+/// act on it; then it moves the object.
+class Rigidbody final : public Component {
+ public:
+  float LinearDamping = 0, AngularDamping = 0.05f;  // per second
+  bool UseGravity = true;
+  bool IsKinematic = false;  // follows its transform and ignores forces
+  bool DetectCollisions = true;
+  float MaxAngularVelocity = 10;       // radians per second
+  float MaxDepenetrationVelocity = 5;  // with which contacts push it out of others; 0: not at all
+
+  // Only recorded.
+  int Interpolation = 0, CollisionDetectionMode = 0, Constraints = 0;
+  float SleepThreshold = 0.005f;
+
+ private:
+  float mass = 1;
+  std::optional<Vector3> centerOfMass, inertiaTensor;  // none: follow from the colliders
+  Quaternion inertiaTensorRotation = Quaternion::Identity;
+  FIELDS(Component, LinearDamping, AngularDamping, UseGravity, IsKinematic, DetectCollisions, MaxAngularVelocity,
+         MaxDepenetrationVelocity, Interpolation, CollisionDetectionMode, Constraints, SleepThreshold, mass,
+         centerOfMass, inertiaTensor, inertiaTensorRotation)
+
+  // The pose is that of the transform.
+  Vector3 Position() const;
+  void SetPosition(const Vector3& value);
+  Quaternion Rotation() const;
+  void SetRotation(const Quaternion& value);
+
+  Vector3 Velocity() const;  // of the centre of mass
+  void SetVelocity(const Vector3& value);
+  Vector3 AngularVelocity() const;  // radians per second
+  void SetAngularVelocity(const Vector3& value);
+  Vector3 GetPointVelocity(const Vector3& worldPoint) const;
+
+  float Mass() const;
+  void SetMass(float value);  // leaves the inertia tensor alone
+  Vector3 CenterOfMass() const;
+  void SetCenterOfMass(const Vector3& local);
+  Vector3 WorldCenterOfMass() const;
+  Vector3 InertiaTensor() const;
+  void SetInertiaTensor(const Vector3& value);  // 0: does not turn about this axis
+  Quaternion InertiaTensorRotation() const;
+  void SetInertiaTensorRotation(const Quaternion& value);
+  void ResetInertiaTensor();  // to that of the colliders with the present mass
+
+  // Forces and torques add up until the next step.
+  void AddForce(const Vector3& force, ForceMode mode = ForceMode::Force);
+  void AddRelativeForce(const Vector3& force, ForceMode mode = ForceMode::Force);
+  void AddTorque(const Vector3& torque, ForceMode mode = ForceMode::Force);
+  void AddRelativeTorque(const Vector3& torque, ForceMode mode = ForceMode::Force);
+  void AddForceAtPosition(const Vector3& force, const Vector3& worldPoint);
+  Vector3 AccumulatedForce() const;
+  Vector3 AccumulatedTorque() const;
+
+  bool IsSleeping() const;
+  void WakeUp();
+
+ private:
+  friend class PhysicsWorld;
+  bool IsSingle() const override { return true; }
+  void Activated() override;
+  void Deactivated() override;
+
+  Vector3 velocity, angularVelocity, force, torque;
+  int worldIndex = -1;  // its place among the bodies of the world
+};
+
+}  // namespace platform
