@@ -285,7 +285,7 @@ void ObjectAccess::CallQuit() {
   }
 }
 
-void ObjectAccess::CallFocus(bool hasFocus) {
+void Frame::CallFocus(bool hasFocus) {
   for (Behaviour* behaviour : Running(&Behaviour::OnApplicationFocus)) {
     if (behaviour->IsActiveAndEnabled()) Guarded(behaviour, [&] { behaviour->OnApplicationFocus(hasFocus); });
   }

@@ -69,23 +69,25 @@ void UseFoldersOfPerson(ApplicationTable& values) {
   values.RoamingDataPath = PersonFolder("XDG_CONFIG_HOME", ".config");
   values.TemporaryPath = PersonFolder("XDG_CACHE_HOME", ".cache") / values.ProductName;
   values.ConsoleLogPath = values.LocalDataPath / values.ProductName / "console.log";
-}
-
-void UseScratchFolder(ApplicationTable& values, const fs::path& folder) {
-  values.DataPath = folder / "install" / (values.ProductName + "_Data");
-  values.LocalDataPath = folder / "local";
-  values.RoamingDataPath = folder / "roaming";
-  values.TemporaryPath = folder / "temporary";
-  values.ConsoleLogPath = folder / "console.log";
-  for (auto& path : {values.DataPath, values.LocalDataPath, values.RoamingDataPath, values.TemporaryPath}) {
-    Directory::Create(path);
+  for (auto& path : {values.LocalDataPath, values.RoamingDataPath, values.TemporaryPath}) {
+    Guarded({}, [&] { Directory::Create(path); });
   }
 }
 
-fs::path NewScratchFolder() {
-  std::string path = fs::temp_directory_path() / "game-XXXXXX";
-  if (!mkdtemp(path.data())) throw IoError("no temporary folder can be made at " + path);
-  return path;
+/// Made when it is first asked for: most tests need none.
+const fs::path& ScratchFolder() {
+  fs::path& folder = state->ScratchFolder;
+  if (folder.empty()) {
+    std::string path = fs::temp_directory_path() / "game-XXXXXX";
+    if (!mkdtemp(path.data())) throw IoError("no temporary folder can be made at " + path);
+    folder = path;
+  }
+  return folder;
+}
+
+fs::path FolderOr(fs::path& set, const char* scratchName) {
+  if (set.empty()) Directory::Create(set = ScratchFolder() / scratchName);
+  return set;
 }
 
 bool IsWebAddress(std::string_view address) {
@@ -118,23 +120,22 @@ void MachineSteps::BeginRun(std::vector<std::string> arguments, const fs::path& 
                             const fs::path& preferencesFile) {
   ApplicationTable& values = state->Values;
   values.Arguments = std::move(arguments);
-  if (usesScratchFolders) {
-    state->ScratchFolder = NewScratchFolder();
-    UseScratchFolder(values, state->ScratchFolder);
-  } else {
+  if (!usesScratchFolders) {
     UseFoldersOfPerson(values);
     values.SystemLanguage = LanguageOfEnvironment();
     MachineParts::DescribeMachine();
   }
   if (!dataFolder.empty()) values.DataPath = fs::absolute(dataFolder);
-  values.StreamingAssetsPath = values.DataPath / "StreamingAssets";
-  MachineParts::LoadPreferences(
-      preferencesFile.empty() ? values.RoamingDataPath / values.ProductName / "preferences" : preferencesFile);
+  if (!preferencesFile.empty()) {
+    MachineParts::LoadPreferences(fs::absolute(preferencesFile));
+  } else if (!usesScratchFolders) {
+    MachineParts::LoadPreferences(values.RoamingDataPath / values.ProductName / "preferences");
+  }
 }
 
 void MachineSteps::EndRun() {
   PlayerPrefs::Save();
-  if (!state->ScratchFolder.empty()) Directory::DeleteTree(state->ScratchFolder);
+  if (!state->ScratchFolder.empty()) Guarded({}, [] { Directory::DeleteTree(state->ScratchFolder); });
 }
 
 // ---- what it answers
@@ -151,12 +152,16 @@ std::string Application::BuildGuid() { return ApplicationData().BuildGuid; }
 SystemLanguage Application::SystemLanguage() { return ApplicationData().SystemLanguage; }
 int Application::TargetFrameRate() { return ApplicationData().TargetFrameRate; }
 void Application::SetTargetFrameRate(int framesPerSecond) { ApplicationData().TargetFrameRate = framesPerSecond; }
-fs::path Application::DataPath() { return ApplicationData().DataPath; }
-fs::path Application::StreamingAssetsPath() { return ApplicationData().StreamingAssetsPath; }
-fs::path Application::TemporaryPath() { return ApplicationData().TemporaryPath; }
-fs::path Application::ConsoleLogPath() { return ApplicationData().ConsoleLogPath; }
-fs::path Application::LocalDataPath() { return ApplicationData().LocalDataPath; }
-fs::path Application::RoamingDataPath() { return ApplicationData().RoamingDataPath; }
+fs::path Application::DataPath() { return FolderOr(ApplicationData().DataPath, "install/game_Data"); }
+fs::path Application::StreamingAssetsPath() { return DataPath() / "StreamingAssets"; }
+fs::path Application::TemporaryPath() { return FolderOr(ApplicationData().TemporaryPath, "temporary"); }
+fs::path Application::ConsoleLogPath() {
+  fs::path& set = ApplicationData().ConsoleLogPath;
+  if (set.empty()) set = LocalDataPath() / "console.log";
+  return set;
+}
+fs::path Application::LocalDataPath() { return FolderOr(ApplicationData().LocalDataPath, "local"); }
+fs::path Application::RoamingDataPath() { return FolderOr(ApplicationData().RoamingDataPath, "roaming"); }
 
 // ---- what it does
 

@@ -180,7 +180,8 @@ void AddText(std::string text) {
 
 bool WillBeHeld(KeyCode key) {  // when all that is queued has happened
   for (auto event = state->Next.Events.rbegin(); event != state->Next.Events.rend(); ++event) {
-    if (event->Key == key) return event->What == InputEvent::Kind::KeyDown || event->What == InputEvent::Kind::MouseDown;
+    if (event->Key == key)
+      return event->What == InputEvent::Kind::KeyDown || event->What == InputEvent::Kind::MouseDown;
   }
   return Contains(state->Held, key);
 }

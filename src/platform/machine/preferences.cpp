@@ -17,7 +17,7 @@ using Table = std::map<std::string, Value, std::less<>>;
 
 struct PreferencesState {
   Table Values;
-  std::filesystem::path File;
+  std::filesystem::path File;  // empty in most tests: nothing is kept
 
   // Since the last save: other programs may have written the file meanwhile, so only this is put into it.
   std::map<std::string, std::optional<Value>, std::less<>> Changes;  // none: deleted
@@ -107,7 +107,7 @@ FileStream LockOut(const std::filesystem::path& file, std::chrono::milliseconds 
 
 void Write(std::chrono::milliseconds patience) {
   PreferencesState& own = *state;
-  if (own.Changes.empty() && !own.IsCleared) return;
+  if (own.File.empty() || (own.Changes.empty() && !own.IsCleared)) return;
   own.IsNew = false;
   Directory::Create(own.File.parent_path());
   FileStream lock = LockOut(own.File, patience);
@@ -141,7 +141,7 @@ T Get(std::string_view key, T fallback) {
 }  // namespace
 
 void MachineParts::LoadPreferences(const std::filesystem::path& file) {
-  state->File = std::filesystem::absolute(file);
+  state->File = file;
   Guarded({}, [] { state->Values = ReadTable(state->File); });
 }
 

@@ -30,7 +30,7 @@ class WebSource {
   static constexpr std::size_t LongestPiece = 4 << 20;  // what one frame takes of one transfer
 
   virtual ~WebSource() = default;
-  virtual void Advance() {}                    // once per frame
+  virtual void Advance() {}                      // once per frame
   virtual float SentShare() const { return 1; }  // of the request's own body
   WebArrival Arrival;
 };
