@@ -114,12 +114,17 @@ struct BaseEvent : EcsEvent { BaseEvent() {} };
 struct SentEvent : BaseEvent { explicit SentEvent(int) {} };
 struct HandledEvent : EcsEvent { HandledEvent(); };
 struct StoredEvent : EcsEvent {};
-struct HornSystem : EcsSystem { void Hear(BaseEvent& event); void Handle(HandledEvent& event); };
+struct FromServerEvent : EcsEvent {};
+struct ToServerEvent : EcsEvent {};
+struct ForgottenEvent : EcsEvent {};
+struct HornSystem : EcsSystem { void Hear(BaseEvent& event); void Handle(HandledEvent& event); void Answer(FromServerEvent& event); };
 }''',
-            'src/a/horn.cpp': 'HornSystem::HornSystem() { On<&HornSystem::Hear>(); On<&HornSystem::Handle>(); }\n'
-                              'void F() { SentEvent event(3); auto kept = std::make_shared<StoredEvent>(); ClassOf<HandledEvent>(); }',
+            'src/a/horn.cpp': 'HornSystem::HornSystem() { On<&HornSystem::Hear>(); On<&HornSystem::Handle>(); On<&HornSystem::Answer>(); }\n'
+                              'REGISTER(FromServerEvent);\nREGISTER(ToServerEvent);\nREGISTER(ForgottenEvent);\n'
+                              'void F() { SentEvent event(3); auto kept = std::make_shared<StoredEvent>(); ClassOf<HandledEvent>(); Send(ToServerEvent{}); }',
             'tests/a/horn_test.cpp': 'void F() { HandledEvent event; }'})
-        self.assertEqual((code, output), (0, 'Events that nobody sends: HandledEvent\nEvents that nobody handles: StoredEvent\n'))
+        self.assertEqual((code, output), (
+            0, 'Events that nobody sends: ForgottenEvent, HandledEvent\nEvents that nobody handles: ForgottenEvent, StoredEvent\n'))
 
     def test_borders(self):
         self.refuses({
