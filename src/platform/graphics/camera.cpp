@@ -10,7 +10,7 @@
 #include "platform/graphics/listeners.h"
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/shader.h"
-#include "platform/graphics/screen_size.h"
+#include "platform/machine/screen.h"
 
 namespace platform {
 namespace {
@@ -35,8 +35,8 @@ void Camera::OnDisable() { std::erase(*enabledCameras, this); }
 // ---- size
 
 Rect Camera::PixelRect() const {
-  float width = static_cast<float>(TargetTexture ? TargetTexture->Width() : GetScreenSize().Width);
-  float height = static_cast<float>(TargetTexture ? TargetTexture->Height() : GetScreenSize().Height);
+  float width = static_cast<float>(TargetTexture ? TargetTexture->Width() : Screen::Width());
+  float height = static_cast<float>(TargetTexture ? TargetTexture->Height() : Screen::Height());
   Vector2 low = {Mathf::Clamp01(Rect.XMin()), Mathf::Clamp01(Rect.YMin())};
   Vector2 high = {Mathf::Clamp01(Rect.XMax()), Mathf::Clamp01(Rect.YMax())};
   return {low.X * width, low.Y * height, (high.X - low.X) * width, (high.Y - low.Y) * height};

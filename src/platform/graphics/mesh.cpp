@@ -30,7 +30,7 @@ Object* Mesh::CloneAsset() {
 void Mesh::SetVertices(std::vector<Vector3> value) {
   for (const SubMesh& part : data.SubMeshes) {
     if (!part.Indices.empty() && *std::max_element(part.Indices.begin(), part.Indices.end()) >= std::ssize(value)) {
-      Debug::LogError("The indices of mesh " + Name() + " need more than " + std::to_string(value.size()) + " vertices",
+      Debug::LogError("The indices of " + ToText() + " need more than " + std::to_string(value.size()) + " vertices",
                       this);
       return;
     }
@@ -51,7 +51,7 @@ void Mesh::SetVertices(std::vector<Vector3> value) {
 template <class T>
 void Mesh::SetChannel(std::vector<T> MeshData::*channel, std::vector<T> value, const char* name) {
   if (!value.empty() && value.size() != data.Vertices.size()) {
-    Debug::LogError("Mesh " + Name() + " has " + std::to_string(VertexCount()) + " vertices, but was given " +
+    Debug::LogError(ToText() + " has " + std::to_string(VertexCount()) + " vertices, but was given " +
                         std::to_string(value.size()) + " " + name,
                     this);
     return;
@@ -114,8 +114,8 @@ bool Mesh::CanHold(const std::vector<int>& indices, Topology topology) {
   std::size_t group = topology == Topology::Triangles ? 3 : topology == Topology::Lines ? 2 : 1;
   bool isWhole = indices.size() % group == 0;
   bool isInside = std::all_of(indices.begin(), indices.end(), [&](int i) { return i >= 0 && i < VertexCount(); });
-  if (!isWhole) Debug::LogError("The last face or line of mesh " + Name() + " is not complete", this);
-  if (!isInside) Debug::LogError("Indices of mesh " + Name() + " point outside of its vertices", this);
+  if (!isWhole) Debug::LogError("The last face or line of " + ToText() + " is not complete", this);
+  if (!isInside) Debug::LogError("Indices of " + ToText() + " point outside of its vertices", this);
   return isWhole && isInside;
 }
 

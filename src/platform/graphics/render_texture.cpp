@@ -34,7 +34,7 @@ void RenderTexture::ReleaseTemporary(const Ref<RenderTexture>& texture) {
   if (!texture) return;
   auto open = std::find(openTemporaries->begin(), openTemporaries->end(), texture);
   if (open == openTemporaries->end()) {
-    Debug::LogError("Texture " + texture->Name() + " is no temporary one, or was released already", texture);
+    Debug::LogError(texture->ToText() + " is no temporary one, or was released already", texture);
     return;
   }
   auto released = texture;  // the caller's may be the one in the list

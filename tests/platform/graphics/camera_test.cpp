@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "platform/core/testing.h"
 #include "platform/graphics/graphics.h"
 #include "platform/graphics/testing.h"
 #include "platform/runtime/runtime.h"
+#include "support/expected_errors.h"
 
 using namespace platform;
 
@@ -156,7 +156,7 @@ TEST_F(CameraTest, ThePictureReachesTheEndWhateverEffectsDo) {
   effects[1]->Fails = true;
   runtime.Frame(0.1f);
   EXPECT_EQ(DrawLog::Count(DrawKind::Blit), 0);
-  EXPECT_EQ(LogLines().size(), 1u);
+  test::ExpectErrors(1);
   EXPECT_EQ(OpenTemporaries(), 0);
 }
 

@@ -1,10 +1,7 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-#include <fstream>
-
-#include "platform/core/testing.h"
 #include "platform/graphics/graphics.h"
+#include "platform/machine/files.h"
 #include "platform/runtime/runtime.h"
 
 using namespace platform;
@@ -81,11 +78,9 @@ TEST_F(DrawingTest, ScreenshotsArePngsOfTheScreensSize) {
   auto file = std::filesystem::temp_directory_path() / "graphics_screenshot_test.png";
   Graphics::Clear(true, true, Color::Blue);
   ScreenCapture::CaptureScreenshot(file, 1);
-  std::ifstream stream(file, std::ios::binary);
-  std::vector<std::uint8_t> bytes((std::istreambuf_iterator<char>(stream)), {});
-  std::filesystem::remove(file);
   auto picture = New<Texture2D>(1, 1);
-  ASSERT_TRUE(picture->LoadImage(bytes));
+  ASSERT_TRUE(picture->LoadImage(File::ReadAllBytes(file)));
+  std::filesystem::remove(file);
   EXPECT_EQ(picture->Width(), 1920);
   EXPECT_EQ(picture->GetPixel(5, 5), Color::Blue);
 }

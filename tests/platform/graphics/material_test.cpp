@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "platform/core/testing.h"
 #include "platform/graphics/graphics.h"
 #include "platform/runtime/runtime.h"
 

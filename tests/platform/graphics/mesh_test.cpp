@@ -3,6 +3,7 @@
 #include "platform/core/testing.h"
 #include "platform/graphics/graphics.h"
 #include "platform/runtime/runtime.h"
+#include "support/expected_errors.h"
 
 using namespace platform;
 
@@ -37,6 +38,7 @@ TEST_F(MeshTest, RefusesWhatDoesNotFitItsVertices) {
   expectRefusal("fewer vertices than the faces need");
   mesh->SetColors(std::vector<Color>(5));
   expectRefusal("a colour too many");
+  test::ExpectErrors(errors);
   EXPECT_EQ(mesh->Triangles(), (std::vector{0, 1, 2, 0, 2, 3}));
   EXPECT_TRUE(mesh->Colors().empty());
   EXPECT_THROW(mesh->SetIndices({0, 1}, Topology::Lines, 1), IndexError);
@@ -45,7 +47,6 @@ TEST_F(MeshTest, RefusesWhatDoesNotFitItsVertices) {
   EXPECT_EQ(mesh->Uv().size(), 6u) << "channels follow the vertices";
   mesh->SetUv({});
   EXPECT_TRUE(mesh->Uv().empty());
-  EXPECT_EQ(std::ssize(LogLines()), errors);
 }
 
 TEST_F(MeshTest, BoundsAndNormalsFollowTheFaces) {

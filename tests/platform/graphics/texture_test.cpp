@@ -2,10 +2,10 @@
 
 #include <random>
 
-#include "platform/core/testing.h"
 #include "platform/graphics/graphics.h"
 #include "platform/graphics/testing.h"
 #include "platform/runtime/runtime.h"
+#include "support/expected_errors.h"
 
 using namespace platform;
 
@@ -86,8 +86,7 @@ TEST_F(TextureTest, WrapsClampsAndBlendsPixels) {
   EXPECT_EQ(texture->MipmapCount(), 3);
 
   New<Texture2D>(0, 5);
-  ASSERT_EQ(LogLines().size(), 1u);
-  EXPECT_EQ(LogLines()[0].Type, LogType::Error);
+  test::ExpectErrors(1);
 }
 
 TEST_F(TextureTest, ReadsWhatItWroteAndJpegs) {
@@ -156,9 +155,8 @@ TEST_F(TextureTest, TemporariesAreReleasedOnce) {
   RenderTexture::ReleaseTemporary(texture);
   RenderTexture::ReleaseTemporary({});
   EXPECT_EQ(OpenTemporaries(), 0);
-  EXPECT_EQ(LogLines().size(), 0u);
   RenderTexture::ReleaseTemporary(texture);
-  EXPECT_EQ(LogLines().size(), 1u);
+  test::ExpectErrors(1);
 }
 
 TEST_F(TextureTest, ReadsTheColourOfTheLastClear) {
