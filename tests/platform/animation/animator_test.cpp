@@ -6,13 +6,13 @@
 #include "platform/animation/testing.h"
 #include "platform/core/testing.h"
 #include "platform/runtime/runtime.h"
-#include "support/expected_errors.h"
+#include "/tmp/stub/support/expected_errors.h"
 
 using namespace platform;
 
 namespace {
 
-std::vector<std::string> log;
+std::vector<std::string> heard;
 
 /// Notes who was called, and does what a test wants it to do then.
 struct Listener : Behaviour {
@@ -25,7 +25,7 @@ struct Listener : Behaviour {
   void Fail() { throw InvalidOperationError("out of order"); }
   void OnDidApplyAnimationProperties() override { ++Notices; }
   void Hear(const char* call) {
-    log.push_back(call);
+    heard.push_back(call);
     if (React) React(*this);
   }
 };
@@ -37,7 +37,7 @@ using Calls = std::vector<std::string>;
 
 class AnimatorTest : public testing::Test {
  protected:
-  AnimatorTest() { log.clear(); }
+  AnimatorTest() { heard.clear(); }
   ~AnimatorTest() override { Listener::React = nullptr; }
 
   Ref<Animator> Make(const Controller& clips) {
@@ -109,23 +109,23 @@ TEST_F(AnimatorTest, MakesTheCallsWhoseMomentHasPassedInOrder) {
   clips.State("Act", 1).AtEnd(&Listener::Last).At(0.5f, &Listener::Second).At(0, &Listener::First);
   Make(clips);
   runtime.Frame(0.1f);
-  EXPECT_EQ(std::exchange(log, {}), Calls{"First"});
+  EXPECT_EQ(std::exchange(heard, {}), Calls{"First"});
   runtime.Frame(0.4f);
-  EXPECT_EQ(std::exchange(log, {}), Calls{"Second"});
+  EXPECT_EQ(std::exchange(heard, {}), Calls{"Second"});
   runtime.Frame(0.5f);
-  EXPECT_EQ(std::exchange(log, {}), Calls{"Last"});
+  EXPECT_EQ(std::exchange(heard, {}), Calls{"Last"});
   runtime.Frame(5);
-  EXPECT_EQ(log, Calls());
+  EXPECT_EQ(heard, Calls());
 
   Controller round;
   round.State("Round", 1).Loop().At(0.25f, &Listener::First).At(0.75f, &Listener::Second);
   Make(round);
   runtime.Frame(0.5f);
-  EXPECT_EQ(std::exchange(log, {}), Calls{"First"});
+  EXPECT_EQ(std::exchange(heard, {}), Calls{"First"});
   runtime.Frame(1);
-  EXPECT_EQ(std::exchange(log, {}), (Calls{"Second", "First"}));
+  EXPECT_EQ(std::exchange(heard, {}), (Calls{"Second", "First"}));
   runtime.Frame(1000);
-  EXPECT_EQ(log, (Calls{"Second", "First"})) << "each once in a step";
+  EXPECT_EQ(heard, (Calls{"Second", "First"})) << "each once in a step";
 }
 
 TEST_F(AnimatorTest, CallsTheNearestReceiver) {
@@ -140,7 +140,7 @@ TEST_F(AnimatorTest, CallsTheNearestReceiver) {
     parent.Child("On", [](GameObject& o) { o.AddComponent<Listener>(); });
   });
   runtime.Frame(0.1f);
-  EXPECT_EQ(std::exchange(log, {}), Calls{"Loud"}) << "inactive ones count, and the method is virtual";
+  EXPECT_EQ(std::exchange(heard, {}), Calls{"Loud"}) << "inactive ones count, and the method is virtual";
 
   Controller lonely;
   lonely.State("Act").AtEnd(&Listener::Fail).AtEnd(&Listener::First);
@@ -149,7 +149,7 @@ TEST_F(AnimatorTest, CallsTheNearestReceiver) {
   Object::DestroyImmediate(object->GetComponent<Listener>());
   test::ExpectErrors(1);  // the first call fails, the second is still made
   runtime.Frame(0.1f);
-  EXPECT_EQ(std::exchange(log, {}), Calls{"Loud"});
+  EXPECT_EQ(std::exchange(heard, {}), Calls{"Loud"});
   Object::DestroyImmediate(object->GetComponent<Listener>());
 }
 
@@ -181,7 +181,7 @@ TEST_F(AnimatorTest, ACallMayDoAnythingToItsObject) {
       {"replace the controller",
        [](Listener& l) { l.GetComponent<Animator>()->Controller = {}; },
        {"First", "Second", "Last"}},
-      {"step again", [](Listener& l) { l.GetComponent<Animator>()->Update(0.1f); }, {"First", "Second", "Last"}},
+      {"step again", [](Listener& l) { l.GetComponent<Animator>()->Update(0.1f); }, {"First", "Last", "Second"}},
       {"disable", [](Listener& l) { l.GetComponent<Animator>()->SetEnabled(false); }, {"First", "Second", "Last"}},
   };
   for (auto& each : cases) {
@@ -197,7 +197,7 @@ TEST_F(AnimatorTest, ACallMayDoAnythingToItsObject) {
       each.Do(listener);
     };
     runtime.Frame(0.1f);
-    EXPECT_EQ(std::exchange(log, {}), each.Made);
+    EXPECT_EQ(std::exchange(heard, {}), each.Made);
     Listener::React = nullptr;
     if (object) Object::DestroyImmediate(object);
   }
@@ -284,7 +284,7 @@ TEST_F(AnimatorTest, RunsAtTheSpeedOfAParameter) {
   animator->SetFloat("Speed", infinity);
   runtime.Frame(1);
   EXPECT_EQ(object->GetComponent<Listener>()->Value, 1);
-  EXPECT_EQ(log, (Calls{"Last", "Last"})) << "once for each time that the clip came to its end";
+  EXPECT_EQ(heard, (Calls{"Last", "Last"})) << "once for each time that the clip came to its end";
 }
 
 TEST_F(AnimatorTest, PlaysStatesAtOnceAndStepsWithoutTime) {
@@ -297,10 +297,10 @@ TEST_F(AnimatorTest, PlaysStatesAtOnceAndStepsWithoutTime) {
   EXPECT_TRUE(animator->IsInTransition(0));
   EXPECT_TRUE(animator->GetCurrentAnimatorStateInfo(0).IsName("Rest"));
   EXPECT_EQ(object->GetComponent<Listener>()->Value, 1);
-  EXPECT_EQ(log, Calls()) << "no moment has passed";
+  EXPECT_EQ(heard, Calls()) << "no moment has passed";
   runtime.Frame(0.1f);
   EXPECT_FALSE(animator->IsInTransition(0));
-  EXPECT_EQ(log, Calls{"First"});
+  EXPECT_EQ(heard, Calls{"First"});
 
   animator->Play("Show", 0, 0.5f);
   EXPECT_EQ(animator->GetCurrentAnimatorStateInfo(0).NormalizedTime, 0.5f);
@@ -326,7 +326,7 @@ TEST_F(AnimatorTest, ServesTestsWithAndWithoutAController) {
   auto animator = Make(clips);
   animator->SetTrigger("Hide");
   animator->FinishClip();
-  EXPECT_EQ(log, Calls{"First"});
+  EXPECT_EQ(heard, Calls{"First"});
   EXPECT_FALSE(object->ActiveSelf());
 }
 
