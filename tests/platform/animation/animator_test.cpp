@@ -6,7 +6,7 @@
 #include "platform/animation/testing.h"
 #include "platform/core/testing.h"
 #include "platform/runtime/runtime.h"
-#include "/tmp/stub/support/expected_errors.h"
+#include "support/expected_errors.h"
 
 using namespace platform;
 
