@@ -13,10 +13,11 @@ namespace platform {
 /// A parameter or state, given by its name or by the hash of it.
 struct AnimatorKey {
   AnimatorKey(int hash) : Hash(hash) {}
-  AnimatorKey(std::string_view name);
+  AnimatorKey(std::string_view name) : Hash(HashOfAnimatorName(name)), Name(name) {}
   AnimatorKey(const std::string& name) : AnimatorKey(std::string_view(name)) {}
   AnimatorKey(const char* name) : AnimatorKey(std::string_view(name)) {}
   int Hash;
+  std::string_view Name;  // empty when given by hash
 };
 
 struct AnimatorStateInfo {
@@ -87,15 +88,22 @@ class Animator : public EngineBehaviour {
 
   void Activated() override;
   void Deactivated() override;
-
   struct Value {
     int Parameter;
     double Number;
     bool IsTrigger;
   };
+  Value* Find(int parameter);
+  void Set(AnimatorKey parameter, double number, bool asTrigger = false);
+  double Get(int parameter) const;
+  bool DeclaresTrigger(int parameter) const;
+  Progress* GetProgress() const;  // none while inactive; starts anew when the controller was replaced
+  void Step(double seconds, bool toTheEnd = false);
+
   std::vector<Value> values;
   std::vector<float> weights;  // of layers; absent ones are 1
-  std::unique_ptr<Progress> progress;
+  mutable std::shared_ptr<Progress> progress;
+  int place = -1;  // in the list of enabled animators
 };
 
 }  // namespace platform

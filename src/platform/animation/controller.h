@@ -16,7 +16,9 @@ enum class AnimatorParameterType { Bool, Integer, Float, Trigger };
 struct AnimatorParameter {
   std::string Name;
   AnimatorParameterType Type;
+  int Hash;  // of the name
 };
+int HashOfAnimatorName(std::string_view name);
 
 /// One state of a controller: when it is entered, what its clip writes, and whom it calls.
 ///
@@ -92,17 +94,19 @@ class ControllerState {
   static Ref<Component> Nearest(const GameObject& object) {
     return object.GetComponentInChildren<T>(true);
   }
+  bool IsTriggered() const;  // a trigger is among the conditions
   void AddSource(std::string_view state);
   ControllerState& Add(std::string_view parameter, AnimatorParameterType type, Test test, int value = 0);
   ControllerState& Add(ClipWrite write);
   ControllerState& Add(ClipCall call);
 
-  int name;  // hashes, here and below
+  std::string name;
+  int hash;  // of the name
   float length;
   std::vector<AnimatorParameter>& parameters;  // of the controller
   std::vector<Condition> conditions;
   std::vector<int> sources;
-  int next = 0, speedParameter = 0;
+  int next = 0, speedParameter = 0;  // 0 for none
   bool isLooping = false;
   std::vector<ClipWrite> writes;
   std::vector<ClipCall> calls;  // by time

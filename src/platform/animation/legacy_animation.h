@@ -15,7 +15,7 @@ struct AnimationState {
   float Speed = 1;           // stands still with 0
 };
 
-/// Plays one of its clips at a time, the default one from each activation on.
+/// Plays one of its clips at a time; when it is enabled the default one, from the place that was set.
 class Animation : public EngineBehaviour {
  public:
   Ref<AnimationClip> Clip;                // the default one
@@ -23,11 +23,22 @@ class Animation : public EngineBehaviour {
   FIELDS(EngineBehaviour, Clip, Clips)
 
   std::shared_ptr<AnimationState> State(std::string_view clip);  // none for an unknown one
-  void Play(std::string_view clip);
-  void CrossFade(std::string_view clip);
+  void Play(std::string_view clip);                              // goes on when it plays already
+  void CrossFade(std::string_view clip) { Play(clip); }
 
   void OnEnable() override;
   void OnDisable() override;
+
+ private:
+  friend void RunLegacyAnimations();
+  void Rewind();
+
+  struct Run {
+    Ref<AnimationClip> Clip;
+    std::shared_ptr<AnimationState> State;
+  };
+  std::vector<Run> runs;
+  Run playing;
 };
 
 }  // namespace platform

@@ -2,4 +2,4 @@
 
 // What tests can set and read is part of Animator: `Writes`, `FinishClip`, `SetState`.
 
-#include "platform/animation/animator.h"
+#include "platform/animation/animation.h"

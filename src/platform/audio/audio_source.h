@@ -48,12 +48,15 @@ class AudioSource : public EngineBehaviour {
   friend void AdvanceAudio(double seconds);
   void Activated() override;
   void Deactivated() override;
+  void StartAt(double moment);
+  void End();
+  void Hear();  // up to the present of the audio clock
 
   enum class Run : char { Stopped, Playing, Paused };
   Run run = Run::Stopped;
-  bool isAudible = false;  // its object is active
-  double heardUntil = 0;   // up to this moment of the audio clock `time` is counted; ahead of it: a scheduled start
-  double time = 0;
+  bool isActive = false;
+  double heardUntil = 0;  // on the audio clock; ahead of it for a scheduled start
+  double time = 0;        // seconds into the clip
 };
 
 }  // namespace platform

@@ -46,9 +46,12 @@ class VideoPlayer : public EngineBehaviour {
   friend void RunFilms(double seconds);
   void Activated() override;
   void Deactivated() override;
+  void FinishPreparing();
+  void Advance(double seconds);
 
   Ref<VideoClip> prepared;
-  bool isPlayWanted = false;
+  int preparingSince = -1;  // the frame in which it was asked for
+  bool isActive = false, isPlayWanted = false;
   double time = 0;
   std::map<int, Ref<AudioSource>> sounds;
 };
