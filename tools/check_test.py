@@ -38,8 +38,8 @@ class Check(unittest.TestCase):
                             'template <class T>\nstruct Horn { struct Node {}; };\ntemplate <> struct Horn<int> {};\n'
                             'struct Lamp* Find(struct Lamp& lamp) { struct Horn {}; }\n}',
             'src/b/lamp.cpp': 'namespace game {\nnamespace {\nenum class Horn { A };\n}\nstruct Hidden {};\nstruct Lamp::Inner {};\n'
-                              'struct Opaque {};\n}',
-            'src/b/lamp.h': 'namespace game { struct Opaque; struct Lamp { struct Inner; }; }\nstruct Nowhere {};',
+                              'struct Opaque {}; class Stranger {}; struct Recorder {};\n}',
+            'src/b/lamp.h': 'namespace game { struct Opaque; struct Far { friend class Stranger; static struct Recorder* recorder; }; struct Lamp { struct Inner; }; }\nstruct Nowhere {};',
         }, 'src/b/horn.h:5: class Horn stands in src/a/horn.h:3', 'src/b/lamp.cpp:5: class Hidden stands in a .cpp',
             'src/b/lamp.h:2: class Nowhere belongs into namespace')
 
@@ -72,14 +72,15 @@ class Horn : public Part {
   int Grid[3][4] = {}, Bits : 3;
   FIELDS(Part, Volume, Pitch,   // a comment, between
          Names, Done, Plain,
-         /* and */ Animator, Grid, Bits, Late)
+         /* and */ Animator, Grid, Bits, hidden)
   float RunTime = 0;
-  float Late;
+ private:
+  float hidden;
 };
 struct Record { int A; int B; RECORD(A) };
 struct Free { int A; };
-}'''}, 'src/a/horn.h:12: Horn::Missing', 'src/a/horn.h:17: Horn::AlsoMissing', 'src/a/horn.h:23: Horn::Late',
-            'src/a/horn.h:25: Record::B')
+}'''}, 'src/a/horn.h:12: Horn::Missing', 'src/a/horn.h:17: Horn::AlsoMissing',
+            'src/a/horn.h:26: Record::B')
 
     def test_event_methods_are_registered(self):
         self.refuses({
@@ -113,12 +114,17 @@ struct BaseEvent : EcsEvent { BaseEvent() {} };
 struct SentEvent : BaseEvent { explicit SentEvent(int) {} };
 struct HandledEvent : EcsEvent { HandledEvent(); };
 struct StoredEvent : EcsEvent {};
-struct HornSystem : EcsSystem { void Hear(BaseEvent& event); void Handle(HandledEvent& event); };
+struct FromServerEvent : EcsEvent {};
+struct ToServerEvent : EcsEvent {};
+struct ForgottenEvent : EcsEvent {};
+struct HornSystem : EcsSystem { void Hear(BaseEvent& event); void Handle(HandledEvent& event); void Answer(FromServerEvent& event); };
 }''',
-            'src/a/horn.cpp': 'HornSystem::HornSystem() { On<&HornSystem::Hear>(); On<&HornSystem::Handle>(); }\n'
-                              'void F() { SentEvent event(3); auto kept = std::make_shared<StoredEvent>(); ClassOf<HandledEvent>(); }',
+            'src/a/horn.cpp': 'HornSystem::HornSystem() { On<&HornSystem::Hear>(); On<&HornSystem::Handle>(); On<&HornSystem::Answer>(); }\n'
+                              'REGISTER(FromServerEvent);\nREGISTER(ToServerEvent);\nREGISTER(ForgottenEvent);\n'
+                              'void F() { SentEvent event(3); auto kept = std::make_shared<StoredEvent>(); ClassOf<HandledEvent>(); Send(ToServerEvent{}); }',
             'tests/a/horn_test.cpp': 'void F() { HandledEvent event; }'})
-        self.assertEqual((code, output), (0, 'Events that nobody sends: HandledEvent\nEvents that nobody handles: StoredEvent\n'))
+        self.assertEqual((code, output), (
+            0, 'Events that nobody sends: ForgottenEvent, HandledEvent\nEvents that nobody handles: ForgottenEvent, StoredEvent\n'))
 
     def test_borders(self):
         self.refuses({

@@ -7,6 +7,7 @@ namespace game {
 /// Base of behaviours that send events for an entity without being one of its components.
 class EntityBoundBehaviour : public Behaviour {
  public:
+  FIELDS(Behaviour)
   std::shared_ptr<IEntity> Entity;
 
   void Bind(IEntity& entity);  // stores it and enables the behaviour
@@ -23,8 +24,6 @@ class EntityBoundBehaviour : public Behaviour {
   void RaiseEvent() {
     ScheduleOnEntity<E>();
   }
-
-  FIELDS(Behaviour)
 
  private:
   void Send(EcsEvent&& event);

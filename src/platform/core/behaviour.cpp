@@ -74,9 +74,11 @@ class CallList {
   };
   void Merge() {
     if (added.empty()) return;
-    std::sort(added.begin(), added.end());
+    if (!std::is_sorted(added.begin(), added.end()))
+      std::sort(added.begin(), added.end());  // mostly in order of waking
+    auto isInOrder = entries.empty() || !(added.front() < entries.back());
     auto middle = entries.insert(entries.end(), added.begin(), added.end());
-    std::inplace_merge(entries.begin(), middle, entries.end());
+    if (!isInOrder) std::inplace_merge(entries.begin(), middle, entries.end());
     added.clear();
   }
   std::vector<Entry> entries, added;

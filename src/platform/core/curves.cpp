@@ -56,7 +56,9 @@ void AnimationCurve::SetKeys(std::vector<Keyframe> newKeys) {
 int AnimationCurve::AddKey(const Keyframe& key) {
   auto next = KeyAfter(keys, key.Time);
   if (next != keys.begin() && (next - 1)->Time == key.Time) return -1;
-  return static_cast<int>(keys.insert(next, key) - keys.begin());
+  int index = static_cast<int>(next - keys.begin());
+  keys.insert(next, key);
+  return index;
 }
 
 int AnimationCurve::MoveKey(int index, const Keyframe& key) {
@@ -65,7 +67,8 @@ int AnimationCurve::MoveKey(int index, const Keyframe& key) {
   int place = AddKey(moved);
   if (place >= 0) return place;
   moved.Time = old.Time;  // the new time is taken: only the value moves
-  return static_cast<int>(keys.insert(keys.begin() + index, moved) - keys.begin());
+  keys.insert(keys.begin() + index, moved);
+  return index;
 }
 
 Color Gradient::Evaluate(float time) const {

@@ -20,6 +20,8 @@ struct Frame {
   static void CleanUp();  // destruction again, `Ended`, and the memory of the dead
   static void FreeDead();
 
+  static bool IsRunActive();  // false in static initialisers, and between two runs
+
   static void RequestQuit(int exitCode);  // the frame is completed first
   static bool IsQuitRequested();
   static int ExitCode();

@@ -341,6 +341,12 @@ GameObject& GameObject::SearchStart() const {
   return const_cast<GameObject&>(*this);
 }
 
+bool GameObject::IsPrefab() const {
+  const GameObject* object = this;
+  while (const GameObject* parent = ObjectAccess::ParentOf(*object)) object = parent;
+  return object->isPrefab;
+}
+
 platform::Scene GameObject::Scene() const {
   const GameObject* object = this;
   while (const GameObject* parent = ObjectAccess::ParentOf(*object)) object = parent;

@@ -31,6 +31,7 @@ class GameObject final : public Object, public ComponentSearch {
   bool ActiveSelf() const { return isActive; }
   bool ActiveInHierarchy() const;
   void SetActive(bool value);
+  bool IsPrefab() const;  // it, or the root above it
   bool CompareTag(std::string_view tag) const { return Tag == tag; }
 
   template <class T>

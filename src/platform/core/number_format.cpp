@@ -63,7 +63,7 @@ struct Decimal {
  private:
   void Strip() {
     Digits.resize(Digits.find_last_not_of('0') + 1);
-    if (Digits.empty()) Point = 0;
+    if (Digits.empty()) Point = 0, Negative = false;
   }
 };
 
@@ -72,11 +72,15 @@ std::string WithGroups(std::string whole, const Culture& culture) {
   return whole;
 }
 
+std::string ZeroFilled(std::string digits, int least) {
+  if (static_cast<int>(digits.size()) < least) digits.insert(0, least - digits.size(), '0');
+  return digits;
+}
+
 std::string Signed(const Decimal& number, std::string text) { return (number.Negative ? "-" : "") + text; }
 
 std::string Fixed(Decimal number, int decimals, bool groups, const Culture& culture) {
   number.Round(decimals);
-  if (number.IsZero()) number.Negative = false;
   std::string text = number.Whole(), fraction = number.Fraction();
   if (text.empty()) text = "0";
   if (groups) text = WithGroups(text, culture);
@@ -90,8 +94,7 @@ std::string Scientific(const Decimal& number, int decimals, int exponentDigits, 
   std::string text = digits.substr(0, 1), fraction = digits.substr(1);
   if (decimals >= 0) fraction.resize(decimals, '0');
   if (!fraction.empty()) text += culture.Decimal + fraction;
-  std::string power = std::to_string(std::abs(exponent));
-  if (static_cast<int>(power.size()) < exponentDigits) power.insert(0, exponentDigits - power.size(), '0');
+  std::string power = ZeroFilled(std::to_string(std::abs(exponent)), exponentDigits);
   return Signed(number, text + letter + (exponent < 0 ? '-' : '+') + power);
 }
 
@@ -100,9 +103,6 @@ std::string Shortest(const Decimal& number, char letter, const Culture& culture)
   std::string whole = number.Whole(), fraction = number.Fraction();
   return Signed(number, (whole.empty() ? "0" : whole) + (fraction.empty() ? "" : culture.Decimal + fraction));
 }
-
-/// Keeps so many digits in all, counted from the first one.
-void RoundDigits(Decimal& number, int digits) { number.Round(digits - number.Point); }
 
 /// One character of a picture, or a piece of literal text.
 struct Mark {
@@ -154,7 +154,7 @@ std::string Draw(Decimal& number, const std::vector<Mark>& marks, bool withSign,
   number.Round(decimals);
 
   std::string whole = number.Whole(), fraction = number.Fraction(), text;
-  if (number.Negative && withSign && !number.IsZero()) text = "-";
+  if (number.Negative && withSign) text = "-";
   auto firstZero = std::find_if(marks.begin(), point, [](const Mark& mark) { return mark.Kind == '0'; });
   auto least = static_cast<std::size_t>(std::count_if(firstZero, point, isDigit));  // digits that are always shown
   if (whole.size() < least) whole.insert(0, least - whole.size(), '0');
@@ -199,42 +199,31 @@ std::string WithPicture(const Decimal& number, std::string_view picture, const C
 }
 
 std::string Format(Decimal number, bool isWhole, std::string_view format, const Culture& culture) {
-  if (format.empty()) return Shortest(number, 'E', culture);
-  char letter = format[0];
+  if (format.empty()) format = isWhole ? "D" : "G";
   int digits = -1;
-  bool standard = std::isalpha(static_cast<unsigned char>(letter)) && format.size() <= 3 &&
+  bool standard = std::isalpha(static_cast<unsigned char>(format[0])) && format.size() <= 3 &&
                   std::all_of(format.begin() + 1, format.end(), [](char c) { return c >= '0' && c <= '9'; });
   if (!standard) return WithPicture(number, format, culture);
   std::from_chars(format.data() + 1, format.data() + format.size(), digits);
-  switch (letter) {
-    case 'D':
-    case 'd': {
+  int decimals = digits < 0 ? 2 : digits;
+  switch (format[0] | 0x20) {  // in lower case
+    case 'd':
       if (!isWhole) break;
-      std::string text = number.IsZero() ? "0" : number.Whole();
-      if (static_cast<int>(text.size()) < digits) text.insert(0, digits - text.size(), '0');
-      return Signed(number, text);
-    }
-    case 'F':
+      return Signed(number, ZeroFilled(number.Whole(), std::max(digits, 1)));
     case 'f':
-      return Fixed(number, digits < 0 ? 2 : digits, false, culture);
-    case 'N':
+      return Fixed(number, decimals, false, culture);
     case 'n':
-      return Fixed(number, digits < 0 ? 2 : digits, true, culture);
-    case 'P':
+      return Fixed(number, decimals, true, culture);
     case 'p':
       if (!number.IsZero()) number.Point += 2;
-      return Fixed(number, digits < 0 ? 2 : digits, true, culture) + " %";
-    case 'E':
+      return Fixed(number, decimals, true, culture) + " %";
     case 'e':
-      RoundDigits(number, (digits < 0 ? 6 : digits) + 1);
-      return Scientific(number, digits < 0 ? 6 : digits, 3, letter, culture);
-    case 'G':
+      if (digits < 0) digits = 6;
+      number.Round(digits + 1 - number.Point);
+      return Scientific(number, digits, 3, format[0], culture);
     case 'g':
-      if (digits > 0) RoundDigits(number, digits);
-      return Shortest(number, letter == 'G' ? 'E' : 'e', culture);
-    case 'R':
-    case 'r':
-      return Shortest(number, 'E', culture);
+      if (digits > 0) number.Round(digits - number.Point);
+      return Shortest(number, format[0] == 'G' ? 'E' : 'e', culture);
   }
   throw FormatError("'" + std::string(format) + "' is no format for this number");
 }
@@ -263,7 +252,7 @@ std::string FormatNumber(std::uint64_t value, std::string_view format, const Cul
   if (format.size() > 3 || (format.size() > 1 && !TryParseInt32(format.substr(1), digits)) || digits < 0) {
     throw FormatError("'" + std::string(format) + "' is no format for this number");
   }
-  if (static_cast<int>(text.size()) < digits) text.insert(0, digits - text.size(), '0');
+  text = ZeroFilled(text, digits);
   return format[0] == 'X' ? ToUpper(text) : text;
 }
 

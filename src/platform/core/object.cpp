@@ -206,6 +206,8 @@ void ObjectAccess::DestroyNow(Object& object) {
   }
 }
 
+bool Frame::IsRunActive() { return ObjectAccess::IsRunActive; }
+
 void Frame::DestroyDoomed() {
   auto& doomed = Deaths().Doomed;
   while (!doomed.empty()) {  // what OnDestroy dooms goes in the same step

@@ -31,6 +31,10 @@ class Object : public Described {
   std::string ToText() const;      // "Name (Class)"
   const ClassInfo& Class() const;  // its exact class
 
+  /// Whether an asset came with the program, by `Resources` or a bundle; otherwise it was made at run time.
+  bool IsContent() const { return isContent; }
+  void MarkAsContent() { isContent = true; }
+
   /// A copy of the whole game object also when given a component; returns the matching part. Awake when it returns,
   /// if the source is active.
   template <class T>
@@ -106,6 +110,7 @@ class Object : public Described {
   ObjectSlot* slot;
   mutable const ClassInfo* exactClass = nullptr;
   unsigned placeAmongClass = 0;
+  bool isContent = false;
   std::string name;
 };
 

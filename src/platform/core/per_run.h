@@ -37,9 +37,11 @@ class PerRun final : PerRunValue {
     if (!value) Make();
     return *value;
   }
+  const T& Get() const { return const_cast<PerRun&>(*this).Get(); }
   T& operator*() { return Get(); }
   T* operator->() { return &Get(); }
   operator T&() { return Get(); }
+  operator const T&() const { return Get(); }
   PerRun& operator=(T other) {
     Get() = std::move(other);
     return *this;
@@ -56,7 +58,8 @@ class PerRun final : PerRunValue {
   }
   void Reset() override { value.reset(); }
 
-  std::optional<T> initial, value;
+  mutable std::optional<T> value;
+  std::optional<T> initial;
 };
 
 }  // namespace platform

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <thread>
 
+#include "platform/animation/frame_steps.h"
+#include "platform/audio/frame_steps.h"
 #include "platform/core/core.h"
 #include "platform/core/object_access.h"
 #include "platform/core/testing.h"
@@ -33,11 +35,15 @@ Runtime::~Runtime() {
 bool Runtime::Frame(float seconds) {
   if (hasQuit) return false;
   AdvanceClocks(seconds);
+  AdvanceAudio(seconds);
+  RunFilms(seconds);
   platform::Frame::CallStarts();
   RunFixedSteps();
   platform::Frame::CallUpdates();
   platform::Frame::RunDelayedCalls();
   platform::Frame::RunRoutines();
+  RunAnimators();
+  RunLegacyAnimations();
   platform::Frame::CallLateUpdates();
   platform::Frame::RunEndOfFrameRoutines();
   platform::Frame::DestroyDoomed();

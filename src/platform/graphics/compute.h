@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <cstring>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "platform/core/object.h"
+#include "platform/graphics/property_values.h"
+
+namespace platform {
+
+enum class ComputeBufferType { Default, Append, IndirectArguments };
+
+/// Memory of the graphics card: `count` elements of `stride` bytes.
+class ComputeBuffer final : public Object {
+ public:
+  ComputeBuffer(int count, int stride, ComputeBufferType type = ComputeBufferType::Default);
+  int Count() const { return count; }
+  int Stride() const { return stride; }
+  ComputeBufferType Type() const { return type; }
+
+  template <class T>
+  void SetData(const std::vector<T>& elements) {
+    SetBytes(std::as_bytes(std::span(elements)));
+  }
+  const std::vector<std::byte>& Bytes() const { return bytes; }
+  void Release() { bytes.clear(); }
+
+  /// Writes how many elements were appended to `from` into `to`. Nothing appends here: it is always 0.
+  static void CopyCount(const Ref<ComputeBuffer>& from, const Ref<ComputeBuffer>& to, int byteOffset);
+
+ private:
+  void SetBytes(std::span<const std::byte> data);  // throws when it does not fit
+  int count, stride;
+  ComputeBufferType type;
+  std::vector<std::byte> bytes;
+};
+
+/// A program for free calculations on the graphics card. What is dispatched stands in the DrawLog.
+class ComputeShader final : public Object {
+ public:
+  explicit ComputeShader(std::vector<std::string> kernels) : kernels(std::move(kernels)) {}
+  int FindKernel(std::string_view name) const;  // throws ArgumentError for an unknown one
+  void SetBuffer(int kernel, PropertyId property, const Ref<ComputeBuffer>& value) { values.Set(property, value); }
+  void SetTexture(int kernel, PropertyId property, const Ref<Texture>& value) { values.Set(property, value); }
+  void SetVector(PropertyId property, const Vector4& value) { values.Set(property, value); }
+  void Dispatch(int kernel, int x, int y, int z);
+
+ private:
+  std::vector<std::string> kernels;
+  PropertyValues values;
+};
+
+}  // namespace platform

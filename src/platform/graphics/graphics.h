@@ -1,0 +1,25 @@
+#pragma once
+
+// All of graphics.
+
+#include "platform/graphics/camera.h"
+#include "platform/graphics/camera_listener.h"
+#include "platform/graphics/command_buffer.h"
+#include "platform/graphics/compute.h"
+#include "platform/graphics/draw_log.h"
+#include "platform/graphics/drawing.h"
+#include "platform/graphics/gizmos.h"
+#include "platform/graphics/light.h"
+#include "platform/graphics/line_renderer.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/mesh.h"
+#include "platform/graphics/mesh_filter.h"
+#include "platform/graphics/particles.h"
+#include "platform/graphics/render_settings.h"
+#include "platform/graphics/render_texture.h"
+#include "platform/graphics/renderer.h"
+#include "platform/graphics/screen_capture.h"
+#include "platform/graphics/shader.h"
+#include "platform/graphics/skinned_mesh_renderer.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/texture.h"

@@ -1,0 +1,142 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "platform/core/color.h"
+#include "platform/core/geometry.h"
+#include "platform/core/object.h"
+
+namespace platform {
+
+enum class FilterMode { Point, Bilinear, Trilinear };
+enum class WrapMode { Repeat, Clamp };
+
+/// A picture that materials refer to.
+class Texture : public Object {
+ public:
+  int Width() const { return width; }
+  int Height() const { return height; }
+  Vector2 TexelSize() const { return {1.0f / static_cast<float>(width), 1.0f / static_cast<float>(height)}; }
+
+  platform::FilterMode FilterMode = platform::FilterMode::Bilinear;
+  platform::WrapMode WrapMode = platform::WrapMode::Repeat;
+  int AnisoLevel = 1;
+  float MipMapBias = 0;
+  FIELDS(Object, FilterMode, WrapMode, AnisoLevel, MipMapBias)
+
+ protected:
+  Texture(int width, int height) { SetSize(width, height); }
+  void SetSize(int newWidth, int newHeight);  // a size below 1 is logged and becomes 1
+
+ private:
+  int width = 1, height = 1;
+};
+
+enum class TextureFormat {
+  Alpha8 = 1,  // reads back with rgb 1
+  RGB24 = 3,   // reads back with alpha 1
+  RGBA32 = 4,
+  ARGB32 = 5,
+  BGRA32 = 14,
+  RGBAHalf = 17,  // this and BC6H keep what they get, the others clamp and round to bytes
+  BC6H = 24,
+  BC7 = 25,
+};
+
+/// Pixels of one picture in a format. Row 0 is at the bottom.
+class PixelBlock {
+ public:
+  PixelBlock() = default;
+  PixelBlock(int width, int height, TextureFormat format);
+
+  Color Get(std::size_t index) const;
+  void Set(std::size_t index, const Color& color);
+  std::size_t Count() const { return bytes.empty() ? floats.size() : bytes.size(); }
+
+  std::vector<Color> Colors() const;
+  void SetColors(std::span<const Color> colors);  // throws when there are too few
+
+  std::vector<std::uint8_t> Raw() const;  // in the order of the format's channels; four floats where it keeps floats
+  void SetRaw(std::span<const std::uint8_t> data);
+
+ private:
+  friend class Texture2D;
+  TextureFormat format = TextureFormat::RGBA32;
+  std::vector<Color32> bytes;  // either these
+  std::vector<Color> floats;   // or these
+};
+
+/// A picture made from data or from a file.
+class Texture2D final : public Texture {
+ public:
+  Texture2D(int width, int height, TextureFormat format = TextureFormat::RGBA32, bool mips = true, bool linear = false);
+
+  TextureFormat Format() const { return pixels.format; }
+  int MipmapCount() const;
+  bool IsReadable() const { return isReadable; }
+
+  // Places outside of the picture are wrapped or clamped by WrapMode.
+  Color GetPixel(int x, int y) const;
+  void SetPixel(int x, int y, const Color& color);
+  Color GetPixelBilinear(float u, float v) const;  // between the centres of four pixels
+
+  std::vector<Color> GetPixels() const { return pixels.Colors(); }
+  void SetPixels(std::span<const Color> colors) { pixels.SetColors(colors); }
+  std::vector<Color32> GetPixels32() const;
+  void SetPixels32(std::span<const Color32> colors);
+  std::vector<std::uint8_t> RawData() const { return pixels.Raw(); }
+  void SetRawData(std::span<const std::uint8_t> data) { pixels.SetRaw(data); }
+
+  void Reinitialize(int width, int height);  // forgets the pixels
+  void Apply(bool updateMips = true, bool noLongerReadable = false);
+  int ApplyCount() const { return applyCount; }
+
+  void ReadPixels(const Rect& area, int x, int y);  // from the active render texture, or the screen
+
+  /// Takes size and pixels of a PNG or JPEG. One that cannot be read gives false and leaves the error texture.
+  bool LoadImage(std::span<const std::uint8_t> file, bool markNonReadable = false);
+  std::vector<std::uint8_t> EncodeToPng() const;
+
+  static Ref<Texture2D> White();
+  static Ref<Texture2D> Black();
+
+ private:
+  Object* CloneAsset() override;
+  std::size_t IndexOf(int x, int y) const;
+
+  PixelBlock pixels;
+  bool hasMips, isLinear, isReadable = true;
+  int applyCount = 0;
+};
+
+/// A block of pixels with a depth.
+class Texture3D final : public Texture {
+ public:
+  Texture3D(int width, int height, int depth, TextureFormat format = TextureFormat::RGBA32, bool mips = true);
+  int Depth() const { return depth; }
+  std::vector<Color> GetPixels() const { return pixels.Colors(); }
+  void SetPixels(std::span<const Color> colors) { pixels.SetColors(colors); }  // row by row, slice by slice
+  void Apply(bool updateMips = true) {}
+
+ private:
+  int depth;
+  PixelBlock pixels;
+};
+
+/// Six square pictures around a point: +x, -x, +y, -y, +z, -z.
+class Cubemap final : public Texture {
+ public:
+  explicit Cubemap(int size, TextureFormat format = TextureFormat::RGBA32, bool mips = true);
+  int MipmapCount() const { return static_cast<int>(faces.size()) / 6; }
+  std::vector<Color> GetPixels(int face, int mip = 0) const { return Level(face, mip).Colors(); }
+  void SetPixels(std::span<const Color> colors, int face, int mip = 0) { Level(face, mip).SetColors(colors); }
+
+ private:
+  PixelBlock& Level(int face, int mip);
+  const PixelBlock& Level(int face, int mip) const { return const_cast<Cubemap*>(this)->Level(face, mip); }
+  std::vector<PixelBlock> faces;  // all six of a mip level, then the next level
+};
+
+}  // namespace platform

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "platform/core/geometry.h"
+#include "platform/ui/ui_behaviour.h"
+
+namespace platform {
+
+class Camera;
+
+enum class RenderMode { ScreenSpaceOverlay, ScreenSpaceCamera, WorldSpace };
+
+/// Carries the graphics below it, up to the next canvas.
+///
+/// A root canvas in overlay mode covers the screen, one unit of the world being one pixel; in camera mode it stands
+/// `PlaneDistance` before its camera and fills the view, and without a camera it behaves like overlay; in world mode it
+/// keeps its own place. Written fields take effect with the next user interface step of the frame, or with
+/// `ForceUpdateCanvases`.
+class Canvas : public UIBehaviour {
+ public:
+  platform::RenderMode RenderMode = platform::RenderMode::ScreenSpaceOverlay;
+  Ref<Camera> WorldCamera;
+  float PlaneDistance = 100;
+  float ScaleFactor = 1;
+  float ReferencePixelsPerUnit = 100;
+  bool OverrideSorting = false;  // a canvas inside of another has its own `SortingOrder`
+  int SortingOrder = 0;          // higher ones lie in front
+  std::string SortingLayerName = "Default";
+  int AdditionalShaderChannels = 0;  // bits: 1 and 2 further texture coordinates, 8 normal, 16 tangent
+  FIELDS(UIBehaviour, RenderMode, WorldCamera, PlaneDistance, ScaleFactor, ReferencePixelsPerUnit, OverrideSorting,
+         SortingOrder, SortingLayerName, AdditionalShaderChannels)
+
+  bool IsRootCanvas() const;
+  Ref<Canvas> RootCanvas() const;   // the outermost one, itself for a root
+  Rect PixelRect() const;           // of its root, in pixels of the screen
+  Ref<Camera> EventCamera() const;  // through which the pointer sees it: none for overlay
+  int DrawnSortingOrder() const;    // its own when it is a root or overrides sorting, else its parent's
+
+  static void ForceUpdateCanvases();  // the canvas step of the frame, at once
+
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnTransformParentChanged() override;
+
+ protected:
+  bool IsSingle() const override { return true; }
+
+ private:
+  friend struct CanvasUpdate;
+  void Place();  // a root canvas on the screen or before its camera
+  bool isOrderStale = true;
+};
+
+/// Holds the size for which a canvas was designed. It scales nothing.
+class CanvasScaler : public UIBehaviour {
+ public:
+  Vector2 ReferenceResolution{800, 600};
+  FIELDS(UIBehaviour, ReferenceResolution)
+};
+
+}  // namespace platform

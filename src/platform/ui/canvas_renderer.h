@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/core/component.h"
+#include "platform/core/geometry.h"
+
+namespace platform {
+
+class Material;
+class Mesh;
+class Texture;
+class VertexHelper;
+
+/// What a graphic hands over to be drawn. Nothing is drawn: it is kept to be read.
+class CanvasRenderer : public Component {
+ public:
+  FIELDS(Component)
+
+  void SetMesh(const Ref<Mesh>& value);
+  void SetMesh(const VertexHelper& built);
+  Ref<Mesh> GetMesh() const;  // none before the first update of its canvas
+  void Clear();
+  int VertexCount() const;
+
+  void SetMaterial(const Ref<Material>& value, const Ref<Texture>& mainTexture);
+  Ref<Material> GetMaterial() const { return material; }
+  Ref<Texture> GetTexture() const { return texture; }
+  void SetAlphaTexture(const Ref<Texture>& value) { alphaTexture = value; }
+  Ref<Texture> GetAlphaTexture() const { return alphaTexture; }
+
+  void EnableRectClipping(const Rect& rect);  // in the space of the root canvas
+  void DisableRectClipping() { hasClip = false; }
+  bool HasRectClipping() const { return hasClip; }
+  Rect ClipRect() const { return clip; }
+
+ private:
+  mutable Ref<Mesh> mesh;                  // made when somebody asks for it
+  std::shared_ptr<VertexHelper> geometry;  // as built by the graphic
+  Ref<Material> material;
+  Ref<Texture> texture, alphaTexture;
+  Rect clip;
+  bool hasClip = false;
+};
+
+}  // namespace platform

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/core/engine_event.h"
+#include "platform/core/object.h"
+
+namespace platform {
+
+enum class FontStyle { Normal, Bold, Italic, BoldAndItalic };
+
+/// Row by row. Also how a layout group aligns its children.
+enum class TextAnchor {
+  UpperLeft,
+  UpperCenter,
+  UpperRight,
+  MiddleLeft,
+  MiddleCenter,
+  MiddleRight,
+  LowerLeft,
+  LowerCenter,
+  LowerRight
+};
+
+/// A typeface by name. All have the same fixed metrics.
+class Font : public Object {
+ public:
+  FIELDS(Object)
+  static Ref<Font> FromSystem(const std::string& name);
+  static EngineEvent<Ref<Font>>& TextureRebuilt();  // its letters moved inside of its texture
+};
+
+}  // namespace platform

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace platform {
+
+/// The steps of the frame that this folder owns, called by `Runtime` in their order.
+struct UiFrame {
+  static void ProcessEvents();   // pointer and keyboard, to the objects of the user interface
+  static void UpdateCanvases();  // scroll views, layout, clips, meshes, order of drawing
+  static void CallGui();         // OnGUI
+};
+
+}  // namespace platform

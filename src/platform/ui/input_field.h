@@ -1,0 +1,78 @@
+#pragma once
+
+#include "platform/core/color.h"
+#include "platform/core/engine_event.h"
+#include "platform/ui/selectable.h"
+
+namespace platform {
+
+class Graphic;
+class Text;
+
+enum class InputLineType { SingleLine, MultiLineSubmit, MultiLineNewline };  // what Return does
+
+/// A text that the person types.
+///
+/// Positions count UTF-16 units. Typing moves the caret, then changes the text, then notifies. Return submits and ends
+/// the editing of a single line; losing the selection ends it; Escape brings the old text back.
+class InputField : public Selectable, public IPointerClickHandler, public IUpdateSelectedHandler {
+  std::string text;
+  Ref<Graphic> placeholder;
+
+ public:
+  int CharacterLimit = 0;  // 0: none
+  InputLineType LineType = InputLineType::SingleLine;
+  Ref<platform::Text> TextComponent;  // shows the text
+  Color CaretColor{0.196f, 0.196f, 0.196f, 1};
+  bool CustomCaretColor = false;
+  Color SelectionColor{0.659f, 0.808f, 1, 0.753f};
+  int CaretWidth = 1;
+  float CaretBlinkRate = 0.85f;
+  EngineEvent<const std::string&> OnValueChanged, OnEndEdit, OnSubmit;
+  FIELDS(Selectable, text, placeholder, CharacterLimit, LineType, TextComponent, CaretColor, CustomCaretColor,
+         SelectionColor, CaretWidth, CaretBlinkRate, OnValueChanged, OnEndEdit, OnSubmit)
+
+  const std::string& Text() const { return text; }
+  void SetText(std::string_view value);  // cuts it to the limit
+  Ref<Graphic> Placeholder() const { return placeholder; }
+  void SetPlaceholder(const Ref<Graphic>& value);  // shown while there is no text
+
+  bool IsFocused() const { return isFocused; }
+  void ActivateInputField();  // selects it, and all of its text
+  void DeactivateInputField();
+  void MoveTextEnd(bool shift);  // shift: selects up to there
+
+  int CaretPosition() const { return focus; }
+  void SetCaretPosition(int value);  // ends the selection of text; these clamp
+  int SelectionAnchorPosition() const { return anchor; }
+  void SetSelectionAnchorPosition(int value);
+  int SelectionFocusPosition() const { return focus; }
+  void SetSelectionFocusPosition(int value);
+
+  void Select() override;
+  void OnPointerClick(PointerEventData* data) override;
+  void OnUpdateSelected(BaseEventData* data) override;
+  void OnSelect(BaseEventData* data) override;
+  void OnDeselect(BaseEventData* data) override;
+  void OnMove(AxisEventData* data) override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void Type(char32_t character);
+  void Replace(int start, int count, std::string_view with);
+  void ShowText();
+  void EndEdit(bool submit);
+
+  int anchor = 0, focus = 0;
+  bool isFocused = false;
+  std::string textBefore;  // the editing
+};
+
+/// The input field of the mesh text kit.
+class MeshInputField : public InputField {
+ public:
+  FIELDS(InputField)
+};
+
+}  // namespace platform

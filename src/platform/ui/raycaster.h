@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/ui/event_data.h"
+#include "platform/ui/ui_behaviour.h"
+
+namespace platform {
+
+class Canvas;
+
+/// Finds what lies under the pointer; the event system asks all that are enabled.
+class BaseRaycaster : public UIBehaviour {
+ public:
+  FIELDS(UIBehaviour)
+  virtual void Raycast(PointerEventData& data, std::vector<RaycastResult>& results) = 0;  // appends
+  virtual Ref<Camera> EventCamera() const = 0;
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+ protected:
+  Transform* MakeTransform() const override { return nullptr; }
+};
+
+/// Finds the graphics of the canvas on its object. Without one a canvas is out of the pointer's reach.
+///
+/// A subclass can write another position into the event and call this one.
+class GraphicRaycaster : public BaseRaycaster {
+ public:
+  using Requires = Needs<Canvas>;
+  FIELDS(BaseRaycaster)
+  void Raycast(PointerEventData& data, std::vector<RaycastResult>& results) override;
+  Ref<Camera> EventCamera() const override;
+};
+
+}  // namespace platform

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "platform/core/engine_event.h"
+#include "platform/core/geometry.h"
+#include "platform/ui/event_handlers.h"
+#include "platform/ui/ui_behaviour.h"
+
+namespace platform {
+
+/// Moves its content behind a viewport, by dragging and by the wheel. Pulled past its end, the content comes back.
+///
+/// It moves and reports in the canvas step of the frame, also when other code or a layout moved the content. A position
+/// set before the content was laid out is lost: force the canvas update first.
+class ScrollRect : public UIBehaviour,
+                   public IInitializePotentialDragHandler,
+                   public IBeginDragHandler,
+                   public IDragHandler,
+                   public IEndDragHandler,
+                   public IScrollHandler {
+ public:
+  Ref<RectTransform> Content;
+  Ref<RectTransform> Viewport;  // none: its own rectangle
+  bool Horizontal = true, Vertical = true;
+  bool Inertia = true;
+  float Elasticity = 0.1f;          // seconds until it is back
+  float DecelerationRate = 0.135f;  // what is left of the speed after a second
+  float ScrollSensitivity = 1;
+  EngineEvent<Vector2> OnValueChanged;
+  FIELDS(UIBehaviour, Content, Viewport, Horizontal, Vertical, Inertia, Elasticity, DecelerationRate, ScrollSensitivity,
+         OnValueChanged)
+
+  Vector2 NormalizedPosition() const { return {HorizontalNormalizedPosition(), VerticalNormalizedPosition()}; }
+  void SetNormalizedPosition(const Vector2& value);
+  float HorizontalNormalizedPosition() const { return Normalized(0); }  // 0 left, 1 right
+  void SetHorizontalNormalizedPosition(float value) { SetNormalized(0, value); }
+  float VerticalNormalizedPosition() const { return Normalized(1); }  // 0 bottom, 1 top; 1 when the content fits
+  void SetVerticalNormalizedPosition(float value) { SetNormalized(1, value); }
+  void StopMovement() { velocity = {}; }
+
+  void OnInitializePotentialDrag(PointerEventData* data) override;
+  void OnBeginDrag(PointerEventData* data) override;
+  void OnDrag(PointerEventData* data) override;
+  void OnEndDrag(PointerEventData* data) override;
+  void OnScroll(PointerEventData* data) override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  friend struct CanvasUpdate;
+  void Move(float seconds);
+  float Normalized(int axis) const;
+  void SetNormalized(int axis, float value);
+  Rect ContentBounds() const;  // in the space of the viewport
+  Rect ViewRect() const;
+  Vector2 Overshoot(const Vector2& way) const;  // how far the content would lie past its end
+
+  Vector2 velocity, dragStart, contentStart, lastPosition, reportedPosition;
+  bool isDragging = false, hasReported = false;
+};
+
+}  // namespace platform

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "platform/ui/event_handlers.h"
+#include "platform/ui/ui_behaviour.h"
+
+namespace platform {
+
+class Selectable;
+
+enum class NavigationMode { None, Horizontal, Vertical, Automatic, Explicit };
+
+/// Where the selection moves from a widget.
+struct Navigation {
+  NavigationMode Mode = NavigationMode::Automatic;
+  bool Wrap = false;                      // at the end to the other end
+  Ref<Selectable> Up, Down, Left, Right;  // of the explicit mode
+  RECORD(Mode, Wrap, Up, Down, Left, Right)
+};
+
+/// Base of the widgets.
+class Selectable : public UIBehaviour,
+                   public IPointerEnterHandler,
+                   public IPointerExitHandler,
+                   public IPointerDownHandler,
+                   public IPointerUpHandler,
+                   public ISelectHandler,
+                   public IDeselectHandler,
+                   public IMoveHandler {
+  bool interactable = true;
+  platform::Navigation navigation;
+
+ public:
+  FIELDS(UIBehaviour, interactable, navigation)
+
+  bool Interactable() const { return interactable; }  // its own flag
+  void SetInteractable(bool value);                   // off clears the selection when it is the selected one
+  virtual bool IsInteractable() const;                // and the canvas groups above it agree
+  virtual void Select();
+
+  const platform::Navigation& Navigation() const { return navigation; }
+  void SetNavigation(const platform::Navigation& value) { navigation = value; }
+  virtual Ref<Selectable> FindSelectableOnUp() const { return FindOn(MoveDirection::Up); }
+  virtual Ref<Selectable> FindSelectableOnDown() const { return FindOn(MoveDirection::Down); }
+  virtual Ref<Selectable> FindSelectableOnLeft() const { return FindOn(MoveDirection::Left); }
+  virtual Ref<Selectable> FindSelectableOnRight() const { return FindOn(MoveDirection::Right); }
+
+  void OnPointerEnter(PointerEventData* data) override {}
+  void OnPointerExit(PointerEventData* data) override {}
+  void OnPointerDown(PointerEventData* data) override;  // selects it
+  void OnPointerUp(PointerEventData* data) override {}
+  void OnSelect(BaseEventData* data) override {}
+  void OnDeselect(BaseEventData* data) override {}
+  void OnMove(AxisEventData* data) override;
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  Ref<Selectable> FindOn(MoveDirection direction) const;
+};
+
+}  // namespace platform

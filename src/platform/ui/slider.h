@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/core/engine_event.h"
+#include "platform/ui/selectable.h"
+
+namespace platform {
+
+/// A number chosen by pressing or dragging along its rectangle, from left to right.
+class Slider : public Selectable, public IInitializePotentialDragHandler, public IDragHandler {
+  float minValue = 0, maxValue = 1, value = 0;
+
+ public:
+  EngineEvent<float> OnValueChanged;
+  FIELDS(Selectable, minValue, maxValue, value, OnValueChanged)
+
+  float MinValue() const { return minValue; }
+  void SetMinValue(float low);  // clamps the value, which can notify
+  float MaxValue() const { return maxValue; }
+  void SetMaxValue(float high);
+  float Value() const { return value; }
+  void SetValue(float wanted);
+
+  void OnPointerDown(PointerEventData* data) override;
+  void OnInitializePotentialDrag(PointerEventData* data) override;
+  void OnDrag(PointerEventData* data) override;
+  void OnMove(AxisEventData* data) override;  // left and right change the value by a tenth of the range
+};
+
+}  // namespace platform

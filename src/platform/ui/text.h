@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "platform/ui/font.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/maskable_graphic.h"
+#include "platform/ui/vertex_helper.h"
+
+namespace platform {
+
+struct TextCharacter {
+  Vector2 CursorPosition;  // its upper left corner
+  float Width;
+};
+
+/// Shows text.
+///
+/// Metrics are fixed: a character is (0.45 + 0.01 * ((code point + 3) mod 10)) * font size wide, a line 1.2 * font size
+/// high. Markup has no width. Measuring another text does not touch the shown one.
+class Text : public MaskableGraphic, public ILayoutElement {
+  std::string content;
+  Ref<platform::Font> font;
+  float fontSize = 14;
+  platform::FontStyle fontStyle = platform::FontStyle::Normal;
+  TextAnchor alignment = TextAnchor::UpperLeft;
+  bool richText = true, lineBreaks = true;
+
+ public:
+  FIELDS(MaskableGraphic, content, font, fontSize, fontStyle, alignment, richText, lineBreaks)
+
+  const std::string& Content() const { return content; }  // with its markup
+  void SetContent(std::string_view value);
+  Ref<platform::Font> Font() const { return font; }
+  void SetFont(const Ref<platform::Font>& value);
+  float FontSize() const { return fontSize; }
+  void SetFontSize(float value);
+  platform::FontStyle FontStyle() const { return fontStyle; }
+  void SetFontStyle(platform::FontStyle value);
+  TextAnchor Alignment() const { return alignment; }
+  void SetAlignment(TextAnchor value);
+  bool RichText() const { return richText; }  // markup is carried out, not shown
+  void SetRichText(bool value);
+  bool LineBreaks() const { return lineBreaks; }  // at blanks, where a line would not fit
+  void SetLineBreaks(bool value);
+
+  float PreferredWidth() const override;                    // in one line
+  float PreferredHeight() const override;                   // at its present width
+  Vector2 GetPreferredValues(std::string_view text) const;  // of another text, in one line
+  float PixelsPerUnit() const;
+
+  /// What is shown, without markup, as it lies in the present rectangle; positions times `PixelsPerUnit`.
+  std::vector<TextCharacter> Characters() const;
+  std::vector<UIVertex> Vertices() const;  // four for each character
+
+  int WriteCount() const { return writeCount; }  // calls of SetContent
+
+  void OnPopulateMesh(VertexHelper& mesh) override;
+
+ private:
+  int writeCount = 0;
+};
+
+}  // namespace platform

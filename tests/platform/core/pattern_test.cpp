@@ -1,0 +1,43 @@
+#include "platform/core/pattern.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/core/errors.h"
+#include "platform/core/text.h"
+
+using namespace platform;
+
+TEST(TextPattern, FindsWithPositionsThatCutTakes) {
+  TextPattern token("\\[(\\d+):([^\\]]*)(x)?\\]");
+  const std::string text = "😀 ä [3:Nöl][12:b]";
+  auto matches = token.FindAll(text);
+  ASSERT_EQ(matches.size(), 2u);
+  EXPECT_EQ(matches[0].Start, 5);
+  EXPECT_EQ(matches[1].Groups, (std::vector<std::string>{"[12:b]", "12", "b", ""}));
+  for (auto& match : matches) EXPECT_EQ(TextCut(text, match.Start, match.Length), match.Text);
+  EXPECT_FALSE(token.Find("[]"));
+}
+
+TEST(TextPattern, Replaces) {
+  EXPECT_EQ(TextPattern("(\\w+)@(?<host>\\w+)").Replace("a@b c@d", "${host}.$1 $$ $9 $"), "b.a $ $9 $ d.c $ $9 $");
+  EXPECT_EQ(TextPattern("x*").Replace("äxa", "-"), "-ä--a-");  // empty matches go on by whole characters
+  EXPECT_EQ(TextPattern("[a-z]", true).Replace("aB1", [](auto& m) { return m.Text + std::to_string(m.Start); }),
+            "a0B11");
+  EXPECT_EQ(TextPattern(",\\s*").Split("a, b,c,"), (std::vector<std::string>{"a", "b", "c", ""}));
+}
+
+TEST(TextPattern, KnowsLetters) {
+  EXPECT_TRUE(TextPattern("^\\w+$").IsMatch("Жук"));
+  EXPECT_TRUE(TextPattern("^жУК$", true).IsMatch("Жук"));
+  EXPECT_TRUE(TextPattern("^[\\u0410-\\u042F]").IsMatch("Жук"));
+}
+
+TEST(TextPattern, HoldsOutAgainstHostileOnes) {
+  for (auto bad : {"(", "[a", "a{2,1}", "(?<n>a)(?<n>b)", "\xFF"}) EXPECT_THROW(TextPattern{bad}, ArgumentError) << bad;
+  EXPECT_THROW(TextPattern("(a+)+$").IsMatch(std::string(60, 'a') + "!"), FormatError);
+  EXPECT_THROW(TextPattern(std::string(100000, '(')), ArgumentError);
+  EXPECT_TRUE(
+      TextPattern("b").IsMatch("a\xFF\xF0"
+                               "b"));  // broken text
+  EXPECT_TRUE(TextPattern("(?:a|b)*c").IsMatch(std::string(50000, 'a') + "c"));
+}
