@@ -55,7 +55,6 @@ struct UnknownStateException : Error {
 // Nodes
 struct EntityNodeMismatchException : Error {
   EntityNodeMismatchException(const NodeDescription& description, const IEntity& entity);
-  EntityNodeMismatchException(const ClassInfo& node, const IEntity& entity, std::exception_ptr inner);
 };
 struct EmptyDescriptionException : Error {
   EmptyDescriptionException();

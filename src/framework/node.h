@@ -11,9 +11,11 @@ namespace game {
 struct Node {
   IEntity* Entity = nullptr;
 
-  const std::string& ToText() const;
+  std::string ToText() const;
   bool operator==(const Node& other) const { return Entity == other.Entity; }
 };
+
+struct NodeClassInfo;
 
 /// A requirement of a node class. Reports itself while the framework describes the class.
 class ComponentField {
@@ -25,8 +27,8 @@ class ComponentField {
   IComponent* Component = nullptr;  // filled and kept current by the entity
 
  private:
-  friend class EntityNodeView;
   friend struct NodeClassInfo;
+  friend const NodeClassInfo& DescribeNode(const ClassInfo& type, Node* (*make)());
   void Record(const ClassInfo& type, bool excluded);
   static struct NodeRecorder* recorder;
 };
@@ -60,8 +62,8 @@ struct NodeClassInfo {
   const NodeDescription* Description;
   unsigned Index;  // 0, 1, 2 ...: key in every entity's node table
 
-  static ComponentField& FieldOf(Node& node, const Field& field) {
-    return *reinterpret_cast<ComponentField*>(reinterpret_cast<char*>(&node) + field.Offset);
+  static IComponent*& ComponentIn(Node& node, const Field& field) {
+    return reinterpret_cast<ComponentField*>(reinterpret_cast<char*>(&node) + field.Offset)->Component;
   }
   void SetComponentField(Node& node, const ClassInfo& type, IComponent* component) const;
 };

@@ -94,6 +94,7 @@ class Engine final : public IEngineService, public IEngineInternal {
  private:
   std::unique_ptr<Parts> parts;
   bool isRunning = false;
+  int frameEnded = 0;
 };
 
 }  // namespace game

@@ -6,7 +6,9 @@
 namespace game {
 
 class Engine;
+class Entity;
 class IEntityRegistry;
+class Invocation;
 
 /// Hears every event that this program sends, before its handlers do.
 struct IEventListener {
@@ -26,6 +28,7 @@ struct IEngineObserver {
 };
 
 /// Delivers events. Delivery is synchronous: an event sent by a handler is done before that handler goes on.
+/// A failure of a handler ends the whole send and reaches the sender.
 class EntityRoot {
  public:
   using Targets = std::span<IEntity* const>;
@@ -49,14 +52,27 @@ class EntityRoot {
   }
   void Dispatch(EcsEvent& event, const ClassInfo& kind);
 
+  /// Runs the handlers of a component event whose node requires the component.
+  template <class FirstKind, class LateKind>
+  void RunNodeHandlers(EcsEvent& event, Entity& entity, const ClassInfo& component) {
+    RunNodeHandlers(event, ClassOf<FirstKind>(), ClassOf<LateKind>(), entity, component);
+  }
+
   void BeginObservers();
   void EndObservers();
 
   Engine& GetEngine() const { return engine; }
   IEntityRegistry& Registry() const;
+  bool IsSending() const { return !running.empty(); }
 
  private:
+  class Phase;
+  void RunHandlers(const std::vector<Handler*>& handlers, EcsEvent& event, Targets targets);
+  void RunNodeHandlers(EcsEvent& event, const ClassInfo& firstKind, const ClassInfo& lateKind, Entity& entity,
+                       const ClassInfo& component);
+
   Engine& engine;
+  std::vector<Invocation*> running;  // of all sends that are under way, the innermost last
 };
 
 }  // namespace game

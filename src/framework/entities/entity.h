@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/engine/engine.h"
 #include "framework/entities/entity_internal.h"
 
 namespace game {
@@ -31,26 +32,32 @@ class Entity : public IEntityInternal {
   void AddListener(IEntityListener& listener) override;
   void RemoveListener(IEntityListener& listener) override;
 
-  /// Tests the entity against descriptions that became known after its components were added.
-  void RefreshNodes(const std::vector<const NodeDescription*>& descriptions);
+  /// For the framework: tests a description that became known after the entity got its components.
+  void RefreshNode(const NodeDescription& description);
+  void ForgetComponent(const ClassInfo& type, IComponent& component) { nodeView.OnComponentFreed(type, component); }
+  void LoseEngine();
+  Engine::Parts& GetParts() const;  // EngineNotRunningException when the engine is gone
 
  private:
   struct Slot {
     const ClassInfo* Type;
     std::shared_ptr<IComponent> Component;
   };
-  const Slot* FindSlot(const ClassInfo& type) const;
+  Slot* FindSlot(const ClassInfo& type);
+  const Slot* FindSlot(const ClassInfo& type) const { return const_cast<Entity*>(this)->FindSlot(type); }
+  Slot& GetSlot(const ClassInfo& type);  // ComponentNotFoundException
+  std::shared_ptr<IComponent> Canonical(std::shared_ptr<IComponent> component) const;
   void AddCore(const ClassInfo& type, std::shared_ptr<IComponent> component, bool notify);
   std::shared_ptr<IComponent> RemoveCore(const ClassInfo& type);
   void TouchGroupHandlers(const ClassInfo& type);
-  void UpdateNodes(const std::vector<const NodeDescription*>& descriptions);
   void AddNode(const NodeDescription& description);
   void RemoveNode(const NodeDescription& description);
 
-  Engine& engine;
-  std::vector<Slot> store;                  // in the order of adding
-  std::vector<IEntityListener*> listeners;  // beside the engine's own, which hear of every entity
-  bool heard = true;                        // the engine's own listeners hear of it
+  Engine::Parts* parts;
+  unsigned place;           // in the engine's list of all entities
+  bool isHeard = true;      // the engine's own parts hear of its nodes
+  std::vector<Slot> store;  // in the order of adding
+  std::vector<IEntityListener*> listeners;
 };
 
 }  // namespace game

@@ -41,6 +41,7 @@ class EntityBuilder {
  private:
   friend class EntityCopier;
   std::shared_ptr<EntityConfig> ResolveConfig() const;
+  void Register(const std::shared_ptr<Entity>& entity);
 
   Engine& engine;
   IEntityRegistry& registry;

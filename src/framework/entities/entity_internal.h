@@ -44,10 +44,13 @@ class IEntityInternal : public IEntity {
   const EntityNodeSet& NodeSet() const { return nodeSet; }
 
   bool MatchesDescription(const NodeDescription& description) const {
-    return description.IsEmpty || description.Matches(mask);
+    return description.IsEmpty || (canMatch && description.Matches(mask));
   }
   bool CanProvideNode(const NodeDescription& description) const { return MatchesDescription(description); }
-  Node& GetNode(const NodeClassInfo& info) { return nodeView.GetNode(info); }  // throws when it does not match
+  Node& GetNode(const NodeClassInfo& info) {  // throws when it does not match
+    if (!MatchesDescription(*info.Description)) ThrowMismatch(*info.Description);
+    return nodeView.GetNode(info);
+  }
 
   virtual void Reset() = 0;                                                      // alive again, without components
   virtual void Delete() = 0;                                                     // see IEngine::DeleteEntity
@@ -63,14 +66,22 @@ class IEntityInternal : public IEntity {
 
   std::string DetailText() const;  // with the component classes
 
+  // Calls that are prepared for this entity, for the framework.
+  std::vector<class Invocation*> CachedInvocations, FrameInvocations;
+
  protected:
-  IEntityInternal(EntityId id, std::string name) : IEntity(id, std::move(name)), nodeView(*this) {}
+  IEntityInternal(EntityId id, std::string name, bool canMatch)
+      : IEntity(id, std::move(name)), nodeView(*this), canMatch(canMatch) {}
   void SetAlive(bool value) { alive = value; }
 
   BitSet mask;
   EntityNodeSet nodeSet;
   EntityNodeView nodeView;
   std::shared_ptr<EntityConfig> config;
+
+ private:
+  [[noreturn]] void ThrowMismatch(const NodeDescription& description) const;
+  const bool canMatch;  // other descriptions than that of the plain Node
 };
 
 inline IEntityInternal& Internal(IEntity& entity) { return static_cast<IEntityInternal&>(entity); }

@@ -20,7 +20,6 @@ class EntitySet {
   bool Add(IEntity& entity);  // false when it was there already
   bool Remove(IEntity& entity);
   bool Contains(const IEntity& entity) const { return Find(entity) != None; }
-  void Clear();
 
   std::size_t size() const { return places.size() - holes; }
   bool empty() const { return size() == 0; }
@@ -34,8 +33,9 @@ class EntitySet {
   static constexpr std::uint32_t None = ~std::uint32_t{0};
 
   std::uint32_t Find(const IEntity& entity) const;
-  void Close();  // the holes, when nobody walks
-  void BuildIndex(std::size_t slots);
+  void BuildIndex();
+  void Enter(std::size_t place);
+  void Leave(std::uint32_t place);
 
   std::vector<IEntity*> places;      // none where one was removed
   std::vector<std::uint32_t> index;  // hash table of places; empty while few

@@ -18,20 +18,27 @@ class Handler {
   virtual ~Handler() = default;
   Handler(const Handler&) = delete;
 
-  void Invoke(EcsEvent& event, void* const* values) const;  // inside a profiler sample
-  void Invalidate() { ++Version; }                          // what was prepared before is stale
-  int CompareTo(const Handler& other) const;
-  std::string ToText() const;  // "FrameFirstHandler HornSystem.CoolDown(FrameEvent, VehicleNode)"
+  void Invoke(EcsEvent& event, void* const* values) const {
+    if (Profiler::Enabled) return InvokeMeasured(event, values);
+    Method.Call(System, event, values);
+  }
+  void Invalidate() { ++Version; }            // what was prepared before is stale
+  int CompareTo(const Handler& other) const;  // by method names, then by parameters
+  std::string ToText() const;                 // "FrameFirstHandler HornSystem.CoolDown(FrameEvent, VehicleNode)"
 
-  unsigned Version = 0;
+  std::uint64_t Version = 0;
   const bool Late;
-  const bool HasNoArguments;
-  const bool HasLists;
   const HandlerMethod Method;
   EcsSystem& System;
   const ClassInfo& EventType;
   const HandlerSignature Signature;
-  const std::string Name;  // "HornSystem.CoolDown"
+  const std::string Name;                         // "HornSystem.CoolDown"
+  const NodeDescription* TargetNode = nullptr;    // of the first parameter that takes the event's targets
+  class KindInvocationList* FrameList = nullptr;  // where its calls wait, if it is the handler of a frame event
+
+ private:
+  void InvokeMeasured(EcsEvent& event, void* const* values) const;
+  const std::string text;
 };
 
 // Ordinary events.

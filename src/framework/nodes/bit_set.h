@@ -10,10 +10,11 @@ class BitSet {
   static constexpr unsigned FirstWords = 20;
 
   void Set(unsigned bit) {
-    EnsureCount(bit / 64);
+    if (bit / 64 >= count) EnsureCount(bit / 64);
     words[bit / 64] |= Bit(bit);
   }
   bool Get(unsigned bit) const { return bit / 64 < count && (words[bit / 64] & Bit(bit)); }
+  std::uint64_t Word(unsigned index) const { return index < count ? words[index] : 0; }
   void Clear(unsigned bit);
   void ClearAll();
 

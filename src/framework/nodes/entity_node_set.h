@@ -13,7 +13,6 @@ class EntityNodeSet {
   bool Remove(const NodeDescription& description);
   bool Contains(const NodeDescription& description) const;
   const Descriptions& Matched() const { return matched; }
-  void DescriptionsFor(const ClassInfo& type, Descriptions& result) const;  // those that require the component
 
  private:
   Descriptions matched;

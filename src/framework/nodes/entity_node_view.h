@@ -1,33 +1,30 @@
 #pragma once
 
 #include "framework/node.h"
+#include "framework/util/flat_map.h"
 
 namespace game {
 
 /// The nodes of one entity, one of each node class, made when they are first asked for.
 class EntityNodeView {
  public:
-  explicit EntityNodeView(IEntity& entity);
-  ~EntityNodeView();
+  explicit EntityNodeView(IEntity& entity) { plainNode.Entity = &entity; }
   EntityNodeView(const EntityNodeView&) = delete;
 
-  Node& GetNode(const NodeClassInfo& info);  // throws EntityNodeMismatchException
+  Node& GetNode(const NodeClassInfo& info);  // the entity matches its description
   Node& PlainNode() { return plainNode; }
   void OnComponentAdded(const ClassInfo& type, IComponent& component);
   void OnComponentFreed(const ClassInfo& type, IComponent& component);  // late access throws from now on
-  void ReleaseNodes();
+
+  template <class Use>
+  void TakeNodes(Use&& use) {  // use(info, node) takes each node over
+    nodes.ForEach(use);
+    nodes.Clear();
+  }
 
  private:
-  struct Entry {
-    const NodeClassInfo* Info = nullptr;
-    Node* Cached = nullptr;
-  };
-  Entry* Find(const NodeClassInfo& info);
-  Node& NewNode(const NodeClassInfo& info);
-
   Node plainNode;
-  std::vector<Entry> entries;  // hash table by NodeClassInfo::Index
-  unsigned count = 0;
+  FlatMap<const NodeClassInfo*, Node*> nodes;
 };
 
 }  // namespace game

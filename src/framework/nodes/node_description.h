@@ -19,7 +19,10 @@ class NodeDescription {
   const unsigned Index;  // 0, 1, 2 ...: row in every node index
 
   bool Matches(const BitSet& components) const {
-    return components.ContainsAll(RequiredBits) && components.ContainsNone(ExcludedBits);
+    for (const Word& word : words) {
+      if ((components.Word(word.Index) & (word.Required | word.Excluded)) != word.Required) return false;
+    }
+    return true;
   }
   bool Requires(const ClassInfo& type) const;
 
@@ -29,6 +32,13 @@ class NodeDescription {
 
   NodeDescription(Types required, Types excluded, unsigned index);  // use Of
   NodeDescription(const NodeDescription&) = delete;
+
+ private:
+  struct Word {
+    unsigned Index;
+    std::uint64_t Required, Excluded;
+  };
+  std::vector<Word> words;  // those of the bits that say anything
 };
 
 }  // namespace game

@@ -287,7 +287,7 @@ void ObjectAccess::CallQuit() {
   }
 }
 
-void ObjectAccess::CallFocus(bool hasFocus) {
+void Frame::CallFocus(bool hasFocus) {
   for (Behaviour* behaviour : Running(&Behaviour::OnApplicationFocus)) {
     if (behaviour->IsActiveAndEnabled()) Guarded(behaviour, [&] { behaviour->OnApplicationFocus(hasFocus); });
   }

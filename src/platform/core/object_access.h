@@ -50,7 +50,6 @@ struct ObjectAccess {
   static void ForgetDisabled();  // drops them from the lists of the frame
   static void ForgetCalls();
   static void CallQuit();
-  static void CallFocus(bool hasFocus);
 
   // scene.cpp
   static int ActiveScene();

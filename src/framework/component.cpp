@@ -1,0 +1,15 @@
+#include "framework/component.h"
+
+#include "framework/entities/entity_internal.h"
+
+namespace game {
+
+void EcsComponent::NotifyChanged() {
+  if (Owner && Owner->HasComponent(ClassOf(*this))) Owner->OnComponentChanged(ClassOf(*this));
+}
+
+void EcsComponent::OnAttach(IEntity& entity) { Owner = &Internal(entity); }
+void EcsComponent::OnReplace(IEntity& entity) { Owner = &Internal(entity); }
+void EcsComponent::OnDetach(IEntity&) { Owner = nullptr; }
+
+}  // namespace game

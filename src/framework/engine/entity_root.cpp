@@ -1,0 +1,114 @@
+#include "framework/engine/entity_root.h"
+
+#include "framework/engine/engine_parts.h"
+
+namespace game {
+namespace {
+EntityRoot* current = nullptr;
+}
+
+/// The invocations of one phase: all are prepared before the first one runs, and let go however the phase ends.
+class EntityRoot::Phase {
+ public:
+  explicit Phase(EntityRoot& root) : root(root), parts(root.engine.GetParts()), start(root.running.size()) {}
+  ~Phase() {
+    for (std::size_t i = start; i < root.running.size(); ++i) {
+      Invocation& invocation = *root.running[i];
+      if (--invocation.Holds == 0 && !invocation.IsKept) parts.Factory.ReleaseInvocation(invocation);
+    }
+    root.running.resize(start);
+  }
+
+  void Add(Invocation& invocation, Targets targets) {
+    ++invocation.Holds;
+    root.running.push_back(&invocation);
+    if (!invocation.IsCurrent()) parts.Resolver.Resolve(invocation, targets);
+  }
+  void Run(EcsEvent& event) {
+    for (std::size_t i = start, end = root.running.size(); i < end; ++i) root.running[i]->Run(event);
+  }
+
+ private:
+  EntityRoot& root;
+  Engine::Parts& parts;
+  const std::size_t start;
+};
+
+EntityRoot::EntityRoot(Engine& engine) : engine(engine) { current = this; }
+
+EntityRoot::~EntityRoot() {
+  if (current == this) current = nullptr;
+}
+
+EntityRoot& EntityRoot::Current() {
+  if (!current) ThrowNullReference("engine");
+  return *current;
+}
+
+bool EntityRoot::Exists() { return current != nullptr; }
+
+void EntityRoot::NotifyListenersAndSend(EcsEvent& event, Targets targets) {
+  NotifyListeners(event, targets);
+  Send(event, targets);
+}
+
+void EntityRoot::NotifyListeners(EcsEvent& event, Targets targets) {
+  auto& listeners = engine.GetParts().EventListeners;
+  for (std::size_t i = 0; i < listeners.size(); ++i) listeners[i]->OnEvent(event, targets);
+}
+
+void EntityRoot::Send(EcsEvent& event, Targets targets) {
+  const EventStep& step = engine.GetParts().Sender.GetStep(event);
+  if (!step.First.empty()) RunHandlers(step.First, event, targets);
+  if (!step.Late.empty()) RunHandlers(step.Late, event, targets);
+}
+
+void EntityRoot::SendToEntity(EcsEvent& event, IEntity& entity) {
+  IEntity* target = &entity;
+  Send(event, {&target, 1});
+}
+
+void EntityRoot::RunHandlers(const std::vector<Handler*>& handlers, EcsEvent& event, Targets targets) {
+  Phase phase(*this);
+  for (Handler* handler : handlers) phase.Add(engine.GetParts().Cache.GetInvocation(*handler, targets), targets);
+  phase.Run(event);
+}
+
+void EntityRoot::Dispatch(EcsEvent& event, const ClassInfo& kind) {
+  Phase phase(*this);
+  for (Invocation* invocation : engine.GetParts().Kinds.GetList(kind).Invocations()) {
+    if (!invocation) continue;
+    bool isTaken = invocation->Holds > 0 && !invocation->IsCurrent();  // by a dispatch that this one is nested in
+    phase.Add(isTaken ? engine.GetParts().Factory.TakeInvocation(invocation->Handler()) : *invocation,
+              {&invocation->First, 1});
+  }
+  phase.Run(event);
+}
+
+void EntityRoot::RunNodeHandlers(EcsEvent& event, const ClassInfo& firstKind, const ClassInfo& lateKind, Entity& entity,
+                                 const ClassInfo& component) {
+  Engine::Parts& parts = engine.GetParts();
+  IEntity* target = &entity;
+  Phase phase(*this);  // both phases are resolved before either runs
+  for (const ClassInfo* kind : {&firstKind, &lateKind}) {
+    for (const NodeDescription* description : entity.NodeSet().Matched()) {
+      if (!description->Requires(component)) continue;
+      for (Handler* handler : parts.Handlers.HandlersForTargetNode(*kind, *description)) {
+        phase.Add(parts.Factory.TakeInvocation(*handler), {&target, 1});
+      }
+    }
+  }
+  phase.Run(event);
+}
+
+void EntityRoot::BeginObservers() {
+  for (IEngineObserver* observer : std::vector(engine.GetParts().Observers)) observer->Begin();
+}
+
+void EntityRoot::EndObservers() {
+  for (IEngineObserver* observer : std::vector(engine.GetParts().Observers)) observer->End();
+}
+
+IEntityRegistry& EntityRoot::Registry() const { return engine.GetParts().Registry; }
+
+}  // namespace game

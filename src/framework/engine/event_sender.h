@@ -1,0 +1,32 @@
+#pragma once
+
+#include "framework/engine/entity_root.h"
+#include "framework/handlers/engine_registry.h"
+#include "framework/util/flat_map.h"
+
+namespace game {
+
+/// The handlers of an event class, found at its first send: its own before those of its base classes.
+struct EventStep {
+  HandlerList First, Late;
+};
+
+class EventSender {
+ public:
+  explicit EventSender(EngineRegistry& registry) : registry(registry) {}
+
+  const EventStep& GetStep(const EcsEvent& event) {
+    auto** found = steps.Find(&typeid(event));
+    return found ? **found : BuildStep(typeid(event));
+  }
+  void Clear() { steps.Clear(); }  // handlers were added or sorted
+
+ private:
+  const EventStep& BuildStep(const std::type_info& type);
+
+  EngineRegistry& registry;
+  FlatMap<const std::type_info*, EventStep*> steps;
+  std::vector<std::unique_ptr<EventStep>> made;  // sends that are under way still read old ones
+};
+
+}  // namespace game

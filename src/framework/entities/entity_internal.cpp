@@ -1,0 +1,65 @@
+#include "framework/entities/entity_internal.h"
+
+#include "framework/engine/engine_parts.h"
+#include "framework/exceptions.h"
+#include "framework/group.h"
+
+namespace game {
+namespace {
+
+/// The count of the memory of a behaviour that an entity holds, in a form that a shared pointer can drop.
+struct DropHold {
+  Hold<Object> Held;
+  void operator()(IComponent*) { Held = {}; }
+};
+
+}  // namespace
+
+std::shared_ptr<IComponent> KeepBehaviour(const Ref<Object>& object, IComponent* component) {
+  return {component, DropHold{Hold<Object>(object)}};
+}
+
+IEntity::~IEntity() = default;
+
+IComponent& IEntity::GetComponent(const ClassInfo& type) const {
+  if (IComponent* component = TryGetComponent(type)) return *component;
+  throw ComponentNotFoundException(*this, type);
+}
+
+IComponent& IEntity::AddNew(const ClassInfo& type, MakeComponent make) {
+  std::shared_ptr<IComponent> made = CreateNewComponent(type, make);
+  AddComponent(made);
+  return *made;
+}
+
+GroupComponent& IEntity::AddGroup(const ClassInfo& type, EntityId key, GroupComponent* (*make)(EntityId)) {
+  auto group = EntityRoot::Current().GetEngine().GetParts().Groups->GetOrCreate(type, key, make);
+  AddComponent(group);
+  return *group;
+}
+
+bool IEntity::IsInSameGroup(const ClassInfo& group, const IEntity& other) const {
+  if (!HasComponent(group) || !other.HasComponent(group)) return false;
+  return static_cast<GroupComponent&>(GetComponent(group)).Key ==
+         static_cast<GroupComponent&>(other.GetComponent(group)).Key;
+}
+
+void IEntity::ScheduleEvent(EcsEvent& event) { EventBuilder(event).Attach(*this).Schedule(); }
+
+std::string IEntity::ToText() const { return name + " (" + std::to_string(id) + ")"; }
+
+std::string IEntityInternal::DetailText() const {
+  std::vector<std::string_view> names;
+  for (const ClassInfo* type : ComponentTypes()) names.push_back(type->Name);
+  std::sort(names.begin(), names.end());
+  std::string list;
+  for (std::string_view each : names) list += (list.empty() ? "" : ",") + std::string(each);
+  return ToText() + " [" + list + "]";
+}
+
+void IEntityInternal::ThrowMismatch(const NodeDescription& description) const {
+  if (!canMatch) throw NotSupportedError(ToText() + " has no nodes with components");
+  throw EntityNodeMismatchException(description, *this);
+}
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#include "framework/event.h"
+
+namespace game {
+namespace {
+
+template <class E>
+E& Shared() {
+  static E instance;
+  return instance;
+}
+
+}  // namespace
+
+EarlyFrameEvent& EarlyFrameEvent::Instance() { return Shared<EarlyFrameEvent>(); }
+FrameEvent& FrameEvent::Instance() { return Shared<FrameEvent>(); }
+LateFrameEvent& LateFrameEvent::Instance() { return Shared<LateFrameEvent>(); }
+FixedUpdateEvent& FixedUpdateEvent::Instance() { return Shared<FixedUpdateEvent>(); }
+AfterFixedStepEvent& AfterFixedStepEvent::Instance() { return Shared<AfterFixedStepEvent>(); }
+ComponentAddedEvent& ComponentAddedEvent::Instance() { return Shared<ComponentAddedEvent>(); }
+ComponentRemovedEvent& ComponentRemovedEvent::Instance() { return Shared<ComponentRemovedEvent>(); }
+
+}  // namespace game

@@ -1,0 +1,139 @@
+#include "framework/handlers/engine_registry.h"
+
+#include <cxxabi.h>
+
+#include "framework/exceptions.h"
+#include "framework/system.h"
+
+namespace game {
+namespace {
+
+const HandlerList none;
+
+template <class Key>
+HandlerList& RowOf(std::vector<HandlerList>& rows, const Key& key) {
+  if (rows.size() <= key.Index) rows.resize(key.Index + 1);
+  return rows[key.Index];
+}
+template <class Key>
+const HandlerList& FindRow(const std::vector<HandlerList>& rows, const Key& key) {
+  return key.Index < rows.size() ? rows[key.Index] : none;
+}
+
+void AddOnce(HandlerList& list, Handler& handler) {
+  if (list.empty() || list.back() != &handler) list.push_back(&handler);
+}
+
+/// The event class that an event class derives from; none for EcsEvent itself.
+const ClassInfo* BaseEvent(const ClassInfo& type) {
+  if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(&type.Rtti)) return &FindClass(*one->__base_type);
+  if (auto* many = dynamic_cast<const abi::__vmi_class_type_info*>(&type.Rtti)) {
+    for (unsigned i = 0; i < many->__base_count; ++i) {
+      const ClassInfo& base = FindClass(*many->__base_info[i].__base_type);
+      if (base.Is(ClassOf<EcsEvent>())) return &base;
+    }
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+struct EngineRegistry::KindTable {
+  std::vector<HandlerList> ByEvent;       // by ClassInfo::Index
+  std::vector<HandlerList> ByTargetNode;  // by NodeDescription::Index
+};
+
+EngineRegistry::EngineRegistry() = default;
+EngineRegistry::~EngineRegistry() = default;
+
+void EngineRegistry::AddBuiltIn(std::unique_ptr<IHandlerFactory> factory) { factories.push_back(std::move(factory)); }
+
+void EngineRegistry::AddProcessor(IHandlerProcessor& processor) {
+  processors.push_back(&processor);
+  for (auto& handler : handlers) processor.Process(*handler);
+}
+
+void EngineRegistry::RegisterHandlerKind(const ClassInfo& kind) {
+  if (kinds.size() <= kind.Index) kinds.resize(kind.Index + 1);
+  kinds[kind.Index] = std::make_unique<KindTable>();
+}
+
+EngineRegistry::KindTable& EngineRegistry::TableOf(const ClassInfo& kind) const {
+  if (kind.Index >= kinds.size() || !kinds[kind.Index]) {
+    throw KeyNotFoundError("handler kind " + std::string(kind.Name) + " is not registered");
+  }
+  return *kinds[kind.Index];
+}
+
+std::vector<Handler*> EngineRegistry::CollectHandlers(EcsSystem& system) {
+  std::vector<Handler*> found;
+  std::vector<HandlerMethod> methods = system.Methods();
+  std::stable_sort(methods.begin(), methods.end(), [](const HandlerMethod& a, const HandlerMethod& b) {
+    if (a.DeclaringClass == b.DeclaringClass) return a.Name < b.Name;
+    return a.DeclaringClass->Is(*b.DeclaringClass);  // those of derived classes first
+  });
+  for (const HandlerMethod& method : methods) {
+    for (auto& factory : factories) {
+      auto handler = factory->TryCreate(method, system);
+      if (!handler) continue;
+      for (IHandlerProcessor* processor : std::vector(processors)) processor->Process(*handler);
+      found.push_back(handler.get());
+      RegisterHandler(std::move(handler));
+      break;
+    }
+  }
+  return found;
+}
+
+void EngineRegistry::RegisterHandler(std::unique_ptr<Handler> owned) {
+  Handler& handler = *owned;
+  KindTable& table = TableOf(ClassOf(handler));
+  handlers.push_back(std::move(owned));
+  RowOf(table.ByEvent, handler.EventType).push_back(&handler);
+  bool isComponentEvent =
+      &handler.EventType == &ClassOf<ComponentAddedEvent>() || &handler.EventType == &ClassOf<ComponentRemovedEvent>();
+  for (const HandlerArgument& argument : handler.Signature.Arguments) {
+    if (argument.FromTargets()) AddOnce(RowOf(table.ByTargetNode, *argument.Description), handler);
+    AddOnce(RowOf(byNode, *argument.Description), handler);
+    if (argument.GroupType && !isComponentEvent) AddOnce(RowOf(byGroup, *argument.GroupType), handler);
+  }
+}
+
+void EngineRegistry::SortHandlers() {
+  auto sort = [](std::vector<HandlerList>& rows) {
+    for (HandlerList& row : rows) {
+      std::stable_sort(row.begin(), row.end(), [](Handler* a, Handler* b) { return a->CompareTo(*b) < 0; });
+    }
+  };
+  for (auto& table : kinds) {
+    if (!table) continue;
+    sort(table->ByEvent);
+    sort(table->ByTargetNode);
+  }
+}
+
+const HandlerList& EngineRegistry::HandlersOfKind(const ClassInfo& kind, const ClassInfo& eventType) const {
+  return FindRow(TableOf(kind).ByEvent, eventType);
+}
+
+HandlerList EngineRegistry::HandlersForEvent(const ClassInfo& kind, const ClassInfo& eventType) const {
+  HandlerList found;
+  for (const ClassInfo* type = &eventType; type && type != &ClassOf<EcsEvent>(); type = BaseEvent(*type)) {
+    const HandlerList& own = HandlersOfKind(kind, *type);
+    found.insert(found.end(), own.begin(), own.end());
+  }
+  return found;
+}
+
+const HandlerList& EngineRegistry::HandlersForTargetNode(const ClassInfo& kind,
+                                                         const NodeDescription& description) const {
+  return FindRow(TableOf(kind).ByTargetNode, description);
+}
+
+const HandlerList& EngineRegistry::HandlersForNode(const NodeDescription& description) const {
+  return FindRow(byNode, description);
+}
+
+const HandlerList& EngineRegistry::HandlersForGroup(const ClassInfo& group) const { return FindRow(byGroup, group); }
+
+}  // namespace game

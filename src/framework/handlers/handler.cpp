@@ -1,0 +1,60 @@
+#include "framework/handlers/handler.h"
+
+#include "framework/system.h"
+
+namespace game {
+
+Handler::Handler(bool late, const ClassInfo& eventType, HandlerMethod method, EcsSystem& system,
+                 HandlerSignature signature)
+    : Late(late),
+      Method(std::move(method)),
+      System(system),
+      EventType(eventType),
+      Signature(std::move(signature)),
+      Name(std::string(Method.DeclaringClass->Name) + "." + std::string(Method.Name)),
+      text(Method.Text()) {
+  for (const HandlerArgument& argument : Signature.Arguments) {
+    if (argument.FromTargets() && !TargetNode) TargetNode = argument.Description;
+  }
+}
+
+void Handler::InvokeMeasured(EcsEvent& event, void* const* values) const {
+  Profiler::Sample sample(Name);
+  Method.Call(System, event, values);
+}
+
+int Handler::CompareTo(const Handler& other) const { return text.compare(other.text); }
+
+std::string Handler::ToText() const {
+  return std::string(ClassOf(*this).Name) + " " + std::string(Method.DeclaringClass->Name) + "." + text;
+}
+
+std::string HandlerMethod::Text() const {
+  std::string text = std::string(Name) + "(" + std::string(EventType->Name);
+  for (const HandlerArgument& argument : Arguments) text += ", " + std::string(argument.NodeInfo->NodeType->Name);
+  return text + ")";
+}
+
+std::string HandlerArgument::ToText() const {
+  std::string text(NodeInfo->NodeType->Name);
+  if (IsCollection) text = "NodeList<" + text + ">";
+  if (IsOptional) text = "Optional<" + text + ">";
+  switch (Source) {
+    case NodeSource::Targets:
+      return text;
+    case NodeSource::All:
+      return "All<" + text + ">";
+    case NodeSource::Self:
+      return "Self<" + text + ">";
+    case NodeSource::Group:
+      return "Joined<" + std::string(GroupType->Name) + ", " + text + ">";
+  }
+  return text;
+}
+
+void AddMethod(EcsSystem& system, HandlerMethod&& method, std::initializer_list<HandlerArgument> arguments) {
+  method.Arguments = arguments;
+  system.methods.push_back(std::move(method));
+}
+
+}  // namespace game
