@@ -9,6 +9,8 @@
 #include "platform/core/core.h"
 #include "platform/core/object_access.h"
 #include "platform/core/testing.h"
+#include "platform/graphics/draw_log.h"
+#include "platform/graphics/frame_steps.h"
 #include "platform/machine/application.h"
 #include "platform/machine/console_log.h"
 #include "platform/machine/frame_steps.h"
@@ -44,6 +46,7 @@ Runtime::~Runtime() {
 bool Runtime::Frame(float seconds) {
   if (hasQuit) return false;
   AdvanceClocks(seconds);
+  ForgetDraws();
   AdvanceAudio(seconds);
   MachineSteps::TakeInput();
   MachineSteps::PublishTransfers();
@@ -55,7 +58,9 @@ bool Runtime::Frame(float seconds) {
   platform::Frame::RunRoutines();
   RunAnimators();
   RunLegacyAnimations();
+  MoveParticles();
   platform::Frame::CallLateUpdates();
+  RenderCameras();
   platform::Frame::RunEndOfFrameRoutines();
   platform::Frame::DestroyDoomed();
   platform::Frame::ChangeScenes();
@@ -113,6 +118,7 @@ void Runtime::Quit() {
 
 int Runtime::Run() {
   using Clock = std::chrono::steady_clock;
+  DrawLog::Recording = false;
   ConsoleLog log(Application::ConsoleLogPath());
   Clocks().RunsByItself = true;
   auto last = Clock::now();
