@@ -99,7 +99,14 @@ void SendToOneEntity(benchmark::State& state) {
   InvocationCache::IsSwitchedOff = false;
   benchmark::DoNotOptimize(event.Sum);
 }
-BENCHMARK(SendToOneEntity)->ArgNames({"entities", "cache"})->Args({1, 1})->Args({1, 0})->Args({2000, 1})->Args({2000, 0})->Args({200000, 1})->Args({200000, 0});
+BENCHMARK(SendToOneEntity)
+    ->ArgNames({"entities", "cache"})
+    ->Args({1, 1})
+    ->Args({1, 0})
+    ->Args({2000, 1})
+    ->Args({2000, 0})
+    ->Args({200000, 1})
+    ->Args({200000, 0});
 
 void FrameEventToAll(benchmark::State& state) {
   World world(state.range(0));

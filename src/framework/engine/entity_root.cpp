@@ -77,7 +77,7 @@ void EntityRoot::SendToEntity(EcsEvent& event, IEntity& entity) {
 }
 
 void EntityRoot::RunHandlers(const std::vector<Handler*>& handlers, EcsEvent& event, Targets targets) {
-  if (handlers.size() == 1 && handlers[0]->TakesOneTarget && targets.size() == 1) {   // nothing can come between
+  if (handlers.size() == 1 && handlers[0]->TakesOneTarget && targets.size() == 1) {  // nothing can come between
     const HandlerArgument& argument = handlers[0]->Signature.Arguments[0];
     if (void* node = Internal(*targets[0]).TryGetNode(*argument.NodeInfo, *argument.Description)) {
       Sending sending(*this);

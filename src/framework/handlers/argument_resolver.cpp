@@ -23,8 +23,8 @@ void ArgumentResolver::Resolve(Invocation& invocation, EntityRoot::Targets sentT
   values.clear(), lists.clear(), listNodes.clear();
   calls = 0, reached = 0, lastOrigin = nullptr;
   if (Expand(0, {})) return invocation.Prepare(calls, values, lists, listNodes);
+  ReportMissing();  // when it throws, the next send has to throw again
   invocation.Clear();
-  ReportMissing();
 }
 
 /// Goes on with the parameter at this depth; true when a complete combination was found.
