@@ -57,7 +57,7 @@ class OrderedMap {
     for (auto& [key, value] : entries) Add(key, value);
   }
   OrderedMap(const OrderedMap& other) {
-    for (auto& [key, value] : other) (*this)[key] = value;
+    for (auto& [key, value] : other) Append(key, value);
   }
   OrderedMap(OrderedMap&& other) noexcept : entries(std::move(other.entries)), places(std::move(other.places)) {
     other.clear();

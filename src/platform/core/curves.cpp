@@ -7,24 +7,33 @@
 namespace platform {
 namespace {
 
-/// The first key behind a time.
-template <class Keys>
-auto KeyAfter(Keys& keys, float time) {
-  return std::find_if(keys.begin(), keys.end(), [&](auto& key) { return key.Time > time; });
+/// The last key up to a time and the first one behind it, whatever the order of the list.
+template <class Key>
+std::pair<const Key*, const Key*> KeysAround(const std::vector<Key>& keys, float time) {
+  const Key *last = nullptr, *next = nullptr;
+  for (const Key& key : keys) {
+    if (key.Time > time) {
+      if (!next || key.Time < next->Time) next = &key;
+    } else if (!last || key.Time >= last->Time) {
+      last = &key;
+    }
+  }
+  return {last, next};
 }
 
 template <class Key, class Value>
 Value Blend(const std::vector<Key>& keys, float time, Value Key::*value, Value none) {
   if (keys.empty()) return none;
-  auto next = KeyAfter(keys, time);
-  if (next == keys.begin()) return keys.front().*value;
-  if (next == keys.end()) return keys.back().*value;
-  auto last = next - 1;
+  auto [last, next] = KeysAround(keys, time);
+  if (!last || !next) return (last ? last : next)->*value;
   float t = (time - last->Time) / (next->Time - last->Time);
-  return (*last).*value + ((*next).*value - (*last).*value) * t;
+  return last->*value + (next->*value - last->*value) * t;
 }
 
 }  // namespace
+
+void AnimationCurve::VisitFields(FieldVisitor& visitor) { visitor.Each("Keys", keys); }
+void Gradient::VisitFields(FieldVisitor& visitor) { visitor.Each("ColorKeys, AlphaKeys", ColorKeys, AlphaKeys); }
 
 AnimationCurve AnimationCurve::EaseInOut(float time0, float value0, float time1, float value1) {
   if (time0 == time1) return {{time0, value0}};
@@ -39,10 +48,9 @@ AnimationCurve AnimationCurve::Linear(float time0, float value0, float time1, fl
 
 float AnimationCurve::Evaluate(float time) const {
   if (keys.empty()) return 0;
-  auto next = KeyAfter(keys, time);
-  if (next == keys.begin()) return next->Value;
-  auto last = next - 1;
-  if (next == keys.end() || std::isinf(last->OutTangent) || std::isinf(next->InTangent)) return last->Value;
+  auto [last, next] = KeysAround(keys, time);
+  if (!last) return next->Value;
+  if (!next || std::isinf(last->OutTangent) || std::isinf(next->InTangent)) return last->Value;
   float length = next->Time - last->Time, t = (time - last->Time) / length, t2 = t * t, t3 = t2 * t;
   return (2 * t3 - 3 * t2 + 1) * last->Value + (t3 - 2 * t2 + t) * length * last->OutTangent +
          (3 * t2 - 2 * t3) * next->Value + (t3 - t2) * length * next->InTangent;
@@ -54,7 +62,7 @@ void AnimationCurve::SetKeys(std::vector<Keyframe> newKeys) {
 }
 
 int AnimationCurve::AddKey(const Keyframe& key) {
-  auto next = KeyAfter(keys, key.Time);
+  auto next = std::find_if(keys.begin(), keys.end(), [&](auto& other) { return other.Time > key.Time; });
   if (next != keys.begin() && (next - 1)->Time == key.Time) return -1;
   int index = static_cast<int>(next - keys.begin());
   keys.insert(next, key);

@@ -14,7 +14,7 @@ struct Keyframe {
 /// A value over time: cubic between its keys, constant outside of them.
 class AnimationCurve {
  public:
-  void VisitFields(FieldVisitor& visitor) { visitor.Each("Keys", keys); }
+  void VisitFields(FieldVisitor& visitor);
 
   AnimationCurve() = default;
   AnimationCurve(std::vector<Keyframe> keys) { SetKeys(std::move(keys)); }
@@ -47,9 +47,9 @@ struct GradientAlphaKey {
 
 /// A colour over time from 0 to 1. White without keys.
 struct Gradient {
-  std::vector<GradientColorKey> ColorKeys;  // in the order of time
+  std::vector<GradientColorKey> ColorKeys;
   std::vector<GradientAlphaKey> AlphaKeys;
-  RECORD(ColorKeys, AlphaKeys)
+  void VisitFields(FieldVisitor& visitor);
 
   Color Evaluate(float time) const;
 };

@@ -23,9 +23,17 @@ LogState& State() {
   return state;
 }
 
+std::vector<std::string>& LoggedErrors() {  // of all runs
+  static auto& errors = *new std::vector<std::string>;
+  return errors;
+}
+
 void Write(LogType type, std::string_view text, const Ref<Object>& context, bool withTrace = true) {
   LogState& state = State();
-  if (state.IsRecording) state.Lines.push_back({std::string(text), type, context});
+  if (state.IsRecording) {
+    state.Lines.push_back({std::string(text), type, context});
+    if (type != LogType::Log && type != LogType::Warning) LoggedErrors().emplace_back(text);
+  }
   if (state.IsDelivering || state.Received.IsEmpty()) return;
   state.IsDelivering = true;
   ScopeExit done([&] { state.IsDelivering = false; });
@@ -68,6 +76,7 @@ std::string Debug::StackTrace() {
 }
 
 std::vector<LogLine>& LogLines() { return State().Lines; }
+std::vector<std::string> TakeLoggedErrors() { return std::exchange(LoggedErrors(), {}); }
 void RecordLog(bool on) { State().IsRecording = on; }
 
 void ObjectAccess::ForgetLog() { State() = {}; }

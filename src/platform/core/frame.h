@@ -8,6 +8,7 @@ namespace platform {
 struct Frame {
   static EngineEvent<>& Ended();  // the very end, after destruction: what died in the frame can be freed
 
+  static void CallFocus(bool hasFocus);
   static void CallStarts();
   static void CallFixedUpdates();
   static void CallUpdates();

@@ -23,6 +23,9 @@ struct LogLine {
 std::vector<LogLine>& LogLines();  // of this run, in order
 void RecordLog(bool on);           // on, but in the real program
 
+/// Errors and exceptions that were logged since the last call, in any run.
+std::vector<std::string> TakeLoggedErrors();
+
 std::size_t LiveObjects(const ClassInfo& type);  // whose memory still exists
 template <class T>
 std::size_t LiveObjects() {

@@ -8,10 +8,16 @@
 #include <utility>
 #include <vector>
 
+#include "platform/core/errors.h"
+
 namespace platform {
 
 enum class FileMode { CreateNew = 1, Create, Open, OpenOrCreate, Truncate, Append };
 enum class FileShare { None, Read, Write, ReadWrite };  // None: for nobody else, in any process
+
+struct FileInUseError : IoError {  // locked by another program, or by another stream of this one
+  using IoError::IoError;
+};
 
 /// An open file. Failures are IoError and AccessDeniedError.
 class FileStream {

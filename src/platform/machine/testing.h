@@ -25,7 +25,8 @@ struct ApplicationTable {
   std::string ProductName = "game", BuildGuid = "00000000000000000000000000000000";
   platform::SystemLanguage SystemLanguage = platform::SystemLanguage::English;
   int TargetFrameRate = -1;
-  std::filesystem::path DataPath, StreamingAssetsPath, TemporaryPath, ConsoleLogPath, LocalDataPath, RoamingDataPath;
+  /// In a test those left empty are folders of the run's own, made when `Application` is asked for them.
+  std::filesystem::path DataPath, TemporaryPath, ConsoleLogPath, LocalDataPath, RoamingDataPath;
 };
 ApplicationTable& ApplicationData();
 
@@ -61,7 +62,7 @@ void Resize(int width, int height);
 
 /// What a test answers in place of a server.
 struct WebAnswer {
-  int Code = 200;
+  int Code = 200;  // 0: no connection
   std::vector<std::pair<std::string, std::string>> Headers = {};
   std::string Body = {};
   std::size_t PieceSize = 0;    // bytes per frame; 0: all at once
@@ -75,6 +76,7 @@ struct SentRequest {
 struct WebHooks {
   void Answer(std::string pattern, WebAnswer answer);  // of the address, with * and ?; the latest that fits counts
   void Block();                                        // unanswered addresses fail, those of this machine too
+  void SetPatience(float seconds);                     // of Wait, with a silent server
   const std::vector<SentRequest>& Requests() const;
 };
 WebHooks Web();

@@ -21,7 +21,7 @@ struct WebTransfer;
 
 /// A transfer from a web server or, with `file://`, from the disk. State, headers and data change once per frame only,
 /// or inside `Wait`. Dropping the last pointer aborts.
-class WebRequest : public AsyncOperation {
+class WebRequest : public AsyncOperation, public std::enable_shared_from_this<WebRequest> {
  public:
   using DataListener = std::function<bool(std::span<const std::uint8_t> piece)>;
 
@@ -38,7 +38,7 @@ class WebRequest : public AsyncOperation {
   void OnData(DataListener listener, std::size_t pieceSize = 65536);
   void Send();
   void Abort();
-  void Wait();  // blocks until it is done
+  void Wait();  // blocks until it is done; gives up when the server is silent for 30 seconds
 
   const std::string& Error() const;  // empty while running and on success; "404 Not Found" for codes from 400
   float Progress() const override;
@@ -52,7 +52,11 @@ class WebRequest : public AsyncOperation {
   WebResult Result() const;
 
  private:
-  explicit WebRequest(std::string url);
+  friend struct MachineSteps;
+  WebRequest(std::string method, std::string url, std::vector<std::uint8_t> body = {});
+  void Publish();  // what has come in since the last time
+  void Deliver(std::span<const std::uint8_t> data);
+  void Finish();
   std::unique_ptr<WebTransfer> transfer;
 };
 

@@ -9,6 +9,13 @@
 #include "platform/core/core.h"
 #include "platform/core/object_access.h"
 #include "platform/core/testing.h"
+#include "platform/graphics/draw_log.h"
+#include "platform/graphics/frame_steps.h"
+#include "platform/machine/application.h"
+#include "platform/machine/console_log.h"
+#include "platform/machine/frame_steps.h"
+#include "platform/machine/preferences.h"
+#include "platform/runtime/project.h"
 
 namespace platform {
 
@@ -18,6 +25,8 @@ Runtime::Runtime(RuntimeOptions options) {
   Clocks() = {};
   ObjectAccess::ForgetLog();
   Random::SetSeed(static_cast<int>(options.Seed));
+  SetUpProject();
+  MachineSteps::BeginRun(std::move(options.Arguments), options.DataFolder, options.PreferencesFile);
   ObjectAccess::IsRunActive = true;
   if (!options.FirstScene.empty()) {
     SceneManager::LoadScene(options.FirstScene);
@@ -27,6 +36,7 @@ Runtime::Runtime(RuntimeOptions options) {
 
 Runtime::~Runtime() {
   ObjectAccess::EndRun();
+  MachineSteps::EndRun();
   ResetPerRun();  // what the game's class-wide values held goes too
   platform::Frame::FreeDead();
   ObjectAccess::IsRunActive = false;
@@ -35,7 +45,10 @@ Runtime::~Runtime() {
 bool Runtime::Frame(float seconds) {
   if (hasQuit) return false;
   AdvanceClocks(seconds);
+  ForgetDraws();
   AdvanceAudio(seconds);
+  MachineSteps::TakeInput();
+  MachineSteps::PublishTransfers();
   RunFilms(seconds);
   platform::Frame::CallStarts();
   RunFixedSteps();
@@ -44,11 +57,14 @@ bool Runtime::Frame(float seconds) {
   platform::Frame::RunRoutines();
   RunAnimators();
   RunLegacyAnimations();
+  MoveParticles();
   platform::Frame::CallLateUpdates();
+  RenderCameras();
   platform::Frame::RunEndOfFrameRoutines();
   platform::Frame::DestroyDoomed();
   platform::Frame::ChangeScenes();
   platform::Frame::CleanUp();
+  MachineSteps::SavePreferences();
   if (platform::Frame::IsQuitRequested()) Quit();
   return !hasQuit;
 }
@@ -92,16 +108,20 @@ bool Runtime::Advance(float seconds, float step) {
 void Runtime::Quit() {
   hasQuit = true;
   ObjectAccess::CallQuit();
+  Guarded({}, [] { Application::Quitting().Invoke(); });
   ObjectAccess::EndRun();
+  PlayerPrefs::Save();
 }
 
 int Runtime::Run() {
   using Clock = std::chrono::steady_clock;
-  RecordLog(false);
+  DrawLog::Recording = false;
+  ConsoleLog log(Application::ConsoleLogPath());
   Clocks().RunsByItself = true;
-  constexpr std::chrono::duration<double> pace(1.0 / 60);
   auto last = Clock::now();
   for (auto next = last;;) {
+    int rate = Application::TargetFrameRate() > 0 ? Application::TargetFrameRate() : 60;
+    std::chrono::duration<double> pace(1.0 / rate);
     next = std::max(next + std::chrono::duration_cast<Clock::duration>(pace), Clock::now());
     std::this_thread::sleep_until(next);
     auto now = Clock::now();

@@ -71,7 +71,7 @@ TEST(AnimationCurve, KeepsTheOrderOfTime) {
 }
 
 TEST(Gradient, BlendsColourAndAlphaApart) {
-  Gradient gradient{{{Color::Red, 0.25f}, {Color::Blue, 0.75f}}, {{1, 0}, {0, 1}}};
+  Gradient gradient{{{Color::Blue, 0.75f}, {Color::Red, 0.25f}}, {{1, 0}, {0, 1}}};
   EXPECT_TRUE(gradient.Evaluate(0.5f) == Color(0.5f, 0, 0.5f, 0.5f));
   EXPECT_TRUE(gradient.Evaluate(-3) == Color::Red);
   EXPECT_TRUE(gradient.Evaluate(7) == Color(0, 0, 1, 0));

@@ -1,0 +1,32 @@
+#include "platform/machine/console_log.h"
+
+#include "platform/core/core.h"
+#include "platform/core/testing.h"
+
+namespace platform {
+
+ConsoleLog::ConsoleLog(const std::filesystem::path& path) {
+  Guarded({}, [&] {
+    Directory::Create(path.parent_path());
+    file = File::Open(path, FileMode::Append);  // another program may still write to it
+    file.SetLength(0);
+  });
+  for (auto& line : LogLines()) Write(line.Text, {}, line.Type);
+  RecordLog(false);
+  listener = Debug::LogMessageReceived().AddListener(
+      [this](const std::string& text, const std::string& trace, LogType type) { Write(text, trace, type); });
+}
+
+ConsoleLog::~ConsoleLog() { Debug::LogMessageReceived().RemoveListener(listener); }
+
+void ConsoleLog::Write(const std::string& text, const std::string& trace, LogType type) {
+  if (!file.IsOpen()) return;
+  constexpr const char* marks[] = {"Error: ", "Assert: ", "Warning: ", "", ""};  // exceptions say what they are
+  bool isFailure = type == LogType::Error || type == LogType::Assert || type == LogType::Exception;
+  try {
+    file.Write(marks[static_cast<int>(type)] + text + "\n" + (isFailure ? trace : std::string()));
+  } catch (const IoError&) {  // a full disk must not end the game
+  }
+}
+
+}  // namespace platform

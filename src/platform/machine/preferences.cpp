@@ -1,0 +1,181 @@
+#include "platform/machine/preferences.h"
+
+#include <chrono>
+#include <map>
+#include <thread>
+#include <variant>
+
+#include "platform/core/core.h"
+#include "platform/machine/files.h"
+#include "platform/machine/frame_steps.h"
+
+namespace platform {
+namespace {
+
+using Value = std::variant<int, float, std::string>;
+using Table = std::map<std::string, Value, std::less<>>;
+
+struct PreferencesState {
+  Table Values;
+  std::filesystem::path File;  // empty in most tests: nothing is kept
+
+  // Since the last save: other programs may have written the file meanwhile, so only this is put into it.
+  std::map<std::string, std::optional<Value>, std::less<>> Changes;  // none: deleted
+  bool IsCleared = false;
+  bool IsNew = false;  // changed since the last try to save
+};
+PerRun<PreferencesState> state;
+
+// ---- the file: one line "type<tab>key<tab>value" for each, with \\ \t \n \r in front of what would break it
+
+std::string Escaped(std::string_view text) {
+  std::string escaped;
+  for (char c : text) {
+    constexpr std::string_view special = "\\\t\n\r", letters = "\\tnr";
+    if (auto at = special.find(c); at != special.npos) {
+      escaped += '\\';
+      c = letters[at];
+    }
+    escaped += c;
+  }
+  return escaped;
+}
+
+std::string Unescaped(std::string_view text) {
+  std::string plain;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    constexpr std::string_view special = "\\\t\n\r", letters = "\\tnr";
+    auto at = text[i] == '\\' && i + 1 < text.size() ? letters.find(text[i + 1]) : letters.npos;
+    plain += at == letters.npos ? text[i] : special[at];
+    if (at != letters.npos) ++i;
+  }
+  return plain;
+}
+
+constexpr std::string_view types[] = {"int", "float", "text"};
+
+std::string ToLines(const Table& values) {
+  std::string lines;
+  for (auto& [key, value] : values) {
+    std::string text = std::visit([](auto& content) { return ToText(content); }, value);
+    lines += std::string(types[value.index()]) + '\t' + Escaped(key) + '\t' + Escaped(text) + '\n';
+  }
+  return lines;
+}
+
+bool ReadLine(std::string_view line, Table& values) {
+  std::size_t first = line.find('\t'), second = line.find('\t', first + 1);
+  if (first == line.npos || second == line.npos) return false;
+  std::string_view type = line.substr(0, first);
+  std::string key = Unescaped(line.substr(first + 1, second - first - 1)), text = Unescaped(line.substr(second + 1));
+  int number;
+  float fraction;
+  if (type == types[0] && TryParseInt32(text, number)) return values[key] = number, true;
+  if (type == types[1] && TryParseFloat(text, fraction)) return values[key] = fraction, true;
+  if (type == types[2]) return values[key] = text, true;
+  return false;
+}
+
+Table ReadTable(const std::filesystem::path& file) {
+  Table values;
+  if (!File::Exists(file)) return values;
+  auto bytes = File::ReadAllBytes(file);
+  std::string_view rest(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+  while (!rest.empty()) {
+    std::string_view line = rest.substr(0, rest.find('\n'));
+    if (!ReadLine(line, values)) Debug::LogWarning(FormatText("Unreadable line in {0}: {1}", file.string(), line));
+    rest.remove_prefix(std::min(line.size() + 1, rest.size()));
+  }
+  return values;
+}
+
+// ---- saving
+
+/// Keeps other programs from writing meanwhile. Throws FileInUseError when one of them takes too long.
+FileStream LockOut(const std::filesystem::path& file, std::chrono::milliseconds patience) {
+  auto lock = file;
+  lock += ".lock";
+  for (auto end = std::chrono::steady_clock::now() + patience;;) {
+    try {
+      return File::Open(lock, FileMode::OpenOrCreate, FileShare::None);
+    } catch (const FileInUseError&) {
+      if (std::chrono::steady_clock::now() >= end) throw;
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+}
+
+void Write(std::chrono::milliseconds patience) {
+  PreferencesState& own = *state;
+  if (own.File.empty() || (own.Changes.empty() && !own.IsCleared)) return;
+  own.IsNew = false;
+  Directory::Create(own.File.parent_path());
+  FileStream lock = LockOut(own.File, patience);
+  for (auto& left : Directory::Files(own.File.parent_path(), own.File.filename().string() + ".*.new")) {
+    File::Delete(left);  // by a program that was killed while it wrote
+  }
+  Table values = own.IsCleared ? Table() : ReadTable(own.File);
+  for (auto& [key, value] : own.Changes) {
+    value ? void(values[key] = *value) : void(values.erase(key));
+  }
+  File::WriteAllText(own.File, ToLines(values));
+  own.Values = std::move(values);
+  own.Changes.clear();
+  own.IsCleared = false;
+}
+
+void Set(std::string_view key, std::optional<Value> value) {
+  PreferencesState& own = *state;
+  auto found = own.Values.find(key);
+  if (value ? found != own.Values.end() && found->second == *value : found == own.Values.end()) return;
+  value ? void(own.Values[std::string(key)] = *value) : void(own.Values.erase(found));
+  own.Changes[std::string(key)] = std::move(value);
+  own.IsNew = true;
+}
+
+template <class T>
+T Get(std::string_view key, T fallback) {
+  auto found = state->Values.find(key);
+  if (found == state->Values.end()) return fallback;
+  const T* value = std::get_if<T>(&found->second);
+  return value ? *value : fallback;
+}
+
+}  // namespace
+
+void MachineParts::LoadPreferences(const std::filesystem::path& file) {
+  state->File = file;
+  Guarded({}, [] { state->Values = ReadTable(state->File); });
+}
+
+void MachineSteps::SavePreferences() {
+  if (!state->IsNew) return;  // what could not be written is not tried again in every frame
+  Guarded({}, [] {
+    try {
+      Write(std::chrono::milliseconds(0));
+    } catch (const FileInUseError&) {
+      state->IsNew = true;  // in the next frame
+    }
+  });
+}
+
+bool PlayerPrefs::HasKey(std::string_view key) { return state->Values.contains(key); }
+int PlayerPrefs::GetInt(std::string_view key, int fallback) { return Get(key, fallback); }
+void PlayerPrefs::SetInt(std::string_view key, int value) { Set(key, value); }
+float PlayerPrefs::GetFloat(std::string_view key, float fallback) { return Get(key, fallback); }
+void PlayerPrefs::SetFloat(std::string_view key, float value) { Set(key, value); }
+std::string PlayerPrefs::GetString(std::string_view key, std::string_view fallback) {
+  return Get(key, std::string(fallback));
+}
+void PlayerPrefs::SetString(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+void PlayerPrefs::DeleteKey(std::string_view key) { Set(key, std::nullopt); }
+void PlayerPrefs::DeleteAll() {
+  state->Values.clear();
+  state->Changes.clear();
+  state->IsCleared = state->IsNew = true;
+}
+void PlayerPrefs::Save() {
+  Guarded({}, [] { Write(std::chrono::seconds(1)); });
+}
+
+}  // namespace platform

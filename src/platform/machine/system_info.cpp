@@ -1,0 +1,42 @@
+#include "platform/machine/system_info.h"
+
+#include <sys/random.h>
+#include <sys/utsname.h>
+
+#include "platform/core/core.h"
+#include "platform/machine/application.h"
+#include "platform/machine/files.h"
+#include "platform/machine/frame_steps.h"
+
+namespace platform {
+namespace {
+
+/// Chosen by chance when the program first runs here, and kept: it says nothing about the machine.
+std::string OwnIdentifier() {
+  auto file = Application::LocalDataPath() / Application::ProductName() / "device-id";
+  if (File::Exists(file)) {
+    if (std::string id = Trim(File::ReadAllText(file)); id.size() == 32) return id;
+  }
+  Hash128 chance;
+  if (getrandom(&chance, sizeof chance, 0) != sizeof chance) throw IoError("the machine has no random numbers");
+  Directory::Create(file.parent_path());
+  File::WriteAllText(file, chance.ToText());
+  return chance.ToText();
+}
+
+}  // namespace
+
+void MachineParts::DescribeMachine() {
+  utsname names;
+  if (uname(&names) == 0) {
+    SystemInfo::DeviceName = names.nodename;
+    SystemInfo::OperatingSystem = std::string(names.sysname) + " " + names.release;
+    SystemInfo::ProcessorType = names.machine;
+  }
+  Guarded({}, [] { SystemInfo::DeviceUniqueIdentifier = OwnIdentifier(); });
+}
+
+bool SystemInfo::SupportsRenderTextureFormat(int format) { return true; }
+bool SystemInfo::SupportsTextureFormat(int format) { return true; }
+
+}  // namespace platform

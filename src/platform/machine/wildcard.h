@@ -1,0 +1,10 @@
+#pragma once
+
+#include <string_view>
+
+namespace platform {
+
+/// Whether the whole text fits a pattern in which `*` stands for any characters and `?` for one.
+bool MatchesWildcard(std::string_view text, std::string_view pattern);
+
+}  // namespace platform
