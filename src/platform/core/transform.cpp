@@ -27,7 +27,12 @@ void Transform::MarkChanged() {
   isStale = true;
   HasChanged = true;
   ++version;
+  if (tellsMoves) ObjectAccess::TellMove(*this);
   for (Transform* child : children) child->MarkChanged();
+}
+
+void ObjectAccess::TellMove(Transform& transform) {
+  for (Component* component : Owner(transform).Components()) component->Moved();
 }
 
 Quaternion Transform::ParentRotation() const {

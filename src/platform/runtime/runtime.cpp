@@ -15,6 +15,7 @@
 #include "platform/machine/console_log.h"
 #include "platform/machine/frame_steps.h"
 #include "platform/machine/preferences.h"
+#include "platform/physics/frame_steps.h"
 #include "platform/runtime/project.h"
 
 namespace platform {
@@ -95,6 +96,8 @@ void Runtime::FixedStep() {
   Clocks().IsInFixedStep = true;
   ScopeExit leave([] { Clocks().IsInFixedStep = false; });
   platform::Frame::CallFixedUpdates();
+  PhysicsSteps::Simulate(static_cast<float>(Clocks().FixedDelta));
+  PhysicsSteps::TellContacts();
 }
 
 bool Runtime::Advance(float seconds, float step) {
