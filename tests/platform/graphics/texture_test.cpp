@@ -112,7 +112,8 @@ TEST_F(TextureTest, TakesTheErrorTextureForWhatItCannotRead) {
   Bytes wide = png;
   wide[widthInHeader + 2] = wide[widthInHeader + 6] = 0x40;  // 16,385 x 16,385
   Bytes photo = FromHex(jpeg);
-  for (const Bytes& file : {Bytes{}, Bytes(photo.begin(), photo.end() - 20), Bytes{'G', 'I', 'F'}, Bytes(png.begin(), png.begin() + 40), huge, wide}) {
+  for (const Bytes& file : {Bytes{}, Bytes(photo.begin(), photo.end() - 20), Bytes{'G', 'I', 'F'},
+                            Bytes(png.begin(), png.begin() + 40), huge, wide}) {
     auto texture = New<Texture2D>(2, 2);
     texture->SetName("photo");
     texture->WrapMode = WrapMode::Clamp;
