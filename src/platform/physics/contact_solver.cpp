@@ -32,6 +32,7 @@ struct ContactSolver::Engine {
 
   Engine() {
     Settings.m_erp2 = PushShare;
+    Settings.m_warmstartingFactor = 1;  // with less, high stacks fall over
     Settings.m_splitImpulsePenetrationThreshold = 0;  // pushing apart never adds speed
     Settings.m_solverMode = SOLVER_USE_WARMSTARTING | SOLVER_SIMD | SOLVER_USE_2_FRICTION_DIRECTIONS |
                             SOLVER_DISABLE_VELOCITY_DEPENDENT_FRICTION_DIRECTION;

@@ -437,10 +437,12 @@ void Simulation::Note(ContactMessage::Phase when, bool isTrigger, const Pair& pa
   if (!a || !b || (!HasContactListener(*a, isTrigger) && !HasContactListener(*b, isTrigger))) return;
   ContactMessage& message = messages.emplace_back(ContactMessage{when, isTrigger, a, b, pair.RelativeVelocity, {}});
   if (isTrigger || when == ContactMessage::Phase::Exit) return;
+  // Surfaces that were still apart have met on the one that stands still, else in the middle.
+  float share = !MoverOf(pair.A) ? 1 : !MoverOf(pair.B) ? 0 : 0.5f;
   for (int i = 0; i < pair.PatchCount; ++i) {
     const SolverPatch& patch = contacts.Patches[pair.FirstPatch + i];
-    for (const SolverContact& contact : std::span(patch.Contacts, patch.Count)) {
-      message.Points.push_back({contact.At.Point, contact.At.Normal, a, b, b->GetInstanceID()});
+    for (const auto& [at, impulse] : std::span(patch.Contacts, patch.Count)) {
+      message.Points.push_back({at.Point + at.Normal * (at.Distance * share), at.Normal, a, b, b->GetInstanceID()});
     }
   }
 }
