@@ -1,9 +1,11 @@
 // A battle map of 100,000 triangles: single rays on it, and fixed steps with 40 bodies that drive over it.
 
+#include "platform/physics/physics.h"
+
 #include <benchmark/benchmark.h>
 
+#include "platform/core/core.h"
 #include "platform/graphics/mesh.h"
-#include "platform/physics/physics.h"
 #include "platform/runtime/runtime.h"
 
 using namespace platform;

@@ -155,8 +155,10 @@ TEST_F(BodiesTest, FollowTheirTransformWhenKinematic) {
 TEST_F(BodiesTest, BelongToTheNearestBodyAbove) {
   auto hull = MakeBody();
   Ref<Collider> turret;
-  auto child =
-      hull->GetGameObject()->Child("Turret", [&](GameObject& o) { turret = o.AddComponent<SphereCollider>(); });
+  auto child = hull->GetGameObject()->Child("Turret", [&](GameObject& o) {
+    turret = o.AddComponent<SphereCollider>();
+    o.Layer = 2;  // does not touch the hull
+  });
   EXPECT_EQ(turret->AttachedRigidbody(), hull);
   auto own = child->AddComponent<Rigidbody>();
   EXPECT_EQ(turret->AttachedRigidbody(), own);

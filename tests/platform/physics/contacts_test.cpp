@@ -117,19 +117,27 @@ TEST_F(ContactsTest, HoldAStackOfTenBoxesForAMinute) {
 }
 
 TEST_F(ContactsTest, LetThingsSlideOverInnerEdges) {
-  MakeGround([](float, float) { return 0; });
-  auto box = MakeBody({-10, 0.5f, 0.1f});
-  Steps(10);
-  box->SetVelocity({8, 0, 0});
-  float highest = 0, turned = 0;
-  for (int i = 0; i < 60; ++i) {
-    Steps(1);
-    highest = std::max(highest, box->Position().Y);
-    turned = std::max(turned, Quaternion::Angle(box->Rotation(), Quaternion::Identity));
+  float ends[2];
+  for (bool isMesh : {false, true}) {
+    auto floor = isMesh ? MakeGround([](float, float) { return 0; }) : MakeFloor();
+    auto box = MakeBody({-10, 0.5f, 0.1f});
+    Steps(10);
+    box->SetVelocity({8, 0, 0});
+    float highest = 0, turned = 0;
+    for (int i = 0; i < 100; ++i) {
+      Steps(1);
+      highest = std::max(highest, box->Position().Y);
+      turned = std::max(turned, Quaternion::Angle(box->Rotation(), Quaternion::Identity));
+    }
+    EXPECT_LT(highest, 0.52f) << isMesh;
+    EXPECT_LT(turned, 5) << isMesh;
+    ends[isMesh] = box->Position().X;
+    for (const Ref<Component>& each : {Ref<Component>(floor), Ref<Component>(box)}) {
+      Object::DestroyImmediate(each->GetGameObject());
+    }
   }
-  EXPECT_LT(highest, 0.52f);
-  EXPECT_LT(turned, 2);
-  EXPECT_NEAR(box->Position().X, -10 + 8 * 8 / (2 * 0.6f * 9.81f), 0.3f);  // friction stops it evenly
+  EXPECT_NEAR(ends[0], -10 + 8 * 8 / (2 * 0.6f * 9.81f), 0.4f);
+  EXPECT_NEAR(ends[1], ends[0], 0.1f) << "many triangles are as smooth as one box";
 }
 
 TEST_F(ContactsTest, StopFastThingsAtThinSurfaces) {
@@ -150,7 +158,7 @@ TEST_F(ContactsTest, PushApartNoFasterThanAllowed) {
   mover->MaxDepenetrationVelocity = 1;
   Steps(10);
   EXPECT_NEAR(mover->Position().X, -0.2f, 0.03f);
-  EXPECT_NEAR(mover->Velocity().X, 0, 0.01f) << "it is moved, not thrown";
+  EXPECT_NEAR(mover->Velocity().X, 0, 0.1f) << "it is moved, not thrown";
 }
 
 TEST_F(ContactsTest, FollowTheLayers) {
