@@ -43,6 +43,10 @@ class Check(unittest.TestCase):
         }, 'src/b/horn.h:5: class Horn stands in src/a/horn.h:3', 'src/b/lamp.cpp:5: class Hidden stands in a .cpp',
             'src/b/lamp.h:2: class Nowhere belongs into namespace')
 
+    def test_classes_made_by_name_have_a_name_of_their_own(self):
+        local = 'namespace game {\nnamespace {\nstruct Lamp {};\nstruct Post {};\nREGISTER(Lamp);\n}\n}'
+        self.refuses({'src/a/lamp.cpp': local, 'src/b/lamp.cpp': local}, 'src/b/lamp.cpp:5: Lamp is registered in src/a/lamp.cpp:5')
+
     def test_test_programs_have_no_two_classes_of_one_name(self):
         self.refuses({
             'src/a/lamp.h': 'namespace game { struct Lamp {}; }',
@@ -106,6 +110,17 @@ struct Listener { void Hear(HornEvent& event); };
             'src/a/horn.cpp': 'HornSystem::HornSystem() {\n  On<&HornSystem::Sound>({.Pinned = true});\n  // On<&HornSystem::Forgotten>();\n'
                               '  OnLate<&game::HornSystem::Late>();\n  On<&HornSystem::Refresh<LoudHornEvent>>();\n}',
         }, 'src/a/horn.h:7: HornSystem::Forgotten', 'src/a/horn.h:15: LoudHornSystem::Shout')
+
+    def test_systems_stay_in_their_folder(self):
+        system = 'namespace game { class HornSystem : public EcsSystem { struct VehicleNode {}; }; }'
+        self.refuses({
+            'src/a/horn.h': system,
+            'src/a/horn_events.h': 'namespace game { struct HornEvent : EcsEvent {}; }',
+            'src/a/lamp.cpp': '#include "a/horn.h"',
+            'src/b/lamp.cpp': '#include "a/horn_events.h"\n#include "a/horn.h"',
+            'src/b/loud.h': '#include "a/horn.h"\nnamespace game { class LoudHornSystem : public HornSystem {}; }',
+            'tests/b/lamp_test.cpp': '#include "a/horn.h"',
+        }, 'src/b/lamp.cpp:2: HornSystem is a system of another folder')
 
     def test_lists_idle_events_without_failing(self):
         code, output = check({

@@ -2,6 +2,7 @@
 
 #include "framework/engine/engine_parts.h"
 #include "framework/engine/internal_systems.h"
+#include "framework/entities/template_registry.h"
 #include "framework/exceptions.h"
 
 namespace game {
@@ -46,14 +47,13 @@ const std::vector<KindRow>& KindRows() {
   return rows;
 }
 
-}  // namespace
-
 /// Installs the framework's own factories, handler kinds and systems, before those of the game.
 class EngineSetup {
  public:
   explicit EngineSetup(Engine& engine) : engine(engine), parts(engine.GetParts()) {}
 
   void Setup() {
+    engine.AddComponentFactory(std::make_unique<ConfigComponentFactory>());
     RegisterBuiltIns();
     RegisterHandlerKinds();
     RegisterInternalSystems();
@@ -84,6 +84,8 @@ class EngineSetup {
   Engine::Parts& parts;
 };
 
+}  // namespace
+
 Engine::Parts::Parts(Engine& engine, std::shared_ptr<ITemplateRegistry> templates,
                      std::shared_ptr<IGroupRegistry> groups)
     : Templates(std::move(templates)),
@@ -92,6 +94,7 @@ Engine::Parts::Parts(Engine& engine, std::shared_ptr<ITemplateRegistry> template
       Cache(Factory),
       Resolver(Nodes),
       Sender(Handlers),
+      Scheduler(engine),
       Root(engine),
       Systems(engine) {
   Facade.BindToEngine(Templates.get(), Scheduler);
