@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <ranges>
 
-// Each step is cut into small ones. In each of them every contact acts like a stiff, strongly damped spring and is
-// visited once; a second visit without the springs takes back the speed that they gave. Many small steps hold high
+// Each step is cut into small ones. In each of them every contact acts like a stiff, strongly damped spring, and the
+// bodies move; then the contacts act without their springs, which takes back the speed that these gave. This holds high
 // stacks better than many visits in one step do (Macklin and others, "Small Steps in Physics Simulation", 2019).
 
 namespace platform {

@@ -68,7 +68,7 @@ void Simulation::CollectMovers() {
     mover.Position = body.Position();
     mover.Rotation = body.Rotation().Normalized();
     mover.Center = body.CenterOfMass();
-    SolverBody& state = mover.State;
+    SolverBody& state = mover.State = {};
     state.Middle = mover.Position + mover.Rotation * mover.Center;
     state.Velocity = body.velocity;
     state.AngularVelocity = body.angularVelocity;
@@ -160,8 +160,8 @@ void Simulation::FindContactsOf(int index, const Mover& mover) {
     const PlacedCollider& theirs = world.Colliders()[other];
     if (!theirs.IsSolid() || !CanMeet(mine, theirs)) return;
     Mover* otherMover = MoverOf(other);
-    if (otherMover && otherMover->IsDone && lookout(theirs, *otherMover).Touches(mine.Shape.Box))
-      return;  // has found it
+    bool hasLooked = otherMover && otherMover->IsDone;
+    if (hasLooked && lookout(theirs, *otherMover).Touches(mine.Shape.Box)) return;  // it has found this one
 
     Pair pair{std::min(index, other), std::max(index, other), {}, {}};
     const PlacedCollider &a = world.Colliders()[pair.A], &b = world.Colliders()[pair.B];
@@ -194,7 +194,11 @@ int ChooseSome(std::span<const ContactPoint> points, std::size_t enough, int (&c
   };
   int count = 0;
   auto choose = [&](int index) {
-    if (std::find(chosen, chosen + count, index) == chosen + count) chosen[count++] = index;
+    constexpr float samePlace = 1e-4f;  // squared
+    bool isNew = std::none_of(chosen, chosen + count, [&](int other) {
+      return (points[other].Point - points[index].Point).SqrMagnitude() < samePlace;
+    });
+    if (isNew) chosen[count++] = index;
   };
   Vector3 middle;
   for (const ContactPoint& point : points) middle += point.Point / static_cast<float>(points.size());

@@ -175,3 +175,25 @@ TEST_F(BodiesTest, BelongToTheNearestBodyAbove) {
   test::ExpectErrors(1);
   EXPECT_EQ(hull->GetGameObject()->AddComponent<Rigidbody>(), nullptr);
 }
+
+TEST_F(BodiesTest, AreCopiedAndSwitchedOffWithTheirObject) {
+  auto body = MakeBody();
+  body->SetCenterOfMass({0, 1, 0});
+  body->SetVelocity({1, 0, 0});
+  auto copy = Object::Instantiate(body);
+  EXPECT_EQ(copy->Mass(), 5);
+  EXPECT_FALSE(copy->UseGravity);
+  EXPECT_EQ(copy->CenterOfMass(), Vector3::Up);
+  EXPECT_EQ(copy->Velocity(), Vector3::Zero);
+  EXPECT_EQ(copy->GetComponent<BoxCollider>()->Bounds().Size(), Vector3(1, 2, 3));
+
+  body->GetGameObject()->SetActive(false);
+  EXPECT_EQ(body->Velocity(), Vector3::Zero);
+  body->SetVelocity({0, 0, 1});
+  runtime.FixedStep();
+  EXPECT_EQ(body->Position(), Vector3::Zero);
+  body->GetGameObject()->SetActive(true);
+  body->DetectCollisions = false;  // stands inside its copy
+  runtime.FixedStep();
+  EXPECT_NEAR(body->Position().Z, Step, 1e-5f);
+}

@@ -275,6 +275,68 @@ TEST_F(ContactsTest, AllowEverythingInsideTheirCallbacks) {
   EXPECT_TRUE(floor->Raycast({{30, 5, 30}, Vector3::Down}, hit, 99));
 }
 
+/// Hundreds of changes between steps, some of them with broken numbers: the rest of the world goes on.
+TEST_F(ContactsTest, SurviveAnyOrderOfChanges) {
+  MakeGround([](float x, float z) { return 0.3f * std::sin(x + z); });
+  std::vector<Ref<Rigidbody>> bodies;
+  auto any = [&] { return bodies[Random::Range(0, static_cast<int>(bodies.size()))]; };
+  constexpr float nan = std::numeric_limits<float>::quiet_NaN();
+  for (int round = 0; round < 1500; ++round) {
+    Vector3 place{Random::Range(-5.0f, 5.0f), Random::Range(1.0f, 8.0f), Random::Range(-5.0f, 5.0f)};
+    switch (bodies.size() < 10 ? 0 : Random::Range(0, 14)) {
+      case 0:
+        bodies.push_back(round % 2 ? MakeBody(place) : MakeBody<SphereCollider>(place));
+        bodies.back()->GetGameObject()->AddComponent<Ear>();
+        break;
+      case 1:
+        Object::DestroyImmediate(any()->GetGameObject());
+        break;
+      case 2:
+        Object::DestroyImmediate(any());
+        break;
+      case 3: {
+        auto below = any()->GetTransform(), above = any()->GetTransform();
+        if (!above->IsChildOf(below)) below->SetParent(above);
+        break;
+      }
+      case 4:
+        any()->GetGameObject()->SetActive(round % 2);
+        break;
+      case 5:
+        any()->GetGameObject()->Layer = round % 3 ? 0 : round % 40 - 4;
+        break;
+      case 6:
+        any()->IsKinematic = round % 2;
+        break;
+      case 7:
+        any()->SetVelocity({round % 5 ? 30.0f : nan, 0, 0});
+        break;
+      case 8:
+        any()->SetPosition(round % 5 ? place : Vector3(nan, 0, 1e30f));
+        break;
+      case 9:
+        any()->GetTransform()->SetLocalScale(round % 5 ? Vector3::One : Vector3(0, nan, -1));
+        break;
+      case 10:
+        any()->SetMass(round % 5 ? 1 : -nan);
+        break;
+      case 11:
+        any()->SetInertiaTensor(round % 5 ? Vector3::One : Vector3(0, -1, nan));
+        break;
+      case 12:
+        for (auto& collider : any()->GetComponentsInChildren<Collider>()) collider->IsTrigger = round % 2;
+        break;
+      default:
+        any()->AddForceAtPosition(place * 100, place);
+    }
+    std::erase(bodies, nullptr);
+    Steps(1);
+  }
+  auto box = MakeBody({0, 30, 0});
+  Steps(30);
+  EXPECT_NEAR(box->Velocity().Y, -9.81f * 0.6f, 0.1f);
+}
+
 TEST_F(ContactsTest, CanBeMadeByTests) {
   auto floor = MakeFloor();
   auto body = MakeBody({0, 50, 0});

@@ -260,6 +260,54 @@ TEST_F(QueriesTest, MeetThingsWithSpheres) {
   }
 }
 
+TEST_F(QueriesTest, KeepUpWithAWorldThatChangesAllTheTime) {
+  std::vector<Ref<Collider>> colliders;
+  auto place = [] { return Random::InsideUnitSphere() * 20; };
+  auto any = [&] { return colliders[Random::Range(0, static_cast<int>(colliders.size()))]; };
+  auto mesh = BoxMesh();
+  int hits = 0;
+  for (int round = 0; round < 3000; ++round) {
+    int deed = colliders.size() < 20 ? 0 : Random::Range(0, 10);
+    if (deed == 0 || (deed == 1 && colliders.size() < 150)) {
+      auto rotation = Quaternion::Euler(place() * 9);
+      if (round % 3 == 0) colliders.push_back(Make<BoxCollider>(place(), rotation));
+      if (round % 3 == 1) colliders.push_back(Make<SphereCollider>(place(), rotation));
+      if (round % 3 == 2) colliders.push_back(Make<MeshCollider>(place(), rotation));
+      if (round % 3 == 2) Ref<MeshCollider>(colliders.back().Slot())->SharedMesh = mesh;
+    } else if (deed == 2) {
+      auto gone = any();
+      std::erase(colliders, gone);
+      Object::DestroyImmediate(gone->GetGameObject());
+    } else if (deed == 3) {
+      auto below = any()->GetTransform(), above = any()->GetTransform();
+      if (!above->IsChildOf(below)) below->SetParent(above, round % 2);
+    } else if (deed == 4) {
+      any()->GetGameObject()->SetActive(round % 2);
+    } else if (deed == 5) {
+      any()->Enabled = round % 2;
+    } else if (deed == 6) {
+      if (auto box = any()->GetComponent<BoxCollider>()) box->Size = place() * 0.3f;
+    } else if (deed == 7) {
+      any()->GetGameObject()->AddComponent<SphereCollider>()->Radius = 0.2f;
+    } else {
+      any()->GetTransform()->SetPosition(place());
+    }
+    std::erase(colliders, nullptr);  // children go with their parents
+
+    Vector3 origin = Random::OnUnitSphere() * 40;
+    Ray ray(origin, place() - origin);
+    float nearest = Infinity;
+    for (auto& each : Object::FindObjectsOfType<Collider>()) {
+      RaycastHit alone;
+      if (each->Raycast(ray, alone, 99)) nearest = std::min(nearest, alone.Distance);
+    }
+    ASSERT_EQ(Physics::Raycast(ray, hit, 99), nearest < Infinity) << round;
+    ASSERT_EQ(hit.Distance, nearest < Infinity ? nearest : 0) << round;
+    hits += hit.Collider != nullptr;
+  }
+  EXPECT_GT(hits, 300);
+}
+
 TEST_F(QueriesTest, SurviveHostileValues) {
   auto flat = New<Mesh>(), broken = New<Mesh>();
   flat->SetVertices({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}});
