@@ -50,6 +50,7 @@ bool Runtime::Frame(float seconds) {
   AdvanceAudio(seconds);
   MachineSteps::TakeInput();
   MachineSteps::PublishTransfers();
+  platform::Frame::FinishLoads();
   RunFilms(seconds);
   platform::Frame::CallStarts();
   RunFixedSteps();

@@ -53,10 +53,12 @@ TEST_F(CameraTest, ScreenPointsAndRaysAreInverses) {
     Vector3 screen(Random::Range(0.f, 1920.f), Random::Range(0.f, 1080.f), Random::Range(5.f, 500.f));
 
     Vector3 world = camera->ScreenToWorldPoint(screen);
-    ExpectNear(camera->WorldToScreenPoint(world), screen, 0.2f, "there and back");
+    ExpectNear(camera->WorldToScreenPoint(world), screen, 0.05f, "there and back");
     Ray ray = camera->ScreenPointToRay(screen);
     float along = Vector3::Dot(world - ray.Origin, ray.Direction);
     ExpectNear(ray.GetPoint(along), world, 0.01f, "the ray meets the point");
+    Vector3 seen = camera->WorldToScreenPoint(ray.GetPoint(100));
+    ExpectNear({seen.X, seen.Y}, {screen.X, screen.Y}, 0.05f, "the ray is one pixel");
     Vector3 start = camera->GetTransform()->InverseTransformPoint(ray.Origin);
     EXPECT_NEAR(start.Z, camera->NearClipPlane, 0.001f);
     if (HasFailure()) FAIL() << "pose " << i;
@@ -81,14 +83,19 @@ TEST_F(CameraTest, MatricesOnceSetStay) {
   EXPECT_EQ(camera->WorldToCameraMatrix().MultiplyPoint({0, 0, 0}), Vector3(0, 0, -10)) << "looks along -z";
   EXPECT_NEAR(camera->ProjectionMatrix().MultiplyPoint({0, 0, -camera->NearClipPlane}).Z, -1, 1e-5f);
 
+  Matrix4x4 steady = camera->ProjectionMatrix();
   camera->SetWorldToCameraMatrix(camera->WorldToCameraMatrix());
+  camera->SetNonJitteredProjectionMatrix(steady);
   camera->SetProjectionMatrix(Matrix4x4::Ortho(0, 1, 0, 1, 0, 100));
   camera->GetTransform()->SetPosition({50, 50, 50});
   EXPECT_EQ(camera->WorldToViewportPoint({1, 0.5f, 0}), Vector3(1, 0.5f, 10));
   ExpectNear(camera->ViewportToWorldPoint({1, 0.5f, 10}), {1, 0.5f, 0}, 1e-5f, "and back");
   ExpectNear(camera->ViewportPointToRay({0, 0}).Direction, Vector3::Forward, 1e-6f, "parallel rays");
+  EXPECT_EQ(camera->NonJitteredProjectionMatrix(), steady);
   camera->ResetWorldToCameraMatrix();
   camera->ResetProjectionMatrix();
+  camera->FieldOfView = 30;
+  EXPECT_EQ(camera->NonJitteredProjectionMatrix(), camera->ProjectionMatrix());
   EXPECT_EQ(camera->WorldToViewportPoint({50, 50, 60}), Vector3(0.5f, 0.5f, 10));
 }
 

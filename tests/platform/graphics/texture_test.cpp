@@ -4,6 +4,7 @@
 
 #include "platform/graphics/graphics.h"
 #include "platform/graphics/testing.h"
+#include "platform/machine/files.h"
 #include "platform/runtime/runtime.h"
 #include "support/expected_errors.h"
 
@@ -105,13 +106,28 @@ TEST_F(TextureTest, ReadsWhatItWroteAndJpegs) {
   EXPECT_FALSE(read->IsReadable());
 }
 
+TEST_F(TextureTest, ComesOutOfBundles) {
+  auto folder = std::filesystem::temp_directory_path() / "graphics_bundle_test";
+  Directory::Create(folder);
+  ScopeExit clean([&] { Directory::DeleteTree(folder); });
+  File::WriteAllBytes(folder / "red.png", New<Texture2D>(3, 5)->EncodeToPng());
+  File::WriteAllText(folder / "skins", "asset Skins/Red, Texture2D, Picture, red.png");
+  auto request = AssetBundle::LoadFromFileAsync(folder / "skins");
+  runtime.Frame(0.1f);
+  Ref<Object> skin = request->AssetBundle->LoadAsset("Skins/Red", ClassOf<Texture2D>());
+  EXPECT_EQ(skin->ToText(), "red (Texture2D)");
+  EXPECT_EQ(Cast<Texture2D>(*skin).Height(), 5);
+}
+
 TEST_F(TextureTest, TakesTheErrorTextureForWhatItCannotRead) {
   Bytes png = New<Texture2D>(1, 1)->EncodeToPng(), huge = png;
   constexpr std::size_t widthInHeader = 16;
   huge[widthInHeader + 1] = 1;  // 65,537 pixels wide
   Bytes wide = png;
   wide[widthInHeader + 2] = wide[widthInHeader + 6] = 0x40;  // 16,385 x 16,385
-  for (const Bytes& file : {Bytes{}, Bytes{'G', 'I', 'F'}, Bytes(png.begin(), png.begin() + 40), huge, wide}) {
+  Bytes photo = FromHex(jpeg);
+  for (const Bytes& file : {Bytes{}, Bytes(photo.begin(), photo.end() - 20), Bytes{'G', 'I', 'F'},
+                            Bytes(png.begin(), png.begin() + 40), huge, wide}) {
     auto texture = New<Texture2D>(2, 2);
     texture->SetName("photo");
     texture->WrapMode = WrapMode::Clamp;
