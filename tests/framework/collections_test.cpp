@@ -1,92 +1,83 @@
+// The collections behind the node index and the prepared calls, against simple ones.
+
 #include <gtest/gtest.h>
 
-#include <thread>
-
-#include "framework/entities/type_ids.h"
-#include "framework/util/bidirectional_map.h"
-#include "framework/util/enumerable_util.h"
-#include "framework/util/priority_queue.h"
-#include "framework/util/thread_settings.h"
+#include "framework/engine_world.h"
+#include "framework/util/flat_map.h"
 
 using namespace game;
 
-TEST(BidirectionalMap, KeepsBothDirectionsAlike) {
-  BidirectionalMap<std::string, int> map;
-  map.Add("a", 1);
-  EXPECT_THROW(map.Add("b", 1), DuplicateValueException);
-  EXPECT_THROW(map.Add("a", 2), DuplicateKeyException);
-  EXPECT_EQ(map.size(), 1u);
-  EXPECT_FALSE(map.Remove("a", 2));
-
-  map.Add("b", 2);
-  map.Set("a", 2);
-  EXPECT_EQ(map.size(), 1u);
-  EXPECT_EQ(map.GetKey(2), "a");
-  EXPECT_THROW(map.Get("b"), MissingKeyException);
-  EXPECT_THROW(map.GetKey(1), MissingValueException);
-
-  map.Set(map.GetKey(2), map.Get("a"));  // its own key and value
-  EXPECT_EQ(map.Get("a"), 2);
-  EXPECT_TRUE(map.Remove("a", 2));
-  EXPECT_FALSE(map.ContainsValue(2));
+TEST(EntitySet, KeepsItsOrderThroughRandomChanges) {
+  auto world = EngineWorld::With<>();
+  std::vector<IEntity*> all, expected;
+  for (int i = 0; i < 200; ++i) all.push_back(&world.Make<>());
+  EntitySet set;
+  std::uint32_t random = 1;
+  for (int step = 0; step < 20000; ++step) {
+    random = random * 1664525 + 1013904223;
+    IEntity* entity = all[(random >> 8) % (step % 2000 < 1000 ? 200 : 12)];  // also shrinks to a few
+    auto found = std::find(expected.begin(), expected.end(), entity);
+    if ((random >> 24) % 3 == 0 || (found != expected.end() && step % 2000 > 1500)) {
+      ASSERT_EQ(set.Remove(*entity), found != expected.end());
+      if (found != expected.end()) expected.erase(found);
+    } else {
+      ASSERT_EQ(set.Add(*entity), found == expected.end());
+      if (found == expected.end()) expected.push_back(entity);
+    }
+    ASSERT_EQ(set.size(), expected.size());
+    if (step % 100 == 0) {
+      ASSERT_EQ(set.ToList(), expected);
+    }
+  }
 }
 
-TEST(TypeIdMap, GivesEachClassOneId) {
-  std::int64_t next = 1;
-  TypeIdMap map([&](const ClassInfo&) { return next; });
-  EXPECT_EQ(map.GetId(ClassOf<int>()), 1);
-  EXPECT_THROW(map.GetId(ClassOf<float>()), DuplicateTypeIdException);
-  next = 2;
-  EXPECT_EQ(map.GetId(ClassOf<int>()), 1);
-  EXPECT_EQ(map.GetId(ClassOf<float>()), 2);
-  EXPECT_EQ(&map.TypeOf(2), &ClassOf<float>());
-  EXPECT_THROW(map.TypeOf(3), UnknownTypeIdException);
+TEST(EntitySet, ChangesWhileItIsWalked) {
+  auto world = EngineWorld::With<>();
+  EntitySet set;
+  std::vector<IEntity*> all;
+  for (int i = 0; i < 100; ++i) set.Add(*all.emplace_back(&world.Make<>()));
+  std::vector<IEntity*> visited;
+  for (IEntity& entity : set) {
+    visited.push_back(&entity);
+    set.Remove(entity);
+    if (visited.size() < 50) set.Remove(*all[100 - visited.size()]);
+    set.Add(world.Make<>());
+  }
+  EXPECT_EQ(visited, std::vector<IEntity*>(all.begin(), all.begin() + 51));
+  EXPECT_EQ(set.size(), 51u);
 }
 
-TEST(PriorityQueue, HandsOutTheLeastFirst) {
-  PriorityQueue<int> queue;
-  EXPECT_FALSE(queue.Contains(0));
-  for (int item : {5, 3, 8, 3, 9, 1}) queue.Add(item);
-  EXPECT_EQ(queue.Peek(), 1);
-  std::vector<int> taken;
-  while (queue.Count() > 0) taken.push_back(queue.Take());
-  EXPECT_EQ(taken, (std::vector{1, 3, 3, 5, 8, 9}));
-  EXPECT_THROW(queue.Take(), EmptyHeapException);
-  EXPECT_THROW(queue.Peek(), EmptyHeapException);
+TEST(FlatMap, HoldsWhatAMapHolds) {
+  FlatMap<const void*, int> flat;
+  std::map<const void*, int> expected;
+  std::vector<char> places(5000);
+  std::uint32_t random = 7;
+  for (int step = 0; step < 20000; ++step) {
+    random = random * 1664525 + 1013904223;
+    const void* key = &places[(random >> 8) % 300 * 8];
+    if (random >> 31) {
+      flat[key] = expected[key] = step;
+    } else {
+      ASSERT_EQ(flat.Remove(key), expected.erase(key) == 1);
+    }
+    ASSERT_EQ(flat.size(), expected.size());
+  }
+  for (auto& [key, value] : expected) {
+    ASSERT_NE(flat.Find(key), nullptr);
+    EXPECT_EQ(*flat.Find(key), value);
+  }
 }
 
-TEST(PriorityQueue, IsWalkedInTheOrderOfStorageAndNotChangedMeanwhile) {
-  PriorityQueue<int> queue;
-  for (int item : {4, 9, 1}) queue.Add(item);
-  std::vector<int> walked;
-  for (int item : queue) walked.push_back(item);
-  EXPECT_EQ(walked, (std::vector{1, 9, 4}));
-  EXPECT_THROW(
-      {
-        for (int item : queue) queue.Add(item);
-      },
-      CollectionModifiedException);
-  PriorityQueue<int> empty;
-  EXPECT_THROW(*empty.begin(), EnumerationStateException);
-}
-
-TEST(ThreadSettings, BelongToOneThread) {
-  struct Key {};
-  std::thread([] {
-    EXPECT_FALSE(ThreadSettings::HasCurrent());
-    ThreadSettings::Begin();
-    ThreadSettings::Add(ClassOf<Key>(), Boxed(1));
-    EXPECT_THROW(ThreadSettings::Add(ClassOf<Key>(), Boxed(2)), DuplicateKeyError);
-    EXPECT_TRUE(ThreadSettings::Contains(ClassOf<Key>()));
-    ThreadSettings::Begin();
-    EXPECT_FALSE(ThreadSettings::Contains(ClassOf<Key>()));
-  }).join();
-  EXPECT_FALSE(ThreadSettings::HasCurrent());
-  EXPECT_THROW(ThreadSettings::Get(ClassOf<Key>()), InvalidOperationError);
-}
-
-TEST(EnumerableUtil, SingleTakesTheOnlyElement) {
-  EXPECT_EQ(EnumerableUtil::Single(std::set{7}), 7);
-  EXPECT_THROW(EnumerableUtil::Single(std::vector{1, 2}), InvalidOperationError);
-  EXPECT_THROW(EnumerableUtil::Single(std::vector<int>()), InvalidOperationError);
+TEST(BitSet, GrowsAndShrinksWithItsHighestBit) {
+  BitSet set, other;
+  set.Set(1300);
+  EXPECT_EQ(set.Capacity(), 40u);
+  EXPECT_EQ(set.Count(), 21u);
+  other.Set(3);
+  EXPECT_TRUE(set.ContainsAll({}) && set.ContainsNone(other) && !set.ContainsAll(other));
+  set.Set(3);
+  EXPECT_TRUE(set.ContainsAll(other) && !set.ContainsNone(other) && !other.ContainsAll(set));
+  set.Clear(1300);
+  EXPECT_TRUE(set == other);  // whatever room they have
+  EXPECT_EQ(set.GetHashCode(), other.GetHashCode());
 }

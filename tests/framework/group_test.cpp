@@ -24,9 +24,7 @@ struct Trap : Described {
 };
 REGISTER(Trap);
 
-struct Hat : EcsComponent {
-  int Size = 0;
-};
+struct Hat : PlainComponent {};
 struct HatNode : Node {
   Has<Hat> Worn;
 };
@@ -90,22 +88,4 @@ TEST_F(GroupTest, KnowsWhatItsMembersMatch) {
   EXPECT_EQ(HatsIn(b), List{"b"});
   EXPECT_EQ(crew.Members.ToList(), std::vector{&b});
   EXPECT_THROW(crew.MembersMatching(NodeDescription::Empty()), EmptyDescriptionException);
-}
-
-TEST_F(GroupTest, AReplacedComponentReportsItsChanges) {
-  struct : IComponentListener {
-    void OnComponentAdded(IEntity&, IComponent&) override {}
-    void OnComponentRemoving(IEntity&, IComponent&) override {}
-    void OnComponentChanged(IEntity&, IComponent& component) override { Size = static_cast<Hat&>(component).Size; }
-    int Size = 0;
-  } server;
-  engine.AddComponentListener(server);
-  Hat().NotifyChanged();
-  IEntity& entity = world.CreateEntity("a");
-  entity.AddComponentOf<Hat>();
-  auto larger = std::make_shared<Hat>();
-  entity.ReplaceComponent(larger);
-  larger->Size = 9;
-  larger->NotifyChanged();
-  EXPECT_EQ(server.Size, 9);
 }
