@@ -179,8 +179,8 @@ void ObjectAccess::ReplaceTransform(GameObject& object, Transform* replacement) 
   }
   OwnerOf(*replacement) = &object;
   Activated(*replacement) = Activated(old);
-  replacement->CopyPlaceFrom(old);
   replacement->parent = old.parent;
+  replacement->CopyPlaceFrom(old);
   replacement->children = std::exchange(old.children, {});
   for (Transform* child : replacement->children) child->parent = replacement;
   if (old.parent) std::replace(old.parent->children.begin(), old.parent->children.end(), &old, replacement);
@@ -190,6 +190,7 @@ void ObjectAccess::ReplaceTransform(GameObject& object, Transform* replacement) 
   old.parent = nullptr;
   Supersede(old, *replacement);  // who held the old one sees the new kind
   replacement->MarkChanged();
+  replacement->ParentChanged();
 }
 
 // ---- activity

@@ -208,6 +208,7 @@ void Transform::SetParent(const Ref<Transform>& value, bool keepWorldPose) {
   parent = target;
   if (parent) {
     parent->children.push_back(this);
+    parent->ChildrenChanged();
   } else {
     ObjectAccess::EnterScene(object, scene);
   }
@@ -227,8 +228,9 @@ void Transform::SetParent(const Ref<Transform>& value, bool keepWorldPose) {
 void ObjectAccess::Detach(GameObject& object) {
   Transform& transform = TransformOf(object);
   if (transform.parent) {
-    std::erase(transform.parent->children, &transform);
-    transform.parent = nullptr;
+    Transform* old = std::exchange(transform.parent, nullptr);
+    std::erase(old->children, &transform);
+    old->ChildrenChanged();
   } else {
     LeaveScene(object);
   }
@@ -249,7 +251,7 @@ void Transform::SetSiblingIndex(int index) {
   if (from == to) return;
   list.erase(list.begin() + from);
   list.insert(list.begin() + to, this);
-  ParentChanged();
+  parent->ChildrenChanged();
 }
 
 void Transform::SetAsLastSibling() { SetSiblingIndex(std::numeric_limits<int>::max()); }

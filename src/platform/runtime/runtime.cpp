@@ -9,6 +9,7 @@
 #include "platform/core/core.h"
 #include "platform/core/object_access.h"
 #include "platform/core/testing.h"
+#include "platform/ui/frame_steps.h"
 #include "platform/machine/application.h"
 #include "platform/machine/console_log.h"
 #include "platform/machine/frame_steps.h"
@@ -47,6 +48,7 @@ bool Runtime::Frame(float seconds) {
   MachineSteps::TakeInput();
   MachineSteps::PublishTransfers();
   RunFilms(seconds);
+  UiFrame::ProcessEvents();
   platform::Frame::CallStarts();
   RunFixedSteps();
   platform::Frame::CallUpdates();
@@ -55,6 +57,8 @@ bool Runtime::Frame(float seconds) {
   RunAnimators();
   RunLegacyAnimations();
   platform::Frame::CallLateUpdates();
+  UiFrame::UpdateCanvases();
+  UiFrame::CallGui();
   platform::Frame::RunEndOfFrameRoutines();
   platform::Frame::DestroyDoomed();
   platform::Frame::ChangeScenes();

@@ -2,13 +2,13 @@
 
 #include "platform/core/component.h"
 #include "platform/core/geometry.h"
+#include "platform/ui/vertex_helper.h"
 
 namespace platform {
 
 class Material;
 class Mesh;
 class Texture;
-class VertexHelper;
 
 /// What a graphic hands over to be drawn. Nothing is drawn: it is kept to be read.
 class CanvasRenderer : public Component {
@@ -16,7 +16,7 @@ class CanvasRenderer : public Component {
   FIELDS(Component)
 
   void SetMesh(const Ref<Mesh>& value);
-  void SetMesh(const VertexHelper& built);
+  void SetMesh(VertexHelper built);
   Ref<Mesh> GetMesh() const;  // none before the first update of its canvas
   void Clear();
   int VertexCount() const;
@@ -33,8 +33,8 @@ class CanvasRenderer : public Component {
   Rect ClipRect() const { return clip; }
 
  private:
-  mutable Ref<Mesh> mesh;                  // made when somebody asks for it
-  std::shared_ptr<VertexHelper> geometry;  // as built by the graphic
+  VertexHelper geometry;
+  mutable Ref<Mesh> mesh;  // given, or made from the geometry when somebody asks for it
   Ref<Material> material;
   Ref<Texture> texture, alphaTexture;
   Rect clip;

@@ -49,8 +49,9 @@ class Graphic : public UIBehaviour {
   virtual void OnPopulateMesh(VertexHelper& mesh);  // a quad in its colour
   virtual void UpdateMaterial();                    // gives material and texture to the renderer
 
-  Rect GetPixelAdjustedRect() const;  // its rectangle with whole pixels, where the canvas has pixels
-  Vector2 PixelAdjustPoint(const Vector2& point) const;
+  // Canvases do not snap to pixels: both give back what they get.
+  Rect GetPixelAdjustedRect() const;
+  Vector2 PixelAdjustPoint(const Vector2& point) const { return point; }
 
   void OnEnable() override;
   void OnDisable() override;
@@ -58,13 +59,21 @@ class Graphic : public UIBehaviour {
   void OnDidApplyAnimationProperties() override { SetAllDirty(); }
   void OnRectTransformDimensionsChange() override;
 
+ protected:
+  virtual void UpdateGeometry();  // mesh, effects, renderer
+
  private:
+  friend class Canvas;
   friend struct CanvasUpdate;
+  friend struct GraphicRegistry;
   void Rebuild();
+  void JoinCanvas(const Ref<Canvas>& next);
 
   Ref<Canvas> canvas;  // with which it is registered
+  std::size_t placeInCanvas = 0;
+  mutable Ref<CanvasRenderer> renderer;
   int depth = -1;
-  bool hasDirtyVertices = false, hasDirtyMaterial = false;
+  bool isRegistered = false, hasDirtyVertices = false, hasDirtyMaterial = false;
 };
 
 /// The graphics of each canvas.

@@ -26,6 +26,9 @@ struct LayoutRebuilder {
   /// In the next canvas update, from the topmost layout group that the change can reach.
   static void MarkLayoutForRebuild(const Ref<RectTransform>& rect);
   static void ForceRebuildLayoutImmediate(const Ref<RectTransform>& rect);  // this one and below, inside the call
+
+  static bool IsGroup(const RectTransform& rect);  // an enabled layout group stands on its object
+  static bool IsRunning();                         // sizes that change now are the layout's own doing
 };
 
 }  // namespace platform
