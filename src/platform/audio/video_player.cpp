@@ -1,5 +1,6 @@
 #include "platform/audio/video_player.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "platform/audio/audio_source.h"

@@ -11,6 +11,7 @@
 
 namespace platform {
 
+class CameraListener;
 class CommandBuffer;
 class RenderTexture;
 class Shader;
@@ -117,6 +118,10 @@ class Camera final : public EngineBehaviour {
     CameraEvent Event;
     Ref<CommandBuffer> Buffer;
   };
+  Vector3 ToCameraSpace(const Vector3& world) const;
+  Vector3 FromCameraSpace(const Vector3& point) const;
+  Vector3 Unproject(const Vector3& viewport) const;  // to camera space
+  void Tell(void (CameraListener::*callback)());
   void TellRenderedObjects();
   void RunCommandBuffers();
   void RunImageEffects();

@@ -8,38 +8,50 @@
 
 namespace platform {
 
-class Renderer;
-
-/// What a command buffer reads from or draws into; by default nothing, as a target the screen.
+/// What a command buffer reads from or draws into; by default nothing, and as a target the screen.
 class RenderTarget {
  public:
   RenderTarget() = default;
   RenderTarget(const Ref<Texture>& texture) : texture(texture) {}
   RenderTarget(const Ref<RenderTexture>& texture) : texture(texture) {}
-  RenderTarget(PropertyId temporary) : temporary(temporary.Id) {}
+  RenderTarget(PropertyId texture) : property(texture.Id) {}  // a temporary one, else the global one of this name
   static RenderTarget Camera() { return BuiltIn(2); }
   static RenderTarget GBuffer(int layer) { return BuiltIn(10 + layer); }
   static RenderTarget BuiltIn(int number);
 
  private:
-  friend class CommandBuffer;
+  friend class BufferRun;
   Ref<Texture> texture;
-  int temporary = 0, builtIn = 0;
+  int property = 0, builtIn = 0;
 };
 
-/// Temporary textures that the buffers of one camera share while it renders.
-using BufferTemporaries = std::map<int, Ref<RenderTexture>>;
+/// The command buffers of one camera while it renders: they share their temporary textures, which end with it.
+class BufferRun {
+ public:
+  BufferRun() = default;
+  BufferRun(const BufferRun&) = delete;
+  BufferRun& operator=(const BufferRun&) = delete;
+  ~BufferRun();
+
+  void Open(PropertyId property, const Ref<RenderTexture>& temporary);
+  void Close(PropertyId property);
+  Ref<Texture> Find(const RenderTarget& place);
+  Ref<RenderTexture> FindTarget(const RenderTarget& place);
+
+ private:
+  std::map<int, Ref<RenderTexture>> temporaries;  // by property; parts of the G-buffer by -1 - layer
+};
 
 /// Draws that are recorded once and run by a camera. Material values are taken when a draw is recorded, global ones are
 /// set when it runs.
 class CommandBuffer final : public Object {
  public:
   void Clear() { commands.clear(); }
-  void GetTemporaryRT(PropertyId temporary, int width, int height, int depth = 0,  // -1 × -1: the camera's size
+  void GetTemporaryRT(PropertyId property, int width, int height, int depth = 0,  // -1 × -1: the camera's size
                       FilterMode filter = FilterMode::Bilinear,
                       RenderTextureFormat format = RenderTextureFormat::Default,
                       RenderTextureReadWrite readWrite = RenderTextureReadWrite::Default);
-  void ReleaseTemporaryRT(PropertyId temporary);
+  void ReleaseTemporaryRT(PropertyId property);
   void SetRenderTarget(const RenderTarget& target);
   void SetRenderTarget(const std::vector<RenderTarget>& colors, const RenderTarget& depth);
   void ClearRenderTarget(bool depth, bool color, const Color& value, float depthValue = 1);
@@ -55,10 +67,13 @@ class CommandBuffer final : public Object {
   void SetGlobalVector(PropertyId property, const Vector4& value);
   void SetGlobalTexture(PropertyId property, const RenderTarget& value);
 
-  void Execute(BufferTemporaries& temporaries) const;  // for the camera
+  void Execute(BufferRun& run) const;  // by the camera
 
  private:
-  using Command = std::function<void(BufferTemporaries&)>;
+  using Command = std::function<void(BufferRun&)>;
+  void Add(Command command) { commands.push_back(std::move(command)); }
+  DrawRecord Recorded(DrawRecord record) const;  // with the material as it is now
+
   std::vector<Command> commands;
 };
 

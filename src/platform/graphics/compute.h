@@ -2,7 +2,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <cstring>
 #include <span>
 #include <string>
 #include <vector>
@@ -24,7 +23,7 @@ class ComputeBuffer final : public Object {
 
   template <class T>
   void SetData(const std::vector<T>& elements) {
-    SetBytes(std::as_bytes(std::span(elements)));
+    Write(std::as_bytes(std::span(elements)), 0);
   }
   const std::vector<std::byte>& Bytes() const { return bytes; }
   void Release() { bytes.clear(); }
@@ -33,7 +32,7 @@ class ComputeBuffer final : public Object {
   static void CopyCount(const Ref<ComputeBuffer>& from, const Ref<ComputeBuffer>& to, int byteOffset);
 
  private:
-  void SetBytes(std::span<const std::byte> data);  // throws when it does not fit
+  void Write(std::span<const std::byte> data, std::size_t byteOffset);  // throws when it does not fit
   int count, stride;
   ComputeBufferType type;
   std::vector<std::byte> bytes;

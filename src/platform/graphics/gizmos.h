@@ -8,7 +8,7 @@ namespace platform {
 
 /// Marks for developers, kept in the DrawLog.
 struct Gizmos {
-  static PerRun<platform::Color> Color;
+  static inline PerRun<platform::Color> Color = platform::Color::White;
   static void DrawCube(const Vector3& center, const Vector3& size);
   static void DrawWireCube(const Vector3& center, const Vector3& size);
   static void DrawSphere(const Vector3& center, float radius);

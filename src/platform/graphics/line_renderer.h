@@ -28,6 +28,7 @@ class LineRenderer final : public Renderer {
   }
 
  private:
+  platform::Bounds BoundsOf(const Matrix4x4& matrix) const;
   std::vector<Vector3> positions;
 };
 

@@ -23,10 +23,10 @@ struct Particle {
   Color32 StartColor;
   std::uint32_t RandomSeed = 0;  // names the particle for its life
 
-  Color32 GetCurrentColor(const ParticleSystem& system) const;
+  Color32 GetCurrentColor(const Ref<ParticleSystem>& system) const { return StartColor; }
 };
 
-/// What differs from the system's own settings. Angles are in radians.
+/// What a particle gets in place of the system's own settings. Angles are in radians.
 struct EmitParams {
   std::optional<Vector3> Position, Velocity;
   std::optional<float> StartLifetime, StartSize;
@@ -38,7 +38,7 @@ struct EmitParams {
 enum class SimulationSpace { Local, World, Custom };
 
 struct ParticleColor {
-  int Mode = 0;  // 4: a random colour of the gradient
+  int Mode = 0;  // 0 the colour, 1 the gradient over a round, 4 a random colour of the gradient
   platform::Color Color = platform::Color::White;
   platform::Gradient Gradient;
   RECORD(Mode, Color, Gradient)
@@ -59,7 +59,7 @@ struct ParticleMain {
 };
 struct ParticleEmission {
   bool Enabled = true;
-  float RateOverTimeMultiplier = 10, RateOverDistanceMultiplier = 0;
+  float RateOverTimeMultiplier = 10, RateOverDistanceMultiplier = 0;  // per second, per metre
   std::vector<ParticleBurst> Bursts;
   RECORD(Enabled, RateOverTimeMultiplier, RateOverDistanceMultiplier, Bursts)
 };
@@ -80,7 +80,7 @@ struct ParticleCollision {
   RECORD(CollidesWith)
 };
 
-/// Small things that appear, fly on and vanish. It emits by its rate and bursts at its own place.
+/// Small things that appear, fly on and vanish. While it plays it emits by its rate and bursts, at its own place.
 ///
 /// Its parts are plain members: whoever keeps a part keeps a Ref to the system.
 class ParticleSystem final : public Component {
@@ -92,7 +92,7 @@ class ParticleSystem final : public Component {
   ParticleCollision Collision;
   FIELDS(Component, Main, Emission, Shape, SizeOverLifetime, Collision)
 
-  // With all systems below.
+  // These three mean the systems below as well.
   void Play();
   void Stop();  // ends emission only
   void Clear();
@@ -101,21 +101,21 @@ class ParticleSystem final : public Component {
   void Emit(int count) { Emit({}, count); }
   void Emit(const EmitParams& params, int count);  // at once; drops what exceeds MaxParticles
   int ParticleCount() const { return static_cast<int>(particles.size()); }
-  int GetParticles(std::vector<Particle>& buffer) const;  // fills as many as the buffer holds
+  int GetParticles(std::vector<Particle>& buffer) const;  // as many as the buffer has room for
   void SetParticles(const std::vector<Particle>& buffer, int count);
 
-  void Advance(float seconds);  // emits, ages and moves; called by the frame
-
  private:
+  friend void MoveParticles();
   void Activated() override;
   void Deactivated() override;
+  void Age(float seconds);
   void EmitOverTime(float seconds);
-  template <class F>
-  void WithChildren(const F& act);
+  Particle NewParticle(const EmitParams& params) const;
 
   std::vector<Particle> particles;
   bool isPlaying = false;
-  float time = 0, due = 0;  // since Play; parts of particles not emitted yet
+  float time = 0;  // in the present round
+  float due = 0;   // part of the next particle
   Vector3 lastPosition;
 };
 

@@ -15,15 +15,17 @@ class Texture2D;
 /// Light from all around: nine coefficients for red, then for green, then for blue.
 using AmbientProbeValues = std::array<float, 27>;
 
-/// The surroundings of all cameras: `RenderSettings::Fog = true;`
+/// The surroundings that all cameras show: `RenderSettings::Fog = true;`
 struct RenderSettings {
-  static PerRun<bool> Fog;
-  static PerRun<int> FogMode;  // 1 linear, 2 exponential, 3 exponential squared
-  static PerRun<Color> FogColor;
-  static PerRun<float> FogDensity, FogStartDistance, FogEndDistance;
-  static PerRun<Ref<Material>> Skybox;
-  static PerRun<AmbientProbeValues> AmbientProbe;
-  static PerRun<float> ReflectionIntensity;
+  static inline PerRun<bool> Fog = false;
+  static inline PerRun<int> FogMode = 3;  // 1 linear, 2 exponential, 3 exponential squared
+  static inline PerRun<Color> FogColor = Color::Gray;
+  static inline PerRun<float> FogDensity = 0.01f;
+  static inline PerRun<float> FogStartDistance = 0;
+  static inline PerRun<float> FogEndDistance = 300;
+  static inline PerRun<Ref<Material>> Skybox;
+  static inline PerRun<AmbientProbeValues> AmbientProbe;
+  static inline PerRun<float> ReflectionIntensity = 1;
 };
 
 /// Baked light of the objects whose renderers name its place in the list.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/core/per_run.h"
 #include "platform/graphics/texture.h"
 
 namespace platform {
@@ -46,15 +47,16 @@ class RenderTexture final : public Texture {
   void Release() { isCreated = false; }
   void DiscardContents();  // recorded
 
-  RenderBuffer ColorBuffer() const;
-  RenderBuffer DepthBuffer() const;
+  RenderBuffer ColorBuffer();
+  RenderBuffer DepthBuffer();
   RenderTextureFormat Format() const { return format; }
   int Depth() const { return depth; }
   bool IsSrgb() const;
   bool UseMipMap = false;
   FIELDS(Texture, UseMipMap)
 
-  Color Content = Color::Clear;  // that of the last clear
+  Color Content = Color::Clear;  // of the last clear
+  static inline PerRun<Color> ScreenContent = Color::Black;
 
  private:
   Object* CloneAsset() override;

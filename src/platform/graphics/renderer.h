@@ -49,6 +49,7 @@ class Renderer : public Component {
 
  private:
   void Own(std::size_t slot);
+  void Assign(std::size_t slot, const Ref<platform::Material>& value);
 
   std::vector<Ref<platform::Material>> materials;
   std::vector<bool> isOwn;  // of each slot

@@ -4,9 +4,9 @@
 #include <span>
 #include <vector>
 
-#include "platform/core/color.h"
 #include "platform/core/geometry.h"
 #include "platform/core/object.h"
+#include "platform/graphics/pixel_block.h"
 
 namespace platform {
 
@@ -34,58 +34,24 @@ class Texture : public Object {
   int width = 1, height = 1;
 };
 
-enum class TextureFormat {
-  Alpha8 = 1,  // reads back with rgb 1
-  RGB24 = 3,   // reads back with alpha 1
-  RGBA32 = 4,
-  ARGB32 = 5,
-  BGRA32 = 14,
-  RGBAHalf = 17,  // this and BC6H keep what they get, the others clamp and round to bytes
-  BC6H = 24,
-  BC7 = 25,
-};
-
-/// Pixels of one picture in a format. Row 0 is at the bottom.
-class PixelBlock {
- public:
-  PixelBlock() = default;
-  PixelBlock(int width, int height, TextureFormat format);
-
-  Color Get(std::size_t index) const;
-  void Set(std::size_t index, const Color& color);
-  std::size_t Count() const { return bytes.empty() ? floats.size() : bytes.size(); }
-
-  std::vector<Color> Colors() const;
-  void SetColors(std::span<const Color> colors);  // throws when there are too few
-
-  std::vector<std::uint8_t> Raw() const;  // in the order of the format's channels; four floats where it keeps floats
-  void SetRaw(std::span<const std::uint8_t> data);
-
- private:
-  friend class Texture2D;
-  TextureFormat format = TextureFormat::RGBA32;
-  std::vector<Color32> bytes;  // either these
-  std::vector<Color> floats;   // or these
-};
-
 /// A picture made from data or from a file.
 class Texture2D final : public Texture {
  public:
   Texture2D(int width, int height, TextureFormat format = TextureFormat::RGBA32, bool mips = true, bool linear = false);
 
-  TextureFormat Format() const { return pixels.format; }
+  TextureFormat Format() const { return pixels.Format(); }
   int MipmapCount() const;
   bool IsReadable() const { return isReadable; }
 
   // Places outside of the picture are wrapped or clamped by WrapMode.
-  Color GetPixel(int x, int y) const;
-  void SetPixel(int x, int y, const Color& color);
+  Color GetPixel(std::int64_t x, std::int64_t y) const { return pixels.Get(IndexOf(x, y)); }
+  void SetPixel(std::int64_t x, std::int64_t y, const Color& color) { pixels.Set(IndexOf(x, y), color); }
   Color GetPixelBilinear(float u, float v) const;  // between the centres of four pixels
 
   std::vector<Color> GetPixels() const { return pixels.Colors(); }
   void SetPixels(std::span<const Color> colors) { pixels.SetColors(colors); }
-  std::vector<Color32> GetPixels32() const;
-  void SetPixels32(std::span<const Color32> colors);
+  std::vector<Color32> GetPixels32() const { return pixels.Colors32(); }
+  void SetPixels32(std::span<const Color32> colors) { pixels.SetColors32(colors); }
   std::vector<std::uint8_t> RawData() const { return pixels.Raw(); }
   void SetRawData(std::span<const std::uint8_t> data) { pixels.SetRaw(data); }
 
@@ -104,7 +70,7 @@ class Texture2D final : public Texture {
 
  private:
   Object* CloneAsset() override;
-  std::size_t IndexOf(int x, int y) const;
+  std::size_t IndexOf(std::int64_t x, std::int64_t y) const;
 
   PixelBlock pixels;
   bool hasMips, isLinear, isReadable = true;

@@ -90,7 +90,7 @@ std::string FromUnits(std::string_view bytes, bool bigEnd) {  // UTF-16 or UTF-3
     }
     bool isLow = unit >= 0xDC00 && unit < 0xE000;
     if (high && isLow) {
-      text += ToText(0x10000 + ((high - 0xD800) << 10) + (unit - 0xDC00));
+      text += ToText(static_cast<char32_t>(0x10000 + ((high - 0xD800) << 10) + (unit - 0xDC00)));
       high = 0;
       continue;
     }
@@ -294,8 +294,10 @@ void File::WriteAllBytes(const Path& path, std::span<const std::uint8_t> bytes) 
   FileStream stream = Open(fresh, FileMode::Create);
   try {
     stream.Write(bytes);
-    if (mode) Check(fresh, [&] { return fchmod(stream.handle, mode & 0777); });
-    stream.Flush();
+    if (mode) {
+      Check(fresh, [&] { return fchmod(stream.handle, mode & 0777); });
+      stream.Flush();  // else a power cut could leave neither the old contents nor the new ones
+    }
     Check(target, [&] { return rename(fresh.c_str(), target.c_str()); });
   } catch (...) {
     unlink(fresh.c_str());

@@ -111,6 +111,9 @@ void Write(std::chrono::milliseconds patience) {
   own.IsNew = false;
   Directory::Create(own.File.parent_path());
   FileStream lock = LockOut(own.File, patience);
+  for (auto& left : Directory::Files(own.File.parent_path(), own.File.filename().string() + ".*.new")) {
+    File::Delete(left);  // by a program that was killed while it wrote
+  }
   Table values = own.IsCleared ? Table() : ReadTable(own.File);
   for (auto& [key, value] : own.Changes) {
     value ? void(values[key] = *value) : void(values.erase(key));

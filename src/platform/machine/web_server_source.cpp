@@ -18,6 +18,8 @@ const Multi& Transfers() {
   return transfers;
 }
 
+std::string WithoutSpaces(const std::string& url) { return ReplaceAll(url, " ", "%20"); }
+
 std::string_view WithoutBlanks(std::string_view text) {
   std::size_t first = std::min(text.find_first_not_of(" \t\r\n"), text.size());
   return text.substr(first, text.find_last_not_of(" \t\r\n") + 1 - first);
@@ -29,7 +31,7 @@ class Transfer : public WebSource {
     if (!easy) throw InvalidOperationError("a transfer cannot be prepared");
     Set(CURLOPT_PRIVATE, this);
     Set(CURLOPT_ERRORBUFFER, failure);
-    Set(CURLOPT_URL, ReplaceAll(order.Url, " ", "%20").c_str());
+    Set(CURLOPT_URL, WithoutSpaces(order.Url).c_str());
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
@@ -151,7 +153,8 @@ void ReceiveFromServers(std::chrono::milliseconds longestWait) {
 bool IsOnThisMachine(const std::string& url) {
   std::unique_ptr<CURLU, void (*)(CURLU*)> parts(curl_url(), curl_url_cleanup);
   char* text = nullptr;
-  if (curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0) || curl_url_get(parts.get(), CURLUPART_HOST, &text, 0)) {
+  if (curl_url_set(parts.get(), CURLUPART_URL, WithoutSpaces(url).c_str(), 0) ||
+      curl_url_get(parts.get(), CURLUPART_HOST, &text, 0)) {
     return false;
   }
   std::string host = text;

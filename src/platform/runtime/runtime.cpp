@@ -9,12 +9,14 @@
 #include "platform/core/core.h"
 #include "platform/core/object_access.h"
 #include "platform/core/testing.h"
-#include "platform/ui/frame_steps.h"
+#include "platform/graphics/draw_log.h"
+#include "platform/graphics/frame_steps.h"
 #include "platform/machine/application.h"
 #include "platform/machine/console_log.h"
 #include "platform/machine/frame_steps.h"
 #include "platform/machine/preferences.h"
 #include "platform/runtime/project.h"
+#include "platform/ui/frame_steps.h"
 
 namespace platform {
 
@@ -44,6 +46,7 @@ Runtime::~Runtime() {
 bool Runtime::Frame(float seconds) {
   if (hasQuit) return false;
   AdvanceClocks(seconds);
+  ForgetDraws();
   AdvanceAudio(seconds);
   MachineSteps::TakeInput();
   MachineSteps::PublishTransfers();
@@ -56,8 +59,10 @@ bool Runtime::Frame(float seconds) {
   platform::Frame::RunRoutines();
   RunAnimators();
   RunLegacyAnimations();
+  MoveParticles();
   platform::Frame::CallLateUpdates();
   UiFrame::UpdateCanvases();
+  RenderCameras();
   UiFrame::CallGui();
   platform::Frame::RunEndOfFrameRoutines();
   platform::Frame::DestroyDoomed();
@@ -114,6 +119,7 @@ void Runtime::Quit() {
 
 int Runtime::Run() {
   using Clock = std::chrono::steady_clock;
+  DrawLog::Recording = false;
   ConsoleLog log(Application::ConsoleLogPath());
   Clocks().RunsByItself = true;
   auto last = Clock::now();

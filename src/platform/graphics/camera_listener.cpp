@@ -1,0 +1,22 @@
+#include "platform/graphics/camera_listener.h"
+
+#include <algorithm>
+
+#include "platform/graphics/listeners.h"
+
+namespace platform {
+namespace {
+
+std::vector<CameraListener*>& All() {  // listeners are few, renderers are many
+  static auto& listeners = *new std::vector<CameraListener*>;
+  return listeners;
+}
+
+}  // namespace
+
+CameraListener::CameraListener() { All().push_back(this); }
+CameraListener::~CameraListener() { All().erase(std::find(All().begin(), All().end(), this)); }
+
+std::vector<Ref<CameraListener>> AllCameraListeners() { return {All().begin(), All().end()}; }
+
+}  // namespace platform

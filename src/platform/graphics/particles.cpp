@@ -1,0 +1,173 @@
+#include "platform/graphics/particles.h"
+
+#include <algorithm>
+
+#include "platform/core/game_object.h"
+#include "platform/core/per_run.h"
+#include "platform/core/time.h"
+#include "platform/graphics/draw_log.h"
+#include "platform/graphics/frame_steps.h"
+#include "platform/graphics/testing.h"
+
+namespace platform {
+namespace {
+
+PerRun<std::vector<ParticleSystem*>> activeSystems;
+PerRun<std::vector<EmittedParticle>> emitted;
+PerRun<std::uint32_t> lastNumber;
+
+/// Well spread and never the same twice; the game's own random sequence is left alone.
+std::uint32_t NewSeed() { return ++*lastNumber * 2654435769u; }
+
+float UnitValue(std::uint32_t seed) { return static_cast<float>(seed >> 8) * 0x1p-24f; }
+
+}  // namespace
+
+std::vector<EmittedParticle>& EmittedParticles() { return emitted; }
+
+void MoveParticles() {
+  for (ParticleSystem* system : *activeSystems) {
+    system->Age(Time::DeltaTime());
+    if (system->isPlaying) system->EmitOverTime(Time::DeltaTime());
+  }
+}
+
+void ParticleSystem::Activated() {
+  activeSystems->push_back(this);
+  lastPosition = GetTransform()->Position();
+}
+
+void ParticleSystem::Deactivated() {
+  std::erase(*activeSystems, this);
+  isPlaying = false;
+  particles.clear();
+}
+
+void ParticleSystem::Play() {
+  for (auto& system : GetComponentsInChildren<ParticleSystem>()) {
+    if (std::exchange(system->isPlaying, true)) continue;
+    system->time = 0;
+    system->due = 0;
+    system->lastPosition = system->GetTransform()->Position();
+  }
+}
+void ParticleSystem::Stop() {
+  for (auto& system : GetComponentsInChildren<ParticleSystem>()) system->isPlaying = false;
+}
+void ParticleSystem::Clear() {
+  for (auto& system : GetComponentsInChildren<ParticleSystem>()) system->particles.clear();
+}
+
+void ParticleSystem::Age(float seconds) {
+  for (Particle& particle : particles) {
+    particle.RemainingLifetime -= seconds;
+    particle.Position += particle.Velocity * seconds;
+    particle.Rotation3D += particle.AngularVelocity3D * seconds;
+  }
+  std::erase_if(particles, [](const Particle& particle) { return !(particle.RemainingLifetime > 0); });
+}
+
+void ParticleSystem::EmitOverTime(float seconds) {
+  Vector3 position = GetTransform()->Position();
+  float way = Vector3::Distance(position, std::exchange(lastPosition, position));
+  float from = time, to = time + seconds;
+  time = Main.Duration > 0 ? std::fmod(to, Main.Duration) : to;
+  if (!Emission.Enabled) return;
+
+  due += Emission.RateOverTimeMultiplier * seconds + Emission.RateOverDistanceMultiplier * way;
+  if (due >= 1) {
+    float whole = std::floor(due);
+    due -= whole;
+    Emit(static_cast<int>(std::min(whole, static_cast<float>(Main.MaxParticles))));
+  }
+  for (const ParticleBurst& burst : Emission.Bursts) {
+    bool isNextRound = Main.Duration > 0 && burst.Time < to - Main.Duration;
+    bool isNow = isNextRound || (burst.Time >= from && burst.Time < to);
+    if (!isNow) continue;
+    int spread = std::max(burst.MaxCount - burst.MinCount, 0) + 1;
+    Emit(burst.MinCount + static_cast<int>(UnitValue(NewSeed()) * static_cast<float>(spread)));
+  }
+}
+
+Particle ParticleSystem::NewParticle(const EmitParams& params) const {
+  bool isLocal = Main.SimulationSpace == SimulationSpace::Local;
+  auto place = GetTransform();
+  Particle particle;
+  particle.RandomSeed = params.RandomSeed.value_or(NewSeed());
+  particle.Position = params.Position.value_or(isLocal ? Vector3::Zero : place->Position());
+  particle.Velocity = params.Velocity.value_or((isLocal ? Vector3::Forward : place->Forward()) * Main.StartSpeed);
+  particle.StartLifetime = particle.RemainingLifetime = params.StartLifetime.value_or(Main.StartLifetime);
+  particle.StartSize = params.StartSize.value_or(Main.StartSize);
+  particle.Rotation3D = params.Rotation3D.value_or(Vector3::Zero) * Mathf::Rad2Deg;
+  particle.AngularVelocity3D = params.AngularVelocity3D.value_or(Vector3::Zero) * Mathf::Rad2Deg;
+  particle.AxisOfRotation = params.AxisOfRotation.value_or(Vector3::Up);
+
+  const ParticleColor& color = Main.StartColor;
+  if (params.StartColor) {
+    particle.StartColor = *params.StartColor;
+  } else if (color.Mode == 4) {
+    particle.StartColor = Color32(color.Gradient.Evaluate(UnitValue(particle.RandomSeed)));
+  } else {
+    bool changes = color.Mode == 1 && Main.Duration > 0;
+    particle.StartColor = Color32(changes ? color.Gradient.Evaluate(time / Main.Duration) : color.Color);
+  }
+  return particle;
+}
+
+void ParticleSystem::Emit(const EmitParams& params, int count) {
+  for (int i = 0; i < count && ParticleCount() < Main.MaxParticles; ++i) {
+    particles.push_back(NewParticle(params));
+    if (DrawLog::Recording) emitted->push_back({this, particles.back()});
+  }
+}
+
+int ParticleSystem::GetParticles(std::vector<Particle>& buffer) const {
+  std::size_t count = std::min(buffer.size(), particles.size());
+  std::copy_n(particles.begin(), count, buffer.begin());
+  return static_cast<int>(count);
+}
+
+void ParticleSystem::SetParticles(const std::vector<Particle>& buffer, int count) {
+  auto size = std::min(buffer.size(), static_cast<std::size_t>(std::max(count, 0)));
+  particles.assign(buffer.begin(), buffer.begin() + static_cast<std::ptrdiff_t>(size));
+}
+
+// ---- hits
+
+namespace {
+
+struct ParticleHit {
+  Ref<ParticleSystem> System;
+  Ref<GameObject> Other;
+  std::vector<ParticleCollisionEvent> Events;
+  int Frame;
+};
+PerRun<std::vector<ParticleHit>> hits;
+
+void TellOfHit(const Ref<GameObject>& object, const Ref<GameObject>& other) {
+  if (!object->ActiveInHierarchy()) return;
+  for (auto& listener : object->GetComponents<ParticleListener>()) listener->OnParticleCollision(other);
+}
+
+}  // namespace
+
+void HitWithParticles(const Ref<ParticleSystem>& system, const Ref<GameObject>& other,
+                      std::vector<ParticleCollisionEvent> events) {
+  std::erase_if(*hits, [](auto& hit) { return hit.Frame != Time::FrameCount(); });
+  hits->push_back({system, other, std::move(events), Time::FrameCount()});
+  TellOfHit(system->GetGameObject(), other);
+  TellOfHit(other, system->GetGameObject());
+}
+
+std::vector<ParticleCollisionEvent> GetCollisionEvents(const Ref<ParticleSystem>& system,
+                                                       const Ref<GameObject>& other) {
+  std::vector<ParticleCollisionEvent> events;
+  for (auto& hit : *hits) {
+    if (hit.System == system && hit.Other == other && hit.Frame == Time::FrameCount()) {
+      events.insert(events.end(), hit.Events.begin(), hit.Events.end());
+    }
+  }
+  return events;
+}
+
+}  // namespace platform

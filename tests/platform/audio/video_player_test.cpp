@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include "platform/audio/audio.h"
+#include "platform/core/time.h"
+#include "platform/runtime/runtime.h"
+
+using namespace platform;
+
+TEST(VideoPlayer, IsPreparedWhileInactiveAndPlaysLater) {
+  Runtime runtime;
+  auto screen = GameObject::Create("Screen", [](GameObject& o) {
+    o.AddComponent<VideoPlayer>();
+    o.SetActive(false);
+  });
+  auto player = screen->GetComponent<VideoPlayer>();
+  player->Prepare();
+  runtime.Frame(0.1f);
+  EXPECT_FALSE(player->IsPrepared()) << "without a film";
+  player->Clip = New<VideoClip>("Film", 640, 480, 1.f);
+  runtime.Frame(0.1f);
+  EXPECT_TRUE(player->IsPrepared());
+  player->Play();
+  EXPECT_FALSE(player->IsPlaying()) << "inactive";
+  screen->SetActive(true);
+  player->Play();
+  EXPECT_TRUE(player->IsPlaying()) << "at once, since it is prepared";
+  player->Clip = New<VideoClip>("Other", 640, 480, 1.f);
+  EXPECT_FALSE(player->IsPlaying());
+}
+
+TEST(VideoPlayer, LoopsByTheUnscaledClock) {
+  Runtime runtime;
+  Time::SetTimeScale(0);
+  int ends = 0;
+  auto player = GameObject::Create("Screen", [&](GameObject& o) {
+                  auto made = o.AddComponent<VideoPlayer>();
+                  made->Clip = New<VideoClip>("Film", 640, 480, 1.f);
+                  made->PlayOnAwake = made->Loop = true;
+                })->GetComponent<VideoPlayer>();
+  player->LoopPointReached.AddListener([&](const Ref<VideoPlayer>& ended) {
+    if (++ends == 2) Object::DestroyImmediate(ended->GetGameObject());
+  });
+  runtime.Advance(2.5f, 0.5f);  // prepared in the first frame
+  EXPECT_EQ(ends, 2);
+  EXPECT_FALSE(player);
+}

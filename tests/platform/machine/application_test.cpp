@@ -1,0 +1,84 @@
+#include "platform/machine/application.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/core/core.h"
+#include "platform/core/testing.h"
+#include "platform/machine/files.h"
+#include "platform/machine/testing.h"
+#include "platform/runtime/runtime.h"
+#include "support/expected_errors.h"
+
+using namespace platform;
+
+TEST(Application, OpensWebAddressesOnly) {
+  Runtime runtime;
+  const std::vector<std::string> good = {"https://game.example/shop?id=1", "HTTP://game.example"};
+  const std::vector<std::string> bad = {"file:///etc/passwd", "game.example", "https://", "https:///x", "",
+                                        "steam://run/1",      "https://a b",  "http",     "https://a\n"};
+  for (auto& address : good) Application::OpenURL(address);
+  for (auto& address : bad) Application::OpenURL(address);
+  EXPECT_EQ(OpenedAddresses(), good);
+  EXPECT_EQ(RefusedAddresses(), bad);
+  EXPECT_EQ(LogLines().back().Type, LogType::Warning);
+}
+
+TEST(Application, QuitsAfterTheFrame) {
+  std::vector<std::string> calls;
+  struct Leaver : Behaviour {
+    void Update() override { Application::Quit(3); }
+    void LateUpdate() override { Calls->push_back("late"); }
+    void OnApplicationQuit() override { Calls->push_back("quit"); }
+    void OnDestroy() override { Calls->push_back("destroyed"); }
+    std::vector<std::string>* Calls;
+  };
+  Runtime runtime;
+  GameObject::Create("Leaver", [&](GameObject& o) { o.AddComponent<Leaver>()->Calls = &calls; });
+  Application::Quitting().AddListener([&] {
+    calls.push_back("quitting");
+    Application::Quit();
+    throw InvalidOperationError("of a listener");
+  });
+  EXPECT_FALSE(runtime.Frame(0.1f));
+  EXPECT_EQ(calls, (std::vector<std::string>{"late", "quit", "quitting", "destroyed"}));
+  EXPECT_FALSE(runtime.Frame(0.1f));
+  EXPECT_EQ(QuitRequests(), 2);
+  test::ExpectErrors(1);
+}
+
+TEST(Application, RunsByItselfAndKeepsALog) {
+  struct Counter : Behaviour {
+    void Update() override {
+      Debug::LogWarning("frame " + std::to_string(++Frames));
+      if (Frames == 10) Application::Quit(4);
+    }
+    int Frames = 0;
+  };
+  Runtime runtime({.Arguments = {"game", "--fast"}});
+  EXPECT_EQ(Application::Arguments().at(1), "--fast");
+  Application::SetTargetFrameRate(200);
+  GameObject::Create("Counter")->AddComponent<Counter>();
+  Debug::Log("before");
+  auto start = std::chrono::steady_clock::now();
+  EXPECT_EQ(runtime.Run(), 4);
+  auto seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  EXPECT_GE(seconds, 0.045);
+  auto lines = File::ReadAllLines(Application::ConsoleLogPath());
+  ASSERT_EQ(lines.size(), 11);
+  EXPECT_EQ(lines[0], "before");
+  EXPECT_EQ(lines[10], "Warning: frame 10");
+}
+
+TEST(Application, HasFoldersOfItsOwnInEachRun) {
+  std::filesystem::path first;
+  {
+    Runtime runtime;
+    first = Application::TemporaryPath();
+    File::WriteAllText(first / "a", "a");
+    EXPECT_EQ(Application::DataPath().filename(), Application::ProductName() + "_Data");
+  }
+  EXPECT_FALSE(Directory::Exists(first));
+  Runtime runtime({.DataFolder = "content"});
+  EXPECT_EQ(Application::StreamingAssetsPath(), std::filesystem::absolute("content/StreamingAssets"));
+  EXPECT_NE(Application::TemporaryPath(), first);
+}

@@ -1,0 +1,115 @@
+#include "platform/machine/preferences.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "platform/core/core.h"
+#include "platform/core/testing.h"
+#include "platform/machine/files.h"
+#include "platform/runtime/runtime.h"
+#include "support/child_process.h"
+#include "support/expected_errors.h"
+
+using namespace platform;
+
+namespace {
+
+struct PreferencesTest : testing::Test {
+  PreferencesTest() {
+    std::string path = std::filesystem::temp_directory_path() / "preferences-XXXXXX";
+    folder = mkdtemp(path.data());
+    file = folder / "new/preferences";
+  }
+  ~PreferencesTest() override { Directory::DeleteTree(folder); }
+  RuntimeOptions Options() { return {.PreferencesFile = file}; }
+  std::filesystem::path folder, file;
+};
+
+}  // namespace
+
+TEST_F(PreferencesTest, OutliveTheRun) {
+  const std::string difficult = "two\nlines\tand \\n \u00e9\r";
+  {
+    Runtime runtime(Options());
+    PlayerPrefs::SetInt("count", -3);
+    PlayerPrefs::SetFloat("volume", 0.1f);
+    PlayerPrefs::SetString(difficult, difficult);
+    PlayerPrefs::SetInt("gone", 1);
+    EXPECT_EQ(PlayerPrefs::GetInt("count"), -3);
+    EXPECT_FALSE(File::Exists(file));
+    runtime.Frame(0.1f);
+    EXPECT_TRUE(File::Exists(file));
+    PlayerPrefs::DeleteKey("gone");
+    PlayerPrefs::SetInt("late", 0);
+  }
+  Runtime runtime(Options());
+  EXPECT_EQ(PlayerPrefs::GetInt("count"), -3);
+  EXPECT_EQ(PlayerPrefs::GetFloat("volume"), 0.1f);
+  EXPECT_EQ(PlayerPrefs::GetString(difficult), difficult);
+  EXPECT_FALSE(PlayerPrefs::HasKey("gone"));
+  EXPECT_TRUE(PlayerPrefs::HasKey("late"));
+  EXPECT_EQ(PlayerPrefs::GetInt("missing", 7), 7);
+  EXPECT_EQ(PlayerPrefs::GetInt("volume", 7), 7) << "another type";
+  EXPECT_EQ(PlayerPrefs::GetString("count", "none"), "none");
+
+  PlayerPrefs::DeleteAll();
+  PlayerPrefs::SetInt("first", 1);
+  PlayerPrefs::Save();
+  EXPECT_EQ(File::ReadAllText(file), "int\tfirst\t1\n");
+}
+
+TEST_F(PreferencesTest, AreWholeAfterASuddenEnd) {
+  for (int attempt = 0; attempt < 12; ++attempt) {
+    test::ChildProcess writer([&](auto& ready) {
+      Runtime runtime(Options());
+      for (int i = 0;; ++i) {
+        PlayerPrefs::SetInt("a", i);
+        PlayerPrefs::SetString("b", std::string(300000, 'x'));
+        PlayerPrefs::SetInt("c", i);
+        runtime.Frame(0.1f);
+        if (i == 1) ready();
+      }
+    });
+    std::this_thread::sleep_for(std::chrono::microseconds(1700 * attempt));
+    writer.Kill();
+    Runtime runtime(Options());
+    EXPECT_GT(PlayerPrefs::GetInt("a"), 0);
+    EXPECT_EQ(PlayerPrefs::GetInt("a"), PlayerPrefs::GetInt("c", -1));
+    EXPECT_EQ(PlayerPrefs::GetString("b").size(), 300000);
+  }
+  Runtime runtime(Options());
+  PlayerPrefs::SetInt("a", -1);
+  PlayerPrefs::Save();
+  EXPECT_EQ(Directory::Files(file.parent_path()).size(), 2) << "the preferences and their lock";
+}
+
+TEST_F(PreferencesTest, KeepWhatAnotherProgramWrote) {
+  test::ChildProcess other([&](auto& ready) {
+    Runtime runtime(Options());
+    PlayerPrefs::SetInt("theirs", 1);
+    PlayerPrefs::Save();
+    FileStream lock = File::Open(file.string() + ".lock", FileMode::Open, FileShare::None);
+    ready();
+    std::this_thread::sleep_for(std::chrono::seconds(60));
+  });
+  Runtime runtime(Options());
+  File::WriteAllText(file, "int\ttheirs\t2\nfloat\tbroken\n");
+  PlayerPrefs::SetInt("ours", 3);
+  runtime.Frame(0.1f);  // they are writing: in a later frame
+  EXPECT_EQ(File::ReadAllText(file), "int\ttheirs\t2\nfloat\tbroken\n");
+  other.Kill();
+  runtime.Frame(0.1f);
+  EXPECT_EQ(File::ReadAllText(file), "int\tours\t3\nint\ttheirs\t2\n");
+  EXPECT_EQ(PlayerPrefs::GetInt("theirs"), 2);
+  EXPECT_EQ(LogLines().back().Type, LogType::Warning) << "about the broken line";
+}
+
+TEST_F(PreferencesTest, ReportAPlaceThatCannotBeWrittenOnce) {
+  File::WriteAllText(folder / "new", "a file, no folder");
+  Runtime runtime(Options());
+  PlayerPrefs::SetInt("a", 1);
+  runtime.Advance(1, 0.1f);
+  EXPECT_EQ(PlayerPrefs::GetInt("a"), 1);
+  test::ExpectErrors(2);  // in the frame, and at the end
+}

@@ -1,0 +1,268 @@
+#include "platform/machine/web.h"
+
+#include <gtest/gtest.h>
+
+#include <numeric>
+#include <thread>
+
+#include "platform/core/checksum.h"
+#include "platform/core/core.h"
+#include "platform/machine/application.h"
+#include "platform/machine/files.h"
+#include "platform/machine/testing.h"
+#include "support/expected_errors.h"
+#include "support/frames.h"
+#include "support/http_server.h"
+
+using namespace platform;
+using test::HttpAnswer;
+
+namespace {
+
+using Request = std::shared_ptr<WebRequest>;
+
+struct WebTest : testing::Test {
+  Request Sent(Request request) {
+    request->Send();
+    return request;
+  }
+  Request Done(Request request) {
+    request->Send();
+    EXPECT_TRUE(test::FramesUntil(runtime, [&] { return request->IsDone(); })) << request->Url();
+    return request;
+  }
+  Runtime runtime;
+  test::HttpServer server;
+};
+
+std::vector<std::uint8_t> ToBytes(std::string_view text) { return {text.begin(), text.end()}; }
+
+}  // namespace
+
+TEST_F(WebTest, EndsAsTheServerBehaves) {
+  const std::string body(1000, 'x');
+  struct Case {
+    const char* Name;
+    HttpAnswer Answer;
+    WebResult Result;
+    int Code;
+    int Length;
+    const char* Error;
+    float Progress;
+  };
+  const Case cases[] = {
+      {"complete", {.Body = body}, WebResult::Success, 200, 1000, "", 1},
+      {"without a length", {.Body = body, .SaysLength = false}, WebResult::Success, 200, 1000, "", 1},
+      {"an error with a body", HttpAnswer::Error(404, "Not Found", body), WebResult::ProtocolError, 404, 1000,
+       "404 Not Found", 1},
+      {"cut off", {.Body = body, .CutAfter = 500}, WebResult::ConnectionError, 200, 500, "500 bytes", 0.5f},
+      {"cut off before the first byte", {.Body = body, .CutAfter = 0}, WebResult::ConnectionError, 200, 0, "1000", 0},
+      {"shorter than it said",
+       {.Body = body, .ClaimedLength = 4000},
+       WebResult::ConnectionError,
+       200,
+       1000,
+       "3000 bytes",
+       0.25f},
+      {"longer than it said", {.Body = body, .ClaimedLength = 400}, WebResult::Success, 200, 400, "", 1},
+      {"redirected", HttpAnswer::Redirect("/complete"), WebResult::Success, 200, 1000, "", 1},
+      {"redirected to a local file", HttpAnswer::Redirect("file:///etc/passwd"), WebResult::ConnectionError, 302, 0,
+       "file", 0},
+      {"redirected in a circle", HttpAnswer::Redirect("/redirected in a circle"), WebResult::ProtocolError, 302, 0,
+       "redirects", 0},
+  };
+  for (auto& [name, answer, result, code, length, error, progress] : cases) {
+    SCOPED_TRACE(name);
+    std::string target = "/" + ReplaceAll(name, " ", "%20");
+    server.Answer(target, answer);
+    auto request = Done(WebRequest::Get(server.Url("/" + std::string(name))));
+    EXPECT_EQ(request->Result(), result);
+    EXPECT_EQ(request->ResponseCode(), code);
+    EXPECT_EQ(request->Bytes().size(), length);
+    EXPECT_NE(request->Error().find(error), std::string::npos) << request->Error();
+    EXPECT_EQ(request->Error().empty(), result == WebResult::Success);
+    EXPECT_FLOAT_EQ(request->Progress(), progress);
+  }
+}
+
+TEST_F(WebTest, FailsWithoutAServer) {
+  std::string address = test::HttpServer().Url();
+  EXPECT_EQ(Done(WebRequest::Get(address))->Result(), WebResult::ConnectionError);
+  EXPECT_EQ(Done(WebRequest::Get("no address"))->Result(), WebResult::ConnectionError);
+}
+
+TEST_F(WebTest, ChangesInFramesOnly) {
+  server.Answer("/a", HttpAnswer::Text("hello"));
+  auto request = Sent(WebRequest::Get(server.Url("/a")));
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  EXPECT_FALSE(request->IsDone());
+  EXPECT_EQ(request->Result(), WebResult::InProgress);
+
+  auto other = Sent(WebRequest::Get(server.Url("/a")));
+  other->Wait();  // lets data of both come in
+  EXPECT_EQ(other->Text(), "hello");
+  EXPECT_EQ(request->DownloadedBytes(), 0);
+  EXPECT_TRUE(test::FramesUntil(runtime, [&] { return request->IsDone(); }));
+  EXPECT_EQ(request->Text(), "hello");
+}
+
+TEST_F(WebTest, ASilentServerIsLeftToTheCaller) {
+  server.Answer("/a", {.Body = "12345678", .StallAfter = 2});
+  auto request = Sent(WebRequest::Get(server.Url("/a")));
+  EXPECT_TRUE(test::FramesUntil(runtime, [&] { return request->DownloadedBytes() == 2; }));
+  runtime.Advance(100, 1);
+  EXPECT_FALSE(request->IsDone());
+  EXPECT_FLOAT_EQ(request->Progress(), 0.25f);
+
+  request->Abort();
+  EXPECT_FALSE(request->IsDone()) << "until the next frame";
+  runtime.Frame(0.1f);
+  EXPECT_EQ(request->Result(), WebResult::ConnectionError);
+  EXPECT_EQ(request->Error(), "Request aborted");
+
+  Web().SetPatience(0.1f);
+  auto blocking = Sent(WebRequest::Get(server.Url("/a")));
+  blocking->Wait();
+  EXPECT_EQ(blocking->Result(), WebResult::ConnectionError);
+}
+
+TEST_F(WebTest, ResumesWithARange) {
+  server.Answer("/a", HttpAnswer::Text("0123456789"));
+  auto request = WebRequest::Get(server.Url("/a"));
+  request->SetRequestHeader("Range", "bytes=7-");
+  Done(request);
+  EXPECT_EQ(request->ResponseCode(), 206);
+  EXPECT_EQ(request->GetResponseHeader("content-range"), "bytes 7-9/10");
+  EXPECT_EQ(request->ResponseHeaders().At("STATUS"), "HTTP/1.1 206 Partial Content");
+  EXPECT_EQ(request->Text(), "789");
+  EXPECT_THROW(request->SetRequestHeader("X", "1\r\nHost: elsewhere"), ArgumentError);
+}
+
+TEST_F(WebTest, PostsItsBody) {
+  std::string body(3 << 20, 'p');
+  server.Answer("/a",
+                [](const test::HttpRequest& request) { return HttpAnswer::Text(std::to_string(request.Body.size())); });
+  auto request = WebRequest::Post(server.Url("/a"), body);
+  request->SetRequestHeader("Content-Type", "text/plain");
+  EXPECT_EQ(Done(request)->Text(), std::to_string(body.size()));
+  EXPECT_EQ(server.Requests().at(0).Method, "POST");
+  EXPECT_EQ(server.Requests().at(0).Headers.at("content-type"), "text/plain");
+}
+
+TEST_F(WebTest, HandsLongDataOverInPieces) {
+  std::string body(30 << 20, '\0');
+  std::iota(body.begin(), body.end(), '\0');
+  server.Answer("/a", HttpAnswer::Text(body));
+  auto request = WebRequest::Get(server.Url("/a"));
+  std::string received;
+  std::size_t longest = 0;
+  request->OnData(
+      [&](std::span<const std::uint8_t> piece) {
+        EXPECT_EQ(request->ResponseCode(), 200);
+        longest = std::max(longest, piece.size());
+        received.append(piece.begin(), piece.end());
+        return true;
+      },
+      10000);
+  Done(request);
+  EXPECT_EQ(longest, 10000);
+  EXPECT_TRUE(received == body);
+  EXPECT_TRUE(request->Bytes().empty());
+}
+
+TEST_F(WebTest, TheReceiverCanEndATransfer) {
+  server.Answer("/error", HttpAnswer::Error(500, "Broken", "why"));
+  auto refused = WebRequest::Get(server.Url("/error"));
+  refused->OnData([&](auto) { return refused->ResponseCode() < 400; });
+  EXPECT_EQ(Done(refused)->Result(), WebResult::DataError);
+
+  auto failing = WebRequest::Get(server.Url("/error"));
+  failing->OnData([](auto) -> bool { throw IoError("disk full"); });
+  test::ExpectErrors(1);
+  EXPECT_EQ(Done(failing)->Result(), WebResult::DataError);
+
+  server.Answer("/long", {.Body = std::string(100000, 'x'), .StallAfter = 50000});
+  auto dropped = WebRequest::Get(server.Url("/long"));
+  bool isCalled = false;
+  dropped->OnData(
+      [&](auto) {
+        EXPECT_FALSE(std::exchange(isCalled, true)) << "nobody waits for more";
+        dropped->Abort();
+        dropped.reset();
+        return true;
+      },
+      10);
+  dropped->Send();
+  EXPECT_TRUE(test::FramesUntil(runtime, [&] { return isCalled; }));
+  runtime.Advance(1, 0.1f);
+}
+
+TEST_F(WebTest, KeepsVersionsInTheCache) {
+  server.Answer("/a", HttpAnswer::Text("version"));
+  const Hash128 first{0, 1}, second{0, 2};
+  const std::uint32_t crc = Crc32(ToBytes("version"));
+  EXPECT_EQ(Crc32(ToBytes("123456789")), 0xCBF43926);
+  auto load = [&](const Hash128& version, std::uint32_t sum) {
+    return Done(WebRequest::Cached(server.Url("/a"), version, sum));
+  };
+  EXPECT_EQ(load(first, crc + 1)->Result(), WebResult::DataError);
+  EXPECT_EQ(load(first, crc)->Text(), "version");
+  EXPECT_EQ(server.Requests().size(), 2) << "the bad one was not kept";
+  server.Answer("/a", HttpAnswer::Text("newer"));
+  EXPECT_EQ(load(first, crc)->Text(), "version");
+  EXPECT_EQ(server.Requests().size(), 2);
+  EXPECT_EQ(load(second, 0)->Text(), "newer");
+
+  for (auto& file : Directory::Files(Application::TemporaryPath() / "web-cache")) File::WriteAllText(file, "damaged");
+  server.Answer("/a", HttpAnswer::Text("version"));
+  EXPECT_EQ(load(first, crc)->Text(), "version");
+}
+
+TEST_F(WebTest, ReadsFiles) {
+  auto folder = Application::TemporaryPath() / "a b";
+  Directory::Create(folder);
+  File::WriteAllText(folder / "100%.txt", "text");
+  std::string path = folder / "100%.txt", bare = path.substr(1);
+  for (auto& address :
+       {"file://" + path, "file:///" + path, "file://localhost" + path, "file://" + ReplaceAll(path, "/", "\\"),
+        "file://" + ReplaceAll(ReplaceAll(path, "%", "%25"), " ", "%20"), "FILE:///" + bare}) {
+    auto request = Done(WebRequest::Get(address));
+    EXPECT_EQ(request->Text(), "text") << address;
+    EXPECT_EQ(request->ResponseCode(), 200);
+  }
+  auto missing = Done(WebRequest::Get("file://" + path + ".old"));
+  EXPECT_EQ(missing->Result(), WebResult::ConnectionError);
+  EXPECT_NE(missing->Error(), "");
+
+  File::WriteAllText(folder / "long", std::string(9 << 20, 'l'));
+  EXPECT_EQ(Done(WebRequest::Get("file://" + (folder / "long").string()))->Bytes().size(), 9 << 20);
+}
+
+TEST_F(WebTest, TestsCanAnswer) {
+  Web().Answer("*", {.Code = 404});
+  Web().Answer("https://game.example/*.yml",
+               {.Headers = {{"ETag", "7"}}, .Body = "12345678", .PieceSize = 3, .Frames = 2});
+  auto request = Sent(WebRequest::Get("https://game.example/config.yml"));
+  std::vector<std::int64_t> received;
+  while (!request->IsDone()) {
+    runtime.Frame(0.1f);
+    received.push_back(request->DownloadedBytes());
+  }
+  EXPECT_EQ(received, (std::vector<std::int64_t>{0, 3, 6, 8}));
+  EXPECT_EQ(request->GetResponseHeader("etag"), "7");
+  EXPECT_EQ(Done(WebRequest::Get("https://game.example/else"))->Error(), "404 Not Found");
+
+  Web().Answer("*/broken", {.Body = "12345678", .FailAfter = 4});
+  auto broken = Done(WebRequest::Get("https://game.example/broken"));
+  EXPECT_EQ(broken->Result(), WebResult::ConnectionError);
+  EXPECT_EQ(broken->Text(), "1234");
+  EXPECT_EQ(Web().Requests().size(), 3);
+}
+
+TEST(WebTestWithoutAnswers, NeverLeavesTheMachine) {
+  Runtime runtime;
+  auto request = WebRequest::Get("https://example.com/");
+  request->Send();
+  runtime.Frame(0.1f);
+  EXPECT_EQ(request->Result(), WebResult::ConnectionError);
+}
