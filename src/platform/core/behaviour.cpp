@@ -146,7 +146,7 @@ void ObjectAccess::WakeBehaviour(Behaviour& behaviour, std::exception_ptr& first
     behaviour.isEnabled = false;
     if (!firstError) firstError = std::current_exception();
   }
-  behaviour.sleep = Behaviour::Sleep::Awake;
+  if (behaviour.sleep == Behaviour::Sleep::Waking) behaviour.sleep = Behaviour::Sleep::Awake;
 }
 
 void ObjectAccess::EnableBehaviour(Behaviour& behaviour, std::exception_ptr& firstError) {
@@ -183,9 +183,9 @@ void ObjectAccess::DisableBehaviour(Behaviour& behaviour) {
 }
 
 void ObjectAccess::EndBehaviour(Behaviour& behaviour) {
-  if (std::exchange(behaviour.sleep, Behaviour::Sleep::Waking) == Behaviour::Sleep::Awake) {
-    Guarded(&behaviour, [&] { behaviour.OnDestroy(); });
-  }
+  using Sleep = Behaviour::Sleep;
+  Sleep before = std::exchange(behaviour.sleep, Sleep::Ended);
+  if (before == Sleep::Waking || before == Sleep::Awake) Guarded(&behaviour, [&] { behaviour.OnDestroy(); });
 }
 
 void ObjectAccess::CopyState(Component& to, Component& from) {

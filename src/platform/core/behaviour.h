@@ -62,9 +62,9 @@ class Behaviour : public Component {
   void Delay(float delay, float period, MethodKey method, std::function<void()> call);
   void CancelDelayed(MethodKey method);
 
-  enum class Sleep : char { Asleep, Waking, Awake };
+  enum class Sleep : char { Asleep, Waking, Awake, Ended };
   bool isEnabled = true;
-  Sleep sleep = Sleep::Asleep;  // whether Awake was called
+  Sleep sleep = Sleep::Asleep;  // whether Awake and OnDestroy were called
   bool isRunning = false;       // between OnEnable and OnDisable
   bool isStarted = false;       // Start was called
   bool hasRoutines = false;

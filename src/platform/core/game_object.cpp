@@ -23,6 +23,12 @@ std::unordered_map<std::string, Ref<GameObject>>& Prefabs() {
   return prefabs;
 }
 
+bool CanBeActivated(GameObject& object) {
+  GameObject* parent = ObjectAccess::ParentOf(object);
+  return SlotOf(&object)->Alive && object.ActiveSelf() &&
+         (parent ? ObjectAccess::IsActivated(*parent) : !ObjectAccess::IsPrefab(object));
+}
+
 bool CanBeAwake(GameObject& object) {
   GameObject* parent = ObjectAccess::ParentOf(object);
   return SlotOf(&object)->Alive && object.ActiveSelf() &&
@@ -61,17 +67,24 @@ void Remember(std::exception_ptr& first, const std::function<void()>& call) {
 // ---- building
 
 void ObjectAccess::Build(const std::function<void()>& build) {
-  ++Builds().Depth;
-  {
-    ScopeExit leave([] { --Builds().Depth; });
-    build();
-  }
-  if (Builds().Depth > 0) return;
   std::exception_ptr first;
-  for (auto& made : std::exchange(Builds().Made, {})) {
-    if (made) Remember(first, [&] { Wake(*made); });
+  ++Builds().Depth;
+  Remember(first, build);
+  if (--Builds().Depth == 0) {
+    for (auto& made : std::exchange(Builds().Made, {})) {
+      if (made) Remember(first, [&] { Wake(*made); });
+    }
   }
   if (first) std::rethrow_exception(first);
+}
+
+void ObjectAccess::Fill(GameObject& object, const std::function<void()>& fill) {
+  try {
+    fill();
+  } catch (...) {
+    DestroyNow(object);
+    throw;
+  }
 }
 
 void ObjectAccess::WakeWhenBuilt(GameObject& object) {
@@ -97,7 +110,7 @@ GameObject::GameObject(std::string name) {
 Ref<GameObject> GameObject::Create(std::string name, const Build& build) {
   Ref<GameObject> object = ObjectAccess::NewObject(std::move(name));
   ObjectAccess::Build([&] {
-    if (build) build(*object);
+    if (build) ObjectAccess::Fill(*object, [&] { build(*object); });
     ObjectAccess::WakeWhenBuilt(*object);
   });
   return object;
@@ -105,10 +118,9 @@ Ref<GameObject> GameObject::Create(std::string name, const Build& build) {
 
 Ref<GameObject> GameObject::Child(std::string name, const Build& build) {
   Ref<GameObject> object = ObjectAccess::NewObject(std::move(name));
-  object->transform->SetParent(transform, false);
   ObjectAccess::Build([&] {
-    if (build) build(*object);
-    if (isAwake) ObjectAccess::WakeWhenBuilt(*object);
+    object->transform->SetParent(transform, false);
+    if (build) ObjectAccess::Fill(*object, [&] { build(*object); });
   });
   return object;
 }
@@ -120,7 +132,7 @@ Ref<GameObject> GameObject::Prefab(std::string name, const Build& build) {
   ObjectAccess::Detach(*object);
   ObjectAccess::IsPrefab(*object) = true;
   known = object;
-  ObjectAccess::Build([&] { build(*object); });
+  ObjectAccess::Build([&] { ObjectAccess::Fill(*object, [&] { build(*object); }); });
   return object;
 }
 
@@ -212,7 +224,7 @@ void GameObject::SetActive(bool value) {
   isActive = value;
   if (value) {
     if (CanBeAwake(*this)) ObjectAccess::WakeWhenBuilt(*this);
-  } else if (isAwake) {
+  } else if (ObjectAccess::IsActivated(*this)) {
     ObjectAccess::Deactivate(*this);
   }
 }
@@ -264,7 +276,7 @@ void ObjectAccess::Wake(GameObject& tree) {
 }
 
 void ObjectAccess::ActivityChanged(GameObject& object) {
-  if (IsAwake(object) && !CanBeAwake(object)) {
+  if (IsActivated(object) && !CanBeActivated(object)) {
     Deactivate(object);
   } else if (!IsAwake(object) && CanBeAwake(object)) {
     WakeWhenBuilt(object);
@@ -274,23 +286,25 @@ void ObjectAccess::ActivityChanged(GameObject& object) {
 void ObjectAccess::Deactivate(GameObject& root) {
   std::vector<GameObject*> sleeping;
   Walk(root, [&](GameObject& object) {
-    if (!IsAwake(object)) return false;
+    if (!IsActivated(object)) return false;
     IsAwake(object) = false;
     sleeping.push_back(&object);
     return true;
   });
-  for (GameObject* object : sleeping) {
-    VisitEach(object->Components(), [&](Component& component) {
-      if (IsAwake(*object)) return;  // switched on again by a callback
-      if (Behaviour* behaviour = AsBehaviour(component)) {
-        DisableBehaviour(*behaviour);
-        StopRoutines(*behaviour);
-      }
-      if (!IsAwake(*object) && std::exchange(Activated(component), false)) {
-        Guarded(&component, [&] { CallDeactivated(component); });
-      }
-    });
-  }
+  for (GameObject* object : sleeping) SwitchOff(*object);
+}
+
+void ObjectAccess::SwitchOff(GameObject& object) {
+  VisitEach(object.Components(), [&](Component& component) {
+    if (IsAwake(object)) return;  // switched on again by a callback
+    if (Behaviour* behaviour = AsBehaviour(component)) {
+      DisableBehaviour(*behaviour);
+      StopRoutines(*behaviour);
+    }
+    if (!IsAwake(object) && std::exchange(Activated(component), false)) {
+      Guarded(&component, [&] { CallDeactivated(component); });
+    }
+  });
 }
 
 std::vector<GameObject*> ObjectAccess::Tree(GameObject& root) {

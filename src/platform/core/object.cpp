@@ -172,6 +172,10 @@ void DestroyComponent(Component& component) {
 
 void DestroyTree(GameObject& root) {
   ObjectAccess::Deactivate(root);
+  for (GameObject* object : ObjectAccess::Tree(root)) {  // what a callback switched on again, or is switching off
+    ObjectAccess::IsAwake(*object) = false;
+    ObjectAccess::SwitchOff(*object);
+  }
   for (GameObject* object : ObjectAccess::Tree(root)) {
     for (std::size_t i = 0; i < object->Components().size(); ++i) {
       if (Behaviour* behaviour = ObjectAccess::AsBehaviour(*object->Components()[i]))
@@ -264,34 +268,35 @@ void ObjectAccess::EndRun() {
 
 namespace {
 
-/// Copies a tree without waking it.
-GameObject* CloneTree(GameObject& source, CloneTable& clones, std::vector<std::pair<Component*, Component*>>& pairs) {
-  GameObject* copy = ObjectAccess::NewObject(source.Name());
-  copy->HideFlags = source.HideFlags;
-  copy->Layer = source.Layer;
-  copy->Tag = source.Tag;
-  copy->IsStatic = source.IsStatic;
-  ObjectAccess::IsActive(*copy) = source.ActiveSelf();
-  clones.Copies[SlotOf(&source)] = SlotOf(copy);
+/// Makes the tree of the copy, without its fields and without waking it.
+void CloneTree(GameObject& source, GameObject& copy, CloneTable& clones,
+               std::vector<std::pair<Component*, Component*>>& pairs) {
+  copy.HideFlags = source.HideFlags;
+  copy.Layer = source.Layer;
+  copy.Tag = source.Tag;
+  copy.IsStatic = source.IsStatic;
+  ObjectAccess::IsActive(copy) = source.ActiveSelf();
+  clones.Copies[SlotOf(&source)] = SlotOf(&copy);
   for (Component* component : source.Components()) {
     Component* made;
     if (component == &ObjectAccess::TransformOf(source)) {
       if (&component->Class() != &ClassOf<Transform>()) {
-        ObjectAccess::ReplaceTransform(*copy, static_cast<Transform*>(component->Class().Create()));
+        ObjectAccess::ReplaceTransform(copy, static_cast<Transform*>(component->Class().Create()));
       }
-      made = &ObjectAccess::TransformOf(*copy);
+      made = &ObjectAccess::TransformOf(copy);
     } else {
       made = static_cast<Component*>(component->Class().Create());
-      ObjectAccess::Attach(*copy, *made);
+      ObjectAccess::Attach(copy, *made);
     }
     clones.Copies[SlotOf(component)] = SlotOf(made);
     pairs.push_back({component, made});
   }
   for (Transform* child : ObjectAccess::ChildrenOf(ObjectAccess::TransformOf(source))) {
-    GameObject* copiedChild = CloneTree(ObjectAccess::Owner(*child), clones, pairs);
-    ObjectAccess::TransformOf(*copiedChild).SetParent(&ObjectAccess::TransformOf(*copy), false);
+    GameObject& original = ObjectAccess::Owner(*child);
+    GameObject* copiedChild = ObjectAccess::NewObject(original.Name());
+    ObjectAccess::TransformOf(*copiedChild).SetParent(&ObjectAccess::TransformOf(copy), false);
+    CloneTree(original, *copiedChild, clones, pairs);
   }
-  return copy;
 }
 
 }  // namespace
@@ -309,13 +314,15 @@ Object* Object::Clone(Object* source, const Placing& placing) {
   Object* matching = nullptr;
   ObjectAccess::Build([&] {
     CloneTable clones;
-    std::vector<std::pair<Component*, Component*>> pairs;
-    GameObject* copy = CloneTree(original, clones, pairs);
-    for (auto& [from, to] : pairs) {
-      CopyFields(*to, *from, clones);
-      ObjectAccess::CopyState(*to, *from);
-    }
-    copy->SetName(original.Name() + " (copy)");
+    GameObject* copy = ObjectAccess::NewObject(original.Name() + " (copy)");
+    ObjectAccess::Fill(*copy, [&] {
+      std::vector<std::pair<Component*, Component*>> pairs;
+      CloneTree(original, *copy, clones, pairs);
+      for (auto& [from, to] : pairs) {
+        CopyFields(*to, *from, clones);
+        ObjectAccess::CopyState(*to, *from);
+      }
+    });
     matching = clones.Aim(source->slot)->Memory;
     Transform& transform = ObjectAccess::TransformOf(*copy);
     if (placing.Parent) transform.SetParent(placing.Parent, placing.KeepWorldPose);

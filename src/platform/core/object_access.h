@@ -21,9 +21,11 @@ struct ObjectAccess {
   // game_object.cpp
   static void Wake(GameObject& tree);  // throws the first error after the walk
   static void Deactivate(GameObject& tree);
+  static void SwitchOff(GameObject& object);              // this one alone
   static void Detach(GameObject& object);                 // from its parent or its scene
   static void Build(const std::function<void()>& build);  // the outermost one wakes everything made in it
-  static void ActivityChanged(GameObject& object);        // its place in the tree did: wakes or deactivates it
+  static void Fill(GameObject& object, const std::function<void()>& fill);  // destroys it when that fails
+  static void ActivityChanged(GameObject& object);  // its place in the tree did: wakes or deactivates it
   static void WakeWhenBuilt(GameObject& object);
   static GameObject* NewObject(std::string name);
   static void Attach(GameObject& object, Component& component);
@@ -76,6 +78,7 @@ struct ObjectAccess {
   static GameObject* ParentOf(const GameObject& o) {
     return o.transform->parent ? &Owner(*o.transform->parent) : nullptr;
   }
+  static bool IsActivated(const GameObject& o) { return o.transform->isActivated; }  // awake, or about to wake
   static bool& IsAwake(GameObject& o) { return o.isAwake; }
   static bool& IsPrefab(GameObject& o) { return o.isPrefab; }
   static bool& IsActive(GameObject& o) { return o.isActive; }

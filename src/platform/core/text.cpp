@@ -28,7 +28,7 @@ std::string_view From(std::string_view text, int& index) {
   return text;
 }
 
-[[noreturn]] void ThrowOutside(int start, std::string_view text) {
+[[noreturn]] void ThrowOutside(std::int64_t start, std::string_view text) {
   throw ArgumentRangeError("place " + std::to_string(start) + " in a text of " + std::to_string(TextLength(text)));
 }
 
@@ -141,8 +141,8 @@ std::string TextCut(std::string_view text, int start, int count) {
   if (start < 0 || (rest.empty() && position != start)) ThrowOutside(start, text);
   if (count < 0) throw ArgumentRangeError("a text of length " + std::to_string(count));
   if (count == 0) return {};
-  for (int left = count + start - position; left > 0; left -= Units(NextCharacter(tail))) {
-    if (tail.empty()) ThrowOutside(start + count, text);
+  for (std::int64_t left = std::int64_t{count} + start - position; left > 0; left -= Units(NextCharacter(tail))) {
+    if (tail.empty()) ThrowOutside(std::int64_t{start} + count, text);
   }
   return std::string(rest.substr(0, rest.size() - tail.size()));
 }

@@ -27,7 +27,7 @@ TEST(Text, CountsUtf16Units) {
   for (auto& c : cases) EXPECT_EQ(TextCut(text, c.Start, c.Count), c.Cut) << c.Start << " " << c.Count;
   EXPECT_EQ(TextCut(text, 4), "z");
   EXPECT_EQ(TextCut(text, 5), "");
-  for (auto [start, count] : {std::pair(6, 0), {-1, 1}, {4, 2}, {0, -1}, {0, 2147483647}}) {
+  for (auto [start, count] : {std::pair(6, 0), {-1, 1}, {4, 2}, {0, -1}, {4, 2147483647}}) {
     EXPECT_THROW(TextCut(text, start, count), ArgumentRangeError) << start << " " << count;
   }
   EXPECT_EQ(TextFind(text, "z"), 4);
