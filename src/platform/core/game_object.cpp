@@ -143,7 +143,7 @@ void ObjectAccess::DropPrefabs() {
 // ---- components
 
 void ObjectAccess::Attach(GameObject& object, Component& component) {
-  OwnerOf(component) = &object;
+  SetOwner(component, object);
   Components(object).push_back(&component);
 }
 
@@ -189,7 +189,7 @@ void ObjectAccess::ReplaceTransform(GameObject& object, Transform* replacement) 
     delete replacement;
     return;
   }
-  OwnerOf(*replacement) = &object;
+  SetOwner(*replacement, object);
   Activated(*replacement) = Activated(old);
   replacement->parent = old.parent;
   replacement->CopyPlaceFrom(old);

@@ -27,6 +27,7 @@ void Transform::MarkChanged() {
   isStale = true;
   HasChanged = true;
   ++version;
+  rectangleChanges += placesItself;
   for (Transform* child : children) child->MarkChanged();
 }
 

@@ -36,6 +36,8 @@ class Canvas : public UIBehaviour {
   Ref<Camera> EventCamera() const;  // through which the pointer sees it: none for overlay
   int DrawnSortingOrder() const;    // its own when it is a root or overrides sorting, else that of the canvas around it
 
+  std::uint32_t GraphicsVersion() const { return graphicsVersion; }  // another number when graphics joined or left
+
   static void ForceUpdateCanvases();                       // layout, meshes and order of drawing, at once
   static Ref<Canvas> NearestTo(const GameObject& object);  // at or above it
 
@@ -53,7 +55,8 @@ class Canvas : public UIBehaviour {
   void RehomeGraphics();
 
   std::vector<Ref<Graphic>> graphics;  // in order of registration; none where one has left
-  bool isLeaving = false;              // being disabled: nobody finds it any longer
+  std::uint32_t graphicsVersion = 1;
+  bool isLeaving = false;  // being disabled: nobody finds it any longer
 };
 
 /// Holds the size for which a canvas was designed. It scales nothing.

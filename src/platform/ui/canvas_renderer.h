@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "platform/core/component.h"
 #include "platform/core/geometry.h"
 #include "platform/ui/vertex_helper.h"
@@ -17,7 +19,8 @@ class CanvasRenderer : public Component {
 
   void SetMesh(const Ref<Mesh>& value);
   void SetMesh(VertexHelper built);
-  Ref<Mesh> GetMesh() const;  // none before the first update of its canvas
+  void SetMesh(std::function<void(VertexHelper&)> build);  // runs when somebody asks for the mesh
+  Ref<Mesh> GetMesh() const;                               // none before the first update of its canvas
   void Clear();
   int VertexCount() const;
 
@@ -33,8 +36,11 @@ class CanvasRenderer : public Component {
   Rect ClipRect() const { return clip; }
 
  private:
-  VertexHelper geometry;
-  mutable Ref<Mesh> mesh;  // given, or made from the geometry when somebody asks for it
+  const VertexHelper& Geometry() const;
+
+  mutable VertexHelper geometry;
+  mutable std::function<void(VertexHelper&)> maker;  // of the geometry
+  mutable Ref<Mesh> mesh;                            // given, or made from the geometry when somebody asks for it
   Ref<Material> material;
   Ref<Texture> texture, alphaTexture;
   Rect clip;

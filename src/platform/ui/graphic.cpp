@@ -52,12 +52,16 @@ Ref<CanvasRenderer> Graphic::GetCanvasRenderer() const {
 
 void Graphic::JoinCanvas(const Ref<Canvas>& next) {
   if (canvas == next) return;
-  if (canvas) canvas->graphics[placeInCanvas] = nullptr;
+  if (canvas) {
+    canvas->graphics[placeInCanvas] = nullptr;
+    ++canvas->graphicsVersion;
+  }
   canvas = next;
   depth = -1;
   if (canvas) {
     placeInCanvas = canvas->graphics.size();
     canvas->graphics.push_back(this);
+    ++canvas->graphicsVersion;
   }
   CanvasUpdate::OrderChanged();
 }
@@ -81,6 +85,7 @@ void Graphic::OnDisable() {
   isRegistered = false;
   JoinCanvas(nullptr);
   GetCanvasRenderer()->Clear();
+  renderer = nullptr;
   LayoutRebuilder::MarkLayoutForRebuild(GetRectTransform());
 }
 

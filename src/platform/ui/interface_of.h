@@ -3,7 +3,7 @@
 #include <limits>
 #include <vector>
 
-#include "platform/core/component.h"
+#include "platform/core/behaviour.h"
 
 namespace platform {
 
@@ -25,6 +25,9 @@ Interface* InterfaceOf(Component& component) {
 }
 
 /// Whether the component takes part: only behaviours can be switched off.
-bool IsOn(const Component& component);
+inline bool IsOn(Component& component) {
+  auto* behaviour = InterfaceOf<Behaviour>(component);
+  return behaviour ? behaviour->IsActiveAndEnabled() : SlotOf(&component)->Alive;
+}
 
 }  // namespace platform

@@ -23,9 +23,9 @@ void ContentSizeFitter::SetLayoutVertical() { Fit(1, verticalFit); }
 void ContentSizeFitter::Fit(int axis, FitMode mode) {
   if (mode == FitMode::Unconstrained) return;
   Ref<RectTransform> rect = GetRectTransform();
-  rect->SetSizeWithCurrentAnchors(
-      static_cast<RectTransform::Axis>(axis),
-      mode == FitMode::MinSize ? LayoutUtility::GetMinSize(rect, axis) : LayoutUtility::GetPreferredSize(rect, axis));
+  LayoutSizes sizes = LayoutUtility::GetSizes(rect, axis);
+  rect->SetSizeWithCurrentAnchors(static_cast<RectTransform::Axis>(axis),
+                                  mode == FitMode::MinSize ? sizes.Min : sizes.Preferred);
 }
 
 void AspectRatioFitter::SetAspectMode(platform::AspectMode value) {

@@ -17,7 +17,10 @@ void LayoutGroup::SetDirty() {
   if (IsActive()) LayoutRebuilder::MarkLayoutForRebuild(GetRectTransform());
 }
 
-void LayoutGroup::OnDisable() { LayoutRebuilder::MarkLayoutForRebuild(GetRectTransform()); }
+void LayoutGroup::OnDisable() {
+  rectChildren.clear();
+  LayoutRebuilder::MarkLayoutForRebuild(GetRectTransform());
+}
 
 void LayoutGroup::OnRectTransformDimensionsChange() {
   if (!LayoutRebuilder::IsRunning()) SetDirty();
@@ -53,7 +56,7 @@ void LayoutGroup::CalculateLayoutInputHorizontal() {
   }
 }
 
-const LayoutGroup::Sizes& LayoutGroup::Total(int axis) const { return totals[CheckedAxis(axis)]; }
+const LayoutSizes& LayoutGroup::Total(int axis) const { return totals[CheckedAxis(axis)]; }
 
 void LayoutGroup::SetLayoutInputForAxis(float totalMin, float totalPreferred, float totalFlexible, int axis) {
   totals[CheckedAxis(axis)] = {totalMin, totalPreferred, totalFlexible};
@@ -74,6 +77,7 @@ float LayoutGroup::GetStartOffset(int axis, float requiredSpaceWithoutPadding) c
 
 // Children hang on the upper left corner.
 void LayoutGroup::SetChildAlongAxis(const Ref<RectTransform>& child, int axis, float position) {
+  if (!child) return;
   Vector2 size = child->SizeDelta();
   SetChildAlongAxis(child, axis, position, CheckedAxis(axis) == 0 ? size.X : size.Y);
 }

@@ -10,45 +10,33 @@
 
 namespace platform {
 
-bool IsOn(const Component& component) {
-  return !component.Class().Is(ClassOf<Behaviour>()) || static_cast<const Behaviour&>(component).IsActiveAndEnabled();
-}
-
 namespace {
 
-/// The largest value of the elements with the highest priority, 0 without any.
-template <class Read>
-float Ask(const Ref<RectTransform>& rect, const Read& read) {
-  if (!rect) return 0;
-  float best = 0;
-  int bestPriority = std::numeric_limits<int>::min();
+/// The largest value at the highest priority; values below 0 are not set.
+struct Best {
+  float Value = 0;
+  int Priority = std::numeric_limits<int>::min();
+  void Offer(float value, int priority) {
+    if (value < 0 || priority < Priority || (priority == Priority && value <= Value)) return;
+    Value = value;
+    Priority = priority;
+  }
+};
+
+}  // namespace
+
+LayoutSizes LayoutUtility::GetSizes(const Ref<RectTransform>& rect, int axis) {
+  if (!rect) return {};
+  Best min, preferred, flexible;
   for (Component* component : rect->GetGameObject()->Components()) {
     auto* element = InterfaceOf<ILayoutElement>(*component);
     if (!element || !IsOn(*component)) continue;
     int priority = element->LayoutPriority();
-    float value = priority < bestPriority ? -1 : read(*element);
-    if (value < 0 || (priority == bestPriority && value <= best)) continue;
-    best = value;
-    bestPriority = priority;
+    min.Offer(axis == 0 ? element->MinWidth() : element->MinHeight(), priority);
+    preferred.Offer(axis == 0 ? element->PreferredWidth() : element->PreferredHeight(), priority);
+    flexible.Offer(axis == 0 ? element->FlexibleWidth() : element->FlexibleHeight(), priority);
   }
-  return best;
-}
-
-}  // namespace
-
-float LayoutUtility::GetMinSize(const Ref<RectTransform>& rect, int axis) {
-  return Ask(rect, [=](ILayoutElement& element) { return axis == 0 ? element.MinWidth() : element.MinHeight(); });
-}
-
-float LayoutUtility::GetPreferredSize(const Ref<RectTransform>& rect, int axis) {
-  float preferred = Ask(
-      rect, [=](ILayoutElement& element) { return axis == 0 ? element.PreferredWidth() : element.PreferredHeight(); });
-  return std::max(GetMinSize(rect, axis), preferred);
-}
-
-float LayoutUtility::GetFlexibleSize(const Ref<RectTransform>& rect, int axis) {
-  return Ask(rect,
-             [=](ILayoutElement& element) { return axis == 0 ? element.FlexibleWidth() : element.FlexibleHeight(); });
+  return {min.Value, std::max(min.Value, preferred.Value), flexible.Value};
 }
 
 // ---- which trees to lay out

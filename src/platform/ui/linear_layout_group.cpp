@@ -15,89 +15,73 @@ void VerticalLayoutGroup::CalculateLayoutInputHorizontal() {
   CalcAlongAxis(0, true);
 }
 
-HorizontalOrVerticalLayoutGroup::ChildSizes HorizontalOrVerticalLayoutGroup::SizesOf(const Ref<RectTransform>& child,
-                                                                                     int axis) const {
-  bool isControlled = axis == 0 ? childControlWidth : childControlHeight;
-  bool expands = axis == 0 ? childForceExpandWidth : childForceExpandHeight;
-  ChildSizes sizes;
-  if (isControlled) {
-    sizes.Min = LayoutUtility::GetMinSize(child, axis);
-    sizes.Preferred = LayoutUtility::GetPreferredSize(child, axis);
-    sizes.Flexible = LayoutUtility::GetFlexibleSize(child, axis);
-  } else {
+LayoutSizes HorizontalOrVerticalLayoutGroup::SizesOf(const Ref<RectTransform>& child, int axis) const {
+  LayoutSizes sizes;
+  if (axis == 0 ? childControlWidth : childControlHeight) {
+    sizes = LayoutUtility::GetSizes(child, axis);
+  } else if (child) {
     Vector2 size = child->SizeDelta();
     sizes.Min = sizes.Preferred = axis == 0 ? size.X : size.Y;
-    sizes.Flexible = 0;
   }
-  if (expands) sizes.Flexible = std::max(sizes.Flexible, 1.0f);
+  if (axis == 0 ? childForceExpandWidth : childForceExpandHeight) sizes.Flexible = std::max(sizes.Flexible, 1.0f);
   return sizes;
 }
 
 void HorizontalOrVerticalLayoutGroup::CalcAlongAxis(int axis, bool isVertical) {
   float padding = static_cast<float>(axis == 0 ? Padding().Horizontal() : Padding().Vertical());
-  float min = padding, preferred = padding, flexible = 0;
+  LayoutSizes total{padding, padding, 0};
   bool isMainAxis = isVertical == (axis == 1);
+  childSizes[axis].clear();
   for (auto& child : RectChildren()) {
-    if (!child) continue;
-    ChildSizes sizes = SizesOf(child, axis);
+    LayoutSizes sizes = childSizes[axis].emplace_back(SizesOf(child, axis));
     if (isMainAxis) {
-      min += sizes.Min + spacing;
-      preferred += sizes.Preferred + spacing;
-      flexible += sizes.Flexible;
+      total.Min += sizes.Min + spacing;
+      total.Preferred += sizes.Preferred + spacing;
+      total.Flexible += sizes.Flexible;
     } else {
-      min = std::max(min, sizes.Min + padding);
-      preferred = std::max(preferred, sizes.Preferred + padding);
-      flexible = std::max(flexible, sizes.Flexible);
+      total.Min = std::max(total.Min, sizes.Min + padding);
+      total.Preferred = std::max(total.Preferred, sizes.Preferred + padding);
+      total.Flexible = std::max(total.Flexible, sizes.Flexible);
     }
   }
   if (isMainAxis && !RectChildren().empty()) {
-    min -= spacing;
-    preferred -= spacing;
+    total.Min -= spacing;
+    total.Preferred -= spacing;
   }
-  SetLayoutInputForAxis(min, std::max(min, preferred), flexible, axis);
+  SetLayoutInputForAxis(total.Min, std::max(total.Min, total.Preferred), total.Flexible, axis);
 }
 
 void HorizontalOrVerticalLayoutGroup::SetChildrenAlongAxis(int axis, bool isVertical) {
   Rect rect = GetRectTransform()->Rect();
   float size = axis == 0 ? rect.Width : rect.Height;
   float padding = static_cast<float>(axis == 0 ? Padding().Horizontal() : Padding().Vertical());
-  bool isControlled = axis == 0 ? childControlWidth : childControlHeight;
-  float alignment = GetAlignmentOnAxis(axis);
+  bool isMainAxis = isVertical == (axis == 1);
 
-  if (isVertical != (axis == 1)) {  // across: each child has all the room
-    float inner = size - padding;
-    for (auto& child : RectChildren()) {
-      if (!child) continue;
-      ChildSizes sizes = SizesOf(child, axis);
-      float space = Mathf::Clamp(inner, sizes.Min, sizes.Flexible > 0 ? size : sizes.Preferred);
-      float start = GetStartOffset(axis, space);
-      if (isControlled) {
-        SetChildAlongAxis(child, axis, start, space);
-      } else {
-        SetChildAlongAxis(child, axis, start + (space - sizes.Preferred) * alignment);
-      }
-    }
-    return;
-  }
+  // Along the main axis the children share the room, across it each has all of it.
+  LayoutSizes total{GetTotalMinSize(axis), GetTotalPreferredSize(axis), GetTotalFlexibleSize(axis)};
+  float surplus = std::max(0.0f, size - total.Preferred);
+  float perFlexible = total.Flexible > 0 ? surplus / total.Flexible : 0;
+  float filled = total.Min != total.Preferred ? Mathf::Clamp01((size - total.Min) / (total.Preferred - total.Min)) : 0;
+  float next = surplus > 0 && total.Flexible == 0 ? GetStartOffset(axis, total.Preferred - padding)
+                                                  : static_cast<float>(axis == 0 ? Padding().Left : Padding().Top);
 
-  float position = static_cast<float>(axis == 0 ? Padding().Left : Padding().Top);
-  float min = GetTotalMinSize(axis), preferred = GetTotalPreferredSize(axis), flexible = GetTotalFlexibleSize(axis);
-  float surplus = size - preferred, perFlexible = 0;
-  if (surplus > 0) {
-    if (flexible == 0) position = GetStartOffset(axis, preferred - padding);
-    if (flexible > 0) perFlexible = surplus / flexible;
-  }
-  float filled = min != preferred ? Mathf::Clamp01((size - min) / (preferred - min)) : 0;
-  for (auto& child : RectChildren()) {
-    if (!child) continue;
-    ChildSizes sizes = SizesOf(child, axis);
-    float space = Mathf::Lerp(sizes.Min, sizes.Preferred, filled) + sizes.Flexible * perFlexible;
-    if (isControlled) {
-      SetChildAlongAxis(child, axis, position, space);
+  const std::vector<Ref<RectTransform>> children = RectChildren();
+  const std::vector<LayoutSizes> allSizes = childSizes[axis];
+  for (std::size_t i = 0; i < std::min(children.size(), allSizes.size()); ++i) {
+    const LayoutSizes& sizes = allSizes[i];
+    float start = next, room;
+    if (isMainAxis) {
+      room = Mathf::Lerp(sizes.Min, sizes.Preferred, filled) + sizes.Flexible * perFlexible;
+      next += room + spacing;
     } else {
-      SetChildAlongAxis(child, axis, position + (space - sizes.Preferred) * alignment);
+      room = Mathf::Clamp(size - padding, sizes.Min, sizes.Flexible > 0 ? size : sizes.Preferred);
+      start = GetStartOffset(axis, room);
     }
-    position += space + spacing;
+    if (axis == 0 ? childControlWidth : childControlHeight) {
+      SetChildAlongAxis(children[i], axis, start, room);
+    } else {  // it keeps its size and stands in its room as aligned
+      SetChildAlongAxis(children[i], axis, start + (room - sizes.Preferred) * GetAlignmentOnAxis(axis));
+    }
   }
 }
 

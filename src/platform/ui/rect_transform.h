@@ -43,7 +43,8 @@ class RectTransform final : public Transform {
   platform::Rect Rect() const;  // in its own space: X is -pivot * width
   void SetSizeWithCurrentAnchors(Axis axis, float size);
   void SetInsetAndSizeFromParentEdge(Edge edge, float inset, float size);
-  std::array<Vector3, 4> GetWorldCorners() const;  // bottom left, top left, top right, bottom right
+  std::array<Vector3, 4> GetWorldCorners() const;              // bottom left, top left, top right, bottom right
+  static std::uint32_t Changes() { return rectangleChanges; }  // the same number: no rectangle has changed
 
  protected:
   void PlaceLocally() const override;

@@ -1,6 +1,7 @@
 #include "platform/ui/text.h"
 
 #include "platform/ui/canvas.h"
+#include "platform/ui/mesh_effect.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text_layout.h"
 
@@ -77,6 +78,15 @@ std::vector<UIVertex> Text::Vertices() const {
     quads.AddRect({c.CursorPosition.X, c.CursorPosition.Y - height, c.Width, height}, uv, Color32(Color()));
   }
   return quads.Vertices();
+}
+
+// The meshes of texts are large, and hardly anybody reads them: where nothing else has a hand in one, it is made when
+// somebody does.
+void Text::UpdateGeometry() {
+  if (&Class() != &ClassOf<Text>() || GetComponent<BaseMeshEffect>()) return MaskableGraphic::UpdateGeometry();
+  GetCanvasRenderer()->SetMesh([text = Ref<Text>(this)](VertexHelper& mesh) {
+    if (text) text->OnPopulateMesh(mesh);
+  });
 }
 
 void Text::OnPopulateMesh(VertexHelper& mesh) {

@@ -68,6 +68,7 @@ class Text : public MaskableGraphic, public ILayoutElement {
     int First, End;
   };
   virtual LineRange ShownLines(const TextLayout& layout) const;
+  void UpdateGeometry() override;
 
  private:
   template <class T>
