@@ -107,6 +107,17 @@ struct Listener { void Hear(HornEvent& event); };
                               '  OnLate<&game::HornSystem::Late>();\n  On<&HornSystem::Refresh<LoudHornEvent>>();\n}',
         }, 'src/a/horn.h:7: HornSystem::Forgotten', 'src/a/horn.h:15: LoudHornSystem::Shout')
 
+    def test_systems_stay_in_their_folder(self):
+        system = 'namespace game { class HornSystem : public EcsSystem { struct VehicleNode {}; }; }'
+        self.refuses({
+            'src/a/horn.h': system,
+            'src/a/horn_events.h': 'namespace game { struct HornEvent : EcsEvent {}; }',
+            'src/a/lamp.cpp': '#include "a/horn.h"',
+            'src/b/lamp.cpp': '#include "a/horn_events.h"\n#include "a/horn.h"',
+            'src/b/loud.h': '#include "a/horn.h"\nnamespace game { class LoudHornSystem : public HornSystem {}; }',
+            'tests/b/lamp_test.cpp': '#include "a/horn.h"',
+        }, 'src/b/lamp.cpp:2: HornSystem is a system of another folder')
+
     def test_lists_idle_events_without_failing(self):
         code, output = check({
             'src/a/horn.h': '''namespace game {

@@ -46,8 +46,6 @@ const std::vector<KindRow>& KindRows() {
   return rows;
 }
 
-}  // namespace
-
 /// Installs the framework's own factories, handler kinds and systems, before those of the game.
 class EngineSetup {
  public:
@@ -83,6 +81,8 @@ class EngineSetup {
   Engine& engine;
   Engine::Parts& parts;
 };
+
+}  // namespace
 
 Engine::Parts::Parts(Engine& engine, std::shared_ptr<ITemplateRegistry> templates,
                      std::shared_ptr<IGroupRegistry> groups)

@@ -22,6 +22,8 @@ void Component::SetName(std::string value) {
   gameObject->SetName(std::move(value));
 }
 
+void Component::FollowMoves() { ObjectAccess::TellsMoves(ObjectAccess::TransformOf(*gameObject)) = true; }
+
 GameObject& Component::SearchStart() const {
   RequireAlive();
   return *gameObject;

@@ -114,6 +114,8 @@ class Component : public Object, public ComponentSearch {
   /// or inactive, before `OnEnable` and after `OnDisable` of its behaviours; also at the end of its life.
   virtual void Activated() {}
   virtual void Deactivated() {}
+  virtual void Moved() {}  // with every change of the object's world pose, once FollowMoves() was called
+  void FollowMoves();
   virtual bool IsBehaviour() const { return false; }
   virtual bool IsSingle() const { return false; }               // an object refuses a second one
   virtual Transform* MakeTransform() const { return nullptr; }  // when it needs another kind than the plain one

@@ -193,6 +193,7 @@ void ObjectAccess::ReplaceTransform(GameObject& object, Transform* replacement) 
   Activated(*replacement) = Activated(old);
   replacement->parent = old.parent;
   replacement->CopyPlaceFrom(old);
+  replacement->tellsMoves = old.tellsMoves;
   replacement->children = std::exchange(old.children, {});
   for (Transform* child : replacement->children) child->parent = replacement;
   if (old.parent) std::replace(old.parent->children.begin(), old.parent->children.end(), &old, replacement);

@@ -21,6 +21,8 @@ struct ObjectAccess {
   // game_object.cpp
   static void Wake(GameObject& tree);  // throws the first error after the walk
   static void Deactivate(GameObject& tree);
+  static void TellMove(Transform& transform);  // to its object's components
+  static bool& TellsMoves(Transform& t) { return t.tellsMoves; }
   static void SwitchOff(GameObject& object);              // this one alone
   static void Detach(GameObject& object);                 // from its parent or its scene
   static void Build(const std::function<void()>& build);  // the outermost one wakes everything made in it

@@ -28,7 +28,12 @@ void Transform::MarkChanged() {
   HasChanged = true;
   ++version;
   rectangleChanges += placesItself;
+  if (tellsMoves) ObjectAccess::TellMove(*this);
   for (Transform* child : children) child->MarkChanged();
+}
+
+void ObjectAccess::TellMove(Transform& transform) {
+  for (Component* component : Owner(transform).Components()) component->Moved();
 }
 
 Quaternion Transform::ParentRotation() const {

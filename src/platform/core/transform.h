@@ -105,6 +105,7 @@ class Transform : public Component {
   mutable Matrix4x4 world;
   mutable Quaternion worldRotation;
   mutable bool isStale = true;
+  bool tellsMoves = false;  // some component of the object follows them
   std::uint32_t version = 1;
 };
 

@@ -16,6 +16,18 @@ class PhysicMaterial : public Object {
   FIELDS(Object)
 };
 
+/// What a collider's shape follows from, besides its object's place.
+struct ShapeSource {
+  enum class Kind : char { Box, Sphere, Mesh } Is;
+  Vector3 Center, Size;  // of spheres the radius first
+  const Ref<platform::Mesh>* Mesh = nullptr;
+  std::uint32_t Assigned = 0;  // which assignment the mesh is from
+
+  bool operator==(const ShapeSource& other) const {
+    return Center.Equals(other.Center) && Size.Equals(other.Size) && Assigned == other.Assigned;
+  }
+};
+
 /// A surface that rays, bodies and triggers meet. It belongs to the nearest body at or above its object; without one it
 /// stands still.
 class Collider : public Component {
@@ -32,17 +44,23 @@ class Collider : public Component {
 
  protected:
   friend class PhysicsWorld;
-  void Activated() override;
-  void Deactivated() override;
+  virtual ShapeSource Source() const = 0;
 
  private:
-  int worldIndex = -1;  // its place among the colliders of the world
+  void Activated() override;
+  void Deactivated() override;
+  void Moved() override;
+
+  int worldIndex = -1;  // its place among the colliders of the world; none while inactive
 };
 
 class BoxCollider final : public Collider {
  public:
   ShapeValue<Vector3> Center{Vector3::Zero}, Size{Vector3::One};
   FIELDS(Collider, Center, Size)
+
+ private:
+  ShapeSource Source() const override { return {ShapeSource::Kind::Box, Center, Size}; }
 };
 
 class SphereCollider final : public Collider {
@@ -50,6 +68,9 @@ class SphereCollider final : public Collider {
   ShapeValue<Vector3> Center{Vector3::Zero};
   ShapeValue<float> Radius{0.5f};  // grows with the largest scale of its object
   FIELDS(Collider, Center, Radius)
+
+ private:
+  ShapeSource Source() const override { return {ShapeSource::Kind::Sphere, Center, {Radius, 0, 0}}; }
 };
 
 /// The triangles of a mesh, each solid from its outer side. On a moving body contacts see their convex hull.
@@ -59,6 +80,9 @@ class MeshCollider final : public Collider {
  public:
   ShapeValue<Ref<Mesh>> SharedMesh{Ref<Mesh>()};
   FIELDS(Collider, SharedMesh)
+
+ private:
+  ShapeSource Source() const override { return {ShapeSource::Kind::Mesh, {}, {}, &SharedMesh, SharedMesh.Revision()}; }
 };
 
 }  // namespace platform

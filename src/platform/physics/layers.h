@@ -20,6 +20,7 @@ struct LayerTable {
   std::array<std::string, 32> Names;
   std::array<std::uint32_t, 32> Collides = {};  // bit b of a, and bit a of b
 
+  bool DoCollide(int a, int b) const;
   void SetCollides(int a, int b, bool value);
 };
 LayerTable& Layers();  // of this run

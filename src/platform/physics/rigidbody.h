@@ -70,11 +70,16 @@ class Rigidbody final : public Component {
 
  private:
   friend class PhysicsWorld;
+  friend class Simulation;
   bool IsSingle() const override { return true; }
   void Activated() override;
   void Deactivated() override;
+  void Moved() override;
 
   Vector3 velocity, angularVelocity, force, torque;
+  mutable std::optional<Vector3> foundCenter;  // of its colliders, until they change
+  bool isSleeping = false;
+  float stillTime = 0;
   int worldIndex = -1;  // its place among the bodies of the world
 };
 

@@ -15,6 +15,7 @@
 #include "platform/machine/console_log.h"
 #include "platform/machine/frame_steps.h"
 #include "platform/machine/preferences.h"
+#include "platform/physics/frame_steps.h"
 #include "platform/runtime/project.h"
 #include "platform/ui/frame_steps.h"
 
@@ -99,6 +100,8 @@ void Runtime::FixedStep() {
   Clocks().IsInFixedStep = true;
   ScopeExit leave([] { Clocks().IsInFixedStep = false; });
   platform::Frame::CallFixedUpdates();
+  PhysicsSteps::Simulate(static_cast<float>(Clocks().FixedDelta));
+  PhysicsSteps::TellContacts();
 }
 
 bool Runtime::Advance(float seconds, float step) {

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/core/matrix.h"
+#include "platform/physics/collision_mesh.h"
+#include "platform/physics/distances.h"
+
+namespace platform {
+
+class Transform;
+struct ShapeSource;
+
+/// Where a ray met a collider.
+struct SurfaceHit {
+  float Distance = 0;
+  Vector3 Point, Normal;
+  int Triangle = -1;   // of meshes
+  float B = 0, C = 0;  // share of the second and third corner
+};
+
+/// The surface of a collider in the world, and the exact tests against it.
+class ColliderShape {
+ public:
+  enum class Kind : char { None, Box, Sphere, Mesh };  // None: no surface, or a pose that is not finite
+
+  Kind Is = Kind::None;
+  AxisBox Box;
+  Vector3 Middle;                             // of boxes and spheres
+  Vector3 Axes[3], Half;                      // of boxes: directions of the edges, and half their lengths
+  float Radius = 0;                           // of spheres
+  std::shared_ptr<const CollisionMesh> Mesh;  // with the matrices that take its points to the world and back
+  Matrix4x4 ToWorld, ToLocal;
+
+  void Place(const ShapeSource& source, const Transform& transform);
+
+  /// From outside only. The direction has unit length.
+  bool Raycast(const Vector3& origin, const Vector3& direction, float limit, SurfaceHit& hit) const;
+  bool TouchesSphere(const Vector3& point, float radius) const;
+  /// Whether a sphere that moves from one point to the other meets a surface that faces it.
+  bool MeetsSphere(const Vector3& from, const Vector3& to, float radius) const;
+
+  Triangle WorldTriangle(int triangle) const;
+  /// Calls `visit(triangle, corners)` for each triangle of a mesh near the box; the corners are those in the world.
+  template <class Visit>
+  void VisitTriangles(const AxisBox& box, const Visit& visit) const {
+    Mesh->Triangles.VisitBox(LocalBox(box), [&](int triangle) { visit(triangle, WorldTriangle(triangle)); });
+  }
+
+ private:
+  bool RaycastBox(const Vector3& origin, const Vector3& direction, float limit, SurfaceHit& hit) const;
+  bool RaycastSphere(const Vector3& origin, const Vector3& direction, float limit, SurfaceHit& hit) const;
+  bool RaycastMesh(const Vector3& origin, const Vector3& direction, float limit, SurfaceHit& hit) const;
+  AxisBox LocalBox(const AxisBox& world) const;
+};
+
+}  // namespace platform

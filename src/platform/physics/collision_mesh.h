@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "platform/core/ref.h"
+#include "platform/physics/hull.h"
+#include "platform/physics/triangle_tree.h"
+
+namespace platform {
+
+class Mesh;
+
+/// What colliders need to know of a mesh. Shared by all that have the same one.
+class CollisionMesh {
+ public:
+  CollisionMesh(std::span<const Vector3> points, std::span<const int> triangles) : Triangles(points, triangles) {}
+
+  const TriangleTree Triangles;
+
+  const Hull& Around() const;  // made when first asked for
+
+  /// Whether things can catch on an edge of the triangle, from corner `i` to the next: it is sharp, or ends the
+  /// surface.
+  bool IsSharp(int triangle, int i) const;
+
+ private:
+  void FindSharpEdges() const;
+
+  mutable std::optional<Hull> hull;
+  mutable std::vector<bool> sharpEdges;
+};
+
+/// None for none, and for a mesh without a surface.
+std::shared_ptr<const CollisionMesh> CollisionMeshOf(const Ref<Mesh>& mesh);
+
+}  // namespace platform

@@ -1,0 +1,366 @@
+#include "platform/physics/contact_finder.h"
+
+#include <algorithm>
+
+namespace platform {
+
+// ---- shapes
+
+void Polytope::SetBox(const ColliderShape& shape) {
+  // Bit 0 of a corner's number: on the far side along the first axis; and so on.
+  static constexpr int loops[6][4] = {{0, 4, 6, 2}, {1, 3, 7, 5}, {0, 1, 5, 4},
+                                      {2, 6, 7, 3}, {0, 2, 3, 1}, {4, 5, 7, 6}};
+  Middle = shape.Middle;
+  Vector3 x = shape.Axes[0] * shape.Half.X, y = shape.Axes[1] * shape.Half.Y, z = shape.Axes[2] * shape.Half.Z;
+  Corners.resize(8);
+  for (int i = 0; i < 8; ++i) Corners[i] = Middle + x * (i & 1 ? 1 : -1) + y * (i & 2 ? 1 : -1) + z * (i & 4 ? 1 : -1);
+  Faces.resize(6);
+  for (int i = 0; i < 6; ++i) Faces[i] = {shape.Axes[i / 2] * (i & 1 ? 1 : -1), loops[i]};
+  EdgeWays.assign(shape.Axes, shape.Axes + 3);
+}
+
+void Polytope::SetHull(const ColliderShape& shape) {
+  const Hull& hull = shape.Mesh->Around();
+  Corners.clear();
+  Faces.clear();
+  EdgeWays.clear();
+  Middle = {};
+  for (const Vector3& corner : hull.Corners) {
+    Corners.push_back(shape.ToWorld.MultiplyPoint3x4(corner));
+    Middle += Corners.back() / static_cast<float>(hull.Corners.size());
+  }
+  for (const auto& loop : hull.Faces) {
+    const Vector3& start = Corners[loop[0]];
+    Vector3 normal;  // of the whole polygon: a single corner of it may be flat
+    for (std::size_t i = 2; i < loop.size(); ++i) {
+      normal += Vector3::Cross(Corners[loop[i - 1]] - start, Corners[loop[i]] - start);
+    }
+    if (!(normal.SqrMagnitude() > 0)) continue;
+    normal = Unit(normal);
+    bool isMirrored = Vector3::Dot(normal, Middle - start) > 0;
+    Faces.push_back({isMirrored ? -normal : normal, loop});
+    for (std::size_t i = 0; i < loop.size(); ++i) {
+      // A few directions are enough to tell hulls apart; the faces tell the rest.
+      constexpr std::size_t enoughWays = 12;
+      Vector3 way = Corners[loop[(i + 1) % loop.size()]] - Corners[loop[i]];
+      if (EdgeWays.size() == enoughWays || !(way.SqrMagnitude() > 0)) continue;
+      way = Unit(way);
+      auto isSame = [&](const Vector3& other) { return std::fabs(Vector3::Dot(way, other)) > 0.999f; };
+      if (std::none_of(EdgeWays.begin(), EdgeWays.end(), isSame)) EdgeWays.push_back(way);
+    }
+  }
+}
+
+void Polytope::SetTriangle(const Triangle& triangle) {
+  static constexpr int loop[3] = {0, 1, 2};
+  Corners.assign(triangle.begin(), triangle.end());
+  Middle = (triangle[0] + triangle[1] + triangle[2]) / 3;
+  Faces.assign(1, {NormalOf(triangle), loop});
+  EdgeWays.clear();
+  for (int i = 0; i < 3; ++i) EdgeWays.push_back(Unit(triangle[(i + 1) % 3] - triangle[i]));
+}
+
+namespace {
+
+float Lowest(const std::vector<Vector3>& corners, const Vector3& way) {
+  float lowest = Mathf::Infinity;
+  for (const Vector3& corner : corners) lowest = std::min(lowest, Vector3::Dot(corner, way));
+  return lowest;
+}
+
+float Highest(const std::vector<Vector3>& corners, const Vector3& way) {
+  float highest = -Mathf::Infinity;
+  for (const Vector3& corner : corners) highest = std::max(highest, Vector3::Dot(corner, way));
+  return highest;
+}
+
+/// The direction along which two convex bodies are farthest apart, or overlap least.
+struct Gap {
+  float Distance = -Mathf::Infinity;
+  Vector3 Normal;  // from b towards a
+  int FaceOfA = -1, FaceOfB = -1;
+  Vector3 EdgeOfA, EdgeOfB;  // directions, when no face
+
+  bool IsFace() const { return FaceOfA >= 0 || FaceOfB >= 0; }
+};
+
+float FaceDistance(const Polytope& of, int face, const Polytope& other) {
+  const auto& [normal, loop] = of.Faces[face];
+  return Lowest(other.Corners, normal) - Vector3::Dot(of.Corners[loop[0]], normal);
+}
+
+/// Stops as soon as they are farther apart than the margin.
+Gap FindGap(const Polytope& a, const Polytope& b, float margin) {
+  // Faces give steadier contacts: another direction has to be clearly better.
+  constexpr float clearly = 1e-3f;
+  Gap gap;
+  for (int face = 0; face < static_cast<int>(b.Faces.size()) && gap.Distance <= margin; ++face) {
+    float distance = FaceDistance(b, face, a);
+    if (distance > gap.Distance) gap = {distance, b.Faces[face].Normal, -1, face, {}, {}};
+  }
+  for (int face = 0; face < static_cast<int>(a.Faces.size()) && gap.Distance <= margin; ++face) {
+    float distance = FaceDistance(a, face, b);
+    if (distance > gap.Distance + clearly) gap = {distance, -a.Faces[face].Normal, face, -1, {}, {}};
+  }
+  for (const Vector3& edgeOfA : a.EdgeWays) {
+    for (const Vector3& edgeOfB : b.EdgeWays) {
+      if (gap.Distance > margin) return gap;
+      Vector3 way = Vector3::Cross(edgeOfA, edgeOfB);
+      float length = way.SqrMagnitude();
+      if (length < 1e-4f) continue;  // nearly parallel: a face does as well
+      way = way / std::sqrt(length);
+      if (Vector3::Dot(way, a.Middle - b.Middle) < 0) way = -way;
+      float distance = Lowest(a.Corners, way) - Highest(b.Corners, way);
+      if (distance > gap.Distance + clearly) gap = {distance, way, -1, -1, edgeOfA, edgeOfB};
+    }
+  }
+  return gap;
+}
+
+/// A polygon that is cut by planes.
+struct Polygon {
+  static constexpr int Most = 64;
+  Vector3 Corners[Most];
+  int Count = 0;
+
+  void Add(const Vector3& corner) {
+    if (Count < Most) Corners[Count++] = corner;
+  }
+  void CutAbove(const Vector3& normal, float height) {  // keeps what lies below
+    Polygon cut;
+    for (int i = 0; i < Count; ++i) {
+      const Vector3 &from = Corners[i], &to = Corners[(i + 1) % Count];
+      float above = Vector3::Dot(from, normal) - height, next = Vector3::Dot(to, normal) - height;
+      if (above <= 0) cut.Add(from);
+      if ((above < 0 && next > 0) || (above > 0 && next < 0)) cut.Add(from + (to - from) * (above / (above - next)));
+    }
+    Count = cut.Count;
+    std::copy(cut.Corners, cut.Corners + Count, Corners);
+  }
+};
+
+/// Where the face that looks towards `of`'s face lies over it and no farther away than the margin.
+template <class Use>
+void MeetFace(const Polytope& of, int face, const Polytope& other, float margin, const Use& use) {
+  const auto& [normal, loop] = of.Faces[face];
+  const Polytope::Face* facing = &other.Faces[0];
+  for (const auto& each : other.Faces) {
+    if (Vector3::Dot(each.Normal, normal) < Vector3::Dot(facing->Normal, normal)) facing = &each;
+  }
+  Polygon polygon;
+  for (int corner : facing->Corners) polygon.Add(other.Corners[corner]);
+  for (std::size_t i = 0; i < loop.size() && polygon.Count > 0; ++i) {
+    const Vector3 &from = of.Corners[loop[i]], &to = of.Corners[loop[(i + 1) % loop.size()]];
+    Vector3 outward = Vector3::Cross(to - from, normal);
+    if (Vector3::Dot(outward, of.Corners[loop[(i + 2) % loop.size()]] - from) > 0) outward = -outward;  // mirrored
+    polygon.CutAbove(outward, Vector3::Dot(outward, from));
+  }
+  float height = Vector3::Dot(of.Corners[loop[0]], normal);
+  for (int i = 0; i < polygon.Count; ++i) {
+    float distance = Vector3::Dot(polygon.Corners[i], normal) - height;
+    if (distance <= margin) use(polygon.Corners[i], distance);
+  }
+}
+
+void AddPoints(const Polytope& a, const Polytope& b, const Gap& gap, float margin, std::vector<ContactPoint>& points) {
+  if (gap.FaceOfB >= 0) {
+    MeetFace(b, gap.FaceOfB, a, margin, [&](const Vector3& point, float distance) {
+      points.push_back({point - gap.Normal * distance, gap.Normal, distance});
+    });
+  } else if (gap.FaceOfA >= 0) {
+    MeetFace(a, gap.FaceOfA, b, margin, [&](const Vector3& point, float distance) {
+      points.push_back({point, gap.Normal, distance});
+    });
+  } else {
+    // Two edges cross: the points of both lines that are closest to each other.
+    auto farthest = [](const std::vector<Vector3>& corners, const Vector3& way) {
+      return *std::max_element(corners.begin(), corners.end(), [&](auto& one, auto& other) {
+        return Vector3::Dot(one, way) < Vector3::Dot(other, way);
+      });
+    };
+    Vector3 onA = farthest(a.Corners, -gap.Normal), onB = farthest(b.Corners, gap.Normal);
+    float cosine = Vector3::Dot(gap.EdgeOfA, gap.EdgeOfB);
+    Vector3 between = onA - onB;
+    float along =
+        (Vector3::Dot(between, gap.EdgeOfB) - cosine * Vector3::Dot(between, gap.EdgeOfA)) / (1 - cosine * cosine);
+    points.push_back({onB + gap.EdgeOfB * along, gap.Normal, gap.Distance});
+  }
+}
+
+/// The edge or corner of a triangle that lies farthest along the normal: whether something can catch on it.
+bool IsSharpThere(const CollisionMesh& mesh, int triangle, const Triangle& corners, const Vector3& normal) {
+  constexpr float same = 1e-3f;
+  float heights[3], highest = -Mathf::Infinity;
+  for (int i = 0; i < 3; ++i) highest = std::max(highest, heights[i] = Vector3::Dot(corners[i], normal));
+  bool isThere[3], isSharp = false;
+  int count = 0;
+  for (int i = 0; i < 3; ++i) count += isThere[i] = heights[i] >= highest - same;
+  for (int i = 0; i < 3; ++i) {
+    bool touches = count == 1 ? isThere[i] || isThere[(i + 1) % 3] : isThere[i] && isThere[(i + 1) % 3];
+    isSharp = isSharp || (touches && mesh.IsSharp(triangle, i));
+  }
+  return isSharp;
+}
+
+AxisBox Around(const AxisBox& box, float margin) {
+  Vector3 reach{margin, margin, margin};
+  return {Vector3{box.Low[0], box.Low[1], box.Low[2]} - reach, Vector3{box.High[0], box.High[1], box.High[2]} + reach};
+}
+
+void FindOnTriangle(const Polytope& a, Polytope& b, const CollisionMesh& mesh, int index, const Triangle& triangle,
+                    float margin, std::vector<ContactPoint>& points) {
+  Vector3 outward = NormalOf(triangle);
+  if (Vector3::Dot(outward, a.Middle - triangle[0]) <= 0) return;  // behind it
+  b.SetTriangle(triangle);
+  Gap gap = FindGap(a, b, margin);
+  if (gap.Distance > margin) return;
+  constexpr float nearlySame = 0.999f;
+  if (gap.FaceOfB < 0 && Vector3::Dot(gap.Normal, outward) < nearlySame &&
+      !IsSharpThere(mesh, index, triangle, gap.Normal)) {
+    // What slides over a surface must not catch on the edges inside it.
+    gap = {FaceDistance(b, 0, a), outward, -1, 0, {}, {}};
+  }
+  AddPoints(a, b, gap, margin, points);
+}
+
+// ---- spheres
+
+void FindAtSphere(const Vector3& closest, const Vector3& outward, const ColliderShape& sphere, float margin,
+                  std::vector<ContactPoint>& points) {
+  Vector3 way = sphere.Middle - closest;
+  float distance = way.Magnitude();
+  Vector3 normal = distance > 0 ? way / distance : outward;
+  if (distance - sphere.Radius <= margin) points.push_back({closest, normal, distance - sphere.Radius});
+}
+
+/// A sphere at a convex body.
+void FindAtSphere(const Polytope& body, const ColliderShape& sphere, float margin, std::vector<ContactPoint>& points) {
+  int nearest = 0;
+  float height = -Mathf::Infinity;
+  for (int face = 0; face < static_cast<int>(body.Faces.size()); ++face) {
+    const auto& [normal, loop] = body.Faces[face];
+    float above = Vector3::Dot(sphere.Middle - body.Corners[loop[0]], normal);
+    if (above > height) height = above, nearest = face;
+  }
+  if (height > sphere.Radius + margin || body.Faces.empty()) return;
+  const Vector3& normal = body.Faces[nearest].Normal;
+  if (height <= 0) {  // its middle is inside: out through the nearest face
+    points.push_back({sphere.Middle - normal * height, normal, height - sphere.Radius});
+    return;
+  }
+  Vector3 closest;
+  float distance = Mathf::Infinity;
+  for (const auto& [up, loop] : body.Faces) {
+    if (Vector3::Dot(sphere.Middle - body.Corners[loop[0]], up) <= 0) continue;
+    for (std::size_t i = 2; i < loop.size(); ++i) {
+      Vector3 found = ClosestPointOnTriangle({body.Corners[loop[0]], body.Corners[loop[i - 1]], body.Corners[loop[i]]},
+                                             sphere.Middle);
+      float away = (found - sphere.Middle).SqrMagnitude();
+      if (away < distance) distance = away, closest = found;
+    }
+  }
+  FindAtSphere(closest, normal, sphere, margin, points);
+}
+
+/// A sphere at a triangle of a mesh.
+void FindAtSphere(const CollisionMesh& mesh, int index, const Triangle& triangle, const ColliderShape& sphere,
+                  float margin, std::vector<ContactPoint>& points) {
+  Vector3 outward = NormalOf(triangle);
+  float height = Vector3::Dot(outward, sphere.Middle - triangle[0]);
+  if (height <= 0 || height > sphere.Radius + margin) return;
+  int corners;
+  Vector3 closest = ClosestPointOnTriangle(triangle, sphere.Middle, &corners);
+  bool isInside = corners == 7, isSharp = false;
+  for (int i = 0; i < 3 && !isInside; ++i) {
+    int edge = 1 << i | 1 << (i + 1) % 3;
+    isSharp = isSharp || ((corners == edge || (corners & edge) == corners) && mesh.IsSharp(index, i));
+  }
+  if (isInside || isSharp) {
+    FindAtSphere(closest, outward, sphere, margin, points);
+  } else if (Vector3::Distance(closest, sphere.Middle) <= sphere.Radius + margin) {
+    points.push_back({sphere.Middle - outward * height, outward, height - sphere.Radius});
+  }
+}
+
+// ---- pairs
+
+using Side = ContactFinder::Side;
+enum class Form { Sphere, Convex, Mesh };  // a pair is looked at from the simpler one
+
+Form FormOf(const Side& side) {
+  if (side.Shape.Is == ColliderShape::Kind::Sphere) return Form::Sphere;
+  return side.Shape.Is == ColliderShape::Kind::Mesh && !side.AsHull ? Form::Mesh : Form::Convex;
+}
+
+void Fill(Polytope& polytope, const Side& side) {
+  side.Shape.Is == ColliderShape::Kind::Box ? polytope.SetBox(side.Shape) : polytope.SetHull(side.Shape);
+}
+
+}  // namespace
+
+void ContactFinder::Find(const Side& a, const Side& b, float margin, std::vector<ContactPoint>& points) {
+  Form formOfA = FormOf(a), formOfB = FormOf(b);
+  if (formOfA > formOfB) {
+    std::size_t start = points.size();
+    Find(b, a, margin, points);
+    for (ContactPoint& point : std::span(points).subspan(start)) {
+      point.Point += point.Normal * point.Distance;  // on the other surface
+      point.Normal = -point.Normal;
+    }
+    return;
+  }
+  if (formOfA == Form::Mesh) return;
+  if (formOfA == Form::Convex) Fill(first, a);
+  if (formOfB == Form::Convex) Fill(second, b);
+  if ((formOfA == Form::Convex && first.Faces.empty()) || (formOfB == Form::Convex && second.Faces.empty())) return;
+
+  const ColliderShape &one = a.Shape, &other = b.Shape;
+  if (formOfB == Form::Mesh) {
+    other.VisitTriangles(Around(one.Box, margin), [&](int index, const Triangle& triangle) {
+      if (formOfA == Form::Sphere) {
+        FindAtSphere(*other.Mesh, index, triangle, one, margin, points);
+      } else {
+        FindOnTriangle(first, second, *other.Mesh, index, triangle, margin, points);
+      }
+    });
+  } else if (formOfB == Form::Sphere) {
+    Vector3 way = one.Middle - other.Middle;
+    Vector3 normal = way.SqrMagnitude() > 0 ? Unit(way) : Vector3::Up;
+    float distance = way.Magnitude() - one.Radius - other.Radius;
+    if (distance <= margin) points.push_back({other.Middle + normal * other.Radius, normal, distance});
+  } else if (formOfA == Form::Sphere) {
+    FindAtSphere(second, one, margin, points);
+  } else if (Gap gap = FindGap(first, second, margin); gap.Distance <= margin) {
+    AddPoints(first, second, gap, margin, points);
+  }
+}
+
+bool ContactFinder::Overlap(const Side& a, const Side& b) {
+  Form formOfA = FormOf(a), formOfB = FormOf(b);
+  if (formOfA > formOfB) return Overlap(b, a);
+  if (formOfA == Form::Mesh) return false;
+  if (formOfA == Form::Sphere && !(b.Shape.Is == ColliderShape::Kind::Mesh && b.AsHull)) {
+    return b.Shape.TouchesSphere(a.Shape.Middle, a.Shape.Radius);
+  }
+  if (formOfA == Form::Sphere) {
+    std::vector<ContactPoint> points;
+    Find(a, b, 0, points);
+    return !points.empty();
+  }
+  Fill(first, a);
+  if (first.Faces.empty()) return false;
+  bool overlap = false;
+  if (formOfB == Form::Mesh) {
+    b.Shape.VisitTriangles(a.Shape.Box, [&](int, const Triangle& triangle) {
+      if (overlap) return;
+      second.SetTriangle(triangle);
+      overlap = FindGap(first, second, 0).Distance <= 0;
+    });
+  } else {
+    Fill(second, b);
+    overlap = !second.Faces.empty() && FindGap(first, second, 0).Distance <= 0;
+  }
+  return overlap;
+}
+
+}  // namespace platform

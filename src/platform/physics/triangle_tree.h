@@ -1,0 +1,66 @@
+#pragma once
+
+#include <array>
+#include <span>
+#include <vector>
+
+#include "platform/core/geometry.h"
+#include "platform/physics/box_node.h"
+
+namespace platform {
+
+/// The triangles of a mesh in a tree of boxes, four to a leaf.
+///
+/// Triangles that are no surface (without area, not finite, without their points) are left out.
+class TriangleTree {
+ public:
+  TriangleTree(std::span<const Vector3> points, std::span<const int> triangles);
+
+  bool IsEmpty() const { return nodes.empty(); }
+  const AxisBox& Box() const { return box; }
+  const std::vector<Vector3>& Points() const { return points; }
+  const std::vector<int>& Triangles() const { return triangles; }
+  std::array<Vector3, 3> Corners(int triangle) const {
+    const int* t = &triangles[3 * static_cast<std::size_t>(triangle)];
+    return {points[t[0]], points[t[1]], points[t[2]]};
+  }
+
+  struct Hit {
+    int Triangle = -1;   // none
+    float Way = 0;       // in lengths of the ray's direction
+    float B = 0, C = 0;  // share of the second and third corner
+  };
+  /// The nearest triangle that the ray meets from its outer side within the limit. No ray slips through an edge that
+  /// two triangles share.
+  Hit Raycast(const Vector3& origin, const Vector3& direction, float limit) const;
+
+  /// Calls `visit(triangle)` for each one whose own box touches the given one, in the order of the tree.
+  template <class Visit>
+  void VisitBox(const AxisBox& box, const Visit& visit) const {
+    if (IsEmpty()) return;
+    WalkBox(nodes, 0, box, [&](std::uint32_t leaf) {
+      for (int triangle : leaves[leaf].Triangle) {
+        if (triangle >= 0 && BoxAround(triangle).Touches(box)) visit(triangle);
+      }
+    });
+  }
+
+ private:
+  static constexpr int LeafSize = 4;
+  struct alignas(16) Leaf {
+    float Corner[3][3][LeafSize] = {};          // of each corner, of each axis, for the triangles
+    int Triangle[LeafSize] = {-1, -1, -1, -1};  // none in an empty place
+  };
+  AxisBox BoxAround(int triangle) const {
+    auto [a, b, c] = Corners(triangle);
+    return {Vector3::Min(a, Vector3::Min(b, c)), Vector3::Max(a, Vector3::Max(b, c))};
+  }
+
+  std::vector<Vector3> points;
+  std::vector<int> triangles;
+  AxisBox box;
+  std::vector<BoxNode> nodes;
+  std::vector<Leaf> leaves;
+};
+
+}  // namespace platform
