@@ -51,11 +51,11 @@ TEST_F(LayoutTest, SharesTheRoomAmongAllThatWantIt) {
   };
   // Minimum 20 and 30, preferred 60 and 110, flexible 1 and 3.
   const Case cases[] = {
-      {50, {20, 30}},     // just the minimum
-      {40, {20, 30}},     // never less
-      {110, {40, 70}},    // half of what is wished for
-      {170, {60, 110}},   // all of it
-      {210, {70, 140}},   // the rest by flexible sizes
+      {50, {20, 30}},    // just the minimum
+      {40, {20, 30}},    // never less
+      {110, {40, 70}},   // half of what is wished for
+      {170, {60, 110}},  // all of it
+      {210, {70, 140}},  // the rest by flexible sizes
   };
   auto group = Group<HorizontalLayoutGroup>(0, 50);
   group->SetChildForceExpandWidth(false);
