@@ -46,6 +46,7 @@ AmbiguousNodeArgumentException::AmbiguousNodeArgumentException(const Handler& ha
 NullEventTargetException::NullEventTargetException() : Error("the target of an event is none") {}
 
 TemplateNotFoundException::TemplateNotFoundException(std::int64_t id) : Error("no template has the id " + std::to_string(id)) {}
+TemplateNotFoundException::TemplateNotFoundException(const ClassInfo& type) : Error(Join({"template is not registered: ", type.Name})) {}
 TemplatePartException::TemplatePartException(const ClassInfo& part, const ClassInfo* base) : Error(Join({"template part ", part.Name, " does not derive from one template", base ? ": " : "", base ? base->Name : ""})) {}
 TemplatePartRegistrationException::TemplatePartRegistrationException(const ClassInfo& type) : Error(Join({"a template part is registered with RegisterPart: ", type.Name})) {}
 MissingTemplatePartMarkerException::MissingTemplatePartMarkerException(const ClassInfo& type) : Error(Join({"no template part: ", type.Name})) {}

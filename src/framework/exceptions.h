@@ -97,6 +97,7 @@ struct NullEventTargetException : Error {
 // Templates
 struct TemplateNotFoundException : Error {
   explicit TemplateNotFoundException(std::int64_t id);
+  explicit TemplateNotFoundException(const ClassInfo& type);
 };
 struct TemplatePartException : Error {
   explicit TemplatePartException(const ClassInfo& part, const ClassInfo* base = nullptr);

@@ -1,28 +1,24 @@
 #include "framework/injected.h"
 
 namespace game {
-namespace {
 
-std::unique_ptr<ServiceRegistry>& Current() {
-  static auto& current = *new std::unique_ptr<ServiceRegistry>(new ServiceRegistry);
-  return current;
+ServiceRegistry& ServiceRegistry::Instance() {
+  static auto& instance = *new ServiceRegistry;  // never destroyed: statics that end later may still ask
+  return instance;
 }
-
-}  // namespace
-
-ServiceRegistry& ServiceRegistry::Instance() { return *Current(); }
 
 void ServiceRegistry::Reset() {
-  auto old = std::exchange(Current(), std::make_unique<ServiceRegistry>());
-  for (void** slot : old->slots) *slot = nullptr;
-  while (!old->owners.empty()) old->owners.pop_back();  // the last one first: services use those before them
+  auto& services = Instance().services;
+  while (!services.empty()) {  // the last one first: a service may need those before it to its end
+    Service last = std::move(services.back());
+    services.pop_back();
+    if (*last.Slot == last.Object) *last.Slot = nullptr;
+  }
 }
 
-void ServiceRegistry::Keep(void** slot, void* object, std::shared_ptr<void> owner) {
-  owners.push_back(std::move(owner));
-  if (*slot) return;
-  *slot = object;
-  slots.push_back(slot);
+void ServiceRegistry::Keep(Service service) {
+  if (!*service.Slot) *service.Slot = service.Object;
+  services.push_back(std::move(service));
 }
 
 }  // namespace game

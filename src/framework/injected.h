@@ -24,20 +24,25 @@ class Injected {
 class ServiceRegistry {
  public:
   static ServiceRegistry& Instance();
-  static void Reset();  // forgets every service; all Injected are empty again
+  static void Reset();  // ends every service; all Injected are empty again
 
   /// The first object of a class stays; a later one is kept, but reaches nobody.
   template <class T>
   void Register(std::shared_ptr<T> service) {
+    if (!service) ThrowNullReference("service");
     T* object = service.get();
-    Keep(&ServiceSlot<T>, object, std::move(service));
+    Keep({&ServiceSlot<T>, object, std::move(service)});
   }
 
  private:
-  void Keep(void** slot, void* object, std::shared_ptr<void> owner);
+  struct Service {
+    void** Slot;
+    void* Object;
+    std::shared_ptr<void> Owner;
+  };
+  void Keep(Service service);
 
-  std::vector<void**> slots;
-  std::vector<std::shared_ptr<void>> owners;
+  std::vector<Service> services;
 };
 
 }  // namespace game

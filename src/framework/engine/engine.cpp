@@ -2,6 +2,7 @@
 
 #include "framework/engine/engine_parts.h"
 #include "framework/engine/internal_systems.h"
+#include "framework/entities/template_registry.h"
 #include "framework/exceptions.h"
 
 namespace game {
@@ -52,6 +53,7 @@ class EngineSetup {
   explicit EngineSetup(Engine& engine) : engine(engine), parts(engine.GetParts()) {}
 
   void Setup() {
+    engine.AddComponentFactory(std::make_unique<ConfigComponentFactory>());
     RegisterBuiltIns();
     RegisterHandlerKinds();
     RegisterInternalSystems();
@@ -92,6 +94,7 @@ Engine::Parts::Parts(Engine& engine, std::shared_ptr<ITemplateRegistry> template
       Cache(Factory),
       Resolver(Nodes),
       Sender(Handlers),
+      Scheduler(engine),
       Root(engine),
       Systems(engine) {
   Facade.BindToEngine(Templates.get(), Scheduler);

@@ -1,10 +1,13 @@
 #pragma once
 
-#include <list>
+#include <set>
 
 #include "framework/engine/event_builder.h"
 
 namespace game {
+
+class EventScheduler;
+class IEngineInternal;
 
 class IScheduledTask {
  public:
@@ -12,45 +15,94 @@ class IScheduledTask {
   virtual bool Cancel() = 0;
 };
 
-/// An event that is sent once. Cancel answers whether it had been sent already.
-class DelayedEventTask : public IScheduledTask {
+/// The tasks of one kind: in the order in which they were scheduled, and by the time when they are due.
+class ScheduledTasks {
  public:
-  DelayedEventTask(std::shared_ptr<EcsEvent> event, std::span<IEntity* const> targets, double dueTime);
-  bool Cancel() override;
-  bool Update(double now);  // true once it was sent
+  class Task : public IScheduledTask {
+   public:
+    Task(std::shared_ptr<EcsEvent> event, std::span<IEntity* const> targets);
 
-  std::shared_ptr<EcsEvent> Event;
-  OrderedSet<std::shared_ptr<IEntity>> Targets;
-  bool Cancelled = false, Fired = false;
-  double DueTime;
+    const std::shared_ptr<EcsEvent> Event;
+    OrderedSet<std::shared_ptr<IEntity>> Targets;
+    bool Cancelled = false;
+
+   protected:
+    void MarkCancelled();
+
+   private:
+    friend class ScheduledTasks;
+    virtual double Due() const = 0;
+    virtual bool Update(EventScheduler& scheduler, double now) = 0;  // true when it will never be due again
+
+    std::uint64_t number = 0;
+    std::weak_ptr<std::vector<std::uint64_t>> cancelledTasks;
+  };
+
+  void Add(std::shared_ptr<Task> task);
+  void Tick(EventScheduler& scheduler, double now);  // updates what is due, in the order of scheduling
+
+ private:
+  void CollectDue(double now, std::set<std::uint64_t>& due);
+  void Unlink(std::uint64_t number);
+
+  std::map<std::uint64_t, std::shared_ptr<Task>> tasks;  // by number
+  std::set<std::pair<double, std::uint64_t>> dueTimes;
+  std::uint64_t lastNumber = 0;
+  std::shared_ptr<std::vector<std::uint64_t>> cancelled = std::make_shared<std::vector<std::uint64_t>>();
+};
+
+/// An event that is sent once. Cancel answers whether it had been sent already.
+class DelayedEventTask : public ScheduledTasks::Task {
+ public:
+  DelayedEventTask(std::shared_ptr<EcsEvent> event, std::span<IEntity* const> targets, double dueTime)
+      : Task(std::move(event), targets), DueTime(dueTime) {}
+  bool Cancel() override;
+
+  const double DueTime;
+  bool Fired = false;
+
+ private:
+  double Due() const override { return DueTime; }
+  bool Update(EventScheduler& scheduler, double now) override;
 };
 
 /// An event that is sent again and again. Cancel answers whether it was still running.
-class PeriodicEventTask : public IScheduledTask {
+class PeriodicEventTask : public ScheduledTasks::Task {
  public:
-  PeriodicEventTask(std::shared_ptr<EcsEvent> event, std::span<IEntity* const> targets, float period, double firstTime);
+  PeriodicEventTask(std::shared_ptr<EcsEvent> event, std::span<IEntity* const> targets, float period, double firstTime)
+      : Task(std::move(event), targets), Period(period), NextDueTime(firstTime) {}
   bool Cancel() override;
-  void Update(double now);
 
-  std::shared_ptr<EcsEvent> Event;
-  OrderedSet<std::shared_ptr<IEntity>> Targets;
-  float Period;
+  const float Period;
   double NextDueTime;
-  bool Cancelled = false;
+
+ private:
+  double Due() const override { return NextDueTime; }
+  bool Update(EventScheduler& scheduler, double now) override;
 };
 
 /// Events that wait. The frame ticker calls Tick once per frame, after the frame's own events.
 class EventScheduler {
  public:
+  explicit EventScheduler(IEngineInternal& engine) : engine(engine) {}
+
   std::shared_ptr<DelayedEventTask> ScheduleDelayed(std::shared_ptr<EcsEvent> event, std::span<IEntity* const> targets,
                                                     float delay);
   std::shared_ptr<PeriodicEventTask> SchedulePeriodic(std::shared_ptr<EcsEvent> event,
                                                       std::span<IEntity* const> targets, float period);
-  void Tick(double now);  // Time::Now() of the frame
+
+  /// Sends what is due at Time::Now() of the frame: the periodic events, then the delayed ones. A failure keeps none of
+  /// the others back; the first one is thrown at the end.
+  void Tick(double now);
 
  private:
-  std::list<std::shared_ptr<PeriodicEventTask>> periodicTasks;
-  std::list<std::shared_ptr<DelayedEventTask>> delayedTasks;
+  friend DelayedEventTask;
+  friend PeriodicEventTask;
+  void Send(const ScheduledTasks::Task& task);
+
+  IEngineInternal& engine;
+  ScheduledTasks periodicTasks, delayedTasks;
+  std::exception_ptr failure;
 };
 
 }  // namespace game

@@ -7,13 +7,13 @@
 
 namespace game {
 
-const std::string& EntityConfig::Path() const {
-  if (PathText.empty()) throw ConfigPathMissingException(Template ? &Template->TemplateType() : nullptr);
-  return PathText;
+std::string EntityConfig::Path() const {
+  if (!HasPath()) throw ConfigPathMissingException(Template ? &Template->TemplateType() : nullptr);
+  return Template ? Template->ResolveConfigPath(PathText) : PathText;
 }
 
 std::shared_ptr<IConfigNode> EntityConfig::GetConfig() const {
-  return HasPath() ? Injected<IConfigProvider>()->GetConfig(PathText) : Source;
+  return HasPath() ? Injected<IConfigProvider>()->GetConfig(Path()) : Source;
 }
 
 EntityBuilder::EntityBuilder(Engine& engine, IEntityRegistry& registry, ITemplateRegistry* templates)
@@ -36,20 +36,17 @@ EntityBuilder& EntityBuilder::SetConfig(std::shared_ptr<EntityConfig> value) {
   return config = std::move(value), *this;
 }
 
-std::shared_ptr<Entity> EntityBuilder::Build(bool addToRegistry) {
+std::shared_ptr<IEntity> EntityBuilder::Build(bool addToRegistry) {
   static EntityId nextId = EntityId{1} << 32;  // shared by all engines of the process
   if (!id) id = nextId++;
   if (!name) name = entityTemplate ? entityTemplate->Name() : std::to_string(*id);
-  if (!config && entityTemplate) {
-    config = ResolveConfig();
-    ResolvePath(*config);
-  }
+  if (!config && entityTemplate) config = ResolveConfig();
   auto entity = std::make_shared<Entity>(engine, *id, *name, config);
   if (addToRegistry) Register(entity);
   return entity;
 }
 
-void EntityBuilder::Register(const std::shared_ptr<Entity>& entity) {
+void EntityBuilder::Register(const std::shared_ptr<IEntity>& entity) {
   registry.AddEntity(entity);
   entity->AddComponentOf<EntityRegisteredComponent>();
 }
@@ -65,18 +62,13 @@ std::shared_ptr<EntityConfig> EntityBuilder::ResolveConfig() const {
   return resolved;
 }
 
-void EntityBuilder::ResolvePath(EntityConfig& config) {
-  if (config.HasPath() && config.Template && config.Template->HasConfigPath()) {
-    config.PathText = config.Template->ResolveConfigPath(config.PathText);
-  }
-}
-
 IEntity& EntityCopier::Copy(std::string_view name, IEntity& source, EntityBuilder builder) {
   IEntityInternal& original = Internal(source);
-  builder.SetName(name).SetConfig(original.Config());  // its path is resolved already
-  std::shared_ptr<Entity> copy = builder.Build(false);
+  builder.SetName(name).SetConfig(original.Config());
+  std::shared_ptr<IEntity> copy = builder.Build(false);
   for (const ClassInfo* type : original.ComponentTypes()) {
-    if (type != &ClassOf<EntityRegisteredComponent>()) copy->AddComponentInternal(original.ShareComponent(*type));
+    if (type != &ClassOf<EntityRegisteredComponent>())
+      Internal(*copy).AddComponentInternal(original.ShareComponent(*type));
   }
   builder.Register(copy);
   return *copy;

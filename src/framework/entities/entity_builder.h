@@ -4,7 +4,6 @@
 
 namespace game {
 
-class Entity;
 class IConfigNode;
 class IEntityRegistry;
 class ITemplate;
@@ -14,11 +13,11 @@ class ITemplateRegistry;
 class EntityConfig {
  public:
   std::shared_ptr<ITemplate> Template;
-  std::string PathText;                 // may be empty
+  std::string PathText;                 // as it was given: the template may replace it or append to it
   std::shared_ptr<IConfigNode> Source;  // used when the path is empty
 
   bool HasPath() const { return !PathText.empty(); }
-  const std::string& Path() const;                 // ConfigPathMissingException
+  std::string Path() const;                        // ConfigPathMissingException
   std::shared_ptr<IConfigNode> GetConfig() const;  // none without path and source
 };
 
@@ -33,15 +32,13 @@ class EntityBuilder {
   EntityBuilder& SetTemplateByType(const ClassInfo& type);
   EntityBuilder& SetTemplateSource(std::shared_ptr<IConfigNode> source);
   EntityBuilder& SetConfigPath(std::string_view path);
-  EntityBuilder& SetConfig(std::shared_ptr<EntityConfig> config);  // used as it is
-  std::shared_ptr<Entity> Build(bool addToRegistry);
-
-  static void ResolvePath(EntityConfig& config);
+  EntityBuilder& SetConfig(std::shared_ptr<EntityConfig> config);  // in place of template, path and source
+  std::shared_ptr<IEntity> Build(bool addToRegistry);              // EntityAlreadyRegisteredException
 
  private:
   friend class EntityCopier;
   std::shared_ptr<EntityConfig> ResolveConfig() const;
-  void Register(const std::shared_ptr<Entity>& entity);
+  void Register(const std::shared_ptr<IEntity>& entity);
 
   Engine& engine;
   IEntityRegistry& registry;

@@ -10,7 +10,7 @@ class IEngineService;
 /// Entities with ids that somebody else chose, such as the server: built once, made live, released, made live again.
 class EntityPool {
  public:
-  static constexpr float CleanupInterval = 60, ReleasedLifetime = 60;  // seconds
+  static constexpr float CleanupInterval = 60, ReleasedLifetime = 60;  // seconds since the scene was loaded
 
   explicit EntityPool(IEngineService& engine) : engine(engine) {}
 
@@ -18,12 +18,14 @@ class EntityPool {
   IEntity& Create(EntityId id, std::shared_ptr<EntityConfig> config);
   IEntity& Create(std::int64_t templateId, std::string_view name, EntityId id);  // the name is its configuration path
   void Register(std::shared_ptr<IEntity> entity);                                // EntityAlreadyRegisteredException
-  void Activate(EntityId id);                                                    // live in the engine from now on
-  void Release(EntityId id);
-  IEntity* TryGetEntity(EntityId id) const;
+
+  void Activate(EntityId id);  // live in the engine from now on; EntityNotRegistered-, EntityAlreadyActiveException
+  void Release(EntityId id);   // the engine has deleted it; EntityNotRegisteredException unless it was active
+  IEntity* TryGetEntity(EntityId id) const;  // released ones too
   bool IsActive(EntityId id) const;
-  bool PurgeDue();
-  void Purge();
+
+  void Purge();     // forgets entities that were released long ago
+  bool PurgeDue();  // true once in an interval
 
  private:
   enum class State { Built, Active, Released };

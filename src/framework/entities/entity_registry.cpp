@@ -1,6 +1,7 @@
 #include "framework/entities/entity_registry.h"
 
 #include "framework/exceptions.h"
+#include "framework/extras/configured_entities.h"
 
 namespace game {
 
@@ -26,5 +27,17 @@ void EntityRegistry::AddEntity(std::shared_ptr<IEntity> entity) {
 IEntity& EntityRegistry::GetEntity(EntityId id) { return *entities.At(id); }
 
 std::vector<std::shared_ptr<IEntity>> EntityRegistry::AllEntities() const { return entities.Values(); }
+
+bool EntityYamlConverter::Accepts(const std::type_info& type) const { return type == typeid(std::shared_ptr<IEntity>); }
+
+void EntityYamlConverter::Read(const ConfigValue& source, void* value) {
+  const std::string* path = source.Text();
+  if (!path) throw InvalidCastError("an entity is named by its configuration path");
+  *static_cast<std::shared_ptr<IEntity>*>(value) = registry.GetEntity(ConfigEntityIds::IdForPath(*path)).Share();
+}
+
+ConfigValue EntityYamlConverter::Write(const void*) {
+  throw NotImplementedError("entities are not written to documents");
+}
 
 }  // namespace game

@@ -35,19 +35,19 @@ class ITemplateRegistry {
   using MakeSample = void (*)();  // constructs one object of the class, so that its fields report
 
   virtual ~ITemplateRegistry() = default;
-  virtual std::shared_ptr<ITemplate> TemplateFor(std::int64_t id) = 0;  // TemplateNotFoundException
-  virtual std::shared_ptr<ITemplate> GetTemplate(const ClassInfo& type) = 0;
+  virtual std::shared_ptr<ITemplate> TemplateFor(std::int64_t id) = 0;            // TemplateNotFoundException
+  virtual std::shared_ptr<ITemplate> GetTemplate(const ClassInfo& type) = 0;      // the same
   virtual std::shared_ptr<ITemplate> FindByName(std::string_view className) = 0;  // none for an unknown name
   virtual void Register(const ClassInfo& type, MakeSample make) = 0;              // and the templates it derives from
   virtual void RegisterPart(const ClassInfo& type, MakeSample make) = 0;
 
   template <class T>
   void Register() {
-    Register(ClassOf<T>(), [] { T sample; });
+    Register(ClassOf<T>(), [] { [[maybe_unused]] T sample; });
   }
   template <class P>
   void RegisterPart() {
-    RegisterPart(ClassOf<P>(), [] { P sample; });
+    RegisterPart(ClassOf<P>(), [] { [[maybe_unused]] P sample; });
   }
 };
 
@@ -69,12 +69,46 @@ class ConfigComponentFactory : public TemplateComponentFactory {
   std::shared_ptr<IComponent> Create(const ComponentDeclaration& declaration, IEntityInternal& entity) override;
 };
 
+/// A registered template class.
+class TemplateInfo : public ITemplate {
+ public:
+  using Parents = std::vector<std::shared_ptr<TemplateInfo>>;
+
+  TemplateInfo(const ClassInfo& type, std::int64_t id, std::string configPath, ConfigPathMode mode, Parents parents);
+  std::int64_t Id() const override { return id; }
+  const std::string& Name() const override { return name; }
+  std::vector<const ComponentDeclaration*> Declarations() override { return AllDeclarations().Values(); }
+  const ClassInfo& TemplateType() const override { return type; }
+  bool HasConfigPath() const override { return !configPath.empty(); }
+  std::string ResolveConfigPath(std::string_view path) const override;
+  bool DeclaresComponent(const ClassInfo& component) override { return AllDeclarations().Contains(&component); }
+  const ComponentDeclaration& ComponentDeclarationOf(const ClassInfo& component) override;
+  const std::vector<const ClassInfo*>& AutoAddedComponents() override;
+
+  void AddDeclarations(std::span<const ComponentDeclaration> declarations);  // DuplicateComponentDeclarationException
+  std::size_t OwnCount = 0;  // of the declarations, those of the class itself and not of its parts
+  void JoinParents();        // from now on they tell it when they change
+
+ private:
+  using DeclarationTable = OrderedMap<const ClassInfo*, const ComponentDeclaration*>;
+  const DeclarationTable& AllDeclarations();
+
+  const ClassInfo& type;
+  const std::int64_t id;
+  const std::string name, configPath;
+  const ConfigPathMode configPathMode;
+  const Parents parents;                // those above it, too
+  std::vector<TemplateInfo*> children;  // all below it
+  OrderedMap<const ClassInfo*, ComponentDeclaration> ownDeclarations;
+  DeclarationTable allDeclarations;
+  bool dirty = true;
+  std::optional<std::vector<const ClassInfo*>> autoAdded;
+};
+
 class TemplateRegistry : public ITemplateRegistry {
  public:
   using ITemplateRegistry::Register;
   using ITemplateRegistry::RegisterPart;
-  TemplateRegistry();
-  ~TemplateRegistry() override;
   std::shared_ptr<ITemplate> TemplateFor(std::int64_t id) override;
   std::shared_ptr<ITemplate> GetTemplate(const ClassInfo& type) override;
   std::shared_ptr<ITemplate> FindByName(std::string_view className) override;
@@ -82,7 +116,8 @@ class TemplateRegistry : public ITemplateRegistry {
   void RegisterPart(const ClassInfo& type, MakeSample make) override;
 
  private:
-  std::map<std::int64_t, std::shared_ptr<class TemplateInfo>> templates;
+  std::map<std::int64_t, std::shared_ptr<TemplateInfo>> templates;
+  std::map<const ClassInfo*, std::int64_t> ids;
 };
 
 /// Lets a configuration document name a template by its id.

@@ -13,7 +13,7 @@ struct ConfigEntityIds {
 class ConfiguredEntityLoader {
  public:
   static constexpr std::string_view RootPath = "entities", ListKey = "list";
-  void Load();
+  void Load();  // entries without a document at their path are passed over
   static std::int32_t IdForPath(std::string_view path) { return ConfigEntityIds::IdForPath(path); }
 };
 

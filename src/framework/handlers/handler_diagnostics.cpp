@@ -1,29 +1,28 @@
 #include "framework/handlers/handler_diagnostics.h"
 
 #include "framework/engine/engine_parts.h"
+#include "framework/util/debug_text.h"
 
 namespace game {
 namespace {
 
 struct Closeness {
   int Score = 0;
-  std::string Has, Lacks;
+  std::vector<const ClassInfo*> Has, Lacks;
 };
-
-void Append(std::string& list, const ClassInfo& type) { list.append(list.empty() ? "" : ",").append(type.Name); }
 
 Closeness Compare(const IEntity& entity, const NodeDescription& description, const GroupComponent* group) {
   Closeness result;
   for (const ClassInfo* type : description.RequiredTypes) {
     IComponent* component = entity.TryGetComponent(*type);
     if (!component) {
-      Append(result.Lacks, *type);
+      result.Lacks.push_back(type);
     } else if (!group || type != &ClassOf(*group)) {
       result.Score += 1;
-      Append(result.Has, *type);
+      result.Has.push_back(type);
     } else if (static_cast<GroupComponent*>(component)->Key == group->Key) {
       result.Score += 2;
-      Append(result.Has, *type);
+      result.Has.push_back(type);
     }
   }
   return result;
@@ -47,8 +46,10 @@ std::string HandlerDiagnostics::DescribeMissingNode(const Handler& handler, cons
     best = std::move(found);
     closest = entity;
   }
-  if (closest)
-    text += "; closest is " + closest->ToText() + ", which has [" + best.Has + "] and lacks [" + best.Lacks + "]";
+  if (closest) {
+    text += "; closest is " + closest->ToText() + ", which has " + DebugText::FormatList(best.Has) + " and lacks " +
+            DebugText::FormatList(best.Lacks);
+  }
   return text;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+
 #include "framework/framework.h"
 
 namespace game {
@@ -20,11 +22,11 @@ class SequentialLoader : public std::enable_shared_from_this<SequentialLoader> {
 
   void Run(std::function<void()> onComplete = nullptr) { RunNext(std::move(onComplete)); }
   void RunNext(std::function<void()> onComplete);
-  ILoadStep* Current() const { return current.get(); }
+  ILoadStep* Current() const { return current.get(); }  // the step that was started last
 
  private:
-  explicit SequentialLoader(std::vector<std::shared_ptr<ILoadStep>> steps);
-  std::vector<std::shared_ptr<ILoadStep>> steps;  // in reverse order
+  explicit SequentialLoader(std::vector<std::shared_ptr<ILoadStep>> steps) : steps(steps.begin(), steps.end()) {}
+  std::deque<std::shared_ptr<ILoadStep>> steps;
   std::shared_ptr<ILoadStep> current;
 };
 

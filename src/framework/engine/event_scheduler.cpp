@@ -1,0 +1,141 @@
+#include "framework/engine/event_scheduler.h"
+
+#include "framework/engine/engine.h"
+
+namespace game {
+
+IScheduledTask& ScheduledEvent::Task() const {
+  if (!task) ThrowNullReference("scheduled event");
+  return *task;
+}
+
+ScheduledEvent KeptEventBuilder::ScheduleDelayed(float seconds) {
+  if (!scheduler) ThrowNullReference("event scheduler");
+  return ScheduledEvent(scheduler->ScheduleDelayed(owned, Targets(), seconds));
+}
+
+ScheduledEvent KeptEventBuilder::SchedulePeriodic(float seconds) {
+  if (!scheduler) ThrowNullReference("event scheduler");
+  return ScheduledEvent(scheduler->SchedulePeriodic(owned, Targets(), seconds));
+}
+
+// ---- tasks
+
+ScheduledTasks::Task::Task(std::shared_ptr<EcsEvent> event, std::span<IEntity* const> targets)
+    : Event(std::move(event)) {
+  if (!Event) ThrowNullReference("event");
+  for (IEntity* target : targets) Targets.Add(target->Share());
+}
+
+void ScheduledTasks::Task::MarkCancelled() {
+  if (std::exchange(Cancelled, true)) return;
+  if (auto list = cancelledTasks.lock()) list->push_back(number);
+}
+
+bool DelayedEventTask::Cancel() {
+  MarkCancelled();
+  return Fired;
+}
+
+bool DelayedEventTask::Update(EventScheduler& scheduler, double) {
+  for (const auto& target : Targets.Values()) {
+    if (!target->IsAlive()) Targets.Remove(target);
+  }
+  scheduler.Send(*this);
+  return Fired = true;
+}
+
+bool PeriodicEventTask::Cancel() {
+  if (Cancelled) return false;
+  MarkCancelled();
+  return true;
+}
+
+bool PeriodicEventTask::Update(EventScheduler& scheduler, double now) {
+  while (now >= NextDueTime) {  // a long frame may hold several periods
+    NextDueTime += Period;
+    scheduler.Send(*this);
+  }
+  return false;
+}
+
+void ScheduledTasks::Add(std::shared_ptr<Task> task) {
+  task->number = ++lastNumber;
+  task->cancelledTasks = cancelled;
+  dueTimes.emplace(task->Due(), lastNumber);
+  tasks.emplace(lastNumber, std::move(task));
+}
+
+void ScheduledTasks::Unlink(std::uint64_t number) {
+  auto found = tasks.find(number);
+  if (found == tasks.end()) return;
+  dueTimes.erase({found->second->Due(), number});
+  tasks.erase(found);
+}
+
+void ScheduledTasks::CollectDue(double now, std::set<std::uint64_t>& due) {
+  while (!dueTimes.empty() && dueTimes.begin()->first <= now)
+    due.insert(dueTimes.extract(dueTimes.begin()).value().second);
+}
+
+void ScheduledTasks::Tick(EventScheduler& scheduler, double now) {
+  for (std::uint64_t number : std::exchange(*cancelled, {})) Unlink(number);
+
+  const std::uint64_t lastBefore = lastNumber;
+  std::set<std::uint64_t> due;
+  CollectDue(now, due);
+  while (!due.empty()) {
+    std::uint64_t number = *due.begin();
+    due.erase(due.begin());
+    std::shared_ptr<Task> task = tasks.at(number);
+    // What a handler schedules without delay is sent in the same walk, unless its own task is the last one. Tasks that
+    // were made in this walk do not prolong it further, or two that repeat each other would never let it end.
+    bool isLast = number == tasks.rbegin()->first;
+    if (task->Cancelled || task->Update(scheduler, now)) {
+      tasks.erase(number);
+    } else {
+      dueTimes.emplace(task->Due(), number);
+    }
+    if (!isLast && number <= lastBefore) CollectDue(now, due);
+  }
+}
+
+// ---- the scheduler
+
+std::shared_ptr<DelayedEventTask> EventScheduler::ScheduleDelayed(std::shared_ptr<EcsEvent> event,
+                                                                  std::span<IEntity* const> targets, float delay) {
+  if (std::isnan(delay)) throw ArgumentError("the delay of an event is no number");
+  auto task = std::make_shared<DelayedEventTask>(std::move(event), targets, Time::Now() + delay);
+  delayedTasks.Add(task);
+  return task;
+}
+
+std::shared_ptr<PeriodicEventTask> EventScheduler::SchedulePeriodic(std::shared_ptr<EcsEvent> event,
+                                                                    std::span<IEntity* const> targets, float period) {
+  if (!(period > 0)) throw ArgumentError("the period of an event is above 0, not " + ToText(period));
+  auto task = std::make_shared<PeriodicEventTask>(std::move(event), targets, period, Time::Now() + period);
+  periodicTasks.Add(task);
+  return task;
+}
+
+void EventScheduler::Tick(double now) {
+  periodicTasks.Tick(*this, now);
+  delayedTasks.Tick(*this, now);
+  if (failure) std::rethrow_exception(std::exchange(failure, nullptr));
+}
+
+void EventScheduler::Send(const ScheduledTasks::Task& task) {
+  std::vector<IEntity*> targets;
+  for (const auto& target : task.Targets) targets.push_back(target.get());
+  try {
+    engine.Root().NotifyListenersAndSend(*task.Event, targets);
+  } catch (...) {
+    if (failure) {
+      Debug::LogException(std::current_exception());
+    } else {
+      failure = std::current_exception();
+    }
+  }
+}
+
+}  // namespace game

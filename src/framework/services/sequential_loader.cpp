@@ -1,0 +1,35 @@
+#include "framework/services/sequential_loader.h"
+
+namespace game {
+namespace {
+
+/// A step that says it is done still stands in the call stack.
+void KeepUntilFrameEnd(std::shared_ptr<ILoadStep> step) {
+  auto token = std::make_shared<int>();
+  *token = Frame::Ended().AddListener([token, step = std::move(step)] { Frame::Ended().RemoveListener(*token); });
+}
+
+}  // namespace
+
+std::shared_ptr<SequentialLoader> SequentialLoader::Create(std::vector<std::shared_ptr<ILoadStep>> steps) {
+  return std::shared_ptr<SequentialLoader>(new SequentialLoader(std::move(steps)));
+}
+
+void SequentialLoader::RunNext(std::function<void()> onComplete) {
+  if (steps.empty()) {
+    if (onComplete) onComplete();
+    return;
+  }
+  current = steps.front();
+  steps.pop_front();
+  // The step's own copies of its continuation share one hold of the loader, which the first call lets go.
+  auto hold = std::make_shared<std::shared_ptr<SequentialLoader>>(shared_from_this());
+  current->Start([hold, onComplete = std::move(onComplete)] {
+    std::shared_ptr<SequentialLoader> loader = std::exchange(*hold, nullptr);
+    if (!loader) return;  // the step is done already
+    KeepUntilFrameEnd(loader->current);
+    loader->RunNext(onComplete);
+  });
+}
+
+}  // namespace game
