@@ -11,7 +11,7 @@
 
 namespace platform {
 
-/// Assets that come with the program, by path.
+/// Assets that come with the program, by path. What is added outside of a run stays for all runs.
 struct Resources {
   static void Add(const std::string& path, Ref<Object> asset);
   static void Add(const std::string& path, std::function<Ref<Object>()> maker);  // made at the first load
@@ -21,7 +21,7 @@ struct Resources {
     return Ref<T>(dynamic_cast<T*>(found.Pointer()));
   }
   static Ref<Object> Load(const std::string& path);
-  static void UnloadUnusedAssets();
+  static std::shared_ptr<AsyncOperation> UnloadUnusedAssets();  // those that can be made again
 };
 
 class AssetBundle;
@@ -32,24 +32,27 @@ struct AssetBundleRequest : AsyncOperation {
   Ref<Object> Asset;  // none for an unknown path
 };
 
-/// A file of assets and scenes: one line `asset path, class, maker[, argument]` each, or `scene name`.
+/// A text file that lists assets and scenes. Makers are functions registered by name; their argument may name a file
+/// beside the bundle.
 ///
-/// Makers are functions registered by name; their argument may name a file beside the bundle.
+///     asset Vehicles/Hornet, GameObject, HornetPrefab
+///     asset Icons/Hornet.png, Texture2D, Picture, hornet.png
+///     scene Harbour
 class AssetBundle : public Object {
  public:
   struct Source {
     std::string AssetPath, Argument;
-    std::filesystem::path File;  // the argument as a file beside the bundle
+    std::filesystem::path File;  // the argument as a file below the bundle's folder; empty for any other place
   };
   using Maker = std::function<Ref<Object>(const Source&)>;
-  static void RegisterMaker(const std::string& name, Maker maker);
+  static void RegisterMaker(const std::string& name, Maker maker);  // outside of a run: for all runs
 
   static std::shared_ptr<AssetBundleCreateRequest> LoadFromFileAsync(const std::filesystem::path& path,
                                                                      std::uint32_t crc = 0);
-  Ref<Object> LoadAsset(const std::string& path, const ClassInfo& type);
+  Ref<Object> LoadAsset(const std::string& path, const ClassInfo& type);  // the same one each time
   std::shared_ptr<AssetBundleRequest> LoadAssetAsync(const std::string& path, const ClassInfo& type);
-  bool IsStreamedSceneAssetBundle() const;
-  void Unload(bool allObjects);
+  bool IsStreamedSceneAssetBundle() const;  // it has scenes
+  void Unload(bool allObjects);             // or only the bundle: what was loaded from it stays
 
   struct Content;
   explicit AssetBundle(std::unique_ptr<Content> content);

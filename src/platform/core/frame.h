@@ -9,6 +9,7 @@ struct Frame {
   static EngineEvent<>& Ended();  // the very end, after destruction: what died in the frame can be freed
 
   static void CallFocus(bool hasFocus);
+  static void FinishLoads();  // of assets and bundles
   static void CallStarts();
   static void CallFixedUpdates();
   static void CallUpdates();

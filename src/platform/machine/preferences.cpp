@@ -108,9 +108,15 @@ FileStream LockOut(const std::filesystem::path& file, std::chrono::milliseconds 
 void Write(std::chrono::milliseconds patience) {
   PreferencesState& own = *state;
   if (own.File.empty() || (own.Changes.empty() && !own.IsCleared)) return;
-  own.IsNew = false;
+  own.IsNew = false;  // what cannot be written is not tried again in every frame
   Directory::Create(own.File.parent_path());
-  FileStream lock = LockOut(own.File, patience);
+  FileStream lock;
+  try {
+    lock = LockOut(own.File, patience);
+  } catch (const FileInUseError&) {
+    own.IsNew = true;  // but this can
+    throw;
+  }
   for (auto& left : Directory::Files(own.File.parent_path(), own.File.filename().string() + ".*.new")) {
     File::Delete(left);  // by a program that was killed while it wrote
   }
@@ -149,12 +155,11 @@ void MachineParts::LoadPreferences(const std::filesystem::path& file) {
 }
 
 void MachineSteps::SavePreferences() {
-  if (!state->IsNew) return;  // what could not be written is not tried again in every frame
+  if (!state->IsNew) return;
   Guarded({}, [] {
     try {
       Write(std::chrono::milliseconds(0));
-    } catch (const FileInUseError&) {
-      state->IsNew = true;  // in the next frame
+    } catch (const FileInUseError&) {  // in the next frame, then
     }
   });
 }

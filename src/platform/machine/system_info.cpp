@@ -14,14 +14,14 @@ namespace {
 /// Chosen by chance when the program first runs here, and kept: it says nothing about the machine.
 std::string OwnIdentifier() {
   auto file = Application::LocalDataPath() / Application::ProductName() / "device-id";
-  if (File::Exists(file)) {
-    if (std::string id = Trim(File::ReadAllText(file)); id.size() == 32) return id;
+  Hash128 id;
+  if (File::Exists(file)) KindOf<Hash128>.ReadText(&id, Trim(File::ReadAllText(file)));
+  if (id == Hash128()) {
+    if (getrandom(&id, sizeof id, 0) != sizeof id) throw IoError("the machine has no random numbers");
+    Directory::Create(file.parent_path());
+    File::WriteAllText(file, id.ToText());
   }
-  Hash128 chance;
-  if (getrandom(&chance, sizeof chance, 0) != sizeof chance) throw IoError("the machine has no random numbers");
-  Directory::Create(file.parent_path());
-  File::WriteAllText(file, chance.ToText());
-  return chance.ToText();
+  return id.ToText();
 }
 
 }  // namespace

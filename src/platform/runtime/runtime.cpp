@@ -51,6 +51,7 @@ bool Runtime::Frame(float seconds) {
   AdvanceAudio(seconds);
   MachineSteps::TakeInput();
   MachineSteps::PublishTransfers();
+  platform::Frame::FinishLoads();
   RunFilms(seconds);
   UiFrame::ProcessEvents();
   platform::Frame::CallStarts();
