@@ -43,6 +43,10 @@ class Check(unittest.TestCase):
         }, 'src/b/horn.h:5: class Horn stands in src/a/horn.h:3', 'src/b/lamp.cpp:5: class Hidden stands in a .cpp',
             'src/b/lamp.h:2: class Nowhere belongs into namespace')
 
+    def test_classes_made_by_name_have_a_name_of_their_own(self):
+        local = 'namespace game {\nnamespace {\nstruct Lamp {};\nstruct Post {};\nREGISTER(Lamp);\n}\n}'
+        self.refuses({'src/a/lamp.cpp': local, 'src/b/lamp.cpp': local}, 'src/b/lamp.cpp:5: Lamp is registered in src/a/lamp.cpp:5')
+
     def test_test_programs_have_no_two_classes_of_one_name(self):
         self.refuses({
             'src/a/lamp.h': 'namespace game { struct Lamp {}; }',

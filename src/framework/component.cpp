@@ -11,5 +11,8 @@ void EcsComponent::NotifyChanged() {
 void EcsComponent::OnAttach(IEntity& entity) { Owner = &Internal(entity); }
 void EcsComponent::OnReplace(IEntity& entity) { Owner = &Internal(entity); }
 void EcsComponent::OnDetach(IEntity&) { Owner = nullptr; }
+void EcsComponent::Forget(const IEntity& deleted) {
+  if (Owner == &deleted) Owner = nullptr;
+}
 
 }  // namespace game

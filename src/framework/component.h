@@ -47,6 +47,7 @@ class EcsComponent : public PlainComponent, public IAttachHook, public IReplaceH
   void OnAttach(IEntity& entity) override;
   void OnReplace(IEntity& entity) override;
   void OnDetach(IEntity& entity) override;
+  void Forget(const IEntity& deleted);  // it may sit in a copy as well, and report changes there
 };
 
 /// On every entity that is registered with its engine.

@@ -12,8 +12,16 @@ void GroupComponent::AddTo(IEntity& entity) {
 
 void GroupComponent::RemoveFrom(IEntity& entity) { entity.RemoveComponent(ClassOf(*this)); }
 
-const EntitySet& GroupComponent::MembersMatching(const NodeDescription& description) const {
-  return memberIndex.GetMatchingEntities(description);
+const EntitySet& GroupComponent::MembersMatching(const NodeDescription& description) {
+  if (description.IsEmpty) throw EmptyDescriptionException();
+  Row& row = memberIndex[&description];
+  if (!row) {
+    row = std::make_unique<EntitySet>();
+    for (IEntity& member : Members) {
+      if (Internal(member).NodeSet().Contains(description)) row->Add(member);
+    }
+  }
+  return *row;
 }
 
 std::string GroupComponent::ToText() const { return std::string(ClassOf(*this).Name) + " " + std::to_string(Key); }
@@ -21,7 +29,7 @@ std::string GroupComponent::ToText() const { return std::string(ClassOf(*this).N
 void GroupComponent::OnAttach(IEntity& entity) {
   Members.Add(entity);
   Internal(entity).AddListener(*this);
-  for (const NodeDescription* description : Internal(entity).NodeSet().Matched()) memberIndex.Add(entity, *description);
+  for (const NodeDescription* description : Internal(entity).NodeSet().Matched()) OnNodeAdded(entity, *description);
 }
 
 void GroupComponent::OnDetach(IEntity& entity) {
@@ -30,18 +38,17 @@ void GroupComponent::OnDetach(IEntity& entity) {
 }
 
 void GroupComponent::OnNodeAdded(IEntity& entity, const NodeDescription& description) {
-  memberIndex.Add(entity, description);
+  if (Row* row = memberIndex.Find(&description)) (*row)->Add(entity);
 }
 
 void GroupComponent::OnNodeRemoved(IEntity& entity, const NodeDescription& description) {
-  memberIndex.Remove(entity, description);
+  if (Row* row = memberIndex.Find(&description)) (*row)->Remove(entity);
 }
 
 void GroupComponent::OnEntityDeleted(IEntity& entity) { Leave(entity); }
 
 void GroupComponent::Leave(IEntity& entity) {
-  for (const NodeDescription* description : Internal(entity).NodeSet().Matched())
-    memberIndex.Remove(entity, *description);
+  for (const NodeDescription* description : Internal(entity).NodeSet().Matched()) OnNodeRemoved(entity, *description);
   Members.Remove(entity);
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/entities/entity_internal.h"
-#include "framework/nodes/node_index.h"
 
 namespace game {
 
@@ -17,8 +16,7 @@ class GroupComponent : public PlainComponent, public IAttachHook, public IDetach
 
   void AddTo(IEntity& entity);
   void RemoveFrom(IEntity& entity);
-  const EntitySet& MembersMatching(
-      const NodeDescription& description) const;  // EmptyDescriptionException for the plain Node
+  const EntitySet& MembersMatching(const NodeDescription& description);  // EmptyDescriptionException for the plain Node
   std::string ToText() const;
 
   void OnAttach(IEntity& entity) override;
@@ -29,7 +27,8 @@ class GroupComponent : public PlainComponent, public IAttachHook, public IDetach
 
  private:
   void Leave(IEntity& entity);
-  NodeIndex memberIndex;
+  using Row = std::unique_ptr<EntitySet>;
+  FlatMap<const NodeDescription*, Row> memberIndex;  // of the descriptions that somebody asked for
 };
 
 /// Hands out the one group component of a class and key.

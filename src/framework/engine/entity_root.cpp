@@ -1,11 +1,18 @@
 #include "framework/engine/entity_root.h"
 
 #include "framework/engine/engine_parts.h"
+#include "framework/entities/type_ids.h"
 
 namespace game {
 namespace {
 EntityRoot* current = nullptr;
 }
+
+struct EntityRoot::Sending {
+  explicit Sending(EntityRoot& root) : depth(root.depth) { ++depth; }
+  ~Sending() { --depth; }
+  unsigned& depth;
+};
 
 /// The invocations of one phase: all are prepared before the first one runs, and let go however the phase ends.
 class EntityRoot::Phase {
@@ -30,6 +37,7 @@ class EntityRoot::Phase {
 
  private:
   EntityRoot& root;
+  Sending sending{root};
   Engine::Parts& parts;
   const std::size_t start;
 };
@@ -69,6 +77,13 @@ void EntityRoot::SendToEntity(EcsEvent& event, IEntity& entity) {
 }
 
 void EntityRoot::RunHandlers(const std::vector<Handler*>& handlers, EcsEvent& event, Targets targets) {
+  if (handlers.size() == 1 && handlers[0]->TakesOneTarget && targets.size() == 1) {  // nothing can come between
+    const HandlerArgument& argument = handlers[0]->Signature.Arguments[0];
+    if (void* node = Internal(*targets[0]).TryGetNode(*argument.NodeInfo, *argument.Description)) {
+      Sending sending(*this);
+      return handlers[0]->Invoke(event, &node);
+    }
+  }
   Phase phase(*this);
   for (Handler* handler : handlers) phase.Add(engine.GetParts().Cache.GetInvocation(*handler, targets), targets);
   phase.Run(event);
@@ -89,10 +104,11 @@ void EntityRoot::RunNodeHandlers(EcsEvent& event, const ClassInfo& firstKind, co
                                  const ClassInfo& component) {
   Engine::Parts& parts = engine.GetParts();
   IEntity* target = &entity;
+  const unsigned bit = ComponentTypeIndex::IndexOf(component);
   Phase phase(*this);  // both phases are resolved before either runs
   for (const ClassInfo* kind : {&firstKind, &lateKind}) {
     for (const NodeDescription* description : entity.NodeSet().Matched()) {
-      if (!description->Requires(component)) continue;
+      if (!description->RequiredBits.Get(bit)) continue;
       for (Handler* handler : parts.Handlers.HandlersForTargetNode(*kind, *description)) {
         phase.Add(parts.Factory.TakeInvocation(*handler), {&target, 1});
       }

@@ -63,16 +63,18 @@ class EntityRoot {
 
   Engine& GetEngine() const { return engine; }
   IEntityRegistry& Registry() const;
-  bool IsSending() const { return !running.empty(); }
+  bool IsSending() const { return depth > 0; }
 
  private:
   class Phase;
+  struct Sending;
   void RunHandlers(const std::vector<Handler*>& handlers, EcsEvent& event, Targets targets);
   void RunNodeHandlers(EcsEvent& event, const ClassInfo& firstKind, const ClassInfo& lateKind, Entity& entity,
                        const ClassInfo& component);
 
   Engine& engine;
   std::vector<Invocation*> running;  // of all sends that are under way, the innermost last
+  unsigned depth = 0;
 };
 
 }  // namespace game

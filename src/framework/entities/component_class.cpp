@@ -11,6 +11,7 @@ const ComponentClass& ComponentClass::Of(const ClassInfo& type, IComponent& samp
   if (!found) {
     found = std::make_unique<ComponentClass>();
     found->IsGroup = type.Is(ClassOf<GroupComponent>());
+    found->KnowsOwner = type.Is(ClassOf<EcsComponent>());
     found->IsTolerant = type.Is(ClassOf<TolerantComponentMarker>());
     found->attach = DistanceTo<IAttachHook>(sample);
     found->replace = DistanceTo<IReplaceHook>(sample);

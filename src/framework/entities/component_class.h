@@ -6,7 +6,7 @@ namespace game {
 
 /// What the framework asks of a component's class, found out once.
 struct ComponentClass {
-  bool IsGroup = false, IsTolerant = false;
+  bool IsGroup = false, IsTolerant = false, KnowsOwner = false;
 
   static const ComponentClass& Of(const ClassInfo& type, IComponent& sample);
 

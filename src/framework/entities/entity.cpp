@@ -176,14 +176,15 @@ std::shared_ptr<IComponent> Entity::RemoveCore(const ClassInfo& type) {
   Slot& slot = GetSlot(type);  // a handler may have removed it
   std::shared_ptr<IComponent> component = std::move(slot.Component);
   store.erase(store.begin() + (&slot - store.data()));
-  mask.Clear(ComponentTypeIndex::IndexOf(type));
+  const unsigned bit = ComponentTypeIndex::IndexOf(type);
+  mask.Clear(bit);
   const ComponentClass& facts = ComponentClass::Of(ClassOf(*component), *component);
   if (IDetachHook* hook = facts.DetachHook(*component)) hook->OnDetach(*this);
   if (facts.IsGroup) TouchGroupHandlers(type);  // now that the entity has left the group
 
   for (std::size_t i = 0; i < nodeSet.Matched().size();) {
     const NodeDescription& description = *nodeSet.Matched()[i];
-    if (description.Requires(type)) {
+    if (description.RequiredBits.Get(bit)) {
       RemoveNode(description);
     } else {
       ++i;
@@ -244,9 +245,8 @@ void Entity::Delete() {
   for (IEntityListener* listener : std::exchange(listeners, {})) listener->OnEntityDeleted(*this);
   isHeard = false;
   for (Slot& slot : std::exchange(store, {})) {
-    if (auto* component = dynamic_cast<EcsComponent*>(slot.Component.get()); component && component->Owner == this) {
-      component->Owner = nullptr;  // it may sit in a copy, and report changes there
-    }
+    const ComponentClass& facts = ComponentClass::Of(ClassOf(*slot.Component), *slot.Component);
+    if (facts.KnowsOwner) static_cast<EcsComponent&>(*slot.Component).Forget(*this);
     engine.Factory.RetireComponent(*this, *slot.Type, std::move(slot.Component));
   }
   mask.ClearAll();

@@ -47,9 +47,12 @@ class IEntityInternal : public IEntity {
     return description.IsEmpty || (canMatch && description.Matches(mask));
   }
   bool CanProvideNode(const NodeDescription& description) const { return MatchesDescription(description); }
+  Node* TryGetNode(const NodeClassInfo& info, const NodeDescription& description) {
+    return MatchesDescription(description) ? &nodeView.GetNode(info) : nullptr;
+  }
   Node& GetNode(const NodeClassInfo& info) {  // throws when it does not match
-    if (!MatchesDescription(*info.Description)) ThrowMismatch(*info.Description);
-    return nodeView.GetNode(info);
+    if (Node* node = TryGetNode(info, *info.Description)) return *node;
+    ThrowMismatch(*info.Description);
   }
 
   virtual void Reset() = 0;                                                      // alive again, without components

@@ -13,10 +13,9 @@ void ArgumentResolver::Resolve(Invocation& invocation, EntityRoot::Targets sentT
   const auto& arguments = handler->Signature.Arguments;
   if (arguments.empty()) return invocation.Prepare(nullptr);
 
-  if (const HandlerArgument& only = arguments[0];
-      arguments.size() == 1 && sentTo.size() == 1 && only.FromTargets() && !only.IsCollection && !only.IsOptional) {
-    auto& target = Internal(*sentTo[0]);
-    if (target.MatchesDescription(*only.Description)) return invocation.Prepare(&target.GetNode(*only.NodeInfo));
+  if (handler->TakesOneTarget && sentTo.size() == 1) {
+    Node* node = Internal(*sentTo[0]).TryGetNode(*arguments[0].NodeInfo, *arguments[0].Description);
+    if (node) return invocation.Prepare(node);
   }
 
   targets = sentTo;
@@ -24,8 +23,8 @@ void ArgumentResolver::Resolve(Invocation& invocation, EntityRoot::Targets sentT
   values.clear(), lists.clear(), listNodes.clear();
   calls = 0, reached = 0, lastOrigin = nullptr;
   if (Expand(0, {})) return invocation.Prepare(calls, values, lists, listNodes);
+  ReportMissing();  // when it throws, the next send has to throw again
   invocation.Clear();
-  ReportMissing();
 }
 
 /// Goes on with the parameter at this depth; true when a complete combination was found.
@@ -40,11 +39,11 @@ bool ArgumentResolver::Expand(std::size_t depth, const Origin& origin) {
   if (argument.IsCollection) return ExpandList(argument, depth, origin);
 
   bool isFound = false, isCalled = false;
-  ForEachEntity(argument, origin, [&](IEntityInternal& entity) {
+  ForEachNode(argument, origin, [&](Node& node) {
     isFound = true;
     reached = std::max(reached, depth + 1);
-    path[depth] = &entity.GetNode(*argument.NodeInfo);
-    if (!Expand(depth + 1, {&entity})) return;
+    path[depth] = &node;
+    if (!Expand(depth + 1, {node.Entity})) return;
     if (isCalled && !argument.Marked) ThrowAmbiguous(argument, origin);
     isCalled = true;
   });
@@ -60,8 +59,7 @@ bool ArgumentResolver::Expand(std::size_t depth, const Origin& origin) {
 
 bool ArgumentResolver::ExpandList(const HandlerArgument& argument, std::size_t depth, const Origin& origin) {
   Invocation::List list{listNodes.size(), listNodes.size()};
-  ForEachEntity(argument, origin,
-                [&](IEntityInternal& entity) { listNodes.push_back(&entity.GetNode(*argument.NodeInfo)); });
+  ForEachNode(argument, origin, [&](Node& node) { listNodes.push_back(&node); });
   list.Last = listNodes.size();
   path[depth] = reinterpret_cast<void*>(lists.size());
   lists.push_back(list);
@@ -70,9 +68,9 @@ bool ArgumentResolver::ExpandList(const HandlerArgument& argument, std::size_t d
 }
 
 template <class Visit>
-void ArgumentResolver::ForEachEntity(const HandlerArgument& argument, const Origin& origin, Visit&& visit) {
+void ArgumentResolver::ForEachNode(const HandlerArgument& argument, const Origin& origin, Visit&& visit) {
   auto tryEntity = [&](IEntity& entity) {
-    if (Internal(entity).MatchesDescription(*argument.Description)) visit(Internal(entity));
+    if (Node* node = Internal(entity).TryGetNode(*argument.NodeInfo, *argument.Description)) visit(*node);
   };
   if (argument.Source == NodeSource::Targets || (argument.Source == NodeSource::All && argument.AmongTargets)) {
     for (IEntity* target : targets) tryEntity(*target);
@@ -106,8 +104,7 @@ void ArgumentResolver::ForEachJoined(const HandlerArgument& argument, IEntity& f
 
 void ArgumentResolver::ThrowAmbiguous(const HandlerArgument& argument, const Origin& origin) {
   std::string entities;
-  ForEachEntity(argument, origin,
-                [&](IEntityInternal& entity) { entities += (entities.empty() ? "" : ", ") + entity.ToText(); });
+  ForEachNode(argument, origin, [&](Node& node) { entities += (entities.empty() ? "" : ", ") + node.ToText(); });
   throw AmbiguousNodeArgumentException(*handler, argument, entities);
 }
 

@@ -24,7 +24,7 @@ class ArgumentResolver {
   bool Expand(std::size_t depth, const Origin& origin);
   bool ExpandList(const HandlerArgument& argument, std::size_t depth, const Origin& origin);
   template <class Visit>
-  void ForEachEntity(const HandlerArgument& argument, const Origin& origin, Visit&& visit);
+  void ForEachNode(const HandlerArgument& argument, const Origin& origin, Visit&& visit);
   template <class Visit>
   void ForEachJoined(const HandlerArgument& argument, IEntity& from, Visit&& visit);
   [[noreturn]] void ThrowAmbiguous(const HandlerArgument& argument, const Origin& origin);

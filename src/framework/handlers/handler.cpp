@@ -16,6 +16,8 @@ Handler::Handler(bool late, const ClassInfo& eventType, HandlerMethod method, Ec
   for (const HandlerArgument& argument : Signature.Arguments) {
     if (argument.FromTargets() && !TargetNode) TargetNode = argument.Description;
   }
+  TakesOneTarget = Signature.Arguments.size() == 1 && TargetNode && !Signature.Arguments[0].IsCollection &&
+                   !Signature.Arguments[0].IsOptional;
 }
 
 void Handler::InvokeMeasured(EcsEvent& event, void* const* values) const {

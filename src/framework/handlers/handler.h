@@ -34,6 +34,7 @@ class Handler {
   const HandlerSignature Signature;
   const std::string Name;                         // "HornSystem.CoolDown"
   const NodeDescription* TargetNode = nullptr;    // of the first parameter that takes the event's targets
+  bool TakesOneTarget = false;                    // and nothing else
   class KindInvocationList* FrameList = nullptr;  // where its calls wait, if it is the handler of a frame event
 
  private:

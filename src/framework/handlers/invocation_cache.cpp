@@ -9,7 +9,7 @@ bool InvocationCache::IsSwitchedOff = false;
 
 Invocation& InvocationCache::GetInvocation(Handler& handler, EntityRoot::Targets targets) {
   auto canBeForgotten = [](IEntity* target) { return target->Id() != SystemTarget::SharedId && target->IsAlive(); };
-  if (targets.empty() || targets.size() > 2 || IsSwitchedOff ||
+  if (handler.TakesOneTarget || targets.empty() || targets.size() > 2 || IsSwitchedOff ||
       !std::all_of(targets.begin(), targets.end(), canBeForgotten)) {
     return factory.TakeInvocation(handler);
   }

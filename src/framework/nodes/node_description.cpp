@@ -63,10 +63,6 @@ const NodeDescription& NodeDescription::Empty() {
   return empty;
 }
 
-bool NodeDescription::Requires(const ClassInfo& type) const {
-  return RequiredBits.Get(ComponentTypeIndex::IndexOf(type));
-}
-
 std::string NodeDescription::SortKey() const { return SortedNames(RequiredTypes) + "-" + SortedNames(ExcludedTypes); }
 
 int NodeDescription::CompareTo(const NodeDescription& other) const { return SortKey().compare(other.SortKey()); }

@@ -24,7 +24,6 @@ class NodeDescription {
     }
     return true;
   }
-  bool Requires(const ClassInfo& type) const;
 
   std::string SortKey() const;
   int CompareTo(const NodeDescription& other) const;

@@ -5,23 +5,19 @@
 
 namespace game {
 
-void NodeIndex::Add(IEntity& entity, const NodeDescription& description) {
+EntitySet& NodeIndex::RowOf(const NodeDescription& description) const {
   if (rows.size() <= description.Index) rows.resize(description.Index + 1);
-  if (!rows[description.Index]) rows[description.Index] = std::make_unique<EntitySet>();
-  rows[description.Index]->Add(entity);
+  auto& row = rows[description.Index];
+  if (!row) row = std::make_unique<EntitySet>();
+  return *row;
 }
 
-void NodeIndex::Remove(IEntity& entity, const NodeDescription& description) {
-  if (rows.size() <= description.Index || !rows[description.Index]) {
-    throw KeyNotFoundError("no entity was added for the description " + description.ToText());
-  }
-  rows[description.Index]->Remove(entity);
-}
+void NodeIndex::Add(IEntity& entity, const NodeDescription& description) { RowOf(description).Add(entity); }
+void NodeIndex::Remove(IEntity& entity, const NodeDescription& description) { RowOf(description).Remove(entity); }
 
 const EntitySet& NodeIndex::GetMatchingEntities(const NodeDescription& description) const {
-  static const EntitySet none;
   if (description.IsEmpty) throw EmptyDescriptionException();
-  return rows.size() > description.Index && rows[description.Index] ? *rows[description.Index] : none;
+  return RowOf(description);
 }
 
 std::vector<IEntity*> NodeIndex::Filter(std::span<IEntity* const> entities, const NodeDescription& description) const {

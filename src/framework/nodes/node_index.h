@@ -5,16 +5,17 @@
 
 namespace game {
 
-/// For each description, the entities that match it now: of a whole engine, or of one group.
+/// For each description, the entities of an engine that match it now.
 class NodeIndex {
  public:
   void Add(IEntity& entity, const NodeDescription& description);
-  void Remove(IEntity& entity, const NodeDescription& description);  // KeyNotFoundError when it was never added
+  void Remove(IEntity& entity, const NodeDescription& description);
   std::vector<IEntity*> Filter(std::span<IEntity* const> entities, const NodeDescription& description) const;
   const EntitySet& GetMatchingEntities(const NodeDescription& description) const;  // live; EmptyDescriptionException
 
  private:
-  std::vector<std::unique_ptr<EntitySet>> rows;  // by NodeDescription::Index
+  EntitySet& RowOf(const NodeDescription& description) const;
+  mutable std::vector<std::unique_ptr<EntitySet>> rows;  // by NodeDescription::Index
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/engine/event_dispatch.h"
+#include "framework/scene/entity_behaviour.h"
 
 namespace game {
 
@@ -39,12 +40,14 @@ class SceneEventSender {
     Send<E>();
   }
   template <class E>
-  void Send() {
-    Send(E());
+  void Send() {  // nothing for an object without an entity
+    auto holder = object ? object->GetComponent<EntityBehaviour>() : Ref<EntityBehaviour>();
+    if (!holder) return;
+    E event;
+    EventBuilder(event).Attach(target).Attach(holder->Entity).Schedule();
   }
 
  private:
-  void Send(EcsEvent&& event);  // nothing for an object without an entity
   std::shared_ptr<IEntity> target;
   Ref<GameObject> object;
 };

@@ -78,7 +78,7 @@ class Camera final : public EngineBehaviour {
   // A matrix once set stays until it is reset.
   Matrix4x4 ProjectionMatrix() const;  // depth from -1 to 1
   void SetProjectionMatrix(const Matrix4x4& value) { projection = value; }
-  void ResetProjectionMatrix() { projection.reset(); }
+  void ResetProjectionMatrix() { projection.reset(), nonJittered.reset(); }
   Matrix4x4 NonJitteredProjectionMatrix() const;  // the one set here, else the projection
   void SetNonJitteredProjectionMatrix(const Matrix4x4& value) { nonJittered = value; }
   Matrix4x4 WorldToCameraMatrix() const;

@@ -1,82 +1,108 @@
 #include "platform/graphics/image_file.h"
 
-#include <algorithm>
-#include <cstdlib>
-#include <cstring>
-#include <limits>
-#include <memory>
+#include <jerror.h>
+#include <jpeglib.h>
+#include <png.h>
 
-namespace {
+#include <csetjmp>
 
-constexpr std::size_t largestSide = 16384;
-constexpr std::size_t largestPicture = std::size_t{1} << 26;  // pixels
-
-// Small files can unpack to any size: what no allowed picture needs is not given out.
-constexpr std::size_t largestMemory = 5 * largestPicture;
-void* Allocate(std::size_t size) { return size <= largestMemory ? std::malloc(size) : nullptr; }
-void* Reallocate(void* memory, std::size_t size) {
-  return size <= largestMemory ? std::realloc(memory, size) : nullptr;
-}
-
-}  // namespace
-
-#pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wunused-function"
-#pragma GCC diagnostic ignored "-Wsign-compare"
-#define STB_IMAGE_IMPLEMENTATION
-#define STB_IMAGE_STATIC
-#define STBI_ONLY_PNG
-#define STBI_ONLY_JPEG
-#define STBI_NO_STDIO
-#define STBI_MALLOC Allocate
-#define STBI_REALLOC Reallocate
-#define STBI_FREE std::free
-#include <stb/stb_image.h>
-#define STB_IMAGE_WRITE_IMPLEMENTATION
-#define STB_IMAGE_WRITE_STATIC
-#define STBI_WRITE_NO_STDIO
-#include <stb/stb_image_write.h>
-#pragma GCC diagnostic pop
+#include "platform/core/errors.h"
 
 namespace platform {
 namespace {
 
-using Memory = std::unique_ptr<std::uint8_t, void (*)(void*)>;
+// Small files can unpack to any size.
+constexpr std::size_t largestSide = 16384, largestPicture = std::size_t{1} << 26;  // pixels
 
-std::vector<Color32> UpsideDown(const Color32* pixels, std::size_t width, std::size_t height) {
-  std::vector<Color32> turned(width * height);
-  for (std::size_t row = 0; row < height; ++row) {
-    std::copy_n(pixels + row * width, width, turned.data() + (height - 1 - row) * width);
+bool MakeRoom(ImageData& image, std::size_t width, std::size_t height) {
+  if (width < 1 || height < 1 || width > largestSide || height > largestSide || width * height > largestPicture) {
+    return false;
   }
-  return turned;
+  image.Width = static_cast<int>(width);
+  image.Height = static_cast<int>(height);
+  image.Pixels.resize(width * height);
+  return true;
+}
+
+int RowFromBottom(const ImageData& image) {  // in bytes
+  return -image.Width * static_cast<int>(sizeof(Color32));
+}
+
+bool ReadPng(std::span<const std::uint8_t> file, ImageData& image) {
+  png_image png{};
+  png.version = PNG_IMAGE_VERSION;
+  ScopeExit close([&] { png_image_free(&png); });
+  if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) return false;
+  png.format = PNG_FORMAT_RGBA;
+  if (!MakeRoom(image, png.width, png.height)) return false;
+  image.HasAlpha = true;
+  return png_image_finish_read(&png, nullptr, image.Pixels.data(), RowFromBottom(image), nullptr) != 0;
+}
+
+struct JpegReader {
+  jpeg_decompress_struct Jpeg{};
+  jpeg_error_mgr Errors{};
+  std::jmp_buf Failed{};
+};
+
+/// The library leaves by a jump when it fails: nothing in here may need a destructor.
+bool DecodeJpeg(JpegReader& reader, std::span<const std::uint8_t> file, ImageData& image) {
+  jpeg_decompress_struct& jpeg = reader.Jpeg;
+  jpeg.err = jpeg_std_error(&reader.Errors);
+  jpeg.client_data = &reader;
+  reader.Errors.error_exit = [](j_common_ptr common) {
+    std::longjmp(static_cast<JpegReader*>(common->client_data)->Failed, 1);
+  };
+  reader.Errors.emit_message = [](j_common_ptr common, int level) {  // below 0: it would go on with damaged data
+    if (level < 0 && common->err->msg_code != JWRN_EXTRANEOUS_DATA) common->err->error_exit(common);
+  };
+  if (setjmp(reader.Failed)) return false;
+
+  jpeg_create_decompress(&jpeg);
+  jpeg_mem_src(&jpeg, file.data(), file.size());
+  jpeg_read_header(&jpeg, TRUE);
+  jpeg.out_color_space = JCS_EXT_RGBA;
+  if (!MakeRoom(image, jpeg.image_width, jpeg.image_height)) return false;
+  jpeg_start_decompress(&jpeg);
+  while (jpeg.output_scanline < jpeg.output_height) {
+    std::size_t row = jpeg.output_height - 1 - jpeg.output_scanline;
+    auto* pixels = reinterpret_cast<JSAMPROW>(image.Pixels.data() + row * jpeg.output_width);
+    jpeg_read_scanlines(&jpeg, &pixels, 1);
+  }
+  return true;
+}
+
+bool ReadJpeg(std::span<const std::uint8_t> file, ImageData& image) {
+  JpegReader reader;
+  ScopeExit close([&] { jpeg_destroy_decompress(&reader.Jpeg); });
+  return DecodeJpeg(reader, file, image);
 }
 
 }  // namespace
 
 std::optional<ImageData> ReadImage(std::span<const std::uint8_t> file) {
-  if (file.empty() || file.size() > std::numeric_limits<int>::max()) return {};
-  int length = static_cast<int>(file.size()), width = 0, height = 0, channels = 0;
-  if (!stbi_info_from_memory(file.data(), length, &width, &height, &channels)) return {};
-  auto columns = static_cast<std::size_t>(width), rows = static_cast<std::size_t>(height);
-  if (width < 1 || height < 1 || columns > largestSide || rows > largestSide || columns * rows > largestPicture) {
-    return {};
-  }
-  Memory pixels(stbi_load_from_memory(file.data(), length, &width, &height, &channels, 4), std::free);
-  if (!pixels) return {};
   static_assert(sizeof(Color32) == 4);
+  if (file.empty()) return {};
+  ImageData image;
   bool isJpeg = file[0] == 0xFF;
-  return ImageData{width, height, !isJpeg, UpsideDown(reinterpret_cast<const Color32*>(pixels.get()), columns, rows)};
+  if (!(isJpeg ? ReadJpeg(file, image) : ReadPng(file, image))) return {};
+  return image;
 }
 
 std::vector<std::uint8_t> WritePng(const ImageData& image) {
-  auto pixels =
-      UpsideDown(image.Pixels.data(), static_cast<std::size_t>(image.Width), static_cast<std::size_t>(image.Height));
-  int length = 0;
-  Memory file(stbi_write_png_to_mem(reinterpret_cast<const unsigned char*>(pixels.data()), 4 * image.Width, image.Width,
-                                    image.Height, 4, &length),
-              std::free);
-  if (!file) throw OverflowError("the picture is too large for a PNG");
-  return {file.get(), file.get() + length};
+  png_image png{};
+  png.version = PNG_IMAGE_VERSION;
+  png.width = static_cast<png_uint_32>(image.Width);
+  png.height = static_cast<png_uint_32>(image.Height);
+  png.format = PNG_FORMAT_RGBA;
+  ScopeExit close([&] { png_image_free(&png); });
+  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
+  std::vector<std::uint8_t> file(size);
+  if (!png_image_write_to_memory(&png, file.data(), &size, 0, image.Pixels.data(), RowFromBottom(image), nullptr)) {
+    throw InvalidOperationError(std::string("the PNG cannot be written: ") + png.message);
+  }
+  file.resize(size);
+  return file;
 }
 
 }  // namespace platform

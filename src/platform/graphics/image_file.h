@@ -11,8 +11,8 @@ namespace platform {
 
 /// A picture as a file holds it, with row 0 at the bottom.
 struct ImageData {
-  int Width, Height;
-  bool HasAlpha;
+  int Width = 0, Height = 0;
+  bool HasAlpha = false;
   std::vector<Color32> Pixels;
 };
 

@@ -154,7 +154,7 @@ void WalkBox(std::span<const BoxNode> nodes, std::uint32_t start, const AxisBox&
     while (touching) {  // the last one first, so that they leave the stack in order
       int last = 31 - __builtin_clz(touching);
       touching &= ~(1u << last);
-      stack[waiting++] = node.Child[last];
+      if (node.Child[last] != BoxNode::NoChild) stack[waiting++] = node.Child[last];  // an endless box touches them all
     }
   }
 }

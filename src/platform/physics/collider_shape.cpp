@@ -58,11 +58,6 @@ void ColliderShape::Place(const ShapeSource& source, const Transform& transform)
 
 AxisBox ColliderShape::LocalBox(const AxisBox& world) const { return Transformed(ToLocal, world); }
 
-Triangle ColliderShape::WorldTriangle(int triangle) const {
-  auto [a, b, c] = Mesh->Triangles.Corners(triangle);
-  return {ToWorld.MultiplyPoint3x4(a), ToWorld.MultiplyPoint3x4(b), ToWorld.MultiplyPoint3x4(c)};
-}
-
 // ---- rays
 
 bool ColliderShape::Raycast(const Vector3& origin, const Vector3& direction, float limit, SurfaceHit& hit) const {
@@ -129,7 +124,7 @@ bool ColliderShape::RaycastSphere(const Vector3& origin, const Vector3& directio
 bool ColliderShape::RaycastMesh(const Vector3& origin, const Vector3& direction, float limit, SurfaceHit& hit) const {
   auto found = Mesh->Triangles.Raycast(ToLocal.MultiplyPoint3x4(origin), ToLocal.MultiplyVector(direction), limit);
   if (found.Triangle < 0) return false;
-  auto [a, b, c] = Mesh->Triangles.Corners(found.Triangle);
+  const auto& [a, b, c] = found.Corners;
   Vector3 normal = Vector3::Cross(b - a, c - a);
   hit.Distance = found.Way;
   hit.Point = ToWorld.MultiplyPoint3x4(a + (b - a) * found.B + (c - a) * found.C);

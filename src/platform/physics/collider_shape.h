@@ -40,11 +40,13 @@ class ColliderShape {
   /// Whether a sphere that moves from one point to the other meets a surface that faces it.
   bool MeetsSphere(const Vector3& from, const Vector3& to, float radius) const;
 
-  Triangle WorldTriangle(int triangle) const;
   /// Calls `visit(triangle, corners)` for each triangle of a mesh near the box; the corners are those in the world.
   template <class Visit>
   void VisitTriangles(const AxisBox& box, const Visit& visit) const {
-    Mesh->Triangles.VisitBox(LocalBox(box), [&](int triangle) { visit(triangle, WorldTriangle(triangle)); });
+    Mesh->Triangles.VisitBox(LocalBox(box), [&](int triangle, const Triangle& local) {
+      visit(triangle, {ToWorld.MultiplyPoint3x4(local[0]), ToWorld.MultiplyPoint3x4(local[1]),
+                       ToWorld.MultiplyPoint3x4(local[2])});
+    });
   }
 
  private:

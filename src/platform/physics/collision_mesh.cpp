@@ -41,7 +41,7 @@ void CollisionMesh::FindSharpEdges() const {
     int From, To, Index;
   };
   std::vector<Edge> edges;
-  Triangles.VisitBox(Triangles.Box(), [&](int triangle) {
+  Triangles.VisitBox(Triangles.Box(), [&](int triangle, const Triangle&) {
     for (int i = 0; i < 3; ++i) {
       int from = sameAs[corners[3 * triangle + i]], to = sameAs[corners[3 * triangle + (i + 1) % 3]];
       edges.push_back({std::min(from, to), std::max(from, to), 3 * triangle + i});

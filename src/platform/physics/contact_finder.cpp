@@ -102,6 +102,9 @@ Gap FindGap(const Polytope& a, const Polytope& b, float margin) {
     float distance = FaceDistance(a, face, b);
     if (distance > gap.Distance + clearly) gap = {distance, -a.Faces[face].Normal, face, -1, {}, {}};
   }
+  // What lies on a triangle beyond its border is cut off later: there is no need to look for edges that cross.
+  constexpr float shallow = 0.05f;
+  if (b.Faces.size() == 1 && gap.FaceOfB == 0 && gap.Distance > -shallow) return gap;
   for (const Vector3& edgeOfA : a.EdgeWays) {
     for (const Vector3& edgeOfB : b.EdgeWays) {
       if (gap.Distance > margin) return gap;
@@ -210,7 +213,9 @@ AxisBox Around(const AxisBox& box, float margin) {
 void FindOnTriangle(const Polytope& a, Polytope& b, const CollisionMesh& mesh, int index, const Triangle& triangle,
                     float margin, std::vector<ContactPoint>& points) {
   Vector3 outward = NormalOf(triangle);
-  if (Vector3::Dot(outward, a.Middle - triangle[0]) <= 0) return;  // behind it
+  float height = Vector3::Dot(outward, triangle[0]);
+  if (Vector3::Dot(outward, a.Middle) <= height) return;  // behind it
+  if (Lowest(a.Corners, outward) > height + margin) return;
   b.SetTriangle(triangle);
   Gap gap = FindGap(a, b, margin);
   if (gap.Distance > margin) return;

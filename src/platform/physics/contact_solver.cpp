@@ -1,113 +1,215 @@
 #include "platform/physics/contact_solver.h"
 
-#include <BulletCollision/NarrowPhaseCollision/btPersistentManifold.h>
-#include <BulletDynamics/ConstraintSolver/btSequentialImpulseConstraintSolver.h>
-#include <BulletDynamics/Dynamics/btRigidBody.h>
+#include <algorithm>
+#include <ranges>
+
+// Each step is cut into small ones. In each of them every contact acts like a stiff, strongly damped spring, and the
+// bodies move; then the contacts act without their springs, which takes back the speed that these gave. This holds high
+// stacks better than many visits in one step do (Macklin and others, "Small Steps in Physics Simulation", 2019).
 
 namespace platform {
 namespace {
 
+constexpr int SmallSteps = 4;
 constexpr float Friction = 0.6f;
 
-btVector3 ToBullet(const Vector3& v) { return {v.X, v.Y, v.Z}; }
-btQuaternion ToBullet(const Quaternion& q) { return {q.X, q.Y, q.Z, q.W}; }
-Vector3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
-Quaternion FromBullet(const btQuaternion& q) { return {q.x(), q.y(), q.z(), q.w()}; }
+struct SymmetricMatrix {
+  float XX = 0, YY = 0, ZZ = 0, XY = 0, XZ = 0, YZ = 0;
+  Vector3 operator*(const Vector3& v) const {
+    return {XX * v.X + XY * v.Y + XZ * v.Z, XY * v.X + YY * v.Y + YZ * v.Z, XZ * v.X + YZ * v.Y + ZZ * v.Z};
+  }
+};
 
-std::unique_ptr<btRigidBody> NewBody() {
-  return std::make_unique<btRigidBody>(btRigidBody::btRigidBodyConstructionInfo(0, nullptr, nullptr));
+struct MovingBody {
+  Vector3 Velocity, AngularVelocity;
+  Vector3 Way, Angle;  // since the step began
+  float InverseMass = 0;
+  SymmetricMatrix InverseInertia;
+  bool CanMove = false;
+};
+
+SymmetricMatrix InWorld(const SolverBody& body) {
+  SymmetricMatrix sum;
+  for (auto [axis, value] :
+       {std::pair(Vector3::Right, body.InverseInertia.X), std::pair(Vector3::Up, body.InverseInertia.Y),
+        std::pair(Vector3::Forward, body.InverseInertia.Z)}) {
+    Vector3 a = body.Frame * axis;
+    sum.XX += a.X * a.X * value;
+    sum.YY += a.Y * a.Y * value;
+    sum.ZZ += a.Z * a.Z * value;
+    sum.XY += a.X * a.Y * value;
+    sum.XZ += a.X * a.Z * value;
+    sum.YZ += a.Y * a.Z * value;
+  }
+  return sum;
 }
 
-}  // namespace
+/// One direction in which a contact acts: how a unit impulse along it turns both bodies, and what it has to move.
+struct Row {
+  Vector3 Way, TurnA, TurnB;  // of the normal, of the arms
+  Vector3 SpinA, SpinB;       // change of angular velocity for each unit of impulse
+  float Mass = 0;
 
-struct ContactSolver::Engine {
-  btSequentialImpulseConstraintSolver Solver;
-  btContactSolverInfo Settings;
-  std::unique_ptr<btRigidBody> Still = NewBody();
-  std::vector<std::unique_ptr<btRigidBody>> Bodies;
-  btAlignedObjectArray<btPersistentManifold> Manifolds;
-  std::vector<btCollisionObject*> BodyList;
-  std::vector<btQuaternion> Rotations;  // before solving
-  std::vector<btPersistentManifold*> ManifoldList;
-
-  Engine() {
-    Settings.m_erp2 = PushShare;
-    Settings.m_splitImpulsePenetrationThreshold = 0;  // pushing apart never adds speed
-    Settings.m_solverMode = SOLVER_USE_WARMSTARTING | SOLVER_SIMD | SOLVER_USE_2_FRICTION_DIRECTIONS |
-                            SOLVER_DISABLE_VELOCITY_DEPENDENT_FRICTION_DIRECTION;
+  Row() = default;
+  Row(const Vector3& way, const Vector3& armA, const Vector3& armB, const MovingBody& a, const MovingBody& b)
+      : Way(way),
+        TurnA(Vector3::Cross(armA, way)),
+        TurnB(Vector3::Cross(armB, way)),
+        SpinA(a.InverseInertia * TurnA),
+        SpinB(b.InverseInertia * TurnB) {
+    float yield = a.InverseMass + b.InverseMass + Vector3::Dot(TurnA, SpinA) + Vector3::Dot(TurnB, SpinB);
+    Mass = yield > 0 ? 1 / yield : 0;
   }
-
-  void Take(const SolverBody& from, btRigidBody& body) {
-    body.setFlags(0);  // no gyroscopic forces
-    body.setMassProps(1 / from.InverseMass, {1, 1, 1});
-    body.setInvInertiaDiagLocal(ToBullet(from.InverseInertia));
-    body.setCenterOfMassTransform(btTransform(ToBullet(from.Frame), ToBullet(from.Middle)));
-    body.setLinearVelocity(ToBullet(from.Velocity));
-    body.setAngularVelocity(ToBullet(from.AngularVelocity));
+  float Speed(const MovingBody& a, const MovingBody& b) const {  // with which they part
+    float speed = 0;
+    if (a.CanMove) speed += Vector3::Dot(Way, a.Velocity) + Vector3::Dot(TurnA, a.AngularVelocity);
+    if (b.CanMove) speed -= Vector3::Dot(Way, b.Velocity) + Vector3::Dot(TurnB, b.AngularVelocity);
+    return speed;
   }
-
-  void Take(const SolverPatch& from, btPersistentManifold& manifold) {
-    auto body = [&](int index) { return index < 0 ? Still.get() : Bodies[index].get(); };
-    manifold.setBodies(body(from.A), body(from.B));
-    manifold.setNumContacts(from.Count);
-    for (int i = 0; i < from.Count; ++i) {
-      const auto& [at, impulse] = from.Contacts[i];
-      btManifoldPoint& point = manifold.getContactPoint(i);
-      point = {};
-      point.m_positionWorldOnB = ToBullet(at.Point);
-      point.m_positionWorldOnA = ToBullet(at.Point + at.Normal * at.Distance);
-      point.m_normalWorldOnB = ToBullet(at.Normal);
-      point.m_distance1 = at.Distance;
-      point.m_combinedFriction = Friction;
-      point.m_combinedRestitution = point.m_combinedRollingFriction = point.m_combinedSpinningFriction = 0;
-      point.m_appliedImpulse = impulse.X;
-      point.m_appliedImpulseLateral1 = impulse.Y;
-      point.m_appliedImpulseLateral2 = impulse.Z;
+  float Gain(const MovingBody& a, const MovingBody& b) const {  // of their distance since the step began
+    float gain = 0;
+    if (a.CanMove) gain += Vector3::Dot(Way, a.Way) + Vector3::Dot(TurnA, a.Angle);
+    if (b.CanMove) gain -= Vector3::Dot(Way, b.Way) + Vector3::Dot(TurnB, b.Angle);
+    return gain;
+  }
+  void Push(MovingBody& a, MovingBody& b, float impulse) const {
+    if (a.CanMove) {
+      a.Velocity += Way * (a.InverseMass * impulse);
+      a.AngularVelocity += SpinA * impulse;
+    }
+    if (b.CanMove) {
+      b.Velocity -= Way * (b.InverseMass * impulse);
+      b.AngularVelocity -= SpinB * impulse;
     }
   }
 };
 
-ContactSolver::ContactSolver() : engine(std::make_unique<Engine>()) {}
-ContactSolver::~ContactSolver() = default;
+/// A spring for one small step: how fast it closes a gap, and how much of the stiff impulse it keeps.
+struct Spring {
+  float Rate, MassShare, ImpulseShare;
+  Spring(float hertz, float seconds) {
+    constexpr float damping = 10;
+    float omega = 2 * Mathf::Pi * hertz, a = 2 * damping + seconds * omega, b = seconds * omega * a;
+    Rate = omega / a;
+    MassShare = b / (1 + b);
+    ImpulseShare = 1 / (1 + b);
+  }
+};
 
-void ContactSolver::Solve(std::span<SolverBody> bodies, std::span<SolverPatch> patches, float seconds) {
-  if (patches.empty()) return;
-  Engine& e = *engine;
-  while (e.Bodies.size() < bodies.size()) e.Bodies.push_back(NewBody());
-  e.BodyList.clear();
-  e.Rotations.clear();
-  for (std::size_t i = 0; i < bodies.size(); ++i) {
-    e.Take(bodies[i], *e.Bodies[i]);
-    e.BodyList.push_back(e.Bodies[i].get());
-    e.Rotations.push_back(e.Bodies[i]->getWorldTransform().getRotation());
-  }
-  e.ManifoldList.clear();
-  if (e.Manifolds.size() < static_cast<int>(patches.size())) {
-    e.Manifolds.resize(static_cast<int>(patches.size()), btPersistentManifold(nullptr, nullptr, 0, 0, SIMD_INFINITY));
-  }
-  for (std::size_t i = 0; i < patches.size(); ++i) {
-    e.Take(patches[i], e.Manifolds[static_cast<int>(i)]);
-    e.ManifoldList.push_back(&e.Manifolds[static_cast<int>(i)]);
-  }
-  e.Settings.m_timeStep = seconds;
-  e.Solver.solveGroup(e.BodyList.data(), static_cast<int>(e.BodyList.size()), e.ManifoldList.data(),
-                      static_cast<int>(e.ManifoldList.size()), nullptr, 0, e.Settings, nullptr, nullptr);
+struct Constraint {
+  MovingBody *A, *B;
+  SolverContact* Contact;
+  float PushSpeed;
+  const Spring* Stiffness = nullptr;
+  Row Normal, Across[2];
+};
 
-  for (std::size_t i = 0; i < bodies.size(); ++i) {
-    const btRigidBody& body = *e.Bodies[i];
-    bodies[i].Velocity = FromBullet(body.getLinearVelocity());
-    bodies[i].AngularVelocity = FromBullet(body.getAngularVelocity());
-    bodies[i].Push = FromBullet(body.getWorldTransform().getOrigin()) - bodies[i].Middle;
-    btQuaternion rotation = body.getWorldTransform().getRotation();
-    bool isTurned = rotation != e.Rotations[i];  // else rounding would turn what stands still
-    bodies[i].Turn = isTurned ? FromBullet(rotation * e.Rotations[i].inverse()) : Quaternion::Identity;
+void Rub(Constraint& c) {
+  Vector3& impulse = c.Contact->Impulse;
+  float across = impulse.Y - c.Across[0].Speed(*c.A, *c.B) * c.Across[0].Mass;
+  float beside = impulse.Z - c.Across[1].Speed(*c.A, *c.B) * c.Across[1].Mass;
+  float most = Friction * impulse.X, size = std::sqrt(across * across + beside * beside);
+  float share = size > most ? most / size : 1;
+  c.Across[0].Push(*c.A, *c.B, across * share - impulse.Y);
+  c.Across[1].Push(*c.A, *c.B, beside * share - impulse.Z);
+  impulse.Y = across * share;
+  impulse.Z = beside * share;
+}
+
+void Press(Constraint& c, bool isSprung, float seconds) {
+  float& impulse = c.Contact->Impulse.X;
+  float distance = c.Contact->At.Distance + c.Normal.Gain(*c.A, *c.B);
+  float speed = c.Normal.Speed(*c.A, *c.B), wanted;
+  if (distance > 0) {  // may close the gap, not more
+    wanted = impulse - c.Normal.Mass * (speed + distance / seconds);
+  } else if (isSprung) {
+    const auto& [rate, massShare, impulseShare] = *c.Stiffness;
+    float push = std::max(distance * rate, -c.PushSpeed);
+    wanted = impulse - c.Normal.Mass * massShare * (speed + push) - impulseShare * impulse;
+  } else {
+    wanted = impulse - c.Normal.Mass * speed;
   }
-  for (std::size_t i = 0; i < patches.size(); ++i) {
-    for (int c = 0; c < patches[i].Count; ++c) {
-      const btManifoldPoint& point = e.ManifoldList[i]->getContactPoint(c);
-      patches[i].Contacts[c].Impulse = {point.m_appliedImpulse, point.m_appliedImpulseLateral1,
-                                        point.m_appliedImpulseLateral2};
+  float allowed = std::max(wanted, 0.0f);  // nothing sticks
+  c.Normal.Push(*c.A, *c.B, allowed - impulse);
+  impulse = allowed;
+  c.Contact->IsPressed = c.Contact->IsPressed || allowed > 0;
+}
+
+/// There and back: contacts that always act in the same order push things aside.
+void PressAll(std::span<Constraint> constraints, bool areSprung, float seconds) {
+  for (Constraint& c : constraints) Press(c, areSprung, seconds);
+  for (Constraint& c : std::views::reverse(constraints)) Press(c, areSprung, seconds);
+}
+
+Quaternion TurnBy(const Vector3& angle) {  // radians about its own direction
+  float size = angle.Magnitude();
+  Vector3 axis = size > 0 ? angle * (std::sin(size / 2) / size) : Vector3::Zero;
+  return {axis.X, axis.Y, axis.Z, std::cos(size / 2)};
+}
+
+}  // namespace
+
+void MoveFreely(SolverBody& body, float seconds) {
+  body.Velocity += body.Gain;
+  body.AngularVelocity += body.AngularGain;
+  body.Way = body.Velocity * seconds;
+  body.Turn = TurnBy(body.AngularVelocity * seconds);
+}
+
+void SolveContacts(std::span<SolverBody> bodies, std::span<SolverPatch> patches, float seconds) {
+  float small = seconds / SmallSteps;
+  std::vector<MovingBody> moving(bodies.size() + 1);
+  MovingBody& still = moving.back();
+  for (std::size_t i = 0; i < bodies.size(); ++i) {
+    const SolverBody& body = bodies[i];
+    moving[i] = {body.Velocity, body.AngularVelocity, {}, {}, body.InverseMass, InWorld(body), true};
+  }
+  // What stands still holds twice as firmly.
+  const float hertz = std::min(30.0f, 0.25f / small);
+  const Spring soft(hertz, small), firm(2 * hertz, small);
+  std::vector<Constraint> constraints;
+  for (SolverPatch& patch : patches) {
+    auto body = [&](int index) -> MovingBody& { return index < 0 ? still : moving[index]; };
+    auto arm = [&](int index, const Vector3& point) { return index < 0 ? Vector3() : point - bodies[index].Middle; };
+    for (SolverContact& contact : std::span(patch.Contacts, patch.Count)) {
+      const auto& [point, normal, distance] = contact.At;
+      MovingBody &a = body(patch.A), &b = body(patch.B);
+      Vector3 armA = arm(patch.A, point + normal * distance), armB = arm(patch.B, point);
+      Vector3 across = Vector3::Cross(normal, std::fabs(normal.X) < 0.6f ? Vector3::Right : Vector3::Up).Normalized();
+      Constraint& c = constraints.emplace_back(&a, &b, &contact, patch.PushSpeed);
+      c.Stiffness = patch.A < 0 || patch.B < 0 ? &firm : &soft;
+      c.Normal = Row(normal, armA, armB, a, b);
+      c.Across[0] = Row(across, armA, armB, a, b);
+      c.Across[1] = Row(Vector3::Cross(normal, across), armA, armB, a, b);
     }
+  }
+
+  for (int step = 0; step < SmallSteps; ++step) {
+    for (std::size_t i = 0; i < bodies.size(); ++i) {
+      moving[i].Velocity += bodies[i].Gain / SmallSteps;
+      moving[i].AngularVelocity += bodies[i].AngularGain / SmallSteps;
+    }
+    for (Constraint& c : constraints) {
+      const Vector3& impulse = c.Contact->Impulse;
+      c.Normal.Push(*c.A, *c.B, impulse.X);
+      c.Across[0].Push(*c.A, *c.B, impulse.Y);
+      c.Across[1].Push(*c.A, *c.B, impulse.Z);
+    }
+    PressAll(constraints, true, small);
+    for (Constraint& c : constraints) Rub(c);
+    for (MovingBody& body : moving) {
+      body.Way += body.Velocity * small;
+      body.Angle += body.AngularVelocity * small;
+    }
+    for (Constraint& c : std::views::reverse(constraints)) Rub(c);
+    PressAll(constraints, false, small);
+  }
+
+  for (std::size_t i = 0; i < bodies.size(); ++i) {
+    bodies[i].Velocity = moving[i].Velocity;
+    bodies[i].AngularVelocity = moving[i].AngularVelocity;
+    bodies[i].Way = moving[i].Way;
+    bodies[i].Turn = TurnBy(moving[i].Angle);
   }
 }
 

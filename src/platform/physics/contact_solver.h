@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <span>
 #include <vector>
 
@@ -9,44 +8,38 @@
 
 namespace platform {
 
-/// A body as contacts see it: they change its velocities, and push it out of what it overlaps.
+/// A body as contacts see it. They change its velocities and move it.
 struct SolverBody {
-  Vector3 Middle;  // its centre of mass
-  Vector3 Velocity, AngularVelocity;
+  Vector3 Middle;                     // its centre of mass
+  Vector3 Velocity, AngularVelocity;  // before the step; afterwards the new ones
+  Vector3 Gain, AngularGain;          // that forces give it in the step
   float InverseMass = 0;
   Vector3 InverseInertia;  // about the axes of the frame
   Quaternion Frame = Quaternion::Identity;
 
-  // Out of what it overlaps, without getting faster.
-  Vector3 Push;
+  Vector3 Way;  // on which it went in the step
   Quaternion Turn = Quaternion::Identity;
 };
 
 struct SolverContact {
   ContactPoint At;
-  Vector3 Impulse;  // along the normal, and along two directions across it; starts with that of the last step
+  Vector3 Impulse;         // along the normal, and two directions across it; starts with that of the last step
+  bool IsPressed = false;  // at some time during the step
 };
 
-/// Up to four contacts between two bodies.
+/// Contacts between two bodies that share a direction.
 struct SolverPatch {
-  static constexpr int Most = 4;
-  int A = -1, B = -1;  // −1: stands still
+  static constexpr int Most = 8;
+  int A = -1, B = -1;   // −1: stands still
+  float PushSpeed = 0;  // with which overlaps are taken back at most
   int Count = 0;
   SolverContact Contacts[Most];
 };
 
-/// Exchanges impulses until nothing moves into anything else.
-class ContactSolver {
- public:
-  ContactSolver();
-  ~ContactSolver();
-  void Solve(std::span<SolverBody> bodies, std::span<SolverPatch> patches, float seconds);
+/// Moves a body that touches nothing.
+void MoveFreely(SolverBody& body, float seconds);
 
-  static constexpr float PushShare = 0.2f;  // of an overlap is taken back in one step
-
- private:
-  struct Engine;
-  std::unique_ptr<Engine> engine;
-};
+/// Moves bodies through a step so that they rest on, rub at and stop at what they touch.
+void SolveContacts(std::span<SolverBody> bodies, std::span<SolverPatch> patches, float seconds);
 
 }  // namespace platform

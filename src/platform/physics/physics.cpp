@@ -78,9 +78,10 @@ void Fill(RaycastHit& hit, const PlacedCollider& place, const SurfaceHit& at) {
   if (at.Triangle >= 0) FillTexturePlaces(hit, place, at);
 }
 
-/// One hit for each collider, the nearest first.
-std::vector<Met> All(const Line& line, int mask) {
-  std::vector<Met> all;
+/// One hit for each collider, the nearest first. Good until the next question: the list is used again.
+const std::vector<Met>& All(const Line& line, int mask) {
+  static std::vector<Met> all;
+  all.clear();
   if (!line.IsValid) return all;
   PhysicsWorld& world = UpToDate();
   world.Tree().VisitRay(RaySlabs(line.Origin, line.Way), line.Length, [&](std::uint32_t index) {
@@ -134,7 +135,7 @@ std::vector<RaycastHit> Physics::RaycastAll(const Ray& ray, float length, int ma
 
 int Physics::RaycastNonAlloc(const Vector3& origin, const Vector3& direction, std::span<RaycastHit> buffer,
                              float length, int mask) {
-  std::vector<Met> all = All({origin, direction, length}, mask);
+  const std::vector<Met>& all = All({origin, direction, length}, mask);
   std::size_t count = std::min(all.size(), buffer.size());
   for (std::size_t i = 0; i < count; ++i) Fill(buffer[i], *all[i].Place, all[i].At);
   return static_cast<int>(count);

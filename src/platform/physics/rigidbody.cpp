@@ -6,13 +6,13 @@
 
 namespace platform {
 
-void Rigidbody::Activated() {
-  velocity = angularVelocity = force = torque = {};
+void Rigidbody::Activated() { PhysicsWorld::Current().Add(*this); }
+void Rigidbody::Deactivated() {
+  PhysicsWorld::Current().Remove(*this);
+  velocity = angularVelocity = force = torque = {};  // what is written until it is active again counts
   isSleeping = false;
   stillTime = 0;
-  PhysicsWorld::Current().Add(*this);
 }
-void Rigidbody::Deactivated() { PhysicsWorld::Current().Remove(*this); }
 void Rigidbody::Moved() {
   if (isSleeping) WakeUp();
 }

@@ -42,10 +42,10 @@ void Simulation::Step(float seconds) {
   world.NoticeFields();
   CollectMovers();
   for (Mover& mover : movers) ApplyForces(mover, seconds);
-  FindContacts(seconds);
+  FindContacts();
   SolveContacts(seconds);
   LetStillOnesSleep(seconds);
-  MoveBodies(seconds);
+  MoveBodies();
   world.Update();
   FindTriggerPairs();
   NoteContacts();
@@ -68,7 +68,7 @@ void Simulation::CollectMovers() {
     mover.Position = body.Position();
     mover.Rotation = body.Rotation().Normalized();
     mover.Center = body.CenterOfMass();
-    SolverBody& state = mover.State;
+    SolverBody& state = mover.State = {};
     state.Middle = mover.Position + mover.Rotation * mover.Center;
     state.Velocity = body.velocity;
     state.AngularVelocity = body.angularVelocity;
@@ -93,12 +93,14 @@ void Simulation::ApplyForces(Mover& mover, float seconds) {
   SolverBody& state = mover.State;
   Vector3 acceleration = force * state.InverseMass;
   if (body.UseGravity) acceleration += Gravity;
-  state.Velocity = Damped(state.Velocity + acceleration * seconds, body.LinearDamping, seconds);
+  Vector3 velocity = Damped(state.Velocity + acceleration * seconds, body.LinearDamping, seconds);
 
   Vector3 turning = state.Frame * Vector3::Scale(state.InverseInertia, Quaternion::Inverse(state.Frame) * torque);
-  state.AngularVelocity = Damped(state.AngularVelocity + turning * seconds, body.AngularDamping, seconds);
-  float speed = state.AngularVelocity.Magnitude();
-  if (speed > body.MaxAngularVelocity) state.AngularVelocity *= std::max(0.0f, body.MaxAngularVelocity) / speed;
+  Vector3 angular = Damped(state.AngularVelocity + turning * seconds, body.AngularDamping, seconds);
+  float speed = angular.Magnitude();
+  if (speed > body.MaxAngularVelocity) angular *= std::max(0.0f, body.MaxAngularVelocity) / speed;
+  state.Gain = velocity - state.Velocity;
+  state.AngularGain = angular - state.AngularVelocity;
 
   float size = 0;  // from the centre to the farthest point
   for (int index : mover.Colliders) {
@@ -107,7 +109,7 @@ void Simulation::ApplyForces(Mover& mover, float seconds) {
     size = std::max(size, Vector3::Max(high - state.Middle, state.Middle - low).Magnitude());
   }
   constexpr float farthest = 10;  // what is faster may pass through things
-  mover.Reach = std::min((state.Velocity.Magnitude() + state.AngularVelocity.Magnitude() * size) * seconds, farthest);
+  mover.Reach = std::min((velocity.Magnitude() + angular.Magnitude() * size) * seconds, farthest);
 }
 
 // ---- contacts
@@ -132,7 +134,7 @@ const Simulation::Pair* Simulation::Find(const std::vector<Pair>& in, const Pair
   return isSame ? &*found : nullptr;
 }
 
-void Simulation::FindContacts(float seconds) {
+void Simulation::FindContacts() {
   std::swap(contacts, lastContacts);
   contacts.Pairs.clear();
   contacts.Patches.clear();
@@ -141,14 +143,14 @@ void Simulation::FindContacts(float seconds) {
     for (Mover& mover : movers) {
       if (!mover.IsFree || mover.IsDone || mover.Body->isSleeping) continue;
       mover.IsDone = isAnyNew = true;
-      for (int collider : mover.Colliders) FindContactsOf(collider, mover, seconds);
+      for (int collider : mover.Colliders) FindContactsOf(collider, mover);
     }
   }
   KeepSleepingPairs();
   std::sort(contacts.Pairs.begin(), contacts.Pairs.end());
 }
 
-void Simulation::FindContactsOf(int index, const Mover& mover, float seconds) {
+void Simulation::FindContactsOf(int index, const Mover& mover) {
   const PlacedCollider& mine = world.Colliders()[index];
   auto lookout = [&](const PlacedCollider& place, const Mover& of) {
     return Widened(place.Shape.Box, ContactMargin + 2 * of.Reach);
@@ -158,8 +160,8 @@ void Simulation::FindContactsOf(int index, const Mover& mover, float seconds) {
     const PlacedCollider& theirs = world.Colliders()[other];
     if (!theirs.IsSolid() || !CanMeet(mine, theirs)) return;
     Mover* otherMover = MoverOf(other);
-    if (otherMover && otherMover->IsDone && lookout(theirs, *otherMover).Touches(mine.Shape.Box))
-      return;  // has found it
+    bool hasLooked = otherMover && otherMover->IsDone;
+    if (hasLooked && lookout(theirs, *otherMover).Touches(mine.Shape.Box)) return;  // it has found this one
 
     Pair pair{std::min(index, other), std::max(index, other), {}, {}};
     const PlacedCollider &a = world.Colliders()[pair.A], &b = world.Colliders()[pair.B];
@@ -169,7 +171,7 @@ void Simulation::FindContactsOf(int index, const Mover& mover, float seconds) {
     if (points.empty()) return;
     pair.ColliderA = a.Collider;
     pair.ColliderB = b.Collider;
-    AddPatches(pair, seconds);
+    AddPatches(pair);
     contacts.Pairs.push_back(std::move(pair));
     if (otherMover && otherMover->Body->isSleeping) otherMover->Body->WakeUp();
   });
@@ -177,8 +179,12 @@ void Simulation::FindContactsOf(int index, const Mover& mover, float seconds) {
 
 namespace {
 
-/// The four points that hold a body best: the deepest, the one farthest from it, and those farthest to both sides.
-int ChooseFour(std::span<const ContactPoint> points, int (&chosen)[SolverPatch::Most]) {
+/// A few points hold a body as well as many: the corners of the surface on which they lie, and the deepest.
+int ChooseSome(std::span<const ContactPoint> points, std::size_t enough, int (&chosen)[SolverPatch::Most]) {
+  if (points.size() <= enough) {
+    std::iota(chosen, chosen + points.size(), 0);
+    return static_cast<int>(points.size());
+  }
   auto best = [&](const auto& value) {
     int index = 0;
     for (int i = 1; i < static_cast<int>(points.size()); ++i) {
@@ -186,35 +192,45 @@ int ChooseFour(std::span<const ContactPoint> points, int (&chosen)[SolverPatch::
     }
     return index;
   };
-  constexpr float apart = 1e-4f;
   int count = 0;
-  chosen[count++] = best([](const ContactPoint& p) { return -p.Distance; });
+  auto choose = [&](int index) {
+    constexpr float samePlace = 1e-4f;  // squared
+    bool isNew = std::none_of(chosen, chosen + count, [&](int other) {
+      return (points[other].Point - points[index].Point).SqrMagnitude() < samePlace;
+    });
+    if (isNew) chosen[count++] = index;
+  };
+  Vector3 middle;
+  for (const ContactPoint& point : points) middle += point.Point / static_cast<float>(points.size());
+  auto farthestFrom = [&](const Vector3& place) {
+    return best([&](const ContactPoint& p) { return (p.Point - place).SqrMagnitude(); });
+  };
+  choose(farthestFrom(middle));
   const ContactPoint& first = points[chosen[0]];
-  auto fromFirst = [&](const ContactPoint& p) { return (p.Point - first.Point).SqrMagnitude(); };
-  int second = best(fromFirst);
-  if (fromFirst(points[second]) <= apart) return count;
-  chosen[count++] = second;
-  Vector3 across = Vector3::Cross(points[second].Point - first.Point, first.Normal);
+  choose(farthestFrom(first.Point));
+  Vector3 across = Vector3::Cross(points[chosen[count - 1]].Point - first.Point, first.Normal);
   for (float side : {1.0f, -1.0f}) {
-    auto beside = [&](const ContactPoint& p) { return side * Vector3::Dot(p.Point - first.Point, across); };
-    int next = best(beside);
-    if (beside(points[next]) > apart) chosen[count++] = next;
+    choose(best([&](const ContactPoint& p) { return side * Vector3::Dot(p.Point - first.Point, across); }));
   }
+  choose(best([](const ContactPoint& p) { return -p.Distance; }));
   return count;
 }
 
 }  // namespace
 
 /// Sorts the found points by the direction in which they push, and keeps a few of each.
-void Simulation::AddPatches(Pair& pair, float seconds) {
+void Simulation::AddPatches(Pair& pair) {
   constexpr int mostPatches = 4;
   constexpr float sameDirection = 0.95f;
   const Mover *a = MoverOf(pair.A), *b = MoverOf(pair.B);
   pair.FirstPatch = static_cast<int>(contacts.Patches.size());
-  float limit = Mathf::Infinity;  // how deep an overlap may count, so that taking back its share is not too fast
+  float pushSpeed = Mathf::Infinity;
   for (const Mover* mover : {a, b}) {
-    if (mover) limit = std::min(limit, mover->Body->MaxDepenetrationVelocity * seconds / ContactSolver::PushShare);
+    if (mover) pushSpeed = std::min(pushSpeed, std::max(0.0f, mover->Body->MaxDepenetrationVelocity));
   }
+  auto isMesh = [&](int index) { return world.Colliders()[index].Shape.Is == ColliderShape::Kind::Mesh; };
+  std::size_t enough =
+      isMesh(pair.A) || isMesh(pair.B) ? 4 : SolverPatch::Most;  // neighbouring triangles repeat points
   std::span<ContactPoint> left = points;
   while (!left.empty() && pair.PatchCount < mostPatches) {
     auto deepest = std::min_element(left.begin(), left.end(), [](auto& p, auto& q) { return p.Distance < q.Distance; });
@@ -230,15 +246,13 @@ void Simulation::AddPatches(Pair& pair, float seconds) {
     ++pair.PatchCount;
     patch.A = a ? a->Body->worldIndex : -1;
     patch.B = b ? b->Body->worldIndex : -1;
+    patch.PushSpeed = pushSpeed;
     int chosen[SolverPatch::Most];
-    patch.Count = ChooseFour(group, chosen);
-    for (int i = 0; i < patch.Count; ++i) {
-      ContactPoint& at = patch.Contacts[i].At = group[chosen[i]];
-      if (!(at.Distance >= -limit)) at.Distance = -std::max(limit, 0.0f);
-    }
+    patch.Count = ChooseSome(group, enough, chosen);
+    for (int i = 0; i < patch.Count; ++i) patch.Contacts[i].At = group[chosen[i]];
   }
-  Vector3 velocityOfA = a ? a->State.Velocity : Vector3::Zero, velocityOfB = b ? b->State.Velocity : Vector3::Zero;
-  pair.RelativeVelocity = velocityOfB - velocityOfA;
+  auto velocity = [](const Mover* mover) { return mover ? mover->State.Velocity + mover->State.Gain : Vector3::Zero; };
+  pair.RelativeVelocity = velocity(b) - velocity(a);
   if (const Pair* last = Find(lastContacts.Pairs, pair)) {
     pair.IsTouching = last->IsTouching;
     TakeImpulses(*last, std::span(contacts.Patches).subspan(pair.FirstPatch));
@@ -290,27 +304,34 @@ void Simulation::KeepSleepingPairs() {
 }
 
 void Simulation::SolveContacts(float seconds) {
+  std::span<SolverPatch> patches(contacts.Patches.data(), contacts.Patches.size() - contacts.SleepingPatches);
   std::vector<SolverBody> bodies;
+  for (SolverPatch& patch : patches) {
+    for (int* body : {&patch.A, &patch.B}) {
+      if (*body < 0) continue;
+      Mover& mover = movers[*body];
+      if (mover.Solver < 0) {
+        mover.Solver = static_cast<int>(bodies.size());
+        bodies.push_back(mover.State);
+      }
+      *body = mover.Solver;
+    }
+  }
+  platform::SolveContacts(bodies, patches, seconds);
   for (Mover& mover : movers) {
     if (!mover.IsDone) continue;
-    mover.Solver = static_cast<int>(bodies.size());
-    bodies.push_back(mover.State);
-  }
-  std::span<SolverPatch> patches(contacts.Patches.data(), contacts.Patches.size() - contacts.SleepingPatches);
-  for (SolverPatch& patch : patches) {
-    if (patch.A >= 0) patch.A = movers[patch.A].Solver;
-    if (patch.B >= 0) patch.B = movers[patch.B].Solver;
-  }
-  solver.Solve(bodies, patches, seconds);
-  for (Mover& mover : movers) {
-    if (mover.IsDone) mover.State = bodies[mover.Solver];
+    if (mover.Solver >= 0) {
+      mover.State = bodies[mover.Solver];
+    } else {
+      MoveFreely(mover.State, seconds);
+    }
   }
   for (Pair& pair : contacts.Pairs) {
     float near = std::exchange(pair.IsTouching, false) ? ContactMargin : TouchMargin;
     for (int i = 0; i < pair.PatchCount; ++i) {
       const SolverPatch& patch = contacts.Patches[pair.FirstPatch + i];
       for (const SolverContact& contact : std::span(patch.Contacts, patch.Count)) {
-        pair.IsTouching = pair.IsTouching || contact.Impulse.X > 0 || contact.At.Distance <= near;
+        pair.IsTouching = pair.IsTouching || contact.IsPressed || contact.At.Distance <= near;
       }
     }
     for (int collider : {pair.A, pair.B}) {
@@ -348,7 +369,7 @@ void Simulation::LetStillOnesSleep(float seconds) {
   }
 }
 
-void Simulation::MoveBodies(float seconds) {
+void Simulation::MoveBodies() {
   struct Move {
     int Depth;  // in the tree of objects
     Transform* Object;
@@ -364,19 +385,12 @@ void Simulation::MoveBodies(float seconds) {
     body.angularVelocity = body.isSleeping ? Vector3::Zero : state.AngularVelocity;
     if (body.isSleeping) continue;
 
-    Vector3 way = state.Push + state.Velocity * seconds;
-    float angle = state.AngularVelocity.Magnitude() * seconds;  // radians
-    Quaternion turn = state.Turn;
-    if (angle > 0) {
-      Vector3 axis = state.AngularVelocity * (seconds / angle * std::sin(angle / 2));
-      turn = Quaternion(axis.X, axis.Y, axis.Z, std::cos(angle / 2)) * turn;
-    }
-    Vector3 position = mover.Position + way;
+    Vector3 position = mover.Position + state.Way;
     Quaternion rotation = mover.Rotation;
-    if (!turn.Equals(Quaternion::Identity)) {  // about the centre of mass
-      rotation = (turn * rotation).Normalized();
+    if (!state.Turn.Equals(Quaternion::Identity)) {  // about the centre of mass
+      rotation = (state.Turn * rotation).Normalized();
       position += mover.Rotation * mover.Center - rotation * mover.Center;
-    } else if (way.Equals(Vector3::Zero)) {
+    } else if (state.Way.Equals(Vector3::Zero)) {
       continue;
     }
     Ref<Transform> transform = body.GetTransform();
@@ -437,10 +451,13 @@ void Simulation::Note(ContactMessage::Phase when, bool isTrigger, const Pair& pa
   if (!a || !b || (!HasContactListener(*a, isTrigger) && !HasContactListener(*b, isTrigger))) return;
   ContactMessage& message = messages.emplace_back(ContactMessage{when, isTrigger, a, b, pair.RelativeVelocity, {}});
   if (isTrigger || when == ContactMessage::Phase::Exit) return;
+  // Surfaces that were still apart have met on the one that stands still, else in the middle.
+  float share = !MoverOf(pair.A) ? 1 : !MoverOf(pair.B) ? 0 : 0.5f;
   for (int i = 0; i < pair.PatchCount; ++i) {
     const SolverPatch& patch = contacts.Patches[pair.FirstPatch + i];
     for (const SolverContact& contact : std::span(patch.Contacts, patch.Count)) {
-      message.Points.push_back({contact.At.Point, contact.At.Normal, a, b, b->GetInstanceID()});
+      const ContactPoint& at = contact.At;
+      message.Points.push_back({at.Point + at.Normal * (at.Distance * share), at.Normal, a, b, b->GetInstanceID()});
     }
   }
 }

@@ -50,14 +50,14 @@ class Simulation {
 
   void CollectMovers();
   void ApplyForces(Mover& mover, float seconds);
-  void FindContacts(float seconds);
-  void FindContactsOf(int collider, const Mover& mover, float seconds);
-  void AddPatches(Pair& pair, float seconds);
+  void FindContacts();
+  void FindContactsOf(int collider, const Mover& mover);
+  void AddPatches(Pair& pair);
   void TakeImpulses(const Pair& last, std::span<SolverPatch> patches) const;
   void KeepSleepingPairs();
   void SolveContacts(float seconds);
   void LetStillOnesSleep(float seconds);
-  void MoveBodies(float seconds);
+  void MoveBodies();
   void FindTriggerPairs();
   void NoteContacts();
   void Note(ContactMessage::Phase when, bool isTrigger, const Pair& pair);
@@ -72,7 +72,6 @@ class Simulation {
   std::vector<ContactMessage> messages;
 
   ContactFinder finder;
-  ContactSolver solver;
   std::vector<ContactPoint> points;
 };
 

@@ -12,7 +12,7 @@ TriangleTree::TriangleTree(std::span<const Vector3> allPoints, std::span<const i
     int triangle = static_cast<int>(i / 3);
     auto [a, b, c] = Corners(triangle);
     float size = Vector3::Cross(b - a, c - a).SqrMagnitude();
-    if (size > 0 && std::isfinite(size)) items.emplace_back(BoxAround(triangle), triangle);
+    if (size > 0 && std::isfinite(size)) items.emplace_back(BoxAround({a, b, c}), triangle);
   }
   nodes = BuildBoxTree(items, LeafSize, [&](std::span<BoxItem> some) {
     Leaf& leaf = leaves.emplace_back();
@@ -44,6 +44,8 @@ TriangleTree::Hit TriangleTree::Raycast(const Vector3& origin, const Vector3& di
   const Float4 shearX(way[x] / way[z]), shearY(way[y] / way[z]), scale(1 / way[z]), zero(0.0f);
 
   const RaySlabs ray(origin, direction);
+  const Leaf* found = nullptr;
+  int place = 0;
   WalkRay(nodes, 0, ray, hit.Way, [&](std::uint32_t index) {
     const Leaf& leaf = leaves[index];
     const auto& corner = leaf.Corner;
@@ -68,9 +70,12 @@ TriangleTree::Hit TriangleTree::Raycast(const Vector3& origin, const Vector3& di
       int i = __builtin_ctz(met);
       if (leaf.Triangle[i] >= 0 && (hit.Triangle < 0 || way4[i] < hit.Way)) {
         hit = {leaf.Triangle[i], way4[i], b4[i], c4[i]};
+        found = &leaf;
+        place = i;
       }
     }
   });
+  if (found) hit.Corners = found->Corners(place);
   return hit;
 }
 

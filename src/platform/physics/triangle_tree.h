@@ -29,18 +29,21 @@ class TriangleTree {
     int Triangle = -1;   // none
     float Way = 0;       // in lengths of the ray's direction
     float B = 0, C = 0;  // share of the second and third corner
+    std::array<Vector3, 3> Corners = {};
   };
   /// The nearest triangle that the ray meets from its outer side within the limit. No ray slips through an edge that
   /// two triangles share.
   Hit Raycast(const Vector3& origin, const Vector3& direction, float limit) const;
 
-  /// Calls `visit(triangle)` for each one whose own box touches the given one, in the order of the tree.
+  /// Calls `visit(triangle, corners)` for each one whose own box touches the given one, in the order of the tree.
   template <class Visit>
   void VisitBox(const AxisBox& box, const Visit& visit) const {
     if (IsEmpty()) return;
-    WalkBox(nodes, 0, box, [&](std::uint32_t leaf) {
-      for (int triangle : leaves[leaf].Triangle) {
-        if (triangle >= 0 && BoxAround(triangle).Touches(box)) visit(triangle);
+    WalkBox(nodes, 0, box, [&](std::uint32_t index) {
+      const Leaf& leaf = leaves[index];
+      for (int i = 0; i < LeafSize && leaf.Triangle[i] >= 0; ++i) {
+        auto corners = leaf.Corners(i);
+        if (BoxAround(corners).Touches(box)) visit(leaf.Triangle[i], corners);
       }
     });
   }
@@ -50,9 +53,14 @@ class TriangleTree {
   struct alignas(16) Leaf {
     float Corner[3][3][LeafSize] = {};          // of each corner, of each axis, for the triangles
     int Triangle[LeafSize] = {-1, -1, -1, -1};  // none in an empty place
+
+    std::array<Vector3, 3> Corners(int i) const {  // from here, not from afar in memory
+      auto corner = [&](int which) { return Vector3(Corner[which][0][i], Corner[which][1][i], Corner[which][2][i]); };
+      return {corner(0), corner(1), corner(2)};
+    }
   };
-  AxisBox BoxAround(int triangle) const {
-    auto [a, b, c] = Corners(triangle);
+  static AxisBox BoxAround(const std::array<Vector3, 3>& corners) {
+    const auto& [a, b, c] = corners;
     return {Vector3::Min(a, Vector3::Min(b, c)), Vector3::Max(a, Vector3::Max(b, c))};
   }
 

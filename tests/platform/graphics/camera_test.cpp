@@ -81,14 +81,19 @@ TEST_F(CameraTest, MatricesOnceSetStay) {
   EXPECT_EQ(camera->WorldToCameraMatrix().MultiplyPoint({0, 0, 0}), Vector3(0, 0, -10)) << "looks along -z";
   EXPECT_NEAR(camera->ProjectionMatrix().MultiplyPoint({0, 0, -camera->NearClipPlane}).Z, -1, 1e-5f);
 
+  Matrix4x4 steady = camera->ProjectionMatrix();
   camera->SetWorldToCameraMatrix(camera->WorldToCameraMatrix());
+  camera->SetNonJitteredProjectionMatrix(steady);
   camera->SetProjectionMatrix(Matrix4x4::Ortho(0, 1, 0, 1, 0, 100));
   camera->GetTransform()->SetPosition({50, 50, 50});
   EXPECT_EQ(camera->WorldToViewportPoint({1, 0.5f, 0}), Vector3(1, 0.5f, 10));
   ExpectNear(camera->ViewportToWorldPoint({1, 0.5f, 10}), {1, 0.5f, 0}, 1e-5f, "and back");
   ExpectNear(camera->ViewportPointToRay({0, 0}).Direction, Vector3::Forward, 1e-6f, "parallel rays");
+  EXPECT_EQ(camera->NonJitteredProjectionMatrix(), steady);
   camera->ResetWorldToCameraMatrix();
   camera->ResetProjectionMatrix();
+  camera->FieldOfView = 30;
+  EXPECT_EQ(camera->NonJitteredProjectionMatrix(), camera->ProjectionMatrix());
   EXPECT_EQ(camera->WorldToViewportPoint({50, 50, 60}), Vector3(0.5f, 0.5f, 10));
 }
 

@@ -111,7 +111,9 @@ TEST_F(TextureTest, TakesTheErrorTextureForWhatItCannotRead) {
   huge[widthInHeader + 1] = 1;  // 65,537 pixels wide
   Bytes wide = png;
   wide[widthInHeader + 2] = wide[widthInHeader + 6] = 0x40;  // 16,385 x 16,385
-  for (const Bytes& file : {Bytes{}, Bytes{'G', 'I', 'F'}, Bytes(png.begin(), png.begin() + 40), huge, wide}) {
+  Bytes photo = FromHex(jpeg);
+  for (const Bytes& file : {Bytes{}, Bytes(photo.begin(), photo.end() - 20), Bytes{'G', 'I', 'F'},
+                            Bytes(png.begin(), png.begin() + 40), huge, wide}) {
     auto texture = New<Texture2D>(2, 2);
     texture->SetName("photo");
     texture->WrapMode = WrapMode::Clamp;

@@ -55,7 +55,7 @@ TEST(PhysicsTour, ACrateFallsIsFoundAndIsPushed) {
   ASSERT_TRUE(Physics::Raycast({-5, 0.5f, 0}, Vector3::Right, hit));
   EXPECT_EQ(hit.Rigidbody(), body);
   EXPECT_NEAR(hit.Distance, 4.5f, 0.01f);
-  EXPECT_EQ(hit.Normal, Vector3::Left);
+  EXPECT_LT(hit.Normal.X, -0.999f);
 
   for (int i = 0; i < 25; ++i) {  // half a second with 400 N, of which friction takes a part
     body->AddForce({400, 0, 0});

@@ -1,0 +1,21 @@
+// Prepared calls must give what resolving anew would give: all tests of this program run a second time without them.
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "framework/handlers/invocation_cache.h"
+
+namespace {
+
+constexpr const char* Switch = "FRAMEWORK_WITHOUT_CACHE";
+const bool isSwitched = game::InvocationCache::IsSwitchedOff = std::getenv(Switch) != nullptr;
+
+}  // namespace
+
+TEST(PreparedCalls, GiveWhatResolvingAnewGives) {
+  if (isSwitched) return;
+  std::string program = std::filesystem::read_symlink("/proc/self/exe");
+  EXPECT_EQ(std::system((std::string(Switch) + "=1 '" + program + "' --gtest_brief=1").c_str()), 0);
+}

@@ -1,0 +1,199 @@
+#include <gtest/gtest.h>
+
+#include "platform/physics/physics.h"
+#include "platform/runtime/runtime.h"
+#include "support/expected_errors.h"
+
+using namespace platform;
+
+namespace {
+
+constexpr float Step = 0.02f;
+
+/// Weighs 5 kg, measures 1 x 2 x 3 m, and hangs in the air without gravity or damping.
+Ref<Rigidbody> MakeBody(const Vector3& position = {}) {
+  auto object = GameObject::Create("Body", [&](GameObject& o) {
+    o.AddComponent<BoxCollider>()->Size = {1, 2, 3};
+    auto body = o.AddComponent<Rigidbody>();
+    body->SetMass(5);
+    body->UseGravity = false;
+    body->AngularDamping = 0;
+    o.GetTransform()->SetPosition(position);
+  });
+  return object->GetComponent<Rigidbody>();
+}
+
+class BodiesTest : public testing::Test {
+ protected:
+  Runtime runtime;
+};
+
+}  // namespace
+
+TEST_F(BodiesTest, FallAndSlowDownByTheFormula) {
+  auto body = MakeBody({0, 100, 0});
+  body->UseGravity = true;
+  body->LinearDamping = 0.5f;
+  body->AngularDamping = 2;
+  body->SetAngularVelocity({0, 3, 0});
+  double height = 100, speed = 0, turn = 3, angle = 0;
+  for (int i = 0; i < 100; ++i) {
+    body->AddForce({10, 0, 0});
+    runtime.FixedStep();
+    speed = (speed - 9.81 * Step) * (1 - 0.5 * Step);
+    height += speed * Step;
+    turn *= 1 - 2 * Step;
+    angle += turn * Step;
+  }
+  EXPECT_NEAR(body->Velocity().Y, speed, 0.001 * std::fabs(speed));
+  EXPECT_NEAR(body->Position().Y, height, 0.01);
+  EXPECT_NEAR(body->Velocity().X, 10.0 / 5 / 0.5 * (1 - std::pow(1 - 0.5 * Step, 100)) * (1 - 0.5 * Step), 0.01);
+  EXPECT_NEAR(body->AngularVelocity().Y, turn, 0.001);
+  EXPECT_NEAR(Quaternion::Angle(body->Rotation(), Quaternion::Identity), angle * Mathf::Rad2Deg, 0.1);
+}
+
+TEST_F(BodiesTest, AddUpForcesUntilTheStep) {
+  auto body = MakeBody({7, 8, 9});
+  body->SetInertiaTensor({1, 2, 4});
+  body->AddForce({5, 0, 0});
+  body->AddForce({0, 1, 0}, ForceMode::Acceleration);
+  body->AddForceAtPosition({0, 0, 10}, {8, 8, 9});  // 1 m beside the middle: turns it about y
+  body->AddTorque({0, 0, 4});
+  EXPECT_EQ(body->Velocity(), Vector3::Zero);
+  EXPECT_EQ(body->AccumulatedForce(), Vector3(5, 5, 10));
+  EXPECT_EQ(body->AccumulatedTorque(), Vector3(0, -10, 4));
+  runtime.FixedStep();
+  EXPECT_EQ(body->Velocity(), Vector3(1, 1, 2) * Step);
+  EXPECT_EQ(body->AngularVelocity(), Vector3(0, -5, 1) * Step);
+  EXPECT_EQ(body->AccumulatedForce(), Vector3::Zero);
+  runtime.FixedStep();
+  EXPECT_EQ(body->Velocity(), Vector3(1, 1, 2) * Step) << "forces act in one step only";
+
+  body->SetAngularVelocity({0, 0, 2});
+  EXPECT_EQ(body->GetPointVelocity(body->WorldCenterOfMass() + Vector3::Right), body->Velocity() + Vector3(0, 2, 0));
+  body->SetAngularVelocity({0, 40, 0});
+  runtime.FixedStep();
+  EXPECT_NEAR(body->AngularVelocity().Magnitude(), body->MaxAngularVelocity, 1e-4f);
+
+  body->SetRotation(Quaternion::Euler(0, 90, 0));  // forward is +x now
+  body->AddRelativeForce({0, 0, 3});
+  EXPECT_EQ(body->AccumulatedForce(), Vector3(3, 0, 0));
+}
+
+TEST_F(BodiesTest, TakeMassAndInertiaFromTheirColliders) {
+  auto body = MakeBody();
+  EXPECT_EQ(body->InertiaTensor(), Vector3(4 + 9, 1 + 9, 1 + 4) * (5 / 12.0f));
+  body->SetMass(10);
+  EXPECT_EQ(body->InertiaTensor(), Vector3(13, 10, 5) * (10 / 12.0f)) << "it never got one";
+  runtime.FixedStep();
+  body->SetMass(20);
+  EXPECT_EQ(body->InertiaTensor(), Vector3(13, 10, 5) * (10 / 12.0f)) << "the first step gave it one";
+  body->ResetInertiaTensor();
+  EXPECT_EQ(body->InertiaTensor(), Vector3(13, 10, 5) * (20 / 12.0f));
+
+  EXPECT_EQ(body->CenterOfMass(), Vector3::Zero);
+  body->GetGameObject()->Child("Extra", [](GameObject& o) {  // as large, beside it
+    o.AddComponent<BoxCollider>()->Size = {1, 2, 3};
+    o.GetTransform()->SetLocalPosition({1, 0, 0});
+  });
+  EXPECT_EQ(body->CenterOfMass(), Vector3(0.5f, 0, 0));
+  body->ResetInertiaTensor();
+  EXPECT_NEAR(body->InertiaTensor().Y, 20 / 12.0f * (4 + 9), 1e-3f);
+  body->SetCenterOfMass({0, -1, 0});
+  body->SetPosition({3, 3, 3});
+  EXPECT_EQ(body->WorldCenterOfMass(), Vector3(3, 2, 3));
+}
+
+TEST_F(BodiesTest, TurnAboutTheirCentreOfMass) {
+  auto body = MakeBody();
+  body->SetCenterOfMass({0, 0, 2});
+  body->SetAngularVelocity({0, 1, 0});
+  for (int i = 0; i < 100; ++i) runtime.FixedStep();
+  EXPECT_NEAR(Vector3::Distance(body->WorldCenterOfMass(), {0, 0, 2}), 0, 1e-3f);
+  EXPECT_NEAR(Vector3::Distance(body->Position(), {-2 * std::sin(2.0f), 0, 2 - 2 * std::cos(2.0f)}), 0, 0.01f);
+}
+
+TEST_F(BodiesTest, HoldBrokenValuesUntilTheyAreRepaired) {
+  constexpr float nan = std::numeric_limits<float>::quiet_NaN();
+  auto body = MakeBody(), other = MakeBody({10, 0, 0});
+  other->SetVelocity({1, 0, 0});
+  body->SetVelocity({nan, 1, 0});
+  runtime.FixedStep();
+  EXPECT_TRUE(std::isnan(body->Velocity().X));
+  EXPECT_EQ(body->Position(), Vector3::Zero);
+  EXPECT_NEAR(other->Position().X, 10.02f, 1e-4f);
+  body->SetVelocity({1, 0, 0});
+  body->SetPosition({nan, 0, 0});
+  runtime.FixedStep();
+  EXPECT_TRUE(std::isnan(body->Position().X));
+  body->SetPosition({0, 5, 0});
+  body->AddForce({nan, 0, 0});
+  runtime.FixedStep();
+  runtime.FixedStep();
+  EXPECT_NEAR(body->Position().X, Step, 1e-5f) << "only the step with the broken force was left out";
+}
+
+TEST_F(BodiesTest, FollowTheirTransformWhenKinematic) {
+  auto body = MakeBody({0, 1, 0});
+  body->IsKinematic = true;
+  body->AddForce({100, 0, 0});
+  runtime.FixedStep();
+  EXPECT_EQ(body->Position(), Vector3(0, 1, 0));
+  auto crate = MakeBody({0, 3.5f, 0});
+  crate->UseGravity = true;
+  for (int i = 0; i < 100; ++i) {  // a lift
+    body->SetPosition({0, 1 + 0.01f * i, 0});
+    runtime.FixedStep();
+  }
+  EXPECT_NEAR(crate->Position().Y, body->Position().Y + 2, 0.05f);
+  body->IsKinematic = false;
+  runtime.FixedStep();
+  EXPECT_EQ(body->AccumulatedForce(), Vector3::Zero);
+  EXPECT_LT(body->Velocity().X, 0.01f) << "the force of then is forgotten";
+}
+
+TEST_F(BodiesTest, BelongToTheNearestBodyAbove) {
+  auto hull = MakeBody();
+  Ref<Collider> turret;
+  auto child = hull->GetGameObject()->Child("Turret", [&](GameObject& o) {
+    turret = o.AddComponent<SphereCollider>();
+    o.Layer = 2;  // does not touch the hull
+  });
+  EXPECT_EQ(turret->AttachedRigidbody(), hull);
+  auto own = child->AddComponent<Rigidbody>();
+  EXPECT_EQ(turret->AttachedRigidbody(), own);
+  own->UseGravity = false;
+  own->SetVelocity({0, 0, -1});
+  hull->SetVelocity({0, 0, 1});
+  runtime.FixedStep();
+  EXPECT_NEAR(own->Position().Z, -Step, 1e-5f) << "is not carried along";
+  EXPECT_NEAR(hull->Position().Z, Step, 1e-5f);
+  Object::DestroyImmediate(own);
+  EXPECT_EQ(turret->AttachedRigidbody(), hull);
+  child->GetTransform()->SetParent(nullptr);
+  EXPECT_EQ(turret->AttachedRigidbody(), nullptr);
+  test::ExpectErrors(1);
+  EXPECT_EQ(hull->GetGameObject()->AddComponent<Rigidbody>(), nullptr);
+}
+
+TEST_F(BodiesTest, AreCopiedAndSwitchedOffWithTheirObject) {
+  auto body = MakeBody();
+  body->SetCenterOfMass({0, 1, 0});
+  body->SetVelocity({1, 0, 0});
+  auto copy = Object::Instantiate(body);
+  EXPECT_EQ(copy->Mass(), 5);
+  EXPECT_FALSE(copy->UseGravity);
+  EXPECT_EQ(copy->CenterOfMass(), Vector3::Up);
+  EXPECT_EQ(copy->Velocity(), Vector3::Zero);
+  EXPECT_EQ(copy->GetComponent<BoxCollider>()->Bounds().Size(), Vector3(1, 2, 3));
+
+  body->GetGameObject()->SetActive(false);
+  EXPECT_EQ(body->Velocity(), Vector3::Zero);
+  body->SetVelocity({0, 0, 1});
+  runtime.FixedStep();
+  EXPECT_EQ(body->Position(), Vector3::Zero);
+  body->GetGameObject()->SetActive(true);
+  body->DetectCollisions = false;  // stands inside its copy
+  runtime.FixedStep();
+  EXPECT_NEAR(body->Position().Z, Step, 1e-5f);
+}
