@@ -1,6 +1,7 @@
 // What the entity framework costs. Allocations are counted: once warm, there are none.
 
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 #include <cstdlib>
 #include <new>
@@ -9,15 +10,25 @@
 #include "framework/handlers/invocation_cache.h"
 
 namespace {
-std::size_t allocations = 0;
+
+std::size_t allocations = 0, allocatedBytes = 0;
+
+void Free(void* memory) {
+  allocatedBytes -= malloc_usable_size(memory);
+  std::free(memory);
 }
+
+}  // namespace
+
 void* operator new(std::size_t size) {
+  void* memory = std::malloc(size);
+  if (!memory) throw std::bad_alloc();
   ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
+  allocatedBytes += malloc_usable_size(memory);
+  return memory;
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+void operator delete(void* memory) noexcept { Free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { Free(memory); }
 
 namespace game {
 namespace {
@@ -28,7 +39,15 @@ struct Part : PlainComponent {
 };
 struct Switch : PlainComponent {};
 
+class Side : public GroupComponent {
+ public:
+  using GroupComponent::GroupComponent;
+};
+
 struct HitEvent : EcsEvent {
+  float Sum = 0;
+};
+struct CallEvent : EcsEvent {
   float Sum = 0;
 };
 
@@ -48,11 +67,15 @@ class HitSystem : public EntityLookup {
   };
   HitSystem() {
     On<&HitSystem::Hit>();
+    On<&HitSystem::Call>();
     On<&HitSystem::Step>();
     On<&HitSystem::TurnedOn>();
     On<&HitSystem::TurnedOff>();
   }
   void Hit(HitEvent& event, HitNode& node) { event.Sum += node.First->Value + node.Second->Value; }
+  void Call(CallEvent& event, HitNode& node, Joined<Side, NodeList<HitNode>> mates) {
+    for (HitNode& mate : mates) event.Sum += mate.First->Value;
+  }
   void Step(FrameEvent& event, HitNode& node) { node.First->Value += node.Second->Value * event.DeltaTime; }
   struct OnEvent : EcsEvent {};
   struct OffEvent : EcsEvent {};
@@ -88,7 +111,6 @@ void Measure(benchmark::State& state, int warmUp, Action&& action) {
 
 void SendToOneEntity(benchmark::State& state) {
   World world(state.range(0));
-  InvocationCache::IsSwitchedOff = state.range(1) == 0;
   IEngine& engine = world.engine.GetEngine();
   HitEvent event;
   std::size_t at = 0;
@@ -96,17 +118,20 @@ void SendToOneEntity(benchmark::State& state) {
     engine.ScheduleEvent(event, *world.entities[at]);
     if (++at == world.entities.size()) at = 0;
   });
+  benchmark::DoNotOptimize(event.Sum);
+}
+BENCHMARK(SendToOneEntity)->ArgName("entities")->Arg(1)->Arg(2000)->Arg(200000);
+
+void SendToAGroupOfNine(benchmark::State& state) {
+  World world(9);
+  for (IEntity* entity : world.entities) entity->JoinGroup<Side>(1);
+  InvocationCache::IsSwitchedOff = state.range(0) == 0;
+  CallEvent event;
+  Measure(state, 1000, [&] { world.engine.GetEngine().ScheduleEvent(event, *world.entities.front()); });
   InvocationCache::IsSwitchedOff = false;
   benchmark::DoNotOptimize(event.Sum);
 }
-BENCHMARK(SendToOneEntity)
-    ->ArgNames({"entities", "cache"})
-    ->Args({1, 1})
-    ->Args({1, 0})
-    ->Args({2000, 1})
-    ->Args({2000, 0})
-    ->Args({200000, 1})
-    ->Args({200000, 0});
+BENCHMARK(SendToAGroupOfNine)->ArgName("prepared")->Arg(1)->Arg(0);
 
 void FrameEventToAll(benchmark::State& state) {
   World world(state.range(0));
@@ -128,13 +153,19 @@ void AddAndRemoveComponent(benchmark::State& state) {
 }
 BENCHMARK(AddAndRemoveComponent)->ArgName("entities")->Arg(1)->Arg(2000)->Arg(200000);
 
-void MemoryPerEntity(benchmark::State& state) {
+void EntityWithEightComponents(benchmark::State& state) {
   for (auto _ : state) {
+    std::size_t before = allocatedBytes;
     World world(state.range(0));
-    benchmark::DoNotOptimize(world.entities.data());
+    state.counters["bytes each"] = static_cast<double>(allocatedBytes - before) / state.range(0);
   }
 }
-BENCHMARK(MemoryPerEntity)->Arg(2000)->Unit(benchmark::kMillisecond);
+BENCHMARK(EntityWithEightComponents)
+    ->ArgName("entities")
+    ->Arg(2000)
+    ->Arg(200000)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(1);
 
 }  // namespace
 }  // namespace game

@@ -111,6 +111,8 @@ class IEntity : public std::enable_shared_from_this<IEntity> {
   }
 
   std::string ToText() const;  // name and id
+  friend auto operator<=>(const IEntity& a, const IEntity& b) { return a.id <=> b.id; }
+  friend bool operator==(const IEntity& a, const IEntity& b) { return a.id == b.id; }
 
  private:
   friend class IEntityInternal;

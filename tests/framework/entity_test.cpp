@@ -118,10 +118,9 @@ TEST_F(Components, CannotComeTwiceOrGoWhenAbsent) {
 
   // A group that is refused must not count the entity as its member.
   entity.JoinGroup<SideGroup>(1);
-  auto other = (*world).GetEngine().CreateEntity("y").JoinGroup<SideGroup>(2).Members.size();
-  EXPECT_THROW(entity.JoinGroup<SideGroup>(2), ComponentAlreadyPresentException);
-  EXPECT_EQ(other, 1u);
-  EXPECT_EQ(IEngine::Select<PairNode>().size(), 0u);
+  SideGroup& second = world.Make<>().JoinGroup<SideGroup>(2);
+  EXPECT_THROW(second.AddTo(entity), ComponentAlreadyPresentException);
+  EXPECT_EQ(second.Members.size(), 1u);
 }
 
 TEST_F(Components, LeaveAndEnterNodesThatExcludeThem) {

@@ -116,10 +116,12 @@ Engine::Parts::~Parts() {
 Engine::Engine(std::shared_ptr<ITemplateRegistry> templates, std::shared_ptr<IGroupRegistry> groups) {
   parts = std::make_unique<Parts>(*this, std::move(templates), std::move(groups));
   EngineSetup(*this).Setup();
-  frameEnded = Frame::Ended().AddListener([this] { EndFrame(); });
+  Frame::Ended().AddListener([this, known = std::weak_ptr(isThere)] {
+    if (!known.expired()) EndFrame();
+  });
 }
 
-Engine::~Engine() { Frame::Ended().RemoveListener(frameEnded); }
+Engine::~Engine() = default;
 
 void Engine::Start() {
   if (isRunning) return;

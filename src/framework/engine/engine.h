@@ -94,7 +94,7 @@ class Engine final : public IEngineService, public IEngineInternal {
  private:
   std::unique_ptr<Parts> parts;
   bool isRunning = false;
-  int frameEnded = 0;
+  std::shared_ptr<bool> isThere = std::make_shared<bool>(true);  // for the frame, which may outlive it
 };
 
 }  // namespace game

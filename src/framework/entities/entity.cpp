@@ -122,8 +122,8 @@ void Entity::AddCore(const ClassInfo& type, std::shared_ptr<IComponent> owned, b
     if (facts.IsTolerant) return;
     throw ComponentAlreadyPresentException(*this, type);  // before the rejected one hears of an entity
   }
-  if (facts.IsGroup) TouchGroupHandlers(type);
   if (IAttachHook* hook = facts.AttachHook(component)) hook->OnAttach(*this);
+  if (facts.IsGroup) TouchGroupHandlers(type);
   store.push_back({&type, std::move(owned)});
   mask.Set(ComponentTypeIndex::IndexOf(type));
 

@@ -45,17 +45,23 @@ class EntityBehaviour : public Behaviour {
     Entity->JoinGroup<G>(key);
   }
   template <class G>
-  void JoinGroupInSubtree(const IEntity& key) {  // this one and the nearest behaviours below it
+  void JoinGroupInSubtree(const IEntity& key) {  // this one and all behaviours below it
     for (const Ref<EntityBehaviour>& behaviour : SubtreeBehaviours()) behaviour->JoinGroup<G>(key);
   }
 
  private:
   void EnsureSingle() const;  // DuplicateEntityBehaviourException
+  void StartOrWait();
   Ref<EntityBehaviour> FindWaitingAncestor() const;
-  void StartWaitingDescendants();
+  std::vector<Ref<EntityBehaviour>> TakeWaitingDescendants();
+  void ReleaseWaitingDescendants();
   std::vector<Ref<EntityBehaviour>> SubtreeBehaviours();
 
-  std::vector<Ref<EntityBehaviour>> waitingDescendants;
+  void EachComponent(GameObject& object, void (EntityBehaviour::*action)(const Ref<IComponent>&));
+  void AddComponent(const Ref<IComponent>& component);
+  void RemoveComponentIfPresent(const Ref<IComponent>& component);
+
+  std::vector<Ref<EntityBehaviour>> waitingDescendants;  // started after this one
 };
 
 /// The scene object that makes the entities of behaviours that were enabled before the engine ran.

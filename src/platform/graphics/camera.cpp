@@ -183,7 +183,6 @@ void Camera::RenderWithShader(const Ref<Shader>& shader, const std::string& tag)
   auto before = *rendering;
   auto targetsBefore = Graphics::RenderTargets();
   *rendering = self;
-  Graphics::SetRenderTarget(TargetTexture);
   ScopeExit leave([&] {
     *rendering = before;
     Graphics::RestoreTargets(targetsBefore);
@@ -194,6 +193,7 @@ void Camera::RenderWithShader(const Ref<Shader>& shader, const std::string& tag)
   Tell(&CameraListener::OnPreRender);
   if (!self) return;
 
+  Graphics::SetRenderTarget(TargetTexture);
   if (ClearFlags == CameraClear::Skybox || ClearFlags == CameraClear::Color) {
     (TargetTexture ? TargetTexture->Content : RenderTexture::ScreenContent.Get()) = BackgroundColor;
   }
@@ -204,9 +204,11 @@ void Camera::RenderWithShader(const Ref<Shader>& shader, const std::string& tag)
 }
 
 void Camera::Tell(void (CameraListener::*callback)()) {
-  if (!Ref<Camera>(this)) return;  // a listener destroyed it
+  Ref<Camera> self = this;
+  if (!self) return;  // a listener destroyed it
+  Graphics::SetRenderTarget(TargetTexture);
   for (auto& listener : GetComponents<CameraListener>()) {
-    if (IsListening(listener)) Guarded({}, [&] { ((*listener).*callback)(); });
+    if (IsListening(listener)) Guarded(self, [&] { ((*listener).*callback)(); });
   }
 }
 
@@ -237,12 +239,12 @@ void Camera::RunCommandBuffers() {
   for (auto& [event, buffer] : attached) {
     if (buffer) Guarded(buffer, [&] { buffer->Execute(run); });
   }
-  Graphics::SetRenderTarget(TargetTexture);
 }
 
 // ---- image effects
 
 void Camera::RunImageEffects() {
+  Ref<Camera> self = this;
   auto effects = GetComponents<ImageEffect>();
   std::erase_if(effects, [](auto& effect) { return !IsListening(effect); });
   if (effects.empty()) return;
@@ -256,7 +258,7 @@ void Camera::RunImageEffects() {
   for (std::size_t i = 0; i < effects.size(); ++i) {
     auto destination = i + 1 < effects.size() ? newPicture() : TargetTexture;
     if (IsListening(effects[i])) {
-      Guarded({}, [&] { effects[i]->OnRenderImage(source, destination); });
+      Guarded(self, [&] { effects[i]->OnRenderImage(source, destination); });
     } else {
       Graphics::Blit(source, destination);  // an earlier one switched it off: the picture passes
     }

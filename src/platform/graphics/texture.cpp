@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <bit>
 
+#include "platform/core/assets.h"
 #include "platform/core/debug.h"
 #include "platform/core/per_run.h"
 #include "platform/graphics/image_file.h"
 #include "platform/graphics/render_texture.h"
+#include "platform/machine/files.h"
 
 namespace platform {
 namespace {
@@ -14,6 +16,15 @@ namespace {
 REGISTER(Texture2D);
 REGISTER(Texture3D);
 REGISTER(Cubemap);
+
+/// `asset Skins/Red, Texture2D, Picture, red.png` in a bundle.
+Ref<Object> MakePicture(const AssetBundle::Source& source) {
+  auto picture = New<Texture2D>(1, 1);
+  picture->LoadImage(File::ReadAllBytes(source.File));
+  picture->SetName(source.File.stem().string());
+  return picture;
+}
+const bool hasMaker = (AssetBundle::RegisterMaker("Picture", MakePicture), true);
 
 std::size_t Area(int width, int height) { return static_cast<std::size_t>(width) * static_cast<std::size_t>(height); }
 

@@ -121,25 +121,34 @@ Gap FindGap(const Polytope& a, const Polytope& b, float margin) {
 }
 
 /// A polygon that is cut by planes.
-struct Polygon {
-  static constexpr int Most = 64;
-  Vector3 Corners[Most];
-  int Count = 0;
+class Polygon {
+ public:
+  void Clear() { count = 0; }
+  void Add(const Vector3& corner) { AddTo(corners, count, corner); }
+  std::span<const Vector3> Corners() const { return {corners, static_cast<std::size_t>(count)}; }
 
-  void Add(const Vector3& corner) {
-    if (Count < Most) Corners[Count++] = corner;
-  }
   void CutAbove(const Vector3& normal, float height) {  // keeps what lies below
-    Polygon cut;
-    for (int i = 0; i < Count; ++i) {
-      const Vector3 &from = Corners[i], &to = Corners[(i + 1) % Count];
+    int left = 0;
+    for (int i = 0; i < count; ++i) {
+      const Vector3 &from = corners[i], &to = corners[i + 1 < count ? i + 1 : 0];
       float above = Vector3::Dot(from, normal) - height, next = Vector3::Dot(to, normal) - height;
-      if (above <= 0) cut.Add(from);
-      if ((above < 0 && next > 0) || (above > 0 && next < 0)) cut.Add(from + (to - from) * (above / (above - next)));
+      if (above <= 0) AddTo(rest, left, from);
+      if ((above < 0 && next > 0) || (above > 0 && next < 0)) {
+        AddTo(rest, left, from + (to - from) * (above / (above - next)));
+      }
     }
-    Count = cut.Count;
-    std::copy(cut.Corners, cut.Corners + Count, Corners);
+    std::swap(corners, rest);
+    count = left;
   }
+
+ private:
+  static constexpr int Most = 64;
+  static void AddTo(Vector3* list, int& count, const Vector3& corner) {
+    if (count < Most) list[count++] = corner;
+  }
+  Vector3 buffers[2][Most];
+  Vector3 *corners = buffers[0], *rest = buffers[1];
+  int count = 0;
 };
 
 /// Where the face that looks towards `of`'s face lies over it and no farther away than the margin.
@@ -150,18 +159,19 @@ void MeetFace(const Polytope& of, int face, const Polytope& other, float margin,
   for (const auto& each : other.Faces) {
     if (Vector3::Dot(each.Normal, normal) < Vector3::Dot(facing->Normal, normal)) facing = &each;
   }
-  Polygon polygon;
+  static Polygon polygon;  // one for all calls: setting up a new one would take longer than cutting it
+  polygon.Clear();
   for (int corner : facing->Corners) polygon.Add(other.Corners[corner]);
-  for (std::size_t i = 0; i < loop.size() && polygon.Count > 0; ++i) {
+  for (std::size_t i = 0; i < loop.size(); ++i) {
     const Vector3 &from = of.Corners[loop[i]], &to = of.Corners[loop[(i + 1) % loop.size()]];
     Vector3 outward = Vector3::Cross(to - from, normal);
     if (Vector3::Dot(outward, of.Corners[loop[(i + 2) % loop.size()]] - from) > 0) outward = -outward;  // mirrored
     polygon.CutAbove(outward, Vector3::Dot(outward, from));
   }
   float height = Vector3::Dot(of.Corners[loop[0]], normal);
-  for (int i = 0; i < polygon.Count; ++i) {
-    float distance = Vector3::Dot(polygon.Corners[i], normal) - height;
-    if (distance <= margin) use(polygon.Corners[i], distance);
+  for (const Vector3& corner : polygon.Corners()) {
+    float distance = Vector3::Dot(corner, normal) - height;
+    if (distance <= margin) use(corner, distance);
   }
 }
 

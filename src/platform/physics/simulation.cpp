@@ -235,7 +235,7 @@ void Simulation::AddPatches(Pair& pair) {
   while (!left.empty() && pair.PatchCount < mostPatches) {
     auto deepest = std::min_element(left.begin(), left.end(), [](auto& p, auto& q) { return p.Distance < q.Distance; });
     Vector3 normal = deepest->Normal;
-    auto end = std::stable_partition(left.begin(), left.end(), [&](const ContactPoint& point) {
+    auto end = std::partition(left.begin(), left.end(), [&](const ContactPoint& point) {
       return Vector3::Dot(point.Normal, normal) > sameDirection;
     });
     std::span<ContactPoint> group(left.begin(), end);

@@ -53,10 +53,12 @@ TEST_F(CameraTest, ScreenPointsAndRaysAreInverses) {
     Vector3 screen(Random::Range(0.f, 1920.f), Random::Range(0.f, 1080.f), Random::Range(5.f, 500.f));
 
     Vector3 world = camera->ScreenToWorldPoint(screen);
-    ExpectNear(camera->WorldToScreenPoint(world), screen, 0.2f, "there and back");
+    ExpectNear(camera->WorldToScreenPoint(world), screen, 0.05f, "there and back");
     Ray ray = camera->ScreenPointToRay(screen);
     float along = Vector3::Dot(world - ray.Origin, ray.Direction);
     ExpectNear(ray.GetPoint(along), world, 0.01f, "the ray meets the point");
+    Vector3 seen = camera->WorldToScreenPoint(ray.GetPoint(100));
+    ExpectNear({seen.X, seen.Y}, {screen.X, screen.Y}, 0.05f, "the ray is one pixel");
     Vector3 start = camera->GetTransform()->InverseTransformPoint(ray.Origin);
     EXPECT_NEAR(start.Z, camera->NearClipPlane, 0.001f);
     if (HasFailure()) FAIL() << "pose " << i;

@@ -4,6 +4,7 @@
 
 #include "platform/graphics/graphics.h"
 #include "platform/graphics/testing.h"
+#include "platform/machine/files.h"
 #include "platform/runtime/runtime.h"
 #include "support/expected_errors.h"
 
@@ -103,6 +104,19 @@ TEST_F(TextureTest, ReadsWhatItWroteAndJpegs) {
   EXPECT_GT(read->GetPixel(0, 3).R, 0.9f) << "row 0 is at the bottom";
   EXPECT_GT(read->GetPixel(0, 0).B, 0.9f);
   EXPECT_FALSE(read->IsReadable());
+}
+
+TEST_F(TextureTest, ComesOutOfBundles) {
+  auto folder = std::filesystem::temp_directory_path() / "graphics_bundle_test";
+  Directory::Create(folder);
+  ScopeExit clean([&] { Directory::DeleteTree(folder); });
+  File::WriteAllBytes(folder / "red.png", New<Texture2D>(3, 5)->EncodeToPng());
+  File::WriteAllText(folder / "skins", "asset Skins/Red, Texture2D, Picture, red.png");
+  auto request = AssetBundle::LoadFromFileAsync(folder / "skins");
+  runtime.Frame(0.1f);
+  Ref<Object> skin = request->AssetBundle->LoadAsset("Skins/Red", ClassOf<Texture2D>());
+  EXPECT_EQ(skin->ToText(), "red (Texture2D)");
+  EXPECT_EQ(Cast<Texture2D>(*skin).Height(), 5);
 }
 
 TEST_F(TextureTest, TakesTheErrorTextureForWhatItCannotRead) {

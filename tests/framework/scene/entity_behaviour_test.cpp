@@ -1,0 +1,158 @@
+#include "framework/scene/entity_behaviour.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/engine/engine.h"
+#include "framework/entities/template_registry.h"
+#include "framework/exceptions.h"
+#include "framework/injected.h"
+#include "platform/runtime/runtime.h"
+#include "support/expected_errors.h"
+
+using namespace game;
+
+namespace {
+
+struct Horn : Behaviour, IComponent {};
+struct Lamp : Behaviour, IComponent {};
+struct Wheel : Behaviour, IComponent {};
+
+std::vector<std::string> made;
+
+struct WatchSystem : EntityLookup {
+  struct AnyNode : Node {
+    Has<EntityRegisteredComponent> Registered;
+  };
+  WatchSystem() { On<&WatchSystem::Appear>(); }
+  void Appear(ComponentAddedEvent&, AnyNode& node) { made.push_back(node.Entity->Name()); }
+};
+
+class SceneBinding : public testing::Test {
+ protected:
+  SceneBinding() {
+    engine->RegisterSystem<WatchSystem>();
+    ServiceRegistry::Instance().Register<IEngineService>(engine);
+    ServiceRegistry::Instance().Register<IEngineInternal>(engine);
+    ServiceRegistry::Instance().Register<ITemplateRegistry>(templates);
+    made.clear();
+  }
+  ~SceneBinding() override { ServiceRegistry::Reset(); }
+
+  static void Scoped(GameObject& object) { object.AddComponent<EntityBehaviour>()->EnableScoped = true; }
+
+  Runtime runtime;
+  std::shared_ptr<TemplateRegistry> templates = std::make_shared<TemplateRegistry>();
+  std::shared_ptr<Engine> engine = std::make_shared<Engine>(templates, std::make_shared<GroupRegistry>());
+};
+
+struct Starter : Behaviour, IEntityStarter {
+  std::vector<Ref<EntityBehaviour>> Pending;
+  void Add(const Ref<EntityBehaviour>& behaviour) override { Pending.push_back(behaviour); }
+};
+
+}  // namespace
+
+TEST_F(SceneBinding, ComponentsOfTheObjectJoinAndLeaveTheEntity) {
+  engine->Start();
+  Ref<EntityBehaviour> own;
+  auto truck = GameObject::Create("truck", [&](GameObject& o) {
+    o.AddComponent<EntityBehaviour>();
+    o.AddComponent<Horn>();
+    o.Child("roof", [](GameObject& roof) { roof.AddComponent<Lamp>(); });
+    o.Child("trailer", [&](GameObject& trailer) {
+      own = trailer.AddComponent<EntityBehaviour>();
+      trailer.AddComponent<Wheel>();
+    });
+  });
+  auto behaviour = truck->GetComponent<EntityBehaviour>();
+  IEntity& entity = engine->GetEngine().CreateEntity("truck");
+  behaviour->AttachEntity(entity);
+  EXPECT_TRUE(entity.HasComponentOf<Horn>());
+  EXPECT_TRUE(entity.HasComponentOf<Lamp>());
+  EXPECT_FALSE(entity.HasComponentOf<Wheel>()) << "the trailer has an entity of its own";
+  EXPECT_THROW(behaviour->AttachEntity(engine->GetEngine().CreateEntity("other")), EntityAlreadyAttachedException);
+  EXPECT_EQ(behaviour->Entity.get(), &entity);
+
+  auto spare = GameObject::Create("spare")->AddComponent<Horn>();
+  entity.RemoveComponentOf<Horn>();
+  entity.AddComponent(spare);
+  behaviour->DetachEntity();
+  EXPECT_TRUE(entity.HasComponentOf<Horn>()) << "that one belongs to another object";
+  EXPECT_FALSE(entity.HasComponentOf<Lamp>());
+  EXPECT_EQ(behaviour->Entity, nullptr);
+}
+
+TEST_F(SceneBinding, AScopedEntityLivesWhileItsBehaviourIsEnabled) {
+  engine->Start();
+  auto panel = GameObject::Create("panel", Scoped);
+  auto behaviour = panel->GetComponent<EntityBehaviour>();
+  auto first = behaviour->Entity;
+  ASSERT_TRUE(first);
+  EXPECT_THROW(behaviour->DetachEntity(), InvalidOperationError);
+  panel->SetActive(false);
+  EXPECT_FALSE(first->IsAlive());
+  panel->SetActive(true);
+  EXPECT_NE(behaviour->Entity, first);
+
+  engine->GetEngine().DeleteEntity(*behaviour->Entity);  // by somebody else
+  panel->SetActive(false);
+  panel->SetActive(true);
+  EXPECT_TRUE(behaviour->Entity->IsAlive());
+}
+
+TEST_F(SceneBinding, NestedEntitiesAreMadeFromTheOutsideIn) {
+  engine->Start();
+  Ref<EntityBehaviour> middle;
+  auto outer = GameObject::Create("outer", [&](GameObject& o) {
+    Scoped(o);
+    o.GetComponent<EntityBehaviour>()->SetEnabled(false);
+    o.Child("middle", [&](GameObject& m) {
+      Scoped(m);
+      middle = m.GetComponent<EntityBehaviour>();
+      m.Child("inner", Scoped);
+    });
+  });
+  EXPECT_EQ(std::exchange(made, {}), (std::vector<std::string>{"middle", "inner"}))
+      << "a disabled one is not waited for";
+
+  // The inner one is enabled first, while the middle one waits for its turn.
+  middle->SetEnabled(false);
+  auto inner = outer->GetTransform()->Find("middle/inner")->GetComponent<EntityBehaviour>();
+  inner->SetEnabled(false);
+  made.clear();
+  struct Waker : Behaviour {
+    Ref<EntityBehaviour> Target;
+    void OnEnable() override { Target->SetEnabled(true); }
+  };
+  middle->GetGameObject()->SetActive(false);
+  middle->SetEnabled(true);
+  auto waker = GameObject::Create("waker", [&](GameObject& o) { o.AddComponent<Waker>()->Target = inner; });
+  middle->GetGameObject()->SetActive(true);
+  EXPECT_EQ(made, (std::vector<std::string>{"middle", "inner"}));
+}
+
+TEST_F(SceneBinding, BehavioursOfAnEarlySceneWaitForTheEngine) {
+  auto starter = GameObject::Create("starter")->AddComponent<Starter>();
+  auto panel = GameObject::Create("panel", Scoped)->GetComponent<EntityBehaviour>();
+  EXPECT_EQ(panel->Entity, nullptr);
+  ASSERT_EQ(starter->Pending.size(), 1u);
+  engine->Start();
+  starter->Pending.front()->CreateEntity();
+  EXPECT_EQ(panel->Entity->Name(), "panel");
+}
+
+TEST_F(SceneBinding, RefusesASecondBehaviourAndReportsUnknownTemplates) {
+  engine->Start();
+  EXPECT_THROW(GameObject::Create("twice",
+                                  [](GameObject& o) {
+                                    o.AddComponent<EntityBehaviour>();
+                                    o.AddComponent<EntityBehaviour>();
+                                  }),
+               DuplicateEntityBehaviourException);
+  test::ExpectErrors(1);
+  auto object = GameObject::Create("object", [](GameObject& o) {
+    Scoped(o);
+    o.GetComponent<EntityBehaviour>()->TemplateTypeName = "NobodyTemplate";
+  });
+  EXPECT_EQ(object->GetComponent<EntityBehaviour>()->Entity->Name(), "object");
+}
