@@ -59,6 +59,7 @@ void Canvas::Place() {
     ReferencePixelsPerUnit = root->ReferencePixelsPerUnit;
     return;
   }
+  if (std::exchange(placedMode, RenderMode) != RenderMode) CanvasUpdate::OrderChanged();
   if (RenderMode == platform::RenderMode::WorldSpace) return;
 
   Rect pixels = PixelRect();

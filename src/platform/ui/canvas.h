@@ -56,6 +56,7 @@ class Canvas : public UIBehaviour {
 
   std::vector<Ref<Graphic>> graphics;  // in order of registration; none where one has left
   std::uint32_t graphicsVersion = 1;
+  platform::RenderMode placedMode = platform::RenderMode::ScreenSpaceOverlay;
   bool isLeaving = false;  // being disabled: nobody finds it any longer
 };
 

@@ -1,10 +1,13 @@
 #include "platform/ui/canvas_update.h"
 
+#include <algorithm>
+
 #include "platform/core/containers.h"
 #include "platform/core/debug.h"
 #include "platform/core/game_object.h"
 #include "platform/core/per_run.h"
 #include "platform/core/time.h"
+#include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/clipper.h"
 #include "platform/ui/frame_steps.h"
@@ -70,15 +73,17 @@ void CanvasUpdate::Run() {
   for (auto& graphic : std::exchange(waiting->Graphics, {})) {
     if (graphic) Guarded(graphic, [&] { graphic->Rebuild(); });
   }
-  if (std::exchange(waiting->IsOrderStale, false)) {
-    for (auto& canvas : waiting->Canvases) {
-      if (canvas->IsRootCanvas()) NumberGraphics(*canvas);
-    }
-  }
+  if (std::exchange(waiting->IsOrderStale, false)) NumberGraphics();
 }
 
-// Graphics are drawn in the order of the tree, parents behind their children.
-void CanvasUpdate::NumberGraphics(Canvas& root) {
+// Canvases on the screen lie before those in the world, later ones before earlier ones. Within a canvas graphics are
+// drawn in the order of the tree, parents behind their children.
+void CanvasUpdate::NumberGraphics() {
+  std::vector<Ref<Canvas>> roots;
+  std::copy_if(waiting->Canvases.begin(), waiting->Canvases.end(), std::back_inserter(roots),
+               [](const Ref<Canvas>& canvas) { return canvas->IsRootCanvas(); });
+  std::stable_partition(roots.begin(), roots.end(),
+                        [](const Ref<Canvas>& canvas) { return canvas->EventCamera() != nullptr; });
   int next = 0;
   auto number = [&next](const auto& self, const GameObject& object) -> void {
     if (!object.ActiveSelf()) return;
@@ -90,7 +95,7 @@ void CanvasUpdate::NumberGraphics(Canvas& root) {
     Ref<Transform> transform = object.GetTransform();
     for (int i = 0; i < transform->ChildCount(); ++i) self(self, *transform->GetChild(i)->GetGameObject());
   };
-  number(number, *root.GetGameObject());
+  for (auto& root : roots) number(number, *root->GetGameObject());
 }
 
 void UiFrame::UpdateCanvases() {

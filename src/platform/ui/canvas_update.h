@@ -24,7 +24,7 @@ struct CanvasUpdate {
   static void Run();  // layout, clips, meshes, order of drawing
 
  private:
-  static void NumberGraphics(Canvas& root);
+  static void NumberGraphics();
 };
 
 }  // namespace platform

@@ -35,7 +35,7 @@ class Graphic : public UIBehaviour {
 
   Ref<Canvas> GetCanvas() const;
   Ref<CanvasRenderer> GetCanvasRenderer() const;
-  int Depth() const { return depth; }  // place in the order of drawing; -1 until a canvas update has drawn it
+  int Depth() const { return depth; }  // place among all that is drawn; -1 until a canvas update has drawn it
 
   /// Whether the pointer meets it at a point inside of its rectangle: masks, clips and canvas groups have a say.
   virtual bool Raycast(const Vector2& screenPoint, const Ref<Camera>& camera) const;

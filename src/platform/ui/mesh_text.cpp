@@ -17,8 +17,9 @@ void MeshText::SetPageToDisplay(int value) {
 }
 
 int MeshText::LinesPerPage() const {
-  return std::max(1,
-                  TruncToInt32(std::min(GetRectTransform()->Rect().Height / TextLayout::LineHeight(FontSize()), 1e6f)));
+  constexpr float rounding = 0.001f;
+  float fitting = GetRectTransform()->Rect().Height / TextLayout::LineHeight(FontSize()) + rounding;
+  return fitting > 1 ? TruncToInt32(std::min(fitting, 1e6f)) : 1;
 }
 
 Text::LineRange MeshText::ShownLines(const TextLayout& layout) const {
