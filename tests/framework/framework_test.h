@@ -73,6 +73,7 @@ struct ConverterList : IYamlService {
   void RegisterTypeConverter(std::shared_ptr<IYamlTypeConverter> converter) override {
     Converters.push_back(std::move(converter));
   }
+  void Read(const ConfigValue&, const FieldKind&, void*) override {}
 };
 
 /// The whole framework as start-up composes it, with a configuration made by hand.

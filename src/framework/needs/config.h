@@ -59,10 +59,9 @@ class IConfigNode {
     return GetValue<std::vector<T>>(key);
   }
   template <class T>
-  std::shared_ptr<T> GetObjectOf() {
-    std::shared_ptr<T> object(new T);
-    ReadInto(*object);
-    return object;
+  std::shared_ptr<T> GetObjectOf() {  // a copy; the class need not be registered
+    MakerLine<T>();
+    return std::dynamic_pointer_cast<T>(GetObject(ClassOf<T>()));
   }
 };
 
@@ -95,6 +94,8 @@ class IYamlService {
   virtual std::string ToText(Described& object) = 0;
   virtual void Save(Described& object, const std::string& file) = 0;
   virtual void RegisterTypeConverter(std::shared_ptr<IYamlTypeConverter> converter) = 0;  // the last one is asked first
+  /// Fills a value of any kind; a key that names no member is an error, and so is a value that does not fit.
+  virtual void Read(const ConfigValue& source, const FieldKind& kind, void* value) = 0;
 };
 
 /// The key of a member in documents: "MaxSpeed" is read from "maxSpeed".

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <filesystem>
+
 #include "framework/framework.h"
 
 namespace game {
@@ -20,6 +22,7 @@ enum class LogLevel : std::int32_t {
   Emergency = 120000,
   Off = 2147483647
 };
+NAMES(LogLevel, All, Verbose, Trace, Debug, Info, Notice, Warn, Error, Severe, Critical, Alert, Fatal, Emergency, Off)
 
 /// A named logger. Its users keep it for the life of the process.
 class ILog {
@@ -33,6 +36,12 @@ class ILog {
   void Warn(std::string_view text, std::exception_ptr error = nullptr) { Write(LogLevel::Warn, text, error); }
   void Error(std::string_view text, std::exception_ptr error = nullptr) { Write(LogLevel::Error, text, error); }
   void Fatal(std::string_view text, std::exception_ptr error = nullptr) { Write(LogLevel::Fatal, text, error); }
+
+  /// Fills the template only when somebody will read it: `log.Format(LogLevel::Debug, "{0} of {1}", a, b)`.
+  template <class... T>
+  void Format(LogLevel level, std::string_view text, const T&... arguments) {
+    if (IsEnabled(level)) Write(level, FormatText(text, arguments...));
+  }
 };
 
 /// Hands out loggers by name. The logging service installs its own with Log::Use before main.
@@ -41,6 +50,9 @@ class ILogSource {
   virtual ~ILogSource() = default;
   virtual ILog& LoggerNamed(std::string_view name) = 0;
 };
+
+class AppenderBuilder;
+class LogAppender;
 
 class Log {
  public:
@@ -55,6 +67,16 @@ class Log {
   }
 
   static void Use(ILogSource& source);
+
+  // ---- where records go; the logging service has these. Both forms of a document give a list of what is wrong with
+  // it.
+  static std::vector<std::string> ConfigureWith(std::string_view document);
+  static std::vector<std::string> ConfigureFrom(const std::filesystem::path& file);
+  static void ConfigureWithAppender(std::shared_ptr<LogAppender> appender);  // this one only
+  static void ConfigureWithAppender(AppenderBuilder& appender);
+  static void AddRootAppender(std::shared_ptr<LogAppender> appender);
+  static void ResetRoot();  // no appender: nothing is logged
+  static std::vector<ILog*> CurrentLoggers();
 };
 
 }  // namespace game

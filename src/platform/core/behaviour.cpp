@@ -140,12 +140,12 @@ void ObjectAccess::WakeBehaviour(Behaviour& behaviour, std::exception_ptr& first
   if (behaviour.sleep != Behaviour::Sleep::Asleep) return;
   behaviour.sleep = Behaviour::Sleep::Waking;
   behaviour.wakeNumber = ++State().LastWake;
-  try {
+  bool hasWoken = false;
+  KeepFirst(firstError, &behaviour, [&] {
     behaviour.Awake();
-  } catch (...) {
-    behaviour.isEnabled = false;
-    if (!firstError) firstError = std::current_exception();
-  }
+    hasWoken = true;
+  });
+  if (!hasWoken) behaviour.isEnabled = false;
   if (behaviour.sleep == Behaviour::Sleep::Waking) behaviour.sleep = Behaviour::Sleep::Awake;
 }
 
@@ -169,11 +169,7 @@ void ObjectAccess::EnableBehaviour(Behaviour& behaviour, std::exception_ptr& fir
       State().Lists[FrameState::Starting].Add(behaviour, behaviour.wakeNumber);
     }
   }
-  try {
-    behaviour.OnEnable();
-  } catch (...) {
-    if (!firstError) firstError = std::current_exception();
-  }
+  KeepFirst(firstError, &behaviour, [&] { behaviour.OnEnable(); });
 }
 
 void ObjectAccess::DisableBehaviour(Behaviour& behaviour) {
@@ -407,7 +403,7 @@ bool Coroutine::IsDone() const { return !run || run->IsStopped; }
 
 Coroutine Behaviour::StartCoroutine(Routine routine) {
   RequireAlive();
-  if (!ObjectAccess::IsAwake(ObjectAccess::Owner(*this))) {
+  if (!ObjectAccess::IsActivated(ObjectAccess::Owner(*this))) {
     Debug::LogError("A routine cannot start on the inactive object " + Name(), this);
     return {};
   }

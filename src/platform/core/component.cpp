@@ -15,7 +15,10 @@ Ref<Transform> Component::GetTransform() const {
   return ObjectAccess::TransformOf(*gameObject);
 }
 
-std::string Component::Name() const { return gameObject ? gameObject->Name() : std::string(); }
+std::string Component::Name() const {
+  RequireAlive();
+  return gameObject ? gameObject->Name() : std::string();
+}
 
 void Component::SetName(std::string value) {
   RequireAlive();
@@ -89,6 +92,10 @@ std::vector<Component*> ComponentSearch::FindAll(const ClassInfo& type, Where wh
 }
 
 Ref<Component> ComponentSearch::GetComponent(const ClassInfo& type) const { return FindFirst(type, Where::Here, true); }
+
+bool ComponentSearch::IsActive(const ObjectSlot* component) {
+  return component->Alive && ObjectAccess::Owner(static_cast<const Component&>(*component->Memory)).ActiveInHierarchy();
+}
 
 void ComponentSearch::ReportUnreceived(const ClassInfo& message) const {
   GameObject& object = SearchStart();

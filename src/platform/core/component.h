@@ -86,12 +86,13 @@ class ComponentSearch {
     for (Component* component : found) list.push_back(As<T>(component));
     return list;
   }
+  static bool IsActive(const ObjectSlot* component);
   template <class Message>
   void Deliver(const Message& message, Where where, Receiver receiver) const {
     auto receivers = All<Receives<Message>>(FindAll(ClassOf<Receives<Message>>(), where, false));
     if (receivers.empty() && receiver == Receiver::Required) ReportUnreceived(ClassOf<Message>());
     for (auto& each : receivers) {
-      if (each) each->On(message);
+      if (IsActive(each.Slot())) each->On(message);
     }
   }
 };

@@ -54,14 +54,6 @@ void Walk(GameObject& object, const Visit& visit) {
             [&](Transform& child) { Walk(ObjectAccess::Owner(child), visit); });
 }
 
-void Remember(std::exception_ptr& first, const std::function<void()>& call) {
-  try {
-    call();
-  } catch (...) {
-    if (!first) first = std::current_exception();
-  }
-}
-
 }  // namespace
 
 // ---- building
@@ -69,10 +61,10 @@ void Remember(std::exception_ptr& first, const std::function<void()>& call) {
 void ObjectAccess::Build(const std::function<void()>& build) {
   std::exception_ptr first;
   ++Builds().Depth;
-  Remember(first, build);
+  KeepFirst(first, nullptr, build);
   if (--Builds().Depth == 0) {
     for (auto& made : std::exchange(Builds().Made, {})) {
-      if (made) Remember(first, [&] { Wake(*made); });
+      if (made) KeepFirst(first, made.Pointer(), [&] { Wake(*made); });
     }
   }
   if (first) std::rethrow_exception(first);
@@ -234,7 +226,7 @@ namespace {
 
 void Activate(Component& component, std::exception_ptr& first) {
   if (std::exchange(ObjectAccess::Activated(component), true)) return;
-  Remember(first, [&] { ObjectAccess::CallActivated(component); });
+  ObjectAccess::KeepFirst(first, &component, [&] { ObjectAccess::CallActivated(component); });
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/core/behaviour.h"
+#include "platform/core/debug.h"
 #include "platform/core/game_object.h"
 #include "platform/core/transform.h"
 
@@ -17,6 +18,20 @@ struct ObjectAccess {
   static void Supersede(Object& old, Object& replacement);  // which takes over its slot
   static void EndRun();                                     // destroys everything and frees what nobody holds
   static bool IsRunActive;
+
+  /// One call of a walk: its first error is kept for whoever started the walk, later ones are logged.
+  template <class Call>
+  static void KeepFirst(std::exception_ptr& first, Object* context, const Call& call) {
+    try {
+      call();
+    } catch (...) {
+      if (first) {
+        Debug::LogException(std::current_exception(), context);
+      } else {
+        first = std::current_exception();
+      }
+    }
+  }
 
   // game_object.cpp
   static void Wake(GameObject& tree);  // throws the first error after the walk

@@ -211,9 +211,9 @@ void Unload(int id) {
 
 void Load(const SceneRequest& request) {
   if (request.IsSingle) {
+    CountSingleLoad();  // first: what dies now lasts until the next one
     while (!Scenes().Loaded.empty()) Unload(Scenes().Loaded.front().Id);
     Frame::DestroyDoomed();
-    CountSingleLoad();
     Clocks().Level = 0;
   }
   int id = OpenScene(request.Name).Id;

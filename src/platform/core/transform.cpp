@@ -204,11 +204,13 @@ void Transform::SetParent(const Ref<Transform>& value, bool keepWorldPose) {
     Debug::LogError("An object cannot hang below itself: " + object.Name(), this);
     return;
   }
+  ObjectAccess::TellParentChange(object, &Behaviour::OnBeforeTransformParentChanged);
+  bool isImpossible = !SlotOf(this)->Alive || (target && (!value || value->IsChildOf(this)));
+  if (isImpossible) return;  // by what these have done
+
   Vector3 position = Position();
   Quaternion rotation = Rotation();
   Vector3 scale = LossyScale();
-
-  ObjectAccess::TellParentChange(object, &Behaviour::OnBeforeTransformParentChanged);
   int scene = object.Scene().Id();
   ObjectAccess::Detach(object);
   parent = target;

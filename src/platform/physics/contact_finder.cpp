@@ -80,8 +80,6 @@ struct Gap {
   Vector3 Normal;  // from b towards a
   int FaceOfA = -1, FaceOfB = -1;
   Vector3 EdgeOfA, EdgeOfB;  // directions, when no face
-
-  bool IsFace() const { return FaceOfA >= 0 || FaceOfB >= 0; }
 };
 
 float FaceDistance(const Polytope& of, int face, const Polytope& other) {

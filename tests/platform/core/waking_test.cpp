@@ -189,7 +189,8 @@ TEST_F(WakingTest, AnythingMayChangeWhileATreeIsSwitchedOff) {
 
 TEST_F(WakingTest, AnErrorInAwakeReachesTheCallerAfterTheWalk) {
   reactions["a.Awake"] = [](Behaviour&) { throw InvalidOperationError("first"); };
-  reactions["b.OnEnable"] = [](Behaviour&) { throw InvalidOperationError("second"); };
+  reactions["b.OnEnable"] = [](Behaviour&) { throw InvalidOperationError("later ones are logged"); };
+  test::ExpectErrors(1);
   try {
     Build();
     FAIL();

@@ -116,6 +116,30 @@ TEST_F(ContactsTest, HoldAStackOfTenBoxesForAMinute) {
   }
 }
 
+TEST_F(ContactsTest, GiveMovingMeshesTheirHull) {
+  std::vector<Vector3> points;  // a stone, rounder than contacts need it
+  for (int i = 0; i < 300; ++i) points.push_back(Vector3::Scale(Random::OnUnitSphere(), {1, 0.5f, 0.7f}));
+  auto stone = New<Mesh>();
+  stone->SetVertices(points);
+  stone->SetTriangles(Physics::ConvexHull(points));
+  MakeGround([](float x, float z) { return 0.02f * (x * x + z * z); });  // a hollow, in which all meet
+  std::vector<Ref<Rigidbody>> stones;
+  for (int i = 0; i < 6; ++i) {
+    stones.push_back(MakeBody<MeshCollider>({0.8f * (i % 3), 3 + 1.5f * i, 0}));
+    stones.back()->GetComponent<MeshCollider>()->SharedMesh = stone;
+    stones.back()->AngularDamping = 2;
+  }
+  Steps(1500);
+  for (auto& each : stones) {
+    EXPECT_GT(each->Position().Y, 0.4f);
+    EXPECT_LT(each->Position().Y, 3);
+    EXPECT_LT(each->Velocity().Magnitude(), 0.1f);
+    for (auto& other : stones) {
+      EXPECT_TRUE(each == other || Vector3::Distance(each->Position(), other->Position()) > 0.9f);
+    }
+  }
+}
+
 TEST_F(ContactsTest, LetThingsSlideOverInnerEdges) {
   float ends[2];
   for (bool isMesh : {false, true}) {

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/needs/log.h"
+#include "services/network/change_trackers.h"
+
+namespace game {
+
+class CommandListPool;
+class IEngineService;
+
+/// Between the framework and the connection: what changed in a frame leaves as one batch.
+class NetworkBridge : public IEngineObserver {
+ public:
+  NetworkBridge(IEngineService& engine, INetClient& client, EntityPool& entities);
+  ~NetworkBridge();
+  NetworkBridge(const NetworkBridge&) = delete;
+
+  void FlushCommands();
+  void Begin() override { FlushCommands(); }  // right before the connection sends
+  void End() override {}
+
+  static inline Injected<CommandListPool> BatchPool;
+
+ private:
+  CommandBatch queue;
+  IEngineService& engine;
+  INetClient& client;
+  ILog& log;
+  ComponentChangeTracker components;
+  EventTracker events;
+};
+
+}  // namespace game

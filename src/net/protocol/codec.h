@@ -1,0 +1,61 @@
+#pragma once
+
+#include "net/protocol/protocol_buffer.h"
+
+namespace game {
+
+class IProtocol;
+
+/// Writes and reads values of one type. Most codecs derive from ValueCodec.
+class ICodec {
+ public:
+  virtual ~ICodec() = default;
+  virtual void Init(IProtocol& protocol) {}  // finds the codecs of its parts
+  virtual void Encode(ProtocolBuffer& buffer, const void* value) = 0;
+  virtual void DecodeInto(ProtocolBuffer& buffer, void* value) = 0;
+};
+
+/// Codec of a C++ type, registered with `protocol.RegisterCodec<T>(std::make_unique<XCodec>())`.
+template <class T>
+class ValueCodec : public ICodec {
+ public:
+  virtual void Encode(ProtocolBuffer& buffer, const T& value) = 0;
+  virtual T Decode(ProtocolBuffer& buffer) = 0;
+
+  void Encode(ProtocolBuffer& buffer, const void* value) final { Encode(buffer, *static_cast<const T*>(value)); }
+  void DecodeInto(ProtocolBuffer& buffer, void* value) final { *static_cast<T*>(value) = Decode(buffer); }
+};
+
+/// Codecs of classes write objects held like this. Reading goes into the object that is there, else makes one.
+using ObjectPointer = std::shared_ptr<Described>;
+
+struct CodecGuard {
+  template <class T>
+  static T& RequireValue(const std::shared_ptr<T>& value) {  // NullValueException
+    if (!value) ThrowNullValue();
+    return *value;
+  }
+  [[noreturn]] static void ThrowNullValue();
+};
+
+/// A failure of the protocol; the cause is inside.
+struct ProtocolException : Error {
+  using Error::Error;
+};
+struct CodecNotFoundException : Error {
+  explicit CodecNotFoundException(std::string_view type);
+};
+struct MissingTypeUidException : Error {
+  explicit MissingTypeUidException(const ClassInfo& type);
+};
+struct UnregisteredTypeUidException : Error {
+  explicit UnregisteredTypeUidException(std::int64_t uid);
+};
+struct DuplicateTypeUidException : Error {
+  DuplicateTypeUidException(std::int64_t uid, const ClassInfo& registered, const ClassInfo& type);
+};
+struct UnsupportedEnumException : Error {
+  explicit UnsupportedEnumException(std::string_view type);
+};
+
+}  // namespace game

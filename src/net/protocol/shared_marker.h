@@ -1,0 +1,10 @@
+#pragma once
+
+namespace game {
+
+/// On components and events that the client and the server exchange:
+/// `struct HornComponent : PlainComponent, SharedMarker { float Pitch = 1; FIELDS(PlainComponent, Pitch) };`
+/// and `REGISTER(HornComponent);` in the .cpp. Derived classes are shared as well.
+struct SharedMarker {};
+
+}  // namespace game

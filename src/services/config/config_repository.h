@@ -1,0 +1,48 @@
+#pragma once
+
+#include <filesystem>
+
+#include "framework/exceptions.h"
+#include "services/boot/simple_load_step.h"
+#include "services/config/config_tree.h"
+
+namespace game {
+
+/// Answers for paths from a tree of documents, and remembers every answer for the rest of the run, also that there is
+/// none.
+class ConfigRepository final : public IConfigProvider {
+ public:
+  std::shared_ptr<ConfigNode> Root = std::make_shared<ConfigNode>();
+
+  bool HasConfig(std::string_view path) override { return TryGetConfig(path) != nullptr; }
+  std::shared_ptr<IConfigNode> GetConfig(std::string_view path) override;
+  std::vector<std::string> ListPaths(std::string_view pattern) override { return ListLeafPaths(pattern); }
+
+  const std::shared_ptr<ConfigData>& TryGetConfig(std::string_view path);
+  void CacheAll();
+  std::vector<std::string> ListLeafPaths(std::string_view pattern) const;  // "a/b/*": folders without folders below a/b
+
+  void LoadDefault();  // ConfigFolderMissingException; the root stays then
+  void LoadFrom(const std::filesystem::path& folder);
+
+ private:
+  OrderedMap<std::string, std::shared_ptr<ConfigData>> cache;
+};
+
+/// Where fixed settings stand.
+struct ConfigPaths {
+  static constexpr std::string_view LoggingFile = "logging.xml";  // in the streaming assets
+  static constexpr std::string_view Endpoints = "endpoints";
+  static constexpr std::string_view Language = "language";
+  static constexpr std::string_view Downloads = "downloads";
+  static constexpr std::string_view BundleCache = "bundlecache";
+
+  static std::string EnsureUrlScheme(std::string_view text);  // "/a/b" is "file:///a/b"
+};
+
+/// Registers an empty repository as the configuration.
+class ConfigRepositoryStep final : public SimpleLoadStep<CompletesAtOnce> {
+  void Run() override;
+};
+
+}  // namespace game

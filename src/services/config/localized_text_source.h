@@ -1,0 +1,38 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/injected.h"
+#include "framework/needs/config.h"
+#include "framework/needs/text_source.h"
+
+namespace game {
+
+/// A behaviour whose texts and settings stand in the configuration: `CardPanel` finds its authored fields in the
+/// document "texts/cardpanel" below the key "cardPanel". Subclasses call `RefreshNow` or `RefreshIfMissing` when they
+/// start.
+class LocalizedTextSource : public Behaviour, public IComponent, public ITextSource {
+ public:
+  static inline Injected<IConfigProvider> ConfigProvider;
+
+  std::string ExplicitPath, ExplicitKey;  // used when the class says that it has no default ones
+  FIELDS(Behaviour, ExplicitPath, ExplicitKey)
+
+  bool Loaded() const override { return isLoaded; }
+  void Refresh() override;  // ConfigNotFoundException, ConfigKeyMissingException
+  void RefreshNow() { Refresh(); }
+  void RefreshIfMissing() {
+    if (!Loaded()) Refresh();
+  }
+  std::string DefaultPath() const;
+
+  virtual std::string ConfigPath() const { return UsesDefaultPath() ? DefaultPath() : ExplicitPath; }
+  virtual std::string ConfigKey() const;
+  virtual bool UsesDefaultKey() const { return true; }
+  virtual bool UsesDefaultPath() const { return true; }
+  virtual std::string PathSuffix() const { return {}; }
+
+ private:
+  bool isLoaded = false;
+};
+
+}  // namespace game

@@ -1,0 +1,114 @@
+#pragma once
+
+#include <filesystem>
+
+#include "framework/needs/log.h"
+#include "services/logging/layout.h"
+
+namespace game {
+
+/// Decides about records, one after another, until one of a chain has an opinion.
+struct LogFilter : Described {
+  enum class Verdict { Deny, Neutral, Accept };
+  virtual Verdict Decide(const LogRecord& record) const = 0;
+};
+struct LevelMatchFilter : LogFilter {
+  LevelMatchFilter() = default;
+  LevelMatchFilter(LogLevel level, bool acceptOnMatch) : Level(level), AcceptOnMatch(acceptOnMatch) {}
+  LogLevel Level = LogLevel::All;
+  bool AcceptOnMatch = true;
+  FIELDS(LogFilter, Level, AcceptOnMatch)
+  Verdict Decide(const LogRecord& record) const override;
+};
+struct DenyAllFilter : LogFilter {
+  Verdict Decide(const LogRecord& record) const override { return Verdict::Deny; }
+};
+
+/// Tells whether a record is important enough.
+struct LevelThreshold {
+  LogLevel Threshold = LogLevel::All;
+  bool IsTriggeringEvent(const LogRecord& record) const { return record.Level >= Threshold; }
+};
+
+/// Takes records somewhere. The logging document names subclasses and sets their fields.
+class LogAppender : public Described {
+ public:
+  std::string Name;
+  LogLevel Threshold = LogLevel::All;
+  FIELDS(Described, Name, Threshold)
+  std::shared_ptr<LogLayout> Layout;
+  std::vector<std::shared_ptr<LogFilter>> Filters;
+
+  /// Drops what the threshold and the filters refuse, and what the appender itself causes while it writes. The first
+  /// failure is told on the engine's console, none reaches the caller.
+  void DoAppend(const LogRecord& record);
+  virtual void Activate() {}  // all fields are set
+
+ protected:
+  virtual void Append(const LogRecord& record) = 0;
+  std::string Render(const LogRecord& record) const;
+
+ private:
+  bool isAppending = false, hasFailed = false;
+};
+
+/// Shows records on the engine's console, by their level as errors, warnings or plain lines.
+class EngineConsoleAppender final : public LogAppender {
+  void Append(const LogRecord& record) override;
+};
+
+/// Writes records into a file, which others may read and move away meanwhile.
+class FileAppender final : public LogAppender {
+ public:
+  ~FileAppender() override;
+  std::string File;  // a relative path is below the folder of the person's data
+  bool AppendToFile = true;
+  FIELDS(LogAppender, File, AppendToFile)
+  void Activate() override;  // IoError
+
+ private:
+  struct Sink;
+  void Append(const LogRecord& record) override;
+  std::unique_ptr<Sink> sink;
+};
+
+/// Writes records to standard output.
+class StandardOutputAppender final : public LogAppender {
+  void Append(const LogRecord& record) override;
+};
+
+/// Sets an appender up in code. Denied levels are dropped; once anything is accepted, everything else is dropped too.
+class AppenderBuilder {
+ public:
+  explicit AppenderBuilder(std::shared_ptr<LogAppender> appender) : appender(std::move(appender)) {}
+
+  AppenderBuilder& Deny(LogLevel level);
+  AppenderBuilder& Accept(LogLevel level);
+  AppenderBuilder& DenyNamed(std::string_view level);  // ArgumentError for no level's name
+  AppenderBuilder& AcceptNamed(std::string_view level);
+  AppenderBuilder& AddDenyFilter(std::shared_ptr<LogFilter> filter);
+  AppenderBuilder& AddAcceptFilter(std::shared_ptr<LogFilter> filter);
+  AppenderBuilder& AddDenyAll();
+  AppenderBuilder& WithLayout(std::string_view pattern);
+  AppenderBuilder& WithName(std::string_view name);
+  AppenderBuilder& WithThreshold(LogLevel level);
+  std::shared_ptr<LogAppender> Build();
+
+ private:
+  std::shared_ptr<LogAppender> appender;
+  std::vector<std::shared_ptr<LogFilter>> denied, accepted;
+};
+struct EngineConsoleAppenderBuilder : AppenderBuilder {
+  EngineConsoleAppenderBuilder();
+};
+struct LogUploadAppenderBuilder : AppenderBuilder {
+  explicit LogUploadAppenderBuilder(std::string url);
+};
+struct FileAppenderBuilder : AppenderBuilder {
+  FileAppenderBuilder(const std::filesystem::path& path, bool append);
+};
+struct PlainAppenderBuilder : AppenderBuilder {  // standard output
+  PlainAppenderBuilder();
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "services/logging/appender.h"
+
+namespace game {
+
+class WebDownload;
+
+/// Posts every record to a log server, until it has seen too many errors.
+class LogUploadAppender final : public LogAppender {
+ public:
+  std::string Url = "http://127.0.0.1:8080/log";
+  int MaxErrors = 10, MaxEvents = 2147483647;  // once there were more, nothing is sent any more
+  int Timeout = 10;                            // seconds without progress
+  FIELDS(LogAppender, Url, MaxErrors, MaxEvents, Timeout)
+
+ private:
+  void Append(const LogRecord& record) override;
+  void CollectFinished();
+
+  int errorCount = 0, eventCount = 0;
+  std::vector<std::shared_ptr<WebDownload>> pending;
+};
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "framework/injected.h"
+#include "net/connection/net_client.h"
+
+namespace game {
+
+class EntityConfig;
+class EntityPool;
+class IEngineService;
+class IEngineInternal;
+class IServerValueSink;
+
+using EntityPointer = std::shared_ptr<IEntity>;
+using ComponentPointer = std::shared_ptr<IComponent>;
+
+/// The first byte of a command on the wire.
+enum class CommandId : std::uint8_t {
+  SendEvent = 1,
+  EntityShare = 2,
+  EntityUnshare = 3,
+  ComponentAdd = 4,
+  ComponentRemove = 5,
+  ComponentChange = 6,
+  Value = 7,
+  Notify = 9,
+};
+
+struct SendEventCommand : INetCommand {
+  std::shared_ptr<EcsEvent> Event;
+  std::vector<EntityPointer> Entities;
+  FIELDS(INetCommand, Event, Entities)
+
+  void Execute(IEngine* engine) override;
+  std::string ToText() const override;
+};
+
+/// The server's entity begins to exist here.
+struct EntityShareCommand : INetCommand {
+  std::int64_t EntityId = 0;
+  std::optional<std::shared_ptr<EntityConfig>> Template;
+  std::vector<ComponentPointer> Components;
+  std::optional<std::string> Text;
+  FIELDS(INetCommand, EntityId, Template, Components, Text)
+
+  EntityPointer Entity;  // once it is known
+
+  IEntity& GetOrCreateEntity();
+  std::string TemplateName() const;
+  void Execute(IEngine* engine) override;
+  std::string ToText() const override;
+  static inline Injected<EntityPool> Registry;
+};
+
+struct EntityUnshareCommand : INetCommand {
+  EntityPointer Entity;
+  FIELDS(INetCommand, Entity)
+
+  void Execute(IEngine* engine) override;
+  std::string ToText() const override;
+  static inline Injected<EntityPool> Registry;
+};
+
+struct ComponentAddCommand : INetCommand {
+  EntityPointer Entity;
+  ComponentPointer Component;
+  FIELDS(INetCommand, Entity, Component)
+
+  void Execute(IEngine* engine) override;
+  std::string ToText() const override;
+};
+
+struct ComponentRemoveCommand : INetCommand {
+  EntityPointer Entity;
+  const ClassInfo* ComponentType = nullptr;
+  FIELDS(INetCommand, Entity, ComponentType)
+
+  void Execute(IEngine* engine) override;
+  std::string ToText() const override;
+};
+
+struct ComponentChangeCommand : INetCommand {
+  EntityPointer Entity;
+  ComponentPointer Component;  // with its new values
+  FIELDS(INetCommand, Entity, Component)
+
+  void Execute(IEngine* engine) override;
+  std::string ToText() const override;
+};
+
+/// A value for the program itself: the server's time.
+struct ValueCommand : INetCommand {
+  std::shared_ptr<Described> Value;
+  FIELDS(INetCommand, Value)
+
+  void Execute(IEngine* engine) override;
+  bool RunsAtOnce() const override { return true; }
+  std::string ToText() const override;
+  static inline Injected<IServerValueSink> Sink;
+};
+
+/// Something that concerns no entity: reaches handlers as ServerNotifyEvent.
+struct NotifyCommand : INetCommand {
+  std::shared_ptr<Described> Payload;
+  FIELDS(INetCommand, Payload)
+
+  void Execute(IEngine* engine) override;
+  bool RunsAtOnce() const override { return true; }
+  std::string ToText() const override;
+  static inline Injected<IEngineService> EngineService;
+  static inline Injected<IEngineInternal> EngineInternal;
+};
+
+struct ServerNotifyEvent : EcsEvent {
+  std::shared_ptr<Described> Payload;
+  FIELDS(EcsEvent, Payload)
+};
+
+}  // namespace game

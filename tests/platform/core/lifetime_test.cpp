@@ -1,0 +1,156 @@
+#include <gtest/gtest.h>
+
+#include "platform/core/testing.h"
+#include "platform/runtime/runtime.h"
+#include "support/expected_errors.h"
+
+using namespace platform;
+
+namespace {
+
+struct Note : Behaviour {
+  std::string Text = "kept";
+  Ref<DataAsset> Attachment;
+};
+struct Sheet : DataAsset {};
+
+class LifetimeTest : public testing::Test {
+ protected:
+  LifetimeTest() {
+    SceneManager::Define("Empty", [] {});
+    note = GameObject::Create("Note")->AddComponent<Note>();
+    object = note->GetGameObject();
+  }
+  void LoadScene() {
+    SceneManager::LoadScene("Empty");
+    runtime.Frame(0.1f);
+  }
+  Runtime runtime;
+  Ref<Note> note;
+  Ref<GameObject> object;
+};
+
+}  // namespace
+
+TEST_F(LifetimeTest, DestroyWaitsForTheEndOfTheFrame) {
+  Object::Destroy(note);
+  Object::Destroy(note);
+  Object::Destroy(object, 0.25f);
+  EXPECT_TRUE(note);
+  EXPECT_EQ(object->GetComponent<Note>(), note) << "is still found";
+  runtime.Frame(0.1f);
+  EXPECT_FALSE(note);
+  EXPECT_EQ(note, nullptr);
+  EXPECT_FALSE(object->GetComponent<Note>());
+  runtime.Frame(0.1f);
+  EXPECT_TRUE(object);
+  runtime.Frame(0.1f);
+  EXPECT_FALSE(object);
+  Object::Destroy(object);
+  Object::DestroyImmediate(object);
+}
+
+TEST_F(LifetimeTest, PlainFieldsOfTheDeadStayReadable) {
+  Object::DestroyImmediate(object);
+  runtime.Frame(0.1f);
+  EXPECT_EQ(note->Text, "kept");
+  EXPECT_THROW(note->GetGameObject(), NullReferenceError);
+  EXPECT_THROW(note->Name(), NullReferenceError);
+  EXPECT_THROW(note->InvokeAfter(1, &Note::Start), NullReferenceError);
+  EXPECT_FALSE(note->IsActiveAndEnabled());
+  EXPECT_THROW(object->Layer, NullReferenceError) << "engine classes throw at once";
+  EXPECT_EQ(LiveObjects<GameObject>(), 1u);
+  object = nullptr;
+  runtime.Frame(0.1f);
+  EXPECT_EQ(LiveObjects<GameObject>(), 0u);
+  EXPECT_EQ(note->Text, "kept");
+
+  LoadScene();
+  EXPECT_EQ(LiveObjects<Note>(), 0u) << "at most until the next scene load";
+  EXPECT_THROW(note->Text, NullReferenceError);
+}
+
+TEST_F(LifetimeTest, WhatALoadDestroysLastsUntilTheLoadAfterIt) {
+  LoadScene();
+  EXPECT_FALSE(note);
+  EXPECT_EQ(note->Text, "kept");
+  Hold<Note> held(note);
+  LoadScene();
+  EXPECT_EQ(note->Text, "kept") << "held";
+  held = {};
+  LoadScene();
+  EXPECT_THROW(note->Text, NullReferenceError);
+}
+
+TEST_F(LifetimeTest, AssetsLiveWithTheirLastReference) {
+  note->Attachment = New<Sheet>();
+  Ref<DataAsset> kept = New<Sheet>();
+  Ref<DataAsset> destroyed = New<Sheet>();
+  New<Sheet>();
+  runtime.Frame(0.1f);
+  EXPECT_EQ(LiveObjects<Sheet>(), 3u);
+  Object::Destroy(destroyed);
+  Object::Destroy(object);
+  note = nullptr;
+  runtime.Frame(0.1f);
+  EXPECT_FALSE(destroyed);
+  destroyed = nullptr;
+  runtime.Frame(0.1f);
+  EXPECT_EQ(LiveObjects<Sheet>(), 1u) << "the note took its sheet along";
+  LoadScene();
+  EXPECT_TRUE(kept) << "assets survive scenes";
+}
+
+TEST_F(LifetimeTest, DeadKeysStillFindTheirEntry) {
+  std::unordered_map<Ref<Note>, int> table{{note, 1}};
+  auto other = GameObject::Create("Other")->AddComponent<Note>();
+  table[other] = 2;
+  Object::DestroyImmediate(object);
+  Object::DestroyImmediate(other);
+  EXPECT_EQ(table.at(note), 1);
+  EXPECT_EQ(table.at(other), 2);
+}
+
+TEST_F(LifetimeTest, TheTransformStays) {
+  test::ExpectErrors(1);
+  Object::DestroyImmediate(object->GetTransform());
+  EXPECT_TRUE(object->GetTransform());
+}
+
+TEST(Lifetime, EverythingGoesWithTheRuntime) {
+  Ref<Note> survivor;
+  Ref<Sheet> sheet;
+  {
+    Runtime runtime;
+    survivor = GameObject::Create("Note")->AddComponent<Note>();
+    survivor->Attachment = sheet = New<Sheet>();
+    GameObject::Prefab("Prefab", [](GameObject& o) { o.AddComponent<Note>(); });
+  }
+  EXPECT_FALSE(survivor);
+  EXPECT_EQ(LiveObjects<Note>(), 0u);
+  EXPECT_TRUE(sheet) << "an asset belongs to who refers to it";
+  sheet = nullptr;
+  EXPECT_EQ(LiveObjects<Object>(), 0u);
+}
+
+namespace {
+
+struct Sill : Behaviour {};
+struct Window : Behaviour {
+  using Requires = Needs<Sill, Note>;
+  bool IsSingle() const override { return true; }
+};
+
+}  // namespace
+
+TEST_F(LifetimeTest, ComponentsBringWhatTheyNeedAndRefuseASecondOne) {
+  auto window = object->AddComponent<Window>();
+  EXPECT_TRUE(object->GetComponent<Sill>());
+  EXPECT_EQ(object->GetComponents<Note>().size(), 1u) << "was there already";
+  Object::Destroy(window);
+  test::ExpectErrors(1);
+  EXPECT_FALSE(object->AddComponent<Window>()) << "the first one is only doomed";
+  Object::DestroyImmediate(window);
+  EXPECT_TRUE(object->AddComponent(ClassOf<Window>()));
+  EXPECT_THROW(object->AddComponent(ClassOf<Sheet>()), ArgumentError);
+}
