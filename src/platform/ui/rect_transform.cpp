@@ -7,6 +7,9 @@
 #include "platform/ui/ui_behaviour.h"
 
 namespace platform {
+
+REGISTER(RectTransform);  // copies of objects need one, also when nobody ever asked for it by its class
+
 namespace {
 
 float& On(Vector2& value, int axis) { return axis == 0 ? value.X : value.Y; }
