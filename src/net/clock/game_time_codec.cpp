@@ -1,5 +1,7 @@
 #include "net/clock/game_time_codec.h"
 
+#include "framework/needs/log.h"
+
 namespace game {
 
 void GameTimeCodec::Encode(ProtocolBuffer& buffer, const GameTime& time) {

@@ -1,32 +1,25 @@
 #include "net/clock/server_clock.h"
 
+#include "framework/needs/log.h"
 #include "services/loop/game_time.h"
 
 namespace game {
-
-REGISTER(ServerTimeValue);
-REGISTER(TimeSyncState);
-REGISTER(TimeSyncRequestEvent);
-REGISTER(TimeSyncReplyEvent);
-REGISTER(TimeSyncResultEvent);
-INSTALL("BattleInstaller.RegisterCoreSystems", 500, ServerTimeSyncSystem);
-
 namespace {
 
 ILog& Logger() { return Log::LoggerOf<ServerClock>(); }
 
-std::int64_t Minus(std::int64_t a, std::int64_t b) {  // wraps: times come from outside
+}  // namespace
+
+std::int64_t ServerClock::Difference(std::int64_t a, std::int64_t b) {
   std::int64_t difference;
   __builtin_sub_overflow(a, b, &difference);
   return difference;
 }
 
-}  // namespace
-
 void ServerClock::Start(std::int64_t serverTimeMs) {
   const float now = clock->RealtimeSinceStartup();
   started = true;
-  targetOffsetMs = Minus(serverTimeMs, TruncToInt64(now * 1000));
+  targetOffsetMs = Difference(serverTimeMs, TruncToInt64(now * 1000));
   Logger().Info(FormatText("the server's time is {0} at {1} s: offset {2}", serverTimeMs, now, targetOffsetMs));
 }
 
@@ -64,7 +57,7 @@ void ServerClock::Update() {
 
 void ServerClock::Correct(std::int64_t target) {
   Update();
-  const std::int64_t delta = Minus(target, currentOffsetMs);
+  const std::int64_t delta = Difference(target, currentOffsetMs);
   correctionDeltaMs = std::clamp(delta, -MaxCorrectionMs, MaxCorrectionMs);
   if (correctionDeltaMs != delta) Logger().Error(FormatText("the server's time is off by {0} ms", delta));
   targetOffsetMs = currentOffsetMs + correctionDeltaMs;
@@ -72,36 +65,6 @@ void ServerClock::Correct(std::int64_t target) {
   if (correctionDeltaMs == 0) return;
   correcting = true;
   correctionStart = clock->RealtimeSinceStartup();
-}
-
-ServerTimeSyncSystem::ServerTimeSyncSystem() {
-  On<&ServerTimeSyncSystem::OnTimeSyncRequest>();
-  On<&ServerTimeSyncSystem::OnTimeSyncResult>();
-}
-
-void ServerTimeSyncSystem::OnTimeSyncRequest(TimeSyncRequestEvent& request, SyncNode& node) {
-  const float now = Clock->RealtimeSinceStartup();
-  Logger->Info(FormatText("the server asks for the time: {0} at {1} s", request.ServerTimeMs, now));
-  TimeSyncReplyEvent reply;
-  reply.ClientTime = now;
-  reply.Tag = request.Tag;
-  ScheduleEventOnNode(reply, node);
-  node.State->LastServerTimeMs = request.ServerTimeMs;
-  node.State->LastLocalTime = now;
-}
-
-void ServerTimeSyncSystem::OnTimeSyncResult(TimeSyncResultEvent& result, SyncNode& node) {
-  // The server's stamp belongs to the moment half-way between its request and this answer.
-  const float now = Clock->RealtimeSinceStartup();
-  const std::int64_t estimate =
-      Minus(result.ServerTimeMs, TruncToInt64((now + node.State->LastLocalTime) * 1000 * 0.5f));
-  Logger->Info(FormatText("offset of the server's time by {0}: {1}", result.ServerTimeMs, estimate));
-  const std::int64_t error = Minus(estimate, ServerClock->OffsetMs());
-  if (error > game::ServerClock::MaxCorrectionMs || error < -game::ServerClock::MaxCorrectionMs) {
-    ServerClock->SetOffset(estimate);
-  } else {
-    ServerClock->Correct(estimate);
-  }
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "net/server/game_server.h"
 
-#include "net/clock/server_clock.h"
+#include "framework/needs/log.h"
+#include "net/clock/time_sync.h"
 #include "net/connection/command_codec.h"
 #include "net/connection/net_socket.h"
 #include "services/network/network_module.h"
