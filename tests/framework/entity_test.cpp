@@ -259,6 +259,41 @@ TEST(Deletion, RunsTheRemovalHandlersFirst) {
   EXPECT_THROW(world->DeleteEntity(entity), EntityNotRegisteredException);
 }
 
+namespace {
+
+/// Takes the one with the other, and the entity with both.
+class PartnerSystem : public EntityLookup {
+ public:
+  PartnerSystem() { On<&PartnerSystem::LoseZeta>(), On<&PartnerSystem::LoseAlpha>(); }
+  void LoseAlpha(ComponentRemovedEvent&, DeathSystem::AlphaNode& node) {
+    Note("alpha");
+    node.Entity->RemoveComponentIfPresent<Zeta>();
+  }
+  void LoseZeta(ComponentRemovedEvent&, DeathSystem::ZetaNode& node) {
+    Note("zeta");
+    node.Entity->RemoveComponentIfPresent<Alpha>();
+    if (DeletesEntity) DeleteEntity(*node.Entity);
+  }
+  static inline bool DeletesEntity = false;
+};
+
+}  // namespace
+
+TEST(Deletion, EndsAlthoughHandlersRemoveEachOthersComponents) {
+  auto world = EngineWorld::With<PartnerSystem>();
+  IEntity& entity = world.Make<Zeta, Alpha>();
+  entity.RemoveComponentOf<Alpha>();
+  EXPECT_EQ(Taken(), "alpha zeta");
+  EXPECT_FALSE(entity.HasComponentOf<Zeta>());
+
+  PartnerSystem::DeletesEntity = true;
+  IEntity& second = world.Make<Zeta, Alpha>();
+  world->DeleteEntity(second);
+  EXPECT_EQ(Taken(), "alpha zeta");
+  EXPECT_FALSE(second.IsAlive());
+  PartnerSystem::DeletesEntity = false;
+}
+
 TEST(Deletion, EndsCyclesAndSparesWhatIsStillHeld) {
   struct Friend : PlainComponent {
     std::shared_ptr<IEntity> Other;

@@ -77,15 +77,20 @@ void EntityRoot::SendToEntity(EcsEvent& event, IEntity& entity) {
 }
 
 void EntityRoot::RunHandlers(const std::vector<Handler*>& handlers, EcsEvent& event, Targets targets) {
-  if (handlers.size() == 1 && handlers[0]->TakesOneTarget && targets.size() == 1) {  // nothing can come between
+  IEntityInternal* only = targets.size() == 1 ? &Internal(*targets[0]) : nullptr;
+  if (only && handlers.size() == 1 && handlers[0]->TakesOneTarget) {  // nothing can come between
     const HandlerArgument& argument = handlers[0]->Signature.Arguments[0];
-    if (void* node = Internal(*targets[0]).TryGetNode(*argument.NodeInfo, *argument.Description)) {
+    if (void* node = only->TryGetNode(*argument.NodeInfo, *argument.Description)) {
       Sending sending(*this);
       return handlers[0]->Invoke(event, &node);
     }
   }
   Phase phase(*this);
-  for (Handler* handler : handlers) phase.Add(engine.GetParts().Cache.GetInvocation(*handler, targets), targets);
+  for (Handler* handler : handlers) {
+    bool isMeant =
+        !only || !handler->TakesOneTarget || handler->ReportsMissing || only->MatchesDescription(*handler->TargetNode);
+    if (isMeant) phase.Add(engine.GetParts().Cache.GetInvocation(*handler, targets), targets);
+  }
   phase.Run(event);
 }
 

@@ -53,9 +53,10 @@ std::vector<IEntity*> IEngine::CreateAll(const ClassInfo& type, std::string_view
 
 void IEngine::DeleteEntityWithEvent(IEntity& entity) {
   std::shared_ptr<IEntity> kept = entity.Share();
+  if (!Current().Registry.HasEntity(entity.Id())) throw EntityNotRegisteredException(entity.Id());
   entity.AddComponentIfAbsent<LocalOnlyComponent>();  // what comes off now is no news for the server
   ScheduleEventOfType<EntityDeletingEvent>(entity);
-  DeleteEntitySilently(entity);
+  if (entity.IsAlive()) DeleteEntitySilently(entity);  // else a removal handler has deleted it
 }
 
 void IEngine::DeleteEntitySilently(IEntity& entity) {

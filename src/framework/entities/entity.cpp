@@ -155,6 +155,7 @@ void Entity::ReplaceComponent(std::shared_ptr<IComponent> component) {
 void Entity::RemoveComponent(const ClassInfo& type) {
   Engine::Parts& engine = GetParts();
   std::shared_ptr<IComponent> component = GetSlot(type).Component;
+  if (GetSlot(type).IsLeaving) return;
   for (std::size_t i = 0; i < engine.ComponentListeners.size(); ++i) {
     engine.ComponentListeners[i]->OnComponentRemoving(*this, *component);
   }
@@ -169,11 +170,17 @@ std::shared_ptr<IComponent> Entity::RemoveSharedComponent(const ClassInfo& type)
 
 std::shared_ptr<IComponent> Entity::RemoveCore(const ClassInfo& type) {
   Engine::Parts& engine = GetParts();
-  GetSlot(type);
-  engine.Root.RunNodeHandlers<ComponentRemovedHandler, LateComponentRemovedHandler>(ComponentRemovedEvent::Instance(),
-                                                                                    *this, type);
+  GetSlot(type).IsLeaving = true;
+  {
+    ScopeExit stay([&] {
+      if (Slot* slot = FindSlot(type)) slot->IsLeaving = false;
+    });
+    engine.Root.RunNodeHandlers<ComponentRemovedHandler, LateComponentRemovedHandler>(ComponentRemovedEvent::Instance(),
+                                                                                      *this, type);
+  }
+  if (!HasComponent(type)) return nullptr;  // a handler deleted the entity
 
-  Slot& slot = GetSlot(type);  // a handler may have removed it
+  Slot& slot = GetSlot(type);
   std::shared_ptr<IComponent> component = std::move(slot.Component);
   store.erase(store.begin() + (&slot - store.data()));
   const unsigned bit = ComponentTypeIndex::IndexOf(type);

@@ -42,6 +42,7 @@ class Entity : public IEntityInternal {
   struct Slot {
     const ClassInfo* Type;
     std::shared_ptr<IComponent> Component;
+    bool IsLeaving = false;  // its removal handlers run
   };
   Slot* FindSlot(const ClassInfo& type);
   const Slot* FindSlot(const ClassInfo& type) const { return const_cast<Entity*>(this)->FindSlot(type); }

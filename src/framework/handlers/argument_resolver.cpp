@@ -110,9 +110,10 @@ void ArgumentResolver::ThrowAmbiguous(const HandlerArgument& argument, const Ori
 
 /// The first parameter that found no node in any combination keeps the handler from being called.
 void ArgumentResolver::ReportMissing() {
+  if (!handler->ReportsMissing) return;
+  const auto& arguments = handler->Signature.Arguments;
+  const HandlerArgument& missing = arguments[std::min(reached, arguments.size() - 1)];
   const HandlerOptions& options = handler->Method.Options;
-  const HandlerArgument& missing =
-      handler->Signature.Arguments[std::min(reached, handler->Signature.Arguments.size() - 1)];
   if (!options.Pinned && !options.LogMismatches && !missing.Pinned) return;
   std::string explanation = HandlerDiagnostics::DescribeMissingNode(*handler, missing, lastOrigin);
   if (options.Pinned || missing.Pinned) throw ArgumentResolutionException(explanation);

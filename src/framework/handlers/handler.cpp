@@ -13,7 +13,9 @@ Handler::Handler(bool late, const ClassInfo& eventType, HandlerMethod method, Ec
       Signature(std::move(signature)),
       Name(std::string(Method.DeclaringClass->Name) + "." + std::string(Method.Name)),
       text(Method.Text()) {
+  ReportsMissing = Method.Options.Pinned || Method.Options.LogMismatches;
   for (const HandlerArgument& argument : Signature.Arguments) {
+    ReportsMissing |= argument.Pinned;
     if (argument.FromTargets() && !TargetNode) TargetNode = argument.Description;
   }
   TakesOneTarget = Signature.Arguments.size() == 1 && TargetNode && !Signature.Arguments[0].IsCollection &&

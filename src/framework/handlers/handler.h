@@ -35,6 +35,7 @@ class Handler {
   const std::string Name;                         // "HornSystem.CoolDown"
   const NodeDescription* TargetNode = nullptr;    // of the first parameter that takes the event's targets
   bool TakesOneTarget = false;                    // and nothing else
+  bool ReportsMissing = false;                    // a parameter that finds no node is worth a word
   class KindInvocationList* FrameList = nullptr;  // where its calls wait, if it is the handler of a frame event
 
  private:

@@ -8,6 +8,7 @@
 #include "platform/core/debug.h"
 #include "platform/core/per_run.h"
 #include "platform/core/time.h"
+#include "platform/graphics/render_texture.h"
 
 namespace platform {
 
@@ -66,6 +67,7 @@ void VideoPlayer::FinishPreparing() {
 }
 
 void VideoPlayer::Advance(double seconds) {
+  if (TargetTexture) TargetTexture->Create();  // by being drawn into
   time += seconds;
   constexpr double rounding = 1e-6;
   if (time + rounding < Clip->Length) return;

@@ -2,6 +2,7 @@
 
 #include "platform/audio/audio.h"
 #include "platform/core/time.h"
+#include "platform/graphics/render_texture.h"
 #include "platform/runtime/runtime.h"
 
 using namespace platform;
@@ -32,10 +33,12 @@ TEST(VideoPlayer, LoopsByTheUnscaledClock) {
   Runtime runtime;
   Time::SetTimeScale(0);
   int ends = 0;
+  auto screen = New<RenderTexture>(640, 480, 0);
   auto player = GameObject::Create("Screen", [&](GameObject& o) {
                   auto made = o.AddComponent<VideoPlayer>();
                   made->Clip = New<VideoClip>("Film", 640, 480, 1.f);
                   made->PlayOnAwake = made->Loop = true;
+                  made->TargetTexture = screen;
                 })->GetComponent<VideoPlayer>();
   player->LoopPointReached.AddListener([&](const Ref<VideoPlayer>& ended) {
     if (++ends == 2) Object::DestroyImmediate(ended->GetGameObject());
@@ -43,4 +46,5 @@ TEST(VideoPlayer, LoopsByTheUnscaledClock) {
   runtime.Advance(2.5f, 0.5f);  // prepared in the first frame
   EXPECT_EQ(ends, 2);
   EXPECT_FALSE(player);
+  EXPECT_TRUE(screen->IsCreated()) << "it was drawn into";
 }

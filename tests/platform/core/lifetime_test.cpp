@@ -111,7 +111,7 @@ TEST_F(LifetimeTest, DeadKeysStillFindTheirEntry) {
   EXPECT_EQ(table.at(other), 2);
 }
 
-TEST_F(LifetimeTest, OnlyOneOfSomeAndNeverNoTransform) {
+TEST_F(LifetimeTest, TheTransformStays) {
   test::ExpectErrors(1);
   Object::DestroyImmediate(object->GetTransform());
   EXPECT_TRUE(object->GetTransform());
@@ -131,4 +131,26 @@ TEST(Lifetime, EverythingGoesWithTheRuntime) {
   EXPECT_TRUE(sheet) << "an asset belongs to who refers to it";
   sheet = nullptr;
   EXPECT_EQ(LiveObjects<Object>(), 0u);
+}
+
+namespace {
+
+struct Sill : Behaviour {};
+struct Window : Behaviour {
+  using Requires = Needs<Sill, Note>;
+  bool IsSingle() const override { return true; }
+};
+
+}  // namespace
+
+TEST_F(LifetimeTest, ComponentsBringWhatTheyNeedAndRefuseASecondOne) {
+  auto window = object->AddComponent<Window>();
+  EXPECT_TRUE(object->GetComponent<Sill>());
+  EXPECT_EQ(object->GetComponents<Note>().size(), 1u) << "was there already";
+  Object::Destroy(window);
+  test::ExpectErrors(1);
+  EXPECT_FALSE(object->AddComponent<Window>()) << "the first one is only doomed";
+  Object::DestroyImmediate(window);
+  EXPECT_TRUE(object->AddComponent(ClassOf<Window>()));
+  EXPECT_THROW(object->AddComponent(ClassOf<Sheet>()), ArgumentError);
 }
