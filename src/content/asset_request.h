@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "framework/event.h"
 
 namespace game {
 
@@ -30,6 +31,17 @@ struct LoadedAssetComponent : PlainComponent {
   std::string Key;  // the asset's path
   Ref<Object> Asset;
   FIELDS(PlainComponent, Key, Asset)
+};
+
+/// Sent to an entity that needs an asset: the answer arrives on it as this component, a kind of LoadedAssetComponent.
+struct OwnedAssetRequest : EcsEvent {
+  std::string Name;
+  const ClassInfo* ComponentType = nullptr;
+  int Priority = 0;
+  int CachePolicy = 1;
+  FIELDS(EcsEvent, Name, ComponentType, Priority, CachePolicy)
+
+  std::shared_ptr<IEntity> RequestEntity;  // made for it
 };
 
 }  // namespace game

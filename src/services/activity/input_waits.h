@@ -9,9 +9,9 @@ class IInputService;
 /// A step, of a tutorial for example, that waits for something.
 class StepBehaviour : public Behaviour {
  public:
+  FIELDS(Behaviour)
   bool Finished = false;
   virtual void Finish() { Finished = true; }
-  FIELDS(Behaviour)
 };
 
 /// Waits for an action, but not for ever.
