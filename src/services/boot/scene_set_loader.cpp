@@ -17,8 +17,8 @@ void SceneSetLoader::Request() {
   if (Target) Target->SetActive(true);
   IEntity& request = EngineService->GetEngine().CreateEntity("scene set request");
   request.AddComponentOf<AssetRequestComponent>([&](auto& component) { component.Reference = Content; });
+  request.AddComponentOf<AssetLoadOptions>();
   request.AddComponentOf<SceneSetRequestTag>([&](auto& component) { component.Text = Identity(); });
-  request.AddComponentOf<AssetLoadOptions>();  // the last one: the request starts with it
 }
 
 void SceneSetLoader::Update() {

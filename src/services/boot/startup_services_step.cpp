@@ -18,12 +18,13 @@ void StartupServicesStep::RegisterServices() {
   YamlService->RegisterTypeConverter(std::make_shared<Vector3YamlConverter>());
 }
 
-void StartupServicesStep::RegisterSystems() { EngineService->RegisterSystem<UserLogContextSystem>(); }
+void StartupServicesStep::RegisterSystems() { Installers::Run("StartupServicesStep.RegisterSystems", *EngineService); }
 
 UserLogContextSystem::UserLogContextSystem() {
   On<&UserLogContextSystem::RememberUser>();
   On<&UserLogContextSystem::ForgetUser>();
 }
+INSTALL("StartupServicesStep.RegisterSystems", 1, UserLogContextSystem);
 
 void UserLogContextSystem::RememberUser(ComponentAddedEvent&, UserNode& user) {
   LogContext::UserEntityId = user.Entity->Id();

@@ -6,6 +6,8 @@
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 #include "services/application/endpoint_settings.h"
+#include "services/boot/content_order.h"
+#include "services/boot/engine_state.h"
 #include "services/boot/remote_status_step.h"
 #include "services/boot/scene_set_loader.h"
 #include "services/boot/startup_services_step.h"
@@ -154,6 +156,29 @@ TEST_F(LoadStepsTest, SetOfScenes) {
   EXPECT_FALSE(GameObject::Find("b"));
   EXPECT_FALSE(loader->Enabled());
   EXPECT_FALSE(other->Done);
+}
+
+static int templateLists = 0;
+static void AddTemplates(IEngineService&) { templateLists += EngineState::IsRunning() ? 100 : 1; }
+INSTALL("TemplateRegistrationModule", 500, &AddTemplates);
+
+TEST_F(LoadStepsTest, TemplatesAndOrderOfContent) {
+  auto module = GameObject::Create("module")->AddComponent<TemplateRegistrationModule>();
+  module->Initialize();
+  EXPECT_EQ(templateLists, 1);
+  Start(*module);
+  EXPECT_EQ(done, 1);
+
+  StartupServicesStep step;
+  Start(step);
+  engine->Start();
+  IEntity& entity = engine->GetEngine().CreateEntity("content");
+  entity.AddComponentOf<ContentNamesComponent>();
+  EXPECT_EQ(entity.GetComponentOf<AssetLoadOptions>().Priority, 100);
+  EXPECT_EQ(entity.GetComponentOf<AssetLoadOptions>().CachePolicy, 2);
+  EXPECT_TRUE(entity.HasComponentOf<ContentOrderedComponent>());
+  entity.AddComponentOf<SceneSetRequestTag>();
+  EXPECT_TRUE(entity.HasComponentOf<LocalOnlyComponent>());
 }
 
 TEST_F(LoadStepsTest, StartupServices) {
