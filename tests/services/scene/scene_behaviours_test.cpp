@@ -4,7 +4,11 @@
 #include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"
 #include "platform/runtime/runtime.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/text.h"
 #include "services/scene/animator_switch.h"
+#include "services/scene/cached_text_view.h"
+#include "services/scene/canvas_group_fader.h"
 #include "services/scene/coroutine_host.h"
 #include "services/scene/entity_view_spawner.h"
 #include "services/scene/scene_flag.h"
@@ -92,4 +96,39 @@ TEST(SceneFlag, TheLastOneCounts) {
   auto second = GameObject::Create("second")->AddComponent<SceneFlag>();
   EXPECT_EQ(SceneFlag::Instance(), second);
   EXPECT_TRUE(SceneFlag::Instance()->Value);
+}
+
+TEST(CachedTextView, WritesTheTextOfItsObject) {
+  Runtime runtime;
+  auto object = GameObject::Create("label");
+  auto view = object->AddComponent<CachedTextView>();
+  EXPECT_THROW(view->SetText("a"), NullReferenceError);
+  object->AddComponent<platform::Text>();
+  view->SetText("a");
+  EXPECT_EQ(object->GetComponent<platform::Text>()->Content(), "a");
+  EXPECT_EQ(view->Text(), "a");
+}
+
+TEST(CanvasGroupFader, FadesAfterTheTargetIsHidden) {
+  Runtime runtime;
+  auto object = GameObject::Create("panel"), target = GameObject::Create("target");
+  auto group = object->AddComponent<CanvasGroup>();
+  auto fader = object->AddComponent<CanvasGroupFader>();
+  fader->Group = group;
+  fader->Target = target->GetTransform();
+  fader->FadeDuration = 0.5f;
+  runtime.Frame(0.125f);
+  EXPECT_EQ(group->Alpha, 1);  // nobody asked yet
+  fader->Begin();
+  runtime.Frame(0.125f);
+  EXPECT_TRUE(target->ActiveSelf());
+  runtime.Frame(0.125f);
+  EXPECT_FALSE(target->ActiveSelf());
+  EXPECT_EQ(group->Alpha, 1);
+  runtime.Frame(0.125f);
+  EXPECT_EQ(group->Alpha, 0.75f);
+  runtime.Advance(0.25f, 0.125f);
+  EXPECT_EQ(group->Alpha, 0.25f);
+  runtime.Frame(0.125f);
+  EXPECT_FALSE(object);
 }
