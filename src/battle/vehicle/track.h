@@ -39,6 +39,7 @@ class SuspensionRay {
  private:
   void Cast(float interval);
   void PushHull(float seconds);
+  void EndInTheAir();
 };
 
 /// A row of suspension rays along one side of the hull.
