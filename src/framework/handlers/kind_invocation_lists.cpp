@@ -32,7 +32,15 @@ void KindInvocationLists::RegisterKind(const ClassInfo& kind) { lists[&kind] = s
 
 KindInvocationList& KindInvocationLists::GetList(const ClassInfo& kind) { return *lists.At(&kind); }
 
+void KindInvocationLists::Start(std::span<IEntityInternal* const> entities) {
+  isStarted = true;
+  for (IEntityInternal* entity : entities) {
+    for (const NodeDescription* description : entity->NodeSet().Matched()) OnNodeAdded(*entity, *description);
+  }
+}
+
 void KindInvocationLists::OnNodeAdded(IEntityInternal& entity, const NodeDescription& description) {
+  if (!isStarted) return;
   for (auto& [kind, list] : lists) {
     for (Handler* handler : registry.HandlersForTargetNode(*kind, description)) {
       Invocation& invocation = factory.TakeInvocation(*handler);

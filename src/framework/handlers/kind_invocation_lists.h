@@ -30,12 +30,14 @@ class KindInvocationLists {
   void RegisterKind(const ClassInfo& kind);
   KindInvocationList& GetList(const ClassInfo& kind);  // KeyNotFoundError
 
+  void Start(std::span<IEntityInternal* const> entities);  // they were made while systems were still registered
   void OnNodeAdded(IEntityInternal& entity, const NodeDescription& description);
   void OnNodeRemoved(IEntityInternal& entity, const NodeDescription& description);
 
  private:
   EngineRegistry& registry;
   FrameworkFactory& factory;
+  bool isStarted = false;
   OrderedMap<const ClassInfo*, std::unique_ptr<KindInvocationList>> lists;
 };
 

@@ -6,6 +6,7 @@
 namespace platform {
 
 class Canvas;
+class Graphic;
 
 /// Finds what lies under the pointer; the event system asks all that are enabled.
 class BaseRaycaster : public UIBehaviour {
@@ -30,6 +31,17 @@ class GraphicRaycaster : public BaseRaycaster {
   FIELDS(BaseRaycaster)
   void Raycast(PointerEventData& data, std::vector<RaycastResult>& results) override;
   Ref<Camera> EventCamera() const override;
+
+ private:
+  /// Where a graphic lies in the world, seen from the front.
+  struct Box {
+    Ref<Graphic> Owner;
+    Vector2 Min, Max;
+  };
+  const std::vector<Box>& Boxes(const Ref<Canvas>& canvas);
+
+  std::vector<Box> boxes;
+  std::uint32_t seenChanges = 0, seenGraphics = 0;  // for which the boxes are right
 };
 
 }  // namespace platform
