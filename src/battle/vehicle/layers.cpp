@@ -30,7 +30,8 @@ void PhysicsLayers::VerifyCollisionMatrix() {
       if (LayerMask::LayerToName(a).empty() || LayerMask::LayerToName(b).empty()) continue;
       bool collide = expected[Index(a, b)] || expected[Index(b, a)];
       if (collide != Physics::GetIgnoreLayerCollision(a, b)) continue;
-      throw InvalidOperationError(FormatText("collisions should be {0} between layer {1} and layer {2}", collide, a, b));
+      throw InvalidOperationError(
+          FormatText("collisions should be {0} between layer {1} and layer {2}", collide, a, b));
     }
   }
 }

@@ -99,21 +99,18 @@ class VehicleBodySystem : public EntityLookup {
   }
   void WrapComponentValue(ComponentAddedEvent&, StandingBodyNode& node) {
     node.Entity->RemoveComponentIfPresent<SceneObjectComponent>();
-    node.Entity->AddComponentOf<SceneObjectComponent>(
-        [&](auto& model) { model.GameObject = node.Object->GameObject; });
+    node.Entity->AddComponentOf<SceneObjectComponent>([&](auto& model) { model.GameObject = node.Object->GameObject; });
     node.Entity->AddComponentIfAbsent<PartsShownMarker>();
   }
 
-  void SchedulePairEvent(ComponentAddedEvent&, CombinedNode& vehicle, Joined<VehicleGroupComponent, WeaponNode> weapon) {
+  void SchedulePairEvent(ComponentAddedEvent&, CombinedNode& vehicle,
+                         Joined<VehicleGroupComponent, WeaponNode> weapon) {
     NewEventOfType<PartsCombinedEvent>().AttachNode(vehicle).AttachNode(*weapon).ScheduleDelayed(0.2f);
   }
 
   void LinkEntities(ComponentAddedEvent&, CompanionNode& companion) {
     companion.Entity->AddComponentIfAbsent<CompanionMarker>();
-    NewEventOfType<CompanionLinkedEvent>()
-        .AttachNode(companion)
-        .Attach(companion.Anchor->Owner)
-        .ScheduleDelayed(0.2f);
+    NewEventOfType<CompanionLinkedEvent>().AttachNode(companion).Attach(companion.Anchor->Owner).ScheduleDelayed(0.2f);
   }
 };
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, VehicleBodySystem);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/system.h"
+#include "platform/physics/rigidbody.h"
 
 namespace game {
 

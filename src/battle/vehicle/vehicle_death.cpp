@@ -25,8 +25,7 @@ static void Kick(Rigidbody& body, float sideways, float upMin, float upMax, floa
   float spinY = Random::Range(0.5f, 1.0f);
   float spinZ = Random::Range(spinMin, spinMax);
   PhysicsUtil::SetVelocitySafe(body, body.Velocity() + Vector3(x, y, z));
-  PhysicsUtil::SetAngularVelocitySafe(body,
-                                      body.AngularVelocity() + Vector3::Scale(axis, {spinX, spinY, spinZ}));
+  PhysicsUtil::SetAngularVelocitySafe(body, body.AngularVelocity() + Vector3::Scale(axis, {spinX, spinY, spinZ}));
 }
 
 /// Throws the turret off a destroyed vehicle, and puts it back on a repaired one.

@@ -77,9 +77,8 @@ class VisualSmoothingSystem : public EntityLookup {
   }
 
   void SetUpVisualSmoothing(ComponentAddedEvent&, ShownNode& vehicle) {
-    vehicle.Entity->AddComponentOf<VisualSmoothingComponent>([&](auto& smoothing) {
-      smoothing.Filter.Init(vehicle.Body->Transform()->Position());
-    });
+    vehicle.Entity->AddComponentOf<VisualSmoothingComponent>(
+        [&](auto& smoothing) { smoothing.Filter.Init(vehicle.Body->Transform()->Position()); });
     vehicle.Entity->AddComponentOf<VisualPoseComponent>();
     ScheduleEventOfTypeOnNode<SnapVisualEvent>(vehicle);
   }
@@ -124,8 +123,7 @@ class VisualSmoothingSystem : public EntityLookup {
 
   void FollowTurretYaw(LateFrameEvent& event, TurretModelNode& vehicle,
                        Joined<VehicleGroupComponent, TurretNode> weapon) {
-    FollowYaw(*weapon->Turret->GameObject->GetTransform(), *vehicle.TurretModel->Part->GetTransform(),
-              event.DeltaTime);
+    FollowYaw(*weapon->Turret->GameObject->GetTransform(), *vehicle.TurretModel->Part->GetTransform(), event.DeltaTime);
   }
 
   void PlayThrottledSound(HealthChangedEvent&, SoundNode& vehicle) {
