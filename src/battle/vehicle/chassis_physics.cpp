@@ -74,6 +74,7 @@ float Slowing(float speed, float most) {
 ChassisPhysicsSystem::ChassisPhysicsSystem() {
   On<&ChassisPhysicsSystem::SetUpChassis>();
   On<&ChassisPhysicsSystem::ResetSpeedLimits>();
+  On<&ChassisPhysicsSystem::SettleTracks>();
   On<&ChassisPhysicsSystem::UseAlternateRayMask>();
   On<&ChassisPhysicsSystem::FixedStep>();
 }
@@ -115,6 +116,12 @@ void ChassisPhysicsSystem::ResetSpeedLimits(MovementSnappedEvent&, SteppersNode&
   config->Speed->Mend();
   vehicle.Steppers->Speed.Reset(config->Speed->MaxSpeed);
   vehicle.Steppers->Turn.Reset(config->Speed->MaxTurnSpeed);
+}
+
+void ChassisPhysicsSystem::SettleTracks(MovementSnappedEvent&, TracksNode& vehicle) {
+  for (Track* track : {&vehicle.Tracks->Left, &vehicle.Tracks->Right}) {
+    for (SuspensionRay& ray : track->Rays) ray.Settle();
+  }
 }
 
 /// Solid vehicles stand on others as well.

@@ -78,6 +78,7 @@ class ChassisPhysicsSystem : public EntityLookup {
   ChassisPhysicsSystem();
   void SetUpChassis(ComponentAddedEvent&, SetUpNode& vehicle);
   void ResetSpeedLimits(MovementSnappedEvent&, SteppersNode& vehicle, Self<SpeedNode> config);
+  void SettleTracks(MovementSnappedEvent&, TracksNode& vehicle);
   void UseAlternateRayMask(ComponentRemovedEvent&, GhostEndNode&, Self<TracksNode> vehicle);
   void FixedStep(FixedUpdateEvent& event, ChassisNode& vehicle, Self<Optional<PreciseCastNode>> precise,
                  Self<Optional<LaunchNode>> launch, Self<Optional<InputAllowedNode>> inputAllowed,

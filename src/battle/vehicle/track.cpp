@@ -28,7 +28,13 @@ void SuspensionRay::CastAndApplyForce(float seconds, float interval) {
   UpdateWorldPose();
   HadContact = HasContact;
   PreviousCompression = Config->MaxRayLength - Hit.Distance;
-  Cast(interval);
+  float now = Time::TimeSinceLevelLoad();
+  if (now > NextCastTime) {
+    Cast();
+    NextCastTime = now + interval;
+  }
+  Hit = CachedHit;
+  HasContact = CachedHitResult;
   if (HasContact) {
     PushHull(seconds);
     Ref<Rigidbody> ground = Hit.Rigidbody();
@@ -40,15 +46,18 @@ void SuspensionRay::CastAndApplyForce(float seconds, float interval) {
   }
 }
 
-void SuspensionRay::Cast(float interval) {
-  float now = Time::TimeSinceLevelLoad();
-  if (now > NextCastTime) {
-    CachedHitResult =
-        Physics::Raycast(WorldOrigin, WorldDirection.Normalized(), CachedHit, Config->MaxRayLength, LayerMask);
-    NextCastTime = now + interval;
-  }
+void SuspensionRay::Cast() {
+  CachedHitResult =
+      Physics::Raycast(WorldOrigin, WorldDirection.Normalized(), CachedHit, Config->MaxRayLength, LayerMask);
+}
+
+void SuspensionRay::Settle() {
+  UpdateWorldPose();
+  Cast();
+  ResetCastTimer();
   Hit = CachedHit;
   HasContact = CachedHitResult;
+  if (!HasContact) EndInTheAir();
 }
 
 // A spring with a damper. It pushes only.
