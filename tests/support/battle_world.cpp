@@ -26,10 +26,11 @@ class PrefabShelfSystem : public EntityLookup {
  public:
   PrefabShelfSystem() { On<&PrefabShelfSystem::Deliver>(); }
   void Deliver(OwnedAssetRequest& request, Node& owner) {
-    static const std::map<std::string, Ref<GameObject> (*)()> shelf{{"PracticeBody", &VehiclePrefabs::Body},
-                                                                    {"PracticeHull", &VehiclePrefabs::Hull},
-                                                                    {"PracticeTurret", &VehiclePrefabs::Turret},
-                                                                    {"PracticeTurretView", &VehiclePrefabs::TurretView}};
+    static const std::map<std::string, Ref<GameObject> (*)()> shelf{
+        {"PracticeBody", &VehiclePrefabs::Body},
+        {"PracticeHull", &VehiclePrefabs::Hull},
+        {"PracticeTurret", &VehiclePrefabs::Turret},
+        {"PracticeTurretView", &VehiclePrefabs::TurretView}};
     std::shared_ptr<IComponent> answer = owner.Entity->CreateNewComponent(*request.ComponentType, nullptr);
     static_cast<LoadedAssetComponent&>(*answer).Asset = shelf.at(request.Name)();
     owner.Entity->AddComponent(answer);
@@ -66,8 +67,10 @@ struct BattleWorld::Services {
   ~Services() { ServiceRegistry::Reset(); }
 };
 
-BattleWorld::BattleWorld() : services(new Services), engine(&*Injected<IEngineService>()) {
+BattleWorld::BattleWorld(const std::function<void(IEngineService&)>& install)
+    : services(new Services), engine(&*Injected<IEngineService>()) {
   InstallBattle(*engine);
+  if (install) install(*engine);
   Injected<IEngineInternal>()->Start();
   GameObject::Create("Game", [](GameObject& object) {
     object.AddComponent<PhaseTicker>();

@@ -35,7 +35,8 @@ struct VehicleOrder {
 /// prefabs, and a player at the keys. No server: the test does what it would do.
 class BattleWorld {
  public:
-  BattleWorld();
+  /// More systems can only join before the engine starts.
+  explicit BattleWorld(const std::function<void(game::IEngineService&)>& install = {});
   ~BattleWorld();
 
   /// What is driven on, with another collider that stops shots.
@@ -47,6 +48,7 @@ class BattleWorld {
 
   void Run(float seconds);  // at 60 frames per second
   void Frame(float seconds = 1 / 60.0f) { runtime.Frame(seconds); }
+  void FixedStep() { runtime.FixedStep(); }  // without a frame around it
 
   game::IEngine& Engine() { return engine->GetEngine(); }
   game::IEntity& Options() { return *options; }  // of the player
