@@ -27,7 +27,7 @@ class BehaviourTreeBuilder {
   BehaviourTreeBuilder& Push(std::shared_ptr<CompositeNode> node);
   void AttachToParent(TaskNodePointer node);
   TaskNodePointer& Top();  // InvalidOperationError when nothing is open
-  void RequireClosed(const BehaviourTreeBuilder& builder) const;
+  void RequireClosed() const;
 
   std::string name;
   TaskNodePointer root;

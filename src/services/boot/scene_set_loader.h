@@ -40,7 +40,7 @@ class SceneSetLoader : public LoadStep {
 
  private:
   void Request();
-  Ref<SceneSetAsset> FindLoadedSet() const;
+  Ref<Object> FindLoadedAsset() const;
   std::string Identity() const { return std::to_string(GetInstanceID()); }
 };
 

@@ -16,10 +16,11 @@ PerRun<std::shared_ptr<ConfigNode>> current;
 void ConfigPathCursor::Set(std::string_view path) {
   segments.clear();
   next = 0;
-  for (std::size_t start = 0; start != path.npos + 1;) {
-    std::size_t end = path.find('/', start);
-    segments.push_back(path.substr(start, end - start));
-    start = end == path.npos ? path.npos + 1 : end + 1;
+  for (;;) {
+    std::size_t end = path.find('/');
+    segments.push_back(path.substr(0, end));
+    if (end == path.npos) break;
+    path.remove_prefix(end + 1);
   }
   DropParentSteps();
 }

@@ -230,9 +230,7 @@ std::shared_ptr<IConfigNode> YamlService::Load(const std::string& file) {
   return ConfigData::Create(ParseYaml(File::ReadAllText(file), file));
 }
 
-std::shared_ptr<IConfigNode> YamlService::Parse(std::string_view text) {
-  return ConfigData::Create(ParseYaml(text, "document"));
-}
+std::shared_ptr<IConfigNode> YamlService::Parse(std::string_view text) { return ConfigData::Create(ParseYaml(text)); }
 
 std::shared_ptr<Described> YamlService::ConvertTo(IConfigNode& document, const ClassInfo& type) {
   std::shared_ptr<Described> object(type.Create());
@@ -242,7 +240,7 @@ std::shared_ptr<Described> YamlService::ConvertTo(IConfigNode& document, const C
 
 std::shared_ptr<Described> YamlService::FromText(std::string_view text, const ClassInfo& type) {
   std::shared_ptr<Described> object(type.Create());
-  Read(ParseYaml(text, "document"), KindOf<Described>, object.get());
+  Read(ParseYaml(text), KindOf<Described>, object.get());
   return object;
 }
 

@@ -97,7 +97,8 @@ class DocumentBuilder final : public YAML::EventHandler {
 };
 
 [[noreturn]] void Fail(std::string_view source, const YAML::Mark& mark, std::string_view what) {
-  throw YamlException(FormatText("{0}, line {1}, column {2}: {3}", source, mark.line + 1, mark.column + 1, what));
+  throw YamlException(FormatText("{0}{1}line {2}, column {3}: {4}", source, source.empty() ? "" : ", ", mark.line + 1,
+                                 mark.column + 1, what));
 }
 
 void Emit(YAML::Emitter& out, const ConfigValue& value) {

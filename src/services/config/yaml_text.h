@@ -5,7 +5,7 @@
 namespace game {
 
 /// The first document of a YAML text; an empty text is an empty mapping. `source` names the text in errors.
-std::shared_ptr<ConfigMap> ParseYaml(std::string_view text, std::string_view source);
+std::shared_ptr<ConfigMap> ParseYaml(std::string_view text, std::string_view source = {});
 std::string WriteYaml(const ConfigValue& value);
 
 std::string_view KindOfValue(const ConfigValue& value);  // "a text", for messages

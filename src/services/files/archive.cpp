@@ -145,7 +145,7 @@ void Unpack(ArchiveReader& archive, const fs::path& target) {
   while (archive.Next()) {
     if (archive.IsFolder()) continue;
     fs::path name = fs::path(archive.Key()).lexically_normal();
-    if (!archive.IsFile() || name.is_absolute() || *name.begin() == ".." || !name.has_filename() ||
+    if (!archive.IsFile() || name.is_absolute() || *name.begin() == ".." || name == "." || !name.has_filename() ||
         !IsInside(fs::weakly_canonical(place / name), place)) {  // also through a link that the target has already
       throw ArchiveException("the archive has an entry that leads out of its folder: " + archive.Key());
     }
@@ -242,7 +242,7 @@ std::shared_ptr<IConfigNode> ArchiveEntryUtil::ReadEntry(ArchiveReader& archive)
   try {
     return Deserializer->Parse(text);
   } catch (const Error& error) {
-    throw Error(archive.Key() + ": " + error.Message(), std::current_exception());
+    throw Error(archive.Key() + ", " + error.Message());
   }
 }
 

@@ -81,6 +81,7 @@ void FileTransaction::Replace(const Path& source, const Path& target) {
 }
 
 void FileTransaction::Commit() {
+  savedPaths.clear();
   for (; !operations.empty(); operations.pop_back()) {
     try {
       operations.back()->Commit();
@@ -91,6 +92,7 @@ void FileTransaction::Commit() {
 }
 
 void FileTransaction::Rollback() {
+  savedPaths.clear();
   std::string failures;
   for (; !operations.empty(); operations.pop_back()) {
     try {

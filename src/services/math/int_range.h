@@ -11,7 +11,7 @@ struct IntRange {
 
   static constexpr IntRange FromStartCount(int start, int count) { return {std::max(0, start), std::max(0, count)}; }
   static IntRange FromFirstLast(int first, int last);
-  static IntRange Parse(std::string_view text);  // blanks and brackets do not matter; (0, 0) without a dash inside
+  static IntRange Parse(std::string_view text);  // brackets do not matter; (0, 0) without a dash inside
 
   int Last() const { return WrapAdd(WrapAdd(Start, Count), -1); }
   bool IsEmpty() const { return Count == 0; }

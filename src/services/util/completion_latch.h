@@ -17,7 +17,7 @@ class CompletionLatch {
   void Finish() {
     Done = true;
     if (!Target) ThrowNullReference("target of a completion");
-    Operation(*Target);
+    std::invoke(Operation, *Target);
   }
   bool FinishWhenReached(float current, float target) {  // true when this call finished
     if (Done || !(std::fabs(current - target) < 0.005f)) return false;

@@ -16,7 +16,8 @@ struct EntityExtensions {
   static void SwitchComponentType(IEntity& entity, const ClassInfo& type, const Group& group);
   template <class T>
   static void AddComponentOfType(IEntity& entity, const Group& group) {
-    SwitchComponentType(entity, ClassOf<T>(), group);
+    RemoveMatchingComponents(entity, ClassOf<T>(), group);
+    entity.AddComponentIfAbsent<T>();
   }
 
   template <class T>
