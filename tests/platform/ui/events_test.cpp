@@ -286,6 +286,9 @@ TEST_F(EventsTest, CanvasesInTheWorldAreHitThroughTheirCamera) {
   runtime.Frame(0.01f);
   Click(button);
   EXPECT_EQ(Frame().size(), 3u);
+  camera->GetTransform()->Translate({30, 0, 0});
+  Click(button);
+  EXPECT_EQ(Frame().size(), 3u) << "from another place";
   Vector2 middle = ScreenPointOf(button);
   MovePointer(middle.X + 60, middle.Y);
   PressMouse(0);
