@@ -114,6 +114,7 @@ BattleVehicle BattleWorld::Add(const VehicleOrder& order) {
     spawn.State.Orientation = Quaternion::Euler(-order.Slope, order.Heading, 0);
     spawn.State.Position = order.Position + spawn.State.Orientation * Vector3(0, 0.8f, 0);
   }));
+  if (order.IsGhost) vehicle.AddComponentOf<GhostComponent>();
   if (order.IsOwn) vehicle.AddComponentOf<DriveInputComponent>();
   vehicle.AddComponent(Make<VehiclePartsComponent>([](auto& parts) {
     parts.Body = "PracticeBody";

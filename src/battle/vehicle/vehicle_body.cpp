@@ -25,6 +25,8 @@ static Ref<GameObject> InstantiatePrefab(const LoadedAssetComponent& prefab) {
   return Object::Instantiate(Ref<GameObject>(object));
 }
 
+namespace {
+
 /// Makes the bodies of vehicles from their prefabs and starts the chain that sets them up.
 class VehicleBodySystem : public EntityLookup {
  public:
@@ -113,7 +115,12 @@ class VehicleBodySystem : public EntityLookup {
     NewEventOfType<CompanionLinkedEvent>().AttachNode(companion).Attach(companion.Anchor->Owner).ScheduleDelayed(0.2f);
   }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, VehicleBodySystem);
+
+namespace {
 
 /// Gives bodies their weight in the right places, and their surfaces.
 class VehicleInertiaSystem : public EntityLookup {
@@ -161,6 +168,9 @@ class VehicleInertiaSystem : public EntityLookup {
   }
   void WakeBody(MovementSnappedEvent&, RigidbodyNode& vehicle) { vehicle.Body->Rigidbody->WakeUp(); }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, VehicleInertiaSystem);
 
 void SetBoxInertia(Rigidbody& body, const Vector3& size, const Vector3& centre) {
@@ -175,6 +185,8 @@ Vector3 BodyPositionFromCentre(const Vector3& position, const Ref<GameObject>& v
   return position - BoundsCentreOf(vehicle) + offset;
 }
 Vector3 BoundsCentreOf(const Ref<GameObject>& vehicle) { return VehicleColliders::BoundsCentre(vehicle); }
+
+namespace {
 
 /// Asks for the prefabs that the server names.
 class VehiclePartsSystem : public EntityLookup {
@@ -208,6 +220,9 @@ class VehiclePartsSystem : public EntityLookup {
     ScheduleEventOnNode(request, owner);
   }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, VehiclePartsSystem);
 
 }  // namespace game
