@@ -1,6 +1,5 @@
 // The line between client and server, when it behaves and when it does not.
 
-#include "framework/entities/entity_pool.h"
 #include "net/connection/net_socket.h"
 #include "net/connection/socket_connection.h"
 #include "net/connection/traffic_meter.h"
