@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/entities/entity_pool.h"
 #include "framework/framework_test.h"
 #include "net/clock/time_sync.h"
 #include "net/protocol/protocol.h"

@@ -19,10 +19,9 @@ float TrafficMeter::Add(std::uint32_t amount, float now) {
     latest = {now, amount};
     return begin;
   }
-  const int slots = TruncToInt32((now - latest.Time) / window * Slots);
-  if (slots > 0) {
-    current = (current + slots) % Slots;
-    samples[current].Time = now;
+  for (int slots = TruncToInt32((now - latest.Time) / window * Slots); slots > 0; --slots) {
+    current = (current + 1) % Slots;
+    samples[current] = {now, 0};  // those in between, too: the sum ends at an old one
   }
   samples[current].Amount += amount;
   return begin;

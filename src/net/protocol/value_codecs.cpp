@@ -92,28 +92,21 @@ class DateTimeCodec final : public ValueCodec<DateTime> {
   }
 };
 
-/// One byte. `Read` of the kind tells how wide the enumeration is: a byte holds 255, and neither 256 nor -1.
+/// One byte. The texts that the enumeration takes tell how wide it is: a byte holds 255, and neither 256 nor -1.
 class EnumCodec final : public ICodec {
  public:
-  explicit EnumCodec(const FieldKind& kind) : name(FindClass(kind.Type).Name) {
+  explicit EnumCodec(const FieldKind& kind) {
     std::int64_t value = 0;
-    isByte = kind.ReadText(&value, "255") && !kind.ReadText(&value, "256") && !kind.ReadText(&value, "-1");
+    if (!kind.ReadText(&value, "255") || kind.ReadText(&value, "256") || kind.ReadText(&value, "-1")) {
+      throw UnsupportedEnumException(FindClass(kind.Type).Name);
+    }
   }
   void Encode(ProtocolBuffer& buffer, const void* value) override {
-    Require();
     buffer.Writer().Write(*static_cast<const std::uint8_t*>(value));
   }
   void DecodeInto(ProtocolBuffer& buffer, void* value) override {
-    Require();
     *static_cast<std::uint8_t*>(value) = buffer.Reader().Read<std::uint8_t>();
   }
-
- private:
-  void Require() const {
-    if (!isByte) throw UnsupportedEnumException(name);
-  }
-  std::string_view name;
-  bool isByte;
 };
 
 /// One bit, 1 for none.

@@ -1,6 +1,5 @@
 // What the client and the server tell each other, over a real line.
 
-#include "framework/entities/entity_pool.h"
 #include "net/protocol/wire.h"
 #include "support/expected_errors.h"
 #include "support/network_test.h"
