@@ -19,10 +19,8 @@ REGISTER(VehiclePartsComponent);
 REGISTER(WeaponPartsComponent);
 REGISTER(BodyPrefabComponent);
 
-static Ref<GameObject> InstantiatePrefab(const LoadedAssetComponent& prefab) {
-  auto* object = dynamic_cast<GameObject*>(prefab.Asset.Pointer());
-  if (!object && prefab.Asset) throw InvalidCastError(prefab.Asset->ToText() + " is no game object");
-  return Object::Instantiate(Ref<GameObject>(object));
+static Ref<GameObject> InstantiatePrefab(const LoadedAssetComponent& prefab) {  // ArgumentError for another asset
+  return Object::Instantiate(Ref<GameObject>(dynamic_cast<GameObject*>(prefab.Asset.Pointer())));
 }
 
 namespace {
@@ -63,6 +61,10 @@ class VehicleBodySystem : public EntityLookup {
   }
 
   void SetUpBody(ComponentAddedEvent&, PrefabNode& vehicle, Self<VehicleNode> follower) {
+    const Ref<Object>& prefab = vehicle.Prefab->Asset;
+    if (prefab && !dynamic_cast<GameObject*>(prefab.Pointer())) {
+      throw InvalidCastError(prefab->ToText() + " is no game object");
+    }
     Ref<GameObject> body = InstantiatePrefab(*vehicle.Prefab);
     body->SetActive(false);
     if (auto* known = vehicle.Entity->TryGetComponentOf<BodyObjectComponent>()) {
