@@ -32,7 +32,7 @@ struct Services {
       for (int setting = 0; setting < 17; ++setting) {
         text += FormatText("setting{0}: {1}   # a number\n", setting, setting * 0.25);
       }
-      File::WriteAllText(path / "config.yml", text + "turret:\n  speed: 12\n");
+      File::Open(path / "config.yml", FileMode::Create).Write(text + "turret:\n  speed: 12\n");
     }
     return folder;
   }
@@ -43,9 +43,14 @@ struct Services {
 void LoadsFiveThousandDocuments(benchmark::State& state) {
   Services services;
   auto folder = services.WriteDocuments();
-  for (auto _ : state) benchmark::DoNotOptimize(ConfigScanner().Load(folder, ConfigFileFilter()));
+  for (auto _ : state) {
+    ConfigScanner scanner;
+    for (int pass = 0; pass < state.range(0); ++pass) {
+      benchmark::DoNotOptimize(scanner.Load(folder, ConfigFileFilter()));
+    }
+  }
 }
-BENCHMARK(LoadsFiveThousandDocuments)->Unit(benchmark::kMillisecond);
+BENCHMARK(LoadsFiveThousandDocuments)->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond);  // start-up needs two passes
 
 void FindsAKnownDocument(benchmark::State& state) {
   Services services;
