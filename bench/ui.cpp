@@ -5,6 +5,7 @@
 #include <benchmark/benchmark.h>
 
 #include "platform/core/game_object.h"
+#include "platform/graphics/camera.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/testing.h"
@@ -64,12 +65,18 @@ BENCHMARK(LayOutFromNothing)->Unit(benchmark::kMillisecond);
 void RestingFrame(benchmark::State& state) {
   Runtime runtime;
   GameObject::Create("Events")->AddComponent<EventSystem>();
-  if (state.range(0) != 0) BuildList();
+  if (state.range(0) != 0) {
+    auto canvas = BuildList()->GetComponent<Canvas>();
+    if (state.range(0) == 2) {
+      canvas->RenderMode = RenderMode::ScreenSpaceCamera;
+      canvas->WorldCamera = GameObject::Create("Camera")->AddComponent<Camera>();
+    }
+  }
   MovePointer(960, 540);
   runtime.Advance(0.1f, 0.01f);
   for (auto _ : state) runtime.Frame(0.001f);
 }
-BENCHMARK(RestingFrame)->ArgName("canvas")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RestingFrame)->ArgName("none_overlay_camera")->DenseRange(0, 2)->Unit(benchmark::kMicrosecond);
 
 void OneTextChanges(benchmark::State& state) {
   Runtime runtime;

@@ -17,7 +17,7 @@ struct ChassisComponent : PlainComponent {
 /// The driver's axes have changed.
 struct ChassisControlChangedEvent : EcsEvent {};
 
-// ---- configuration, from the server
+// ---- configuration, from the server. `Mend` puts standard values in place of numbers that no vehicle can drive with.
 
 struct ChassisConfigComponent : PlainComponent, SharedMarker {
   bool InvertTurnInReverse = false;
@@ -26,12 +26,16 @@ struct ChassisConfigComponent : PlainComponent, SharedMarker {
   float MaxRayLength = 0;
   float RestLength = 0;  // of a ray while the hull stands on level ground
   FIELDS(PlainComponent, InvertTurnInReverse, TrackWidth, RaysPerTrack, MaxRayLength, RestLength)
+
+  void Mend();
 };
 struct SpeedConfigComponent : PlainComponent, SharedMarker {
   float MaxSpeed = 0;      // m/s
   float MaxTurnSpeed = 0;  // degrees/s
   float Acceleration = 0;  // m/s²
   FIELDS(PlainComponent, MaxSpeed, MaxTurnSpeed, Acceleration)
+
+  void Mend();
 };
 struct HandlingConfigComponent : PlainComponent, SharedMarker {
   float BrakeAcceleration = 0;        // m/s²
@@ -39,14 +43,20 @@ struct HandlingConfigComponent : PlainComponent, SharedMarker {
   float TurnAcceleration = 0;         // degrees/s²
   float CounterTurnAcceleration = 0;  // against the present spin
   FIELDS(PlainComponent, BrakeAcceleration, SideGrip, TurnAcceleration, CounterTurnAcceleration)
+
+  void Mend();
 };
 struct ChassisMassComponent : PlainComponent, SharedMarker {
   float Mass = 0;  // kg
   FIELDS(PlainComponent, Mass)
+
+  void Mend();
 };
 struct SuspensionDampingComponent : PlainComponent, SharedMarker {
   float Damping = 0;  // N·s/m of every ray
   FIELDS(PlainComponent, Damping)
+
+  void Mend();
 };
 struct RayCastRateComponent : PlainComponent, SharedMarker {
   bool Frequent = false;

@@ -31,7 +31,7 @@ class CollisionHolderComponent : public Behaviour, public IComponent, public Con
 
   void OnCollisionEnter(const platform::Collision& collision) override { Collision = collision; }
   void OnCollisionStay(const platform::Collision& collision) override { Collision = collision; }
-  void OnCollisionExit(const platform::Collision& collision) override { Collision.reset(); }
+  void OnCollisionExit(const platform::Collision& ended) override;
   int ContactCount() const { return Collision ? Collision->ContactCount() : 0; }
 };
 

@@ -18,6 +18,7 @@ class SuspensionRay {
   void UpdateWorldPose();
   void CastAndApplyForce(float seconds, float interval);
   void ResetCastTimer() { NextCastTime = 0; }
+  void Settle();  // after a jump to another place, so that the damper does not take it for a blow
 
   bool HadContact = false, HasContact = false;  // in the step before, in this step
   RaycastHit Hit;                               // without contact: the ray's end
@@ -37,8 +38,12 @@ class SuspensionRay {
   Ref<Rigidbody> Body;
 
  private:
-  void Cast(float interval);
+  bool HasMovedFromGround() const;  // since the last cast
+  void Cast();
   void PushHull(float seconds);
+  void EndInTheAir();
+
+  Vector3 castOrigin;
 };
 
 /// A row of suspension rays along one side of the hull.

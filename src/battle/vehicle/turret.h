@@ -31,6 +31,8 @@ struct TurretConfigComponent : PlainComponent, SharedMarker {
   float MaxSpeed = 0;      // degrees/s
   float Acceleration = 0;  // degrees/s²
   FIELDS(PlainComponent, MaxSpeed, Acceleration)
+
+  void Mend();  // as those of the chassis
 };
 
 /// Keeps the turret's direction in the world while the hull turns below it.

@@ -3,6 +3,7 @@
 #include "content/asset_request.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
+#include "platform/physics/collider.h"
 #include "platform/physics/rigidbody.h"
 
 namespace game {
@@ -45,9 +46,17 @@ struct WeaponPartsComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Turret)
 };
 
+/// With which engine contacts push a vehicle out of others, in m/s.
+inline constexpr float DefaultDepenetrationVelocity = 5;
+
 /// The vehicle's body stands; its colliders can be set up.
 struct BodySetUpEvent : EcsEvent {};
 /// To the vehicle and its weapon: all their objects are joined and can be shown.
 struct PartsCombinedEvent : EcsEvent {};
+
+/// Centre of mass and inertia of a solid box.
+void SetBoxInertia(Rigidbody& body, const Vector3& size, const Vector3& centre);
+Vector3 BodyPositionFromCentre(const Vector3& position, const Ref<GameObject>& vehicle, const Vector3& offset);
+Vector3 BoundsCentreOf(const Ref<GameObject>& vehicle);  // in the world
 
 }  // namespace game

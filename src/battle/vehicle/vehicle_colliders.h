@@ -38,6 +38,8 @@ struct BodyCollidersComponent : PlainComponent {
   Vector3 LocalExtents;
   FIELDS(PlainComponent, BoundsCollider, MainPartCollider, SecondPartCollider, NamedPartObjects, AllPartObjects,
          GroupParts, LocalExtents)
+
+  Vector3 BoundsCentre() const;  // in the world: the point that movement states speak of
 };
 
 }  // namespace game

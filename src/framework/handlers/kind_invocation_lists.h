@@ -37,7 +37,6 @@ class KindInvocationLists {
  private:
   EngineRegistry& registry;
   FrameworkFactory& factory;
-  bool isStarted = false;
   OrderedMap<const ClassInfo*, std::unique_ptr<KindInvocationList>> lists;
 };
 

@@ -84,7 +84,7 @@ void Graphic::OnEnable() {
 void Graphic::OnDisable() {
   isRegistered = false;
   JoinCanvas(nullptr);
-  GetCanvasRenderer()->Clear();
+  if (renderer) renderer->Clear();
   renderer = nullptr;
   LayoutRebuilder::MarkLayoutForRebuild(GetRectTransform());
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/core/geometry.h"
 #include "platform/ui/event_data.h"
 #include "platform/ui/ui_behaviour.h"
 
@@ -33,15 +34,17 @@ class GraphicRaycaster : public BaseRaycaster {
   Ref<Camera> EventCamera() const override;
 
  private:
-  /// Where a graphic lies in the world, seen from the front.
+  /// Where a graphic lies on the screen, at most.
   struct Box {
     Ref<Graphic> Owner;
     Vector2 Min, Max;
   };
-  const std::vector<Box>& Boxes(const Ref<Canvas>& canvas);
+  const std::vector<Box>& Boxes(const Ref<Canvas>& canvas, const Ref<Camera>& camera);
 
   std::vector<Box> boxes;
   std::uint32_t seenChanges = 0, seenGraphics = 0;  // for which the boxes are right
+  Matrix4x4 seenView;
+  Rect seenPixels;
 };
 
 }  // namespace platform

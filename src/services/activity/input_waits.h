@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/camera_input/action_names.h"
 #include "framework/injected.h"
 
 namespace game {
@@ -17,7 +18,7 @@ class StepBehaviour : public Behaviour {
 /// Waits for an action, but not for ever.
 class ActionOrTimeoutWait : public StepBehaviour {
  public:
-  static constexpr std::string_view Action = "Fire";
+  static constexpr std::string_view Action = WeaponActions::Fire;
   float Duration = 30;  // seconds
   FIELDS(StepBehaviour, Duration)
   float Elapsed = 0;
@@ -29,14 +30,15 @@ class ActionOrTimeoutWait : public StepBehaviour {
 /// Waits until the player drives.
 class AnyAxisWait : public StepBehaviour {
  public:
-  static constexpr std::array<std::string_view, 4> Actions{"MoveForward", "MoveBackward", "TurnLeft", "TurnRight"};
+  static constexpr std::array<std::string_view, 4> Actions{DriveActions::Forward, DriveActions::Backward,
+                                                           DriveActions::TurnLeft, DriveActions::TurnRight};
   void Update() override;
   static inline Injected<IInputService> Input;
 };
 
 class ActionHeldWait : public StepBehaviour {
  public:
-  static constexpr std::string_view Action = "Fire";
+  static constexpr std::string_view Action = WeaponActions::Fire;
   void Update() override;
   static inline Injected<IInputService> Input;
 };

@@ -46,21 +46,24 @@ void FrameTicker::SendToAllEntities(EcsEvent& event) {
   }
 }
 
+// A failing handler of the last step's event must not leave the clock in that step.
 void PhaseTicker::Update() {
+  ScopeExit next([] { FramePhase::EnterUpdate(); });
   CompleteFixedStep();
-  FramePhase::EnterUpdate();
 }
 
 void PhaseTicker::FixedUpdate() {
+  ScopeExit next([this] {
+    FramePhase::EnterFixedUpdate();
+    fixedStepPending = true;
+  });
   CompleteFixedStep();
-  FramePhase::EnterFixedUpdate();
-  fixedStepPending = true;
 }
 
 void PhaseTicker::CompleteFixedStep() {
   if (!fixedStepPending) return;
   FramePhase::EnterAfterFixedStep();
-  fixedStepPending = false;  // before the handlers run: a failing one must not make the step's event come twice
+  fixedStepPending = false;
   SendAfterFixedStepEvent();
 }
 

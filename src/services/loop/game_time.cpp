@@ -49,6 +49,6 @@ int GameTime::CompareTo(GameTime other) const {
   return static_cast<int>(std::isnan(other.Seconds)) - static_cast<int>(std::isnan(Seconds));
 }
 
-std::string GameTime::ToText() const { return platform::ToText(Seconds); }
+std::string GameTime::ToText() const { return FormatNumber(Seconds, {}, Culture::Current()); }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/handlers/handler_factory.h"
+#include "framework/injected.h"
 #include "framework/services/sequential_loader.h"
 #include "framework/template.h"
 #include "net/connection/net_client.h"
@@ -61,11 +62,16 @@ struct NetworkSetup {
 
 /// The first module of the game. Needs IEngineService, ITemplateRegistry and IProtocol; registers INetClient,
 /// EntityPool, IServerValueSink, IServerValueSource and what they are made of.
-class NetworkModule : public ILoadStep {
+class NetworkModule : public ILoadStep, public IInitializable {
  public:
   void Init();
   void RegisterTemplate();
-  void Start(std::function<void()> done) override;  // both
+  void Initialize() override;  // both
+  void Start(std::function<void()> done) override { done(); }
+
+  static inline Injected<ITemplateRegistry> TemplateRegistry;
+  static inline Injected<IEngineService> EngineService;
+  static inline Injected<IProtocol> Protocol;
 };
 
 }  // namespace game

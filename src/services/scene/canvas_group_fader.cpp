@@ -7,7 +7,6 @@ namespace game {
 void CanvasGroupFader::Start() {
   Rate = -1 / FadeDuration;
   Group->Alpha = 1;
-  State = Phase::Idle;
 }
 
 void CanvasGroupFader::Update() {
@@ -19,10 +18,10 @@ void CanvasGroupFader::Update() {
     State = Phase::Fading;
   } else if (State == Phase::Fading) {
     const float next = alpha + Time::DeltaTime() * Rate;
-    if (next <= 0) {
-      Object::Destroy(GetGameObject());
-    } else {
+    if (next > 0) {
       Group->Alpha = next;
+    } else {  // also when there is no time to fade in
+      Object::Destroy(GetGameObject());
     }
   }
 }

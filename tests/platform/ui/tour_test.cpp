@@ -16,8 +16,9 @@ namespace {
 struct OfferRow : Behaviour {
   Ref<Text> Title;
   Ref<Button> BuyButton;
+  FIELDS(Behaviour, Title, BuyButton)  // what a copy takes over
+
   int Bought = 0;
-  FIELDS(Behaviour, Title, BuyButton)
   void Buy(int amount) { Bought += amount; }
 };
 

@@ -30,6 +30,7 @@ class WidgetsTest : public testing::Test {
   }
   Ref<GameObject> Selected() { return events->CurrentSelectedGameObject(); }
 
+  std::vector<std::string> told;  // outlives the runtime: fields end their editing when they go
   Runtime runtime;
   Ref<EventSystem> events;
   Ref<Canvas> canvas;
@@ -209,7 +210,6 @@ class InputFieldTest : public WidgetsTest {
   }
 
   Ref<InputField> field;
-  std::vector<std::string> told;
 };
 
 }  // namespace
@@ -361,4 +361,81 @@ TEST_F(ScrollRectTest, FollowsADragAndRollsOn) {
   float rested = view->Content->AnchoredPosition().Y;
   runtime.Advance(0.1f, 0.01f);
   EXPECT_EQ(view->Content->AnchoredPosition().Y, rested);
+}
+
+// ---- callbacks that do away with their widget
+
+TEST_F(WidgetsTest, EverythingMayGoInsideOfItsOwnCallback) {
+  using Destroy = std::function<void()>;
+  struct Case {
+    std::string Name;
+    std::function<void(const Destroy&)> Provoke;
+  };
+  const Case cases[] = {
+      {"button",
+       [&](const Destroy& destroy) {
+         auto button = Make<Button>("button");
+         button->OnClick.AddListener(destroy);
+         runtime.Frame(0.5f);
+         Click(button, 0, 2);
+       }},
+      {"toggle",
+       [&](const Destroy& destroy) {
+         auto group = canvas->GetGameObject()->AddComponent<ToggleGroup>();
+         auto toggle = Make<Toggle>("toggle"), other = Make<Toggle>("other", {300, 0});
+         other->SetIsOn(true);
+         other->OnValueChanged.AddListener([destroy](bool) { destroy(); });
+         toggle->SetGroup(group);
+         other->SetGroup(group);
+         runtime.Frame(0.5f);
+         Click(toggle);
+       }},
+      {"slider",
+       [&](const Destroy& destroy) {
+         auto slider = Make<Slider>("slider");
+         slider->OnValueChanged.AddListener([destroy](float) { destroy(); });
+         runtime.Frame(0.5f);
+         Click(slider);
+       }},
+      {"field",
+       [&](const Destroy& destroy) {
+         auto field = Make<InputField>("field");
+         field->OnValueChanged.AddListener([destroy](const std::string&) { destroy(); });
+         field->Select();
+         Type("abc");
+       }},
+      {"view",
+       [&](const Destroy& destroy) {
+         auto view = Make<ScrollRect>("view");
+         view->Content = Make<Image>("content", {0, 0}, {100, 500})->GetRectTransform();
+         view->OnValueChanged.AddListener([destroy](Vector2) { destroy(); });
+       }},
+      {"size",
+       [&](const Destroy& destroy) {
+         auto image = Make<Image>("image");
+         image->DirtyVertices.AddListener(destroy);
+         image->GetRectTransform()->SetSizeDelta({1, 1});
+       }},
+      {"selection",
+       [&](const Destroy& destroy) {
+         auto witness = Make<SelectionWitness>("witness");
+         witness->OnLeft = destroy;
+         events->SetSelectedGameObject(witness->GetGameObject());
+         auto slider = Make<Slider>("slider", {300, 0});
+         runtime.Frame(0.5f);
+         Click(slider);
+       }},
+  };
+  for (const Case& c : cases) {
+    bool isGone = false;
+    c.Provoke([this, &isGone] {
+      isGone = true;
+      if (canvas) Object::DestroyImmediate(canvas->GetGameObject());
+    });
+    runtime.Advance(0.05f, 0.01f);
+    EXPECT_TRUE(isGone) << c.Name;
+    EXPECT_FALSE(canvas) << c.Name;
+    canvas = GameObject::Create("canvas")->AddComponent<Canvas>();
+    canvas->GetGameObject()->AddComponent<GraphicRaycaster>();
+  }
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/engine/engine.h"
+#include "framework/needs/clock.h"
 #include "platform/runtime/runtime.h"
 #include "services/boot/engine_access.h"
 #include "services/boot/engine_state.h"
@@ -16,9 +17,20 @@ namespace {
 
 std::string diary;
 
+struct Part : PlainComponent {};
+
 class Observer : public EntityLookup {
  public:
-  Observer() { On<&Observer::Completed>(); }
+  struct PartNode : Node {
+    Has<Part> Thing;
+  };
+  Observer() {
+    On<&Observer::Completed>();
+    On<&Observer::Frame>();
+    On<&Observer::Step>();
+  }
+  void Frame(FrameEvent&, PartNode&) { diary += FormatText("frame{0} ", FrameClock::Mode()); }
+  void Step(FixedUpdateEvent&, PartNode&) { diary += FormatText("step{0} ", FrameClock::Mode()); }
   void Completed(BootCompletedEvent&, Each<Node> node) { diary += "completed by " + node->Entity->Name(); }
 };
 
@@ -81,6 +93,11 @@ TEST_F(BootLoaderTest, StepsThenModules) {
   slow->Complete();
   EXPECT_EQ(diary, "boot prepared child prepared boot runs child early completed by Boot");  // the child has no ticker
   EXPECT_TRUE(loader->IsDone());
+
+  diary.clear();
+  EngineAccess::CreateEntity("thing").AddComponentOf<Part>();
+  runtime.Frame(0.04f);
+  EXPECT_EQ(diary, "step1 step1 frame0 ");
 }
 
 TEST_F(BootLoaderTest, ModuleThatCannotPrepareStopsTheStart) {

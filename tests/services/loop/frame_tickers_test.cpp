@@ -16,6 +16,10 @@ void* operator new(std::size_t size) {
   if (void* memory = std::malloc(size ? size : 1)) return memory;
   throw std::bad_alloc();
 }
+void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
+  ++allocations;
+  return std::malloc(size ? size : 1);
+}
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
@@ -50,7 +54,10 @@ class Diary : public EntityLookup {
     if (std::exchange(Schedules, false)) NewEventOfType<DueEvent>().AttachNode(node).ScheduleDelayed(0);
   }
   void Fixed(FixedUpdateEvent& event, PartNode&) { Write("fixed", event.DeltaTime); }
-  void After(AfterFixedStepEvent&, PartNode&) { Write("after", 0); }
+  void After(AfterFixedStepEvent&, PartNode&) {
+    Write("after", 0);
+    if (std::exchange(Fails, false)) throw FormatError("after");
+  }
   void Focus(ApplicationFocusEvent& event, PartNode& node) {
     Text += node.Entity->Name() + (event.HasFocus ? "+ " : "- ");
     if (std::exchange(Deletes, false)) DeleteEntity(GetEntityById(Victim));
@@ -60,7 +67,7 @@ class Diary : public EntityLookup {
 
   std::string Text;
   float Seconds = 0;  // of the last event
-  bool Schedules = false, Deletes = false, IsQuiet = false;
+  bool Schedules = false, Fails = false, Deletes = false, IsQuiet = false;
   EntityId Victim = 0;
 
  private:
@@ -101,6 +108,13 @@ TEST_F(FrameTickersTest, AFrameWithTwoFixedSteps) {
   EXPECT_EQ(Frame(0.04f), "fixed1 after2 fixed1 after2 early0 frame0 again0 late0 due0 ");
   EXPECT_EQ(Frame(0.01f), "early0 frame0 again0 late0 ");
   EXPECT_EQ(diary.Seconds, 0.01f);
+}
+
+TEST_F(FrameTickersTest, AFailureAfterAStepChangesNoPhase) {
+  test::ExpectErrors(1);
+  world.CreateEntity("a").AddComponentOf<Part>();
+  diary.Fails = true;
+  EXPECT_EQ(Frame(0.04f), "fixed1 after2 fixed1 after2 early0 frame0 again0 late0 ");
 }
 
 TEST_F(FrameTickersTest, PeriodsAndDelaysFollowTheFrame) {

@@ -1,9 +1,0 @@
-#include "net/client_settings.h"
-
-namespace game {
-
-static PerRun<std::shared_ptr<ClientSettings>> current;
-
-std::shared_ptr<ClientSettings>& ClientSettings::Current() { return current; }
-
-}  // namespace game
