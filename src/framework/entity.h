@@ -70,11 +70,11 @@ class IEntity : public std::enable_shared_from_this<IEntity> {
     if (HasComponentOf<T>()) RemoveComponent(ClassOf<T>());
   }
 
-  // Groups. Other entities join with `key.GetComponentOf<G>().AddTo(entity)` or `entity.JoinGroup<G>(key)`.
+  // Groups. An entity opens one with its own id as the key; others join with `entity.JoinGroup<G>(owner)`.
   template <class G>
   G& AddOwnGroup() {
     return JoinGroup<G>(Id());
-  }  // the group whose key is this entity's id
+  }
   template <class G>
   G& JoinGroup(EntityId key) {
     return static_cast<G&>(AddGroup(ClassOf<G>(), key, &MakeGroup<G>));

@@ -1,5 +1,7 @@
 #include "framework/event.h"
 
+#include "framework/util/debug_text.h"
+
 namespace game {
 namespace {
 
@@ -10,6 +12,8 @@ E& Shared() {
 }
 
 }  // namespace
+
+std::string EcsEvent::ToText() const { return DebugText::DescribeObject(*this); }
 
 EarlyFrameEvent& EarlyFrameEvent::Instance() { return Shared<EarlyFrameEvent>(); }
 FrameEvent& FrameEvent::Instance() { return Shared<FrameEvent>(); }

@@ -5,7 +5,9 @@
 namespace game {
 
 /// Base of every event. Events go by reference and are never copied: the sender reads what handlers wrote into them.
-struct EcsEvent : Described {};
+struct EcsEvent : Described {
+  std::string ToText() const;  // class and fields
+};
 
 // Sent every frame, in this order, with one shared instance each that no handler keeps.
 struct EarlyFrameEvent : EcsEvent {

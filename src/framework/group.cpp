@@ -5,9 +5,10 @@
 
 namespace game {
 
-void GroupComponent::AddTo(IEntity& entity) {
+GroupComponent& GroupComponent::AddTo(IEntity& entity) {
   auto& groups = *EntityRoot::Current().GetEngine().GetParts().Groups;
   entity.AddComponent(groups.GetOrCreate(ClassOf(*this), Key));
+  return *this;
 }
 
 void GroupComponent::RemoveFrom(IEntity& entity) { entity.RemoveComponent(ClassOf(*this)); }

@@ -14,7 +14,7 @@ class GroupComponent : public PlainComponent, public IAttachHook, public IDetach
   const EntityId Key;
   EntitySet Members;
 
-  void AddTo(IEntity& entity);
+  GroupComponent& AddTo(IEntity& entity);
   void RemoveFrom(IEntity& entity);
   const EntitySet& MembersMatching(const NodeDescription& description);  // EmptyDescriptionException for the plain Node
   std::string ToText() const;

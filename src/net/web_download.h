@@ -36,6 +36,7 @@ class WebDownload {
 
  private:
   void Retry();
+  WebRequest& Current() const;
 
   std::shared_ptr<WebRequest> request;
   std::string url, ownError;

@@ -62,6 +62,20 @@ TEST_F(Frames, GoEntityByEntity) {
   EXPECT_THROW(world.Dispatch<ComponentAddedHandler>(FrameEvent::Instance()), KeyNotFoundError);
 }
 
+TEST(FramesFromTheStart, ReachEntitiesThatWereThereBeforeTheSystem) {
+  struct EarlySystem : EntityLookup {
+    EarlySystem() { On<&EarlySystem::Step>(); }
+    void Step(FrameEvent&, MarkNode& node) { trace += "early" + node.Entity->Name() + " "; }
+  };
+  Engine engine(nullptr, std::make_shared<GroupRegistry>());
+  engine.RegisterSystem<EarlySystem>();
+  engine.GetEngine().CreateEntity("0").AddComponentOf<Mark>();
+  engine.RegisterSystem<StepSystem>();
+  engine.Start();
+  engine.Root().Dispatch<FrameFirstHandler>(FrameEvent::Instance());
+  EXPECT_EQ(Taken(), "a0 b0 early0 ");
+}
+
 TEST_F(Frames, SkipWhoLeftAndLeaveOutWhoCame) {
   IEntity* second = world->CreateEntity("3").Share().get();
   second->AddComponentOf<Mark>();

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/engine/composition.h"
+#include "framework/entities/template_registry.h"
 #include "framework/needs/config.h"
 
 namespace game {

@@ -115,6 +115,7 @@ TEST_F(TemplateTest, ParentsAreRegisteredFirstAndTheirDeclarationsHold) {
   templates.RegisterPart<MastPart>();
   EXPECT_TRUE(tank->DeclaresComponent(ClassOf<Mast>()));
   EXPECT_FALSE(vehicle->DeclaresComponent(ClassOf<Mast>()));
+  EXPECT_EQ(Names(tank->AutoAddedComponents()), "CampGroup Flag Hull");  // settled at its first use
 }
 
 TEST_F(TemplateTest, APartReachesTheTemplatesBelow) {

@@ -174,7 +174,9 @@ void HttpServer::State::Serve(int connection) {
     {
       std::lock_guard lock(Mutex);
       Requests.push_back(*request);
-      if (auto found = Answers.find(request->Target); found != Answers.end()) answer = found->second;
+      auto found = Answers.find(request->Target);
+      if (found == Answers.end()) found = Answers.find(request->Target.substr(0, request->Target.find('?')));
+      if (found != Answers.end()) answer = found->second;
     }
     if (!Send(connection, *request, answer ? answer(*request) : HttpAnswer::Error(404, "Not Found"))) break;
   }

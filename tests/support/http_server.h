@@ -47,7 +47,7 @@ class HttpServer {
   ~HttpServer();
 
   std::string Url(std::string_view target = "/") const;  // "http://127.0.0.1:40123/"
-  void Answer(std::string target, HttpAnswer answer);
+  void Answer(std::string target, HttpAnswer answer);    // without a query: whatever follows a '?'
   void Answer(std::string target, std::function<HttpAnswer(const HttpRequest&)> answer);  // called by its threads
   std::vector<HttpRequest> Requests() const;
 

@@ -127,6 +127,9 @@ void Engine::Start() {
   if (isRunning) return;
   parts->Handlers.SortHandlers();
   parts->Sender.Clear();
+  std::vector<IEntityInternal*> entities(parts->Entities.begin(), parts->Entities.end());
+  std::sort(entities.begin(), entities.end(), [](auto* a, auto* b) { return *a < *b; });
+  parts->Kinds.Start(entities);
   isRunning = true;
   parts->SharedTarget = SystemTarget::Create();
   parts->Registry.AddEntity(parts->SharedTarget);

@@ -87,7 +87,9 @@ void ScheduledTasks::Tick(EventScheduler& scheduler, double now) {
   while (!due.empty()) {
     std::uint64_t number = *due.begin();
     due.erase(due.begin());
-    std::shared_ptr<Task> task = tasks.at(number);
+    auto found = tasks.find(number);
+    if (found == tasks.end()) continue;  // a handler ticked, too
+    std::shared_ptr<Task> task = found->second;
     // What a handler schedules without delay is sent in the same walk, unless its own task is the last one. Tasks that
     // were made in this walk do not prolong it further, or two that repeat each other would never let it end.
     bool isLast = number == tasks.rbegin()->first;

@@ -110,6 +110,7 @@ void EngineRegistry::SortHandlers() {
     sort(table->ByEvent);
     sort(table->ByTargetNode);
   }
+  sort(byNode);
 }
 
 const HandlerList& EngineRegistry::HandlersOfKind(const ClassInfo& kind, const ClassInfo& eventType) const {

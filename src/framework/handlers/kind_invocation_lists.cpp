@@ -32,16 +32,23 @@ void KindInvocationLists::RegisterKind(const ClassInfo& kind) { lists[&kind] = s
 
 KindInvocationList& KindInvocationLists::GetList(const ClassInfo& kind) { return *lists.At(&kind); }
 
+void KindInvocationLists::Start(std::span<IEntityInternal* const> entities) {
+  for (auto& handler : registry.AllHandlers()) {
+    if (auto* list = lists.Find(&ClassOf(*handler))) handler->FrameList = list->get();
+  }
+  for (IEntityInternal* entity : entities) {
+    for (const NodeDescription* description : entity->NodeSet().Matched()) OnNodeAdded(*entity, *description);
+  }
+}
+
 void KindInvocationLists::OnNodeAdded(IEntityInternal& entity, const NodeDescription& description) {
-  for (auto& [kind, list] : lists) {
-    for (Handler* handler : registry.HandlersForTargetNode(*kind, description)) {
-      Invocation& invocation = factory.TakeInvocation(*handler);
-      invocation.First = &entity;
-      invocation.IsKept = true;
-      handler->FrameList = list.get();
-      list->Add(invocation);
-      entity.FrameInvocations.push_back(&invocation);
-    }
+  for (Handler* handler : registry.HandlersForNode(description)) {
+    if (!handler->FrameList || handler->TargetNode != &description) continue;
+    Invocation& invocation = factory.TakeInvocation(*handler);
+    invocation.First = &entity;
+    invocation.IsKept = true;
+    handler->FrameList->Add(invocation);
+    entity.FrameInvocations.push_back(&invocation);
   }
 }
 

@@ -30,6 +30,7 @@ class KindInvocationLists {
   void RegisterKind(const ClassInfo& kind);
   KindInvocationList& GetList(const ClassInfo& kind);  // KeyNotFoundError
 
+  void Start(std::span<IEntityInternal* const> entities);  // they were made while systems were still registered
   void OnNodeAdded(IEntityInternal& entity, const NodeDescription& description);
   void OnNodeRemoved(IEntityInternal& entity, const NodeDescription& description);
 

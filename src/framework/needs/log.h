@@ -44,16 +44,10 @@ class ILog {
   }
 };
 
-/// Hands out loggers by name. The logging service installs its own with Log::Use before main.
-class ILogSource {
- public:
-  virtual ~ILogSource() = default;
-  virtual ILog& LoggerNamed(std::string_view name) = 0;
-};
-
 class AppenderBuilder;
 class LogAppender;
 
+/// Implemented by the logging service.
 class Log {
  public:
   static ILog& LoggerFor(const ClassInfo& type);
@@ -66,9 +60,7 @@ class Log {
     return LoggerFor(ClassOf<T>());
   }
 
-  static void Use(ILogSource& source);
-
-  // ---- where records go; the logging service has these. Both forms of a document give a list of what is wrong with
+  // ---- where records go. Both forms of a document give a list of what is wrong with
   // it.
   static std::vector<std::string> ConfigureWith(std::string_view document);
   static std::vector<std::string> ConfigureFrom(const std::filesystem::path& file);

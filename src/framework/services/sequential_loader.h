@@ -14,6 +14,14 @@ struct ILoadStep {
   ~ILoadStep() = default;
 };
 
+/// A module that prepares something before the engine starts. Modules are steps; their `Start` runs later.
+struct IInitializable {
+  virtual void Initialize() = 0;
+
+ protected:
+  ~IInitializable() = default;
+};
+
 /// Runs steps one after another. Steps are shared pointers, so that plain ones live as long as they run; behaviours
 /// come with a deleter that does nothing.
 class SequentialLoader : public std::enable_shared_from_this<SequentialLoader> {

@@ -23,6 +23,7 @@ class CommandPools : public EngineListener {
   struct Pool {
     const ClassInfo* Type;
     std::shared_ptr<INetCommand> (*Make)();
+    void (*Reset)(INetCommand& command);
     std::vector<std::shared_ptr<INetCommand>> Free, Taken;
   };
   template <class Command>
@@ -54,7 +55,8 @@ class CommandCodec {
   static inline Injected<CommandPools> Pools;
 
  private:
-  void Add(CommandId id, const ClassInfo& type, std::shared_ptr<INetCommand> (*make)());
+  template <class Command>
+  void Add(CommandId id);
   struct Kind {
     const ClassInfo* Type = nullptr;
     std::shared_ptr<INetCommand> (*Make)() = nullptr;
@@ -68,22 +70,19 @@ class CommandCodec {
 /// Batches of commands as blocks. Received bytes wait here until their block is complete.
 class PacketCodec {
  public:
-  static constexpr std::size_t MaxWaiting =
-      BlockFraming::HeaderBytes + BitBuffer::Capacity / 8 + BlockFraming::MaxBytes;
-
   PacketCodec(IProtocol& protocol, std::shared_ptr<CommandCodec> commands);
 
   bool SplitComposite = false;  // the components of a shared entity become commands of their own
 
   void Append(std::span<const std::uint8_t> bytes);
   bool TryReadCommands(CommandBatch& batch);  // appends those of the next block; false when none is complete
-  void EncodeCommands(const CommandBatch& batch, MemoryCodecStream& target);  // appends one block
+  /// Appends one block. A command that cannot be written is left out; the first such failure is the result.
+  std::exception_ptr EncodeCommands(const CommandBatch& batch, MemoryCodecStream& target);
   void Reset() { received.Clear(); }
 
  private:
   void DecodeCommands(ProtocolBuffer& block, CommandBatch& batch);
   bool SplitCompositeCommand(const std::shared_ptr<INetCommand>& command, CommandBatch& batch);
-  void Compact();
 
   IProtocol& protocol;
   std::shared_ptr<CommandCodec> commands;

@@ -27,7 +27,9 @@ struct NoUsableAddressException : IoError {
 
 class TcpSocket final : public INetSocket {
  public:
+  struct State;
   TcpSocket();
+  explicit TcpSocket(std::shared_ptr<State> accepted);
   ~TcpSocket() override;
   bool IsConnected() const override;
   std::size_t Available() override;
@@ -40,8 +42,20 @@ class TcpSocket final : public INetSocket {
   void Close() override;
 
  private:
-  struct State;
   std::shared_ptr<State> state;
+};
+
+/// Waits on this machine for others to connect.
+class TcpListener {
+ public:
+  explicit TcpListener(int port);  // 0: any free one; IoError for one that is taken
+  ~TcpListener();
+  int Port() const;
+  std::unique_ptr<INetSocket> Accept();  // none when nobody has come
+
+ private:
+  struct Door;
+  std::unique_ptr<Door> door;
 };
 
 /// The same over binary WebSocket messages.

@@ -34,9 +34,15 @@ class IProtocol {
 
   virtual BufferPools::Rented RentBuffer() = 0;
 
-  /// Objects with their class in front.
+  /// Objects with their class in front. `existing` may offer one of that class to read into.
+  using FindExisting = std::function<ObjectPointer(const ClassInfo& type)>;
   virtual void WriteObject(ProtocolBuffer& buffer, const ObjectPointer& object) = 0;
-  virtual ObjectPointer ReadObject(ProtocolBuffer& buffer) = 0;
+  virtual ObjectPointer ReadObject(ProtocolBuffer& buffer, const FindExisting& existing = nullptr) = 0;
+};
+
+/// The number of a class on the wire: its own `Uid`, else one made of its name.
+struct TypeUid {
+  static std::int64_t Get(const ClassInfo& type);  // MissingTypeUidException unless it is shared, or a group
 };
 
 /// The two ends of a connection write objects that bring their class with them in different forms: the client puts a
@@ -59,20 +65,17 @@ class Protocol : public IProtocol {
   void Register(const ClassInfo& type) override;
   BufferPools::Rented RentBuffer() override { return pools.RentBuffer(); }
   void WriteObject(ProtocolBuffer& buffer, const ObjectPointer& object) override;
-  ObjectPointer ReadObject(ProtocolBuffer& buffer) override;
-
-  /// The fields of an object whose class stands before them.
-  void WriteFields(ProtocolBuffer& buffer, const ClassInfo& type, const ObjectPointer& object);
-  void ReadFields(ProtocolBuffer& buffer, const ClassInfo& type, ObjectPointer& object);
+  ObjectPointer ReadObject(ProtocolBuffer& buffer, const FindExisting& existing = nullptr) override;
 
  private:
   ICodec* FindAssignable(const ClassInfo& type) const;
   std::unique_ptr<ICodec> CreateCodec(const FieldKind& kind);
-  ICodec& Keep(const ClassInfo& type, std::unique_ptr<ICodec> codec);
+  using CodecTable = std::vector<std::unique_ptr<ICodec>>;  // by ClassInfo::Index
+  ICodec& Keep(CodecTable& table, const ClassInfo& type, std::unique_ptr<ICodec> codec);
 
   const ProtocolSide side;
   BufferPools pools;
-  std::vector<std::unique_ptr<ICodec>> codecs;  // by ClassInfo::Index
+  CodecTable codecs, objectCodecs;  // of values, and of objects of a class
   std::vector<std::pair<const ClassInfo*, std::unique_ptr<ICodec>>> assignable;
   std::unordered_map<std::int64_t, const ClassInfo*> typesByUid;
 };

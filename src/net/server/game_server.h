@@ -87,7 +87,7 @@ class ServerClient {
   std::function<void()> OnClosed;
 
   LineFaults Faults;
-  std::uint64_t BytesSent() const;
+  std::int64_t BytesSent() const;
 
  private:
   friend class GameServer;

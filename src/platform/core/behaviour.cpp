@@ -198,6 +198,10 @@ bool Behaviour::IsActiveAndEnabled() const {
   return SlotOf(this)->Alive && isEnabled && ObjectAccess::IsAwake(ObjectAccess::Owner(*this));
 }
 
+bool Behaviour::ComesBefore(const Behaviour& other) const {
+  return Order() != other.Order() ? Order() < other.Order() : wakeNumber < other.wakeNumber;
+}
+
 void Behaviour::SetEnabled(bool value) {
   RequireAlive();
   if (isEnabled == value) return;

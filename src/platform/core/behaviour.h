@@ -16,7 +16,8 @@ class Behaviour : public Component {
   bool Enabled() const { return isEnabled; }
   void SetEnabled(bool value);
   bool IsActiveAndEnabled() const;
-  virtual int Order() const { return 0; }  // lower first, in each step of the frame and at quit
+  virtual int Order() const { return 0; }          // lower first, in each step of the frame and at quit
+  bool ComesBefore(const Behaviour& other) const;  // by order, then by the time of waking
 
   virtual void Awake() {}
   virtual void OnEnable() {}

@@ -135,7 +135,7 @@ void ObjectAccess::DropPrefabs() {
 // ---- components
 
 void ObjectAccess::Attach(GameObject& object, Component& component) {
-  OwnerOf(component) = &object;
+  SetOwner(component, object);
   Components(object).push_back(&component);
 }
 
@@ -181,10 +181,10 @@ void ObjectAccess::ReplaceTransform(GameObject& object, Transform* replacement) 
     delete replacement;
     return;
   }
-  OwnerOf(*replacement) = &object;
+  SetOwner(*replacement, object);
   Activated(*replacement) = Activated(old);
-  replacement->CopyPlaceFrom(old);
   replacement->parent = old.parent;
+  replacement->CopyPlaceFrom(old);
   replacement->tellsMoves = old.tellsMoves;
   replacement->children = std::exchange(old.children, {});
   for (Transform* child : replacement->children) child->parent = replacement;
@@ -195,6 +195,7 @@ void ObjectAccess::ReplaceTransform(GameObject& object, Transform* replacement) 
   old.parent = nullptr;
   Supersede(old, *replacement);  // who held the old one sees the new kind
   replacement->MarkChanged();
+  replacement->ParentChanged();
 }
 
 // ---- activity

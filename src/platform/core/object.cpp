@@ -51,7 +51,7 @@ Object::Object() : slot(new ObjectSlot{this, true, 0, 0, NextId()}) {
 }
 
 Object::~Object() {
-  auto& list = exactClass ? AllObjects().ByClass[exactClass->Index] : AllObjects().Fresh;
+  auto& list = isFiled ? AllObjects().ByClass[exactClass->Index] : AllObjects().Fresh;
   list[placeAmongClass] = list.back();
   list[placeAmongClass]->placeAmongClass = placeAmongClass;
   list.pop_back();
@@ -72,8 +72,6 @@ void SlotUnused(ObjectSlot* slot) {
   }
 }
 
-const ClassInfo& Object::Class() const { return exactClass ? *exactClass : ClassOf(*this); }
-
 std::string Object::ToText() const { return Name() + " (" + std::string(Class().Name) + ")"; }
 
 Object* Object::CloneAsset() {
@@ -89,6 +87,7 @@ std::vector<Object*> Object::FindObjects(const ClassInfo& type, Search search, b
   if (registry.ByClass.size() < ClassCount()) registry.ByClass.resize(ClassCount());
   for (Object* object : registry.Fresh) {
     object->exactClass = &ClassOf(*object);
+    object->isFiled = true;
     if (object->exactClass->Index >= registry.ByClass.size()) registry.ByClass.resize(ClassCount());
     auto& list = registry.ByClass[object->exactClass->Index];
     object->placeAmongClass = static_cast<unsigned>(list.size());

@@ -28,8 +28,8 @@ class Object : public Described {
   virtual void SetName(std::string value) { name = std::move(value); }
   int HideFlags = 0;
   int GetInstanceID() const { return slot->Id; }
-  std::string ToText() const;      // "Name (Class)"
-  const ClassInfo& Class() const;  // its exact class
+  std::string ToText() const;                                                           // "Name (Class)"
+  const ClassInfo& Class() const { return exactClass ? *exactClass : ClassOf(*this); }  // its exact class
 
   /// Whether an asset came with the program, by `Resources` or a bundle; otherwise it was made at run time.
   bool IsContent() const { return isContent; }
@@ -108,7 +108,8 @@ class Object : public Described {
   }
 
   ObjectSlot* slot;
-  mutable const ClassInfo* exactClass = nullptr;
+  const ClassInfo* exactClass = nullptr;  // known once it was constructed
+  bool isFiled = false;                   // among the objects of its class
   unsigned placeAmongClass = 0;
   bool isContent = false;
   std::string name;

@@ -82,7 +82,10 @@ struct ObjectAccess {
 
   // Members of the classes, for all of the above.
   static GameObject& Owner(const Component& c) { return *c.gameObject; }
-  static GameObject*& OwnerOf(Component& c) { return c.gameObject; }
+  static void SetOwner(Component& c, GameObject& owner) {
+    c.gameObject = &owner;
+    c.exactClass = &ClassOf(c);  // asked for often
+  }
   static bool& Activated(Component& c) { return c.isActivated; }
   static void CallActivated(Component& c) { c.Activated(); }
   static void CallDeactivated(Component& c) { c.Deactivated(); }

@@ -27,6 +27,7 @@ void Transform::MarkChanged() {
   isStale = true;
   HasChanged = true;
   ++version;
+  rectangleChanges += placesItself;
   if (tellsMoves) ObjectAccess::TellMove(*this);
   for (Transform* child : children) child->MarkChanged();
 }
@@ -215,6 +216,7 @@ void Transform::SetParent(const Ref<Transform>& value, bool keepWorldPose) {
   parent = target;
   if (parent) {
     parent->children.push_back(this);
+    parent->ChildrenChanged();
   } else {
     ObjectAccess::EnterScene(object, scene);
   }
@@ -234,8 +236,9 @@ void Transform::SetParent(const Ref<Transform>& value, bool keepWorldPose) {
 void ObjectAccess::Detach(GameObject& object) {
   Transform& transform = TransformOf(object);
   if (transform.parent) {
-    std::erase(transform.parent->children, &transform);
-    transform.parent = nullptr;
+    Transform* old = std::exchange(transform.parent, nullptr);
+    std::erase(old->children, &transform);
+    old->ChildrenChanged();
   } else {
     LeaveScene(object);
   }
@@ -256,7 +259,7 @@ void Transform::SetSiblingIndex(int index) {
   if (from == to) return;
   list.erase(list.begin() + from);
   list.insert(list.begin() + to, this);
-  ParentChanged();
+  parent->ChildrenChanged();
 }
 
 void Transform::SetAsLastSibling() { SetSiblingIndex(std::numeric_limits<int>::max()); }

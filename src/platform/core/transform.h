@@ -81,10 +81,15 @@ class Transform : public Component {
   /// written.
   virtual void PlaceLocally() const {}
   virtual void LocallyPlaced() {}
-  virtual void ParentChanged() {}  // before behaviours hear of it
+  virtual void ParentChanged() {}   // another one, or it became a rectangle; before behaviours hear of it
+  virtual void ChildrenChanged() {  // came, went or changed places; plain transforms pass it upwards
+    if (parent) parent->ChildrenChanged();
+  }
   virtual void CopyPlaceFrom(const Transform& source);
-  bool placesItself = false;  // PlaceLocally is to be called
-  void MarkChanged();         // this one and everything below
+  bool placesItself = false;  // PlaceLocally is to be called: it is a rectangle
+  static bool PlacesItself(const Transform* other) { return other && other->placesItself; }
+  static inline std::uint32_t rectangleChanges = 0;  // of all rectangles: while it stands still, none has moved
+  void MarkChanged();                                // this one and everything below
 
   mutable Vector3 localPosition = {};
   Quaternion localRotation = Quaternion::Identity;

@@ -17,6 +17,7 @@
 #include "platform/machine/preferences.h"
 #include "platform/physics/frame_steps.h"
 #include "platform/runtime/project.h"
+#include "platform/ui/frame_steps.h"
 
 namespace platform {
 
@@ -52,6 +53,7 @@ bool Runtime::Frame(float seconds) {
   MachineSteps::PublishTransfers();
   platform::Frame::FinishLoads();
   RunFilms(seconds);
+  UiFrame::ProcessEvents();
   platform::Frame::CallStarts();
   RunFixedSteps();
   platform::Frame::CallUpdates();
@@ -61,7 +63,9 @@ bool Runtime::Frame(float seconds) {
   RunLegacyAnimations();
   MoveParticles();
   platform::Frame::CallLateUpdates();
+  UiFrame::UpdateCanvases();
   RenderCameras();
+  UiFrame::CallGui();
   platform::Frame::RunEndOfFrameRoutines();
   platform::Frame::DestroyDoomed();
   platform::Frame::ChangeScenes();

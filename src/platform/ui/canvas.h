@@ -6,6 +6,7 @@
 namespace platform {
 
 class Camera;
+class Graphic;
 
 enum class RenderMode { ScreenSpaceOverlay, ScreenSpaceCamera, WorldSpace };
 
@@ -29,25 +30,34 @@ class Canvas : public UIBehaviour {
   FIELDS(UIBehaviour, RenderMode, WorldCamera, PlaneDistance, ScaleFactor, ReferencePixelsPerUnit, OverrideSorting,
          SortingOrder, SortingLayerName, AdditionalShaderChannels)
 
-  bool IsRootCanvas() const;
-  Ref<Canvas> RootCanvas() const;   // the outermost one, itself for a root
-  Rect PixelRect() const;           // of its root, in pixels of the screen
+  bool IsRootCanvas() const { return RootCanvas() == this; }
+  Ref<Canvas> RootCanvas() const;   // the outermost one; those inside of it take over its mode, camera and scale
+  Rect PixelRect() const;           // in pixels of the screen
   Ref<Camera> EventCamera() const;  // through which the pointer sees it: none for overlay
-  int DrawnSortingOrder() const;    // its own when it is a root or overrides sorting, else its parent's
+  int DrawnSortingOrder() const;    // its own when it is a root or overrides sorting, else that of the canvas around it
 
-  static void ForceUpdateCanvases();  // the canvas step of the frame, at once
+  std::uint32_t GraphicsVersion() const { return graphicsVersion; }  // another number when graphics joined or left
+
+  static void ForceUpdateCanvases();                       // layout, meshes and order of drawing, at once
+  static Ref<Canvas> NearestTo(const GameObject& object);  // at or above it
 
   void OnEnable() override;
   void OnDisable() override;
-  void OnTransformParentChanged() override;
 
  protected:
   bool IsSingle() const override { return true; }
 
  private:
+  friend class Graphic;
   friend struct CanvasUpdate;
-  void Place();  // a root canvas on the screen or before its camera
-  bool isOrderStale = true;
+  friend struct GraphicRegistry;
+  void Place();  // on the screen or before its camera
+  void RehomeGraphics();
+
+  std::vector<Ref<Graphic>> graphics;  // in order of registration; none where one has left
+  std::uint32_t graphicsVersion = 1;
+  platform::RenderMode placedMode = platform::RenderMode::ScreenSpaceOverlay;
+  bool isLeaving = false;  // being disabled: nobody finds it any longer
 };
 
 /// Holds the size for which a canvas was designed. It scales nothing.

@@ -1,14 +1,16 @@
 #pragma once
 
+#include <functional>
+
 #include "platform/core/component.h"
 #include "platform/core/geometry.h"
+#include "platform/ui/vertex_helper.h"
 
 namespace platform {
 
 class Material;
 class Mesh;
 class Texture;
-class VertexHelper;
 
 /// What a graphic hands over to be drawn. Nothing is drawn: it is kept to be read.
 class CanvasRenderer : public Component {
@@ -16,8 +18,9 @@ class CanvasRenderer : public Component {
   FIELDS(Component)
 
   void SetMesh(const Ref<Mesh>& value);
-  void SetMesh(const VertexHelper& built);
-  Ref<Mesh> GetMesh() const;  // none before the first update of its canvas
+  void SetMesh(VertexHelper built);
+  void SetMesh(std::function<void(VertexHelper&)> build);  // runs when somebody asks for the mesh
+  Ref<Mesh> GetMesh() const;                               // none before the first update of its canvas
   void Clear();
   int VertexCount() const;
 
@@ -33,8 +36,11 @@ class CanvasRenderer : public Component {
   Rect ClipRect() const { return clip; }
 
  private:
-  mutable Ref<Mesh> mesh;                  // made when somebody asks for it
-  std::shared_ptr<VertexHelper> geometry;  // as built by the graphic
+  const VertexHelper& Geometry() const;
+
+  mutable VertexHelper geometry;
+  mutable std::function<void(VertexHelper&)> maker;  // of the geometry
+  mutable Ref<Mesh> mesh;                            // given, or made from the geometry when somebody asks for it
   Ref<Material> material;
   Ref<Texture> texture, alphaTexture;
   Rect clip;

@@ -51,6 +51,7 @@ struct PointerEventData : BaseEventData {
   bool Dragging = false, UseDragThreshold = true, EligibleForClick = false;
   Ref<GameObject> PointerEnter;     // the topmost object under the pointer
   Ref<GameObject> PointerPress;     // what took the press
+  Ref<GameObject> LastPress;        // what took the one before
   Ref<GameObject> RawPointerPress;  // what lay under the press
   Ref<GameObject> PointerDrag;      // what takes the drag
   RaycastResult PointerCurrentRaycast, PointerPressRaycast;

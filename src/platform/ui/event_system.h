@@ -27,7 +27,7 @@ class EventSystem : public UIBehaviour {
 
   void OnEnable() override;
   void OnDisable() override;
-  void OnApplicationFocus(bool hasFocus) override;  // without the focus there are no pointer events
+  void OnApplicationFocus(bool hasFocus) override;  // without the focus there are no events
 
  protected:
   Transform* MakeTransform() const override { return nullptr; }
@@ -35,9 +35,10 @@ class EventSystem : public UIBehaviour {
  private:
   friend struct UiFrame;
   void Process();
+  Ref<BaseInputModule> FindModule();
 
   Ref<GameObject> selected;
-  bool isSelecting = false, hasFocus = true;
+  bool isTelling = false, hasFocus = true;
 };
 
 }  // namespace platform

@@ -7,6 +7,9 @@ struct UiFrame {
   static void ProcessEvents();   // pointer and keyboard, to the objects of the user interface
   static void UpdateCanvases();  // scroll views, layout, clips, meshes, order of drawing
   static void CallGui();         // OnGUI
+
+ private:
+  static void NoteGuiListeners();  // those that get their `Start` in this frame at the latest
 };
 
 }  // namespace platform

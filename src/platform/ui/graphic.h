@@ -35,7 +35,7 @@ class Graphic : public UIBehaviour {
 
   Ref<Canvas> GetCanvas() const;
   Ref<CanvasRenderer> GetCanvasRenderer() const;
-  int Depth() const { return depth; }  // place in the order of drawing; -1 until a canvas update has drawn it
+  int Depth() const { return depth; }  // place among all that is drawn; -1 until a canvas update has drawn it
 
   /// Whether the pointer meets it at a point inside of its rectangle: masks, clips and canvas groups have a say.
   virtual bool Raycast(const Vector2& screenPoint, const Ref<Camera>& camera) const;
@@ -49,8 +49,9 @@ class Graphic : public UIBehaviour {
   virtual void OnPopulateMesh(VertexHelper& mesh);  // a quad in its colour
   virtual void UpdateMaterial();                    // gives material and texture to the renderer
 
-  Rect GetPixelAdjustedRect() const;  // its rectangle with whole pixels, where the canvas has pixels
-  Vector2 PixelAdjustPoint(const Vector2& point) const;
+  // Canvases do not snap to pixels: both give back what they get.
+  Rect GetPixelAdjustedRect() const;
+  Vector2 PixelAdjustPoint(const Vector2& point) const { return point; }
 
   void OnEnable() override;
   void OnDisable() override;
@@ -58,13 +59,21 @@ class Graphic : public UIBehaviour {
   void OnDidApplyAnimationProperties() override { SetAllDirty(); }
   void OnRectTransformDimensionsChange() override;
 
+ protected:
+  virtual void UpdateGeometry();  // mesh, effects, renderer
+
  private:
+  friend class Canvas;
   friend struct CanvasUpdate;
+  friend struct GraphicRegistry;
   void Rebuild();
+  void JoinCanvas(const Ref<Canvas>& next);
 
   Ref<Canvas> canvas;  // with which it is registered
+  std::size_t placeInCanvas = 0;
+  mutable Ref<CanvasRenderer> renderer;
   int depth = -1;
-  bool hasDirtyVertices = false, hasDirtyMaterial = false;
+  bool isRegistered = false, hasDirtyVertices = false, hasDirtyMaterial = false;
 };
 
 /// The graphics of each canvas.

@@ -28,7 +28,8 @@ enum class EventType {
   MouseLeaveWindow = 21,
 };
 
-/// Gets `OnGUI` once for every key and mouse event of the frame, in order, then once to repaint.
+/// A behaviour that derives from this gets `OnGUI` once for every key and mouse event of the frame, in order, then once
+/// to repaint.
 struct GuiListener {
   GuiListener();
   GuiListener(const GuiListener&) = delete;
@@ -36,6 +37,10 @@ struct GuiListener {
   virtual ~GuiListener();
   virtual void OnGUI() = 0;
   bool UseGuiLayout = true;
+
+ private:
+  friend struct UiFrame;
+  bool isStarted = false;  // it had its `Start`
 };
 
 struct GuiEvent {

@@ -8,7 +8,7 @@ namespace platform {
 class Sprite;
 
 enum class ImageType { Simple, Sliced, Tiled, Filled };
-enum class FillMethod { Horizontal, Vertical, Radial90, Radial180, Radial360 };
+enum class FillMethod { Horizontal, Vertical, Radial360 };
 
 /// Shows a sprite.
 class Image : public MaskableGraphic, public ILayoutElement {
@@ -31,7 +31,7 @@ class Image : public MaskableGraphic, public ILayoutElement {
   void SetType(ImageType value);
   platform::FillMethod FillMethod() const { return fillMethod; }  // of the filled type
   void SetFillMethod(platform::FillMethod value);
-  int FillOrigin() const { return fillOrigin; }  // 0 left or bottom, 1 right or top
+  int FillOrigin() const { return fillOrigin; }  // 0 left or bottom, 1 right or top; radial: 0 bottom, right, top, left
   void SetFillOrigin(int value);
   float FillAmount() const { return fillAmount; }
   void SetFillAmount(float value);  // clamps to 0..1, NaN is 0
@@ -42,8 +42,11 @@ class Image : public MaskableGraphic, public ILayoutElement {
   Ref<Texture> MainTexture() const override;
   void OnPopulateMesh(VertexHelper& mesh) override;
   float PixelsPerUnit() const;  // of the sprite, for the units of the canvas
-  float PreferredWidth() const override;
-  float PreferredHeight() const override;
+  float PreferredWidth() const override { return NaturalSize().X; }
+  float PreferredHeight() const override { return NaturalSize().Y; }
+
+ private:
+  Vector2 NaturalSize() const;
 };
 
 /// Shows a texture.

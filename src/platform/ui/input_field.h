@@ -8,6 +8,7 @@ namespace platform {
 
 class Graphic;
 class Text;
+enum class KeyCode;
 
 enum class InputLineType { SingleLine, MultiLineSubmit, MultiLineNewline };  // what Return does
 
@@ -54,19 +55,23 @@ class InputField : public Selectable, public IPointerClickHandler, public IUpdat
   void OnUpdateSelected(BaseEventData* data) override;
   void OnSelect(BaseEventData* data) override;
   void OnDeselect(BaseEventData* data) override;
-  void OnMove(AxisEventData* data) override;
   void OnEnable() override;
   void OnDisable() override;
 
  private:
-  void Type(char32_t character);
+  void Show();
+  void Press(KeyCode key);
+  void Command(KeyCode key);  // with the control key
+  void Type(const std::string& character);
   void Replace(int start, int count, std::string_view with);
-  void ShowText();
-  void EndEdit(bool submit);
+  void MoveCaret(int to, bool selects);
+  int Within(int position) const;
+  int Step(int from, int direction) const;
+  static bool IsCommandHeld();
 
   int anchor = 0, focus = 0;
   bool isFocused = false;
-  std::string textBefore;  // the editing
+  std::string textBefore;  // what Escape brings back
 };
 
 /// The input field of the mesh text kit.

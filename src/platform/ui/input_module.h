@@ -12,6 +12,7 @@ class BaseInputModule : public UIBehaviour {
  public:
   FIELDS(UIBehaviour)
   virtual void Process() = 0;
+  virtual void LetGo() {}  // the application lost the focus: presses and drags end
   Ref<EventSystem> GetEventSystem() const;
 
  protected:
@@ -25,15 +26,16 @@ class PointerInputModule : public BaseInputModule {
   static constexpr int LeftMouse = -1, RightMouse = -2, MiddleMouse = -3;  // fingers count from 0
 
   void Process() override;
+  void LetGo() override;
 
   /// A pointer as it is in this frame: its place, movement and scrolling, and what lies under it.
   PointerEventData& GetPointerData(int id);
 
-  // The steps of `Process`.
+  // The steps of `Process`. Errors of handlers are logged.
   bool SendUpdateEventToSelectedObject();  // these three answer whether the event was used
   bool SendMoveEvent();
   bool SendSubmitEvent();  // submit and cancel
-  void ProcessPointers();  // all of mouse and fingers, by the steps below
+  void ProcessPointers();  // all that mouse and fingers did in this frame, in order, by the steps below
   void ProcessPress(PointerEventData& data, bool pressed, bool released);
   void ProcessMove(PointerEventData& data);  // exit and enter
   void ProcessDrag(PointerEventData& data);
@@ -46,7 +48,13 @@ class PointerInputModule : public BaseInputModule {
   struct Pointer {
     std::unique_ptr<PointerEventData> Data;
     int Frame = -1;  // in which it was brought up to date
+    bool IsDown = false;
   };
+  Pointer& Find(int id);
+  void MoveTo(PointerEventData& data, const Vector2& position);
+  void ProcessMouse();
+  void ProcessTouches();
+
   std::map<int, Pointer> pointers;
   float nextMove = 0;  // while a direction is held
   MoveDirection lastMove = MoveDirection::None;

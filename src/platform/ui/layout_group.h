@@ -3,6 +3,7 @@
 #include "platform/core/vector.h"
 #include "platform/ui/font.h"
 #include "platform/ui/layout_element.h"
+#include "platform/ui/layout_rebuilder.h"
 
 namespace platform {
 
@@ -75,11 +76,8 @@ class LayoutGroup : public UIBehaviour, public ILayoutElement, public ILayoutGro
   }
 
  private:
-  struct Sizes {
-    float Min = 0, Preferred = 0, Flexible = 0;
-  };
-  const Sizes& Total(int axis) const;
-  Sizes totals[2];
+  const LayoutSizes& Total(int axis) const;
+  LayoutSizes totals[2];
   std::vector<Ref<RectTransform>> rectChildren;
 };
 

@@ -32,10 +32,8 @@ class HorizontalOrVerticalLayoutGroup : public LayoutGroup {
   void SetChildrenAlongAxis(int axis, bool isVertical);
 
  private:
-  struct ChildSizes {
-    float Min, Preferred, Flexible;
-  };
-  ChildSizes SizesOf(const Ref<RectTransform>& child, int axis) const;
+  LayoutSizes SizesOf(const Ref<RectTransform>& child, int axis) const;
+  std::vector<LayoutSizes> childSizes[2];  // as they were when the totals were computed
 };
 
 class HorizontalLayoutGroup : public HorizontalOrVerticalLayoutGroup {

@@ -6,9 +6,12 @@ namespace platform {
 
 class Mesh;
 
+class MeshTextPart;
+
 /// A text with pages and links. Without a canvas above it, it stands in the world.
 ///
-/// Pages hold as many lines as fit the rectangle, at least one. Links are `<link=id>text</link>`.
+/// Pages hold as many lines as fit the rectangle, at least one. Links are `<link=id>text</link>`. Mesh effects do not
+/// act on it: whoever bends it takes its mesh and gives another one to its renderer.
 class MeshText : public Text {
   int pageToDisplay = 1;
 
@@ -26,14 +29,19 @@ class MeshText : public Text {
   std::vector<Link> Links() const;
   int FindIntersectingLink(const Vector3& screenPoint, const Ref<Camera>& camera) const;  // index, -1 for none
   void ForceMeshUpdate();
-  Ref<platform::Mesh> Mesh() const;  // of the last update
-  std::vector<Ref<class MeshTextPart>> SubMeshes() const;
+  Ref<platform::Mesh> Mesh() const { return mesh; }  // of the last update, a new one each time
+  std::vector<Ref<MeshTextPart>> SubMeshes() const;
   static EngineEvent<Ref<Object>>& TextChanged();  // inside of the update that made the mesh anew
 
-  void OnPopulateMesh(VertexHelper& mesh) override;
+ protected:
+  LineRange ShownLines(const TextLayout& layout) const override;
+  void UpdateGeometry() override;
 
  private:
+  int LinesPerPage() const;
+
   int pageCount = 0;
+  Ref<platform::Mesh> mesh;
 };
 
 /// A child object that carries a further mesh of a text, for letters of another font.

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "platform/core/geometry.h"
 #include "platform/ui/event_data.h"
 #include "platform/ui/ui_behaviour.h"
 
 namespace platform {
 
 class Canvas;
+class Graphic;
 
 /// Finds what lies under the pointer; the event system asks all that are enabled.
 class BaseRaycaster : public UIBehaviour {
@@ -30,6 +32,19 @@ class GraphicRaycaster : public BaseRaycaster {
   FIELDS(BaseRaycaster)
   void Raycast(PointerEventData& data, std::vector<RaycastResult>& results) override;
   Ref<Camera> EventCamera() const override;
+
+ private:
+  /// Where a graphic lies on the screen, at most.
+  struct Box {
+    Ref<Graphic> Owner;
+    Vector2 Min, Max;
+  };
+  const std::vector<Box>& Boxes(const Ref<Canvas>& canvas, const Ref<Camera>& camera);
+
+  std::vector<Box> boxes;
+  std::uint32_t seenChanges = 0, seenGraphics = 0;  // for which the boxes are right
+  Matrix4x4 seenView;
+  Rect seenPixels;
 };
 
 }  // namespace platform

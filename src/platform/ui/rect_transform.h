@@ -8,6 +8,7 @@
 namespace platform {
 
 class Camera;
+class UIBehaviour;
 
 /// The place of an object of the user interface: a rectangle that hangs on its parent's.
 ///
@@ -19,6 +20,8 @@ class RectTransform final : public Transform {
  public:
   enum class Axis { Horizontal, Vertical };
   enum class Edge { Left, Right, Top, Bottom };
+
+  RectTransform();
 
   Vector2 AnchorMin() const { return anchorMin; }
   void SetAnchorMin(const Vector2& value);
@@ -40,22 +43,32 @@ class RectTransform final : public Transform {
   platform::Rect Rect() const;  // in its own space: X is -pivot * width
   void SetSizeWithCurrentAnchors(Axis axis, float size);
   void SetInsetAndSizeFromParentEdge(Edge edge, float inset, float size);
-  std::array<Vector3, 4> GetWorldCorners() const;  // bottom left, top left, top right, bottom right
+  std::array<Vector3, 4> GetWorldCorners() const;              // bottom left, top left, top right, bottom right
+  static std::uint32_t Changes() { return rectangleChanges; }  // the same number: no rectangle has changed
 
  protected:
   void PlaceLocally() const override;
   void LocallyPlaced() override;
   void ParentChanged() override;
+  void ChildrenChanged() override;
   void CopyPlaceFrom(const Transform& source) override;
+  void Activated() override { TellParent(); }
+  void Deactivated() override { TellParent(); }
 
  private:
+  Vector2 Size() const;
   Vector2 ParentSize() const;
-  Vector2 AnchorPoint(const Vector2& parentSize) const;  // from the parent's pivot to where the own pivot is anchored
-  void Changed();                                        // tells the behaviours here and below when sizes changed
+  Vector2 AnchorPoint() const;  // where its pivot is anchored, in the parent's space
+  template <class T>
+  void Write(T& field, const T& value);
+  void SetPlace(const Vector2& position, const Vector2& size);
+  void Changed();  // tells the behaviours here and below whose sizes changed
+  void FindResized(std::vector<Ref<UIBehaviour>>& behaviours);
+  void TellParent();
 
   Vector2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
   Vector2 anchoredPosition, sizeDelta{100, 100};
-  Vector2 reportedSize;  // the one that behaviours know
+  Vector2 reportedSize{100, 100};  // the one that behaviours know
 };
 
 struct RectTransformUtility {

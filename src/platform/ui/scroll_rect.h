@@ -50,12 +50,14 @@ class ScrollRect : public UIBehaviour,
   void Move(float seconds);
   float Normalized(int axis) const;
   void SetNormalized(int axis, float value);
-  Rect ContentBounds() const;  // in the space of the viewport
-  Rect ViewRect() const;
-  Vector2 Overshoot(const Vector2& way) const;  // how far the content would lie past its end
+  void Place(Vector2 position);
+  Ref<RectTransform> View() const;
+  Rect ContentBounds() const;                   // in the space of the view, at least as large as it
+  Vector2 WayBack(const Vector2& moved) const;  // from past its end, if the content were moved
 
-  Vector2 velocity, dragStart, contentStart, lastPosition, reportedPosition;
-  bool isDragging = false, hasReported = false;
+  Vector2 velocity, dragStart, contentStart, lastPosition;
+  Rect reportedRoom, reportedContent;
+  bool isDragging = false;
 };
 
 }  // namespace platform

@@ -10,9 +10,13 @@
 
 namespace platform {
 
+struct TextLayout;
+
 struct TextCharacter {
   Vector2 CursorPosition;  // its upper left corner
   float Width;
+  char32_t Code;
+  int Link;  // the place of its link among those of the text, -1 for none
 };
 
 /// Shows text.
@@ -45,9 +49,9 @@ class Text : public MaskableGraphic, public ILayoutElement {
   bool LineBreaks() const { return lineBreaks; }  // at blanks, where a line would not fit
   void SetLineBreaks(bool value);
 
-  float PreferredWidth() const override;                    // in one line
+  float PreferredWidth() const override;                    // without breaking lines
   float PreferredHeight() const override;                   // at its present width
-  Vector2 GetPreferredValues(std::string_view text) const;  // of another text, in one line
+  Vector2 GetPreferredValues(std::string_view text) const;  // of another text, without breaking lines
   float PixelsPerUnit() const;
 
   /// What is shown, without markup, as it lies in the present rectangle; positions times `PixelsPerUnit`.
@@ -58,8 +62,26 @@ class Text : public MaskableGraphic, public ILayoutElement {
 
   void OnPopulateMesh(VertexHelper& mesh) override;
 
+ protected:
+  TextLayout Layout() const;  // in its present rectangle
+  struct LineRange {
+    int First, End;
+  };
+  virtual LineRange ShownLines(const TextLayout& layout) const;
+  void UpdateGeometry() override;
+
  private:
+  template <class T>
+  void Set(T& field, const T& value) {
+    if (field == value) return;
+    field = value;
+    measuredWidth = measuredHeight = -1;
+    SetVerticesDirty();
+    SetLayoutDirty();
+  }
+
   int writeCount = 0;
+  mutable float measuredWidth = -1, measuredHeight = -1, heightFor = 0;  // below 0: to be measured
 };
 
 }  // namespace platform

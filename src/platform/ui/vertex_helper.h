@@ -4,7 +4,8 @@
 #include <vector>
 
 #include "platform/core/color.h"
-#include "platform/core/vector.h"
+#include "platform/core/geometry.h"
+#include "platform/core/ref.h"
 
 namespace platform {
 
@@ -31,6 +32,7 @@ class VertexHelper {
   void AddVert(const Vector3& position, const Color32& color, const Vector4& uv0);
   void AddTriangle(int a, int b, int c);
   void AddUIVertexQuad(std::span<const UIVertex, 4> corners);  // bottom left, top left, top right, bottom right
+  void AddRect(const Rect& place, const Rect& uv, const Color32& color);
 
   /// Triangle streams have three vertices for each triangle; a quad has six: 0 1 2 2 3 0.
   void AddUIVertexTriangleStream(std::span<const UIVertex> stream);

@@ -11,17 +11,20 @@ struct MissingArgumentException : Error {  // its text is the key
 /// Switches among the process arguments: "-endpoint=eu-1". The first argument that begins with a key counts.
 class CommandLineArgs {
  public:
+  using Keys = std::span<const std::string_view>;
+
   explicit CommandLineArgs(std::vector<std::string> args) : Args(std::move(args)) {}
   static CommandLineArgs OfProcess();
 
-  bool TryGetValue(std::string_view key, std::string& value) const;  // whatever one character separates them
+  bool TryGetValue(std::string_view key, std::string& value) const;  // empty for a switch without one
   bool Has(std::string_view key) const;
   std::string GetValueOrDefault(std::string_view key, std::string_view fallback) const;
   std::string GetRequired(std::string_view key) const;  // MissingArgumentException
   std::vector<std::string> GetList(std::string_view key) const;
-  /// The switches that are present, to start the program anew with them. One argument each, so no value can become two.
-  std::vector<std::string> BuildArguments(const std::vector<std::string_view>& keys) const;
-  std::string BuildArgumentString(const std::vector<std::string_view>& keys) const;  // the same as one text
+
+  /// Those of the switches that are present, to start the program anew with them.
+  std::vector<std::string> BuildArguments(Keys keys) const;
+  std::string BuildArgumentString(Keys keys) const;  // as one text
 
   const std::vector<std::string> Args;
 };
@@ -34,7 +37,7 @@ struct CommandLineKeys {
   static constexpr std::string_view Version = "-update-version";  // =1.2
   static constexpr std::string_view ResetPreferences = "-reset-preferences";
   static constexpr std::string_view EndpointName = "-endpoint";  // =eu-1
-  static const std::vector<std::string_view> CarriedKeys;        // a restart keeps these
+  static constexpr std::array CarriedKeys{EndpointName};         // a restart keeps these
 
   static constexpr std::string_view UnpackFolderName = "update";           // below the temporary folder
   static constexpr std::string_view StatusFileName = "update-status.xml";  // in the installation folder

@@ -27,9 +27,6 @@ class BootConfig : public LoadStep {
 
  protected:
   void Run() override { Load(); }
-
- private:
-  void FailWithException(const std::string& message, std::exception_ptr error);
 };
 
 }  // namespace game

@@ -19,7 +19,7 @@ class ConfigPathCursor {
 };
 
 /// A folder of the configuration; its document is what the folder's files say together.
-class ConfigNode {
+class ConfigNode : public std::enable_shared_from_this<ConfigNode> {
  public:
   ConfigNode() = default;
   explicit ConfigNode(std::string name) : Name(std::move(name)) {}
@@ -28,8 +28,8 @@ class ConfigNode {
   std::shared_ptr<ConfigData> Value;  // none for a folder without files
   bool HasValue() const { return Value != nullptr; }
 
-  std::shared_ptr<ConfigNode> GetChild(std::string_view path) const;  // none when there is none, or for an empty path
-  ConfigNode& GetOrCreateChild(std::string_view path);                // itself for an empty path
+  std::shared_ptr<ConfigNode> GetChild(std::string_view path);  // none when there is none, or for an empty path
+  ConfigNode& GetOrCreateChild(std::string_view path);          // itself for an empty path
   std::vector<std::shared_ptr<ConfigNode>> Children() const { return children.Values(); }
 
   /// Adds what is missing here. Where both have a document, this one's stays.

@@ -7,41 +7,43 @@
 
 namespace game {
 
+class ConfigNode;
+struct IConfigFileFilter;
+
 enum class ArchiveCompression { None, Gzip, Bzip2 };
 
-struct ArchiveException : Error {
+struct ArchiveException : Error {  // damaged, truncated, not an archive at all, or with entries that lead elsewhere
   using Error::Error;
 };
 
-/// The entries of a tar archive, packed or not, one after another.
+/// The entries of a gzipped tar archive, one after another.
 class ArchiveReader {
  public:
-  explicit ArchiveReader(std::span<const std::uint8_t> bytes);  // they must outlive the reader; ArchiveException
+  explicit ArchiveReader(std::span<const std::uint8_t> bytes);  // they must outlive the reader
   explicit ArchiveReader(const std::filesystem::path& file);
   ~ArchiveReader();
 
-  bool Next();  // false after the last one; ArchiveException for a damaged or truncated archive
+  bool Next();                                    // false after the last one
   const std::string& Key() const { return key; }  // "folder/file.yml"
   bool IsFolder() const;
-  bool IsFile() const;                               // neither a folder nor a link nor a device
+  bool IsFile() const;                               // links and devices are neither
   std::size_t Read(std::span<std::uint8_t> buffer);  // 0 at the entry's end
-  std::string ReadText();
+  std::string ReadText();                            // of documents: at most 64 MB
 
  private:
-  void Open();
   struct Handle;
   std::unique_ptr<Handle> handle;
   std::string key;
 };
 
-/// Archives and folders. Nothing is ever written outside the target folder.
 struct ArchiveUtil {
   using Path = std::filesystem::path;
 
-  /// Unpacks a gzipped tar archive. Damaged archives and entries that lead out of the folder are refused before
-  /// anything in the target changes.
+  /// Writes every file of a gzipped tar archive below the target folder, and nothing outside it. The target changes
+  /// only when the whole archive was read: links, absolute paths and paths with too many ".." are refused before.
   static void Extract(const Path& archive, const Path& target);
   static void Extract(std::span<const std::uint8_t> archive, const Path& target);
+
   static void Pack(const Path& folder, const Path& archive, ArchiveCompression compression,
                    std::function<bool(const Path&)> accept = nullptr);
 };
@@ -49,9 +51,11 @@ struct ArchiveUtil {
 /// What the reader of remote configuration does with entries.
 struct ArchiveEntryUtil {
   static inline Injected<IYamlService> Deserializer;
+
   static std::string StripPrefix(std::string_view key);  // "./a" is "a"
   static std::string EntryFolder(std::string_view key);  // "a/b/file.yml" is "a/b"
   static std::shared_ptr<IConfigNode> ReadEntry(ArchiveReader& archive);
+  static std::shared_ptr<ConfigNode> LoadTree(std::span<const std::uint8_t> archive, const IConfigFileFilter& filter);
 };
 
 }  // namespace game

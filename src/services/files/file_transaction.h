@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <iterator>
 
 #include "framework/framework.h"
 
@@ -8,7 +9,6 @@ namespace game {
 
 /// One change that can be taken back.
 struct IFileOperation {
-  using Path = std::filesystem::path;
   virtual ~IFileOperation() = default;
   virtual void Execute() = 0;
   virtual void Rollback() = 0;
@@ -28,15 +28,47 @@ class FileTransaction {
 
  private:
   void Do(std::unique_ptr<IFileOperation> operation);
+
   std::vector<std::unique_ptr<IFileOperation>> operations;
+  OrderedSet<std::string> savedPaths;  // their backups hold the files as they were before the transaction
+};
+
+/// Every file below a folder, those of its folders first. A folder is read when the walk reaches it.
+class FileWalk {
+ public:
+  using Path = std::filesystem::path;
+  using Predicate = std::function<bool(const Path&)>;
+  FileWalk(Path folder, Predicate accept) : folder(std::move(folder)), accept(std::move(accept)) {}
+
+  class Iterator {
+   public:
+    explicit Iterator(const FileWalk& walk);
+    const Path& operator*() const { return current; }
+    Iterator& operator++();
+    bool operator==(std::default_sentinel_t) const { return open.empty(); }
+
+   private:
+    struct Folder {
+      std::vector<Path> Folders, Files;
+      std::size_t NextFolder = 0, NextFile = 0;
+    };
+    void Enter(const Path& folder);
+    const Predicate* accept;
+    std::vector<Folder> open;
+    Path current;
+  };
+  Iterator begin() const { return Iterator(*this); }
+  std::default_sentinel_t end() const { return {}; }
+
+ private:
+  Path folder;
+  Predicate accept;
 };
 
 struct FileSystemUtil {
   using Path = std::filesystem::path;
-  static void DeleteTree(const Path& folder);  // links go as links; harmless when there is none
-  /// Every file below the folder, those of its folders first. Folders are read when the walk reaches them.
-  class FileWalk;
-  static FileWalk EnumerateFiles(const Path& folder, std::function<bool(const Path&)> accept = nullptr);
+  static void DeleteTree(const Path& folder);  // read-only files too; links go as links; harmless when there is none
+  static FileWalk EnumerateFiles(const Path& folder, FileWalk::Predicate accept = nullptr) { return {folder, accept}; }
   static void ReplaceLine(const Path& file, std::string_view needle,
                           std::string_view line);  // each that has the needle
 };

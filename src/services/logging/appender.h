@@ -60,6 +60,7 @@ class EngineConsoleAppender final : public LogAppender {
 /// Writes records into a file, which others may read and move away meanwhile.
 class FileAppender final : public LogAppender {
  public:
+  FileAppender();
   ~FileAppender() override;
   std::string File;  // a relative path is below the folder of the person's data
   bool AppendToFile = true;

@@ -51,12 +51,8 @@ struct JsonText {
 
 /// Who is logged in: written into every record that leaves the machine.
 struct LogContext {
-  std::int64_t UserEntityId = 0;
-  std::string UserText;
-  static LogContext& Current();
+  static inline PerRun<std::int64_t> UserEntityId = 0;
+  static inline PerRun<std::string> UserText;
 };
-
-/// The syslog number of a level.
-int SyslogSeverity(LogLevel level);
 
 }  // namespace game

@@ -33,6 +33,7 @@ struct SendEventCommand : INetCommand {
   std::shared_ptr<EcsEvent> Event;
   std::vector<EntityPointer> Entities;
   FIELDS(INetCommand, Event, Entities)
+  bool operator==(const SendEventCommand& other) const;  // the order of the entities does not count
 
   void Execute(IEngine* engine) override;
   std::string ToText() const override;
@@ -68,6 +69,7 @@ struct ComponentAddCommand : INetCommand {
   EntityPointer Entity;
   ComponentPointer Component;
   FIELDS(INetCommand, Entity, Component)
+  bool operator==(const ComponentAddCommand& other) const { return Component == other.Component; }
 
   void Execute(IEngine* engine) override;
   std::string ToText() const override;
@@ -77,6 +79,7 @@ struct ComponentRemoveCommand : INetCommand {
   EntityPointer Entity;
   const ClassInfo* ComponentType = nullptr;
   FIELDS(INetCommand, Entity, ComponentType)
+  bool operator==(const ComponentRemoveCommand& other) const { return ComponentType == other.ComponentType; }
 
   void Execute(IEngine* engine) override;
   std::string ToText() const override;

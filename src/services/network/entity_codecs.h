@@ -6,6 +6,8 @@
 
 namespace game {
 
+class ITemplateRegistry;
+
 /// An entity travels as its id. One that nobody has heard of yet becomes a placeholder until it is shared.
 class EntityReferenceCodec : public ValueCodec<EntityPointer> {
  public:
@@ -54,11 +56,13 @@ class TemplateConfigCodec : public ValueCodec<std::shared_ptr<EntityConfig>> {
  public:
   explicit TemplateConfigCodec(ITemplateRegistry* templates) : templates(templates) {}
   using ValueCodec::Encode;
+  void Init(IProtocol& value) override { protocol = &value; }
   void Encode(ProtocolBuffer& buffer, const std::shared_ptr<EntityConfig>& config) override;
   std::shared_ptr<EntityConfig> Decode(ProtocolBuffer& buffer) override;
 
  private:
   ITemplateRegistry* templates;
+  IProtocol* protocol = nullptr;
 };
 
 /// The new values are read into the component that the entity has, if it has one.
@@ -69,7 +73,6 @@ class ComponentChangeCodec : public ICodec {
   void DecodeInto(ProtocolBuffer& buffer, void* command) override;
 
  private:
-  void EncodeComponent(ProtocolBuffer& buffer, const ComponentPointer& component);
   IProtocol* protocol = nullptr;
   ICodec* entityCodec = nullptr;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/handlers/handler_factory.h"
+#include "framework/injected.h"
 #include "framework/services/sequential_loader.h"
 #include "framework/template.h"
 #include "net/connection/net_client.h"
@@ -66,6 +67,10 @@ class NetworkModule : public ILoadStep {
   void Init();
   void RegisterTemplate();
   void Start(std::function<void()> done) override;  // both
+
+  static inline Injected<ITemplateRegistry> TemplateRegistry;
+  static inline Injected<IEngineService> EngineService;
+  static inline Injected<IProtocol> Protocol;
 };
 
 }  // namespace game

@@ -149,7 +149,7 @@ TEST_F(SceneBinding, RefusesASecondBehaviourAndReportsUnknownTemplates) {
                                     o.AddComponent<EntityBehaviour>();
                                   }),
                DuplicateEntityBehaviourException);
-  test::ExpectErrors(1);
+  test::ExpectErrors(2);  // both behaviours refuse, one error is thrown; and the unknown template
   auto object = GameObject::Create("object", [](GameObject& o) {
     Scoped(o);
     o.GetComponent<EntityBehaviour>()->TemplateTypeName = "NobodyTemplate";

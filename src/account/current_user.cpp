@@ -1,0 +1,7 @@
+#include "account/current_user.h"
+
+namespace game {
+
+REGISTER(CurrentUserComponent);
+
+}  // namespace game

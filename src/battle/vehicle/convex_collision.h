@@ -1,0 +1,47 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/physics/collider.h"
+
+namespace game {
+
+/// An edge of a box, and how it looks in the plane of the present test.
+struct BoxEdge {
+  Vector3 Start, End;
+  std::array<Vector2, 2> Segment;
+
+  BoxEdge(const Vector3& start, const Vector3& end) : Start(start), End(end), Segment{TopView(start), TopView(end)} {}
+  static Vector2 TopView(const Vector3& v) { return {v.X, v.Z}; }
+};
+
+/// How two vehicles push each other: their shrunken boxes are seen from above, from the front and from the side.
+/// The results of a test stand until the next one.
+class ConvexCollision {
+ public:
+  static constexpr float ImpulseScale = 1, MinSeparationSpeed = 2;  // m/s
+
+  static bool Resolve(Rigidbody& bodyA, const BoxCollider& boxA, Rigidbody& bodyB, const BoxCollider& boxB);
+  static bool Detect(const Rigidbody& bodyA, const BoxCollider& boxA, const Rigidbody& bodyB, const BoxCollider& boxB);
+
+  static void BuildEdges(const BoxCollider& box, std::vector<BoxEdge>& edges);
+  static void CrossEdges();
+  static bool OverlapTopView();
+  static bool OverlapFrontView();
+  static bool OverlapSideView();
+
+  static bool SegmentIntersection2D(Vector2 p1, Vector2 p2, Vector2 q1, Vector2 q2, Vector2& point,
+                                    bool includeCollinear);
+  static float Cross2D(Vector2 a, Vector2 b) { return a.X * b.Y - a.Y * b.X; }
+  static Vector3 LocalPoint(const Transform& transform, float x, float y, float z);
+
+  struct State {
+    Vector3 ContactPoint, ContactNormal, ContactTangentNormal;  // the first normal is level
+    std::vector<BoxEdge> EdgesA, EdgesB;
+    std::vector<Vector2> Crossings;
+    Vector2 ChordStart, ChordEnd;  // the crossings farthest apart
+    float ChordLengthSquared = 0;
+  };
+  static State& Last();
+};
+
+}  // namespace game

@@ -1,0 +1,10 @@
+#include "battle/vehicle/groups.h"
+
+namespace game {
+
+REGISTER(VehicleGroupComponent);
+REGISTER(PlayerGroupComponent);
+REGISTER(TeamGroupComponent);
+REGISTER(FriendGroupComponent);
+
+}  // namespace game

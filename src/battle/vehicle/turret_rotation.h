@@ -1,0 +1,59 @@
+#pragma once
+
+#include "framework/system.h"
+
+namespace game {
+
+struct ChassisComponent;
+struct ControlEnabledComponent;
+struct DriveInputComponent;
+struct MouseAimSettingsComponent;
+struct SceneObjectComponent;
+struct TurretConfigComponent;
+struct TurretStabiliserComponent;
+struct TurretState;
+class VehicleGroupComponent;
+
+/// Turns turrets: by keys, after the mouse, back to the middle, or against the hull's own turn.
+class TurretRotationSystem : public EntityLookup {
+ public:
+  struct TurretNode : Node {
+    Has<TurretState> Turret;
+    Has<TurretConfigComponent> Config;
+    Has<TurretStabiliserComponent> Stabiliser;
+    Has<SceneObjectComponent> Object;
+  };
+  struct OwnVehicleNode : Node {
+    Has<ChassisComponent> Chassis;
+    Has<DriveInputComponent> Driver;
+  };
+  struct OtherVehicleNode : Node {
+    Has<ChassisComponent> Chassis;
+    Lacks<DriveInputComponent> IsDrivenByOthers;
+  };
+  struct SettingsNode : Node {
+    Has<MouseAimSettingsComponent> Mouse;
+  };
+  struct StateNode : Node {
+    Has<TurretState> Turret;
+  };
+  struct ControlNode : Node {
+    Has<ControlEnabledComponent> Control;
+  };
+
+  TurretRotationSystem();
+  void RotateOwn(FrameEvent& event, TurretNode& weapon, Joined<VehicleGroupComponent, OwnVehicleNode>,
+                 All<SettingsNode> settings);
+  void RotateOthers(FrameEvent& event, TurretNode& weapon, Joined<VehicleGroupComponent, OtherVehicleNode>);
+  void StopTurret(ComponentRemovedEvent&, ControlNode&, Joined<VehicleGroupComponent, StateNode> weapon);
+  void ClearPendingAim(ComponentRemovedEvent&, ControlNode&, Joined<VehicleGroupComponent, StateNode> weapon);
+  void ClearInputAxis(ComponentRemovedEvent&, ControlNode&, Joined<VehicleGroupComponent, StateNode> weapon);
+
+  /// One step. Without settings the turret does not follow the mouse.
+  void Rotate(TurretNode& weapon, const MouseAimSettingsComponent* mouse, float seconds);
+
+ private:
+  void AnnounceAxis(TurretNode& weapon);
+};
+
+}  // namespace game

@@ -1,0 +1,213 @@
+#include "battle/vehicle/vehicle_body.h"
+
+#include "battle/vehicle/chassis.h"
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/movement.h"
+#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/vehicle_colliders.h"
+#include "battle/world/combined_parts.h"
+#include "battle/world/companion.h"
+#include "battle/world/prefab_instance.h"
+#include "devtools/body_state_history.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/model_objects.h"
+#include "services/math/game_layers.h"
+
+namespace game {
+
+REGISTER(VehiclePartsComponent);
+REGISTER(WeaponPartsComponent);
+REGISTER(BodyPrefabComponent);
+
+static Ref<GameObject> InstantiatePrefab(const LoadedAssetComponent& prefab) {
+  auto* object = dynamic_cast<GameObject*>(prefab.Asset.Pointer());
+  if (!object && prefab.Asset) throw InvalidCastError(prefab.Asset->ToText() + " is no game object");
+  return Object::Instantiate(Ref<GameObject>(object));
+}
+
+/// Makes the bodies of vehicles from their prefabs and starts the chain that sets them up.
+class VehicleBodySystem : public EntityLookup {
+ public:
+  struct PrefabNode : Node {
+    Has<BodyPrefabComponent> Prefab;
+    Has<ChassisConfigComponent> Chassis;
+  };
+  struct StandingPrefabNode : Node {
+    Has<BodyPrefabComponent> Prefab;
+    Lacks<ChassisConfigComponent> Stands;
+  };
+  struct StandingBodyNode : Node {
+    Has<BodyObjectComponent> Object;
+    Lacks<ChassisConfigComponent> Stands;
+  };
+  struct VehicleNode : Node {};
+  struct CombinedNode : Node {
+    Has<CombinedPartsComponent> Parts;
+  };
+  struct WeaponNode : Node {
+    Has<WeaponPartsComponent> Parts;
+  };
+  struct CompanionNode : Node {
+    Has<CompanionAnchorComponent> Anchor;
+  };
+
+  VehicleBodySystem() {
+    On<&VehicleBodySystem::SetUpBody>();
+    On<&VehicleBodySystem::ScheduleBodyCopy>();
+    On<&VehicleBodySystem::SchedulePairEvent>();
+    On<&VehicleBodySystem::LinkEntities>();
+    On<&VehicleBodySystem::StoreEventValue>();
+    On<&VehicleBodySystem::WrapComponentValue>();
+  }
+
+  void SetUpBody(ComponentAddedEvent&, PrefabNode& vehicle, Self<VehicleNode> follower) {
+    Ref<GameObject> body = InstantiatePrefab(*vehicle.Prefab);
+    body->SetActive(false);
+    if (auto* known = vehicle.Entity->TryGetComponentOf<BodyObjectComponent>()) {
+      known->GameObject = body;
+    } else {
+      vehicle.Entity->AddComponentOf<BodyObjectComponent>([&](auto& object) { object.GameObject = body; });
+    }
+    Ref<Rigidbody> rigidbody = ConfigureRigidbody(body);
+    vehicle.Entity->AddComponentOf<RigidbodyComponent>([&](auto& component) { component.Rigidbody = rigidbody; });
+    PhysicsUtil::SetLayerRecursively(body, GameLayers[23]);
+    body->AddComponent<BodyStateHistory>()->Init(rigidbody, body->GetTransform(), vehicle.Entity->Id() & 0xFFFFFFFF);
+    NewEventOfType<BodySetUpEvent>().AttachNode(*follower).ScheduleDelayed(0.3f);
+  }
+
+  static Ref<Rigidbody> ConfigureRigidbody(const Ref<GameObject>& object) {
+    Ref<Rigidbody> body = object->AddComponent<Rigidbody>();
+    body->SetMass(1100);
+    body->LinearDamping = 0;
+    body->AngularDamping = 0.05f;
+    body->UseGravity = true;
+    body->IsKinematic = false;
+    body->Interpolation = 1;           // between two steps
+    body->CollisionDetectionMode = 1;  // continuous
+    body->SleepThreshold = 0.1f;
+    return body;
+  }
+
+  /// Bodies that do not drive.
+  void ScheduleBodyCopy(ComponentAddedEvent&, StandingPrefabNode& node) {
+    auto ready = std::make_shared<InstanceReadyEvent>();
+    ready->Instance = InstantiatePrefab(*node.Prefab);
+    NewEvent(ready).AttachNode(node).ScheduleDelayed(0.3f);
+  }
+  void StoreEventValue(InstanceReadyEvent& event, StandingPrefabNode& node) {
+    node.Entity->AddComponentOf<BodyObjectComponent>([&](auto& object) { object.GameObject = event.Instance; });
+  }
+  void WrapComponentValue(ComponentAddedEvent&, StandingBodyNode& node) {
+    node.Entity->RemoveComponentIfPresent<SceneObjectComponent>();
+    node.Entity->AddComponentOf<SceneObjectComponent>([&](auto& model) { model.GameObject = node.Object->GameObject; });
+    node.Entity->AddComponentIfAbsent<PartsShownMarker>();
+  }
+
+  void SchedulePairEvent(ComponentAddedEvent&, CombinedNode& vehicle,
+                         Joined<VehicleGroupComponent, WeaponNode> weapon) {
+    NewEventOfType<PartsCombinedEvent>().AttachNode(vehicle).AttachNode(*weapon).ScheduleDelayed(0.2f);
+  }
+
+  void LinkEntities(ComponentAddedEvent&, CompanionNode& companion) {
+    companion.Entity->AddComponentIfAbsent<CompanionMarker>();
+    NewEventOfType<CompanionLinkedEvent>().AttachNode(companion).Attach(companion.Anchor->Owner).ScheduleDelayed(0.2f);
+  }
+};
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, VehicleBodySystem);
+
+/// Gives bodies their weight in the right places, and their surfaces.
+class VehicleInertiaSystem : public EntityLookup {
+ public:
+  struct BodyNode : Node {
+    Has<RigidbodyComponent> Body;
+    Has<BodyCollidersComponent> Colliders;
+  };
+  struct BodyMaterialNode : Node {
+    Has<BodyCollidersComponent> Colliders;
+    Has<BodyMaterialComponent> Material;
+  };
+  struct TrackMaterialsNode : Node {
+    Has<BodyCollidersComponent> Colliders;
+    Has<TrackMaterialsComponent> Materials;
+  };
+  struct RigidbodyNode : Node {
+    Has<RigidbodyComponent> Body;
+  };
+
+  VehicleInertiaSystem() {
+    OnLate<&VehicleInertiaSystem::SetUpInertia>();  // the chassis has set the mass
+    On<&VehicleInertiaSystem::ApplyBodyMaterial>();
+    On<&VehicleInertiaSystem::ApplyTrackMaterials>();
+    On<&VehicleInertiaSystem::WakeBody>();
+  }
+
+  void SetUpInertia(ComponentAddedEvent&, BodyNode& vehicle) {
+    Rigidbody& body = *vehicle.Body->Rigidbody;
+    const Ref<BoxCollider>& box = vehicle.Colliders->BoundsCollider;
+    SetBoxInertia(body, box->Size, box->Center);
+    vehicle.Entity->AddComponentOf<BoundsObjectComponent>(
+        [&](auto& bounds) { bounds.GameObject = box->GetGameObject(); });
+    body.MaxDepenetrationVelocity = DefaultDepenetrationVelocity;
+    body.CollisionDetectionMode = 2;  // continuous against moving bodies too
+    body.WakeUp();
+  }
+
+  void ApplyBodyMaterial(ComponentAddedEvent&, BodyMaterialNode& vehicle) {
+    for (const Ref<Collider>& part : vehicle.Colliders->GroupParts) part->Material = vehicle.Material->Material;
+  }
+  void ApplyTrackMaterials(ComponentAddedEvent&, TrackMaterialsNode& vehicle) {
+    for (const Ref<Collider>& part : vehicle.Colliders->GroupParts) part->Material = vehicle.Materials->Track;
+    vehicle.Colliders->MainPartCollider->Material = vehicle.Materials->Hull;
+  }
+  void WakeBody(MovementSnappedEvent&, RigidbodyNode& vehicle) { vehicle.Body->Rigidbody->WakeUp(); }
+};
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, VehicleInertiaSystem);
+
+void SetBoxInertia(Rigidbody& body, const Vector3& size, const Vector3& centre) {
+  body.SetCenterOfMass(centre);
+  Vector3 squares = Vector3::Scale(size, size);
+  body.SetInertiaTensor(Vector3(squares.Y + squares.Z, squares.X + squares.Z, squares.X + squares.Y) *
+                        (body.Mass() / 12));
+  body.SetInertiaTensorRotation(Quaternion::Identity);
+}
+
+Vector3 BodyPositionFromCentre(const Vector3& position, const Ref<GameObject>& vehicle, const Vector3& offset) {
+  return position - BoundsCentreOf(vehicle) + offset;
+}
+Vector3 BoundsCentreOf(const Ref<GameObject>& vehicle) { return VehicleColliders::BoundsCentre(vehicle); }
+
+/// Asks for the prefabs that the server names.
+class VehiclePartsSystem : public EntityLookup {
+ public:
+  struct VehicleNode : Node {
+    Has<VehiclePartsComponent> Parts;
+  };
+  struct WeaponNode : Node {
+    Has<WeaponPartsComponent> Parts;
+  };
+  VehiclePartsSystem() {
+    On<&VehiclePartsSystem::RequestVehicleParts>();
+    On<&VehiclePartsSystem::RequestWeaponParts>();
+  }
+
+  void RequestVehicleParts(ComponentAddedEvent&, VehicleNode& vehicle) {
+    Request<BodyPrefabComponent>(vehicle, vehicle.Parts->Body);
+    Request<ModelSourceComponent>(vehicle, vehicle.Parts->Hull);
+    Request<ModelPrefabComponent>(vehicle, vehicle.Parts->TurretView);
+  }
+  void RequestWeaponParts(ComponentAddedEvent&, WeaponNode& weapon) {
+    Request<ModelSourceComponent>(weapon, weapon.Parts->Turret);
+  }
+
+ private:
+  template <class Answer>
+  void Request(const Node& owner, const std::string& name) {
+    OwnedAssetRequest request;
+    request.Name = name;
+    request.ComponentType = &ClassOf<Answer>();
+    ScheduleEventOnNode(request, owner);
+  }
+};
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, VehiclePartsSystem);
+
+}  // namespace game

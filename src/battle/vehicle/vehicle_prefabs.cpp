@@ -1,0 +1,190 @@
+#include "battle/vehicle/vehicle_prefabs.h"
+
+#include "audio/one_shot_sound.h"
+#include "battle/vehicle/chassis.h"
+#include "battle/vehicle/impact_report.h"
+#include "battle/vehicle/speed_ramp.h"
+#include "battle/vehicle/turret.h"
+#include "battle/vehicle/vehicle_colliders.h"
+#include "battle/vehicle/vehicle_death.h"
+#include "battle/vehicle/visual_smoothing.h"
+#include "battle/weapons/muzzle_points.h"
+#include "framework/scene/entity_behaviour.h"
+#include "fx/vehicle_model/model_objects.h"
+#include "platform/audio/audio_source.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/mesh_filter.h"
+#include "platform/graphics/renderer.h"
+#include "platform/graphics/shader.h"
+#include "services/math/game_layers.h"
+#include "services/math/math_util.h"
+
+namespace game {
+
+namespace {
+
+constexpr Vector3 MountPlace{0, 1.6f, 0};
+
+const std::string PaintShader =
+    Shader::Define({.Name = "VehiclePaint", .Properties = {{"_Color", PropertyKind::Color, Color(1, 1, 1, 1)}}});
+
+Ref<BoxCollider> AddBox(GameObject& object, const Vector3& centre, const Vector3& size) {
+  Ref<BoxCollider> box = object.AddComponent<BoxCollider>();
+  box->Center = centre;
+  box->Size = size;
+  return box;
+}
+
+Ref<Mesh> BoxMesh(const Vector3& centre, const Vector3& size) {
+  std::vector<Vector3> corners;
+  for (int i = 0; i < 8; ++i) {
+    Vector3 side(i & 1 ? 0.5f : -0.5f, i & 2 ? 0.5f : -0.5f, i & 4 ? 0.5f : -0.5f);
+    corners.push_back(centre + Vector3::Scale(side, size));
+  }
+  return MathUtil::ConvexHullMesh(corners);
+}
+
+void AddLook(GameObject& object, const Ref<Mesh>& mesh, const Color& color) {
+  object.AddComponent<MeshFilter>()->SetSharedMesh(mesh);
+  Ref<Material> paint = New<Material>(Shader::Find(PaintShader));
+  paint->SetColor(color);
+  object.AddComponent<MeshRenderer>()->SetSharedMaterial(paint);
+}
+
+void AddMount(GameObject& object) {
+  object.Child("Mount", [](GameObject& mount) {
+    mount.AddComponent<MountPointMarker>();
+    mount.GetTransform()->SetLocalPosition(MountPlace);
+  });
+}
+
+Ref<GameObject> HitSound() {
+  return GameObject::Prefab("VehicleHitSound", [](GameObject& object) {
+    Ref<OneShotSound> sound = object.AddComponent<OneShotSound>();
+    sound->Source = object.AddComponent<AudioSource>();
+    sound->Source->Clip = New<AudioClip>();
+    sound->Source->Clip->SetName("VehicleHit");
+    sound->Source->Clip->Length = 0.8f;
+  });
+}
+
+template <class T, class Fill>
+std::shared_ptr<IComponent> Make(Fill&& fill) {
+  auto component = std::make_shared<T>();
+  fill(*component);
+  return component;
+}
+
+}  // namespace
+
+Ref<GameObject> VehiclePrefabs::Body() {
+  return GameObject::Prefab("PracticeBody", [](GameObject& body) {
+    body.AddComponent<CollisionHolderComponent>();
+    auto part = [](GameObject& object) { AddBox(object, {0, 1.1f, 0}, {2.8f, 1, 4.8f}); };
+    auto name = [](int index) { return std::string(VehicleColliders::Names[index]); };
+    body.Child(name(0), [](GameObject& bounds) { AddBox(bounds, {0, 0.8f, 0}, {3, 1.6f, 5}); });
+    body.Child(name(1), [&](GameObject& ground) { ground.Child("Hull", part); });
+    body.Child(name(2), part);
+    body.Child(name(3), part);
+    body.Child(name(4), part);
+    AddMount(body);
+  });
+}
+
+Ref<GameObject> VehiclePrefabs::Hull() {
+  return GameObject::Prefab("PracticeHull", [](GameObject& hull) {
+    hull.AddComponent<EntityBehaviour>();
+    hull.AddComponent<DamageSoundComponent>()->Prefab = HitSound();
+    hull.AddComponent<ModelAttachmentSource>()->Attachment =
+        GameObject::Prefab("PracticeHullLook", [](GameObject& look) {
+          AddLook(look, BoxMesh({0, 0.95f, 0}, {2.8f, 1.3f, 4.8f}), {0.25f, 0.4f, 0.2f});
+        });
+    AddMount(hull);
+  });
+}
+
+Ref<GameObject> VehiclePrefabs::Turret() {
+  return GameObject::Prefab("PracticeTurret", [](GameObject& turret) {
+    turret.AddComponent<EntityBehaviour>();
+    turret.AddComponent<ModelAttachmentSource>()->Attachment = GameObject::Prefab("PracticeBarrel", [](GameObject&) {});
+    Ref<GameObject> muzzle = turret.Child("Muzzle");
+    muzzle->GetTransform()->SetLocalPosition({0, 0.3f, 3});
+    turret.AddComponent<MuzzlePoints>()->Points = {muzzle->GetTransform()};
+  });
+}
+
+Ref<GameObject> VehiclePrefabs::TurretView() {
+  return GameObject::Prefab("PracticeTurretView", [](GameObject& view) {
+    Ref<TurretPhysicsComponent> physics = view.AddComponent<TurretPhysicsComponent>();
+    Ref<Mesh> shape = BoxMesh({0, 0.35f, 0.2f}, {1.8f, 0.7f, 2.4f});
+    AddLook(view, shape, {0.2f, 0.35f, 0.2f});
+    physics->TurretCollider = view.AddComponent<MeshCollider>();
+    physics->TurretCollider->SharedMesh = shape;
+    physics->TurretCollider->Enabled = false;
+    physics->TurretBody = view.AddComponent<Rigidbody>();
+    physics->TurretBody->IsKinematic = true;
+    physics->TurretBody->DetectCollisions = false;
+    view.Child("Joint", [&](GameObject& joint) {
+      joint.Layer = GameLayers[23];
+      physics->JoiningCollider = AddBox(joint, {0, 0.1f, 0}, {1.6f, 0.2f, 1.6f});
+    });
+  });
+}
+
+static VehicleKinds::Components Chassis(float speed, float turnSpeed) {
+  return {
+      Make<ChassisConfigComponent>([](auto& chassis) {
+        chassis.InvertTurnInReverse = true;
+        chassis.TrackWidth = 0.6f;
+        chassis.RaysPerTrack = 5;
+        chassis.MaxRayLength = 1.3f;
+        chassis.RestLength = 1;
+      }),
+      Make<SpeedConfigComponent>([&](auto& limits) {
+        limits.MaxSpeed = speed;
+        limits.MaxTurnSpeed = turnSpeed;
+        limits.Acceleration = 8;
+      }),
+      Make<HandlingConfigComponent>([](auto& handling) {
+        handling.BrakeAcceleration = 16;
+        handling.SideGrip = 10;
+        handling.TurnAcceleration = 130;
+        handling.CounterTurnAcceleration = 200;
+      }),
+      Make<ChassisMassComponent>([](auto& mass) { mass.Mass = 2000; }),
+      Make<SuspensionDampingComponent>([](auto& suspension) { suspension.Damping = 1500; }),
+      Make<RayCastRateComponent>([](auto&) {}),
+      Make<SpeedRampConfigComponent>([](auto& ramp) {
+        ramp.RaisedLimit = 1;
+        ramp.TurnLimit = 0.5f;
+        ramp.SwitchDelay = 1;
+      }),
+      Make<SpeedRampBaseComponent>([](auto& ramp) { ramp.Normal = ramp.Ghost = 0.8f; }),
+      Make<RampModeComponent>([](auto&) {}),
+      Make<SpeedRampScaleComponent>([](auto& ramp) {
+        ramp.MoveScale = ramp.TurnScale = 2;
+        ramp.ForwardGain = 1;
+      }),
+      Make<SpeedRampGainComponent>(
+          [](auto& ramp) { ramp.BackwardGain = ramp.PositiveTurnGain = ramp.NegativeTurnGain = 1; }),
+  };
+}
+VehicleKinds::Components VehicleKinds::Medium() { return Chassis(12, 90); }
+VehicleKinds::Components VehicleKinds::Slow() { return Chassis(6, 11.5f); }
+VehicleKinds::Components VehicleKinds::MediumTurret() {
+  return {Make<TurretConfigComponent>([](auto& turret) {
+    turret.MaxSpeed = 90;
+    turret.Acceleration = 120;
+  })};
+}
+
+// Content names its prefabs by these.
+static const bool areKnownToBundles = [] {
+  AssetBundle::RegisterMaker("PracticeBody", [](auto&) { return VehiclePrefabs::Body(); });
+  AssetBundle::RegisterMaker("PracticeHull", [](auto&) { return VehiclePrefabs::Hull(); });
+  AssetBundle::RegisterMaker("PracticeTurret", [](auto&) { return VehiclePrefabs::Turret(); });
+  AssetBundle::RegisterMaker("PracticeTurretView", [](auto&) { return VehiclePrefabs::TurretView(); });
+  return true;
+}();
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#include "battle/weapons/team_util.h"
+
+#include "battle/vehicle/groups.h"
+
+namespace game {
+
+REGISTER(TargetMarkerComponent);
+
+bool TeamUtil::IsHostile(const IEntity& a, const IEntity& b) {
+  if (InSameGroup<FriendGroupComponent>(a, b)) return false;
+  if (!a.HasComponentOf<TargetMarkerComponent>() || !b.HasComponentOf<TargetMarkerComponent>()) return true;
+  return !InSameGroup<TeamGroupComponent>(a, b);
+}
+
+}  // namespace game

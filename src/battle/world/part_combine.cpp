@@ -1,0 +1,91 @@
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/weapons/entity_link.h"
+#include "battle/world/combined_parts.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/model_objects.h"
+#include "services/util/scene_object_util.h"
+
+namespace game {
+
+/// Joins the objects of a vehicle under one root, and shows them.
+class PartCombineSystem : public EntityLookup {
+ public:
+  struct HullNode : Node {
+    Has<BodyObjectComponent> Hull;
+    Has<BoundsObjectComponent> Bounds;
+    Has<SceneObjectComponent> Model;
+    Has<AttachedPartComponent> TurretModel;
+    Lacks<CombinedPartsComponent> IsLoose;
+  };
+  struct TurretNode : Node {
+    Has<SceneObjectComponent> Turret;
+    Has<WeaponPartsComponent> Weapon;
+  };
+  struct CombinedNode : Node {
+    Has<CombinedPartsComponent> Parts;
+    Has<BodyObjectComponent> Hull;
+    Has<BoundsObjectComponent> Bounds;
+  };
+  struct RootNode : Node {
+    Has<CombinedPartsComponent> Parts;
+  };
+
+  PartCombineSystem() {
+    On<&PartCombineSystem::CombineFromHull>();
+    On<&PartCombineSystem::CombineFromTurret>();
+    On<&PartCombineSystem::AttachLinks>();
+    On<&PartCombineSystem::Link>();
+    On<&PartCombineSystem::Show>();
+    On<&PartCombineSystem::DestroyParts>();
+  }
+
+  // Whatever comes last starts it.
+  void CombineFromHull(ComponentAddedEvent&, HullNode& hull, Joined<VehicleGroupComponent, TurretNode> turret) {
+    Combine(hull, *turret);
+  }
+  void CombineFromTurret(ComponentAddedEvent&, TurretNode& turret, Joined<VehicleGroupComponent, HullNode> hull) {
+    Combine(*hull, turret);
+  }
+
+  void AttachLinks(PartsCombinedEvent&, CombinedNode& vehicle) {
+    vehicle.Bounds->GameObject->AddComponent<EntityLink>();
+    vehicle.Hull->GameObject->AddComponent<EntityLink>();
+  }
+  void Link(PartsCombinedEvent&, CombinedNode& vehicle) {
+    vehicle.Bounds->GameObject->GetComponent<EntityLink>()->Bind(*vehicle.Entity, vehicle.Entity);
+    vehicle.Hull->GameObject->GetComponent<EntityLink>()->Bind(*vehicle.Entity, vehicle.Entity);
+  }
+  void Show(PartsCombinedEvent&, CombinedNode& vehicle, Joined<VehicleGroupComponent, TurretNode> turret) {
+    vehicle.Parts->Root->SetActive(true);
+    vehicle.Hull->GameObject->SetActive(true);
+    turret->Turret->GameObject->SetActive(true);
+    vehicle.Entity->RemoveComponentIfPresent<PartsHiddenMarker>();
+    vehicle.Entity->AddComponentOf<PartsShownMarker>();
+  }
+
+  void DestroyParts(ComponentRemovedEvent&, RootNode& vehicle) {
+    if (!vehicle.Entity->HasComponentOf<KeepPartsMarker>()) SceneObjectUtil::Destroy(vehicle.Parts->Root);
+  }
+
+ private:
+  static void Combine(HullNode& hull, TurretNode& turret) {
+    const Ref<GameObject>& body = hull.Hull->GameObject;
+    const Ref<GameObject>& gun = turret.Turret->GameObject;
+    Ref<MountPointMarker> mount = body->GetComponentInChildren<MountPointMarker>(true);
+    Ref<GameObject> root = GameObject::Create("Vehicle " + body->Name() + " with " + gun->Name());
+    Ref<Transform> place = body->GetTransform();
+    gun->GetTransform()->SetParent(place);
+    SceneObjectUtil::AttachAndReset(hull.Model->GameObject->GetTransform(), place);
+    hull.Bounds->GameObject->GetTransform()->SetParent(place);
+    place->SetParent(root->GetTransform());
+    gun->GetTransform()->SetParent(mount->GetTransform(), false);
+    gun->GetTransform()->SetLocalPosition(Vector3::Zero);
+    gun->GetTransform()->SetLocalRotation(Quaternion::Identity);
+    root->SetActive(false);
+    hull.Entity->AddComponentOf<CombinedPartsComponent>([&](auto& parts) { parts.Root = root; });
+  }
+};
+INSTALL("BattleInstaller.RegisterWorldSystems", 500, PartCombineSystem);
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "platform/physics/rigidbody.h"
+
+namespace game {
+
+/// Protects a body against values that are not finite: puts back the last good ones.
+class BodyStateHistory : public Behaviour {
+ public:
+  Ref<Rigidbody> Body;
+  Ref<Transform> BodyTransform;
+  EntityId OwnerId = 0;
+  FIELDS(Behaviour, Body, BodyTransform, OwnerId)
+
+  Vector3 LastPosition, LastVelocity, LastAngularVelocity, LastTransformPosition;
+  Quaternion LastRotation, LastTransformRotation;
+  int LogCount = 0;
+
+  void Init(const Ref<Rigidbody>& body, const Ref<Transform>& transform, EntityId owner);
+  void Capture();
+  bool Repair();  // whether anything was bad
+  bool Check();   // repairs, logs the first hundred repairs, captures
+  static bool CheckObject(const Ref<GameObject>& object);
+  static std::string TransformPath(const Ref<Transform>& transform);
+};
+
+}  // namespace game

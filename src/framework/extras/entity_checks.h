@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/system.h"
+
+namespace game {
+
+/// Questions about entities of which only the id is known; the answer for an unknown id is no.
+struct EntityChecks {
+  template <class... Components>
+  static bool HasAll(EntityId id) {
+    return EntityLookup::HasEntity(id) && (EntityLookup::GetEntityById(id).HasComponentOf<Components>() && ...);
+  }
+  /// Gives it the component unless it has one, and says whether it has any of the others.
+  template <class Added, class... Others>
+  static bool Ensure(IEntity& entity) {
+    entity.AddComponentIfAbsent<Added>();
+    return (entity.HasComponentOf<Others>() || ...);
+  }
+  template <class Added, class... Others>
+  static bool Ensure(EntityId id) {
+    return EntityLookup::HasEntity(id) && Ensure<Added, Others...>(EntityLookup::GetEntityById(id));
+  }
+  /// Gives it the component if it has all the others, and says whether it has it now.
+  template <class Added, class... Others>
+  static bool AddWhere(EntityId id) {
+    if (!HasAll<Others...>(id)) return false;
+    IEntity& entity = EntityLookup::GetEntityById(id);
+    entity.AddComponentIfAbsent<Added>();
+    return entity.HasComponentOf<Added>();
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/model_objects.h"
+
+namespace game {
+
+REGISTER(ModelSourceComponent);
+REGISTER(ModelPrefabComponent);
+REGISTER(MountPointMarker);
+REGISTER(ModelAttachmentSource);
+
+static Ref<GameObject> InstantiateModel(const LoadedAssetComponent& source) {
+  auto* prefab = dynamic_cast<GameObject*>(source.Asset.Pointer());
+  if (!prefab) throw InvalidCastError("the model " + source.Key + " is no game object");
+  return Object::Instantiate(Ref<GameObject>(prefab));
+}
+
+/// Makes the models of entities, with the object that belongs to each.
+class ModelSpawnSystem : public EntityLookup {
+ public:
+  struct SourceNode : Node {
+    Has<ModelSourceComponent> Source;
+  };
+  struct ModelNode : Node {
+    Has<SceneObjectComponent> Model;
+  };
+  ModelSpawnSystem() {
+    On<&ModelSpawnSystem::SpawnModel>();
+    On<&ModelSpawnSystem::DestroyModel>();
+  }
+
+  void SpawnModel(ComponentAddedEvent&, SourceNode& node) {
+    Ref<GameObject> model = InstantiateModel(*node.Source);
+    Ref<GameObject> attachment = Object::Instantiate(model->GetComponent<ModelAttachmentSource>()->Attachment);
+    Ref<Transform> place = attachment->GetTransform();
+    place->SetParent(model->GetTransform());
+    place->SetLocalPosition(Vector3::Zero);
+    place->SetLocalRotation(Quaternion::Identity);
+    model->GetComponent<EntityBehaviour>()->AttachEntity(*node.Entity);
+    node.Entity->AddComponentOf<SceneObjectComponent>([&](auto& component) { component.GameObject = model; });
+  }
+  void DestroyModel(ComponentRemovedEvent&, ModelNode& node) { Object::Destroy(node.Model->GameObject); }
+};
+INSTALL("EffectsInstaller.Install", 500, ModelSpawnSystem);
+
+/// Hangs a part on the mount point of a model.
+class MountedPartSystem : public EntityLookup {
+ public:
+  struct ModelNode : Node {
+    Has<SceneObjectComponent> Model;
+    Has<ModelPrefabComponent> Part;
+  };
+  MountedPartSystem() { On<&MountedPartSystem::AttachMountedPart>(); }
+
+  void AttachMountedPart(ComponentAddedEvent&, ModelNode& node) { SpawnOnMount(node, FindMount(node)); }
+
+ private:
+  static Ref<Transform> FindMount(ModelNode& node) {
+    auto marks = node.Model->GameObject->GetComponentsInChildren<MountPointMarker>(true);
+    Ref<Transform> mount = At(marks, 0)->GetTransform();
+    node.Entity->AddComponentOf<MountPointComponent>([&](auto& component) { component.Mount = mount; });
+    return mount;
+  }
+  static void SpawnOnMount(ModelNode& node, const Ref<Transform>& mount) {
+    Ref<GameObject> part = InstantiateModel(*node.Part);
+    part->GetTransform()->SetParent(mount);
+    part->GetTransform()->SetLocalPosition(Vector3::Zero);
+    node.Entity->AddComponentOf<AttachedPartComponent>(
+        [&](auto& component) { component.Part = part->GetComponent<Behaviour>(); });
+  }
+};
+INSTALL("EffectsInstaller.Install", 500, MountedPartSystem);
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#include "net/clock/server_clock.h"
+
+#include "framework/needs/log.h"
+#include "services/loop/game_time.h"
+
+namespace game {
+namespace {
+
+ILog& Logger() { return Log::LoggerOf<ServerClock>(); }
+
+}  // namespace
+
+std::int64_t ServerClock::Difference(std::int64_t a, std::int64_t b) {
+  std::int64_t difference;
+  __builtin_sub_overflow(a, b, &difference);
+  return difference;
+}
+
+void ServerClock::Start(std::int64_t serverTimeMs) {
+  const float now = clock->RealtimeSinceStartup();
+  started = true;
+  targetOffsetMs = Difference(serverTimeMs, TruncToInt64(now * 1000));
+  Logger().Info(FormatText("the server's time is {0} at {1} s: offset {2}", serverTimeMs, now, targetOffsetMs));
+}
+
+void ServerClock::RequireStart() const {
+  if (!started) throw InvalidOperationError("the server's time is not known yet");
+}
+
+std::int64_t ServerClock::OffsetMs() {
+  RequireStart();
+  Update();
+  return currentOffsetMs;
+}
+
+void ServerClock::SetOffset(std::int64_t value) {
+  RequireStart();
+  Logger().Info(FormatText("offset of the server's time: {0}", value));
+  correcting = false;
+  targetOffsetMs = value;
+}
+
+void ServerClock::Update() {
+  if (correcting) {
+    const float elapsed = clock->RealtimeSinceStartup() - correctionStart;
+    const float duration = static_cast<float>(std::abs(correctionDeltaMs)) / 1000 / SlewRate;
+    if (elapsed < duration) {
+      currentOffsetMs = TruncToInt64(elapsed / duration * static_cast<float>(correctionDeltaMs)) +
+                        (targetOffsetMs - correctionDeltaMs);
+      return;
+    }
+    Logger().Info(FormatText("offset of the server's time has reached {0}", targetOffsetMs));
+    correcting = false;
+  }
+  currentOffsetMs = targetOffsetMs;
+}
+
+void ServerClock::Correct(std::int64_t target) {
+  Update();
+  const std::int64_t delta = Difference(target, currentOffsetMs);
+  correctionDeltaMs = std::clamp(delta, -MaxCorrectionMs, MaxCorrectionMs);
+  if (correctionDeltaMs != delta) Logger().Error(FormatText("the server's time is off by {0} ms", delta));
+  targetOffsetMs = currentOffsetMs + correctionDeltaMs;
+  Logger().Info(FormatText("correcting the server's time by {0} ms, before: {1}", correctionDeltaMs, correcting));
+  if (correctionDeltaMs == 0) return;
+  correcting = true;
+  correctionStart = clock->RealtimeSinceStartup();
+}
+
+}  // namespace game

@@ -1,0 +1,174 @@
+#include "net/connection/socket_connection.h"
+
+#include "framework/engine/engine.h"
+
+namespace game {
+namespace {
+
+/// An error and those inside of it.
+std::string Explain(std::exception_ptr error) {
+  std::string text = DescribeError(error);
+  try {
+    std::rethrow_exception(error);
+  } catch (const Error& known) {
+    if (known.Inner()) text += "; " + Explain(known.Inner());
+  } catch (...) {
+  }
+  return text;
+}
+
+}  // namespace
+
+SocketConnection::SocketConnection(std::unique_ptr<PacketCodec> codec, std::unique_ptr<INetSocket> socket)
+    : codec(std::move(codec)), socket(std::move(socket)), readBuffer(51200), log(Log::LoggerOf<SocketConnection>()) {}
+
+void SocketConnection::Connect(const std::string& host, int port, std::function<void()> onDone) {
+  if (!socket->IsConnected()) {  // what the last connection left is of no use to the next one
+    codec->Reset();
+    pending.Clear();
+  }
+  socket->Connect(host, port, std::move(onDone));
+}
+
+// ---- reading
+
+void SocketConnection::Read(int budgetMs, int pendingDelayMs) {
+  const std::int64_t now = WallClock::UnixMilliseconds();
+  const std::int64_t deadline = budgetMs < 1 ? INT64_MAX : now + budgetMs;
+  if (!ExecutePending(now, deadline)) return;
+  socket->Poll();
+  Receive();
+  // Every block is read, also when the time is up: its commands wait in memory, not on the line.
+  for (bool isInTime = true;;) {
+    CommandBatch batch = BatchPool->Rent();
+    ScopeExit release([&] { BatchPool->Release(std::move(batch)); });
+    ScopeExit keepRest([&] {  // also when a command fails
+      if (batch.IsEmpty()) return;
+      if (pending.IsEmpty()) pendingDueMs = now + pendingDelayMs;
+      pending.AddRange(batch);
+    });
+    if (!TryRead(batch)) return;
+    if (isInTime) isInTime = ExecuteUntil(batch, deadline);
+  }
+}
+
+void SocketConnection::Receive() {
+  if (!socket->IsConnected() || !socket->CanRead()) return;
+  const std::size_t available = socket->Available();
+  if (available == 0) return Disconnect(ConnectionError::ClosedByPeer);
+  if (readBuffer.size() < available) readBuffer = std::vector<std::uint8_t>(available);
+  std::size_t got = 0;
+  try {
+    got = socket->Receive(std::span(readBuffer).first(available));
+  } catch (const std::exception&) {
+    RaiseError(ConnectionError::ReceiveFailed, std::current_exception());
+  }
+  if (log.IsEnabled(LogLevel::Debug)) log.Debug(FormatText("{0} bytes received", got));
+  codec->Append(std::span(readBuffer).first(got));
+}
+
+/// Commands that run at once are executed here, all others are left in the batch.
+bool SocketConnection::TryRead(CommandBatch& batch) {
+  isDecoding = true;
+  ScopeExit done([&] { isDecoding = false; });
+  try {
+    if (!codec->TryReadCommands(batch)) return false;
+  } catch (const std::exception&) {  // nobody knows where the next block begins, or what this one should have changed
+    batch.Clear();
+    codec->Reset();
+    Disconnect(ConnectionError::ProcessingFailed, Explain(std::current_exception()));
+    RaiseError(ConnectionError::ProcessingFailed, std::current_exception());
+  }
+  CommandBatch atOnce;
+  std::erase_if(batch.Commands, [&](auto& command) {
+    if (!command->RunsAtOnce()) return false;
+    atOnce.Add(command);
+    return true;
+  });
+  ScopeExit keepRest(
+      [&] { batch.Commands.insert(batch.Commands.begin(), atOnce.Commands.begin(), atOnce.Commands.end()); });
+  ExecuteUntil(atOnce, INT64_MAX);
+  return true;
+}
+
+bool SocketConnection::ExecutePending(std::int64_t now, std::int64_t deadline) {
+  if (pending.IsEmpty()) return true;
+  return ExecuteUntil(pending, pendingDueMs < now ? INT64_MAX : deadline);
+}
+
+bool SocketConnection::ExecuteUntil(CommandBatch& batch, std::int64_t deadline) {
+  auto& commands = batch.Commands;
+  std::size_t executed = 0;
+  ScopeExit drop([&] {  // a command may have emptied the list by connecting anew
+    commands.erase(commands.begin(),
+                   commands.begin() + static_cast<std::ptrdiff_t>(std::min(executed, commands.size())));
+  });
+  const bool isLogged = log.IsEnabled(LogLevel::Debug);
+  while (executed < commands.size()) {
+    if (deadline != INT64_MAX && WallClock::UnixMilliseconds() >= deadline) return false;
+    std::shared_ptr<INetCommand> command = commands[executed++];
+    if (isLogged) log.Debug(command->ToText());
+    try {
+      command->Execute(command->RunsAtOnce() ? nullptr : &EngineService->GetEngine());
+    } catch (const std::exception&) {
+      RaiseError(ConnectionError::ProcessingFailed, std::current_exception());
+    }
+  }
+  return true;
+}
+
+// ---- writing
+
+void SocketConnection::Enqueue(CommandBatch batch) {
+  queuedCommands += batch.Commands.size();
+  sendQueue.push_back(std::move(batch));
+}
+
+void SocketConnection::SendPending() {
+  if (!socket->IsConnected()) return;
+  if (!socket->CanWrite()) {
+    if (queuedCommands <= MaxQueued) return;
+    RaiseError(ConnectionError::SendFailed, std::make_exception_ptr(IoError("the server does not read")));
+  }
+  std::exception_ptr failure;
+  while (!sendQueue.empty()) {
+    CommandBatch batch = std::move(sendQueue.front());
+    sendQueue.pop_front();
+    queuedCommands -= batch.Commands.size();
+    ScopeExit release([&] { BatchPool->Release(std::move(batch)); });
+    outgoing.Clear();
+    try {
+      auto unwritten = codec->EncodeCommands(batch, outgoing);
+      if (!failure) failure = unwritten;
+    } catch (const std::exception&) {
+      failure = std::current_exception();
+      continue;
+    }
+    try {
+      socket->Send(outgoing.Content());
+    } catch (const std::exception&) {
+      RaiseError(ConnectionError::SendFailed, std::current_exception());
+    }
+  }
+  if (failure) RaiseError(ConnectionError::EncodeFailed, failure);
+}
+
+// ---- the end
+
+void SocketConnection::RaiseError(ConnectionError kind, std::exception_ptr error) {
+  const std::string text = Explain(error);
+  if (kind == ConnectionError::ReceiveFailed || kind == ConnectionError::SendFailed) Disconnect(kind, text);
+  throw NetworkConnectionException(FormatText("{0}: {1}", kind, text), error);
+}
+
+void SocketConnection::Disconnect(ConnectionError reason, std::string_view detail) {
+  if (!socket->IsConnected()) return log.Warn(FormatText("no connection to close: {0}", reason));
+  log.Info(FormatText("connection closed: {0} {1}", reason, detail));
+  try {
+    socket->Close();
+  } catch (const std::exception&) {
+    log.Fatal("the connection cannot be closed", std::current_exception());
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,167 @@
+#include <poll.h>
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+
+#include "framework/needs/log.h"
+#include "net/connection/net_socket.h"
+
+namespace game {
+
+namespace asio = boost::asio;
+using asio::ip::tcp;
+
+/// Outlives the socket while an attempt is under way.
+struct TcpSocket::State {
+  asio::io_context Io;
+  tcp::socket Socket{Io};
+  bool IsConnected = false, IsConnecting = false;
+  std::function<void()> OnDone;
+  std::vector<std::uint8_t> Unsent;  // what the line has not taken yet
+
+  void Flush();
+  void Open() {
+    boost::system::error_code ignored;
+    Socket.non_blocking(true, ignored);
+    Socket.set_option(tcp::no_delay(true), ignored);
+    IsConnected = true;
+  }
+  bool Can(short event) {
+    pollfd request{Socket.native_handle(), event, 0};
+    return ::poll(&request, 1, 0) > 0;
+  }
+};
+
+static constexpr std::size_t MaxUnsent = 32 << 20;
+
+[[noreturn]] static void ThrowIo(const boost::system::error_code& error) { throw IoError(error.message()); }
+
+TcpSocket::TcpSocket() : state(std::make_shared<State>()) {}
+TcpSocket::TcpSocket(std::shared_ptr<State> accepted) : state(std::move(accepted)) {}
+TcpSocket::~TcpSocket() = default;
+
+bool TcpSocket::IsConnected() const { return state->IsConnected; }
+
+std::size_t TcpSocket::Available() {
+  boost::system::error_code error;
+  std::size_t count = state->IsConnected ? state->Socket.available(error) : 0;
+  return error ? 0 : count;
+}
+
+static void RequireConnection(bool isConnected) {
+  if (!isConnected) ThrowNullReference("connection");
+}
+
+bool TcpSocket::CanRead() {
+  RequireConnection(state->IsConnected);
+  return state->Can(POLLIN);
+}
+
+bool TcpSocket::CanWrite() {
+  RequireConnection(state->IsConnected);
+  state->Flush();
+  return state->Unsent.empty() && state->Can(POLLOUT);
+}
+
+/// The first IPv4 address of the host. This waits for the answer.
+static tcp::endpoint FindAddress(asio::io_context& io, const std::string& host, int port) {
+  boost::system::error_code error;
+  tcp::resolver resolver(io);
+  auto found = resolver.resolve(host, std::to_string(port), error);
+  if (error) throw NoUsableAddressException(FormatText("{0}: {1}", host, error.message()));
+  for (const auto& entry : found) {
+    if (entry.endpoint().address().is_v4()) return entry.endpoint();
+  }
+  ILog& log = Log::LoggerOf<TcpSocket>();
+  log.Error(FormatText("{0} has no address of family IPv4", host));
+  log.Error(FormatText("it has {0} others", found.size()));
+  for (const auto& entry : found) log.Error(FormatText("{0}, IPv6", entry.endpoint().address().to_string()));
+  throw NoUsableAddressException("no usable address");
+}
+
+void TcpSocket::Connect(const std::string& host, int port, std::function<void()> onDone) {
+  if (state->IsConnected || state->IsConnecting) throw InvalidOperationError("already connected");
+  auto next = std::make_shared<State>();
+  const tcp::endpoint address = FindAddress(next->Io, host, port);
+  next->OnDone = std::move(onDone);
+  next->IsConnecting = true;
+  state = next;
+  next->Socket.async_connect(address, [attempt = next.get()](const boost::system::error_code& error) {
+    attempt->IsConnecting = false;
+    boost::system::error_code ignored;
+    error ? void(attempt->Socket.close(ignored)) : attempt->Open();
+    if (auto done = std::exchange(attempt->OnDone, nullptr)) done();
+  });
+}
+
+void TcpSocket::Poll() {
+  auto current = state;  // `onDone` may connect anew
+  if (!current->IsConnecting) return;
+  current->Io.restart();
+  current->Io.poll();
+}
+
+std::size_t TcpSocket::Receive(std::span<std::uint8_t> buffer) {
+  RequireConnection(state->IsConnected);
+  boost::system::error_code error;
+  std::size_t count = state->Socket.read_some(asio::buffer(buffer.data(), buffer.size()), error);
+  if (error) ThrowIo(error);
+  return count;
+}
+
+void TcpSocket::Send(std::span<const std::uint8_t> data) {
+  RequireConnection(state->IsConnected);
+  if (state->Unsent.size() + data.size() > MaxUnsent) throw IoError("the server does not read");
+  state->Unsent.insert(state->Unsent.end(), data.begin(), data.end());
+  state->Flush();
+}
+
+void TcpSocket::State::Flush() {
+  std::size_t sent = 0;
+  boost::system::error_code error;
+  while (sent < Unsent.size() && !error) {
+    sent += Socket.write_some(asio::buffer(Unsent.data() + sent, Unsent.size() - sent), error);
+  }
+  Unsent.erase(Unsent.begin(), Unsent.begin() + static_cast<std::ptrdiff_t>(sent));
+  if (error && error != asio::error::would_block) ThrowIo(error);
+}
+
+void TcpSocket::Close() {
+  RequireConnection(state->IsConnected || state->IsConnecting);
+  state = std::make_shared<State>();
+}
+
+// ---- the other end
+
+struct TcpListener::Door {
+  asio::io_context Io;
+  tcp::acceptor Acceptor{Io};
+};
+
+TcpListener::TcpListener(int port) : door(std::make_unique<Door>()) {
+  const tcp::endpoint address(asio::ip::address_v4::loopback(), static_cast<unsigned short>(port));
+  boost::system::error_code error;
+  auto attempt = [&](auto step) {
+    if (!error) step();
+  };
+  attempt([&] { door->Acceptor.open(tcp::v4(), error); });
+  attempt([&] { door->Acceptor.set_option(tcp::acceptor::reuse_address(true), error); });
+  attempt([&] { door->Acceptor.bind(address, error); });
+  attempt([&] { door->Acceptor.listen(asio::socket_base::max_listen_connections, error); });
+  attempt([&] { door->Acceptor.non_blocking(true, error); });
+  if (error) ThrowIo(error);
+}
+TcpListener::~TcpListener() = default;
+
+int TcpListener::Port() const { return door->Acceptor.local_endpoint().port(); }
+
+std::unique_ptr<INetSocket> TcpListener::Accept() {
+  auto state = std::make_shared<TcpSocket::State>();
+  boost::system::error_code error;
+  door->Acceptor.accept(state->Socket, error);
+  if (error) return nullptr;
+  state->Open();
+  return std::make_unique<TcpSocket>(std::move(state));
+}
+
+}  // namespace game

@@ -1,0 +1,150 @@
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/websocket.hpp>
+#include <deque>
+
+#include "net/connection/net_socket.h"
+
+namespace game {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+using asio::ip::tcp;
+using ErrorCode = boost::system::error_code;
+
+/// Everything runs inside of Io.poll().
+struct WebSocketSocket::State {
+  static constexpr std::size_t MaxWaiting = 32 << 20, MaxMessage = 16 << 20;
+
+  asio::io_context Io;
+  beast::websocket::stream<tcp::socket> Stream{Io};
+  std::string Host;
+  bool IsConnecting = false, IsOpen = false, IsReading = false, IsWriting = false;
+  std::function<void()> OnDone;
+  std::deque<std::vector<std::uint8_t>> Inbox, Outbox;
+  std::size_t InboxBytes = 0, OutboxBytes = 0;
+  beast::flat_buffer Incoming;
+  std::string Error;
+
+  void Finish(bool isOpen) {
+    IsConnecting = false;
+    IsOpen = isOpen;
+    if (isOpen) Read();
+    if (auto done = std::exchange(OnDone, nullptr)) done();
+  }
+
+  void Handshake() {
+    Stream.next_layer().set_option(tcp::no_delay(true));
+    Stream.binary(true);
+    Stream.read_message_max(MaxMessage);
+    Stream.set_option(beast::websocket::stream_base::decorator(
+        [](beast::websocket::request_type& request) { request.set("Sec-WebSocket-Protocol", "binary"); }));
+    Stream.async_handshake(Host, "/", [this](const ErrorCode& error) { Finish(!error); });
+  }
+
+  void Read() {
+    if (IsReading || !IsOpen || InboxBytes >= MaxWaiting) return;
+    IsReading = true;
+    Stream.async_read(Incoming, [this](const ErrorCode& error, std::size_t) {
+      IsReading = false;
+      if (error) return Fail(error);
+      auto* data = static_cast<const std::uint8_t*>(Incoming.cdata().data());
+      if (Incoming.size() > 0) Inbox.emplace_back(data, data + Incoming.size());
+      InboxBytes += Incoming.size();
+      Incoming.clear();
+      Read();
+    });
+  }
+
+  void Write() {
+    if (IsWriting || !IsOpen || Outbox.empty()) return;
+    IsWriting = true;
+    Stream.async_write(asio::buffer(Outbox.front()), [this](const ErrorCode& error, std::size_t) {
+      IsWriting = false;
+      if (error) return Fail(error);
+      OutboxBytes -= Outbox.front().size();
+      Outbox.pop_front();
+      Write();
+    });
+  }
+
+  void Fail(const ErrorCode& error) {
+    IsOpen = false;
+    if (error != beast::websocket::error::closed && error != asio::error::eof) Error = error.message();
+  }
+
+  void Poll() {
+    Io.restart();
+    Io.poll();
+  }
+  void ThrowError() const {
+    if (!Error.empty()) throw IoError(Error);
+  }
+};
+
+WebSocketSocket::WebSocketSocket() : state(std::make_shared<State>()) {}
+WebSocketSocket::~WebSocketSocket() = default;
+
+// What came before the end can still be received.
+bool WebSocketSocket::IsConnected() const { return state->IsOpen || !state->Inbox.empty() || !state->Error.empty(); }
+
+std::size_t WebSocketSocket::Available() { return state->Inbox.empty() ? 0 : state->Inbox.front().size(); }
+
+bool WebSocketSocket::CanRead() {
+  Poll();
+  return !state->Inbox.empty() || !state->IsOpen;
+}
+
+bool WebSocketSocket::CanWrite() {
+  Poll();
+  return state->IsOpen && state->Outbox.empty();
+}
+
+void WebSocketSocket::Connect(const std::string& host, int port, std::function<void()> onDone) {
+  if (IsConnected() || state->IsConnecting) throw InvalidOperationError("already connected");
+  auto next = std::make_shared<State>();
+  ErrorCode error;
+  auto found = tcp::resolver(next->Io).resolve(tcp::v4(), host, std::to_string(port), error);
+  if (error || found.empty()) throw NoUsableAddressException(FormatText("{0}: {1}", host, error.message()));
+  next->Host = FormatText("{0}:{1}", host, port);
+  next->OnDone = std::move(onDone);
+  next->IsConnecting = true;
+  state = next;
+  next->Stream.next_layer().async_connect(*found.begin(), [attempt = next.get()](const ErrorCode& failure) {
+    failure ? attempt->Finish(false) : attempt->Handshake();
+  });
+}
+
+void WebSocketSocket::Poll() {
+  auto current = state;  // `onDone` may connect anew
+  current->Poll();
+}
+
+std::size_t WebSocketSocket::Receive(std::span<std::uint8_t> buffer) {
+  if (state->Inbox.empty()) return state->ThrowError(), 0;
+  const auto message = std::move(state->Inbox.front());
+  state->Inbox.pop_front();
+  state->InboxBytes -= message.size();
+  state->Read();
+  if (message.size() > buffer.size()) ThrowIndexError(static_cast<std::ptrdiff_t>(message.size()), buffer.size());
+  std::copy(message.begin(), message.end(), buffer.begin());
+  return message.size();
+}
+
+void WebSocketSocket::Send(std::span<const std::uint8_t> data) {
+  state->ThrowError();
+  if (state->OutboxBytes + data.size() > State::MaxWaiting) throw IoError("the server does not read");
+  state->Outbox.emplace_back(data.begin(), data.end());
+  state->OutboxBytes += data.size();
+  state->Write();
+  Poll();
+  state->ThrowError();
+}
+
+void WebSocketSocket::Close() {
+  if (!IsConnected() && !state->IsConnecting) ThrowNullReference("connection");
+  state = std::make_shared<State>();
+}
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "net/protocol/codec.h"
+
+namespace game {
+
+/// The fields of a class, in the order of their names.
+class FieldCodecs {
+ public:
+  /// The first object of the class shows where its fields lie.
+  bool AreKnown() const { return areKnown; }
+  void Learn(IProtocol& protocol, const ClassInfo& type, std::vector<FieldEntry> entries, const void* object);
+
+  void Encode(ProtocolBuffer& buffer, const void* object) const;
+  void DecodeInto(ProtocolBuffer& buffer, void* object) const;
+
+ private:
+  struct Member {
+    std::string_view Name;
+    const FieldKind* Kind;
+    std::ptrdiff_t Offset;
+    ICodec* Codec;
+  };
+  std::string Describe(const Member& failed, const void* object) const;
+
+  std::vector<Member> members;
+  const ClassInfo* type = nullptr;
+  bool areKnown = false;
+};
+
+/// Objects of one class, field by field.
+class ObjectCodec final : public ICodec {  // of ObjectPointer
+ public:
+  explicit ObjectCodec(const ClassInfo& type) : type(type) {}
+  void Init(IProtocol& value) override { protocol = &value; }
+  void Encode(ProtocolBuffer& buffer, const void* value) override;
+  void DecodeInto(ProtocolBuffer& buffer, void* value) override;
+
+ private:
+  const FieldCodecs& FieldsOfObject(Described& object);
+  const ClassInfo& type;
+  IProtocol* protocol = nullptr;
+  FieldCodecs fields;
+};
+
+/// Plain records such as vectors.
+class RecordCodec final : public ICodec {
+ public:
+  explicit RecordCodec(const FieldKind& kind) : kind(kind) {}
+  void Init(IProtocol& value) override { protocol = &value; }
+  void Encode(ProtocolBuffer& buffer, const void* value) override;
+  void DecodeInto(ProtocolBuffer& buffer, void* value) override;
+
+ private:
+  const FieldCodecs& FieldsOfRecord(const void* record);
+  const FieldKind& kind;
+  IProtocol* protocol = nullptr;
+  FieldCodecs fields;
+};
+
+/// Fields that point to objects. The objects bring their class with them, unless a codec serves the whole family.
+class ObjectPointerCodec final : public ICodec {
+ public:
+  ObjectPointerCodec(const FieldKind& kind, ICodec* ofFamily) : kind(kind), ofFamily(ofFamily) {}
+  void Init(IProtocol& value) override { protocol = &value; }
+  void Encode(ProtocolBuffer& buffer, const void* value) override;
+  void DecodeInto(ProtocolBuffer& buffer, void* value) override;
+
+ private:
+  const FieldKind& kind;
+  ICodec* ofFamily;
+  IProtocol* protocol = nullptr;
+};
+
+/// Classes as values, by their number.
+class TypeCodec final : public ValueCodec<const ClassInfo*> {
+ public:
+  using ValueCodec::Encode;
+  void Init(IProtocol& value) override { protocol = &value; }
+  void Encode(ProtocolBuffer& buffer, const ClassInfo* const& type) override;
+  const ClassInfo* Decode(ProtocolBuffer& buffer) override;
+
+ private:
+  IProtocol* protocol = nullptr;
+};
+
+}  // namespace game

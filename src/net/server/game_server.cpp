@@ -1,0 +1,233 @@
+#include "net/server/game_server.h"
+
+#include "framework/needs/log.h"
+#include "net/clock/time_sync.h"
+#include "net/connection/command_codec.h"
+#include "net/connection/net_socket.h"
+#include "services/network/network_module.h"
+
+namespace game {
+
+struct ServerClient::State {
+  struct Block {
+    std::vector<std::uint8_t> Bytes;
+    int PollsLeft;
+  };
+
+  explicit State(std::unique_ptr<INetSocket> line) : Socket(std::move(line)) {
+    SharedTypeRegistrar(Protocol).RegisterAll();
+    Commands->Init(
+        Protocol,
+        [this](EntityId id) -> EntityPointer {
+          auto* known = Entities.Find(id);
+          return known ? *known : std::make_shared<ServerEntity>(id);
+        },
+        &Groups);
+  }
+  void Say(std::shared_ptr<INetCommand> command) { Commands->Encode(Next, command); }
+  void SendDue(LineFaults& faults);
+  void Write(std::vector<std::uint8_t> bytes, LineFaults& faults);
+
+  std::unique_ptr<INetSocket> Socket;
+  GroupRegistry Groups;
+  game::Protocol Protocol{ProtocolSide::Server};
+  std::shared_ptr<CommandCodec> Commands = std::make_shared<CommandCodec>(nullptr);
+  PacketCodec Incoming{Protocol, Commands};
+  OrderedMap<EntityId, std::shared_ptr<ServerEntity>> Entities;
+  ProtocolBuffer Next;
+  std::deque<Block> Outgoing;
+  std::int64_t Sent = 0;
+  bool IsClosed = false;
+};
+
+ServerClient::ServerClient(std::unique_ptr<State> state) : state(std::move(state)) {}
+ServerClient::~ServerClient() = default;
+
+// ---- what the server says
+
+ServerEntity& ServerClient::Share(EntityId id, std::vector<ComponentPointer> components, std::string text,
+                                  std::shared_ptr<EntityConfig> config) {
+  auto entity = std::make_shared<ServerEntity>(id, text);
+  for (auto& component : components) entity->AddComponent(component);
+  state->Entities.Add(id, entity);
+  auto command = std::make_shared<EntityShareCommand>();
+  command->EntityId = id;
+  command->Components = std::move(components);
+  if (!text.empty()) command->Text = std::move(text);
+  if (config) command->Template = std::move(config);
+  state->Say(std::move(command));
+  return *entity;
+}
+
+void ServerClient::Unshare(EntityId id) {
+  auto command = std::make_shared<EntityUnshareCommand>();
+  command->Entity = state->Entities.At(id);
+  state->Say(std::move(command));
+  state->Entities.Remove(id);
+}
+
+ServerEntity* ServerClient::Find(EntityId id) const {
+  auto* found = state->Entities.Find(id);
+  return found ? found->get() : nullptr;
+}
+
+ServerEntity& ServerClient::Get(EntityId id) const { return *state->Entities.At(id); }
+
+void ServerClient::Add(ServerEntity& entity, ComponentPointer component) {
+  entity.AddComponent(component);
+  auto command = std::make_shared<ComponentAddCommand>();
+  command->Entity = entity.Share();
+  command->Component = std::move(component);
+  state->Say(std::move(command));
+}
+
+void ServerClient::SendChange(ServerEntity& entity, const ClassInfo& component) {
+  auto command = std::make_shared<ComponentChangeCommand>();
+  command->Entity = entity.Share();
+  command->Component = entity.ShareComponent(component);
+  state->Say(std::move(command));
+}
+
+void ServerClient::Remove(ServerEntity& entity, const ClassInfo& component) {
+  entity.RemoveComponent(component);
+  auto command = std::make_shared<ComponentRemoveCommand>();
+  command->Entity = entity.Share();
+  command->ComponentType = &component;
+  state->Say(std::move(command));
+}
+
+void ServerClient::Send(std::shared_ptr<EcsEvent> event, std::initializer_list<ServerEntity*> targets) {
+  auto command = std::make_shared<SendEventCommand>();
+  command->Event = std::move(event);
+  for (ServerEntity* target : targets) command->Entities.push_back(target->Share());
+  state->Say(std::move(command));
+}
+
+void ServerClient::SendTime(std::int64_t milliseconds) {
+  auto time = std::make_shared<ServerTimeValue>();
+  time->Milliseconds = milliseconds;
+  SendValue(std::move(time));
+}
+
+void ServerClient::SendValue(std::shared_ptr<Described> value) {
+  auto command = std::make_shared<ValueCommand>();
+  command->Value = std::move(value);
+  state->Say(std::move(command));
+}
+
+void ServerClient::Notify(std::shared_ptr<Described> payload) {
+  auto command = std::make_shared<NotifyCommand>();
+  command->Payload = std::move(payload);
+  state->Say(std::move(command));
+}
+
+// ---- the line
+
+void ServerClient::EndBlock() {
+  if (state->Next.Stream.Length() == 0) return;
+  MemoryCodecStream framed;
+  BlockFraming::Write(state->Next, framed);
+  state->Next.Clear();
+  auto content = framed.Content();
+  SendBytes({content.begin(), content.end()});
+}
+
+void ServerClient::SendBytes(std::vector<std::uint8_t> raw) {
+  state->Outgoing.push_back({std::move(raw), Faults.DelayPolls});
+}
+
+void ServerClient::State::SendDue(LineFaults& faults) {
+  for (Block& block : Outgoing) --block.PollsLeft;
+  std::vector<std::vector<std::uint8_t>> due;
+  while (!Outgoing.empty() && Outgoing.front().PollsLeft < 0) {
+    due.push_back(std::move(Outgoing.front().Bytes));
+    Outgoing.pop_front();
+  }
+  if (faults.Reorder) {
+    for (std::size_t i = 1; i < due.size(); i += 2) std::swap(due[i - 1], due[i]);
+  }
+  for (auto& bytes : due) Write(std::move(bytes), faults);
+}
+
+void ServerClient::State::Write(std::vector<std::uint8_t> bytes, LineFaults& faults) {
+  if (IsClosed) return;
+  const std::int64_t end = Sent + static_cast<std::int64_t>(bytes.size());
+  if (faults.CorruptAt >= Sent && faults.CorruptAt < end)
+    bytes[static_cast<std::size_t>(faults.CorruptAt - Sent)] ^= 0xFF;
+  const bool isCut = faults.CutAfter >= 0 && faults.CutAfter <= end;
+  if (isCut) bytes.resize(static_cast<std::size_t>(std::max<std::int64_t>(0, faults.CutAfter - Sent)));
+  Socket->Send(bytes);
+  Sent += static_cast<std::int64_t>(bytes.size());
+  if (isCut) IsClosed = true;
+}
+
+void ServerClient::Close() { state->IsClosed = true; }
+bool ServerClient::IsConnected() const { return !state->IsClosed; }
+std::int64_t ServerClient::BytesSent() const { return state->Sent; }
+
+void ServerClient::Poll() {
+  INetSocket& socket = *state->Socket;
+  try {
+    if (!Faults.StopReading && socket.CanRead()) {
+      std::vector<std::uint8_t> bytes(socket.Available());
+      if (bytes.empty()) state->IsClosed = true;  // the client has gone
+      if (!bytes.empty()) state->Incoming.Append(std::span(bytes).first(socket.Receive(bytes)));
+    }
+    for (CommandBatch batch; !state->IsClosed && state->Incoming.TryReadCommands(batch); batch.Clear()) {
+      for (auto& command : batch.Commands) Receive(*command);
+    }
+    EndBlock();
+    state->SendDue(Faults);
+    if (!state->IsClosed) socket.CanWrite();  // sends what the line did not take before
+  } catch (const Error& error) {
+    Log::LoggerOf<GameServer>().Warn(FormatText("a client is disconnected: {0}", error));
+    state->IsClosed = true;
+  }
+  if (!state->IsClosed) return;
+  socket.Close();
+  if (OnClosed) OnClosed();
+}
+
+void ServerClient::Receive(INetCommand& command) {
+  if (auto* add = dynamic_cast<ComponentAddCommand*>(&command)) {
+    Internal(*add->Entity).AddComponent(add->Component);
+  } else if (auto* change = dynamic_cast<ComponentChangeCommand*>(&command)) {
+    Internal(*change->Entity).ReplaceComponent(change->Component);
+  } else if (auto* remove = dynamic_cast<ComponentRemoveCommand*>(&command)) {
+    Internal(*remove->Entity).RemoveComponent(*remove->ComponentType);
+  }
+  if (OnCommand) OnCommand(command);
+  auto* sent = dynamic_cast<SendEventCommand*>(&command);
+  if (sent && OnEvent) OnEvent(*sent->Event, sent->Entities);
+}
+
+// ---- the server
+
+struct GameServer::State {
+  explicit State(int port) : Listener(port) {}
+  TcpListener Listener;
+  std::vector<std::unique_ptr<ServerClient>> Clients;
+};
+
+GameServer::GameServer(int port) : state(std::make_unique<State>(port)) {}
+GameServer::~GameServer() = default;
+
+int GameServer::Port() const { return state->Listener.Port(); }
+
+std::vector<ServerClient*> GameServer::Clients() const {
+  std::vector<ServerClient*> clients;
+  for (auto& client : state->Clients) clients.push_back(client.get());
+  return clients;
+}
+
+void GameServer::Poll() {
+  while (auto socket = state->Listener.Accept()) {
+    auto& client =
+        state->Clients.emplace_back(new ServerClient(std::make_unique<ServerClient::State>(std::move(socket))));
+    if (OnConnect) OnConnect(*client);
+  }
+  for (ServerClient* client : Clients()) client->Poll();
+  std::erase_if(state->Clients, [](auto& client) { return !client->IsConnected(); });
+}
+
+}  // namespace game

@@ -1,0 +1,131 @@
+#include "platform/ui/layout_rebuilder.h"
+
+#include "platform/core/debug.h"
+#include "platform/core/game_object.h"
+#include "platform/core/per_run.h"
+#include "platform/ui/canvas_update.h"
+#include "platform/ui/interface_of.h"
+#include "platform/ui/layout_group.h"
+#include "platform/ui/rect_transform.h"
+
+namespace platform {
+
+namespace {
+
+/// The largest value at the highest priority; values below 0 are not set.
+struct Best {
+  float Value = 0;
+  int Priority = std::numeric_limits<int>::min();
+  void Offer(float value, int priority) {
+    if (value < 0 || priority < Priority || (priority == Priority && value <= Value)) return;
+    Value = value;
+    Priority = priority;
+  }
+};
+
+}  // namespace
+
+LayoutSizes LayoutUtility::GetSizes(const Ref<RectTransform>& rect, int axis) {
+  if (!rect) return {};
+  Best min, preferred, flexible;
+  for (Component* component : rect->GetGameObject()->Components()) {
+    auto* element = InterfaceOf<ILayoutElement>(*component);
+    if (!element || !IsOn(*component)) continue;
+    int priority = element->LayoutPriority();
+    min.Offer(axis == 0 ? element->MinWidth() : element->MinHeight(), priority);
+    preferred.Offer(axis == 0 ? element->PreferredWidth() : element->PreferredHeight(), priority);
+    flexible.Offer(axis == 0 ? element->FlexibleWidth() : element->FlexibleHeight(), priority);
+  }
+  return {min.Value, std::max(min.Value, preferred.Value), flexible.Value};
+}
+
+// ---- which trees to lay out
+
+bool LayoutRebuilder::IsGroup(const RectTransform& rect) {
+  for (Component* component : rect.GetGameObject()->Components()) {
+    if (InterfaceOf<ILayoutGroup>(*component) && IsOn(*component)) return true;
+  }
+  return false;
+}
+
+void LayoutRebuilder::MarkLayoutForRebuild(const Ref<RectTransform>& rect) {
+  if (!rect) return;
+  Ref<RectTransform> root = rect;
+  for (Ref<Transform> above = rect->Parent(); above && above->Class().Is(ClassOf<RectTransform>());
+       above = above->Parent()) {
+    auto& group = static_cast<RectTransform&>(*above);
+    if (!IsGroup(group)) break;
+    root = group;
+  }
+  if (root == rect) {  // nobody places it: does it place anything?
+    auto& components = rect->GetGameObject()->Components();
+    if (std::none_of(components.begin(), components.end(), [](Component* component) {
+          return InterfaceOf<ILayoutController>(*component) && IsOn(*component);
+        }))
+      return;
+  }
+  CanvasUpdate::AddDirty(root);
+}
+
+// ---- laying out
+
+namespace {
+
+/// The parts of a tree that have a say in its layout. Each is tested again right before its call: any of them may
+/// change the tree.
+class LayoutPlan {
+ public:
+  explicit LayoutPlan(const GameObject& root) { Collect(root); }
+
+  void Run() {
+    for (auto& part : elements) Call(part, &ILayoutElement::CalculateLayoutInputHorizontal);
+    for (auto& part : controllers) Call(part, &ILayoutController::SetLayoutHorizontal);
+    for (auto& part : elements) Call(part, &ILayoutElement::CalculateLayoutInputVertical);
+    for (auto& part : controllers) Call(part, &ILayoutController::SetLayoutVertical);
+  }
+
+ private:
+  template <class Interface>
+  struct Part {
+    Ref<Component> Owner;
+    Interface* Says;
+  };
+
+  void Collect(const GameObject& object) {
+    if (!object.ActiveSelf()) return;
+    auto& components = object.Components();
+    for (Component* component : components) {  // itself first, then its children
+      if (auto* self = InterfaceOf<ILayoutSelfController>(*component)) controllers.push_back({component, self});
+    }
+    for (Component* component : components) {
+      if (auto* group = InterfaceOf<ILayoutGroup>(*component)) controllers.push_back({component, group});
+    }
+    Ref<Transform> transform = object.GetTransform();
+    for (int i = 0; i < transform->ChildCount(); ++i) Collect(*transform->GetChild(i)->GetGameObject());
+    for (Component* component : components) {
+      if (auto* element = InterfaceOf<ILayoutElement>(*component)) elements.push_back({component, element});
+    }
+  }
+
+  template <class Interface>
+  static void Call(const Part<Interface>& part, void (Interface::*method)()) {
+    if (part.Owner && IsOn(*part.Owner)) Guarded(part.Owner, [&] { (part.Says->*method)(); });
+  }
+
+  std::vector<Part<ILayoutElement>> elements;        // children before their parents
+  std::vector<Part<ILayoutController>> controllers;  // parents before their children
+};
+
+PerRun<int> running;
+
+}  // namespace
+
+bool LayoutRebuilder::IsRunning() { return running > 0; }
+
+void LayoutRebuilder::ForceRebuildLayoutImmediate(const Ref<RectTransform>& rect) {
+  ++*running;
+  ScopeExit leave([] { --*running; });
+  LayoutPlan(*rect->GetGameObject()).Run();
+}
+
+}  // namespace platform

@@ -1,0 +1,115 @@
+#include "platform/ui/selectable.h"
+
+#include "platform/core/game_object.h"
+#include "platform/core/per_run.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/rect_transform.h"
+
+namespace platform {
+
+static PerRun<std::vector<Ref<Selectable>>> selectables;  // enabled ones
+
+static void Deselect(const Selectable& widget) {
+  Ref<EventSystem> system = EventSystem::Current();
+  if (system && system->CurrentSelectedGameObject() == widget.GetGameObject()) system->SetSelectedGameObject(nullptr);
+}
+
+void Selectable::OnEnable() { selectables->push_back(this); }
+
+void Selectable::OnDisable() {
+  std::erase(*selectables, Ref<Selectable>(this));
+  Deselect(*this);
+}
+
+void Selectable::SetInteractable(bool value) {
+  if (std::exchange(interactable, value) == value) return;
+  if (!interactable) Deselect(*this);
+}
+
+bool Selectable::IsInteractable() const { return interactable && CanvasGroup::IsInteractable(*GetGameObject()); }
+
+void Selectable::Select() {
+  if (Ref<EventSystem> system = EventSystem::Current()) system->SetSelectedGameObject(GetGameObject());
+}
+
+void Selectable::OnPointerDown(PointerEventData* data) {
+  if (data && data->Button != PointerButton::Left) return;
+  if (IsInteractable() && navigation.Mode != NavigationMode::None) Select();
+}
+
+// ---- moving the selection
+
+void Selectable::OnMove(AxisEventData* data) {
+  if (!data) return;
+  Ref<Selectable> next;
+  switch (data->MoveDir) {
+    case MoveDirection::Up:
+      next = FindSelectableOnUp();
+      break;
+    case MoveDirection::Down:
+      next = FindSelectableOnDown();
+      break;
+    case MoveDirection::Left:
+      next = FindSelectableOnLeft();
+      break;
+    case MoveDirection::Right:
+      next = FindSelectableOnRight();
+      break;
+    case MoveDirection::None:
+      break;
+  }
+  if (next && next->IsActive()) next->Select();
+}
+
+namespace {
+
+Vector2 MiddleOf(const Selectable& widget) {
+  Ref<RectTransform> rect = widget.GetRectTransform();
+  return static_cast<Vector2>(rect->TransformPoint(rect->Rect().Center()));
+}
+
+}  // namespace
+
+Ref<Selectable> Selectable::FindOn(MoveDirection direction) const {
+  bool isVertical = direction == MoveDirection::Up || direction == MoveDirection::Down;
+  switch (navigation.Mode) {
+    case NavigationMode::None:
+      return nullptr;
+    case NavigationMode::Explicit:
+      return direction == MoveDirection::Up     ? navigation.Up
+             : direction == MoveDirection::Down ? navigation.Down
+             : direction == MoveDirection::Left ? navigation.Left
+                                                : navigation.Right;
+    case NavigationMode::Horizontal:
+      if (isVertical) return nullptr;
+      break;
+    case NavigationMode::Vertical:
+      if (!isVertical) return nullptr;
+      break;
+    case NavigationMode::Automatic:
+      break;
+  }
+  Vector2 way = direction == MoveDirection::Up     ? Vector2::Up
+                : direction == MoveDirection::Down ? Vector2::Down
+                : direction == MoveDirection::Left ? Vector2::Left
+                                                   : Vector2::Right;
+  Vector2 from = MiddleOf(*this);
+  Ref<Selectable> nearest, farthestBehind;
+  float best = 0, farthest = 0;
+  for (auto& other : *selectables) {
+    if (other == this || !other->IsInteractable() || other->navigation.Mode == NavigationMode::None) continue;
+    Vector2 between = MiddleOf(*other) - from;
+    float ahead = Vector2::Dot(way, between), score = ahead / between.SqrMagnitude();  // near and straight ahead
+    if (ahead > 0 && score > best) {
+      best = score;
+      nearest = other;
+    } else if (ahead < farthest) {
+      farthest = ahead;
+      farthestBehind = other;
+    }
+  }
+  return nearest || !navigation.Wrap ? nearest : farthestBehind;
+}
+
+}  // namespace platform

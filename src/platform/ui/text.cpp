@@ -1,0 +1,102 @@
+#include "platform/ui/text.h"
+
+#include "platform/ui/canvas.h"
+#include "platform/ui/mesh_effect.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/text_layout.h"
+
+namespace platform {
+
+void Text::SetContent(std::string_view value) {
+  ++writeCount;
+  Set(content, std::string(value));
+}
+void Text::SetFont(const Ref<platform::Font>& value) { Set(font, value); }
+void Text::SetFontSize(float value) { Set(fontSize, value); }
+void Text::SetFontStyle(platform::FontStyle value) { Set(fontStyle, value); }
+void Text::SetAlignment(TextAnchor value) { Set(alignment, value); }
+void Text::SetRichText(bool value) { Set(richText, value); }
+void Text::SetLineBreaks(bool value) { Set(lineBreaks, value); }
+
+TextLayout Text::Layout() const {
+  return {content, fontSize, richText, lineBreaks ? GetRectTransform()->Rect().Width : 0};
+}
+
+float Text::PreferredWidth() const {
+  if (measuredWidth < 0) measuredWidth = TextLayout(content, fontSize, richText, 0).Width();
+  return measuredWidth;
+}
+
+float Text::PreferredHeight() const {
+  float width = GetRectTransform()->Rect().Width;
+  if (measuredHeight < 0 || heightFor != width) {
+    heightFor = width;
+    measuredHeight = Layout().Height(fontSize);
+  }
+  return measuredHeight;
+}
+
+Vector2 Text::GetPreferredValues(std::string_view text) const {
+  TextLayout layout(text, fontSize, richText, 0);
+  return {layout.Width(), layout.Height(fontSize)};
+}
+
+float Text::PixelsPerUnit() const {
+  Ref<Canvas> canvas = GetCanvas();
+  return canvas ? canvas->ScaleFactor : 1;
+}
+
+Text::LineRange Text::ShownLines(const TextLayout& layout) const { return {0, static_cast<int>(layout.Lines.size())}; }
+
+std::vector<TextCharacter> Text::Characters() const {
+  TextLayout layout = Layout();
+  LineRange shown = ShownLines(layout);
+  Rect rect = GetRectTransform()->Rect();
+  float lineHeight = TextLayout::LineHeight(fontSize), scale = PixelsPerUnit();
+  int place = static_cast<int>(alignment);
+  float right = static_cast<float>(place % 3) * 0.5f, down = static_cast<float>(place / 3) * 0.5f;
+  float y = rect.YMax() - (rect.Height - lineHeight * static_cast<float>(shown.End - shown.First)) * down;
+  std::vector<TextCharacter> characters;
+  for (int i = shown.First; i < shown.End; ++i, y -= lineHeight) {
+    const TextLine& line = layout.Lines[static_cast<std::size_t>(i)];
+    float x = rect.X + (rect.Width - line.Width) * right;
+    for (int j = line.First; j < line.End; ++j) {
+      const Letter& letter = layout.Letters[static_cast<std::size_t>(j)];
+      characters.push_back({Vector2(x + letter.X, y) * scale, letter.Width * scale, letter.Code, letter.Link});
+    }
+  }
+  return characters;
+}
+
+std::vector<UIVertex> Text::Vertices() const {
+  constexpr int cells = 16;  // the font's texture has a cell for each letter
+  constexpr float cell = 1.0f / cells;
+  VertexHelper quads;
+  float height = TextLayout::LineHeight(fontSize) * PixelsPerUnit();
+  for (const TextCharacter& c : Characters()) {
+    Rect uv(static_cast<float>(c.Code % cells) * cell, static_cast<float>(c.Code / cells % cells) * cell, cell, cell);
+    quads.AddRect({c.CursorPosition.X, c.CursorPosition.Y - height, c.Width, height}, uv, Color32(Color()));
+  }
+  return quads.Vertices();
+}
+
+// The meshes of texts are large, and hardly anybody reads them: where nothing else has a hand in one, it is made when
+// somebody does.
+void Text::UpdateGeometry() {
+  if (&Class() != &ClassOf<Text>() || GetComponent<BaseMeshEffect>()) return MaskableGraphic::UpdateGeometry();
+  GetCanvasRenderer()->SetMesh([text = Ref<Text>(this)](VertexHelper& mesh) {
+    if (text) text->OnPopulateMesh(mesh);
+  });
+}
+
+void Text::OnPopulateMesh(VertexHelper& mesh) {
+  mesh.Clear();
+  std::vector<UIVertex> vertices = Vertices();
+  float unitsPerPixel = 1 / PixelsPerUnit();
+  for (UIVertex& vertex : vertices) vertex.Position *= unitsPerPixel;
+  for (std::size_t i = 0; i < vertices.size(); i += 4) {
+    mesh.AddUIVertexQuad(std::span<const UIVertex, 4>(&vertices[i], 4));
+  }
+}
+
+}  // namespace platform

@@ -1,0 +1,45 @@
+#include "services/application/endpoint_settings.h"
+
+#include <algorithm>
+
+#include "services/application/command_line.h"
+#include "services/config/config_repository.h"
+
+namespace game {
+
+static PerRun<std::shared_ptr<EndpointSettings>> current;
+
+std::shared_ptr<EndpointSettings>& EndpointSettings::Current() { return current; }
+
+void EndpointSettingsStep::Load() {
+  try {
+    EndpointSettings::Current() = ConfigProvider->GetConfig(ConfigPaths::Endpoints)->GetObjectOf<EndpointSettings>();
+    ApplyCommandLine();
+  } catch (const std::exception& error) {
+    FailWithException<EndpointSettingsFailedEvent>(
+        std::string("The addresses of the servers are not known: ") + error.what(), std::current_exception());
+  }
+}
+
+void EndpointSettingsStep::ApplyCommandLine() {
+  std::string name;
+  if (!CommandLineArgs::OfProcess().TryGetValue(CommandLineKeys::EndpointName, name)) return;
+  if (!IsValidName(name)) {
+    throw ArgumentError(FormatText("\"{0}\" after the switch {1} is no name of an endpoint: letters, digits and - only",
+                                   name, CommandLineKeys::EndpointName));
+  }
+  std::string base = FormatText("https://{0}.example.com", name);
+  EndpointSettings::Current()->DataUrl = base + "/client-settings.yml";
+  EndpointSettings::Current()->StatusUrl = base + "/status.yml";
+}
+
+bool EndpointSettingsStep::IsValidName(std::string_view name) {
+  return !name.empty() &&
+         std::all_of(name.begin(), name.end(), [](char c) { return IsNameChar(static_cast<unsigned char>(c)); });
+}
+
+bool EndpointSettingsStep::IsNameChar(char32_t c) {
+  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-';
+}
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#include "services/application/language_setting.h"
+
+#include "platform/machine/application.h"
+#include "platform/machine/preferences.h"
+#include "services/config/config_repository.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view PreferenceKey = "Language";
+constexpr std::string_view OldChinese = "cn";  // written by earlier versions
+
+std::string_view CodeOfSystem() {
+  switch (Application::SystemLanguage()) {
+    case SystemLanguage::Chinese:
+    case SystemLanguage::ChineseSimplified:
+    case SystemLanguage::ChineseTraditional:
+      return LanguageSetting::Chinese;
+    case SystemLanguage::German:
+      return LanguageSetting::German;
+    case SystemLanguage::Hungarian:
+      return LanguageSetting::Hungarian;
+    case SystemLanguage::Italian:
+      return LanguageSetting::Italian;
+    case SystemLanguage::Polish:
+      return LanguageSetting::Polish;
+    case SystemLanguage::Portuguese:
+      return LanguageSetting::Portuguese;
+    case SystemLanguage::Russian:
+      return LanguageSetting::Russian;
+    case SystemLanguage::Spanish:
+      return LanguageSetting::Spanish;
+    case SystemLanguage::Turkish:
+      return LanguageSetting::Turkish;
+    case SystemLanguage::Ukrainian:
+      return LanguageSetting::Ukrainian;
+    default:
+      return LanguageSetting::English;
+  }
+}
+
+}  // namespace
+
+std::string LanguageSetting::Current() {
+  std::string code = PlayerPrefs::GetString(PreferenceKey);
+  return code == OldChinese ? std::string(Chinese) : code;
+}
+
+void LanguageSetting::Set(std::string_view code) { PlayerPrefs::SetString(PreferenceKey, code); }
+
+const Culture& LanguageSetting::CurrentCulture() {
+  std::string code = Current();
+  return Culture::For(code == English ? "en-US" : code == Turkish ? "tr-TR" : code == Polish ? "pl-PL" : "en-GB");
+}
+
+std::string LanguageSelector::Resolve() {
+  Language = LanguageSetting::Current();
+  if (Language.empty()) {
+    Language = ConfigProvider->GetConfig(ConfigPaths::Language)->GetObjectOf<LanguageConfig>()->Default;
+    if (Language.empty()) Language = CodeOfSystem();
+  }
+  LanguageSetting::Set(Language);
+  return Language;
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "framework/event.h"
+#include "framework/injected.h"
+#include "framework/services/sequential_loader.h"
+
+namespace game {
+
+class IEngineService;
+
+/// Every service and system is there, and the frame loop runs.
+struct BootCompletedEvent : EcsEvent {};
+
+/// Starts the framework: load steps, then modules. The behaviour that boots a scene derives from it.
+class BootLoader : public Behaviour {
+ public:
+  using StepList = std::vector<std::shared_ptr<ILoadStep>>;
+
+  /// Returns when the first step has to wait. Modules are initialised, the engine starts, and then they run as steps.
+  void Boot(StepList steps, StepList modules);
+  bool IsDone() const { return isDone; }
+
+  /// The enabled steps among the components of the object and of its active children.
+  static StepList FindLoader(const Ref<Component>& component);
+
+  static inline Injected<IEngineService> EngineService;
+
+ private:
+  void RunSteps();
+  void OnStepsDone();
+  void OnModulesDone();
+  void Run(StepList steps, void (BootLoader::*then)());
+
+  StepList steps, modules;
+  std::shared_ptr<SequentialLoader> loader;
+  bool isDone = false;
+};
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#include "services/boot/content_order.h"
+
+#include "content/asset_request.h"
+#include "services/boot/scene_set_loader.h"
+
+namespace game {
+
+void TemplateRegistrationModule::Initialize() { Installers::Run("TemplateRegistrationModule", *EngineService); }
+
+ContentLoadOrderSystem::ContentLoadOrderSystem() { On<&ContentLoadOrderSystem::OnNode>(); }
+INSTALL("StartupServicesStep.RegisterSystems", 500, ContentLoadOrderSystem);
+
+void ContentLoadOrderSystem::OnNode(ComponentAddedEvent&, ContentNode& node) {
+  node.Entity->AddComponentOf<AssetLoadOptions>([](AssetLoadOptions& options) {
+    options.Priority = 100;
+    options.CachePolicy = 2;
+  });
+  node.Entity->AddComponentOf<ContentOrderedComponent>();
+}
+
+void ContentLoadOrderSystem::NotifyComponents(const Ref<GameObject>& object) {
+  for (const Ref<IContentObserver>& observer : object->GetComponentsInChildren<IContentObserver>(true)) {
+    if (observer) observer->OnContentOrdered();
+  }
+}
+
+EntityMarkerSystem::EntityMarkerSystem() { On<&EntityMarkerSystem::OnNode>(); }
+INSTALL("StartupServicesStep.RegisterSystems", 500, EntityMarkerSystem);
+
+void EntityMarkerSystem::OnNode(ComponentAddedEvent&, RequestNode& node) {
+  node.Entity->AddComponentOf<LocalOnlyComponent>();
+}
+
+}  // namespace game

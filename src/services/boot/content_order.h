@@ -1,0 +1,56 @@
+#pragma once
+
+#include "framework/system.h"
+#include "services/boot/load_step.h"
+
+namespace game {
+
+struct SceneSetRequestTag;
+
+/// Registers entity templates before the engine starts: features add theirs to the list "TemplateRegistrationModule".
+class TemplateRegistrationModule : public LoadStep, public IInitializable {
+ public:
+  void Initialize() override;
+
+ protected:
+  void Run() override {}
+  bool EndsWithRun() const override { return true; }
+};
+
+/// Content that an entity needs from its first moment on.
+struct ContentNamesComponent : PlainComponent {
+  std::vector<std::string> Names;
+  FIELDS(PlainComponent, Names)
+};
+struct ContentOrderedComponent : PlainComponent {};
+
+/// On behaviours that want to know when the content of their object is on its way.
+struct IContentObserver {
+  virtual void OnContentOrdered() = 0;
+
+ protected:
+  ~IContentObserver() = default;
+};
+
+/// Such content comes before everything else, and stays in memory.
+class ContentLoadOrderSystem : public EntityLookup {
+ public:
+  struct ContentNode : Node {
+    Has<ContentNamesComponent> Content;
+  };
+  ContentLoadOrderSystem();
+  void OnNode(ComponentAddedEvent& event, ContentNode& node);
+  static void NotifyComponents(const Ref<GameObject>& object);
+};
+
+/// Requests of scene loaders concern this machine only.
+class EntityMarkerSystem : public EntityLookup {
+ public:
+  struct RequestNode : Node {
+    Has<SceneSetRequestTag> Tag;
+  };
+  EntityMarkerSystem();
+  void OnNode(ComponentAddedEvent& event, RequestNode& node);
+};
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#include "services/boot/load_step.h"
+
+#include "framework/engine/iengine.h"
+#include "net/web_download.h"
+
+namespace game {
+
+void LoadStep::Start(std::function<void()> done) {
+  Log::LoggerForObject(*this).Info(FormatText("{0} starts", ClassOf(*this).Name));
+  continuation = std::move(done);
+  Run();
+  if (EndsWithRun()) {
+    CompletesAtOnce().AfterRun([this] { Complete(); });
+  } else {
+    CompletesItself().AfterRun([this] { Complete(); });
+  }
+}
+
+void LoadStep::Complete() {
+  if (hasFailed) return;  // the steps that follow need what this one could not get
+  Log::LoggerForObject(*this).Info(FormatText("{0} is done", ClassOf(*this).Name));
+  if (continuation) continuation();
+}
+
+void LoadStep::Report(std::string_view message, std::exception_ptr error) {
+  Log::LoggerForObject(*this).Error(message, error);
+}
+
+IEntity& LoadStep::EndDownload() {
+  hasFailed = true;
+  if (Download) Download->Dispose();
+  Download = nullptr;
+  return EngineService->GetEngine().CreateEntity(std::string(ClassOf(*this).Name) + " failure");
+}
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#include "services/boot/remote_status_step.h"
+
+#include <random>
+
+#include "net/client_settings_step.h"
+#include "net/web_download.h"
+#include "platform/machine/web.h"
+#include "services/application/command_line.h"
+#include "services/application/endpoint_settings.h"
+
+namespace game {
+
+REGISTER(ServiceStatus);
+
+void RemoteStatusStep::Run() {
+  const CommandLineArgs arguments = CommandLineArgs::OfProcess();
+  if (std::find(arguments.Args.begin(), arguments.Args.end(), SkipSwitch) != arguments.Args.end()) {
+    Debug::Log("The status of the service is not checked");
+    return Complete();
+  }
+  if (ClientSettingsStep::SkipDownload()) return Complete();
+
+  if (!EndpointSettings::Current()) ThrowNullReference("endpoint settings");
+  std::string url = arguments.GetValueOrDefault(StatusUrlKey, EndpointSettings::Current()->StatusUrl);
+  std::random_device seed;  // no cache on the way knows an address that was never asked for
+  url += (url.find('?') == std::string::npos ? "?fresh=" : "&fresh=") +
+         FormatNumber(std::uniform_real_distribution<double>()(seed));
+  Download = std::make_shared<WebDownload>(WebRequest::Get(url));
+  Download->RetriesLeft = 0;
+}
+
+void RemoteStatusStep::Update() {
+  if (!Download || !Download->Poll()) return;
+  const std::string error = Download->Error();
+  if (error.empty()) {
+    ReadStatus();
+  } else if (Download->StatusCode() > 399) {
+    SendFailure<StatusBlockedEvent>();
+  } else {
+    Fail<StatusUnreachableEvent>(FormatText("No status from {0}: {1}", Download->Url(), error));
+  }
+}
+
+void RemoteStatusStep::ReadStatus() {
+  const std::string text(Download->Bytes().begin(), Download->Bytes().end());
+  if (text.empty()) return Fail<StatusInvalidEvent>("An empty status from " + Download->Url());
+  try {
+    Result = Cast<ServiceStatus>(*Decoder->FromText(text, ClassOf<ServiceStatus>())).Code;
+  } catch (const std::exception& error) {
+    return Fail<StatusInvalidEvent>(
+        FormatText("The status from {0} cannot be read: {1}\n{2}", Download->Url(), error.what(), text));
+  }
+  DisposeDownload();
+  if (Result != 0) {  // the start goes on; whoever hears of it tells the player
+    IEngine& engine = EngineService->GetEngine();
+    engine.ScheduleEventOfType<StatusBlockedEvent>(engine.CreateEntity("service status"));
+  }
+  Complete();
+}
+
+void RemoteStatusStep::DisposeDownload() {
+  Download->Dispose();
+  Download = nullptr;
+}
+
+}  // namespace game

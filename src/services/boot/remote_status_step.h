@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/needs/config.h"
+#include "services/boot/load_step.h"
+
+namespace game {
+
+/// What the status address answers.
+struct ServiceStatus : Described {
+  int Code = 0;  // not 0: the service is closed
+  FIELDS(Described, Code)
+};
+
+struct StatusBlockedEvent : EcsEvent {};
+struct StatusInvalidEvent : EcsEvent {};
+struct StatusUnreachableEvent : EcsEvent {};
+
+/// Asks whether the service is open before the game connects.
+class RemoteStatusStep : public LoadStep {
+ public:
+  static constexpr std::string_view SkipSwitch = "-no-status-check";
+  static constexpr std::string_view StatusUrlKey = "-status-url";  // =http://...
+
+  void Update() override;
+  int Result = 0;
+
+  static inline Injected<IYamlService> Decoder;
+
+ protected:
+  void Run() override;
+
+ private:
+  void ReadStatus();
+  void DisposeDownload();
+};
+
+}  // namespace game

@@ -1,0 +1,149 @@
+#include "services/config/yaml_text.h"
+
+#include <yaml-cpp/emitter.h>
+#include <yaml-cpp/eventhandler.h>
+#include <yaml-cpp/exceptions.h>
+#include <yaml-cpp/parser.h>
+
+#include <sstream>
+
+#include "services/config/yaml_service.h"
+
+namespace game {
+namespace {
+
+constexpr int MostCopies = 100'000;  // values that aliases may add: a few lines could make billions
+
+/// Builds the values while the parser reads: texts stay texts, whatever they look like.
+class DocumentBuilder final : public YAML::EventHandler {
+ public:
+  ConfigValue Root;
+  YAML::Mark RootMark = YAML::Mark::null_mark();
+
+  void OnDocumentStart(const YAML::Mark& mark) override { RootMark = mark; }
+  void OnDocumentEnd() override {}
+  void OnNull(const YAML::Mark& mark, YAML::anchor_t anchor) override { Put(mark, anchor, {}); }
+  void OnScalar(const YAML::Mark& mark, const std::string&, YAML::anchor_t anchor, const std::string& text) override {
+    Put(mark, anchor, text);
+  }
+  void OnAlias(const YAML::Mark& mark, YAML::anchor_t anchor) override {
+    const ConfigValue* meant = anchors.Find(anchor);
+    if (!meant) throw YAML::ParserException(mark, "an alias stands inside of what it repeats");
+    Put(mark, 0, Copy(*meant, mark));
+  }
+  void OnSequenceStart(const YAML::Mark& mark, const std::string&, YAML::anchor_t anchor,
+                       YAML::EmitterStyle::value) override {
+    open.push_back({std::make_shared<ConfigList>(), mark, anchor});
+  }
+  void OnMapStart(const YAML::Mark& mark, const std::string&, YAML::anchor_t anchor,
+                  YAML::EmitterStyle::value) override {
+    open.push_back({std::make_shared<ConfigMap>(), mark, anchor});
+  }
+  void OnSequenceEnd() override { Close(); }
+  void OnMapEnd() override { Close(); }
+
+ private:
+  struct Container {
+    ConfigValue Value;
+    YAML::Mark Mark;
+    YAML::anchor_t Anchor;
+    std::optional<std::string> Key = {};  // waits for its value
+  };
+
+  void Close() {
+    Container closed = std::move(open.back());
+    open.pop_back();
+    Put(closed.Mark, closed.Anchor, std::move(closed.Value));
+  }
+
+  void Put(const YAML::Mark& mark, YAML::anchor_t anchor, ConfigValue value) {
+    if (anchor) anchors[anchor] = value;
+    if (open.empty()) {
+      Root = std::move(value);
+      RootMark = mark;
+    } else if (Container& container = open.back(); ConfigList* list = container.Value.List()) {
+      list->push_back(std::move(value));
+    } else if (container.Key) {
+      container.Value.Map()->Add(*std::exchange(container.Key, {}), std::move(value));
+    } else {
+      const std::string* key = value.Text();
+      if (!key) throw YAML::ParserException(mark, "a key must be a text, not " + std::string(KindOfValue(value)));
+      if (container.Value.Map()->Contains(*key)) {
+        throw YAML::ParserException(mark, "the key \"" + *key + "\" stands here twice");
+      }
+      container.Key = *key;
+    }
+  }
+
+  /// Merging changes values in place, so what is repeated must be a value of its own.
+  ConfigValue Copy(const ConfigValue& value, const YAML::Mark& mark) {
+    if (++copies > MostCopies) throw YAML::ParserException(mark, "aliases repeat too much");
+    if (ConfigList* list = value.List()) {
+      auto copy = std::make_shared<ConfigList>();
+      for (const ConfigValue& element : *list) copy->push_back(Copy(element, mark));
+      return copy;
+    }
+    if (ConfigMap* map = value.Map()) {
+      auto copy = std::make_shared<ConfigMap>();
+      for (auto& [key, element] : *map) copy->Add(key, Copy(element, mark));
+      return copy;
+    }
+    return value;
+  }
+
+  std::vector<Container> open;
+  OrderedMap<YAML::anchor_t, ConfigValue> anchors;
+  int copies = 0;
+};
+
+[[noreturn]] void Fail(std::string_view source, const YAML::Mark& mark, std::string_view what) {
+  throw YamlException(FormatText("{0}{1}line {2}, column {3}: {4}", source, source.empty() ? "" : ", ", mark.line + 1,
+                                 mark.column + 1, what));
+}
+
+void Emit(YAML::Emitter& out, const ConfigValue& value) {
+  if (const std::string* text = value.Text()) {
+    out << *text;
+  } else if (ConfigList* list = value.List()) {
+    out << YAML::BeginSeq;
+    for (const ConfigValue& element : *list) Emit(out, element);
+    out << YAML::EndSeq;
+  } else if (ConfigMap* map = value.Map()) {
+    out << YAML::BeginMap;
+    for (auto& [key, element] : *map) {
+      out << YAML::Key << key << YAML::Value;
+      Emit(out, element);
+    }
+    out << YAML::EndMap;
+  } else {
+    out << YAML::Null;
+  }
+}
+
+}  // namespace
+
+std::string_view KindOfValue(const ConfigValue& value) {
+  return value.Text() ? "a text" : value.List() ? "a list" : value.Map() ? "a mapping" : "nothing";
+}
+
+std::shared_ptr<ConfigMap> ParseYaml(std::string_view text, std::string_view source) {
+  DocumentBuilder document;
+  try {
+    std::istringstream stream{std::string(text)};
+    YAML::Parser(stream).HandleNextDocument(document);
+  } catch (const YAML::Exception& error) {
+    Fail(source, error.mark, error.msg);
+  }
+  if (document.Root.index() == 0) return std::make_shared<ConfigMap>();
+  auto* map = std::get_if<std::shared_ptr<ConfigMap>>(&document.Root);
+  if (!map) Fail(source, document.RootMark, FormatText("a document is a mapping, not {0}", KindOfValue(document.Root)));
+  return *map;
+}
+
+std::string WriteYaml(const ConfigValue& value) {
+  YAML::Emitter out;
+  Emit(out, value);
+  return std::string(out.c_str(), out.size()) + "\n";
+}
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "framework/needs/config.h"
+
+namespace game {
+
+/// The first document of a YAML text; an empty text is an empty mapping. `source` names the text in errors.
+std::shared_ptr<ConfigMap> ParseYaml(std::string_view text, std::string_view source = {});
+std::string WriteYaml(const ConfigValue& value);
+
+std::string_view KindOfValue(const ConfigValue& value);  // "a text", for messages
+
+}  // namespace game

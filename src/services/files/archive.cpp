@@ -1,0 +1,267 @@
+#include "services/files/archive.h"
+
+#include <archive.h>
+#include <archive_entry.h>
+#include <unistd.h>
+
+#include <array>
+#include <cstdlib>
+
+#include "platform/core/checksum.h"
+#include "platform/machine/files.h"
+#include "services/config/config_folder.h"
+#include "services/files/file_transaction.h"
+
+namespace game {
+
+namespace fs = std::filesystem;
+
+/// What an archive is read from, and the library's reader.
+struct ArchiveReader::Handle {
+  std::span<const std::uint8_t> Bytes;
+  fs::path File;
+  archive* Reader = nullptr;
+  archive_entry* Entry = nullptr;
+
+  ~Handle() { archive_read_free(Reader); }
+
+  void Check(la_ssize_t result) const {
+    if (result < ARCHIVE_WARN) throw ArchiveException(archive_error_string(Reader) ?: "damaged archive");
+  }
+
+  void Open(int (*format)(archive*)) {
+    archive_read_free(std::exchange(Reader, archive_read_new()));
+    Check(archive_read_support_filter_gzip(Reader));
+    Check(format(Reader));
+    Check(File.empty() ? archive_read_open_memory(Reader, Bytes.data(), Bytes.size())
+                       : archive_read_open_filename(Reader, File.c_str(), 65536));
+  }
+
+  bool Next() {
+    int result = archive_read_next_header(Reader, &Entry);
+    if (result == ARCHIVE_EOF) return false;
+    Check(result);
+    if (archive_filter_code(Reader, 0) != ARCHIVE_FILTER_GZIP) throw ArchiveException("this is no gzip archive");
+    return true;
+  }
+
+  std::size_t Read(std::span<std::uint8_t> buffer) {
+    la_ssize_t count = archive_read_data(Reader, buffer.data(), buffer.size());
+    Check(count);
+    return static_cast<std::size_t>(count);
+  }
+
+  /// The library passes over the checksum at the end of a gzip file.
+  void Verify() {
+    Open(&archive_read_support_format_raw);
+    if (!Next()) throw ArchiveException("the archive is empty");
+    std::vector<std::uint8_t> buffer(1 << 18);
+    std::uint32_t sum = 0, length = 0;
+    while (std::size_t count = Read(buffer)) {
+      sum = Crc32(std::span(buffer).first(count), sum);
+      length += static_cast<std::uint32_t>(count);
+    }
+    std::array<std::uint8_t, 8> end{};
+    ReadEnd(end);
+    auto number = [&](int at) {
+      return end[at] | end[at + 1] << 8 | end[at + 2] << 16 | std::uint32_t(end[at + 3]) << 24;
+    };
+    if (number(0) != sum || number(4) != length)
+      throw ArchiveException("the archive is damaged: its checksum is wrong");
+  }
+
+  void ReadEnd(std::span<std::uint8_t> end) const {
+    if (File.empty()) {
+      std::copy(Bytes.end() - end.size(), Bytes.end(), end.begin());
+    } else {
+      FileStream stream = platform::File::Open(File, FileMode::Open);
+      stream.Seek(stream.Length() - static_cast<std::int64_t>(end.size()));
+      stream.Read(end);
+    }
+  }
+};
+
+ArchiveReader::ArchiveReader(std::span<const std::uint8_t> bytes) : handle(new Handle{.Bytes = bytes}) {
+  handle->Verify();
+  handle->Open(&archive_read_support_format_tar);
+}
+ArchiveReader::ArchiveReader(const fs::path& file) : handle(new Handle{.File = file}) {
+  handle->Verify();
+  handle->Open(&archive_read_support_format_tar);
+}
+ArchiveReader::~ArchiveReader() = default;
+
+bool ArchiveReader::Next() {
+  if (!handle->Next()) return false;
+  const char* name = archive_entry_pathname(handle->Entry);
+  if (!name) throw ArchiveException("the archive has an entry without a name");
+  key = name;
+  return true;
+}
+
+bool ArchiveReader::IsFolder() const { return archive_entry_filetype(handle->Entry) == AE_IFDIR; }
+bool ArchiveReader::IsFile() const {
+  return archive_entry_filetype(handle->Entry) == AE_IFREG && !archive_entry_hardlink(handle->Entry);
+}
+std::size_t ArchiveReader::Read(std::span<std::uint8_t> buffer) { return handle->Read(buffer); }
+
+std::string ArchiveReader::ReadText() {
+  constexpr std::size_t most = 64 << 20;
+  std::string text;
+  std::array<std::uint8_t, 4096> buffer;
+  while (std::size_t count = Read(buffer)) {
+    text.append(buffer.begin(), buffer.begin() + count);
+    if (text.size() > most) throw ArchiveException(key + " is too large for a document");
+  }
+  return text;
+}
+
+// ---- folders
+
+namespace {
+
+bool IsInside(const fs::path& path, const fs::path& folder) {
+  auto [end, _] = std::mismatch(folder.begin(), folder.end(), path.begin(), path.end());
+  return end == folder.end();
+}
+
+void WriteEntry(ArchiveReader& archive, const fs::path& path) {
+  Directory::Create(path.parent_path());
+  FileStream file = File::Open(path, FileMode::Create);
+  std::vector<std::uint8_t> buffer(1 << 18);
+  while (std::size_t count = archive.Read(buffer)) file.Write(std::span(buffer).first(count));
+}
+
+/// Unpacks into a new folder beside the target, then moves the files to their places.
+void Unpack(ArchiveReader& archive, const fs::path& target) {
+  Directory::Create(target);
+  fs::path place = fs::canonical(target);
+  std::string pattern = place.string() + ".unpack-XXXXXX";
+  if (!mkdtemp(pattern.data())) throw IoError("No folder can be made beside " + place.string());
+  fs::path fresh = pattern;
+  ScopeExit done([&] { Guarded({}, [&] { Directory::DeleteTree(fresh); }); });
+
+  OrderedSet<std::string> names;
+  while (archive.Next()) {
+    if (archive.IsFolder()) continue;
+    fs::path name = fs::path(archive.Key()).lexically_normal();
+    if (!archive.IsFile() || name.is_absolute() || *name.begin() == ".." || name == "." || !name.has_filename() ||
+        !IsInside(fs::weakly_canonical(place / name), place)) {  // also through a link that the target has already
+      throw ArchiveException("the archive has an entry that leads out of its folder: " + archive.Key());
+    }
+    WriteEntry(archive, fresh / name);
+    names.Add(name.string());
+  }
+  for (const std::string& name : names) {
+    Directory::Create((place / name).parent_path());
+    std::error_code failure;
+    fs::rename(fresh / name, place / name, failure);
+    if (failure) throw IoError((place / name).string() + ": " + failure.message());
+  }
+}
+
+/// Writes an archive; one that does not come to its end is deleted.
+class Packer {
+ public:
+  Packer(const fs::path& file, ArchiveCompression compression) : path(file), writer(archive_write_new()) {
+    Check(archive_write_set_format_pax_restricted(writer));
+    if (compression == ArchiveCompression::Gzip) Check(archive_write_add_filter_gzip(writer));
+    if (compression == ArchiveCompression::Bzip2) Check(archive_write_add_filter_bzip2(writer));
+    Check(archive_write_open_filename(writer, file.c_str()));
+  }
+  ~Packer() {
+    archive_write_free(writer);
+    if (!isComplete) unlink(path.c_str());
+  }
+
+  void Add(const fs::path& file, const std::string& name) {
+    FileStream source = File::Open(file, FileMode::Open);
+    std::unique_ptr<archive_entry, void (*)(archive_entry*)> entry(archive_entry_new(), &archive_entry_free);
+    archive_entry_set_pathname(entry.get(), name.c_str());
+    archive_entry_set_filetype(entry.get(), AE_IFREG);
+    archive_entry_set_perm(entry.get(), 0644);
+    archive_entry_set_size(entry.get(), source.Length());
+    archive_entry_set_mtime(entry.get(), WallClock::UnixMilliseconds() / 1000, 0);
+    Check(archive_write_header(writer, entry.get()));
+    std::vector<std::uint8_t> buffer(1 << 18);
+    while (std::size_t count = source.Read(buffer)) Check(archive_write_data(writer, buffer.data(), count));
+  }
+
+  void Finish() {
+    Check(archive_write_close(writer));
+    isComplete = true;
+  }
+
+ private:
+  void Check(la_ssize_t result) const {
+    if (result < ARCHIVE_OK) throw IoError(path.string() + ": " + (archive_error_string(writer) ?: "cannot be packed"));
+  }
+  const fs::path path;
+  archive* writer;
+  bool isComplete = false;
+};
+
+}  // namespace
+
+void ArchiveUtil::Extract(const Path& archive, const Path& target) {
+  ArchiveReader reader(archive);
+  Unpack(reader, target);
+}
+void ArchiveUtil::Extract(std::span<const std::uint8_t> archive, const Path& target) {
+  ArchiveReader reader(archive);
+  Unpack(reader, target);
+}
+
+void ArchiveUtil::Pack(const Path& folder, const Path& archive, ArchiveCompression compression,
+                       std::function<bool(const Path&)> accept) {
+  if (compression > ArchiveCompression::Bzip2 || compression < ArchiveCompression::None) {
+    throw NotSupportedError("unknown compression");
+  }
+  Packer packer(archive, compression);
+  for (const Path& file : FileSystemUtil::EnumerateFiles(folder, accept)) {
+    if (fs::equivalent(file, archive)) continue;  // packed into the folder itself
+    packer.Add(file, file.lexically_relative(folder).string());
+  }
+  packer.Finish();
+}
+
+// ---- configuration
+
+std::string ArchiveEntryUtil::StripPrefix(std::string_view key) {
+  return std::string(key.starts_with("./") ? key.substr(2) : key);
+}
+
+std::string ArchiveEntryUtil::EntryFolder(std::string_view key) {
+  std::string folder = fs::path(key).parent_path().string();
+  auto first = folder.find_first_not_of('/');
+  return first == folder.npos ? std::string() : folder.substr(first, folder.find_last_not_of('/') - first + 1);
+}
+
+std::shared_ptr<IConfigNode> ArchiveEntryUtil::ReadEntry(ArchiveReader& archive) {
+  std::string text = archive.ReadText();
+  try {
+    return Deserializer->Parse(text);
+  } catch (const Error& error) {
+    throw Error(archive.Key() + ", " + error.Message());
+  }
+}
+
+std::shared_ptr<ConfigNode> ArchiveEntryUtil::LoadTree(std::span<const std::uint8_t> bytes,
+                                                       const IConfigFileFilter& filter) {
+  auto root = std::make_shared<ConfigNode>();
+  ConfigMerger merger;
+  for (ArchiveReader archive(bytes); archive.Next();) {
+    std::string key = StripPrefix(archive.Key());
+    if (key.empty()) continue;
+    if (archive.IsFolder()) {
+      root->GetOrCreateChild(key);
+    } else if (fs::path name = fs::path(key).filename(); archive.IsFile() && filter.Accept(name.string())) {
+      merger.Add(root->GetOrCreateChild(EntryFolder(key)), name.stem().string(),
+                 std::dynamic_pointer_cast<ConfigData>(ReadEntry(archive)));
+    }
+  }
+  merger.Apply();
+  return root;
+}
+
+}  // namespace game

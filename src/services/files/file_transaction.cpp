@@ -1,0 +1,152 @@
+#include "services/files/file_transaction.h"
+
+#include "framework/needs/log.h"
+#include "platform/machine/files.h"
+
+namespace game {
+namespace {
+
+using Path = std::filesystem::path;
+
+bool IsLink(const Path& path) {
+  std::error_code none;
+  return std::filesystem::is_symlink(path, none);
+}
+
+void Remove(const Path& path) {
+  if (!IsLink(path) && File::Exists(path)) File::ClearAttributes(path);
+  File::Delete(path);
+}
+
+class BackupFileOperation final : public IFileOperation {
+ public:
+  explicit BackupFileOperation(Path path) : path(path), backupPath(path.string() + ".before-update") {}
+  void Execute() override {
+    File::ClearAttributes(path);
+    Remove(backupPath);  // of an update that never came to its end
+    File::Move(path, backupPath);
+  }
+  void Rollback() override {
+    Remove(path);
+    File::Move(backupPath, path);
+  }
+  void Commit() override { Remove(backupPath); }
+
+ private:
+  const Path path, backupPath;
+};
+
+/// The target appears when it is complete.
+class CopyFileOperation final : public IFileOperation {
+ public:
+  CopyFileOperation(Path source, Path target) : source(std::move(source)), target(std::move(target)) {}
+  void Execute() override {
+    Path partial = target.string() + ".partial";
+    Remove(partial);
+    ScopeExit done([&] { Guarded({}, [&] { Remove(partial); }); });
+    File::Copy(source, partial);
+    File::Move(partial, target);
+  }
+  void Rollback() override { Remove(target); }
+  void Commit() override {}
+
+ private:
+  const Path source, target;
+};
+
+}  // namespace
+
+void FileTransaction::Do(std::unique_ptr<IFileOperation> operation) {
+  operation->Execute();
+  operations.push_back(std::move(operation));
+}
+
+void FileTransaction::Backup(const Path& path) {
+  if (savedPaths.Contains(path.string())) return Remove(path);  // what stands there now is this transaction's own
+  Do(std::make_unique<BackupFileOperation>(path));
+  savedPaths.Add(path.string());
+}
+
+void FileTransaction::Copy(const Path& source, const Path& target) {
+  Do(std::make_unique<CopyFileOperation>(source, target));
+}
+
+void FileTransaction::Replace(const Path& source, const Path& target) {
+  if (File::Exists(target)) {
+    Backup(target);
+  } else {
+    Directory::Create(target.parent_path());
+  }
+  Copy(source, target);
+}
+
+void FileTransaction::Commit() {
+  savedPaths.clear();
+  for (; !operations.empty(); operations.pop_back()) {
+    try {
+      operations.back()->Commit();
+    } catch (const std::exception& error) {
+      Log::LoggerOf<FileTransaction>().Warn(FormatText("A backup stays behind: {0}", error.what()));
+    }
+  }
+}
+
+void FileTransaction::Rollback() {
+  savedPaths.clear();
+  std::string failures;
+  for (; !operations.empty(); operations.pop_back()) {
+    try {
+      operations.back()->Rollback();
+    } catch (const std::exception& error) {
+      failures += std::string(failures.empty() ? "" : "; ") + error.what();
+    }
+  }
+  if (!failures.empty()) throw IoError("Not everything could be restored: " + failures);
+}
+
+// ---- folders
+
+FileWalk::Iterator::Iterator(const FileWalk& walk) : accept(&walk.accept) {
+  Enter(walk.folder);
+  ++*this;
+}
+
+void FileWalk::Iterator::Enter(const Path& folder) {
+  open.push_back({Directory::Folders(folder), Directory::Files(folder)});
+}
+
+FileWalk::Iterator& FileWalk::Iterator::operator++() {
+  while (!open.empty()) {
+    Folder& folder = open.back();
+    if (folder.NextFolder < folder.Folders.size()) {
+      Path inner = folder.Folders[folder.NextFolder++];
+      Enter(inner);
+    } else if (folder.NextFile < folder.Files.size()) {
+      current = folder.Files[folder.NextFile++];
+      if (!*accept || (*accept)(current)) return *this;
+    } else {
+      open.pop_back();
+    }
+  }
+  return *this;
+}
+
+void FileSystemUtil::DeleteTree(const Path& folder) {
+  if (IsLink(folder)) return File::Delete(folder);
+  if (!Directory::Exists(folder)) return;
+  File::ClearAttributes(folder);  // or nothing in it can be deleted
+  for (const Path& inner : Directory::Folders(folder)) DeleteTree(inner);
+  for (const Path& file : Directory::Files(folder)) Remove(file);
+  Directory::DeleteEmpty(folder);
+}
+
+void FileSystemUtil::ReplaceLine(const Path& file, std::string_view needle, std::string_view line) {
+  std::string text;
+  for (const std::string& old : File::ReadAllLines(file)) {
+    text += old.find(needle) == old.npos ? old : std::string(line);
+    text += '\n';
+  }
+  File::WriteAllText(file, text);
+}
+
+}  // namespace game

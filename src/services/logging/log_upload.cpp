@@ -1,0 +1,31 @@
+#include "services/logging/log_upload.h"
+
+#include "net/web_download.h"
+#include "platform/machine/web.h"
+
+namespace game {
+
+REGISTER(LogUploadAppender);
+
+void LogUploadAppender::CollectFinished() {
+  std::erase_if(pending, [](const std::shared_ptr<WebDownload>& upload) {
+    if (!upload->Poll()) return false;
+    if (std::string error = upload->Error(); !error.empty()) {
+      platform::Debug::LogWarning("A log record did not reach the server: " + error);
+    }
+    return true;
+  });
+}
+
+void LogUploadAppender::Append(const LogRecord& record) {
+  CollectFinished();
+  if (eventCount < MaxEvents + 1LL) ++eventCount;
+  if (record.Level >= LogLevel::Error) ++errorCount;
+  if (eventCount > MaxEvents || errorCount > MaxErrors) return;
+  auto upload = std::make_shared<WebDownload>(WebRequest::Post(Url, Render(record)));
+  upload->RetriesLeft = 0;
+  upload->StallTimeout = static_cast<float>(Timeout);
+  pending.push_back(std::move(upload));
+}
+
+}  // namespace game

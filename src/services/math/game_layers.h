@@ -1,0 +1,31 @@
+#pragma once
+
+#include "services/math/bit_mask.h"
+
+namespace game {
+
+/// The engine's layers that the game uses, by their place in the list: `GameLayers[8]` is the ground, layer 11.
+inline constexpr std::array GameLayers{0,  1,  2,  4,  5,  8,  9,  10, 11, 14, 15, 16, 17,
+                                       18, 20, 22, 23, 24, 25, 26, 28, 29, 30, 2,  2};
+
+/// What rays and other queries meet, by the place in the list: `GameLayerMasks[0]` is the ground.
+inline constexpr std::array<int, 14> GameLayerMasks = [] {
+  std::array<int, 14> masks{};
+  masks[0] = BitMask::FromBits({GameLayers[8]});            // ground and walls
+  masks[1] = BitMask::FromBits({GameLayers[16]});           // what is seen of them, for marks and decals
+  masks[2] = BitMask::FromBits({GameLayers[14]});           // vehicles
+  masks[3] = BitMask::Set(masks[0], GameLayers[16]);        // 0 and 1
+  masks[4] = BitMask::Set(masks[0], GameLayers[14]);        // 0 and 2
+  masks[5] = masks[0];                                      //
+  masks[6] = masks[3];                                      //
+  masks[7] = BitMask::SetAll(masks[1], {GameLayers[13]});   // what shots meet: 1 and targets
+  masks[8] = BitMask::FromBits({GameLayers[13]});           // targets
+  masks[9] = BitMask::SetAll(masks[7], {GameLayers[17]});   // 7 and layer 24
+  masks[10] = BitMask::Clear(masks[9], GameLayers[16]);     // 9 without 1
+  masks[11] = BitMask::Set(masks[10], GameLayers[8]);       // 10 and 0
+  masks[12] = BitMask::SetAll(masks[1], {GameLayers[15]});  // 1 and layer 22
+  masks[13] = BitMask::FromBits({GameLayers[14], GameLayers[8]});
+  return masks;
+}();
+
+}  // namespace game

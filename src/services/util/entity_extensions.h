@@ -1,0 +1,59 @@
+#pragma once
+
+#include "framework/entity.h"
+
+namespace game {
+
+/// Puts an entity on a list that a screen shows.
+struct ListedEntryMarker : PlainComponent {};
+
+struct EntityExtensions {
+  using Group = std::vector<const ClassInfo*>;  // component classes that exclude each other
+
+  // Afterwards the entity has none of the group but the chosen one; one that it had already stays as it is.
+  static void RemoveMatchingComponents(IEntity& entity, const ClassInfo& keep, const Group& group);
+  static void SwitchComponent(IEntity& entity, std::shared_ptr<IComponent> component, const Group& group);
+  static void SwitchComponentType(IEntity& entity, const ClassInfo& type, const Group& group);
+  template <class T>
+  static void AddComponentOfType(IEntity& entity, const Group& group) {
+    RemoveMatchingComponents(entity, ClassOf<T>(), group);
+    entity.AddComponentIfAbsent<T>();
+  }
+
+  template <class T>
+  static T& AddComponentOfType(IEntity& entity) {
+    return entity.AddComponentOf<T>();
+  }
+  template <class T>
+  static T& AddTo(std::shared_ptr<T> component, IEntity& entity) {
+    T& added = *component;
+    entity.AddComponent(std::move(component));
+    return added;
+  }
+  template <class T>
+  static const Ref<T>& AddTo(const Ref<T>& behaviour, IEntity& entity) {
+    return entity.AddComponent(behaviour), behaviour;
+  }
+  static void RemoveFrom(IComponent& component, IEntity& entity) { entity.RemoveComponent(ClassOf(component)); }
+
+  // A marker that puts the entity on a list. Entities that do not exist are passed over.
+  template <class M>
+  static void AddMarker(IEntity& entity) {
+    entity.AddComponentIfAbsent<M>();
+    entity.AddComponentIfAbsent<ListedEntryMarker>();
+  }
+  template <class M>
+  static void AddMarkerById(EntityId id) {
+    if (IEntity* entity = Find(id)) AddMarker<M>(*entity);
+  }
+  template <class M>
+  static void RemoveMarkerById(EntityId id) {
+    if (IEntity* entity = Find(id)) RemoveMarker(*entity, ClassOf<M>());
+  }
+
+ private:
+  static IEntity* Find(EntityId id);
+  static void RemoveMarker(IEntity& entity, const ClassInfo& marker);
+};
+
+}  // namespace game

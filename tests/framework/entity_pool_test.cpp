@@ -1,0 +1,101 @@
+#include "framework/entities/entity_pool.h"
+
+#include "framework/exceptions.h"
+#include "framework/framework_test.h"
+
+using namespace game;
+
+namespace {
+
+class PoolGroup : public GroupComponent {
+ public:
+  using GroupComponent::GroupComponent;
+};
+struct Lamp : PlainComponent {};
+struct LampNode : Node {
+  Has<Lamp> Light;
+};
+struct DroneTemplate : IEntityTemplate {
+  TemplateId Id{77};
+};
+
+class EntityPoolTest : public FrameworkTest {
+ protected:
+  EntityPoolTest() {
+    engine.Templates().Register<DroneTemplate>();
+    Start();
+  }
+  void Delete(IEntity& entity) {
+    EntityId id = entity.Id();
+    world.DeleteEntity(entity);
+    pool.Release(id);
+  }
+  EntityPool pool{engine};
+};
+
+}  // namespace
+
+TEST_F(EntityPoolTest, MakesTheSameEntityLiveAgain) {
+  IEntity& entity = pool.Create(77, "drones/one", 5);
+  EXPECT_EQ(entity.Name(), "drones/one");
+  EXPECT_EQ(Internal(entity).Config()->Path(), "drones/one");
+  EXPECT_EQ(Internal(entity).Config()->Template->Id(), 77);
+  EXPECT_FALSE(EntityLookup::HasEntity(5));
+  EXPECT_EQ(pool.TryGetEntity(5), &entity);
+  EXPECT_FALSE(pool.IsActive(5));
+
+  for (int i = 0; i < 2; ++i) {
+    pool.Activate(5);
+    EXPECT_TRUE(pool.IsActive(5));
+    EXPECT_EQ(&EntityLookup::GetEntityById(5), &entity);
+    EXPECT_TRUE(entity.HasComponentOf<EntityRegisteredComponent>());
+    entity.AddComponentOf<Lamp>();
+    EXPECT_TRUE(world.Select<LampNode>().Contains(entity));
+    Delete(entity);
+    Frame::Ended().Invoke();
+    EXPECT_FALSE(world.Select<LampNode>().Contains(entity));
+  }
+}
+
+TEST_F(EntityPoolTest, ALiveEntityStaysInItsGroupsWhenItIsActivatedAgain) {
+  IEntity& entity = pool.Create(5);
+  entity.AddOwnGroup<PoolGroup>();
+  pool.Activate(5);
+  pool.Release(5);  // still registered with the engine
+  EXPECT_THROW(pool.Activate(5), EntityAlreadyRegisteredException);
+  entity.AddComponentOf<Lamp>();
+  EXPECT_EQ((world.GroupNodesOfType<PoolGroup, LampNode>(entity).size()), 1u);
+}
+
+TEST_F(EntityPoolTest, RefusesWhatDoesNotFitTheState) {
+  IEntity& entity = pool.Create(5);
+  EXPECT_THROW(pool.Create(5), EntityAlreadyRegisteredException);
+  EXPECT_THROW(pool.Create(78, "unknown template", 6), TemplateNotFoundException);
+  EXPECT_THROW(pool.Activate(6), EntityNotRegisteredException);
+  EXPECT_THROW(pool.Release(5), EntityNotRegisteredException);
+  pool.Activate(5);
+  EXPECT_THROW(pool.Activate(5), EntityAlreadyActiveException);
+  EXPECT_EQ(pool.TryGetEntity(5), &entity);
+  EXPECT_EQ(pool.TryGetEntity(6), nullptr);
+}
+
+TEST_F(EntityPoolTest, ForgetsEntitiesAMinuteAfterTheirRelease) {
+  for (EntityId id : {1, 2, 3}) {
+    pool.Create(id);
+    pool.Activate(id);
+  }
+  Clocks().Level = 30;
+  Delete(*pool.TryGetEntity(1));
+  Clocks().Level = 90;  // exactly a minute later: kept
+  Delete(*pool.TryGetEntity(2));
+  EXPECT_NE(pool.TryGetEntity(1), nullptr);
+  Clocks().Level = 149;
+  pool.Create(4);
+  pool.Activate(4);
+  Delete(*pool.TryGetEntity(4));  // the last purge was 59 seconds ago
+  EXPECT_NE(pool.TryGetEntity(1), nullptr);
+  Clocks().Level = 150;
+  Delete(*pool.TryGetEntity(3));
+  EXPECT_EQ(pool.TryGetEntity(1), nullptr);
+  EXPECT_NE(pool.TryGetEntity(2), nullptr);
+}

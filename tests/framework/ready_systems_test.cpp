@@ -1,0 +1,140 @@
+#include "framework/extras/ready_systems.h"
+
+#include "framework/extras/entity_checks.h"
+#include "framework/extras/pose.h"
+#include "framework/extras/single_mark.h"
+#include "framework/framework_test.h"
+
+using namespace game;
+
+namespace {
+
+struct Door : PlainComponent {
+  bool IsOpen = false;
+  float CloseAfter = 2;
+};
+struct Picked : PlainComponent {};
+struct Label : PlainComponent {
+  std::int64_t Key = 0;
+  std::string Name;
+};
+struct Choice : PlainComponent {
+  std::int64_t Key = 0;
+};
+struct Locked : PlainComponent {};
+
+struct DoorNode : Node {
+  Has<Door> Leaf;
+};
+struct PickedNode : Node {
+  Has<Picked> Mark;
+  Has<Label> Tag;
+  std::int64_t Key() const { return Tag->Key; }
+};
+struct LabelNode : Node {
+  Has<Label> Tag;
+  std::int64_t Key() const { return Tag->Key; }
+  const std::string& Name() const { return Tag->Name; }
+};
+struct ChoiceNode : Node {
+  Has<Choice> Chosen;
+  std::int64_t Key() const { return Chosen->Key; }
+};
+struct LockedNode : Node {
+  Has<Locked> Lock;
+};
+
+struct Knock : EcsEvent {};
+struct Pick : EcsEvent {};
+struct Opened : EcsEvent {};
+struct Close : EcsEvent {};
+
+struct ClosedState : Node {
+  Has<Picked> Mark;
+};
+
+REGISTER(Picked);
+REGISTER(Locked);
+
+using ReadySystemsTest = FrameworkTest;
+
+}  // namespace
+
+TEST_F(ReadySystemsTest, ADoorOpensAndClosesWithoutCodeOfItsOwn) {
+  engine.RegisterSystem<FlagSystem<Knock, DoorNode, &DoorNode::Leaf, &Door::IsOpen, true>>();
+  engine.RegisterSystem<FlagSystem<Close, DoorNode, &DoorNode::Leaf, &Door::IsOpen, false>>();
+  engine.RegisterSystem<AnswerLaterSystem<Knock, DoorNode, Close, &DoorNode::Leaf, &Door::CloseAfter>>();
+  engine.RegisterSystem<AnswerSystem<Knock, DoorNode, Opened>>();
+  engine.RegisterSystem<MarkSystem<Opened, DoorNode, Picked>>();
+  engine.RegisterSystem<UnmarkSystem<Close, DoorNode, Picked>>();
+  Start();
+  IEntity& entity = world.CreateEntity("door");
+  Door& door = entity.AddComponentOf<Door>();
+  world.ScheduleEventOfType<Knock>(entity);
+  EXPECT_TRUE(door.IsOpen);
+  EXPECT_TRUE(entity.HasComponentOf<Picked>());
+  Injected<IEngineInternal>()->Scheduler().Tick(1.9);
+  EXPECT_TRUE(door.IsOpen);
+  Injected<IEngineInternal>()->Scheduler().Tick(2);
+  EXPECT_FALSE(door.IsOpen);
+  EXPECT_FALSE(entity.HasComponentOf<Picked>());
+}
+
+TEST_F(ReadySystemsTest, OnlyOneEntityKeepsAMark) {
+  engine.RegisterSystem<SingleMarkSystem<Pick, PickedNode, ChoiceNode, LockedNode, LabelNode, Picked>>();
+  Start();
+  auto make = [&](std::int64_t key) -> IEntity& {
+    IEntity& entity = world.CreateEntity("card");
+    entity.AddComponentOf<Label>().Key = key;
+    entity.AddComponentOf<Picked>();
+    return entity;
+  };
+  auto marked = [&] { return world.Select<PickedNode>().ToList(); };
+  using Entities = std::vector<IEntity*>;
+  IEntity& a = make(1);
+  world.ScheduleEventOfType<Pick>(a);
+  EXPECT_EQ(marked(), Entities{&a});
+
+  IEntity& b = make(2);
+  IEntity& c = make(3);
+  world.CreateEntity("choice").AddComponentOf<Choice>().Key = 2;
+  world.ScheduleEventOfType<Pick>(c);
+  EXPECT_EQ(marked(), Entities{&b});
+
+  a.AddComponentOf<Picked>();
+  world.CreateEntity("lock").AddComponentOf<Locked>();
+  world.ScheduleEventOfType<Pick>(a);
+  EXPECT_EQ(marked(), Entities{&a});
+}
+
+TEST_F(ReadySystemsTest, StatesFollowTheirEvent) {
+  engine.RegisterSystem<StateFlowSystem<DoorNode, StateMachineComponent, ClosedState, LockedNode>>();
+  Start();
+  IEntity& entity = world.CreateEntity("door");
+  entity.AddComponentOf<Door>();
+  world.ScheduleEvent(ChangeStateEvent(ClassOf<ClosedState>()), entity);
+  EXPECT_TRUE(entity.HasComponentOf<Picked>());
+  world.ScheduleEvent(ChangeStateEvent(ClassOf<LockedNode>()), entity);
+  EXPECT_FALSE(entity.HasComponentOf<Picked>());
+  EXPECT_TRUE(entity.HasComponentOf<Locked>());
+}
+
+TEST_F(ReadySystemsTest, EntitiesAreAskedByTheirIds) {
+  Start();
+  IEntity& entity = world.CreateEntity("door");
+  EntityId id = entity.Id();
+  EXPECT_FALSE((EntityChecks::AddWhere<Locked, Door>(id)));
+  EXPECT_FALSE((EntityChecks::Ensure<Door, Locked, Picked>(id)));
+  EXPECT_TRUE((EntityChecks::AddWhere<Locked, Door>(id)));
+  EXPECT_TRUE((EntityChecks::Ensure<Door, Locked, Picked>(id)));
+  EXPECT_TRUE((EntityChecks::HasAll<Door, Locked>(id)));
+  EXPECT_FALSE((EntityChecks::HasAll<Door, Picked>(id)));
+  EXPECT_FALSE(EntityChecks::HasAll<>(12345));
+  EXPECT_FALSE((EntityChecks::Ensure<Door, Door>(12345)));
+}
+
+TEST(ClampAngle, TakesBackOneTurn) {
+  EXPECT_EQ(ClampAngle(-400, -90, 90), -40);
+  EXPECT_EQ(ClampAngle(725, 0, 720), 365);
+  EXPECT_EQ(ClampAngle(100, -90, 90), 90);
+}

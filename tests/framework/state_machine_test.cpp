@@ -1,0 +1,98 @@
+#include "framework/extras/state_machine.h"
+
+#include "framework/exceptions.h"
+#include "framework/framework_test.h"
+
+using namespace game;
+
+namespace {
+
+struct Idle : PlainComponent {};
+struct Motor : PlainComponent {};
+struct Moving : PlainComponent {};
+struct Broken : PlainComponent {};
+REGISTER(Idle);
+REGISTER(Motor);
+REGISTER(Moving);
+REGISTER(Broken);
+
+struct IdleState : Node {
+  Has<Idle> Rest;
+  Has<Motor> Drive;
+};
+struct MovingState : Node {
+  Has<Motor> Drive;
+  Has<Moving> Move;
+};
+struct BrokenState : Node {
+  Has<Broken> Fault;
+};
+
+class StateMachineTest : public FrameworkTest {
+ protected:
+  IEntity& Make() {
+    auto driver = std::make_shared<StateMachineComponent>();
+    driver->Machine.AddState<IdleState>();
+    machine = &driver->Machine;
+    IEntity& entity = world.CreateEntity("driven");
+    entity.AddComponent(driver);
+    machine->AddState<MovingState>();
+    return entity;
+  }
+  EntityStateMachine* machine = nullptr;
+};
+
+}  // namespace
+
+TEST_F(StateMachineTest, SwitchesTheComponentsOfTheEntity) {
+  Start();
+  IEntity& entity = Make();
+  IdleState& idle = machine->ChangeState<IdleState>();
+  EXPECT_EQ(idle.Entity, &entity);
+  EXPECT_EQ(&*idle.Rest, &entity.GetComponentOf<Idle>());
+  Motor* motor = &*idle.Drive;
+
+  MovingState& moving = machine->ChangeState<MovingState>();
+  EXPECT_FALSE(entity.HasComponentOf<Idle>());
+  EXPECT_EQ(&*moving.Drive, motor);
+  EXPECT_EQ(&*moving.Move, &entity.GetComponentOf<Moving>());
+
+  entity.RemoveComponentOf<Moving>();
+  Frame::Ended().Invoke();
+  EXPECT_THROW(*machine->ChangeState<MovingState>().Move, NullReferenceError);  // not entered anew, nor read when freed
+  EXPECT_FALSE(entity.HasComponentOf<Moving>());
+}
+
+TEST_F(StateMachineTest, TakesOffWhatAFailureLeftOnTheEntity) {
+  class Stubborn : public EntityLookup {
+   public:
+    Stubborn() { On<&Stubborn::Hold>(); }
+    void Hold(ComponentRemovedEvent&, MovingState&) {
+      if (std::exchange(Holds, false)) throw InvalidOperationError("not yet");
+    }
+    bool Holds = true;
+  };
+  engine.RegisterSystem<Stubborn>();
+  Start();
+  IEntity& entity = Make();
+  machine->AddState<BrokenState>();
+  machine->ChangeState<MovingState>();
+  entity.AddComponentOf<Idle>();
+  EXPECT_THROW(machine->ChangeState<BrokenState>(), InvalidOperationError);
+  EXPECT_FALSE(entity.HasComponentOf<Idle>());  // was off before the failure
+  entity.AddComponentOf<Idle>();
+  machine->ChangeState<BrokenState>();
+  EXPECT_FALSE(entity.HasComponentOf<Idle>());
+  EXPECT_FALSE(entity.HasComponentOf<Moving>());
+}
+
+TEST_F(StateMachineTest, RefusesUnknownAndRepeatedStates) {
+  Start();
+  IEntity& entity = Make();
+  EXPECT_THROW(machine->AddState<IdleState>(), DuplicateStateException);
+  EXPECT_THROW(machine->ChangeState<BrokenState>(), UnknownStateException);
+  EXPECT_FALSE(entity.HasComponentOf<Motor>());
+  EntityStateMachine unbound;
+  unbound.AddState<IdleState>();
+  EXPECT_THROW(unbound.ChangeState<IdleState>(), NullReferenceError);
+}

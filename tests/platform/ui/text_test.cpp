@@ -1,0 +1,110 @@
+#include "platform/ui/text.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/core/game_object.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/mesh.h"
+#include "platform/runtime/runtime.h"
+#include "platform/ui/testing.h"
+#include "platform/ui/ui.h"
+
+using namespace platform;
+
+namespace {
+
+class TextTest : public testing::Test {
+ protected:
+  TextTest() {
+    text = GameObject::Create("text")->AddComponent<MeshText>();
+    text->SetFontSize(100);
+    text->GetRectTransform()->SetSizeDelta({200, 240});
+  }
+  Runtime runtime;
+  Ref<MeshText> text;
+};
+
+}  // namespace
+
+TEST_F(TextTest, HasFixedMetrics) {
+  struct Case {
+    std::string Text;
+    float Width, Height;
+  };
+  const Case cases[] = {{"", 0, 0},
+                        {"8", 54, 120},
+                        {"0", 46, 120},
+                        {"7", 53, 120},
+                        {"88\n8", 108, 240},
+                        {"<b>8</b><color=#FF0000>8</color>", 108, 120},
+                        {"<link=\"7\">8</link>", 54, 120},
+                        {"8<8", 108 + 45 + 3, 120},
+                        {"é", 45 + 6, 120}};
+  for (const Case& c : cases) {
+    EXPECT_NEAR(text->GetPreferredValues(c.Text).X, c.Width, 1e-3f) << c.Text;
+    EXPECT_NEAR(text->GetPreferredValues(c.Text).Y, c.Height, 1e-3f) << c.Text;
+  }
+  EXPECT_EQ(text->Content(), "") << "measuring another text does not touch the shown one";
+  text->SetContent("<b>8</b>");
+  text->SetRichText(false);
+  EXPECT_GT(text->PreferredWidth(), 300);
+  EXPECT_EQ(text->WriteCount(), 1);
+}
+
+TEST_F(TextTest, BreaksLinesAtBlanks) {
+  text->SetContent("888 888 88888 8");  // 162, 162, 270, 54 wide
+  EXPECT_FLOAT_EQ(text->PreferredHeight(), 480);
+  text->GetRectTransform()->SetSizeDelta({400, 240});
+  EXPECT_FLOAT_EQ(text->PreferredHeight(), 240);
+  text->SetLineBreaks(false);
+  EXPECT_FLOAT_EQ(text->PreferredHeight(), 120);
+}
+
+TEST_F(TextTest, PlacesItsCharacters) {
+  text->SetContent("88");
+  text->SetAlignment(TextAnchor::LowerRight);
+  auto characters = text->Characters();
+  ASSERT_EQ(characters.size(), 2u);
+  EXPECT_NEAR(characters[1].CursorPosition.X + characters[1].Width, 100, 1e-3f);
+  EXPECT_NEAR(characters[1].CursorPosition.Y, 0, 1e-3f) << "the upper edge of the line";
+  EXPECT_EQ(text->Vertices().size(), 8u);
+}
+
+TEST_F(TextTest, ShowsPagesAndTellsOfNewMeshes) {
+  int told = 0;
+  MeshText::TextChanged().AddListener([&](Ref<Object> changed) { told += changed == text; });
+  text->SetContent("888 888 888 888 888");
+  EXPECT_EQ(text->PageCount(), 0);
+  UpdateCanvases();
+  EXPECT_EQ(text->PageCount(), 3) << "of two lines each";
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(text->Mesh()->VertexCount(), 4 * 8);
+  text->SetPageToDisplay(3);
+  text->RenderMode = 0;
+  auto drawn = text->GetCanvasRenderer()->GetMesh();
+  text->ForceMeshUpdate();
+  EXPECT_EQ(text->Mesh()->VertexCount(), 4 * 3);
+  EXPECT_EQ(text->GetCanvasRenderer()->GetMesh(), drawn) << "it keeps its mesh to itself";
+  EXPECT_EQ(told, 2);
+}
+
+TEST_F(TextTest, FindsItsLinks) {
+  text->SetContent("88 <link=home>88</link>\n<link=shop>888</link>");
+  auto links = text->Links();
+  ASSERT_EQ(links.size(), 2u);
+  EXPECT_EQ(links[0].Id, "home");
+  EXPECT_EQ(links[1].Text, "888");
+  text->GetRectTransform()->SetSizeDelta({400, 240});
+  text->GetTransform()->SetPosition({500, 500, 0});
+  EXPECT_EQ(text->FindIntersectingLink({310, 600}, {}), -1);
+  EXPECT_EQ(text->FindIntersectingLink({470, 600}, {}), 0);
+  EXPECT_EQ(text->FindIntersectingLink({310, 400}, {}), 1);
+}
+
+TEST_F(TextTest, GivesItsMeshToWhoeverReadsIt) {
+  auto plain = GameObject::Create("plain")->AddComponent<Text>();
+  plain->SetContent("888");
+  UpdateCanvases();
+  EXPECT_EQ(plain->GetCanvasRenderer()->VertexCount(), 12);
+  EXPECT_EQ(plain->GetCanvasRenderer()->GetMesh()->VertexCount(), 12);
+}

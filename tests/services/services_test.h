@@ -1,0 +1,54 @@
+#pragma once
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "framework/engine/composition.h"
+#include "platform/core/testing.h"
+#include "platform/machine/files.h"
+#include "platform/machine/testing.h"
+#include "platform/runtime/runtime.h"
+#include "services/application/app_platform.h"
+#include "services/config/config_repository.h"
+#include "services/config/yaml_service.h"
+#include "support/expected_errors.h"
+#include "support/frames.h"
+
+namespace game {
+
+/// The engine, the configuration and the framework as start-up registers them, with the events that were sent.
+class ServicesTest : public testing::Test, private IEventListener {
+ protected:
+  using Path = std::filesystem::path;
+
+  ServicesTest() {
+    YamlServiceStep().Start(nullptr);
+    ConfigRepositoryStep().Start(nullptr);
+    FrameworkComposition::Compose();
+    Injected<IEngineInternal>()->Start();
+    Injected<IEngineService>()->AddEventListener(*this);
+  }
+  ~ServicesTest() override { ServiceRegistry::Reset(); }
+
+  /// Writes a file below a folder that goes with the test.
+  Path Write(const Path& name, std::string_view text) {
+    Path path = folder / name;
+    Directory::Create(path.parent_path());
+    File::WriteAllText(path, text);
+    return path;
+  }
+  Path WriteConfig(const Path& name, std::string_view text) { return Write("content/config" / name, text); }
+
+  ConfigRepository& Repository() { return Cast<ConfigRepository>(*Injected<IConfigProvider>()); }
+
+  Runtime runtime;
+  const Path folder = Application::DataPath().parent_path();  // where the game is installed
+  std::vector<std::string> events;
+
+ private:
+  void OnEvent(EcsEvent& event, std::span<IEntity* const>) override {
+    if (ClassOf(event).Name != "EntityReadyEvent") events.emplace_back(ClassOf(event).Name);
+  }
+};
+
+}  // namespace game
