@@ -66,6 +66,6 @@ void DrivingBattle(benchmark::State& state) {
   state.counters["standing"] = standing;
   state.counters["speed"] = speed;
 }
-BENCHMARK(DrivingBattle)->Unit(benchmark::kMicrosecond)->Iterations(1000);
+BENCHMARK(DrivingBattle)->Unit(benchmark::kMicrosecond)->Iterations(400);
 
 }  // namespace

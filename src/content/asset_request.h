@@ -2,23 +2,48 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
+#include "framework/injected.h"
 
 namespace game {
 
-/// An asset of the catalogue by its name.
-struct AssetReference : Described {
+class IConfigProvider;
+class IEngineService;
+
+/// An asset of the catalogue by its name. Equal when the names are.
+class AssetReference : public Described {
+ public:
   std::string Name;
   Ref<Object> DirectAsset;  // used instead of loading
   FIELDS(Described, Name, DirectAsset)
 
   Ref<Object> LoadedAsset;
+  std::function<void(const Ref<Object>&)> OnLoaded;
+
+  AssetReference() = default;
+  explicit AssetReference(std::string name) : Name(std::move(name)) {}
+
+  bool IsValid() const { return !Name.empty(); }
+  void SetName(std::string_view name);  // another one forgets the asset
+  Ref<Object> Asset() const { return DirectAsset ? DirectAsset : LoadedAsset; }
+  void SetLoaded(const Ref<Object>& asset);
+  /// Asks for the asset with an entity of its own, which the result names.
+  static IEntity& Load(const std::shared_ptr<AssetReference>& reference, int priority = 0);
+  std::string ToText() const { return "asset \"" + Name + "\""; }
+  friend bool operator==(const AssetReference& a, const AssetReference& b) { return a.Name == b.Name; }
+
+  static inline Injected<IEngineService> EngineService;
 };
 
 /// Asks for an asset. The answer is a LoadedAssetComponent on the same entity.
 struct AssetRequestComponent : PlainComponent {
   std::shared_ptr<AssetReference> Reference;
   FIELDS(PlainComponent, Reference)
+
+  static inline Injected<IConfigProvider> ConfigProvider;
 };
+
+/// The request that a document of the configuration describes below its key "asset". ArgumentError when there is none.
+std::shared_ptr<AssetRequestComponent> ConfigAssetRequest(std::string_view path);
 
 /// The request starts when this arrives, so it is added after AssetRequestComponent.
 struct AssetLoadOptions : PlainComponent {
@@ -26,6 +51,9 @@ struct AssetLoadOptions : PlainComponent {
   int CachePolicy = 1;  // 1 keeps the asset while it is used, 2 for good, others not at all
   FIELDS(PlainComponent, Priority, CachePolicy)
 };
+
+/// On a request before its options: the asset is loaded within one frame, however long that takes.
+struct LoadNowComponent : PlainComponent {};
 
 struct LoadedAssetComponent : PlainComponent {
   std::string Key;  // the asset's path
@@ -42,6 +70,12 @@ struct OwnedAssetRequest : EcsEvent {
   FIELDS(EcsEvent, Name, ComponentType, Priority, CachePolicy)
 
   std::shared_ptr<IEntity> RequestEntity;  // made for it
+};
+
+/// On the request made for an owner.
+struct AssetOwnerComponent : PlainComponent {
+  const ClassInfo* ComponentType = nullptr;
+  std::shared_ptr<IEntity> Owner;
 };
 
 }  // namespace game

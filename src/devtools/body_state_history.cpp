@@ -73,6 +73,8 @@ std::string BodyStateHistory::TransformPath(const Ref<Transform>& transform) {
   return (parent ? TransformPath(parent) : "") + "/" + transform->Name();
 }
 
+namespace {
+
 /// Checks every body after each step of the physics.
 class BodyStateCheckSystem : public EntityLookup {
  public:
@@ -82,6 +84,9 @@ class BodyStateCheckSystem : public EntityLookup {
   BodyStateCheckSystem() { On<&BodyStateCheckSystem::OnCheck>(); }
   void OnCheck(AfterFixedStepEvent&, BodyNode& body) { BodyStateHistory::CheckObject(body.Object->GameObject); }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, BodyStateCheckSystem);
 
 }  // namespace game

@@ -1,9 +1,3 @@
 #pragma once
 
-namespace game {
-
-struct ClientSettingsStep {
-  static bool& SkipDownload();  // the settings of this program are there already: a later scene needs no new ones
-};
-
-}  // namespace game
+#include "net/downloads/client_settings_step.h"  // moved

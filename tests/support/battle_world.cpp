@@ -1,6 +1,5 @@
 #include "support/battle_world.h"
 
-#include "battle/camera_input/input_bindings.h"
 #include "battle/camera_input/input_start.h"
 #include "battle/vehicle/chassis.h"
 #include "battle/vehicle/groups.h"
@@ -38,8 +37,9 @@ class PrefabShelfSystem : public EntityLookup {
 };
 
 void InstallBattle(IEngineService& engine) {
-  for (std::string_view list : {"BattleInstaller.Install", "BattleInstaller.RegisterCoreSystems",
-                                "BattleInstaller.RegisterWorldSystems", "NetworkStartup.RegisterSystems"}) {
+  for (std::string_view list :
+       {"BattleInstaller.RegisterServices", "BattleInstaller.Install", "BattleInstaller.RegisterCoreSystems",
+        "BattleInstaller.RegisterWorldSystems", "NetworkStartup.RegisterSystems"}) {
     Installers::Run(list, engine);
   }
   for (const Installers::Entry& entry : Installers::ListOf("EffectsInstaller.Install")) {
@@ -62,7 +62,6 @@ struct BattleWorld::Services {
     ServiceRegistry::Instance().Register<IConfigProvider>(std::make_shared<HandMadeConfig>());
     ServiceRegistry::Instance().Register<IYamlService>(std::make_shared<ConverterList>());
     FrameworkComposition::Compose();
-    ServiceRegistry::Instance().Register<IInputService>(std::make_shared<InputBindings>());
   }
   ~Services() { ServiceRegistry::Reset(); }
 };
@@ -114,6 +113,7 @@ BattleVehicle BattleWorld::Add(const VehicleOrder& order) {
     spawn.State.Orientation = Quaternion::Euler(-order.Slope, order.Heading, 0);
     spawn.State.Position = order.Position + spawn.State.Orientation * Vector3(0, 0.8f, 0);
   }));
+  if (order.IsGhost) vehicle.AddComponentOf<GhostComponent>();
   if (order.IsOwn) vehicle.AddComponentOf<DriveInputComponent>();
   vehicle.AddComponent(Make<VehiclePartsComponent>([](auto& parts) {
     parts.Body = "PracticeBody";

@@ -28,6 +28,7 @@ struct VehicleOrder {
   float Slope = 0;        // degrees: nose up
   bool IsOwn = false;     // driven by this machine's keys
   bool IsEnabled = true;  // drives
+  bool IsGhost = false;   // has just appeared: touches nobody
   int Side = 1;
 };
 

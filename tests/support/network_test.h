@@ -19,7 +19,7 @@ class NetworkTest : protected RunOfTest, public FrameworkTest {
  protected:
   NetworkTest() {
     ProtocolSetup::RegisterService();
-    NetworkModule().Start([] {});
+    NetworkModule().Initialize();
     Injected<IServerValueSource>()->Changed.AddListener(
         [this](const std::shared_ptr<Described>& value) { heardTime = Cast<ServerTimeValue>(*value).Milliseconds; });
     server.OnConnect = [this](ServerClient& newClient) { remote = &newClient; };

@@ -2,9 +2,15 @@
 
 #include "battle/camera_input/action_names.h"
 #include "battle/camera_input/input_start.h"
+#include "framework/install.h"
 #include "platform/machine/preferences.h"
 
 namespace game {
+
+static void RegisterInputBindings() {
+  ServiceRegistry::Instance().Register<IInputService>(std::make_shared<InputBindings>());
+}
+INSTALL("BattleInstaller.RegisterServices", 2, RegisterInputBindings);
 
 static PerRun<bool> blocked;
 

@@ -33,8 +33,6 @@ Vector3 ExtentsOf(const Collider& part) {
   return Quaternion::Inverse(transform->Rotation()) * part.Bounds().Extents;
 }
 
-}  // namespace
-
 /// Finds the collider parts of a vehicle and keeps them on the right layers while its state changes.
 class BodyColliderLayerSystem : public EntityLookup {
  public:
@@ -156,6 +154,9 @@ class BodyColliderLayerSystem : public EntityLookup {
     SetLayer(colliders.SecondPartCollider, 17);
   }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, BodyColliderLayerSystem);
 
 }  // namespace game

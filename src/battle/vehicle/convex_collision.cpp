@@ -4,6 +4,8 @@
 
 namespace game {
 
+REGISTER(CollisionTestRig);
+
 static PerRun<ConvexCollision::State> state;
 
 ConvexCollision::State& ConvexCollision::Last() { return *state; }
@@ -136,6 +138,17 @@ bool ConvexCollision::SegmentIntersection2D(Vector2 p1, Vector2 p2, Vector2 q1, 
   if (!isZero(offset) || !includeCollinear) return false;
   float alongR = Vector2::Dot(q1 - p1, r), alongS = Vector2::Dot(p1 - q1, s);
   return (0 <= alongR && alongR <= Vector2::Dot(r, r)) || (0 <= alongS && alongS <= Vector2::Dot(s, s));
+}
+
+void CollisionTestRig::FixedUpdate() {
+  Vector3 position = BodyA->Position();
+  if (LastPositionA != Vector3::Zero) BodyA->SetVelocity((position - LastPositionA) / Time::FixedDeltaTime());
+  LastPositionA = position;
+  if (!BodyB) return;
+  Ref<BoxCollider> boxA = BodyA->GetComponentInChildren<BoxCollider>();
+  Ref<BoxCollider> boxB = BodyB->GetComponentInChildren<BoxCollider>();
+  ConvexCollision::Resolve(*BodyA, *boxA, *BodyB, *boxB);
+  ConvexCollision::Resolve(*BodyB, *boxB, *BodyA, *boxA);
 }
 
 }  // namespace game

@@ -44,4 +44,15 @@ class ConvexCollision {
   static State& Last();
 };
 
+/// Lets two given bodies push each other in every step; the first one moves as it is dragged.
+class CollisionTestRig : public Behaviour {
+ public:
+  Ref<Rigidbody> BodyA, BodyB;
+  FIELDS(Behaviour, BodyA, BodyB)
+
+  Vector3 LastPositionA;
+
+  void FixedUpdate() override;
+};
+
 }  // namespace game

@@ -14,6 +14,8 @@ void CollisionHolderComponent::OnCollisionExit(const platform::Collision& ended)
   if (Collision && Collision->Collider == ended.Collider) Collision.reset();
 }
 
+namespace {
+
 /// What a vehicle touched when it was last looked at.
 struct ImpactState : PlainComponent {
   int TrackContacts = 0, BodyContacts = 0;
@@ -126,6 +128,9 @@ class ImpactReportSystem : public EntityLookup {
     return holder.Collision && holder.Collision->Rigidbody;
   }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, ImpactReportSystem);
 
 }  // namespace game

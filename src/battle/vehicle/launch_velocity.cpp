@@ -35,6 +35,8 @@ float LaunchVelocity::SpeedLimitFactor() const {
   return share * share;
 }
 
+namespace {
+
 /// Holds the velocity of a launch, and ends launches.
 class LaunchVelocitySystem : public EntityLookup {
  public:
@@ -52,6 +54,9 @@ class LaunchVelocitySystem : public EntityLookup {
     }
   }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, LaunchVelocitySystem);
 
 }  // namespace game

@@ -1,9 +1,12 @@
 #include "battle/vehicle/layers.h"
 
+#include "framework/install.h"
 #include "platform/physics/layers.h"
 #include "platform/physics/physics.h"
 
 namespace game {
+
+INSTALL("BattleInstaller.RegisterServices", 1, PhysicsLayers::SetupCollisionMatrix);
 
 static std::array<bool, 32 * 32> expected;
 

@@ -7,6 +7,8 @@
 
 namespace game {
 
+namespace {
+
 /// Tells friend from foe, as the person at this machine sees them.
 class RelationMarkerSystem : public EntityLookup {
  public:
@@ -26,6 +28,9 @@ class RelationMarkerSystem : public EntityLookup {
         [&](auto& marker) { marker.Kind = vehicle.Side->Key == own->Side->Key ? 2 : 1; });
   }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, RelationMarkerSystem);
 
 }  // namespace game

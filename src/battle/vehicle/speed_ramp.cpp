@@ -14,6 +14,8 @@ REGISTER(RampModeComponent);
 REGISTER(SpeedRampScaleComponent);
 REGISTER(SpeedRampGainComponent);
 
+namespace {
+
 /// Lets the engine's demand climb while the driver gives input.
 class SpeedRampSystem : public EntityLookup {
  public:
@@ -96,6 +98,9 @@ class SpeedRampSystem : public EntityLookup {
     return next < limit ? next : limit;
   }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, SpeedRampSystem);
 
 }  // namespace game

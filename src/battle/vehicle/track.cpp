@@ -29,7 +29,7 @@ void SuspensionRay::CastAndApplyForce(float seconds, float interval) {
   HadContact = HasContact;
   PreviousCompression = Config->MaxRayLength - Hit.Distance;
   float now = Time::TimeSinceLevelLoad();
-  if (now > NextCastTime) {
+  if (now > NextCastTime || HasMovedFromGround()) {
     Cast();
     NextCastTime = now + interval;
   }
@@ -46,7 +46,14 @@ void SuspensionRay::CastAndApplyForce(float seconds, float interval) {
   }
 }
 
+// Landing on a hit from before the touchdown, the hull would fall on for a while and then get the whole blow at once.
+bool SuspensionRay::HasMovedFromGround() const {
+  constexpr float most = 0.02f;
+  return std::fabs(Vector3::Dot(WorldOrigin - castOrigin, WorldDirection)) > most;
+}
+
 void SuspensionRay::Cast() {
+  castOrigin = WorldOrigin;
   CachedHitResult =
       Physics::Raycast(WorldOrigin, WorldDirection.Normalized(), CachedHit, Config->MaxRayLength, LayerMask);
 }

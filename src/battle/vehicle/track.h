@@ -38,9 +38,12 @@ class SuspensionRay {
   Ref<Rigidbody> Body;
 
  private:
+  bool HasMovedFromGround() const;  // since the last cast
   void Cast();
   void PushHull(float seconds);
   void EndInTheAir();
+
+  Vector3 castOrigin;
 };
 
 /// A row of suspension rays along one side of the hull.

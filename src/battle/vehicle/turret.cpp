@@ -24,6 +24,8 @@ float TurretMath::Wrap360(float angle) {
 }
 float TurretMath::Wrap180(float angle) { return std::fmod(std::fmod(angle, 360.0f) + 540, 360.0f) - 180; }
 
+namespace {
+
 /// Gives every weapon a turret that stands still, and counts its shots' pauses down.
 class TurretSetUpSystem : public EntityLookup {
  public:
@@ -53,6 +55,9 @@ class TurretSetUpSystem : public EntityLookup {
     weapon->Cooldown->Value = 0;
   }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, TurretSetUpSystem);
 
 }  // namespace game

@@ -5,6 +5,8 @@
 
 namespace game {
 
+namespace {
+
 /// Finds how far the hull has turned a turret that should keep its direction.
 class TurretStabiliserSystem : public EntityLookup {
  public:
@@ -63,6 +65,9 @@ class TurretStabiliserSystem : public EntityLookup {
     return Vector3::Dot(Vector3::Cross(turned, newUp), oldForward) >= 0 ? angle : -angle;
   }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, TurretStabiliserSystem);
 
 }  // namespace game

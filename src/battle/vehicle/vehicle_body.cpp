@@ -19,11 +19,11 @@ REGISTER(VehiclePartsComponent);
 REGISTER(WeaponPartsComponent);
 REGISTER(BodyPrefabComponent);
 
-static Ref<GameObject> InstantiatePrefab(const LoadedAssetComponent& prefab) {
-  auto* object = dynamic_cast<GameObject*>(prefab.Asset.Pointer());
-  if (!object && prefab.Asset) throw InvalidCastError(prefab.Asset->ToText() + " is no game object");
-  return Object::Instantiate(Ref<GameObject>(object));
+static Ref<GameObject> InstantiatePrefab(const LoadedAssetComponent& prefab) {  // ArgumentError for another asset
+  return Object::Instantiate(Ref<GameObject>(dynamic_cast<GameObject*>(prefab.Asset.Pointer())));
 }
+
+namespace {
 
 /// Makes the bodies of vehicles from their prefabs and starts the chain that sets them up.
 class VehicleBodySystem : public EntityLookup {
@@ -61,6 +61,10 @@ class VehicleBodySystem : public EntityLookup {
   }
 
   void SetUpBody(ComponentAddedEvent&, PrefabNode& vehicle, Self<VehicleNode> follower) {
+    const Ref<Object>& prefab = vehicle.Prefab->Asset;
+    if (prefab && !dynamic_cast<GameObject*>(prefab.Pointer())) {
+      throw InvalidCastError(prefab->ToText() + " is no game object");
+    }
     Ref<GameObject> body = InstantiatePrefab(*vehicle.Prefab);
     body->SetActive(false);
     if (auto* known = vehicle.Entity->TryGetComponentOf<BodyObjectComponent>()) {
@@ -113,7 +117,12 @@ class VehicleBodySystem : public EntityLookup {
     NewEventOfType<CompanionLinkedEvent>().AttachNode(companion).Attach(companion.Anchor->Owner).ScheduleDelayed(0.2f);
   }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, VehicleBodySystem);
+
+namespace {
 
 /// Gives bodies their weight in the right places, and their surfaces.
 class VehicleInertiaSystem : public EntityLookup {
@@ -161,6 +170,9 @@ class VehicleInertiaSystem : public EntityLookup {
   }
   void WakeBody(MovementSnappedEvent&, RigidbodyNode& vehicle) { vehicle.Body->Rigidbody->WakeUp(); }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, VehicleInertiaSystem);
 
 void SetBoxInertia(Rigidbody& body, const Vector3& size, const Vector3& centre) {
@@ -175,6 +187,8 @@ Vector3 BodyPositionFromCentre(const Vector3& position, const Ref<GameObject>& v
   return position - BoundsCentreOf(vehicle) + offset;
 }
 Vector3 BoundsCentreOf(const Ref<GameObject>& vehicle) { return VehicleColliders::BoundsCentre(vehicle); }
+
+namespace {
 
 /// Asks for the prefabs that the server names.
 class VehiclePartsSystem : public EntityLookup {
@@ -208,6 +222,9 @@ class VehiclePartsSystem : public EntityLookup {
     ScheduleEventOnNode(request, owner);
   }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, VehiclePartsSystem);
 
 }  // namespace game

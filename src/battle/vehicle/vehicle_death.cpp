@@ -28,6 +28,8 @@ static void Kick(Rigidbody& body, float sideways, float upMin, float upMax, floa
   PhysicsUtil::SetAngularVelocitySafe(body, body.AngularVelocity() + Vector3::Scale(axis, {spinX, spinY, spinZ}));
 }
 
+namespace {
+
 /// Throws the turret off a destroyed vehicle, and puts it back on a repaired one.
 class TurretDetachSystem : public EntityLookup {
  public:
@@ -133,6 +135,9 @@ class TurretDetachSystem : public EntityLookup {
     turret.TurretBody->DetectCollisions = false;
   }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, TurretDetachSystem);
 
 }  // namespace game

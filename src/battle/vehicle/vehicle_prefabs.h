@@ -16,8 +16,8 @@ struct VehiclePrefabs {
 struct VehicleKinds {
   using Components = std::vector<std::shared_ptr<IComponent>>;
 
-  static Components Medium();       // 12 m/s, agile
-  static Components Slow();         // patrols
+  static Components Medium();        // 12 m/s, agile
+  static Components Slow();          // patrols
   static Components MediumTurret();  // for its weapon
 };
 

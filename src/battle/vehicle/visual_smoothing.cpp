@@ -35,6 +35,8 @@ void PositionFilter::Update(const Vector3& measurement, float units) {
   for (; ElapsedUnits >= 1; --ElapsedUnits) Covariance = PredictedCovariance() * (1 - Gain());
 }
 
+namespace {
+
 /// Lets the visible vehicle follow its body without the jumps of received movement.
 class VisualSmoothingSystem : public EntityLookup {
  public:
@@ -149,6 +151,9 @@ class VisualSmoothingSystem : public EntityLookup {
     return delta > 0 ? way - 360 : 360 - way;
   }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, VisualSmoothingSystem);
 
 }  // namespace game

@@ -21,6 +21,8 @@ void ZoneContactCounter::Touch(const Ref<Collider>& other) {
   if (other && other->GetGameObject()->Layer == 17) Clear = false;
 }
 
+namespace {
+
 /// Turns the bounds of a ghost into a trigger and tells when it has left the zones of the others.
 class BodyColliderSystem : public EntityLookup {
  public:
@@ -94,6 +96,9 @@ class BodyColliderSystem : public EntityLookup {
  private:
   const int Threshold = 4;
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.Install", 500, BodyColliderSystem);
 
 }  // namespace game

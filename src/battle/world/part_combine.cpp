@@ -8,6 +8,8 @@
 
 namespace game {
 
+namespace {
+
 /// Joins the objects of a vehicle under one root, and shows them.
 class PartCombineSystem : public EntityLookup {
  public:
@@ -86,6 +88,9 @@ class PartCombineSystem : public EntityLookup {
     hull.Entity->AddComponentOf<CombinedPartsComponent>([&](auto& parts) { parts.Root = root; });
   }
 };
+
+}  // namespace
+
 INSTALL("BattleInstaller.RegisterWorldSystems", 500, PartCombineSystem);
 
 }  // namespace game

@@ -87,8 +87,8 @@ void EntityRoot::RunHandlers(const std::vector<Handler*>& handlers, EcsEvent& ev
   }
   Phase phase(*this);
   for (Handler* handler : handlers) {
-    bool isMeant =
-        !only || !handler->TakesOneTarget || handler->ReportsMissing || only->MatchesDescription(*handler->TargetNode);
+    bool isMeant = !only || !handler->RequiredTarget || handler->ReportsMissing ||
+                   only->MatchesDescription(*handler->RequiredTarget);
     if (isMeant) phase.Add(engine.GetParts().Cache.GetInvocation(*handler, targets), targets);
   }
   phase.Run(event);

@@ -16,10 +16,12 @@ Handler::Handler(bool late, const ClassInfo& eventType, HandlerMethod method, Ec
   ReportsMissing = Method.Options.Pinned || Method.Options.LogMismatches;
   for (const HandlerArgument& argument : Signature.Arguments) {
     ReportsMissing |= argument.Pinned;
-    if (argument.FromTargets() && !TargetNode) TargetNode = argument.Description;
+    if (!argument.FromTargets()) continue;
+    if (!TargetNode) TargetNode = argument.Description;
+    bool isRequired = argument.Source == NodeSource::Targets && !argument.IsOptional && !argument.IsCollection;
+    if (isRequired && !RequiredTarget) RequiredTarget = argument.Description;
   }
-  TakesOneTarget = Signature.Arguments.size() == 1 && TargetNode && !Signature.Arguments[0].IsCollection &&
-                   !Signature.Arguments[0].IsOptional;
+  TakesOneTarget = RequiredTarget && Signature.Arguments.size() == 1;
 }
 
 void Handler::InvokeMeasured(EcsEvent& event, void* const* values) const {

@@ -32,11 +32,12 @@ class Handler {
   EcsSystem& System;
   const ClassInfo& EventType;
   const HandlerSignature Signature;
-  const std::string Name;                         // "HornSystem.CoolDown"
-  const NodeDescription* TargetNode = nullptr;    // of the first parameter that takes the event's targets
-  bool TakesOneTarget = false;                    // and nothing else
-  bool ReportsMissing = false;                    // a parameter that finds no node is worth a word
-  class KindInvocationList* FrameList = nullptr;  // where its calls wait, if it is the handler of a frame event
+  const std::string Name;                           // "HornSystem.CoolDown"
+  const NodeDescription* TargetNode = nullptr;      // of the first parameter that takes the event's targets
+  const NodeDescription* RequiredTarget = nullptr;  // without a target that matches it, nobody is called
+  bool TakesOneTarget = false;                      // and nothing else
+  bool ReportsMissing = false;                      // a parameter that finds no node is worth a word
+  class KindInvocationList* FrameList = nullptr;    // where its calls wait, if it is the handler of a frame event
 
  private:
   void InvokeMeasured(EcsEvent& event, void* const* values) const;

@@ -9,7 +9,8 @@ bool InvocationCache::IsSwitchedOff = false;
 
 Invocation& InvocationCache::GetInvocation(Handler& handler, EntityRoot::Targets targets) {
   auto canBeForgotten = [](IEntity* target) { return target->Id() != SystemTarget::SharedId && target->IsAlive(); };
-  if (handler.TakesOneTarget || targets.empty() || targets.size() > 2 || IsSwitchedOff ||
+  bool isSimple = handler.TakesOneTarget || handler.Signature.Arguments.empty();  // resolved as quickly as looked up
+  if (isSimple || IsSwitchedOff || targets.empty() || targets.size() > 2 ||
       !std::all_of(targets.begin(), targets.end(), canBeForgotten)) {
     return factory.TakeInvocation(handler);
   }

@@ -15,6 +15,8 @@ static Ref<GameObject> InstantiateModel(const LoadedAssetComponent& source) {
   return Object::Instantiate(Ref<GameObject>(prefab));
 }
 
+namespace {
+
 /// Makes the models of entities, with the object that belongs to each.
 class ModelSpawnSystem : public EntityLookup {
  public:
@@ -41,7 +43,12 @@ class ModelSpawnSystem : public EntityLookup {
   }
   void DestroyModel(ComponentRemovedEvent&, ModelNode& node) { Object::Destroy(node.Model->GameObject); }
 };
+
+}  // namespace
+
 INSTALL("EffectsInstaller.Install", 500, ModelSpawnSystem);
+
+namespace {
 
 /// Hangs a part on the mount point of a model.
 class MountedPartSystem : public EntityLookup {
@@ -69,6 +76,9 @@ class MountedPartSystem : public EntityLookup {
         [&](auto& component) { component.Part = part->GetComponent<Behaviour>(); });
   }
 };
+
+}  // namespace
+
 INSTALL("EffectsInstaller.Install", 500, MountedPartSystem);
 
 }  // namespace game

@@ -63,7 +63,7 @@ void SocketConnection::Receive() {
   } catch (const std::exception&) {
     RaiseError(ConnectionError::ReceiveFailed, std::current_exception());
   }
-  if (log.IsEnabled(LogLevel::Debug)) log.Debug(FormatText("{0} bytes received", got));
+  if (log.IsEnabled(LogLevel::Info)) log.Info(FormatText("{0} bytes received", got));
   codec->Append(std::span(readBuffer).first(got));
 }
 
@@ -103,11 +103,11 @@ bool SocketConnection::ExecuteUntil(CommandBatch& batch, std::int64_t deadline) 
     commands.erase(commands.begin(),
                    commands.begin() + static_cast<std::ptrdiff_t>(std::min(executed, commands.size())));
   });
-  const bool isLogged = log.IsEnabled(LogLevel::Debug);
+  const bool isLogged = log.IsEnabled(LogLevel::Info);
   while (executed < commands.size()) {
     if (deadline != INT64_MAX && WallClock::UnixMilliseconds() >= deadline) return false;
     std::shared_ptr<INetCommand> command = commands[executed++];
-    if (isLogged) log.Debug(command->ToText());
+    if (isLogged) log.Info(command->ToText());
     try {
       command->Execute(command->RunsAtOnce() ? nullptr : &EngineService->GetEngine());
     } catch (const std::exception&) {

@@ -16,7 +16,7 @@ Ref<Canvas> Canvas::NearestTo(const GameObject& object) {
     for (Component* component : place->GetGameObject()->Components()) {
       if (!component->Class().Is(ClassOf<Canvas>())) continue;
       auto& canvas = static_cast<Canvas&>(*component);
-      if (canvas.IsActiveAndEnabled() && !canvas.isLeaving) return canvas;
+      if (!canvas.isLeaving) return canvas;
     }
   }
   return nullptr;
@@ -83,16 +83,20 @@ void Canvas::Place() {
   if (rect->Position() != position || rect->Rotation() != rotation) rect->SetPose(position, rotation);
 }
 
+void Canvas::Awake() { RehomeGraphics(); }
+
 void Canvas::OnEnable() {
-  isLeaving = false;
   CanvasUpdate::Add(*this);
   Place();
-  RehomeGraphics();
 }
 
 void Canvas::OnDisable() {
-  isLeaving = true;
   CanvasUpdate::Remove(*this);
+  for (auto& graphic : GetComponentsInChildren<Graphic>()) graphic->depth = -1;
+}
+
+void Canvas::OnDestroy() {
+  isLeaving = true;
   RehomeGraphics();
 }
 

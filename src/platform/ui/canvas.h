@@ -10,7 +10,7 @@ class Graphic;
 
 enum class RenderMode { ScreenSpaceOverlay, ScreenSpaceCamera, WorldSpace };
 
-/// Carries the graphics below it, up to the next canvas.
+/// Carries the graphics below it, up to the next canvas. While it is disabled they are neither seen nor hit.
 ///
 /// A root canvas in overlay mode covers the screen, one unit of the world being one pixel; in camera mode it stands
 /// `PlaneDistance` before its camera and fills the view, and without a camera it behaves like overlay; in world mode it
@@ -41,8 +41,10 @@ class Canvas : public UIBehaviour {
   static void ForceUpdateCanvases();                       // layout, meshes and order of drawing, at once
   static Ref<Canvas> NearestTo(const GameObject& object);  // at or above it
 
+  void Awake() override;
   void OnEnable() override;
   void OnDisable() override;
+  void OnDestroy() override;
 
  protected:
   bool IsSingle() const override { return true; }
@@ -57,7 +59,7 @@ class Canvas : public UIBehaviour {
   std::vector<Ref<Graphic>> graphics;  // in order of registration; none where one has left
   std::uint32_t graphicsVersion = 1;
   platform::RenderMode placedMode = platform::RenderMode::ScreenSpaceOverlay;
-  bool isLeaving = false;  // being disabled: nobody finds it any longer
+  bool isLeaving = false;  // being destroyed: nobody finds it any longer
 };
 
 /// Holds the size for which a canvas was designed. It scales nothing.

@@ -87,6 +87,8 @@ void CanvasUpdate::NumberGraphics() {
   int next = 0;
   auto number = [&next](const auto& self, const GameObject& object) -> void {
     if (!object.ActiveSelf()) return;
+    auto canvas = object.GetComponent<Canvas>();
+    if (canvas && !canvas->Enabled()) return;
     for (Component* component : object.Components()) {
       if (!component->Class().Is(ClassOf<Graphic>())) continue;
       auto& graphic = static_cast<Graphic&>(*component);

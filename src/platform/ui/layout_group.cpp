@@ -49,6 +49,7 @@ int CheckedAxis(int axis) {
 void LayoutGroup::CalculateLayoutInputHorizontal() {
   rectChildren.clear();
   Ref<Transform> own = GetTransform();
+  rectChildren.reserve(static_cast<std::size_t>(own->ChildCount()));
   for (int i = 0; i < own->ChildCount(); ++i) {
     Ref<Transform> child = own->GetChild(i);
     if (!child->Class().Is(ClassOf<RectTransform>()) || !child->GetGameObject()->ActiveSelf()) continue;

@@ -88,28 +88,33 @@ class LayoutPlan {
   template <class Interface>
   struct Part {
     Ref<Component> Owner;
+    Behaviour* Switch;  // none: it cannot be switched off
     Interface* Says;
   };
 
   void Collect(const GameObject& object) {
     if (!object.ActiveSelf()) return;
     auto& components = object.Components();
-    for (Component* component : components) {  // itself first, then its children
-      if (auto* self = InterfaceOf<ILayoutSelfController>(*component)) controllers.push_back({component, self});
-    }
-    for (Component* component : components) {
-      if (auto* group = InterfaceOf<ILayoutGroup>(*component)) controllers.push_back({component, group});
-    }
+    Add<ILayoutSelfController>(components, controllers);  // itself first, then its children
+    Add<ILayoutGroup>(components, controllers);
     Ref<Transform> transform = object.GetTransform();
     for (int i = 0; i < transform->ChildCount(); ++i) Collect(*transform->GetChild(i)->GetGameObject());
+    Add<ILayoutElement>(components, elements);
+  }
+
+  template <class Interface, class Base>
+  static void Add(const std::vector<Component*>& components, std::vector<Part<Base>>& parts) {
     for (Component* component : components) {
-      if (auto* element = InterfaceOf<ILayoutElement>(*component)) elements.push_back({component, element});
+      if (auto* found = InterfaceOf<Interface>(*component)) {
+        parts.push_back({component, InterfaceOf<Behaviour>(*component), found});
+      }
     }
   }
 
   template <class Interface>
   static void Call(const Part<Interface>& part, void (Interface::*method)()) {
-    if (part.Owner && IsOn(*part.Owner)) Guarded(part.Owner, [&] { (part.Says->*method)(); });
+    if (part.Owner && (!part.Switch || part.Switch->IsActiveAndEnabled()))
+      Guarded(part.Owner, [&] { (part.Says->*method)(); });
   }
 
   std::vector<Part<ILayoutElement>> elements;        // children before their parents

@@ -32,6 +32,7 @@ void HorizontalOrVerticalLayoutGroup::CalcAlongAxis(int axis, bool isVertical) {
   LayoutSizes total{padding, padding, 0};
   bool isMainAxis = isVertical == (axis == 1);
   childSizes[axis].clear();
+  childSizes[axis].reserve(RectChildren().size());
   for (auto& child : RectChildren()) {
     LayoutSizes sizes = childSizes[axis].emplace_back(SizesOf(child, axis));
     if (isMainAxis) {
@@ -65,10 +66,10 @@ void HorizontalOrVerticalLayoutGroup::SetChildrenAlongAxis(int axis, bool isVert
   float next = surplus > 0 && total.Flexible == 0 ? GetStartOffset(axis, total.Preferred - padding)
                                                   : static_cast<float>(axis == 0 ? Padding().Left : Padding().Top);
 
-  const std::vector<Ref<RectTransform>> children = RectChildren();
-  const std::vector<LayoutSizes> allSizes = childSizes[axis];
-  for (std::size_t i = 0; i < std::min(children.size(), allSizes.size()); ++i) {
-    const LayoutSizes& sizes = allSizes[i];
+  // Whoever hears of a new size may lay out this group again, with other children.
+  for (std::size_t i = 0; i < std::min(RectChildren().size(), childSizes[axis].size()); ++i) {
+    Ref<RectTransform> child = RectChildren()[i];
+    LayoutSizes sizes = childSizes[axis][i];
     float start = next, room;
     if (isMainAxis) {
       room = Mathf::Lerp(sizes.Min, sizes.Preferred, filled) + sizes.Flexible * perFlexible;
@@ -78,9 +79,9 @@ void HorizontalOrVerticalLayoutGroup::SetChildrenAlongAxis(int axis, bool isVert
       start = GetStartOffset(axis, room);
     }
     if (axis == 0 ? childControlWidth : childControlHeight) {
-      SetChildAlongAxis(children[i], axis, start, room);
+      SetChildAlongAxis(child, axis, start, room);
     } else {  // it keeps its size and stands in its room as aligned
-      SetChildAlongAxis(children[i], axis, start + (room - sizes.Preferred) * GetAlignmentOnAxis(axis));
+      SetChildAlongAxis(child, axis, start + (room - sizes.Preferred) * GetAlignmentOnAxis(axis));
     }
   }
 }

@@ -157,6 +157,7 @@ void RectTransform::FindResized(std::vector<Ref<UIBehaviour>>& behaviours) {
   Vector2 size = Size();
   if (size.Equals(reportedSize)) return;
   reportedSize = size;
+  if (behaviours.empty()) behaviours.reserve(8);
   for (Component* component : GetGameObject()->Components()) {
     if (component->Class().Is(ClassOf<UIBehaviour>())) behaviours.push_back(static_cast<UIBehaviour*>(component));
   }

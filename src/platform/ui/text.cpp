@@ -23,17 +23,15 @@ TextLayout Text::Layout() const {
 }
 
 float Text::PreferredWidth() const {
-  if (measuredWidth < 0) measuredWidth = TextLayout(content, fontSize, richText, 0).Width();
-  return measuredWidth;
+  if (unbroken.X < 0) unbroken = GetPreferredValues(content);
+  return unbroken.X;
 }
 
 float Text::PreferredHeight() const {
   float width = GetRectTransform()->Rect().Width;
-  if (measuredHeight < 0 || heightFor != width) {
-    heightFor = width;
-    measuredHeight = Layout().Height(fontSize);
-  }
-  return measuredHeight;
+  if (PreferredWidth() <= width || !lineBreaks) return unbroken.Y;
+  if (std::exchange(brokenFor, width) != width) brokenHeight = Layout().Height(fontSize);
+  return brokenHeight;
 }
 
 Vector2 Text::GetPreferredValues(std::string_view text) const {

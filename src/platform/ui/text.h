@@ -75,13 +75,14 @@ class Text : public MaskableGraphic, public ILayoutElement {
   void Set(T& field, const T& value) {
     if (field == value) return;
     field = value;
-    measuredWidth = measuredHeight = -1;
+    unbroken.X = brokenFor = -1;
     SetVerticesDirty();
     SetLayoutDirty();
   }
 
   int writeCount = 0;
-  mutable float measuredWidth = -1, measuredHeight = -1, heightFor = 0;  // below 0: to be measured
+  mutable Vector2 unbroken{-1, 0};                 // its size without breaking lines; below 0: to be measured
+  mutable float brokenHeight = 0, brokenFor = -1;  // the height at a width
 };
 
 }  // namespace platform

@@ -74,10 +74,9 @@ void NetworkModule::Init() {
 
 void NetworkModule::RegisterTemplate() { TemplateRegistry->Register<NetworkEntityTemplate>(); }
 
-void NetworkModule::Start(std::function<void()> done) {
+void NetworkModule::Initialize() {
   Init();
   RegisterTemplate();
-  done();
 }
 
 }  // namespace game

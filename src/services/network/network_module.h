@@ -62,11 +62,12 @@ struct NetworkSetup {
 
 /// The first module of the game. Needs IEngineService, ITemplateRegistry and IProtocol; registers INetClient,
 /// EntityPool, IServerValueSink, IServerValueSource and what they are made of.
-class NetworkModule : public ILoadStep {
+class NetworkModule : public ILoadStep, public IInitializable {
  public:
   void Init();
   void RegisterTemplate();
-  void Start(std::function<void()> done) override;  // both
+  void Initialize() override;  // both
+  void Start(std::function<void()> done) override { done(); }
 
   static inline Injected<ITemplateRegistry> TemplateRegistry;
   static inline Injected<IEngineService> EngineService;

@@ -142,6 +142,19 @@ TEST_F(EventsTest, WhatIsCoveredLockedOrOutOfReachIsNotHit) {
   EXPECT_TRUE(isHit());
   canvas->GetComponent<GraphicRaycaster>()->SetEnabled(false);
   EXPECT_FALSE(isHit());
+
+  auto raised = button->AddComponent<Canvas>();  // lifted above what covers it
+  button->AddComponent<GraphicRaycaster>();
+  raised->OverrideSorting = true;
+  raised->SortingOrder = 30;
+  EXPECT_TRUE(isHit());
+  raised->SetEnabled(false);
+  EXPECT_FALSE(isHit());
+  EXPECT_EQ(button->GetComponent<Image>()->Depth(), -1) << "it is not seen either";
+  raised->SetEnabled(true);
+  EXPECT_TRUE(isHit());
+  canvas->SetEnabled(false);
+  EXPECT_FALSE(isHit());
 }
 
 TEST_F(EventsTest, TheFrontmostCanvasIsHitFirst) {

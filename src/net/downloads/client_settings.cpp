@@ -1,4 +1,4 @@
-#include "net/client_settings.h"
+#include "net/downloads/client_settings.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "net/web_download.h"
+#include "net/downloads/web_download.h"
 
 #include "framework/needs/log.h"
 #include "platform/machine/web.h"
@@ -29,6 +29,8 @@ void WebDownload::Dispose() {
   request = nullptr;  // the last pointer ends the transfer
   live->Remove(this);
 }
+
+const OrderedSet<WebDownload*>& WebDownload::Live() { return live; }
 
 void WebDownload::DisposeAll() {
   while (!live->empty()) (*live->begin())->Dispose();
@@ -71,7 +73,7 @@ bool WebDownload::Poll() {
     return false;
   }
   Logger().Info("Given up: " + Describe());
-  ownError = "The server has stopped answering";
+  ownError = TimeoutMessage;
   return true;
 }
 

@@ -1,0 +1,7 @@
+#include "battle/world/battle.h"
+
+namespace game {
+
+REGISTER(BattleComponent);
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "content/asset_delivery.h"
+
+#include "content/asset_request.h"
+#include "content/bundle_task.h"
+
+namespace game {
+
+AssetDeliverySystem::AssetDeliverySystem() {
+  On<&AssetDeliverySystem::RequestForOwner>();
+  On<&AssetDeliverySystem::DeliverToOwner>();
+  On<&AssetDeliverySystem::StartProgress>();
+  On<&AssetDeliverySystem::UpdateProgress>();
+  On<&AssetDeliverySystem::CompleteProgress>();
+}
+INSTALL("CatalogueFetchStep.RegisterSystems", 8, AssetDeliverySystem);
+
+void AssetDeliverySystem::RequestForOwner(OwnedAssetRequest& wish, Node& owner) {
+  IEntity& request = CreateEntity("asset for " + owner.Entity->Name());
+  wish.RequestEntity = request.Share();
+  request.AddComponentOf<AssetRequestComponent>(
+      [&](AssetRequestComponent& component) { component.Reference = std::make_shared<AssetReference>(wish.Name); });
+  request.AddComponentOf<AssetOwnerComponent>([&](AssetOwnerComponent& component) {
+    component.ComponentType = wish.ComponentType;
+    component.Owner = owner.Entity->Share();
+  });
+  request.AddComponentOf<AssetLoadOptions>([&](AssetLoadOptions& options) {
+    options.Priority = wish.Priority;
+    options.CachePolicy = wish.CachePolicy;
+  });
+}
+
+void AssetDeliverySystem::DeliverToOwner(ComponentAddedEvent&, AnswerNode& request) {
+  auto entity = request.Entity->Share();
+  ScopeExit end([&] {
+    if (entity->IsAlive()) DeleteEntity(*entity);
+  });
+  auto owner = request.Owner->Owner;
+  const ClassInfo* type = request.Owner->ComponentType;
+  if (!type || !owner->IsAlive()) return;
+  bool hasOne = owner->HasComponent(*type);
+  Logger->Info(FormatText("{0} for {1}, there already: {2}", type, owner->ToText(), hasOne));
+  if (hasOne) return;
+  std::shared_ptr<IComponent> made = owner->CreateNewComponent(*type);
+  Cast<LoadedAssetComponent>(*made).Asset = request.Loaded->Asset;
+  owner->AddComponent(std::move(made));
+}
+
+void AssetDeliverySystem::StartProgress(ComponentAddedEvent&, BeginningNode& request) {
+  BundleProgressComponent& progress = *request.Progress;
+  progress.TotalBytes = 0;
+  for (const BundleRef& bundle : request.Load->Remaining) {
+    progress.TotalBytes += bundle->Size;
+    progress.BundleProgress[bundle] = 0;
+  }
+}
+
+void AssetDeliverySystem::UpdateProgress(FrameEvent&, WorkerNode& worker,
+                                         Joined<BundleLoadGroupComponent, NodeList<ProgressNode>> requests) {
+  if (!worker.Job->Request) return;
+  const float now = worker.Job->Request->Progress;
+  for (ProgressNode& request : requests) {
+    BundleProgressComponent& progress = *request.Progress;
+    float* known = progress.BundleProgress.Find(*worker.Job->Bundle);
+    if (!known) {
+      progress.Progress = 1;
+      continue;
+    }
+    if (std::fabs(now - std::exchange(*known, now)) < 0.001f) continue;
+    double loaded = 0, total = static_cast<double>(progress.TotalBytes);
+    for (auto& [bundle, share] : progress.BundleProgress) loaded += bundle->Size * static_cast<double>(share);
+    progress.Progress = total > 0 ? Mathf::Clamp01(static_cast<float>(loaded / total)) : 1;
+    progress.LoadedBytes = static_cast<std::int64_t>(Mathf::Round(total * progress.Progress));
+  }
+}
+
+void AssetDeliverySystem::CompleteProgress(BundlesLoadedEvent&, ProgressNode& request) {
+  request.Progress->LoadedBytes = request.Progress->TotalBytes;
+  request.Progress->Progress = 1;
+}
+
+}  // namespace game

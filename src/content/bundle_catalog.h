@@ -1,0 +1,102 @@
+#pragma once
+
+#include "framework/component.h"
+#include "platform/core/hash128.h"
+
+namespace game {
+
+struct BundleEntry;
+
+struct AssetNotFoundException : KeyNotFoundError {
+  using KeyNotFoundError::KeyNotFoundError;
+};
+
+/// An asset inside of a bundle.
+struct AssetEntry : Described {
+  std::string Name;           // by which the game asks for it
+  std::string Path;           // inside of the bundle
+  std::int32_t TypeCode = 0;  // of AssetTypeRegistry
+  FIELDS(Described, Name, Path, TypeCode)
+  BundleEntry* Bundle = nullptr;
+
+  const ClassInfo& Type() const;
+  std::string ToText() const;
+};
+
+/// A bundle on the server. The catalogue owns it; BundleRef keeps it.
+struct BundleEntry : Described, std::enable_shared_from_this<BundleEntry> {
+  std::string Name;
+  std::string Hash;       // of its version, as text
+  std::uint32_t Crc = 0;  // of its file
+  std::int32_t Size = 0;  // bytes
+  std::vector<std::string> DependencyNames;
+  std::vector<std::shared_ptr<AssetEntry>> Assets;
+  FIELDS(Described, Name, Hash, Crc, Size, DependencyNames, Assets)
+  std::vector<BundleEntry*> Dependencies;  // none for a name that no bundle has
+  bool IsCached = false;                   // its file lies on this machine
+
+  std::string FileName() const;
+  Hash128 VersionHash() const { return Hash128::Parse(Hash); }
+  void SetVersionHash(const Hash128& hash) { Hash = hash.ToText(); }
+  void AddAsset(std::shared_ptr<AssetEntry> asset) { Assets.push_back(std::move(asset)); }
+  void CopyDependenciesTo(std::vector<BundleEntry*>& bundles) const {
+    bundles.insert(bundles.end(), Dependencies.begin(), Dependencies.end());
+  }
+  std::string ToText() const;
+  friend bool operator==(const BundleEntry& a, const BundleEntry& b) { return a.Crc == b.Crc && a.Name == b.Name; }
+};
+
+/// Keeps a bundle, and is a key: equal to all that have the same file name.
+class BundleRef {
+ public:
+  BundleRef(BundleEntry& bundle) : entry(bundle.shared_from_this()) {}
+  BundleEntry* operator->() const { return entry.get(); }
+  BundleEntry& operator*() const { return *entry; }
+  friend bool operator==(const BundleRef& a, const BundleRef& b) { return *a == *b; }
+  std::string ToText() const { return entry->FileName(); }
+
+ private:
+  std::shared_ptr<BundleEntry> entry;
+};
+
+/// All bundles, and the assets in them.
+class BundleCatalog {
+ public:
+  std::vector<std::shared_ptr<BundleEntry>> Bundles;
+  std::optional<std::vector<std::string>> PreloadAssets;  // their bundles are fetched in the background
+  RECORD(Bundles, PreloadAssets)
+  OrderedMap<std::string, AssetEntry*> AssetByName;
+  OrderedMap<std::string, BundleEntry*> BundleByAssetName;
+
+  void LoadJson(std::string_view text);                // FormatError
+  AssetEntry& Asset(std::string_view name) const;      // AssetNotFoundException
+  BundleEntry* BundleOf(std::string_view name) const;  // of an asset; none for an unknown one
+  bool HasAsset(std::string_view name) const { return AssetByName.Contains(name); }
+
+  // For the tool that writes catalogues.
+  BundleEntry* FindBundle(std::string_view name) const;
+  std::optional<std::size_t> IndexOfBundle(std::string_view name) const;
+  BundleEntry& AddBundle(std::string name);
+  BundleEntry& GetOrAddBundle(std::string_view name);
+  AssetEntry& AddAsset(std::string_view bundle, std::string path, std::string name, std::string_view typeName);
+  void AddDependency(std::string_view bundle, std::string_view dependency);
+  std::string ToJson();
+};
+
+/// On the entity of the content.
+struct CatalogComponent : PlainComponent {
+  std::shared_ptr<BundleCatalog> Catalog;
+};
+struct BundleBaseUrlComponent : PlainComponent {
+  std::string Url;  // in front of file names
+  FIELDS(PlainComponent, Url)
+};
+
+}  // namespace game
+
+template <>
+struct std::hash<game::BundleRef> {
+  std::size_t operator()(const game::BundleRef& bundle) const {
+    return std::hash<std::string>()(bundle->Name) ^ bundle->Crc;
+  }
+};

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "content/bundle_jobs.h"
+#include "framework/system.h"
+#include "platform/core/behaviour.h"
+
+namespace platform {
+class Image;
+}
+
+namespace game {
+
+/// The bundles that a loading screen waits for, in bytes.
+class BundleLoadProgress : public PlainComponent {
+ public:
+  explicit BundleLoadProgress(const OrderedSet<BundleRef>& bundles);
+
+  OrderedMap<BundleRef, float> Progress;          // bytes of each
+  OrderedMap<BundleRef, float> UncachedProgress;  // of those that have to be downloaded
+  OrderedSet<BundleRef> Pending;
+  float TotalBytes = 0;
+  int UncachedMegabytes = 0;
+  float StartTime;  // real time
+
+  void MarkLoaded(const BundleRef& bundle);
+  void SetFraction(const BundleRef& bundle, float fraction);
+  void Untrack(const BundleRef& bundle) { Pending.Remove(bundle); }
+  bool IsComplete() const { return Pending.empty(); }
+  float LoadedShare() const;  // 0 to 1
+
+ private:
+  void SetBytes(const BundleRef& bundle, float bytes);
+};
+
+/// Makes an entity the loading screen: a behaviour beside its EntityBehaviour.
+class LoadingScreenComponent : public Behaviour, public IComponent {
+ public:
+  float TickDelay = 0.1f;  // seconds between two looks at the loader
+  Ref<Image> Bar;          // filled as far as the bundles are; may be none
+  FIELDS(Behaviour, TickDelay, Bar)
+
+  std::shared_ptr<BundleLoadProgress> Shown;
+  EngineEvent<const BundleLoadProgress&> ProgressChanged;
+  void Show(std::shared_ptr<BundleLoadProgress> progress);
+  float BarValue() const;
+};
+
+struct LoadTickWantedComponent : PlainComponent {};  // asks for one more look
+struct LoadTickEvent : EcsEvent {};
+struct LoadHeldComponent : PlainComponent {};      // while it is there the looks end without an answer
+struct BundlesReadyComponent : PlainComponent {};  // all bundles are open
+
+/// Follows the bundles for the loading screen, and writes down what hangs when nothing moves.
+class BundleLoadProgressSystem : public EntityLookup {
+ public:
+  static constexpr float StallDumpInterval = 120;  // seconds of real time
+
+  struct ScreenNode : Node {
+    Has<LoadingScreenComponent> Screen;
+  };
+  struct WantedNode : Node {
+    Has<LoadingScreenComponent> Screen;
+    Has<LoadTickWantedComponent> Wanted;
+  };
+  struct TickNode : Node {
+    Has<LoadingScreenComponent> Screen;
+    Has<BundleLoadProgress> Progress;
+  };
+  struct RequestNode : Node {
+    Has<BundleLoadComponent> Load;
+  };
+  struct JobNode : Node {
+    Has<BundleJobComponent> Job;
+  };
+
+  BundleLoadProgressSystem();
+  void StartTracking(ComponentAddedEvent& event, ScreenNode& screen, All<NodeList<RequestNode>> requests);
+  void ScheduleTick(ComponentAddedEvent& event, WantedNode& screen);
+  void Tick(LoadTickEvent& event, TickNode& screen, All<NodeList<RequestNode>> requests, All<NodeList<JobNode>> jobs);
+
+ private:
+  static void Continue(IEntity& screen);
+  bool CheckStall(float barValue, const BundleLoadProgress& progress, const NodeList<JobNode>& jobs);
+
+  float lastBarValue = 0, lastBarChangeTime = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <list>
+
+#include "content/bundle_jobs.h"
+#include "framework/system.h"
+
+namespace game {
+
+struct LoadedBundle {
+  float LastUse;
+  Ref<platform::AssetBundle> AssetBundle;
+  BundleRef Bundle;
+};
+
+/// All bundles that are open. They stay open until the scene changes.
+struct LoadedBundles {
+  static bool IsLoaded(const BundleRef& bundle);        // counts as a use
+  static LoadedBundle& Touch(const BundleRef& bundle);  // KeyNotFoundError
+  static Ref<platform::AssetBundle> GetAssetBundle(const BundleRef& bundle) { return Touch(bundle).AssetBundle; }
+  static void Register(const BundleRef& bundle, const Ref<platform::AssetBundle>& opened);
+
+  static bool IsPending(const BundleRef& bundle);  // some worker has it
+  static void MarkPending(const BundleRef& bundle);
+  static void UnmarkPending(const BundleRef& bundle);
+
+  static std::int64_t TotalSize();  // bytes
+  static void ResetStatic();        // closes them, and destroys all that came from them
+};
+
+/// Keeps the registry up to date.
+class LoadedBundleSystem : public EntityLookup {
+ public:
+  struct WorkerNode : Node {
+    Has<BundleJobComponent> Job;
+  };
+  struct LoadNode : Node {
+    Has<BundleLoadComponent> Load;
+  };
+
+  LoadedBundleSystem();
+  void RegisterLoadedBundle(BundleJobSucceededEvent& event, WorkerNode& worker);
+  void TouchBundles(BundlesPendingEvent& event, LoadNode& request);
+};
+
+}  // namespace game

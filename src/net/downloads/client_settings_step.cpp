@@ -1,0 +1,63 @@
+#include "net/downloads/client_settings_step.h"
+
+#include <random>
+
+#include "net/downloads/client_settings.h"
+#include "net/downloads/web_download.h"
+#include "platform/machine/web.h"
+#include "services/application/endpoint_settings.h"
+
+namespace game {
+
+REGISTER(ClientSettings);
+
+bool& ClientSettingsStep::SkipDownload() {
+  static PerRun<bool> skip;
+  return skip;
+}
+
+std::string ClientSettingsStep::BuildUrl() {
+  if (!EndpointSettings::Current()) ThrowNullReference("endpoint settings");
+  const std::string& url = EndpointSettings::Current()->DataUrl;
+  std::random_device seed;  // no cache on the way knows an address that was never asked for
+  return url + (url.find('?') == url.npos ? "?fresh=" : "&fresh=") +
+         FormatNumber(std::uniform_real_distribution<double>()(seed));
+}
+
+void ClientSettingsStep::Run() {
+  if (SkipDownload()) return Complete();
+  Download = std::make_shared<WebDownload>(WebRequest::Get(BuildUrl()));
+  Download->RetriesLeft = 0;
+}
+
+void ClientSettingsStep::Update() {
+  if (!Download || !Download->Poll()) return;
+  const std::string error = Download->Error();
+  if (error.empty()) {
+    Read();
+  } else if (Download->StatusCode() > 399) {
+    SendFailure<ClientSettingsRefusedEvent>();
+  } else {
+    Fail<ClientSettingsUnreachableEvent>(FormatText("No client settings from {0}: {1}", Download->Url(), error));
+  }
+}
+
+void ClientSettingsStep::Read() {
+  std::string text(Download->Bytes().begin(), Download->Bytes().end());
+  if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
+  if (text.empty()) return Fail<ClientSettingsInvalidEvent>("Empty client settings from " + Download->Url());
+  try {
+    ClientSettings::Current() =
+        std::dynamic_pointer_cast<ClientSettings>(Deserializer->FromText(text, ClassOf<ClientSettings>()));
+    if (!ClientSettings::Current()) throw FormatError("there is nothing in it");
+  } catch (const std::exception& error) {
+    return FailWithException<ClientSettingsInvalidEvent>(
+        FormatText("The client settings from {0} cannot be read: {1}", Download->Url(), error.what()),
+        std::current_exception());
+  }
+  Download->Dispose();
+  Download = nullptr;
+  Complete();
+}
+
+}  // namespace game
