@@ -85,15 +85,18 @@ TEST_F(Connection, EndsWhenTheServerSendsNonsense) {
     Connect();
     remote->Faults.CorruptAt = damaged;
     remote->Share(damaged + 1, {CrateOf(1)});
-    for (int i = 0; i < 20; ++i) {
+    // A wrong mark, or counts that no block can have. Others look like a block that is still on its way.
+    if (damaged <= 7 && damaged != 5) {
+      UntilClosed();
+      continue;
+    }
+    for (int i = 0; i < 20 && Client().IsConnected(); ++i) {
       try {
         Step();
       } catch (const NetworkConnectionException& error) {
         EXPECT_NE(error.Message().find("ProcessingFailed"), std::string::npos);
       }
     }
-    // A wrong mark, or counts that no block can have. Others look like a block that is still on its way.
-    EXPECT_TRUE(damaged > 7 || damaged == 5 || !Client().IsConnected()) << damaged;
     if (Client().IsConnected()) Client().Disconnect();
   }
   Connect();
