@@ -80,6 +80,18 @@ TEST_F(Connection, CutAtAnyByteLeavesNothingHalfApplied) {
   EXPECT_EQ(Entities().TryGetEntity(id)->GetComponentOf<Crate>().Weight, 1);
 }
 
+TEST_F(Connection, BeginsAnewAfterTheLastOne) {
+  for (int weight : {1, 2}) {
+    Connect();
+    EXPECT_TRUE(Entities().ActiveEntities().empty());
+    remote->Share(7, {CrateOf(weight)});
+    Settle();
+    EXPECT_EQ(Entities().TryGetEntity(7)->GetComponentOf<Crate>().Weight, weight);
+    remote->Close();
+    UntilClosed();
+  }
+}
+
 TEST_F(Connection, EndsWhenTheServerSendsNonsense) {
   for (std::int64_t damaged = 0; damaged < 60; ++damaged) {
     Connect();

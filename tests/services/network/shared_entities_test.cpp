@@ -169,6 +169,9 @@ TEST_F(SharedEntities, TellTheServerInOneBlockPerFrame) {
   world.DeleteEntity(Entity(9));
   Settle();
   EXPECT_EQ(heard, "");
+  remote->Unshare(9);
+  Settle();
+  EXPECT_FALSE(Entities().IsActive(9));
 }
 
 TEST_F(SharedEntities, HaveTheTemplateThatTheServerNames) {
