@@ -30,19 +30,17 @@ void AssetDeliverySystem::RequestForOwner(OwnedAssetRequest& wish, Node& owner) 
 }
 
 void AssetDeliverySystem::DeliverToOwner(ComponentAddedEvent&, AnswerNode& request) {
-  auto entity = request.Entity->Share();
-  ScopeExit end([&] {
-    if (entity->IsAlive()) DeleteEntity(*entity);
-  });
-  auto owner = request.Owner->Owner;
-  const ClassInfo* type = request.Owner->ComponentType;
-  if (!type || !owner->IsAlive()) return;
-  bool hasOne = owner->HasComponent(*type);
-  Logger->Info(FormatText("{0} for {1}, there already: {2}", type, owner->ToText(), hasOne));
-  if (hasOne) return;
-  std::shared_ptr<IComponent> made = owner->CreateNewComponent(*type);
-  Cast<LoadedAssetComponent>(*made).Asset = request.Loaded->Asset;
-  owner->AddComponent(std::move(made));
+  auto entity = request.Entity->Share(), owner = request.Owner->Owner;
+  if (const ClassInfo* type = request.Owner->ComponentType; type && owner->IsAlive()) {
+    bool hasOne = owner->HasComponent(*type);
+    Logger->Info(FormatText("{0} for {1}, there already: {2}", type, owner->ToText(), hasOne));
+    if (!hasOne) {
+      std::shared_ptr<IComponent> made = owner->CreateNewComponent(*type);
+      Cast<LoadedAssetComponent>(*made).Asset = request.Loaded->Asset;
+      owner->AddComponent(std::move(made));
+    }
+  }
+  if (entity->IsAlive()) DeleteEntity(*entity);
 }
 
 void AssetDeliverySystem::StartProgress(ComponentAddedEvent&, BeginningNode& request) {

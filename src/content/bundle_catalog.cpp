@@ -54,6 +54,7 @@ void BundleCatalog::LoadJson(std::string_view text) {
   for (auto& bundle : Bundles) Check(bundle);
 
   for (auto& bundle : Bundles) {
+    bundle->Self = bundle;
     for (auto& asset : bundle->Assets) {
       asset->Bundle = bundle.get();
       AssetByName[asset->Name] = asset.get();
@@ -91,6 +92,7 @@ BundleEntry* BundleCatalog::FindBundle(std::string_view name) const {
 
 BundleEntry& BundleCatalog::AddBundle(std::string name) {
   Bundles.push_back(std::make_shared<BundleEntry>());
+  Bundles.back()->Self = Bundles.back();
   Bundles.back()->Name = std::move(name);
   return *Bundles.back();
 }

@@ -24,7 +24,7 @@ struct AssetEntry : Described {
 };
 
 /// A bundle on the server. The catalogue owns it; BundleRef keeps it.
-struct BundleEntry : Described, std::enable_shared_from_this<BundleEntry> {
+struct BundleEntry : Described {
   std::string Name;
   std::string Hash;       // of its version, as text
   std::uint32_t Crc = 0;  // of its file
@@ -34,6 +34,7 @@ struct BundleEntry : Described, std::enable_shared_from_this<BundleEntry> {
   FIELDS(Described, Name, Hash, Crc, Size, DependencyNames, Assets)
   std::vector<BundleEntry*> Dependencies;  // none for a name that no bundle has
   bool IsCached = false;                   // its file lies on this machine
+  std::weak_ptr<BundleEntry> Self;         // set by the catalogue
 
   std::string FileName() const;
   Hash128 VersionHash() const { return Hash128::Parse(Hash); }
@@ -49,7 +50,7 @@ struct BundleEntry : Described, std::enable_shared_from_this<BundleEntry> {
 /// Keeps a bundle, and is a key: equal to all that have the same file name.
 class BundleRef {
  public:
-  BundleRef(BundleEntry& bundle) : entry(bundle.shared_from_this()) {}
+  BundleRef(BundleEntry& bundle) : entry(bundle.Self) {}
   BundleEntry* operator->() const { return entry.get(); }
   BundleEntry& operator*() const { return *entry; }
   friend bool operator==(const BundleRef& a, const BundleRef& b) { return *a == *b; }

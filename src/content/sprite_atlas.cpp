@@ -35,8 +35,8 @@ void SpriteAtlasVariant::LoadNextSet() {
   while (nextSetIndex < SpriteSets.size() && SpriteSets[nextSetIndex]->Asset()) ++nextSetIndex;
   if (nextSetIndex == SpriteSets.size()) return;  // whoever still waits has a name that no set knows
   auto& reference = SpriteSets[nextSetIndex];
-  reference->OnLoaded = [self = weak_from_this()](const Ref<Object>& asset) {
-    if (auto variant = self.lock()) variant->OnSetLoaded(asset);
+  reference->OnLoaded = [this, life = std::weak_ptr(isThere)](const Ref<Object>& asset) {
+    if (!life.expired()) OnSetLoaded(asset);
   };
   AssetReference::Load(reference);
 }

@@ -22,7 +22,7 @@ struct ISpriteRequester {
 };
 
 /// The sprite sets for screens above one height. They are loaded one at a time, and only while somebody waits.
-class SpriteAtlasVariant : public Described, public std::enable_shared_from_this<SpriteAtlasVariant> {
+class SpriteAtlasVariant : public Described {
  public:
   int MinHeight = 0;  // pixels; the screen is higher
   int ScalePercent = 100;
@@ -42,7 +42,8 @@ class SpriteAtlasVariant : public Described, public std::enable_shared_from_this
   std::vector<Ref<ISpriteRequester>> pending;
   OrderedMap<std::string, Ref<platform::Sprite>> cache;
   std::size_t nextSetIndex = 0;
-  bool isLoading = false;  // stays set when all sets are there
+  bool isLoading = false;                                        // stays set when all sets are there
+  std::shared_ptr<bool> isThere = std::make_shared<bool>(true);  // for loads that end after it
 };
 
 /// Gives images their sprites, in the variant that fits the screen. Canvases share it.

@@ -136,6 +136,7 @@ void ChassisPhysicsSystem::FixedStep(FixedUpdateEvent& event, ChassisNode& vehic
   float seconds = event.DeltaTime;
   if (!(seconds > 0)) return;
   if (launch && launch->Launch->IsSuspending()) return;
+  vehicle.Config->Mend();  // the server may have changed them
   vehicle.Speed->Mend();
   vehicle.Handling->Mend();
   if (vehicle.Entity->HasComponentOf<DriveInputComponent>()) {

@@ -25,7 +25,7 @@ float PositionFilter::Gain() const { return PredictedCovariance() / (PredictedCo
 
 void PositionFilter::Update(const Vector3& measurement, float units) {
   float gain = Gain();
-  if (!PhysicsUtil::IsFinite(gain)) {
+  if (!PhysicsUtil::IsFinite(gain) || !PhysicsUtil::IsFinite(units)) {
     Covariance = InitialCovariance;
     ElapsedUnits = 0;
     return;

@@ -180,7 +180,9 @@ void ObjectAccess::DisableBehaviour(Behaviour& behaviour) {
 
 void ObjectAccess::EndBehaviour(Behaviour& behaviour) {
   using Sleep = Behaviour::Sleep;
-  Sleep before = std::exchange(behaviour.sleep, Sleep::Ended);
+  Sleep before = std::exchange(behaviour.sleep, Sleep::Ended);  // first: from here on nothing enables it again
+  DisableBehaviour(behaviour);
+  StopRoutines(behaviour);
   if (before == Sleep::Waking || before == Sleep::Awake) Guarded(&behaviour, [&] { behaviour.OnDestroy(); });
 }
 

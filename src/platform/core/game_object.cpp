@@ -25,13 +25,13 @@ std::unordered_map<std::string, Ref<GameObject>>& Prefabs() {
 
 bool CanBeActivated(GameObject& object) {
   GameObject* parent = ObjectAccess::ParentOf(object);
-  return SlotOf(&object)->Alive && object.ActiveSelf() &&
+  return !ObjectAccess::IsDying(object) && object.ActiveSelf() &&
          (parent ? ObjectAccess::IsActivated(*parent) : !ObjectAccess::IsPrefab(object));
 }
 
 bool CanBeAwake(GameObject& object) {
   GameObject* parent = ObjectAccess::ParentOf(object);
-  return SlotOf(&object)->Alive && object.ActiveSelf() &&
+  return !ObjectAccess::IsDying(object) && object.ActiveSelf() &&
          (parent ? ObjectAccess::IsAwake(*parent) : !ObjectAccess::IsPrefab(object));
 }
 
@@ -246,25 +246,27 @@ void ObjectAccess::Wake(GameObject& tree) {
   std::exception_ptr first;
   Walk(tree, [&](GameObject& object) {
     if (!object.ActiveSelf()) return false;
+    IsActivated(object) = true;
     VisitEach(object.Components(), [&](Component& component) { Activate(component, first); });
     return true;
   });
+  std::vector<GameObject*> woken;  // some may leave the tree on the way
   Walk(tree, [&](GameObject& object) {
     if (!CanBeAwake(object)) return false;
-    IsAwake(object) = true;
+    IsActivated(object) = IsAwake(object) = true;
+    woken.push_back(&object);
     VisitEach(object.Components(), [&](Component& component) {
-      Activate(component, first);  // one that an Awake has added
+      if (!IsAwake(object)) return;  // switched off by the one before
+      Activate(component, first);    // one that an Awake has added
       if (Behaviour* behaviour = AsBehaviour(component)) WakeBehaviour(*behaviour, first);
     });
     return true;
   });
-  Walk(tree, [&](GameObject& object) {
-    if (!IsAwake(object)) return false;
-    VisitEach(object.Components(), [&](Component& component) {
+  for (GameObject* object : woken) {
+    VisitEach(object->Components(), [&](Component& component) {
       if (Behaviour* behaviour = AsBehaviour(component)) EnableBehaviour(*behaviour, first);
     });
-    return true;
-  });
+  }
   if (first) std::rethrow_exception(first);
 }
 
@@ -280,7 +282,7 @@ void ObjectAccess::Deactivate(GameObject& root) {
   std::vector<GameObject*> sleeping;
   Walk(root, [&](GameObject& object) {
     if (!IsActivated(object)) return false;
-    IsAwake(object) = false;
+    IsActivated(object) = IsAwake(object) = false;
     sleeping.push_back(&object);
     return true;
   });
@@ -289,12 +291,12 @@ void ObjectAccess::Deactivate(GameObject& root) {
 
 void ObjectAccess::SwitchOff(GameObject& object) {
   VisitEach(object.Components(), [&](Component& component) {
-    if (IsAwake(object)) return;  // switched on again by a callback
+    if (IsActivated(object)) return;  // switched on again by a callback
     if (Behaviour* behaviour = AsBehaviour(component)) {
       DisableBehaviour(*behaviour);
       StopRoutines(*behaviour);
     }
-    if (!IsAwake(object) && std::exchange(Activated(component), false)) {
+    if (!IsActivated(object) && std::exchange(Activated(component), false)) {
       Guarded(&component, [&] { CallDeactivated(component); });
     }
   });

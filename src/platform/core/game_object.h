@@ -66,10 +66,12 @@ class GameObject final : public Object, public ComponentSearch {
 
   std::vector<Component*> components;  // the transform first
   Transform* transform = nullptr;
-  bool isActive = true;   // its own flag
-  bool isAwake = false;   // active with all its parents, and its turn to wake has come
-  bool isPrefab = false;  // of roots
-  int sceneId = 0;        // of roots
+  bool isActive = true;      // its own flag
+  bool isActivated = false;  // active with all its parents: about to wake, or awake
+  bool isAwake = false;      // its turn to wake has come
+  bool isDying = false;      // stays off and where it is
+  bool isPrefab = false;     // of roots
+  int sceneId = 0;           // of roots
   unsigned placeInScene = 0;
 };
 

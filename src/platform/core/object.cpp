@@ -156,11 +156,7 @@ void DestroyComponent(Component& component) {
     Debug::LogError("A transform goes only with its game object", &component);
     return;
   }
-  if (Behaviour* behaviour = ObjectAccess::AsBehaviour(component)) {
-    ObjectAccess::DisableBehaviour(*behaviour);
-    ObjectAccess::StopRoutines(*behaviour);
-    ObjectAccess::EndBehaviour(*behaviour);
-  }
+  if (Behaviour* behaviour = ObjectAccess::AsBehaviour(component)) ObjectAccess::EndBehaviour(*behaviour);
   if (std::exchange(ObjectAccess::Activated(component), false)) {
     Guarded(&component, [&] { ObjectAccess::CallDeactivated(component); });
   }
@@ -169,21 +165,29 @@ void DestroyComponent(Component& component) {
   Bury(component);
 }
 
+/// The tree below an object, while there is anything in it that was not dying yet.
+std::vector<GameObject*> Doom(GameObject& root) {
+  std::vector<GameObject*> tree = ObjectAccess::Tree(root);
+  bool isKnown = true;
+  for (GameObject* object : tree) isKnown &= std::exchange(ObjectAccess::IsDying(*object), true);
+  return isKnown ? std::vector<GameObject*>() : tree;
+}
+
 void DestroyTree(GameObject& root) {
-  ObjectAccess::Deactivate(root);
-  for (GameObject* object : ObjectAccess::Tree(root)) {  // what a callback switched on again, or is switching off
-    ObjectAccess::IsAwake(*object) = false;
-    ObjectAccess::SwitchOff(*object);
-  }
-  for (GameObject* object : ObjectAccess::Tree(root)) {
-    for (std::size_t i = 0; i < object->Components().size(); ++i) {
-      if (Behaviour* behaviour = ObjectAccess::AsBehaviour(*object->Components()[i]))
-        ObjectAccess::EndBehaviour(*behaviour);
+  if (ObjectAccess::IsDying(root)) return;                          // one of its own callbacks asks for it
+  for (auto tree = Doom(root); !tree.empty(); tree = Doom(root)) {  // callbacks may bring more below it
+    for (GameObject* object : tree) ObjectAccess::IsActivated(*object) = ObjectAccess::IsAwake(*object) = false;
+    for (GameObject* object : tree) ObjectAccess::SwitchOff(*object);
+    for (GameObject* object : tree) {
+      for (std::size_t i = 0; i < object->Components().size(); ++i) {
+        if (Behaviour* behaviour = ObjectAccess::AsBehaviour(*object->Components()[i]))
+          ObjectAccess::EndBehaviour(*behaviour);
+      }
     }
   }
-  if (!SlotOf(&root)->Alive) return;
+  if (!SlotOf(&root)->Alive) return;  // a callback destroyed its parent, and it with that
   ObjectAccess::Detach(root);
-  for (GameObject* object : ObjectAccess::Tree(root)) {  // with what the callbacks added
+  for (GameObject* object : ObjectAccess::Tree(root)) {
     for (Component* component : object->Components()) Bury(*component);
     Bury(*object);
   }

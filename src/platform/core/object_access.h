@@ -98,8 +98,9 @@ struct ObjectAccess {
   static GameObject* ParentOf(const GameObject& o) {
     return o.transform->parent ? &Owner(*o.transform->parent) : nullptr;
   }
-  static bool IsActivated(const GameObject& o) { return o.transform->isActivated; }  // awake, or about to wake
+  static bool& IsActivated(GameObject& o) { return o.isActivated; }
   static bool& IsAwake(GameObject& o) { return o.isAwake; }
+  static bool& IsDying(GameObject& o) { return o.isDying; }
   static bool& IsPrefab(GameObject& o) { return o.isPrefab; }
   static bool& IsActive(GameObject& o) { return o.isActive; }
   static int& SceneId(GameObject& o) { return o.sceneId; }

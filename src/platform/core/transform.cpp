@@ -198,14 +198,14 @@ bool Transform::IsChildOf(const Ref<Transform>& other) const {
 void Transform::SetParent(const Ref<Transform>& value, bool keepWorldPose) {
   RequireAlive();
   Transform* target = value.Pointer();
-  if (target == parent) return;
   GameObject& object = ObjectAccess::Owner(*this);
+  if (target == parent || ObjectAccess::IsDying(object)) return;
   if (value && value->IsChildOf(this)) {
     Debug::LogError("An object cannot hang below itself: " + object.Name(), this);
     return;
   }
   ObjectAccess::TellParentChange(object, &Behaviour::OnBeforeTransformParentChanged);
-  bool isImpossible = !SlotOf(this)->Alive || (target && (!value || value->IsChildOf(this)));
+  bool isImpossible = ObjectAccess::IsDying(object) || (target && (!value || value->IsChildOf(this)));
   if (isImpossible) return;  // by what these have done
 
   Vector3 position = Position();

@@ -4,6 +4,7 @@
 #include <bit>
 
 #include "platform/core/assets.h"
+#include "platform/core/bundle_data.h"
 #include "platform/core/debug.h"
 #include "platform/core/per_run.h"
 #include "platform/graphics/image_file.h"
@@ -20,8 +21,9 @@ REGISTER(Cubemap);
 /// `asset Skins/Red, Texture2D, Picture, red.png` in a bundle.
 Ref<Object> MakePicture(const AssetBundle::Source& source) {
   auto picture = New<Texture2D>(1, 1);
-  picture->LoadImage(File::ReadAllBytes(source.File));
-  picture->SetName(source.File.stem().string());
+  bool isInside = BundleData::IsIn(source.Argument);
+  picture->LoadImage(isInside ? BundleData::Read(source.Argument) : File::ReadAllBytes(source.File));
+  picture->SetName(std::filesystem::path(isInside ? source.AssetPath : source.Argument).stem().string());
   return picture;
 }
 const bool hasMaker = (AssetBundle::RegisterMaker("Picture", MakePicture), true);

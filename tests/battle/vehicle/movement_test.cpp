@@ -7,6 +7,8 @@
 #include "battle/vehicle/vehicle_colliders.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
+#include "net/movement/movement_codecs.h"
+#include "net/protocol/protocol.h"
 #include "platform/machine/testing.h"
 #include "support/battle_world.h"
 
@@ -148,4 +150,37 @@ TEST_F(MovementTest, ANewSpawnPlaceIsTakenAtOnce) {
   EXPECT_NEAR((vehicle.Position() - Vector3(50, 0, 50)).Magnitude(), 0, 0.001f);
   EXPECT_EQ(vehicle.Body().Velocity(), Vector3::Zero);
   EXPECT_EQ(vehicle.Weapon->GetComponentOf<TurretState>().Angle, 45);
+}
+
+TEST(SharedVehicleData, ArrivesAsItWasSent) {
+  Protocol protocol;
+  protocol.RegisterCodec<MovementState>(std::make_unique<MovementStateCodec>());
+  auto travelled = [&]<class T>(const T& sent) {
+    ProtocolBuffer buffer;
+    ObjectPointer object = std::make_shared<T>(sent), read = std::make_shared<T>();
+    protocol.GetCodec(ClassOf<T>()).Encode(buffer, &object);
+    buffer.Rewind();
+    protocol.GetCodec(ClassOf<T>()).DecodeInto(buffer, &read);
+    return static_cast<T&>(*read);
+  };
+  SpawnMovementComponent spawn;
+  spawn.State = {.Position = {-30, 1, 60}, .Orientation = Quaternion::Identity};
+  spawn.Axes = {1, -1};
+  spawn.TurretAngle = 45;
+  SpawnMovementComponent arrived = travelled(spawn);
+  EXPECT_NEAR((arrived.State.Position - spawn.State.Position).Magnitude(), 0, 0.01f);
+  EXPECT_EQ(arrived.Axes.Turn, -1);
+  EXPECT_EQ(arrived.TurretAngle, 45);
+
+  MovementPartReceivedEvent part;
+  part.Axes = DriveAxes{0, 1};
+  MovementPartReceivedEvent arrivedPart = travelled(part);
+  EXPECT_EQ(arrivedPart.Axes->Turn, 1);
+  EXPECT_FALSE(arrivedPart.State || arrivedPart.TurretAngle);
+
+  ChassisConfigComponent chassis;
+  chassis.InvertTurnInReverse = true;
+  chassis.RaysPerTrack = 5;
+  EXPECT_EQ(travelled(chassis).RaysPerTrack, 5);
+  EXPECT_TRUE(travelled(chassis).InvertTurnInReverse);
 }

@@ -1,0 +1,249 @@
+#include "content/bundle_workers.h"
+#include "content_world.h"
+
+using namespace game;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Not;
+
+namespace {
+
+struct BundleDownload : ContentWorld {
+  /// Runs a task of its own to the end.
+  std::shared_ptr<BundleRequest> Fetch(std::string_view bundle) {
+    auto request = Cache().Enqueue(Bundle(bundle));
+    EXPECT_TRUE(Until([&] { return request->IsDone; }));
+    return request;
+  }
+  void Forget(const std::shared_ptr<BundleRequest>& request) { request->AssetBundle->Unload(true); }
+  static std::string SongText(int length) { return "asset A, Song, Song, " + std::string(length, 'x'); }
+};
+
+}  // namespace
+
+TEST_F(BundleDownload, TriesAgainAfterEachKindOfFailure) {
+  using Answer = test::HttpAnswer;
+  const std::pair<const char*, test::ContentServer::Fault> faults[] = {
+      {"refused", [](Answer& answer) { answer = Answer::Error(404, "Not Found", "no such bundle"); }},
+      {"cut-off", [](Answer& answer) { answer.CutAfter = 700; }},
+      {"cut-off-before-the-first-byte", [](Answer& answer) { answer.CutAfter = 0; }},
+      {"shorter-than-promised", [](Answer& answer) { answer.Body.resize(900); }},
+      {"too-long", [](Answer& answer) { answer.Body += "asset B, Song, Song, more"; }},
+      {"corrupted", [](Answer& answer) { answer.Body[500] ^= 1; }},
+      {"late", [](Answer& answer) { answer.Delay = std::chrono::milliseconds(50); }}};
+  for (auto& [name, fault] : faults)
+    server.Add(name, SongText(1000 + static_cast<int>(server.Catalogue.Bundles.size())));
+  Open();
+  for (auto& [name, fault] : faults) {
+    SCOPED_TRACE(name);
+    server.Misbehave(Bundle(name), fault);
+    auto request = Fetch(name);
+    EXPECT_EQ(request->Error, "");
+    ASSERT_TRUE(request->AssetBundle);
+    EXPECT_EQ(TextIn(request->AssetBundle->LoadAsset("A", ClassOf<Song>())).size(), Bundle(name).Size - 21u);
+    EXPECT_EQ(request->Progress, 1);
+  }
+}
+
+TEST_F(BundleDownload, GivesUpAfterTheThirdFailure) {
+  auto& lost = server.Add("lost", SongText(1000));
+  for (int i = 0; i < 3; ++i) {
+    server.Misbehave(lost, [](test::HttpAnswer& answer) { answer = test::HttpAnswer::Error(500, "Broken", "?"); });
+  }
+  Open();
+  auto request = Fetch("lost");
+  EXPECT_THAT(request->Error, testing::HasSubstr("500"));
+  EXPECT_FALSE(request->AssetBundle);
+  EXPECT_THAT(server.Requested(), ElementsAre("lost", "lost?", "lost?"));
+}
+
+TEST_F(BundleDownload, ASilentServerIsAskedAgain) {
+  auto& bundle = server.Add("slow", SongText(1000));
+  server.Misbehave(bundle, [](test::HttpAnswer& answer) { answer.StallAfter = 400; });
+  Open();
+  auto request = Cache().Enqueue(Bundle("slow"));
+  ASSERT_TRUE(Until([&] { return request->Progress > 0; }));
+  runtime.Frame(30);
+  runtime.Frame(0);
+  EXPECT_EQ(server.Requested().size(), 1u);
+  runtime.Frame(0.1f);
+  ASSERT_TRUE(Until([&] { return request->IsDone; }));
+  EXPECT_TRUE(request->AssetBundle);
+  EXPECT_EQ(server.Requests()[1].Headers["range"], "bytes=400-");
+}
+
+TEST_F(BundleDownload, DamagedFilesOfTheCacheAreReplaced) {
+  server.Add("songs", SongText(1000));
+  Open();
+  const auto path = Cache().CachePath(Bundle("songs"));
+  auto good = Fetch("songs");
+  const std::string text = File::ReadAllText(path);
+  Forget(good);
+  std::string damaged = text;
+  damaged[700] = 'y';
+  for (const std::string& contents : {text.substr(0, 999), text + "\n", damaged, std::string()}) {
+    SCOPED_TRACE(contents.size());
+    File::WriteAllText(path, contents);
+    std::size_t before = server.Requested().size();
+    const float start = Time::RealtimeSinceStartup();
+    auto request = Fetch("songs");
+    ASSERT_TRUE(request->AssetBundle);
+    EXPECT_GT(Time::RealtimeSinceStartup() - start, 1);  // it was tried three times
+    EXPECT_EQ(server.Requested().size(), before + 1);
+    EXPECT_EQ(File::ReadAllText(path), text);
+    Forget(request);
+  }
+  std::size_t before = server.Requested().size();
+  Forget(Fetch("songs"));
+  EXPECT_EQ(server.Requested().size(), before);
+}
+
+// The file goes between the look into the cache and the load.
+TEST_F(BundleDownload, AVanishedFileIsFetchedAgain) {
+  server.Add("songs", SongText(1000));
+  server.Add("others", SongText(1001));
+  Open();
+  Forget(Fetch("songs"));
+  const auto path = Cache().CachePath(Bundle("songs"));
+  File::WriteAllText(path, "short");
+  auto request = Cache().Enqueue(Bundle("songs"));
+  runtime.Frame(0.1f);
+  File::Delete(path);
+  EXPECT_TRUE(Fetch("others")->AssetBundle);
+  ASSERT_TRUE(Until([&] { return request->IsDone; }));
+  EXPECT_TRUE(request->AssetBundle);
+}
+
+// A scene change while the engine opens a bundle.
+TEST_F(BundleDownload, AnAbandonedLoadDoesNotBlockItsFile) {
+  server.Add("songs", SongText(1000));
+  Open();
+  Forget(Fetch("songs"));
+  auto task = std::make_unique<BundleTask>(Cache(), std::make_shared<BundleRequest>(Bundle("songs")));
+  task->Tick();
+  ASSERT_EQ(task->State(), BundleTaskState::Loading);
+  EXPECT_FALSE(task->CanCancel());
+  task = nullptr;
+  runtime.Frame(0.1f);
+  EXPECT_EQ(LiveObjects<AssetBundle>(), 0u);
+  auto request = Fetch("songs");
+  EXPECT_TRUE(request->AssetBundle);
+  EXPECT_EQ(server.Requested().size(), 1u);
+}
+
+TEST_F(BundleDownload, ADiskThatRefusesEndsOneTaskOnly) {
+  server.Add("songs", SongText(1000));
+  server.Add("others", SongText(1001));
+  Open();
+  Directory::Create(Cache().TempPath(Bundle("songs")));  // no file can stand there
+  auto request = Fetch("songs");
+  EXPECT_NE(request->Error, "");
+  EXPECT_TRUE(Fetch("others")->AssetBundle);
+}
+
+// ---- workers
+
+TEST_F(BundleDownload, Workers) {
+  const std::pair<int, int> expected[] = {{0, 1}, {1, 1}, {2, 1}, {5, 4}, {16, 4}};
+  for (auto [processors, workers] : expected) EXPECT_EQ(BundleWorkerSystem::WorkersFor(processors), workers);
+
+  Open();
+  auto count = [] { return IEngine::Select<BundleWorkerSystem::WorkerNode>().size(); };
+  EXPECT_EQ(count(), 4u);
+  for (int target : {6, 1}) {
+    content->GetComponentOf<WorkerCountComponent>().Target = target;
+    runtime.Frame(0.1f);
+    EXPECT_EQ(count(), static_cast<std::size_t>(target));
+  }
+}
+
+TEST_F(BundleDownload, TheAssetsOwnBundleComesLast) {
+  server.Add("a", "asset A, Song, Song, 1");
+  server.Add("b", "asset B, Song, Song, 2");
+  server.Add("c", "asset C, Song, Song, 3", {"a", "b"});
+  Open();
+  IEntity& first = Ask("C");
+  IEntity& second = Ask("C");
+  ASSERT_TRUE(UntilLoaded(first) && UntilLoaded(second));
+  auto requested = server.Requested();
+  ASSERT_EQ(requested.size(), 3u);  // each once for both
+  EXPECT_EQ(requested.back(), "c");
+  EXPECT_EQ(LoadedBundles::TotalSize(), 66);
+  LoadedBundles::ResetStatic();
+  runtime.Frame(0.1f);
+  EXPECT_EQ(Object::FindLoaded<AssetBundle>().size(), 0u);
+  EXPECT_FALSE(first.GetComponentOf<LoadedAssetComponent>().Asset);
+}
+
+TEST_F(BundleDownload, HigherPrioritiesComeFirst) {
+  for (const char* name : {"a", "b", "c"}) {
+    server.Add(name, std::string("asset ") + name + ", Song, Song, 1");
+  }
+  SystemInfo::ProcessorCount = 1;
+  Open();
+  IEntity& low = Ask("a", 1);
+  IEntity& high = Ask("b", 5);
+  IEntity& alsoHigh = Ask("c", 5);
+  ASSERT_TRUE(UntilLoaded(low) && UntilLoaded(high) && UntilLoaded(alsoHigh));
+  EXPECT_THAT(server.Requested(), ElementsAre("b", "c", "a"));
+}
+
+TEST_F(BundleDownload, NobodyFetchesWhatNobodyWants) {
+  auto& bundle = server.Add("a", SongText(1000));
+  server.Misbehave(bundle, [](test::HttpAnswer& answer) { answer.StallAfter = 400; });
+  Open();
+  IEntity& request = Ask("A");
+  ASSERT_TRUE(Until([&] { return File::Exists(Cache().TempPath(Bundle("a"))); }));
+  Engine().DeleteEntity(request);
+  runtime.Frame(0.1f);
+  EXPECT_EQ(IEngine::Select<BundleWorkerSystem::IdleNode>().size(), 4u);
+  EXPECT_FALSE(LoadedBundles::IsPending(Bundle("a")));
+  EXPECT_TRUE(UntilLoaded(Ask("A")));
+}
+
+// Two bundles fail, and one behind them does not.
+TEST_F(BundleDownload, AFailureIsReportedOnceAndStopsNobody) {
+  for (const char* name : {"a", "b"}) {
+    auto& bundle = server.Add(name, std::string("asset ") + name + ", Song, Song, 1");
+    for (int i = 0; i < 3; ++i) {
+      server.Misbehave(bundle, [](test::HttpAnswer& answer) { answer = test::HttpAnswer::Error(404, "Not Found"); });
+    }
+  }
+  server.Add("c", "asset c, Song, Song, 3");
+  Open();
+  Ask("a");
+  Ask("b");
+  IEntity& good = Ask("c");
+  auto failures = [&] { return std::count(events.begin(), events.end(), "BundleFetchFailedEvent"); };
+  ASSERT_TRUE(Until([&] { return failures() == 2; }));
+  ASSERT_TRUE(UntilLoaded(good));
+  runtime.Advance(1, 0.1f);
+  EXPECT_EQ(failures(), 2);
+  test::ExpectErrors(2);
+}
+
+TEST_F(BundleDownload, AHalfDownloadIsInterrupted) {
+  auto& bundle = server.Add("a", SongText(1000));
+  for (int i = 0; i < 3; ++i) {
+    server.Misbehave(bundle, [](test::HttpAnswer& answer) {
+      answer.CutAfter = 100;
+      answer.KnowsRanges = false;
+    });
+  }
+  Open();
+  Ask("A");
+  EXPECT_TRUE(Until([&] { return std::count(events.begin(), events.end(), "BundleFetchInterruptedEvent") == 1; }));
+  test::ExpectErrors(1);
+}
+
+// A dependency that no bundle of the catalogue has.
+TEST_F(BundleDownload, AMissingDependencyIsPassedOver) {
+  server.Add("a", "asset A, Song, Song, 1");
+  auto json = server.Catalogue.ToJson();
+  auto at = json.find("\"DependencyNames\": []");
+  ASSERT_NE(at, json.npos);
+  Open();
+  Cache().Catalog->LoadJson(json.replace(at, 21, "\"DependencyNames\": [\"lost\"]"));
+  ASSERT_THAT(Bundle("a").Dependencies, ElementsAre(nullptr));
+  EXPECT_TRUE(UntilLoaded(Ask("A")));
+}

@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <random>
+
+#include "content/bundle_cache.h"
+#include "content/bundle_task.h"
+#include "platform/core/assets.h"
+#include "platform/machine/files.h"
+#include "platform/runtime/runtime.h"
+#include "support/child_process.h"
+#include "support/content_server.h"
+
+using namespace game;
+
+namespace {
+
+/// One bundle, and a cache that outlives the processes that fill it.
+struct KilledDownload : testing::Test {
+  static constexpr int Size = 20'000;
+
+  KilledDownload() {
+    std::string text;
+    for (int i = 0; static_cast<int>(text.size()) < Size - 40; ++i) text += FormatText("scene Harbour{0}\n", i);
+    server.AddOfSize("maps", Size, text);
+  }
+  ~KilledDownload() override { std::filesystem::remove_all(folder); }
+
+  /// What a game does until `isOver`; false when the bundle did not arrive whole.
+  template <class Over>
+  bool Play(const Over& isOver) {
+    Runtime runtime({.DataFolder = folder / "game_Data"});
+    auto catalogue = std::make_shared<BundleCatalog>();
+    catalogue->LoadJson(server.Catalogue.ToJson());
+    BundleCache cache(catalogue, server.BaseUrl());
+    auto request = cache.Enqueue(*catalogue->Bundles[0]);
+    for (int i = 0; i < 20'000 && !isOver(cache, *request); ++i) {
+      runtime.Frame(0.001f);
+      cache.Update();
+    }
+    return request->AssetBundle && request->AssetBundle->IsStreamedSceneAssetBundle();
+  }
+  bool Finish() {
+    return Play([](auto&, const BundleRequest& request) { return request.IsDone; });
+  }
+  void Clear() { std::filesystem::remove_all(folder / "content"); }
+
+  test::ContentServer server;
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / FormatText("killed-{0}", getpid());
+};
+
+}  // namespace
+
+TEST_F(KilledDownload, GoesOnAtEveryByte) {
+  for (int sent : {1, 2, 1000, 4095, 4096, 4097, 10'000, 16'384, Size - 1, Size}) {
+    SCOPED_TRACE(sent);
+    Clear();
+    const std::size_t before = server.Requests().size();
+    server.Misbehave(*server.Catalogue.Bundles[0], [=](auto& answer) { answer.StallAfter = sent; });
+    {
+      test::ChildProcess game([&](const std::function<void()>& ready) {
+        Play([&](const BundleCache& cache, const BundleRequest& request) {
+          const auto path = cache.TempPath(*request.Bundle);
+          if (request.IsDone || (File::Exists(path) ? File::Length(path) : 0) == sent) ready();
+          return false;
+        });
+      });
+      game.Kill();
+    }
+    EXPECT_TRUE(Finish());
+    auto requests = server.Requests();
+    if (sent < Size) EXPECT_EQ(requests.back().Headers["range"], FormatText("bytes={0}-", sent));
+    EXPECT_LE(requests.size(), before + 2);
+  }
+}
+
+TEST_F(KilledDownload, SurvivesAnyMoment) {
+  std::mt19937 random(7);
+  for (int i = 0; i < 60; ++i) {
+    if (i % 3 == 0) Clear();  // else the next process goes on with what is there
+    test::ChildProcess game([&](const std::function<void()>& ready) {
+      ready();
+      Finish();
+    });
+    usleep(random() % 6000);
+    game.Kill();
+    if (i % 3 == 2) ASSERT_TRUE(Finish()) << i;
+  }
+}
