@@ -57,7 +57,7 @@ std::string LanguageSelector::Resolve() {
   Language = LanguageSetting::Current();
   if (Language.empty()) {
     Language = ConfigProvider->GetConfig(ConfigPaths::Language)->GetObjectOf<LanguageConfig>()->Default;
-    if (Language.empty()) Language = CodeOfSystem();
+    if (Language.empty()) Language = std::string(CodeOfSystem());
   }
   LanguageSetting::Set(Language);
   return Language;

@@ -62,6 +62,20 @@ struct OwnParts : FieldVisitor {
 
 }  // namespace
 
+ConfigValue DeepCopy::Copy(const ConfigValue& value) {
+  if (ConfigList* list = value.List()) {
+    auto copy = std::make_shared<ConfigList>();
+    for (const ConfigValue& element : *list) copy->push_back(Copy(element));
+    return copy;
+  }
+  if (ConfigMap* map = value.Map()) {
+    auto copy = std::make_shared<ConfigMap>();
+    for (auto& [key, element] : *map) copy->Add(key, Copy(element));
+    return copy;
+  }
+  return value;
+}
+
 std::shared_ptr<Described> DeepCopy::Copy(const std::shared_ptr<Described>& object) {
   auto copy = object ? OwnParts::CopyOf(*object) : nullptr;
   return copy ? copy : object;

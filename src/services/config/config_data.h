@@ -55,6 +55,7 @@ class ConfigData final : public IConfigNode {
 
 /// Copies an object with everything in it, down to the objects behind its pointers.
 struct DeepCopy {
+  static ConfigValue Copy(const ConfigValue& value);
   static std::shared_ptr<Described> Copy(const std::shared_ptr<Described>& object);
   static bool CanCreate(const ClassInfo& type) { return type.Make != nullptr; }  // others are shared, not copied
 };

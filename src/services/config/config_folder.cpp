@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "platform/machine/files.h"
-
 namespace game {
+
+namespace fs = std::filesystem;
 
 const AcceptAllConfigFilter AcceptAllConfigFilter::Instance;
 
@@ -45,37 +45,52 @@ void ConfigMerger::Apply() {
   }
 }
 
-std::shared_ptr<ConfigNode> ConfigScanner::Load(const std::filesystem::path& folder, const IConfigFileFilter& accept) {
-  filter = &accept;
-  root = std::make_shared<ConfigNode>();
-  rootPath = std::filesystem::absolute(folder);
-  merger = {};
-  Scan(rootPath);
-  merger.Apply();
-  return std::move(root);
-}
-
-void ConfigScanner::Scan(const std::filesystem::path& folder) {
-  for (const auto& inner : Directory::Folders(folder)) {
-    root->GetOrCreateChild(RelativePath(inner));  // also for a folder without files
-    Scan(inner);
+std::shared_ptr<ConfigNode> ConfigScanner::Load(const fs::path& folder, const IConfigFileFilter& filter) {
+  if (std::string path = fs::absolute(folder).lexically_normal().string(); path != rootPath) {
+    rootPath = path;
+    Scan();
   }
-  for (const auto& file : Directory::Files(folder)) {
-    std::string name = file.filename().string();
-    if (!filter->Accept(name)) continue;
-    try {
-      merger.Add(root->GetOrCreateChild(RelativePath(folder)), name,
-                 std::dynamic_pointer_cast<ConfigData>(YamlService->Load(file.string())));
-    } catch (const std::exception&) {
-      throw Error(RelativePath(folder), std::current_exception());
+  auto root = std::make_shared<ConfigNode>();
+  ConfigMerger merger;
+  for (Entry& entry : entries) {
+    std::size_t name = entry.Path.rfind('/') + 1;
+    if (entry.IsFolder) {
+      root->GetOrCreateChild(RelativePath(entry.Path));  // also when it has no files
+    } else if (filter.Accept(std::string_view(entry.Path).substr(name))) {
+      std::string inner = RelativePath(std::string_view(entry.Path).substr(0, name));
+      try {
+        merger.Add(root->GetOrCreateChild(inner), entry.Path.substr(name), Read(entry));
+      } catch (const std::exception&) {
+        throw Error(inner, std::current_exception());
+      }
     }
   }
+  merger.Apply();
+  return root;
 }
 
-std::string ConfigScanner::RelativePath(const std::filesystem::path& folder) const {
-  std::string path = folder.string().substr(rootPath.string().size());
-  auto first = path.find_first_not_of('/');
-  return first == path.npos ? std::string() : path.substr(first, path.find_last_not_of('/') - first + 1);
+void ConfigScanner::Scan() {
+  entries.clear();
+  try {
+    for (auto& entry : fs::recursive_directory_iterator(rootPath, fs::directory_options::follow_directory_symlink)) {
+      entries.push_back({entry.path().string(), entry.is_directory()});
+    }
+  } catch (const fs::filesystem_error& error) {
+    throw IoError(error.what());
+  }
+  std::sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) { return a.Path < b.Path; });
+}
+
+std::shared_ptr<ConfigData> ConfigScanner::Read(Entry& file) {
+  if (!file.Contents.Map()) file.Contents = Cast<ConfigData>(*YamlService->Load(file.Path)).Map;
+  return ConfigData::Create(std::get<std::shared_ptr<ConfigMap>>(DeepCopy::Copy(file.Contents)));  // merging changes it
+}
+
+std::string ConfigScanner::RelativePath(std::string_view folder) const {
+  folder.remove_prefix(rootPath.size());
+  auto first = folder.find_first_not_of('/');
+  return first == folder.npos ? std::string()
+                              : std::string(folder.substr(first, folder.find_last_not_of('/') - first + 1));
 }
 
 }  // namespace game

@@ -41,7 +41,8 @@ class ConfigMerger {
   OrderedMap<ConfigNode*, std::vector<ConfigMergeEntry>> documents;
 };
 
-/// Reads a folder with all its folders.
+/// Reads a folder with all its folders. Start-up loads the same folder twice, without and then with variants: the
+/// second time nothing is read again.
 class ConfigScanner {
  public:
   std::shared_ptr<ConfigNode> Load(const std::filesystem::path& folder, const IConfigFileFilter& filter);
@@ -49,13 +50,17 @@ class ConfigScanner {
   static inline Injected<IYamlService> YamlService;
 
  private:
-  void Scan(const std::filesystem::path& folder);
-  std::string RelativePath(const std::filesystem::path& folder) const;  // "a/b"; empty for the configuration folder
+  struct Entry {
+    std::string Path;
+    bool IsFolder;
+    ConfigValue Contents = {};  // none: not read yet
+  };
+  void Scan();
+  std::shared_ptr<ConfigData> Read(Entry& file);
+  std::string RelativePath(std::string_view folder) const;  // "a/b"; empty for the configuration folder
 
-  std::shared_ptr<ConfigNode> root;
-  std::filesystem::path rootPath;
-  const IConfigFileFilter* filter = nullptr;
-  ConfigMerger merger;
+  std::string rootPath;
+  std::vector<Entry> entries;
 };
 
 /// Below the working folder; the second one is used when there is no first.

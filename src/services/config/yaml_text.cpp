@@ -7,6 +7,7 @@
 
 #include <sstream>
 
+#include "services/config/config_data.h"
 #include "services/config/yaml_service.h"
 
 namespace game {
@@ -29,7 +30,9 @@ class DocumentBuilder final : public YAML::EventHandler {
   void OnAlias(const YAML::Mark& mark, YAML::anchor_t anchor) override {
     const ConfigValue* meant = anchors.Find(anchor);
     if (!meant) throw YAML::ParserException(mark, "an alias stands inside of what it repeats");
-    Put(mark, 0, Copy(*meant, mark));
+    copies += CountOf(*meant);
+    if (copies > MostCopies) throw YAML::ParserException(mark, "aliases repeat too much");
+    Put(mark, 0, DeepCopy::Copy(*meant));  // merging changes values in place
   }
   void OnSequenceStart(const YAML::Mark& mark, const std::string&, YAML::anchor_t anchor,
                        YAML::EmitterStyle::value) override {
@@ -75,20 +78,14 @@ class DocumentBuilder final : public YAML::EventHandler {
     }
   }
 
-  /// Merging changes values in place, so what is repeated must be a value of its own.
-  ConfigValue Copy(const ConfigValue& value, const YAML::Mark& mark) {
-    if (++copies > MostCopies) throw YAML::ParserException(mark, "aliases repeat too much");
+  static int CountOf(const ConfigValue& value) {
+    int count = 1;
     if (ConfigList* list = value.List()) {
-      auto copy = std::make_shared<ConfigList>();
-      for (const ConfigValue& element : *list) copy->push_back(Copy(element, mark));
-      return copy;
+      for (const ConfigValue& element : *list) count += CountOf(element);
+    } else if (ConfigMap* map = value.Map()) {
+      for (auto& [key, element] : *map) count += CountOf(element);
     }
-    if (ConfigMap* map = value.Map()) {
-      auto copy = std::make_shared<ConfigMap>();
-      for (auto& [key, element] : *map) copy->Add(key, Copy(element, mark));
-      return copy;
-    }
-    return value;
+    return count;
   }
 
   std::vector<Container> open;

@@ -12,7 +12,7 @@ namespace {
 
 using Path = CrashReportForwarder::Path;
 
-constexpr std::string_view FolderPattern = "????-??-??_??????", FolderTime = "yyyy-MM-dd_HHmmss";
+constexpr std::string_view FolderPattern = "*-*-*_*", FolderTime = "yyyy-MM-dd_HHmmss";
 constexpr std::string_view ReportFiles[] = {"error.log", "crash.dmp", "output.log"};  // the first one is told
 constexpr std::string_view Marker = "reported";
 constexpr std::int64_t TicksPerSecond = 10'000'000, TicksPerDay = 86'400 * TicksPerSecond;

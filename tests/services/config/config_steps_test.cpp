@@ -1,10 +1,12 @@
 #include "net/client_settings.h"
 #include "net/web_download.h"
 #include "services/application/endpoint_settings.h"
+#include "services/application/language_setting.h"
 #include "services/config/boot_config.h"
 #include "services/config/localized_text_source.h"
 #include "services/config/remote_config.h"
 #include "services/files/archive.h"
+#include "services/logging/log_steps.h"
 #include "services/services_test.h"
 #include "support/http_server.h"
 
@@ -51,6 +53,18 @@ TEST_F(ConfigSteps, BootReadsPlainFilesThenVariants) {
   EXPECT_EQ(ConfigRoot::Current(), Repository().Root);
   EXPECT_EQ(WebDownload::DefaultStallTimeout(), 45);
   EXPECT_THAT(events, IsEmpty());
+}
+
+TEST_F(ConfigSteps, TheGamesOwnConfigurationIsSound) {
+  ApplicationData().DataPath = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../../content";
+  LogConfigStep().Start(nullptr);
+  Start<BootConfig>();
+  Start<EndpointSettingsStep>();
+  EXPECT_EQ(completed, 2);
+  EXPECT_EQ(EndpointSettings::Current()->Tag, "local");
+  EXPECT_EQ(LanguageSelector().Resolve(), "en");
+  EXPECT_EQ(WebDownload::DefaultStallTimeout(), 30);
+  for (const LogLine& line : LogLines()) EXPECT_EQ(line.Type, LogType::Log) << line.Text;
 }
 
 TEST_F(ConfigSteps, ABadTimeoutIsLoggedAndChangesNothing) {

@@ -135,6 +135,14 @@ TEST_F(Documents, AreWrittenWithTheNamesOfMembers) {
   EXPECT_TRUE(document->GetValue<Vector3>("Muzzle").Equals(tank.Muzzle));
 }
 
+TEST(Vector3Codec, WritesThreeFloats) {
+  ProtocolBuffer buffer;
+  Vector3Codec().Encode(buffer, Vector3(1.5f, -2, 1e30f));
+  EXPECT_EQ(buffer.Stream.Length(), 12u);
+  buffer.Rewind();
+  EXPECT_TRUE(Vector3Codec().Decode(buffer).Equals({1.5f, -2, 1e30f}));
+}
+
 TEST_F(Documents, MergeKeyByKey) {
   auto document = Parse("text: old\nlist: [1, 2]\nmap: {a: 1, b: 1}\nkept: 5");
   document->Merge(*Parse("text: new\nlist: [3]\nmap: {b: 2, c: 2}\nkept:"));
