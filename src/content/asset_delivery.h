@@ -6,7 +6,6 @@
 namespace game {
 
 struct AssetOwnerComponent;
-struct AssetRequestComponent;
 struct LoadedAssetComponent;
 struct OwnedAssetRequest;
 
@@ -18,7 +17,6 @@ class AssetDeliverySystem : public EntityLookup {
     Has<LoadedAssetComponent> Loaded;
   };
   struct ProgressNode : Node {
-    Has<AssetRequestComponent> Request;
     Has<BundleProgressComponent> Progress;
   };
   struct BeginningNode : Node {
@@ -37,9 +35,6 @@ class AssetDeliverySystem : public EntityLookup {
   void UpdateProgress(FrameEvent& event, WorkerNode& worker,
                       Joined<BundleLoadGroupComponent, NodeList<ProgressNode>> requests);
   void CompleteProgress(BundlesLoadedEvent& event, ProgressNode& request);
-
- private:
-  void SetProgress(ProgressNode& request, float share);
 };
 
 }  // namespace game

@@ -50,7 +50,6 @@ void BundleCatalog::LoadJson(std::string_view text) {
   Bundles.clear();
   PreloadAssets.reset();
   AssetByName.clear();
-  BundleByAssetName.clear();
   FromJson(text, *this);
   for (auto& bundle : Bundles) Check(bundle);
 

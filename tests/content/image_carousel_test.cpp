@@ -1,4 +1,5 @@
-#include "content/image_carousel_system.h"
+#include "content/image_carousel.h"
+
 #include "framework/framework_test.h"
 #include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"

@@ -1,0 +1,3 @@
+#pragma once
+
+#include "net/downloads/client_settings.h"  // moved

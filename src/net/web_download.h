@@ -1,0 +1,3 @@
+#pragma once
+
+#include "net/downloads/web_download.h"  // moved
