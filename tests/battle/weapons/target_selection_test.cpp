@@ -105,15 +105,15 @@ TEST_F(TargetSelectionTest, SurfacesCountOnlyForWeaponsThatSelectThem) {
 
 TEST_F(TargetSelectionTest, OnlyTargetsThatAskForItWeighMore) {
   BattleVehicle other = world.Add({.Position = {0, 0, 25}, .Side = 2});
-  Give<TargetPriorityValue>(enemy.Vehicle, [](auto& priority) { priority.Value = 50; });
-  Move({0, -0.9f, 0});  // rays pass above it to the other one
+  Give<TargetPriorityValue>(other.Vehicle, [](auto& priority) { priority.Value = 50; });
+  Move({0, -0.9f, 0});  // the first rays pass above it to the other one
   enemy.Body().IsKinematic = true;
   std::map<const IEntity*, float> weights;
   for (const RayTargetingResult* ray : Target(own.Weapon).Results) {
     for (const TargetHit* hit : ray->TargetHits) weights[hit->Entity.get()] = hit->Weight;
   }
   ASSERT_EQ(weights.size(), 2u);
-  EXPECT_EQ(weights[enemy.Vehicle] - weights[other.Vehicle], 50);
+  EXPECT_EQ(weights[other.Vehicle] - weights[enemy.Vehicle], 50);
 }
 
 TEST_F(TargetSelectionTest, ThePreviousRayAndTargetKeepAnAdvantage) {
