@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <random>
 
-#include "net/client_settings.h"
-#include "net/web_download.h"
+#include "net/downloads/client_settings.h"
+#include "net/downloads/web_download.h"
 #include "platform/machine/web.h"
 #include "services/application/endpoint_settings.h"
 #include "services/config/boot_config.h"
