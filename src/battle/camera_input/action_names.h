@@ -24,6 +24,10 @@ struct WeaponActions {
   static constexpr std::string_view Fire = "Fire";
 };
 
+struct AbilityActions {
+  static constexpr std::string_view Blast = "Blast";
+};
+
 /// Aims with the mouse while it is held, for players who chose that.
 inline constexpr KeyCode MouseAimKey = KeyCode::Mouse1;
 

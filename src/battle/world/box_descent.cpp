@@ -203,7 +203,8 @@ class BoxFallSystem : public EntityLookup {
     transform.SetRotation(Quaternion::Euler(swing, heading, transform.EulerAngles().Z));
 
     Vector3 angles = transform.EulerAngles() * Mathf::Deg2Rad;
-    float offsetX = std::sin(angles.Z) * std::cos(angles.X) - std::cos(angles.Z) * std::sin(angles.Y) * std::sin(angles.X);
+    float offsetX =
+        std::sin(angles.Z) * std::cos(angles.X) - std::cos(angles.Z) * std::sin(angles.Y) * std::sin(angles.X);
     float offsetZ = -std::cos(angles.Y) * std::sin(angles.X);
     const Vector3& start = box.Place->Position;
     transform.SetPosition({start.X + offsetX * fall.HangDistance, start.Y - time * settings.FallSpeed,

@@ -64,8 +64,8 @@ struct BoxFallState : PlainComponent {
   float BoxHeight = 0, CanopyHalfHeight = 0;
   float HangDistance = 0;  // between box and the point that it swings about
   Vector3 LandingPoint, LandingNormal;
-  Vector3 RestPosition;                       // of the box on the slope
-  Vector3 TiltAxis;                           // zero on level ground
+  Vector3 RestPosition;                      // of the box on the slope
+  Vector3 TiltAxis;                          // zero on level ground
   float FallDuration = 0, TiltDuration = 0;  // seconds
   FIELDS(PlainComponent, BoxHeight, CanopyHalfHeight, HangDistance, LandingPoint, LandingNormal, RestPosition, TiltAxis,
          FallDuration, TiltDuration)

@@ -67,8 +67,7 @@ class BattleObjectSystem : public EntityLookup {
   }
 
   void HitAtObject(ActivationSignal&, ObjectNode& object, Joined<VehicleGroupComponent, OwnerNode> owner) {
-    SyntheticHitDispatch::HitAtPoint(*object.Entity, *owner->Entity,
-                                     object.Spawned->Root->GetTransform()->Position());
+    SyntheticHitDispatch::HitAtPoint(*object.Entity, *owner->Entity, object.Spawned->Root->GetTransform()->Position());
   }
 
  private:
