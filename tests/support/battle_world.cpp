@@ -13,6 +13,7 @@
 #include "framework/framework_test.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "services/loop/frame_tickers.h"
+#include "services/loop/game_time.h"
 
 namespace test {
 
@@ -38,8 +39,9 @@ class PrefabShelfSystem : public EntityLookup {
 
 void InstallBattle(IEngineService& engine) {
   for (std::string_view list :
-       {"BattleInstaller.RegisterServices", "BattleInstaller.Install", "BattleInstaller.RegisterCoreSystems",
-        "BattleInstaller.RegisterWorldSystems", "NetworkStartup.RegisterSystems"}) {
+       {"BattleInstaller.RegisterServices", "BattleInstaller.RegisterTemplatesA", "BattleInstaller.Install",
+        "BattleInstaller.RegisterCoreSystems", "BattleInstaller.RegisterWorldSystems",
+        "BattleInstaller.RegisterTemplatedSystems", "NetworkStartup.RegisterSystems"}) {
     Installers::Run(list, engine);
   }
   for (const Installers::Entry& entry : Installers::ListOf("EffectsInstaller.Install")) {
@@ -61,6 +63,7 @@ struct BattleWorld::Services {
   Services() {
     ServiceRegistry::Instance().Register<IConfigProvider>(std::make_shared<HandMadeConfig>());
     ServiceRegistry::Instance().Register<IYamlService>(std::make_shared<ConverterList>());
+    ServiceRegistry::Instance().Register<ITimeSource>(std::make_shared<EngineTimeSource>());
     FrameworkComposition::Compose();
   }
   ~Services() { ServiceRegistry::Reset(); }

@@ -52,7 +52,6 @@ class BackupFileOperation final : public IFileOperation {
  public:
   explicit BackupFileOperation(Path path) : path(path), backupPath(path.string().append(BackupSuffix)) {}
   void Execute() override {
-    File::ClearAttributes(path);
     Remove(backupPath);  // of an update that never came to its end
     File::Move(path, backupPath);
   }

@@ -1,4 +1,4 @@
-#include "content/image_carousel.h"
+#include "content/image_carousel_system.h"
 
 #include "platform/animation/animator.h"
 #include "platform/core/game_object.h"
