@@ -4,7 +4,7 @@
 
 namespace game {
 
-void ContactRelayBase::Send(EcsEvent& event, const Ref<Component>& other) {
+void ContactRelay::Send(EcsEvent&& event, const Ref<Component>& other) {
   LastObject = other->GetGameObject();
   Ref<EntityLink> link = LastObject->GetComponentInParent<EntityLink>();
   if (!link) return;

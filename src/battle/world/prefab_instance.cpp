@@ -112,7 +112,7 @@ class PrefabInstanceSystem : public EntityLookup {
     PhysicsUtil::SetLayerRecursively(instance, GameLayers[23]);
   }
   static void BindRelaysOf(const Ref<GameObject>& object, IEntity& entity) {
-    for (const Ref<ContactRelayBase>& relay : object->GetComponentsInChildren<ContactRelayBase>(true)) {
+    for (const Ref<ContactRelay>& relay : object->GetComponentsInChildren<ContactRelay>(true)) {
       relay->Target = entity.Share();
     }
   }

@@ -50,7 +50,7 @@ void RemoteConfigStep::Finish(const std::string& url) {
   try {
     auto tree = ArchiveEntryUtil::LoadTree(Download->Bytes(), AcceptAllConfigFilter::Instance);
     if (!ConfigRoot::Current()) ThrowNullReference("configuration");
-    ConfigRoot::Current()->Merge(*tree);
+    ConfigRoot::Current()->Merge(tree);
     Cast<ConfigRepository>(*ConfigProvider).Root = ConfigRoot::Current();
   } catch (const std::exception& error) {
     return FailWithException<RemoteConfigUnreadableEvent>(
