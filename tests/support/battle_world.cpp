@@ -77,7 +77,7 @@ BattleWorld::BattleWorld(const std::function<void(IEngineService&)>& install)
   GameObject::Create("Game", [](GameObject& object) {
     object.AddComponent<PhaseTicker>();
     object.AddComponent<FrameTicker>();
-    object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings()};
+    object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings(), CameraBindings()};
   });
   options = &Engine().CreateEntity("Options");
   options->AddComponentOf<SteeringOptionComponent>();
