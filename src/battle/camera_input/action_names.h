@@ -55,6 +55,10 @@ struct PointerAxes {
   static constexpr int LeftButton = 0, RightButton = 1;
 };
 
+struct AbilityActions {
+  static constexpr std::string_view Blast = "Blast";
+};
+
 /// Aims with the mouse while it is held, for players who chose that.
 inline constexpr KeyCode MouseAimKey = KeyCode::Mouse1;
 

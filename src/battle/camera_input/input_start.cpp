@@ -65,6 +65,7 @@ Ref<GameObject> VehicleBindings() {
     add("Turret", TurretActions::PitchPointer, {}, {InputAxisId::MouseY});
     add("Turret", TurretActions::ElevationPointer, {}, {InputAxisId::MouseY});
     add("Weapon", WeaponActions::Fire, {Space, Mouse0});
+    add("Ability", AbilityActions::Blast, {F});
     add("Weapon", WeaponActions::Sight, {LeftShift});
   });
 }
