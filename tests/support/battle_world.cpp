@@ -1,5 +1,6 @@
 #include "support/battle_world.h"
 
+#include "battle/camera_input/input_service.h"
 #include "battle/camera_input/input_start.h"
 #include "battle/vehicle/chassis.h"
 #include "battle/vehicle/groups.h"
@@ -80,6 +81,7 @@ BattleWorld::BattleWorld(const std::function<void(IEngineService&)>& install)
     object.AddComponent<FrameTicker>();
     object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings(), CameraBindings()};
   });
+  Injected<IInputService>()->ActivateContext(InputContexts::MouseLook);
   options = &Engine().CreateEntity("Options");
   options->AddComponentOf<SteeringOptionComponent>();
   options->AddComponentOf<MouseAimSettingsComponent>();

@@ -2,6 +2,7 @@
 
 #include "account/error_reporter.h"
 #include "app/launcher/update_events.h"
+#include "framework/install.h"
 #include "platform/ui/text.h"
 #include "services/boot/engine_access.h"
 
@@ -21,7 +22,9 @@ void LauncherSystem::ForwardSecond(ComponentAddedEvent&, ScreenNode& screen) {
   screen.Labels->Note->SetContent(screen.Texts->Note);
 }
 
-void LauncherInstaller::Install() { EngineAccess::EngineService->RegisterSystem<LauncherSystem>(); }
+INSTALL("LauncherInstaller.Install", 0, LauncherSystem);
+
+void LauncherInstaller::Install() { Installers::Run("LauncherInstaller.Install", *EngineAccess::EngineService); }
 void LauncherEngine::Run() { Engine->Start(); }
 
 }  // namespace game

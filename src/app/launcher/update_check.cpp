@@ -56,7 +56,8 @@ bool UpdateCheck::CheckAfterUpdate() {
   if (result.Success && !VersionsDiffer()) return true;
   ILog& log = Log::LoggerOf<UpdateCheck>();
   if (result.Success) {
-    log.Error(FormatText("Version {0} was installed, but this is {1}", result.Version, InstalledVersion));
+    log.Error(FormatText("After the update to version {0} the installed version is {1}, and the newest {2}",
+                         result.Version, InstalledVersion, NewestVersion));
   } else {
     log.Error("The update has failed: " + failure);
   }

@@ -47,7 +47,7 @@ int RunGame(int argc, char** argv) {
     return [scene] {
       bool isUpdated = CommandLineArgs::OfProcess().Has(CommandLineKeys::AfterUpdate);
       Tell(scene + " " + InstalledVersion() + (isUpdated ? " after an update" : ""));
-      Application::Quit();
+      if (!std::getenv("PLAYS_ON")) Application::Quit();
     };
   };
   SceneManager::Define(SceneNames[0], end("plays"));
@@ -64,10 +64,17 @@ int RunGame(int argc, char** argv) {
   ProcessControl::Sleep = [&](int milliseconds) {
     bool isRetry = milliseconds == 500;
     if (isRetry && ++tries == 40) Tell("has tried for 20 seconds");
-    if (std::getenv("DIES_WHILE_COPYING") && isRetry) raise(SIGKILL);
+    if (std::getenv("DIES_WHILE_COPYING") && isRetry) {
+      Tell("dies");
+      raise(SIGKILL);
+    }
     ProcessControl::SleepFor(isRetry ? 1 : milliseconds);
   };
-  return runtime.Run();
+  int result = runtime.Run();
+  for (const std::string& line : WrittenLines()) {
+    if (line.find("second start") != line.npos) Tell(line);
+  }
+  return result;
 }
 
 class UpdateProcessTest : public testing::Test {
@@ -76,6 +83,7 @@ class UpdateProcessTest : public testing::Test {
     std::string pattern = std::filesystem::temp_directory_path() / "update-XXXXXX";
     sandbox = mkdtemp(pattern.data());
     install = sandbox / "install";
+    Directory::Create(sandbox / "temporary");
     setenv(SandboxVariable, sandbox.c_str(), 1);
     MakeBuild(install, "1.1");
     File::WriteAllText(install / "content/config/old", "1.1");
@@ -93,6 +101,7 @@ class UpdateProcessTest : public testing::Test {
   ~UpdateProcessTest() override {
     unsetenv(SandboxVariable);
     unsetenv("DIES_WHILE_COPYING");
+    unsetenv("PLAYS_ON");
     for (const std::string& line : History()) kill(std::stoi(line), SIGKILL);
     while (waitpid(-1, nullptr, WNOHANG) > 0) {
     }
@@ -128,34 +137,33 @@ class UpdateProcessTest : public testing::Test {
     return File::Exists(sandbox / "history") ? File::ReadAllLines(sandbox / "history") : std::vector<std::string>();
   }
   /// What the processes told, without their ids, once one of them has told the last line.
-  std::vector<std::string> PlayUntil(const std::string& last) {
-    ProcessControl::StartProcess(install / "game", {});
+  std::vector<std::string> PlayUntil(const std::string& last, const std::vector<std::string>& arguments = {}) {
+    told = History().size();
+    ProcessControl::StartProcess(install / "game", arguments);
     return Await(last);
   }
   std::vector<std::string> Await(const std::string& last) {
-    std::vector<std::string> told;
+    std::vector<std::string> lines;
     for (int i = 0; i < 1500; ++i) {
       while (waitpid(-1, nullptr, WNOHANG) > 0) {
       }
-      told = History();
-      for (std::string& line : told) line.erase(0, line.find(' ') + 1);
-      if (!told.empty() && told.back() == last) break;
+      lines = History();
+      lines.erase(lines.begin(), lines.begin() + static_cast<std::ptrdiff_t>(told));
+      for (std::string& line : lines) line.erase(0, line.find(' ') + 1);
+      if (!lines.empty() && lines.back() == last) break;
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
-    return told;
+    return lines;
   }
   std::map<std::string, std::string> Tree() const {
     std::map<std::string, std::string> files;
     for (const Path& file : Directory::Files(install, "*", true)) {
+      if (file.filename() == "game.lock" || file.filename() == "update-status.xml") continue;
       files[file.lexically_relative(install)] = Sha256(File::ReadAllBytes(file));
     }
     return files;
   }
-  bool WasDownloaded() const {
-    auto requests = server.Requests();
-    return std::any_of(requests.begin(), requests.end(), [](auto& request) { return request.Target == "/package"; });
-  }
-
+  std::size_t told = 0;  // lines of earlier starts
   Path sandbox, install;
   test::SigningKey key;
   test::HttpServer server;
@@ -181,4 +189,57 @@ TEST_F(UpdateProcessTest, TheNewVersionReplacesTheOldOneAndStarts) {
   }
   EXPECT_THAT(File::ReadAllText(install / "update-status.xml"), HasSubstr("<Success>true</Success>"));
   for (auto& [name, _] : files) EXPECT_THAT(name, Not(HasSubstr("before-update")));
+}
+
+TEST_F(UpdateProcessTest, AFileThatCannotBeReplacedTakesTheWholeUpdateBack) {
+  PublishSigned();
+  Directory::Create(install / "content/config/new/in the way");
+  File::WriteAllText(sandbox / "temporary/update", "cannot be emptied like a folder");
+  const auto before = Tree();
+  EXPECT_THAT(PlayUntil("shows an error 1.1 after an update"),
+              ElementsAre("starts in install", "starts in update-2", "has tried for 20 seconds", "starts in install",
+                          "shows an error 1.1 after an update"));
+  EXPECT_EQ(Tree(), before);
+  EXPECT_THAT(File::ReadAllText(install / "update-status.xml"), HasSubstr("<Success>false</Success>"));
+  EXPECT_THAT(PlayUntil("plays 1.1", {"-no-self-update"}), ElementsAre("starts in install", "plays 1.1"));
+}
+
+TEST_F(UpdateProcessTest, OnlyThePackageThatTheMakerSignedIsUnpacked) {
+  const auto before = Tree();
+  const std::string digest = info.PackageDigest;
+  const test::SigningKey maker = key;
+  for (int fault = 0; fault < 3; ++fault) {
+    info.PackageDigest = fault == 0 ? Sha256({}) : digest;
+    key = fault == 1 ? test::SigningKey() : maker;
+    if (fault == 2) server.Answer("/package", test::HttpAnswer::Error(404, "Not Found"));
+    PublishSigned();
+    EXPECT_THAT(PlayUntil("shows an error 1.1"), ElementsAre("starts in install", "shows an error 1.1"));
+    EXPECT_FALSE(Directory::Exists(sandbox / "temporary/update"));
+    EXPECT_EQ(Tree(), before);
+  }
+}
+
+TEST_F(UpdateProcessTest, AnUpdateThatIsCutOffIsTakenBackAtTheNextStart) {
+  PublishSigned();
+  const auto before = Tree();
+  Directory::Create(install / "content/config/new/in the way");
+  setenv("DIES_WHILE_COPYING", "yes", 1);
+  PlayUntil("dies");
+  EXPECT_NE(Tree(), before);
+  unsetenv("DIES_WHILE_COPYING");
+  EXPECT_THAT(PlayUntil("plays 1.1", {"-no-self-update"}),
+              ElementsAre("starts in install", "starts in install", "plays 1.1"));
+  EXPECT_EQ(Tree(), before);
+  Directory::DeleteTree(install / "content/config/new");
+  EXPECT_EQ(PlayUntil("plays 1.2 after an update").size(), 4u);
+}
+
+TEST_F(UpdateProcessTest, ASecondStartInOneInstallationSaysWhyItEnds) {
+  info.Version = "1.1";
+  PublishSigned();
+  setenv("PLAYS_ON", "yes", 1);
+  PlayUntil("plays 1.1");
+  std::string line =
+      "The game in " + install.string() + " runs already, or is being updated. This second start ends here.";
+  EXPECT_THAT(PlayUntil(line), ElementsAre("starts in install", line));
 }
