@@ -1,6 +1,5 @@
 #include "content/loaded_bundles.h"
 
-#include "content/bundle_task.h"
 #include "platform/core/assets.h"
 
 namespace game {
@@ -42,21 +41,6 @@ void LoadedBundles::ResetStatic() {
   for (auto& [bundle, record] : std::exchange(*registry, {}).ByBundle) {
     if (record.AssetBundle) record.AssetBundle->Unload(true);
   }
-}
-
-LoadedBundleSystem::LoadedBundleSystem() {
-  On<&LoadedBundleSystem::RegisterLoadedBundle>();
-  On<&LoadedBundleSystem::TouchBundles>();
-}
-INSTALL("CatalogueFetchStep.RegisterSystems", 4, LoadedBundleSystem);
-
-void LoadedBundleSystem::RegisterLoadedBundle(BundleJobSucceededEvent&, WorkerNode& worker) {
-  const BundleRef& bundle = *worker.Job->Bundle;
-  if (!LoadedBundles::IsLoaded(bundle)) LoadedBundles::Register(bundle, worker.Job->Request->AssetBundle);
-}
-
-void LoadedBundleSystem::TouchBundles(BundlesPendingEvent&, LoadNode& request) {
-  for (const BundleRef& bundle : request.Load->Needed) LoadedBundles::IsLoaded(bundle);
 }
 
 }  // namespace game
