@@ -46,7 +46,8 @@ void InstallBattle(IEngineService& engine) {
     Installers::Run(list, engine);
   }
   for (const Installers::Entry& entry : Installers::ListOf("EffectsInstaller.Install")) {
-    if (entry.Name == "ModelSpawnSystem" || entry.Name == "MountedPartSystem") entry.Install(engine);
+    static const std::set<std::string_view> needed{"ModelSpawnSystem", "MountedPartSystem", "EffectSpawnSystem"};
+    if (needed.contains(entry.Name)) entry.Install(engine);
   }
   engine.RegisterSystem<PrefabShelfSystem>();
 }
