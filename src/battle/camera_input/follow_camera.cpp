@@ -12,7 +12,6 @@
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/turret.h"
 #include "framework/system.h"
-#include "services/math/math_util.h"
 
 namespace game {
 
