@@ -18,6 +18,7 @@ struct CompanionAnchorComponent : PlainComponent {
   FIELDS(PlainComponent, Owner, OwnerBody)
 };
 struct CompanionMarker : PlainComponent {};
+struct CompanionActiveMarker : PlainComponent {};    // it follows
 struct CompanionReleasedMarker : PlainComponent {};  // its owner is gone
 
 /// To a companion and its owner, when they know each other.

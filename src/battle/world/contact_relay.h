@@ -9,12 +9,15 @@ namespace game {
 
 class IEngineService;
 
+struct BoxContactEvent : EcsEvent {};
+struct AbilityContactEvent : EcsEvent {};
+
 /// On a trigger: tells its entity and that of whatever comes in.
-class ContactRelayBase : public Behaviour, public ContactListener {
+class ContactRelay : public Behaviour, public ContactListener {
  public:
   FIELDS(Behaviour)
   Ref<GameObject> LastObject;
-  std::shared_ptr<IEntity> Target;
+  std::shared_ptr<IEntity> Target;  // its entity
 
   void OnTriggerEnter(const Ref<Collider>& other) override { Relay(other); }
   virtual void Relay(const Ref<Component>& other) = 0;
@@ -22,29 +25,19 @@ class ContactRelayBase : public Behaviour, public ContactListener {
   static inline Injected<IEngineService> Engine;
 
  protected:
-  void Send(EcsEvent& event, const Ref<Component>& other);  // first to its own entity
-};
-template <class Event>
-class ContactRelay : public ContactRelayBase {
- public:
-  FIELDS(ContactRelayBase)
-  void Relay(const Ref<Component>& other) override {
-    Event event;
-    Send(event, other);
-  }
+  void Send(EcsEvent&& event, const Ref<Component>& other);  // first to its own entity
 };
 
-struct BoxContactEvent : EcsEvent {};
-struct AbilityContactEvent : EcsEvent {};
-
-class BoxContactRelay : public ContactRelay<BoxContactEvent> {
+class BoxContactRelay : public ContactRelay {
  public:
-  FIELDS(ContactRelay<BoxContactEvent>)
+  FIELDS(ContactRelay)
+  void Relay(const Ref<Component>& other) override { Send(BoxContactEvent(), other); }
 };
-/// Tells of contacts that last as well.
-class AbilityContactRelay : public ContactRelay<AbilityContactEvent> {
+/// Solid objects as well.
+class AbilityContactRelay : public ContactRelay {
  public:
-  FIELDS(ContactRelay<AbilityContactEvent>)
+  FIELDS(ContactRelay)
+  void Relay(const Ref<Component>& other) override { Send(AbilityContactEvent(), other); }
   void OnCollisionEnter(const Collision& collision) override { Relay(collision.Collider); }
 };
 

@@ -9,10 +9,12 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/property_values.h"
 #include "platform/graphics/renderer.h"
-#include "platform/physics/collider.h"
+#include "platform/physics/physics.h"
 
 namespace game {
 
+/// A surface that its owner puts down ahead of his vehicle, as soon as this arrives.
+struct DeployedObjectComponent : PlainComponent {};
 /// Where something is put on the ground.
 struct PlacementPoseComponent : PlainComponent {
   MovementState Pose;  // does not move
@@ -72,8 +74,14 @@ class GroundObject : public Behaviour {
   void DestroySelf();
   Ref<Camera> MainCamera();
 
-  static const PropertyId ValueProperty;
+  static PropertyId ValueProperty();
   static constexpr std::string_view ShowTrigger = "Show", HideTrigger = "Hide";
+};
+
+/// On a surface that belongs to no player: how it looks.
+struct DeployedSideComponent : PlainComponent {
+  std::uint8_t Side = 0;
+  FIELDS(PlainComponent, Side)
 };
 
 /// To a body that lies on the ground.

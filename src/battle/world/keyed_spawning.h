@@ -36,9 +36,6 @@ struct PrefabKeys {
   static constexpr std::string_view Companion = "drone", CompanionVariant = "drone_winter";
   static constexpr std::string_view GroundObject = "shield";
   static constexpr std::string_view VariantText = "winter", StyleText = "gold";
-
-  static std::string RemapKeyForVariant(std::string key, std::string_view variant);
-  static std::string RemapKeyForStyle(std::string key, const PrefabStyle& style);
 };
 
 }  // namespace game

@@ -40,8 +40,8 @@ struct SpawnedRootComponent : PlainComponent {
 /// On a child of a prefab: other objects are attached here.
 struct AttachPoint : Behaviour {};
 
-/// A copy of the prefab; InvalidCastError for another kind of asset.
-Ref<GameObject> CloneGameObject(const Ref<Object>& prefab);
+/// InvalidCastError for another kind of asset.
+Ref<GameObject> AsGameObject(const Ref<Object>& asset);
 
 /// The first one at or below the object, an active one where there is any.
 template <class T>
