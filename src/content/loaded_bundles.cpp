@@ -1,6 +1,7 @@
 #include "content/loaded_bundles.h"
 
 #include "content/bundle_task.h"
+#include "framework/system.h"
 #include "platform/core/assets.h"
 
 namespace game {
@@ -12,6 +13,21 @@ struct Registry {
   std::int64_t TotalSize = 0;
 };
 PerRun<Registry> registry;
+
+/// Keeps the registry up to date.
+class LoadedBundleSystem : public EntityLookup {
+ public:
+  struct WorkerNode : Node {
+    Has<BundleJobComponent> Job;
+  };
+  struct LoadNode : Node {
+    Has<BundleLoadComponent> Load;
+  };
+
+  LoadedBundleSystem();
+  void RegisterLoadedBundle(BundleJobSucceededEvent& event, WorkerNode& worker);
+  void TouchBundles(BundlesPendingEvent& event, LoadNode& request);
+};
 
 }  // namespace
 

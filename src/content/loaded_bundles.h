@@ -3,7 +3,6 @@
 #include <list>
 
 #include "content/bundle_jobs.h"
-#include "framework/system.h"
 
 namespace game {
 
@@ -26,21 +25,6 @@ struct LoadedBundles {
 
   static std::int64_t TotalSize();  // bytes
   static void ResetStatic();        // closes them, and destroys all that came from them
-};
-
-/// Keeps the registry up to date.
-class LoadedBundleSystem : public EntityLookup {
- public:
-  struct WorkerNode : Node {
-    Has<BundleJobComponent> Job;
-  };
-  struct LoadNode : Node {
-    Has<BundleLoadComponent> Load;
-  };
-
-  LoadedBundleSystem();
-  void RegisterLoadedBundle(BundleJobSucceededEvent& event, WorkerNode& worker);
-  void TouchBundles(BundlesPendingEvent& event, LoadNode& request);
 };
 
 }  // namespace game
