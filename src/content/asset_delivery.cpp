@@ -66,14 +66,21 @@ void AssetDeliverySystem::UpdateProgress(FrameEvent&, WorkerNode& worker,
     if (std::fabs(now - std::exchange(*known, now)) < 0.001f) continue;
     double loaded = 0, total = static_cast<double>(progress.TotalBytes);
     for (auto& [bundle, share] : progress.BundleProgress) loaded += bundle->Size * static_cast<double>(share);
-    progress.Progress = total > 0 ? Mathf::Clamp01(static_cast<float>(loaded / total)) : 1;
-    progress.LoadedBytes = static_cast<std::int64_t>(Mathf::Round(total * progress.Progress));
+    SetProgress(request, total > 0 ? Mathf::Clamp01(static_cast<float>(loaded / total)) : 1);
   }
 }
 
-void AssetDeliverySystem::CompleteProgress(BundlesLoadedEvent&, ProgressNode& request) {
-  request.Progress->LoadedBytes = request.Progress->TotalBytes;
-  request.Progress->Progress = 1;
+void AssetDeliverySystem::CompleteProgress(BundlesLoadedEvent&, ProgressNode& request) { SetProgress(request, 1); }
+
+void AssetDeliverySystem::SetProgress(ProgressNode& request, float share) {
+  BundleProgressComponent& progress = *request.Progress;
+  progress.Progress = share;
+  progress.LoadedBytes = static_cast<std::int64_t>(Mathf::Round(static_cast<double>(progress.TotalBytes) * share));
+  LoadingProgressEvent news;
+  news.Reference = request.Request->Reference;
+  news.LoadedBytes = progress.LoadedBytes;
+  news.Progress = share;
+  ScheduleEventOnNode(news, request);
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 namespace game {
 
 struct AssetOwnerComponent;
+struct AssetRequestComponent;
 struct LoadedAssetComponent;
 struct OwnedAssetRequest;
 
@@ -17,6 +18,7 @@ class AssetDeliverySystem : public EntityLookup {
     Has<LoadedAssetComponent> Loaded;
   };
   struct ProgressNode : Node {
+    Has<AssetRequestComponent> Request;
     Has<BundleProgressComponent> Progress;
   };
   struct BeginningNode : Node {
@@ -35,6 +37,9 @@ class AssetDeliverySystem : public EntityLookup {
   void UpdateProgress(FrameEvent& event, WorkerNode& worker,
                       Joined<BundleLoadGroupComponent, NodeList<ProgressNode>> requests);
   void CompleteProgress(BundlesLoadedEvent& event, ProgressNode& request);
+
+ private:
+  void SetProgress(ProgressNode& request, float share);
 };
 
 }  // namespace game

@@ -61,6 +61,13 @@ struct LoadedAssetComponent : PlainComponent {
   FIELDS(PlainComponent, Key, Asset)
 };
 
+/// Sent to a request when more of its bundles has arrived.
+struct LoadingProgressEvent : EcsEvent {
+  std::shared_ptr<AssetReference> Reference;
+  std::int64_t LoadedBytes = 0;
+  float Progress = 0;  // 0 to 1
+};
+
 /// Sent to an entity that needs an asset: the answer arrives on it as this component, a kind of LoadedAssetComponent.
 struct OwnedAssetRequest : EcsEvent {
   std::string Name;

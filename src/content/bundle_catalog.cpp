@@ -50,6 +50,7 @@ void BundleCatalog::LoadJson(std::string_view text) {
   Bundles.clear();
   PreloadAssets.reset();
   AssetByName.clear();
+  BundleByAssetName.clear();
   FromJson(text, *this);
   for (auto& bundle : Bundles) Check(bundle);
 

@@ -16,18 +16,7 @@ ILog& Logger() { return Log::LoggerOf<BundleTask>(); }
 
 BundleTask::BundleTask(BundleCache& cache, std::shared_ptr<BundleRequest> asked)
     : cache(cache), request(std::move(asked)), bundle(*request->Bundle) {}
-BundleTask::~BundleTask() { Dispose(); }
-
-void BundleTask::Dispose() {
-  download = nullptr;
-  if (state != BundleTaskState::Loading || !loadRequest) return;
-  // Nobody will take this bundle; while it is open, no other task could open its file.
-  loadRequest->OnCompleted([](AsyncOperation& ended) {
-    auto& loaded = static_cast<AssetBundleCreateRequest&>(ended).AssetBundle;
-    if (loaded) loaded->Unload(true);
-  });
-  loadRequest = nullptr;
-}
+BundleTask::~BundleTask() = default;  // a bundle that is being opened closes when nobody takes it
 
 void BundleTask::Delay(float seconds) { nextTime = Time::RealtimeSinceStartup() + seconds; }
 

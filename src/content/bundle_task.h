@@ -39,7 +39,6 @@ class BundleTask {
   BundleTask(const BundleTask&) = delete;
 
   bool Tick();  // once per frame; true when it is done
-  void Dispose();
   void Delay(float seconds);
   bool CanCancel() const { return state <= BundleTaskState::Downloading; }
   BundleTaskState State() const { return state; }

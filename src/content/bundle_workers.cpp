@@ -122,14 +122,18 @@ void BundleWorkerSystem::CheckRequests(FrameEvent&, CatalogueNode&, All<NodeList
   for (LoadNode& request : requests) sorted.push_back(&request);
   SafeSort(sorted, [](const LoadNode* a, const LoadNode* b) { return a->Priority->Priority > b->Priority->Priority; });
   for (LoadNode* request : sorted) {
-    IEntity& entity = *request->Entity;
-    if (!entity.HasComponentOf<BundleLoadComponent>() || request->Load->Done) continue;
-    if (!request->Load->Remaining.empty() || !request->Load->InFlight.empty()) {
-      ScheduleEventOfType<BundlesPendingEvent>(entity);
-    } else {
-      request->Load->Done = true;
-      ScheduleEventOfType<BundlesLoadedEvent>(entity);
-    }
+    if (request->Entity->HasComponentOf<BundleLoadComponent>()) CheckRequest(*request);  // else it has ended meanwhile
+  }
+}
+
+void BundleWorkerSystem::CheckRequest(LoadNode& request) {
+  BundleLoadComponent& load = *request.Load;
+  if (load.Done) return;
+  load.Done = load.Remaining.empty() && load.InFlight.empty();
+  if (load.Done) {
+    ScheduleEventOfTypeOnNode<BundlesLoadedEvent>(request);
+  } else {
+    ScheduleEventOfTypeOnNode<BundlesPendingEvent>(request);
   }
 }
 

@@ -75,6 +75,7 @@ class BundleWorkerSystem : public EntityLookup {
 
  private:
   void CreateWorker();
+  void CheckRequest(LoadNode& request);
   void AssignJob(const BundleRef& bundle, IEntity& worker, IEntity& request);
   static std::optional<BundleRef> NextBundle(BundleLoadComponent& load);
   static bool IsStillNeeded(const BundleRef& bundle, IEntity& worker, const NodeList<MemberNode>& requests);

@@ -1,7 +1,5 @@
 #include "content/loaded_bundles.h"
 
-#include "content/bundle_task.h"
-#include "framework/system.h"
 #include "platform/core/assets.h"
 
 namespace game {
@@ -13,21 +11,6 @@ struct Registry {
   std::int64_t TotalSize = 0;
 };
 PerRun<Registry> registry;
-
-/// Keeps the registry up to date.
-class LoadedBundleSystem : public EntityLookup {
- public:
-  struct WorkerNode : Node {
-    Has<BundleJobComponent> Job;
-  };
-  struct LoadNode : Node {
-    Has<BundleLoadComponent> Load;
-  };
-
-  LoadedBundleSystem();
-  void RegisterLoadedBundle(BundleJobSucceededEvent& event, WorkerNode& worker);
-  void TouchBundles(BundlesPendingEvent& event, LoadNode& request);
-};
 
 }  // namespace
 
@@ -58,21 +41,6 @@ void LoadedBundles::ResetStatic() {
   for (auto& [bundle, record] : std::exchange(*registry, {}).ByBundle) {
     if (record.AssetBundle) record.AssetBundle->Unload(true);
   }
-}
-
-LoadedBundleSystem::LoadedBundleSystem() {
-  On<&LoadedBundleSystem::RegisterLoadedBundle>();
-  On<&LoadedBundleSystem::TouchBundles>();
-}
-INSTALL("CatalogueFetchStep.RegisterSystems", 4, LoadedBundleSystem);
-
-void LoadedBundleSystem::RegisterLoadedBundle(BundleJobSucceededEvent&, WorkerNode& worker) {
-  const BundleRef& bundle = *worker.Job->Bundle;
-  if (!LoadedBundles::IsLoaded(bundle)) LoadedBundles::Register(bundle, worker.Job->Request->AssetBundle);
-}
-
-void LoadedBundleSystem::TouchBundles(BundlesPendingEvent&, LoadNode& request) {
-  for (const BundleRef& bundle : request.Load->Needed) LoadedBundles::IsLoaded(bundle);
 }
 
 }  // namespace game

@@ -2,7 +2,11 @@
 
 #include <list>
 
-#include "content/bundle_jobs.h"
+#include "content/bundle_catalog.h"
+
+namespace platform {
+class AssetBundle;
+}
 
 namespace game {
 

@@ -58,6 +58,11 @@ TEST_F(BundleFiles, CatalogueSurvivesItsFile) {
   EXPECT_EQ(read.PreloadAssets, written.PreloadAssets);
   EXPECT_EQ(read.FindBundle("icons")->FileName(), "icons_fedcba98.bundle");
 
+  const std::string text = written.ToJson();
+  for (std::size_t length = 0; length < text.size() - 1; ++length) {  // a file that was cut off
+    EXPECT_THROW(BundleCatalog().LoadJson(text.substr(0, length)), FormatError);
+  }
+
   BundleRef one(*read.FindBundle("icons")), same(*written.FindBundle("icons")), other(*read.FindBundle("maps"));
   EXPECT_EQ(one, same);
   EXPECT_EQ(std::hash<BundleRef>()(one), std::hash<BundleRef>()(same));

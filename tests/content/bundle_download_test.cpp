@@ -135,7 +135,7 @@ TEST_F(BundleDownload, ADiskThatRefusesEndsOneTaskOnly) {
   server.Add("songs", SongText(1000));
   server.Add("others", SongText(1001));
   Open();
-  Directory::Create(Cache().TempPath(Bundle("songs")));  // no file can stand there
+  Directory::Create(Cache().CachePath(Bundle("songs")));  // no file can stand there
   auto request = Fetch("songs");
   EXPECT_NE(request->Error, "");
   EXPECT_TRUE(Fetch("others")->AssetBundle);

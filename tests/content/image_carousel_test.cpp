@@ -1,5 +1,4 @@
-#include "content/image_carousel.h"
-
+#include "content/image_carousel_system.h"
 #include "framework/framework_test.h"
 #include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"

@@ -1,5 +1,6 @@
 #include "content/load_progress.h"
 
+#include "content/load_progress_system.h"
 #include "content_world.h"
 #include "platform/ui/image.h"
 

@@ -1,4 +1,3 @@
-#include "content/image_carousel.h"
 #include "content/named_sprite_switcher.h"
 #include "content/sprite_by_key_image.h"
 #include "content/sprite_cover_fitter.h"

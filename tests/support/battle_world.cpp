@@ -1,5 +1,6 @@
 #include "support/battle_world.h"
 
+#include "battle/camera_input/input_service.h"
 #include "battle/camera_input/input_start.h"
 #include "battle/vehicle/chassis.h"
 #include "battle/vehicle/groups.h"
@@ -13,6 +14,7 @@
 #include "framework/framework_test.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "services/loop/frame_tickers.h"
+#include "services/loop/game_time.h"
 
 namespace test {
 
@@ -38,12 +40,14 @@ class PrefabShelfSystem : public EntityLookup {
 
 void InstallBattle(IEngineService& engine) {
   for (std::string_view list :
-       {"BattleInstaller.RegisterServices", "BattleInstaller.Install", "BattleInstaller.RegisterCoreSystems",
-        "BattleInstaller.RegisterWorldSystems", "NetworkStartup.RegisterSystems"}) {
+       {"BattleInstaller.RegisterServices", "BattleInstaller.RegisterTemplatesA", "BattleInstaller.Install",
+        "BattleInstaller.RegisterCoreSystems", "BattleInstaller.RegisterWorldSystems",
+        "BattleInstaller.RegisterTemplatedSystems", "NetworkStartup.RegisterSystems"}) {
     Installers::Run(list, engine);
   }
   for (const Installers::Entry& entry : Installers::ListOf("EffectsInstaller.Install")) {
-    if (entry.Name == "ModelSpawnSystem" || entry.Name == "MountedPartSystem") entry.Install(engine);
+    static const std::set<std::string_view> needed{"ModelSpawnSystem", "MountedPartSystem", "EffectSpawnSystem"};
+    if (needed.contains(entry.Name)) entry.Install(engine);
   }
   engine.RegisterSystem<PrefabShelfSystem>();
 }
@@ -61,6 +65,7 @@ struct BattleWorld::Services {
   Services() {
     ServiceRegistry::Instance().Register<IConfigProvider>(std::make_shared<HandMadeConfig>());
     ServiceRegistry::Instance().Register<IYamlService>(std::make_shared<ConverterList>());
+    ServiceRegistry::Instance().Register<ITimeSource>(std::make_shared<EngineTimeSource>());
     FrameworkComposition::Compose();
   }
   ~Services() { ServiceRegistry::Reset(); }
@@ -74,8 +79,9 @@ BattleWorld::BattleWorld(const std::function<void(IEngineService&)>& install)
   GameObject::Create("Game", [](GameObject& object) {
     object.AddComponent<PhaseTicker>();
     object.AddComponent<FrameTicker>();
-    object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings()};
+    object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings(), CameraBindings()};
   });
+  Injected<IInputService>()->ActivateContext(InputContexts::MouseLook);
   options = &Engine().CreateEntity("Options");
   options->AddComponentOf<SteeringOptionComponent>();
   options->AddComponentOf<MouseAimSettingsComponent>();

@@ -20,6 +20,7 @@ class NetworkTest : protected RunOfTest, public FrameworkTest {
   NetworkTest() {
     ProtocolSetup::RegisterService();
     NetworkModule().Initialize();
+    NetworkSetup::RegisterGameCodecs(*Injected<IProtocol>());
     Injected<IServerValueSource>()->Changed.AddListener(
         [this](const std::shared_ptr<Described>& value) { heardTime = Cast<ServerTimeValue>(*value).Milliseconds; });
     server.OnConnect = [this](ServerClient& newClient) { remote = &newClient; };

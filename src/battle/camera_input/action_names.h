@@ -21,7 +21,42 @@ struct TurretActions {
 };
 
 struct WeaponActions {
-  static constexpr std::string_view Fire = "Fire";
+  static constexpr std::string_view Fire = "Fire", Sight = "Sight";
+};
+
+struct CameraActions {
+  static constexpr std::string_view PreviousTarget = "PreviousTarget", NextTarget = "NextTarget";  // of a spectator
+  static constexpr std::string_view SwitchMode = "SwitchCameraMode";                               //
+  static constexpr std::string_view Screenshot = "Screenshot";
+  static constexpr std::string_view ZoomOut = "CameraUp", ZoomIn = "CameraDown", Wheel = "CameraWheel";
+  static constexpr std::string_view Sideways = "CameraSideways", UpDown = "CameraUpDown";  // the mouse
+  static constexpr std::string_view Boost = "CameraBoost", Slow = "CameraSlow";
+  static constexpr std::string_view Bookmark = "CameraBookmark";  // held to save a view
+};
+
+struct FreeCameraActions {
+  static constexpr std::string_view Forward = "FlyForward", Back = "FlyBack", Left = "FlyLeft", Right = "FlyRight",
+                                    Up = "FlyUp", Down = "FlyDown", YawLeft = "FlyYawLeft", YawRight = "FlyYawRight",
+                                    PitchUp = "FlyPitchUp", PitchDown = "FlyPitchDown", ToggleLevel = "FlyToggleLevel",
+                                    MouseLook = "FlyMouseLook";
+  // Work only while no panel owns keyboard and mouse.
+  static constexpr std::string_view SecondUp = "FlySecondUp", SecondDown = "FlySecondDown";
+};
+
+struct InputActionNames {
+  static constexpr std::string_view FreeCursor = "FreeCursor";      // while it is held
+  static constexpr std::string_view ToggleCursor = "ToggleCursor";  //
+};
+
+/// What is read from the engine itself, whatever the player has bound.
+struct PointerAxes {
+  static constexpr std::string_view MouseX = "MouseX", MouseY = "MouseY";
+  static constexpr std::string_view Sideways = "Horizontal", Upwards = "MouseWheel", Forward = "Vertical";
+  static constexpr int LeftButton = 0, RightButton = 1;
+};
+
+struct AbilityActions {
+  static constexpr std::string_view Blast = "Blast";
 };
 
 /// Aims with the mouse while it is held, for players who chose that.

@@ -41,5 +41,7 @@ class InputPoller : public Behaviour {
 
 /// The bindings of driving and aiming.
 Ref<GameObject> VehicleBindings();
+/// Those of all cameras and of the cursor.
+Ref<GameObject> CameraBindings();
 
 }  // namespace game

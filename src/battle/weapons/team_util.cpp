@@ -12,4 +12,7 @@ bool TeamUtil::IsHostile(const IEntity& a, const IEntity& b) {
   return !InSameGroup<TeamGroupComponent>(a, b);
 }
 
+int TeamUtil::Opposite(int team) { return team == 1 ? 2 : team == 2 ? 1 : RandomTeam(); }
+int TeamUtil::RandomTeam() { return Random::Value() > 0.5f ? 1 : 2; }
+
 }  // namespace game

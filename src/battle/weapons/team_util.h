@@ -14,6 +14,8 @@ struct TeamUtil {
   static bool InSameGroup(const IEntity& a, const IEntity& b) {
     return a.IsInSameGroup<G>(b);
   }
+  static int Opposite(int team);  // a random one for who has no side
+  static int RandomTeam();
 };
 
 }  // namespace game

@@ -6,6 +6,7 @@
 namespace game {
 
 // How a weapon shoots. All of it stands on the weapon's entity and comes from the server. Angles in degrees.
+// `Mend` puts standard values in place of numbers that nobody could shoot with, and tells the log.
 
 // ---- how it aims: one of these
 
@@ -13,23 +14,27 @@ struct BarrelShotSettings : PlainComponent, SharedMarker {
   float Range = 0, Extent = 0;
   float BarrelFraction = 0;  // where on the barrel its rays start: 0 at the pivot, 1 at the muzzle
   FIELDS(PlainComponent, Range, Extent, BarrelFraction)
+  void Mend();
 };
 /// Rays start at the muzzle; the gun tilts between these limits.
 struct AimSettings : PlainComponent, SharedMarker {
   float Range = 0;
   float MaxUp = 0, MaxDown = 0;  // both positive
   FIELDS(PlainComponent, Range, MaxUp, MaxDown)
+  void Mend();
 };
 /// Rays through all targets in a cone.
 struct ConeAimSettings : PlainComponent, SharedMarker {
   float Range = 0;
   float MaxUp = 0, MaxDown = 0, HalfWidth = 0;
   FIELDS(PlainComponent, Range, MaxUp, MaxDown, HalfWidth)
+  void Mend();
 };
 /// The shot's direction is given.
 struct DirectedShotSettings : PlainComponent, SharedMarker {
   float Range = 0;
   FIELDS(PlainComponent, Range)
+  void Mend();
 };
 
 // ---- which rays
@@ -40,22 +45,26 @@ struct RayFanSettings : PlainComponent, SharedMarker {
   int Count = 0;    // on each side
   int Rows = 0;     // planes
   FIELDS(PlainComponent, Angle, Count, Rows)
+  void Mend();
 };
 /// Rays below and above the central one.
 struct TwoSidedFanSettings : PlainComponent, SharedMarker {
   float FirstAngle = 0, SecondAngle = 0;  // of the lowest and of the highest ray
   int FirstCount = 0, SecondCount = 0;
   FIELDS(PlainComponent, FirstAngle, SecondAngle, FirstCount, SecondCount)
+  void Mend();
 };
 struct ConeFanSettings : PlainComponent, SharedMarker {
   float RaysPerDegree = 0;
   FIELDS(PlainComponent, RaysPerDegree)
+  void Mend();
 };
 /// Parallel rays around the central one; also on projectiles.
 struct RingSettings : PlainComponent {
   float Radius = 0;
   float Count = 0;  // one ray for every whole number from 0 on that is smaller
   FIELDS(PlainComponent, Radius, Count)
+  void Mend();
 };
 
 // ---- which target
@@ -120,6 +129,7 @@ struct ProjectileSettings : PlainComponent, SharedMarker {
   float StandOff = 0;  // metres that it keeps from what it starts at and hits
   float Speed = 0;     // m/s
   FIELDS(PlainComponent, StandOff, Speed)
+  void Mend();
 };
 struct ProjectileWeaponValue : PlainComponent, SharedMarker {
   int Value = 0;  // goes with every hit
@@ -145,6 +155,7 @@ struct ElevationDrive : PlainComponent, SharedMarker {
   float MaxSpeed = 0;      // degrees/s
   float Acceleration = 0;  // degrees/s²
   FIELDS(PlainComponent, MaxSpeed, Acceleration)
+  void Mend();
 };
 
 }  // namespace game

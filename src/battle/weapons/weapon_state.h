@@ -2,7 +2,7 @@
 
 #include "battle/weapons/target_hit.h"
 #include "battle/weapons/timestamped_component.h"
-#include "framework/event.h"
+#include "framework/engine/event_builder.h"
 #include "net/protocol/shared_marker.h"
 #include "services/hits/hit_snapshot.h"
 
@@ -53,6 +53,8 @@ struct TargetTracking : PlainComponent {
   std::optional<HitSnapshot> Target;
   std::optional<StaticHit> Surface;
   FIELDS(PlainComponent, LastSentTime, LastCheckTime, Target, Surface)
+
+  ScheduledEvent Scan;
 };
 /// The ray that was best in the weapon's last successful pass.
 struct TrackedResult : PlainComponent {

@@ -6,6 +6,11 @@
 
 namespace game {
 
+/// On a companion: whom it follows. Its body appears as soon as this arrives.
+struct OwnerReferenceComponent : PlainComponent {
+  std::shared_ptr<IEntity> OwnerEntity;
+  FIELDS(PlainComponent, OwnerEntity)
+};
 /// On a body that follows another one.
 struct CompanionAnchorComponent : PlainComponent {
   std::shared_ptr<IEntity> Owner;
@@ -13,8 +18,25 @@ struct CompanionAnchorComponent : PlainComponent {
   FIELDS(PlainComponent, Owner, OwnerBody)
 };
 struct CompanionMarker : PlainComponent {};
+struct CompanionActiveMarker : PlainComponent {};    // it follows
+struct CompanionReleasedMarker : PlainComponent {};  // its owner is gone
 
 /// To a companion and its owner, when they know each other.
 struct CompanionLinkedEvent : EcsEvent {};
+/// To a companion that is ready to follow.
+struct CompanionReadyEvent : EcsEvent {};
+
+struct CompanionSettings : PlainComponent {
+  Vector3 Offset;          // of its place from the owner's body, in the world
+  float MaxPullForce = 0;  // N
+  float PullGain = 0;      // N per metre
+  bool StopWhenOwnerLost = false;
+  FIELDS(PlainComponent, Offset, MaxPullForce, PullGain, StopWhenOwnerLost)
+};
+/// Whom it faces.
+struct CompanionTargetComponent : PlainComponent {
+  std::shared_ptr<IEntity> Target;
+  FIELDS(PlainComponent, Target)
+};
 
 }  // namespace game

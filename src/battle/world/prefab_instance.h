@@ -1,13 +1,53 @@
 #pragma once
 
+#include "content/asset_request.h"
 #include "framework/event.h"
 
 namespace game {
+
+/// The prefab of a battle object, which is cloned as soon as this arrives.
+struct PrefabAssetComponent : LoadedAssetComponent {};
+/// Beside it: the clone waits a moment, then carries the object of another entity of its vehicle group.
+struct AttachedPrefabComponent : PlainComponent {};
+
+/// The object of an entity.
+struct PrefabInstanceComponent : PlainComponent {
+  Ref<GameObject> Instance;
+  FIELDS(PlainComponent, Instance)
+};
 
 /// A clone that waits, still inactive, for its entity.
 struct InstanceReadyEvent : EcsEvent {
   Ref<GameObject> Instance;
   FIELDS(EcsEvent, Instance)
 };
+/// That clone, once the entity has it.
+struct InstanceHolderComponent : PlainComponent {
+  Ref<GameObject> Instance;
+  FIELDS(PlainComponent, Instance)
+};
+struct InstanceAttachedMarker : PlainComponent {};
+
+/// The root of what was made for an entity. It survives scene loads until somebody destroys it.
+struct SpawnedRootComponent : PlainComponent {
+  Ref<GameObject> Root;
+  FIELDS(PlainComponent, Root)
+
+  SpawnedRootComponent() = default;
+  explicit SpawnedRootComponent(Ref<GameObject> root);
+};
+
+/// On a child of a prefab: other objects are attached here.
+struct AttachPoint : Behaviour {};
+
+/// InvalidCastError for another kind of asset.
+Ref<GameObject> AsGameObject(const Ref<Object>& asset);
+
+/// The first one at or below the object, an active one where there is any.
+template <class T>
+Ref<T> FindInObject(const Ref<GameObject>& object) {
+  Ref<T> active = object->GetComponentInChildren<T>();
+  return active ? active : object->template GetComponentInChildren<T>(true);
+}
 
 }  // namespace game

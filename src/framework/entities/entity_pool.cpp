@@ -61,6 +61,14 @@ bool EntityPool::IsActive(EntityId id) const {
   return entry && entry->Now == State::Active;
 }
 
+std::vector<std::shared_ptr<IEntity>> EntityPool::ActiveEntities() const {
+  std::vector<std::shared_ptr<IEntity>> active;
+  for (auto& [id, entry] : entries) {
+    if (entry.Now == State::Active) active.push_back(entry.Entity);
+  }
+  return active;
+}
+
 bool EntityPool::Entry::IsExpired() const {
   return Now == State::Released && FrameClock::TimeSinceLevelLoad() - ReleasedAt > ReleasedLifetime;
 }

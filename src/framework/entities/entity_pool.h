@@ -23,6 +23,7 @@ class EntityPool {
   void Release(EntityId id);   // the engine has deleted it; EntityNotRegisteredException unless it was active
   IEntity* TryGetEntity(EntityId id) const;  // released ones too
   bool IsActive(EntityId id) const;
+  std::vector<std::shared_ptr<IEntity>> ActiveEntities() const;  // in the order in which they were built
 
   void Purge();     // forgets entities that were released long ago
   bool PurgeDue();  // true once in an interval

@@ -1,6 +1,7 @@
 #include "net/connection/socket_connection.h"
 
 #include "framework/engine/engine.h"
+#include "framework/entities/entity_pool.h"
 
 namespace game {
 namespace {
@@ -23,11 +24,19 @@ SocketConnection::SocketConnection(std::unique_ptr<PacketCodec> codec, std::uniq
     : codec(std::move(codec)), socket(std::move(socket)), readBuffer(51200), log(Log::LoggerOf<SocketConnection>()) {}
 
 void SocketConnection::Connect(const std::string& host, int port, std::function<void()> onDone) {
-  if (!socket->IsConnected()) {  // what the last connection left is of no use to the next one
-    codec->Reset();
-    pending.Clear();
-  }
+  if (!socket->IsConnected()) ForgetLastConnection();
   socket->Connect(host, port, std::move(onDone));
+}
+
+/// The next server begins with nothing: it may use the same ids, and knows nothing of a block that was cut off.
+void SocketConnection::ForgetLastConnection() {
+  codec->Reset();
+  pending.Clear();
+  auto entities = Entities ? Entities->ActiveEntities() : std::vector<EntityPointer>();
+  for (auto entity = entities.rbegin(); entity != entities.rend(); ++entity) {
+    if ((*entity)->IsAlive()) EngineService->GetEngine().DeleteEntity(**entity);
+    Entities->Release((*entity)->Id());
+  }
 }
 
 // ---- reading

@@ -41,8 +41,10 @@ class SocketConnection : public INetClient {
 
   static inline Injected<CommandListPool> BatchPool;
   static inline Injected<IEngineService> EngineService;
+  static inline Injected<EntityPool> Entities;
 
  private:
+  void ForgetLastConnection();
   bool ExecutePending(std::int64_t now, std::int64_t deadline);
   bool ExecuteUntil(CommandBatch& batch, std::int64_t deadline);  // leaves those that were not executed
   bool TryRead(CommandBatch& batch);

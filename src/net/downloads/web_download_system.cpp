@@ -3,6 +3,7 @@
 #include "app/scene_release.h"
 #include "content/bundle_cache_settings.h"
 #include "net/downloads/web_download.h"
+#include "net/downloads/web_request.h"
 #include "platform/machine/web.h"
 
 namespace game {

@@ -21,6 +21,7 @@ std::size_t MemoryCodecStream::Read(void* data, std::size_t count) {
 }
 
 void MemoryCodecStream::DropRead() {
+  if (position == 0) return;
   std::memmove(bytes.data(), bytes.data() + position, Left());
   length -= position;
   position = 0;

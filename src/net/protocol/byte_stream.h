@@ -25,7 +25,9 @@ class MemoryCodecStream {
   const std::uint8_t* Buffer() const { return bytes.data(); }
   std::span<const std::uint8_t> Content() const { return {bytes.data(), length}; }
 
-  void Write(const void* data, std::size_t count) { std::memcpy(Reserve(count), data, count); }
+  void Write(const void* data, std::size_t count) {
+    if (count > 0) std::memcpy(Reserve(count), data, count);
+  }
   void WriteByte(std::uint8_t value) { *Reserve(1) = value; }
   std::uint8_t* Reserve(std::size_t count) {  // room for the next bytes, which the caller fills at once
     if (position + count > bytes.size()) Grow(position + count);

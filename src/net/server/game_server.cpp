@@ -15,6 +15,7 @@ struct ServerClient::State {
   };
 
   explicit State(std::unique_ptr<INetSocket> line) : Socket(std::move(line)) {
+    NetworkSetup::RegisterGameCodecs(Protocol);
     SharedTypeRegistrar(Protocol).RegisterAll();
     Commands->Init(
         Protocol,

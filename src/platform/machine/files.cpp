@@ -176,7 +176,7 @@ FileStream File::Open(const Path& path, FileMode mode, FileShare share) {
   if (mode == FileMode::CreateNew) flags |= O_EXCL;
   if (mode == FileMode::Append) flags |= O_APPEND;
   int handle = open(path.c_str(), flags, 0666);
-  if (handle < 0 && mode == FileMode::Open && (errno == EACCES || errno == EROFS)) {
+  if (handle < 0 && mode == FileMode::Open && (errno == EACCES || errno == EROFS || errno == ETXTBSY)) {
     handle = open(path.c_str(), O_RDONLY | O_CLOEXEC);
   }
   if (handle < 0) Fail(path, errno);

@@ -1,6 +1,6 @@
 #include "services/application/app_platform.h"
 
-#include "app/update/process_control.h"
+#include "app/launcher/process_control.h"
 #include "platform/graphics/screen_capture.h"
 #include "platform/machine/application.h"
 #include "platform/machine/preferences.h"

@@ -9,7 +9,7 @@ namespace game {
 struct EndpointSettings : Described {
   std::string DataUrl;    // of the client settings
   std::string StatusUrl;  // of the service status
-  std::string Tag;        // names the endpoint in logs and in addresses
+  std::string Tag;        // "1.2@eu-1": the installed version and the endpoint; for logs and addresses
   FIELDS(Described, DataUrl, StatusUrl, Tag)
 
   static std::shared_ptr<EndpointSettings>& Current();  // none until they are loaded

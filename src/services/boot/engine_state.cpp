@@ -20,7 +20,7 @@ void EngineState::AttachComponents(const Ref<GameObject>& object, IEntity& entit
 }
 
 void EngineState::AttachComponentsInChildren(const Ref<GameObject>& object, IEntity& entity) {
-  Attach(object->GetComponentsInChildren<IComponent>(), entity);
+  Attach(object->GetComponentsInChildren<IComponent>(!object->ActiveInHierarchy()), entity);
 }
 
 void EngineState::WithEngine(const std::function<void(IEngine&)>& use) {

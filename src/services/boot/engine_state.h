@@ -15,7 +15,8 @@ struct EngineState {
 
   /// The object's behaviours that are components join the entity.
   static void AttachComponents(const Ref<GameObject>& object, IEntity& entity);
-  static void AttachComponentsInChildren(const Ref<GameObject>& object, IEntity& entity);  // of active ones
+  /// Of active ones; of all while the object itself is inactive.
+  static void AttachComponentsInChildren(const Ref<GameObject>& object, IEntity& entity);
 
   static void WithEngine(const std::function<void(IEngine&)>& use);  // without an engine it logs an error
 

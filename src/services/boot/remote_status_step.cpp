@@ -2,8 +2,8 @@
 
 #include <random>
 
-#include "net/client_settings_step.h"
-#include "net/web_download.h"
+#include "net/downloads/client_settings_step.h"
+#include "net/downloads/web_download.h"
 #include "platform/machine/web.h"
 #include "services/application/command_line.h"
 #include "services/application/endpoint_settings.h"

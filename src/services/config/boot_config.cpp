@@ -1,6 +1,6 @@
 #include "services/config/boot_config.h"
 
-#include "net/web_download.h"
+#include "net/downloads/web_download.h"
 #include "platform/machine/files.h"
 #include "services/application/app_platform.h"
 #include "services/config/config_repository.h"

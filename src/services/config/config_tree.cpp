@@ -55,13 +55,14 @@ ConfigNode& ConfigNode::GetOrCreateChild(std::string_view path) {
   return *node;
 }
 
-void ConfigNode::Merge(const ConfigNode& other) {
-  for (auto& [name, child] : other.children) AddChild(name, child);
+void ConfigNode::Merge(const std::shared_ptr<ConfigNode>& other) {
+  if (other->Name != Name) return AddChild(other->Name, other);
+  for (auto& [name, child] : other->children) AddChild(name, child);
 }
 
 void ConfigNode::AddChild(const std::string& name, std::shared_ptr<ConfigNode> node) {
   if (auto* child = children.Find(name)) {
-    (*child)->Merge(*node);
+    (*child)->Merge(node);
   } else {
     children.Add(name, std::move(node));
   }

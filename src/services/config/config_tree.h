@@ -33,7 +33,7 @@ class ConfigNode : public std::enable_shared_from_this<ConfigNode> {
   std::vector<std::shared_ptr<ConfigNode>> Children() const { return children.Values(); }
 
   /// Adds what is missing here. Where both have a document, this one's stays.
-  void Merge(const ConfigNode& other);
+  void Merge(const std::shared_ptr<ConfigNode>& other);
   void AddChild(const std::string& name, std::shared_ptr<ConfigNode> node);
 
  private:

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <random>
 
-#include "net/client_settings.h"
-#include "net/web_download.h"
+#include "net/downloads/client_settings.h"
+#include "net/downloads/web_download.h"
 #include "platform/machine/web.h"
 #include "services/application/endpoint_settings.h"
 #include "services/config/boot_config.h"
@@ -50,7 +50,7 @@ void RemoteConfigStep::Finish(const std::string& url) {
   try {
     auto tree = ArchiveEntryUtil::LoadTree(Download->Bytes(), AcceptAllConfigFilter::Instance);
     if (!ConfigRoot::Current()) ThrowNullReference("configuration");
-    ConfigRoot::Current()->Merge(*tree);
+    ConfigRoot::Current()->Merge(tree);
     Cast<ConfigRepository>(*ConfigProvider).Root = ConfigRoot::Current();
   } catch (const std::exception& error) {
     return FailWithException<RemoteConfigUnreadableEvent>(

@@ -132,12 +132,12 @@ void WriteEntry(ArchiveReader& archive, const fs::path& path) {
   while (std::size_t count = archive.Read(buffer)) file.Write(std::span(buffer).first(count));
 }
 
-/// Unpacks into a new folder beside the target, then moves the files to their places.
+/// Unpacks into a new folder inside the target, then moves the files to their places.
 void Unpack(ArchiveReader& archive, const fs::path& target) {
   Directory::Create(target);
   fs::path place = fs::canonical(target);
-  std::string pattern = place.string() + ".unpack-XXXXXX";
-  if (!mkdtemp(pattern.data())) throw IoError("No folder can be made beside " + place.string());
+  std::string pattern = place / ".unpack-XXXXXX";
+  if (!mkdtemp(pattern.data())) throw IoError("No folder can be made in " + place.string());
   fs::path fresh = pattern;
   ScopeExit done([&] { Guarded({}, [&] { Directory::DeleteTree(fresh); }); });
 

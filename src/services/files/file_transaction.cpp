@@ -18,11 +18,40 @@ void Remove(const Path& path) {
   File::Delete(path);
 }
 
+constexpr std::string_view BackupSuffix = ".before-update";
+
+void MoveOver(const Path& from, const Path& to) {  // there is no moment without the file
+  std::error_code failure;
+  std::filesystem::rename(from, to, failure);
+  if (failure) throw IoError(to.string() + ": " + failure.message());
+}
+
+void RestoreFrom(const Path& backupPath, const Path& path) {
+  MoveOver(backupPath, path);
+  Remove(backupPath);  // still there when both were one file
+}
+
+/// A second name for the file as it is now.
+class SaveFileOperation final : public IFileOperation {
+ public:
+  explicit SaveFileOperation(Path path) : path(path), backupPath(path.string().append(BackupSuffix)) {}
+  void Execute() override {
+    Remove(backupPath);
+    std::error_code failure;
+    std::filesystem::create_hard_link(path, backupPath, failure);
+    if (failure) File::Copy(path, backupPath);
+  }
+  void Rollback() override { RestoreFrom(backupPath, path); }
+  void Commit() override { Remove(backupPath); }
+
+ private:
+  const Path path, backupPath;
+};
+
 class BackupFileOperation final : public IFileOperation {
  public:
-  explicit BackupFileOperation(Path path) : path(path), backupPath(path.string() + ".before-update") {}
+  explicit BackupFileOperation(Path path) : path(path), backupPath(path.string().append(BackupSuffix)) {}
   void Execute() override {
-    File::ClearAttributes(path);
     Remove(backupPath);  // of an update that never came to its end
     File::Move(path, backupPath);
   }
@@ -36,17 +65,19 @@ class BackupFileOperation final : public IFileOperation {
   const Path path, backupPath;
 };
 
-/// The target appears when it is complete.
+/// The target changes when its successor is complete.
+void CopyAside(const Path& source, const Path& target, void (*move)(const Path& from, const Path& to)) {
+  Path partial = target.string() + ".partial";
+  Remove(partial);
+  ScopeExit done([&] { Guarded({}, [&] { Remove(partial); }); });
+  File::Copy(source, partial);
+  move(partial, target);
+}
+
 class CopyFileOperation final : public IFileOperation {
  public:
   CopyFileOperation(Path source, Path target) : source(std::move(source)), target(std::move(target)) {}
-  void Execute() override {
-    Path partial = target.string() + ".partial";
-    Remove(partial);
-    ScopeExit done([&] { Guarded({}, [&] { Remove(partial); }); });
-    File::Copy(source, partial);
-    File::Move(partial, target);
-  }
+  void Execute() override { CopyAside(source, target, &File::Move); }
   void Rollback() override { Remove(target); }
   void Commit() override {}
 
@@ -67,17 +98,31 @@ void FileTransaction::Backup(const Path& path) {
   savedPaths.Add(path.string());
 }
 
+void FileTransaction::Save(const Path& path) {
+  if (savedPaths.Contains(path.string())) return;
+  Do(std::make_unique<SaveFileOperation>(path));
+  savedPaths.Add(path.string());
+}
+
+void FileTransaction::RestoreSaved(const Path& folder) {
+  for (const Path& backup : Directory::Files(folder, "*" + std::string(BackupSuffix), true)) {
+    std::string path = backup.string();
+    RestoreFrom(backup, path.substr(0, path.size() - BackupSuffix.size()));
+  }
+}
+
 void FileTransaction::Copy(const Path& source, const Path& target) {
   Do(std::make_unique<CopyFileOperation>(source, target));
 }
 
 void FileTransaction::Replace(const Path& source, const Path& target) {
   if (File::Exists(target)) {
-    Backup(target);
+    Save(target);
+    CopyAside(source, target, &MoveOver);
   } else {
     Directory::Create(target.parent_path());
+    Copy(source, target);
   }
-  Copy(source, target);
 }
 
 void FileTransaction::Commit() {

@@ -15,16 +15,19 @@ struct IFileOperation {
   virtual void Commit() = 0;
 };
 
-/// Changes files so that in the end either all changes stay or none.
+/// Changes files so that in the end either all changes stay or none. A file that is replaced is there at every moment,
+/// as it was or complete.
 class FileTransaction {
  public:
   using Path = std::filesystem::path;
 
+  void Save(const Path& path);                        // keeps the file as it is now; it stays where it is
   void Backup(const Path& path);                      // moves the file aside
   void Copy(const Path& source, const Path& target);  // the target must not exist
   void Replace(const Path& source, const Path& target);
-  void Commit();    // backups that cannot be deleted are logged, and stay
-  void Rollback();  // restores all that can be restored, then throws IoError for the rest
+  void Commit();                                 // backups that cannot be deleted are logged, and stay
+  void Rollback();                               // restores all that can be restored, then throws IoError for the rest
+  static void RestoreSaved(const Path& folder);  // of a transaction whose process was cut off
 
  private:
   void Do(std::unique_ptr<IFileOperation> operation);

@@ -1,6 +1,6 @@
 #include "services/logging/log_upload.h"
 
-#include "net/web_download.h"
+#include "net/downloads/web_download.h"
 #include "platform/machine/web.h"
 
 namespace game {

@@ -75,7 +75,7 @@ void EntityUnshareCommand::Execute(IEngine* engine) {
   const game::EntityId id = Known(Entity).Id();
   if (!Registry->IsActive(id)) throw EntityNotRegisteredException(id);
   if (!engine) ThrowNullReference("engine");
-  engine->DeleteEntity(*Entity);
+  if (Entity->IsAlive()) engine->DeleteEntity(*Entity);  // the game may have done it already
   Registry->Release(id);
 }
 

@@ -3,8 +3,10 @@
 #include "framework/engine/engine.h"
 #include "framework/entities/entity_pool.h"
 #include "framework/entities/template_registry.h"
+#include "net/clock/game_time_codec.h"
 #include "net/connection/network_bridge.h"
 #include "net/connection/socket_connection.h"
+#include "net/movement/movement_codecs.h"
 
 namespace game {
 
@@ -60,6 +62,12 @@ std::shared_ptr<SocketConnection> NetworkSetup::CreateConnection(IEngineService&
                                                        std::make_unique<TcpSocket>());
   ServiceRegistry::Instance().Register(std::make_shared<NetworkBridge>(engine, *connection, entities));
   return connection;
+}
+
+void NetworkSetup::RegisterGameCodecs(IProtocol& protocol) {
+  protocol.RegisterCodec<MovementState>(std::make_unique<MovementStateCodec>());
+  protocol.RegisterCodec<MovementPacket>(std::make_unique<MovementPacketCodec>());
+  protocol.RegisterCodec<GameTime>(std::make_unique<GameTimeCodec>());
 }
 
 void NetworkModule::Init() {

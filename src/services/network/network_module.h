@@ -58,6 +58,8 @@ struct NetworkSetup {
   static std::shared_ptr<SocketConnection> CreateServices(IEngineService& engine, IProtocol& protocol);
   static std::shared_ptr<SocketConnection> CreateConnection(IEngineService& engine, IProtocol& protocol,
                                                             EntityPool& entities, std::shared_ptr<CommandCodec> codec);
+  /// Those of movement and of points in time, for both ends of the line. The client's start does it once.
+  static void RegisterGameCodecs(IProtocol& protocol);
 };
 
 /// The first module of the game. Needs IEngineService, ITemplateRegistry and IProtocol; registers INetClient,

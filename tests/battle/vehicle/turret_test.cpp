@@ -121,7 +121,7 @@ TEST_F(TurretTest, StopsWhenTheVehicleIsNoLongerUnderControl) {
 }
 
 TEST_F(TurretTest, CountsThePauseBetweenShots) {
-  vehicle.Weapon->AddComponentOf<ShotCooldown>().Value = 1;
+  vehicle.Weapon->GetComponentOf<ShotCooldown>().Value = 1;
   world.Run(0.5f);
   EXPECT_NEAR(vehicle.Weapon->GetComponentOf<ShotCooldown>().Value, 0.5f, 0.02f);
   world.Engine().ScheduleEvent(MovementSnappedEvent(), *vehicle.Vehicle);

@@ -80,20 +80,35 @@ TEST_F(Connection, CutAtAnyByteLeavesNothingHalfApplied) {
   EXPECT_EQ(Entities().TryGetEntity(id)->GetComponentOf<Crate>().Weight, 1);
 }
 
+TEST_F(Connection, BeginsAnewAfterTheLastOne) {
+  for (int weight : {1, 2}) {
+    Connect();
+    EXPECT_TRUE(Entities().ActiveEntities().empty());
+    remote->Share(7, {CrateOf(weight)});
+    Settle();
+    EXPECT_EQ(Entities().TryGetEntity(7)->GetComponentOf<Crate>().Weight, weight);
+    remote->Close();
+    UntilClosed();
+  }
+}
+
 TEST_F(Connection, EndsWhenTheServerSendsNonsense) {
   for (std::int64_t damaged = 0; damaged < 60; ++damaged) {
     Connect();
     remote->Faults.CorruptAt = damaged;
     remote->Share(damaged + 1, {CrateOf(1)});
-    for (int i = 0; i < 20; ++i) {
+    // A wrong mark, or counts that no block can have. Others look like a block that is still on its way.
+    if (damaged <= 7 && damaged != 5) {
+      UntilClosed();
+      continue;
+    }
+    for (int i = 0; i < 20 && Client().IsConnected(); ++i) {
       try {
         Step();
       } catch (const NetworkConnectionException& error) {
         EXPECT_NE(error.Message().find("ProcessingFailed"), std::string::npos);
       }
     }
-    // A wrong mark, or counts that no block can have. Others look like a block that is still on its way.
-    EXPECT_TRUE(damaged > 7 || damaged == 5 || !Client().IsConnected()) << damaged;
     if (Client().IsConnected()) Client().Disconnect();
   }
   Connect();

@@ -4,6 +4,7 @@
 #include "content/bundle_cache_settings.h"
 #include "framework/framework_test.h"
 #include "net/downloads/web_download_system.h"
+#include "net/downloads/web_request.h"
 #include "platform/machine/testing.h"
 #include "platform/machine/web.h"
 #include "platform/runtime/runtime.h"

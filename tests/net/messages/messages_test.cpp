@@ -23,16 +23,29 @@ std::string FaultIn(std::exception_ptr error) {
   }
 }
 
+/// Bases of other messages need not be made themselves.
+bool IsBase(const ClassInfo& type) {
+  for (unsigned i = 0; i < ClassCount(); ++i) {
+    if (&ClassAt(i) != &type && ClassAt(i).Is(type)) return true;
+  }
+  return false;
+}
+
 }  // namespace
 
 TEST(Messages, CanTravel) {
   Protocol protocol;
+  NetworkSetup::RegisterGameCodecs(protocol);
   CommandCodec(nullptr).Init(protocol);
   SharedTypeRegistrar(protocol).RegisterAll();
   int count = 0;
   for (unsigned i = 0; i < ClassCount(); ++i) {
     const ClassInfo& type = ClassAt(i);
-    if (!SharedTypeRegistrar::IsShareable(type) || !type.Make) continue;
+    if (!SharedTypeRegistrar::IsShareable(type) || IsBase(type)) continue;
+    if (!type.Make) {
+      ADD_FAILURE() << type.Name << " lacks REGISTER";
+      continue;
+    }
     ProtocolBuffer buffer;
     try {
       protocol.WriteObject(buffer, ObjectPointer(type.Create()));

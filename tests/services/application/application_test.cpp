@@ -1,4 +1,4 @@
-#include "net/web_download.h"
+#include "net/downloads/web_download.h"
 #include "platform/machine/preferences.h"
 #include "services/application/app_platform.h"
 #include "services/application/command_line.h"

@@ -2,7 +2,7 @@
 
 #include "account/current_user.h"
 #include "framework/engine/engine.h"
-#include "net/client_settings_step.h"
+#include "net/downloads/client_settings_step.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 #include "services/application/endpoint_settings.h"

@@ -1,5 +1,5 @@
-#include "net/client_settings.h"
-#include "net/web_download.h"
+#include "net/downloads/client_settings.h"
+#include "net/downloads/web_download.h"
 #include "services/application/endpoint_settings.h"
 #include "services/application/language_setting.h"
 #include "services/config/boot_config.h"

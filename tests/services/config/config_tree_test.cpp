@@ -83,7 +83,7 @@ TEST_F(ConfigTree, MergingAddsOnlyWhatIsMissing) {
     return root;
   };
   auto root = make({{"x", "from: here"}});
-  root->Merge(*make({{"x", "from: there"}, {"x/y", "from: there"}, {"z/w", "from: there"}}));
+  root->Merge(make({{"x", "from: there"}, {"x/y", "from: there"}, {"z/w", "from: there"}}));
   EXPECT_EQ(root->GetChild("x")->Value->GetString("from"), "here");
   EXPECT_EQ(root->GetChild("x/y")->Value->GetString("from"), "there");
   EXPECT_EQ(root->GetChild("z/w")->Value->GetString("from"), "there");

@@ -59,7 +59,9 @@ TEST_F(Documents, BrokenTextNamesLineAndColumn) {
   EXPECT_THAT(MessageOf([&] { yaml->Load(path); }), testing::HasSubstr(path + ", line 1"));
 }
 
-TEST_F(Documents, AliasesThatGrowWithoutBoundAreRefused) {
+TEST_F(Documents, HostileTextsAreRefused) {
+  EXPECT_THROW(yaml->Parse("a: " + std::string(100'000, '[')), YamlException);
+  EXPECT_THROW(yaml->Parse("a: " + std::string(100'000, '{')), YamlException);
   std::string text = "a0: &a0 [x, x, x, x, x, x, x, x, x, x]\n";
   for (int i = 1; i < 12; ++i) {
     std::string before = "*a" + std::to_string(i - 1);

@@ -116,7 +116,7 @@ TEST_F(Archive, ADamagedOneLeavesTheOldState) {
     EXPECT_THROW(ArchiveUtil::Extract(bytes, folder / "target"), ArchiveException) << &bytes - cases.data();
     EXPECT_EQ(All("target"), "old=old ") << &bytes - cases.data();
   }
-  EXPECT_TRUE(Directory::Folders(folder, "target.unpack*").empty());
+  EXPECT_TRUE(Directory::Folders(folder / "target").empty());
   ArchiveUtil::Extract(whole, folder / "target");
   EXPECT_EQ(File::ReadAllText(folder / "target/old"), "new");
 }

@@ -43,9 +43,20 @@ TEST_F(FileTransactionTest, ARetryKeepsTheFirstBackup) {
   transaction.Replace(folder / "new", folder / "old");
   transaction.Replace(folder / "new", folder / "old");
   EXPECT_THROW(transaction.Replace(folder / "missing", folder / "old"), IoError);
-  EXPECT_FALSE(File::Exists(folder / "old"));  // nothing half-written
+  EXPECT_EQ(Read("old"), "2");  // nothing half-written
   transaction.Rollback();
   EXPECT_EQ(Read("old"), "1");
+}
+
+TEST_F(FileTransactionTest, WhatACutOffTransactionHasReplacedIsRestored) {
+  Write("new", "2");
+  Write("game/a", "1");
+  Write("game/data/b", "1");
+  transaction.Save(folder / "game/a");
+  transaction.Replace(folder / "new", folder / "game/data/b");
+  FileTransaction::RestoreSaved(folder / "game");
+  EXPECT_EQ(Read("game/a") + Read("game/data/b"), "11");
+  EXPECT_THAT(Names("game"), ElementsAre("data/b", "a"));
 }
 
 TEST_F(FileTransactionTest, OneFailureKeepsNoOtherFileFromBeingRestored) {

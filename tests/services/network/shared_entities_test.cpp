@@ -1,6 +1,7 @@
 // What the client and the server tell each other, over a real line.
 
-#include "net/protocol/wire.h"
+#include "framework/entities/entity_builder.h"
+#include "framework/entities/template_registry.h"
 #include "support/expected_errors.h"
 #include "support/network_test.h"
 
@@ -32,6 +33,9 @@ struct UnwritableEvent : EcsEvent, SharedMarker {
 class CrewGroup : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
+};
+struct TankTemplate : IEntityTemplate {
+  TemplateId Id{77};
 };
 REGISTER(Health);
 REGISTER(Paint);
@@ -165,6 +169,34 @@ TEST_F(SharedEntities, TellTheServerInOneBlockPerFrame) {
   world.DeleteEntity(Entity(9));
   Settle();
   EXPECT_EQ(heard, "");
+  remote->Unshare(9);
+  Settle();
+  EXPECT_FALSE(Entities().IsActive(9));
+}
+
+TEST_F(SharedEntities, HaveTheTemplateThatTheServerNames) {
+  engine.Templates().Register<TankTemplate>();
+  auto config = std::make_shared<EntityConfig>();
+  config->Template = engine.Templates().TemplateFor(77);
+  config->PathText = "tanks/heavy";
+  Connect();
+  remote->Share(1, {}, "", config);
+  remote->Share(2, {}, "text", config);
+  Settle();
+  EXPECT_EQ(Entity(1).Name(), "Tank");
+  EXPECT_EQ(Entity(2).Name(), "");
+  EXPECT_EQ(Internal(Entity(1)).Config()->Template, config->Template);
+  EXPECT_EQ(Internal(Entity(1)).Config()->PathText, "tanks/heavy");
+}
+
+TEST_F(SharedEntities, AreComparedInCommands) {
+  auto a = std::make_shared<ServerEntity>(1), b = std::make_shared<ServerEntity>(2);
+  SendEventCommand first, second;
+  first.Entities = {a, b};
+  second.Entities = {b, a};
+  EXPECT_TRUE(first == second);
+  second.Entities = {b};
+  EXPECT_FALSE(first == second);
 }
 
 TEST_F(SharedEntities, MayBeNamedBeforeTheyAreShared) {

@@ -1,0 +1,145 @@
+#include "app/launcher/apply_update.h"
+
+#include "app/launcher/process_control.h"
+#include "app/launcher/relauncher.h"
+#include "app/launcher/single_instance_lock.h"
+#include "platform/machine/application.h"
+#include "services/application/app_platform.h"
+#include "services/application/command_line.h"
+
+namespace game {
+
+bool ApplyUpdate::IsRequested() { return CommandLineArgs::OfProcess().Has(CommandLineKeys::ApplyUpdate); }
+
+void ApplyUpdate::Run() {
+  ApplyUpdate update;
+  try {
+    update.Install();
+  } catch (const std::exception& error) {
+    update.TakeBack(error);
+  }
+  update.Finish();
+}
+
+void ApplyUpdate::Install() {
+  ReadArguments();
+  TakeLock();
+  ProcessControl::WaitForExit(oldProcess, WaitTimeoutMs);
+  File::WriteAllText(MarkOf(targetFolder), "");
+  SaveExecutable();
+  CopyTree(AppPlatform::InstallDirectory());
+  File::Delete(MarkOf(targetFolder));
+  files.Commit();
+  DeleteObsoleteFiles();
+  Relauncher::MakeExecutable(targetFolder, executable);
+}
+
+void ApplyUpdate::ReadArguments() {
+  auto arguments = CommandLineArgs::OfProcess();
+  oldProcess = ParseInt32(arguments.GetRequired(CommandLineKeys::ApplyUpdate));
+  targetFolder = arguments.GetRequired(CommandLineKeys::TargetFolder);
+  if (targetFolder.empty()) throw ArgumentError("There is no folder to update");
+  executable = targetFolder / ProcessControl::ExecutableFileName();
+  result.Version = arguments.GetRequired(CommandLineKeys::Version);
+}
+
+void ApplyUpdate::TakeLock() {
+  try {
+    lock = File::Open(SingleInstanceLock::FileOf(targetFolder), FileMode::OpenOrCreate, FileShare::None);
+  } catch (const FileInUseError&) {
+    targetFolder.clear();
+    throw;
+  }
+}
+
+/// The old one stays where it is until its successor is complete: without it nobody could start the game after a
+/// sudden end of this process.
+void ApplyUpdate::SaveExecutable() {
+  if (!File::Exists(executable)) return;
+  Application::WriteLine("Keeps " + executable.string());
+  files.Save(executable);
+  Application::WriteLine("It can be brought back");
+}
+
+void ApplyUpdate::CopyTree(const Path& source) {
+  std::vector<Path> others, executables;
+  for (const Path& file : Directory::Files(source, "*", true)) {
+    bool isExecutable = ToLower(file.stem().string()) == ToLower(executable.stem().string());
+    (isExecutable ? executables : others).push_back(file);
+  }
+  auto copy = [&](const std::vector<Path>& list, std::string_view what) {
+    for (const Path& file : list) {
+      Path target = targetFolder / file.lexically_relative(source);
+      Application::WriteLine(FormatText("{0} {1} to {2}", what, file.string(), target.string()));
+      CopyWithRetry(file, target);
+    }
+  };
+  copy(others, "Copies");
+  copy(executables, "Copies the program");
+}
+
+void ApplyUpdate::CopyWithRetry(const Path& source, const Path& target) {
+  constexpr int pause = 500;
+  for (int elapsed = 0;; elapsed += pause) {
+    try {
+      return files.Replace(source, target);
+    } catch (const IoError&) {
+      if (elapsed >= RetryTimeoutMs) throw;
+    } catch (const AccessDeniedError&) {
+      if (elapsed >= RetryTimeoutMs) throw;
+    }
+    Application::WriteLine("Tries again: " + target.string());
+    ProcessControl::Sleep(pause);
+  }
+}
+
+void ApplyUpdate::DeleteObsoleteFiles() {
+  for (const char* name : ObsoleteFiles) {
+    try {
+      File::Delete(targetFolder / name);
+    } catch (const Error& error) {
+      Debug::LogWarning(FormatText("The old file {0} stays: {1}", name, error.Message()));
+    }
+  }
+}
+
+void ApplyUpdate::TakeBack(const std::exception& error) {
+  Application::WriteLine(std::string("The update has failed: ") + error.what());
+  result.Success = false;
+  result.Error = error.what();
+  result.Details = "\n" + Debug::StackTrace();
+  try {
+    files.Rollback();
+    if (!targetFolder.empty()) File::Delete(MarkOf(targetFolder));
+  } catch (const Error& failure) {
+    result.Error += ". " + failure.Message();
+  }
+}
+
+void ApplyUpdate::Finish() {
+  ScopeExit quit([] { AppPlatform::Quit(); });
+  lock.Close();
+  if (targetFolder.empty()) return;
+  LauncherSettingsFile::Save(LauncherSettingsFile::In(targetFolder), result);
+  File::Delete(SingleInstanceLock::FileOf(targetFolder));
+  Relauncher::Relaunch(executable, {std::string(CommandLineKeys::AfterUpdate)});
+}
+
+// ---- after a sudden end
+
+ApplyUpdate::Path ApplyUpdate::MarkOf(const Path& installation) { return installation / "update-unfinished"; }
+
+bool ApplyUpdate::TakeBackUnfinished() {
+  const Path folder = AppPlatform::InstallDirectory();
+  if (!File::Exists(MarkOf(folder))) return false;
+  Application::WriteLine("An update was cut off. The game as it was before is restored, and starts again");
+  FileTransaction::RestoreSaved(folder);
+  File::Delete(MarkOf(folder));
+  auto arguments = Application::Arguments();
+  if (!arguments.empty()) arguments.erase(arguments.begin());  // the program itself
+  Relauncher::Relaunch(folder / ProcessControl::ExecutableFileName(), arguments);
+  AppPlatform::Quit();
+  return true;
+}
+
+}  // namespace game

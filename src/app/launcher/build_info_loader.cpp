@@ -1,0 +1,50 @@
+#include "app/launcher/build_info_loader.h"
+
+#include "app/launcher/build_info.h"
+#include "content/bundle_urls.h"
+#include "net/downloads/client_settings.h"
+#include "net/downloads/client_settings_step.h"
+#include "net/downloads/web_download.h"
+#include "platform/machine/application.h"
+#include "platform/machine/web.h"
+
+namespace game {
+
+void BuildInfoLoader::Begin() {
+  if (ClientSettingsStep::SkipDownload()) return Complete();
+  if (!ClientSettings::Current()) ThrowNullReference("client settings");
+  std::string url = ReplaceAll(ClientSettings::Current()->BuildInfoUrl, "{data}", Application::DataPath().string());
+  Download = std::make_shared<WebDownload>(WebRequest::Get(ReplaceAll(url, "{platform}", BundlePlatform::Name())));
+}
+
+void BuildInfoLoader::Update() {
+  if (!Download || !Download->Poll()) return;
+  if (std::string error = Download->Error(); !error.empty()) return FailDownload(error);
+  if (Download->Bytes().empty())
+    return Fail<BuildInfoEmptyEvent>("Nothing about the newest build at " + Download->Url());
+  try {
+    Read();
+  } catch (const std::exception& error) {
+    return FailWithException<BuildInfoUnreadableEvent>(
+        FormatText("What {0} says about the newest build cannot be read: {1}", Download->Url(), error.what()),
+        std::current_exception());
+  }
+  Download->Dispose();
+  Download = nullptr;
+  Complete();
+}
+
+void BuildInfoLoader::Read() {
+  std::string text(Download->Bytes().begin(), Download->Bytes().end());
+  auto info = std::dynamic_pointer_cast<BuildInfo>(Deserializer->FromText(text, ClassOf<BuildInfo>()));
+  if (!info) throw FormatError("there is nothing in it");
+  BuildInfo::Current() = std::move(info);
+}
+
+void BuildInfoLoader::FailDownload(const std::string& error) {
+  std::string message = FormatText("The newest build cannot be asked for at {0}: {1}", Download->Url(), error);
+  float progress = Download->Progress();
+  progress > 0 && progress < 1 ? Fail<BuildInfoInterruptedEvent>(message) : Fail<BuildInfoFailedEvent>(message);
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/needs/config.h"
+#include "services/boot/load_step.h"
+
+namespace game {
+
+struct BuildInfoEmptyEvent : EcsEvent {};
+struct BuildInfoFailedEvent : EcsEvent {};       // nothing came
+struct BuildInfoInterruptedEvent : EcsEvent {};  // a part came
+struct BuildInfoUnreadableEvent : EcsEvent {};
+
+/// Asks which build is the newest.
+class BuildInfoLoader : public LoadStep {
+ public:
+  static inline Injected<IYamlService> Deserializer;
+  void Update() override;
+
+ protected:
+  void Run() override { Begin(); }
+
+ private:
+  void Begin();
+  void Read();
+  void FailDownload(const std::string& error);
+};
+
+}  // namespace game

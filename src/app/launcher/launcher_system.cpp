@@ -1,0 +1,30 @@
+#include "app/launcher/launcher_system.h"
+
+#include "account/error_reporter.h"
+#include "app/launcher/update_events.h"
+#include "framework/install.h"
+#include "platform/ui/text.h"
+#include "services/boot/engine_access.h"
+
+namespace game {
+
+LauncherSystem::LauncherSystem() {
+  On<&LauncherSystem::OnFatal>();
+  On<&LauncherSystem::ForwardFirst>();
+  On<&LauncherSystem::ForwardSecond>();
+}
+
+void LauncherSystem::OnFatal(UpdateFailedEvent&) { ErrorReporter::ShowFatal("errors/update"); }
+void LauncherSystem::ForwardFirst(ComponentAddedEvent&, ScreenNode& screen) {
+  screen.Labels->Title->SetContent(screen.Texts->Title);
+}
+void LauncherSystem::ForwardSecond(ComponentAddedEvent&, ScreenNode& screen) {
+  screen.Labels->Note->SetContent(screen.Texts->Note);
+}
+
+INSTALL("LauncherInstaller.Install", 0, LauncherSystem);
+
+void LauncherInstaller::Install() { Installers::Run("LauncherInstaller.Install", *EngineAccess::EngineService); }
+void LauncherEngine::Run() { Engine->Start(); }
+
+}  // namespace game

@@ -1,0 +1,119 @@
+#include "app/launcher/self_updater.h"
+
+#include <sys/stat.h>
+
+#include "app/launcher/build_info.h"
+#include "app/launcher/process_control.h"
+#include "app/launcher/relauncher.h"
+#include "app/launcher/update_events.h"
+#include "framework/engine/engine.h"
+#include "framework/needs/config.h"
+#include "framework/needs/log.h"
+#include "net/downloads/web_download.h"
+#include "platform/machine/application.h"
+#include "platform/machine/files.h"
+#include "platform/machine/web.h"
+#include "platform/ui/slider.h"
+#include "services/application/app_platform.h"
+#include "services/application/command_line.h"
+#include "services/files/archive.h"
+#include "services/files/file_transaction.h"
+
+namespace game {
+
+void SelfUpdater::Init(std::string version, std::string packageUrl, std::string executableName) {
+  this->version = std::move(version);
+  this->packageUrl = std::move(packageUrl);
+  this->executableName = std::move(executableName);
+  unpackFolder = Application::TemporaryPath() / CommandLineKeys::UnpackFolderName;
+}
+
+void SelfUpdater::Begin() { StartCoroutine(BeginRoutine(0.5f)); }
+
+Routine SelfUpdater::BeginRoutine(float delay) {
+  co_await Seconds(delay);
+  EngineService->GetEngine().ScheduleEventOfType<UpdateStartedEvent>(Injected<IEngineInternal>()->SharedTarget());
+  progress = GetComponentInChildren<Slider>();
+  ShowProgress(0);
+  download = std::make_shared<WebDownload>(WebRequest::Get(packageUrl));
+}
+
+void SelfUpdater::ShowProgress(float share) {
+  if (progress) progress->SetValue(share);
+}
+
+void SelfUpdater::Update() {
+  if (!download) return;
+  ShowProgress(download->Progress());
+  if (!download->Poll()) return;
+  ShowProgress(1);
+  OnDownloaded();
+  download->Dispose();
+  download = nullptr;
+}
+
+void SelfUpdater::OnDownloaded() {
+  if (std::string error = download->Error(); !error.empty()) {
+    SetEnabled(false);
+    LogError(FormatText("{0} cannot be downloaded: {1}", packageUrl, error));
+    return SendFailure();
+  }
+  try {
+    Unpack();
+    LaunchNewBuild();
+  } catch (const std::exception& error) {
+    LogError(error.what(), std::current_exception());
+    SendFailure();
+  }
+}
+
+void SelfUpdater::Unpack() {
+  BuildInfo::Current()->VerifyPackage(download->Bytes(), ConfigProvider->GetConfig(KeyPath)->GetString("publicKey"));
+  MakeUnpackFolder();
+  ArchiveUtil::Extract(download->Bytes(), unpackFolder);
+  Relauncher::MakeExecutable(unpackFolder, executableName);
+}
+
+/// What is unpacked will be installed as a whole: the folder has to be new, and nobody else may write to it.
+void SelfUpdater::MakeUnpackFolder() {
+  auto makeNew = [this] {
+    FileSystemUtil::DeleteTree(unpackFolder);
+    Directory::Create(unpackFolder.parent_path());
+    if (mkdir(unpackFolder.c_str(), 0700) < 0) throw IoError("No new folder can be made at " + unpackFolder.string());
+  };
+  try {
+    makeNew();
+  } catch (const Error&) {
+    unpackFolder += "-2";
+    makeNew();
+  }
+}
+
+void SelfUpdater::LaunchNewBuild() {
+  EngineService->GetEngine().ScheduleEventOfType<UpdateLaunchEvent>(Injected<IEngineInternal>()->SharedTarget());
+  auto option = [](std::string_view key, const std::string& value) { return std::string(key) + "=" + value; };
+  const std::vector<std::string> arguments{
+      option(CommandLineKeys::ApplyUpdate, std::to_string(ProcessControl::CurrentProcessId())),
+      option(CommandLineKeys::Version, version),
+      option(CommandLineKeys::TargetFolder, AppPlatform::InstallDirectory().string())};
+  const auto executable = unpackFolder / Relauncher::PlatformExecutableName(executableName);
+  try {
+    Relauncher::Relaunch(executable, arguments);
+  } catch (const Error&) {  // a scanner may still look at the new file
+    Relauncher::Relaunch(executable, arguments);
+  }
+  StartCoroutine(QuitAfter(2));
+}
+
+Routine SelfUpdater::QuitAfter(float seconds) {
+  co_await Seconds(seconds);
+  AppPlatform::QuitWithTrace(true);
+}
+
+void SelfUpdater::LogError(std::string_view message, std::exception_ptr error) {
+  Log::LoggerOf<SelfUpdater>().Error("The game cannot be updated. " + std::string(message), error);
+}
+
+void SelfUpdater::SendFailure() { EngineService->GetEngine().NewEventOfType<UpdateFailedEvent>().Schedule(); }
+
+}  // namespace game

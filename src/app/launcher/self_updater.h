@@ -1,0 +1,47 @@
+#pragma once
+
+#include <filesystem>
+
+#include "framework/injected.h"
+
+namespace platform {
+class Slider;
+}
+
+namespace game {
+
+class IConfigProvider;
+class IEngineService;
+class WebDownload;
+
+/// Downloads the newest build, unpacks it beside the game, and lets it replace the installation.
+class SelfUpdater : public Behaviour {
+ public:
+  static inline Injected<IEngineService> EngineService;
+  static inline Injected<IConfigProvider> ConfigProvider;  // knows the key of the game's maker
+  static constexpr std::string_view KeyPath = "updates";
+
+  void Init(std::string version, std::string packageUrl, std::string executableName);
+  void Start() override { Begin(); }
+  void Update() override;
+  FIELDS(Behaviour)
+
+ private:
+  void Begin();
+  Routine BeginRoutine(float delay);
+  Routine QuitAfter(float seconds);
+  void ShowProgress(float share);
+  void OnDownloaded();
+  void Unpack();
+  void MakeUnpackFolder();
+  void LaunchNewBuild();
+  void LogError(std::string_view message, std::exception_ptr error = nullptr);
+  void SendFailure();
+
+  std::string version, packageUrl, executableName;
+  std::filesystem::path unpackFolder;
+  Ref<Slider> progress;
+  std::shared_ptr<WebDownload> download;
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/component.h"
+
+namespace game {
+
+/// Where the follow camera stands, by one number: from close behind the vehicle (0) to far above it (1), on a Bezier
+/// curve of height and distance.
+class FollowZoomCurve {
+ public:
+  FollowZoomCurve() { Evaluate(); }
+
+  float Zoom() const { return zoom; }
+  void SetZoom(float value);
+  float OffsetNormalized() const { return (offset + MaxOffset) / (2 * MaxOffset); }
+  void SetOffsetNormalized(float value);  // 0 to 1; 0.5 is none
+  float EffectiveZoom() const { return Mathf::Clamp01(zoom + offset); }
+  void Reset();  // keeps the offset
+
+  float Height() const { return height; }      // metres above the pivot
+  float Back() const { return back; }          // and behind it
+  float Angle() const { return angle; }        // radians above the horizon, seen from the pivot
+  float Distance() const { return distance; }  // from the pivot
+
+ private:
+  static constexpr float FirstZoom = 0.05f, MaxOffset = 0.05f;
+  void Evaluate();
+
+  float zoom = FirstZoom, offset = 0;
+  float height, back, angle, distance;
+};
+
+struct FollowZoomComponent : PlainComponent {
+  FollowZoomCurve Curve;
+};
+
+}  // namespace game

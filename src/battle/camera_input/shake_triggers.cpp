@@ -1,0 +1,213 @@
+#include "battle/camera_input/shake_triggers.h"
+
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/impact_report.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/fire_states.h"
+#include "battle/weapons/impact_event.h"
+#include "framework/system.h"
+
+namespace game {
+
+REGISTER(CameraShakeSetting);
+REGISTER(ShakePreset);
+REGISTER(ShakeRelay);
+
+static bool IsOn(const CameraShakeSetting& setting, const ShakePreset& preset) {
+  return ShakeRelay::BothEnabled(setting, preset);
+}
+static ShakeDriver::Influences InfluencesOf(const ShakePreset& preset) {
+  return {preset.PositionInfluence, preset.RotationInfluence};
+}
+static bool HasDirection(const Vector3& direction) { return direction.Magnitude() >= 0.005f; }
+
+void ShakeRelay::Play(const CameraShakeSetting& setting, const ShakePreset& preset) {
+  if (!IsOn(setting, preset)) return;
+  Driver->Shake(preset.Magnitude, preset.Roughness, preset.FadeInTime, preset.FadeOutTime, InfluencesOf(preset));
+}
+
+void CameraShakeTarget::PlayScaled(const CameraShakeSetting& setting, const ShakePreset& preset, float scale) {
+  if (!IsOn(setting, preset)) return;
+  Driver->Shake(preset.Magnitude, preset.Roughness, preset.FadeInTime, preset.FadeOutTime, InfluencesOf(preset))
+      ->MagnitudeScale = scale;
+}
+
+void CameraShakeTarget::PlayForDuration(const CameraShakeSetting& setting, const ShakePreset& preset, float seconds) {
+  if (!IsOn(setting, preset)) return;
+  float in = preset.FadeInTime, out = preset.FadeOutTime;
+  if (seconds < in) {
+    in = 0;
+    out = seconds;
+  } else if (seconds < in + out) {
+    out = seconds - in;
+  }
+  Driver->Shake(preset.Magnitude, preset.Roughness, in, out, InfluencesOf(preset));
+}
+
+void CameraShakeTarget::PlayDirectional(const CameraShakeSetting& setting, const ShakePreset& preset,
+                                        const Vector3& direction, float scale) {
+  if (!IsOn(setting, preset) || !HasDirection(direction)) return;
+  Driver
+      ->Shake(preset.Magnitude, preset.Roughness, preset.FadeInTime, preset.FadeOutTime,
+              DirectionalInfluence(direction, preset))
+      ->MagnitudeScale = scale;
+}
+
+ShakeImpulsePointer CameraShakeTarget::StartSustained(const CameraShakeSetting& setting, const ShakePreset& preset) {
+  if (!IsOn(setting, preset)) return nullptr;
+  ShakeImpulsePointer impulse =
+      Driver->StartShake(preset.Magnitude, preset.Roughness, preset.FadeInTime, InfluencesOf(preset));
+  impulse->RemoveWhenInactive = false;
+  return impulse;
+}
+
+ShakeImpulsePointer CameraShakeTarget::UpdateDirectionalSustained(const CameraShakeSetting& setting,
+                                                                  ShakeImpulsePointer impulse,
+                                                                  const ShakePreset& preset, const Vector3& direction,
+                                                                  float scale) {
+  if (!IsOn(setting, preset) || !HasDirection(direction)) return impulse;
+  if (!impulse) impulse = StartSustained(setting, preset);
+  auto [position, rotation] = DirectionalInfluence(direction, preset);
+  impulse->PositionInfluence = position;
+  impulse->RotationInfluence = rotation;
+  impulse->MagnitudeScale = scale;
+  return impulse;
+}
+
+ShakeDriver::Influences CameraShakeTarget::DirectionalInfluence(const Vector3& direction,
+                                                                const ShakePreset& preset) const {
+  const Transform& place = *Driver->GetTransform();
+  Vector3 reference = place.Up();
+  if (Vector3::Cross(reference, direction).Magnitude() <= 0.01f) reference = place.Right();
+  Vector3 up = (reference - direction * Vector3::Dot(reference, direction)).Normalized();
+  Matrix4x4 frame(Vector3::Cross(up, direction), up, direction, {0, 0, 0, 1});
+  Matrix4x4 turn = place.WorldToLocalMatrix() * frame;
+  return {turn.MultiplyVector(preset.PositionInfluence), turn.MultiplyVector(preset.RotationInfluence)};
+}
+
+namespace {
+
+/// Shakes the camera when something happens to the person's vehicle.
+class CameraShakeTriggerSystem : public EntityLookup {
+ public:
+  struct OwnNode : Node {
+    Has<DriveInputComponent> Driver;
+  };
+  struct PresetNode : Node {
+    Has<ShakePreset> Preset;
+  };
+  struct OwnPresetNode : PresetNode {
+    Has<DriveInputComponent> Driver;
+  };
+  struct TimedNode : PresetNode {
+    Has<ShakeDurationComponent> Duration;
+  };
+  struct HeldNode : PresetNode {
+    Has<FirePressedState> IsHeld;
+  };
+  struct LinkNode : Node {
+    Has<CameraShakeImpulseLink> Link;
+  };
+  struct DirectedNode : PresetNode {
+    Has<DirectionalShakeState> State;
+  };
+  struct CameraNode : Node {
+    Has<CameraShakeTarget> Shake;
+  };
+  struct SettingNode : Node {
+    Has<CameraShakeSetting> Setting;
+  };
+  struct RelayNode : Node {
+    Has<ShakeRelay> Relay;
+  };
+
+  CameraShakeTriggerSystem() {
+    On<&CameraShakeTriggerSystem::OnPreset>();
+    On<&CameraShakeTriggerSystem::OnDirectional>();
+    On<&CameraShakeTriggerSystem::OnValue>();
+    On<&CameraShakeTriggerSystem::OnTimed>();
+    On<&CameraShakeTriggerSystem::OnHoldStart>();
+    On<&CameraShakeTriggerSystem::OnHoldEnd>();
+    On<&CameraShakeTriggerSystem::OnFireStopped>();
+    On<&CameraShakeTriggerSystem::MergeDirection>();
+    On<&CameraShakeTriggerSystem::ApplyDirection>();
+    On<&CameraShakeTriggerSystem::EndDirection>();
+  }
+
+  // ---- single shakes
+  void OnPreset(BarrelDirectionEvent&, PresetNode& weapon, Joined<VehicleGroupComponent, OwnNode>,
+                All<CameraNode> camera, All<SettingNode> options, All<Optional<RelayNode>> relay) {
+    camera->Shake->Play(*options->Setting, *weapon.Preset);
+    Relay(relay, *options, *weapon.Preset);
+  }
+  void OnDirectional(ImpactEvent& event, OwnPresetNode& vehicle, All<CameraNode> camera, All<SettingNode> options,
+                     All<Optional<RelayNode>> relay) {
+    camera->Shake->PlayDirectional(*options->Setting, *vehicle.Preset, event.Force().Normalized(), event.Factor());
+    Relay(relay, *options, *vehicle.Preset);
+  }
+  void OnValue(ImpactReportEvent& event, OwnPresetNode& vehicle, All<CameraNode> camera, All<SettingNode> options,
+               All<Optional<RelayNode>> relay) {
+    const ShakePreset& preset = *vehicle.Preset;
+    float value = event.NormalSpeedSquared, range = preset.ScaleMax - preset.ScaleMin;
+    float scale = range != 0 ? Mathf::Clamp01((value - preset.ScaleMin) / range) : value >= preset.ScaleMin ? 1 : 0;
+    camera->Shake->PlayScaled(*options->Setting, preset, scale);
+    if (value >= preset.RelayThreshold) Relay(relay, *options, preset);
+  }
+  void OnTimed(ComponentAddedEvent&, TimedNode& source, All<CameraNode> camera, All<SettingNode> options,
+               All<Optional<RelayNode>> relay) {
+    camera->Shake->PlayForDuration(*options->Setting, *source.Preset, source.Duration->Seconds);
+    Relay(relay, *options, *source.Preset);
+  }
+
+  // ---- while the trigger is held
+  void OnHoldStart(ComponentAddedEvent&, HeldNode& weapon, Joined<VehicleGroupComponent, OwnNode>,
+                   All<CameraNode> camera, All<SettingNode> options) {
+    ShakeImpulsePointer impulse = camera->Shake->StartSustained(*options->Setting, *weapon.Preset);
+    if (!impulse) return;
+    weapon.Entity->AddComponentIfAbsent<CameraShakeImpulseLink>();
+    auto& link = weapon.Entity->GetComponentOf<CameraShakeImpulseLink>();
+    End(link.Impulse, link.FadeOutTime);
+    link.Impulse = impulse;
+    link.FadeOutTime = weapon.Preset->FadeOutTime;
+  }
+  void OnHoldEnd(ComponentRemovedEvent&, HeldNode&, Self<LinkNode> weapon) {
+    End(weapon->Link->Impulse, weapon->Link->FadeOutTime);
+  }
+  void OnFireStopped(FireStoppedEvent&, LinkNode& weapon) { End(weapon.Link->Impulse, weapon.Link->FadeOutTime); }
+
+  // ---- while something pushes
+  void MergeDirection(ShakeDirectionEvent& event, DirectedNode& vehicle) {
+    DirectionalShakeState& state = *vehicle.State;
+    state.Dirty |= event.Direction != state.Direction || event.Scale != state.Scale;
+    state.Direction = event.Direction;
+    state.Scale = event.Scale;
+  }
+  void ApplyDirection(FrameEvent&, DirectedNode& vehicle, All<CameraNode> camera, All<SettingNode> options) {
+    DirectionalShakeState& state = *vehicle.State;
+    if (!std::exchange(state.Dirty, false)) return;
+    state.Impulse = camera->Shake->UpdateDirectionalSustained(*options->Setting, state.Impulse, *vehicle.Preset,
+                                                              state.Direction.Normalized(), state.Scale);
+  }
+  void EndDirection(ComponentRemovedEvent&, DirectedNode& vehicle) {
+    End(vehicle.State->Impulse, vehicle.Preset->FadeOutTime);
+  }
+
+ private:
+  static void Relay(const Optional<RelayNode>& relay, const SettingNode& options, const ShakePreset& preset) {
+    if (relay) relay->Relay->Play(*options.Setting, preset);
+  }
+  /// Gives the impulse back to its driver.
+  static void End(ShakeImpulsePointer& impulse, float fadeOutTime) {
+    if (!impulse) return;
+    impulse->RemoveWhenInactive = true;
+    impulse->StartFadeOut(fadeOutTime);
+    impulse = nullptr;
+  }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, CameraShakeTriggerSystem);
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "battle/hud/slot_use.h"
+
+namespace game {
+
+REGISTER(SlotUseRequest);
+
+}  // namespace game

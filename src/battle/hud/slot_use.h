@@ -1,0 +1,11 @@
+#pragma once
+
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+/// The player uses the ability of this slot.
+struct SlotUseRequest : EcsEvent, SharedMarker {};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "battle/weapons/targeting_data.h"
+
+namespace game {
+
+/// A pass for a weapon whose shot points there.
+struct DirectedShotEvent : TargetingEvent {
+  DirectedShotEvent(TargetingData& data, const Vector3& direction) : TargetingEvent(data), Direction(direction) {}
+  Vector3 Direction;
+};
+struct DirectedCastEvent : TargetingEvent {
+  using TargetingEvent::TargetingEvent;
+};
+struct DirectedResolveEvent : TargetingEvent {
+  using TargetingEvent::TargetingEvent;
+};
+
+/// Asks for a whole pass towards a point.
+struct AimPointTargetingEvent : TargetingEvent {
+  AimPointTargetingEvent(TargetingData& data, const Vector3& point) : TargetingEvent(data), Point(point) {}
+  Vector3 Point;
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+#include "platform/physics/physics.h"
+#include "services/math/game_layers.h"
+
+namespace game {
+
+struct BarrelPose;
+
+/// On weapons that know whether they see their target.
+struct LineOfSightSettings : PlainComponent, SharedMarker {
+  int BarrelMask = GameLayerMasks[1], TargetMask = GameLayerMasks[1];  // what hides the barrel, and the target
+  FIELDS(PlainComponent, BarrelMask, TargetMask)
+
+  std::vector<Ref<GameObject>> Ignore;  // hides nothing
+};
+
+/// Sent to the weapon and its target.
+struct LineOfSightCheckEvent : EcsEvent {};
+
+// A weapon has one of these after each check.
+struct TargetVisible : PlainComponent {};
+struct TargetBlocked : PlainComponent {};
+struct BarrelObstructed : PlainComponent {
+  Vector3 Point, Normal;
+  Ref<GameObject> HitObject;
+  FIELDS(PlainComponent, Point, Normal, HitObject)
+};
+
+struct LineOfSight {
+  using Ignored = std::vector<Ref<GameObject>>;
+  static bool IsTargetBlocked(const BarrelPose& barrel, int mask, const Vector3& target, const Ignored& ignored);
+  static bool IsBarrelObstructed(const BarrelPose& barrel, int mask, RaycastHit& hit, const Ignored& ignored);
+};
+
+}  // namespace game

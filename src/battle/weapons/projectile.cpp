@@ -1,0 +1,262 @@
+#include "battle/weapons/projectile.h"
+
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/barrel_pose.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/projectile_events.h"
+#include "battle/weapons/ray_targeting.h"
+#include "battle/weapons/team_util.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/bot_brain.h"
+#include "framework/engine/engine.h"
+#include "framework/entities/template_registry.h"
+#include "fx/vehicle_model/model_objects.h"
+
+namespace game {
+
+void Projectile::Launch(ProjectileState& state, const Vector3& muzzle, const Vector3& direction, float standOff,
+                        const Rigidbody& shooter) {
+  const Vector3 velocity = shooter.Velocity();
+  const float ahead = Vector3::Dot(velocity.Normalized(), direction) * velocity.Magnitude() * Time::SmoothDeltaTime();
+  state.Position = muzzle + direction * standOff + direction * ahead;
+  state.Direction = direction;
+  state.LastStepTime = Time::Now();
+}
+
+void Projectile::Step(ProjectileState& state) {
+  const float now = Time::Now(), way = (now - state.LastStepTime) * state.Speed;
+  state.Position += state.Direction * way;
+  state.Travelled += way;
+  state.LastStepTime = now;
+}
+
+void Projectile::MoveTo(ProjectileState& state, const Vector3& point) {
+  const Vector3 way = point - state.Position;
+  const float ahead = way.Magnitude() * Vector3::Dot(state.Direction, way.Normalized());
+  state.Position += state.Direction * (ahead - state.StandOff);
+}
+
+void Projectile::Reflect(ProjectileState& state, const StaticHit& surface) {
+  state.Position = surface.Point - state.Direction * state.StandOff;
+  state.Direction = Vector3::Reflect(state.Direction, surface.Normal).Normalized();
+}
+
+void Projectile::ApplyToHit(TargetHit& hit, const ProjectileState& state) {
+  hit.Distance += state.Travelled;
+  hit.Direction = state.Direction;
+}
+
+bool Projectile::ResolveTargetHit(IEntity& projectile, ProjectileState& state, const TargetingData& data) {
+  for (const RayTargetingResult* ray : data.Results) {
+    if (!ray->HasTargetHits()) continue;
+    const TargetHit& hit = *ray->TargetHits.front();
+    MoveTo(state, hit.Point);
+    SendTargetEvent(projectile, state, hit.Entity);
+    Finish(projectile);
+    return true;
+  }
+  return false;
+}
+
+void Projectile::SendSurfaceEvent(IEntity& projectile, const ProjectileState& state) {
+  ProjectileSurfaceEvent end;
+  end.Point = state.Position;
+  ScheduleEvent(end, projectile);
+}
+void Projectile::SendTargetEvent(IEntity& projectile, const ProjectileState& state,
+                                 const std::shared_ptr<IEntity>& target) {
+  ProjectileTargetEvent end;
+  end.Point = state.Position;
+  end.Target = target;
+  ScheduleEvent(end, projectile);
+}
+void Projectile::Finish(IEntity& projectile) {
+  projectile.RemoveComponentIfPresent<ProjectileFlightMarker>();
+  DeleteEntity(projectile);
+}
+
+namespace {
+
+/// What every projectile has.
+struct ProjectileTemplate : IEntityTemplate {
+  TemplateId Id{0x5052};
+  Declares<RingSettings> Ring{DeclareOptions::AutoAdd};  // answers its targeting passes with a single ray
+  Declares<ProjectileRange> Range{DeclareOptions::AutoAdd};
+};
+void RegisterProjectileTemplate(IEngineService& engine) { engine.Templates().Register<ProjectileTemplate>(); }
+
+/// Shots of these weapons become entities of their own, on every machine.
+class ProjectileLaunchSystem : public Projectile {
+ public:
+  struct WeaponNode : Node {
+    Has<ProjectileSettings> Settings;
+    Has<WeaponKindComponent> Kind;
+    Has<MuzzlePoints> Muzzles;
+    Has<VehicleGroupComponent> Vehicle;
+  };
+  struct ShooterNode : Node {
+    Has<RigidbodyComponent> Body;
+  };
+  static constexpr int RicochetKind = 11;
+  ProjectileLaunchSystem() { On<&ProjectileLaunchSystem::LaunchProjectile>(); }
+
+  void LaunchProjectile(BarrelDirectionEvent& shot, WeaponNode& weapon,
+                        Joined<VehicleGroupComponent, ShooterNode> shooter) {
+    if (!PhysicsUtil::IsValidVectorLogged(shot.Direction)) return;
+    weapon.Settings->Mend();
+    IEntity& projectile = CreateEntityOfTemplate<ProjectileTemplate>();
+    projectile.JoinGroup<VehicleGroupComponent>(weapon.Vehicle->Key);
+
+    auto state = std::make_shared<ProjectileState>();
+    const float standOff = state->StandOff = weapon.Settings->StandOff;
+    state->Speed = weapon.Settings->Speed;
+    if (auto* value = weapon.Entity->TryGetComponentOf<ProjectileWeaponValue>()) state->WeaponValue = value->Value;
+    projectile.AddComponentOf<ProjectileSpec>([&](auto& spec) {
+      spec.StandOff = standOff;
+      spec.Range = projectile.GetComponentOf<ProjectileRange>().Value;
+    });
+    projectile.AddComponent(std::make_shared<RayTargeting>(*shooter->Entity));
+    const Vector3 muzzle = IndexedTransformList{*weapon.Muzzles}.CurrentPosition();
+    Launch(*state, muzzle, shot.Direction, standOff, *shooter->Body->Rigidbody);
+    projectile.AddComponent(state);
+    projectile.AddComponentOf<ShotSource>([&](auto& source) { source.Value = weapon.Vehicle->Key; });
+    if (weapon.Kind->Kind == RicochetKind) projectile.AddComponentOf<ProjectileBounceMarker>();
+    projectile.AddComponentOf<ProjectileFlightMarker>();
+  }
+};
+
+/// Looks at the way that a projectile has flown since its last step.
+class ProjectileSweepSystem : public Projectile {
+ public:
+  struct FlyingNode : Node {
+    Has<ProjectileState> State;
+    Has<ProjectileRange> Range;
+    Has<ProjectileFlightMarker> Flies;
+  };
+  struct WeaponNode : Node {
+    Has<MuzzlePoints> Muzzles;
+    Has<SceneObjectComponent> Barrel;
+  };
+  struct OwnNode : Node {
+    Has<DriveInputComponent> Driver;
+  };
+  struct BotNode : Node {
+    Has<BotBrain> Driver;
+    Lacks<DriveInputComponent> HasNoPerson;
+  };
+  ProjectileSweepSystem() {
+    On<&ProjectileSweepSystem::CheckLaunch>();
+    On<&ProjectileSweepSystem::SweepFlight>();
+    On<&ProjectileSweepSystem::DirectHit>();
+    On<&ProjectileSweepSystem::DirectHitOfBot>();
+  }
+
+  /// Between the barrel's pivot and the place where the projectile starts.
+  void CheckLaunch(ComponentAddedEvent&, FlyingNode& projectile, Joined<VehicleGroupComponent, WeaponNode> weapon) {
+    const BarrelPose barrel(*weapon->Muzzles, *weapon->Barrel);
+    const Vector3 pivot = barrel.AxisPoint();
+    Sweep(projectile, pivot, Vector3::Distance(barrel.MuzzlePosition(), pivot) * 1.2f);
+  }
+
+  void SweepFlight(FrameEvent&, FlyingNode& projectile) {
+    const ProjectileState& state = *projectile.State;
+    const float left = std::max(0.0f, projectile.Range->Value - state.Travelled);
+    const float flown = (Time::Now() - state.LastStepTime) * state.Speed;
+    Sweep(projectile, state.Position - state.Direction * 0.1f, std::min(left, flown));
+  }
+
+  // Whoever fired it tells the server.
+  void DirectHit(TargetingResultEvent& event, FlyingNode& projectile, Joined<VehicleGroupComponent, OwnNode>) {
+    ReportHit(*event.Data, projectile);
+  }
+  void DirectHitOfBot(TargetingResultEvent& event, FlyingNode& projectile, Joined<VehicleGroupComponent, BotNode>) {
+    ReportHit(*event.Data, projectile);
+  }
+
+ private:
+  void Sweep(FlyingNode& projectile, const Vector3& origin, float distance) {
+    TargetingData& data = TargetingEngine::Pools->TakeData();
+    data.Origin = origin;
+    data.Direction = projectile.State->Direction;
+    data.Distance = distance;
+    TargetingRequestEvent request(data);
+    ScheduleEventOnNode(request, projectile);
+    TargetingResultEvent result(data);
+    ScheduleEventOnNode(result, projectile);
+  }
+
+  void ReportHit(const TargetingData& data, FlyingNode& projectile) {
+    if (data.FirstResultHasStaticHit()) return;
+    for (const RayTargetingResult* ray : data.Results) {
+      if (!ray->HasTargetHits() || !ray->TargetHits.front()->Entity->HasComponentOf<TargetMarkerComponent>()) continue;
+      TargetHit& hit = *ray->TargetHits.front();
+      ApplyToHit(hit, *projectile.State);
+      ProjectileHitListEvent report;
+      report.Hits = {SnapshotMapper::Map(hit)};
+      report.WeaponValue = projectile.State->WeaponValue;
+      ScheduleEventOnNode(report, projectile);
+      return;
+    }
+  }
+};
+
+/// Moves projectiles after each sweep. Their names let the hits be reported first.
+class ProjectileStepSystem : public Projectile {
+ public:
+  struct StraightNode : Node {
+    Has<ProjectileState> State;
+    Has<ProjectileRange> Range;
+    Lacks<ProjectileBounceMarker> Stops;
+  };
+  struct BouncingNode : Node {
+    Has<ProjectileState> State;
+    Has<ProjectileRange> Range;
+    Has<ProjectileBounceMarker> Bounces;
+  };
+  ProjectileStepSystem() {
+    On<&ProjectileStepSystem::StepStraight>();
+    On<&ProjectileStepSystem::StepBouncing>();
+  }
+
+  void StepStraight(TargetingResultEvent& event, StraightNode& projectile) {
+    ProjectileState& state = *projectile.State;
+    if (const auto& surface = At(event.Data->Results, 0)->StaticHit) {
+      state.Travelled += Vector3::Distance(state.Position, surface->Point);
+      MoveTo(state, surface->Point);
+      SendSurfaceEvent(*projectile.Entity, state);
+      Finish(*projectile.Entity);
+    } else if (!ResolveTargetHit(*projectile.Entity, state, *event.Data)) {
+      Step(state);
+      if (state.Travelled > projectile.Range->Value) Finish(*projectile.Entity);
+    }
+  }
+
+  void StepBouncing(TargetingResultEvent& event, BouncingNode& projectile) {
+    ProjectileState& state = *projectile.State;
+    if (const auto& surface = At(event.Data->Results, 0)->StaticHit) {
+      ProjectileBounceEvent bounce;
+      bounce.Point = surface->Point;
+      ScheduleEventOnNode(bounce, projectile);
+      state.Travelled += Vector3::Distance(state.Position, surface->Point);
+      Reflect(state, *surface);
+    } else if (ResolveTargetHit(*projectile.Entity, state, *event.Data)) {
+      return;
+    } else {
+      Step(state);
+    }
+    if (state.Travelled > projectile.Range->Value) Finish(*projectile.Entity);
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterTemplatesA", 500, RegisterProjectileTemplate);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, ProjectileLaunchSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, ProjectileSweepSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, ProjectileStepSystem);
+
+}  // namespace game

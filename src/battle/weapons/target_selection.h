@@ -1,0 +1,78 @@
+#pragma once
+
+#include "battle/weapons/directed_shot.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/weapon_state.h"
+#include "framework/system.h"
+
+namespace game {
+
+struct BotBrain;
+struct DriveInputComponent;
+struct LineOfSightSettings;
+struct PierceFalloff;
+struct ReleasePoint;
+struct TargetSelectionSettings;
+class VehicleGroupComponent;
+
+/// A weapon looks for a target between its shots.
+struct TargetScanEvent : EcsEvent {};
+/// That look is complete.
+struct TargetScanCastEvent : TargetingEvent {
+  using TargetingEvent::TargetingEvent;
+};
+
+/// Chooses what a pass hits best, and keeps the current target of a weapon.
+class TargetSelection : public EntityLookup {
+ public:
+  static constexpr float Tolerance = 0.2f;     // metres on one axis before a target counts as moved
+  static constexpr float ScanInterval = 0.1f;  // seconds
+
+  struct PierceNode : Node {
+    Has<PierceFalloff> Falloff;
+  };
+  struct ShooterNode : Node {
+    Has<WeaponKindComponent> Kind;
+  };
+  struct OwnVehicleNode : Node {
+    Has<DriveInputComponent> Driver;
+  };
+  struct BotVehicleNode : Node {
+    Has<BotBrain> Driver;
+    Lacks<DriveInputComponent> HasNoPerson;
+  };
+  struct SelectingNode : Node {
+    Has<TargetSelectionSettings> Settings;
+    Has<TargetTracking> Tracking;
+    Has<LatestTargetResult> Latest;
+  };
+
+  TargetSelection();
+  void SelectBest(ResolveHitsEvent& event, Node& shooter, Self<Optional<PierceNode>> pierce);
+
+  void StartOwnShot(FireFollowEvent&, ShooterNode& weapon, Joined<VehicleGroupComponent, OwnVehicleNode>);
+  void StartBotShot(FireFollowEvent&, ShooterNode& weapon, Joined<VehicleGroupComponent, BotVehicleNode>);
+
+  void OnResult(TargetingCastEvent& event, SelectingNode& weapon);
+  void UpdateAfterShot(TargetingCastEvent& event, SelectingNode& weapon);
+  void OnScanResult(TargetScanCastEvent& event, SelectingNode& weapon);
+  void UpdateAfterScan(TargetScanCastEvent& event, SelectingNode& weapon);
+
+  void StartScanning(ComponentAddedEvent&, SelectingNode& weapon);
+  void StopScanning(ComponentRemovedEvent&, SelectingNode& weapon);
+  void PeriodicScan(TargetScanEvent&, SelectingNode& weapon);
+
+  void Acquire(IEntity& weapon, const TargetingData& data, const TargetSelectionSettings& settings,
+               TargetTracking& tracking);
+  void Update(SelectingNode& weapon, const TargetingData& data, bool isForced);
+
+  static bool IsNear(const HitSnapshot& a, const HitSnapshot& b);
+  static bool IsNear(const StaticHit& a, const StaticHit& b);
+
+ private:
+  void Shoot(ShooterNode& weapon);
+  void AcquireOrDrop(const TargetingData& data, SelectingNode& weapon);
+  void CheckSight(IEntity& weapon, const HitSnapshot& target);
+};
+
+}  // namespace game

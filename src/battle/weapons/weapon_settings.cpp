@@ -1,0 +1,59 @@
+#include "battle/weapons/weapon_settings.h"
+
+#include "battle/vehicle/mend_number.h"
+
+namespace game {
+
+namespace {
+
+constexpr int MostRays = 64;  // of one side of a fan
+
+void MendRange(float& range) { MendNumber("Range", range, 0, 10000, 0); }
+void MendAngle(std::string_view name, float& angle) { MendNumber(name, angle, 0, 180, 0); }
+
+}  // namespace
+
+void BarrelShotSettings::Mend() {
+  MendRange(Range);
+  MendNumber("BarrelFraction", BarrelFraction, 0, 1, 0);
+}
+void AimSettings::Mend() {
+  MendRange(Range);
+  MendAngle("MaxUp", MaxUp);
+  MendAngle("MaxDown", MaxDown);
+}
+void ConeAimSettings::Mend() {
+  MendRange(Range);
+  MendAngle("MaxUp", MaxUp);
+  MendAngle("MaxDown", MaxDown);
+  MendAngle("HalfWidth", HalfWidth);
+}
+void DirectedShotSettings::Mend() { MendRange(Range); }
+
+void RayFanSettings::Mend() {
+  MendAngle("Angle", Angle);
+  MendNumber("Count", Count, 0, MostRays, 0);
+  MendNumber("Rows", Rows, 0, 16, 1);
+}
+void TwoSidedFanSettings::Mend() {
+  MendAngle("FirstAngle", FirstAngle);
+  MendAngle("SecondAngle", SecondAngle);
+  MendNumber("FirstCount", FirstCount, 0, MostRays, 0);
+  MendNumber("SecondCount", SecondCount, 0, MostRays, 0);
+}
+void ConeFanSettings::Mend() { MendNumber("RaysPerDegree", RaysPerDegree, 0.01f, 10, 1); }
+void RingSettings::Mend() {
+  MendNumber("Radius", Radius, 0, 100, 0);
+  MendNumber("Count", Count, 0, MostRays, 0);
+}
+
+void ProjectileSettings::Mend() {
+  MendNumber("StandOff", StandOff, 0, 100, 0);
+  MendNumber("Speed", Speed, 0, 10000, 100);
+}
+void ElevationDrive::Mend() {
+  MendNumber("MaxSpeed", MaxSpeed, 0, 720, 30);
+  MendNumber("Acceleration", Acceleration, 0, 10000, 60);
+}
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+
+namespace game {
+
+/// An ability or a battle object does what it is there for.
+struct ActivationSignal : EcsEvent {};
+struct ActivationPairSignal : EcsEvent {};  // the same to both sides of it
+
+// Abilities that the player triggers, to both sides: at once, and again after the ability's delay.
+struct ActionPairSignal : EcsEvent {};
+struct DelayedActionSignal : EcsEvent {};
+
+struct ActivationDelay : PlainComponent {
+  float Cooldown = 0, Delay = 0;  // seconds
+  FIELDS(PlainComponent, Cooldown, Delay)
+};
+
+}  // namespace game

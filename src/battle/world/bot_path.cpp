@@ -1,0 +1,78 @@
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/bot_brain.h"
+#include "battle/world/combined_parts.h"
+#include "framework/system.h"
+#include "platform/physics/nav_mesh.h"
+
+namespace game {
+
+namespace {
+
+/// Finds the way of every bot to its destination.
+class BotPathSystem : public EntityLookup {
+ public:
+  struct NewBotNode : Node {
+    Has<BotDestination> Destination;
+    Has<BotCombat> Combat;
+    Has<PartsShownMarker> IsThere;
+    Lacks<BotBrain> HasNoBrain;
+  };
+  struct BotNode : Node {
+    Has<BotBrain> Brain;
+    Has<RigidbodyComponent> Body;
+    Has<BotDestination> Destination;
+  };
+
+  BotPathSystem() {
+    On<&BotPathSystem::AddBrain>();
+    On<&BotPathSystem::Follow>();
+  }
+
+  void AddBrain(ComponentAddedEvent&, NewBotNode& bot) { bot.Entity->AddComponentOf<BotBrain>(); }
+
+  void Follow(FixedUpdateEvent&, BotNode& bot) {
+    if (!bot.Body->Rigidbody) return;
+    Vector3 destination = bot.Destination->Point;
+    if (bot.Destination->FollowEntity) {
+      IEntity* target = bot.Destination->Target();
+      if (!target || !target->HasComponentOf<ControlEnabledComponent>()) return;
+      auto* body = target->TryGetComponentOf<RigidbodyComponent>();
+      if (!body) return;
+      destination = body->Rigidbody->Position();
+    }
+    if (!bot.Brain->Path) {
+      bot.Brain->Path = std::make_unique<BotPathRecord>();
+      bot.Brain->Path->NextReplanTime = Time::TimeSinceLevelLoad();
+    }
+    if (bot.Destination->Active) FollowPath(*bot.Brain, *bot.Body->Transform(), destination);
+  }
+
+ private:
+  static void FollowPath(BotBrain& brain, const Transform& body, const Vector3& destination) {
+    BotPathRecord& path = *brain.Path;
+    int count = static_cast<int>(path.Corners.size());
+    float now = Time::TimeSinceLevelLoad();
+    if (path.NextReplanTime > now && path.CornerIndex < count - 3) {
+      Vector3 direction = (At(path.Corners, path.CornerIndex) - body.Position()).Normalized();
+      if (std::fabs(Vector3::Dot(direction, body.Forward())) < 0.2f) {  // the corner lies beside the vehicle
+        path.CornerIndex += 2;
+        brain.TargetPoint = At(path.Corners, path.CornerIndex);
+      }
+      return;
+    }
+    std::vector<Vector3> corners;
+    NavMesh::CalculatePath(body.Position(), destination, corners);
+    if (corners.size() < 2) return;  // keeps the old way, and tries again
+    path.Corners = std::move(corners);
+    path.CornerIndex = 1;
+    brain.TargetPoint = path.Corners[1];
+    path.NextReplanTime = now + Random::Range(0.5f, 2.0f);
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, BotPathSystem);
+
+}  // namespace game

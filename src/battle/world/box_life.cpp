@@ -1,0 +1,221 @@
+#include "battle/world/contact_relay.h"
+#include "battle/world/dropped_box.h"
+#include "battle/world/prefab_instance.h"
+#include "framework/engine/engine.h"
+#include "framework/entities/template_registry.h"
+#include "framework/system.h"
+#include "framework/template.h"
+#include "fx/effect_instance.h"
+#include "services/boot/engine_state.h"
+#include "services/util/small_components.h"
+
+namespace game {
+
+void RequestAsset(IEntity& entity, const std::string& key) {
+  entity.AddComponentOf<AssetRequestComponent>(
+      [&](AssetRequestComponent& request) { request.Reference = std::make_shared<AssetReference>(key); });
+  entity.AddComponentOf<AssetLoadOptions>();
+}
+
+namespace {
+
+struct BoxLoaderMarker : PlainComponent {};
+
+/// Loads what boxes are made of.
+class BoxAssetLoaderSystem : public EntityLookup {
+ public:
+  struct KindNode : Node {
+    Has<BoxKindKeyComponent> Kind;
+    Has<BoxDropTimeComponent> Drop;
+  };
+  struct LoadedModelNode : Node {
+    Has<BoxModelKeyComponent> Model;
+    Has<BoxDropTimeComponent> Drop;
+    Has<LoadedAssetComponent> Loaded;
+  };
+  struct LoaderNode : Node {
+    Has<BoxLoaderMarker> IsLoader;
+    Has<LoadedAssetComponent> Loaded;
+  };
+
+  BoxAssetLoaderSystem() {
+    On<&BoxAssetLoaderSystem::CreateLoader>();
+    On<&BoxAssetLoaderSystem::AdoptLoadedAsset>();
+    On<&BoxAssetLoaderSystem::UseLoadedModel>();
+  }
+
+  void CreateLoader(ComponentAddedEvent&, KindNode& box) {
+    box.Entity->AddOwnGroup<BoxGroupComponent>();
+    IEntity& loader = CreateEntity("Box loader");
+    loader.AddComponentOf<BoxLoaderMarker>();
+    loader.JoinGroup<BoxGroupComponent>(*box.Entity);
+    RequestAsset(loader, box.Kind->Key);
+  }
+  void AdoptLoadedAsset(ComponentAddedEvent&, LoaderNode& loader, Joined<BoxGroupComponent, KindNode> box) {
+    EngineState::AttachComponentsInChildren(AsGameObject(loader.Loaded->Asset), *box->Entity);
+    DeleteEntityWithEvent(*loader.Entity);
+  }
+
+  void UseLoadedModel(ComponentAddedEvent&, LoadedModelNode& box) {
+    box.Entity->AddComponentOf<PrefabAssetComponent>([&](PrefabAssetComponent& prefab) {
+      prefab.Key = box.Loaded->Key;
+      prefab.Asset = box.Loaded->Asset;
+    });
+  }
+};
+
+struct DetachedReleasedMarker : PlainComponent {};
+struct DetachedStartComponent : PlainComponent {
+  GameTime StartTime = GameTime::Now();
+};
+
+/// The effects of boxes: each belongs to its box, and after the fall to an entity of its own, with which it shrinks.
+class DetachedEffectSystem : public EntityLookup {
+ public:
+  static constexpr float ShrinkTime = 1;  // seconds
+
+  struct FallenNode : Node {
+    Has<BoxEffectComponent> Own;
+    Has<FallDoneMarker> HasFallen;
+  };
+  struct DetachedNode : Node {
+    Has<BoxEffectComponent> Own;
+    Has<DetachedStartComponent> Start;
+    Has<DetachedEffectMarker> IsDetached;
+    Lacks<DetachedReleasedMarker> Shrinks;
+  };
+  struct ReleasedNode : Node {
+    Has<DetachedReleasedMarker> IsReleased;
+  };
+
+  DetachedEffectSystem() {
+    On<&DetachedEffectSystem::Detach>();
+    On<&DetachedEffectSystem::Shrink>();
+    OnLate<&DetachedEffectSystem::Release>();
+    On<&DetachedEffectSystem::DeleteReleased>();
+  }
+
+  void Detach(ComponentAddedEvent&, FallenNode& box) {
+    IEntity& effect = CreateEntity("Box effect");
+    effect.AddComponentOf<DetachedEffectMarker>();
+    effect.AddComponentOf<BoxEffectComponent>([&](BoxEffectComponent& own) { own.Effect = box.Own->Effect; });
+    if (box.Own->Effect) box.Own->Effect->GetTransform()->SetParent({});
+    box.Own->Detached = true;
+    effect.AddComponent(std::make_shared<FloatValueComponent>(1.0f));
+    effect.AddComponentOf<DetachedStartComponent>();
+  }
+  void Shrink(FrameEvent&, DetachedNode& effect) {
+    if (!effect.Own->Effect) return;
+    float scale = 1 - GameTime::Now().ProgressOver(effect.Start->StartTime, ShrinkTime);
+    effect.Own->Effect->GetTransform()->SetLocalScale(Vector3::One * scale);
+  }
+  void Release(FrameEvent&, DetachedNode& effect) {
+    if (GameTime::Now() - effect.Start->StartTime < ShrinkTime) return;
+    EffectInstances::Release(effect.Own->Effect);
+    effect.Entity->AddComponentIfAbsent<DetachedReleasedMarker>();
+  }
+  void DeleteReleased(ComponentAddedEvent&, ReleasedNode& effect) { DeleteEntityWithEvent(*effect.Entity); }
+};
+
+/// How boxes look while they are there.
+class BoxAppearanceSystem : public EntityLookup {
+ public:
+  struct PoseNode : Node {
+    Has<PrefabInstanceComponent> Box;
+    Has<BoxPositionComponent> Place;
+    Has<BoxRotationComponent> Heading;
+  };
+  struct SkippedNode : PoseNode {
+    Has<DescentSkippedMarker> StandsStill;
+  };
+  struct GrowingNode : Node {
+    Has<PrefabInstanceComponent> Box;
+    Has<BoxAppearTimeComponent> Appearance;
+    Lacks<ScaleInDoneMarker> Grows;
+  };
+  struct LivingNode : Node {
+    Has<BoxDropTimeComponent> Drop;
+    Has<BoxLifetimeComponent> Life;
+  };
+  struct WaitingNode : Node {
+    Has<BoxWaitingMarker> Waits;
+  };
+
+  BoxAppearanceSystem() {
+    On<&BoxAppearanceSystem::PlaceNew>();
+    On<&BoxAppearanceSystem::ApplyPose>();
+    On<&BoxAppearanceSystem::ScaleIn>();
+    On<&BoxAppearanceSystem::PublishRemainingTime>();
+    On<&BoxAppearanceSystem::MarkTouched>();
+  }
+
+  void PlaceNew(ComponentAddedEvent&, PoseNode& box) { Place(box); }
+  void ApplyPose(BoxPoseSignal&, SkippedNode& box) { Place(box); }
+
+  void ScaleIn(FrameEvent&, GrowingNode& box) {
+    if (!box.Box->Instance) return;
+    float progress = GameTime::Now().ProgressOver(box.Appearance->StartTime, box.Appearance->Duration);
+    box.Box->Instance->GetTransform()->SetLocalScale(Vector3::One * (progress * 0.5f + 0.5f));
+    if (progress == 1) EndScaleIn(box);
+  }
+
+  void PublishRemainingTime(FrameEvent&, LivingNode& box) {
+    float lifetime = box.Life->Lifetime;
+    float remaining = (1 - GameTime::Now().ProgressOver(box.Drop->StartTime, lifetime)) * lifetime;
+    if (auto* shown = box.Entity->TryGetComponentOf<FloatValueComponent>()) {
+      shown->Value = remaining;
+    } else {
+      box.Entity->AddComponent(std::make_shared<FloatValueComponent>(remaining));
+    }
+    ScheduleEventOfTypeOnNode<BoxPoseSignal>(box);
+  }
+
+  void MarkTouched(BoxContactEvent&, WaitingNode& box) {
+    box.Entity->AddComponentIfAbsent<BoxTouchedMarker>();
+    box.Entity->RemoveComponentIfPresent<BoxWaitingMarker>();
+  }
+
+ private:
+  static void Place(PoseNode& box) {
+    if (!box.Box->Instance) return;
+    box.Box->Instance->GetTransform()->SetPose(box.Place->Position, Quaternion::Euler(box.Heading->Angles));
+  }
+  static void EndScaleIn(GrowingNode& box) {
+    box.Box->Instance->GetTransform()->SetLocalScale(Vector3::One);
+    box.Entity->AddComponentIfAbsent<ScaleInDoneMarker>();
+  }
+};
+
+/// What every box can have.
+struct DroppedBoxTemplate : IEntityTemplate {
+  TemplateId Id{0x0B0C5};
+  Declares<BoxDropSettings> Settings{DeclareOptions::Optional};
+  Declares<BoxLifetimeComponent> Life{DeclareOptions::Optional};
+};
+
+void RegisterBoxTemplate(IEngineService& engine) { engine.Templates().Register<DroppedBoxTemplate>(); }
+
+class BoxTemplateSystem : public EntityLookup {
+ public:
+  static constexpr std::string_view ConfigPath = "battle/dropped_box";
+
+  struct BattleNode : Node {
+    Has<BoxesAnnouncedComponent> Boxes;
+  };
+  BoxTemplateSystem() { On<&BoxTemplateSystem::CreateTemplateEntity>(); }
+  void CreateTemplateEntity(ComponentAddedEvent&, BattleNode&) {
+    CreateEntityWithTemplateType<DroppedBoxTemplate>(ConfigPath);
+  }
+};
+
+}  // namespace
+
+INSTALL("TemplateRegistrationModule", 500, RegisterBoxTemplate);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, BoxTemplateSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, BoxAssetLoaderSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, DetachedEffectSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, BoxAppearanceSystem);
+
+REGISTER(BoxGroupComponent);
+
+}  // namespace game

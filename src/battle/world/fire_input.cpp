@@ -1,0 +1,95 @@
+#include "battle/camera_input/action_names.h"
+#include "battle/camera_input/input_service.h"
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/world/activation.h"
+#include "battle/world/fire_triggers.h"
+#include "battle/world/prefab_instance.h"
+#include "battle/world/trigger_state.h"
+#include "framework/system.h"
+
+namespace game {
+
+namespace {
+
+struct OwnVehicleNode : Node {
+  Has<DriveInputComponent> Driver;
+  Has<ControlEnabledComponent> IsEnabled;
+};
+
+/// Turns the held fire key into shots.
+class FireInputSystem : public EntityLookup {
+ public:
+  FireInputSystem() {
+    On<&FireInputSystem::FireWhileHeld>();
+    On<&FireInputSystem::FireSustained>();
+  }
+
+  void FireWhileHeld(FrameEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, PlainTriggerNode>> weapon) {
+    if (weapon->Cooldown->Value > 0 || !Input->IsActionHeld(WeaponActions::Fire)) return;
+    ScheduleEventOfTypeOnNode<FireEvent>(*weapon);
+    ScheduleEventOfTypeOnNode<FireFollowEvent>(*weapon);
+  }
+  void FireSustained(FrameEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, SustainedTriggerNode>> weapon) {
+    if (!weapon->IsReady() || Input->ActionAmount(WeaponActions::Fire) == 0) return;
+    ScheduleEventOfTypeOnNode<FireEvent>(*weapon);
+    ScheduleEventOfTypeOnNode<FireFollowEvent>(*weapon);
+    ScheduleEventOfTypeOnNode<FireSustainEvent>(*weapon);
+  }
+
+  static inline Injected<IInputService> Input;
+};
+
+/// Sets abilities off.
+class ActivationSystem : public EntityLookup {
+ public:
+  struct AbilityNode : Node {
+    Has<ActivationDelay> Settings;
+  };
+  struct StartedNode : Node {
+    Has<ActivationDelay> Settings;
+    Has<TriggerFiringState> IsHeld;
+  };
+  struct ObjectNode : Node {
+    Has<ActivationDelay> Settings;
+    Has<SpawnedRootComponent> Spawned;
+  };
+
+  ActivationSystem() {
+    On<&ActivationSystem::Activate>();
+    On<&ActivationSystem::ActivateOnAction>();
+    On<&ActivationSystem::RestartObject>();
+  }
+
+  void Activate(ComponentAddedEvent&, StartedNode& ability, Joined<VehicleGroupComponent, OwnVehicleNode> vehicle) {
+    ScheduleEventOfTypeOnNode<ActivationSignal>(ability);
+    ActivationPairSignal signal;
+    NewEvent(signal).AttachNode(ability).AttachNode(*vehicle).Schedule();
+  }
+
+  void ActivateOnAction(FrameEvent&, OwnVehicleNode& vehicle,
+                        Each<Joined<VehicleGroupComponent, AbilityNode>> ability) {
+    if (!Input->IsActionTriggered(AbilityActions::Blast)) return;
+    ScheduleEventOfTypeOnNode<ActivationSignal>(*ability);
+    ActionPairSignal signal;
+    NewEvent(signal).AttachNode(vehicle).AttachNode(*ability).Schedule();
+    NewEventOfType<DelayedActionSignal>().AttachNode(vehicle).AttachNode(*ability).ScheduleDelayed(
+        ability->Settings->Delay);
+  }
+
+  /// Its behaviours begin anew.
+  void RestartObject(DelayedActionSignal&, ObjectNode& ability) {
+    ability.Spawned->Root->SetActive(false);
+    ability.Spawned->Root->SetActive(true);
+  }
+
+  static inline Injected<IInputService> Input;
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, FireInputSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, ActivationSystem);
+
+}  // namespace game

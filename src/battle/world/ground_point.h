@@ -1,0 +1,38 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "platform/physics/physics.h"
+
+namespace game {
+
+/// Asks for the ground below a point. The answer is the entity's first GroundPointComponent.
+struct GroundPointRequest : EcsEvent {
+  explicit GroundPointRequest(const Vector3& position = {}) : Position(position) {}
+  Vector3 Position;
+  FIELDS(EcsEvent, Position)
+};
+struct GroundPointComponent : PlainComponent {
+  RaycastHit Hit;  // all zero without ground
+  bool HasHit = false;
+};
+
+// Where and how large a battle object is.
+struct ObjectPositionComponent : PlainComponent {
+  Vector3 Position;
+  FIELDS(PlainComponent, Position)
+};
+struct ObjectRadiusComponent : PlainComponent {
+  float Radius = 0;  // metres
+  FIELDS(PlainComponent, Radius)
+};
+
+// ---- on its prefab: shows its radius
+
+struct AreaMarker : Behaviour {};
+struct AreaMarkerVisual : Behaviour {};  // on the same object
+struct AreaMarkerLink : Behaviour {
+  std::shared_ptr<IEntity> Entity;
+};
+
+}  // namespace game

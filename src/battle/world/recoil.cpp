@@ -1,0 +1,45 @@
+#include "battle/world/recoil.h"
+
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/muzzle_points.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/model_objects.h"
+
+namespace game {
+
+REGISTER(RecoilComponent);
+
+namespace {
+
+/// Every shot pushes the vehicle back at the muzzle.
+class RecoilSystem : public EntityLookup {
+ public:
+  static constexpr float ForceScale = 50000;  // N
+
+  struct WeaponNode : Node {
+    Has<RecoilComponent> Recoil;
+    Has<MuzzlePoints> Muzzles;
+    Has<SceneObjectComponent> Barrel;
+  };
+  struct VehicleNode : Node {
+    Has<RigidbodyComponent> Body;
+  };
+
+  RecoilSystem() { On<&RecoilSystem::PushBack>(); }
+
+  void PushBack(BarrelDirectionEvent&, WeaponNode& weapon, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
+    const Transform& barrel = *weapon.Barrel->GameObject->GetTransform();
+    Vector3 force = -barrel.Forward() * weapon.Recoil->Impulse * ForceScale;
+    Vector3 muzzle = barrel.TransformPoint(weapon.Muzzles->Current()->LocalPosition());
+    PhysicsUtil::AddForceAtPositionSafe(*vehicle->Body->Rigidbody, force, muzzle);
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterWorldSystems", 500, RecoilSystem);
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "framework/component.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+/// On the battle.
+struct SpawnAreaSettings : PlainComponent, SharedMarker {
+  float MinimumDistance = 0;  // metres to the next vehicle
+  FIELDS(PlainComponent, MinimumDistance)
+};
+/// On a vehicle that appeared too close to another one, or above a hole: the server gives it another place.
+struct SpawnAreaBlocked : PlainComponent, SharedMarker {};
+
+struct SpawnArea {
+  static bool IsFree(const Vector3& point, std::span<const Vector3> others, const SpawnAreaSettings& settings);
+  static void MarkBlocked(class IEntity& entity);
+  static void MarkFree(IEntity& entity);
+};
+
+}  // namespace game

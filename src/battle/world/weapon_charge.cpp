@@ -1,0 +1,164 @@
+#include "battle/world/weapon_charge.h"
+
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/world/trigger_state.h"
+#include "framework/system.h"
+#include "services/util/entity_extensions.h"
+
+namespace game {
+
+template <class Marker>
+static void Mark(const ChargeOwnerComponent& charge) {
+  static const EntityExtensions::Group markers{&ClassOf<ChargeFullMarker>(), &ClassOf<ChargeNotFullMarker>(),
+                                               &ClassOf<ChargeCycleMarker>()};
+  EntityExtensions::AddComponentOfType<Marker>(*charge.Owner, markers);
+}
+void ChargeMarks::MarkChargeFull(const ChargeOwnerComponent& charge) { Mark<ChargeFullMarker>(charge); }
+void ChargeMarks::MarkChargeNotFull(const ChargeOwnerComponent& charge) { Mark<ChargeNotFullMarker>(charge); }
+void ChargeMarks::MarkChargeCycle(const ChargeOwnerComponent& charge) { Mark<ChargeCycleMarker>(charge); }
+
+namespace {
+
+void Fill(WeaponCharge& charge, float amount, const ChargeOwnerComponent& owner) {
+  charge.Value += amount;
+  if (!(charge.Value >= 1)) return;
+  charge.Value = 1;
+  ChargeMarks::MarkChargeFull(owner);
+}
+void Change(WeaponCharge& charge, float amount) { charge.Value = Mathf::Clamp01(charge.Value + amount); }
+void Sync(const WeaponCharge& charge, const ChargeOwnerComponent& owner) {
+  (charge.Value == 1 ? ChargeMarks::MarkChargeFull : ChargeMarks::MarkChargeNotFull)(owner);
+}
+
+/// Abilities: they fill all the time.
+class ChargeSystem : public EntityLookup {
+ public:
+  struct RateNode : Node {
+    Has<AbilityChargeRate> Settings;
+    Has<WeaponCharge> Charge;
+    Has<ChargeOwnerComponent> Owner;
+  };
+  struct CostNode : Node {
+    Has<AbilityChargeCost> Settings;
+    Has<WeaponCharge> Charge;
+    Has<ChargeOwnerComponent> Owner;
+  };
+
+  ChargeSystem() {
+    On<&ChargeSystem::Accumulate>();
+    On<&ChargeSystem::Consume>();
+    On<&ChargeSystem::SyncReadiness>();
+  }
+
+  void Accumulate(FrameEvent& frame, RateNode& ability) {
+    Fill(*ability.Charge, ability.Settings->Rate * frame.DeltaTime, *ability.Owner);
+  }
+  void Consume(FireEvent&, CostNode& ability) {
+    Change(*ability.Charge, -ability.Settings->Cost);
+    ChargeMarks::MarkChargeNotFull(*ability.Owner);
+  }
+  void SyncReadiness(ComponentAddedEvent&, RateNode& ability) { Sync(*ability.Charge, *ability.Owner); }
+};
+
+/// Weapons: they fill while their trigger is free.
+class WeaponChargeSystem : public EntityLookup {
+ public:
+  struct FillNode : Node {
+    Has<ChargeFillRate> Settings;
+    Has<WeaponCharge> Charge;
+    Has<ChargeOwnerComponent> Owner;
+    Lacks<TriggerFiringState> IsFree;
+  };
+  struct DrainNode : Node {
+    Has<ChargeDrainRate> Settings;
+    Has<WeaponCharge> Charge;
+    Has<TriggerFiringState> IsHeld;
+  };
+  struct CostNode : Node {
+    Has<ChargeShotCost> Settings;
+    Has<WeaponCharge> Charge;
+  };
+  struct ReserveNode : Node {
+    Has<ChargeReserve> Settings;
+    Has<WeaponCharge> Charge;
+  };
+  struct UsedNode : Node {
+    Has<ChargeFillRate> Settings;
+    Has<ChargeOwnerComponent> Owner;
+    Has<TriggerFiringState> IsHeld;
+  };
+  struct PoolNode : Node {
+    Has<PoolRegeneration> Settings;
+    Has<ChargePool> Pool;
+  };
+
+  WeaponChargeSystem() {
+    On<&WeaponChargeSystem::FillFree>();
+    On<&WeaponChargeSystem::Drain>();
+    OnLate<&WeaponChargeSystem::Pay>();
+    On<&WeaponChargeSystem::Cap>();
+    On<&WeaponChargeSystem::BeginCycle>();
+    On<&WeaponChargeSystem::EndCycle>();
+    On<&WeaponChargeSystem::FillPool>();
+  }
+
+  void FillFree(FrameEvent& frame, FillNode& weapon) {
+    Fill(*weapon.Charge, weapon.Settings->Rate * frame.DeltaTime, *weapon.Owner);
+  }
+  void Drain(FrameEvent& frame, DrainNode& weapon) { Change(*weapon.Charge, -weapon.Settings->Rate * frame.DeltaTime); }
+  void Pay(FireEvent&, CostNode& weapon) { Change(*weapon.Charge, -weapon.Settings->Cost); }
+  void Cap(ComponentAddedEvent&, ReserveNode& weapon) {
+    float& value = weapon.Charge->Value;
+    value = Mathf::Clamp01(std::min(value, 1 - weapon.Settings->Share));
+  }
+  void BeginCycle(ComponentAddedEvent&, UsedNode& weapon) { ChargeMarks::MarkChargeCycle(*weapon.Owner); }
+  void EndCycle(ComponentRemovedEvent&, UsedNode& weapon) { ChargeMarks::MarkChargeNotFull(*weapon.Owner); }
+
+  void FillPool(FrameEvent& frame, PoolNode& node) {
+    ChargePool& pool = *node.Pool;
+    pool.Current += node.Settings->Rate * frame.DeltaTime;
+    pool.Current = pool.Current < 0 ? 0 : std::min(pool.Max, pool.Current);
+  }
+};
+
+/// The same for weapons that have both rates in one.
+class StreamChargeSystem : public EntityLookup {
+ public:
+  struct StreamNode : Node {
+    Has<StreamChargeRates> Settings;
+    Has<WeaponCharge> Charge;
+    Has<ChargeOwnerComponent> Owner;
+  };
+  struct FreeNode : StreamNode {
+    Lacks<TriggerFiringState> IsFree;
+  };
+  struct HeldNode : StreamNode {
+    Has<TriggerFiringState> IsHeld;
+  };
+
+  StreamChargeSystem() {
+    On<&StreamChargeSystem::FillStream>();
+    On<&StreamChargeSystem::DrainStream>();
+    On<&StreamChargeSystem::CheckFull>();
+    On<&StreamChargeSystem::BeginStream>();
+  }
+
+  void FillStream(FrameEvent& frame, FreeNode& weapon) {
+    Fill(*weapon.Charge, weapon.Settings->FillRate * frame.DeltaTime, *weapon.Owner);
+  }
+  void DrainStream(FrameEvent& frame, HeldNode& weapon) {
+    Change(*weapon.Charge, -weapon.Settings->DrainRate * frame.DeltaTime);
+  }
+  void CheckFull(ComponentAddedEvent&, StreamNode& weapon) { Sync(*weapon.Charge, *weapon.Owner); }
+  void BeginStream(ComponentAddedEvent&, HeldNode& weapon) { ChargeMarks::MarkChargeCycle(*weapon.Owner); }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, ChargeSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, WeaponChargeSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, StreamChargeSystem);
+
+}  // namespace game

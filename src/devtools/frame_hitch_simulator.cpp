@@ -1,0 +1,28 @@
+#include <thread>
+
+#include "battle/world/battle.h"
+#include "framework/system.h"
+
+namespace game {
+
+namespace {
+
+/// Makes about one frame in 33 take up to half a second longer, to see how the game bears it.
+class FrameHitchSimulator : public EntityLookup {
+ public:
+  struct BattleNode : Node {
+    Has<BattleComponent> Battle;
+  };
+  FrameHitchSimulator() { On<&FrameHitchSimulator::Tick>(); }
+
+  void Tick(FrameEvent&, BattleNode&) {
+    if (Random::Range(0.0f, 1.0f) >= 0.03f) return;
+    std::this_thread::sleep_for(std::chrono::milliseconds(Random::Range(0, 500)));
+  }
+};
+
+}  // namespace
+
+INSTALL("FrameHitches", 500, FrameHitchSimulator);  // no scene runs this list
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+/// Turns an angle to another one the shorter way, with a constant acceleration and never too far. Degrees.
+///
+/// A turn that takes T seconds starts with the factor 4 / T² and reverses its acceleration half-way.
+class AngleStepper {
+ public:
+  static constexpr float HalfTurn = 180;
+
+  float Travelled = 0, Distance = 0;  // never negative
+  float Acceleration = 0, Speed = 0;
+  float Direction = 0;  // 1 or -1
+
+  void Start(float from, float to, float factor) {
+    SetSpan(from, to);
+    TakeShorterWay();
+    Restart(factor);
+  }
+  void Restart(float factor) {  // the same way again
+    Speed = Travelled = 0;
+    Acceleration = factor * Distance;
+  }
+  float SetSpan(float from, float to) {
+    Distance = std::fabs(to - from);
+    return Direction = to < from ? -1.0f : 1.0f;
+  }
+  void TakeShorterWay() {
+    if (Distance <= HalfTurn) return;
+    Direction = -Direction;
+    Distance = 2 * HalfTurn - Distance;
+  }
+  float ReverseAcceleration() { return Acceleration = -Acceleration; }
+
+  /// What to add to the angle for these seconds.
+  float Advance(float seconds) {
+    if (Travelled >= Distance) return 0;
+    float step = std::min((Speed + 0.5f * seconds * Acceleration) * seconds, Distance - Travelled);
+    Speed += seconds * Acceleration;
+    Travelled += step;
+    return step * Direction;
+  }
+};
+
+}  // namespace game

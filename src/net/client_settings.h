@@ -1,3 +1,0 @@
-#pragma once
-
-#include "net/downloads/client_settings.h"  // moved

@@ -1,3 +1,0 @@
-#pragma once
-
-#include "net/downloads/web_download.h"  // moved

@@ -1,0 +1,245 @@
+// Whole updates, with real processes: this test program is also the game that they install.
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+
+#include <thread>
+
+#include "app/launcher/build_info.h"
+#include "app/launcher/launcher_scene.h"
+#include "app/launcher/process_control.h"
+#include "app/scene_names.h"
+#include "platform/machine/files.h"
+#include "platform/machine/testing.h"
+#include "platform/runtime/runtime.h"
+#include "services/application/app_platform.h"
+#include "services/application/command_line.h"
+#include "services/crypto/signature.h"
+#include "services/files/archive.h"
+#include "support/http_server.h"
+#include "support/signing_key.h"
+
+using namespace game;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Path = std::filesystem::path;
+
+namespace {
+
+const char* const SandboxVariable = "UPDATED_GAME_SANDBOX";  // set for the game's processes
+
+void Tell(const std::string& line) {
+  File::AppendText(Path(std::getenv(SandboxVariable)) / "history",
+                   std::to_string(ProcessControl::CurrentProcessId()) + " " + line + "\n");
+}
+
+std::string InstalledVersion() {
+  return File::ReadAllText(AppPlatform::InstallDirectory() / "content/config/endpoints/version");
+}
+
+/// The game: the launcher's scene is the real one, the others tell that they were reached.
+int RunGame(int argc, char** argv) {
+  const Path sandbox = std::getenv(SandboxVariable);
+  const Path program = std::filesystem::read_symlink("/proc/self/exe");
+  auto end = [](std::string scene) {
+    return [scene] {
+      bool isUpdated = CommandLineArgs::OfProcess().Has(CommandLineKeys::AfterUpdate);
+      Tell(scene + " " + InstalledVersion() + (isUpdated ? " after an update" : ""));
+      if (!std::getenv("PLAYS_ON")) Application::Quit();
+    };
+  };
+  SceneManager::Define(SceneNames[0], end("plays"));
+  SceneManager::Define(SceneNames[1], end("shows an error"));
+  Runtime runtime({.Arguments = {argv, argv + argc},
+                   .FirstScene = LauncherScene,
+                   .DataFolder = program.parent_path() / "game_Data"});
+  ApplicationTable& machine = ApplicationData();
+  machine.TemporaryPath = sandbox / "temporary";
+  machine.LocalDataPath = sandbox / "local";
+  machine.ConsoleLogPath = sandbox / (std::to_string(ProcessControl::CurrentProcessId()) + ".log");
+  Tell("starts in " + program.parent_path().filename().string());
+  int tries = 0;
+  ProcessControl::Sleep = [&](int milliseconds) {
+    bool isRetry = milliseconds == 500;
+    if (isRetry && ++tries == 40) Tell("has tried for 20 seconds");
+    if (std::getenv("DIES_WHILE_COPYING") && isRetry) {
+      Tell("dies");
+      raise(SIGKILL);
+    }
+    ProcessControl::SleepFor(isRetry ? 1 : milliseconds);
+  };
+  int result = runtime.Run();
+  for (const std::string& line : WrittenLines()) {
+    if (line.find("second start") != line.npos) Tell(line);
+  }
+  return result;
+}
+
+class UpdateProcessTest : public testing::Test {
+ protected:
+  UpdateProcessTest() {
+    std::string pattern = std::filesystem::temp_directory_path() / "update-XXXXXX";
+    sandbox = mkdtemp(pattern.data());
+    install = sandbox / "install";
+    Directory::Create(sandbox / "temporary");
+    setenv(SandboxVariable, sandbox.c_str(), 1);
+    MakeBuild(install, "1.1");
+    File::WriteAllText(install / "content/config/old", "1.1");
+    MakeBuild(sandbox / "new", "1.2");
+    File::WriteAllText(sandbox / "new/content/config/new", "1.2");
+    ArchiveUtil::Pack(sandbox / "new", sandbox / "package.tar.gz", ArchiveCompression::Gzip);
+    auto package = File::ReadAllBytes(sandbox / "package.tar.gz");
+    info.Version = "1.2";
+    info.PackageUrl = server.Url("/package");
+    info.ExecutableName = "game";
+    info.PackageDigest = Sha256(package);
+    server.Answer("/settings", test::HttpAnswer::Text("buildInfoUrl: " + server.Url("/{platform}")));
+    server.Answer("/package", {.Body = std::string(package.begin(), package.end())});
+  }
+  ~UpdateProcessTest() override {
+    unsetenv(SandboxVariable);
+    unsetenv("DIES_WHILE_COPYING");
+    unsetenv("PLAYS_ON");
+    for (const std::string& line : History()) kill(std::stoi(line), SIGKILL);
+    while (waitpid(-1, nullptr, WNOHANG) > 0) {
+    }
+    if (HasFailure()) {
+      for (auto& log : Directory::Files(sandbox, "*.log")) std::cerr << log << "\n" << File::ReadAllText(log) << "\n";
+    }
+    Directory::DeleteTree(sandbox);
+  }
+
+  void MakeBuild(const Path& folder, const std::string& version) {
+    Directory::Create(folder / "content/config/endpoints");
+    Directory::Create(folder / "content/config/updates");
+    Directory::Create(folder / "game_Data/StreamingAssets");
+    File::WriteAllText(folder / "game_Data/StreamingAssets/logging.xml",
+                       "<logging><appender name='c' type='EngineConsoleAppender'/>"
+                       "<root level='Info'><appender name='c'/></root></logging>");
+    File::Copy(std::filesystem::read_symlink("/proc/self/exe"), folder / "game");
+    File::AppendText(folder / "game", version);
+    File::WriteAllText(folder / "content/config/endpoints/config.yml",
+                       "dataUrl: " + server.Url("/settings") + "\ntag: " + version + "@test");
+    File::WriteAllText(folder / "content/config/endpoints/version", version);
+    File::WriteAllText(folder / "content/config/updates/config.yml", "publicKey: " + key.PublicHalf());
+  }
+
+  void PublishSigned() {
+    info.Signature = key.Sign(info.SignedText());
+    server.Answer("/linux", test::HttpAnswer::Text("version: " + info.Version + "\npackageUrl: " + info.PackageUrl +
+                                                   "\nexecutableName: game\npackageDigest: " + info.PackageDigest +
+                                                   "\nsignature: " + info.Signature));
+  }
+
+  std::vector<std::string> History() const {
+    return File::Exists(sandbox / "history") ? File::ReadAllLines(sandbox / "history") : std::vector<std::string>();
+  }
+  /// What the processes told, without their ids, once one of them has told the last line.
+  std::vector<std::string> PlayUntil(const std::string& last, const std::vector<std::string>& arguments = {}) {
+    told = History().size();
+    ProcessControl::StartProcess(install / "game", arguments);
+    return Await(last);
+  }
+  std::vector<std::string> Await(const std::string& last) {
+    std::vector<std::string> lines;
+    for (int i = 0; i < 1500; ++i) {
+      while (waitpid(-1, nullptr, WNOHANG) > 0) {
+      }
+      lines = History();
+      lines.erase(lines.begin(), lines.begin() + static_cast<std::ptrdiff_t>(told));
+      for (std::string& line : lines) line.erase(0, line.find(' ') + 1);
+      if (!lines.empty() && lines.back() == last) break;
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    return lines;
+  }
+  std::map<std::string, std::string> Tree() const {
+    std::map<std::string, std::string> files;
+    for (const Path& file : Directory::Files(install, "*", true)) {
+      if (file.filename() == "game.lock" || file.filename() == "update-status.xml") continue;
+      files[file.lexically_relative(install)] = Sha256(File::ReadAllBytes(file));
+    }
+    return files;
+  }
+  std::size_t told = 0;  // lines of earlier starts
+  Path sandbox, install;
+  test::SigningKey key;
+  test::HttpServer server;
+  BuildInfo info;
+  Runtime runtime;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (std::getenv(SandboxVariable)) return RunGame(argc, argv);
+  testing::InitGoogleTest(&argc, argv);
+  return RUN_ALL_TESTS();
+}
+
+TEST_F(UpdateProcessTest, TheNewVersionReplacesTheOldOneAndStarts) {
+  PublishSigned();
+  EXPECT_THAT(PlayUntil("plays 1.2 after an update"),
+              ElementsAre("starts in install", "starts in update", "starts in install", "plays 1.2 after an update"));
+  auto files = Tree();
+  for (const Path& file : Directory::Files(sandbox / "new", "*", true)) {
+    EXPECT_EQ(files[file.lexically_relative(sandbox / "new")], Sha256(File::ReadAllBytes(file))) << file;
+  }
+  EXPECT_THAT(File::ReadAllText(install / "update-status.xml"), HasSubstr("<Success>true</Success>"));
+  for (auto& [name, _] : files) EXPECT_THAT(name, Not(HasSubstr("before-update")));
+}
+
+TEST_F(UpdateProcessTest, AFileThatCannotBeReplacedTakesTheWholeUpdateBack) {
+  PublishSigned();
+  Directory::Create(install / "content/config/new/in the way");
+  File::WriteAllText(sandbox / "temporary/update", "cannot be emptied like a folder");
+  const auto before = Tree();
+  EXPECT_THAT(PlayUntil("shows an error 1.1 after an update"),
+              ElementsAre("starts in install", "starts in update-2", "has tried for 20 seconds", "starts in install",
+                          "shows an error 1.1 after an update"));
+  EXPECT_EQ(Tree(), before);
+  EXPECT_THAT(File::ReadAllText(install / "update-status.xml"), HasSubstr("<Success>false</Success>"));
+  EXPECT_THAT(PlayUntil("plays 1.1", {"-no-self-update"}), ElementsAre("starts in install", "plays 1.1"));
+}
+
+TEST_F(UpdateProcessTest, OnlyThePackageThatTheMakerSignedIsUnpacked) {
+  const auto before = Tree();
+  const std::string digest = info.PackageDigest;
+  const test::SigningKey maker = key;
+  for (int fault = 0; fault < 3; ++fault) {
+    info.PackageDigest = fault == 0 ? Sha256({}) : digest;
+    key = fault == 1 ? test::SigningKey() : maker;
+    if (fault == 2) server.Answer("/package", test::HttpAnswer::Error(404, "Not Found"));
+    PublishSigned();
+    EXPECT_THAT(PlayUntil("shows an error 1.1"), ElementsAre("starts in install", "shows an error 1.1"));
+    EXPECT_FALSE(Directory::Exists(sandbox / "temporary/update"));
+    EXPECT_EQ(Tree(), before);
+  }
+}
+
+TEST_F(UpdateProcessTest, AnUpdateThatIsCutOffIsTakenBackAtTheNextStart) {
+  PublishSigned();
+  const auto before = Tree();
+  Directory::Create(install / "content/config/new/in the way");
+  setenv("DIES_WHILE_COPYING", "yes", 1);
+  PlayUntil("dies");
+  EXPECT_NE(Tree(), before);
+  unsetenv("DIES_WHILE_COPYING");
+  EXPECT_THAT(PlayUntil("plays 1.1", {"-no-self-update"}),
+              ElementsAre("starts in install", "starts in install", "plays 1.1"));
+  EXPECT_EQ(Tree(), before);
+  Directory::DeleteTree(install / "content/config/new");
+  EXPECT_EQ(PlayUntil("plays 1.2 after an update").size(), 4u);
+}
+
+TEST_F(UpdateProcessTest, ASecondStartInOneInstallationSaysWhyItEnds) {
+  info.Version = "1.1";
+  PublishSigned();
+  setenv("PLAYS_ON", "yes", 1);
+  PlayUntil("plays 1.1");
+  std::string line =
+      "The game in " + install.string() + " runs already, or is being updated. This second start ends here.";
+  EXPECT_THAT(PlayUntil(line), ElementsAre("starts in install", line));
+}

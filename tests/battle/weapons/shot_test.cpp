@@ -1,0 +1,134 @@
+#include "battle/vehicle/track.h"
+#include "battle/weapons/area_hit.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/impact_event.h"
+#include "battle/weapons/impact_flags.h"
+#include "services/hits/hit_list_event.h"
+#include "weapon_test.h"
+
+using namespace game;
+using test::BattleVehicle;
+
+namespace {
+
+struct ShotTest : WeaponTest<ShotFinishedEvent, HitListEvent, ImpactEvent, BarrelDirectionEvent> {
+  /// The enemy's target part begins 6 m before the own barrel's pivot.
+  ShotTest() {
+    own = world.Add({.IsOwn = true});
+    enemy = world.Add({.Position = {0, 0, 8.4f}, .Side = 2});
+    Give<BarrelShotSettings>(own.Weapon, [](auto& aim) { aim.Range = 100; });
+    Give<RayFanSettings>(own.Weapon, [](auto& fan) { fan.Angle = 10, fan.Count = 2, fan.Rows = 1; });
+    Give<ImpactStrength>(own.Weapon, [](auto& impact) { impact.Impulse = 1; });
+    Give<FalloffSettings>(own.Weapon, [](auto& f) { f.InnerRadius = 2, f.OuterRadius = 10, f.MinPercent = 20; });
+    world.Run(1);
+  }
+  void Shoot() {
+    Send<FireEvent>(own.Weapon);
+    Send<FireFollowEvent>(own.Weapon);
+  }
+  BattleVehicle own, enemy;
+};
+
+}  // namespace
+
+TEST_F(ShotTest, PassesTheOwnHullAndPushesTheEnemyBehindIt) {
+  const float before = enemy.Body().Velocity().Z;
+  Shoot();
+  ASSERT_EQ(Heard<ShotFinishedEvent>::Events.size(), 1u);
+  const TargetingData& pass = *Heard<ShotFinishedEvent>::Events[0].Data;
+  EXPECT_EQ(pass.Results.size(), 5u);
+  EXPECT_EQ(pass.BestIndex, 1) << "the barrel is higher than the enemy's hull: 5 degrees down";
+  EXPECT_EQ(pass.Best->TargetHits.front()->PierceIndex, 0);
+
+  ASSERT_EQ(Heard<HitListEvent>::Events.size(), 1u);
+  const std::vector<HitSnapshot>& hits = Heard<HitListEvent>::Events[0].Hits;
+  ASSERT_EQ(hits.size(), 1u);
+  EXPECT_EQ(hits[0].Entity.get(), enemy.Vehicle);
+  EXPECT_NEAR(hits[0].Distance, 6, 0.05f);
+
+  ASSERT_EQ(Heard<ImpactEvent>::Events.size(), 1u);
+  EXPECT_NEAR(Heard<ImpactEvent>::Events[0].Factor(), 0.6f, 0.01f);
+  EXPECT_NEAR(Heard<ImpactEvent>::Events[0].Force().Magnitude(), 30000, 300);
+  world.FixedStep();
+  // 30,000 N for 0.02 s on 2,000 kg
+  EXPECT_NEAR(enemy.Body().Velocity().Z - before, 0.3f, 0.03f);
+}
+
+TEST_F(ShotTest, SpinsWhoIsInTheAir) {
+  auto& tracks = enemy.Vehicle->GetComponentOf<TracksComponent>();
+  auto pushFrom = [&](int contacts) {
+    tracks.Left.ContactCount = 0;
+    tracks.Right.ContactCount = contacts;
+    const Vector3 before = enemy.Body().AccumulatedForce();
+    Shoot();
+    return (enemy.Body().AccumulatedForce() - before).Z;
+  };
+  EXPECT_GT(pushFrom(1), 29000);
+  EXPECT_NEAR(pushFrom(0), 0, 1);
+  EXPECT_GT(enemy.Body().AccumulatedTorque().Magnitude(), 1000);
+  Give<ImpactFlags>(enemy.Vehicle, [](auto& flags) { flags.NoSpinOnly = true; });
+  EXPECT_GT(pushFrom(0), 29000);
+}
+
+TEST_F(ShotTest, TellsEverybodyWhereTheShotWent) {
+  own.Turret()->GetTransform()->SetLocalEulerAngles({0, 90, 0});
+  Send<FireEvent>(own.Weapon);
+  ASSERT_EQ(Heard<BarrelDirectionEvent>::Events.size(), 1u);
+  EXPECT_NEAR(Heard<BarrelDirectionEvent>::Events[0].Direction.X, 1, 0.01f);
+  EXPECT_TRUE(Heard<HitListEvent>::Events.empty());
+}
+
+TEST_F(ShotTest, OnlyVehiclesThatThisMachineDrivesLookForHits) {
+  Give<BarrelShotSettings>(enemy.Weapon, [](auto& aim) { aim.Range = 100; });
+  Send<FireFollowEvent>(enemy.Weapon);
+  EXPECT_TRUE(Heard<ShotFinishedEvent>::Events.empty());
+}
+
+// What a server or another player sends is no reason to stop driving.
+TEST_F(ShotTest, NumbersFromOutsideThatAreNoneDoNoHarm) {
+  const float nan = std::numeric_limits<float>::quiet_NaN();
+  HitListEvent hit({{.Entity = own.Vehicle->Share(), .Owner = own.Vehicle->Share()}}, {});
+  hit.Hits[0].Direction = {nan, 0, 1};
+  hit.Hits[0].Point = {0, nan, 0};
+  hit.Hits[0].Distance = nan;
+  Send(own.Weapon, hit);
+  own.Weapon->GetComponentOf<BarrelShotSettings>().Range = nan;
+  own.Weapon->GetComponentOf<RayFanSettings>().Count = 2000000000;
+  Shoot();
+  EXPECT_EQ(Heard<ShotFinishedEvent>::Events[0].Data->Results.size(), 1u) << "a fan without end is none";
+  world.Run(0.5f);
+  EXPECT_LT(own.Position().Magnitude(), 1);
+}
+
+// Impacts with the muzzle's pose, scattered rays and projectiles all come from the same numbers.
+TEST(ShotRepeatTest, EqualBattlesAreEqualToTheBit) {
+  auto fight = [] {
+    test::BattleWorld world;
+    Random::SetSeed(7);
+    world.LevelGround();
+    std::vector<BattleVehicle> tanks;
+    for (int i = 0; i < 4; ++i) {
+      tanks.push_back(world.Add({.Position = {i * 1.0f, 0, i * 9.0f}, .Heading = i * 7.0f, .IsOwn = i == 0, .Side = i}));
+      Give<BarrelShotSettings>(tanks[i].Weapon, [](auto& aim) { aim.Range = 100; });
+      Give<TwoSidedFanSettings>(tanks[i].Weapon, [](auto& fan) {
+        fan.FirstAngle = 6, fan.SecondAngle = 9, fan.FirstCount = 6, fan.SecondCount = 9;
+      });
+      Give<ImpactStrength>(tanks[i].Weapon, [](auto& impact) { impact.Impulse = 2; });
+    }
+    std::vector<float> numbers;
+    for (int shot = 0; shot < 5; ++shot) {
+      FireFollowEvent fire;
+      world.Engine().ScheduleEvent(fire, *tanks[0].Weapon);
+      world.Run(0.3f);
+      for (const BattleVehicle& tank : tanks) {
+        const Vector3 place = tank.Position(), speed = tank.Body().Velocity();
+        numbers.insert(numbers.end(), {place.X, place.Y, place.Z, speed.X, speed.Y, speed.Z});
+      }
+    }
+    return numbers;
+  };
+  const std::vector<float> first = fight(), second = fight();
+  ASSERT_EQ(first.size(), second.size());
+  EXPECT_EQ(std::memcmp(first.data(), second.data(), first.size() * sizeof(float)), 0);
+  EXPECT_GT(first[first.size() - 16], 9.1f) << "the first enemy was pushed";
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "battle/weapons/ray_targeting.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/weapons/weapon_state.h"
+#include "framework/engine/engine.h"
+#include "support/battle_world.h"
+
+namespace game {
+
+/// Keeps the events of a class, whoever they go to.
+template <class Event>
+struct Heard : EntityLookup {
+  Heard() {
+    On<&Heard::Keep>();
+    Events.clear();
+  }
+  void Keep(Event& event, NodeList<Node>) { Events.push_back(event); }
+
+  static inline std::vector<Event> Events;
+};
+
+template <class T, class Fill>
+T& Give(IEntity* entity, Fill fill) {
+  return entity->AddComponentOf<T>(fill);
+}
+
+/// A battle on level ground whose events of these classes are kept.
+template <class... Events>
+class WeaponTest : public testing::Test {
+ protected:
+  WeaponTest() { world.LevelGround(); }
+
+  template <class Event>
+  void Send(IEntity* entity, Event&& event = {}) {
+    world.Engine().ScheduleEvent(event, *entity);
+  }
+  /// A whole targeting pass of a weapon.
+  TargetingData& Target(IEntity* weapon) {
+    TargetingData& data = TargetingEngine::Pools->TakeData();
+    Send(weapon, TargetingRequestEvent(data));
+    return data;
+  }
+
+  test::BattleWorld world{[](IEngineService& engine) { (engine.RegisterSystem<Heard<Events>>(), ...); }};
+};
+
+/// A solid thing in the world that rays meet.
+inline Ref<GameObject> Block(const Vector3& centre, const Vector3& size, int layer = 23) {
+  return GameObject::Create("Block", [&](GameObject& block) {
+    block.Layer = layer;
+    block.GetTransform()->SetPosition(centre);
+    block.AddComponent<BoxCollider>()->Size = size;
+  });
+}
+
+}  // namespace game
