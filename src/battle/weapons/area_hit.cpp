@@ -228,6 +228,7 @@ class SyntheticHitSystem : public EntityLookup {
   };
   struct VehicleNode : Node {
     Has<TargetMarkerComponent> IsTarget;
+    Has<RigidbodyComponent> Body;
   };
   SyntheticHitSystem() {
     On<&SyntheticHitSystem::ExplodeAlways>();

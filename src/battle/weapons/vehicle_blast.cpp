@@ -81,7 +81,7 @@ class BlastSystem : public EntityLookup {
     vehicle->PlaceEffect();
     RequestInRange(*slot.Blast).AttachNode(slot).AttachNode(*vehicle).ScheduleDelayed(DelayOf(*slot.Blast));
   }
-  void StartReportOnContact(ActivationPairSignal&, ReportingNode& slot, OwnVehicle vehicle, OwnerNode& other) {
+  void StartReportOnContact(ActivationPairSignal&, ReportingNode& slot, OwnVehicle vehicle, VehicleNode& other) {
     if (other.Entity == vehicle->Entity) return;
     RequestInRange(*slot.Blast).AttachNode(slot).AttachNode(*vehicle).ScheduleDelayed(DelayOf(*slot.Blast));
   }

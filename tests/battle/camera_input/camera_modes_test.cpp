@@ -236,12 +236,18 @@ TEST_F(CameraModesTest, SpectatorsWatchTheOthers) {
   EXPECT_TRUE(world.IsIn<OrbitModeMarker>());
   Tap({KeyCode::M});
   EXPECT_TRUE(world.IsIn<FreeModeMarker>());
+  PressMouse(1);  // to look around
+  world.Frame();
+  ReleaseMouse(1);
+  EXPECT_TRUE(world.IsIn<FreeModeMarker>() && watched(other));
   Tap({KeyCode::M});
   world.Run(1);
   EXPECT_TRUE(world.IsIn<FollowModeMarker>());
 
   Tap({KeyCode::F12});
-  EXPECT_TRUE(File::Exists(Application::LocalDataPath() / "Battle 1.png"));
+  world.Of<ScreenshotComponent>().Number = 1;  // the next start of the game
+  Tap({KeyCode::F12});
+  EXPECT_TRUE(File::Exists(Application::LocalDataPath() / "Battle 2.png"));
 
   target.Entity.AddComponentOf<DriveInputComponent>();  // now the keys are his
   Tap({KeyCode::Period});

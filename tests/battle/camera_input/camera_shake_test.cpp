@@ -131,6 +131,18 @@ TEST_F(CameraShakeTest, AnswersWhatHappensToTheVehicle) {
   EXPECT_EQ(second->Impulses().size(), 1u);
 }
 
+TEST_F(CameraShakeTest, ShotsShakeWithoutFurtherSettings) {
+  test::BattleVehicle own = world.Add({.IsOwn = true}), foe = world.Add({.Position = {0, 0, 20}});
+  auto shoot = [&](test::BattleVehicle& tank) {
+    BarrelDirectionEvent shot;
+    world.Engine().ScheduleEvent(shot, *tank.Weapon);
+    return driver->Impulses().size();
+  };
+  std::size_t before = driver->Impulses().size();
+  EXPECT_EQ(shoot(foe), before);
+  EXPECT_EQ(shoot(own), before + 1);
+}
+
 TEST_F(CameraShakeTest, AHoldEndsOnce) {
   IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
   vehicle.AddOwnGroup<VehicleGroupComponent>();

@@ -6,6 +6,7 @@
 #include "battle/camera_input/frame_smoothing.h"
 #include "battle/camera_input/spectator_camera.h"
 #include "battle/vehicle/movement.h"
+#include "battle/vehicle/turret.h"
 #include "camera_world.h"
 
 using namespace game;
@@ -78,6 +79,25 @@ TEST_F(FollowCameraTest, TheMouseZooms) {
   EXPECT_NEAR(curve.OffsetNormalized(), 0.5f + 1 / 30.0f, 1e-5f) << "counts once";
 }
 
+TEST_F(FollowCameraTest, LooksWhereTheMouseAims) {
+  world.LevelGround();
+  BattleVehicle tank = world.Add({.IsOwn = true});
+  TurretState& turret = tank.Weapon->GetComponentOf<TurretState>();
+  PressMouse(1);  // the turret waits
+  SetAxis("MouseX", 0.5f);
+  world.Run(0.3f);
+  SetAxis("MouseX", 0);
+  world.Run(2);
+  const float aim = turret.PendingAimOffset;
+  EXPECT_GT(aim, 20);
+  EXPECT_EQ(turret.Angle, 0);
+  EXPECT_NEAR(camera.EulerAngles().Y, aim, 1.1f);
+  ReleaseMouse(1);
+  world.Run(4);
+  EXPECT_NEAR(turret.Angle, aim, 0.01f);
+  EXPECT_NEAR(camera.EulerAngles().Y, aim, 1.1f);
+}
+
 TEST_F(FollowCameraTest, MovesNoMoreAbruptlyThanItsVehicle) {
   world.LevelGround();
   world.Ground({0, -0.2f, 40}, {8, 1, 8}, {0, 20, 0});  // a step of 0.3 m
@@ -126,6 +146,30 @@ TEST_F(FollowCameraTest, StaysInFrontOfWalls) {
   drive(3);
   Press(KeyCode::A);
   drive(3);
+}
+
+TEST_F(FollowCameraTest, SwingsAroundPillarsNotThroughThem) {
+  world.LevelGround();
+  std::vector<Bounds> pillars;
+  for (float angle : {0, 70, 130, 230}) {
+    pillars.emplace_back(Quaternion::Euler(0, angle, 0) * Vector3(0, 10, 7), Vector3(2, 20, 2));
+    world.Ground(pillars.back().Center, pillars.back().Size());
+  }
+  BattleVehicle tank = world.Add({.Heading = 50, .IsOwn = true});
+  for (KeyCode turn : {KeyCode::D, KeyCode::A}) {
+    Press(turn);
+    for (int i = 0; i < 600; ++i) {
+      world.Frame();
+      for (const Bounds& pillar : pillars) {
+        Vector3 depth = pillar.Extents - (camera.Position() - pillar.Center);
+        Vector3 other = pillar.Extents + (camera.Position() - pillar.Center);
+        // Only its edges are grazed.
+        EXPECT_LT(std::min({depth.X, depth.Z, other.X, other.Z}), 0.2f) << "in a pillar after frame " << i;
+      }
+      EXPECT_LT(Vector3::Distance(camera.Position(), tank.Position()), 13);
+    }
+    Release(turn);
+  }
 }
 
 TEST(FollowCameraFrames, LongAndShortOnesEndAtTheSamePlace) {

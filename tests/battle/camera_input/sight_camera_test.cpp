@@ -51,6 +51,12 @@ TEST(SightCamera, GoesToTheGunAndBack) {
   EXPECT_TRUE(world.IsIn<FollowModeMarker>());
   ExpectNear(camera.Position(), before.Position, 0.01f);
   EXPECT_EQ(world.Of<CameraComponent>().FieldOfView(), view);
+
+  Press(KeyCode::LeftShift);
+  world.Run(1);
+  EXPECT_TRUE(world.IsIn<SightModeMarker>());
+  world.Engine().DeleteEntity(*tank.Weapon);
+  EXPECT_TRUE(world.IsIn<FollowModeMarker>());
 }
 
 TEST(SightCamera, CarriesACompanion) {

@@ -108,7 +108,8 @@ TEST(ShotRepeatTest, EqualBattlesAreEqualToTheBit) {
     world.LevelGround();
     std::vector<BattleVehicle> tanks;
     for (int i = 0; i < 4; ++i) {
-      tanks.push_back(world.Add({.Position = {i * 1.0f, 0, i * 9.0f}, .Heading = i * 7.0f, .IsOwn = i == 0, .Side = i}));
+      tanks.push_back(
+          world.Add({.Position = {i * 1.0f, 0, i * 9.0f}, .Heading = i * 7.0f, .IsOwn = i == 0, .Side = i}));
       Give<BarrelShotSettings>(tanks[i].Weapon, [](auto& aim) { aim.Range = 100; });
       Give<TwoSidedFanSettings>(tanks[i].Weapon, [](auto& fan) {
         fan.FirstAngle = 6, fan.SecondAngle = 9, fan.FirstCount = 6, fan.SecondCount = 9;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/world/prefab_instance.h"
+#include "framework/framework_test.h"
 #include "framework/system.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh.h"
@@ -16,6 +17,10 @@ using namespace game;
 using test::BattleWorld;
 
 namespace {
+
+struct EntityNode : Node {
+  Has<EntityRegisteredComponent> IsRegistered;
+};
 
 /// A 2 m high box, dropped from 20 m at 5 m/s, under a canopy that is 6 m high.
 class DroppedBoxTest : public testing::Test {
@@ -66,7 +71,11 @@ class DroppedBoxTest : public testing::Test {
     return *box.GetComponentOf<PrefabInstanceComponent>().Instance->GetTransform();
   }
 
-  BattleWorld world;
+  BattleWorld world{[](IEngineService& engine) {
+    for (const Installers::Entry& entry : Installers::ListOf("TemplateRegistrationModule")) {
+      if (entry.Name == "RegisterBoxTemplate") entry.Install(engine);
+    }
+  }};
 };
 
 }  // namespace
@@ -101,7 +110,7 @@ TEST_F(DroppedBoxTest, SinksSwingingUnderItsCanopyAndLandsLevel) {
 
 TEST_F(DroppedBoxTest, TiltsOntoASlopeAlsoWhenFramesAreLong) {
   world.Ground({0, 0, 0}, {80, 2, 80}, {0, 0, 20});
-  for (float frame : {1 / 60.0f, 0.3f}) {
+  for (float frame : {1 / 60.0f, 1.5f}) {
     IEntity& box = Drop();
     const BoxFallState& fall = box.GetComponentOf<BoxFallState>();
     EXPECT_NEAR(fall.TiltDuration, 2, 0.001f) << "20 degrees at 10 degrees/s";
@@ -163,4 +172,37 @@ TEST_F(DroppedBoxTest, GrowsCountsDownAndLeavesItsEffectBehind) {
   EXPECT_NEAR(effect->GetTransform()->LocalScale().X, 0.5f, 0.1f);
   world.Run(0.7f);
   EXPECT_FALSE(effect);
+}
+
+TEST_F(DroppedBoxTest, TakesOverTheBehavioursOfItsKindAndTheModelThatItAskedFor) {
+  IEntity& box = world.Engine().CreateEntity("Box");
+  box.AddComponentOf<BoxDropTimeComponent>();
+  box.AddComponentOf<BoxModelKeyComponent>([](auto& model) { model.Key = "boxes/wood"; });
+  box.AddComponentOf<BoxKindKeyComponent>([](auto& kind) { kind.Key = "boxes/supplies"; });
+  EXPECT_EQ(box.GetComponentOf<AssetRequestComponent>().Reference->Name, "boxes/wood");
+  std::vector<IEntity*> members = box.GetComponentOf<BoxGroupComponent>().Members.ToList();
+  ASSERT_EQ(members.size(), 2);
+  IEntity& request = *members[members[0] == &box];
+  EXPECT_EQ(request.GetComponentOf<AssetRequestComponent>().Reference->Name, "boxes/supplies");
+
+  std::shared_ptr<IEntity> kept = request.Share();
+  request.AddComponentOf<LoadedAssetComponent>([](auto& loaded) {
+    loaded.Asset = GameObject::Prefab("Supplies", [](GameObject& supplies) {
+      supplies.Child("Canopy", [](GameObject& part) { part.AddComponent<BoxCanopySource>(); });
+    });
+  });
+  EXPECT_TRUE(box.HasComponentOf<BoxCanopySource>());
+  EXPECT_FALSE(kept->IsAlive());
+
+  box.AddComponentOf<LoadedAssetComponent>(
+      [](auto& loaded) { loaded.Asset = GameObject::Prefab("Wood", [](GameObject&) {}); });
+  EXPECT_EQ(box.GetComponentOf<PrefabInstanceComponent>().Instance->Name(), "Wood (copy)");
+}
+
+TEST_F(DroppedBoxTest, ABattleWithBoxesHasTheirTemplate) {
+  auto document = HandMadeNode::Of({});
+  static_cast<HandMadeConfig&>(*Injected<IConfigProvider>()).Documents.Add("battle/dropped_box", document);
+  std::size_t before = IEngine::Select<EntityNode>().size();
+  world.Engine().CreateEntity("Battle").AddComponentOf<BoxesAnnouncedComponent>();
+  EXPECT_EQ(IEngine::Select<EntityNode>().size(), before + 2);
 }
