@@ -204,7 +204,7 @@ class ProjectileSweepSystem : public Projectile {
   }
 };
 
-/// Moves projectiles after each sweep. Their names let the hits be reported first.
+/// Moves projectiles after each sweep. The handlers' names let hits be reported first.
 class ProjectileStepSystem : public Projectile {
  public:
   struct StraightNode : Node {
@@ -212,15 +212,7 @@ class ProjectileStepSystem : public Projectile {
     Has<ProjectileRange> Range;
     Lacks<ProjectileBounceMarker> Stops;
   };
-  struct BouncingNode : Node {
-    Has<ProjectileState> State;
-    Has<ProjectileRange> Range;
-    Has<ProjectileBounceMarker> Bounces;
-  };
-  ProjectileStepSystem() {
-    On<&ProjectileStepSystem::StepStraight>();
-    On<&ProjectileStepSystem::StepBouncing>();
-  }
+  ProjectileStepSystem() { On<&ProjectileStepSystem::StepStraight>(); }
 
   void StepStraight(TargetingResultEvent& event, StraightNode& projectile) {
     ProjectileState& state = *projectile.State;
@@ -234,6 +226,17 @@ class ProjectileStepSystem : public Projectile {
       if (state.Travelled > projectile.Range->Value) Finish(*projectile.Entity);
     }
   }
+};
+
+/// Those of the ricochet weapon turn back from surfaces until their range is used up.
+class RicochetProjectileSystem : public Projectile {
+ public:
+  struct BouncingNode : Node {
+    Has<ProjectileState> State;
+    Has<ProjectileRange> Range;
+    Has<ProjectileBounceMarker> Bounces;
+  };
+  RicochetProjectileSystem() { On<&RicochetProjectileSystem::StepBouncing>(); }
 
   void StepBouncing(TargetingResultEvent& event, BouncingNode& projectile) {
     ProjectileState& state = *projectile.State;
@@ -258,5 +261,6 @@ INSTALL("BattleInstaller.RegisterTemplatesA", 500, RegisterProjectileTemplate);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, ProjectileLaunchSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, ProjectileSweepSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, ProjectileStepSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, RicochetProjectileSystem);
 
 }  // namespace game
