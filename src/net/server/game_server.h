@@ -6,6 +6,7 @@
 namespace game {
 
 class CommandCodec;
+class IProtocol;
 class Protocol;
 class GroupRegistry;
 
@@ -76,6 +77,7 @@ class ServerClient {
   void SendValue(std::shared_ptr<Described> value);
   void Notify(std::shared_ptr<Described> payload);
 
+  IProtocol& GetProtocol();                       // for codecs of the game's own values
   void EndBlock();                                // what follows begins a new one
   void SendBytes(std::vector<std::uint8_t> raw);  // as they are
   void Close();
