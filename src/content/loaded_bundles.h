@@ -1,7 +1,5 @@
 #pragma once
 
-#include <list>
-
 #include "content/bundle_catalog.h"
 
 namespace platform {

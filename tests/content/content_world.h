@@ -78,8 +78,8 @@ class ContentWorld : public testing::Test, private IEventListener {
   /// Waits for the server; the game's clocks run faster than those of the server.
   template <class Condition>
   bool Until(const Condition& condition) {
-    for (int i = 0; i < 5000 && !condition(); ++i) {
-      runtime.Frame(0.02f);
+    for (int i = 0; i < 20'000 && !condition(); ++i) {
+      runtime.Frame(0.005f);
       usleep(500);
     }
     return static_cast<bool>(condition());

@@ -35,9 +35,10 @@ struct KilledDownload : testing::Test {
     catalogue->LoadJson(server.Catalogue.ToJson());
     BundleCache cache(catalogue, server.BaseUrl());
     auto request = cache.Enqueue(*catalogue->Bundles[0]);
-    for (int i = 0; i < 20'000 && !isOver(cache, *request); ++i) {
-      runtime.Frame(0.001f);
+    for (int i = 0; i < 50'000 && !isOver(cache, *request); ++i) {
+      runtime.Frame(0.0005f);
       cache.Update();
+      usleep(50);
     }
     return request->AssetBundle && request->AssetBundle->IsStreamedSceneAssetBundle();
   }

@@ -1,5 +1,6 @@
 #include "support/battle_world.h"
 
+#include "battle/camera_input/input_service.h"
 #include "battle/camera_input/input_start.h"
 #include "battle/vehicle/chassis.h"
 #include "battle/vehicle/groups.h"
@@ -45,7 +46,8 @@ void InstallBattle(IEngineService& engine) {
     Installers::Run(list, engine);
   }
   for (const Installers::Entry& entry : Installers::ListOf("EffectsInstaller.Install")) {
-    if (entry.Name == "ModelSpawnSystem" || entry.Name == "MountedPartSystem") entry.Install(engine);
+    static const std::set<std::string_view> needed{"ModelSpawnSystem", "MountedPartSystem", "EffectSpawnSystem"};
+    if (needed.contains(entry.Name)) entry.Install(engine);
   }
   engine.RegisterSystem<PrefabShelfSystem>();
 }
@@ -79,6 +81,7 @@ BattleWorld::BattleWorld(const std::function<void(IEngineService&)>& install)
     object.AddComponent<FrameTicker>();
     object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings(), CameraBindings()};
   });
+  Injected<IInputService>()->ActivateContext(InputContexts::MouseLook);
   options = &Engine().CreateEntity("Options");
   options->AddComponentOf<SteeringOptionComponent>();
   options->AddComponentOf<MouseAimSettingsComponent>();

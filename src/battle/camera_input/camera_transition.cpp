@@ -6,6 +6,7 @@
 #include "battle/camera_input/follow_zoom.h"
 #include "battle/camera_input/free_camera.h"
 #include "battle/camera_input/orbit_camera.h"
+#include "battle/camera_input/shake_triggers.h"
 #include "battle/camera_input/spectator_camera.h"
 #include "battle/camera_input/watched_vehicle.h"
 #include "framework/system.h"
@@ -80,6 +81,9 @@ class CameraCommandIssuer : public EntityLookup {
     entity.AddComponentIfAbsent<AspectFieldOfView>();
     if (!entity.HasComponentOf<TransformComponent>()) {
       entity.AddComponentOf<TransformComponent>([&](auto& place) { place.Transform = view->GetTransform(); });
+    }
+    if (Ref<ShakeDriver> shake = view->GetComponent<ShakeDriver>()) {
+      entity.AddComponentOf<CameraShakeTarget>([&](auto& target) { target.Driver = shake; });
     }
     entity.AddComponentOf<FollowZoomComponent>();  // the last one: now it can be placed
   }

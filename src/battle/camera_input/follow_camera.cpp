@@ -12,7 +12,6 @@
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/turret.h"
 #include "framework/system.h"
-#include "services/math/math_util.h"
 
 namespace game {
 
@@ -63,7 +62,7 @@ class FollowCameraSystem : public EntityLookup {
     On<&FollowCameraSystem::PlaceNewCamera>();
     On<&FollowCameraSystem::ResetState>();
     On<&FollowCameraSystem::CaptureCameraPose>();
-    On<&FollowCameraSystem::ReadOffsetInput>();
+    On<&FollowCameraSystem::ReadAimInput>();
     On<&FollowCameraSystem::UpdateSmooth>();
     On<&FollowCameraSystem::AwaitSnap>();
     OnLate<&FollowCameraSystem::AnnounceSnap>();
@@ -84,9 +83,10 @@ class FollowCameraSystem : public EntityLookup {
     camera.Pose->Pose = {place.Position(), place.Rotation()};
   }
 
-  /// The mouse that tilts the gun's view moves the camera along its curve: looking up brings it down.
-  void ReadOffsetInput(FrameEvent&, InputNode& camera, All<WatchedVehicleNode>,
-                       Joined<VehicleGroupComponent, TurretNode> weapon) {
+  /// The camera looks where the mouse wants the gun, and the turret comes after. Looking up brings the camera down.
+  void ReadAimInput(FrameEvent&, InputNode& camera, All<WatchedVehicleNode>,
+                    Joined<VehicleGroupComponent, TurretNode> weapon) {
+    camera.Input->YawOffset = weapon->Turret->PendingAimOffset;
     camera.Input->OffsetInput = -std::exchange(weapon->Turret->PitchInput, 0.0f);
   }
 
@@ -145,7 +145,8 @@ class FollowCameraSystem : public EntityLookup {
     FollowCameraMath::UpdatePitch(angles, curve, seconds, state, isFast);
     FollowCameraMath::UpdateYaw(Quaternion::Euler(0, yaw, 0) * target.Forward(), angles, seconds, state, isFast);
     FollowCameraMath::ReturnRoll(angles, camera.Settings->RollReturnSpeed, seconds);
-    pose.Position = FollowCameraMath::CatchUp(seconds, position, pose.Position, state, target.Position(), isFast);
+    Vector3 next = FollowCameraMath::CatchUp(seconds, position, pose.Position, state, target.Position(), isFast);
+    pose.Position = FollowCameraMath::SlideAlongWalls(pose.Position, next, position);
     pose.Rotation = Quaternion::Euler(angles * Mathf::Rad2Deg);
   }
 

@@ -63,6 +63,9 @@ struct FollowCameraMath {
   static Vector3 CatchUp(float seconds, const Vector3& computed, const Vector3& current, FollowCameraState& state,
                          const Vector3& target, bool isRotating);
 
+  /// Where a step ends that must not lead into a wall.
+  static Vector3 SlideAlongWalls(const Vector3& current, const Vector3& next, const Vector3& computed);
+
   static Vector3 FlatDirection(const Vector3& v);
   static Vector3 ViewDirection(float slope, const Vector3& v);  // downwards by the slope
 };

@@ -105,6 +105,15 @@ Vector3 FollowCameraMath::CatchUp(float seconds, const Vector3& computed, const 
   return current + way.Normalized() * step;
 }
 
+Vector3 FollowCameraMath::SlideAlongWalls(const Vector3& current, const Vector3& next, const Vector3& computed) {
+  constexpr float lostDistance = 8;  // further away it has to come through the wall
+  RaycastHit hit;
+  Vector3 way = next - current;
+  if (Vector3::Distance(current, computed) > lostDistance) return next;
+  if (!Physics::Raycast(current, way, hit, way.Magnitude() + Clearance, GameLayerMasks[0])) return next;
+  return next - hit.Normal * Vector3::Dot(way, hit.Normal);
+}
+
 Vector3 FollowCameraMath::FlatDirection(const Vector3& v) {
   Vector3 flat = Vector3(v.X, 0, v.Z);
   float length = flat.Magnitude();

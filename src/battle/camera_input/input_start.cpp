@@ -49,8 +49,8 @@ Ref<GameObject> VehicleBindings() {
     auto& bindings = object.AddComponent<BindingSet>()->Bindings;
     auto add = [&](std::string_view group, std::string_view action, std::vector<KeyCode> keys,
                    std::vector<InputAxisId> axes = {}) {
-      std::string name(action);
-      bindings.push_back({.Query = {.Name = name}, .Action = {std::string(group), name}, .Keys = keys, .Axes = axes});
+      std::string name(action), context(axes.empty() ? InputContexts::Start : InputContexts::MouseLook);
+      bindings.push_back({.Query = {name, context}, .Action = {std::string(group), name}, .Keys = keys, .Axes = axes});
     };
     add("Drive", DriveActions::Forward, {W, UpArrow});
     add("Drive", DriveActions::Backward, {S, DownArrow});

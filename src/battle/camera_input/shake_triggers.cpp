@@ -6,6 +6,8 @@
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/fire_states.h"
 #include "battle/weapons/impact_event.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/combined_parts.h"
 #include "framework/system.h"
 
 namespace game {
@@ -97,6 +99,15 @@ class CameraShakeTriggerSystem : public EntityLookup {
   struct PresetNode : Node {
     Has<ShakePreset> Preset;
   };
+  struct NewVehicleNode : Node {
+    Has<PartsShownMarker> IsThere;
+    Has<DriveInputComponent> Driver;
+    Lacks<ShakePreset> HasNone;
+  };
+  struct NewWeaponNode : Node {
+    Has<WeaponKindComponent> Kind;
+    Lacks<ShakePreset> HasNone;
+  };
   struct OwnPresetNode : PresetNode {
     Has<DriveInputComponent> Driver;
   };
@@ -123,6 +134,8 @@ class CameraShakeTriggerSystem : public EntityLookup {
   };
 
   CameraShakeTriggerSystem() {
+    On<&CameraShakeTriggerSystem::AddVehiclePreset>();
+    On<&CameraShakeTriggerSystem::AddWeaponPreset>();
     On<&CameraShakeTriggerSystem::OnPreset>();
     On<&CameraShakeTriggerSystem::OnDirectional>();
     On<&CameraShakeTriggerSystem::OnValue>();
@@ -133,6 +146,32 @@ class CameraShakeTriggerSystem : public EntityLookup {
     On<&CameraShakeTriggerSystem::MergeDirection>();
     On<&CameraShakeTriggerSystem::ApplyDirection>();
     On<&CameraShakeTriggerSystem::EndDirection>();
+  }
+
+  // ---- what shakes how much, unless the server says it
+  void AddVehiclePreset(ComponentAddedEvent&, NewVehicleNode& vehicle) {
+    vehicle.Entity->AddComponentOf<ShakePreset>([](ShakePreset& hit) {
+      hit.Enabled = true;
+      hit.Magnitude = 2;
+      hit.Roughness = 8;
+      hit.FadeInTime = 0.05f;
+      hit.FadeOutTime = 0.8f;
+      hit.PositionInfluence = {0.05f, 0.1f, 0.2f};
+      hit.RotationInfluence = {1, 1, 0.5f};
+      hit.ScaleMin = 9;  // squares of 3 and 12 m/s
+      hit.ScaleMax = 144;
+      hit.RelayThreshold = 36;
+    });
+  }
+  void AddWeaponPreset(ComponentAddedEvent&, NewWeaponNode& weapon) {
+    weapon.Entity->AddComponentOf<ShakePreset>([](ShakePreset& shot) {
+      shot.Enabled = true;
+      shot.Magnitude = 1.5f;
+      shot.Roughness = 10;
+      shot.FadeOutTime = 0.4f;
+      shot.PositionInfluence = {0.02f, 0.05f, 0.1f};
+      shot.RotationInfluence = {0.6f, 0.3f, 0.2f};
+    });
   }
 
   // ---- single shakes

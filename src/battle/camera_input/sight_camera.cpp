@@ -53,6 +53,7 @@ class SightCameraSystem : public EntityLookup {
     On<&SightCameraSystem::Hold>();
     On<&SightCameraSystem::Exit>();
     On<&SightCameraSystem::RestorePose>();
+    On<&SightCameraSystem::RestoreWithoutWeapon>();
     On<&SightCameraSystem::CaptureTrackedPose>();
     On<&SightCameraSystem::ForgetTrackedPose>();
     OnLate<&SightCameraSystem::TrackCamera>();
@@ -105,14 +106,8 @@ class SightCameraSystem : public EntityLookup {
     if (view >= settings.ExitFov) weapon.Entity->RemoveComponentOf<SightLeavingMarker>();
   }
 
-  void RestorePose(ComponentRemovedEvent&, LeavingNode&, All<SavedNode> camera) {
-    Transform& place = *camera->Place->Transform;
-    PhysicsUtil::SetPositionSafe(place, camera->Saved->Position);
-    PhysicsUtil::SetRotationSafe(place, camera->Saved->Rotation);
-    SmoothingState::Restart(*camera->Entity, place);
-    camera->Entity->RemoveComponentOf<SightSavedPose>();
-    CameraModes::Enter<FollowModeMarker>(*camera->Entity);
-  }
+  void RestorePose(ComponentRemovedEvent&, LeavingNode&, All<SavedNode> camera) { Restore(*camera); }
+  void RestoreWithoutWeapon(ComponentRemovedEvent&, SightNode&, All<SavedNode> camera) { Restore(*camera); }
 
   // ---- what goes with the camera
   void CaptureTrackedPose(ComponentAddedEvent&, CompanionNode& camera) {
@@ -131,6 +126,14 @@ class SightCameraSystem : public EntityLookup {
   }
 
  private:
+  static void Restore(SavedNode& camera) {
+    Transform& place = *camera.Place->Transform;
+    PhysicsUtil::SetPositionSafe(place, camera.Saved->Position);
+    PhysicsUtil::SetRotationSafe(place, camera.Saved->Rotation);
+    SmoothingState::Restart(*camera.Entity, place);
+    camera.Entity->RemoveComponentOf<SightSavedPose>();
+    CameraModes::Enter<FollowModeMarker>(*camera.Entity);
+  }
   static float LimitYaw(const SightSettings& settings, SightState& sight) {
     return sight.YawOffset = Mathf::Clamp(sight.YawOffset, -settings.YawLimit, settings.YawLimit);
   }

@@ -10,6 +10,7 @@
 #include "battle/world/player.h"
 #include "framework/system.h"
 #include "platform/machine/application.h"
+#include "platform/machine/files.h"
 #include "services/application/app_platform.h"
 
 namespace game {
@@ -65,12 +66,13 @@ class SpectatorCameraSystem : public EntityLookup {
 
   void ReadCycleInput(FrameEvent&, CameraNode& camera, All<Optional<DriverNode>> driver) {
     if (driver) return;
+    // The buttons of a camera that is flown by hand turn it.
+    bool hasButtons = !camera.Entity->HasComponentOf<FreeModeMarker>();
+    auto isDown = [&](int button) { return hasButtons && Input::GetMouseButtonDown(button); };
     SpectatorCycleEvent cycle;
-    if (InputService->IsActionTriggered(CameraActions::PreviousTarget) ||
-        Input::GetMouseButtonDown(PointerAxes::RightButton)) {
+    if (InputService->IsActionTriggered(CameraActions::PreviousTarget) || isDown(PointerAxes::RightButton)) {
       cycle.Step = 0;
-    } else if (InputService->IsActionTriggered(CameraActions::NextTarget) ||
-               Input::GetMouseButtonDown(PointerAxes::LeftButton)) {
+    } else if (InputService->IsActionTriggered(CameraActions::NextTarget) || isDown(PointerAxes::LeftButton)) {
       cycle.Step = 1;
     } else {
       return;
@@ -108,16 +110,20 @@ class SpectatorCameraSystem : public EntityLookup {
 
   /// One file for each time that the key is held.
   void Screenshot(FrameEvent&, CameraNode& camera) {
+    if (!InputService->IsActionHeld(CameraActions::Screenshot)) return;
     int& number = camera.Screenshot->Number;
-    if (InputService->IsActionHeld(CameraActions::Screenshot)) {
-      AppPlatform::CaptureScreenshot(Application::LocalDataPath() / ("Battle " + std::to_string(number) + ".png"));
+    if (InputService->IsActionTriggered(CameraActions::Screenshot)) {
+      while (File::Exists(ScreenshotFile(number))) ++number;
     }
-    if (InputService->IsActionReleased(CameraActions::Screenshot)) ++number;
+    AppPlatform::CaptureScreenshot(ScreenshotFile(number));
   }
 
   static inline Injected<IInputService> InputService;
 
  private:
+  static std::filesystem::path ScreenshotFile(int number) {
+    return Application::LocalDataPath() / ("Battle " + std::to_string(number) + ".png");
+  }
   static void CopyOrbitRotation(CameraNode& camera) { camera.Orbit->Rotation = camera.Pose->Pose.Rotation; }
 
   static std::string NameOf(IEntity& vehicle) {

@@ -20,7 +20,7 @@ struct WatchVehicleEvent : EcsEvent {};
 
 /// On the camera.
 struct ScreenshotComponent : PlainComponent {
-  int Number = 1;  // of the next file
+  int Number = 1;  // of the present file
 };
 
 struct SpectatorCamera {

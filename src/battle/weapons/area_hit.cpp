@@ -182,9 +182,6 @@ class Splash : public CombatMath {
     Has<ImpactStrength> Strength;
     Has<SplashSettings> Settings;
   };
-  struct RangeNode : Node {
-    Has<RangeFalloff> Falloff;
-  };
   struct ShooterNode : Node {
     Has<RigidbodyComponent> Body;
   };
@@ -228,6 +225,7 @@ class SyntheticHitSystem : public EntityLookup {
   };
   struct VehicleNode : Node {
     Has<TargetMarkerComponent> IsTarget;
+    Has<RigidbodyComponent> Body;
   };
   SyntheticHitSystem() {
     On<&SyntheticHitSystem::ExplodeAlways>();

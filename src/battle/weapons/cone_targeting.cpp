@@ -98,8 +98,8 @@ class ConeTargetingSystem : public CombatMath {
     On<&ConeTargetingSystem::FanThroughAll>();
   }
 
-  void CollectSectors(ConeSectorRequest& request, WeaponNode& weapon, All<NodeList<TargetNode>> targets,
-                      Self<Optional<ExclusionNode>> exclusions, Self<Optional<SideNode>> side) {
+  void CollectSectors(ConeSectorRequest& request, WeaponNode& weapon, Self<Optional<ExclusionNode>> exclusions,
+                      Self<Optional<SideNode>> side, All<NodeList<TargetNode>> targets) {
     const ConeTargeting::Frame gun(BarrelPose(*weapon.Muzzles, *weapon.Barrel));
     for (TargetNode& target : targets) {
       if (exclusions && exclusions->Excluded->Contains(*target.Entity)) continue;

@@ -253,7 +253,7 @@ class BotBehaviourSystem : public EntityLookup {
     BotCombat& combat = *pair.Bot->Combat;
     if (!combat.TargetBody) return;
     Vector3 from = pair.Weapon->Turret->GameObject->GetTransform()->Position();
-    Vector3 way = combat.TargetBody->Position() - from;
+    Vector3 way = combat.TargetBody->WorldCenterOfMass() - from;  // vehicles stand on their position: it hits no shot
     bool isBlocked = !pair.Weapon->Targeting->CastRay(from, way.Normalized(), way.Magnitude()).HasTargetHits();
     if (isBlocked == combat.LineOfFireBlocked) return;
     combat.LineOfFireBlocked = isBlocked;
@@ -273,12 +273,12 @@ class BotBehaviourSystem : public EntityLookup {
 
   // ---- driving
 
-  static float AxisToward(float offset) { return offset > 0.2 ? 1.0f : offset < -0.2 ? -1.0f : 0.0f; }
+  static float DeadZoneSign(double x, double limit) { return x > limit ? 1.0f : x < -limit ? -1.0f : 0.0f; }
   static Vector3 PointFromBody(BotNode& bot) {
     return bot.Body->Transform()->InverseTransformPoint(bot.Brain->TargetPoint);
   }
-  static void DriveTowardPoint(BotNode& bot) { bot.Chassis->MoveAxis = AxisToward(PointFromBody(bot).Z); }
-  static void TurnTowardPoint(BotNode& bot) { bot.Chassis->TurnAxis = AxisToward(PointFromBody(bot).X); }
+  static void DriveTowardPoint(BotNode& bot) { bot.Chassis->MoveAxis = DeadZoneSign(PointFromBody(bot).Z, 0.2); }
+  static void TurnTowardPoint(BotNode& bot) { bot.Chassis->TurnAxis = DeadZoneSign(PointFromBody(bot).X, 0.2); }
   static void FlipTurnWhenReversing(BotNode& bot) {
     Vector3 velocity = bot.Body->Transform()->InverseTransformDirection(bot.Body->Rigidbody->Velocity());
     if (velocity.Z <= -1) bot.Chassis->TurnAxis = -bot.Chassis->TurnAxis;
@@ -286,7 +286,7 @@ class BotBehaviourSystem : public EntityLookup {
 
   // ---- aiming
 
-  static float SignOf(float x) { return x > 0 ? 1.0f : x < 0 ? -1.0f : 0.0f; }
+  static float SignOf(float x) { return DeadZoneSign(x, 0); }
   static void TurnTurretToward(const Pair& pair) {
     if (auto target = TargetFromTurret(pair)) pair.Weapon->State->InputAxis = SignOf(target->X);
   }

@@ -45,17 +45,18 @@ class BotPathSystem : public EntityLookup {
       bot.Brain->Path = std::make_unique<BotPathRecord>();
       bot.Brain->Path->NextReplanTime = Time::TimeSinceLevelLoad();
     }
-    if (bot.Destination->Active) FollowPath(*bot.Brain, *bot.Body->Transform(), destination);
+    FollowToPoint(bot, destination);
   }
 
  private:
+  static void FollowToPoint(BotNode& bot, const Vector3& destination) {
+    if (bot.Destination->Active) FollowPath(*bot.Brain, *bot.Body->Transform(), destination);
+  }
+
   static void FollowPath(BotBrain& brain, const Transform& body, const Vector3& destination) {
     BotPathRecord& path = *brain.Path;
-    int count = static_cast<int>(path.Corners.size());
-    float now = Time::TimeSinceLevelLoad();
-    if (path.NextReplanTime > now && path.CornerIndex < count - 3) {
-      Vector3 direction = (At(path.Corners, path.CornerIndex) - body.Position()).Normalized();
-      if (std::fabs(Vector3::Dot(direction, body.Forward())) < 0.2f) {  // the corner lies beside the vehicle
+    if (!IsDue(path) && path.CornerIndex < static_cast<int>(path.Corners.size()) - 3) {
+      if (IsSideways(body.Position(), At(path.Corners, path.CornerIndex), body)) {
         path.CornerIndex += 2;
         brain.TargetPoint = At(path.Corners, path.CornerIndex);
       }
@@ -67,7 +68,12 @@ class BotPathSystem : public EntityLookup {
     path.Corners = std::move(corners);
     path.CornerIndex = 1;
     brain.TargetPoint = path.Corners[1];
-    path.NextReplanTime = now + Random::Range(0.5f, 2.0f);
+    path.NextReplanTime = Time::TimeSinceLevelLoad() + Random::Range(0.5f, 2.0f);
+  }
+
+  static bool IsDue(const BotPathRecord& path) { return path.NextReplanTime <= Time::TimeSinceLevelLoad(); }
+  static bool IsSideways(const Vector3& from, const Vector3& to, const Transform& body) {
+    return std::fabs(Vector3::Dot((to - from).Normalized(), body.Forward())) < 0.2f;
   }
 };
 

@@ -3,6 +3,7 @@
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
+#include "battle/weapons/weapon_settings.h"
 #include "battle/world/activation.h"
 #include "battle/world/fire_triggers.h"
 #include "battle/world/prefab_instance.h"
@@ -32,6 +33,7 @@ class FireInputSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<FireFollowEvent>(*weapon);
   }
   void FireSustained(FrameEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, SustainedTriggerNode>> weapon) {
+    if (weapon->Entity->HasComponentOf<ShotDelay>()) return;  // its trigger is DelayedShot
     if (!weapon->IsReady() || Input->ActionAmount(WeaponActions::Fire) == 0) return;
     ScheduleEventOfTypeOnNode<FireEvent>(*weapon);
     ScheduleEventOfTypeOnNode<FireFollowEvent>(*weapon);

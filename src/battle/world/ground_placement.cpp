@@ -37,12 +37,10 @@ class GroundPlacementSystem : public EntityLookup {
     On<&GroundPlacementSystem::SendActivationSignal>();
   }
 
-  void BroadcastPosition(ComponentAddedEvent&, PlaceNode& object,
-                         Joined<VehicleGroupComponent, Optional<AreaNode>> area) {
+  void BroadcastPosition(ComponentAddedEvent&, PlaceNode& object) {
     GroundPointRequest request(object.Place->Position);
-    EventBuilder event = NewEvent(request).AttachNode(object);
-    if (area) event.AttachNode(*area);
-    event.Schedule();
+    auto areas = GroupNodesOfType<VehicleGroupComponent, AreaNode>(*object.Entity);
+    NewEvent(request).AttachNode(object).AttachNodes(areas).Schedule();
   }
 
   void PlaceOnGround(ComponentAddedEvent&, GroundedNode& object) {

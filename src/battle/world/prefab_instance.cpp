@@ -3,6 +3,7 @@
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/world/contact_relay.h"
+#include "battle/world/vehicle_model.h"
 #include "devtools/body_state_history.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
@@ -36,6 +37,8 @@ class PrefabInstanceSystem : public EntityLookup {
   struct PrefabNode : Node {
     Has<PrefabAssetComponent> Prefab;
     Lacks<AttachedPrefabComponent> ComesAtOnce;
+    Lacks<ShownPartComponent> IsNoMountedItem;
+    Lacks<PreviewItemComponent> IsNoItem;
   };
   struct DelayedPrefabNode : Node {
     Has<PrefabAssetComponent> Prefab;
@@ -118,8 +121,32 @@ class PrefabInstanceSystem : public EntityLookup {
   }
 };
 
+/// What was made for an entity goes with it.
+class ObjectDestroySystem : public EntityLookup {
+ public:
+  struct RootNode : Node {
+    Has<SpawnedRootComponent> Spawned;
+  };
+  struct InstanceNode : Node {
+    Has<PrefabInstanceComponent> Own;
+  };
+  struct HolderNode : Node {
+    Has<InstanceHolderComponent> Holder;
+  };
+
+  ObjectDestroySystem() {
+    On<&ObjectDestroySystem::DestroyRoot>();
+    On<&ObjectDestroySystem::DestroyInstance>();
+    On<&ObjectDestroySystem::DestroyHeld>();
+  }
+  void DestroyRoot(ComponentRemovedEvent&, RootNode& node) { Object::Destroy(node.Spawned->Root); }
+  void DestroyInstance(ComponentRemovedEvent&, InstanceNode& node) { Object::Destroy(node.Own->Instance); }
+  void DestroyHeld(ComponentRemovedEvent&, HolderNode& node) { Object::Destroy(node.Holder->Instance); }
+};
+
 }  // namespace
 
 INSTALL("BattleInstaller.RegisterWorldSystems", 500, PrefabInstanceSystem);
+INSTALL("BattleInstaller.RegisterWorldSystems", 500, ObjectDestroySystem);
 
 }  // namespace game

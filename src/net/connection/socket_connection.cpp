@@ -30,11 +30,18 @@ void SocketConnection::Connect(const std::string& host, int port, std::function<
 
 /// The next server begins with nothing: it may use the same ids, and knows nothing of a block that was cut off.
 void SocketConnection::ForgetLastConnection() {
+  ++connectionNumber;
   codec->Reset();
   pending.Clear();
   auto entities = Entities ? Entities->ActiveEntities() : std::vector<EntityPointer>();
   for (auto entity = entities.rbegin(); entity != entities.rend(); ++entity) {
-    if ((*entity)->IsAlive()) EngineService->GetEngine().DeleteEntity(**entity);
+    IEngine& engine = EngineService->GetEngine();
+    try {
+      if ((*entity)->IsAlive()) engine.DeleteEntity(**entity);
+    } catch (const std::exception&) {
+      log.Error(FormatText("{0} does not end well", *entity), std::current_exception());
+      if ((*entity)->IsAlive()) engine.DeleteEntitySilently(**entity);
+    }
     Entities->Release((*entity)->Id());
   }
 }
@@ -48,6 +55,7 @@ void SocketConnection::Read(int budgetMs, int pendingDelayMs) {
   socket->Poll();
   Receive();
   // Every block is read, also when the time is up: its commands wait in memory, not on the line.
+  const int number = connectionNumber;
   for (bool isInTime = true;;) {
     CommandBatch batch = BatchPool->Rent();
     ScopeExit release([&] { BatchPool->Release(std::move(batch)); });
@@ -57,6 +65,7 @@ void SocketConnection::Read(int budgetMs, int pendingDelayMs) {
       pending.AddRange(batch);
     });
     if (!TryRead(batch)) return;
+    if (number != connectionNumber) return batch.Clear();
     if (isInTime) isInTime = ExecuteUntil(batch, deadline);
   }
 }
@@ -108,12 +117,16 @@ bool SocketConnection::ExecutePending(std::int64_t now, std::int64_t deadline) {
 bool SocketConnection::ExecuteUntil(CommandBatch& batch, std::int64_t deadline) {
   auto& commands = batch.Commands;
   std::size_t executed = 0;
-  ScopeExit drop([&] {  // a command may have emptied the list by connecting anew
+  ScopeExit drop([&] {  // connecting anew has emptied the list of those that waited
     commands.erase(commands.begin(),
                    commands.begin() + static_cast<std::ptrdiff_t>(std::min(executed, commands.size())));
   });
   const bool isLogged = log.IsEnabled(LogLevel::Info);
-  while (executed < commands.size()) {
+  for (const int number = connectionNumber; executed < commands.size();) {
+    if (number != connectionNumber) {  // the last command has connected anew: the others come from another server
+      executed = commands.size();
+      return true;
+    }
     if (deadline != INT64_MAX && WallClock::UnixMilliseconds() >= deadline) return false;
     std::shared_ptr<INetCommand> command = commands[executed++];
     if (isLogged) log.Info(command->ToText());

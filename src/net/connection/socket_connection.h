@@ -60,6 +60,7 @@ class SocketConnection : public INetClient {
   MemoryCodecStream outgoing;
   CommandBatch pending;
   std::int64_t pendingDueMs = 0;
+  int connectionNumber = 0;
   bool isDecoding = false;
   ILog& log;
 };

@@ -1,9 +1,12 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include "battle/camera_input/camera_component.h"
 #include "battle/camera_input/camera_modes.h"
 #include "battle/camera_input/camera_pose.h"
 #include "battle/camera_input/camera_transition.h"
+#include "battle/vehicle/vehicle_colliders.h"
 #include "framework/system.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
@@ -43,14 +46,42 @@ class CameraWorld : public BattleWorld {
       for (std::string_view name :
            {"AspectFovSystem", "CameraBookmarkSystem", "CameraCommandIssuer", "CameraPoseApplySystem",
             "CameraShakeTriggerSystem", "CameraTargetSystem", "CameraTransitionSystem", "CursorLockSystem",
-            "FollowCameraSystem", "FrameSmoothingSystem", "FreeCameraSystem", "OrbitCameraSystem", "SightCameraSystem",
-            "SpectatorCameraSystem"}) {
+            "FlightMotionSystem", "FlightRigSystem", "FollowCameraSystem", "FrameSmoothingSystem", "FreeCameraSystem",
+            "KeyBindingResetSystem", "OrbitCameraSystem", "SightCameraSystem", "QualityGroupSystem",
+            "SpectatorCameraSystem", "TwoColourSwitchSystem"}) {
         if (entry.Name == name) entry.Install(engine);
       }
     }
   }
 
   game::IEntity* camera;
+};
+
+inline void ExpectNear(const platform::Vector3& actual, const platform::Vector3& expected, float tolerance) {
+  EXPECT_LT(platform::Vector3::Distance(actual, expected), tolerance)
+      << actual.ToText("F3") << " for " << expected.ToText("F3");
+}
+
+/// What a camera can watch, without a vehicle around it: a turret at the origin that looks along +z.
+struct StandIn {
+  explicit StandIn(BattleWorld& world, const platform::Vector3& position = {})
+      : Entity(world.Engine().CreateEntity("Stand-in")) {
+    using namespace platform;
+    Body = GameObject::Create("Body", [&](GameObject& body) {
+      body.AddComponent<BoxCollider>();
+      body.GetTransform()->SetPosition(position);
+    });
+    Turret = Body->Child("Mount")->Child("Turret", [](GameObject& turret) { turret.AddComponent<MeshRenderer>(); });
+    Entity.AddComponentOf<game::GameObjectComponent>([&](auto& view) { view.GameObject = Turret; });
+    Entity.AddComponentOf<game::HullRendererComponent>(
+        [&](auto& hull) { hull.Renderer = Turret->GetComponent<Renderer>(); });
+    Entity.AddComponentOf<game::BodyCollidersComponent>(
+        [&](auto& colliders) { colliders.BoundsCollider = Body->GetComponent<BoxCollider>(); });
+  }
+  void Watch() { game::CameraTarget::Watch(Entity); }
+
+  game::IEntity& Entity;
+  platform::Ref<platform::GameObject> Body, Turret;
 };
 
 }  // namespace test

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/weapons/entity_link.h"
 #include "battle/weapons/ray_targeting.h"
+#include "battle/weapons/team_util.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/engine/engine.h"
@@ -54,6 +56,15 @@ inline Ref<GameObject> Block(const Vector3& centre, const Vector3& size, int lay
     block.GetTransform()->SetPosition(centre);
     block.AddComponent<BoxCollider>()->Size = size;
   });
+}
+
+/// A body that stands still and belongs to an entity.
+template <class Link = EntityLink>
+Ref<GameObject> LinkedBlock(IEntity& entity, const Vector3& centre, const Vector3& size) {
+  Ref<GameObject> block = Block(centre, size, 18);
+  block->AddComponent<Rigidbody>()->IsKinematic = true;
+  block->AddComponent<Link>()->Bind(entity);
+  return block;
 }
 
 }  // namespace game

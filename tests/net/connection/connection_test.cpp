@@ -92,6 +92,20 @@ TEST_F(Connection, BeginsAnewAfterTheLastOne) {
   }
 }
 
+TEST_F(Connection, MayBeReplacedByWhatTheServerSays) {
+  Connect();
+  int token = Injected<IServerValueSource>()->Changed.AddListener([&](const std::shared_ptr<Described>&) {
+    Client().Disconnect();
+    Client().Connect("127.0.0.1", server.Port(), nullptr);
+  });
+  remote->SendTime(1);
+  remote->Share(7, {CrateOf(1)});
+  ServerClient* first = std::exchange(remote, nullptr);
+  Until([&] { return remote && remote != first && Client().IsConnected(); });
+  Injected<IServerValueSource>()->Changed.RemoveListener(token);
+  EXPECT_FALSE(Entities().IsActive(7));
+}
+
 TEST_F(Connection, EndsWhenTheServerSendsNonsense) {
   for (std::int64_t damaged = 0; damaged < 60; ++damaged) {
     Connect();

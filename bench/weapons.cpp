@@ -1,0 +1,94 @@
+// A shot with 25 rays on a battle map of 100,000 triangles with 12 vehicles.
+
+#include <benchmark/benchmark.h>
+
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/ray_targeting.h"
+#include "battle/weapons/weapon_settings.h"
+#include "platform/graphics/mesh.h"
+#include "support/battle_world.h"
+
+using namespace game;
+using test::BattleVehicle;
+using test::BattleWorld;
+
+namespace {
+
+constexpr float MapSide = 448;
+
+float Height(float x, float z) { return 6 * std::sin(x * 0.03f) * std::cos(z * 0.04f); }
+
+/// Hills of 224 x 224 cells, two triangles each, to drive on and to shoot at.
+void AddHills() {
+  constexpr int cells = 224;
+  std::vector<Vector3> points;
+  std::vector<int> triangles;
+  for (int row = 0; row <= cells; ++row) {
+    for (int column = 0; column <= cells; ++column) {
+      float x = (column / float(cells) - 0.5f) * MapSide, z = (row / float(cells) - 0.5f) * MapSide;
+      points.emplace_back(x, Height(x, z), z);
+      if (row == cells || column == cells) continue;
+      int a = row * (cells + 1) + column, b = a + 1, c = a + cells + 1, d = c + 1;
+      triangles.insert(triangles.end(), {a, c, b, b, c, d});
+    }
+  }
+  auto mesh = New<Mesh>();
+  mesh->SetVertices(points);
+  mesh->SetTriangles(triangles);
+  for (int layer : {11, 23}) {
+    GameObject::Create("Hills", [&](GameObject& map) {
+      map.Layer = layer;
+      map.AddComponent<MeshCollider>()->SharedMesh = mesh;
+    });
+  }
+}
+
+struct Battle {
+  Battle() {
+    AddHills();
+    for (int i = 0; i < 12; ++i) {
+      float x = 12.0f * (i % 4) - 18, z = 15.0f * (i / 4) - 15;
+      vehicles.push_back(world.Add({.Position = {x, Height(x, z) + 0.5f, z}, .IsOwn = i == 0, .Side = i % 2}));
+    }
+    IEntity& weapon = *vehicles[0].Weapon;
+    weapon.AddComponentOf<BarrelShotSettings>([](auto& aim) { aim.Range = 300; });
+    weapon.AddComponentOf<TwoSidedFanSettings>([](auto& fan) {
+      fan.FirstAngle = 6, fan.SecondAngle = 9;
+      fan.FirstCount = fan.SecondCount = 12;
+    });
+    weapon.AddComponentOf<ImpactStrength>([](auto& impact) { impact.Impulse = 0; });
+    world.Run(2);
+  }
+  BattleWorld world;
+  std::vector<BattleVehicle> vehicles;
+};
+
+/// What a weapon would hit.
+void Aiming(benchmark::State& state) {
+  Battle battle;
+  std::size_t rays = 0, hits = 0;
+  for (auto _ : state) {
+    TargetingRequestEvent request(TargetingEngine::Pools->TakeData());
+    battle.world.Engine().ScheduleEvent(request, *battle.vehicles[0].Weapon);
+    rays = request.Data->Results.size();
+    hits = 0;
+    for (auto* ray : request.Data->Results) hits += ray->HasTargetHits();
+    TargetingEngine::Pools->ForEachClear();
+  }
+  state.counters["rays"] = rays;
+  state.counters["on targets"] = hits;
+}
+BENCHMARK(Aiming)->Unit(benchmark::kMicrosecond);
+
+/// Everything that follows a pulled trigger: the pass, its report, the pushes.
+void Shot(benchmark::State& state) {
+  Battle battle;
+  for (auto _ : state) {
+    FireFollowEvent fire;
+    battle.world.Engine().ScheduleEvent(fire, *battle.vehicles[0].Weapon);
+    TargetingEngine::Pools->ForEachClear();
+  }
+}
+BENCHMARK(Shot)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/animation/animator.h"
+#include "platform/graphics/renderer.h"
+
+namespace game {
+
+/// On the effect's prefab: the object that is put on the vehicle's layer.
+struct AppearEffectBody : Behaviour {};
+
+/// Plays an effect around an object that appears or leaves.
+class AppearEffect : public Behaviour {
+ public:
+  static constexpr std::string_view ShowStateName = "Show", HideStateName = "Hide", HiddenStateName = "Hidden",
+                                    ProgressName = "_AppearProgress";
+
+  Ref<Animator> Prefab;
+  FIELDS(Behaviour, Prefab)
+
+  Ref<Animator> Instance;
+  Ref<Transform> Owner;
+  Ref<AppearEffectBody> LayerTarget;
+  int ShowState = Animator::StringToHash(ShowStateName), HideState = Animator::StringToHash(HideStateName),
+      HiddenState = Animator::StringToHash(HiddenStateName);
+  int ProgressProperty = 0;
+  Ref<Material> EffectMaterial;
+
+  /// Makes the effect, as large as what the renderer shows; without one in its own size.
+  Ref<GameObject> Init(const Ref<Transform>& owner, const Ref<Renderer>& renderer, int layer);
+  void Show();
+  void PlayHide();
+  void SetProgress(float value);
+  void Update() override;
+};
+
+}  // namespace game

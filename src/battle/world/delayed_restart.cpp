@@ -1,0 +1,12 @@
+#include "battle/world/delayed_restart.h"
+
+#include "app/launcher/relauncher.h"
+
+namespace game {
+
+Routine DelayedRestart::RestartAfterDelay() {
+  co_await Seconds(static_cast<float>(Delay));
+  Relauncher::Restart();
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#include "battle/world/duration_text.h"
+
+#include "framework/system.h"
+
+namespace game {
+
+std::string DurationText::TwoDigits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
+
+std::string DurationText::Format(float seconds) const {
+  int whole = TruncToInt32(seconds);
+  int minutes = whole / 60;
+  std::string rest = TwoDigits(whole % 60) + Suffix;
+  return minutes > 0 ? std::to_string(minutes) + MinuteUnit + " " + rest : rest;
+}
+
+namespace {
+
+/// Writes the time that is left in every frame.
+class CountdownTextSystem : public EntityLookup {
+ public:
+  struct LabelNode : Node {
+    Has<CountdownFormat> Format;
+    Has<CountdownResult> Result;
+    Has<CountdownEnd> Timer;
+    Has<DurationText> Wording;
+  };
+  CountdownTextSystem() { On<&CountdownTextSystem::ShowRemaining>(); }
+  void ShowRemaining(FrameEvent&, LabelNode& label) {
+    float remaining = std::max(0.0f, label.Timer->End - GameTime::Now());
+    label.Result->Text = FormatText(label.Format->Format, label.Wording->Format(remaining));
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, CountdownTextSystem);
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "framework/component.h"
+
+namespace game {
+
+/// On the entity of the player's options: what he chose for the mouse.
+struct MouseControlSettings : PlainComponent {
+  bool UseMouse = true, Invert = false;
+  float Sensitivity = 1;
+  FIELDS(PlainComponent, UseMouse, Invert, Sensitivity)
+};
+
+}  // namespace game

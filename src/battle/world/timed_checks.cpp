@@ -1,0 +1,100 @@
+#include "battle/world/timed_checks.h"
+
+#include "battle/weapons/fire_events.h"
+#include "framework/engine/event_dispatch.h"
+#include "framework/system.h"
+
+namespace game {
+
+bool VetoQuery::Ask() { return !EventDispatch::ScheduleNew<VetoQuery>().Vetoed; }
+
+float Elapsed(const TimestampedComponent& stamp) {
+  return Time::TimeSinceLevelLoad() - static_cast<float>(stamp.CreatedMs) / 1000;
+}
+
+namespace {
+
+class DeadlineSystem : public EntityLookup {
+ public:
+  struct WatchedNode : Node {
+    Has<DeadlineComponent> Watch;
+    float Remaining() const { return Watch->Deadline - GameTime::Now(); }
+  };
+
+  DeadlineSystem() {
+    On<&DeadlineSystem::StartWatch>();
+    On<&DeadlineSystem::Recheck>();
+  }
+  void StartWatch(ComponentAddedEvent&, WatchedNode& node) { Check(node, node.Remaining() < 1); }
+  void Recheck(DeadlineRecheckEvent&, WatchedNode& node) { Check(node, node.Remaining() <= 1); }
+
+ private:
+  void Check(WatchedNode& node, bool isReached) {
+    if (isReached) {
+      ScheduleEventOfTypeOnNode<DeadlineReachedEvent>(node);
+    } else {
+      NewEventOfType<DeadlineRecheckEvent>().AttachNode(node).ScheduleDelayed(1);
+    }
+  }
+};
+
+class DelayedSignalSystem : public EntityLookup {
+ public:
+  struct SignalNode : Node {
+    Has<DelayedSignalComponent> Signal;
+  };
+
+  DelayedSignalSystem() {
+    On<&DelayedSignalSystem::StartDelay>();
+    On<&DelayedSignalSystem::Complete>();
+    On<&DelayedSignalSystem::Cancel>();
+  }
+  void StartDelay(ComponentAddedEvent&, SignalNode& node) {
+    DelayedSignalComponent& signal = *node.Signal;
+    signal.StartTime = GameTime::Now();
+    signal.Pending = NewEventOfType<DelayedSignalEvent>().AttachNode(node).ScheduleDelayed(signal.Delay);
+  }
+  void Complete(DelayedSignalEvent&, SignalNode& node) {
+    node.Signal->Done = true;
+    node.Entity->RemoveComponentIfPresent<SignalPendingMarker>();
+  }
+  void Cancel(ComponentRemovedEvent&, SignalNode& node) {
+    if (!node.Signal->Done) node.Signal->Pending.Task().Cancel();
+  }
+};
+
+class ShotCountSystem : public EntityLookup {
+ public:
+  struct ReloadNode : Node {
+    Has<CountdownReload> Settings;
+  };
+  struct CountdownNode : Node {
+    Has<CountdownReload> Settings;
+    Has<CountdownCount> Counter;
+  };
+  struct CounterNode : Node {
+    Has<ShotCounter> Counter;
+  };
+
+  ShotCountSystem() {
+    On<&ShotCountSystem::AddCount>();
+    On<&ShotCountSystem::StepCountdown>();
+    On<&ShotCountSystem::CountShot>();
+  }
+  void AddCount(ComponentAddedEvent&, ReloadNode& weapon) {
+    weapon.Entity->AddComponentOf<CountdownCount>([&](auto& counter) { counter.Count = weapon.Settings->Reload; });
+  }
+  void StepCountdown(FireEvent&, CountdownNode& weapon) {
+    int& count = weapon.Counter->Count;
+    count = count == 1 ? weapon.Settings->Reload : count - 1;
+  }
+  void CountShot(FireEvent&, CounterNode& weapon) { weapon.Counter->Next(); }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, DeadlineSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, DelayedSignalSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, ShotCountSystem);
+
+}  // namespace game

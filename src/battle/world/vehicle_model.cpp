@@ -1,0 +1,186 @@
+#include "battle/world/vehicle_model.h"
+
+#include "battle/vehicle/physics_util.h"
+#include "battle/world/prefab_instance.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/part_effects.h"
+#include "fx/vehicle_model/vehicle_paint.h"
+#include "menus/items/item_events.h"
+#include "menus/panels/icon_slot.h"
+#include "platform/graphics/sprite.h"
+#include "services/math/game_layers.h"
+#include "services/util/scene_object_util.h"
+#include "ui/core/screen_state_manager.h"
+
+namespace game {
+
+namespace {
+
+struct RegistryNode : Node {
+  Has<RendererRegistryHolder> Holder;
+  RendererRegistry& Registry() const { return *Holder->GetComponentInChildren<RendererRegistry>(true); }
+};
+
+/// Makes the clone a child with its own pose at the parent's origin.
+void Seat(const Ref<GameObject>& clone, const Ref<Transform>& parent) {
+  clone->GetTransform()->SetParent(parent);
+  clone->GetTransform()->SetLocalPosition(Vector3::Zero);
+}
+
+/// Puts the vehicle on the home screen together.
+class VehicleModelSystem : public EntityLookup {
+ public:
+  struct PartNode : Node {
+    Has<ShownPartComponent> Shown;
+    Has<PrefabAssetComponent> Prefab;
+
+    Ref<GameObject> Clone() const { return Object::Instantiate(AsGameObject(Prefab->Asset)); }
+  };
+  struct RootNode : Node {
+    Has<VehicleModelRoot> Root;
+  };
+  struct SettingsNode : Node {
+    Has<FadeSettings> Settings;
+  };
+  using Parts = All<NodeList<PartNode>>;
+
+  VehicleModelSystem() {
+    On<&VehicleModelSystem::AssembleModel>();
+    On<&VehicleModelSystem::AssembleModelAtRoot>();
+  }
+
+  void AssembleModel(ComponentAddedEvent&, PartNode&, Parts parts, All<RootNode> root, All<RegistryNode> registry,
+                     All<SettingsNode> settings) {
+    Assemble(parts, *root, *registry, *settings->Settings);
+  }
+  void AssembleModelAtRoot(ComponentAddedEvent&, RootNode& root, Parts parts, All<RegistryNode> registry,
+                           All<SettingsNode> settings) {
+    Assemble(parts, root, *registry, *settings->Settings);
+  }
+
+ private:
+  static PartNode* Find(const Parts& parts, ShownPart part) {
+    for (PartNode& node : parts) {
+      if (node.Shown->Part == part) return &node;
+    }
+    return nullptr;
+  }
+
+  void Assemble(const Parts& parts, RootNode& rootNode, RegistryNode& registry, const FadeSettings& settings) {
+    PartNode* hullItem = Find(parts, ShownPart::Hull);
+    PartNode* turretItem = Find(parts, ShownPart::Turret);
+    PartNode* hullPaint = Find(parts, ShownPart::HullPaint);
+    PartNode* turretPaint = Find(parts, ShownPart::TurretPaint);
+    if (!hullItem || !turretItem || !hullPaint || !turretPaint) return;  // the rest is still loading
+    Ref<Transform> root = rootNode.Root->GetTransform();
+    SceneObjectUtil::DestroyChildren(root);
+
+    Ref<GameObject> hull = hullItem->Clone();
+    Seat(hull, root);
+    hull->GetTransform()->SetLocalRotation(Quaternion::Identity);
+    hullItem->Shown->Instance = hull;
+    hull->GetComponentInChildren<AttachedPrefabFadeEffect>()->Init(settings);
+
+    Ref<Transform> mount = hull->GetComponent<HullParts>()->TurretMount;
+    Ref<GameObject> turret = turretItem->Clone();
+    turret->GetTransform()->SetParent(hull->GetTransform());
+    turret->GetTransform()->SetLocalPosition(mount->LocalPosition());
+    turret->GetTransform()->SetLocalRotation(mount->LocalRotation());
+    turretItem->Shown->Instance = turret;
+
+    Ref<GameObject> firstPaint = hullPaint->Clone(), secondPaint;
+    Seat(firstPaint, hull->GetTransform());
+    secondPaint = turretPaint->Clone();
+    Seat(secondPaint, hull->GetTransform());
+
+    PhysicsUtil::SetLayerRecursively(root->GetGameObject(), GameLayers[8]);
+    RepaintParts(hull, turret, firstPaint, secondPaint);
+    turret->GetComponentInChildren<MaterialFadeEffect>()->Init(settings);
+    turret->GetComponentInChildren<PairedPartSettings>()->ApplyToBoth();
+
+    Ref<Renderer> turretRenderer = VehiclePartRenderers::FindInPartB(turret);
+    turretRenderer->GetGameObject()->Tag = ModelTags::Turret;
+    Ref<Renderer> hullRenderer = VehiclePartRenderers::FindInPartA(hull);
+    hullRenderer->GetGameObject()->Tag = ModelTags::Hull;
+    for (const Ref<Renderer>& renderer : {turretRenderer, hullRenderer}) {
+      renderer->ReflectionProbeUsage = renderer->LightProbeUsage = 0;
+    }
+    registry.Registry().Renderers = {turretRenderer, hullRenderer};
+    ScheduleEventOfTypeOnNode<ModelReadySignal>(rootNode);
+  }
+
+  static void RepaintParts(const Ref<GameObject>& hull, const Ref<GameObject>& turret,
+                           const Ref<GameObject>& firstPaint, const Ref<GameObject>& secondPaint) {
+    VehiclePaintUtil::ApplyPaintToParts(
+        VehiclePartRenderers::FindInPartA(hull), VehiclePartRenderers::FindInPartB(turret),
+        firstPaint->GetComponent<VehiclePaint>(), secondPaint->GetComponent<VehiclePaint>());
+  }
+};
+
+/// Shows single items: a model, or a picture.
+class ItemPreviewSystem : public EntityLookup {
+ public:
+  struct SlotNode : Node {
+    Has<PreviewSlot> Slot;
+  };
+  struct ItemNode : Node {
+    Has<PreviewItemComponent> IsShown;
+    Has<PrefabAssetComponent> Prefab;
+  };
+  struct IconNode : Node {
+    Has<ItemIconPrefab> Picture;
+  };
+  struct IconSlotNode : Node {
+    Has<ItemIconSlot> Place;
+  };
+
+  ItemPreviewSystem() {
+    On<&ItemPreviewSystem::ShowModel>();
+    On<&ItemPreviewSystem::ClearWhenEmpty>();
+    On<&ItemPreviewSystem::ShowIcon>();
+  }
+
+  void ShowModel(ItemSelectedEvent&, ItemNode& item, All<SlotNode> preview, All<RegistryNode> registry) {
+    ScreenStateManager::Instance()->ReleaseOverlay();
+    PreviewSlot& slot = *preview->Slot;
+    if (slot.ShownKey != item.Prefab->Key) {
+      BuildPreviewModel(slot.GetTransform(), AsGameObject(item.Prefab->Asset), registry->Registry());
+      slot.ShownKey = item.Prefab->Key;
+    }
+    SendPreviewSignal(*preview);
+  }
+
+  /// The item that goes is still among them.
+  void ClearWhenEmpty(ComponentRemovedEvent&, ItemNode&, All<NodeList<ItemNode>> items, All<SlotNode> preview) {
+    if (items.size() > 1) return;
+    SceneObjectUtil::DestroyChildren(preview->Slot->GetTransform());
+    preview->Slot->ShownKey.clear();
+  }
+
+  void ShowIcon(ItemSelectedEvent&, IconNode& item, All<IconSlotNode> place, All<SlotNode> preview) {
+    Ref<GameObject> icon = AsGameObject(item.Picture->Icon);
+    Ref<Texture> picture = icon->GetComponent<IconSource>()->IconMaterial->MainTexture();
+    Ref<Texture2D> texture = Cast<Texture2D>(*picture);
+    Rect area(0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height()));
+    place->Place->GetComponent<IconSlot>()->SetAndShow(Sprite::Create(texture, area, {0.5f, 0.5f}));
+    SendPreviewSignal(*preview);
+  }
+
+ private:
+  static void BuildPreviewModel(const Ref<Transform>& root, const Ref<GameObject>& prefab, RendererRegistry& registry) {
+    SceneObjectUtil::DestroyChildren(root);
+    Ref<GameObject> model = Object::Instantiate(prefab);
+    Seat(model, root);
+    model->GetTransform()->SetLocalRotation(Quaternion::Identity);
+    PhysicsUtil::SetLayerRecursively(root->GetGameObject(), GameLayers[22]);
+    registry.Renderers = {VehiclePartRenderers::FindByPath(model)};
+  }
+  void SendPreviewSignal(SlotNode& preview) { ScheduleEventOfTypeOnNode<PreviewReadyEvent>(preview); }
+};
+
+}  // namespace
+
+INSTALL("MenuSceneInstaller.Install", 500, VehicleModelSystem);
+INSTALL("MenuSceneInstaller.Install", 500, ItemPreviewSystem);
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#include "battle/camera_input/sight_camera.h"
+
+#include "battle/camera_input/follow_zoom.h"
+#include "battle/weapons/barrel_pose.h"
+#include "battle/weapons/sight.h"
+#include "camera_world.h"
+#include "fx/vehicle_model/model_objects.h"
+
+using namespace game;
+using test::BattleVehicle;
+using test::CameraWorld;
+using test::ExpectNear;
+
+TEST(SightCamera, GoesToTheGunAndBack) {
+  CameraWorld world;
+  world.LevelGround();
+  Transform& camera = world.AddCamera();
+  BattleVehicle tank = world.Add({.IsOwn = true});
+  tank.Weapon->AddComponentOf<SightSettings>([](auto& settings) {
+    settings = SightSettings();
+    settings.YawLimit = 30;
+    settings.YawLimitApplied = 20;
+  });
+  world.Run(1);
+  const CameraPose before{camera.Position(), camera.Rotation()};
+  const float view = world.Of<CameraComponent>().FieldOfView();
+  const Vector3 gun =
+      BarrelPose(tank.Weapon->GetComponentOf<MuzzlePoints>(), tank.Weapon->GetComponentOf<SceneObjectComponent>())
+          .AxisPoint();
+
+  Press(KeyCode::LeftShift);
+  world.Frame(0.01f);
+  ExpectNear(camera.Position(), before.Position, 0.01f);
+  for (int i = 0; i < 20; ++i) world.Frame(0.01f);
+  ExpectNear(camera.Position(), (before.Position + gun) * 0.5f, 0.01f);
+  tank.Weapon->GetComponentOf<SightState>().YawOffset = 40;
+  for (int i = 0; i < 21; ++i) world.Frame(0.01f);
+  EXPECT_TRUE(tank.Weapon->HasComponentOf<SightHoldingMarker>());
+  ExpectNear(camera.Position(), gun, 0.001f);
+  EXPECT_NEAR(camera.EulerAngles().Y, 20, 0.01f);
+  EXPECT_EQ(tank.Weapon->GetComponentOf<SightState>().YawOffset, 30);
+  EXPECT_NEAR(world.Of<CameraComponent>().FieldOfView(), 45, 1);
+  for (int i = 0; i < 100; ++i) world.Frame(0.01f);
+  EXPECT_NEAR(world.Of<CameraComponent>().FieldOfView(), 15, 0.01f);
+
+  Release(KeyCode::LeftShift);
+  for (int i = 0; i < 24; ++i) world.Frame(0.01f);  // 30 degrees at 120 per second take 0.25 s
+  EXPECT_TRUE(world.IsIn<SightModeMarker>());
+  world.Frame(0.01f);
+  world.Frame(0.01f);
+  EXPECT_TRUE(world.IsIn<FollowModeMarker>());
+  ExpectNear(camera.Position(), before.Position, 0.01f);
+  EXPECT_EQ(world.Of<CameraComponent>().FieldOfView(), view);
+
+  Press(KeyCode::LeftShift);
+  world.Run(1);
+  EXPECT_TRUE(world.IsIn<SightModeMarker>());
+  world.Engine().DeleteEntity(*tank.Weapon);
+  EXPECT_TRUE(world.IsIn<FollowModeMarker>());
+}
+
+TEST(SightCamera, CarriesACompanion) {
+  CameraWorld world;
+  Transform& camera = world.AddCamera();
+  Ref<Transform> companion = GameObject::Create("Companion")->GetTransform();
+  companion->SetPosition({0, 0, 5});
+  world.Camera().AddComponentOf<CameraCompanion>([&](auto& component) { component.Transform = companion; });
+  camera.SetPose({1, 0, 0}, Quaternion::Euler(0, 90, 0));
+  world.Frame();
+  ExpectNear(companion->Position(), {1, 0, 5}, 1e-5f);
+  EXPECT_NEAR(companion->EulerAngles().Y, 90, 0.01f);
+}

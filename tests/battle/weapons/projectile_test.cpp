@@ -1,0 +1,106 @@
+#include "battle/weapons/projectile.h"
+
+#include "battle/vehicle/groups.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/projectile_events.h"
+#include "weapon_test.h"
+
+using namespace game;
+using test::BattleVehicle;
+
+namespace {
+
+struct ProjectileTest
+    : WeaponTest<ProjectileSurfaceEvent, ProjectileTargetEvent, ProjectileBounceEvent, ProjectileHitListEvent> {
+  ProjectileTest() {
+    own = world.Add({.IsOwn = true});
+    Give<ProjectileSettings>(own.Weapon, [](auto& settings) { settings.StandOff = 0.3f, settings.Speed = 100; });
+    Give<ProjectileWeaponValue>(own.Weapon, [](auto& value) { value.Value = 42; });
+    own.Turret()->GetTransform()->Find("Muzzle")->SetLocalPosition({0, 0, 3});  // 1.6 m high: level with the hulls
+  }
+  IEntity& Shoot(const Vector3& direction = Vector3::Forward) {
+    BarrelDirectionEvent shot;
+    shot.Direction = direction;
+    Send(own.Weapon, shot);
+    for (IEntity& member : own.Vehicle->GetComponentOf<VehicleGroupComponent>().Members) {
+      if (member.HasComponentOf<ProjectileState>()) return member;
+    }
+    throw Error("no projectile flies");
+  }
+  BattleVehicle own;
+};
+
+struct FlyingNode : Node {
+  Has<ProjectileState> State;
+};
+
+}  // namespace
+
+TEST_F(ProjectileTest, StartsAheadOfAMovingShooter) {
+  Clocks().SmoothDelta = 0.02;
+  Rigidbody& body = own.Body();
+  ProjectileState state;
+  for (auto [velocity, ahead] : {std::pair{Vector3(0, 0, 0), 0.3f}, {{0, 0, 10}, 0.5f}, {{10, 0, 0}, 0.3f}}) {
+    body.SetVelocity(velocity);
+    Projectile::Launch(state, {0, 2, 3}, Vector3::Forward, 0.3f, body);
+    EXPECT_EQ(state.Position, Vector3(0, 2, 3 + ahead));
+  }
+  state.StandOff = 0.3f;
+  state.Position = {};
+  Projectile::MoveTo(state, {0, 0, 10});
+  EXPECT_EQ(state.Position, Vector3(0, 0, 9.7f));
+}
+
+TEST_F(ProjectileTest, FliesUntilItHitsAnEnemy) {
+  BattleVehicle enemy = world.Add({.Position = {0, 0, 50}, .Side = 2});
+  enemy.Body().SetPosition(enemy.Position() + Vector3(0, 0.3f, 0));
+  enemy.Body().IsKinematic = true;
+  IEntity& projectile = Shoot();
+  world.Run(0.2f);
+  EXPECT_TRUE(projectile.IsAlive());
+  EXPECT_GT(projectile.GetComponentOf<ProjectileState>().Position.Z, 15);
+  world.Run(0.4f);
+  EXPECT_TRUE(IEngine::Select<FlyingNode>().empty());
+  ASSERT_EQ(Heard<ProjectileTargetEvent>::Events.size(), 1u);
+  EXPECT_EQ(Heard<ProjectileTargetEvent>::Events[0].Target.get(), enemy.Vehicle);
+  EXPECT_NEAR(Heard<ProjectileTargetEvent>::Events[0].Point.Z, 47.6f - 0.3f, 0.1f);
+  ASSERT_EQ(Heard<ProjectileHitListEvent>::Events.size(), 1u);
+  EXPECT_EQ(Heard<ProjectileHitListEvent>::Events[0].WeaponValue, 42);
+  EXPECT_NEAR(Heard<ProjectileHitListEvent>::Events[0].Hits.at(0).Distance, 44.4f, 0.3f);
+}
+
+TEST_F(ProjectileTest, EndsAtSurfacesAndAtItsRange) {
+  Block({0, 2, 30}, {10, 4, 1});
+  Shoot();
+  world.Run(0.5f);
+  ASSERT_EQ(Heard<ProjectileSurfaceEvent>::Events.size(), 1u);
+  EXPECT_NEAR(Heard<ProjectileSurfaceEvent>::Events[0].Point.Z, 29.2f, 0.01f);
+  Shoot(Vector3::Up).GetComponentOf<ProjectileRange>().Value = 40;
+  world.Run(0.35f);
+  EXPECT_FALSE(IEngine::Select<FlyingNode>().empty());
+  world.Run(0.15f);
+  EXPECT_TRUE(IEngine::Select<FlyingNode>().empty());
+  EXPECT_EQ(Heard<ProjectileSurfaceEvent>::Events.size(), 1u);
+}
+
+TEST_F(ProjectileTest, AWallBeforeTheMuzzleStopsItAtOnce) {
+  Block({0, 2, 2}, {1, 4, 0.1f});
+  EXPECT_THROW(Shoot(), Error);
+  EXPECT_EQ(Heard<ProjectileSurfaceEvent>::Events.size(), 1u);
+}
+
+TEST_F(ProjectileTest, RicochetsBounceOffTheGround) {
+  own.Weapon->GetComponentOf<WeaponKindComponent>().Kind = 11;
+  IEntity& projectile = Shoot(Vector3(0, -1, 1).Normalized());
+  world.Run(0.2f);
+  ASSERT_EQ(Heard<ProjectileBounceEvent>::Events.size(), 1u);
+  EXPECT_NEAR(Heard<ProjectileBounceEvent>::Events[0].Point.Y, 0, 0.01f);
+  ASSERT_TRUE(projectile.IsAlive());
+  EXPECT_EQ(projectile.GetComponentOf<ProjectileState>().Direction, Vector3(0, 1, 1).Normalized());
+  world.Run(3.5f);
+  EXPECT_TRUE(IEngine::Select<FlyingNode>().empty()) << "300 m are over";
+}
+
+TEST_F(ProjectileTest, ADirectionThatIsNoneFiresNothing) {
+  EXPECT_THROW(Shoot({0, std::numeric_limits<float>::quiet_NaN(), 1}), Error);
+}

@@ -1,0 +1,42 @@
+#include <gtest/gtest.h>
+
+#include "battle/world/bot_brain.h"
+#include "support/network_test.h"
+
+using namespace game;
+
+namespace {
+
+class BotOrdersTest : public NetworkTest {};
+
+template <class T>
+std::shared_ptr<T> Make(auto&& fill) {
+  auto component = std::make_shared<T>();
+  fill(*component);
+  return component;
+}
+
+}  // namespace
+
+TEST_F(BotOrdersTest, ComeFromTheServerWhichHearsThatATargetIsCovered) {
+  Start();
+  Connect();
+  std::shared_ptr<IEntity> enemy = remote->Share(1).Share();
+  ServerEntity& bot = remote->Share(2, {Make<BotDestination>([&](BotDestination& destination) {
+                                          destination.Active = destination.FollowEntity = true;
+                                          destination.TargetEntity = enemy;
+                                        }),
+                                        Make<BotCombat>([](BotCombat& combat) { combat.Accuracy = 0.5f; })});
+  ServerEntity& guard = remote->Share(3, {Make<BotDestination>([](auto& order) { order.Point = {1, 2, 3}; })});
+  Settle();
+  IEntity& here = EntityLookup::GetEntityById(bot.Id());
+  EXPECT_EQ(here.GetComponentOf<BotDestination>().Target(), &EntityLookup::GetEntityById(1));
+  EXPECT_EQ(EntityLookup::GetEntityById(guard.Id()).GetComponentOf<BotDestination>().Target(), nullptr);
+
+  BotCombat& combat = here.GetComponentOf<BotCombat>();
+  EXPECT_EQ(combat.Accuracy, 0.5f);
+  combat.LineOfFireBlocked = true;
+  combat.NotifyChanged();
+  Settle();
+  EXPECT_TRUE(bot.GetComponentOf<BotCombat>().LineOfFireBlocked);
+}

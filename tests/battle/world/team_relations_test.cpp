@@ -1,0 +1,77 @@
+#include "battle/world/team_relations.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/vehicle/groups.h"
+#include "battle/weapons/targeting_data.h"
+#include "battle/weapons/team_util.h"
+#include "framework/system.h"
+#include "support/battle_world.h"
+
+using namespace game;
+
+namespace {
+
+class TeamRelationsTest : public testing::Test {
+ protected:
+  IEntity& Make(int side) {  // 0: neutral
+    IEntity& entity = world.Engine().CreateEntity("Thing");
+    if (side) entity.JoinGroup<TeamGroupComponent>(side);
+    entity.AddComponentOf<TargetMarkerComponent>();
+    return entity;
+  }
+  test::BattleWorld world;
+};
+
+}  // namespace
+
+TEST_F(TeamRelationsTest, ShotsDoNotCountAgainstTheOwnSide) {
+  IEntity &shooter = Make(1), &friendly = Make(1), &hostile = Make(2), &neutral = Make(0);
+  std::vector<TargetHit> hits(3);
+  RayTargetingResult ray;
+  int next = 0;
+  for (IEntity* entity : {&friendly, &hostile, &neutral}) {
+    hits[next].Set(entity->Share(), entity->Share());
+    ray.TargetHits.push_back(&hits[next++]);
+  }
+  TargetingData pass;
+  pass.Results = {&ray};
+  ResolveHitsEvent resolve(pass);
+  shooter.ScheduleEvent(resolve);
+  EXPECT_FALSE(hits[0].IsValid);
+  EXPECT_TRUE(hits[1].IsValid);
+  EXPECT_TRUE(hits[2].IsValid);
+}
+
+TEST_F(TeamRelationsTest, EntitiesKnowWhetherTheyHaveMetEnemies) {
+  IEntity &watcher = Make(1), &friendly = Make(1), &hostile = Make(2);
+  auto& near = watcher.AddComponentOf<ContactsComponent>();
+  auto hasMet = [&](std::vector<ContactRecord> contacts, std::vector<ContactRecord> further) {
+    near.Contacts = std::move(contacts);
+    near.FurtherContacts = std::move(further);
+    world.Frame();
+    return watcher.HasComponentOf<HostileContactMarker>();
+  };
+  EXPECT_FALSE(hasMet({}, {}));
+  EXPECT_FALSE(hasMet({{watcher.Share()}, {friendly.Share()}}, {}));
+  EXPECT_TRUE(hasMet({{friendly.Share()}, {hostile.Share()}}, {}));
+  EXPECT_FALSE(hasMet({}, {{friendly.Share()}}));
+  EXPECT_TRUE(hasMet({}, {{hostile.Share()}}));
+  hostile.RemoveComponentOf<TargetMarkerComponent>();
+  EXPECT_FALSE(hasMet({{hostile.Share()}}, {})) << "it is no target";
+}
+
+TEST_F(TeamRelationsTest, WhatStandsForAVehicleShowsItsSide) {
+  world.LevelGround();
+  world.Add({.IsOwn = true, .Side = 1});
+  IEntity &friendly = Make(1), &hostile = Make(2), &sign = Make(0);
+  auto& link = sign.AddComponentOf<ContactLinkComponent>();
+  auto shows = [&](std::shared_ptr<IEntity> entity) {
+    link.Entity = std::move(entity);
+    world.Frame();
+    return std::pair(sign.HasComponentOf<FriendlyContactMarker>(), sign.HasComponentOf<HostileContactMarker>());
+  };
+  EXPECT_EQ(shows(friendly.Share()), std::pair(true, false));
+  EXPECT_EQ(shows(hostile.Share()), std::pair(false, true));
+  EXPECT_EQ(shows(nullptr), std::pair(false, false));
+}

@@ -1,0 +1,36 @@
+#include "fx/angle_stepper.h"
+
+#include <gtest/gtest.h>
+
+#include "fx/bezier.h"
+
+using namespace game;
+
+TEST(AngleStepper, TurnsTheShorterWay) {
+  struct Case {
+    float From, To, Distance, Direction;
+  };
+  for (const Case& c : {Case{350, 10, 20, 1}, Case{10, 350, 20, -1}, Case{0, 180, 180, 1}, Case{0, 181, 179, -1}}) {
+    AngleStepper stepper;
+    stepper.Start(c.From, c.To, 4);  // one second
+    EXPECT_EQ(stepper.Distance, c.Distance);
+    float turned = 0, time = 0;
+    for (; stepper.Travelled < stepper.Distance && time < 2; time += 0.01f) {
+      if (stepper.Travelled > stepper.Distance / 2 && stepper.Acceleration > 0) stepper.ReverseAcceleration();
+      turned += stepper.Advance(0.01f);
+    }
+    EXPECT_NEAR(turned, c.Distance * c.Direction, 0.001f);
+    EXPECT_NEAR(time, 0.9f, 0.11f);
+    EXPECT_EQ(stepper.Advance(1), 0);
+  }
+}
+
+TEST(Bezier, GoesFromTheFirstPointToTheLast) {
+  EXPECT_EQ(Bezier::Quadratic(0.5f, 0.0f, 1.0f, 0.0f), 0.5f);
+  std::array points{Vector3(1, 0, 0), Vector3(2, 5, 0), Vector3(3, -4, 1), Vector3(8, 0, 2)};
+  auto cubic = [&](float t) { return Bezier::Cubic(t, points[0], points[1], points[2], points[3]); };
+  EXPECT_EQ(cubic(0), points[0]);
+  EXPECT_EQ(cubic(1), points[3]);
+  Vector3 expected = cubic(0.3f);
+  EXPECT_LT(Vector3::Distance(Bezier::Evaluate<Vector3>(0.3f, points), expected), 1e-5f);
+}
