@@ -54,7 +54,7 @@ class BodyPoseShot : public CombatMath {
     const Vector3 origin = body.Position() + Vector3(0, 1.5f, 0), forward = body.GetTransform()->Forward();
     for (TargetNode& target : targets) {
       if (target.Entity == shooter.Entity || IsOfSameSide(*shooter.Entity, *target.Entity)) continue;
-      const Vector3 way = target.Body->Rigidbody->Position() - origin;
+      const Vector3 way = target.Body->Rigidbody->WorldCenterOfMass() - origin;
       if (way.Magnitude() > range) continue;
       const Vector3 direction = way.Normalized();
       const float angle = std::acos(Mathf::Clamp(Vector3::Dot(forward, direction), -1, 1));  // radians

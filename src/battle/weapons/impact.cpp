@@ -42,17 +42,13 @@ class Impact : public CombatMath {
   };
   Impact() {
     On<&Impact::ApplyToBody>();
-    On<&Impact::ApplyHitToBody>();
     On<&Impact::ApplyToStaticBody>();
-    On<&Impact::ApplyHitToStaticBody>();
     On<&Impact::ApplyRecoil>();
     On<&Impact::FromSingleHit>();
   }
 
   void ApplyToBody(ImpactEvent& impact, VehicleNode& vehicle) { Push(impact, vehicle); }
-  void ApplyHitToBody(HitImpactEvent& impact, VehicleNode& vehicle) { Push(impact, vehicle); }
   void ApplyToStaticBody(ImpactEvent& impact, StaticBodyNode& object) { Push(impact, *object.Body->Rigidbody); }
-  void ApplyHitToStaticBody(HitImpactEvent& impact, StaticBodyNode& object) { Push(impact, *object.Body->Rigidbody); }
 
   void ApplyRecoil(ShotStrengthEvent& shot, RecoilNode& weapon, Joined<VehicleGroupComponent, VehicleNode> shooter) {
     const BarrelPose barrel(*weapon.Muzzles, *weapon.Barrel);

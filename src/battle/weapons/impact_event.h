@@ -22,7 +22,7 @@ struct ImpactEvent : EcsEvent {
   float factor = 0;
 };
 
-/// The same from weapons with one hit at a time.
+/// The same from weapons with one hit at a time. Whoever handles ImpactEvent hears of it too.
 struct HitImpactEvent : ImpactEvent {
   using ImpactEvent::ImpactEvent;
 };

@@ -123,7 +123,7 @@ class ProjectileLaunchSystem : public Projectile {
     const Vector3 muzzle = IndexedTransformList{*weapon.Muzzles}.CurrentPosition();
     Launch(*state, muzzle, shot.Direction, standOff, *shooter->Body->Rigidbody);
     projectile.AddComponent(state);
-    projectile.AddComponentOf<ShotSource>([&](auto& source) { source.Value = weapon.Vehicle->Key; });
+    projectile.AddComponentOf<ShotSource>([&](auto& source) { source.Value = weapon.Entity->Id(); });
     if (weapon.Kind->Kind == RicochetKind) projectile.AddComponentOf<ProjectileBounceMarker>();
     projectile.AddComponentOf<ProjectileFlightMarker>();
   }
@@ -135,6 +135,7 @@ class ProjectileSweepSystem : public Projectile {
   struct FlyingNode : Node {
     Has<ProjectileState> State;
     Has<ProjectileRange> Range;
+    Has<ShotSource> Source;
     Has<ProjectileFlightMarker> Flies;
   };
   struct WeaponNode : Node {
@@ -156,7 +157,9 @@ class ProjectileSweepSystem : public Projectile {
   }
 
   /// Between the barrel's pivot and the place where the projectile starts.
-  void CheckLaunch(ComponentAddedEvent&, FlyingNode& projectile, Joined<VehicleGroupComponent, WeaponNode> weapon) {
+  void CheckLaunch(ComponentAddedEvent&, FlyingNode& projectile,
+                   Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
+    if (weapon->Entity->Id() != projectile.Source->Value) return;
     const BarrelPose barrel(*weapon->Muzzles, *weapon->Barrel);
     const Vector3 pivot = barrel.AxisPoint();
     Sweep(projectile, pivot, Vector3::Distance(barrel.MuzzlePosition(), pivot) * 1.2f);
@@ -204,7 +207,7 @@ class ProjectileSweepSystem : public Projectile {
   }
 };
 
-/// Moves projectiles after each sweep. Their names let the hits be reported first.
+/// Moves projectiles after each sweep. The handlers' names let hits be reported first.
 class ProjectileStepSystem : public Projectile {
  public:
   struct StraightNode : Node {
@@ -212,15 +215,7 @@ class ProjectileStepSystem : public Projectile {
     Has<ProjectileRange> Range;
     Lacks<ProjectileBounceMarker> Stops;
   };
-  struct BouncingNode : Node {
-    Has<ProjectileState> State;
-    Has<ProjectileRange> Range;
-    Has<ProjectileBounceMarker> Bounces;
-  };
-  ProjectileStepSystem() {
-    On<&ProjectileStepSystem::StepStraight>();
-    On<&ProjectileStepSystem::StepBouncing>();
-  }
+  ProjectileStepSystem() { On<&ProjectileStepSystem::StepStraight>(); }
 
   void StepStraight(TargetingResultEvent& event, StraightNode& projectile) {
     ProjectileState& state = *projectile.State;
@@ -234,6 +229,17 @@ class ProjectileStepSystem : public Projectile {
       if (state.Travelled > projectile.Range->Value) Finish(*projectile.Entity);
     }
   }
+};
+
+/// Those of the ricochet weapon turn back from surfaces until their range is used up.
+class RicochetProjectileSystem : public Projectile {
+ public:
+  struct BouncingNode : Node {
+    Has<ProjectileState> State;
+    Has<ProjectileRange> Range;
+    Has<ProjectileBounceMarker> Bounces;
+  };
+  RicochetProjectileSystem() { On<&RicochetProjectileSystem::StepBouncing>(); }
 
   void StepBouncing(TargetingResultEvent& event, BouncingNode& projectile) {
     ProjectileState& state = *projectile.State;
@@ -258,5 +264,6 @@ INSTALL("BattleInstaller.RegisterTemplatesA", 500, RegisterProjectileTemplate);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, ProjectileLaunchSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, ProjectileSweepSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, ProjectileStepSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, RicochetProjectileSystem);
 
 }  // namespace game

@@ -131,6 +131,8 @@ class BlastSystem : public EntityLookup {
 /// A vehicle's blast pushes all others away.
 class SelfBlastSystem : public EntityLookup {
  public:
+  static constexpr float BlastHeight = 0.4f;  // metres above the vehicle's ground point
+
   struct SourceNode : Node {
     Has<BlastSettings> Blast;
     Has<AreaRadius> Area;
@@ -139,7 +141,7 @@ class SelfBlastSystem : public EntityLookup {
 
   void Explode(BlastNotice&, VehicleNode& vehicle, SourceNode& source, All<NodeList<VehicleNode>> others) {
     const Rigidbody& body = *vehicle.Body->Rigidbody;
-    const Vector3 centre = body.Position() + body.Rotation() * Vector3::Up * blastHeight;
+    const Vector3 centre = body.Position() + body.Rotation() * Vector3::Up * BlastHeight;
     AreaHitRequest request({}, StaticHit{centre, Vector3::Up}, *source.Entity);
     request.Exclude(*vehicle.Entity);
     if (!source.Blast->HitsOwnSide) {
@@ -152,9 +154,6 @@ class SelfBlastSystem : public EntityLookup {
     AreaHitEvent explosion(request);
     ScheduleEventOnNode(explosion, source);
   }
-
- private:
-  const float blastHeight = 0.4f;  // metres above the vehicle's ground point
 };
 
 /// Makes vehicles jump.

@@ -22,7 +22,7 @@ LogFilter::Verdict LevelMatchFilter::Decide(const LogRecord& record) const {
 // ---- appenders
 
 void LogAppender::DoAppend(const LogRecord& record) {
-  if (isAppending || record.Level < Threshold) return;
+  if (isAppending || !LevelThreshold{Threshold}.IsTriggeringEvent(record)) return;
   for (auto& filter : Filters) {
     auto verdict = filter->Decide(record);
     if (verdict == LogFilter::Verdict::Deny) return;

@@ -10,7 +10,7 @@ struct LogRecord {
   LogLevel Level = LogLevel::Info;
   std::string_view Message;
   std::exception_ptr Error = nullptr;
-  std::int64_t Time = 0;  // 100 ns ticks, UTC, as WallClock counts them
+  std::int64_t Time = WallClock::Now();  // 100 ns ticks, UTC, as WallClock counts them
 };
 
 /// Turns a record into text.

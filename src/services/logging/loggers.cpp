@@ -16,7 +16,7 @@ class Logger final : public ILog {
   explicit Logger(std::string_view name) : Name(name) {}
   bool IsEnabled(LogLevel level) const override { return level >= Least; }
   void Write(LogLevel level, std::string_view text, std::exception_ptr error) override {
-    if (level >= Least) Append({Name, level, text, error, WallClock::Now()});
+    if (level >= Least) Append({Name, level, text, error});
   }
 
   const std::string Name;

@@ -1,6 +1,6 @@
 #include "battle/vehicle/track.h"
-#include "battle/weapons/area_hit.h"
 #include "battle/weapons/fire_events.h"
+#include "battle/weapons/fire_states.h"
 #include "battle/weapons/impact_event.h"
 #include "battle/weapons/impact_flags.h"
 #include "services/hits/hit_list_event.h"
@@ -82,6 +82,50 @@ TEST_F(ShotTest, OnlyVehiclesThatThisMachineDrivesLookForHits) {
   Give<BarrelShotSettings>(enemy.Weapon, [](auto& aim) { aim.Range = 100; });
   Send<FireFollowEvent>(enemy.Weapon);
   EXPECT_TRUE(Heard<ShotFinishedEvent>::Events.empty());
+}
+
+TEST_F(ShotTest, EachWeaponSpreadsItsForceInItsWay) {
+  auto forces = [&] {
+    Heard<ImpactEvent>::Events.clear();
+    HitSnapshot hit{.Entity = enemy.Vehicle->Share(), .Distance = 1, .Direction = Vector3::Forward};
+    HitListEvent hits({hit, hit, hit}, {});
+    hits.Factor = 0.5f;
+    Send(own.Weapon, hits);
+    std::vector<float> shares;
+    for (const ImpactEvent& impact : Heard<ImpactEvent>::Events) shares.push_back(impact.Force().Z / 50000);
+    return shares;
+  };
+  EXPECT_EQ(forces(), (std::vector{1.0f, 1.0f, 1.0f}));
+  own.Weapon->RemoveComponentOf<FalloffSettings>();
+  Give<PierceAttenuation>(own.Weapon, [](auto& pierce) { pierce.Percent = 50; });
+  EXPECT_EQ(forces(), (std::vector{1.0f, 0.5f, 0.25f}));
+  own.Weapon->RemoveComponentOf<PierceAttenuation>();
+  EXPECT_EQ(forces(), (std::vector{1.0f, 1.0f, 1.0f}));
+  Give<ImpactRange>(own.Weapon, [](auto& range) { range.Upper = 5, range.Lower = 1; });
+  EXPECT_EQ(forces(), (std::vector{2.0f, 2.0f, 2.0f}));
+}
+
+TEST_F(ShotTest, ChargedShotsPushBothEnds) {
+  Give<RecoilStrength>(own.Weapon, [](auto& recoil) { recoil.Value = 0.1f; });
+  Give<TargetSelectionSettings>(own.Weapon, [](auto&) {});
+  Send<FireFollowEvent>(own.Weapon);
+  EXPECT_TRUE(Heard<ImpactEvent>::Events.empty()) << "its charge says how hard";
+  const Vector3 before = own.Body().AccumulatedForce(), enemyBefore = enemy.Body().AccumulatedForce();
+  ShotStrengthEvent strength;
+  strength.Scale = 0.5f;
+  Send(own.Weapon, strength);
+  EXPECT_NEAR((own.Body().AccumulatedForce() - before).Z, -2500, 10);
+  EXPECT_NEAR((enemy.Body().AccumulatedForce() - enemyBefore).Z, 15000, 200);
+}
+
+TEST_F(ShotTest, ReleasedShotsGoToTheirPoint) {
+  own.Weapon->RemoveComponentOf<BarrelShotSettings>();
+  Give<DirectedShotSettings>(own.Weapon, [](auto& aim) { aim.Range = 100; });
+  Give<ReleasePoint>(own.Weapon, [](auto& release) { release.Position = {20, 1, 0}; });
+  Block({20, 2, 0}, {1, 4, 4});
+  Send<FireFollowEvent>(own.Weapon);
+  ASSERT_EQ(Heard<HitListEvent>::Events.size(), 1u);
+  EXPECT_NEAR(Heard<HitListEvent>::Events[0].Surface->Point.X, 19.5f, 0.01f);
 }
 
 // What a server or another player sends is no reason to stop driving.
