@@ -2,11 +2,10 @@
 
 #include "framework/engine/engine.h"
 #include "framework/install.h"
-#include "net/clock/game_time_codec.h"
+#include "net/clock/server_clock.h"
 #include "net/clock/time_sync.h"
 #include "net/downloads/catalogue_fetch_step.h"
 #include "net/downloads/client_settings.h"
-#include "net/movement/movement_codecs.h"
 #include "net/protocol/protocol.h"
 #include "services/network/network_module.h"
 #include "services/network/server_connector.h"
@@ -55,7 +54,7 @@ const std::vector<InstallerLists>& InstallOrder() {
 
 /// Steps of the start that run lists of their own.
 constexpr std::string_view otherInstallers[] = {"BattleTemplatesStep", "CatalogueFetchStep", "LauncherInstaller",
-                                                "StartupServicesStep", "TemplateRegistrationModule"};
+                                                "StartupServicesStep"};
 
 std::string ListName(std::string_view installer, std::string_view list) {
   return std::string(installer) + "." + std::string(list);
@@ -80,6 +79,7 @@ void Composition::CreateEntities() {
 
 std::vector<std::string> Composition::ForgottenLists() {
   std::vector<std::string> forgotten = Installers::Lists();
+  std::erase_if(forgotten, [](const std::string& list) { return list.find('.') == list.npos; });  // run by their owners
   for (const InstallerLists& installer : InstallOrder()) {
     for (std::string_view list : installer.Lists) std::erase(forgotten, ListName(installer.Installer, list));
     std::erase(forgotten, ListName(installer.Installer, "CreateEntities"));
@@ -97,9 +97,7 @@ void NetworkStartup::Start() {
   ServiceRegistry::Instance().Register<IServerClock>(clock);
   ServerValues->Changed.AddListener(
       [clock](const std::shared_ptr<Described>& value) { clock->Start(Cast<ServerTimeValue>(*value).Milliseconds); });
-  Protocol->RegisterCodec<MovementState>(std::make_unique<MovementStateCodec>());
-  Protocol->RegisterCodec<MovementPacket>(std::make_unique<MovementPacketCodec>());
-  Protocol->RegisterCodec<GameTime>(std::make_unique<GameTimeCodec>());
+  NetworkSetup::RegisterGameCodecs(*Protocol);
 
   const auto& settings = ClientSettings::Current();
   if (!settings) throw InvalidOperationError("the address of the game server is not known");

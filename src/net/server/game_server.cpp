@@ -124,8 +124,6 @@ void ServerClient::Notify(std::shared_ptr<Described> payload) {
 
 // ---- the line
 
-IProtocol& ServerClient::GetProtocol() { return state->Protocol; }
-
 void ServerClient::EndBlock() {
   if (state->Next.Stream.Length() == 0) return;
   MemoryCodecStream framed;

@@ -6,7 +6,6 @@
 namespace game {
 
 class CommandCodec;
-class IProtocol;
 class Protocol;
 class GroupRegistry;
 
@@ -77,7 +76,6 @@ class ServerClient {
   void SendValue(std::shared_ptr<Described> value);
   void Notify(std::shared_ptr<Described> payload);
 
-  IProtocol& GetProtocol();                       // for codecs of the game's own values
   void EndBlock();                                // what follows begins a new one
   void SendBytes(std::vector<std::uint8_t> raw);  // as they are
   void Close();
