@@ -2,6 +2,7 @@
 
 #include "audio/audio_fader.h"
 #include "framework/component.h"
+#include "framework/event.h"
 
 namespace game {
 
@@ -63,9 +64,9 @@ class AmbientSoundController : public Behaviour {
 /// Beside the scene's mixer.
 struct AmbientSoundSettings : PlainComponent {
   Ref<AmbientSoundController> MapPrefab, MenuPrefab;
-  int FirstSnapshot = 0, SecondSnapshot = 1;               // clear, and muffled
+  int FirstSnapshot = 0, SecondSnapshot = 1;                  // clear, and muffled
   float TransitionTime = 1, FlagDelay = 0.2f, StopDelay = 0;  // seconds
-  std::string LightingMode;                                // of maps whose player has not chosen one
+  std::string LightingMode;                                   // of maps whose player has not chosen one
   FIELDS(PlainComponent, MapPrefab, MenuPrefab, FirstSnapshot, SecondSnapshot, TransitionTime, FlagDelay, StopDelay,
          LightingMode)
 };
@@ -80,5 +81,14 @@ struct AmbientSoundComponent : PlainComponent {
 struct AmbienceWantedMarker : PlainComponent {};  // add it to start the ambience once more; it goes with the start
 struct AmbiencePlayingMarker : PlainComponent {};
 struct AmbienceIntroMarker : PlainComponent {};  // the intro was played
+
+/// Ends the ambience of the map or menu that it goes to.
+struct AmbienceEndEvent : EcsEvent {};
+/// To the settings: whether the scene sounds clear or muffled.
+struct SoundClarityEvent : EcsEvent {
+  explicit SoundClarityEvent(bool isClear = true) : IsClear(isClear) {}
+  bool IsClear;
+  FIELDS(EcsEvent, IsClear)
+};
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/audio/audio_settings.h"
 #include "framework/framework.h"
+#include "platform/audio/audio_settings.h"
 
 namespace game {
 

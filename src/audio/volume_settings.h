@@ -42,7 +42,7 @@ struct VolumeMutedEvent : EcsEvent {};
 class VolumeControl : public Behaviour, public IComponent {
  public:
   int Channel = 0;
-  Ref<platform::Slider> Slider;    // decibels
+  Ref<platform::Slider> Slider;   // decibels
   Ref<platform::Toggle> Audible;  // may be missing
   FIELDS(Behaviour, Channel, Slider, Audible)
 
