@@ -78,7 +78,7 @@ struct AmbientSoundComponent : PlainComponent {
   Ref<AmbientSoundController> Controller;
   FIELDS(PlainComponent, Controller)
 };
-struct AmbienceWantedMarker : PlainComponent {};  // add it to start the ambience once more; it goes with the start
+struct AmbienceWantedMarker : PlainComponent {};  // goes with the start
 struct AmbiencePlayingMarker : PlainComponent {};
 struct AmbienceIntroMarker : PlainComponent {};  // the intro was played
 

@@ -82,6 +82,7 @@ class AmbientSoundSystem : public EntityLookup {
 
   /// A menu opens with its intro; after a battle, and on maps, the loop begins at once.
   void StartWanted(ComponentAddedEvent&, WaitingNode& scene, Self<Optional<IntroNode>> intro) {
+    if (!scene.Ambience->Controller) return;
     const bool withIntro(intro);
     if (withIntro) scene.Entity->AddComponentOf<AmbienceIntroMarker>();
     scene.Ambience->Controller->Play(withIntro);
