@@ -4,6 +4,8 @@
 #include <cstdio>
 #include <cstring>
 
+#include "app/launcher/launcher_scene.h"
+#include "app/terminal_view.h"
 #include "platform/core/frame.h"
 #include "platform/runtime/runtime.h"
 
@@ -18,7 +20,7 @@ void Interrupt(int signal) {
   std::signal(signal, SIG_DFL);  // a second one ends a game that hangs
 }
 
-/// When "--seconds N" ends the game; without it, never.
+/// When "--seconds N" ends the game; without it, never. Such a game fails unless it was reached without an error.
 Clock::time_point EndOfRun(int argc, char** argv) {
   for (int i = 1; i < argc; ++i) {
     if (std::strcmp(argv[i], "--seconds") != 0) continue;
@@ -40,9 +42,15 @@ int main(int argc, char** argv) {
   std::signal(SIGINT, Interrupt);
   std::signal(SIGTERM, Interrupt);
   auto end = EndOfRun(argc, argv);
-  platform::Runtime runtime({.Arguments = {argv, argv + argc}});
+  platform::Runtime runtime({.Arguments = {argv, argv + argc}, .FirstScene = game::LauncherScene});
+  game::TerminalView view;
   platform::Frame::Ended().AddListener([=] {
     if (isInterrupted || Clock::now() >= end) platform::Frame::RequestQuit(0);
   });
-  return runtime.Run();
+  int exitCode = runtime.Run();
+  if (exitCode == 0 && end != Clock::time_point::max() && !isInterrupted) {
+    if (!view.IsGameReached()) std::fprintf(stderr, "The game was not reached\n");
+    return view.IsGameReached() && view.ErrorCount() == 0 ? 0 : 1;
+  }
+  return exitCode;
 }

@@ -29,6 +29,12 @@ void Installers::Run(std::string_view list, IEngineService& engine) {
   for (const Entry& entry : ListOf(list)) entry.Install(engine);
 }
 
+std::vector<std::string> Installers::Lists() {
+  std::set<std::string> lists;
+  for (const Entry& entry : Entries()) lists.emplace(entry.List);
+  return {lists.begin(), lists.end()};
+}
+
 void Installers::Register(IEngineService& engine, EntityLookup* system) {
   engine.RegisterSystem(std::unique_ptr<EntityLookup>(system));
 }

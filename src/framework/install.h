@@ -31,6 +31,7 @@ class Installers {
 
   static std::vector<Entry> ListOf(std::string_view list);         // in its order
   static void Run(std::string_view list, IEngineService& engine);  // an unknown list is empty
+  static std::vector<std::string> Lists();                         // all that some line names
 
   template <class System>
   static Action For() {

@@ -15,13 +15,20 @@ std::shared_ptr<SequentialLoader> SequentialLoader::Create(std::vector<std::shar
   return std::shared_ptr<SequentialLoader>(new SequentialLoader(std::move(steps)));
 }
 
+EngineEvent<ILoadStep*>& SequentialLoader::StepBegins() {
+  static PerRun<EngineEvent<ILoadStep*>> begins;
+  return begins;
+}
+
 void SequentialLoader::RunNext(std::function<void()> onComplete) {
   if (steps.empty()) {
+    StepBegins().Invoke(nullptr);
     if (onComplete) onComplete();
     return;
   }
   current = steps.front();
   steps.pop_front();
+  StepBegins().Invoke(current.get());
   // The step's own copies of its continuation share one hold of the loader, which the first call lets go.
   auto hold = std::make_shared<std::shared_ptr<SequentialLoader>>(shared_from_this());
   current->Start([hold, onComplete = std::move(onComplete)] {

@@ -32,6 +32,9 @@ class SequentialLoader : public std::enable_shared_from_this<SequentialLoader> {
   void RunNext(std::function<void()> onComplete);
   ILoadStep* Current() const { return current.get(); }  // the step that was started last
 
+  /// Raised before each step of every loader, and with none after the last: for whoever shows how the start goes on.
+  static EngineEvent<ILoadStep*>& StepBegins();
+
  private:
   explicit SequentialLoader(std::vector<std::shared_ptr<ILoadStep>> steps) : steps(steps.begin(), steps.end()) {}
   std::deque<std::shared_ptr<ILoadStep>> steps;

@@ -28,7 +28,8 @@ void EndpointSettingsStep::ApplyCommandLine() {
     throw ArgumentError(FormatText("\"{0}\" after the switch {1} is no name of an endpoint: letters, digits and - only",
                                    name, CommandLineKeys::EndpointName));
   }
-  std::string base = FormatText("https://{0}.example.com", name);
+  const bool isPort = std::all_of(name.begin(), name.end(), [](char c) { return c >= '0' && c <= '9'; });
+  std::string base = FormatText(isPort ? "http://127.0.0.1:{0}" : "https://{0}.example.com", name);
   EndpointSettings::Current()->DataUrl = base + "/client-settings.yml";
   EndpointSettings::Current()->StatusUrl = base + "/status.yml";
 }

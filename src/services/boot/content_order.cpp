@@ -2,6 +2,7 @@
 
 #include "content/asset_request.h"
 #include "services/boot/scene_set_loader.h"
+#include "services/boot/template_registration.h"
 
 namespace game {
 

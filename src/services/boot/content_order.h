@@ -1,21 +1,10 @@
 #pragma once
 
 #include "framework/system.h"
-#include "services/boot/load_step.h"
 
 namespace game {
 
 struct SceneSetRequestTag;
-
-/// Registers entity templates before the engine starts: features add theirs to the list "TemplateRegistrationModule".
-class TemplateRegistrationModule : public LoadStep, public IInitializable {
- public:
-  void Initialize() override;
-
- protected:
-  void Run() override {}
-  bool EndsWithRun() const override { return true; }
-};
 
 /// Content that an entity needs from its first moment on.
 struct ContentNamesComponent : PlainComponent {

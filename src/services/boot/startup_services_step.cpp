@@ -2,11 +2,26 @@
 
 #include "account/current_user.h"
 #include "framework/engine/engine.h"
+#include "framework/system.h"
 #include "services/config/vector3_converter.h"
 #include "services/logging/layout.h"
 #include "services/loop/game_time.h"
 
 namespace game {
+namespace {
+
+/// Keeps the user's id for the log records.
+class UserLogContextSystem : public EntityLookup {
+ public:
+  struct UserNode : Node {
+    Has<CurrentUserComponent> User;
+  };
+  UserLogContextSystem();
+  void RememberUser(ComponentAddedEvent& event, UserNode& user);
+  void ForgetUser(ComponentRemovedEvent& event, UserNode& user);
+};
+
+}  // namespace
 
 void StartupServicesStep::Run() {
   RegisterServices();

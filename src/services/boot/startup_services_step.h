@@ -1,13 +1,12 @@
 #pragma once
 
-#include "framework/system.h"
+#include "framework/injected.h"
 #include "services/boot/simple_load_step.h"
 
 namespace game {
 
 class IEngineService;
 class IYamlService;
-struct CurrentUserComponent;
 
 /// The last step before the modules: the clock, the vector converter, and who is logged in.
 class StartupServicesStep : public SimpleLoadStep<CompletesAtOnce> {
@@ -19,17 +18,6 @@ class StartupServicesStep : public SimpleLoadStep<CompletesAtOnce> {
   void Run() override;
   void RegisterServices();
   void RegisterSystems();
-};
-
-/// Keeps the user's id for the log records.
-class UserLogContextSystem : public EntityLookup {
- public:
-  struct UserNode : Node {
-    Has<CurrentUserComponent> User;
-  };
-  UserLogContextSystem();
-  void RememberUser(ComponentAddedEvent& event, UserNode& user);
-  void ForgetUser(ComponentRemovedEvent& event, UserNode& user);
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "services/boot/remote_status_step.h"
 #include "services/boot/scene_set_loader.h"
 #include "services/boot/startup_services_step.h"
+#include "services/boot/template_registration.h"
 #include "services/config/yaml_service.h"
 #include "services/logging/layout.h"
 #include "services/loop/game_time.h"

@@ -1,4 +1,4 @@
-#include "support/http_server.h"
+#include "net/server/http_server.h"
 
 #include <arpa/inet.h>
 #include <netinet/in.h>
@@ -8,13 +8,15 @@
 #include <algorithm>
 #include <charconv>
 #include <condition_variable>
+#include <fstream>
 #include <mutex>
 #include <optional>
 #include <set>
+#include <sstream>
 #include <stdexcept>
 #include <thread>
 
-namespace test {
+namespace game {
 
 struct HttpServer::State {
   int Listener = -1, Port = 0;
@@ -22,12 +24,14 @@ struct HttpServer::State {
   std::condition_variable Stopping;
   bool IsStopping = false;
   std::map<std::string, std::function<HttpAnswer(const HttpRequest&)>> Answers;
+  std::vector<std::pair<std::string, std::filesystem::path>> Folders;  // by the beginnings of their targets
   std::vector<HttpRequest> Requests;
   std::set<int> Connections;
   std::vector<std::thread> Threads;
 
   void Accept();
   void Serve(int connection);
+  HttpAnswer FileFor(const std::string& target);
   bool Send(int connection, const HttpRequest& request, HttpAnswer answer);  // false: the connection ends
   bool Sleep(std::chrono::milliseconds time) {                               // false when the server stops
     std::unique_lock lock(Mutex);
@@ -130,8 +134,9 @@ HttpServer::~HttpServer() {
   close(state->Listener);
 }
 
+int HttpServer::Port() const { return state->Port; }
 std::string HttpServer::Url(std::string_view target) const {
-  return "http://127.0.0.1:" + std::to_string(state->Port) + std::string(target);
+  return "http://127.0.0.1:" + std::to_string(Port()) + std::string(target);
 }
 
 void HttpServer::Answer(std::string target, HttpAnswer answer) {
@@ -141,6 +146,11 @@ void HttpServer::Answer(std::string target, HttpAnswer answer) {
 void HttpServer::Answer(std::string target, std::function<HttpAnswer(const HttpRequest&)> answer) {
   std::lock_guard lock(state->Mutex);
   state->Answers[std::move(target)] = std::move(answer);
+}
+
+void HttpServer::Serve(std::string target, std::filesystem::path folder) {
+  std::lock_guard lock(state->Mutex);
+  state->Folders.emplace_back(std::move(target) + "/", std::move(folder));
 }
 
 std::vector<HttpRequest> HttpServer::Requests() const {
@@ -178,11 +188,23 @@ void HttpServer::State::Serve(int connection) {
       if (found == Answers.end()) found = Answers.find(request->Target.substr(0, request->Target.find('?')));
       if (found != Answers.end()) answer = found->second;
     }
-    if (!Send(connection, *request, answer ? answer(*request) : HttpAnswer::Error(404, "Not Found"))) break;
+    if (!Send(connection, *request, answer ? answer(*request) : FileFor(request->Target))) break;
   }
   std::lock_guard lock(Mutex);
   Connections.erase(connection);
   close(connection);
+}
+
+HttpAnswer HttpServer::State::FileFor(const std::string& target) {
+  const std::string path = target.substr(0, target.find('?'));
+  std::unique_lock lock(Mutex);
+  for (auto& [start, folder] : Folders) {
+    if (!path.starts_with(start) || path.find("/..") != path.npos) continue;
+    std::ifstream file(folder / path.substr(start.size()), std::ios::binary);
+    std::ostringstream text;
+    if (file && text << file.rdbuf()) return HttpAnswer::Text(text.str());
+  }
+  return HttpAnswer::Error(404, "Not Found");
 }
 
 bool HttpServer::State::Send(int connection, const HttpRequest& request, HttpAnswer answer) {
@@ -204,4 +226,4 @@ bool HttpServer::State::Send(int connection, const HttpRequest& request, HttpAns
   return answer.SaysLength && answer.ClaimedLength < 0 && end == length;
 }
 
-}  // namespace test
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "services/boot/boot_loader.h"
+
+namespace game {
+
+/// A function that makes a step of the start.
+using StepMaker = std::shared_ptr<ILoadStep> (*)();
+template <class Step>
+std::shared_ptr<ILoadStep> CreateStep() {
+  return std::make_shared<Step>();
+}
+
+/// Starts the game in its scene, and ends it.
+class BootBehaviour : public BootLoader {
+ public:
+  BootBehaviour();
+  int Order() const override { return 100; }  // at the end of the game it takes the services away from all others
+
+  void Start() override;
+  void Update() override;
+  void OnApplicationQuit() override { OnQuit(); }
+  void OnDestroy() override { OnStop(); }
+
+  void OnQuit();
+  void OnStop();
+  StepList CreateSteps() const;
+  StepList CreateModules();  // the network first, then the enabled steps of the object
+
+  const std::array<StepMaker, 11> StepTypes;
+};
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#include "app/boot_behaviour.h"
+#include "app/composition.h"
+#include "app/scene_names.h"
+#include "net/downloads/catalogue_fetch_step.h"
+#include "net/downloads/client_settings_step.h"
+#include "services/application/endpoint_settings.h"
+#include "services/boot/remote_status_step.h"
+#include "services/boot/template_registration.h"
+#include "services/config/boot_config.h"
+#include "services/config/remote_config.h"
+
+namespace game {
+namespace {
+
+void BuildGameScene() {
+  GameObject::Create("Boot", [](GameObject& boot) {
+    boot.AddComponent<BootBehaviour>();
+    boot.AddComponent<BootConfig>();
+    boot.AddComponent<EndpointSettingsStep>();
+    boot.AddComponent<RemoteStatusStep>();
+    boot.AddComponent<ClientSettingsStep>();
+    boot.AddComponent<RemoteConfigStep>();
+    boot.AddComponent<CatalogueFetchStep>();
+    boot.AddComponent<TemplateRegistrationModule>();
+    boot.AddComponent<InstallerStep>();
+  });
+}
+
+const bool areDefined = [] {
+  SceneManager::Define(SceneNames[0], &BuildGameScene);
+  SceneManager::Define(SceneNames[1], [] {});
+  return true;
+}();
+
+}  // namespace
+}  // namespace game

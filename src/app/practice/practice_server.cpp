@@ -1,0 +1,22 @@
+#include "app/practice/practice_server.h"
+
+#include "app/practice/practice_player.h"
+
+namespace game {
+
+PracticeServer::PracticeServer() {
+  server.OnConnect = [this](ServerClient& client) {
+    client.OnClosed = [this, gone = &client] { players.erase(gone); };
+    players.emplace(&client, std::make_unique<PracticePlayer>(client, now));
+  };
+}
+
+PracticeServer::~PracticeServer() = default;
+
+void PracticeServer::Poll(double seconds) {
+  now = seconds;
+  for (auto& [client, player] : players) player->Advance(now);
+  server.Poll();
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#include "app/practice/practice_web.h"
+
+#include "platform/core/core.h"
+#include "platform/machine/files.h"
+#include "services/files/archive.h"
+
+namespace game {
+
+static std::string EmptyArchive() {
+  std::filesystem::path folder = std::filesystem::temp_directory_path() / "practice-XXXXXX";
+  std::string name = folder.string();
+  if (!mkdtemp(name.data())) throw IoError("no temporary folder can be made at " + name);
+  ScopeExit remove([&] { Directory::DeleteTree(name); });
+  const std::filesystem::path files = std::filesystem::path(name) / "files", archive = files.string() + ".tar.gz";
+  Directory::Create(files);
+  ArchiveUtil::Pack(files, archive, ArchiveCompression::Gzip);
+  std::vector<std::uint8_t> bytes = File::ReadAllBytes(archive);
+  return {bytes.begin(), bytes.end()};
+}
+
+PracticeWeb::PracticeWeb(const std::filesystem::path& content, int gamePort) {
+  const std::string base = http.Url("");
+  http.Answer("/status.yml", HttpAnswer::Text("code: 0\n"));
+  http.Answer("/client-settings.yml",
+              HttpAnswer::Text(FormatText("host: 127.0.0.1\nport: \"{0}\"\nconfigBaseUrl: {1}/config\n"
+                                          "buildInfoUrl: {1}/build-info.yml\nbundleBaseUrl: {1}/bundles\n",
+                                          gamePort, base)));
+  http.Answer("/build-info.yml", HttpAnswer::Text("version: \"1.0\"\n"));  // the game that asks is the newest
+  http.Answer("/config/1.0/config.tar.gz", HttpAnswer::Text(EmptyArchive()));
+  http.Serve("/bundles", content / "packed");
+}
+
+}  // namespace game

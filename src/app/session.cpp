@@ -1,0 +1,8 @@
+#include "app/session.h"
+
+namespace game {
+
+REGISTER(SessionComponent);
+REGISTER(LobbyComponent);
+
+}  // namespace game

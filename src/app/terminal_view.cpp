@@ -1,0 +1,105 @@
+#include "app/terminal_view.h"
+
+#include <unistd.h>
+
+#include <cstdio>
+
+#include "app/session.h"
+#include "content/bundle_jobs.h"
+#include "content/bundle_task.h"
+#include "framework/engine/iengine.h"
+#include "framework/services/sequential_loader.h"
+#include "net/connection/net_client.h"
+#include "net/downloads/web_download.h"
+#include "services/boot/engine_state.h"
+
+namespace game {
+namespace {
+
+struct SessionNode : Node {
+  Has<SessionComponent> Session;
+};
+struct JobNode : Node {
+  Has<BundleJobComponent> Job;
+};
+
+double SecondsSince(std::chrono::steady_clock::time_point start) {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+std::string Downloads() {
+  std::string text;
+  auto add = [&](std::string_view name, float progress) {
+    text += FormatText("  {0} {1:0} %", name.substr(name.rfind('/') + 1), progress * 100);
+  };
+  for (WebDownload* download : WebDownload::Live()) {
+    add(std::string_view(download->Url()).substr(0, download->Url().find('?')), download->Progress());
+  }
+  if (!EngineState::IsRunning()) return text;
+  for (JobNode& job : IEngine::NodesOfType<JobNode>()) {
+    if (job.Job->Request) add((*job.Job->Bundle)->Name, job.Job->Request->Progress);
+  }
+  return text;
+}
+
+}  // namespace
+
+TerminalView::TerminalView() : isTerminal(isatty(STDOUT_FILENO)) {
+  SequentialLoader::StepBegins().AddListener([this](ILoadStep* next) { OnStep(next); });
+  logListener = Debug::LogMessageReceived().AddListener(
+      [this](const std::string& text, const std::string&, LogType type) { OnLog(text, type); });
+  frameListener = Frame::Ended().AddListener([this] { OnFrame(); });
+}
+
+TerminalView::~TerminalView() {
+  Debug::LogMessageReceived().RemoveListener(logListener);
+  Frame::Ended().RemoveListener(frameListener);
+  if (isTerminal && !status.empty()) std::printf("\n");
+}
+
+void TerminalView::OnStep(ILoadStep* next) {
+  if (!step.empty()) Print(FormatText("  {0:0000} ms  {1}", SecondsSince(stepStart) * 1000, step));
+  step = next ? std::string(ClassOf(*next).Name) : std::string();
+  stepStart = Clock::now();
+}
+
+void TerminalView::OnLog(const std::string& text, LogType type) {
+  if (type == LogType::Log) return;
+  if (type != LogType::Warning) ++errors;
+  Print((type == LogType::Warning ? "Warning: " : "Error: ") + text);
+}
+
+void TerminalView::OnFrame() {
+  ++frames;
+  if (!isReached && EngineState::IsRunning() && !IEngine::Select<SessionNode>().empty()) {
+    isReached = true;
+    Print(FormatText("Connected to the game server after {0:0.00} s", SecondsSince(start)));
+  }
+  if (Clock::now() < nextStatus) return;
+  framesPerSecond = frames;
+  frames = 0;
+  nextStatus = Clock::now() + std::chrono::seconds(1);
+  ShowStatus(Describe());
+}
+
+std::string TerminalView::Describe() {
+  std::string text = FormatText("{0:0} s  {1}", SecondsSince(start), isReached ? "connected" : "starts");
+  if (framesPerSecond > 0) text += FormatText("  {0} frames/s", framesPerSecond);
+  if (!step.empty()) text += "  " + step;
+  return text + Downloads();
+}
+
+void TerminalView::Print(const std::string& line) {
+  if (isTerminal) std::printf("\r\033[K");
+  std::printf("%s\n", line.c_str());
+  if (isTerminal) std::printf("%s", status.c_str());
+  std::fflush(stdout);
+}
+
+void TerminalView::ShowStatus(const std::string& text) {
+  status = text;
+  std::printf(isTerminal ? "\r\033[K%s" : "%s\n", text.c_str());
+  std::fflush(stdout);
+}
+
+}  // namespace game

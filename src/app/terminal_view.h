@@ -1,0 +1,41 @@
+#pragma once
+
+#include <chrono>
+
+#include "framework/framework.h"
+
+namespace game {
+
+struct ILoadStep;
+
+/// Tells a person at a terminal how the game starts and runs: steps with their times, errors, and a last line that
+/// always shows the present. Make it after the Runtime.
+class TerminalView {
+ public:
+  TerminalView();
+  ~TerminalView();
+  TerminalView(const TerminalView&) = delete;
+
+  bool IsGameReached() const { return isReached; }  // its scene runs, and the server has let it in
+  int ErrorCount() const { return errors; }
+
+ private:
+  using Clock = std::chrono::steady_clock;
+
+  void OnStep(ILoadStep* next);
+  void OnLog(const std::string& text, LogType type);
+  void OnFrame();
+  void Print(const std::string& line);  // above the last line
+  void ShowStatus(const std::string& status);
+  std::string Describe();
+
+  const Clock::time_point start = Clock::now();
+  const bool isTerminal;
+  std::string step, status;
+  Clock::time_point stepStart, nextStatus;
+  bool isReached = false;
+  int errors = 0, frames = 0, framesPerSecond = 0;
+  int logListener, frameListener;
+};
+
+}  // namespace game

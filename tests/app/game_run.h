@@ -1,0 +1,64 @@
+#pragma once
+
+#include "app/practice/practice_server.h"
+#include "app/practice/practice_web.h"
+#include "app/scene_names.h"
+#include "app/session.h"
+#include "framework/engine/iengine.h"
+#include "platform/machine/application.h"
+#include "platform/runtime/runtime.h"
+#include "services/boot/engine_state.h"
+
+namespace test {
+
+/// The practice server with all that the game downloads. Its clock goes as the test says.
+struct PracticeMachine {
+  static std::filesystem::path Content() {
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+  }
+  game::PracticeServer Server;
+  game::PracticeWeb Web{Content(), Server.Port()};
+  double Now = 0;
+};
+
+/// The whole game from its first scene on, in an installation of its own.
+class GameRun {
+ public:
+  explicit GameRun(PracticeMachine& machine)
+      : machine(machine), runtime({.Arguments = {"game", platform::FormatText("-endpoint={0}", machine.Web.Port())}}) {
+    namespace fs = std::filesystem;
+    const fs::path data = platform::Application::DataPath(), content = data.parent_path() / "content";
+    fs::create_directories(data);
+    fs::create_directories(content / "crashes");
+    fs::create_directory_symlink(PracticeMachine::Content() / "streaming", data / "StreamingAssets");
+    for (const char* shared : {"config", "catalogue.json"}) {
+      fs::create_symlink(PracticeMachine::Content() / shared, content / shared);
+    }
+    platform::SceneManager::LoadScene(game::SceneNames[0]);
+  }
+
+  void Frame(float seconds = 1 / 60.0f) {
+    runtime.Frame(seconds);
+    machine.Server.Poll(machine.Now += seconds);
+  }
+  /// Frames pass as fast as they can, but for what comes from outside.
+  bool Until(const std::function<bool()>& condition, int frames = 3000) {
+    for (int i = 0; i < frames; ++i) {
+      if (condition()) return true;
+      Frame();
+      if (!IsConnected()) usleep(500);
+    }
+    return condition();
+  }
+  static bool IsConnected() { return game::EngineState::IsRunning() && !game::IEngine::Select<SessionNode>().empty(); }
+  platform::Runtime& Runtime() { return runtime; }
+
+ private:
+  struct SessionNode : game::Node {
+    game::Has<game::SessionComponent> Session;
+  };
+  PracticeMachine& machine;
+  platform::Runtime runtime;
+};
+
+}  // namespace test
