@@ -4,7 +4,7 @@
 #include <cstdio>
 #include <cstring>
 
-#include "app/scene_names.h"
+#include "app/launcher/launcher_scene.h"
 #include "app/terminal_view.h"
 #include "platform/core/frame.h"
 #include "platform/runtime/runtime.h"
@@ -42,7 +42,7 @@ int main(int argc, char** argv) {
   std::signal(SIGINT, Interrupt);
   std::signal(SIGTERM, Interrupt);
   auto end = EndOfRun(argc, argv);
-  platform::Runtime runtime({.Arguments = {argv, argv + argc}, .FirstScene = game::SceneNames[0]});
+  platform::Runtime runtime({.Arguments = {argv, argv + argc}, .FirstScene = game::LauncherScene});
   game::TerminalView view;
   platform::Frame::Ended().AddListener([=] {
     if (isInterrupted || Clock::now() >= end) platform::Frame::RequestQuit(0);

@@ -51,7 +51,7 @@ class TurretSetUpSystem : public EntityLookup {
   void CountDown(FrameEvent& event, CooldownNode& weapon) {
     weapon.Cooldown->Value = std::max(weapon.Cooldown->Value - event.DeltaTime, 0.0f);
   }
-  void ResetCooldown(MovementSnappedEvent&, VehicleNode&, Joined<VehicleGroupComponent, CooldownNode> weapon) {
+  void ResetCooldown(MovementSnappedEvent&, VehicleNode&, Each<Joined<VehicleGroupComponent, CooldownNode>> weapon) {
     weapon->Cooldown->Value = 0;
   }
 };

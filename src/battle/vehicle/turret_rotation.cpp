@@ -139,7 +139,7 @@ void TurretRotationSystem::AnnounceAxis(TurretNode& weapon) {
 }
 
 void TurretRotationSystem::StopTurret(ComponentRemovedEvent&, ControlNode&,
-                                      Joined<VehicleGroupComponent, StateNode> weapon) {
+                                      Each<Joined<VehicleGroupComponent, StateNode>> weapon) {
   TurretState& turret = *weapon->Turret;
   if (turret.EffectiveAxis == 0) return;
   turret.LastSentAxis = 0;
@@ -147,11 +147,11 @@ void TurretRotationSystem::StopTurret(ComponentRemovedEvent&, ControlNode&,
   ScheduleEventOfTypeOnNode<TurretControlChangedEvent>(*weapon);
 }
 void TurretRotationSystem::ClearPendingAim(ComponentRemovedEvent&, ControlNode&,
-                                           Joined<VehicleGroupComponent, StateNode> weapon) {
+                                           Each<Joined<VehicleGroupComponent, StateNode>> weapon) {
   weapon->Turret->PendingAimOffset = 0;
 }
 void TurretRotationSystem::ClearInputAxis(ComponentRemovedEvent&, ControlNode&,
-                                          Joined<VehicleGroupComponent, StateNode> weapon) {
+                                          Each<Joined<VehicleGroupComponent, StateNode>> weapon) {
   weapon->Turret->InputAxis = 0;
 }
 

@@ -45,9 +45,9 @@ class TurretRotationSystem : public EntityLookup {
   void RotateOwn(FrameEvent& event, TurretNode& weapon, Joined<VehicleGroupComponent, OwnVehicleNode>,
                  All<SettingsNode> settings);
   void RotateOthers(FrameEvent& event, TurretNode& weapon, Joined<VehicleGroupComponent, OtherVehicleNode>);
-  void StopTurret(ComponentRemovedEvent&, ControlNode&, Joined<VehicleGroupComponent, StateNode> weapon);
-  void ClearPendingAim(ComponentRemovedEvent&, ControlNode&, Joined<VehicleGroupComponent, StateNode> weapon);
-  void ClearInputAxis(ComponentRemovedEvent&, ControlNode&, Joined<VehicleGroupComponent, StateNode> weapon);
+  void StopTurret(ComponentRemovedEvent&, ControlNode&, Each<Joined<VehicleGroupComponent, StateNode>> weapon);
+  void ClearPendingAim(ComponentRemovedEvent&, ControlNode&, Each<Joined<VehicleGroupComponent, StateNode>> weapon);
+  void ClearInputAxis(ComponentRemovedEvent&, ControlNode&, Each<Joined<VehicleGroupComponent, StateNode>> weapon);
 
   /// One step. Without settings the turret does not follow the mouse.
   void Rotate(TurretNode& weapon, const MouseAimSettingsComponent* mouse, float seconds);

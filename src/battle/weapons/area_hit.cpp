@@ -182,9 +182,6 @@ class Splash : public CombatMath {
     Has<ImpactStrength> Strength;
     Has<SplashSettings> Settings;
   };
-  struct RangeNode : Node {
-    Has<RangeFalloff> Falloff;
-  };
   struct ShooterNode : Node {
     Has<RigidbodyComponent> Body;
   };

@@ -60,7 +60,7 @@ class ChargedFireSystem : public EntityLookup {
   };
   using Own = Joined<VehicleGroupComponent, OwnNode>;
   template <class State>
-  using Weapon = Joined<VehicleGroupComponent, InState<State>>;
+  using Weapon = Each<Joined<VehicleGroupComponent, InState<State>>>;
 
   ChargedFireSystem() {
     On<&ChargedFireSystem::Prepare>();

@@ -68,7 +68,7 @@ class HoldToFire : public TriggerSystem {
     Has<State> Current;
   };
   template <class State>
-  using Weapon = Joined<VehicleGroupComponent, FiringNode<State>>;
+  using Weapon = Each<Joined<VehicleGroupComponent, FiringNode<State>>>;
 
   HoldToFire()
       : states{&ClassOf<FireIdleState>(), &ClassOf<FirePressedState>(), &ClassOf<FireChargedState>(),
@@ -238,7 +238,7 @@ class DelayedShot : public TriggerSystem {
     ScheduleEventOfType<FireFollowEvent>(entity);
   }
   /// Who cannot drive any more does not shoot either.
-  void DropShot(ComponentRemovedEvent&, OwnVehicleNode&, Joined<VehicleGroupComponent, PendingNode> weapon) {
+  void DropShot(ComponentRemovedEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, PendingNode>> weapon) {
     GetReady(*weapon->Entity);
   }
 

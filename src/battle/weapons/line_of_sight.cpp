@@ -95,11 +95,11 @@ class SightMaskSystem : public EntityLookup {
     On<&SightMaskSystem::SetUpOwn>();
     On<&SightMaskSystem::SetUpOther>();
   }
-  void SetUpOwn(ComponentAddedEvent&, OwnNode& vehicle, Joined<VehicleGroupComponent, WeaponNode> weapon) {
+  void SetUpOwn(ComponentAddedEvent&, OwnNode& vehicle, Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
     weapon->Settings->TargetMask = GameLayerMasks[1];
     weapon->Settings->Ignore = vehicle.Colliders->AllPartObjects;
   }
-  void SetUpOther(ComponentAddedEvent&, OtherNode&, Joined<VehicleGroupComponent, WeaponNode> weapon) {
+  void SetUpOther(ComponentAddedEvent&, OtherNode&, Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
     weapon->Settings->TargetMask = GameLayerMasks[0];
     weapon->Settings->Ignore.clear();
   }

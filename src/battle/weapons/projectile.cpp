@@ -123,7 +123,7 @@ class ProjectileLaunchSystem : public Projectile {
     const Vector3 muzzle = IndexedTransformList{*weapon.Muzzles}.CurrentPosition();
     Launch(*state, muzzle, shot.Direction, standOff, *shooter->Body->Rigidbody);
     projectile.AddComponent(state);
-    projectile.AddComponentOf<ShotSource>([&](auto& source) { source.Value = weapon.Vehicle->Key; });
+    projectile.AddComponentOf<ShotSource>([&](auto& source) { source.Value = weapon.Entity->Id(); });
     if (weapon.Kind->Kind == RicochetKind) projectile.AddComponentOf<ProjectileBounceMarker>();
     projectile.AddComponentOf<ProjectileFlightMarker>();
   }
@@ -135,6 +135,7 @@ class ProjectileSweepSystem : public Projectile {
   struct FlyingNode : Node {
     Has<ProjectileState> State;
     Has<ProjectileRange> Range;
+    Has<ShotSource> Source;
     Has<ProjectileFlightMarker> Flies;
   };
   struct WeaponNode : Node {
@@ -156,7 +157,9 @@ class ProjectileSweepSystem : public Projectile {
   }
 
   /// Between the barrel's pivot and the place where the projectile starts.
-  void CheckLaunch(ComponentAddedEvent&, FlyingNode& projectile, Joined<VehicleGroupComponent, WeaponNode> weapon) {
+  void CheckLaunch(ComponentAddedEvent&, FlyingNode& projectile,
+                   Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
+    if (weapon->Entity->Id() != projectile.Source->Value) return;
     const BarrelPose barrel(*weapon->Muzzles, *weapon->Barrel);
     const Vector3 pivot = barrel.AxisPoint();
     Sweep(projectile, pivot, Vector3::Distance(barrel.MuzzlePosition(), pivot) * 1.2f);

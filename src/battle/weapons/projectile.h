@@ -27,7 +27,7 @@ struct ProjectileSpec : PlainComponent {
   float StandOff = 0, Range = 0;
   FIELDS(PlainComponent, StandOff, Range)
 };
-/// Whose shot it was.
+/// Which weapon it comes from.
 struct ShotSource : PlainComponent {
   std::int64_t Value = 0;
   FIELDS(PlainComponent, Value)

@@ -101,10 +101,10 @@ class WeaponBuilderSystem : public EntityLookup {
     }
   }
 
-  void CueStart(ComponentAddedEvent&, DrivingNode&, Joined<VehicleGroupComponent, WeaponNode> weapon) {
+  void CueStart(ComponentAddedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
     weapon->Entity->AddComponentIfAbsent<WeaponCueComponentA>();
   }
-  void CueEnd(ComponentRemovedEvent&, DrivingNode&, Joined<VehicleGroupComponent, WeaponNode> weapon) {
+  void CueEnd(ComponentRemovedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
     weapon->Entity->AddComponentIfAbsent<WeaponCueComponentB>();
   }
 };

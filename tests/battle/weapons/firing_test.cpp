@@ -1,3 +1,4 @@
+#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/fire_states.h"
@@ -66,6 +67,18 @@ TEST_F(FiringTest, NobodyShootsWithoutControlOrFocus) {
   EXPECT_EQ(Shots(), 0u) << "the last shot was too recent";
   Frames(3);
   EXPECT_EQ(Shots(), 1u);
+}
+
+TEST_F(FiringTest, AVehicleCanHaveTwoGuns) {
+  IEntity& second = world.Engine().CreateEntity("Second gun");
+  second.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
+  Give<WeaponKindComponent>(&second, [](auto& kind) { kind.Kind = 1; });
+  for (IEntity* gun : {weapon, &second}) Give<WeaponReadiness>(gun, [](auto& readiness) { readiness.Value = 1; });
+  Press(KeyCode::Space);
+  Frames(3);
+  EXPECT_EQ(Shots(), 2u);
+  own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+  EXPECT_TRUE(weapon->HasComponentOf<ResetState>() && second.HasComponentOf<ResetState>());
 }
 
 TEST_F(FiringTest, AChargeHasToBeHeld) {
