@@ -4,7 +4,8 @@
 #include <cstdio>
 #include <cstring>
 
-#include "app/scene_names.h"
+#include "app/launcher/launcher_scene.h"
+#include "app/practice/self_drive.h"
 #include "app/terminal_view.h"
 #include "platform/core/frame.h"
 #include "platform/runtime/runtime.h"
@@ -42,8 +43,9 @@ int main(int argc, char** argv) {
   std::signal(SIGINT, Interrupt);
   std::signal(SIGTERM, Interrupt);
   auto end = EndOfRun(argc, argv);
-  platform::Runtime runtime({.Arguments = {argv, argv + argc}, .FirstScene = game::SceneNames[0]});
+  platform::Runtime runtime({.Arguments = {argv, argv + argc}, .FirstScene = game::LauncherScene});
   game::TerminalView view;
+  game::SelfDrive::IsOn() = true;  // there is no window, so nobody can play
   platform::Frame::Ended().AddListener([=] {
     if (isInterrupted || Clock::now() >= end) platform::Frame::RequestQuit(0);
   });

@@ -1,9 +1,15 @@
 #include "fx/vehicle_model/vehicle_paint.h"
 
+#include "fx/vehicle_model/material_helpers.h"
+#include "fx/vehicle_model/paint_shader.h"
+#include "platform/graphics/skinned_mesh_renderer.h"
+
 namespace game {
 
 static Ref<Renderer> RendererAt(const Ref<Transform>& model, std::string_view path) {
-  return model->Find(path)->GetComponent<Renderer>();
+  Ref<Transform> part = model->Find(path);
+  if (Ref<MeshRenderer> rigid = part->GetComponent<MeshRenderer>()) return rigid;
+  return part->GetComponent<SkinnedMeshRenderer>();
 }
 Ref<Renderer> VehiclePartRenderers::FindByPath(const Ref<GameObject>& model) {
   return RendererAt(model->GetTransform(), Path);
@@ -21,30 +27,62 @@ void VehiclePaintUtil::ApplyPaintToParts(const Ref<Renderer>& hull, const Ref<Re
   ApplyPaint(turret, turretPaint->GetComponent<SharedPaintMarker>() ? *hullPaint : *turretPaint);
 }
 
-Ref<Material> VehiclePaintUtil::FindPaintMaterial(const Ref<Renderer>& renderer) {
-  for (const Ref<Material>& material : renderer->Materials()) {
-    if (material && ToLower(material->Name()).find(PaintFragment) != std::string::npos) return material;
-  }
-  return renderer->Material();
-}
-
 void VehiclePaintUtil::ApplyPaint(const Ref<Renderer>& renderer, const VehiclePaint& paint) {
+  using Ids = PaintShaderIds;
   Ref<Material> material = FindPaintMaterial(renderer);
   if (!material) return;
-  material->EnableKeyword("PAINT");
-  material->SetColor("_PaintColor", paint.Color);
-  material->SetTexture("_PaintPattern", paint.PatternTexture);
-  material->SetFloat("_PaintFloat", paint.Float);
-  material->SetFloat("_PaintInt", static_cast<float>(paint.IntValue));
+  material->EnableKeyword(Ids::PaintKeyword);
+  material->SetColor(Ids::PaintColor, paint.Color);
+  material->SetTexture(Ids::PatternTexture, paint.PatternTexture);
+  material->SetFloat(Ids::PaintFloat, paint.Float);
+  material->SetFloat(Ids::PaintIntValue, static_cast<float>(paint.IntValue));
   bool hasSecond = static_cast<bool>(paint.SecondTexture);
-  material->SetTexture("_PaintSecond", paint.SecondTexture);
-  material->SetFloat("_PaintSecondFloat", hasSecond ? paint.SecondTextureFloat : 1);
-  material->SetFloat("_PaintSecondOn", hasSecond ? 1 : 0);
-  material->SetFloat("_PaintOptionalA", paint.HasOptionalFloatA ? paint.OptionalFloatA : -1);
-  material->SetFloat("_PaintOptionalB", paint.HasOptionalFloatB ? paint.OptionalFloatB : -1);
+  material->SetTexture(Ids::SecondTexture, paint.SecondTexture);
+  material->SetFloat(Ids::SecondTextureFloat, hasSecond ? paint.SecondTextureFloat : 1);
+  material->SetFloat(Ids::SecondTextureOn, hasSecond ? 1 : 0);
+  material->SetFloat(Ids::OptionalFloatA, paint.HasOptionalFloatA ? paint.OptionalFloatA : -1);
+  material->SetFloat(Ids::OptionalFloatB, paint.HasOptionalFloatB ? paint.OptionalFloatB : -1);
   if (!paint.HasExtra) return;
-  material->SetFloat("_PaintExtra", paint.ExtraFloat);
-  material->SetColor("_PaintExtraColor", paint.ExtraColor);
+  material->SetFloat(Ids::ExtraFloat, paint.ExtraFloat);
+  material->SetColor(Ids::ExtraColor, paint.ExtraColor);
+}
+
+Ref<Material> VehiclePaintUtil::FindByFragment(const Ref<Renderer>& renderer, std::string_view fragment) {
+  for (const Ref<Material>& material : renderer->Materials()) {
+    if (material && NameContains(material, fragment)) return material;
+  }
+  return {};
+}
+Ref<Material> VehiclePaintUtil::FindPaintMaterial(const Ref<Renderer>& renderer) {
+  Ref<Material> painted = FindByFragment(renderer, PaintFragment);
+  return painted ? painted : renderer->Material();
+}
+bool VehiclePaintUtil::NameContains(const Ref<Material>& material, std::string_view text) {
+  return ToLower(material->Name()).find(text) != std::string::npos;
+}
+
+float VehiclePaintUtil::GetEffectFloat(const Ref<Renderer>& renderer) {
+  return renderer->Material()->GetFloat(PaintShaderIds::EffectFloat);
+}
+void VehiclePaintUtil::SetEffectFloat(const Ref<Material>& material, float value) {
+  material->SetFloat(PaintShaderIds::EffectFloat, value);
+}
+void VehiclePaintUtil::SetEffectFloatOnAll(const std::vector<Ref<Material>>& materials, float value) {
+  for (const Ref<Material>& material : materials) SetEffectFloat(material, Mathf::Clamp01(value));
+}
+void VehiclePaintUtil::SetEffectFloatOnRenderer(const Ref<Renderer>& renderer, float value) {
+  SetEffectFloatOnAll(renderer->Materials(), value);
+}
+
+void VehiclePaintUtil::SetFadeOnSharedMaterials(const Ref<Renderer>& renderer, float value) {
+  for (const Ref<Material>& material : renderer->SharedMaterials()) {
+    if (!IsPaintMaterial(material) && !IsTrackMaterial(material)) continue;
+    if (!material->HasProperty(PaintShaderIds::FadeProgress) || IsFadePropertyColour(material)) continue;
+    material->SetFloat(PaintShaderIds::FadeProgress, value);
+  }
+}
+bool VehiclePaintUtil::IsFadePropertyColour(const Ref<Material>& material) {
+  return MaterialHelpers::HasPropertyOfKind(material, PaintShaderIds::FadeProgress, true);
 }
 
 }  // namespace game

@@ -6,10 +6,11 @@
 
 namespace game {
 
-/// On a paint's prefab: how it changes the material of a vehicle part.
+/// On a paint's prefab: how it changes the material of a vehicle part. One with HueCycleMaterials changes its colour
+/// for ever.
 class VehiclePaint : public Behaviour {
  public:
-  platform::Color Color;
+  Color32 Color;
   Ref<Texture> PatternTexture;
   int IntValue = 0;
   Ref<Texture> SecondTexture;
@@ -39,13 +40,42 @@ struct VehiclePartRenderers {
   static Ref<Renderer> FindInPartB(const Ref<GameObject>& turret);
 };
 
+/// Paints vehicle parts, and finds their materials by what stands in the names, in small or capital letters.
 struct VehiclePaintUtil {
-  static constexpr std::string_view PaintFragment = "paint";  // in the name of the material that is painted
+  static constexpr std::string_view PaintFragment = "paint";  // of the material that is painted
+  static constexpr std::string_view AttachedFadeFragment = "hullfade", PartFadeFragment = "turretfade";
+  static constexpr std::string_view TrackFragment = "track";
 
   static void ApplyPaintToParts(const Ref<Renderer>& hull, const Ref<Renderer>& turret,
                                 const Ref<VehiclePaint>& hullPaint, const Ref<VehiclePaint>& turretPaint);
   static void ApplyPaint(const Ref<Renderer>& renderer, const VehiclePaint& paint);
-  static Ref<Material> FindPaintMaterial(const Ref<Renderer>& renderer);
+
+  static Ref<Material> FindPaintMaterial(const Ref<Renderer>& renderer);  // without one the first of all
+  static Ref<Material> FindPartFadeMaterial(const Ref<Renderer>& renderer) {
+    return FindByFragment(renderer, PartFadeFragment);
+  }
+  static Ref<Material> FindAttachedFadeMaterial(const Ref<Renderer>& renderer) {
+    return FindByFragment(renderer, AttachedFadeFragment);
+  }
+  static Ref<Material> FindMaterialByFragment3(const Ref<Renderer>& renderer) {
+    return FindByFragment(renderer, TrackFragment);
+  }
+  static bool IsPaintMaterial(const Ref<Material>& material) { return NameContains(material, PaintFragment); }
+  static bool IsTrackMaterial(const Ref<Material>& material) { return NameContains(material, TrackFragment); }
+  static bool NameContains(const Ref<Material>& material, std::string_view text);
+
+  // The strength of the effect that the materials show.
+  static float GetEffectFloat(const Ref<Renderer>& renderer);
+  static void SetEffectFloat(const Ref<Material>& material, float value);
+  static void SetEffectFloatOnAll(const std::vector<Ref<Material>>& materials, float value);  // clamps to 0..1
+  static void SetEffectFloatOnRenderer(const Ref<Renderer>& renderer, float value);           // clamps to 0..1
+
+  /// Fades paint and tracks on everything that shares these materials.
+  static void SetFadeOnSharedMaterials(const Ref<Renderer>& renderer, float value);
+  static bool IsFadePropertyColour(const Ref<Material>& material);
+
+ private:
+  static Ref<Material> FindByFragment(const Ref<Renderer>& renderer, std::string_view fragment);
 };
 
 }  // namespace game

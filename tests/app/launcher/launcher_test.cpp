@@ -151,7 +151,7 @@ TEST_F(LauncherTest, AnUpdateWithoutATargetOfItsOwnTouchesNothing) {
     Arguments(arguments);
     ApplyUpdate::Run();
     EXPECT_THAT(Directory::Files(folder / "target"), ElementsAre(SingleInstanceLock::FileOf(folder / "target")));
-    EXPECT_FALSE(File::Exists("/update-status.xml"));
+    EXPECT_FALSE(File::Exists("update-status.xml"));
   }
   EXPECT_EQ(QuitRequests(), 4);
 }
