@@ -1,7 +1,5 @@
 #include "battle/hud/delta_gauge.h"
 
-#include "platform/animation/animator.h"
-
 namespace game {
 
 const Color DeltaGauge::HealthyColor = Color32(168, 255, 47), DeltaGauge::LowColor = Color32(255, 59, 59);

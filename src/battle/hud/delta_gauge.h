@@ -60,7 +60,7 @@ class AnchorDeltaGauge : public DeltaGauge {
   FIELDS(DeltaGauge, MainBar, DeltaMarker, DeltaBar, Icon)
 
   static void SetAnchorFill(const Ref<Graphic>& graphic, float fraction);  // 0 when it is not finite
-  void SetIcon(std::int64_t number) { Icon->SetSpriteByName(ToText(number)); }
+  void SetIcon(std::int64_t number) { Icon->SetSpriteByName(platform::ToText(number)); }
 
  protected:
   void ShowChange(float low, float high) override;

@@ -8,7 +8,8 @@ Ref<GameObject> HudBindings() {
   return GameObject::Prefab("HudBindings", [](GameObject& object) {
     auto& bindings = object.AddComponent<BindingSet>()->Bindings;
     auto add = [&](std::string_view group, std::string_view query, std::string_view action, KeyCode key) {
-      bindings.push_back({.Query = {std::string(query)}, .Action = {std::string(group), std::string(action)}, .Keys = {key}});
+      bindings.push_back(
+          {.Query = {std::string(query)}, .Action = {std::string(group), std::string(action)}, .Keys = {key}});
     };
     constexpr std::array slotKeys{Alpha1, Alpha2, Alpha3, Alpha4, Alpha5, Alpha6, Alpha7};
     for (std::size_t i = 0; i < slotKeys.size(); ++i) {

@@ -1,7 +1,5 @@
 #include "battle/hud/hud_gauge.h"
 
-#include "platform/animation/animator.h"
-
 namespace game {
 
 // ---- strip

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "content/named_sprite_switcher.h"
+#include "platform/animation/animator.h"
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
 
@@ -94,7 +95,7 @@ class IconHudGauge : public SegmentedHudGauge {
   FIELDS(SegmentedHudGauge, RemainderStrip, Icon)
 
   void Refresh() override;
-  void SetIcon(std::int64_t number) { Icon->SetSpriteByName(ToText(number)); }
+  void SetIcon(std::int64_t number) { Icon->SetSpriteByName(platform::ToText(number)); }
 };
 
 /// Passes its share on to another gauge.

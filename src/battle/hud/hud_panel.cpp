@@ -110,8 +110,10 @@ void BattleHudPanel::Hide() {
 void BattleHudPanel::Update() {
   bool isAltHeld = Input::GetKey(KeyCode::RightAlt) || Input::GetKey(KeyCode::LeftAlt);
   if (!isAltHeld || !Input::GetKeyDown(KeyCode::Slash)) return;
-  if (Shown) Hide();
-  else Show();
+  if (Shown)
+    Hide();
+  else
+    Show();
 }
 
 }  // namespace game

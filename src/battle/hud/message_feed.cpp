@@ -1,5 +1,7 @@
 #include "battle/hud/message_feed.h"
 
+#include <ranges>
+
 #include "ui/core/clips.h"
 
 namespace game {

@@ -7,8 +7,10 @@ std::string HudNameFormat::Fill(std::string_view text, std::initializer_list<Par
   while (!text.empty()) {
     auto part = std::find_if(parts.begin(), parts.end(),
                              [&](const Part& candidate) { return text.starts_with(candidate.Placeholder); });
-    if (part != parts.end()) filled += part->Text;
-    else filled += text.front();
+    if (part != parts.end())
+      filled += part->Text;
+    else
+      filled += text.front();
     text.remove_prefix(part != parts.end() ? part->Placeholder.size() : 1);
   }
   return filled;

@@ -27,21 +27,22 @@ void HudScoreFeed::AddToCounter(int amount) {
 
 void HudScoreFeed::PostAmount(const LocalizedKey& text, int amount) {
   AddToCounter(amount);
-  Feed->Post(HudNameFormat::Fill(text.Text(), {{AmountPlaceholder, ToText(amount)}}));
+  Feed->Post(HudNameFormat::Fill(text.Text(), {{AmountPlaceholder, platform::ToText(amount)}}));
 }
 
 void HudScoreFeed::PostNamed(int amount, std::string_view name, int icon) {
   AddToCounter(amount);
   Feed->Post(HudNameFormat::Fill(TemplateNamed.Text(),
-                                 {{AmountPlaceholder, ToText(amount)},
+                                 {{AmountPlaceholder, platform::ToText(amount)},
                                   {NamePlaceholder, HudNameFormat::Token(icon, Color::White, StripName(name))}}));
 }
 
 void HudScoreFeed::PostValued(int amount, int value, std::string_view name) {
   AddToCounter(amount);
-  Feed->Post(HudNameFormat::Fill(TemplateValued.Text(), {{AmountPlaceholder, ToText(amount)},
-                                                         {ValuePlaceholder, ToText(value)},
-                                                         {NamePlaceholder, HudNameFormat::PlainName(StripName(name))}}));
+  Feed->Post(
+      HudNameFormat::Fill(TemplateValued.Text(), {{AmountPlaceholder, platform::ToText(amount)},
+                                                  {ValuePlaceholder, platform::ToText(value)},
+                                                  {NamePlaceholder, HudNameFormat::PlainName(StripName(name))}}));
 }
 
 std::string HudScoreFeed::StripName(std::string_view name) { return ReplaceAll(name, BotPrefix, ""); }
@@ -51,13 +52,16 @@ void HudScoreFeed::PostRandomSample() {
   int icon = Random::Range(1, 101);
   std::string_view name = names[Random::Range(0, 5)];
   switch (Random::Range(0, 4)) {
-    case 0: return PostNamed(Random::Range(20, 40), name, icon);
+    case 0:
+      return PostNamed(Random::Range(20, 40), name, icon);
     case 1: {
       int amount = Random::Range(1, 20), value = Random::Range(10, 50);
       return PostValued(amount, value, name);
     }
-    case 2: return PostTemplate1(Random::Range(20, 40));
-    default: return PostTemplate2(Random::Range(20, 40));
+    case 2:
+      return PostTemplate1(Random::Range(20, 40));
+    default:
+      return PostTemplate2(Random::Range(20, 40));
   }
 }
 

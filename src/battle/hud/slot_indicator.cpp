@@ -39,8 +39,10 @@ void HudSlotIndicator::SetCharges(int count) {
   GetAnimator()->SetInteger(ChargesParameter, count);
   for (int i = 0; i < static_cast<int>(Pips.size()); ++i) {
     Pips[i]->SetFill(1);
-    if (i < count) Pips[i]->Show();
-    else Pips[i]->Hide();
+    if (i < count)
+      Pips[i]->Show();
+    else
+      Pips[i]->Hide();
   }
 }
 
@@ -50,9 +52,7 @@ void HudSlotIndicator::SetSpeedFor(float seconds) {
   GetAnimator()->SetFloat(SpeedParameter, seconds > 0 ? 1 / seconds : 1);
 }
 
-void HudSlotIndicator::StartCooldown(float seconds, bool isAvailable) {
-  Start(seconds, isAvailable, 1, PlainColor);
-}
+void HudSlotIndicator::StartCooldown(float seconds, bool isAvailable) { Start(seconds, isAvailable, 1, PlainColor); }
 void HudSlotIndicator::StartScaledCooldown(float seconds, bool isAvailable) {
   Start(seconds, isAvailable, RateFactor, ScaledColor);
   ScaledMode = true;

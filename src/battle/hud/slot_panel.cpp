@@ -52,7 +52,8 @@ std::string HudSlotPanel::KeyHint(const Component& indicator) {
   int position = slot->GetSiblingIndex();
   if (position >= static_cast<int>(keyAtPosition.size())) return {};
   std::string_view key = SlotActions::Keys[keyAtPosition[position]];
-  auto binding = Input->FindBinding({std::string(SlotActions::Group), std::string(key)}, {std::string(SlotActions::Group)});
+  auto binding =
+      Input->FindBinding({std::string(SlotActions::Group), std::string(key)}, {std::string(SlotActions::Group)});
   return binding && !binding->Keys.empty() ? KeyText::ForKeyCode(binding->Keys[0]) : std::string();
 }
 

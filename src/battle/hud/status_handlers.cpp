@@ -88,8 +88,8 @@ class BattleStatusSystem : public EntityLookup {
       if (side.Team->Team == 1) first = side.Score->Score;
       if (side.Team->Team == 2) second = side.Score->Score;
     }
-    display.Second->SetContent(ToText(second));
-    display.First->SetContent(ToText(first));
+    display.Second->SetContent(platform::ToText(second));
+    display.First->SetContent(platform::ToText(first));
   }
 };
 

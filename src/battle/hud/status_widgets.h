@@ -49,7 +49,7 @@ class HudLayoutPresets : public Behaviour, public IComponent {
 
   void ApplyWide() { Apply(391, -76, 0); }
   void ApplyNarrow() { Apply(130.6f, -37, 20); }
-  void SetNumber(int number) { NumberText->SetContent(ToText(number)); }
+  void SetNumber(int number) { NumberText->SetContent(platform::ToText(number)); }
 
  private:
   void Apply(float size, float height, float overhang);

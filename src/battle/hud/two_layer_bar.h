@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/framework.h"
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
 

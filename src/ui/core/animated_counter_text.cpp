@@ -1,9 +1,11 @@
 #include "ui/core/animated_counter_text.h"
 
+#include "services/application/language_setting.h"
+
 namespace game {
 
 void AnimatedCounterText::ShowValue(std::int64_t number) const {
-  Text->SetContent(FormatText(Culture::Current(), Format, number));
+  Text->SetContent(FormatText(LanguageSetting::CurrentCulture(), Format, number));
 }
 
 void AnimatedCounterText::SetCounting(bool isCounting) const {

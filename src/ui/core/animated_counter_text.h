@@ -2,7 +2,7 @@
 
 #include "framework/framework.h"
 #include "platform/animation/animator.h"
-#include "platform/core/curve.h"
+#include "platform/core/curves.h"
 #include "platform/ui/text.h"
 
 namespace game {

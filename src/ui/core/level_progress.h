@@ -29,5 +29,7 @@ struct LevelProgress {
 
 template <>
 struct std::hash<game::LevelProgress> {
-  std::size_t operator()(const game::LevelProgress& progress) const { return std::hash<std::int64_t>()(progress.Total); }
+  std::size_t operator()(const game::LevelProgress& progress) const {
+    return std::hash<std::int64_t>()(progress.Total);
+  }
 };
