@@ -3,6 +3,7 @@
 #include "framework/component.h"
 #include "framework/event.h"
 #include "framework/injected.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
@@ -10,12 +11,12 @@ class IConfigProvider;
 class IEngineService;
 
 /// An asset of the catalogue by its name. Equal when the names are.
-class AssetReference : public Described {
+class AssetReference : public Described, public SharedMarker {
  public:
   std::string Name;
-  Ref<Object> DirectAsset;  // used instead of loading
-  FIELDS(Described, Name, DirectAsset)
+  FIELDS(Described, Name)
 
+  Ref<Object> DirectAsset;  // used instead of loading
   Ref<Object> LoadedAsset;
   std::function<void(const Ref<Object>&)> OnLoaded;
 
@@ -35,7 +36,7 @@ class AssetReference : public Described {
 };
 
 /// Asks for an asset. The answer is a LoadedAssetComponent on the same entity.
-struct AssetRequestComponent : PlainComponent {
+struct AssetRequestComponent : PlainComponent, SharedMarker {
   std::shared_ptr<AssetReference> Reference;
   FIELDS(PlainComponent, Reference)
 

@@ -2,6 +2,7 @@
 #include "content/sprite_by_key_image.h"
 #include "content/sprite_set.h"
 #include "content_world.h"
+#include "net/protocol/protocol.h"
 #include "platform/graphics/sprite.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
@@ -123,6 +124,24 @@ TEST_F(AssetRequests, OwnersGetTheComponentThatTheyAskedFor) {
   Engine().DeleteEntity(owner);
   EXPECT_TRUE(request->IsAlive());
   EXPECT_TRUE(Until([&] { return !request->IsAlive(); }));
+}
+
+TEST_F(AssetRequests, AServerCanAsk) {
+  server.Add("maps", "asset Harbour, Song, Song, waves");
+  Open();
+  auto asked = std::make_shared<AssetRequestComponent>();
+  asked->Reference = std::make_shared<AssetReference>("Harbour");
+  Protocol sender(ProtocolSide::Server), receiver;
+  for (auto* type : {&ClassOf<AssetRequestComponent>(), &ClassOf<AssetReference>()}) receiver.Register(*type);
+  ProtocolBuffer buffer;
+  sender.WriteObject(buffer, asked);
+  buffer.Rewind();
+
+  IEntity& map = Engine().CreateEntity("map");
+  map.AddComponent(std::dynamic_pointer_cast<AssetRequestComponent>(receiver.ReadObject(buffer)));
+  map.AddComponentOf<AssetLoadOptions>();
+  ASSERT_TRUE(UntilLoaded(map));
+  EXPECT_EQ(TextOf(map), "waves");
 }
 
 TEST_F(AssetRequests, SomeCannotWaitAndScenesHaveNoAsset) {

@@ -45,6 +45,21 @@ TEST_F(BundleDownload, TriesAgainAfterEachKindOfFailure) {
   }
 }
 
+TEST_F(BundleDownload, ConnectionsBreakAtEveryByte) {
+  auto& bundle = server.Add("songs", SongText(79));
+  Open();
+  for (int cut = 0; cut < bundle.Size; ++cut) {
+    SCOPED_TRACE(cut);
+    server.Misbehave(bundle, [=](test::HttpAnswer& answer) { answer.CutAfter = cut; });
+    auto request = Fetch("songs");
+    ASSERT_TRUE(request->AssetBundle);
+    EXPECT_EQ(TextIn(request->AssetBundle->LoadAsset("A", ClassOf<Song>())).size(), 79u);
+    EXPECT_EQ(server.Requests().back().Headers.contains("range"), cut > 0);
+    Forget(request);
+    Cache().DeleteCached(Bundle("songs"));
+  }
+}
+
 TEST_F(BundleDownload, GivesUpAfterTheThirdFailure) {
   auto& lost = server.Add("lost", SongText(1000));
   for (int i = 0; i < 3; ++i) {
@@ -158,9 +173,10 @@ TEST_F(BundleDownload, Workers) {
 }
 
 TEST_F(BundleDownload, TheAssetsOwnBundleComesLast) {
-  server.Add("a", "asset A, Song, Song, 1");
+  auto& slow = server.Add("a", "asset A, Song, Song, 1");
   server.Add("b", "asset B, Song, Song, 2");
   server.Add("c", "asset C, Song, Song, 3", {"a", "b"});
+  server.Misbehave(slow, [](test::HttpAnswer& answer) { answer.Delay = std::chrono::milliseconds(30); });
   Open();
   IEntity& first = Ask("C");
   IEntity& second = Ask("C");

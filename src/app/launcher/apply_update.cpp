@@ -118,10 +118,10 @@ void ApplyUpdate::TakeBack(const std::exception& error) {
 
 void ApplyUpdate::Finish() {
   ScopeExit quit([] { AppPlatform::Quit(); });
-  lock.Close();
   if (targetFolder.empty()) return;
   LauncherSettingsFile::Save(LauncherSettingsFile::In(targetFolder), result);
-  File::Delete(SingleInstanceLock::FileOf(targetFolder));
+  if (lock.IsOpen()) File::Delete(SingleInstanceLock::FileOf(targetFolder));
+  lock.Close();
   Relauncher::Relaunch(executable, {std::string(CommandLineKeys::AfterUpdate)});
 }
 

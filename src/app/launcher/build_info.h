@@ -4,11 +4,8 @@
 
 namespace game {
 
-/// The newest build for this kind of machine, as its server describes it.
-///
-/// Its maker signs what `SignedText` gives, for example with
-/// `printf '1.2\ngame\n%s' "$(sha256sum package.tar.gz | cut -c1-64)" > text; openssl pkeyutl -sign -rawin -inkey
-/// key.pem -in text | base64 -w0`, where key.pem is an Ed25519 key. The installation has its public half.
+/// The newest build for this kind of machine, as its server describes it. content/config/README.md shows how to publish
+/// one.
 struct BuildInfo : Described {
   std::string Version;
   std::string PackageUrl;      // a gzipped tar archive of the installation

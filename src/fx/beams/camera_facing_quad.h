@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/mesh.h"
+
+namespace game {
+
+/// A square that turns to the camera. It is drawn in each frame in which the behaviour is enabled.
+class CameraFacingQuad : public Behaviour {
+ public:
+  Ref<Material> DrawMaterial;
+  float WidthPercent = 100, HeightPercent = 100;  // of the size
+  float Size = 1;                                 // in hundreds of metres
+  float PivotX = 0.5f, PivotY = 0.5f;
+  bool ReceiveShadows = true, CastShadows = true;
+  bool UseOwnRotation = false;                    // the object's; it does not face the camera then
+  bool UseInstance = false;                       // draws a copy of the material
+  float MaxCameraPull = 0, CameraPullMargin = 0;  // metres: how far it comes towards the camera, and stays away from it
+  FIELDS(Behaviour, DrawMaterial, WidthPercent, HeightPercent, Size, PivotX, PivotY, ReceiveShadows, CastShadows,
+         UseOwnRotation, UseInstance, MaxCameraPull, CameraPullMargin)
+  bool AppliedUseInstance = false;
+  Ref<Material> SourceMaterial, InstanceMaterial;
+  Ref<Camera> CachedCamera;
+
+  static const Ref<Mesh>& QuadMesh();  // 100 x 100, in the xy plane
+
+  void Awake() override;
+  void Update() override;
+  void OnDestroy() override;
+  void ApplyMaterialMode();
+  void RefreshMaterialMode();
+  const Ref<Camera>& MainCamera();
+};
+
+}  // namespace game

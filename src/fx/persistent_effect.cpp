@@ -1,0 +1,37 @@
+#include "fx/persistent_effect.h"
+
+#include "battle/vehicle/vehicle_state.h"
+#include "framework/system.h"
+#include "fx/effect_placement.h"
+#include "fx/vehicle_model/model_objects.h"
+
+namespace game {
+
+REGISTER(PersistentEffectSettings);
+
+namespace {
+
+class PersistentEffectSystem : public EntityLookup {
+ public:
+  struct VehicleNode : Node {
+    Has<PersistentEffectSettings> Effect;
+    Has<SceneObjectComponent> Model;
+  };
+
+  PersistentEffectSystem() { On<&PersistentEffectSystem::Spawn>(); }
+
+  void Spawn(VehicleExplodedEvent&, VehicleNode& vehicle) {
+    Ref<GameObject> effect = EffectPlacement::Request(*this, vehicle.Effect->Prefab, vehicle.Effect->Lifetime);
+    if (!effect) return;
+    const Transform& place = *vehicle.Model->GameObject->GetTransform();
+    EffectPlacement::Show(effect, place.Position(), place.Rotation());
+    effect->GetTransform()->SetParent({});  // only what stands alone survives its scene
+    Object::DontDestroyOnLoad(effect);
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, PersistentEffectSystem);
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#include "fx/small_behaviours.h"
+
+#include "fx/distance_check.h"
+#include "platform/machine/input.h"
+
+namespace game {
+
+REGISTER(DistanceCheck);
+REGISTER(KeepUpright);
+REGISTER(CursorFollower);
+
+void SpinningWheel::Rotate(float angle) {
+  Bone->SetLocalRotation(Bone->LocalRotation() * Quaternion::AngleAxis(angle - LastAngle, Vector3::Right));
+  LastAngle = angle;
+}
+
+void CursorFollower::Update() {
+  if (!ViewCamera) {
+    Ref<GameObject> object = GameObject::Find(CameraName);
+    if (!object) return;
+    ViewCamera = object->GetComponent<Camera>();
+  }
+  const Vector3 mouse = Input::MousePosition();
+  const Vector3 place = ViewCamera->ScreenToWorldPoint({mouse.X + Offset.X, mouse.Y + Offset.Y, Depth});
+  Target->SetPosition(
+      Vector3::SmoothDamp(Target->Position(), place, Velocity, SmoothTime, Mathf::Infinity, Time::DeltaTime()));
+}
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+struct RenderQueue {
+  static constexpr int Effects = 3150;
+
+  /// All renderers of the object and below it are drawn in this place, with materials of their own. What is not shown
+  /// yet has no active ones.
+  static void SetInChildren(const Ref<GameObject>& root, int queue, bool inactive = false);
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#include "render/environment/timed_deactivation.h"
+
+#include "fx/pooled_object.h"
+
+namespace game {
+
+/// A delayed call, since an effect that hid itself earlier gets no frames and has to go back all the same.
+void TimedDeactivation::OnEnable() {
+  Deadline = Time::Now() + Delay;
+  CancelInvoke();
+  InvokeAfter(Delay, &TimedDeactivation::Expire);
+}
+
+void TimedDeactivation::Expire() {
+  if (Ref<IPooledObject> item = GetComponent<IPooledObject>()) {
+    item->Release(true);
+  } else {
+    GetGameObject()->SetActive(false);
+  }
+}
+
+}  // namespace game

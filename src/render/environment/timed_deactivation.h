@@ -1,0 +1,20 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+/// Some time after each activation its object goes back to its pool; without one it is switched off.
+class TimedDeactivation : public Behaviour {
+ public:
+  float Delay = 1;  // seconds
+  FIELDS(Behaviour, Delay)
+  float Deadline = 0;
+
+  void OnEnable() override;
+
+ private:
+  void Expire();
+};
+
+}  // namespace game
