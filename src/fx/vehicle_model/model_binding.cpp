@@ -4,6 +4,8 @@
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "fx/vehicle_model/model_parts.h"
+#include "fx/vehicle_model/part_effects.h"
+#include "fx/vehicle_model/renderer_state.h"
 #include "fx/vehicle_model/vehicle_paint.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "services/util/entity_extensions.h"
@@ -21,6 +23,7 @@ static void RecordPart(IEntity& entity, const Ref<Renderer>& renderer) {
     part.SharedMesh = skinned->SharedMesh;
   });
   entity.AddComponentOf<PartRendererComponent>([&](auto& part) { part.Renderer = renderer; });
+  entity.AddComponentOf<SavedMaterials>();
 }
 
 namespace {
@@ -91,6 +94,9 @@ class PartRendererSystem : public EntityLookup {
     Ref<Renderer> renderer = VehiclePartRenderers::FindInPartB(vehicle.Turret->Part->GetGameObject());
     RecordPart(*weapon.Entity, renderer);
     weapon.Entity->AddComponentOf<PartBoundsComponent>([&](auto& part) { part.Bounds = renderer->Bounds(); });
+    // Its effect switches with the weapon.
+    Ref<MaterialFadeEffect> effect = renderer->GetComponentInParent<MaterialFadeEffect>();
+    if (effect && !weapon.Entity->HasComponentOf<MaterialFadeEffect>()) weapon.Entity->AddComponent(effect);
   }
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/component.h"
+#include "content/asset_request.h"
 #include "framework/event.h"
 #include "platform/core/geometry.h"
 #include "platform/graphics/mesh.h"
@@ -29,6 +29,7 @@ struct PartBoundsComponent : PlainComponent {
 struct ModelBoundEvent : EcsEvent {};
 
 /// Something of the model's prefab that was made below the model.
+struct AttachedObjectPrefab : LoadedAssetComponent {};
 struct AttachedObjectComponent : PlainComponent {
   Ref<Component> Instance;
   FIELDS(PlainComponent, Instance)
