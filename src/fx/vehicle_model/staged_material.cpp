@@ -6,6 +6,7 @@
 #include "framework/system.h"
 #include "fx/vehicle_model/curve_material.h"
 #include "fx/vehicle_model/model_parts.h"
+#include "fx/vehicle_model/renderer_state.h"
 #include "render/environment/material_events.h"
 
 namespace game {
@@ -65,6 +66,8 @@ class StagedMaterialAnimationSystem : public EntityLookup {
     On<&StagedMaterialAnimationSystem::FadeOut>();
     On<&StagedMaterialAnimationSystem::Off>();
     On<&StagedMaterialAnimationSystem::AnnounceEnd>();
+    On<&StagedMaterialAnimationSystem::SendFirstState>();
+    On<&StagedMaterialAnimationSystem::SendSecondState>();
     On<&StagedMaterialAnimationSystem::SwitchToOff>();
     On<&StagedMaterialAnimationSystem::SwitchToOn>();
     On<&StagedMaterialAnimationSystem::SwitchToFadingIn>();
@@ -89,6 +92,14 @@ class StagedMaterialAnimationSystem : public EntityLookup {
   void AnnounceEnd(MaterialOnEvent&, EffectNode& vehicle) {
     KeyedFlagEventVariant isOver(SceneConstants::EffectKeys[5]);
     ScheduleEventOnNode(isOver, vehicle);
+  }
+
+  // Whoever fades these materials stops now.
+  void SendFirstState(MaterialOffEvent&, EffectNode& vehicle) {
+    ScheduleEventOfTypeOnNode<MaterialArrayChangedEvent>(vehicle);
+  }
+  void SendSecondState(MaterialFadingInEvent&, EffectNode& vehicle) {
+    ScheduleEventOfTypeOnNode<EffectMaterialStartedEvent>(vehicle);
   }
 
   void SwitchToOff(MaterialOffEvent&, StateNode& node) { node.States->Machine.ChangeState<OffNode>(); }
