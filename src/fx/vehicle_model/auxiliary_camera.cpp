@@ -40,8 +40,8 @@ void AuxiliaryCameraTexture::WatchView() {
   Ref<Transform> view = AuxCamera->GetTransform();
   Vector3 position = view->Position();
   Quaternion rotation = view->Rotation();
-  bool hasMoved = (position - lastPosition).SqrMagnitude() > 0.00001f ||
-                  Quaternion::Dot(rotation, lastRotation) <= 0.99999899f;
+  bool hasMoved =
+      (position - lastPosition).SqrMagnitude() > 0.00001f || Quaternion::Dot(rotation, lastRotation) <= 0.99999899f;
   stillFrames = hasMoved ? 0 : stillFrames + 1;
   isStill = stillFrames >= 50;
   lastPosition = position;

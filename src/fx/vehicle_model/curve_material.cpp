@@ -61,8 +61,7 @@ void CurveMaterialEffect::RestoreShaders() {
 
 // ---- there and back
 
-void StagedMaterialEffect::Setup(IEntity& target, bool clearsSecondValue,
-                                 const std::vector<Ref<Renderer>>& renderers) {
+void StagedMaterialEffect::Setup(IEntity& target, bool clearsSecondValue, const std::vector<Ref<Renderer>>& renderers) {
   Target = target.Share();
   Timer = 0;
   CollectMaterials(renderers);

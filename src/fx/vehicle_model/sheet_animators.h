@@ -80,11 +80,11 @@ struct TextureStepEvent : EcsEvent {};
 class TextureStepScroller : public Behaviour, public IComponent {
  public:
   int MaterialIndex = 1;
-  float Speed = 1;        // widths per second
-  float PauseTime = 0.2f; // seconds
+  float Speed = 1;         // widths per second
+  float PauseTime = 0.2f;  // seconds
   float StepsPerCycle = 36;
-  std::vector<std::string> TextureNames = {"_MainTex", "_BumpMap", "_EmissionMap", "_MetallicMap", "_DetailMap",
-                                           "_Mask"};
+  std::vector<std::string> TextureNames = {"_MainTex",     "_BumpMap",   "_EmissionMap",
+                                           "_MetallicMap", "_DetailMap", "_Mask"};
   FIELDS(Behaviour, MaterialIndex, Speed, PauseTime, StepsPerCycle, TextureNames)
 
   Ref<Material> ScrollMaterial;

@@ -40,9 +40,7 @@ void SignedGradientEffect::Show(const Ref<GradientParticleColour>& effect, bool 
 }
 
 void FanOutTestInput::Update() {
-  auto isHeld = [](bool wasHeld, KeyCode key) {
-    return Input::GetKeyDown(key) || (wasHeld && !Input::GetKeyUp(key));
-  };
+  auto isHeld = [](bool wasHeld, KeyCode key) { return Input::GetKeyDown(key) || (wasHeld && !Input::GetKeyUp(key)); };
   IncreaseHeld = isHeld(IncreaseHeld, KeyCode::KeypadPlus);
   if (IncreaseHeld) Value += Step;
   DecreaseHeld = isHeld(DecreaseHeld, KeyCode::KeypadMinus);
