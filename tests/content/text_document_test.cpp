@@ -24,7 +24,12 @@ struct TextDocument : testing::Test {
     Write("documents/popups/rules-en.txt", "one\ntwo\nthree");
     Write("documents/popups/rules-de.txt", "eins");
     Write("documents/panels/rules-de.txt", "ganz");
-    GameObject::Create("menu")->AddComponent<ScreenStateManager>();
+    FrameworkComposition::Compose();
+    Injected<IEngineInternal>()->Start();
+    GameObject::Create("menu", [](GameObject& menu) {
+      menu.AddComponent<Animator>();
+      menu.AddComponent<ScreenStateManager>();
+    });
   }
   ~TextDocument() override { ServiceRegistry::Reset(); }
 

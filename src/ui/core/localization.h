@@ -21,6 +21,14 @@ struct LocalizedKey {
   RECORD(Key)
 
   std::string Text() const;  // "\n" in the table is a line break
+  static std::string Resolve(const LocalizedKey& key) { return key.Text(); }
+};
+
+/// Base of labels that show a value.
+class LabelBehaviourBase : public Behaviour {
+ public:
+  std::string DefaultText = "-";
+  FIELDS(Behaviour, DefaultText)
 };
 
 }  // namespace game

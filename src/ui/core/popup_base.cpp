@@ -1,12 +1,30 @@
 #include "ui/core/popup_base.h"
 
+#include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"
-#include "platform/core/game_object.h"
 #include "platform/ui/canvas_group.h"
+#include "services/boot/engine_access.h"
 #include "ui/core/clips.h"
+#include "ui/core/popup_events.h"
 #include "ui/core/screen_state_manager.h"
 
 namespace game {
+
+void PopupBackground::Set(const std::vector<Ref<Animator>>& animators, bool isRunning) {
+  for (auto& animator : animators) {
+    if (animator && animator->IsActiveAndEnabled()) animator->SetBool(Flag, isRunning);
+  }
+}
+
+void MarkPopupOpen(const Component& popup, bool isOpen) {
+  auto holder = popup.GetComponent<EntityBehaviour>();
+  if (!holder || !holder->Entity || !holder->Entity->IsAlive()) return;
+  if (isOpen) {
+    holder->Entity->AddComponentIfAbsent<PopupOpenMarker>();
+  } else {
+    holder->Entity->RemoveComponentIfPresent<PopupOpenMarker>();
+  }
+}
 
 void PopupBase::Show(std::vector<Ref<Animator>> background) {
   if (auto manager = ScreenStateManager::Instance()) {
@@ -21,6 +39,7 @@ void PopupBase::Show(std::vector<Ref<Animator>> background) {
   } else {
     GetGameObject()->SetActive(true);
   }
+  if (IsOpen) MarkPopupOpen(*this, true);
 }
 
 void PopupBase::SetShown(bool isShown) {
@@ -30,9 +49,7 @@ void PopupBase::SetShown(bool isShown) {
 void PopupBase::Open() {
   if (auto group = GetComponentInChildren<CanvasGroup>()) group->Alpha = 0;
   SetShown(true);
-  for (auto& animator : backgroundAnimators) {
-    if (animator && animator->IsActiveAndEnabled()) animator->SetBool(BackgroundFlag, false);
-  }
+  PopupBackground::Set(backgroundAnimators, false);
 }
 
 void PopupBase::Close() {
@@ -40,13 +57,15 @@ void PopupBase::Close() {
   ScreenStateManager::Instance()->ClearBackOverride();
   IsOpen = false;
   SetShown(false);
+  MarkPopupOpen(*this, false);
   RestoreBackgroundAnimators();
 }
 
-void PopupBase::RestoreBackgroundAnimators() {
-  for (auto& animator : std::exchange(backgroundAnimators, {})) {
-    if (animator && animator->IsActiveAndEnabled()) animator->SetBool(BackgroundFlag, true);
-  }
+void PopupBase::RestoreBackgroundAnimators() { PopupBackground::Set(std::exchange(backgroundAnimators, {}), true); }
+
+void PopupBase::ReleaseOnDisable() {
+  MarkPopupOpen(*this, false);
+  RestoreBackgroundAnimators();
 }
 
 void PopupBase::FinishHide() {
@@ -58,6 +77,13 @@ void PopupBase::FinishHide() {
 void PopupBase::Hide() {
   Close();
   FinishHide();
+}
+
+void PopupBase::CloseAndNotify() {
+  Close();
+  if (auto holder = GetComponent<EntityBehaviour>()) {
+    EngineAccess::SendEventToBoundEntity<PopupClosedEvent>(holder->Entity);
+  }
 }
 
 }  // namespace game

@@ -8,10 +8,16 @@ class Animator;
 
 namespace game {
 
-/// A window that an animator fades in and out.
+/// The animators of the screens behind a popup: those that are active rest while it is open.
+struct PopupBackground {
+  static constexpr std::string_view Flag = "Background";
+  static void Set(const std::vector<Ref<Animator>>& animators, bool isRunning);
+};
+
+/// A window that an animator fades in and out. While it is open, the back action closes it.
 class PopupBase : public Behaviour {
  public:
-  static constexpr std::string_view BackgroundFlag = "Background";  // of the animators behind it
+  static constexpr std::string_view BackgroundFlag = PopupBackground::Flag;
 
   FIELDS(Behaviour)
   std::function<void()> OnHidden;
@@ -22,15 +28,20 @@ class PopupBase : public Behaviour {
   virtual void Open();        // with every activation
   virtual void FinishHide();  // at the end of the closing clip
   void Hide();                // without the clip
+  void CloseAndNotify();      // PopupClosedEvent to its entity
   void RestoreBackgroundAnimators();
 
   void OnEnable() override { Open(); }
-  void OnDisable() override { RestoreBackgroundAnimators(); }
+  void OnDisable() override { ReleaseOnDisable(); }
 
  private:
+  void ReleaseOnDisable();
   void SetShown(bool isShown);
 
   std::vector<Ref<Animator>> backgroundAnimators;
 };
+
+/// Says on the entity of a popup, if it has one, whether it is open.
+void MarkPopupOpen(const Component& popup, bool isOpen);
 
 }  // namespace game

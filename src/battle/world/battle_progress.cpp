@@ -1,0 +1,14 @@
+#include "battle/world/battle_progress.h"
+
+namespace game {
+
+REGISTER(TeamBattleMarker);
+REGISTER(BattleTimeComponent);
+REGISTER(BattleTimeChangedEvent);
+REGISTER(BattleWaitingComponent);
+REGISTER(BattleStartedComponent);
+REGISTER(OutcomeRecord);
+REGISTER(TeamScoreComponent);
+REGISTER(ScoreChangedEvent);
+
+}  // namespace game

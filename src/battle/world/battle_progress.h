@@ -1,0 +1,47 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+#include "services/loop/game_time.h"
+
+namespace game {
+
+// ---- on the battle
+
+struct TeamBattleMarker : PlainComponent, SharedMarker {};
+
+struct BattleTimeComponent : PlainComponent, SharedMarker {
+  float Left = 0, ToStart = 0;  // seconds
+  FIELDS(PlainComponent, Left, ToStart)
+};
+/// Its BattleTimeComponent has new values.
+struct BattleTimeChangedEvent : EcsEvent, SharedMarker {};
+
+struct BattleWaitingComponent : PlainComponent, SharedMarker {};  // the vehicles stand ready
+struct BattleStartedComponent : PlainComponent, SharedMarker {
+  GameTime Time;  // at which they drive
+  FIELDS(PlainComponent, Time)
+};
+
+struct OutcomeDetail {
+  std::uint8_t Kind = 0;  // 0 nobody won, 1 and 2 the side that did
+  RECORD(Kind)
+};
+/// The battle is over.
+struct OutcomeRecord : PlainComponent, SharedMarker {
+  std::uint8_t State = 0;  // 0 and 4: a notice tells it, otherwise the banner
+  OutcomeDetail Detail;
+  FIELDS(PlainComponent, State, Detail)
+};
+
+// ---- on each side
+
+struct TeamScoreComponent : PlainComponent, SharedMarker {
+  std::int32_t Score = 0;
+  FIELDS(PlainComponent, Score)
+};
+/// Its TeamScoreComponent has a new value.
+struct ScoreChangedEvent : EcsEvent, SharedMarker {};
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/core/color.h"
+
+namespace platform {
+class Graphic;
+}
+
+namespace game {
+
+struct PaletteEntry {
+  platform::Color Color;
+  int Id = 0;
+  bool OverrideAlpha = false, OverrideRgb = false;  // what it replaces of the colour that is there
+  RECORD(Color, Id, OverrideAlpha, OverrideRgb)
+};
+
+/// Colours by their numbers.
+class ColorPalette : public DataAsset {
+ public:
+  std::vector<PaletteEntry> Entries;
+  FIELDS(DataAsset, Entries)
+
+  void Rebuild();  // after a change of the entries; DuplicateKeyError
+  void OnLoaded() override { Rebuild(); }
+  Color ApplyTo(int id, Color color) const;  // the same colour for an unknown id
+  Color TryGetColor(int id) const;           // NaN where the entry replaces nothing
+
+ private:
+  OrderedMap<int, PaletteEntry> map;
+};
+
+/// A colour of a palette, as a view keeps it.
+struct PaletteColorRef {
+  Ref<ColorPalette> Palette;
+  int Id = 0;
+  RECORD(Palette, Id)
+
+  platform::Color Resolve(const platform::Color& original) const { return Palette->ApplyTo(Id, original); }
+  platform::Color Color() const { return Resolve(platform::Color::White); }
+  static platform::Color ColorChecked(const PaletteColorRef& reference) { return reference.Color(); }
+};
+
+/// Tints the graphics of its object once, at the start.
+class PaletteGraphicTint : public Behaviour {
+ public:
+  Ref<ColorPalette> Palette;
+  int Id = 0;
+  bool IncludeChildren = false;
+  FIELDS(Behaviour, Palette, Id, IncludeChildren)
+
+  void Apply(const Ref<ColorPalette>& palette);
+  void ApplyTo(const Ref<Graphic>& graphic, const Ref<ColorPalette>& palette);
+  void Start() override;
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "framework/injected.h"
+#include "ui/core/popup_base.h"
+
+namespace platform {
+class Button;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class IEngineService;
+
+/// A question with one or two buttons.
+class DialogPopup : public Behaviour {
+ public:
+  Ref<Text> FirstCaption, SecondCaption, TitleText, MessageText;
+  Ref<Button> FirstButton, SecondButton;  // the second agrees; it may be missing
+  FIELDS(Behaviour, FirstCaption, SecondCaption, TitleText, MessageText, FirstButton, SecondButton)
+
+  std::vector<Ref<Animator>> BackgroundAnimators;
+  bool IsOpen = false;
+  static inline Injected<IEngineService> Container;
+
+  void Show(std::vector<Ref<Animator>> background = {});
+  void Open();
+  void Close();
+  void FinishHide();  // at the end of the closing clip
+  void CloseUnlessGuided();
+  void OnFirstButton();
+  void Confirm();
+  void SetTitle(std::string_view text);
+  void SetMessage(std::string_view text);
+  void SetFirstCaption(std::string_view text);
+  void SetSecondCaption(std::string_view text);
+
+  void OnEnable() override { Open(); }
+  void Start() override { BindButtons(); }
+
+ private:
+  void BindButtons();
+  template <class E>
+  void CloseWith();
+};
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "framework/entity.h"
+
+namespace game {
+
+/// A view was asked about an entity that it does not show.
+struct EntityNotHeldError : ArgumentError {
+  explicit EntityNotHeldError(const IEntity& entity) : ArgumentError("the entity " + entity.Name() + " is not shown") {}
+};
+
+}  // namespace game

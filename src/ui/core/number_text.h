@@ -1,0 +1,16 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+/// Numbers as the player's language writes them.
+struct NumberText {
+  static constexpr std::string_view WholeFormat = "N0", FractionFormat = "N2";
+
+  static std::string FormatInt(std::int32_t value);
+  static std::string FormatLong(std::int64_t value);
+  static std::string FormatDouble(double value);
+};
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <string>
+#include <vector>
+
+#include "framework/framework_test.h"
+#include "platform/runtime/runtime.h"
+#include "platform/ui/ui.h"
+#include "ui/core/screen_state_manager.h"
+
+namespace test {
+
+/// The menu on this machine: a canvas, its screen manager with the entity that the server calls the lobby, and the
+/// texts that a test gives it. No server: the test does what it would do.
+class MenuWorld : private game::IEventListener {
+ public:
+  /// Systems can only join before the engine starts.
+  explicit MenuWorld(const std::function<void(game::IEngineService&)>& install = {});
+  ~MenuWorld();
+
+  void SetText(const std::string& key, const std::string& text);
+  void Run(float seconds) { runtime.Advance(seconds, 1 / 60.0f); }
+  void Frame(float seconds = 1 / 60.0f) { runtime.Frame(seconds); }
+
+  game::IEngine& Engine();
+  game::IEntity& Entity(const std::string& name) { return Engine().CreateEntity(name); }
+  /// A child of the canvas with a rectangle.
+  platform::Ref<platform::GameObject> Add(const std::string& name, const platform::GameObject::Build& build = {});
+
+  int Count(std::string_view event) const { return static_cast<int>(std::count(Events.begin(), Events.end(), event)); }
+  std::vector<std::string> Events;  // the names of all that were sent, without those of the frame
+  std::vector<int> Screens;         // the codes of the screen events
+
+  platform::Ref<platform::GameObject> Canvas;
+  platform::Ref<game::ScreenStateManager> Menu;
+  game::IEntity* Lobby = nullptr;
+
+ private:
+  void OnEvent(game::EcsEvent& event, std::span<game::IEntity* const> targets) override;
+
+  struct Texts;
+  platform::Runtime runtime;
+  std::shared_ptr<Texts> texts;
+};
+
+}  // namespace test
