@@ -1,0 +1,102 @@
+#include "fx/camera_rig.h"
+
+#include "app/scene_request.h"
+#include "battle/camera_input/camera_component.h"
+#include "battle/camera_input/camera_modes.h"
+#include "battle/camera_input/camera_pose.h"
+#include "battle/camera_input/camera_shake.h"
+#include "battle/camera_input/camera_transition.h"
+#include "battle/vehicle/physics_util.h"
+#include "framework/engine/engine.h"
+#include "framework/entities/template_registry.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "framework/template.h"
+#include "fx/vehicle_model/model_objects.h"
+
+namespace game {
+
+Ref<GameObject> BattleCamera::Create() {
+  return GameObject::Create(std::string(Name), [](GameObject& object) {
+    object.Tag = "MainCamera";
+    object.AddComponent<Camera>();
+    object.AddComponent<EntityBehaviour>();
+  });
+}
+
+namespace {
+
+struct BattleCameraTemplate : IEntityTemplate {
+  TemplateId Id{0x4243};
+};
+void RegisterCameraTemplate(IEngineService& engine) { engine.Templates().Register<BattleCameraTemplate>(); }
+
+/// Makes the scene's camera the battle's.
+class CameraRigSystem : public EntityLookup {
+ public:
+  struct MapNode : Node {
+    Has<MapRootComponent> Map;
+    Has<SceneObjectComponent> Scene;
+  };
+  struct RigNode : Node {
+    Has<CameraPivotComponent> Pivot;
+  };
+  struct LinksNode : Node {
+    Has<CameraPivotComponent> Pivot;
+    Has<CameraTransitionLinks> Settings;
+  };
+  struct FlightNode : Node {
+    Has<TransitionMarker> Mode;
+    Has<CameraTransitionState> State;
+  };
+
+  CameraRigSystem() {
+    On<&CameraRigSystem::SetUp>();
+    On<&CameraRigSystem::TakeDown>();
+    On<&CameraRigSystem::LinkSettings>();
+    On<&CameraRigSystem::ResetShake>();
+  }
+
+  void SetUp(ComponentAddedEvent&, MapNode& map) {
+    Ref<GameObject> pivot = GameObject::Create("Camera pivot");
+    Ref<GameObject> object = GameObject::Find(BattleCamera::Name);
+    if (!object) object = BattleCamera::Create();
+    Transform &place = *pivot->GetTransform(), &view = *object->GetTransform();
+    const CameraPose start{view.Position(), view.Rotation()};
+    PhysicsUtil::SetPositionSafe(place, start.Position);
+    PhysicsUtil::SetRotationSafe(place, start.Rotation);
+    place.SetParent(map.Scene->GameObject->GetTransform());
+    view.SetParent(place);
+
+    IEntity& camera = CreateEntityOfTemplate<BattleCameraTemplate>();
+    Ref<EntityBehaviour> binding = object->GetComponent<EntityBehaviour>();
+    if (binding->Entity) binding->DeleteEntity();
+    binding->AttachEntity(camera);
+
+    camera.AddComponentOf<CameraPivotComponent>([&](auto& component) { component.Pivot = pivot; });
+    camera.AddComponentOf<TransformComponent>([&](auto& component) { component.Transform = place; });
+    Ref<ShakeDriver> shake = object->GetComponent<ShakeDriver>();
+    if (!shake) shake = object->AddComponent<ShakeDriver>();
+    camera.AddComponentOf<CameraComponent>([&](auto& component) { component.Camera = object->GetComponent<Camera>(); });
+    camera.AddComponentOf<CameraTargetPose>([&](auto& component) { component.Pose = start; });
+    camera.AddComponentOf<AddedBehaviourComponent>([&](auto& component) { component.Behaviour = shake; });
+  }
+  /// The camera's object goes with the map; so do the pose and everything else that its entity knows.
+  void TakeDown(ComponentRemovedEvent&, MapNode&, All<NodeList<RigNode>> cameras) {
+    for (RigNode& camera : cameras) DeleteEntityWithEvent(*camera.Entity);
+  }
+
+  void LinkSettings(ComponentAddedEvent&, LinksNode& camera) {
+    if (camera.Entity->HasComponentOf<CameraSettingsLinkComponent>()) return;
+    camera.Entity->AddComponentOf<CameraSettingsLinkComponent>(
+        [&](auto& link) { link.Value = camera.Settings->Primary; });
+  }
+  void ResetShake(ComponentRemovedEvent&, FlightNode& camera) { camera.State->Reset(); }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterTemplates", 500, RegisterCameraTemplate);
+INSTALL("GameSceneSetup.RegisterSystems", 500, CameraRigSystem);
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/component.h"
+
+namespace game {
+
+/// The battle's camera. The map brings it as an object of this name, or gets a plain one.
+struct BattleCamera {
+  static constexpr std::string_view Name = "BattleCamera";
+  static Ref<GameObject> Create();
+};
+
+/// On the camera's entity: the object that moves it. The camera itself only shakes, below it.
+struct CameraPivotComponent : PlainComponent {
+  Ref<GameObject> Pivot;
+  FIELDS(PlainComponent, Pivot)
+};
+/// What the set-up added to the camera's object.
+struct AddedBehaviourComponent : PlainComponent {
+  Ref<platform::Behaviour> Behaviour;
+  FIELDS(PlainComponent, Behaviour)
+};
+struct CameraSettingsLinkComponent : PlainComponent {
+  Ref<Object> Value;
+  FIELDS(PlainComponent, Value)
+};
+
+}  // namespace game

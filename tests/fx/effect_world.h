@@ -1,0 +1,62 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "app/scene_request.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/model_objects.h"
+#include "platform/core/testing.h"
+#include "support/battle_world.h"
+
+namespace test {
+
+/// A battle with all of its effects.
+class EffectWorld : public BattleWorld {
+ public:
+  explicit EffectWorld(bool hasCamera = false) : BattleWorld(hasCamera ? &InstallAll : &InstallEffects) {}
+
+  /// From now on effects come from pools.
+  game::IEntity& AddMap() {
+    game::IEntity& map = Engine().CreateEntity("Map");
+    root = platform::GameObject::Create("Map");
+    map.AddComponentOf<game::SceneObjectComponent>([&](auto& scene) { scene.GameObject = root; });
+    map.AddComponentOf<game::MapRootComponent>([&](auto& component) { component.Root = root; });
+    return map;
+  }
+  const platform::Ref<platform::GameObject>& MapRoot() const { return root; }
+
+  /// An entity with a behaviour of this class, as its prefab would bring it.
+  template <class T>
+  T& AddBehaviour(game::IEntity& entity) {
+    auto behaviour = platform::GameObject::Create("Part")->AddComponent<T>();
+    entity.AddComponent(behaviour);
+    return *behaviour;
+  }
+
+ private:
+  static void InstallEffects(game::IEngineService& engine) {
+    for (const game::Installers::Entry& entry : game::Installers::ListOf("EffectsInstaller.Install")) {
+      static const std::set<std::string_view> isThere{"ModelSpawnSystem", "MountedPartSystem", "EffectSpawnSystem"};
+      if (!isThere.contains(entry.Name)) entry.Install(engine);
+    }
+  }
+  static void InstallAll(game::IEngineService& engine) {
+    InstallEffects(engine);
+    for (std::string_view list : {"GameSceneSetup.RegisterTemplates", "GameSceneSetup.RegisterSystems"}) {
+      game::Installers::Run(list, engine);
+    }
+  }
+
+  platform::Ref<platform::GameObject> root;
+};
+
+/// All objects of this name, whether they are active or not.
+inline std::vector<platform::Ref<platform::GameObject>> Named(std::string_view name, bool activeOnly = true) {
+  std::vector<platform::Ref<platform::GameObject>> found;
+  for (auto& place : platform::Object::FindObjectsOfType<platform::Transform>(!activeOnly)) {
+    if (place->Name() == name) found.push_back(place->GetGameObject());
+  }
+  return found;
+}
+
+}  // namespace test
