@@ -1,5 +1,6 @@
 #include "battle/vehicle/vehicle_prefabs.h"
 
+#include "audio/game_sounds.h"
 #include "audio/one_shot_sound.h"
 #include "battle/vehicle/chassis.h"
 #include "battle/vehicle/impact_report.h"
@@ -83,6 +84,7 @@ Ref<GameObject> VehiclePrefabs::Hull() {
   return GameObject::Prefab("PracticeHull", [](GameObject& hull) {
     hull.AddComponent<EntityBehaviour>();
     hull.AddComponent<DamageSoundComponent>()->Prefab = HitSound();
+    GameSounds::AddToHull(hull);
     hull.AddComponent<ModelAttachmentSource>()->Attachment =
         GameObject::Prefab("PracticeHullLook", [](GameObject& look) {
           VehicleLooks::AddHull(look, BoxMesh({0, 0.95f, 0}, {2.8f, 1.3f, 4.8f}));
@@ -101,6 +103,7 @@ Ref<GameObject> VehiclePrefabs::Turret() {
     turret.AddComponent<MuzzlePoints>()->Points = {muzzle->GetTransform()};
     VehicleLooks::AddTurretPaint(turret);
     VehicleLooks::AddShotAnimation(turret);
+    GameSounds::AddToTurret(turret);
   });
 }
 
