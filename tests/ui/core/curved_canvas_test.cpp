@@ -206,7 +206,7 @@ TEST_F(CurvedMenu, MeshTextsAreBentToo) {
   EXPECT_LT(first, -10);
   text->GetComponent<MeshText>()->SetContent("abcdef");
   world.Run(0.1f);
-  EXPECT_EQ(text->GetComponent<CanvasRenderer>()->GetMesh()->VertexCount(), 6 * 4);
+  EXPECT_EQ(text->GetComponent<CanvasRenderer>()->GetMesh()->Triangles().size(), 6u * 6);
   text->GetComponent<RectTransform>()->SetAnchoredPosition({400, 0});
   world.Run(0.1f);
   EXPECT_LT(depth(), first - 10);
