@@ -106,6 +106,7 @@ void NetworkStartup::Start() {
 
 void InstallerStep::Run() {
   Composition::CreateEntities();
+  if (Target) Target->SetActive(true);
   GetGameObject()->AddComponent<NetworkStartup>();
 }
 

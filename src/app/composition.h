@@ -39,6 +39,8 @@ class NetworkStartup : public Behaviour {
 /// done, they make their entities, and the game connects.
 class InstallerStep : public LoadStep, public IInitializable {
  public:
+  Ref<GameObject> Target;  // what needs the features: switched on when they are there; may be none
+  FIELDS(LoadStep, Target)
   void Initialize() override { Composition::Install(); }
 
  protected:

@@ -1,6 +1,7 @@
 #include "app/boot_behaviour.h"
 #include "app/composition.h"
 #include "app/scene_names.h"
+#include "battle/camera_input/input_start.h"
 #include "net/downloads/catalogue_fetch_step.h"
 #include "net/downloads/client_settings_step.h"
 #include "services/application/endpoint_settings.h"
@@ -13,7 +14,11 @@ namespace game {
 namespace {
 
 void BuildGameScene() {
-  GameObject::Create("Boot", [](GameObject& boot) {
+  Ref<GameObject> input = GameObject::Create("Input", [](GameObject& object) {
+    object.SetActive(false);
+    object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings(), CameraBindings()};
+  });
+  GameObject::Create("Boot", [&](GameObject& boot) {
     boot.AddComponent<BootBehaviour>();
     boot.AddComponent<BootConfig>();
     boot.AddComponent<EndpointSettingsStep>();
@@ -22,7 +27,7 @@ void BuildGameScene() {
     boot.AddComponent<RemoteConfigStep>();
     boot.AddComponent<CatalogueFetchStep>();
     boot.AddComponent<TemplateRegistrationModule>();
-    boot.AddComponent<InstallerStep>();
+    boot.AddComponent<InstallerStep>()->Target = input;
   });
 }
 

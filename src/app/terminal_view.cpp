@@ -4,7 +4,10 @@
 
 #include <cstdio>
 
+#include "app/practice/self_drive.h"
 #include "app/session.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "content/bundle_jobs.h"
 #include "content/bundle_task.h"
 #include "framework/engine/iengine.h"
@@ -18,6 +21,11 @@ namespace {
 
 struct SessionNode : Node {
   Has<SessionComponent> Session;
+};
+struct OwnVehicleNode : Node {
+  Has<DriveInputComponent> Own;
+  Has<RigidbodyComponent> Body;
+  Has<HealthComponent> Health;
 };
 struct JobNode : Node {
   Has<BundleJobComponent> Job;
@@ -82,11 +90,23 @@ void TerminalView::OnFrame() {
   ShowStatus(Describe());
 }
 
+static std::string Battle() {
+  if (!EngineState::IsRunning()) return {};
+  std::string text;
+  for (OwnVehicleNode& own : IEngine::NodesOfType<OwnVehicleNode>()) {
+    const Rigidbody& body = *own.Body->Rigidbody;
+    text += FormatText("  {0:0.0} m/s at ({1:0}, {2:0})  health {3:0}  {4} hits in {5} shots",
+                       body.Velocity().Magnitude(), body.Position().X, body.Position().Z, own.Health->Value,
+                       ShotRecord::Current().Hits, ShotRecord::Current().Shots);
+  }
+  return text;
+}
+
 std::string TerminalView::Describe() {
   std::string text = FormatText("{0:0} s  {1}", SecondsSince(start), isReached ? "connected" : "starts");
   if (framesPerSecond > 0) text += FormatText("  {0} frames/s", framesPerSecond);
   if (!step.empty()) text += "  " + step;
-  return text + Downloads();
+  return text + Battle() + Downloads();
 }
 
 void TerminalView::Print(const std::string& line) {

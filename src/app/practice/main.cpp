@@ -19,24 +19,30 @@ struct OwnClock : game::IServerClock {
   void Correct(std::int64_t) override {}
 };
 
-}  // namespace
-
-/// usage: practice_server CONTENT     serves this folder and the game; says its port, and ends when nobody listens to
-/// that any more
-int main(int argc, char** argv) {
-  if (argc != 2) {
-    std::fprintf(stderr, "usage: practice_server CONTENT\n");
-    return 2;
-  }
-  std::signal(SIGINT, SIG_IGN);  // meant for the game, which then goes, and this with it
+int Serve(const char* content) {
   game::ServiceRegistry::Instance().Register<game::IServerClock>(std::make_shared<OwnClock>());
   game::PracticeServer server;
-  game::PracticeWeb web(argv[1], server.Port());
+  game::PracticeWeb web(content, server.Port());
   std::printf("%d\n", web.Port());
   std::fflush(stdout);
 
   auto start = std::chrono::steady_clock::now();
   for (pollfd reader{STDOUT_FILENO, 0, 0}; poll(&reader, 1, 2) == 0;) {
     server.Poll(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+  }
+  return 0;
+}
+
+}  // namespace
+
+/// usage: practice_server CONTENT     serves this folder and the game; says its port, and ends when nobody listens to
+/// that any more
+int main(int argc, char** argv) {
+  if (argc != 2) return std::fprintf(stderr, "usage: practice_server CONTENT\n"), 2;
+  std::signal(SIGINT, SIG_IGN);  // meant for the game, which then goes, and this with it
+  try {
+    return Serve(argv[1]);
+  } catch (const std::exception& error) {
+    return std::fprintf(stderr, "practice_server: %s\n", platform::DescribeError(error).c_str()), 1;
   }
 }

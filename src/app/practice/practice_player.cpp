@@ -6,13 +6,35 @@ namespace game {
 
 PracticePlayer::PracticePlayer(ServerClient& client, double now) : client(client) {
   timeline.Now = now;
-  client.SendTime(Milliseconds());
+  client.OnEvent = [this](EcsEvent& event, const std::vector<EntityPointer>& targets) {
+    if (battle) battle->OnEvent(event, targets);
+  };
+  client.OnCommand = [this](INetCommand& command) {
+    if (battle) battle->OnCommand(command);
+  };
+  client.SendTime(static_cast<std::int64_t>(now * 1000));
   client.Share(1, {std::make_shared<SessionComponent>()}, "session");
   ShareLobby();
 }
 
-void PracticePlayer::Advance(double seconds) { timeline.AdvanceTo(seconds); }
+void PracticePlayer::Advance(double seconds) {
+  timeline.AdvanceTo(seconds);
+  if (!battle) return;
+  battle->Advance(seconds);
+  if (!battle->IsOver()) return;
+  battle = nullptr;
+  ShareLobby();
+}
 
-void PracticePlayer::ShareLobby() { client.Share(lobby++, {std::make_shared<LobbyComponent>()}, "lobby"); }
+void PracticePlayer::ShareLobby() {
+  client.Share(++lobby, {std::make_shared<LobbyComponent>()}, "lobby");
+  timeline.After(1, [this] { EnterBattle(); });  // the menu has no button for it yet
+}
+
+void PracticePlayer::EnterBattle() {
+  client.Unshare(lobby);
+  battle = std::make_unique<PracticeBattle>(client, timeline.Now, battleIds);
+  battleIds += 100;
+}
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "app/practice/timeline.h"
-#include "net/server/game_server.h"
+#include "app/practice/practice_battle.h"
 
 namespace game {
 
@@ -13,11 +12,13 @@ class PracticePlayer {
 
  private:
   void ShareLobby();
-  std::int64_t Milliseconds() const { return static_cast<std::int64_t>(timeline.Now * 1000); }
+  void EnterBattle();
 
   ServerClient& client;
   Timeline timeline;
-  EntityId lobby = 2;
+  std::unique_ptr<PracticeBattle> battle;
+  EntityId lobby = 1;
+  EntityId battleIds = 1000;
 };
 
 }  // namespace game

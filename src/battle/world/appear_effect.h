@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/framework.h"
+#include "framework/component.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/renderer.h"
 
@@ -10,7 +10,7 @@ namespace game {
 struct AppearEffectBody : Behaviour {};
 
 /// Plays an effect around an object that appears or leaves.
-class AppearEffect : public Behaviour {
+class AppearEffect : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view ShowStateName = "Show", HideStateName = "Hide", HiddenStateName = "Hidden",
                                     ProgressName = "_AppearProgress";

@@ -162,7 +162,10 @@ void Engine::RemoveEventListener(IEventListener& listener) { std::erase(parts->E
 void Engine::AddComponentFactory(std::unique_ptr<IComponentFactory> factory) {
   parts->ComponentFactories.push_back(std::move(factory));
 }
-ITemplateRegistry& Engine::Templates() { return *parts->Templates; }
+ITemplateRegistry& Engine::Templates() {
+  if (!parts->Templates) ThrowNullReference("the registry of templates");
+  return *parts->Templates;
+}
 
 EntityRoot& Engine::Root() {
   EnsureRunning();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "fx/animator_param_names.h"
 #include "platform/animation/animator.h"
 
 namespace game {
@@ -8,7 +9,7 @@ namespace game {
 /// Two triggers of the animator on the same object.
 class AnimatorTriggerPair : public Behaviour, public IComponent {
  public:
-  std::string TriggerNameA = "Calm", TriggerNameB = "Alert";
+  std::string TriggerNameA = "Calm", TriggerNameB = AnimatorParamNames[3];
   FIELDS(Behaviour, TriggerNameA, TriggerNameB)
 
   int HashA = 0, HashB = 0;

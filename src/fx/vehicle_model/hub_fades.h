@@ -52,8 +52,8 @@ class HubFade : public Behaviour {
 /// Starts again while it loops below a hub that is on.
 class HubCycleFade : public HubFade {
  public:
-  bool CycleFinished = false;
   FIELDS(HubFade)
+  bool CycleFinished = false;
   void Update() override;
 
  protected:

@@ -1,28 +1,122 @@
 #pragma once
 
 #include "framework/component.h"
+#include "fx/vehicle_model/material_fade.h"
+#include "fx/vehicle_model/sound_pair.h"
+#include "platform/animation/animator.h"
+#include "platform/graphics/particles.h"
+#include "platform/graphics/renderer.h"
 
 namespace game {
 
-/// On an entity of the menu: how the effects of vehicle parts fade.
+/// How the effects of vehicle parts fade.
 struct FadeSettings : PlainComponent {
-  bool UseLightFade = false;
+  bool UseLightFade = false;  // lights fade with the material
   FIELDS(PlainComponent, UseLightFade)
 };
 
-// What whoever puts a vehicle together asks of the effects on its parts.
+/// Switches one flag of an animator.
+class AnimatorBoolSwitch {
+ public:
+  using Particles = std::vector<Ref<ParticleSystem>>;
 
-class AttachedPrefabFadeEffect : public Behaviour {  // on hulls
- public:
-  virtual void Init(const FadeSettings& settings) = 0;
+  AnimatorBoolSwitch() = default;
+  AnimatorBoolSwitch(Ref<platform::Animator> animator, std::string_view parameter)
+      : Animator(std::move(animator)), ParamHash(platform::Animator::StringToHash(parameter)) {}
+
+  Ref<platform::Animator> Animator;
+  int ParamHash = 0;
+
+  void SetOn();  // the animator answers in this frame
+  void SetOff() { Animator->SetBool(ParamHash, false); }
+
+  /// One silent copy at the place of each child.
+  static Particles AttachPrefabToEachChild(const Ref<GameObject>& prefab, const Ref<Transform>& parent);
 };
-class MaterialFadeEffect : public Behaviour {  // on turrets
+
+/// An effect on a vehicle part that fades one of its materials, with sounds and an animation. The animation's clips
+/// call StartEffect, FadeIn and StopEffect.
+class PartFadeEffect : public Behaviour, public IComponent {
  public:
+  Ref<platform::Animator> Animator;
+  Ref<game::LightGroup> LightGroup;
+  Ref<platform::Renderer> Renderer;
+  Ref<PairedPartSettings> Sounds;
+  int DurationMs = 500;
+  FIELDS(Behaviour, Animator, LightGroup, Renderer, Sounds, DurationMs)
+
+  bool Initialised = false;
+  AnimatorBoolSwitch Switch;
+  std::unique_ptr<MaterialFade> Fade;
+
   virtual void Init(const FadeSettings& settings) = 0;
+  virtual void StartEffect() { Sounds->PlayFirst(); }
+  virtual void FadeIn() { Fade->StartFadeIn(); }
+  virtual void StopEffect() = 0;
+  void AnimatorOn() { Switch.SetOn(); }
+  void AnimatorOff() { Switch.SetOff(); }
+  void Update() override {
+    if (Fade) Fade->Update();
+  }
+
+ protected:
+  void InitFade(const FadeSettings& settings, const Ref<Material>& material);
 };
-class PairedPartSettings : public Behaviour {  // two sounds
+
+/// On turrets: changes the extra colour of the paint as well.
+class MaterialFadeEffect : public PartFadeEffect {
  public:
-  virtual void ApplyToBoth() = 0;
+  Color ActiveExtraColor;
+  FIELDS(PartFadeEffect, ActiveExtraColor)
+
+  Ref<Material> FadeMaterial, PaintMaterial;
+  Color SavedExtraColor;
+
+  void Init(const FadeSettings& settings) override;
+  void StartEffect() override;
+  void StopEffect() override;
+  void RestoreColor();
+};
+
+/// On hulls: with particles at several places.
+class AttachedPrefabFadeEffect : public PartFadeEffect {
+ public:
+  Ref<GameObject> AttachedPrefab;
+  Ref<Transform> MountRoot;  // its children are the places
+  FIELDS(PartFadeEffect, AttachedPrefab, MountRoot)
+
+  AnimatorBoolSwitch::Particles AttachedParticles;
+
+  void Init(const FadeSettings& settings) override;
+  void FadeIn() override;
+  void StopEffect() override;
+};
+
+/// On hulls: particles at several places, for a time.
+class AttachedBurstEffect : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> AttachedPrefab;
+  Ref<Transform> MountRoot;
+  float BurstSeconds = 2;
+  Ref<PairedPartSettings> Sounds;
+  bool SwapExtraColor = false;  // of the paint
+  Color ActiveExtraColor;
+  Ref<platform::Renderer> Renderer;
+  FIELDS(Behaviour, AttachedPrefab, MountRoot, BurstSeconds, Sounds, SwapExtraColor, ActiveExtraColor, Renderer)
+
+  AnimatorBoolSwitch::Particles AttachedParticles;
+  AnimatorBoolSwitch Switch;
+  Color SavedExtraColor;
+  Ref<Material> PaintMaterial;
+
+  void Start() override;
+  void StartEffect();
+  void StopEffect();
+  void AnimatorOn() { Switch.SetOn(); }
+  void AnimatorOff() { Switch.SetOff(); }
+
+ private:
+  Routine Burst();
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "fx/vehicle_model/vehicle_paint.h"
 
+#include "fx/hue_cycle.h"
 #include "fx/vehicle_model/material_helpers.h"
 #include "fx/vehicle_model/paint_shader.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
@@ -31,6 +32,7 @@ void VehiclePaintUtil::ApplyPaint(const Ref<Renderer>& renderer, const VehiclePa
   using Ids = PaintShaderIds;
   Ref<Material> material = FindPaintMaterial(renderer);
   if (!material) return;
+  if (Ref<HueCycleMaterials> cycle = paint.GetComponent<HueCycleMaterials>()) cycle->AddMaterial(material);
   material->EnableKeyword(Ids::PaintKeyword);
   material->SetColor(Ids::PaintColor, paint.Color);
   material->SetTexture(Ids::PatternTexture, paint.PatternTexture);

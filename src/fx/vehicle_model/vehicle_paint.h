@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/framework.h"
+#include "framework/component.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/renderer.h"
 
@@ -8,7 +8,7 @@ namespace game {
 
 /// On a paint's prefab: how it changes the material of a vehicle part. One with HueCycleMaterials changes its colour
 /// for ever.
-class VehiclePaint : public Behaviour {
+class VehiclePaint : public Behaviour, public IComponent {
  public:
   Color32 Color;
   Ref<Texture> PatternTexture;

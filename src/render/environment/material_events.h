@@ -6,11 +6,11 @@ namespace game {
 
 /// An effect of one kind begins: see SceneConstants::EffectKeys.
 struct KeyedFlagEvent : EcsEvent {
-  std::string_view Key;
   bool Flag = false;
   FIELDS(EcsEvent, Flag)
+  std::string_view Key;
 
-  explicit KeyedFlagEvent(std::string_view key, bool flag = false) : Key(key), Flag(flag) {}
+  explicit KeyedFlagEvent(std::string_view key, bool flag = false) : Flag(flag), Key(key) {}
 };
 /// It has ended.
 struct KeyedFlagEventVariant : KeyedFlagEvent {

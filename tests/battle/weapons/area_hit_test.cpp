@@ -100,7 +100,7 @@ TEST_F(AreaHitTest, TrapsWaitForEnemies) {
 }
 
 TEST_F(AreaHitTest, ABlastOfTheOwnVehicleWaitsAndSparesItsSide) {
-  BattleVehicle friendly = world.Add({.Position = {6, 0, 0}});
+  world.Add({.Position = {6, 0, 0}});
   BattleVehicle enemy = world.Add({.Position = {-6, 0, 0}, .Side = 2});
   IEntity& slot = world.Engine().CreateEntity("Slot");
   slot.JoinGroup<VehicleGroupComponent>(*own.Vehicle);

@@ -95,6 +95,16 @@ TEST_F(RayTargetingTest, SeesTheLayersOfItsMaskAsFarAsItReaches) {
   EXPECT_THROW(Cast(std::make_shared<RayFilter>(*owner), 9).EndPoint(), Error);
 }
 
+TEST_F(RayTargetingTest, RecordsComeBackAfterEachFrame) {
+  LinkedBlock(*enemy, {0, 5, 10}, Thin);
+  world.Frame();
+  const TargetHit* hit = Cast().TargetHits.at(0);
+  EXPECT_NE(Cast().TargetHits.at(0), hit);
+  world.Frame();
+  EXPECT_FALSE(hit->Entity) << "keeps nobody alive";
+  EXPECT_EQ(Cast().TargetHits.at(0), hit);
+}
+
 TEST_F(RayTargetingTest, RicochetsTurnBackBeforeTheSurface) {
   const RicochetFilter filter(*owner, 0.5f);
   const Ray back = filter.ContinueAfterStaticHit({{0, 0, 0}, Vector3::Forward}, Vector3::Back, 10);

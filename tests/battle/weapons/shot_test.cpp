@@ -3,6 +3,7 @@
 #include "battle/weapons/fire_states.h"
 #include "battle/weapons/impact_event.h"
 #include "battle/weapons/impact_flags.h"
+#include "platform/machine/testing.h"
 #include "services/hits/hit_list_event.h"
 #include "weapon_test.h"
 
@@ -52,6 +53,17 @@ TEST_F(ShotTest, PassesTheOwnHullAndPushesTheEnemyBehindIt) {
   world.FixedStep();
   // 30,000 N for 0.02 s on 2,000 kg
   EXPECT_NEAR(enemy.Body().Velocity().Z - before, 0.3f, 0.03f);
+}
+
+TEST_F(ShotTest, TheFireKeyShootsWheneverTheWeaponHasCooledDown) {
+  Give<ShotCooldownSettings>(own.Weapon, [](auto& settings) { settings.Seconds = 1; });
+  enemy.Body().IsKinematic = true;
+  Press(KeyCode::Space);
+  world.Run(0.9f);
+  EXPECT_EQ(Heard<BarrelDirectionEvent>::Events.size(), 1u);
+  world.Run(1);
+  EXPECT_EQ(Heard<BarrelDirectionEvent>::Events.size(), 2u);
+  EXPECT_EQ(Heard<HitListEvent>::Events.size(), 2u);
 }
 
 TEST_F(ShotTest, SpinsWhoIsInTheAir) {

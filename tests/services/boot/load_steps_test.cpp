@@ -2,6 +2,7 @@
 
 #include "account/current_user.h"
 #include "framework/engine/engine.h"
+#include "framework/entities/template_registry.h"
 #include "net/downloads/client_settings_step.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
@@ -60,7 +61,7 @@ class LoadStepsTest : public testing::Test {
   }
 
   Runtime runtime;
-  std::shared_ptr<Engine> engine = std::make_shared<Engine>(nullptr, std::make_shared<GroupRegistry>());
+  std::shared_ptr<Engine> engine = std::make_shared<Engine>(std::make_shared<TemplateRegistry>(), std::make_shared<GroupRegistry>());
   int done = 0;
 };
 

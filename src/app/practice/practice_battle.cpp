@@ -1,0 +1,349 @@
+#include "app/practice/practice_battle.h"
+
+#include "app/scene_request.h"
+#include "battle/hud/slot_use.h"
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/movement.h"
+#include "battle/vehicle/turret.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_death.h"
+#include "battle/vehicle/vehicle_prefabs.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/vehicle/zone_exit.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/team_util.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/battle.h"
+#include "battle/world/bot_brain.h"
+#include "battle/world/player.h"
+#include "battle/world/recoil.h"
+#include "battle/world/spawn_area.h"
+#include "battle/world/team.h"
+#include "content/asset_request.h"
+#include "net/clock/time_sync.h"
+#include "services/hits/hit_list_event.h"
+
+namespace game {
+namespace {
+
+constexpr int Person = 1, Patrol = 3, Guard = 6;
+constexpr float FullHealth = 1000, HitDamage = 150, GuardDamage = 250;
+constexpr double PatrolInterval = 0.5, GuardAimInterval = 1, GuardShotInterval = 6;  // seconds
+
+template <class T>
+std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
+  auto made = std::make_shared<T>();
+  if (fill) fill(*made);
+  return made;
+}
+
+float YawTo(const Vector3& from, const Vector3& to) {  // degrees
+  return std::atan2(to.X - from.X, to.Z - from.Z) * Mathf::Rad2Deg;
+}
+
+bool IsBot(int number) { return number == 2 || number == 4 || number == 5; }
+
+}  // namespace
+
+PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove) : client(client), first(idsAbove) {
+  timeline.Now = now;
+  client.Share(first + 1,
+               {Make<BattleComponent>(), Make<TimeSyncState>(), Make<GravityComponent>(),
+                Make<SpawnAreaSettings>([](auto& area) { area.MinimumDistance = 6; })},
+               "battle");
+  for (int side : {1, 2}) {
+    client.Share(SideId(side),
+                 {std::make_shared<TeamGroupComponent>(SideId(side)),
+                  Make<TeamComponent>([=](auto& team) { team.Team = static_cast<std::uint8_t>(side); })},
+                 "side");
+  }
+  client.Share(
+      first + 2,
+      {Make<AssetRequestComponent>([](auto& map) { map.Reference = std::make_shared<AssetReference>("PracticeMap"); }),
+       Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; })},
+      "map");
+  timeline.Every(10, [this] { SyncClocks(); });
+}
+
+int PracticeBattle::NumberOf(const IEntity& entity) const {
+  const EntityId id = entity.Id() - first;
+  return id > 20 && id < 50 && id % 10 >= 1 && id % 10 <= VehicleCount ? static_cast<int>(id % 10) : 0;
+}
+
+bool PracticeBattle::IsAlive(int number) const {
+  return number > 0 && client.Find(VehicleId(number)) && Vehicle(number).HasComponentOf<ControlEnabledComponent>();
+}
+
+void PracticeBattle::SyncClocks() {
+  client.Send(Make<TimeSyncRequestEvent>([&](auto& request) {
+                request.ServerTimeMs = Milliseconds();
+                request.Tag = ++lastSync;
+              }),
+              {&client.Get(first + 1)});
+}
+
+// ---- from the map to the first shot
+
+void PracticeBattle::Begin() {
+  if (begin > 0) return;
+  begin = timeline.Now;
+  for (int number = 1; number <= VehicleCount; ++number) {
+    ShareFighter(number);
+    ShareWeapon(number);
+  }
+  timeline.After(5, [this] { Start(); });
+  timeline.After(Length, [this] { End(); });
+}
+
+void PracticeBattle::ShareFighter(int number) {
+  const auto player = std::make_shared<PlayerGroupComponent>(PlayerId(number));
+  const auto side = std::make_shared<TeamGroupComponent>(SideId(SideOf(number)));
+  const auto team = [&] {
+    return Make<TeamComponent>([&](auto& value) { value.Team = static_cast<std::uint8_t>(SideOf(number)); });
+  };
+  std::vector<ComponentPointer> components{
+      player, side, team(), Make<NameComponent>([&](auto& name) { name.Name = FormatText("Player {0}", number); })};
+  if (number == Person) components.push_back(Make<LocalPlayerComponent>());
+  client.Share(PlayerId(number), components, "player");
+
+  components = {std::make_shared<VehicleGroupComponent>(VehicleId(number)),
+                player,
+                side,
+                team(),
+                Make<TargetMarkerComponent>(),
+                Make<CollidableVehicleComponent>()};
+  for (auto& setting : number == Patrol ? VehicleKinds::Slow() : VehicleKinds::Medium()) components.push_back(setting);
+  components.push_back(Make<MovementRevisionComponent>([](auto& revision) { revision.Revision = 1; }));
+  components.push_back(Make<HealthRangeComponent>([](auto& range) { range.Value = FullHealth; }));
+  components.push_back(Make<HealthComponent>([](auto& health) { health.Value = FullHealth; }));
+  components.push_back(Make<GhostComponent>());
+  components.push_back(Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = SpawnState(number); }));
+  if (number == Person) components.push_back(Make<DriveInputComponent>());
+  if (IsBot(number)) {
+    components.push_back(Make<BotDestination>([&](auto& destination) {
+      destination.Active = destination.FollowEntity = true;
+      const EntityId target = VehicleId(SideOf(number) == 1 ? 4 : 1);
+      destination.TargetEntity = std::make_shared<ServerEntity>(target);  // travels as its id
+    }));
+    components.push_back(Make<BotCombat>([](auto& combat) {
+      combat.Engaged = true;
+      combat.Accuracy = 0.6f;
+    }));
+  }
+  components.push_back(Make<VehiclePartsComponent>([](auto& parts) {
+    parts.Body = "PracticeBody";
+    parts.Hull = "PracticeHull";
+    parts.TurretView = "PracticeTurretView";
+  }));
+  client.Share(VehicleId(number), components, "vehicle");
+}
+
+void PracticeBattle::ShareWeapon(int number) {
+  std::vector<ComponentPointer> components{std::make_shared<VehicleGroupComponent>(VehicleId(number)),
+                                           std::make_shared<PlayerGroupComponent>(PlayerId(number)),
+                                           std::make_shared<TeamGroupComponent>(SideId(SideOf(number)))};
+  for (auto& setting : VehicleKinds::MediumTurret()) components.push_back(setting);
+  components.push_back(Make<BarrelShotSettings>([](auto& shot) { shot.Range = 300; }));
+  components.push_back(Make<TwoSidedFanSettings>([](auto& fan) {
+    fan.FirstAngle = fan.SecondAngle = 6;
+    fan.FirstCount = fan.SecondCount = 9;
+  }));
+  components.push_back(Make<ImpactStrength>([](auto& impact) { impact.Impulse = 2; }));
+  components.push_back(Make<RecoilComponent>([](auto& recoil) { recoil.Impulse = 1; }));
+  components.push_back(Make<ShotCooldownSettings>([](auto& cooldown) { cooldown.Seconds = 2; }));
+  components.push_back(Make<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; }));
+  components.push_back(Make<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; }));
+  client.Share(WeaponId(number), components, "weapon");
+}
+
+void PracticeBattle::Start() {
+  for (int number = 1; number <= VehicleCount; ++number) {
+    client.Add(Vehicle(number), Make<ControlEnabledComponent>());
+    if (number != Person) EndGhost(number);
+  }
+  timeline.Every(PatrolInterval, [this] { DriveCircle(); });
+  timeline.Every(GuardAimInterval, [this] { AimAtPerson(); });
+  timeline.Every(GuardShotInterval, [this] { ShootAtPerson(); });
+}
+
+// ---- what the client tells
+
+void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets) {
+  const int number = targets.empty() ? 0 : NumberOf(*targets.front());
+  if (dynamic_cast<BattleReadyEvent*>(&event)) {
+    Begin();
+  } else if (auto* reply = dynamic_cast<TimeSyncReplyEvent*>(&event); reply && reply->Tag == lastSync) {
+    client.Send(Make<TimeSyncResultEvent>([&](auto& result) { result.ServerTimeMs = Milliseconds(); }),
+                {&client.Get(first + 1)});
+  } else if (number == 0) {
+    return;
+  } else if (auto* movement = dynamic_cast<MovementSendEvent*>(&event)) {
+    if (movement->Packet.State) fighters[number].Movement = movement->Packet.State;
+  } else if (auto* hits = dynamic_cast<HitListEvent*>(&event)) {
+    for (const HitSnapshot& hit : hits->Hits) Damage(NumberOf(*hit.Entity), number);
+  } else if (dynamic_cast<ZoneExitEvent*>(&event)) {
+    EndGhost(number);
+  }
+}
+
+void PracticeBattle::OnCommand(INetCommand& command) {
+  if (auto* add = dynamic_cast<ComponentAddCommand*>(&command)) {
+    const int number = NumberOf(*add->Entity);
+    if (number == 0 || !dynamic_cast<SpawnAreaBlocked*>(add->Component.get())) return;
+    fighters[number].SpawnPlace = (fighters[number].SpawnPlace + 1) % 3;
+    Spawn(number);
+  } else if (auto* change = dynamic_cast<ComponentChangeCommand*>(&command)) {
+    auto* combat = dynamic_cast<BotCombat*>(change->Component.get());
+    if (combat && combat->LineOfFireBlocked) ChooseTarget(NumberOf(*change->Entity));
+  }
+}
+
+// ---- life and death
+
+MovementState PracticeBattle::SpawnState(int number) const {
+  const int place = (number - 1 + fighters[number].SpawnPlace) % 3;
+  MovementState state;
+  state.Position = {-30.0f + 30 * place, 1, SideOf(number) == 1 ? -60.0f : 60.0f};
+  state.Orientation = Quaternion::Euler(0, SideOf(number) == 1 ? 0 : 180, 0);
+  return state;
+}
+
+void PracticeBattle::Spawn(int number) {
+  ServerEntity& vehicle = Vehicle(number);
+  if (vehicle.HasComponentOf<SpawnMovementComponent>()) client.Remove<SpawnMovementComponent>(vehicle);
+  client.Add(vehicle, Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = SpawnState(number); }));
+}
+
+void PracticeBattle::EndGhost(int number) {
+  if (Vehicle(number).HasComponentOf<GhostComponent>()) client.Remove<GhostComponent>(Vehicle(number));
+}
+
+void PracticeBattle::Damage(int victim, int shooter) {
+  if (!IsAlive(victim) || SideOf(victim) == SideOf(shooter)) return;
+  ServerEntity& vehicle = Vehicle(victim);
+  float left = 0;
+  client.Change<HealthComponent>(vehicle, [&](HealthComponent& health) {
+    left = health.Value = std::max(0.0f, health.Value - (shooter == Guard ? GuardDamage : HitDamage));
+  });
+  client.Send(Make<HealthChangedEvent>(), {&vehicle});
+  if (left <= 0) Destroy(victim);
+}
+
+void PracticeBattle::Destroy(int victim) {
+  ServerEntity& vehicle = Vehicle(victim);
+  client.Remove<ControlEnabledComponent>(vehicle);
+  client.Add(vehicle, Make<DestroyedComponent>());
+  if (victim == Patrol || victim == Guard) {
+    client.Send(Make<TurretVelocityEvent>([](auto& turret) {
+                  turret.Velocity = {0, 3, 0};
+                  turret.AngularVelocity = {2, 0.5f, 2};
+                }),
+                {&vehicle});
+  }
+  for (int bot = 1; bot <= VehicleCount; ++bot) {
+    if (!IsBot(bot)) continue;
+    auto& target = Vehicle(bot).GetComponentOf<BotDestination>().TargetEntity;
+    if (target && (*target)->Id() == VehicleId(victim)) ChooseTarget(bot);
+  }
+  timeline.After(5, [=, this, life = ++fighters[victim].Life] {
+    if (life == fighters[victim].Life) Revive(victim);
+  });
+}
+
+void PracticeBattle::Revive(int victim) {
+  ServerEntity& vehicle = Vehicle(victim);
+  client.Change<HealthComponent>(vehicle, [](HealthComponent& health) { health.Value = FullHealth; });
+  client.Remove<DestroyedComponent>(vehicle);
+  client.Change<MovementRevisionComponent>(vehicle, [](MovementRevisionComponent& movement) { ++movement.Revision; });
+  if (!vehicle.HasComponentOf<GhostComponent>()) client.Add(vehicle, Make<GhostComponent>());
+  fighters[victim].SpawnPlace = 0;
+  Spawn(victim);
+  client.Add(vehicle, Make<ControlEnabledComponent>());
+  client.Send(Make<HealthChangedEvent>(), {&vehicle});
+  if (victim != Person) timeline.After(2, [=, this] { EndGhost(victim); });
+}
+
+void PracticeBattle::ChooseTarget(int bot) {
+  if (!IsBot(bot)) return;
+  auto& destination = Vehicle(bot).GetComponentOf<BotDestination>();
+  const int before = destination.TargetEntity ? NumberOf(**destination.TargetEntity) : 0;
+  for (int step = 1; step <= VehicleCount; ++step) {
+    const int enemy = (before + step - 1) % VehicleCount + 1;
+    if (SideOf(enemy) == SideOf(bot) || !IsAlive(enemy)) continue;
+    client.Change<BotDestination>(Vehicle(bot),
+                                  [&](BotDestination& value) { value.TargetEntity = Vehicle(enemy).Share(); });
+    return;
+  }
+}
+
+// ---- the two vehicles that are driven here
+
+Vector3 PracticeBattle::PositionOf(int number) const {
+  return fighters[number].Movement ? fighters[number].Movement->Position : SpawnState(number).Position;
+}
+
+void PracticeBattle::DriveCircle() {
+  if (!IsAlive(Patrol)) return;
+  constexpr float radius = 30, speed = 6;
+  const float angle = static_cast<float>(std::fmod((timeline.Now - begin) * speed / radius, 2 * Mathf::Pi));
+  const Vector3 forward{std::sin(angle), 0, std::cos(angle)};
+  MovementState state;
+  state.Position = {-radius * forward.Z, 0.8f, radius * forward.X};
+  state.Orientation = Quaternion::LookRotation(forward);
+  state.Velocity = speed * forward;
+  state.AngularVelocity = {0, speed / radius, 0};
+  fighters[Patrol].Movement = state;
+  client.Send(Make<MovementReceivedEvent>([&](auto& event) {
+                event.Packet.State = state;
+                event.Packet.MoveAxis = event.Packet.TurnAxis = 1;
+                event.Packet.TimeMs = static_cast<std::int32_t>(Milliseconds());
+              }),
+              {&Vehicle(Patrol)});
+}
+
+void PracticeBattle::AimAtPerson() {
+  if (!IsAlive(Guard)) return;
+  const MovementState guard = SpawnState(Guard);
+  const float yaw = YawTo(guard.Position, PositionOf(Person)) - guard.Orientation.EulerAngles().Y;
+  client.Send(Make<MovementPartReceivedEvent>([&](auto& event) { event.TurretAngle = TurretMath::Wrap360(yaw); }),
+              {&Vehicle(Guard)});
+}
+
+void PracticeBattle::ShootAtPerson() {
+  if (!IsAlive(Guard) || !IsAlive(Person)) return;
+  const Vector3 way = PositionOf(Person) - PositionOf(Guard);
+  ServerEntity& weapon = client.Get(WeaponId(Guard));
+  client.Send(Make<BarrelDirectionEvent>([&](auto& event) { event.Direction = way.Normalized(); }), {&weapon});
+  client.Send(Make<HitListEvent>([&](auto& event) {
+                HitSnapshot hit;
+                hit.Entity = hit.Owner = Vehicle(Person).Share();
+                hit.Point = {0, 0.8f, 0};
+                hit.Position = PositionOf(Person);
+                hit.Distance = way.Magnitude();
+                hit.Direction = way.Normalized();
+                event.Hits = {hit};
+              }),
+              {&weapon});
+  Damage(Person, Guard);
+}
+
+// ---- the end
+
+void PracticeBattle::End() {
+  timeline.Clear();
+  for (int number = 1; number <= VehicleCount; ++number) {
+    if (IsAlive(number)) client.Remove<ControlEnabledComponent>(Vehicle(number));
+  }
+  timeline.After(10, [this] { UnshareAll(); });
+}
+
+void PracticeBattle::UnshareAll() {
+  for (int number = 1; number <= VehicleCount; ++number) client.Unshare(WeaponId(number));
+  for (int number = 1; number <= VehicleCount; ++number) client.Unshare(VehicleId(number));
+  for (int number = 1; number <= VehicleCount; ++number) client.Unshare(PlayerId(number));
+  for (EntityId id : {SideId(1), SideId(2), first + 2, first + 1}) client.Unshare(id);  // the battle last
+  isOver = true;
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "app/practice/timeline.h"
+#include "net/movement/movement_packet.h"
+#include "net/server/game_server.h"
+
+namespace game {
+
+/// A battle of six vehicles on the practice map, as the server leads it. Number 1 is the person, 1 to 3 are one side;
+/// the person's machine drives 2, 4 and 5 as well, 3 drives in a circle, 6 stands and shoots.
+class PracticeBattle {
+ public:
+  static constexpr int VehicleCount = 6;
+  static constexpr double Length = 300;  // seconds
+
+  /// Ids begin above this one; 100 are enough.
+  PracticeBattle(ServerClient& client, double now, EntityId idsAbove);
+  void Advance(double seconds) { timeline.AdvanceTo(seconds); }
+  void OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets);
+  void OnCommand(INetCommand& command);
+  bool IsOver() const { return isOver; }
+
+ private:
+  struct Fighter {
+    std::optional<MovementState> Movement;  // the last that the client has told
+    int SpawnPlace = 0;
+    std::uint32_t Life = 0;  // its number: what waits for an earlier one is off
+  };
+
+  static int SideOf(int number) { return number <= 3 ? 1 : 2; }
+  EntityId PlayerId(int number) const { return first + 20 + number; }
+  EntityId VehicleId(int number) const { return first + 30 + number; }
+  EntityId WeaponId(int number) const { return first + 40 + number; }
+  EntityId SideId(int side) const { return first + 10 + side; }
+  int NumberOf(const IEntity& entity) const;  // of a vehicle, weapon or player; 0 for others
+  ServerEntity& Vehicle(int number) const { return client.Get(VehicleId(number)); }
+  bool IsAlive(int number) const;
+
+  void Begin();  // the client has the map
+  void ShareFighter(int number);
+  void ShareWeapon(int number);
+  void Start();
+  void SyncClocks();
+  void End();
+  void UnshareAll();
+
+  MovementState SpawnState(int number) const;
+  void Spawn(int number);
+  void EndGhost(int number);
+  void Damage(int victim, int shooter);
+  void Destroy(int victim);
+  void Revive(int victim);
+  void ChooseTarget(int bot);
+
+  void DriveCircle();
+  void AimAtPerson();
+  void ShootAtPerson();
+  Vector3 PositionOf(int number) const;
+  std::int64_t Milliseconds() const { return static_cast<std::int64_t>(timeline.Now * 1000); }
+
+  ServerClient& client;
+  Timeline timeline;
+  const EntityId first;
+  std::array<Fighter, VehicleCount + 1> fighters;  // by their numbers
+  std::int32_t lastSync = 0;
+  double begin = 0;
+  bool isOver = false;
+};
+
+}  // namespace game

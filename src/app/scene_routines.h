@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+/// Its object is there for one frame only: long enough for everything on it to wake.
+class HideAtEndOfFrame : public Behaviour {
+ public:
+  void OnEnable() override { StartCoroutine(Hide()); }
+
+ private:
+  Routine Hide();
+};
+
+/// Takes an object out of another scene, and has no use for the rest of it.
+class SceneObjectBorrower : public Behaviour {
+ public:
+  std::string SceneName, ObjectPath;  // "Root/Child"
+  FIELDS(Behaviour, SceneName, ObjectPath)
+  bool Started = false;
+
+  void Start() override;
+
+ private:
+  Routine AdoptSceneObject();
+  Ref<Transform> FindObject() const;
+};
+
+}  // namespace game

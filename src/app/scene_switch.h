@@ -1,0 +1,85 @@
+#pragma once
+
+#include "framework/system.h"
+
+namespace game {
+
+struct AssetLoadOptions;
+struct AssetRequestComponent;
+struct BattleComponent;
+struct LoadedAssetComponent;
+struct LoadSceneByNameEvent;
+struct LobbyComponent;
+struct MapRootComponent;
+class MapSceneAnnouncer;
+class MenuSceneAnnouncer;
+struct SceneLoadingMarker;
+struct SceneRequestComponent;
+
+/// Brings the map of a battle: its bundle, its scene, and the objects that the server can name.
+class MapSceneSwitchSystem : public EntityLookup {
+ public:
+  /// The root of a map and that of the menu: it goes when another scene comes. Everything else stays.
+  static constexpr std::string_view ExcludedRootName = "sceneroot";  // compared in lower case
+
+  struct RequestNode : Node {
+    Has<SceneRequestComponent> Request;
+    Has<AssetRequestComponent> Content;
+  };
+  struct ReadyNode : Node {
+    Has<SceneRequestComponent> Request;
+    Has<LoadedAssetComponent> Content;
+  };
+  struct LobbyNode : Node {
+    Has<LobbyComponent> Lobby;
+  };
+  struct AnnouncerNode : Node {
+    Has<MapSceneAnnouncer> Announcer;
+  };
+  struct MapNode : Node {
+    Has<MapRootComponent> Root;
+  };
+  struct BattleNode : Node {
+    Has<BattleComponent> Battle;
+  };
+
+  MapSceneSwitchSystem();
+  static void MarkRootsPersistent();
+  void NotifyGroup(ComponentAddedEvent& event, RequestNode& map, All<NodeList<LobbyNode>> lobbies);
+  void RequestSceneLoad(ComponentAddedEvent& event, ReadyNode& map);
+  void BindSceneRoot(ComponentAddedEvent& event, AnnouncerNode& announcer, All<RequestNode> map);
+  void ReportReady(ComponentAddedEvent& event, MapNode& map, All<BattleNode> battle);
+  void DestroyRoot(ComponentRemovedEvent& event, MapNode& map);
+};
+
+/// Brings the menu of a lobby.
+class MenuSceneSwitchSystem : public EntityLookup {
+ public:
+  struct LobbyNode : Node {
+    Has<LobbyComponent> Lobby;
+    Has<SceneRequestComponent> Request;
+  };
+  struct AnnouncerNode : Node {
+    Has<MenuSceneAnnouncer> Announcer;
+  };
+
+  MenuSceneSwitchSystem();
+  static void MarkRootsPersistent();
+  void RequestSceneLoad(ComponentAddedEvent& event, LobbyNode& lobby);
+  void BindSceneRoot(ComponentAddedEvent& event, AnnouncerNode& announcer, All<LobbyNode> lobby);
+  void NotifyOthers(ComponentRemovedEvent& event, LobbyNode& lobby, All<NodeList<LobbyNode>> lobbies);
+};
+
+/// Loads scenes for entities, and starts the game anew.
+class SceneSwitchSystem : public EntityLookup {
+ public:
+  struct LoadingNode : Node {
+    Has<SceneLoadingMarker> Loading;
+  };
+
+  SceneSwitchSystem();
+  void LoadRequestedScene(LoadSceneByNameEvent& event, Node& node, All<Optional<LoadingNode>> before);
+  static void RestartGame();
+};
+
+}  // namespace game

@@ -1,0 +1,142 @@
+#include "fx/vehicle_model/carried_part.h"
+
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/model_objects.h"
+
+namespace game {
+
+REGISTER(CarriedPartSettings);
+
+void TrailingPartSwing::SetReference(const Ref<Transform>& carrier) {
+  Reference = carrier;
+  LastPosition = carrier->Position();  // it has not moved yet
+}
+void TrailingPartSwing::Start() {
+  SwingChild = PartObject->GetTransform()->GetChild(0);
+  Companion = PartObject->GetComponent<SwingCompanion>();
+}
+
+void TrailingPartSwing::Update() {
+  Ref<Transform> carrier = PartObject->GetTransform()->Parent();
+  if (!carrier || !Reference) return;
+  Vector3 position = Reference->Position();
+  float ahead = Reference->InverseTransformDirection(position - LastPosition).Z;
+  if (ahead > MoveThreshold) TargetYaw = 0;
+  if (ahead < -MoveThreshold) TargetYaw = -180;
+  Yaw = Mathf::LerpAngle(Yaw, TargetYaw - carrier->LocalEulerAngles().Y, Time::DeltaTime());
+  SwingChild->SetLocalEulerAngles({0, Yaw, 0});
+  LastPosition = position;
+  WatchUpsideDown();
+}
+void TrailingPartSwing::WatchUpsideDown() {
+  if (PartObject->GetTransform()->Up().Y > 0) {
+    UpsideDownTime = 0;
+    Companion->Value = 0;
+  } else {
+    UpsideDownTime += Time::DeltaTime();
+    if (UpsideDownTime < FlipDelay) return;
+    Companion->Value = FlipValue;
+  }
+  Companion->Rate = CompanionRate;
+}
+
+namespace {
+
+/// Shows parts that are carried at half strength.
+class PartLevelSystem : public EntityLookup {
+ public:
+  struct PartNode : Node {
+    Has<SceneObjectComponent> Model;
+    Has<CarriedPartSettings> Settings;
+  };
+  struct CarriedNode : PartNode {
+    Has<VehicleGroupComponent> Carrier;
+  };
+  PartLevelSystem() {
+    On<&PartLevelSystem::SetHalf>();
+    On<&PartLevelSystem::SetFull>();
+  }
+  void SetHalf(ComponentAddedEvent&, CarriedNode& part) { SetLevel(*part.Model, 0.5f); }
+  void SetFull(ComponentRemovedEvent&, CarriedNode& part) { SetLevel(*part.Model, 1); }
+
+ private:
+  static void SetLevel(const SceneObjectComponent& model, float value) {
+    model.GameObject->GetComponent<PartMaterialHolder>()->Material->SetFloat("_Level", value);
+  }
+};
+
+/// Hangs parts on their carriers.
+class PartMountSystem : public EntityLookup {
+ public:
+  static constexpr Vector3 MountOffset{0.5f, 0, -1};
+
+  struct PartNode : Node {
+    Has<SceneObjectComponent> Model;
+    Has<PartOwnerLink> Owner;
+    Has<CarriedPartSettings> Settings;
+    Has<VehicleGroupComponent> Carrier;
+  };
+  struct CarrierNode : Node {
+    Has<RigidbodyComponent> Body;
+    Has<PartOwnerLink> Owner;
+    Has<MountPointComponent> Place;
+  };
+  PartMountSystem() { On<&PartMountSystem::MountPart>(); }
+
+  void MountPart(ComponentAddedEvent&, PartNode& node, Joined<VehicleGroupComponent, CarrierNode> carrier) {
+    if (node.Owner->Owner == carrier->Owner->Owner) return;
+    const Ref<GameObject>& object = node.Model->GameObject;
+    const CarriedPartSettings& settings = *node.Settings;
+    Ref<Transform> part = object->GetTransform();
+    part->SetParent(carrier->Place->Mount);
+    part->SetLocalPosition(MountOffset);
+    if (!part->Parent() || part->ChildCount() == 0) return;
+    Ref<Transform> child = part->GetChild(0);
+    part->SetLocalEulerAngles(Vector3::Zero);
+    child->SetLocalScale(Vector3::One * settings.CarriedScale);
+    part->SetLocalScale(Vector3::One);
+    child->SetLocalPosition({0, settings.CarriedHeight, 0});
+    object->GetComponent<SwingCompanion>()->Value = 0;
+    Ref<TrailingPartSwing> swing = object->GetComponent<TrailingPartSwing>();
+    swing->FlipDelay = settings.FlipDelay;
+    swing->FlipValue = settings.FlipValue;
+    swing->CompanionRate = settings.CompanionRate;
+    swing->MoveThreshold = settings.MoveThreshold;
+    swing->SetReference(carrier->Body->Transform());
+  }
+};
+
+/// Lays parts down.
+class PartDropSystem : public EntityLookup {
+ public:
+  struct PartNode : Node {
+    Has<DropPointComponent> Place;
+    Has<SceneObjectComponent> Model;
+    Has<CarriedPartSettings> Settings;
+  };
+  PartDropSystem() { On<&PartDropSystem::DropPart>(); }
+
+  void DropPart(ComponentAddedEvent&, PartNode& node) {
+    Ref<Transform> part = node.Model->GameObject->GetTransform();
+    if (!part->Parent()) return;
+    Ref<Transform> child = part->GetChild(0);
+    float heading = child->LocalEulerAngles().Y;
+    part->GetComponent<SwingCompanion>()->Value = 0;
+    child->SetLocalEulerAngles({0, heading, 0});
+    child->SetLocalScale(Vector3::One * node.Settings->DroppedScale);
+    child->SetLocalPosition(Vector3::Zero);
+    part->SetParent(nullptr);
+    part->SetPosition(node.Place->Position);
+    part->SetEulerAngles({0, part->EulerAngles().Y, 0});
+  }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, PartLevelSystem);
+INSTALL("GameSceneSetup.RegisterSystems", 500, PartMountSystem);
+INSTALL("GameSceneSetup.RegisterSystems", 500, PartDropSystem);
+
+}  // namespace game

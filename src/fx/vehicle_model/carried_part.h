@@ -1,0 +1,65 @@
+#pragma once
+
+#include "framework/component.h"
+#include "platform/core/behaviour.h"
+#include "platform/graphics/material.h"
+
+namespace game {
+
+// A part that a vehicle can carry, and that lies in the world otherwise. It hangs on the vehicle while it belongs to
+// the vehicle's group.
+
+/// Where it is laid down.
+struct DropPointComponent : PlainComponent {
+  Vector3 Position;
+  FIELDS(PlainComponent, Position)
+};
+struct CarriedPartSettings : Behaviour, IComponent {
+  float DroppedScale = 1, CarriedScale = 1;
+  float CarriedHeight = 0;  // metres
+  float FlipValue = 0;
+  float MoveThreshold = 0.01f;  // metres per frame
+  float FlipDelay = 1;          // seconds
+  float CompanionRate = 1;
+  FIELDS(Behaviour, DroppedScale, CarriedScale, CarriedHeight, FlipValue, MoveThreshold, FlipDelay, CompanionRate)
+};
+/// On the part and on vehicles: nobody carries what is his own.
+struct PartOwnerLink : PlainComponent {
+  std::shared_ptr<IEntity> Owner;
+};
+
+// ---- on the part's object
+
+struct PartMaterialHolder : Behaviour {
+  Ref<platform::Material> Material;
+  FIELDS(Behaviour, Material)
+};
+/// What moves together with the swing.
+struct SwingCompanion : Behaviour {
+  FIELDS(Behaviour)
+  float Value = 0, Rate = 0;
+};
+
+/// Turns the part's first child so that it trails behind the way that its carrier drives.
+class TrailingPartSwing : public Behaviour {
+ public:
+  Ref<GameObject> PartObject;
+  FIELDS(Behaviour, PartObject)
+
+  Ref<Transform> Reference;
+  float FlipDelay = 0, FlipValue = 0, CompanionRate = 0, MoveThreshold = 0;
+  Ref<Transform> SwingChild;
+  Ref<SwingCompanion> Companion;
+  float TargetYaw = 0, Yaw = 0;  // degrees
+  float UpsideDownTime = 0;      // seconds
+  Vector3 LastPosition;
+
+  void SetReference(const Ref<Transform>& carrier);
+  void Start() override;
+  void Update() override;
+
+ private:
+  void WatchUpsideDown();
+};
+
+}  // namespace game

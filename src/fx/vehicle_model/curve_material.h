@@ -1,0 +1,83 @@
+#pragma once
+
+#include "audio/sound_player.h"
+#include "framework/component.h"
+#include "framework/event.h"
+#include "platform/core/curves.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/renderer.h"
+
+namespace game {
+
+/// What the transitions of whole models share: a shader with a random texture and two values. The first one follows a
+/// curve, the second one a straight line that lags behind.
+class CurveMaterialBase : public Behaviour {
+ public:
+  std::vector<Ref<Texture>> Textures;
+  float Duration = 1;         // seconds
+  float CurveOffset = 0.3f;   // the lag, as a share of the duration
+  float MaxSecondValue = 70;  //
+  Vector2 TextureScale = {2, 2};
+  FIELDS(Behaviour, Textures, Duration, CurveOffset, MaxSecondValue, TextureScale)
+
+  static inline const PropertyId TextureId = "_TransitionTexture", FirstValueId = "_TransitionLevel",
+                                 SecondValueId = "_TransitionWidth";
+
+  std::vector<Ref<Material>> Materials;
+
+  void CollectMaterials(const std::vector<Ref<Renderer>>& renderers);
+  void ApplyShaders(float first, float second, const Ref<Shader>& shader);
+  void ApplyCurve(const AnimationCurve& curve, float fraction, float laggedFraction);
+
+ private:
+  void SetValues(float first, float second);
+};
+
+/// Takes renderers out of another look when it appears, and gives them back their own shaders.
+class CurveMaterialEffect : public CurveMaterialBase {
+ public:
+  Ref<Shader> EffectShader;
+  std::vector<Ref<Renderer>> Renderers;
+  AnimationCurve Curve;  // over the share of the time that is left
+  Ref<SoundPlayer> Sound;
+  FIELDS(CurveMaterialBase, EffectShader, Renderers, Curve, Sound)
+
+  std::vector<Ref<Shader>> SavedShaders;  // of the materials
+  float TimeLeft = 0;
+  bool Running = false;
+
+  void Start() override { Play(); }
+  void Play();
+  void Update() override;
+  void RestoreShaders();
+};
+
+// To the entity of a staged effect, with each of its states.
+struct MaterialOffEvent : EcsEvent {};
+struct MaterialOnEvent : EcsEvent {};
+struct MaterialFadingInEvent : EcsEvent {};
+struct MaterialFadingOutEvent : EcsEvent {};
+
+/// Takes a model into another look, where it stays, and back.
+class StagedMaterialEffect : public CurveMaterialBase, public IComponent {
+ public:
+  enum : int { Off, On, FadingIn, FadingOut };
+
+  Ref<Shader> TransitionShader, OnShader;
+  AnimationCurve FadeInCurve, FadeOutCurve;
+  Ref<SoundPlayer> FadeInSound, FadeOutSound;
+  FIELDS(CurveMaterialBase, TransitionShader, OnShader, FadeInCurve, FadeOutCurve, FadeInSound, FadeOutSound)
+
+  std::shared_ptr<IEntity> Target;
+  float Timer = 0;  // seconds
+  int State = Off;
+
+  void Setup(IEntity& target, bool clearsSecondValue, const std::vector<Ref<Renderer>>& renderers);
+  void StartFadeIn() { SetState(FadingIn); }
+  void StartFadeOut() { SetState(FadingOut); }
+  void SetOff() { SetState(Off); }
+  void SetState(int state);  // an unknown one is only kept
+  void Update() override;
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "framework/component.h"
+#include "platform/core/behaviour.h"
+#include "platform/graphics/camera_listener.h"
+#include "platform/graphics/material.h"
+
+namespace game {
+
+/// On the options: what the player wants to see and hear of the state of his vehicle.
+struct ScreenEffectOptions : PlainComponent {
+  bool ScreenEffectEnabled = true;
+  FIELDS(PlainComponent, ScreenEffectEnabled)
+};
+struct ConditionSoundOn : PlainComponent {};
+struct ConditionSoundOff : PlainComponent {};
+
+/// On the camera's entity: how damage looks.
+struct DamageScreenSettings : Behaviour, IComponent {
+  Ref<Material> MaterialTemplate;
+  float Speed = 2;  // per second, up to 1
+  FIELDS(Behaviour, MaterialTemplate, Speed)
+};
+
+/// Draws the picture of a camera through a material.
+class DamageScreen : public Behaviour, public ImageEffect {
+ public:
+  FIELDS(Behaviour)
+  static inline const PropertyId PropertyName = "_Damage";
+
+  Ref<platform::Material> Material;
+  float Value = 0;  // 0 to 1
+
+  void Init(const Ref<platform::Material>& original);
+  void SetValue(float value);
+  void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
+};
+struct DamageScreenComponent : PlainComponent {
+  float Target = 0;  // 0 to 1
+  Ref<DamageScreen> Screen;
+};
+
+}  // namespace game

@@ -1,0 +1,124 @@
+#pragma once
+
+#include "audio/sound_slot.h"
+#include "framework/event.h"
+#include "framework/extras/state_machine.h"
+#include "framework/scene/behaviour_events.h"
+#include "net/protocol/shared_marker.h"
+#include "platform/animation/animation_clip.h"
+#include "platform/animation/animator.h"
+
+namespace game {
+
+/// The animator of an entity's model.
+struct AnimatorComponent : PlainComponent {
+  Ref<platform::Animator> Animator;
+  FIELDS(PlainComponent, Animator)
+};
+struct AnimatorDriverReady : PlainComponent {};
+
+// What the server says of a weapon's shots. A shot takes `End` of what is regained at `Rate` per second, and the next
+// one comes `Start` seconds later at the earliest.
+struct FitStartComponent : PlainComponent, SharedMarker {
+  float Start = 0;
+  FIELDS(PlainComponent, Start)
+};
+struct FitRangeComponent : PlainComponent, SharedMarker {
+  float End = 0, Rate = 0;
+  FIELDS(PlainComponent, End, Rate)
+};
+struct FitWindowComponent : PlainComponent, SharedMarker {
+  float End = 0, Lead = 0, Rate = 0;
+  FIELDS(PlainComponent, End, Lead, Rate)
+};
+
+/// Fits animations into the time between two shots.
+class AnimationTiming : public Behaviour, public IComponent {
+ public:
+  FIELDS(Behaviour)
+  static float PhaseEnd(float rate, float start, float end);  // seconds until the next shot can come
+  static float SpeedToFit(const Ref<AnimationClip>& clip, float duration, bool allowSlowDown);
+  static float OverlapFraction(float a, float b) { return Mathf::Clamp01(a + 1 - b); }
+  static float RemainingFraction(float a, float b) { return Mathf::Clamp01(b - a); }
+
+  Ref<platform::Animator> Animator;
+};
+
+/// Two clips: the first one slows down steadily, and ends when the second one has to start.
+class TwoClipFitDriver : public AnimationTiming {
+ public:
+  std::string BeginTrigger, EndTrigger = "EndFire", SpeedParameter = "SpinSpeed";
+  Ref<AnimationClip> FirstClip, SecondClip;
+  float EndSpeed = 0.5f;
+  FIELDS(AnimationTiming, BeginTrigger, EndTrigger, SpeedParameter, FirstClip, SecondClip, EndSpeed)
+
+  int BeginHash = 0, EndHash = 0, SpeedHash = 0;
+  float SpeedRate = 0, StartSpeed = 0, Duration = 0;
+
+  TwoClipFitDriver();
+  void Setup(const Ref<platform::Animator>& animator, float start, float end, float rate, float lead);
+  void Begin();
+  void Step(float seconds) { SetSpeed(speed - seconds * SpeedRate); }
+  void End() { Animator->SetTrigger(EndHash); }
+  float Speed() const { return speed; }
+  void SetSpeed(float value);
+
+ private:
+  float speed = 0;
+};
+
+class ClipFitDriver : public AnimationTiming {
+ public:
+  Ref<AnimationClip> Clip;
+  bool AllowSlowDown = true;
+  FIELDS(AnimationTiming, Clip, AllowSlowDown)
+
+  int TriggerHash = 0, SpeedHash = 0;
+
+  void Setup(const Ref<platform::Animator>& animator, float start, float end, float rate);
+  void Fire() { Animator->SetTrigger(TriggerHash); }
+};
+
+/// One clip for each barrel.
+class MultiClipFitDriver : public AnimationTiming {
+ public:
+  std::vector<std::string> TriggerNames = {"FireLeft", "FireRight"};
+  std::vector<std::string> SpeedNames = {"FireLeftSpeed", "FireRightSpeed"};
+  std::vector<Ref<AnimationClip>> Clips;
+  FIELDS(AnimationTiming, TriggerNames, SpeedNames, Clips)
+
+  std::vector<int> TriggerHashes, SpeedHashes;
+
+  void Setup(const Ref<platform::Animator>& animator, float start, float end, float rate);
+  void FitAll(float duration, int count);
+  void Fire(int index) { Animator->SetTrigger(At(TriggerHashes, index)); }
+
+ private:
+  static std::vector<int> HashAll(const std::vector<std::string>& names);
+};
+
+// Moments of a weapon's animation, called by its clips.
+struct FitBeganEvent : EcsEvent {};
+struct FitTurnedEvent : EcsEvent {};
+struct FitEndedEvent : EcsEvent {};
+class FitEventRelay : public EntityBoundBehaviour, public IComponent {
+ public:
+  FIELDS(EntityBoundBehaviour)
+  void Began() { ScheduleOnEntityIfEnabled<FitBeganEvent>(); }
+  void Turned() { ScheduleOnEntityIfEnabled<FitTurnedEvent>(); }
+  void Ended() { ScheduleOnEntityIfEnabled<FitEndedEvent>(); }
+};
+struct FitStateComponent : StateMachineComponent {};
+struct FitRestingState : PlainComponent {};
+struct FitRunningState : PlainComponent {};
+struct FitEndingState : PlainComponent {};
+
+/// The sounds of such a weapon.
+struct FitSoundSlots : Behaviour, IComponent {
+  Ref<SoundSlot> SlotA, SlotB, SlotC, SlotD;
+  Ref<PlayerSlot> SlotE;  // fades out with the animation
+  FIELDS(Behaviour, SlotA, SlotB, SlotC, SlotD, SlotE)
+};
+struct FitSoundsReady : PlainComponent {};
+
+}  // namespace game

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "audio/sound_player.h"
+#include "framework/component.h"
+#include "framework/event.h"
+#include "platform/graphics/property_values.h"
+#include "platform/graphics/renderer.h"
+
+namespace game {
+
+// To the entity of a global effect, with each of its states.
+struct GlobalEffectOffEvent : EcsEvent {};
+struct GlobalEffectAppearEvent : EcsEvent {};
+struct GlobalEffectFullEvent : EcsEvent {};
+struct GlobalEffectPulseEvent : EcsEvent {};
+struct GlobalEffectVanishEvent : EcsEvent {};
+
+/// An effect that spreads over the world from one place. All shaders can read its strength, radius, centre and flashes.
+class GlobalShaderEffect : public Behaviour, public IComponent {
+ public:
+  enum : int { Off, Appearing, Full, Pulsing, Vanishing };
+
+  float MaxRadius = 3000, GrowSeconds = 15;  // metres
+  float FadeInSeconds = 0.5f, FadeOutSeconds = 1.5f;
+  float PulseMin = 0.25f;  // strength
+  float FirstFlashDelay = 1, FlashRampStart = 0;
+  float PulseSeconds = 20, PulsePeriod = 2;
+  float TopPause = -1, BottomPause = 0.1f;  // seconds; below 0 there is none
+  float FlashHold = 0.5f, FlashRampSeconds = 1;
+  float GlobalConstant = 1.1f;
+  Ref<SoundPlayer> FlashSound, RampSound, EndSound, StartSound;
+  FIELDS(Behaviour, MaxRadius, GrowSeconds, FadeInSeconds, FadeOutSeconds, PulseMin, FirstFlashDelay, FlashRampStart,
+         PulseSeconds, PulsePeriod, TopPause, BottomPause, FlashHold, FlashRampSeconds, GlobalConstant, FlashSound,
+         RampSound, EndSound, StartSound)
+
+  static inline const PropertyId StrengthId = "_WorldEffectStrength", FlashId = "_WorldEffectFlash",
+                                 PositionId = "_WorldEffectCentre", RadiusId = "_WorldEffectRadius",
+                                 ConstantId = "_WorldEffectConstant";
+  static inline PerRun<bool> AnyActive = false;
+
+  std::shared_ptr<IEntity> Target;
+  Ref<Transform> Centre;
+  int State = Off;
+  float Strength = 0, Radius = 0, FlashValue = 0;
+
+  void Init(IEntity& target, const Ref<Transform>& centre);
+  void Begin();
+  void StartPulse() { SetState(Pulsing); }
+  void StartVanish() { SetState(Vanishing); }
+  void SetState(int state);
+
+  void SetStrength(float value);  // clamps to 0..1
+  void SetFlash(float value);     // clamps to 0..1
+  void SetRadius(float value);    // clamps to 0..MaxRadius
+  void PublishCentre();
+  void StopFlashSounds();
+  void Flash();
+
+  void OnDisable() override;
+  void Update() override;
+
+ private:
+  void Grow();
+  void UpdateFlashes();
+  void UpdatePulse();
+
+  bool flashing = false, firstFlashPending = false, rising = false;
+  float flashTimer = 0, pulseElapsed = 0, pauseTimer = 0;  // seconds
+};
+
+/// Shows an object while any global effect runs.
+class GlobalEffectObjectSwitch : public Behaviour {
+ public:
+  Ref<GameObject> Object;
+  FIELDS(Behaviour, Object)
+  void Update() override;
+};
+
+/// Gives an object's mesh bounds so large that it is always drawn.
+class BoundsEnlarger : public Behaviour {
+ public:
+  Ref<GameObject> Object;
+  FIELDS(Behaviour, Object)
+  void Start() override;
+};
+
+/// Shows an object with one material in all slots.
+class SingleMaterialOverride : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> TargetObject;
+  FIELDS(Behaviour, TargetObject)
+
+  Ref<Renderer> OverrideRenderer;
+  Ref<Material> OverrideMaterial;
+
+  Ref<Material> Setup(const Ref<Material>& material = {});  // without one a copy of the object's first
+  void SetVisible(bool on) { OverrideRenderer->Enabled = on; }
+  void SetValue(float value);
+};
+
+}  // namespace game

@@ -1,0 +1,143 @@
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/model_objects.h"
+#include "fx/vehicle_model/model_parts.h"
+#include "fx/vehicle_model/part_effects.h"
+#include "fx/vehicle_model/renderer_state.h"
+#include "fx/vehicle_model/vehicle_paint.h"
+#include "platform/graphics/skinned_mesh_renderer.h"
+#include "services/util/entity_extensions.h"
+
+namespace game {
+
+REGISTER(ModelEntityRef);
+REGISTER(ModelSlotSource);
+
+static void RecordPart(IEntity& entity, const Ref<Renderer>& renderer) {
+  auto* skinned = dynamic_cast<SkinnedMeshRenderer*>(renderer.Pointer());
+  if (!skinned) throw InvalidCastError("the look of a vehicle part has no bones");
+  entity.AddComponentOf<SkinnedPartComponent>([&](auto& part) {
+    part.Renderer = renderer;
+    part.SharedMesh = skinned->SharedMesh;
+  });
+  entity.AddComponentOf<PartRendererComponent>([&](auto& part) { part.Renderer = renderer; });
+  entity.AddComponentOf<SavedMaterials>();
+}
+
+namespace {
+
+/// Finds the look of a vehicle's hull.
+class ModelBindSystem : public EntityLookup {
+ public:
+  struct HullNode : Node {
+    Has<SceneObjectComponent> Model;
+    Has<VehiclePartsComponent> IsVehicle;
+  };
+  ModelBindSystem() { On<&ModelBindSystem::BindModel>(); }
+
+  void BindModel(ComponentAddedEvent&, HullNode& node) {
+    const Ref<GameObject>& model = node.Model->GameObject;
+    Ref<EntityBehaviour> binding = model->GetComponent<EntityBehaviour>();
+    if (!binding->Entity) binding->AttachEntity(*node.Entity);
+    RecordPart(*node.Entity, VehiclePartRenderers::FindInPartA(model));
+    ScheduleEventOfType<ModelBoundEvent>(*node.Entity);
+  }
+};
+
+/// Finds the look of a vehicle's turret, and tells models their owners.
+class PartRendererSystem : public EntityLookup {
+ public:
+  struct TurretNode : Node {
+    Has<AttachedPartComponent> Turret;
+  };
+  struct WeaponNode : Node {
+    Has<WeaponPartsComponent> Weapon;
+    Lacks<SkinnedPartComponent> IsNew;
+  };
+  struct RootNode : Node {
+    Has<ModelRootComponent> Root;
+  };
+  struct OwnerNode : Node {
+    Has<OwnerRefComponent> Owner;
+  };
+  PartRendererSystem() {
+    On<&PartRendererSystem::RecordPartB>();
+    On<&PartRendererSystem::RecordPartOfLateWeapon>();
+    On<&PartRendererSystem::LinkOwner>();
+  }
+
+  // The part belongs to the weapon; whichever comes last starts it.
+  void RecordPartB(ComponentAddedEvent&, TurretNode& vehicle, Joined<VehicleGroupComponent, WeaponNode> weapon) {
+    Record(vehicle, *weapon);
+  }
+  void RecordPartOfLateWeapon(ComponentAddedEvent&, WeaponNode& weapon,
+                              Joined<VehicleGroupComponent, TurretNode> vehicle) {
+    Record(*vehicle, weapon);
+  }
+
+  void LinkOwner(ComponentAddedEvent&, RootNode& root, Self<OwnerNode> owner) {
+    if (auto* link = root.Entity->TryGetComponentOf<ModelEntityRef>()) {
+      link->Entity = owner->Owner->Owner;
+      return;
+    }
+    Ref<GameObject> object = root.Root->Root->GetGameObject();
+    Ref<ModelEntityRef> link = object->GetComponent<ModelEntityRef>();
+    if (!link) link = object->AddComponent<ModelEntityRef>();
+    link->Entity = owner->Owner->Owner;
+    root.Entity->AddComponent(link);
+  }
+
+ private:
+  static void Record(TurretNode& vehicle, WeaponNode& weapon) {
+    Ref<Renderer> renderer = VehiclePartRenderers::FindInPartB(vehicle.Turret->Part->GetGameObject());
+    RecordPart(*weapon.Entity, renderer);
+    weapon.Entity->AddComponentOf<PartBoundsComponent>([&](auto& part) { part.Bounds = renderer->Bounds(); });
+    // Its effect switches with the weapon.
+    Ref<MaterialFadeEffect> effect = renderer->GetComponentInParent<MaterialFadeEffect>();
+    if (effect && !weapon.Entity->HasComponentOf<MaterialFadeEffect>()) weapon.Entity->AddComponent(effect);
+  }
+};
+
+/// Makes an entity for the place that a model keeps for something.
+class ModelSlotSystem : public EntityLookup {
+ public:
+  struct SlotNode : Node {
+    Has<SceneObjectComponent> Model;
+    Has<ModelSlotSource> Source;
+  };
+  ModelSlotSystem() { On<&ModelSlotSystem::CreateModelEntity>(); }
+
+  void CreateModelEntity(ComponentAddedEvent&, SlotNode& node) {
+    IEntity& entity = CreateEntity("Model slot");
+    EntityExtensions::AddTo(node.Entity->ShareComponentOf<ModelSlotSource>(), entity);
+    entity.AddComponentOf<ModelSlotComponent>([&](auto& place) { place.Slot = node.Source->Slot; });
+  }
+};
+
+/// Makes a part that is no game object of its own, but one component of it.
+class AttachedObjectSystem : public EntityLookup {
+ public:
+  struct ModelNode : Node {
+    Has<SceneObjectComponent> Model;
+    Has<AttachedObjectPrefab> Prefab;
+  };
+  AttachedObjectSystem() { On<&AttachedObjectSystem::AttachObject>(); }
+
+  void AttachObject(ComponentAddedEvent&, ModelNode& node) {
+    auto* prefab = dynamic_cast<Component*>(node.Prefab->Asset.Pointer());
+    if (!prefab) throw InvalidCastError("the asset " + node.Prefab->Key + " is no component");
+    Ref<Component> part = Object::Instantiate(Ref<Component>(prefab), node.Model->GameObject->GetTransform());
+    node.Entity->AddComponentOf<AttachedObjectComponent>([&](auto& attached) { attached.Instance = part; });
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, ModelBindSystem);
+INSTALL("EffectsInstaller.Install", 500, PartRendererSystem);
+INSTALL("EffectsInstaller.Install", 500, ModelSlotSystem);
+INSTALL("EffectsInstaller.Install", 500, AttachedObjectSystem);
+
+}  // namespace game

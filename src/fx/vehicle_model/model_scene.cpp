@@ -1,0 +1,54 @@
+#include "app/scene_request.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/model_parts.h"
+#include "menus/settings/game_settings.h"
+
+namespace game {
+
+namespace {
+
+/// Applies the options of the graphics to a map, and finds what is seen of it.
+class ModelSceneSystem : public EntityLookup {
+ public:
+  struct MapNode : Node {
+    Has<MapRootComponent> Map;
+  };
+  ModelSceneSystem() {
+    On<&ModelSceneSystem::ApplyShadowOptions>();
+    On<&ModelSceneSystem::ApplyOptionalObject>();
+    On<&ModelSceneSystem::CreateTrackedEntities>();
+  }
+
+  void ApplyShadowOptions(ComponentAddedEvent&, MapNode& map) {
+    const auto& options = GameSettings::Instance.Get();
+    if (!options) return;
+    for (const Ref<ShadowCasterPair>& pair : map.Map->Root->GetComponentsInChildren<ShadowCasterPair>(true)) {
+      pair->Renderer->ReceiveShadows = options->DecorationShadows;
+      pair->ShadowObject->GetGameObject()->SetActive(options->DecorationObjects);
+    }
+  }
+  void ApplyOptionalObject(ComponentAddedEvent&, MapNode&) {
+    const auto& options = GameSettings::Instance.Get();
+    Ref<OptionalSceneObject> object = Object::FindObjectOfType<OptionalSceneObject>();
+    if (options && object) object->GetGameObject()->SetActive(options->DecorationExtra);
+  }
+
+  void CreateTrackedEntities(ComponentAddedEvent&, MapNode&) {
+    for (const Ref<TrackedObjectRoot>& root : Object::FindObjectsOfType<TrackedObjectRoot>()) {
+      CreateEntity("Tracked objects").AddComponentOf<TrackedObjectsComponent>([&](auto& tracked) {
+        if (!root) return;
+        tracked.Objects = root->GetComponentsInChildren<Renderer>(true);
+        std::erase_if(tracked.Objects, [](const Ref<Renderer>& look) { return !IsTracked(look); });
+      });
+    }
+  }
+
+ private:
+  static bool IsTracked(const Ref<Renderer>& look) { return !look->GetComponent<TrackingExclusion>(); }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, ModelSceneSystem);
+
+}  // namespace game

@@ -1,0 +1,107 @@
+#include "fx/vehicle_model/renderer_fade.h"
+
+#include "app/scene_constants.h"
+#include "battle/vehicle/groups.h"
+#include "battle/world/combined_parts.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/material_helpers.h"
+#include "fx/vehicle_model/model_parts.h"
+#include "fx/vehicle_model/renderer_state.h"
+#include "fx/vehicle_model/vehicle_paint.h"
+#include "render/environment/material_events.h"
+
+namespace game {
+
+REGISTER(FadeShaderComponent);
+
+void RendererFadeComponent::Restart(const MaterialTransitionEvent& order) {
+  From = Value = order.From;
+  To = order.To;
+  Duration = order.Duration;
+  Slope = (To - From) / Duration;
+  Elapsed = 0;
+}
+
+namespace {
+
+/// Fades the parts of vehicles.
+class RendererFadeSystem : public EntityLookup {
+ public:
+  struct PartNode : Node {
+    Has<RendererComponent> Part;
+  };
+  struct RestingNode : PartNode {
+    Lacks<RendererFadeComponent> IsResting;
+  };
+  struct FadingNode : PartNode {
+    Has<RendererFadeComponent> Fade;
+  };
+  struct FadeShaderNode : Node {
+    Has<FadeShaderComponent> Fade;
+  };
+  struct VehicleNode : Node {
+    Has<PartsShownMarker> IsShown;
+  };
+
+  RendererFadeSystem() {
+    On<&RendererFadeSystem::RestartFade>();
+    On<&RendererFadeSystem::Step>();
+    On<&RendererFadeSystem::ShowFull>();
+    On<&RendererFadeSystem::ApplyFadeShader>();
+    On<&RendererFadeSystem::EndFadeOfChangedMaterials>();
+    On<&RendererFadeSystem::EndFadeOfGhost>();
+    OnLate<&RendererFadeSystem::BeginFade>();  // or the fade would restart at once
+  }
+
+  void BeginFade(MaterialTransitionEvent& event, RestingNode& node) {
+    node.Part->Renderer->Enabled = true;
+    node.Entity->AddComponentOf<RendererFadeComponent>([&](auto& fade) { fade.Restart(event); });
+    ScheduleEventOfType<RendererFadeStartedEvent>(*node.Entity);
+  }
+  void RestartFade(MaterialTransitionEvent& event, FadingNode& node) {
+    node.Fade->Restart(event);
+    node.Part->Renderer->Enabled = true;
+    ScheduleEventOfType<RendererFadeStartedEvent>(*node.Entity);
+  }
+
+  void Step(FrameEvent& event, FadingNode& node) {
+    RendererFadeComponent& fade = *node.Fade;
+    const Ref<Renderer>& renderer = node.Part->Renderer;
+    fade.Elapsed += event.DeltaTime;
+    if (!renderer) return;
+    bool isOver = fade.Elapsed >= fade.Duration;
+    fade.Value = isOver ? fade.To : fade.Slope * fade.Elapsed + fade.From;
+    VehiclePaintUtil::SetEffectFloatOnRenderer(renderer, fade.Value);
+    if (!isOver) return;
+    if (fade.To >= SceneConstants::FullValue) {
+      ScheduleEventOfType<RendererFullEvent>(*node.Entity);
+    } else if (fade.To <= SceneConstants::ZeroValue) {
+      renderer->Enabled = false;
+    }
+  }
+
+  void ShowFull(RendererFullEvent&, PartNode& part, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
+    part.Entity->RemoveComponentIfPresent<RendererFadeComponent>();
+    VehiclePaintUtil::SetEffectFloatOnRenderer(part.Part->Renderer, SceneConstants::FullValue);
+    KeyedFlagEventVariant isOver(SceneConstants::EffectKeys[0]);
+    ScheduleEventOnNode(isOver, *vehicle);
+  }
+
+  void ApplyFadeShader(RendererFadeStartedEvent&, PartNode& part, Self<FadeShaderNode> setting) {
+    MaterialHelpers::SetShaderOnAll(part.Part->Renderer, setting->Fade->Shader);
+  }
+
+  // A fade that has ended goes on writing its last value.
+  void EndFadeOfChangedMaterials(MaterialArrayChangedEvent&, FadingNode& part) {
+    part.Entity->RemoveComponentOf<RendererFadeComponent>();
+  }
+  void EndFadeOfGhost(EffectMaterialStartedEvent&, FadingNode& part) {
+    part.Entity->RemoveComponentOf<RendererFadeComponent>();
+  }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, RendererFadeSystem);
+
+}  // namespace game

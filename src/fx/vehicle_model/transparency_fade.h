@@ -1,0 +1,48 @@
+#pragma once
+
+#include "framework/component.h"
+#include "platform/graphics/material.h"
+
+namespace game {
+
+// On an object whose looks fade out and in again. It is about to vanish while it has FadeOutProgress, and comes back
+// when that goes.
+
+struct FadeRenderQueue : PlainComponent {
+  int Queue = 3000;  // of the materials meanwhile
+  FIELDS(PlainComponent, Queue)
+};
+struct FadeShaderSetting : PlainComponent {
+  Ref<Shader> FadeShader;  // put on all materials as well
+  FIELDS(PlainComponent, FadeShader)
+};
+struct FadeInSpeed : PlainComponent {
+  float Speed = 2;  // per second
+  FIELDS(PlainComponent, Speed)
+};
+struct FadeOutProgress : PlainComponent {
+  float Amount = 0;
+  FIELDS(PlainComponent, Amount)
+};
+struct FadeRange : PlainComponent {
+  float Full = 1;  // the amount at which nothing is seen any more
+  FIELDS(PlainComponent, Full)
+};
+struct RendererHiddenMarker : PlainComponent {};  // its looks stay off whatever fades
+
+// ---- while it fades
+
+struct FadeStartAlpha : PlainComponent {
+  float Alpha = 1;
+  FIELDS(PlainComponent, Alpha)
+};
+struct SavedRenderQueues : PlainComponent {
+  struct Entry {
+    Ref<platform::Material> Material;
+    int Queue;
+  };
+  OrderedMap<int, Entry> Queues;  // by the materials' ids
+};
+struct FadingInMarker : PlainComponent {};
+
+}  // namespace game
