@@ -1,0 +1,15 @@
+#include "account/user_components.h"
+
+namespace game {
+
+REGISTER(NameTextComponent);
+REGISTER(PointsComponent);
+REGISTER(LevelTableComponent);
+REGISTER(PrimaryBalanceComponent);
+REGISTER(SecondaryBalanceComponent);
+REGISTER(UserRegionComponent);
+REGISTER(UserRegionEvent);
+REGISTER(BalanceChangedEvent);
+REGISTER(LobbyReadyEvent);
+
+}  // namespace game
