@@ -38,6 +38,12 @@ class GameRun {
     platform::SceneManager::LoadScene(game::LauncherScene);
   }
 
+  ~GameRun() {
+    platform::Application::Quit();
+    runtime.Frame(0.01f);
+  }
+  GameRun(const GameRun&) = delete;
+
   void Frame(float seconds = 1 / 60.0f) {
     runtime.Frame(seconds);
     machine.Server.Poll(machine.Now += seconds);
