@@ -11,6 +11,7 @@
 #include "battle/vehicle/visual_smoothing.h"
 #include "battle/weapons/muzzle_points.h"
 #include "framework/scene/entity_behaviour.h"
+#include "fx/effect_prefabs.h"
 #include "fx/vehicle_model/fitted_animation.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "fx/vehicle_model/vehicle_looks.h"
@@ -77,6 +78,7 @@ Ref<GameObject> VehiclePrefabs::Body() {
     body.Child(name(3), part);
     body.Child(name(4), part);
     AddMount(body);
+    EffectPrefabs::AddToBody(body);
   });
 }
 
@@ -85,6 +87,7 @@ Ref<GameObject> VehiclePrefabs::Hull() {
     hull.AddComponent<EntityBehaviour>();
     hull.AddComponent<DamageSoundComponent>()->Prefab = HitSound();
     GameSounds::AddToHull(hull);
+    EffectPrefabs::AddToHull(hull);
     hull.AddComponent<ModelAttachmentSource>()->Attachment =
         GameObject::Prefab("PracticeHullLook", [](GameObject& look) {
           VehicleLooks::AddHull(look, BoxMesh({0, 0.95f, 0}, {2.8f, 1.3f, 4.8f}));
@@ -104,6 +107,7 @@ Ref<GameObject> VehiclePrefabs::Turret() {
     VehicleLooks::AddTurretPaint(turret);
     VehicleLooks::AddShotAnimation(turret);
     GameSounds::AddToTurret(turret);
+    EffectPrefabs::AddToTurret(turret);
   });
 }
 
