@@ -123,7 +123,8 @@ void PracticeBattle::ShareFighter(int number) {
     return Make<TeamComponent>([&](auto& value) { value.Team = static_cast<std::uint8_t>(SideOf(number)); });
   };
   std::vector<ComponentPointer> components{
-      player, side, team(), Make<NameComponent>([&](auto& name) { name.Name = FormatText("Player {0}", number); })};
+      player, side, team(), Make<NameComponent>([&](auto& name) { name.Name = FormatText("Player {0}", number); }),
+      Make<IconComponent>([&](auto& icon) { icon.Number = number; })};
   if (number == Person) components.push_back(Make<LocalPlayerComponent>());
   client.Share(PlayerId(number), components, "player");
 
@@ -266,6 +267,11 @@ void PracticeBattle::Damage(int victim, int shooter) {
   }
   if (left > 0) return;
   Destroy(victim);
+  client.Send(Make<PlayerKilledEvent>([&](auto& killed) {
+                killed.Receiver = client.Get(PlayerId(shooter)).Share();
+                killed.Entity = vehicle.Share();
+              }),
+              {&client.Get(PlayerId(victim))});
   ServerEntity& side = client.Get(SideId(SideOf(shooter)));
   client.Change<TeamScoreComponent>(side, [](TeamScoreComponent& score) { ++score.Score; });
   client.Send(Make<ScoreChangedEvent>(), {&side});
