@@ -83,6 +83,7 @@ class EffectWorld : public BattleWorld {
                                                     "ParticleSwitchSystem",
                                                     "PersistentEffectSystem",
                                                     "PoseEffectSystem",
+                                                    "ScreenEffectBindingSystem",
                                                     "ShrinkFadeSystem",
                                                     "SingleTracerSystem",
                                                     "SoundEffectSystem",
