@@ -11,4 +11,11 @@ struct TimestampedEvent : EcsEvent {
   FIELDS(EcsEvent, CreatedMs)
 };
 
+/// A shot into a direction, in a frame that gives it its random numbers.
+struct StampedDirectionEvent : TimestampedEvent {
+  Vector3 Direction;
+  int Frame = 0;
+  FIELDS(TimestampedEvent, Direction, Frame)
+};
+
 }  // namespace game

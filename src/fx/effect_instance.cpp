@@ -44,7 +44,7 @@ class EffectSpawnSystem : public EntityLookup {
   }
 
   void CreatePoolRegistry(ComponentAddedEvent&, MapNode& map) {
-    Ref<GameObject> root = GameObject::Create("Effects");
+    Ref<GameObject> root = GameObject::Create("Effect pools");
     root->GetTransform()->SetParent(map.Scene->GameObject->GetTransform());
     map.Entity->AddComponentOf<EffectPoolRegistry>(
         [&](EffectPoolRegistry& registry) { registry.Root = root->GetTransform(); });

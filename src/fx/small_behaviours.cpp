@@ -1,11 +1,9 @@
 #include "fx/small_behaviours.h"
 
-#include "fx/distance_check.h"
 #include "platform/machine/input.h"
 
 namespace game {
 
-REGISTER(DistanceCheck);
 REGISTER(KeepUpright);
 REGISTER(CursorFollower);
 

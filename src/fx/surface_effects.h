@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/framework.h"
+#include "framework/component.h"
 #include "platform/graphics/particles.h"
 #include "platform/graphics/texture.h"
 
@@ -55,7 +55,7 @@ struct SurfaceObjectEntry {
 };
 
 /// Knows the surfaces of a scene.
-class SurfaceEffectTable : public Behaviour {
+class SurfaceEffectTable : public Behaviour, public IComponent {
  public:
   Ref<SurfaceEffectVariant> Default, LowQualityDefault;
   int MinQualityLevel = 1;  // up to this level everything is the LowQualityDefault

@@ -1,0 +1,110 @@
+#include "fx/curve_effects.h"
+
+#include "platform/graphics/camera.h"
+#include "platform/graphics/renderer.h"
+#include "platform/machine/quality.h"
+
+namespace game {
+
+REGISTER(AudioVolumeCurve);
+REGISTER(ScaleCurve);
+REGISTER(MaterialFloatCurve);
+REGISTER(LightIntensityCurve);
+REGISTER(ShadowedLightIntensityCurve);
+REGISTER(DelayedDeactivate);
+REGISTER(QualityDepthTextureSwitch);
+
+void CurveEffect::OnEnable() {
+  StartTime = Time::Now();
+  Playing = true;
+}
+void CurveEffect::Update() {
+  const float elapsed = Time::Now() - StartTime;
+  if (Playing) Apply(Curve.Evaluate(elapsed / Duration));
+  if (elapsed < Duration) return;
+  if (Loop) {
+    StartTime = Time::Now();
+  } else {
+    Playing = false;
+  }
+}
+
+void AudioVolumeCurve::Awake() {
+  Source = GetComponent<AudioSource>();
+  BaseVolume = Source->Volume();
+  Source->SetVolume(Curve.Evaluate(0));
+}
+
+void ScaleCurve::Awake() {
+  Target = GetTransform();
+  BaseScale = Target->LocalScale();
+  Target->SetLocalScale({});
+  Projector = GetComponent<platform::Projector>();
+}
+void ScaleCurve::OnEnable() {
+  CurveEffect::OnEnable();
+  Target->SetLocalScale({});
+}
+void ScaleCurve::Apply(float value) {
+  Target->SetLocalScale(BaseScale * (value * Scale));
+  if (Projector) Projector->OrthographicSize = value * Scale;
+}
+
+void MaterialFloatCurve::Awake() {
+  TakeMaterial();
+  const PropertyId property = NameOf(Property);
+  if (!Material || !Material->HasProperty(property)) return;
+  propertyId = property.Id;
+  InitialValue = Material->GetFloat(property);
+  Ready = true;
+}
+void MaterialFloatCurve::TakeMaterial() {
+  static constexpr std::string_view ownSuffix = " (own)";
+  if (Ref<Renderer> renderer = GetComponent<Renderer>()) {
+    Material = UseSharedMaterial ? renderer->SharedMaterial() : renderer->Material();
+  } else if (Ref<Projector> projector = GetComponent<Projector>()) {
+    const std::string name = projector->Material->Name();
+    if (!UseSharedMaterial && !name.ends_with(ownSuffix)) {
+      projector->Material = New<platform::Material>(projector->Material);
+      projector->Material->SetName(name + std::string(ownSuffix));
+    }
+    Material = projector->Material;
+  }
+}
+void MaterialFloatCurve::OnEnable() {
+  CurveEffect::OnEnable();
+  Apply(Curve.Evaluate(0));
+}
+void MaterialFloatCurve::Apply(float value) {
+  if (Ready) Material->SetFloat(propertyId, value * Scale);
+}
+void MaterialFloatCurve::OnDisable() {
+  if (UseSharedMaterial && Ready) Material->SetFloat(propertyId, InitialValue);
+}
+void MaterialFloatCurve::OnDestroy() {
+  if (!UseSharedMaterial && Material) DestroyImmediate(Material);
+  Material = nullptr;
+}
+
+void LightIntensityCurve::Awake() {
+  Light = GetComponent<platform::Light>();
+  Light->Intensity = Curve.Evaluate(0);
+}
+void ShadowedLightIntensityCurve::Apply(float value) {
+  LightIntensityCurve::Apply(value);
+  Light->Shadows = CastShadows ? LightShadows::Soft : LightShadows::None;
+}
+
+void DelayedDeactivate::Update() {
+  if (!Pending) return;
+  Pending = false;
+  InvokeAfter(Delay, &DelayedDeactivate::Deactivate);
+}
+
+void QualityDepthTextureSwitch::Start() {
+  if (QualitySettings::GetQualityLevel() != QualityLevel) return;
+  Camera::Main()->DepthTextureMode = DepthTextureMode;
+  for (const Ref<Behaviour>& behaviour : Behaviours) behaviour->SetEnabled(true);
+}
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/audio/audio_source.h"
+#include "platform/core/curves.h"
+#include "platform/graphics/light.h"
+#include "platform/graphics/material.h"
+
+namespace game {
+
+/// Plays a curve at each activation, and changes something by it.
+class CurveEffect : public Behaviour {
+ public:
+  AnimationCurve Curve = AnimationCurve::EaseInOut(0, 0, 1, 1);  // over its whole duration
+  float Duration = 1;                                            // seconds
+  bool Loop = false;
+  FIELDS(Behaviour, Curve, Duration, Loop)
+  bool Playing = false;
+  float StartTime = 0;
+
+  void OnEnable() override;
+  void Update() override;
+
+ protected:
+  virtual void Apply(float value) = 0;
+};
+
+class AudioVolumeCurve : public CurveEffect {
+ public:
+  Ref<AudioSource> Source;
+  float BaseVolume = 0;
+
+  void Awake() override;
+
+ private:
+  void Apply(float value) override { Source->SetVolume(value * BaseVolume); }
+};
+
+/// The size of its object and of what it projects. Nothing is seen of it before it plays.
+class ScaleCurve : public CurveEffect {
+ public:
+  float Scale = 1;
+  FIELDS(CurveEffect, Scale)
+  Ref<Transform> Target;
+  Ref<platform::Projector> Projector;
+  Vector3 BaseScale;
+
+  void Awake() override;
+  void OnEnable() override;
+
+ private:
+  void Apply(float value) override;
+};
+
+/// Shader properties that curves can drive, by their names in the shaders.
+enum class ShaderFloat { Cutoff, Strength, Progress, Distortion };
+NAMES(ShaderFloat, Cutoff, Strength, Progress, Distortion)
+
+/// A number of its object's material; of a copy, unless everything that shares the material is to change.
+class MaterialFloatCurve : public CurveEffect {
+ public:
+  ShaderFloat Property = ShaderFloat::Strength;
+  float Scale = 1;
+  bool UseSharedMaterial = false;
+  FIELDS(CurveEffect, Property, Scale, UseSharedMaterial)
+  Ref<platform::Material> Material;
+  float InitialValue = 0;
+  bool Ready = false;  // the material has the property
+
+  void Awake() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnDestroy() override;
+
+ private:
+  void TakeMaterial();
+  void Apply(float value) override;
+  int propertyId = 0;
+};
+
+class LightIntensityCurve : public CurveEffect {
+ public:
+  float IntensityMultiplier = 1;
+  FIELDS(CurveEffect, IntensityMultiplier)
+  Ref<platform::Light> Light;
+
+  void Awake() override;
+
+ protected:
+  void Apply(float value) override { Light->Intensity = value * IntensityMultiplier; }
+};
+class ShadowedLightIntensityCurve : public LightIntensityCurve {
+ public:
+  bool CastShadows = false;
+  FIELDS(LightIntensityCurve, CastShadows)
+
+ private:
+  void Apply(float value) override;
+};
+
+/// Switches its object off some time after each activation.
+class DelayedDeactivate : public Behaviour {
+ public:
+  float Delay = 3;  // seconds
+  FIELDS(Behaviour, Delay)
+  bool Pending = false;
+
+  void OnEnable() override { Pending = true; }
+  void Update() override;
+
+ private:
+  void Deactivate() { GetGameObject()->SetActive(false); }
+};
+
+/// At one level of the graphics quality the main camera has these depth textures, and these behaviours run.
+class QualityDepthTextureSwitch : public Behaviour {
+ public:
+  int QualityLevel = 0;
+  int DepthTextureMode = 0;  // bits of DepthTexture
+  std::vector<Ref<Behaviour>> Behaviours;
+  FIELDS(Behaviour, QualityLevel, DepthTextureMode, Behaviours)
+
+  void Start() override;
+};
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#include "fx/interval_decals.h"
+
+#include "battle/vehicle/groups.h"
+#include "battle/weapons/barrel_pose.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/trigger_state.h"
+#include "framework/system.h"
+#include "render/decals/decal_context.h"
+
+namespace game {
+
+REGISTER(IntervalDecalSettings);
+
+namespace {
+
+class IntervalTargetDecalSystem : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<IntervalDecalSettings> Decals;
+    Has<MuzzlePoints> Muzzles;
+    Has<CurrentTarget> Aim;
+    Has<TriggerFiringState> Fires;
+  };
+  struct ContextNode : Node {
+    Has<DecalContext> Context;
+  };
+
+  IntervalTargetDecalSystem() { On<&IntervalTargetDecalSystem::ThrowDecal>(); }
+
+  void ThrowDecal(FrameEvent&, WeaponNode& weapon, Joined<VehicleGroupComponent, ContextNode> owner) {
+    IntervalDecalSettings& decals = *weapon.Decals;
+    if (!owner->Context->Enabled || !weapon.Aim->Surface) return;
+    if (decals.LastTime + decals.Interval > Time::Now()) return;
+    decals.LastTime = Time::Now();
+    const Vector3 origin = IndexedTransformList{*weapon.Muzzles}.CurrentLocalOffset();
+    owner->Context->Spawn(decals, origin, (weapon.Aim->Surface->Point - origin).Normalized());
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, IntervalTargetDecalSystem);
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/graphics/particles.h"
+
+namespace game {
+
+/// Keeps a forward jet of particles from passing through what stands before it: the nearer that is, the shorter,
+/// smaller and fainter the jet.
+class ParticleReachScaler : public Behaviour {
+ public:
+  static constexpr float Reach = 10;  // metres; what is farther away does not matter
+
+  std::vector<Ref<ParticleSystem>> Systems;
+  FIELDS(Behaviour, Systems)
+  Ref<ParticleSystem> RootSystem;
+
+  void Awake() override { Init(); }
+  void Init();
+  void Play();
+  void Stop() { RootSystem->Stop(); }  // what flies goes on
+  std::vector<float> ComputeFactors() const;
+
+ private:
+  struct Base {
+    float Size, Speed, Alpha;
+  };
+  static void ApplyFactor(ParticleSystem& system, float factor, const Base& base);
+  void ScaleParticles(ParticleSystem& system, float factor) const;
+  std::vector<Base> bases;  // of each system, as its prefab has it
+};
+
+}  // namespace game

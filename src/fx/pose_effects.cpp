@@ -1,0 +1,173 @@
+#include "fx/pose_effects.h"
+
+#include "battle/weapons/fire_events.h"
+#include "framework/system.h"
+#include "fx/effect_placement.h"
+#include "fx/vehicle_model/model_objects.h"
+#include "platform/animation/legacy_animation.h"
+#include "render/decals/render_queue.h"
+
+namespace game {
+
+REGISTER(PointEffectComponent);
+REGISTER(ChildPoseSnapshot);
+
+void ChildPoseSnapshot::CapturePose() {
+  for (const Ref<Transform>& child : GetTransform()->Children()) {
+    LocalPositions.push_back(child->LocalPosition());
+    LocalRotations.push_back(child->LocalRotation());
+  }
+}
+void ChildPoseSnapshot::RestorePose() {
+  int i = 0;
+  for (const Ref<Transform>& child : GetTransform()->Children()) {
+    child->SetLocalPosition(At(LocalPositions, i));
+    child->SetLocalRotation(At(LocalRotations, i));
+    ++i;
+  }
+}
+
+namespace {
+
+struct PoseEffectInstanceComponent : PlainComponent {
+  Ref<GameObject> Instance;
+};
+
+class PoseEffectSystem : public EntityLookup {
+ public:
+  struct PoseNode : Node {
+    Has<PosePrefabComponent> Effect;
+    Has<EffectPoseComponent> Pose;
+  };
+  struct InstanceNode : PoseNode {
+    Has<PoseEffectInstanceComponent> Shown;
+  };
+  struct KindNode : Node {
+    Has<EffectKindComponent> Kind;
+  };
+  struct TableNode : Node {
+    Has<KindPrefabsComponent> Prefabs;
+  };
+
+  PoseEffectSystem() {
+    On<&PoseEffectSystem::SpawnAtPose>();
+    On<&PoseEffectSystem::ReleasePoseEffect>();
+    On<&PoseEffectSystem::SelectPrefabByKind>();
+  }
+
+  void SpawnAtPose(ComponentAddedEvent&, PoseNode& node) {
+    if (!node.Effect->Prefab) return;
+    Ref<GameObject> effect = EffectPlacement::Request(*this, dynamic_cast<GameObject*>(node.Effect->Prefab.Pointer()));
+    if (!effect) return;
+    EffectPlacement::Show(effect, node.Pose->Position, Quaternion::Euler(node.Pose->EulerAngles));
+    if (Ref<Animation> animation = effect->GetComponent<Animation>()) {
+      animation->State(animation->Clip->Name())->NormalizedTime = Random::Value();
+    }
+    node.Entity->AddComponentOf<PoseEffectInstanceComponent>([&](auto& shown) { shown.Instance = effect; });
+  }
+  void ReleasePoseEffect(ComponentRemovedEvent&, InstanceNode& node) {
+    EffectInstances::Release(std::exchange(node.Shown->Instance, {}));
+    node.Entity->RemoveComponentIfPresent<PoseEffectInstanceComponent>();
+  }
+
+  void SelectPrefabByKind(ComponentAddedEvent&, KindNode& node, All<TableNode> table) {
+    const Ref<GameObject>& prefab = Select(*node.Kind, *table->Prefabs);
+    if (auto* selected = node.Entity->TryGetComponentOf<SelectedPrefabComponent>()) {
+      selected->Prefab = prefab;
+    } else {
+      node.Entity->AddComponentOf<SelectedPrefabComponent>([&](auto& component) { component.Prefab = prefab; });
+    }
+  }
+
+ private:
+  static const Ref<GameObject>& Select(const EffectKindComponent& kind, const KindPrefabsComponent& prefabs) {
+    switch (kind.Kind) {
+      case 0:
+        return prefabs.PrefabC;
+      case 1:
+        return prefabs.PrefabB;
+      case 2:
+        return prefabs.PrefabA;
+      case 3:
+        return prefabs.PrefabD;
+      case 4:
+        return kind.SubKind == 2 ? prefabs.PrefabF : prefabs.PrefabE;
+      case 6:
+        return prefabs.PrefabG;
+      default:
+        throw ArgumentRangeError("no effect has the kind " + std::to_string(kind.Kind));
+    }
+  }
+};
+
+class SoundEffectSystem : public EntityLookup {
+ public:
+  struct OwnerNode : Node {
+    Has<SceneObjectComponent> Scene;
+    Has<SoundEffectComponent> Sound;
+  };
+
+  SoundEffectSystem() { On<&SoundEffectSystem::PlayOneShot>(); }
+
+  void PlayOneShot(ComponentAddedEvent&, OwnerNode& owner) {
+    constexpr float rest = 0.5f;  // seconds
+    const Ref<AudioSource>& source = owner.Sound->Source;
+    Ref<GameObject> sound = EffectPlacement::Request(*this, source->GetGameObject(), source->Clip->Length + rest);
+    if (!sound) return;
+    const Transform& place = *owner.Scene->GameObject->GetTransform();
+    EffectPlacement::Show(sound, place.Position(), place.Rotation());
+    sound->GetComponent<AudioSource>()->Play();
+  }
+};
+
+struct OrientedEffectInstanceComponent : PlainComponent {
+  Ref<GameObject> Instance;
+};
+
+class OrientedEffectSystem : public EntityLookup {
+ public:
+  struct PoseNode : Node {
+    Has<EffectAimPoseComponent> Pose;
+    Has<OrientedPrefabComponent> Effect;
+  };
+  struct InstanceNode : PoseNode {
+    Has<OrientedEffectInstanceComponent> Shown;
+  };
+  struct PointNode : Node {
+    Has<PointEffectComponent> Effect;
+  };
+
+  OrientedEffectSystem() {
+    On<&OrientedEffectSystem::SpawnOriented>();
+    On<&OrientedEffectSystem::FollowPose>();
+    On<&OrientedEffectSystem::ReleaseOriented>();
+    On<&OrientedEffectSystem::SpawnAtEventPoint>();
+  }
+
+  void SpawnOriented(ComponentAddedEvent&, PoseNode& node) {
+    Ref<GameObject> effect = EffectPlacement::Request(*this, node.Effect->Prefab);
+    if (!effect) return;
+    EffectPlacement::Show(effect, node.Pose->Position, Quaternion::LookRotation(node.Pose->Direction));
+    RenderQueue::SetInChildren(effect, RenderQueue::Effects);
+    node.Entity->AddComponentOf<OrientedEffectInstanceComponent>([&](auto& shown) { shown.Instance = effect; });
+  }
+  void FollowPose(LateFrameEvent&, InstanceNode& node) {
+    if (!node.Shown->Instance) return;
+    node.Shown->Instance->GetTransform()->SetPose(node.Pose->Position, Quaternion::LookRotation(node.Pose->Direction));
+  }
+  void ReleaseOriented(ComponentRemovedEvent&, InstanceNode& node) {
+    EffectInstances::Release(std::exchange(node.Shown->Instance, {}));
+    node.Entity->RemoveComponentIfPresent<OrientedEffectInstanceComponent>();
+  }
+  void SpawnAtEventPoint(FireReleasedEvent& shot, PointNode& weapon) {
+    EffectPlacement::RequestEffectAt(*this, shot.Position, weapon.Effect->Prefab, weapon.Effect->Lifetime);
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, PoseEffectSystem);
+INSTALL("EffectsInstaller.Install", 500, SoundEffectSystem);
+INSTALL("EffectsInstaller.Install", 500, OrientedEffectSystem);
+
+}  // namespace game

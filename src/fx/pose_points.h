@@ -1,0 +1,23 @@
+#pragma once
+
+#include "framework/component.h"
+
+namespace game {
+
+/// A view of an object, from a place in its space. The angles are added to the object's own.
+struct PosePoint {
+  Vector3 Offset, EulerAngles;  // degrees
+  RECORD(Offset, EulerAngles)
+};
+
+// Added to the camera, in this order: it shows the watched vehicle from one of these points.
+struct PosePointList : PlainComponent {
+  std::vector<PosePoint> Points;
+  FIELDS(PlainComponent, Points)
+};
+struct PosePointIndex : PlainComponent {
+  int Index = 0;  // drawn when it is added
+  FIELDS(PlainComponent, Index)
+};
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/component.h"
+#include "platform/graphics/particles.h"
+
+namespace game {
+
+// On weapons: particles that fly with the shot and end where it hits. The prefabs are replaced by their copies at the
+// muzzle. Times in seconds.
+
+/// For the weapon's SpreadPattern: one for each pellet, and a spark where it hits.
+class TracerSparkSettings : public Behaviour, public IComponent {
+ public:
+  Ref<ParticleSystem> TracerParticles, SparkParticles;
+  float SparkLifetimeMin = 0.25f, SparkLifetimeMax = 0.5f;
+  float SparkSpeed = 0.05f;  // m/s
+  FIELDS(Behaviour, TracerParticles, SparkParticles, SparkLifetimeMin, SparkLifetimeMax, SparkSpeed)
+};
+
+/// One for the shot. It flies faster rather than too long.
+class SingleTracerSettings : public Behaviour, public IComponent {
+ public:
+  Ref<ParticleSystem> TracerParticles;
+  float MaxTracerLifetime = 0.2f;
+  FIELDS(Behaviour, TracerParticles, MaxTracerLifetime)
+};
+
+}  // namespace game

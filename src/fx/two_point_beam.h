@@ -1,0 +1,14 @@
+#pragma once
+
+#include "framework/component.h"
+
+namespace game {
+
+/// On weapons whose shots are straight beams. Both prefabs are a LayeredLineBeam.
+class TwoPointBeamSettings : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> MiddlePrefab, EndPrefab;
+  FIELDS(Behaviour, MiddlePrefab, EndPrefab)
+};
+
+}  // namespace game
