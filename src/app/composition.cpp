@@ -104,6 +104,11 @@ void NetworkStartup::Start() {
   GetGameObject()->AddComponent<ServerConnector>()->Connect(settings->Host, {ParseInt32(settings->Port)});
 }
 
+void InstallerStep::Initialize() {
+  Composition::Install();
+  if (Installers) Installers->SetActive(true);
+}
+
 void InstallerStep::Run() {
   Composition::CreateEntities();
   if (Target) Target->SetActive(true);

@@ -39,9 +39,10 @@ class NetworkStartup : public Behaviour {
 /// done, they make their entities, and the game connects.
 class InstallerStep : public LoadStep, public IInitializable {
  public:
-  Ref<GameObject> Target;  // what needs the features: switched on when they are there; may be none
-  FIELDS(LoadStep, Target)
-  void Initialize() override { Composition::Install(); }
+  Ref<GameObject> Installers;  // has behaviours that install systems of their own: wakes with the features
+  Ref<GameObject> Target;      // needs the features: wakes when they are complete
+  FIELDS(LoadStep, Installers, Target)
+  void Initialize() override;
 
  protected:
   void Run() override;

@@ -1,6 +1,7 @@
 #include "app/boot_behaviour.h"
 #include "app/composition.h"
 #include "app/scene_names.h"
+#include "app/server_ready_watchdog.h"
 #include "battle/camera_input/input_start.h"
 #include "net/downloads/catalogue_fetch_step.h"
 #include "net/downloads/client_settings_step.h"
@@ -18,6 +19,10 @@ void BuildGameScene() {
     object.SetActive(false);
     object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings(), CameraBindings()};
   });
+  Ref<GameObject> installers = GameObject::Create("Installers", [](GameObject& object) {
+    object.SetActive(false);
+    object.AddComponent<ServerReadyWatchdog>();
+  });
   GameObject::Create("Boot", [&](GameObject& boot) {
     boot.AddComponent<BootBehaviour>();
     boot.AddComponent<BootConfig>();
@@ -27,7 +32,9 @@ void BuildGameScene() {
     boot.AddComponent<RemoteConfigStep>();
     boot.AddComponent<CatalogueFetchStep>();
     boot.AddComponent<TemplateRegistrationModule>();
-    boot.AddComponent<InstallerStep>()->Target = input;
+    Ref<InstallerStep> last = boot.AddComponent<InstallerStep>();
+    last->Installers = installers;
+    last->Target = input;
   });
 }
 

@@ -1,5 +1,7 @@
 #include "app/practice/practice_player.h"
 
+#include "app/scene_names.h"
+#include "app/scene_request.h"
 #include "app/session.h"
 
 namespace game {
@@ -27,7 +29,9 @@ void PracticePlayer::Advance(double seconds) {
 }
 
 void PracticePlayer::ShareLobby() {
-  client.Share(++lobby, {std::make_shared<LobbyComponent>()}, "lobby");
+  auto menu = std::make_shared<SceneRequestComponent>();
+  menu->ScenePath = SceneNames[2];
+  client.Share(++lobby, {std::make_shared<LobbyComponent>(), menu}, "lobby");
   timeline.After(1, [this] { EnterBattle(); });  // the menu has no button for it yet
 }
 

@@ -46,6 +46,7 @@ struct FreeCameraActions {
 struct InputActionNames {
   static constexpr std::string_view FreeCursor = "FreeCursor";      // while it is held
   static constexpr std::string_view ToggleCursor = "ToggleCursor";  //
+  static constexpr std::string_view HudLayout = "HudLayout", Overlay = "Overlay";
 };
 
 /// What is read from the engine itself, whatever the player has bound.
@@ -53,6 +54,12 @@ struct PointerAxes {
   static constexpr std::string_view MouseX = "MouseX", MouseY = "MouseY";
   static constexpr std::string_view Sideways = "Horizontal", Upwards = "MouseWheel", Forward = "Vertical";
   static constexpr int LeftButton = 0, RightButton = 1;
+};
+
+/// What the vehicle's slots do, by the keys' own order.
+struct SlotActions {
+  static constexpr std::string_view Group = "Slot";
+  static constexpr std::array<std::string_view, 7> Keys{"Slot1", "Slot2", "Slot3", "Slot4", "Slot5", "Slot6", "Slot7"};
 };
 
 struct AbilityActions {

@@ -44,4 +44,7 @@ Ref<GameObject> VehicleBindings();
 /// Those of all cameras and of the cursor.
 Ref<GameObject> CameraBindings();
 
+/// Those of the battle display.
+Ref<GameObject> HudBindings();
+
 }  // namespace game

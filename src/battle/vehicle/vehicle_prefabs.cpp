@@ -1,5 +1,6 @@
 #include "battle/vehicle/vehicle_prefabs.h"
 
+#include "audio/game_sounds.h"
 #include "audio/one_shot_sound.h"
 #include "battle/vehicle/chassis.h"
 #include "battle/vehicle/impact_report.h"
@@ -95,6 +96,7 @@ Ref<GameObject> VehiclePrefabs::Hull() {
   return GameObject::Prefab("PracticeHull", [](GameObject& hull) {
     hull.AddComponent<EntityBehaviour>();
     hull.AddComponent<DamageSoundComponent>()->Prefab = HitSound();
+    GameSounds::AddToHull(hull);
     hull.AddComponent<ModelAttachmentSource>()->Attachment =
         GameObject::Prefab("PracticeHullLook", [](GameObject& look) {
           AddLook(look, BoxMesh({0, 0.95f, 0}, {2.8f, 1.3f, 4.8f}), {0.25f, 0.4f, 0.2f});
@@ -110,6 +112,7 @@ Ref<GameObject> VehiclePrefabs::Turret() {
     Ref<GameObject> muzzle = turret.Child("Muzzle");
     muzzle->GetTransform()->SetLocalPosition({0, 0.3f, 3});
     turret.AddComponent<MuzzlePoints>()->Points = {muzzle->GetTransform()};
+    GameSounds::AddToTurret(turret);
   });
 }
 

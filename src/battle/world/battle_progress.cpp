@@ -3,6 +3,8 @@
 namespace game {
 
 REGISTER(TeamBattleMarker);
+REGISTER(FreeForAllMarker);
+REGISTER(ManyPointsMarker);
 REGISTER(BattleTimeComponent);
 REGISTER(BattleTimeChangedEvent);
 REGISTER(BattleWaitingComponent);

@@ -10,6 +10,8 @@ namespace game {
 // ---- on the battle
 
 struct TeamBattleMarker : PlainComponent, SharedMarker {};
+struct FreeForAllMarker : PlainComponent, SharedMarker {};
+struct ManyPointsMarker : PlainComponent, SharedMarker {};  // sides score often, so a lead means less
 
 struct BattleTimeComponent : PlainComponent, SharedMarker {
   float Left = 0, ToStart = 0;  // seconds

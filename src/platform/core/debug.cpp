@@ -6,6 +6,7 @@
 
 #include <array>
 #include <cstdlib>
+#include <unordered_map>
 
 #include "platform/core/object_access.h"
 #include "platform/core/testing.h"
@@ -59,18 +60,26 @@ void Debug::LogException(const std::exception& error, const Ref<Object>& context
 
 EngineEvent<const std::string&, const std::string&, LogType>& Debug::LogMessageReceived() { return State().Received; }
 
+/// The function around an address. Searching for it takes a while in a large program, and the same ones come again.
+static const std::string& FunctionAt(void* address) {
+  static auto& known = *new std::unordered_map<void*, std::string>;
+  auto [entry, isNew] = known.try_emplace(address);
+  Dl_info place;
+  if (isNew && dladdr(address, &place) && place.dli_sname) {
+    int status = 0;
+    std::unique_ptr<char, void (*)(void*)> readable(abi::__cxa_demangle(place.dli_sname, nullptr, nullptr, &status),
+                                                    std::free);
+    entry->second = readable ? readable.get() : place.dli_sname;
+  }
+  return entry->second;
+}
+
 std::string Debug::StackTrace() {
   std::array<void*, 32> frames;
   int count = backtrace(frames.data(), frames.size());
   std::string text;
   for (int i = 1; i < count; ++i) {
-    Dl_info place;
-    if (!dladdr(frames[i], &place) || !place.dli_sname) continue;
-    int status = 0;
-    std::unique_ptr<char, void (*)(void*)> readable(abi::__cxa_demangle(place.dli_sname, nullptr, nullptr, &status),
-                                                    std::free);
-    text += readable ? readable.get() : place.dli_sname;
-    text += '\n';
+    if (const std::string& function = FunctionAt(frames[i]); !function.empty()) text += function + '\n';
   }
   return text;
 }

@@ -1,0 +1,12 @@
+#include "account/battle_presence.h"
+
+#include "framework/framework.h"
+
+namespace game {
+
+static PerRun<IBattlePresence*> current;
+
+IBattlePresence* IBattlePresence::Current() { return *current; }
+void IBattlePresence::SetCurrent(IBattlePresence* presence) { *current = presence; }
+
+}  // namespace game

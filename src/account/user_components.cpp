@@ -1,0 +1,13 @@
+#include "account/user_components.h"
+
+namespace game {
+
+REGISTER(NameTextComponent);
+REGISTER(PointsComponent);
+REGISTER(LevelTableComponent);
+REGISTER(PrimaryBalanceComponent);
+REGISTER(SecondaryBalanceComponent);
+REGISTER(BalanceChangedEvent);
+REGISTER(LobbyReadyEvent);
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "framework/component.h"
+#include "platform/audio/audio_mixer.h"
+
+namespace game {
+
+/// The game's mixers, and the groups that sources belong to.
+struct AudioMixerSet : PlainComponent {
+  Ref<AudioMixer> MixerA;  // the battle
+  Ref<AudioMixer> MixerB;  // music, and the menus
+  Ref<AudioMixer> MixerC;  // what the interface says in a battle
+  FIELDS(PlainComponent, MixerA, MixerB, MixerC)
+};
+
+struct GameMixers {
+  Ref<AudioMixer> Battle = Make("Battle"), Menu = Make("Menu"), Interface = Make("Interface");
+  Ref<AudioMixerGroup> BattleSounds = Group(Battle), OwnVehicle = Group(Battle), Music = Group(Menu),
+                       MenuSounds = Group(Menu), InterfaceSounds = Group(Interface);
+
+  static GameMixers& Get();
+
+ private:
+  static Ref<AudioMixer> Make(std::string name);
+  static Ref<AudioMixerGroup> Group(const Ref<AudioMixer>& mixer) { return New<AudioMixerGroup>(mixer); }
+};
+
+/// A mixer of the scene, the states that it can take on, and the short sounds that come with some of them.
+struct SceneMixerSettings : PlainComponent {
+  Ref<AudioMixer> Mixer;
+  std::vector<Ref<AudioMixerSnapshot>> Snapshots;
+  Ref<GameObject> FirstStinger, SecondStinger;
+  FIELDS(PlainComponent, Mixer, Snapshots, FirstStinger, SecondStinger)
+
+  void TransitionTo(int snapshot, float seconds) const;
+};
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+/// What this game sounds like: the recordings, their places, and the settings of the sound systems.
+struct GameSounds {
+  static void CreateEntities();  // the mixers, and the sounds of battles and menus
+
+  // For the build functions of prefabs.
+  static void AddToHull(GameObject& hull);
+  static void AddToTurret(GameObject& turret);
+};
+
+}  // namespace game

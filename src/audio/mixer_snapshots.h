@@ -1,0 +1,44 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/engine/event_builder.h"
+#include "framework/event.h"
+
+namespace game {
+
+class SoundPlayer;
+
+/// On the prefab of a stinger, a short sound for which the others stand back.
+class Stinger : public Behaviour {
+ public:
+  Ref<SoundPlayer> Player;
+  FIELDS(Behaviour, Player)
+};
+
+// ---- beside the mixer of the battle
+
+/// Seconds that its changes take.
+struct SnapshotTimings : PlainComponent {
+  float T0 = 0.25f, T1 = 0.5f, T2 = 0.5f, T3 = 0.5f, T4 = 0.5f;
+  FIELDS(PlainComponent, T0, T1, T2, T3, T4)
+};
+/// The snapshots for what the own vehicle does.
+struct SnapshotIndices : PlainComponent {
+  int Driving = 0, Held = 1, Loading = 2, Over = 3;
+  FIELDS(PlainComponent, Driving, Held, Loading, Over)
+};
+struct StingerSettings : PlainComponent {
+  Ref<Stinger> Welcome;  // to the battle
+  int RestoreSnapshot = 0, StingerSnapshot = 1;
+  float TransitionTime = 0.2f;  // seconds
+  FIELDS(PlainComponent, Welcome, RestoreSnapshot, StingerSnapshot, TransitionTime)
+};
+
+// ---- on the own vehicle
+
+struct StingerEndEvent : EcsEvent {};
+struct StingerEndHandle : PlainComponent {
+  ScheduledEvent End;
+};
+
+}  // namespace game

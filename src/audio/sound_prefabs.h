@@ -1,0 +1,30 @@
+#pragma once
+
+#include "audio/game_mixers.h"
+#include "platform/audio/audio_source.h"
+
+namespace game {
+
+// For the prefabs of this game.
+
+struct SoundRecipe {
+  std::string Clip;
+  float Length = 1;  // seconds
+  Ref<AudioMixerGroup> Group;
+  bool Loop = false;
+};
+Ref<AudioSource> AddSound(GameObject& object, const SoundRecipe& recipe);
+
+/// A sound with a part beside its source that plays it: `SoundPrefab<SoundPlayer>({"Roll", 4, group, true})`.
+template <class Part>
+Ref<GameObject> SoundPrefab(const SoundRecipe& recipe, const std::function<void(Part&)>& fill = {}) {
+  return GameObject::Prefab(recipe.Clip, [&](GameObject& object) {
+    Ref<AudioSource> source = AddSound(object, recipe);
+    Ref<Part> part = object.AddComponent<Part>();
+    part->Source = source;
+    if (fill) fill(*part);
+  });
+}
+Ref<AudioSource> SourcePrefab(const SoundRecipe& recipe);
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/component.h"
+#include "platform/audio/audio_source.h"
+
+namespace game {
+
+/// On the prefab of a turret's sounds.
+class TurretSounds : public Behaviour {
+ public:
+  Ref<AudioSource> StartSource, LoopSource, StopSource;
+  FIELDS(Behaviour, StartSource, LoopSource, StopSource)
+};
+
+/// On a turret.
+struct TurretSoundState : Behaviour, IComponent {
+  Ref<GameObject> Prefab;
+  FIELDS(Behaviour, Prefab)
+
+  Ref<AudioSource> StartSource, LoopSource, StopSource;
+  bool Playing = false;
+
+  void StartSequence();
+  void StopSequence();
+};
+struct TurretSoundReadyMarker : PlainComponent {};
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "audio/sound_slot.h"
+#include "framework/component.h"
+#include "framework/event.h"
+
+namespace game {
+
+// On turrets, each for weapons that have what it speaks of.
+
+// A weapon that fires on and on: one loop while it rests, one while it fires.
+struct IdleLoopSlot : SoundSlot, IComponent {
+  FIELDS(SoundSlot)
+};
+struct FiringLoopSlot : SoundSlot, IComponent {
+  FIELDS(SoundSlot)
+};
+// Or a start and the loop that follows it.
+struct SpinUpSlot : PlayerSlot, IComponent {
+  FIELDS(PlayerSlot)
+};
+struct SpinLoopSlot : PlayerSlot, IComponent {
+  FIELDS(PlayerSlot)
+};
+
+struct SightLoopSlot : SoundSlot, IComponent {  // while the player looks through the sight
+  FIELDS(SoundSlot)
+};
+struct TargetLoopSlot : PlayerSlot, IComponent {  // while the weapon has a target
+  FIELDS(PlayerSlot)
+};
+struct HoldLoopSlot : PlayerSlot, IComponent {  // while the trigger is held for a shot
+  FIELDS(PlayerSlot)
+};
+struct FullChargeSlot : PlayerSlot, IComponent {  // while the weapon's owner has a full charge
+  FIELDS(PlayerSlot)
+};
+
+/// The four sounds of a sight: it comes up, it is there, it goes, a shot.
+struct QuartetSoundPrefabs : Behaviour {
+  Ref<GameObject> Sound1, Sound2, Sound3, Sound4;
+  FIELDS(Behaviour, Sound1, Sound2, Sound3, Sound4)
+};
+struct QuartetSoundSettings : Behaviour, IComponent {
+  Ref<Object> Prefabs;  // a game object with QuartetSoundPrefabs
+  FIELDS(Behaviour, Prefabs)
+};
+struct QuartetSoundComponent : PlainComponent {
+  Ref<GameObject> Root;
+  Ref<AudioSource> Source1, Source2, Source3, Source4;
+  FIELDS(PlainComponent, Root, Source1, Source2, Source3, Source4)
+};
+/// The weapon goes; its sounds may end by themselves.
+struct SoundsReleasedEvent : EcsEvent {};
+
+/// On an ability: its sound comes from the pool of effects.
+struct PooledSoundSettings : PlainComponent {
+  Ref<AudioSource> Prefab;
+  FIELDS(PlainComponent, Prefab)
+};
+
+}  // namespace game

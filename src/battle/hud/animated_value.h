@@ -1,0 +1,13 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+/// A number that a clip moves and others read in every frame.
+struct AnimatedValue : Behaviour {
+  float Value = 0;
+  FIELDS(Behaviour, Value)
+};
+
+}  // namespace game

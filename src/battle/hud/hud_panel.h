@@ -1,0 +1,61 @@
+#pragma once
+
+#include "battle/hud/delta_gauge.h"
+#include "battle/hud/status_widgets.h"
+#include "framework/component.h"
+
+namespace game {
+
+/// The root of the battle display: health, the weapon's gauge and the status line.
+class BattleHudPanel : public Behaviour, public IComponent {
+ public:
+  static constexpr std::string_view CameraName = "HudCamera";
+
+  Ref<AnchorDeltaGauge> MainGauge;
+  Ref<HudGauge> MainGaugeMirror;
+  Ref<IconHudGauge> SegmentGauge;
+  Ref<LinkedHudGauge> SegmentGaugeMirror;
+  Ref<HudStatusLabel> StatusLabel;
+  Ref<GameObject> StatusObject;  // appears a second after the status line
+  Ref<GameObject> ExtraObject;   // comes and goes with the gauges
+  FIELDS(Behaviour, MainGauge, MainGaugeMirror, SegmentGauge, SegmentGaugeMirror, StatusLabel, StatusObject,
+         ExtraObject)
+  bool Shown = false;
+  std::map<int, std::string> Statuses;  // by priority; the highest one shows
+  bool StatusActive = false;            // until then they are only kept
+
+  void SetMainValue(float value);
+  void SetMainMax(float value);
+  float SegmentValue() const { return SegmentGauge->Value(); }
+  void SetSegmentValue(float value);
+  float SegmentMax() const { return SegmentGauge->Max(); }
+  void SetSegmentMax(float value);
+  void SetSegmentSize(float value);
+  void SetSegmentGaugesActive(bool on);
+  void SetMainIcon(std::int64_t number) { MainGauge->SetIcon(number); }
+  void SetSegmentIcon(std::int64_t number) { SegmentGauge->SetIcon(number); }
+  void ShowSegmentState(bool isReady);
+  void PulseSegment(bool isReady);
+  void StopSegmentBlink();
+
+  void PlaceStatusUpper() { PlaceStatus(-12); }
+  void PlaceStatusLower() { PlaceStatus(-51.5f); }
+  void PostStatus(std::string_view text, int priority);
+  bool ClearStatus(int priority) { return Statuses.erase(priority) > 0; }  // the next post shows what is left
+
+  void Show();
+  void Hide();
+  void BeginStatus();  // when the panel has opened
+  void ResetStatus();  // when it has closed
+  void RevealStatusObject() { StatusObject->SetActive(true); }
+  void HideGauges();
+  void ShowGauges();
+  void Update() override;  // Alt and Slash switch the display off and on
+
+ private:
+  void PlaceStatus(float height);
+  void SetGaugesActive(bool on);
+  void ShowTopStatus();
+};
+
+}  // namespace game

@@ -1,0 +1,166 @@
+#include "account/battle_presence.h"
+#include "battle/hud/hud_panel.h"
+#include "battle/hud/layout_switch.h"
+#include "battle/hud/panel_state.h"
+#include "battle/hud/timer_view.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/battle_progress.h"
+#include "battle/world/combined_parts.h"
+#include "framework/system.h"
+
+namespace game {
+namespace {
+
+struct PanelNode : Node {
+  Has<BattleHudPanel> Panel;
+};
+struct OwnVehicleNode : Node {
+  Has<DriveInputComponent> Driver;
+  Has<PartsShownMarker> IsThere;
+};
+
+/// Keeps the battle display in step with the player's vehicle and the battle.
+class BattleHudPanelSystem : public EntityLookup {
+ public:
+  struct DestroyedNode : OwnVehicleNode {
+    Has<DestroyedComponent> Destroyed;
+  };
+  struct DrivingNode : OwnVehicleNode {
+    Has<ControlEnabledComponent> Drives;
+  };
+  struct HealthNode : OwnVehicleNode {
+    Has<HealthRangeComponent> Range;
+    Has<HealthComponent> Health;
+  };
+  struct IconsNode : OwnVehicleNode {
+    Has<VehicleIconsComponent> Icons;
+  };
+  struct DestroyedStatusNode : Node {
+    Has<HudDestroyedStatus> Status;
+  };
+  struct BattleTimeNode : Node {
+    Has<BattleTimeComponent> Times;
+  };
+  struct TimersNode : Node {
+    Has<HudBattleTimers> Timers;
+  };
+  struct StartedNode : Node {
+    Has<BattleStartedComponent> Start;
+  };
+  struct OutcomeNode : Node {
+    Has<OutcomeRecord> Outcome;
+  };
+
+  BattleHudPanelSystem() {
+    On<&BattleHudPanelSystem::LockLayout>();
+    On<&BattleHudPanelSystem::UnlockLayout>();
+    On<&BattleHudPanelSystem::ChooseInitialLayout>();
+    On<&BattleHudPanelSystem::ResetGauges>();
+    On<&BattleHudPanelSystem::SetMainRange>();
+    On<&BattleHudPanelSystem::UpdateMainRange>();
+    On<&BattleHudPanelSystem::RestoreMainValue>();
+    On<&BattleHudPanelSystem::ShowPanelForBattle>();
+    On<&BattleHudPanelSystem::ShowPanelForOutcome>();
+    On<&BattleHudPanelSystem::ShowPanelAndMark>();
+    On<&BattleHudPanelSystem::SetIcons>();
+    On<&BattleHudPanelSystem::PlaceStatusLower>();
+    On<&BattleHudPanelSystem::PlaceStatusUpper>();
+    On<&BattleHudPanelSystem::RaiseStatus>();
+    On<&BattleHudPanelSystem::UpdateBattleTimers>();
+    On<&BattleHudPanelSystem::LinkChildren>();
+  }
+
+  // ---- the vehicle dies and comes back
+
+  void LockLayout(ComponentAddedEvent&, DestroyedNode&, All<PanelNode> panel, All<DestroyedStatusNode> status) {
+    panel->Panel->HideGauges();
+    panel->Panel->PostStatus(status->Status->Text, 0);
+  }
+  void UnlockLayout(ComponentRemovedEvent&, DestroyedNode&, All<PanelNode> panel) { panel->Panel->ShowGauges(); }
+  void ResetGauges(ComponentAddedEvent&, DestroyedNode&, All<PanelNode> panel) {
+    panel->Panel->SetMainValue(0);
+    panel->Panel->SetSegmentValue(0);
+  }
+
+  // ---- the vehicle is there
+
+  void ChooseInitialLayout(ComponentAddedEvent&, OwnVehicleNode& vehicle, All<PanelNode> panel) {
+    panel->Panel->GetComponent<HudLayoutSwitch>()->ChooseInitialLayout(vehicle.Entity->Id());
+  }
+  void ShowPanelAndMark(ComponentAddedEvent&, OwnVehicleNode& vehicle, All<PanelNode> panel) {
+    panel->Panel->Show();
+    panel->Panel->SetSegmentValue(0);
+    vehicle.Entity->AddComponentIfAbsent<HudShownMarker>();
+  }
+  void SetIcons(ComponentAddedEvent&, IconsNode& vehicle, All<PanelNode> panel) {
+    panel->Panel->SetMainIcon(vehicle.Icons->Vehicle);
+    panel->Panel->SetSegmentIcon(vehicle.Icons->Weapon);
+  }
+  void SetMainRange(ComponentAddedEvent&, HealthNode& vehicle, All<PanelNode> panel) { ShowHealth(vehicle, *panel); }
+  void UpdateMainRange(HealthChangedEvent&, HealthNode& vehicle, All<PanelNode> panel) { ShowHealth(vehicle, *panel); }
+  void RestoreMainValue(ComponentAddedEvent&, DrivingNode& vehicle, All<PanelNode> panel) {
+    if (auto* health = vehicle.Entity->TryGetComponentOf<HealthComponent>()) panel->Panel->SetMainValue(health->Value);
+  }
+
+  // ---- the battle
+
+  void ShowPanelForBattle(ComponentAddedEvent&, StartedNode&, All<PanelNode> panel) { panel->Panel->Show(); }
+  void ShowPanelForOutcome(ComponentAddedEvent&, OutcomeNode&, All<PanelNode> panel) { panel->Panel->Show(); }
+  void PlaceStatusLower(ComponentAddedEvent&, OutcomeNode&, All<PanelNode> panel) { panel->Panel->PlaceStatusLower(); }
+  void PlaceStatusUpper(ComponentRemovedEvent&, OutcomeNode&, All<PanelNode> panel) {
+    panel->Panel->PlaceStatusUpper();
+  }
+  void RaiseStatus(ComponentAddedEvent&, StartedNode&, All<PanelNode> panel) { panel->Panel->PlaceStatusUpper(); }
+
+  void UpdateBattleTimers(FrameEvent&, BattleTimeNode& battle, All<TimersNode> display) {
+    float left = battle.Times->Left, toStart = battle.Times->ToStart;
+    if (auto* started = battle.Entity->TryGetComponentOf<BattleStartedComponent>()) {
+      auto* presence = IBattlePresence::Current();
+      if (battle.Entity->HasComponentOf<BattleWaitingComponent>()) {
+        toStart = started->Time - GameTime::Now();
+        if (presence) presence->ShowLateEnd(toStart);
+      } else {
+        left -= GameTime::Now() - started->Time;
+        if (presence) presence->ShowEndIn(left);
+      }
+    }
+    display->Timers->Left->SetSeconds(std::max(left, 0.0f));
+    display->Timers->ToStart->SetSeconds(std::max(toStart, 0.0f));
+  }
+
+  /// What stands below the panel finds it through its entity.
+  void LinkChildren(ComponentAddedEvent&, PanelNode& panel) {
+    auto root = panel.Panel->GetComponent<EntityBehaviour>();
+    for (auto& child : panel.Panel->GetComponentsInChildren<EntityBehaviour>(true)) {
+      if (child == root) continue;
+      auto link = child->GetComponent<HudParentLink>();
+      if (!link) link = child->GetGameObject()->AddComponent<HudParentLink>();
+      link->Root = root;
+      if (!child->Entity || !child->Entity->IsAlive()) continue;  // the link joins its entity when there is one
+      child->Entity->RemoveComponentIfPresent<HudParentLink>();
+      child->Entity->AddComponentIfAbsent<HudPartMarker>();
+      child->Entity->AddComponent(link);
+    }
+  }
+
+ private:
+  static void ShowHealth(HealthNode& vehicle, PanelNode& panel) {
+    panel.Panel->SetMainMax(vehicle.Range->Value);
+    panel.Panel->SetMainValue(vehicle.Health->Value);
+  }
+};
+
+class GaugeHideSystem : public EntityLookup {
+ public:
+  GaugeHideSystem() { On<&GaugeHideSystem::HideGauge>(); }
+  void HideGauge(ComponentRemovedEvent&, OwnVehicleNode&, All<PanelNode> panel) {
+    panel->Panel->SetSegmentGaugesActive(false);
+  }
+};
+
+}  // namespace
+
+INSTALL("HudInstaller.RegisterSystems", 500, BattleHudPanelSystem);
+INSTALL("HudInstaller.RegisterSystems", 500, GaugeHideSystem);
+
+}  // namespace game

@@ -1,0 +1,169 @@
+#include "battle/camera_input/action_names.h"
+#include "battle/camera_input/input_service.h"
+#include "battle/hud/hud_panel.h"
+#include "battle/hud/name_format.h"
+#include "battle/hud/panel_state.h"
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/fire_states.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/combined_parts.h"
+#include "battle/world/deploy_placement.h"
+#include "battle/world/trigger_state.h"
+#include "battle/world/weapon_charge.h"
+#include "framework/system.h"
+
+namespace game {
+namespace {
+
+// One of these systems has the gauge of the panel, by what the player's weapon is like. Whoever pulls the trigger of a
+// weapon that is not ready sees that on the gauge.
+
+struct PanelNode : Node {
+  Has<BattleHudPanel> Panel;
+};
+struct OwnVehicleNode : Node {
+  Has<DriveInputComponent> Driver;
+  Has<PartsShownMarker> IsThere;
+};
+template <class N>
+using OfVehicle = Joined<VehicleGroupComponent, N>;
+
+void StartGauge(BattleHudPanel& panel, float max) {
+  panel.SetSegmentGaugesActive(true);
+  panel.SetSegmentMax(max);
+  panel.SetSegmentValue(0);
+  panel.SetSegmentSize(1);
+}
+
+/// Weapons that fill while the trigger is free.
+class ChargeGaugeSystem : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<WeaponCharge> Charge;
+    Has<ChargeFillRate> Fills;
+  };
+  struct ChargedNode : OwnVehicleNode {
+    Has<ChargeFullMarker> IsFull;
+  };
+  struct TextNode : Node {
+    Has<HudChargedText> Text;
+    Has<HudMessageSinkComponent> Feed;
+  };
+
+  ChargeGaugeSystem() {
+    On<&ChargeGaugeSystem::StartChargeGauge>();
+    On<&ChargeGaugeSystem::ShowCharge>();
+    On<&ChargeGaugeSystem::PostChargedText>();
+  }
+  void StartChargeGauge(ComponentAddedEvent&, OwnVehicleNode&, OfVehicle<WeaponNode>, All<PanelNode> panel) {
+    StartGauge(*panel->Panel, 1);
+  }
+  void ShowCharge(FrameEvent&, WeaponNode& weapon, OfVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    panel->Panel->SetSegmentValue(weapon.Charge->Value);
+    bool isHeld = weapon.Entity->HasComponentOf<TriggerFiringState>();
+    if (Input->IsActionTriggered(WeaponActions::Fire) && !isHeld) panel->Panel->ShowSegmentState(false);
+  }
+  void PostChargedText(ComponentAddedEvent&, ChargedNode&, All<TextNode> display) {
+    display->Feed->Sink->Post(display->Text->Text);
+  }
+
+ private:
+  static inline Injected<IInputService> Input;
+};
+
+/// Weapons that charge for each shot, and drain.
+class TimedGaugeSystem : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<WeaponReadiness> Readiness;
+  };
+  struct ChargingNode : WeaponNode {
+    Lacks<DrainingState> DoesNotDrain;
+    Lacks<GaugeCountdownComponent> IsNotTimed;
+  };
+  struct DrainingNode : WeaponNode {
+    Has<DrainingState> Drains;
+  };
+  struct FallingNode : DrainingNode {
+    Has<GaugeSnapshotComponent> Snapshot;
+  };
+  struct ResetNode : WeaponNode {
+    Has<ResetState> IsReset;
+  };
+  struct TimedNode : Node {
+    Has<GaugeCountdownComponent> Countdown;
+  };
+
+  TimedGaugeSystem() {
+    On<&TimedGaugeSystem::ResetTimedGauge>();
+    On<&TimedGaugeSystem::StartTimedGauge>();
+    On<&TimedGaugeSystem::TakeSnapshot>();
+    On<&TimedGaugeSystem::ShowDraining>();
+    On<&TimedGaugeSystem::ShowReadiness>();
+    On<&TimedGaugeSystem::ShowCountdown>();
+  }
+  void ResetTimedGauge(ComponentAddedEvent&, ResetNode&, OfVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    panel->Panel->SetSegmentValue(0);
+  }
+  void StartTimedGauge(ComponentAddedEvent&, OwnVehicleNode&, OfVehicle<WeaponNode>, All<PanelNode> panel) {
+    StartGauge(*panel->Panel, 2);
+  }
+  void TakeSnapshot(ComponentAddedEvent&, DrainingNode& weapon, OfVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    panel->Panel->StopSegmentBlink();
+    weapon.Entity->RemoveComponentIfPresent<GaugeSnapshotComponent>();
+    weapon.Entity->AddComponentOf<GaugeSnapshotComponent>(
+        [&](auto& snapshot) { snapshot.Value = panel->Panel->SegmentValue(); });
+  }
+  void ShowDraining(FrameEvent&, FallingNode& weapon, OfVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    panel->Panel->SetSegmentValue(weapon.Readiness->Value * weapon.Snapshot->Value);
+    if (Input->IsActionTriggered(WeaponActions::Fire)) panel->Panel->ShowSegmentState(false);
+  }
+  void ShowReadiness(FrameEvent&, ChargingNode& weapon, OfVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    panel->Panel->SetSegmentValue(weapon.Readiness->Value);
+  }
+  void ShowCountdown(FrameEvent&, TimedNode& weapon, OfVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    if (weapon.Countdown->IsOver()) panel->Panel->ShowSegmentState(false);
+    panel->Panel->SetSegmentValue(weapon.Countdown->GaugeValue());
+  }
+
+ private:
+  static inline Injected<IInputService> Input;
+};
+
+/// Abilities that need a certain charge.
+class ChargeReadyGaugeSystem : public EntityLookup {
+ public:
+  struct AbilityNode : Node {
+    Has<WeaponCharge> Charge;
+    Has<NeedsCharge> Needs;
+  };
+
+  ChargeReadyGaugeSystem() {
+    On<&ChargeReadyGaugeSystem::StartReadyGauge>();
+    On<&ChargeReadyGaugeSystem::UpdateReadyGauge>();
+  }
+  void StartReadyGauge(ComponentAddedEvent&, OwnVehicleNode&, OfVehicle<AbilityNode>, All<PanelNode> panel) {
+    StartGauge(*panel->Panel, 1);
+  }
+  void UpdateReadyGauge(FrameEvent&, AbilityNode& ability, OfVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    BattleHudPanel& display = *panel->Panel;
+    bool isTriggered = Input->IsActionTriggered(WeaponActions::Fire);
+    if (isTriggered && !ability.Entity->HasComponentOf<AvailableMarker>()) return display.ShowSegmentState(false);
+    if (isTriggered && ability.Needs->Threshold > ability.Charge->Value) display.ShowSegmentState(false);
+    float previous = display.SegmentValue();
+    display.SetSegmentValue(ability.Charge->Value);
+    if (display.SegmentValue() >= 1 && previous < 1) display.ShowSegmentState(true);
+  }
+
+ private:
+  static inline Injected<IInputService> Input;
+};
+
+}  // namespace
+
+INSTALL("HudInstaller.RegisterSystems", 500, ChargeGaugeSystem);
+INSTALL("HudInstaller.RegisterSystems", 500, TimedGaugeSystem);
+INSTALL("HudInstaller.RegisterSystems", 500, ChargeReadyGaugeSystem);
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class Slider;
+}
+
+namespace game {
+
+/// Empties over a fixed time, then shows that it has stopped.
+class CountdownBar : public Behaviour {
+ public:
+  Ref<platform::Slider> Slider;
+  Ref<GameObject> RunningObject, StoppedObject, FinishedObject;
+  float Duration = 10;  // seconds
+  FIELDS(Behaviour, Slider, RunningObject, StoppedObject, FinishedObject, Duration)
+
+  float Elapsed() const { return elapsed; }
+  void StartFrom(std::int64_t startTime);  // local time, in ticks; may lie in the past
+  void SetRunning(bool value);
+  void SetElapsed(float seconds);
+  void Finish(bool finished);
+  void HideAll();
+  void Update() override;
+
+ private:
+  void ShowState();
+  float elapsed = 0;
+  bool isRunning = false;
+};
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+struct CurveMath {
+  static constexpr float DegreesToRadians = Mathf::Pi / 180;
+
+  /// Takes a value from one range into another.
+  static float Remap(float v, float from1, float from2, float to1, float to2) {
+    return (v - from1) / (from2 - from1) * (to2 - to1) + to1;
+  }
+  static bool AlmostEqual(const Vector3& a, const Vector3& b, double threshold) {  // of the squared distance
+    return threshold > (a - b).SqrMagnitude();
+  }
+  static void ResetLocal(const Ref<Transform>& transform) {
+    transform->SetLocalPosition(Vector3::Zero);
+    transform->SetLocalRotation(Quaternion::Identity);
+    transform->SetLocalScale(Vector3::One);
+  }
+};
+
+enum class CurveShape { Cylinder = 0, Ring = 1, Sphere = 2, VerticalCylinder = 3 };
+
+/// The surface onto which a flat canvas of one size is bent, in the canvas's own space.
+struct CurvedSurface {
+  float Angle = 0;  // degrees, of the whole width
+  float Radius = 0;
+  Vector2 Size;
+  float VerticalAngle = 0;                 // of the sphere
+  float InnerRadius = 0, OuterRadius = 0;  // of the ring
+  bool RingFlipped = false;
+  bool KeepProportions = true;  // the middle of the canvas stays where it is
+
+  Vector3 OnCylinder(const Vector3& p) const;
+  Vector3 OnVerticalCylinder(const Vector3& p) const;
+  Vector3 OnRing(const Vector3& p) const;
+  Vector3 OnSphere(const Vector3& p, float distance, float centre) const;  // from the middle of the sphere
+};
+
+}  // namespace game

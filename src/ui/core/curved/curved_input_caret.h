@@ -1,0 +1,41 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/core/color.h"
+#include "platform/ui/ui_behaviour.h"
+
+namespace platform {
+class InputField;
+class RectTransform;
+}  // namespace platform
+
+namespace game {
+
+/// Draws caret and selection of the input field on its object, so that they bend with the canvas.
+class CurvedInputCaret : public UIBehaviour {
+ public:
+  FIELDS(UIBehaviour)
+  Color CaretColor, SelectionColor;
+  int CaretOffset = 2;
+
+  bool IsFocused() const;
+  float BlinkRate() const;
+  void SetBlinkRate(float seconds);
+  Vector2 CharacterPosition(int index) const;  // of the caret before a character, in units of the text
+
+  Ref<RectTransform> Caret() const { return caret; }  // none before the first focus
+  void Awake() override;
+  void Update() override;
+
+ private:
+  void CreateCaret();
+  void UpdateCaret();
+  void Blink();
+
+  Ref<platform::InputField> field;
+  Ref<RectTransform> caret;
+  bool showsSelection = false;
+  float blinkTimer = 0;
+};
+
+}  // namespace game

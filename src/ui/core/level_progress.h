@@ -1,0 +1,35 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+/// What a running total means as a level.
+struct LevelProgress {
+  std::int32_t InLevel = 0;  // gained since the level began
+  std::int32_t Level = 0;
+  std::int32_t Span = 0;  // of the level
+  std::int64_t Total = 0;
+  bool IsMax = false;  // the last threshold is reached
+
+  LevelProgress() = default;
+  /// Entry k of the table is the total at which level k + 1 begins. IndexError for an empty one.
+  LevelProgress(std::int64_t total, std::span<const std::int32_t> thresholds);
+  static LevelProgress FromLevel(std::int32_t level);
+
+  float Fraction() const;  // 0 to 1
+  void ClampToSpan() { InLevel = std::min(InLevel, Span); }
+
+  /// The same level and the same gain in it: looks the same.
+  bool operator==(const LevelProgress& other) const { return InLevel == other.InLevel && Level == other.Level; }
+  bool Equals(const LevelProgress& other) const { return Total == other.Total; }
+};
+
+}  // namespace game
+
+template <>
+struct std::hash<game::LevelProgress> {
+  std::size_t operator()(const game::LevelProgress& progress) const {
+    return std::hash<std::int64_t>()(progress.Total);
+  }
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/core/geometry.h"
+
+namespace platform {
+class RectTransform;
+class Slider;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+/// A value before and after a change, or one value alone.
+class StatCompareView : public Behaviour {
+ public:
+  Ref<Text> FirstCaption, SecondCaption, Title;
+  Ref<GameObject> SecondImage, SecondPart;
+  Ref<Slider> FirstSlider, SecondSlider;
+  Ref<RectTransform> WidthSource, WidthTarget;  // the target begins where the source ends
+  FIELDS(Behaviour, FirstCaption, SecondCaption, Title, SecondImage, SecondPart, FirstSlider, SecondSlider, WidthSource,
+         WidthTarget)
+
+  void ShowPair(std::string_view title, std::string_view value, std::string_view firstLabel,
+                std::string_view secondLabel, float min, float max, float first, float second);
+  void ShowSingle(std::string_view title, std::string_view value, std::string_view label);
+  void FollowWidth();
+  void LateUpdate() override { FollowWidth(); }
+};
+
+struct RectInSpace {
+  static Rect RectIn(const Ref<RectTransform>& rect, const Ref<Transform>& reference);  // zero without a reference
+};
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "framework/injected.h"
+
+namespace platform {
+class Animator;
+}
+
+namespace game {
+
+class IEngineService;
+
+/// The player has clicked a notice; to the entity of its content.
+struct ToastClickedEvent : EcsEvent {};
+
+/// Shows one notice at a time.
+class ToastPanel : public Behaviour {
+ public:
+  static constexpr std::string_view OpenFlag = "Open", SecondFlag = "Second";
+
+  Ref<GameObject> ContentPrefab;
+  Ref<Transform> Parent;
+  FIELDS(Behaviour, ContentPrefab, Parent)
+
+  static inline Injected<IEngineService> EngineService;
+  EntityId Data = 0;  // the entity that the notice is about
+  Ref<GameObject> Content;
+  bool IsOpen = false;
+
+  void Show(EntityId data, bool delayed);
+  void Open();
+  void OnContentTextChanged();
+  void Hide();
+  void Awake() override;
+
+ private:
+  void ClearFlags();
+  void SendClick();
+  Ref<Animator> animator;
+};
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class Text;
+}
+
+namespace game {
+
+/// Short forms for what views do again and again.
+struct UiExt {
+  static bool IsButtonInteractable(const Component& component);  // its button; groups above it are not asked
+  static void SetButtonInteractable(const Component& component, bool value);
+  static void SetActive(const Component& component, bool value) { component.GetGameObject()->SetActive(value); }
+  static void SetNumber(Text& label, std::int32_t value);
+};
+
+}  // namespace game
