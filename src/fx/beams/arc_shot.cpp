@@ -1,6 +1,7 @@
 #include "fx/beams/arc_shot.h"
 
 #include "fx/bezier.h"
+#include "platform/graphics/material.h"
 
 namespace game {
 

@@ -1,7 +1,6 @@
 #include "fx/beams/beam_effect.h"
 
 #include "fx/vehicle_model/material_helpers.h"
-#include "platform/graphics/texture.h"
 
 namespace game {
 

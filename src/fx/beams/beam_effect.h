@@ -2,6 +2,7 @@
 
 #include "fx/beams/camera_facing_quad.h"
 #include "platform/graphics/line_renderer.h"
+#include "platform/graphics/texture.h"
 
 namespace game {
 

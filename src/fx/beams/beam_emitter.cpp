@@ -4,6 +4,7 @@
 #include "battle/world/weapon_charge.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_parts.h"
+#include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
 
 namespace game {

@@ -1,5 +1,7 @@
 #include "fx/tracks/track_marks.h"
 
+#include <algorithm>
+
 #include "battle/camera_input/camera_component.h"
 #include "battle/vehicle/chassis.h"
 #include "battle/vehicle/movement.h"

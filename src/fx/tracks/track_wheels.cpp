@@ -111,8 +111,8 @@ void TrackWheels::SetDistance(float distance) {
   auto spin = [&](SpinningWheel& wheel) {
     if (wheel.Radius > 0) wheel.Rotate(distance / wheel.Radius / Mathf::Deg2Rad);
   };
-  std::ranges::for_each(SpinningWheels, spin);
-  std::ranges::for_each(Followers, spin);
+  for (SpinningWheel& wheel : SpinningWheels) spin(wheel);
+  for (WheelFollower& follower : Followers) spin(follower);
 }
 
 }  // namespace game
