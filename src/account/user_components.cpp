@@ -7,6 +7,8 @@ REGISTER(PointsComponent);
 REGISTER(LevelTableComponent);
 REGISTER(PrimaryBalanceComponent);
 REGISTER(SecondaryBalanceComponent);
+REGISTER(UserRegionComponent);
+REGISTER(UserRegionEvent);
 REGISTER(BalanceChangedEvent);
 REGISTER(LobbyReadyEvent);
 

@@ -29,6 +29,16 @@ struct SecondaryBalanceComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Amount)
 };
 
+/// The region that the player has chosen.
+struct UserRegionComponent : PlainComponent, SharedMarker {
+  std::string Region;
+  FIELDS(PlainComponent, Region)
+};
+struct UserRegionEvent : EcsEvent, SharedMarker {  // to the server
+  std::string Region;
+  FIELDS(EcsEvent, Region)
+};
+
 struct BalanceChangedEvent : EcsEvent, SharedMarker {};
 struct LobbyReadyEvent : EcsEvent, SharedMarker {};  // after the whole account
 

@@ -11,12 +11,10 @@
 #include "battle/vehicle/visual_smoothing.h"
 #include "battle/weapons/muzzle_points.h"
 #include "framework/scene/entity_behaviour.h"
+#include "fx/vehicle_model/fitted_animation.h"
 #include "fx/vehicle_model/model_objects.h"
+#include "fx/vehicle_model/vehicle_looks.h"
 #include "platform/audio/audio_source.h"
-#include "platform/graphics/material.h"
-#include "platform/graphics/mesh_filter.h"
-#include "platform/graphics/renderer.h"
-#include "platform/graphics/shader.h"
 #include "services/math/game_layers.h"
 #include "services/math/math_util.h"
 
@@ -25,9 +23,6 @@ namespace game {
 namespace {
 
 constexpr Vector3 MountPlace{0, 1.6f, 0};
-
-const std::string PaintShader =
-    Shader::Define({.Name = "VehiclePaint", .Properties = {{"_Color", PropertyKind::Color, Color(1, 1, 1, 1)}}});
 
 Ref<BoxCollider> AddBox(GameObject& object, const Vector3& centre, const Vector3& size) {
   Ref<BoxCollider> box = object.AddComponent<BoxCollider>();
@@ -43,13 +38,6 @@ Ref<Mesh> BoxMesh(const Vector3& centre, const Vector3& size) {
     corners.push_back(centre + Vector3::Scale(side, size));
   }
   return MathUtil::ConvexHullMesh(corners);
-}
-
-void AddLook(GameObject& object, const Ref<Mesh>& mesh, const Color& color) {
-  object.AddComponent<MeshFilter>()->SetSharedMesh(mesh);
-  Ref<Material> paint = New<Material>(Shader::Find(PaintShader));
-  paint->SetColor(color);
-  object.AddComponent<MeshRenderer>()->SetSharedMaterial(paint);
 }
 
 void AddMount(GameObject& object) {
@@ -99,8 +87,9 @@ Ref<GameObject> VehiclePrefabs::Hull() {
     GameSounds::AddToHull(hull);
     hull.AddComponent<ModelAttachmentSource>()->Attachment =
         GameObject::Prefab("PracticeHullLook", [](GameObject& look) {
-          AddLook(look, BoxMesh({0, 0.95f, 0}, {2.8f, 1.3f, 4.8f}), {0.25f, 0.4f, 0.2f});
+          VehicleLooks::AddHull(look, BoxMesh({0, 0.95f, 0}, {2.8f, 1.3f, 4.8f}));
         });
+    VehicleLooks::AddHullPaint(hull, {64, 102, 51});
     AddMount(hull);
   });
 }
@@ -112,6 +101,8 @@ Ref<GameObject> VehiclePrefabs::Turret() {
     Ref<GameObject> muzzle = turret.Child("Muzzle");
     muzzle->GetTransform()->SetLocalPosition({0, 0.3f, 3});
     turret.AddComponent<MuzzlePoints>()->Points = {muzzle->GetTransform()};
+    VehicleLooks::AddTurretPaint(turret);
+    VehicleLooks::AddShotAnimation(turret);
     GameSounds::AddToTurret(turret);
   });
 }
@@ -120,7 +111,7 @@ Ref<GameObject> VehiclePrefabs::TurretView() {
   return GameObject::Prefab("PracticeTurretView", [](GameObject& view) {
     Ref<TurretPhysicsComponent> physics = view.AddComponent<TurretPhysicsComponent>();
     Ref<Mesh> shape = BoxMesh({0, 0.35f, 0.2f}, {1.8f, 0.7f, 2.4f});
-    AddLook(view, shape, {0.2f, 0.35f, 0.2f});
+    VehicleLooks::AddTurret(view, shape);
     physics->TurretCollider = view.AddComponent<MeshCollider>();
     physics->TurretCollider->SharedMesh = shape;
     physics->TurretCollider->Enabled = false;
@@ -176,9 +167,10 @@ VehicleKinds::Components VehicleKinds::Medium() { return Chassis(12, 90); }
 VehicleKinds::Components VehicleKinds::Slow() { return Chassis(6, 11.5f); }
 VehicleKinds::Components VehicleKinds::MediumTurret() {
   return {Make<TurretConfigComponent>([](auto& turret) {
-    turret.MaxSpeed = 90;
-    turret.Acceleration = 120;
-  })};
+            turret.MaxSpeed = 90;
+            turret.Acceleration = 120;
+          }),
+          Make<FitStartComponent>([](auto& shots) { shots.Start = 1; }), Make<FitRangeComponent>([](auto&) {})};
 }
 
 // Content names its prefabs by these.

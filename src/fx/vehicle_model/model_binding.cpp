@@ -95,7 +95,7 @@ class PartRendererSystem : public EntityLookup {
     RecordPart(*weapon.Entity, renderer);
     weapon.Entity->AddComponentOf<PartBoundsComponent>([&](auto& part) { part.Bounds = renderer->Bounds(); });
     // Its effect switches with the weapon.
-    Ref<MaterialFadeEffect> effect = renderer->GetComponentInParent<MaterialFadeEffect>();
+    Ref<MaterialFadeEffect> effect = vehicle.Turret->Part->GetComponentInChildren<MaterialFadeEffect>(true);
     if (effect && !weapon.Entity->HasComponentOf<MaterialFadeEffect>()) weapon.Entity->AddComponent(effect);
   }
 };

@@ -159,6 +159,9 @@ class EffectMaterialSystem : public EntityLookup {
     Has<GhostComponent> IsGhost;
     Has<PartsShownMarker> IsShown;
   };
+  struct PaintedNode : PartNode {
+    Has<PartPainted> IsPainted;
+  };
   EffectMaterialSystem() {
     On<&EffectMaterialSystem::HalfEffect>();
     On<&EffectMaterialSystem::Notify>();
@@ -172,9 +175,7 @@ class EffectMaterialSystem : public EntityLookup {
       VehiclePaintUtil::SetEffectFloatOnRenderer(part.Part->Renderer, SceneConstants::HalfValue);
     }
   }
-  void Notify(ComponentRemovedEvent&, GhostNode&, Parts parts) {
-    for (PartNode& part : parts) ScheduleEventOfTypeOnNode<MaterialArrayChangedEvent>(part);
-  }
+  void Notify(ComponentAddedEvent&, PaintedNode& part) { ScheduleEventOfTypeOnNode<MaterialArrayChangedEvent>(part); }
 };
 
 /// Wrecks change their colour, and fade out before they go.

@@ -112,7 +112,7 @@ TEST_F(GroundObjectTest, StandsInTheColoursOfItsSideAndRipplesWhereItIsHit) {
   }
   EXPECT_TRUE(SurfaceOf(friendly).Ripple->Slots[0].IsDone());
 
-  Ref<AudioSource> sound = Object::FindObjectOfType<AudioSource>();
+  Ref<AudioSource> sound = Object::FindObjectsOfType<AudioSource>().back();  // vehicles have their own
   EXPECT_EQ(sound->Clip->Name(), "Clang");
   world.Run(1.4f);
   EXPECT_FALSE(sound);

@@ -1,0 +1,7 @@
+#include "account/sign_in.h"
+
+namespace game {
+
+REGISTER(SignedOutSignal);
+
+}  // namespace game

@@ -1,0 +1,127 @@
+#include "fx/vehicle_model/vehicle_looks.h"
+
+#include "fx/animator_param_names.h"
+#include "fx/vehicle_model/fitted_animation.h"
+#include "fx/vehicle_model/part_effects.h"
+#include "fx/vehicle_model/vehicle_paint.h"
+#include "platform/graphics/shader.h"
+#include "platform/graphics/skinned_mesh_renderer.h"
+
+namespace game {
+
+static const std::string PaintShader =
+    Shader::Define({.Name = "VehiclePaint",
+                    .Properties = {{"_Color", PropertyKind::Color, Color(1, 1, 1, 1)},
+                                   {"_PaintColor", PropertyKind::Color, Color(1, 1, 1, 1)},
+                                   {"_PaintExtraColor", PropertyKind::Color, Color(0, 0, 0, 1)},
+                                   {"_EffectFloat", PropertyKind::Range, 1},
+                                   {"_FadeProgress", PropertyKind::Range, 0}}});
+
+static Ref<Material> NewMaterial(const char* name) {
+  Ref<Material> material = New<Material>(Shader::Find(PaintShader));
+  material->SetName(name);
+  return material;
+}
+
+static Ref<Renderer> AddLook(GameObject& model, std::string_view path, const Ref<Mesh>& shape,
+                             const std::vector<Ref<Material>>& materials) {
+  Ref<SkinnedMeshRenderer> look = model.Child(std::string(path))->AddComponent<SkinnedMeshRenderer>();
+  look->SharedMesh = shape;
+  look->SetSharedMaterials(materials);
+  return look;
+}
+
+static Ref<GameObject> SoundPrefab(const std::string& name, float seconds) {
+  return GameObject::Prefab(name, [&](GameObject& object) {
+    Ref<SoundPlayer> player = object.AddComponent<SoundPlayer>();
+    player->Source = object.AddComponent<AudioSource>();
+    player->Source->Clip = New<AudioClip>(name, seconds);
+  });
+}
+static Ref<PairedPartSettings> AddSounds(GameObject& effect) {
+  Ref<PairedPartSettings> sounds = effect.AddComponent<PairedPartSettings>();
+  sounds->FirstPrefab = SoundPrefab("PartEffectBegins", 1.2f);
+  sounds->SecondPrefab = SoundPrefab("PartEffectEnds", 0.8f);
+  return sounds;
+}
+static Ref<GameObject> SparksPrefab() {
+  return GameObject::Prefab(
+      "PartEffectSparks", [](GameObject& object) { object.AddComponent<ParticleSystem>()->Main.StartLifetime = 0.6f; });
+}
+static Ref<Transform> AddPlaces(GameObject& effect, std::initializer_list<Vector3> places) {
+  Ref<GameObject> root = effect.Child("Places");
+  for (const Vector3& place : places) root->Child("Place")->GetTransform()->SetLocalPosition(place);
+  return root->GetTransform();
+}
+
+/// The effect begins, is there, and ends, as its switch says.
+template <class Effect>
+static Controller SwitchedClips(const char* flag) {
+  Controller clips;
+  clips.State("Off");
+  ControllerState& on = clips.State("On", 1).When(flag).At(0.02f, &Effect::StartEffect);
+  if constexpr (std::is_base_of_v<PartFadeEffect, Effect>) on.At(0.1f, &Effect::FadeIn);
+  clips.State("Ending", 0.5f).Unless(flag).From("On").At(0.02f, &Effect::StopEffect).Then("Off");
+  return clips;
+}
+template <class Effect>
+static Ref<Effect> AddFadeEffect(GameObject& part, const char* name, const char* flag, const Ref<Renderer>& look) {
+  Ref<GameObject> object = part.Child(name);
+  Ref<Effect> effect = object->AddComponent<Effect>();
+  effect->Animator = object->AddComponent<Animator>();
+  effect->Animator->Controller = SwitchedClips<Effect>(flag);
+  effect->Renderer = look;
+  effect->Sounds = AddSounds(*object);
+  effect->LightGroup = object->Child("Lights")->AddComponent<LightGroup>();
+  effect->LightGroup->Lights = {effect->LightGroup->GetGameObject()->template AddComponent<Light>()};
+  effect->LightGroup->GetGameObject()->SetActive(false);
+  return effect;
+}
+
+void VehicleLooks::AddHull(GameObject& model, const Ref<Mesh>& shape) {
+  model.AddComponent<HullPartMarker>();
+  Ref<Renderer> look = AddLook(model, VehiclePartRenderers::HullPath, shape,
+                               {NewMaterial("HullPaint"), NewMaterial("Tracks"), NewMaterial("HullFade")});
+  auto effect = AddFadeEffect<AttachedPrefabFadeEffect>(model, "HullEffect", AnimatorParamNames[2], look);
+  effect->AttachedPrefab = SparksPrefab();
+  effect->MountRoot = AddPlaces(*effect->GetGameObject(), {{-1.2f, 1, 2}, {1.2f, 1, 2}, {0, 1, -2.2f}});
+
+  Ref<GameObject> object = model.Child("Burst");
+  object->AddComponent<Animator>()->Controller = SwitchedClips<AttachedBurstEffect>(AnimatorParamNames[1]);
+  Ref<AttachedBurstEffect> burst = object->AddComponent<AttachedBurstEffect>();
+  burst->AttachedPrefab = SparksPrefab();
+  burst->MountRoot = AddPlaces(*object, {{0, 1.6f, 0}});
+  burst->Sounds = AddSounds(*object);
+  burst->SwapExtraColor = true;
+  burst->ActiveExtraColor = Color(0.2f, 0.9f, 0.3f);
+  burst->Renderer = look;
+}
+
+void VehicleLooks::AddTurret(GameObject& view, const Ref<Mesh>& shape) {
+  view.AddComponent<TurretPartMarker>();
+  Ref<Renderer> look =
+      AddLook(view, VehiclePartRenderers::TurretPath, shape, {NewMaterial("TurretPaint"), NewMaterial("TurretFade")});
+  auto effect = AddFadeEffect<MaterialFadeEffect>(view, "TurretEffect", AnimatorParamNames[0], look);
+  effect->ActiveExtraColor = Color(0.9f, 0.3f, 0.1f);
+}
+
+void VehicleLooks::AddHullPaint(GameObject& model, const Color32& color) {
+  model.Child("Paint")->AddComponent<VehiclePaint>()->Color = color;
+}
+void VehicleLooks::AddTurretPaint(GameObject& model) {
+  Ref<GameObject> paint = model.Child("Paint");
+  paint->AddComponent<VehiclePaint>();
+  paint->AddComponent<SharedPaintMarker>();
+}
+
+void VehicleLooks::AddShotAnimation(GameObject& turret) {
+  constexpr float recoil = 0.4f;  // seconds
+  Controller& clips = turret.AddComponent<Animator>()->Controller;
+  clips.State("Ready");
+  clips.State("Recoil", recoil).On(AnimatorParamNames[3]).SpeedBy(AnimatorParamNames[4]).Then("Ready");
+  Ref<ClipFitDriver> driver = turret.AddComponent<ClipFitDriver>();
+  driver->Clip = New<AnimationClip>("Recoil", recoil);
+  driver->AllowSlowDown = false;
+}
+
+}  // namespace game

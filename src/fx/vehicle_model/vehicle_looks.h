@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/core/color.h"
+#include "platform/core/game_object.h"
+#include "platform/graphics/mesh.h"
+
+namespace game {
+
+/// What a vehicle's prefabs are seen by, with their paint, effects, sounds and animations.
+struct VehicleLooks {
+  static void AddHull(platform::GameObject& look, const platform::Ref<platform::Mesh>& shape);
+  static void AddTurret(platform::GameObject& view, const platform::Ref<platform::Mesh>& shape);
+  /// To the models that come with the entities of vehicle and weapon.
+  static void AddHullPaint(platform::GameObject& model, const platform::Color32& color);
+  static void AddTurretPaint(platform::GameObject& model);  // that of the hull
+  static void AddShotAnimation(platform::GameObject& turret);
+};
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+
+namespace platform {
+class Animator;
+}
+
+namespace game {
+
+class DialogPopup;
+
+struct HistoryClearedEvent : EcsEvent {};
+struct MenuPointerEvent : EcsEvent {};  // to the menu: the mouse does something
+struct ScreenReopenedEvent : EcsEvent {};
+struct MenuFollowUpEvent : EcsEvent {};
+
+/// The animators that rest while a dialog is open.
+class BackgroundAnimators : public Behaviour, public IComponent {
+ public:
+  std::vector<Ref<Animator>> Animators;
+  FIELDS(Behaviour, Animators)
+};
+
+/// On a panel with a button that opens a dialog.
+class DialogOpener : public Behaviour {
+ public:
+  Ref<DialogPopup> Dialog;  // the one on its own object unless it is set
+  FIELDS(Behaviour, Dialog)
+  Ref<DialogPopup> GetDialog() const;
+};
+class MenuDialogOpener : public DialogOpener, public IComponent {
+ public:
+  FIELDS(DialogOpener)
+};
+class SignOutDialogOpener : public DialogOpener, public IComponent {
+ public:
+  FIELDS(DialogOpener)
+};
+/// On the dialog that asks whether the player wants to sign out.
+class SignOutDialog : public Behaviour, public IComponent {
+ public:
+  FIELDS(Behaviour)
+};
+
+// What buttons send to the entity of their panel.
+struct ScreenHotkeyResetHistoryEvent : EcsEvent {};
+struct ScreenHotkeyForwardEvent : EcsEvent {};
+struct ScreenHotkeyShowItemAgainEvent : EcsEvent {};
+struct ScreenHotkeyShowDialogEvent : EcsEvent {};
+struct ScreenHotkeyConfirmResolutionEvent : EcsEvent {};
+struct ScreenHotkeyQuitEvent : EcsEvent {};
+struct SignOutShowDialogEvent : EcsEvent {};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "framework/framework_test.h"
+#include "framework/install.h"
+#include "platform/runtime/runtime.h"
+#include "services/loop/frame_tickers.h"
+#include "support/expected_errors.h"
+
+namespace game {
+
+struct RunOfApp {
+  Runtime runtime;  // before everything else
+};
+
+/// The framework with chosen systems of the game's lists, moved by frames.
+class AppTest : protected RunOfApp, public FrameworkTest {
+ protected:
+  void StartWith(std::string_view list, std::initializer_list<std::string_view> systems) {
+    for (const Installers::Entry& entry : Installers::ListOf(list)) {
+      if (std::find(systems.begin(), systems.end(), entry.Name) != systems.end()) entry.Install(engine);
+    }
+    Start();
+    GameObject::Create("Frames", [](GameObject& object) {
+      object.AddComponent<PhaseTicker>();
+      object.AddComponent<FrameTicker>();
+    });
+  }
+  void Run(int frames) {
+    for (int i = 0; i < frames; ++i) runtime.Frame(1 / 60.0f);
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,91 @@
+#include <gmock/gmock.h>
+
+#include "app/game_run.h"
+#include "app/practice/self_drive.h"
+#include "app/scene_request.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/battle.h"
+#include "battle/world/combined_parts.h"
+#include "platform/machine/testing.h"
+
+using namespace game;
+
+namespace {
+
+struct BattleNode : Node {
+  Has<BattleComponent> Battle;
+};
+struct LobbyNode : Node {
+  Has<LobbyComponent> Lobby;
+  Has<MenuRootComponent> Menu;
+};
+struct VehicleNode : Node {
+  Has<PartsShownMarker> Shown;
+  Has<RigidbodyComponent> Body;
+  Has<HealthComponent> Health;
+};
+struct OwnNode : Node {
+  Has<PartsShownMarker> Shown;
+  Has<RigidbodyComponent> Body;
+  Has<HealthComponent> Health;
+  Has<DriveInputComponent> Own;
+};
+struct DrivingNode : Node {
+  Has<PartsShownMarker> Shown;
+  Has<DriveInputComponent> Own;
+  Has<ControlEnabledComponent> Control;
+};
+
+class PracticeGame : public testing::Test {
+ protected:
+  PracticeGame() { EXPECT_TRUE(run.Until(&test::GameRun::IsConnected)); }
+
+  template <class N>
+  static std::size_t Count() {
+    return IEngine::Select<N>().size();
+  }
+  static OwnNode& Own() { return IEngine::NodesOfType<OwnNode>()[0]; }
+  bool UntilDriving() {
+    return run.Until([] { return Count<DrivingNode>() == 1; });
+  }
+
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+};
+
+}  // namespace
+
+TEST_F(PracticeGame, LeadsFromTheMenuIntoABattleAndBack) {
+  EXPECT_TRUE(run.Until([] { return Count<LobbyNode>() == 1; }));
+  ASSERT_TRUE(UntilDriving());
+  EXPECT_EQ(Count<LobbyNode>(), 0u);
+  EXPECT_EQ(Count<VehicleNode>(), 6u);
+
+  const Vector3 start = Own().Body->Rigidbody->Position();
+  EXPECT_NEAR(start.X, -30, 1);
+  EXPECT_NEAR(start.Z, -60, 1);
+  Press(KeyCode::W);
+  for (int i = 0; i < 120; ++i) run.Frame();
+  EXPECT_GT(Own().Body->Rigidbody->Position().Z, start.Z + 5);
+
+  machine.Now += 300;  // the server's clock runs ahead: time is up, and ten seconds later all is taken away
+  run.Frame();
+  EXPECT_TRUE(run.Until([] { return Count<DrivingNode>() == 0; }));
+  EXPECT_EQ(Count<VehicleNode>(), 6u);
+  EXPECT_TRUE(run.Until([] { return Count<LobbyNode>() == 1; }));
+  EXPECT_EQ(Count<VehicleNode>() + Count<BattleNode>(), 0u);
+  EXPECT_TRUE(UntilDriving());  // the next one
+}
+
+TEST_F(PracticeGame, VehiclesHitEachOtherDieAndComeBack) {
+  SelfDrive::IsOn() = true;
+  ASSERT_TRUE(UntilDriving());
+  EXPECT_TRUE(run.Until([] { return ShotRecord::Current().Hits > 0; }, 60 * 60));
+  EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 120 * 60));
+  EXPECT_EQ(Own().Health->Value, 0);
+  EXPECT_EQ(Count<DrivingNode>(), 0u);
+  ASSERT_TRUE(UntilDriving());
+  EXPECT_EQ(Own().Health->Value, 1000);
+  EXPECT_NEAR(Own().Body->Rigidbody->Position().Z, -60, 2);
+}

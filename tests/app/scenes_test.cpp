@@ -1,0 +1,172 @@
+#include "app/app_test.h"
+#include "app/scene_loader.h"
+#include "app/scene_names.h"
+#include "app/scene_release.h"
+#include "app/scene_request.h"
+#include "app/scene_routines.h"
+#include "app/scene_switch.h"
+#include "app/session.h"
+#include "battle/world/battle.h"
+#include "content/asset_request.h"
+#include "framework/scene/entity_behaviour.h"
+#include "platform/core/testing.h"
+
+using namespace game;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+int released, ready;
+
+class SceneDiary : public EntityLookup {
+ public:
+  SceneDiary() {
+    On<&SceneDiary::CountRelease>();
+    On<&SceneDiary::CountReady>();
+  }
+  void CountRelease(SceneReleaseEvent&) { ++released; }
+  void CountReady(BattleReadyEvent&, Node&) { ++ready; }
+};
+
+/// A map with these numbered objects.
+void BuildMap(std::initializer_list<int> ids) {
+  GameObject::Create("SceneRoot", [&](GameObject& root) {
+    root.AddComponent<EntityBehaviour>();
+    for (int id : ids) root.Child("Object", [&](GameObject& o) { o.AddComponent<MapObjectId>()->Id = id; });
+    root.Child("Announcer", [](GameObject& o) {
+      o.AddComponent<EntityBehaviour>()->EnableScoped = true;
+      o.AddComponent<MapSceneAnnouncer>();
+    });
+  });
+}
+
+class Scenes : public AppTest {
+ protected:
+  Scenes() {
+    released = ready = 0;
+    engine.RegisterSystem<SceneDiary>();
+    for (std::string_view list : {"BattleInstaller.Install", "MenuSceneInstaller.Install"}) {
+      for (const Installers::Entry& entry : Installers::ListOf(list)) {
+        if (entry.Name.ends_with("SceneSwitchSystem")) entry.Install(engine);
+      }
+    }
+    StartWith("", {});
+    SceneManager::Define("Harbour", [] { BuildMap({7, 3}); });
+    SceneManager::Define("Twins", [] { BuildMap({7, 7}); });
+  }
+  IEntity& ShareMap(const char* path) {
+    IEntity& map = world.CreateEntity("map");
+    map.AddComponentOf<AssetRequestComponent>();
+    map.AddComponentOf<SceneRequestComponent>([&](auto& request) { request.ScenePath = path; });
+    map.AddComponentOf<LoadedAssetComponent>();
+    return map;
+  }
+};
+
+}  // namespace
+
+TEST_F(Scenes, ChangeClearsAllButTheMarkedRoots) {
+  auto kept = GameObject::Create("Kept", [](GameObject& object) {
+    object.AddComponent<PersistentObjectMarker>();
+    object.Child("Child");
+  });
+  auto engineKept = GameObject::Create("KeptByTheEngineOnly");
+  Object::DontDestroyOnLoad(engineKept);
+  auto childMarked = GameObject::Create("Root", [](GameObject& root) {
+    root.Child("C", [](GameObject& c) { c.AddComponent<PersistentObjectMarker>(); });
+  });
+  auto inactive = GameObject::Create("Inactive");
+  inactive->SetActive(false);
+
+  SceneLoader::PrepareSceneChange();
+  EXPECT_EQ(released, 1);
+  EXPECT_FALSE(engineKept->ActiveSelf());  // at once
+  Run(1);
+  EXPECT_TRUE(kept && kept->GetTransform()->ChildCount() == 1 && inactive);
+  EXPECT_FALSE(engineKept || childMarked);
+
+  SceneLoader::ResetStatics();
+  SceneLoader::ResetStatics();
+  EXPECT_FALSE(SceneLoader::EngineService || SceneLoader::NetClient);
+  SceneLoader::PrepareSceneChange();  // without an engine the rest still happens
+  EXPECT_EQ(released, 1);
+}
+
+TEST_F(Scenes, MapIsBoundToItsEntity) {
+  world.CreateEntity("battle").AddComponentOf<BattleComponent>();
+  auto other = GameObject::Create("Other");
+  auto former = GameObject::Create("sceneROOT");
+  IEntity& map = ShareMap("Maps/Harbour.scene");
+  EXPECT_EQ(map.GetComponentOf<AssetLoadOptions>().Priority, -100);
+  Run(2);
+  EXPECT_TRUE(other);
+  EXPECT_FALSE(former);
+  Ref<GameObject> root = map.GetComponentOf<MapRootComponent>().Root;
+  EXPECT_EQ(root->GetComponent<EntityBehaviour>()->Entity.get(), &map);
+  EXPECT_THAT(map.GetComponentOf<MapObjectIndexComponent>().Objects.Keys(), ElementsAre(7, 3));
+  EXPECT_FALSE(Object::FindObjectOfType<MapSceneAnnouncer>());
+  EXPECT_EQ(ready, 1);
+  world.DeleteEntity(map);
+  Run(1);
+  EXPECT_FALSE(root);
+}
+
+TEST_F(Scenes, MapWithANumberTwiceIsRefused) {
+  test::ExpectErrors(1);
+  IEntity& map = ShareMap("Twins");
+  Run(1);
+  EXPECT_FALSE(map.HasComponentOf<MapRootComponent>());
+}
+
+TEST_F(Scenes, MenuIsBoundToItsLobby) {
+  auto other = GameObject::Create("Other");
+  IEntity& lobby = world.CreateEntity("lobby");
+  lobby.AddComponentOf<LobbyComponent>();
+  lobby.AddComponentOf<SceneRequestComponent>([&](auto& request) { request.ScenePath = SceneNames[2]; });
+  Run(1);
+  Ref<GameObject> root = lobby.GetComponentOf<MenuRootComponent>().Root;
+  EXPECT_TRUE(other && root);
+  world.DeleteEntity(lobby);
+  Run(1);
+  EXPECT_TRUE(root);  // until the next scene comes
+  ShareMap("Harbour");
+  Run(1);
+  EXPECT_FALSE(root);
+}
+
+TEST_F(Scenes, ObjectsAreBorrowedFromOtherScenes) {
+  SceneManager::Define("Shelf", [] {
+    GameObject::Create("Board", [](GameObject& board) {
+      board.Child("Box", [](GameObject& box) {
+        box.Child("Lamp", [](GameObject& lamp) { lamp.GetTransform()->SetLocalPosition({1, 2, 3}); });
+      });
+    });
+  });
+  auto borrow = [&](const char* path) {
+    auto owner = GameObject::Create("Owner", [&](GameObject& object) {
+      auto borrower = object.AddComponent<SceneObjectBorrower>();
+      borrower->SceneName = "Shelf";
+      borrower->ObjectPath = path;
+    });
+    owner->GetTransform()->SetPosition({10, 0, 0});
+    Run(3);
+    return owner->GetTransform();
+  };
+  auto owner = borrow("Board/Box/Lamp");
+  EXPECT_EQ(owner->GetChild(0)->Name(), "Lamp");
+  EXPECT_EQ(owner->GetChild(0)->Position(), Vector3(11, 2, 3));
+  EXPECT_FALSE(SceneManager::GetSceneByName("Shelf").IsLoaded());
+  EXPECT_EQ(borrow("Board")->GetChild(0)->Name(), "Board");
+
+  EXPECT_EQ(borrow("Board/Cup")->ChildCount(), 0);
+  EXPECT_THAT(LogLines().back().Text, HasSubstr("Board/Cup"));
+  EXPECT_TRUE(SceneManager::GetSceneByName("Shelf").IsLoaded());
+}
+
+TEST_F(Scenes, ObjectsCanShowForOneFrame) {
+  auto object = GameObject::Create("Flash", [](GameObject& o) { o.AddComponent<HideAtEndOfFrame>(); });
+  EXPECT_TRUE(object->ActiveSelf());
+  Run(1);
+  EXPECT_FALSE(object->ActiveSelf());
+}

@@ -1,0 +1,133 @@
+// What is seen of a vehicle from its first moment to its last.
+
+#include <gtest/gtest.h>
+
+#include "app/scene_request.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/fire_events.h"
+#include "framework/system.h"
+#include "fx/animator_param_names.h"
+#include "fx/vehicle_model/fitted_animation.h"
+#include "fx/vehicle_model/model_parts.h"
+#include "fx/vehicle_model/paint_shader.h"
+#include "fx/vehicle_model/part_effect_state.h"
+#include "fx/vehicle_model/part_effects.h"
+#include "fx/vehicle_model/renderer_fade.h"
+#include "fx/vehicle_model/renderer_state.h"
+#include "fx/vehicle_model/vehicle_paint.h"
+#include "support/battle_world.h"
+
+using namespace game;
+using test::BattleVehicle;
+using test::BattleWorld;
+
+namespace {
+
+void InstallLooks(IEngineService& engine) {
+  static const std::set<std::string_view> needed{
+      "ModelBindSystem",      "PartRendererSystem",    "MaterialSwapSystem", "VehicleRendererSystem",
+      "EffectMaterialSystem", "TimedColourFadeSystem", "RendererFadeSystem", "BurstSwitchSystem",
+      "PartFadeSystem",       "AttachedFadeSystem",    "AnimatorBindSystem", "ClipFitSystem"};
+  for (std::string_view list : {"EffectsInstaller.Install", "GameSceneSetup.RegisterSystems"}) {
+    for (const Installers::Entry& entry : Installers::ListOf(list)) {
+      if (needed.contains(entry.Name)) entry.Install(engine);
+    }
+  }
+}
+
+class VehicleLookTest : public testing::Test {
+ protected:
+  VehicleLookTest() {
+    world.LevelGround();
+    world.Engine().CreateEntity("Map").AddComponentOf<MapRootComponent>(
+        [](auto& map) { map.Root = GameObject::Create("Map"); });
+  }
+
+  static Renderer& Look(IEntity* entity) { return *entity->GetComponentOf<PartRendererComponent>().Renderer; }
+  static float Effect(IEntity* entity) { return Look(entity).Material()->GetFloat(PaintShaderIds::EffectFloat); }
+  static Color Paint(IEntity* entity) {
+    return VehiclePaintUtil::FindPaintMaterial(Ref<Renderer>(&Look(entity)))->GetColor(PaintShaderIds::PaintColor);
+  }
+
+  BattleWorld world{&InstallLooks};
+};
+
+}  // namespace
+
+TEST_F(VehicleLookTest, AppearsInItsPaintAsAGhostAndBecomesSolid) {
+  BattleVehicle tank = world.Add({.IsGhost = true});
+  for (IEntity* part : {tank.Vehicle, tank.Weapon}) {
+    EXPECT_TRUE(Look(part).Enabled);
+    EXPECT_EQ(Paint(part), Color(64 / 255.0f, 102 / 255.0f, 51 / 255.0f)) << "the turret takes the hull's paint";
+    EXPECT_EQ(Effect(part), 0.5f);
+    EXPECT_EQ(Look(part).ShadowCastingMode, ShadowCasting::Off);
+  }
+  tank.Vehicle->RemoveComponentOf<GhostComponent>();
+  world.Run(0.25f);
+  EXPECT_NEAR(Effect(tank.Weapon), 0.75f, 0.03f);
+  world.Run(0.5f);
+  EXPECT_EQ(Effect(tank.Weapon), 1);
+  EXPECT_FALSE(tank.Weapon->HasComponentOf<RendererFadeComponent>());
+  EXPECT_EQ(Look(tank.Vehicle).ShadowCastingMode, ShadowCasting::On);
+}
+
+TEST_F(VehicleLookTest, FadesOutWithItsWreckAndIsBackAfterwards) {
+  BattleVehicle tank = world.Add({});
+  std::vector<Ref<Material>> own = Look(tank.Vehicle).Materials();
+  tank.Vehicle->AddComponentOf<DestroyedComponent>();
+  world.Run(4.4f);
+  EXPECT_EQ(Effect(tank.Vehicle), 1);
+  world.Run(0.35f);
+  EXPECT_NEAR(Effect(tank.Vehicle), 0.5f, 0.1f);
+  world.Run(0.5f);
+  EXPECT_FALSE(Look(tank.Vehicle).Enabled);
+  EXPECT_FALSE(Look(tank.Weapon).Enabled);
+
+  tank.Vehicle->RemoveComponentOf<DestroyedComponent>();
+  world.Run(0.1f);
+  EXPECT_TRUE(Look(tank.Vehicle).Enabled);
+  EXPECT_EQ(Effect(tank.Weapon), 1);
+  EXPECT_EQ(Look(tank.Vehicle).Materials(), own);
+}
+
+TEST_F(VehicleLookTest, ItsEffectsFadeWithTheirAnimationsAndGiveThePaintBack) {
+  BattleVehicle tank = world.Add({});
+  auto& effect = tank.Weapon->GetComponentOf<MaterialFadeEffect>();
+  auto glow = [&] { return effect.FadeMaterial->GetFloat(PaintShaderIds::FadeProgress); };
+  auto extra = [&] { return effect.PaintMaterial->GetColor(PaintShaderIds::ExtraColor); };
+  Color before = extra();
+  tank.Vehicle->AddComponentOf<TurretEffectOn>();
+  tank.Vehicle->AddComponentOf<HullEffectOn>();
+  world.Run(0.36f);
+  EXPECT_NEAR(glow(), 0.5f, 0.05f);
+  EXPECT_EQ(extra(), effect.ActiveExtraColor);
+  EXPECT_NEAR(effect.LightGroup->Lights[0]->Intensity, 2 * glow(), 1e-5f);
+  world.Run(0.5f);
+  EXPECT_EQ(glow(), 1);
+  EXPECT_FALSE(effect.Enabled()) << "it is updated only while it fades";
+  auto& hull = tank.Vehicle->GetComponentOf<AttachedPrefabFadeEffect>();
+  ASSERT_EQ(hull.AttachedParticles.size(), 3u);
+  EXPECT_TRUE(hull.AttachedParticles[2]->IsPlaying());
+  EXPECT_EQ(hull.AttachedParticles[2]->GetTransform()->LocalPosition(), Vector3::Zero);
+
+  tank.Vehicle->RemoveComponentOf<TurretEffectOn>();
+  tank.Vehicle->RemoveComponentOf<HullEffectOn>();
+  world.Run(0.1f);
+  EXPECT_EQ(extra(), before);
+  world.Run(0.6f);
+  EXPECT_EQ(glow(), 0);
+  EXPECT_FALSE(effect.LightGroup->GetGameObject()->ActiveSelf());
+  EXPECT_FALSE(hull.AttachedParticles[2]->IsPlaying());
+}
+
+TEST_F(VehicleLookTest, EveryShotPlaysTheWeaponsAnimation) {
+  BattleVehicle tank = world.Add({});
+  Animator& animator = *tank.Weapon->GetComponentOf<AnimatorComponent>().Animator;
+  EXPECT_EQ(animator.GetFloat(AnimatorParamNames[4]), 1) << "the clip is shorter than the time between two shots";
+  BarrelDirectionEvent shot;
+  tank.Weapon->ScheduleEvent(shot);
+  world.Run(0.1f);
+  EXPECT_TRUE(animator.GetCurrentAnimatorStateInfo(0).IsName("Recoil"));
+  world.Run(0.6f);
+  EXPECT_TRUE(animator.GetCurrentAnimatorStateInfo(0).IsName("Ready"));
+}
