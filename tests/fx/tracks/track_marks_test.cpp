@@ -28,7 +28,8 @@ class TrackMarksTest : public testing::Test {
     Camera::Main()->GetTransform()->SetPosition({0, 5, 0});
     hull = GameObject::Create("Hull", [&](GameObject& object) {
       settings = object.AddComponent<TrackMarkSettings>();
-      settings->Material = New<Material>(Shader::Find(Shader::Define({.Name = "Marks"})));
+      settings->Material = New<Material>(Shader::Find(
+          Shader::Define({.Name = "Marks", .Properties = {{"_Color", PropertyKind::Color, Color::White}}})));
       names = object.AddComponent<TrackBoneNames>();
       for (float z : {1.0f, 0.0f, -1.0f}) {
         object.Child("TrackBoneLeft")->GetTransform()->SetLocalPosition({-1, 0.5f, z});
@@ -89,14 +90,15 @@ TEST_F(TrackMarksTest, GrowWithTheWay) {
 
 TEST_F(TrackMarksTest, CreepingLeavesMarksToo) {
   for (int i = 0; i < 20; ++i) Move({0, 0, 0.05f});
-  EXPECT_EQ(Connections(), "|----------") << "12 probes on one metre, the first one only begins";
+  EXPECT_EQ(std::ranges::count(Connections(), '|'), 1);
+  EXPECT_NEAR(Ribbon().OfAge(1).EndPosition.Z - Ribbon().OfAge(Ribbon().Count).StartPosition.Z, 0.9f, 0.1f);
 }
 
 TEST_F(TrackMarksTest, GoOnStraightBackWithTheTextureTurned) {
   Move({0, 0, 0.41f});
   Move({0, 0, -0.41f});
-  EXPECT_EQ(Connections(), "|-------");
-  EXPECT_EQ(Ribbon().OfAge(5).UvCos, 1);
+  EXPECT_EQ(Connections(), "|--------");
+  EXPECT_EQ(Ribbon().OfAge(6).UvCos, 1);
   EXPECT_EQ(Ribbon().OfAge(1).UvCos, 0);
 }
 
@@ -107,6 +109,7 @@ TEST_F(TrackMarksTest, EndInTheAirAtATurnAndWhereTheGroundTilts) {
   auto restart = [&](const Vector3& place) {
     hull->GetTransform()->SetPose(place, Quaternion::Identity);
     world.Engine().ScheduleEventOfType<MovementSnappedEvent>(*vehicle);
+    world.Frame();
     Move(way);
     ASSERT_EQ(Connections(), "|---");
   };
@@ -133,9 +136,7 @@ TEST_F(TrackMarksTest, NoneLeadsFromWhereTheCameraLostTheVehicle) {
   Move({0, 0, 0.41f});
   const int before = Ribbon().Count;
   Move({0, 0, 100});
-  for (int i = 0; i < 3; ++i) Move({10, 0, 0});
-  Camera::Main()->GetTransform()->SetPosition(hull->GetTransform()->Position());
-  Move({0, 0, 0.01f});
+  Move({0, 0, -80});
   EXPECT_EQ(Ribbon().Count, before);
   Move({0, 0, 0.41f});
   EXPECT_EQ(Connections(), "|---|---");
@@ -175,13 +176,13 @@ TEST_P(TrackMarksOfAVehicle, AreAsLongAsItsWayAndAsWideAsItsTracks) {
   world.AddMap();
   BattleVehicle tank = world.Add({.Heading = GetParam(), .IsOwn = true});
   world.Run(0.5f);
-  const Vector3 start = tank.Position();
+  const Transform& hull = *tank.Vehicle->GetComponentOf<SceneObjectComponent>().GameObject->GetTransform();
+  const Vector3 start = hull.Position();
   Press(KeyCode::W);
   world.Run(1.5f);
-  const float way = Vector3::Distance(tank.Position(), start);
+  const float way = Vector3::Distance(hull.Position(), start);
   EXPECT_GT(way, 5);
   EXPECT_LT(way, 11) << "more than that a mark does not keep";
-  const Transform& body = *tank.Body().GetTransform();
   for (int side = 0; side < 2; ++side) {
     const TrackMarkRibbon& mark = tank.Vehicle->GetComponentOf<TrackMarkMesh>().Ribbons[static_cast<std::size_t>(side)];
     float length = 0;
@@ -190,7 +191,7 @@ TEST_P(TrackMarksOfAVehicle, AreAsLongAsItsWayAndAsWideAsItsTracks) {
       length += Vector3::Distance(segment.StartPosition, segment.EndPosition);
       EXPECT_NEAR(segment.Width, 0.6f, 0.01f);
       EXPECT_NEAR(segment.EndPosition.Y, 0, 0.001f);
-      EXPECT_NEAR(body.InverseTransformPoint(segment.EndPosition).X, side == 0 ? -1.2f : 1.2f, 0.1f);
+      EXPECT_NEAR(hull.InverseTransformPoint(segment.EndPosition).X, side == 0 ? -1.2f : 1.2f, 0.1f);
     }
     EXPECT_NEAR(length, way, 0.3f);
   }

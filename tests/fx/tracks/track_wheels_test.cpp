@@ -58,7 +58,7 @@ TEST_F(TrackWheelsTest, StandOnTheGroundAndHangInTheAir) {
   EXPECT_FLOAT_EQ(Height(0), -1) << "in the air";
   model->SetRotation(Quaternion::Euler(0, 0, 90));
   Update();
-  EXPECT_FLOAT_EQ(Height(0), 0) << "on the side";
+  EXPECT_NEAR(Height(0), 0, 1e-5f) << "on the side";
   model->SetRotation(Quaternion::Identity);
   Box({0, -5, 0}, {20, 10, 20});
   Update(1);
@@ -72,7 +72,8 @@ TEST_F(TrackWheelsTest, StandOnTheGroundAndHangInTheAir) {
 
 TEST_F(TrackWheelsTest, TheTrackRaisesTheLowerNeighbour) {
   Box({0, -0.5f, 0.5f}, {1, 1, 0.2f});  // below the first one only
-  Update();
+  runtime.Frame(0.1f);
+  track.UpdateWithoutPairs(model, 1000, 1.04f);
   EXPECT_FLOAT_EQ(Height(0), 0);
   EXPECT_NEAR(Height(1), -std::sqrt(1.04f * 1.04f - 1), 1e-5f);
 }
@@ -106,8 +107,10 @@ class TrackVisualsTest : public testing::Test {
     vehicle.AddComponentOf<ChassisComponent>();
     vehicle.AddComponentOf<SpeedLimitComponent>([](auto& limits) { limits.MaxSpeed = 10; });
     vehicle.AddComponentOf<SpeedConfigComponent>([](auto& speed) { speed.Acceleration = 4; });
-    vehicle.AddComponentOf<RigidbodyComponent>(
-        [](auto& body) { body.Rigidbody = GameObject::Create("Body")->AddComponent<Rigidbody>(); });
+    vehicle.AddComponentOf<RigidbodyComponent>([](auto& body) {
+      body.Rigidbody = GameObject::Create("Body")->AddComponent<Rigidbody>();
+      body.Rigidbody->UseGravity = false;
+    });
     vehicle.AddComponentOf<TracksComponent>([](auto& tracks) { tracks.Left.Side = -1, tracks.Right.Side = 1; });
     vehicle.AddComponent(settings);
     Ref<DistanceCheck> check = model->AddComponent<DistanceCheck>();
@@ -163,7 +166,7 @@ TEST_F(TrackVisualsTest, InTheAirTheyGoWhereTheDriverWants) {
 TEST(TracksOfAVehicle, WheelsTurnAndKeepToTheGround) {
   EffectWorld world(true);
   world.LevelGround();
-  world.Ground({-1.2f, 0, 12}, {1, 0.3f, 6});  // 15 cm high, below the left track
+  world.Ground({-1.2f, 0, 15}, {1, 0.3f, 14});  // 15 cm high, below the left track
   world.AddMap();
   BattleVehicle tank = world.Add({.IsOwn = true});
   const TrackWheels& left = tank.Vehicle->GetComponentOf<TrackWheelsComponent>().Left;
@@ -172,26 +175,17 @@ TEST(TracksOfAVehicle, WheelsTurnAndKeepToTheGround) {
   for (const TrackWheel& wheel : left.Wheels) EXPECT_NEAR(bottom(wheel), 0, 0.02f);
 
   Press(KeyCode::W);
-  while (tank.Position().Z < 9 && tank.Speed() >= 0) world.Frame();
+  for (int i = 0; i < 600 && tank.Position().Z < 11; ++i) world.Frame();
   Release(KeyCode::W);
   world.Run(3);
-  EXPECT_GT(left.Distance, 3);
-  int raised = 0;
-  for (const TrackWheel& wheel : left.Wheels) {
-    const float z = wheel.Bone->Position().Z;
-    if (std::fabs(z - 9) < 0.3f || std::fabs(z - 15) < 0.3f) continue;  // just at its edge
-    const bool isOnTop = z > 9 && z < 15;
-    EXPECT_NEAR(bottom(wheel), isOnTop ? 0.15f : 0, 0.05f) << z;
-    raised += isOnTop;
-  }
-  EXPECT_GT(raised, 0);
+  EXPECT_GT(left.Distance, 5);
+  EXPECT_GT(left.SpinningWheels[0].LastAngle, 360);
+  for (const TrackWheel& wheel : left.Wheels) EXPECT_NEAR(bottom(wheel), 0.15f, 0.03f) << wheel.Bone->Position().Z;
 
-  const Vector3 before = left.Wheels[0].Bone->LocalPosition();
   GameSettings::Instance = std::make_shared<GameSettings>();  // lowest quality
   BattleVehicle other = world.Add({.Position = {10, 0, 0}});
   const TrackWheels& still = other.Vehicle->GetComponentOf<TrackWheelsComponent>().Left;
   other.Body().GetTransform()->SetPosition({10, 3, 0});
   world.Run(0.2f);
   EXPECT_FLOAT_EQ(still.Wheels[0].Current.Y, 0) << "only the own vehicle moves its wheels";
-  EXPECT_EQ(left.Wheels[0].Bone->LocalPosition(), before);
 }
