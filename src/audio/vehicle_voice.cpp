@@ -49,7 +49,7 @@ class EightSoundSystem : public EntityLookup {
     On<&EightSoundSystem::SoundHalt>();
     On<&EightSoundSystem::SoundExplode>();
     On<&EightSoundSystem::SoundLand>();
-    On<&EightSoundSystem::EndWhenDead>();
+    On<&EightSoundSystem::StopWhenBack>();
     On<&EightSoundSystem::StopWithParts>();
   }
 
@@ -71,8 +71,7 @@ class EightSoundSystem : public EntityLookup {
     if (impact.Kind == ImpactKind::Level) Restart(vehicle, VehicleSound::Land);
   }
 
-  // Named to run before the hull is thrown up, which is heard.
-  void EndWhenDead(ComponentAddedEvent&, StateNode<DestroyedComponent>& vehicle) { StopAll(*vehicle.Voice); }
+  void StopWhenBack(ComponentRemovedEvent&, StateNode<DestroyedComponent>& vehicle) { StopAll(*vehicle.Voice); }
   void StopWithParts(ComponentRemovedEvent&, StateNode<PartsShownMarker>& vehicle) { StopAll(*vehicle.Voice); }
 
  private:

@@ -170,7 +170,7 @@ class ShrinkFadeSystem : public EntityLookup {
 
   void DetachShrinkingObject(ComponentAddedEvent&, SourceNode& source, Self<SettingsNode> settings) {
     const ShrinkFadeSettings& shrink = *settings->Settings;
-    const Ref<GameObject> object = source.Scene->GameObject;
+    const Ref<GameObject> object = std::exchange(source.Scene->GameObject, {});  // it no longer ends with the source
     IEntity& entity = CreateEntity("Shrinking object");
     entity.AddComponentOf<ShrinkTargetComponent>([&](ShrinkTargetComponent& target) {
       target.TargetScaleY = shrink.TargetScaleY;
@@ -179,7 +179,7 @@ class ShrinkFadeSystem : public EntityLookup {
     entity.AddComponentOf<ShrinkingObjectComponent>([&](auto& component) { component.Object = object; });
     AttachFirstMaterial(entity, object);
     StartTimer(*this, entity, shrink.Duration);
-    source.Entity->RemoveComponentOf<SceneObjectComponent>();  // the object has left it
+    source.Entity->RemoveComponentOf<SceneObjectComponent>();
   }
 
   void ShrinkAndFade(FrameEvent&, ShrinkingNode& node) {

@@ -21,10 +21,11 @@ std::vector<float> ParticleReachScaler::ComputeFactors() const {
   const bool isBlocked = Physics::Raycast(origin, GetTransform()->Forward(), hit, Reach, GameLayerMasks[12]);
   const float reach = isBlocked ? hit.Distance : Mathf::Infinity;
   std::vector<float> factors;
-  for (const Ref<ParticleSystem>& system : Systems) {
+  for (std::size_t i = 0; i < Systems.size(); ++i) {
     constexpr int stretched = 1;
-    const float travel = system->Main.StartLifetime * system->Main.StartSpeed;
-    float halfSize = system->Main.StartSize * 0.5f;
+    const Ref<ParticleSystem>& system = Systems[i];
+    const float travel = system->Main.StartLifetime * bases[i].Speed;  // not what the last play made of it
+    float halfSize = bases[i].Size * 0.5f;
     Ref<ParticleSystemRenderer> look = system->GetComponent<ParticleSystemRenderer>();
     if (look && look->RenderMode == stretched) halfSize *= std::fabs(look->LengthScale);
     const float distance = Vector3::Distance(origin, system->GetTransform()->Position());

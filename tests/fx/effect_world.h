@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "app/scene_request.h"
+#include "battle/vehicle/groups.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/muzzle_points.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "platform/core/testing.h"
@@ -25,6 +28,21 @@ class EffectWorld : public BattleWorld {
   }
   const platform::Ref<platform::GameObject>& MapRoot() const { return root; }
 
+  /// A weapon without a vehicle, whose muzzle is here and points along z.
+  game::IEntity& AddWeapon(const platform::Vector3& muzzle = {}) {
+    game::IEntity& weapon = Engine().CreateEntity("Weapon");
+    weapon.AddOwnGroup<game::VehicleGroupComponent>();
+    auto place = platform::GameObject::Create("Barrel")->Child("Muzzle")->GetTransform();
+    place->SetPosition(muzzle);
+    AddBehaviour<game::MuzzlePoints>(weapon).Points = {place};
+    return weapon;
+  }
+  void Shoot(game::IEntity& weapon, const platform::Vector3& direction = platform::Vector3::Forward) {
+    game::BarrelDirectionEvent shot;
+    shot.Direction = direction;
+    Engine().ScheduleEvent(shot, weapon);
+  }
+
   /// An entity with a behaviour of this class, as its prefab would bring it.
   template <class T>
   T& AddBehaviour(game::IEntity& entity) {
@@ -35,9 +53,45 @@ class EffectWorld : public BattleWorld {
 
  private:
   static void InstallEffects(game::IEngineService& engine) {
+    static const std::set<std::string_view> effects{"AimedEffectSystem",
+                                                    "AreaZoneSystem",
+                                                    "AttachedEffectSystem",
+                                                    "BadgeEffectSystem",
+                                                    "DebrisBurstSystem",
+                                                    "DistanceCheckSystem",
+                                                    "DistanceFadeSystem",
+                                                    "EffectObjectSetSystem",
+                                                    "EffectPoseSystem",
+                                                    "EjectionSystem",
+                                                    "FadeOutSystem",
+                                                    "FadingEffectSystem",
+                                                    "HitCentreEffectSystem",
+                                                    "HitEffectSystem",
+                                                    "HitFlashSystem",
+                                                    "HitMarkEffectSystem",
+                                                    "HitPointEffectSystem",
+                                                    "HitSoundSystem",
+                                                    "HitSpawnSystem",
+                                                    "HolderSoundSystem",
+                                                    "ImpactEffectSystem",
+                                                    "IntervalTargetDecalSystem",
+                                                    "MuzzleEffectSystem",
+                                                    "MuzzleParticleEffectSystem",
+                                                    "MuzzleParticleSystem",
+                                                    "OrientedEffectSystem",
+                                                    "ParticleCopyEffectSystem",
+                                                    "ParticleSwitchSystem",
+                                                    "PersistentEffectSystem",
+                                                    "PoseEffectSystem",
+                                                    "ShrinkFadeSystem",
+                                                    "SingleTracerSystem",
+                                                    "SoundEffectSystem",
+                                                    "TemporaryMaterialSystem",
+                                                    "TracerSparkSystem",
+                                                    "TwoEndedEffectSystem",
+                                                    "TwoPointBeamSystem"};
     for (const game::Installers::Entry& entry : game::Installers::ListOf("EffectsInstaller.Install")) {
-      static const std::set<std::string_view> isThere{"ModelSpawnSystem", "MountedPartSystem", "EffectSpawnSystem"};
-      if (!isThere.contains(entry.Name)) entry.Install(engine);
+      if (effects.contains(entry.Name)) entry.Install(engine);
     }
   }
   static void InstallAll(game::IEngineService& engine) {

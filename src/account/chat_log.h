@@ -1,0 +1,32 @@
+#pragma once
+
+#include <deque>
+
+#include "framework/component.h"
+#include "platform/ui/text.h"
+
+namespace game {
+
+struct ChatMessage {
+  std::string SenderName, Text;
+  RECORD(SenderName, Text)
+};
+
+/// The latest lines of a chat in one text, and a preview of the newest one.
+class ChatLog : public Behaviour, public IComponent {
+ public:
+  static constexpr std::size_t MaxLines = 50;
+  Ref<platform::Text> LogText, PreviewText;
+  FIELDS(Behaviour, LogText, PreviewText)
+  std::deque<ChatMessage> Lines;
+
+  void AddLine(const ChatMessage& message);
+  void FormatLine(const ChatMessage& message) const { PreviewText->SetContent(LineOf(message)); }
+  void Rebuild(std::uint32_t mode, const std::vector<ChatMessage>& messages);
+
+ private:
+  static std::string LineOf(const ChatMessage& message);
+  void Show() const;
+};
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "menus/panels/clamped_fill_bar.h"
+#include "platform/ui/canvas_group.h"
+#include "services/loop/game_time.h"
+
+namespace game {
+
+/// A bar on a marker. It can fill up once over some seconds, and lie behind or before the other bars.
+class HudLayerFader : public ClampedFillBar {
+ public:
+  using Requires = Needs<CanvasGroup>;
+  static inline Injected<ITimeSource> Clock;
+  FIELDS(ClampedFillBar)
+
+  float Value() const { return isRunning ? pendingValue : Fill(); }
+  void SetValue(float value);  // shown when the filling is over
+  void SendToBack();
+  void BringToFront();
+  void StartTimed(float seconds);
+
+  void Awake() override;
+  void Update() override;
+
+ private:
+  float pendingValue = 0, progress = 0, duration = 0;
+  bool isRunning = false;
+  Ref<CanvasGroup> group;
+  float wakeAlpha = 1;
+};
+
+}  // namespace game

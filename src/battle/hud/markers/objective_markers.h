@@ -1,0 +1,45 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+#include "platform/physics/collider.h"
+
+namespace game {
+
+// Battles in which each side carries the other one's objective to its own base.
+
+/// On the objective: where it is.
+struct ObjectiveZoneComponent : Behaviour, IComponent {
+  Ref<BoxCollider> Zone;
+  FIELDS(Behaviour, Zone)
+};
+/// On the objective: shows that somebody has it.
+struct ObjectiveIndicator : Behaviour, IComponent {
+  Ref<GameObject> Indicator;
+  FIELDS(Behaviour, Indicator)
+};
+/// The side of who carries it, if that is another key than the objective's own.
+struct ObjectiveHolderComponent : PlainComponent, SharedMarker {
+  std::int64_t Side = 0;
+  FIELDS(PlainComponent, Side)
+};
+/// Where a side's objective is at home.
+struct BasePositionComponent : PlainComponent, SharedMarker {
+  Vector3 Position;
+  FIELDS(PlainComponent, Position)
+};
+/// On the display: what the status line says.
+struct ObjectiveMessagesComponent : Behaviour, IComponent {
+  std::string A, B, C, D;  // back or brought home; theirs lies somewhere; we lost theirs; ours is in danger
+  FIELDS(Behaviour, A, B, C, D)
+};
+
+// From the server, to the objective.
+struct ObjectiveTakenEvent : EcsEvent, SharedMarker {};
+struct ObjectiveDroppedEvent : EcsEvent, SharedMarker {};
+struct ObjectiveDeliveredEvent : EcsEvent, SharedMarker {};
+struct ObjectiveResetEvent : EcsEvent, SharedMarker {};  // back at home, as the time was up
+struct ObjectiveReturnedEvent : EcsEvent, SharedMarker {};
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/scene/entity_behaviour.h"
+#include "platform/graphics/camera.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/graphic.h"
+
+namespace game {
+
+/// On the canvas that stands in the world: its scale is that of all markers on it.
+struct WorldCanvasComponent : Behaviour, IComponent {};
+
+/// A marker above something in the world: upright on the screen, of constant size, on whole pixels.
+class ScreenFollower : public Behaviour, public IComponent {
+ public:
+  using Requires = Needs<platform::CanvasGroup>;
+  float HeightOffset = 2;                                 // metres above what it follows; 1.2 once it has content
+  float FadeInRate = 0.2f, FadeOutRate = 0.2f;            // alpha per second
+  bool Pinned = false;                                    // seen from any distance
+  Ref<EntityBehaviour> PrimaryContent, SecondaryContent;  // prefabs
+  Ref<Graphic> TintGraphic;
+  FIELDS(Behaviour, HeightOffset, FadeInRate, FadeOutRate, Pinned, PrimaryContent, SecondaryContent, TintGraphic)
+
+  platform::Color Color() const { return TintGraphic->Color(); }
+  void SetColor(const platform::Color& value) { TintGraphic->SetColor(value); }
+  const Ref<platform::CanvasGroup>& CanvasGroup();
+  float Alpha() { return CanvasGroup()->Alpha; }
+  void SetAlpha(float value) { CanvasGroup()->Alpha = value; }
+  const Ref<platform::Camera>& Camera();  // the main one
+
+  void ShowPrimaryContent(IEntity& entity) { InstantiateContent(PrimaryContent)->AttachEntity(entity); }
+  void ShowSecondaryContent(IEntity& entity) { InstantiateContent(SecondaryContent)->AttachEntity(entity); }
+  Ref<EntityBehaviour> InstantiateContent(const Ref<EntityBehaviour>& prefab);
+
+ private:
+  Ref<platform::CanvasGroup> cachedGroup;
+  Ref<platform::Camera> cachedCamera;
+};
+
+struct FollowerDistanceComponent : PlainComponent {
+  float SqrCameraDistance = 0;  // after this frame's placement
+  Vector3 LastScreenPoint;      // in whole pixels; stays while the marker trembles
+  FIELDS(PlainComponent, SqrCameraDistance, LastScreenPoint)
+};
+
+struct WorldLabelScaler {
+  /// Scales the target so that one unit of it covers a pixel, on a canvas with the scale of the reference.
+  static void MatchScreenPixels(const Transform& reference, Transform& target, const Camera& camera);
+};
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "battle/weapons/target_hit.h"
+#include "framework/component.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/rect_transform.h"
+
+namespace game {
+
+/// Does something in every frame until a moment of real time, and something else from then on.
+class DelayedAction : public Behaviour {
+ public:
+  using Action = std::function<void()>;
+  FIELDS(Behaviour)
+  void Start(Action during, float seconds, Action after);
+  using Behaviour::Start;
+  void Stop();
+  void Tick();
+  void Update() override { Tick(); }
+
+ private:
+  Action duringAction, afterAction;
+  float deadline = 0;
+};
+
+enum class TargetMarkerState : std::int32_t { None, Primary, Secondary };
+NAMES(TargetMarkerState, None, Primary, Secondary)  // also the states of its animator
+
+/// The marker of one vehicle that the weapon would hit.
+class TargetMarkerView : public std::enable_shared_from_this<TargetMarkerView> {
+ public:
+  // Further states of its animator.
+  static constexpr std::string_view IdleState = "Idle", HidePrimaryState = "HidePrimary",
+                                    HideSecondaryState = "HideSecondary";
+
+  std::shared_ptr<IEntity> Key;  // the vehicle; none: it is free
+  Vector2 Size;                  // of the canvas
+  Vector3 WorldPoint;
+  Ref<GameObject> Instance;
+  Ref<platform::Animator> Animator;
+  Ref<platform::Transform> Transform;
+  TargetMarkerState State = TargetMarkerState::None;
+  bool Active = true;
+  Ref<DelayedAction> Timer;
+
+  void Create(const Ref<GameObject>& prefab, const Ref<platform::Transform>& parent, const Vector2& size);
+  void Bind(const Ref<GameObject>& instance);
+  void ResetState();
+  Vector2 ScreenToCanvas(const Vector3& point) const;
+  void UpdatePosition();
+  void ShowPrimary(const TargetHit& hit) { Show(hit, TargetMarkerState::Primary); }
+  void ShowSecondary(const TargetHit& hit) { Show(hit, TargetMarkerState::Secondary); }
+  void Show(const TargetHit& hit, TargetMarkerState state);
+  void Clear();
+  void Release();
+  void Hide();
+};
+
+/// The markers of all vehicles that the weapon would hit, or of the first one only.
+class TargetMarkerPool : public PlainComponent {
+ public:
+  using Hits = std::vector<TargetHit*>;  // of the best ray
+  Ref<GameObject> Prefab;
+  Ref<Transform> Parent;
+  std::vector<std::shared_ptr<TargetMarkerView>> Views;  // in the order of their creation
+  bool MultiTarget = false;
+  bool CompareGroups = false;  // friends get the secondary state
+  std::int64_t GroupKey = 0;   // of the player's side
+  float CanvasWidth = 0, CanvasHeight = 0;
+
+  void Init(const Ref<GameObject>& prefab, const Ref<Transform>& parent);
+  static OrderedMap<IEntity*, const TargetHit*> BuildTargets(const Hits& hits);
+  static bool Accepts(const TargetHit& hit);
+  void UpdateAll(const Hits& hits);
+  void Update(const Hits& hits);
+  void HideAll();
+  void ResetAll();
+  void ClearAll();
+  void DestroyAll();
+
+  static bool IsIncluded(const TargetHit& hit);
+  static IEntity* EntityKey(const TargetHit& hit) { return hit.Entity.get(); }
+  static bool IsFree(const std::shared_ptr<TargetMarkerView>& view) { return !view->Key; }
+
+ private:
+  TargetMarkerView& AddView();
+};
+
+/// On a vehicle: whose upward direction its marker takes.
+struct VisualRootComponent : PlainComponent {
+  Ref<platform::GameObject> GameObject;
+  FIELDS(PlainComponent, GameObject)
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "framework/component.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+class BeamEffect;
+
+/// On the canvas of the screen: the markers of targets.
+struct TargetMarkerCanvas : Behaviour, IComponent {
+  Ref<GameObject> MarkerPrefab;  // with an Animator and a DelayedAction
+  FIELDS(Behaviour, MarkerPrefab)
+};
+
+// ---- on the player's weapon, from the server
+
+struct TargetMarkerSettings : PlainComponent, SharedMarker {};  // it marks what it would hit,
+struct MultiTargetMarker : PlainComponent, SharedMarker {};     // all of it
+
+/// Beams show where the barrels point.
+struct BeamSightSettings : PlainComponent, SharedMarker {
+  float Range = 300, Margin = 0.5f;  // metres
+  FIELDS(PlainComponent, Range, Margin)
+};
+struct BeamSightComponent : PlainComponent {
+  float Range = 0, Margin = 0;
+  Ref<GameObject> BeamPrefab;
+  FIELDS(PlainComponent, Range, Margin, BeamPrefab)
+  std::vector<Ref<BeamEffect>> Beams;  // one for each muzzle
+  Vector3 LastDirection;
+};
+struct BeamSightMadeMarker : PlainComponent {};
+
+}  // namespace game

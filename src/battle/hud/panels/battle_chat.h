@@ -1,0 +1,97 @@
+#pragma once
+
+#include "account/chat_log.h"
+#include "framework/event.h"
+#include "framework/extras/state_machine.h"
+#include "framework/scene/entity_behaviour.h"
+#include "net/protocol/shared_marker.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/input_field.h"
+#include "ui/core/localization.h"
+
+namespace game {
+
+// ---- channels: entities that the server shares during the battle
+
+struct ChatChannelType : PlainComponent, SharedMarker {
+  std::uint8_t Mode = 0;  // 0 all players, 1 and 2 groups
+  FIELDS(PlainComponent, Mode)
+};
+struct ChatChannelSelected : PlainComponent {};  // what is typed goes there
+struct ChatInputFocused : PlainComponent {};
+struct ChatSelectionGuard : PlainComponent, SharedMarker {};  // a new channel takes over from this one
+/// The player chose this channel,
+struct ChatChannelChosenEvent : EcsEvent {};
+/// or left it.
+struct ChatChannelLeftEvent : EcsEvent {};
+
+// ---- the chat of the display, on its entity
+
+/// What is typed, and where.
+class BattleChatView : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Root;  // of the input, not of the log
+  Ref<platform::InputField> Field;
+  FIELDS(Behaviour, Root, Field)
+  const Ref<platform::InputField>& GetInputField() const { return Field; }
+  const std::string& InputText() const { return Field->Text(); }
+};
+struct ChatPromptTexts : Behaviour, IComponent {
+  std::string Group = "Team", All = "All";
+  FIELDS(Behaviour, Group, All)
+};
+struct ChatLimit : PlainComponent, SharedMarker {
+  std::int32_t Characters = 0;
+  FIELDS(PlainComponent, Characters)
+};
+struct ChatStateComponent : StateMachineComponent {};
+struct ChatInputOpenMarker : PlainComponent {};
+struct ChatInputClosedMarker : PlainComponent {};
+
+struct ChatOpenEvent : EcsEvent {};
+struct ChatLineEvent : EcsEvent {
+  ChatMessage Message;
+};
+/// Asks whether the person is typing.
+struct ChatFocusQuery : EcsEvent {
+  bool IsFocused = false;
+};
+/// The log as it was, when the display was made anew.
+struct ChatLogState : PlainComponent {
+  std::uint32_t Mode = 0;
+  std::vector<ChatMessage> Lines;
+  FIELDS(PlainComponent, Mode, Lines)
+};
+struct ChatLogMode : PlainComponent {
+  std::uint32_t Mode = 0;
+  FIELDS(PlainComponent, Mode)
+};
+struct ChatMutedMarker : PlainComponent, SharedMarker {};  // on the person's options: no lines
+
+// ---- widgets
+
+class ChatButtonView : public Behaviour {
+ public:
+  Ref<Text> TextElement;
+  Ref<Sprite> FirstSprite, SecondSprite;
+  LocalizedKey Label;
+  Ref<Image> Icon;
+  FIELDS(Behaviour, TextElement, FirstSprite, SecondSprite, Label, Icon)
+  void ApplyLabel() const { TextElement->SetContent(Label.Text()); }
+  void ShowFirstSprite() const { Icon->SetSprite(FirstSprite); }
+  void ShowSecondSprite() const { Icon->SetSprite(SecondSprite); }
+};
+
+/// Chooses and leaves the channel that it is bound to.
+class ChatEntityButton : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  std::shared_ptr<IEntity> Entity;
+  void Attach(IEntity& entity) { Entity = entity.Share(); }
+  void Detach() { Entity = nullptr; }
+  void Choose() const;
+  void Leave() const;
+};
+
+}  // namespace game

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "framework/extras/state_machine.h"
+#include "net/protocol/shared_marker.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/text.h"
+#include "services/loop/countdown_label.h"
+#include "services/loop/remaining_time.h"
+
+namespace game {
+
+/// Shows the last seconds of something; on the display.
+struct CountdownPanel : Behaviour, IComponent {
+  Ref<CountdownLabel> Label;
+  Ref<platform::Text> Caption;
+  Ref<platform::Animator> Holder;  // with the parameter ShownFlag
+  std::string Text;
+  FIELDS(Behaviour, Label, Caption, Holder, Text)
+};
+struct CountdownStateComponent : StateMachineComponent {};
+struct CountdownIdleState : PlainComponent {};
+struct CountdownActiveState : PlainComponent {};
+
+// ---- a time limit, on the battle
+struct TimerStart : PlainComponent, SharedMarker {
+  TimerRecord Record;
+  FIELDS(PlainComponent, Record)
+};
+struct TimerRunning : PlainComponent, SharedMarker {
+  bool IsRunning = true;
+  TimerStartRecord Start;
+  FIELDS(PlainComponent, IsRunning, Start)
+};
+struct TimeLimit : PlainComponent, SharedMarker {
+  std::int32_t Seconds = 0;
+  float WarningThreshold = 10;  // seconds
+  FIELDS(PlainComponent, Seconds, WarningThreshold)
+};
+struct TimerDisplayMarker : PlainComponent {};
+struct TimerTickEvent : EcsEvent {};
+
+/// To the battle: something begins in so many seconds.
+struct CountdownAnnouncedEvent : EcsEvent, SharedMarker {
+  std::int32_t Seconds = 0;
+  FIELDS(EcsEvent, Seconds)
+};
+struct CountdownCancelledEvent : EcsEvent, SharedMarker {};
+struct CountdownRefreshEvent : EcsEvent {};  // to the panel
+
+/// What a slot does lasts for a while.
+struct SlotEffectComponent : PlainComponent, SharedMarker {
+  float Duration = 0;  // ms
+  float Start = 0;     // seconds of the battle clock
+  FIELDS(PlainComponent, Duration, Start)
+};
+
+}  // namespace game

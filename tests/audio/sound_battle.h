@@ -1,0 +1,41 @@
+#pragma once
+
+#include "audio/game_sounds.h"
+#include "framework/install.h"
+#include "platform/audio/testing.h"
+#include "platform/machine/testing.h"
+#include "support/battle_world.h"
+
+namespace test {
+
+/// A battle with all sounds of the game, on level ground.
+struct SoundBattle : BattleWorld {
+  SoundBattle()
+      : BattleWorld([](game::IEngineService& engine) {
+          game::Installers::Run("AudioInstaller.Install", engine);
+          game::Installers::Run("GameSceneSetup.RegisterSystems", engine);
+        }) {
+    game::GameSounds::CreateEntities();
+    LevelGround();
+  }
+};
+
+/// The clips of all sources that play now.
+inline std::multiset<std::string> PlayingClips() {
+  std::multiset<std::string> clips;
+  for (const auto& source : platform::Object::FindObjectsOfType<platform::AudioSource>()) {
+    if (source->IsPlaying() && source->Clip) clips.insert(source->Clip->Name());
+  }
+  return clips;
+}
+inline bool IsHeard(const std::string& clip) { return PlayingClips().contains(clip); }
+
+/// The source that plays a clip, or last did.
+inline platform::Ref<platform::AudioSource> SourceOf(const std::string& clip) {
+  for (const auto& source : platform::Object::FindObjectsOfType<platform::AudioSource>()) {
+    if (source->Clip && source->Clip->Name() == clip) return source;
+  }
+  return {};
+}
+
+}  // namespace test

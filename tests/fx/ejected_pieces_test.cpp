@@ -1,0 +1,135 @@
+#include "fx/ejected_pieces.h"
+
+#include "battle/camera_input/camera_modes.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "fx/debris.h"
+#include "fx/distance_check.h"
+#include "fx/effect_world.h"
+#include "fx/vehicle_model/vehicle_paint.h"
+#include "menus/settings/game_settings.h"
+#include "platform/graphics/shader.h"
+
+using namespace game;
+using test::BattleVehicle;
+using test::EffectWorld;
+using test::Named;
+
+namespace {
+
+const std::string DebrisShader =
+    Shader::Define({.Name = "DebrisTest", .Properties = {{"_EffectFloat", PropertyKind::Float, 1}}});
+
+Ref<GameObject> Shell() {
+  return GameObject::Prefab("Shell", [](GameObject& object) {
+    object.AddComponent<Rigidbody>()->UseGravity = false;
+    object.AddComponent<BoxCollider>()->IsTrigger = true;
+    object.AddComponent<EjectedPiece>()->ReleaseDelay = 2;
+  });
+}
+void SetLevels(int quality, int effects) {
+  *GameSettings::Instance = std::make_shared<GameSettings>();
+  (*GameSettings::Instance)->QualityLevelIndex = quality;
+  (*GameSettings::Instance)->EffectLimitLevel = effects;
+}
+
+}  // namespace
+
+TEST(EjectedPieces, FlyWithTheVehicleAndGoBack) {
+  EffectWorld world;
+  world.AddMap();
+  world.LevelGround();
+  BattleVehicle tank = world.Add({.IsOwn = true});
+  EjectionPoint& point = world.AddBehaviour<EjectionPoint>(*tank.Weapon);
+  point.Prefab = Shell();
+  point.PushSpeed = 2;
+  point.SpinSpeed = 3;
+  point.GetTransform()->SetPosition(tank.Body().Position() + Vector3(0, 2, 1));
+  tank.Body().SetVelocity({5, 0, 0});
+  tank.Body().SetAngularVelocity({0, 1, 0});
+  world.Shoot(*tank.Weapon);
+  Ref<GameObject> shell = Named("Shell (copy)").at(0);
+  EXPECT_EQ(shell->GetComponent<Rigidbody>()->Velocity(), Vector3(6, 0, 2));
+  EXPECT_EQ(shell->GetComponent<Rigidbody>()->AngularVelocity(), Vector3(0, 4, 0));
+  EXPECT_FALSE(shell->GetComponent<Collider>()->IsTrigger);
+  world.Run(1.9f);
+  EXPECT_TRUE(shell->ActiveSelf());
+  world.Run(0.2f);
+  EXPECT_FALSE(shell->ActiveSelf());
+}
+
+TEST(EjectedPieces, TheOldestGoesWhenThereAreTooMany) {
+  EffectWorld world;
+  SetLevels(0, 1);
+  world.AddMap();
+  world.LevelGround();
+  BattleVehicle tank = world.Add({});
+  world.AddBehaviour<EjectionPoint>(*tank.Weapon).Prefab = Shell();
+  world.Shoot(*tank.Weapon);
+  Ref<GameObject> first = Named("Shell (copy)").at(0);
+  for (int i = 0; i < 29; ++i) world.Shoot(*tank.Weapon);
+  EXPECT_EQ(Named("Shell (copy)").size(), 30u);
+  first->GetTransform()->SetPosition({0, 50, 0});
+  world.Shoot(*tank.Weapon);
+  EXPECT_EQ(Named("Shell (copy)").size(), 30u);
+
+  DistanceCheck& check = tank.Vehicle->GetComponentOf<DistanceCheck>();
+  check.Target = GameObject::Create("Viewer")->GetTransform();
+  check.Target->SetPosition({0, 0, 40});
+  const std::size_t before = Named("Shell (copy)", false).size();
+  world.Shoot(*tank.Weapon);
+  EXPECT_EQ(Named("Shell (copy)", false).size(), before);  // too far away to be seen
+}
+
+TEST(DebrisBurst, PiecesLookLikeTheVehicleAndFade) {
+  EffectWorld world;
+  SetLevels(2, 0);
+  world.LevelGround();
+  BattleVehicle tank = world.Add({.Position = {0, 0, 5}});
+  Ref<MeshRenderer> hull = GameObject::Create("Hull")->AddComponent<MeshRenderer>();
+  std::vector<Ref<Material>> materials{New<Material>(Shader::Find(DebrisShader)),
+                                       New<Material>(Shader::Find(DebrisShader))};
+  materials[0]->SetName("Steel");
+  materials[1]->SetName("Rubber (own)");
+  materials[1]->SetInt("Number", 2);
+  hull->SetSharedMaterials(materials);
+  Ref<GameObject> parts = GameObject::Prefab("Parts", [&](GameObject& object) {
+    for (const char* name : {"Rubber", "Glass"}) {
+      object.Child(name, [&](GameObject& part) {
+        part.AddComponent<Rigidbody>()->UseGravity = false;
+        Ref<Material> material = New<Material>(Shader::Find(DebrisShader));
+        material->SetName(name);
+        part.AddComponent<MeshRenderer>()->SetSharedMaterial(material);
+      });
+    }
+  });
+  Ref<DebrisBurst> debris = tank.Body().GetGameObject()->AddComponent<DebrisBurst>();
+  debris->Template = parts;
+  tank.Vehicle->AddComponent(debris);
+  ASSERT_TRUE(debris->Clone);
+  EXPECT_FALSE(debris->Clone->ActiveSelf());
+  tank.Vehicle->RemoveComponentIfPresent<HullRendererComponent>();
+  tank.Vehicle->AddComponentOf<HullRendererComponent>([&](auto& component) { component.Renderer = hull; });
+  world.AddBehaviour<DebrisShaderComponent>(*tank.Vehicle);
+  world.AddBehaviour<DebrisPushComponent>(*tank.Vehicle).PushSign = -1;
+
+  for (int i = 0; i < 2; ++i) {  // the pieces are used again
+    tank.Body().SetVelocity({0, 0, 3});
+    tank.Vehicle->AddComponentOf<DestroyedComponent>();
+    EXPECT_FALSE(hull->Enabled);
+    auto bodies = debris->Clone->GetComponentsInChildren<Rigidbody>();
+    ASSERT_EQ(bodies.size(), 2u);
+    EXPECT_EQ(bodies[0]->MaxDepenetrationVelocity, 1);
+    EXPECT_EQ(bodies[0]->Velocity(), tank.Body().Velocity());
+    auto looks = debris->Clone->GetComponentsInChildren<Renderer>();
+    EXPECT_EQ(looks[0]->SharedMaterial()->GetInt("Number"), 2);
+    EXPECT_EQ(looks[1]->SharedMaterial()->GetInt("Number"), 0);  // the first of all
+    world.Run(3);
+    EXPECT_EQ(VehiclePaintUtil::GetEffectFloat(looks[0]), 1);
+    world.Run(2);
+    EXPECT_NEAR(VehiclePaintUtil::GetEffectFloat(looks[0]), 0.5f, 0.02f);
+    world.Run(1.1f);
+    EXPECT_FALSE(debris->Clone->ActiveSelf());
+    tank.Vehicle->RemoveComponentOf<DestroyedComponent>();
+    EXPECT_TRUE(hull->Enabled);
+  }
+}

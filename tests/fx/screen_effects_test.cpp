@@ -1,0 +1,124 @@
+#include "fx/screen_effects.h"
+
+#include <gtest/gtest.h>
+
+#include "fx/flipbook_quad.h"
+#include "fx/line_tracer.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/testing.h"
+#include "platform/machine/quality.h"
+#include "platform/machine/testing.h"
+#include "platform/runtime/runtime.h"
+#include "services/loop/game_time.h"
+
+using namespace game;
+
+namespace {
+
+const std::string ScreenShader = Shader::Define({.Name = "ScreenTest", .Passes = 2});
+Ref<Shader> ScreenTestShader() { return Shader::Find(ScreenShader); }
+
+}  // namespace
+
+TEST(ScreenBlur, KeepsItsTexturesWhileTheScreenKeepsItsShape) {
+  Runtime runtime;
+  GameObject::Create("Capture", [](GameObject& object) {
+    object.AddComponent<Camera>();
+    auto blur = object.AddComponent<ScreenBlurCapture>();
+    blur->BlurSpread = 2;
+    blur->ReplacementShader = blur->BlurShader = ScreenTestShader();
+  });
+  runtime.Frame(0.1f);
+  Ref<RenderTexture> first = *ScreenBlurCapture::CaptureTexture;
+  EXPECT_EQ(first->Width(), 1920);
+  EXPECT_EQ((*ScreenBlurCapture::BlurTexture)->Height(), 540);
+  EXPECT_EQ(Shader::GetGlobalTexture(ScreenBlurCapture::CaptureProperty), first);
+  ScreenData().Width = 1280;
+  ScreenData().Height = 720;
+  runtime.Frame(0.1f);
+  EXPECT_EQ(*ScreenBlurCapture::CaptureTexture, first);
+  ScreenData().Height = 1024;
+  runtime.Frame(0.1f);
+  EXPECT_EQ((*ScreenBlurCapture::CaptureTexture)->Height(), 1024);
+  EXPECT_FALSE(first);  // freed
+  EXPECT_EQ(OpenTemporaries(), 0);
+}
+
+TEST(ScreenOverlay, IsOnlyForGoodQuality) {
+  for (int level : {1, 2}) {
+    Runtime runtime;
+    QualitySettings::SetQualityLevel(level);
+    Ref<GameObject> target = GameObject::Create("Target");
+    GameObject::Create("Camera", [&](GameObject& object) {
+      auto effect = object.AddComponent<ScreenOverlayEffect>();
+      effect->OverlayShader = ScreenTestShader();
+      effect->Target = target->GetTransform();
+    });
+    runtime.Frame(0.1f);
+    EXPECT_EQ(target->ActiveSelf(), level == 2);
+  }
+}
+
+TEST(MaterialColorFader, ComesNearerWithEachFrame) {
+  Runtime runtime;
+  Ref<GameObject> object = GameObject::Create("Lamp");
+  Ref<MeshRenderer> renderer = object->Child("Look")->AddComponent<MeshRenderer>();
+  renderer->SetMaterial(New<Material>(ScreenTestShader()));
+  auto fader = object->AddComponent<MaterialColorFader>();
+  fader->BaseColor = {1, 0.5f, 0, 1};
+  fader->Intensity = 2;
+  fader->On = true;
+  runtime.Frame(0.05f);
+  auto color = [&] { return renderer->Material()->GetColor(MaterialColorFader::ColorProperty); };
+  EXPECT_EQ(color(), Color(1, 0.5f, 0, 1));
+  runtime.Frame(0.05f);
+  EXPECT_EQ(color(), Color(1.5f, 0.75f, 0, 1.5f));
+  fader->On = false;
+  runtime.Frame(0.2f);
+  EXPECT_EQ(color(), Color::Black);
+}
+
+TEST(LineTracer, GrowsWhileItsPicturesRun) {
+  Runtime runtime;
+  auto tracer = GameObject::Create("Tracer", [](GameObject& object) {
+                  auto line = object.AddComponent<LineRenderer>();
+                  line->SetPositionCount(2);
+                  line->SetMaterial(New<Material>(ScreenTestShader()));
+                  object.AddComponent<LineTracerAnimation>()->Line = line;
+                })->GetComponent<LineTracerAnimation>();
+  runtime.Frame(0.125f);
+  EXPECT_EQ(tracer->Line->GetPosition(0), Vector3(0, 0, -1.25f));
+  runtime.Frame(0.5f);
+  EXPECT_EQ(tracer->Line->GetPosition(0), Vector3(0, 0, -3));
+  EXPECT_EQ(tracer->LastFrame, 2);  // 2.5 pictures
+  EXPECT_EQ(tracer->Line->Material()->MainTextureOffset(), Vector2(0, 0.5f));
+  runtime.Frame(0.25f);
+  EXPECT_EQ(tracer->LastFrame, 0);  // 3.5
+}
+
+TEST(Flipbook, RunsThroughItsSheet) {
+  Runtime runtime;
+  ServiceRegistry::Instance().Register<ITimeSource>(std::make_shared<EngineTimeSource>());
+  auto quad = GameObject::Create("Quad", [](GameObject& object) {
+                auto flipbook = object.AddComponent<FlipbookQuad>();
+                flipbook->DrawMaterial = New<Material>(ScreenTestShader());
+                flipbook->Columns = 4;
+                flipbook->Rows = 2;
+                flipbook->FramesPerSecond = 1;
+              })->GetComponent<FlipbookQuad>();
+  auto offsetAt = [&](double seconds) {
+    Clocks().Real = quad->StartTime + seconds;
+    quad->UpdateFrame();
+    return quad->DrawMaterial->MainTextureOffset();
+  };
+  EXPECT_EQ(offsetAt(0), Vector2(0, 0.5f));
+  EXPECT_EQ(offsetAt(5.5), Vector2(0.25f, 0));
+  EXPECT_EQ(quad->DrawMaterial->MainTextureScale(), Vector2(0.25f, 0.5f));
+  EXPECT_EQ(offsetAt(9.5), Vector2(0.25f, 0.5f));
+  quad->Loop = false;
+  EXPECT_EQ(offsetAt(99), Vector2(0.75f, 0));
+  quad->FrameCount = 3;
+  quad->Loop = true;
+  EXPECT_EQ(offsetAt(5.5), Vector2(0.5f, 0.5f));
+  ServiceRegistry::Reset();
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "audio/sound_player.h"
+#include "battle/vehicle/groups.h"
+#include "framework/engine/entity_root.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/model_parts.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/shader.h"
+#include "support/battle_world.h"
+
+namespace test {
+
+using namespace game;
+
+/// A battle in which these systems run too, and the names of the events that were sent.
+class ModelTest : public testing::Test, private IEventListener {
+ protected:
+  explicit ModelTest(std::set<std::string_view> systems)
+      : world([&](IEngineService& engine) {
+          for (std::string_view list : {"EffectsInstaller.Install", "GameSceneSetup.RegisterSystems"}) {
+            for (const Installers::Entry& entry : Installers::ListOf(list)) {
+              if (systems.erase(entry.Name)) entry.Install(engine);
+            }
+          }
+          EXPECT_TRUE(systems.empty()) << *systems.begin() << " is not installed";
+          engine.AddEventListener(*this);
+        }) {}
+
+  /// A vehicle's part by hand: an entity with a look, in the group of the vehicle or with one of its own.
+  IEntity& AddPart(const char* name, IEntity* vehicle = nullptr) {
+    IEntity& part = world.Engine().CreateEntity(name);
+    vehicle ? part.JoinGroup<VehicleGroupComponent>(*vehicle) : part.AddOwnGroup<VehicleGroupComponent>();
+    part.AddComponentOf<PartRendererComponent>([&](auto& look) { look.Renderer = NewRenderer(name); });
+    return part;
+  }
+  static Ref<Renderer> NewRenderer(const char* name, int materials = 1) {
+    Ref<Renderer> renderer = GameObject::Create(name)->AddComponent<MeshRenderer>();
+    std::vector<Ref<Material>> list;
+    for (int i = 0; i < materials; ++i) list.push_back(NewMaterial());
+    renderer->SetMaterials(list);
+    return renderer;
+  }
+  static Ref<Material> NewMaterial() { return New<Material>(NewShader("Plain")); }
+  static Ref<Shader> NewShader(const std::string& name) {
+    if (Ref<Shader> known = Shader::Find(name)) return known;
+    return Shader::Find(Shader::Define({.Name = name}));
+  }
+  static Ref<SoundPlayer> NewSound(const char* name) {
+    return GameObject::Create(name,
+                              [&](GameObject& object) {
+                                Ref<SoundPlayer> player = object.AddComponent<SoundPlayer>();
+                                player->Source = object.AddComponent<AudioSource>();
+                                player->Source->Clip = New<AudioClip>(name, 100.0f);
+                              })
+        ->GetComponent<SoundPlayer>();
+  }
+  static Material& MaterialOf(IEntity& part) {
+    return *part.GetComponentOf<PartRendererComponent>().Renderer->Material();
+  }
+
+  std::vector<std::string> events;  // of the classes that the test watches
+  std::set<std::string> watched;
+  BattleWorld world;
+
+ private:
+  void OnEvent(EcsEvent& event, std::span<IEntity* const>) override {
+    std::string name(ClassOf(event).Name);
+    if (watched.contains(name)) events.push_back(name);
+  }
+};
+
+}  // namespace test
