@@ -6,7 +6,6 @@
 namespace game {
 
 REGISTER(ArcShotEffect);
-REGISTER(LightCompanion);
 
 void ArcShotEffect::Side::Play() const {
   System->Emission.Enabled = true;
@@ -38,7 +37,7 @@ void ArcShotEffect::Init() {
 
 ArcShotEffect::Side ArcShotEffect::FindSide(const Particles& particles) {
   return {particles, particles->GetComponent<Renderer>(), particles->GetComponent<Light>(),
-          particles->GetComponent<LightCompanion>()};
+          particles->GetComponent<EffectCompanion>()};
 }
 
 void ArcShotEffect::BuildNoiseCurve() {

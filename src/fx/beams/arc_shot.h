@@ -2,9 +2,10 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
-#include "fx/beams/light_companion.h"
+#include "fx/muzzle_effects.h"
 #include "platform/core/curves.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/light.h"
 #include "platform/graphics/line_renderer.h"
 #include "platform/graphics/particles.h"
 
@@ -41,7 +42,7 @@ class ArcShotEffect : public Behaviour {
     Particles System;
     Ref<Renderer> Look;
     Ref<Light> Lamp;
-    Ref<LightCompanion> Extra;
+    Ref<EffectCompanion> Extra;
 
     void Play() const;
     void Stop() const;

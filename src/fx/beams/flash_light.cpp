@@ -10,7 +10,7 @@
 
 namespace game {
 
-REGISTER(EffectQualityComponent);
+REGISTER(EffectQualitySettings);
 REGISTER(FlashLightEffect);
 REGISTER(ParticleFlashLightEffect);
 REGISTER(FlashLightEffectWithParticlesB);
@@ -18,8 +18,8 @@ REGISTER(FlashLightEffectHolder);
 
 void FlashLightEffect::Awake() {
   Particles = GetComponent<ParticleSystem>();
-  LightExtraA = LightA->GetComponent<LightCompanion>();
-  LightExtraB = LightB->GetComponent<LightCompanion>();
+  LightExtraA = LightA->GetComponent<EffectCompanion>();
+  LightExtraB = LightB->GetComponent<EffectCompanion>();
   RestLocalPosition = LightB->GetTransform()->LocalPosition();
   Stop();
 }
@@ -38,16 +38,16 @@ void FlashLightEffect::Stop() {
 
 void FlashLightEffect::Update() {
   auto shine = [&](float& time, const AnimationCurve& curve, const Ref<Light>& light,
-                   const Ref<LightCompanion>& extra) {
+                   const Ref<EffectCompanion>& extra) {
     const float end = curve.Length() > 0 ? curve.Keys().back().Time : 0;
     time = Mathf::Clamp(time + Rate * Time::DeltaTime(), 0, end);
     light->Intensity = curve.Evaluate(time);
     light->SetEnabled(light->Intensity > Mathf::Epsilon);
-    extra->SetEnabled(light->Enabled());
+    if (extra) extra->SetEnabled(light->Enabled());
   };
   shine(TimeA, IntensityCurveA, LightA, LightExtraA);
   shine(TimeB, IntensityCurveB, LightB, LightExtraB);
-  SetEnabled(LightA->Enabled() || LightB->Enabled());
+  if (Rate < 0 && !LightA->Enabled() && !LightB->Enabled()) SetEnabled(false);
 }
 
 void FlashLightEffect::FollowSurface() {
@@ -104,7 +104,7 @@ class FlashLightEffectSystem : public EntityLookup {
     Has<MuzzlePoints> Muzzles;
   };
   struct QualityNode : Node {
-    Has<EffectQualityComponent> Quality;
+    Has<EffectQualitySettings> Quality;
   };
   struct FiringNode : Node {
     Has<FlashLightEffectHolder> Effect;
@@ -119,7 +119,7 @@ class FlashLightEffectSystem : public EntityLookup {
 
   void Create(ComponentAddedEvent&, NewNode& weapon, Self<Optional<QualityNode>> setting) {
     weapon.Effect->Create(*weapon.Muzzles);
-    if (setting) weapon.Effect->Instance->ApplyEffectQuality(setting->Quality->Settings);
+    if (setting) weapon.Effect->Instance->ApplyEffectQuality(*setting->Quality);
   }
   void Play(ComponentAddedEvent&, FiringNode& weapon) { weapon.Effect->Instance->Play(); }
   void Stop(ComponentRemovedEvent&, FiringNode& weapon) {

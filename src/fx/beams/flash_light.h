@@ -1,24 +1,19 @@
 #pragma once
 
 #include "framework/component.h"
-#include "fx/beams/light_companion.h"
+#include "fx/muzzle_effects.h"
 #include "platform/core/curves.h"
-#include "platform/graphics/particles.h"
+#include "platform/graphics/light.h"
 
 namespace game {
 
 class MuzzlePoints;
 
-/// What the quality of effects allows.
-struct EffectQualitySettings {
+/// On weapons: what the player's machine can afford.
+struct EffectQualitySettings : PlainComponent {
   bool LightsEnabled = true;
-  std::array<int, 3> ParticleLimitsA = {1000, 1000, 1000}, ParticleLimitsB = {1000, 1000, 1000};
-};
-/// On the turrets of weapons that flash.
-class EffectQualityComponent : public Behaviour, public IComponent {
- public:
-  FIELDS(Behaviour)
-  EffectQualitySettings Settings;
+  std::array<int, 3> ParticleLimitsA{1000, 1000, 1000}, ParticleLimitsB{1000, 1000, 1000};
+  FIELDS(PlainComponent, LightsEnabled, ParticleLimitsA, ParticleLimitsB)
 };
 
 /// Lights that flare up while a weapon fires. The second one goes forward until something is in its way.
@@ -30,7 +25,7 @@ class FlashLightEffect : public Behaviour {
   float LightFollowSpeed = 1, LightFollowSpeedBlocked = 4;  // share of the way per second
   FIELDS(Behaviour, LightReach, IntensityCurveA, IntensityCurveB, LightA, LightB, LightFollowSpeed,
          LightFollowSpeedBlocked)
-  Ref<LightCompanion> LightExtraA, LightExtraB;
+  Ref<EffectCompanion> LightExtraA, LightExtraB;
   Ref<ParticleSystem> Particles;
   float TimeA = 0, TimeB = 0;  // on the curves, in seconds
   float Rate = -1;             // 1 flaring up, -1 going out
@@ -51,7 +46,7 @@ class FlashLightEffect : public Behaviour {
 /// With three more particle systems, of which there can be less.
 class FlashLightEffectWithParticles : public FlashLightEffect {
  public:
-  std::vector<Ref<ParticleSystem>> ExtraParticles;
+  std::array<Ref<ParticleSystem>, 3> ExtraParticles;
   FIELDS(FlashLightEffect, ExtraParticles)
 
  protected:
