@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/launcher/launcher_scene.h"
 #include "app/practice/practice_server.h"
 #include "app/practice/practice_web.h"
 #include "app/scene_names.h"
@@ -34,8 +35,14 @@ class GameRun {
     for (const char* shared : {"config", "catalogue.json"}) {
       fs::create_symlink(PracticeMachine::Content() / shared, content / shared);
     }
-    platform::SceneManager::LoadScene(game::SceneNames[0]);
+    platform::SceneManager::LoadScene(game::LauncherScene);
   }
+
+  ~GameRun() {
+    platform::Application::Quit();
+    runtime.Frame(0.01f);
+  }
+  GameRun(const GameRun&) = delete;
 
   void Frame(float seconds = 1 / 60.0f) {
     runtime.Frame(seconds);

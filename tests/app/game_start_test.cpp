@@ -5,6 +5,7 @@
 #include "app/composition.h"
 #include "app/game_run.h"
 #include "app/scene_loader.h"
+#include "battle/world/combined_parts.h"
 #include "framework/install.h"
 #include "net/connection/net_client.h"
 #include "platform/core/testing.h"
@@ -21,6 +22,10 @@ struct GameStart : testing::Test {
   test::PracticeMachine machine;
 };
 
+struct VehicleNode : Node {
+  Has<PartsShownMarker> Shown;
+};
+
 struct Idle : LoadStep {
   void Run() override {}
   bool EndsWithRun() const override { return true; }
@@ -33,6 +38,9 @@ TEST_F(GameStart, RunsItsStepsInOrderAndConnects) {
   std::vector<std::string> steps;
   SequentialLoader::StepBegins().AddListener(
       [&](ILoadStep* step) { steps.emplace_back(step ? ClassOf(*step).Name : "-"); });
+  SceneManager::SceneLoaded().AddListener([&](Scene scene) {
+    if (scene.Name() == SceneNames[0]) steps.clear();  // those of the launcher
+  });
   EXPECT_TRUE(run.Until(&GameRun::IsConnected));
   EXPECT_THAT(
       steps, ElementsAre("LogResetStep", "LogConfigStep", "CrashReportForwarder", "ProtocolServiceStep",
@@ -56,14 +64,14 @@ TEST_F(GameStart, ModulesAreTheEnabledStepsOfTheActiveObjects) {
 
 TEST(Composition, RunsTheListsOfAllFeatures) { EXPECT_THAT(Composition::ForgottenLists(), IsEmpty()); }
 
-// Start, another scene and back, end: after the first rounds nothing more is left behind than before.
+// Launcher, menu, battle, another scene and back, end: after the first rounds nothing more is left behind than before.
 TEST(GameStartAndEnd, CanBeRepeated) {
   std::size_t before = 0;
   for (int round = 0; round < 50; ++round) {
     {
       test::PracticeMachine machine;
       GameRun run(machine);
-      ASSERT_TRUE(run.Until(&GameRun::IsConnected)) << "round " << round;
+      ASSERT_TRUE(run.Until([] { return EngineState::IsRunning() && IEngine::Select<VehicleNode>().size() == 6; }));
       SceneLoader::LoadScene(SceneNames[1]);
       run.Frame();
       EXPECT_FALSE(Injected<INetClient>()->IsConnected());

@@ -88,6 +88,7 @@ class EffectWorld : public BattleWorld {
                                                     "ParticleSwitchSystem",
                                                     "PersistentEffectSystem",
                                                     "PoseEffectSystem",
+                                                    "ScreenEffectBindingSystem",
                                                     "ShrinkFadeSystem",
                                                     "SingleTracerSystem",
                                                     "SoundEffectSystem",

@@ -81,7 +81,7 @@ BattleWorld::BattleWorld(const std::function<void(IEngineService&)>& install)
   GameObject::Create("Game", [](GameObject& object) {
     object.AddComponent<PhaseTicker>();
     object.AddComponent<FrameTicker>();
-    object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings(), CameraBindings()};
+    object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings(), CameraBindings(), HudBindings()};
   });
   Injected<IInputService>()->ActivateContext(InputContexts::MouseLook);
   options = &Engine().CreateEntity("Options");

@@ -15,12 +15,14 @@
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/battle.h"
+#include "battle/world/battle_progress.h"
 #include "battle/world/bot_brain.h"
 #include "battle/world/player.h"
 #include "battle/world/recoil.h"
 #include "battle/world/spawn_area.h"
 #include "battle/world/team.h"
 #include "content/asset_request.h"
+#include "net/clock/game_time_codec.h"
 #include "net/clock/time_sync.h"
 #include "services/hits/hit_list_event.h"
 
@@ -29,6 +31,7 @@ namespace {
 
 constexpr int Person = 1, Patrol = 3, Guard = 6;
 constexpr float FullHealth = 1000, HitDamage = 150, GuardDamage = 250;
+constexpr float TimeToStart = 5;                                                     // seconds
 constexpr double PatrolInterval = 0.5, GuardAimInterval = 1, GuardShotInterval = 6;  // seconds
 
 template <class T>
@@ -49,13 +52,18 @@ bool IsBot(int number) { return number == 2 || number == 4 || number == 5; }
 PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove) : client(client), first(idsAbove) {
   timeline.Now = now;
   client.Share(first + 1,
-               {Make<BattleComponent>(), Make<TimeSyncState>(), Make<GravityComponent>(),
-                Make<SpawnAreaSettings>([](auto& area) { area.MinimumDistance = 6; })},
+               {Make<BattleComponent>(), Make<TeamBattleMarker>(), Make<TimeSyncState>(),
+                Make<BattleTimeComponent>([](auto& time) {
+                  time.Left = Length;
+                  time.ToStart = TimeToStart;
+                }),
+                Make<GravityComponent>(), Make<SpawnAreaSettings>([](auto& area) { area.MinimumDistance = 6; })},
                "battle");
   for (int side : {1, 2}) {
     client.Share(SideId(side),
                  {std::make_shared<TeamGroupComponent>(SideId(side)),
-                  Make<TeamComponent>([=](auto& team) { team.Team = static_cast<std::uint8_t>(side); })},
+                  Make<TeamComponent>([=](auto& team) { team.Team = static_cast<std::uint8_t>(side); }),
+                  Make<TeamScoreComponent>()},
                  "side");
   }
   client.Share(
@@ -92,7 +100,13 @@ void PracticeBattle::Begin() {
     ShareFighter(number);
     ShareWeapon(number);
   }
-  timeline.After(5, [this] { Start(); });
+  ServerEntity& battle = client.Get(first + 1);
+  client.Add(battle, Make<BattleWaitingComponent>());
+  client.Add(battle, Make<BattleStartedComponent>([&](auto& start) {
+               const std::int64_t offset = GameTimeCodec::Clock->OffsetMs();  // of this program's clock
+               start.Time = GameTime{GameTime::SecondsBetween(offset, Milliseconds())}.AddSeconds(TimeToStart);
+             }));
+  timeline.After(TimeToStart, [this] { Start(); });
   timeline.After(Length, [this] { End(); });
 }
 
@@ -158,6 +172,7 @@ void PracticeBattle::ShareWeapon(int number) {
 }
 
 void PracticeBattle::Start() {
+  client.Remove<BattleWaitingComponent>(client.Get(first + 1));
   for (int number = 1; number <= VehicleCount; ++number) {
     client.Add(Vehicle(number), Make<ControlEnabledComponent>());
     if (number != Person) EndGhost(number);
@@ -234,6 +249,9 @@ void PracticeBattle::Destroy(int victim) {
   ServerEntity& vehicle = Vehicle(victim);
   client.Remove<ControlEnabledComponent>(vehicle);
   client.Add(vehicle, Make<DestroyedComponent>());
+  ServerEntity& winners = client.Get(SideId(3 - SideOf(victim)));
+  client.Change<TeamScoreComponent>(winners, [](TeamScoreComponent& score) { ++score.Score; });
+  client.Send(Make<ScoreChangedEvent>(), {&winners});
   if (victim == Patrol || victim == Guard) {
     client.Send(Make<TurretVelocityEvent>([](auto& turret) {
                   turret.Velocity = {0, 3, 0};
@@ -335,7 +353,16 @@ void PracticeBattle::End() {
   for (int number = 1; number <= VehicleCount; ++number) {
     if (IsAlive(number)) client.Remove<ControlEnabledComponent>(Vehicle(number));
   }
+  const int lead = ScoreOf(1) - ScoreOf(2);
+  client.Add(client.Get(first + 1), Make<OutcomeRecord>([&](auto& outcome) {
+               outcome.State = 1;
+               outcome.Detail.Kind = lead == 0 ? 0 : lead > 0 ? 1 : 2;
+             }));
   timeline.After(10, [this] { UnshareAll(); });
+}
+
+int PracticeBattle::ScoreOf(int side) const {
+  return client.Get(SideId(side)).GetComponentOf<TeamScoreComponent>().Score;
 }
 
 void PracticeBattle::UnshareAll() {

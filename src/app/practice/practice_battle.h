@@ -42,6 +42,7 @@ class PracticeBattle {
   void Start();
   void SyncClocks();
   void End();
+  int ScoreOf(int side) const;
   void UnshareAll();
 
   MovementState SpawnState(int number) const;
