@@ -21,6 +21,12 @@ REGISTER(HitPointEffectSettings);
 
 namespace {
 
+/// Where a hit is by now: hits are told in the space of the body that they met.
+Vector3 PlaceOf(const HitSnapshot& hit) {
+  auto* body = hit.Entity ? hit.Entity->TryGetComponentOf<RigidbodyComponent>() : nullptr;
+  return body && body->Rigidbody ? MathUtil::TransformPoint(hit.Point, body->Rigidbody->GetGameObject()) : hit.Position;
+}
+
 struct ProjectileNode : Node {
   Has<VehicleGroupComponent> Vehicle;
 };
@@ -40,7 +46,7 @@ class HitEffectSystem : public EntityLookup {
   }
 
   void OnShotHits(HitListEvent& shot, WeaponNode& weapon) {
-    for (const HitSnapshot& hit : shot.Hits) Spawn(hit.Position, *weapon.Effect);
+    for (const HitSnapshot& hit : shot.Hits) Spawn(PlaceOf(hit), *weapon.Effect);
     if (shot.Surface) Spawn(shot.Surface->Point, *weapon.Effect);
   }
   template <class Event>
@@ -63,7 +69,7 @@ class HitMarkEffectSystem : public EntityLookup {
   HitMarkEffectSystem() { On<&HitMarkEffectSystem::OnShotHits>(); }
 
   void OnShotHits(HitListEvent& shot, WeaponNode& weapon) {
-    for (const HitSnapshot& hit : shot.Hits) PlaceAt(hit.Position, *weapon.Mark);
+    for (const HitSnapshot& hit : shot.Hits) PlaceAt(PlaceOf(hit), *weapon.Mark);
     if (shot.Surface) PlaceAt(shot.Surface->Point, *weapon.Mark);
   }
   void PlaceAt(const Vector3& position, const HitMarkEffectSettings& mark) {
@@ -98,7 +104,7 @@ class HitCentreEffectSystem : public EntityLookup {
     int count = 0;
     for (auto hit = hits.begin(); hit != hits.end(); ++hit) {
       if (std::any_of(hits.begin(), hit, [&](const HitSnapshot& earlier) { return AreSame(earlier, *hit); })) continue;
-      sum += hit->Position;
+      sum += PlaceOf(*hit);
       ++count;
     }
     return sum / static_cast<float>(count);

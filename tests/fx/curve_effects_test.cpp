@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/shader.h"
+#include "platform/machine/quality.h"
 #include "platform/runtime/runtime.h"
 
 using namespace game;
@@ -82,5 +84,25 @@ TEST(DelayedDeactivate, SwitchesItsObjectOff) {
     runtime.Advance(0.4f, 0.1f);
     EXPECT_FALSE(object->ActiveSelf());
     object->SetActive(true);
+  }
+}
+
+TEST(QualityDepthTextureSwitch, IsForOneLevelOnly) {
+  for (int level : {1, 2}) {
+    Runtime runtime;
+    QualitySettings::SetQualityLevel(level);
+    Ref<Camera> camera = GameObject::Create("Camera", [](GameObject& object) {
+                           object.Tag = "MainCamera";
+                           object.AddComponent<Camera>();
+                         })->GetComponent<Camera>();
+    Ref<Light> light = GameObject::Create("Light")->AddComponent<Light>();
+    light->SetEnabled(false);
+    auto change = GameObject::Create("Switch")->AddComponent<QualityDepthTextureSwitch>();
+    change->QualityLevel = 2;
+    change->DepthTextureMode = DepthTexture::DepthNormals;
+    change->Behaviours = {light};
+    runtime.Frame(0.1f);
+    EXPECT_EQ(light->Enabled(), level == 2);
+    EXPECT_EQ(camera->DepthTextureMode, level == 2 ? DepthTexture::DepthNormals : DepthTexture::None);
   }
 }

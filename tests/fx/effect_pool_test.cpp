@@ -165,6 +165,7 @@ TEST(HitEffects, LeanWithWhatWasHit) {
   BattleVehicle tank = world.Add({.Position = {0, 0, 20}});
   IEntity& weapon = world.AddWeapon();
   auto& effect = world.AddBehaviour<HitPointEffectSettings>(weapon);
+  world.AddBehaviour<HitMarkEffectSettings>(weapon).Prefab = Spark();
   effect.Prefab = GameObject::Prefab("Dent", [](GameObject& object) { object.AddComponent<ParticleSystem>(); });
   effect.BackOffset = 2;
   effect.Lifetime = 3;
@@ -174,6 +175,9 @@ TEST(HitEffects, LeanWithWhatWasHit) {
   hit.Direction = Vector3::Forward;
   HitListEvent shot({hit}, StaticHit{{0, 0, 50}, Vector3::Up});
   world.Engine().ScheduleEvent(shot, weapon);
+  ASSERT_EQ(Named("Spark (copy)").size(), 2u);  // marks are seen, also when they come from a pool
+  EXPECT_EQ(Named("Spark (copy)")[0]->GetTransform()->Position(),
+            tank.Body().GetTransform()->TransformPoint(hit.Point));
   auto dents = Named("Dent (copy)");
   ASSERT_EQ(dents.size(), 2u);
   EXPECT_EQ(dents[0]->GetTransform()->Position(),
