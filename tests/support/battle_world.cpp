@@ -46,7 +46,9 @@ void InstallBattle(IEngineService& engine) {
     Installers::Run(list, engine);
   }
   for (const Installers::Entry& entry : Installers::ListOf("EffectsInstaller.Install")) {
-    static const std::set<std::string_view> needed{"ModelSpawnSystem", "MountedPartSystem", "EffectSpawnSystem"};
+    static const std::set<std::string_view> needed{"ModelSpawnSystem",      "MountedPartSystem", "EffectSpawnSystem",
+                                                   "DistanceCheckSystem",   "TrackMarkSystem",   "TrackVisualSystem",
+                                                   "TrackWheelsSetupSystem"};
     if (needed.contains(entry.Name)) entry.Install(engine);
   }
   engine.RegisterSystem<PrefabShelfSystem>();

@@ -165,8 +165,9 @@ class HudMessageBlockSystem : public EntityLookup {
 
   void BlockWithoutVehicle(ComponentRemovedEvent&, OwnVehicleNode&, All<PresenterNode> panel) { Block(*panel); }
   void UnblockWithVehicle(ComponentAddedEvent&, OwnVehicleNode&, All<PresenterNode> panel) { Unblock(*panel); }
-  void BlockNewPanel(ComponentAddedEvent&, PresenterNode& panel, All<NodeList<PresenterNode>> all) {
-    if (all.size() <= 1) Block(panel);
+  void BlockNewPanel(ComponentAddedEvent&, PresenterNode& panel, All<NodeList<PresenterNode>> all,
+                     All<NodeList<OwnVehicleNode>> vehicles) {
+    if (all.size() <= 1 && vehicles.empty()) Block(panel);
   }
   void BlockForDialog(CursorNeededEvent&, Node&, All<PresenterNode> panel) { Block(*panel); }
   void UnblockAfterDialog(CursorReturnedEvent&, Node&, All<PresenterNode> panel) { Unblock(*panel); }
