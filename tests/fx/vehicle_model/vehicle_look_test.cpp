@@ -29,7 +29,8 @@ void InstallLooks(IEngineService& engine) {
   static const std::set<std::string_view> needed{
       "ModelBindSystem",      "PartRendererSystem",    "MaterialSwapSystem", "VehicleRendererSystem",
       "EffectMaterialSystem", "TimedColourFadeSystem", "RendererFadeSystem", "BurstSwitchSystem",
-      "PartFadeSystem",       "AttachedFadeSystem",    "AnimatorBindSystem", "ClipFitSystem", "AppearEffectSystem"};
+      "PartFadeSystem",       "AttachedFadeSystem",    "AnimatorBindSystem", "ClipFitSystem",
+      "AppearEffectSystem"};
   for (std::string_view list : {"EffectsInstaller.Install", "GameSceneSetup.RegisterSystems"}) {
     for (const Installers::Entry& entry : Installers::ListOf(list)) {
       if (needed.contains(entry.Name)) entry.Install(engine);
