@@ -17,7 +17,7 @@ namespace {
 void BuildGameScene() {
   Ref<GameObject> input = GameObject::Create("Input", [](GameObject& object) {
     object.SetActive(false);
-    object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings(), CameraBindings()};
+    object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings(), CameraBindings(), HudBindings()};
   });
   Ref<GameObject> installers = GameObject::Create("Installers", [](GameObject& object) {
     object.SetActive(false);

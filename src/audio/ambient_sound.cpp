@@ -80,7 +80,7 @@ class AmbientSoundSystem : public EntityLookup {
     Spawn(menu, menu.Place->Root, sound->Settings->MenuPrefab, *sound);
   }
 
-  /// A menu opens with its intro; after a battle, and on maps, the loop begins at once.
+  /// A menu opens with its intro, a map with its loop.
   void StartWanted(ComponentAddedEvent&, WaitingNode& scene, Self<Optional<IntroNode>> intro) {
     if (!scene.Ambience->Controller) return;
     const bool withIntro(intro);

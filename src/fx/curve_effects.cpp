@@ -57,6 +57,7 @@ void MaterialFloatCurve::Awake() {
   propertyId = property.Id;
   InitialValue = Material->GetFloat(property);
   Ready = true;
+  Apply(Curve.Evaluate(0));
 }
 void MaterialFloatCurve::TakeMaterial() {
   static constexpr std::string_view ownSuffix = " (own)";

@@ -23,7 +23,7 @@ class EffectSpawner : public Behaviour {
   float Lifetime = 2;           // seconds
   FIELDS(Behaviour, EffectPrefab, Lifetime)
 
-  void SpawnAt(const Vector3& position);
+  virtual void SpawnAt(const Vector3& position);
   virtual void OnEffectSpawned(const Ref<AudioSource>& sound) = 0;
 };
 

@@ -2,6 +2,7 @@
 
 #include "battle/camera_input/camera_component.h"
 #include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/impact_event.h"
 #include "battle/world/combined_parts.h"
@@ -22,6 +23,7 @@ REGISTER(SurfaceSoundHolder);
 REGISTER(HeldTriggerSound);
 REGISTER(TemporaryMaterialSettings);
 REGISTER(EffectObjectSetSettings);
+REGISTER(IndexedValueCopy);
 
 float DistanceFade::Evaluate(const Vector3& object, const RendererHolder& shown, const Vector3& viewer) const {
   const float distance = Vector3::Distance(object, viewer);
@@ -31,6 +33,11 @@ float DistanceFade::Evaluate(const Vector3& object, const RendererHolder& shown,
 }
 
 namespace {
+
+/// What was hit; the event goes to the weapon as well.
+struct HitNode : Node {
+  Has<RigidbodyComponent> Body;
+};
 
 class HitFlashSystem : public EntityLookup {
  public:
@@ -57,7 +64,7 @@ class HitFlashSystem : public EntityLookup {
     On<&HitFlashSystem::ResetColor<ComponentRemovedEvent, FlashingNode>>();
   }
 
-  void StartFlash(ImpactEvent&, HolderNode& node) {
+  void StartFlash(ImpactEvent&, HitNode& node, Self<HolderNode>) {
     node.Entity->RemoveComponentIfPresent<FlashStart>();  // a further hit starts it anew
     node.Entity->AddComponentOf<FlashStart>([](FlashStart& flash) { flash.StartTime = GameTime::Now().Seconds; });
   }
@@ -83,7 +90,7 @@ class HitFlashSystem : public EntityLookup {
 
 class HitSpawnSystem : public EntityLookup {
  public:
-  struct VehicleNode : Node {
+  struct VehicleNode : HitNode {
     Has<HitSpawnSettings> Settings;
     Has<SceneObjectComponent> Scene;
   };
@@ -100,7 +107,7 @@ class HitSpawnSystem : public EntityLookup {
 
 class HitSoundSystem : public EntityLookup {
  public:
-  struct VehicleNode : Node {
+  struct VehicleNode : HitNode {
     Has<HitSoundHolder> Sounds;
   };
   struct WeaponNode : Node {
@@ -238,7 +245,7 @@ class EffectObjectSetSystem : public EntityLookup {
     const EffectObjectSet& set = *node.Objects;
     for (const Ref<GameObject>& object : {set.First, set.Second, set.Third, set.Fourth}) object->SetActive(false);
   }
-  void ScheduleFollowUp(ImpactEvent&, SetNode& node) {
+  void ScheduleFollowUp(ImpactEvent&, HitNode& node, Self<SetNode>) {
     NewEventOfType<HideEffectObjectsEvent>().AttachNode(node).ScheduleDelayed(0.3f);
   }
 };

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "framework/component.h"
+#include "fx/screen_effects.h"
+#include "fx/surface_effects.h"
 #include "platform/audio/audio_source.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/renderer.h"
@@ -81,6 +83,17 @@ class EffectObjectSetSettings : public Behaviour, public IComponent {
 struct EffectObjectSet : PlainComponent {
   Ref<GameObject> First, Second, Third, Fourth;
   FIELDS(PlainComponent, First, Second, Third, Fourth)
+};
+
+/// Gives a glow the colour that belongs to a surface.
+class IndexedValueCopy : public Behaviour {
+ public:
+  std::vector<Color> Values;  // by the kind of the surface
+  Ref<MaterialColorFader> Target;
+  Ref<SurfaceEffectVariant> Source;
+  FIELDS(Behaviour, Values, Target, Source)
+
+  void Run() { Target->BaseColor = At(Values, Source->Kind); }
 };
 
 }  // namespace game

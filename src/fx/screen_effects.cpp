@@ -1,6 +1,5 @@
 #include "fx/screen_effects.h"
 
-#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "platform/graphics/camera.h"
@@ -13,6 +12,7 @@ namespace game {
 REGISTER(ScreenBlurCapture);
 REGISTER(ScreenOverlayEffect);
 REGISTER(MaterialColorFader);
+REGISTER(ScreenEffectBehaviour);
 
 static float ScreenAspect() { return static_cast<float>(Screen::Width()) / static_cast<float>(Screen::Height()); }
 
@@ -78,5 +78,24 @@ void MaterialColorFader::Update() {
   current = Color::Lerp(current, target, Time::DeltaTime() * FadeSpeed);
   for (const Ref<Material>& material : materials) material->SetColor(ColorProperty, current);
 }
+
+namespace {
+
+class ScreenEffectBindingSystem : public EntityLookup {
+ public:
+  struct EffectNode : Node {
+    Has<ScreenEffectMarker> IsEffect;
+    Has<SceneObjectComponent> Scene;
+  };
+
+  ScreenEffectBindingSystem() { On<&ScreenEffectBindingSystem::BindEntity>(); }
+  void BindEntity(ComponentAddedEvent&, EffectNode& node) {
+    node.Scene->GameObject->GetComponent<ScreenEffectBehaviour>()->AttachEntity(*node.Entity);
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, ScreenEffectBindingSystem);
 
 }  // namespace game

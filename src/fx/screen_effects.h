@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/component.h"
+#include "framework/scene/entity_behaviour.h"
 #include "platform/graphics/camera_listener.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/render_texture.h"
@@ -73,5 +73,12 @@ class MaterialColorFader : public Behaviour {
   std::vector<Ref<Material>> materials;
   Color current;
 };
+
+/// On the object of an entity that changes the picture: the effects beside it become part of that entity.
+class ScreenEffectBehaviour : public EntityBehaviour {
+ public:
+  FIELDS(EntityBehaviour)
+};
+struct ScreenEffectMarker : PlainComponent {};  // on the entity
 
 }  // namespace game

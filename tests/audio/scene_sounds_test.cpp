@@ -15,6 +15,7 @@
 #include "platform/machine/preferences.h"
 #include "platform/ui/ui.h"
 #include "sound_battle.h"
+#include "ui/core/screen_events.h"
 
 using namespace game;
 using test::IsHeard;
@@ -81,6 +82,36 @@ TEST(Ambience, IsMuffledWhileTheWindowHasNoFocus) {
     ASSERT_FALSE(SnapshotTransitions().empty());
     EXPECT_EQ(SnapshotTransitions().back().Snapshots[0]->Name(), hasFocus ? "Clear" : "Muffled");
   }
+}
+
+TEST(Ambience, IsMuffledBehindTheScreensOfAMenu) {
+  SoundBattle world;
+  for (int code : {5, 0}) {
+    ScreenEvent screen(code);
+    world.Engine().ScheduleEventOnSelf(screen);
+    if (code == 0) world.Engine().ScheduleEventOfTypeOnSelf<HomeScreenShownEvent>();
+    world.Run(0.3f);
+    ASSERT_FALSE(SnapshotTransitions().empty());
+    EXPECT_EQ(SnapshotTransitions().back().Snapshots[0]->Name(), code == 0 ? "Clear" : "Muffled");
+  }
+}
+
+TEST(Volumes, CanBeTriedOut) {
+  Runtime runtime;
+  Ref<VolumeSliderPreview> preview;
+  GameObject::Create("Preview", [&](GameObject& object) {
+    preview = object.AddComponent<VolumeSliderPreview>();
+    preview->Slider = object.AddComponent<Slider>();
+    preview->Source = AddSound(object, {"Sample", 2, GameMixers::Get().BattleSounds});
+  });
+  preview->Slider->SetMinValue(-40);
+  preview->Slider->SetValue(-40);
+  preview->OnSliderChanged();
+  EXPECT_FALSE(preview->Source->IsPlaying());
+  preview->Slider->SetValue(-12);
+  preview->OnSliderChanged();
+  EXPECT_TRUE(preview->Source->IsPlaying());
+  EXPECT_EQ(GameMixers::Get().Battle->GetFloat("Volume"), -12);
 }
 
 TEST(Volumes, AreAppliedAtTheStartAndWithEveryChange) {

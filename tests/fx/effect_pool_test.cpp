@@ -1,12 +1,16 @@
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/projectile_events.h"
+#include "battle/weapons/weapon_state.h"
 #include "fx/effect_placement.h"
 #include "fx/effect_world.h"
 #include "fx/hit_effects.h"
 #include "fx/object_pool.h"
+#include "fx/particle_copies.h"
 #include "fx/persistent_effect.h"
 #include "services/hits/hit_list_event.h"
 
 using namespace game;
+using test::BattleVehicle;
 using test::EffectWorld;
 using test::Named;
 
@@ -139,4 +143,69 @@ TEST(PersistentEffect, OutlivesItsPoolAndStillEnds) {
   EXPECT_EQ(smoke->GetTransform()->Position(), Vector3(5, 0, 0));
   world.Run(6.1f);
   EXPECT_FALSE(smoke);
+}
+
+TEST(HitEffects, ProjectilesShowWhereTheyEnd) {
+  EffectWorld world;
+  world.AddMap();
+  IEntity& weapon = world.AddWeapon();
+  world.AddBehaviour<HitEffectSettings>(weapon).Prefab = Spark();
+  IEntity& projectile = world.Engine().CreateEntity("Projectile");
+  projectile.JoinGroup<VehicleGroupComponent>(weapon);
+  ProjectileSurfaceEvent end;
+  end.Point = {1, 0, 7};
+  world.Engine().ScheduleEvent(end, projectile);
+  EXPECT_EQ(Named("Spark (copy)").at(0)->GetTransform()->Position(), end.Point);
+}
+
+TEST(HitEffects, LeanWithWhatWasHit) {
+  EffectWorld world;
+  world.AddMap();
+  world.LevelGround();
+  BattleVehicle tank = world.Add({.Position = {0, 0, 20}});
+  IEntity& weapon = world.AddWeapon();
+  auto& effect = world.AddBehaviour<HitPointEffectSettings>(weapon);
+  effect.Prefab = GameObject::Prefab("Dent", [](GameObject& object) { object.AddComponent<ParticleSystem>(); });
+  effect.BackOffset = 2;
+  effect.Lifetime = 3;
+  HitSnapshot hit;
+  hit.Entity = tank.Vehicle->Share();
+  hit.Point = {0, 1, -2};
+  hit.Direction = Vector3::Forward;
+  HitListEvent shot({hit}, StaticHit{{0, 0, 50}, Vector3::Up});
+  world.Engine().ScheduleEvent(shot, weapon);
+  auto dents = Named("Dent (copy)");
+  ASSERT_EQ(dents.size(), 2u);
+  EXPECT_EQ(dents[0]->GetTransform()->Position(),
+            tank.Body().GetTransform()->TransformPoint(hit.Point) - Vector3(0, 0, 2));
+  EXPECT_TRUE(dents[0]->GetComponent<ParticleSystem>()->IsPlaying());
+  EXPECT_EQ(dents[1]->GetTransform()->Position(), Vector3(0, 0, 48));
+
+  weapon.AddComponentOf<CurrentTarget>().Surface = StaticHit{{0, 0, 30}, Vector3::Up};
+  world.Shoot(weapon);
+  EXPECT_EQ(Named("Dent (copy)").size(), 3u);
+  effect.Enabled = false;
+  world.Shoot(weapon);
+  EXPECT_EQ(Named("Dent (copy)").size(), 3u);
+}
+
+TEST(ParticleCopies, LastAsLongAsWhatTheyShow) {
+  EffectWorld world;
+  world.AddMap();
+  Ref<ParticleSystem> source = GameObject::Create("Aura")->AddComponent<ParticleSystem>();
+  source->Main.Duration = 3;
+  for (auto [left, seconds] : {std::pair(10.0f, 3.0f), {1.0f, 1.0f}}) {
+    IEntity& entity = world.Engine().CreateEntity("State");
+    entity.AddComponentOf<ClockedParticleCopy>([&](ClockedParticleCopy& copy) {
+      copy.EndTime = Time::Now() + left;
+      copy.Source = source;
+      copy.LocalPositionSource = copy.Parent = source->GetTransform();
+    });
+    Ref<GameObject> aura = Named("Aura (copy)").at(0);
+    EXPECT_TRUE(aura->GetComponent<ParticleSystem>()->IsPlaying());
+    world.Run(seconds - 0.1f);
+    EXPECT_TRUE(aura->ActiveSelf());
+    world.Run(0.2f);
+    EXPECT_FALSE(aura->ActiveSelf());
+  }
 }

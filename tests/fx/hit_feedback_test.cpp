@@ -1,5 +1,6 @@
 #include "fx/hit_feedback.h"
 
+#include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/impact_event.h"
 #include "battle/world/team.h"
@@ -13,6 +14,7 @@
 
 using namespace game;
 using test::EffectWorld;
+using test::Named;
 
 namespace {
 
@@ -29,6 +31,12 @@ IEntity& Shown(EffectWorld& world, const Ref<GameObject>& model) {
   return entity;
 }
 
+void AddBody(IEntity& entity, const Ref<GameObject>& object) {
+  Ref<Rigidbody> body = object->AddComponent<Rigidbody>();
+  body->IsKinematic = true;
+  entity.AddComponentOf<RigidbodyComponent>([&](auto& component) { component.Rigidbody = body; });
+}
+
 }  // namespace
 
 TEST(HitFeedback, AHitFlashesForASecond) {
@@ -36,6 +44,7 @@ TEST(HitFeedback, AHitFlashesForASecond) {
   Ref<MeshRenderer> renderer = GameObject::Create("Model")->AddComponent<MeshRenderer>();
   renderer->SetMaterial(Plain("Hull"));
   IEntity& vehicle = Shown(world, renderer->GetGameObject());
+  AddBody(vehicle, renderer->GetGameObject());
   vehicle.AddComponentOf<RendererHolder>([&](auto& holder) { holder.Renderer = renderer; });
   auto intensity = [&] { return renderer->Material()->GetFloat(HitFlash::IntensityProperty); };
 
@@ -119,4 +128,30 @@ TEST(HitFeedback, MaterialsShowTheSide) {
   vehicle.AddComponentOf<TeamComponent>([](TeamComponent& side) { side.Team = 1; });
   EXPECT_EQ(shown(), 1);
   EXPECT_NE(renderer->Material(), settings.MaterialA);  // a copy
+}
+
+TEST(HitFeedback, AHitShowsMoreThanAFlash) {
+  EffectWorld world;
+  Ref<GameObject> model = GameObject::Create("Model");
+  model->GetTransform()->SetPosition({2, 0, 0});
+  IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
+  AddBody(vehicle, model);
+  world.AddBehaviour<HitSpawnSettings>(vehicle).Prefab = GameObject::Prefab("Star", [](GameObject&) {});
+  auto& objects = world.AddBehaviour<EffectObjectSetSettings>(vehicle);
+  objects.First = objects.Second = objects.Third = objects.Fourth = GameObject::Prefab("Lamp", [](GameObject&) {});
+  vehicle.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
+  const EffectObjectSet& set = vehicle.GetComponentOf<EffectObjectSet>();
+  EXPECT_EQ(Named("Lamp (copy)", false).size(), 4u);
+  EXPECT_TRUE(Named("Lamp (copy)").empty());
+  set.Third->SetActive(true);
+
+  world.Engine().ScheduleEvent(ImpactEvent(), vehicle);
+  Ref<GameObject> star = Named("Star (copy)").at(0);
+  EXPECT_EQ(star->GetTransform()->Position(), Vector3(2, 1, 0));
+  world.Run(0.2f);
+  EXPECT_TRUE(set.Third->ActiveSelf());
+  world.Run(0.2f);
+  EXPECT_FALSE(set.Third->ActiveSelf());
+  world.Run(1.7f);
+  EXPECT_FALSE(star);
 }

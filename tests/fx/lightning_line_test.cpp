@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "fx/flash_light.h"
+#include "fx/beams/flash_light.h"
 #include "fx/timed_reshow.h"
 #include "platform/graphics/light.h"
 #include "platform/graphics/line_renderer.h"

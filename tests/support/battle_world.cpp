@@ -46,7 +46,9 @@ void InstallBattle(IEngineService& engine) {
     Installers::Run(list, engine);
   }
   for (const Installers::Entry& entry : Installers::ListOf("EffectsInstaller.Install")) {
-    static const std::set<std::string_view> needed{"ModelSpawnSystem", "MountedPartSystem", "EffectSpawnSystem"};
+    static const std::set<std::string_view> needed{"ModelSpawnSystem",      "MountedPartSystem", "EffectSpawnSystem",
+                                                   "DistanceCheckSystem",   "TrackMarkSystem",   "TrackVisualSystem",
+                                                   "TrackWheelsSetupSystem"};
     if (needed.contains(entry.Name)) entry.Install(engine);
   }
   engine.RegisterSystem<PrefabShelfSystem>();
@@ -79,7 +81,7 @@ BattleWorld::BattleWorld(const std::function<void(IEngineService&)>& install)
   GameObject::Create("Game", [](GameObject& object) {
     object.AddComponent<PhaseTicker>();
     object.AddComponent<FrameTicker>();
-    object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings(), CameraBindings()};
+    object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings(), CameraBindings(), HudBindings()};
   });
   Injected<IInputService>()->ActivateContext(InputContexts::MouseLook);
   options = &Engine().CreateEntity("Options");

@@ -1,6 +1,9 @@
 #include "app/practice/practice_battle.h"
 
 #include "app/scene_request.h"
+#include "battle/hud/markers/floating_numbers.h"
+#include "battle/hud/panels/confirm_dialog.h"
+#include "battle/hud/slot_state.h"
 #include "battle/hud/slot_use.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/movement.h"
@@ -15,12 +18,14 @@
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/battle.h"
+#include "battle/world/battle_progress.h"
 #include "battle/world/bot_brain.h"
 #include "battle/world/player.h"
 #include "battle/world/recoil.h"
 #include "battle/world/spawn_area.h"
 #include "battle/world/team.h"
 #include "content/asset_request.h"
+#include "net/clock/server_clock.h"
 #include "net/clock/time_sync.h"
 #include "services/hits/hit_list_event.h"
 
@@ -29,13 +34,20 @@ namespace {
 
 constexpr int Person = 1, Patrol = 3, Guard = 6;
 constexpr float FullHealth = 1000, HitDamage = 150, GuardDamage = 250;
-constexpr double PatrolInterval = 0.5, GuardAimInterval = 1, GuardShotInterval = 6;  // seconds
+constexpr double StartDelay = 5, RepairTime = 20, PatrolInterval = 0.5, GuardAimInterval = 1,
+                 GuardShotInterval = 6;  // seconds
 
 template <class T>
 std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
   auto made = std::make_shared<T>();
   if (fill) fill(*made);
   return made;
+}
+
+/// Moments travel in the time of whatever clock this program has.
+GameTime MomentOf(double serverSeconds) {
+  return {
+      GameTime::SecondsBetween(Injected<IServerClock>()->OffsetMs(), static_cast<std::int64_t>(serverSeconds * 1000))};
 }
 
 float YawTo(const Vector3& from, const Vector3& to) {  // degrees
@@ -49,13 +61,18 @@ bool IsBot(int number) { return number == 2 || number == 4 || number == 5; }
 PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove) : client(client), first(idsAbove) {
   timeline.Now = now;
   client.Share(first + 1,
-               {Make<BattleComponent>(), Make<TimeSyncState>(), Make<GravityComponent>(),
-                Make<SpawnAreaSettings>([](auto& area) { area.MinimumDistance = 6; })},
+               {Make<BattleComponent>(), Make<TeamBattleMarker>(), Make<TimeSyncState>(),
+                Make<BattleTimeComponent>([](auto& time) {
+                  time.Left = static_cast<float>(Length);
+                  time.ToStart = static_cast<float>(StartDelay);
+                }),
+                Make<GravityComponent>(), Make<SpawnAreaSettings>([](auto& area) { area.MinimumDistance = 6; })},
                "battle");
   for (int side : {1, 2}) {
     client.Share(SideId(side),
                  {std::make_shared<TeamGroupComponent>(SideId(side)),
-                  Make<TeamComponent>([=](auto& team) { team.Team = static_cast<std::uint8_t>(side); })},
+                  Make<TeamComponent>([=](auto& team) { team.Team = static_cast<std::uint8_t>(side); }),
+                  Make<TeamScoreComponent>()},
                  "side");
   }
   client.Share(
@@ -80,7 +97,7 @@ void PracticeBattle::SyncClocks() {
                 request.ServerTimeMs = Milliseconds();
                 request.Tag = ++lastSync;
               }),
-              {&client.Get(first + 1)});
+              {&Battle()});
 }
 
 // ---- from the map to the first shot
@@ -88,12 +105,15 @@ void PracticeBattle::SyncClocks() {
 void PracticeBattle::Begin() {
   if (begin > 0) return;
   begin = timeline.Now;
+  client.Add(Battle(), Make<BattleWaitingComponent>());
+  client.Add(Battle(), Make<BattleStartedComponent>([&](auto& start) { start.Time = MomentOf(begin + StartDelay); }));
   for (int number = 1; number <= VehicleCount; ++number) {
     ShareFighter(number);
     ShareWeapon(number);
   }
-  timeline.After(5, [this] { Start(); });
-  timeline.After(Length, [this] { End(); });
+  ShareRepairSlot();
+  timeline.After(StartDelay, [this] { Start(); });
+  timeline.After(Length, [this] { End(10); });
 }
 
 void PracticeBattle::ShareFighter(int number) {
@@ -103,7 +123,8 @@ void PracticeBattle::ShareFighter(int number) {
     return Make<TeamComponent>([&](auto& value) { value.Team = static_cast<std::uint8_t>(SideOf(number)); });
   };
   std::vector<ComponentPointer> components{
-      player, side, team(), Make<NameComponent>([&](auto& name) { name.Name = FormatText("Player {0}", number); })};
+      player, side, team(), Make<NameComponent>([&](auto& name) { name.Name = FormatText("Player {0}", number); }),
+      Make<IconComponent>([&](auto& icon) { icon.Number = number; })};
   if (number == Person) components.push_back(Make<LocalPlayerComponent>());
   client.Share(PlayerId(number), components, "player");
 
@@ -157,7 +178,17 @@ void PracticeBattle::ShareWeapon(int number) {
   client.Share(WeaponId(number), components, "weapon");
 }
 
+void PracticeBattle::ShareRepairSlot() {
+  client.Share(SlotId(),
+               {std::make_shared<VehicleGroupComponent>(VehicleId(Person)), Make<SlotIndexComponent>(),
+                Make<SlotIconComponent>([](auto& icon) { icon.Key = "repair"; }),
+                Make<SlotChargesComponent>([](auto& charges) { charges.Max = charges.Charges = 1; }),
+                Make<SlotUsableComponent>()},
+               "slot");
+}
+
 void PracticeBattle::Start() {
+  client.Remove<BattleWaitingComponent>(Battle());
   for (int number = 1; number <= VehicleCount; ++number) {
     client.Add(Vehicle(number), Make<ControlEnabledComponent>());
     if (number != Person) EndGhost(number);
@@ -173,9 +204,12 @@ void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& 
   const int number = targets.empty() ? 0 : NumberOf(*targets.front());
   if (dynamic_cast<BattleReadyEvent*>(&event)) {
     Begin();
+  } else if (dynamic_cast<SlotUseRequest*>(&event)) {
+    UseRepairSlot();
+  } else if (dynamic_cast<DialogConfirmedEvent*>(&event)) {
+    End(0);  // the person leaves
   } else if (auto* reply = dynamic_cast<TimeSyncReplyEvent*>(&event); reply && reply->Tag == lastSync) {
-    client.Send(Make<TimeSyncResultEvent>([&](auto& result) { result.ServerTimeMs = Milliseconds(); }),
-                {&client.Get(first + 1)});
+    client.Send(Make<TimeSyncResultEvent>([&](auto& result) { result.ServerTimeMs = Milliseconds(); }), {&Battle()});
   } else if (number == 0) {
     return;
   } else if (auto* movement = dynamic_cast<MovementSendEvent*>(&event)) {
@@ -227,7 +261,20 @@ void PracticeBattle::Damage(int victim, int shooter) {
     left = health.Value = std::max(0.0f, health.Value - (shooter == Guard ? GuardDamage : HitDamage));
   });
   client.Send(Make<HealthChangedEvent>(), {&vehicle});
-  if (left <= 0) Destroy(victim);
+  if (shooter == Person && ClassInfo::Find("FloatingNumberEvent")) {
+    client.Send(Make<FloatingNumberEvent>([](auto& number) { number.Value = static_cast<std::int32_t>(HitDamage); }),
+                {&vehicle});
+  }
+  if (left > 0) return;
+  Destroy(victim);
+  client.Send(Make<PlayerKilledEvent>([&](auto& killed) {
+                killed.Receiver = client.Get(PlayerId(shooter)).Share();
+                killed.Entity = vehicle.Share();
+              }),
+              {&client.Get(PlayerId(victim))});
+  ServerEntity& side = client.Get(SideId(SideOf(shooter)));
+  client.Change<TeamScoreComponent>(side, [](TeamScoreComponent& score) { ++score.Score; });
+  client.Send(Make<ScoreChangedEvent>(), {&side});
 }
 
 void PracticeBattle::Destroy(int victim) {
@@ -262,6 +309,33 @@ void PracticeBattle::Revive(int victim) {
   client.Add(vehicle, Make<ControlEnabledComponent>());
   client.Send(Make<HealthChangedEvent>(), {&vehicle});
   if (victim != Person) timeline.After(2, [=, this] { EndGhost(victim); });
+}
+
+void PracticeBattle::Heal(int number, float health) {
+  client.Change<HealthComponent>(
+      Vehicle(number), [&](HealthComponent& value) { value.Value = std::min(FullHealth, value.Value + health); });
+  client.Send(Make<HealthChangedEvent>(), {&Vehicle(number)});
+}
+
+void PracticeBattle::UseRepairSlot() {
+  ServerEntity& slot = client.Get(SlotId());
+  if (!slot.HasComponentOf<SlotUsableComponent>()) return;
+  client.Remove<SlotUsableComponent>(slot);
+  client.Add(slot, Make<SlotCooldownComponent>([&](auto& cooldown) {
+               cooldown.Duration = static_cast<int>(RepairTime * 1000);
+               cooldown.Start = MomentOf(timeline.Now);
+             }));
+  client.Send(Make<SlotChangedEvent>(), {&slot});
+  for (int step = 1; step <= 4; ++step) {
+    timeline.After(0.5 * step, [this] {
+      if (IsAlive(Person)) Heal(Person, 100);
+    });
+  }
+  timeline.After(RepairTime, [this, &slot] {
+    client.Remove<SlotCooldownComponent>(slot);
+    client.Add(slot, Make<SlotUsableComponent>());
+    client.Send(Make<SlotChangedEvent>(), {&slot});
+  });
 }
 
 void PracticeBattle::ChooseTarget(int bot) {
@@ -330,15 +404,25 @@ void PracticeBattle::ShootAtPerson() {
 
 // ---- the end
 
-void PracticeBattle::End() {
+void PracticeBattle::End(double secondsToLook) {
   timeline.Clear();
   for (int number = 1; number <= VehicleCount; ++number) {
     if (IsAlive(number)) client.Remove<ControlEnabledComponent>(Vehicle(number));
   }
-  timeline.After(10, [this] { UnshareAll(); });
+  const int lead = Score(1) - Score(2);
+  client.Add(Battle(), Make<OutcomeRecord>([&](auto& outcome) {
+               outcome.State = 1;
+               outcome.Detail.Kind = lead == 0 ? 0 : lead > 0 ? 1 : 2;
+             }));
+  timeline.After(secondsToLook, [this] { UnshareAll(); });
+}
+
+int PracticeBattle::Score(int side) const {
+  return client.Get(SideId(side)).GetComponentOf<TeamScoreComponent>().Score;
 }
 
 void PracticeBattle::UnshareAll() {
+  client.Unshare(SlotId());
   for (int number = 1; number <= VehicleCount; ++number) client.Unshare(WeaponId(number));
   for (int number = 1; number <= VehicleCount; ++number) client.Unshare(VehicleId(number));
   for (int number = 1; number <= VehicleCount; ++number) client.Unshare(PlayerId(number));

@@ -32,16 +32,20 @@ class PracticeBattle {
   EntityId VehicleId(int number) const { return first + 30 + number; }
   EntityId WeaponId(int number) const { return first + 40 + number; }
   EntityId SideId(int side) const { return first + 10 + side; }
+  EntityId SlotId() const { return first + 51; }
+  ServerEntity& Battle() const { return client.Get(first + 1); }
   int NumberOf(const IEntity& entity) const;  // of a vehicle, weapon or player; 0 for others
   ServerEntity& Vehicle(int number) const { return client.Get(VehicleId(number)); }
   bool IsAlive(int number) const;
+  int Score(int side) const;
 
   void Begin();  // the client has the map
   void ShareFighter(int number);
   void ShareWeapon(int number);
+  void ShareRepairSlot();
   void Start();
   void SyncClocks();
-  void End();
+  void End(double secondsToLook);
   void UnshareAll();
 
   MovementState SpawnState(int number) const;
@@ -50,6 +54,8 @@ class PracticeBattle {
   void Damage(int victim, int shooter);
   void Destroy(int victim);
   void Revive(int victim);
+  void UseRepairSlot();
+  void Heal(int number, float health);
   void ChooseTarget(int bot);
 
   void DriveCircle();

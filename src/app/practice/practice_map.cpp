@@ -1,5 +1,6 @@
 #include "app/scene_request.h"
 #include "framework/scene/entity_behaviour.h"
+#include "fx/surface_effects.h"
 #include "platform/physics/collider.h"
 #include "services/math/game_layers.h"
 
@@ -7,8 +8,8 @@ namespace game {
 namespace {
 
 /// Driven on and bumped into; a second collider stops shots.
-void AddSurface(GameObject& map, const char* name, const Vector3& centre, const Vector3& size) {
-  map.Child(name, [&](GameObject& surface) {
+Ref<GameObject> AddSurface(GameObject& map, const char* name, const Vector3& centre, const Vector3& size) {
+  return map.Child(name, [&](GameObject& surface) {
     surface.GetTransform()->SetLocalPosition(centre);
     surface.IsStatic = true;
     surface.Layer = 11;
@@ -20,17 +21,50 @@ void AddSurface(GameObject& map, const char* name, const Vector3& centre, const 
   });
 }
 
+Ref<SurfaceEffectVariant> AddDust(GameObject& surfaces, const char* name, int kind, const Color& color) {
+  Ref<SurfaceEffectVariant> dust;
+  surfaces.Child(name, [&](GameObject& object) {
+    dust = object.AddComponent<SurfaceEffectVariant>();
+    dust->Particles = object.AddComponent<ParticleSystem>();
+    dust->Kind = kind;
+    dust->MinSpeed = 2;
+    dust->FullSpeed = 12;
+    dust->RollRate = {4, 10};
+    dust->Rate = {2, 4};
+    dust->Lifetime = {0.5f, 1.2f};
+    dust->Speed = {0.5f, 1.5f};
+    dust->Size = {0.3f, 0.8f};
+    dust->Rotation = {0, 360};
+    dust->Colors = {color, color * 0.8f};
+    dust->InheritVelocity = 0.1f;
+    dust->LandingThreshold = 0.5f;
+  });
+  return dust;
+}
+
+/// The ground is soft, and the walls are stone.
+void AddSurfaceEffects(GameObject& map, const std::vector<Ref<GameObject>>& walls) {
+  map.Child("Surfaces", [&](GameObject& surfaces) {
+    SurfaceEffectTable& table = *surfaces.AddComponent<SurfaceEffectTable>();
+    table.Default = AddDust(surfaces, "Earth", SurfaceEffectVariant::DefaultKind, {0.45f, 0.38f, 0.28f, 0.6f});
+    Ref<SurfaceEffectVariant> stone = AddDust(surfaces, "Stone", 4, {0.6f, 0.6f, 0.6f, 0.4f});
+    for (const Ref<GameObject>& wall : walls) table.Entries.push_back({wall->GetTransform(), {{.Variant = stone}}});
+  });
+}
+
 /// Level ground of 200 m x 200 m, with a wall around it and a few to hide behind.
 void BuildPracticeMap() {
   GameObject::Create("SceneRoot", [](GameObject& map) {
     map.AddComponent<EntityBehaviour>();
     AddSurface(map, "Ground", {0, -5, 0}, {200, 10, 200});
+    std::vector<Ref<GameObject>> walls;
     for (float side : {-1.0f, 1.0f}) {
-      AddSurface(map, "Border", {side * 101, 2, 0}, {2, 14, 204});
-      AddSurface(map, "Border", {0, 2, side * 101}, {204, 14, 2});
-      AddSurface(map, "Wall", {side * 40, 1.5f, 0}, {20, 3, 2});
-      AddSurface(map, "Wall", {0, 1.5f, side * 25}, {2, 3, 14});
+      walls.push_back(AddSurface(map, "Border", {side * 101, 2, 0}, {2, 14, 204}));
+      walls.push_back(AddSurface(map, "Border", {0, 2, side * 101}, {204, 14, 2}));
+      walls.push_back(AddSurface(map, "Wall", {side * 40, 1.5f, 0}, {20, 3, 2}));
+      walls.push_back(AddSurface(map, "Wall", {0, 1.5f, side * 25}, {2, 3, 14}));
     }
+    AddSurfaceEffects(map, walls);
     map.Child("Announcer", [](GameObject& announcer) {
       announcer.AddComponent<EntityBehaviour>()->EnableScoped = true;
       announcer.AddComponent<MapSceneAnnouncer>();

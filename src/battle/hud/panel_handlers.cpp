@@ -74,7 +74,7 @@ class BattleHudPanelSystem : public EntityLookup {
 
   void LockLayout(ComponentAddedEvent&, DestroyedNode&, All<PanelNode> panel, All<DestroyedStatusNode> status) {
     panel->Panel->HideGauges();
-    panel->Panel->PostStatus(status->Status->Text, 0);
+    panel->Panel->PostStatus(status->Status->Text.Text(), 0);
   }
   void UnlockLayout(ComponentRemovedEvent&, DestroyedNode&, All<PanelNode> panel) { panel->Panel->ShowGauges(); }
   void ResetGauges(ComponentAddedEvent&, DestroyedNode&, All<PanelNode> panel) {

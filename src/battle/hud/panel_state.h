@@ -5,6 +5,7 @@
 #include "net/protocol/shared_marker.h"
 #include "platform/ui/text.h"
 #include "services/loop/game_time.h"
+#include "ui/core/localization.h"
 
 namespace game {
 
@@ -36,20 +37,20 @@ struct HudShownMarker : PlainComponent {};
 
 /// What the status line says while the battle has not begun, and when it has.
 struct HudWaitingStatus : Behaviour, IComponent {
-  std::string Text;
+  LocalizedKey Text;
   FIELDS(Behaviour, Text)
 };
 struct HudFightStatus : Behaviour, IComponent {
-  std::string Text;
+  LocalizedKey Text;
   FIELDS(Behaviour, Text)
 };
 struct HudDestroyedStatus : Behaviour, IComponent {
-  std::string Text;
+  LocalizedKey Text;
   FIELDS(Behaviour, Text)
 };
 /// What the feed says when the weapon is full.
 struct HudChargedText : Behaviour, IComponent {
-  std::string Text;
+  LocalizedKey Text;
   FIELDS(Behaviour, Text)
 };
 /// The scores of both sides.

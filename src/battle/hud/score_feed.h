@@ -34,6 +34,7 @@ class HudScoreFeed : public Behaviour, public IComponent {
   void AddToCounter(int amount);
   static std::string StripName(std::string_view name);
   void PostRandomSample();
+  void Start() override { Counter->SetImmediate(0); }
 
  private:
   void PostAmount(const LocalizedKey& text, int amount);

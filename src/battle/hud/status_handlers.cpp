@@ -69,15 +69,15 @@ class BattleStatusSystem : public EntityLookup {
   }
 
   void SayWait(ComponentAddedEvent&, WaitingBattleNode&, All<PanelNode> panel, All<WaitingStatusNode> text) {
-    panel->Panel->PostStatus(text->Status->Text, 0);
+    panel->Panel->PostStatus(text->Status->Text.Text(), 0);
     panel->Panel->PlaceStatusUpper();
   }
   void SayWaitBelow(ComponentAddedEvent&, EndedBattleNode&, All<PanelNode> panel, All<WaitingStatusNode> text) {
-    panel->Panel->PostStatus(text->Status->Text, 0);
+    panel->Panel->PostStatus(text->Status->Text.Text(), 0);
     panel->Panel->PlaceStatusLower();
   }
   void SayFight(ComponentRemovedEvent&, WaitingBattleNode&, All<PanelNode> panel, All<FightStatusNode> text) {
-    panel->Panel->PostStatus(text->Status->Text, 0);
+    panel->Panel->PostStatus(text->Status->Text.Text(), 0);
     panel->Panel->PlaceStatusUpper();
   }
 

@@ -65,7 +65,7 @@ class ChargeGaugeSystem : public EntityLookup {
     if (Input->IsActionTriggered(WeaponActions::Fire) && !isHeld) panel->Panel->ShowSegmentState(false);
   }
   void PostChargedText(ComponentAddedEvent&, ChargedNode&, All<TextNode> display) {
-    display->Feed->Sink->Post(display->Text->Text);
+    display->Feed->Sink->Post(display->Text->Text.Text());
   }
 
  private:

@@ -11,6 +11,7 @@
 #include "battle/vehicle/visual_smoothing.h"
 #include "battle/weapons/muzzle_points.h"
 #include "framework/scene/entity_behaviour.h"
+#include "fx/tracks/vehicle_tracks.h"
 #include "fx/vehicle_model/fitted_animation.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "fx/vehicle_model/vehicle_looks.h"
@@ -85,6 +86,7 @@ Ref<GameObject> VehiclePrefabs::Hull() {
     hull.AddComponent<EntityBehaviour>();
     hull.AddComponent<DamageSoundComponent>()->Prefab = HitSound();
     GameSounds::AddToHull(hull);
+    VehicleTracks::AddToHull(hull);
     hull.AddComponent<ModelAttachmentSource>()->Attachment =
         GameObject::Prefab("PracticeHullLook", [](GameObject& look) {
           VehicleLooks::AddHull(look, BoxMesh({0, 0.95f, 0}, {2.8f, 1.3f, 4.8f}));

@@ -3,6 +3,8 @@
 namespace game {
 
 REGISTER(NameComponent);
+REGISTER(IconComponent);
 REGISTER(LocalPlayerComponent);
+REGISTER(PlayerKilledEvent);
 
 }  // namespace game

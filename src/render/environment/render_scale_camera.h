@@ -2,18 +2,41 @@
 
 #include "framework/framework.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/camera_listener.h"
+#include "platform/graphics/render_texture.h"
 
 namespace game {
 
-/// On a camera that draws at a lower resolution.
+class RenderScalePresenter;
+
+/// Lets a camera render a smaller picture, which a second one brings to the screen.
 class RenderScaleCamera : public Behaviour {
  public:
-  FIELDS(Behaviour)
-  static void Apply(const Ref<Camera>& camera, bool on) {
-    Ref<RenderScaleCamera> present = camera->GetComponent<RenderScaleCamera>();
-    if (on && !present) camera->GetGameObject()->AddComponent<RenderScaleCamera>();
-    if (!on && present) Object::Destroy(present);
-  }
+  static constexpr float Scale = 0.7f;
+
+  Ref<Camera> OwnCamera;
+  Ref<RenderTexture> Target;
+  Ref<RenderScalePresenter> Presenter;
+
+  static void Apply(const Ref<Camera>& camera, bool on);
+  void OnEnable() override;
+  void LateUpdate() override { PrepareTarget(); }
+  void OnDisable() override;
+  void PrepareTarget();
+  void ReleaseTarget();
+  void PresentTo(const Ref<RenderTexture>& destination) const;
+
+ private:
+  Routine ClearTargetAtFrameEnd();
+};
+
+/// On the second camera, which shows no objects.
+class RenderScalePresenter : public Behaviour, public ImageEffect {
+ public:
+  Ref<RenderScaleCamera> Owner;
+
+  static Ref<RenderScalePresenter> Create(const Ref<RenderScaleCamera>& owner, float depth);
+  void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
 };
 
 }  // namespace game

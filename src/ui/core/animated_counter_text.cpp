@@ -33,7 +33,7 @@ void AnimatedCounterText::SetImmediate(std::int64_t number) {
 }
 
 void AnimatedCounterText::OnEnable() {
-  if (!skipIntro) running = StartCoroutine(Count(0, value));
+  if (!skipIntro && value != Unset) running = StartCoroutine(Count(0, value));
   skipIntro = false;
 }
 

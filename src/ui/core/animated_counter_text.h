@@ -31,7 +31,8 @@ class AnimatedCounterText : public Behaviour {
   void Stop();
   Routine Count(std::int64_t from, std::int64_t to);
 
-  std::int64_t value = -1;
+  static constexpr std::int64_t Unset = -1;
+  std::int64_t value = Unset;
   Coroutine running;
   bool skipIntro = false;
 };

@@ -1,12 +1,15 @@
 // Effects that take the materials of whole models somewhere else.
 
+#include "battle/vehicle/vehicle_state.h"
 #include "fx/vehicle_model/curve_material.h"
 #include "fx/vehicle_model/global_effect.h"
 #include "fx/vehicle_model/material_blink.h"
+#include "fx/vehicle_model/model_objects.h"
 #include "fx/vehicle_model/model_swap.h"
 #include "fx/vehicle_model/model_world.h"
 #include "fx/vehicle_model/paint_shader.h"
 #include "fx/vehicle_model/staged_material.h"
+#include "fx/vehicle_model/world_effect.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/graphics/texture.h"
 
@@ -199,4 +202,55 @@ TEST_F(TransitionTest, ModelsThatTakeEachOthersPlaceKnowTheirOwnBounds) {
   EXPECT_EQ(old.Renderer->Materials()[1]->GetColor("_SwapExtents"), Color(1, 1, 1, 0));
   EXPECT_EQ(incoming.Renderer->Materials()[1]->GetColor("_SwapCentre"), Color(0, 4, 0, 0));
   EXPECT_EQ(incoming.Renderer->Materials()[0]->GetFloat("_SwapEdge"), 0.69f);
+}
+
+namespace {
+
+class WorldEffectTest : public ModelTest {
+ protected:
+  WorldEffectTest() : ModelTest({"GlobalEffectSystem", "MaterialOverrideSystem"}) {}
+};
+
+}  // namespace
+
+TEST_F(WorldEffectTest, ADeviceRunsItsEffectAndRevealsVehiclesInItsColour) {
+  IEntity& device = world.Engine().CreateEntity("Device");
+  Ref<GlobalShaderEffect> effect = GameObject::Create("Effect")->AddComponent<GlobalShaderEffect>();
+  for (auto sound : {&GlobalShaderEffect::FlashSound, &GlobalShaderEffect::RampSound, &GlobalShaderEffect::EndSound,
+                     &GlobalShaderEffect::StartSound}) {
+    (*effect).*sound = NewSound("Sound");
+  }
+  effect->MaxRadius = 10;
+  effect->GrowSeconds = 0.5f;
+  device.AddComponent(effect);
+  Ref<RevealColours> colours = GameObject::Create("Colours")->AddComponent<RevealColours>();
+  colours->Own = Color::Green;
+  colours->Other = Color::Red;
+  device.AddComponent(colours);
+  device.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = effect->GetGameObject(); });
+  EXPECT_TRUE(device.HasComponentOf<WorldEffectOffState>());
+  device.AddComponentOf<WorldEffectOn>();
+  EXPECT_TRUE(device.HasComponentOf<WorldEffectAppearingState>());
+  world.Run(0.6f);
+  EXPECT_TRUE(device.HasComponentOf<WorldEffectFullState>());
+  EXPECT_FALSE(device.HasComponentOf<WorldEffectAppearingState>());
+  device.AddComponentOf<WorldEffectEnding>();
+  EXPECT_TRUE(device.HasComponentOf<WorldEffectPulsingState>());
+  device.RemoveComponentOf<WorldEffectOn>();
+  world.Run(1.6f);
+  EXPECT_TRUE(device.HasComponentOf<WorldEffectOffState>());
+
+  IEntity& hull = AddPart("Hull");
+  IEntity& turret = AddPart("Turret", &hull);
+  for (IEntity* part : {&hull, &turret}) {
+    Ref<SingleMaterialOverride> made = GameObject::Create("Override")->AddComponent<SingleMaterialOverride>();
+    made->TargetObject = NewRenderer("Outline")->GetGameObject();
+    part->AddComponent(made);
+  }
+  world.Engine().CreateEntity("Own").AddComponentOf<DriveInputComponent>();
+  hull.AddComponentOf<RevealedMarker>();
+  auto& second = turret.GetComponentOf<SingleMaterialOverride>();
+  EXPECT_TRUE(second.OverrideRenderer->Enabled);
+  EXPECT_EQ(second.OverrideRenderer->Material()->GetColor("_RevealColor"), Color::Red);
+  EXPECT_EQ(second.OverrideMaterial, hull.GetComponentOf<SingleMaterialOverride>().OverrideMaterial);
 }

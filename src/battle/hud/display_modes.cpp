@@ -1,0 +1,65 @@
+#include "battle/hud/display_modes.h"
+
+#include "battle/camera_input/input_service.h"
+#include "framework/system.h"
+
+namespace game {
+
+void HudDisplayModes::SetGroupVisible(const Component& group, bool isVisible) {
+  group.GetComponent<CanvasGroup>()->Alpha = isVisible ? 1 : 0;
+}
+
+namespace {
+
+class HudDisplayModeSystem : public EntityLookup {
+ public:
+  struct ObjectsNode : Node {
+    Has<HudObjectGroup> Objects;
+  };
+  struct ModeNode : ObjectsNode {
+    Has<HudDisplayModeComponent> State;
+  };
+  struct FadedNode : Node {
+    Has<HudFadedGroup> Group;
+  };
+  struct OptionalGroupNode : Node {
+    Has<HudOptionalGroup> Group;
+  };
+
+  HudDisplayModeSystem() {
+    On<&HudDisplayModeSystem::Init>();
+    On<&HudDisplayModeSystem::Poll>();
+    On<&HudDisplayModeSystem::Apply>();
+  }
+
+  void Init(ComponentAddedEvent&, ObjectsNode& display) {
+    display.Entity->AddComponentOf<HudDisplayModeComponent>();
+    ScheduleEventOfTypeOnNode<HudDisplayModeEvent>(display);
+  }
+  void Poll(FrameEvent&, ModeNode& display) {
+    if (!Input->IsKeyDown(KeyCode::Backslash)) return;
+    HudDisplayModeEvent event;
+    event.Mode = HudDisplayModes::NextMode(display.State->Mode);
+    ScheduleEventOnNode(event, display);
+  }
+  void Apply(HudDisplayModeEvent& event, ModeNode& display, All<FadedNode> faded,
+             All<Optional<OptionalGroupNode>> more) {
+    int mode = display.State->Mode = event.Mode;
+    bool isWhole = mode == 0 || mode == 1;
+    if (more) HudDisplayModes::SetGroupVisible(*more->Group, mode == 0);
+    HudDisplayModes::SetGroupVisible(*faded->Group, isWhole || mode == 2);
+    faded->Group->Object->SetActive(isWhole);
+    display.Objects->Third->SetActive(isWhole);
+    display.Objects->First->SetActive(isWhole || mode == 3);
+    display.Objects->Second->SetActive(isWhole || mode == 3);
+  }
+
+ private:
+  static inline Injected<IInputService> Input;
+};
+
+}  // namespace
+
+INSTALL("HudInstaller.RegisterSystems", 500, HudDisplayModeSystem);
+
+}  // namespace game

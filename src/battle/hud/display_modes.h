@@ -1,0 +1,39 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "platform/ui/canvas_group.h"
+
+namespace game {
+
+/// How much of the battle display the player has hidden: 0 nothing, 4 all of these groups.
+struct HudDisplayModeComponent : PlainComponent {
+  int Mode = 0;
+  FIELDS(PlainComponent, Mode)
+};
+struct HudDisplayModeEvent : EcsEvent {
+  int Mode = 0;
+  FIELDS(EcsEvent, Mode)
+};
+
+/// Its entity keeps the mode.
+struct HudObjectGroup : Behaviour, IComponent {
+  Ref<GameObject> First, Second, Third;
+  FIELDS(Behaviour, First, Second, Third)
+};
+struct HudFadedGroup : Behaviour, IComponent {  // with its own object
+  using Requires = Needs<CanvasGroup>;
+  Ref<GameObject> Object;
+  FIELDS(Behaviour, Object)
+};
+struct HudOptionalGroup : Behaviour, IComponent {
+  using Requires = Needs<CanvasGroup>;
+  FIELDS(Behaviour)
+};
+
+struct HudDisplayModes {
+  static int NextMode(int mode) { return mode == 4 ? 0 : mode + 1; }
+  static void SetGroupVisible(const Component& group, bool isVisible);
+};
+
+}  // namespace game

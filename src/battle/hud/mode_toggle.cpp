@@ -1,0 +1,60 @@
+#include "battle/hud/mode_toggle.h"
+
+#include "battle/camera_input/camera_modes.h"
+#include "battle/world/battle.h"
+#include "battle/world/battle_progress.h"
+#include "framework/system.h"
+#include "ui/core/localization.h"
+
+namespace game {
+
+void HudModeToggle::Switch(bool isFirst) {
+  First->SetActive(isFirst);
+  Second->SetActive(!isFirst);
+}
+
+void HudModeToggle::SetMode(bool on) {
+  if (on == Mode) return;
+  std::string text = Localization::Get(OverrideKey);
+  if (text.empty()) return;
+  Mode = on;
+  OffObject->SetActive(!on);
+  auto link = First->GetComponentInChildren<LinkText>(true);
+  link->SetText(on ? text : link->LocalizedText());
+}
+
+namespace {
+
+class HudModeToggleSystem : public EntityLookup {
+ public:
+  struct ToggleNode : Node {
+    Has<HudModeToggle> Toggle;
+  };
+  struct FreeCameraNode : Node {
+    Has<FreeModeMarker> IsFree;
+  };
+  struct BattleNode : Node {
+    Has<BattleComponent> Battle;
+  };
+
+  HudModeToggleSystem() {
+    On<&HudModeToggleSystem::ShowForFreeCamera>();
+    On<&HudModeToggleSystem::ShowForOtherCameras>();
+    On<&HudModeToggleSystem::SetBattleMode>();
+  }
+  void ShowForFreeCamera(ComponentAddedEvent&, FreeCameraNode&, All<ToggleNode> display) {
+    display->Toggle->ShowFirst();
+  }
+  void ShowForOtherCameras(ComponentRemovedEvent&, FreeCameraNode&, All<ToggleNode> display) {
+    display->Toggle->ShowSecond();
+  }
+  void SetBattleMode(BattleTimeChangedEvent&, BattleNode& battle, All<ToggleNode> display) {
+    display->Toggle->SetMode(!battle.Entity->HasComponentOf<BattleWaitingComponent>());
+  }
+};
+
+}  // namespace
+
+INSTALL("HudInstaller.RegisterSystems", 500, HudModeToggleSystem);
+
+}  // namespace game

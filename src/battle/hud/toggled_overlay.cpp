@@ -1,0 +1,59 @@
+#include "battle/hud/toggled_overlay.h"
+
+#include "battle/camera_input/action_names.h"
+#include "battle/camera_input/input_service.h"
+#include "framework/system.h"
+#include "platform/animation/animator.h"
+
+namespace game {
+
+void ToggledHudOverlay::DestroyInstance() {
+  if (Instance) Destroy(Instance);
+  Instance = {};
+}
+
+void ToggledHudOverlay::SetOpen(bool isOpen) {
+  if (isOpen) {
+    DestroyInstance();
+    Instance = Instantiate(Prefab, GetTransform());
+  }
+  if (Instance) Instance->GetComponent<Animator>()->SetTrigger(isOpen ? OpenTrigger : CloseTrigger);
+  (isOpen ? ShownAt : HiddenAt) = Time::Now();
+  Open = isOpen;
+}
+
+void ToggledHudOverlay::Reset() {
+  ShownAt = HiddenAt = Never;
+  Open = false;
+  DestroyInstance();
+}
+
+void ToggledHudOverlay::Update() {
+  if (IsOpen() && Time::Now() > ShownAt + ShowDuration) SetOpen(false);
+  if (!Open && Time::Now() > HiddenAt + HideDelay) DestroyInstance();
+}
+
+namespace {
+
+class OverlayToggleSystem : public EntityLookup {
+ public:
+  struct OverlayNode : Node {
+    Has<ToggledHudOverlay> Overlay;
+  };
+
+  OverlayToggleSystem() { On<&OverlayToggleSystem::ToggleOverlay>(); }
+  void ToggleOverlay(FrameEvent&, OverlayNode& node) {
+    ToggledHudOverlay& overlay = *node.Overlay;
+    if (Input->IsActionTriggered(InputActionNames::Overlay)) overlay.SetOpen(!overlay.IsOpen());
+    if (platform::Input::GetKeyDown(KeyCode::Escape) && overlay.IsOpen()) overlay.SetOpen(false);
+  }
+
+ private:
+  static inline Injected<IInputService> Input;
+};
+
+}  // namespace
+
+INSTALL("HudInstaller.RegisterSystems", 500, OverlayToggleSystem);
+
+}  // namespace game

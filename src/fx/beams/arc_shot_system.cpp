@@ -1,0 +1,149 @@
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/muzzle_points.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/battle_progress.h"
+#include "battle/world/trigger_state.h"
+#include "framework/system.h"
+#include "fx/beams/arc_shot.h"
+#include "render/decals/render_queue.h"
+#include "services/util/scene_object_util.h"
+
+namespace game {
+
+REGISTER(ArcShotEffectHolder);
+
+namespace {
+
+// m/s of the middle and the end of the stream.
+constexpr std::array<float, 3> JumpSpeeds{0, 1000, 1000};  // a new stream is there at once
+constexpr std::array<float, 3> FollowSpeeds{0, 10, 20};
+
+/// Weapons that go on firing at one target: the stream runs to an enemy, and back from a friend.
+class ArcShotEffectSystem : public EntityLookup {
+ public:
+  struct NewNode : Node {
+    Has<ArcShotEffectHolder> Effect;
+    Has<MuzzlePoints> Muzzles;
+  };
+  struct WeaponNode : Node {
+    Has<ArcShotEffectHolder> Effect;
+  };
+  struct FiringNode : WeaponNode {
+    Has<TriggerFiringState> IsHeld;
+  };
+  struct StreamNode : FiringNode {
+    Has<CurrentTarget> Aim;
+  };
+  struct LonelyStreamNode : StreamNode {
+    Lacks<TeamGroupComponent> HasNoFriends;
+  };
+  struct SideNode : Node {
+    Has<TeamScoreComponent> Score;
+  };
+  struct TargetNode : Node {
+    Has<RigidbodyComponent> Body;
+  };
+  struct MemberNode : TargetNode {
+    Has<TeamGroupComponent> Side;
+  };
+  struct DrivingNode : Node {
+    Has<ControlEnabledComponent> IsEnabled;
+  };
+
+  ArcShotEffectSystem() {
+    On<&ArcShotEffectSystem::CreateEffect>();
+    On<&ArcShotEffectSystem::PlayStartSide>();
+    On<&ArcShotEffectSystem::SendStartEvents>();
+    On<&ArcShotEffectSystem::StartForward>();
+    On<&ArcShotEffectSystem::ChooseMode>();
+    On<&ArcShotEffectSystem::SendJitterUpdate>();
+    On<&ArcShotEffectSystem::UpdateArc>();
+    On<&ArcShotEffectSystem::HideEnd>();
+    On<&ArcShotEffectSystem::HideEndOfStopped>();
+    On<&ArcShotEffectSystem::StopEffect>();
+  }
+
+  void CreateEffect(ComponentAddedEvent&, NewNode& weapon) {
+    Ref<GameObject> object = Object::Instantiate(weapon.Effect->Prefab);
+    RenderQueue::SetInChildren(object, RenderQueue::Effects);
+    SceneObjectUtil::AttachAndReset(object->GetTransform(), weapon.Muzzles->Current());
+    weapon.Effect->Instance = object->GetComponent<ArcShotEffect>();
+    weapon.Effect->Instance->Init();
+  }
+
+  void PlayStartSide(ComponentAddedEvent&, FiringNode& weapon) { weapon.Effect->Instance->PlayStart(); }
+
+  void SendStartEvents(ComponentAddedEvent&, StreamNode& weapon, Joined<TeamGroupComponent, SideNode> side) {
+    IEntity* target = TargetOf(weapon);
+    if (!target) return;
+    NewEventOfType<ArcStartEvent>().AttachNode(*side).Attach(*target).AttachNode(weapon).Schedule();
+    SendUpdate(weapon, JumpSpeeds, {});
+  }
+  void StartForward(ComponentAddedEvent&, LonelyStreamNode& weapon) {
+    if (!TargetOf(weapon)) return;
+    ShowForward(weapon);
+    SendUpdate(weapon, JumpSpeeds, {});
+  }
+  void ChooseMode(ArcStartEvent&, SideNode& side, WeaponNode& weapon, MemberNode& target) {
+    if (side.Entity->Id() == target.Side->Key) {
+      MarkDirection<ArcReverseMarker, ArcForwardMarker>(weapon);
+      weapon.Effect->Instance->ShowReverse();
+    } else {
+      ShowForward(weapon);
+    }
+  }
+
+  void SendJitterUpdate(LateFrameEvent&, StreamNode& weapon) { SendUpdate(weapon, FollowSpeeds, {0, 4, 1}); }
+  void UpdateArc(ArcUpdateEvent& event, StreamNode& weapon, TargetNode& target) {
+    weapon.Effect->Instance->UpdateArc(target.Body->Transform(), weapon.Aim->Target->Point, event.Speeds,
+                                       event.JitterRadii);
+  }
+
+  void HideEnd(ComponentRemovedEvent&, StreamNode& weapon) { HideEndOf(weapon); }
+  void HideEndOfStopped(ComponentRemovedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, StreamNode>> weapon) {
+    HideEndOf(*weapon);
+  }
+  void StopEffect(ComponentRemovedEvent&, FiringNode& weapon) {
+    if (weapon.Effect->Instance) weapon.Effect->Instance->HideAll();
+    weapon.Entity->RemoveComponentIfPresent<ArcReverseMarker>();
+    weapon.Entity->RemoveComponentIfPresent<ArcForwardMarker>();
+  }
+
+ private:
+  static IEntity* TargetOf(StreamNode& weapon) {
+    const std::optional<HitSnapshot>& target = weapon.Aim->Target;
+    return target ? target->Entity.get() : nullptr;
+  }
+
+  void SendUpdate(StreamNode& weapon, const std::array<float, 3>& speeds, const std::array<float, 3>& radii) {
+    IEntity* target = TargetOf(weapon);
+    if (!target) return;
+    ArcUpdateEvent update;
+    update.Speeds = speeds;
+    update.JitterRadii = radii;
+    NewEvent(update).Attach(*target).AttachNode(weapon).Schedule();
+  }
+
+  template <class Marker, class Other>
+  static void MarkDirection(WeaponNode& weapon) {
+    weapon.Entity->RemoveComponentIfPresent<Other>();
+    weapon.Entity->AddComponentIfAbsent<Marker>();
+  }
+  static void ShowForward(WeaponNode& weapon) {
+    MarkDirection<ArcForwardMarker, ArcReverseMarker>(weapon);
+    weapon.Effect->Instance->ShowForward();
+  }
+  static void HideEndOf(StreamNode& weapon) {
+    if (!weapon.Effect->Instance) return;
+    MarkDirection<ArcReverseMarker, ArcForwardMarker>(weapon);
+    weapon.Effect->Instance->HideEnd();
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, ArcShotEffectSystem);
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "fx/beams/camera_facing_quad.h"
+#include "platform/graphics/line_renderer.h"
+#include "platform/graphics/texture.h"
+
+namespace game {
+
+// On the lines of a beam's prefab, two each: near its start, and from there to its end.
+struct StartLineMarker : Behaviour {};
+struct BodyLineMarker : Behaviour {};
+
+enum class BeamEffectState { FadingIn, FadingOut, Releasing, Steady };
+NAMES(BeamEffectState, FadingIn, FadingOut, Releasing, Steady)
+
+/// A beam from a muzzle to what it hits, with a spot at its end.
+class BeamEffect : public Behaviour {
+ public:
+  float FadeInTime = 3, FadeOutTime = 0.2f;           // seconds
+  float TilingFactor = 5;                             // length of the texture, in its natural lengths
+  float LineWidth = 0.05f;                            // metres, as all lengths
+  float StartGap = 6;                                 // from the muzzle to the first line
+  float StartLength = 1;                              // of that line
+  float WobbleSpeedA = 0.05f, WobbleSpeedB = 0.075f;  // radians per second
+  float WobbleAmplitude = 3;
+  FIELDS(Behaviour, FadeInTime, FadeOutTime, TilingFactor, LineWidth, StartGap, StartLength, WobbleSpeedA, WobbleSpeedB,
+         WobbleAmplitude)
+  Ref<CameraFacingQuad> EndSpot;
+  std::vector<Ref<LineRenderer>> StartLines, BodyLines;
+  BeamEffectState State = BeamEffectState::Steady;
+  float Timer = 0;  // seconds of the present fade
+  float StartAlpha = 0, Alpha = 0;
+  float TexelScale = 1;  // metres that the texture covers
+  float WobblePhaseA = 0, WobblePhaseB = 0;
+  Ref<Texture2D> LineTexture;
+  Ref<Camera> CachedCamera;
+
+  void Awake() override;  // again after whoever made the beam has changed it
+  void Update() override;
+
+  void Show();
+  void Hide();
+  void Release();                     // fades out and is gone
+  void SetColor(const Color& color);  // but not its alpha
+  void SetAlpha(float alpha);
+  void SetEndpoints(const Vector3& start, const Vector3& end, bool linesVisible, bool spotVisible);
+  const Ref<Camera>& MainCamera();
+
+ private:
+  using Materials = std::array<Ref<Material>, 5>;
+  Materials AllMaterials() const;
+  std::array<Ref<LineRenderer>, 4> AllLines() const;
+  static void SetAlphaOnAll(const Materials& materials, float alpha);
+  template <class Marker>
+  void CollectLines(std::vector<Ref<LineRenderer>>& lines) const;
+  void Enter(BeamEffectState state);
+  void SetPartsEnabled(bool lines, bool spot);
+  void Wobble(float& phase, float speed, int line);
+  void FadeInStep();
+  void FadeOutStep(bool destroyAtEnd);
+};
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "fx/beams/beam_weapon.h"
+
+#include "battle/vehicle/groups.h"
+#include "battle/weapons/barrel_pose.h"
+#include "battle/weapons/ray_targeting.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/combined_parts.h"
+#include "battle/world/trigger_state.h"
+#include "framework/system.h"
+#include "fx/beams/beam_effect.h"
+#include "fx/vehicle_model/model_objects.h"
+#include "render/decals/render_queue.h"
+
+namespace game {
+
+REGISTER(BeamGroup);
+REGISTER(BeamStartAnchor);
+REGISTER(BeamTint);
+
+void BeamGroup::Add(const Ref<BeamEffect>& beam) {
+  std::erase_if(Beams, [](const Ref<BeamEffect>& old) { return !old; });
+  Beams.push_back(beam);
+}
+void BeamGroup::ReleaseAll() {
+  for (const Ref<BeamEffect>& beam : Beams) {
+    if (beam) beam->Release();
+  }
+  Beams.clear();
+}
+
+namespace {
+
+/// Weapons that shoot with a beam: it is there while the trigger is held.
+class BeamWeaponEffectSystem : public EntityLookup {
+ public:
+  struct OwnerNode : Node {
+    Has<PartsShownMarker> IsThere;
+    Has<SceneObjectComponent> Model;
+  };
+  struct WeaponNode : Node {
+    Has<BeamGroup> Group;
+  };
+  struct NewNode : WeaponNode {
+    Has<BeamStartAnchor> Anchor;
+    Has<BeamTint> Tint;
+  };
+  struct FiringNode : WeaponNode {
+    Has<BeamReadyMarker> IsReady;
+    Has<TriggerFiringState> IsHeld;
+  };
+  struct AimingNode : FiringNode {
+    Has<BeamStartAnchor> Anchor;
+    Has<MuzzlePoints> Muzzles;
+    Has<PublishedAimPoint> Aim;
+    Has<RayTargeting> Targeting;
+  };
+
+  BeamWeaponEffectSystem() {
+    On<&BeamWeaponEffectSystem::CreateBeam>();
+    On<&BeamWeaponEffectSystem::ShowBeam>();
+    On<&BeamWeaponEffectSystem::UpdateBeam>();
+    On<&BeamWeaponEffectSystem::HideBeam>();
+    On<&BeamWeaponEffectSystem::ReleaseBeams>();
+  }
+
+  void CreateBeam(ComponentAddedEvent&, OwnerNode& vehicle, Each<Joined<VehicleGroupComponent, NewNode>> weapon) {
+    if (!vehicle.Model->GameObject) return;
+    Ref<GameObject> object = Object::Instantiate(weapon->Group->BeamPrefab);
+    Ref<BeamEffect> beam = object->GetComponent<BeamEffect>();
+    weapon->Group->Add(beam);
+    RenderQueue::SetInChildren(object, RenderQueue::Effects);
+    const Transform& anchor = *weapon->Anchor->GetTransform();
+    object->GetTransform()->SetPose(anchor.Position(), anchor.Rotation());
+    beam->Awake();  // its materials are others now
+    beam->SetColor(weapon->Tint->Tint);
+    weapon->Entity->AddComponentIfAbsent<BeamReadyMarker>();
+  }
+
+  void ShowBeam(ComponentAddedEvent&, AimingNode& weapon) {
+    const Vector3 muzzle = MuzzleOf(weapon);
+    AimBeam(weapon, muzzle, (weapon.Aim->Point - muzzle).Normalized())->Show();
+  }
+
+  /// The beam follows the aim with a delay.
+  void UpdateBeam(LateFrameEvent&, AimingNode& weapon) {
+    const Vector3 muzzle = MuzzleOf(weapon), wanted = (weapon.Aim->Point - muzzle).Normalized();
+    const BeamGroup& group = *weapon.Group;
+    AimBeam(weapon, muzzle, Vector3::Lerp(group.LastDirection, wanted, group.DirectionSmoothing).Normalized());
+  }
+
+  void HideBeam(ComponentRemovedEvent&, FiringNode& weapon) { weapon.Group->First()->Hide(); }
+
+  void ReleaseBeams(ComponentRemovedEvent&, WeaponNode& weapon) {
+    weapon.Entity->RemoveComponentIfPresent<BeamReadyMarker>();
+    for (const Ref<BeamEffect>& beam : weapon.Group->Beams) {
+      if (beam) beam->Release();
+    }
+  }
+
+ private:
+  static Vector3 MuzzleOf(AimingNode& weapon) { return IndexedTransformList{*weapon.Muzzles}.CurrentPosition(); }
+
+  static Ref<BeamEffect> AimBeam(AimingNode& weapon, const Vector3& origin, const Vector3& wanted) {
+    BeamGroup& group = *weapon.Group;
+    const Vector3 left = IndexedTransformList{*weapon.Muzzles}.CurrentLeft();
+    const Vector3 direction = Vector3::ProjectOnPlane(wanted, left).Normalized();  // the barrel only goes up and down
+    const RayTargetingResult& ray = weapon.Targeting->CastRay(origin, direction, group.MaxDistance, GameLayerMasks[12]);
+    const bool hits = ray.HasAnyHit(), isHidden = weapon.Aim->Several;
+    const Vector3 end = hits ? ray.EndPoint() : origin + direction * group.MaxDistance;
+    const bool showsLines = !hits || ray.EndDistance() >= group.LinesMinDistance;
+    Ref<BeamEffect> beam = group.First();
+    beam->SetEndpoints(weapon.Anchor->GetTransform()->Position(), end, showsLines && !isHidden, hits && !isHidden);
+    group.LastDirection = direction;
+    return beam;
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, BeamWeaponEffectSystem);
+
+}  // namespace game

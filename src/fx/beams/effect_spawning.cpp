@@ -1,0 +1,58 @@
+#include "fx/beams/effect_spawning.h"
+
+#include "battle/vehicle/groups.h"
+#include "battle/weapons/projectile.h"
+#include "battle/weapons/projectile_events.h"
+#include "battle/weapons/targeting_data.h"
+#include "framework/system.h"
+#include "fx/effect_placement.h"
+
+namespace game {
+
+REGISTER(AlongAimEffectSettings);
+REGISTER(SurfaceSpawnerComponent);
+REGISTER(BounceSpawnerComponent);
+
+namespace {
+
+/// Effects of shots.
+class EffectSpawnerSystem : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<AlongAimEffectSettings> Effect;
+  };
+  struct ProjectileNode : Node {
+    Has<ProjectileState> Flight;
+  };
+  template <class Slot>
+  struct SpawnerNode : Node {
+    Has<Slot> Effect;
+  };
+  template <class Slot>
+  using Weapon = Joined<VehicleGroupComponent, SpawnerNode<Slot>>;
+
+  EffectSpawnerSystem() {
+    On<&EffectSpawnerSystem::PlaceAlongAim>();
+    On<&EffectSpawnerSystem::SpawnAtEventPoint<ProjectileSurfaceEvent, SurfaceSpawnerComponent>>();
+    On<&EffectSpawnerSystem::SpawnAtEventPoint<ProjectileBounceEvent, BounceSpawnerComponent>>();
+  }
+
+  void PlaceAlongAim(ShotFinishedEvent& shot, WeaponNode& weapon) {
+    if (!shot.Data) return;
+    const Vector3 &origin = shot.Data->Origin, &direction = shot.Data->Direction;
+    Ref<GameObject> effect = EffectPlacement::Request(*this, weapon.Effect->Prefab, weapon.Effect->Lifetime);
+    if (!effect) return;
+    EffectPlacement::Show(effect, origin + direction * weapon.Effect->Distance, Quaternion::LookRotation(direction));
+  }
+
+  template <class Event, class Slot>
+  void SpawnAtEventPoint(Event& event, ProjectileNode&, Weapon<Slot> weapon) {
+    weapon->Effect->Spawner->SpawnAt(event.Point);
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, EffectSpawnerSystem);
+
+}  // namespace game

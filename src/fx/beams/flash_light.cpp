@@ -1,0 +1,134 @@
+#include "fx/beams/flash_light.h"
+
+#include "battle/weapons/muzzle_points.h"
+#include "battle/world/trigger_state.h"
+#include "framework/system.h"
+#include "platform/physics/physics.h"
+#include "render/decals/render_queue.h"
+#include "services/math/game_layers.h"
+#include "services/util/scene_object_util.h"
+
+namespace game {
+
+REGISTER(EffectQualitySettings);
+REGISTER(FlashLightEffect);
+REGISTER(ParticleFlashLightEffect);
+REGISTER(FlashLightEffectWithParticlesB);
+REGISTER(FlashLightEffectHolder);
+
+void FlashLightEffect::Awake() {
+  Particles = GetComponent<ParticleSystem>();
+  LightExtraA = LightA->GetComponent<EffectCompanion>();
+  LightExtraB = LightB->GetComponent<EffectCompanion>();
+  RestLocalPosition = LightB->GetTransform()->LocalPosition();
+  Stop();
+}
+
+void FlashLightEffect::Play() {
+  LightB->GetTransform()->SetLocalPosition(RestLocalPosition);
+  Particles->Play();
+  Rate = 1;
+  SetEnabled(KeepEnabled);
+}
+void FlashLightEffect::Stop() {
+  SetEnabled(KeepEnabled);
+  Rate = -1;
+  if (Particles) Particles->Stop();
+}
+
+void FlashLightEffect::Update() {
+  auto shine = [&](float& time, const AnimationCurve& curve, const Ref<Light>& light,
+                   const Ref<EffectCompanion>& extra) {
+    const float end = curve.Length() > 0 ? curve.Keys().back().Time : 0;
+    time = Mathf::Clamp(time + Rate * Time::DeltaTime(), 0, end);
+    light->Intensity = curve.Evaluate(time);
+    light->SetEnabled(light->Intensity > Mathf::Epsilon);
+    if (extra) extra->SetEnabled(light->Enabled());
+  };
+  shine(TimeA, IntensityCurveA, LightA, LightExtraA);
+  shine(TimeB, IntensityCurveB, LightB, LightExtraB);
+  if (Rate < 0 && !LightA->Enabled() && !LightB->Enabled()) SetEnabled(false);
+}
+
+void FlashLightEffect::FollowSurface() {
+  const float reach = RestLocalPosition.Z + LightReach;
+  const Vector3 place = GetTransform()->Position(), forward = GetTransform()->Forward();
+  RaycastHit hit;
+  const bool isBlocked = Physics::Linecast(place - forward, place + forward * reach, hit, GameLayerMasks[1]);
+  const float target = isBlocked ? Vector3::Distance(place, hit.Point) : reach;
+  const float speed = isBlocked ? LightFollowSpeedBlocked : LightFollowSpeed;
+  Vector3 light = LightB->GetTransform()->LocalPosition();
+  light.Z = Mathf::Lerp(light.Z, target, Time::DeltaTime() * speed);
+  LightB->GetTransform()->SetLocalPosition(light);
+}
+
+void FlashLightEffect::ApplyEffectQuality(const EffectQualitySettings& quality) {
+  if (quality.LightsEnabled) return;
+  KeepEnabled = false;
+  LightB->SetEnabled(false);
+  LightA->SetEnabled(false);
+  SetEnabled(false);
+}
+
+void FlashLightEffectWithParticles::LimitParticles(const std::array<int, 3>& limits) {
+  for (int i = 0; i < 3; ++i) At(ExtraParticles, i)->Main.MaxParticles = At(limits, i);
+}
+void ParticleFlashLightEffect::ApplyEffectQuality(const EffectQualitySettings& quality) {
+  FlashLightEffect::ApplyEffectQuality(quality);
+  LimitParticles(quality.ParticleLimitsA);
+}
+void ParticleFlashLightEffect::AddCollisionLayer(int layer) {
+  for (int i : {1, 2}) {
+    int& mask = At(ExtraParticles, i)->Collision.CollidesWith;
+    mask = BitMask::Set(mask, layer);
+  }
+}
+void FlashLightEffectWithParticlesB::ApplyEffectQuality(const EffectQualitySettings& quality) {
+  FlashLightEffect::ApplyEffectQuality(quality);
+  LimitParticles(quality.ParticleLimitsB);
+}
+
+void FlashLightEffectHolder::Create(const MuzzlePoints& muzzles) {
+  Ref<GameObject> object = Instantiate(Prefab);
+  SceneObjectUtil::AttachAndReset(object->GetTransform(), muzzles.Current());
+  Instance = object->GetComponent<FlashLightEffect>();
+  RenderQueue::SetInChildren(object, RenderQueue::Effects);
+}
+
+namespace {
+
+class FlashLightEffectSystem : public EntityLookup {
+ public:
+  struct NewNode : Node {
+    Has<FlashLightEffectHolder> Effect;
+    Has<MuzzlePoints> Muzzles;
+  };
+  struct QualityNode : Node {
+    Has<EffectQualitySettings> Quality;
+  };
+  struct FiringNode : Node {
+    Has<FlashLightEffectHolder> Effect;
+    Has<TriggerFiringState> IsHeld;
+  };
+
+  FlashLightEffectSystem() {
+    On<&FlashLightEffectSystem::Create>();
+    On<&FlashLightEffectSystem::Play>();
+    On<&FlashLightEffectSystem::Stop>();
+  }
+
+  void Create(ComponentAddedEvent&, NewNode& weapon, Self<Optional<QualityNode>> setting) {
+    weapon.Effect->Create(*weapon.Muzzles);
+    if (setting) weapon.Effect->Instance->ApplyEffectQuality(*setting->Quality);
+  }
+  void Play(ComponentAddedEvent&, FiringNode& weapon) { weapon.Effect->Instance->Play(); }
+  void Stop(ComponentRemovedEvent&, FiringNode& weapon) {
+    if (weapon.Effect->Instance) weapon.Effect->Instance->Stop();
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, FlashLightEffectSystem);
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "fx/effect_placement.h"
+
+namespace game {
+
+class SoundPlayer;
+
+/// Leaves an effect behind that sounds different each time, but not too often.
+class RotatingClipSoundEffect : public EffectSpawner {
+ public:
+  std::vector<Ref<AudioClip>> Clips;  // played in turn
+  FIELDS(EffectSpawner, Clips)
+  int NextClip = 0;
+  float Cooldown = -1;  // seconds until the next one can appear; below 0 it can
+
+  void Awake() override { SetEnabled(false); }
+  void Update() override;
+  void SpawnAt(const Vector3& position) override;
+  void OnEffectSpawned(const Ref<AudioSource>& sound) override;
+};
+
+class PlainSoundEffect : public EffectSpawner {
+ public:
+  void OnEffectSpawned(const Ref<AudioSource>& sound) override { sound->Play(); }
+};
+
+// For events of prefabs.
+
+class SoundFadeSwitch : public Behaviour {
+ public:
+  Ref<SoundPlayer> Player;
+  FIELDS(Behaviour, Player)
+
+  void FadeIn();
+  void FadeOut();
+};
+class SoundPlaySwitch : public Behaviour {
+ public:
+  Ref<SoundPlayer> Player;
+  FIELDS(Behaviour, Player)
+
+  void Play();
+  void SetStartDelay(float seconds);
+};
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#include "fx/tracks/track_dust.h"
+
+#include "battle/vehicle/chassis.h"
+#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/track.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/world/combined_parts.h"
+#include "framework/system.h"
+#include "fx/distance_check.h"
+#include "services/loop/game_time.h"
+
+namespace game {
+
+REGISTER(TrackDustTimers);
+
+namespace {
+
+class TrackDustSystem : public EntityLookup {
+ public:
+  struct NewNode : Node {
+    Has<PartsShownMarker> IsThere;
+    Has<BodyObjectComponent> Body;
+    Has<TracksComponent> Tracks;
+    Has<TrackDustTimers> Timers;
+  };
+  struct DustNode : Node {
+    Has<DistanceCheck> Viewer;
+    Has<ChassisConfigComponent> Chassis;
+    Has<TracksComponent> Tracks;
+    Has<TrackDustTimers> Timers;
+  };
+  struct TableNode : Node {
+    Has<SurfaceEffectTable> Table;
+  };
+
+  TrackDustSystem() {
+    On<&TrackDustSystem::Setup>();
+    On<&TrackDustSystem::Emit>();
+  }
+
+  void Setup(ComponentAddedEvent&, NewNode& vehicle, All<TableNode> surfaces) {
+    vehicle.Timers->Left.assign(vehicle.Tracks->Left.Rays.size(), 0);
+    vehicle.Timers->Right.assign(vehicle.Tracks->Right.Rays.size(), 0);
+    Ref<CollisionImpactEffect> effect = vehicle.Body->GameObject->AddComponent<CollisionImpactEffect>();
+    effect->Table = &*surfaces->Table;
+    vehicle.Entity->AddComponentIfAbsent<BodyImpactComponent>();
+    vehicle.Entity->GetComponentOf<BodyImpactComponent>().Effect = effect;
+  }
+
+  void Emit(FrameEvent&, DustNode& vehicle, All<TableNode> surfaces) {
+    constexpr float reach = 30;  // metres
+    if (!vehicle.Viewer->IsWithin(reach)) return;
+    for (int i = 0; i < vehicle.Chassis->RaysPerTrack; i += 2) {
+      const float length = vehicle.Chassis->MaxRayLength;
+      EmitForRay(length, vehicle.Tracks->Left, *surfaces->Table, vehicle.Timers->Left, i);
+      EmitForRay(length, vehicle.Tracks->Right, *surfaces->Table, vehicle.Timers->Right, i);
+    }
+  }
+
+  static inline Injected<ITimeSource> Clock;
+
+ private:
+  static void EmitForRay(float longest, const Track& track, const SurfaceEffectTable& table, std::vector<float>& timers,
+                         int index) {
+    const SuspensionRay& ray = At(track.Rays, index);
+    float& timer = At(timers, index);
+    timer -= Clock->DeltaTime();
+    if (!ray.HasContact) return;
+    Ref<SurfaceEffectVariant> surface = table.Select(ray.Hit.Transform(), PhysicsUtil::HitTextureCoord(ray.Hit));
+    if (!surface) return;
+    if (timer <= 0) {
+      const float rate = surface->RollRate.Random();
+      timer = rate > 0 ? 1 / rate : 0;
+      if (rate > 0) surface->EmitImpact(ray.Hit.Point, ray.BodyPointVelocity);
+    } else if (!ray.HadContact) {
+      const float strength = Mathf::Clamp01(ray.Compression / longest);
+      if (strength > surface->LandingThreshold) {
+        surface->EmitImpact(ray.Hit.Point, Vector3::Up * (strength * surface->FullSpeed));
+      }
+    }
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, TrackDustSystem);
+
+}  // namespace game

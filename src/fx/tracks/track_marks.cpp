@@ -1,0 +1,312 @@
+#include "fx/tracks/track_marks.h"
+
+#include <algorithm>
+
+#include "battle/camera_input/camera_component.h"
+#include "battle/vehicle/chassis.h"
+#include "battle/vehicle/movement.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/world/combined_parts.h"
+#include "framework/system.h"
+#include "fx/tracks/graphics_quality.h"
+#include "fx/tracks/track_mark_mesh.h"
+#include "fx/vehicle_model/material_alpha.h"
+#include "fx/vehicle_model/renderer_fade.h"
+#include "platform/physics/physics.h"
+#include "services/math/game_layers.h"
+
+namespace game {
+
+REGISTER(TrackBoneNames);
+
+void TrackMarkSide::SampleBones(Poses& poses) const {
+  const int count = static_cast<int>(Bones.size());
+  int pose = 0;
+  for (int index : {0, count / 2, count - 1}) {
+    const Transform& bone = *At(Bones, index);
+    poses[pose++] = {bone.Position(), bone.Right()};
+  }
+}
+
+namespace {
+
+using Poses = TrackMarkSide::Poses;
+
+/// Track bones from front to back, whatever way the vehicle faces.
+struct TrackBoneComparer {
+  const Transform& Hull;
+  bool operator()(const Ref<Transform>& a, const Ref<Transform>& b) const {
+    return Hull.InverseTransformPoint(a->Position()).Z > Hull.InverseTransformPoint(b->Position()).Z;
+  }
+};
+
+void FindBonesByName(const Transform& parent, const std::string& fragment, std::vector<Ref<Transform>>& found) {
+  for (const Ref<Transform>& child : parent.Children()) {
+    if (child->Name().find(fragment) != std::string::npos) found.push_back(child);
+    FindBonesByName(*child, fragment, found);
+  }
+}
+
+void FindTrackBones(const Transform& hull, const TrackBoneNames& names, TrackMarkState& state) {
+  std::vector<Ref<Transform>> bones;
+  FindBonesByName(hull, names.Bone, bones);
+  for (int side = 0; side < 2; ++side) {
+    std::vector<Ref<Transform>>& own = At(state.Sides, side).Bones;
+    std::ranges::copy_if(bones, std::back_inserter(own), [&](const Ref<Transform>& bone) {
+      return bone->Name().find(side == 0 ? names.Left : names.Right) != std::string::npos;
+    });
+    std::ranges::stable_sort(own, TrackBoneComparer{hull});
+  }
+}
+
+Poses LerpPoses(const Poses& from, const Poses& to, float t) {
+  Poses between;
+  for (std::size_t i = 0; i < between.size(); ++i) {
+    between[i] = {Vector3::Lerp(from[i].Position, to[i].Position, t), Vector3::Lerp(from[i].Right, to[i].Right, t)};
+  }
+  return between;
+}
+
+/// Lays the mark of one track, once per update.
+class TrackMarkLayer {
+ public:
+  TrackMarkLayer(const TrackMarkSettings& settings, TrackMarkState& state, int side, TrackMarkMesh& mesh,
+                 const Vector3& velocity, float probeLength)
+      : settings(settings),
+        hull(*settings.GetTransform()),
+        up(hull.Up()),
+        forward(hull.Forward()),
+        spacing(state.Spacing),
+        index(side),
+        track(At(state.Sides, side)),
+        mesh(mesh),
+        velocity(velocity),
+        direction(velocity.Normalized()),
+        probeLength(probeLength) {}
+
+  /// Probes the ground wherever the track has gone on by the spacing since the last update.
+  void UpdateSide() {
+    if (track.FirstSample) track.SampleBones(track.PreviousPoses);
+    track.FirstSample = false;
+    track.SampleBones(track.CurrentPoses);
+
+    float way = Vector3::Distance(track.CurrentPoses[1].Position, track.PreviousPoses[1].Position) + track.Leftover;
+    const int count = TruncToInt32(way / spacing);
+    const Vector3 lateral = Vector3::Cross(up, velocity * Time::SmoothDeltaTime()).Normalized() * track.SideSign;
+    const float newWidth = SweptWidth(track.CurrentPoses, lateral), oldWidth = SweptWidth(track.PreviousPoses, lateral);
+    for (int i = 0; i < count; ++i, way -= spacing) {
+      const float t = static_cast<float>(i) / static_cast<float>(count);
+      track.ScratchPoses = LerpPoses(track.PreviousPoses, track.CurrentPoses, t);
+      const bool grounded = ProbeGround(track.ScratchPoses);
+      sample.Point -= hull.Right() * (track.SideSign * settings.LateralOffset);
+      LaySample(grounded, Mathf::Lerp(oldWidth, newWidth, t));
+    }
+    track.Leftover = way;
+    track.PreviousPoses = track.CurrentPoses;
+  }
+
+ private:
+  /// A track that slides sideways sweeps a band as wide as half its length.
+  float SweptWidth(const Poses& poses, const Vector3& lateral) const {
+    const float half = settings.MarkWidth / 2;
+    const Vector3 back = poses[2].Position + poses[2].Right * half, front = poses[0].Position - poses[0].Right * half;
+    return std::max(std::fabs(Vector3::Dot(lateral, back - front)) * 0.5f, settings.MarkWidth);
+  }
+
+  bool CastDown(const Vector3& from, RaycastHit& hit, float length) const {
+    return Physics::Raycast(from, -up, hit, length, GameLayerMasks[1]);
+  }
+
+  /// Writes the place between both edges of the track into the sample.
+  bool ProbeGround(const Poses& poses) {
+    const BonePose& middle = poses[1];
+    if (!CastDown(middle.Position, sample, 2 * probeLength)) return false;
+    if (sample.Distance >= 1.5f * probeLength && !EndsGrounded(poses)) return false;
+    const float length = sample.Distance + 0.1f;
+    const Vector3 side = middle.Right * settings.SideRayOffset;
+    RaycastHit a, b;
+    const bool hasA = CastDown(middle.Position + side, a, length), hasB = CastDown(middle.Position - side, b, length);
+    sample.Point = (a.Point + b.Point) * 0.5f;
+    sample.Normal = (a.Normal + b.Normal) * 0.5f;
+    return hasA && hasB;
+  }
+  /// Over a dip in the ground the mark goes on, unless the vehicle tips over its edge with the back still on it.
+  bool EndsGrounded(const Poses& poses) const {
+    RaycastHit hit;
+    const float length = probeLength + 0.2f;
+    return CastDown(poses[0].Position, hit, length) || !CastDown(poses[2].Position, hit, length);
+  }
+
+  void LaySample(bool grounded, float width) {
+    if (!grounded || !track.WasGrounded) {
+      ResetSide();
+    } else {
+      ExtendMark(width);
+    }
+    track.WasGrounded = grounded;
+  }
+
+  void ExtendMark(float width) {
+    const float excess = std::min(width / settings.MarkWidth, 2.0f) - 1;
+    const Vector3 position = sample.Point + (direction - forward * 0.5f) * (excess * settings.MarkWidth);
+    if (Vector3::Distance(track.LastPosition, position) < spacing) return;
+    const bool hasTurned = std::fabs(Vector3::Dot(track.LastDirection, direction)) < 0.75f;
+    const bool hasSlopeChanged = Vector3::Dot(sample.Normal, track.LastNormal) < 0.95f;
+    if (hasTurned || hasSlopeChanged) return ResetSide();
+
+    const float cosine = Vector3::Dot(forward, direction);
+    mesh.AppendSegment(index, {.StartPosition = track.LastPosition,
+                               .StartDirection = track.LastDirection,
+                               .EndPosition = position,
+                               .EndDirection = direction,
+                               .Normal = sample.Normal,
+                               .Width = width,
+                               .UScale = width / settings.MarkWidth,
+                               .UvCos = cosine > 0.95f  ? 1
+                                        : cosine < 0.8f ? 0
+                                                        : cosine,
+                               .Connected = track.Connected});
+    track.LastDirection = direction;
+    track.LastPosition = position;
+    track.LastNormal = sample.Normal;
+    track.Connected = true;
+  }
+
+  /// The mark ends; the next one begins at the sample.
+  void ResetSide() {
+    track.LastDirection = forward;
+    track.LastPosition = sample.Point;
+    track.LastNormal = sample.Normal;
+    track.Connected = false;
+  }
+
+  const TrackMarkSettings& settings;
+  const Transform& hull;
+  const Vector3 up, forward;
+  const float spacing;
+  const int index;
+  TrackMarkSide& track;
+  TrackMarkMesh& mesh;
+  const Vector3 velocity, direction;
+  const float probeLength;  // as long as a suspension ray
+  RaycastHit sample;
+};
+
+/// Vehicles leave the marks of their tracks on the ground.
+class TrackMarkSystem : public EntityLookup {
+ public:
+  struct NewNode : Node {
+    Has<PartsShownMarker> IsThere;
+    Has<TrackMarkSettings> Settings;
+    Has<TrackBoneNames> Names;
+    Has<CombinedPartsComponent> Parts;
+  };
+  struct SettingsNode : Node {
+    Has<TrackMarkSettings> Settings;
+    Has<TrackMarkMesh> Mesh;
+  };
+  struct MarkNode : SettingsNode {
+    Has<TrackMarkState> State;
+  };
+  struct DrivingNode : MarkNode {
+    Has<RigidbodyComponent> Body;
+    Has<ChassisConfigComponent> Chassis;
+  };
+  struct FadingNode : SettingsNode {
+    Has<RendererFadeComponent> Fade;
+  };
+  struct CameraNode : Node {
+    Has<CameraComponent> Camera;
+  };
+
+  TrackMarkSystem() {
+    On<&TrackMarkSystem::CreateState>();
+    On<&TrackMarkSystem::CreateMesh>();
+    On<&TrackMarkSystem::ScheduleFollowUp>();
+    On<&TrackMarkSystem::Reset<TrackMarkResetEvent>>();
+    On<&TrackMarkSystem::Reset<MovementSnappedEvent>>();
+    On<&TrackMarkSystem::InitAlpha>();
+    On<&TrackMarkSystem::FollowFade<LateFrameEvent>>();
+    On<&TrackMarkSystem::FollowFade<ComponentRemovedEvent>>();
+    On<&TrackMarkSystem::Update>();
+  }
+
+  void CreateState(ComponentAddedEvent&, NewNode& vehicle) {
+    vehicle.Entity->AddComponentOf<TrackMarkState>([&](TrackMarkState& state) { InitState(vehicle, state); });
+  }
+  void CreateMesh(ComponentAddedEvent&, NewNode& vehicle) {
+    vehicle.Entity->AddComponentOf<TrackMarkMesh>(
+        [&](TrackMarkMesh& mesh) { mesh.Create(*vehicle.Settings, vehicle.Parts->Root->GetTransform()); });
+    ResetWhenSettled(vehicle);
+  }
+  void ScheduleFollowUp(MovementSnappedEvent&, MarkNode& vehicle) { ResetWhenSettled(vehicle); }
+
+  template <class Event>
+  void Reset(Event&, MarkNode& vehicle) {
+    for (TrackMarkSide& track : vehicle.State->Sides) track.Cut();
+    vehicle.Mesh->Clear();
+    MaterialAlphaUtil::SetAlpha(vehicle.Settings->Material, 1);
+  }
+
+  void InitAlpha(ComponentAddedEvent&, SettingsNode& vehicle) {
+    vehicle.Settings->Alpha *= vehicle.Settings->Material->Color().A;
+  }
+  template <class Event>
+  void FollowFade(Event&, FadingNode& vehicle) {
+    MaterialAlphaUtil::SetAlpha(vehicle.Settings->Material, vehicle.Settings->Alpha * vehicle.Fade->Value);
+  }
+
+  void Update(LateFrameEvent&, DrivingNode& vehicle, All<Optional<CameraNode>> camera) {
+    TrackMarkState& state = *vehicle.State;
+    if (!camera || !camera->Camera->Enabled()) return CutAll(state);
+    if (IsSkipped(*vehicle.Settings)) return;
+    if (IsCameraNear(*vehicle.Settings, state)) {
+      const Vector3 velocity = vehicle.Body->Rigidbody->Velocity();
+      for (int side = 0; side < 2; ++side) {
+        TrackMarkLayer(*vehicle.Settings, state, side, *vehicle.Mesh, velocity, vehicle.Chassis->MaxRayLength)
+            .UpdateSide();
+      }
+    } else {
+      CutAll(state);
+    }
+    if (vehicle.Mesh->Dirty) vehicle.Mesh->Rebuild();
+  }
+
+ private:
+  static void InitState(NewNode& vehicle, TrackMarkState& state) {
+    const TrackMarkSettings& settings = *vehicle.Settings;
+    state.Spacing = settings.MarkWidth / static_cast<float>(settings.SegmentsPerTile);
+    state.Sides[0].SideSign = -1;
+    FindTrackBones(*settings.GetTransform(), *vehicle.Names, state);
+  }
+
+  /// A vehicle that was put somewhere drops onto its tracks first.
+  void ResetWhenSettled(const Node& vehicle) {
+    NewEventOfType<TrackMarkResetEvent>().AttachNode(vehicle).ScheduleDelayed(0.3f);
+  }
+
+  /// Nobody sees the vehicle: when somebody does again, no mark leads there from where it was last seen.
+  static void CutAll(TrackMarkState& state) {
+    for (TrackMarkSide& track : state.Sides) track.Cut();
+  }
+
+  /// Below the best quality levels marks grow only in some frames.
+  static bool IsSkipped(TrackMarkSettings& settings) {
+    const int interval = 6 - GraphicsQuality();
+    if (interval > 0 && ++settings.FrameCounter % interval != 0) return true;
+    settings.FrameCounter = 0;
+    return false;
+  }
+
+  static bool IsCameraNear(const TrackMarkSettings& settings, TrackMarkState& state) {
+    if (!state.Camera) state.Camera = Camera::Main();
+    return state.Camera && settings.MaxCameraDistance >= Vector3::Distance(state.Camera->GetTransform()->Position(),
+                                                                           settings.GetTransform()->Position());
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, TrackMarkSystem);
+
+}  // namespace game

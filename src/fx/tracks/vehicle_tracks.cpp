@@ -1,0 +1,59 @@
+#include "fx/tracks/vehicle_tracks.h"
+
+#include "fx/tracks/track_dust.h"
+#include "fx/tracks/track_mark_mesh.h"
+#include "fx/tracks/track_marks.h"
+#include "fx/tracks/track_visuals.h"
+#include "platform/graphics/shader.h"
+
+namespace game {
+
+namespace {
+
+// metres
+constexpr float TrackWidth = 0.6f, TrackPlace = 1.2f;  // beside the middle of the hull
+constexpr float WheelRadius = 0.4f;
+constexpr std::array WheelPlaces{1.8f, 0.9f, 0.0f, -0.9f, -1.8f};
+
+const std::string MarkShader = Shader::Define(
+    {.Name = "TrackMark",
+     .Queue = 2450,
+     .Properties = {{"_Color", PropertyKind::Color, Color(1, 1, 1, 1)}, {"_MainTex", PropertyKind::Texture}}});
+
+Ref<Transform> AddPart(GameObject& hull, const std::string& name, const Vector3& place) {
+  Ref<Transform> part = hull.Child(name)->GetTransform();
+  part->SetLocalPosition(place);
+  return part;
+}
+
+TrackWheelsData AddWheels(GameObject& hull, const std::string& side, float x) {
+  TrackWheelsData wheels;
+  for (float z : WheelPlaces) {
+    wheels.WheelBones.push_back(AddPart(hull, "Wheel" + side, {x, WheelRadius, z}));
+    wheels.WheelPositions.push_back({x, 0, z});
+  }
+  wheels.SpinningWheels = wheels.WheelBones;
+  wheels.SpinningRadii.assign(WheelPlaces.size(), WheelRadius);
+  return wheels;
+}
+
+}  // namespace
+
+void VehicleTracks::AddToHull(GameObject& hull) {
+  const TrackBoneNames& names = *hull.AddComponent<TrackBoneNames>();
+  for (float z : {WheelPlaces.front(), 0.0f, WheelPlaces.back()}) {
+    AddPart(hull, names.Bone + names.Left, {-TrackPlace, WheelRadius, z});
+    AddPart(hull, names.Bone + names.Right, {TrackPlace, WheelRadius, z});
+  }
+  Ref<TrackMarkSettings> marks = hull.AddComponent<TrackMarkSettings>();
+  marks->Material = New<Material>(Shader::Find(MarkShader));
+  marks->MarkWidth = TrackWidth;
+  marks->SideRayOffset = TrackWidth / 2;
+
+  Ref<TrackVisualSettings> tracks = hull.AddComponent<TrackVisualSettings>();
+  tracks->LeftWheels = AddWheels(hull, names.Left, -TrackPlace);
+  tracks->RightWheels = AddWheels(hull, names.Right, TrackPlace);
+  hull.AddComponent<TrackDustTimers>();
+}
+
+}  // namespace game

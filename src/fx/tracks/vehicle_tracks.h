@@ -1,0 +1,12 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+/// Tracks and wheels of a vehicle, for the build function of its visible hull.
+struct VehicleTracks {
+  static void AddToHull(GameObject& hull);
+};
+
+}  // namespace game

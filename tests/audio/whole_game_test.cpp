@@ -1,0 +1,38 @@
+#include <gtest/gtest.h>
+
+#include "app/game_run.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/combined_parts.h"
+#include "platform/machine/testing.h"
+#include "sound_battle.h"
+
+using namespace game;
+using test::IsHeard;
+
+namespace {
+
+struct DrivingNode : Node {
+  Has<PartsShownMarker> Shown;
+  Has<DriveInputComponent> Own;
+  Has<ControlEnabledComponent> Control;
+};
+
+TEST(WholeGame, SoundsInTheMenuAndInTheBattle) {
+  test::PracticeMachine machine;
+  test::GameRun run(machine);
+  EXPECT_TRUE(run.Until([] { return IsHeard("MenuMusicIntro"); }));
+  ASSERT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().size() == 1; }));
+  Press(KeyCode::W);
+  for (int i = 0; i < 90; ++i) run.Frame();
+  EXPECT_FALSE(IsHeard("MenuMusicLoop"));
+  EXPECT_TRUE(IsHeard("MapAmbienceLoop"));
+  EXPECT_TRUE(IsHeard("RollSoft"));
+  EXPECT_EQ(test::PlayingClips().count("Engine700OffLoad"), 6u);
+
+  machine.Now += 300;  // the server's time is up
+  EXPECT_TRUE(run.Until([] { return IsHeard("SayOver"); }));
+  EXPECT_TRUE(run.Until([] { return IsHeard("MenuMusicIntro"); }));
+  EXPECT_FALSE(IsHeard("MapAmbienceLoop"));
+}
+
+}  // namespace

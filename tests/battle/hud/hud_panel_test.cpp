@@ -1,0 +1,124 @@
+#include "battle/hud/hud_panel.h"
+
+#include "battle/hud/hud_test.h"
+#include "battle/hud/layout_switch.h"
+#include "battle/hud/timer_view.h"
+#include "battle/world/battle_progress.h"
+#include "platform/machine/preferences.h"
+
+namespace game {
+namespace {
+
+class HudPanelTest : public HudTest {
+ protected:
+  BattleHudPanel& panel = Widget<BattleHudPanel>();
+  float Alpha() const { return panel.GetComponent<CanvasGroup>()->Alpha; }
+  std::string Status() const { return panel.StatusLabel->GetComponent<Text>()->Content(); }
+};
+
+TEST_F(HudPanelTest, FollowsTheVehicleThroughItsLife) {
+  EXPECT_EQ(Alpha(), 0);
+  IEntity& vehicle = OwnVehicle();
+  Run(1);
+  EXPECT_EQ(Alpha(), 1);
+  EXPECT_TRUE(panel.Shown);
+  EXPECT_EQ(panel.MainGauge->ValueText->Content(), "1000 / 1000");
+
+  vehicle.GetComponentOf<HealthComponent>().Value = 700;
+  Send<HealthChangedEvent>(vehicle);
+  EXPECT_EQ(panel.MainGauge->MainBar->GetRectTransform()->AnchorMax().X, 0.7f);
+  EXPECT_EQ(panel.MainGauge->ValueText->Content(), "1000 / 1000");  // what was lost still shows
+  Run(1);
+  EXPECT_EQ(panel.MainGauge->ValueText->Content(), "700 / 1000");
+
+  vehicle.AddComponentOf<DestroyedComponent>();
+  EXPECT_FALSE(panel.MainGauge->GetGameObject()->ActiveSelf());
+  EXPECT_EQ(Status(), "hudDestroyed");
+  vehicle.RemoveComponentOf<DestroyedComponent>();
+  EXPECT_TRUE(panel.MainGauge->GetGameObject()->ActiveSelf());
+}
+
+TEST_F(HudPanelTest, TheMostImportantStatusShows) {
+  panel.PostStatus("early", 0);
+  EXPECT_EQ(Status(), "");  // not before the display has opened
+  panel.BeginStatus();
+  EXPECT_EQ(Status(), "early");
+  panel.PostStatus("urgent", 100);
+  panel.PostStatus("later", 0);
+  EXPECT_EQ(Status(), "urgent");
+  EXPECT_TRUE(panel.ClearStatus(100));
+  EXPECT_FALSE(panel.ClearStatus(100));
+  EXPECT_EQ(Status(), "urgent");
+  panel.PostStatus("next", 0);
+  EXPECT_EQ(Status(), "next");
+}
+
+TEST_F(HudPanelTest, AltAndSlashSwitchItOffAndOn) {
+  panel.Show();
+  Run(1);
+  Tap(KeyCode::Slash);
+  EXPECT_TRUE(panel.Shown);
+  Press(KeyCode::LeftAlt);
+  Tap(KeyCode::Slash);
+  EXPECT_FALSE(panel.Shown);
+  Run(1);
+  EXPECT_EQ(Alpha(), 0);
+  Tap(KeyCode::Slash);
+  Run(1);
+  EXPECT_EQ(Alpha(), 1);
+}
+
+TEST_F(HudPanelTest, ClocksOfTheBattle) {
+  auto& timers = Widget<HudBattleTimers>();
+  auto left = timers.Left->GetComponent<Text>(), toStart = timers.ToStart->GetComponent<Text>();
+  IEntity& battle = Entity<BattleWaitingComponent>();
+  battle.AddComponentOf<BattleTimeComponent>([](auto& times) { times = {}, times.Left = 300, times.ToStart = 90; });
+  Frame();
+  EXPECT_EQ(left->Content(), "5:00");
+  EXPECT_EQ(toStart->Content(), "1:30");
+
+  battle.AddComponentOf<BattleStartedComponent>([](auto& start) { start.Time = GameTime::Now() + 5.5f; });
+  Frame();
+  EXPECT_EQ(left->Content(), "5:00");
+  EXPECT_EQ(toStart->Content(), "0:05");
+
+  battle.RemoveComponentOf<BattleWaitingComponent>();
+  battle.GetComponentOf<BattleStartedComponent>().Time = GameTime::Now() - 120;
+  Frame();
+  EXPECT_EQ(left->Content(), "2:59");
+  battle.GetComponentOf<BattleStartedComponent>().Time = GameTime::Now() - 500;
+  Frame();
+  EXPECT_EQ(left->Content(), "0:00");
+}
+
+TEST_F(HudPanelTest, TheLayoutIsChosenOnceAndKept) {
+  auto& layouts = Widget<HudLayoutSwitch>();
+  PlayerPrefs::DeleteKey(layouts.LayoutKey);
+  layouts.ChooseInitialLayout(-43);
+  EXPECT_EQ(layouts.SavedLayout(), 2);
+  layouts.ChooseInitialLayout(42);  // too late
+  EXPECT_EQ(layouts.SavedLayout(), 2);
+  PlayerPrefs::DeleteKey(layouts.LayoutKey);
+  layouts.ChooseInitialLayout(42);
+  EXPECT_EQ(layouts.SavedLayout(), 1);
+
+  Tap(KeyCode::H);
+  EXPECT_EQ(layouts.SavedLayout(), 2);
+  EXPECT_EQ(layouts.PartA->AnchorMin(), Vector2(0.5f, 0));
+  EXPECT_FALSE(layouts.CornerObjects[0]->ActiveSelf());
+
+  panel.HideGauges();
+  EXPECT_EQ(layouts.PartA->AnchorMin(), Vector2(0, 0));
+  EXPECT_EQ(layouts.PartA->AnchoredPosition(), Vector2(325, 65));
+  Tap(KeyCode::H);
+  EXPECT_EQ(layouts.SavedLayout(), 2);
+  panel.ShowGauges();
+  EXPECT_EQ(layouts.PartA->AnchorMin(), Vector2(0.5f, 0));
+
+  layouts.Blocker->SetActive(true);
+  Tap(KeyCode::H);
+  EXPECT_EQ(layouts.SavedLayout(), 2);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "battle/camera_input/input_start.h"
+#include "battle/hud/hud_canvas.h"
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/combined_parts.h"
+#include "framework/framework_test.h"
+#include "platform/machine/input.h"
+#include "platform/machine/testing.h"
+#include "platform/runtime/runtime.h"
+#include "platform/ui/ui.h"
+#include "services/loop/frame_tickers.h"
+#include "services/loop/game_time.h"
+#include "ui/core/localization.h"
+
+namespace game {
+
+/// The battle display of the game with all its systems, keys and texts, but no vehicles and no server: a test makes the
+/// entities that the server would share.
+class HudTest : public testing::Test {
+ protected:
+  HudTest() {
+    auto config = std::make_shared<HandMadeConfig>();
+    config->Documents.Add(std::string(Localization::TableName), texts);
+    ServiceRegistry::Instance().Register<IConfigProvider>(config);
+    ServiceRegistry::Instance().Register<IYamlService>(std::make_shared<ConverterList>());
+    ServiceRegistry::Instance().Register<ITimeSource>(std::make_shared<EngineTimeSource>());
+    FrameworkComposition::Compose();
+    Installers::Run("BattleInstaller.RegisterServices", *Injected<IEngineService>());
+    Installers::Run("HudInstaller.RegisterSystems", *Injected<IEngineService>());
+    Injected<IEngineInternal>()->Start();
+    GameObject::Create("Game", [](GameObject& object) {
+      object.AddComponent<PhaseTicker>();
+      object.AddComponent<FrameTicker>();
+      object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings(), CameraBindings(), HudBindings()};
+    });
+    Display = Object::Instantiate(BattleHudPrefab());
+    runtime.Frame(0.01f);
+  }
+  ~HudTest() override { ServiceRegistry::Reset(); }
+
+  void Run(float seconds) { runtime.Advance(seconds, 1 / 60.0f); }
+  void Frame(float seconds = 1 / 60.0f) { runtime.Frame(seconds); }
+  void Tap(KeyCode key) {
+    platform::Tap(key);
+    Frame();
+  }
+
+  template <class T>
+  T& Widget() const {
+    return *Display->GetComponentInChildren<T>(true);
+  }
+  IEngine& World() const { return Injected<IEngineService>()->GetEngine(); }
+  template <class... Components>
+  IEntity& Entity() const {
+    IEntity& entity = World().CreateEntity("Entity");
+    (entity.AddComponentOf<Components>(), ...);
+    return entity;
+  }
+  /// The player's, with 1000 health.
+  IEntity& OwnVehicle() const {
+    IEntity& vehicle = Entity<DriveInputComponent>();
+    vehicle.AddOwnGroup<VehicleGroupComponent>();
+    vehicle.AddOwnGroup<PlayerGroupComponent>();
+    vehicle.AddOwnGroup<TeamGroupComponent>();
+    vehicle.AddComponentOf<HealthRangeComponent>([](auto& range) { range.Value = 1000; });
+    vehicle.AddComponentOf<HealthComponent>([](auto& health) { health.Value = 1000; });
+    vehicle.AddComponentOf<PartsShownMarker>();
+    return vehicle;
+  }
+  template <class E>
+  void Send(IEntity& target, E event = {}) const {
+    World().ScheduleEvent(event, target);
+  }
+
+  /// Every text is its own key, unless the test gives it.
+  struct TextTable : HandMadeNode {
+    ConfigValue TryGetEntries(std::string_view key) override {
+      auto entry = std::make_shared<ConfigMap>();
+      entry->Add("text", ConfigValue(Texts.Contains(key) ? Texts.At(key) : std::string(key)));
+      return entry;
+    }
+  };
+
+ private:
+  std::shared_ptr<TextTable> texts = std::make_shared<TextTable>();
+  Runtime runtime;
+
+ protected:
+  void SetText(const std::string& key, const std::string& text) { texts->Texts[key] = text; }
+  Ref<GameObject> Display;
+};
+
+}  // namespace game

@@ -1,0 +1,142 @@
+#include "battle/camera_input/cursor_rules.h"
+#include "battle/hud/hud_test.h"
+#include "battle/hud/message_popup.h"
+#include "battle/hud/message_presenter.h"
+#include "battle/world/player.h"
+#include "framework/scene/entity_behaviour.h"
+#include "ui/core/clips.h"
+
+namespace game {
+namespace {
+
+class MessagePanelTest : public HudTest {
+ protected:
+  HudMessagePresenter& panel = Widget<HudMessagePresenter>();
+  bool IsShown() const { return panel.GetComponent<Animator>()->GetBool(ShownFlag); }
+};
+
+TEST_F(MessagePanelTest, ReasonsShowAndForbidIt) {
+  panel.ClearReasons();
+  panel.AddRequest("A", false);
+  panel.AddRequest("A", false);
+  EXPECT_TRUE(IsShown());
+  panel.AddBlock("B", false);
+  EXPECT_FALSE(IsShown());
+  panel.RemoveBlock("B", false);
+  EXPECT_TRUE(IsShown());
+
+  panel.GetGameObject()->SetActive(false);
+  panel.RemoveRequest("A", false);
+  EXPECT_TRUE(IsShown());  // it is told when it is back
+  panel.GetGameObject()->SetActive(true);
+  EXPECT_FALSE(IsShown());
+  panel.Reapply();
+  EXPECT_TRUE(panel.GetComponent<Animator>()->GetBool(HudMessagePresenter::ModeFlag));
+}
+
+TEST_F(MessagePanelTest, ShowsWhileThePlayerCannotDrive) {
+  IEntity& vehicle = OwnVehicle();
+  EXPECT_TRUE(IsShown());
+  vehicle.AddComponentOf<ControlEnabledComponent>();
+  EXPECT_FALSE(IsShown());
+  vehicle.AddComponentOf<DestroyedComponent>();
+  EXPECT_TRUE(IsShown());
+  IEntity& options = Entity<>();
+  Send<CursorNeededEvent>(options);
+  EXPECT_FALSE(IsShown());
+  Send<CursorReturnedEvent>(options);
+  EXPECT_TRUE(IsShown());
+  World().DeleteEntity(vehicle);
+  EXPECT_FALSE(IsShown());
+}
+
+TEST_F(MessagePanelTest, EachAnnouncementHasItsFullTime) {
+  OwnVehicle().AddComponentOf<ControlEnabledComponent>();
+  IEntity& battle = Entity<>();
+  HudAnnouncementEvent announcement;
+  announcement.Seconds = 2;
+  Send(battle, announcement);
+  Run(1.5f);
+  Send(battle, announcement);
+  Run(1.5f);
+  EXPECT_TRUE(IsShown());
+  Run(1);
+  EXPECT_FALSE(IsShown());
+}
+
+TEST_F(MessagePanelTest, HintsShowOnceForSomeSeconds) {
+  OwnVehicle().AddComponentOf<ControlEnabledComponent>();
+  Run(0.1f);
+  EXPECT_FALSE(IsShown());
+  IEntity& player = Entity<LocalPlayerComponent>();
+  Frame();
+  EXPECT_TRUE(IsShown());
+  Run(9.5f);
+  EXPECT_TRUE(IsShown());
+  Run(1);
+  EXPECT_FALSE(IsShown());
+
+  Send<HudHintEvent>(player);
+  Run(6);
+  Send<HudHintEvent>(player);
+  Run(6);
+  EXPECT_TRUE(IsShown());
+  Tap(KeyCode::LeftAlt);
+  EXPECT_FALSE(IsShown());
+  Run(10);
+  EXPECT_FALSE(IsShown());
+}
+
+// ---- popups
+
+class MessagePopupTest : public HudTest {
+ protected:
+  HudMessagePopup& popup = Widget<HudMessagePopup>();
+  float Alpha() const { return popup.GetComponent<CanvasGroup>()->Alpha; }
+  void Announce(int code, int value) {
+    IEntity& source = Entity<>();
+    source.AddComponentOf<AnnouncementCodeComponent>([&](auto& component) { component.Code = code; });
+    HudCodedAnnouncementEvent event;
+    event.Value = value;
+    Send(source, event);
+    Run(0.5f);
+  }
+};
+
+TEST_F(MessagePopupTest, CodesChooseThePopup) {
+  auto other = Object::Instantiate(popup.GetGameObject(), popup.GetTransform()->Parent());
+  auto table = GameObject::Create("Table", [&](GameObject& object) {
+    object.AddComponent<PopupTableComponent>()->Entries = {{7, other}};
+    object.AddComponent<EntityBehaviour>()->EnableScoped = true;
+  });
+  Announce(40, 1);
+  EXPECT_EQ(Alpha(), 0);
+  Announce(41, 12);
+  EXPECT_EQ(Alpha(), 1);
+  EXPECT_EQ(popup.Counter->Text->Content(), "12");
+  Announce(7, 3);
+  EXPECT_EQ(Alpha(), 0);  // only one shows
+  EXPECT_EQ(other->GetComponent<CanvasGroup>()->Alpha, 1);
+  Run(5);
+  EXPECT_EQ(other->GetComponent<CanvasGroup>()->Alpha, 0);
+}
+
+TEST_F(MessagePopupTest, TextsShowBelowTheTitle) {
+  SetText("hudPopupDetail", "<{0}>");
+  HudTextAnnouncementEvent event;
+  event.Text = "Storm";
+  popup.GetComponent<PopupSuppression>()->Suppressed = true;
+  Send(Entity<>(), event);
+  Run(0.5f);
+  EXPECT_EQ(Alpha(), 0);
+  popup.GetComponent<PopupSuppression>()->Suppressed = false;
+  Send(Entity<>(), event);
+  Run(0.5f);
+  EXPECT_EQ(Alpha(), 1);
+  EXPECT_EQ(popup.DetailText->Content(), "<Storm>");
+  popup.Show(1, 0, "");
+  EXPECT_FALSE(popup.DetailText->GetGameObject()->ActiveSelf());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "fx/tracks/track_dust.h"
+
+#include "battle/vehicle/chassis.h"
+#include "battle/vehicle/track.h"
+#include "fx/effect_world.h"
+#include "platform/graphics/testing.h"
+
+using namespace game;
+using test::BattleVehicle;
+using test::EffectWorld;
+
+namespace {
+
+/// Ground that throws up ten particles a second for every ray that rolls over it.
+class TrackDustTest : public testing::Test {
+ protected:
+  TrackDustTest() {
+    world.LevelGround();
+    IEntity& map = world.AddMap();
+    Ref<SurfaceEffectTable> table = world.MapRoot()->AddComponent<SurfaceEffectTable>();
+    surface = world.MapRoot()->AddComponent<SurfaceEffectVariant>();
+    surface->Particles = world.MapRoot()->AddComponent<ParticleSystem>();
+    surface->MinSpeed = 0;
+    surface->FullSpeed = 10;
+    surface->RollRate = {10, 10};
+    surface->Size = surface->Lifetime = {1, 1};
+    surface->LandingThreshold = 0.1f;
+    table->Default = table->LowQualityDefault = surface;
+    map.AddComponent(table);
+  }
+  std::size_t EmittedIn(float seconds) {
+    EmittedParticles().clear();
+    world.Run(seconds);
+    return EmittedParticles().size();
+  }
+
+  EffectWorld world;
+  Ref<SurfaceEffectVariant> surface;
+};
+
+}  // namespace
+
+TEST_F(TrackDustTest, EverySecondRayEmitsAtTheRateOfTheGround) {
+  BattleVehicle tank = world.Add({});
+  EXPECT_TRUE(tank.Vehicle->HasComponentOf<BodyImpactComponent>());
+  tank.Body().SetVelocity({0, 0, 8});
+  for (SuspensionRay& ray : tank.Vehicle->GetComponentOf<TracksComponent>().Left.Rays)
+    ray.BodyPointVelocity = {0, 0, 8};
+  EmittedIn(0.2f);
+  tank.Body().SetVelocity({0, 0, 8});
+  EXPECT_NEAR(static_cast<double>(EmittedIn(0.5f)), 6 * 0.5 * 10, 7) << "three rays of each track";
+}
+
+TEST_F(TrackDustTest, GroundWithoutDustDoesNotStopItForGood) {
+  surface->RollRate = {0, 0};
+  BattleVehicle tank = world.Add({});
+  EXPECT_EQ(EmittedIn(1), 0u);
+  surface->RollRate = {10, 10};
+  tank.Body().SetVelocity({0, 0, 8});
+  EXPECT_GT(EmittedIn(0.3f), 0u);
+}

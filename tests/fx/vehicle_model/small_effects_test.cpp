@@ -1,0 +1,319 @@
+#include "app/scene_request.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/world/combined_parts.h"
+#include "framework/scene/entity_behaviour.h"
+#include "fx/vehicle_model/auxiliary_camera.h"
+#include "fx/vehicle_model/carried_part.h"
+#include "fx/vehicle_model/effect_motion.h"
+#include "fx/vehicle_model/effect_stoppers.h"
+#include "fx/vehicle_model/ground_sampler.h"
+#include "fx/vehicle_model/hierarchy_bounds.h"
+#include "fx/vehicle_model/image_material.h"
+#include "fx/vehicle_model/model_objects.h"
+#include "fx/vehicle_model/model_world.h"
+#include "fx/vehicle_model/persistent_model.h"
+#include "menus/settings/game_settings.h"
+#include "platform/graphics/skinned_mesh_renderer.h"
+#include "platform/machine/screen.h"
+#include "platform/machine/testing.h"
+
+using namespace test;
+
+namespace {
+
+class SmallEffectsTest : public ModelTest {
+ protected:
+  SmallEffectsTest()
+      : ModelTest({"PartMountSystem", "PartDropSystem", "PartLevelSystem", "PersistentSoundSystem",
+                   "PersistentObjectSystem", "ModelSceneSystem", "PartRendererSystem"}) {}
+
+  template <class T>
+  static Ref<T> Make(const char* name, const std::function<void(T&)>& set = {}) {
+    return GameObject::Create(name,
+                              [&](GameObject& object) {
+                                Ref<T> made = object.AddComponent<T>();
+                                if (set) set(*made);
+                              })
+        ->template GetComponent<T>();
+  }
+  static Ref<Camera> MainCamera() {
+    return Make<Camera>("Camera", [](Camera& camera) { camera.GetGameObject()->Tag = "MainCamera"; });
+  }
+  void Run(float seconds) {
+    for (float done = 0; done < seconds; done += 1 / 64.0f) world.Frame(1 / 64.0f);
+  }
+};
+
+}  // namespace
+
+TEST_F(SmallEffectsTest, APivotTurnsItsObjectToTheCamera) {
+  Ref<Transform> camera = MainCamera()->GetTransform();
+  camera->SetEulerAngles({0, 90, 0});
+  Ref<GameObject> parent = GameObject::Create("Parent");
+  Ref<CameraFacingPivot> sign = parent->Child("Sign")->AddComponent<CameraFacingPivot>();
+  world.Frame();
+  ASSERT_TRUE(sign->Pivot);
+  EXPECT_EQ(sign->Pivot->GetTransform()->Parent(), parent->GetTransform());
+  EXPECT_LT(Vector3::Distance(sign->GetTransform()->Forward(), Vector3::Left), 1e-5f);
+}
+
+TEST_F(SmallEffectsTest, TheAuxiliaryViewIsDrawnAsOftenAsStatedAlsoAfterSwitching) {
+  Ref<Camera> main = MainCamera();
+  Ref<AuxiliaryCameraTexture> view =
+      Make<AuxiliaryCameraTexture>("View", [](auto& made) { made.ResolutionScale = 0.5f; });
+  auto drawn = [&](bool moves) {
+    int count = 0;
+    for (int frame = 0; frame < 256; ++frame) {
+      if (moves) main->GetTransform()->Translate({0.1f, 0, 0});
+      world.Frame(1 / 256.0f);
+      count += view->AuxCamera->Enabled();
+    }
+    return count;
+  };
+  EXPECT_NEAR(drawn(true), 40, 5);
+  EXPECT_EQ(view->Texture->Width(), Mathf::RoundToInt(static_cast<float>(Screen::Width()) * 0.5f));
+  for (int i = 0; i < 4; ++i) {
+    view->SetEnabled(false);
+    EXPECT_FALSE(view->AuxCamera);
+    view->SetEnabled(true);
+    world.Frame(1 / 256.0f);
+  }
+  EXPECT_NEAR(drawn(true), 40, 5);
+  drawn(false);
+  EXPECT_NEAR(drawn(false), 20, 3);
+}
+
+TEST_F(SmallEffectsTest, ParticlesFollowTheirTargetOneFrameLate) {
+  Ref<Transform> target = GameObject::Create("Target")->GetTransform();
+  Ref<ParticleFollow> smoke = Make<ParticleFollow>("Smoke", [&](ParticleFollow& made) {
+    made.FollowTarget = target;
+    made.GetGameObject()->AddComponent<ParticleSystem>()->Main.StartSpeed = 0;
+  });
+  world.Frame();
+  smoke->Particles->Emit({.Position = Vector3(0, 1, 0), .Velocity = Vector3::Zero}, 1);
+  std::vector<Particle> seen(1);
+  target->SetPosition({3, 0, 0});
+  for (float x : {0.0f, 3.0f, 3.0f}) {
+    world.Frame();
+    smoke->Particles->GetParticles(seen);
+    EXPECT_EQ(seen[0].Position.X, x);
+  }
+}
+
+TEST_F(SmallEffectsTest, EffectsEndByThemselves) {
+  Ref<GameObject> root = GameObject::Create("Root");
+  root->Child("Part")->AddComponent<TimedSelfDestroy>()->DestroyRoot = true;
+  Ref<SoundInstance> sound = Make<SoundInstance>("Sound", [](SoundInstance& made) {
+    made.Source = made.GetGameObject()->AddComponent<AudioSource>();
+    made.Source->Clip = New<AudioClip>("Hum", 100.0f);
+    made.FadeOutTime = 0.25f;
+  });
+  sound->PlayWithFade();
+  Run(1.1f);
+  sound->FadeOutAndStop();
+  Run(0.3f);
+  EXPECT_FALSE(sound->IsPlaying());
+  EXPECT_TRUE(sound);
+  EXPECT_TRUE(root);
+  Run(0.35f);
+  EXPECT_FALSE(sound);
+  EXPECT_FALSE(root);
+}
+
+TEST_F(SmallEffectsTest, AnImageMirrorsAnotherWithAMaterialOfItsOwn) {
+  Ref<Image> source = Make<Image>("Source"), target = Make<Image>("Target");
+  source->SetType(ImageType::Filled);
+  Ref<Material> before = target->Material();
+  Ref<ImageMaterialSync> sync = Make<ImageMaterialSync>("Sync", [&](ImageMaterialSync& made) {
+    made.TargetImage = target;
+    made.SourceImage = source;
+    made.Value = 0.5f;
+  });
+  world.Frame();
+  EXPECT_EQ(target->Type(), ImageType::Filled);
+  EXPECT_NE(target->Material(), before);
+  EXPECT_EQ(target->Material()->GetFloat(ImageMaterialSync::ValueName), 0.5f);
+  sync->Value = 1.5f;
+  world.Frame();
+  EXPECT_EQ(target->Material()->GetFloat(ImageMaterialSync::ValueName), 1);
+  sync->Value = 0.5f;
+  world.Frame();
+  EXPECT_EQ(target->Material()->GetFloat(ImageMaterialSync::ValueName), 1) << "it has ended";
+
+  Ref<GameObject> panel = GameObject::Create("Panel");
+  panel->AddComponent<CanvasGroup>()->Alpha = 0.5f;
+  Ref<GameObject> inner = panel->Child("Inner");
+  inner->AddComponent<CanvasGroup>()->Alpha = 0.5f;
+  inner->AddComponent<Image>();
+  Ref<CanvasAlphaMaterial> faded = inner->AddComponent<CanvasAlphaMaterial>();
+  world.Frame();
+  EXPECT_EQ(faded->Material->GetFloat(CanvasAlphaMaterial::ValueName), 0.75f);
+}
+
+TEST_F(SmallEffectsTest, ACarriedPartTrailsBehindItsCarrierAndIsLaidDownUpright) {
+  IEntity& tank = world.Engine().CreateEntity("Tank");
+  tank.AddOwnGroup<VehicleGroupComponent>();
+  Ref<Rigidbody> body = Make<Rigidbody>("Body");
+  body->IsKinematic = true;
+  body->GetTransform()->SetPosition({50, 0, 50});
+  Ref<GameObject> mount = body->GetGameObject()->Child("Mount");
+  tank.AddComponentOf<RigidbodyComponent>([&](auto& component) { component.Rigidbody = body; });
+  tank.AddComponentOf<MountPointComponent>([&](auto& component) { component.Mount = mount->GetTransform(); });
+  tank.AddComponentOf<PartOwnerLink>([&](auto& link) { link.Owner = tank.Share(); });
+
+  Ref<GameObject> flag = GameObject::Create("Flag", [&](GameObject& object) {
+    object.Child("Cloth");
+    object.AddComponent<SwingCompanion>();
+    object.AddComponent<PartMaterialHolder>()->Material = NewMaterial();
+    object.AddComponent<TrailingPartSwing>()->PartObject = Ref<GameObject>(&object);
+  });
+  Ref<TrailingPartSwing> swing = flag->GetComponent<TrailingPartSwing>();
+  IEntity& part = world.Engine().CreateEntity("Flag");
+  part.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = flag; });
+  part.AddComponentOf<PartOwnerLink>();
+  part.AddComponent(Make<CarriedPartSettings>("Settings", [](auto& settings) { settings.CarriedHeight = 2; }));
+  world.Frame();
+  part.JoinGroup<VehicleGroupComponent>(tank);
+  EXPECT_EQ(flag->GetTransform()->Parent(), mount->GetTransform());
+  EXPECT_EQ(flag->GetTransform()->LocalPosition(), Vector3(0.5f, 0, -1));
+  EXPECT_EQ(flag->GetTransform()->GetChild(0)->LocalPosition(), Vector3(0, 2, 0));
+  EXPECT_EQ(flag->GetComponent<PartMaterialHolder>()->Material->GetFloat("_Level"), 0.5f);
+  Run(0.5f);
+  EXPECT_EQ(swing->TargetYaw, 0) << "the carrier stands still, wherever it was mounted";
+  EXPECT_EQ(swing->Yaw, 0);
+  for (int frame = 0; frame < 64; ++frame) {
+    body->GetTransform()->Translate({0, 0, -0.1f});
+    world.Frame(1 / 64.0f);
+  }
+  EXPECT_EQ(swing->TargetYaw, -180);
+  EXPECT_LT(std::fabs(std::fabs(swing->Yaw) - 113), 5) << "1 - 1/e of the way in a second";
+
+  flag->GetTransform()->SetEulerAngles({20, 30, 40});
+  part.AddComponentOf<DropPointComponent>([](auto& place) { place.Position = {1, 2, 3}; });
+  EXPECT_FALSE(flag->GetTransform()->Parent());
+  EXPECT_EQ(flag->GetTransform()->Position(), Vector3(1, 2, 3));
+  EXPECT_LT(Vector3::Distance(flag->GetTransform()->Up(), Vector3::Up), 1e-4f);
+}
+
+TEST_F(SmallEffectsTest, WhatAVehicleLeavesBehindStandsWhereItAppeared) {
+  Ref<GameObject> model = GameObject::Create("Model");
+  model->GetTransform()->SetPose({1, 2, 3}, Quaternion::Euler(0, 90, 0));
+  model->GetTransform()->SetLocalScale({2, 2, 2});
+  IEntity& tank = world.Engine().CreateEntity("Tank");
+  tank.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
+  tank.AddComponent(Make<PersistentObjectPrefab>(
+      "Prefab", [](auto& source) { source.Prefab = GameObject::Prefab("Crater", [](GameObject&) {}); }));
+  tank.AddComponentOf<PartsShownMarker>();
+  Ref<GameObject> crater = tank.GetComponentOf<PersistentObjectComponent>().Object;
+  EXPECT_EQ(crater->GetTransform()->Position(), Vector3(1, 2, 3));
+  EXPECT_LT(Vector3::Distance(crater->GetTransform()->Forward(), Vector3::Right), 1e-5f);
+  EXPECT_EQ(crater->GetTransform()->LossyScale(), Vector3::One);
+  tank.RemoveComponentOf<PartsShownMarker>();
+  world.Frame();
+  EXPECT_FALSE(crater);
+}
+
+TEST_F(SmallEffectsTest, AStaticCopyHasOneMaterialInAllSlots) {
+  Ref<SkinnedMeshRenderer> source = Make<SkinnedMeshRenderer>("Source", [&](SkinnedMeshRenderer& look) {
+    look.SharedMesh = New<Mesh>();
+    look.SetSharedMaterials({NewMaterial(), NewMaterial(), NewMaterial()});
+  });
+  Ref<StaticMeshCopy> copy =
+      Make<StaticMeshCopy>("Copy", [&](StaticMeshCopy& made) { made.Shader = NewShader("Ice"); });
+  copy->CopyFrom(source->GetGameObject());
+  auto materials = copy->GetComponent<MeshRenderer>()->SharedMaterials();
+  EXPECT_EQ(materials, std::vector(3, materials[0]));
+  EXPECT_EQ(materials[0]->Shader(), NewShader("Ice"));
+  EXPECT_FALSE(copy->ClearCompanionFlag());
+}
+
+TEST_F(SmallEffectsTest, AMapFollowsTheOptionsAndTellsWhatIsSeenOfIt) {
+  GameSettings::Instance = std::make_shared<GameSettings>();
+  GameSettings::Instance.Get()->DecorationShadows = false;
+  Ref<GameObject> map = GameObject::Create("Map"), bird = GameObject::Create("Bird");
+  bird->AddComponent<OptionalSceneObject>();
+  Ref<Renderer> tree = map->Child("Tree")->AddComponent<MeshRenderer>();
+  Ref<ShadowCasterPair> pair = tree->GetGameObject()->AddComponent<ShadowCasterPair>();
+  pair->Renderer = tree;
+  pair->ShadowObject = map->Child("Shadow")->GetTransform();
+  map->AddComponent<TrackedObjectRoot>();
+  Ref<GameObject> hidden = map->Child("Glass");
+  hidden->AddComponent<MeshRenderer>();
+  hidden->AddComponent<TrackingExclusion>();
+  world.Engine().CreateEntity("Map").AddComponentOf<MapRootComponent>([&](auto& root) { root.Root = map; });
+  EXPECT_FALSE(tree->ReceiveShadows);
+  EXPECT_FALSE(pair->ShadowObject->GetGameObject()->ActiveSelf());
+  EXPECT_FALSE(bird->ActiveSelf());
+  struct TrackedNode : Node {
+    Has<TrackedObjectsComponent> Tracked;
+  };
+  auto tracked = IEngine::NodesOfType<TrackedNode>();
+  ASSERT_EQ(tracked.size(), 1u);
+  EXPECT_EQ(tracked[0].Tracked->Objects, std::vector<Ref<Renderer>>{tree});
+}
+
+TEST_F(SmallEffectsTest, AModelHasOneReferenceToItsOwner) {
+  IEntity& owner = world.Engine().CreateEntity("Owner");
+  IEntity& model = world.Engine().CreateEntity("Model");
+  Ref<GameObject> object = GameObject::Create("Model");
+  auto link = [&](IEntity& to) {
+    model.RemoveComponentIfPresent<ModelRootComponent>();
+    model.RemoveComponentIfPresent<OwnerRefComponent>();
+    model.AddComponentOf<OwnerRefComponent>([&](auto& ref) { ref.Owner = to.Share(); });
+    model.AddComponentOf<ModelRootComponent>([&](auto& root) { root.Root = object->GetTransform(); });
+  };
+  link(owner);
+  link(model);
+  EXPECT_EQ(object->GetComponents<ModelEntityRef>().size(), 1u);
+  EXPECT_EQ(model.GetComponentOf<ModelEntityRef>().Entity.get(), &model);
+}
+
+TEST_F(SmallEffectsTest, BoundsHoldWhatCanBeTouched) {
+  Ref<GameObject> root = GameObject::Create("Root");
+  root->AddComponent<MeshRenderer>();
+  HierarchyBounds bounds;
+  bounds.Gather({root});
+  EXPECT_EQ(bounds.Bounds(), Bounds());
+  EXPECT_EQ(bounds.Renderers().size(), 1u);
+  root->AddComponent<BoxCollider>()->Enabled = false;
+  Ref<GameObject> child = root->Child("Child")->Child("Deep");
+  child->GetTransform()->SetPosition({4, 0, 0});
+  child->AddComponent<BoxCollider>();
+  Ref<GameObject> other = GameObject::Create("Other");
+  other->AddComponent<BoxCollider>()->Size = {2, 2, 2};
+  bounds.Gather({root, other});
+  EXPECT_EQ(bounds.Bounds(), Bounds({1.75f, 0, 0}, {5.5f, 2, 2}));
+}
+
+TEST_F(SmallEffectsTest, TheCellsOfAMaskLieOnTheFirstUncoveredGround) {
+  auto ground = [&](const char* name, const Vector3& place, const Vector3& size, int lightmap) {
+    return Make<BoxCollider>(name, [&](BoxCollider& box) {
+      box.GetTransform()->SetPosition(place);
+      box.Size = size;
+      box.GetGameObject()->AddComponent<MeshRenderer>()->LightmapIndex = lightmap;
+    });
+  };
+  Ref<Collider> low = ground("Low", {0, -1, 0}, {40, 2, 40}, 3);
+  Ref<Collider> roof = ground("Roof", {-8, 1.5f, -8}, {2, 0.2f, 2}, -1);  // over the first cell
+  Ref<Texture2D> picture = New<Texture2D>(4, 4);
+  for (int x = 0; x < 4; ++x) {
+    for (int y = 0; y < 4; ++y) picture->SetPixel(x, y, Color(x == 0 ? 0.5f : 1, 0, 0));
+  }
+  MaskCellSampler mask;
+  float threshold = picture->GetPixel(0, 0).R;
+  mask.Init(picture, threshold, false);
+  EXPECT_EQ(mask.Cells.size(), 12u);
+  mask.Init(picture, threshold, true);
+  ASSERT_EQ(mask.Cells.size(), 4u);
+  EXPECT_EQ(mask.Cells[1], Vector2(0, 1));
+
+  GroundSampler sampler;
+  sampler.Init({{low, roof}, Bounds(Vector3::Zero, {16, 2, 16})}, mask);
+  EXPECT_EQ(sampler.CoveredArea(), 64);
+  auto samples = sampler.SampleAll(mask.Cells);
+  ASSERT_EQ(samples.size(), 4u);
+  EXPECT_LT(Vector3::Distance(samples[0].Point, {-8, 1.6f, -8}), 1e-4f) << "the roof covers the ground";
+  EXPECT_EQ(samples[0].LightmapIndex, -1);
+  EXPECT_LT(Vector3::Distance(samples[1].Point, {-8, 0, -4}), 1e-4f);
+  EXPECT_EQ(samples[1].LightmapIndex, 3);
+}
