@@ -19,7 +19,11 @@ REGISTER(BlastEffectSettings);
 REGISTER(MeshBurstSettings);
 REGISTER(AttachedHitEffectSettings);
 
+void CollisionImpactEffect::Start() {
+  if (!Table) Table = FindObjectOfType<SurfaceEffectTable>();
+}
 void CollisionImpactEffect::OnCollision(const Collision& collision) {
+  if (!Table) return;
   LastVariant = Table->Select(collision.Transform, {});
   if (!LastVariant || Cooldown > 0) return;
   const float rate = LastVariant->Rate.Random();

@@ -11,11 +11,12 @@ namespace game {
 /// On a body: its collisions throw up what the surface is made of, each surface only so often.
 class CollisionImpactEffect : public Behaviour, public ContactListener {
  public:
-  Ref<SurfaceEffectTable> Table;
+  Ref<SurfaceEffectTable> Table;  // that of the scene unless set
   FIELDS(Behaviour, Table)
   float Cooldown = 0;  // seconds
   Ref<SurfaceEffectVariant> LastVariant;
 
+  void Start() override;
   void Update() override { Cooldown -= Time::DeltaTime(); }
   void OnCollisionEnter(const Collision& collision) override { OnCollision(collision); }
   void OnCollisionStay(const Collision& collision) override { OnCollision(collision); }

@@ -33,7 +33,8 @@ float RangeOf(const IEntity& weapon) {
   if (auto* settings = weapon.TryGetComponentOf<BarrelShotSettings>()) return settings->Range;
   if (auto* settings = weapon.TryGetComponentOf<AimSettings>()) return settings->Range;
   if (auto* settings = weapon.TryGetComponentOf<ConeAimSettings>()) return settings->Range;
-  return weapon.GetComponentOf<DirectedShotSettings>().Range;
+  if (auto* settings = weapon.TryGetComponentOf<DirectedShotSettings>()) return settings->Range;
+  return 300;  // of weapons that tell none
 }
 
 EmitParams ParamsOf(const ParticleSystem& particles) {

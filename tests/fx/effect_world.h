@@ -47,6 +47,7 @@ class EffectWorld : public BattleWorld {
   template <class T>
   T& AddBehaviour(game::IEntity& entity) {
     auto behaviour = platform::GameObject::Create("Part")->AddComponent<T>();
+    entity.RemoveComponentIfPresent<T>();  // its prefab's own
     entity.AddComponent(behaviour);
     return *behaviour;
   }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/practice/practice_account.h"
 #include "app/practice/practice_battle.h"
 
 namespace game {
@@ -11,11 +12,14 @@ class PracticePlayer {
   void Advance(double seconds);
 
  private:
+  void OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets);
+  void SignIn(const std::string& login);
   void ShareLobby();
   void EnterBattle();
 
   ServerClient& client;
   Timeline timeline;
+  std::optional<PracticeAccount> account;
   std::unique_ptr<PracticeBattle> battle;
   EntityId lobby = 1;
   EntityId battleIds = 1000;

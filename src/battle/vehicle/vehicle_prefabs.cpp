@@ -11,6 +11,7 @@
 #include "battle/vehicle/visual_smoothing.h"
 #include "battle/weapons/muzzle_points.h"
 #include "framework/scene/entity_behaviour.h"
+#include "fx/effect_prefabs.h"
 #include "fx/tracks/vehicle_tracks.h"
 #include "fx/vehicle_model/fitted_animation.h"
 #include "fx/vehicle_model/model_objects.h"
@@ -78,6 +79,7 @@ Ref<GameObject> VehiclePrefabs::Body() {
     body.Child(name(3), part);
     body.Child(name(4), part);
     AddMount(body);
+    EffectPrefabs::AddToBody(body);
   });
 }
 
@@ -86,6 +88,7 @@ Ref<GameObject> VehiclePrefabs::Hull() {
     hull.AddComponent<EntityBehaviour>();
     hull.AddComponent<DamageSoundComponent>()->Prefab = HitSound();
     GameSounds::AddToHull(hull);
+    EffectPrefabs::AddToHull(hull);
     VehicleTracks::AddToHull(hull);
     hull.AddComponent<ModelAttachmentSource>()->Attachment =
         GameObject::Prefab("PracticeHullLook", [](GameObject& look) {
@@ -106,6 +109,7 @@ Ref<GameObject> VehiclePrefabs::Turret() {
     VehicleLooks::AddTurretPaint(turret);
     VehicleLooks::AddShotAnimation(turret);
     GameSounds::AddToTurret(turret);
+    EffectPrefabs::AddToTurret(turret);
   });
 }
 

@@ -1,0 +1,128 @@
+#include "fx/effect_prefabs.h"
+
+#include "fx/curve_effects.h"
+#include "fx/ejected_pieces.h"
+#include "fx/fading_effects.h"
+#include "fx/hit_effects.h"
+#include "fx/impact_effects.h"
+#include "fx/muzzle_effects.h"
+#include "fx/particle_groups.h"
+#include "fx/persistent_effect.h"
+#include "fx/tracers.h"
+#include "platform/graphics/renderer.h"
+#include "platform/graphics/shader.h"
+#include "platform/physics/rigidbody.h"
+
+namespace game {
+
+namespace {
+
+const std::string GroundMarkShader = Shader::Define(
+    {.Name = "GroundMark", .Queue = 2500, .Properties = {{"_Color", PropertyKind::Color, Color(0.05f, 0.05f, 0.05f)}}});
+
+/// Effects that are used again begin anew.
+class PlayOnActivation : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void OnEnable() override {
+    GetComponent<ParticleSystem>()->Clear();
+    GetComponent<ParticleSystem>()->Play();
+  }
+};
+
+struct Burst {
+  int Count;
+  float Lifetime, Speed, Size;  // seconds, m/s, metres
+  platform::Color Color;
+};
+Ref<ParticleSystem> AddBurst(GameObject& object, const Burst& burst) {
+  Ref<ParticleSystem> particles = object.AddComponent<ParticleSystem>();
+  particles->Main.Duration = burst.Lifetime;
+  particles->Main.StartLifetime = burst.Lifetime;
+  particles->Main.StartSpeed = burst.Speed;
+  particles->Main.StartSize = burst.Size;
+  particles->Main.StartColor.Color = burst.Color;
+  particles->Emission.RateOverTimeMultiplier = 0;
+  particles->Emission.Bursts = {{0, burst.Count, burst.Count}};
+  object.AddComponent<PlayOnActivation>();
+  return particles;
+}
+
+Ref<GameObject> MuzzleFlash() {
+  return GameObject::Prefab("MuzzleFlash", [](GameObject& flash) {
+    AddBurst(flash, {12, 0.15f, 6, 0.4f, {1, 0.8f, 0.4f}});
+    flash.AddComponent<Light>()->Color = {1, 0.8f, 0.5f};
+    auto glow = flash.AddComponent<LightIntensityCurve>();
+    glow->Curve = AnimationCurve::Linear(0, 1, 1, 0);
+    glow->Duration = 0.2f;
+    glow->IntensityMultiplier = 4;
+  });
+}
+Ref<GameObject> Tracer() {
+  return GameObject::Prefab("Tracer", [](GameObject& tracer) {
+    Ref<ParticleSystem> particles = tracer.AddComponent<ParticleSystem>();
+    particles->Main.SimulationSpace = SimulationSpace::World;
+    particles->Main.StartSpeed = 300;
+    particles->Main.StartSize = 0.1f;
+    particles->Main.StartColor.Color = {1, 0.9f, 0.6f};
+  });
+}
+Ref<GameObject> HitSparks() {
+  return GameObject::Prefab("HitSparks", [](GameObject& sparks) {
+    AddBurst(sparks, {20, 0.6f, 8, 0.08f, {1, 0.7f, 0.3f}});
+  });
+}
+Ref<GameObject> Shell() {
+  return GameObject::Prefab("ShellCase", [](GameObject& shell) {
+    shell.AddComponent<Rigidbody>()->SetMass(2);
+    Ref<BoxCollider> box = shell.AddComponent<BoxCollider>();
+    box->Size = {0.1f, 0.1f, 0.4f};
+    box->IsTrigger = true;
+    shell.AddComponent<EjectedPiece>()->ReleaseDelay = 3;
+  });
+}
+Ref<GameObject> Explosion() {
+  return GameObject::Prefab("VehicleExplosion", [](GameObject& explosion) {
+    AddBurst(explosion, {60, 3, 4, 1.5f, {0.2f, 0.2f, 0.2f, 0.8f}});
+  });
+}
+Ref<GameObject> Scorch() {
+  return GameObject::Prefab("Scorch", [](GameObject& scorch) {
+    scorch.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(GroundMarkShader)));
+  });
+}
+
+}  // namespace
+
+void EffectPrefabs::AddToBody(GameObject& body) { body.AddComponent<CollisionImpactEffect>(); }
+
+void EffectPrefabs::AddToHull(GameObject& hull) {
+  hull.AddComponent<PersistentEffectSettings>()->Prefab = Explosion();
+  hull.AddComponent<FadingEffectSource>()->Prefab = Scorch();
+  hull.AddComponent<FadingEffectSettings>()->LifeDuration = 20;
+  Ref<GameObject> exhaust = hull.Child("Exhaust", [](GameObject& object) {
+    Ref<ParticleSystem> smoke = object.AddComponent<ParticleSystem>();
+    smoke->Main.SimulationSpace = SimulationSpace::World;
+    smoke->Main.StartLifetime = 1;
+    smoke->Main.StartSpeed = 0.5f;
+    smoke->Main.StartColor.Color = {0.3f, 0.3f, 0.3f, 0.4f};
+    object.GetTransform()->SetLocalPosition({0.8f, 1.2f, -2.4f});
+  });
+  hull.AddComponent<ParticleGroup>()->Particles = {exhaust->GetComponent<ParticleSystem>()};
+}
+
+void EffectPrefabs::AddToTurret(GameObject& turret) {
+  turret.AddComponent<MuzzleEffectSettings>()->Prefab = MuzzleFlash();
+  turret.AddComponent<SingleTracerSettings>()->TracerParticles = Tracer()->GetComponent<ParticleSystem>();
+  turret.AddComponent<HitEffectSettings>()->Prefab = HitSparks();
+  turret.Child("Ejection", [](GameObject& object) {
+    object.GetTransform()->SetLocalPosition({0.9f, 0.6f, -0.8f});
+    object.GetTransform()->SetLocalRotation(Quaternion::Euler(-30, 90, 0));
+    auto point = object.AddComponent<EjectionPoint>();
+    point->Prefab = Shell();
+    point->PushSpeed = 3;
+    point->SpinSpeed = 5;
+  });
+}
+
+}  // namespace game
