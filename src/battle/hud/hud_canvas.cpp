@@ -60,13 +60,24 @@ void OwnEntity(GameObject& object) { object.AddComponent<EntityBehaviour>()->Ena
 // ---- clips
 
 /// Fades in with the show trigger and out with the hide trigger; shown once more it stays as it is.
-template <class T>
-Controller DisplayClips(void (T::*opened)(), void (T::*closed)()) {
+Controller DisplayClips() {
   Controller clips;
   clips.State("Hidden");
-  clips.State("Again").On(ShowTrigger).From("Open", "Again").Write(&CanvasGroup::Alpha, 1, 1).AtEnd(opened);
-  clips.State("Open", 0.3f).On(ShowTrigger).Write(&CanvasGroup::Alpha, 0, 1).AtEnd(opened);
-  clips.State("Closing", 0.2f).On(HideTrigger).Write(&CanvasGroup::Alpha, 1, 0).AtEnd(closed);
+  clips.State("Again")
+      .On(ShowTrigger)
+      .From("Open", "Again")
+      .Write(&CanvasGroup::Alpha, 1, 1)
+      .AtEnd(&BattleHudPanel::BeginStatus);
+  clips.State("Open", 0.3f)
+      .On(ShowTrigger)
+      .Write(&CanvasGroup::Alpha, 0, 1)
+      .AtEnd(&HudScoreFeedToggle::Show)
+      .AtEnd(&BattleHudPanel::BeginStatus);
+  clips.State("Closing", 0.2f)
+      .On(HideTrigger)
+      .Write(&CanvasGroup::Alpha, 1, 0)
+      .AtEnd(&HudScoreFeedToggle::Hide)
+      .AtEnd(&BattleHudPanel::ResetStatus);
   return clips;
 }
 
@@ -427,27 +438,26 @@ Ref<GameObject> SlotIndicatorPrefab() {
   });
 }
 
-Ref<GameObject> BattleHudPrefab() {
-  return GameObject::Prefab("BattleHud", [](GameObject& display) {
-    display.Child(std::string(BattleHudPanel::CameraName), [](GameObject& object) { object.AddComponent<Camera>(); });
-    display.Child("Canvas", [](GameObject& canvas) {
-      canvas.AddComponent<Canvas>()->RenderMode = RenderMode::ScreenSpaceCamera;
-      canvas.AddComponent<GraphicRaycaster>();
-      canvas.AddComponent<CanvasGroup>()->Alpha = 0;
-      BuildPanel(canvas);
-      canvas.AddComponent<Animator>()->Controller =
-          DisplayClips(&BattleHudPanel::BeginStatus, &BattleHudPanel::ResetStatus);
-      OwnEntity(canvas);
-      canvas.Child("News", &BuildNewsFeed);
-      canvas.Child("Score", &BuildScoreFeed);
-      canvas.Child("Message", &BuildPresenter);
-      canvas.Child("Slots", &BuildSlots);
-      auto popup = BuildPopup(canvas);
-      canvas.Child("Popups", [&](GameObject& object) {
-        object.AddComponent<PopupTableComponent>();
-        object.AddComponent<DefaultPopupComponent>()->Popup = popup;
-        object.AddComponent<TextPopupComponent>()->Popup = popup;
-      });
+void BuildBattleHud(GameObject& display) {
+  display.Child(std::string(BattleHudPanel::CameraName), [](GameObject& object) { object.AddComponent<Camera>(); });
+  display.Child("Display", [](GameObject& canvas) {
+    canvas.AddComponent<Canvas>()->RenderMode = RenderMode::ScreenSpaceCamera;
+    canvas.AddComponent<GraphicRaycaster>();
+    canvas.AddComponent<CanvasGroup>()->Alpha = 0;
+    Fill(canvas);
+    BuildPanel(canvas);
+    canvas.AddComponent<Animator>()->Controller = DisplayClips();
+    OwnEntity(canvas);
+    canvas.Child("News", &BuildNewsFeed);
+    auto score = canvas.Child("Score", &BuildScoreFeed);
+    canvas.AddComponent<HudScoreFeedToggle>()->ScoreFeed = score->GetComponent<HudScoreFeed>();
+    canvas.Child("Message", &BuildPresenter);
+    canvas.Child("Slots", &BuildSlots);
+    auto popup = BuildPopup(canvas);
+    canvas.Child("Popups", [&](GameObject& object) {
+      object.AddComponent<PopupTableComponent>();
+      object.AddComponent<DefaultPopupComponent>()->Popup = popup;
+      object.AddComponent<TextPopupComponent>()->Popup = popup;
     });
   });
 }

@@ -4,10 +4,9 @@
 
 namespace game {
 
-// Prefabs of the battle display.
-
-/// The whole of it: a camera of its own and, beside that, the canvas with everything on it.
-Ref<GameObject> BattleHudPrefab();
+/// The player's part of the battle display: a camera of its own and, beside that, what he reads of his vehicle, his
+/// slots and the battle.
+void BuildBattleHud(GameObject& display);
 /// What shows one slot.
 Ref<GameObject> SlotIndicatorPrefab();
 

@@ -8,8 +8,8 @@
 
 namespace game {
 
-REGISTER(ObjectiveTakenEvent);
-REGISTER(ObjectiveDeliveredEvent);
+REGISTER(PlayerTookObjectiveEvent);
+REGISTER(PlayerDeliveredObjectiveEvent);
 REGISTER(BattleNewsComponent);
 
 namespace {
@@ -45,11 +45,11 @@ class TeamEventMessageSystem : public EntityLookup {
   }
 
   // The objective that was taken is the other side's; the one that was delivered counts for the own side.
-  void AnnounceA(ObjectiveTakenEvent& event, NameNode& name, Self<SubjectNode> subject, All<Optional<LocalNode>> local,
-                 All<TextsNode> display) {
+  void AnnounceA(PlayerTookObjectiveEvent& event, NameNode& name, Self<SubjectNode> subject,
+                 All<Optional<LocalNode>> local, All<TextsNode> display) {
     Announce(event, name, *subject, local, *display, false);
   }
-  void AnnounceB(ObjectiveDeliveredEvent& event, NameNode& name, Self<SubjectNode> subject,
+  void AnnounceB(PlayerDeliveredObjectiveEvent& event, NameNode& name, Self<SubjectNode> subject,
                  All<Optional<LocalNode>> local, All<TextsNode> display) {
     Announce(event, name, *subject, local, *display, true);
   }
@@ -60,8 +60,8 @@ class TeamEventMessageSystem : public EntityLookup {
  private:
   static const LocalizedKey& SelectTemplate(const EcsEvent& event, const TeamEventTexts& texts) {
     const ClassInfo& kind = ClassOf(event);
-    if (&kind == &ClassOf<ObjectiveTakenEvent>()) return texts.TemplateKindA;
-    if (&kind == &ClassOf<ObjectiveDeliveredEvent>()) return texts.TemplateKindB;
+    if (&kind == &ClassOf<PlayerTookObjectiveEvent>()) return texts.TemplateKindA;
+    if (&kind == &ClassOf<PlayerDeliveredObjectiveEvent>()) return texts.TemplateKindB;
     throw ArgumentError("no message for " + std::string(kind.Name));
   }
   static const LocalizedKey& SelectWord(const Optional<LocalNode>& local, SubjectNode& subject,

@@ -18,8 +18,8 @@ struct TeamEventTexts : Behaviour, IComponent {
 
 // To the player who did it.
 struct TeamObjectiveEvent : EcsEvent, SharedMarker {};
-struct ObjectiveTakenEvent : TeamObjectiveEvent {};
-struct ObjectiveDeliveredEvent : TeamObjectiveEvent {};
+struct PlayerTookObjectiveEvent : TeamObjectiveEvent {};
+struct PlayerDeliveredObjectiveEvent : TeamObjectiveEvent {};
 
 /// Words that the server has for everybody.
 struct BattleNewsComponent : PlainComponent, SharedMarker {

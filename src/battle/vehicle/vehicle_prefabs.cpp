@@ -95,6 +95,7 @@ Ref<GameObject> VehiclePrefabs::Hull() {
           VehicleLooks::AddHull(look, BoxMesh({0, 0.95f, 0}, {2.8f, 1.3f, 4.8f}));
         });
     VehicleLooks::AddHullPaint(hull, {64, 102, 51});
+    VehicleLooks::AddAppearEffect(hull);
     AddMount(hull);
   });
 }

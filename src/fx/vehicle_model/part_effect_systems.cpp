@@ -23,7 +23,8 @@ REGISTER(TurretEffectOn);
 REGISTER(BurstEffectOn);
 
 void QualityObjectSwitch::Start() {
-  bool isShown = GameSettings::Instance.Get()->QualityLevelIndex > 1;
+  const auto& options = GameSettings::Instance.Get();
+  bool isShown = options && options->QualityLevelIndex > 1;
   for (const Ref<GameObject>& object : Objects) object->SetActive(isShown);
 }
 

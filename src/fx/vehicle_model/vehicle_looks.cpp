@@ -1,5 +1,6 @@
 #include "fx/vehicle_model/vehicle_looks.h"
 
+#include "battle/world/appear_effect.h"
 #include "fx/animator_param_names.h"
 #include "fx/vehicle_model/fitted_animation.h"
 #include "fx/vehicle_model/part_effects.h"
@@ -107,6 +108,18 @@ void VehicleLooks::AddTurret(GameObject& view, const Ref<Mesh>& shape) {
 
 void VehicleLooks::AddHullPaint(GameObject& model, const Color32& color) {
   model.Child("Paint")->AddComponent<VehiclePaint>()->Color = color;
+}
+void VehicleLooks::AddAppearEffect(GameObject& model) {
+  model.AddComponent<AppearEffect>()->Prefab =
+      GameObject::Prefab("VehicleAppears", [](GameObject& effect) {
+        Controller& clips = effect.AddComponent<Animator>()->Controller;
+        clips.State(AppearEffect::HiddenStateName);
+        clips.State(AppearEffect::ShowStateName, 0.8f);
+        clips.State(AppearEffect::HideStateName, 0.4f).Then(AppearEffect::HiddenStateName);
+        Ref<GameObject> glow = effect.Child("Glow");
+        glow->AddComponent<AppearEffectBody>();
+        glow->AddComponent<MeshRenderer>()->SetSharedMaterial(NewMaterial("Glow"));
+      })->GetComponent<Animator>();
 }
 void VehicleLooks::AddTurretPaint(GameObject& model) {
   Ref<GameObject> paint = model.Child("Paint");

@@ -12,6 +12,7 @@ struct VehicleLooks {
   static void AddTurret(platform::GameObject& view, const platform::Ref<platform::Mesh>& shape);
   /// To the models that come with the entities of vehicle and weapon.
   static void AddHullPaint(platform::GameObject& model, const platform::Color32& color);
+  static void AddAppearEffect(platform::GameObject& model);
   static void AddTurretPaint(platform::GameObject& model);  // that of the hull
   static void AddShotAnimation(platform::GameObject& turret);
 };

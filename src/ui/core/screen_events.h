@@ -4,9 +4,28 @@
 
 namespace game {
 
-/// The menu shows another screen. Codes: 0 home, 1 vehicle overview, 2 and 3 item carousel, 4 to 13 and 18 item
-/// screens, 14 to 17, 29, 31, 32 tabs of the store, 20 battle modes, 21 room form, 22 message, 23 other players, 24
-/// room list, 30 battle result.
+/// What screen events tell of the menu. Item screens have codes between 4 and 18 of their own.
+enum class ScreenCode {
+  Home = 0,
+  VehicleOverview = 1,
+  Hulls = 2,
+  Weapons = 3,
+  StoreFeatured = 14,
+  StoreContainers = 15,
+  StoreMoney = 16,
+  StoreExchange = 17,
+  BattleModes = 20,
+  RoomForm = 21,
+  Message = 22,
+  OtherPlayers = 23,
+  RoomList = 24,
+  StoreVariants = 29,
+  BattleResult = 30
+};
+NAMES(ScreenCode, Home, VehicleOverview, Hulls, Weapons, StoreFeatured, StoreContainers, StoreMoney, StoreExchange,
+      BattleModes, RoomForm, Message, OtherPlayers, RoomList, StoreVariants, BattleResult)
+
+/// The menu shows another screen.
 struct ScreenEvent : EcsEvent {
   explicit ScreenEvent(int code = 0) : Code(code) {}
   int Code;

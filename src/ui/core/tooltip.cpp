@@ -107,7 +107,7 @@ void TooltipSource::SetData(Boxed data) {
 }
 
 void TooltipSource::Update() {
-  if (!HasContent() || !IsOn) return;
+  if (!ShowsSomething() || !IsOn) return;
   if (Input::GetMouseButtonDown(0) || Input::GetMouseButtonDown(1)) HideTooltip();
   if (!isHovering || isShown) return;
 

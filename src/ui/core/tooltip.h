@@ -95,6 +95,7 @@ class TooltipSource : public Behaviour, public IPointerEnterHandler, public IPoi
   void OnPointerExit(PointerEventData*) override { HideTooltip(); }
 
  protected:
+  virtual bool ShowsSomething() const { return HasContent(); }
   bool BeginShow();  // false while something else has the pointer
   static void FillMissing(std::string& text, const LocalizedKey& key);
 

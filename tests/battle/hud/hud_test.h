@@ -35,7 +35,7 @@ class HudTest : public testing::Test {
       object.AddComponent<FrameTicker>();
       object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings(), CameraBindings(), HudBindings()};
     });
-    Display = Object::Instantiate(BattleHudPrefab());
+    Display = GameObject::Create("Display", &BuildBattleHud);
     runtime.Frame(0.01f);
   }
   ~HudTest() override { ServiceRegistry::Reset(); }

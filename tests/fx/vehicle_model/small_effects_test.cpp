@@ -2,12 +2,14 @@
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/world/combined_parts.h"
 #include "framework/scene/entity_behaviour.h"
+#include "fx/effect_instance.h"
 #include "fx/vehicle_model/auxiliary_camera.h"
 #include "fx/vehicle_model/carried_part.h"
 #include "fx/vehicle_model/effect_motion.h"
 #include "fx/vehicle_model/effect_stoppers.h"
 #include "fx/vehicle_model/ground_sampler.h"
 #include "fx/vehicle_model/hierarchy_bounds.h"
+#include "fx/vehicle_model/hub_triggers.h"
 #include "fx/vehicle_model/image_material.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "fx/vehicle_model/model_world.h"
@@ -225,6 +227,36 @@ TEST_F(SmallEffectsTest, AStaticCopyHasOneMaterialInAllSlots) {
   EXPECT_EQ(materials, std::vector(3, materials[0]));
   EXPECT_EQ(materials[0]->Shader(), NewShader("Ice"));
   EXPECT_FALSE(copy->ClearCompanionFlag());
+}
+
+TEST_F(SmallEffectsTest, AnEffectThatHidItselfGoesBackToItsPoolAndIsPlayedAgain) {
+  Ref<GameObject> map = GameObject::Create("Map");
+  IEntity& entity = world.Engine().CreateEntity("Map");
+  entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = map; });
+  entity.AddComponentOf<MapRootComponent>([&](auto& root) { root.Root = map; });
+  Ref<GameObject> prefab = GameObject::Prefab("Cloud", [](GameObject& cloud) {
+    cloud.AddComponent<EffectFadeHub>()->AutoStopMode = 0;
+    cloud.Child("Trigger")->AddComponent<HubPlayTrigger>();
+  });
+  auto show = [&] {
+    EffectInstanceRequest request;
+    request.Prefab = prefab;
+    request.Lifetime = prefab->GetComponent<EffectFadeHub>()->Lifetime;
+    world.Engine().ScheduleEvent(request, entity);
+    request.Instance->SetParent(nullptr);
+    request.Instance->GetGameObject()->SetActive(true);
+    return request.Instance;
+  };
+  Ref<Transform> first = show();
+  world.Run(4.2f);
+  EXPECT_FALSE(first->GetGameObject()->ActiveSelf()) << "it has stopped by itself";
+  EXPECT_NE(show(), first) << "its time is not over yet";
+  world.Run(6);
+  EXPECT_EQ(show(), first);
+  world.Run(3.9f);
+  EXPECT_TRUE(first->GetGameObject()->ActiveSelf());
+  world.Run(0.3f);
+  EXPECT_FALSE(first->GetGameObject()->ActiveSelf());
 }
 
 TEST_F(SmallEffectsTest, AMapFollowsTheOptionsAndTellsWhatIsSeenOfIt) {

@@ -4,7 +4,9 @@
 
 #include "app/scene_request.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/entity_link.h"
 #include "battle/weapons/fire_events.h"
+#include "battle/world/appear_effect.h"
 #include "framework/system.h"
 #include "fx/animator_param_names.h"
 #include "fx/vehicle_model/fitted_animation.h"
@@ -27,7 +29,8 @@ void InstallLooks(IEngineService& engine) {
   static const std::set<std::string_view> needed{
       "ModelBindSystem",      "PartRendererSystem",    "MaterialSwapSystem", "VehicleRendererSystem",
       "EffectMaterialSystem", "TimedColourFadeSystem", "RendererFadeSystem", "BurstSwitchSystem",
-      "PartFadeSystem",       "AttachedFadeSystem",    "AnimatorBindSystem", "ClipFitSystem"};
+      "PartFadeSystem",       "AttachedFadeSystem",    "AnimatorBindSystem", "ClipFitSystem",
+      "AppearEffectSystem"};
   for (std::string_view list : {"EffectsInstaller.Install", "GameSceneSetup.RegisterSystems"}) {
     for (const Installers::Entry& entry : Installers::ListOf(list)) {
       if (needed.contains(entry.Name)) entry.Install(engine);
@@ -62,12 +65,16 @@ TEST_F(VehicleLookTest, AppearsInItsPaintAsAGhostAndBecomesSolid) {
     EXPECT_EQ(Effect(part), 0.5f);
     EXPECT_EQ(Look(part).ShadowCastingMode, ShadowCasting::Off);
   }
+  Ref<GameObject> glow = tank.Vehicle->GetComponentOf<AppearEffect>().Instance->GetGameObject();
+  EXPECT_TRUE(glow->ActiveInHierarchy());
+  EXPECT_EQ(glow->GetComponent<EntityLink>()->Entity.get(), tank.Vehicle);
   tank.Vehicle->RemoveComponentOf<GhostComponent>();
   world.Run(0.25f);
   EXPECT_NEAR(Effect(tank.Weapon), 0.75f, 0.03f);
   world.Run(0.5f);
   EXPECT_EQ(Effect(tank.Weapon), 1);
   EXPECT_FALSE(tank.Weapon->HasComponentOf<RendererFadeComponent>());
+  EXPECT_FALSE(glow->ActiveSelf());
   EXPECT_EQ(Look(tank.Vehicle).ShadowCastingMode, ShadowCasting::On);
 }
 

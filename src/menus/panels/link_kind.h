@@ -1,0 +1,24 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/event.h"
+
+namespace game {
+
+/// What a link can lead to.
+struct LinkKind {
+  std::string_view Name;
+  bool NeedsRelated = false;  // the screen is that of another entity
+  int Number = 0;
+
+  static const std::array<LinkKind, 9>& All();  // in the order in which they are tried: 2 comes before 1
+  static const LinkKind& Of(int number);
+};
+
+/// Leads the menu to the screen of an entity.
+struct OpenLinkEvent : EcsEvent {
+  const LinkKind* Kind = nullptr;
+  std::shared_ptr<IEntity> Related, Entity;
+};
+
+}  // namespace game

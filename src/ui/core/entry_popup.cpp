@@ -1,0 +1,135 @@
+#include "ui/core/entry_popup.h"
+
+#include "account/current_user.h"
+#include "framework/system.h"
+#include "menus/panels/entry_relations.h"
+#include "platform/machine/input.h"
+#include "platform/ui/button.h"
+#include "services/boot/engine_access.h"
+#include "ui/widgets/tri_flag_query.h"
+
+namespace game {
+
+REGISTER(EntryRemovedEvent);
+REGISTER(EntryProfileEvent);
+REGISTER(EntryWatchEvent);
+REGISTER(EntryInviteEvent);
+REGISTER(EntryMessageEvent);
+REGISTER(EntryDismissEvent);
+REGISTER(EntryActionRequest);
+REGISTER(EntryInBattleMarker);
+REGISTER(CanInviteMarker);
+
+void EntryActionPopup::Awake() {
+  PointerPopup::Awake();
+  Action1->OnClick.AddListener(this, &EntryActionPopup::ShowProfile);
+  Action2->OnClick.AddListener(this, &EntryActionPopup::SendAndHide<EntryWatchEvent>);
+  Action3->OnClick.AddListener(this, &EntryActionPopup::SendAndHide<EntryInviteEvent>);
+  Action4->OnClick.AddListener(this, &EntryActionPopup::SendAndHide<EntryMessageEvent>);
+  Action5->OnClick.AddListener(this, &EntryActionPopup::RequestFriendship);
+  Action6->OnClick.AddListener(this, &EntryActionPopup::Dismiss);
+}
+
+void EntryActionPopup::SetContent(const Boxed& boxed) {
+  const auto& data = boxed.As<EntryPopupData>();
+  Entity = data.Entity;
+  Action4->GetGameObject()->SetActive(data.ShowAction4);
+  Action3->GetGameObject()->SetActive(data.ShowAction3);
+  Action5->GetGameObject()->SetActive(data.ShowAction5);
+  Action5->SetInteractable(data.Action5Enabled);
+  Action6->GetGameObject()->SetActive(data.ShowAction6);
+  Action2->GetGameObject()->SetActive(data.ShowAction2);
+}
+
+template <class E>
+void EntryActionPopup::SendAndHide() {
+  EngineAccess::SendEventToBoundEntity<E>(Entity);
+  HideTooltip();
+}
+
+void EntryActionPopup::ShowProfile() {
+  if (Entity) {
+    EntryProfileEvent event;
+    event.Id = Entity->Id();
+    EngineAccess::SendEvent(event, *Entity);
+  }
+  HideTooltip();
+}
+
+void EntryActionPopup::RequestFriendship() {
+  if (Entity) {
+    EntryActionRequest request;
+    request.Target = Entity->Id();
+    request.Kind = 3;
+    EngineAccess::SendEvent(request, *Entity);
+    ShowFloatingText(Action5DoneText.Text());
+  }
+  HideTooltip();
+}
+
+void EntryActionPopup::Dismiss() {
+  ShowConfirm();
+  SendAndHide<EntryDismissEvent>();
+}
+
+void EntryActionPopup::ShowConfirm() {
+  Action6->GetGameObject()->SetActive(false);
+  ConfirmObject->SetActive(true);
+}
+
+void EntryActionPopup::ShowFallback() {
+  auto last = Action6->GetGameObject();
+  if (!last->ActiveInHierarchy() && !ConfirmObject->ActiveInHierarchy()) return;
+  last->SetActive(false);
+  ConfirmObject->SetActive(false);
+  MainPanel->SetActive(true);
+}
+
+namespace {
+
+class EntryPopupSystem : public EntityLookup {
+ public:
+  struct EntryNode : Node {
+    Has<EntryPopupView> View;
+  };
+  struct UserNode : Node {
+    Has<CurrentUserComponent> User;
+  };
+  struct ListNode : Node {
+    Has<TimedEntryPanel> List;
+  };
+  EntryPopupSystem() {
+    On<&EntryPopupSystem::ShowPopup>();
+    On<&EntryPopupSystem::RemoveEntry>();
+  }
+
+  void ShowPopup(EntryMenuEvent&, EntryNode& entry, All<Optional<UserNode>> user) {
+    const bool isFriend = entry.Entity->HasComponentOf<AcceptedEntryMarker>();
+    const bool canInvite = user && user->Entity->HasComponentOf<CanInviteMarker>();
+    EntryFlagQuery invitable;
+    TriFlagQuery friendship;
+    ScheduleEventOnNode(invitable, entry);
+    ScheduleEventOnNode(friendship, entry);
+    EntryPopupData data{.Entity = entry.Entity->Share(),
+                        .ShowAction4 = isFriend,
+                        .ShowAction3 = invitable.Answer && user && (isFriend || canInvite),
+                        .ShowAction5 = friendship.First,
+                        .Action5Enabled = friendship.Second,
+                        .ShowAction6 = friendship.Third,
+                        .ShowAction2 = entry.Entity->HasComponentOf<EntryInBattleMarker>()};
+    TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), data, entry.View->PopupPrefab, false);
+  }
+
+  void RemoveEntry(EntryRemovedEvent& event, UserNode& user, All<Optional<ListNode>> list) {
+    if (HasEntity(event.Id)) {
+      EntryCancelEvent cancelled;
+      cancelled.Entity = GetEntityById(event.Id).Share();
+      ScheduleEventOnNode(cancelled, user);
+    }
+    if (list) list->List->RemoveEntry(event.Id, true);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, EntryPopupSystem);
+
+}  // namespace
+}  // namespace game

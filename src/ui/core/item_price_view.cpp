@@ -1,0 +1,33 @@
+#include "ui/core/item_price_view.h"
+
+#include "menus/items/item_view_model.h"
+#include "menus/panels/amount_label.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/image.h"
+#include "platform/ui/scroll_rect.h"
+#include "ui/core/clips.h"
+
+namespace game {
+
+static void ShowPrice(const Ref<AmountLabel>& label, int full, int price) {
+  label->GetTransform()->Parent()->GetGameObject()->SetActive(price > 0);
+  if (price > 0) label->Set(full, price);
+}
+
+void ItemPriceView::Show(const ItemViewModel& item) {
+  if (item.OwnedItem) return GetGameObject()->SetActive(false);
+  int primary = item.PrimaryPrice(), secondary = item.SecondaryPrice();
+  ShowPrice(PrimaryLabel, item.PrimaryFullPrice(), primary);
+  ShowPrice(SecondaryLabel, item.SecondaryFullPrice(), secondary);
+  GetGameObject()->SetActive(primary != 0 || secondary != 0);
+}
+
+void FillPair::Reset() {
+  First->SetFillAmount(0);
+  Second->SetFillAmount(0);
+}
+
+void ScrollHint::Awake() { animator = GetComponent<Animator>(); }
+void ScrollHint::Update() { animator->SetBool(ShownFlag, List->HorizontalNormalizedPosition() < 0.7f); }
+
+}  // namespace game

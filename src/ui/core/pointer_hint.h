@@ -1,0 +1,75 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "platform/ui/event_handlers.h"
+#include "ui/core/localization.h"
+
+namespace platform {
+class Text;
+}
+
+namespace game {
+
+/// A bubble that points at something.
+class HintBubble : public Behaviour {
+ public:
+  Ref<GameObject> Target;
+  FIELDS(Behaviour, Target)
+  void Show(bool isModal);
+  void Hide() { GetGameObject()->SetActive(false); }
+  bool IsModal = false;
+};
+
+/// Explains something at a place of the world, until the next click elsewhere.
+class PointerHint : public Behaviour, public IComponent, public IPointerEnterHandler, public IPointerExitHandler {
+ public:
+  Ref<GameObject> AnchorA, AnchorB;  // what the bubble points at, by mode
+  Ref<HintBubble> Bubble;
+  Ref<Text> Label;
+  LocalizedKey CaptionA, CaptionB;
+  FIELDS(Behaviour, AnchorA, AnchorB, Bubble, Label, CaptionA, CaptionB)
+
+  bool PointerOver = false;
+
+  void ShowAt(const Vector3& position, const Vector2& pivot, int mode);
+  void SetMode(int mode);
+  void Hide() { Bubble->Hide(); }
+  void OnPointerEnter(PointerEventData*) override { PointerOver = true; }
+  void OnPointerExit(PointerEventData*) override { PointerOver = false; }
+  void Update() override;
+};
+
+class PointerHintAnchor : public Behaviour, public IComponent {
+ public:
+  Ref<Transform> Place;
+  FIELDS(Behaviour, Place)
+  Vector3 Position() const { return Place->Position(); }
+};
+
+// ---- limits
+
+/// How many there are of something that four are allowed of. Whoever changes it sends `CountLimitEvent` to its entity.
+struct CountLimitComponent : PlainComponent {
+  int Count = 0;
+  FIELDS(PlainComponent, Count)
+};
+struct CountLimitEvent : EcsEvent {};
+struct LimitLockEvent : EcsEvent {};  // to the same: a request is under way
+struct LimitUnlockEvent : EcsEvent {};
+
+/// A place for one more member, as long as there is one.
+class LimitSlotView : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Slot;
+  FIELDS(Behaviour, Slot)
+};
+struct MemberLimitComponent : PlainComponent {
+  int Limit = 0;  // with the user
+  FIELDS(PlainComponent, Limit)
+};
+struct LimitMemberMarker : PlainComponent {};
+struct LimitRequestMarker : PlainComponent {};  // on somebody who was asked to join
+struct LimitExtraMarker : PlainComponent {};    // on the slot: its label has something to add
+
+}  // namespace game

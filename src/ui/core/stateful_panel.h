@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+
+namespace platform {
+class Text;
+}
+
+namespace game {
+
+// The states of a panel that sends something and waits for the answer; `StateMachineComponent` changes them.
+struct PanelInputMarker : PlainComponent {};
+struct PanelWaitingMarker : PlainComponent {};
+struct PanelAcceptedMarker : PlainComponent {};
+struct PanelRefusedMarker : PlainComponent {};
+struct PanelClosedMarker : PlainComponent {};
+
+struct PanelClearInputEvent : EcsEvent {};
+
+/// Its animator has a trigger for each state but the closed one.
+class StatefulPanelView : public Behaviour, public IComponent {
+ public:
+  Ref<platform::Text> Input;
+  FIELDS(Behaviour, Input)
+};
+
+}  // namespace game
