@@ -38,7 +38,6 @@ REGISTER(LinkKindMarker1);
 REGISTER(LinkRouteAComponent);
 REGISTER(LinkRouteBComponent);
 REGISTER(LinkedEntityComponent);
-REGISTER(ModuleGroupComponent);
 
 REGISTER(OwnedMarker);
 REGISTER(ItemLinkComponent);
@@ -49,7 +48,8 @@ REGISTER(QuantityMarker);
 REGISTER(OwnedQuantityComponent);
 REGISTER(PreferredFlagComponent);
 REGISTER(ProgressComponent);
-REGISTER(MountedSlotComponent);
+REGISTER(LevelComponent);
+REGISTER(UserProgressComponent);
 REGISTER(SlotComponent);
 REGISTER(SlotFlagComponent);
 
@@ -58,7 +58,6 @@ REGISTER(PurchaseItemSecondaryEvent);
 REGISTER(MountItemEvent);
 REGISTER(OpenContainerEvent);
 REGISTER(ItemCountChangedEvent);
-REGISTER(ItemLevelChangedEvent);
 REGISTER(RewardsReceivedEvent);
 
 }  // namespace game

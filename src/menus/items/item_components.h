@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/component.h"
-#include "framework/group.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
@@ -103,12 +102,6 @@ struct LinkedEntityComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Id)
 };
 
-/// Joins a module and the entities with its data; the key is the module's id.
-class ModuleGroupComponent : public GroupComponent, public SharedMarker {
- public:
-  using GroupComponent::GroupComponent;
-};
-
 // ---- on an item that a player owns
 
 struct OwnedMarker : PlainComponent, SharedMarker {};
@@ -135,10 +128,16 @@ struct ProgressComponent : PlainComponent, SharedMarker {
   std::int32_t Current = 0, LevelStart = 0, Required = 0;  // points
   FIELDS(PlainComponent, Current, LevelStart, Required)
 };
-/// On a module while it sits in a slot.
-struct MountedSlotComponent : PlainComponent, SharedMarker {
-  std::int64_t SlotId = 0;
-  FIELDS(PlainComponent, SlotId)
+
+/// Of an owned hull or weapon, and of the user.
+struct LevelComponent : PlainComponent, SharedMarker {
+  std::int32_t Level = 0;
+  FIELDS(PlainComponent, Level)
+};
+/// On the user: what the requirements of items are held against.
+struct UserProgressComponent : PlainComponent, SharedMarker {
+  std::int32_t Value = 0;
+  FIELDS(PlainComponent, Value)
 };
 
 // ---- on a slot for modules

@@ -30,7 +30,6 @@ struct ItemCountChangedEvent : EcsEvent, SharedMarker {
   std::int64_t Count = 0;  // that the player has now
   FIELDS(EcsEvent, Count)
 };
-struct ItemLevelChangedEvent : EcsEvent, SharedMarker {};
 
 struct RewardItem {
   std::int64_t EntityId = 0;  // on the market

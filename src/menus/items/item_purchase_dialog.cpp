@@ -12,6 +12,8 @@
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/tri_flag_query.h"
+#include "app/menu_scene.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -137,5 +139,52 @@ void ItemPurchaseDialog::CheckClose() {
   EngineAccess::SendEvent(query, EngineAccessor->SharedTarget());
   if (!query.First) Close();
 }
+
+void BuildItemPurchaseDialog(GameObject& object) {
+  object.SetActive(false);
+  object.AddComponent<Image>();
+  object.AddComponent<CanvasGroup>();
+  auto dialog = object.AddComponent<ItemPurchaseDialog>();
+  Controller& clips = object.AddComponent<Animator>()->Controller;
+  clips.State("Open", 0.2f).Write(&CanvasGroup::Alpha, 0, 1);
+  clips.State("Closing", 0.2f).On(ItemPurchaseDialog::CloseTrigger).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
+  clips.State("Confirmed", 0.3f).On(ItemPurchaseDialog::ConfirmTrigger).AtEnd(&ItemPurchaseDialog::CheckClose);
+
+  auto addButton = [&](GameObject& panel, std::string_view name, std::string_view key, void (ItemPurchaseDialog::*action)()) {
+    Ref<Button> button = Ui::AddButton(panel, name, key);
+    button->OnClick.Wire(dialog, action);
+    return button->GetGameObject();
+  };
+  auto addPanel = [&](std::string_view name, Ref<Text>& text, const GameObject::Build& addButtons) {
+    return Ui::Column(object, name, [&](GameObject& panel) {
+      Ui::Place(panel, {0.5f, 0.5f}, {}, {600, 300});
+      text = Ui::Label(panel, "Text");
+      addButtons(panel);
+      addButton(panel, "Cancel", "items.purchase.cancel", &ItemPurchaseDialog::Close);
+    });
+  };
+  dialog->ConfirmPanel = addPanel("Confirmation", dialog->ConfirmText, [&](GameObject& panel) {
+    dialog->PrimaryConfirmButton = addButton(panel, "Primary", {}, &ItemPurchaseDialog::ConfirmPrimary);
+    dialog->PrimaryPriceText = dialog->PrimaryConfirmButton->GetComponentInChildren<Text>(true);
+    dialog->SecondaryConfirmButton = addButton(panel, "Secondary", {}, &ItemPurchaseDialog::ConfirmSecondary);
+    dialog->SecondaryPriceText = dialog->SecondaryConfirmButton->GetComponentInChildren<Text>(true);
+  });
+  dialog->PrimaryShortfallPanel = addPanel("PrimaryShortfall", dialog->PrimaryShortfallText, [&](GameObject& panel) {
+    addButton(panel, "GetMore", "items.purchase.get_more", &ItemPurchaseDialog::BuyCurrency);
+  });
+  dialog->SecondaryShortfallPanel = addPanel("SecondaryShortfall", dialog->SecondaryShortfallText, [&](GameObject& panel) {
+    addButton(panel, "GetMore", "items.purchase.get_more", &ItemPurchaseDialog::OnBack);
+  });
+}
+
+namespace {
+
+void AddItemPurchase(MenuScene& scene) {
+  scene.Root->AddComponent<ItemTextFormat>();
+  Ui::Child(*scene.Popups, "ItemPurchase", &BuildItemPurchaseDialog);
+}
+MENU_PART(600, AddItemPurchase);
+
+}  // namespace
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "menus/items/item_view_model.h"
 
-#include "account/user_components.h"
 #include "content/asset_request.h"
 #include "framework/engine/engine.h"
 #include "framework/engine/event_dispatch.h"
