@@ -9,6 +9,7 @@
 #include "platform/ui/text.h"
 #include "services/boot/engine_access.h"
 #include "ui/core/animated_counter_text.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 namespace {
