@@ -1,5 +1,7 @@
 #include "menus/settings/game_settings.h"
 
+#include <algorithm>
+
 #include "menus/settings/graphics_flags.h"
 #include "menus/settings/nearest.h"
 #include "menus/settings/resolution_confirm.h"

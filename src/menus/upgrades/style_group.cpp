@@ -1,5 +1,7 @@
 #include "menus/upgrades/style_group.h"
 
+#include <algorithm>
+
 #include "platform/graphics/material.h"
 #include "platform/ui/graphic.h"
 
