@@ -10,6 +10,7 @@
 #include "net/connection/net_client.h"
 #include "platform/core/testing.h"
 #include "services/boot/load_step.h"
+#include "app/practice/self_drive.h"
 
 using namespace game;
 using test::GameRun;
@@ -71,6 +72,7 @@ TEST(GameStartAndEnd, CanBeRepeated) {
     {
       test::PracticeMachine machine;
       GameRun run(machine);
+      SelfDrive::PressesPlay() = true;
       ASSERT_TRUE(run.Until([] { return EngineState::IsRunning() && IEngine::Select<VehicleNode>().size() == 6; }));
       SceneLoader::LoadScene(SceneNames[1]);
       run.Frame();

@@ -5,6 +5,7 @@
 #include "battle/world/combined_parts.h"
 #include "platform/machine/testing.h"
 #include "sound_battle.h"
+#include "app/practice/self_drive.h"
 
 using namespace game;
 using test::IsHeard;
@@ -20,6 +21,7 @@ struct DrivingNode : Node {
 TEST(WholeGame, SoundsInTheMenuAndInTheBattle) {
   test::PracticeMachine machine;
   test::GameRun run(machine);
+  SelfDrive::PressesPlay() = true;
   EXPECT_TRUE(run.Until([] { return IsHeard("MenuMusicIntro"); }));
   ASSERT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().size() == 1; }));
   Press(KeyCode::W);

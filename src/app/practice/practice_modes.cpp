@@ -1,10 +1,11 @@
 #include "account/user_components.h"
-#include "app/practice/named_components.h"
+#include "menus/settings/battle_room/battle_room_settings.h"
 #include "app/practice/practice_desk.h"
 #include "battle/vehicle/groups.h"
 #include "menus/navigation/battle_search.h"
 #include "menus/navigation/entity_looks.h"
 #include "services/network/commands.h"
+#include "app/practice/practice_battle.h"
 
 namespace game {
 
@@ -25,7 +26,7 @@ class ModeDesk : public PracticeDesk {
 
   void ShareAccount() override {
     Player.Share(600, "map choice",
-                 NamedComponents().Add("NameTextComponent", {"Practice ground"}).Add("MapModesComponent").List);
+                 {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }), Make<MapModesComponent>([](auto& map) { map.Modes = {BattleModeKind::FreeForAll, BattleModeKind::Teams}; })});
     for (int i = 0; i < std::ssize(modeNames); ++i) {
       Player.Share(FirstMode + i, "battle mode",
                    {Make<NameTextComponent>([&](auto& name) { name.Text = modeNames[i]; }), Make<IconKeyComponent>(),
@@ -59,7 +60,7 @@ class ModeDesk : public PracticeDesk {
   }
 
   void FindBattle() {
-    const GameTime begin{static_cast<float>(Player.Later.Now) + CountdownSeconds};
+    const GameTime begin = MomentOf(Player.Later.Now + CountdownSeconds);
     Client.Add(Client.Get(Search), Make<ProgressTimerComponent>([&](auto& timer) { timer.EndTime = begin; }));
     Client.Send(Make<ChoiceValueEvent>([](auto& found) { found.Value = 1; }), {&Client.Get(Search)});
     WhileSearching(CountdownSeconds, &ModeDesk::EnterBattle);

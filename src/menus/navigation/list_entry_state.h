@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/entity.h"
+#include "framework/injected.h"
 
 namespace game {
 

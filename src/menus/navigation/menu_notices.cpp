@@ -9,6 +9,7 @@
 #include "services/util/input_names.h"
 #include "ui/core/clips.h"
 #include "ui/core/ui_tree.h"
+#include "framework/engine/engine.h"
 
 namespace game {
 

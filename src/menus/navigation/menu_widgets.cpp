@@ -49,8 +49,6 @@ void AnimatedGroupView::RestoreEntries() {
   for (int i = 0; i < std::ssize(SavedNames); ++i) Groups.Add(SavedNames[i], At(SavedAnimators, i));
 }
 
-void SelectableEnabler::Enable() { GetComponent<Selectable>()->SetInteractable(true); }
-
 void SoundButtonView::Play() { Sound->Replay(); }
 
 void DecimalNumberLabel::SetNumber(std::int64_t value) { Label->SetContent(platform::ToText(value)); }

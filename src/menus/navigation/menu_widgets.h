@@ -54,13 +54,6 @@ class IndexedSlotList : public Behaviour, public IComponent {
   Ref<GameObject> TryGet(std::uint8_t index) const { return index < Slots.size() ? Slots[index] : nullptr; }
 };
 
-class SelectableEnabler : public Behaviour {
- public:
-  FIELDS(Behaviour)
-
-  void Enable();
-};
-
 class SoundButtonView : public Behaviour {
  public:
   Ref<PersistentSound> Sound;

@@ -11,6 +11,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_ext.h"
+#include <algorithm>
 
 namespace game {
 

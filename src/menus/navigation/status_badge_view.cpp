@@ -7,6 +7,7 @@
 #include "platform/ui/toggle.h"
 #include "ui/core/tooltip.h"
 #include "ui/core/ui_ext.h"
+#include "platform/ui/rect_transform.h"
 
 namespace game {
 

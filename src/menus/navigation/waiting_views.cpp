@@ -64,13 +64,13 @@ void TimeLeftLabel::Begin(std::int64_t duration) {
   Button->SetInteractable(false);
   startTime = WallClock::Local();
   Duration = duration;
-  Display->PreferredHeight = 80;
+  Display->SetPreferredHeight(80);
   UiExt::SetActive(*Label, true);
 }
 
 void TimeLeftLabel::Hide() {
   Button->SetInteractable(true);
-  Display->PreferredHeight = 50;
+  Display->SetPreferredHeight(50);
   UiExt::SetActive(*Label, false);
 }
 

@@ -1,6 +1,7 @@
 #include "menus/panels/link_kind.h"
 
 #include "menus/items/item_components.h"
+#include <algorithm>
 
 namespace game {
 
