@@ -1,5 +1,7 @@
 #include "menus/store/card_data.h"
 
+#include <algorithm>
+
 #include "menus/store/offer_components.h"
 #include "platform/core/base64.h"
 #include "platform/core/json.h"

@@ -1,5 +1,7 @@
 #include "menus/store/phone_number_input.h"
 
+#include <algorithm>
+
 #include "menus/store/offer_components.h"
 #include "menus/store/store_dialog.h"
 

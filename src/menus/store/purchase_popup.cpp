@@ -1,5 +1,7 @@
 #include "menus/store/purchase_popup.h"
 
+#include <algorithm>
+
 #include "menus/store/card_forms.h"
 #include "menus/store/offer_components.h"
 #include "platform/ui/image.h"

@@ -1,5 +1,7 @@
 #include "menus/store/purchase_steps.h"
 
+#include <algorithm>
+
 #include "menus/store/offer_components.h"
 #include "menus/store/purchase_events.h"
 #include "menus/store/purchase_popup.h"

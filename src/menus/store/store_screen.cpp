@@ -36,8 +36,6 @@ Ref<MenuTabsPanel> BuildTabs(GameObject& screen) {
 
 void BuildStore(MenuScene& scene) {
   StoreScreen::Page(scene, StoreTab::Featured);
-  Ui::AddButton(*scene.Bar, "Store", "store.open")
-      ->OnClick.Wire(scene.Menu, &ScreenStateManager::ToggleStateThreeEntry);
   PurchasePopup::Build(*scene.Popups);
 }
 MENU_PART(600, BuildStore);
