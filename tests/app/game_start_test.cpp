@@ -4,13 +4,13 @@
 #include "app/boot_behaviour.h"
 #include "app/composition.h"
 #include "app/game_run.h"
+#include "app/practice/self_drive.h"
 #include "app/scene_loader.h"
 #include "battle/world/combined_parts.h"
 #include "framework/install.h"
 #include "net/connection/net_client.h"
 #include "platform/core/testing.h"
 #include "services/boot/load_step.h"
-#include "app/practice/self_drive.h"
 
 using namespace game;
 using test::GameRun;

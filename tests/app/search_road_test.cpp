@@ -1,6 +1,6 @@
-#include "account/current_user.h"
 #include <gtest/gtest.h>
 
+#include "account/current_user.h"
 #include "app/game_run.h"
 #include "app/practice/self_drive.h"
 #include "app/scene_request.h"

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
+#include "app/practice/self_drive.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
 #include "platform/machine/testing.h"
 #include "sound_battle.h"
-#include "app/practice/self_drive.h"
 
 using namespace game;
 using test::IsHeard;

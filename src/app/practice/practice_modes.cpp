@@ -1,11 +1,11 @@
 #include "account/user_components.h"
-#include "menus/settings/battle_room/battle_room_settings.h"
+#include "app/practice/practice_battle.h"
 #include "app/practice/practice_desk.h"
 #include "battle/vehicle/groups.h"
 #include "menus/navigation/battle_search.h"
 #include "menus/navigation/entity_looks.h"
+#include "menus/settings/battle_room/battle_room_settings.h"
 #include "services/network/commands.h"
-#include "app/practice/practice_battle.h"
 
 namespace game {
 
@@ -26,7 +26,10 @@ class ModeDesk : public PracticeDesk {
 
   void ShareAccount() override {
     Player.Share(600, "map choice",
-                 {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }), Make<MapModesComponent>([](auto& map) { map.Modes = {BattleModeKind::FreeForAll, BattleModeKind::Teams}; })});
+                 {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
+                  Make<MapModesComponent>([](auto& map) {
+                    map.Modes = {BattleModeKind::FreeForAll, BattleModeKind::Teams};
+                  })});
     for (int i = 0; i < std::ssize(modeNames); ++i) {
       Player.Share(FirstMode + i, "battle mode",
                    {Make<NameTextComponent>([&](auto& name) { name.Text = modeNames[i]; }), Make<IconKeyComponent>(),

@@ -1,5 +1,6 @@
 #include "app/practice/self_drive.h"
 
+#include "account/current_user.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -8,13 +9,12 @@
 #include "battle/world/combined_parts.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
-#include "account/current_user.h"
 #include "menus/navigation/battle_search.h"
 #include "menus/navigation/node_with.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
-#include "ui/core/screen_state_manager.h"
 #include "services/hits/hit_list_event.h"
+#include "ui/core/screen_state_manager.h"
 
 namespace game {
 
@@ -138,7 +138,8 @@ class SelfPlaySystem : public EntityLookup {
     if ((waited += frame.DeltaTime) < 1) return;
     waited = 0;
     if (!search && menu.Its->State() != ScreenState::Home) return menu.Its->ClearHistoryAndGoHome();
-    auto button = menu.Its->GetTransform()->Find(search ? "Panels/PlayPanelHolder/PlayPanel/Buttons/Ready" : "Screens/Home/Play");
+    auto button =
+        menu.Its->GetTransform()->Find(search ? "Panels/PlayPanelHolder/PlayPanel/Buttons/Ready" : "Screens/Home/Play");
     if (button->GetGameObject()->ActiveInHierarchy()) button->GetComponent<Button>()->OnClick.Invoke();
   }
 

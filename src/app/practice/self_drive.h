@@ -6,7 +6,7 @@ namespace game {
 
 /// Plays while no person can: presses the play button of the menu, drives to the nearest enemy, aims and shoots.
 struct SelfDrive {
-  static bool& IsOn();  // off unless the program says so
+  static bool& IsOn();         // off unless the program says so
   static bool& PressesPlay();  // only that; who drives does it anyway
 };
 

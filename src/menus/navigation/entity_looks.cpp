@@ -108,8 +108,9 @@ class EntityViewStyleSystem : public EntityLookup {
   void CaptionInactive(ComponentAddedEvent&, WaitingNode& view) { view.Caption->ShowInactive(); }
 
   void ShowNumberIcon(ComponentAddedEvent&, NumberNode& icon) {
- icon.View->NumberIcon->GetGameObject()->SetActive(true);
- icon.View->SetNumber(icon.Number->Value); }
+    icon.View->NumberIcon->GetGameObject()->SetActive(true);
+    icon.View->SetNumber(icon.Number->Value);
+  }
   void ShowNumberIcons(ComponentAddedEvent&, NumberNode& icon) {
     if (!icon.View->ShowsUserLevel) return;
     icon.View->SetNumber(icon.Number->Value);

@@ -1,6 +1,7 @@
 #include "menus/navigation/menu_notices.h"
 
 #include "audio/color_tags.h"
+#include "framework/engine/engine.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/navigation/node_with.h"
@@ -9,7 +10,6 @@
 #include "services/util/input_names.h"
 #include "ui/core/clips.h"
 #include "ui/core/ui_tree.h"
-#include "framework/engine/engine.h"
 
 namespace game {
 

@@ -1,5 +1,7 @@
 #include "menus/navigation/mode_selection.h"
 
+#include <algorithm>
+
 #include "account/current_user.h"
 #include "account/user_components.h"
 #include "framework/system.h"
@@ -11,7 +13,6 @@
 #include "platform/ui/linear_layout_group.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_ext.h"
-#include <algorithm>
 
 namespace game {
 

@@ -4,10 +4,10 @@
 #include "menus/items/item_model_provider.h"
 #include "platform/audio/audio_source.h"
 #include "platform/ui/image.h"
+#include "platform/ui/rect_transform.h"
 #include "platform/ui/toggle.h"
 #include "ui/core/tooltip.h"
 #include "ui/core/ui_ext.h"
-#include "platform/ui/rect_transform.h"
 
 namespace game {
 

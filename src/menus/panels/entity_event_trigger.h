@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/scene/entity_behaviour.h"
-#include "ui/core/ui_tree.h"
 #include "services/boot/engine_access.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 

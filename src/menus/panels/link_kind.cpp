@@ -1,7 +1,8 @@
 #include "menus/panels/link_kind.h"
 
-#include "menus/items/item_components.h"
 #include <algorithm>
+
+#include "menus/items/item_components.h"
 
 namespace game {
 
