@@ -6,7 +6,7 @@
 #include "services/util/input_names.h"
 #include "ui/core/entity_not_held.h"
 #include "ui/widgets/selection_events.h"
-#include "ui/widgets/widget_prefabs.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
@@ -20,7 +20,7 @@ std::shared_ptr<IEntity> EntityOf(const Ref<VirtualListRow>& card) {
 
 Ref<RectTransform> StripArrowPrefab() {
   return WidgetTree::RectOf(GameObject::Prefab("StripArrow", [](GameObject& arrow) {
-    WidgetPrefabs::Place(arrow, {}, {30, 60});
+    Ui::Place(arrow, {0.5f, 0.5f}, {}, {30, 60});
     arrow.AddComponent<Image>();
     arrow.AddComponent<Button>();
   }));
@@ -38,10 +38,10 @@ Ref<ReorderableCardStrip> ReorderableCardStrip::Build(GameObject& object, const 
   strip->Bar->SetChildForceExpandWidth(false);
   strip->LeftArrowHolder = object.Child("Left")->AddComponent<LayoutElement>();
   object.Child("Viewport", [&](GameObject& viewport) {
-    strip->Viewport = WidgetPrefabs::Place(viewport, {}, strip->Bar->GetRectTransform()->SizeDelta());
+    strip->Viewport = Ui::Place(viewport, {0.5f, 0.5f}, {}, strip->Bar->GetRectTransform()->SizeDelta());
     viewport.AddComponent<LayoutElement>()->SetFlexibleWidth(1);
     viewport.Child("Content", [&](GameObject& content) {
-      strip->Content = WidgetPrefabs::Stretch(content);
+      strip->Content = Ui::Fill(content);
       content.AddComponent<CanvasGroup>();
       content.AddComponent<HorizontalLayoutGroup>()->SetSpacing(10);
     });
@@ -91,7 +91,7 @@ void ReorderableCardStrip::EnsureHolders() {
   if (auto mask = Viewport->GetComponent<Mask>()) mask->SetEnabled(false);
   for (int i = 0; i < HolderCount; ++i) {
     Content->GetGameObject()->Child("Holder", [&](GameObject& holder) {
-      holders.push_back(WidgetPrefabs::Stretch(holder));
+      holders.push_back(Ui::Fill(holder));
       holder.AddComponent<Image>()->SetEnabled(false);
       auto column = holder.AddComponent<VerticalLayoutGroup>();
       column->SetChildControlWidth(false);

@@ -1,15 +1,17 @@
 #include "ui/widgets/dropdown.h"
 
+#include <algorithm>
+
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
-#include "ui/widgets/widget_prefabs.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
 
 Ref<OptionListView> OptionListView::Build(GameObject& scrollView, const Ref<GameObject>& rowContent) {
   auto scroll = scrollView.GetComponent<ScrollRect>();
-  if (!scroll) scroll = WidgetPrefabs::BuildScrollView(scrollView);
+  if (!scroll) scroll = WidgetTree::BuildScrollView(scrollView);
   auto view = scroll->Content->GetGameObject()->AddComponent<OptionListView>();
   view->RowPrefab = VirtualListRow::Prefab();
   view->RowContentPrefab = rowContent ? rowContent : TextOptionRow::Prefab();
@@ -104,8 +106,8 @@ void OptionListView::UpdateRows() {
 
 Ref<GameObject> TextOptionRow::Prefab() {
   return GameObject::Prefab("TextOptionRow", [](GameObject& object) {
-    WidgetPrefabs::Stretch(object);
-    object.AddComponent<TextOptionRow>()->Label = WidgetPrefabs::AddLabel(object, "Text");
+    Ui::Fill(object);
+    object.AddComponent<TextOptionRow>()->Label = Ui::Label(object, "Text");
   });
 }
 
@@ -115,9 +117,9 @@ void DropdownPopup::BuildParts(const Ref<GameObject>& rowContent) {
   GameObject& object = *GetGameObject();
   object.AddComponent<Image>();
   object.AddComponent<Button>();
-  Label = WidgetPrefabs::AddLabel(object, "Label");
+  Label = Ui::Label(object, "Label");
   object.Child("Popup", [&](GameObject& panel) {
-    auto rect = WidgetPrefabs::Place(panel, {}, {});  // hangs below the button, over whatever stands there
+    auto rect = Ui::Place(panel, {0.5f, 0.5f}, {}, {});  // hangs below the button, over whatever stands there
     rect->SetAnchorMin({0, 0});
     rect->SetAnchorMax({1, 0});
     rect->SetPivot({0.5f, 1});
@@ -127,7 +129,7 @@ void DropdownPopup::BuildParts(const Ref<GameObject>& rowContent) {
     canvas->SortingOrder = 100;
     panel.AddComponent<GraphicRaycaster>();
     panel.Child("List", [&](GameObject& list) {
-      WidgetPrefabs::Stretch(list);
+      Ui::Fill(list);
       Model = OptionListView::Build(list, rowContent)->GetGameObject()->AddComponent<OptionListModel>();
     });
   });

@@ -1,9 +1,9 @@
 #include "ui/widgets/entity_dropdown.h"
 
-#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "platform/ui/text.h"
 #include "services/boot/engine_access.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
@@ -42,7 +42,7 @@ INSTALL("MenuScreensInstaller.Install", 500, EntityDropdownSystem);
 
 Ref<EntityDropdown> EntityDropdown::Build(GameObject& object) {
   auto dropdown = DropdownPopup::Build<EntityDropdown>(object);
-  object.AddComponent<EntityBehaviour>()->EnableScoped = true;
+  Ui::OwnEntity(object);
   return dropdown;
 }
 

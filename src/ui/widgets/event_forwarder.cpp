@@ -1,5 +1,7 @@
 #include "ui/widgets/event_forwarder.h"
 
+#include <algorithm>
+
 #include "framework/scene/entity_behaviour.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/input.h"

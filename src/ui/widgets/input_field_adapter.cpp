@@ -3,22 +3,22 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
-#include "ui/widgets/widget_prefabs.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
 
-Ref<InputFieldAdapter> InputFieldAdapter::Build(GameObject& object, std::string_view placeholder) {
+Ref<InputFieldAdapter> InputFieldAdapter::Build(GameObject& object, std::string_view placeholderKey) {
   object.AddComponent<Image>();
   auto field = object.AddComponent<MeshInputField>();
-  field->TextComponent = WidgetPrefabs::AddLabel(object, "Text");
+  field->TextComponent = Ui::Label(object, "Text");
   field->TextComponent->SetRichText(false);
-  field->SetPlaceholder(WidgetPrefabs::AddLabel(object, "Placeholder", placeholder));
+  field->SetPlaceholder(Ui::Label(object, "Placeholder", placeholderKey));
   auto adapter = object.AddComponent<InputFieldAdapter>();
   adapter->HintAnimator = object.AddComponent<Animator>();
-  adapter->TmpHintLabel = WidgetPrefabs::AddLabel(object, "Hint");
+  adapter->TmpHintLabel = Ui::Label(object, "Hint");
   adapter->TmpHintLabel->GetRectTransform()->SetAnchoredPosition({0, -30});
-  object.AddComponent<EntityBehaviour>()->EnableScoped = true;
+  Ui::OwnEntity(object);
   return adapter;
 }
 

@@ -25,7 +25,7 @@ class InputFieldAdapter : public EntityBoundBehaviour, public IComponent {
   FIELDS(EntityBoundBehaviour, HintAnimator, HintText, LegacyHintLabel, TmpHintLabel)
 
   /// Makes the object a field, with an entity that lives while it is shown.
-  static Ref<InputFieldAdapter> Build(GameObject& object, std::string_view placeholder = {});
+  static Ref<InputFieldAdapter> Build(GameObject& object, std::string_view placeholderKey = {});
 
   virtual Ref<InputField> LegacyField();
   virtual Ref<MeshInputField> TmpField();

@@ -6,7 +6,7 @@
 #include "platform/ui/layout_element.h"
 #include "services/boot/engine_access.h"
 #include "ui/widgets/selection_events.h"
-#include "ui/widgets/widget_prefabs.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
@@ -21,7 +21,7 @@ Ref<VirtualListRow> VirtualListRow::Prefab() {
     object.AddComponent<LayoutElement>()->SetMinWidth(100);
     auto row = object.AddComponent<VirtualListRow>();
     object.AddComponent<Button>()->OnClick.Wire(row, &VirtualListRow::SelectAndNotify, true);
-    row->Container = object.Child("Container", &WidgetPrefabs::Stretch)->GetTransform();
+    row->Container = Ui::Child(object, "Container")->GetTransform();
   });
   return prefab->GetComponent<VirtualListRow>();
 }

@@ -1,5 +1,7 @@
 #include "ui/widgets/recycling_list.h"
 
+#include <algorithm>
+
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
 #include "ui/core/clips.h"

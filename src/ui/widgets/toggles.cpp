@@ -5,17 +5,17 @@
 #include "platform/ui/mesh_text.h"
 #include "platform/ui/toggle.h"
 #include "services/boot/engine_access.h"
-#include "ui/widgets/widget_prefabs.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
 
-Ref<LabeledToggle> LabeledToggle::Build(GameObject& object, std::string_view caption) {
+Ref<LabeledToggle> LabeledToggle::Build(GameObject& object, std::string_view key) {
   object.AddComponent<Image>();
   auto toggle = object.AddComponent<LabeledToggle>();
   toggle->Toggle = object.AddComponent<platform::Toggle>();
-  toggle->TmpLabel = WidgetPrefabs::AddLabel(object, "Caption", caption);
-  object.AddComponent<EntityBehaviour>()->EnableScoped = true;
+  toggle->TmpLabel = Ui::Label(object, "Label", key);
+  Ui::OwnEntity(object);
   return toggle;
 }
 

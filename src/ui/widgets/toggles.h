@@ -22,7 +22,7 @@ class LabeledToggle : public EntityBoundBehaviour, public IComponent {
   bool SavedIsOn = false;
 
   /// Makes the object a toggle, with an entity that lives while it is shown.
-  static Ref<LabeledToggle> Build(GameObject& object, std::string_view caption = {});
+  static Ref<LabeledToggle> Build(GameObject& object, std::string_view key = {});
 
   std::string Text() const;
   void SetText(std::string_view text);

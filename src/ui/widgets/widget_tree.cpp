@@ -1,13 +1,11 @@
 #include "ui/widgets/widget_tree.h"
 
 #include "framework/scene/entity_behaviour.h"
+#include "platform/ui/image.h"
+#include "platform/ui/scroll_rect.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
-
-Ref<RectTransform> WidgetTree::RectOf(const Ref<Component>& component) { return RectOf(component->GetGameObject()); }
-Ref<RectTransform> WidgetTree::RectOf(const Ref<GameObject>& object) {
-  return Cast<RectTransform>(*object->GetTransform());
-}
 
 void WidgetTree::SetX(const Ref<RectTransform>& rect, float x) {
   if (rect->AnchoredPosition().X != x) rect->SetAnchoredPosition({x, rect->AnchoredPosition().Y});
@@ -42,6 +40,20 @@ void WidgetTree::DiscardChildren(const Ref<Transform>& parent) {
 std::shared_ptr<IEntity> WidgetTree::EntityAround(const Component& component) {
   auto holder = component.GetComponentInParent<EntityBehaviour>();
   return holder ? holder->Entity : nullptr;
+}
+
+Ref<ScrollRect> WidgetTree::BuildScrollView(GameObject& object) {
+  object.AddComponent<Image>();
+  object.AddComponent<Mask>();
+  auto view = object.AddComponent<ScrollRect>();
+  view->Horizontal = false;
+  view->ScrollSensitivity = 30;
+  view->Viewport = view->GetRectTransform();
+  object.Child("Content", [&](GameObject& content) {
+    view->Content = Ui::Place(content, {0, 1}, {}, {view->Viewport->Rect().Width, 0});
+    view->Content->SetPivot({0, 1});
+  });
+  return view;
 }
 
 }  // namespace game

@@ -6,12 +6,18 @@
 #include "platform/core/game_object.h"
 #include "platform/ui/rect_transform.h"
 
+namespace platform {
+class ScrollRect;
+}
+
 namespace game {
 
 /// What widgets do with the objects around them.
 struct WidgetTree {
-  static Ref<RectTransform> RectOf(const Ref<Component>& component);  // InvalidCastError without a rectangle
-  static Ref<RectTransform> RectOf(const Ref<GameObject>& object);
+  template <class T>
+  static Ref<RectTransform> RectOf(const Ref<T>& part) {  // of an object or a component; InvalidCastError without one
+    return Cast<RectTransform>(*part->GetTransform());
+  }
   static void SetActive(const Ref<Component>& component, bool value) { component->GetGameObject()->SetActive(value); }
 
   static void SetX(const Ref<RectTransform>& rect, float x);  // of the anchored position
@@ -24,6 +30,9 @@ struct WidgetTree {
   static void DiscardChildren(const Ref<Transform>& parent);
 
   static std::shared_ptr<IEntity> EntityAround(const Component& component);  // of the nearest EntityBehaviour, or none
+
+  /// Makes the object a view that scrolls an empty "Content" up and down. That hangs at its upper left corner.
+  static Ref<ScrollRect> BuildScrollView(GameObject& object);
 
   template <class T>
   static Ref<T> FindInChildren(const Ref<GameObject>& object) {  // inactive ones too
