@@ -56,8 +56,12 @@ class RequirementCounter : public Behaviour {
   FIELDS(Behaviour, Texts, Markers, Required, Have, EnoughColour, ShortColour)
   bool AllMet = false;
 
-  static std::string FormatPair(std::int32_t required, std::int64_t have) { return FormatText("{0} / {1}", have, required); }
-  Color ColourFor(std::int32_t required, std::int64_t have) const { return have < required ? ShortColour : EnoughColour; }
+  static std::string FormatPair(std::int32_t required, std::int64_t have) {
+    return FormatText("{0} / {1}", have, required);
+  }
+  Color ColourFor(std::int32_t required, std::int64_t have) const {
+    return have < required ? ShortColour : EnoughColour;
+  }
 
   void Reset(std::int32_t required);
   void SetRequired(std::int32_t value);

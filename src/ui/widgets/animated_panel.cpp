@@ -2,8 +2,8 @@
 
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
-#include "ui/core/clips.h"
 #include "platform/ui/selectable.h"
+#include "ui/core/clips.h"
 #include "ui/widgets/animated_focus_panel.h"
 
 namespace game {

@@ -5,8 +5,8 @@
 #include "services/boot/engine_access.h"
 #include "services/util/input_names.h"
 #include "ui/core/entity_not_held.h"
-#include "ui/widgets/selection_events.h"
 #include "ui/core/ui_tree.h"
+#include "ui/widgets/selection_events.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {

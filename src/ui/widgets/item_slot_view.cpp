@@ -79,7 +79,7 @@ void ItemSlotView::RefreshIfBound() {
 
 void ItemSlotView::OnPointerClick(PointerEventData* data) {
   if (data->Button == PointerButton::Right) return;
-  if (auto report = data->ClickCount > 1 ? DoubleClicked : Clicked) report(this);
+  (data->ClickCount > 1 ? DoubleClicked : Clicked).Invoke(this);
 }
 
 void ItemSlotView::OnPointerDown(PointerEventData* data) {

@@ -29,7 +29,7 @@ class ItemSlotView : public Behaviour,
   Ref<platform::Animator> Animator;
   FIELDS(Behaviour, ViewPrefab, ViewHolder, Tooltip, Animator)
   Ref<UpgradeItemView> View;
-  std::function<void(const Ref<ItemSlotView>&)> Clicked, DoubleClicked;
+  EngineEvent<Ref<ItemSlotView>> Clicked, DoubleClicked;
   std::shared_ptr<UpgradableItemViewModel> Model;  // which its tooltip gets as it is
   bool Available = true, Selected = false;
 

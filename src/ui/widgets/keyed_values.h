@@ -32,7 +32,7 @@ struct FloatTriple {
   RECORD(First, Second, Third)
 };
 
-struct DisplayRecord {
+struct DisplayAreaRecord {
   Rect Area;
   Boxed Subject;
   std::int32_t Number = 0;

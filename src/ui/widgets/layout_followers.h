@@ -23,8 +23,12 @@ class LayoutMirror : public UIBehaviour, public ILayoutElement {
 
   void SetSource(const Ref<RectTransform>& rect);
 
-  void CalculateLayoutInputHorizontal() override { widths = Copy(0, CopyMinWidth, CopyPreferredWidth, CopyFlexibleWidth); }
-  void CalculateLayoutInputVertical() override { heights = Copy(1, CopyMinHeight, CopyPreferredHeight, CopyFlexibleHeight); }
+  void CalculateLayoutInputHorizontal() override {
+    widths = Copy(0, CopyMinWidth, CopyPreferredWidth, CopyFlexibleWidth);
+  }
+  void CalculateLayoutInputVertical() override {
+    heights = Copy(1, CopyMinHeight, CopyPreferredHeight, CopyFlexibleHeight);
+  }
   float MinWidth() const override { return widths.Min; }
   float PreferredWidth() const override { return widths.Preferred; }
   float FlexibleWidth() const override { return widths.Flexible; }

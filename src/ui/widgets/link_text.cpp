@@ -1,13 +1,13 @@
 #include "ui/widgets/link_text.h"
 
-#include "platform/ui/mesh_text.h"
-#include "ui/core/localization.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/application.h"
 #include "platform/machine/input.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/mesh_text.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/core/cursor_skin.h"
+#include "ui/core/localization.h"
 
 namespace game {
 
@@ -33,7 +33,8 @@ void HyperlinkText::Start() {
 
 void HyperlinkText::LateUpdate() {
   Vector3 pointer = Input::MousePosition();
-  bool isOver = RectTransformUtility::RectangleContainsScreenPoint(text->GetRectTransform(), {pointer.X, pointer.Y}, camera);
+  bool isOver =
+      RectTransformUtility::RectangleContainsScreenPoint(text->GetRectTransform(), {pointer.X, pointer.Y}, camera);
   MoveHover(isOver ? text->FindIntersectingLink(pointer, camera) : -1);
   if (HoveredLink != -1 && Input::GetMouseButtonDown(0)) Application::OpenURL(At(text->Links(), HoveredLink).Id);
 }

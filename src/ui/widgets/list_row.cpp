@@ -5,8 +5,8 @@
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
 #include "services/boot/engine_access.h"
-#include "ui/widgets/selection_events.h"
 #include "ui/core/ui_tree.h"
+#include "ui/widgets/selection_events.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {

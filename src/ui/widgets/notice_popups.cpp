@@ -1,10 +1,10 @@
 #include "ui/widgets/notice_popups.h"
 
 #include "audio/color_tags.h"
+#include "platform/animation/animator.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
-#include "platform/animation/animator.h"
 #include "services/util/input_names.h"
 #include "ui/core/clips.h"
 #include "ui/core/screen_state_manager.h"

@@ -105,9 +105,7 @@ void SlotListModel::SetSlotCount(int count) {
   RaiseChanged();
 }
 
-void SlotListModel::PutInFirstFree(const Boxed& item) {
-  FirstFreeIndex() < 0 ? Add(item) : ReplaceSlot({}, item);
-}
+void SlotListModel::PutInFirstFree(const Boxed& item) { FirstFreeIndex() < 0 ? Add(item) : ReplaceSlot({}, item); }
 
 void SlotListModel::RemoveKeepSlot(const Boxed& item) {
   if (int place = PlaceOf(item); place >= 0) options.erase(options.begin() + place);
@@ -121,7 +119,9 @@ void SlotListModel::ReplaceSlot(const Boxed& old, const Boxed& item) {
   RaiseChanged();
 }
 
-int SlotListModel::FilledCount() const { return static_cast<int>(options.size() - std::ranges::count(options, Boxed())); }
+int SlotListModel::FilledCount() const {
+  return static_cast<int>(options.size() - std::ranges::count(options, Boxed()));
+}
 
 Boxed SlotListModel::FindByName(std::string_view name) const {
   for (const Boxed& option : options) {

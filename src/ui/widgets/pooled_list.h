@@ -27,7 +27,7 @@ class PooledItemView : public Behaviour, public IComponent {
   Ref<Text> IndexText;
   Ref<Graphic> TintGraphic;
   FIELDS(Behaviour, Container, IndexText, TintGraphic)
-  int Index = 0;  // its slot; 0: after all that have one
+  int Index = 0;                                          // its slot; 0: after all that have one
   OrderedMap<Ref<GameObject>, Ref<GameObject>> SubViews;  // by their prefabs
 
   void Init(const std::vector<Ref<GameObject>>& prefabs);

@@ -17,7 +17,10 @@ bool Lists(const std::vector<int>& indices, int index) { return std::ranges::fin
 Controller RecyclingCell::Clips() {
   Controller clips;
   clips.State("Rest");
-  clips.State("Leaving", 0.2f).When(RemovingFlag).Write(&CanvasGroup::Alpha, 1, 0).AtEnd(&RecyclingCell::OnRemovalFinished);
+  clips.State("Leaving", 0.2f)
+      .When(RemovingFlag)
+      .Write(&CanvasGroup::Alpha, 1, 0)
+      .AtEnd(&RecyclingCell::OnRemovalFinished);
   return clips;
 }
 

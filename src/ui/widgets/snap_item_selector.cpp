@@ -140,7 +140,7 @@ void SnapItemSelector::FollowWheel() {
   const bool isSuppressed = std::exchange(*suppressWheel, false);
   const float wheel = Input::GetAxis("MouseWheel");
   PointerBlockQuery query;
-  if (wheel != 0) EventDispatch::ScheduleOnShared(query);
+  if (wheel != 0) EventDispatch::Schedule(query);
   if (isSuppressed || wheel == 0 || wheelTimer < WheelRepeatInterval || query.Blocked) {
     wheelTimer += Time::DeltaTime();
   } else {
