@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "account/current_user.h"
 #include "account/user_components.h"
 #include "framework/system.h"
@@ -13,7 +15,8 @@
 #include "ui/core/menu_flow.h"
 #include "ui/core/popup_events.h"
 #include "ui/core/screen_state_manager.h"
-#include "ui/widgets/child_switcher.h"
+#include "ui/widgets/visibility.h"
+#include "ui/core/screen_events.h"
 
 namespace game {
 
@@ -113,8 +116,8 @@ class TutorialFlowSystem : public EntityLookup {
     if (!TryStartStep(*trigger)) return;
     trigger->Retire();
     NotifyNotices();
-    if (auto* switcher = NodesOfType<NodeWith<ChildSwitcher>>().First())
-      switcher->Its->HideAllExcept(trigger->KeptChild);
+    if (trigger->KeptChild.empty()) return;
+    if (auto switcher = Object::FindObjectOfType<ChildSwitcher>()) switcher->HideAllExcept(trigger->KeptChild);
   }
   void BlockBeforeBattle(StepStartBlockedQueryEvent& query, Node&, All<NodeWith<ScreenStateManager>> menu) {
     query.Blocked |= menu->Its->State() == ScreenState::EnteringBattle;

@@ -1,5 +1,7 @@
 #include "tutorial/tutorial_overlay.h"
 
+#include <algorithm>
+
 #include "app/menu_scene.h"
 #include "framework/scene/entity_behaviour.h"
 #include "menus/items/item_ui.h"
@@ -210,9 +212,8 @@ void TutorialOverlay::SetRaisedCanvasesEnabled(bool isEnabled) {
 
 namespace {
 
-const std::string dimShader = Shader::Define(
-    "UI/TutorialDim",
-    {{std::string(TutorialOverlay::TintProperty), Color::Clear}, {std::string(TutorialOverlay::BlurProperty), 0.0f}});
+const std::string dimShader = Shader::Define({.Name = "UI/TutorialDim", .Queue = 3000,
+  .Properties = {{"_MainTex", PropertyKind::Texture}, {std::string(TutorialOverlay::TintProperty), PropertyKind::Color, Color::Clear}, {std::string(TutorialOverlay::BlurProperty), PropertyKind::Float}}});
 
 Ref<Canvas> AddCanvas(GameObject& object, int order) {
   auto canvas = object.AddComponent<Canvas>();
@@ -282,7 +283,7 @@ void BuildTutorialOverlay(GameObject& object) {
       overlay->StepPanel = BuildTutorialStepPanel(*Ui::Column(panels, "Step"), dimLayer->Material());
       overlay->MessagePanel = BuildMessagePanel(*Ui::Column(panels, "Message"));
       overlay->ExemptButton =
-          EntityEvents::SendOnClick<TutorialStepRequestCloseEvent>(Ui::AddButton(panels, "Skip", "tutorial.leave"))
+          EntityEvents::AddButton<TutorialStepRequestCloseEvent>(panels, "Skip", "tutorial.leave")
               ->GetGameObject();
       Ui::Place(*overlay->ExemptButton, {1, 0}, {-120, 40}, {200, 40});
       Ui::OwnEntity(*overlay->ExemptButton);

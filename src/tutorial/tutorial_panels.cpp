@@ -1,5 +1,7 @@
 #include "tutorial/tutorial_panels.h"
 
+#include <algorithm>
+
 #include "battle/world/vehicle_model.h"
 #include "content/sprite_by_key_image.h"
 #include "framework/engine/event_dispatch.h"
@@ -18,7 +20,7 @@
 #include "ui/core/clips.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/typewriter_text.h"
-#include "ui/widgets/cursor_visibility.h"
+#include "ui/widgets/layout_followers.h"
 
 namespace game {
 

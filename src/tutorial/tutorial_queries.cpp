@@ -1,5 +1,7 @@
 #include "tutorial/tutorial_queries.h"
 
+#include <algorithm>
+
 #include "content/sprite_by_key_image.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
@@ -7,7 +9,7 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_ui.h"
 #include "menus/navigation/node_with.h"
-#include "menus/navigation/source_components.h"
+#include "menus/navigation/battle_search.h"
 #include "menus/store/offer_components.h"
 #include "menus/upgrades/upgradable_item.h"
 #include "tutorial/tutorial_components.h"
@@ -84,7 +86,7 @@ class TutorialQuerySystem : public EntityLookup {
   void AnswerThresholdB(UpgradeThresholdQuery& query, Node&, All<NodeWith<SourceModeComponent>> settings) {
     auto module = Module(query.Id);
     if (!module || !module->OwnedItem || !module->ProgressEntity || module->Level() >= module->LevelCount()) return;
-    query.Reached = module->ProgressPoints() >= module->LevelRecordAt(0).Requirement && settings->Its->Mode == 1;
+    query.Reached = module->ProgressPoints() >= module->LevelRecordAt(0).Requirement && settings->Its->Weight == 1;
   }
 
   void RequestBadge(ComponentAddedEvent&, NodeWith<TutorialBadgeOwner>& owner) {

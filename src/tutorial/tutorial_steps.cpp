@@ -105,27 +105,24 @@ void PanelReturnStep::ReturnToPanel() {
   GetGameObject()->SetActive(true);
 }
 
-bool CarouselSelectStep::ShowsItem(const ItemTileView& tile) const {
-  return tile.Item && tile.Item->Market().Id() == ItemId();
+bool CarouselSelectStep::IsItemSelected() const {
+  Ref<ItemTileView> tile = Selector->HasSelection() ? Selector->SelectedView() : nullptr;
+  return tile && tile->Selected && tile->Item->Market().Id() == ItemId();
 }
 
 void CarouselSelectStep::Begin() {
   Overlay().LockOtherButtons();
-  if (Selector->HasSelection() && ShowsItem(*Selector->SelectedView())) return OnSelected(Selector->SelectedView());
-  Selector->SelectionChanged.AddListener(this, &CarouselSelectStep::OnSelected);
-  Selector->SelectEntity(Injected<ItemModelProvider>()->Find(ItemId()), false);
+  if (!IsItemSelected()) Selector->SelectEntity(Injected<ItemModelProvider>()->Find(ItemId()), false);
+  Update();
 }
 
-void CarouselSelectStep::OnSelected(const Ref<ItemTileView>& tile) {
-  if (!ShowsItem(*tile)) return;
+void CarouselSelectStep::Update() {
+  if (!IsWaiting() || !IsItemSelected()) return;
   Release();
   Complete();
 }
 
-void CarouselSelectStep::Release() {
-  Selector->SelectionChanged.RemoveListener(this, &CarouselSelectStep::OnSelected);
-  Overlay().UnlockButtons();
-}
+void CarouselSelectStep::Release() { Overlay().UnlockButtons(); }
 
 bool StepStateCondition::IsSatisfied(std::int64_t stepId) {
   StepStateQuery query;

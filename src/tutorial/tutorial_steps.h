@@ -7,7 +7,6 @@
 namespace game {
 
 class SnapItemSelector;
-class ItemTileView;
 
 /// A step that does more than the overlay can by itself. A trigger of the kind `Custom` names it.
 class TutorialStep : public Behaviour {
@@ -22,6 +21,7 @@ class TutorialStep : public Behaviour {
  protected:
   virtual void Begin() = 0;
   virtual void Release() {}  // undoes what it did to the menu
+  bool IsWaiting() const { return isWaiting; }
   EntityId ItemId() const;   // that the step is about
 
  private:
@@ -108,14 +108,14 @@ class CarouselSelectStep : public TutorialStep {
  public:
   Ref<SnapItemSelector> Selector;
   FIELDS(TutorialStep, Selector)
-  void OnSelected(const Ref<ItemTileView>& tile);
+  void Update() override;
 
  protected:
   void Begin() override;
   void Release() override;
 
  private:
-  bool ShowsItem(const ItemTileView& tile) const;
+  bool IsItemSelected() const;
 };
 
 /// Holds the trigger beside it back unless a certain weapon is mounted.

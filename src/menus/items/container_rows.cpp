@@ -8,7 +8,7 @@
 #include "menus/navigation/waiting_views.h"
 #include "menus/panels/link_kind.h"
 #include "platform/ui/text.h"
-#include "ui/widgets/amount_rows.h"
+#include "ui/widgets/visibility.h"
 
 namespace game {
 

@@ -1,5 +1,7 @@
 #include "menus/items/entity_collections.h"
 
+#include <algorithm>
+
 #include "framework/engine/engine.h"
 #include "framework/entities/entity_builder.h"
 #include "framework/system.h"
@@ -270,12 +272,11 @@ INSTALL("MenuScreensInstaller.Install", 500, ItemRequestRelaySystem);
 }  // namespace
 
 void BuildItemRequestButtons(GameObject& row) {
-  EntityEvents::SendOnClick<ItemRequestRelayOpenContainersEvent>(Ui::AddButton(row, "Containers", "items.containers"));
-  EntityEvents::SendOnClick<ItemRequestRelayOpenContainerEvent>(
-      Ui::AddButton(row, "Container", "items.category.container"));
-  EntityEvents::SendOnClick<ItemRequestRelayMountInSlotEvent>(Ui::AddButton(row, "MountInSlot", "items.mount"));
-  EntityEvents::SendOnClick<ItemRequestRelayMountEvent>(Ui::AddButton(row, "Mount", "items.mount"));
-  EntityEvents::SendOnClick<ItemRequestRelayListItemsEvent>(Ui::AddButton(row, "List", "items.belongings"));
+  EntityEvents::AddButton<ItemRequestRelayOpenContainersEvent>(row, "Containers", "items.containers");
+  EntityEvents::AddButton<ItemRequestRelayOpenContainerEvent>(row, "Container", "items.category.container");
+  EntityEvents::AddButton<ItemRequestRelayMountInSlotEvent>(row, "MountInSlot", "items.mount");
+  EntityEvents::AddButton<ItemRequestRelayMountEvent>(row, "Mount", "items.mount");
+  EntityEvents::AddButton<ItemRequestRelayListItemsEvent>(row, "List", "items.belongings");
 }
 
 }  // namespace game

@@ -14,18 +14,14 @@
 #include "ui/widgets/tri_flag_query.h"
 #include "app/menu_scene.h"
 #include "ui/core/ui_tree.h"
+#include "ui/widgets/notice_popups.h"
 
 namespace game {
 
 namespace {
 
-IEntity& User() {
-  auto user = CurrentUser::Entity();
-  if (!user) ThrowNullReference("user");
-  return *user;
-}
-std::int64_t PrimaryBalance() { return User().GetComponentOf<PrimaryBalanceComponent>().Amount; }
-std::int64_t SecondaryBalance() { return User().GetComponentOf<SecondaryBalanceComponent>().Amount; }
+std::int64_t PrimaryBalance() { return CurrentUser::Required().GetComponentOf<PrimaryBalanceComponent>().Amount; }
+std::int64_t SecondaryBalance() { return CurrentUser::Required().GetComponentOf<SecondaryBalanceComponent>().Amount; }
 
 }  // namespace
 
@@ -119,13 +115,14 @@ void ItemPurchaseDialog::ConfirmSecondary() {
 void ItemPurchaseDialog::BuyCurrency() {
   CurrencyShortfallEvent shortfall;
   shortfall.Amount = StoredPrice - PrimaryBalance();
-  EngineAccess::SendEvent(shortfall, User());
+  EngineAccess::SendEvent(shortfall, CurrentUser::Required());
   Close();
 }
 
 void ItemPurchaseDialog::OnBack() {
-  EventDispatch::ScheduleNew<PurchaseDialogBackEvent>(&User());
-  Close();
+  Close();  // first: it gives up the back action, which the notice takes
+  if (ReturnToPanel) return ScreenStateManager::Instance()->GetComponentInChildren<NoticePopup>(true)->Show(true);
+  EventDispatch::ScheduleNew<PurchaseDialogBackEvent>(&CurrentUser::Required());
 }
 
 void ItemPurchaseDialog::Close() {

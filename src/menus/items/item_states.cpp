@@ -11,7 +11,8 @@
 #include "menus/upgrades/module_components.h"
 #include "platform/ui/selectable.h"
 #include "ui/core/screen_events.h"
-#include "ui/widgets/list_row_events.h"
+#include "ui/widgets/selection_events.h"
+#include "framework/extras/configured_entities.h"
 
 namespace game {
 
@@ -136,15 +137,15 @@ class ItemCardEventsSystem : public EntityLookup {
 
   void AddFolderId(ComponentAddedEvent&, MarketNode& item) {
     const auto& config = Internal(*item.Entity).Config();
-    if (!config || !config->HasPath() || item.Entity->HasComponentOf<ItemFolderComponent>()) return;
+    if (!config || !config->HasPath() || item.Entity->HasComponentOf<PreviewKindComponent>()) return;
     const std::string path = config->Path();
     const std::size_t lastSlash = path.rfind('/');
-    item.Entity->AddComponentOf<ItemFolderComponent>(
-        [&](auto& folder) { folder.Id = ConfigIds::FromPath(path.substr(0, lastSlash == path.npos ? 0 : lastSlash)); });
+    item.Entity->AddComponentOf<PreviewKindComponent>(
+        [&](auto& folder) { folder.Kind = ConfigEntityIds::IdForPath(path.substr(0, lastSlash == path.npos ? 0 : lastSlash)); });
   }
 
-  void RequestReset(HomeScreenShownEvent&, Node& target) { ScheduleEventOfTypeOnNode<ResetHighlightsEvent>(target); }
-  void ClearUnheld(ResetHighlightsEvent& reset, Node&, All<NodeList<NodeWith<HighlightHoldComponent>>> holds) {
+  void RequestReset(HomeScreenShownEvent&, Node& target) { ScheduleEventOfTypeOnNode<PreviewKindEvent>(target); }
+  void ClearUnheld(PreviewKindEvent& reset, Node&, All<NodeList<NodeWith<HighlightHoldComponent>>> holds) {
     std::set<const IEntity*> held;
     for (auto& hold : holds) {
       if (hold.Entity->Id() == reset.ReleasedHold) continue;
@@ -154,7 +155,7 @@ class ItemCardEventsSystem : public EntityLookup {
       if (!held.contains(item.get()) && !IsSpared(*item, reset)) item->RemoveComponentOf<HighlightMarker>();
     }
   }
-  void HighlightMounted(ResetHighlightsEvent& reset, Node&, All<NodeList<NodeWith<PinnedItemMarker>>> pinned,
+  void HighlightMounted(PreviewKindEvent& reset, Node&, All<NodeList<NodeWith<PinnedItemMarker>>> pinned,
                         All<NodeList<MountedNode>> mounted) {
     for (MountedNode& item : mounted) {
       if (!IsSpared(*item.Entity, reset)) item.Entity->AddComponentIfAbsent<HighlightMarker>();
@@ -172,9 +173,9 @@ class ItemCardEventsSystem : public EntityLookup {
     auto* link = item.TryGetComponentOf<ItemLinkComponent>();
     return link && HasEntity(link->MarketId) ? GetEntityById(link->MarketId) : item;
   }
-  static bool IsSpared(IEntity& item, const ResetHighlightsEvent& reset) {
-    auto* folder = MarketOf(item).TryGetComponentOf<ItemFolderComponent>();
-    return folder && folder->Id == reset.SparedFolder;
+  static bool IsSpared(IEntity& item, const PreviewKindEvent& reset) {
+    auto* folder = MarketOf(item).TryGetComponentOf<PreviewKindComponent>();
+    return folder && folder->Kind == reset.Kind;
   }
 
   template <class... Markers>

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "framework/event.h"
 #include "menus/items/item_view_model.h"
 #include "net/protocol/shared_marker.h"
@@ -61,9 +63,9 @@ struct MarketProgressIndicator : Behaviour, IComponent {};
 struct OwnedProgressIndicator : Behaviour, IComponent {};
 
 /// On an item of the market that has a configuration: the id of the folder in which that stands.
-struct ItemFolderComponent : PlainComponent {
-  std::int64_t Id = 0;
-  FIELDS(PlainComponent, Id)
+struct PreviewKindComponent : PlainComponent {
+  std::int64_t Kind = 0;
+  FIELDS(PlainComponent, Kind)
 };
 /// Items that keep their highlight while the others lose it.
 struct HighlightHoldComponent : PlainComponent {
@@ -72,8 +74,8 @@ struct HighlightHoldComponent : PlainComponent {
 struct PinnedItemMarker : PlainComponent {};  // on an item that is looked at in place of the mounted one
 
 /// Leads the highlights back to the mounted items.
-struct ResetHighlightsEvent : EcsEvent {
-  std::int64_t SparedFolder = 0;  // its items stay as they are
+struct PreviewKindEvent : EcsEvent {
+  std::int64_t Kind = 0;  // its items stay as they are
   EntityId ReleasedHold = 0;      // this entity holds nothing
 };
 

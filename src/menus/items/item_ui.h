@@ -4,12 +4,14 @@
 
 namespace platform {
 class Animator;
+class Controller;
 class Image;
 }  // namespace platform
 
 namespace game {
 
 class AmountLabel;
+class OptionListModel;
 class SpriteByKeyImage;
 
 /// What the screens of items are built of, beside the words of Ui.
@@ -18,6 +20,14 @@ struct ItemUi {
   static Ref<Image> Shape(GameObject& parent, std::string_view name);            // likewise
   static Ref<AmountLabel> Price(GameObject& parent, std::string_view name, bool isSecondary);
   static Ref<Animator> MakePopup(GameObject& object);  // inactive, covering its parent; the clips are still to be set
+
+  static Ref<OptionListModel> List(GameObject& object, const Ref<GameObject>& rowContent);  // makes it a scrolling one
+  static Ref<Button> BackButton(GameObject& parent);  // does what the menu's back action does
+  static void Span(GameObject& object, Vector2 from, Vector2 to);  // corners in fractions of its parent
+
+  /// Clips that show a child of the animator's object while a flag is set.
+  static Controller SwitchClips(std::string_view flag, std::string_view child);
+  static void AddSwitch(Controller& clips, std::string_view flag, std::string_view child);
 
   /// A button that calls a method.
   template <class T, class Method, class... Constants>

@@ -1,5 +1,7 @@
 #include "menus/items/vehicle_preview.h"
 
+#include <algorithm>
+
 #include "app/menu_scene.h"
 #include "battle/world/prefab_instance.h"
 #include "content/asset_request.h"
