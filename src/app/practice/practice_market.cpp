@@ -50,7 +50,7 @@ void AddKind(NamedComponents& item, Kind kind, int moduleKind) {
       item.Add("CategoryMarker4");
       break;
     case Kind::Container:
-      item.Add("CategoryMarker5").Add("ContainerContentsComponent", {"106,108"});
+      item.Add("CategoryMarker5").Add("ContainerContentsComponent");
       break;
   }
 }
