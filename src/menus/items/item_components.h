@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "menus/upgrades/stat_range.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
@@ -57,7 +58,8 @@ struct DetailEntry {
 };
 struct ItemDetailsComponent : PlainComponent, SharedMarker {
   std::string Caption;
-  std::vector<DetailEntry> Entries, Records;
+  std::vector<DetailEntry> Entries;
+  std::vector<StatRange> Records;
   FIELDS(PlainComponent, Caption, Entries, Records)
 };
 

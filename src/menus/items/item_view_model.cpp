@@ -208,7 +208,7 @@ const std::string& ItemModelAccessors::ValueOf() const {
 const std::vector<DetailEntry>& ItemModelAccessors::ListA() const {
   return Market().GetComponentOf<ItemDetailsComponent>().Entries;
 }
-const std::vector<DetailEntry>& ItemModelAccessors::ListB() const {
+const std::vector<StatRange>& ItemModelAccessors::ListB() const {
   return Market().GetComponentOf<ItemDetailsComponent>().Records;
 }
 

@@ -9,6 +9,7 @@ class IEngineService;
 class ItemViewModel;
 struct ProgressComponent;
 struct DetailEntry;
+struct StatRange;
 
 using ItemList = std::vector<std::shared_ptr<ItemViewModel>>;
 
@@ -116,7 +117,7 @@ class ItemModelAccessors : public ItemViewModel {
   std::int32_t Remaining() const;      // points to the next level
   const std::string& ValueOf() const;  // its caption
   const std::vector<DetailEntry>& ListA() const;
-  const std::vector<DetailEntry>& ListB() const;
+  const std::vector<StatRange>& ListB() const;
 };
 
 }  // namespace game
