@@ -4,6 +4,7 @@
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/slot_indicator.h"
 #include "battle/world/battle_progress.h"
+#include "framework/engine/event_scheduler.h"
 #include "framework/system.h"
 #include "platform/animation/controller.h"
 #include "platform/ui/canvas_group.h"

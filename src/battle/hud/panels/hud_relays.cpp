@@ -34,7 +34,7 @@ void TimedFillRelay::Start() {
 
 void KeyActionRelay::OnGUI() {
   const GuiEvent* event = GuiEvent::Current();
-  if (!Entity || !event || event->Type != GuiEventType::KeyDown) return;
+  if (!Entity || !event || event->Type != EventType::KeyDown) return;
   if (Input->IsActionTriggered(CameraActions::Screenshot)) EngineAccess::SendEventToBoundEntity<KeyActionEvent>(Entity);
 }
 
