@@ -76,7 +76,9 @@ TEST(InputFieldAdapter, ADoubleClickSelectsAllAgain) {
 
 class Dots : public InputTextTransformer {
   std::string Prepare(const std::string& text) override { return text; }
-  std::string MapChar(char32_t character, int) override { return character == U'…' ? "..." : platform::ToText(character); }
+  std::string MapChar(char32_t character, int) override {
+    return character == U'…' ? "..." : platform::ToText(character);
+  }
 };
 
 TEST(InputTextTransformer, TheCaretFollowsTheLongerText) {

@@ -71,10 +71,13 @@ TEST(Toggles, ATabLocksItselfAndFreesItsSiblings) {
 
 TEST(Toggles, SelectingAnItemAgainLeavesNone) {
   WidgetWorld world;
-  auto make = [&] { return world.Make<SelectableItem>([](auto&, GameObject& object) { object.AddComponent<Animator>(); }); };
+  auto make = [&] {
+    return world.Make<SelectableItem>([](auto&, GameObject& object) { object.AddComponent<Animator>(); });
+  };
   auto a = make(), b = make();
   auto flags = [&] {
-    return std::pair(a->GetComponent<Animator>()->GetBool("Selected"), b->GetComponent<Animator>()->GetBool("Selected"));
+    return std::pair(a->GetComponent<Animator>()->GetBool("Selected"),
+                     b->GetComponent<Animator>()->GetBool("Selected"));
   };
   a->Select();
   b->Select();

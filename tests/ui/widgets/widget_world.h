@@ -17,7 +17,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 /// A menu with some of the game's systems, by their names.
-class WidgetWorld : public MenuWorld {
+class WidgetWorld : public test::MenuWorld {
  public:
   explicit WidgetWorld(const std::vector<std::string_view>& systems = {},
                        const std::function<void(IEngineService&)>& install = {})
