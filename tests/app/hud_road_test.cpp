@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/game_run.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "framework/engine/iengine.h"

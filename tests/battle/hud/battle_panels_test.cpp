@@ -163,15 +163,11 @@ TEST_F(BattlePanels, TypingTakesTheControlsAndEveryWayOutGivesThemBack) {
 }
 
 TEST_F(BattlePanels, FreeCursorKeySuspendsTheMouseLook) {
-  const KeyCode key = input
-                          .FindBinding({"Cursor", std::string(InputActionNames::FreeCursor)},
-                                       {std::string(InputActionNames::FreeCursor)})
-                          ->Keys.at(0);
-  Press(key);
+  Press(KeyCode::LeftAlt);
   Frame();
   Send<MouseLookResumeEvent>(options);
   EXPECT_FALSE(Looks());
-  Release(key);
+  Release(KeyCode::LeftAlt);
   Frame();
   EXPECT_TRUE(Looks());
 }

@@ -26,6 +26,7 @@
 #include "fx/distance_check.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "hud_test.h"
+#include "platform/graphics/sprite.h"
 #include "platform/machine/screen.h"
 #include "platform/physics/collider.h"
 #include "platform/ui/font.h"
@@ -47,7 +48,7 @@ class Markers : public HudTest {
     vehicle.AddOwnGroup<VehicleGroupComponent>();
     vehicle.JoinGroup<PlayerGroupComponent>(Player("Ann", team));
     vehicle.JoinGroup<TeamGroupComponent>(team);
-    vehicle.AddComponentOf<TeamComponent>().Team = team;
+    vehicle.AddComponentOf<TeamComponent>([&](auto& side) { side.Team = team; });
     vehicle.AddComponentOf<SceneObjectComponent>().GameObject = hull;
     vehicle.AddComponentOf<BodyCollidersComponent>().BoundsCollider = hull->AddComponent<BoxCollider>();
     vehicle.AddComponent(hull->AddComponent<DistanceCheck>());

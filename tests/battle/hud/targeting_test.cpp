@@ -16,10 +16,14 @@
 #include "framework/engine/engine.h"
 #include "framework/engine/iengine.h"
 #include "framework/entity.h"
+#include "framework/framework_test.h"
 #include "framework/injected.h"
 #include "framework/install.h"
 #include "framework/needs/config.h"
+#include "fx/beams/beam_effect.h"
+#include "fx/beams/camera_facing_quad.h"
 #include "platform/graphics/camera.h"
+#include "support/battle_world.h"
 #include "ui/core/localization.h"
 
 namespace game {
