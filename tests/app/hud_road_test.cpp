@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
+#include "app/practice/self_drive.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "framework/engine/iengine.h"
@@ -14,6 +15,7 @@ namespace {
 TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
+  SelfDrive::PressesPlay() = true;
   const auto isThere = []<class N>(N) { return EngineState::IsRunning() && !IEngine::Select<N>().empty(); };
   ASSERT_TRUE(run.Until([&] { return isThere(HudNodes::OwnVehicle()); }));
   run.Run(1);

@@ -17,6 +17,7 @@
 #include "battle/hud/panels/countdowns.h"
 #include "battle/hud/panels/hud_relays.h"
 #include "battle/hud/panels/input_contexts.h"
+#include "battle/hud/panels/small_widgets.h"
 #include "battle/hud/ratio_text.h"
 #include "battle/hud/status_widgets.h"
 #include "battle/vehicle/groups.h"
@@ -334,4 +335,21 @@ TEST_F(AmmunitionGauges, WeaponIsReadyWithChargeAndWithoutCooldown) {
 }
 
 }  // namespace
+
+TEST_F(HudTest, SmallWidgetsFitTheScreen) {
+  for (auto [width, side, scale] : {std::tuple(1280, 400.0f, 0.5f), {1281, 400.0f, 1.0f}}) {
+    Resize(width, 400);
+    auto object = GameObject::Create("Widget", [](GameObject& widget) {
+      widget.AddComponent<RectTransform>();
+      widget.AddComponent<ScreenFitSquare>();
+      auto scaler = widget.AddComponent<NarrowScreenScaler>();
+      scaler->Targets = {&widget};
+      scaler->Scale = Vector3::One * 0.5f;
+    });
+    Frame();
+    EXPECT_EQ(object->GetComponent<RectTransform>()->SizeDelta(), Vector2(side, side));
+    EXPECT_EQ(object->GetTransform()->LocalScale().X, scale);
+  }
+}
+
 }  // namespace game
