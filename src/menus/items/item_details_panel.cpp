@@ -168,7 +168,7 @@ class CountBadgeSystem : public EntityLookup {
     badge.SendUpwards(CountBadgeHidden{});
   }
   static Ref<Component> Shown(const CountBadge& badge) {
-    return badge.Picture ? Ref<Component>(badge.Picture) : badge.Label;
+    return badge.Picture ? Ref<Component>(badge.Picture) : Ref<Component>(badge.Label);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, CountBadgeSystem);

@@ -85,7 +85,7 @@ void ItemGridScreen::ShowBundles(const ItemViewModel& item) {
   if (auto* offers = ContainerItemViewModel::BundleOffers(item)) {
     for (auto [size, price] : *offers) {
       shown.push_back(At(BundleRows, std::ssize(shown)));
-      shown.back()->Set(size, WrapMultiply(size, item.SecondaryPrice()), price);
+      shown.back()->Set(size, WrapMul(size, item.SecondaryPrice()), price);
     }
   }
   for (std::size_t i = 0; i < BundleRows.size(); ++i) ItemUi::Show(BundleRows[i], i < shown.size());

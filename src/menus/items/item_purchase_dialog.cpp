@@ -180,7 +180,7 @@ void AddItemPurchase(MenuScene& scene) {
   scene.Root->AddComponent<ItemTextFormat>();
   Ui::Child(*scene.Popups, "ItemPurchase", &BuildItemPurchaseDialog);
 }
-MENU_PART(600, AddItemPurchase);
+MENU_PART(700, AddItemPurchase);
 
 }  // namespace
 

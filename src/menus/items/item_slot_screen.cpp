@@ -370,7 +370,8 @@ Ref<GameObject> SlotPrefab() {
 void BuildStrip(GameObject& row, ItemPager& pager) {
   pager.PreviousButton = Ui::AddButton(*Ui::Child(row, "Left"), "Previous", "items.slots.previous");
   Ui::Child(row, "Window", [&](GameObject& window) {
-    window.AddComponent<RectMask2D>();
+    window.AddComponent<Image>();
+    window.AddComponent<Mask>();
     GameObject& content = *Ui::Row(window, "Entries");
     pager.Content = Ui::Place(content, {0.5f, 0.5f}, {}, {0, EntrySize.Y});
     auto layout = content.GetComponent<HorizontalLayoutGroup>();

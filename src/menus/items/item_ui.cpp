@@ -39,6 +39,10 @@ Ref<Animator> ItemUi::MakePopup(GameObject& object) {
   return object.AddComponent<Animator>();
 }
 
+GameObject& ItemUi::PopupBody(GameObject& popup) {
+  return *Ui::Column(popup, "Body", [](GameObject& body) { Ui::Place(body, {0.5f, 0.5f}, {}, {600, 400}); });
+}
+
 void ItemUi::SizePicture(const Ref<Component>& picture, int category) {
   const bool isLarge = category == LinkedItemViewModel::Hull || category == LinkedItemViewModel::Module;
   auto rectangle = picture->GetComponent<RectTransform>();
