@@ -2,9 +2,11 @@
 
 #include "services/math/int_range.h"
 #include "ui/core/plural_forms.h"
+#include "ui/widgets/entry_value_event.h"
 
 namespace game {
 
+REGISTER(EntryValueEvent);
 REGISTER(DailyEntryMarker);
 REGISTER(EntryRevealedMarker);
 REGISTER(EntryAlternateMarker);

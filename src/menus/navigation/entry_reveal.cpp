@@ -15,7 +15,8 @@
 #include "ui/core/screen_events.h"
 #include "ui/core/transform_util.h"
 #include "ui/core/ui_ext.h"
-#include "ui/widgets/selection_events.h"
+#include "ui/widgets/entry_value_event.h"
+#include "ui/core/localization.h"
 
 namespace game {
 

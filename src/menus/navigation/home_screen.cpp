@@ -11,6 +11,7 @@
 #include "platform/ui/image.h"
 #include "ui/core/tooltip.h"
 #include "ui/widgets/fill_bar.h"
+#include "menus/navigation/rotating_tip_label.h"
 
 namespace game {
 
@@ -36,6 +37,9 @@ void BuildHome(MenuScene& scene) {
   auto play = EntityEvents::AddButton<EntrySelectionEvent>(home, "Play", "navPlay");
   Ui::Place(*play->GetGameObject(), {0.5f, 0}, {0, 120}, {320, 90});
   BuildModeScreen(scene.Screen(ScreenState::BattleModes));
+  const Ref<GameObject> tip = Ui::Label(scene.Screen(ScreenState::Message), "Tip")->GetGameObject();
+  Ui::Place(*tip, {0.5f, 0}, {0, 120}, {900, 60});
+  tip->AddComponent<RotatingTipLabel>();
   Ui::Label(scene.Screen(ScreenState::EnteringBattle), "Text", "navEntering");
   Ui::Place(*BuildPlayPanel(*scene.Panels)->GetGameObject(), {0.5f, 1}, {0, -90}, {500, 50});
   scene.Popups->AddComponent<PopupRoot>()->Prefab = SubjectPopupPrefab();

@@ -9,6 +9,7 @@
 #include "platform/ui/canvas_group.h"
 #include "ui/core/screen_events.h"
 #include "ui/core/ui_tree.h"
+#include "platform/machine/input.h"
 
 namespace game {
 

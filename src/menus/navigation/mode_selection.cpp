@@ -13,6 +13,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_ext.h"
+#include "menus/navigation/attention_badges.h"
 
 namespace game {
 
@@ -72,6 +73,7 @@ Ref<GameObject> PartyActionsPrefab() {
     EntityEvents::AddButton<ConfirmRequestEvent>(panel, "Confirm", "navConfirm");
     EntityEvents::AddButton<StateSevenRequestEvent>(panel, "Enter", "navEnter");
     EntityEvents::AddButton<ReopenClearRequestEvent>(panel, "Later", "navLater");
+    EntityEvents::AddButton<SlotRefreshRequestEvent>(panel, "Ready", "navReady");
     EntityEvents::AddButton<CancelRequestEvent>(panel, "Cancel", "navCancel");
   });
 }

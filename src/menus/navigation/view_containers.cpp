@@ -18,6 +18,8 @@
 #include "ui/core/persistent_sound.h"
 #include "ui/widgets/pointer_events.h"
 #include "ui/widgets/visibility.h"
+#include "menus/navigation/view_name_event.h"
+#include "platform/graphics/sprite.h"
 
 namespace game {
 

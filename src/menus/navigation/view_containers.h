@@ -53,7 +53,7 @@ struct ContainerCallbackEvent : EcsEvent {
   Boxed Value;
 };
 
-/// To the user, when a view with this tag is shown.
+/// Its name is told to the user's entity when it is shown.
 class NamedViewTag : public Behaviour, public IComponent {};
 
 // ---- input and sound
@@ -156,8 +156,6 @@ class StaticActionButton : public Behaviour {
 /// A panel whose first field takes the keyboard a moment after it has opened.
 class FocusPanelView : public Behaviour {
  public:
-  enum class Entry { Default };
-
   bool ShowsHeader = true, ShowsBackground = true, ShowsBackButton = true, ShowsNotices = true;
   std::vector<std::string> Entries;
   std::int32_t Page = 1;
