@@ -1,0 +1,95 @@
+#pragma once
+
+#include "account/battle_presence.h"
+#include "framework/system.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+struct BattleComponent;
+struct LobbyComponent;
+struct LocalPlayerComponent;
+struct NameComponent;
+struct ScoreChangedEvent;
+struct TeamComponent;
+struct TeamScoreComponent;
+
+enum class PresenceMode : std::uint8_t { Deathmatch, Teams, Flags };
+NAMES(PresenceMode, Deathmatch, Teams, Flags)
+
+/// On the battle: what friends are told of it.
+struct BattleInfoComponent : PlainComponent, SharedMarker {
+  PresenceMode Mode = PresenceMode::Deathmatch;
+  std::int32_t Size = 0;  // of a side; of the whole battle when it has none
+  std::string MapName;
+  bool IsCustom = false;  // players have set it up
+  FIELDS(PlainComponent, Mode, Size, MapName, IsCustom)
+};
+
+/// On the user: how many play together with him, and how many could.
+struct PartySizeComponent : PlainComponent, SharedMarker {
+  std::int32_t Current = 0, Max = 0;
+  FIELDS(PlainComponent, Current, Max)
+};
+
+/// Puts the battle, its sides and its score into words for `RichPresence`.
+class BattlePresenceSystem : public EntityLookup, public IBattlePresence {
+ public:
+  static constexpr std::string_view DefaultDetails = "battle", DefaultScore = "0", DefaultLobby = "In a";
+  struct BattleNode : Node {
+    Has<BattleComponent> Battle;
+    Has<BattleInfoComponent> Info;
+  };
+  struct PlayerNode : Node {
+    Has<NameComponent> Name;
+    Has<TeamComponent> Team;
+  };
+  struct OwnPlayerNode : PlayerNode {
+    Has<LocalPlayerComponent> Own;
+  };
+  struct SideNode : Node {
+    Has<TeamComponent> Team;
+    Has<TeamScoreComponent> Score;
+  };
+  struct LobbyNode : Node {
+    Has<LobbyComponent> Lobby;
+  };
+  struct PartyNode : Node {
+    Has<PartySizeComponent> Size;
+  };
+
+  BattlePresenceSystem();
+  ~BattlePresenceSystem() override;
+  void ShowBattle(ComponentAddedEvent& event, BattleNode& battle);
+  void ResetBattle(ComponentRemovedEvent& event, BattleNode& battle);
+  void ShowTeam(ComponentAddedEvent& event, OwnPlayerNode& player);
+  void AddMember(ComponentAddedEvent& event, PlayerNode& player, All<NodeList<PlayerNode>> players);
+  void RemoveMember(ComponentRemovedEvent& event, PlayerNode& player, All<NodeList<PlayerNode>> players);
+  void ShowScores(ScoreChangedEvent& event, SideNode& side, All<NodeList<SideNode>> sides);
+  void ShowParty(ComponentAddedEvent& event, PartyNode& party);
+  void ClearParty(ComponentRemovedEvent& event, PartyNode& party);
+  void ShowMenuPresence(ComponentAddedEvent& event, LobbyNode& lobby);
+
+  void ShowEndIn(float seconds) override;
+  void ShowLateEnd(float seconds) override;
+  void SetScore(int first, int second) override;
+  void SetDetailsText(std::string_view text);
+  void SetTeamNames(std::vector<std::string> names);
+
+ private:
+  void CountMembers(std::size_t count);
+  void ComposeDetails() const;
+  void ComposeState() const;
+  void UpdateParty() const;
+  void UpdateTeamAsset() const;
+
+  std::string detailsText, scoreText{DefaultScore}, lobbyText{DefaultLobby}, modeText, mapName, statusText, kindText;
+  std::vector<std::string> teamNames{"No side", "Blue side", "Red side"};
+  int partyCurrent = 0, partyMax = 0;  // in a battle
+  int altCurrent = 0, altMax = 0;      // outside of one
+  int teamIndex = 0;
+  PresenceMode mode = PresenceMode::Deathmatch;
+  bool isInBattle = false, endShown = false, lateEndShown = false;
+};
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#include "account/entity_card.h"
+
+#include "account/user_components.h"
+#include "framework/engine/engine.h"
+#include "platform/graphics/texture.h"
+
+namespace game {
+
+std::string EntityCardModel::Title() const {
+  const auto* name = Entity->TryGetComponentOf<NameTextComponent>();
+  return name ? name->Text : "";
+}
+
+std::vector<std::string> EntityCardModel::Lines() const {
+  const auto* text = Entity->TryGetComponentOf<NoticeLinesComponent>();
+  return text ? text->Lines : std::vector<std::string>(1);
+}
+
+Ref<Sprite> EntityCardModel::Picture() {
+  const auto* loaded = Entity->TryGetComponentOf<NoticeTextureComponent>();
+  if (cachedPicture || !loaded) return cachedPicture;
+  const Ref<Texture2D> texture(&Cast<Texture2D>(*loaded->Asset));
+  const Rect whole{0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
+  return cachedPicture = Sprite::Create(texture, whole, {0.5f, 0.5f});
+}
+
+EntityCardSystem::EntityCardSystem() { On<&EntityCardSystem::RequestPicture>(); }
+
+std::shared_ptr<EntityCardModel> EntityCardSystem::ModelFor(IEntity& entity) {
+  std::erase_if(models, [](const auto& entry) { return !entry.second->Entity->IsAlive(); });  // ids come again
+  std::shared_ptr<EntityCardModel>& model = models[entity.Id()];
+  if (!model) model = std::make_shared<EntityCardModel>(entity);
+  return model;
+}
+
+void EntityCardSystem::RequestPicture(ComponentAddedEvent&, NoticeNode& notice) {
+  if (ModelFor(*notice.Entity)->Picture()) return;
+  OwnedAssetRequest request;
+  request.Name = notice.Picture->Name;
+  request.ComponentType = &ClassOf<NoticeTextureComponent>();
+  ScheduleEventOnNode(request, notice);
+}
+
+void EntityCardSystem::Install(IEngineService& engine) {
+  const auto system = std::make_shared<EntityCardSystem>();
+  engine.RegisterSystem(system);
+  ServiceRegistry::Instance().Register(system);
+}
+
+REGISTER(NoticeLinesComponent);
+REGISTER(NoticePictureComponent);
+REGISTER(NoticeTextureComponent);
+INSTALL("MenuScreensInstaller.Install", 900, &EntityCardSystem::Install);
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "content/asset_request.h"
+#include "framework/system.h"
+#include "platform/graphics/sprite.h"
+
+namespace game {
+
+// What a notice has beside its `NameTextComponent`, which is its title.
+
+struct NoticeLinesComponent : PlainComponent, SharedMarker {
+  std::vector<std::string> Lines;
+  FIELDS(PlainComponent, Lines)
+};
+struct NoticePictureComponent : PlainComponent, SharedMarker {
+  std::string Name;  // of a texture
+  FIELDS(PlainComponent, Name)
+};
+struct NoticeTextureComponent : LoadedAssetComponent {};  // when that is loaded
+
+/// A notice as it is shown: a title, lines of text, and a picture that comes later.
+class EntityCardModel {
+ public:
+  explicit EntityCardModel(IEntity& entity) : Entity(entity.Share()) {}
+  const std::shared_ptr<IEntity> Entity;
+
+  std::string Title() const;
+  std::vector<std::string> Lines() const;  // one empty line when it has none
+  Ref<Sprite> Picture();                   // none yet
+
+ private:
+  Ref<Sprite> cachedPicture;
+};
+
+/// Keeps one model for each notice. It is a service as well.
+class EntityCardSystem : public EntityLookup {
+ public:
+  struct NoticeNode : Node {
+    Has<NoticePictureComponent> Picture;
+  };
+
+  EntityCardSystem();
+  std::shared_ptr<EntityCardModel> ModelFor(IEntity& entity);
+  void RequestPicture(ComponentAddedEvent& event, NoticeNode& notice);
+
+  static void Install(IEngineService& engine);
+
+ private:
+  std::map<EntityId, std::shared_ptr<EntityCardModel>> models;
+};
+
+}  // namespace game
