@@ -1,5 +1,7 @@
 #include "account/account_forms.h"
 
+#include <algorithm>
+
 #include "account/sign_in.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"

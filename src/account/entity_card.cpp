@@ -42,9 +42,8 @@ void EntityCardSystem::RequestPicture(ComponentAddedEvent&, NoticeNode& notice) 
 }
 
 void EntityCardSystem::Install(IEngineService& engine) {
-  const auto system = std::make_shared<EntityCardSystem>();
-  engine.RegisterSystem(system);
-  ServiceRegistry::Instance().Register(system);
+  EntityCardSystem& system = engine.RegisterSystem<EntityCardSystem>();
+  ServiceRegistry::Instance().Register(std::shared_ptr<EntityCardSystem>(&system, [](auto*) {}));  // the engine owns it
 }
 
 REGISTER(NoticeLinesComponent);

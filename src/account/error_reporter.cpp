@@ -90,7 +90,7 @@ class ErrorEventsSystem : public EntityLookup {
 };
 // Before the other features, since the steps of the start fail before those are installed.
 INSTALL("LauncherInstaller.Install", 500, ErrorEventsSystem);
-INSTALL("BootErrors", 500, ErrorEventsSystem);
+INSTALL("StartupServicesStep.RegisterSystems", 500, ErrorEventsSystem);
 
 class LogCallbackSystem : public EntityLookup {
  public:
@@ -154,7 +154,7 @@ bool ErrorReporter::IsIgnoredException(std::string_view condition, std::string_v
 bool ErrorReporter::IsQuietPrefix(std::string_view condition) { return condition.starts_with("The log \""); }
 
 bool ErrorReporter::IsQuietMessage(std::string_view condition) {
-  return condition.find(" ERROR ") != condition.npos ||  // it comes from a logger
+  return condition.find("ErrorReporter: ") != condition.npos ||  // its own record
          condition.starts_with("Shader ") || condition.starts_with("Font ") || condition.starts_with("Audio device ");
 }
 

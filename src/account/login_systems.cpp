@@ -193,6 +193,7 @@ class LoginScreenSystem : public EntityLookup {
  public:
   LoginScreenSystem() {
     On<&LoginScreenSystem::Prepare>();
+    On<&LoginScreenSystem::ClearPasswords>();
     On<&LoginScreenSystem::SendVersion>();
     On<&LoginScreenSystem::ShowSignIn>();
     On<&LoginScreenSystem::ShowRegistration>();
@@ -218,6 +219,12 @@ class LoginScreenSystem : public EntityLookup {
     form.MessageLabel->SetContent("");
     form.RememberToggle->SetIsOn(PlayerPrefs::GetInt(SignInPreferences::Remember, 1) != 0);
     Prefill(form, session->Settings->DefaultLogin);
+  }
+
+  void ClearPasswords(ComponentRemovedEvent&, ScreenNode& screen) {
+    for (const auto& input : {screen.Form->PasswordInput, screen.Registration->PasswordInput, screen.Registration->RepeatInput}) {
+      if (input) input->SetText("");
+    }
   }
 
   void SendVersion(ComponentAddedEvent&, ScreenNode&, All<SessionNode> session) {

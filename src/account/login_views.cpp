@@ -1,5 +1,7 @@
 #include "account/login_views.h"
 
+#include <algorithm>
+
 #include "platform/animation/animator.h"
 #include "platform/graphics/sprite.h"
 #include "platform/ui/canvas_group.h"
@@ -8,10 +10,6 @@
 #include "ui/core/clips.h"
 
 namespace game {
-
-static void Forget(const Ref<InputField>& secret) {
-  if (secret) secret->SetText("");
-}
 
 void LoginFormView::SetBusy(bool busy) const {
   IdleGroup->SetActive(!busy);
@@ -34,8 +32,6 @@ void LoginFormView::ShowMessageA() const {
 }
 
 void LoginFormView::ShowMessageB() const { ShowComposedMessage(Localization::Get("login.tooOften"), "FFBC09"); }
-
-void LoginFormView::OnDisable() { Forget(PasswordInput); }
 
 void RegistrationFormView::SetInputShown(const InputField& input, bool shown) {
   input.GetGameObject()->SetActive(shown);
@@ -67,11 +63,6 @@ void RegistrationFormView::BuildMirror() {
   ExtraInput = ExtraBlock->GetComponentInChildren<InputField>(true);
   ExtraInput->SetText("");
   ExtraBlock->SetActive(true);
-}
-
-void RegistrationFormView::OnDisable() {
-  Forget(PasswordInput);
-  Forget(RepeatInput);
 }
 
 void RandomPicture::OnEnable() {

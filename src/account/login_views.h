@@ -2,6 +2,7 @@
 
 #include "account/validated_input_field.h"
 #include "menus/navigation/menu_notices.h"
+#include "platform/graphics/sprite.h"
 #include "platform/ui/toggle.h"
 
 namespace game {
@@ -34,8 +35,6 @@ class LoginFormView : public MenuNoticeBehaviour, public IComponent {
   void ShowComposedMessage(std::string_view detail, std::string_view value) const;
   void ShowMessageA() const;  // name or password are wrong
   void ShowMessageB() const;  // too many attempts
-
-  void OnDisable() override;  // forgets the password
 };
 
 /// The form in which a new player gets an account.
@@ -61,8 +60,6 @@ class RegistrationFormView : public MenuNoticeBehaviour, public IComponent {
     return input.GetComponent<ValidatedInputField>();
   }
   void BuildMirror();  // the extra block, as a copy of the one in the sign-in form
-
-  void OnDisable() override;  // forgets the password
 };
 
 /// Shows one of its sprites in the image beside it.
