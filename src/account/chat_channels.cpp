@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "account/chat_log.h"
 #include "account/current_user.h"
 #include "account/user_components.h"
@@ -18,6 +20,7 @@ struct UserNode : Node {
 };
 struct WindowNode : Node {
   Has<ChatLog> Log;
+  Has<MenuChatMarker> OfMenu;
 };
 struct ChannelNode : Node {
   Has<ChannelTypeComponent> Kind;
@@ -281,11 +284,7 @@ class ChatWindowSystem : public EntityLookup {
 INSTALL("ChatInstaller.Install", 500, ChatWindowSystem);
 
 void BuildChat(MenuScene& scene) {
-  Ui::Child(*scene.Panels, "Chat", [](GameObject& window) {
-    Ui::Place(window, {0, 0}, {240, 250}, {480, 500});
-    Ui::OwnEntity(window);
-    ChatLog::Build(window);
-  });
+  ChatLog::BuildForMenu(*scene.Panels);
 }
 MENU_PART(700, BuildChat);
 

@@ -82,6 +82,7 @@ class ChatSendHandler : public EntityLookup {
   };
   struct WindowNode : Node {
     Has<ChatLog> Log;
+    Has<MenuChatMarker> OfMenu;
   };
 
   ChatSendHandler() {
@@ -133,7 +134,7 @@ Ref<ChatInputView> ChatInputView::Build(GameObject& parent) {
   GameObject& object = *input->GetGameObject();
   Ui::OwnEntity(object);
   object.AddComponent<InputFieldAdapter>();
-  Ui::Place(*UiControls::EventButton<ChatInputSendEvent>(object, "Send", "chat.send")->GetGameObject(), {1, 0.5f},
+  Ui::Place(*EntityEvents::AddButton<ChatInputSendEvent>(object, "Send", "chat.send")->GetGameObject(), {1, 0.5f},
             {-40, 0}, {80, 30});
   const Ref<ChatInputView> view = object.AddComponent<ChatInputView>();
   view->Input = input;

@@ -1,5 +1,7 @@
 #include "account/chat_log.h"
 
+#include <algorithm>
+
 #include "audio/color_tags.h"
 #include "framework/engine/system_target.h"
 #include "platform/animation/animator.h"
@@ -11,7 +13,7 @@
 #include "ui/core/clips.h"
 #include "ui/core/ui_controls.h"
 #include "ui/widgets/snap_item_selector.h"
-#include "ui/widgets/widget_prefabs.h"
+#include "ui/widgets/widget_tree.h"
 
 namespace game {
 
@@ -60,7 +62,7 @@ void BuildHeader(GameObject& page, const Ref<ChatLog>& log) {
 
 void BuildLines(GameObject& page, const Ref<ChatLog>& log) {
   const Ref<GameObject> view = Ui::Child(page, "Lines");
-  log->Scroll = WidgetPrefabs::BuildScrollView(*view);
+  log->Scroll = WidgetTree::BuildScrollView(*view);
   Ui::Fill(*view)->SetOffsetMax({0, -2 * BarHeight});
   view->GetComponent<RectTransform>()->SetOffsetMin({0, static_cast<float>(log->InputBaseHeight)});
   log->Scroll->OnValueChanged.Wire(log, &ChatLog::OnScroll);
@@ -132,6 +134,16 @@ Ref<ChatLog> ChatLog::Build(GameObject& object) {
                  {ChannelTypes::Party, {0.5f, 1, 0.5f, 1}, "", {"chat.party"}, tab}};
   log->Collapse();
   return log;
+}
+
+Ref<ChatLog> ChatLog::BuildForMenu(GameObject& parent) {
+  const Ref<GameObject> object = Ui::Child(parent, "Chat", [](GameObject& window) {
+    Ui::Place(window, {0, 0}, {240, 250}, {480, 500});
+    Ui::OwnEntity(window);
+    Build(window);
+    window.AddComponent<MenuChatMarker>();
+  });
+  return object->GetComponent<ChatLog>();
 }
 
 void ChatLog::ShowParts(bool open, bool collapsed) {

@@ -46,6 +46,8 @@ struct TabParent {
   RECORD(Parent, Group)
 };
 
+struct MenuChatMarker : Behaviour, IComponent {};  // beside the window that shows the menu's channels
+
 /// The chat window: open, collapsed to a preview of the newest message, or hidden.
 class ChatLog : public Behaviour, public IComponent, public IScreenStateListener {
  public:
@@ -79,6 +81,7 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
 
   /// Makes the object the window, collapsed. Whoever builds it gives it a place and an entity.
   static Ref<ChatLog> Build(GameObject& object);
+  static Ref<ChatLog> BuildForMenu(GameObject& parent);
 
   void Open();
   void Collapse();
