@@ -2,7 +2,6 @@
 
 #include "account/battle_presence.h"
 #include "framework/system.h"
-#include "net/protocol/shared_marker.h"
 
 namespace game {
 
@@ -13,24 +12,6 @@ struct NameComponent;
 struct ScoreChangedEvent;
 struct TeamComponent;
 struct TeamScoreComponent;
-
-enum class PresenceMode : std::uint8_t { Deathmatch, Teams, Flags };
-NAMES(PresenceMode, Deathmatch, Teams, Flags)
-
-/// On the battle: what friends are told of it.
-struct BattleInfoComponent : PlainComponent, SharedMarker {
-  PresenceMode Mode = PresenceMode::Deathmatch;
-  std::int32_t Size = 0;  // of a side; of the whole battle when it has none
-  std::string MapName;
-  bool IsCustom = false;  // players have set it up
-  FIELDS(PlainComponent, Mode, Size, MapName, IsCustom)
-};
-
-/// On the user: how many play together with him, and how many could.
-struct PartySizeComponent : PlainComponent, SharedMarker {
-  std::int32_t Current = 0, Max = 0;
-  FIELDS(PlainComponent, Current, Max)
-};
 
 /// Puts the battle, its sides and its score into words for `RichPresence`.
 class BattlePresenceSystem : public EntityLookup, public IBattlePresence {

@@ -2,6 +2,7 @@
 
 #include "account/user_components.h"
 #include "framework/engine/engine.h"
+#include "framework/system.h"
 #include "platform/graphics/texture.h"
 
 namespace game {
@@ -24,31 +25,45 @@ Ref<Sprite> EntityCardModel::Picture() {
   return cachedPicture = Sprite::Create(texture, whole, {0.5f, 0.5f});
 }
 
-EntityCardSystem::EntityCardSystem() { On<&EntityCardSystem::RequestPicture>(); }
+namespace {
 
-std::shared_ptr<EntityCardModel> EntityCardSystem::ModelFor(IEntity& entity) {
-  std::erase_if(models, [](const auto& entry) { return !entry.second->Entity->IsAlive(); });  // ids come again
-  std::shared_ptr<EntityCardModel>& model = models[entity.Id()];
-  if (!model) model = std::make_shared<EntityCardModel>(entity);
-  return model;
-}
+class EntityCardSystem : public EntityLookup, public IEntityCards {
+ public:
+  struct NoticeNode : Node {
+    Has<NoticePictureComponent> Picture;
+  };
 
-void EntityCardSystem::RequestPicture(ComponentAddedEvent&, NoticeNode& notice) {
-  if (ModelFor(*notice.Entity)->Picture()) return;
-  OwnedAssetRequest request;
-  request.Name = notice.Picture->Name;
-  request.ComponentType = &ClassOf<NoticeTextureComponent>();
-  ScheduleEventOnNode(request, notice);
-}
+  EntityCardSystem() { On<&EntityCardSystem::RequestPicture>(); }
 
-void EntityCardSystem::Install(IEngineService& engine) {
-  EntityCardSystem& system = engine.RegisterSystem<EntityCardSystem>();
-  ServiceRegistry::Instance().Register(std::shared_ptr<EntityCardSystem>(&system, [](auto*) {}));  // the engine owns it
+  std::shared_ptr<EntityCardModel> ModelFor(IEntity& entity) override {
+    std::erase_if(models, [](const auto& entry) { return !entry.second->Entity->IsAlive(); });  // ids come again
+    std::shared_ptr<EntityCardModel>& model = models[entity.Id()];
+    if (!model) model = std::make_shared<EntityCardModel>(entity);
+    return model;
+  }
+
+  void RequestPicture(ComponentAddedEvent&, NoticeNode& notice) {
+    if (ModelFor(*notice.Entity)->Picture()) return;
+    OwnedAssetRequest request;
+    request.Name = notice.Picture->Name;
+    request.ComponentType = &ClassOf<NoticeTextureComponent>();
+    ScheduleEventOnNode(request, notice);
+  }
+
+ private:
+  std::map<EntityId, std::shared_ptr<EntityCardModel>> models;
+};
+
+void InstallEntityCards(IEngineService& engine) {
+  IEntityCards& cards = engine.RegisterSystem<EntityCardSystem>();
+  ServiceRegistry::Instance().Register(std::shared_ptr<IEntityCards>(&cards, [](auto*) {}));  // the engine owns it
 }
+INSTALL("MenuScreensInstaller.Install", 900, &InstallEntityCards);
+
+}  // namespace
 
 REGISTER(NoticeLinesComponent);
 REGISTER(NoticePictureComponent);
 REGISTER(NoticeTextureComponent);
-INSTALL("MenuScreensInstaller.Install", 900, &EntityCardSystem::Install);
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "content/asset_request.h"
-#include "framework/system.h"
+#include "framework/entity.h"
 #include "platform/graphics/sprite.h"
 
 namespace game {
@@ -32,21 +32,12 @@ class EntityCardModel {
   Ref<Sprite> cachedPicture;
 };
 
-/// Keeps one model for each notice. It is a service as well.
-class EntityCardSystem : public EntityLookup {
- public:
-  struct NoticeNode : Node {
-    Has<NoticePictureComponent> Picture;
-  };
+/// A service: one model for each notice.
+struct IEntityCards {
+  virtual std::shared_ptr<EntityCardModel> ModelFor(IEntity& entity) = 0;
 
-  EntityCardSystem();
-  std::shared_ptr<EntityCardModel> ModelFor(IEntity& entity);
-  void RequestPicture(ComponentAddedEvent& event, NoticeNode& notice);
-
-  static void Install(IEngineService& engine);
-
- private:
-  std::map<EntityId, std::shared_ptr<EntityCardModel>> models;
+ protected:
+  ~IEntityCards() = default;
 };
 
 }  // namespace game

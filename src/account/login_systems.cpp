@@ -121,13 +121,13 @@ class LoginSystem : public EntityLookup {
     LoginRequestEvent request;
     request.Login = form.LoginText();
     request.Third = form.ThirdText();
-    SendRegistration(request, form.PasswordText(), form, *session);
+    SendRegistration(form.PasswordText(), request, form, *session);
   }
 
   void RegisterQuickly(LoginQuickRegisterEvent&, ScreenNode& screen, All<SessionNode> session) {
     LoginRequestEvent request;
     request.QuickRegistration = true;
-    SendRegistration(request, RandomSecret(), *screen.Registration, *session);
+    SendRegistration(RandomSecret(), request, *screen.Registration, *session);
   }
 
   void AskToSave(LobbyReadyEvent&, UserNode& user, All<SessionNode> session) {
@@ -169,7 +169,7 @@ class LoginSystem : public EntityLookup {
     ScheduleEventOnNode(extra, session);
   }
 
-  void SendRegistration(LoginRequestEvent& request, std::string_view password, const RegistrationFormView& form,
+  void SendRegistration(std::string_view password, LoginRequestEvent& request, const RegistrationFormView& form,
                         SessionNode& session) {
     Bytes hash = CredentialCodec::HashBytes(password);
     request.PasswordCipher = CredentialCodec::EncodeWithKey(session.ServerKey->Text, hash);

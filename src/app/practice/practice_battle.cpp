@@ -1,7 +1,7 @@
 #include "app/practice/practice_battle.h"
 
 #include "app/scene_request.h"
-#include "account/battle_presence_system.h"
+#include "account/battle_presence.h"
 #include "battle/hud/markers/floating_numbers.h"
 #include "battle/hud/markers/targeting_display.h"
 #include "battle/hud/panels/battle_chat.h"
