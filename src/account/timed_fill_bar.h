@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/framework.h"
+#include "framework/component.h"
 #include "menus/panels/clamped_fill_bar.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
