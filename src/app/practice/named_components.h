@@ -18,27 +18,4 @@ class NamedComponents {
   std::vector<std::string> Mismatches;  // values that a class has no fields for
 };
 
-/// What belongs to a player who has signed in: himself, the market, his things, offers, channels, modes of battle.
-class PracticeAccount {
- public:
-  static constexpr EntityId User = 10;
-
-  PracticeAccount(ServerClient& client, const std::string& login);
-  void Unshare();  // the user last
-
-  std::vector<std::string> Mismatches;
-
- private:
-  void Share(EntityId id, const char* text, NamedComponents components);
-  void ShareUser(const std::string& login);
-  void ShareMarket();
-  void ShareBelongings();
-  void ShareStore();
-  void ShareChat();
-  void ShareModes();
-
-  ServerClient& client;
-  std::vector<EntityId> shared;
-};
-
 }  // namespace game
