@@ -1,5 +1,7 @@
 #include "render/decals/decal_ageing.h"
 
+#include <algorithm>
+
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/renderer.h"
 

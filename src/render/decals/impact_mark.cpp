@@ -11,7 +11,7 @@
 #include "content/asset_request.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "fx/effect_instance.h"
+#include "fx/effect_placement.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "render/decals/decal_context.h"
 #include "render/decals/decal_settings.h"
@@ -206,26 +206,20 @@ class ImpactMarkSystem : public EntityLookup {
     if (owner.Entity->HasComponentOf<ControlEnabledComponent>()) ShowMarkEffect(*owner.Settings, *mark.Look);
   }
 
-  Ref<Transform> RequestEffect(const Component& prefab, float lifetime) {
-    EffectInstanceRequest request;
-    request.Prefab = prefab.GetGameObject();
-    request.Lifetime = lifetime;
-    ScheduleEventOnSelf(request);
-    return request.Instance;
-  }
-
   void PlayMarkSound(const MarkSound& sound, const Vector3& point) {
-    Ref<Transform> instance = RequestEffect(*sound.Source, sound.Source->Clip->Length);
+    Ref<GameObject> instance =
+        EffectPlacement::Request(*this, sound.Source->GetGameObject(), sound.Source->Clip->Length);
     if (!instance) return;
-    instance->SetPosition(point);
-    instance->GetGameObject()->SetActive(true);
+    instance->GetTransform()->SetPosition(point);
+    instance->SetActive(true);
     instance->GetComponent<AudioSource>()->Play();
   }
 
   void ShowMarkEffect(const MarkOwnerSettings& effect, const MarkLookComponent& look) {
-    Ref<Transform> instance = RequestEffect(*effect.EffectPrefab, effect.EffectLifetime);
+    Ref<GameObject> instance =
+        EffectPlacement::Request(*this, effect.EffectPrefab->GetGameObject(), effect.EffectLifetime);
     if (!instance) return;
-    SceneObjectUtil::AttachAndReset(instance, effect.EffectParent->GetTransform());
+    SceneObjectUtil::AttachAndReset(instance->GetTransform(), effect.EffectParent->GetTransform());
     Ref<MarkMarker> marker = instance->GetComponent<MarkMarker>();
     marker->Icon->SetKey(look.IconKey);
     marker->ShowFrame(look.Type);

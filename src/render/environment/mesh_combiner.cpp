@@ -1,5 +1,7 @@
 #include "render/environment/mesh_combiner.h"
 
+#include <algorithm>
+
 #include "platform/graphics/gizmos.h"
 
 namespace game {

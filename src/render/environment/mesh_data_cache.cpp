@@ -1,5 +1,7 @@
 #include "render/environment/mesh_data_cache.h"
 
+#include <algorithm>
+
 #include "platform/graphics/material.h"
 
 namespace game {

@@ -1,5 +1,7 @@
 #include "render/environment/shadow_atlas.h"
 
+#include <algorithm>
+
 #include "devtools/bounds_drawing.h"
 #include "platform/graphics/drawing.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
