@@ -149,13 +149,13 @@ class ImpactMarkSystem : public EntityLookup {
     Ref<GameObject> decal = BuildMarkDecal(*owner->Context, *mark.Settings, event);
     if (!decal) return;
     mark.Record->DecalObject = decal;
-    Announce(event, mark, *owner);
+    Announce(mark, *owner, event.Origin);
   }
   void AddMark(MarkEvent& event, UnplacedNode& mark, Joined<VehicleGroupComponent, OwnVehicleNode> owner) {
-    PlaceOwn(event, *mark.Entity, *owner);
+    PlaceOwn(*mark.Entity, *owner, event);
   }
   void ReplaceMark(MarkEvent& event, PlacedNode& mark, Joined<VehicleGroupComponent, OwnVehicleNode> owner) {
-    PlaceOwn(event, *mark.Entity, *owner);
+    PlaceOwn(*mark.Entity, *owner, event);
   }
 
   void RemoveMarkDecal(ComponentRemovedEvent&, PlacedNode& mark, Joined<VehicleGroupComponent, OwnerNode> owner) {
@@ -183,7 +183,7 @@ class ImpactMarkSystem : public EntityLookup {
     return context.MarkAgeing.value().Add(mesh, settings.Material, settings.Tint, settings.Lifetime);
   }
 
-  void PlaceOwn(const MarkEvent& event, IEntity& entity, OwnerNode& owner) {
+  void PlaceOwn(IEntity& entity, OwnerNode& owner, const MarkEvent& event) {
     MarkNode& mark = NodeOfEntity<MarkNode>(entity);
     Ref<GameObject> decal = BuildMarkDecal(*owner.Context, *mark.Settings, event);
     if (!decal) return;
@@ -195,13 +195,13 @@ class ImpactMarkSystem : public EntityLookup {
       placement.Up = event.Up;
     });
     StartCooldown(*mark.State);
-    Announce(event, mark, owner);
+    Announce(mark, owner, event.Origin);
   }
 
   static void StartCooldown(ImpactMarkState& state) { state.NextAllowedTime = Time::RealtimeSinceStartup() + Cooldown; }
 
-  void Announce(const MarkEvent& event, MarkNode& mark, OwnerNode& owner) {
-    PlayMarkSound(*mark.Sound, event.Origin);
+  void Announce(MarkNode& mark, OwnerNode& owner, const Vector3& origin) {
+    PlayMarkSound(*mark.Sound, origin);
     RegisterMarkRenderer(mark, owner);
     if (owner.Entity->HasComponentOf<ControlEnabledComponent>()) ShowMarkEffect(*owner.Settings, *mark.Look);
   }

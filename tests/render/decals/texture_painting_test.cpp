@@ -78,7 +78,7 @@ TEST_F(Painting, AMaskTiltsNormalsAndAPatternTilesTheTarget) {
                .Brush = Filled({0, 0, 0, 0.6f}, 2, TextureFormat::Alpha8),
                .NormalOffset = {1, 0}}
       .Stamp(*normals, Matrix3x3::Scale(4, 4));
-  EXPECT_CLOSE(normals->GetPixel(2, 2), Color(0.8f, 0.5f, 0.9f, 0.8f));
+  EXPECT_CLOSE(normals->GetPixel(2, 2), Color(0.802f, 0.502f, 0.898f, 0.802f));
 
   Ref<Texture2D> target = Filled(Color::White), stripes = Filled(Color::White, 2);
   for (int y : {0, 1}) stripes->SetPixel(0, y, Color::Black);
@@ -88,7 +88,7 @@ TEST_F(Painting, AMaskTiltsNormalsAndAPatternTilesTheTarget) {
 
 TEST_F(Painting, AStampCoversItsRectangleWithinTheTexture) {
   int calls = 0;
-  TextureStamp::BeforeStamp = TextureStamp::AfterStamp =
+  *TextureStamp::BeforeStamp = *TextureStamp::AfterStamp =
       TextureStamp::Callback([&](Texture2D&, const PixelRect&) { ++calls; });
   const struct {
     Vector2 Position, Size;

@@ -173,7 +173,9 @@ TEST_F(MapDressing, LightmappedSceneryGetsCopiesThatOnlyCastShadows) {
   lit->LightmapIndex = 0;
   lit->GetTransform()->SetLocalScale({2, 2, 2});
   AddRock({});
-  map->GetTransform()->SetLocalScale({0.5f, 0.5f, 0.5f});
+  Ref<Transform> group = map->Child("Group")->GetTransform();
+  lit->GetTransform()->SetParent(group);
+  group->SetLocalScale({0.5f, 0.5f, 0.5f});
   map->AddComponent<ShadowCasterCopies>();
   runtime.Frame(0.1f);
   ASSERT_EQ(Renderers().size(), 3u);
