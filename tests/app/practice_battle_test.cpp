@@ -108,7 +108,9 @@ TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {
   ASSERT_TRUE(first);
   const Bounds place = first->GetComponent<Renderer>()->Bounds();
   EXPECT_GT(place.Size().Magnitude(), 1);
-  EXPECT_FALSE(Physics::OverlapSphere(place.Center, 0.01f, 1 << 23).empty());
+  for (const Vector3& vertex : first->GetComponent<MeshFilter>()->SharedMesh()->Vertices()) {
+    EXPECT_FALSE(Physics::OverlapSphere(first->GetTransform()->TransformPoint(vertex), 0.01f, 1 << 23).empty());
+  }
 
   for (int i = 0; i < 23 * 20; ++i) run.Frame(0.05f);
   EXPECT_TRUE(shoot());
