@@ -51,7 +51,7 @@ struct UpgradeLevelsComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, FirstThreshold, Levels)
 };
 struct ItemKindComponent : PlainComponent, SharedMarker {
-  std::uint8_t Kind = 0;  // 0: for weapons, 1: for hulls; slots have it as well
+  std::uint8_t Kind = 0;  // 0: for hulls, 1: for weapons; slots have it as well
   FIELDS(PlainComponent, Kind)
 };
 struct ItemGradeComponent : PlainComponent, SharedMarker {

@@ -17,7 +17,7 @@ struct SecondaryShortfallEvent : EcsEvent {};
 
 /// Opens the upgrade window, whoever it is sent to.
 struct UpgradeWindowOpenEvent : EcsEvent {
-  bool FirstTab = true;  // the modules of the hull
+  bool FirstTab = true;  // the modules of the weapon
   FIELDS(EcsEvent, FirstTab)
 };
 
