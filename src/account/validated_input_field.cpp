@@ -71,6 +71,10 @@ void ValidatedInputField::SetInvalid(std::string_view message) const {
   ShowMessage(message);
 }
 
+void SecretInputMask::Cover(InputField& input) {
+  input.GetGameObject()->AddComponent<SecretInputMask>()->Label = std::exchange(input.TextComponent, nullptr);
+}
+
 REGISTER(LoginForm);
 REGISTER(FieldNeutralState);
 REGISTER(FieldValidState);

@@ -71,6 +71,7 @@ class SecretInputMask : public Behaviour {
   Ref<Text> Label;
   FIELDS(Behaviour, Label)
 
+  static void Cover(InputField& input);  // takes its text component over
   void Awake() override { GetComponent<InputField>()->OnValueChanged.AddListener(this, &SecretInputMask::Show); }
 
  private:
