@@ -11,8 +11,8 @@ struct GraphicsFlags : PlainComponent {
   bool ShowFrameRate = false;
   FIELDS(PlainComponent, Custom, Occlusion, Glow, Fringe, Grain, Vignette, ShowFrameRate)
 
-  static constexpr std::array All{&GraphicsFlags::Custom, &GraphicsFlags::Occlusion, &GraphicsFlags::Glow,
-                                  &GraphicsFlags::Fringe, &GraphicsFlags::Grain,     &GraphicsFlags::Vignette,
+  static constexpr std::array All{&GraphicsFlags::Custom,       &GraphicsFlags::Occlusion, &GraphicsFlags::Glow,
+                                  &GraphicsFlags::Fringe,       &GraphicsFlags::Grain,     &GraphicsFlags::Vignette,
                                   &GraphicsFlags::ShowFrameRate};
   bool& At(int index) { return this->*platform::At(All, index); }
 };

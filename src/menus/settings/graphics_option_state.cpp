@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-void RegisterOptionTemplate() { Injected<ITemplateRegistry>()->Register<GraphicsOptionTemplate>(); }
+void RegisterOptionTemplate(IEngineService& engine) { engine.Templates().Register<GraphicsOptionTemplate>(); }
 
 }  // namespace
 

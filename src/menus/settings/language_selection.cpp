@@ -83,7 +83,7 @@ class LanguageRestartSystem : public EntityLookup {
 };
 INSTALL("MenuSceneInstaller.Install", 500, LanguageRestartSystem);
 
-void RegisterCardTemplate() { Injected<ITemplateRegistry>()->Register<LanguageCardTemplate>(); }
+void RegisterCardTemplate(IEngineService& engine) { engine.Templates().Register<LanguageCardTemplate>(); }
 INSTALL("SettingsInstaller.Install", 10, RegisterCardTemplate);
 
 Ref<GameObject> CardPrefab() {

@@ -4,7 +4,6 @@
 
 namespace game {
 
-class DragItem;
 class WindowTriple;
 
 using ItemViewTable = OrderedMap<UpgradableItem, Ref<ItemSlotView>>;
@@ -25,6 +24,9 @@ class UpgradeSelection {
   UpgradableItem Current() const;
 
  private:
+  template <class View>
+  void Subscribe(const Ref<View>& view, void (UpgradeSelection::*select)(const Ref<View>&));
+  void OnDragStarted(const Component& dragged);
   bool Deselect();  // false when nothing was selected
   void Report() const;
 

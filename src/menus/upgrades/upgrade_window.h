@@ -19,7 +19,6 @@ struct HolderEntry;
 /// The window in which the player puts modules into slots and upgrades them.
 class UpgradeDetailsPanel : public Behaviour, public IComponent {
  public:
-  static constexpr float LiftDepth = -0.054f;  // of what is lifted during a drag
   static constexpr std::string_view ClosingFlag = "Closing";
 
   LocalizedKey CaptionA{"upgradeHullRating"}, CaptionB{"upgradeWeaponRating"}, CaptionC{"upgradeLevel"};

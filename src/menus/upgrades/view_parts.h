@@ -19,12 +19,4 @@ Ref<SegmentedBar> AddSegmentedBar(GameObject& parent, std::string_view name);
 Ref<StatBarList> AddStatBars(GameObject& object);
 Ref<Toggle> AddToggle(GameObject& parent, std::string_view name, std::string_view key = {});
 
-/// A button that sends the event to the entity of its panel.
-template <class E>
-Ref<Button> AddEventButton(GameObject& parent, std::string_view name, std::string_view key = {}) {
-  Ref<Button> button = Ui::AddButton(parent, name, key);
-  button->OnClick.Wire(button->GetGameObject()->AddComponent<EntityEventTrigger<E>>(), &EntityEventTrigger<E>::Send);
-  return button;
-}
-
 }  // namespace game

@@ -41,7 +41,7 @@ struct MapModesComponent : PlainComponent, SharedMarker {
   std::vector<BattleModeKind> Modes;
   FIELDS(PlainComponent, Modes)
 };
-struct MapOpenMarker : PlainComponent, SharedMarker {};  // for everybody, not for testers only
+struct MapOpenMarker : PlainComponent, SharedMarker {};   // for everybody, not for testers only
 struct MapImageRequestEvent : EcsEvent, SharedMarker {};  // on a map: the server adds the key of its picture
 
 // On the room that the player is in.

@@ -102,7 +102,8 @@ Ref<ResourceCounterView> AddCounter(GameObject& parent) {
   counter->DefaultHintKey = {"roomOpenHint"};
   counter->HintKey = {"roomCopyHint"};
   counter->Hint = object->AddComponent<TooltipSource>();
-  counter->Amount = AMOUNTLABEL;
+  counter->Amount = Ui::Label(*object, "Price")->GetGameObject()->AddComponent<AmountLabel>();
+  counter->Amount->CompareWith(AmountLabel::Primary);
   return counter;
 }
 
