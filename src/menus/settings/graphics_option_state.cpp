@@ -1,6 +1,7 @@
 #include "menus/settings/graphics_option_state.h"
 
 #include "framework/engine/engine.h"
+#include "framework/entities/template_registry.h"
 #include "framework/install.h"
 
 namespace game {

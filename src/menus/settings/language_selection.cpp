@@ -2,6 +2,7 @@
 
 #include "app/scene_switch.h"
 #include "framework/engine/engine.h"
+#include "framework/entities/template_registry.h"
 #include "framework/system.h"
 #include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
