@@ -1,6 +1,6 @@
 #include "menus/settings/language_selection.h"
 
-#include "app/scene_switch.h"
+#include "app/launcher/relauncher.h"
 #include "framework/engine/engine.h"
 #include "framework/entities/template_registry.h"
 #include "framework/system.h"
@@ -80,7 +80,7 @@ INSTALL("SettingsInstaller.Install", 1, LanguageSelectionSystem);
 class LanguageRestartSystem : public EntityLookup {
  public:
   LanguageRestartSystem() { On<&LanguageRestartSystem::Restart>(); }
-  void Restart(MajorSettingChangedEvent&, PageNode&) { SceneSwitchSystem::RestartGame(); }
+  void Restart(MajorSettingChangedEvent&, PageNode&) { Relauncher::Restart(); }
 };
 INSTALL("MenuSceneInstaller.Install", 500, LanguageRestartSystem);
 
