@@ -2,6 +2,7 @@
 
 #include "app/launcher/launcher_scene.h"
 #include "app/practice/practice_server.h"
+#include "app/practice/practice_sign_in.h"
 #include "app/practice/practice_web.h"
 #include "app/scene_names.h"
 #include "app/session.h"
@@ -40,7 +41,11 @@ class GameRun {
     for (const char* shared : {"config", "catalogue.json"}) {
       fs::create_symlink(PracticeMachine::Content() / shared, content / shared);
     }
+<<<<<<< HEAD
     platform::PlayerPrefs::SetInt(game::SettingsKeys::ResolutionConfirmedKey, 1);  // or it starts in a small window
+=======
+    game::PracticeAccess::SignsInByItself() = true;
+>>>>>>> main
     platform::SceneManager::LoadScene(game::LauncherScene);
   }
 

@@ -89,6 +89,13 @@ struct EntityKeyComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Key)
 };
 
+/// A hull and a weapon that the player keeps together under a name.
+struct OwnerEntryComponent : PlainComponent, SharedMarker {
+  std::string Name;
+  EntityId FirstId = 0, SecondId = 0;  // of the owned items
+  FIELDS(PlainComponent, Name, FirstId, SecondId)
+};
+
 /// On a slot that the player cannot use yet.
 struct SlotLockComponent : PlainComponent, SharedMarker {};
 

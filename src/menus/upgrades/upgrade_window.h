@@ -14,6 +14,7 @@ class ItemOwnerList;
 class SlotDropController;
 class UpgradeCostPanel;
 class UpgradeSlot;
+class VirtualListRow;
 struct HolderEntry;
 
 /// The window in which the player puts modules into slots and upgrades them.
@@ -43,7 +44,7 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   static inline PerRun<ItemViewTable> ItemViews;  // the cards of the owned modules
   static inline PerRun<std::shared_ptr<UpgradeSelection>> Selection;
 
-  static Ref<UpgradeDetailsPanel> Build(GameObject& parent);  // a closed one, with its holder and its dialog
+  static Ref<UpgradeDetailsPanel> Build(GameObject& holder);  // a closed one below the object
 
   void Open(bool firstTab);
   void Close();
@@ -61,7 +62,7 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
 
   void OnItemViewClicked(const Ref<ItemSlotView>& view);
   void OnRowClicked(const Ref<UpgradableItemRow>& row);
-  void OnOwnerEntryClicked(const HolderEntry& entry);
+  void OnOwnerRowClicked(const Ref<VirtualListRow>& row);
 
   void Awake() override { Setup(); }  // before the system fills it
   void OnEnable() override;
@@ -74,7 +75,7 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   void BuildItemViews();
   void PlaceViews();
   Ref<UpgradeSlot> SlotOf(const UpgradableItemViewModel& item) const;  // ArgumentError when it is in none
-  void Move(const Component& from, const Component& to, const ItemSlotView& view);
+  void Move(const WindowSlot& from, const WindowSlot& to, const ItemSlotView& view);
 };
 
 /// Stands for the window while that is closed and has no entity.
