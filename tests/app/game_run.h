@@ -41,11 +41,8 @@ class GameRun {
     for (const char* shared : {"config", "catalogue.json"}) {
       fs::create_symlink(PracticeMachine::Content() / shared, content / shared);
     }
-<<<<<<< HEAD
     platform::PlayerPrefs::SetInt(game::SettingsKeys::ResolutionConfirmedKey, 1);  // or it starts in a small window
-=======
     game::PracticeAccess::SignsInByItself() = true;
->>>>>>> main
     platform::SceneManager::LoadScene(game::LauncherScene);
   }
 

@@ -11,8 +11,8 @@ struct SlotUnmountEvent : EcsEvent, SharedMarker {};            // on an owned m
 struct UpgradePrimaryRequestEvent : EcsEvent, SharedMarker {};  // on an owned module: a level for the first currency
 struct ItemRequestEvent : EcsEvent, SharedMarker {};            // the same for the second one
 struct MarketItemRequestEvent : EcsEvent, SharedMarker {};      // on a module of the market and the user: obtain it
-struct OwnerRowClickedEvent : EcsEvent, SharedMarker {};  // on an entry of the list of owners
-struct UpgradeNodeSignalEvent : EcsEvent, SharedMarker {};  // on the user: he has opened the upgrade window
+struct OwnerRowClickedEvent : EcsEvent, SharedMarker {};        // on an entry of the list of owners
+struct UpgradeNodeSignalEvent : EcsEvent, SharedMarker {};      // on the user: he has opened the upgrade window
 
 /// On an owned item: so many pieces of it are to be used.
 struct UnitRecord : EcsEvent, SharedMarker {
@@ -62,7 +62,5 @@ struct DetailsStatusRequest : EcsEvent {
   std::int32_t Status = 0;  // the answer
   FIELDS(EcsEvent, Special, Status)
 };
-
-
 
 }  // namespace game

@@ -5,7 +5,7 @@
 #include "menus/upgrades/upgrade_progress_view.h"
 #include "menus/upgrades/upgrade_screen.h"
 #include "platform/machine/preferences.h"
-#include "platform/ui/toggle.h"
+#include "platform/ui/ui.h"
 #include "ui/core/tooltip_trigger.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/toggles.h"

@@ -1,5 +1,6 @@
 #include "menus/upgrades/upgrade_relays.h"
 
+#include "framework/entities/entity_builder.h"
 #include "framework/entities/entity_internal.h"
 #include "framework/entities/template_registry.h"
 #include "menus/items/item_events.h"

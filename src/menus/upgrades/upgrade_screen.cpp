@@ -3,6 +3,7 @@
 #include <random>
 
 #include "content/sprite_by_key_image.h"
+#include "framework/entities/entity_builder.h"
 #include "framework/entities/entity_internal.h"
 #include "framework/entities/template_registry.h"
 #include "menus/items/item_view_model.h"
@@ -92,8 +93,8 @@ void BuildDetails(UpgradeScreen& screen, GameObject& column) {
 
 }  // namespace
 
-Ref<UpgradeScreen> UpgradeScreen::Build(GameObject& object) {
-  Ui::OwnEntity(object);
+Ref<UpgradeScreen> UpgradeScreen::Build(GameObject& parent) {
+  GameObject& object = *Ui::Hidden(parent, "Upgrades", &Ui::OwnEntity);
   auto screen = object.AddComponent<UpgradeScreen>();
   screen->ItemViewPrefab = UpgradeProgressView::Prefab();
   screen->TitleText = Ui::Label(Area(object, "Title", {0.05f, 0.82f}, {0.5f, 0.88f}), "Text");
@@ -199,7 +200,7 @@ void UpgradeScreen::ShowStats(float hullNow, float weaponNow, float hullNext, fl
 }
 
 void UpgradeScreen::InvokeCallback() {
-  if (auto callback = Callback) callback();
+  if (auto callback = DeferredAction) callback();
 }
 
 void TwoModeCaption::SetMode(int mode) {
@@ -217,7 +218,7 @@ Color UpgradeScreenUtil::ColorForObject(const IEntity& entity) {
 
 bool UpgradeScreenUtil::IsTemplateOf(IEntity& entity, const ClassInfo& templateType) {
   const auto config = Internal(entity).Config();
-  return config && config->Template && config->Template->TEMPLATETYPE.Is(templateType);
+  return config && config->Template && config->Template->TemplateType().Is(templateType);
 }
 
 }  // namespace game

@@ -48,9 +48,9 @@ class UpgradeScreen : public Behaviour, public IComponent, public IStatItemSourc
          StatBars, StatPanel, TutorialTrigger, MountButton, UnlockButton)
   std::vector<Ref<UpgradeScreenSlot>> Slots;
   std::shared_ptr<ItemModelAccessors> Item;
-  std::function<void()> Callback;  // runs whenever the screen has appeared
+  std::function<void()> DeferredAction;  // runs whenever the screen has appeared
 
-  static Ref<UpgradeScreen> Build(GameObject& object);  // with an entity that lives while it is shown
+  static Ref<UpgradeScreen> Build(GameObject& parent);  // a hidden one, with an entity that lives while it is shown
 
   void SetItem(std::shared_ptr<ItemModelAccessors> model);
   void ApplySide();
