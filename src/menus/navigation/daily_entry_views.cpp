@@ -5,6 +5,7 @@
 #include "content/sprite_by_key_image.h"
 #include "menus/navigation/daily_entries.h"
 #include "menus/panels/animated_list_view.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"

@@ -1,13 +1,13 @@
 #include "menus/navigation/entity_looks.h"
 
+#include "account/user_components.h"
 #include "content/sprite_by_key_image.h"
 #include "framework/system.h"
+#include "menus/items/item_components.h"
 #include "menus/panels/entity_marks.h"
 #include "platform/ui/graphic.h"
 #include "ui/core/icon_views.h"
 #include "ui/core/label_views.h"
-#include "account/user_components.h"
-#include "menus/items/item_components.h"
 
 namespace game {
 

@@ -10,13 +10,13 @@
 #include "menus/navigation/node_with.h"
 #include "menus/panels/animated_list_view.h"
 #include "platform/ui/text.h"
+#include "ui/core/localization.h"
 #include "ui/core/menu_flow.h"
 #include "ui/core/popup_base.h"
 #include "ui/core/screen_events.h"
 #include "ui/core/transform_util.h"
 #include "ui/core/ui_ext.h"
 #include "ui/widgets/entry_value_event.h"
-#include "ui/core/localization.h"
 
 namespace game {
 

@@ -4,6 +4,7 @@
 #include "audio/color_tags.h"
 #include "framework/system.h"
 #include "menus/navigation/node_with.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/application.h"
 #include "platform/ui/linear_layout_group.h"

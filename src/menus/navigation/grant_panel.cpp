@@ -1,5 +1,6 @@
 #include "menus/navigation/grant_panel.h"
 
+#include "account/user_components.h"
 #include "content/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/items/item_components.h"
@@ -13,7 +14,6 @@
 #include "ui/core/ui_controls.h"
 #include "ui/core/ui_ext.h"
 #include "ui/widgets/fill_bar.h"
-#include "account/user_components.h"
 
 namespace game {
 

@@ -4,6 +4,7 @@
 #include "menus/navigation/level_progress_view.h"
 #include "menus/navigation/message_flow.h"
 #include "menus/navigation/mode_selection.h"
+#include "menus/navigation/rotating_tip_label.h"
 #include "menus/navigation/timed_panel.h"
 #include "menus/panels/animated_list_view.h"
 #include "menus/panels/entity_event_trigger.h"
@@ -11,7 +12,6 @@
 #include "platform/ui/image.h"
 #include "ui/core/tooltip.h"
 #include "ui/widgets/fill_bar.h"
-#include "menus/navigation/rotating_tip_label.h"
 
 namespace game {
 

@@ -5,11 +5,11 @@
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
 #include "platform/audio/video_player.h"
+#include "platform/machine/input.h"
 #include "platform/machine/preferences.h"
 #include "platform/ui/canvas_group.h"
 #include "ui/core/screen_events.h"
 #include "ui/core/ui_tree.h"
-#include "platform/machine/input.h"
 
 namespace game {
 

@@ -5,6 +5,7 @@
 #include "account/current_user.h"
 #include "account/user_components.h"
 #include "framework/system.h"
+#include "menus/navigation/attention_badges.h"
 #include "menus/navigation/battle_search.h"
 #include "menus/navigation/node_with.h"
 #include "menus/navigation/timed_panel.h"
@@ -13,7 +14,6 @@
 #include "platform/ui/linear_layout_group.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_ext.h"
-#include "menus/navigation/attention_badges.h"
 
 namespace game {
 

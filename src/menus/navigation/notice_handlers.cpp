@@ -8,6 +8,7 @@
 #include "menus/navigation/node_with.h"
 #include "menus/navigation/notice_filter.h"
 #include "menus/panels/animator_drivers.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "platform/animation/animator.h"
 #include "ui/core/screen_events.h"
 #include "ui/core/ui_controls.h"
@@ -74,7 +75,7 @@ class NoticeHandlerSystem : public EntityLookup {
     for (const Ref<NoticeView>& view : screen->Its->GetComponentsInChildren<NoticeView>()) view->Refresh();
   }
 
-  static inline Injected<EntityCardSystem> Notices;
+  static inline Injected<IEntityCards> Notices;
 };
 INSTALL("NoticesInstaller.Install", 500, NoticeHandlerSystem);
 

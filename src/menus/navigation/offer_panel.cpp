@@ -7,6 +7,7 @@
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/menu_notices.h"
 #include "menus/navigation/node_with.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_marks.h"
 #include "menus/settings/resolution_confirm.h"
 #include "platform/ui/event_system.h"

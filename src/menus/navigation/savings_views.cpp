@@ -2,6 +2,7 @@
 
 #include "account/notice_cards.h"
 #include "framework/engine/system_target.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_marks.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
@@ -170,7 +171,9 @@ void BuildRow(ProgressEntryView& row, GameObject& object) {
   row.SeparatorObject = Ui::Add<Image>(object, "Separator")->GetGameObject();
   const Ref<Button> select = Ui::AddButton(object, "Select");
   select->OnClick.Wire(self, &ProgressEntryView::ToggleSelection);
-  row.NameText = UiControls::Sends<RowSelectedEvent>(select)->GetComponentInChildren<Text>(true);
+  select->OnClick.Wire(object.AddComponent<EntityEventTrigger<RowSelectedEvent>>(),
+                       &EntityEventTrigger<RowSelectedEvent>::Send);
+  row.NameText = select->GetComponentInChildren<Text>(true);
   row.Icon = Ui::Add<Image>(object, "Icon");
   row.ProgressText = Ui::Label(object, "Progress");
   row.ContributorsText = Ui::Label(object, "Contributors");

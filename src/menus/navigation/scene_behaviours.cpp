@@ -8,9 +8,9 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/light.h"
 #include "platform/machine/quality.h"
+#include "platform/ui/canvas_group.h"
 #include "services/boot/engine_access.h"
 #include "ui/core/popup_events.h"
-#include "platform/ui/canvas_group.h"
 #include "ui/widgets/animator_views.h"
 
 namespace game {

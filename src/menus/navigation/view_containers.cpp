@@ -6,8 +6,10 @@
 #include "framework/system.h"
 #include "menus/navigation/node_with.h"
 #include "menus/navigation/screen_stack.h"
+#include "menus/navigation/view_name_event.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "platform/animation/animator.h"
+#include "platform/graphics/sprite.h"
 #include "platform/machine/application.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/event_system.h"
@@ -18,8 +20,6 @@
 #include "ui/core/persistent_sound.h"
 #include "ui/widgets/pointer_events.h"
 #include "ui/widgets/visibility.h"
-#include "menus/navigation/view_name_event.h"
-#include "platform/graphics/sprite.h"
 
 namespace game {
 
