@@ -1,7 +1,7 @@
 #include "menus/navigation/view_containers.h"
 
 #include "account/current_user.h"
-#include "app/scene_switch.h"
+#include "app/launcher/relauncher.h"
 #include "framework/engine/engine.h"
 #include "framework/system.h"
 #include "menus/navigation/node_with.h"
@@ -67,7 +67,7 @@ void LinkButton::Awake() {
 void LinkButton::Open() { Application::OpenURL(Url); }
 
 void StaticActionButton::Awake() {
-  GetComponent<Button>()->OnClick.AddListener([] { SceneSwitchSystem::RestartGame(); });
+  GetComponent<Button>()->OnClick.AddListener([] { Relauncher::Restart(); });
 }
 
 void FocusPanelView::Awake() { canvasGroup = CanvasGroupUtility::GetOrAdd(GetGameObject()); }
