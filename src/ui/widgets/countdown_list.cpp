@@ -74,7 +74,7 @@ class CountdownListSystem : public EntityLookup {
 
   void UpdateEntryValue(EntryValueEvent& event, EntryNode& entry, Each<All<PanelNode>> panel) {
     panel->Its->CounterValue = event.Counter;
-    panel->Its->SetThreshold(entry.Entity->Id(), event.Value);
+    panel->Its->SetThreshold(entry.Entity->Id(), static_cast<double>(event.Value));
     panel->Its->RefreshStatus();
   }
 

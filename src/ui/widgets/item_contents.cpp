@@ -11,7 +11,7 @@
 #include "menus/items/item_text_format.h"
 #include "menus/navigation/node_with.h"
 #include "menus/navigation/upgrade_levels.h"
-#include "menus/upgrades/upgrade_events.h"
+#include "menus/upgrades/module_components.h"
 #include "platform/ui/text.h"
 #include "ui/core/value_tweens.h"
 #include "ui/widgets/selection_events.h"

@@ -6,7 +6,7 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/panels/link_kind.h"
-#include "menus/store/discount_label.h"
+#include "menus/store/store_cards.h"
 #include "menus/store/offer_components.h"
 #include "menus/store/store_screen.h"
 #include "platform/machine/input.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/event.h"
 #include "framework/group.h"
 #include "net/protocol/shared_marker.h"
 
@@ -26,12 +25,6 @@ struct RoomPartyComponent : PlainComponent, SharedMarker {  // he has come with 
 struct ItemPairComponent : PlainComponent, SharedMarker {
   EntityId First = 0, Second = 0;
   FIELDS(PlainComponent, First, Second)
-};
-
-/// From the server, on the user: the rooms that he is asked to join now.
-struct RoomInviteEvent : EcsEvent, SharedMarker {
-  std::vector<EntityId> Ids;
-  FIELDS(EcsEvent, Ids)
 };
 
 }  // namespace game

@@ -17,7 +17,6 @@ REGISTER(RoomGroupComponent);
 REGISTER(RoomMemberComponent);
 REGISTER(RoomPartyComponent);
 REGISTER(ItemPairComponent);
-REGISTER(RoomInviteEvent);
 
 Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab() {
   auto prefab = GameObject::Prefab("MemberRow", [](GameObject& object) {
