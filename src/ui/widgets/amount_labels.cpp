@@ -66,7 +66,8 @@ const ListEntryState& EntryStatusStrip::FindEntry(const std::vector<ListEntrySta
   throw InvalidOperationError(FormatText("there is no entry {0}", id));
 }
 
-void EntryStatusStrip::Fill(int slots, const std::vector<ListEntryState>& entries, const std::vector<std::int64_t>& ids) {
+void EntryStatusStrip::Fill(int slots, const std::vector<ListEntryState>& entries,
+                            const std::vector<std::int64_t>& ids) {
   Clear();
   for (std::int64_t id : ids) AddIcon(FindEntry(entries, id).IsNotable() ? NotablePrefab : NormalPrefab);
   for (auto used = std::ssize(ids); used < slots; ++used) AddIcon(PlaceholderPrefab);

@@ -34,7 +34,9 @@ class CardStripFillSystem : public EntityLookup {
   }
 
   void FillStrip(ComponentAddedEvent&, StripNode& strip) { Fill(strip, nullptr); }
-  void RefillWith(ComponentAddedEvent&, ItemNode&, Joined<StripGroupComponent, StripNode> strip) { Fill(*strip, nullptr); }
+  void RefillWith(ComponentAddedEvent&, ItemNode&, Joined<StripGroupComponent, StripNode> strip) {
+    Fill(*strip, nullptr);
+  }
   void RefillWithout(ComponentRemovedEvent&, ItemNode& item, Joined<StripGroupComponent, StripNode> strip) {
     Fill(*strip, item.Entity);
   }
@@ -68,7 +70,8 @@ class CardStripFillSystem : public EntityLookup {
     for (ItemNode& item : MembersOf<ItemNode>(strip)) {
       if (item.Its->Section == section && item.Entity != leaving && item.Entity->IsAlive()) items.push_back(&item);
     }
-    if (section != StripSection::Leading) SafeSort(items, [](auto* a, auto* b) { return a->Its->Order < b->Its->Order; });
+    if (section != StripSection::Leading)
+      SafeSort(items, [](auto* a, auto* b) { return a->Its->Order < b->Its->Order; });
     return items;
   }
 
@@ -77,7 +80,8 @@ class CardStripFillSystem : public EntityLookup {
     OrderedSet<EntityId> listed;
     for (ItemNode* item : owned) listed.Add(item->Its->ItemId);
     Items others;
-    std::ranges::copy_if(offered, std::back_inserter(others), [&](auto* item) { return listed.Add(item->Its->ItemId); });
+    std::ranges::copy_if(offered, std::back_inserter(others),
+                         [&](auto* item) { return listed.Add(item->Its->ItemId); });
     return others;
   }
 
@@ -96,7 +100,8 @@ class CardStripFillSystem : public EntityLookup {
     IEntity* chosen = nullptr;
     if (auto* memory = MembersOf<MemoryNode>(node).First()) {
       chosen = memory->Its->Selected.lock().get();
-      if (!chosen || !chosen->IsAlive() || chosen == leaving) chosen = DefaultChoice(node, {&owned, &trailing, &offered});
+      if (!chosen || !chosen->IsAlive() || chosen == leaving)
+        chosen = DefaultChoice(node, {&owned, &trailing, &offered});
       if (chosen && !strip.ContainsCard(*chosen)) chosen = FindInSecondById(owned, *chosen);
     }
     ScheduleEventOfType<RowSelectedEvent>(chosen ? *chosen : *strip.Entities().front());
@@ -139,7 +144,9 @@ class CardStripSelectionSystem : public EntityLookup {
   }
 
   void ShowMarker(ComponentAddedEvent&, SelectedNode& item, EachStrip strip) { SetMarker(*item.Entity, *strip, true); }
-  void HideMarker(ComponentRemovedEvent&, SelectedNode& item, EachStrip strip) { SetMarker(*item.Entity, *strip, false); }
+  void HideMarker(ComponentRemovedEvent&, SelectedNode& item, EachStrip strip) {
+    SetMarker(*item.Entity, *strip, false);
+  }
 
   void Focus(RowSelectedEvent&, Node& item, EachStrip strip) {
     if (!Lists(*strip, *item.Entity)) return;
@@ -154,7 +161,8 @@ class CardStripSelectionSystem : public EntityLookup {
 
   void ReplaceOrRemove(ComponentRemovedEvent&, OwnedNode& owned, EachStrip strip) {
     if (!Lists(*strip, *owned.Entity)) return;
-    if (IEntity* market = MarketItemOf(owned); market && !Lists(*strip, *market)) return Replace(*strip, *owned.Entity, *market);
+    if (IEntity* market = MarketItemOf(owned); market && !Lists(*strip, *market))
+      return Replace(*strip, *owned.Entity, *market);
     bool wasSelected = Remove(*strip, *owned.Entity);
     if (strip->Strip->CardCount() == 0) {
       ScheduleEventOfTypeOnNode<StripEmptyEvent>(*strip);
@@ -164,7 +172,9 @@ class CardStripSelectionSystem : public EntityLookup {
   }
 
  private:
-  static bool Lists(StripNode& strip, IEntity& entity) { return std::ranges::count(strip.List->Entities, entity.Share()) > 0; }
+  static bool Lists(StripNode& strip, IEntity& entity) {
+    return std::ranges::count(strip.List->Entities, entity.Share()) > 0;
+  }
   static IEntity* MarketItemOf(OwnedNode& owned) {
     return HasEntity(owned.Link->MarketId) ? &GetEntityById(owned.Link->MarketId) : nullptr;
   }

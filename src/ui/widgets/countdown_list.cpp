@@ -61,7 +61,9 @@ class CountdownListSystem : public EntityLookup {
     On<&CountdownListSystem::UpdateEntryValue>();
   }
 
-  void Attach(ComponentAddedEvent&, NodeWith<CountdownListHolder>& holder) { WidgetTree::Lend(holder.Its->Panel, *holder.Entity); }
+  void Attach(ComponentAddedEvent&, NodeWith<CountdownListHolder>& holder) {
+    WidgetTree::Lend(holder.Its->Panel, *holder.Entity);
+  }
 
   void FindEntryByOrder(TrackEntryQuery& query, Node&) {
     for (EntryNode* entry : SortedEntries()) {
@@ -70,7 +72,9 @@ class CountdownListSystem : public EntityLookup {
   }
 
   void FillPanel(ComponentAddedEvent&, PanelNode& panel, All<ProgressNode> player) { Fill(*panel.Its, *player->Its); }
-  void RefillPanel(LevelChangedEvent&, ProgressNode& player, Each<All<PanelNode>> panel) { Fill(*panel->Its, *player.Its); }
+  void RefillPanel(LevelChangedEvent&, ProgressNode& player, Each<All<PanelNode>> panel) {
+    Fill(*panel->Its, *player.Its);
+  }
 
   void UpdateEntryValue(EntryValueEvent& event, EntryNode& entry, Each<All<PanelNode>> panel) {
     panel->Its->CounterValue = event.Counter;
@@ -193,7 +197,8 @@ std::string CountdownListView::StatusOf(IEntity& entry) const {
   EngineAccess::SendEvent(next, entry);
   std::string name = next.Entry ? next.Entry->GetComponentOf<ItemTextComponent>().Description : "";
   return FormatText(NextEntryFormat.Text(), std::string(HighlightOn) + Whole(progress),
-                    Whole(next.Entry ? ValueFor(*next.Entry) : 0).append(HighlightOff), name + " " + NextEntrySuffix.Text());
+                    Whole(next.Entry ? ValueFor(*next.Entry) : 0).append(HighlightOff),
+                    name + " " + NextEntrySuffix.Text());
 }
 
 void CountdownListView::ShowStatus(IEntity& entry) {

@@ -6,6 +6,7 @@
 #include "menus/items/item_components.h"
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/node_with.h"
+#include "menus/panels/entity_marks.h"
 #include "menus/panels/panel_switch.h"
 #include "menus/panels/popup_builder.h"
 #include "platform/ui/text.h"
@@ -35,14 +36,14 @@ class CardTintSystem : public EntityLookup {
   CardTintSystem() {
     On<&CardTintSystem::ShowWithLabel>();
     On<&CardTintSystem::ShowWithoutLabel>();
+    On<&CardTintSystem::Uncover>();
     On<&CardTintSystem::ApplyTint>();
     On<&CardTintSystem::ClearTint>();
   }
 
-  void ShowWithLabel(ComponentAddedEvent&, OpenNode& card) {
-    Show(card, true);
-    card.View->Label->SetContent(card.Data->Text);
-    card.View->Label->SetColor(card.Entity->HasComponentOf<CardTintMarker>() ? card.View->Tint : Color::White);
+  void ShowWithLabel(ComponentAddedEvent&, OpenNode& card) { Show(card, true); }
+  void Uncover(ComponentRemovedEvent&, CoveredNode& card) {
+    if (card.View->Label) Show(card, true);
   }
   void ShowWithoutLabel(ComponentAddedEvent&, CoveredNode& card) { Show(card, false); }
   void ApplyTint(ComponentAddedEvent&, TintedNode& card) { card.View->Label->SetColor(card.View->Tint); }
@@ -59,6 +60,9 @@ class CardTintSystem : public EntityLookup {
     view.KeyIcon->SetKey(isOpen ? card.Data->Key : card.Data->CoveredKey);
     view.Badge->SetActive(card.Entity->HasComponentOf<CardBadgeMarker>());
     view.IndexIcon->SetByIndex(card.Data->Index);
+    if (!isOpen) return;
+    view.Label->SetContent(card.Data->Text);
+    view.Label->SetColor(card.Entity->HasComponentOf<CardTintMarker>() ? view.Tint : Color::White);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, CardTintSystem);
@@ -120,7 +124,8 @@ class EntityValueSystem : public EntityLookup {
 
   void ShowEntityPopupWithIcon(ComponentAddedEvent&, PopupNode& node) {
     IEntity& entity = *node.Entity;
-    auto popup = PopupBuilder::Init(entity.Id(), node.Place->Panel, node.Icon->Key, entity.HasComponentOf<ActiveIconMarker>());
+    auto popup =
+        PopupBuilder::Init(entity.Id(), node.Place->Panel, node.Icon->Key, entity.HasComponentOf<ActiveIconMarker>());
     if (auto* player = GroupNodesOfType<PlayerGroupComponent, NodeWith<LevelComponent>>(entity).First()) {
       popup = popup.WithIcon(player->Its->Level);
     }

@@ -26,17 +26,17 @@ class LinkSource : public Behaviour, public IComponent {
   FIELDS(Behaviour, Part)
 };
 
-struct EntityIdEvent : EcsEvent {
-  explicit EntityIdEvent(EntityId id = 0) : Id(id) {}
+struct LinkedIdEvent : EcsEvent {
+  explicit LinkedIdEvent(EntityId id = 0) : Id(id) {}
   EntityId Id;
   FIELDS(EcsEvent, Id)
 };
 // To a source that is not the one with this id.
-struct LinkedIdRequestEvent : EntityIdEvent {
-  using EntityIdEvent::EntityIdEvent;
+struct LinkedIdRequestEvent : LinkedIdEvent {
+  using LinkedIdEvent::LinkedIdEvent;
 };
-struct LinkedIdMismatchEvent : EntityIdEvent {
-  using EntityIdEvent::EntityIdEvent;
+struct LinkedIdMismatchEvent : LinkedIdEvent {
+  using LinkedIdEvent::LinkedIdEvent;
 };
 
 /// Asks an item of the market what a link to it shows.
@@ -50,8 +50,8 @@ class CompanionCard : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
 };
-struct CompanionEntityRequestEvent : EntityIdEvent {
-  using EntityIdEvent::EntityIdEvent;
+struct CompanionEntityRequestEvent : LinkedIdEvent {
+  using LinkedIdEvent::LinkedIdEvent;
 };
 struct CompanionIdComponent : PlainComponent {
   EntityId Id = 0;

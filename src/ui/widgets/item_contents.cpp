@@ -84,9 +84,11 @@ class ItemContentsSystem : public EntityLookup {
   }
 
   static void AddRow(ItemContentsView& view, const ItemViewModel& item) {
-    auto row = view.Rows.emplace_back(Object::Instantiate(view.RowTemplate, view.RowParent))->GetComponent<ItemContentRowView>();
+    auto row = view.Rows.emplace_back(Object::Instantiate(view.RowTemplate, view.RowParent))
+                   ->GetComponent<ItemContentRowView>();
     row->Title->SetContent(ItemTextFormat::CategoryName(&item.Market()) + " " + ItemTextFormat::DisplayName(item));
-    row->Count->SetContent(item.IsCountable() ? FormatText("{0} {1}", view.CountText.Text(), item.StackCount()) : view.NoCountText.Text());
+    row->Count->SetContent(item.IsCountable() ? FormatText("{0} {1}", view.CountText.Text(), item.StackCount())
+                                              : view.NoCountText.Text());
     row->Icon->SetKey(item.Market().GetComponentOf<ItemIconComponent>().Key);
   }
 
@@ -100,7 +102,8 @@ class ItemContentsSystem : public EntityLookup {
       return;
     }
     auto done = static_cast<float>(container.Remaining());
-    auto total = static_cast<float>(container.Component().Required) - static_cast<float>(container.Component().LevelStart);
+    auto total =
+        static_cast<float>(container.Component().Required) - static_cast<float>(container.Component().LevelStart);
     view.Progress->AnimateTo(total == 0 ? 0 : done / total);
     view.ProgressText->SetContent(FormatText("{0} / {1}", done, total));
   }

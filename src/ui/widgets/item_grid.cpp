@@ -68,7 +68,8 @@ class ItemGridSystem : public EntityLookup {
     grid.Its->Collecting = false;
     auto items = Unplaced();
     Logger->Format(LogLevel::Info, "{0} items wait, {1} entities may block them", items.size(), blocks.size());
-    if (items.empty() || std::any_of(blocks.begin(), blocks.end(), [](BlockNode& block) { return block.Its->Blocks; })) return;
+    if (items.empty() || std::any_of(blocks.begin(), blocks.end(), [](BlockNode& block) { return block.Its->Blocks; }))
+      return;
     SafeSort(items, [](ItemNode* a, ItemNode* b) { return a->Source->Priority < b->Source->Priority; });
     GridBatchEvent batch;
     for (ItemNode* item : items) batch.Entities.push_back(item->Entity->Share());
@@ -77,7 +78,7 @@ class ItemGridSystem : public EntityLookup {
 
   void PlaceBatch(GridBatchEvent& batch, ItemNode& speaker, All<GridNode> grid) {
     Logger->Format(LogLevel::Info, "a batch of {0} for {1}", batch.Entities.size(), speaker);
-    if (!batch.Ready) return PassOn(batch, speaker);
+    if (!batch.Ready) return PassOn(speaker, batch);
     batch.Entities.clear();
     auto items = Unplaced();
     SafeSort(items, [](ItemNode* a, ItemNode* b) { return a->Order->ComesBefore(*b->Order); });
@@ -127,12 +128,13 @@ class ItemGridSystem : public EntityLookup {
   }
 
   void CollectSoon(GridNode& grid) {
-    if (!std::exchange(grid.Its->Collecting, true)) NewEventOfType<GridCollectEvent>().AttachNode(grid).ScheduleDelayed(0);
+    if (!std::exchange(grid.Its->Collecting, true))
+      NewEventOfType<GridCollectEvent>().AttachNode(grid).ScheduleDelayed(0);
   }
 
   void Nudge(CardNode& card) { NewEventOfType<GridNudgeEvent>().AttachNode(card).ScheduleDelayed(0.05f); }
 
-  void PassOn(GridBatchEvent& batch, ItemNode& speaker) {
+  void PassOn(ItemNode& speaker, GridBatchEvent& batch) {
     std::erase(batch.Entities, speaker.Entity->Share());
     if (batch.Entities.empty()) return;
     GridBatchEvent next;
@@ -144,7 +146,8 @@ class ItemGridSystem : public EntityLookup {
     auto parent = item.Timing->UseSingleParent ? grid.SingleParentTransform() : grid.RowFor(index, total);
     auto card = Object::Instantiate(item.Source->Prefab, parent);
     item.Entity->AddComponentOf<GridItemInstance>([&](GridItemInstance& placed) { placed.Instance = card; });
-    for (auto& resetter : card->GetComponentsInChildren<AnimatorResetter>(true)) resetter->Subject = item.Entity->Share();
+    for (auto& resetter : card->GetComponentsInChildren<AnimatorResetter>(true))
+      resetter->Subject = item.Entity->Share();
     card->GetComponent<EntityBehaviour>()->AttachEntity(*item.Entity);
     NewEventOfType<GridStaggerEvent>().AttachNode(item).ScheduleDelayed(index * item.Timing->Stagger);
     if (item.Timing->Delay > 0) NewEventOfType<GridDelayEvent>().AttachNode(item).ScheduleDelayed(item.Timing->Delay);
@@ -158,7 +161,9 @@ int ItemGrid::RowIndexFor(int index, int total) const {
   return std::min(Divide(index, total == 4 ? 2 : PerRow), static_cast<int>(Rows.size()) - 1);
 }
 
-Ref<Transform> ItemGrid::RowFor(int index, int total) const { return At(Rows, RowIndexFor(index, total))->GetTransform(); }
+Ref<Transform> ItemGrid::RowFor(int index, int total) const {
+  return At(Rows, RowIndexFor(index, total))->GetTransform();
+}
 Ref<Transform> ItemGrid::SingleParentTransform() const { return SingleParent->GetTransform(); }
 
 int ItemGrid::FilledCount() const {
@@ -175,7 +180,8 @@ void ItemGrid::Refresh() {
   ConfirmButton->SetActive(filled > 0 && filled == FullCount);
   FilledObjectA->SetActive(filled > 0);
   FilledObjectB->SetActive(filled > 0);
-  if (filled > 0 && filled == AutoSubmitCount && !std::exchange(autoSubmitted, true)) StartCoroutine(AutoSubmitRoutine());
+  if (filled > 0 && filled == AutoSubmitCount && !std::exchange(autoSubmitted, true))
+    StartCoroutine(AutoSubmitRoutine());
 }
 
 Routine ItemGrid::AutoSubmitRoutine() {

@@ -55,7 +55,9 @@ struct GridItemOrder : PlainComponent {
   std::int32_t Kind = 0;  // higher ones first
   float Time = 0;         // then earlier ones
   FIELDS(PlainComponent, Kind, Time)
-  bool ComesBefore(const GridItemOrder& other) const { return Kind != other.Kind ? Kind > other.Kind : Time < other.Time; }
+  bool ComesBefore(const GridItemOrder& other) const {
+    return Kind != other.Kind ? Kind > other.Kind : Time < other.Time;
+  }
 };
 struct GridItemTiming : PlainComponent {
   float Delay = 0, Stagger = 0;  // seconds

@@ -6,8 +6,8 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/panels/link_kind.h"
-#include "menus/store/store_cards.h"
 #include "menus/store/offer_components.h"
+#include "menus/store/store_cards.h"
 #include "menus/store/store_screen.h"
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
@@ -124,21 +124,24 @@ Ref<EntityBoundView> PagedItemCarousel::SetItem(IEntity& offer, const Ref<GameOb
 }
 
 void PagedItemCarousel::AddOffer(IEntity& offer, const IEntity& source) {
-  auto view = AddCard(OfferTemplate, [offer = offer.Share()](auto&) { EngineAccess::SendEvent(RowSelectedEvent(), *offer); });
+  auto view =
+      AddCard(OfferTemplate, [offer = offer.Share()](auto&) { EngineAccess::SendEvent(RowSelectedEvent(), *offer); });
   view->HasBadge = source.HasComponentOf<CardBadgeMarker>();
   view->SetEntity(offer.Share());
   Relayout();
 }
 
 void PagedItemCarousel::AddDiscount(float fraction) {
-  auto view = AddCard(DiscountTemplate, [](auto&) { MenuTabsPanel::Instance()->SetTab(static_cast<int>(StoreTab::Money)); });
+  auto view =
+      AddCard(DiscountTemplate, [](auto&) { MenuTabsPanel::Instance()->SetTab(static_cast<int>(StoreTab::Money)); });
   Cast<DiscountLabel>(*view).SetDiscount(fraction);
   Relayout();
 }
 
 void PagedItemCarousel::AddData(const ItemBundle& bundle) {
   auto view = AddCard(DataTemplate, [bundle](auto&) {
-    ItemPurchaseDialog::Find()->ShowWithPrice(ViewModels->GetOrCreateFor(*bundle.Item), [] {}, bundle.Price, bundle.Quantity);
+    ItemPurchaseDialog::Find()->ShowWithPrice(
+        ViewModels->GetOrCreateFor(*bundle.Item), [] {}, bundle.Price, bundle.Quantity);
   });
   view->SetEntity(bundle.Item);
   Relayout();
@@ -188,7 +191,8 @@ Ref<GameObject> PagedItemCarousel::FindItem(const IEntity& entity) const {
 /// What the player has already is not offered, unless it is a container.
 bool PagedItemCarousel::IsLeftOut(EntityBoundView& view) {
   IEntity* item = view.Entity.get();
-  if (!item || !item->HasComponentOf<SecondaryPriceComponent>() || item->HasComponentOf<CategoryMarker5>()) return false;
+  if (!item || !item->HasComponentOf<SecondaryPriceComponent>() || item->HasComponentOf<CategoryMarker5>())
+    return false;
   if (auto model = ViewModels->Find(item->Id()); model && model->OwnedItem) {
     if (view.GetGameObject()->ActiveSelf()) --ItemCount;
     view.GetGameObject()->SetActive(false);
@@ -240,7 +244,8 @@ void PagedItemCarousel::UpdateScroll() {
     PageCount = (ItemCount - fitting + 1) / 2 + 1;
     ShowPage(CurrentPage);
     Vector2 target{(1 - CurrentPage) * PageWidth, 0};
-    if (!dragging) Content->SetAnchoredPosition(Vector2::Lerp(Content->AnchoredPosition(), target, Time::DeltaTime() * EaseSpeed));
+    if (!dragging)
+      Content->SetAnchoredPosition(Vector2::Lerp(Content->AnchoredPosition(), target, Time::DeltaTime() * EaseSpeed));
   }
   if ((ItemCount > fitting) != PagingActive) SetPaging(!PagingActive);
 }

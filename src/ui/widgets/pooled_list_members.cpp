@@ -82,11 +82,12 @@ class PooledListSystem : public EntityLookup {
     if (Exists(list.Its)) list.Its->ReleaseAll();
   }
 
-  void ToggleMarkerByInput(FrameEvent&, NodeWith<HeldActionListener>& listener, All<Optional<NodeWith<BattleComponent>>> battle) {
+  void ToggleMarkerByInput(FrameEvent&, NodeWith<HeldActionListener>& listener,
+                           All<Optional<NodeWith<BattleComponent>>> battle) {
     if (battle && input->IsActionHeld(listener.Its->Action)) {
-      listener.Entity->AddComponentIfAbsent<ActionHeldMarker>();
+      listener.Entity->AddComponentIfAbsent<HeldOpenMarker>();
     } else {
-      listener.Entity->RemoveComponentIfPresent<ActionHeldMarker>();
+      listener.Entity->RemoveComponentIfPresent<HeldOpenMarker>();
     }
   }
 
@@ -130,7 +131,8 @@ class PooledRowSystem : public EntityLookup {
   void ShowToggle(ComponentAddedEvent&, MemberNode&, InList<ToggleNode> toggle, InList<NodeList<MemberNode>> members) {
     if (members.size() > 1) toggle->Its->Target->SetActive(true);
   }
-  void HideWhenSingle(ComponentRemovedEvent&, MemberNode& leaving, InList<ToggleNode> toggle, InList<NodeList<MemberNode>> members) {
+  void HideWhenSingle(ComponentRemovedEvent&, MemberNode& leaving, InList<ToggleNode> toggle,
+                      InList<NodeList<MemberNode>> members) {
     auto staying = std::count_if(members.begin(), members.end(), [&](MemberNode& member) { return member != leaving; });
     if (staying <= 1) toggle->Its->Target->SetActive(false);
   }

@@ -35,7 +35,8 @@ struct ListColourComponent : PlainComponent {  // of all rows
 
 // On a member. A list with a `TeamComponent` takes those of its side only.
 struct ListMemberMarker : PlainComponent, SharedMarker {};
-struct ListPlaceMarker : PlainComponent, SharedMarker {};  // in its place: it only counts, and gets a row without an entity
+struct ListPlaceMarker : PlainComponent,
+                         SharedMarker {};  // in its place: it only counts, and gets a row without an entity
 struct ListDimmedMarker : PlainComponent, SharedMarker {};
 struct ListIndexComponent : PlainComponent, SharedMarker {
   std::int32_t Index = 0;  // from 1
@@ -57,12 +58,12 @@ class SeveralMembersToggle : public Behaviour, public IComponent {
   FIELDS(Behaviour, Target)
 };
 
-/// Its entity has the `ActionHeldMarker` while the player holds the action in a battle.
+/// Its entity has the `HeldOpenMarker` while the player holds the action in a battle.
 class HeldActionListener : public Behaviour, public IComponent {
  public:
   std::string Action;
   FIELDS(Behaviour, Action)
 };
-struct ActionHeldMarker : PlainComponent {};
+struct HeldOpenMarker : PlainComponent {};
 
 }  // namespace game

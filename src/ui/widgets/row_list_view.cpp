@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/scene/entity_behaviour.h"
 #include "menus/navigation/entity_looks.h"
 #include "menus/panels/popup_builder.h"
 #include "platform/ui/ui.h"
@@ -22,6 +23,7 @@ Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab() {
   auto prefab = GameObject::Prefab("MemberRow", [](GameObject& object) {
     object.SetActive(false);
     object.AddComponent<LayoutElement>()->SetPreferredHeight(50);
+    object.AddComponent<EntityBehaviour>();  // keeps the row out of the entity of its panel
     auto row = object.AddComponent<EntityStatusSlotView>();
     row->CardPrefab = SubjectPopupPrefab();
     row->Placeholder = Ui::Child(object, "Placeholder");
@@ -65,7 +67,8 @@ void EntityStatusSlotView::BuildCard() {
   WidgetTree::Discard(Card);
   auto* icon = Entity->TryGetComponentOf<IconKeyComponent>();
   bool isActive = Entity->HasComponentOf<ActiveIconMarker>();
-  Card = PopupBuilder::Init(Entity->Id(), Instantiate(CardPrefab), icon ? icon->Key : "", isActive).SetPanelFlag().Show();
+  Card =
+      PopupBuilder::Init(Entity->Id(), Instantiate(CardPrefab), icon ? icon->Key : "", isActive).SetPanelFlag().Show();
   Card->GetTransform()->SetParent(TextA->GetTransform()->Parent(), false);
   Card->GetTransform()->SetAsFirstSibling();
 }

@@ -19,7 +19,8 @@ constexpr Vector2 TopLeft{0, 1}, TopRight{1, 1}, MiddleLeft{0, 0.5f}, MiddleRigh
 constexpr float ColumnWidth = 510, LineHeight = 32;
 
 template <class T>
-void PlaceRect(const Ref<T>& part, Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 position, Vector2 size) {
+void PlaceRect(const Ref<T>& part, Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 position,
+               Vector2 size) {
   auto rect = WidgetTree::RectOf(part);
   rect->SetAnchorMin(anchorMin);
   rect->SetAnchorMax(anchorMax);
@@ -67,9 +68,13 @@ Ref<T> CreateImage(GameObject& parent, std::string_view name, const Color& colou
   });
 }
 
-Ref<RawImage> CreateRawImage(GameObject& parent) { return CreateImage<RawImage>(parent, "Picture", {0.12f, 0.13f, 0.15f, 1}); }
+Ref<RawImage> CreateRawImage(GameObject& parent) {
+  return CreateImage<RawImage>(parent, "Picture", {0.12f, 0.13f, 0.15f, 1});
+}
 
-bool HasItemVisual(const Ref<GameObject>& prefab) { return prefab && prefab->GetComponentInChildren<StateIconView>(true); }
+bool HasItemVisual(const Ref<GameObject>& prefab) {
+  return prefab && prefab->GetComponentInChildren<StateIconView>(true);
+}
 
 }  // namespace
 
@@ -195,7 +200,8 @@ void TimedEntriesPanel::BuildDetails() {
   DetailObject = Ui::Hidden(*list->Parent()->GetGameObject(), "Details");
   DetailObject->AddComponent<Image>()->SetColor({0.03f, 0.04f, 0.05f, 0.94f});
   DetailObject->GetTransform()->SetSiblingIndex(list->GetSiblingIndex() + 1);
-  PlaceRect(DetailObject, list->AnchorMin(), list->AnchorMax(), list->Pivot(), list->AnchoredPosition(), list->SizeDelta());
+  PlaceRect(DetailObject, list->AnchorMin(), list->AnchorMax(), list->Pivot(), list->AnchoredPosition(),
+            list->SizeDelta());
 
   PlaceRect(DetailPicture = CreateRawImage(*DetailObject), {0, 0}, TopLeft, MiddleLeft, {}, {350, 0});
   Pin(DetailTitle = CreateText(*DetailObject, "Title", 40, TextAnchor::UpperLeft), TopLeft, {380, -18}, {620, 50});

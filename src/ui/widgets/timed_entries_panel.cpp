@@ -2,7 +2,6 @@
 
 #include "account/current_user.h"
 #include "account/user_components.h"
-#include "audio/color_tags.h"
 #include "framework/needs/config.h"
 #include "framework/system.h"
 #include "menus/items/item_components.h"
@@ -87,7 +86,9 @@ class TimedEntriesSystem : public EntityLookup {
     if (!picture && requestedPictures.Add(info->Entity->Id())) EntityPicture::Request(*info->Entity);
   }
 
-  void RemoveEntry(ComponentRemovedEvent&, EntryNode& entry, All<ScreenNode> screen) { screen->Its->RemoveEntry(*entry.Entity); }
+  void RemoveEntry(ComponentRemovedEvent&, EntryNode& entry, All<ScreenNode> screen) {
+    screen->Its->RemoveEntry(*entry.Entity);
+  }
 
   void ApplyImage(ComponentAddedEvent&, PictureNode& info, LinkedEntries entries, All<ScreenNode> screen) {
     for (EntryNode& entry : entries) screen->Its->SetEntryImage(*entry.Entity, EntityPicture::Of(*info.Entity));
@@ -110,7 +111,9 @@ void TimedEntriesTexts::Refresh() {
   if (ConfigProvider->HasConfig(ConfigPath())) LocalizedTextSource::Refresh();
 }
 
-int TimedEntryRow::RemainingSeconds() const { return std::max(0, std::max(0, Data.TimerSeconds) - TruncToInt32(RealTime() - Stamp)); }
+int TimedEntryRow::RemainingSeconds() const {
+  return std::max(0, std::max(0, Data.TimerSeconds) - TruncToInt32(RealTime() - Stamp));
+}
 
 bool TimedEntryRow::CanUseSecondaryAction() const {
   return Data.TimerMode == CountdownToStart || (Data.TimerMode == CountdownToEnd && RemainingSeconds() >= 30);
@@ -251,8 +254,9 @@ void TimedEntriesPanel::ShowSelected(const TimedEntryRow& row) {
 
 void TimedEntriesPanel::ShowSides(const NoticeFilter& data) {
   const bool twoSided = data.HasCustomKey();
-  DetailScore->SetContent(twoSided ? FormatText("<color=#{0}>{1}</color> : <color=#{2}>{3}</color>", UiColorUtil::ToHex(SideOneColour),
-                                                data.SideOneScore, UiColorUtil::ToHex(SideTwoColour), data.SideTwoScore)
+  DetailScore->SetContent(twoSided ? FormatText("<color=#{0}>{1}</color> : <color=#{2}>{3}</color>",
+                                                ColorUtility::ToHtmlStringRGB(SideOneColour), data.SideOneScore,
+                                                ColorUtility::ToHtmlStringRGB(SideTwoColour), data.SideTwoScore)
                                    : "");
   Columns[0].Caption->SetContent(twoSided ? texts->SideOneLabel : texts->SingleListCaption);
   Columns[0].Caption->SetColor(twoSided ? SideOneColour : Color::White);
@@ -267,7 +271,8 @@ void TimedEntriesPanel::ShowSides(const NoticeFilter& data) {
 }
 
 void TimedEntriesPanel::FillColumn(Column& column, const std::vector<std::string>& names,
-                                   const std::vector<std::int32_t>& counts, const std::vector<std::string>& keys, int start) {
+                                   const std::vector<std::int32_t>& counts, const std::vector<std::string>& keys,
+                                   int start) {
   const int end = std::min(static_cast<int>(names.size()), start + LinesPerColumn);
   auto keyOf = [&](int item) { return item < std::ssize(keys) ? keys[item] : ""; };
   std::string signature;
@@ -275,7 +280,8 @@ void TimedEntriesPanel::FillColumn(Column& column, const std::vector<std::string
   if (signature != column.Signature) {
     column.Signature = signature;
     for (auto& line : std::exchange(column.Slots, {})) WidgetTree::Discard(line.Root);
-    for (int item = start; item < end; ++item) column.Slots.push_back(BuildLine(column, item - start, names[item], keyOf(item)));
+    for (int item = start; item < end; ++item)
+      column.Slots.push_back(BuildLine(column, item - start, names[item], keyOf(item)));
   }
   for (int item = start; TimedEntrySlot & line : column.Slots) {
     line.CountText->SetContent(FormatNumber(item < std::ssize(counts) ? counts[item] : 0));

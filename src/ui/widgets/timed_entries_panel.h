@@ -82,7 +82,8 @@ struct TimedEntrySlot {
 /// that itself, from a few templates.
 class TimedEntriesPanel : public Behaviour, public IComponent {
  public:
-  static constexpr Color SideOneColour{1, 0.42f, 0.36f, 1}, SideTwoColour{0.4f, 0.67f, 1, 1}, CountColour{1, 1, 1, 0.6f};
+  static constexpr Color SideOneColour{1, 0.42f, 0.36f, 1}, SideTwoColour{0.4f, 0.67f, 1, 1},
+      CountColour{1, 1, 1, 0.6f};
   static constexpr Vector2 CardSize{420, 600};
 
   struct Column {
@@ -112,7 +113,8 @@ class TimedEntriesPanel : public Behaviour, public IComponent {
   static Ref<TimedEntriesPanel> Build(GameObject& object);
 
   /// Without a picture it keeps the one that it has.
-  TimedEntryRow& AddOrUpdateEntry(IEntity& entity, const NoticeFilter& data, std::string name, const Ref<Texture2D>& picture);
+  TimedEntryRow& AddOrUpdateEntry(IEntity& entity, const NoticeFilter& data, std::string name,
+                                  const Ref<Texture2D>& picture);
   void AddOrUpdateEntryWithInfo(IEntity& entity, IEntity& info, const NoticeFilter& data, std::string name,
                                 const Ref<Texture2D>& picture);
   void RemoveEntry(const IEntity& entity);
@@ -150,7 +152,8 @@ class TimedEntriesPanel : public Behaviour, public IComponent {
   void BuildColumn(Column& column, int index);
   TimedEntrySlot BuildLine(Column& column, int place, std::string_view name, std::string_view key);
   Ref<Text> CreateText(GameObject& parent, std::string name, float fontSize, TextAnchor alignment);
-  Ref<Button> CreateButton(const std::string& label, float x, float width, std::function<void(TimedEntriesPanel&)> action);
+  Ref<Button> CreateButton(const std::string& label, float x, float width,
+                           std::function<void(TimedEntriesPanel&)> action);
   Ref<SpriteByKeyImage> CreateIcon(GameObject& parent, float x);
   RankBadge CreateBadge(GameObject& parent, const Vector2& position);
   Ref<SpriteByKeyImage> IconTemplate();

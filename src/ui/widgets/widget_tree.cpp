@@ -50,7 +50,8 @@ void WidgetTree::Lend(const Ref<IComponent>& part, IEntity& entity) {
 }
 
 void WidgetTree::TakeBack(const Ref<IComponent>& part, IEntity& entity) {
-  if (part && entity.IsAlive() && entity.TryGetComponent(ClassOf(*part)) == &*part) entity.RemoveComponent(ClassOf(*part));
+  if (part && entity.IsAlive() && entity.TryGetComponent(ClassOf(*part)) == &*part)
+    entity.RemoveComponent(ClassOf(*part));
 }
 
 Ref<ScrollRect> WidgetTree::BuildScrollView(GameObject& object) {
