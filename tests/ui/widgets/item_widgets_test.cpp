@@ -228,7 +228,7 @@ TEST_F(ItemWidgets, AGridPlacesABatchInOrderAndConfirmsItOnce) {
 }
 
 TEST_F(ItemWidgets, ContentsAreListedByTheirCounts) {
-  World.SetText("items.contents.single", "one");
+  World.SetText("items.contents.count", "x");
   World.SetText("items.contents.top_level", "top");
   auto gun = Item<ItemModelAccessors, CategoryMarker0, LinkKindMarker0>("gun");
   gun->Children = {Item("skin", 5), Item("hidden", 0)};
@@ -254,8 +254,7 @@ TEST_F(ItemWidgets, ContentsAreListedByTheirCounts) {
 
   progress.Current = 130, progress.LevelStart = 100, progress.Required = 140;
   World.Engine().ScheduleEventOfType<RowSelectedEvent>(owned);
-  EXPECT_THAT(TextsIn(view),
-              ElementsAre("10 / 40", testing::HasSubstr("shells"), "one", testing::HasSubstr("skin"), "one"));
+  EXPECT_THAT(TextsIn(view), ElementsAre("10 / 40", " gun shells", "x 2", " skin", "x 5"));
   level.Level = 10;
   World.Engine().ScheduleEventOfType<ItemCountChangedEvent>(owned);
   EXPECT_EQ(view->ProgressText->Content(), "top");
