@@ -150,7 +150,7 @@ class TutorialFlowSystem : public EntityLookup {
     for (AnswerStepNode& node : asking) {
       if (node.Its->Data && node.Its->StepKey() == answer.StepId) steps.emplace_back(*node.Its);
     }
-    for (auto& step : steps) ApplyAnswer(answer, *step, user);
+    for (auto& step : steps) ApplyAnswer(*step, answer, user);
   }
 
   void PauseOverlay(ComponentAddedEvent&, NodeWith<PopupOpenMarker>&) {
@@ -249,7 +249,7 @@ class TutorialFlowSystem : public EntityLookup {
     return true;
   }
 
-  void ApplyAnswer(const TutorialAnswerEvent& answer, AnswerStep& step, UserNode& user) {
+  void ApplyAnswer(AnswerStep& step, const TutorialAnswerEvent& answer, UserNode& user) {
     if (!answer.Accepted) return step.OnAnswerRejected();
     if (auto* tutorial = GroupNodesOfType<TutorialGroupComponent, TutorialNode>(*step.Data->Entity).First())
       SendId(tutorial->Id(), user);

@@ -20,6 +20,8 @@
 #include "render/decals/decal_prefabs.h"
 #include "services/math/game_layers.h"
 #include "services/math/math_util.h"
+#include "battle/world/vehicle_model.h"
+#include "fx/vehicle_model/vehicle_paint.h"
 
 namespace game {
 
@@ -183,12 +185,35 @@ VehicleKinds::Components VehicleKinds::MediumTurret() {
           Make<FitStartComponent>([](auto& shots) { shots.Start = 1; }), Make<FitRangeComponent>([](auto&) {})};
 }
 
+// What the menu shows of a vehicle: looks without physics.
+
+static Ref<GameObject> HullModel() {
+  return GameObject::Prefab("PracticeHullModel", [](GameObject& model) {
+    VehicleLooks::AddHull(model, BoxMesh({0, 0.95f, 0}, {2.8f, 1.3f, 4.8f}));
+    AddMount(model);
+    model.AddComponent<HullParts>()->TurretMount = model.GetTransform()->Find("Mount");
+  });
+}
+
+static Ref<GameObject> TurretModel() {
+  return GameObject::Prefab("PracticeTurretModel", [](GameObject& model) {
+    VehicleLooks::AddTurret(model, BoxMesh({0, 0.35f, 0.2f}, {1.8f, 0.7f, 2.4f}));
+  });
+}
+
+static Ref<GameObject> Paint() {
+  return GameObject::Prefab("PracticePaint", [](GameObject& paint) { paint.AddComponent<VehiclePaint>()->Color = {194, 178, 128}; });
+}
+
 // Content names its prefabs by these.
 static const bool areKnownToBundles = [] {
   AssetBundle::RegisterMaker("PracticeBody", [](auto&) { return VehiclePrefabs::Body(); });
   AssetBundle::RegisterMaker("PracticeHull", [](auto&) { return VehiclePrefabs::Hull(); });
   AssetBundle::RegisterMaker("PracticeTurret", [](auto&) { return VehiclePrefabs::Turret(); });
   AssetBundle::RegisterMaker("PracticeTurretView", [](auto&) { return VehiclePrefabs::TurretView(); });
+  AssetBundle::RegisterMaker("PracticeHullModel", [](auto&) { return HullModel(); });
+  AssetBundle::RegisterMaker("PracticeTurretModel", [](auto&) { return TurretModel(); });
+  AssetBundle::RegisterMaker("PracticePaint", [](auto&) { return Paint(); });
   return true;
 }();
 

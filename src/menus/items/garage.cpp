@@ -1,7 +1,6 @@
 #include "app/menu_scene.h"
 #include "battle/world/vehicle_model.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/part_effects.h"
 #include "menus/items/item_card_grid.h"
 #include "menus/items/item_carousel_screen.h"
 #include "menus/items/item_events.h"
@@ -63,7 +62,17 @@ void BuildShortfallNotice(GameObject& object) {
   ItemUi::Action(body, "Close", "items.close", notice, &NoticePopup::Hide);
 }
 
+/// Where the player's vehicle stands, with the camera that the screens slide aside.
+void BuildShowroom(GameObject& room) {
+  Ui::OwnEntity(room);
+  room.AddComponent<RendererRegistryHolder>();
+  room.AddComponent<RendererRegistry>();
+  room.Child("Vehicle")->AddComponent<VehicleModelRoot>();
+  room.Child("CameraSlider")->AddComponent<CursorVisibility>();
+}
+
 void BuildGarage(MenuScene& scene) {
+  scene.Root->Child("Showroom", &BuildShowroom);
   Ref<ItemScreenNavigator> navigator = BuildItemScreenNavigator(scene.Screen(ScreenState::ItemTabs));
   scene.Menu->ItemScreen = BuildItemCarousel(scene.Screen(ScreenState::ItemCarousel));
   scene.Menu->ItemScreen->Navigator = navigator;

@@ -167,9 +167,9 @@ void CloseOnClick::Update() {
 void TextValueView::SetValue(const Boxed& value) { Text->SetContent(value.As<std::string>()); }
 
 void CounterLabels::SetValues(std::int64_t first, std::int64_t second, std::vector<Ref<Animator>> background) {
-  FirstText->SetContent(FormatText("x{0}", first));
-  SecondText->SetContent(FormatText("x{0}", second));
-  for (auto& label : GetComponentsInChildren<Text>(true)) label->SetFontStyle(FontStyle::UpperCase);
+  FirstText->SetContent(FormatText("+{0}", first));
+  SecondText->SetContent(FormatText("+{0}", second));
+  for (auto& label : GetComponentsInChildren<Text>(true)) ItemUi::SetCapitals(label, label->Content());
   Show(std::move(background));
 }
 

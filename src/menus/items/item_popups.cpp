@@ -22,7 +22,7 @@
 
 namespace game {
 
-REGISTER(CountLimitComponent);
+REGISTER(CountCapComponent);
 REGISTER(CountUsedComponent);
 REGISTER(RequiredCountComponent);
 REGISTER(CountProceedEvent);
@@ -38,7 +38,7 @@ class CountCheckSystem : public EntityLookup {
   using ItemNode = NodeWith<RequiredCountComponent>;
   using ScreenNode = NodeWith<CountCheckScreen>;
   struct UserNode : NodeWith<CurrentUserComponent> {
-    Has<CountLimitComponent> Limit;
+    Has<CountCapComponent> Limit;
     Has<CountUsedComponent> Used;
   };
 

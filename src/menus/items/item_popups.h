@@ -15,7 +15,7 @@ namespace game {
 class SpriteByKeyImage;
 
 // On the user: how much he may have of something, and how much of that is used.
-struct CountLimitComponent : PlainComponent, SharedMarker {
+struct CountCapComponent : PlainComponent, SharedMarker {
   std::int64_t Limit = 0;
   FIELDS(PlainComponent, Limit)
 };

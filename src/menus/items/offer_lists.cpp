@@ -16,6 +16,8 @@
 #include "ui/core/popup_events.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/widget_tree.h"
+#include "platform/ui/ui.h"
+#include "menus/items/item_events.h"
 
 namespace game {
 
