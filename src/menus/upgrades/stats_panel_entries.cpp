@@ -4,6 +4,7 @@
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/upgrades/item_stats_panel.h"
 #include "menus/upgrades/module_nodes.h"
+#include "menus/upgrades/view_parts.h"
 #include "ui/widgets/selection_events.h"
 
 namespace game {
@@ -112,7 +113,8 @@ REGISTER(PurchasableEntryComponent);
 Ref<StatsPanelTexts> StatsPanelTexts::AddTo(ItemStatsPanel& panel) {
   GameObject& price = *panel.CountPanel->GetGameObject();
   price.AddComponent<Image>();
-  EntityEvents::SendOnClick<PurchasableEntryBuyEvent>(price.AddComponent<Button>());
+  using Trigger = EntityEventTrigger<PurchasableEntryBuyEvent>;
+ price.AddComponent<Button>()->OnClick.Wire(price.AddComponent<Trigger>(), &Trigger::Send);
   return panel.GetGameObject()->AddComponent<StatsPanelTexts>();
 }
 

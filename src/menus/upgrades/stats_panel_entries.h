@@ -5,6 +5,8 @@
 
 namespace game {
 
+class ItemStatsPanel;
+
 // Entries of the store that a stats panel can show, and the texts that it has for them.
 
 /// Items and money that come together.
@@ -46,6 +48,8 @@ class StatsPanelTexts : public Behaviour, public IComponent {
   FIELDS(Behaviour, RewardsTitle, CurrencyCaption, CurrencyIconKey, ListTitle, ListSubtitle, HullSlot, WeaponSlot,
          EntryTitle, HullSubtitle, WeaponSubtitle)
   EntityId ShownItemId = 0;  // of the entry that is for sale
+
+ static Ref<StatsPanelTexts> AddTo(ItemStatsPanel& panel);  // its price becomes a button
 };
 
 }  // namespace game
