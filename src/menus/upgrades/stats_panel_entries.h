@@ -1,5 +1,7 @@
 #pragma once
 
+#include "framework/component.h"
+#include "framework/entity.h"
 #include "menus/items/item_events.h"
 #include "ui/core/localization.h"
 

@@ -98,7 +98,7 @@ class ModuleTest : public ContentTest {
   UpgradableItem plate, loader, shield;
 
  private:
-  struct Server : IEventListener {
+  struct Server : game::IEventListener {
     std::vector<std::string> Heard;
     void OnEvent(EcsEvent& event, std::span<IEntity* const> targets) override {
       std::string line(ClassOf(event).Name);
