@@ -15,7 +15,7 @@ Ref<GameObject> StatEntryRowPrefab() {
   return UiPrefab("StatEntryRow", [](GameObject& object) {
     object.AddComponent<HorizontalLayoutGroup>();
     auto row = object.AddComponent<StatEntryRow>();
-    row->Icon = AddIcon(object, "Icon");
+    row->Icon = UiControls::Icon(object, "Icon");
     row->NameText = Ui::Label(object, "Name");
     row->CountText = Ui::Label(object, "Count");
     row->ExtraText = Ui::Label(object, "Extra");
@@ -97,7 +97,7 @@ Ref<ItemStatsPanel> ItemStatsPanel::Build(GameObject& object) {
   panel->InfoPanel = Ui::Hidden(object, "Info")->GetTransform();
   panel->BackButton = Ui::AddButton(object, "Done", "back");
   UiExt::SetActive(*panel->BackButton, false);
- StatsPanelTexts::AddTo(*panel);
+  StatsPanelTexts::AddTo(*panel);
   return panel;
 }
 

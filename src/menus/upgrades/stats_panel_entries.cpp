@@ -114,7 +114,7 @@ Ref<StatsPanelTexts> StatsPanelTexts::AddTo(ItemStatsPanel& panel) {
   GameObject& price = *panel.CountPanel->GetGameObject();
   price.AddComponent<Image>();
   using Trigger = EntityEventTrigger<PurchasableEntryBuyEvent>;
- price.AddComponent<Button>()->OnClick.Wire(price.AddComponent<Trigger>(), &Trigger::Send);
+  price.AddComponent<Button>()->OnClick.Wire(price.AddComponent<Trigger>(), &Trigger::Send);
   return panel.GetGameObject()->AddComponent<StatsPanelTexts>();
 }
 

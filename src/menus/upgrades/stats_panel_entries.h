@@ -51,7 +51,7 @@ class StatsPanelTexts : public Behaviour, public IComponent {
          EntryTitle, HullSubtitle, WeaponSubtitle)
   EntityId ShownItemId = 0;  // of the entry that is for sale
 
- static Ref<StatsPanelTexts> AddTo(ItemStatsPanel& panel);  // its price becomes a button
+  static Ref<StatsPanelTexts> AddTo(ItemStatsPanel& panel);  // its price becomes a button
 };
 
 }  // namespace game

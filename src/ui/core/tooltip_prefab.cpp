@@ -1,6 +1,7 @@
 #include "ui/core/tooltip_prefab.h"
 
 #include "app/menu_scene.h"
+#include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/core/clips.h"
 #include "ui/core/ui_tree.h"
