@@ -6,12 +6,13 @@
 #include "menus/items/container_models.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_events.h"
+#include "menus/upgrades/module_components.h"
 
 namespace game {
 
 namespace {
 
-enum class Kind { Hull, Weapon, HullPaint, WeaponPaint, Ammunition, Container };
+enum class Kind { Hull, Weapon, HullPaint, WeaponPaint, Ammunition, Container, Module };
 
 struct MarketItem {
   EntityId Id;
@@ -22,7 +23,7 @@ struct MarketItem {
   float Strength = 0;  // of hulls and weapons, 0 to 1
 };
 
-constexpr EntityId LightGun = 103, Forest = 106, Tracers = 108;
+constexpr EntityId LightGun = 103, Forest = 106, Tracers = 108, FirstModule = 110, FirstModuleData = 120;
 constexpr EntityId OwnedOffset = 100;  // from the id of an item on the market to that of the owned one
 constexpr MarketItem Market[] = {
     {100, "Light hull", Kind::Hull, 0, 1, 0.3f},     {101, "Medium hull", Kind::Hull, 1500, 0, 0.6f},
@@ -30,6 +31,7 @@ constexpr MarketItem Market[] = {
     {104, "Heavy gun", Kind::Weapon, 2000, 0, 0.8f}, {105, "Sand", Kind::HullPaint, 0, 1},
     {Forest, "Forest", Kind::HullPaint, 300},        {107, "Steel", Kind::WeaponPaint, 0, 1},
     {Tracers, "Tracers", Kind::Ammunition, 500},     {109, "Crate", Kind::Container, 100, 2},
+    {FirstModule, "Plate", Kind::Module, 800, 1},    {111, "Loader", Kind::Module, 800},
 };
 
 const MarketItem* FindItem(EntityId id) {
@@ -62,7 +64,7 @@ class MarketDesk : public PracticeDesk {
   static constexpr int SecondaryWorth = 10;  // in the first currency
 
   static bool CanBeMounted(const MarketItem& item) {
-    return item.ItemKind != Kind::Container;
+    return item.ItemKind != Kind::Container && item.ItemKind != Kind::Module;
   }
 
   template <class... Markers>
@@ -82,6 +84,18 @@ class MarketDesk : public PracticeDesk {
       details.Entries = {{isHull ? "Armour" : "Damage", item.Strength}, {"Speed", 1 - item.Strength}};
       details.Records = {{.Label = details.Entries[0].Label, .Minimum = least, .Maximum = least * 1.5f}};
     });
+  }
+
+  static void AddModule(Components& components, const MarketItem& item) {
+    const auto number = static_cast<std::uint8_t>(item.Id - FirstModule);
+    components.insert(components.begin(), std::make_shared<ModuleGroupComponent>(item.Id));
+    components.push_back(Make<ItemKindComponent>([&](auto& kind) { kind.Kind = number; }));
+    components.push_back(Make<ItemGradeComponent>());
+    components.push_back(Make<ItemSlotComponent>([&](auto& slot) { slot.Slot = number; }));
+    components.push_back(Make<UpgradeLevelsComponent>([](auto& upgrades) {
+      upgrades.FirstThreshold.Points = 5;
+      for (int n = 1; n <= 5; ++n) upgrades.Levels.push_back({10 * n, 100 * n, 10 * n});
+    }));
   }
 
   static void AddKind(Components& components, const MarketItem& item) {
@@ -107,6 +121,9 @@ class MarketDesk : public PracticeDesk {
         return components.push_back(Make<ContainerContentsComponent>([](auto& contents) {
           contents.Main = {{.Entries = {{Forest}}}, {.Entries = {{Tracers}}}};
         }));
+      case Kind::Module:
+        Mark<CategoryMarker2>(components);
+        return AddModule(components, item);
     }
   }
 
@@ -121,6 +138,15 @@ class MarketDesk : public PracticeDesk {
         Details(item)};
     AddKind(components, item);
     Player.Share(item.Id, "market item", components);
+    if (item.ItemKind != Kind::Module) return;
+    Player.Share(
+        FirstModuleData + item.Id - FirstModule, "module data",
+        {std::make_shared<ModuleGroupComponent>(item.Id),
+         Make<ProgressPointsComponent>([](auto& points) { points.Points = 30; }),
+         Make<ItemStatsComponent>([](auto& stats) {
+           stats.Stats = {{.Label = "Bonus", .Interpolated = true, .Values = {10, 20}, .Unit = "%", .ShowNext = true}};
+         }),
+         Make<EntityKeyComponent>()});
   }
 
   void ShareOwnedItem(const MarketItem& item, int count, bool isMounted) {
@@ -133,6 +159,9 @@ class MarketDesk : public PracticeDesk {
     } else if (item.ItemKind == Kind::Container) {
       Mark<QuantityMarker, CountableMarker>(components);
       components.push_back(Make<OwnedQuantityComponent>([&](auto& owned) { owned.Quantity = count; }));
+    } else if (item.ItemKind == Kind::Module) {
+      AddModule(components, item);
+      Mark<ItemLevelComponent>(components);
     }
     Mark<OwnedMarker>(components);
     if (isMounted) Mark<FlaggedMarker>(components);

@@ -20,6 +20,8 @@
 #include "ui/core/clips.h"
 #include "ui/widgets/layout_followers.h"
 #include "ui/widgets/notice_popups.h"
+#include "fx/vehicle_model/part_effects.h"
+#include "menus/navigation/node_with.h"
 
 namespace game {
 
@@ -92,7 +94,14 @@ MENU_PART(500, BuildGarage);
 
 class GarageSystem : public EntityLookup {
  public:
-  GarageSystem() { On<&GarageSystem::OfferSecondCurrency>(); }
+  GarageSystem() {
+    On<&GarageSystem::OfferSecondCurrency>();
+    On<&GarageSystem::ProvideFadeSettings>();
+  }
+
+  void ProvideFadeSettings(ComponentAddedEvent&, NodeWith<VehicleModelRoot>&, All<NodeList<NodeWith<FadeSettings>>> settings) {
+    if (settings.empty()) CreateEntity("Fades").AddComponentOf<FadeSettings>([](auto& fade) { fade.UseLightFade = true; });
+  }
   void OfferSecondCurrency(PurchaseDialogBackEvent&, Node&) { StoreScreen::Open(StoreTab::Money); }
 };
 INSTALL("MenuScreensInstaller.Install", 500, GarageSystem);
