@@ -14,9 +14,9 @@
 #include "ui/core/dialog_popup.h"
 #include "ui/core/menu_flow.h"
 #include "ui/core/popup_events.h"
+#include "ui/core/screen_events.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/widgets/visibility.h"
-#include "ui/core/screen_events.h"
 
 namespace game {
 

@@ -212,8 +212,12 @@ void TutorialOverlay::SetRaisedCanvasesEnabled(bool isEnabled) {
 
 namespace {
 
-const std::string dimShader = Shader::Define({.Name = "UI/TutorialDim", .Queue = 3000,
-  .Properties = {{"_MainTex", PropertyKind::Texture}, {std::string(TutorialOverlay::TintProperty), PropertyKind::Color, Color::Clear}, {std::string(TutorialOverlay::BlurProperty), PropertyKind::Float}}});
+const std::string dimShader =
+    Shader::Define({.Name = "UI/TutorialDim",
+                    .Queue = 3000,
+                    .Properties = {{"_MainTex", PropertyKind::Texture},
+                                   {std::string(TutorialOverlay::TintProperty), PropertyKind::Color, Color::Clear},
+                                   {std::string(TutorialOverlay::BlurProperty), PropertyKind::Float}}});
 
 Ref<Canvas> AddCanvas(GameObject& object, int order) {
   auto canvas = object.AddComponent<Canvas>();
@@ -283,8 +287,7 @@ void BuildTutorialOverlay(GameObject& object) {
       overlay->StepPanel = BuildTutorialStepPanel(*Ui::Column(panels, "Step"), dimLayer->Material());
       overlay->MessagePanel = BuildMessagePanel(*Ui::Column(panels, "Message"));
       overlay->ExemptButton =
-          EntityEvents::AddButton<TutorialStepRequestCloseEvent>(panels, "Skip", "tutorial.leave")
-              ->GetGameObject();
+          EntityEvents::AddButton<TutorialStepRequestCloseEvent>(panels, "Skip", "tutorial.leave")->GetGameObject();
       Ui::Place(*overlay->ExemptButton, {1, 0}, {-120, 40}, {200, 40});
       Ui::OwnEntity(*overlay->ExemptButton);
     });

@@ -22,7 +22,7 @@ class TutorialStep : public Behaviour {
   virtual void Begin() = 0;
   virtual void Release() {}  // undoes what it did to the menu
   bool IsWaiting() const { return isWaiting; }
-  EntityId ItemId() const;   // that the step is about
+  EntityId ItemId() const;  // that the step is about
 
  private:
   bool isWaiting = false;

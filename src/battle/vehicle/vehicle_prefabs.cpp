@@ -10,18 +10,18 @@
 #include "battle/vehicle/vehicle_death.h"
 #include "battle/vehicle/visual_smoothing.h"
 #include "battle/weapons/muzzle_points.h"
+#include "battle/world/vehicle_model.h"
 #include "framework/scene/entity_behaviour.h"
 #include "fx/effect_prefabs.h"
 #include "fx/tracks/vehicle_tracks.h"
 #include "fx/vehicle_model/fitted_animation.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "fx/vehicle_model/vehicle_looks.h"
+#include "fx/vehicle_model/vehicle_paint.h"
 #include "platform/audio/audio_source.h"
 #include "render/decals/decal_prefabs.h"
 #include "services/math/game_layers.h"
 #include "services/math/math_util.h"
-#include "battle/world/vehicle_model.h"
-#include "fx/vehicle_model/vehicle_paint.h"
 
 namespace game {
 
@@ -189,6 +189,7 @@ VehicleKinds::Components VehicleKinds::MediumTurret() {
 
 static Ref<GameObject> HullModel() {
   return GameObject::Prefab("PracticeHullModel", [](GameObject& model) {
+    model.AddComponent<EntityBehaviour>();  // keeps its paints out of the entity of the place where it stands
     VehicleLooks::AddHull(model, BoxMesh({0, 0.95f, 0}, {2.8f, 1.3f, 4.8f}));
     AddMount(model);
     model.AddComponent<HullParts>()->TurretMount = model.GetTransform()->Find("Mount");
@@ -202,7 +203,9 @@ static Ref<GameObject> TurretModel() {
 }
 
 static Ref<GameObject> Paint() {
-  return GameObject::Prefab("PracticePaint", [](GameObject& paint) { paint.AddComponent<VehiclePaint>()->Color = {194, 178, 128}; });
+  return GameObject::Prefab("PracticePaint", [](GameObject& paint) {
+    paint.AddComponent<VehiclePaint>()->Color = {194, 178, 128};
+  });
 }
 
 // Content names its prefabs by these.

@@ -1,6 +1,7 @@
 #include "app/menu_scene.h"
 #include "battle/world/vehicle_model.h"
 #include "framework/system.h"
+#include "fx/vehicle_model/part_effects.h"
 #include "menus/items/item_card_grid.h"
 #include "menus/items/item_carousel_screen.h"
 #include "menus/items/item_events.h"
@@ -13,6 +14,7 @@
 #include "menus/items/offer_lists.h"
 #include "menus/items/stage_screen.h"
 #include "menus/items/stage_tile.h"
+#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/store/store_screen.h"
 #include "menus/upgrades/upgrade_events.h"
@@ -20,8 +22,6 @@
 #include "ui/core/clips.h"
 #include "ui/widgets/layout_followers.h"
 #include "ui/widgets/notice_popups.h"
-#include "fx/vehicle_model/part_effects.h"
-#include "menus/navigation/node_with.h"
 
 namespace game {
 
@@ -99,8 +99,10 @@ class GarageSystem : public EntityLookup {
     On<&GarageSystem::ProvideFadeSettings>();
   }
 
-  void ProvideFadeSettings(ComponentAddedEvent&, NodeWith<VehicleModelRoot>&, All<NodeList<NodeWith<FadeSettings>>> settings) {
-    if (settings.empty()) CreateEntity("Fades").AddComponentOf<FadeSettings>([](auto& fade) { fade.UseLightFade = true; });
+  void ProvideFadeSettings(ComponentAddedEvent&, NodeWith<VehicleModelRoot>&,
+                           All<NodeList<NodeWith<FadeSettings>>> settings) {
+    if (settings.empty())
+      CreateEntity("Fades").AddComponentOf<FadeSettings>([](auto& fade) { fade.UseLightFade = true; });
   }
   void OfferSecondCurrency(PurchaseDialogBackEvent&, Node&) { StoreScreen::Open(StoreTab::Money); }
 };

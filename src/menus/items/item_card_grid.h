@@ -1,9 +1,9 @@
 #pragma once
 
+#include "framework/event.h"
 #include "menus/items/item_card_model.h"
 #include "menus/items/item_text_format.h"
 #include "platform/ui/event_handlers.h"
-#include "framework/event.h"
 
 namespace platform {
 class Button;

@@ -1,6 +1,7 @@
 #include "menus/items/item_purchase_dialog.h"
 
 #include "account/user_components.h"
+#include "app/menu_scene.h"
 #include "framework/engine/event_dispatch.h"
 #include "menus/items/item_events.h"
 #include "menus/items/item_text_format.h"
@@ -10,11 +11,10 @@
 #include "services/boot/engine_access.h"
 #include "ui/core/number_text.h"
 #include "ui/core/screen_state_manager.h"
-#include "ui/core/user_level_view.h"
-#include "ui/widgets/tri_flag_query.h"
-#include "app/menu_scene.h"
 #include "ui/core/ui_tree.h"
+#include "ui/core/user_level_view.h"
 #include "ui/widgets/notice_popups.h"
+#include "ui/widgets/tri_flag_query.h"
 
 namespace game {
 
@@ -147,7 +147,8 @@ void BuildItemPurchaseDialog(GameObject& object) {
   clips.State("Closing", 0.2f).On(ItemPurchaseDialog::CloseTrigger).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
   clips.State("Confirmed", 0.3f).On(ItemPurchaseDialog::ConfirmTrigger).AtEnd(&ItemPurchaseDialog::CheckClose);
 
-  auto addButton = [&](GameObject& panel, std::string_view name, std::string_view key, void (ItemPurchaseDialog::*action)()) {
+  auto addButton = [&](GameObject& panel, std::string_view name, std::string_view key,
+                       void (ItemPurchaseDialog::*action)()) {
     Ref<Button> button = Ui::AddButton(panel, name, key);
     button->OnClick.Wire(dialog, action);
     return button->GetGameObject();
@@ -169,9 +170,9 @@ void BuildItemPurchaseDialog(GameObject& object) {
   dialog->PrimaryShortfallPanel = addPanel("PrimaryShortfall", dialog->PrimaryShortfallText, [&](GameObject& panel) {
     addButton(panel, "GetMore", "items.purchase.get_more", &ItemPurchaseDialog::BuyCurrency);
   });
-  dialog->SecondaryShortfallPanel = addPanel("SecondaryShortfall", dialog->SecondaryShortfallText, [&](GameObject& panel) {
-    addButton(panel, "GetMore", "items.purchase.get_more", &ItemPurchaseDialog::OnBack);
-  });
+  dialog->SecondaryShortfallPanel = addPanel(
+      "SecondaryShortfall", dialog->SecondaryShortfallText,
+      [&](GameObject& panel) { addButton(panel, "GetMore", "items.purchase.get_more", &ItemPurchaseDialog::OnBack); });
 }
 
 namespace {

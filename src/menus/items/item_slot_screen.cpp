@@ -255,7 +255,8 @@ class ItemScreenSystem : public EntityLookup {
 
   void AnswerDisplayName(DisplayNameQuery& query, OwnedNode& item, All<UserNode> user) {
     auto* lender = GroupNodesOfType<PlayerGroupComponent, NodeWith<HolderKindComponent>>(*item.Entity).First();
-    query.Text = lender && !IsHeldBy(*item.Entity, *user->Entity) ? platform::ToText(lender->Its->Kind) : item.Name->Name;
+    query.Text =
+        lender && !IsHeldBy(*item.Entity, *user->Entity) ? platform::ToText(lender->Its->Kind) : item.Name->Name;
   }
 
   void ApplyRename(RenameRequestedEvent&, NodeWith<ItemRenameField>& field, All<SelectedNode> item,

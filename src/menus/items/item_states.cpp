@@ -2,6 +2,7 @@
 
 #include "framework/engine/event_dispatch.h"
 #include "framework/entities/entity_builder.h"
+#include "framework/extras/configured_entities.h"
 #include "framework/system.h"
 #include "menus/items/entity_collections.h"
 #include "menus/items/item_events.h"
@@ -12,7 +13,6 @@
 #include "platform/ui/selectable.h"
 #include "ui/core/screen_events.h"
 #include "ui/widgets/selection_events.h"
-#include "framework/extras/configured_entities.h"
 
 namespace game {
 
@@ -140,8 +140,9 @@ class ItemCardEventsSystem : public EntityLookup {
     if (!config || !config->HasPath() || item.Entity->HasComponentOf<PreviewKindComponent>()) return;
     const std::string path = config->Path();
     const std::size_t lastSlash = path.rfind('/');
-    item.Entity->AddComponentOf<PreviewKindComponent>(
-        [&](auto& folder) { folder.Kind = ConfigEntityIds::IdForPath(path.substr(0, lastSlash == path.npos ? 0 : lastSlash)); });
+    item.Entity->AddComponentOf<PreviewKindComponent>([&](auto& folder) {
+      folder.Kind = ConfigEntityIds::IdForPath(path.substr(0, lastSlash == path.npos ? 0 : lastSlash));
+    });
   }
 
   void RequestReset(HomeScreenShownEvent&, Node& target) { ScheduleEventOfTypeOnNode<PreviewKindEvent>(target); }

@@ -75,8 +75,8 @@ struct PinnedItemMarker : PlainComponent {};  // on an item that is looked at in
 
 /// Leads the highlights back to the mounted items.
 struct PreviewKindEvent : EcsEvent {
-  std::int64_t Kind = 0;  // its items stay as they are
-  EntityId ReleasedHold = 0;      // this entity holds nothing
+  std::int64_t Kind = 0;      // its items stay as they are
+  EntityId ReleasedHold = 0;  // this entity holds nothing
 };
 
 }  // namespace game

@@ -26,9 +26,10 @@ Ref<SpriteByKeyImage> ItemUi::Icon(GameObject& parent, std::string_view name) {
 }
 
 Ref<AmountLabel> ItemUi::Price(GameObject& parent, std::string_view name, bool isSecondary) {
-  return Ui::Add<AmountLabel>(parent, name,
-                              [&](AmountLabel& label) { label.Text = Ui::Label(*label.GetGameObject(), "Text");
-label.CompareWith(isSecondary ? AmountLabel::Secondary : AmountLabel::Primary); });
+  return Ui::Add<AmountLabel>(parent, name, [&](AmountLabel& label) {
+    label.Text = Ui::Label(*label.GetGameObject(), "Text");
+    label.CompareWith(isSecondary ? AmountLabel::Secondary : AmountLabel::Primary);
+  });
 }
 
 Ref<Animator> ItemUi::MakePopup(GameObject& object) {

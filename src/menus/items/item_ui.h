@@ -21,9 +21,9 @@ struct ItemUi {
   static Ref<AmountLabel> Price(GameObject& parent, std::string_view name, bool isSecondary);
   static Ref<Animator> MakePopup(GameObject& object);  // inactive, covering its parent; the clips are still to be set
 
-  static GameObject& PopupBody(GameObject& popup);  // a column in its middle
+  static GameObject& PopupBody(GameObject& popup);                                          // a column in its middle
   static Ref<OptionListModel> List(GameObject& object, const Ref<GameObject>& rowContent);  // makes it a scrolling one
-  static Ref<Button> BackButton(GameObject& parent);  // does what the menu's back action does
+  static Ref<Button> BackButton(GameObject& parent);               // does what the menu's back action does
   static void Span(GameObject& object, Vector2 from, Vector2 to);  // corners in fractions of its parent
 
   /// Clips that show a child of the animator's object while a flag is set.

@@ -5,19 +5,19 @@
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_entry_views.h"
+#include "menus/items/item_events.h"
 #include "menus/items/item_ui.h"
 #include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/store/offer_components.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/ui.h"
 #include "services/math/math_util.h"
 #include "ui/core/clips.h"
 #include "ui/core/menu_flow.h"
 #include "ui/core/popup_events.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/widget_tree.h"
-#include "platform/ui/ui.h"
-#include "menus/items/item_events.h"
 
 namespace game {
 

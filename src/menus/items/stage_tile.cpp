@@ -1,6 +1,5 @@
 #include "menus/items/stage_tile.h"
 
-
 #include <algorithm>
 
 #include "framework/system.h"
