@@ -2,15 +2,10 @@
 
 #include <deque>
 
-#include "framework/component.h"
+#include "account/chat_message.h"
 #include "platform/ui/text.h"
 
 namespace game {
-
-struct ChatMessage {
-  std::string SenderName, Text;
-  RECORD(SenderName, Text)
-};
 
 /// The latest lines of a chat in one text, and a preview of the newest one.
 class ChatLog : public Behaviour, public IComponent {

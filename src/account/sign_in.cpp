@@ -2,6 +2,20 @@
 
 namespace game {
 
+REGISTER(ServerKeyComponent);
+REGISTER(StorageKeyComponent);
+REGISTER(LoginSettingsComponent);
+REGISTER(LoginNameSubmittedEvent);
+REGISTER(MarkedLoginSubmittedEvent);
+REGISTER(ChallengeAnswerEvent);
+REGISTER(LoginRequestEvent);
+REGISTER(ExtraFieldEvent);
+REGISTER(SavedLoginEvent);
 REGISTER(SignedOutSignal);
+REGISTER(LoginChallengeEvent);
+REGISTER(LoginFailedEvent);
+REGISTER(SessionTakenEvent);
+REGISTER(ServerStoppedEvent);
+REGISTER(ServerMessageEvent);
 
 }  // namespace game

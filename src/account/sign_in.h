@@ -1,17 +1,96 @@
 #pragma once
 
+#include "framework/component.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
 
-/// The player has signed out; to the session.
+// What the session has.
+
+/// Passwords are encrypted with it: "modulus:exponent".
+struct ServerKeyComponent : PlainComponent, SharedMarker {
+  std::string Text;
+  FIELDS(PlainComponent, Text)
+};
+/// The saved secret is scrambled with it.
+struct StorageKeyComponent : PlainComponent, SharedMarker {
+  std::vector<std::uint8_t> Key;
+  FIELDS(PlainComponent, Key)
+};
+struct LoginSettingsComponent : PlainComponent, SharedMarker {
+  std::string DefaultLogin;
+  std::string RulesUrl, PrivacyUrl, RecoveryUrl;
+  FIELDS(PlainComponent, DefaultLogin, RulesUrl, PrivacyUrl, RecoveryUrl)
+};
+/// Until the server has accepted it and it is saved. The hash is no listed field, so that no debug text shows it.
+struct PasswordHashComponent : PlainComponent {
+  FIELDS(PlainComponent)
+  std::vector<std::uint8_t> Hash;
+};
+struct SignedOutComponent : PlainComponent {};  // nobody is signed in automatically any more
+
+// To the server, on the session.
+
+struct LoginNameSubmittedEvent : EcsEvent, SharedMarker {
+  std::string Login;
+  FIELDS(EcsEvent, Login)
+};
+struct MarkedLoginSubmittedEvent : EcsEvent, SharedMarker {  // a mail address
+  std::string Login;
+  FIELDS(EcsEvent, Login)
+};
+struct ChallengeAnswerEvent : EcsEvent, SharedMarker {
+  std::string Answer;
+  bool Remember = false;
+  std::string DeviceId;
+  FIELDS(EcsEvent, Answer, Remember, DeviceId)
+};
+/// Registers a new player.
+struct LoginRequestEvent : EcsEvent, SharedMarker {
+  std::string Login, PasswordCipher, Third, DeviceId;  // the third entry is the mail address
+  bool Confirmed = false, HasOptionalNode = false, QuickRegistration = false;
+  FIELDS(EcsEvent, Login, PasswordCipher, Third, DeviceId, Confirmed, HasOptionalNode, QuickRegistration)
+};
+struct ExtraFieldEvent : EcsEvent, SharedMarker {
+  std::string Text;
+  FIELDS(EcsEvent, Text)
+};
+struct SavedLoginEvent : EcsEvent, SharedMarker {
+  std::string Login;
+  std::vector<std::uint8_t> SavedSecretCipher;
+  std::string DeviceId;
+  FIELDS(EcsEvent, Login, SavedSecretCipher, DeviceId)
+};
 struct SignedOutSignal : EcsEvent, SharedMarker {};
+
+// From the server, on the session.
+
+struct LoginChallengeEvent : EcsEvent, SharedMarker {
+  std::string Challenge;
+  FIELDS(EcsEvent, Challenge)
+};
+struct LoginFailedEvent : EcsEvent, SharedMarker {
+  static constexpr std::int32_t WrongCredentials = 0, TooManyAttempts = 1;
+  std::int32_t Code = WrongCredentials;
+  FIELDS(EcsEvent, Code)
+};
+struct SessionTakenEvent : EcsEvent, SharedMarker {};  // the player has signed in somewhere else
+struct ServerStoppedEvent : EcsEvent, SharedMarker {};
+struct ServerMessageEvent : EcsEvent, SharedMarker {
+  std::string Text;
+  FIELDS(EcsEvent, Text)
+};
+
+// To the login screen: which form it shows.
+struct ShowSignInSignal : EcsEvent {};
+struct NoKnownLoginSignal : EcsEvent {};
 
 /// What the preferences keep of the last sign-in.
 struct SignInPreferences {
   static constexpr std::string_view SavedLogin = "SignIn.Login", SavedSecret = "SignIn.Secret",
-                                    Remember = "SignIn.Remember", SteamSuppressed = "SignIn.SteamSuppressed";
+                                    Remember = "SignIn.Remember", SteamSuppressed = "SignIn.SteamSuppressed",
+                                    Prefill = "SignIn.Prefill";
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@ REGISTER(SecondaryBalanceComponent);
 REGISTER(UserRegionComponent);
 REGISTER(UserRegionEvent);
 REGISTER(BalanceChangedEvent);
+REGISTER(LevelChangedEvent);
 REGISTER(LobbyReadyEvent);
 
 }  // namespace game

@@ -40,6 +40,7 @@ struct UserRegionEvent : EcsEvent, SharedMarker {  // to the server
 };
 
 struct BalanceChangedEvent : EcsEvent, SharedMarker {};
+struct LevelChangedEvent : EcsEvent, SharedMarker {};
 struct LobbyReadyEvent : EcsEvent, SharedMarker {};  // after the whole account
 
 }  // namespace game

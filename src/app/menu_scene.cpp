@@ -1,25 +1,88 @@
+#include "app/menu_scene.h"
+
 #include "app/scene_names.h"
 #include "app/scene_request.h"
-#include "framework/scene/entity_behaviour.h"
+#include "platform/animation/animator.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/event_system.h"
 #include "platform/ui/raycaster.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 namespace {
 
-/// Its root becomes part of the lobby's entity, with all components that stand on it.
-void BuildMenuScene() {
-  GameObject::Create("SceneRoot", [](GameObject& root) {
-    root.AddComponent<Canvas>();
-    root.AddComponent<GraphicRaycaster>();
-    root.Child("Announcer", [](GameObject& announcer) {
-      announcer.AddComponent<EntityBehaviour>()->EnableScoped = true;
-      announcer.AddComponent<MenuSceneAnnouncer>();
-    });
+constexpr float BarHeight = 60;
+
+auto& Parts() {
+  static std::multimap<std::pair<int, std::string_view>, void (*)(MenuScene&)> parts;
+  return parts;
+}
+
+const bool isDefined = (SceneManager::Define(SceneNames[2], [] { MenuScene::Build(); }), true);
+
+}  // namespace
+
+MenuScene::Part::Part(int number, std::string_view name, void (*build)(MenuScene&)) {
+  Parts().emplace(std::pair(number, name), build);
+}
+
+Ref<GameObject> MenuScene::Build() {
+  return GameObject::Create("SceneRoot", [](GameObject& root) {
+    MenuScene scene(root);
+    for (const auto& [order, build] : Parts()) build(scene);
+    scene.ShowScreensByState();
   });
 }
 
-const bool isDefined = (SceneManager::Define(SceneNames[2], &BuildMenuScene), true);
+MenuScene::MenuScene(GameObject& root) : Root(&root) {
+  root.AddComponent<Canvas>();
+  root.AddComponent<CanvasScaler>()->ReferenceResolution = {1920, 1080};
+  root.AddComponent<CanvasGroup>();
+  root.AddComponent<GraphicRaycaster>();
+  root.AddComponent<EventSystem>();
+  root.AddComponent<Animator>();
+  Menu = root.AddComponent<ScreenStateManager>();
+  root.Child("Announcer", [](GameObject& announcer) {
+    Ui::OwnEntity(announcer);
+    announcer.AddComponent<MenuSceneAnnouncer>();
+  });
 
-}  // namespace
+  screenArea = Ui::Child(root, "Screens");
+  screenArea->GetComponent<RectTransform>()->SetOffsetMax({0, -BarHeight});
+  Bar = Ui::Row(root, "Bar");
+  Bar->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, BarHeight);
+  Panels = Ui::Child(root, "Panels");
+  Popups = Ui::Child(root, "Popups");
+  Cover = Ui::Child(root, "Cover");
+
+  Ref<Button> back = Ui::AddButton(*Bar, "Back", "back");
+  back->OnClick.Wire(Menu, &ScreenStateManager::Back);
+  Menu->BackButton = back->GetGameObject();
+  Menu->BackButton->SetActive(false);
+  Menu->MessageText = Ui::Label(Screen(ScreenState::Message), "Text");
+}
+
+GameObject& MenuScene::Screen(ScreenState state) {
+  Ref<GameObject>& screen = screens[state];
+  if (!screen) screen = Ui::Hidden(*screenArea, ToText(state), &Ui::OwnEntity);
+  return *screen;
+}
+
+void MenuScene::ShowScreensByState() {
+  auto showScreen = [screens = screens](GameObject& root, float) {
+    const ScreenState shown = root.GetComponent<ScreenStateManager>()->State();
+    for (const auto& [state, screen] : screens) {
+      if (state != shown) screen->SetActive(false);
+    }
+    if (screens.contains(shown)) screens.at(shown)->SetActive(true);
+  };
+  Controller clips;
+  clips.State("Screen").Write(showScreen);
+  clips.Declare(ScreenStateManager::StateParameter, AnimatorParameterType::Integer);
+  clips.Declare(ScreenStateManager::OverlayFlag, AnimatorParameterType::Bool);
+  clips.Declare(ScreenStateManager::SecondaryFlag, AnimatorParameterType::Bool);
+  Root->GetComponent<Animator>()->Controller = clips;
+}
+
 }  // namespace game

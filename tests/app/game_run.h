@@ -8,6 +8,9 @@
 #include "framework/engine/iengine.h"
 #include "platform/machine/application.h"
 #include "platform/runtime/runtime.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/testing.h"
+#include "platform/ui/text.h"
 #include "services/boot/engine_state.h"
 
 namespace test {
@@ -31,7 +34,7 @@ class GameRun {
     const fs::path data = platform::Application::DataPath(), content = data.parent_path() / "content";
     fs::create_directories(data);
     fs::create_directories(content / "crashes");
-    fs::create_directory_symlink(PracticeMachine::Content() / "streaming", data / "StreamingAssets");
+    fs::create_directory_symlink(PracticeMachine::Content() / "StreamingAssets", data / "StreamingAssets");
     for (const char* shared : {"config", "catalogue.json"}) {
       fs::create_symlink(PracticeMachine::Content() / shared, content / shared);
     }
@@ -59,6 +62,30 @@ class GameRun {
   }
   static bool IsConnected() { return game::EngineState::IsRunning() && !game::IEngine::Select<SessionNode>().empty(); }
   platform::Runtime& Runtime() { return runtime; }
+
+  /// The active object whose path ends like this: "Store/Buy". None while it does not show.
+  static platform::Ref<platform::GameObject> Shown(std::string_view path) {
+    for (const auto& transform : platform::Object::FindObjectsOfType<platform::RectTransform>()) {
+      std::string whole;
+      for (platform::Ref<platform::Transform> at = transform; at; at = at->Parent()) whole = "/" + at->Name() + whole;
+      if (whole.ends_with("/" + std::string(path))) return transform->GetGameObject();
+    }
+    return nullptr;
+  }
+  static std::string TextOf(std::string_view path) {
+    auto object = Shown(path);
+    return object ? object->GetComponentInChildren<platform::Text>()->Content() : "(not shown)";
+  }
+  /// Waits until it shows, and clicks with the real pointer.
+  void Click(std::string_view path) {
+    if (!Until([&] { return Shown(path) != nullptr; }, 300)) throw platform::KeyNotFoundError(std::string(path));
+    Run(0.5f);  // it may still fade in
+    platform::Click(Shown(path));
+    Run(0.1f);
+  }
+  void Run(float seconds) {
+    for (; seconds > 0; seconds -= 1 / 60.0f) Frame();
+  }
 
  private:
   struct SessionNode : game::Node {

@@ -4,6 +4,7 @@
 #include "app/boot_behaviour.h"
 #include "app/composition.h"
 #include "app/game_run.h"
+#include "app/practice/self_drive.h"
 #include "app/scene_loader.h"
 #include "battle/world/combined_parts.h"
 #include "framework/install.h"
@@ -71,6 +72,7 @@ TEST(GameStartAndEnd, CanBeRepeated) {
     {
       test::PracticeMachine machine;
       GameRun run(machine);
+      SelfDrive::PressesPlay() = true;
       ASSERT_TRUE(run.Until([] { return EngineState::IsRunning() && IEngine::Select<VehicleNode>().size() == 6; }));
       SceneLoader::LoadScene(SceneNames[1]);
       run.Frame();

@@ -39,7 +39,10 @@ struct DrivingNode : Node {
 
 class PracticeGame : public testing::Test {
  protected:
-  PracticeGame() { EXPECT_TRUE(run.Until(&test::GameRun::IsConnected)); }
+  PracticeGame() {
+    SelfDrive::PressesPlay() = true;
+    EXPECT_TRUE(run.Until(&test::GameRun::IsConnected));
+  }
 
   template <class N>
   static std::size_t Count() {

@@ -120,6 +120,7 @@ TEST_F(Scenes, MapWithANumberTwiceIsRefused) {
 }
 
 TEST_F(Scenes, MenuIsBoundToItsLobby) {
+  config->Documents.Add("localization", std::make_shared<HandMadeNode>());
   auto other = GameObject::Create("Other");
   IEntity& lobby = world.CreateEntity("lobby");
   lobby.AddComponentOf<LobbyComponent>();

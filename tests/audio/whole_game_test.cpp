@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
+#include "app/practice/self_drive.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
 #include "platform/machine/testing.h"
@@ -20,6 +21,7 @@ struct DrivingNode : Node {
 TEST(WholeGame, SoundsInTheMenuAndInTheBattle) {
   test::PracticeMachine machine;
   test::GameRun run(machine);
+  SelfDrive::PressesPlay() = true;
   EXPECT_TRUE(run.Until([] { return IsHeard("MenuMusicIntro"); }));
   ASSERT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().size() == 1; }));
   Press(KeyCode::W);

@@ -44,12 +44,6 @@ std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
   return made;
 }
 
-/// Moments travel in the time of whatever clock this program has.
-GameTime MomentOf(double serverSeconds) {
-  return {
-      GameTime::SecondsBetween(Injected<IServerClock>()->OffsetMs(), static_cast<std::int64_t>(serverSeconds * 1000))};
-}
-
 float YawTo(const Vector3& from, const Vector3& to) {  // degrees
   return std::atan2(to.X - from.X, to.Z - from.Z) * Mathf::Rad2Deg;
 }
@@ -57,6 +51,11 @@ float YawTo(const Vector3& from, const Vector3& to) {  // degrees
 bool IsBot(int number) { return number == 2 || number == 4 || number == 5; }
 
 }  // namespace
+
+GameTime MomentOf(double serverSeconds) {
+  return {
+      GameTime::SecondsBetween(Injected<IServerClock>()->OffsetMs(), static_cast<std::int64_t>(serverSeconds * 1000))};
+}
 
 PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove) : client(client), first(idsAbove) {
   timeline.Now = now;

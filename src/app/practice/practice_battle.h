@@ -3,6 +3,7 @@
 #include "app/practice/timeline.h"
 #include "net/movement/movement_packet.h"
 #include "net/server/game_server.h"
+#include "services/loop/game_time.h"
 
 namespace game {
 
@@ -72,5 +73,8 @@ class PracticeBattle {
   double begin = 0;
   bool isOver = false;
 };
+
+/// Moments travel in the time of whatever clock this program has.
+GameTime MomentOf(double serverSeconds);
 
 }  // namespace game

@@ -1,55 +1,75 @@
 #include "app/practice/practice_player.h"
 
-#include "account/sign_in.h"
+#include "account/user_components.h"
+#include "app/practice/practice_battle.h"
+#include "app/practice/practice_desk.h"
 #include "app/scene_names.h"
 #include "app/scene_request.h"
 #include "app/session.h"
 
 namespace game {
 
-PracticePlayer::PracticePlayer(ServerClient& client, double now) : client(client) {
-  timeline.Now = now;
-  client.OnEvent = [this](EcsEvent& event, const std::vector<EntityPointer>& targets) { OnEvent(event, targets); };
+PracticePlayer::PracticePlayer(ServerClient& client, double now) : Client(client) {
+  Later.Now = now;
+  desks = PracticeDesk::OpenAll(*this);
+  client.OnEvent = [this](EcsEvent& event, const std::vector<EntityPointer>& targets) {
+    for (const auto& desk : desks) desk->OnEvent(event, targets);
+    if (battle) battle->OnEvent(event, targets);
+  };
   client.OnCommand = [this](INetCommand& command) {
+    for (const auto& desk : desks) desk->OnCommand(command);
     if (battle) battle->OnCommand(command);
   };
   client.SendTime(static_cast<std::int64_t>(now * 1000));
-  client.Share(1, {std::make_shared<SessionComponent>()}, "session");
+  for (const auto& desk : desks) desk->Greet();
   ShareLobby();
-  SignIn("player");  // the game has no login yet
 }
 
-void PracticePlayer::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets) {
-  if (dynamic_cast<SignedOutSignal*>(&event) && account) {
-    account->Unshare();
-    account.reset();
-  } else if (battle) {
-    battle->OnEvent(event, targets);
+PracticePlayer::~PracticePlayer() = default;
+
+void PracticePlayer::SignIn(const std::string& login) {
+  if (IsSignedIn()) return;
+  Login = login;
+  for (const auto& desk : desks) desk->ShareAccount();
+  for (const auto& desk : desks) desk->OnAccountShared();
+  Client.Send(std::make_shared<LobbyReadyEvent>(), {&User()});
+}
+
+void PracticePlayer::SignOut() {
+  Later.Clear();
+  for (; !account.empty(); account.pop_back()) {
+    if (Client.Find(account.back())) Client.Unshare(account.back());
   }
 }
 
-void PracticePlayer::SignIn(const std::string& login) { account.emplace(client, login); }
+ServerEntity& PracticePlayer::Share(EntityId id, std::string text, std::vector<ComponentPointer> components) {
+  account.push_back(id);
+  return Client.Share(id, std::move(components), std::move(text));
+}
 
 void PracticePlayer::Advance(double seconds) {
-  timeline.AdvanceTo(seconds);
+  Later.AdvanceTo(seconds);
   if (!battle) return;
   battle->Advance(seconds);
   if (!battle->IsOver()) return;
   battle = nullptr;
+  lobby = nextIds;
+  nextIds += 100;
   ShareLobby();
 }
 
 void PracticePlayer::ShareLobby() {
   auto menu = std::make_shared<SceneRequestComponent>();
   menu->ScenePath = SceneNames[2];
-  client.Share(++lobby, {std::make_shared<LobbyComponent>(), menu}, "lobby");
-  timeline.After(1, [this] { EnterBattle(); });  // the menu has no button for it yet
+  Client.Share(lobby, {std::make_shared<LobbyComponent>(), menu}, "lobby");
+  for (const auto& desk : desks) desk->OnLobbyShared();
 }
 
 void PracticePlayer::EnterBattle() {
-  client.Unshare(lobby);
-  battle = std::make_unique<PracticeBattle>(client, timeline.Now, battleIds);
-  battleIds += 100;
+  if (battle) return;
+  Client.Unshare(lobby);
+  battle = std::make_unique<PracticeBattle>(Client, Later.Now, nextIds);
+  nextIds += 100;
 }
 
 }  // namespace game

@@ -1,28 +1,43 @@
 #pragma once
 
-#include "app/practice/practice_account.h"
-#include "app/practice/practice_battle.h"
+#include "app/practice/timeline.h"
+#include "net/server/game_server.h"
 
 namespace game {
+
+class PracticeBattle;
+class PracticeDesk;
 
 /// What the practice server does with one player: the menu, a battle, and the menu again.
 class PracticePlayer {
  public:
+  static constexpr EntityId SessionId = 1, UserId = 10;
+
   PracticePlayer(ServerClient& client, double now);
+  ~PracticePlayer();
   void Advance(double seconds);
 
- private:
-  void OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets);
   void SignIn(const std::string& login);
-  void ShareLobby();
+  void SignOut();
+  bool IsSignedIn() const { return !account.empty(); }
   void EnterBattle();
 
-  ServerClient& client;
-  Timeline timeline;
-  std::optional<PracticeAccount> account;
+  ServerEntity& Share(EntityId id, std::string text, std::vector<ComponentPointer> components);  // until he signs out
+  ServerEntity& Session() const { return Client.Get(SessionId); }
+  ServerEntity& User() const { return Client.Get(UserId); }
+
+  ServerClient& Client;
+  Timeline Later;  // is cleared when he signs out
+  std::string Login;
+
+ private:
+  void ShareLobby();
+
+  std::vector<std::unique_ptr<PracticeDesk>> desks;
+  std::vector<EntityId> account;
   std::unique_ptr<PracticeBattle> battle;
-  EntityId lobby = 1;
-  EntityId battleIds = 1000;
+  EntityId lobby = 2;
+  EntityId nextIds = 1000;  // of battles, and of the lobbies after them
 };
 
 }  // namespace game

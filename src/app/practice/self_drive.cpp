@@ -1,5 +1,6 @@
 #include "app/practice/self_drive.h"
 
+#include "account/current_user.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -8,14 +9,23 @@
 #include "battle/world/combined_parts.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
+#include "menus/navigation/battle_search.h"
+#include "menus/navigation/node_with.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/button.h"
 #include "services/hits/hit_list_event.h"
+#include "ui/core/screen_state_manager.h"
 
 namespace game {
 
 bool& SelfDrive::IsOn() {
   static PerRun<bool> isOn = false;
   return isOn;
+}
+
+bool& SelfDrive::PressesPlay() {
+  static PerRun<bool> pressesPlay = false;
+  return pressesPlay;
 }
 
 ShotRecord& ShotRecord::Current() {
@@ -116,6 +126,27 @@ class SelfDriveSystem : public EntityLookup {
   float lastDrive = -2, lastMove = 0, backUntil = 0;  // seconds
 };
 INSTALL("BattleInstaller.Install", 500, SelfDriveSystem);
+
+/// Presses the play button when the menu has stood for a second, and says that he is ready when a battle is found.
+class SelfPlaySystem : public EntityLookup {
+ public:
+  SelfPlaySystem() { On<&SelfPlaySystem::Play>(); }
+
+  void Play(FrameEvent& frame, NodeWith<ScreenStateManager>& menu, All<NodeWith<CurrentUserComponent>>,
+            All<Optional<NodeWith<SearchComponent>>> search) {
+    if (!SelfDrive::IsOn() && !SelfDrive::PressesPlay()) return;
+    if ((waited += frame.DeltaTime) < 1) return;
+    waited = 0;
+    if (!search && menu.Its->State() != ScreenState::Home) return menu.Its->ClearHistoryAndGoHome();
+    auto button =
+        menu.Its->GetTransform()->Find(search ? "Panels/PlayPanelHolder/PlayPanel/Buttons/Ready" : "Screens/Home/Play");
+    if (button->GetGameObject()->ActiveInHierarchy()) button->GetComponent<Button>()->OnClick.Invoke();
+  }
+
+ private:
+  float waited = 0;  // seconds
+};
+INSTALL("ModeSelectionInstaller.Install", 500, SelfPlaySystem);
 
 }  // namespace
 }  // namespace game

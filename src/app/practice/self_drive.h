@@ -4,9 +4,10 @@
 
 namespace game {
 
-/// Plays at the keys while no person can: drives to the nearest enemy, aims and shoots.
+/// Plays while no person can: presses the play button of the menu, drives to the nearest enemy, aims and shoots.
 struct SelfDrive {
-  static bool& IsOn();  // off unless the program says so
+  static bool& IsOn();         // off unless the program says so
+  static bool& PressesPlay();  // only that; who drives does it anyway
 };
 
 /// What the player's vehicle has done so far.

@@ -75,7 +75,19 @@ struct ElementIconComponent : PlainComponent, SharedMarker {
 struct HudElementMarker : PlainComponent {};  // it has its element
 
 /// Where its elements go. Each kind of entity has a place of its own.
-enum class HudElementKind { Effect, Boost, Repair, Shield, Mine, Beacon, Companion, Box, Objective, Zone, Strike };
+enum class HudElementKind : std::uint8_t {
+  Effect,
+  Boost,
+  Repair,
+  Shield,
+  Mine,
+  Beacon,
+  Companion,
+  Box,
+  Objective,
+  Zone,
+  Strike
+};
 NAMES(HudElementKind, Effect, Boost, Repair, Shield, Mine, Beacon, Companion, Box, Objective, Zone, Strike)
 
 struct HudElementComponent : PlainComponent, SharedMarker {

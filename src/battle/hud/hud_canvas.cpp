@@ -19,43 +19,10 @@
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/raycaster.h"
 #include "ui/core/clips.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 namespace {
-
-using Build = GameObject::Build;
-
-// ---- pieces
-
-Ref<RectTransform> Place(GameObject& object, Vector2 anchor, Vector2 position, Vector2 size) {
-  auto rect = object.AddComponent<RectTransform>();
-  rect->SetAnchorMin(anchor);
-  rect->SetAnchorMax(anchor);
-  rect->SetAnchoredPosition(position);
-  rect->SetSizeDelta(size);
-  return rect;
-}
-
-void Fill(GameObject& object) {
-  auto rect = object.GetComponent<RectTransform>();
-  if (!rect) rect = object.AddComponent<RectTransform>();
-  rect->SetAnchorMin({0, 0});
-  rect->SetAnchorMax({1, 1});
-  rect->SetSizeDelta({0, 0});
-}
-
-template <class T>
-Ref<T> Add(GameObject& parent, std::string_view name, const std::function<void(T&)>& build = {}) {
-  Ref<T> added;
-  parent.Child(std::string(name), [&](GameObject& object) {
-    added = object.AddComponent<T>();
-    Fill(object);
-    if (build) build(*added);
-  });
-  return added;
-}
-
-void OwnEntity(GameObject& object) { object.AddComponent<EntityBehaviour>()->EnableScoped = true; }
 
 // ---- clips
 
@@ -129,11 +96,11 @@ Controller SlotClips() {
 // ---- gauges
 
 Ref<GaugeSegmentStrip> AddStrip(GameObject& parent, std::string_view name, const Ref<Image>& segment) {
-  return Add<GaugeSegmentStrip>(parent, name, [&](GaugeSegmentStrip& strip) { strip.SegmentPrefab = segment; });
+  return Ui::Add<GaugeSegmentStrip>(parent, name, [&](GaugeSegmentStrip& strip) { strip.SegmentPrefab = segment; });
 }
 
 Ref<NamedSpriteSwitcher> AddIcon(GameObject& parent) {
-  return Add<NamedSpriteSwitcher>(parent, "Icon", [](NamedSpriteSwitcher& icon) {
+  return Ui::Add<NamedSpriteSwitcher>(parent, "Icon", [](NamedSpriteSwitcher& icon) {
     icon.Source = New<SpriteSet>();
     icon.Target = icon.GetGameObject()->AddComponent<Image>();
   });
@@ -150,10 +117,10 @@ void BuildSegmentedGauge(SegmentedHudGauge& gauge, const Ref<Image>& segment) {
 void BuildMainGauge(AnchorDeltaGauge& gauge) {
   GameObject& object = *gauge.GetGameObject();
   object.AddComponent<Animator>()->Controller = PlayOnceClips(HudGauge::ChangeTrigger, 0.5f, &HudGauge::Refresh);
-  gauge.MainBar = Add<Image>(object, "Bar");
-  gauge.DeltaMarker = Add<Image>(object, "Marker");
-  gauge.DeltaBar = Add<Image>(object, "Change");
-  gauge.ValueText = Add<Text>(object, "Value");
+  gauge.MainBar = Ui::Add<Image>(object, "Bar");
+  gauge.DeltaMarker = Ui::Add<Image>(object, "Marker");
+  gauge.DeltaBar = Ui::Add<Image>(object, "Change");
+  gauge.ValueText = Ui::Add<Text>(object, "Value");
   gauge.Icon = AddIcon(object);
 }
 
@@ -168,13 +135,13 @@ Ref<GameObject> AddStatusTexts(GameObject& panel) {
 }
 
 void BuildLayouts(HudLayoutSwitch& layouts, GameObject& canvas) {
-  auto part = [&](std::string_view name) { return Add<Image>(canvas, name)->GetRectTransform(); };
+  auto part = [&](std::string_view name) { return Ui::Add<Image>(canvas, name)->GetRectTransform(); };
   layouts.PartD = part("FrameD");
   for (std::string_view name : {"Corners1", "Corners2", "Corners3", "Corners4", "Corners5"}) {
-    layouts.CornerObjects.push_back(Add<Image>(canvas, name)->GetGameObject());
+    layouts.CornerObjects.push_back(Ui::Add<Image>(canvas, name)->GetGameObject());
   }
   for (std::string_view name : {"Centre1", "Centre2", "Centre3"}) {
-    layouts.CentreObjects.push_back(Add<Image>(canvas, name)->GetGameObject());
+    layouts.CentreObjects.push_back(Ui::Add<Image>(canvas, name)->GetGameObject());
   }
   layouts.CornerFrame = part("CornerFrame")->GetGameObject();
   layouts.CentreFrame = part("CentreFrame")->GetGameObject();
@@ -185,64 +152,64 @@ void BuildLayouts(HudLayoutSwitch& layouts, GameObject& canvas) {
 void BuildPanel(GameObject& canvas) {
   auto panel = canvas.AddComponent<BattleHudPanel>();
   auto layouts = canvas.AddComponent<HudLayoutSwitch>();
-  auto segment = Add<Image>(canvas, "Segment");
+  auto segment = Ui::Add<Image>(canvas, "Segment");
   segment->GetGameObject()->SetActive(false);
 
   canvas.Child("Health", [&](GameObject& object) {
-    layouts->PartA = Place(object, {0, 0}, {325, 65}, {300, 20});
+    layouts->PartA = Ui::Place(object, {0, 0}, {325, 65}, {300, 20});
     panel->MainGauge = object.AddComponent<AnchorDeltaGauge>();
     BuildMainGauge(*panel->MainGauge);
   });
   canvas.Child("HealthMirror", [&](GameObject& object) {
-    Place(object, {0, 0}, {325, 90}, {300, 4});
+    Ui::Place(object, {0, 0}, {325, 90}, {300, 4});
     auto mirror = object.AddComponent<FillDeltaGauge>();
     object.AddComponent<Animator>()->Controller = PlayOnceClips(HudGauge::ChangeTrigger, 0.5f, &HudGauge::Refresh);
     for (Ref<Image>* image : {&mirror->MainFill, &mirror->DeltaFill}) {
-      *image = Add<Image>(object, "Fill", [](Image& fill) {
+      *image = Ui::Add<Image>(object, "Fill", [](Image& fill) {
         fill.SetType(ImageType::Filled);
         fill.SetFillMethod(FillMethod::Horizontal);
       });
     }
-    mirror->ValueText = Add<Text>(object, "Value");
-    mirror->FractionGauge = Add<HudGauge>(object, "Fraction");
+    mirror->ValueText = Ui::Add<Text>(object, "Value");
+    mirror->FractionGauge = Ui::Add<HudGauge>(object, "Fraction");
     panel->MainGaugeMirror = mirror;
   });
   canvas.Child("Weapon", [&](GameObject& object) {
-    layouts->PartB = Place(object, {1, 0}, {-230, 65}, {200, 20});
+    layouts->PartB = Ui::Place(object, {1, 0}, {-230, 65}, {200, 20});
     panel->SegmentGauge = object.AddComponent<IconHudGauge>();
     BuildSegmentedGauge(*panel->SegmentGauge, segment);
     panel->SegmentGauge->RemainderStrip = AddStrip(object, "Remainder", segment);
     panel->SegmentGauge->Icon = AddIcon(object);
   });
   canvas.Child("WeaponMirror", [&](GameObject& object) {
-    layouts->PartC = Place(object, {0.5f, 0.5f}, {0, -14}, {80, 4});
+    layouts->PartC = Ui::Place(object, {0.5f, 0.5f}, {0, -14}, {80, 4});
     panel->SegmentGaugeMirror = object.AddComponent<LinkedHudGauge>();
     BuildSegmentedGauge(*panel->SegmentGaugeMirror, segment);
-    panel->SegmentGaugeMirror->LinkedGauge = Add<HudGauge>(object, "Link");
+    panel->SegmentGaugeMirror->LinkedGauge = Ui::Add<HudGauge>(object, "Link");
   });
   canvas.Child("Status", [&](GameObject& object) {
-    Place(object, {0.5f, 1}, {0, -12}, {600, 24});
+    Ui::Place(object, {0.5f, 1}, {0, -12}, {600, 24});
     object.AddComponent<Text>();
     object.AddComponent<Animator>();
     panel->StatusLabel = object.AddComponent<HudStatusLabel>();
   });
-  panel->StatusObject = Add<Image>(canvas, "StatusFrame")->GetGameObject();
+  panel->StatusObject = Ui::Add<Image>(canvas, "StatusFrame")->GetGameObject();
   panel->StatusObject->SetActive(false);
-  panel->ExtraObject = Add<Image>(canvas, "GaugeFrame")->GetGameObject();
+  panel->ExtraObject = Ui::Add<Image>(canvas, "GaugeFrame")->GetGameObject();
   BuildLayouts(*layouts, canvas);
   AddStatusTexts(canvas);
 
   canvas.Child("Timers", [](GameObject& object) {
-    Place(object, {0.5f, 1}, {0, -40}, {200, 24});
+    Ui::Place(object, {0.5f, 1}, {0, -40}, {200, 24});
     auto timers = object.AddComponent<HudBattleTimers>();
-    timers->Left = Add<HudTimerView>(object, "Left");
-    timers->ToStart = Add<HudTimerView>(object, "ToStart");
+    timers->Left = Ui::Add<HudTimerView>(object, "Left");
+    timers->ToStart = Ui::Add<HudTimerView>(object, "ToStart");
   });
   canvas.Child("Scores", [](GameObject& object) {
-    Place(object, {0.5f, 1}, {0, -70}, {200, 24});
+    Ui::Place(object, {0.5f, 1}, {0, -70}, {200, 24});
     auto values = object.AddComponent<HudTeamValues>();
-    values->First = Add<Text>(object, "First");
-    values->Second = Add<Text>(object, "Second");
+    values->First = Ui::Add<Text>(object, "First");
+    values->Second = Ui::Add<Text>(object, "Second");
   });
 }
 
@@ -262,7 +229,7 @@ Ref<Text> PlainText(GameObject& object) {  // names of players are no markup
 Ref<GameObject> FeedLinePrefab() {
   return GameObject::Prefab("FeedLine", [](GameObject& object) {
     auto line = object.AddComponent<HudMessageFeedLine>();
-    line->Root = Place(object, {0, 1}, {0, 0}, {400, 20});
+    line->Root = Ui::Place(object, {0, 1}, {0, 0}, {400, 20});
     line->HeightSource = object.AddComponent<LayoutElement>();
     line->HeightSource->SetPreferredHeight(20);
     object.AddComponent<CanvasGroup>()->Alpha = 0;
@@ -284,7 +251,7 @@ Ref<GameObject> IconSegmentPrefab() {
     auto segment = object.AddComponent<FeedIconSegment>();
     segment->Label = PlainText(object);
     segment->Root = BuildSegment(object);
-    segment->Icon = Add<SpriteByKeyImage>(object, "Icon", [](SpriteByKeyImage& icon) {
+    segment->Icon = Ui::Add<SpriteByKeyImage>(object, "Icon", [](SpriteByKeyImage& icon) {
       icon.GetGameObject()->AddComponent<Image>();
       for (int i = 1; i <= playerIcons; ++i) {
         icon.Names.push_back(ToText(i));
@@ -302,7 +269,7 @@ Ref<GameObject> SpriteSegmentPrefab() {
 }
 
 Ref<HudMessageFeed> BuildFeed(GameObject& object, Vector2 anchor) {
-  Place(object, anchor, {0, 0}, {400, 120});
+  Ui::Place(object, anchor, {0, 0}, {400, 120});
   auto view = object.AddComponent<HudMessageFeedView>();
   view->LinePrefab = FeedLinePrefab()->GetComponent<HudMessageFeedLine>();
   view->TextSegmentPrefab = TextSegmentPrefab()->GetComponent<FeedTextSegment>();
@@ -312,7 +279,7 @@ Ref<HudMessageFeed> BuildFeed(GameObject& object, Vector2 anchor) {
     view->Layout = column.AddComponent<VerticalLayoutGroup>();
     view->Layout->SetSpacing(4);
     view->Layout->SetChildForceExpandHeight(false);
-    Fill(column);
+    Ui::Fill(column);
     view->Content = column.GetComponent<RectTransform>();
     view->ContentParent = view->Content;
   });
@@ -342,7 +309,7 @@ void BuildNewsFeed(GameObject& object) {
   events->WordTeam2 = {"hudTeam2"};
   events->WordFirst = {"hudOurs"};
   events->WordSecond = {"hudTheirs"};
-  OwnEntity(object);
+  Ui::OwnEntity(object);
 }
 
 void BuildScoreFeed(GameObject& object) {
@@ -350,7 +317,7 @@ void BuildScoreFeed(GameObject& object) {
   auto score = object.AddComponent<HudScoreFeed>();
   score->Feed = feed;
   score->Animator = object.AddComponent<Animator>();
-  score->Counter = Add<AnimatedCounterText>(object, "Total", [](AnimatedCounterText& counter) {
+  score->Counter = Ui::Add<AnimatedCounterText>(object, "Total", [](AnimatedCounterText& counter) {
     counter.Text = counter.GetGameObject()->AddComponent<Text>();
   });
   score->Template1 = {"hudHitScore"};
@@ -359,53 +326,53 @@ void BuildScoreFeed(GameObject& object) {
   score->Template6 = {"hudSurvivalScore"};
   score->TemplateNamed = {"hudDestructionScore"};
   score->TemplateValued = {"hudStreakScore"};
-  OwnEntity(object);
+  Ui::OwnEntity(object);
 }
 
 void BuildPresenter(GameObject& object) {
-  Place(object, {0.5f, 0.5f}, {0, 200}, {500, 60});
+  Ui::Place(object, {0.5f, 0.5f}, {0, 200}, {500, 60});
   object.AddComponent<HudMessagePresenter>();
   object.GetComponent<Animator>()->Controller = MessageClips();
   object.AddComponent<HintDurationComponent>();
   object.AddComponent<HintShownComponent>();
-  OwnEntity(object);
+  Ui::OwnEntity(object);
 }
 
 Ref<GameObject> BuildPopup(GameObject& canvas) {
   return canvas.Child("Popup", [](GameObject& object) {
-    Place(object, {0.5f, 0.5f}, {0, 120}, {400, 80});
+    Ui::Place(object, {0.5f, 0.5f}, {0, 120}, {400, 80});
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     auto popup = object.AddComponent<HudMessagePopup>();
     popup->Animator = object.AddComponent<Animator>();
     popup->Animator->Controller = PopupClips();
     popup->TitleKey = {"hudPopupTitle"};
     popup->DetailKey = {"hudPopupDetail"};
-    popup->TitleText = Add<Text>(object, "Title");
-    popup->DetailText = Add<Text>(object, "Detail");
-    popup->Counter = Add<AnimatedCounterText>(object, "Number", [](AnimatedCounterText& counter) {
+    popup->TitleText = Ui::Add<Text>(object, "Title");
+    popup->DetailText = Ui::Add<Text>(object, "Detail");
+    popup->Counter = Ui::Add<AnimatedCounterText>(object, "Number", [](AnimatedCounterText& counter) {
       counter.Text = counter.GetGameObject()->AddComponent<Text>();
     });
     object.AddComponent<PopupSuppression>();
-    OwnEntity(object);
+    Ui::OwnEntity(object);
   });
 }
 
 // ---- slots
 
 void BuildSlots(GameObject& object) {
-  Place(object, {0.5f, 0}, {0, 30}, {420, 50});
+  Ui::Place(object, {0.5f, 0}, {0, 30}, {420, 50});
   auto panel = object.AddComponent<HudSlotPanel>();
   panel->IndicatorPrefab = SlotIndicatorPrefab()->GetComponent<EntityBehaviour>();
   panel->OverlayPrefab = GameObject::Prefab("SlotOverlay", [](GameObject& overlay) { overlay.AddComponent<Image>(); });
   int place = 0;
   for (int index : {0, 3, 1, 4, 6, 2, 5}) {  // in the order of the keys that `KeyHint` knows
     object.Child("Slot" + ToText(index), [&](GameObject& slot) {
-      auto rect = Place(slot, {0, 0.5f}, {static_cast<float>(60 * place++ + 30), 0}, {50, 50});
+      auto rect = Ui::Place(slot, {0, 0.5f}, {static_cast<float>(60 * place++ + 30), 0}, {50, 50});
       slot.Child("Empty", [](GameObject& empty) { empty.AddComponent<Image>(); });
       panel->Places.push_back({index, rect});
     });
   }
-  OwnEntity(object);
+  Ui::OwnEntity(object);
 }
 
 }  // namespace
@@ -415,15 +382,15 @@ Ref<GameObject> SlotIndicatorPrefab() {
     object.AddComponent<RectTransform>();
     object.AddComponent<Animator>()->Controller = SlotClips();
     auto slot = object.AddComponent<HudSlotIndicator>();
-    slot->Icon = Add<SpriteByKeyImage>(object, "Icon",
-                                       [](SpriteByKeyImage& icon) { icon.GetGameObject()->AddComponent<Image>(); });
-    slot->TimerFill = Add<Image>(object, "Timer", [](Image& fill) {
+    slot->Icon = Ui::Add<SpriteByKeyImage>(object, "Icon",
+                                           [](SpriteByKeyImage& icon) { icon.GetGameObject()->AddComponent<Image>(); });
+    slot->TimerFill = Ui::Add<Image>(object, "Timer", [](Image& fill) {
       fill.SetType(ImageType::Filled);
       fill.SetFillAmount(0);
     });
-    slot->CountdownText = Add<SlotCountdownText>(object, "Countdown");
-    slot->KeyHintText = Add<Text>(object, "Key");
-    slot->Overlay = Add<Animator>(object, "Overlay");
+    slot->CountdownText = Ui::Add<SlotCountdownText>(object, "Countdown");
+    slot->KeyHintText = Ui::Add<Text>(object, "Key");
+    slot->Overlay = Ui::Add<Animator>(object, "Overlay");
     object.Child("Pips", [&](GameObject& pips) {
       pips.AddComponent<HorizontalLayoutGroup>();
       slot->PipContainer = pips.GetComponent<RectTransform>()->GetGameObject();
@@ -431,7 +398,7 @@ Ref<GameObject> SlotIndicatorPrefab() {
     slot->PipPrefab = GameObject::Prefab("ChargePip", [](GameObject& pip) {
                         pip.AddComponent<RectTransform>();
                         auto charge = pip.AddComponent<ChargePip>();
-                        charge->Fill = Add<Image>(pip, "Fill");
+                        charge->Fill = Ui::Add<Image>(pip, "Fill");
                         charge->Root = charge->Fill->GetGameObject();
                       })->GetComponent<ChargePip>();
     object.AddComponent<EntityBehaviour>();
@@ -444,10 +411,10 @@ void BuildBattleHud(GameObject& display) {
     canvas.AddComponent<Canvas>()->RenderMode = RenderMode::ScreenSpaceCamera;
     canvas.AddComponent<GraphicRaycaster>();
     canvas.AddComponent<CanvasGroup>()->Alpha = 0;
-    Fill(canvas);
+    Ui::Fill(canvas);
     BuildPanel(canvas);
     canvas.AddComponent<Animator>()->Controller = DisplayClips();
-    OwnEntity(canvas);
+    Ui::OwnEntity(canvas);
     canvas.Child("News", &BuildNewsFeed);
     auto score = canvas.Child("Score", &BuildScoreFeed);
     canvas.AddComponent<HudScoreFeedToggle>()->ScoreFeed = score->GetComponent<HudScoreFeed>();

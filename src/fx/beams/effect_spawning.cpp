@@ -1,8 +1,8 @@
 #include "fx/beams/effect_spawning.h"
 
 #include "battle/vehicle/groups.h"
-#include "battle/weapons/projectile.h"
 #include "battle/weapons/projectile_events.h"
+#include "battle/weapons/projectile_state.h"
 #include "battle/weapons/targeting_data.h"
 #include "framework/system.h"
 #include "fx/effect_placement.h"

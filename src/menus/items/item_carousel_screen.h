@@ -12,7 +12,7 @@ class ItemCarouselScreen : public Behaviour {
   std::shared_ptr<ItemViewModel> CurrentView;  // the shown one
 
   /// What the screen will be filled with.
-  void SetPendingAction(ItemModelProvider::ItemList items, std::shared_ptr<ItemViewModel> selection) {
+  void SetPendingAction(ItemList items, std::shared_ptr<ItemViewModel> selection) {
     PendingAction = [self = Ref<ItemCarouselScreen>(this), items = std::move(items), selection] {
       self->SelectionForHost = false;
       self->ShowItem(selection);

@@ -1,16 +1,17 @@
 #pragma once
 
 #include "framework/component.h"
+#include "menus/upgrades/stat_range.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
 
-/// The texts of an item on the market.
+// ---- on an item of the market
+
 struct ItemTextComponent : PlainComponent, SharedMarker {
   std::string Name, Description;
   FIELDS(PlainComponent, Name, Description)
 };
-
 struct ItemIconComponent : PlainComponent, SharedMarker {
   std::string Key;  // of a sprite
   FIELDS(PlainComponent, Key)
@@ -25,10 +26,142 @@ struct SecondaryPriceComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Unused, FullPrice, Price)
 };
 
-// What an item on the market is.
-struct CategoryMarker3 : PlainComponent, SharedMarker {};      // a paint
-struct LinkRouteBComponent : PlainComponent, SharedMarker {};  // for hulls
-struct CategoryMarker5 : PlainComponent, SharedMarker {};      // a container
-struct VariantMarker : PlainComponent, SharedMarker {};        // of which there are variants
+// A value counts only while its marker is there as well.
+struct GradeMarker : PlainComponent, SharedMarker {};
+struct GradeComponent : PlainComponent, SharedMarker {
+  std::int32_t Grade = 0;
+  FIELDS(PlainComponent, Grade)
+};
+struct StackMarker : PlainComponent, SharedMarker {};
+struct StackComponent : PlainComponent, SharedMarker {
+  std::int32_t Count = 0;
+  FIELDS(PlainComponent, Count)
+};
+struct SortOrderMarker : PlainComponent, SharedMarker {};
+struct SortOrderComponent : PlainComponent, SharedMarker {
+  std::int32_t Order = 0;
+  FIELDS(PlainComponent, Order)
+};
+struct RequirementMarker : PlainComponent, SharedMarker {};
+struct RequirementComponent : PlainComponent, SharedMarker {
+  std::int32_t RequiredValue = 0;  // of the player's progress
+  FIELDS(PlainComponent, RequiredValue)
+};
+
+/// Lists show the item although it has no price and the player does not own it: it comes out of a container.
+struct AlwaysListedMarker : PlainComponent, SharedMarker {};
+
+struct DetailEntry {
+  std::string Label;
+  float BarValue = 0;  // 0 to 1
+  RECORD(Label, BarValue)
+};
+struct ItemDetailsComponent : PlainComponent, SharedMarker {
+  std::string Caption;
+  std::vector<DetailEntry> Entries;
+  std::vector<StatRange> Records;
+  FIELDS(PlainComponent, Caption, Entries, Records)
+};
+
+struct DisplayRecord {
+  std::string Name;
+  RECORD(Name)
+};
+struct DisplayConfigComponent : PlainComponent, SharedMarker {
+  DisplayRecord Display;
+  FIELDS(PlainComponent, Display)
+};
+
+/// What a hull, weapon or paint looks like on the vehicle in the menu.
+struct PartPrefabComponent : PlainComponent, SharedMarker {
+  std::string Name;  // of an asset
+  FIELDS(PlainComponent, Name)
+};
+
+// ---- what an item of the market is
+
+struct CategoryMarker0 : PlainComponent, SharedMarker {};  // a weapon
+struct CategoryMarker1 : PlainComponent, SharedMarker {};  // a hull
+struct CategoryMarker2 : PlainComponent, SharedMarker {};  // a module
+struct CategoryMarker3 : PlainComponent, SharedMarker {};  // a paint
+struct CategoryMarker4 : PlainComponent, SharedMarker {};  // ammunition
+struct CategoryMarker5 : PlainComponent, SharedMarker {};  // a container
+struct CategoryMarker6 : PlainComponent, SharedMarker {};  // a skin
+struct ExtraKindMarker : PlainComponent, SharedMarker {};  // a spray
+struct BoostMarker : PlainComponent, SharedMarker {};
+struct PrimaryCurrencyMarker : PlainComponent, SharedMarker {};
+struct SecondaryCurrencyMarker : PlainComponent, SharedMarker {};
+
+struct VariantMarker : PlainComponent, SharedMarker {};        // a container of which there are variants
+struct LinkKindMarker0 : PlainComponent, SharedMarker {};      // on weapons
+struct LinkKindMarker1 : PlainComponent, SharedMarker {};      // on hulls
+struct LinkRouteAComponent : PlainComponent, SharedMarker {};  // on hulls
+struct LinkRouteBComponent : PlainComponent, SharedMarker {};  // on paints for hulls
+
+/// The hull or weapon that a skin or ammunition is for.
+struct LinkedEntityComponent : PlainComponent, SharedMarker {
+  std::int64_t Id = 0;
+  FIELDS(PlainComponent, Id)
+};
+
+// ---- on an item that a player owns
+
+struct OwnedMarker : PlainComponent, SharedMarker {};
+struct ItemLinkComponent : PlainComponent, SharedMarker {
+  std::int64_t MarketId = 0;
+  FIELDS(PlainComponent, MarketId)
+};
+struct ItemHolder : PlainComponent, SharedMarker {
+  std::int64_t UserId = 0;
+  FIELDS(PlainComponent, UserId)
+};
+struct FlaggedMarker : PlainComponent, SharedMarker {};  // while it is mounted
+struct CountableMarker : PlainComponent, SharedMarker {};
+struct QuantityMarker : PlainComponent, SharedMarker {};
+struct OwnedQuantityComponent : PlainComponent, SharedMarker {
+  std::int64_t Quantity = 0;
+  FIELDS(PlainComponent, Quantity)
+};
+struct PreferredFlagComponent : PlainComponent, SharedMarker {
+  bool IsSet = false;  // lists begin with it
+  FIELDS(PlainComponent, IsSet)
+};
+struct ProgressComponent : PlainComponent, SharedMarker {
+  std::int32_t Current = 0, LevelStart = 0, Required = 0;  // points
+  FIELDS(PlainComponent, Current, LevelStart, Required)
+};
+
+/// Of an owned hull or weapon, and of the user.
+struct LevelComponent : PlainComponent, SharedMarker {
+  std::int32_t Level = 0;
+  FIELDS(PlainComponent, Level)
+};
+/// On the user: what the requirements of items are held against.
+struct UserProgressComponent : PlainComponent, SharedMarker {
+  std::int32_t Value = 0;
+  FIELDS(PlainComponent, Value)
+};
+
+// ---- on a slot for modules
+
+struct SlotComponent : PlainComponent, SharedMarker {
+  std::uint8_t Index = 0;
+  std::int32_t Value = 0;
+  FIELDS(PlainComponent, Index, Value)
+};
+struct SlotFlagComponent : PlainComponent, SharedMarker {
+  bool Flag = false;
+  FIELDS(PlainComponent, Flag)
+};
+
+// ---- what the menu notes on either kind of item
+
+struct HighlightMarker : PlainComponent {};    // the player looks at it
+struct ItemSeenComponent : PlainComponent {};  // it is not new to the player
+
+/// Entities that a panel is asked to list.
+struct EntityListComponent : PlainComponent {
+  std::vector<std::shared_ptr<IEntity>> Entities;
+};
 
 }  // namespace game

@@ -1,23 +1,82 @@
 #include "menus/items/item_view_model.h"
 
+#include "content/asset_request.h"
+#include "framework/engine/engine.h"
 #include "framework/engine/event_dispatch.h"
+#include "framework/engine/iengine.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_events.h"
+#include "menus/items/item_model_provider.h"
+#include "ui/core/user_level_view.h"
 
 namespace game {
 
-REGISTER(ItemTextComponent);
-REGISTER(ItemIconComponent);
-REGISTER(PrimaryPriceComponent);
-REGISTER(SecondaryPriceComponent);
-REGISTER(CategoryMarker3);
-REGISTER(LinkRouteBComponent);
-REGISTER(CategoryMarker5);
-REGISTER(VariantMarker);
+namespace {
+
+template <class... Markers>
+bool HasAnyOf(const IEntity& entity) {
+  return (entity.HasComponentOf<Markers>() || ...);
+}
+
+/// The place of the first of the markers that the entity has; their number when it has none.
+template <class... Markers>
+int FirstOf(const IEntity& entity) {
+  int place = 0;
+  static_cast<void>(((entity.HasComponentOf<Markers>() || (++place, false)) || ...));
+  return place;
+}
+
+template <class Price>
+std::int32_t FullPriceOf(const IEntity& item) {
+  auto& price = item.GetComponentOf<Price>();
+  return price.FullPrice != 0 ? price.FullPrice : price.Price;
+}
+
+bool IsPreferred(const ItemViewModel& item) {
+  auto* flag = item.Owned().TryGetComponentOf<PreferredFlagComponent>();
+  return flag && flag->IsSet;
+}
+
+}  // namespace
+
+void ItemViewModel::RunOnce(std::function<void()>& callback) {
+  if (auto once = std::exchange(callback, nullptr)) once();
+}
+
+void ItemViewModel::SetOwnedItem(std::shared_ptr<IEntity> entity) {
+  OwnedItem = std::move(entity);
+  if (OwnedItem) RunOnce(PurchaseCallback);
+}
+void ItemViewModel::CompleteResult() { RunOnce(ResultCallback); }
+
+IEntity& ItemViewModel::Market() const {
+  auto market = MarketEntity();
+  if (!market) ThrowNullReference("market entity of an item");
+  return *market;
+}
+IEntity& ItemViewModel::Owned() const {
+  if (!OwnedItem) ThrowNullReference("owned item");
+  return *OwnedItem;
+}
 
 std::string ItemViewModel::Name() const {
-  auto market = MarketEntity();
-  return market ? market->GetComponentOf<ItemTextComponent>().Name : std::string();
+  return MarketEntity() ? Market().GetComponentOf<ItemTextComponent>().Name : std::string();
+}
+std::string ItemViewModel::Description() const {
+  return MarketEntity() ? Market().GetComponentOf<ItemTextComponent>().Description : std::string();
+}
+std::string ItemViewModel::ConfigString() const {
+  if (MarketEntity()) return Market().GetComponentOf<DisplayConfigComponent>().Display.Name;
+  auto reference = ConfigAssetRequest(ConfigPath)->Reference;
+  if (!reference) ThrowNullReference("asset of an item");
+  return reference->Name;
+}
+std::int32_t ItemViewModel::TierValue() const {
+  if (!MarketEntity() || !Market().HasComponentOf<GradeMarker>()) return 0;
+  return Market().GetComponentOf<GradeComponent>().Grade;
+}
+std::int32_t ItemViewModel::StackCount() const {
+  return Market().HasComponentOf<StackMarker>() ? Market().GetComponentOf<StackComponent>().Count : 0;
 }
 
 std::int32_t ItemViewModel::ApplyDiscount(std::int32_t price) const {
@@ -26,23 +85,131 @@ std::int32_t ItemViewModel::ApplyDiscount(std::int32_t price) const {
   return TruncToInt32(static_cast<float>(100 - DiscountPercent) * (static_cast<float>(base) / 100.0f));
 }
 std::int32_t ItemViewModel::PrimaryPrice() const {
-  return ApplyDiscount(MarketEntity()->GetComponentOf<PrimaryPriceComponent>().Price);
+  return ApplyDiscount(Market().GetComponentOf<PrimaryPriceComponent>().Price);
 }
 std::int32_t ItemViewModel::SecondaryPrice() const {
-  return ApplyDiscount(MarketEntity()->GetComponentOf<SecondaryPriceComponent>().Price);
+  return ApplyDiscount(Market().GetComponentOf<SecondaryPriceComponent>().Price);
 }
-std::int32_t ItemViewModel::PrimaryFullPrice() const {
-  auto& price = MarketEntity()->GetComponentOf<PrimaryPriceComponent>();
-  return price.FullPrice != 0 ? price.FullPrice : price.Price;
+std::int32_t ItemViewModel::PrimaryFullPrice() const { return FullPriceOf<PrimaryPriceComponent>(Market()); }
+std::int32_t ItemViewModel::SecondaryFullPrice() const { return FullPriceOf<SecondaryPriceComponent>(Market()); }
+
+bool ItemViewModel::IsOwnedAvailable() const {
+  if (!OwnedItem) return false;
+  return !OwnedItem->HasComponentOf<QuantityMarker>() ||
+         OwnedItem->GetComponentOf<OwnedQuantityComponent>().Quantity > 0;
 }
-std::int32_t ItemViewModel::SecondaryFullPrice() const {
-  auto& price = MarketEntity()->GetComponentOf<SecondaryPriceComponent>();
-  return price.FullPrice != 0 ? price.FullPrice : price.Price;
+bool ItemViewModel::IsCountable() const {
+  return OwnedItem ? OwnedItem->HasComponentOf<CountableMarker>() : StackCount() > 0;
+}
+bool ItemViewModel::IsFlaggedOwned() const { return OwnedItem && OwnedItem->HasComponentOf<FlaggedMarker>(); }
+bool ItemViewModel::HasMarkerEither() const {
+  return Market().HasComponentOf<HighlightMarker>() || (OwnedItem && OwnedItem->HasComponentOf<HighlightMarker>());
+}
+bool ItemViewModel::IsAlwaysListed() const { return Market().HasComponentOf<AlwaysListedMarker>(); }
+bool ItemViewModel::IsKindGroupA() const {
+  return MarketEntity() &&
+         HasAnyOf<CategoryMarker4, CategoryMarker0, CategoryMarker3, CategoryMarker2, CategoryMarker6, CategoryMarker1>(
+             Market());
+}
+bool ItemViewModel::IsKindGroupB() const {
+  const IEntity& item = Market();
+  return HasAnyOf<CategoryMarker3, ExtraKindMarker, CategoryMarker0, CategoryMarker4, CategoryMarker6>(item) ||
+         (item.HasComponentOf<CategoryMarker5>() && !item.HasComponentOf<VariantMarker>());
 }
 
-void ItemViewModel::QueryServiceForItem() const {
-  auto item = OwnedItem ? OwnedItem : MarketEntity();
-  EventDispatch::ScheduleNew<ItemSelectedEvent>(item.get());
+bool ItemViewModel::IsFlaggedOwnedOrByService() const {
+  return IsFlaggedOwned() || (OwnedItem && EventDispatch::ScheduleNew<MountItemEvent>(OwnedItem.get()).Done);
+}
+void ItemViewModel::QueryServiceForItem() const { EventDispatch::ScheduleNew<ItemSelectedEvent>(&OwnedOrMarket()); }
+
+void ItemViewModel::BuyWithPrimary(std::function<void()> onPurchased) {
+  PurchaseCallback = std::move(onPurchased);
+  PurchaseItemEvent purchase;
+  purchase.Quantity = 1;
+  purchase.Price = PrimaryPrice();
+  SendPurchase(purchase);
+}
+void ItemViewModel::Buy(std::function<void()> onPurchased, std::int32_t price, std::int32_t quantity) {
+  PurchaseCallback = std::move(onPurchased);
+  PurchaseItemSecondaryEvent purchase;
+  purchase.Quantity = quantity;
+  purchase.Price = price;
+  SendPurchase(purchase);
+}
+void ItemViewModel::SendPurchase(EcsEvent& purchase) const {
+  EngineService->GetEngine().NewEvent(purchase).Attach(CurrentUser::Entity()).Attach(Market()).Schedule();
+}
+
+int ItemViewModel::CompareDetailed(const ItemViewModel& a, const ItemViewModel& b) {
+  if (&a == &b) return 0;
+  const bool hasA = a.IsOwnedAvailable(), hasB = b.IsOwnedAvailable();
+  if (!a.Market().HasComponentOf<VariantMarker>() && hasA != hasB) return hasA ? -1 : 1;
+  if (a.IsKindGroupB() && b.IsKindGroupB()) {
+    if (hasA && hasB) {
+      if (IsPreferred(a)) return -1;
+      if (IsPreferred(b)) return 1;
+      if (a.IsCountable() != b.IsCountable()) return b.IsCountable() ? -1 : 1;
+    }
+    return CompareOrdinal(a.Name(), b.Name());
+  }
+  if (!a.Market().HasComponentOf<SortOrderMarker>()) return -1;
+  if (!b.Market().HasComponentOf<SortOrderMarker>()) return 1;
+  const auto first = a.Market().GetComponentOf<SortOrderComponent>().Order;
+  const auto second = b.Market().GetComponentOf<SortOrderComponent>().Order;
+  return (first > second) - (first < second);
+}
+
+int ItemViewModel::KindRank(const ItemViewModel& item) {
+  return FirstOf<CategoryMarker6, CategoryMarker3, CategoryMarker4, ExtraKindMarker>(item.Market());
+}
+int ItemViewModel::CompareByKind(const ItemViewModel& a, const ItemViewModel& b) {
+  if (&a == &b) return 0;
+  const int first = KindRank(a), second = KindRank(b);
+  if (first == OtherKindRank && second == OtherKindRank) return CompareDetailed(a, b);
+  return first <= second ? -1 : 1;
+}
+void ItemViewModel::Sort(ItemList& items) {
+  SafeSort(items, [](const auto& a, const auto& b) { return a->Compare(b.get()); });
+}
+
+void LinkedItemViewModel::SetMarketEntity(std::shared_ptr<IEntity> entity) {
+  ItemViewModel::SetMarketEntity(std::move(entity));
+  const IEntity& item = Market();
+  constexpr int categories[] = {Weapon, Paint, Hull, Module, Ammunition, Skin, Other};
+  CategoryIndex = categories[FirstOf<CategoryMarker0, CategoryMarker3, CategoryMarker1, CategoryMarker2,
+                                     CategoryMarker4, CategoryMarker6>(item)];
+  if (auto* icon = item.TryGetComponentOf<ItemIconComponent>()) IconKey = icon->Key;
+  if (auto* link = item.TryGetComponentOf<LinkedEntityComponent>()) {
+    SetParent(Injected<ItemModelProvider>()->Get<ItemModelAccessors>(link->Id));
+  }
+}
+
+void KindFiveItemViewModel::SetMarketEntity(std::shared_ptr<IEntity> entity) {
+  LinkedItemViewModel::SetMarketEntity(std::move(entity));
+  CategoryIndex = Other;
+}
+
+void ItemModelAccessors::SetMarketEntity(std::shared_ptr<IEntity> entity) {
+  ItemViewModel::SetMarketEntity(std::move(entity));
+  const int kind = FirstOf<LinkKindMarker0, LinkKindMarker1>(Market());
+  if (kind > Hull) throw ArgumentError("The item is neither a weapon nor a hull");
+  KindIndex = kind;
+}
+std::int32_t ItemModelAccessors::Level() const {
+  return OwnedItem ? OwnedItem->GetComponentOf<LevelComponent>().Level : 0;
+}
+const ProgressComponent& ItemModelAccessors::Component() const { return Owned().GetComponentOf<ProgressComponent>(); }
+std::int32_t ItemModelAccessors::Remaining() const {
+  return static_cast<std::int32_t>(std::int64_t{Component().Required} - Component().Current);
+}
+const std::string& ItemModelAccessors::ValueOf() const {
+  return Market().GetComponentOf<ItemDetailsComponent>().Caption;
+}
+const std::vector<DetailEntry>& ItemModelAccessors::ListA() const {
+  return Market().GetComponentOf<ItemDetailsComponent>().Entries;
+}
+const std::vector<StatRange>& ItemModelAccessors::ListB() const {
+  return Market().GetComponentOf<ItemDetailsComponent>().Records;
 }
 
 }  // namespace game

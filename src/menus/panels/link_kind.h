@@ -10,9 +10,12 @@ struct LinkKind {
   std::string_view Name;
   bool NeedsRelated = false;  // the screen is that of another entity
   int Number = 0;
+  const ClassInfo* ComponentType = nullptr;  // marks the entities of this kind
 
   static const std::array<LinkKind, 9>& All();  // in the order in which they are tried: 2 comes before 1
   static const LinkKind& Of(int number);
+  static const LinkKind* FindByName(std::string_view name);
+  static const LinkKind& ForEntity(const IEntity& entity);  // ArgumentError
 };
 
 /// Leads the menu to the screen of an entity.

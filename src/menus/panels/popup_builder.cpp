@@ -3,7 +3,16 @@
 #include "content/sprite_by_key_image.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "menus/navigation/entity_looks.h"
+#include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/core/component_util.h"
+#include "ui/core/cursor_skin.h"
 #include "ui/core/icon_views.h"
+#include "ui/core/input_senders.h"
+#include "ui/core/label_views.h"
+#include "ui/core/tooltip.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -45,6 +54,34 @@ PopupBuilder PopupBuilder::HideStateIcon() const {
   return *this;
 }
 
+template <class Finder, class Added>
+static void EnsureOnChild(const Ref<GameObject>& popup) {
+  ComponentUtil::GetOrAddOn<Added>(popup->GetComponentInChildren<Finder>(true));
+}
+
+PopupBuilder PopupBuilder::EnsureComponentsA() const {
+  EnsureOnChild<TextLabelAdapter, EntityTextView>(Popup);
+  EnsureOnChild<PopupPanel, RightClickEventSender>(Popup);
+  return *this;
+}
+
+PopupBuilder PopupBuilder::EnsureComponentsB() const {
+  Popup->AddComponent<FrontView>();
+  return EnsureComponentsA().EnsureComponentsC();
+}
+
+PopupBuilder PopupBuilder::EnsureComponentsC() const {
+  EnsureOnChild<TextLabelAdapter, EntityTextView>(Popup);
+  EnsureOnChild<StateIconView, TooltipSource>(Popup);
+  return *this;
+}
+
+PopupBuilder PopupBuilder::EnsureComponentsD() const {
+  EnsureOnChild<TextLabelAdapter, EntityTextView>(Popup);
+  EnsureOnChild<PopupPanel, HoverCursor>(Popup);
+  return *this;
+}
+
 Ref<GameObject> PopupBuilder::Show() const {
   Popup->SetActive(true);
   auto panel = Popup->GetComponent<PopupPanel>();
@@ -69,6 +106,24 @@ void PopupRoot::Start() {
   }
 }
 
+Ref<GameObject> SubjectPopupPrefab() {
+  return GameObject::Prefab("SubjectPopup", [](GameObject& popup) {
+    auto addIcon = [](const Ref<GameObject>& object) {
+      object->AddComponent<Image>();
+      return object->AddComponent<SpriteByKeyImage>();
+    };
+    Ui::Fill(popup);
+    Ui::OwnEntity(popup);
+    popup.AddComponent<PopupPanel>();
+    popup.AddComponent<HorizontalLayoutGroup>();
+    Ui::Add<StateIconView>(popup, "Icon", [&](StateIconView& view) { view.Icon = addIcon(view.GetGameObject()); });
+    const Ref<GameObject> name = Ui::AddButton(popup, "Name")->GetGameObject();
+    name->AddComponent<TextLabelAdapter>()->Primary = name->GetComponentInChildren<Text>(true);
+    Ui::Add<PopupIconHolder>(popup, "Mark", [&](PopupIconHolder& mark) { mark.Icon = addIcon(mark.GetGameObject()); });
+    popup.SetActive(false);
+  });
+}
+
 namespace {
 
 class PopupSubjectGroupSystem : public EntityLookup {
@@ -81,7 +136,7 @@ class PopupSubjectGroupSystem : public EntityLookup {
     popup.Entity->JoinGroup<PopupSubjectGroupComponent>(popup.Subject->SubjectId);
   }
 };
-INSTALL("MenuPanelsInstaller.Install", 500, PopupSubjectGroupSystem);
+INSTALL("MenuPanelsInstaller.Install", 3, PopupSubjectGroupSystem);
 
 }  // namespace
 }  // namespace game

@@ -45,6 +45,11 @@ struct PopupBuilder {
   PopupBuilder SetPanelFlag() const;
   PopupBuilder SetPanelFlagB() const;
   PopupBuilder HideStateIcon() const;
+  // Each makes sure that the name label follows its entity, and adds what such a popup needs beside that.
+  PopupBuilder EnsureComponentsA() const;  // a menu on the right button
+  PopupBuilder EnsureComponentsB() const;  // the same, a tooltip on the icon, and coming to the front
+  PopupBuilder EnsureComponentsC() const;  // a tooltip on the icon
+  PopupBuilder EnsureComponentsD() const;  // the pointer of buttons
   Ref<GameObject> Show() const;
 };
 
@@ -55,5 +60,7 @@ class PopupRoot : public Behaviour {
   FIELDS(Behaviour, Prefab)
   void Start() override;
 };
+
+Ref<GameObject> SubjectPopupPrefab();  // a name between two icons; inactive until it is shown
 
 }  // namespace game

@@ -42,7 +42,10 @@ struct ServerClient::State {
 };
 
 ServerClient::ServerClient(std::unique_ptr<State> state) : state(std::move(state)) {}
-ServerClient::~ServerClient() = default;
+
+ServerClient::~ServerClient() {
+  for (auto& [id, entity] : state->Entities) entity->Delete();  // their components may hold each other
+}
 
 // ---- what the server says
 
@@ -64,6 +67,7 @@ void ServerClient::Unshare(EntityId id) {
   auto command = std::make_shared<EntityUnshareCommand>();
   command->Entity = state->Entities.At(id);
   state->Say(std::move(command));
+  Get(id).Delete();
   state->Entities.Remove(id);
 }
 

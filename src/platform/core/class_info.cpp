@@ -77,15 +77,27 @@ unsigned ClassCount() { return static_cast<unsigned>(Table().All.size()); }
 
 const ClassInfo& ClassAt(unsigned index) { return *At(Table().All, index); }
 
+namespace {
+
+enum class Answer : char { Unknown, No, Yes };
+constinit std::span<std::vector<Answer>> answers;  // [class][base]; never freed: classes are asked until the very end
+
+[[gnu::noinline]] bool Remember(unsigned type, unsigned base, bool isDerived) {
+  static auto& rows = *new std::vector<std::vector<Answer>>;
+  rows.resize(ClassCount());
+  rows[type].resize(ClassCount());
+  rows[type][base] = isDerived ? Answer::Yes : Answer::No;
+  answers = rows;
+  return isDerived;
+}
+
+}  // namespace
+
 bool ClassInfo::Is(const ClassInfo& base) const {
-  if (this == &base) return true;
-  enum : char { Unknown, No, Yes };
-  static auto& answers = *new std::vector<std::string>;
-  if (Index >= answers.size()) answers.resize(ClassCount());
-  std::string& mine = answers[Index];
-  if (base.Index >= mine.size()) mine.resize(ClassCount());
-  if (mine[base.Index] == Unknown) mine[base.Index] = DerivesFrom(Rtti, base.Rtti) ? Yes : No;
-  return mine[base.Index] == Yes;
+  if (Index < answers.size() && base.Index < answers[Index].size()) {
+    if (Answer known = answers[Index][base.Index]; known != Answer::Unknown) return known == Answer::Yes;
+  }
+  return Remember(Index, base.Index, this == &base || DerivesFrom(Rtti, base.Rtti));
 }
 
 const ClassInfo* ClassInfo::Find(std::string_view name) {

@@ -13,13 +13,13 @@ float WidthOf(char32_t code, float fontSize) {
   return (0.45f + 0.01f * static_cast<float>((code + 3) % 10)) * fontSize;
 }
 
-/// Takes a tag that is known as markup off the start of a text: "b" of "<b>", "/color", "link=7".
+/// Takes a tag that is known as markup off a text that begins with "<": "b" of "<b>", "/color", "link=7".
 std::string_view TakeTag(std::string_view& text) {
   constexpr std::array<std::string_view, 22> known{
       "b",     "i",      "u",       "s",           "size",  "color", "alpha",  "material", "quad", "font", "link",
       "align", "sprite", "noparse", "line-height", "style", "mark",  "indent", "margin",   "nobr", "sub",  "sup"};
   std::size_t end = text.find('>');
-  if (text.empty() || text[0] != '<' || end == text.npos) return {};
+  if (end == text.npos) return {};
   std::string_view tag = text.substr(1, end - 1);
   std::string_view name = tag.substr(tag.starts_with('/') ? 1 : 0);
   name = name.substr(0, name.find_first_of("= "));
@@ -39,7 +39,7 @@ TextLayout::TextLayout(std::string_view text, float fontSize, bool richText, flo
   Letters.reserve(text.size());
   int link = -1;
   while (!text.empty()) {
-    if (std::string_view tag = richText ? TakeTag(text) : std::string_view(); !tag.empty()) {
+    if (std::string_view tag = richText && text[0] == '<' ? TakeTag(text) : std::string_view(); !tag.empty()) {
       if (tag.starts_with("link=")) {
         link = static_cast<int>(LinkIds.size());
         LinkIds.emplace_back(Unquoted(tag.substr(5)));

@@ -3,6 +3,7 @@
 #include "account/current_user.h"
 #include "framework/system.h"
 #include "menus/panels/entry_relations.h"
+#include "menus/panels/timed_entry_panel.h"
 #include "platform/machine/input.h"
 #include "platform/ui/button.h"
 #include "services/boot/engine_access.h"

@@ -116,7 +116,7 @@ class ScreenHotkeySystem : public EntityLookup {
     first.Animators.insert(first.Animators.end(), more.begin(), more.end());
   }
 
-  void OnConfirmResolution(ScreenHotkeyConfirmResolutionEvent&, Node&) { ResolutionConfirm::Instance()->Apply(); }
+  void OnConfirmResolution(ScreenHotkeyConfirmResolutionEvent&, Node&) { ResolutionConfirm::Apply(); }
   void OnQuit(ScreenHotkeyQuitEvent&, Node&) { AppPlatform::Quit(); }
 
  private:

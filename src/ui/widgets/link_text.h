@@ -2,6 +2,11 @@
 
 #include "framework/framework.h"
 
+namespace platform {
+class Camera;
+class MeshText;
+}  // namespace platform
+
 namespace game {
 
 /// A text with links. It comes from the language's table, unless code has set another one.
@@ -14,6 +19,28 @@ class LinkText : public Behaviour {
   std::string LocalizedText() const;
   void SetText(std::string_view text);
   void Start() override;
+};
+
+/// Underlines the link under the pointer in the mesh text on its object, and opens it with a click.
+class HyperlinkText : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  int HoveredLink = -1;
+
+  static std::string Wrap(const std::string& markup) { return "<u>" + markup + "</u>"; }
+
+  void Start() override;
+  void LateUpdate() override;
+  void OnDisable() override { MoveHover(-1); }
+
+ private:
+  void MoveHover(int link);
+  void HoverLink(int index);
+  void UnhoverLink();
+
+  Ref<MeshText> text;
+  Ref<Camera> camera;
+  std::string hoveredMarkup;
 };
 
 }  // namespace game

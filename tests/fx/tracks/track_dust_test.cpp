@@ -1,5 +1,7 @@
 #include "fx/tracks/track_dust.h"
 
+#include <algorithm>
+
 #include "battle/vehicle/chassis.h"
 #include "battle/vehicle/track.h"
 #include "fx/effect_world.h"
@@ -31,7 +33,7 @@ class TrackDustTest : public testing::Test {
   std::size_t EmittedIn(float seconds) {
     EmittedParticles().clear();
     world.Run(seconds);
-    return EmittedParticles().size();
+    return std::ranges::count(EmittedParticles(), surface->Particles, &EmittedParticle::System);
   }
 
   EffectWorld world;

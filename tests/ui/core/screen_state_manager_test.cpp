@@ -213,12 +213,7 @@ TEST_F(ScreenStates, NamedScreensAreShownWhileTheyAreOpen) {
 }
 
 TEST_F(ScreenStates, ItemsOpenInTheCarousel) {
-  struct Items : ItemModelProvider {
-    std::shared_ptr<ItemViewModel> GetOrCreate(EntityId) override { return nullptr; }
-    ItemList ItemSetA1() const override { return {}; }
-    ItemList ItemSetA2() const override { return {}; }
-  };
-  ServiceRegistry::Instance().Register<ItemModelProvider>(std::make_shared<Items>());
+  ServiceRegistry::Instance().Register<ItemModelProvider>(std::make_shared<ItemModelProvider>());
   menu->ItemScreen = world.Add("Carousel")->AddComponent<ItemCarouselScreen>();
   menu->DefaultItemA = std::make_shared<ItemViewModel>();
   menu->DefaultItemA->SetMarketEntity(world.Entity("Hull").Share());

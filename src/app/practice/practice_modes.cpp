@@ -1,0 +1,100 @@
+#include "account/user_components.h"
+#include "app/practice/practice_battle.h"
+#include "app/practice/practice_desk.h"
+#include "battle/vehicle/groups.h"
+#include "menus/navigation/battle_search.h"
+#include "menus/navigation/entity_looks.h"
+#include "menus/settings/battle_room/battle_room_settings.h"
+#include "services/network/commands.h"
+
+namespace game {
+
+namespace {
+
+/// Maps, modes, and the search for a battle.
+class ModeDesk : public PracticeDesk {
+ public:
+  explicit ModeDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<EntryActivatedEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty()) BeginSearch(targets[0]->Id());
+    });
+    Answer<CancelSearchEvent>([this](auto&, const Targets&) { EndSearch(); });
+    Answer<SearchReadyEvent>([this](auto&, const Targets&) {
+      if (IsSearching() && Client.Get(Search).HasComponentOf<ProgressTimerComponent>()) EnterBattle();
+    });
+  }
+
+  void ShareAccount() override {
+    Player.Share(600, "map choice",
+                 {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
+                  Make<MapModesComponent>([](auto& map) {
+                    map.Modes = {BattleModeKind::FreeForAll, BattleModeKind::Teams};
+                  })});
+    for (int i = 0; i < std::ssize(modeNames); ++i) {
+      Player.Share(FirstMode + i, "battle mode",
+                   {Make<NameTextComponent>([&](auto& name) { name.Text = modeNames[i]; }), Make<IconKeyComponent>(),
+                    Make<EntryRangeComponent>([](auto& range) { range.Max = 100; }), Make<EntryThresholdComponent>(),
+                    Make<EntryOrderComponent>([&](auto& place) { place.Order = i; }), Make<LevelRangesComponent>()});
+    }
+  }
+
+  void OnCommand(INetCommand& command) override {
+    auto* added = dynamic_cast<ComponentAddCommand*>(&command);
+    if (added && dynamic_cast<PickedComponent*>(added->Component.get())) BeginSearch(added->Entity->Id());
+  }
+
+ private:
+  static constexpr EntityId FirstMode = 610, Search = 700, Member = 701;
+  static constexpr const char* modeNames[] = {"Practice", "Teams"};
+  static constexpr float SearchSeconds = 3, CountdownSeconds = 5;
+
+  bool IsSearching() const { return Client.Find(Search) != nullptr; }
+
+  void BeginSearch(EntityId mode) {
+    const EntityId number = mode - FirstMode;
+    if (IsSearching() || !Player.IsSignedIn() || number < 0 || number >= std::ssize(modeNames)) return;
+    auto size =
+        Make<SearchSizeComponent>([&](auto& made) { made.ModeNumber = static_cast<int>(number), made.Limit = 4; });
+    Player.Share(Search, "search",
+                 {std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId),
+                  std::make_shared<SearchGroupComponent>(Search), size, Make<SearchComponent>()});
+    Player.Share(Member, "found player", {std::make_shared<SearchGroupComponent>(Search), Make<SearchMemberMarker>()});
+    WhileSearching(SearchSeconds, &ModeDesk::FindBattle);
+  }
+
+  void FindBattle() {
+    const GameTime begin = MomentOf(Player.Later.Now + CountdownSeconds);
+    Client.Add(Client.Get(Search), Make<ProgressTimerComponent>([&](auto& timer) { timer.EndTime = begin; }));
+    Client.Send(Make<ChoiceValueEvent>([](auto& found) { found.Value = 1; }), {&Client.Get(Search)});
+    WhileSearching(CountdownSeconds, &ModeDesk::EnterBattle);
+  }
+
+  void EnterBattle() {
+    EndSearch();
+    Player.EnterBattle();
+  }
+
+  void EndSearch() {
+    if (!IsSearching()) return;
+    ++endedSearches;
+    for (int i = 0; i < std::ssize(modeNames); ++i) {
+      ServerEntity& mode = Client.Get(FirstMode + i);
+      if (mode.HasComponentOf<PickedComponent>()) Client.Remove<PickedComponent>(mode);
+    }
+    Client.Unshare(Member);
+    Client.Unshare(Search);
+  }
+
+  void WhileSearching(double seconds, void (ModeDesk::*step)()) {
+    Player.Later.After(seconds, [this, step, ended = endedSearches] {
+      if (ended == endedSearches) (this->*step)();
+    });
+  }
+
+  int endedSearches = 0;
+};
+PRACTICE_DESK(7, ModeDesk);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "framework/group.h"
+#include "menus/items/item_view_model.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+class ItemModelProvider;
+
+struct ContentEntry {
+  EntityId ItemId = 0;
+  RECORD(ItemId)
+};
+struct ContentGroup {
+  std::vector<ContentEntry> Entries;
+  std::string CaptionKey;  // may be empty
+  RECORD(Entries, CaptionKey)
+};
+
+// On a container of the market.
+struct ContainerContentsComponent : PlainComponent, SharedMarker {
+  std::vector<ContentGroup> Main, Extra;
+  FIELDS(PlainComponent, Main, Extra)
+};
+struct ContentCaptionsComponent : PlainComponent, SharedMarker {
+  OrderedMap<std::string, std::string> Captions;
+  FIELDS(PlainComponent, Captions)
+};
+struct DescribedMarker : PlainComponent, SharedMarker {};  // its description stands above its contents
+struct BundleOfferMarker : PlainComponent, SharedMarker {};
+struct BundleOfferComponent : PlainComponent, SharedMarker {
+  OrderedMap<std::int32_t, std::int32_t> Offers;  // how many, and their price in the second currency
+  FIELDS(PlainComponent, Offers)
+};
+
+/// Joins a container, the rows of its contents, and the items that come out of it.
+class ContainerGroupComponent : public GroupComponent, public SharedMarker {
+ public:
+  using GroupComponent::GroupComponent;
+};
+
+/// On an item of the market that is collected to get another.
+struct ProgressTargetComponent : PlainComponent, SharedMarker {
+  EntityId LinkedItemId = 0;
+  std::int64_t Target = 0;
+  FIELDS(PlainComponent, LinkedItemId, Target)
+};
+
+/// An item that the player opens to get others.
+class ContainerItemViewModel : public ItemViewModel {
+ public:
+  ItemList Contents;
+  OrderedMap<EntityId, std::string> ContentCaptions, Descriptions;
+  std::function<void()> OpenCallback;
+  bool IsVariant = false;
+
+  static inline Injected<ItemModelProvider> Registry;
+
+  void SetMarketEntity(std::shared_ptr<IEntity> entity) override { Init(std::move(entity)); }
+  void Init(std::shared_ptr<IEntity> entity);
+  bool IsComplete() const { return isComplete; }  // all its contents were on the market at Init
+
+  using ItemViewModel::Description;
+  std::string ContentCaption(EntityId item) const;  // both are empty for an item that has none
+  std::string Description(EntityId item) const;
+
+  void Open(std::function<void()> onOpened);
+  void CompleteOpen() { RunOnce(OpenCallback); }
+
+  static std::int32_t OwnedCount(const ItemViewModel& item);
+  static const OrderedMap<std::int32_t, std::int32_t>* BundleOffers(const ItemViewModel& item);  // may be none
+
+ private:
+  void AddContents(const std::vector<ContentGroup>& groups);
+
+  bool isComplete = true;
+};
+
+/// An item of which the player needs a number to get another.
+class ProgressItemViewModel : public ItemViewModel {
+ public:
+  static inline Injected<ItemModelProvider> Registry;
+
+  void SetMarketEntity(std::shared_ptr<IEntity> entity) override { Init(std::move(entity)); }
+  void Init(std::shared_ptr<IEntity> entity);
+
+  static std::int32_t Progress(const ItemViewModel& item) { return ContainerItemViewModel::OwnedCount(item); }
+  static std::int64_t Target(const ItemViewModel& item);
+  static ItemViewModel& LinkedItem(const ItemViewModel& item);
+  std::string ToText() const;
+};
+
+}  // namespace game

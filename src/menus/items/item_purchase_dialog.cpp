@@ -1,0 +1,190 @@
+#include "menus/items/item_purchase_dialog.h"
+
+#include "account/user_components.h"
+#include "framework/engine/event_dispatch.h"
+#include "menus/items/item_events.h"
+#include "menus/items/item_text_format.h"
+#include "menus/items/item_view_model.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/ui.h"
+#include "services/boot/engine_access.h"
+#include "ui/core/number_text.h"
+#include "ui/core/screen_state_manager.h"
+#include "ui/core/user_level_view.h"
+#include "ui/widgets/tri_flag_query.h"
+#include "app/menu_scene.h"
+#include "ui/core/ui_tree.h"
+
+namespace game {
+
+namespace {
+
+IEntity& User() {
+  auto user = CurrentUser::Entity();
+  if (!user) ThrowNullReference("user");
+  return *user;
+}
+std::int64_t PrimaryBalance() { return User().GetComponentOf<PrimaryBalanceComponent>().Amount; }
+std::int64_t SecondaryBalance() { return User().GetComponentOf<SecondaryBalanceComponent>().Amount; }
+
+}  // namespace
+
+Ref<ItemPurchaseDialog> ItemPurchaseDialog::Find() {
+  return ScreenStateManager::Instance()->GetComponentInChildren<ItemPurchaseDialog>(true);
+}
+
+void ItemPurchaseDialog::Show(std::shared_ptr<ItemViewModel> item, Callback onPurchased, std::string_view titleOverride,
+                              Callback onClosed) {
+  if (!item) ThrowNullReference("item");
+  StoredQuantity = 1;
+  Item = std::move(item);
+  Open(Item->PrimaryPrice(), std::move(onPurchased), std::move(onClosed));
+  if (PrimaryBalance() < StoredPrice)
+    return ShowMissing(PrimaryShortfallPanel, *PrimaryShortfallText, PrimaryShortfallKey, PrimaryBalance());
+  ShowConfirmation(PrimaryConfirmButton, *PrimaryPriceText, titleOverride);
+}
+
+void ItemPurchaseDialog::ShowWithPrice(std::shared_ptr<ItemViewModel> item, Callback onPurchased, std::int32_t price,
+                                       std::int32_t quantity, std::string_view titleOverride, bool returnToPanel,
+                                       Callback onClosed) {
+  StoredQuantity = quantity;
+  Item = std::move(item);
+  ReturnToPanel = returnToPanel;
+  Open(price, std::move(onPurchased), std::move(onClosed));
+  if (SecondaryBalance() < price)
+    return ShowMissing(SecondaryShortfallPanel, *SecondaryShortfallText, SecondaryShortfallKey, SecondaryBalance());
+  ShowConfirmation(SecondaryConfirmButton, *SecondaryPriceText, titleOverride);
+}
+
+void ItemPurchaseDialog::ShowShortfall(std::int32_t price) {
+  Open(price, {}, {});
+  ShowMissing(PrimaryShortfallPanel, *PrimaryShortfallText, PrimaryShortfallKey, PrimaryBalance());
+}
+
+void ItemPurchaseDialog::Open(std::int32_t price, Callback onPurchased, Callback onClosed) {
+  StoredPrice = price;
+  PurchaseCallback = std::move(onPurchased);
+  ClosedCallback = std::move(onClosed);
+  GetGameObject()->SetActive(false);  // ends a closing clip, which would hide this showing
+  GetGameObject()->SetActive(true);
+  ScreenStateManager::Instance()->BackOverride = [self = Ref<ItemPurchaseDialog>(this)] { self->Close(); };
+}
+
+void ItemPurchaseDialog::ShowPanel(const Ref<GameObject>& panel) {
+  for (auto& each : {PrimaryShortfallPanel, SecondaryShortfallPanel, ConfirmPanel}) each->SetActive(each == panel);
+}
+
+void ItemPurchaseDialog::ShowMissing(const Ref<GameObject>& panel, Text& text, const LocalizedKey& format,
+                                     std::int64_t balance) {
+  ShowPanel(panel);
+  text.SetContent(FormatText(format.Text(), StoredPrice - balance));
+}
+
+void ItemPurchaseDialog::ShowConfirmation(const Ref<GameObject>& button, Text& price, std::string_view titleOverride) {
+  button->GetComponent<Button>()->SetInteractable(true);
+  ShowPanel(ConfirmPanel);
+  ConfirmText->SetContent(FormatText(ConfirmKey.Text(), ItemTitle(Item.get(), StoredQuantity, titleOverride)));
+  for (auto& each : {PrimaryConfirmButton, SecondaryConfirmButton}) each->SetActive(each == button);
+  price.SetContent(NumberText::FormatInt(StoredPrice));
+}
+
+std::string ItemPurchaseDialog::ItemTitle(const ItemViewModel* item, std::int32_t count,
+                                          std::string_view titleOverride) {
+  if (!titleOverride.empty()) return std::string(titleOverride);
+  if (!item) ThrowNullReference("item");
+  return (count > 1 ? FormatNumber(count) + std::string(ItemTextFormat::NameSeparator) : "") + ItemName(*item);
+}
+
+std::string ItemPurchaseDialog::ItemName(const ItemViewModel& item) {
+  auto* linked = dynamic_cast<const LinkedItemViewModel*>(&item);
+  return linked && linked->Parent() ? ItemTextFormat::FullName(item.Market()) : item.Name();
+}
+
+ItemViewModel& ItemPurchaseDialog::BeginPurchase(const Ref<GameObject>& button) {
+  if (!Item) ThrowNullReference("item");
+  button->GetComponent<Button>()->SetInteractable(false);
+  GetComponent<Animator>()->SetTrigger(ConfirmTrigger);
+  Item->PurchasePending = true;
+  return *Item;
+}
+void ItemPurchaseDialog::ConfirmPrimary() {
+  BeginPurchase(PrimaryConfirmButton).BuyWithPrimary(PurchaseCallback);
+  ScreenStateManager::Instance()->ClearBackOverride();
+}
+void ItemPurchaseDialog::ConfirmSecondary() {
+  BeginPurchase(SecondaryConfirmButton).Buy(PurchaseCallback, StoredPrice, StoredQuantity);
+  ScreenStateManager::Instance()->ClearBackOverride();
+}
+
+void ItemPurchaseDialog::BuyCurrency() {
+  CurrencyShortfallEvent shortfall;
+  shortfall.Amount = StoredPrice - PrimaryBalance();
+  EngineAccess::SendEvent(shortfall, User());
+  Close();
+}
+
+void ItemPurchaseDialog::OnBack() {
+  EventDispatch::ScheduleNew<PurchaseDialogBackEvent>(&User());
+  Close();
+}
+
+void ItemPurchaseDialog::Close() {
+  GetComponent<Animator>()->SetTrigger(CloseTrigger);
+  ScreenStateManager::Instance()->ClearBackOverride();
+  if (Callback closed = ClosedCallback) closed();
+}
+
+void ItemPurchaseDialog::CheckClose() {
+  TriFlagQuery query;
+  EngineAccess::SendEvent(query, EngineAccessor->SharedTarget());
+  if (!query.First) Close();
+}
+
+void BuildItemPurchaseDialog(GameObject& object) {
+  object.SetActive(false);
+  object.AddComponent<Image>();
+  object.AddComponent<CanvasGroup>();
+  auto dialog = object.AddComponent<ItemPurchaseDialog>();
+  Controller& clips = object.AddComponent<Animator>()->Controller;
+  clips.State("Open", 0.2f).Write(&CanvasGroup::Alpha, 0, 1);
+  clips.State("Closing", 0.2f).On(ItemPurchaseDialog::CloseTrigger).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
+  clips.State("Confirmed", 0.3f).On(ItemPurchaseDialog::ConfirmTrigger).AtEnd(&ItemPurchaseDialog::CheckClose);
+
+  auto addButton = [&](GameObject& panel, std::string_view name, std::string_view key, void (ItemPurchaseDialog::*action)()) {
+    Ref<Button> button = Ui::AddButton(panel, name, key);
+    button->OnClick.Wire(dialog, action);
+    return button->GetGameObject();
+  };
+  auto addPanel = [&](std::string_view name, Ref<Text>& text, const GameObject::Build& addButtons) {
+    return Ui::Column(object, name, [&](GameObject& panel) {
+      Ui::Place(panel, {0.5f, 0.5f}, {}, {600, 300});
+      text = Ui::Label(panel, "Text");
+      addButtons(panel);
+      addButton(panel, "Cancel", "items.purchase.cancel", &ItemPurchaseDialog::Close);
+    });
+  };
+  dialog->ConfirmPanel = addPanel("Confirmation", dialog->ConfirmText, [&](GameObject& panel) {
+    dialog->PrimaryConfirmButton = addButton(panel, "Primary", {}, &ItemPurchaseDialog::ConfirmPrimary);
+    dialog->PrimaryPriceText = dialog->PrimaryConfirmButton->GetComponentInChildren<Text>(true);
+    dialog->SecondaryConfirmButton = addButton(panel, "Secondary", {}, &ItemPurchaseDialog::ConfirmSecondary);
+    dialog->SecondaryPriceText = dialog->SecondaryConfirmButton->GetComponentInChildren<Text>(true);
+  });
+  dialog->PrimaryShortfallPanel = addPanel("PrimaryShortfall", dialog->PrimaryShortfallText, [&](GameObject& panel) {
+    addButton(panel, "GetMore", "items.purchase.get_more", &ItemPurchaseDialog::BuyCurrency);
+  });
+  dialog->SecondaryShortfallPanel = addPanel("SecondaryShortfall", dialog->SecondaryShortfallText, [&](GameObject& panel) {
+    addButton(panel, "GetMore", "items.purchase.get_more", &ItemPurchaseDialog::OnBack);
+  });
+}
+
+namespace {
+
+void AddItemPurchase(MenuScene& scene) {
+  scene.Root->AddComponent<ItemTextFormat>();
+  Ui::Child(*scene.Popups, "ItemPurchase", &BuildItemPurchaseDialog);
+}
+MENU_PART(600, AddItemPurchase);
+
+}  // namespace
+
+}  // namespace game

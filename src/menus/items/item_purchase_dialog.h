@@ -1,0 +1,68 @@
+#pragma once
+
+#include "ui/core/localization.h"
+
+namespace platform {
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class IEngineInternal;
+class ItemViewModel;
+
+/// Asks before an item is bought, or says how much is missing for it. One waits, inactive, below the menu's root.
+class ItemPurchaseDialog : public Behaviour {
+ public:
+  using Callback = std::function<void()>;
+  static constexpr std::string_view ConfirmTrigger = "Confirm", CloseTrigger = "Close";
+
+  Ref<GameObject> PrimaryConfirmButton, SecondaryConfirmButton;
+  Ref<Text> ConfirmText, PrimaryPriceText, SecondaryPriceText;
+  LocalizedKey ConfirmKey{"items.purchase.confirm"};
+  Ref<GameObject> ConfirmPanel, SecondaryShortfallPanel, PrimaryShortfallPanel;
+  LocalizedKey SecondaryShortfallKey{"items.purchase.secondary_shortfall"};
+  LocalizedKey PrimaryShortfallKey{"items.purchase.primary_shortfall"};
+  Ref<Text> SecondaryShortfallText, PrimaryShortfallText;
+  FIELDS(Behaviour, PrimaryConfirmButton, SecondaryConfirmButton, ConfirmText, PrimaryPriceText, SecondaryPriceText,
+         ConfirmKey, ConfirmPanel, SecondaryShortfallPanel, PrimaryShortfallPanel, SecondaryShortfallKey,
+         PrimaryShortfallKey, SecondaryShortfallText, PrimaryShortfallText)
+  Callback PurchaseCallback, ClosedCallback;
+  std::int32_t StoredPrice = 0, StoredQuantity = 0;
+  std::shared_ptr<ItemViewModel> Item;
+  bool ReturnToPanel = false;
+
+  static inline Injected<IEngineInternal> EngineAccessor;
+  static Ref<ItemPurchaseDialog> Find();  // that of the menu
+
+  /// In the first currency, at the item's price.
+  void Show(std::shared_ptr<ItemViewModel> item, Callback onPurchased, std::string_view titleOverride = {},
+            Callback onClosed = {});
+  /// In the second currency. Who knows that the balance is too low needs no item.
+  void ShowWithPrice(std::shared_ptr<ItemViewModel> item, Callback onPurchased, std::int32_t price,
+                     std::int32_t quantity = 1, std::string_view titleOverride = {}, bool returnToPanel = false,
+                     Callback onClosed = {});
+  void ShowShortfall(std::int32_t price);  // of the first currency
+
+  static std::string ItemTitle(const ItemViewModel* item, std::int32_t count, std::string_view titleOverride);
+  static std::string ItemName(const ItemViewModel& item);
+
+  void ConfirmPrimary();
+  void ConfirmSecondary();
+  void BuyCurrency();
+  void OnBack();
+  void Close();
+  void CheckClose();  // at the end of the confirmation's clip
+
+ private:
+  void Open(std::int32_t price, Callback onPurchased, Callback onClosed);
+  void ShowPanel(const Ref<GameObject>& panel);
+  void ShowMissing(const Ref<GameObject>& panel, Text& text, const LocalizedKey& format, std::int64_t balance);
+  void ShowConfirmation(const Ref<GameObject>& button, Text& price, std::string_view titleOverride);
+  ItemViewModel& BeginPurchase(const Ref<GameObject>& button);
+};
+
+/// Builds the dialog, inactive, on an object below the menu's root.
+void BuildItemPurchaseDialog(GameObject& object);
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "ui/core/localization.h"
+
+namespace game {
+
+class ItemModelProvider;
+class ItemViewModel;
+
+struct GradeColors {
+  static Color ForGrade(int grade);  // that of grade 0 for an unknown one
+};
+
+/// The words that stand behind a name for the grades 0 to 3.
+using GradeSuffixes = std::array<std::string, 4>;
+
+/// Gives items their names. One stands on the root of the menu.
+class ItemTextFormat : public Behaviour {
+ public:
+  static constexpr std::string_view NameSeparator = " ";
+
+  LocalizedKey Category0Key{"items.category.weapon"}, Category2Key{"items.category.module"},
+      Category1Key{"items.category.hull"}, Category5Key{"items.category.container"},
+      Category3Key{"items.category.paint"}, Category4Key{"items.category.ammunition"},
+      Category6Key{"items.category.skin"};
+  FIELDS(Behaviour, Category0Key, Category2Key, Category1Key, Category5Key, Category3Key, Category4Key, Category6Key)
+
+  static Ref<ItemTextFormat> Instance();
+  static inline Injected<ItemModelProvider> ViewModelSource;
+
+  static std::string CategoryName(const IEntity* marketItem);  // empty for none, and for one without a category
+  static std::string FullName(IEntity& marketItem);            // name and category, in the order of the language
+  static std::string DisplayName(const ItemViewModel& item);   // with the name of what it belongs to
+
+  // Rich text: the name, the grade's suffix in its colour, and the description below them.
+  static std::string NameWithGrade(const ItemViewModel& item, bool useFullName, const GradeSuffixes& suffixes);
+  static std::string NameWithGradeByKind(IEntity& marketItem, const GradeSuffixes& suffixes);
+
+  void Awake() override;
+};
+
+/// The keys of the suffixes, for a view to keep.
+struct GradeSuffixKeys {
+  LocalizedKey GradeSuffixKey0{"items.grade.common"}, GradeSuffixKey1{"items.grade.rare"},
+      GradeSuffixKey2{"items.grade.epic"}, GradeSuffixKey3{"items.grade.legendary"};
+  RECORD(GradeSuffixKey0, GradeSuffixKey1, GradeSuffixKey2, GradeSuffixKey3)
+
+  GradeSuffixes Texts() const {
+    return {GradeSuffixKey0.Text(), GradeSuffixKey1.Text(), GradeSuffixKey2.Text(), GradeSuffixKey3.Text()};
+  }
+};
+
+}  // namespace game

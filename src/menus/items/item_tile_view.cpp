@@ -1,0 +1,61 @@
+#include "menus/items/item_tile_view.h"
+
+#include "content/sprite_by_key_image.h"
+#include "menus/items/item_ui.h"
+#include "menus/items/item_view_model.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/ui.h"
+#include "tutorial/tutorial_overlay.h"
+#include "ui/core/ui_tree.h"
+
+namespace game {
+
+void ItemTileView::Bind(std::shared_ptr<ItemViewModel> item, const Ref<SnapItemSelector>& owner) {
+  Item = std::move(item);
+  IconImage->SetKey(Item->IconKey);
+  IconImageAlt->SetKey(Item->IconKey);
+  Deselect();
+  Owner = owner;
+}
+
+void ItemTileView::Select() {
+  Selected = true;
+  RefreshAnimator();
+  Item->QueryServiceForItem();
+}
+
+void ItemTileView::Deselect() {
+  Selected = false;
+  if (GetGameObject()->ActiveInHierarchy()) RefreshAnimator();
+}
+
+void ItemTileView::RefreshAnimator() { GetComponent<Animator>()->SetBool(SelectedFlag, Selected); }
+
+void ItemTileView::OnClick() {}
+
+Ref<RectTransform> ItemTileView::RectOf(const Ref<Component>& component) {
+  return component->GetComponent<RectTransform>();
+}
+
+Ref<ItemTileView> ItemTilePrefab() {
+  return GameObject::Prefab(
+             "ItemTile",
+             [](GameObject& object) {
+               Ui::Place(object, {0, 0.5f}, {}, {200, 120});
+               auto size = object.AddComponent<LayoutElement>();
+               size->SetMinWidth(200);
+               size->SetMinHeight(120);
+               object.AddComponent<Image>();
+               object.AddComponent<CanvasGroup>();
+               auto tile = object.AddComponent<ItemTileView>();
+               object.AddComponent<Button>()->OnClick.Wire(tile, &ItemTileView::OnClick);
+               Controller& clips = object.AddComponent<Animator>()->Controller;
+               clips.State("Resting").Unless(ItemTileView::SelectedFlag).Write(&CanvasGroup::Alpha, 0.5f, 0.5f);
+               clips.State("Selected", 0.1f).When(ItemTileView::SelectedFlag).Write(&CanvasGroup::Alpha, 0.5f, 1);
+               tile->IconImageAlt = ItemUi::Icon(object, "Shadow");
+               tile->IconImage = ItemUi::Icon(object, "Icon");
+             })
+      ->GetComponent<ItemTileView>();
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+// From the server, to a search that it shares again: what was chosen before.
+struct ChoiceSourceComponent : PlainComponent, SharedMarker {
+  std::int32_t Value = 0;
+  FIELDS(PlainComponent, Value)
+};
+struct ChoiceValueDefaultEvent : EcsEvent, SharedMarker {};
+struct ChoiceValueDropEvent : EcsEvent, SharedMarker {};
+struct ChoiceMarkDefaultEvent : EcsEvent, SharedMarker {};
+struct ChoiceMarkDropEvent : EcsEvent, SharedMarker {};
+
+struct PanelUpdateRequestEvent : EcsEvent {};  // to the search, after its choice has changed
+
+/// Asks an entity for what its key stands for.
+struct LookupRequestEvent : EcsEvent {
+  Boxed Key;
+  const ClassInfo* KeyType = nullptr;
+  std::int32_t Number = 0;
+  std::uint8_t Flag = 0;
+  Boxed Result;  // the answer; may stay none
+
+  void Init(Boxed key, const ClassInfo& type) { Key = std::move(key), KeyType = &type, Flag = 1; }
+};
+struct LookupKeyComponent : PlainComponent, SharedMarker {
+  std::string Key;
+  FIELDS(PlainComponent, Key)
+};
+struct LookupAttachEvent : EcsEvent, SharedMarker {};  // to the entity that gets the result
+struct LookupPendingComponent : PlainComponent {};
+struct LookupResultComponent : PlainComponent {
+  Boxed Result;
+};
+
+struct EntityLinkComponent : PlainComponent {
+  std::shared_ptr<IEntity> Target;
+};
+struct LinkedDeleteEvent : EcsEvent, SharedMarker {};
+
+}  // namespace game

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+
+namespace platform {
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class FillBar;
+
+struct LevelThresholds {
+  static std::int32_t ThresholdAt(const std::vector<std::int32_t>& table, int index) { return At(table, index); }
+  /// The first value that belongs to a level.
+  static std::int32_t StartOf(const std::vector<std::int32_t>& table, int index) {
+    return index == 0 ? 0 : WrapAdd(At(table, index - 1), 1);
+  }
+};
+
+/// Shows the points of the user, and those of the next level.
+class ProgressTextView : public Behaviour, public IComponent {
+ public:
+  Ref<Text> Label;
+  FIELDS(Behaviour, Label)
+};
+
+/// Shows how far the user is in his level.
+class ProgressFillView : public Behaviour, public IComponent {
+ public:
+  Ref<FillBar> Bar;
+  FIELDS(Behaviour, Bar)
+
+  void SetFill(float value);
+};
+
+struct EntryEventSendEntityIdEvent : EcsEvent {};  // from the button of an entry
+
+/// To the user, and so to the server: the entry that he has clicked.
+struct EntityIdEvent : EcsEvent, SharedMarker {
+  game::EntityId EntityId = 0;
+  FIELDS(EcsEvent, EntityId)
+};
+
+struct EntryListStats {
+  /// The id with the highest value, of equal ones the last, from pairs of id and value.
+  template <class Pairs>
+  static EntityId Aggregate(const Pairs& pairs) {
+    auto best = std::begin(pairs);
+    if (best == std::end(pairs)) throw InvalidOperationError("an empty list has no top entry");
+    auto valueOf = [](const auto& pair) {
+      const auto& [id, value] = pair;
+      return value;
+    };
+    for (auto pair = best; pair != std::end(pairs); ++pair) {
+      if (valueOf(*pair) >= valueOf(*best)) best = pair;
+    }
+    const auto& [id, value] = *best;
+    return id;
+  }
+};
+
+}  // namespace game

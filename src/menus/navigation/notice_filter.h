@@ -1,0 +1,41 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/injected.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+class IEngineService;
+
+/// What the server tells of a timed entry: who may take part, who does, and what each side can win.
+struct NoticeFilter : PlainComponent, SharedMarker {
+  static constexpr std::string_view NoOwnKey = "solo";  // the mode of an entry with one side
+
+  std::vector<std::string> SideTwoKeys;
+  bool SideTwoOpen = false;
+  std::vector<std::string> SideTwoNames;
+  std::int32_t SideTwoScore = 0;
+  std::vector<std::int32_t> SideTwoCounts;
+  std::int32_t Capacity = 0;
+  std::int32_t RankLimit = 0;  // 0 and less: none
+  std::string ModeText;
+  std::int32_t Participants = 0;
+  std::vector<std::string> SideOneKeys;
+  bool SideOneOpen = false;
+  std::vector<std::string> SideOneNames;
+  std::int32_t SideOneScore = 0;
+  std::vector<std::int32_t> SideOneCounts;
+  std::int32_t ExtraValue = 0, TimerMode = 0, TimerSeconds = 0;
+  FIELDS(PlainComponent, SideTwoKeys, SideTwoOpen, SideTwoNames, SideTwoScore, SideTwoCounts, Capacity, RankLimit,
+         ModeText, Participants, SideOneKeys, SideOneOpen, SideOneNames, SideOneScore, SideOneCounts, ExtraValue,
+         TimerMode, TimerSeconds)
+
+  bool AllowsLevel(int level) const { return RankLimit <= 0 || RankLimit >= level; }
+  bool HasCustomKey() const { return ModeText != NoOwnKey; }
+  static void Dispatch(IEntity& notice);  // tells that the player looks at it
+
+  static inline Injected<IEngineService> Service;
+};
+
+}  // namespace game

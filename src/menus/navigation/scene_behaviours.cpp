@@ -1,0 +1,52 @@
+#include "menus/navigation/scene_behaviours.h"
+
+#include "framework/engine/engine.h"
+#include "framework/system.h"
+#include "menus/navigation/node_with.h"
+#include "menus/navigation/random_animator_float.h"
+#include "platform/animation/animator.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/light.h"
+#include "platform/machine/quality.h"
+#include "services/boot/engine_access.h"
+#include "ui/core/popup_events.h"
+
+namespace game {
+
+void CameraDepthTexture::Start() {
+  const Ref<Camera> camera = GetComponent<Camera>();
+  if (camera->DepthTextures() == 0) camera->DepthTextureMode = 1;
+}
+
+void QualityLight::Start() {
+  const int level = QualitySettings::GetQualityLevel();
+  if (level <= DisableUpToLevel) GetGameObject()->SetActive(false);
+  if (level > OverrideUpToLevel) return;
+  const Ref<Light> light = GetComponent<Light>();
+  light->Intensity = Intensity;
+  light->Color = Colour;
+}
+
+void RandomAnimatorFloat::Start() { GetComponent<Animator>()->SetFloat(Parameter, Random::Range(Minimum, Maximum)); }
+
+bool EngineQuery::Ask() {
+  QueryEvent query;
+  EngineAccess::SendEvent(query, Engine->SharedTarget());
+  return query.Counter <= 0;
+}
+
+namespace {
+
+class OpenDialogQuerySystem : public EntityLookup {
+ public:
+  OpenDialogQuerySystem() { On<&OpenDialogQuerySystem::Claim>(); }
+
+  void Claim(QueryEvent& event, Node&, All<NodeList<NodeWith<PopupOpenMarker>>> dialogs) {
+    event.Counter += std::ssize(dialogs);
+  }
+};
+INSTALL("MenuFolderInstaller.Install", 8, OpenDialogQuerySystem);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "framework/component.h"
+
+namespace game {
+
+/// The switches of the graphics page; on the entity of the options.
+struct GraphicsFlags : PlainComponent {
+  bool Custom = false;  // the player's own choices count, not those of the quality level
+  bool Occlusion = false, Glow = false, Fringe = false, Grain = false, Vignette = false;
+  bool ShowFrameRate = false;
+  FIELDS(PlainComponent, Custom, Occlusion, Glow, Fringe, Grain, Vignette, ShowFrameRate)
+};
+
+/// Their keys in the preferences. The seventh is of no flag any more; the eighth outlives a new version of the
+/// settings.
+inline constexpr std::array<std::string_view, 8> GraphicsFlagsKeys{
+    "graphics.custom", "graphics.occlusion", "graphics.glow",       "graphics.fringe",
+    "graphics.grain",  "graphics.vignette",  "graphics.sharpening", "graphics.showFrameRate"};
+
+}  // namespace game

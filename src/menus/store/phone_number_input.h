@@ -1,0 +1,32 @@
+#pragma once
+
+#include "framework/component.h"
+#include "platform/core/pattern.h"
+#include "platform/ui/input_field.h"
+
+namespace game {
+
+/// Writes an international number in groups while it is typed into the input beside it: "7 999 123 45 67".
+class PhoneNumberInput : public Behaviour, public IComponent {
+ public:
+  static constexpr std::string_view NumberPrefix = "+";
+  std::vector<std::string> Prefixes;  // of the countries that can pay; the first that fits counts
+  std::vector<int> GroupSizes{3, 3, 2, 2};
+  FIELDS(Behaviour, Prefixes, GroupSizes)
+
+  Ref<InputField> Input() const { return GetComponent<InputField>(); }
+  static std::string Digits(std::string_view text);
+  std::string FullNumber() const { return std::string(NumberPrefix) + Digits(Input()->Text()); }
+  bool IsValid() const;
+  int CountSeparatorsBeforeCaret() const;
+
+  void OnValueChanged(const std::string& text);
+  void Awake() override { Input()->OnValueChanged.AddListener(this, &PhoneNumberInput::OnValueChanged); }
+  void OnEnable() override { StartCoroutine(PutCaretAtEnd()); }
+
+ private:
+  Routine PutCaretAtEnd();
+  bool updating = false;
+};
+
+}  // namespace game

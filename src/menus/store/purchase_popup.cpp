@@ -1,0 +1,192 @@
+#include "menus/store/purchase_popup.h"
+
+#include <algorithm>
+
+#include "menus/store/card_forms.h"
+#include "menus/store/offer_components.h"
+#include "platform/ui/image.h"
+#include "ui/core/number_text.h"
+#include "ui/core/screen_state_manager.h"
+#include "ui/core/ui_ext.h"
+#include "ui/core/user_level_view.h"
+
+namespace game {
+
+namespace {
+
+bool PaysFor(const IEntity& method, const IEntity& offer) {
+  const auto& info = method.GetComponentOf<PaymentMethodInfo>();
+  const auto& price = offer.GetComponentOf<OfferPrice>();
+  if (offer.HasComponentOf<SpecialOfferMarker>() &&
+      (info.Excluded || !method.HasComponentOf<SpecialOfferMethodMarker>()))
+    return false;
+  return !(ToLower(price.Currency) == PurchasePopup::LimitedCurrency && price.Amount > PurchasePopup::LimitedAmount &&
+           std::ranges::count(PurchasePopup::LimitedKinds, info.Kind) > 0);
+}
+
+double PriceToPay(const IEntity& offer) {
+  if (!offer.HasComponentOf<SpecialOfferMarker>()) return OfferRules::MultipliedPrice(offer);
+  const auto* reduced = offer.TryGetComponentOf<PriceValue>();
+  return reduced ? reduced->Amount : offer.GetComponentOf<OfferPrice>().Amount;
+}
+
+void SendOn(EcsEvent&& event, IEntity& first, IEntity& second) {
+  EngineAccess::NewEvent(event).Attach(first).Attach(second).Schedule();
+}
+
+template <class E>
+E PaymentBy(std::string number) {
+  E event;
+  event.Number = std::move(number);
+  return event;
+}
+
+}  // namespace
+
+Ref<PurchasePopup> PurchasePopup::Build(GameObject& parent) {
+  const Ref<GameObject> shade = Ui::Hidden(parent, "Purchase");
+  shade->AddComponent<Image>();
+  const Ref<PurchasePopup> popup = shade->AddComponent<PurchasePopup>();
+  shade->GetComponent<Animator>()->Controller = Clips();
+  popup->MethodList = MethodChoicePanel::Build(*shade);
+  popup->FixedPhonePanel = FixedPrefixPhoneSubPanel::Build(*shade);
+  popup->CardPopup = CardPaymentPopup::Build(*shade);
+  popup->InternationalPhonePanel = IntlPhoneSubPanel::Build(*shade);
+  popup->ConfirmationPanel = ConfirmationSubPanel::Build(*shade);
+  popup->InfoPanel = InfoSubPanel::Build(*shade);
+  popup->ExtraPanel = Ui::Hidden(*shade, "Extra");
+  popup->MessagePanel = MessageSubPanel::Build(*shade);
+  popup->AmountColour = StoreHighlight();
+  return popup;
+}
+
+Ref<PurchasePopup> PurchasePopup::OfMenu() {
+  return ScreenStateManager::Instance()->GetComponentInChildren<PurchasePopup>(true);
+}
+
+Ref<PurchasePopup>& PurchasePopup::Current() {
+  static PerRun<Ref<PurchasePopup>> current;
+  return current;
+}
+
+void PurchasePopup::Open(const Ref<PurchasePopup>& popup, IEntity& offer, const EntityRefs& methods,
+                         std::string_view caption) {
+  popup->HideAll();
+  Current() = popup;
+  popup->Offer = offer.Share();
+  popup->Methods = methods;
+  std::erase_if(popup->Methods, [&](const Method& method) { return !PaysFor(*method, offer); });
+  popup->Appear();
+  popup->ShowMethodList(caption);
+}
+
+std::string PurchasePopup::DescribeOffer(const IEntity& offer) {
+  const Ref<PurchasePopup>& popup = Current();
+  std::string goods;
+  if (offer.HasComponentOf<TitledOfferMarker>()) {
+    goods = offer.GetComponentOf<OfferDescription>().Title + " ";
+  } else if (offer.HasComponentOf<OfferAmount>()) {
+    const std::string amount = NumberText::FormatLong(OfferRules::TruncatedTotal(offer));
+    goods = FormatText("{0}{1} ", popup ? Coloured(popup->AmountColour, amount) : amount, AmountSuffix);
+  }
+  const std::string price = OfferRules::PriceText(PriceToPay(offer), offer.GetComponentOf<OfferPrice>().Currency);
+  return goods + (popup ? FormatText("{0} {1}", popup->PriceCaption.Text(), price) : price);
+}
+
+void PurchasePopup::ShowMethodList(std::string_view caption) {
+  auto select = [self = Ref(this)](Method method) { self->SelectMethod(std::move(method)); };
+  MethodList->Show(*Offer, Methods, Calling(&PurchasePopup::CloseUnlessWaiting), select, caption);
+}
+
+void PurchasePopup::SelectMethod(Method method) {
+  Selected = method;
+  SendStoreAction(StoreAction::MethodChosen, *method);
+  const auto& info = method->GetComponentOf<PaymentMethodInfo>();
+  if (info.Kind == PaymentMethodKinds::Direct) {
+    SendOn(DirectPurchaseEvent(), *method, *Offer);
+    Close();
+  } else if (info.Kind == PaymentMethodKinds::FixedPhone) {
+    OpenFixedPhone(method);
+  } else if (info.IsCardForm()) {
+    OpenCardForm(method);
+  } else if (info.IsInternationalPhoneForm()) {
+    OpenInternationalPhone(method, "");
+  } else {
+    SendOn(ExternalPaymentEvent(), *method, *Offer);
+    WaitForPayment(method);
+  }
+}
+
+void PurchasePopup::SendStoreAction(StoreAction action, const IEntity& method) const {
+  StoreActionEvent event(action, Offer->Id(), method.Id(), Name());
+  EngineAccess::NewEvent(event).Attach(CurrentUser::Entity()).Schedule();
+}
+
+void PurchasePopup::OpenCardForm(Method method) {
+  CardPopup->Show(*Offer, *method, Calling(&PurchasePopup::ReopenMethodList),
+                  Calling(&PurchasePopup::WaitForPayment, method));
+}
+
+void PurchasePopup::OpenFixedPhone(Method method) {
+  FixedPhonePanel->Show(*Offer, Calling(&PurchasePopup::ReopenMethodList),
+                        Calling(&PurchasePopup::PayByFixedPhone, method));
+}
+
+void PurchasePopup::OpenInternationalPhone(Method method, std::string number) {
+  InternationalPhonePanel->Show(*Offer, std::move(number), Calling(&PurchasePopup::ReopenMethodList),
+                                Calling(&PurchasePopup::PayByInternationalPhone, method));
+}
+
+void PurchasePopup::BeginPayment(const IEntity& method) {
+  SendStoreAction(StoreAction::PaymentStarted, method);
+  SetBackAction(Calling(&PurchasePopup::CloseUnlessWaiting));
+}
+
+void PurchasePopup::WaitForPayment(Method method) {
+  BeginPayment(*method);
+  InfoPanel->Show(*Offer);
+}
+
+void PurchasePopup::PayByFixedPhone(Method method) {
+  BeginPayment(*method);
+  SendOn(PaymentBy<FixedPhonePaymentEvent>(FixedPhonePanel->FullNumber()), *Offer, *method);
+}
+
+void PurchasePopup::PayByInternationalPhone(Method method) {
+  BeginPayment(*method);
+  SendOn(PaymentBy<InternationalPhonePaymentEvent>(InternationalPhonePanel->FullNumber()), *Offer, *method);
+}
+
+void PurchasePopup::RetryInternationalPhone() {
+  HideAll();
+  OpenInternationalPhone(Selected, InternationalPhonePanel->FullNumber());
+}
+
+void PurchasePopup::ShowConfirmation(std::string_view code) {
+  HideAll();
+  ConfirmationPanel->Show(*Offer, code, FixedPhonePanel->FullNumber(), Calling(&PurchasePopup::CloseUnlessWaiting));
+}
+
+void PurchasePopup::ShowFailure() {
+  HideAll();
+  MessagePanel->Show(*Offer, Calling(&PurchasePopup::CloseUnlessWaiting));
+}
+
+void PurchasePopup::CloseUnlessWaiting() {
+  if (!IsWaiting()) Close();
+}
+
+void PurchasePopup::Close() {
+  Leave([this] { HideAll(); });
+}
+
+void PurchasePopup::HideAll() const {
+  for (const Ref<StoreDialog>& step :
+       std::initializer_list<Ref<StoreDialog>>{MethodList, FixedPhonePanel, ConfirmationPanel, InfoPanel,
+                                               InternationalPhonePanel, CardPopup, MessagePanel}) {
+    UiExt::SetActive(*step, false);
+  }
+  ExtraPanel->SetActive(false);
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+#include "menus/store/store_dialog.h"
+
+#include "audio/color_tags.h"
+#include "platform/ui/image.h"
+#include "ui/core/screen_state_manager.h"
+
+namespace game {
+
+Controller StoreDialog::Clips() {
+  Controller clips;
+  clips.State("Open", 0.2f).Write(&CanvasGroup::Alpha, 0, 1);
+  clips.State("Closing", 0.2f).On(CloseTrigger).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
+  return clips;
+}
+
+Ref<GameObject> StoreDialog::BuildFrame(GameObject& parent, std::string_view name) {
+  return Ui::Column(parent, name, [](GameObject& frame) {
+    frame.SetActive(false);
+    Ui::Place(frame, {0.5f, 0.5f}, {}, {700, 600});
+    frame.AddComponent<Image>();
+    frame.AddComponent<CanvasGroup>();
+    frame.AddComponent<Animator>()->Controller = Clips();
+  });
+}
+
+void StoreDialog::Appear() {
+  GetGameObject()->SetActive(false);  // its animator begins anew
+  GetComponent<CanvasGroup>()->Interactable = true;
+  GetGameObject()->SetActive(true);
+}
+
+void StoreDialog::FadeOut() {
+  GetComponent<CanvasGroup>()->Interactable = false;
+  GetComponent<Animator>()->SetTrigger(CloseTrigger);
+}
+
+void StoreDialog::Leave(Action then) {
+  ScreenStateManager::Instance()->ClearBackOverride();
+  FadeOut();
+  if (then) then();
+}
+
+void StoreDialog::SetBackAction(Action action) { ScreenStateManager::Instance()->BackOverride = std::move(action); }
+
+Ref<Animator> EnableByFlag(const Ref<Button>& button, std::string_view flag) {
+  const Ref<Animator> animator = button->GetGameObject()->AddComponent<Animator>();
+  animator->Controller.State("Following").Write([flag](GameObject& object, float) {
+    object.GetComponent<Button>()->SetInteractable(object.GetComponent<Animator>()->GetBool(flag));
+  });
+  animator->Controller.Declare(flag, AnimatorParameterType::Bool);
+  return animator;
+}
+
+PaletteColorRef StoreHighlight() {
+  const Ref<ColorPalette> palette = New<ColorPalette>();
+  palette->Entries = {{.Color = {1, 0.75f, 0, 1}, .Id = 1, .OverrideRgb = true}};
+  palette->Rebuild();
+  return {palette, 1};
+}
+
+std::string Coloured(const PaletteColorRef& colour, std::string_view text) {
+  return FormatText(ColorTagFormat, UiColorUtil::ToHex(colour.Color()), text);
+}
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/animation/animator.h"
+#include "platform/ui/canvas_group.h"
+#include "ui/core/color_palette.h"
+#include "ui/core/ui_controls.h"
+
+namespace game {
+
+// Parameters of the store's animators.
+inline constexpr std::string_view CloseTrigger = "Close";
+inline constexpr std::string_view StateBool = "State", ValidBool = "Valid";  // what is typed can be sent
+inline constexpr std::string_view ErrorBool = "Error";                       // the server has refused it
+
+inline constexpr std::string_view ColorTagFormat = "<color=#{0}>{1}</color>";
+inline constexpr std::string_view AmountSuffix = " ◆";  // the sign of the secondary currency
+
+/// A window of the store that fades out by its animator, and takes no more clicks meanwhile.
+class StoreDialog : public Behaviour {
+ public:
+  using Action = std::function<void()>;
+  using Requires = Needs<CanvasGroup, Animator>;
+  FIELDS(Behaviour)
+
+  /// A hidden one in the middle of its parent. Its children stand one below the other.
+  template <class T>
+  static Ref<T> Build(GameObject& parent, std::string_view name, const std::function<void(T&, GameObject&)>& build) {
+    const Ref<GameObject> frame = BuildFrame(parent, name);
+    const Ref<T> dialog = frame->AddComponent<T>();
+    build(*dialog, *frame);
+    return dialog;
+  }
+  static Controller Clips();
+
+ protected:
+  void Appear();  // also while it fades out
+  void FadeOut();
+  void Leave(Action then);  // gives the back action free and fades out first
+
+  template <class C, class... P>
+  Action Calling(void (C::*method)(P...), std::remove_cvref_t<P>... arguments) {
+    return [=, self = Ref<C>(static_cast<C*>(this))] {
+      if (self) (*self.*method)(arguments...);
+    };
+  }
+  static void SetBackAction(Action action);
+
+ private:
+  static Ref<GameObject> BuildFrame(GameObject& parent, std::string_view name);
+};
+
+/// Gives the button an animator that lets it be pressed while the flag is set.
+Ref<Animator> EnableByFlag(const Ref<Button>& button, std::string_view flag);
+
+PaletteColorRef StoreHighlight();  // the colour of amounts
+std::string Coloured(const PaletteColorRef& colour, std::string_view text);
+
+}  // namespace game

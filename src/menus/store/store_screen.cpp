@@ -1,0 +1,64 @@
+#include "menus/store/store_screen.h"
+
+#include "menus/store/purchase_popup.h"
+#include "ui/core/clips.h"
+#include "ui/core/menu_tabs_panel.h"
+
+namespace game {
+
+namespace {
+
+constexpr float TabHeight = 60;
+
+void AddPage(GameObject& pages, StoreTab tab) {
+  Ui::Hidden(pages, ToText(tab), [](GameObject& page) {
+    page.AddComponent<CanvasGroup>();
+    Controller& clips = page.AddComponent<Animator>()->Controller;
+    clips.State("Hidden");
+    clips.State("Open", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
+    clips.State("Closing").Unless(ShownFlag).Deactivate();
+    page.AddComponent<AnimatedPanel>();
+  });
+}
+
+Ref<MenuTabsPanel> BuildTabs(GameObject& screen) {
+  const Ref<GameObject> buttons = Ui::Row(screen, "Tabs"), pages = Ui::Child(screen, "Pages");
+  buttons->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, TabHeight);
+  pages->GetComponent<RectTransform>()->SetOffsetMax({0, -TabHeight});
+  const Ref<MenuTabsPanel> tabs = pages->AddComponent<MenuTabsPanel>();
+  for (int tab = 0; tab <= static_cast<int>(StoreTab::Exchange); ++tab) {
+    const std::string name = ToText(StoreTab(tab));
+    Ui::AddButton(*buttons, name, "store.tab" + name)->OnClick.Wire(tabs, &MenuTabsPanel::SetTab, tab);
+    AddPage(*pages, StoreTab(tab));
+  }
+  return tabs;
+}
+
+void BuildStore(MenuScene& scene) {
+  StoreScreen::Page(scene, StoreTab::Featured);
+  PurchasePopup::Build(*scene.Popups);
+}
+MENU_PART(600, BuildStore);
+
+}  // namespace
+
+GameObject& StoreScreen::Page(MenuScene& scene, StoreTab tab) {
+  GameObject& screen = scene.Screen(ScreenState::Store);
+  Ref<MenuTabsPanel> tabs = screen.GetComponentInChildren<MenuTabsPanel>(true);
+  if (!tabs) tabs = BuildTabs(screen);
+  return *tabs->GetTransform()->GetChild(static_cast<int>(tab))->GetGameObject();
+}
+
+void StoreScreen::Open(StoreTab tab) {
+  ScreenStateManager::Instance()->OpenStateThreeEntry();
+  MenuTabsPanel::SelectTab(static_cast<int>(tab));
+}
+
+void StoreTabButton::Awake() { GetComponent<Button>()->OnClick.AddListener(this, &StoreTabButton::Click); }
+
+void StoreTabButton::Click() const {
+  StoreScreen::Open(Tab);
+  if (Target) Target->Select();
+}
+
+}  // namespace game

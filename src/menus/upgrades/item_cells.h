@@ -1,0 +1,131 @@
+#pragma once
+
+#include "framework/component.h"
+#include "menus/upgrades/upgradable_item.h"
+#include "platform/ui/event_handlers.h"
+#include "ui/core/localization.h"
+#include "ui/core/popup_base.h"
+
+namespace platform {
+class Graphic;
+class InputField;
+class Selectable;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class AnimatedFloatText;
+class SegmentedBar;
+class SpriteByKeyImage;
+class StatRowView;
+
+/// The frame of a module in the list, which takes the clicks.
+class ItemCellView : public Behaviour,
+                     public IPointerEnterHandler,
+                     public IPointerExitHandler,
+                     public IPointerUpHandler,
+                     public IPointerClickHandler {
+ public:
+  Ref<Graphic> MainGraphic, AltGraphic;
+  Color HoverTint{1, 1, 1, 0.6f}, NormalTint = Color::White, BaseColour = Color::White;
+  FIELDS(Behaviour, MainGraphic, AltGraphic, HoverTint, NormalTint, BaseColour)
+  bool Upgradeable = false, Selected = false;
+  UpgradableItem Item;
+  std::function<void()> ClickCallback, DoubleClickCallback;
+
+  void Refresh();
+  void Select();
+  void Deselect();
+  void SetColor(const Color& colour);
+  void ApplyNormalTint();
+
+  void OnPointerEnter(PointerEventData* data) override;
+  void OnPointerExit(PointerEventData* data) override;
+  void OnPointerUp(PointerEventData* data) override;
+  void OnPointerClick(PointerEventData* data) override;
+};
+
+class CurrencyIconView : public Behaviour {
+ public:
+  Ref<SpriteByKeyImage> Icon;
+  Ref<GameObject> ImageObject, Placeholder;
+  Ref<Graphic> TintedGraphic;
+  Color ColourA = Color::White, ColourB = Color::Gray;
+  FIELDS(Behaviour, Icon, ImageObject, Placeholder, TintedGraphic, ColourA, ColourB)
+
+  void Set(std::string_view key, bool useColourA);
+};
+
+class CurrencyIconTable : public Behaviour, public IComponent {
+ public:
+  struct Entry {
+    std::uint8_t Key = 0;
+    Ref<CurrencyIconView> View;
+    RECORD(Key, View)
+  };
+  std::vector<Entry> Entries;
+  FIELDS(Behaviour, Entries)
+
+  Ref<CurrencyIconView> Lookup(std::uint8_t key) const;  // none for an unknown one
+};
+
+/// A hull or weapon in short: name, level, main stats.
+class UpgradeItemSummary : public Behaviour, public IComponent {
+ public:
+  Ref<Text> TitleText, ValueText;
+  std::vector<Ref<StatRowView>> Rows;
+  Ref<AnimatedFloatText> LevelDisplay;
+  Ref<Text> CaptionText;
+  Ref<SegmentedBar> Bar;
+  LocalizedKey CaptionKey;
+  FIELDS(Behaviour, TitleText, ValueText, Rows, LevelDisplay, CaptionText, Bar, CaptionKey)
+  std::shared_ptr<ItemModelAccessors> Item;
+
+  void Show(std::shared_ptr<ItemModelAccessors> item, std::string_view captionArgument, std::int32_t level);
+  void ShowMarker();
+  void HideMarker();
+  void SetBar(float value);
+};
+
+class LocalizedArgLabel : public Behaviour {
+ public:
+  Ref<platform::Text> Text;
+  LocalizedKey Key;
+  FIELDS(Behaviour, Text, Key)
+
+  void SetArgument(std::string_view argument);
+};
+
+/// An option on the toggle of its object.
+class ToggleOptionItem : public Behaviour {
+ public:
+  struct Choice {
+    std::int64_t Value = 0;
+    std::string Label;
+  };
+  Ref<Text> Label;
+  FIELDS(Behaviour, Label)
+  std::function<void(const Choice&)> OnChosen;
+  Choice Option;
+
+  void Setup(Choice option);
+  void OnToggleChanged(bool on);
+  void Start() override { Bind(); }
+
+ private:
+  void Bind();
+};
+
+/// A popup that asks for a text.
+class InputPopup : public PopupBase {
+ public:
+  Ref<Selectable> SubmitButton;
+  Ref<platform::InputField> InputField;
+  FIELDS(PopupBase, SubmitButton, InputField)
+
+  void Open() override;
+  void Focus();
+};
+
+}  // namespace game

@@ -1,0 +1,84 @@
+#include "menus/upgrades/level_captions.h"
+
+#include "menus/upgrades/stat_bars.h"
+#include "menus/upgrades/upgradable_item.h"
+#include "menus/upgrades/view_parts.h"
+
+namespace game {
+
+void LevelCaptionView::SetLevel(std::int32_t level, bool alternative) {
+  ShowsFirst = !alternative;
+  const LocalizedKey& caption = alternative ? CaptionB : CaptionA;
+  GetComponent<Text>()->SetContent(ReplaceAll(caption.Text(), LevelPlaceholder, FormatNumber(level + 1)));
+}
+
+void LevelCaptionView::SetEnabled(bool on) {
+  GetComponent<Selectable>()->SetInteractable(on);
+  GetComponent<CanvasGroup>()->Alpha = on ? 1 : 0.2f;
+}
+
+void LevelBadgeView::SetLevel(std::int64_t level) {
+  NumberText->SetContent(FormatText("Lv {0}", level));
+  Badge->SetActive(true);
+  SecondText->SetContent(ToUpper(SecondText->Content(), Culture::Current()));
+}
+
+Ref<GameObject> UpgradeInfoView::Prefab() {
+  return UiPrefab("UpgradeInfoView", [](GameObject& object) {
+    object.AddComponent<VerticalLayoutGroup>();
+    auto view = object.AddComponent<UpgradeInfoView>();
+    view->TitleText = Ui::Label(object, "Title");
+    view->DescriptionText = Ui::Label(object, "Description");
+    view->ProgressText = Ui::Label(object, "Progress");
+    view->ProgressBar = AddPicture(object, "Bar");
+  });
+}
+
+void UpgradeInfoView::SetContent(const Boxed& content) {
+  Show(content.Is<UpgradableItem>() ? *content.As<UpgradableItem>() : *content.As<std::shared_ptr<ItemViewModel>>());
+}
+
+void UpgradeInfoView::Show(const ItemViewModel& item) {
+  auto* module = dynamic_cast<const UpgradableItemViewModel*>(&item);
+  if (!module) throw ArgumentError(FormatText("only modules have upgrades, not {0}", FindClass(typeid(item)).Name));
+  TitleText->SetContent(FormatText("{0} ({1} {2})", module->Name(), LevelCaption.Text(), module->Level() + 1));
+  DescriptionText->SetContent(module->DescriptionViaInterface());
+  const std::int64_t points = module->ProgressPoints();
+  const std::int32_t required = module->RequiredPoints();
+  ProgressText->SetContent(FormatText("{0}/{1}", points, required));
+  ProgressBar->SetFillAmount(required == 0 ? 1 : static_cast<float>(points) / static_cast<float>(required));
+}
+
+Ref<GameObject> UpgradeTooltipView::Prefab() {
+  return UiPrefab("UpgradeTooltipView", [](GameObject& object) {
+    object.AddComponent<VerticalLayoutGroup>();
+    auto view = object.AddComponent<UpgradeTooltipView>();
+    view->NameText = Ui::Label(object, "Name");
+    view->LevelCaption = Ui::Label(object, "Level");
+    view->DescriptionText = Ui::Label(object, "Description");
+    Ui::Row(object, "Columns", [&](GameObject& columns) {
+      view->CurrentColumn = Ui::Label(columns, "Current");
+      view->NextColumn = Ui::Label(columns, "Next");
+    });
+    AddStatBars(object);
+  });
+}
+
+void UpgradeTooltipView::Show(const Boxed& data) {
+  if (!data.Is<UpgradeTooltipContent>()) ThrowNullReference("content of an upgrade tooltip");
+  const auto& content = data.As<UpgradeTooltipContent>();
+  NameText->SetContent(content.Name);
+  DescriptionText->SetContent(content.Description);
+  SetLevelCaption(content.Level + 1);
+  const bool hasNext = content.Level != -1 && content.Level != content.LevelCount;
+  SetCurrentColumn(hasNext ? content.Level + 1 : -1);
+  SetNextColumn(hasNext ? content.Level + 2 : -1);
+  GetComponent<StatBarList>()->ShowStats(content.Stats, content.Level, content.LevelCount);
+}
+
+void UpgradeTooltipView::ShowLevel(Text& label, std::int32_t level, bool isShown) const {
+  label.GetGameObject()->SetActive(isShown);
+  label.SetContent(FormatText("{0} {1}", LevelWord.Text(), level));
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+// To the server.
+struct SlotMountEvent : EcsEvent, SharedMarker {};              // on an owned module and a slot
+struct SlotUnmountEvent : EcsEvent, SharedMarker {};            // on an owned module and its slot
+struct UpgradePrimaryRequestEvent : EcsEvent, SharedMarker {};  // on an owned module: a level for the first currency
+struct ItemRequestEvent : EcsEvent, SharedMarker {};            // the same for the second one
+struct MarketItemRequestEvent : EcsEvent, SharedMarker {};      // on a module of the market and the user: obtain it
+
+/// On the user: the second balance does not cover an upgrade.
+struct SecondaryShortfallEvent : EcsEvent {};
+
+/// Opens the upgrade window, whoever it is sent to.
+struct UpgradeWindowOpenEvent : EcsEvent {
+  bool FirstTab = true;  // the modules of the hull
+  FIELDS(EcsEvent, FirstTab)
+};
+
+/// To a hull or weapon of the market: how far the modules of its kind are upgraded.
+struct UpgradeFractionRequest : EcsEvent {
+  float Fraction = 0;
+  FIELDS(EcsEvent, Fraction)
+};
+
+/// To a module: what its next level does to the main stat of the hull or weapon.
+struct StatPreviewRequest : EcsEvent {
+  std::string Caption, Suffix;
+  float Minimum = 0, Maximum = 0, Current = 0, Next = 0;
+  std::string CurrentText, NextText;
+  FIELDS(EcsEvent, Caption, Suffix, Minimum, Maximum, Current, Next, CurrentText, NextText)
+};
+
+/// Asks which sections the details screen has.
+struct DetailsStatusRequest : EcsEvent {
+  bool Special = false;
+  std::int32_t Status = 0;  // the answer
+  FIELDS(EcsEvent, Special, Status)
+};
+
+/// A number for whoever listens on the entity.
+struct UnitRecord : EcsEvent {
+  std::int64_t Value = 1;
+  FIELDS(EcsEvent, Value)
+};
+
+}  // namespace game

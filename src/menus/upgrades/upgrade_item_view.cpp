@@ -1,0 +1,60 @@
+#include "menus/upgrades/upgrade_item_view.h"
+
+#include "content/sprite_by_key_image.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/upgrades/upgradable_item.h"
+#include "menus/upgrades/view_parts.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/renderer.h"
+
+namespace game {
+
+Ref<GameObject> UpgradeItemView::Prefab() {
+  return UiPrefab("UpgradeItemView", [](GameObject& object) {
+    auto view = object.AddComponent<UpgradeItemView>();
+    view->SlotColours = {{0.86f, 0.86f, 0.86f, 1}, {0.24f, 0.72f, 0.97f, 1}, {1, 0.42f, 0.22f, 1}};
+    view->SlotMaterials.resize(view->SlotColours.size());
+    view->SlotSprites.resize(view->SlotColours.size());
+    view->SlotRenderer = object.Child("Card")->AddComponent<MeshRenderer>();
+    view->SlotImage = AddPicture(object, "Frame");
+    view->IconImages = {AddIcon(object, "Icon")};
+    Ui::Column(object, "Texts", [&](GameObject& texts) {
+      view->NameText = Ui::Label(texts, "Name");
+      view->LevelText = Ui::Label(texts, "Level");
+      view->ProgressText = Ui::Label(texts, "Progress");
+    });
+  });
+}
+
+void UpgradeItemView::Show(EntityId itemId, std::int64_t level, bool showName, bool showProgress) {
+  GetGameObject()->SetActive(true);
+  const UpgradableItem model = ModelProvider->Get<UpgradableItemViewModel>(itemId);
+  if (!model) ThrowNullReference("model of a module");
+  ShowIcon(model->LinkedName(), model->SlotIndex());
+  ApplySlotLook(model->SlotIndex());
+  CurrentSlot = model->SlotIndex();
+  ProgressText->SetContent(showProgress ? FormatText("{0}/{1}", model->ProgressPoints(), model->RequiredPoints()) : "");
+  if (level == OwnLevel) level = model->Level();
+  LevelText->SetContent(FormatNumber(model->OwnedItem ? level + 1 : level));
+  SetName(model->Name());
+  NameText->SetContent(showName ? Name() : "");
+}
+
+void UpgradeItemView::ShowPreview(std::string_view iconKey, const Boxed& caption) {
+  GetGameObject()->SetActive(true);
+  ShowIcon(iconKey, 0);
+  ApplySlotLook(0);
+  NameText->SetContent(caption.ToText());
+}
+
+void UpgradeItemView::ShowIcon(std::string_view key, std::int32_t slot) {
+  for (const auto& icon : IconImages) icon->SetKey(key);
+  for (const auto& icon : IconImages) icon->GetComponent<Graphic>()->SetColor(At(SlotColours, slot));
+}
+
+void UpgradeItemView::ApplySlotLook(std::int32_t slot) {
+  SlotRenderer->SetMaterial(At(SlotMaterials, slot));
+  SlotImage->SetSprite(At(SlotSprites, slot));
+}
+
+}  // namespace game

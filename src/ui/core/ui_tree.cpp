@@ -1,0 +1,82 @@
+#include "ui/core/ui_tree.h"
+
+#include "framework/scene/entity_behaviour.h"
+#include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+
+namespace game {
+namespace {
+
+Ref<RectTransform> RectangleOf(GameObject& object) {
+  auto rectangle = object.GetComponent<RectTransform>();
+  return rectangle ? rectangle : object.AddComponent<RectTransform>();
+}
+
+template <class Layout>
+Ref<GameObject> Lined(GameObject& parent, std::string_view name, const Ui::Build& build) {
+  return Ui::Child(parent, name, [&](GameObject& object) {
+    object.AddComponent<Layout>();
+    if (build) build(object);
+  });
+}
+
+}  // namespace
+
+void Caption::Awake() { GetComponent<Text>()->SetContent(Key.Text()); }
+
+Ref<RectTransform> Ui::Fill(GameObject& object) {
+  auto rectangle = RectangleOf(object);
+  rectangle->SetAnchorMin({0, 0});
+  rectangle->SetAnchorMax({1, 1});
+  rectangle->SetSizeDelta({0, 0});
+  return rectangle;
+}
+
+Ref<RectTransform> Ui::Place(GameObject& object, Vector2 anchor, Vector2 position, Vector2 size) {
+  auto rectangle = RectangleOf(object);
+  rectangle->SetAnchorMin(anchor);
+  rectangle->SetAnchorMax(anchor);
+  rectangle->SetAnchoredPosition(position);
+  rectangle->SetSizeDelta(size);
+  return rectangle;
+}
+
+void Ui::OwnEntity(GameObject& object) { object.AddComponent<EntityBehaviour>()->EnableScoped = true; }
+
+Ref<GameObject> Ui::Child(GameObject& parent, std::string_view name, const Build& build) {
+  return parent.Child(std::string(name), [&](GameObject& object) {
+    Fill(object);
+    if (build) build(object);
+  });
+}
+
+Ref<GameObject> Ui::Hidden(GameObject& parent, std::string_view name, const Build& build) {
+  return Child(parent, name, [&](GameObject& object) {
+    object.SetActive(false);
+    if (build) build(object);
+  });
+}
+
+Ref<GameObject> Ui::Row(GameObject& parent, std::string_view name, const Build& build) {
+  return Lined<HorizontalLayoutGroup>(parent, name, build);
+}
+
+Ref<GameObject> Ui::Column(GameObject& parent, std::string_view name, const Build& build) {
+  return Lined<VerticalLayoutGroup>(parent, name, build);
+}
+
+Ref<Text> Ui::Label(GameObject& parent, std::string_view name, std::string_view key) {
+  return Add<Text>(parent, name, [&](Text& label) {
+    label.RaycastTarget = false;
+    if (!key.empty()) label.GetGameObject()->AddComponent<Caption>()->Key = {std::string(key)};
+  });
+}
+
+Ref<Button> Ui::AddButton(GameObject& parent, std::string_view name, std::string_view key) {
+  return Add<Button>(parent, name, [&](Button& button) {
+    button.GetGameObject()->AddComponent<Image>();
+    Label(*button.GetGameObject(), "Label", key);
+  });
+}
+
+}  // namespace game

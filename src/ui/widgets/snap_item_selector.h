@@ -1,0 +1,67 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "platform/core/behaviour.h"
+#include "platform/ui/event_handlers.h"
+
+namespace platform {
+class RectTransform;
+}
+
+namespace game {
+
+class ItemTileView;
+class ItemViewModel;
+
+/// A strip of item tiles that moves the selected one to its origin.
+class SnapItemSelector : public Behaviour,
+                         public IBeginDragHandler,
+                         public IDragHandler,
+                         public IEndDragHandler,
+                         public IScrollHandler {
+ public:
+  Ref<RectTransform> Content;
+  float ScrollInterval = 0.1f;  // seconds between two steps by scroll events
+  Ref<ItemTileView> ViewPrefab;
+  float MoveDuration = 0.2f;
+  float WheelRepeatInterval = 0.1f;  // the same by the wheel's axis
+  FIELDS(Behaviour, Content, ScrollInterval, ViewPrefab, MoveDuration, WheelRepeatInterval)
+  std::vector<Ref<ItemTileView>> Views;
+  int Count = 0;          // of views in use
+  int SelectedIndex = 0;  // -1: none
+  bool Dragging = false;
+  std::function<void(const Ref<ItemTileView>&)> SelectionChanged;  // late in the frame
+
+  /// Makes the object a selector whose tiles stand in a row.
+  static Ref<SnapItemSelector> Build(GameObject& object, const Ref<ItemTileView>& tile);
+  static void SuppressWheelOnce();
+
+  void AddView();
+  void SetItems(const std::vector<std::shared_ptr<ItemViewModel>>& items);  // leaves none selected
+  int RemoveEntity(EntityId marketItem);                                    // the same; answers how many are left
+  void SelectEntity(const std::shared_ptr<ItemViewModel>& item, bool snap);
+
+  bool HasSelection() const { return SelectedIndex >= 0 && SelectedIndex < std::ssize(Views); }
+  Ref<ItemTileView> SelectedView() const { return At(Views, SelectedIndex); }
+  int NearestIndex() const;  // to the origin; -1 without tiles
+
+  void OnBeginDrag(PointerEventData* data) override;
+  void OnDrag(PointerEventData* data) override;
+  void OnEndDrag(PointerEventData* data) override;
+  void OnScroll(PointerEventData* data) override;
+  void LateUpdate() override;
+
+ private:
+  float TileX(int index) const;
+  void ClearSelection();
+  void SelectNearest();
+  void Step(bool forward);
+  void ReportSelection();
+  void FollowWheel();
+  void MoveToSelected();
+
+  int lastIndex = -1;  // as it was reported
+  float startX = 0, elapsed = 0, wheelTimer = 0, lastScrollTime = 0;
+};
+
+}  // namespace game

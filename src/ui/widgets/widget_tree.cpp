@@ -1,0 +1,59 @@
+#include "ui/widgets/widget_tree.h"
+
+#include "framework/scene/entity_behaviour.h"
+#include "platform/ui/image.h"
+#include "platform/ui/scroll_rect.h"
+#include "ui/core/ui_tree.h"
+
+namespace game {
+
+void WidgetTree::SetX(const Ref<RectTransform>& rect, float x) {
+  if (rect->AnchoredPosition().X != x) rect->SetAnchoredPosition({x, rect->AnchoredPosition().Y});
+}
+
+void WidgetTree::SetY(const Ref<RectTransform>& rect, float y) {
+  if (rect->AnchoredPosition().Y != y) rect->SetAnchoredPosition({rect->AnchoredPosition().X, y});
+}
+
+void WidgetTree::SetZ(const Ref<RectTransform>& rect, float z) {
+  Vector2 place = rect->AnchoredPosition();
+  rect->SetAnchoredPosition3D({place.X, place.Y, z});
+}
+
+void WidgetTree::SetHeight(const Ref<RectTransform>& rect, float height) {
+  if (rect->SizeDelta().Y != height) rect->SetSizeDelta({rect->SizeDelta().X, height});
+}
+
+void WidgetTree::Discard(const Ref<GameObject>& object) {
+  if (!object) return;
+  object->SetActive(false);
+  object->GetTransform()->SetParent(nullptr, false);
+  Object::Destroy(object);
+}
+
+void WidgetTree::DiscardChildren(const Ref<Transform>& parent) {
+  for (auto& child : parent->Children()) {
+    if (child) Discard(child->GetGameObject());
+  }
+}
+
+std::shared_ptr<IEntity> WidgetTree::EntityAround(const Component& component) {
+  auto holder = component.GetComponentInParent<EntityBehaviour>();
+  return holder ? holder->Entity : nullptr;
+}
+
+Ref<ScrollRect> WidgetTree::BuildScrollView(GameObject& object) {
+  object.AddComponent<Image>();
+  object.AddComponent<Mask>();
+  auto view = object.AddComponent<ScrollRect>();
+  view->Horizontal = false;
+  view->ScrollSensitivity = 30;
+  view->Viewport = view->GetRectTransform();
+  object.Child("Content", [&](GameObject& content) {
+    view->Content = Ui::Place(content, {0, 1}, {}, {view->Viewport->Rect().Width, 0});
+    view->Content->SetPivot({0, 1});
+  });
+  return view;
+}
+
+}  // namespace game

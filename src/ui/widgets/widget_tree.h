@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/entity.h"
+#include "platform/core/game_object.h"
+#include "platform/ui/rect_transform.h"
+
+namespace platform {
+class ScrollRect;
+}
+
+namespace game {
+
+/// What widgets do with the objects around them.
+struct WidgetTree {
+  template <class T>
+  static Ref<RectTransform> RectOf(const Ref<T>& part) {  // of an object or a component; InvalidCastError without one
+    return Cast<RectTransform>(*part->GetTransform());
+  }
+  static void SetActive(const Ref<Component>& component, bool value) { component->GetGameObject()->SetActive(value); }
+
+  static void SetX(const Ref<RectTransform>& rect, float x);  // of the anchored position
+  static void SetY(const Ref<RectTransform>& rect, float y);
+  static void SetZ(const Ref<RectTransform>& rect, float z);
+  static void SetHeight(const Ref<RectTransform>& rect, float height);  // of the size delta
+
+  /// Destroys an object that is to count no longer from now on, not only from the end of the frame.
+  static void Discard(const Ref<GameObject>& object);
+  static void DiscardChildren(const Ref<Transform>& parent);
+
+  static std::shared_ptr<IEntity> EntityAround(const Component& component);  // of the nearest EntityBehaviour, or none
+
+  /// Makes the object a view that scrolls an empty "Content" up and down. That hangs at its upper left corner.
+  static Ref<ScrollRect> BuildScrollView(GameObject& object);
+
+  template <class T>
+  static Ref<T> FindInChildren(const Ref<GameObject>& object) {  // inactive ones too
+    return object->GetComponentInChildren<T>(true);
+  }
+};
+
+}  // namespace game
