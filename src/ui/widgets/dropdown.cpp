@@ -70,6 +70,7 @@ void OptionListView::ScrollToSelected() {
   float viewHeight = Viewport->Rect().Height;
   if (belowEdge >= 0 && RowHeight + belowEdge <= viewHeight) return;
   content->SetAnchoredPosition({0, std::min(top, content->Rect().Height - viewHeight)});
+  if (auto scroll = GetComponentInParent<ScrollRect>()) scroll->StopMovement();
 }
 
 void OptionListView::CreateRows() {

@@ -98,14 +98,16 @@ void TabNavigation::Update() {
   auto object = SelectedObject();
   auto current = object ? object->GetComponent<Selectable>() : nullptr;
   if (!current) return;
-  Ref<Selectable> target;
   if (Input::GetKeyDown(KeyCode::Tab)) {
     bool backwards = Input::GetKey(KeyCode::LeftShift) || Input::GetKey(KeyCode::RightShift);
     target = backwards ? FindPrevious(current) : FindNext(current);
   } else if (Input::GetKeyDown(KeyCode::Return) && ReturnLeaves(*current)) {
     target = FindNext(current);
   }
-  if (target) target->Select();
+}
+
+void TabNavigation::LateUpdate() {
+  if (auto next = std::exchange(target, nullptr)) next->Select();
 }
 
 }  // namespace game

@@ -127,7 +127,13 @@ class TabNavigation : public Behaviour {
   static Ref<Selectable> FindNext(const Ref<Selectable>& start);
   static Ref<Selectable> FindPrevious(const Ref<Selectable>& start);
 
+  // It looks before the hotkeys and moves after them: the key that leads into a field must not submit that too.
+  int Order() const override { return -1; }
   void Update() override;
+  void LateUpdate() override;
+
+ private:
+  Ref<Selectable> target;
 };
 
 }  // namespace game

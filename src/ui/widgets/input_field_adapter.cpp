@@ -1,8 +1,8 @@
 #include "ui/widgets/input_field_adapter.h"
 
+#include "framework/engine/event_dispatch.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
-#include "services/boot/engine_access.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -93,7 +93,7 @@ void InputFieldAdapter::OnEditEnded(const std::string& text) {
 
 void InputFieldAdapter::Tell(EcsEvent&& event) {
   auto target = Entity ? Entity : WidgetTree::EntityAround(*this);
-  if (target) EngineAccess::SendEvent(event, *target);
+  if (target) EventDispatch::Schedule(event, target.get());
 }
 
 void InputFieldAdapter::FocusNextFrame(std::function<void()> then) { StartCoroutine(Focus(std::move(then))); }

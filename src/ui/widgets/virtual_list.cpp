@@ -1,10 +1,10 @@
 #include "ui/widgets/virtual_list.h"
 
+#include "framework/engine/event_dispatch.h"
 #include "framework/needs/log.h"
 #include "framework/scene/entity_behaviour.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
-#include "services/boot/engine_access.h"
 #include "services/util/input_names.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -72,7 +72,7 @@ void VirtualListView::SetItemCount(int count) {
 
 void VirtualListView::Tell(EcsEvent& event) {
   if (auto entity = EntityOwner->Entity) {
-    EngineAccess::SendEvent(event, *entity);
+    EventDispatch::Schedule(event, entity.get());
   } else if (IsActiveAndEnabled()) {  // a hidden list has lost its entity
     ThrowNullReference("entity of a list");
   }
