@@ -2,7 +2,11 @@
 
 #include "app/scene_request.h"
 #include "battle/hud/markers/floating_numbers.h"
+#include "battle/hud/markers/targeting_display.h"
+#include "battle/hud/panels/battle_chat.h"
+#include "battle/hud/panels/chat_rows.h"
 #include "battle/hud/panels/confirm_dialog.h"
+#include "battle/hud/panels/countdowns.h"
 #include "battle/hud/slot_state.h"
 #include "battle/hud/slot_use.h"
 #include "battle/vehicle/groups.h"
@@ -106,6 +110,11 @@ void PracticeBattle::Begin() {
   begin = timeline.Now;
   client.Add(Battle(), Make<BattleWaitingComponent>());
   client.Add(Battle(), Make<BattleStartedComponent>([&](auto& start) { start.Time = MomentOf(begin + StartDelay); }));
+  client.Add(Battle(), Make<TimerStart>());
+  client.Add(Battle(), Make<TimerRunning>([&](auto& timer) { timer.Start.StartedAt = MomentOf(begin); }));
+  client.Add(Battle(), Make<TimeLimit>([](auto& limit) { limit.Seconds = static_cast<int>(Length); }));
+  client.Send(Make<CountdownAnnouncedEvent>([](auto& start) { start.Seconds = static_cast<int>(StartDelay); }),
+              {&Battle()});
   for (int number = 1; number <= VehicleCount; ++number) {
     ShareFighter(number);
     ShareWeapon(number);
@@ -172,6 +181,7 @@ void PracticeBattle::ShareWeapon(int number) {
   components.push_back(Make<ImpactStrength>([](auto& impact) { impact.Impulse = 2; }));
   components.push_back(Make<RecoilComponent>([](auto& recoil) { recoil.Impulse = 1; }));
   components.push_back(Make<ShotCooldownSettings>([](auto& cooldown) { cooldown.Seconds = 2; }));
+  if (number == Person) components.push_back(Make<TargetMarkerSettings>());
   components.push_back(Make<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; }));
   components.push_back(Make<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; }));
   client.Share(WeaponId(number), components, "weapon");
@@ -207,6 +217,12 @@ void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& 
     UseRepairSlot();
   } else if (dynamic_cast<DialogConfirmedEvent*>(&event)) {
     End(0);  // the person leaves
+  } else if (auto* post = dynamic_cast<BattleChatPostEvent*>(&event)) {
+    client.Send(Make<BattleChatMessageEvent>([&](auto& message) {
+                  message.Text = post->Text;
+                  message.Sender = PlayerId(Person);
+                }),
+                {&Battle()});
   } else if (auto* reply = dynamic_cast<TimeSyncReplyEvent*>(&event); reply && reply->Tag == lastSync) {
     client.Send(Make<TimeSyncResultEvent>([&](auto& result) { result.ServerTimeMs = Milliseconds(); }), {&Battle()});
   } else if (number == 0) {
@@ -260,7 +276,7 @@ void PracticeBattle::Damage(int victim, int shooter) {
     left = health.Value = std::max(0.0f, health.Value - (shooter == Guard ? GuardDamage : HitDamage));
   });
   client.Send(Make<HealthChangedEvent>(), {&vehicle});
-  if (shooter == Person && ClassInfo::Find("FloatingNumberEvent")) {
+  if (shooter == Person) {
     client.Send(Make<FloatingNumberEvent>([](auto& number) { number.Value = static_cast<std::int32_t>(HitDamage); }),
                 {&vehicle});
   }

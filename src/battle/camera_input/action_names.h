@@ -47,6 +47,11 @@ struct InputActionNames {
   static constexpr std::string_view FreeCursor = "FreeCursor";      // while it is held
   static constexpr std::string_view ToggleCursor = "ToggleCursor";  //
   static constexpr std::string_view HudLayout = "HudLayout", Overlay = "Overlay";
+  static constexpr std::string_view Leave = "LeaveBattle", ChatInput = "ChatInput";
+};
+
+struct ChatActionKeys {
+  static constexpr std::string_view Open = "OpenChat", Close = "CloseChat";
 };
 
 /// What is read from the engine itself, whatever the player has bound.

@@ -1,5 +1,6 @@
 #include "battle/camera_input/action_names.h"
 #include "battle/camera_input/input_start.h"
+#include "battle/hud/panels/input_contexts.h"
 
 namespace game {
 
@@ -17,6 +18,11 @@ Ref<GameObject> HudBindings() {
     }
     add("Display", InputActionNames::HudLayout, InputActionNames::HudLayout, H);
     add("Display", InputActionNames::Overlay, InputActionNames::Overlay, Tab);
+    add("Display", InputActionNames::Leave, InputActionNames::Leave, Escape);
+    add("Chat", InputActionNames::ChatInput, InputActionNames::ChatInput, Return);
+    add("Chat", ChatActionKeys::Open, ChatActionKeys::Open, T);
+    add("Chat", ChatActionKeys::Close, ChatActionKeys::Close, Escape);
+    bindings.back().Query.Context = ChatTypingContext::Name;
     add("Display", "DisplayMode", "DisplayMode", Backslash);  // the service knows only keys that have a binding
   });
 }

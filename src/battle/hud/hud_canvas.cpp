@@ -1,6 +1,7 @@
 #include "battle/hud/hud_canvas.h"
 
 #include "battle/hud/display_modes.h"
+#include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_names.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/layout_switch.h"
@@ -8,6 +9,7 @@
 #include "battle/hud/message_presenter.h"
 #include "battle/hud/notification_queue.h"
 #include "battle/hud/panel_state.h"
+#include "battle/hud/panels/battle_messages.h"
 #include "battle/hud/score_feed.h"
 #include "battle/hud/slot_panel.h"
 #include "battle/hud/team_event_message.h"
@@ -309,6 +311,7 @@ void BuildNewsFeed(GameObject& object) {
   events->WordTeam2 = {"hudTeam2"};
   events->WordFirst = {"hudOurs"};
   events->WordSecond = {"hudTheirs"};
+  AddBattleMessageTemplates(object);
   Ui::OwnEntity(object);
 }
 
@@ -374,6 +377,8 @@ void BuildSlots(GameObject& object) {
   }
   Ui::OwnEntity(object);
 }
+
+const bool isPart = HudCanvases::OnScreen(&BuildBattleHud, 50);
 
 }  // namespace
 

@@ -46,7 +46,9 @@ class BattleStatusSystem : public EntityLookup {
   BattleStatusSystem() {
     On<&BattleStatusSystem::UpdateTeamValues>();
     On<&BattleStatusSystem::RevealTeamValues>();
+    On<&BattleStatusSystem::FillTeamValues>();
     On<&BattleStatusSystem::WidenLayout>();
+    On<&BattleStatusSystem::WidenNewLayout>();
     On<&BattleStatusSystem::SayWait>();
     On<&BattleStatusSystem::SayWaitBelow>();
     On<&BattleStatusSystem::SayFight>();
@@ -61,6 +63,11 @@ class BattleStatusSystem : public EntityLookup {
     ShowTeamValues(sides, *display->Values);
   }
 
+  // The battle and its sides are there before their display.
+  void FillTeamValues(ComponentAddedEvent&, ValuesNode& display, All<NodeList<SideNode>> sides) {
+    ShowTeamValues(sides, *display.Values);
+  }
+  void WidenNewLayout(ComponentAddedEvent&, PresetsNode& display, All<TeamBattleNode>) { display.Presets->ApplyWide(); }
   void WidenLayout(ComponentAddedEvent&, TeamBattleNode&, All<PresetsNode> display) { display->Presets->ApplyWide(); }
   void ResetObjective(ComponentAddedEvent&, TeamBattleNode&, All<ObjectiveNode> display) {
     display->Bars->SetSide2Progress(0);

@@ -1,10 +1,15 @@
 #pragma once
 
+#include "app/scene_request.h"
+#include "battle/camera_input/camera_component.h"
 #include "battle/camera_input/input_start.h"
 #include "battle/hud/hud_canvas.h"
+#include "battle/hud/hud_canvases.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
+#include "battle/world/player.h"
+#include "battle/world/team.h"
 #include "framework/framework_test.h"
 #include "platform/machine/input.h"
 #include "platform/machine/testing.h"
@@ -35,7 +40,11 @@ class HudTest : public testing::Test {
       object.AddComponent<FrameTicker>();
       object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings(), CameraBindings(), HudBindings()};
     });
-    Display = GameObject::Create("Display", &BuildBattleHud);
+    View = GameObject::Create("Camera", [](GameObject& object) { object.Tag = "MainCamera"; })->AddComponent<Camera>();
+    Entity().AddComponentOf<CameraComponent>().Camera = View;
+    Map = &Entity<MapRootComponent>();
+    Display = Map->GetComponentOf<ScreenCanvasSource>().Instance;
+    InWorld = Map->GetComponentOf<WorldCanvasSource>().Instance;
     runtime.Frame(0.01f);
   }
   ~HudTest() override { ServiceRegistry::Reset(); }
@@ -69,6 +78,16 @@ class HudTest : public testing::Test {
     vehicle.AddComponentOf<PartsShownMarker>();
     return vehicle;
   }
+  /// A player of a side, whose group has the side's number as its key.
+  IEntity& Player(const std::string& name, std::uint8_t team) const {
+    IEntity& player = Entity<IconComponent>();
+    player.AddOwnGroup<PlayerGroupComponent>();
+    player.JoinGroup<TeamGroupComponent>(team);
+    player.AddComponentOf<TeamComponent>([&](auto& side) { side.Team = team; });
+    player.GetComponentOf<IconComponent>().Number = 1;
+    player.AddComponentOf<NameComponent>([&](auto& text) { text.Name = name; });
+    return player;
+  }
   template <class E>
   void Send(IEntity& target, E event = {}) const {
     World().ScheduleEvent(event, target);
@@ -89,7 +108,9 @@ class HudTest : public testing::Test {
 
  protected:
   void SetText(const std::string& key, const std::string& text) { texts->Texts[key] = text; }
-  Ref<GameObject> Display;
+  Ref<GameObject> Display, InWorld;  // the canvases
+  Ref<Camera> View;                  // at the origin, looking along z
+  IEntity* Map;
 };
 
 }  // namespace game

@@ -20,7 +20,7 @@ struct Popup {
 
 }  // namespace
 
-TEST(SceneObjectUtil, ChildrenGoAtTheEndOfTheFrame) {
+TEST(SceneObjectUtil, ChildrenLeaveAtOnceAndGoAtTheEndOfTheFrame) {
   Runtime runtime;
   auto parent = GameObject::Create("parent");
   for (int i = 0; i < 3; ++i) parent->Child("child");

@@ -44,8 +44,8 @@ struct AimMarkerCanvas : Behaviour, IComponent {
 
 /// On the player's weapon: the marker where the end of its barrel is on the screen.
 struct AimMarkerComponent : PlainComponent {
-  static constexpr std::string_view PointerPath = "Pointer";       // the part that moves
-  static constexpr std::string_view DistanceParameter = "Spread";  // of its animator
+  static constexpr std::string_view PointerPath = "Pointer";     // the part that moves
+  static constexpr std::string_view ReloadParameter = "Reload";  // of its animator: seconds between two shots
   Ref<GameObject> Prefab;
   FIELDS(PlainComponent, Prefab)
   Ref<platform::Animator> Animator;
@@ -64,7 +64,7 @@ struct AimMarkerColor : PlainComponent {
   FIELDS(PlainComponent, Color)
 };
 
-// What it shows: how far the weapon has charged, or how far away the target is.
+// What it shows: how far the weapon has reloaded, or how far away the target is.
 struct ReadinessAimMarker : PlainComponent {};
 struct DistanceAimMarker : PlainComponent {};
 

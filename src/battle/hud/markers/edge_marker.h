@@ -9,14 +9,24 @@
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
 
+namespace platform {
+class Camera;
+class Canvas;
+class Sprite;
+}  // namespace platform
+
 namespace game {
+
+class EntityBehaviour;
 
 // Markers that stay on the screen when what they mark leaves it. The marker of a vehicle is in the vehicle's group.
 
 /// On the canvas of the screen: where they hang, and what each vehicle gets.
 struct EdgeMarkerCanvas : Behaviour, IComponent {
-  Ref<GameObject> MarkerPrefab;  // with an EdgeMarkerView and an enable-scoped EntityBehaviour
-  FIELDS(Behaviour, MarkerPrefab)
+  Ref<GameObject> MarkerPrefab;      // with an EdgeMarkerView and an enable-scoped EntityBehaviour
+  Ref<EntityBehaviour> LabelPrefab;  // for places
+  Ref<GameObject> DuelMarkers;
+  FIELDS(Behaviour, MarkerPrefab, LabelPrefab, DuelMarkers)
 };
 
 class EdgeMarkerView : public Behaviour, public IComponent {
@@ -37,7 +47,8 @@ struct MarkerPointComponent : PlainComponent, SharedMarker {
   float X = 0, Y = 0, Z = 0;
   FIELDS(PlainComponent, X, Y, Z)
 };
-struct OpponentLabelComponent : Behaviour, IComponent {};  // the other one of a duel
+struct DuelBattleMarker : PlainComponent, SharedMarker {};  // on the battle
+struct OpponentLabelComponent : Behaviour, IComponent {};   // the other one of a duel
 struct OpponentArrowComponent : Behaviour, IComponent {};
 
 // How it looks, by the side of what it marks.
@@ -51,5 +62,23 @@ struct AllyMarkerIcon : MarkerPresentation {};
 struct EnemyMarkerIcon : MarkerPresentation {};
 struct AllyMarkerLabel : TwoKeyLabel, IComponent {};
 struct EnemyMarkerLabel : TwoKeyLabel, IComponent {};
+
+/// Where a marker goes, in pixels.
+struct EdgePlacement {
+  Vector2 Point;
+  bool IsOnScreen = false;
+  float ArrowAngle = 0;  // degrees from upwards, counter-clockwise
+};
+
+/// The geometry of the screen's edge. Sizes are those of the marker, in pixels.
+struct ScreenEdge {
+  static EdgePlacement PlaceLabel(const Camera& camera, const Vector3& point, Vector2 size);
+  static EdgePlacement PlaceWithArrow(const Camera& camera, const Vector3& point, Vector2 size);
+  static Vector2 ClampToScreen(Vector2 point, Vector2 size);
+  static Vector2 EdgeIntersection(Vector2 point);  // of the way from the middle; the point itself when it is inside
+  static Vector2 ScreenToCanvas(Vector2 point, Vector2 canvasSize);
+  static bool SpanOnScreen(const Vector3& upper, const Vector3& lower);
+  static bool PointOnScreen(const Vector3& point) { return SpanOnScreen(point, point); }
+};
 
 }  // namespace game

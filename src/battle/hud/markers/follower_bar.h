@@ -1,10 +1,18 @@
 #pragma once
 
+#include "framework/component.h"
+#include "framework/injected.h"
 #include "menus/panels/clamped_fill_bar.h"
 #include "platform/ui/canvas_group.h"
 #include "services/loop/game_time.h"
 
+namespace platform {
+class Text;
+}  // namespace platform
+
 namespace game {
+
+class EntityBehaviour;
 
 /// A bar on a marker. It can fill up once over some seconds, and lie behind or before the other bars.
 class HudLayerFader : public ClampedFillBar {
@@ -28,5 +36,14 @@ class HudLayerFader : public ClampedFillBar {
   Ref<CanvasGroup> group;
   float wakeAlpha = 1;
 };
+
+/// What a marker shows of its vehicle.
+struct FollowerContent : Behaviour, IComponent {
+  Ref<Text> PlayerName;
+  Ref<HudLayerFader> Health;
+  FIELDS(Behaviour, PlayerName, Health)
+};
+
+Ref<EntityBehaviour> FollowerContentPrefab();
 
 }  // namespace game

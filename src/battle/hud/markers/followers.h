@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "framework/event.h"
 #include "framework/extras/state_machine.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/core/color.h"
@@ -25,15 +26,20 @@ struct FollowerRangeComponent : Behaviour, IComponent {
 };
 
 // One of these is on every follower.
-struct FollowerReleasedState : PlainComponent {};    // fades out and is gone
-struct FollowerInRangeState : PlainComponent {};     //
-struct FollowerOutOfRangeState : PlainComponent {};  //
-struct FollowerDetachedState : PlainComponent {};    // stays as it looks
+struct FollowerReleasedState : PlainComponent {};  // fades out and is gone
+struct FollowerInRangeState : PlainComponent {};
+struct FollowerOutOfRangeState : PlainComponent {};
+struct FollowerDetachedState : PlainComponent {};  // stays as it looks
 struct FollowerStateMachineComponent : StateMachineComponent {};
 
 /// On a vehicle that has its marker.
 struct FollowedMarker : PlainComponent {};
 /// On a vehicle without a side that stands out: its marker takes the second colour.
 struct StandoutMarker : PlainComponent, SharedMarker {};
+
+/// From the server, to a vehicle: the markers of all others stay as they look.
+struct FollowerFocusEvent : EcsEvent, SharedMarker {};
+/// To the battle: all markers live again.
+struct FollowerFocusEndedEvent : EcsEvent, SharedMarker {};
 
 }  // namespace game

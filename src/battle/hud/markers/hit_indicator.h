@@ -8,9 +8,15 @@
 #include "platform/ui/graphic.h"
 #include "platform/ui/rect_transform.h"
 
+namespace platform {
+class Canvas;
+}  // namespace platform
+
 namespace game {
 
 class HitMarkView;
+
+class IEntity;
 
 /// Of the person's options: what the display shows.
 struct HudDisplaySettings : PlainComponent {
@@ -23,7 +29,8 @@ struct HitIndicatorArea : Behaviour, IComponent {
   Ref<HitMarkView> MarkPrefab;
   Ref<Collider> Shape;  // its space runs from 0 to 1 across the area
   Ref<RectTransform> Canvas;
-  FIELDS(Behaviour, MarkPrefab, Shape, Canvas)
+  bool FrontBack = false;  // the upper half stands for ahead and the lower one for behind
+  FIELDS(Behaviour, MarkPrefab, Shape, Canvas, FrontBack)
 };
 
 /// On a weapon that may hit the player.

@@ -4,6 +4,7 @@
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/physics/collider.h"
+#include "ui/core/localization.h"
 
 namespace game {
 
@@ -31,7 +32,7 @@ struct BasePositionComponent : PlainComponent, SharedMarker {
 };
 /// On the display: what the status line says.
 struct ObjectiveMessagesComponent : Behaviour, IComponent {
-  std::string A, B, C, D;  // back or brought home; theirs lies somewhere; we lost theirs; ours is in danger
+  LocalizedKey A, B, C, D;  // back or brought home; theirs lies somewhere; we lost theirs; ours is in danger
   FIELDS(Behaviour, A, B, C, D)
 };
 

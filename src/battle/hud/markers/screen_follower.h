@@ -1,12 +1,15 @@
 #pragma once
 
 #include "framework/component.h"
+#include "framework/node.h"
 #include "framework/scene/entity_behaviour.h"
 #include "platform/graphics/camera.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/graphic.h"
 
 namespace game {
+
+class IEntity;
 
 /// On the canvas that stands in the world: its scale is that of all markers on it.
 struct WorldCanvasComponent : Behaviour, IComponent {};

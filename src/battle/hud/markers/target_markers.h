@@ -1,11 +1,15 @@
 #pragma once
 
+#include "battle/weapons/fire_states.h"
 #include "battle/weapons/target_hit.h"
+#include "battle/world/trigger_state.h"
 #include "framework/component.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/rect_transform.h"
 
 namespace game {
+
+class IEntity;
 
 /// Does something in every frame until a moment of real time, and something else from then on.
 class DelayedAction : public Behaviour {

@@ -10,7 +10,8 @@ class BeamEffect;
 /// On the canvas of the screen: the markers of targets.
 struct TargetMarkerCanvas : Behaviour, IComponent {
   Ref<GameObject> MarkerPrefab;  // with an Animator and a DelayedAction
-  FIELDS(Behaviour, MarkerPrefab)
+  Ref<GameObject> BeamPrefab;
+  FIELDS(Behaviour, MarkerPrefab, BeamPrefab)
 };
 
 // ---- on the player's weapon, from the server

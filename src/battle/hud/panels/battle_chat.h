@@ -1,16 +1,26 @@
 #pragma once
 
 #include "account/chat_log.h"
+#include "account/chat_message.h"
+#include "framework/component.h"
 #include "framework/event.h"
 #include "framework/extras/state_machine.h"
+#include "framework/node.h"
 #include "framework/scene/entity_behaviour.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/text.h"
 #include "ui/core/localization.h"
 
+namespace platform {
+class Sprite;
+}  // namespace platform
+
 namespace game {
+
+class IEntity;
 
 // ---- channels: entities that the server shares during the battle
 
@@ -38,7 +48,7 @@ class BattleChatView : public Behaviour, public IComponent {
   const std::string& InputText() const { return Field->Text(); }
 };
 struct ChatPromptTexts : Behaviour, IComponent {
-  std::string Group = "Team", All = "All";
+  LocalizedKey Group, All;
   FIELDS(Behaviour, Group, All)
 };
 struct ChatLimit : PlainComponent, SharedMarker {
@@ -50,8 +60,16 @@ struct ChatInputOpenMarker : PlainComponent {};
 struct ChatInputClosedMarker : PlainComponent {};
 
 struct ChatOpenEvent : EcsEvent {};
-struct ChatLineEvent : EcsEvent {
+/// What the player has typed; to the selected channel, or without one to the battle, and so to the server.
+struct BattleChatPostEvent : EcsEvent, SharedMarker {
+  std::string Text;
+  FIELDS(EcsEvent, Text)
+};
+/// From the server, to the battle: a line for the plain log, or for its preview.
+struct ChatLineEvent : EcsEvent, SharedMarker {
   ChatMessage Message;
+  bool IsPreview = false;
+  FIELDS(EcsEvent, Message, IsPreview)
 };
 /// Asks whether the person is typing.
 struct ChatFocusQuery : EcsEvent {
@@ -84,7 +102,7 @@ class ChatButtonView : public Behaviour {
 };
 
 /// Chooses and leaves the channel that it is bound to.
-class ChatEntityButton : public Behaviour {
+class ChatEntityButton : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
   std::shared_ptr<IEntity> Entity;
@@ -92,6 +110,12 @@ class ChatEntityButton : public Behaviour {
   void Detach() { Entity = nullptr; }
   void Choose() const;
   void Leave() const;
+};
+
+/// The row of such buttons.
+struct ChatChannelButtons : Behaviour, IComponent {
+  Ref<ChatEntityButton> Prefab;
+  FIELDS(Behaviour, Prefab)
 };
 
 }  // namespace game

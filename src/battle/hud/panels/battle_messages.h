@@ -3,6 +3,8 @@
 #include "framework/component.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
+#include "platform/physics/contacts.h"
+#include "platform/ui/text.h"
 #include "ui/core/localization.h"
 
 namespace game {
@@ -16,6 +18,8 @@ struct BattleMessageTemplates : Behaviour, IComponent {
   FIELDS(Behaviour, MarkedCollision, Fall, DeepFall, Explosion, Left, Collision, Relation, SecondSide, FirstSide,
          SamePlayer, OtherPlayer)
 };
+
+void AddBattleMessageTemplates(GameObject& feed);
 
 /// Why a vehicle was lost, when nobody shot it. To its player, from the server.
 struct VehicleLostEvent : EcsEvent, SharedMarker {};

@@ -7,6 +7,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/ui/rect_transform.h"
+#include "platform/ui/text.h"
 
 namespace game {
 
@@ -21,8 +22,12 @@ struct ChatLogPalette : Behaviour, IComponent {
 struct ChatLogHolder : Behaviour, IComponent {
   Ref<EntityBehaviour> RowPrefab;  // enable-scoped, with a ChatTextBox
   Ref<RectTransform> Content;      // its first and last child are spacers
-  FIELDS(Behaviour, RowPrefab, Content)
+  Ref<Transform> LastSpacer;
+  Ref<RectTransform> Window;  // through which the latest rows show
+  FIELDS(Behaviour, RowPrefab, Content, LastSpacer, Window)
 };
+/// Adds the rows of the log to the object that has the ChatPanel.
+void BuildChatLog(GameObject& chat);
 struct ChatRowAdded {};  // message to the log's object
 struct ChatRowAddedEvent : EcsEvent {};
 
@@ -37,10 +42,10 @@ class ChatSenderGroupComponent : public GroupComponent {
 /// From the server, to the battle.
 struct BattleChatMessageEvent : EcsEvent, SharedMarker {
   std::string Text;
-  bool IsSystem = false;
+  bool IsSystem = false, IsGroup = false;
   std::int64_t Addressee = 0;  // 0: everybody
   std::int64_t Sender = 0;     // a player
-  FIELDS(EcsEvent, Text, IsSystem, Addressee, Sender)
+  FIELDS(EcsEvent, Text, IsSystem, IsGroup, Addressee, Sender)
 };
 struct ChatDeliveredEvent : EcsEvent {  // to who it was written to, and the battle
   std::string Text;
@@ -51,12 +56,13 @@ struct ChatSystemMessageEvent : EcsEvent {
 struct ChatPlayerMessageEvent : EcsEvent {
   std::string Text;
   std::int64_t Sender = 0;
+  bool IsGroup = false;
 };
 /// To its sender: his words become a row.
 struct ChatRowEvent : EcsEvent {
   std::string Text;
+  bool IsGroup = false;
 };
-struct GroupChatRowEvent : ChatRowEvent {};
 
 /// On the person's options.
 struct ChatIgnoreList : PlainComponent {

@@ -7,9 +7,15 @@
 #include "platform/machine/cursor.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
+#include "ui/core/localization.h"
+
+namespace platform {
+struct Input;
+}  // namespace platform
 
 namespace game {
 
+class IEntity;
 class IInputService;
 
 /// Asks whether the player really wants to leave. While it is open he has the pointer, and the vehicle gets no input.
@@ -25,7 +31,7 @@ class BattleConfirmDialog : public Behaviour, public IComponent {
   Color SpecialColor = {1, 0.35f, 0.25f}, NormalColor = Color::White;
   Ref<Component> NormalOnlyElement;
   /// 0 and 1 titles, 3 and 4 info by variant, 5 and 6 hints, 7 status; 8 to 10 status, info and hint of special cases.
-  std::array<std::string, 11> Texts;
+  std::vector<LocalizedKey> Texts;
   FIELDS(Behaviour, TitleText, DetailText, StatusText, ModeHiddenElement, InfoText, HintText, ExtraText, ConfirmButton,
          CancelButton, SpecialColor, NormalColor, NormalOnlyElement, Texts)
 
@@ -48,8 +54,8 @@ class BattleConfirmDialog : public Behaviour, public IComponent {
   void ShowNormalTexts(std::uint8_t variant, bool opponentsRemain, bool isRated) const;
 
   std::shared_ptr<IEntity> subject, context;
-  bool ignoresNextCancel = false;  // the press that opened it
-  bool isArmed = false;
+  int openedIn = 0;  // the frame: the press that opened it does not close it
+  bool isArmed = true;
   bool hasReleasedCursor = false;
   CursorLockMode savedLockState = CursorLockMode::None;
   bool wasCursorVisible = true;

@@ -1,24 +1,31 @@
 #pragma once
 
 #include "framework/component.h"
+#include "framework/engine/event_builder.h"
 #include "framework/event.h"
 #include "framework/extras/state_machine.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/text.h"
 #include "services/loop/countdown_label.h"
+#include "services/loop/game_time.h"
 #include "services/loop/remaining_time.h"
+#include "ui/core/localization.h"
 
 namespace game {
+
+class Caption;
 
 /// Shows the last seconds of something; on the display.
 struct CountdownPanel : Behaviour, IComponent {
   Ref<CountdownLabel> Label;
   Ref<platform::Text> Caption;
   Ref<platform::Animator> Holder;  // with the parameter ShownFlag
-  std::string Text;
+  LocalizedKey Text;
   FIELDS(Behaviour, Label, Caption, Holder, Text)
 };
+struct TimeLimitCountdown : Behaviour, IComponent {};  // beside it: what it counts
+struct AnnouncedCountdown : Behaviour, IComponent {};
 struct CountdownStateComponent : StateMachineComponent {};
 struct CountdownIdleState : PlainComponent {};
 struct CountdownActiveState : PlainComponent {};
@@ -40,6 +47,9 @@ struct TimeLimit : PlainComponent, SharedMarker {
 };
 struct TimerDisplayMarker : PlainComponent {};
 struct TimerTickEvent : EcsEvent {};
+struct TimerTickComponent : PlainComponent {
+  ScheduledEvent Ticks;
+};
 
 /// To the battle: something begins in so many seconds.
 struct CountdownAnnouncedEvent : EcsEvent, SharedMarker {
@@ -52,7 +62,7 @@ struct CountdownRefreshEvent : EcsEvent {};  // to the panel
 /// What a slot does lasts for a while.
 struct SlotEffectComponent : PlainComponent, SharedMarker {
   float Duration = 0;  // ms
-  float Start = 0;     // seconds of the battle clock
+  GameTime Start;
   FIELDS(PlainComponent, Duration, Start)
 };
 

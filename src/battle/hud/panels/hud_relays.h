@@ -7,26 +7,18 @@
 #include "framework/injected.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/ui/gui.h"
+#include "platform/ui/text.h"
+
+namespace platform {
+struct Input;
+}  // namespace platform
 
 namespace game {
 
+class IEntity;
 class IInputService;
 
-// ---- on the map: its display
-struct ScreenCanvasSource : PlainComponent {
-  Ref<GameObject> Prefab;
-  FIELDS(PlainComponent, Prefab)
-};
-struct WorldCanvasSource : PlainComponent {
-  Ref<GameObject> Prefab;
-  FIELDS(PlainComponent, Prefab)
-};
-struct HudStateTriple : StateMachineComponent {};
-struct HudHiddenState : PlainComponent {};
-struct HudOpenState : PlainComponent {};
-struct HudReducedState : PlainComponent {};
-
-// ---- on the display
+// On the display.
 struct StatusView : Behaviour, IComponent {};    // shows while there is an objective
 struct StatusNotice : Behaviour, IComponent {};  // goes when the battle begins
 struct RemainderView : Behaviour, IComponent {};
@@ -67,5 +59,10 @@ class KeyActionRelay : public Behaviour, public GuiListener {
   static inline Injected<IInputService> Input;
 };
 struct KeyActionEvent : EcsEvent {};
+
+/// To the battle: count the participants anew.
+struct ParticipantsChangedEvent : EcsEvent {};
+/// From the server, to a player: his ParticipantCountComponent has new values.
+struct ParticipantCountChangedEvent : EcsEvent, SharedMarker {};
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "framework/framework.h"
 #include "platform/ui/gui.h"
 #include "platform/ui/rect_transform.h"
+#include "platform/ui/text.h"
 
 namespace game {
 

@@ -1,0 +1,98 @@
+#include "battle/hud/hud_canvases.h"
+
+#include "app/scene_request.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/hud/markers/screen_follower.h"
+#include "battle/hud/panels/hud_relays.h"
+#include "framework/system.h"
+#include "platform/graphics/camera.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/raycaster.h"
+#include "ui/core/ui_tree.h"
+
+namespace game {
+namespace {
+
+using CanvasParts = std::multimap<int, HudCanvases::Build>;
+
+CanvasParts& ScreenParts() {
+  static CanvasParts parts;
+  return parts;
+}
+CanvasParts& WorldParts() {
+  static CanvasParts parts;
+  return parts;
+}
+
+/// Makes the display when the map is there, and takes it away with the map.
+class HudCanvasSystem : public EntityLookup {
+ public:
+  using MapNode = HudNodes::Marked<MapRootComponent>;
+
+  HudCanvasSystem() {
+    OnLate<&HudCanvasSystem::SetUpDisplay>();  // after the camera
+    On<&HudCanvasSystem::TakeDownDisplay>();
+    On<&HudCanvasSystem::BindCanvas<ScreenCanvasSource>>();
+    On<&HudCanvasSystem::BindCanvas<WorldCanvasSource>>();
+    On<&HudCanvasSystem::DestroyCanvas<ScreenCanvasSource>>();
+    On<&HudCanvasSystem::DestroyCanvas<WorldCanvasSource>>();
+  }
+
+  void SetUpDisplay(ComponentAddedEvent&, MapNode& map) {
+    map.Entity->AddComponentOf<HudStateTriple>([](HudStateTriple& states) {
+      states.Machine.AddState<HudNodes::Marked<HudHiddenState>>();
+      states.Machine.AddState<HudNodes::Marked<HudOpenState>>();
+      states.Machine.AddState<HudNodes::Marked<HudReducedState>>();
+    });
+    map.Entity->AddComponentOf<ScreenCanvasSource>([](auto& source) { source.Prefab = HudCanvases::ScreenPrefab(); });
+    map.Entity->AddComponentOf<WorldCanvasSource>([](auto& source) { source.Prefab = HudCanvases::WorldPrefab(); });
+  }
+  void TakeDownDisplay(ComponentRemovedEvent&, MapNode& map) {
+    map.Entity->RemoveComponentIfPresent<WorldCanvasSource>();
+    map.Entity->RemoveComponentIfPresent<ScreenCanvasSource>();
+    map.Entity->RemoveComponentIfPresent<HudStateTriple>();
+  }
+
+  template <class Source>
+  void BindCanvas(ComponentAddedEvent&, HudNodes::Marked<Source>& map) {
+    HudCanvasSource& source = *map.Mark;
+    source.Instance = Object::Instantiate(source.Prefab);
+    source.Instance->SetName(source.Prefab->Name());
+    source.Instance->GetComponent<Canvas>()->WorldCamera = Camera::Main();
+  }
+  template <class Source>
+  void DestroyCanvas(ComponentRemovedEvent&, HudNodes::Marked<Source>& map) {
+    Object::Destroy(map.Mark->Instance);
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, HudCanvasSystem);
+
+}  // namespace
+
+REGISTER(HudHiddenState);
+REGISTER(HudOpenState);
+REGISTER(HudReducedState);
+
+bool HudCanvases::OnScreen(Build build, int order) { return ScreenParts().emplace(order, build), true; }
+bool HudCanvases::InWorld(Build build, int order) { return WorldParts().emplace(order, build), true; }
+
+Ref<GameObject> HudCanvases::ScreenPrefab() {
+  return GameObject::Prefab("Hud", [](GameObject& canvas) {
+    canvas.AddComponent<Canvas>();
+    canvas.AddComponent<GraphicRaycaster>();
+    canvas.AddComponent<EventSystem>();
+    for (auto [order, build] : ScreenParts()) build(canvas);
+  });
+}
+
+Ref<GameObject> HudCanvases::WorldPrefab() {
+  return GameObject::Prefab("WorldHud", [](GameObject& canvas) {
+    canvas.AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;
+    canvas.AddComponent<WorldCanvasComponent>();
+    Ui::OwnEntity(canvas);
+    for (auto [order, build] : WorldParts()) build(canvas);
+  });
+}
+
+}  // namespace game

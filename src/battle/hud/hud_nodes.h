@@ -1,0 +1,58 @@
+#pragma once
+
+#include "battle/camera_input/camera_component.h"
+#include "battle/hud/hud_panel.h"
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/battle.h"
+#include "battle/world/battle_progress.h"
+#include "battle/world/combined_parts.h"
+#include "battle/world/player.h"
+#include "framework/node.h"
+#include "platform/machine/screen.h"
+
+namespace game {
+
+/// What many systems of the display look at.
+struct HudNodes {
+  struct Display : Node {
+    Has<BattleHudPanel> Panel;
+  };
+  struct Battle : Node {
+    Has<BattleComponent> IsBattle;
+  };
+  struct EndedBattle : Battle {
+    Has<OutcomeRecord> Outcome;
+  };
+  struct LocalPlayer : Node {
+    Has<LocalPlayerComponent> IsLocal;
+    Has<TeamGroupComponent> Side;
+  };
+  struct OwnVehicle : Node {
+    Has<DriveInputComponent> Driver;
+    Has<PartsShownMarker> IsThere;
+  };
+  struct DrivingVehicle : OwnVehicle {
+    Has<ControlEnabledComponent> Drives;
+  };
+  struct OtherVehicle : Node {
+    Has<PartsShownMarker> IsThere;
+    Has<RigidbodyComponent> Body;
+    Has<VehicleGroupComponent> Group;
+    Lacks<DriveInputComponent> IsNotOwn;
+  };
+  struct BattleCamera : Node {
+    Has<CameraComponent> View;
+  };
+  /// The node class of a state that consists of one marker.
+  template <class Marker>
+  struct Marked : Node {
+    Has<Marker> Mark;
+  };
+};
+
+template <class N>
+using OfSameVehicle = Joined<VehicleGroupComponent, N>;
+
+}  // namespace game

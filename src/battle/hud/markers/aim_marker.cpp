@@ -1,0 +1,208 @@
+#include "battle/hud/markers/aim_marker.h"
+
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/hud/markers/edge_marker.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/barrel_pose.h"
+#include "battle/weapons/muzzle_points.h"
+#include "battle/weapons/sight.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/weapons/weapon_state.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/model_objects.h"
+#include "platform/graphics/camera.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/image.h"
+#include "ui/core/ui_tree.h"
+
+namespace game {
+
+float DistanceScaler::Evaluate(float distance, bool forceNear) const {
+  if (forceNear || distance <= NearDistance) return NearScale;
+  if (distance > FarDistance) return FarScale;
+  return (1 - (distance - NearDistance) / (FarDistance - NearDistance)) * (NearScale - FarScale) + FarScale;
+}
+
+Vector3 DistanceScaler::ScaleFor(float distance, bool forceNear) const {
+  const float scale = Evaluate(distance, forceNear);
+  return {scale, scale, 1};
+}
+
+namespace {
+
+struct WeaponNode : Node {
+  Has<MuzzlePoints> Muzzles;
+  Has<SceneObjectComponent> Turret;
+
+  BarrelPose Pose() const { return {*Muzzles, *Turret}; }
+};
+
+class AimMarkerSystem : public EntityLookup {
+ public:
+  using CanvasNode = HudNodes::Marked<AimMarkerCanvas>;
+  struct MarkerNode : WeaponNode {
+    Has<AimMarkerComponent> Marker;
+    Has<AimMarkerColor> Colour;
+  };
+  struct MadeNode : MarkerNode {
+    Has<AimMarkerMadeMarker> IsMade;
+  };
+  struct ReadinessNode : MadeNode {
+    Has<ReadinessAimMarker> Mode;
+    Has<ShotCooldown> Cooldown;
+    Has<ShotCooldownSettings> Reload;
+  };
+  struct DistanceNode : MadeNode {
+    Has<DistanceAimMarker> Mode;
+    Has<AimPointComponent> Aim;
+    Has<AimDirectionComponent> Direction;
+  };
+
+  AimMarkerSystem() {
+    On<&AimMarkerSystem::Equip>();
+    On<&AimMarkerSystem::Create>();
+    On<&AimMarkerSystem::Destroy>();
+    On<&AimMarkerSystem::Show>();
+    On<&AimMarkerSystem::ShowNew>();
+    OnLate<&AimMarkerSystem::Reveal>();
+    On<&AimMarkerSystem::Hide>();
+    On<&AimMarkerSystem::FollowAim>();
+    OnLate<&AimMarkerSystem::PlaceAtMuzzle>();
+    OnLate<&AimMarkerSystem::PlaceAtAim>();
+  }
+
+  void Equip(ComponentAddedEvent&, HudNodes::OwnVehicle&, OfSameVehicle<WeaponNode> weapon, All<CanvasNode> canvas) {
+    IEntity& entity = *weapon->Entity;
+    if (entity.HasComponentOf<AimMarkerComponent>()) return;
+    entity.AddComponentIfAbsent<AimPointComponent>();
+    entity.AddComponentIfAbsent<AimDirectionComponent>();
+    entity.AddComponentIfAbsent<AimMarkerColor>();
+    if (entity.HasComponentOf<ShotCooldownSettings>()) {
+      entity.AddComponentIfAbsent<ReadinessAimMarker>();
+    } else {
+      entity.AddComponentIfAbsent<DistanceAimMarker>();
+    }
+    entity.AddComponentOf<AimMarkerComponent>([&](auto& marker) { marker.Prefab = canvas->Mark->MarkerPrefab; });
+  }
+
+  void Create(ComponentAddedEvent&, MarkerNode& weapon, All<CanvasNode> canvas) {
+    AimMarkerComponent& marker = *weapon.Marker;
+    auto area = canvas->Mark->GetComponent<RectTransform>();
+    marker.Instance = Object::Instantiate(marker.Prefab, area);
+    marker.Instance->GetTransform()->SetAsFirstSibling();
+    marker.CanvasWidth = area->Rect().Width;
+    marker.CanvasHeight = area->Rect().Height;
+    marker.Animator = marker.Instance->GetComponent<Animator>();
+    marker.Pointer =
+        marker.Instance->GetTransform()->Find(AimMarkerComponent::PointerPath)->GetComponent<RectTransform>();
+    marker.ScaledElement = At(marker.Instance->GetComponentsInChildren<DistanceScaler>(true), 0);
+    marker.ScaledElement->Target = marker.ScaledElement->GetComponent<RectTransform>();
+    marker.CanvasGroup = marker.Instance->GetComponent<CanvasGroup>();
+    auto graphic = marker.ScaledElement->GetComponent<Graphic>();
+    graphic->SetMaterial(marker.Material = Object::Instantiate(graphic->Material()));
+    marker.Material->SetColor(weapon.Colour->Color);
+    weapon.Entity->AddComponentIfAbsent<AimMarkerMadeMarker>();
+  }
+  void Destroy(ComponentRemovedEvent&, MarkerNode& weapon) {
+    weapon.Marker->Material = nullptr;
+    Object::Destroy(weapon.Marker->Instance);
+    weapon.Entity->RemoveComponentIfPresent<AimMarkerMadeMarker>();
+  }
+
+  void Show(ComponentAddedEvent&, HudNodes::DrivingVehicle&, OfSameVehicle<MadeNode> weapon) { Open(*weapon); }
+  void Reveal(ComponentAddedEvent&, HudNodes::DrivingVehicle&, OfSameVehicle<MadeNode> weapon) { SetAlpha(*weapon, 1); }
+  void ShowNew(ComponentAddedEvent&, MadeNode& weapon, OfSameVehicle<HudNodes::DrivingVehicle>) {
+    Open(weapon);
+    SetAlpha(weapon, 1);
+  }
+  void Hide(ComponentRemovedEvent&, HudNodes::DrivingVehicle&, OfSameVehicle<MadeNode> weapon) {
+    if (!weapon->Marker->Instance) return;
+    weapon->Marker->ScaledElement->ResetScale();
+    weapon->Marker->Instance->SetActive(false);
+  }
+
+  void FollowAim(LateFrameEvent&, DistanceNode& weapon) {
+    const bool isSighting = weapon.Entity->HasComponentOf<SightHoldingMarker>();
+    const auto* sight = isSighting ? weapon.Entity->TryGetComponentOf<SightState>() : nullptr;
+    weapon.Direction->Direction = sight ? sight->AimDirection : weapon.Pose().Forward();
+  }
+  void PlaceAtMuzzle(LateFrameEvent&, ReadinessNode& weapon, All<CanvasNode>) {
+    const float reload = weapon.Reload->Seconds;
+    SetAlpha(weapon, reload > 0 ? Mathf::Clamp01((reload - weapon.Cooldown->Value) / reload) : 1);
+    Place(weapon, weapon.Pose().Forward());
+  }
+  void PlaceAtAim(LateFrameEvent&, DistanceNode& weapon, All<CanvasNode>) {
+    Place(weapon, weapon.Direction->Direction);
+    const float distance = Vector3::Distance(weapon.Pose().AxisPoint(), weapon.Aim->Point);
+    weapon.Marker->ScaledElement->Apply(distance, weapon.Aim->HasNoTarget);
+  }
+
+ private:
+  static void SetAlpha(const MadeNode& weapon, float alpha) { weapon.Marker->CanvasGroup->Alpha = alpha; }
+  static void Open(const MadeNode& weapon) {
+    SetAlpha(weapon, 0);
+    weapon.Marker->Instance->SetActive(true);
+    const auto* reload = weapon.Entity->TryGetComponentOf<ShotCooldownSettings>();
+    weapon.Marker->Animator->SetFloat(AimMarkerComponent::ReloadParameter, reload ? reload->Seconds : 0);
+  }
+  static void Place(const MadeNode& weapon, const Vector3& direction) {
+    const Vector3 end = weapon.Pose().AxisPoint() + direction * weapon.Muzzles->Current()->LocalPosition().Z;
+    const Vector3 seen = Camera::Main()->WorldToScreenPoint(end);
+    const Vector2 point =
+        ScreenEdge::ScreenToCanvas({seen.X, seen.Y}, {weapon.Marker->CanvasWidth, weapon.Marker->CanvasHeight});
+    weapon.Marker->Pointer->SetLocalPosition({point.X, point.Y, 0});
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, AimMarkerSystem);
+
+/// Through the sight the marker shows the distance, otherwise the reloading.
+class MarkerModeSwitchSystem : public EntityLookup {
+ public:
+  struct SightingNode : Node {
+    Has<AimMarkerComponent> Marker;
+    Has<ShotCooldownSettings> Reloads;
+    Has<SightHoldingMarker> IsSighting;
+  };
+
+  MarkerModeSwitchSystem() {
+    On<&MarkerModeSwitchSystem::ShowDistance>();
+    On<&MarkerModeSwitchSystem::ShowReadiness>();
+  }
+
+  void ShowDistance(ComponentAddedEvent&, SightingNode& weapon) {
+    weapon.Entity->RemoveComponentIfPresent<ReadinessAimMarker>();
+    weapon.Entity->AddComponentIfAbsent<DistanceAimMarker>();
+    if (weapon.Marker->CanvasGroup) weapon.Marker->CanvasGroup->Alpha = 1;
+  }
+  void ShowReadiness(ComponentRemovedEvent&, SightingNode& weapon) {
+    weapon.Entity->RemoveComponentIfPresent<DistanceAimMarker>();
+    weapon.Entity->AddComponentIfAbsent<ReadinessAimMarker>();
+    if (weapon.Marker->Instance) weapon.Marker->ScaledElement->ResetScale();
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, MarkerModeSwitchSystem);
+
+Ref<GameObject> AimMarkerPrefab() {
+  return GameObject::Prefab("AimMarker", [](GameObject& object) {
+    object.SetActive(false);
+    Ui::Fill(object);
+    object.AddComponent<CanvasGroup>()->BlocksRaycasts = false;
+    object.AddComponent<Animator>();
+    Ui::Child(object, AimMarkerComponent::PointerPath, [](GameObject& pointer) {
+      Ui::Place(pointer, {0.5f, 0.5f}, {0, 0}, {8, 8});
+      Ui::Add<Image>(pointer, "Ring")->GetGameObject()->AddComponent<DistanceScaler>();
+    });
+  });
+}
+
+void BuildAimMarker(GameObject& screen) {
+  Ui::Child(screen, "Aim", [](GameObject& object) {
+    object.AddComponent<AimMarkerCanvas>()->MarkerPrefab = AimMarkerPrefab();
+    Ui::OwnEntity(object);
+  });
+}
+const bool isPart = HudCanvases::OnScreen(&BuildAimMarker, 30);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,334 @@
+#include "battle/hud/markers/edge_marker.h"
+
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/vehicle/convex_collision.h"
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_colliders.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/combined_parts.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/texture.h"
+#include "platform/machine/screen.h"
+#include "platform/physics/collider.h"
+#include "platform/ui/canvas.h"
+#include "ui/core/ui_tree.h"
+
+namespace game {
+namespace {
+
+Vector2 ScreenSize() { return {static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())}; }
+
+EdgePlacement PlaceAbove(const Camera& camera, const Vector3& point, float height, Vector2 size) {
+  const Vector3 upper = camera.WorldToScreenPoint(point + Vector3::Up * height);
+  const Vector2 middle = ScreenSize() * 0.5f;
+  Vector2 way = Vector2{upper.X, upper.Y} - middle;
+  if (upper.Z < 0) {  // the camera has mirrored it, and it belongs to the edge however near the axis it lies
+    way = (way == Vector2{} ? Vector2{0, -1} : way.Normalized() * -1) * ScreenSize().Magnitude();
+  }
+  const Vector2 placed = ScreenEdge::EdgeIntersection(middle + way);
+  if (ScreenEdge::SpanOnScreen(upper, camera.WorldToScreenPoint(point))) return {placed, true};
+  return {ScreenEdge::ClampToScreen(placed, size), false, std::atan2(way.Y, way.X) * Mathf::Rad2Deg - 90};
+}
+
+}  // namespace
+
+REGISTER(MarkerPointComponent);
+REGISTER(DuelBattleMarker);
+
+EdgePlacement ScreenEdge::PlaceLabel(const Camera& camera, const Vector3& point, Vector2 size) {
+  return PlaceAbove(camera, point, 5.5f, size);
+}
+
+EdgePlacement ScreenEdge::PlaceWithArrow(const Camera& camera, const Vector3& point, Vector2 size) {
+  return PlaceAbove(camera, point, 3.5f, size);
+}
+
+Vector2 ScreenEdge::ClampToScreen(Vector2 point, Vector2 size) {
+  const Vector2 screen = ScreenSize();
+  return {Mathf::Clamp(point.X, screen.X * 0.03f + size.X * 0.5f, screen.X - size.X * 0.5f - screen.X * 0.03f),
+          Mathf::Clamp(point.Y, screen.Y * 0.14f + size.Y * 0.5f, screen.Y - size.Y * 0.5f - screen.Y * 0.125f)};
+}
+
+Vector2 ScreenEdge::EdgeIntersection(Vector2 point) {
+  const Vector2 low{0.0285f, 0.11875f}, high = ScreenSize() - low, lowRight{high.X, low.Y}, highLeft{low.X, high.Y};
+  const std::pair<Vector2, Vector2> edges[] = {{low, lowRight}, {low, highLeft}, {highLeft, high}, {lowRight, high}};
+  for (auto [from, to] : edges) {
+    Vector2 crossing;
+    if (ConvexCollision::SegmentIntersection2D(ScreenSize() * 0.5f, point, from, to, crossing, false)) return crossing;
+  }
+  return point;
+}
+
+Vector2 ScreenEdge::ScreenToCanvas(Vector2 point, Vector2 canvasSize) {
+  const Vector2 screen = ScreenSize();
+  return {point.X / screen.X * canvasSize.X - canvasSize.X * 0.5f,
+          point.Y / screen.Y * canvasSize.Y - canvasSize.Y * 0.5f};
+}
+
+bool ScreenEdge::SpanOnScreen(const Vector3& upper, const Vector3& lower) {
+  const auto isAhead = [](const Vector3& point) { return point.Z > 0 && 0 < point.X && point.X < ScreenSize().X; };
+  return isAhead(upper) && isAhead(lower) && upper.Y > 0 && lower.Y < ScreenSize().Y;
+}
+
+Ref<RectTransform> EdgeMarkerView::CanvasRectangle() const {
+  return Canvas ? Canvas : GetTransform()->Parent()->GetComponent<RectTransform>();
+}
+
+namespace {
+
+class EdgeMarkerSystem : public EntityLookup {
+ public:
+  using CanvasNode = HudNodes::Marked<EdgeMarkerCanvas>;
+  using PlayerNode = HudNodes::LocalPlayer;
+  using CameraNode = HudNodes::BattleCamera;
+  struct MarkerNode : Node {
+    Has<EdgeMarkerView> View;
+  };
+  struct PointNode : Node {
+    Has<MarkerPointComponent> Point;
+
+    Vector3 Position() const { return {Point->X, Point->Y, Point->Z}; }
+  };
+  struct SidePointNode : PointNode {
+    Has<TeamGroupComponent> Side;
+  };
+  struct TargetNode : Node {
+    Has<PartsShownMarker> IsThere;
+    Has<BodyCollidersComponent> Colliders;
+  };
+  struct SideTargetNode : TargetNode {
+    Has<TeamGroupComponent> Side;
+  };
+  struct OpponentLabelNode : MarkerNode {
+    Has<OpponentLabelComponent> IsLabel;
+  };
+  struct OpponentArrowNode : MarkerNode {
+    Has<OpponentArrowComponent> IsArrow;
+  };
+  struct LookNode : MarkerNode {
+    Has<AllyMarkerIcon> AllyIcon;
+    Has<EnemyMarkerIcon> EnemyIcon;
+    Has<AllyMarkerLabel> AllyLabel;
+    Has<EnemyMarkerLabel> EnemyLabel;
+    Has<VehicleGroupComponent> Vehicle;
+  };
+  template <class State>
+  struct VehicleWith : HudNodes::OtherVehicle {
+    Has<State> IsInState;
+  };
+  using DrivingNode = VehicleWith<ControlEnabledComponent>;
+  using WreckNode = VehicleWith<DestroyedComponent>;
+
+  EdgeMarkerSystem() {
+    On<&EdgeMarkerSystem::AddArrowMarker>();
+    On<&EdgeMarkerSystem::AddLabel>();
+    On<&EdgeMarkerSystem::AddDuelMarkers>();
+    On<&EdgeMarkerSystem::RemoveArrowMarker>();
+    On<&EdgeMarkerSystem::RemoveLabel>();
+    OnLate<&EdgeMarkerSystem::UpdateLabel>();
+    OnLate<&EdgeMarkerSystem::UpdateArrowMarker>();
+    OnLate<&EdgeMarkerSystem::UpdateOpponentLabel>();
+    OnLate<&EdgeMarkerSystem::UpdateOpponentArrow>();
+    On<&EdgeMarkerSystem::PreparePresentation>();
+    On<&EdgeMarkerSystem::ShowLiving>();
+    On<&EdgeMarkerSystem::ShowWreck>();
+  }
+
+  void AddArrowMarker(ComponentAddedEvent&, HudNodes::OtherVehicle& vehicle, All<CanvasNode> canvas) {
+    auto marker = Object::Instantiate(canvas->Mark->MarkerPrefab, canvas->Mark->GetTransform());
+    marker->GetComponent<EntityBehaviour>()->Entity->JoinGroup<VehicleGroupComponent>(vehicle.Group->Key);
+  }
+  void AddLabel(ComponentAddedEvent&, PointNode& point, All<CanvasNode> canvas) {
+    Object::Instantiate(canvas->Mark->LabelPrefab, canvas->Mark->GetTransform())->AttachEntity(*point.Entity);
+  }
+  void AddDuelMarkers(ComponentAddedEvent&, CanvasNode& canvas, All<HudNodes::Marked<DuelBattleMarker>>) {
+    canvas.Mark->DuelMarkers->SetActive(true);
+  }
+  void RemoveArrowMarker(ComponentRemovedEvent&, HudNodes::OtherVehicle&, OfSameVehicle<NodeList<LookNode>> markers) {
+    for (LookNode& marker : markers) Object::Destroy(marker.View->GetGameObject());
+  }
+  void RemoveLabel(ComponentRemovedEvent&, PointNode&, Self<MarkerNode> marker) {
+    Object::Destroy(marker->View->GetGameObject());
+  }
+
+  void UpdateLabel(LateFrameEvent&, MarkerNode& marker, Self<PointNode> point, All<CameraNode> camera) {
+    PositionLabel(*marker.View, point->Position(), *camera->View->Camera);
+  }
+  void UpdateArrowMarker(LateFrameEvent&, LookNode& marker, OfSameVehicle<TargetNode> target, All<PlayerNode> player,
+                         All<CameraNode> camera) {
+    if (!ShouldShow(*player, *target)) return marker.View->Hide();
+    PositionArrowMarker(*target, *marker.View, *camera->View->Camera);
+  }
+  void UpdateOpponentLabel(LateFrameEvent&, OpponentLabelNode& marker, All<PlayerNode> player,
+                           All<NodeList<SidePointNode>> participants, All<CameraNode> camera) {
+    if (participants.size() < 2) return;
+    PositionLabel(*marker.View, FindOtherGroupOrFirst(participants, *player).Position(), *camera->View->Camera);
+  }
+  void UpdateOpponentArrow(LateFrameEvent&, OpponentArrowNode& marker, All<PlayerNode> player,
+                           All<NodeList<SideTargetNode>> participants, All<CameraNode> camera) {
+    if (participants.size() < 2) return;
+    const SideTargetNode* other = FindOtherGroup(participants, *player);
+    if (!other) return marker.View->Hide();
+    PositionArrowMarker(*other, *marker.View, *camera->View->Camera);
+  }
+
+  /// The icon stays transparent until its vehicle drives.
+  void PreparePresentation(ComponentAddedEvent&, LookNode& marker, OfSameVehicle<HudNodes::OtherVehicle> vehicle,
+                           All<PlayerNode> player) {
+    const bool isAlly = !ShouldShow(*player, *vehicle);
+    IconOf(marker, isAlly).Root->Alpha = 0;
+    ChooseIcon(marker, isAlly);
+    ChooseLabelA(marker, isAlly);
+    if (vehicle->Entity->HasComponentOf<ControlEnabledComponent>()) ShowBoth(marker);
+  }
+  void ShowLiving(ComponentAddedEvent&, DrivingNode& vehicle, OfSameVehicle<LookNode> marker, All<PlayerNode> player) {
+    const bool isAlly = !ShouldShow(*player, vehicle);
+    ShowBoth(*marker);
+    ChooseIcon(*marker, isAlly);
+    ChooseLabelA(*marker, isAlly);
+  }
+  void ShowWreck(ComponentAddedEvent&, WreckNode& vehicle, OfSameVehicle<LookNode> marker, All<PlayerNode> player) {
+    const bool isAlly = !ShouldShow(*player, vehicle);
+    ChooseIconB(*marker, isAlly);
+    ChooseLabelB(*marker, isAlly);
+  }
+
+ private:
+  static bool ShouldShow(const PlayerNode& player, const Node& target) {
+    const auto* side = target.Entity->TryGetComponentOf<TeamGroupComponent>();
+    return !side || side->Key != player.Side->Key;
+  }
+  template <class N>
+  static const N* FindOtherGroup(const NodeList<N>& participants, const PlayerNode& player) {
+    for (const N& participant : participants) {
+      if (participant.Side->Key != player.Side->Key) return &participant;
+    }
+    return nullptr;
+  }
+  static const SidePointNode& FindOtherGroupOrFirst(const NodeList<SidePointNode>& participants,
+                                                    const PlayerNode& player) {
+    const SidePointNode* other = FindOtherGroup(participants, player);
+    return other ? *other : participants[0];
+  }
+
+  static Vector2 SizeOf(const EdgeMarkerView& marker) {
+    const Vector3 scale = marker.CanvasRectangle()->LossyScale();
+    return {scale.X * marker.Content->Rect().Width, scale.Y * marker.Content->Rect().Height};
+  }
+  static void Move(const EdgeMarkerView& marker, const EdgePlacement& placement) {
+    const Rect canvas = marker.CanvasRectangle()->Rect();
+    const Vector2 point = ScreenEdge::ScreenToCanvas(placement.Point, {canvas.Width, canvas.Height});
+    const float lift = placement.IsOnScreen ? marker.Content->Rect().Height * 0.5f : 0;
+    marker.GetTransform()->SetLocalPosition({point.X, point.Y + lift, 0});
+  }
+  static void PositionLabel(const EdgeMarkerView& marker, const Vector3& point, const Camera& camera) {
+    Move(marker, ScreenEdge::PlaceLabel(camera, point, SizeOf(marker)));
+  }
+  static void PositionArrowMarker(const TargetNode& target, const EdgeMarkerView& marker, const Camera& camera) {
+    marker.Show();
+    const EdgePlacement placement =
+        ScreenEdge::PlaceWithArrow(camera, target.Colliders->BoundsCentre(), SizeOf(marker));
+    marker.Arrow->SetLocalRotation(Quaternion::Euler({0, 0, placement.ArrowAngle}));
+    Move(marker, placement);
+  }
+
+  static MarkerPresentation& IconOf(const LookNode& marker, bool isAlly) {
+    return isAlly ? static_cast<MarkerPresentation&>(*marker.AllyIcon) : *marker.EnemyIcon;
+  }
+  static TwoKeyLabel& LabelOf(const LookNode& marker, bool isAlly) {
+    return isAlly ? static_cast<TwoKeyLabel&>(*marker.AllyLabel) : *marker.EnemyLabel;
+  }
+  static void ShowBoth(const LookNode& marker) { marker.AllyIcon->Root->Alpha = marker.EnemyIcon->Root->Alpha = 1; }
+  static void ChooseIcon(const LookNode& marker, bool isAlly) {
+    const MarkerPresentation& look = IconOf(marker, isAlly);
+    look.Picture->SetSprite(look.Icon);
+  }
+  static void ChooseIconB(const LookNode& marker, bool isAlly) {
+    const MarkerPresentation& look = IconOf(marker, isAlly);
+    look.Picture->SetSprite(look.SecondIcon);
+  }
+  static void ChooseLabelA(const LookNode& marker, bool isAlly) { LabelOf(marker, isAlly).ShowSecond(); }
+  static void ChooseLabelB(const LookNode& marker, bool isAlly) { LabelOf(marker, isAlly).ShowFirst(); }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, EdgeMarkerSystem);
+
+Ref<EdgeMarkerView> AddView(GameObject& object, bool hasArrow) {
+  auto view = object.AddComponent<EdgeMarkerView>();
+  view->Content = Ui::Place(object, {0.5f, 0.5f}, {0, 0}, {100, 40});
+  view->Group = object.AddComponent<CanvasGroup>();
+  view->Group->BlocksRaycasts = false;
+  if (hasArrow) {
+    view->Arrow = Ui::Add<Image>(object, "Arrow")->GetTransform();
+    view->Hide();
+  }
+  return view;
+}
+
+Ref<Sprite> PlainSprite(std::string_view name) {
+  auto sprite = Sprite::Create(Texture2D::White(), {0, 0, 1, 1}, {0.5f, 0.5f});
+  sprite->SetName(std::string(name));
+  return sprite;
+}
+
+template <class Icon, class Label>
+void AddLook(GameObject& marker, const Ref<Image>& picture, const Ref<Text>& text, const std::string& side) {
+  auto icon = marker.AddComponent<Icon>();
+  icon->Root = picture->GetComponent<CanvasGroup>();
+  icon->Picture = picture;
+  icon->Icon = PlainSprite(side);
+  icon->SecondIcon = PlainSprite(side + "Wreck");
+  auto label = marker.AddComponent<Label>();
+  label->Label = text;
+  label->FirstKey = {"hudMarkerWreck"};
+  label->SecondKey = {"hudMarker" + side};
+}
+
+Ref<GameObject> ArrowMarkerPrefab() {
+  return GameObject::Prefab("EdgeMarker", [](GameObject& object) {
+    AddView(object, true);
+    auto picture = Ui::Add<Image>(object, "Icon");
+    picture->GetGameObject()->AddComponent<CanvasGroup>();
+    auto text = Ui::Label(object, "Label");
+    AddLook<AllyMarkerIcon, AllyMarkerLabel>(object, picture, text, "Ally");
+    AddLook<EnemyMarkerIcon, EnemyMarkerLabel>(object, picture, text, "Enemy");
+    Ui::OwnEntity(object);
+  });
+}
+
+Ref<GameObject> LabelMarkerPrefab() {
+  return GameObject::Prefab("EdgeLabel", [](GameObject& object) {
+    AddView(object, false);
+    Ui::Label(object, "Label", "hudMarkerPlace");
+    object.AddComponent<EntityBehaviour>();
+  });
+}
+
+template <class Kind>
+void AddDuelMarker(GameObject& parent, std::string_view name, bool hasArrow) {
+  Ui::Child(parent, name, [&](GameObject& object) {
+    AddView(object, hasArrow);
+    Ui::Label(object, "Label", "hudMarkerEnemy");
+    object.AddComponent<Kind>();
+    Ui::OwnEntity(object);
+  });
+}
+
+void BuildEdgeMarkers(GameObject& screen) {
+  Ui::Add<EdgeMarkerCanvas>(screen, "EdgeMarkers", [](EdgeMarkerCanvas& canvas) {
+    canvas.MarkerPrefab = ArrowMarkerPrefab();
+    canvas.LabelPrefab = LabelMarkerPrefab()->GetComponent<EntityBehaviour>();
+    canvas.DuelMarkers = Ui::Hidden(*canvas.GetGameObject(), "Duel", [](GameObject& duel) {
+      AddDuelMarker<OpponentLabelComponent>(duel, "Place", false);
+      AddDuelMarker<OpponentArrowComponent>(duel, "Vehicle", true);
+    });
+    Ui::OwnEntity(*canvas.GetGameObject());
+  });
+}
+const bool isPart = HudCanvases::OnScreen(&BuildEdgeMarkers, 10);
+
+}  // namespace
+}  // namespace game

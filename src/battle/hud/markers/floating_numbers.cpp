@@ -1,0 +1,92 @@
+#include "battle/hud/markers/floating_numbers.h"
+
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/hud/markers/hit_indicator.h"
+#include "battle/hud/markers/screen_follower.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/model_objects.h"
+#include "platform/animation/animator.h"
+#include "platform/animation/controller.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/font.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/text.h"
+#include "ui/core/ui_tree.h"
+
+namespace game {
+
+REGISTER(FloatingNumberEvent);
+
+const Ref<Camera>& WorldLabel::Camera() {
+  if (!cachedCamera) cachedCamera = platform::Camera::Main();
+  return cachedCamera;
+}
+
+namespace {
+
+class FloatingNumberSystem : public EntityLookup {
+ public:
+  using ObjectNode = HudNodes::Marked<SceneObjectComponent>;
+
+  FloatingNumberSystem() {
+    On<&FloatingNumberSystem::Spawn>();
+    OnLate<&FloatingNumberSystem::FaceCamera>();
+  }
+
+  void Spawn(FloatingNumberEvent& number, ObjectNode& object, All<HudNodes::Marked<FloatingNumberHolder>> holder,
+             All<HudNodes::Marked<HudDisplaySettings>> settings) {
+    if (!settings->Mark->FloatingNumbers) return;
+    const Vector3 offset = number.Offset == Vector3::Zero ? number.Offset + Vector3::Up : number.Offset;
+    auto label = Object::Instantiate(holder->Mark->LabelPrefab, holder->Mark->GetTransform());
+    label->GetTransform()->SetPose(object.Mark->GameObject->GetTransform()->TransformPoint(offset),
+                                   Camera::Main()->GetTransform()->Rotation());
+    auto text = label->GetComponentInChildren<Text>();
+    text->SetContent(ToText(number.Value));
+    if (number.Emphasis) {
+      text->SetFontStyle(FontStyle::Bold);
+      label->GetComponent<Animator>()->SetTrigger(WorldLabel::EmphasisTrigger);
+    }
+    if (number.Accent) label->GetComponent<Animator>()->SetTrigger(WorldLabel::AccentTrigger);
+  }
+
+  void FaceCamera(LateFrameEvent&, HudNodes::Marked<WorldLabel>& label,
+                  All<HudNodes::Marked<WorldCanvasComponent>> canvas) {
+    const Camera& camera = *label.Mark->Camera();
+    label.Mark->GetTransform()->SetRotation(camera.GetTransform()->Rotation());
+    WorldLabelScaler::MatchScreenPixels(*canvas->Mark->GetTransform(), *label.Mark->GetTransform(), camera);
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, FloatingNumberSystem);
+
+Controller NumberClips() {
+  Controller clips;
+  const auto rise = [&](std::string_view name, float seconds) -> ControllerState& {
+    return clips.State(name, seconds)
+        .Write([](GameObject& label, float t) {
+          label.GetComponentInChildren<Text>()->GetRectTransform()->SetAnchoredPosition({0, 60 * t});
+        })
+        .Write(&CanvasGroup::Alpha, 1, 0)
+        .AtEnd(&WorldLabel::Finish);
+  };
+  rise("Plain", 1);
+  rise("Emphasised", 1.5f).On(WorldLabel::EmphasisTrigger);
+  rise("Accented", 1.5f).On(WorldLabel::AccentTrigger);
+  return clips;
+}
+
+void BuildFloatingNumbers(GameObject& canvas) {
+  canvas.AddComponent<FloatingNumberHolder>()->LabelPrefab =
+      GameObject::Prefab("FloatingNumber", [](GameObject& object) {
+        object.AddComponent<RectTransform>();
+        object.AddComponent<CanvasGroup>();
+        object.AddComponent<WorldLabel>();
+        object.AddComponent<Animator>()->Controller = NumberClips();
+        Ui::Label(object, "Number");
+        Ui::OwnEntity(object);
+      });
+}
+const bool isPart = HudCanvases::InWorld(&BuildFloatingNumbers, 20);
+
+}  // namespace
+}  // namespace game

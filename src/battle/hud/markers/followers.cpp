@@ -1,0 +1,234 @@
+#include "battle/hud/markers/followers.h"
+
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/hud/markers/follower_bar.h"
+#include "battle/hud/markers/screen_follower.h"
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/battle_progress.h"
+#include "battle/world/combined_parts.h"
+#include "battle/world/team.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/image.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/core/ui_tree.h"
+
+namespace game {
+namespace {
+
+using Released = HudNodes::Marked<FollowerReleasedState>;
+using InRange = HudNodes::Marked<FollowerInRangeState>;
+using OutOfRange = HudNodes::Marked<FollowerOutOfRangeState>;
+using Detached = HudNodes::Marked<FollowerDetachedState>;
+
+struct FollowerNode : Node {
+  Has<ScreenFollower> Follower;
+  Has<FollowerDistanceComponent> Distance;
+  Has<FollowerRangeComponent> Range;
+  Has<FollowerStateMachineComponent> States;
+};
+
+template <class State>
+struct FollowerIn : FollowerNode {
+  Has<State> IsInState;
+};
+
+struct VehicleReturnedEvent : EcsEvent {};
+
+class FollowerSpawnSystem : public EntityLookup {
+ public:
+  struct LivingNode : HudNodes::OtherVehicle {
+    Lacks<DestroyedComponent> IsAlive;
+  };
+  struct WreckNode : HudNodes::OtherVehicle {
+    Has<DestroyedComponent> IsDestroyed;
+  };
+  struct FollowedNode : HudNodes::OtherVehicle {
+    Has<FollowedMarker> IsFollowed;
+    Has<TeamGroupComponent> Side;
+  };
+  struct TeamNode : HudNodes::OtherVehicle {
+    Has<TeamComponent> Team;
+  };
+  struct CanvasNode : Node {
+    Has<FollowerCanvas> Canvas;
+    Has<FollowerColorsComponent> Colors;
+  };
+  using FreeForAllNode = HudNodes::Marked<FreeForAllMarker>;
+
+  FollowerSpawnSystem() {
+    On<&FollowerSpawnSystem::AddTrackedMarker<ComponentAddedEvent>>();
+    On<&FollowerSpawnSystem::AddTrackedMarker<VehicleReturnedEvent>>();
+    On<&FollowerSpawnSystem::AwaitReturn>();
+    On<&FollowerSpawnSystem::RemoveTrackedMarker>();
+    On<&FollowerSpawnSystem::CreateFollower>();
+    On<&FollowerSpawnSystem::ColourByMarker>();
+    On<&FollowerSpawnSystem::ColourByTeam>();
+    On<&FollowerSpawnSystem::Release>();
+  }
+
+  template <class E>
+  void AddTrackedMarker(E&, LivingNode& vehicle) {
+    vehicle.Entity->AddComponentIfAbsent<FollowedMarker>();
+  }
+  /// A wreck that is being deleted loses its component too, and never hears of this.
+  void AwaitReturn(ComponentRemovedEvent&, WreckNode& vehicle) {
+    NewEventOfType<VehicleReturnedEvent>().AttachNode(vehicle).ScheduleDelayed(0);
+  }
+  void RemoveTrackedMarker(ComponentAddedEvent&, WreckNode& vehicle) {
+    vehicle.Entity->RemoveComponentIfPresent<FollowedMarker>();
+  }
+
+  void CreateFollower(ComponentAddedEvent&, FollowedNode& vehicle, All<CanvasNode> canvas) {
+    auto object = Object::Instantiate(canvas->Canvas->FollowerPrefab, canvas->Canvas->GetTransform());
+    IEntity& follower = *object->GetComponent<EntityBehaviour>()->Entity;
+    follower.AddComponentOf<FollowerDistanceComponent>();
+    follower.JoinGroup<VehicleGroupComponent>(vehicle.Group->Key);
+    follower.JoinGroup<TeamGroupComponent>(vehicle.Side->Key);
+    follower.AddComponentOf<FollowerStateMachineComponent>([](FollowerStateMachineComponent& states) {
+      states.Machine.AddState<Released>();
+      states.Machine.AddState<InRange>();
+      states.Machine.AddState<OutOfRange>();
+      states.Machine.AddState<Detached>();
+    });
+  }
+
+  void ColourByMarker(ComponentAddedEvent&, FollowerNode& follower, OfSameVehicle<HudNodes::OtherVehicle> vehicle,
+                      All<CanvasNode> canvas, All<FreeForAllNode>) {
+    const bool standsOut = vehicle->Entity->HasComponentOf<StandoutMarker>();
+    follower.Follower->SetColor(standsOut ? canvas->Colors->Secondary : canvas->Colors->Primary);
+    follower.Follower->Pinned = false;
+    follower.Follower->ShowPrimaryContent(*follower.Entity);
+  }
+  void ColourByTeam(ComponentAddedEvent&, FollowerNode& follower, OfSameVehicle<TeamNode> vehicle,
+                    All<CanvasNode> canvas, All<Optional<FreeForAllNode>> freeForAll) {
+    const std::uint8_t team = vehicle->Team->Team;
+    if (freeForAll || (team != 1 && team != 2)) return;
+    follower.Follower->SetColor(team == 1 ? canvas->Colors->Primary : canvas->Colors->Secondary);
+    follower.Follower->Pinned = team == 2;
+    if (team == 1) {
+      follower.Follower->ShowPrimaryContent(*follower.Entity);
+    } else {
+      follower.Follower->ShowSecondaryContent(*follower.Entity);
+    }
+  }
+
+  void Release(ComponentRemovedEvent&, FollowedNode&, OfSameVehicle<NodeList<FollowerNode>> followers) {
+    for (FollowerNode& follower : followers) follower.States->Machine.ChangeState<Released>();
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, FollowerSpawnSystem);
+
+class FollowerVisibilitySystem : public EntityLookup {
+ public:
+  struct LivingNode : FollowerNode {
+    Lacks<FollowerReleasedState> IsNotReleased;
+  };
+  using DetachedNode = FollowerIn<FollowerDetachedState>;
+  struct HiddenVehicleNode : HudNodes::OtherVehicle {
+    Has<PartsHiddenMarker> IsHidden;
+  };
+
+  FollowerVisibilitySystem() {
+    On<&FollowerVisibilitySystem::Start>();
+    On<&FollowerVisibilitySystem::EnterInRange>();
+    On<&FollowerVisibilitySystem::EnterDetached>();
+    On<&FollowerVisibilitySystem::DetachWhenOtherEntity>();
+    On<&FollowerVisibilitySystem::ShowWhenInRange>();
+    On<&FollowerVisibilitySystem::HideWhenOutOfRange>();
+    On<&FollowerVisibilitySystem::FadeInStep>();
+    On<&FollowerVisibilitySystem::FadeOutStep>();
+    On<&FollowerVisibilitySystem::FadeOutAndDestroyStep>();
+    On<&FollowerVisibilitySystem::DestroyFollowerObject>();
+    On<&FollowerVisibilitySystem::RemoveMarker>();
+  }
+
+  void Start(ComponentAddedEvent&, FollowerNode& follower) {
+    follower.Follower->SetAlpha(0);
+    follower.States->Machine.ChangeState<InRange>();
+  }
+  void EnterInRange(FollowerFocusEndedEvent&, HudNodes::Battle&, All<NodeList<DetachedNode>> followers) {
+    for (DetachedNode& follower : followers) follower.States->Machine.ChangeState<InRange>();
+  }
+  void EnterDetached(ComponentAddedEvent&, HudNodes::EndedBattle&, All<NodeList<LivingNode>> followers) {
+    for (LivingNode& follower : followers) follower.States->Machine.ChangeState<Detached>();
+  }
+  void DetachWhenOtherEntity(FollowerFocusEvent&, HudNodes::OtherVehicle& focus, All<NodeList<LivingNode>> followers) {
+    for (LivingNode& follower : followers) {
+      if (follower.Entity->IsInSameGroup<VehicleGroupComponent>(*focus.Entity)) continue;
+      follower.States->Machine.ChangeState<Detached>();
+    }
+  }
+
+  void ShowWhenInRange(FrameEvent&, FollowerIn<FollowerOutOfRangeState>& follower) {
+    if (follower.Range->SqrRange > follower.Distance->SqrCameraDistance)
+      follower.States->Machine.ChangeState<InRange>();
+  }
+  void HideWhenOutOfRange(FrameEvent&, FollowerIn<FollowerInRangeState>& follower) {
+    if (follower.Follower->Pinned || !(follower.Distance->SqrCameraDistance > follower.Range->SqrRange)) return;
+    follower.States->Machine.ChangeState<OutOfRange>();
+  }
+
+  void FadeInStep(FrameEvent& frame, FollowerIn<FollowerInRangeState>& follower) {
+    FadeIn(*follower.Follower, frame.DeltaTime);
+  }
+  void FadeOutStep(FrameEvent& frame, FollowerIn<FollowerOutOfRangeState>& follower) {
+    if (!follower.Follower->Pinned) FadeOut(*follower.Follower, frame.DeltaTime);
+  }
+  void FadeOutAndDestroyStep(FrameEvent& frame, FollowerIn<FollowerReleasedState>& follower) {
+    FadeOut(*follower.Follower, frame.DeltaTime);
+    if (follower.Follower->Alpha() <= 0) Object::Destroy(follower.Follower->GetGameObject());
+  }
+
+  /// Nothing of a hidden vehicle shows, not even a marker that fades.
+  void DestroyFollowerObject(ComponentAddedEvent&, HiddenVehicleNode&,
+                             OfSameVehicle<NodeList<FollowerNode>> followers) {
+    for (FollowerNode& follower : followers) Object::Destroy(follower.Follower->GetGameObject());
+  }
+  void RemoveMarker(ComponentRemovedEvent&, HudNodes::OtherVehicle& vehicle) {
+    vehicle.Entity->RemoveComponentIfPresent<FollowedMarker>();
+  }
+
+ private:
+  static void AddAlpha(ScreenFollower& follower, float delta) {
+    follower.SetAlpha(Mathf::Clamp01(follower.Alpha() + delta));
+  }
+  static void FadeIn(ScreenFollower& follower, float seconds) {
+    if (follower.Alpha() < 1) AddAlpha(follower, follower.FadeInRate * seconds);
+  }
+  static void FadeOut(ScreenFollower& follower, float seconds) { AddAlpha(follower, -follower.FadeOutRate * seconds); }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, FollowerVisibilitySystem);
+
+Ref<GameObject> FollowerPrefab() {
+  return GameObject::Prefab("Follower", [](GameObject& object) {
+    object.AddComponent<RectTransform>();
+    auto follower = object.AddComponent<ScreenFollower>();
+    follower->FadeInRate = follower->FadeOutRate = 2;
+    follower->PrimaryContent = follower->SecondaryContent = FollowerContentPrefab();
+    follower->TintGraphic = Ui::Add<Image>(object, "Tint");
+    object.AddComponent<FollowerRangeComponent>();
+    Ui::OwnEntity(object);
+  });
+}
+
+void BuildFollowers(GameObject& canvas) {
+  canvas.AddComponent<FollowerCanvas>()->FollowerPrefab = FollowerPrefab();
+  canvas.AddComponent<FollowerColorsComponent>();
+}
+const bool isPart = HudCanvases::InWorld(&BuildFollowers, 10);
+
+}  // namespace
+
+REGISTER(FollowerReleasedState);
+REGISTER(FollowerInRangeState);
+REGISTER(FollowerOutOfRangeState);
+REGISTER(FollowerDetachedState);
+REGISTER(StandoutMarker);
+REGISTER(FollowerFocusEvent);
+REGISTER(FollowerFocusEndedEvent);
+
+}  // namespace game

@@ -1,0 +1,190 @@
+#include "battle/hud/markers/objective_markers.h"
+
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/hud/hud_panel.h"
+#include "battle/hud/notices.h"
+#include "battle/hud/objective_bars.h"
+#include "battle/vehicle/groups.h"
+#include "battle/world/battle_progress.h"
+#include "battle/world/team.h"
+#include "framework/system.h"
+#include "platform/animation/animator.h"
+#include "platform/animation/controller.h"
+#include "platform/ui/image.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/core/ui_tree.h"
+
+namespace game {
+namespace {
+
+// Priorities in the status line.
+constexpr int News = 0, AboutTheirs = 10, AboutOurs = 100;
+
+class ObjectiveMarkerSystem : public EntityLookup {
+ public:
+  struct ObjectiveNode : Node {
+    Has<ObjectiveIndicator> Indicator;
+    Has<TeamGroupComponent> Side;
+  };
+  struct ZoneNode : Node {
+    Has<ObjectiveZoneComponent> Zone;
+    Has<TeamGroupComponent> Side;
+  };
+  struct SideNode : Node {
+    Has<TeamComponent> Team;
+    Has<TeamScoreComponent> Score;
+    Has<TeamGroupComponent> Side;
+  };
+  struct BaseNode : Node {
+    Has<BasePositionComponent> Home;
+    Has<TeamGroupComponent> Side;
+  };
+  using BarsNode = HudNodes::Marked<ObjectiveProgressBars>;
+  using ItsSide = Joined<TeamGroupComponent, SideNode>;
+  using OptionalPlayer = All<Optional<HudNodes::LocalPlayer>>;
+  using OptionalTexts = All<Optional<HudNodes::Marked<ObjectiveMessagesComponent>>>;
+
+  ObjectiveMarkerSystem() {
+    On<&ObjectiveMarkerSystem::RevealBars>();
+    On<&ObjectiveMarkerSystem::ShowMarker>();
+    On<&ObjectiveMarkerSystem::HideMarker>();
+    On<&ObjectiveMarkerSystem::Alert<ObjectiveDeliveredEvent>>();
+    On<&ObjectiveMarkerSystem::Alert<ObjectiveResetEvent>>();
+    On<&ObjectiveMarkerSystem::AlternateAlert>();
+    On<&ObjectiveMarkerSystem::UpdateProgress<FrameEvent>>();
+    On<&ObjectiveMarkerSystem::UpdateProgress<ObjectiveDroppedEvent>>();
+  }
+
+  void RevealBars(ComponentAddedEvent&, ObjectiveNode&, All<BarsNode> bars) {
+    bars->Mark->GetGameObject()->SetActive(true);
+  }
+
+  void ShowMarker(ObjectiveTakenEvent&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars,
+                  All<HudNodes::Display> panel, OptionalPlayer player, OptionalTexts texts) {
+    if (auto icon = IconOf(*side, *bars)) icon->PlayA();
+    objective.Indicator->Indicator->SetActive(true);
+    if (!player || !texts) return;
+    const bool isOurs = player->Side->Key == objective.Side->Key;
+    if (!isOurs) panel->Panel->ClearStatus(AboutTheirs);
+    panel->Panel->PostStatus((isOurs ? texts->Mark->D : texts->Mark->A).Text(), News);
+  }
+
+  void HideMarker(ObjectiveDroppedEvent&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars,
+                  All<HudNodes::Display> panel, OptionalPlayer player, OptionalTexts texts) {
+    if (auto icon = IconOf(*side, *bars)) icon->PlayB();
+    objective.Indicator->Indicator->SetActive(false);
+    const auto* holder = objective.Entity->TryGetComponentOf<ObjectiveHolderComponent>();
+    if (!player || !texts || !holder || holder->Side == objective.Side->Key) return;
+    if (player->Side->Key == holder->Side) {
+      panel->Panel->PostStatus(texts->Mark->C.Text(), AboutTheirs);
+    } else if (player->Side->Key == objective.Side->Key) {
+      panel->Panel->PostStatus(texts->Mark->D.Text(), AboutOurs);
+    } else {
+      panel->Panel->PostStatus(texts->Mark->B.Text(), AboutTheirs);
+    }
+  }
+
+  template <class E>
+  void Alert(E&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars, All<HudNodes::Display> panel,
+             OptionalPlayer player, OptionalTexts texts) {
+    if (auto icon = IconOf(*side, *bars)) icon->PlayCThen(ResetSideBar(*side, *bars));
+    TellReturn(objective, *panel->Panel, player, texts);
+  }
+  void AlternateAlert(ObjectiveReturnedEvent&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars,
+                      All<HudNodes::Display> panel, OptionalPlayer player, OptionalTexts texts) {
+    if (auto icon = IconOf(*side, *bars)) icon->PlayDThen(ResetSideBar(*side, *bars));
+    TellReturn(objective, *panel->Panel, player, texts);
+  }
+
+  template <class E>
+  void UpdateProgress(E&, ZoneNode& objective, ItsSide side, All<NodeList<BaseNode>> bases, All<BarsNode> bars) {
+    ComputeProgress(*objective.Zone->Zone, bases, side->Team->Team, *bars->Mark);
+  }
+
+ private:
+  static Ref<StatusIconAnimator> IconOf(const SideNode& side, const BarsNode& bars) {
+    if (side.Team->Team == 1) return bars.Mark->Side1Icon;
+    return side.Team->Team == 2 ? bars.Mark->Side2Icon : nullptr;
+  }
+  static void SetProgress(ObjectiveProgressBars& bars, std::uint8_t team, float share) {
+    if (team == 1) bars.SetSide1Progress(share);
+    if (team == 2) bars.SetSide2Progress(share);
+  }
+  static StatusIconAnimator::Callback ResetSideBar(const SideNode& side, const BarsNode& node) {
+    return [bars = Ref<ObjectiveProgressBars>(&*node.Mark), team = side.Team->Team] { SetProgress(*bars, team, 0); };
+  }
+  static void TellReturn(const ObjectiveNode& objective, BattleHudPanel& panel, OptionalPlayer player,
+                         OptionalTexts texts) {
+    objective.Indicator->Indicator->SetActive(true);
+    if (!player) return;
+    panel.ClearStatus(player->Side->Key == objective.Side->Key ? AboutOurs : AboutTheirs);
+    if (texts) panel.PostStatus(texts->Mark->A.Text(), News);
+  }
+
+  static void ComputeProgress(const BoxCollider& zone, const NodeList<BaseNode>& bases, std::uint8_t team,
+                              ObjectiveProgressBars& bars) {
+    std::optional<Vector3> home, goal;
+    for (const BaseNode& base : bases) {
+      const SideNode* side = GroupNodesOfType<TeamGroupComponent, SideNode>(*base.Entity).First();
+      if (!side || (side->Team->Team != 1 && side->Team->Team != 2)) continue;
+      (side->Team->Team == team ? home : goal) = base.Home->Position;
+    }
+    if (home && goal)
+      SetProgress(bars, team, ProgressAlong(*home, *goal, zone.GetTransform()->TransformPoint(zone.Center)));
+  }
+  /// The end is reached a little before the other base.
+  static float ProgressAlong(const Vector3& home, const Vector3& goal, const Vector3& point) {
+    const Vector3 way = goal - home;
+    const float length = way.Magnitude();
+    return length > 0.00001f ? Vector3::Dot(point - home, way / length) / (0.95f * length) : 0;
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, ObjectiveMarkerSystem);
+
+Ref<StatusIconAnimator> AddSideIcon(GameObject& bars, std::string_view name) {
+  return Ui::Add<StatusIconAnimator>(bars, name, [](StatusIconAnimator& icon) {
+    Controller clips;
+    clips.State("Home");
+    for (auto trigger : {StatusIconAnimator::TakenTrigger, StatusIconAnimator::DroppedTrigger})
+      clips.State(trigger).On(trigger);
+    for (auto trigger : {StatusIconAnimator::DeliveredTrigger, StatusIconAnimator::ReturnedTrigger}) {
+      clips.State(trigger, 1).On(trigger).AtEnd(&StatusIconAnimator::OnAnimationDone).Then("Home");
+    }
+    Ui::Place(*icon.GetGameObject(), {0, 0}, {0, 0}, {24, 24});
+    icon.GetGameObject()->AddComponent<Image>();
+    icon.GetGameObject()->AddComponent<Animator>()->Controller = clips;
+  });
+}
+
+void BuildObjectiveMarkers(GameObject& screen) {
+  Ui::Add<ObjectiveMessagesComponent>(screen, "Objectives", [](ObjectiveMessagesComponent& texts) {
+    texts.A = {"hudObjectiveFight"};
+    texts.B = {"hudObjectiveTheirsLies"};
+    texts.C = {"hudObjectiveTheirsLost"};
+    texts.D = {"hudObjectiveOursInDanger"};
+    Ui::OwnEntity(*texts.GetGameObject());
+    Ui::Hidden(*texts.GetGameObject(), "Bars", [](GameObject& object) {
+      Ui::Place(object, {0.5f, 1}, {0, -100}, {300, 24});
+      auto bars = object.AddComponent<ObjectiveProgressBars>();
+      bars->Side1Icon = AddSideIcon(object, "Side1");
+      bars->Side2Icon = AddSideIcon(object, "Side2");
+      bars->Side1Marker = bars->Side1Icon->GetComponent<RectTransform>();
+      bars->Side2Marker = bars->Side2Icon->GetComponent<RectTransform>();
+      bars->SetSide1Progress(0);
+    });
+  });
+}
+const bool isPart = HudCanvases::OnScreen(&BuildObjectiveMarkers, 60);
+
+}  // namespace
+
+REGISTER(ObjectiveHolderComponent);
+REGISTER(BasePositionComponent);
+REGISTER(ObjectiveTakenEvent);
+REGISTER(ObjectiveDroppedEvent);
+REGISTER(ObjectiveDeliveredEvent);
+REGISTER(ObjectiveResetEvent);
+REGISTER(ObjectiveReturnedEvent);
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#include "battle/hud/markers/screen_follower.h"
+
+#include "battle/hud/hud_nodes.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/model_objects.h"
+#include "platform/physics/hull.h"
+
+namespace game {
+
+const Ref<CanvasGroup>& ScreenFollower::CanvasGroup() {
+  if (!cachedGroup) cachedGroup = GetComponent<platform::CanvasGroup>();
+  return cachedGroup;
+}
+
+const Ref<Camera>& ScreenFollower::Camera() {
+  if (!cachedCamera) cachedCamera = platform::Camera::Main();
+  return cachedCamera;
+}
+
+Ref<EntityBehaviour> ScreenFollower::InstantiateContent(const Ref<EntityBehaviour>& prefab) {
+  auto content = Instantiate(prefab, GetTransform());
+  HeightOffset = 1.2f;
+  return content;
+}
+
+void WorldLabelScaler::MatchScreenPixels(const Transform& reference, Transform& target, const Camera& camera) {
+  const float tangent = std::tan(camera.FieldOfView * 0.008726646f);
+  const float pixelsPerMetre = static_cast<float>(camera.PixelHeight()) / (2 * tangent);  // at a depth of one metre
+  const float scale =
+      camera.WorldToViewportPoint(target.Position()).Z / pixelsPerMetre * (1 / reference.LocalScale().X);
+  target.SetLocalScale({scale, scale, scale});
+}
+
+namespace {
+
+class FollowerPlacementSystem : public EntityLookup {
+ public:
+  struct FollowerNode : Node {
+    Has<ScreenFollower> Follower;
+    Has<FollowerDistanceComponent> Distance;
+  };
+  struct AnchorNode : HudNodes::OtherVehicle {
+    Has<SceneObjectComponent> Hull;
+  };
+  using CanvasNode = HudNodes::Marked<WorldCanvasComponent>;
+
+  FollowerPlacementSystem() { OnLate<&FollowerPlacementSystem::Place>(); }  // after the camera has moved
+
+  void Place(LateFrameEvent&, FollowerNode& follower, OfSameVehicle<AnchorNode> anchor, All<CanvasNode> canvas) {
+    const Camera& camera = *follower.Follower->Camera();
+    Transform& place = *follower.Follower->GetTransform();
+    const Vector3 above =
+        anchor->Hull->GameObject->GetTransform()->Position() + Vector3::Up * follower.Follower->HeightOffset;
+    const Vector3 seen = camera.WorldToScreenPoint(above);
+    const Vector3 snapped{std::nearbyint(seen.X), std::nearbyint(seen.Y), seen.Z};
+
+    Vector3& last = follower.Distance->LastScreenPoint;
+    const bool trembles = std::abs(seen.X - last.X) <= Hysteresis && std::abs(seen.Y - last.Y) <= Hysteresis;
+    last = trembles ? Vector3{last.X, last.Y, seen.Z} : snapped;
+
+    place.SetPose(camera.ScreenToWorldPoint(snapped), camera.GetTransform()->Rotation());
+    WorldLabelScaler::MatchScreenPixels(*canvas->Mark->GetTransform(), place, camera);
+    follower.Distance->SqrCameraDistance = (camera.GetTransform()->Position() - place.Position()).SqrMagnitude();
+  }
+
+ private:
+  static constexpr float Hysteresis = 1.2f;  // pixels
+};
+INSTALL("HudInstaller.RegisterSystems", 500, FollowerPlacementSystem);
+
+}  // namespace
+}  // namespace game

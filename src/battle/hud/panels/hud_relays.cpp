@@ -1,0 +1,208 @@
+#include "battle/hud/panels/hud_relays.h"
+
+#include "battle/camera_input/action_names.h"
+#include "battle/camera_input/input_service.h"
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/hud/hud_panel.h"
+#include "battle/hud/message_presenter.h"
+#include "battle/hud/panels/confirm_dialog.h"
+#include "battle/hud/ratio_text.h"
+#include "battle/hud/status_widgets.h"
+#include "battle/world/battle_progress.h"
+#include "battle/world/player.h"
+#include "framework/system.h"
+#include "menus/panels/mode_rules.h"
+#include "platform/machine/input.h"
+#include "platform/ui/layout_element.h"
+#include "services/boot/engine_access.h"
+#include "services/loop/time_format.h"
+#include "ui/core/ui_tree.h"
+#include "ui/widgets/formatted_value_label.h"
+#include "ui/widgets/prefab_strip.h"
+
+namespace game {
+
+REGISTER(StatusTextComponent);
+REGISTER(ParticipantCountComponent);
+REGISTER(ParticipantCountChangedEvent);
+REGISTER(ScoreLimitComponent);
+
+void TimedFillRelay::Start() {
+  GetComponent<DownloadProgressSource>()->Progressed.AddListener(this, &TimedFillRelay::Pass);
+}
+
+void KeyActionRelay::OnGUI() {
+  const GuiEvent* event = GuiEvent::Current();
+  if (!Entity || !event || event->Type != EventType::KeyDown) return;
+  if (Input->IsActionTriggered(CameraActions::Screenshot)) EngineAccess::SendEventToBoundEntity<KeyActionEvent>(Entity);
+}
+
+namespace {
+
+using FreeForAllNode = HudNodes::Marked<FreeForAllMarker>;
+using StatusNode = HudNodes::Marked<StatusTextComponent>;
+
+/// The standing in battles without sides, and what the server puts on the status line.
+class HudStatusRelaySystem : public EntityLookup {
+ public:
+  struct StandingNode : Node {
+    Has<StatusView> View;
+    Has<HudLayoutPresets> Presets;
+    Has<RatioText> Ratio;
+  };
+  using ParticipantNode = HudNodes::Marked<ParticipantCountComponent>;
+  struct OwnCountNode : ParticipantNode {
+    Has<LocalPlayerComponent> IsLocal;
+  };
+
+  HudStatusRelaySystem() {
+    On<&HudStatusRelaySystem::ShowStanding>();
+    On<&HudStatusRelaySystem::HideStanding>();
+    On<&HudStatusRelaySystem::PostStatus>();
+    On<&HudStatusRelaySystem::HideNotice>();
+    On<&HudStatusRelaySystem::Relay<ComponentAddedEvent>>();
+    On<&HudStatusRelaySystem::Relay<ParticipantCountChangedEvent>>();
+    On<&HudStatusRelaySystem::RelayLater>();
+    On<&HudStatusRelaySystem::CountOwn>();
+    On<&HudStatusRelaySystem::CountParticipants>();
+  }
+
+  void ShowStanding(ComponentAddedEvent&, StandingNode& standing, All<FreeForAllNode>, All<HudNodes::Display> display) {
+    standing.View->GetGameObject()->SetActive(true);
+    standing.Presets->ApplyNarrow();
+    display->Panel->PlaceStatusUpper();
+  }
+  void HideStanding(ComponentAddedEvent&, HudNodes::EndedBattle&, All<StandingNode> standing) {
+    standing->View->GetGameObject()->SetActive(false);
+  }
+  void PostStatus(ComponentAddedEvent&, StatusNode& status, All<HudNodes::Display> display) {
+    display->Panel->PostStatus(status.Mark->Text, 0);
+  }
+  void HideNotice(ComponentRemovedEvent&, HudNodes::Marked<BattleWaitingComponent>&,
+                  All<HudNodes::Marked<StatusNotice>> notice) {
+    notice->Mark->GetGameObject()->SetActive(false);
+  }
+
+  template <class E>
+  void Relay(E&, ParticipantNode&, All<HudNodes::Battle> battle) {
+    ScheduleEventOfTypeOnNode<ParticipantsChangedEvent>(*battle);
+  }
+  /// Who leaves still counts for the moment.
+  void RelayLater(ComponentRemovedEvent&, ParticipantNode&, All<HudNodes::Battle> battle) {
+    NewEventOfType<ParticipantsChangedEvent>().AttachNode(*battle).ScheduleDelayed(0);
+  }
+
+  void CountOwn(ParticipantsChangedEvent&, HudNodes::Battle&, All<OwnCountNode> own, All<StandingNode> standing) {
+    standing->Ratio->SetFirst(own->Mark->Present);
+    standing->Ratio->SetLeft(own->Mark->Score);
+  }
+  void CountParticipants(ParticipantsChangedEvent&, HudNodes::Battle&,
+                         Self<Optional<HudNodes::Marked<ScoreLimitComponent>>> limit,
+                         All<NodeList<ParticipantNode>> participants, All<StandingNode> standing) {
+    std::int32_t sum = 0;
+    for (const ParticipantNode& participant : participants) sum = WrapAdd(sum, participant.Mark->Score);
+    standing->Ratio->SetRight(limit ? limit->Mark->Score : sum);
+    standing->Ratio->SetSecond(static_cast<int>(participants.size()));
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, HudStatusRelaySystem);
+
+/// The panel of messages shows while the server has a status to tell, but not behind the dialog.
+class HudMessageGateSystem : public EntityLookup {
+ public:
+  using Presenter = All<HudNodes::Marked<HudMessagePresenter>>;
+  using AskedNode = HudNodes::Marked<DialogOpenMarker>;
+
+  HudMessageGateSystem() {
+    On<&HudMessageGateSystem::AddRequest>();
+    On<&HudMessageGateSystem::RemoveRequest>();
+    On<&HudMessageGateSystem::AddBlock>();
+    On<&HudMessageGateSystem::RemoveBlock>();
+  }
+
+  void AddRequest(ComponentAddedEvent&, StatusNode&, Presenter panel) { panel->Mark->AddRequest(RequestKey, false); }
+  void RemoveRequest(ComponentRemovedEvent&, StatusNode&, Presenter panel) {
+    panel->Mark->RemoveRequest(RequestKey, false);
+  }
+  void AddBlock(ComponentAddedEvent&, AskedNode&, Presenter panel) { panel->Mark->AddBlock(BlockKey, false); }
+  void RemoveBlock(ComponentRemovedEvent&, AskedNode&, Presenter panel) { panel->Mark->RemoveBlock(BlockKey, false); }
+
+ private:
+  static constexpr std::string_view RequestKey = "Status", BlockKey = "LeaveDialog";
+};
+INSTALL("HudInstaller.RegisterSystems", 500, HudMessageGateSystem);
+
+/// Where players collect time, their scores read as minutes and seconds.
+class HudCounterFormatSystem : public EntityLookup {
+ public:
+  template <class View>
+  struct TimeNode : Node {
+    Has<View> Counter;
+    Has<CounterTimeFormat> IsTime;
+  };
+  using SurvivalNode = HudNodes::Marked<SurvivalModeMarker>;
+
+  HudCounterFormatSystem() {
+    On<&HudCounterFormatSystem::FormatRatio>();
+    On<&HudCounterFormatSystem::FormatLabel>();
+    On<&HudCounterFormatSystem::HideRemainder>();
+  }
+
+  void FormatRatio(ComponentAddedEvent&, TimeNode<RatioText>& ratio, All<SurvivalNode>) {
+    ratio.Counter->SetConverter(&TimeText::MinutesSeconds);
+    ratio.Counter->SetFixedWidth(true);
+  }
+  void FormatLabel(ComponentAddedEvent&, TimeNode<FormattedValueLabel>& label, All<SurvivalNode>) {
+    label.Counter->SetFormatter(&TimeText::MinutesSeconds);
+  }
+  void HideRemainder(ComponentAddedEvent&, HudNodes::Marked<RemainderView>& view, All<SurvivalNode>) {
+    view.Mark->GetGameObject()->SetActive(false);
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, HudCounterFormatSystem);
+
+class HudListSystem : public EntityLookup {
+ public:
+  struct ListNode : Node {
+    Has<PrefabStrip> List;
+    Has<StatusView> IsOfStanding;
+  };
+
+  HudListSystem() { On<&HudListSystem::HideItems>(); }
+
+  void HideItems(ComponentAddedEvent&, HudNodes::EndedBattle&, All<ListNode> list) {
+    list->List->HideAll<FormattedValueLabel>();
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, HudListSystem);
+
+void BuildStanding(GameObject& strip) {
+  strip.AddComponent<StatusView>();
+  strip.AddComponent<CounterTimeFormat>();
+  strip.AddComponent<PrefabStrip>()->Container = Ui::Place(strip, {0.5f, 1}, {0, -70}, {400, 24});
+  auto ratio = strip.AddComponent<RatioText>();
+  ratio->FirstText = Ui::Label(strip, "Place");
+  ratio->SecondText = Ui::Label(strip, "Score");
+  ratio->SecondText->GetGameObject()->AddComponent<LayoutElement>();
+  auto presets = strip.AddComponent<HudLayoutPresets>();
+  presets->SizeTarget = strip.AddComponent<LayoutElement>();
+  presets->LeftPart = ratio->FirstText->GetRectTransform();
+  presets->RightPart = ratio->SecondText->GetRectTransform();
+  presets->NumberText = Ui::Label(strip, "Number");
+  Ui::Label(strip, "Remainder", "hudStandingPoints")->GetGameObject()->AddComponent<RemainderView>();
+}
+
+void BuildStatus(GameObject& screen) {
+  Ui::Child(screen, "Standing", [](GameObject& holder) {
+    Ui::OwnEntity(holder);
+    Ui::Hidden(holder, "Strip", &BuildStanding);
+    auto hint = Ui::Label(holder, "ChatHint", "hudChatHint")->GetGameObject();
+    Ui::Place(*hint, {0, 0}, {220, 200}, {400, 24});
+    hint->AddComponent<StatusNotice>();
+  });
+}
+const bool isPart = HudCanvases::OnScreen(&BuildStatus, 90);
+
+}  // namespace
+}  // namespace game
