@@ -1,3 +1,4 @@
+#include "account/error_screen.h"
 #include "app/boot_behaviour.h"
 #include "app/composition.h"
 #include "app/scene_names.h"
@@ -40,7 +41,7 @@ void BuildGameScene() {
 
 const bool areDefined = [] {
   SceneManager::Define(SceneNames[0], &BuildGameScene);
-  SceneManager::Define(SceneNames[1], [] {});
+  SceneManager::Define(SceneNames[1], &ErrorScreen::BuildScene);
   return true;
 }();
 

@@ -2,6 +2,7 @@
 
 #include "app/launcher/launcher_scene.h"
 #include "app/practice/practice_server.h"
+#include "app/practice/practice_sign_in.h"
 #include "app/practice/practice_web.h"
 #include "app/scene_names.h"
 #include "app/session.h"
@@ -38,6 +39,7 @@ class GameRun {
     for (const char* shared : {"config", "catalogue.json"}) {
       fs::create_symlink(PracticeMachine::Content() / shared, content / shared);
     }
+    game::PracticeAccess::SignsInByItself() = true;
     platform::SceneManager::LoadScene(game::LauncherScene);
   }
 
