@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "framework/framework.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/drawing.h"

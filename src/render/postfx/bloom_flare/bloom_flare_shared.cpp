@@ -2,7 +2,12 @@
 
 namespace game {
 
-static PerRun<std::vector<TemporaryTexture>> liveTemporaries;
+static PerRun<std::vector<Ref<RenderTexture>>> liveTemporaries;
+
+static void GiveBack(const Ref<RenderTexture>& texture) {
+  texture->DiscardContents();
+  RenderTexture::ReleaseTemporary(texture);
+}
 
 BloomFlareIds::List BloomFlareIds::Numbered(const std::string& prefix, int count) {
   List ids;
@@ -16,22 +21,17 @@ const BloomFlareIds& BloomFlareShared::InitPropertyIds() {
 }
 
 Ref<RenderTexture> BloomFlareShared::GetTemporary(FxSize size) {
-  const Ref<RenderTexture>& texture = liveTemporaries->emplace_back(size, *Format, ReadWrite);
+  size = size.AtLeastOne();
+  Ref<RenderTexture> texture = RenderTexture::GetTemporary(size.Width, size.Height, 0, *Format, ReadWrite);
   texture->WrapMode = WrapMode::Clamp;
-  return texture;
+  return liveTemporaries->emplace_back(texture);
 }
 
 void BloomFlareShared::Release(const Ref<RenderTexture>& texture) {
-  auto live = std::find(liveTemporaries->begin(), liveTemporaries->end(), texture);
-  if (!texture || live == liveTemporaries->end()) return;
-  texture->DiscardContents();
-  liveTemporaries->erase(live);
+  if (std::erase(*liveTemporaries, texture) > 0) GiveBack(texture);
 }
 
-void BloomFlareShared::ReleaseAll() {
-  for (const TemporaryTexture& texture : *liveTemporaries) texture->DiscardContents();
-  liveTemporaries->clear();
-}
+void BloomFlareShared::ReleaseAll() { std::ranges::for_each(std::exchange(*liveTemporaries, {}), GiveBack); }
 
 void BloomFlareShared::SetKeyword(const Ref<Material>& material, const std::string& keyword, bool on) {
   if (material) on ? material->EnableKeyword(keyword) : material->DisableKeyword(keyword);
