@@ -49,7 +49,8 @@ class MapSystems : public testing::Test {
   MapSystems() {
     for (const Installers::Entry& entry : Installers::ListOf("EffectsInstaller.Install")) {
       const std::string_view name = entry.Name;
-      if (name == "MapGraphicsSystem" || name == "SkyboxQualitySystem" || name.starts_with("SweepSystem")) entry.Install(engine);
+      if (name == "MapGraphicsSystem" || name == "SkyboxQualitySystem" || name.starts_with("SweepSystem"))
+        entry.Install(engine);
     }
     engine.RegisterSystem<ListeningSystem>();
     engine.Start();
@@ -105,6 +106,7 @@ class Sweeps : public MapSystems {
 }  // namespace
 
 TEST_F(MapSystems, DetailIsSetUpOnlyBeyondTheLeastDistance) {
+  test::ExpectErrors(1);  // of the one build that is tried: there is nothing to scatter
   for (float distance : {0.1f, 0.11f}) {
     Ref<GameObject> root = GameObject::Create("Map");
     Ref<DetailScatter> scatter = root->Child("Grass")->AddComponent<DetailScatter>();
@@ -121,12 +123,16 @@ TEST_F(MapSystems, DetailIsSetUpOnlyBeyondTheLeastDistance) {
 
 TEST_F(MapSystems, OptionsReachTheSettingsTheShadersAndTheMarkedObjects) {
   IEntity& options = Entity();
-  options.AddComponentOf<GraphicsFlags>([](GraphicsFlags& flags) { flags.Custom = flags.Glow = flags.Vignette = true; });
-  EXPECT_THAT((std::array{settings->CustomGraphics, settings->CustomEffect1, settings->CustomEffect2, settings->CustomEffect3, settings->CustomEffect4, settings->CustomEffect5}), ElementsAre(true, false, true, false, false, true));
+  options.AddComponentOf<GraphicsFlags>(
+      [](GraphicsFlags& flags) { flags.Custom = flags.Glow = flags.Vignette = true; });
+  EXPECT_THAT((std::array{settings->CustomGraphics, settings->CustomEffect1, settings->CustomEffect2,
+                          settings->CustomEffect3, settings->CustomEffect4, settings->CustomEffect5}),
+              ElementsAre(true, false, true, false, false, true));
   options.AddComponentOf<MaxLodSetting>([](auto& lod) { lod.Level = 300; });
   EXPECT_EQ(*Shader::GlobalMaximumLod, 300);
 
-  options.AddComponentOf<MapRenderMarkerSettings>([](auto& markers) { markers.MarkerValue = !(markers.MarkedRenderersOn = false); });
+  options.AddComponentOf<MapRenderMarkerSettings>(
+      [](auto& markers) { markers.MarkerValue = !(markers.MarkedRenderersOn = false); });
   Ref<GameObject> root = GameObject::Create("Map");
   Ref<RenderMarkerSettings> marked = root->AddComponent<RenderMarkerSettings>();
   Ref<Behaviour> lamp = root->AddComponent<RenderMarker>()->Target = root->AddComponent<Light>();
@@ -138,14 +144,15 @@ TEST_F(MapSystems, OptionsReachTheSettingsTheShadersAndTheMarkedObjects) {
 TEST_F(MapSystems, OnlyAGoodMachineAsksForTheBetterSky) {
   Ref<HighQualitySky> sky = GameObject::Create("Sky")->AddComponent<HighQualitySky>();
   sky->Path = "Skies/Storm";
-  Entity().AddComponent(*sky);
+  Entity().AddComponent(sky);
   using enum GraphicsDeviceType;
   const struct {
     int Memory;
     GraphicsDeviceType Device;
     int Quality, MissingFormat;
     bool Asks;
-  } cases[] = {{512, Direct3D9, 2, 0, false}, {513, Direct3D9, 2, 0, true}, {512, Direct3D11, 2, 0, true}, {4096, OpenGL, 1, 0, false}, {4096, OpenGL, 5, 24, false}, {4096, OpenGL, 5, 25, false}};
+  } cases[] = {{512, Direct3D9, 2, 0, false}, {513, Direct3D9, 2, 0, true}, {512, Direct3D11, 2, 0, true},
+               {4096, OpenGL, 1, 0, false},   {4096, OpenGL, 5, 24, false}, {4096, OpenGL, 5, 25, false}};
   for (const auto& each : cases) {
     SystemInfo::GraphicsMemorySize = each.Memory;
     SystemInfo::GraphicsDeviceType = each.Device;

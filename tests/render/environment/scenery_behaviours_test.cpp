@@ -44,8 +44,7 @@ TEST_F(Scenery, ASoundStartsAtItsEntryUnlessItPlays) {
     Ref<AudioSource> source;
     GameObject::Create("Sound", [&](GameObject& object) {
       source = object.AddComponent<AudioSource>();
-      source->PlayOnAwake = false;
-      source->Clip = New<AudioClip>(10.0f);
+      source->Clip = New<AudioClip>("Wind", 10.0f);
       Ref<AudioStartOnce> starter = object.AddComponent<AudioStartOnce>();
       starter->Source = source;
       starter->UseSecondEntry = isLate;
@@ -57,7 +56,8 @@ TEST_F(Scenery, ASoundStartsAtItsEntryUnlessItPlays) {
 }
 
 TEST_F(Scenery, EachActivationStartsANewDelay) {
-  Ref<GameObject> flash = GameObject::Create("Flash", [](GameObject& o) { o.AddComponent<TimedDeactivation>()->Delay = 0.11f; });
+  Ref<GameObject> flash =
+      GameObject::Create("Flash", [](GameObject& o) { o.AddComponent<TimedDeactivation>()->Delay = 0.11f; });
   Frame(3);
   flash->SetActive(false);
   flash->SetActive(true);
