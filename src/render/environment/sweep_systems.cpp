@@ -15,7 +15,8 @@ void SweepBuilder::Build(const PartOwner& owner, const ModelPartContext& part, c
   Ref<MaterialSweep> sweep = GetComponent<MaterialSweep>();
   sweep->SweepTexture = texture;
   sweep->Sound = sound;
-  sweep->Init({owner.Entity, Cast<Renderer>(*owner.Extra)}, {part.Entity, Cast<Renderer>(*part.Extra), part.Place}, part.Place);
+  sweep->Init({owner.Entity, Cast<Renderer>(*owner.Extra)}, {part.Entity, Cast<Renderer>(*part.Extra), part.Place},
+              part.Place);
 }
 
 namespace {
@@ -54,7 +55,9 @@ class SweepSystem : public EntityLookup {
     On<&SweepSystem::Relay<SweepStoppedEvent<Kind>, OwnerNode, KeyedFlagEventVariant>>();
   }
 
-  void BuildPart(ComponentAddedEvent&, SweptPartNode& part, Joined<VehicleGroupComponent, OwnerNode> owner) { Build(*owner, part); }
+  void BuildPart(ComponentAddedEvent&, SweptPartNode& part, Joined<VehicleGroupComponent, OwnerNode> owner) {
+    Build(*owner, part);
+  }
 
   template <class E, class N, class Report>
   void Stop(E&, N& vehicle) {
@@ -65,11 +68,6 @@ class SweepSystem : public EntityLookup {
   void Relay(E&, N& vehicle) {
     Keyed keyed(SceneConstants::EffectKeys[KeyIndex]);
     ScheduleEventOnNode(keyed, vehicle);
-  }
-
-  template <class E, class N, class Plain>
-  void Forward(E&, N& vehicle) {
-    ScheduleEventOfTypeOnNode<Plain>(vehicle);
   }
 
   template <class E, class Holder>
@@ -94,7 +92,9 @@ class SweepSystem : public EntityLookup {
     IEntity& vehicle = *owner.Entity;
     vehicle.RemoveComponentIfPresent<SweepBuilt<Kind>>();
     kit.Sweep->FinishWith<SweepFinishedEvent<Kind>>();
-    kit.Builder->Build({vehicle.Share(), living(kit.Extra)}, {part.Entity->Share(), part.Scene->GameObject->GetTransform(), living(part.Part->Extra)}, kit.Texture, kit.Sound);
+    kit.Builder->Build({vehicle.Share(), living(kit.Extra)},
+                       {part.Entity->Share(), part.Scene->GameObject->GetTransform(), living(part.Part->Extra)},
+                       kit.Texture, kit.Sound);
     vehicle.AddComponentOf<SweepBuilt<Kind>>();
   }
 };
@@ -103,9 +103,14 @@ class SweepSystemA : public SweepSystem<MarkedSweepKit, 3> {
  public:
   SweepSystemA() {
     StartOn<SweepStartEvent>();
-    On<&SweepSystemA::Forward<ComponentAddedEvent, WantedNode, SweepStartEvent>>();
-    On<&SweepSystemA::Forward<MovementSnappedEvent, WantedNode, SweepStartEvent>>();
+    On<&SweepSystemA::AskToStart<ComponentAddedEvent>>();
+    On<&SweepSystemA::AskToStart<MovementSnappedEvent>>();
     On<&SweepSystemA::Stop<ComponentRemovedEvent, WantedNode, SweepFinishedEvent<MarkedSweepKit>>>();
+  }
+
+  template <class E>
+  void AskToStart(E&, WantedNode& vehicle) {
+    ScheduleEventOfTypeOnNode<SweepStartEvent>(vehicle);
   }
 };
 
@@ -123,28 +128,35 @@ class SweepSystemB : public SweepSystem<TimedSweepKit, 2> {
     StartOn<SweepDurationEvent>();
     On<&SweepSystemB::BuildForLateKit>();
     On<&SweepSystemB::SendDuration>();
-    On<&SweepSystemB::Stop<SweepEndEvent<TimedSweepKit>, BuiltNode, SweepFinishedEvent<TimedSweepKit>>>();
+    On<&SweepSystemB::StopEarly>();
     On<&SweepSystemB::Stop<MovementSnappedEvent, BuiltNode, SweepInterruptedEvent<TimedSweepKit>>>();
   }
 
-  void BuildForLateKit(ComponentAddedEvent&, LateOwnerNode& owner, Joined<VehicleGroupComponent, SweptPartNode> part) { Build(owner, *part); }
+  void BuildForLateKit(ComponentAddedEvent&, LateOwnerNode& owner, Joined<VehicleGroupComponent, SweptPartNode> part) {
+    Build(owner, *part);
+  }
 
-  void SendDuration(ComponentAddedEvent&, LengthNode& effect, Joined<VehicleGroupComponent, BuiltNode> vehicle, Joined<VehicleGroupComponent, SweptPartNode> part) {
+  void SendDuration(ComponentAddedEvent&, LengthNode& effect, Joined<VehicleGroupComponent, BuiltNode> vehicle,
+                    Joined<VehicleGroupComponent, SweptPartNode> part) {
     SweepDurationEvent event;
     event.Duration = static_cast<float>(effect.Length->Milliseconds) / 1000;
     NewEvent(event).AttachNode(*vehicle).AttachNode(*part).Schedule();
+  }
+
+  void StopEarly(ComponentRemovedEvent& event, LengthNode&, Joined<VehicleGroupComponent, BuiltNode> vehicle) {
+    Stop<ComponentRemovedEvent, BuiltNode, SweepFinishedEvent<TimedSweepKit>>(event, *vehicle);
   }
 };
 
 class SweepSystemC : public SweepSystem<SelfStartedSweepKit, 4> {
  public:
-  using EndEvent = SweepEndEvent<SelfStartedSweepKit>;
-
   SweepSystemC() {
     On<&SweepSystemC::Relay<ComponentAddedEvent, BuiltNode, KeyedFlagEvent>>();
-    On<&SweepSystemC::Forward<ComponentRemovedEvent, WantedNode, EndEvent>>();
-    On<&SweepSystemC::Stop<EndEvent, BuiltNode, SweepFinishedEvent<SelfStartedSweepKit>>>();
+    On<&SweepSystemC::AskToEnd>();
+    On<&SweepSystemC::Stop<SweepEndEvent, BuiltNode, SweepFinishedEvent<SelfStartedSweepKit>>>();
   }
+
+  void AskToEnd(ComponentRemovedEvent&, WantedNode& vehicle) { ScheduleEventOfTypeOnNode<SweepEndEvent>(vehicle); }
 };
 
 INSTALL("EffectsInstaller.Install", 500, SweepSystemA);

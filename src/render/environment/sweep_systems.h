@@ -29,8 +29,8 @@ struct SweepKit : PlainComponent {
   Ref<AudioSource> Sound;
   FIELDS(PlainComponent, Builder, Sweep, Extra, Texture, Sound)
 };
-struct MarkedSweepKit : SweepKit {};      // runs when SweepWantedMarker comes, and at each respawn while it is there
-struct TimedSweepKit : SweepKit {};       // runs for the time that a SweepLengthComponent names
+struct MarkedSweepKit : SweepKit {};       // runs when SweepWantedMarker comes, and at each respawn while it is there
+struct TimedSweepKit : SweepKit {};        // runs for the time that a SweepLengthComponent names
 struct SelfStartedSweepKit : SweepKit {};  // its builder starts it; it ends when SweepWantedMarker goes
 template <class Kit>
 struct SweepBuilt : PlainComponent {};
@@ -51,7 +51,7 @@ struct AllySweepShader : SweepShaderComponent {};
 struct EnemySweepShader : SweepShaderComponent {};
 
 struct SweepWantedMarker : PlainComponent {};
-/// On any entity of the vehicle's group: starts its timed sweep.
+/// On any entity of the vehicle's group: starts its timed sweep, and ends it early by going.
 struct SweepLengthComponent : PlainComponent {
   int Milliseconds = 0;
   FIELDS(PlainComponent, Milliseconds)
@@ -63,8 +63,7 @@ struct SweepDurationEvent : EcsEvent {
   float Duration = 0;  // seconds
   FIELDS(EcsEvent, Duration)
 };
-template <class Kit>
-struct SweepEndEvent : EcsEvent {};
+struct SweepEndEvent : EcsEvent {};  // of one that started itself
 
 // From a sweep that has stopped, to the vehicle and its part:
 template <class Kit>

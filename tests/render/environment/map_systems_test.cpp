@@ -182,7 +182,7 @@ TEST_F(Sweeps, AMarkedOneRunsWhileItIsWanted) {
   EXPECT_THAT(*heard, ElementsAre("+SecondSweep", "-SecondSweep", "+SecondSweep", "-SecondSweep"));
 }
 
-TEST_F(Sweeps, ATimedOneEndsByItself) {
+TEST_F(Sweeps, ATimedOneEndsByItselfOrWithItsCause) {
   AddPart();
   AddKit<TimedSweepKit>();
   IEntity& effect = Entity();
@@ -192,13 +192,23 @@ TEST_F(Sweeps, ATimedOneEndsByItself) {
   EXPECT_THAT(*heard, ElementsAre("+FirstSweep"));
   runtime.Advance(2, 0.05f);
   EXPECT_THAT(*heard, ElementsAre("+FirstSweep", "-FirstSweep"));
+
+  effect.RemoveComponentOf<SweepLengthComponent>();
+  effect.AddComponentOf<SweepLengthComponent>([](auto& length) { length.Milliseconds = 9000; });
+  effect.RemoveComponentOf<SweepLengthComponent>();
+  EXPECT_FALSE(sweep->Enabled());
+  EXPECT_EQ(heard->size(), 4u);
 }
 
-TEST_F(Sweeps, OneThatStartedItselfStopsWithItsKit) {
+TEST_F(Sweeps, OneThatStartedItselfStopsWithItsMarkerOrItsKit) {
   AddKit<SelfStartedSweepKit>();
   AddPart();
   sweep->PlayLooping(glow);
+  vehicle.AddComponentOf<SweepWantedMarker>();
+  vehicle.RemoveComponentOf<SweepWantedMarker>();
+  EXPECT_FALSE(sweep->Enabled());
+  sweep->PlayLooping(glow);
   vehicle.RemoveComponentOf<SelfStartedSweepKit>();
   EXPECT_FALSE(sweep->Enabled());
-  EXPECT_THAT(*heard, ElementsAre("+ThirdSweep", "-ThirdSweep"));
+  EXPECT_THAT(*heard, ElementsAre("+ThirdSweep", "-ThirdSweep", "-ThirdSweep"));
 }

@@ -92,3 +92,17 @@ TEST_F(Scenery, TaggedMeshesGetOneShadowTwinEach) {
     Frame(2);
   }
 }
+
+TEST_F(Scenery, APassTakesThePictureThroughItsShaderAndAPairShowsOneSide) {
+  Ref<GameObject> other = GameObject::Create("Other view", [](GameObject& object) {
+    object.AddComponent<Camera>();
+    object.AddComponent<MaterialPassEffect>()->Shader = FxShader("Sepia");
+  });
+  const ObjectPairToggle views{camera, other};
+  views.ShowSecond();
+  Frame();
+  EXPECT_EQ(Story(), "Sepia screen");
+  EXPECT_FALSE(view->ActiveSelf());
+  views.ShowFirst();
+  EXPECT_TRUE(view->ActiveSelf() && !other->ActiveSelf());
+}
