@@ -8,6 +8,7 @@
 #include "tutorial/tutorial_components.h"
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/component_util.h"
+#include "menus/upgrades/window_triple.h"
 
 namespace game {
 

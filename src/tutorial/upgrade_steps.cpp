@@ -14,6 +14,7 @@
 #include "ui/core/component_util.h"
 #include "ui/widgets/slot_drop_controller.h"
 #include "ui/widgets/toggles.h"
+#include "menus/upgrades/window_triple.h"
 
 namespace game {
 
