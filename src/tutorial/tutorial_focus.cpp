@@ -3,12 +3,12 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/upgrades/upgrade_cost_panel.h"
 #include "menus/upgrades/upgrade_window.h"
+#include "menus/upgrades/window_triple.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "tutorial/tutorial_components.h"
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/component_util.h"
-#include "menus/upgrades/window_triple.h"
 
 namespace game {
 

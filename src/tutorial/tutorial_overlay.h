@@ -52,7 +52,7 @@ class TutorialOverlay : public Behaviour {
   void RebindStep(const TutorialStepData& step);
   void Hide();
   void HideIfShowing(const TutorialStepData& completed);  // unless another step has followed it
-  void FinishHiding();  // at the end of the clip
+  void FinishHiding();                                    // at the end of the clip
   void Finish();
   void PlayHideAnimation();
   void SetDimmed(bool isDimmed);

@@ -48,7 +48,7 @@ class TutorialStepPanel : public Behaviour {
   void Close();
   void ClearClosedCallback() { OnClosed = nullptr; }
   bool ForgetEntity(const std::shared_ptr<IEntity>& entity);  // it knows of its end; false for that of another step
-  [[nodiscard]] std::shared_ptr<IEntity> ReleaseStep();  // the step that is still to be told of its end
+  [[nodiscard]] std::shared_ptr<IEntity> ReleaseStep();       // the step that is still to be told of its end
 
   void Awake() override;
   void Update() override;

@@ -6,6 +6,7 @@
 #include "menus/upgrades/upgrade_progress_view.h"
 #include "menus/upgrades/upgrade_screen.h"
 #include "menus/upgrades/upgrade_window.h"
+#include "menus/upgrades/window_triple.h"
 #include "platform/ui/ui.h"
 #include "tutorial/tutorial_components.h"
 #include "tutorial/tutorial_focus.h"
@@ -14,7 +15,6 @@
 #include "ui/core/component_util.h"
 #include "ui/widgets/slot_drop_controller.h"
 #include "ui/widgets/toggles.h"
-#include "menus/upgrades/window_triple.h"
 
 namespace game {
 

@@ -17,7 +17,7 @@
 
 namespace game {
 
-REGISTER(SlotGroupComponent);
+REGISTER(ItemSlotGroupComponent);
 REGISTER(StepThresholds);
 REGISTER(SlotPriceGroupComponent);
 REGISTER(SlotPriceComponent);
@@ -33,7 +33,7 @@ class SlotViewBindingSystem : public EntityLookup {
     Has<SlotFlagComponent> Flag;
   };
   struct ListNode : NodeWith<IndexedSlotList> {
-    Has<SlotGroupComponent> Group;
+    Has<ItemSlotGroupComponent> Group;
   };
   struct BusyNode : SlotNode {
     Has<BusyPanel> View;
@@ -46,7 +46,7 @@ class SlotViewBindingSystem : public EntityLookup {
     Has<IconKeyComponent> Key;
   };
   struct TableNode : NodeWith<CurrencyIconTable> {
-    Has<SlotGroupComponent> Group;
+    Has<ItemSlotGroupComponent> Group;
   };
   using ScreenNode = NodeWith<UpgradeScreen>;
   using IndicatorNode = NodeWith<SlotIndicator>;
@@ -73,7 +73,7 @@ class SlotViewBindingSystem : public EntityLookup {
     for (SlotNode& slot : slots) {
       slot.Entity->RemoveComponentIfPresent<BusyPanel>();
       Ref<GameObject> object = list.Its->TryGet(slot.Slot->Index);
-      if (object && slot.Entity->IsInSameGroup<SlotGroupComponent>(*list.Entity))
+      if (object && slot.Entity->IsInSameGroup<ItemSlotGroupComponent>(*list.Entity))
         BindView(object->GetComponent<BusyPanel>(), slot);
     }
   }
@@ -103,7 +103,7 @@ class SlotViewBindingSystem : public EntityLookup {
     for (IndicatorNode& slot : slots) slot.Its->Indicator->SetActive(CanStep(slot));
   }
   void CheckNextStep(ItemLevelChangedEvent&, NodeWith<StepThresholds>&,
-                     Joined<SlotGroupComponent, NodeList<IndicatorNode>> slots) {
+                     Joined<ItemSlotGroupComponent, NodeList<IndicatorNode>> slots) {
     for (IndicatorNode& slot : slots) {
       if (!CanStep(slot)) slot.Its->Indicator->SetActive(false);
     }
@@ -118,7 +118,7 @@ class SlotViewBindingSystem : public EntityLookup {
   void UpdatePriceIcons(ComponentAddedEvent&, TableNode& table, Slots slots) {
     for (SlotNode& slot : slots) {
       Ref<CurrencyIconView> icon = table.Its->Lookup(slot.Slot->Index);
-      if (!icon || !(slot.Entity->IsInSameGroup<SlotGroupComponent>(*table.Entity) ||
+      if (!icon || !(slot.Entity->IsInSameGroup<ItemSlotGroupComponent>(*table.Entity) ||
                      slot.Entity->HasComponentOf<CommonSlotMarker>()))
         continue;
       auto* price = GroupNodesOfType<SlotPriceGroupComponent, NodeWith<SlotPriceComponent>>(*slot.Entity).First();
@@ -151,7 +151,7 @@ class SlotViewBindingSystem : public EntityLookup {
   }
 
   static bool CanStep(IndicatorNode& slot) {
-    StepsNode* steps = GroupNodesOfType<SlotGroupComponent, StepsNode>(*slot.Entity).First();
+    StepsNode* steps = GroupNodesOfType<ItemSlotGroupComponent, StepsNode>(*slot.Entity).First();
     return steps && steps->Its->IsReachedBy(steps->Points->Points);
   }
 };

@@ -12,7 +12,7 @@ class SpriteByKeyImage;
 using SlotViewAdapter = TooltipTriggerData;
 
 /// Joins slots with the list that shows them, with their steps and with their prices.
-class SlotGroupComponent : public GroupComponent, public SharedMarker {
+class ItemSlotGroupComponent : public GroupComponent, public SharedMarker {
  public:
   using GroupComponent::GroupComponent;
 };
