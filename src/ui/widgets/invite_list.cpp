@@ -50,7 +50,9 @@ class InviteListSystem : public EntityLookup {
     ShowCount(*list.Its);
   }
 
-  void AddFriend(ComponentAddedEvent&, FriendNode& player, All<ListNode> list) { CreateCardFor(*player.Entity, *list->Its); }
+  void AddFriend(ComponentAddedEvent&, FriendNode& player, All<ListNode> list) {
+    CreateCardFor(*player.Entity, *list->Its);
+  }
 
   void DestroyView(ComponentRemovedEvent&, FriendNode& player, Each<All<CardNode>> card) {
     if (card->Key->Id == player.Entity->Id()) WidgetTree::Discard(card->Its->GetGameObject());
@@ -80,7 +82,9 @@ class InviteListSystem : public EntityLookup {
   }
 
  private:
-  static const std::string& NameOf(EntityId player) { return GetEntityById(player).GetComponentOf<NameTextComponent>().Text; }
+  static const std::string& NameOf(EntityId player) {
+    return GetEntityById(player).GetComponentOf<NameTextComponent>().Text;
+  }
 
   static void CreateCardFor(const IEntity& player, InviteList& list) {
     for (auto& member : NodesOfType<NodeWith<RoomMemberComponent>>()) {
@@ -127,7 +131,8 @@ class FollowUpSystem : public EntityLookup {
 
   void EndFollowUp(ComponentRemovedEvent&, SwapNode& swap) { Swap(swap.Its->Second, swap.Its->First); }
 
-  void DecideFollowUp(FollowUpDecideFollowUpEvent&, SwapNode& swap, All<Optional<NodeWith<PrimaryBalanceComponent>>> first,
+  void DecideFollowUp(FollowUpDecideFollowUpEvent&, SwapNode& swap,
+                      All<Optional<NodeWith<PrimaryBalanceComponent>>> first,
                       All<Optional<NodeWith<SecondaryBalanceComponent>>> second) {
     const std::int64_t larger = first && second ? std::max(first->Its->Amount, second->Its->Amount) : Threshold;
     if (larger < Threshold) return ScheduleEventOfTypeOnNode<FollowUpRefusedEvent>(swap);

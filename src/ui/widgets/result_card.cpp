@@ -19,6 +19,8 @@
 namespace game {
 namespace {
 
+constexpr int LastLeague = 9;
+
 struct Feat {
   std::string_view Name;
   StatRowsPanel::Selector Value;
@@ -39,19 +41,22 @@ Ref<StatRow> AddStatRow(GameObject& parent, std::string_view name) {
 }
 
 Ref<GameObject> ResultTilePrefab() {
-  return UiControls::Prefab<ItemTile>("ResultTile", [](ItemTile& tile, GameObject& object) {
-           object.AddComponent<Animator>();
-           tile.Model = Object::Instantiate(UpgradeItemView::Prefab(), object.GetTransform());
-           tile.Caption = Ui::Label(object, "Caption");
-         })->GetGameObject();
+  return UiControls::Prefab<ItemTile>("ResultTile",
+                                      [](ItemTile& tile, GameObject& object) {
+                                        object.AddComponent<Animator>();
+                                        tile.Model =
+                                            Object::Instantiate(UpgradeItemView::Prefab(), object.GetTransform());
+                                        tile.Caption = Ui::Label(object, "Caption");
+                                      })
+      ->GetGameObject();
 }
 
 }  // namespace
 
 void NameIconView::Show(const ResultRecord& record) {
   NameText->SetContent(ReplaceAll(record.Name, BotPrefix, ""));
-  if (!RankIcon->Names.empty()) RankIcon->SetByIndex(record.Level);
-  if (!Badge->Image->Names.empty()) Badge->Show(record.League);
+  RankIcon->SetByIndex(record.Level);
+  Badge->Show(record.League);
   KindIcon->SetKey(record.IconKey);
 }
 
@@ -135,10 +140,10 @@ Ref<IndexedInfoRow> IndexedInfoRow::Build(GameObject& object) {
   Ui::Row(body, "Name", [&](GameObject& line) {
     auto view = card->NameIcons = line.AddComponent<NameIconView>();
     view->KindIcon = UiControls::Icon(line, "Avatar");
-    view->RankIcon = UiControls::Icon(line, "Rank");
+    view->RankIcon = WidgetTree::RankIcon(line);
     view->NameText = Ui::Label(line, "Text");
     view->Badge = line.AddComponent<NumberSpriteView>();
-    view->Badge->Image = UiControls::Icon(line, "League");
+    view->Badge->Image = WidgetTree::NumberedIcon(line, "League", "league_", LastLeague);
   });
   Ui::Row(body, "Headline", [&](GameObject& line) {
     auto view = card->Headline = line.AddComponent<StatTripleView>();

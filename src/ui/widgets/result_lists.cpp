@@ -24,7 +24,7 @@ Ref<ItemEntryView> ResultEntryPrefab() {
   return UiControls::Prefab<ItemEntryView>("ResultEntry", [](ItemEntryView& entry, GameObject& row) {
     row.AddComponent<HorizontalLayoutGroup>();
     entry.Icon = UiControls::Icon(row, "Avatar");
-    entry.KindIcon = UiControls::Icon(row, "Rank");
+    entry.KindIcon = WidgetTree::RankIcon(row);
     entry.Title = Ui::Label(row, "Name");
     entry.BonusTextA = Ui::Label(row, "Hull");
     entry.BonusTextB = Ui::Label(row, "Weapon");
@@ -80,7 +80,9 @@ class ResultListSystem : public EntityLookup {
   void SyncNotice(ComponentAddedEvent&, NoticeNode& notice, All<Optional<UserNode>> user) {
     Show(*notice.Its, user ? &user->Its->Tables : nullptr);
   }
-  void ShowNodeObject(ComponentAddedEvent&, UserNode& user, Each<All<NoticeNode>> notice) { Show(*notice->Its, &user.Its->Tables); }
+  void ShowNodeObject(ComponentAddedEvent&, UserNode& user, Each<All<NoticeNode>> notice) {
+    Show(*notice->Its, &user.Its->Tables);
+  }
   void HideBoth(ComponentRemovedEvent&, UserNode&, Each<All<NoticeNode>> notice) { Show(*notice->Its, nullptr); }
 
  private:
@@ -135,7 +137,9 @@ INSTALL("MenuScreensInstaller.Install", 500, ResultListSystem);
 
 }  // namespace
 
-std::string ResultRules::TitleOf(const ResultRecord& record) const { return FormatText("{0} / {1}", record.Kills, record.Deaths); }
+std::string ResultRules::TitleOf(const ResultRecord& record) const {
+  return FormatText("{0} / {1}", record.Kills, record.Deaths);
+}
 
 std::string ResultRules::FormatLink(const std::string& text) const {
   return ReplaceAll(text, GoalPlaceholder, Localization::Get(GoalKey));
@@ -148,7 +152,8 @@ const ResultRules& ModeRulesTable::For(std::uint8_t mode) {
 }
 
 std::span<const int> ModeRulesTable::SubPanelsOf(int mode) {
-  static const OrderedMap<int, std::vector<int>> table{{0, {}}, {1, {1, 2, 4}}, {2, {1, 3, 2, 4}}, {3, {1, 3}}, {4, {1}}, {5, {}}, {6, {1}}};
+  static const OrderedMap<int, std::vector<int>> table{{0, {}},  {1, {1, 2, 4}}, {2, {1, 3, 2, 4}}, {3, {1, 3}},
+                                                       {4, {1}}, {5, {}},        {6, {1}}};
   return table.At(mode);
 }
 

@@ -49,7 +49,8 @@ Ref<T> AddDropdown(GameObject& parent, std::string_view name, const Ref<GameObje
 
 RosterPanel::ItemPart AddItemPart(GameObject& parent, std::string_view name) {
   GameObject& row = *Ui::Row(parent, name);
-  return {Ui::Label(row, "Name"), Ui::Label(row, "Value"), AddDropdown<ItemListHeader>(row, "Skins", ItemDetailsPanelPrefab()),
+  return {Ui::Label(row, "Name"), Ui::Label(row, "Value"),
+          AddDropdown<ItemListHeader>(row, "Skins", ItemDetailsPanelPrefab()),
           AddDropdown<ItemListHeader>(row, "Paints", ItemDetailsPanelPrefab())};
 }
 
@@ -99,10 +100,13 @@ class RosterSystem : public EntityLookup {
   void HideLock(ComponentAddedEvent&, OpenRoomNode&, EachPanel panel) { panel->Its->SetLockVisible(false); }
   void ShowLock(ComponentRemovedEvent&, OpenRoomNode&, EachPanel panel) { panel->Its->SetLockVisible(true); }
 
-  void PlaceMember(ComponentAddedEvent&, MemberNode& member, Joined<RoomGroupComponent, RoomNode> room, EachPanel panel) {
+  void PlaceMember(ComponentAddedEvent&, MemberNode& member, Joined<RoomGroupComponent, RoomNode> room,
+                   EachPanel panel) {
     Place(*panel->Its, member, *room);
   }
-  void RemoveMember(ComponentRemovedEvent&, MemberNode& member, EachPanel panel) { panel->Its->RemoveMember(*member.Entity); }
+  void RemoveMember(ComponentRemovedEvent&, MemberNode& member, EachPanel panel) {
+    panel->Its->RemoveMember(*member.Entity);
+  }
 
   void FillPairTexts(ComponentAddedEvent&, MemberRowNode& row) {
     auto nameOf = [](EntityId item) { return RosterPanel::ItemSource->At(item).Name(); };
@@ -124,7 +128,8 @@ class RosterSystem : public EntityLookup {
     if (HasEntity(settings.MapEntityId)) ShowMap(panel, GetEntityById(settings.MapEntityId));
     node.Entity->RemoveComponentIfPresent<RoomGroupComponent>();
     node.Entity->JoinGroup<RoomGroupComponent>(room.Group->Key);
-    for (MemberNode& member : GroupNodesOfType<RoomGroupComponent, MemberNode>(*room.Entity)) Place(panel, member, room);
+    for (MemberNode& member : GroupNodesOfType<RoomGroupComponent, MemberNode>(*room.Entity))
+      Place(panel, member, room);
   }
 
   static void ShowMap(RosterPanel& panel, IEntity& map) {
@@ -141,7 +146,8 @@ class RosterSystem : public EntityLookup {
     auto *party = member.Entity->TryGetComponentOf<RoomPartyComponent>(),
          *ownParty = user ? user->Entity->TryGetComponentOf<RoomPartyComponent>() : nullptr;
     panel.PlaceMember(*member.Entity, isOwn, party && ownParty && party->PartyId == ownParty->PartyId);
-    if (isOwn && room.Entity->HasComponentOf<RoomOwnerMarker>()) panel.ShowAddButtons(panel.TwoSided && member.Side->Team == 1 ? 2 : 1);
+    if (isOwn && room.Entity->HasComponentOf<RoomOwnerMarker>())
+      panel.ShowAddButtons(panel.TwoSided && member.Side->Team == 1 ? 2 : 1);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, RosterSystem);
@@ -228,7 +234,8 @@ class RoomInviteBadgeSystem : public EntityLookup {
     if (AskersOf(user).Remove(answer.Ids.front())) ShowPending(user, static_cast<bool>(room));
   }
 
-  void SyncIdleFlag(FrameEvent&, NodeWith<MenuIdleFlag>& flag, InRoom room, All<Optional<NodeWith<SearchComponent>>> search) {
+  void SyncIdleFlag(FrameEvent&, NodeWith<MenuIdleFlag>& flag, InRoom room,
+                    All<Optional<NodeWith<SearchComponent>>> search) {
     flag.Its->IsIdle = !room && !search;
   }
 
@@ -335,7 +342,9 @@ void RosterPanel::ClearMembers() {
   UpdateJoinButton();
 }
 
-void RosterPanel::UpdateJoinButton() { JoinButton->SetInteractable(FirstList->HasRoom() || (TwoSided && SecondList->HasRoom())); }
+void RosterPanel::UpdateJoinButton() {
+  JoinButton->SetInteractable(FirstList->HasRoom() || (TwoSided && SecondList->HasRoom()));
+}
 
 void RosterPanel::SetDisplayMode(bool showPlaceholders) {
   FirstList->SetDisplayMode(showPlaceholders);

@@ -35,8 +35,8 @@ class RosterPanel : public Behaviour, public IComponent {
   ItemPart Hull, Weapon;
   Ref<GameObject> LockObject, ActionDecor, ExtraObject;
   Ref<Selectable> JoinButton, ActionButton;
-  FIELDS(Behaviour, FirstList, SecondList, SecondSideRoot, SecondSideSwitch, Picture, Title, ModeCaption, VariantCaption,
-         HolderList, Hull, Weapon, LockObject, ActionDecor, ExtraObject, JoinButton, ActionButton)
+  FIELDS(Behaviour, FirstList, SecondList, SecondSideRoot, SecondSideSwitch, Picture, Title, ModeCaption,
+         VariantCaption, HolderList, Hull, Weapon, LockObject, ActionDecor, ExtraObject, JoinButton, ActionButton)
   bool TwoSided = false;
   std::shared_ptr<ItemModelAccessors> FirstItem, SecondItem;  // hull and weapon
 

@@ -27,17 +27,21 @@ struct Equipment : ModuleFixture {
 
   template <class Slot>
   Ref<Slot> MakeSlot(Vector2 place) {
-    return World.Make({100, 100}, [](GameObject& object) {
-      object.AddComponent<Image>();
-      object.AddComponent<DropSlot>();
-      auto slot = object.AddComponent<Slot>();
-      slot->EmptyPlaceholder = Ui::Child(object, "Empty");
-      return slot;
-    }, place);
+    return World.Make(
+        {100, 100},
+        [](GameObject& object) {
+          object.AddComponent<Image>();
+          object.AddComponent<DropSlot>();
+          auto slot = object.AddComponent<Slot>();
+          slot->EmptyPlaceholder = Ui::Child(object, "Empty");
+          return slot;
+        },
+        place);
   }
   Ref<WindowTriple> MakePanel(float y) {
     auto panel = World.Make<WindowTriple>();
-    panel->SlotA = MakeSlot<UpgradeSlot>({0, y}), panel->SlotB = MakeSlot<UpgradeSlot>({200, y}), panel->SlotC = MakeSlot<UpgradeSlot>({400, y});
+    panel->SlotA = MakeSlot<UpgradeSlot>({0, y}), panel->SlotB = MakeSlot<UpgradeSlot>({200, y}),
+    panel->SlotC = MakeSlot<UpgradeSlot>({400, y});
     return panel;
   }
   Ref<UpgradableItemRow> MakeCard(float x) {
@@ -117,7 +121,8 @@ TEST_F(Equipment, ClosingTheScreenEndsTheDragAndATutorialKeepsSlotsDown) {
   auto card = MakeCard(0);
   TutorialFocus::HoldLayout = true;
   PickUp(card, Weapon->SlotA);
-  EXPECT_FALSE(IsShown(Controller->DragOverlay) || Weapon->SlotA->GetComponent<Canvas>() || Hull->SlotA->Slot->Enabled());
+  EXPECT_FALSE(IsShown(Controller->DragOverlay) || Weapon->SlotA->GetComponent<Canvas>() ||
+               Hull->SlotA->Slot->Enabled());
   int ended = 0;
   DragItem::DragEnded->AddListener([&](auto, auto) { ++ended; });
   Controller->SetEnabled(false);

@@ -23,7 +23,8 @@ struct Results : ModuleFixture {
 };
 
 TEST_F(Results, TheRankedListMarksTheUserAndCountsWhatTheModeCounts) {
-  Result.ListC = {{.RecordId = 1, .Name = "Ann", .Priority = 120, .Kills = 4}, {.RecordId = User.Id(), .Name = "Me", .Priority = 30}};
+  Result.ListC = {{.RecordId = 1, .Name = "Ann", .Priority = 120, .Kills = 4},
+                  {.RecordId = User.Id(), .Name = "Me", .Priority = 30}};
   auto entries = Listed(ResultListView::Everybody);
   ASSERT_EQ(entries.size(), 2u);
   EXPECT_EQ(entries[0]->GroupedNumberText->Content(), "120");
@@ -38,7 +39,8 @@ TEST_F(Results, TheRankedListMarksTheUserAndCountsWhatTheModeCounts) {
   World.SetText("hint", "Get more {goal}");
   World.SetText("result.kills", "kills");
   auto progress = World.Make<ResultProgressView>([](ResultProgressView& view, GameObject& object) {
-    view.LocalText = Ui::Label(object, "Own"), view.MaxText = Ui::Label(object, "Best"), view.TitleText = Ui::Label(object, "Map");
+    view.LocalText = Ui::Label(object, "Own"), view.MaxText = Ui::Label(object, "Best"),
+    view.TitleText = Ui::Label(object, "Map");
     view.Bar = Ui::Add<Image>(object, "Bar")->GetGameObject()->AddComponent<FillBar>();
     view.ExtraObject = Ui::Child(object, "Extra");
     view.Links = {Ui::Add<MeshText>(object, "Hint")->GetGameObject()->AddComponent<LinkText>()};
@@ -65,7 +67,9 @@ TEST_F(Results, SidesAndScoresAreSeenFromTheUsersOwn) {
       view.LostA = view.LostB = view.WonA = view.WonB = Ui::Child(object, "Decoration");
       Ui::OwnEntity(object);
     });
-    EXPECT_EQ(Listed(1)[0]->Title->Content() + Listed(2)[0]->Title->Content() + row->FirstText->Content() + row->SecondText->Content(), each.Shown);
+    EXPECT_EQ(Listed(1)[0]->Title->Content() + Listed(2)[0]->Title->Content() + row->FirstText->Content() +
+                  row->SecondText->Content(),
+              each.Shown);
   }
 }
 
@@ -76,10 +80,12 @@ TEST_F(Results, ACardShowsFourFeatsAtMostAndMarksTheBest) {
     Result.ListA = {record, {.Damage = 9, .Repairs = 5}};
     card->Fill(record, Result, index);
     std::string shown;
-    for (auto& row : card->Highlights->Rows) shown += !IsShown(row) ? "-" : IsShown(row->BestMarker) ? "*" : row->Text->Content();
+    for (auto& row : card->Highlights->Rows)
+      shown += !IsShown(row) ? "-" : IsShown(row->BestMarker) ? "*" : row->Text->Content();
     return shown + (IsShown(card->Extra) ? card->Extra->Text->Content() : "");
   };
-  EXPECT_EQ(feats({.Name = "bot:Rex", .Damage = 1, .Repairs = 5, .Objectives = 1, .Streak = 1, .Bonuses = 1}, 0), "1***-50");
+  EXPECT_EQ(feats({.Name = "bot:Rex", .Damage = 1, .Repairs = 5, .Objectives = 1, .Streak = 1, .Bonuses = 1}, 0),
+            "1***-50");
   EXPECT_EQ(card->NameIcons->NameText->Content(), "Rex");
   EXPECT_EQ(feats({.Repairs = 4, .Streak = 7, .Bonuses = 3}, 1), "-4-**");
   IndexedInfoRow::SuppressExtra = 1;
@@ -88,7 +94,9 @@ TEST_F(Results, ACardShowsFourFeatsAtMostAndMarksTheBest) {
 
 TEST_F(Results, ModulesAreOrderedByGradeAndRevealedOneByOne) {
   auto grid = World.Make({600, 800}, &IndexedInfoRow::Build)->Tiles;
-  auto entry = [&](std::uint8_t grade, int level) { return UpgradeEntry{Module("module", 0, grade)->Market().Id(), level}; };
+  auto entry = [&](std::uint8_t grade, int level) {
+    return UpgradeEntry{Module("module", 0, grade)->Market().Id(), level};
+  };
   grid->Build({entry(1, 1), entry(0, 0), entry(2, 4), entry(1, 3)});
   auto tiles = grid->GetComponentsInChildren<ItemTile>();
   std::string levels;

@@ -21,7 +21,9 @@
 namespace {
 
 struct Roster : ModuleFixture {
-  Roster() : ModuleFixture({"RosterSystem", "RosterVehicleSystem", "RoomInviteBadgeSystem", "InviteListSystem", "FollowUpSystem"}) {
+  Roster()
+      : ModuleFixture(
+            {"RosterSystem", "RosterVehicleSystem", "RoomInviteBadgeSystem", "InviteListSystem", "FollowUpSystem"}) {
     User.AddComponentOf<CurrentUserComponent>();
     Map.AddComponentOf<NameTextComponent>().Text = "Dunes";
     Map.AddComponentOf<PictureKeyComponent>();
@@ -32,9 +34,8 @@ struct Roster : ModuleFixture {
   Ref<RosterPanel> Panel;
 
   void OpenRoom(BattleModeKind mode, int players) {
-    Room.AddComponentOf<RoomSettingsComponent>([&](auto& room) {
-      room.Settings = {.Mode = mode, .MapEntityId = Map.Id(), .PrimaryLimit = players};
-    });
+    Room.AddComponentOf<RoomSettingsComponent>(
+        [&](auto& room) { room.Settings = {.Mode = mode, .MapEntityId = Map.Id(), .PrimaryLimit = players}; });
   }
   void ShowPanel() { Panel = World.Make({1800, 900}, &RosterPanel::Build); }
 
@@ -82,7 +83,8 @@ TEST_F(Roster, WithoutSidesEverybodyStandsInOneListWithHisParty) {
   EXPECT_TRUE(Panel->JoinButton->Interactable());
 
   IEntity &last = Member("y", 1), &surplus = Member("z", 1);
-  EXPECT_FALSE(Panel->JoinButton->Interactable() || Panel->FirstList->FindRow(surplus) || IsShown(Panel->SecondSideRoot));
+  EXPECT_FALSE(Panel->JoinButton->Interactable() || Panel->FirstList->FindRow(surplus) ||
+               IsShown(Panel->SecondSideRoot));
   World.Engine().DeleteEntity(last);
   EXPECT_TRUE(Panel->FirstList->AddButton->Interactable());
 }
@@ -125,7 +127,8 @@ TEST_F(Roster, ShowsTheMapTheLockAndTheVehicle) {
   Room.AddComponentOf<RoomOpenMarker>();
   EXPECT_FALSE(IsShown(Panel->LockObject));
 
-  vehicle.AddComponentOf<OwnerEntryComponent>([&](auto& entry) { entry.Name = "Scout", entry.FirstId = hull.Id(), entry.SecondId = gun.Id(); });
+  vehicle.AddComponentOf<OwnerEntryComponent>(
+      [&](auto& entry) { entry.Name = "Scout", entry.FirstId = hull.Id(), entry.SecondId = gun.Id(); });
   World.Events.clear();
   World.ClickOn(Panel->HolderList);
   World.ClickOn(Panel->HolderList->GetComponentInChildren<VirtualListRow>());
@@ -196,7 +199,8 @@ TEST_F(Roster, AFollowUpRunsAfterItsDelay) {
   for (int amount : {0, 1}) {
     balance.Amount = amount;
     World.Engine().ScheduleEventOfType<FollowUpDecideFollowUpEvent>(*WidgetTree::EntityAround(*swap));
-    EXPECT_EQ(std::pair(World.Count("FollowUpRefusedEvent"), World.Count("FollowUpRequestedEvent")), std::pair(1, amount));
+    EXPECT_EQ(std::pair(World.Count("FollowUpRefusedEvent"), World.Count("FollowUpRequestedEvent")),
+              std::pair(1, amount));
   }
 }
 
