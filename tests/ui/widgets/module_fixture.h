@@ -3,12 +3,14 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/upgrades/upgradable_item.h"
+#include "ui/core/tooltip_prefab.h"
 #include "widget_world.h"
 
 /// A menu that knows items.
 struct ModuleFixture : testing::Test {
   explicit ModuleFixture(const std::vector<std::string_view>& systems = {}) : World(systems) {
     ServiceRegistry::Instance().Register<ItemModelProvider>(Models);
+    BuildTooltip(*Ui::Child(*World.Canvas, "Tooltip"));
   }
 
   WidgetWorld World;
