@@ -34,7 +34,6 @@ REGISTER(RewardUpgradeComponent);
 REGISTER(AlternateIconComponent);
 REGISTER(RewardTakenEvent);
 REGISTER(RewardShownEvent);
-REGISTER(RewardNamesComponent);
 REGISTER(RewardCountsComponent);
 REGISTER(RewardTextComponent);
 REGISTER(ListSourceComponent);

@@ -4,6 +4,7 @@
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 #include "ui/core/localization.h"
+#include "menus/navigation/menu_tables.h"
 
 namespace platform {
 class Graphic;
@@ -93,10 +94,7 @@ Ref<GameObject> ItemRewardPanelPrefab();
 
 // ---- the reward of a rank
 
-struct RewardNamesComponent : PlainComponent, SharedMarker {
-  std::vector<std::string> Names;
-  FIELDS(PlainComponent, Names)
-};
+using RewardNamesComponent = RankNamesComponent;
 struct RewardCountsComponent : PlainComponent, SharedMarker {
   std::int64_t First = 0, Second = 0;
   std::int32_t Index = 0;  // of its name and icon
