@@ -12,8 +12,8 @@
 #include "platform/ui/text.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_ext.h"
-#include "ui/widgets/selection_events.h"
 #include "ui/widgets/row_list_view.h"
+#include "ui/widgets/selection_events.h"
 #include "ui/widgets/tri_flag_query.h"
 
 namespace game {

@@ -2,9 +2,9 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
+#include "menus/navigation/menu_tables.h"
 #include "net/protocol/shared_marker.h"
 #include "ui/core/localization.h"
-#include "menus/navigation/menu_tables.h"
 
 namespace platform {
 class Graphic;

@@ -2,9 +2,9 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
+#include "menus/navigation/menu_tables.h"
 #include "menus/store/typed_entity_ref.h"
 #include "net/protocol/shared_marker.h"
-#include "menus/navigation/menu_tables.h"
 
 namespace platform {
 class Text;
