@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "app/launcher/launcher_scene.h"
+#include "app/practice/practice_sign_in.h"
 #include "app/practice/self_drive.h"
 #include "app/terminal_view.h"
 #include "platform/core/frame.h"
@@ -45,7 +46,7 @@ int main(int argc, char** argv) {
   auto end = EndOfRun(argc, argv);
   platform::Runtime runtime({.Arguments = {argv, argv + argc}, .FirstScene = game::LauncherScene});
   game::TerminalView view;
-  game::SelfDrive::IsOn() = true;  // there is no window, so nobody can play
+  game::SelfDrive::IsOn() = game::PracticeAccess::SignsInByItself() = true;  // there is no window, so nobody can play
   platform::Frame::Ended().AddListener([=] {
     if (isInterrupted || Clock::now() >= end) platform::Frame::RequestQuit(0);
   });

@@ -4,14 +4,60 @@
 
 namespace game {
 
-/// What the player's friends see of the game in another program.
+/// What the player's friends read. Times are Unix seconds, 0 for none.
+struct PresenceActivity {
+  int Type = 0;
+  std::string State, Details;
+  std::int64_t Start = 0, End = 0;
+  std::string LargeImage, LargeText, SmallImage, SmallText;
+  std::string PartyId;
+  int CurrentSize = 0, MaxSize = 0;
+  std::string Spectate;
+  bool operator==(const PresenceActivity&) const = default;
+};
+
+/// The line to the other program. Failures are errors.
+class IPresenceCore {
+ public:
+  virtual ~IPresenceCore() = default;
+  virtual void UpdateActivity(const PresenceActivity& activity, std::function<void(bool succeeded)> done) = 0;
+  virtual bool RunCallbacks() = 0;  // false: the line is dead
+};
+
+/// What the player's friends see of the game in another program. Only changes are sent.
 class RichPresence {
  public:
+  using Connector = std::function<std::unique_ptr<IPresenceCore>(std::int64_t applicationId, int flags)>;
+  using Moment = std::optional<std::int64_t>;
+  static constexpr std::int64_t ApplicationId = 1;
+  static constexpr int NoClientRequired = 1;
+  static constexpr std::string_view DefaultLargeImage = "logo", DefaultLargeText = "Vehicle combat",
+                                    MenuDetails = "In the garage";
+
+  static Connector& Connect();  // set by a build that has the other program's library, before the first use
   static RichPresence& Instance();
+  RichPresence();
+
   void Start();
   void RunCallbacks();  // once per frame
   void Shutdown();
   bool Started = false;
+
+  const PresenceActivity& Activity();
+  void Update(const std::function<void(PresenceActivity&)>& modify);
+  void SetType(int type);
+  void SetState(std::string_view text);
+  void SetDetails(std::string_view text);
+  void SetLargeText(std::string_view text);
+  void SetSmallAsset(std::string_view image, std::string_view text);
+  void SetStartTime(Moment time);
+  void SetEndTime(Moment time);
+  void SetParty(std::string_view id, int current, int max);  // there is none without room in it
+  void SetSpectateFixed();
+
+ private:
+  std::shared_ptr<IPresenceCore> core;
+  PresenceActivity activity;
 };
 
 }  // namespace game

@@ -78,6 +78,7 @@ struct LoginFailedEvent : EcsEvent, SharedMarker {
 struct SessionTakenEvent : EcsEvent, SharedMarker {};  // the player has signed in somewhere else
 struct ServerStoppedEvent : EcsEvent, SharedMarker {};
 struct ServerMessageEvent : EcsEvent, SharedMarker {
+  static constexpr std::string_view Maintenance = "maintenance", Banned = "banned";  // these end the game
   std::string Text;
   FIELDS(EcsEvent, Text)
 };

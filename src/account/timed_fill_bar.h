@@ -1,36 +1,62 @@
 #pragma once
 
-#include "framework/framework.h"
-#include "platform/ui/slider.h"
+#include "framework/component.h"
+#include "menus/panels/clamped_fill_bar.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/text.h"
 
 namespace game {
 
 /// How far a download is. `StartTime` is real time in seconds.
 struct DownloadProgress {
+  static constexpr float MiB = 1048576;
   float StartTime = 0;
   float DownloadedBytes = 0, TotalBytes = 0;
   int Pending = 0;  // files that are still to come
   RECORD(StartTime, DownloadedBytes, TotalBytes, Pending)
+
+  int LoadedMiB() const { return TruncToInt32(DownloadedBytes / MiB); }
+  int TotalMiB() const { return TruncToInt32(TotalBytes / MiB); }
+};
+
+/// A bar with a marker and a percentage that ride along it.
+class ProgressBarView : public Behaviour {
+ public:
+  static constexpr std::string_view CompleteFlag = "Complete";  // of the label's animator
+  Ref<ClampedFillBar> Bar;
+  Ref<RectTransform> Marker;
+  Ref<Text> Label;  // may be none
+  FIELDS(Behaviour, Bar, Marker, Label)
+
+  float Value() const { return Bar->Fill(); }
+  void SetValue(float value) const;
+  void Refresh() const;
+  void ShowPercent(float fraction) const;
+  void MoveToX(float x, RectTransform& target, float halfWidth) const;  // but not past the bar's ends
 };
 
 /// A bar that moves before the first bytes arrive and stops short of its end until everything is there.
 class TimedFillBar : public Behaviour {
  public:
   static constexpr float MaxFill = 0.95f;
-  float Duration = 2;    // seconds
-  float Gain = 1048576;  // bytes that the time counts for
-  Ref<Slider> Bar;
+  float Duration = 2;                  // seconds
+  float Gain = DownloadProgress::MiB;  // bytes that the time counts for
+  Ref<ProgressBarView> Bar;
   FIELDS(Behaviour, Duration, Gain, Bar)
 
+  static Ref<TimedFillBar> Build(GameObject& parent);
   void Tick(const DownloadProgress& state) const;
   void Reset() const { Bar->SetValue(0); }
 };
 
-/// Beside it: reports the progress.
-class DownloadProgressSource : public Behaviour {
+/// Beside a panel of a download: reports the progress.
+class DownloadProgressSource : public Behaviour, public IComponent {
  public:
   EngineEvent<const DownloadProgress&> Progressed;
   FIELDS(Behaviour, Progressed)
+  float StartTime = 0;
+
+  void OnEnable() override { StartTime = Time::RealtimeSinceStartup(); }
 };
 
 }  // namespace game

@@ -1,8 +1,10 @@
+#include "account/error_screen.h"
 #include "app/boot_behaviour.h"
 #include "app/composition.h"
 #include "app/scene_names.h"
 #include "app/server_ready_watchdog.h"
 #include "battle/camera_input/input_start.h"
+#include "menus/settings/graphics_presets.h"
 #include "net/downloads/catalogue_fetch_step.h"
 #include "net/downloads/client_settings_step.h"
 #include "services/application/endpoint_settings.h"
@@ -22,6 +24,7 @@ void BuildGameScene() {
   Ref<GameObject> installers = GameObject::Create("Installers", [](GameObject& object) {
     object.SetActive(false);
     object.AddComponent<ServerReadyWatchdog>();
+    GraphicsSettingsBootstrap::Build(object);
   });
   GameObject::Create("Boot", [&](GameObject& boot) {
     boot.AddComponent<BootBehaviour>();
@@ -40,7 +43,7 @@ void BuildGameScene() {
 
 const bool areDefined = [] {
   SceneManager::Define(SceneNames[0], &BuildGameScene);
-  SceneManager::Define(SceneNames[1], [] {});
+  SceneManager::Define(SceneNames[1], &ErrorScreen::BuildScene);
   return true;
 }();
 

@@ -2,11 +2,14 @@
 
 #include "app/launcher/launcher_scene.h"
 #include "app/practice/practice_server.h"
+#include "app/practice/practice_sign_in.h"
 #include "app/practice/practice_web.h"
 #include "app/scene_names.h"
 #include "app/session.h"
 #include "framework/engine/iengine.h"
+#include "menus/settings/game_settings.h"
 #include "platform/machine/application.h"
+#include "platform/machine/preferences.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/testing.h"
@@ -38,6 +41,8 @@ class GameRun {
     for (const char* shared : {"config", "catalogue.json"}) {
       fs::create_symlink(PracticeMachine::Content() / shared, content / shared);
     }
+    platform::PlayerPrefs::SetInt(game::SettingsKeys::ResolutionConfirmedKey, 1);  // or it starts in a small window
+    game::PracticeAccess::SignsInByItself() = true;
     platform::SceneManager::LoadScene(game::LauncherScene);
   }
 

@@ -1,6 +1,7 @@
 #include "app/practice/practice_battle.h"
 
 #include "app/scene_request.h"
+#include "account/battle_presence.h"
 #include "battle/hud/markers/floating_numbers.h"
 #include "battle/hud/markers/targeting_display.h"
 #include "battle/hud/panels/battle_chat.h"
@@ -64,7 +65,8 @@ GameTime MomentOf(double serverSeconds) {
 PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove) : client(client), first(idsAbove) {
   timeline.Now = now;
   client.Share(first + 1,
-               {Make<BattleComponent>(), Make<TeamBattleMarker>(), Make<TimeSyncState>(),
+               {Make<BattleComponent>(), Make<BattleInfoComponent>([](auto& info) {
+ info.Mode = PresenceMode::Teams; info.Size = 3; info.MapName = "Practice ground"; }), Make<TeamBattleMarker>(), Make<TimeSyncState>(),
                 Make<BattleTimeComponent>([](auto& time) {
                   time.Left = static_cast<float>(Length);
                   time.ToStart = static_cast<float>(StartDelay);

@@ -1,22 +1,46 @@
-#include "app/practice/named_components.h"
+#include "account/chat_message.h"
+#include "account/user_components.h"
 #include "app/practice/practice_desk.h"
 
 namespace game {
+
 namespace {
 
-/// Channels of the chat.
+/// Channels of the chat. The trainer repeats whatever is said.
 class ChatDesk : public PracticeDesk {
  public:
-  using PracticeDesk::PracticeDesk;
+  static constexpr EntityId TrainerId = 11, GeneralId = 500, NewsId = 501;
+
+  explicit ChatDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<ChatPost>([this](ChatPost& post, const Targets& channel) {
+      const EntityId id = At(channel, 0)->Id();
+      Say(id, PracticePlayer::UserId, Player.Login, post.Text);
+      Player.Later.After(1, [this, id, text = post.Text] { Say(id, TrainerId, "Trainer", text); });
+    });
+  }
 
   void ShareAccount() override {
-    Player.Share(500, "channel",
-                 NamedComponents().Add("ChannelTypeComponent", {"4"}).Add("NameTextComponent", {"General"}).List);
-    Player.Share(501, "channel",
-                 NamedComponents().Add("ChannelTypeComponent", {"5"}).Add("NameTextComponent", {"News"}).List);
+    ShareChannel(GeneralId, ChannelTypes::General, "General");
+    ShareChannel(NewsId, ChannelTypes::News, "News");
+    Player.Later.After(0, [this] { Say(NewsId, 0, "", "Welcome"); });
+  }
+
+ private:
+  void ShareChannel(EntityId id, std::int32_t type, std::string name) {
+    Player.Share(id, std::move(name), {Make<ChannelTypeComponent>([=](auto& channel) { channel.Type = type; })});
+  }
+
+  void Say(EntityId channel, EntityId sender, const std::string& name, const std::string& text) {
+    const auto message = Make<ChatMessageReceived>();
+    message->Text = text;
+    message->IsSystem = sender == 0;
+    message->SenderName = name;
+    message->SenderId = sender;
+    Client.Send(message, {&Client.Get(channel)});
   }
 };
 PRACTICE_DESK(6, ChatDesk);
 
 }  // namespace
+
 }  // namespace game

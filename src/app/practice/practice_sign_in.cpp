@@ -1,23 +1,93 @@
+#include "app/practice/practice_sign_in.h"
+
+#include "account/credential_codec.h"
+#include "account/form_state.h"
 #include "account/sign_in.h"
+#include "account/steam_session.h"
 #include "app/practice/practice_desk.h"
 #include "app/session.h"
+#include "platform/core/base64.h"
 
 namespace game {
+
 namespace {
 
 /// The session, and the way into the account.
 class SignInDesk : public PracticeDesk {
  public:
   explicit SignInDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<LoginNameSubmittedEvent>([this](auto& event, auto&) { Challenge(event.Login); });
+    Answer<MarkedLoginSubmittedEvent>(
+        [this](auto& event, auto&) { Challenge(event.Login.substr(0, event.Login.find('@'))); });
+    Answer<ChallengeAnswerEvent>([this](auto& event, auto&) { Judge(claimed, IsRight(event.Answer)); });
+    Answer<SavedLoginEvent>([this](auto& event, auto&) { Judge(event.Login, IsRight(event)); });
+    Answer<LoginRequestEvent>(
+        [this](auto& event, auto&) { Judge(event.QuickRegistration ? "guest" : event.Login, true); });
+    Answer<SteamLoginEvent>([this](auto& event, auto&) { Judge(event.PersonaName, true); });
+    Answer<NameCheckEvent>([this](auto& event, auto&) {
+      event.Text == "taken" ? Reply<NameTakenEvent>(event) : Reply<NameFreeEvent>(event);
+    });
     Answer<SignedOutSignal>([this](auto&, auto&) { Player.SignOut(); });
   }
 
   void Greet() override {
-    Client.Share(PracticePlayer::SessionId, {std::make_shared<SessionComponent>()}, "session");
-    Player.Later.After(0, [this] { Player.SignIn("player"); });  // the game has no login yet
+    const RsaKey& key = PracticeAccess::Key();
+    Client.Share(
+        PracticePlayer::SessionId,
+        {Make<SessionComponent>(), Make<ServerKeyComponent>([&](auto& server) {
+           server.Text = Base64::Encode(key.Modulus()) + ":" + Base64::Encode(key.Exponent());
+         }),
+         Make<StorageKeyComponent>([](auto& storage) { storage.Key = StorageKey(); }),
+         Make<LoginSettingsComponent>([](auto& settings) { settings.DefaultLogin = PracticeAccess::DefaultLogin; })},
+        "session");
   }
+
+ private:
+  static Bytes StorageKey() { return CredentialCodec::HashBytes("what a practice server scrambles with"); }
+
+  void Challenge(std::string login) {
+    claimed = std::move(login);
+    challenge = Base64::Encode(Crypto::RandomBytes(32));
+    Client.Send(Make<LoginChallengeEvent>([&](auto& event) { event.Challenge = challenge; }), {&Player.Session()});
+  }
+
+  bool IsRight(const std::string& answer) {  // each challenge is good for one answer
+    return !challenge.empty() &&
+           answer == CredentialCodec::ChallengeAnswer(std::exchange(challenge, {}), PracticeAccess::Password);
+  }
+
+  static bool IsRight(const SavedLoginEvent& saved) {
+    try {
+      const Bytes secret = PracticeAccess::Key().Decrypt(saved.SavedSecretCipher, RsaPadding::Pkcs1);
+      return CredentialCodec::Xor(secret, StorageKey()) == CredentialCodec::HashBytes(PracticeAccess::Password);
+    } catch (const Error&) {
+      return false;
+    }
+  }
+
+  void Judge(const std::string& login, bool isKnown) {
+    isKnown ? Player.SignIn(login) : Client.Send(Make<LoginFailedEvent>(), {&Player.Session()});
+  }
+
+  template <class Verdict>
+  void Reply(const NameCheckEvent& question) {
+    Client.Send(Make<Verdict>([&](auto& verdict) { verdict.Text = question.Text; }), {&Player.Session()});
+  }
+
+  std::string claimed, challenge;
 };
 PRACTICE_DESK(0, SignInDesk);
 
 }  // namespace
+
+const RsaKey& PracticeAccess::Key() {
+  static const RsaKey key = RsaKey::Generate();
+  return key;
+}
+
+bool& PracticeAccess::SignsInByItself() {
+  static PerRun<bool> isOn = false;
+  return isOn;
+}
+
 }  // namespace game

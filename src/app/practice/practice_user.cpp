@@ -1,7 +1,14 @@
-#include "app/practice/named_components.h"
+#include "account/current_user.h"
+#include "account/user_components.h"
 #include "app/practice/practice_desk.h"
+#include "battle/vehicle/groups.h"
+#include "menus/items/item_components.h"
+#include "menus/navigation/battle_search.h"
+#include "ui/core/target_options.h"
+#include "ui/core/tutorial_setup.h"
 
 namespace game {
+
 namespace {
 
 /// The player himself.
@@ -10,19 +17,26 @@ class UserDesk : public PracticeDesk {
   using PracticeDesk::PracticeDesk;
 
   void ShareAccount() override {
-    NamedComponents user;
-    user.Join("PlayerGroupComponent", PracticePlayer::UserId)
-        .Add("CurrentUserComponent")
-        .Add("NameTextComponent", {Player.Login});
-    user.Add("PointsComponent", {"1200"}).Add("LevelComponent", {"3"});
-    user.Add("LevelTableComponent", {"0,200,500,1000,2000,4000"}).Add("UserProgressComponent", {"3"});
-    user.Add("PrimaryBalanceComponent", {"5000"}).Add("SecondaryBalanceComponent", {"300"});
-    user.Add("SourceLevelComponent", {"3"}).Add("SourceBalanceComponent").Add("SourceModeComponent", {"1"});
-    user.Add("BlockListComponent").Add("TutorialStepNamesComponent");
-    Player.Share(PracticePlayer::UserId, "user", user.List);
+    constexpr int Level = 3;
+    Player.Share(
+        PracticePlayer::UserId, "user",
+        {std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId), Make<CurrentUserComponent>(),
+         With(&NameTextComponent::Text, Player.Login), With(&PointsComponent::Points, 1200),
+         With(&LevelComponent::Level, Level), With(&LevelTableComponent::Thresholds, {0, 200, 500, 1000, 2000, 4000}),
+         With(&UserProgressComponent::Value, Level), With(&PrimaryBalanceComponent::Amount, 5000),
+         With(&SecondaryBalanceComponent::Amount, 300), With(&SourceLevelComponent::Value, Level),
+         Make<SourceBalanceComponent>(), With(&SourceModeComponent::Weight, 1), Make<BlockListComponent>(),
+         Make<TutorialStepNamesComponent>()});
+  }
+
+ private:
+  template <class T, class Value>
+  static ComponentPointer With(Value T::*field, std::type_identity_t<Value> value) {
+    return Make<T>([&](T& component) { component.*field = std::move(value); });
   }
 };
 PRACTICE_DESK(1, UserDesk);
 
 }  // namespace
+
 }  // namespace game

@@ -44,6 +44,8 @@ WebRequest& WebDownload::Current() const {
 std::string WebDownload::Error() const { return Current().Error().empty() ? ownError : Current().Error(); }
 const std::vector<std::uint8_t>& WebDownload::Bytes() const { return Current().Bytes(); }
 float WebDownload::Progress() const { return Current().Progress(); }
+std::string WebDownload::ResponseHeader(std::string_view name) const { return Current().GetResponseHeader(name); }
+
 int WebDownload::StatusCode() const { return StatusCode(Current()); }
 
 int WebDownload::StatusCode(const WebRequest& request) {

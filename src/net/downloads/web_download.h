@@ -40,6 +40,7 @@ class WebDownload final : public IWebDownload {
 
   static int StatusCode(const WebRequest& request);  // 0 when it cannot be told
   int StatusCode() const;
+  std::string ResponseHeader(std::string_view name) const;  // empty for none
 
   int RetriesLeft = DefaultRetries;
   float StallTimeout = DefaultStallTimeout();  // seconds without progress

@@ -81,6 +81,20 @@ struct ArchiveReader::Handle {
   }
 };
 
+std::vector<std::uint8_t> ArchiveReader::Gunzip(std::span<const std::uint8_t> bytes, std::size_t capacity) {
+  Handle file{.Bytes = bytes};
+  file.Open(&archive_read_support_format_raw);
+  std::vector<std::uint8_t> contents(file.Next() ? capacity : 0);
+  std::size_t filled = 0;
+  while (filled < contents.size()) {
+    const std::size_t count = file.Read(std::span(contents).subspan(filled));
+    if (count == 0) break;
+    filled += count;
+  }
+  contents.resize(filled);
+  return contents;
+}
+
 ArchiveReader::ArchiveReader(std::span<const std::uint8_t> bytes) : handle(new Handle{.Bytes = bytes}) {
   handle->Verify();
   handle->Open(&archive_read_support_format_tar);

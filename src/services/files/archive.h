@@ -30,6 +30,9 @@ class ArchiveReader {
   std::size_t Read(std::span<std::uint8_t> buffer);  // 0 at the entry's end
   std::string ReadText();                            // of documents: at most 64 MB
 
+  /// The contents of a plain gzip file; what does not fit is cut off.
+  static std::vector<std::uint8_t> Gunzip(std::span<const std::uint8_t> bytes, std::size_t capacity);
+
  private:
   struct Handle;
   std::unique_ptr<Handle> handle;

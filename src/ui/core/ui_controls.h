@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// More words for `Ui`: what the player fills in, and what sends events.
+/// More words for `Ui`: what the player fills in, icons and prefabs.
 struct UiControls {
   /// The text of the key stands in it while it is empty.
   static Ref<InputField> Input(GameObject& parent, std::string_view name, std::string_view key = {}, int limit = 0);
@@ -16,17 +16,6 @@ struct UiControls {
   static Ref<SpriteByKeyImage> Icon(GameObject& parent, std::string_view name);
   /// A label whose object starts inactive.
   static Ref<Text> HiddenLabel(GameObject& parent, std::string_view name, std::string_view key = {});
-
-  /// Makes the button send the event to the nearest entity at or above it.
-  template <class E>
-  static Ref<Button> Sends(const Ref<Button>& button) {
-    button->OnClick.Wire(button->GetGameObject()->AddComponent<EntityEventTrigger<E>>(), &EntityEventTrigger<E>::Send);
-    return button;
-  }
-  template <class E>
-  static Ref<Button> EventButton(GameObject& parent, std::string_view name, std::string_view key) {
-    return Sends<E>(Ui::AddButton(parent, name, key));
-  }
 
   /// Adds a component to the root of a prefab, which lies in a rectangle, and gives it back.
   template <class T>

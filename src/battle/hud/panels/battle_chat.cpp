@@ -290,9 +290,7 @@ void BuildChat(GameObject& screen) {
     auto prompts = chat.AddComponent<ChatPromptTexts>();
     prompts->Group = {"hudChatGroup"};
     prompts->All = {"hudChatAll"};
-    auto log = chat.AddComponent<ChatLog>();
-    log->LogText = Ui::Label(chat, "Lines");
-    log->PreviewText = Ui::Label(chat, "Preview");
+    ChatLog::Build(*Ui::Child(chat, "History"));
     BuildChatLog(chat);
     view->Root = Ui::Hidden(chat, "Input", [&](GameObject& input) { BuildInput(input, *view, *panel); });
     Ui::OwnEntity(chat);

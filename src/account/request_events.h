@@ -1,0 +1,32 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+/// From the server, on the user: another player asks for something.
+struct RequestEvent : EcsEvent, SharedMarker {
+  std::vector<EntityId> Ids;  // the asker first, what he invites to last
+  std::string Name;           // the asker's
+  FIELDS(EcsEvent, Ids, Name)
+};
+struct InviteEvent : RequestEvent {};      // into his party: the first kind
+struct RoomInviteEvent : RequestEvent {};  // into a battle room
+
+/// The same for a request that is no longer open.
+struct RequestWithdrawnEvent : EcsEvent, SharedMarker {
+  EntityId Asker = 0;
+  FIELDS(EcsEvent, Asker)
+};
+struct PartyJoinedEvent : EcsEvent, SharedMarker {};  // no other party can have the user now
+
+/// To the server, on the user.
+struct RequestAnswerEvent : EcsEvent, SharedMarker {
+  std::vector<EntityId> Ids;
+  bool IsFirstKind = false, Accepted = false;
+  FIELDS(EcsEvent, Ids, IsFirstKind, Accepted)
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "account/account_forms.h"
+#include "account/login_views.h"
+#include "app/practice/practice_sign_in.h"
+#include "framework/system.h"
+
+namespace game {
+
+namespace {
+
+/// Types the password of the practice server into the sign-in form, and presses its button.
+class SelfSignInSystem : public EntityLookup {
+ public:
+  struct FormNode : Node {
+    Has<LoginFormView> Form;
+  };
+
+  SelfSignInSystem() { On<&SelfSignInSystem::FillIn>(); }
+
+  void FillIn(FrameEvent&, FormNode& screen) {
+    const LoginFormView& form = *screen.Form;
+    if (!PracticeAccess::SignsInByItself() || !form.PasswordInput->IsActiveAndEnabled() ||
+        std::exchange(hasTried, true))
+      return;
+    form.PasswordInput->SetText(PracticeAccess::Password);
+    form.Submit->Button->OnSubmit(nullptr);
+  }
+
+ private:
+  bool hasTried = false;  // who signs out stays so
+};
+INSTALL("AccountInstaller.RegisterSystems", 500, SelfSignInSystem);
+
+}  // namespace
+
+}  // namespace game

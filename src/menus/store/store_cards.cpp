@@ -1,0 +1,309 @@
+#include "menus/store/store_cards.h"
+
+#include "audio/color_tags.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "menus/items/item_components.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_text_format.h"
+#include "platform/graphics/sprite.h"
+#include "platform/ui/linear_layout_group.h"
+#include "services/math/math_util.h"
+#include "ui/core/number_text.h"
+#include "ui/core/ui_ext.h"
+#include "ui/core/value_badge.h"
+
+namespace game {
+
+namespace {
+
+void AddCardFrame(EntityBoundView& card, GameObject& root) {
+  root.AddComponent<VerticalLayoutGroup>();
+  root.AddComponent<Image>();
+  root.AddComponent<Button>();
+  card.Badge = root.AddComponent<ValueBadge>();
+  card.Badge->Text = Ui::Label(root, "Time");
+  card.Badge->SetEnabled(false);
+}
+
+class ClaimCellSystem : public EntityLookup {
+ public:
+  struct CellNode : Node {
+    Has<ClaimableOfferCell> Cell;
+  };
+  struct ClaimedNode : CellNode {
+    Has<ClaimedMarker> Claimed;
+  };
+
+  ClaimCellSystem() {
+    On<&ClaimCellSystem::ResetView>();
+    OnLate<&ClaimCellSystem::MarkClaimed>();
+    On<&ClaimCellSystem::Renew>();
+  }
+  void ResetView(ComponentAddedEvent&, CellNode& gift) { gift.Cell->ResetView(); }
+  void MarkClaimed(ComponentAddedEvent&, ClaimedNode& gift) { gift.Cell->MarkClaimed(); }
+  void Renew(ComponentRemovedEvent&, ClaimedNode& gift) {
+    if (gift.Cell->ClaimButton) gift.Cell->ResetView();
+  }
+};
+INSTALL("StoreInstaller.Install", 14, ClaimCellSystem);
+
+}  // namespace
+
+std::string KeyedTable::ListNames(IEntity& asked, const std::vector<EntityId>& ids, std::string_view fallback) {
+  KeyedTable table;
+  table.Ids = ids;
+  EngineAccess::SendEvent(table, asked);
+  std::string names;
+  for (EntityId id : ids) {
+    if (const std::string* name = table.Names.Find(id)) names += (names.empty() ? "" : ", ") + *name;
+  }
+  return names.empty() ? std::string(fallback) : names;
+}
+
+void ItemInfoView::AddParts(GameObject& root) {
+  AddCardFrame(*this, root);
+  Icon = UiControls::Icon(root, "Icon");
+  TitleText = Ui::Label(root, "Title");
+  SubText = Ui::Label(root, "Text");
+  DetailText = Ui::Label(root, "Price");
+}
+
+void ItemInfoView::ShowIconOf(const IEntity& item) const {
+  if (const auto* icon = item.TryGetComponentOf<ItemIconComponent>()) Icon->SetKey(icon->Key);
+}
+
+void ItemInfoView::ShowEnd(GameTime end) {
+  Value = end.Seconds;
+  Badge->SetValue(Value);
+  Badge->SetEnabled(true);
+}
+
+Ref<StoreOfferCard> StoreOfferCard::Prefab() {
+  return UiControls::Prefab<StoreOfferCard>("OfferCard", [](StoreOfferCard& card, GameObject& root) {
+    card.AddParts(root);
+    card.DetailTemplate = {"store.cardPrice"};
+    card.RegularPriceText = Ui::Label(root, "RegularPrice");
+    card.ContentsLabel = Ui::Label(root, "Contents");
+    card.FollowingElement = Ui::Label(root, "Buy", "store.buy");
+    card.PercentText = UiControls::HiddenLabel(root, "Percent");
+    card.PercentBadge = card.PercentText->GetGameObject();
+    card.HighlightBadge = UiControls::HiddenLabel(root, "Highlight", "store.best")->GetGameObject();
+  });
+}
+
+void StoreOfferCard::OnEntityChanged(const std::shared_ptr<IEntity>& offer) {
+  if (offer) Show(*offer);
+}
+
+void StoreOfferCard::Show(IEntity& offer) {
+  const auto& price = offer.GetComponentOf<OfferPrice>();
+  if (price.Currency == lastCurrency && price.Amount == lastAmount) return;
+  lastCurrency = price.Currency;
+  lastAmount = price.Amount;
+
+  const auto& description = offer.GetComponentOf<OfferDescription>();
+  SubText->SetContent(description.Text);
+  TitleText->SetContent(description.Title);
+  Icon->SetKey(description.Icon);
+  SortOrder = offer.GetComponentOf<OfferBadgeNumber>().Value;
+  const auto& badges = offer.GetComponentOf<OfferBadges>();
+  ShowPrice(badges.Percent);
+  if (badges.Highlighted) {
+    TitleText->SetColor({1, 188 / 255.0f, 9 / 255.0f, 1});
+    HighlightBadge->SetActive(true);
+  }
+  ShowEnd(offer.GetComponentOf<OfferEndTime>().End);
+  ShowContents(offer, badges.ShowContents);
+}
+
+void StoreOfferCard::ShowPrice(int percent) const {
+  UiExt::SetActive(*RegularPriceText, percent == 0);
+  PercentBadge->SetActive(percent != 0);
+  percent == 0 ? RegularPriceText->SetContent(PriceText(lastAmount, *lastCurrency))
+               : PercentText->SetContent(FormatText("-{0}%", percent));
+  DetailText->SetContent(PriceText(percent == 0 ? MathUtil::RoundToCents(lastAmount) : lastAmount, *lastCurrency));
+}
+
+void StoreOfferCard::ShowContents(IEntity& offer, bool isShown) const {
+  if (isShown) return ContentsLabel->SetContent(ContentsText(offer, offer.GetComponentOf<OfferContents>()));
+  Vector3 place = FollowingElement->GetTransform()->LocalPosition();
+  place.Y = ContentsLabel->GetTransform()->LocalPosition().Y;
+  FollowingElement->GetTransform()->SetLocalPosition(place);
+  UiExt::SetActive(*ContentsLabel, false);
+}
+
+std::string StoreOfferCard::PriceText(double amount, std::string_view currency) const {
+  return ReplaceAll(ReplaceAll(DetailTemplate.Text(), "{amount}", NumberText::FormatDouble(amount)), "{currency}",
+                    currency);
+}
+
+std::string StoreOfferCard::ContentsText(IEntity& offer, const OfferContents& contents) const {
+  return contents.Ids.empty() ? "" : "+ " + KeyedTable::ListNames(offer, contents.Ids, ContentsFallback.Text());
+}
+
+Ref<ItemCountView> ItemCountView::Prefab() {
+  return UiControls::Prefab<ItemCountView>("ItemCard", [](ItemCountView& card, GameObject& root) {
+    card.AddParts(root);
+    card.DetailTemplate = {"store.itemPrice"};
+    card.LimitColour = StoreHighlight();
+  });
+}
+
+void ItemCountView::OnEntityChanged(const std::shared_ptr<IEntity>& item) {
+  if (item) Show(*item);
+}
+
+void ItemCountView::Show(IEntity& item) {
+  ShowIconOf(item);
+  const auto model = ItemTextFormat::ViewModelSource ? ItemTextFormat::ViewModelSource->Find(item.Id()) : nullptr;
+  const auto* texts = item.TryGetComponentOf<ItemTextComponent>();
+  const std::string name = model ? ItemTextFormat::DisplayName(*model) : texts ? texts->Name : "";
+  TitleText->SetContent(FormatText("{0} “{1}”", ItemTextFormat::CategoryName(&item), name));
+
+  const auto& sale = item.GetComponentOf<ItemSaleComponent>();
+  std::string count = NumberText::FormatInt(sale.Current);
+  if (sale.Current < sale.Limit) count += " " + Coloured(LimitColour, NumberText::FormatInt(sale.Limit));
+  SetDetail(count, AmountSuffix);
+  if (sale.End.Seconds != 0) ShowEnd(sale.End);
+}
+
+std::string ItemCountView::FormatDetail(std::string_view count, std::string_view suffix) const {
+  return ReplaceAll(ReplaceAll(DetailTemplate.Text(), CountPlaceholder, count), SuffixPlaceholder, suffix);
+}
+
+Ref<ItemTableView> ItemTableView::Prefab() {
+  return UiControls::Prefab<ItemTableView>("PackCard", [](ItemTableView& card, GameObject& root) {
+    card.AddParts(root);
+    card.DetailTemplate = {"store.packSize"};
+    card.SecondTemplate = {"store.packPrice"};
+    card.SubTextValue = {"store.pack"};
+  });
+}
+
+void ItemTableView::OnEntityChanged(const std::shared_ptr<IEntity>& item) {
+  if (item) Show(*item);
+}
+
+void ItemTableView::Show(const IEntity& item) const {
+  ShowIconOf(item);
+  const auto& prices = item.GetComponentOf<ItemPacksComponent>().Prices;
+  const std::int32_t size = At(prices.Keys(), std::ssize(prices) - 1);
+  TitleText->SetContent(FormatText(DetailTemplate.Text(), size));
+  SubText->SetContent(SubTextValue.Text());
+  DetailText->SetContent(FormatText(SecondTemplate.Text(), prices.At(size), AmountSuffix));
+}
+
+Ref<CaptionedStatList> CaptionedStatList::Prefab() {
+  return UiControls::Prefab<CaptionedStatList>("BundleCard", [](CaptionedStatList& list, GameObject& root) {
+    const Ref<ItemInfoView> card = root.AddComponent<ItemInfoView>();
+    card->AddParts(root);
+    list.CaptionText = card->TitleText;
+    list.ListRoot = Ui::Column(root, "Rows");
+    list.RowPrefab = UiControls::Prefab<StatEntryRow>("BundleRow", [](StatEntryRow& row, GameObject& line) {
+                       line.AddComponent<HorizontalLayoutGroup>();
+                       row.NameText = Ui::Label(line, "Name");
+                       row.CountText = Ui::Label(line, "Count");
+                       row.Icon = UiControls::Icon(line, "Icon");
+                       row.ExtraText = Ui::Label(line, "Extra");
+                       row.ExtraObject = row.ExtraText->GetGameObject();
+                     })->GetGameObject();
+  });
+}
+
+void CaptionedStatList::Fill(const std::vector<StatLine>& lines, std::int32_t value) {
+  StatEntryListBuilder::Fill(lines);
+  CaptionText->SetContent(FormatText(CaptionKey.Text(), value));
+}
+
+std::vector<StatLine> CaptionedStatList::LinesOf(const OfferItemCounts& contents) {
+  std::vector<StatLine> lines;
+  for (const auto& [id, count] : contents.Counts) {
+    const IEntity& item = EntityLookup::GetEntityById(id);
+    lines.push_back({static_cast<std::int32_t>(count), item.GetComponentOf<ItemIconComponent>().Key,
+                     item.GetComponentOf<ItemTextComponent>().Name});
+  }
+  return lines;
+}
+
+Ref<ClaimableOfferCell> ClaimableOfferCell::Prefab() {
+  return UiControls::Prefab<ClaimableOfferCell>("GiftCard", [](ClaimableOfferCell& cell, GameObject& root) {
+    AddCardFrame(cell, root);
+    root.AddComponent<EntityBehaviour>();
+    cell.Group = root.AddComponent<CanvasGroup>();
+    cell.Picture = root.GetComponent<Image>();
+    cell.CaptionLabel = Ui::Label(root, "Caption");
+    cell.CountLabel = Ui::Label(root, "Count");
+    cell.ClaimButton = EntityEvents::AddButton<ClaimOfferEvent>(root, "Claim", "store.claim");
+    cell.ClaimedOverlay = Ui::Hidden(root, "Claimed");
+    cell.ClaimedLabel = Ui::Label(*cell.ClaimedOverlay, "Count");
+  });
+}
+
+void ClaimableOfferCell::Bind(IEntity& gift) {
+  SetEntity(gift.Share());
+  if (gift.HasComponentOf<OfferHighlightMarker>()) Picture->SetSprite(NormalSprite);
+  const auto& counts = gift.GetComponentOf<GiftCountsComponent>();
+  CountLabel->SetContent(FormatText(CountFormat.Text(), Mode != 0 ? counts.Second : counts.First));
+  CaptionLabel->SetContent(CaptionKey.Text());
+  GetComponent<EntityBehaviour>()->AttachEntity(gift);
+}
+
+void ClaimableOfferCell::ShowState(bool isClaimed) const {
+  ClaimButton->SetInteractable(!isClaimed);
+  ClaimedOverlay->SetActive(isClaimed);
+  Group->Alpha = isClaimed ? 0.2f : 1;
+  Picture->SetSprite(isClaimed ? ClaimedSprite : NormalSprite);
+}
+
+void ClaimableOfferCell::ResetView() const { ShowState(false); }
+
+void ClaimableOfferCell::MarkClaimed() const {
+  ShowState(true);
+  ClaimedLabel->SetContent(FormatNumber(Entity->GetComponentOf<ClaimedMarker>().Count));
+}
+
+Ref<DiscountLabel> DiscountLabel::Prefab() {
+  return UiControls::Prefab<DiscountLabel>("DiscountCard", [](DiscountLabel& tile, GameObject& root) {
+    AddCardFrame(tile, root);
+    tile.Picture = root.GetComponent<Image>();
+    tile.FirstMarker = Ui::Column(root, "Large");
+    tile.SecondMarker = Ui::Column(root, "Small");
+    tile.CaptionLabel = Ui::Label(*tile.FirstMarker, "Caption");
+    tile.PercentLabel = Ui::Label(*tile.FirstMarker, "Percent");
+    tile.FirstNameLabel = Ui::Label(*tile.FirstMarker, "FirstName");
+    tile.SecondNameLabel = Ui::Label(*tile.FirstMarker, "SecondName");
+    tile.CaptionWithPercentLabel = Ui::Label(*tile.SecondMarker, "Caption");
+    tile.FullNameLabel = Ui::Label(*tile.SecondMarker, "Name");
+  });
+}
+
+void DiscountLabel::SetDiscount(float fraction) const {
+  const std::string percent = FormatText("{0}{1}", Mathf::RoundToInt(fraction * 100), PercentSuffix);
+  PercentLabel->SetContent(percent);
+  CaptionWithPercentLabel->SetContent(FormatText("{0}{1}{2}", CaptionText.Text(), CardNumberSeparator, percent));
+}
+
+void DiscountLabel::Refresh() const {
+  FullNameLabel->SetContent(FormatText("{0}{1}{2}", FirstName, CardNumberSeparator, SecondName));
+  CaptionLabel->SetContent(CaptionText.Text());
+  FirstNameLabel->SetContent(FirstName);
+  SecondNameLabel->SetContent(SecondName);
+}
+
+void DiscountLabel::AttachTo(const Ref<Transform>& parent) {
+  EntityBoundView::AttachTo(parent);
+  const bool isFeatured = parent->Name() == FeaturedColumn;
+  Picture->SetSprite(isFeatured ? FirstSprite : SecondSprite);
+  FirstMarker->SetActive(isFeatured);
+  SecondMarker->SetActive(!isFeatured);
+}
+
+REGISTER(ItemSaleComponent);
+REGISTER(ItemPacksComponent);
+REGISTER(GiftCountsComponent);
+REGISTER(OfferHighlightMarker);
+REGISTER(ClaimedMarker);
+REGISTER(ClaimOfferEvent);
+
+}  // namespace game

@@ -1,0 +1,170 @@
+#pragma once
+
+#include "menus/store/offer_components.h"
+#include "menus/store/store_dialog.h"
+#include "menus/upgrades/item_stats_panel.h"
+#include "platform/ui/image.h"
+#include "ui/widgets/entity_bound_view.h"
+
+namespace game {
+
+// The cards of the store's carousel. Each prefab has a button and a `ValueBadge` on its root.
+
+/// Asks for the names of market items: the sender enters their ids, and the names of those that exist come back.
+struct KeyedTable : EcsEvent {
+  std::vector<EntityId> Ids;
+  OrderedMap<EntityId, std::string> Names;
+
+  /// One after the other; the fallback when none is known.
+  static std::string ListNames(IEntity& asked, const std::vector<EntityId>& ids, std::string_view fallback);
+};
+
+/// A card with a picture, a title and two lines.
+class ItemInfoView : public EntityBoundView {
+ public:
+  Ref<Text> TitleText, SubText, DetailText;
+  Ref<SpriteByKeyImage> Icon;
+  LocalizedKey DetailTemplate, SecondTemplate, SubTextValue;
+  FIELDS(EntityBoundView, TitleText, SubText, DetailText, Icon, DetailTemplate, SecondTemplate, SubTextValue)
+
+  void AddParts(GameObject& root);
+
+ protected:
+  void ShowIconOf(const IEntity& item) const;
+  void ShowEnd(GameTime end);
+};
+
+/// The large card of an offer. It is drawn anew only when the price has changed.
+class StoreOfferCard : public ItemInfoView {
+ public:
+  Ref<Text> RegularPriceText, ContentsLabel, PercentText, FollowingElement;
+  LocalizedKey ContentsFallback{"store.surprise"};
+  Ref<GameObject> PercentBadge, HighlightBadge;
+  FIELDS(ItemInfoView, RegularPriceText, ContentsLabel, PercentText, FollowingElement, ContentsFallback, PercentBadge,
+         HighlightBadge)
+
+  static Ref<StoreOfferCard> Prefab();
+  void Show(IEntity& offer);
+  std::string PriceText(double amount, std::string_view currency) const;
+  std::string ContentsText(IEntity& offer, const OfferContents& contents) const;
+
+ private:
+  void OnEntityChanged(const std::shared_ptr<IEntity>& offer) override;
+  void ShowPrice(int percent) const;
+  void ShowContents(IEntity& offer, bool isShown) const;
+
+  std::optional<std::string> lastCurrency;
+  double lastAmount = 0;
+};
+
+/// On an item that the store sells at a reduced price, for a while.
+struct ItemSaleComponent : PlainComponent, SharedMarker {
+  std::int32_t Limit = 0, Current = 0;  // the full price and the one to pay
+  GameTime End;                         // 0: none
+  FIELDS(PlainComponent, Limit, Current, End)
+};
+
+/// An item with its category, and its price beside the full one.
+class ItemCountView : public ItemInfoView {
+ public:
+  static constexpr std::string_view CountPlaceholder = "{count}", SuffixPlaceholder = "{suffix}";
+  PaletteColorRef LimitColour;
+  FIELDS(ItemInfoView, LimitColour)
+
+  static Ref<ItemCountView> Prefab();
+  void Show(IEntity& item);
+  std::string FormatDetail(std::string_view count, std::string_view suffix) const;
+  void SetDetail(std::string_view count, std::string_view suffix) const {
+    DetailText->SetContent(FormatDetail(count, suffix));
+  }
+
+ private:
+  void OnEntityChanged(const std::shared_ptr<IEntity>& item) override;
+};
+
+/// On an item that is sold in packs: their sizes and prices, the largest last.
+struct ItemPacksComponent : PlainComponent, SharedMarker {
+  OrderedMap<std::int32_t, std::int32_t> Prices;
+  FIELDS(PlainComponent, Prices)
+};
+
+/// The largest pack of an item.
+class ItemTableView : public ItemInfoView {
+ public:
+  FIELDS(ItemInfoView)
+
+  static Ref<ItemTableView> Prefab();
+  void Show(const IEntity& item) const;  // IndexError without packs
+
+ private:
+  void OnEntityChanged(const std::shared_ptr<IEntity>& item) override;
+};
+
+/// The rows of what a bundle holds, below a caption with a number.
+class CaptionedStatList : public StatEntryListBuilder {
+ public:
+  Ref<Text> CaptionText;
+  LocalizedKey CaptionKey{"store.bundle"};
+  FIELDS(StatEntryListBuilder, CaptionText, CaptionKey)
+
+  static Ref<CaptionedStatList> Prefab();  // on a card
+  void Fill(const std::vector<StatLine>& lines, std::int32_t value);
+  static std::vector<StatLine> LinesOf(const OfferItemCounts& contents);  // KeyNotFoundError for an unknown item
+};
+
+// On a gift that can be claimed.
+struct GiftCountsComponent : PlainComponent, SharedMarker {
+  std::int32_t First = 0, Second = 0;
+  FIELDS(PlainComponent, First, Second)
+};
+struct OfferHighlightMarker : PlainComponent, SharedMarker {};
+struct ClaimedMarker : PlainComponent, SharedMarker {
+  std::int32_t Count = 0;
+  FIELDS(PlainComponent, Count)
+};
+struct ClaimOfferEvent : EcsEvent, SharedMarker {};  // to the server
+
+/// A gift with its button, dimmed once it was claimed. It is a component of the gift's entity.
+class ClaimableOfferCell : public EntityBoundView, public IComponent {
+ public:
+  Ref<Text> CountLabel, CaptionLabel, ClaimedLabel;
+  LocalizedKey CountFormat{"store.giftCount"}, CaptionKey{"store.gift"};
+  Ref<Button> ClaimButton;
+  Ref<GameObject> ClaimedOverlay;
+  Ref<CanvasGroup> Group;
+  Ref<Sprite> NormalSprite, ClaimedSprite;
+  Ref<Image> Picture;
+  std::int32_t Mode = 0;  // not 0: the second count is shown
+  FIELDS(EntityBoundView, CountLabel, CaptionLabel, ClaimedLabel, CountFormat, CaptionKey, ClaimButton, ClaimedOverlay,
+         Group, NormalSprite, ClaimedSprite, Picture, Mode)
+
+  static Ref<ClaimableOfferCell> Prefab();
+  void Bind(IEntity& gift);
+  void ResetView() const;
+  void MarkClaimed() const;
+
+ private:
+  void ShowState(bool isClaimed) const;
+};
+
+/// A tile that tells of a discount on everything. It is larger in the featured column.
+class DiscountLabel : public EntityBoundView {
+ public:
+  static constexpr std::string_view PercentSuffix = "%", FeaturedColumn = "Featured";
+  Ref<Image> Picture;
+  Ref<Sprite> FirstSprite, SecondSprite;
+  Ref<GameObject> FirstMarker, SecondMarker;
+  Ref<Text> CaptionLabel, FirstNameLabel, SecondNameLabel, PercentLabel, CaptionWithPercentLabel, FullNameLabel;
+  LocalizedKey CaptionText{"store.discount"};
+  std::string FirstName, SecondName;
+  FIELDS(EntityBoundView, Picture, FirstSprite, SecondSprite, FirstMarker, SecondMarker, CaptionLabel, FirstNameLabel,
+         SecondNameLabel, PercentLabel, CaptionWithPercentLabel, FullNameLabel, CaptionText, FirstName, SecondName)
+
+  static Ref<DiscountLabel> Prefab();
+  void SetDiscount(float fraction) const;
+  void Refresh() const;
+  void AttachTo(const Ref<Transform>& parent) override;
+  void Start() override { Refresh(); }
+};
+
+}  // namespace game
