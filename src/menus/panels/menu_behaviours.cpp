@@ -2,7 +2,6 @@
 
 #include "battle/camera_input/action_names.h"
 #include "battle/camera_input/input_service.h"
-#include "framework/entities/entity_registry.h"
 #include "framework/entity.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
@@ -61,8 +60,8 @@ void KeyActionPanel::OnGUI() {
   if (Input->IsActionTriggered(InputActionNames::Overlay)) EngineAccess::SendEventToBoundEntity<PanelKeyEvent>(Target);
 }
 
-void DualCounterWidget::SetCountA(std::int32_t count) { TextA->SetContent(ToText(CountA = count)); }
-void DualCounterWidget::SetCountB(std::int32_t count) { TextB->SetContent(ToText(CountB = count)); }
+void DualCounterWidget::SetCountA(std::int32_t count) { TextA->SetContent(platform::ToText(CountA = count)); }
+void DualCounterWidget::SetCountB(std::int32_t count) { TextB->SetContent(platform::ToText(CountB = count)); }
 
 void DualCounterWidget::Reset() {
   SetCountA(0);
@@ -145,7 +144,7 @@ void RandomSound::Play() {
 void FrameworkReportKey::Update() {
   if (!Input::GetKeyUp(Key)) return;
   Application::WriteLine("Report of the framework:");
-  Application::WriteLine(REPORT);
+  Application::WriteLine(EntityDump::Describe(true));
   Application::WriteLine("End of the report");
 }
 

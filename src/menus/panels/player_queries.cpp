@@ -120,6 +120,7 @@ class NameOrIdQuerySystem : public EntityLookup {
 
   NameOrIdQuerySystem() {
     On<&NameOrIdQuerySystem::Submit>();
+    On<&NameOrIdQuerySystem::ResolveId>();
     On<&NameOrIdQuerySystem::Lookup>();
     On<&NameOrIdQuerySystem::Reset>();
     On<&NameOrIdQuerySystem::ClearInput>();
@@ -140,6 +141,11 @@ class NameOrIdQuerySystem : public EntityLookup {
     ScheduleEventOnNode(question, *user);
     query.Form->ButtonLeaves<FormStateMarkerF>();
     query.Form->Input->SetText("");
+  }
+  /// A number leads to that player's place in the leaderboard.
+  void ResolveId(TextLinkEvent& link, QueryNode&, TheUser user) {
+    auto focus = std::make_shared<EntryFocusRequestEvent>();
+    if (TryParseInt64(link.Text, focus->EntryId)) link.Result = NewEvent(focus).AttachNode(*user);
   }
   void Lookup(TextSettledEvent&, QueryNode& query, TheUser user) {
     NameLookupEvent lookup;

@@ -27,8 +27,14 @@ void BuildPlayersScreen(MenuScene& scene) {
     badge->Number = UiControls::HiddenLabel(*friends, "Requests");
     badge->Badge = badge->Number->GetGameObject();
     EntityEvents::AddButton<EntryQueryOpenEvent>(row, "AddFriend", "friendsAdd");
+    EntityEvents::AddButton<LevelRewardShowPopupEvent>(row, "MyProfile", "friendsProfile");
     BuildNameQuery(row);
   });
+  Ui::Child(screen, "Competition", [](GameObject& panel) {
+    Ui::Place(panel, {0.5f, 0.5f}, {-680, -20}, {480, 500});
+    MemberPanel::Build(panel);
+  });
+  BuildProfilePopup(*scene.Popups);
   BuildEntryPanel(*scene.Popups);
   BuildEntryQuery(*scene.Popups);
   scene.Root->AddComponent<FrameworkReportKey>();

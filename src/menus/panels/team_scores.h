@@ -38,6 +38,7 @@ class TopScorersPanel : public Behaviour, public IComponent {
   Ref<GameObject> Body;
   FIELDS(Behaviour, ScoreA, NameA, ScoreB, NameB, Body)
 
+  static Ref<TopScorersPanel> Build(GameObject& object);
   void SetVisible(bool visible);
   void SetScorers(std::string_view scoreB, std::string_view nameB, std::string_view scoreA, std::string_view nameA);
   static void SetWrapped(Text& label, std::string_view text);
