@@ -14,6 +14,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "tutorial/tutorial_overlay.h"
 #include "tutorial/tutorial_step_trigger.h"
+#include "ui/core/clips.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -58,7 +59,7 @@ class CountdownMarkerSystem : public EntityLookup {
     auto text = menu->Find<CountdownTextComponent>();
     auto view = text->GetComponent<EntityMarkerView>();
     view->Show(source.Entity->Share());
-    view->GetComponent<Animator>()->SetBool(EntityMarkerView::VisibleFlag, true);
+    view->GetComponent<Animator>()->SetBool(ShownFlag, true);
     const std::string& name = GetEntityById(countdown.OtherEntityId).GetComponentOf<NameTextComponent>().Text;
     text->Text = FormatText(text->Template.Text(), name, int{countdown.Value});
     text->HasExpired = false;
@@ -133,8 +134,8 @@ void BuildCountdownMarker(GameObject& parent) {
   Ui::Hidden(parent, "Invitation", [](GameObject& object) {
     Controller clips;
     clips.State("Hidden");
-    clips.State("Open", 0.2f).When(EntityMarkerView::VisibleFlag).Write(&CanvasGroup::Alpha, 0, 1);
-    clips.State("Closing", 0.2f).Unless(EntityMarkerView::VisibleFlag).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
+    clips.State("Open", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
+    clips.State("Closing", 0.2f).Unless(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
     Ui::Place(object, {0.5f, 1}, {0, -200}, {700, 50});
     Ui::OwnEntity(object);
     object.AddComponent<HorizontalLayoutGroup>();

@@ -11,6 +11,7 @@ namespace game {
 
 class CountdownBar;
 class EntityBehaviour;
+class SearchableEntryCell;
 class TextLabelAdapter;
 
 /// Gives a component of one entity to others.

@@ -5,6 +5,7 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_view_model.h"
+#include "menus/navigation/upgrade_levels.h"
 #include "menus/panels/level_progress_request.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
@@ -69,7 +70,7 @@ void LevelProgressSource::ShowItemProgress(LevelProgressBarView& bar, const IEnt
   const auto& model = Cast<ItemModelAccessors>(Items->At(ownedItem.GetComponentOf<ItemLinkComponent>().MarketId));
   bar.NameText->SetContent(model.Name());
   const std::int64_t last = At(thresholds, std::ssize(thresholds) - 1);
-  const std::int32_t top = ItemUpgradeLevels::Max;
+  const std::int32_t top = UpgradeLevels::Max;
   const std::int64_t total = level == top ? TruncToInt32(gain) + last : model.Level() == top ? last : model.Remaining();
   bar.Show(gain, thresholds, LevelProgress(total, thresholds), caption);
 }

@@ -3,6 +3,7 @@
 #include "battle/camera_input/action_names.h"
 #include "battle/camera_input/input_service.h"
 #include "framework/entity.h"
+#include "framework/util/debug_text.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
 #include "platform/machine/application.h"

@@ -191,7 +191,12 @@ void BuildOffer(ColoredValueMessage& popup, GameObject& window) {
     auto typed = popup.InputField->GetGameObject()->AddComponent<EntityEventTrigger<InputTextChangedEvent>>();
     popup.InputField->OnValueChanged.Wire(typed, &EntityEventTrigger<InputTextChangedEvent>::Send);
     view->PriceLabel = Ui::Add<TintedLabel>(
-        form, "Price", [](TintedLabel& label) { label.Label = label.GetGameObject()->AddComponent<Text>(); });
+        form, "Price", [](TintedLabel& label) {
+  label.Label = label.GetGameObject()->AddComponent<Text>();
+  label.NormalColour.Palette = New<ColorPalette>();
+  label.NormalColour.Palette->Entries = {{.Color = Color::Red, .OverrideRgb = true}};
+  label.NormalColour.Palette->Rebuild();
+});
     view->Amount = Ui::Add<ValueLabel>(
         form, "Balance", [](ValueLabel& label) { label.Text = label.GetGameObject()->AddComponent<Text>(); });
     popup.ConfirmButton = EntityEvents::AddButton<OfferPurchaseTryPurchaseEvent>(form, "Buy", "accountNameTitle");

@@ -15,6 +15,7 @@ namespace game {
 class EntityBehaviour;
 class SpriteByKeyImage;
 class ValueLabel;
+class PrizeRow;
 
 // Panels about the participant of a competition that the user belongs to.
 
@@ -51,8 +52,6 @@ struct LastContributionComponent : PlainComponent {
 struct ParticipantChoiceRequest : EcsEvent, SharedMarker {};  // on the competition and the user
 struct CompetitionNewsSeenEvent : EcsEvent, SharedMarker {};
 struct PrizeChosenEvent : EcsEvent, SharedMarker {};  // on the prize
-
-class PrizeRow;
 
 class MemberPanel : public Behaviour, public IComponent {
  public:

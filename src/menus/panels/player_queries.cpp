@@ -8,6 +8,7 @@
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_requests.h"
 #include "menus/panels/menu_behaviours.h"
+#include "menus/panels/ordered_list.h"
 #include "menus/panels/panel_nodes.h"
 #include "menus/panels/popup_window.h"
 #include "menus/panels/text_form.h"

@@ -12,6 +12,7 @@ class Text;
 
 namespace game {
 
+class RewardRowView;
 class SpriteByKeyImage;
 
 // ---- rewards that the server puts on the user; closing their window takes them off

@@ -18,6 +18,7 @@ class TeamScoreView : public Behaviour, public IComponent {
   Ref<FillBar> FirstFill, SecondFill;
   FIELDS(Behaviour, FirstText, SecondText, FirstFill, SecondFill)
 
+  static Ref<TeamScoreView> Build(GameObject& object);  // with an entity that lives while it is shown
   void SetCounts(int first, int second, int total);  // ArgumentError for a score above the total
 };
 

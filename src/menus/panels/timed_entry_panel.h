@@ -4,6 +4,7 @@
 #include "framework/entity.h"
 #include "framework/event.h"
 #include "framework/injected.h"
+#include "menus/navigation/searchable_entry_list.h"
 #include "menus/panels/entry_relations.h"
 #include "net/protocol/shared_marker.h"
 #include "ui/core/localization.h"

@@ -33,6 +33,33 @@ class StepLookupSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, StepLookupSystem);
 
+Ref<GameObject> NextStepPrefab() {
+  return UiControls::Prefab<NextStepView>("NextStep", [](NextStepView& view, GameObject& root) {
+    root.AddComponent<VerticalLayoutGroup>();
+    view.TitleText = Ui::Label(root, "Title");
+    view.Icon = UiControls::Icon(root, "Icon");
+    view.RewardText = Ui::Label(root, "Reward");
+    view.DeltaFormatKey = {"leagueMissing"};
+    view.RewardFormatKey = {"leagueReward"};
+  })->GetGameObject();
+}
+
+Controller PromotionClips() {
+  Controller clips;
+  clips.State("Rest");
+  clips.State("Leave", 0.3f).On(ValueDeltaPanel::CompareTrigger).Write(&CanvasGroup::Alpha, 1, 0).AtEnd(&ValueDeltaPanel::RefreshIcon).Then("Enter");
+  clips.State("Enter", 0.3f).Write(&CanvasGroup::Alpha, 0, 1).Then("Rest");
+  return clips;
+}
+
+Controller DeltaClips() {
+  Controller clips;
+  clips.State("Rest");
+  for (std::string_view trigger : {ValueDeltaPanel::UpTrigger, ValueDeltaPanel::DownTrigger})
+    clips.State(std::string(trigger), 0.3f).On(trigger).Write(&CanvasGroup::Alpha, 0, 1);
+  return clips;
+}
+
 }  // namespace
 
 REGISTER(StepLevelComponent);
