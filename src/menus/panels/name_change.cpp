@@ -17,6 +17,8 @@
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
+#include "ui/core/color_palette.h"
+#include "ui/core/label_views.h"
 #include "ui/core/menu_tabs_panel.h"
 #include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
@@ -190,13 +192,12 @@ void BuildOffer(ColoredValueMessage& popup, GameObject& window) {
     popup.InputField->GetGameObject()->AddComponent<DelayedTextEvent>();
     auto typed = popup.InputField->GetGameObject()->AddComponent<EntityEventTrigger<InputTextChangedEvent>>();
     popup.InputField->OnValueChanged.Wire(typed, &EntityEventTrigger<InputTextChangedEvent>::Send);
-    view->PriceLabel = Ui::Add<TintedLabel>(
-        form, "Price", [](TintedLabel& label) {
-  label.Label = label.GetGameObject()->AddComponent<Text>();
-  label.NormalColour.Palette = New<ColorPalette>();
-  label.NormalColour.Palette->Entries = {{.Color = Color::Red, .OverrideRgb = true}};
-  label.NormalColour.Palette->Rebuild();
-});
+    view->PriceLabel = Ui::Add<TintedLabel>(form, "Price", [](TintedLabel& label) {
+      label.Label = label.GetGameObject()->AddComponent<Text>();
+      label.NormalColour.Palette = New<ColorPalette>();
+      label.NormalColour.Palette->Entries = {{.Color = Color::Red, .OverrideRgb = true}};
+      label.NormalColour.Palette->Rebuild();
+    });
     view->Amount = Ui::Add<ValueLabel>(
         form, "Balance", [](ValueLabel& label) { label.Text = label.GetGameObject()->AddComponent<Text>(); });
     popup.ConfirmButton = EntityEvents::AddButton<OfferPurchaseTryPurchaseEvent>(form, "Buy", "accountNameTitle");

@@ -5,11 +5,16 @@
 #include "framework/system.h"
 #include "menus/navigation/entity_looks.h"
 #include "platform/animation/animator.h"
+#include "platform/animation/controller.h"
 #include "platform/machine/input.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/event_data.h"
+#include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "services/boot/engine_access.h"
 #include "ui/core/animated_counter_text.h"
+#include "ui/core/clips.h"
+#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -34,20 +39,26 @@ class StepLookupSystem : public EntityLookup {
 INSTALL("MenuScreensInstaller.Install", 500, StepLookupSystem);
 
 Ref<GameObject> NextStepPrefab() {
-  return UiControls::Prefab<NextStepView>("NextStep", [](NextStepView& view, GameObject& root) {
-    root.AddComponent<VerticalLayoutGroup>();
-    view.TitleText = Ui::Label(root, "Title");
-    view.Icon = UiControls::Icon(root, "Icon");
-    view.RewardText = Ui::Label(root, "Reward");
-    view.DeltaFormatKey = {"leagueMissing"};
-    view.RewardFormatKey = {"leagueReward"};
-  })->GetGameObject();
+  return UiControls::Prefab<NextStepView>("NextStep",
+                                          [](NextStepView& view, GameObject& root) {
+                                            root.AddComponent<VerticalLayoutGroup>();
+                                            view.TitleText = Ui::Label(root, "Title");
+                                            view.Icon = UiControls::Icon(root, "Icon");
+                                            view.RewardText = Ui::Label(root, "Reward");
+                                            view.DeltaFormatKey = {"leagueMissing"};
+                                            view.RewardFormatKey = {"leagueReward"};
+                                          })
+      ->GetGameObject();
 }
 
 Controller PromotionClips() {
   Controller clips;
   clips.State("Rest");
-  clips.State("Leave", 0.3f).On(ValueDeltaPanel::CompareTrigger).Write(&CanvasGroup::Alpha, 1, 0).AtEnd(&ValueDeltaPanel::RefreshIcon).Then("Enter");
+  clips.State("Leave", 0.3f)
+      .On(ValueDeltaPanel::CompareTrigger)
+      .Write(&CanvasGroup::Alpha, 1, 0)
+      .AtEnd(&ValueDeltaPanel::RefreshIcon)
+      .Then("Enter");
   clips.State("Enter", 0.3f).Write(&CanvasGroup::Alpha, 0, 1).Then("Rest");
   return clips;
 }
@@ -158,6 +169,33 @@ double ValueDeltaPanel::ValueFor(const IEntity& step) const {
   const double own = step.GetComponentOf<StepLevelComponent>().Value;
   const double* raised = overrides.Find(step.Id());
   return raised ? std::max(own, *raised) : own;
+}
+
+Ref<ValueDeltaPanel> ValueDeltaPanel::Build(GameObject& object) {
+  auto panel = object.AddComponent<ValueDeltaPanel>();
+  object.AddComponent<CanvasGroup>();
+  panel->Animator = object.AddComponent<platform::Animator>();
+  panel->Animator->Controller = PromotionClips();
+  panel->NormalCaptionKey = {"leaguePoints"};
+  panel->FinalCaptionKey = {"leaguePlace"};
+  panel->FinalFormatKey = {"leagueFinalPoints"};
+  Ui::Row(object, "Standing", [&](GameObject& row) {
+    panel->Icon = UiControls::Icon(row, "Icon");
+    panel->Preview = panel->Icon->GetGameObject()->AddComponent<NextStepTooltipTrigger>();
+    panel->Preview->Anchor = NextStepPrefab();
+    panel->Preview->CaptionKey = {"leagueUneven"};
+    panel->Caption = Ui::Label(row, "Caption");
+    const Ref<Text> value = Ui::Label(row, "Value");
+    value->GetGameObject()->AddComponent<platform::Animator>();
+    panel->Counter = value->GetGameObject()->AddComponent<AnimatedCounterText>();
+    panel->Counter->Text = value;
+    panel->DeltaText = UiControls::HiddenLabel(row, "Delta");
+    panel->DeltaText->GetGameObject()->AddComponent<CanvasGroup>();
+    panel->DeltaBadge = panel->DeltaText->GetGameObject()->AddComponent<platform::Animator>();
+    panel->DeltaBadge->Controller = DeltaClips();
+    panel->CompareBadge = UiControls::HiddenLabel(row, "Promoted", "leaguePromoted")->GetGameObject();
+  });
+  return panel;
 }
 
 }  // namespace game
