@@ -3,7 +3,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "platform/ui/image.h"
 #include "platform/ui/scroll_rect.h"
-#include "ui/core/ui_tree.h"
+#include "ui/core/ui_controls.h"
 
 namespace game {
 
@@ -42,6 +42,18 @@ std::shared_ptr<IEntity> WidgetTree::EntityAround(const Component& component) {
   return holder ? holder->Entity : nullptr;
 }
 
+void WidgetTree::Lend(const Ref<IComponent>& part, IEntity& entity) {
+  const ClassInfo& type = ClassOf(*part);
+  if (entity.TryGetComponent(type) == &*part) return;
+  if (entity.HasComponent(type)) entity.RemoveComponent(type);
+  entity.AddComponent(KeepBehaviour(Ref<Object>(part.Slot()), &*part));
+}
+
+void WidgetTree::TakeBack(const Ref<IComponent>& part, IEntity& entity) {
+  if (part && entity.IsAlive() && entity.TryGetComponent(ClassOf(*part)) == &*part)
+    entity.RemoveComponent(ClassOf(*part));
+}
+
 Ref<ScrollRect> WidgetTree::BuildScrollView(GameObject& object) {
   object.AddComponent<Image>();
   object.AddComponent<Mask>();
@@ -54,6 +66,16 @@ Ref<ScrollRect> WidgetTree::BuildScrollView(GameObject& object) {
     view->Content->SetPivot({0, 1});
   });
   return view;
+}
+
+Ref<SpriteByKeyImage> WidgetTree::NumberedIcon(GameObject& parent, std::string_view name, std::string_view prefix,
+                                               int last) {
+  auto icon = UiControls::Icon(parent, name);
+  for (int number = 0; number <= last; ++number) {
+    icon->Names.push_back(std::to_string(number));
+    icon->Keys.push_back(std::string(prefix) + icon->Names.back());
+  }
+  return icon;
 }
 
 }  // namespace game
