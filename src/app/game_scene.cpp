@@ -5,7 +5,6 @@
 #include "app/scene_names.h"
 #include "app/server_ready_watchdog.h"
 #include "battle/camera_input/input_start.h"
-#include "devtools/dev_commands.h"
 #include "devtools/dev_console.h"
 #include "menus/settings/graphics_presets.h"
 #include "net/downloads/catalogue_fetch_step.h"

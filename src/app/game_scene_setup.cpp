@@ -1,6 +1,7 @@
 #include "app/game_scene_setup.h"
 
 #include "framework/engine/engine.h"
+#include "framework/entities/template_registry.h"
 #include "framework/install.h"
 #include "framework/template.h"
 #include "menus/settings/game_settings.h"

@@ -37,7 +37,8 @@ void VisualPoseSystem::SmoothYaw(VisualSnappedEvent&, FollowerNode& node, All<Se
       Quaternion::SlerpUnclamped(node.Stored->Rotation, reference.Rotation(), settings->Settings->FollowFactor);
   const float wanted = HeadingDegrees(visual.Parent()->InverseTransformDirection(blended * Vector3::Forward));
   const float own = HeadingDegrees(reference.LocalRotation() * Vector3::Forward);
-  PhysicsUtil::SetLocalRotationSafe(visual, Quaternion::AngleAxis(wanted - own, Vector3::Up) * reference.LocalRotation());
+  PhysicsUtil::SetLocalRotationSafe(visual,
+                                    Quaternion::AngleAxis(wanted - own, Vector3::Up) * reference.LocalRotation());
   PhysicsUtil::SetLocalPositionSafe(visual, Vector3::Zero);
   node.Stored->Rotation = reference.Rotation();
 }

@@ -47,9 +47,9 @@ void DebugShapes::DrawBoxCast(const Vector3& origin, const Vector3& halfExtents,
                               const Vector3& direction, float distance, const Color& color) {
   const DebugBox start(origin, halfExtents, rotation);
   const DebugBox end(PointAlong(origin, direction, distance), halfExtents, rotation);
-  for (auto corner : {&DebugBox::FarBottomLeft, &DebugBox::FarBottomRight, &DebugBox::FarTopLeft,
-                      &DebugBox::FarTopRight, &DebugBox::NearTopLeft, &DebugBox::NearTopRight,
-                      &DebugBox::NearBottomLeft, &DebugBox::NearBottomRight}) {
+  for (auto corner :
+       {&DebugBox::FarBottomLeft, &DebugBox::FarBottomRight, &DebugBox::FarTopLeft, &DebugBox::FarTopRight,
+        &DebugBox::NearTopLeft, &DebugBox::NearTopRight, &DebugBox::NearBottomLeft, &DebugBox::NearBottomRight}) {
     DebugLines::Line((start.*corner)(), (end.*corner)(), color);
   }
   DrawBox(start, color);

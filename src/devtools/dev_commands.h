@@ -6,13 +6,6 @@ namespace game {
 
 struct SessionComponent;
 
-/// In the game's scene: what the console is made from.
-class ConsolePrefabHolder : public Behaviour {
- public:
-  Ref<GameObject> ConsolePrefab;
-  FIELDS(Behaviour, ConsolePrefab)
-};
-
 /// Makes the console, with commands that turn a line into an event.
 class DevCommandSystem : public EntityLookup {
  public:

@@ -139,11 +139,11 @@ void ExecuteTyped(const std::string& line) {
   try {
     DevConsole::Execute(line);
   } catch (const FormatError& error) {
-    Debug::LogError(error.ToText());
+    Debug::LogWarning(error.ToText());
   } catch (const OverflowError& error) {
-    Debug::LogError(error.ToText());
+    Debug::LogWarning(error.ToText());
   } catch (const IndexError& error) {
-    Debug::LogError(error.ToText());
+    Debug::LogWarning(error.ToText());
   }
 }
 

@@ -64,4 +64,11 @@ class DevConsole : public Behaviour {
   void Slide();
 };
 
+/// In the game's scene: what the console is made from.
+class ConsolePrefabHolder : public Behaviour {
+ public:
+  Ref<GameObject> ConsolePrefab;
+  FIELDS(Behaviour, ConsolePrefab)
+};
+
 }  // namespace game

@@ -43,7 +43,8 @@ class EntityLinkSystem : public EntityLookup {
  private:
   static void Resolve(LinkingNode& linking, const Node& target) {
     const Ref<EntityLink>& holder = linking.Reference->Holder;
-    if (holder && holder->Entity.get() == target.Entity) linking.Entity->AddComponentIfAbsent<ReferenceResolvedMarker>();
+    if (holder && holder->Entity.get() == target.Entity)
+      linking.Entity->AddComponentIfAbsent<ReferenceResolvedMarker>();
   }
 };
 

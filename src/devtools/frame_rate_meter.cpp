@@ -1,5 +1,6 @@
 #include "devtools/frame_rate_meter.h"
 
+#include <algorithm>
 #include <numeric>
 
 #include "platform/machine/application.h"
@@ -45,7 +46,8 @@ void FrameRateMeter::OnGUI() {
   }
   ScopeExit restore([before = *Gui::Color] { Gui::Color = before; });
   Gui::Color = UseColor ? TextColor : Color::White;
-  WindowRect = Gui::Window(0, WindowRect, [this](int) { DrawWindow(); }, "");
+  WindowRect = Gui::Window(
+      0, WindowRect, [this](int) { DrawWindow(); }, "");
 }
 
 void FrameRateMeter::DrawWindow() {

@@ -9,6 +9,7 @@
 #include "devtools/latency_probe.h"
 #include "framework/engine/engine.h"
 #include "framework/entities/entity_builder.h"
+#include "framework/entities/template_registry.h"
 #include "framework/system.h"
 #include "framework/template.h"
 #include "framework/util/debug_text.h"

@@ -51,7 +51,7 @@ struct PerformanceReport : Described {
   std::int32_t LatencyMedian = 0;
   std::int32_t SystemMemoryMb = 0;
   std::int64_t ReservedMemory = 0, AllocatedMemory = 0, ManagedHeap = 0;  // bytes
-  std::vector<ReportMeasure> Measures;                                    // the server's format has them; they are empty
+  std::vector<ReportMeasure> Measures;  // the server's format has them; they are empty
   std::vector<std::int32_t> Counters;
   FIELDS(Described, SourceText, GpuName, GraphicsApi, GpuMemoryMb, SettingsProfile, QualityName, Resolution, ConfigName,
          PlayMinutes, TopCategory, FrameTimeMode, FrameTimeMean, FrameTimeStdDev, FrameTimeMinWindow,

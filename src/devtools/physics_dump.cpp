@@ -1,5 +1,7 @@
 #include "devtools/physics_dump.h"
 
+#include <algorithm>
+
 #include "battle/vehicle/movement.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_colliders.h"

@@ -1,5 +1,7 @@
 #include "devtools/sample_statistics.h"
 
+#include <algorithm>
+
 #include "services/loop/game_time.h"
 
 namespace game {

@@ -20,17 +20,17 @@ class DevToolsDesk : public PracticeDesk {
 
  private:
   void Pay(DevCurrency currency, std::int64_t amount) {
+    if (!Player.IsSignedIn()) return;
     if (currency == DevCurrency::Primary) Raise(&PrimaryBalanceComponent::Amount, amount);
     if (currency == DevCurrency::Secondary) Raise(&SecondaryBalanceComponent::Amount, amount);
+    Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
   }
 
-  template <class T, class Number>
-  void Raise(Number T::*field, std::int64_t amount) {
+  template <class T>
+  void Raise(std::int64_t T::*field, std::int64_t amount) {
     if (!Player.IsSignedIn()) return;
-    Client.Change<T>(Player.User(), [&](T& component) {
-      component.*field =
-          static_cast<Number>(std::clamp<std::int64_t>(component.*field + amount, 0, std::numeric_limits<int>::max()));
-    });
+    Client.Change<T>(Player.User(),
+                     [&](T& component) { component.*field = std::max<std::int64_t>(component.*field + amount, 0); });
   }
 };
 

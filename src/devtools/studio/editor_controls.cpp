@@ -1,5 +1,7 @@
 #include "devtools/studio/editor_controls.h"
 
+#include <algorithm>
+
 #include "devtools/studio/preset_library.h"
 #include "platform/graphics/sprite.h"
 #include "platform/machine/input.h"

@@ -14,7 +14,8 @@ void CollectPictures(OrderedMap<std::shared_ptr<WebRequest>, Ref<VehiclePaint>>&
                      Ref<Texture> VehiclePaint::*field, Ref<Texture2D> (*convert)(const Texture2D&)) {
   for (const std::shared_ptr<WebRequest>& request : pending.Keys()) {
     if (!request->IsDone()) continue;
-    if (const Ref<Texture2D> picture = TextureLibrary::PictureOf(*request)) (*pending.At(request)).*field = convert(*picture);
+    if (const Ref<Texture2D> picture = TextureLibrary::PictureOf(*request))
+      (*pending.At(request)).*field = convert(*picture);
     pending.Remove(request);
   }
 }
@@ -49,7 +50,8 @@ void PresetLibrary::LoadPreset(const Path& folder) {
   Folders.push_back(folder.string());
   Paints.push_back(paint);
   preset.Values.WriteTo(*paint);
-  if (!preset.PatternFile.empty()) PendingPatterns.Add(TextureLibrary::RequestPicture(folder / preset.PatternFile), paint);
+  if (!preset.PatternFile.empty())
+    PendingPatterns.Add(TextureLibrary::RequestPicture(folder / preset.PatternFile), paint);
   if (!preset.MaskFile.empty()) PendingMasks.Add(TextureLibrary::RequestPicture(folder / preset.MaskFile), paint);
 }
 
@@ -87,7 +89,8 @@ void PresetLibrary::Add(std::string folder, const Ref<VehiclePaint>& paint) {
 PresetLibrary::Path PresetLibrary::CreatePresetFolder() {
   const std::string stamp = FormatDate(WallClock::Local(), "yyyy-MM-dd_HH-mm-ss");
   Path folder = PresetsFolder() / stamp;
-  for (int number = 2; Directory::Exists(folder); ++number) folder.replace_filename(FormatText("{0}_{1}", stamp, number));
+  for (int number = 2; Directory::Exists(folder); ++number)
+    folder.replace_filename(FormatText("{0}_{1}", stamp, number));
   Directory::Create(folder);
   return folder;
 }

@@ -30,7 +30,7 @@ class PresetLibrary : public Behaviour {
   const std::vector<std::string>* LoadedFolders() const { return IsLoaded ? &Folders : nullptr; }
   const std::vector<Ref<VehiclePaint>>* LoadedPaints() const { return IsLoaded ? &Paints : nullptr; }
 
-  static Path CreatePresetFolder();                                       // a new one, named after this moment
+  static Path CreatePresetFolder();                                      // a new one, named after this moment
   static std::shared_ptr<ConfigMap> ReadPresetFile(const Path& folder);  // none without the file
   static bool ImageAvailable(const Path& folder, const std::string& name);
 

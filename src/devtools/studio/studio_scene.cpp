@@ -163,7 +163,8 @@ Ref<EditorView> AddEditorView(GameObject& panel, const Ref<StudioPanels>& panels
   view->OptionA = AddOption(AddLine(panel, "Option A"));
   view->OptionB = AddOption(AddLine(panel, "Option B"));
 
-  const Ref<Button> save = AddButton(panel, "Save"), back = AddButton(panel, "Back"), reload = AddButton(panel, "Reload");
+  const Ref<Button> save = AddButton(panel, "Save"), back = AddButton(panel, "Back"),
+                    reload = AddButton(panel, "Reload");
   save->OnClick.Wire(panels, &StudioPanels::SaveAndClose);
   back->OnClick.Wire(panels, &StudioPanels::ShowList);
   reload->OnClick.Wire(panels, &StudioPanels::ReloadTextures);
@@ -203,7 +204,8 @@ void AddViewPanel(GameObject& canvas, const Ref<StudioController>& keys) {
   GameObject& panel = *Ui::Column(canvas, "View");
   Ui::Place(panel, {0, 0}, {270, 100}, {500, 160});
   keys->ModelView = Ui::Column(panel, "Names");
-  keys->Labels = {Ui::Label(*keys->ModelView, "Base"), Ui::Label(*keys->ModelView, "Mounted"), Ui::Label(panel, "Pose")};
+  keys->Labels = {Ui::Label(*keys->ModelView, "Base"), Ui::Label(*keys->ModelView, "Mounted"),
+                  Ui::Label(panel, "Pose")};
   AddDropdown(panel, "Choice", {"Vehicle", "Hull", "Hull on its side", "Hull from below"})
       ->OnValueChanged.Wire(keys, &StudioController::SelectView);
 }
