@@ -4,6 +4,7 @@
 #include "app/scene_names.h"
 #include "app/server_ready_watchdog.h"
 #include "battle/camera_input/input_start.h"
+#include "menus/settings/graphics_presets.h"
 #include "net/downloads/catalogue_fetch_step.h"
 #include "net/downloads/client_settings_step.h"
 #include "services/application/endpoint_settings.h"
@@ -23,6 +24,7 @@ void BuildGameScene() {
   Ref<GameObject> installers = GameObject::Create("Installers", [](GameObject& object) {
     object.SetActive(false);
     object.AddComponent<ServerReadyWatchdog>();
+    GraphicsSettingsBootstrap::Build(object);
   });
   GameObject::Create("Boot", [&](GameObject& boot) {
     boot.AddComponent<BootBehaviour>();

@@ -6,6 +6,7 @@
 #include "battle/world/trigger_state.h"
 #include "framework/system.h"
 #include "render/decals/decal_context.h"
+#include "render/decals/decal_spawner.h"
 
 namespace game {
 
@@ -33,7 +34,7 @@ class IntervalTargetDecalSystem : public EntityLookup {
     if (decals.LastTime + decals.Interval > Time::Now()) return;
     decals.LastTime = Time::Now();
     const Vector3 origin = IndexedTransformList{*weapon.Muzzles}.CurrentLocalOffset();
-    owner->Context->Spawn(decals, origin, (weapon.Aim->Surface->Point - origin).Normalized());
+    DecalSpawner::Spawn(*owner->Context, decals, origin, weapon.Aim->Surface->Point - origin);
   }
 };
 

@@ -7,7 +7,9 @@
 #include "app/scene_names.h"
 #include "app/session.h"
 #include "framework/engine/iengine.h"
+#include "menus/settings/game_settings.h"
 #include "platform/machine/application.h"
+#include "platform/machine/preferences.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/testing.h"
@@ -39,6 +41,7 @@ class GameRun {
     for (const char* shared : {"config", "catalogue.json"}) {
       fs::create_symlink(PracticeMachine::Content() / shared, content / shared);
     }
+    platform::PlayerPrefs::SetInt(game::SettingsKeys::ResolutionConfirmedKey, 1);  // or it starts in a small window
     game::PracticeAccess::SignsInByItself() = true;
     platform::SceneManager::LoadScene(game::LauncherScene);
   }

@@ -8,6 +8,7 @@
 #include "battle/world/battle.h"
 #include "battle/world/combined_parts.h"
 #include "platform/machine/testing.h"
+#include "render/decals/decal_context.h"
 
 using namespace game;
 
@@ -91,4 +92,28 @@ TEST_F(PracticeGame, VehiclesHitEachOtherDieAndComeBack) {
   ASSERT_TRUE(UntilDriving());
   EXPECT_EQ(Own().Health->Value, 1000);
   EXPECT_NEAR(Own().Body->Rigidbody->Position().Z, -60, 2);
+}
+
+TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {
+  ASSERT_TRUE(UntilDriving());
+  const DecalEntries& decals = Own().Entity->GetComponentOf<DecalContext>().Entries;
+  auto shoot = [&] {
+    const float before = Time::Now();
+    Press(KeyCode::Space);
+    EXPECT_TRUE(run.Until([&] { return !decals.empty() && decals.back().Expiry > before + 22; }, 60 * 60));
+    Release(KeyCode::Space);
+    return decals.empty() ? nullptr : decals.back().Object;
+  };
+  const Ref<GameObject> first = shoot();
+  ASSERT_TRUE(first);
+  const Bounds place = first->GetComponent<Renderer>()->Bounds();
+  EXPECT_GT(place.Size().Magnitude(), 1);
+  for (const Vector3& vertex : first->GetComponent<MeshFilter>()->SharedMesh()->Vertices()) {
+    EXPECT_FALSE(Physics::OverlapSphere(first->GetTransform()->TransformPoint(vertex), 0.01f, 1 << 23).empty());
+  }
+
+  for (int i = 0; i < 23 * 20; ++i) run.Frame(0.05f);
+  EXPECT_TRUE(shoot());
+  run.Frame();
+  EXPECT_FALSE(first);
 }

@@ -7,6 +7,7 @@
 #include "fx/interval_decals.h"
 #include "fx/muzzle_effects.h"
 #include "render/decals/decal_context.h"
+#include "render/scenery.h"
 
 using namespace game;
 using test::EffectWorld;
@@ -102,17 +103,17 @@ TEST(TwoEndedEffect, ShowsOneEndAtATime) {
 TEST(IntervalDecals, ComeOnlySoOften) {
   EffectWorld world;
   IEntity& weapon = world.AddWeapon({0, 1, 2});
-  std::vector<Vector3> ways;
   DecalContext& context = weapon.AddComponentOf<DecalContext>();
   context.Enabled = true;
-  context.Spawn = [&](const DecalSettings&, const Vector3&, const Vector3& way) { ways.push_back(way); };
-  world.AddBehaviour<IntervalDecalSettings>(weapon);
+  context.Ageing.emplace(GameObject::Create("Decals"), 10, 1, context.Entries);
+  test::Wall({0, 0, 12});
+  world.AddBehaviour<IntervalDecalSettings>(weapon).Material = test::PlainMaterial();
   weapon.AddComponentOf<CurrentTarget>().Surface = StaticHit{{0, 1, 12}, Vector3::Back};
   weapon.AddComponentOf<TriggerFiringState>();
   for (int i = 0; i < 10; ++i) world.Frame(0.11f);
-  ASSERT_EQ(ways.size(), 5u);
-  EXPECT_EQ(ways[0], Vector3::Forward);
+  ASSERT_EQ(context.Entries.size(), 5u);
+  EXPECT_CLOSE(context.Entries.front().Object->GetComponent<Renderer>()->Bounds().Center, Vector3(0, 1, 12));
   context.Enabled = false;
   world.Run(1);
-  EXPECT_EQ(ways.size(), 5u);
+  EXPECT_EQ(context.Entries.size(), 5u);
 }

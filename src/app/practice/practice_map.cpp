@@ -2,22 +2,21 @@
 #include "framework/scene/entity_behaviour.h"
 #include "fx/surface_effects.h"
 #include "platform/physics/collider.h"
+#include "render/decals/decal_prefabs.h"
 #include "services/math/game_layers.h"
 
 namespace game {
 namespace {
 
-/// Driven on and bumped into; a second collider stops shots.
-Ref<GameObject> AddSurface(GameObject& map, const char* name, const Vector3& centre, const Vector3& size) {
+/// Driven on and bumped into; a second collider stops shots and takes their decals.
+Ref<GameObject> AddSurface(GameObject& map, const char* name, const Vector3& centre, const Vector3& size,
+                           DecalPrefabs::SurfaceKind kind = DecalPrefabs::Stone) {
   return map.Child(name, [&](GameObject& surface) {
     surface.GetTransform()->SetLocalPosition(centre);
     surface.IsStatic = true;
     surface.Layer = 11;
     surface.AddComponent<BoxCollider>()->Size = size;
-    surface.Child("Shot at", [&](GameObject& stop) {
-      stop.Layer = 23;
-      stop.AddComponent<BoxCollider>()->Size = size;
-    });
+    surface.Child("Shot at", [&](GameObject& stop) { DecalPrefabs::AddSceneryBox(stop, size, kind); });
   });
 }
 
@@ -56,7 +55,7 @@ void AddSurfaceEffects(GameObject& map, const std::vector<Ref<GameObject>>& wall
 void BuildPracticeMap() {
   GameObject::Create("SceneRoot", [](GameObject& map) {
     map.AddComponent<EntityBehaviour>();
-    AddSurface(map, "Ground", {0, -5, 0}, {200, 10, 200});
+    AddSurface(map, "Ground", {0, -5, 0}, {200, 10, 200}, DecalPrefabs::Earth);
     std::vector<Ref<GameObject>> walls;
     for (float side : {-1.0f, 1.0f}) {
       walls.push_back(AddSurface(map, "Border", {side * 101, 2, 0}, {2, 14, 204}));

@@ -68,7 +68,7 @@ struct SlotActions {
 };
 
 struct AbilityActions {
-  static constexpr std::string_view Blast = "Blast";
+  static constexpr std::string_view Blast = "Blast", Mark = "Mark";
 };
 
 /// Aims with the mouse while it is held, for players who chose that.

@@ -66,6 +66,7 @@ Ref<GameObject> VehicleBindings() {
     add("Turret", TurretActions::ElevationPointer, {}, {InputAxisId::MouseY});
     add("Weapon", WeaponActions::Fire, {Space, Mouse0});
     add("Ability", AbilityActions::Blast, {F});
+    add("Ability", AbilityActions::Mark, {G});
     add("Weapon", WeaponActions::Sight, {LeftShift});
   });
 }

@@ -17,6 +17,7 @@
 #include "fx/vehicle_model/model_objects.h"
 #include "fx/vehicle_model/vehicle_looks.h"
 #include "platform/audio/audio_source.h"
+#include "render/decals/decal_prefabs.h"
 #include "services/math/game_layers.h"
 #include "services/math/math_util.h"
 
@@ -89,6 +90,7 @@ Ref<GameObject> VehiclePrefabs::Hull() {
     hull.AddComponent<DamageSoundComponent>()->Prefab = HitSound();
     GameSounds::AddToHull(hull);
     EffectPrefabs::AddToHull(hull);
+    DecalPrefabs::AddToHull(hull);
     VehicleTracks::AddToHull(hull);
     hull.AddComponent<ModelAttachmentSource>()->Attachment =
         GameObject::Prefab("PracticeHullLook", [](GameObject& look) {
@@ -111,6 +113,7 @@ Ref<GameObject> VehiclePrefabs::Turret() {
     VehicleLooks::AddShotAnimation(turret);
     GameSounds::AddToTurret(turret);
     EffectPrefabs::AddToTurret(turret);
+    DecalPrefabs::AddToTurret(turret);
   });
 }
 

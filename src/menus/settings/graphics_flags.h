@@ -10,6 +10,11 @@ struct GraphicsFlags : PlainComponent {
   bool Occlusion = false, Glow = false, Fringe = false, Grain = false, Vignette = false;
   bool ShowFrameRate = false;
   FIELDS(PlainComponent, Custom, Occlusion, Glow, Fringe, Grain, Vignette, ShowFrameRate)
+
+  static constexpr std::array All{&GraphicsFlags::Custom,       &GraphicsFlags::Occlusion, &GraphicsFlags::Glow,
+                                  &GraphicsFlags::Fringe,       &GraphicsFlags::Grain,     &GraphicsFlags::Vignette,
+                                  &GraphicsFlags::ShowFrameRate};
+  bool& At(int index) { return this->*platform::At(All, index); }
 };
 
 /// Their keys in the preferences. The seventh is of no flag any more; the eighth outlives a new version of the

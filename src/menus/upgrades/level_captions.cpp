@@ -76,9 +76,9 @@ void UpgradeTooltipView::Show(const Boxed& data) {
   GetComponent<StatBarList>()->ShowStats(content.Stats, content.Level, content.LevelCount);
 }
 
-void UpgradeTooltipView::ShowLevel(Text& label, std::int32_t level, bool isShown) const {
-  label.GetGameObject()->SetActive(isShown);
-  label.SetContent(FormatText("{0} {1}", LevelWord.Text(), level));
+void UpgradeTooltipView::ShowLevel(const Ref<Text>& label, std::int32_t level, bool isShown) const {
+  label->GetGameObject()->SetActive(isShown);
+  label->SetContent(FormatText("{0} {1}", LevelWord.Text(), level));
 }
 
 }  // namespace game

@@ -69,12 +69,12 @@ class UpgradeTooltipView : public Behaviour, public ITooltipContent {
 
   void Show(const Boxed& data);  // NullReferenceError for other content
   void SetContent(const Boxed& content) override { Show(content); }
-  void SetLevelCaption(std::int32_t level) { ShowLevel(*LevelCaption, level, level > 0); }
-  void SetCurrentColumn(std::int32_t level) { ShowLevel(*CurrentColumn, level, level != -1); }
-  void SetNextColumn(std::int32_t level) { ShowLevel(*NextColumn, level, level != -1); }
+  void SetLevelCaption(std::int32_t level) { ShowLevel(LevelCaption, level, level > 0); }
+  void SetCurrentColumn(std::int32_t level) { ShowLevel(CurrentColumn, level, level != -1); }
+  void SetNextColumn(std::int32_t level) { ShowLevel(NextColumn, level, level != -1); }
 
  private:
-  void ShowLevel(Text& label, std::int32_t level, bool isShown) const;
+  void ShowLevel(const Ref<Text>& label, std::int32_t level, bool isShown) const;
 };
 
 }  // namespace game

@@ -51,7 +51,7 @@ struct UpgradeLevelsComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, FirstThreshold, Levels)
 };
 struct ItemKindComponent : PlainComponent, SharedMarker {
-  std::uint8_t Kind = 0;  // 0: for weapons, 1: for hulls; slots have it as well
+  std::uint8_t Kind = 0;  // 0: for hulls, 1: for weapons; slots have it as well
   FIELDS(PlainComponent, Kind)
 };
 struct ItemGradeComponent : PlainComponent, SharedMarker {
@@ -87,6 +87,13 @@ struct ItemStatsComponent : PlainComponent, SharedMarker {
 struct EntityKeyComponent : PlainComponent, SharedMarker {
   std::string Key;  // of a sprite
   FIELDS(PlainComponent, Key)
+};
+
+/// A hull and a weapon that the player keeps together under a name.
+struct OwnerEntryComponent : PlainComponent, SharedMarker {
+  std::string Name;
+  EntityId FirstId = 0, SecondId = 0;  // of the owned items
+  FIELDS(PlainComponent, Name, FirstId, SecondId)
 };
 
 /// On a slot that the player cannot use yet.

@@ -55,9 +55,10 @@ void StatDisplayModeSystem::BuildSwitch(GameObject& object) {
   label->Template = StatValueLabel::ValuePlaceholder;
   label->Detailed = IsDetailed();
   auto tint = object.AddComponent<TwoColourTint>();
-  tint->Graphic = AddEventButton<StatDisplayModeToggleEvent>(object, "Details", "statsDetailed")->GetComponent<Image>();
+  tint->Graphic =
+      EntityEvents::AddButton<StatDisplayModeToggleEvent>(object, "Details", "statsDetailed")->GetComponent<Image>();
   tint->SetOn(label->Detailed);
-  AddEventButton<StatDisplayModeResetEvent>(object, "Simple", "statsSimple");
+  EntityEvents::AddButton<StatDisplayModeResetEvent>(object, "Simple", "statsSimple");
 }
 
 INSTALL("MenuScreensInstaller.Install", 500, StatDisplayModeSystem);

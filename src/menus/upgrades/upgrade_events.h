@@ -11,13 +11,34 @@ struct SlotUnmountEvent : EcsEvent, SharedMarker {};            // on an owned m
 struct UpgradePrimaryRequestEvent : EcsEvent, SharedMarker {};  // on an owned module: a level for the first currency
 struct ItemRequestEvent : EcsEvent, SharedMarker {};            // the same for the second one
 struct MarketItemRequestEvent : EcsEvent, SharedMarker {};      // on a module of the market and the user: obtain it
+struct OwnerRowClickedEvent : EcsEvent, SharedMarker {};        // on an entry of the list of owners
+struct UpgradeNodeSignalEvent : EcsEvent, SharedMarker {};      // on the user: he has opened the upgrade window
+
+/// On an owned item: so many pieces of it are to be used.
+struct UnitRecord : EcsEvent, SharedMarker {
+  std::int64_t Value = 1;
+  FIELDS(EcsEvent, Value)
+};
+
+struct OwnerMatchEvent : EcsEvent {};        // on a module that the player has got
+struct UpgradeForwardedEvent : EcsEvent {};  // a module's slot or level has changed, or a balance
+
+// Buttons of the upgrade window and of the upgrade screen.
+struct UpgradeWindowUpgradePrimaryEvent : EcsEvent {};
+struct UpgradeWindowUpgradeSecondaryEvent : EcsEvent {};
+struct UpgradeWindowRequestMarketItemEvent : EcsEvent {};
+struct UpgradeScreenUpgradePrimaryEvent : EcsEvent {};
+struct UpgradeScreenUpgradeSecondaryEvent : EcsEvent {};
+struct UpgradeScreenUnlockEvent : EcsEvent {};
+struct UpgradeScreenSendPairEvent : EcsEvent {};
+struct UpgradeStatToggleTooltipEvent : EcsEvent {};
 
 /// On the user: the second balance does not cover an upgrade.
 struct SecondaryShortfallEvent : EcsEvent {};
 
 /// Opens the upgrade window, whoever it is sent to.
 struct UpgradeWindowOpenEvent : EcsEvent {
-  bool FirstTab = true;  // the modules of the hull
+  bool FirstTab = true;  // the modules of the weapon
   FIELDS(EcsEvent, FirstTab)
 };
 
@@ -40,12 +61,6 @@ struct DetailsStatusRequest : EcsEvent {
   bool Special = false;
   std::int32_t Status = 0;  // the answer
   FIELDS(EcsEvent, Special, Status)
-};
-
-/// A number for whoever listens on the entity.
-struct UnitRecord : EcsEvent {
-  std::int64_t Value = 1;
-  FIELDS(EcsEvent, Value)
 };
 
 }  // namespace game

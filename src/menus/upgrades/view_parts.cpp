@@ -35,6 +35,13 @@ Ref<GameObject> UiPrefab(std::string_view name, const Ui::Build& build) {
   });
 }
 
+GameObject& Area(GameObject& parent, std::string_view name, Vector2 low, Vector2 high) {
+  auto rectangle = Ui::Child(parent, name)->GetComponent<RectTransform>();
+  rectangle->SetAnchorMin(low);
+  rectangle->SetAnchorMax(high);
+  return *rectangle->GetGameObject();
+}
+
 Ref<Image> AddPicture(GameObject& parent, std::string_view name) {
   return Ui::Add<Image>(parent, name, [](Image& image) { image.RaycastTarget = false; });
 }

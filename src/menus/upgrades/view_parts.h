@@ -18,12 +18,13 @@ Ref<SpriteByKeyImage> AddIcon(GameObject& parent, std::string_view name);
 Ref<SegmentedBar> AddSegmentedBar(GameObject& parent, std::string_view name);
 Ref<StatBarList> AddStatBars(GameObject& object);
 Ref<Toggle> AddToggle(GameObject& parent, std::string_view name, std::string_view key = {});
+GameObject& Area(GameObject& parent, std::string_view name, Vector2 low, Vector2 high);  // in parts of the parent
 
-/// A button that sends the event to the entity of its panel.
-template <class E>
-Ref<Button> AddEventButton(GameObject& parent, std::string_view name, std::string_view key = {}) {
-  Ref<Button> button = Ui::AddButton(parent, name, key);
-  button->OnClick.Wire(button->GetGameObject()->AddComponent<EntityEventTrigger<E>>(), &EntityEventTrigger<E>::Send);
+/// A button that shows its price in a view of this class.
+template <class E, class View>
+Ref<GameObject> AddCostButton(GameObject& parent, std::string_view name, std::string_view captionKey) {
+  Ref<GameObject> button = EntityEvents::AddButton<E>(parent, name)->GetGameObject();
+  button->AddComponent<View>()->AddParts(captionKey);
   return button;
 }
 

@@ -60,7 +60,7 @@ AxisBox ColliderShape::LocalBox(const AxisBox& world) const { return Transformed
 
 // ---- rays
 
-bool ColliderShape::Raycast(const Vector3& origin, const Vector3& direction, float limit, SurfaceHit& hit) const {
+bool ColliderShape::Raycast(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const {
   switch (Is) {
     case Kind::Box:
       return RaycastBox(origin, direction, limit, hit);
@@ -74,7 +74,7 @@ bool ColliderShape::Raycast(const Vector3& origin, const Vector3& direction, flo
   return false;
 }
 
-bool ColliderShape::RaycastBox(const Vector3& origin, const Vector3& direction, float limit, SurfaceHit& hit) const {
+bool ColliderShape::RaycastBox(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const {
   // Along each axis of the box the ray is between the two faces for a while; it enters the box with the last of them.
   float from[3], way[3], enter = -Mathf::Infinity, leave = Mathf::Infinity;
   int face = -1;
@@ -109,7 +109,7 @@ bool ColliderShape::RaycastBox(const Vector3& origin, const Vector3& direction, 
   return true;
 }
 
-bool ColliderShape::RaycastSphere(const Vector3& origin, const Vector3& direction, float limit, SurfaceHit& hit) const {
+bool ColliderShape::RaycastSphere(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const {
   Vector3 from = origin - Middle;
   float way = -Vector3::Dot(from, direction);  // to the point nearest to the middle
   float beside = (from + direction * way).SqrMagnitude(), square = Radius * Radius;
@@ -121,7 +121,7 @@ bool ColliderShape::RaycastSphere(const Vector3& origin, const Vector3& directio
   return true;
 }
 
-bool ColliderShape::RaycastMesh(const Vector3& origin, const Vector3& direction, float limit, SurfaceHit& hit) const {
+bool ColliderShape::RaycastMesh(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const {
   auto found = Mesh->Triangles.Raycast(ToLocal.MultiplyPoint3x4(origin), ToLocal.MultiplyVector(direction), limit);
   if (found.Triangle < 0) return false;
   const auto& [a, b, c] = found.Corners;

@@ -12,7 +12,7 @@ class Transform;
 struct ShapeSource;
 
 /// Where a ray met a collider.
-struct SurfaceHit {
+struct ShapeHit {
   float Distance = 0;
   Vector3 Point, Normal;
   int Triangle = -1;   // of meshes
@@ -35,7 +35,7 @@ class ColliderShape {
   void Place(const ShapeSource& source, const Transform& transform);
 
   /// From outside only. The direction has unit length.
-  bool Raycast(const Vector3& origin, const Vector3& direction, float limit, SurfaceHit& hit) const;
+  bool Raycast(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const;
   bool TouchesSphere(const Vector3& point, float radius) const;
   /// Whether a sphere that moves from one point to the other meets a surface that faces it.
   bool MeetsSphere(const Vector3& from, const Vector3& to, float radius) const;
@@ -50,9 +50,9 @@ class ColliderShape {
   }
 
  private:
-  bool RaycastBox(const Vector3& origin, const Vector3& direction, float limit, SurfaceHit& hit) const;
-  bool RaycastSphere(const Vector3& origin, const Vector3& direction, float limit, SurfaceHit& hit) const;
-  bool RaycastMesh(const Vector3& origin, const Vector3& direction, float limit, SurfaceHit& hit) const;
+  bool RaycastBox(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const;
+  bool RaycastSphere(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const;
+  bool RaycastMesh(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const;
   AxisBox LocalBox(const AxisBox& world) const;
 };
 

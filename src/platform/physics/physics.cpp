@@ -32,7 +32,7 @@ PhysicsWorld& UpToDate() {
 
 struct Met {
   const PlacedCollider* Place = nullptr;
-  SurfaceHit At;
+  ShapeHit At;
 };
 
 Met Nearest(const Line& line, int mask) {
@@ -43,7 +43,7 @@ Met Nearest(const Line& line, int mask) {
   world.Tree().VisitRay(RaySlabs(line.Origin, line.Way), limit, [&](std::uint32_t index) {
     const PlacedCollider& place = world.Colliders()[index];
     if (!place.IsIn(mask) || !place.IsOn()) return;
-    SurfaceHit at;
+    ShapeHit at;
     if (!place.Shape.Raycast(line.Origin, line.Way, limit, at)) return;
     if (met.Place && at.Distance == met.At.Distance && &place > met.Place) return;  // of equals the first that came
     met = {&place, at};
@@ -53,7 +53,7 @@ Met Nearest(const Line& line, int mask) {
 }
 
 /// The colours' places that a mesh gives to the point that was hit.
-void FillTexturePlaces(RaycastHit& hit, const PlacedCollider& place, const SurfaceHit& at) {
+void FillTexturePlaces(RaycastHit& hit, const PlacedCollider& place, const ShapeHit& at) {
   const Ref<Mesh>& mesh = *place.Source.Mesh;
   if (!mesh || (mesh->Data().Uv.empty() && mesh->Data().Uv2.empty())) return;
   const int* corners = &place.Shape.Mesh->Triangles.Triangles()[3 * static_cast<std::size_t>(at.Triangle)];
@@ -73,7 +73,7 @@ void FillTexturePlaces(RaycastHit& hit, const PlacedCollider& place, const Surfa
   }
 }
 
-void Fill(RaycastHit& hit, const PlacedCollider& place, const SurfaceHit& at) {
+void Fill(RaycastHit& hit, const PlacedCollider& place, const ShapeHit& at) {
   hit = {at.Point, at.Normal, at.Distance, place.Collider, at.Triangle, {}, {}, {}};
   if (at.Triangle >= 0) FillTexturePlaces(hit, place, at);
 }
@@ -145,7 +145,7 @@ bool Collider::Raycast(const Ray& ray, RaycastHit& hit, float length) const {
   RequireAlive();
   Line line(ray.Origin, ray.Direction, length);
   const PlacedCollider* place = UpToDate().Find(*this);
-  SurfaceHit at;
+  ShapeHit at;
   hit = {};
   if (!place || !place->IsOn() || !line.IsValid || !place->Shape.Raycast(line.Origin, line.Way, length, at))
     return false;

@@ -1,16 +1,28 @@
 #pragma once
 
 #include "framework/component.h"
+#include "render/decals/decal_ageing.h"
+#include "render/decals/decal_mesh_generator.h"
 
 namespace game {
 
-class DecalSettings;
+/// On the hull of a vehicle whose shots leave decals.
+class DecalLimits : public Behaviour, public IComponent {
+ public:
+  int MaxCount = 100;
+  float LifetimeScale = 1;
+  bool Enabled = true;
+  int MaxSprayDecals = 8;  // of one shot of pellets
+  FIELDS(Behaviour, MaxCount, LifetimeScale, Enabled, MaxSprayDecals)
+};
 
 /// On whatever has decals of its own.
 struct DecalContext : PlainComponent {
+  DecalEntries Entries;
+  DecalMeshGenerator Generator;
+  std::optional<DecalAgeing> Ageing;
+  std::optional<ImpactMarkAgeing> MarkAgeing;
   bool Enabled = false;
-  /// Throws a decal from there in this direction; nothing without a surface.
-  std::function<void(const DecalSettings& settings, const Vector3& origin, const Vector3& direction)> Spawn;
 };
 
 }  // namespace game

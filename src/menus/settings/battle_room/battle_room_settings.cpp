@@ -19,6 +19,13 @@ RoomVariantKind VariantAt(int index) {
 
 REGISTER(BattleRoomRequestEvent);
 REGISTER(MapModesComponent);
+REGISTER(MapOpenMarker);
+REGISTER(MapImageRequestEvent);
+REGISTER(RoomSettingsComponent);
+REGISTER(RoomOwnerMarker);
+REGISTER(RoomStartedMarker);
+REGISTER(PartyMemberMarker);
+REGISTER(PartyLeaderMarker);
 
 BattleRoomSettings BattleRoomSettings::LoadLast() {
   return {.Mode = static_cast<BattleModeKind>(PlayerPrefs::GetInt(RoomModeKey)),

@@ -41,8 +41,22 @@ struct MapModesComponent : PlainComponent, SharedMarker {
   std::vector<BattleModeKind> Modes;
   FIELDS(PlainComponent, Modes)
 };
+struct MapOpenMarker : PlainComponent, SharedMarker {};   // for everybody, not for testers only
+struct MapImageRequestEvent : EcsEvent, SharedMarker {};  // on a map: the server adds the key of its picture
 
-/// On the user: so much of the second currency is missing.
+// On the room that the player is in.
+struct RoomSettingsComponent : PlainComponent, SharedMarker {
+  BattleRoomSettings Settings;
+  FIELDS(PlainComponent, Settings)
+};
+struct RoomOwnerMarker : PlainComponent, SharedMarker {};  // it is his own
+struct RoomStartedMarker : PlainComponent, SharedMarker {};
+
+// On the user.
+struct PartyMemberMarker : PlainComponent, SharedMarker {};
+struct PartyLeaderMarker : PlainComponent, SharedMarker {};
+
+/// On the user: so much of the first currency is missing.
 struct ShortfallEvent : EcsEvent {
   std::int64_t Amount = 0;
   FIELDS(EcsEvent, Amount)

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/entity.h"
+#include "framework/node.h"
+#include "framework/template.h"
+#include "menus/settings/graphics_presets.h"
+#include "ui/widgets/option_entities.h"
+
+namespace game {
+
+/// The dropdowns of the graphics page. The first ten stand in the order of `GraphicsPreset::Levels`.
+enum class GraphicsChoice {
+  DecorationLevel,
+  DetailLevel,
+  PostEffectsLevel,
+  SimpleLighting,
+  AnisotropicFiltering,
+  ShadowQuality,
+  ParticleQuality,
+  TextureQuality,
+  EffectLimitLevel,
+  VSyncCount,
+  GlobalShaderFloat,
+  Quality,
+  DisplayMode,
+  Resolution,
+  FrameRate
+};
+NAMES(GraphicsChoice, DecorationLevel, DetailLevel, PostEffectsLevel, SimpleLighting, AnisotropicFiltering,
+      ShadowQuality, ParticleQuality, TextureQuality, EffectLimitLevel, VSyncCount, GlobalShaderFloat, Quality,
+      DisplayMode, Resolution, FrameRate)
+
+constexpr bool IsLevel(GraphicsChoice choice) { return choice <= GraphicsChoice::VSyncCount; }
+constexpr bool IsOption(GraphicsChoice choice) { return choice <= GraphicsChoice::GlobalShaderFloat; }
+constexpr auto LevelOption(GraphicsChoice choice) { return GraphicsPreset::Levels[static_cast<int>(choice)]; }
+
+/// On the graphics page: for each dropdown the entry that is applied, and the one that the preset stands for.
+struct GraphicsOptionState : PlainComponent {
+  struct Indexes {
+    int Selected = 0, Preset = 0;
+  };
+
+  Indexes& operator[](GraphicsChoice choice) { return indexes[static_cast<int>(choice)]; }
+  int CurrentModeIndex() const { return Screen::FullScreen() ? fullScreenModeIndex : windowedModeIndex; }
+  int PresetModeIndex = 0;
+  void SetModeIndexes(int fullScreenIndex, int windowedIndex);
+  void UpdateResolutionIndexes();
+  Indexes Of(GraphicsChoice choice);  // also those that follow the window and the settings
+
+ private:
+  int fullScreenModeIndex = 0, windowedModeIndex = 0;
+  std::array<Indexes, static_cast<int>(GraphicsChoice::FrameRate)> indexes;
+};
+
+/// An entry of a graphics dropdown, as the configuration has it: a value, and what else comes with it.
+struct GraphicsOptionRecord : PlainComponent {
+  float Value = 0;
+  std::string Caption;  // a key
+  bool DecorationExtra = true, DecorationObjects = false, DecorationShadows = false;
+  float DetailParamA = 0, DetailDistance = 0, DetailParamB = 0, DetailParamC = 0;
+  bool DetailShadows = false;
+  int EngineValue = 0;  // the mode of filtering, the limit of textures
+  GraphicsPreset::Shadows Shadow;
+  FIELDS(PlainComponent, Value, Caption, DecorationExtra, DecorationObjects, DecorationShadows, DetailParamA,
+         DetailDistance, DetailParamB, DetailParamC, DetailShadows, EngineValue, Shadow)
+
+  int Level() const { return TruncToInt32(Value); }
+};
+struct GraphicsOptionTemplate : IEntityTemplate {
+  static constexpr std::string_view RecordKey = "option";
+  TemplateId Id{0x7801, "", Append};
+  Declares<GraphicsOptionRecord> Record{RecordKey, DeclareOptions::AutoAdd};
+};
+
+struct ResolutionOptionSize : PlainComponent {
+  int Width = 0, Height = 0;
+  FIELDS(PlainComponent, Width, Height)
+};
+
+/// Says what the dropdown on its object is about, and owns the entities of its entries.
+class GraphicsDropdown : public Behaviour, public IComponent {
+ public:
+  GraphicsChoice Choice = {};
+  FIELDS(Behaviour, Choice)
+  std::vector<std::shared_ptr<IEntity>> Options;
+  bool WasFullScreen = false;  // of the display mode: when it last looked
+
+  IEntity& AddOption(IEntity& option, std::string_view caption);
+  void Publish(IEntity& dropdown) const;  // the entries are complete
+};
+
+// The nodes that the systems of the graphics page share.
+struct GraphicsDropdownNode : Node {
+  Has<GraphicsDropdown> Dropdown;
+};
+struct FilledDropdownNode : GraphicsDropdownNode {
+  Has<DropdownOptionList> List;
+};
+struct SelectedDropdownNode : FilledDropdownNode {
+  Has<DropdownSelection> Selection;
+};
+struct OptionStateNode : Node {
+  Has<GraphicsOptionState> State;
+};
+
+}  // namespace game

@@ -1,0 +1,220 @@
+#include "menus/settings/graphics_quality_system.h"
+
+#include "framework/needs/config.h"
+#include "menus/settings/nearest.h"
+#include "platform/machine/quality.h"
+#include "ui/core/localization.h"
+#include "ui/core/screen_state_manager.h"
+
+namespace game {
+namespace {
+
+using Record = GraphicsOptionRecord;
+
+void StoreDecoration(GameSettings& settings, const auto& current, const auto& preset, bool presetExtra) {
+  settings.EnableDecorationExtraWithPreset(presetExtra);
+  settings.SetWithPreset(&GameSettings::DecorationShadows, current.DecorationShadows, preset.DecorationShadows);
+  settings.SetWithPreset(&GameSettings::DecorationObjects, current.DecorationObjects, preset.DecorationObjects);
+}
+
+void StoreDetails(GameSettings& settings, const auto& current, const auto& preset) {
+  settings.SetWithPreset(&GameSettings::DetailDistance, current.DetailDistance, preset.DetailDistance);
+  settings.SetWithPreset(&GameSettings::DetailParamA, current.DetailParamA, preset.DetailParamA);
+  settings.SetWithPreset(&GameSettings::DetailParamB, current.DetailParamB, preset.DetailParamB);
+  settings.SetWithPreset(&GameSettings::DetailParamC, current.DetailParamC, preset.DetailParamC);
+  settings.SetWithPreset(&GameSettings::DetailShadows, current.DetailShadows, preset.DetailShadows);
+}
+
+void StoreEntry(GraphicsChoice choice, const Record& current, const Record& preset) {
+  GameSettings& settings = GameSettings::Existing();
+  if (!IsLevel(choice)) return settings.SetGlobalShaderFloatWithPreset(current.Value, preset.Value);
+  settings.SetWithPreset(LevelOption(choice), current.Level(), preset.Level());
+  switch (choice) {
+    case GraphicsChoice::DecorationLevel:
+      return StoreDecoration(settings, current, preset, preset.DecorationExtra);
+    case GraphicsChoice::DetailLevel:
+      return StoreDetails(settings, current, preset);
+    case GraphicsChoice::VSyncCount:
+      QualitySettings::VSyncCount = current.Level();
+      return;
+    case GraphicsChoice::AnisotropicFiltering:
+      QualitySettings::AnisotropicFiltering = current.EngineValue;
+      return;
+    case GraphicsChoice::TextureQuality:
+      QualitySettings::MasterTextureLimit = current.EngineValue;
+      return;
+    case GraphicsChoice::ShadowQuality:
+      return current.Shadow.Apply();
+    default:
+      return;
+  }
+}
+
+/// Moves an option and its preset to the nearest entries, with all that comes with them.
+GraphicsOptionState::Indexes SnapToEntries(GraphicsChoice choice, const std::vector<Record>& entries) {
+  auto nearestTo = [&](const GraphicsOptions& options) -> const Record& {
+    const float wanted = IsLevel(choice) ? static_cast<float>(options.*LevelOption(choice)) : options.GlobalShaderFloat;
+    return Nearest(entries, [wanted](const Record& entry) { return std::fabs(entry.Value - wanted); });
+  };
+  const Record &current = nearestTo(GameSettings::Existing()), &preset = nearestTo(GameSettings::Existing().Preset);
+  StoreEntry(choice, current, preset);
+  return {static_cast<int>(&current - entries.data()), static_cast<int>(&preset - entries.data())};
+}
+
+}  // namespace
+
+OptionPathsSystem::OptionPathsSystem() { On<&OptionPathsSystem::Deliver>(); }
+INSTALL("SettingsInstaller.Install", 4, OptionPathsSystem);
+
+std::vector<std::string> OptionPathsSystem::PathsOf(GraphicsChoice choice) {
+  return Config->ListPaths(FormatText("graphics/options/{0}/*", ToLower(NameOf(choice))));
+}
+
+void OptionPathsSystem::Deliver(OptionPathsRequestEvent& request, GraphicsDropdownNode& dropdown) {
+  for (const std::string& path : PathsOf(dropdown.Dropdown->Choice)) request.AddOptionEntity(path);
+  ScheduleEventOfTypeOnNode<OptionPathsDeliveredEvent>(dropdown);
+}
+
+GraphicsQualitySystem::GraphicsQualitySystem() {
+  On<&GraphicsQualitySystem::OnGraphicsFlags>();
+  On<&GraphicsQualitySystem::OnPanelShown>();
+  On<&GraphicsQualitySystem::OnMenuShown>();
+  On<&GraphicsQualitySystem::ApplyLevel>();
+  On<&GraphicsQualitySystem::FillDropdown>();
+  On<&GraphicsQualitySystem::SetUpOption>();
+  On<&GraphicsQualitySystem::ReleaseDropdown>();
+}
+INSTALL("SettingsInstaller.Install", 4, GraphicsQualitySystem);
+
+// ---- presets
+
+void GraphicsQualitySystem::ApplyQualityPreset() {
+  if (const GraphicsPreset* preset = GraphicsPreset::Of(QualitySettings::GetQualityLevel()))
+    ApplyGraphicsParameters(*preset);
+}
+
+void GraphicsQualitySystem::ApplyGraphicsParameters(const GraphicsPreset& preset) {
+  const GraphicsOptions& options = preset.Options;
+  preset.Shadow.Apply();
+  QualitySettings::MasterTextureLimit = preset.MasterTextureLimit;
+  QualitySettings::AnisotropicFiltering = options.AnisotropicFiltering;
+  QualitySettings::VSyncCount = options.VSyncCount;
+  levelIndexes = options;
+  GameSettings& settings = GameSettings::Existing();
+  for (auto option : {&GameSettings::EffectLimitLevel, &GameSettings::VSyncCount, &GameSettings::DecorationLevel,
+                      &GameSettings::DetailLevel}) {
+    settings.SetWithPreset(option, options.*option, options.*option);
+  }
+  StoreDecoration(settings, options, options, true);
+  StoreDetails(settings, options, options);
+}
+
+void GraphicsQualitySystem::TakeFlags(const GraphicsFlags& flags, GraphicsOptionState* state) {
+  GameSettings& settings = GameSettings::Existing();
+  settings.CustomGraphics = flags.Custom;
+  settings.CustomEffect1 = flags.Occlusion;
+  settings.CustomEffect2 = flags.Glow;
+  settings.CustomEffect3 = flags.Fringe;
+  settings.CustomEffect4 = flags.Grain;
+  settings.CustomEffect5 = flags.Vignette;
+  if (settings.CustomGraphics) return;
+  ApplyQualityPreset();
+  if (!state) return;
+  for (GraphicsChoice choice : AllOf<GraphicsChoice>()) {
+    if (IsLevel(choice)) (*state)[choice] = {levelIndexes.*LevelOption(choice), presetIndexes.*LevelOption(choice)};
+  }
+}
+
+void GraphicsQualitySystem::ApplyOwnChoices() {
+  for (GraphicsChoice choice : AllOf<GraphicsChoice>()) {
+    if (!IsLevel(choice)) continue;
+    std::vector<Record> entries;
+    for (const std::string& path : OptionPathsSystem::PathsOf(choice)) {
+      entries.push_back(
+          *OptionPathsSystem::Config->GetConfig(path)->Get(GraphicsOptionTemplate::RecordKey)->GetObjectOf<Record>());
+    }
+    SnapToEntries(choice, entries);
+  }
+}
+
+void GraphicsQualitySystem::OnGraphicsFlags(OptionComponentChangedEvent<GraphicsFlags>&, FlagsNode& flags,
+                                            All<OptionStateNode> panel) {
+  TakeFlags(*flags.Flags, &*panel->State);
+}
+
+void GraphicsQualitySystem::OnPanelShown(ComponentAddedEvent&, OptionStateNode& panel, All<FlagsNode> flags) {
+  TakeFlags(*flags->Flags, &*panel.State);
+  panel.State->UpdateResolutionIndexes();
+}
+
+/// Most values are not read back at start-up, and the player may never open the page.
+void GraphicsQualitySystem::OnMenuShown(ComponentAddedEvent&, MenuNode&, All<FlagsNode> flags) {
+  TakeFlags(*flags->Flags, nullptr);
+  if (flags->Flags->Custom) ApplyOwnChoices();
+}
+
+void GraphicsQualitySystem::ApplyLevel(MajorSettingChangedEvent&, GraphicsDropdownNode&, All<FlagsNode> flags,
+                                       All<OptionStateNode> panel) {
+  QualitySettings::SetQualityLevel(GameSettings::Existing().QualityLevelIndex, true);
+  TakeFlags(*flags->Flags, &*panel->State);
+  if (flags->Flags->Custom) ApplyOwnChoices();
+}
+
+// ---- dropdowns
+
+void GraphicsQualitySystem::FillDropdown(ComponentAddedEvent&, GraphicsDropdownNode& dropdown,
+                                         All<OptionStateNode> panel) {
+  const GraphicsChoice choice = dropdown.Dropdown->Choice;
+  if (choice == GraphicsChoice::Quality) BuildQualityLevelOptions(dropdown);
+  if (choice == GraphicsChoice::DisplayMode) BuildDisplayModeOptions(dropdown, *panel->State);
+  if (IsOption(choice) || choice == GraphicsChoice::FrameRate) ResetOptionList(dropdown);
+}
+
+void GraphicsQualitySystem::BuildQualityLevelOptions(GraphicsDropdownNode& dropdown) {
+  const std::vector<std::string> names = QualitySettings::Names();
+  for (int level = 0; level < std::ssize(names); ++level) {
+    if (level == QualityLevel::All.back().Value && !GameSettings::Existing().ConfiguredFlag) continue;
+    CreateModeOption(*dropdown.Dropdown, "settings" + names[level], level);
+  }
+  dropdown.Dropdown->Publish(*dropdown.Entity);
+}
+
+void GraphicsQualitySystem::BuildDisplayModeOptions(GraphicsDropdownNode& dropdown, GraphicsOptionState& state) {
+  CreateModeOption(*dropdown.Dropdown, "settingsFullScreen", 0);
+  CreateModeOption(*dropdown.Dropdown, "settingsWindowed", 1);
+  state.SetModeIndexes(0, 1);
+  dropdown.Dropdown->Publish(*dropdown.Entity);
+}
+
+void GraphicsQualitySystem::CreateModeOption(GraphicsDropdown& dropdown, std::string_view captionKey, int value) {
+  dropdown.AddOption(CreateEntity("option"), Localization::Get(captionKey)).AddComponentOf<OptionValue>().Value = value;
+}
+
+void GraphicsQualitySystem::ResetOptionList(GraphicsDropdownNode& dropdown) {
+  OptionPathsRequestEvent request;
+  request.AddOptionEntity = [&](const std::string& path) {
+    IEntity& option = CreateEntityWithTemplateType<GraphicsOptionTemplate>(path);
+    const Record& record = option.GetComponentOf<Record>();
+    dropdown.Dropdown->AddOption(
+        option, record.Caption.empty() ? FormatNumber(record.Value) : Localization::Get(record.Caption));
+  };
+  ScheduleEventOnNode(request, dropdown);
+}
+
+void GraphicsQualitySystem::SetUpOption(OptionPathsDeliveredEvent&, GraphicsDropdownNode& dropdown,
+                                        All<OptionStateNode> panel) {
+  if (const GraphicsChoice choice = dropdown.Dropdown->Choice; IsOption(choice)) {
+    std::vector<Record> entries;
+    for (const auto& option : dropdown.Dropdown->Options) entries.push_back(option->GetComponentOf<Record>());
+    const GraphicsOptionState::Indexes indexes = SnapToEntries(choice, entries);
+    (*panel->State)[choice] = indexes;
+    if (IsLevel(choice)) presetIndexes.*LevelOption(choice) = indexes.Preset;
+  }
+  dropdown.Dropdown->Publish(*dropdown.Entity);
+}
+
+void GraphicsQualitySystem::ReleaseDropdown(ComponentRemovedEvent&, GraphicsDropdownNode& dropdown) {
+  for (const auto& option : std::exchange(dropdown.Dropdown->Options, {})) DeleteEntityWithEvent(*option);
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "framework/system.h"
+#include "menus/settings/graphics_flags.h"
+#include "menus/settings/graphics_option_state.h"
+#include "menus/settings/option_events.h"
+
+namespace game {
+
+class ScreenStateManager;
+
+/// To a dropdown whose entries stand in the configuration.
+struct OptionPathsRequestEvent : EcsEvent {
+  std::function<void(const std::string& path)> AddOptionEntity;
+};
+struct OptionPathsDeliveredEvent : EcsEvent {};
+
+/// Knows where the entries of the dropdowns stand.
+class OptionPathsSystem : public EntityLookup {
+ public:
+  OptionPathsSystem();
+  static std::vector<std::string> PathsOf(GraphicsChoice choice);
+  void Deliver(OptionPathsRequestEvent& request, GraphicsDropdownNode& dropdown);
+
+  static inline Injected<IConfigProvider> Config;
+};
+
+/// Turns a quality level, or the player's own choices, into the values of the engine and of the settings; and fills the
+/// dropdowns that show them.
+class GraphicsQualitySystem : public EntityLookup {
+ public:
+  struct FlagsNode : Node {
+    Has<GraphicsFlags> Flags;
+  };
+  struct MenuNode : Node {
+    Has<ScreenStateManager> Menu;
+  };
+
+  GraphicsQualitySystem();
+
+  void ApplyQualityPreset();  // of the engine's level
+  void ApplyGraphicsParameters(const GraphicsPreset& preset);
+  void OnGraphicsFlags(OptionComponentChangedEvent<GraphicsFlags>& event, FlagsNode& flags, All<OptionStateNode> panel);
+  void OnPanelShown(ComponentAddedEvent& event, OptionStateNode& panel, All<FlagsNode> flags);
+  void OnMenuShown(ComponentAddedEvent& event, MenuNode& menu, All<FlagsNode> flags);
+  void ApplyLevel(MajorSettingChangedEvent& event, GraphicsDropdownNode& quality, All<FlagsNode> flags,
+                  All<OptionStateNode> panel);
+
+  void FillDropdown(ComponentAddedEvent& event, GraphicsDropdownNode& dropdown, All<OptionStateNode> panel);
+  void SetUpOption(OptionPathsDeliveredEvent& event, GraphicsDropdownNode& dropdown, All<OptionStateNode> panel);
+  void ReleaseDropdown(ComponentRemovedEvent& event, GraphicsDropdownNode& dropdown);
+
+ private:
+  void TakeFlags(const GraphicsFlags& flags, GraphicsOptionState* state);
+  static void ApplyOwnChoices();
+  void BuildQualityLevelOptions(GraphicsDropdownNode& dropdown);
+  void BuildDisplayModeOptions(GraphicsDropdownNode& dropdown, GraphicsOptionState& state);
+  void CreateModeOption(GraphicsDropdown& dropdown, std::string_view captionKey, int value);
+  void ResetOptionList(GraphicsDropdownNode& dropdown);
+
+  GraphicsOptions levelIndexes, presetIndexes;
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "framework/component.h"
+
+namespace game {
+
+enum class PlayerOption {
+  HitMarks,
+  FloatingNumbers,
+  CameraShake,
+  InvertReverse,
+  LockCursor,
+  OptionC,
+  OptionD,
+  MouseAim,
+  InvertMouse,
+  Sensitivity
+};
+NAMES(PlayerOption, HitMarks, FloatingNumbers, CameraShake, InvertReverse, LockCursor, OptionC, OptionD, MouseAim,
+      InvertMouse, Sensitivity)
+
+/// Says which option the toggle or slider on its object stands for.
+class OptionWidget : public Behaviour, public IComponent {
+ public:
+  PlayerOption Option = {};
+  FIELDS(Behaviour, Option)
+};
+
+/// The page with these widgets.
+class OptionPage : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> MouseRow;  // shown while the mouse aims
+  Ref<GameObject> OptionCRow, OptionDRow;
+  Ref<GameObject> HitMarksHint;  // appears when that option is changed
+  FIELDS(Behaviour, MouseRow, OptionCRow, OptionDRow, HitMarksHint)
+};
+
+void BuildGamePage(GameObject& page);
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#include "battle/camera_input/cursor_rules.h"
+#include "battle/camera_input/shake_triggers.h"
+#include "battle/hud/markers/hit_indicator.h"
+#include "battle/vehicle/chassis.h"
+#include "battle/vehicle/turret.h"
+#include "battle/world/mouse_settings.h"
+#include "framework/system.h"
+#include "menus/settings/graphics_flags.h"
+#include "menus/settings/option_events.h"
+#include "menus/settings/option_preferences.h"
+#include "services/boot/engine_access.h"
+
+namespace game {
+namespace {
+
+/// Hands what the player chose to the components that the battle reads.
+class BattleOptionsSystem : public EntityLookup {
+ public:
+  struct OptionsNode : Node {
+    Has<ToggleOptionA> HitMarks;
+    Has<ToggleOptionB> FloatingNumbers;
+    Has<ToggleOptionC> CameraShake;
+    Has<ToggleGroupComponent> Group;
+    Has<ToggleSliderComponent> Mouse;
+    Has<HudDisplaySettings> Hud;
+    Has<CameraShakeSetting> Shake;
+    Has<SteeringOptionComponent> Steering;
+    Has<CursorLockSetting> Cursor;
+  };
+
+  BattleOptionsSystem() {
+    OnLate<&BattleOptionsSystem::HandOver<ComponentAddedEvent>>();  // after the last one was loaded
+    On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<ToggleOptionA>>>();
+    On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<ToggleOptionB>>>();
+    On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<ToggleOptionC>>>();
+    On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<ToggleGroupComponent>>>();
+    On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<ToggleSliderComponent>>>();
+  }
+
+  template <class E>
+  void HandOver(E&, OptionsNode& options) {
+    options.Hud->HitMarks = options.HitMarks->IsOn;
+    options.Hud->FloatingNumbers = options.FloatingNumbers->IsOn;
+    options.Shake->Enabled = options.CameraShake->IsOn;
+    options.Steering->InvertTurnInReverse = options.Group->OptionA;
+    options.Cursor->LockCursor = options.Group->OptionB;
+    options.Entity->RemoveComponentIfPresent<MouseControlSettings>();  // the aiming takes it when it arrives
+    options.Entity->AddComponentOf<MouseControlSettings>([&](MouseControlSettings& mouse) {
+      mouse.UseMouse = options.Mouse->ToggleA;
+      mouse.Invert = options.Mouse->ToggleB;
+      mouse.Sensitivity = options.Mouse->Level;
+    });
+  }
+};
+INSTALL("SettingsInstaller.Install", 500, BattleOptionsSystem);
+
+template <class... Components>
+void AddAll(IEntity& entity) {
+  (entity.AddComponentOf<Components>(), ...);
+}
+
+/// The options of the person at this machine: one entity for the whole run.
+void CreateSettingsEntity() {
+  IEntity& options = EngineAccess::CreateEntity("options");
+  AddAll<SteeringOptionComponent, MouseAimSettingsComponent, CursorLockSetting, CameraShakeSetting, HudDisplaySettings>(
+      options);
+  AddAll<GraphicsFlags, ToggleOptionA, ToggleOptionB, ToggleOptionC>(options);
+  AddAll<ToggleAvailabilityComponent, ToggleGroupComponent, ToggleSliderComponent>(options);
+}
+INSTALL("SettingsInstaller.CreateEntities", 500, CreateSettingsEntity);
+
+}  // namespace
+}  // namespace game

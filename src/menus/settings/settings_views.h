@@ -1,0 +1,105 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+
+namespace platform {
+class Selectable;
+}  // namespace platform
+
+namespace game {
+
+class AnimatedCounterText;
+
+/// The buttons and hints below the graphics page; it stands for the page.
+class GraphicsPanelFooter : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> ChangedObjectA, ChangedObjectB, ResetObject, QualityChangedObject;
+  Ref<GameObject> AboveDetectedObject, AboveDetectedActiveObject;  // a level above the advised one is chosen, applied
+  FIELDS(Behaviour, ChangedObjectA, ChangedObjectB, ResetObject, QualityChangedObject, AboveDetectedObject,
+         AboveDetectedActiveObject)
+  bool QualityChanged = false;
+
+  void ShowChanged(bool qualityChanged, bool anyChanged);
+  void ShowAboveDetected(bool above, bool isCurrent);
+  void ShowReset(bool show) { ResetObject->SetActive(show); }
+  void SetQualityChanged(bool value);
+};
+
+/// Says which of the graphics flags the toggle on its object stands for.
+class GraphicsFlagToggle : public Behaviour, public IComponent {
+ public:
+  int Flag = 0;
+  FIELDS(Behaviour, Flag)
+};
+
+/// A row that counts only with custom graphics. Its object has a canvas group, and a tooltip that says so.
+class CustomGraphicsRow : public Behaviour, public IComponent {
+ public:
+  FIELDS(Behaviour)
+  void SetAvailable(bool available);
+};
+
+/// The controls of the frame-rate limit.
+class FrameRateRowView : public Behaviour, public IComponent {
+ public:
+  Ref<Selectable> First, Second;
+  FIELDS(Behaviour, First, Second)
+
+  void SetInteractable(bool interactable);
+};
+
+class ClosablePanel : public Behaviour {
+ public:
+  Ref<GameObject> Panel, Extra;
+  FIELDS(Behaviour, Panel, Extra)
+
+  void Open() { Panel->SetActive(true); }
+  bool Close();  // whether it was open
+};
+
+struct ISettingsRowWidget {
+  virtual Boxed Handle(const Boxed& first, const Boxed& second) = 0;
+
+ protected:
+  ~ISettingsRowWidget() = default;
+};
+
+/// Lets the buttons of a page reach its rows by number.
+class SettingsRowHub : public Behaviour {
+ public:
+  std::vector<Ref<ISettingsRowWidget>> Widgets;
+  FIELDS(Behaviour, Widgets)
+
+  Boxed Forward(int row, const Boxed& first, const Boxed& second = {}) {
+    return At(Widgets, row)->Handle(first, second);
+  }
+};
+
+/// Two sums on the user, to which the server adds.
+struct CounterPairComponent : PlainComponent, SharedMarker {
+  std::int32_t First = 0, Second = 0;
+  FIELDS(PlainComponent, First, Second)
+};
+struct CounterPairAddEvent : EcsEvent, SharedMarker {
+  std::int32_t First = 0, Second = 0;
+  FIELDS(EcsEvent, First, Second)
+};
+struct CounterPairClearEvent : EcsEvent, SharedMarker {};
+struct FirstCounterChangedEvent : EcsEvent {};
+struct SecondCounterChangedEvent : EcsEvent {};
+
+/// Shows one of the two.
+class CounterPairView : public Behaviour, public IComponent {
+ public:
+  Ref<AnimatedCounterText> Counter;
+  bool ShowsSecond = false;
+  FIELDS(Behaviour, Counter, ShowsSecond)
+
+  std::int64_t Value() const;
+  void AnimateTo(std::int64_t value);
+  void SetImmediate(std::int64_t value);
+};
+
+}  // namespace game

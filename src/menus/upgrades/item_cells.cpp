@@ -1,0 +1,131 @@
+#include "menus/upgrades/item_cells.h"
+
+#include "content/sprite_by_key_image.h"
+#include "framework/engine/event_dispatch.h"
+#include "menus/items/item_components.h"
+#include "menus/items/item_events.h"
+#include "menus/navigation/menu_widgets.h"
+#include "menus/upgrades/stat_bars.h"
+#include "platform/ui/ui.h"
+#include "ui/core/animated_float_text.h"
+#include "ui/core/ui_ext.h"
+
+namespace game {
+namespace {
+
+bool IsRightButton(const PointerEventData* data) { return data && data->Button == PointerButton::Right; }
+
+}  // namespace
+
+void ItemCellView::Refresh() {
+  if (!Item) return;
+  Upgradeable = !Item->OwnedItem || Item->CanUpgrade();
+  const bool isLit = Upgradeable && Selected;
+  UiExt::SetActive(*MainGraphic, isLit);
+  UiExt::SetActive(*AltGraphic, !Upgradeable || (!Selected && Item->IsFlaggedOwned()));
+  if (isLit) ApplyNormalTint();
+  AltGraphic->SetColor(BaseColour);
+}
+
+void ItemCellView::Select() {
+  Selected = true;
+  Refresh();
+}
+
+void ItemCellView::Deselect() {
+  Selected = false;
+  Refresh();
+}
+
+void ItemCellView::SetColor(const Color& colour) {
+  BaseColour = colour;
+  Refresh();
+}
+
+void ItemCellView::ApplyNormalTint() { MainGraphic->SetColor(BaseColour * NormalTint); }
+
+void ItemCellView::OnPointerEnter(PointerEventData*) {
+  if (!Upgradeable) return;
+  UiExt::SetActive(*AltGraphic, false);
+  if (Selected) return;
+  MainGraphic->SetColor(BaseColour * HoverTint);
+  UiExt::SetActive(*MainGraphic, true);
+}
+
+void ItemCellView::OnPointerExit(PointerEventData*) {
+  if (!Upgradeable) return;
+  UiExt::SetActive(*AltGraphic, Item->OwnedItem && !Selected);
+  UiExt::SetActive(*MainGraphic, Selected);
+}
+
+void ItemCellView::OnPointerUp(PointerEventData* data) {
+  if (!IsRightButton(data) && Upgradeable) ApplyNormalTint();
+}
+
+void ItemCellView::OnPointerClick(PointerEventData* data) {
+  if (!data || IsRightButton(data)) return;
+  if (data->ClickCount == 1 && Upgradeable && ClickCallback) ClickCallback();
+  if (data->ClickCount > 1 && DoubleClickCallback) DoubleClickCallback();
+}
+
+void CurrencyIconView::Set(std::string_view key, bool useColourA) {
+  Placeholder->SetActive(key.empty());
+  ImageObject->SetActive(!key.empty());
+  Icon->SetKey(key);
+  TintedGraphic->SetColor(useColourA ? ColourA : ColourB);
+}
+
+Ref<CurrencyIconView> CurrencyIconTable::Lookup(std::uint8_t key) const {
+  for (const Entry& entry : Entries) {
+    if (entry.Key == key) return entry.View;
+  }
+  return nullptr;
+}
+
+void UpgradeItemSummary::Show(std::shared_ptr<ItemModelAccessors> item, std::string_view captionArgument,
+                              std::int32_t level) {
+  Item = std::move(item);
+  EventDispatch::ScheduleNew<ItemSelectedEvent>(Item->OwnedItem.get());
+  TitleText->SetContent(Item->Name());
+  LevelDisplay->SetTarget(static_cast<float>(level));
+  ValueText->SetContent(Item->ValueOf());
+  CaptionText->SetContent(FormatText("{0} {1}", CaptionKey.Text(), captionArgument));
+  std::ptrdiff_t used = 0;
+  for (const DetailEntry& entry : Item->ListA()) {
+    const Ref<StatRowView>& row = At(Rows, used++);
+    UiExt::SetActive(*row, true);
+    row->Set(entry.Label, entry.BarValue);
+  }
+  for (; used < std::ssize(Rows); ++used) UiExt::SetActive(*Rows[used], false);
+}
+
+void UpgradeItemSummary::ShowMarker() { UiExt::SetActive(*LevelDisplay, true); }
+void UpgradeItemSummary::HideMarker() { UiExt::SetActive(*LevelDisplay, false); }
+void UpgradeItemSummary::SetBar(float value) { Bar->SetValue(value); }
+
+void LocalizedArgLabel::SetArgument(std::string_view argument) {
+  Text->SetContent(FormatText("{0} {1}", Key.Text(), argument));
+}
+
+void ToggleOptionItem::Setup(Choice option) {
+  Option = std::move(option);
+  Label->SetContent(Option.Label);
+}
+
+void ToggleOptionItem::OnToggleChanged(bool on) {
+  if (on && OnChosen) OnChosen(Option);
+}
+
+void ToggleOptionItem::Bind() {
+  GetComponent<Toggle>()->OnValueChanged.AddListener(this, &ToggleOptionItem::OnToggleChanged);
+}
+
+void InputPopup::Open() {
+  PopupBase::Open();
+  SubmitButton->SetInteractable(false);
+  Focus();
+}
+
+void InputPopup::Focus() { InputField->ActivateInputField(); }
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "account/current_user.h"
+#include "account/user_components.h"
+#include "framework/system.h"
+#include "menus/items/item_components.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/navigation/node_with.h"
+#include "menus/upgrades/upgradable_item.h"
+
+namespace game {
+
+struct ToggleOnComponent;
+class UpgradeProgressView;
+
+// What the systems of the upgrades look at.
+
+struct WalletNode : Node {
+  Has<CurrentUserComponent> User;
+  Has<PrimaryBalanceComponent> Primary;
+  Has<SecondaryBalanceComponent> Secondary;
+};
+
+struct ModuleSlotNode : Node {
+  Has<SlotComponent> Slot;
+  Has<ItemKindComponent> Kind;
+
+  std::uint8_t Grade() const { return Slot->Index % 3 == 2 ? 1 : 0; }  // of the modules that fit
+};
+struct ChosenSlotNode : ModuleSlotNode {
+  Has<ToggleOnComponent> IsChosen;
+};
+
+struct OwnedModuleNode : Node {
+  Has<ItemLinkComponent> Link;
+  Has<ItemLevelComponent> Level;
+};
+struct MountedModuleNode : OwnedModuleNode {
+  Has<MountedSlotComponent> Mounted;
+};
+
+// On the upgrade screen.
+struct ShownModuleNode : Node {
+  Has<UpgradeProgressView> View;
+};
+struct ChosenModuleNode : ShownModuleNode {
+  Has<ToggleOnComponent> IsChosen;
+};
+
+struct Modules {
+  static UpgradableItem ModelOf(IEntity& module);  // owned or of the market; NullReferenceError for anything else
+  static IEntity* In(const IEntity& slot);         // the owned module, or none
+  static std::shared_ptr<ItemModelAccessors> CarrierOf(std::uint8_t kind);  // the mounted hull or weapon, or none
+
+  static inline Injected<ItemModelProvider> ItemModels;
+};
+
+}  // namespace game

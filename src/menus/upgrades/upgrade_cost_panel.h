@@ -1,0 +1,82 @@
+#pragma once
+
+#include "menus/upgrades/stat_bars.h"
+#include "menus/upgrades/upgradable_item.h"
+
+namespace game {
+
+class CostAmountView;
+class SpriteByKeyImage;
+
+/// A stat now and at the next level, as texts and as bars.
+class StatCompareRow : public Behaviour {
+ public:
+  Ref<Text> LabelText, CurrentText, NextText;
+  Ref<SpriteByKeyImage> Icon;
+  Ref<GameObject> NextPart;
+  Ref<Image> CurrentBar, NextBar;
+  FIELDS(Behaviour, LabelText, CurrentText, NextText, Icon, NextPart, CurrentBar, NextBar)
+  float CurrentValue = 0, NextValue = 0;
+  std::string Unit;
+
+  void SetLabel(std::string_view text);
+  void SetIcon(std::string_view key);
+  void ShowNext(bool shown) { NextPart->SetActive(shown); }
+  void SetFormat(std::string_view numberFormat);
+  const std::string& Format() const { return format; }
+  void SetCurrentText(const Boxed& value);
+  void SetNextText(const Boxed& value);
+  void SetCurrentValue(float value);
+  void SetNextValue(float value);  // one that reads like the current one is left blank
+  void SetTopValue(float top);     // after the two values
+
+ private:
+  std::string format = "{0}";
+};
+
+/// The stats of the selected module, and what its next step takes.
+class UpgradeCostPanel : public Behaviour {
+ public:
+  using Model = std::shared_ptr<ItemModelAccessors>;
+
+  Ref<Text> TitleText;
+  Ref<GameObject> RowPrefab;
+  Ref<Transform> RowContainer;
+  Ref<GameObject> UnlockArea, PrimaryCostArea, SecondaryCostArea, MessageArea;  // the first three have a CostAmountView
+  std::string RatingIconA, RatingIconB;                                         // A: of modules for the weapon
+  LocalizedKey PrimaryShortLabel{"upgradePrimaryShort"}, SecondaryShortLabel{"upgradeSecondaryShort"};
+  LocalizedKey RatingLabelA{"upgradeWeaponRating"}, RatingLabelB{"upgradeHullRating"}, LevelWord{"upgradeLevel"};
+  Ref<Text> MessageText;
+  LocalizedKey UnlockMissingMessage{"upgradeUnlockMissing"}, UpgradeMissingMessage{"upgradePointsMissing"};
+  FIELDS(Behaviour, TitleText, RowPrefab, RowContainer, UnlockArea, PrimaryCostArea, SecondaryCostArea, MessageArea,
+         RatingIconA, RatingIconB, PrimaryShortLabel, SecondaryShortLabel, RatingLabelA, RatingLabelB, LevelWord,
+         MessageText, UnlockMissingMessage, UpgradeMissingMessage)
+  std::shared_ptr<IEntity> Wallet;  // has both balances
+
+  static inline PerRun<Ref<UpgradeCostPanel>> Current;
+
+  /// No item clears it. Without a table there is no rating.
+  void Show(const UpgradableItem& item, const SlotLevelTable* levelTable, const Model& modelB, const Model& modelA);
+  void ShowRequirement(const UpgradableItem& item);
+
+  static std::int32_t TotalCost(const std::vector<LevelSelection>& selections, const SlotLevelTable& levelTable) {
+    return StatBarView::Total(selections, levelTable);
+  }
+  static float TotalFraction(const std::vector<LevelSelection>& selections, std::int32_t count,
+                             const SlotLevelTable& levelTable) {
+    return static_cast<float>(TotalCost(selections, levelTable)) / static_cast<float>(MaxTotal(levelTable, count));
+  }
+  static std::int32_t MaxTotal(const SlotLevelTable& levelTable, std::int32_t count) {
+    return StatBarView::MaximumTotal(levelTable, count);
+  }
+
+  void Awake() override { Current = Ref<UpgradeCostPanel>(this); }
+
+ private:
+  void Fill(const UpgradableItemViewModel& item, const SlotLevelTable& levelTable, const Model& model);
+  void AddStat(const UpgradableItemViewModel& item, const StatRecord& stat);
+  Ref<StatCompareRow> AddRow();
+  void ShowMessage(const LocalizedKey& message);
+};
+
+}  // namespace game

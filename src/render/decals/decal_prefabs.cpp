@@ -1,0 +1,110 @@
+#include "render/decals/decal_prefabs.h"
+
+#include "platform/graphics/shader.h"
+#include "platform/physics/collider.h"
+#include "platform/ui/image.h"
+#include "render/decals/decal_context.h"
+#include "render/decals/decal_settings.h"
+#include "render/decals/impact_mark.h"
+#include "services/math/game_layers.h"
+
+namespace game {
+
+namespace {
+
+const std::string DecalShader = Shader::Define(
+    {.Name = "Decal", .Queue = DecalObjectList::FirstQueue, .Properties = {{"_MainTex", PropertyKind::Texture}}});
+const std::string SceneryShader = Shader::Define({.Name = "Scenery",
+                                                  .Properties = {{"_Color", PropertyKind::Color, Color::Gray},
+                                                                 {MeshDataCache::ValueProperty, PropertyKind::Float}}});
+
+/// Each face has corners of its own, for their normals.
+Ref<Mesh> FacetedBox(const Vector3& size) {
+  DecalMeshBuilder box;
+  for (const Vector3& normal :
+       {Vector3::Right, Vector3::Left, Vector3::Up, Vector3::Down, Vector3::Forward, Vector3::Back}) {
+    const Vector3 u(normal.Y, normal.Z, normal.X), v = Vector3::Cross(normal, u);
+    const int first = static_cast<int>(box.Vertices.size());
+    for (const Vector3& corner : {-u - v, u - v, u + v, v - u})
+      box.AppendVertex({Vector3::Scale(normal + corner, size / 2), normal});
+    box.AddTriangle(first, first + 1, first + 2);
+    box.AddTriangle(first, first + 2, first + 3);
+  }
+  Ref<Mesh> mesh = New<Mesh>();
+  box.ToMesh(*mesh, false);
+  return mesh;
+}
+
+Ref<DecalSettings> AddDecal(GameObject& object, float halfWidth, float lifetime) {
+  Ref<DecalSettings> decal = object.AddComponent<DecalSettings>();
+  decal->Material = New<Material>(Shader::Find(DecalShader));
+  decal->BaseSize = halfWidth;
+  decal->Lifetime = lifetime;
+  return decal;
+}
+
+Ref<GameObject> MarkIcon() {
+  return GameObject::Prefab("MarkIcon", [](GameObject& object) {
+    auto addFrame = [&](const char* name) {
+      return object.Child(name, [](GameObject& frame) {
+        frame.AddComponent<Image>();
+        frame.SetActive(false);
+      });
+    };
+    Ref<MarkMarker> marker = object.AddComponent<MarkMarker>();
+    marker->Frame1 = addFrame("Frame1");
+    marker->Frame2 = addFrame("Frame2");
+    marker->Frame3 = addFrame("Frame3");
+    object.Child("Icon", [&](GameObject& icon) {
+      icon.AddComponent<Image>();
+      marker->Icon = icon.AddComponent<SpriteByKeyImage>();
+    });
+  });
+}
+
+Ref<GameObject> MarkSpray() {
+  return GameObject::Prefab("MarkSpray", [](GameObject& object) {
+    object.AddComponent<AudioSource>()->Clip = New<AudioClip>("MarkSpray", 0.7f);
+  });
+}
+
+const bool isKnownToBundles =
+    (AssetBundle::RegisterMaker("ImpactMark", [](auto&) { return DecalPrefabs::ImpactMark(); }), true);
+
+}  // namespace
+
+void DecalPrefabs::AddToHull(GameObject& hull) {
+  hull.AddComponent<DecalLimits>();
+  Ref<MarkOwnerSettings> marks = hull.AddComponent<MarkOwnerSettings>();
+  marks->EffectPrefab = MarkIcon()->GetComponent<MarkMarker>();
+  marks->EffectParent = hull.Child("Mark icon place");
+  marks->EffectParent->GetTransform()->SetLocalPosition({0, 3.5f, 0});
+}
+
+void DecalPrefabs::AddToTurret(GameObject& turret) {
+  Ref<DecalSettings> hole = AddDecal(turret, 0.5f, 20);
+  hole->MaxDistance = 300;
+  hole->AtlasColumns = 2;
+  hole->SurfaceTiles[Stone] = 1;
+}
+
+void DecalPrefabs::AddSceneryBox(GameObject& object, const Vector3& size, SurfaceKind kind) {
+  Ref<Mesh> mesh = FacetedBox(size);
+  Ref<Material> material = New<Material>(Shader::Find(SceneryShader));
+  material->SetInt(MeshDataCache::ValueProperty, kind);
+  object.Layer = GameLayers[16];
+  object.AddComponent<MeshFilter>()->SetSharedMesh(mesh);
+  object.AddComponent<MeshCollider>()->SharedMesh = mesh;
+  Ref<MeshRenderer> renderer = object.AddComponent<MeshRenderer>();
+  renderer->SetSharedMaterial(material);
+  object.AddComponent<DecalReceiver>()->Renderer = renderer;
+}
+
+Ref<GameObject> DecalPrefabs::ImpactMark() {
+  return GameObject::Prefab("ImpactMark", [](GameObject& mark) {
+    AddDecal(mark, 1.5f, 120)->Tint = Color::White;
+    mark.AddComponent<MarkSound>()->Source = MarkSpray()->GetComponent<AudioSource>();
+  });
+}
+
+}  // namespace game

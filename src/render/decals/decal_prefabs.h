@@ -1,0 +1,19 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/graphics/mesh.h"
+
+namespace game {
+
+/// Who leaves decals, and what takes them. For the build functions of prefabs and scenes.
+struct DecalPrefabs {
+  enum SurfaceKind : int { Earth, Stone };
+
+  static void AddToHull(GameObject& hull);
+  static void AddToTurret(GameObject& turret);
+  /// Makes the object a box of scenery that is seen, stops shots and takes their decals.
+  static void AddSceneryBox(GameObject& object, const Vector3& size, SurfaceKind kind);
+  static Ref<GameObject> ImpactMark();
+};
+
+}  // namespace game

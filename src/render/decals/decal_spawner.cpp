@@ -1,0 +1,89 @@
+#include "render/decals/decal_spawner.h"
+
+#include "battle/vehicle/groups.h"
+#include "battle/weapons/barrel_pose.h"
+#include "battle/weapons/projectile_events.h"
+#include "battle/world/combined_parts.h"
+#include "framework/system.h"
+#include "render/decals/decal_context.h"
+#include "render/decals/decal_settings.h"
+#include "services/hits/hit_list_event.h"
+
+namespace game {
+
+REGISTER(DecalLimits);
+REGISTER(DecalSettings);
+REGISTER(ExtendedDecalSettings);
+
+void DecalSpawner::Spawn(DecalContext& context, const DecalSettings& settings, const Vector3& origin,
+                         const Vector3& direction) {
+  DecalRequest request = settings.RequestFor(origin, direction);
+  Ref<Mesh> mesh;
+  if (!context.Generator.TryBuild(request, mesh)) return;
+  context.Ageing.value().Add(mesh, settings.Material, settings.Tint, settings.Lifetime);
+}
+
+void DecalSpawner::SpawnAtTarget(const HitListEvent& hits, DecalContext& context, const DecalSettings& settings,
+                                 const IndexedTransformList& source) {
+  if (!hits.Surface) return;
+  const Vector3 origin = source.CurrentLocalOffset();
+  Spawn(context, settings, origin, hits.Surface->Point - origin);
+}
+
+namespace {
+
+/// Shots leave decals on the scenery. They hang under the root of the vehicle that fired, which never moves.
+class DecalSpawnSystem : public EntityLookup {
+ public:
+  struct OwnerNode : Node {
+    Has<CombinedPartsComponent> Parts;
+    Has<DecalLimits> Limits;
+    Has<PartsShownMarker> IsShown;
+    Lacks<DecalContext> IsNew;
+  };
+  struct ContextNode : Node {
+    Has<DecalContext> Context;
+  };
+  struct WeaponNode : Node {
+    Has<DecalSettings> Settings;
+    Has<MuzzlePoints> Muzzles;
+  };
+  struct ProjectileNode : Node {
+    Has<VehicleGroupComponent> Shooter;
+  };
+
+  DecalSpawnSystem() {
+    On<&DecalSpawnSystem::CreateContext>();
+    On<&DecalSpawnSystem::OnHit<ProjectileSurfaceEvent>>();
+    On<&DecalSpawnSystem::OnHit<ProjectileTargetEvent>>();
+    On<&DecalSpawnSystem::OnHit<ProjectileBounceEvent>>();
+    On<&DecalSpawnSystem::OnHitTarget>();
+  }
+
+  void CreateContext(ComponentAddedEvent&, OwnerNode& owner) {
+    owner.Entity->AddComponentOf<DecalContext>([&](DecalContext& context) {
+      context.Generator.CollectColliders(*owner.Parts->Root);
+      context.Ageing.emplace(owner.Parts->Root, owner.Limits->MaxCount, owner.Limits->LifetimeScale, context.Entries);
+      context.Enabled = owner.Limits->Enabled;
+    });
+  }
+
+  template <class HitEvent>
+  void OnHit(HitEvent& hit, ProjectileNode&, Joined<VehicleGroupComponent, WeaponNode> weapon,
+             Joined<VehicleGroupComponent, ContextNode> owner) {
+    if (!owner->Context->Enabled) return;
+    const Vector3 origin = IndexedTransformList{*weapon->Muzzles}.CurrentLocalOffset();
+    DecalSpawner::Spawn(*owner->Context, *weapon->Settings, origin, hit.Point - origin);
+  }
+
+  void OnHitTarget(HitListEvent& hits, WeaponNode& weapon, Joined<VehicleGroupComponent, ContextNode> owner) {
+    if (owner->Context->Enabled)
+      DecalSpawner::SpawnAtTarget(hits, *owner->Context, *weapon.Settings, {*weapon.Muzzles});
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, DecalSpawnSystem);
+
+}  // namespace game

@@ -1,0 +1,246 @@
+#include "render/decals/impact_mark.h"
+
+#include "battle/camera_input/action_names.h"
+#include "battle/camera_input/input_service.h"
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/barrel_pose.h"
+#include "battle/world/combined_parts.h"
+#include "battle/world/vehicle_model.h"
+#include "content/asset_request.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "fx/effect_placement.h"
+#include "fx/vehicle_model/model_objects.h"
+#include "render/decals/decal_context.h"
+#include "render/decals/decal_settings.h"
+#include "services/math/game_layers.h"
+#include "services/util/scene_object_util.h"
+
+namespace game {
+
+REGISTER(ImpactMarkPlacement);
+REGISTER(MarkLookComponent);
+REGISTER(MarkMarker);
+REGISTER(MarkOwnerSettings);
+REGISTER(MarkSound);
+REGISTER(RandomColorList);
+
+void MarkMarker::HideFrames() {
+  for (const Ref<GameObject>& frame : {Frame1, Frame2, Frame3}) {
+    if (frame) frame->SetActive(false);
+  }
+}
+
+void MarkMarker::ShowFrame(int type) {
+  if (type >= 1 && type <= 3) std::array{Frame1, Frame2, Frame3}[type - 1]->SetActive(true);
+}
+
+namespace {
+
+/// Asks for marks, paces those of other players, and puts them on the wall.
+class ImpactMarkSystem : public EntityLookup {
+ public:
+  static constexpr float Reach = 10;         // metres beyond the muzzle
+  static constexpr float Cooldown = 5.1f;    // seconds between two own marks
+  static constexpr float RelayInterval = 2;  // between two of another player
+
+  struct PrefabNode : Node {
+    Has<MarkLookComponent> Look;
+    Has<MarkPrefabComponent> Source;
+  };
+  struct LoadedNode : Node {
+    Has<MarkLookComponent> Look;
+    Has<LoadedAssetComponent> Source;
+  };
+  struct ObjectNode : Node {
+    Has<MarkRecord> Record;
+    Has<SceneObjectComponent> Scene;
+  };
+  struct MarkNode : Node {
+    Has<MarkRecord> Record;
+    Has<DecalSettings> Settings;
+    Has<ImpactMarkState> State;
+    Has<MarkSound> Sound;
+    Has<MarkLookComponent> Look;
+  };
+  struct UnplacedNode : MarkNode {
+    Lacks<ImpactMarkPlacement> IsNew;
+  };
+  struct PlacedNode : MarkNode {
+    Has<ImpactMarkPlacement> Placement;
+  };
+  struct OwnerNode : Node {
+    Has<DecalContext> Context;
+    Has<MarkOwnerSettings> Settings;
+    Has<CombinedPartsComponent> Parts;
+  };
+  struct OwnVehicleNode : OwnerNode {
+    Has<DriveInputComponent> IsOwn;
+  };
+  struct OtherVehicleNode : OwnerNode {
+    Lacks<DriveInputComponent> IsOther;
+  };
+  struct WeaponNode : Node {
+    Has<MuzzlePoints> Muzzles;
+    Has<SceneObjectComponent> Turret;
+  };
+
+  ImpactMarkSystem() {
+    On<&ImpactMarkSystem::CreateMarkAgeing>();
+    On<&ImpactMarkSystem::CreateMarkObject>();
+    On<&ImpactMarkSystem::CreateLoadedMarkObject>();
+    On<&ImpactMarkSystem::DestroyMarkObject>();
+    On<&ImpactMarkSystem::PollMarkAction>();
+    On<&ImpactMarkSystem::AimMark>();
+    On<&ImpactMarkSystem::RelayMark>();
+    On<&ImpactMarkSystem::PlaceMark>();
+    On<&ImpactMarkSystem::AddMark>();
+    On<&ImpactMarkSystem::ReplaceMark>();
+    On<&ImpactMarkSystem::RemoveMarkDecal>();
+  }
+
+  void CreateMarkAgeing(ComponentAddedEvent&, OwnerNode& owner) {
+    const MarkOwnerSettings& limits = *owner.Settings;
+    owner.Context->MarkAgeing.emplace(owner.Parts->Root, limits.MaxCount, static_cast<float>(limits.LifetimeScale),
+                                      owner.Context->Entries);
+  }
+  void CreateMarkObject(ComponentAddedEvent&, PrefabNode& mark) { BindNewObject(*mark.Entity, *mark.Source->Prefab); }
+  void CreateLoadedMarkObject(ComponentAddedEvent&, LoadedNode& mark) {
+    BindNewObject(*mark.Entity, *mark.Source->Asset);
+  }
+  void DestroyMarkObject(ComponentRemovedEvent&, ObjectNode& mark) { Object::Destroy(mark.Scene->GameObject); }
+
+  void PollMarkAction(FrameEvent&, MarkNode& mark, Joined<VehicleGroupComponent, OwnVehicleNode>) {
+    if (!Input->IsActionTriggered(AbilityActions::Mark)) return;
+    if (mark.State->NextAllowedTime < Time::RealtimeSinceStartup()) ScheduleEventOfTypeOnNode<MarkRequestEvent>(mark);
+  }
+
+  void AimMark(MarkRequestEvent&, MarkNode& mark, Joined<VehicleGroupComponent, WeaponNode> weapon) {
+    const BarrelPose pose(*weapon->Muzzles, *weapon->Turret);
+    const Vector3 axis = pose.AxisPoint(), barrel = pose.MuzzlePosition() - axis;
+    RaycastHit hit;
+    if (!PhysicsUtil::RaycastIgnoring(axis, barrel, hit, barrel.Magnitude() + Reach, GameLayerMasks[1], nullptr))
+      return;
+    MarkEvent event(axis, barrel, pose.Up());
+    ScheduleEventOnNode(event, mark);
+  }
+
+  /// What comes within a window is merged into one event at its end, which carries the latest place.
+  void RelayMark(ComponentAddedEvent&, PlacedNode& mark, Joined<VehicleGroupComponent, OtherVehicleNode>) {
+    const float now = Time::RealtimeSinceStartup();
+    const MarkEvent latest(mark.Placement->Origin, mark.Placement->Direction, mark.Placement->Up);
+    auto [place, isNew] = mark.State->Throttle.try_emplace(mark.Look->IconKey);
+    MarkThrottleEntry& window = place->second;
+    const float wait = window.Time + RelayInterval - now;
+    if (isNew || wait <= 0) {
+      window = {std::make_shared<MarkEvent>(latest), now};
+      NewEvent(window.Pending).AttachNode(mark).Schedule();
+    } else if (now < window.Time) {
+      *window.Pending = latest;
+    } else {
+      window = {std::make_shared<MarkEvent>(latest), window.Time + RelayInterval};
+      NewEvent(window.Pending).AttachNode(mark).ScheduleDelayed(wait);
+    }
+  }
+
+  void PlaceMark(MarkEvent& event, MarkNode& mark, Joined<VehicleGroupComponent, OtherVehicleNode> owner) {
+    Ref<GameObject> decal = BuildMarkDecal(*owner->Context, *mark.Settings, event);
+    if (!decal) return;
+    mark.Record->DecalObject = decal;
+    Announce(mark, *owner, event.Origin);
+  }
+  void AddMark(MarkEvent& event, UnplacedNode& mark, Joined<VehicleGroupComponent, OwnVehicleNode> owner) {
+    PlaceOwn(*mark.Entity, *owner, event);
+  }
+  void ReplaceMark(MarkEvent& event, PlacedNode& mark, Joined<VehicleGroupComponent, OwnVehicleNode> owner) {
+    PlaceOwn(*mark.Entity, *owner, event);
+  }
+
+  void RemoveMarkDecal(ComponentRemovedEvent&, PlacedNode& mark, Joined<VehicleGroupComponent, OwnerNode> owner) {
+    if (Ref<RendererRegistry> registry = RegistryFor(mark, *owner))
+      std::erase(registry->Renderers, mark.Record->DecalRenderer);
+    owner->Context->MarkAgeing.value().Remove(mark.Record->DecalObject);
+  }
+
+  static inline Injected<IInputService> Input;
+
+ private:
+  static void BindNewObject(IEntity& entity, Object& prefab) {
+    Ref<GameObject> object = Object::Instantiate(Ref(Cast<GameObject>(prefab)));
+    Ref<EntityBehaviour> binding = object->AddComponent<EntityBehaviour>();
+    object->AddComponent<ImpactMarkState>();
+    binding->AttachEntity(entity);
+    entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = object; });
+    entity.AddComponentOf<MarkRecord>();
+  }
+
+  static Ref<GameObject> BuildMarkDecal(DecalContext& context, const DecalSettings& settings, const MarkEvent& event) {
+    DecalRequest request = settings.RequestFor(event.Origin, event.Direction, event.Up);
+    Ref<Mesh> mesh;
+    if (!context.Generator.TryBuild(request, mesh)) return nullptr;
+    return context.MarkAgeing.value().Add(mesh, settings.Material, settings.Tint, settings.Lifetime);
+  }
+
+  void PlaceOwn(IEntity& entity, OwnerNode& owner, const MarkEvent& event) {
+    MarkNode& mark = NodeOfEntity<MarkNode>(entity);
+    Ref<GameObject> decal = BuildMarkDecal(*owner.Context, *mark.Settings, event);
+    if (!decal) return;
+    entity.RemoveComponentIfPresent<ImpactMarkPlacement>();  // takes the old decal with it
+    mark.Record->DecalObject = decal;
+    entity.AddComponentOf<ImpactMarkPlacement>([&](auto& placement) {
+      placement.Origin = event.Origin;
+      placement.Direction = event.Direction;
+      placement.Up = event.Up;
+    });
+    StartCooldown(*mark.State);
+    Announce(mark, owner, event.Origin);
+  }
+
+  static void StartCooldown(ImpactMarkState& state) { state.NextAllowedTime = Time::RealtimeSinceStartup() + Cooldown; }
+
+  void Announce(MarkNode& mark, OwnerNode& owner, const Vector3& origin) {
+    PlayMarkSound(*mark.Sound, origin);
+    RegisterMarkRenderer(mark, owner);
+    if (owner.Entity->HasComponentOf<ControlEnabledComponent>()) ShowMarkEffect(*owner.Settings, *mark.Look);
+  }
+
+  void PlayMarkSound(const MarkSound& sound, const Vector3& point) {
+    Ref<GameObject> instance =
+        EffectPlacement::Request(*this, sound.Source->GetGameObject(), sound.Source->Clip->Length);
+    if (!instance) return;
+    instance->GetTransform()->SetPosition(point);
+    instance->SetActive(true);
+    instance->GetComponent<AudioSource>()->Play();
+  }
+
+  void ShowMarkEffect(const MarkOwnerSettings& effect, const MarkLookComponent& look) {
+    Ref<GameObject> instance =
+        EffectPlacement::Request(*this, effect.EffectPrefab->GetGameObject(), effect.EffectLifetime);
+    if (!instance) return;
+    SceneObjectUtil::AttachAndReset(instance->GetTransform(), effect.EffectParent->GetTransform());
+    Ref<MarkMarker> marker = instance->GetComponent<MarkMarker>();
+    marker->Icon->SetKey(look.IconKey);
+    marker->ShowFrame(look.Type);
+    marker->GetGameObject()->SetActive(true);
+  }
+
+  /// None when the mark is not to be registered.
+  static Ref<RendererRegistry> RegistryFor(MarkNode& mark, OwnerNode& owner) {
+    return mark.Settings->RegisterRenderer ? owner.Settings->GetComponentInChildren<RendererRegistry>(true) : nullptr;
+  }
+
+  static void RegisterMarkRenderer(MarkNode& mark, OwnerNode& owner) {
+    Ref<RendererRegistry> registry = RegistryFor(mark, owner);
+    if (!registry) return;
+    mark.Record->DecalRenderer = mark.Record->DecalObject->GetComponent<Renderer>();
+    registry->Renderers.push_back(mark.Record->DecalRenderer);
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, ImpactMarkSystem);
+
+}  // namespace game

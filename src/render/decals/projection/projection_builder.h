@@ -1,0 +1,184 @@
+#pragma once
+
+#include "platform/graphics/mesh.h"
+#include "render/decals/projection/projection_entry.h"
+#include "render/decals/projection/projection_settings.h"
+
+namespace game {
+
+/// Two lists that belong together differ in length.
+struct SizeMismatchError : ArgumentError {
+  using ArgumentError::ArgumentError;
+};
+
+using MeshEdge = std::pair<int, int>;  // two vertices, the smaller index first
+
+/// The new indices of vertices while some are dropped.
+class VertexIndexRemap {
+ public:
+  void Clear();
+  void Remove(int index);
+  int Map(int index) const {
+    return index < std::ssize(Table) ? At(Table, index) : Last + index - static_cast<int>(Table.size()) + 1;
+  }
+  bool IsRemoved(int index) const { return index < std::ssize(Table) && At(Table, index) < 0; }
+
+ private:
+  std::vector<int> Table;  // below 0: dropped
+  int Last = -1;           // the highest new index in it
+};
+
+/// The channels of a mesh that projections make, in the space of its output.
+class ProjectedMeshLists {
+ public:
+  std::vector<Vector3> Vertices, Normals;
+  std::vector<Color> RawColors, Colors;  // of the surface; blended and tinted
+  std::vector<int> Triangles;
+
+  ProjectedMeshLists() = default;
+  ProjectedMeshLists(const ProjectedMeshLists&) = delete;
+  virtual ~ProjectedMeshLists() = default;
+
+  // Reading generates what is missing.
+  std::vector<Vector2>& Uv();
+  std::vector<Vector2>& Uv2();  // a lightmapped output has none while the game runs
+  std::vector<Vector4>& Tangents();
+
+ protected:
+  virtual void EnsureUv() = 0;
+  virtual bool IsUv2Unavailable() const = 0;
+  virtual void EnsureUv2() = 0;
+  virtual void EnsureTangents() = 0;
+
+  std::vector<Vector2> uvList, uv2List;
+  std::vector<Vector4> tangentList;
+  VertexIndexRemap Remap;  // empty between operations
+};
+
+/// The arrays of one channel that an output gave its chunks, kept to upload that channel alone.
+template <class T>
+struct ChannelSnapshots {
+  bool Keep = false;
+  std::vector<std::vector<T>> Arrays;
+};
+
+/// The arrays of a mesh that is projected onto. What the output does not copy can be left out.
+struct ProjectionSource {
+  const std::vector<Vector3>*Vertices = nullptr, *Normals = nullptr;
+  const std::vector<Vector4>* Tangents = nullptr;
+  const std::vector<Color>* Colors = nullptr;  // none or empty: white
+  const std::vector<Vector2>*Uv = nullptr, *Uv2 = nullptr;
+  const std::vector<int>* Triangles = nullptr;
+};
+
+/// Keeps the projections of one output, each with a run of vertices and a run of indices.
+class ProjectionBuilder : public ProjectedMeshLists {
+ public:
+  ChannelSnapshots<Color> ColorSnapshots;
+  ChannelSnapshots<Vector2> UvSnapshots, Uv2Snapshots;
+
+  explicit ProjectionBuilder(Ref<ProjectionOutputBase> output = {}) : owner(std::move(output)) {}
+  ~ProjectionBuilder() override { ProjectionBuilder::Clear(); }
+
+  const Ref<ProjectionOutputBase>& Owner() const { return owner; }
+  void SetOwner(Ref<ProjectionOutputBase> output);
+  void SetKeepColorSnapshots(bool keep);
+  void SetKeepUvSnapshots(bool keep);
+  void SetKeepUv2Snapshots(bool keep);
+
+  const std::vector<std::shared_ptr<ProjectionEntry>>& Entries() const { return entries; }
+  ProjectionEntry* CurrentEntry() const { return entries.empty() ? nullptr : entries.back().get(); }
+  bool ContainsEntry(const ProjectionEntry& entry) const { return entry.Owner == this; }
+  void RemoveEntry(ProjectionEntry& entry);
+  virtual void Clear();
+
+  // These work on the current entry.
+  void RemoveTriangle(int position) { RemoveTriangles(position, 1); }
+  void RemoveTriangles(int position, int count);
+  void RemoveTrianglesAt(std::span<const int> positions);  // ascending
+  void RemapTriangles(int from, const VertexIndexRemap& remap);
+  void RemoveMarkedVertices(const VertexIndexRemap& remap);
+  void CompactCurrentEntry(int from, const VertexIndexRemap& remap);
+  void BendNormals(float amount);  // 0 to 1, towards the box's up
+  void PushAlongNormals();         // by its offset, so that it does not flicker in the surface
+  void GenerateCurrentUv() { GenerateUv(RequireCurrent()); }
+  void GenerateCurrentUv2() { GenerateUv2(RequireCurrent()); }
+
+  // After the region or the colour of an entry has changed.
+  void RegenerateUv(ProjectionEntry& entry);
+  void RegenerateUv2(ProjectionEntry& entry);
+  void UpdateColors(const ProjectionEntry& entry);
+
+  virtual const std::vector<Vector3>& MeshVertices() const { return Vertices; }  // as the output's meshes hold them
+  Matrix4x4 BoxToOutput(const ProjectionEntry& entry) const { return ToOutput() * entry.GetMatrix(); }
+
+ protected:
+  /// Drops the vertices that turn too far away from the current entry.
+  struct FacingTest {
+    Vector3 Up;
+    float Cosine;
+
+    bool FacesAway(const Vector3& normal) const { return Cosine > Vector3::Dot(normal, Up); }
+  };
+
+  void AppendEntry(std::shared_ptr<ProjectionEntry> entry);
+  virtual void BeginEntry(ProjectionEntry& entry);
+  virtual int ExtraCount(const ProjectionEntry&) const { return 0; }
+  virtual void RemoveEntryExtras(const ProjectionEntry&) {}
+  virtual void ShiftEntry(ProjectionEntry& entry, int vertices, int indices, int extras);
+  virtual void RemoveChannelRange(int start, int count);  // from what is not generated
+  virtual void MoveVertex(int index, const Vector3& way) { Vertices[index] += way; }
+
+  // The steps of adding a surface to the current entry.
+  ProjectionEntry& CheckCurrentEntry() const;
+  static void CheckGeometry(const ProjectionSource& source);
+  void CheckChannels(const ProjectionSource& source) const;
+  /// Calls `add` with the arrays of a mesh that the output needs. A mesh without normals has some for that time.
+  void WithSourceOf(const Ref<Mesh>& mesh, const std::function<void(ProjectionSource)>& add) const;
+  Matrix4x4 ToOutput() const { return owner->GetTransform()->WorldToLocalMatrix(); }
+  FacingTest CurrentFacing() const;
+  void AppendColor(const Color& raw);
+  void AppendCopiedChannels(const ProjectionSource& source, std::size_t index, const Matrix4x4& normalMatrix);
+  void AppendTriangles(const std::vector<int>& indices, int vertexBase, const Matrix4x4& winding);  // through Remap
+  void FinishAdding();
+
+  /// As much of the range as the list has.
+  template <class T>
+  static void EraseRange(std::vector<T>& list, std::ptrdiff_t start, std::ptrdiff_t count) {
+    list.erase(list.begin() + std::min(start, std::ssize(list)),
+               list.begin() + std::min(start + count, std::ssize(list)));
+  }
+
+ private:
+  void EnsureUv() override;
+  bool IsUv2Unavailable() const override { return owner && owner->Channels().Uv2Mode == Uv2Source::Lightmapping; }
+  void EnsureUv2() override;
+  void EnsureTangents() override;
+  void GenerateUv(ProjectionEntry& entry);
+  void GenerateUv2(ProjectionEntry& entry);
+  void GenerateTangents(ProjectionEntry& entry);
+  void MapIntoRegion(const ProjectionEntry& entry, const std::vector<UvRegion>* regions, int index,
+                     std::vector<Vector2>& list) const;
+  Color FinalColor(const ProjectionEntry& entry, const Color& raw) const;
+
+  void RemoveVertexRange(int start, int count);
+  void ReleaseOwner();
+  const ProjectionOutputBase& RequireOwner() const;
+  ProjectionEntry& RequireCurrent() const;
+  void RequireContained(const ProjectionEntry& entry) const;
+
+  Ref<ProjectionOutputBase> owner;
+  std::vector<std::shared_ptr<ProjectionEntry>> entries;
+};
+
+/// A builder that takes entries of one kind.
+template <class TEntry>
+class ProjectedMeshBuilderBase : public ProjectionBuilder {
+ public:
+  using ProjectionBuilder::ProjectionBuilder;
+
+  void AddEntry(std::shared_ptr<TEntry> entry) { AppendEntry(std::move(entry)); }  // it becomes the current one
+  TEntry* CurrentEntry() const { return static_cast<TEntry*>(ProjectionBuilder::CurrentEntry()); }
+};
+
+}  // namespace game
