@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "account/user_components.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_sign_in.h"
@@ -73,7 +75,7 @@ class StoreDesk : public PracticeDesk {
     const auto offer = std::ranges::find_if(
         targets, [](const auto& target) { return target->template HasComponentOf<OfferAmount>(); });
     if (offer == targets.end()) return Refuse();
-    Player.Later.After(1, [this, total = (*offer)->GetComponentOf<OfferAmount>().Total()] {
+    Player.Later.After(1, [this, total = (*offer)->template GetComponentOf<OfferAmount>().Total()] {
       Book(0, total);
       Client.Send(Make<PurchaseDoneEvent>([](auto& done) { done.Code = "OK"; }), {&Player.User()});
     });

@@ -1,5 +1,7 @@
 #include "menus/store/input_formatters.h"
 
+#include <algorithm>
+
 #include "menus/store/phone_number_input.h"
 
 namespace game {
