@@ -1,25 +1,108 @@
-#include "app/practice/named_components.h"
+#include "account/user_components.h"
 #include "app/practice/practice_desk.h"
+#include "battle/vehicle/groups.h"
+#include "menus/items/item_components.h"
+#include "menus/upgrades/module_components.h"
+#include "menus/upgrades/upgrade_events.h"
 
 namespace game {
 namespace {
 
-std::string Number(std::int64_t value) { return std::to_string(value); }
+constexpr EntityId FirstSlot = 300, LevelTable = 310;
+constexpr int SlotCount = 6, SlotsOfAKind = 3;
+constexpr EntityId OwnedOffset = 100, DataOffset = 10;  // from the id of a module on the market
 
-/// Slots for modules.
+/// Slots for modules, and their levels. Points are only looked at, never used up.
 class UpgradeDesk : public PracticeDesk {
  public:
-  using PracticeDesk::PracticeDesk;
+  explicit UpgradeDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<SlotMountEvent>(
+        [this](auto&, const Targets& targets) { Mount(OwnedModule(targets), Target<SlotComponent>(targets)); });
+    Answer<SlotUnmountEvent>([this](auto&, const Targets& targets) { Unmount(OwnedModule(targets)); });
+    Answer<MarketItemRequestEvent>(
+        [this](auto&, const Targets& targets) { Obtain(Target<UpgradeLevelsComponent>(targets)); });
+    Answer<UpgradePrimaryRequestEvent>([this](auto&, const Targets& targets) {
+      Upgrade<PrimaryBalanceComponent>(OwnedModule(targets), &UpgradeLevelRecord::PrimaryCost);
+    });
+    Answer<ItemRequestEvent>([this](auto&, const Targets& targets) {
+      Upgrade<SecondaryBalanceComponent>(OwnedModule(targets), &UpgradeLevelRecord::SecondaryCost);
+    });
+  }
 
+  /// Those of the weapon come first. The third slots are for modules that this market does not have.
   void ShareAccount() override {
-    for (int kind : {0, 1}) {
-      NamedComponents slot;
-      slot.Join("PlayerGroupComponent", PracticePlayer::UserId)
-          .Add("SlotComponent")
-          .Add("ItemKindComponent", {Number(kind)});
-      Player.Share(300 + kind, "module slot", slot.Add("SlotFlagComponent").List);
+    mounted.clear();
+    Player.Share(LevelTable, "slot levels", {Make<SlotLevelTable>([](auto& table) {
+                   table.Rows = {{1, 2, 4, 6, 8, 10}, {3, 4, 5, 6, 8, 10}};
+                 })});
+    for (std::uint8_t index = 0; index < SlotCount; ++index) {
+      std::vector<ComponentPointer> components{
+          std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId),
+          Make<SlotComponent>([=](auto& slot) { slot.Index = index, slot.Value = 5 * (index % SlotsOfAKind); }),
+          Make<ItemKindComponent>([=](auto& kind) { kind.Kind = index < SlotsOfAKind ? 1 : 0; }),
+          Make<SlotFlagComponent>()};
+      if (index % SlotsOfAKind == 2) components.push_back(Make<SlotLockComponent>());
+      Player.Share(FirstSlot + index, "module slot", components);
     }
   }
+
+ private:
+  template <class T>
+  ServerEntity* Target(const Targets& targets) const {
+    for (const EntityPointer& target : targets) {
+      if (target->HasComponentOf<T>()) return Client.Find(target->Id());
+    }
+    return nullptr;
+  }
+  ServerEntity* OwnedModule(const Targets& targets) const { return Target<ItemLevelComponent>(targets); }
+  std::int64_t PointsOf(EntityId market) const {
+    return Client.Get(market + DataOffset).GetComponentOf<ProgressPointsComponent>().Points;
+  }
+
+  void Mount(ServerEntity* module, ServerEntity* slot) {
+    if (!module || !slot || slot->HasComponentOf<SlotLockComponent>()) return;
+    if (module->GetComponentOf<ItemKindComponent>().Kind != slot->GetComponentOf<ItemKindComponent>().Kind) return;
+    Unmount(module);
+    if (const EntityId* other = mounted.Find(slot->Id())) Unmount(Client.Find(*other));
+    mounted[slot->Id()] = module->Id();
+    Client.Add(*module, Make<FlaggedMarker>());
+    Client.Add(*module, Make<MountedSlotComponent>([&](auto& place) { place.SlotId = slot->Id(); }));
+  }
+
+  void Unmount(ServerEntity* module) {
+    if (!module || !module->HasComponentOf<MountedSlotComponent>()) return;
+    mounted.Remove(module->GetComponentOf<MountedSlotComponent>().SlotId);
+    Client.Remove<FlaggedMarker>(*module);
+    Client.Remove<MountedSlotComponent>(*module);
+  }
+
+  template <class Balance>
+  void Upgrade(ServerEntity* module, std::int32_t UpgradeLevelRecord::*cost) {
+    if (!module) return;
+    const auto& steps = module->GetComponentOf<UpgradeLevelsComponent>().Levels;
+    const std::int64_t level = module->GetComponentOf<ItemLevelComponent>().Level;
+    if (level >= std::ssize(steps) || PointsOf(module->Id() - OwnedOffset) < steps[level].Requirement) return;
+    if (Player.User().GetComponentOf<Balance>().Amount < steps[level].*cost) return;
+    Client.Change<Balance>(Player.User(), [&](auto& balance) { balance.Amount -= steps[level].*cost; });
+    Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
+    Client.Change<ItemLevelComponent>(*module, [](auto& raised) { ++raised.Level; });
+    Client.Send(Make<ItemLevelChangedEvent>(), {module});
+  }
+
+  void Obtain(ServerEntity* market) {
+    if (!market || market->HasComponentOf<ItemLinkComponent>() || Client.Find(market->Id() + OwnedOffset)) return;
+    const EntityId id = market->Id();
+    if (PointsOf(id) < market->GetComponentOf<UpgradeLevelsComponent>().FirstThreshold.Points) return;
+    Player.Share(
+        id + OwnedOffset, "owned item",
+        {std::make_shared<ModuleGroupComponent>(id), std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId),
+         Make<ItemLinkComponent>([=](auto& link) { link.MarketId = id; }),
+         Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; }),
+         market->ShareComponentOf<ItemKindComponent>(), market->ShareComponentOf<UpgradeLevelsComponent>(),
+         Make<ItemLevelComponent>(), Make<OwnedMarker>()});
+  }
+
+  OrderedMap<EntityId, EntityId> mounted;  // modules by their slots
 };
 PRACTICE_DESK(4, UpgradeDesk);
 

@@ -1,7 +1,9 @@
 #include "menus/navigation/entity_looks.h"
 
+#include "account/user_components.h"
 #include "content/sprite_by_key_image.h"
 #include "framework/system.h"
+#include "menus/items/item_components.h"
 #include "menus/panels/entity_marks.h"
 #include "platform/ui/graphic.h"
 #include "ui/core/icon_views.h"
@@ -23,6 +25,17 @@ REGISTER(AlternateIconMarker);
 void CaptionTextComponent::Set(IEntity& entity, std::string text) {
   entity.RemoveComponentIfPresent<CaptionTextComponent>();
   entity.AddComponentOf<CaptionTextComponent>([&](auto& caption) { caption.Text = std::move(text); });
+}
+
+std::string EntityLooks::NameOf(const IEntity& entity) {
+  const auto* item = entity.TryGetComponentOf<ItemTextComponent>();
+  return item ? item->Name : entity.GetComponentOf<NameTextComponent>().Text;
+}
+
+std::string EntityLooks::IconOf(const IEntity& entity) {
+  if (const auto* icon = entity.TryGetComponentOf<IconKeyComponent>()) return icon->Key;
+  const auto* item = entity.TryGetComponentOf<ItemIconComponent>();
+  return item ? item->Key : "";
 }
 
 Ref<TextLabelAdapter> EntityTextView::GetLabel() const { return Label ? Label : GetComponent<TextLabelAdapter>(); }

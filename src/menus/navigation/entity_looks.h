@@ -48,6 +48,12 @@ struct MarkedIconMarker : PlainComponent, SharedMarker {};  // its icon has the 
 struct ActiveIconMarker : PlainComponent, SharedMarker {};
 struct AlternateIconMarker : PlainComponent, SharedMarker {};
 
+/// Name and icon of any entity: an item of the market has its own components for them.
+struct EntityLooks {
+  static std::string NameOf(const IEntity& entity);
+  static std::string IconOf(const IEntity& entity);  // empty without one
+};
+
 /// The label that shows the text and the colours of its entity.
 class EntityTextView : public Behaviour, public IComponent {
  public:

@@ -4,6 +4,7 @@
 #include "menus/navigation/level_progress_view.h"
 #include "menus/navigation/message_flow.h"
 #include "menus/navigation/mode_selection.h"
+#include "menus/navigation/rotating_tip_label.h"
 #include "menus/navigation/timed_panel.h"
 #include "menus/panels/animated_list_view.h"
 #include "menus/panels/entity_event_trigger.h"
@@ -36,6 +37,9 @@ void BuildHome(MenuScene& scene) {
   auto play = EntityEvents::AddButton<EntrySelectionEvent>(home, "Play", "navPlay");
   Ui::Place(*play->GetGameObject(), {0.5f, 0}, {0, 120}, {320, 90});
   BuildModeScreen(scene.Screen(ScreenState::BattleModes));
+  const Ref<GameObject> tip = Ui::Label(scene.Screen(ScreenState::Message), "Tip")->GetGameObject();
+  Ui::Place(*tip, {0.5f, 0}, {0, 120}, {900, 60});
+  tip->AddComponent<RotatingTipLabel>();
   Ui::Label(scene.Screen(ScreenState::EnteringBattle), "Text", "navEntering");
   Ui::Place(*BuildPlayPanel(*scene.Panels)->GetGameObject(), {0.5f, 1}, {0, -90}, {500, 50});
   scene.Popups->AddComponent<PopupRoot>()->Prefab = SubjectPopupPrefab();

@@ -5,6 +5,7 @@
 #include "account/current_user.h"
 #include "account/user_components.h"
 #include "framework/system.h"
+#include "menus/navigation/attention_badges.h"
 #include "menus/navigation/battle_search.h"
 #include "menus/navigation/node_with.h"
 #include "menus/navigation/timed_panel.h"
@@ -72,6 +73,7 @@ Ref<GameObject> PartyActionsPrefab() {
     EntityEvents::AddButton<ConfirmRequestEvent>(panel, "Confirm", "navConfirm");
     EntityEvents::AddButton<StateSevenRequestEvent>(panel, "Enter", "navEnter");
     EntityEvents::AddButton<ReopenClearRequestEvent>(panel, "Later", "navLater");
+    EntityEvents::AddButton<SlotRefreshRequestEvent>(panel, "Ready", "navReady");
     EntityEvents::AddButton<CancelRequestEvent>(panel, "Cancel", "navCancel");
   });
 }

@@ -8,8 +8,10 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/light.h"
 #include "platform/machine/quality.h"
+#include "platform/ui/canvas_group.h"
 #include "services/boot/engine_access.h"
 #include "ui/core/popup_events.h"
+#include "ui/widgets/animator_views.h"
 
 namespace game {
 
@@ -46,6 +48,38 @@ class OpenDialogQuerySystem : public EntityLookup {
   }
 };
 INSTALL("MenuFolderInstaller.Install", 8, OpenDialogQuerySystem);
+
+/// Lets one panel at a time hold the focus.
+class PanelFocusSystem : public EntityLookup {
+ public:
+  PanelFocusSystem() {
+    On<&PanelFocusSystem::Focus>();
+    On<&PanelFocusSystem::Release>();
+    On<&PanelFocusSystem::ReleaseOther>();
+  }
+
+  void Focus(ComponentAddedEvent&, NodeWith<FocusPanel>& panel) {
+    FocusedEntityId = panel.Entity->Id();
+    panel.Its->Group->BlocksRaycasts = false;
+    panel.Its->View->Replay();
+  }
+  void Release(ComponentRemovedEvent&, NodeWith<FocusPanel>& panel) {
+    if (panel.Entity->Id() == FocusedEntityId) GiveBack(*panel.Its);
+  }
+  void ReleaseOther(ComponentAddedEvent&, NodeWith<ReleasingPanel>& panel) {
+    if (panel.Entity->Id() != FocusedEntityId) GiveBack(*panel.Its);
+  }
+
+ private:
+  static void GiveBack(const PanelFocusTargets& targets) {
+    if (!targets.Group) return;  // it has gone with its scene
+    targets.Group->BlocksRaycasts = true;
+    targets.View->FireTrigger();
+  }
+
+  EntityId FocusedEntityId = 0;
+};
+INSTALL("MenuFolderInstaller.Install", 4, PanelFocusSystem);
 
 }  // namespace
 

@@ -11,6 +11,7 @@ class CanvasGroup;
 namespace game {
 
 class IEngineInternal;
+class TriggeredAnimationView;
 
 /// Lets its camera draw depth, unless it draws something already.
 class CameraDepthTexture : public Behaviour {
@@ -49,8 +50,14 @@ struct EngineQuery {
   static inline Injected<IEngineInternal> Engine;
 };
 
-// Panels that take turns in having the focus. Beside each stands a canvas group.
-class FocusPanel : public Behaviour, public IComponent {};
-class ReleasingPanel : public Behaviour, public IComponent {};  // gives it back when it is shown
+/// What a panel with the focus locks, and the animation that shows it.
+class PanelFocusTargets : public Behaviour, public IComponent {
+ public:
+  Ref<CanvasGroup> Group;
+  Ref<TriggeredAnimationView> View;
+  FIELDS(Behaviour, Group, View)
+};
+class FocusPanel : public PanelFocusTargets {};
+class ReleasingPanel : public PanelFocusTargets {};  // takes the focus from another one when it is shown
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/entity.h"
+#include "menus/settings/battle_room/battle_room_settings.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
@@ -20,7 +21,34 @@ struct ResultRecord {
   std::int32_t Priority = 0;                                    // the score
   EntityId ItemIdA = 0, ItemIdB = 0, ItemIdC = 0, ItemIdD = 0;  // paints of hull and weapon, hull, weapon
   std::vector<UpgradeEntry> Items;
-  RECORD(RecordId, Name, Priority, ItemIdA, ItemIdB, ItemIdC, ItemIdD, Items)
+  bool IsUnfair = false;  // the sides were uneven
+  RECORD(RecordId, Name, Priority, ItemIdA, ItemIdB, ItemIdC, ItemIdD, Items, IsUnfair)
+};
+
+/// Where a hull or weapon stands after a battle.
+struct ItemProgressResult {
+  std::int32_t Level = 0, Start = 0, End = 0, Points = 0;
+  RECORD(Level, Start, End, Points)
+};
+
+struct LeagueResult {
+  EntityId StepId = 0, PreviousStepId = 0;
+  double Value = 0, Gained = 0;
+  std::int32_t Place = 0;
+  RECORD(StepId, PreviousStepId, Value, Gained, Place)
+};
+
+/// What a battle has earned the user. Points are those after it.
+struct PersonalResult {
+  std::uint8_t Outcome = 0;  // victory, defeat, draw
+  std::int32_t Points = 0, GainedPoints = 0;
+  ItemProgressResult Hull, Weapon;
+  std::int32_t GainedItemPoints = 0;
+  EntityId ContainerId = 0;  // of the market; he gets one whenever its points reach the limit
+  std::int32_t ContainerPoints = 0, GainedContainerPoints = 0, ContainerLimit = 0;
+  LeagueResult League;
+  RECORD(Outcome, Points, GainedPoints, Hull, Weapon, GainedItemPoints, ContainerId, ContainerPoints,
+         GainedContainerPoints, ContainerLimit, League)
 };
 
 /// The result of a battle: the players of the two sides, or in the third list all of them; the best come first.
@@ -29,7 +57,11 @@ struct IdLookupTables {
   bool Closed = false;  // the user has only watched, and has no record
   std::uint8_t KindCode = 0;
   std::vector<ResultRecord> ListA, ListB, ListC;
-  RECORD(Done, Closed, KindCode, ListA, ListB, ListC)
+  EntityId MapId = 0;
+  BattleModeKind Mode = {};
+  std::int32_t Type = 0;  // casual, rated, training
+  PersonalResult Personal;
+  RECORD(Done, Closed, KindCode, ListA, ListB, ListC, MapId, Mode, Type, Personal)
 
   const ResultRecord& Find(EntityId id) const;  // KeyNotFoundError
   std::string ToText() const;

@@ -1,6 +1,8 @@
 #include "menus/upgrades/item_stats_panel.h"
 
 #include "content/sprite_by_key_image.h"
+#include "menus/upgrades/cost_views.h"
+#include "menus/upgrades/stats_panel_entries.h"
 #include "menus/upgrades/view_parts.h"
 #include "platform/animation/animator.h"
 #include "services/util/scene_object_util.h"
@@ -13,7 +15,7 @@ Ref<GameObject> StatEntryRowPrefab() {
   return UiPrefab("StatEntryRow", [](GameObject& object) {
     object.AddComponent<HorizontalLayoutGroup>();
     auto row = object.AddComponent<StatEntryRow>();
-    row->Icon = AddIcon(object, "Icon");
+    row->Icon = UiControls::Icon(object, "Icon");
     row->NameText = Ui::Label(object, "Name");
     row->CountText = Ui::Label(object, "Count");
     row->ExtraText = Ui::Label(object, "Extra");
@@ -88,13 +90,14 @@ Ref<ItemStatsPanel> ItemStatsPanel::Build(GameObject& object) {
   panel->CountCaption->CaptionKey = {"statsPanelCount"};
   panel->ChartPanel = AddSubPanel<ChartLabel>(object, "Chart");
   panel->CountPanel = AddSubPanel<PanelCountLabel>(object, "Count");
-  panel->CountPanel->SuffixA = " <sprite=primary>";
-  panel->CountPanel->SuffixB = " <sprite=secondary>";
+  panel->CountPanel->SuffixA = PrimaryCurrencyMark;
+  panel->CountPanel->SuffixB = SecondaryCurrencyMark;
   panel->EntityPanel = AddSubPanel<ItemEntryPanel>(object, "Entry");
   panel->ExtraPanel = Ui::Hidden(object, "Extra")->GetTransform();
   panel->InfoPanel = Ui::Hidden(object, "Info")->GetTransform();
   panel->BackButton = Ui::AddButton(object, "Done", "back");
   UiExt::SetActive(*panel->BackButton, false);
+  StatsPanelTexts::AddTo(*panel);
   return panel;
 }
 

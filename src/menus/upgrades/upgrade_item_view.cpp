@@ -17,7 +17,7 @@ Ref<GameObject> UpgradeItemView::Prefab() {
     view->SlotSprites.resize(view->SlotColours.size());
     view->SlotRenderer = object.Child("Card")->AddComponent<MeshRenderer>();
     view->SlotImage = AddPicture(object, "Frame");
-    view->IconImages = {AddIcon(object, "Icon")};
+    view->IconImages = {UiControls::Icon(object, "Icon")};
     Ui::Column(object, "Texts", [&](GameObject& texts) {
       view->NameText = Ui::Label(texts, "Name");
       view->LevelText = Ui::Label(texts, "Level");

@@ -31,7 +31,7 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
     tooltip->ContentPrefab = UpgradeTooltipView::Prefab();
     view->FirstStateObject = AddPicture(object, "Passive")->GetGameObject();
     view->SecondStateObject = AddPicture(object, "Active")->GetGameObject();
-    view->Icon = AddIcon(object, "Icon");
+    view->Icon = UiControls::Icon(object, "Icon");
     view->Root = Ui::Column(object, "Texts", [&](GameObject& texts) {
       texts.AddComponent<CanvasGroup>();
       view->NameText = Ui::Label(texts, "Name");

@@ -79,7 +79,7 @@ void BuildButtons(UpgradeScreen& screen, GameObject& row) {
 }
 
 void BuildDetails(UpgradeScreen& screen, GameObject& column) {
-  screen.Icon = AddIcon(column, "Icon");
+  screen.Icon = UiControls::Icon(column, "Icon");
   screen.NameText = Ui::Label(column, "Name");
   screen.CurrentLevelText = Ui::Label(column, "Level");
   screen.SecondText = Ui::Label(column, "Description");

@@ -1,6 +1,5 @@
 #include "menus/upgrades/view_parts.h"
 
-#include "content/sprite_by_key_image.h"
 #include "menus/upgrades/stat_bars.h"
 #include "ui/core/stat_compare_view.h"
 
@@ -44,10 +43,6 @@ GameObject& Area(GameObject& parent, std::string_view name, Vector2 low, Vector2
 
 Ref<Image> AddPicture(GameObject& parent, std::string_view name) {
   return Ui::Add<Image>(parent, name, [](Image& image) { image.RaycastTarget = false; });
-}
-
-Ref<SpriteByKeyImage> AddIcon(GameObject& parent, std::string_view name) {
-  return AddPicture(parent, name)->GetGameObject()->AddComponent<SpriteByKeyImage>();
 }
 
 Ref<SegmentedBar> AddSegmentedBar(GameObject& parent, std::string_view name) {

@@ -8,7 +8,7 @@
 namespace game {
 
 static std::string Caption(std::string_view label, std::string_view value) {
-  return FormatText("{0}: {1}", label, value);
+  return FormatText("{0} {1}", label, value);
 }
 
 void StatCompareView::ShowPair(std::string_view title, std::string_view value, std::string_view firstLabel,

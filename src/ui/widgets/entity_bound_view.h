@@ -26,6 +26,7 @@ class EntityBoundView : public LabelBehaviourBase, public ICarouselItem {
   bool Featured = false, Compact = true;
   FIELDS(LabelBehaviourBase, Badge, SortOrder, Featured, Compact)
   std::shared_ptr<IEntity> Entity;
+  bool HasBadge = false;
   float Value = Mathf::Infinity;  // when the offer ends, as `GameTime` has it
 
   void SetEntity(std::shared_ptr<IEntity> entity);

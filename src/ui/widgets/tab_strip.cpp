@@ -1,6 +1,7 @@
 #include "ui/widgets/tab_strip.h"
 
 #include "content/sprite_by_key_image.h"
+#include "framework/scene/entity_behaviour.h"
 #include "menus/items/item_components.h"
 #include "platform/ui/image.h"
 #include "ui/core/ui_tree.h"
@@ -12,6 +13,7 @@ namespace {
 Ref<TabView> TabViewPrefab() {
   auto prefab = GameObject::Prefab("Tab", [](GameObject& object) {
     Ui::Place(object, {0.5f, 0.5f}, {}, {400, 60});
+    object.AddComponent<EntityBehaviour>();  // keeps the tab out of the entity of its panel
     auto tab = object.AddComponent<TabView>();
     tab->Label = Ui::Label(object, "Label");
     tab->Icon = Ui::Add<Image>(object, "Icon")->GetGameObject()->AddComponent<SpriteByKeyImage>();

@@ -42,6 +42,18 @@ std::shared_ptr<IEntity> WidgetTree::EntityAround(const Component& component) {
   return holder ? holder->Entity : nullptr;
 }
 
+void WidgetTree::Lend(const Ref<IComponent>& part, IEntity& entity) {
+  const ClassInfo& type = ClassOf(*part);
+  if (entity.TryGetComponent(type) == &*part) return;
+  if (entity.HasComponent(type)) entity.RemoveComponent(type);
+  entity.AddComponent(KeepBehaviour(Ref<Object>(part.Slot()), &*part));
+}
+
+void WidgetTree::TakeBack(const Ref<IComponent>& part, IEntity& entity) {
+  if (part && entity.IsAlive() && entity.TryGetComponent(ClassOf(*part)) == &*part)
+    entity.RemoveComponent(ClassOf(*part));
+}
+
 Ref<ScrollRect> WidgetTree::BuildScrollView(GameObject& object) {
   object.AddComponent<Image>();
   object.AddComponent<Mask>();

@@ -30,6 +30,9 @@ struct WidgetTree {
   static void DiscardChildren(const Ref<Transform>& parent);
 
   static std::shared_ptr<IEntity> EntityAround(const Component& component);  // of the nearest EntityBehaviour, or none
+  /// Makes a behaviour a component of the entity, in place of another one of its class.
+  static void Lend(const Ref<IComponent>& part, IEntity& entity);
+  static void TakeBack(const Ref<IComponent>& part, IEntity& entity);  // unless another one has taken its place
 
   /// Makes the object a view that scrolls an empty "Content" up and down. That hangs at its upper left corner.
   static Ref<ScrollRect> BuildScrollView(GameObject& object);

@@ -1,0 +1,197 @@
+#include "menus/navigation/external_link.h"
+
+#include "account/current_user.h"
+#include "audio/color_tags.h"
+#include "framework/system.h"
+#include "menus/navigation/node_with.h"
+#include "menus/panels/entity_event_trigger.h"
+#include "platform/animation/animator.h"
+#include "platform/machine/application.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/core/clips.h"
+#include "ui/core/menu_flow.h"
+#include "ui/core/popup_events.h"
+#include "ui/core/ui_controls.h"
+
+namespace game {
+
+REGISTER(LinkedNameComponent);
+REGISTER(LinkRequestEvent);
+REGISTER(UnlinkRequestEvent);
+REGISTER(LinkArrivedEvent);
+REGISTER(LinkStatusEvent);
+
+void ExternalLinkPopup::Reset() {
+  Url.clear();
+  StatusText->SetContent(WaitingKey.Text());
+  BusyObject->SetActive(true);
+}
+
+const LocalizedKey& ExternalLinkPopup::KeyFor(int code) const {
+  switch (code) {
+    case 1:
+      return StatusKey1;
+    case 2:
+      return StatusKey2;
+    case 3:
+      return StatusKey3;
+    case 6:
+      return StatusKey6;
+    default:
+      return StatusKeyOther;
+  }
+}
+
+void ExternalLinkPopup::ShowStatus(int code) {
+  StatusText->SetContent(KeyFor(code).Text());
+  BusyObject->SetActive(false);
+}
+
+void ExternalLinkPopup::ShowName(std::string_view name) {
+  const std::string coloured = FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(NameColor.Color()), name);
+  StatusText->SetContent(ReplaceAll(LinkedKey.Text(), LinkedNamePlaceholder, coloured));
+  BusyObject->SetActive(false);
+}
+
+void LinkedNameLabel::SetName(std::string_view name) {
+  Label->SetContent(name);
+  PlaceholderObject->SetActive(false);
+  NameObject->SetActive(true);
+}
+
+void LinkedNameLabel::ShowPlaceholder() {
+  Label->SetContent(PlaceholderKey.Text());
+  PlaceholderObject->SetActive(true);
+  NameObject->SetActive(false);
+}
+
+void LinkedNameDialog::ShowWithName(std::string_view name, std::vector<Ref<Animator>> background) {
+  SetMessage(ReplaceAll(MessageKey.Text(), LinkedNamePlaceholder, name));
+  Show(std::move(background));
+}
+
+namespace {
+
+template <class Window>
+Ref<Window> AddWindow(GameObject& parent, std::string_view name) {
+  const Ref<GameObject> object = Ui::Column(parent, name, &Ui::OwnEntity);
+  object->SetActive(false);
+  object->AddComponent<CanvasGroup>();
+  object->AddComponent<Animator>()->Controller = PopupClips(&Window::FinishHide);
+  return object->AddComponent<Window>();
+}
+
+void BuildPopup(const Ref<ExternalLinkPopup>& popup) {
+  GameObject& object = *popup->GetGameObject();
+  popup->StatusText = Ui::Label(object, "Status");
+  popup->BusyObject = Ui::Child(object, "Busy");
+  popup->NameColor.Palette = New<ColorPalette>();
+  popup->WaitingKey = {"linkWaiting"};
+  popup->LinkedKey = {"linkDone"};
+  popup->StatusKey1 = {"linkTaken"};
+  popup->StatusKey2 = {"linkRefused"};
+  popup->StatusKey3 = {"linkExpired"};
+  popup->StatusKey6 = {"linkUnavailable"};
+  popup->StatusKeyOther = {"linkFailed"};
+  EntityEvents::AddButton<ExternalLinkOpenAgainEvent>(object, "Again", "navAgain");
+  Ui::AddButton(object, "Close", "navClose")->OnClick.Wire(popup, &PopupBase::Close);
+}
+
+void BuildDialog(const Ref<LinkedNameDialog>& dialog) {
+  GameObject& object = *dialog->GetGameObject();
+  dialog->MessageKey = {"linkEndQuestion"};
+  dialog->MessageText = Ui::Label(object, "Message");
+  dialog->FirstButton = Ui::AddButton(object, "Cancel", "navCancel");
+  dialog->SecondButton = Ui::AddButton(object, "Confirm", "navConfirm");
+}
+
+class ExternalLinkSystem : public EntityLookup {
+ public:
+  using UserNode = NodeWith<CurrentUserComponent>;
+  using NameNode = NodeWith<LinkedNameComponent>;
+  using LabelNode = NodeWith<LinkedNameLabel>;
+  using Root = All<NodeWith<ExternalLinkRoot>>;
+  using Backgrounds = All<NodeList<NodeWith<BackgroundAnimators>>>;
+
+  ExternalLinkSystem() {
+    On<&ExternalLinkSystem::Open>();
+    On<&ExternalLinkSystem::OpenArrivedLink>();
+    On<&ExternalLinkSystem::OpenAgain>();
+    On<&ExternalLinkSystem::ShowStatus>();
+    On<&ExternalLinkSystem::ShowLinked>();
+    On<&ExternalLinkSystem::Confirm>();
+    On<&ExternalLinkSystem::FillNewLabel>();
+    On<&ExternalLinkSystem::ShowName>();
+    On<&ExternalLinkSystem::ShowPlaceholder>();
+    On<&ExternalLinkSystem::Forward>();
+  }
+
+  void Open(ExternalLinkOpenEvent&, Node&, All<UserNode> user, Root root, Backgrounds backgrounds) {
+    PopupOf(root).Reset();
+    PopupOf(root).Show(AnimatorsOf(backgrounds));
+    ScheduleEventOfTypeOnNode<LinkRequestEvent>(*user);
+  }
+
+  /// The platform opens web addresses only.
+  void OpenArrivedLink(LinkArrivedEvent& event, UserNode&, Root root) {
+    PopupOf(root).Url = event.Url;
+    Application::OpenURL(event.Url);
+  }
+  void OpenAgain(ExternalLinkOpenAgainEvent&, Node&, Root root) {
+    if (!PopupOf(root).Url.empty()) Application::OpenURL(PopupOf(root).Url);
+  }
+
+  void ShowStatus(LinkStatusEvent& event, UserNode&, Root root) { PopupOf(root).ShowStatus(event.Code); }
+  void ShowLinked(ComponentAddedEvent&, NameNode& linked, Root root) {
+    if (PopupOf(root).IsOpen) PopupOf(root).ShowName(linked.Its->NameOrDefault());
+  }
+
+  void Confirm(ExternalLinkConfirmEvent&, Node&, All<NameNode> linked, Root root, Backgrounds backgrounds) {
+    root->Its->GetComponentInChildren<LinkedNameDialog>(true)->ShowWithName(linked->Its->NameOrDefault(),
+                                                                            AnimatorsOf(backgrounds));
+  }
+  void Forward(DialogSecondButtonEvent&, NodeWith<LinkedNameDialog>&, All<UserNode> user) {
+    ScheduleEventOfTypeOnNode<UnlinkRequestEvent>(*user);
+  }
+
+  void FillNewLabel(ComponentAddedEvent&, LabelNode& label, All<Optional<NameNode>> linked) {
+    linked ? label.Its->SetName(linked->Its->NameOrDefault()) : label.Its->ShowPlaceholder();
+  }
+  void ShowName(ComponentAddedEvent&, NameNode& linked, Each<All<LabelNode>> label) {
+    label->Its->SetName(linked.Its->NameOrDefault());
+  }
+  void ShowPlaceholder(ComponentRemovedEvent&, NameNode&, Each<All<LabelNode>> label) { label->Its->ShowPlaceholder(); }
+
+ private:
+  static ExternalLinkPopup& PopupOf(const Root& root) {
+    return *root->Its->GetComponentInChildren<ExternalLinkPopup>(true);
+  }
+  static std::vector<Ref<Animator>> AnimatorsOf(const Backgrounds& backgrounds) {
+    return backgrounds.empty() ? std::vector<Ref<Animator>>() : backgrounds[0].Its->Animators;
+  }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, ExternalLinkSystem);
+
+}  // namespace
+
+Ref<GameObject> ExternalLinkPrefab() {
+  return UiControls::Prefab<LinkedNameLabel>(
+             "ExternalLink",
+             [](LinkedNameLabel& label, GameObject& object) {
+               Ui::OwnEntity(object);
+               object.AddComponent<ExternalLinkRoot>();
+               Ui::Row(object, "Account", [&](GameObject& row) {
+                 label.Label = Ui::Label(row, "Name");
+                 label.PlaceholderKey = {"linkNone"};
+                 label.PlaceholderObject =
+                     EntityEvents::AddButton<ExternalLinkOpenEvent>(row, "Link", "linkBegin")->GetGameObject();
+                 label.NameObject =
+                     EntityEvents::AddButton<ExternalLinkConfirmEvent>(row, "Unlink", "linkEnd")->GetGameObject();
+               });
+               BuildPopup(AddWindow<ExternalLinkPopup>(object, "Popup"));
+               BuildDialog(AddWindow<LinkedNameDialog>(object, "Dialog"));
+             })
+      ->GetGameObject();
+}
+
+}  // namespace game

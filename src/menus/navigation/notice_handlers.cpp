@@ -1,0 +1,84 @@
+#include "menus/navigation/notice_handlers.h"
+
+#include "account/current_user.h"
+#include "account/entity_card.h"
+#include "account/notice_panel.h"
+#include "framework/engine/engine.h"
+#include "framework/system.h"
+#include "menus/navigation/node_with.h"
+#include "menus/navigation/notice_filter.h"
+#include "menus/panels/animator_drivers.h"
+#include "menus/panels/entity_event_trigger.h"
+#include "platform/animation/animator.h"
+#include "ui/core/screen_events.h"
+#include "ui/core/ui_controls.h"
+#include "ui/widgets/selection_events.h"
+
+namespace game {
+
+REGISTER(NoticeFilter);
+REGISTER(NoticesOpenedEvent);
+
+void NoticeFilter::Dispatch(IEntity& notice) { Service->GetEngine().ScheduleEventOfType<RowSelectedEvent>(notice); }
+
+Ref<GameObject> NoticeScreenPrefab() {
+  return UiControls::Prefab<NoticeScreen>(
+             "NoticeScreen",
+             [](NoticeScreen& screen, GameObject& object) {
+               Ui::OwnEntity(object);
+               screen.Resetter = object.AddComponent<AnimatorResetter>();
+               screen.Resetter->Animator = object.AddComponent<Animator>();
+               screen.Resetter->Animator->Controller.State(screen.Resetter->RestState);
+               screen.Resetter->Animator->Controller.State(screen.Resetter->StartState, 0.3f);
+               screen.Panel = NoticePanel::Build(object);
+               screen.Items = Ui::Row(object, "Items")->GetTransform();
+               EntityEvents::AddButton<NoticeHandlerAnnounceEvent>(object, "Read", "navRead");
+             })
+      ->GetGameObject();
+}
+
+namespace {
+
+class NoticeHandlerSystem : public EntityLookup {
+ public:
+  static constexpr int NoticesScreenCode = 25;
+  using ScreenNode = NodeWith<NoticeScreen>;
+  using NoticeNode = NodeWith<NoticeFilter>;
+  using User = All<NodeWith<CurrentUserComponent>>;
+
+  NoticeHandlerSystem() {
+    On<&NoticeHandlerSystem::ShowNotice>();
+    On<&NoticeHandlerSystem::Announce>();
+    On<&NoticeHandlerSystem::MarkNonEmpty>();
+    On<&NoticeHandlerSystem::ResetAnimator>();
+    On<&NoticeHandlerSystem::RefreshViews>();
+  }
+
+  void ShowNotice(RowSelectedEvent&, NoticeNode& notice, All<ScreenNode> screen, User owner) {
+    screen->Its->Panel->ShowNotice(*owner->Entity, Notices->ModelFor(*notice.Entity));
+  }
+
+  void Announce(NoticeHandlerAnnounceEvent&, Node&, User user) {
+    ScheduleEventOfTypeOnNode<NoticesOpenedEvent>(*user);
+    ScheduleEvent(ScreenEvent(NoticesScreenCode), *user->Entity);
+  }
+
+  void MarkNonEmpty(ComponentAddedEvent&, ScreenNode& screen) {
+    if (screen.Its->Items->ChildCount() > 0) screen.Entity->AddComponentIfAbsent<NoticesPresentMarker>();
+  }
+
+  void ResetAnimator(ComponentRemovedEvent&, ScreenNode& screen) {
+    if (screen.Its->Resetter) screen.Its->Resetter->ResetState();
+  }
+
+  void RefreshViews(RowSelectedEvent&, NoticeNode&, All<ScreenNode> screen) {
+    for (const Ref<NoticeView>& view : screen->Its->GetComponentsInChildren<NoticeView>()) view->Refresh();
+  }
+
+  static inline Injected<IEntityCards> Notices;
+};
+INSTALL("NoticesInstaller.Install", 500, NoticeHandlerSystem);
+
+}  // namespace
+
+}  // namespace game

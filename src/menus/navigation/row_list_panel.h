@@ -1,0 +1,64 @@
+#pragma once
+
+#include "framework/event.h"
+#include "framework/scene/entity_behaviour.h"
+#include "net/protocol/shared_marker.h"
+
+namespace platform {
+class Text;
+}  // namespace platform
+
+namespace game {
+
+struct RowListRecord {
+  std::string Name;
+  std::int32_t First = 0, Second = 0;
+  std::string Note;
+  RECORD(Name, First, Second, Note)
+};
+
+/// From the server, on the user: a list that he is to see.
+struct RowListEvent : EcsEvent, SharedMarker {
+  std::string Title;
+  std::vector<RowListRecord> Rows;
+  FIELDS(EcsEvent, Title, Rows)
+};
+
+/// A title and a line of text for each record.
+class RowListPanel : public EntityBehaviour {
+ public:
+  Ref<Text> TitleText;
+  Ref<GameObject> RowContainer, RowPrefab;
+  FIELDS(EntityBehaviour, TitleText, RowContainer, RowPrefab)
+
+  static Ref<RowListPanel> Build(GameObject& parent);
+
+  static void FillRow(Text& row, const RowListRecord& record);
+  void SetTitle(std::string_view text);
+  int ShowRows(const std::vector<RowListRecord>& records);  // after those that it has
+  void Close();
+};
+
+// The caption of an entity can be made from these.
+
+struct CaptionSourceComponent : PlainComponent, SharedMarker {
+  std::string Text;  // as it stands
+  FIELDS(PlainComponent, Text)
+};
+struct CaptionFormatComponent : PlainComponent, SharedMarker {
+  std::string Format;  // of the entity's number, text or argument
+  FIELDS(PlainComponent, Format)
+};
+struct CaptionNumberComponent : PlainComponent, SharedMarker {
+  std::int64_t Number = 0;
+  FIELDS(PlainComponent, Number)
+};
+struct CaptionArgumentComponent : PlainComponent {
+  Boxed Argument;
+};
+struct CaptionTemplateComponent : PlainComponent, SharedMarker {
+  std::string Text;  // a format without arguments
+  FIELDS(PlainComponent, Text)
+};
+
+}  // namespace game

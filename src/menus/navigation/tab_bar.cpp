@@ -1,0 +1,25 @@
+#include "menus/navigation/tab_bar.h"
+
+#include "platform/ui/button.h"
+#include "ui/widgets/toggles.h"
+
+namespace game {
+
+void TabBar::Start() {
+  FirstTab->GetComponent<Button>()->OnClick.AddListener(this, &TabBar::OnFirstClicked);
+  SecondTab->GetComponent<Button>()->OnClick.AddListener(this, &TabBar::OnSecondClicked);
+}
+
+void TabBar::SelectTabObject(const Ref<GameObject>& tab) { tab->GetComponent<TabButton>()->Select(); }
+
+void TabBar::OnFirstClicked() {
+  ActivateFirst();
+  if (auto action = FirstAction) action();  // it may put another one in its place
+}
+
+void TabBar::OnSecondClicked() {
+  ActivateSecond();
+  if (auto action = SecondAction) action();
+}
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#include "ui/core/tooltip_prefab.h"
+
+#include "app/menu_scene.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/ui.h"
+#include "ui/core/clips.h"
+#include "ui/core/ui_tree.h"
+
+namespace game {
+namespace {
+
+/// A text, perhaps below a title.
+class TextTooltip : public Behaviour, public ITooltipContent {
+ public:
+  FIELDS(Behaviour)
+
+  void SetContent(const Boxed& content) override {
+    const bool hasTitle = content.Is<TitledText>();
+    GetComponent<Text>()->SetContent(hasTitle ? content.As<TitledText>()[0] + "\n" + content.As<TitledText>()[1]
+                                              : content.ToText());
+  }
+};
+
+Ref<GameObject> TextTooltipPrefab() {
+  return GameObject::Prefab("TextTooltip", [](GameObject& object) {
+    Ui::Fill(object);
+    object.AddComponent<Text>();
+    object.AddComponent<TextTooltip>();
+  });
+}
+
+Controller TooltipClips() {
+  Controller clips;
+  clips.State("Open", 0.1f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
+  clips.State("Closing", 0.1f).Unless(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
+  return clips;
+}
+
+void AddTooltip(MenuScene& scene) { BuildTooltip(*Ui::Child(*scene.Cover, "Tooltip")); }
+MENU_PART(900, AddTooltip);
+
+}  // namespace
+
+Ref<TooltipPresenter> BuildTooltip(GameObject& object) {
+  auto presenter = object.AddComponent<TooltipPresenter>();
+  presenter->View = Ui::Add<TooltipView>(object, "View", [](TooltipView& view) {
+    GameObject& panel = *view.GetGameObject();
+    Ui::Place(panel, {0.5f, 0.5f}, {}, {view.MaxWidth, 160});
+    panel.AddComponent<CanvasGroup>()->BlocksRaycasts = false;
+    panel.AddComponent<Image>();
+    panel.AddComponent<Animator>()->Controller = TooltipClips();
+    view.Marker = Ui::Child(panel, "Marker");
+    view.DefaultContentPrefab = TextTooltipPrefab();
+  });
+  return presenter;
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#pragma once
+
+// The two ways in which a card strip is kept in step with entities.
+
+#include "framework/event.h"
+#include "framework/group.h"
+#include "platform/core/behaviour.h"
+
+namespace game {
+
+/// Joins the entity of a strip and those that it is filled with.
+class StripGroupComponent : public GroupComponent {
+ public:
+  using GroupComponent::GroupComponent;
+};
+
+enum class StripSection { Leading, Owned, Offered, Trailing };  // in the order of their cards
+NAMES(StripSection, Leading, Owned, Offered, Trailing)
+
+struct StripItemComponent : PlainComponent {
+  StripSection Section = StripSection::Leading;
+  std::int32_t Order = 0;
+  EntityId ItemId = 0;  // on the market: what is owned is not offered
+  FIELDS(PlainComponent, Section, Order, ItemId)
+};
+struct StripPreferredMarker : PlainComponent {};  // it is selected when nothing is remembered; it needs no card
+
+/// In the group of a strip: the selection outlives its fillings.
+struct StripMemoryComponent : PlainComponent {
+  std::weak_ptr<IEntity> Selected;
+};
+
+struct CardStripFillBroadcastToMembersEvent : EcsEvent {};  // to an entity with an EntityListComponent
+struct StripMembersEvent : EcsEvent {};                     // from there to all that it lists
+
+/// Beside a strip that its owner has filled with items. A card follows its item when that is bought or used up.
+struct StripListComponent : PlainComponent {
+  std::vector<std::shared_ptr<IEntity>> Entities;
+  std::shared_ptr<IEntity> Selected;
+};
+
+/// In a card of such a strip: its object is shown while the card is selected.
+class CardSelectionMarker : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+};
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+/// From the server, on an entry: it has a new value.
+struct EntryValueEvent : EcsEvent, SharedMarker {
+  std::int32_t Counter = 0;
+  std::int64_t Value = 0;
+  FIELDS(EcsEvent, Counter, Value)
+};
+
+}  // namespace game

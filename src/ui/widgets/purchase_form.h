@@ -1,0 +1,46 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "platform/core/behaviour.h"
+
+namespace platform {
+class InputField;
+}
+
+namespace game {
+
+/// Some pieces of an item of the market, at a price in the currency whose option is shown.
+class PurchaseForm : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> PrimaryOption, SecondaryOption;
+  FIELDS(Behaviour, PrimaryOption, SecondaryOption)
+  std::shared_ptr<IEntity> Item;
+  std::int32_t Price = 0, Quantity = 1;
+
+  void Request() const;  // asks whether the user can pay the price in the second currency
+};
+struct PurchaseFormConfirmPurchaseEvent : EcsEvent {};
+
+// To the user.
+struct PurchaseRequestEvent : EcsEvent {
+  std::int64_t Amount = 0;
+  std::shared_ptr<IEntity> Item;
+};
+struct PurchaseConfirmedEvent : EcsEvent {
+  std::int64_t Amount = 0;
+  std::shared_ptr<IEntity> Item;
+};
+struct PurchaseAffordedEvent : EcsEvent {};  // to the item and the user
+
+/// Beside an `AnimatedFocusPanel` that waits for the server's word on its text.
+class InputRequestForm : public Behaviour, public IComponent {
+ public:
+  Ref<InputField> Field;
+  FIELDS(Behaviour, Field)
+};
+// To the user, in this order, when the server has agreed.
+struct InputRequestAcceptedEvent : EcsEvent {};
+struct InputRequestFinishedEvent : EcsEvent {};
+
+}  // namespace game

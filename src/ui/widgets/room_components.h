@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/group.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+/// Joins a battle room, its members, and the panels that show it.
+class RoomGroupComponent : public GroupComponent, public SharedMarker {
+ public:
+  using GroupComponent::GroupComponent;
+};
+
+// On a member of a room, beside his `TeamComponent`.
+struct RoomMemberComponent : PlainComponent, SharedMarker {
+  EntityId UserId = 0;
+  FIELDS(PlainComponent, UserId)
+};
+struct RoomPartyComponent : PlainComponent, SharedMarker {  // he has come with others
+  EntityId PartyId = 0;
+  FIELDS(PlainComponent, PartyId)
+};
+
+/// A hull and a weapon of the market: on a member, and on a set that a player has put together.
+struct ItemPairComponent : PlainComponent, SharedMarker {
+  EntityId First = 0, Second = 0;
+  FIELDS(PlainComponent, First, Second)
+};
+
+}  // namespace game
