@@ -29,7 +29,7 @@ class StoreDesk : public PracticeDesk {
   }
 
   void ShareAccount() override {
-    Client.Add(Player.User(), Make<ExchangeRateComponent>([](auto& exchange) { exchange.Rate = ExchangeRate; }));
+    Client.Add(Player.User(), Make<CurrencyRateComponent>([](auto& exchange) { exchange.Rate = ExchangeRate; }));
     Player.Share(400, "payment method", {Method("practice", PaymentMethodKinds::Direct, "Practice money")});
     Player.Share(401, "payment method",
                  {Method(PaymentMethodKinds::Card, PaymentMethodKinds::Card, "Practice card"),

@@ -124,7 +124,7 @@ class BannerSystem : public EntityLookup {
 
   void ShowLoadedText(ComponentAddedEvent&, LoadedNode<BannerTextComponent>& banner) {
     banner.View->SetTextShown(true);
-    banner.View->TextLabel->SetContent(Cast<TextAsset>(*banner.Its->Asset).Text);
+    banner.View->TextLabel->SetContent(Cast<BannerText>(*banner.Its->Asset).Text);
   }
 
   void ImageDownloaded(WebDownloadSucceededEvent&, DownloadNode& banner, Self<Optional<ItemNode>> item) {
@@ -262,6 +262,7 @@ MENU_PART(580, BuildBanners);
 
 }  // namespace
 
+REGISTER(BannerText);
 REGISTER(BannerHolder);
 REGISTER(BannerFrontQuotaMarker);
 REGISTER(BannerChangedEvent);

@@ -28,6 +28,12 @@ struct BannerHolder : PlainComponent, SharedMarker {
 struct BannerFrontQuotaMarker : PlainComponent, SharedMarker {};  // it gives way to those that were seen less often
 struct BannerChangedEvent : EcsEvent, SharedMarker {};            // from the server, after a change of the data
 
+/// The asset that a text key names.
+struct BannerText : DataAsset {
+  std::string Text;
+  FIELDS(DataAsset, Text)
+};
+
 // What was loaded for a banner.
 struct BannerTextureComponent : LoadedAssetComponent {};
 struct BannerBadgeComponent : LoadedAssetComponent {};  // a texture that is shown in its own size

@@ -150,6 +150,6 @@ void CurrencyExchangePanel::Confirm() const {
   if (spend >= 1) ConfirmPanel->Open(*CurrentUser::Entity(), spend, ReceivedFor(spend));
 }
 
-REGISTER(ExchangeRateComponent);
+REGISTER(CurrencyRateComponent);
 
 }  // namespace game

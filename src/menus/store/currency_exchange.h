@@ -7,7 +7,7 @@
 namespace game {
 
 /// On the user: how much of the primary currency one of the secondary buys.
-struct ExchangeRateComponent : PlainComponent, SharedMarker {
+struct CurrencyRateComponent : PlainComponent, SharedMarker {
   float Rate = 1;
   FIELDS(PlainComponent, Rate)
 };

@@ -1,5 +1,7 @@
 #include "menus/store/offer_badges.h"
 
+#include <algorithm>
+
 #include "account/current_user.h"
 #include "account/steam_session.h"
 #include "account/user_components.h"

@@ -32,7 +32,7 @@ class OfferListSystem : public PurchaseResultSystem {
     Lacks<SpecialOfferMarker> Regular;
   };
   struct RateNode : UserNode {
-    Has<ExchangeRateComponent> Exchange;
+    Has<CurrencyRateComponent> Exchange;
   };
 
   OfferListSystem() {

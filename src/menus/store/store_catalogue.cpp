@@ -9,6 +9,7 @@
 #include "menus/store/purchase_popup.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_labels.h"
+#include "platform/ui/scroll_rect.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/widget_tree.h"
 
