@@ -49,7 +49,7 @@ MenuScene::MenuScene(GameObject& root) : Root(&root) {
   });
 
   screenArea = Ui::Child(root, "Screens");
-  screenArea->GetComponent<RectTransform>()->SetOffsetMax({0, -BarHeight});
+  screenArea->GetComponent<RectTransform>()->SetOffsetMax({0, -2 * BarHeight});  // the second row is the play panel's
   Bar = Ui::Row(root, "Bar");
   Bar->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, BarHeight);
   Panels = Ui::Child(root, "Panels");

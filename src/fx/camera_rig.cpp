@@ -12,7 +12,9 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "framework/template.h"
+#include "fx/vehicle_model/appearance_mode.h"
 #include "fx/vehicle_model/model_objects.h"
+#include "render/environment/post_fx_quality.h"
 
 namespace game {
 
@@ -21,6 +23,8 @@ Ref<GameObject> BattleCamera::Create() {
     object.Tag = "MainCamera";
     object.AddComponent<Camera>();
     object.AddComponent<EntityBehaviour>();
+    object.AddComponent<AppearanceCameraHook>();
+    PostFxQualityApplier::Equip(object);
   });
 }
 

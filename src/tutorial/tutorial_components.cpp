@@ -3,6 +3,13 @@
 namespace game {
 
 REGISTER(TutorialGroupComponent);
+REGISTER(TutorialComponent);
+REGISTER(TutorialPrerequisitesComponent);
 REGISTER(TutorialStepComponent);
+REGISTER(StepItemComponent);
+REGISTER(StepTagsComponent);
+REGISTER(TutorialStepStateEvent);
+REGISTER(TutorialIdEvent);
+REGISTER(TutorialAnswerEvent);
 
 }  // namespace game

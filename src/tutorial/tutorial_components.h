@@ -12,10 +12,20 @@ class TutorialGroupComponent : public GroupComponent {
   using GroupComponent::GroupComponent;
 };
 
-struct TutorialCompletedComponent : PlainComponent {};  // on a tutorial
-struct StepDoneComponent : PlainComponent {};           // on a step
-struct OptionalStepMarker : PlainComponent {};          // on a step that can be left out
-struct TutorialsDisabledComponent : PlainComponent {};  // on the user
+// ---- on a tutorial
+
+struct TutorialComponent : PlainComponent {
+  std::int64_t TutorialId = 0;
+  FIELDS(PlainComponent, TutorialId)
+};
+struct TutorialPrerequisitesComponent : PlainComponent {
+  std::vector<std::int64_t> Prerequisites;  // tutorials that come first
+  FIELDS(PlainComponent, Prerequisites)
+};
+struct RunningTutorialComponent : PlainComponent {};  // on one at most, from its first step until it is completed
+struct TutorialCompletedComponent : PlainComponent {};
+
+// ---- on a step
 
 struct TutorialStepComponent : PlainComponent {
   std::int64_t StepId = 0;
@@ -23,16 +33,76 @@ struct TutorialStepComponent : PlainComponent {
   bool IsOptional = false;
   FIELDS(PlainComponent, StepId, Text, IsOptional)
 };
+struct StepItemComponent : PlainComponent {
+  EntityId ItemId = 0;  // on the market: what the step is about
+  FIELDS(PlainComponent, ItemId)
+};
+struct StepTagsComponent : PlainComponent {
+  bool MarksHull = false, MarksTurret = false;  // in a view of the scene
+  FIELDS(PlainComponent, MarksHull, MarksTurret)
+};
+struct OptionalStepMarker : PlainComponent {};  // it can be left out
+struct StepSkippedComponent : PlainComponent {};
+struct StepDoneComponent : PlainComponent {};
 
-/// Asks a step for its place among the steps of its tutorial.
+// ---- elsewhere
+
+struct TutorialsDisabledComponent : PlainComponent {};  // on the user
+struct TutorialBlocker : Behaviour, IComponent {};      // no step starts while a panel with it shows
+struct LeaveTutorialDialog : Behaviour, IComponent {};
+
+/// On a panel that makes way when a tutorial runs.
+class TutorialRunningNotice : public Behaviour, public IComponent {
+ public:
+  EngineEvent<> OnRunning;
+  FIELDS(Behaviour, OnRunning)
+};
+struct TutorialRunningEvent : EcsEvent {};  // to its entity
+
+// ---- to a step
+
+struct StepStartingEvent : EcsEvent {};
+struct StepCompletedEvent : EcsEvent {};
+struct StepSkippedEvent : EcsEvent {};
+struct StepConditionMetEvent : EcsEvent {};
+struct StepNoticeEvent : EcsEvent {};
+struct MessageConfirmedEvent : EcsEvent {};
+struct MessageClosedEvent : EcsEvent {};
+/// Asks it for its place among the steps of its tutorial.
 struct StepPageQueryEvent : EcsEvent {
   int PageIndex = 0, PageCount = 0;
   FIELDS(EcsEvent, PageIndex, PageCount)
 };
-/// A tutorial, or a step, is over; to its entity.
-struct TutorialIdEvent : EcsEvent {
+
+// ---- between client and server, on the user
+
+struct TutorialStepStateEvent : EcsEvent, SharedMarker {
+  explicit TutorialStepStateEvent(std::int64_t tutorial = 0, std::int64_t step = 0, bool completed = false)
+      : TutorialId(tutorial), StepId(step), Completed(completed) {}
+  std::int64_t TutorialId, StepId;
+  bool Completed;
+  FIELDS(EcsEvent, TutorialId, StepId, Completed)
+};
+/// A tutorial is over, or a step waits for its answer.
+struct TutorialIdEvent : EcsEvent, SharedMarker {
   std::int64_t Id = 0;
   FIELDS(EcsEvent, Id)
 };
+struct TutorialAnswerEvent : EcsEvent, SharedMarker {
+  std::int64_t StepId = 0;
+  bool Accepted = false;
+  FIELDS(EcsEvent, StepId, Accepted)
+};
+
+// ---- others
+
+struct StepConfirmedEvent : EcsEvent {};  // to nobody in particular
+/// To the entity of a trigger, before its step starts.
+struct StepStartBlockedQueryEvent : EcsEvent {
+  bool Blocked = false;
+};
+struct TutorialStepRequestCloseEvent : EcsEvent {};  // from a button
+struct TutorialCloseRequestEvent : EcsEvent {};      // the player wants to leave the tutorial
+struct CurrentTutorialEvent : EcsEvent {};           // the same, passed on to the running one
 
 }  // namespace game

@@ -1,17 +1,89 @@
 #pragma once
 
-#include "framework/framework.h"
+#include "framework/entity.h"
+#include "tutorial/tutorial_step_data.h"
+
+namespace platform {
+class Animator;
+class Camera;
+class Canvas;
+class CanvasGroup;
+class Material;
+class Selectable;
+}  // namespace platform
 
 namespace game {
 
-/// Leads the player through a step of a tutorial, over everything else.
+class MessagePanel;
+class TargetFrame;
+class TutorialStepPanel;
+
+/// Leads the player through a step of a tutorial: dims the menu, locks its controls, and raises what the step is about.
 class TutorialOverlay : public Behaviour {
  public:
-  FIELDS(Behaviour)
-  bool IsShown = false;     // until it has faded out
-  bool BackAllowed = true;  // it is closed
+  static constexpr std::string_view ClearFlag = "Clear", PausedFlag = "Paused";  // of its animator, beside ShownFlag
+  static constexpr std::string_view SortingLayer = "Tutorial", CameraName = "MenuCamera";
+  static constexpr std::string_view TintProperty = "_TintColor", BlurProperty = "_Size";
+  static constexpr int RaisedOrder = 30;
 
-  static Ref<TutorialOverlay> Instance() { return FindObjectOfType<TutorialOverlay>(true); }
+  Ref<GameObject> Blocker;
+  Ref<game::MessagePanel> MessagePanel;
+  Ref<TutorialStepPanel> StepPanel;
+  Ref<TargetFrame> Frame;
+  Ref<GameObject> Backdrop;
+  Ref<GameObject> ExemptButton;  // is never locked
+  Ref<CanvasGroup> DimGroup;
+  Ref<Canvas> PanelCanvas;  // with an animator
+  Ref<Camera> ViewCameraPrefab;
+  Ref<GameObject> Root;
+  FIELDS(Behaviour, Blocker, MessagePanel, StepPanel, Frame, Backdrop, ExemptButton, DimGroup, PanelCanvas,
+         ViewCameraPrefab, Root)
+  bool IsShown = false;  // from when its panel appears until it has faded out
+  bool IsPaused = false;
+  bool BackAllowed = true;  // no step is on it, or on its way
+  Ref<Material> DimMaterial;
+
+  static Ref<TutorialOverlay> Instance();  // none outside of the menu
+  static bool IsActive() { return Instance() && Instance()->IsShown; }
+
+  void Show(const std::shared_ptr<TutorialStepData>& step, bool blockInput,
+            const std::vector<Ref<GameObject>>& targets = {}, const Ref<RectTransform>& frameTarget = {});
+  void ShowMessage(const TutorialStepData& step, bool flag);
+  void RebindStep(const TutorialStepData& step);
+  void Hide();
+  void FinishHiding();  // at the end of the clip
+  void Finish();
+  void PlayHideAnimation();
+  void SetDimmed(bool isDimmed);
+  void Pause();
+  void Resume();
+
+  void AllowButton(const Ref<Selectable>& control);
+  void LockOtherButtons();
+  void UnlockButtons();
+  void AddRaisedTarget(const Ref<GameObject>& target) { pendingTargets.push_back(target); }  // for the next Show
+  void ShowFrame(const Ref<RectTransform>& target);
+
+  void Awake() override;
+  void Start() override;
+  void Update() override;
+
+ private:
+  void ShowPanel();
+  void RaiseTargets(const std::vector<Ref<GameObject>>& targets);
+  void RaiseTarget(const Ref<GameObject>& target);
+  void LowerTargets();
+  void SetRaisedCanvasesEnabled(bool isEnabled);
+  void AttachCanvasCamera();
+  void SetOnBoth(std::string_view flag, bool value);
+
+  std::vector<Ref<Selectable>> lockedButtons, allowedButtons;
+  std::vector<Ref<GameObject>> pendingTargets, raisedTargets;
+  int showing = 0;  // counts the steps: hiding belongs to one of them, and lapses when another follows
+  int hiding = 0;
 };
+
+/// The overlay with its panels, and the dialog that asks whether the player wants to leave the tutorial.
+void BuildTutorialOverlay(GameObject& object);
 
 }  // namespace game

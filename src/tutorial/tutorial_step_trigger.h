@@ -2,6 +2,7 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
+#include "tutorial/tutorial_step_data.h"
 
 namespace platform {
 class Button;
@@ -20,10 +21,6 @@ struct ITutorialStepCondition {
  protected:
   ~ITutorialStepCondition() = default;
 };
-
-/// How a step is shown.
-enum class StepKind { ContinueOnClick, WaitForButton, SceneView, Custom };
-NAMES(StepKind, ContinueOnClick, WaitForButton, SceneView, Custom)
 
 /// What activates a step, beside calls of Activate.
 enum class StepActivation { Automatic, Click, AutomaticOrClick, Manual };
@@ -60,6 +57,7 @@ class TutorialStepTrigger : public Behaviour, public IComponent {
   void Activate();  // the player has reached its place; the flow decides whether the step starts
   void FireActivation();
   void StartStep(IEntity& step, int pageIndex, int pageCount);
+  void Retire() { GetGameObject()->SetActive(false); }
 
   void Update() override;
 };

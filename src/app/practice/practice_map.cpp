@@ -1,8 +1,13 @@
 #include "app/scene_request.h"
 #include "framework/scene/entity_behaviour.h"
 #include "fx/surface_effects.h"
+#include "platform/graphics/light.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/shader.h"
 #include "platform/physics/collider.h"
 #include "render/decals/decal_prefabs.h"
+#include "render/environment/map_graphics.h"
+#include "render/environment/map_lighting.h"
 #include "services/math/game_layers.h"
 
 namespace game {
@@ -51,6 +56,28 @@ void AddSurfaceEffects(GameObject& map, const std::vector<Ref<GameObject>>& wall
   });
 }
 
+const std::string SkyShader = Shader::Define({.Name = "Sky", .Queue = 1000});
+
+Ref<Object> MakeSky(const AssetBundle::Source& source) {
+  Ref<Material> sky = New<Material>(Shader::Find(SkyShader));
+  sky->SetName(source.AssetPath);
+  return sky;
+}
+const bool hasSky = (AssetBundle::RegisterMaker("Sky", MakeSky), true);
+
+/// What the lighting modes and the quality of the graphics act on.
+void AddSky(GameObject& map) {
+  map.Child(MapLighting::SunName, [](GameObject& sun) {
+    sun.GetTransform()->SetLocalEulerAngles({50, -30, 0});
+    sun.AddComponent<Light>()->Shadows = LightShadows::Soft;
+  });
+  map.Child(MapLighting::SnowName)->AddComponent<LightingModeObject>();
+  map.Child("Sky", [](GameObject& sky) {
+    sky.AddComponent<EntityBehaviour>()->EnableScoped = true;
+    sky.AddComponent<HighQualitySky>()->Path = "Skies/Clear";
+  });
+}
+
 /// Level ground of 200 m x 200 m, with a wall around it and a few to hide behind.
 void BuildPracticeMap() {
   GameObject::Create("SceneRoot", [](GameObject& map) {
@@ -64,6 +91,7 @@ void BuildPracticeMap() {
       walls.push_back(AddSurface(map, "Wall", {0, 1.5f, side * 25}, {2, 3, 14}));
     }
     AddSurfaceEffects(map, walls);
+    AddSky(map);
     map.Child("Announcer", [](GameObject& announcer) {
       announcer.AddComponent<EntityBehaviour>()->EnableScoped = true;
       announcer.AddComponent<MapSceneAnnouncer>();

@@ -1,103 +1,224 @@
-#include "app/practice/named_components.h"
+#include <algorithm>
+
+#include "account/user_components.h"
 #include "app/practice/practice_desk.h"
+#include "battle/vehicle/groups.h"
+#include "menus/items/container_models.h"
+#include "menus/items/item_components.h"
+#include "menus/items/item_events.h"
+#include "menus/navigation/screen_requests.h"
+#include "menus/upgrades/module_components.h"
 
 namespace game {
+
 namespace {
 
 enum class Kind { Hull, Weapon, HullPaint, WeaponPaint, Ammunition, Container, Module };
 
 struct MarketItem {
+  EntityId Id;
   const char* Name;
   Kind ItemKind;
   int Price;
   int OwnedCount = 0;  // at the beginning
+  float Strength = 0;  // of hulls and weapons, 0 to 1
 };
 
-// The first has the id 100. What is owned has the id of the market item + 100.
-constexpr EntityId FirstItem = 100, OwnedOffset = 100, FirstModuleData = 120;
-const std::vector<MarketItem>& Market() {
-  static const std::vector<MarketItem> items{
-      {"Light hull", Kind::Hull, 0, 1},   {"Medium hull", Kind::Hull, 1500},  {"Heavy hull", Kind::Hull, 9000},
-      {"Light gun", Kind::Weapon, 0, 1},  {"Heavy gun", Kind::Weapon, 2000},  {"Sand", Kind::HullPaint, 0, 1},
-      {"Forest", Kind::HullPaint, 300},   {"Steel", Kind::WeaponPaint, 0, 1}, {"Tracers", Kind::Ammunition, 500},
-      {"Crate", Kind::Container, 100, 2}, {"Plate", Kind::Module, 800, 1},    {"Loader", Kind::Module, 800},
-  };
-  return items;
-}
+constexpr EntityId LightGun = 103, Forest = 106, Tracers = 108, FirstModule = 110, FirstModuleData = 120;
+constexpr EntityId OwnedOffset = 100;  // from the id of an item on the market to that of the owned one
+constexpr MarketItem Market[] = {
+    {100, "Light hull", Kind::Hull, 0, 1, 0.3f},     {101, "Medium hull", Kind::Hull, 1500, 0, 0.6f},
+    {102, "Heavy hull", Kind::Hull, 9000, 0, 0.9f},  {LightGun, "Light gun", Kind::Weapon, 0, 1, 0.4f},
+    {104, "Heavy gun", Kind::Weapon, 2000, 0, 0.8f}, {105, "Sand", Kind::HullPaint, 0, 1},
+    {Forest, "Forest", Kind::HullPaint, 300},        {107, "Steel", Kind::WeaponPaint, 0, 1},
+    {Tracers, "Tracers", Kind::Ammunition, 500},     {109, "Crate", Kind::Container, 100, 2},
+    {FirstModule, "Plate", Kind::Module, 800, 1},    {111, "Loader", Kind::Module, 800},
+};
 
-std::string Number(std::int64_t value) { return std::to_string(value); }
-
-void AddKind(NamedComponents& item, Kind kind, int moduleKind) {
-  switch (kind) {
-    case Kind::Weapon:
-      item.Add("CategoryMarker0").Add("LinkKindMarker0").Add("PartPrefabComponent", {"PracticeTurretView"});
-      break;
-    case Kind::Hull:
-      item.Add("CategoryMarker1").Add("LinkKindMarker1").Add("LinkRouteAComponent");
-      item.Add("PartPrefabComponent", {"PracticeHull"});
-      break;
-    case Kind::Module:
-      item.Add("CategoryMarker2").Add("ItemKindComponent", {Number(moduleKind)}).Add("ItemGradeComponent", {"0"});
-      item.Add("ItemSlotComponent", {Number(moduleKind)});
-      break;
-    case Kind::HullPaint:
-      item.Add("LinkRouteBComponent");
-      [[fallthrough]];
-    case Kind::WeaponPaint:
-      item.Add("CategoryMarker3").Add("PartPrefabComponent", {"PracticePaint"});
-      break;
-    case Kind::Ammunition:
-      item.Add("CategoryMarker4");
-      break;
-    case Kind::Container:
-      item.Add("CategoryMarker5").Add("ContainerContentsComponent");
-      break;
-  }
+const MarketItem* FindItem(EntityId id) {
+  auto found = std::ranges::find(Market, id, &MarketItem::Id);
+  return found == std::end(Market) ? nullptr : found;
 }
 
 /// The market, and what the player owns of it.
 class MarketDesk : public PracticeDesk {
  public:
-  using PracticeDesk::PracticeDesk;
+  explicit MarketDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<PurchaseItemEvent>(
+        [this](auto& purchase, auto& targets) { Sell<PrimaryBalanceComponent>(targets, purchase.Quantity, 1); });
+    Answer<PurchaseItemSecondaryEvent>([this](auto& purchase, auto& targets) {
+      Sell<SecondaryBalanceComponent>(targets, purchase.Quantity, SecondaryWorth);
+    });
+    Answer<MountItemEvent>([this](auto&, auto& targets) { Mount(OwnedAmong(targets)); });
+    Answer<OpenContainerEvent>([this](auto&, auto& targets) { Open(OwnedAmong(targets)); });
+  }
 
   void ShareAccount() override {
-    int modules = 0;
-    for (std::size_t i = 0; i < Market().size(); ++i) {
-      const MarketItem& source = Market()[i];
-      const EntityId id = FirstItem + static_cast<EntityId>(i);
-      NamedComponents item;
-      if (source.ItemKind == Kind::Module) item.Join("ModuleGroupComponent", id);
-      item.Add("ItemTextComponent", {source.Name}).Add("ItemIconComponent");
-      AddKind(item, source.ItemKind, modules);
-      item.Add("PrimaryPriceComponent", {"0", Number(source.Price)});
-      item.Add("SecondaryPriceComponent", {"0", "0", Number(source.Price / 10)});
-      item.Add("SortOrderMarker").Add("SortOrderComponent", {Number(static_cast<int>(i))}).Add("ItemDetailsComponent");
-      Player.Share(id, "market item", item.List);
-      if (source.ItemKind != Kind::Module) continue;
-      NamedComponents data;
-      data.Join("ModuleGroupComponent", id).Add("ProgressPointsComponent", {"30"});
-      data.Add("ItemStatsComponent").Add("EntityKeyComponent");
-      Player.Share(FirstModuleData + modules++, "module data", data.List);
+    for (const MarketItem& item : Market) ShareMarketItem(item);
+    for (const MarketItem& item : Market) {
+      if (item.OwnedCount > 0) ShareOwnedItem(item, item.OwnedCount, CanBeMounted(item));
     }
-    for (std::size_t i = 0; i < Market().size(); ++i) {
-      const MarketItem& source = Market()[i];
-      if (source.OwnedCount == 0) continue;
-      const EntityId id = FirstItem + static_cast<EntityId>(i);
-      NamedComponents item;
-      item.Join("PlayerGroupComponent", PracticePlayer::UserId)
-          .Add("ItemLinkComponent", {Number(id)})
-          .Add("OwnedMarker");
-      item.Add("ItemHolder", {Number(PracticePlayer::UserId)});
-      if (source.ItemKind == Kind::Container) {
-        item.Add("QuantityMarker").Add("OwnedQuantityComponent", {Number(source.OwnedCount)}).Add("CountableMarker");
-      } else {
-        item.Add(source.ItemKind == Kind::Module ? "ItemLevelComponent" : "FlaggedMarker");
-      }
-      Player.Share(id + OwnedOffset, "owned item", item.List);
+  }
+
+ private:
+  using Components = std::vector<ComponentPointer>;
+  static constexpr int SecondaryWorth = 10;  // in the first currency
+
+  static bool CanBeMounted(const MarketItem& item) {
+    return item.ItemKind != Kind::Container && item.ItemKind != Kind::Module;
+  }
+
+  template <class... Markers>
+  static void Mark(Components& components) {
+    (components.push_back(Make<Markers>()), ...);
+  }
+  static ComponentPointer Model(const char* asset) {
+    return Make<PartPrefabComponent>([&](auto& prefab) { prefab.Name = asset; });
+  }
+
+  static ComponentPointer Details(const MarketItem& item) {
+    return Make<ItemDetailsComponent>([&](auto& details) {
+      if (item.Strength == 0) return;
+      const bool isHull = item.ItemKind == Kind::Hull;
+      const float least = item.Strength * (isHull ? 3000 : 250);
+      details.Caption = isHull ? "Carries the weapon" : "Turns on the hull";
+      details.Entries = {{isHull ? "Armour" : "Damage", item.Strength}, {"Speed", 1 - item.Strength}};
+      details.Records = {{.Label = details.Entries[0].Label, .Minimum = least, .Maximum = least * 1.5f}};
+    });
+  }
+
+  static void AddModule(Components& components, const MarketItem& item) {
+    const auto number = static_cast<std::uint8_t>(item.Id - FirstModule);
+    components.insert(components.begin(), std::make_shared<ModuleGroupComponent>(item.Id));
+    components.push_back(Make<ItemKindComponent>([&](auto& kind) { kind.Kind = number; }));
+    components.push_back(Make<ItemGradeComponent>());
+    components.push_back(Make<ItemSlotComponent>([&](auto& slot) { slot.Slot = number; }));
+    components.push_back(Make<UpgradeLevelsComponent>([](auto& upgrades) {
+      upgrades.FirstThreshold.Points = 5;
+      for (int n = 1; n <= 5; ++n) upgrades.Levels.push_back({10 * n, 100 * n, 10 * n});
+    }));
+  }
+
+  static void AddKind(Components& components, const MarketItem& item) {
+    switch (item.ItemKind) {
+      case Kind::Hull:
+        Mark<CategoryMarker1, LinkKindMarker1, LinkRouteAComponent>(components);
+        return components.push_back(Model("PracticeHullModel"));
+      case Kind::Weapon:
+        Mark<CategoryMarker0, LinkKindMarker0>(components);
+        return components.push_back(Model("PracticeTurretModel"));
+      case Kind::HullPaint:
+        Mark<LinkRouteBComponent>(components);
+        [[fallthrough]];
+      case Kind::WeaponPaint:
+        Mark<CategoryMarker3>(components);
+        return components.push_back(Model("PracticePaint"));
+      case Kind::Ammunition:
+        Mark<CategoryMarker4>(components);
+        return components.push_back(Make<LinkedEntityComponent>([](auto& weapon) { weapon.Id = LightGun; }));
+      case Kind::Container:
+        components.insert(components.begin(), std::make_shared<ContainerGroupComponent>(item.Id));
+        Mark<CategoryMarker5>(components);
+        return components.push_back(Make<ContainerContentsComponent>([](auto& contents) {
+          contents.Main = {{.Entries = {{Forest}}}, {.Entries = {{Tracers}}}};
+        }));
+      case Kind::Module:
+        Mark<CategoryMarker2>(components);
+        return AddModule(components, item);
     }
+  }
+
+  void ShareMarketItem(const MarketItem& item) {
+    Components components{
+        Make<ItemTextComponent>([&](auto& text) { text.Name = item.Name; }),
+        Make<ItemIconComponent>(),
+        Make<PrimaryPriceComponent>([&](auto& price) { price.Price = item.Price; }),
+        Make<SecondaryPriceComponent>([&](auto& price) { price.Price = item.Price / SecondaryWorth; }),
+        Make<LinkableComponent>(),
+        Make<SortOrderMarker>(),
+        Make<SortOrderComponent>([&](auto& order) { order.Order = static_cast<int>(item.Id); }),
+        Details(item)};
+    AddKind(components, item);
+    Player.Share(item.Id, "market item", components);
+    if (item.ItemKind != Kind::Module) return;
+    Player.Share(
+        FirstModuleData + item.Id - FirstModule, "module data",
+        {std::make_shared<ModuleGroupComponent>(item.Id),
+         Make<ProgressPointsComponent>([](auto& points) { points.Points = 30; }),
+         Make<ItemStatsComponent>([](auto& stats) {
+           stats.Stats = {{.Label = "Bonus", .Interpolated = true, .Values = {10, 20}, .Unit = "%", .ShowNext = true}};
+         }),
+         Make<EntityKeyComponent>()});
+  }
+
+  void ShareOwnedItem(const MarketItem& item, int count, bool isMounted) {
+    Components components{std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId),
+                          Make<ItemLinkComponent>([&](auto& link) { link.MarketId = item.Id; }),
+                          Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; })};
+    if (item.Strength > 0) {
+      Mark<LevelComponent>(components);
+      components.push_back(Make<ProgressComponent>([](auto& progress) { progress.Required = 100; }));
+    } else if (item.ItemKind == Kind::Container) {
+      Mark<QuantityMarker, CountableMarker>(components);
+      components.push_back(Make<OwnedQuantityComponent>([&](auto& owned) { owned.Quantity = count; }));
+    } else if (item.ItemKind == Kind::Module) {
+      AddModule(components, item);
+      Mark<ItemLevelComponent>(components);
+    }
+    Mark<OwnedMarker>(components);
+    if (isMounted) Mark<FlaggedMarker>(components);
+    Player.Share(item.Id + OwnedOffset, "owned item", components);
+  }
+
+  ServerEntity* Owned(const MarketItem& item) const { return Client.Find(item.Id + OwnedOffset); }
+  static const MarketItem* OwnedAmong(const Targets& targets) {
+    return targets.empty() ? nullptr : FindItem(targets.front()->Id() - OwnedOffset);
+  }
+
+  /// At the market's price, whatever the client has named.
+  template <class Balance>
+  void Sell(const Targets& targets, int quantity, int worth) {
+    const MarketItem* item = targets.size() == 2 ? FindItem(targets[1]->Id()) : nullptr;
+    if (!item || quantity < 1 || (item->ItemKind != Kind::Container && (quantity > 1 || Owned(*item)))) return;
+    const std::int64_t price = std::int64_t{item->Price / worth} * quantity;
+    if (Player.User().GetComponentOf<Balance>().Amount < price) return;
+    Client.Change<Balance>(Player.User(), [&](auto& balance) { balance.Amount -= price; });
+    Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
+    Owned(*item) ? ChangeCount(*Owned(*item), quantity) : ShareOwnedItem(*item, quantity, false);
+  }
+
+  void ChangeCount(ServerEntity& owned, int change) {
+    Client.Change<OwnedQuantityComponent>(owned, [&](auto& count) { count.Quantity += change; });
+    Client.Send(Make<ItemCountChangedEvent>(
+                    [&](auto& changed) { changed.Count = owned.GetComponentOf<OwnedQuantityComponent>().Quantity; }),
+                {&owned});
+  }
+
+  void Mount(const MarketItem* item) {
+    if (!item || !CanBeMounted(*item) || !Owned(*item) || Owned(*item)->HasComponentOf<FlaggedMarker>()) return;
+    for (const MarketItem& other : Market) {
+      ServerEntity* owned = other.ItemKind == item->ItemKind ? Owned(other) : nullptr;
+      if (owned && owned->HasComponentOf<FlaggedMarker>()) Client.Remove<FlaggedMarker>(*owned);
+    }
+    Client.Add(*Owned(*item), Make<FlaggedMarker>());
+  }
+
+  void Open(const MarketItem* container) {
+    ServerEntity* owned = container && container->ItemKind == Kind::Container ? Owned(*container) : nullptr;
+    if (!owned || owned->GetComponentOf<OwnedQuantityComponent>().Quantity < 1) return;
+    ChangeCount(*owned, -1);
+    auto rewards = Make<RewardsReceivedEvent>();
+    for (EntityId id : {Forest, Tracers}) {
+      if (Owned(*FindItem(id))) continue;
+      ShareOwnedItem(*FindItem(id), 1, false);
+      rewards->Items.push_back({id, 1});
+      break;
+    }
+    Client.Send(rewards, {&Player.User()});
   }
 };
 PRACTICE_DESK(2, MarketDesk);
 
 }  // namespace
+
 }  // namespace game

@@ -10,12 +10,14 @@
 #include "battle/vehicle/vehicle_death.h"
 #include "battle/vehicle/visual_smoothing.h"
 #include "battle/weapons/muzzle_points.h"
+#include "battle/world/vehicle_model.h"
 #include "framework/scene/entity_behaviour.h"
 #include "fx/effect_prefabs.h"
 #include "fx/tracks/vehicle_tracks.h"
 #include "fx/vehicle_model/fitted_animation.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "fx/vehicle_model/vehicle_looks.h"
+#include "fx/vehicle_model/vehicle_paint.h"
 #include "platform/audio/audio_source.h"
 #include "render/decals/decal_prefabs.h"
 #include "services/math/game_layers.h"
@@ -183,12 +185,38 @@ VehicleKinds::Components VehicleKinds::MediumTurret() {
           Make<FitStartComponent>([](auto& shots) { shots.Start = 1; }), Make<FitRangeComponent>([](auto&) {})};
 }
 
+// What the menu shows of a vehicle: looks without physics.
+
+static Ref<GameObject> HullModel() {
+  return GameObject::Prefab("PracticeHullModel", [](GameObject& model) {
+    model.AddComponent<EntityBehaviour>();  // keeps its paints out of the entity of the place where it stands
+    VehicleLooks::AddHull(model, BoxMesh({0, 0.95f, 0}, {2.8f, 1.3f, 4.8f}));
+    AddMount(model);
+    model.AddComponent<HullParts>()->TurretMount = model.GetTransform()->Find("Mount");
+  });
+}
+
+static Ref<GameObject> TurretModel() {
+  return GameObject::Prefab("PracticeTurretModel", [](GameObject& model) {
+    VehicleLooks::AddTurret(model, BoxMesh({0, 0.35f, 0.2f}, {1.8f, 0.7f, 2.4f}));
+  });
+}
+
+static Ref<GameObject> Paint() {
+  return GameObject::Prefab("PracticePaint", [](GameObject& paint) {
+    paint.AddComponent<VehiclePaint>()->Color = {194, 178, 128};
+  });
+}
+
 // Content names its prefabs by these.
 static const bool areKnownToBundles = [] {
   AssetBundle::RegisterMaker("PracticeBody", [](auto&) { return VehiclePrefabs::Body(); });
   AssetBundle::RegisterMaker("PracticeHull", [](auto&) { return VehiclePrefabs::Hull(); });
   AssetBundle::RegisterMaker("PracticeTurret", [](auto&) { return VehiclePrefabs::Turret(); });
   AssetBundle::RegisterMaker("PracticeTurretView", [](auto&) { return VehiclePrefabs::TurretView(); });
+  AssetBundle::RegisterMaker("PracticeHullModel", [](auto&) { return HullModel(); });
+  AssetBundle::RegisterMaker("PracticeTurretModel", [](auto&) { return TurretModel(); });
+  AssetBundle::RegisterMaker("PracticePaint", [](auto&) { return Paint(); });
   return true;
 }();
 

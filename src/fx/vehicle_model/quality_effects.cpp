@@ -5,6 +5,7 @@
 #include "platform/graphics/particles.h"
 #include "platform/machine/quality.h"
 #include "render/environment/render_scale_camera.h"
+#include "render/postfx/post_fx_driver.h"
 
 namespace game {
 
@@ -44,9 +45,9 @@ void QualityCameraEffects::Start() {
   Switch(PostFxProfile::CustomLut, level >= 2);
   Switch(PostFxProfile::Grading, level >= 2);
   if (level >= 2) {
-    auto& grading = static_cast<GradingFxModel&>(Profile->Model(PostFxProfile::Grading));
+    auto& grading = Profile->Get<GradingFxModel>();
     GradingSettings settings = grading.Settings();
-    settings.Saturation = options ? options->GlobalShaderFloat : 1;
+    settings.Basic.Saturation = options ? options->GlobalShaderFloat : 1;
     grading.SetSettingsAndValidate(settings);
   }
   if (options && options->CustomGraphics) {
@@ -89,7 +90,7 @@ void QualityCameraEffects::ApplyLevel(int level) {
 void QualityCameraEffects::SetAntiAlias(bool on, int level) {
   Switch(PostFxProfile::AntiAlias, on);
   if (!on) return;
-  auto& model = static_cast<AntiAliasFxModel&>(Profile->Model(PostFxProfile::AntiAlias));
+  auto& model = Profile->Get<AntiAliasFxModel>();
   model.Settings.Method = level > 3 ? 1 : 0;
 }
 

@@ -1,25 +1,84 @@
 #pragma once
 
 #include "menus/items/item_model_provider.h"
+#include "ui/core/localization.h"
+
+namespace platform {
+class Animator;
+class Button;
+class Text;
+}  // namespace platform
 
 namespace game {
 
-/// Shows items one at a time.
+class AnimatedFloatText;
+class ItemScreenNavigator;
+class ItemTileView;
+class PricePairView;
+class RevealPairTween;
+class SnapItemSelector;
+
+/// One property of a hull or weapon.
+class DetailRowView : public Behaviour {
+ public:
+  Ref<Text> ValueText;
+  Ref<RevealPairTween> Bar;
+  FIELDS(Behaviour, ValueText, Bar)
+};
+
+/// Shows the hulls, or the weapons, one at a time.
 class ItemCarouselScreen : public Behaviour {
  public:
-  FIELDS(Behaviour)
-  bool SelectionForHost = false;               // the selection was handed on: going back asks for nothing
-  std::shared_ptr<ItemViewModel> CurrentView;  // the shown one
+  static constexpr std::string_view OwnedFlag = "Owned";
 
-  /// What the screen will be filled with.
-  void SetPendingAction(ItemList items, std::shared_ptr<ItemViewModel> selection) {
-    PendingAction = [self = Ref<ItemCarouselScreen>(this), items = std::move(items), selection] {
-      self->SelectionForHost = false;
-      self->ShowItem(selection);
-    };
-  }
+  Ref<Text> NameText, CaptionText, DescriptionText;
+  std::vector<Ref<DetailRowView>> DetailRows;
+  Ref<AnimatedFloatText> LevelDisplay;  // its parent shows for an owned item
+  Ref<Animator> StateAnimator;
+  Ref<PricePairView> PrimaryPriceView, SecondaryPriceView;  // each beside its button
+  Ref<Text> RequirementText, RequirementAltText;
+  LocalizedKey RequirementKey{"items.requirement"}, RequirementAltKey{"items.requirement_alt"};
+  Ref<Button> OpenButton, KindOneButton, KindZeroButtonA, KindZeroButtonB;
+  Ref<ItemScreenNavigator> Navigator;
+  FIELDS(Behaviour, NameText, CaptionText, DescriptionText, DetailRows, LevelDisplay, StateAnimator, PrimaryPriceView,
+         SecondaryPriceView, RequirementText, RequirementAltText, RequirementKey, RequirementAltKey, OpenButton,
+         KindOneButton, KindZeroButtonA, KindZeroButtonB, Navigator)
+  std::shared_ptr<IEntity> ReselectEntity;  // of the market; the next fill selects it
+  Ref<ItemTileView> CurrentView;
   std::function<void()> PendingAction;
-  void ShowItem(const std::shared_ptr<ItemViewModel>& item) { CurrentView = item; }
+  bool SelectionForHost = false;  // the selection was handed on: going back asks for nothing
+
+  Ref<SnapItemSelector> Selector();
+  std::shared_ptr<ItemModelAccessors> SelectedItem();
+
+  void SetPendingAction(ItemList items, std::shared_ptr<ItemViewModel> selection);  // fills it whenever it appears
+  void RunPendingAction();
+  void ShowItem(const Ref<ItemTileView>& view);
+  void Refresh();
+  void ClearCurrentView() { CurrentView = nullptr; }
+
+  void OpenByKind();
+  void OpenSubScreen1();
+  void OpenSubScreen2();
+  void OpenSubScreen4();
+  void BuyWithPrimary();
+  void BuyWithSecondary();
+  void OnItemPurchased(ItemViewModel& item);
+  bool HandToHost();  // mounts the selected item
+
+  void Awake() override;
+  void OnEnable() override { RunPendingAction(); }
+  void OnDisable() override { ClearCurrentView(); }
+
+ private:
+  void FillCarousel(ItemList items, const std::shared_ptr<ItemViewModel>& selection);
+  std::function<void()> CompletePurchase();
+  void ShowDetails(const ItemModelAccessors& item);
+  void ShowPrices(const ItemViewModel& item);
+
+  Ref<SnapItemSelector> selectorCache;
 };
+
+Ref<ItemCarouselScreen> BuildItemCarousel(GameObject& object);
 
 }  // namespace game

@@ -50,6 +50,12 @@ struct CurrencyShortfallEvent : EcsEvent {
 /// On the user: the player lacked the second currency for a purchase.
 struct PurchaseDialogBackEvent : EcsEvent {};
 
+/// To an offer of items.
+struct DiscountQuery : EcsEvent {
+  float Discount = 0;  // the answer; 0.25: a quarter off
+  FIELDS(EcsEvent, Discount)
+};
+
 /// The player has bought something from a grid of cards, or decided not to.
 struct ItemCardsChangedEvent : EcsEvent {};
 

@@ -1,14 +1,97 @@
 #pragma once
 
-#include "framework/framework.h"
+#include "menus/items/container_models.h"
+#include "net/protocol/shared_marker.h"
+#include "ui/core/localization.h"
+
+namespace platform {
+class Animator;
+class Text;
+}  // namespace platform
 
 namespace game {
 
-/// The screen of the containers.
+class ContainerContentsList;
+class CountedAmountRow;
+class ItemTileView;
+class OneShotEffectPlayer;
+class SnapItemSelector;
+
+// A container can be bound to a season or league: then only its players see it.
+struct BoundItemMarker : PlainComponent, SharedMarker {};
+struct ItemBindingComponent : PlainComponent, SharedMarker {
+  EntityId Value = 0;  // 0: none
+  FIELDS(PlainComponent, Value)
+};
+// On the user.
+struct ActiveBindingMarker : PlainComponent, SharedMarker {};
+struct ActiveBindingComponent : PlainComponent, SharedMarker {
+  EntityId Value = 0;
+  FIELDS(PlainComponent, Value)
+};
+
+/// The containers that the player has or can buy, in a row, and the selected one beside it.
 class ItemGridScreen : public Behaviour {
  public:
-  FIELDS(Behaviour)
-  virtual void Rebuild() {}
+  static constexpr std::string_view OwnedParam = "Owned", ContentsParam = "Contents";
+
+  Ref<SnapItemSelector> Selector;
+  Ref<Text> NameText, TitleText, CountText;
+  LocalizedKey CountKeyOne{"items.containers.one"}, CountKeyMany{"items.containers.many"},
+      CountKeyFew{"items.containers.many"};
+  LocalizedKey TitleKey{"items.containers.open"}, VariantTitleKey{"items.containers.open_all"};
+  Ref<GameObject> OwnedAnimatorObject;
+  Ref<Text> CaptionText;
+  Ref<CountedAmountRow> PrimaryPriceRow;
+  std::vector<Ref<CountedAmountRow>> BundleRows;
+  Ref<ContainerContentsList> ContentsList;
+  Ref<Animator> ContentsAnimator;
+  Ref<GameObject> BuyPanel;
+  Ref<GameObject> DescriptionPanel;  // in place of an empty list of contents
+  Ref<Text> DescriptionName, DescriptionText;
+  bool ShowVariants = false;
+  FIELDS(Behaviour, Selector, NameText, TitleText, CountText, CountKeyOne, CountKeyMany, CountKeyFew, TitleKey,
+         VariantTitleKey, OwnedAnimatorObject, CaptionText, PrimaryPriceRow, BundleRows, ContentsList, ContentsAnimator,
+         BuyPanel, DescriptionPanel, DescriptionName, DescriptionText, ShowVariants)
+  std::shared_ptr<ItemViewModel> Selected;
+  bool ContentsShown = false;
+  ItemList Items;
+
+  static inline Injected<ItemModelProvider> Catalog;
+
+  void Rebuild();
+  void ShowItem(const Ref<ItemTileView>& tile);
+  int RemoveItem(EntityId marketItem);  // answers how many are left
+  std::string CountPhrase(int count) const;
+
+  void BuyPrimary();
+  void BuyBundle(int index);
+  void OpenSelected();
+  void ShowContents();
+  void ShowContentsOfSelected();
+  void HideContentsHint();
+
+  void OnEnable() override { Rebuild(); }
+  void OnDisable() override;
+
+ private:
+  bool IsListed(const ItemViewModel& item) const;
+  std::shared_ptr<ContainerItemViewModel> SelectedContainer() const;
+  void ShowBundles(const ItemViewModel& item);
+  void CloseContents();
+  std::function<void()> ShowAgain(bool wasOpened);
+  void ShowOrSelect(const std::shared_ptr<ContainerItemViewModel>& container);
+
+  std::function<void()> keptBackOverride;
 };
+
+/// Plays when a container is opened.
+class ContainerOpenEffect : public Behaviour, public IComponent {
+ public:
+  Ref<OneShotEffectPlayer> Player;
+  FIELDS(Behaviour, Player)
+};
+
+Ref<ItemGridScreen> BuildContainerScreen(GameObject& object, bool showsVariants);
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "menus/items/item_purchase_dialog.h"
 
 #include "account/user_components.h"
+#include "app/menu_scene.h"
 #include "framework/engine/event_dispatch.h"
 #include "menus/items/item_events.h"
 #include "menus/items/item_text_format.h"
@@ -10,22 +11,17 @@
 #include "services/boot/engine_access.h"
 #include "ui/core/number_text.h"
 #include "ui/core/screen_state_manager.h"
-#include "ui/core/user_level_view.h"
-#include "ui/widgets/tri_flag_query.h"
-#include "app/menu_scene.h"
 #include "ui/core/ui_tree.h"
+#include "ui/core/user_level_view.h"
+#include "ui/widgets/notice_popups.h"
+#include "ui/widgets/tri_flag_query.h"
 
 namespace game {
 
 namespace {
 
-IEntity& User() {
-  auto user = CurrentUser::Entity();
-  if (!user) ThrowNullReference("user");
-  return *user;
-}
-std::int64_t PrimaryBalance() { return User().GetComponentOf<PrimaryBalanceComponent>().Amount; }
-std::int64_t SecondaryBalance() { return User().GetComponentOf<SecondaryBalanceComponent>().Amount; }
+std::int64_t PrimaryBalance() { return CurrentUser::Required().GetComponentOf<PrimaryBalanceComponent>().Amount; }
+std::int64_t SecondaryBalance() { return CurrentUser::Required().GetComponentOf<SecondaryBalanceComponent>().Amount; }
 
 }  // namespace
 
@@ -119,13 +115,14 @@ void ItemPurchaseDialog::ConfirmSecondary() {
 void ItemPurchaseDialog::BuyCurrency() {
   CurrencyShortfallEvent shortfall;
   shortfall.Amount = StoredPrice - PrimaryBalance();
-  EngineAccess::SendEvent(shortfall, User());
+  EngineAccess::SendEvent(shortfall, CurrentUser::Required());
   Close();
 }
 
 void ItemPurchaseDialog::OnBack() {
-  EventDispatch::ScheduleNew<PurchaseDialogBackEvent>(&User());
-  Close();
+  Close();  // first: it gives up the back action, which the notice takes
+  if (ReturnToPanel) return ScreenStateManager::Instance()->GetComponentInChildren<NoticePopup>(true)->Show(true);
+  EventDispatch::ScheduleNew<PurchaseDialogBackEvent>(&CurrentUser::Required());
 }
 
 void ItemPurchaseDialog::Close() {
@@ -150,7 +147,8 @@ void BuildItemPurchaseDialog(GameObject& object) {
   clips.State("Closing", 0.2f).On(ItemPurchaseDialog::CloseTrigger).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
   clips.State("Confirmed", 0.3f).On(ItemPurchaseDialog::ConfirmTrigger).AtEnd(&ItemPurchaseDialog::CheckClose);
 
-  auto addButton = [&](GameObject& panel, std::string_view name, std::string_view key, void (ItemPurchaseDialog::*action)()) {
+  auto addButton = [&](GameObject& panel, std::string_view name, std::string_view key,
+                       void (ItemPurchaseDialog::*action)()) {
     Ref<Button> button = Ui::AddButton(panel, name, key);
     button->OnClick.Wire(dialog, action);
     return button->GetGameObject();
@@ -172,9 +170,9 @@ void BuildItemPurchaseDialog(GameObject& object) {
   dialog->PrimaryShortfallPanel = addPanel("PrimaryShortfall", dialog->PrimaryShortfallText, [&](GameObject& panel) {
     addButton(panel, "GetMore", "items.purchase.get_more", &ItemPurchaseDialog::BuyCurrency);
   });
-  dialog->SecondaryShortfallPanel = addPanel("SecondaryShortfall", dialog->SecondaryShortfallText, [&](GameObject& panel) {
-    addButton(panel, "GetMore", "items.purchase.get_more", &ItemPurchaseDialog::OnBack);
-  });
+  dialog->SecondaryShortfallPanel = addPanel(
+      "SecondaryShortfall", dialog->SecondaryShortfallText,
+      [&](GameObject& panel) { addButton(panel, "GetMore", "items.purchase.get_more", &ItemPurchaseDialog::OnBack); });
 }
 
 namespace {
@@ -183,7 +181,7 @@ void AddItemPurchase(MenuScene& scene) {
   scene.Root->AddComponent<ItemTextFormat>();
   Ui::Child(*scene.Popups, "ItemPurchase", &BuildItemPurchaseDialog);
 }
-MENU_PART(600, AddItemPurchase);
+MENU_PART(700, AddItemPurchase);
 
 }  // namespace
 

@@ -7,6 +7,7 @@
 #include "platform/ui/ui.h"
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/ui_tree.h"
+#include "ui/widgets/snap_item_selector.h"
 
 namespace game {
 
@@ -31,7 +32,9 @@ void ItemTileView::Deselect() {
 
 void ItemTileView::RefreshAnimator() { GetComponent<Animator>()->SetBool(SelectedFlag, Selected); }
 
-void ItemTileView::OnClick() {}
+void ItemTileView::OnClick() {
+  if (!TutorialOverlay::IsActive()) Owner->SelectEntity(Item, false);
+}
 
 Ref<RectTransform> ItemTileView::RectOf(const Ref<Component>& component) {
   return component->GetComponent<RectTransform>();

@@ -26,6 +26,7 @@ struct UpgradeForwardedEvent : EcsEvent {};  // a module's slot or level has cha
 // Buttons of the upgrade window and of the upgrade screen.
 struct UpgradeWindowUpgradePrimaryEvent : EcsEvent {};
 struct UpgradeWindowUpgradeSecondaryEvent : EcsEvent {};
+struct UpgradeWindowShowSecondaryDialogEvent : EcsEvent {};
 struct UpgradeWindowRequestMarketItemEvent : EcsEvent {};
 struct UpgradeScreenUpgradePrimaryEvent : EcsEvent {};
 struct UpgradeScreenUpgradeSecondaryEvent : EcsEvent {};

@@ -36,6 +36,8 @@ std::string Shader::Define(ShaderDefinition definition) {
   return name;
 }
 
+PerRun<int> Shader::GlobalMaximumLod = std::numeric_limits<int>::max();
+
 void Shader::Remove(const std::string& name) { (*shaders)[name] = nullptr; }
 
 Ref<Shader> Shader::Find(const std::string& name) {

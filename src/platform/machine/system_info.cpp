@@ -36,7 +36,7 @@ void MachineParts::DescribeMachine() {
   Guarded({}, [] { SystemInfo::DeviceUniqueIdentifier = OwnIdentifier(); });
 }
 
-bool SystemInfo::SupportsRenderTextureFormat(int format) { return true; }
-bool SystemInfo::SupportsTextureFormat(int format) { return true; }
+bool SystemInfo::SupportsRenderTextureFormat(int format) { return !MissingRenderTextureFormats->contains(format); }
+bool SystemInfo::SupportsTextureFormat(int format) { return !MissingTextureFormats->contains(format); }
 
 }  // namespace platform

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 
 #include "platform/core/fields.h"
@@ -39,6 +40,7 @@ struct SystemInfo {
   static inline PerRun<bool> SupportsImageEffects = true;
   static inline PerRun<bool> SupportsRenderTextures = true;
   static inline PerRun<int> SupportedRenderTargetCount = 8;
+  static inline PerRun<std::set<int>> MissingRenderTextureFormats, MissingTextureFormats;
 
   static bool SupportsRenderTextureFormat(int format);
   static bool SupportsTextureFormat(int format);

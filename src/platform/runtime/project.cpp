@@ -15,6 +15,8 @@ static void SetUpInput() {
   Input::Define("MouseX", {.From = Device::MouseX});
   Input::Define("MouseY", {.From = Device::MouseY});
   Input::Define("MouseWheel", {.From = Device::MouseWheel});
+  Input::Define("NextPage", {.Positive = {PageDown}});
+  Input::Define("PreviousPage", {.Positive = {PageUp}});
   Input::Define("Submit", {.Positive = {Return, KeypadEnter, Space}});
   Input::Define("Cancel", {.Positive = {Escape}});
 }

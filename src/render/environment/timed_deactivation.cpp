@@ -8,10 +8,10 @@ namespace game {
 void TimedDeactivation::OnEnable() {
   Deadline = Time::Now() + Delay;
   CancelInvoke();
-  InvokeAfter(Delay, &TimedDeactivation::Expire);
+  InvokeAfter(Delay, &TimedDeactivation::Deactivate);
 }
 
-void TimedDeactivation::Expire() {
+void TimedDeactivation::Deactivate() {
   if (Ref<IPooledObject> item = GetComponent<IPooledObject>()) {
     item->Release(true);
   } else {

@@ -14,7 +14,7 @@ class TimedDeactivation : public Behaviour {
   void OnEnable() override;
 
  private:
-  void Expire();
+  void Deactivate();
 };
 
 }  // namespace game

@@ -24,7 +24,7 @@ class DialogPopup : public Behaviour {
   static inline Injected<IEngineService> Container;
 
   void Show(std::vector<Ref<Animator>> background = {});
-  void Open();
+  virtual void Open();
   void Close();
   void FinishHide();  // at the end of the closing clip
   void CloseUnlessGuided();

@@ -101,7 +101,7 @@ class ScreenHotkeySystem : public EntityLookup {
 
   void OnShowItemAgain(ScreenHotkeyShowItemAgainEvent&, Node&) {
     auto screen = Object::FindObjectOfType<ItemCarouselScreen>(true);
-    if (screen && screen->GetGameObject()->ActiveSelf() && screen->CurrentView) screen->ShowItem(screen->CurrentView);
+    if (screen) screen->Refresh();
   }
 
   void OnShowDialog(ScreenHotkeyShowDialogEvent&, OpenerNode& panel, Backgrounds backgrounds) {

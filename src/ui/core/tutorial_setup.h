@@ -31,12 +31,16 @@ struct TutorialStepDefinition : PlainComponent {
 struct TutorialTemplate : IEntityTemplate {
   TemplateId Id{0x7701, "tutorials", Append};
   Declares<TutorialStepDefinition> Definition{"definition"};
+  Declares<TutorialComponent> Tutorial{"tutorial", DeclareOptions::OptionalAutoAdd};
+  Declares<TutorialPrerequisitesComponent> Prerequisites{"prerequisites", DeclareOptions::OptionalAutoAdd};
   Declares<TutorialGroupComponent> Steps{DeclareOptions::AutoAdd};
 };
 struct TutorialStepTemplate : IEntityTemplate {
   static constexpr std::int64_t Number = 0x7702;
   TemplateId Id{Number, "tutorials", Append};
   Declares<TutorialStepComponent> Step{"step"};
+  Declares<StepItemComponent> Item{"item", DeclareOptions::OptionalAutoAdd};
+  Declares<StepTagsComponent> Tags{"tags", DeclareOptions::OptionalAutoAdd};
 };
 
 constexpr std::string_view SkipTutorialsSwitch = "-skiptutorials";  // of the command line

@@ -18,6 +18,7 @@ class TypewriterText : public Behaviour {
   void SetText(std::string_view text);  // `Restart` begins to show it
   const std::string& FullText() const { return fullText; }
   int Index() const { return index; }  // of the last shown character
+  bool IsRunning() const { return isRunning; }
   void Restart();
   void Complete();
   void ShowUpTo(int character);

@@ -32,6 +32,10 @@ INSTALL("MenuScreensInstaller.Install", 500, CurrentUserSystem);
 }  // namespace
 
 std::shared_ptr<IEntity> CurrentUser::Entity() { return *user; }
+IEntity& CurrentUser::Required() {
+  if (!Entity()) ThrowNullReference("user");
+  return *Entity();
+}
 void CurrentUser::SetEntity(std::shared_ptr<IEntity> entity) { user = std::move(entity); }
 
 LevelProgress CurrentUser::Progress() {

@@ -17,6 +17,7 @@
 #include "platform/machine/quality.h"
 #include "platform/machine/testing.h"
 #include "render/environment/render_scale_camera.h"
+#include "render/postfx/post_fx_driver.h"
 
 using namespace test;
 

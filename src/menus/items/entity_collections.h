@@ -1,0 +1,40 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "menus/items/item_components.h"
+#include "menus/store/typed_entity_ref.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+/// On an item of the market whose view model is filled.
+struct ItemModelReadyComponent : PlainComponent {};
+
+/// On an entity whose configuration describes an item of the market.
+struct ConfiguredItemComponent : PlainComponent, SharedMarker {
+  EntityId MarketId = 0;
+  FIELDS(PlainComponent, MarketId)
+};
+
+/// On a panel or card that is about an item.
+class ItemReference : public Behaviour, public IComponent {
+ public:
+  FIELDS(Behaviour)
+  std::shared_ptr<IEntity> Item;
+};
+
+// What buttons send to the entity of their panel.
+struct ItemRequestRelayOpenContainersEvent : EcsEvent {};
+struct ItemRequestRelayOpenContainerEvent : EcsEvent {};  // the entity is a container
+struct ItemRequestRelayMountInSlotEvent : EcsEvent {};    // the entity is a slot, with an ItemReference
+struct ItemRequestRelayMountEvent : EcsEvent {};          // with an ItemReference
+struct ItemRequestRelayListItemsEvent : EcsEvent {};
+
+/// Asks for a screen that lists the items of its entity's EntityListComponent.
+struct EntityListRequestEvent : TypedEntityRefOf<EntityListComponent, 1> {};
+
+/// A row of those buttons.
+void BuildItemRequestButtons(GameObject& row);
+
+}  // namespace game

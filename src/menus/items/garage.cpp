@@ -1,0 +1,113 @@
+#include "app/menu_scene.h"
+#include "battle/world/vehicle_model.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/part_effects.h"
+#include "menus/items/item_card_grid.h"
+#include "menus/items/item_carousel_screen.h"
+#include "menus/items/item_events.h"
+#include "menus/items/item_grid_screen.h"
+#include "menus/items/item_popups.h"
+#include "menus/items/item_screen_navigator.h"
+#include "menus/items/item_slot_screen.h"
+#include "menus/items/item_ui.h"
+#include "menus/items/item_widgets.h"
+#include "menus/items/offer_lists.h"
+#include "menus/items/stage_screen.h"
+#include "menus/items/stage_tile.h"
+#include "menus/navigation/node_with.h"
+#include "menus/panels/entity_event_trigger.h"
+#include "menus/store/store_screen.h"
+#include "menus/upgrades/upgrade_events.h"
+#include "platform/animation/animator.h"
+#include "ui/core/clips.h"
+#include "ui/widgets/layout_followers.h"
+#include "ui/widgets/notice_popups.h"
+
+namespace game {
+
+// Where the screens of items stand in the menu.
+
+namespace {
+
+void BuildOverview(MenuScene& scene, const Ref<ItemScreenNavigator>& navigator) {
+  GameObject& overview = scene.Screen(ScreenState::VehicleOverview);
+  Ui::Row(overview, "Sections", [&](GameObject& row) {
+    ItemUi::Span(row, {0, 0}, {1, 0.12f});
+    using Open = void (ScreenStateManager::*)();
+    ItemUi::Action(row, "Hulls", "items.hulls", scene.Menu, Open(&ScreenStateManager::OpenItemEntryA));
+    ItemUi::Action(row, "Weapons", "items.weapons", scene.Menu, Open(&ScreenStateManager::OpenItemEntryB));
+    ItemUi::Action(row, "Looks", "items.looks", navigator, &ItemScreenNavigator::NavigateWithValueB,
+                   ItemTab::HullPaints);
+    EntityEvents::AddButton<UpgradeWindowOpenEvent>(row, "Modules", "items.modules");
+    EntityEvents::AddButton<ItemCardPanelEvent>(row, "Boosts", "items.boosts");
+    EntityEvents::AddButton<OfferRowListShowOffersPopupEvent>(row, "Offers", "items.offers");
+  });
+  Ui::Child(overview, "Vehicles", [](GameObject& slots) {
+    ItemUi::Span(slots, {0.25f, 0.8f}, {0.75f, 1});
+    BuildItemSlotScreen(slots);
+  });
+}
+
+void BuildBoosts(GameObject& object) {
+  BuildItemCardGrid(object);
+  auto panel = object.AddComponent<ItemCardPanel>();
+  panel->Offer = object.GetTransform()->Find("Body")->GetGameObject();
+  panel->Thanks = Ui::Hidden(object, "Thanks");
+  panel->SpendMore = Ui::Label(*panel->Offer, "SpendMore", "items.cards.spend_more")->GetGameObject();
+}
+
+void BuildShortfallNotice(GameObject& object) {
+  ItemUi::MakePopup(object);
+  auto notice = object.AddComponent<NoticePopup>();
+  GameObject& body = ItemUi::PopupBody(object);
+  notice->Detail = Ui::Label(body, "Detail", "items.purchase.tokens_in_store");
+  ItemUi::Action(body, "Close", "items.close", notice, &NoticePopup::Hide);
+}
+
+/// Where the player's vehicle stands, with the camera that the screens slide aside.
+void BuildShowroom(GameObject& room) {
+  Ui::OwnEntity(room);
+  room.AddComponent<RendererRegistryHolder>();
+  room.AddComponent<RendererRegistry>();
+  room.Child("Vehicle")->AddComponent<VehicleModelRoot>();
+  room.Child("CameraSlider")->AddComponent<CursorVisibility>();
+}
+
+void BuildGarage(MenuScene& scene) {
+  scene.Root->Child("Showroom", &BuildShowroom);
+  Ref<ItemScreenNavigator> navigator = BuildItemScreenNavigator(scene.Screen(ScreenState::ItemTabs));
+  scene.Menu->ItemScreen = BuildItemCarousel(scene.Screen(ScreenState::ItemCarousel));
+  scene.Menu->ItemScreen->Navigator = navigator;
+  BuildOverview(scene, navigator);
+  BuildContainerScreen(*Ui::Child(StoreScreen::Page(scene, StoreTab::Containers), "Crates"), false);
+  BuildContainerScreen(*Ui::Child(StoreScreen::Page(scene, StoreTab::VariantContainers), "Variants"), true);
+  Ui::Place(*Ui::Child(scene.Screen(ScreenState::Home), "StageTile", &BuildStageTile), {0, 0}, {160, 120}, {260, 120});
+
+  Ui::Child(*scene.Popups, "Stages", &BuildStageScreen);
+  Ui::Child(*scene.Popups, "Boosts", &BuildBoosts);
+  Ui::Child(*scene.Popups, "ItemOffers", &BuildOfferScreen);
+  Ui::Child(*scene.Popups, "CountCheck", &CountCheckScreen::Build);
+  Ui::Child(*scene.Popups, "ItemReward", &RewardPopup::Build);
+  Ui::Child(*scene.Popups, "TokenNotice", &BuildShortfallNotice);
+}
+MENU_PART(500, BuildGarage);
+
+class GarageSystem : public EntityLookup {
+ public:
+  GarageSystem() {
+    On<&GarageSystem::OfferSecondCurrency>();
+    On<&GarageSystem::ProvideFadeSettings>();
+  }
+
+  void ProvideFadeSettings(ComponentAddedEvent&, NodeWith<VehicleModelRoot>&,
+                           All<NodeList<NodeWith<FadeSettings>>> settings) {
+    if (settings.empty())
+      CreateEntity("Fades").AddComponentOf<FadeSettings>([](auto& fade) { fade.UseLightFade = true; });
+  }
+  void OfferSecondCurrency(PurchaseDialogBackEvent&, Node&) { StoreScreen::Open(StoreTab::Money); }
+};
+INSTALL("MenuScreensInstaller.Install", 500, GarageSystem);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "framework/event.h"
+#include "menus/items/item_card_model.h"
+#include "menus/items/item_text_format.h"
+#include "platform/ui/event_handlers.h"
+
+namespace platform {
+class Button;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class AmountLabel;
+class ItemModelProvider;
+class SpriteByKeyImage;
+
+struct ItemCardSelectedEvent : EcsEvent {};  // to the owned item, else to that of the market
+/// To the entity of the grid.
+struct ItemCardHoveredEvent : EcsEvent {
+  EntityId ItemId = 0;
+};
+
+class ItemCardView : public Behaviour, public IPointerEnterHandler {
+ public:
+  Ref<platform::Button> Button;
+  Ref<SpriteByKeyImage> IconImage, BackgroundImage;
+  Ref<GameObject> SelectedFrame, HoverFrame, LockedOverlay;
+  Ref<Text> Title;
+  float DoubleClickWindow = 0.2f;  // seconds
+  FIELDS(Behaviour, Button, IconImage, BackgroundImage, SelectedFrame, HoverFrame, LockedOverlay, Title,
+         DoubleClickWindow)
+  std::function<void()> ClickAction = [] {}, DoubleClickAction = [] {};
+  std::function<int()> SortIndexSource = [] { return 0; };
+  EntityId ItemId = 0;
+  bool IsShown = false;
+  float LastClickTime = 0;
+
+  void Setup(std::string_view iconKey, std::string_view gradeName, ItemCardModel& model);
+  void OnShown();
+  void OnInteractableChanged(bool value) { LockedOverlay->SetActive(!value); }
+  void OnClick();
+
+  void Awake() override;
+  void OnPointerEnter(PointerEventData*) override;
+
+ private:
+  void SetAlpha(float alpha);
+};
+
+/// Items as cards, and for the selected one the action that fits it. A PopupBase stands beside it.
+class ItemCardGrid : public Behaviour, public IComponent {
+ public:
+  Ref<ItemCardView> CardPrefab;
+  Ref<Transform> CardContainer;
+  Ref<AmountLabel> SecondaryPriceLabel, PrimaryPriceLabel;
+  Ref<Button> BuySecondaryButton, BuyPrimaryButton, UseButton, DetailsButton, SelectedInfoButton, ClaimButton;
+  Ref<Text> RequirementText;
+  LocalizedKey RequirementKey{"items.requirement"}, PurchaseTitleKey{"items.cards.purchase_title"};
+  GradeSuffixKeys Grades;
+  FIELDS(Behaviour, CardPrefab, CardContainer, SecondaryPriceLabel, PrimaryPriceLabel, BuySecondaryButton,
+         BuyPrimaryButton, UseButton, DetailsButton, SelectedInfoButton, ClaimButton, RequirementText, RequirementKey,
+         PurchaseTitleKey, Grades)
+  OrderedMap<EntityId, std::shared_ptr<ItemCardModel>> Models;
+  OrderedMap<EntityId, Ref<ItemCardView>> Views;
+  EntityId HoveredId = 0, SelectedId = 0;  // 0: none
+
+  static inline Injected<ItemModelProvider> ModelSource;
+
+  // Items are named by their ids on the market; unknown ones are passed over.
+  void AddItems(const std::vector<EntityId>& ids, int level);
+  void RefreshCard(EntityId id, int level);
+  void RemoveIfNotOwned(EntityId id);
+  void RemoveMissing();
+  void Clear();
+  void Hover(EntityId id);
+  void ReapplyHover();
+  void Select(EntityId id);
+  void UpdatePrices(EntityId id);
+  void UpdateInteractable(int level);
+  void RefreshButtons();
+  void SortCards();
+
+  void Activate(EntityId id);  // by a double click
+  void Use(EntityId id);
+  void BuyWithPrimary(EntityId id);
+  void BuyWithSecondary(EntityId id);
+  void Claim(EntityId id);
+  std::string PurchaseTitle(std::string_view name) const { return FormatText(PurchaseTitleKey.Text(), name); }
+
+  void Awake() override;
+
+ private:
+  ItemCardModel* Find(EntityId id);
+  void AddCard(const std::shared_ptr<ItemCardModel>& model, int level);
+  Ref<ItemCardView> CreateCardView(std::string_view iconKey, std::string_view gradeName, ItemCardModel& model);
+  Ref<Component> ActionFor(ItemCardModel& model);
+};
+
+/// The grid as a popup, inactive.
+void BuildItemCardGrid(GameObject& object);
+
+}  // namespace game

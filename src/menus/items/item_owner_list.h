@@ -1,0 +1,86 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "menus/items/item_view_model.h"
+#include "net/protocol/shared_marker.h"
+#include "ui/widgets/dropdown.h"
+
+namespace platform {
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class CompactAmountLabel;
+
+/// A vehicle to choose in an ItemOwnerList.
+struct HolderEntry {
+  std::string Name;
+  bool Enabled = false;                   // it is mounted
+  std::string TextA, TextB;               // its hull and its weapon
+  std::int64_t NumberA = 0, NumberB = 0;  // their levels
+  std::shared_ptr<IEntity> Holder;        // has an ItemHolder
+
+  bool operator==(const HolderEntry&) const = default;
+  std::string ToText() const { return Name; }
+};
+
+/// On the user while he drives a lent vehicle.
+struct BorrowedSlotComponent : PlainComponent, SharedMarker {
+  EntityId GroupEntity = 0;
+  FIELDS(PlainComponent, GroupEntity)
+};
+
+/// A dropdown of vehicles. Its options are HolderEntry records.
+class ItemOwnerList : public DropdownPopup {
+ public:
+  ItemOwnerList() { MaxHeight = 210; }
+  FIELDS(DropdownPopup)
+  void Rebuild(const std::vector<HolderEntry>& entries);
+  static bool IsPreferred(const HolderEntry& candidate, const HolderEntry* current);
+  void OnRowSelected(const Ref<VirtualListRow>& row) override;
+};
+
+class HolderRow : public Behaviour, public IListRowContent {
+ public:
+  Ref<Text> Title, Detail;
+  FIELDS(Behaviour, Title, Detail)
+  static Ref<GameObject> Prefab();
+  void FillRow(const HolderEntry& entry);
+  void SetData(const Boxed& data) override { FillRow(data.As<HolderEntry>()); }
+  void OnSelected() override {}
+};
+
+/// Gets the model of the item whose entity it joins.
+class ItemModelView : public Behaviour, public IComponent {
+ public:
+  FIELDS(Behaviour)
+  std::shared_ptr<ItemViewModel> Model;
+};
+/// Gathers the models of the items that arrive.
+struct ItemModelCollector : PlainComponent {
+  ItemList Models;
+};
+
+/// An item by its keys.
+struct ItemKeyEntry {
+  EntityId PrimaryKey = 0;
+  std::optional<EntityId> SecondaryKey;
+  RECORD(PrimaryKey, SecondaryKey)
+};
+struct PendingItemList : PlainComponent {
+  std::vector<ItemKeyEntry> Entries;
+  FIELDS(PlainComponent, Entries)
+};
+struct ItemListPair : PlainComponent {
+  std::vector<ItemKeyEntry> First, Second;  // of the first only the primary keys count
+  FIELDS(PlainComponent, First, Second)
+};
+/// From the server: items have other keys from now on.
+struct IdRemap : EcsEvent, SharedMarker {
+  OrderedMap<EntityId, EntityId> PrimaryMap, SecondaryMap;
+  FIELDS(EcsEvent, PrimaryMap, SecondaryMap)
+};
+
+}  // namespace game

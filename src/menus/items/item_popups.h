@@ -1,0 +1,91 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+#include "ui/core/popup_base.h"
+
+namespace platform {
+class RectTransform;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class SpriteByKeyImage;
+
+// On the user: how much he may have of something, and how much of that is used.
+struct CountCapComponent : PlainComponent, SharedMarker {
+  std::int64_t Limit = 0;
+  FIELDS(PlainComponent, Limit)
+};
+struct CountUsedComponent : PlainComponent, SharedMarker {
+  std::int64_t Used = 0;
+  FIELDS(PlainComponent, Used)
+};
+/// On an item: how much of it taking the item uses.
+struct RequiredCountComponent : PlainComponent, SharedMarker {
+  std::int32_t Count = 0;
+  FIELDS(PlainComponent, Count)
+};
+
+/// To such an item, which the player wants: it is taken if there is room, otherwise the player is told or asked.
+struct RemainingAnswer : EcsEvent {
+  std::int64_t Value = 0;  // the room that is left
+  FIELDS(EcsEvent, Value)
+};
+struct CountProceedEvent : EcsEvent, SharedMarker {};  // to the server, on the item
+
+struct ValuePayloadEvent : EcsEvent {
+  ValuePayloadEvent(std::int64_t value, Boxed payload) : Value(value), Payload(std::move(payload)) {}
+  std::int64_t Value;
+  Boxed Payload;
+};
+
+/// Above the text popup and the dialog of that check.
+class CountCheckScreen : public Behaviour, public IComponent {
+ public:
+  FIELDS(Behaviour)
+  std::shared_ptr<IEntity> Item;  // that the dialog asks about
+
+  static Ref<CountCheckScreen> Build(GameObject& object);
+  static void Check(IEntity& item);
+};
+struct CountCheckDialog : Behaviour, IComponent {};
+
+/// On an entity that waits to be shown as a reward.
+struct PendingRewardMarker : PlainComponent, SharedMarker {};
+struct RewardDataComponent : PlainComponent, SharedMarker {
+  EntityId ItemId = 0;
+  FIELDS(PlainComponent, ItemId)
+};
+struct RewardRequestEvent : EcsEvent, SharedMarker {};  // to the server, on that entity: the player takes it
+struct RewardPopupCloseAllAndRequestEvent : EcsEvent {};
+
+/// Shows the item of a reward.
+class RewardPopup : public PopupBase {
+ public:
+  Ref<Transform> Container;
+  Ref<GameObject> EntryPrefab;  // an ItemNameRow
+  float EntryDelay = 0.6f;      // seconds
+  FIELDS(PopupBase, Container, EntryPrefab, EntryDelay)
+  static Ref<RewardPopup> Build(GameObject& object);
+};
+
+class BarMarkerModel : public Behaviour {
+ public:
+  float Fraction = 0;
+  FIELDS(Behaviour, Fraction)
+};
+
+/// Moves along its parent, and shows only between two places on it.
+class BarMarker : public Behaviour {
+ public:
+  float Min = 0, Max = 0;
+  Ref<BarMarkerModel> Model;
+  Ref<GameObject> Marker;
+  FIELDS(Behaviour, Min, Max, Model, Marker)
+  void Update() override;
+};
+
+}  // namespace game

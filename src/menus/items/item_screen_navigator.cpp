@@ -1,0 +1,218 @@
+#include "menus/items/item_screen_navigator.h"
+
+#include "framework/engine/event_dispatch.h"
+#include "framework/system.h"
+#include "menus/items/item_components.h"
+#include "menus/items/item_events.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_tab_screen.h"
+#include "menus/items/item_ui.h"
+#include "menus/navigation/node_with.h"
+#include "menus/navigation/tab_bar.h"
+#include "menus/upgrades/upgrade_screen.h"
+#include "platform/animation/animator.h"
+#include "ui/core/screen_state_manager.h"
+#include "ui/core/user_level_view.h"
+#include "ui/widgets/toggles.h"
+
+namespace game {
+
+Ref<ItemScreenNavigator> ItemScreenNavigator::Find() {
+  return ScreenStateManager::Instance()->GetComponentInChildren<ItemScreenNavigator>(true);
+}
+
+void ItemScreenNavigator::ShowList(const std::shared_ptr<ItemViewModel>& item, std::uint8_t mode) {
+  Current = item;
+  ItemListModeEvent shown;
+  shown.Mode = mode;
+  EventDispatch::Schedule(shown);
+  ScreenStateManager::SendScreenEvent(ItemScreenEventCode);
+}
+
+void ItemScreenNavigator::Navigate(bool second, bool withTabs, int index) {
+  // Only the first opening takes the index: coming back, the player finds the tab that he left.
+  auto open = [self = Ref<ItemScreenNavigator>(this), second, withTabs, index]() mutable {
+    self->OpenEntry(second, withTabs, std::exchange(index, -1));
+  };
+  ScreenStateManager::Instance()->Navigate({.Key = std::string(withTabs ? ItemEntryKey : ItemEntryKeyNoTabs),
+                                            .OnOpen = open,
+                                            .OnLeave = &ItemTabScreen::ShowCursorNow},
+                                           true);
+}
+
+void ItemScreenNavigator::OpenEntry(bool second, bool withTabs, int index) {
+  ScreenStateManager::Instance()->GoToState2();
+  ItemUi::Show(Tabs, true);
+  SetSelectedIndex(index);
+  Ref<ItemScreenNavigator> self(this);
+  Tabs->FirstAction = [self] { self->OpenFirstEntry(); };
+  Tabs->SecondAction = [self] { self->OpenSecondEntry(); };
+  Tabs->ActivateFourth();
+  second ? Tabs->ActivateSecond() : Tabs->ActivateFirst();
+  ShowItemList(second ? SecondItem : FirstItem, SelectedIndex);
+  ItemUi::Show(Tabs, withTabs);
+}
+
+void ItemScreenNavigator::SetSelectedIndex(int index) {
+  if (index < 0) return;
+  SelectedIndex = index;
+  ScreenStateManager::Instance()->SetReturnAction(
+      [self = Ref<ItemScreenNavigator>(this), index] { self->SelectedIndex = index; });
+}
+
+void ItemScreenNavigator::Fire(std::string_view trigger) {
+  if (GetGameObject()->ActiveInHierarchy()) return GetComponent<Animator>()->SetTrigger(trigger);
+  PendingTrigger = trigger;
+}
+
+void ItemScreenNavigator::OnEnable() {
+  if (!PendingTrigger.empty()) GetComponent<Animator>()->SetTrigger(std::exchange(PendingTrigger, {}));
+}
+
+void ItemScreenNavigator::ShowItemList(const std::shared_ptr<ItemViewModel>& item, int index) {
+  Current = item;
+  Fire(ListTrigger);
+  ListScreen->OnClosed = [screen = ListScreen, item, index] {
+    // It is also switched off when the player leaves: that must not touch the screen that he goes to.
+    if (ScreenStateManager::Instance()->State() == ScreenState::ItemTabs) screen->Show(item, index);
+  };
+  StopCoroutine(std::exchange(waitRoutine, {}));
+  if (ListScreen->GetGameObject()->ActiveInHierarchy()) waitRoutine = StartCoroutine(RefreshListWhenSettled());
+}
+
+Routine ItemScreenNavigator::RefreshListWhenSettled() {
+  Ref<Animator> animator = GetComponent<Animator>();
+  const int layer = animator->GetLayerIndex(SettleLayer);
+  co_await NextFrame();
+  const float deadline = Time::UnscaledTime() + 1;
+  while (layer >= 0 && Time::UnscaledTime() < deadline &&
+         (animator->GetCurrentAnimatorStateInfo(layer).IsName(SettleState) || animator->IsInTransition(layer))) {
+    co_await NextFrame();
+  }
+  if (ListScreen->GetGameObject()->ActiveInHierarchy()) RefreshList();
+}
+
+void ItemScreenNavigator::RefreshList() {
+  ItemUi::Show(ListScreen, false);
+  ItemUi::Show(ListScreen, true);
+}
+
+void ItemScreenNavigator::FinishListTransition() {
+  ItemUi::Show(UpgradeScreen, false);
+  ItemUi::Show(ListScreen, true);
+  if (waitRoutine.IsDone()) RefreshList();
+}
+
+void ItemScreenNavigator::ShowUpgrade(const std::shared_ptr<ItemViewModel>& item) {
+  Current = item;
+  auto show = [screen = UpgradeScreen, part = std::dynamic_pointer_cast<ItemModelAccessors>(item)] {
+    screen->SetItem(part);
+  };
+  if (UpgradeScreen->GetGameObject()->ActiveInHierarchy()) return show();
+  UpgradeScreen->DeferredAction = show;
+  Fire(UpgradeTrigger);
+}
+
+void ItemScreenNavigator::FinishUpgradeTransition() {
+  HideScreens();
+  ItemUi::Show(UpgradeScreen, true);
+}
+
+void ItemScreenNavigator::HideScreens() {
+  ItemUi::Show(ListScreen, false);
+  ItemUi::Show(UpgradeScreen, false);
+  ItemTabScreen::ShowCursorNow();
+}
+
+namespace {
+
+/// Tells the navigator and the menu which hull and weapon are mounted.
+class NavigatorItemsSystem : public EntityLookup {
+ public:
+  struct MountedNode : Node {
+    Has<FlaggedMarker> Mounted;
+    Has<OwnedMarker> Owned;
+    Has<ItemLinkComponent> Link;
+    Has<ItemHolder> Holder;
+  };
+  using MenuNode = NodeWith<ScreenStateManager>;
+
+  NavigatorItemsSystem() {
+    OnLate<&NavigatorItemsSystem::TakeItem>();  // once its model has it
+    On<&NavigatorItemsSystem::TakeAllItems>();
+  }
+
+  void TakeItem(ComponentAddedEvent&, MountedNode& item, All<MenuNode> menu) { Take(item, *menu->Its); }
+  void TakeAllItems(ComponentAddedEvent&, MenuNode& menu, All<NodeList<MountedNode>> items) {
+    for (MountedNode& item : items) Take(item, *menu.Its);
+  }
+
+ private:
+  static void Take(MountedNode& item, ScreenStateManager& menu) {
+    auto part = std::dynamic_pointer_cast<ItemModelAccessors>(Registry->Find(item.Link->MarketId));
+    if (!part || part->OwnedItem.get() != item.Entity) return;
+    const bool isHull = part->KindIndex == ItemModelAccessors::Hull;
+    (isHull ? menu.DefaultItemA : menu.DefaultItemB) = part;
+    if (auto navigator = menu.GetComponentInChildren<ItemScreenNavigator>(true))
+      (isHull ? navigator->FirstItem : navigator->SecondItem) = part;
+  }
+
+  static inline Injected<ItemModelProvider> Registry;
+};
+INSTALL("MenuScreensInstaller.Install", 500, NavigatorItemsSystem);
+
+Controller NavigatorClips() {
+  constexpr float seconds = 0.1f;
+  Controller clips;
+  clips.State("Base");
+  clips.Layer(std::string(ItemScreenNavigator::SettleLayer));
+  clips.State("Rest");
+  clips.State(ItemScreenNavigator::SettleState, seconds)
+      .On(ItemScreenNavigator::ListTrigger)
+      .AtEnd(&ItemScreenNavigator::FinishListTransition)
+      .Then("Rest");
+  clips.State("ToUpgrade", seconds)
+      .On(ItemScreenNavigator::UpgradeTrigger)
+      .AtEnd(&ItemScreenNavigator::FinishUpgradeTransition)
+      .Then("Rest");
+  return clips;
+}
+
+Ref<GameObject> AddTab(GameObject& row, std::string_view name, std::string_view key) {
+  Ref<Button> button = Ui::AddButton(row, name, key);
+  auto tab = button->GetGameObject()->AddComponent<TabButton>();
+  tab->Indicator = Ui::Hidden(*button->GetGameObject(), "Indicator");
+  button->OnClick.Wire(tab, &TabButton::Select);
+  return button->GetGameObject();
+}
+
+void BuildTabs(GameObject& bar, const Ref<ItemScreenNavigator>& navigator) {
+  ItemUi::Span(bar, {0, 0.93f}, {1, 1});
+  auto tabs = navigator->Tabs = bar.AddComponent<TabBar>();
+  Ui::Row(bar, "Parts", [&](GameObject& row) {
+    tabs->FirstTab = AddTab(row, "Hull", "items.category.hull");
+    tabs->SecondTab = AddTab(row, "Weapon", "items.category.weapon");
+  });
+  Ui::Row(bar, "Views", [&](GameObject& row) {
+    tabs->ThirdTab = AddTab(row, "Upgrades", "items.upgrades");
+    tabs->ThirdTab->GetComponent<Button>()->OnClick.Wire(navigator, &ItemScreenNavigator::ShowCurrentUpgrade);
+    tabs->FourthTab = AddTab(row, "Looks", "items.looks");
+    tabs->FourthTab->GetComponent<Button>()->OnClick.Wire(navigator, &ItemScreenNavigator::OpenCurrentEntry);
+  });
+}
+
+}  // namespace
+
+Ref<ItemScreenNavigator> BuildItemScreenNavigator(GameObject& object) {
+  auto navigator = object.AddComponent<ItemScreenNavigator>();
+  object.AddComponent<Animator>()->Controller = NavigatorClips();
+  Ui::Row(object, "Tabs", [&](GameObject& bar) { BuildTabs(bar, navigator); });
+  Ui::Child(object, "Pages", [&](GameObject& pages) {
+    ItemUi::Span(pages, {0, 0}, {1, 0.93f});
+    navigator->ListScreen = BuildItemTabScreen(*Ui::Hidden(pages, "Looks"));
+    navigator->UpgradeScreen = game::UpgradeScreen::Build(pages);
+  });
+  return navigator;
+}
+
+}  // namespace game

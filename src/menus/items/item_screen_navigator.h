@@ -1,0 +1,74 @@
+#pragma once
+
+#include "menus/items/item_view_model.h"
+
+namespace game {
+
+class ItemTabScreen;
+class TabBar;
+class UpgradeScreen;
+
+/// The tabs of the screen of a hull or weapon.
+struct ItemTab {
+  static constexpr int Skins = 0, HullPaints = 1, WeaponPaints = 2, Sprays = 3, Ammunition = 4;
+};
+
+/// Switches between the mounted hull and weapon, and between their looks and their upgrades. It has an animator.
+class ItemScreenNavigator : public Behaviour {
+ public:
+  static constexpr std::string_view ItemEntryKey = "Item", ItemEntryKeyNoTabs = "ItemWithoutTabs";
+  static constexpr std::string_view ListTrigger = "List", UpgradeTrigger = "Upgrade";
+  static constexpr std::string_view SettleLayer = "Screens", SettleState = "ToList";
+  static constexpr int ItemScreenEventCode = 9;
+
+  Ref<ItemTabScreen> ListScreen;
+  Ref<game::UpgradeScreen> UpgradeScreen;
+  Ref<TabBar> Tabs;
+  FIELDS(Behaviour, ListScreen, UpgradeScreen, Tabs)
+  std::shared_ptr<ItemViewModel> FirstItem, SecondItem;  // the hull, the weapon
+  std::shared_ptr<ItemViewModel> Current;
+  std::string PendingTrigger;  // for when it appears
+  int SelectedIndex = 0;       // an ItemTab
+
+  static Ref<ItemScreenNavigator> Find();  // that of the menu, shown or not
+
+  void ShowFirstList() { ShowList(FirstItem, 0); }
+  void ShowSecondList() { ShowList(SecondItem, 1); }
+  void ShowCurrentList() { IsOnSecond() ? ShowSecondList() : ShowFirstList(); }
+
+  // Entries of the menu's history. A and C hide the tab bar.
+  void NavigateWithValueA(int index) { Navigate(false, false, index); }
+  void NavigateWithValueB(int index) { Navigate(false, true, index); }
+  void NavigateWithValueC(int index) { Navigate(true, false, index); }
+  void NavigateWithValueD(int index) { Navigate(true, true, index); }
+  void OpenFirstEntry() { NavigateWithValueB(SelectedIndex); }
+  void OpenSecondEntry() { NavigateWithValueD(SelectedIndex); }
+  void OpenCurrentEntry() { Navigate(IsOnSecond(), true, SelectedIndex); }
+
+  void ShowItemList(const std::shared_ptr<ItemViewModel>& item, int index);
+  void ShowUpgrade(const std::shared_ptr<ItemViewModel>& item);
+  void ShowCurrentUpgrade() { ShowUpgrade(Current); }
+  void SetSelectedIndex(int index);  // a negative one changes nothing
+  void HideScreens();
+
+  // At the ends of its clips.
+  void FinishListTransition();
+  void FinishUpgradeTransition();
+
+  void OnEnable() override;
+
+ private:
+  bool IsOnSecond() const { return Current && Current == SecondItem; }
+  void ShowList(const std::shared_ptr<ItemViewModel>& item, std::uint8_t mode);
+  void Navigate(bool second, bool withTabs, int index);
+  void OpenEntry(bool second, bool withTabs, int index);
+  void Fire(std::string_view trigger);
+  Routine RefreshListWhenSettled();
+  void RefreshList();
+
+  Coroutine waitRoutine;
+};
+
+Ref<ItemScreenNavigator> BuildItemScreenNavigator(GameObject& object);
+
+}  // namespace game

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "platform/ui/event_handlers.h"
+
+namespace platform {
+class Button;
+class Graphic;
+class InputField;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class EntityBehaviour;
+class ItemPager;
+class ToggleGroupSet;
+
+/// Owned items first, of them those of other players; then by id.
+struct EntityListComparer {
+  static int Compare(const IEntity& a, const IEntity& b);
+};
+
+/// One slot for a vehicle, as an entry of the pager.
+class PagerSlotView : public Behaviour {
+ public:
+  Ref<GameObject> LockObject;
+  Ref<Text> Caption;
+  Ref<Graphic> Tint;
+  std::vector<Color> Colors{Color::Gray, Color::White};  // empty, owned
+  FIELDS(Behaviour, LockObject, Caption, Tint, Colors)
+  int LevelRequired = 0;  // 0: none
+  std::shared_ptr<IEntity> ItemEntity;
+  bool IsEmpty = false, IsOwned = false, IsMine = false;
+
+  void SetEmpty(bool isEmpty);
+};
+
+/// Shows the name of the selected slot.
+class SlotNameLabel : public Behaviour, public IComponent {
+ public:
+  Ref<Text> Label;
+  FIELDS(Behaviour, Label)
+};
+
+/// Beside the pager: says during a drag that the shown slot takes things, if it is the player's own.
+class SlotDragHighlights : public Behaviour {
+ public:
+  Ref<ToggleGroupSet> Highlights;
+  FIELDS(Behaviour, Highlights)
+  void ShowDragHighlights();
+  void HideDragHighlights();
+  void OnEnable() override;
+  void OnDisable() override;
+};
+
+struct RenameRequestedEvent : EcsEvent {};  // to the entity of the field, which has the new name
+struct ItemScreenBuySelectedEvent : EcsEvent {};
+struct SlotChosenEvent : EcsEvent {};  // to the user: another slot is selected
+
+/// Shows a name, and lets the player change it after a double click or with its button.
+class ItemRenameField : public Behaviour, public IComponent, public IPointerClickHandler {
+ public:
+  Ref<EntityBehaviour> EntitySource;
+  Ref<InputField> Input;
+  Ref<Button> EditButton;
+  FIELDS(Behaviour, EntitySource, Input, EditButton)
+  std::string NameAtEditStart;
+
+  static bool IsAcceptable(std::string_view name);
+  std::string Text() const;
+  void SetText(std::string_view text);
+  void BeginEdit();
+  void EndEdit(const std::string& text);
+  void EnableInput();
+  void DisableInput();
+
+  void Awake() override;
+  void OnPointerClick(PointerEventData* data) override;
+
+ private:
+  Routine DisableInputAtEndOfFrame();
+};
+
+/// The pager of the player's vehicles with its rename field; both are components of its entity.
+Ref<ItemPager> BuildItemSlotScreen(GameObject& object);
+
+}  // namespace game

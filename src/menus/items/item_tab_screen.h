@@ -1,0 +1,75 @@
+#pragma once
+
+#include "menus/items/item_view_model.h"
+#include "ui/widgets/list_row.h"
+
+namespace platform {
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class AmountLabel;
+class ItemModelProvider;
+class OptionListModel;
+
+/// Lists what goes with a hull or weapon: skins, paints, sprays, ammunition.
+class ItemTabScreen : public Behaviour, public Receives<RowSelected>, public Receives<RowDoubleClicked> {
+ public:
+  static constexpr std::string_view ChangeTrigger = "Change";
+
+  Ref<Transform> TabButtons;                                          // a child for each ItemTab
+  Ref<GameObject> KindZeroObjectA, OtherKindObject, KindZeroObjectB;  // A and B show for weapons
+  Ref<GameObject> FixedTabObject;                                     // shows with the sprays
+  Ref<GameObject> ListPanel;                                          // with an animator
+  Ref<OptionListModel> ListView;
+  Ref<GameObject> PrimaryBuyButton, SecondaryBuyButton, OfferButton, OwnedActionButton;
+  Ref<AmountLabel> PrimaryPriceLabel, SecondaryPriceLabel;
+  Ref<Text> TitleText;
+  float CursorDelay = -0.2f;  // where the camera slides
+  FIELDS(Behaviour, TabButtons, KindZeroObjectA, OtherKindObject, KindZeroObjectB, FixedTabObject, ListPanel, ListView,
+         PrimaryBuyButton, SecondaryBuyButton, OfferButton, OwnedActionButton, PrimaryPriceLabel, SecondaryPriceLabel,
+         TitleText, CursorDelay)
+  std::shared_ptr<ItemModelAccessors> Item;
+  ItemList RelatedList, ServiceList, FixedTypeList, MarketList;
+  std::shared_ptr<ItemViewModel> Selected;
+  int Tab = 0;
+  std::function<void()> OnClosed;  // runs once
+
+  static inline Injected<ItemModelProvider> ItemService;
+  static bool IsListable(const ItemViewModel& item) {
+    return item.OwnedItem || item.HasPrice() || item.IsAlwaysListed();
+  }
+  static void ShowCursorNow();
+
+  void Show(const std::shared_ptr<ItemViewModel>& item, int tab);
+  void OpenTab(int tab, bool atOnce);  // otherwise the list changes in the middle of the panel's clip
+  void ReopenTab(bool atOnce) { OpenTab(Tab, atOnce); }
+  void Refresh();
+  void Clear();
+  void UpdateButtons();  // for the selected item
+
+  void OnOptionChosen(const Boxed& option);
+  void OnOptionClicked(const Boxed& option);  // mounts an owned one
+  void BuyPrimary();
+  void BuySecondary();
+  void UseSelected();
+  void OpenParentList();
+  void OpenLinkedScreen();
+
+  void On(const RowSelected& message) override { OnOptionChosen(message.Row->Data); }
+  void On(const RowDoubleClicked& message) override { OnOptionClicked(message.Row->Data); }
+  void Update() override { UpdateButtons(); }
+  void OnDisable() override;
+
+ private:
+  void ShowList(ItemList ItemTabScreen::*list, bool atOnce);
+  void RefreshTabButtons();
+  ItemViewModel& SelectedItem() const;
+
+  ItemList ItemTabScreen::*shownList = nullptr;
+};
+
+Ref<ItemTabScreen> BuildItemTabScreen(GameObject& object);
+
+}  // namespace game

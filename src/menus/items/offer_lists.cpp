@@ -1,0 +1,309 @@
+#include "menus/items/offer_lists.h"
+
+#include "account/current_user.h"
+#include "account/user_components.h"
+#include "framework/system.h"
+#include "menus/items/item_components.h"
+#include "menus/items/item_entry_views.h"
+#include "menus/items/item_events.h"
+#include "menus/items/item_ui.h"
+#include "menus/navigation/node_with.h"
+#include "menus/panels/entity_event_trigger.h"
+#include "menus/store/offer_components.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/ui.h"
+#include "services/math/math_util.h"
+#include "ui/core/clips.h"
+#include "ui/core/menu_flow.h"
+#include "ui/core/popup_events.h"
+#include "ui/core/user_level_view.h"
+#include "ui/widgets/widget_tree.h"
+
+namespace game {
+
+REGISTER(OfferLevelWindow);
+REGISTER(OfferContent);
+REGISTER(OfferTitle);
+REGISTER(OfferSortKey);
+REGISTER(OfferBoughtMarker);
+REGISTER(UnannouncedOfferMarker);
+REGISTER(PersonalOfferMarker);
+REGISTER(RenewedOfferMarker);
+REGISTER(OfferRowChosenEvent);
+
+namespace {
+
+constexpr float SecondsPerHour = 3600, SecondsPerDay = 86400;
+
+struct OfferNode : Node {
+  Has<OfferLevelWindow> Window;
+  Has<OfferContent> Content;
+  Has<OfferTitle> Title;
+  Has<OfferSortKey> SortKey;
+  Has<OfferPrice> Price;
+  double PriceWith(float discount) const { return static_cast<double>(1 - discount) * Price->Amount; }
+};
+struct UserNode : NodeWith<CurrentUserComponent> {
+  Has<LevelComponent> Level;
+};
+using ScreenNode = NodeWith<OfferScreen>;
+
+/// Those of the player's level, in their order.
+std::vector<OfferNode*> VisibleOffers(const IEntity* leaving) {
+  std::vector<OfferNode*> offers;
+  UserNode* user = IEngine::NodesOfType<UserNode>().First();
+  if (!user) return offers;
+  for (OfferNode& offer : IEngine::NodesOfType<OfferNode>()) {
+    const int level = user->Level->Level;
+    if (offer.Entity != leaving && offer.Window->From <= level && level < offer.Window->To) offers.push_back(&offer);
+  }
+  SafeSort(offers, [](auto* a, auto* b) { return a->SortKey->Order < b->SortKey->Order; });
+  return offers;
+}
+
+std::vector<Ref<Animator>> Background() {
+  auto* screen = IEngine::NodesOfType<NodeWith<BackgroundAnimators>>().First();
+  return screen ? screen->Its->Animators : std::vector<Ref<Animator>>();
+}
+
+/// Fills the lists of offers, and shows their popups.
+class OfferRowListSystem : public EntityLookup {
+ public:
+  using ListNode = NodeWith<OfferRowList>;
+  struct DiscountedNode : OfferNode {
+    Has<DiscountFraction> Discount;
+  };
+  struct TimedNode : NodeWith<OfferEndTime> {
+    Has<UnannouncedOfferMarker> Unannounced;
+  };
+  struct TimeLeftNode : NodeWith<OfferEndTime> {
+    Has<OfferTimeLeftLabel> Label;
+  };
+  using BoughtNode = NodeWith<OfferBoughtMarker>;
+
+  OfferRowListSystem() {
+    On<&OfferRowListSystem::ShowOffers<ComponentAddedEvent, ListNode>>();
+    On<&OfferRowListSystem::ShowOffers<ComponentAddedEvent, OfferNode>>();
+    On<&OfferRowListSystem::ShowOffers<ComponentRemovedEvent, OfferNode>>();
+    On<&OfferRowListSystem::ShowOffers<LevelChangedEvent, UserNode>>();
+    On<&OfferRowListSystem::ClearRows>();
+    OnLate<&OfferRowListSystem::ApplyDiscountedPrice>();
+    On<&OfferRowListSystem::ShowOffersPopup>();
+    On<&OfferRowListSystem::ShowTimedOfferPopup>();
+    On<&OfferRowListSystem::HideTimedOfferPopup>();
+    On<&OfferRowListSystem::OnOfferBought>();
+    On<&OfferRowListSystem::ShowWhetherBought<PairToggleView>>();
+    On<&OfferRowListSystem::ShowWhetherBought<ToggleHighlightView>>();
+    On<&OfferRowListSystem::ShowTimeLeft>();
+  }
+
+  template <class E, class Cause>
+  void ShowOffers(E&, Cause& cause) {
+    for (ListNode& list : NodesOfType<ListNode>()) {
+      Clear(*list.Its);
+      int index = 0;
+      for (OfferNode* offer : VisibleOffers(std::is_same_v<E, ComponentRemovedEvent> ? cause.Entity : nullptr)) {
+        FillRow(*Object::Instantiate(list.Its->RowPrefab, list.Its->Container), *offer, index++);
+      }
+    }
+  }
+  void ClearRows(ComponentRemovedEvent&, ListNode& list) {
+    if (!list.Its->Container) return;
+    for (auto& row : list.Its->Container->Children()) Object::Destroy(row->GetGameObject());
+  }
+
+  void ApplyDiscountedPrice(ComponentAddedEvent&, DiscountedNode& offer) {
+    offer.Entity->RemoveComponentIfPresent<PriceValue>();
+    offer.Entity->AddComponent(
+        std::make_shared<PriceValue>(MathUtil::RoundToCents(offer.PriceWith(offer.Discount->Fraction))));
+  }
+
+  void ShowOffersPopup(OfferRowListShowOffersPopupEvent&, Node&, All<ScreenNode> screen, All<UserNode> user) {
+    auto popup = screen->Its->GetComponentInChildren<OffersPopup>(true);
+    popup->SetLevel(user->Level->Level);
+    popup->Show(Background());
+    screen->Entity->AddComponentIfAbsent<OffersSeenComponent>();
+  }
+
+  void ShowTimedOfferPopup(ComponentAddedEvent&, TimedNode& node, All<ScreenNode> screen) {
+    IEntity& offer = *node.Entity;
+    const int days = Mathf::RoundToInt(node.Its->SecondsLeft() / SecondsPerDay);
+    const bool withUserLine = offer.HasComponentOf<PersonalOfferMarker>(),
+               isRenewed = offer.HasComponentOf<RenewedOfferMarker>();
+    offer.RemoveComponentIfPresent<PersonalOfferMarker>();
+    offer.RemoveComponentIfPresent<RenewedOfferMarker>();
+    offer.RemoveComponentOf<UnannouncedOfferMarker>();
+    if (isRenewed || !Select<NodeWith<PopupOpenMarker>>().empty()) return;
+    screen->Its->GetComponentInChildren<TimedOfferPopup>(true)->Show(Background(), false, days, withUserLine);
+  }
+  void HideTimedOfferPopup(OfferRowListHideTimedOfferPopupEvent&, Node&, All<ScreenNode> screen) {
+    screen->Its->GetComponentInChildren<TimedOfferPopup>(true)->Hide();
+  }
+
+  void OnOfferBought(ComponentAddedEvent&, BoughtNode& offer, All<ScreenNode> screen) {
+    if (auto* pair = offer.Entity->TryGetComponentOf<PairToggleView>()) Mark(*pair, true);
+    if (auto* view = offer.Entity->TryGetComponentOf<ToggleHighlightView>()) {
+      Mark(*view, true);
+      view->Toggle();
+    }
+    screen->Its->GetComponentInChildren<OffersPopup>(true)->Hide();
+  }
+  template <class View>
+  void ShowWhetherBought(ComponentAddedEvent&, NodeWith<View>& offer) {
+    Mark(*offer.Its, offer.Entity->template HasComponentOf<OfferBoughtMarker>());
+  }
+
+  void ShowTimeLeft(FrameEvent&, TimeLeftNode& offer) {
+    if (offer.Label->Enabled()) offer.Label->ShowTimeLeft(offer.Its->SecondsLeft());
+  }
+
+ private:
+  static void Mark(PairToggleView& view, bool isBought) { view.Set(isBought); }
+  static void Mark(ToggleHighlightView& view, bool isBought) { isBought ? view.SetTintWhite() : view.SetTintGrey(); }
+
+  static void Clear(const OfferRowList& list) {
+    for (auto& row : list.Container->Children()) WidgetTree::Discard(row->GetGameObject());
+  }
+
+  void FillRow(OfferRowView& row, OfferNode& offer, int index) {
+    DiscountQuery query;
+    ScheduleEventOnNode(query, offer);
+    row.CountText->SetContent(offer.Content->FirstQuantity());
+    row.NameText->SetContent(offer.Title->Name);
+    row.PriceText->SetContent(FormatText("{0:0.00} {1}", offer.PriceWith(query.Discount), offer.Price->Currency));
+    row.Discount->SetDiscount(query.Discount);
+    row.SpecialMarker->SetActive(offer.Content->ContainsSpecialItem());
+    row.RowIndex = index;
+    row.OfferEntity = offer.Entity->Share();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, OfferRowListSystem);
+
+class OfferTextListSystem : public EntityLookup {
+ public:
+  using ListNode = NodeWith<OfferTextList>;
+
+  OfferTextListSystem() {
+    On<&OfferTextListSystem::FillTextRows<ComponentAddedEvent, ListNode>>();
+    On<&OfferTextListSystem::FillTextRows<ComponentAddedEvent, OfferNode>>();
+    On<&OfferTextListSystem::FillTextRows<ComponentRemovedEvent, OfferNode>>();
+    On<&OfferTextListSystem::FillTextRows<LevelChangedEvent, UserNode>>();
+    On<&OfferTextListSystem::ShowInPanel>();
+    On<&OfferTextListSystem::RefreshPopup>();
+  }
+
+  template <class E, class Cause>
+  void FillTextRows(E&, Cause& cause) {
+    for (ListNode& list : NodesOfType<ListNode>()) {
+      const auto offers = VisibleOffers(std::is_same_v<E, ComponentRemovedEvent> ? cause.Entity : nullptr);
+      for (std::size_t i = 0; i < list.Its->Rows.size(); ++i) {
+        ItemUi::Show(list.Its->Rows[i], i < offers.size());
+        if (i < offers.size()) FillTextRow(*offers[i], *list.Its->Rows[i]);
+      }
+    }
+  }
+
+  void ShowInPanel(ComponentAddedEvent&, ListNode& list) {
+    auto holder = list.Its->GetComponentInParent<OfferModeHolder>();
+    if (!holder) return;
+    holder->Mode = OfferModeHolder::TextListMode;
+    holder->Content = Ref<OfferTextList>(*list.Its);
+  }
+  void RefreshPopup(LevelChangedEvent&, UserNode& user, All<ScreenNode> screen) {
+    screen->Its->GetComponentInChildren<OffersPopup>(true)->SetLevel(user.Level->Level);
+  }
+
+ private:
+  static void FillTextRow(OfferNode& offer, OfferTextRow& row) {
+    const bool isSpecial = offer.Content->ContainsSpecialItem();
+    row.Text->SetContent(
+        FormatText("{0} {1} {2}", offer.Content->FirstQuantity(), offer.Title->Name, isSpecial ? "+" : ""));
+    row.MarkerA->SetActive(isSpecial);
+    row.MarkerB->SetActive(isSpecial);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, OfferTextListSystem);
+
+Ref<OfferRowView> RowPrefab() {
+  return GameObject::Prefab("ItemOfferRow",
+                            [](GameObject& object) {
+                              Ui::Fill(object);
+                              object.AddComponent<HorizontalLayoutGroup>();
+                              object.AddComponent<Image>();
+                              auto row = object.AddComponent<OfferRowView>();
+                              object.AddComponent<Button>()->OnClick.Wire(row, &OfferRowView::Choose);
+                              row->CountText = Ui::Label(object, "Count");
+                              row->NameText = Ui::Label(object, "Name");
+                              row->PriceText = Ui::Label(object, "Price");
+                              row->SpecialMarker = ItemUi::Shape(object, "Special")->GetGameObject();
+                              row->Discount = object.AddComponent<DiscountBadgeView>();
+                              row->Discount->Label = Ui::Label(object, "Discount");
+                              row->Discount->Badge = row->Discount->Label->GetGameObject();
+                            })
+      ->GetComponent<OfferRowView>();
+}
+
+void BuildOffersPopup(GameObject& object) {
+  ItemUi::MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
+  Ui::OwnEntity(object);
+  auto popup = object.AddComponent<OffersPopup>();
+  auto list = object.AddComponent<OfferRowList>();
+  GameObject& body = ItemUi::PopupBody(object);
+  popup->LevelText = Ui::Label(body, "Level");
+  list->RowPrefab = RowPrefab();
+  list->Container = Ui::Column(body, "Rows")->GetTransform();
+  ItemUi::Action(body, "Close", "items.close", popup, &PopupBase::Close);
+}
+
+}  // namespace
+
+void OfferRowView::Choose() {
+  EngineAccess::NewEventOfType<OfferRowChosenEvent>()
+      .Attach(CurrentUser::Entity())
+      .Attach(OfferEntity)
+      .ScheduleDelayed(0);
+}
+
+void DiscountBadgeView::SetDiscount(float fraction) {
+  Badge->SetActive(fraction > 0);
+  if (fraction > 0) Label->SetContent(FormatText("-{0:0}%", fraction * 100));
+}
+
+void OffersPopup::SetLevel(int level) {
+  LevelText->SetContent(FormatText(LocalizedKey{"items.offers.level"}.Text(), level));
+}
+
+void OfferTimeLeftLabel::ShowTimeLeft(float seconds) {
+  const bool inDays = seconds / SecondsPerDay > 1;
+  Label->SetContent(FormatText((inDays ? DayTemplate : HourTemplate).Text(),
+                               FormatNumber(seconds / (inDays ? SecondsPerDay : SecondsPerHour), NumberFormat)));
+}
+
+void PairToggleView::Set(bool showsA) {
+  A->SetActive(showsA);
+  B->SetActive(!showsA);
+}
+
+void ToggleHighlightView::SetTintWhite() { Graphic->SetColor(Color::White); }
+void ToggleHighlightView::SetTintGrey() { Graphic->SetColor({0.5f, 0.5f, 0.5f, 1}); }
+void ToggleHighlightView::Highlight() {
+  if (!IsOpen) Animator->SetBool(HighlightFlag, true);
+}
+void ToggleHighlightView::Unhighlight() {
+  if (IsOpen) Animator->SetBool(HighlightFlag, false);
+}
+
+Ref<OfferScreen> BuildOfferScreen(GameObject& object) {
+  Ui::OwnEntity(object);
+  Ui::Child(object, "List", &BuildOffersPopup);
+  Ui::Child(object, "Timed", [](GameObject& popup) {
+    TimedOfferPopup::Build(popup);
+    GameObject& body = *popup.GetTransform()->Find("Body")->GetGameObject();
+    EntityEvents::AddButton<OfferRowListHideTimedOfferPopupEvent>(body, "Look", "items.offers.look")
+        ->OnClick.Wire(popup.AddComponent<EntityEventTrigger<OfferRowListShowOffersPopupEvent>>(),
+                       &EntityEventTrigger<OfferRowListShowOffersPopupEvent>::Send);
+  });
+  return object.AddComponent<OfferScreen>();
+}
+
+}  // namespace game

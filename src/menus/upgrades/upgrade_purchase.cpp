@@ -1,0 +1,113 @@
+#include "menus/upgrades/upgrade_purchase.h"
+
+#include <algorithm>
+
+#include "menus/items/item_dialogs.h"
+#include "menus/panels/link_kind.h"
+#include "menus/upgrades/module_nodes.h"
+#include "menus/upgrades/upgrade_events.h"
+#include "menus/upgrades/view_parts.h"
+#include "ui/core/menu_tabs_panel.h"
+#include "ui/core/screen_state_manager.h"
+
+namespace game {
+namespace {
+
+constexpr int ExchangeTab = 4, VariantContainerLink = 6;
+
+using SourceNode = NodeWith<UpgradeSourceComponent>;
+using Rank = std::pair<std::int64_t, std::int64_t>;
+
+bool IsAtHand(const SourceNode& source) {
+  auto* points = source.Entity->TryGetComponentOf<ProgressPointsComponent>();
+  return source.Entity->HasComponentOf<OwnedMarker>() && points && points->Points >= 1;
+}
+
+bool IsForSale(const SourceNode& source) { return source.Entity->HasComponentOf<CategoryMarker5>(); }
+
+std::int64_t OrderOf(const SourceNode& source) {
+  auto* order = source.Entity->TryGetComponentOf<SortOrderComponent>();
+  return order ? order->Order : 0;
+}
+
+/// To the first of those with the lowest rank; sources without a rank do not count.
+bool GoToFirst(const std::function<std::optional<Rank>(const SourceNode&)>& rankOf) {
+  OpenLinkEvent link;
+  std::optional<Rank> best;
+  for (SourceNode& source : IEngine::NodesOfType<SourceNode>()) {
+    const std::optional<Rank> rank = rankOf(source);
+    if (!rank || (best && *best <= *rank)) continue;
+    best = rank;
+    link.Entity = source.Entity->Share();
+  }
+  link.Kind = &LinkKind::Of(VariantContainerLink);
+  if (best) link.Entity->ScheduleEvent(link);
+  return best.has_value();
+}
+
+std::optional<Rank> RankIf(bool counts, Rank rank) { return counts ? std::optional(rank) : std::nullopt; }
+
+}  // namespace
+
+REGISTER(UpgradeSourceComponent);
+REGISTER(SlotMountEvent);
+REGISTER(SlotUnmountEvent);
+REGISTER(UpgradePrimaryRequestEvent);
+REGISTER(ItemRequestEvent);
+REGISTER(MarketItemRequestEvent);
+
+Ref<UpgradeDialogHolder> UpgradeDialogHolder::Build(GameObject& object) {
+  Ui::OwnEntity(object);
+  auto holder = object.AddComponent<UpgradeDialogHolder>();
+  holder->Dialog = ItemInfoDialog::Build(*Ui::Hidden(object, "Question"));
+  holder->Dialog->TitleKey = {"upgradeQuestion"};
+  holder->Dialog->SubtitleKeyA = {"upgradeObtain"};
+  holder->Dialog->SubtitleKeyB = {"upgradeFindPoints"};
+  return holder;
+}
+
+void UpgradeDialogHolder::Ask(const UpgradableItem& item, Action action) {
+  const bool isSecondary = action == Action::PaySecondary;
+  const std::int32_t price = !item->OwnedItem ? item->UpgradeComponentObject().Price
+                             : isSecondary    ? item->NextLevelValueC()
+                                              : item->NextLevelValueB();
+  Dialog->Setup(item->Name(), item->DescriptionViaInterface(), item->LinkedName(), price, !item->OwnedItem,
+                (isSecondary ? SecondaryCaption : PrimaryCaption).Text(), action == Action::FindPoints);
+  Dialog->Show();
+  IEntity& entity = *Dialog->GetComponent<EntityBehaviour>()->Entity;
+  entity.RemoveComponentIfPresent<UpgradeConfirmationComponent>();  // it may still be closing
+  auto& confirmation = entity.AddComponentOf<UpgradeConfirmationComponent>();
+  confirmation.Meaning = action;
+  confirmation.Item = item;
+}
+
+void UpgradeSources::GoToBestFor(std::int32_t slotIndex, EntityId moduleData) {
+  auto accepts = [=](const SourceNode& source) {
+    return source.Its->AcceptsAll || std::ranges::count(source.Its->AcceptedIds, moduleData) > 0;
+  };
+  const bool isFound = GoToFirst([&](const SourceNode& source) {
+    return RankIf(IsAtHand(source) && source.Its->SlotLimit >= slotIndex && accepts(source),
+                  {-OrderOf(source), -std::int64_t{source.Its->SlotCode}});
+  });
+  if (isFound) return;
+  GoToFirst([&](const SourceNode& source) {
+    return RankIf(IsForSale(source) && source.Its->SlotCode == slotIndex && accepts(source), {});
+  });
+}
+
+void UpgradeSources::GoToLeastFor(std::int32_t slotIndex) {
+  const bool isFound = GoToFirst([=](const SourceNode& source) {
+    return RankIf(IsAtHand(source) && source.Its->SlotLimit >= slotIndex, {source.Its->SlotLimit, OrderOf(source)});
+  });
+  if (isFound) return;
+  GoToFirst([=](const SourceNode& source) {
+    return RankIf(IsForSale(source) && source.Its->SlotLimit >= slotIndex, {source.Its->SlotLimit, 0});
+  });
+}
+
+void UpgradeSources::GoToExchange() {
+  ScreenStateManager::Instance()->OpenStateThreeEntry();
+  MenuTabsPanel::SelectTab(ExchangeTab);
+}
+
+}  // namespace game

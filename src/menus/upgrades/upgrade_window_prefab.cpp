@@ -1,0 +1,185 @@
+#include "app/menu_scene.h"
+#include "menus/items/item_owner_list.h"
+#include "menus/upgrades/cost_views.h"
+#include "menus/upgrades/item_cells.h"
+#include "menus/upgrades/level_captions.h"
+#include "menus/upgrades/upgrade_cost_panel.h"
+#include "menus/upgrades/upgrade_events.h"
+#include "menus/upgrades/upgrade_purchase.h"
+#include "menus/upgrades/upgrade_window.h"
+#include "menus/upgrades/view_parts.h"
+#include "menus/upgrades/window_triple.h"
+#include "platform/animation/animator.h"
+#include "ui/core/animated_counter_text.h"
+#include "ui/core/popup_events.h"
+#include "ui/widgets/slot_drop_controller.h"
+
+namespace game {
+namespace {
+
+template <class T>
+Ref<T> MakeSlot(GameObject& object) {
+  object.AddComponent<Image>();
+  object.AddComponent<DropSlot>();
+  auto slot = object.AddComponent<T>();
+  slot->EmptyPlaceholder = AddPicture(object, "DropHere")->GetGameObject();
+  slot->ContentHolder = AddPicture(object, "Replace")->GetGameObject();
+  return slot;
+}
+
+Ref<UpgradeSlot> AddSlot(WindowTriple& triple, GameObject& row, std::string_view name) {
+  GameObject& object = *Ui::Child(row, name);
+  auto slot = MakeSlot<UpgradeSlot>(object);
+  slot->HoverText = object.AddComponent<TooltipSource>();
+  slot->LockMarker = AddPicture(object, "Lock")->GetGameObject();
+  slot->EmptyMarker = AddPicture(object, "Empty")->GetGameObject();
+  triple.Markers.push_back(AddPicture(object, "Filled")->GetGameObject());
+  return slot;
+}
+
+Ref<WindowTriple> BuildTriple(GameObject& object, std::string_view captionKey) {
+  object.AddComponent<Image>();
+  object.AddComponent<ClickRelay>();
+  object.AddComponent<Animator>();
+  object.AddComponent<CanvasGroup>();
+  auto triple = object.AddComponent<WindowTriple>();
+  triple->CaptionKey = {std::string(captionKey)};
+  Ref<GameObject> header = Ui::Row(Area(object, "Top", {0, 0.7f}, {1, 1}), "Header");
+  triple->HeaderIcon = UiControls::Icon(*header, "Icon");
+  triple->NameText = Ui::Label(*header, "Name");
+  triple->CaptionText = Ui::Label(*header, "Level");
+  Ref<GameObject> slots = Ui::Row(Area(object, "Middle", {0, 0.2f}, {1, 0.7f}), "Slots");
+  triple->GroupCanvas = slots->AddComponent<CanvasGroup>();
+  triple->SlotA = AddSlot(*triple, *slots, "First");
+  triple->SlotB = AddSlot(*triple, *slots, "Second");
+  triple->SlotC = AddSlot(*triple, *slots, "Third");
+  Ref<GameObject> total = Ui::Row(Area(object, "Bottom", {0, 0}, {1, 0.2f}), "Total");
+  triple->ValueText = Ui::Label(*total, "Value");
+  triple->DeltaLabel = Ui::Label(*total, "Gain");
+  triple->UpgradeBar = AddSegmentedBar(*total, "Bar");
+  return triple;
+}
+
+Ref<GameObject> ItemRowPrefab() {
+  return UiPrefab("UpgradableItemRow", [](GameObject& object) {
+    auto row = MakeSlot<UpgradableItemRow>(object);
+    row->Tooltip = object.AddComponent<TooltipSource>();
+    row->Tooltip->AcceptsData = true;
+    row->Tooltip->ContentPrefab = UpgradeInfoView::Prefab();
+    row->Cell = object.AddComponent<ItemCellView>();
+    row->Cell->MainGraphic = AddPicture(object, "Selected");
+    row->Cell->AltGraphic = AddPicture(object, "Frame");
+    row->Icon = UiControls::Icon(object, "Icon");
+    row->UpgradeReadyMarker = AddPicture(object, "CanUpgrade")->GetGameObject();
+    row->ObtainReadyMarker = AddPicture(object, "CanObtain")->GetGameObject();
+    row->ProgressText = Ui::Label(object, "Points");
+  });
+}
+
+UpgradableItemList::Group AddGroup(GameObject& parent, std::string_view name) {
+  Ref<GameObject> root = Ui::Column(parent, name);
+  return {root, Ui::Row(*root, "Passive")->GetTransform(), Ui::Row(*root, "Active")->GetTransform()};
+}
+
+Ref<UpgradableItemList> BuildList(GameObject& object) {
+  auto list = object.AddComponent<UpgradableItemList>();
+  list->RowPrefab = ItemRowPrefab();
+  list->GradeZeroSlotPrefab = list->OtherGradeSlotPrefab = UiPrefab("UpgradableItemPlace", [](GameObject& place) {
+    place.AddComponent<UpgradableItemPlace>()->Anchor = place.GetTransform();
+  });
+  Ref<GameObject> tabs = Ui::Row(Area(object, "Top", {0, 0.85f}, {1, 1}), "Tabs");
+  list->KindOneTab = AddToggle(*tabs, "Weapon", "upgradeWeapon");
+  list->OtherKindsTab = AddToggle(*tabs, "Hull", "upgradeHull");
+  GameObject& groups = Area(object, "Groups", {0, 0}, {1, 0.85f});
+  list->KindOne = AddGroup(groups, "Weapon");
+  list->OtherKinds = AddGroup(groups, "Hull");
+  return list;
+}
+
+Ref<GameObject> CompareRowPrefab() {
+  return UiPrefab("StatCompareRow", [](GameObject& object) {
+    object.AddComponent<HorizontalLayoutGroup>();
+    auto row = object.AddComponent<StatCompareRow>();
+    row->Icon = UiControls::Icon(object, "Icon");
+    row->LabelText = Ui::Label(object, "Label");
+    row->CurrentText = Ui::Label(object, "Current");
+    row->CurrentBar = AddPicture(object, "Bar");
+    row->NextPart = Ui::Row(object, "Next");
+    row->NextText = Ui::Label(*row->NextPart, "Value");
+    row->NextBar = AddPicture(*row->NextPart, "Bar");
+  });
+}
+
+Ref<UpgradeCostPanel> BuildCostPanel(GameObject& object) {
+  auto panel = object.AddComponent<UpgradeCostPanel>();
+  panel->RowPrefab = CompareRowPrefab();
+  GameObject& title = Area(object, "Title", {0, 0.9f}, {1, 1});
+  panel->TitleText = EntityEvents::AddButton<UpgradeWindowShowSecondaryDialogEvent>(title, "Details")
+                         ->GetComponentInChildren<Text>(true);
+  panel->RowContainer = Ui::Column(Area(object, "Stats", {0, 0.3f}, {1, 0.9f}), "Rows")->GetTransform();
+  GameObject& steps = *Ui::Column(Area(object, "Requirement", {0, 0}, {1, 0.3f}), "Steps");
+  panel->UnlockArea = ShowCostOn<CostAmountView>(
+      *EntityEvents::AddButton<UpgradeWindowRequestMarketItemEvent>(steps, "Unlock"), "upgradeUnlock");
+  panel->PrimaryCostArea = ShowCostOn<CostAmountView>(
+      *EntityEvents::AddButton<UpgradeWindowUpgradePrimaryEvent>(steps, "Primary"), "upgradeBuy");
+  panel->SecondaryCostArea = ShowCostOn<CostAmountView>(
+      *EntityEvents::AddButton<UpgradeWindowUpgradeSecondaryEvent>(steps, "Secondary"), "upgradeBuy");
+  panel->MessageArea = Ui::Column(steps, "Message");
+  panel->MessageText = Ui::Label(*panel->MessageArea, "Text");
+  EntityEvents::AddButton<PopupClosedEvent>(*panel->MessageArea, "FindPoints", "upgradeFindPoints");
+  return panel;
+}
+
+Ref<AnimatedCounterText> AddBalance(GameObject& bar, std::string_view name, std::string_view currency) {
+  auto counter = Ui::AddButton(bar, name)->GetGameObject()->AddComponent<AnimatedCounterText>();
+  counter->Text = counter->GetComponentInChildren<Text>(true);
+  counter->Format.append(currency);
+  return counter;
+}
+
+Controller WindowClips() {
+  Controller clips;
+  clips.State("Open", 0.3f)
+      .Unless(UpgradeDetailsPanel::ClosingFlag)
+      .Write(&CanvasGroup::Alpha, 0, 1)
+      .AtEnd(&UpgradeDetailsPanel::NotifyClosed);
+  clips.State("Closing", 0.2f).When(UpgradeDetailsPanel::ClosingFlag).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
+  return clips;
+}
+
+void BuildUpgradeWindow(MenuScene& scene) {
+  Ui::Child(*scene.Popups, "Upgrades", [](GameObject& holder) { UpgradeDetailsPanel::Build(holder); });
+  UpgradeDialogHolder::Build(*Ui::Child(*scene.Popups, "UpgradeQuestion"));
+  EntityEvents::AddButton<UpgradeWindowOpenEvent>(*scene.Bar, "Modules", "upgradeModules");
+}
+MENU_PART(500, BuildUpgradeWindow);
+
+}  // namespace
+
+Ref<UpgradeDetailsPanel> UpgradeDetailsPanel::Build(GameObject& holder) {
+  GameObject& object = *Ui::Hidden(holder, "Window", &Ui::OwnEntity);
+  object.AddComponent<Image>();
+  object.AddComponent<CanvasGroup>();
+  object.AddComponent<Animator>()->Controller = WindowClips();
+  auto window = object.AddComponent<UpgradeDetailsPanel>();
+  window->ItemViewPrefab = ItemSlotView::Prefab()->GetGameObject();
+  window->TripleA = BuildTriple(Area(object, "Weapon", {0.02f, 0.55f}, {0.32f, 0.9f}), "upgradeWeaponRating");
+  window->TripleB = BuildTriple(Area(object, "Hull", {0.34f, 0.55f}, {0.64f, 0.9f}), "upgradeHullRating");
+  window->ItemList = BuildList(Area(object, "List", {0.02f, 0.05f}, {0.64f, 0.5f}));
+  window->CostPanel = BuildCostPanel(Area(object, "Costs", {0.68f, 0.05f}, {0.98f, 0.9f}));
+  window->OwnerList =
+      DropdownPopup::Build<ItemOwnerList>(Area(object, "Owners", {0.02f, 0.93f}, {0.3f, 0.98f}), HolderRow::Prefab());
+  GameObject& bar = *Ui::Row(Area(object, "Top", {0.5f, 0.93f}, {0.98f, 0.98f}), "Buttons");
+  window->PrimaryBalance = AddBalance(bar, "Primary", PrimaryCurrencyMark);
+  window->SecondaryBalance = AddBalance(bar, "Secondary", SecondaryCurrencyMark);
+  window->CloseButton = Ui::AddButton(bar, "Close", "upgradeClose");
+  window->DropController = object.AddComponent<SlotDropController>();
+  window->DropController->PanelA = window->TripleA;
+  window->DropController->PanelB = window->TripleB;
+  window->DropController->DragOverlay = AddPicture(object, "DragOverlay")->GetGameObject();
+  Ui::OwnEntity(holder);
+  holder.AddComponent<UpgradeWindowHolder>()->Window = window;
+  return window;
+}
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/graphics/light.h"
+#include "render/postfx/fx_graphics.h"
+
+namespace game {
+
+/// The plane of a surface that mirrors.
+struct MirrorPlane {
+  Vector3 Position, Normal;
+  float Offset = 0;  // along the normal: hides the seam where things stand in the surface
+
+  static MirrorPlane Of(const Transform& surface, float offset) { return {surface.Position(), surface.Up(), offset}; }
+  Vector4 Equation() const { return {Normal, -Vector3::Dot(Normal, Position) - Offset}; }
+};
+
+/// How a camera is mirrored in a plane, and kept from seeing what lies on its other side.
+struct PlanarReflection {
+  static constexpr int WaterLayer = 4;
+  static int WithoutWater(int layers) { return layers & ~(1 << WaterLayer); }
+
+  static float Sign(float x) { return x > 0 ? 1 : x < 0 ? -1 : 0; }
+  static Matrix4x4 ReflectionMatrix(const Vector4& plane);
+  static Vector4 CameraSpacePlane(const Camera& camera, const MirrorPlane& plane, float side);
+  /// The projection with its near plane bent onto a plane of camera space.
+  static Matrix4x4 Oblique(Matrix4x4 projection, const Vector4& clipPlane);
+
+  /// Gives the mirror camera its pose and view; answers with the plane that it has to clip at.
+  static Vector4 Place(Camera& mirror, const Camera& source, const MirrorPlane& plane, bool keepsPitch = true);
+  static void RenderMirrored(Camera& mirror);  // a mirror turns the faces round
+  static void CopyLens(const Camera& source, Camera& destination);
+};
+
+/// On the hidden cameras of waters.
+class MirrorCameraMarker : public Behaviour {};
+
+/// One view of a water: a square texture, and a hidden camera for each camera that sees the water.
+class WaterView {
+ public:
+  explicit WaterView(std::string name) : name(std::move(name)) {}
+
+  Ref<RenderTexture> Texture;
+
+  Ref<Camera> Prepare(const Component& water, const Ref<Camera>& viewer, int size);
+  void DestroyTexture() { FxGraphicsUtil::DestroyNow(Texture); }
+  void DestroyAll();
+
+ private:
+  Ref<Camera> CreateCamera(const Component& water, const Ref<Camera>& viewer) const;
+
+  std::string name;
+  OrderedMap<Ref<Camera>, Ref<Camera>> cameras;  // by viewer
+};
+
+}  // namespace game

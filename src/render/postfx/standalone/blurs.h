@@ -1,0 +1,122 @@
+#pragma once
+
+#include "render/postfx/standalone/blit_fx_base.h"
+
+namespace game {
+
+/// Blurs the whole picture at a smaller size.
+class SeparableBlurFx : public BlitFxBase {
+ public:
+  int Downsample = 1;  // halvings
+  float BlurSize = 3;
+  int BlurIterations = 2;
+  int BlurType = 0;  // others take the second pair of passes
+  Ref<platform::Shader> Shader = FxShader("QuickBlur");
+  FIELDS(BlitFxBase, Downsample, BlurSize, BlurIterations, BlurType, Shader)
+  Ref<platform::Material> Material;
+
+  bool PrepareResources() override { return Prepare(false, {{Shader, Material}}); }
+  void OnDisable() override { FxGraphicsUtil::DestroyNow(Material); }
+
+ private:
+  void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
+};
+
+/// Blurs with four taps that lie farther apart in each round. All cameras share one material.
+class ConeTapBlurFx : public Behaviour, public ImageEffect {
+ public:
+  int Iterations = 3;
+  float BlurSpread = 0.6f;
+  Ref<platform::Shader> Shader = FxShader("ConeTap");
+  FIELDS(Behaviour, Iterations, BlurSpread, Shader)
+
+  void Start() override;
+  void OnDisable() override;
+  void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
+
+ private:
+  const Ref<Material>& SharedMaterial() const;
+  TemporaryTexture Tapped(const Ref<Texture>& source, FxSize size, float offset) const;
+};
+
+/// Blurs all but a band or a circle in the middle.
+class AreaBlurFx : public BlitFxBase {
+ public:
+  int Mode = 0;
+  int Quality = 1;
+  float BlurArea = 1;
+  float MaxBlurSize = 5;
+  int Downsample = 0;  // halvings
+  Ref<platform::Shader> Shader = FxShader("AreaBlur");
+  FIELDS(BlitFxBase, Mode, Quality, BlurArea, MaxBlurSize, Downsample, Shader)
+  Ref<platform::Material> Material;
+
+  bool PrepareResources() override { return Prepare(true, {{Shader, Material}}); }
+
+ private:
+  void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
+};
+
+/// Lays each frame over the earlier ones.
+class AccumulationBlurFx : public ShaderFxBase {
+ public:
+  float BlurAmount = 0.8f;  // the share of the earlier ones
+  bool ExtraBlur = false;
+  FIELDS(ShaderFxBase, BlurAmount, ExtraBlur)
+
+  AccumulationBlurFx() : ShaderFxBase("Accumulation") {}
+  void OnDisable() override;
+  void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
+
+ private:
+  Ref<RenderTexture> accumulation;
+};
+
+/// Heightens the difference between the picture and its blurred copy.
+class UnsharpContrastFx : public BlitFxBase {
+ public:
+  float Intensity = 0.5f, Threshold = 0;
+  float BlurSpread = 1;  // in pixels of a quarter of the size
+  Ref<Shader> BlurShader = FxShader("SeparableBlur"), CompositeShader = FxShader("Contrast");
+  FIELDS(BlitFxBase, Intensity, Threshold, BlurSpread, BlurShader, CompositeShader)
+
+  bool PrepareResources() override { return Prepare(false, {{CompositeShader, composite}, {BlurShader, blur}}); }
+
+ private:
+  void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
+  Ref<Material> blur, composite;
+};
+
+/// Filters with a few samples of a disk, turned differently at each pixel, and smooths the result with the
+/// SeparableBlurFx beside it.
+class DiskKernelEffect : public Behaviour, public ImageEffect {
+ public:
+  using Requires = Needs<SeparableBlurFx>;
+  using Samples = std::vector<Vector4>;  // place on the unit disk, height of the sphere there, weight
+
+  float SampleDistance = 2, Strength = 2, Falloff = 2;
+  Ref<platform::Shader> Shader = FxShader("DiskKernel");
+  FIELDS(Behaviour, SampleDistance, Strength, Falloff, Shader)
+
+  static Samples InitialSamples();
+  static int NearestSample(int x, int y, int radius, const Samples& samples);  // -1 without one
+  static int AccumulateWeights(Samples& samples);
+  static void DropMirrored(Samples& samples);
+  static Samples BuildKernel();
+  static Ref<Texture2D> MakeRotationTexture();
+  static float HemisphereHeight(float x, float y) { return 2 * std::sqrt(1 - (x * x + y * y)); }
+  static bool InsideCircle(int a, int b, int r) { return r * r > (r - a) * (r - a) + (r - b) * (r - b); }
+  float ScreenScale() const;  // the share of the width that SampleDistance covers one unit ahead
+
+  void Start() override;
+  void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
+
+ private:
+  Samples kernel;
+  Ref<Texture2D> rotationTexture;
+  float screenScale = 0;
+  Ref<Material> material;
+  Ref<SeparableBlurFx> blur;
+};
+
+}  // namespace game

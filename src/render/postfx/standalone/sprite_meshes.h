@@ -1,0 +1,41 @@
+#pragma once
+
+#include "render/postfx/fx_graphics.h"
+
+namespace game {
+
+/// Rectangles drawn with every pass of a material.
+struct LegacyFxDrawing {
+  static void DrawRectQuad(float x1, float x2, float y1, float y2, const Ref<Texture>& source,
+                           const Ref<RenderTexture>& destination, const Ref<Material>& material);
+  /// One that fills the camera's view at a distance.
+  static void DrawCameraPlaneQuad(float distance, const Ref<Texture>& source, const Ref<RenderTexture>& destination,
+                                  const Ref<Material>& material, const Ref<Camera>& camera);
+  /// The outermost pixels of a texture.
+  static void DrawEdgeStrips(const Ref<RenderTexture>& destination, const Ref<Material>& material);
+  static void LogNotice();
+};
+
+/// Meshes with a sprite for each pixel of a picture. All corners of a sprite lie on its pixel: a shader spreads them.
+template <int Corners, int SpritesPerMesh>
+struct SpriteMeshes {
+  static bool HasMeshes();
+  static const std::vector<Ref<Mesh>>& GetMeshes(int width, int height);
+  static Ref<Mesh> BuildMesh(int count, int firstPixel, int width, int height);
+  static void Release();
+
+ private:
+  struct Built {
+    std::vector<Ref<Mesh>> Meshes;
+    FxSize Size;
+  };
+  static inline PerRun<Built> built;
+};
+
+// Each mesh stays within 16-bit indices.
+using QuadSpriteMeshes = SpriteMeshes<4, 10833>;
+using TriangleSpriteMeshes = SpriteMeshes<3, 21666>;
+extern template struct SpriteMeshes<4, 10833>;
+extern template struct SpriteMeshes<3, 21666>;
+
+}  // namespace game

@@ -1,0 +1,332 @@
+#include <algorithm>
+
+#include "account/current_user.h"
+#include "account/user_components.h"
+#include "framework/system.h"
+#include "menus/navigation/node_with.h"
+#include "platform/ui/selectable.h"
+#include "services/util/input_names.h"
+#include "tutorial/tutorial_components.h"
+#include "tutorial/tutorial_overlay.h"
+#include "tutorial/tutorial_queries.h"
+#include "tutorial/tutorial_step_trigger.h"
+#include "tutorial/tutorial_steps.h"
+#include "ui/core/dialog_popup.h"
+#include "ui/core/menu_flow.h"
+#include "ui/core/popup_events.h"
+#include "ui/core/screen_events.h"
+#include "ui/core/screen_state_manager.h"
+#include "ui/widgets/visibility.h"
+
+namespace game {
+
+namespace {
+
+// To a step, at the scheduler's next tick.
+struct DeferredStepEventA : EcsEvent {};  // it is over
+struct DeferredStepEventB : EcsEvent {};  // its item is to be announced
+
+struct TutorialNode : Node {
+  Has<TutorialComponent> Tutorial;
+  Has<TutorialGroupComponent> Steps;
+  std::int64_t Id() const { return Tutorial->TutorialId; }
+  bool IsCompleted() const { return Entity->HasComponentOf<TutorialCompletedComponent>(); }
+};
+struct RunningNode : TutorialNode {
+  Has<RunningTutorialComponent> Running;
+};
+struct TutorialStepNode : Node {
+  Has<TutorialStepComponent> Step;
+  Has<TutorialGroupComponent> Tutorial;
+  std::int64_t Id() const { return Step->StepId; }
+  bool IsDone() const { return Entity->HasComponentOf<StepDoneComponent>(); }
+};
+using UserNode = NodeWith<CurrentUserComponent>;
+
+/// In the order in which they were made.
+std::vector<TutorialStepNode*> StepsOf(const TutorialNode& tutorial) {
+  std::vector<TutorialStepNode*> steps;
+  for (auto& step : IEngine::GroupNodesOfType<TutorialGroupComponent, TutorialStepNode>(*tutorial.Entity))
+    steps.push_back(&step);
+  std::ranges::sort(steps, {}, [](auto* step) { return step->Entity->Id(); });
+  return steps;
+}
+
+/// Decides which step may start, starts it, and records what is done.
+class TutorialFlowSystem : public EntityLookup {
+ public:
+  using StepTriggerNode = NodeWith<TutorialStepTrigger>;
+  using AnswerStepNode = NodeWith<AnswerStep>;
+  using RunningNoticeNode = NodeWith<TutorialRunningNotice>;
+  using OwnTutorial = Joined<TutorialGroupComponent, TutorialNode>;
+
+  TutorialFlowSystem() {
+    On<&TutorialFlowSystem::CheckTrigger>();
+    On<&TutorialFlowSystem::AutoActivate<ScreenEvent>>();
+    OnLate<&TutorialFlowSystem::AutoActivate<LobbyReadyEvent>>();  // once the tutorials are made
+    On<&TutorialFlowSystem::OnStepActivated>();
+    On<&TutorialFlowSystem::BlockBeforeBattle>();
+    On<&TutorialFlowSystem::NotifyStepBegun>();
+    On<&TutorialFlowSystem::OnStepCompleted>();
+    On<&TutorialFlowSystem::StopRunning>();
+    On<&TutorialFlowSystem::ForwardAnswerStep>();
+    On<&TutorialFlowSystem::OnAnswer>();
+    On<&TutorialFlowSystem::PauseOverlay>();
+    On<&TutorialFlowSystem::ResumeOverlay>();
+    On<&TutorialFlowSystem::AnswerRunning>();
+    On<&TutorialFlowSystem::NotifyRunning>();
+    On<&TutorialFlowSystem::NotifyAllRunning>();
+    On<&TutorialFlowSystem::MakeWay>();
+    OnLate<&TutorialFlowSystem::ForwardToCurrent>();  // once the dialog shows
+    On<&TutorialFlowSystem::MarkSkipped>();
+    On<&TutorialFlowSystem::Defer<MessageClosedEvent, DeferredStepEventA>>();
+    On<&TutorialFlowSystem::Defer<MessageConfirmedEvent, DeferredStepEventA>>();
+    On<&TutorialFlowSystem::Defer<StepConditionMetEvent, DeferredStepEventA>>();
+    On<&TutorialFlowSystem::Defer<StepNoticeEvent, DeferredStepEventB>>();
+    On<&TutorialFlowSystem::CompleteDeferred>();
+    On<&TutorialFlowSystem::AnnounceItem>();
+  }
+
+  void CheckTrigger(ComponentAddedEvent&, StepTriggerNode& node) {
+    if (Select<TutorialNode>().empty()) return;
+    TutorialStepTrigger& trigger = *node.Its;
+    TutorialNode* tutorial = FindTutorial(trigger.Tutorial);
+    auto isItsStep = [&](auto* step) { return step->Id() == trigger.StepId; };
+    if (tutorial && !tutorial->IsCompleted() && std::ranges::any_of(StepsOf(*tutorial), isItsStep)) {
+      if (trigger.IsAutomatic()) trigger.InvokeAfter(0, &TutorialStepTrigger::Activate);
+      return;
+    }
+    trigger.InvokeAfter(0, &TutorialStepTrigger::Retire);
+    Logger->Info(FormatText("The trigger of step {0} is disabled", trigger.StepId));
+  }
+  template <class E>
+  void AutoActivate(E&, Node&) {
+    for (auto& trigger : AutomaticTriggers()) {
+      if (trigger) trigger->Activate();
+    }
+  }
+
+  void OnStepActivated(StepActivatedEvent&, StepTriggerNode& node, All<UserNode> user) {
+    StepStartBlockedQueryEvent query;
+    ScheduleEventOnNode(query, node);
+    if (query.Blocked || user->Entity->HasComponentOf<TutorialsDisabledComponent>()) return;
+    if (!Select<NodeWith<TutorialBlocker>>().empty()) return;
+    Ref<TutorialStepTrigger> trigger(*node.Its);
+    Logger->Info(FormatText("Step {0} was activated", trigger->StepId));
+    if (!TryStartStep(*trigger)) return;
+    trigger->Retire();
+    NotifyNotices();
+    if (trigger->KeptChild.empty()) return;
+    if (auto switcher = Object::FindObjectOfType<ChildSwitcher>()) switcher->HideAllExcept(trigger->KeptChild);
+  }
+  void BlockBeforeBattle(StepStartBlockedQueryEvent& query, Node&, All<NodeWith<ScreenStateManager>> menu) {
+    query.Blocked |= menu->Its->State() == ScreenState::EnteringBattle;
+  }
+  void NotifyStepBegun(StepStartingEvent&, TutorialStepNode& step, OwnTutorial tutorial, All<UserNode> user) {
+    ScheduleEvent(TutorialStepStateEvent(tutorial->Id(), step.Id(), false), *user->Entity);
+  }
+
+  void OnStepCompleted(StepCompletedEvent&, TutorialStepNode& step, OwnTutorial tutorial, All<UserNode> user) {
+    step.Entity->AddComponentIfAbsent<StepDoneComponent>();
+    ScheduleEvent(TutorialStepStateEvent(tutorial->Id(), step.Id(), true), *user->Entity);
+    if (tutorial->IsCompleted() || std::ranges::all_of(StepsOf(*tutorial), &TutorialStepNode::IsDone)) {
+      tutorial->Entity->AddComponentIfAbsent<TutorialCompletedComponent>();
+      Logger->Info("The tutorial is completed");
+      SendId(tutorial->Id(), *user);
+    }
+    for (auto& trigger : AutomaticTriggers()) {
+      if (trigger && TryStartStep(*trigger)) return;
+    }
+  }
+  void StopRunning(ComponentAddedEvent&, NodeWith<TutorialCompletedComponent>& tutorial) {
+    tutorial.Entity->RemoveComponentIfPresent<RunningTutorialComponent>();
+  }
+
+  void ForwardAnswerStep(ComponentAddedEvent&, AnswerStepNode& asking, All<UserNode> user) {
+    if (asking.Its->Data) SendId(asking.Its->StepKey(), *user);
+  }
+  void OnAnswer(TutorialAnswerEvent& answer, UserNode& user, All<NodeList<AnswerStepNode>> asking) {
+    std::vector<Ref<AnswerStep>> steps;
+    for (AnswerStepNode& node : asking) {
+      if (node.Its->Data && node.Its->StepKey() == answer.StepId) steps.emplace_back(*node.Its);
+    }
+    for (auto& step : steps) ApplyAnswer(*step, answer, user);
+  }
+
+  void PauseOverlay(ComponentAddedEvent&, NodeWith<PopupOpenMarker>&) {
+    if (TutorialOverlay::IsActive()) TutorialOverlay::Instance()->Pause();
+  }
+  void ResumeOverlay(ComponentRemovedEvent&, NodeWith<PopupOpenMarker>&) {
+    if (auto overlay = TutorialOverlay::Instance()) overlay->Resume();
+  }
+
+  void AnswerRunning(TutorialRunningQueryEvent& query, Node&, All<RunningNode>) { query.Running = true; }
+  void NotifyRunning(ComponentAddedEvent&, RunningNoticeNode& notice, All<RunningNode>) {
+    ScheduleEventOfTypeOnNode<TutorialRunningEvent>(notice);
+  }
+  void NotifyAllRunning(StepConfirmedEvent&, Node&, All<RunningNode>) { NotifyNotices(); }
+  void MakeWay(TutorialRunningEvent&, RunningNoticeNode& notice) { notice.Its->OnRunning.Invoke(); }
+  void ForwardToCurrent(TutorialCloseRequestEvent&, Node&, All<RunningNode> tutorial) {
+    ScheduleEventOfTypeOnNode<CurrentTutorialEvent>(*tutorial);
+  }
+  void MarkSkipped(StepSkippedEvent&, TutorialStepNode& step) {
+    step.Entity->AddComponentIfAbsent<StepSkippedComponent>();
+  }
+
+  template <class E, class Deferred>
+  void Defer(E&, TutorialStepNode& step) {
+    NewEventOfType<Deferred>().AttachNode(step).ScheduleDelayed(0);
+  }
+  void CompleteDeferred(DeferredStepEventA&, TutorialStepNode& step) {
+    if (!step.IsDone()) ScheduleEventOfTypeOnNode<StepCompletedEvent>(step);
+  }
+  void AnnounceItem(DeferredStepEventB&, NodeWith<StepItemComponent>& step) {
+    TutorialKeyEvent announcement;
+    announcement.Key = step.Its->ItemId;
+    ScheduleEventOnNode(announcement, step);
+  }
+
+ private:
+  /// Starting one of them may end the entities of others.
+  static std::vector<Ref<TutorialStepTrigger>> AutomaticTriggers() {
+    std::vector<Ref<TutorialStepTrigger>> triggers;
+    for (StepTriggerNode& node : NodesOfType<StepTriggerNode>()) {
+      if (node.Its->IsAutomatic() && !node.Its->Started) triggers.emplace_back(*node.Its);
+    }
+    return triggers;
+  }
+
+  static TutorialNode* FindTutorial(std::int64_t id) {
+    for (TutorialNode& tutorial : NodesOfType<TutorialNode>()) {
+      if (tutorial.Id() == id) return &tutorial;
+    }
+    return nullptr;
+  }
+
+  static bool PrerequisitesMet(const TutorialNode& tutorial) {
+    auto* needed = tutorial.Entity->TryGetComponentOf<TutorialPrerequisitesComponent>();
+    return !needed || std::ranges::all_of(needed->Prerequisites, [](std::int64_t id) {
+      TutorialNode* earlier = FindTutorial(id);
+      return !earlier || earlier->IsCompleted();
+    });
+  }
+
+  /// The step, when it is open and the one before it is done.
+  static TutorialStepNode* FindDueStep(const TutorialNode& tutorial, std::int64_t id) {
+    bool isPreviousDone = true;
+    for (TutorialStepNode* step : StepsOf(tutorial)) {
+      if (isPreviousDone && !step->IsDone() && step->Id() == id) return step;
+      isPreviousDone = step->IsDone();
+    }
+    return nullptr;
+  }
+
+  bool MayRun(const TutorialNode& tutorial) {
+    if (!PrerequisitesMet(tutorial)) return false;
+    if (tutorial.IsCompleted()) {
+      Logger->Info(FormatText("Tutorial {0} is completed already", tutorial.Id()));
+      return false;
+    }
+    RunningNode* running = NodesOfType<RunningNode>().First();
+    if (running && running->Entity != tutorial.Entity) Logger->Info("Another tutorial runs");
+    return !running || running->Entity == tutorial.Entity;
+  }
+
+  bool TryStartStep(TutorialStepTrigger& trigger) {
+    Logger->Info(FormatText("Step {0} is tried", trigger.StepId));
+    TutorialNode* tutorial = trigger.CanActivate() ? FindTutorial(trigger.Tutorial) : nullptr;
+    TutorialStepNode* step = tutorial && MayRun(*tutorial) ? FindDueStep(*tutorial, trigger.StepId) : nullptr;
+    if (!step) return false;
+    if (!tutorial->Entity->HasComponentOf<RunningTutorialComponent>()) {
+      tutorial->Entity->AddComponentOf<RunningTutorialComponent>();
+      Logger->Info(FormatText("Tutorial {0} has started", tutorial->Id()));
+    }
+    Logger->Info(FormatText("{0} starts step {1}", trigger.Name(), trigger.StepId));
+    ScheduleEventOfTypeOnNode<StepStartingEvent>(*step);
+    StepPageQueryEvent page;
+    ScheduleEventOnNode(page, *step);
+    trigger.StartStep(*step->Entity, page.PageIndex, page.PageCount);
+    return true;
+  }
+
+  void ApplyAnswer(AnswerStep& step, const TutorialAnswerEvent& answer, UserNode& user) {
+    if (!answer.Accepted) return step.OnAnswerRejected();
+    if (auto* tutorial = GroupNodesOfType<TutorialGroupComponent, TutorialNode>(*step.Data->Entity).First())
+      SendId(tutorial->Id(), user);
+    step.OnAnswerAccepted();
+  }
+
+  void NotifyNotices() {
+    std::vector<std::shared_ptr<IEntity>> notices;
+    for (Node& notice : NodesOfType<RunningNoticeNode>()) notices.push_back(notice.Entity->Share());
+    for (auto& notice : notices) {
+      if (notice->IsAlive()) ScheduleEventOfType<TutorialRunningEvent>(*notice);
+    }
+  }
+
+  void SendId(std::int64_t id, UserNode& user) {
+    TutorialIdEvent event;
+    event.Id = id;
+    ScheduleEventOnNode(event, user);
+  }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, TutorialFlowSystem);
+
+/// Lets the player leave a tutorial.
+class TutorialStepSystem : public EntityLookup {
+ public:
+  TutorialStepSystem() {
+    On<&TutorialStepSystem::RequestClose>();
+    On<&TutorialStepSystem::OnCancelInput>();
+    On<&TutorialStepSystem::ShowOverlayPopup>();
+    On<&TutorialStepSystem::ArmOverlayPopup>();
+    On<&TutorialStepSystem::FinishTutorial>();
+    On<&TutorialStepSystem::ReleaseSteps>();
+  }
+
+  void RequestClose(TutorialStepRequestCloseEvent&, Node& button) {
+    ScheduleEventOfTypeOnNode<TutorialCloseRequestEvent>(button);
+  }
+  void OnCancelInput(FrameEvent&, RunningNode& tutorial) {
+    if (InputNames::Button2Down() && TutorialOverlay::Instance())
+      ScheduleEventOfTypeOnNode<TutorialCloseRequestEvent>(tutorial);
+  }
+
+  void ShowOverlayPopup(TutorialCloseRequestEvent&, Node&, All<NodeList<NodeWith<BackgroundAnimators>>> screens) {
+    Popup()->Show(screens.empty() ? std::vector<Ref<Animator>>() : screens[0].Its->Animators);
+  }
+  void ArmOverlayPopup(CurrentTutorialEvent&, RunningNode&) {
+    Ref<TutorialOverlay> overlay = TutorialOverlay::Instance();
+    overlay->ExemptButton->SetActive(true);
+    for (auto& control : Popup()->GetComponentsInChildren<Selectable>()) {
+      overlay->AllowButton(control);
+      control->SetInteractable(true);
+    }
+  }
+
+  void FinishTutorial(DialogSecondButtonEvent&, NodeWith<LeaveTutorialDialog>&, All<UserNode> user) {
+    RunningNode* running = NodesOfType<RunningNode>().First();
+    if (!running) return;
+    TutorialNode& tutorial = NodeOfEntity<TutorialNode>(*running->Entity);
+    tutorial.Entity->AddComponentIfAbsent<TutorialCompletedComponent>();
+    for (TutorialStepNode* step : StepsOf(tutorial)) {
+      if (step->IsDone()) continue;
+      for (bool isCompleted : {false, true})
+        ScheduleEvent(TutorialStepStateEvent(tutorial.Id(), step->Id(), isCompleted), *user->Entity);
+      step->Entity->AddComponentOf<StepDoneComponent>();
+    }
+    TutorialOverlay::Instance()->Hide();
+  }
+
+  void ReleaseSteps(ComponentRemovedEvent&, RunningNode&) {
+    for (auto& step : Object::FindObjectsOfType<TutorialStep>()) step->Abandon();
+  }
+
+ private:
+  static Ref<DialogPopup> Popup() { return TutorialOverlay::Instance()->GetComponentInChildren<DialogPopup>(true); }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, TutorialStepSystem);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,149 @@
+#include "tutorial/tutorial_queries.h"
+
+#include <algorithm>
+
+#include "content/sprite_by_key_image.h"
+#include "framework/engine/event_dispatch.h"
+#include "framework/system.h"
+#include "menus/items/item_components.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_ui.h"
+#include "menus/navigation/battle_search.h"
+#include "menus/navigation/node_with.h"
+#include "menus/store/offer_components.h"
+#include "menus/upgrades/upgradable_item.h"
+#include "tutorial/tutorial_components.h"
+#include "ui/core/menu_flow.h"
+
+namespace game {
+
+REGISTER(TutorialItemNoticeEvent);
+
+namespace {
+
+template <class Query>
+bool AskThreshold(EntityId module) {
+  Query query;
+  query.Id = module;
+  EventDispatch::Schedule(query);
+  return query.Reached;
+}
+
+/// Answers what steps and menus ask before they show something.
+class TutorialQuerySystem : public EntityLookup {
+ public:
+  struct KeyedEntryNode : Node {
+    Has<OwnedMarker> Owned;
+    Has<ItemLinkComponent> Link;
+  };
+  struct KindNode : Node {
+    Has<ItemKindComponent> Kind;
+    Has<SlotComponent> Slot;
+  };
+  using Entries = All<NodeList<KeyedEntryNode>>;
+
+  TutorialQuerySystem() {
+    On<&TutorialQuerySystem::AnswerCount>();
+    On<&TutorialQuerySystem::AnswerMessageVariant>();
+    On<&TutorialQuerySystem::AnswerItemPresence>();
+    On<&TutorialQuerySystem::AnswerItemSelection>();
+    On<&TutorialQuerySystem::AnswerKindMatch>();
+    On<&TutorialQuerySystem::AnswerThresholdA>();
+    On<&TutorialQuerySystem::AnswerThresholdB>();
+    On<&TutorialQuerySystem::RequestBadge>();
+    On<&TutorialQuerySystem::FillBadge>();
+    On<&TutorialQuerySystem::NotifyGroupMember>();
+  }
+
+  void AnswerCount(TutorialCountQuery& query, Node&, All<NodeList<NodeWith<TutorialCompletedComponent>>> completed) {
+    query.Count = static_cast<std::int32_t>(completed.size());
+  }
+  void AnswerMessageVariant(MessageVariantQuery& query, Node&) {
+    query.Variant = AnyHas<SpecialOfferMarker, DiscountPercent, DiscountFraction, OfferQuantity>();
+  }
+  void AnswerItemPresence(ItemConditionQuery& query, Node&, Entries entries) {
+    query.IsMet = Find(entries, query.ItemId) != nullptr;
+  }
+
+  void AnswerItemSelection(StepStateQuery& query, Node&, Entries entries) {
+    const ItemList weapons = models->ItemSetA2();
+    auto mounted = std::ranges::find_if(weapons, &ItemViewModel::IsFlaggedOwned);
+    if (mounted == weapons.end()) return;
+    query.Answer = (*mounted)->Market().Id();
+    query.MatchesGiven = query.Compared == query.Answer;
+    query.MatchesAny = Find(entries, query.Compared) != nullptr;
+  }
+
+  void AnswerKindMatch(KindMatchQueryEvent& query, Node&, All<NodeList<KindNode>> slots) {
+    auto slot = std::ranges::find_if(slots, [&](KindNode& each) { return each.Kind->Kind == query.Kind; });
+    auto module = Module(query.Id);
+    query.Matches = slot != slots.end() && module && module->AttachedObject.get() == slot->Entity;
+  }
+  void AnswerThresholdA(ObtainThresholdQuery& query, Node&) {
+    auto module = Module(query.Id);
+    query.Reached = module && !module->OwnedItem && module->ProgressEntity && module->HasReachedFirstThreshold();
+  }
+  void AnswerThresholdB(UpgradeThresholdQuery& query, Node&, All<NodeWith<SourceModeComponent>> settings) {
+    auto module = Module(query.Id);
+    if (!module || !module->OwnedItem || !module->ProgressEntity || module->Level() >= module->LevelCount()) return;
+    query.Reached = module->ProgressPoints() >= module->LevelRecordAt(0).Requirement && settings->Its->Weight == 1;
+  }
+
+  void RequestBadge(ComponentAddedEvent&, NodeWith<TutorialBadgeOwner>& owner) {
+    TutorialBadgeRequestEvent request;
+    request.Key = owner.Its->ItemId;
+    request.Count = owner.Its->Count;
+    ScheduleEventOnNode(request, owner);
+  }
+  void FillBadge(TutorialBadgeRequestEvent& request, NodeWith<TutorialBadgeOwner>& owner,
+                 All<NodeList<NodeWith<BackgroundAnimators>>> screens) {
+    request.Badge = owner.Its->GetComponentInChildren<TutorialBadge>(true);
+    auto* icon = HasEntity(request.Key) ? GetEntityById(request.Key).TryGetComponentOf<ItemIconComponent>() : nullptr;
+    if (icon) request.Badge->Icon->SetKey(icon->Key);
+    request.Badge->SetCount(request.Count);
+    request.Badge->Show(screens.empty() ? std::vector<Ref<Animator>>() : screens[0].Its->Animators);
+  }
+
+  void NotifyGroupMember(TutorialKeyEvent& event, Node&, Entries entries) {
+    if (KeyedEntryNode* item = Find(entries, event.Key)) ScheduleEventOfTypeOnNode<TutorialItemNoticeEvent>(*item);
+  }
+
+ private:
+  template <class... Components>
+  static bool AnyHas() {
+    return (!Select<NodeWith<Components>>().empty() || ...);
+  }
+
+  static KeyedEntryNode* Find(const Entries& entries, EntityId key) {
+    auto found = std::ranges::find_if(entries, [&](KeyedEntryNode& entry) { return entry.Link->MarketId == key; });
+    return found == entries.end() ? nullptr : &*found;
+  }
+  static UpgradableItem Module(EntityId id) {
+    return std::dynamic_pointer_cast<UpgradableItemViewModel>(models->Find(id));
+  }
+
+  static inline Injected<ItemModelProvider> models;
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, TutorialQuerySystem);
+
+}  // namespace
+
+bool TutorialRunningQueryEvent::Ask() { return EventDispatch::ScheduleNew<TutorialRunningQueryEvent>().Running; }
+std::int32_t TutorialCountQuery::Ask() { return EventDispatch::ScheduleNew<TutorialCountQuery>().Count; }
+bool ObtainThresholdQuery::Ask(EntityId module) { return AskThreshold<ObtainThresholdQuery>(module); }
+bool UpgradeThresholdQuery::Ask(EntityId module) { return AskThreshold<UpgradeThresholdQuery>(module); }
+
+bool KindMatchQueryEvent::Ask(EntityId module, std::uint8_t kind) {
+  KindMatchQueryEvent query;
+  query.Id = module;
+  query.Kind = kind;
+  EventDispatch::Schedule(query);
+  return query.Matches;
+}
+
+void TutorialBadge::SetCount(int count) {
+  CountLabel->SetContent("x" + FormatNumber(count));
+  ItemUi::Show(CountLabel, count > 0);
+}
+
+}  // namespace game

@@ -1,0 +1,151 @@
+#pragma once
+
+#include "framework/event.h"
+#include "tutorial/tutorial_step_data.h"
+#include "tutorial/tutorial_step_trigger.h"
+
+namespace game {
+
+class SnapItemSelector;
+
+/// A step that does more than the overlay can by itself. A trigger of the kind `Custom` names it.
+class TutorialStep : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  std::shared_ptr<TutorialStepData> Data;
+
+  void Show(std::shared_ptr<TutorialStepData> data);
+  virtual void Complete();  // tells the step's entity
+  void Abandon();           // the tutorial is over: a step that still waits lets the menu go
+
+ protected:
+  virtual void Begin() = 0;
+  virtual void Release() {}  // undoes what it did to the menu
+  bool IsWaiting() const { return isWaiting; }
+  EntityId ItemId() const;  // that the step is about
+
+ private:
+  bool isWaiting = false;
+};
+
+class InstantStep : public TutorialStep {
+ protected:
+  void Begin() override { Complete(); }
+};
+
+/// Shows the dialog on its object until the server has answered. It stands beside an EntityBehaviour.
+class AnswerStep : public TutorialStep, public IComponent {
+ public:
+  bool CompleteOnAnswer = false;  // otherwise the player ends it in the step's panel
+  FIELDS(TutorialStep, CompleteOnAnswer)
+  std::int64_t StepKey() const;
+  void OnAnswerAccepted();
+  void OnAnswerRejected() { OnAnswerAccepted(); }
+
+ protected:
+  void Begin() override;
+};
+
+/// Raises one object for a second.
+class TimedHighlightStep : public TutorialStep {
+ public:
+  static constexpr float Duration = 1;
+  Ref<RectTransform> Anchor;
+  Ref<Component> Target;
+  FIELDS(TutorialStep, Anchor, Target)
+
+ protected:
+  void Begin() override;
+};
+
+/// The same, unless the player has the step's item already.
+class ConditionalHighlightStep : public TimedHighlightStep {
+ protected:
+  void Begin() override;
+};
+
+/// A view of the scene, with settings of its own.
+class ViewStep : public TutorialStep {
+ public:
+  Ref<RectTransform> Anchor;
+  float ViewValue = 0;
+  Ref<GameObject> MarkerPrefab;
+  bool BlockInput = false;
+  FIELDS(TutorialStep, Anchor, ViewValue, MarkerPrefab, BlockInput)
+
+ protected:
+  void Begin() override;
+};
+
+/// Shows its object on the first tab of the store.
+class HomeTabStep : public TutorialStep {
+ protected:
+  void Begin() override;
+};
+
+class MessageStep : public TutorialStep {
+ protected:
+  void Begin() override;
+};
+
+class NoticeStep : public TutorialStep {
+ protected:
+  void Begin() override;
+};
+
+/// Shows its object, whose buttons lead back to the step's panel.
+class PanelReturnStep : public TutorialStep {
+ public:
+  void ReturnToPanel();
+  void ReturnToPanelAgain() { ReturnToPanel(); }
+
+ protected:
+  void Begin() override { GetGameObject()->SetActive(true); }
+};
+
+/// Moves a selector to the step's item.
+class CarouselSelectStep : public TutorialStep {
+ public:
+  Ref<SnapItemSelector> Selector;
+  FIELDS(TutorialStep, Selector)
+  void Update() override;
+
+ protected:
+  void Begin() override;
+  void Release() override;
+
+ private:
+  bool IsItemSelected() const;
+};
+
+/// Holds the trigger beside it back unless a certain weapon is mounted.
+class StepStateCondition : public Behaviour, public ITutorialStepCondition {
+ public:
+  std::int64_t ExpectedValue = 0;
+  FIELDS(Behaviour, ExpectedValue)
+  bool IsSatisfied(std::int64_t stepId) override;
+};
+
+class GameObjectCallback : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  std::function<void(const Ref<GameObject>&)> Callback;
+  void Fire() {
+    if (Callback) Callback(GetGameObject());
+  }
+};
+
+/// Activates the trigger beside it after a while.
+class DelayedTutorialTrigger : public Behaviour {
+ public:
+  float Delay = 60;  // seconds
+  FIELDS(Behaviour, Delay)
+  bool Fired = false;
+  void Restart() { elapsed = 0; }
+  void Update() override;
+
+ private:
+  float elapsed = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,104 @@
+#include "account/user_components.h"
+#include "app/game_run.h"
+#include "battle/world/vehicle_model.h"
+#include "menus/items/item_carousel_screen.h"
+#include "menus/items/item_tile_view.h"
+#include "ui/core/screen_state_manager.h"
+#include "ui/core/user_level_view.h"
+#include "ui/widgets/list_row.h"
+#include "ui/widgets/snap_item_selector.h"
+
+using namespace game;
+
+namespace {
+
+using test::GameRun;
+
+class GarageRoad : public testing::Test {
+ protected:
+  GarageRoad() {
+    EXPECT_TRUE(
+        game.Until([] { return GameRun::IsConnected() && CurrentUser::Entity() && GameRun::Shown("Home/Play"); }));
+  }
+
+  static std::int64_t Coins() { return CurrentUser::Required().GetComponentOf<PrimaryBalanceComponent>().Amount; }
+  static ItemViewModel& Item(EntityId id) { return Injected<ItemModelProvider>()->At(id); }
+
+  void ClickTile(int index) {
+    game.Run(0.5f);
+    Click(Object::FindObjectOfType<SnapItemSelector>()->Views.at(index));
+    game.Run(0.5f);
+  }
+  void ClickRow(std::string_view name) {
+    game.Run(0.5f);
+    for (auto& row : Object::FindObjectsOfType<VirtualListRow>()) {
+      if (row->Data.Is<std::shared_ptr<ItemViewModel>>() &&
+          row->Data.As<std::shared_ptr<ItemViewModel>>()->Name() == name)
+        Click(row);
+    }
+    game.Run(0.1f);
+  }
+
+  test::PracticeMachine machine;
+  GameRun game{machine};
+};
+
+TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
+  game.Click("Bar/Garage");
+  game.Click("Sections/Hulls");
+  EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT HULL");
+  ClickTile(2);
+  game.Click("Buy/Primary");
+  EXPECT_EQ(GameRun::TextOf("PrimaryShortfall/Text"), "You need 4000 more coins.");
+  game.Click("PrimaryShortfall/Cancel");
+
+  ClickTile(1);
+  game.Click("Buy/Primary");
+  EXPECT_EQ(GameRun::TextOf("Confirmation/Text"), "Buy Medium hull?");
+  game.Click("Confirmation/Primary");
+  game.Run(1);
+  EXPECT_EQ(Coins(), 3500);
+  EXPECT_FALSE(GameRun::Shown("ItemPurchase"));
+
+  game.Click("Owned/Mount");
+  EXPECT_TRUE(Item(101).IsFlaggedOwned());
+  EXPECT_FALSE(Item(100).IsFlaggedOwned());
+  game.Click("Owned/HullPaints");
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::TextOf("Looks/Title"), "MEDIUM HULL");
+}
+
+TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
+  game.Click("Bar/Store");
+  game.Click("Tabs/Containers");
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::TextOf("Offer/Count"), "2 containers");
+  game.Click("Owned/Open");
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::TextOf("Offer/Count"), "1 container");
+  ASSERT_TRUE(Item(106).OwnedItem);
+  if (ScreenStateManager::Instance()->BackOverride) ScreenStateManager::Instance()->Back();  // the rewards
+
+  game.Click("Bar/Garage");
+  game.Click("Sections/Looks");
+  ClickRow("Forest");
+  game.Click("Actions/Mount");
+  EXPECT_TRUE(Item(106).IsFlaggedOwned());
+  EXPECT_FALSE(Item(105).IsFlaggedOwned());
+
+  game.Click("Parts/Weapon");
+  game.Click("Lists/Ammunition");
+  ClickRow("Tracers");
+  EXPECT_EQ(GameRun::TextOf("Looks/Title"), "LIGHT GUN");
+  EXPECT_EQ(GameRun::TextOf("Actions/Primary/Price/Text"), "500");
+  game.Click("Views/Upgrades");
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("Looks/Title"));
+}
+
+TEST_F(GarageRoad, TheMountedItemsStandInTheShowroomAsOneVehicle) {
+  ASSERT_TRUE(game.Until([] { return GameObject::FindWithTag(ModelTags::Turret) != nullptr; }, 600));
+  EXPECT_TRUE(GameObject::FindWithTag(ModelTags::Turret)->GetComponentInParent<HullParts>());
+}
+
+}  // namespace
