@@ -59,7 +59,9 @@ struct ErrorTexts : IConfigProvider {
 class Errors : public test::ScreenTest {
  protected:
   Errors() : ScreenTest({"ErrorEventsSystem"}) {}
-  void UseTexts() { ServiceSlot<IConfigProvider> = static_cast<IConfigProvider*>(&texts); }
+  void UseTexts() {
+ ServiceSlot<IConfigProvider> = static_cast<IConfigProvider*>(&texts);
+ ServiceSlot<IYamlService> = static_cast<IYamlService*>(&texts.Yaml); }
   ErrorTexts texts;
 };
 
