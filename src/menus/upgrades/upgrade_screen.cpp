@@ -31,6 +31,7 @@ Ref<GameObject> AddTab(GameObject& side, int index) {
   GameObject& tab = *toggle->GetGameObject();
   tab.AddComponent<EntityBehaviour>();  // its parts belong to the slot's entity, not to the screen's
   toggle->OnValueChanged.Wire(tab.AddComponent<ToggleRelay>(), &ToggleRelay::Apply);
+  tab.AddComponent<CanvasGroup>();
   auto panel = tab.AddComponent<BusyPanel>();
   panel->MainObject = tab.GetComponent<Image>();
   panel->Caption = tab.GetComponentInChildren<Text>(true);
