@@ -59,9 +59,11 @@ struct ErrorTexts : IConfigProvider {
 class Errors : public test::ScreenTest {
  protected:
   Errors() : ScreenTest({"ErrorEventsSystem"}) {}
+  ~Errors() override { ServiceSlot<IConfigProvider> = nullptr, ServiceSlot<IYamlService> = nullptr; }
   void UseTexts() {
- ServiceSlot<IConfigProvider> = static_cast<IConfigProvider*>(&texts);
- ServiceSlot<IYamlService> = static_cast<IYamlService*>(&texts.Yaml); }
+    ServiceSlot<IConfigProvider> = static_cast<IConfigProvider*>(&texts);
+    ServiceSlot<IYamlService> = static_cast<IYamlService*>(&texts.Yaml);
+  }
   ErrorTexts texts;
 };
 
@@ -122,6 +124,7 @@ TEST_F(Errors, TheFirstFatalOneShowsItsTextsOverTheUsualOnes) {
 }
 
 TEST_F(Errors, OnlyAnUnexpectedExceptionEndsTheGame) {
+  test::ExpectErrors(6);  // a record of each of the four errors, the last one itself, and the end
   ErrorReporter::OnLogMessage("careful", "", LogType::Warning);
   ErrorReporter::OnLogMessage("wrong", "", LogType::Error);
   ErrorReporter::OnLogMessage("IoError: disk full", "PlayerPrefs::Save", LogType::Exception);
@@ -132,7 +135,6 @@ TEST_F(Errors, OnlyAnUnexpectedExceptionEndsTheGame) {
   ApplicationData().Arguments = {"game"};
   ServiceSlot<IConfigProvider> = nullptr;  // as when that is what has failed
   ErrorReporter::InstallLogHandler();
-  test::ExpectErrors(2);
   Debug::LogException(IoError("disk full"));
   World.Run(0.1f);
   EXPECT_EQ(TextOf("Window/Title"), "Connection lost");

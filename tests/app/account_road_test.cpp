@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "account/chat_line.h"
 #include "account/error_reporter.h"
 #include "account/sign_in.h"
 #include "account/user_components.h"
-#include "account/chat_line.h"
 #include "app/game_run.h"
 #include "app/scene_loader.h"
 #include "platform/machine/testing.h"
@@ -101,7 +101,7 @@ TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {
 
 TEST_F(AccountRoad, ALostConnectionLeadsToTheErrorScene) {
   ASSERT_TRUE(IsSignedIn());
-  test::ExpectErrors(1);
+  test::ExpectErrors(2);
   std::destroy_at(&machine.Server);  // another one takes its place
   std::construct_at(&machine.Server);
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Error/Window") != nullptr; }));

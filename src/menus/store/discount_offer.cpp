@@ -2,6 +2,7 @@
 
 #include "account/current_user.h"
 #include "app/menu_scene.h"
+#include "menus/items/item_events.h"
 #include "menus/store/purchase_popup.h"
 #include "menus/store/purchase_results.h"
 #include "menus/store/store_screen.h"
@@ -46,6 +47,7 @@ class DiscountOfferSystem : public PurchaseResultSystem {
   DiscountOfferSystem() {
     On<&DiscountOfferSystem::ApplyDiscount>();
     On<&DiscountOfferSystem::EndDiscount>();
+    On<&DiscountOfferSystem::TellDiscount>();
     On<&DiscountOfferSystem::ScheduleExpiry>();
     On<&DiscountOfferSystem::ShowMark<SlotNode>>();
     On<&DiscountOfferSystem::ShowMark<AnnouncedNode>>();
@@ -64,6 +66,8 @@ class DiscountOfferSystem : public PurchaseResultSystem {
         std::make_shared<PriceValue>(OfferRules::DiscountedPrice(offer.Price->Amount, offer.Discount->Fraction)));
   }
   void EndDiscount(ComponentRemovedEvent&, ReducedNode& offer) { offer.Entity->RemoveComponentIfPresent<PriceValue>(); }
+
+  void TellDiscount(DiscountQuery& query, ReducedNode& offer) { query.Discount = offer.Discount->Fraction; }
 
   void ScheduleExpiry(ComponentAddedEvent&, EndNode& offer) {
     NewEventOfType<OfferExpiredEvent>().AttachNode(offer).ScheduleDelayed(std::max(offer.End->SecondsLeft(), 0.0f));

@@ -101,7 +101,7 @@ TEST_F(Banners, OnlyWebAddressesAreOpenedAndNamesStayData) {
   for (const auto& [url, action] : clicks) {
     std::tie(data.ClickUrl, data.ClickAction) = std::pair(url, action);
     Send<BannerChangedEvent>(banner);
-    Click("Banner(Clone)");
+    Click("Banner (copy)");
   }
   EXPECT_THAT(OpenedAddresses(), ElementsAre("https://example.com/?l=3&n=a%26b%3D%C3%BC"));
   EXPECT_EQ(World.Count("TextLinkEvent"), 1);

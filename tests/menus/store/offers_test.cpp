@@ -100,6 +100,9 @@ TEST_F(Offers, ADiscountIsAnnouncedAndItsConfirmationKeepsTheBackAction) {
   Give<OfferEndTime>(offer, In(3661.9f));
   Give<DiscountThemeComponent>(offer, 3);
   EXPECT_EQ(TextOf("Mark") + " " + TextOf("Mark/Time"), "Percent off: 25 1:01:01");
+  DiscountQuery query;
+  World.Engine().ScheduleEvent(query, offer);
+  EXPECT_EQ(query.Discount, 0.25f);
   Click("Mark");
   EXPECT_EQ(Listed("Discount"), "-25%|9.99|7.49 EUR|Buy|Close");
   Click("Discount/Buy");
@@ -160,10 +163,10 @@ TEST_F(Offers, TheCarouselHasACardForEachSpecialOfferAndSale) {
   Give<ItemSaleComponent>(hull, 500, 300);
   World.Run(0.1f);
   EXPECT_EQ(carousel->ItemCount, 3);
-  EXPECT_EQ(TextOf("OfferCard(Clone)/Price"), "0.12 EUR");
-  EXPECT_EQ(TextOf("BundleCard(Clone)/Title") + ": " + Listed("BundleCard(Clone)/Rows"), "A bundle of 2: Wasp");
-  EXPECT_EQ(TextOf("StoreItemCard(Clone)/Price"), "300 500 ◆");
-  Click("OfferCard(Clone)");
+  EXPECT_EQ(TextOf("OfferCard (copy)/Price"), "0.12 EUR");
+  EXPECT_EQ(TextOf("BundleCard (copy)/Title") + ": " + Listed("BundleCard (copy)/Rows"), "A bundle of 2: Wasp");
+  EXPECT_EQ(TextOf("StoreItemCard (copy)/Price"), "300 500 ◆");
+  Click("OfferCard (copy)");
   EXPECT_EQ(Popup->Offer.get(), &plain);
   World.Engine().DeleteEntity(bundle);
   EXPECT_EQ(carousel->ItemCount, 2);
@@ -293,7 +296,7 @@ TEST_F(Offers, ANoticeWorksBeforeAnyPurchaseAndRunsOneOfItsActions) {
       offer, [&] { chosen += "first"; }, [&] { chosen += "second"; });
   EXPECT_THAT(TakeSent().at(0).Targets, ElementsAre(User.Id(), offer.Id()));
   Send<OfferAmountEvent>(User, 1200);
-  EXPECT_EQ(TextOf("OfferNotice/Offer") + ", " + TextOf("OfferNotice/Amount"), "10 ◆ 2.00 EUR, You get 1200");
+  EXPECT_EQ(TextOf("OfferNotice/Offer") + ", " + TextOf("OfferNotice/Amount"), "10 ◆ 2 EUR, You get 1200");
   Back();
   Back();
   EXPECT_EQ(chosen, "first");

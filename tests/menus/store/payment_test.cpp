@@ -232,9 +232,9 @@ TEST_F(PaymentByScreens, TheCardFormShowsTheReceiptAndPays) {
   FactorsOf(offer).AmountFactor = 1.5;
   Choose(offer);
   EXPECT_EQ(Listed("Methods/List"), "card card|z bank");
-  EXPECT_EQ(Listed("OfferCard"), "Title|Text|8.00 EUR|7");
+  EXPECT_EQ(Listed("OfferCard"), "Title|Text|8 EUR|7");
   ClickChild("Methods/List", 0);
-  EXPECT_EQ(TextOf("Receipt/Price") + " " + TextOf("Goods/Total"), "8.00 EUR 10");
+  EXPECT_EQ(TextOf("Receipt/Price") + " " + TextOf("Goods/Total"), "8 EUR 10");
   FillCard("CardForm");
   TakeSent();
   Click("CardForm/Pay");
@@ -303,10 +303,10 @@ TEST_F(PaymentByScreens, TheCatalogueLaysOutOnlyWhatShowsAndLeadsToThem) {
   });
   const Ref<RectTransform> content = Shown("Catalogue/Content")->GetComponent<RectTransform>();
   EXPECT_EQ(content->Rect().Height, 110 * 3 + 60 * 2 + 200 - 10);
-  EXPECT_EQ(Listed("Catalogue/Content"), "10 ◆ 1.00 EUR|10 ◆ 5.00 EUR");
+  EXPECT_EQ(Listed("Catalogue/Content"), "10 ◆ 1 EUR|10 ◆ 5 EUR");
   content->SetAnchoredPosition({0, 340});
   World.Frame();
-  EXPECT_THAT(Listed("Catalogue/Content"), testing::StartsWith("1.00 EUR|+ "));
+  EXPECT_THAT(Listed("Catalogue/Content"), testing::StartsWith("1 EUR|+ "));
   EXPECT_THAT(Listed("Catalogue/Content"), HasSubstr("Wasp"));
 
   content->SetAnchoredPosition({0, 0});

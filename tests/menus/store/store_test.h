@@ -1,6 +1,7 @@
 #pragma once
 
 #include "menus/items/item_components.h"
+#include "menus/items/item_model_provider.h"
 #include "menus/items/item_text_format.h"
 #include "menus/store/offer_components.h"
 #include "menus/store/purchase_popup.h"
@@ -14,7 +15,10 @@ class StoreTest : public ScreenTest {
  protected:
   using IEntity = game::IEntity;
 
-  StoreTest() : ScreenTest({"StoreInstaller.Install"}) { World.Canvas->AddComponent<game::ItemTextFormat>(); }
+  StoreTest() : ScreenTest({"StoreInstaller.Install"}) {
+    game::ServiceRegistry::Instance().Register(std::make_shared<game::ItemModelProvider>());
+    World.Canvas->AddComponent<game::ItemTextFormat>();
+  }
 
   IEntity& Offer(double price, std::int64_t count = 0, std::int64_t bonus = 0) {
     IEntity& offer = World.Entity("offer");
