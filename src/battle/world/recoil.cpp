@@ -1,8 +1,10 @@
 #include "battle/world/recoil.h"
 
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/vehicle_body.h"
+#include "battle/weapons/combat_math.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/muzzle_points.h"
 #include "framework/system.h"
@@ -17,8 +19,6 @@ namespace {
 /// Every shot pushes the vehicle back at the muzzle.
 class RecoilSystem : public EntityLookup {
  public:
-  static constexpr float ForceScale = 50000;  // N
-
   struct WeaponNode : Node {
     Has<RecoilComponent> Recoil;
     Has<MuzzlePoints> Muzzles;
@@ -32,7 +32,8 @@ class RecoilSystem : public EntityLookup {
 
   void PushBack(BarrelDirectionEvent&, WeaponNode& weapon, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
     const Transform& barrel = *weapon.Barrel->GameObject->GetTransform();
-    Vector3 force = -barrel.Forward() * weapon.Recoil->Impulse * ForceScale;
+    Vector3 force = -barrel.Forward() * weapon.Recoil->Impulse * CombatMath::ImpactScale;
+    MendVector("the recoil", force, CombatMath::MostForce);
     Vector3 muzzle = barrel.TransformPoint(weapon.Muzzles->Current()->LocalPosition());
     PhysicsUtil::AddForceAtPositionSafe(*vehicle->Body->Rigidbody, force, muzzle);
   }
