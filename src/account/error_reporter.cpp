@@ -97,7 +97,7 @@ class LogCallbackSystem : public EntityLookup {
   LogCallbackSystem() { On<&LogCallbackSystem::Listen>(); }
   void Listen(BootCompletedEvent&) { ErrorReporter::InstallLogHandler(); }
 };
-INSTALL("MenuFolderInstaller.Install", 500, LogCallbackSystem);
+INSTALL("MenuFolderInstaller.Install", 6, LogCallbackSystem);
 
 }  // namespace
 

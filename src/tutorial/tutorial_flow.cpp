@@ -79,10 +79,10 @@ class TutorialFlowSystem : public EntityLookup {
     On<&TutorialFlowSystem::MakeWay>();
     OnLate<&TutorialFlowSystem::ForwardToCurrent>();  // once the dialog shows
     On<&TutorialFlowSystem::MarkSkipped>();
-    On<&TutorialFlowSystem::Defer<MessageClosedEvent, DeferredStepEventA>>();
-    On<&TutorialFlowSystem::Defer<MessageConfirmedEvent, DeferredStepEventA>>();
-    On<&TutorialFlowSystem::Defer<StepConditionMetEvent, DeferredStepEventA>>();
-    On<&TutorialFlowSystem::Defer<StepNoticeEvent, DeferredStepEventB>>();
+    On<&TutorialFlowSystem::CompleteLater<MessageClosedEvent>>();
+    On<&TutorialFlowSystem::CompleteLater<MessageConfirmedEvent>>();
+    On<&TutorialFlowSystem::CompleteLater<StepConditionMetEvent>>();
+    On<&TutorialFlowSystem::AnnounceLater>();
     On<&TutorialFlowSystem::CompleteDeferred>();
     On<&TutorialFlowSystem::AnnounceItem>();
   }
@@ -173,9 +173,12 @@ class TutorialFlowSystem : public EntityLookup {
     step.Entity->AddComponentIfAbsent<StepSkippedComponent>();
   }
 
-  template <class E, class Deferred>
-  void Defer(E&, TutorialStepNode& step) {
-    NewEventOfType<Deferred>().AttachNode(step).ScheduleDelayed(0);
+  template <class E>
+  void CompleteLater(E&, TutorialStepNode& step) {
+    NewEventOfType<DeferredStepEventA>().AttachNode(step).ScheduleDelayed(0);
+  }
+  void AnnounceLater(StepNoticeEvent&, TutorialStepNode& step) {
+    NewEventOfType<DeferredStepEventB>().AttachNode(step).ScheduleDelayed(0);
   }
   void CompleteDeferred(DeferredStepEventA&, TutorialStepNode& step) {
     if (!step.IsDone()) ScheduleEventOfTypeOnNode<StepCompletedEvent>(step);

@@ -5,9 +5,25 @@
 
 namespace game {
 
-/// Pulls parts of the menu in front of the tutorial's overlay.
+class UpgradableItemViewModel;
+class UpgradeDetailsPanel;
+struct TutorialStepData;
+
+/// Pulls parts of the menu in front of the tutorial's overlay, and freezes the upgrade window. A click on the overlay's
+/// exempt button undoes both.
 struct TutorialFocus {
+  static constexpr float FrontDepth = -7, BlockerDepth = FrontDepth + 5;
   static inline PerRun<bool> HoldLayout;  // a step has raised them: menus leave their canvases and layout alone
+
+  static std::shared_ptr<UpgradableItemViewModel> FindItemForStep(const TutorialStepData& step);  // may be none
+
+  static void RaiseAll(const std::vector<Ref<GameObject>>& objects);
+  static void LowerAll();
+  static void SetDepth(const Ref<GameObject>& object, float z);
+
+  static void LockPanel(const Ref<UpgradeDetailsPanel>& panel);
+  static void UnlockPanel(const Ref<UpgradeDetailsPanel>& panel);
+  static void SetFrozen(UpgradeDetailsPanel& panel, bool isFrozen);  // all of it but the slots of the weapon
 };
 
 }  // namespace game

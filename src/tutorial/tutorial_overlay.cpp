@@ -57,7 +57,7 @@ void TutorialOverlay::AttachCanvasCamera() {
 void TutorialOverlay::Show(const std::shared_ptr<TutorialStepData>& step, bool blockInput,
                            const std::vector<Ref<GameObject>>& targets, const Ref<RectTransform>& frameTarget) {
   if (!step) throw ArgumentNullError("step");
-  ++showing;
+  panelShowing = ++showing;
   Root->SetActive(true);
   AttachCanvasCamera();
   StepPanel->SetStep(step);
@@ -104,11 +104,15 @@ void TutorialOverlay::ShowFrame(const Ref<RectTransform>& target) {
 }
 
 void TutorialOverlay::Hide() {
+  if (std::exchange(hiding, showing) == showing && IsShown) return;  // it is fading out
   CancelInvoke();
-  hiding = showing;
   if (GetComponent<Animator>()->GetBool(ShownFlag)) return SetOnBoth(ShownFlag, false);
   IsShown = true;
   Finish();
+}
+
+void TutorialOverlay::HideIfShowing(const TutorialStepData& completed) {
+  if (StepPanel->ForgetEntity(completed.Entity) && showing == panelShowing) Hide();
 }
 
 void TutorialOverlay::PlayHideAnimation() {

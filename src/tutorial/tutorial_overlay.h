@@ -51,7 +51,8 @@ class TutorialOverlay : public Behaviour {
   void ShowMessage(const TutorialStepData& step, bool flag);
   void RebindStep(const TutorialStepData& step);
   void Hide();
-  void FinishHiding();  // at the end of the clip
+  void HideIfShowing(const TutorialStepData& completed);  // unless another step has followed it
+  void FinishHiding();                                    // at the end of the clip
   void Finish();
   void PlayHideAnimation();
   void SetDimmed(bool isDimmed);
@@ -80,7 +81,7 @@ class TutorialOverlay : public Behaviour {
   std::vector<Ref<Selectable>> lockedButtons, allowedButtons;
   std::vector<Ref<GameObject>> pendingTargets, raisedTargets;
   int showing = 0;  // counts the steps: hiding belongs to one of them, and lapses when another follows
-  int hiding = 0;
+  int panelShowing = 0, hiding = 0;
 };
 
 /// The overlay with its panels, and the dialog that asks whether the player wants to leave the tutorial.

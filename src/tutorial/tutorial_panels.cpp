@@ -96,6 +96,12 @@ void TutorialStepPanel::Close() {
   }
 }
 
+bool TutorialStepPanel::ForgetEntity(const std::shared_ptr<IEntity>& entity) {
+  if (stepEntity != entity) return false;
+  stepEntity = nullptr;
+  return true;
+}
+
 std::shared_ptr<IEntity> TutorialStepPanel::ReleaseStep() {
   UnbindStepButton();
   Destroy3DView();

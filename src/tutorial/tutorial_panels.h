@@ -47,7 +47,8 @@ class TutorialStepPanel : public Behaviour {
   void Open();
   void Close();
   void ClearClosedCallback() { OnClosed = nullptr; }
-  [[nodiscard]] std::shared_ptr<IEntity> ReleaseStep();  // the step that is still to be told of its end
+  bool ForgetEntity(const std::shared_ptr<IEntity>& entity);  // it knows of its end; false for that of another step
+  [[nodiscard]] std::shared_ptr<IEntity> ReleaseStep();       // the step that is still to be told of its end
 
   void Awake() override;
   void Update() override;

@@ -27,6 +27,7 @@ void TutorialStep::Show(std::shared_ptr<TutorialStepData> data) {
 void TutorialStep::Complete() {
   isWaiting = false;
   EngineAccess::SendEventToOwnEntity<StepCompletedEvent>(Data->Entity);
+  if (auto overlay = TutorialOverlay::Instance()) overlay->HideIfShowing(*Data);
 }
 
 void TutorialStep::Abandon() {

@@ -52,6 +52,20 @@ TEST_F(MenuRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
 }
 
+TEST_F(MenuRoad, TheGarageMountsAndUpgradesAModuleOfTheHull) {
+  game.Click("Bar/Garage");
+  game.Click("Sections/Looks");
+  game.Click("Views/Upgrades");
+  game.Click("Buttons/Mount");
+  game.Click("Details/Buttons/Primary");
+  game.Click("Confirm");
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::TextOf("Details/Name"), "Plate");
+  EXPECT_EQ(GameRun::TextOf("Details/Levels/Current"), "Level 2");
+  EXPECT_EQ(GameRun::TextOf("Buttons/Mount"), "Take out of slot 4");
+  game.Click("Bar/Home");
+}
+
 TEST_F(MenuRoad, ALowerQualityIsChosenAndApplied) {
   EXPECT_EQ(GameSettings::Existing().DetailDistance, 100) << "the level counts from the start";
   game.Click("Bar/Settings");

@@ -6,6 +6,7 @@
 #include "menus/items/container_models.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_events.h"
+#include "menus/navigation/screen_requests.h"
 #include "menus/upgrades/module_components.h"
 
 namespace game {
@@ -133,6 +134,7 @@ class MarketDesk : public PracticeDesk {
         Make<ItemIconComponent>(),
         Make<PrimaryPriceComponent>([&](auto& price) { price.Price = item.Price; }),
         Make<SecondaryPriceComponent>([&](auto& price) { price.Price = item.Price / SecondaryWorth; }),
+        Make<LinkableComponent>(),
         Make<SortOrderMarker>(),
         Make<SortOrderComponent>([&](auto& order) { order.Order = static_cast<int>(item.Id); }),
         Details(item)};

@@ -26,7 +26,6 @@ REGISTER(PanelRestrictionComponent);
 REGISTER(NeededIndexComponent);
 REGISTER(NeededValueComponent);
 REGISTER(NeededTextComponent);
-REGISTER(RankNamesComponent);
 REGISTER(DetailRecordComponent);
 REGISTER(OfferUsedEvent);
 REGISTER(OfferViewedEvent);

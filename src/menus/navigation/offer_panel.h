@@ -2,6 +2,7 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
+#include "menus/navigation/menu_tables.h"
 #include "menus/store/typed_entity_ref.h"
 #include "net/protocol/shared_marker.h"
 
@@ -53,10 +54,6 @@ struct NeededValueComponent : PlainComponent, SharedMarker {
 struct NeededTextComponent : PlainComponent, SharedMarker {
   std::string Text;
   FIELDS(PlainComponent, Text)
-};
-struct RankNamesComponent : PlainComponent, SharedMarker {  // on an entity of its own
-  std::vector<std::string> Names;
-  FIELDS(PlainComponent, Names)
 };
 
 struct DetailRecordComponent : PlainComponent, SharedMarker {

@@ -23,7 +23,7 @@ REGISTER(PoolGroupComponent);
 REGISTER(PoolMemberComponent);
 REGISTER(OwnAmountComponent);
 REGISTER(GoalComponent);
-REGISTER(ExchangeRateComponent);
+REGISTER(PoolRateComponent);
 REGISTER(PoolNoGiftsMarker);
 REGISTER(PoolRangeComponent);
 REGISTER(PoolOfferComponent);
@@ -111,7 +111,7 @@ class ContributionProgressSystem : public EntityLookup {
   void AnswerSurplus(SurplusRequest& request, SaverNode& member) {
     request.Value = member.Own->Amount - member.Given() - member.Goal->Amount;
   }
-  void AnswerExchange(ExchangeRequest& request, NodeWith<ExchangeRateComponent>& rate) {
+  void AnswerExchange(ExchangeRequest& request, NodeWith<PoolRateComponent>& rate) {
     request.Result =
         TruncToInt64(std::ceil(static_cast<double>(request.Amount) * rate.Its->Multiplier / rate.Its->Divisor));
   }

@@ -26,7 +26,7 @@ struct GoalComponent : PlainComponent, SharedMarker {
   std::int64_t Amount = 0;
   FIELDS(PlainComponent, Amount)
 };
-struct ExchangeRateComponent : PlainComponent, SharedMarker {
+struct PoolRateComponent : PlainComponent, SharedMarker {
   std::int32_t Divisor = 1, Multiplier = 1;  // what it costs to buy
   FIELDS(PlainComponent, Divisor, Multiplier)
 };

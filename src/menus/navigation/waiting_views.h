@@ -27,6 +27,8 @@ class BusyPanel : public ButtonPanelBase, public IComponent {
   FIELDS(ButtonPanelBase, Colour, Spinner, Caption, CaptionKey)
 
   bool Busy = false;
+  std::int32_t Value = 0;  // of the slot that it stands for
+  bool Flag = false;
 
   void SetBusy(bool busy);
   void SetStep(std::uint8_t step);  // shown from 1 on

@@ -57,6 +57,13 @@ struct EntryAcceptedNamesEvent : EcsEvent, SharedMarker {
 struct EntryRelationRequest : EcsEvent, SharedMarker {
   std::shared_ptr<IEntity> Entity;
   FIELDS(EcsEvent, Entity)
+
+  template <class Request>
+  static void Send(IEntity& entry, IEntity& user) {
+    Request request;
+    request.Entity = entry.Share();
+    user.ScheduleEvent(request);
+  }
 };
 struct EntryAcceptEvent : EntryRelationRequest {};
 struct EntryDeclineEvent : EntryRelationRequest {};

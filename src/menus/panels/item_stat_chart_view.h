@@ -1,19 +1,22 @@
 #pragma once
 
-#include "framework/framework.h"
-
-namespace platform {
-class Text;
-}  // namespace platform
+#include "menus/panels/result_tables.h"
+#include "menus/upgrades/stat_bars.h"
 
 namespace game {
 
 /// How far a player's modules of one kind have raised an item's first stat.
 class ItemStatChartView : public Behaviour {
  public:
+  Ref<SegmentedBar> Bar;
   Ref<Text> NameText, IdText, BaseText, GainText;
   std::uint8_t Kind = 0;
-  FIELDS(Behaviour, NameText, IdText, BaseText, GainText, Kind)
+  FIELDS(Behaviour, Bar, NameText, IdText, BaseText, GainText, Kind)
+
+  static Ref<ItemStatChartView> Build(GameObject& object, std::uint8_t kind);
+
+  std::vector<LevelSelection> CollectPairs(const std::vector<UpgradeEntry>& entries) const;  // those of its kind
+  void Show(EntityId itemId, const std::vector<UpgradeEntry>& entries, const SlotLevelTable& table);
 };
 
 }  // namespace game

@@ -22,7 +22,12 @@ struct ResultRecord {
   EntityId ItemIdA = 0, ItemIdB = 0, ItemIdC = 0, ItemIdD = 0;  // paints of hull and weapon, hull, weapon
   std::vector<UpgradeEntry> Items;
   bool IsUnfair = false;  // the sides were uneven
-  RECORD(RecordId, Name, Priority, ItemIdA, ItemIdB, ItemIdC, ItemIdD, Items, IsUnfair)
+  std::string IconKey;    // of his avatar
+  std::int32_t Level = 0, League = 0;
+  std::int32_t Kills = 0, Assists = 0, Deaths = 0;
+  std::int32_t Damage = 0, Repairs = 0, Objectives = 0, Streak = 0, Bonuses = 0;
+  RECORD(RecordId, Name, Priority, ItemIdA, ItemIdB, ItemIdC, ItemIdD, Items, IsUnfair, IconKey, Level, League, Kills,
+         Assists, Deaths, Damage, Repairs, Objectives, Streak, Bonuses)
 };
 
 /// Where a hull or weapon stands after a battle.
@@ -61,7 +66,9 @@ struct IdLookupTables {
   BattleModeKind Mode = {};
   std::int32_t Type = 0;  // casual, rated, training
   PersonalResult Personal;
-  RECORD(Done, Closed, KindCode, ListA, ListB, ListC, MapId, Mode, Type, Personal)
+  std::uint8_t OwnSide = 0;  // 2: that of the first list
+  std::int32_t ScoreA = 0, ScoreB = 0;
+  RECORD(Done, Closed, KindCode, ListA, ListB, ListC, MapId, Mode, Type, Personal, OwnSide, ScoreA, ScoreB)
 
   const ResultRecord& Find(EntityId id) const;  // KeyNotFoundError
   std::string ToText() const;

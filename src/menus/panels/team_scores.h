@@ -18,6 +18,7 @@ class TeamScoreView : public Behaviour, public IComponent {
   Ref<FillBar> FirstFill, SecondFill;
   FIELDS(Behaviour, FirstText, SecondText, FirstFill, SecondFill)
 
+  static Ref<TeamScoreView> Build(GameObject& object);  // with an entity that lives while it is shown
   void SetCounts(int first, int second, int total);  // ArgumentError for a score above the total
 };
 
@@ -38,6 +39,7 @@ class TopScorersPanel : public Behaviour, public IComponent {
   Ref<GameObject> Body;
   FIELDS(Behaviour, ScoreA, NameA, ScoreB, NameB, Body)
 
+  static Ref<TopScorersPanel> Build(GameObject& object);
   void SetVisible(bool visible);
   void SetScorers(std::string_view scoreB, std::string_view nameB, std::string_view scoreA, std::string_view nameA);
   static void SetWrapped(Text& label, std::string_view text);

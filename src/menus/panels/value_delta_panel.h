@@ -87,6 +87,8 @@ class ValueDeltaPanel : public Behaviour {
          FinalCaptionKey, FinalFormatKey, Counter)
   std::shared_ptr<IEntity> CompareEntity;  // the step before the change
 
+  static Ref<ValueDeltaPanel> Build(GameObject& object);
+
   void Show(IEntity& step, double value, std::int64_t counterValue, bool isFinal, double gained, bool withCaption);
   void ShowIcon(const IEntity& step);
   void RefreshIcon();

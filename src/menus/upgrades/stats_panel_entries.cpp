@@ -113,8 +113,7 @@ REGISTER(PurchasableEntryComponent);
 Ref<StatsPanelTexts> StatsPanelTexts::AddTo(ItemStatsPanel& panel) {
   GameObject& price = *panel.CountPanel->GetGameObject();
   price.AddComponent<Image>();
-  using Trigger = EntityEventTrigger<PurchasableEntryBuyEvent>;
-  price.AddComponent<Button>()->OnClick.Wire(price.AddComponent<Trigger>(), &Trigger::Send);
+  SendOnClick<PurchasableEntryBuyEvent>(price);
   return panel.GetGameObject()->AddComponent<StatsPanelTexts>();
 }
 

@@ -31,6 +31,7 @@ Ref<GameObject> AddTab(GameObject& side, int index) {
   GameObject& tab = *toggle->GetGameObject();
   tab.AddComponent<EntityBehaviour>();  // its parts belong to the slot's entity, not to the screen's
   toggle->OnValueChanged.Wire(tab.AddComponent<ToggleRelay>(), &ToggleRelay::Apply);
+  tab.AddComponent<CanvasGroup>();
   auto panel = tab.AddComponent<BusyPanel>();
   panel->MainObject = tab.GetComponent<Image>();
   panel->Caption = tab.GetComponentInChildren<Text>(true);
@@ -66,16 +67,15 @@ void BuildButtons(UpgradeScreen& screen, GameObject& row) {
   Ref<Text> mount = Ui::Label(row, "Mount");
   mount->RaycastTarget = true;
   mount->GetGameObject()->AddComponent<CanvasGroup>();
-  auto trigger = mount->GetGameObject()->AddComponent<EntityEventTrigger<UpgradeScreenSendPairEvent>>();
-  mount->GetGameObject()->AddComponent<Button>()->OnClick.Wire(trigger,
-                                                               &EntityEventTrigger<UpgradeScreenSendPairEvent>::Send);
+  SendOnClick<UpgradeScreenSendPairEvent>(*mount->GetGameObject());
   screen.MountButton = mount->GetGameObject()->AddComponent<LevelCaptionView>();
   screen.MountButton->CaptionA = {"upgradeMount"};
   screen.MountButton->CaptionB = {"upgradeUnmount"};
   screen.UnlockButton =
       EntityEvents::AddButton<UpgradeScreenUnlockEvent>(row, "Unlock", "upgradeObtain")->GetGameObject();
-  AddCostButton<UpgradeScreenUpgradePrimaryEvent, RequirementView>(row, "Primary", "upgradeBuy");
-  AddCostButton<UpgradeScreenUpgradeSecondaryEvent, RequirementViewCompact>(row, "Secondary", "upgradeBuy");
+  ShowCostOn<RequirementView>(*EntityEvents::AddButton<UpgradeScreenUpgradePrimaryEvent>(row, "Primary"), "upgradeBuy");
+  ShowCostOn<RequirementViewCompact>(*EntityEvents::AddButton<UpgradeScreenUpgradeSecondaryEvent>(row, "Secondary"),
+                                     "upgradeBuy");
 }
 
 void BuildDetails(UpgradeScreen& screen, GameObject& column) {

@@ -118,12 +118,12 @@ Ref<UpgradeCostPanel> BuildCostPanel(GameObject& object) {
                          ->GetComponentInChildren<Text>(true);
   panel->RowContainer = Ui::Column(Area(object, "Stats", {0, 0.3f}, {1, 0.9f}), "Rows")->GetTransform();
   GameObject& steps = *Ui::Column(Area(object, "Requirement", {0, 0}, {1, 0.3f}), "Steps");
-  panel->UnlockArea =
-      AddCostButton<UpgradeWindowRequestMarketItemEvent, CostAmountView>(steps, "Unlock", "upgradeUnlock");
-  panel->PrimaryCostArea =
-      AddCostButton<UpgradeWindowUpgradePrimaryEvent, CostAmountView>(steps, "Primary", "upgradeBuy");
-  panel->SecondaryCostArea =
-      AddCostButton<UpgradeWindowUpgradeSecondaryEvent, CostAmountView>(steps, "Secondary", "upgradeBuy");
+  panel->UnlockArea = ShowCostOn<CostAmountView>(
+      *EntityEvents::AddButton<UpgradeWindowRequestMarketItemEvent>(steps, "Unlock"), "upgradeUnlock");
+  panel->PrimaryCostArea = ShowCostOn<CostAmountView>(
+      *EntityEvents::AddButton<UpgradeWindowUpgradePrimaryEvent>(steps, "Primary"), "upgradeBuy");
+  panel->SecondaryCostArea = ShowCostOn<CostAmountView>(
+      *EntityEvents::AddButton<UpgradeWindowUpgradeSecondaryEvent>(steps, "Secondary"), "upgradeBuy");
   panel->MessageArea = Ui::Column(steps, "Message");
   panel->MessageText = Ui::Label(*panel->MessageArea, "Text");
   EntityEvents::AddButton<PopupClosedEvent>(*panel->MessageArea, "FindPoints", "upgradeFindPoints");

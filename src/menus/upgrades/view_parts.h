@@ -19,12 +19,18 @@ Ref<StatBarList> AddStatBars(GameObject& object);
 Ref<Toggle> AddToggle(GameObject& parent, std::string_view name, std::string_view key = {});
 GameObject& Area(GameObject& parent, std::string_view name, Vector2 low, Vector2 high);  // in parts of the parent
 
-/// A button that shows its price in a view of this class.
-template <class E, class View>
-Ref<GameObject> AddCostButton(GameObject& parent, std::string_view name, std::string_view captionKey) {
-  Ref<GameObject> button = EntityEvents::AddButton<E>(parent, name)->GetGameObject();
-  button->AddComponent<View>()->AddParts(captionKey);
-  return button;
+/// Lets a button show its price in a view of this class.
+template <class View>
+Ref<GameObject> ShowCostOn(Button& button, std::string_view captionKey) {
+  button.GetGameObject()->AddComponent<View>()->AddParts(captionKey);
+  return button.GetGameObject();
+}
+
+/// Makes an object with a graphic a button that sends the event to the entity of its panel.
+template <class E>
+void SendOnClick(GameObject& object) {
+  object.AddComponent<Button>()->OnClick.Wire(object.AddComponent<EntityEventTrigger<E>>(),
+                                              &EntityEventTrigger<E>::Send);
 }
 
 }  // namespace game

@@ -58,7 +58,7 @@ class DualTextLabelSystem : public EntityLookup {
     label.Label->Animator->SetTrigger(DualTextLabel::SecondPulseTrigger);
   }
 };
-INSTALL("MenuFlowInstaller.Install", 500, DualTextLabelSystem);
+INSTALL("MenuFolderInstaller.Install", 1, DualTextLabelSystem);
 
 }  // namespace
 }  // namespace game

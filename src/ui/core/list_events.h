@@ -2,11 +2,12 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/core/boxed.h"
 
 namespace game {
 
-struct IdListEvent : EcsEvent {
+struct IdListEvent : EcsEvent, SharedMarker {
   IdListEvent() = default;
   explicit IdListEvent(OrderedSet<EntityId> ids) : Ids(std::move(ids)) {}
   explicit IdListEvent(const std::vector<EntityId>& ids) {

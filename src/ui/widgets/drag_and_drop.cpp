@@ -70,7 +70,7 @@ void DragItem::OnDrag(PointerEventData* data) {
 }
 
 void DragItem::OnEndDrag(PointerEventData* data) {
-  if (IsRightButton(data)) return;
+  if (IsRightButton(data) || *Source != this) return;  // code may have ended it before the button is released
   ScopeExit forget([] {
     Source = Ref<DragItem>();
     Ghost = Ref<GameObject>();

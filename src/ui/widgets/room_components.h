@@ -21,7 +21,7 @@ struct RoomPartyComponent : PlainComponent, SharedMarker {  // he has come with 
   FIELDS(PlainComponent, PartyId)
 };
 
-/// A hull and a weapon of the market: on a member, and on a set that a player has put together.
+/// The hull and the weapon that he drives, as items of the market.
 struct ItemPairComponent : PlainComponent, SharedMarker {
   EntityId First = 0, Second = 0;
   FIELDS(PlainComponent, First, Second)

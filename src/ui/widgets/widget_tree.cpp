@@ -3,7 +3,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "platform/ui/image.h"
 #include "platform/ui/scroll_rect.h"
-#include "ui/core/ui_tree.h"
+#include "ui/core/ui_controls.h"
 
 namespace game {
 
@@ -66,6 +66,16 @@ Ref<ScrollRect> WidgetTree::BuildScrollView(GameObject& object) {
     view->Content->SetPivot({0, 1});
   });
   return view;
+}
+
+Ref<SpriteByKeyImage> WidgetTree::NumberedIcon(GameObject& parent, std::string_view name, std::string_view prefix,
+                                               int last) {
+  auto icon = UiControls::Icon(parent, name);
+  for (int number = 0; number <= last; ++number) {
+    icon->Names.push_back(std::to_string(number));
+    icon->Keys.push_back(std::string(prefix) + icon->Names.back());
+  }
+  return icon;
 }
 
 }  // namespace game

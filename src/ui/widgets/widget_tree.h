@@ -12,6 +12,8 @@ class ScrollRect;
 
 namespace game {
 
+class SpriteByKeyImage;
+
 /// What widgets do with the objects around them.
 struct WidgetTree {
   template <class T>
@@ -36,6 +38,10 @@ struct WidgetTree {
 
   /// Makes the object a view that scrolls an empty "Content" up and down. That hangs at its upper left corner.
   static Ref<ScrollRect> BuildScrollView(GameObject& object);
+  /// An icon with a sprite for each number from 0 to `last`. Their keys are the prefix and the number.
+  static Ref<SpriteByKeyImage> NumberedIcon(GameObject& parent, std::string_view name, std::string_view prefix,
+                                            int last);
+  static Ref<SpriteByKeyImage> RankIcon(GameObject& parent) { return NumberedIcon(parent, "Rank", "rank_", 101); }
 
   template <class T>
   static Ref<T> FindInChildren(const Ref<GameObject>& object) {  // inactive ones too

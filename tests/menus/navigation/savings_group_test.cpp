@@ -25,7 +25,7 @@ class Savings : public testing::Test, protected NavigationWorld {
 
   IEntity& Member(const char* name, int own, int goal) {
     IEntity& member = Named(name, PoolMemberComponent(), Of<OwnAmountComponent>(own), Of<GoalComponent>(goal),
-                            Of<ExchangeRateComponent>(4, 10));
+                            Of<PoolRateComponent>(4, 10));
     member.AddOwnGroup<PoolGroupComponent>();
     Frames(2);
     return member;

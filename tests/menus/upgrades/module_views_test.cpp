@@ -109,8 +109,9 @@ TEST_F(ModuleViews, TheStatPopupWidensForAChangeAndClosesOnAClick) {
 
 TEST_F(ModuleViews, APriceIsLockedMissingOrReady) {
   auto line = [&]<class View>(const UpgradeRequirement& requirement) {
-    const auto button = Make(
-        [](GameObject& object) { return AddCostButton<UpgradeScreenUnlockEvent, View>(object, "Buy", "upgradeBuy"); });
+    const auto button = Make([](GameObject& object) {
+      return ShowCostOn<View>(*EntityEvents::AddButton<UpgradeScreenUnlockEvent>(object, "Buy"), "upgradeBuy");
+    });
     const auto view = button->template GetComponent<View>();
     view->SetRequirement(requirement);
     if (!button->ActiveSelf()) return std::string("hidden");

@@ -115,7 +115,7 @@ TEST_F(ModuleScreen, MountsIntoTheChosenSlotAndPreviewsWithoutWhatIsInIt) {
 TEST_F(ModuleScreen, ABalanceHasToExceedThePrice) {
   Show(hull);
   SetBalances(301, 31);
-  for (const char* button : {"Buttons/Primary", "Buttons/Secondary", "Hull/Slot5", "Buttons/Unlock"}) {
+  for (const char* button : {"Details/Buttons/Primary", "Details/Buttons/Secondary", "Hull/Slot5", "Buttons/Unlock"}) {
     ClickOn(button);
     if (Shows("Confirm")) ClickOn("Confirm");
   }
@@ -123,8 +123,8 @@ TEST_F(ModuleScreen, ABalanceHasToExceedThePrice) {
                                       "MarketItemRequestEvent, Shield, User"));
   ClickOn("Hull/Slot3");
   SetBalances(300, 30);
-  ClickOn("Buttons/Secondary");
-  ClickOn("Buttons/Primary");
+  ClickOn("Details/Buttons/Secondary");
+  ClickOn("Details/Buttons/Primary");
   EXPECT_THAT(Requests(), ElementsAre("SecondaryShortfallEvent, User"));
   EXPECT_EQ(Menu->State(), ScreenState::Store);
 }

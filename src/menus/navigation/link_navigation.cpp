@@ -1,0 +1,185 @@
+#include "menus/navigation/link_navigation.h"
+
+#include "framework/system.h"
+#include "menus/items/item_components.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_screen_navigator.h"
+#include "menus/navigation/screen_requests.h"
+#include "menus/panels/link_kind.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
+#include "services/boot/engine_access.h"
+#include "ui/core/menu_tabs_panel.h"
+#include "ui/core/screen_state_manager.h"
+
+namespace game {
+
+REGISTER(LinkableComponent);
+
+namespace {
+
+enum Kinds { Weapon, Hull, Paint, Ammunition, Skin, Spray, VariantContainer, Container, Module };
+
+std::shared_ptr<IEntity> FindEntity(EntityId id) {
+  return EntityLookup::HasEntity(id) ? EntityLookup::GetEntityById(id).Share() : nullptr;
+}
+
+template <class Route>
+IEntity& FirstWith(const ItemRelations::Entities& entities) {
+  for (IEntity* entity : entities) {
+    if (entity->HasComponentOf<LinkGroupComponent>() && entity->HasComponentOf<Route>()) return *entity;
+  }
+  throw KeyNotFoundError(FormatText("no item of the link has a {0}", ClassOf<Route>().Name));
+}
+
+}  // namespace
+
+void ShortcutPanel::Start() {
+  RefreshNow();
+  FirstButton->OnClick.AddListener(this, &ShortcutPanel::OpenKind<Hull>);
+  SecondButton->OnClick.AddListener(this, &ShortcutPanel::OpenKind<Weapon>);
+  ThirdButton->OnClick.AddListener(this, &ShortcutPanel::OpenKind<Module>);
+  FourthButton->OnClick.AddListener(this, &ShortcutPanel::OnShowFixedEntity);
+}
+
+template <int Kind>
+void ShortcutPanel::OpenKind() {
+  EngineAccess::SendValueEvent<&OpenLinkEvent::Kind>(&LinkKind::Of(Kind), Target);
+}
+
+void ShortcutPanel::OnShowFixedEntity() {
+  EngineAccess::SendValueEvent<&ShowEntityEvent::Entity>(FindEntity(FixedEntityId), Target);
+}
+
+const std::string& ShortcutPanel::FirstText() const { return FirstLabel->Content(); }
+const std::string& ShortcutPanel::SecondText() const { return SecondLabel->Content(); }
+const std::string& ShortcutPanel::ThirdText() const { return ThirdLabel->Content(); }
+
+bool ItemRelations::IsOwnedBy(const IEntity& entity, const IEntity& other) {
+  return other.GetComponentOf<LinkedEntityComponent>().Id == entity.Id();
+}
+
+std::shared_ptr<IEntity> ItemRelations::RelatedOf(const IEntity& entity, const LinkKind& kind) {
+  const auto* link = entity.TryGetComponentOf<LinkedEntityComponent>();  // modules have none
+  return kind.NeedsRelated && link ? FindEntity(link->Id) : nullptr;
+}
+
+ItemRelations::Entities ItemRelations::NodesOwnedBy(Entities entities, const LinkKind& kind, const IEntity& owner) {
+  std::erase_if(entities, [&](IEntity* entity) { return kind.Number == Module || !IsOwnedBy(owner, *entity); });
+  return entities;
+}
+
+IEntity& ItemRelations::FirstEntityWithA(const Entities& entities) { return FirstWith<LinkRouteCComponent>(entities); }
+IEntity& ItemRelations::FirstEntityWithB(const Entities& entities) { return FirstWith<LinkRouteAComponent>(entities); }
+
+namespace {
+
+/// Leads from a link to the screen of its item. A link that names only a kind opens that screen as it is.
+class LinkNavigationSystem : public EntityLookup {
+ public:
+  LinkNavigationSystem() {
+    On<&LinkNavigationSystem::OnKindLink>();
+    On<&LinkNavigationSystem::OnIdLink>();
+    On<&LinkNavigationSystem::OnShowEntity>();
+    On<&LinkNavigationSystem::OnOpenLink>();
+  }
+
+  void OnKindLink(TextLinkEvent& event, Node& node) {
+    if (!event.Text.starts_with(TextLinkEvent::KindPrefix)) return;
+    const std::string name = event.Text.substr(TextLinkEvent::KindPrefix.size());
+    auto open = std::make_shared<OpenLinkEvent>();
+    open->Kind = LinkKind::FindByName(name);
+    if (open->Kind) {
+      event.Result = NewEvent(open).AttachNode(node);
+    } else {
+      event.Error = "no such kind: " + name;
+    }
+  }
+
+  void OnIdLink(TextLinkEvent& event, Node& node) {
+    EntityId id = 0;
+    if (!event.Text.starts_with(TextLinkEvent::IdPrefix) ||
+        !TryParseInt64(event.Text.substr(TextLinkEvent::IdPrefix.size()), id))
+      return;
+    auto show = std::make_shared<ShowEntityEvent>();
+    show->Entity = FindEntity(id);
+    if (!show->Entity) {
+      event.Error = "no such item: " + ToText(id);
+    } else if (!show->Entity->HasComponentOf<LinkableComponent>()) {
+      event.Error = "no link leads to " + show->Entity->ToText();
+    } else {
+      event.Result = NewEvent(show).AttachNode(node);
+    }
+  }
+
+  void OnShowEntity(ShowEntityEvent& event, Node& node) {
+    if (!event.Entity) ThrowNullReference("entity of a link");
+    OpenLinkEvent open;
+    open.Kind = &LinkKind::ForEntity(*event.Entity);
+    open.Related = ItemRelations::RelatedOf(*event.Entity, *open.Kind);
+    open.Entity = event.Entity;
+    ScheduleEventOnNode(open, node);
+  }
+
+  void OnOpenLink(OpenLinkEvent& link, Node&) {
+    if (!link.Kind) ThrowNullReference("kind of a link");
+    Logger->Format(LogLevel::Info, "Link to {0} {2} of {1}", link.Kind->Name, link.Related, link.Entity);
+    ScreenStateManager& menu = *ScreenStateManager::Instance();
+    if (!menu.GetGameObject()->ActiveSelf()) menu.ClearHistoryAndGoHome();
+    if (!link.Related && link.Kind->NeedsRelated) {
+      const auto& mounted = link.Kind->Number == Module ? menu.DefaultItemA : menu.DefaultItemB;
+      if (mounted) link.Related = mounted->MarketEntity();
+    }
+    switch (link.Kind->Number) {
+      case VariantContainer:
+      case Container:
+        return OpenStore(link, menu);
+      case Hull:
+        return menu.OpenItemEntryA(link.Entity ? ItemModels->GetOrCreateFor(*link.Entity) : menu.DefaultItemA);
+      case Weapon:
+        return menu.OpenItemEntryB(link.Entity ? ItemModels->GetOrCreateFor(*link.Entity) : menu.DefaultItemB);
+      default:
+        return OpenTabs(link, *menu.GetComponentInChildren<ItemScreenNavigator>(true));
+    }
+  }
+
+  static inline Injected<ItemModelProvider> ItemModels;
+
+ private:
+  static void Aim(const std::shared_ptr<IEntity>& item) { EngineAccess::SendEventToBoundEntity<LinkTargetEvent>(item); }
+
+  template <class Route>
+  static bool Takes(const std::shared_ptr<IEntity>& item) {
+    return item && item->HasComponentOf<Route>();
+  }
+
+  static void OpenStore(const OpenLinkEvent& link, ScreenStateManager& menu) {
+    Aim(link.Entity);
+    if (link.Entity) link.Entity->AddComponentIfAbsent<LinkVisitedComponent>();
+    menu.OpenStateThreeEntry();
+    MenuTabsPanel::SelectTab(link.Kind->Number == VariantContainer ? 1 : 2);
+  }
+
+  static void OpenTabs(const OpenLinkEvent& link, ItemScreenNavigator& navigator) {
+    if (link.Kind->Number == Module) return navigator.ShowFirstList();
+    if (link.Kind->NeedsRelated) Aim(link.Related);
+    Aim(link.Entity);
+    switch (link.Kind->Number) {
+      case Spray:
+        return navigator.NavigateWithValueB(3);
+      case Ammunition:
+        return navigator.NavigateWithValueC(4);
+      case Paint:
+        return Takes<LinkRouteBComponent>(link.Entity) ? navigator.NavigateWithValueA(1)
+                                                       : navigator.NavigateWithValueC(2);
+      case Skin:
+        return Takes<LinkRouteAComponent>(link.Related) ? navigator.NavigateWithValueA(0)
+                                                        : navigator.NavigateWithValueC(0);
+    }
+  }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, LinkNavigationSystem);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#include "menus/panels/level_progress_bars.h"
+
+#include "framework/engine/event_dispatch.h"
+#include "framework/entity.h"
+#include "menus/items/item_components.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_view_model.h"
+#include "menus/navigation/upgrade_levels.h"
+#include "menus/panels/level_progress_request.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/text.h"
+#include "ui/core/clips.h"
+#include "ui/core/localization.h"
+#include "ui/core/ui_tree.h"
+#include "ui/core/value_tweens.h"
+
+namespace game {
+
+void LevelProgressBarView::Show(float gain, Thresholds thresholds, const LevelProgress& now,
+                                const LocalizedKey& caption) {
+  current = now;
+  before = LevelProgress(TruncToInt64(static_cast<float>(now.Total) - gain), thresholds);
+  const float start = before.IsMax ? 1 : before.Fraction();
+  Bar->AnimateTo(start, start);
+  shownLevel = before.Level + 1;
+  GainText->SetContent(before.IsMax ? "" : FormatText(caption.Text(), gain));
+}
+
+void LevelProgressBarView::Finish() {
+  if (before.IsMax) return;
+  const bool rises = before.Level < current.Level;
+  Bar->AnimateTo(before.Fraction(), rises ? 1 : current.Fraction());
+  if (rises) Animator->SetTrigger(LevelUpTrigger);
+}
+
+void LevelProgressBarView::StepLevel() {
+  if (current.IsMax) return;
+  Bar->AnimateTo(0, 0);
+  if (shownLevel >= current.Level) return Bar->AnimateTo(0, current.Fraction());
+  Bar->AnimateTo(0, 1);
+  Animator->SetTrigger(LevelUpTrigger);
+  ++shownLevel;
+}
+
+Ref<LevelProgressBarView> LevelProgressBarView::Build(GameObject& parent, std::string_view name) {
+  return Ui::Add<LevelProgressBarView>(parent, name, [](LevelProgressBarView& view) {
+    GameObject& object = *view.GetGameObject();
+    object.AddComponent<HorizontalLayoutGroup>();
+    view.Animator = object.AddComponent<platform::Animator>();
+    view.Animator->Controller = PlayOnceClips(LevelUpTrigger, 0.8f, &LevelProgressBarView::StepLevel);
+    view.NameText = Ui::Label(object, "Name");
+    view.Bar = Ui::Add<DualFillBar>(object, "Bar", [](DualFillBar& bar) {
+      bar.SecondFill = Ui::Add<Image>(*bar.GetGameObject(), "Gain");
+      bar.FirstFill = Ui::Add<Image>(*bar.GetGameObject(), "Before");
+    });
+    view.GainText = Ui::Label(object, "Gain");
+  });
+}
+
+void LevelProgressSource::ShowUserProgress(LevelProgressBarView& bar, IEntity& user, float gain, Thresholds thresholds,
+                                           const LocalizedKey& caption) {
+  bar.Show(gain, thresholds, EventDispatch::ScheduleNew<LevelProgressRequestEvent>(&user).Progress, caption);
+}
+
+void LevelProgressSource::ShowItemProgress(LevelProgressBarView& bar, const IEntity& ownedItem, float gain,
+                                           std::int32_t level, Thresholds thresholds, const LocalizedKey& caption) {
+  const auto& model = Cast<ItemModelAccessors>(Items->At(ownedItem.GetComponentOf<ItemLinkComponent>().MarketId));
+  bar.NameText->SetContent(model.Name());
+  const std::int64_t last = At(thresholds, std::ssize(thresholds) - 1);
+  const std::int32_t top = UpgradeLevels::Max;
+  const std::int64_t total = level == top ? TruncToInt32(gain) + last : model.Level() == top ? last : model.Remaining();
+  bar.Show(gain, thresholds, LevelProgress(total, thresholds), caption);
+}
+
+void LevelProgressPanel::FinishAll() {
+  for (const auto& bar : {UserBar, ItemBarA, ItemBarB}) bar->Finish();
+}
+
+void LevelProgressPanel::HideAll() {
+  for (const auto& decoration : Decorations) decoration->SetActive(false);
+  for (const auto& decoration : Decorations) decoration->GetComponent<CanvasGroup>()->Alpha = 0;
+}
+
+}  // namespace game

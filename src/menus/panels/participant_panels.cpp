@@ -1,0 +1,182 @@
+#include "menus/panels/participant_panels.h"
+
+#include <algorithm>
+
+#include "content/sprite_by_key_image.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "menus/navigation/node_with.h"
+#include "menus/panels/panel_nodes.h"
+#include "menus/panels/score_rows.h"
+#include "menus/panels/value_labels.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/text.h"
+#include "services/util/scene_object_util.h"
+#include "ui/core/localization.h"
+#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
+
+namespace game {
+
+REGISTER(MembershipComponent);
+REGISTER(CompetitionBarredMarker);
+REGISTER(CompetitionPrizeComponent);
+REGISTER(ContributionEvent);
+REGISTER(ParticipantChoiceRequest);
+REGISTER(CompetitionNewsSeenEvent);
+REGISTER(PrizeChosenEvent);
+
+namespace {
+
+using PanelNode = NodeWith<MemberPanel>;
+using CompetitionNode = NodeWith<MembershipComponent>;
+using PrizeNode = NodeWith<CompetitionPrizeComponent>;
+using Prizes = All<NodeList<PrizeNode>>;
+
+const ParticipantInfoComponent* LinkedInfo(const IEntity& entity) {
+  const auto* link = entity.TryGetComponentOf<OwnParticipantLink>();
+  return link ? &EntityLookup::GetEntityById(link->Participant).GetComponentOf<ParticipantInfoComponent>() : nullptr;
+}
+
+class MemberPanelSystem : public EntityLookup {
+ public:
+  MemberPanelSystem() {
+    On<&MemberPanelSystem::NotifyIfSet>();
+    On<&MemberPanelSystem::ShowMember>();
+    On<&MemberPanelSystem::SwapObjects>();
+    On<&MemberPanelSystem::FillEntityRows>();
+    On<&MemberPanelSystem::ShowAmount>();
+    On<&MemberPanelSystem::ShowAlternative>();
+    On<&MemberPanelSystem::ShowOwner>();
+  }
+
+  void NotifyIfSet(ComponentAddedEvent&, PanelNode&, All<CompetitionNode> competition) {
+    if (competition->Its->HasNews) ScheduleEventOfTypeOnNode<CompetitionNewsSeenEvent>(*competition);
+  }
+
+  void ShowMember(ComponentAddedEvent&, PanelNode& node, All<CompetitionNode> competition, TheUser user) {
+    const MemberPanel& panel = *node.Its;
+    const std::uint8_t kind = competition->Its->Kind;
+    panel.Invitation->SetActive(kind == MembershipComponent::Invited);
+    const auto* info = kind == MembershipComponent::Member ? LinkedInfo(*competition->Entity) : nullptr;
+    panel.MemberBlock->SetActive(info != nullptr);
+    if (info) ShowTexts(panel, *info);
+    if (kind != MembershipComponent::Choosing || user->Entity->HasComponentOf<CompetitionBarredMarker>()) return;
+    ParticipantChoiceRequest request;
+    NewEvent(request).AttachNode(*competition).AttachNode(*user).Schedule();
+  }
+  void SwapObjects(ComponentAddedEvent&, PanelNode& panel, All<Optional<CompetitionNode>> competition) {
+    panel.Its->Waiting->SetActive(!competition);
+    panel.Its->Running->SetActive(static_cast<bool>(competition));
+  }
+
+  void FillEntityRows(ComponentAddedEvent&, PanelNode& panel, Prizes prizes) {
+    std::vector<const PrizeNode*> sorted;
+    for (const PrizeNode& prize : prizes) sorted.push_back(&prize);
+    std::ranges::stable_sort(sorted, {}, [](const PrizeNode* prize) { return prize->Its->Order; });
+    SceneObjectUtil::DestroyChildren(panel.Its->Prizes);
+    for (const PrizeNode* prize : sorted) {
+      auto row = Object::Instantiate(panel.Its->PrizePrefab, panel.Its->Prizes);
+      row->Title->SetContent(prize->Its->Title);
+      row->Description->SetContent(prize->Its->Description);
+      row->Price->SetContent(prize->Its->Price);
+      row->Icon->SetKey(prize->Its->IconKey);
+      for (const auto& control : row->Controls) control->Entity = prize->Entity->Share();
+      row->GetGameObject()->SetActive(true);
+    }
+  }
+  void ShowAmount(ComponentAddedEvent&, PanelNode& panel, All<NodeWith<LastContributionComponent>> last) {
+    panel.Its->Contribution->SetValue(last->Its->Amount);
+    panel.Its->SourceText->SetContent(last->Its->Source);
+  }
+  void ShowAlternative(ComponentAddedEvent&, PanelNode& panel, TheUser user, Prizes prizes) {
+    const bool isClosed = prizes.empty() || user->Entity->HasComponentOf<CompetitionBarredMarker>();
+    panel.Its->Open->SetActive(!isClosed);
+    panel.Its->Closed->SetActive(isClosed);
+  }
+
+  void ShowOwner(ComponentAddedEvent&, NodeWith<OwnerPanel>& node, TheUser user) {
+    const OwnerPanel& panel = *node.Its;
+    if (panel.Kind > OwnerPanel::OfUser)
+      throw ArgumentRangeError(FormatText("no owner panel has the kind {0}", int{panel.Kind}));
+    const bool isOfUser = panel.Kind == OwnerPanel::OfUser;
+    const auto* info =
+        isOfUser ? LinkedInfo(*user->Entity) : node.Entity->TryGetComponentOf<ParticipantInfoComponent>();
+    panel.Group->Alpha = info ? 1 : 0;
+    if (!info) return;
+    if (isOfUser) panel.NameText->SetContent(info->Name);
+    panel.Icon->SetKey(info->IconKey);
+    panel.NameText->SetColor(info->Colour());
+  }
+
+ private:
+  static void ShowTexts(const MemberPanel& panel, const ParticipantInfoComponent& info) {
+    panel.NameText->SetContent(info.Name);
+    panel.NameText->SetColor(info.Colour());
+    panel.CaptionText->SetContent(FormatText(Localization::Get("competitionMemberOf"), info.Name));
+    panel.Icon->SetKey(info.IconKey);
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 27, MemberPanelSystem);
+
+class PanelStateSystem : public EntityLookup {
+ public:
+  PanelStateSystem() {
+    On<&PanelStateSystem::CopyValues>();
+    On<&PanelStateSystem::ShowParts>();
+  }
+
+  void CopyValues(ContributionEvent& event, CompetitionNode& competition) {
+    competition.Entity->AddComponentIfAbsent<LastContributionComponent>();
+    auto& last = competition.Entity->GetComponentOf<LastContributionComponent>();
+    last.Amount = event.Amount;
+    last.Source = event.Source;
+  }
+  void ShowParts(ComponentAddedEvent&, PanelNode& panel, All<Optional<CompetitionNode>> competition,
+                 Self<Optional<NodeWith<OwnParticipantLink>>> membership, Prizes prizes) {
+    for (const auto& part : panel.Its->Parts) part->SetActive(competition && (!prizes.empty() || membership));
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 26, PanelStateSystem);
+
+Ref<PrizeRow> PrizeRowPrefab() {
+  return UiControls::Prefab<PrizeRow>("PrizeRow", [](PrizeRow& row, GameObject& line) {
+    line.SetActive(false);
+    line.AddComponent<HorizontalLayoutGroup>();
+    row.Icon = UiControls::Icon(line, "Icon");
+    row.Title = Ui::Label(line, "Title");
+    row.Description = Ui::Label(line, "Description");
+    row.Price = Ui::Label(line, "Price");
+    auto choose = EntityEvents::AddButton<PrizeChosenEvent>(line, "Choose", "competitionChoose");
+    row.Controls = {choose->GetComponent<EntityEventTrigger<PrizeChosenEvent>>()};
+  });
+}
+
+}  // namespace
+
+Ref<MemberPanel> MemberPanel::Build(GameObject& object) {
+  auto panel = object.AddComponent<MemberPanel>();
+  panel->Waiting = UiControls::HiddenLabel(object, "Waiting", "competitionNone")->GetGameObject();
+  panel->Running = Ui::Column(object, "Running", [&](GameObject& column) {
+    panel->Invitation = UiControls::HiddenLabel(column, "Invitation", "competitionInvited")->GetGameObject();
+    panel->MemberBlock = Ui::Row(column, "Member", [&](GameObject& row) {
+      panel->Icon = UiControls::Icon(row, "Icon");
+      panel->NameText = Ui::Label(row, "Name");
+      panel->CaptionText = Ui::Label(row, "Caption");
+      panel->SourceText = Ui::Label(row, "Source");
+      auto amount = Ui::Label(row, "Contribution");
+      panel->Contribution = amount->GetGameObject()->AddComponent<ValueLabel>();
+      panel->Contribution->Text = amount;
+    });
+    panel->Parts = {Ui::Child(column, "Scores", &RankedRowList::Build)};
+    panel->Open = Ui::Column(column, "Prizes");
+    panel->Closed = UiControls::HiddenLabel(column, "NoPrizes", "competitionNoPrizes")->GetGameObject();
+  });
+  panel->Prizes = panel->Open->GetTransform();
+  panel->PrizePrefab = PrizeRowPrefab();
+  Ui::OwnEntity(object);
+  return panel;
+}
+
+}  // namespace game

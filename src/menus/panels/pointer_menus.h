@@ -1,0 +1,81 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+#include "platform/ui/text.h"
+#include "ui/core/localization.h"
+#include "ui/core/pointer_popup.h"
+#include "ui/core/tooltip.h"
+
+namespace platform {
+class Button;
+}  // namespace platform
+
+namespace game {
+
+class IEntity;
+
+/// Copies a text of the form "head:tail", or one of its parts.
+class CopyPopup : public PointerPopup, public ITooltipContent {
+ public:
+  Ref<Button> CopyAllButton, CopyHeadButton, CopyTailButton;
+  LocalizedKey Confirmation;
+  FIELDS(PointerPopup, CopyAllButton, CopyHeadButton, CopyTailButton, Confirmation)
+  std::string Text;
+
+  void SetData(const Boxed& data) { Text = data ? data.As<std::string>() : ""; }
+  void SetContent(const Boxed& content) override { SetData(content); }
+  void CopyAll() { Copy(Text); }
+  void CopyHead();
+  void CopyTail() { Copy(Text.substr(Text.find(':') + 1)); }
+  void Awake() override;
+
+ private:
+  void Copy(const std::string& part);
+};
+
+/// On a label whose text can be copied through that popup.
+struct CopyMenuSource : Behaviour, IComponent {
+  Ref<GameObject> PopupPrefab;
+  Ref<platform::Text> Label;
+  FIELDS(Behaviour, PopupPrefab, Label)
+};
+
+// What the player wants of a member of his group; to the member's entity, and so to the server.
+struct EntityActionSecondEvent : EcsEvent, SharedMarker {};  // write to him
+struct EntityActionThirdEvent : EcsEvent, SharedMarker {};   // make him the leader
+struct EntityActionFourthEvent : EcsEvent, SharedMarker {};  // remove him
+struct EntityActionFifthEvent : EcsEvent, SharedMarker {};   // befriend him
+/// To nobody in particular: the player leaves the group.
+struct EntityActionAlternativeEvent : EcsEvent {};
+
+struct EntityActionOptions {
+  std::shared_ptr<IEntity> Entity;
+  bool ShowPrimary = false, ShowSecond = false, ShowThird = false, EnableThird = false, ShowFourth = false,
+       EnableFourth = false, ShowFifth = false, ShowExtra = false;
+};
+
+class EntityActionPopup : public PointerPopup, public ITooltipContent {
+ public:
+  Ref<Button> PrimaryButton, SecondButton, ThirdButton, FourthButton, FifthButton, AlternativeButton;
+  Ref<GameObject> ExtraObject;
+  LocalizedKey ConfirmKey;
+  FIELDS(PointerPopup, PrimaryButton, SecondButton, ThirdButton, FourthButton, FifthButton, AlternativeButton,
+         ExtraObject, ConfirmKey)
+
+  void Setup(const EntityActionOptions& options);
+  void SetContent(const Boxed& content) override { Setup(content.As<EntityActionOptions>()); }
+  void Awake() override;
+
+ private:
+  void Primary();
+  template <class E>
+  void SendAndHide();
+  void Fifth();
+  void Alternative();
+
+  std::shared_ptr<IEntity> entity;
+};
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/core/clips.h"
+#include "ui/core/popup_base.h"
+#include "ui/core/ui_tree.h"
+
+namespace game {
+
+/// Adds a closed popup of this class: a column in the middle of its parent, with an entity while it is open.
+template <class Popup>
+Ref<Popup> AddPopupWindow(GameObject& parent, std::string_view name, Vector2 size,
+                          const std::function<void(Popup&, GameObject&)>& build) {
+  Ref<Popup> popup;
+  Ui::Hidden(parent, name, [&](GameObject& window) {
+    Ui::Place(window, {0.5f, 0.5f}, {0, 0}, size);
+    window.AddComponent<Image>();
+    window.AddComponent<VerticalLayoutGroup>();
+    window.AddComponent<CanvasGroup>();
+    window.AddComponent<Animator>()->Controller = PopupClips(&PopupBase::FinishHide);
+    Ui::OwnEntity(window);
+    popup = window.AddComponent<Popup>();
+    build(*popup, window);
+  });
+  return popup;
+}
+
+}  // namespace game

@@ -1,0 +1,187 @@
+#include "menus/panels/reward_window.h"
+
+#include <algorithm>
+
+#include "app/menu_scene.h"
+#include "content/sprite_by_key_image.h"
+#include "framework/system.h"
+#include "menus/items/item_events.h"
+#include "menus/navigation/entity_looks.h"
+#include "menus/navigation/node_with.h"
+#include "menus/navigation/reward_popups.h"
+#include "menus/panels/entity_event_trigger.h"
+#include "menus/panels/panel_nodes.h"
+#include "menus/panels/panel_switch.h"
+#include "menus/panels/popup_window.h"
+#include "menus/panels/score_rows.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/text.h"
+#include "services/util/scene_object_util.h"
+#include "ui/core/animated_counter_text.h"
+#include "ui/core/screen_effects.h"
+#include "ui/core/screen_events.h"
+#include "ui/core/screen_state_manager.h"
+#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
+
+namespace game {
+
+REGISTER(RewardListComponent);
+REGISTER(BonusItemMarker);
+REGISTER(ParticipantRewardsComponent);
+REGISTER(RewardsSeenEvent);
+
+void RewardWindowView::ShowTexts(const WindowTexts& texts) {
+  TextA->SetContent(texts.Title);
+  TextB->SetContent(texts.Subtitle);
+  TextC->SetContent(texts.LineA);
+  TextD->SetContent(texts.LineB);
+  Icon->SetKey(texts.IconKey);
+  Icon->GetComponent<Image>()->SetEnabled(true);
+  SceneObjectUtil::DestroyChildren(Container);
+}
+
+Ref<RewardRowView> RewardWindowView::AddRow() {
+  return Instantiate(RowPrefab, Container)->GetComponent<RewardRowView>();
+}
+
+void RewardWindowView::SetTurn(RewardRowView& row, int turn) const {
+  row.GetComponent<DelayedTrigger>()->Delay = static_cast<float>(turn + 1) * RowStep;
+  row.GetTransform()->SetAsLastSibling();
+}
+
+namespace {
+
+class RewardWindowSystem : public EntityLookup {
+ public:
+  using ResultNode = NodeWith<RewardListComponent>;
+  using RewardsNode = NodeWith<ParticipantRewardsComponent>;
+  using WindowNode = NodeWith<RewardWindowView>;
+
+  RewardWindowSystem() {
+    On<&RewardWindowSystem::ShowResult>();
+    On<&RewardWindowSystem::ShowRewards>();
+    On<&RewardWindowSystem::ShowWaiting>();
+    On<&RewardWindowSystem::CloseAndNotifyA>();
+    On<&RewardWindowSystem::CloseAndNotifyB>();
+  }
+
+  void ShowResult(ComponentAddedEvent&, ResultNode& result, TheMenu menu) { OpenResult(*result.Its, *menu); }
+  void ShowRewards(ComponentAddedEvent&, RewardsNode& rewards, TheMenu menu) { OpenRewards(*rewards.Its, *menu); }
+  /// They may have come during a battle.
+  void ShowWaiting(HomeScreenShownEvent&, TheMenu menu, All<Optional<ResultNode>> result,
+                   All<Optional<RewardsNode>> rewards) {
+    if (result) return OpenResult(*result->Its, *menu);
+    if (rewards) OpenRewards(*rewards->Its, *menu);
+  }
+
+  void CloseAndNotifyA(RewardWindowCloseEvent&, WindowNode& window) { window.Its->Close(); }
+  /// However it ends: by its button, the back action or a click beside it.
+  void CloseAndNotifyB(ComponentRemovedEvent&, WindowNode& window, TheUser user) {
+    if (window.Its->IsOpen && ScreenStateManager::Instance()) window.Its->Close();
+    if (user->Entity->HasComponentOf<RewardListComponent>()) {
+      user->Entity->RemoveComponentOf<RewardListComponent>();
+    } else {
+      user->Entity->RemoveComponentIfPresent<ParticipantRewardsComponent>();
+    }
+    ScheduleEventOfTypeOnNode<RewardsSeenEvent>(*user);
+  }
+
+ private:
+  static const ParticipantInfoComponent& InfoOf(EntityId id) {
+    return GetEntityById(id).GetComponentOf<ParticipantInfoComponent>();
+  }
+
+  static void OpenResult(const RewardListComponent& result, const MenuEntity& menu) {
+    WindowTexts texts = result.Texts;
+    if (result.Bonus < 1) texts.LineB = result.LineWithoutBonus;
+    if (result.Giver != 0) texts.IconKey = InfoOf(result.Giver).IconKey;
+    std::vector<std::pair<IEntity*, std::int64_t>> items;
+    for (auto [id, amount] : result.Items) {
+      IEntity& item = GetEntityById(id);
+      items.emplace_back(&item, amount + (item.HasComponentOf<BonusItemMarker>() ? result.Bonus : 0));
+    }
+    std::ranges::stable_sort(items, {}, [](const auto& item) { return std::max<std::int64_t>(item.second, 1); });
+
+    RewardWindowView& window = Open(menu, texts, false);
+    for (int turn = 0; auto [item, amount] : items) {
+      auto row = window.AddRow();
+      window.SetTurn(*row, turn++);
+      row->Show(*item, static_cast<int>(std::min<std::int64_t>(amount, std::numeric_limits<int>::max())));
+    }
+  }
+  static void OpenRewards(const ParticipantRewardsComponent& rewards, const MenuEntity& menu) {
+    RewardWindowView& window = Open(menu, rewards.Texts, true);
+    for (int turn = 0; EntityId id : rewards.Participants) {
+      auto row = window.AddRow();
+      window.SetTurn(*row, turn++);
+      row->Icon->SetKey(InfoOf(id).IconKey);
+      row->Name->SetContent(InfoOf(id).Name);
+      row->Counter->GetGameObject()->SetActive(false);
+      row->GetGameObject()->SetActive(true);
+    }
+  }
+  static RewardWindowView& Open(const MenuEntity& menu, const WindowTexts& texts, bool isPinned) {
+    RewardWindowView& window = *menu.Find<RewardWindowView>();
+    window.ShowTexts(texts);
+    window.GetComponent<ClickAwayCloser>()->Pinned = isPinned;
+    window.Show(menu.Background());
+    return window;
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 27, RewardWindowSystem);
+
+class RewardItemsSystem : public EntityLookup {
+ public:
+  using PopupNode = NodeWith<RewardItemsPopup>;
+
+  RewardItemsSystem() {
+    On<&RewardItemsSystem::Fill>();
+    On<&RewardItemsSystem::Close>();
+    On<&RewardItemsSystem::Mark>();
+  }
+
+  void Fill(RewardsReceivedEvent& rewards, UserEntity&, TheMenu menu) {
+    auto popup = menu->Find<RewardItemsPopup>();
+    if (!popup || rewards.Items.empty()) return;
+    SceneObjectUtil::DestroyChildren(popup->Content);
+    popup->Show(menu->Background());  // counters run only while they show
+    for (float turn = 1; const RewardItem& item : rewards.Items) {
+      auto row = Object::Instantiate(popup->RowPrefab, popup->Content);
+      row->GetComponent<DelayedTrigger>()->Delay = turn++ * popup->Stagger;
+      row->Show(GetEntityById(item.EntityId), item.Count);
+    }
+  }
+  void Close(RewardItemsCloseEvent&, PopupNode& popup) { popup.Its->CloseAndNotify(); }
+  void Mark(ComponentAddedEvent&, PopupNode& popup) { CaptionTextComponent::Set(*popup.Entity, ""); }
+};
+INSTALL("MenuScreensInstaller.Install", 500, RewardItemsSystem);
+
+void AddRewardWindows(MenuScene& scene) { BuildRewardWindows(*scene.Popups); }
+MENU_PART(650, AddRewardWindows);
+
+}  // namespace
+
+void BuildRewardWindows(GameObject& parent) {
+  AddPopupWindow<RewardWindowView>(parent, "RewardWindow", {600, 600}, [](RewardWindowView& view, GameObject& window) {
+    window.AddComponent<ClickAwayCloser>();
+    view.Icon = UiControls::Icon(window, "Icon");
+    view.TextA = Ui::Label(window, "Title");
+    view.TextB = Ui::Label(window, "Subtitle");
+    view.TextC = Ui::Label(window, "FirstLine");
+    view.TextD = Ui::Label(window, "SecondLine");
+    view.Container = Ui::Column(window, "Rows")->GetTransform();
+    view.RowPrefab = RewardRowView::Prefab()->GetGameObject();
+    EntityEvents::AddButton<RewardWindowCloseEvent>(window, "Close", "panelsClose");
+  });
+  AddPopupWindow<RewardItemsPopup>(parent, "Received", {320, 300}, [](RewardItemsPopup& popup, GameObject& window) {
+    Ui::Place(window, {1, 0.5f}, {-180, 0}, {320, 300});
+    Ui::Label(window, "Title", "panelsReceived");
+    popup.Content = Ui::Column(window, "Rows")->GetTransform();
+    popup.RowPrefab = RewardRowView::Prefab();
+    EntityEvents::AddButton<RewardItemsCloseEvent>(window, "Close", "panelsClose");
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class Image;
+}  // namespace platform
+
+namespace game {
+
+class SelectableTab : public Behaviour {
+ public:
+  static constexpr std::string_view SelectedFlag = "Selected";
+
+  Ref<Image> Indicator;  // its underline, a filled image
+  FIELDS(Behaviour, Indicator)
+  bool Selected = false;
+
+  void SetIndicatorSide(bool fromLeft);
+  void SetSelected(bool flag);
+  void Refresh() { SetSelected(Selected); }
+  void Deselect() { SetSelected(false); }
+  void OnEnable() override { Refresh(); }
+};
+
+/// The tabs below it; the underline runs from the old one towards the new one.
+class TabGroup : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+
+  void Select(int index);  // nothing beyond the last
+  void SelectTab(const Ref<SelectableTab>& tab);
+  int CurrentIndex() const { return currentIndex; }
+
+ private:
+  const std::vector<Ref<SelectableTab>>& Tabs();
+
+  std::optional<std::vector<Ref<SelectableTab>>> tabs;
+  int currentIndex = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,276 @@
+#include "tutorial/upgrade_steps.h"
+
+#include "framework/system.h"
+#include "menus/navigation/node_with.h"
+#include "menus/upgrades/upgrade_cost_panel.h"
+#include "menus/upgrades/upgrade_progress_view.h"
+#include "menus/upgrades/upgrade_screen.h"
+#include "menus/upgrades/upgrade_window.h"
+#include "menus/upgrades/window_triple.h"
+#include "platform/ui/ui.h"
+#include "tutorial/tutorial_components.h"
+#include "tutorial/tutorial_focus.h"
+#include "tutorial/tutorial_overlay.h"
+#include "tutorial/tutorial_panels.h"
+#include "ui/core/component_util.h"
+#include "ui/widgets/slot_drop_controller.h"
+#include "ui/widgets/toggles.h"
+
+namespace game {
+
+namespace {
+
+TutorialOverlay& Overlay() { return *TutorialOverlay::Instance(); }
+EngineEvent<>& ClicksOf(const Ref<GameObject>& button) { return button->GetComponent<Button>()->OnClick; }
+
+/// It stands in a block that takes no clicks while the window is frozen.
+void Offer(const Ref<GameObject>& button) {
+  ComponentUtil::GetOrAdd<CanvasGroup>(button)->IgnoreParentGroups = true;
+  Overlay().AllowButton(button->GetComponent<Button>());
+  button->GetComponent<Button>()->SetInteractable(true);
+}
+void Withdraw(const Ref<GameObject>& button) {
+  if (auto group = button->GetComponent<CanvasGroup>()) group->IgnoreParentGroups = false;
+}
+
+class UpgradeDetailsAutoOpenSystem : public EntityLookup {
+ public:
+  UpgradeDetailsAutoOpenSystem() { On<&UpgradeDetailsAutoOpenSystem::OnDetailsEvent>(); }
+
+  void OnDetailsEvent(StepStartingEvent&, NodeWith<TutorialStepComponent>& step,
+                      Joined<TutorialGroupComponent, NodeWith<TutorialComponent>> tutorial,
+                      All<NodeWith<UpgradeWindowHolder>> holder) {
+    if (!*UpgradeDetailsAutoOpen::Armed || tutorial->Its->TutorialId != UpgradeDetailsAutoOpen::TutorialId) return;
+    if (step.Its->StepId != UpgradeDetailsAutoOpen::StepId) return;
+    Debug::Log("The tutorial opens the upgrade window");
+    holder->Its->Window->Open(true);
+  }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, UpgradeDetailsAutoOpenSystem);
+
+}  // namespace
+
+UpgradableItem UpgradeWindowStep::Item() const {
+  UpgradableItem item = TutorialFocus::FindItemForStep(*Data);
+  if (!item) ThrowNullReference("module of a step");
+  return item;
+}
+
+Ref<GameObject> UpgradeWindowStep::ItemView() const {
+  auto* card = UpgradeDetailsPanel::ItemViews->Find(Item());
+  return card ? (*card)->GetGameObject() : UpgradableItemList::Rows->At(Item())->GetGameObject();
+}
+
+void UpgradeWindowStep::SelectItem() const {
+  UpgradeSelection& selection = **UpgradeDetailsPanel::Selection;
+  if (selection.Current() == Item()) return;
+  auto* card = UpgradeDetailsPanel::ItemViews->Find(Item());
+  card ? selection.Select(*card) : selection.SelectRow(UpgradableItemList::Rows->At(Item()));
+}
+
+void UpgradeWindowStep::Raise(const std::vector<Ref<GameObject>>& objects) {
+  TutorialFocus::RaiseAll(objects);
+  for (auto& object : objects) Overlay().AddRaisedTarget(object);
+}
+
+void UpgradeWindowStep::MakeItemClickThrough() {
+  clickThrough = ItemView();
+  ComponentUtil::GetOrAdd<CanvasGroup>(clickThrough)->BlocksRaycasts = false;
+  ClicksOf(Overlay().ExemptButton).AddListener(this, &UpgradeWindowStep::OnCatcherClicked);
+}
+
+void UpgradeWindowStep::OnCatcherClicked() {
+  ClicksOf(Overlay().ExemptButton).RemoveListener(this, &UpgradeWindowStep::OnCatcherClicked);
+  if (auto view = std::exchange(clickThrough, nullptr)) view->GetComponent<CanvasGroup>()->BlocksRaycasts = true;
+}
+
+void UpgradeWindowStep::ShowOverlay() {
+  Data->Anchor = Anchor;
+  Overlay().Show(Data, true, {}, FrameTarget);
+}
+
+void UpgradeWindowStep::Release() {
+  OnCatcherClicked();
+  TutorialFocus::LowerAll();
+  TutorialFocus::UnlockPanel(Panel);
+}
+
+void UpgradeWindowStep::Finish() {
+  Release();
+  Complete();
+}
+
+Routine UpgradeWindowStep::FinishAtEndOfFrame() {
+  co_await EndOfFrame();
+  Finish();
+}
+
+void HintPanelStep::Begin() {
+  TutorialFocus::LockPanel(Panel);
+  CollectTargets();
+  Raise(TargetList);
+  Data->ContinueOnClick = true;
+  Overlay().Frame->GetGameObject()->SetActive(false);
+  ShowOverlay();
+  StartCoroutine(ArmContinue());
+}
+
+/// Later than the click that has led here.
+Routine HintPanelStep::ArmContinue() {
+  co_await EndOfFrame();
+  co_await EndOfFrame();
+  Overlay().StepPanel->OnClosed = [self = Ref<HintPanelStep>(this)] { self->Continue(); };
+}
+
+void HintPanelStep::Release() {
+  Overlay().StepPanel->ClearClosedCallback();
+  UpgradeWindowStep::Release();
+}
+
+std::array<Ref<Transform>, 2> HintPanelStep::FirstPlaces() const {
+  const UpgradableItemList& list = *Panel->ItemList;
+  const auto& shown = list.KindOne.Root->ActiveSelf() ? list.KindOne : list.OtherKinds;
+  auto first = [](const Ref<Transform>& line) { return line->ChildCount() > 0 ? line->GetChild(0) : nullptr; };
+  return {first(shown.GradeZero), first(shown.OtherGrades)};
+}
+
+void HintTargetsOpenStep::Release() {
+  HintPanelStep::Release();
+  Panel->Close();
+}
+
+void HintPanelPairStep::CollectTargets() {
+  for (auto& place : FirstPlaces()) {
+    if (place) TargetList.push_back(place->GetGameObject());
+  }
+}
+
+void HintPanelRowsStep::CollectTargets() {
+  for (auto& place : FirstPlaces()) {
+    if (!place) continue;
+    for (auto& row : place->Children()) TargetList.push_back(row->GetGameObject());
+  }
+}
+
+void ItemViewHintStep::Continue() {
+  UpgradeDetailsAutoOpen::Armed = true;
+  Finish();
+}
+
+Routine HintPanelButtonStep::ShowAtEndOfFrame() {
+  co_await EndOfFrame();
+  const Ref<GameObject> button = Panel->CostPanel->UnlockArea;
+  TutorialFocus::LockPanel(Panel);
+  Raise({button});
+  ClicksOf(button).AddListener(this, &HintPanelButtonStep::OnButtonClicked);
+  Offer(button);
+  ShowOverlay();
+}
+
+void HintPanelButtonStep::Release() {
+  ClicksOf(Panel->CostPanel->UnlockArea).RemoveListener(this, &HintPanelButtonStep::OnButtonClicked);
+  Withdraw(Panel->CostPanel->UnlockArea);
+  UpgradeWindowStep::Release();
+}
+
+void SelectUpgradeStep::Begin() {
+  TutorialFocus::HoldLayout = true;
+  StartCoroutine(ShowWhenListed());
+}
+
+/// The window freezes only once it stands: its opening clip fills it.
+Routine SelectUpgradeStep::ShowWhenListed() {
+  while (!Panel->Closed || !UpgradeDetailsPanel::ItemViews->Contains(TutorialFocus::FindItemForStep(*Data)))
+    co_await NextFrame();
+  TutorialFocus::SetFrozen(*Panel, true);
+  const Ref<GameObject> card = ItemView(), slots = Panel->TripleA->GetGameObject();
+  TutorialFocus::RaiseAll({slots, card});
+  SelectItem();
+  Panel->DropController->Moved.AddListener(this, &SelectUpgradeStep::OnSelectionChanged);
+  ComponentUtil::GetOrAdd<CanvasGroup>(card)->IgnoreParentGroups = true;  // it is dragged out of the frozen list
+  Overlay().AddRaisedTarget(slots);
+  Overlay().AddRaisedTarget(card->GetTransform()->Parent()->GetGameObject());
+  ClicksOf(Overlay().ExemptButton).AddListener(this, &SelectUpgradeStep::RestorePanel);
+  ShowOverlay();
+}
+
+void SelectUpgradeStep::OnSelectionChanged(const SlotMove& move, const SlotMove&) {
+  if (!move.Item || move.Item->GetGameObject() != ItemView())
+    return Debug::Log("The tutorial waits for another module");
+  if (!move.From || move.From->GetGameObject() != UpgradableItemList::Rows->At(Item())->GetGameObject()) {
+    return Debug::Log("The tutorial waits for the module to come from its row");
+  }
+  StartCoroutine(FinishAtEndOfFrame());
+}
+
+void SelectUpgradeStep::RestorePanel() {
+  TutorialFocus::SetFrozen(*Panel, false);
+  ClicksOf(Overlay().ExemptButton).RemoveListener(this, &SelectUpgradeStep::RestorePanel);
+}
+
+void SelectUpgradeStep::Release() {
+  Panel->DropController->Moved.RemoveListener(this, &SelectUpgradeStep::OnSelectionChanged);
+  if (auto* card = UpgradeDetailsPanel::ItemViews->Find(TutorialFocus::FindItemForStep(*Data)))
+    Withdraw((*card)->GetGameObject());
+  TutorialFocus::LowerAll();
+  RestorePanel();
+  TutorialFocus::HoldLayout = false;
+}
+
+Routine FilledWindowStep::WaitForContent() {
+  while (!Panel->Closed) co_await NextFrame();
+  OnContentReady();
+}
+
+void ItemSlotFocusStep::OnContentReady() {
+  Raise({ItemView()});
+  SelectItem();
+  MakeItemClickThrough();
+  ClicksOf(Panel->CostPanel->UnlockArea).AddListener(this, &ItemSlotFocusStep::OnConfirmClicked);
+  Complete();
+}
+
+void ItemSlotFocusStep::OnConfirmClicked() {
+  ClicksOf(Panel->CostPanel->UnlockArea).RemoveListener(this, &ItemSlotFocusStep::OnConfirmClicked);
+  OnCatcherClicked();
+}
+
+void UpgradeFocusStep::OnContentReady() {
+  Raise({ItemView(), Panel->TripleA->GetGameObject()});
+  SelectItem();
+  Complete();
+}
+
+void UpgradeButtonStep::OnContentReady() {
+  const Ref<GameObject> button = Panel->CostPanel->PrimaryCostArea;
+  TutorialFocus::LockPanel(Panel);
+  MakeItemClickThrough();
+  Raise({ItemView(), Panel->TripleA->GetGameObject(), button});
+  Offer(button);
+  SelectItem();
+  ClicksOf(button).AddListener(this, &UpgradeButtonStep::OnUpgradeClicked);
+  ShowOverlay();
+}
+
+void UpgradeButtonStep::OnUpgradeClicked() {
+  ClicksOf(Panel->CostPanel->PrimaryCostArea).RemoveListener(this, &UpgradeButtonStep::OnUpgradeClicked);
+  UpgradeDetailsAutoOpen::Armed = false;
+  StartCoroutine(FinishAtEndOfFrame());
+}
+
+void UpgradeButtonStep::Release() {
+  ClicksOf(Panel->CostPanel->PrimaryCostArea).RemoveListener(this, &UpgradeButtonStep::OnUpgradeClicked);
+  Withdraw(Panel->CostPanel->PrimaryCostArea);
+  UpgradeWindowStep::Release();
+}
+
+void UpgradeToggleStep::Begin() {
+  if (Ref<UpgradeProgressView> view = Screen->FindViewById(ItemId())) {
+    Overlay().AddRaisedTarget(view->GetGameObject());
+    Overlay().AllowButton(view->Relay()->Toggle());
+    view->Relay()->Toggle()->SetIsOn(true);
+  }
+  Complete();
+}
+
+}  // namespace game

@@ -1,0 +1,153 @@
+#include "ui/widgets/invite_list.h"
+
+#include <algorithm>
+
+#include "account/user_components.h"
+#include "framework/engine/event_dispatch.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "menus/navigation/node_with.h"
+#include "menus/panels/entry_relations.h"
+#include "menus/panels/popup_builder.h"
+#include "menus/panels/value_labels.h"
+#include "platform/ui/text.h"
+#include "ui/widgets/room_components.h"
+#include "ui/widgets/widget_tree.h"
+
+namespace game {
+namespace {
+
+class InviteListSystem : public EntityLookup {
+ public:
+  using ListNode = NodeWith<InviteList>;
+  struct FriendNode : NodeWith<NameTextComponent> {
+    Has<AcceptedEntryMarker> Friend;
+  };
+  struct CardNode : NodeWith<InviteCard> {
+    Has<InviteKeyComponent> Key;
+  };
+
+  InviteListSystem() {
+    On<&InviteListSystem::Fill>();
+    On<&InviteListSystem::ResetContainer>();
+    On<&InviteListSystem::AddFriend>();
+    On<&InviteListSystem::DestroyView>();
+    On<&InviteListSystem::InsertKey>();
+    On<&InviteListSystem::RemoveKey>();
+    On<&InviteListSystem::ShowFriend>();
+    On<&InviteListSystem::NotifyMembers>();
+  }
+
+  void Fill(ComponentAddedEvent&, ListNode& list, All<NodeList<FriendNode>> friends) {
+    ShowCount(*list.Its);
+    for (FriendNode& player : friends) CreateCardFor(*player.Entity, *list.Its);
+  }
+
+  void ResetContainer(ComponentRemovedEvent&, ListNode& list) {
+    list.Its->Keys.clear();
+    if (!list.Its->Container) return;
+    WidgetTree::DiscardChildren(list.Its->Container);
+    ShowCount(*list.Its);
+  }
+
+  void AddFriend(ComponentAddedEvent&, FriendNode& player, All<ListNode> list) {
+    CreateCardFor(*player.Entity, *list->Its);
+  }
+
+  void DestroyView(ComponentRemovedEvent&, FriendNode& player, Each<All<CardNode>> card) {
+    if (card->Key->Id == player.Entity->Id()) WidgetTree::Discard(card->Its->GetGameObject());
+  }
+
+  void InsertKey(ComponentAddedEvent&, CardNode& card, All<ListNode> list) {
+    auto& keys = list->Its->Keys;
+    keys.push_back(card.Key->Id);
+    SafeSort(keys, [](EntityId a, EntityId b) { return CompareOrdinal(ToLower(NameOf(a)), ToLower(NameOf(b))); });
+    card.Its->GetTransform()->SetSiblingIndex(static_cast<int>(std::ranges::find(keys, card.Key->Id) - keys.begin()));
+    ShowCount(*list->Its);
+  }
+
+  void RemoveKey(ComponentRemovedEvent&, CardNode& card, All<ListNode> list) {
+    if (std::erase(list->Its->Keys, card.Key->Id) > 0) ShowCount(*list->Its);
+  }
+
+  void ShowFriend(ComponentAddedEvent&, CardNode& card) {
+    card.Its->NameText->SetContent(NameOf(card.Key->Id));
+    if (!card.Its->PopupAnchor) return;
+    auto popup = PopupBuilder::Init(card.Key->Id, PopupBuilder::Create(), "", false).EnsureComponentsB().Show();
+    popup->GetTransform()->SetParent(card.Its->PopupAnchor, false);
+  }
+
+  void NotifyMembers(InviteListNotifyMembersEvent&, ListNode& list) {
+    for (EntityId key : std::vector(list.Its->Keys)) ScheduleEventOfType<InviteListedEvent>(GetEntityById(key));
+  }
+
+ private:
+  static const std::string& NameOf(EntityId player) {
+    return GetEntityById(player).GetComponentOf<NameTextComponent>().Text;
+  }
+
+  static void CreateCardFor(const IEntity& player, InviteList& list) {
+    for (auto& member : NodesOfType<NodeWith<RoomMemberComponent>>()) {
+      if (member.Its->UserId == player.Id()) return;
+    }
+    auto card = WidgetTree::EntityAround(*Object::Instantiate(list.CardPrefab, list.Container)->GetTransform());
+    if (!card) ThrowNullReference("entity of a card");
+    card->AddComponentOf<InviteKeyComponent>([&](InviteKeyComponent& key) { key.Id = player.Id(); });
+  }
+
+  static void ShowCount(InviteList& list) {
+    if (list.EmptyState) list.EmptyState->SetActive(list.Keys.empty());
+    if (list.CountLabel) list.CountLabel->SetValue(static_cast<int>(list.Keys.size()));
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, InviteListSystem);
+
+class FollowUpSystem : public EntityLookup {
+ public:
+  static constexpr std::int64_t Threshold = 1;
+  using SwapNode = NodeWith<FollowUpSwap>;
+
+  FollowUpSystem() {
+    On<&FollowUpSystem::StartFollowUp>();
+    On<&FollowUpSystem::RunPending>();
+    On<&FollowUpSystem::EndFollowUp>();
+    On<&FollowUpSystem::DecideFollowUp>();
+  }
+
+  void StartFollowUp(ComponentAddedEvent&, SwapNode& swap) {
+    Swap(swap.Its->First, swap.Its->Second);
+    Swap(swap.Its->Done, swap.Its->Waiting);
+    NewEventOfType<FollowUpDueEvent>().AttachNode(swap).ScheduleDelayed(swap.Its->Delay);
+    FollowUpStartedEvent started;
+    started.Id = swap.Its->SubjectId;
+    ScheduleEventOnNode(started, swap);
+  }
+
+  void RunPending(FollowUpDueEvent&, SwapNode& node) {
+    const Ref<FollowUpSwap> swap = *node.Its;
+    if (auto action = swap->Action) action();
+    Swap(swap->Waiting, swap->Done);
+  }
+
+  void EndFollowUp(ComponentRemovedEvent&, SwapNode& swap) { Swap(swap.Its->Second, swap.Its->First); }
+
+  void DecideFollowUp(FollowUpDecideFollowUpEvent&, SwapNode& swap,
+                      All<Optional<NodeWith<PrimaryBalanceComponent>>> first,
+                      All<Optional<NodeWith<SecondaryBalanceComponent>>> second) {
+    const std::int64_t larger = first && second ? std::max(first->Its->Amount, second->Its->Amount) : Threshold;
+    if (larger < Threshold) return ScheduleEventOfTypeOnNode<FollowUpRefusedEvent>(swap);
+    FollowUpRequestedEvent requested;
+    requested.Id = swap.Its->SubjectId;
+    EventDispatch::Schedule(requested);
+  }
+
+ private:
+  static void Swap(const Ref<GameObject>& hidden, const Ref<GameObject>& shown) {
+    if (hidden) hidden->SetActive(false);
+    if (shown) shown->SetActive(true);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, FollowUpSystem);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "app/game_run.h"
+#include "menus/items/item_screen_navigator.h"
+#include "menus/navigation/menu_tables.h"
+#include "menus/navigation/node_with.h"
+#include "menus/navigation/screen_requests.h"
+#include "menus/navigation/upgrade_levels.h"
+#include "services/boot/engine_access.h"
+#include "ui/core/menu_tabs_panel.h"
+#include "ui/core/screen_state_manager.h"
+#include "ui/core/user_level_view.h"
+
+namespace game {
+namespace {
+
+using test::GameRun;
+
+class LinkRoad : public testing::Test {
+ protected:
+  LinkRoad() {
+    EXPECT_TRUE(
+        game.Until([] { return GameRun::IsConnected() && CurrentUser::Entity() && GameRun::Shown("Home/Play"); }));
+  }
+
+  /// Gives the reason why it was refused.
+  std::string Follow(const std::string& text) {
+    ScreenStateManager::Instance()->ClearHistoryAndGoHome();
+    game.Run(0.5f);
+    TextLinkEvent link;
+    link.Text = text;
+    EngineAccess::SendEvent(link, *CurrentUser::Entity());
+    if (link.Result) link.Result->Schedule();
+    game.Run(1);
+    return link.Error;
+  }
+  static ScreenState State() { return ScreenStateManager::Instance()->State(); }
+
+  test::PracticeMachine machine;
+  GameRun game{machine};
+};
+
+TEST_F(LinkRoad, LinksOpenTheScreensOfTheirItems) {
+  for (auto [link, name] :
+       {std::pair{"item:102", "HEAVY HULL"}, {"item:104", "HEAVY GUN"}, {"kind:hull", "LIGHT HULL"}}) {
+    Follow(link);
+    EXPECT_EQ(GameRun::TextOf("Details/Name"), name);
+  }
+  for (auto [link, tab] : {std::pair{"item:106", 1}, {"item:107", 2}, {"item:108", 4}, {"kind:spray", 3}}) {
+    Follow(link);
+    EXPECT_EQ(State(), ScreenState::ItemTabs) << link;
+    EXPECT_EQ(ItemScreenNavigator::Find()->SelectedIndex, tab) << link;
+  }
+  Follow("item:109");
+  EXPECT_EQ(State(), ScreenState::Store);
+  EXPECT_EQ(MenuTabsPanel::PendingTab(), 2);
+  EXPECT_EQ(Follow("item:110"), "") << "a module is linked to nothing";
+}
+
+TEST_F(LinkRoad, LinksToNowhereSayWhy) {
+  EXPECT_EQ(Follow("kind:boat"), "no such kind: boat");
+  EXPECT_EQ(Follow("item:999"), "no such item: 999");
+  EXPECT_TRUE(Follow("item:10").starts_with("no link leads to"));
+  EXPECT_EQ(Follow("item:ten"), "");
+  EXPECT_EQ(State(), ScreenState::Home);
+}
+
+TEST_F(LinkRoad, TheTablesOfTheMenuComeFromTheConfiguration) {
+  const auto levels = IEngine::NodesOfType<NodeWith<UpgradePointsComponent>>();
+  ASSERT_EQ(levels.size(), 1u);
+  EXPECT_EQ(*UpgradeLevels::Max, std::ssize(levels[0].Its->Points) + 1);
+  EXPECT_EQ(IEngine::NodesOfType<NodeWith<RankNamesComponent>>()[0].Its->Names.at(1), "Private");
+}
+
+}  // namespace
+}  // namespace game
