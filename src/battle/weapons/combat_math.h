@@ -12,7 +12,6 @@ struct HitSnapshot;
 class CombatMath : public EntityLookup {
  public:
   static constexpr float ImpactScale = 50000;  // newtons for an impulse of 1
-  static constexpr float MostForce = 1e7f;     // newtons; no weapon pushes harder
 
   // They only add rays; the cast phase follows them. Angles in degrees.
   static RayTargetingResult& CastRay(const Vector3& origin, const Vector3& direction, float angle, TargetingData& data);

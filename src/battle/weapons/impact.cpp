@@ -54,7 +54,7 @@ class Impact : public CombatMath {
   void ApplyRecoil(ShotStrengthEvent& shot, RecoilNode& weapon, Joined<VehicleGroupComponent, VehicleNode> shooter) {
     const BarrelPose barrel(*weapon.Muzzles, *weapon.Barrel);
     Vector3 force = -barrel.Forward() * weapon.Recoil->Value * ImpactScale * shot.Scale;
-    MendVector("the recoil", force, MostForce);
+    MendVector("the recoil", force, ImpactEvent::MostForce);
     PhysicsUtil::AddForceAtPositionSafe(*shooter->Body->Rigidbody, force, barrel.MuzzleCentre());
     KeepInPlaceWhenAirborne(force, *shooter);
   }

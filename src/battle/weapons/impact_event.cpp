@@ -1,7 +1,6 @@
 #include "battle/weapons/impact_event.h"
 
 #include "battle/vehicle/mend_number.h"
-#include "battle/weapons/combat_math.h"
 
 namespace game {
 
@@ -18,7 +17,7 @@ void ImpactEvent::SetPoint(const Vector3& value) {
 }
 void ImpactEvent::SetForce(const Vector3& value) {
   force = value;
-  MendVector("the force of an impact", force, CombatMath::MostForce);
+  MendVector("the force of an impact", force, MostForce);
 }
 void ImpactEvent::SetFactor(float value) {
   factor = value;

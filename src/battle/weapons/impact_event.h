@@ -6,6 +6,8 @@ namespace game {
 
 /// A hit pushes the body that it met. Sent to the hit entity and the weapon. Numbers out of range become zero.
 struct ImpactEvent : EcsEvent {
+  static constexpr float MostForce = 1e7f;  // newtons; no weapon pushes harder
+
   ImpactEvent() = default;
   ImpactEvent(const Vector3& point, const Vector3& force, float factor = 1);
 

@@ -203,11 +203,11 @@ class ProjectileSweepSystem : public Projectile {
       ProjectileHitListEvent report;
       report.Hits = {SnapshotMapper::Map(hit)};
       report.WeaponValue = projectile.State->WeaponValue;
-      return Send(report, projectile);
+      return Send(projectile, report);
     }
   }
   /// To its weapon as well: the server knows no projectiles.
-  void Send(ProjectileHitListEvent& report, FlyingNode& projectile) {
+  void Send(FlyingNode& projectile, ProjectileHitListEvent& report) {
     for (WeaponNode& weapon : GroupNodesOfType<VehicleGroupComponent, WeaponNode>(*projectile.Entity)) {
       if (weapon.Entity->Id() != projectile.Source->Value) continue;
       NewEvent(report).AttachNode(projectile).AttachNode(weapon).Schedule();

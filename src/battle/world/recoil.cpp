@@ -4,8 +4,8 @@
 #include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/vehicle_body.h"
-#include "battle/weapons/combat_math.h"
 #include "battle/weapons/fire_events.h"
+#include "battle/weapons/impact_event.h"
 #include "battle/weapons/muzzle_points.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
@@ -19,6 +19,8 @@ namespace {
 /// Every shot pushes the vehicle back at the muzzle.
 class RecoilSystem : public EntityLookup {
  public:
+  static constexpr float ForceScale = 50000;  // N
+
   struct WeaponNode : Node {
     Has<RecoilComponent> Recoil;
     Has<MuzzlePoints> Muzzles;
@@ -32,8 +34,8 @@ class RecoilSystem : public EntityLookup {
 
   void PushBack(BarrelDirectionEvent&, WeaponNode& weapon, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
     const Transform& barrel = *weapon.Barrel->GameObject->GetTransform();
-    Vector3 force = -barrel.Forward() * weapon.Recoil->Impulse * CombatMath::ImpactScale;
-    MendVector("the recoil", force, CombatMath::MostForce);
+    Vector3 force = -barrel.Forward() * weapon.Recoil->Impulse * ForceScale;
+    MendVector("the recoil", force, ImpactEvent::MostForce);
     Vector3 muzzle = barrel.TransformPoint(weapon.Muzzles->Current()->LocalPosition());
     PhysicsUtil::AddForceAtPositionSafe(*vehicle->Body->Rigidbody, force, muzzle);
   }
