@@ -80,6 +80,7 @@ TEST(DevToolsRoad, TheServerHearsHowTheBattleRan) {
 }
 
 TEST(DevToolsRoad, TheConsoleGoesAlongIntoTheStudio) {
+  ScopeExit endServices(&SceneLoader::ResetStatics);  // the boot object, which does that, goes with its scene
   test::PracticeMachine machine;
   test::GameRun run{machine};
   ASSERT_TRUE(run.Until(&IsThere<UserNode>));
