@@ -7,7 +7,7 @@
 #include "framework/system.h"
 #include "platform/core/pattern.h"
 #include "platform/machine/input.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/input_events.h"
 #include "ui/widgets/input_field_adapter.h"
 #include "ui/widgets/text_focus.h"
@@ -130,7 +130,7 @@ std::string CleanChatText(std::string_view text) {
 }
 
 Ref<ChatInputView> ChatInputView::Build(GameObject& parent) {
-  const Ref<InputField> input = UiControls::Input(parent, "ChatInput", "chat.type");
+  const Ref<InputField> input = Ui::Input(parent, "ChatInput", "chat.type");
   GameObject& object = *input->GetGameObject();
   Ui::OwnEntity(object);
   object.AddComponent<InputFieldAdapter>();

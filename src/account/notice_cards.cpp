@@ -13,7 +13,7 @@
 #include "platform/ui/layout_rebuilder.h"
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/plural_forms.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -118,13 +118,13 @@ MENU_PART(500, BuildNotices);
 }  // namespace
 
 Ref<NoticeCard> NoticeCard::Prefab() {
-  return UiControls::Prefab<NoticeCard>("NoticeCard", [](NoticeCard& card, GameObject& root) {
+  return Ui::Prefab<NoticeCard>("NoticeCard", [](NoticeCard& card, GameObject& root) {
     root.AddComponent<EntityBehaviour>();
     root.AddComponent<Image>();
     root.AddComponent<Animator>();
     root.AddComponent<Button>()->OnClick.Wire(Ref(&card), &NoticeCard::Select);
     card.Label = Ui::Label(root, "Title");
-    card.Icon = UiControls::Icon(root, "Icon");
+    card.Icon = Ui::Icon(root, "Icon");
     card.SelectedObject = Ui::Hidden(root, "Opened");
     card.ValueTarget = Ui::Label(*card.SelectedObject, "Text");
     card.SelectedObject2 = Ui::Hidden(root, "Lock");

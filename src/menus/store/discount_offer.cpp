@@ -228,7 +228,7 @@ Ref<OfferWindow> OfferWindow::Build(GameObject& parent) {
       Ui::Place(panel, {0.5f, 0.5f}, {}, {800, 500});
       panel.AddComponent<Image>();
       window.Countdown->Text = Ui::Label(panel, "Time");
-      window.Details = UiControls::HiddenLabel(panel, "Details", "store.setDetails")->GetGameObject();
+      window.Details = Ui::HiddenLabel(panel, "Details", "store.setDetails")->GetGameObject();
       Ui::AddButton(panel, "Store", "store.tabFeatured")->GetGameObject()->AddComponent<StoreTabButton>();
       Ui::AddButton(panel, "Close", "store.close")->OnClick.Wire(Ref(&window), &OfferWindow::Close);
     });

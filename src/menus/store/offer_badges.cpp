@@ -12,8 +12,8 @@
 #include "services/application/language_setting.h"
 #include "ui/core/menu_tabs_panel.h"
 #include "ui/core/screen_events.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 

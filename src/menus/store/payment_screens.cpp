@@ -309,7 +309,7 @@ Ref<PaymentScreens> PaymentScreens::Build(GameObject& parent) {
         object, "CardForm", [](auto& form, GameObject& page) { form.Inputs = CardInputs::Build(page, 3); });
     screens.FixedPhonePage = AddForm<FixedPhoneEntryPanel>(object, "PhoneForm", [](auto& form, GameObject& page) {
       form.PrefixText = Ui::Label(page, "Prefix", "store.phonePrefix");
-      form.NumberField = UiControls::Input(page, "Number", "store.phone", 10);
+      form.NumberField = Ui::Input(page, "Number", "store.phone", 10);
     });
     screens.IntlPhonePage = AddForm<IntlPhoneEntryPanel>(
         object, "MobileForm", [](auto& form, GameObject& page) { form.Number = AddPhoneNumberInput(page); });
