@@ -6,6 +6,7 @@
 #include "platform/machine/input.h"
 #include "platform/ui/event_data.h"
 #include "platform/ui/linear_layout_group.h"
+#include "services/boot/engine_access.h"
 #include "ui/core/tooltip.h"
 #include "ui/core/ui_tree.h"
 

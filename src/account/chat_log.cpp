@@ -4,11 +4,13 @@
 
 #include "audio/color_tags.h"
 #include "framework/engine/system_target.h"
+#include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/input.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
+#include "services/boot/engine_access.h"
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/clips.h"
 #include "ui/core/ui_tree.h"

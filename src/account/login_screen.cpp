@@ -4,6 +4,7 @@
 #include "account/sign_in.h"
 #include "account/steam_session.h"
 #include "app/menu_scene.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/panel_switch.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"

@@ -1,5 +1,6 @@
 #include "menus/store/banner_views.h"
 
+#include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"

@@ -4,6 +4,7 @@
 #include "menus/store/input_formatters.h"
 #include "menus/store/offer_components.h"
 #include "menus/store/purchase_popup.h"
+#include "services/boot/engine_access.h"
 
 namespace game {
 

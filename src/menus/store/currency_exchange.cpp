@@ -5,6 +5,7 @@
 #include "menus/store/purchase_events.h"
 #include "menus/store/store_screen.h"
 #include "platform/ui/image.h"
+#include "services/boot/engine_access.h"
 #include "ui/core/number_text.h"
 #include "ui/core/user_level_view.h"
 

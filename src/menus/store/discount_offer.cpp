@@ -3,6 +3,7 @@
 #include "account/current_user.h"
 #include "app/menu_scene.h"
 #include "menus/items/item_events.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "menus/store/purchase_popup.h"
 #include "menus/store/purchase_results.h"
 #include "menus/store/store_screen.h"

@@ -10,6 +10,7 @@
 #include "menus/items/item_components.h"
 #include "menus/store/offer_views.h"
 #include "services/application/language_setting.h"
+#include "services/boot/engine_access.h"
 #include "ui/core/menu_tabs_panel.h"
 #include "ui/core/screen_events.h"
 #include "ui/core/ui_ext.h"

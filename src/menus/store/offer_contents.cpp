@@ -8,6 +8,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/layout_rebuilder.h"
 #include "platform/ui/linear_layout_group.h"
+#include "services/boot/engine_access.h"
 #include "ui/core/transform_util.h"
 #include "ui/core/ui_ext.h"
 #include "ui/widgets/visibility.h"

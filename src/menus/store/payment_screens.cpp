@@ -3,8 +3,10 @@
 #include "account/current_user.h"
 #include "account/user_components.h"
 #include "framework/system.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "menus/store/purchase_events.h"
 #include "menus/store/purchase_steps.h"
+#include "services/boot/engine_access.h"
 #include "services/math/math_util.h"
 #include "ui/core/transform_util.h"
 

@@ -7,6 +7,7 @@
 #include "menus/store/purchase_popup.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
+#include "services/boot/engine_access.h"
 #include "ui/core/number_text.h"
 #include "ui/core/ui_ext.h"
 
