@@ -14,6 +14,7 @@
 #include "services/boot/template_registration.h"
 #include "services/config/boot_config.h"
 #include "services/config/remote_config.h"
+#include "services/config/language_tag.h"
 
 namespace game {
 namespace {
@@ -33,6 +34,7 @@ void BuildGameScene() {
   });
   GameObject::Create("Boot", [&](GameObject& boot) {
     boot.AddComponent<BootBehaviour>();
+    boot.AddComponent<LanguageTagProvider>();
     boot.AddComponent<BootConfig>();
     boot.AddComponent<EndpointSettingsStep>();
     boot.AddComponent<RemoteStatusStep>();

@@ -18,6 +18,9 @@
 #include "services/loop/game_time.h"
 #include "services/scene/scene_list_loader.h"
 #include "support/expected_errors.h"
+#include "account/user_components.h"
+#include "net/protocol/protocol.h"
+#include "services/config/vector3_converter.h"
 
 using namespace game;
 
@@ -171,6 +174,7 @@ TEST_F(LoadStepsTest, TemplatesAndOrderOfContent) {
   Start(*module);
   EXPECT_EQ(done, 1);
 
+  ProtocolServiceStep().Start([] {});
   StartupServicesStep step;
   Start(step);
   engine->Start();
@@ -189,10 +193,14 @@ TEST_F(LoadStepsTest, StartupServices) {
   Start(step);
   EXPECT_EQ(done, 1);
   EXPECT_EQ(GameTime::Now().Seconds, 0);
+  EXPECT_TRUE(dynamic_cast<Vector3Codec*>(&Injected<IProtocol>()->GetCodec<Vector3>()));
   engine->Start();
   IEntity& user = engine->GetEngine().CreateEntity("user");
   user.AddComponentOf<CurrentUserComponent>();
   EXPECT_EQ(LogContext::UserEntityId, user.Id());
+  user.AddComponentOf<NameTextComponent>([](auto& name) { name.Text = "Hornet"; });
+  EXPECT_EQ(*LogContext::UserText, "Hornet");
   engine->GetEngine().DeleteEntity(user);
   EXPECT_EQ(LogContext::UserEntityId, 0);
+  EXPECT_EQ(*LogContext::UserText, "");
 }

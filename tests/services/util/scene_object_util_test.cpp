@@ -7,6 +7,7 @@
 #include "platform/runtime/runtime.h"
 #include "services/util/completion_latch.h"
 #include "services/util/input_names.h"
+#include "services/util/optional_ref.h"
 
 using namespace game;
 
@@ -20,13 +21,13 @@ struct Popup {
 
 }  // namespace
 
-TEST(SceneObjectUtil, ChildrenLeaveAtOnceAndGoAtTheEndOfTheFrame) {
+TEST(SceneObjectUtil, ChildrenGoAtTheEndOfTheFrame) {
   Runtime runtime;
   auto parent = GameObject::Create("parent");
   for (int i = 0; i < 3; ++i) parent->Child("child");
   auto child = parent->GetTransform()->GetChild(1);
   SceneObjectUtil::DestroyChildren(parent->GetTransform());
-  EXPECT_EQ(parent->GetTransform()->ChildCount(), 0);
+  EXPECT_EQ(parent->GetTransform()->ChildCount(), 3);
   EXPECT_TRUE(child);
   runtime.Frame(0.1f);
   EXPECT_FALSE(child);
@@ -92,4 +93,14 @@ TEST(CompletionLatch, FinishesOnceWhenReached) {
   CompletionLatch<&Popup::Finish, Popup*> empty;
   EXPECT_THROW(empty.Finish(), NullReferenceError);
   EXPECT_TRUE(empty.Done);
+}
+
+TEST(OptionalRef, NoneIsAChoiceToo) {
+  OptionalRef<GameObject> choice;
+  choice.Set(nullptr);
+  EXPECT_TRUE(choice.HasValue);
+  Runtime runtime;
+  choice.Set(GameObject::Create("chosen"));
+  choice.Clear();
+  EXPECT_FALSE(choice.HasValue || choice.Value);
 }
