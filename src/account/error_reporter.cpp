@@ -9,12 +9,12 @@
 #include "net/downloads/client_settings_step.h"
 #include "platform/machine/application.h"
 #include "services/application/command_line.h"
+#include "services/application/endpoint_settings.h"
 #include "services/boot/boot_loader.h"
 #include "services/boot/remote_status_step.h"
+#include "services/config/boot_config.h"
 #include "services/config/remote_config.h"
 #include "services/network/server_connector.h"
-#include "services/application/endpoint_settings.h"
-#include "services/config/boot_config.h"
 
 namespace game {
 

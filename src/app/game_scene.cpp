@@ -13,8 +13,8 @@
 #include "services/boot/remote_status_step.h"
 #include "services/boot/template_registration.h"
 #include "services/config/boot_config.h"
-#include "services/config/remote_config.h"
 #include "services/config/language_tag.h"
+#include "services/config/remote_config.h"
 
 namespace game {
 namespace {

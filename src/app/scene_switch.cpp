@@ -8,8 +8,8 @@
 #include "content/asset_request.h"
 #include "framework/scene/entity_behaviour.h"
 #include "fx/vehicle_model/model_objects.h"
-#include "services/util/scene_object_util.h"
 #include "services/util/formatted_exception.h"
+#include "services/util/scene_object_util.h"
 
 namespace game {
 

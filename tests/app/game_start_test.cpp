@@ -1,22 +1,22 @@
 #include <gmock/gmock.h>
 #include <malloc.h>
 
+#include "account/error_reporter.h"
 #include "app/boot_behaviour.h"
 #include "app/composition.h"
 #include "app/game_run.h"
 #include "app/practice/self_drive.h"
 #include "app/scene_loader.h"
 #include "battle/world/combined_parts.h"
+#include "battle/world/vehicle_model.h"
 #include "framework/install.h"
 #include "net/connection/net_client.h"
 #include "platform/core/testing.h"
-#include "services/boot/load_step.h"
-#include "account/error_reporter.h"
-#include "battle/world/vehicle_model.h"
-#include "platform/machine/testing.h"
 #include "platform/machine/files.h"
+#include "platform/machine/testing.h"
 #include "services/application/app_platform.h"
 #include "services/application/language_setting.h"
+#include "services/boot/load_step.h"
 #include "support/expected_errors.h"
 
 using namespace game;
@@ -79,7 +79,8 @@ TEST_F(GameStart, ADamagedConfigurationEndsOnTheErrorScreen) {
   Directory::Create(config / "cards");
   File::WriteAllText(config / "cards/config.yml", "a: 1\nb: [2");
   ASSERT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "The game cannot start"; }, 20));
-  EXPECT_THAT(LogLines(), Contains(testing::Field(&LogLine::Text, testing::HasSubstr("cards/config.yml, line 2, column"))));
+  EXPECT_THAT(LogLines(),
+              Contains(testing::Field(&LogLine::Text, testing::HasSubstr("cards/config.yml, line 2, column"))));
 }
 
 TEST_F(GameStart, ABadEndpointEndsOnTheErrorScreen) {

@@ -2,8 +2,8 @@
 
 #include "platform/core/core.h"
 #include "platform/machine/files.h"
-#include "services/files/archive.h"
 #include "services/application/language_setting.h"
+#include "services/files/archive.h"
 
 namespace game {
 

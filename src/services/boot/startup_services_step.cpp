@@ -1,13 +1,13 @@
 #include "services/boot/startup_services_step.h"
 
 #include "account/current_user.h"
+#include "account/user_components.h"
 #include "framework/engine/engine.h"
 #include "framework/system.h"
+#include "net/protocol/protocol.h"
 #include "services/config/vector3_converter.h"
 #include "services/logging/layout.h"
 #include "services/loop/game_time.h"
-#include "account/user_components.h"
-#include "net/protocol/protocol.h"
 
 namespace game {
 namespace {
@@ -53,7 +53,9 @@ void UserLogContextSystem::RememberUser(ComponentAddedEvent&, UserNode& user) {
   LogContext::UserEntityId = user.Entity->Id();
 }
 
-void UserLogContextSystem::RememberName(ComponentAddedEvent&, NamedUserNode& user) { LogContext::UserText = user.Name->Text; }
+void UserLogContextSystem::RememberName(ComponentAddedEvent&, NamedUserNode& user) {
+  LogContext::UserText = user.Name->Text;
+}
 
 void UserLogContextSystem::ForgetUser(ComponentRemovedEvent&, UserNode&) {
   LogContext::UserEntityId = 0;

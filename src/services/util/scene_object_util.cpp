@@ -13,7 +13,10 @@ ILog& Logger() {
 }  // namespace
 
 void SceneObjectUtil::DestroyChildren(const Ref<Transform>& parent) {
-  for (const Ref<Transform>& child : parent->Children()) Object::Destroy(child->GetGameObject());
+  for (const Ref<Transform>& child : parent->Children()) {
+    child->SetParent({}, false);  // a list that is filled again in this frame must not count it
+    Object::Destroy(child->GetGameObject());
+  }
 }
 
 void SceneObjectUtil::AttachAndReset(const Ref<Transform>& child, const Ref<Transform>& parent) {

@@ -16,11 +16,11 @@
 #include "platform/runtime/runtime.h"
 #include "services/application/app_platform.h"
 #include "services/application/command_line.h"
+#include "services/crypto/ciphers.h"
 #include "services/crypto/signature.h"
 #include "services/files/archive.h"
 #include "support/http_server.h"
 #include "support/signing_key.h"
-#include "services/crypto/ciphers.h"
 
 using namespace game;
 using testing::ElementsAre;

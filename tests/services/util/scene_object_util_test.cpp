@@ -21,13 +21,13 @@ struct Popup {
 
 }  // namespace
 
-TEST(SceneObjectUtil, ChildrenGoAtTheEndOfTheFrame) {
+TEST(SceneObjectUtil, ChildrenLeaveAtOnceAndGoAtTheEndOfTheFrame) {
   Runtime runtime;
   auto parent = GameObject::Create("parent");
   for (int i = 0; i < 3; ++i) parent->Child("child");
   auto child = parent->GetTransform()->GetChild(1);
   SceneObjectUtil::DestroyChildren(parent->GetTransform());
-  EXPECT_EQ(parent->GetTransform()->ChildCount(), 3);
+  EXPECT_EQ(parent->GetTransform()->ChildCount(), 0);
   EXPECT_TRUE(child);
   runtime.Frame(0.1f);
   EXPECT_FALSE(child);
