@@ -82,6 +82,7 @@ void TerminalView::OnFrame() {
   ++frames;
   if (!isReached && EngineState::IsRunning() && !IEngine::Select<SessionNode>().empty()) {
     isReached = true;
+    status = Describe();
     Print(FormatText("Connected to the game server after {0:0.00} s", SecondsSince(start)));
   }
   if (Clock::now() < nextStatus) return;

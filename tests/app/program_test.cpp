@@ -15,8 +15,9 @@ TEST(Program, FailsWhenTheGameIsNotReachedInItsSeconds) {
   ScopeExit tidy([&] { fs::remove_all(folder); });
   fs::copy(game, folder);
 
-  const std::string command = FormatText(
-      "cd '{0}' && HOME=$PWD XDG_DATA_HOME= XDG_CONFIG_HOME= XDG_CACHE_HOME= ./game --seconds 1 >output 2>&1", folder);
+  const std::string command =
+      FormatText("cd '{0}' && env -i HOME='{0}' LD_LIBRARY_PATH='{1}' ./game --seconds 1 >output 2>&1", folder,
+                 game.parent_path().string());
   EXPECT_EQ(WEXITSTATUS(std::system(command.c_str())), 1);
   EXPECT_THAT(File::ReadAllText(folder + "/output"), testing::HasSubstr("The game was not reached"));
 }
