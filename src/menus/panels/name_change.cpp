@@ -12,7 +12,7 @@
 #include "menus/panels/panel_nodes.h"
 #include "menus/panels/popup_window.h"
 #include "menus/panels/value_labels.h"
-#include "menus/upgrades/stat_display_mode.h"
+#include "menus/upgrades/stat_value_label.h"
 #include "platform/machine/application.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
