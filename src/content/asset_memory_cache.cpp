@@ -20,7 +20,7 @@ bool AssetMemoryCache::Contains(std::string_view name) { return static_cast<bool
 
 Ref<Object> AssetMemoryCache::Get(std::string_view name) {
   Ref<Object> found = Find(name);
-  if (!found) throw KeyNotFoundError("the asset is not in memory: " + std::string(name));
+  if (!found) throw CacheMissException(name);
   return found;
 }
 

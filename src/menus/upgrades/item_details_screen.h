@@ -94,6 +94,9 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
   void ShowGroup(const Group& group, const RingProgress& progress, std::int32_t level);
 };
 
+/// On the highest league.
+struct FinalStepMarker : PlainComponent, SharedMarker {};
+
 /// The mode and the map of the last battle, with one of two looks.
 class DetailsKindLabel : public Behaviour, public IComponent {
  public:

@@ -1,5 +1,4 @@
-#include "menus/upgrades/stat_display_mode.h"
-
+#include "menus/upgrades/stat_display_mode_system.h"
 #include "menus/upgrades/view_parts.h"
 #include "platform/machine/preferences.h"
 

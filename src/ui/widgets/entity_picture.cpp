@@ -16,6 +16,7 @@ Ref<Texture2D> EntityPicture::Of(const IEntity& entity) {
 void EntityPicture::Request(IEntity& entity) {
   OwnedAssetRequest request;
   request.Name = entity.GetComponentOf<PictureKeyComponent>().Key;
+  if (request.Name.empty()) return;
   request.ComponentType = &ClassOf<LoadedPictureComponent>();
   EngineAccess::SendEvent(request, entity);
 }

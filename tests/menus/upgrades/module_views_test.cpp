@@ -4,7 +4,7 @@
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/stat_bars.h"
-#include "menus/upgrades/stat_display_mode.h"
+#include "menus/upgrades/stat_display_mode_system.h"
 #include "menus/upgrades/stat_tooltip.h"
 #include "menus/upgrades/stats_panel_entries.h"
 #include "menus/upgrades/style_group.h"

@@ -1,3 +1,4 @@
+#include "menus/settings/language_selection.h"
 #include "menus/upgrades/cost_views.h"
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/stat_bars.h"
@@ -11,7 +12,9 @@ namespace {
 
 class Module : public ModuleTest {
  protected:
-  Module() : ModuleTest({"UpgradeSignalSystem", "ComponentShareSystem", "UnitRecordSenderSystem"}) {}
+  Module()
+      : ModuleTest({"UpgradeSignalSystem", "ComponentShareSystem", "UnitRecordSenderSystem", "UpgradeSpawnSystem",
+                    "RegisterCardTemplate"}) {}
 };
 
 TEST_F(Module, ItsNextStepDependsOnOwnershipLevelAndPoints) {
@@ -81,6 +84,16 @@ TEST_F(Module, ItemsAreOrderedByTheirFirstAmount) {
   EXPECT_EQ(EntityAmountComparer::AmountOf(plate->Owned()), 50);
   plate->Owned().AddComponentOf<StackComponent>();
   EXPECT_EQ(EntityAmountComparer::AmountOf(plate->Owned()), std::nullopt);
+}
+
+TEST_F(Module, ASpawnedEntityHasTheTemplateOfItsSourceAndThePayload) {
+  Engine()
+      .CreateEntityWithTemplateType<LanguageCardTemplate>("languages/de")
+      .AddComponentOf<SpawnRequestComponent>(
+          [](auto& request) { request.Payload = std::make_shared<StackComponent>(); });
+  const auto spawned = IEngine::NodesOfType<NodeWith<StackComponent>>();
+  ASSERT_EQ(spawned.size(), 1u);
+  EXPECT_EQ(spawned[0].Entity->GetComponentOf<LanguageCard>().Code, "de");
 }
 
 TEST_F(Module, RequestsOnEntitiesArePassedOn) {

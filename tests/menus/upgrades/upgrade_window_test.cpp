@@ -72,6 +72,21 @@ TEST_F(UpgradeWindow, ATabClearsTheSelection) {
   EXPECT_TRUE(window->ItemList->OtherKindsTab->IsOn());
 }
 
+TEST_F(UpgradeWindow, ARowTakesItsModuleBackUnlessThatCannotBeUpgraded) {
+  Mount(*plate, 3);
+  SetPoints(*plate, 0);
+  Open();
+  ClickOn(Row(plate));
+  EXPECT_THAT(Requests(), IsEmpty());
+  SetPoints(*plate, 30);
+  window->Refresh();
+  Click(Row(plate), 1);
+  Run(0.4f);
+  EXPECT_THAT(Requests(), IsEmpty()) << "the right button";
+  ClickOn(Row(plate));
+  EXPECT_THAT(Requests(), ElementsAre("SlotUnmountEvent, own Plate, Slot3"));
+}
+
 TEST_F(UpgradeWindow, AClickMovesAModuleIntoItsSlotAndBack) {
   slots[3]->AddComponentOf<SlotLockComponent>();
   Open();

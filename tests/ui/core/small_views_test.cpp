@@ -92,7 +92,7 @@ struct SmallViews : testing::Test {
   }
 
   test::MenuWorld world{[](IEngineService& engine) {
-    for (const char* list : {"MenuScreensInstaller.Install", "MenuFlowInstaller.Install",
+    for (const char* list : {"MenuFolderInstaller.Install", "MenuScreensInstaller.Install", "MenuFlowInstaller.Install",
                              "MenuFeaturesInstaller.RegisterTemplates", "MenuFeaturesInstaller.RegisterSystems"}) {
       Installers::Run(list, engine);
     }

@@ -1,6 +1,7 @@
 #include "account/current_user.h"
 #include "account/user_components.h"
 #include "menus/items/item_entry_views.h"
+#include "menus/panels/item_stat_chart_view.h"
 #include "menus/panels/team_scores.h"
 #include "module_fixture.h"
 #include "ui/widgets/fill_bar.h"
@@ -90,6 +91,28 @@ TEST_F(Results, ACardShowsFourFeatsAtMostAndMarksTheBest) {
   EXPECT_EQ(feats({.Repairs = 4, .Streak = 7, .Bonuses = 3}, 1), "-4-**");
   IndexedInfoRow::SuppressExtra = 1;
   EXPECT_EQ(feats({}, 0), "-----");
+}
+
+TEST_F(Results, ChartsCountTheModulesOfTheirOwnKind) {
+  auto item = [&](const std::string& name, float low, float high) {
+    IEntity& market = World.Entity(name);
+    market.AddComponentOf<ItemTextComponent>().Name = name;
+    market.AddComponentOf<LinkKindMarker0>();
+    market.AddComponentOf<ItemDetailsComponent>().Records = {{.Minimum = low, .Maximum = high}};
+    Models->Get<ItemModelAccessors>(market.Id())->SetMarketEntity(market.Share());
+    return market.Id();
+  };
+  ResultRecord record;
+  record.ItemIdC = item("Hull", 100, 160), record.ItemIdD = item("Gun", 20, 50);
+  record.Items = {{Module("plates", 0, 0)->Market().Id(), 1}};
+  auto table = std::make_shared<SlotLevelTable>();
+  table->Rows = {{1, 2, 4}};
+
+  auto card = World.Make({600, 800}, &IndexedInfoRow::Build);
+  card->SetSource(table);
+  card->Fill(record, Result, 0);
+  EXPECT_THAT(TextsIn(card->Charts->ChartA), ElementsAre("Hull", FormatText("#{0}", record.ItemIdC), "100", "+10"));
+  EXPECT_EQ(card->Charts->ChartB->BaseText->Content() + card->Charts->ChartB->GainText->Content(), "20");
 }
 
 TEST_F(Results, ModulesAreOrderedByGradeAndRevealedOneByOne) {

@@ -26,7 +26,7 @@ struct Roster : ModuleFixture {
             {"RosterSystem", "RosterVehicleSystem", "RoomInviteBadgeSystem", "InviteListSystem", "FollowUpSystem"}) {
     User.AddComponentOf<CurrentUserComponent>();
     Map.AddComponentOf<NameTextComponent>().Text = "Dunes";
-    Map.AddComponentOf<PictureKeyComponent>();
+    Map.AddComponentOf<PictureKeyComponent>().Key = "Maps/Dunes";
     Room.AddOwnGroup<RoomGroupComponent>();
   }
 

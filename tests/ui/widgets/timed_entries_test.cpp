@@ -24,7 +24,7 @@ struct TimedEntries : testing::Test {
     user.AddComponentOf<FullPrivilegeMarker>();
     Map.AddOwnGroup<TimedEntryGroupComponent>();
     Map.AddComponentOf<NameTextComponent>().Text = "Dunes";
-    Map.AddComponentOf<PictureKeyComponent>();
+    Map.AddComponentOf<PictureKeyComponent>().Key = "Maps/Dunes";
     Panel = World.Make({1600, 700}, [](GameObject& object) {
       Ui::OwnEntity(object);
       auto panel = TimedEntriesPanel::Build(object);

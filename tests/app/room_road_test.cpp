@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include "account/user_components.h"
+#include "app/game_run.h"
+#include "app/practice/practice_desk.h"
+#include "battle/world/team.h"
+#include "menus/navigation/node_with.h"
+#include "menus/settings/battle_room/battle_room_settings.h"
+#include "platform/ui/button.h"
+#include "ui/widgets/entity_picture.h"
+#include "ui/widgets/room_components.h"
+#include "ui/widgets/roster_panel.h"
+#include "ui/widgets/timed_entries_panel.h"
+
+namespace game {
+namespace {
+
+using test::GameRun;
+
+/// The practice server has no rooms. This desk has one, once a test opens it.
+class RoomDesk : public PracticeDesk {
+ public:
+  static inline RoomDesk* Latest = nullptr;
+
+  explicit RoomDesk(PracticePlayer& player) : PracticeDesk(player) { Latest = this; }
+
+  void Open() {
+    Answer<TimedEntryChoiceEvent>([this](auto&, const Targets&) { Admit({.MapEntityId = Map, .PrimaryLimit = 4}); });
+    Answer<BattleRoomRequestEvent>([this](auto& request, const Targets&) { Admit(request.Settings); });
+  }
+
+  void Announce() {
+    Player.Share(Site, "site",
+                 {std::make_shared<TimedEntryGroupComponent>(Site), Make<PictureKeyComponent>(),
+                  Make<NameTextComponent>([](auto& name) { name.Text = "Dunes"; })});
+    Player.Share(Entry, "open room",
+                 {std::make_shared<TimedEntryGroupComponent>(Site), Make<NoticeFilter>([](auto& room) {
+                    room.Capacity = 4, room.ModeText = NoticeFilter::NoOwnKey, room.SideOneOpen = true;
+                  })});
+  }
+
+  void Dismiss() {
+    Client.Unshare(Member);
+    Client.Unshare(Room);
+  }
+
+ private:
+  static constexpr EntityId Map = 600, Site = 800, Entry = 801, Room = 802, Member = 803;
+
+  void Admit(const BattleRoomSettings& settings) {
+    Player.Share(Room, "room",
+                 {std::make_shared<RoomGroupComponent>(Room),
+                  Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; })});
+    Player.Share(Member, "member",
+                 {std::make_shared<RoomGroupComponent>(Room), Make<TeamComponent>(),
+                  Make<RoomMemberComponent>([](auto& member) { member.UserId = PracticePlayer::UserId; })});
+  }
+};
+PRACTICE_DESK(90, RoomDesk);
+
+class RoomRoad : public testing::Test {
+ protected:
+  RoomRoad() {
+    EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+    game.Run(2);
+    RoomDesk::Latest->Open();
+    game.Click("Bar/Battle");
+  }
+
+  bool RosterShows() {
+    if (!game.Until([] { return GameRun::Shown("Roster") != nullptr; }, 300)) return false;
+    game.Run(0.5f);
+    return !GameRun::Shown("RoomList/Rooms");
+  }
+
+  test::PracticeMachine machine;
+  GameRun game{machine};
+};
+
+TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
+  game.Click("Rooms/List");
+  RoomDesk::Latest->Announce();
+  game.Click("Content/Card");
+  EXPECT_EQ(GameRun::TextOf("Details/Title"), "DUNES - solo");
+  Click(GameRun::Shown("RoomList/Rooms")->GetComponent<TimedEntriesPanel>()->JoinButton->GetGameObject());
+  ASSERT_TRUE(RosterShows());
+  EXPECT_EQ(GameRun::TextOf("Room/Title"), "Practice ground");
+
+  RoomDesk::Latest->Dismiss();
+  EXPECT_TRUE(game.Until([] { return GameRun::Shown("Content/Card") && !GameRun::Shown("Roster"); }, 300));
+}
+
+TEST_F(RoomRoad, ANewRoomShowsThePlayerAndHisVehicle) {
+  game.Click("Rooms/New");
+  game.Click("Value/Create");
+  ASSERT_TRUE(RosterShows());
+  EXPECT_EQ(GameRun::TextOf("Room/Hull/Name"), "Light hull");
+  EXPECT_EQ(GameRun::TextOf("Room/Weapon/Name"), "Light gun");
+  EXPECT_TRUE(GameRun::Shown("Roster")->GetComponent<RosterPanel>()->FirstList->FindRow(
+      IEngine::Select<NodeWith<RoomMemberComponent>>().First()));
+}
+
+}  // namespace
+}  // namespace game
