@@ -245,7 +245,7 @@ void BuildEarnings(GameObject& page, GameObject& earnings) {
   earnings.GetTransform()->SetParent(page.GetTransform(), false);
   const auto details = earnings.GetComponentInChildren<ItemDetailsScreen>(true);
   reveal->Dials = {details->LevelRing, details->SecondRing, details->GroupA.Ring, details->GroupB.Ring};
-  for (const char* stage : {"Header", "Progress", "Items", "League"})
+  for (const char* stage : {"Level", "Container", "Hull", "Weapon"})
     reveal->Stages.push_back(StagedRevealPanel::MakeStage(*earnings.GetTransform()->Find(stage)->GetGameObject()));
 }
 

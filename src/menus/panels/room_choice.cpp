@@ -39,6 +39,10 @@ struct RoomNode : NodeWith<RoomSettingsComponent> {
   Has<RoomGroupComponent> Group;
 };
 
+void Enable(const Ref<GameObject>& button, bool isEnabled) {
+  UiExt::SetButtonInteractable(*button->GetTransform(), isEnabled);
+}
+
 class ChoicePanelSystem : public EntityLookup {
  public:
   using PanelNode = NodeWith<ChoicePanel>;
@@ -58,7 +62,7 @@ class ChoicePanelSystem : public EntityLookup {
   ChoicePanelSystem() {
     On<&ChoicePanelSystem::Show<ComponentAddedEvent, PanelNode>>();
     On<&ChoicePanelSystem::Show<ComponentAddedEvent, OpenRoomNode>>();
-    On<&ChoicePanelSystem::Show<RoomRefusedEvent, OpenRoomNode>>();
+    On<&ChoicePanelSystem::Show<RoomChoiceRefusedEvent, OpenRoomNode>>();
     On<&ChoicePanelSystem::OfferSide>();
     On<&ChoicePanelSystem::CloseSide>();
     On<&ChoicePanelSystem::ReopenSide>();
@@ -77,24 +81,24 @@ class ChoicePanelSystem : public EntityLookup {
     const ChoicePanel& panel = *node->Its;
     panel.DisableAndHideAll();
     if (ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(room->Its->Settings.Mode))) {
-      UiExt::SetButtonInteractable(panel.ButtonA, IsAllowed(*room));
+      Enable(panel.ButtonA, IsAllowed(*room));
       ShowChoices(panel, panel.ButtonA, panel.ButtonA);
     } else {
       for (SideNode& side : sides) Offer(panel, side, *room);
       ShowChoices(panel, panel.ButtonB, panel.ButtonC);
     }
     panel.ButtonD->SetActive(true);
-    UiExt::SetButtonInteractable(panel.ButtonD, true);
+    Enable(panel.ButtonD, true);
   }
 
   void OfferSide(ComponentAddedEvent&, SideNode& side, ThePanel panel, TheRoom room) {
     Offer(*panel->Its, side, *room);
   }
   void CloseSide(ComponentAddedEvent&, FullSideNode& side, ThePanel panel) {
-    UiExt::SetButtonInteractable(panel->Its->ButtonFor(side.Side->Team), false);
+    Enable(panel->Its->ButtonFor(side.Side->Team), false);
   }
   void ReopenSide(ComponentRemovedEvent&, FullSideNode& side, ThePanel panel, TheRoom room) {
-    UiExt::SetButtonInteractable(panel->Its->ButtonFor(side.Side->Team), IsAllowed(*room));
+    Enable(panel->Its->ButtonFor(side.Side->Team), IsAllowed(*room));
   }
 
   template <class E, class N>
@@ -125,7 +129,7 @@ class ChoicePanelSystem : public EntityLookup {
 
   static void Offer(const ChoicePanel& panel, const SideNode& side, const OpenRoomNode& room) {
     const bool hasRoom = !side.Entity->HasComponentOf<SideFullMarker>();
-    UiExt::SetButtonInteractable(panel.ButtonFor(side.Side->Team), hasRoom && IsAllowed(room));
+    Enable(panel.ButtonFor(side.Side->Team), hasRoom && IsAllowed(room));
   }
 
   /// The keys lead from the button for watching to these two.
@@ -205,7 +209,7 @@ class RoomRulesSystem : public EntityLookup {
     row->Its->SetActionState(false, true);
     row->Its->SetExtraVisible(false);
   }
-  void ShowTextView(RoomRefusedEvent&, RoomNode&, TheRow row) {
+  void ShowTextView(RoomChoiceRefusedEvent&, RoomNode&, TheRow row) {
     row->Rules->GetComponentInChildren<LocalizedTextView>(true)->Show();
   }
 };
@@ -242,7 +246,7 @@ REGISTER(ChoiceFlagEvent);
 REGISTER(RoomChoiceMadeEvent);
 REGISTER(RoomLeaveEvent);
 REGISTER(RoomReadyEvent);
-REGISTER(RoomRefusedEvent);
+REGISTER(RoomChoiceRefusedEvent);
 
 Ref<ChoicePanel> ChoicePanel::Build(GameObject& object) {
   auto panel = object.AddComponent<ChoicePanel>();
@@ -268,7 +272,7 @@ const Ref<GameObject>& ChoicePanel::ButtonFor(int side) const {
 
 void ChoicePanel::DisableAll() const {
   for (const auto& button : {ButtonA, ButtonB, ButtonC, ButtonD}) {
-    if (button) UiExt::SetButtonInteractable(button, false);
+    if (button) Enable(button, false);
   }
 }
 

@@ -36,7 +36,7 @@ struct RoomLeaveEvent : EcsEvent, SharedMarker {};
 
 // From the server, on the room.
 struct RoomReadyEvent : EcsEvent, SharedMarker {};
-struct RoomRefusedEvent : EcsEvent, SharedMarker {};  // the choice was not possible
+struct RoomChoiceRefusedEvent : EcsEvent, SharedMarker {};  // the choice was not possible
 
 /// The ways into a room's battle.
 class ChoicePanel : public Behaviour, public IComponent {
@@ -58,7 +58,7 @@ class RoomRulesRow : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Status;
   Ref<Text> CountText, FirstText, SecondText;
-  LocalizedKey SuffixKey{"roomMinutes"}, KeyOne{"roomOn"}, KeyTwo{"roomOff"};
+  LocalizedKey SuffixKey{"roomMinutesShort"}, KeyOne{"roomOn"}, KeyTwo{"roomOff"};
   FIELDS(Behaviour, Status, CountText, FirstText, SecondText, SuffixKey, KeyOne, KeyTwo)
 };
 
