@@ -143,12 +143,15 @@ class AccountSubmitSystem : public EntityLookup {
   struct SentFormNode : FormNode {
     Has<MarkedComponent> Sent;
   };
+  struct RefusedNode : Node {
+    Has<FormStateMarkerD> Refused;
+  };
 
   AccountSubmitSystem() {
     On<&AccountSubmitSystem::AttachFormState>();
     On<&AccountSubmitSystem::DisableSubmit>();
     // After all checks of the fields.
-    OnLate<&AccountSubmitSystem::RefreshSubmit<ComponentAddedEvent, FieldNode>>();
+    OnLate<&AccountSubmitSystem::RefreshSubmit<ComponentAddedEvent, RefusedNode>>();
     OnLate<&AccountSubmitSystem::RefreshSubmit<ComponentAddedEvent, FormNode>>();
     OnLate<&AccountSubmitSystem::RefreshSubmit<InputTextChangedEvent, FieldNode>>();
     OnLate<&AccountSubmitSystem::RefreshSubmit<NameTakenEvent, Node>>();

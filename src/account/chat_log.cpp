@@ -205,7 +205,7 @@ void ChatLog::SendText(std::string_view text) {
 }
 
 void ChatLog::OnSubmit() {
-  if (!Input::GetKey(KeyCode::Return)) return;
+  if (!Input::GetKey(KeyCode::Return) && !Input::GetKeyDown(KeyCode::Return)) return;
   if (!IsHeld(KeyCode::LeftControl, KeyCode::RightControl) && !IsHeld(KeyCode::LeftShift, KeyCode::RightShift))
     return OnSendButton();
   const bool hasRoom = lineBreakCount < MaxLineBreaks && TextLength(TextInput->Text()) < MaxLengthForLineBreak;

@@ -32,6 +32,8 @@ void ErrorScreen::BuildScene() {
   });
 }
 
+void ErrorScreen::OnApplicationQuit() { SceneLoader::ResetStatics(); }
+
 void ErrorScreen::Start() {
   Cursor::Visible = true;
   Cursor::LockState = CursorLockMode::None;

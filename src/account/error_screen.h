@@ -15,6 +15,7 @@ class ErrorScreen : public Behaviour {
   void Restart() const;
   void Report() const;  // opens the page that the record names
   void Start() override;
+  void OnApplicationQuit() override;  // the object that does this in the other scenes is gone
 };
 
 /// Brings the first button of the error screen back when the wait is over.

@@ -22,6 +22,13 @@ struct RequestWithdrawnEvent : EcsEvent, SharedMarker {
 };
 struct PartyJoinedEvent : EcsEvent, SharedMarker {};  // no other party can have the user now
 
+/// From the server, on the user: what a player whom the user has invited says.
+struct InvitationAnsweredEvent : EcsEvent, SharedMarker {
+  EntityId Player = 0;
+  bool Accepted = false;
+  FIELDS(EcsEvent, Player, Accepted)
+};
+
 /// To the server, on the user.
 struct RequestAnswerEvent : EcsEvent, SharedMarker {
   std::vector<EntityId> Ids;

@@ -6,6 +6,9 @@
 
 namespace game {
 
+class CountdownBar;
+class LocalizedStateLabel;
+
 /// Puts copies of a popup on the screen. Those that come soon after the first of a stack rise above it.
 class FloatingTextSpawner : public Behaviour {
  public:
@@ -21,11 +24,20 @@ class FloatingTextSpawner : public Behaviour {
 class RequestNotice : public Behaviour, public IComponent {
  public:
   LocalizedKey FirstKindText{"request.party"}, SecondKindText{"request.room"};  // of the name and a line break
-  FIELDS(Behaviour, FirstKindText, SecondKindText)
+  Ref<TimedQuestionPopup> Popup;
+  FIELDS(Behaviour, FirstKindText, SecondKindText, Popup)
+  std::string AskerName;
   std::vector<EntityId> Ids;
   bool IsFirstKind = false;
 
   void SetText(std::string_view name, bool answerable, bool isFirstKind);
+};
+
+/// On the row of a player who can be invited: the button, and the time that he has to answer.
+struct InvitationView : Behaviour, IComponent {
+  Ref<LocalizedStateLabel> Button;
+  Ref<CountdownBar> Countdown;
+  FIELDS(Behaviour, Button, Countdown)
 };
 
 /// Where requests and notices of new members appear. It stands beside its `EntityBehaviour`.

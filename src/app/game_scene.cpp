@@ -1,9 +1,11 @@
 #include "account/error_screen.h"
 #include "app/boot_behaviour.h"
 #include "app/composition.h"
+#include "app/game_scene_setup.h"
 #include "app/scene_names.h"
 #include "app/server_ready_watchdog.h"
 #include "battle/camera_input/input_start.h"
+#include "devtools/dev_console.h"
 #include "menus/settings/graphics_presets.h"
 #include "net/downloads/catalogue_fetch_step.h"
 #include "net/downloads/client_settings_step.h"
@@ -17,9 +19,12 @@ namespace game {
 namespace {
 
 void BuildGameScene() {
-  Ref<GameObject> input = GameObject::Create("Input", [](GameObject& object) {
+  Ref<GameObject> play = GameObject::Create("Play", [](GameObject& object) {
     object.SetActive(false);
     object.AddComponent<InputBindingsLoader>()->BindingPrefabs = {VehicleBindings(), CameraBindings(), HudBindings()};
+    object.AddComponent<GameSceneSetup>();
+    object.AddComponent<AudioVoiceSettings>()->RealVoicesByQuality = {24, 32, 32, 48, 64, 64};
+    object.AddComponent<ConsolePrefabHolder>()->ConsolePrefab = DevConsole::Prefab();
   });
   Ref<GameObject> installers = GameObject::Create("Installers", [](GameObject& object) {
     object.SetActive(false);
@@ -37,7 +42,7 @@ void BuildGameScene() {
     boot.AddComponent<TemplateRegistrationModule>();
     Ref<InstallerStep> last = boot.AddComponent<InstallerStep>();
     last->Installers = installers;
-    last->Target = input;
+    last->Target = play;
   });
 }
 

@@ -14,7 +14,7 @@ class BodyStateHistory : public Behaviour {
   FIELDS(Behaviour, Body, BodyTransform, OwnerId)
 
   Vector3 LastPosition, LastVelocity, LastAngularVelocity, LastTransformPosition;
-  Quaternion LastRotation, LastTransformRotation;
+  Quaternion LastRotation = Quaternion::Identity, LastTransformRotation = Quaternion::Identity;
   int LogCount = 0;
 
   void Init(const Ref<Rigidbody>& body, const Ref<Transform>& transform, EntityId owner);

@@ -139,7 +139,7 @@ void TutorialStepPanel::Begin3DView() {
   if (step->Kind != StepKind::SceneView) return;
   isViewing = true;
   if (auto slider = FindObjectOfType<CursorVisibility>()) {
-    savedViewValue = slider->X;
+    savedViewValue = slider->RestingX();  // it may still be on its way back from the step before
     slider->StartTimer(step->ViewValue);
     Ref<Camera> prefab = TutorialOverlay::Instance()->ViewCameraPrefab;
     ViewCamera = Instantiate(prefab, slider->GetTransform());

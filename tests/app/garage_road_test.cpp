@@ -2,7 +2,10 @@
 #include "app/game_run.h"
 #include "battle/world/vehicle_model.h"
 #include "menus/items/item_carousel_screen.h"
+#include "menus/items/item_components.h"
 #include "menus/items/item_tile_view.h"
+#include "menus/items/vehicle_preview.h"
+#include "platform/graphics/camera.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/list_row.h"
@@ -99,6 +102,26 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
 TEST_F(GarageRoad, TheMountedItemsStandInTheShowroomAsOneVehicle) {
   ASSERT_TRUE(game.Until([] { return GameObject::FindWithTag(ModelTags::Turret) != nullptr; }, 600));
   EXPECT_TRUE(GameObject::FindWithTag(ModelTags::Turret)->GetComponentInParent<HullParts>());
+}
+
+TEST_F(GarageRoad, APictureShowsOneVehicleOfTheRequestedParts) {
+  auto prefabOf = [](ItemSet set) {
+    return Injected<ItemModelProvider>()->List(set).at(0)->Market().GetComponentOf<PartPrefabComponent>().Name;
+  };
+  PreviewRequest request;
+  request.PartA = prefabOf(ItemSet::Hulls);
+  request.PartB = prefabOf(ItemSet::Weapons);
+  request.PaintA = prefabOf(ItemSet::HullPaints);
+  request.PaintB = prefabOf(ItemSet::WeaponPaints);
+  auto studio = Object::FindObjectOfType<VehiclePreviewRenderer>();
+  for (int picture = 0; picture < 2; ++picture) {
+    CurrentUser::Required().ScheduleEvent(request);
+    game.Run(2);
+    const auto hulls = studio->GetComponentsInChildren<HullParts>();
+    ASSERT_EQ(hulls.size(), 1u);
+    EXPECT_EQ(1 << hulls[0]->GetGameObject()->Layer, studio->PreviewCameraRef->Camera->CullingMask);
+    EXPECT_EQ(studio->PreviewCameraRef->Camera->TargetTexture, request.Texture);
+  }
 }
 
 }  // namespace

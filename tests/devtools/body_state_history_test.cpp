@@ -27,3 +27,14 @@ TEST(BodyStateHistory, PutsTheLastGoodValuesBack) {
   EXPECT_TRUE(body->Position().Equals({1, 2, 3}));
   EXPECT_EQ(history->LogCount, 1);
 }
+
+TEST(BodyStateHistory, RepairsToNoTurnBeforeItsFirstCapture) {
+  Runtime runtime;
+  test::ExpectErrors(1);
+  Ref<GameObject> object = GameObject::Create("Body");
+  Ref<BodyStateHistory> history = object->AddComponent<BodyStateHistory>();
+  history->Init(nullptr, object->GetTransform(), 7);
+  object->GetTransform()->SetRotation({std::numeric_limits<float>::quiet_NaN(), 0, 0, 1});
+  EXPECT_TRUE(history->Check());
+  EXPECT_EQ(object->GetTransform()->Rotation(), Quaternion::Identity);
+}

@@ -1,27 +1,104 @@
-#include "app/practice/named_components.h"
+#include <algorithm>
+
+#include "account/user_components.h"
 #include "app/practice/practice_desk.h"
+#include "app/practice/practice_sign_in.h"
+#include "menus/store/card_forms.h"
+#include "menus/store/currency_exchange.h"
+#include "menus/store/offer_components.h"
+#include "menus/store/purchase_events.h"
 
 namespace game {
+
 namespace {
 
-/// Offers, and ways to pay for them.
+/// Offers, and ways to pay for them. Every payment succeeds after a second, but one with a card that cannot be read.
 class StoreDesk : public PracticeDesk {
  public:
-  using PracticeDesk::PracticeDesk;
+  static constexpr float ExchangeRate = 10;
+
+  explicit StoreDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Sell<DirectPurchaseEvent>();
+    Sell<PurchaseStartEvent>();
+    Sell<ExternalPaymentEvent>();
+    Sell<PhonePaymentEvent>();
+    Answer<CardPaymentEvent>([this](CardPaymentEvent& payment, const Targets& targets) {
+      IsReadable(payment) ? Deliver(targets) : Refuse();
+    });
+    Answer<SpendConfirmedEvent>([this](SpendConfirmedEvent& spend, auto&) { Exchange(spend.Count); });
+  }
 
   void ShareAccount() override {
-    Player.Share(400, "payment method", NamedComponents().Add("PaymentMethodInfo", {"practice"}).List);
-    const char* prices[] = {"0.99", "4.99", "9.99"};
-    const char* amounts[] = {"100", "600", "1300"};
-    const char* bonuses[] = {"0", "50", "200"};
-    for (int i = 0; i < 3; ++i) {
-      NamedComponents offer;
-      offer.Add("OfferPrice", {"EUR", prices[i]}).Add("OfferMultipliers").Add("OfferAmount", {amounts[i], bonuses[i]});
-      Player.Share(410 + i, "offer", offer.Add("OfferDescription").List);
+    Client.Add(Player.User(), Make<CurrencyRateComponent>([](auto& exchange) { exchange.Rate = ExchangeRate; }));
+    Player.Share(400, "payment method", {Method("practice", PaymentMethodKinds::Direct, "Practice money")});
+    Player.Share(401, "payment method",
+                 {Method(PaymentMethodKinds::Card, PaymentMethodKinds::Card, "Practice card"),
+                  Make<CardPaymentKeyComponent>([](auto& key) {
+                    key.CardPaymentPublicKey = CardDataEncryptor::PublicKeyText(PracticeAccess::Key());
+                  })});
+    ShareOffer(410, 0.99, 100, 0);
+    ShareOffer(411, 4.99, 600, 50);
+    const auto tomorrow =
+        Make<OfferEndTime>([&](auto& time) { time.End = {static_cast<float>(Player.Later.Now + 24 * 3600)}; });
+    Client.Add(ShareOffer(412, 9.99, 1300, 200), tomorrow);
+  }
+
+ private:
+  static ComponentPointer Method(std::string_view provider, std::string_view kind, std::string_view title) {
+    return Make<PaymentMethodInfo>(
+        [&](auto& method) { std::tie(method.Provider, method.Kind, method.Title) = std::tie(provider, kind, title); });
+  }
+
+  ServerEntity& ShareOffer(EntityId id, double price, std::int64_t count, std::int64_t bonus) {
+    return Player.Share(
+        id, "offer",
+        {Make<OfferPrice>([=](auto& money) { std::tie(money.Currency, money.Amount) = std::pair("EUR", price); }),
+         Make<OfferMultipliers>(),
+         Make<OfferAmount>([=](auto& amount) { std::tie(amount.Count, amount.Bonus) = std::pair(count, bonus); }),
+         Make<OfferDescription>()});
+  }
+
+  template <class E>
+  void Sell() {
+    Answer<E>([this](E&, const Targets& targets) { Deliver(targets); });
+  }
+
+  static bool IsReadable(const CardPaymentEvent& payment) {
+    try {
+      return !CardDataEncryptor::Decrypt(PracticeAccess::Key(), payment.EncryptedCard).empty();
+    } catch (const Error&) {
+      return false;
     }
+  }
+
+  void Deliver(const Targets& targets) {
+    const auto offer = std::ranges::find_if(
+        targets, [](const auto& target) { return target->template HasComponentOf<OfferAmount>(); });
+    if (offer == targets.end()) return Refuse();
+    Player.Later.After(1, [this, total = (*offer)->template GetComponentOf<OfferAmount>().Total()] {
+      Book(0, total);
+      Client.Send(Make<PurchaseDoneEvent>([](auto& done) { done.Code = "OK"; }), {&Player.User()});
+    });
+  }
+
+  void Refuse() {
+    Player.Later.After(
+        1, [this] { Client.Send(Make<PurchaseFailedEvent>([](auto& failed) { failed.Code = 1; }), {&Player.User()}); });
+  }
+
+  void Exchange(std::int64_t spent) {
+    if (spent < 1 || spent > Player.User().GetComponentOf<SecondaryBalanceComponent>().Amount) return;
+    Book(spent * static_cast<std::int64_t>(ExchangeRate), -spent);
+  }
+
+  void Book(std::int64_t primary, std::int64_t secondary) {
+    Client.Change<PrimaryBalanceComponent>(Player.User(), [=](auto& balance) { balance.Amount += primary; });
+    Client.Change<SecondaryBalanceComponent>(Player.User(), [=](auto& balance) { balance.Amount += secondary; });
+    Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
   }
 };
 PRACTICE_DESK(5, StoreDesk);
 
 }  // namespace
+
 }  // namespace game

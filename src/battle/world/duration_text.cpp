@@ -16,16 +16,23 @@ std::string DurationText::Format(float seconds) const {
 namespace {
 
 /// Writes the time that is left in every frame.
-class CountdownTextSystem : public EntityLookup {
+class CountdownLabelSystem : public EntityLookup {
  public:
+  struct NewNode : Node {
+    Has<CountdownFormat> Format;
+  };
   struct LabelNode : Node {
     Has<CountdownFormat> Format;
     Has<CountdownResult> Result;
     Has<CountdownEnd> Timer;
     Has<DurationText> Wording;
   };
-  CountdownTextSystem() { On<&CountdownTextSystem::ShowRemaining>(); }
-  void ShowRemaining(FrameEvent&, LabelNode& label) {
+  CountdownLabelSystem() {
+    On<&CountdownLabelSystem::OnAdded>();
+    On<&CountdownLabelSystem::OnUpdate>();
+  }
+  void OnAdded(ComponentAddedEvent&, NewNode& label) { label.Entity->AddComponentIfAbsent<CountdownResult>(); }
+  void OnUpdate(FrameEvent&, LabelNode& label) {
     float remaining = std::max(0.0f, label.Timer->End - GameTime::Now());
     label.Result->Text = FormatText(label.Format->Format, label.Wording->Format(remaining));
   }
@@ -33,6 +40,6 @@ class CountdownTextSystem : public EntityLookup {
 
 }  // namespace
 
-INSTALL("BattleInstaller.RegisterCoreSystems", 500, CountdownTextSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, CountdownLabelSystem);
 
 }  // namespace game

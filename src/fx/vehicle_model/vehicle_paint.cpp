@@ -16,10 +16,10 @@ Ref<Renderer> VehiclePartRenderers::FindByPath(const Ref<GameObject>& model) {
   return RendererAt(model->GetTransform(), Path);
 }
 Ref<Renderer> VehiclePartRenderers::FindInPartA(const Ref<GameObject>& hull) {
-  return RendererAt(hull->GetComponentInChildren<HullPartMarker>()->GetTransform(), HullPath);
+  return RendererAt(hull->GetComponentInChildren<HullPartMarker>(true)->GetTransform(), HullPath);
 }
 Ref<Renderer> VehiclePartRenderers::FindInPartB(const Ref<GameObject>& turret) {
-  return RendererAt(turret->GetComponentInChildren<TurretPartMarker>()->GetTransform(), TurretPath);
+  return RendererAt(turret->GetComponentInChildren<TurretPartMarker>(true)->GetTransform(), TurretPath);
 }
 
 void VehiclePaintUtil::ApplyPaintToParts(const Ref<Renderer>& hull, const Ref<Renderer>& turret,

@@ -13,6 +13,7 @@
 #include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/linear_layout_group.h"
 #include "services/util/scene_object_util.h"
 #include "ui/core/clips.h"
 #include "ui/core/dialog_popup.h"
@@ -108,13 +109,10 @@ void CountCheckScreen::Check(IEntity& item) { EventDispatch::ScheduleNew<Remaini
 
 Ref<CountCheckScreen> CountCheckScreen::Build(GameObject& object) {
   Ui::OwnEntity(object);
-  Ui::Hidden(object, "NoRoom", [](GameObject& popup) {
-    popup.AddComponent<LocalizedTextPopup>()->Key = {"items.counts.no_room"};
-    auto view = popup.AddComponent<TextPopupView>();
-    GameObject& body = ItemUi::PopupBody(popup);
-    view->Label = Ui::Label(body, "Text");
-    view->CloseButton = Ui::AddButton(body, "Close", "items.close");
-  });
+  Ref<GameObject> noRoom = Instantiate(TextPopupPrefab(), object.GetTransform());
+  Ui::Place(*noRoom, {0.5f, 0.5f}, {}, {600, 240});
+  noRoom->AddComponent<VerticalLayoutGroup>();
+  noRoom->AddComponent<LocalizedTextPopup>()->Key = {"items.counts.no_room"};
   Ui::Child(object, "LittleRoom", [](GameObject& popup) {
     ItemUi::MakePopup(popup)->Controller = PopupClips(&DialogPopup::FinishHide);
     Ui::OwnEntity(popup);

@@ -6,13 +6,13 @@
 #include "framework/install.h"
 #include "framework/template.h"
 #include "menus/navigation/upgrade_levels.h"
+#include "menus/panels/level_reward_rows.h"
 
 namespace game {
 
 REGISTER(UpgradePointsComponent);
 REGISTER(CurrencyTableComponent);
 REGISTER(RankNamesComponent);
-REGISTER(RankRewardsComponent);
 
 namespace {
 
@@ -30,7 +30,7 @@ struct RankNamesTemplate : IEntityTemplate {
 };
 struct RankRewardsTemplate : IEntityTemplate {
   TemplateId Id{0x7A04};
-  Declares<RankRewardsComponent> Table{"levelRewards", DeclareOptions::AutoAdd};
+  Declares<LevelRewardTextsComponent> Table{"levelRewards", DeclareOptions::AutoAdd};
 };
 
 void RegisterMenuTableTemplates(IEngineService& engine) {

@@ -22,10 +22,4 @@ struct RankNamesComponent : PlainComponent {
   FIELDS(PlainComponent, Names)
 };
 
-/// What each level of the user brings.
-struct RankRewardsComponent : PlainComponent {
-  std::vector<std::string> Texts;
-  FIELDS(PlainComponent, Texts)
-};
-
 }  // namespace game

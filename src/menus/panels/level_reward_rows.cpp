@@ -71,10 +71,10 @@ class LevelRewardSystem : public EntityLookup {
     On<&LevelRewardSystem::ShowPopup>();
   }
 
-  void ShowLevel(ComponentAddedEvent&, RowNode& row, All<NodeWith<LevelRewardTextsComponent>> user) {
+  void ShowLevel(ComponentAddedEvent&, RowNode& row, All<NodeWith<LevelRewardTextsComponent>> rewards, TheUser user) {
     LevelProgressRequestEvent query;
     ScheduleEventOnNode(query, *user);
-    row.Its->Set(query.Progress, query.Progress.IsMax ? "" : At(user->Its->Texts, query.Progress.Level + 1));
+    row.Its->Set(query.Progress, query.Progress.IsMax ? "" : At(rewards->Its->Texts, query.Progress.Level + 1));
   }
   void ShowRating(ComponentAddedEvent&, ProfileNode& profile, All<NodeWith<RatingComponent>> user) {
     profile.Rating->Set(DecimalText(user->Its->Place), user->Its->IconKey, user->Its->Rating);

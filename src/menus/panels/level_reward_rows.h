@@ -31,6 +31,7 @@ struct NamedStatisticsComponent : PlainComponent, SharedMarker {
   }
 };
 
+/// A table of the menu, on an entity of its own.
 struct LevelRewardTextsComponent : PlainComponent, SharedMarker {
   std::vector<std::string> Texts;  // by level
   FIELDS(PlainComponent, Texts)

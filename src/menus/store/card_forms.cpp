@@ -1,6 +1,7 @@
 #include "menus/store/card_forms.h"
 
 #include "account/validated_input_field.h"
+#include "menus/store/input_formatters.h"
 #include "menus/store/offer_components.h"
 #include "menus/store/purchase_popup.h"
 
@@ -19,6 +20,8 @@ CardInputs CardInputs::Build(GameObject& form, int codeLength) {
                           UiControls::Input(form, "Year", "store.cardYear", 2),
                           UiControls::Input(form, "Code", "store.cardCode", codeLength),
                           UiControls::Input(form, "Holder", "store.cardHolder", 40)};
+  inputs.Number->GetGameObject()->AddComponent<CardNumberFormatter>();
+  inputs.Holder->GetGameObject()->AddComponent<UpperCaseCharFilter>();
   SecretInputMask::Cover(*inputs.SecurityCode);
   for (const auto& [input, next] :
        {std::pair(inputs.Month, inputs.Year), std::pair(inputs.Year, inputs.SecurityCode)}) {

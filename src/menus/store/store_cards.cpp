@@ -143,7 +143,7 @@ std::string StoreOfferCard::ContentsText(IEntity& offer, const OfferContents& co
 }
 
 Ref<ItemCountView> ItemCountView::Prefab() {
-  return UiControls::Prefab<ItemCountView>("ItemCard", [](ItemCountView& card, GameObject& root) {
+  return UiControls::Prefab<ItemCountView>("StoreItemCard", [](ItemCountView& card, GameObject& root) {
     card.AddParts(root);
     card.DetailTemplate = {"store.itemPrice"};
     card.LimitColour = StoreHighlight();

@@ -150,7 +150,7 @@ class ClaimableOfferCell : public EntityBoundView, public IComponent {
 /// A tile that tells of a discount on everything. It is larger in the featured column.
 class DiscountLabel : public EntityBoundView {
  public:
-  static constexpr std::string_view PercentSuffix = "%", FeaturedColumn = "Featured";
+  static constexpr std::string_view PercentSuffix = "%", FeaturedColumn = "Wide";
   Ref<Image> Picture;
   Ref<Sprite> FirstSprite, SecondSprite;
   Ref<GameObject> FirstMarker, SecondMarker;

@@ -22,6 +22,10 @@ void StorePanelBase::ClosePopup() {
   if (IsPopupOpen()) Popup->Close();
 }
 
+void StorePanelBase::ClosePopupUnlessWaiting() {
+  if (IsPopupOpen()) Popup->CloseUnlessWaiting();
+}
+
 void StorePanelBase::ShowPhoneRetry() {
   if (IsPopupOpen()) Popup->RetryInternationalPhone();
 }

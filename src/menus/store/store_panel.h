@@ -25,6 +25,7 @@ class StorePanelBase : public Behaviour, public IComponent {
 
   // These do nothing unless the popup is open; a failure is shown in a closed one too.
   void ClosePopup();
+  void ClosePopupUnlessWaiting();
   void ShowPhoneRetry();
   void ShowPurchaseDone(std::string_view code);
   void ShowPurchaseFailed();

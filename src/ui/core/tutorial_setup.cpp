@@ -30,12 +30,6 @@ class TutorialSetupSystem : public EntityLookup {
   struct StepNode : Node {
     Has<TutorialStepComponent> Step;
   };
-  struct DoneStepNode : Node {
-    Has<TutorialStepComponent> Step;
-    Has<StepDoneComponent> Done;
-  };
-  template <class N>
-  using StepsOf = Joined<TutorialGroupComponent, NodeList<N>>;
 
   TutorialSetupSystem() {
     On<&TutorialSetupSystem::OnCreateSteps>();
@@ -56,8 +50,9 @@ class TutorialSetupSystem : public EntityLookup {
     tutorial.Entity->AddComponentIfAbsent<TutorialCompletedComponent>();
   }
 
-  void OnQueryProgress(StepPageQueryEvent& query, StepNode&, StepsOf<DoneStepNode> done, StepsOf<StepNode> all) {
-    query.PageIndex = static_cast<int>(done.size()) + 1;
+  void OnQueryProgress(StepPageQueryEvent& query, StepNode&, Joined<TutorialGroupComponent, NodeList<StepNode>> all) {
+    query.PageIndex = 1;
+    for (StepNode& step : all) query.PageIndex += step.Entity->HasComponentOf<StepDoneComponent>();
     query.PageCount = static_cast<int>(all.size());
   }
 

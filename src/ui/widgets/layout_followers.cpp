@@ -70,6 +70,7 @@ void CursorVisibility::ShowCursor() { Cursor::Visible = true; }
 
 void CursorVisibility::StartTimer(float target) {
   StopCoroutine(sliding);
+  destination = target;
   if (GetGameObject()->ActiveInHierarchy()) {
     sliding = StartCoroutine(Slide(target));
   } else {

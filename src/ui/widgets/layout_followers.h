@@ -130,6 +130,7 @@ class CursorVisibility : public Behaviour {
 
   static void ShowCursor();
   void StartTimer(float target);  // slides there from wherever it is
+  float RestingX() const { return sliding.IsDone() ? X : destination; }
 
   void LateUpdate() override;
 
@@ -137,6 +138,7 @@ class CursorVisibility : public Behaviour {
   Routine Slide(float target);
 
   Coroutine sliding;
+  float destination = 0;
 };
 
 }  // namespace game

@@ -92,7 +92,6 @@ TEST_F(BattleRulesTest, CountdownsAreWordedInMinutesAndSeconds) {
   IEntity& label = Make();
   label.AddComponentOf<DurationText>();
   label.AddComponentOf<CountdownFormat>([](auto& format) { format.Format = "Starts in {0}"; });
-  label.AddComponentOf<CountdownResult>();
   label.AddComponentOf<CountdownEnd>([](auto& timer) { timer.End = GameTime::Now() + 1.5f; });
   world.Frame();
   EXPECT_EQ(label.GetComponentOf<CountdownResult>().Text, "Starts in 01 s");

@@ -4,10 +4,12 @@
 #include "menus/navigation/attention_badges.h"
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/external_link.h"
+#include "menus/navigation/link_navigation.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/navigation/notice_filter.h"
 #include "menus/navigation/searchable_entry_list.h"
 #include "menus/navigation/tab_bar.h"
+#include "menus/panels/link_kind.h"
 #include "menus/upgrades/module_components.h"
 #include "ui/core/toast_panel.h"
 #include "ui/core/ui_controls.h"
@@ -154,6 +156,24 @@ TEST_F(Lists, AnAccountIsLinkedThroughAWebPage) {
   EXPECT_EQ(TextOf("Dialog/Message"), "Leave ??");
   Push("Dialog/Confirm");
   EXPECT_EQ(Count("UnlinkRequestEvent"), 1);
+}
+
+TEST_F(Lists, ShortcutsLeadToTheirKinds) {
+  const auto texts = std::make_shared<HandMadeNode>();
+  texts->Nodes.Add("shortcutPanel", std::make_shared<HandMadeNode>());
+  Config().Documents.Add("texts/shortcutpanel", texts);
+  const auto build = [](ShortcutPanel& panel, GameObject& root) {
+    GameObject& row = *Ui::Row(root, "Shortcuts");
+    for (Ref<Button>* button : {&panel.FirstButton, &panel.SecondButton, &panel.ThirdButton, &panel.FourthButton})
+      *button = Ui::AddButton(row, "Shortcut");
+  };
+  const Ref<GameObject> panel = Spawn(UiControls::Prefab<ShortcutPanel>("Panel", build)->GetGameObject());
+  panel->GetComponent<ShortcutPanel>()->Target = User.Share();
+
+  std::vector<std::string_view> kinds;
+  Watch<OpenLinkEvent>([&](OpenLinkEvent& event, IEntity&) { kinds.push_back(event.Kind->Name); });
+  for (int button : {0, 1, 2}) Push("Shortcut", button);
+  EXPECT_THAT(kinds, ElementsAre("hull", "weapon", "module"));
 }
 
 TEST(NoticeFilter, ALimitOfNothingAllowsEveryLevel) {

@@ -1,5 +1,6 @@
 #include "battle/hud/panels/small_widgets.h"
 
+#include "app/game_scene_setup.h"
 #include "platform/machine/screen.h"
 #include "platform/ui/font.h"
 #include "platform/ui/text.h"
@@ -10,7 +11,7 @@ void CenteredNotice::OnGUI() {
   if (!Visible) return;
   const float left = (static_cast<float>(Screen::Width()) - Width) / 2,
               top = (static_cast<float>(Screen::Height()) - Height) / 2;
-  Gui::Label({left, top, Width, Height}, Text, {.Alignment = TextAnchor::UpperCenter, .WordWrap = true});
+  Gui::Label({left, top, Width, Height}, Text, GameSceneSetup::MessageStyle->value_or(*Gui::LabelStyle));
 }
 
 void ScreenFitSquare::Start() {

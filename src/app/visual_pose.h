@@ -1,0 +1,66 @@
+#pragma once
+
+#include "framework/system.h"
+
+namespace game {
+
+struct RigidbodyComponent;
+
+/// On an object that is seen in place of a body or of one of its parts.
+class LaggingVisual : public Behaviour, public IComponent {};
+
+/// The object whose heading the visual follows.
+struct YawReferenceComponent : PlainComponent {
+  Ref<Transform> Reference;
+  FIELDS(PlainComponent, Reference)
+};
+
+struct YawFollowSettings : PlainComponent {
+  float FollowFactor = 1;  // of the reference's last turn that is shown: 0 is one frame behind
+  FIELDS(PlainComponent, FollowFactor)
+};
+
+struct VisualTransformRef : PlainComponent {
+  bool Active = true;
+  Ref<platform::Transform> Transform;
+  FIELDS(PlainComponent, Active, Transform)
+};
+
+struct StoredRotation : PlainComponent {
+  Quaternion Rotation = Quaternion::Identity;  // of the reference in the world, when it was seen last
+  FIELDS(PlainComponent, Rotation)
+};
+
+/// The visual stands on its body.
+struct VisualSnappedEvent : EcsEvent {};
+
+/// Ties a visual to the body of its entity, and lets it follow the heading of a reference with a lag.
+class VisualPoseSystem : public EntityLookup {
+ public:
+  struct VisualNode : Node {
+    Has<LaggingVisual> Visual;
+  };
+  struct BodyNode : VisualNode {
+    Has<RigidbodyComponent> Body;
+  };
+  struct ReferenceNode : Node {
+    Has<YawReferenceComponent> Yaw;
+  };
+  struct FollowerNode : VisualNode {
+    Has<YawReferenceComponent> Yaw;
+    Has<StoredRotation> Stored;
+  };
+  struct SettingsNode : Node {
+    Has<YawFollowSettings> Settings;
+  };
+
+  VisualPoseSystem();
+  void AttachTransformRef(ComponentAddedEvent& event, VisualNode& node);
+  void StoreInitialRotation(ComponentAddedEvent& event, ReferenceNode& node);
+  void SnapToBody(LateFrameEvent& event, BodyNode& node);
+  void SmoothYaw(VisualSnappedEvent& event, FollowerNode& node, All<SettingsNode> settings);
+
+  static float HeadingDegrees(const Vector3& direction);  // about the up axis, from +z towards +x
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "framework/component.h"
+
+namespace game {
+
+/// On a model whose muzzles are found by their name: itself, and its direct children.
+class NamedPointRoot : public Behaviour, public IComponent {
+ public:
+  static constexpr std::string_view PointName = "Muzzle";
+};
+
+/// Those that were found, and whose turn it is.
+struct NamedPoints : PlainComponent {
+  int Index = 0;
+  std::vector<Ref<Transform>> Points;
+  FIELDS(PlainComponent, Index, Points)
+};
+
+struct NamedPointsReadyMarker : PlainComponent {};
+
+}  // namespace game

@@ -1,0 +1,172 @@
+#include "menus/store/banner_views.h"
+
+#include "platform/animation/animator.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/texture.h"
+#include "platform/machine/input.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/core/ui_controls.h"
+#include "ui/widgets/event_forwarder.h"
+
+namespace game {
+
+Ref<BannerImage> BannerImage::Frame(GameObject& object) {
+  const Ref<BannerImage> image = object.AddComponent<BannerImage>();
+  image->Fitter = Ui::Add<AspectRatioFitter>(object, "Picture");
+  image->ImageObject = image->Fitter->GetGameObject();
+  return image;
+}
+
+void BannerImage::BeginFade(const Ref<Graphic>& shown) {
+  fadeStart = Time::Now();
+  graphic = shown;
+}
+
+void BannerImage::ShowTexture(const Ref<Texture>& texture) {
+  const Ref<RawImage> image = ImageObject->GetComponent<RawImage>();
+  BeginFade(image);
+  image->SetTexture(texture);
+  SetAspectFromTexture(*texture);
+}
+
+void BannerImage::ShowSprite(const Ref<Sprite>& sprite) {
+  const Ref<Image> image = ImageObject->GetComponent<Image>();
+  BeginFade(image);
+  image->SetSprite(sprite);
+  SetAspectFromTexture(*image->MainTexture());
+}
+
+void BannerImage::ShowSpriteKey(std::string_view key, float aspect) {
+  BeginFade(ImageObject->GetComponent<Image>());
+  ImageObject->GetComponent<SpriteByKeyImage>()->SetKey(key);
+  SetAspect(aspect);
+}
+
+void BannerImage::SetAspectFromTexture(const Texture& texture) const {
+  if (texture.Height() >= 1) SetAspect(static_cast<float>(texture.Width()) / static_cast<float>(texture.Height()));
+}
+
+bool BannerImage::SetColor(const Color& color) const {
+  if (graphic) graphic->SetColor(color);
+  return graphic != nullptr;
+}
+
+void BannerImage::Update() {
+  if (!fadeStart) return;
+  Color color = CurrentColor();
+  if (!targetAlpha) targetAlpha = color.A;
+  const float share = Mathf::Clamp01((Time::Now() - *fadeStart) / FadeDuration);
+  color.A = share * *targetAlpha;
+  SetColor(color);
+  if (share == 1) fadeStart.reset();
+}
+
+Ref<BannerView> BannerView::Prefab() {
+  return UiControls::Prefab<BannerView>("Banner", [](BannerView& view, GameObject& root) {
+    root.AddComponent<EntityBehaviour>();
+    root.AddComponent<UiEventForwarder>();
+    root.AddComponent<Animator>();
+    root.AddComponent<BannerLink>();
+    root.AddComponent<BannerHold>();
+    view.Picture = BannerImage::Build<RawImage>(root);
+    view.RawPicture = Ui::Hidden(root, "Badge")->AddComponent<RawImage>();
+    const Ref<GameObject> texts = Ui::Column(root, "Texts");
+    view.TitleLabel = Ui::Label(*texts, "Title");
+    view.DateLabel = Ui::Label(*texts, "Date");
+    view.TextLabel = UiControls::HiddenLabel(*texts, "Text");
+    view.TextBlock = view.TextLabel->GetGameObject();
+  });
+}
+
+void BannerView::ShowRawTexture(const Ref<Texture>& texture) const {
+  RawPicture->GetGameObject()->SetActive(true);
+  RawPicture->SetTexture(texture);
+  RawPicture->SetNativeSize();
+}
+
+void BannerView::SetLink(std::string_view url) {
+  LinkUrl = url;
+  if (const auto link = GetComponent<BannerLink>()) link->Url = url;
+}
+
+bool BannerCarousel::RightButtonPressed() { return Input::GetMouseButtonDown(1); }
+
+void BannerCarousel::TryStartSlide() {
+  ForceAdvance = false;
+  if (GetTransform()->ChildCount() < 2 || Sliding) return;
+  const auto hold = GetTransform()->GetChild(0)->GetComponent<BannerHold>();
+  if (hold && hold->IsHeld && !RightButtonPressed()) return;
+  ResetTimer();
+  Sliding = true;
+  SlideBehaviour->SetEnabled(true);
+}
+
+float BannerCarousel::Progress() {
+  if (!Sliding) return 0;
+  if (Time::Now() < startTime + SlideDuration) return (Time::Now() - startTime) / SlideDuration;
+  Sliding = false;
+  GetTransform()->GetChild(0)->SetAsLastSibling();
+  SlideBehaviour->SetEnabled(false);
+  return 0;
+}
+
+void BannerCarousel::Update() {
+  if (ForceAdvance || Time::Now() >= startTime + Period || RightButtonPressed()) TryStartSlide();
+  if (GetTransform()->ChildCount() == 0) return;
+  const float width = GetTransform()->GetChild(0)->GetComponent<RectTransform>()->Rect().Width;
+  const float progress =
+      GetTransform()->ChildCount() > 1 ? Progress() : 0;  // one that is left alone comes to the front
+  int index = 0;
+  for (const Ref<Transform>& child : GetTransform()->Children()) {
+    Place(child->GetComponent<RectTransform>(), index, width * (static_cast<float>(index) - progress));
+    ++index;
+  }
+}
+
+void BannerCarousel::Place(const Ref<RectTransform>& child, int index, float x) const {
+  const bool isVisible = index == 0 || (index == 1 && Sliding);
+  if (child->GetGameObject()->ActiveSelf() != isVisible) {
+    child->GetGameObject()->SetActive(isVisible);
+    const auto holder = child->GetComponent<EntityBehaviour>();
+    auto* counter = holder && holder->Entity ? holder->Entity->TryGetComponentOf<ViewCounter>() : nullptr;
+    if (isVisible && counter) ++counter->Count;
+  }
+  if (!Mathf::Approximately(child->AnchoredPosition().X, x))
+    child->SetAnchoredPosition({x, child->AnchoredPosition().Y});
+  if (Sliding && isVisible) PulseChild(*child);
+}
+
+void BannerCarousel::PulseChild(const Transform& child) { child.GetComponent<Animator>()->SetTrigger(PulseTrigger); }
+
+Ref<BannerBoard> BannerBoard::Build(GameObject& parent) {
+  const Ref<GameObject> column = Ui::Column(parent, "Banners", [](GameObject& object) {
+    Ui::Place(object, {0, 1}, {220, -220}, {400, 400});
+    Ui::OwnEntity(object);
+    const Ref<BannerBoard> board = object.AddComponent<BannerBoard>();
+    board->BannerPrefab = BannerView::Prefab();
+    board->GroupA = Ui::Column(object, "News");
+    board->GroupB = Ui::Column(object, "Events");
+    for (const Ref<GameObject>& group : {board->GroupA, board->GroupA, board->GroupB}) {
+      const Ref<GameObject> section = Ui::Child(*group, FormatText("Section{0}", board->Sections.size()));
+      const Ref<CanvasGroup> lock = section->AddComponent<CanvasGroup>();  // nobody can aim at a moving banner
+      lock->BlocksRaycasts = false;
+      lock->SetEnabled(false);
+      section->AddComponent<BannerCarousel>()->SlideBehaviour = lock;
+      board->Sections.push_back(section->GetTransform());
+    }
+  });
+  return column->GetComponent<BannerBoard>();
+}
+
+Ref<Transform> BannerBoard::ContainerFor(int section) const {
+  return section >= 0 && section < std::ssize(Sections) ? Sections[section] : nullptr;
+}
+
+void BannerBoard::UpdateSections() const {
+  for (const Ref<Transform>& section : Sections) section->GetGameObject()->SetActive(section->ChildCount() > 0);
+  GroupA->SetActive(Sections[0]->ChildCount() + Sections[1]->ChildCount() > 0);
+  GroupB->SetActive(Sections[2]->ChildCount() > 0);
+}
+
+}  // namespace game

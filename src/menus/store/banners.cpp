@@ -1,0 +1,273 @@
+#include "menus/store/banners.h"
+
+#include "account/current_user.h"
+#include "account/user_components.h"
+#include "app/menu_scene.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "menus/items/item_components.h"
+#include "menus/navigation/screen_requests.h"
+#include "menus/store/banner_views.h"
+#include "net/downloads/web_download.h"
+#include "net/downloads/web_request.h"
+#include "platform/graphics/texture.h"
+#include "platform/machine/application.h"
+#include "services/application/language_setting.h"
+#include "services/files/archive.h"
+#include "tutorial/tutorial_overlay.h"
+#include "ui/core/popup_events.h"
+#include "ui/widgets/pointer_events.h"
+
+namespace game {
+
+namespace {
+
+constexpr std::string_view GzipHeaderName = "Content-Encoding", GzipHeaderValue = "gzip";
+
+std::string PercentEncoded(std::string_view text) {
+  std::string encoded;
+  for (unsigned char byte : text) {
+    const bool isPlain = byte < 128 && (std::isalnum(byte) || std::string_view("-_.~").find(static_cast<char>(byte)) !=
+                                                                  std::string_view::npos);
+    encoded += isPlain ? std::string(1, static_cast<char>(byte)) : "%" + FormatNumber(byte, "X2");
+  }
+  return encoded;
+}
+
+Ref<Texture2D> TextureOf(const LoadedAssetComponent& loaded) { return Ref<Texture2D>(&Cast<Texture2D>(*loaded.Asset)); }
+
+/// Puts the server's banners on the board, gets their pictures, and follows their links.
+class BannerSystem : public EntityLookup {
+ public:
+  struct BannerNode : Node {
+    Has<BannerHolder> Holder;
+  };
+  struct ItemNode : BannerNode {
+    Has<BannerView> View;
+  };
+  template <class Loaded>
+  struct LoadedNode : ItemNode {
+    Has<Loaded> Its;
+  };
+  struct DownloadNode : BannerNode {
+    Has<WebDownloadComponent> Result;
+  };
+  struct BoardNode : Node {
+    Has<BannerBoard> Board;
+  };
+  struct UserNode : Node {
+    Has<CurrentUserComponent> User;
+    Has<NameTextComponent> Name;
+    Has<LevelComponent> Level;
+  };
+
+  BannerSystem() {
+    On<&BannerSystem::Create>();
+    On<&BannerSystem::CreateAll>();
+    On<&BannerSystem::Recreate>();
+    On<&BannerSystem::Remove>();
+    On<&BannerSystem::ClearBoard>();
+    On<&BannerSystem::ApplyData>();
+    On<&BannerSystem::ShowLoadedPicture>();
+    On<&BannerSystem::ShowLoadedBadge>();
+    On<&BannerSystem::ShowLoadedText>();
+    On<&BannerSystem::ImageDownloaded>();
+    On<&BannerSystem::OpenLink>();
+    On<&BannerSystem::FollowAction>();
+    On<&BannerSystem::HideWithoutContent>();
+    On<&BannerSystem::IgnoreDuringTutorial>();
+  }
+
+  void Create(ComponentAddedEvent&, BannerNode& banner, All<BoardNode> board) { CreateItem(banner, *board->Board); }
+
+  void CreateAll(ComponentAddedEvent&, BoardNode& board, All<NodeList<BannerNode>> banners) {
+    for (BannerNode& banner : banners) CreateItem(banner, *board.Board);
+  }
+
+  void Recreate(BannerChangedEvent&, BannerNode& banner, All<BoardNode> board) {
+    RemoveItem(banner, true);
+    banner.Entity->RemoveComponentIfPresent<BannerTextureComponent>();
+    banner.Entity->RemoveComponentIfPresent<BannerTextComponent>();
+    banner.Entity->RemoveComponentIfPresent<WebRequestComponent>();
+    CreateItem(banner, *board->Board);
+  }
+
+  void Remove(ComponentRemovedEvent&, BannerNode& banner) { RemoveItem(banner, false); }
+
+  void ClearBoard(ComponentRemovedEvent&, BoardNode&, All<NodeList<BannerNode>> banners) {
+    for (BannerNode& banner : banners) RemoveItem(banner, false);
+  }
+
+  void ApplyData(ComponentAddedEvent&, ItemNode& banner) {
+    const BannerData& data = banner.Holder->Data;
+    banner.View->TitleLabel->SetContent(data.Title);
+    if (!data.LinkUrl.empty()) banner.View->SetLink(data.LinkUrl);
+    constexpr std::int64_t Year2001 = 631139040000000000;
+    if (data.PublishedAt >= Year2001)
+      banner.View->DateLabel->SetContent(FormatDate(data.PublishedAt, "d", Culture::Current()));
+    if (!data.ImageKey.empty()) {
+      Request<BannerTextureComponent>(data.ImageKey, banner);
+    } else if (const Ref<Texture2D>* cached = textures.Find(data.ImageUrl)) {
+      ShowPicture(banner, *cached);
+    } else if (!data.ImageUrl.empty()) {
+      Download(data.ImageUrl, *banner.Entity);
+    }
+    if (!data.TextKey.empty()) Request<BannerTextComponent>(data.TextKey, banner);
+  }
+
+  void ShowLoadedPicture(ComponentAddedEvent&, LoadedNode<BannerTextureComponent>& banner) {
+    ShowPicture(banner, TextureOf(*banner.Its));
+  }
+  void ShowLoadedBadge(ComponentAddedEvent&, LoadedNode<BannerBadgeComponent>& banner) {
+    banner.View->ShowRawTexture(TextureOf(*banner.Its));
+  }
+
+  void ShowLoadedText(ComponentAddedEvent&, LoadedNode<BannerTextComponent>& banner) {
+    banner.View->SetTextShown(true);
+    banner.View->TextLabel->SetContent(Cast<BannerText>(*banner.Its->Asset).Text);
+  }
+
+  void ImageDownloaded(WebDownloadSucceededEvent&, DownloadNode& banner, Self<Optional<ItemNode>> item) {
+    const std::shared_ptr<IWebDownload> download = banner.Result->Download;
+    const Ref<Texture2D> texture = TextureFromDownload(*download);
+    if (texture) {
+      textures[download->Url()] = texture;
+      if (item) ShowPicture(*item, texture);
+    } else {
+      Logger->Format(LogLevel::Error, "The {0} bytes from {1} are no picture", download->Bytes().size(),
+                     download->Url());
+    }
+    ScheduleEventOfTypeOnNode<WebDownloadTakenEvent>(banner);
+  }
+
+  void OpenLink(PointerClickEvent&, ItemNode& banner, All<UserNode> user) {
+    BannerClickQuery click;
+    ScheduleEventOnNode(click, banner);
+    if (click.IsHandled) return;
+    const BannerData& data = banner.Holder->Data;
+    Logger->Info("Banner clicked: " + data.Title);
+    if (!data.ClickAction.empty()) {
+      BannerActionEvent action;
+      action.Action = data.ClickAction;
+      return ScheduleEventOnNode(action, banner);
+    }
+    if (data.ClickUrl.empty()) return;
+    const std::string values[] = {FormatNumber(user->Entity->Id()), FormatNumber(user->Level->Level), user->Name->Text,
+                                  LanguageSetting::Current()};
+    std::string url = data.ClickUrl;
+    for (std::size_t i = 0; i < BannerPlaceholders.size(); ++i)
+      url = ReplaceAll(url, BannerPlaceholders[i], PercentEncoded(values[i]));
+    Application::OpenURL(url);  // refuses all but web addresses
+  }
+
+  void FollowAction(BannerActionEvent& action, BannerNode&, All<UserNode> user) {
+    TextLinkEvent link;
+    link.Text = action.Action;
+    ScheduleEventOnNode(link, *user);
+    if (link.Result) link.Result->Schedule();
+  }
+
+  void HideWithoutContent(BannerStateQuery& query, BannerNode& banner) {
+    const BannerData& data = banner.Holder->Data;
+    if (data.Title.empty() && data.ImageKey.empty() && data.ImageUrl.empty() && data.TextKey.empty()) query.State = 1;
+  }
+
+  void IgnoreDuringTutorial(BannerClickQuery& click) {
+    if (const auto tutorial = TutorialOverlay::Instance()) click.IsHandled |= tutorial->IsShown;
+  }
+
+ private:
+  std::int32_t QueryState(const BannerNode& banner) {
+    BannerStateQuery query;
+    ScheduleEventOnNode(query, banner);
+    return query.State;
+  }
+
+  void CreateItem(BannerNode& banner, const BannerBoard& board) {
+    const BannerData& data = banner.Holder->Data;
+    if (QueryState(banner) != 0) return Logger->Info("This banner is not shown: " + banner.Entity->ToText());
+    const Ref<Transform> container = board.ContainerFor(data.Section);
+    if (!container)
+      return Logger->Format(LogLevel::Error, "The banner \"{0}\" has the unknown section {1}", data.Title,
+                            data.Section);
+    banner.Entity->AddComponentIfAbsent<ViewCounter>();
+    const Ref<BannerView> item = Object::Instantiate(board.BannerPrefab, container);
+    item->GetComponent<EntityBehaviour>()->AttachEntity(*banner.Entity);
+    PlaceNewItem(*item->GetTransform(), *banner.Holder);
+  }
+
+  static void PlaceNewItem(Transform& item, BannerHolder& holder) {
+    if (item.GetSiblingIndex() == 0) return void(++holder.ShownCount);
+    const std::shared_ptr<IEntity>& front = item.Parent()->GetChild(0)->GetComponent<EntityBehaviour>()->Entity;
+    if (!front || !front->HasComponentOf<BannerFrontQuotaMarker>()) return;
+    std::int32_t& views = front->GetComponentOf<ViewCounter>().Count;
+    if (holder.ShownCount >= views) return void(holder.ShownCount = views);
+    item.SetAsFirstSibling();
+    ++holder.ShownCount;
+    --views;
+  }
+
+  static void RemoveItem(const BannerNode& banner, bool immediate) {
+    const Ref<BannerView> item(banner.Entity->TryGetComponentOf<BannerView>());
+    if (!item) return;
+    item->GetComponent<EntityBehaviour>()->DetachEntity();
+    immediate ? Object::DestroyImmediate(item->GetGameObject()) : Object::Destroy(item->GetGameObject());
+  }
+
+  template <class Loaded>
+  void Request(const std::string& key, const Node& banner) {
+    if (banner.Entity->HasComponentOf<Loaded>()) return;
+    OwnedAssetRequest request;
+    request.Name = key;
+    request.ComponentType = &ClassOf<Loaded>();
+    ScheduleEventOnNode(request, banner);
+  }
+
+  static void Download(const std::string& url, IEntity& banner) {
+    if (banner.HasComponentOf<WebDownloadComponent>()) return;
+    banner.RemoveComponentIfPresent<WebRequestComponent>();  // of a download that has failed
+    banner.AddComponentOf<WebRequestComponent>([&](WebRequestComponent& request) {
+      request.Url = url;
+      request.UseCache = false;
+      request.Silent = true;
+    });
+  }
+
+  static void ShowPicture(const ItemNode& banner, const Ref<Texture2D>& texture) {
+    banner.View->Picture->ShowTexture(texture);
+    banner.View->Picture->SetFitInside(banner.Holder->Data.FitInside);
+  }
+
+  /// None when it is no picture.
+  Ref<Texture2D> TextureFromDownload(const IWebDownload& download) const {
+    const Ref<Texture2D> texture = New<Texture2D>(2, 2, TextureFormat::RGBA32, false);
+    const auto* transfer = dynamic_cast<const WebDownload*>(&download);
+    if (!transfer || transfer->ResponseHeader(GzipHeaderName) != GzipHeaderValue)
+      return texture->LoadImage(download.Bytes()) ? texture : nullptr;
+    Logger->Warn("This picture comes compressed: " + download.Url());
+    try {
+      return texture->LoadImage(ArchiveReader::Gunzip(download.Bytes(), 2 * download.Bytes().size()), true) ? texture
+                                                                                                            : nullptr;
+    } catch (const ArchiveException&) {
+      return nullptr;
+    }
+  }
+
+  OrderedMap<std::string, Ref<Texture2D>> textures;  // by their addresses
+};
+INSTALL("MenuScreensInstaller.Install", 500, BannerSystem);
+
+void BuildBanners(MenuScene& scene) { BannerBoard::Build(scene.Screen(ScreenState::Home)); }
+MENU_PART(580, BuildBanners);
+
+}  // namespace
+
+REGISTER(BannerText);
+REGISTER(BannerHolder);
+REGISTER(BannerFrontQuotaMarker);
+REGISTER(BannerChangedEvent);
+REGISTER(BannerTextureComponent);
+REGISTER(BannerBadgeComponent);
+REGISTER(BannerTextComponent);
+
+}  // namespace game

@@ -1,0 +1,155 @@
+#include "menus/store/currency_exchange.h"
+
+#include "account/user_components.h"
+#include "menus/navigation/progress_counters.h"
+#include "menus/store/purchase_events.h"
+#include "menus/store/store_screen.h"
+#include "platform/ui/image.h"
+#include "ui/core/number_text.h"
+#include "ui/core/user_level_view.h"
+
+namespace game {
+
+namespace {
+
+constexpr int LongestAmount = 9;  // digits
+
+std::int64_t AmountIn(std::string_view text) {
+  std::int64_t amount = 0;
+  TryParseInt64(text, amount);
+  return amount;
+}
+
+std::int64_t Whole(float amount) { return std::isfinite(amount) ? TruncToInt64(amount) : 0; }
+std::int64_t ReceivedFor(std::int64_t spend) { return Whole(static_cast<float>(spend) * ExchangeRate()); }
+
+void BuildExchange(MenuScene& scene) {
+  CurrencyExchangePanel::Build(StoreScreen::Page(scene, StoreTab::Exchange), ConfirmSpendPanel::Build(*scene.Popups));
+}
+MENU_PART(610, BuildExchange);
+
+}  // namespace
+
+float& ExchangeRate() { return StorePriceDivisor::Value; }
+
+Ref<ConfirmSpendPanel> ConfirmSpendPanel::Build(GameObject& parent) {
+  const Ref<GameObject> frame = Ui::Column(parent, "ConfirmSpend", [](GameObject& object) {
+    object.SetActive(false);
+    Ui::Place(object, {0.5f, 0.5f}, {}, {500, 300});
+    object.AddComponent<Image>();
+    Controller& clips = object.AddComponent<platform::Animator>()->Controller;
+    clips.State("Open").When(StateBool);
+    clips.State("Closed").Unless(StateBool).Deactivate();
+    const Ref<ConfirmSpendPanel> panel = object.AddComponent<ConfirmSpendPanel>();
+    Ui::Label(object, "Title", "store.exchangeQuestion");
+    panel->CountLabel = Ui::Label(object, "Count");
+    panel->PriceLabel = Ui::Label(object, "Price");
+    Ui::AddButton(object, "Confirm", "store.exchange")->OnClick.Wire(panel, &ConfirmSpendPanel::Confirm);
+    Ui::AddButton(object, "Cancel", "store.cancel")->OnClick.Wire(panel, &ConfirmSpendPanel::Close);
+  });
+  return frame->GetComponent<ConfirmSpendPanel>();
+}
+
+void ConfirmSpendPanel::Open(IEntity& entity, std::int64_t count, std::int64_t price) {
+  target = entity.Share();
+  spent = count;
+  ScreenStateManager::Instance()->BackOverride = [self = Ref(this)] { self->Close(); };
+  GetComponent<platform::Animator>()->SetBool(StateBool, true);
+  GetGameObject()->SetActive(true);
+  PriceLabel->SetContent(NumberText::FormatLong(price));
+  CountLabel->SetContent(NumberText::FormatLong(count));
+}
+
+void ConfirmSpendPanel::Close() {
+  target = nullptr;
+  ScreenStateManager::Instance()->ClearBackOverride();
+  GetComponent<platform::Animator>()->SetBool(StateBool, false);
+}
+
+void ConfirmSpendPanel::Confirm() {
+  const std::shared_ptr<IEntity> payer = target;
+  Close();
+  SpendConfirmedEvent confirmed;
+  confirmed.Count = spent;
+  if (payer) EngineAccess::SendEvent(confirmed, *payer);
+}
+
+Ref<CurrencyExchangePanel> CurrencyExchangePanel::Build(GameObject& parent,
+                                                        const Ref<ConfirmSpendPanel>& confirmation) {
+  const Ref<GameObject> column = Ui::Column(parent, "Form", [&](GameObject& object) {
+    Ui::Place(object, {0.5f, 0.5f}, {}, {500, 300});
+    Ui::OwnEntity(object);
+    const Ref<CurrencyExchangePanel> panel = object.AddComponent<CurrencyExchangePanel>();
+    panel->ConfirmPanel = confirmation;
+    panel->SpendInput = UiControls::Input(object, "Spend", "store.spend", LongestAmount);
+    panel->SpendInput->OnValueChanged.Wire(panel, &CurrencyExchangePanel::OnSpendChanged);
+    panel->ReceiveInput = UiControls::Input(object, "Receive", "store.receive");
+    panel->ReceiveInput->OnValueChanged.Wire(panel, &CurrencyExchangePanel::OnReceiveChanged);
+    panel->ReceiveInput->OnEndEdit.Wire(panel, &CurrencyExchangePanel::Recompute);
+    const Ref<Button> confirm = Ui::AddButton(object, "Confirm", "store.exchange");
+    confirm->OnClick.Wire(panel, &CurrencyExchangePanel::Confirm);
+    panel->Animator = EnableByFlag(confirm, StateBool);
+  });
+  return column->GetComponent<CurrencyExchangePanel>();
+}
+
+void CurrencyExchangePanel::OnEnable() {
+  FillDefault();
+  Revalidate();
+}
+
+void CurrencyExchangePanel::Follow(InputField& other, std::int64_t amount) {
+  if (std::exchange(busy, true)) return;
+  ScopeExit done([this] { busy = false; });
+  other.SetText(FormatNumber(amount));
+  Revalidate();
+}
+
+void CurrencyExchangePanel::OnReceiveChanged(const std::string& text) {
+  Follow(*SpendInput, Whole(static_cast<float>(AmountIn(text)) / ExchangeRate()));
+}
+void CurrencyExchangePanel::OnSpendChanged(const std::string& text) {
+  Follow(*ReceiveInput, ReceivedFor(AmountIn(text)));
+}
+
+void CurrencyExchangePanel::SetReceive(std::int64_t amount) {
+  ReceiveInput->SetText(FormatNumber(amount));
+  OnReceiveChanged(FormatNumber(amount));
+}
+
+void CurrencyExchangePanel::SetSpend(std::int64_t amount) {
+  SpendInput->SetText(FormatNumber(amount));
+  Recompute();
+}
+
+void CurrencyExchangePanel::FillDefault() {
+  if (SpendInput->Text().empty()) SetSpend(DefaultSpend);
+}
+
+void CurrencyExchangePanel::Revalidate() const {
+  Validate(AmountIn(ReceiveInput->Text()), AmountIn(SpendInput->Text()));
+}
+
+void CurrencyExchangePanel::Validate(std::int64_t receive, std::int64_t spend) const {
+  if (!GetGameObject()->ActiveInHierarchy()) return;
+  const std::shared_ptr<IEntity> user = CurrentUser::Entity();
+  Animator->SetBool(StateBool, receive >= 1 && spend >= 1 && user &&
+                                   user->GetComponentOf<SecondaryBalanceComponent>().Amount >= spend);
+}
+
+void CurrencyExchangePanel::Clear() {
+  busy = true;
+  ReceiveInput->SetText("");
+  SpendInput->SetText("");
+  busy = false;
+  Revalidate();
+}
+
+void CurrencyExchangePanel::Confirm() const {
+  const std::int64_t spend = AmountIn(SpendInput->Text());
+  if (spend >= 1) ConfirmPanel->Open(*CurrentUser::Entity(), spend, ReceivedFor(spend));
+}
+
+REGISTER(CurrencyRateComponent);
+
+}  // namespace game

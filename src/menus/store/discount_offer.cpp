@@ -1,0 +1,277 @@
+#include "menus/store/discount_offer.h"
+
+#include "account/current_user.h"
+#include "app/menu_scene.h"
+#include "menus/items/item_events.h"
+#include "menus/store/purchase_popup.h"
+#include "menus/store/purchase_results.h"
+#include "menus/store/store_screen.h"
+#include "services/util/input_names.h"
+#include "ui/core/ui_ext.h"
+
+namespace game {
+
+namespace {
+
+constexpr int OfferShown = 8, BackHome = -1;  // what listeners of the screens are told
+
+/// The back action of the discount panel, told from others by its type.
+struct HideDiscount {
+  Ref<DiscountOfferPanel> Panel;
+  void operator()() const { Panel->Hide(); }
+};
+
+class DiscountOfferSystem : public PurchaseResultSystem {
+ public:
+  using SlotNode = PanelNode<DiscountOfferSlot>;
+  using WindowNode = PanelNode<OfferWindow>;
+  using DiscountPanelNode = PanelNode<DiscountOfferPanel>;
+  struct EndNode : Node {
+    Has<OfferEndTime> End;
+  };
+  struct PriceNode : Node {
+    Has<OfferPrice> Price;
+  };
+  struct ReducedNode : PriceNode {
+    Has<DiscountFraction> Discount;
+  };
+  struct AnnouncedNode : ReducedNode {
+    Has<DiscountThemeComponent> Look;
+    Has<OfferEndTime> End;
+  };
+  struct SetNode : EndNode {
+    Has<StoreGroup> Group;
+    Has<OfferSetComponent> Set;
+  };
+
+  DiscountOfferSystem() {
+    On<&DiscountOfferSystem::ApplyDiscount>();
+    On<&DiscountOfferSystem::EndDiscount>();
+    On<&DiscountOfferSystem::TellDiscount>();
+    On<&DiscountOfferSystem::ScheduleExpiry>();
+    On<&DiscountOfferSystem::ShowMark<SlotNode>>();
+    On<&DiscountOfferSystem::ShowMark<AnnouncedNode>>();
+    On<&DiscountOfferSystem::HideMark<OfferExpiredEvent>>();
+    On<&DiscountOfferSystem::HideMark<ComponentRemovedEvent>>();
+    On<&DiscountOfferSystem::ShowDiscount>();
+    On<&DiscountOfferSystem::OpenPurchase>();
+    On<&DiscountOfferSystem::ShowWindow<SetNode>>();
+    On<&DiscountOfferSystem::ShowWindow<WindowNode>>();
+    On<&DiscountOfferSystem::CloseWindow>();
+  }
+
+  void ApplyDiscount(ComponentAddedEvent&, ReducedNode& offer) {
+    offer.Entity->RemoveComponentIfPresent<PriceValue>();
+    offer.Entity->AddComponent(
+        std::make_shared<PriceValue>(OfferRules::DiscountedPrice(offer.Price->Amount, offer.Discount->Fraction)));
+  }
+  void EndDiscount(ComponentRemovedEvent&, ReducedNode& offer) { offer.Entity->RemoveComponentIfPresent<PriceValue>(); }
+
+  void TellDiscount(DiscountQuery& query, ReducedNode& offer) { query.Discount = offer.Discount->Fraction; }
+
+  void ScheduleExpiry(ComponentAddedEvent&, EndNode& offer) {
+    NewEventOfType<OfferExpiredEvent>().AttachNode(offer).ScheduleDelayed(std::max(offer.End->SecondsLeft(), 0.0f));
+  }
+
+  template <class N>
+  void ShowMark(ComponentAddedEvent&, N&, All<SlotNode> home, All<NodeList<AnnouncedNode>> offers) {
+    if (offers.empty() || offers[0].End->SecondsLeft() <= 0) return;
+    const DiscountOfferSlot& slot = *home->Panel;
+    slot.Panel->Offer = offers[0].Entity->Share();
+    slot.Percent->SetNumber(Mathf::RoundToInt(offers[0].Discount->Fraction * 100));
+    slot.Countdown->Start(offers[0].End->SecondsLeft());
+    slot.Mark->SetActive(true);
+  }
+
+  template <class E>
+  void HideMark(E&, AnnouncedNode& offer, All<SlotNode> home) {
+    if (home->Panel->Panel && home->Panel->Panel->Offer.get() == offer.Entity) AfterResult(*home->Panel->Panel);
+  }
+
+  void ShowDiscount(DiscountOfferShowDiscountEvent&, SlotNode& home) {
+    DiscountOfferPanel& panel = *home.Panel->Panel;
+    AnnouncedNode& offer = NodeOfEntity<AnnouncedNode>(*panel.Offer);
+    BindPopup(panel);
+    panel.Show(*offer.Price, *offer.Discount, offer.Look->Theme, panel.Popup);
+  }
+
+  void OpenPurchase(DiscountOfferOpenPurchaseEvent&, DiscountPanelNode& shown) {
+    if (shown.Panel->Popup) shown.Panel->OpenPurchase(*shown.Panel->Offer);
+  }
+
+  template <class N>
+  void ShowWindow(ComponentAddedEvent&, N&, All<WindowNode> holder, All<SetNode> set, All<UserNode> user) {
+    OfferWindow& window = *holder->Panel;
+    UiExt::SetActive(*window.Button, true);
+    window.Countdown->OnFinished = [self = Ref(&window)] {
+      self->Close();
+      self->HideButton();
+    };
+    window.Countdown->Start(set->End->SecondsLeft());
+    window.Details->SetActive(false);
+    window.BindOpenButton();
+    if (std::exchange(set->Set->WasShown, true)) return;
+    window.Open();
+    for (PriceNode& offer : GroupNodesOfType<StoreGroup, PriceNode>(*set->Entity)) {
+      NewEventOfType<OfferLinkEvent>().AttachNode(*user).AttachNode(*set).AttachNode(offer).Schedule();
+    }
+  }
+
+  void CloseWindow(ComponentRemovedEvent&, SetNode&, All<WindowNode> holder) {
+    holder->Panel->Countdown->Stop();
+    holder->Panel->Close();
+    holder->Panel->HideButton();
+  }
+
+ private:
+  PanelList Panels() const override { return ShownPanels<DiscountOfferPanel>(); }
+
+  void AfterResult(StorePanelBase& panel) override {
+    UiExt::SetActive(panel, false);
+    for (SlotNode& home : NodesOfType<SlotNode>()) home.Panel->Mark->SetActive(false);
+  }
+};
+INSTALL("StoreInstaller.Install", 16, DiscountOfferSystem);
+
+Ref<DiscountOfferPanel> BuildDiscountPanel(GameObject& parent) {
+  const Ref<GameObject> column = Ui::Column(parent, "Discount", [](GameObject& object) {
+    object.SetActive(false);
+    Ui::Place(object, {0.5f, 0.5f}, {}, {600, 500});
+    Ui::OwnEntity(object);
+    const Ref<DiscountOfferPanel> panel = object.AddComponent<DiscountOfferPanel>();
+    panel->SecondImage = object.AddComponent<Image>();
+    panel->HeaderImage = Ui::Add<Image>(object, "Header");
+    panel->PercentText = Ui::Label(*Ui::Child(object, "Percent"), "Text");
+    panel->OldPriceText = Ui::Label(object, "OldPrice");
+    panel->StrikeLine = Ui::Add<Image>(*panel->OldPriceText->GetGameObject(), "Line")->GetGameObject();
+    panel->NewPriceText = Ui::Label(object, "Price");
+    EntityEvents::AddButton<DiscountOfferOpenPurchaseEvent>(object, "Buy", "store.buy");
+    Ui::AddButton(object, "Close", "store.close")->OnClick.Wire(panel, &DiscountOfferPanel::Hide);
+  });
+  return column->GetComponent<DiscountOfferPanel>();
+}
+
+void BuildDiscounts(MenuScene& scene) {
+  DiscountOfferSlot::Build(scene.Screen(ScreenState::Home), *scene.Popups);
+  OfferWindow::Build(scene.Screen(ScreenState::Home));
+}
+MENU_PART(590, BuildDiscounts);  // behind the purchase popup
+
+}  // namespace
+
+void DiscountOfferPanel::Show(const OfferPrice& price, const DiscountFraction& discount, int theme,
+                              const Ref<PurchasePopup>& popup) {
+  GetGameObject()->SetActive(true);
+  Popup = popup;
+  if (discount.Fraction > 0) {
+    NewPriceText->SetContent(FormatText(
+        "{0} {1}", static_cast<float>(OfferRules::DiscountedPrice(price.Amount, discount.Fraction)), price.Currency));
+    OldPriceText->SetContent(FormatNumber(price.Amount));
+    PercentText->SetContent(FormatText("-{0:0.#}%", discount.Fraction * 100));
+  } else {
+    NewPriceText->SetContent(FormatText("{0} {1}", price.Amount, price.Currency));
+  }
+  SetStrikeVisible(discount.Fraction > 0);
+  ApplyTheme(theme);
+}
+
+void DiscountOfferPanel::SetStrikeVisible(bool on) const {
+  UiExt::SetActive(*OldPriceText, on);
+  UiExt::SetActive(*PercentText->GetTransform()->Parent(), on);
+  StrikeLine->SetActive(on);
+}
+
+void DiscountOfferPanel::ApplyTheme(int theme) {
+  const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
+  menu->BackOverride = HideDiscount{Ref(this)};
+  menu->NotifyListeners(OfferShown);
+  if (theme < 0 || theme >= std::ssize(Themes)) return;
+  HeaderImage->SetSprite(Themes[theme].Header);
+  SecondImage->SetSprite(Themes[theme].Second);
+  for (int i = 0; i < std::ssize(ThemedImages); ++i) ThemedImages[i]->SetSprite(At(Themes[theme].Others, i));
+}
+
+void DiscountOfferPanel::Update() {
+  if (InputNames::Button2Down() && !IsPopupOpen()) Hide();
+}
+
+void DiscountOfferPanel::OnDisable() {
+  const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
+  if (!menu || !menu->IsActiveAndEnabled()) return;
+  if (menu->BackOverride.target<HideDiscount>()) menu->ClearBackOverride();
+  menu->NotifyListeners(BackHome);
+}
+
+Ref<DiscountOfferSlot> DiscountOfferSlot::Build(GameObject& parent, GameObject& popups) {
+  return Ui::Add<DiscountOfferSlot>(parent, "DiscountOffer", [&](DiscountOfferSlot& slot) {
+    GameObject& object = *slot.GetGameObject();
+    Ui::Place(object, {1, 1}, {-160, -200}, {300, 80});
+    Ui::OwnEntity(object);
+    slot.Mark = EntityEvents::AddButton<DiscountOfferShowDiscountEvent>(object, "Mark")->GetGameObject();
+    slot.Percent = slot.Mark->AddComponent<LocalizedNumberLabel>();
+    slot.Percent->Text = slot.Mark->GetComponentInChildren<Text>(true);
+    slot.Percent->Caption = {"store.percentOff"};
+    slot.Countdown = slot.Mark->AddComponent<OfferCountdown>();
+    slot.Countdown->Text = Ui::Label(*slot.Mark, "Time");
+    slot.Mark->SetActive(false);
+    slot.Panel = BuildDiscountPanel(popups);
+  });
+}
+
+Ref<OfferWindow> OfferWindow::Build(GameObject& parent) {
+  return Ui::Add<OfferWindow>(parent, "OfferWindow", [](OfferWindow& window) {
+    GameObject& object = *window.GetGameObject();
+    Ui::OwnEntity(object);
+    window.Countdown = object.AddComponent<OfferCountdown>();
+    window.Panel = Ui::Column(object, "Panel", [&](GameObject& panel) {
+      panel.SetActive(false);
+      Ui::Place(panel, {0.5f, 0.5f}, {}, {800, 500});
+      panel.AddComponent<Image>();
+      window.Countdown->Text = Ui::Label(panel, "Time");
+      window.Details = UiControls::HiddenLabel(panel, "Details", "store.setDetails")->GetGameObject();
+      Ui::AddButton(panel, "Store", "store.tabFeatured")->GetGameObject()->AddComponent<StoreTabButton>();
+      Ui::AddButton(panel, "Close", "store.close")->OnClick.Wire(Ref(&window), &OfferWindow::Close);
+    });
+    window.Button = Ui::AddButton(object, "Open", "store.set");
+    Ui::Place(*window.Button->GetGameObject(), {1, 1}, {-160, -280}, {300, 60});
+    window.HideButton();
+  });
+}
+
+void OfferWindow::Open() {
+  const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
+  menu->BackOverride = [self = Ref(this)] { self->Close(); };
+  menu->NotifyListeners(OfferShown);
+  Panel->SetActive(true);
+  BindDetailsButton();
+}
+
+void OfferWindow::Close() {
+  if (!Panel->ActiveSelf()) return;
+  const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
+  menu->ClearBackOverride();
+  menu->NotifyListeners(BackHome);
+  Panel->SetActive(false);
+  BindOpenButton();
+}
+
+void OfferWindow::BindOpenButton() {
+  Button->OnClick.RemoveAllListeners();
+  if (Button->OnClick.WiredCount() > 0) Button->OnClick.SetWired(0, false);
+  Button->OnClick.AddListener(this, &OfferWindow::Open);
+}
+
+void OfferWindow::BindDetailsButton() {
+  Button->OnClick.RemoveAllListeners();
+  Button->OnClick.AddListener(this, &OfferWindow::ShowDetails);
+}
+
+void OfferWindow::Update() {
+  if (InputNames::Button2Down()) Close();
+}
+
+REGISTER(DiscountThemeComponent);
+REGISTER(OfferSetComponent);
+REGISTER(OfferLinkEvent);
+
+}  // namespace game

@@ -1,0 +1,261 @@
+#include "menus/store/offer_contents.h"
+
+#include "app/menu_scene.h"
+#include "menus/items/item_components.h"
+#include "menus/items/item_text_format.h"
+#include "menus/store/purchase_popup.h"
+#include "menus/store/purchase_results.h"
+#include "platform/ui/image.h"
+#include "platform/ui/layout_rebuilder.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/core/transform_util.h"
+#include "ui/core/ui_ext.h"
+#include "ui/widgets/visibility.h"
+
+namespace game {
+
+namespace {
+
+class OfferScreenSystem : public PurchaseResultSystem {
+ public:
+  using ContentsNode = PanelNode<OfferContentsPanel>;
+  using SlotNode = PanelNode<OfferTimerSlot>;
+  struct OfferNode : Node {
+    Has<OfferMainItemComponent> Main;
+    Has<OfferDescription> Description;
+    Has<OfferEndTime> End;
+  };
+
+  OfferScreenSystem() {
+    On<&OfferScreenSystem::ShowCardTimer<SlotNode>>();
+    On<&OfferScreenSystem::ShowCardTimer<OfferNode>>();
+    On<&OfferScreenSystem::HideCardRoot>();
+    On<&OfferScreenSystem::ShowContents>();
+    On<&OfferScreenSystem::FillContentsRequest>();
+    On<&OfferScreenSystem::Bind>();
+    On<&OfferScreenSystem::ClearMethods>();
+    On<&OfferScreenSystem::GoHome<OfferExpiredEvent>>();
+    On<&OfferScreenSystem::GoHome<ComponentRemovedEvent>>();
+  }
+
+  template <class N>
+  void ShowCardTimer(ComponentAddedEvent&, N&, All<SlotNode> slot, All<NodeList<OfferNode>> offers) {
+    if (offers.empty()) return;
+    OfferTimerView& card = *slot->Panel->View;
+    card.SetOffer(offers[0].Entity->Share());
+    card.SetIconKey(offers[0].Description->Icon);
+    UiExt::SetActive(card, true);
+  }
+
+  void HideCardRoot(ComponentRemovedEvent&, OfferNode& offer, All<SlotNode> slot) {
+    const Ref<OfferTimerView>& card = slot->Panel->View;
+    if (card && card->Offer.get() == offer.Entity) UiExt::SetActive(*card, false);
+  }
+
+  void ShowContents(OfferScreenShowContentsEvent&, OfferNode& offer) {
+    const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
+    const Ref<OfferContentsPanel> panel = menu->GetComponentInChildren<OfferContentsPanel>(true);
+    if (const auto switcher = panel->GetTransform()->Parent()->GetComponent<ChildSwitcher>())
+      switcher->HideAllExcept("");
+    panel->SetOffer(offer.Entity->Share());
+    UiExt::SetActive(*panel, true);
+    menu->EnterState6();
+  }
+
+  void FillContentsRequest(OfferContentsRequest& request, OfferNode& offer,
+                           All<NodeList<PanelNode<ItemLinkComponent>>> owned) {
+    for (EntityId id : request.Ids) {
+      IEntity& item = GetEntityById(id);
+      const auto* grade = item.HasComponentOf<GradeMarker>() ? item.TryGetComponentOf<GradeComponent>() : nullptr;
+      request.Names[id] = ItemTextFormat::FullName(item);
+      request.Icons[id] = item.GetComponentOf<ItemIconComponent>().Key;
+      request.Flags[id] = grade != nullptr;
+      request.Grades[id] = grade ? grade->Grade : 0;
+      if (std::any_of(owned.begin(), owned.end(), [=](auto& link) { return link.Panel->MarketId == id; }))
+        request.ExtraIds.Add(id);
+    }
+    std::tie(request.ExtraName, request.ExtraIcon) = Currency<PrimaryCurrencyMarker>("store.coins");
+    std::tie(request.AmountName, request.AmountIcon) = Currency<SecondaryCurrencyMarker>("store.gems");
+    const IEntity& main = GetEntityById(request.MainId = offer.Main->Item);
+    request.MainText = offer.Main->Text;
+    request.MainName = offer.Main->Name;
+    request.MainCount = offer.Main->Count;
+    request.MainIcon = main.GetComponentOf<ItemIconComponent>().Key;
+    request.HideExtra = main.HasComponentOf<PrimaryCurrencyMarker>();
+    request.HideAmount = main.HasComponentOf<SecondaryCurrencyMarker>();
+  }
+
+  void Bind(ComponentAddedEvent&, ContentsNode& contents) { BindPopup(*contents.Panel); }
+
+  void ClearMethods(ComponentRemovedEvent&, ContentsNode& contents) {
+    contents.Panel->ClosePopupUnlessWaiting();
+    contents.Panel->PaymentMethods.clear();
+    if (const Ref<OfferContentsPanel> panel(&*contents.Panel); panel)
+      panel->InvokeAfter(0, &OfferContentsPanel::Hide);  // the screen has other uses
+  }
+
+  template <class E>
+  void GoHome(E&, OfferNode& offer, All<ContentsNode> contents) {
+    if (contents->Panel->Offer.get() == offer.Entity) ScreenStateManager::Instance()->GoHome();
+  }
+
+ private:
+  PanelList Panels() const override { return ShownPanels<OfferContentsPanel>(); }
+
+  template <class Marker>
+  static std::pair<std::string, std::string> Currency(std::string_view nameKey) {
+    const Node* item = NodesOfType<PanelNode<Marker>>().First();
+    const auto* icon = item ? item->Entity->TryGetComponentOf<ItemIconComponent>() : nullptr;
+    return {Localization::Get(nameKey), icon ? icon->Key : ""};
+  }
+};
+INSTALL("StoreInstaller.Install", 13, OfferScreenSystem);
+
+Ref<OfferContentRow> ContentRowPrefab() {
+  return UiControls::Prefab<OfferContentRow>("ContentRow", [](OfferContentRow& row, GameObject& root) {
+    root.AddComponent<HorizontalLayoutGroup>();
+    row.NameText = Ui::Label(root, "Name");
+    row.Count = Ui::Label(root, "Count");
+    row.Icon = UiControls::Icon(root, "Icon");
+    row.Frame = Ui::Add<Image>(root, "Frame");
+    row.Grade = UiControls::Icon(root, "Grade");
+    row.Grade->Names = {"0", "1", "2", "3"};
+    row.Grade->Keys.resize(row.Grade->Names.size());
+  });
+}
+
+void BuildOfferContents(MenuScene& scene) {
+  OfferTimerSlot::Build(scene.Screen(ScreenState::Home));
+  OfferContentsPanel::Build(
+      *Ui::Add<ChildSwitcher>(scene.Screen(ScreenState::BattleResult), "Offers")->GetGameObject());
+}
+MENU_PART(800, BuildOfferContents);
+
+}  // namespace
+
+Ref<OfferContentsPanel> OfferContentsPanel::Build(GameObject& parent) {
+  const Ref<GameObject> column = Ui::Column(parent, "OfferContents", [](GameObject& object) {
+    object.SetActive(false);
+    Ui::OwnEntity(object);
+    object.AddComponent<Image>();
+    const Ref<OfferContentsPanel> panel = object.AddComponent<OfferContentsPanel>();
+    panel->RowPrefab = ContentRowPrefab();
+    panel->TitleText = Ui::Label(object, "Title");
+    panel->Label1Text = Ui::Label(object, "Label1");
+    panel->Label2Text = Ui::Label(object, "Label2");
+    object.AddComponent<OfferCountdown>()->Text = Ui::Label(object, "Time");
+    panel->MainRowParent = Ui::Column(object, "Main")->GetTransform();
+    panel->MainText = Ui::Label(*panel->MainRowParent->GetGameObject(), "Text");
+    panel->RowsParent = Ui::Column(object, "Rows")->GetTransform();
+    const Ref<Button> buy = Ui::AddButton(object, "Buy");
+    buy->OnClick.Wire(panel, &OfferContentsPanel::Buy);
+    panel->PriceText = buy->GetComponentInChildren<Text>(true);
+  });
+  return column->GetComponent<OfferContentsPanel>();
+}
+
+void OfferContentsPanel::SetOffer(std::shared_ptr<IEntity> offer) {
+  Offer = std::move(offer);
+  if (!Offer) return;
+  StartCountdown();
+  ClearRows();
+  Fill(*Offer);
+}
+
+void OfferContentsPanel::StartCountdown() const {
+  if (Offer && Offer->IsAlive())
+    GetComponent<OfferCountdown>()->StartFor(*Offer, [] { ScreenStateManager::Instance()->GoHome(); });
+}
+
+Ref<GameObject> OfferContentsPanel::AddRow(std::string_view name, std::int64_t count, const Ref<Transform>& parent,
+                                           std::string_view iconKey, bool showGrade, int gradeIndex) const {
+  const Ref<OfferContentRow> row = Instantiate(RowPrefab, parent);
+  row->NameText->SetContent(name);
+  row->Icon->GetComponent<Image>()->SetPreserveAspect(true);
+  row->Icon->SetKey(iconKey);
+  UiExt::SetActive(*row->Count, count > 0);
+  row->Count->SetContent(FormatText("× {0}", count));
+  row->Frame->SetEnabled(showGrade);
+  UiExt::SetActive(*row->Grade, showGrade);
+  if (showGrade) row->Grade->SetByIndex(gradeIndex);
+  for (const Ref<Transform>& part : {row->Frame->GetTransform(), row->Grade->GetTransform()})
+    part->SetLocalScale(Vector3::One * (showGrade ? 0.7f : 1));
+  return row->GetGameObject();
+}
+
+void OfferContentsPanel::AddMainRow(std::string_view name, std::int64_t count, std::string_view iconKey) const {
+  UiExt::SetActive(*MainRowParent, true);
+  AddRow(name, count, MainRowParent, iconKey)->GetTransform()->SetAsFirstSibling();
+}
+
+void OfferContentsPanel::ClearRows() const {
+  UiExt::SetActive(*MainRowParent, false);
+  TransformUtil::DestroyChildren<OfferContentRow>(*MainRowParent);
+  TransformUtil::DestroyChildren<OfferContentRow>(*RowsParent);
+}
+
+void OfferContentsPanel::Fill(IEntity& offer) const {
+  TitleText->SetContent(offer.GetComponentOf<OfferDescription>().Title);
+  Label1Text->SetContent(offer.GetComponentOf<OfferLabels>().Label1);
+  Label2Text->SetContent(offer.GetComponentOf<OfferLabels>().Label2);
+  PriceText->SetContent(
+      FormatText("{0} {1}", offer.GetComponentOf<OfferPrice>().Amount, offer.GetComponentOf<OfferPrice>().Currency));
+  LayoutRebuilder::ForceRebuildLayoutImmediate(
+      PriceText->GetTransform()->Parent()->Parent()->GetComponent<RectTransform>());
+
+  const std::vector<EntityId>& single = offer.GetComponentOf<OfferContents>().Ids;
+  const auto& counted = offer.GetComponentOf<OfferItemCounts>().Counts;
+  OfferContentsRequest request(single);
+  for (const auto& [id, count] : counted) request.Ids.push_back(id);
+  EngineAccess::SendEvent(request, offer);
+
+  AddMainRow(request.MainName, request.MainCount, request.MainIcon);
+  MainText->SetContent(request.MainText);
+  auto addItem = [&](EntityId id, std::int64_t count) {
+    if (id != request.MainId)
+      AddRow(request.Names.At(id), count, RowsParent, request.Icons.At(id), request.Flags.At(id),
+             request.Grades.At(id));
+  };
+  for (const auto& [id, count] : counted) addItem(id, count);
+  for (EntityId id : single) addItem(id, 0);
+  auto addCurrency = [&](const GrantedAmount* amount, bool isHidden, std::string_view name, std::string_view icon) {
+    if (amount && amount->Total() > 0 && !isHidden) AddRow(name, amount->Total(), RowsParent, icon);
+  };
+  addCurrency(offer.TryGetComponentOf<OfferExtraAmount>(), request.HideExtra, request.ExtraName, request.ExtraIcon);
+  addCurrency(offer.TryGetComponentOf<OfferAmount>(), request.HideAmount, request.AmountName, request.AmountIcon);
+}
+
+void OfferTimerView::ResetView() const {
+  Title->SetContent("");
+  GetComponent<OfferCountdown>()->Stop();
+}
+
+void OfferTimerView::SetOffer(std::shared_ptr<IEntity> offer) {
+  Offer = std::move(offer);
+  ResetView();
+  if (!Offer) return;
+  Title->SetContent(Offer->GetComponentOf<OfferDescription>().Title);
+  GetComponent<OfferCountdown>()->StartFor(*Offer, [card = GetGameObject()] { card->SetActive(false); });
+}
+
+void OfferTimerView::Request() const { EngineAccess::SendEventToBoundEntity<OfferScreenShowContentsEvent>(Offer); }
+
+Ref<OfferTimerSlot> OfferTimerSlot::Build(GameObject& parent) {
+  return Ui::Add<OfferTimerSlot>(parent, "TimedOffer", [](OfferTimerSlot& slot) {
+    Ui::Place(*slot.GetGameObject(), {1, 1}, {-160, -80}, {300, 140});
+    Ui::OwnEntity(*slot.GetGameObject());
+    Ui::Column(*slot.GetGameObject(), "Card", [&](GameObject& card) {
+      card.SetActive(false);
+      card.AddComponent<Image>();
+      slot.View = card.AddComponent<OfferTimerView>();
+      card.AddComponent<Button>()->OnClick.Wire(slot.View, &OfferTimerView::Request);
+      slot.View->Title = Ui::Label(card, "Title");
+      slot.View->Icon = UiControls::Icon(card, "Icon");
+      card.AddComponent<OfferCountdown>()->Text = Ui::Label(card, "Time");
+    });
+  });
+}
+
+REGISTER(OfferMainItemComponent);
+
+}  // namespace game

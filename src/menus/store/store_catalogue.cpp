@@ -1,0 +1,170 @@
+#include "menus/store/store_catalogue.h"
+
+#include "account/current_user.h"
+#include "account/steam_session.h"
+#include "framework/system.h"
+#include "menus/items/item_components.h"
+#include "menus/items/item_text_format.h"
+#include "menus/store/payment_screens.h"
+#include "menus/store/purchase_popup.h"
+#include "menus/store/store_cards.h"
+#include "menus/store/store_labels.h"
+#include "platform/ui/scroll_rect.h"
+#include "ui/widgets/selection_events.h"
+#include "ui/widgets/widget_tree.h"
+
+namespace game {
+
+namespace {
+
+class CatalogueRow : public ListEntityContent {
+ public:
+  Ref<Text> Line;
+  FIELDS(ListEntityContent, Line)
+
+ private:
+  void OnEntityChanged(const std::shared_ptr<IEntity>& offer) override {
+    if (offer) Line->SetContent(PurchasePopup::DescribeOffer(*offer));
+  }
+};
+
+class StoreCatalogueSystem : public EntityLookup {
+ public:
+  struct ViewNode : Node {
+    Has<StoreCatalogueView> View;
+  };
+  struct UserNode : Node {
+    Has<CurrentUserComponent> User;
+  };
+  struct OfferNode : Node {
+    Has<OfferPrice> Price;
+  };
+  struct AmountNode : OfferNode {
+    Has<OfferAmount> Amount;
+    Lacks<OfferContents> Plain;
+  };
+  struct BundleNode : OfferNode {
+    Has<OfferContents> Contents;
+    Has<SortOrderComponent> Order;
+  };
+  struct LabelNode : Node {
+    Has<ColoredAmountLabel> Label;
+  };
+  struct TimerNode : Node {
+    Has<OfferTimerComponent> Timer;
+  };
+
+  StoreCatalogueSystem() {
+    On<&StoreCatalogueSystem::Fill<ComponentAddedEvent, ViewNode>>();
+    On<&StoreCatalogueSystem::Fill<RefreshStoreEvent, Node>>();
+    On<&StoreCatalogueSystem::ClearLists>();
+    On<&StoreCatalogueSystem::DescribeOption>();
+    On<&StoreCatalogueSystem::NameItems>();
+    On<&StoreCatalogueSystem::ShowAmount>();
+    On<&StoreCatalogueSystem::StartPurchase>();
+    On<&StoreCatalogueSystem::StartAltPurchase>();
+    On<&StoreCatalogueSystem::StartTimer>();
+  }
+
+  template <class E, class N>
+  void Fill(E&, N&, All<ViewNode> catalogue, All<NodeList<AmountNode>> amounts, All<NodeList<BundleNode>> bundles) {
+    Clear(*catalogue->View);
+    for (AmountNode* offer : Sorted<AmountNode>(amounts, [](auto& node) { return node.Price->Amount; }))
+      catalogue->View->FirstList->Add(offer->Entity->Share());
+    for (BundleNode* bundle : Sorted<BundleNode>(bundles, [](auto& node) { return node.Order->Order; }))
+      ScheduleEventOfTypeOnNode<DescribeOptionEvent>(*bundle);
+  }
+
+  void ClearLists(ComponentRemovedEvent&, ViewNode& catalogue) {
+    if (catalogue.View->FirstList) Clear(*catalogue.View);
+  }
+
+  void DescribeOption(DescribeOptionEvent&, BundleNode& bundle, All<UserNode> user, All<ViewNode> catalogue) {
+    const StoreCatalogueView& view = *catalogue->View;
+    const std::vector<EntityId>& ids = bundle.Contents->Ids;
+    std::string caption = ids.empty() ? "" : "+ " + KeyedTable::ListNames(*bundle.Entity, ids, view.NoNameText.Text());
+    if (bundle.Entity->HasComponentOf<FirstPurchaseMarker>() && user->Entity->HasComponentOf<FirstPurchaseMarker>()) {
+      caption += (caption.empty() ? "" : "\n") + view.ExtraCaptionText.Text();
+    }
+    view.SecondList->AddWithLabel(bundle.Entity->Share(), caption);
+  }
+
+  void NameItems(KeyedTable& table) {
+    for (EntityId id : table.Ids) {
+      if (HasEntity(id)) table.Names[id] = ItemTextFormat::FullName(GetEntityById(id));
+    }
+  }
+
+  void ShowAmount(OfferAmountEvent& event, UserNode&, All<LabelNode> label) { label->Label->SetValue(event.Amount); }
+
+  void StartPurchase(RowSelectedEvent&, AmountNode& offer, All<ViewNode> catalogue, All<UserNode> user) {
+    if (!SteamManager::Initialized()) {
+      OpenPayment(offer);
+    } else if (!SteamTicketBehaviour::TicketText().empty()) {
+      ScheduleEventOfTypeOnNode<ClientPurchaseEvent>(offer);
+    }
+    ScheduleEvent(StoreActionEvent(StoreAction::OfferChosen, offer.Entity->Id(), 0, catalogue->View->Name()),
+                  *user->Entity);
+  }
+
+  void StartAltPurchase(RowSelectedEvent&, BundleNode& offer, All<ViewNode> catalogue, All<UserNode> user) {
+    OpenPayment(offer);
+    ScheduleEvent(StoreActionEvent(StoreAction::OtherOfferChosen, offer.Entity->Id(), 0, catalogue->View->Name()),
+                  *user->Entity);
+  }
+
+  void StartTimer(ComponentAddedEvent&, TimerNode& offer) {
+    offer.Entity->RemoveComponentIfPresent<Deadline>();
+    offer.Entity->AddComponentOf<Deadline>(
+        [&](Deadline& end) { end.Time = GameTime::Now().AddSeconds(offer.Timer->Duration); });
+  }
+
+ private:
+  static void Clear(const StoreCatalogueView& view) {
+    view.SecondList->Clear();
+    view.FirstList->Clear();
+  }
+
+  template <class N, class Key>
+  static std::vector<N*> Sorted(const NodeList<N>& nodes, Key keyOf) {
+    std::vector<N*> sorted;
+    for (N& node : nodes) sorted.push_back(&node);
+    SafeSort(sorted, [&](N* a, N* b) { return keyOf(*a) < keyOf(*b); });
+    return sorted;
+  }
+
+  void OpenPayment(const Node& offer) {
+    OpenPaymentEvent open;
+    open.Bind(offer.Entity->Share(), false);
+    ScheduleEventOnNode(open, offer);
+  }
+};
+INSTALL("StoreInstaller.Install", 2, StoreCatalogueSystem);
+
+}  // namespace
+
+Ref<StoreCatalogueView> StoreCatalogueView::Build(GameObject& parent) {
+  return Ui::Add<StoreCatalogueView>(parent, "Catalogue", [](StoreCatalogueView& view) {
+    GameObject& object = *view.GetGameObject();
+    Ui::OwnEntity(object);
+    GameObject& content = *WidgetTree::BuildScrollView(object)->Content->GetGameObject();
+    view.FirstList = content.AddComponent<OptionListModel>();
+    view.SecondList = content.AddComponent<LabeledOptionListModel>();
+    const Ref<Transform> row =
+        UiControls::Prefab<CatalogueRow>("CatalogueRow", [](CatalogueRow& line, GameObject& root) {
+          line.Line = Ui::Label(root, "Line");
+        })->GetTransform();
+    const Ref<StoreListLayout> layout = content.AddComponent<StoreListLayout>();
+    layout->CaptionPrefab =
+        UiControls::Prefab<Text>("CatalogueCaption", [](Text& caption, GameObject&) { caption.RaycastTarget = false; });
+    layout->RowPrefab = VirtualListRow::Prefab();
+    layout->Kinds = {{row, 100, view.FirstList}, {row, 50, view.SecondList}};
+    layout->Viewport = object.GetComponent<RectTransform>();
+  });
+}
+
+REGISTER(FirstPurchaseMarker);
+REGISTER(OfferTimerComponent);
+REGISTER(ClientPurchaseEvent);
+
+}  // namespace game

@@ -1,0 +1,118 @@
+#include "menus/store/store_details.h"
+
+#include "account/current_user.h"
+#include "framework/extras/entity_checks.h"
+#include "menus/items/item_components.h"
+#include "ui/core/component_util.h"
+#include "menus/store/purchase_popup.h"
+#include "menus/store/purchase_results.h"
+#include "menus/store/store_cards.h"
+#include "ui/widgets/selection_events.h"
+
+namespace game {
+
+namespace {
+
+/// Sells from the details of an item.
+class StorePanelSystem : public PurchaseResultSystem {
+ public:
+  using DetailsNode = PanelNode<StoreDetailsView>;
+
+  StorePanelSystem() {
+    On<&StorePanelSystem::ShowOfferContents>();
+    On<&StorePanelSystem::OpenPurchase>();
+    On<&StorePanelSystem::ShowGrantedItem>();
+    On<&StorePanelSystem::DetachPanel>();
+  }
+
+  void ShowOfferContents(RowSelectedEvent&, PanelNode<OfferReference>& item, All<DetailsNode> details) {
+    IEntity& offer = GetEntityById(item.Panel->Offer);
+    const auto& texts = offer.GetComponentOf<OfferDescription>();
+    const auto& price = offer.GetComponentOf<OfferPrice>();
+    const auto* level = offer.TryGetComponentOf<LevelComponent>();
+    ItemStatsPanel& stats = *details->Panel->Stats;
+    stats.ShowList(texts.Title, texts.Text, CaptionedStatList::LinesOf(offer.GetComponentOf<OfferItemCounts>()));
+    stats.ShowChart(0, price.Amount, level ? level->Level : 0, price.Currency);
+    stats.PlayTrigger();
+    details->Panel->Offer = offer.Share();
+    BindPopup(*ComponentUtil::GetOrAdd<PlainStorePanel>(stats.GetGameObject()));
+  }
+
+  void OpenPurchase(StorePanelOpenPurchaseEvent&, DetailsNode& details) {
+    if (const auto panel = PanelOf(details)) panel->OpenPurchase(*details.Panel->Offer);
+  }
+
+  void ShowGrantedItem(PurchaseDoneEvent&, UserNode&, All<DetailsNode> details) {
+    const Ref<StorePanelBase> panel = PanelOf(*details);
+    if (!panel || !panel->Popup || panel->Popup->Offer != details->Panel->Offer) return;
+    const auto& counts = details->Panel->Offer->GetComponentOf<OfferItemCounts>().Counts;
+    if (counts.empty()) return;
+    const auto& [id, count] = *counts.begin();
+    const Ref<ItemStatsPanel> stats = details->Panel->Stats;
+    if (EntityChecks::HasAll<ItemTextComponent>(id))
+      stats->ShowEntity(id, static_cast<std::int32_t>(count), [stats] { stats->HideAll(); });
+  }
+
+  void DetachPanel(ComponentRemovedEvent&, DetailsNode& details) {
+    const Ref<StorePanelBase> panel = PanelOf(details);
+    if (!panel) return;
+    panel->ClosePopup();
+    Object::Destroy(panel);
+  }
+
+ private:
+  static Ref<StorePanelBase> PanelOf(const DetailsNode& details) {
+    return details.Panel->Stats ? details.Panel->Stats->GetComponent<StorePanelBase>() : nullptr;
+  }
+
+  PanelList Panels() const override {
+    PanelList panels;
+    for (DetailsNode& details : NodesOfType<DetailsNode>()) {
+      if (const auto panel = PanelOf(details)) panels.push_back(panel);
+    }
+    return panels;
+  }
+};
+INSTALL("StoreInstaller.Install", 17, StorePanelSystem);
+
+/// Looks after the panels that other screens bring along, with an entity of their own.
+class StorePanelsBroadcastSystem : public PurchaseResultSystem {
+ public:
+  StorePanelsBroadcastSystem() {
+    On<&StorePanelsBroadcastSystem::AddMethods<OfferStorePanel>>();
+    On<&StorePanelsBroadcastSystem::AddMethods<PlainStorePanel>>();
+    On<&StorePanelsBroadcastSystem::Reset<OfferStorePanel>>();
+    On<&StorePanelsBroadcastSystem::Reset<PlainStorePanel>>();
+    On<&StorePanelsBroadcastSystem::OpenPurchase>();
+  }
+
+  template <class P>
+  void AddMethods(ComponentAddedEvent&, PanelNode<P>& shown) {
+    BindPopup(*shown.Panel);
+  }
+  template <class P>
+  void Reset(ComponentRemovedEvent&, PanelNode<P>& shown) {
+    shown.Panel->Reset();
+  }
+  void OpenPurchase(StorePanelOpenPurchaseEvent&, PanelNode<OfferStorePanel>& shown) {
+    if (!shown.Panel->Offer) ThrowNullReference("offer");
+    shown.Panel->OpenPurchase(*shown.Panel->Offer);
+  }
+
+ private:
+  PanelList Panels() const override { return ShownPanels<OfferStorePanel, PlainStorePanel>(); }
+};
+INSTALL("StoreInstaller.Install", 15, StorePanelsBroadcastSystem);
+
+}  // namespace
+
+Ref<StoreDetailsView> StoreDetailsView::Build(GameObject& parent) {
+  const Ref<GameObject> column = Ui::Column(parent, "Details", [](GameObject& object) {
+    Ui::OwnEntity(object);
+    object.AddComponent<StoreDetailsView>()->Stats = ItemStatsPanel::Build(*Ui::Child(object, "Stats"));
+    EntityEvents::AddButton<StorePanelOpenPurchaseEvent>(object, "Buy", "store.buy");
+  });
+  return column->GetComponent<StoreDetailsView>();
+}
+
+}  // namespace game

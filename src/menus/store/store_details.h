@@ -1,0 +1,19 @@
+#pragma once
+
+#include "menus/store/store_panel.h"
+#include "menus/upgrades/item_stats_panel.h"
+
+namespace game {
+
+/// Shows what the offer of a selected item holds, and sells it. It stands beside its `EntityBehaviour`.
+struct StoreDetailsView : Behaviour, IComponent {
+  Ref<ItemStatsPanel> Stats;  // has a `PlainStorePanel` while it shows an offer
+  FIELDS(Behaviour, Stats)
+  std::shared_ptr<IEntity> Offer;
+
+  static Ref<StoreDetailsView> Build(GameObject& parent);
+};
+
+struct StorePanelOpenPurchaseEvent : EcsEvent {};  // the button of such a view, or of an `OfferStorePanel`
+
+}  // namespace game

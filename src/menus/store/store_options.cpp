@@ -1,0 +1,133 @@
+#include "menus/store/store_options.h"
+
+#include "account/current_user.h"
+#include "account/user_components.h"
+#include "framework/engine/system_target.h"
+#include "framework/system.h"
+#include "menus/navigation/screen_requests.h"
+#include "menus/store/offer_list.h"
+#include "menus/store/store_screen.h"
+#include "ui/core/ui_ext.h"
+
+namespace game {
+
+namespace {
+
+class StoreOptionSystem : public EntityLookup {
+ public:
+  static constexpr std::string_view StoreLink = "store";
+  struct UserNode : Node {
+    Has<CurrentUserComponent> User;
+  };
+  struct RegionsNode : UserNode {
+    Has<RegionNamesComponent> Regions;
+  };
+  struct ViewNode : Node {
+    Has<RegionChoiceView> View;
+  };
+
+  StoreOptionSystem() {
+    On<&StoreOptionSystem::ReportView>();
+    On<&StoreOptionSystem::ShowArgument>();
+    On<&StoreOptionSystem::FillNameList>();
+    On<&StoreOptionSystem::ChooseOption>();
+    On<&StoreOptionSystem::ForwardText>();
+    On<&StoreOptionSystem::CopyText>();
+    On<&StoreOptionSystem::ProvideBuilder>();
+  }
+
+  void ReportView(ComponentAddedEvent&, ViewNode& panel, All<UserNode> user) {
+    ScheduleEvent(StoreActionEvent(StoreAction::Viewed, 0, 0, panel.View->Name()), *user->Entity);
+  }
+
+  void ShowArgument(ComponentAddedEvent&, ViewNode& panel, All<Optional<RegionsNode>> user) {
+    UiExt::SetActive(*panel.View->Label, static_cast<bool>(user));  // without a choice there is no button
+    const std::string* name = user ? user->Regions->Names.Find(RegionOf(*user)) : nullptr;
+    panel.View->Label->SetArgument(name ? *name : "");
+  }
+
+  void FillNameList(StoreOptionFillNameListEvent&, ViewNode& panel, All<RegionsNode> user) {
+    std::vector<NameEntry> entries;
+    for (const auto& [key, name] : user->Regions->Names) {
+      if (key != RegionNamesComponent::UnknownKey) entries.push_back({key, name});
+    }
+    SafeSort(entries, [](const NameEntry& a, const NameEntry& b) { return CompareOrdinal(a.Label, b.Label); });
+    SelectableNameList& list = *panel.View->List;
+    list.Show();
+    list.Fill(entries);
+    list.SelectAndScrollTo(RegionOf(*user));
+  }
+
+  void ChooseOption(StoreOptionChooseOptionEvent&, Node& sender, All<ViewNode> panel) {
+    SelectableNameList& list = *panel->View->List;
+    if (list.Selected.Label.empty()) return;
+    ScheduleEvent(StoreOptionChosenEvent(list.Selected.Label, list.Selected.Key), *sender.Entity);
+    list.Close();
+  }
+
+  void ForwardText(StoreOptionChosenEvent& chosen, All<UserNode> user) {
+    UserRegionEvent region;
+    region.Region = chosen.Key;
+    ScheduleEventOnNode(region, *user);
+    ScheduleEvent(StoreActionEvent(StoreAction::RegionChosen, 0, 0, "Region"), *user->Entity);
+  }
+
+  void CopyText(StoreOptionChosenEvent& chosen, All<UserNode> user, All<Optional<ViewNode>> panel) {
+    if (auto* own = user->Entity->TryGetComponentOf<UserRegionComponent>()) own->Region = chosen.Key;
+    if (panel) panel->View->Label->SetArgument(chosen.Value);
+  }
+
+  void ProvideBuilder(TextLinkEvent& link, Node& asked) {
+    if (link.Text == StoreLink) link.Result.emplace(NewEventOfType<OfferListOpenStoreTabEvent>()).AttachNode(asked);
+  }
+
+ private:
+  static std::string RegionOf(const Node& user) {
+    const auto* own = user.Entity->TryGetComponentOf<UserRegionComponent>();
+    return own ? own->Region : "";
+  }
+};
+INSTALL("StoreInstaller.Install", 3, StoreOptionSystem);
+
+void BuildRegionChoice(MenuScene& scene) { RegionChoiceView::Build(StoreScreen::Page(scene, StoreTab::Money)); }
+MENU_PART(620, BuildRegionChoice);
+
+}  // namespace
+
+void KeyValueOptionButton::SetData(const Boxed& pair) {
+  Option = pair.As<Pair>();
+  Label->SetContent(Option.second);
+}
+
+void KeyValueOptionButton::Click() const {
+  EngineAccess::SendEvent(StoreOptionChosenEvent(Option.second, Option.first), *SystemTarget::Create());
+}
+
+void OptionSearchBox::OnSearchChanged() const {
+  Options->ApplyExclusion([this](const Boxed& option) { return Excludes(option.As<KeyValueOptionButton::Pair>()); });
+}
+
+bool OptionSearchBox::Excludes(const KeyValueOptionButton::Pair& pair) const {
+  return !StartsWith(ToLower(pair.second, Culture::Current()), ToLower(SearchInput->Text(), Culture::Current()));
+}
+
+Ref<RegionChoiceView> RegionChoiceView::Build(GameObject& parent) {
+  return Ui::Add<RegionChoiceView>(parent, "Region", [](RegionChoiceView& view) {
+    GameObject& object = *view.GetGameObject();
+    Ui::OwnEntity(object);
+    const Ref<GameObject> button =
+        EntityEvents::AddButton<StoreOptionFillNameListEvent>(object, "Change")->GetGameObject();
+    Ui::Place(*button, {0.5f, 0}, {0, 100}, {400, 50});
+    view.Label = button->AddComponent<LocalizedArgLabel>();
+    view.Label->Text = button->GetComponentInChildren<Text>(true);
+    view.Label->Key = {"store.region"};
+    const Ref<GameObject> popup = Ui::Child(object, "Regions");
+    view.List = BuildSelectableNameList(*popup);
+    Ui::Place(*EntityEvents::AddButton<StoreOptionChooseOptionEvent>(*popup, "Choose", "store.choose")->GetGameObject(),
+              {0.5f, 0}, {0, 25}, {200, 50});
+  });
+}
+
+REGISTER(RegionNamesComponent);
+
+}  // namespace game

@@ -1,0 +1,113 @@
+#include <gtest/gtest.h>
+
+#include "account/chat_line.h"
+#include "account/error_reporter.h"
+#include "account/sign_in.h"
+#include "account/user_components.h"
+#include "app/game_run.h"
+#include "app/scene_loader.h"
+#include "platform/machine/testing.h"
+#include "support/expected_errors.h"
+#include "ui/core/user_level_view.h"
+
+namespace game {
+namespace {
+
+using test::GameRun;
+
+class AccountRoad : public testing::Test {
+ protected:
+  void Type(std::string_view input, std::string_view text) {
+    game.Click(input);
+    platform::Type(text);
+    game.Run(0.2f);
+  }
+  bool IsSignedIn() {
+    return game.Until([] { return GameRun::IsConnected() && CurrentUser::Entity() && !GameRun::Shown("Login"); });
+  }
+  static std::int64_t Gems() { return CurrentUser::Entity()->GetComponentOf<SecondaryBalanceComponent>().Amount; }
+
+  test::PracticeMachine machine;
+  GameRun game{machine};
+};
+
+TEST_F(AccountRoad, AWrongPasswordIsRefusedAndTheRightOneIsRemembered) {
+  PracticeAccess::SignsInByItself() = false;
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
+  Type("SignIn/Password", "guess\r");
+  EXPECT_NE(GameRun::TextOf("SignIn/Message").find("wrong name or password"), std::string::npos);
+  EXPECT_FALSE(CurrentUser::Entity());
+  Type("SignIn/Password", "practice");
+  game.Click("Idle/Enter");
+  ASSERT_TRUE(IsSignedIn());
+
+  SceneLoader::LoadScene(SceneNames[0]);  // the next start
+  game.Run(0.1f);
+  CurrentUser::SetEntity(nullptr);
+  EXPECT_TRUE(IsSignedIn());
+}
+
+TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
+  PracticeAccess::SignsInByItself() = false;
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
+  game.Click("NewAccount");
+  Type("Register/Name", "taken");
+  EXPECT_EQ(GameRun::TextOf("Register/Name/Message"), "This name is taken");
+  platform::Type("2");
+  game.Run(0.1f);
+  Type("Register/Password", "long enough");
+  Type("Register/Repeat", "long enough");
+  game.Click("Register/Create");
+  ASSERT_TRUE(IsSignedIn());
+  EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "taken2");
+
+  game.Click("Chat/Open");
+  Type("InputArea/Input", "hello\r");
+  game.Run(1.2f);
+  std::string said;
+  for (const auto& line : Object::FindObjectsOfType<ChatLineView>())
+    said += line->Message->SenderName + ": " + line->Message->Text + "\n";
+  EXPECT_EQ(said, "System: Welcome\ntaken2: hello\nTrainer: hello\n");
+}
+
+TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {
+  ASSERT_TRUE(IsSignedIn());
+  game.Click("Bar/Store");
+  game.Click("Tabs/Money");
+  game.Click("Offers/Offer411");
+  game.Run(0.5f);
+  platform::Click(GameRun::Shown("Methods/Entries")->GetTransform()->GetChild(1)->GetGameObject());
+  Type("Card/Number", "2720000000000000");
+  Type("Card/Month", "07");
+  for (const char* text : {"31", "123"}) {  // a full input passes the keys on
+    platform::Type(text);
+    game.Run(0.1f);
+  }
+  Type("Card/Holder", "Jo Doe");
+  game.Click("Card/Pay");
+  EXPECT_TRUE(GameRun::Shown("Purchase/Waiting"));
+  game.Run(1.2f);
+  EXPECT_EQ(GameRun::TextOf("Done/Code") + " " + GameRun::TextOf("Done/Price"), "OK 4.99 EUR");
+  EXPECT_EQ(Gems(), 950);
+  game.Click("Done/Close");
+
+  game.Click("Tabs/Exchange");
+  EXPECT_EQ(GameRun::TextOf("Form/Receive"), "1000");
+  game.Click("Form/Confirm");
+  game.Click("ConfirmSpend/Confirm");
+  EXPECT_EQ(Gems(), 850);
+  EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<PrimaryBalanceComponent>().Amount, 6000);
+}
+
+TEST_F(AccountRoad, ALostConnectionLeadsToTheErrorScene) {
+  ASSERT_TRUE(IsSignedIn());
+  test::ExpectErrors(2);
+  std::destroy_at(&machine.Server);  // another one takes its place
+  std::construct_at(&machine.Server);
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Error/Window") != nullptr; }));
+  game.Run(0.1f);
+  EXPECT_EQ(GameRun::TextOf("Window/Title"), "Connection lost");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,81 @@
+#include <gmock/gmock.h>
+
+#include "account/current_user.h"
+#include "account/user_components.h"
+#include "app/game_run.h"
+#include "app/game_scene_setup.h"
+#include "app/practice/practice_desk.h"
+#include "app/practice/self_drive.h"
+#include "battle/camera_input/input_bindings.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/world/battle_progress.h"
+#include "devtools/dev_console.h"
+#include "devtools/performance_report.h"
+#include "platform/machine/testing.h"
+
+namespace game {
+namespace {
+
+struct UserNode : Node {
+  Has<CurrentUserComponent> IsCurrent;
+  Has<PrimaryBalanceComponent> Money;
+};
+
+struct ReportDesk : PracticeDesk {
+  explicit ReportDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<PerformanceReportEvent>([](auto& event, auto&) { Received = event.Report; });
+  }
+  static inline PerRun<std::optional<PerformanceReport>> Received;
+};
+PRACTICE_DESK(500, ReportDesk);
+
+template <class N>
+bool IsThere() {
+  return EngineState::IsRunning() && !IEngine::Select<N>().empty();
+}
+
+TEST(DevToolsRoad, TheServerObeysTheConsoleAndATypingErrorIsHarmless) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  ASSERT_TRUE(run.Until(&IsThere<UserNode>));
+  EXPECT_TRUE(GameSceneSetup::MessageStyle->has_value());
+  const auto money = [] { return IEngine::NodesOfType<UserNode>()[0].Money->Amount; };
+  const std::int64_t before = money();
+  run.Run(0.5f);
+  Tap(KeyCode::BackQuote);
+  run.Run(0.5f);
+  EXPECT_TRUE(InputBindings::Blocked());
+
+  Type("money.add Primary lots\r");
+  run.Run(0.1f);
+  EXPECT_THAT(DevConsole::Output(), testing::Contains(testing::HasSubstr("\"lots\" does not fit")));
+  Type("mo\ta\t Pr\t 250\r");
+  EXPECT_TRUE(run.Until([&] { return money() == before + 250; }, 300));
+  EXPECT_THAT(DevConsole::Output(), testing::Contains("> money.add Primary 250"));
+
+  Tap(KeyCode::BackQuote);
+  run.Run(0.1f);
+  EXPECT_FALSE(InputBindings::Blocked());
+}
+
+TEST(DevToolsRoad, TheServerHearsHowTheBattleRan) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  SelfDrive::PressesPlay() = true;
+  ASSERT_TRUE(run.Until(&IsThere<HudNodes::OwnVehicle>));
+  const std::optional<PerformanceReport>& report = ReportDesk::Received;
+  for (int i = 0; i < 160; ++i) run.Frame(i == 150 ? 0.25f : 0.0805f);
+
+  IEngine::NodesOfType<HudNodes::Battle>()[0].Entity->AddComponentOf<OutcomeRecord>();
+  ASSERT_TRUE(run.Until([&] { return report.has_value(); }, 100));
+  EXPECT_EQ(report->SourceText, PracticeAccess::DefaultLogin);
+  EXPECT_EQ(report->ConfigName, "PracticeMap");
+  EXPECT_EQ(std::tuple(report->FrameTimeMode, report->FrameTimeMinWindow, report->SlowFrames), std::tuple(80, 80, 1))
+      << "the frames of the warm-up do not count";
+  EXPECT_EQ(report->TopCategory, 6);
+  EXPECT_GT(report->LatencyMean, 0);
+  EXPECT_EQ(report->GpuName, "Headless");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "framework/engine/engine.h"
+#include "framework/install.h"
+#include "support/battle_world.h"
+
+namespace test {
+
+/// Installs these systems of the developer tools.
+inline auto Tools(std::set<std::string_view> systems) {
+  return [systems](game::IEngineService& engine) {
+    for (const auto& entry : game::Installers::ListOf("ExtensionInstaller.Install")) {
+      if (systems.contains(entry.Name)) entry.Install(engine);
+    }
+  };
+}
+
+/// Notes events that are sent, with their fields.
+class EventWatch : private game::IEventListener {
+ public:
+  EventWatch() { game::Injected<game::IEngineService>()->AddEventListener(*this); }
+  ~EventWatch() { game::Injected<game::IEngineService>()->RemoveEventListener(*this); }
+
+  /// From now on those whose class begins like this.
+  std::vector<std::string>& Watch(std::string name) {
+    watched = std::move(name);
+    return seen;
+  }
+
+ private:
+  void OnEvent(game::EcsEvent& event, std::span<game::IEntity* const>) override {
+    if (!watched.empty() && platform::ClassOf(event).Name.starts_with(watched)) seen.push_back(event.ToText());
+  }
+
+  std::string watched;
+  std::vector<std::string> seen;
+};
+
+/// A battle with one system of the developer tools.
+class ToolsWorld : public BattleWorld, public EventWatch {
+ public:
+  explicit ToolsWorld(std::string_view system) : BattleWorld(Tools({system})) {}
+
+  game::IEntity& Entity() { return Engine().CreateEntity("entity"); }
+};
+
+}  // namespace test

@@ -1,0 +1,122 @@
+#include "menus/items/container_contents.h"
+#include "menus/items/container_rows.h"
+#include "menus/items/item_grid_screen.h"
+#include "menus/items/item_tile_view.h"
+#include "menus/items/item_world.h"
+#include "menus/navigation/node_with.h"
+#include "ui/widgets/amount_labels.h"
+#include "ui/widgets/snap_item_selector.h"
+
+using namespace game;
+
+namespace {
+
+using namespace test;
+
+class Containers : public ItemTest {
+ protected:
+  Containers() : ItemTest({"ContentRowsSystem", "ContainerScreenSystem"}) { SetGrade(skin, 2); }
+
+  void Show() {
+    screen = Make([](GameObject& object) { return BuildContainerScreen(object, false); });
+    Run(0.5f);
+  }
+  std::vector<std::string> Contents() {
+    std::vector<std::string> names;
+    for (auto& card : screen->GetComponentsInChildren<ContentItemCard>()) names.push_back(card->NameText->Content());
+    return names;
+  }
+
+  const Item skin = SellFor(SellHull("Hull"), "Rusty"), spray = Sell<ExtraKindMarker>("Skull"),
+             paint = Sell<CategoryMarker3>("Green");
+  const std::shared_ptr<ContainerItemViewModel> box = SellContainer("Box", 50, {skin, spray, paint});
+  Ref<ItemGridScreen> screen;
+};
+
+TEST_F(Containers, OnlyThoseThatThePlayerCanHaveAreListed) {
+  SellContainer("Not for sale", 0, {});
+  Own(SellContainer("Used up", 0, {}), 0);
+  Own(SellContainer("Gift", 0, {}), 1);
+  SellContainer<VariantMarker>("Variant", 10, {});
+  for (EntityId season : {1, 2}) {
+    SellContainer<BoundItemMarker>(FormatText("Season {0}", season), 10, {})
+        ->Market()
+        .AddComponentOf<ItemBindingComponent>()
+        .Value = season;
+  }
+  user.AddComponentOf<ActiveBindingMarker>();
+  user.AddComponentOf<ActiveBindingComponent>().Value = 2;
+  Show();
+  EXPECT_THAT(Names(screen->Items), ElementsAre("Gift", "Box", "Season 2"));
+  EXPECT_TRUE(screen->DescriptionPanel->ActiveSelf()) << "the gift has no contents to show";
+}
+
+TEST_F(Containers, OneIsBoughtInABundleAndOpened) {
+  box->Market().AddComponentOf<BundleOfferMarker>();
+  box->Market().AddComponentOf<BundleOfferComponent>().Offers = {{10, 80}, {3, 27}};
+  Show();
+  EXPECT_FALSE(Shows("Owned/Open") || Shows("Bundles/Bundle2"));
+  EXPECT_GT(ScreenPointOf(Find("Bundle1")).Y, ScreenPointOf(Find("Bundle0")).Y) << "the cheaper one is above";
+  ClickOn("Bundle1");
+  ClickInDialog("Confirmation/Secondary");
+  EXPECT_THAT(Requests(), ElementsAre("PurchaseItemSecondaryEvent, User, Box, 3 for 27"));
+  Own(box, 3);
+  Run(0.5f);
+  EXPECT_EQ(screen->CountText->Content(), "3 containers");
+
+  ClickOn("Owned/Open");
+  EXPECT_THAT(Requests(), ElementsAre("OpenContainerEvent, own Box"));
+  EXPECT_FALSE(Shows("Owned/Open")) << "until the server has answered";
+  Own(spray);
+  SetQuantity(box, 1);
+  Engine().ScheduleEventOfType<RewardsReceivedEvent>(user);
+  Run(0.5f);
+  EXPECT_TRUE(Shows("Owned/Open"));
+  EXPECT_THAT(ShownTexts(screen), testing::IsSupersetOf({"1 container", "Owned"}));
+}
+
+TEST_F(Containers, ContentsStandByGradeAndKindAndTakeTheBackAction) {
+  Show();
+  EXPECT_THAT(Contents(), ElementsAre("Paint Green", "Skull", "Skin Hull Rusty"));
+  int outer = 0;
+  Menu->BackOverride = [&] { ++outer; };
+  ClickOn("Offer/Look");
+  EXPECT_TRUE(paint->HasMarkerEither() && Shows("Contents/Hint"));
+  EXPECT_FALSE(screen->BuyPanel->ActiveSelf());
+  ClickOn("Selected/Back");
+  EXPECT_TRUE(screen->BuyPanel->ActiveSelf());
+  EXPECT_EQ(outer, 0);
+
+  ClickOn("Offer/Look");
+  screen->GetGameObject()->SetActive(false);
+  Menu->Back();
+  EXPECT_EQ(outer, 1);
+}
+
+TEST_F(Containers, ATileGoesWithItsItem) {
+  IEntity& gift = Own(SellContainer("Gift", 0, {paint}), 1);
+  Show();
+  EXPECT_EQ(screen->NameText->Content(), "Gift");
+  Engine().DeleteEntity(gift);
+  Run(0.5f);
+  EXPECT_EQ(screen->Selector->Count, 1);
+  EXPECT_EQ(screen->NameText->Content(), "Box");
+}
+
+TEST_F(Containers, EachGroupHasARowAsLongAsTheContentsLast) {
+  auto rows = [] {
+    std::vector<int> orders;
+    for (auto& row : IEngine::NodesOfType<NodeWith<ContentRowOrder>>()) orders.push_back(row.Its->Order);
+    return orders;
+  };
+  EXPECT_THAT(rows(), testing::UnorderedElementsAre(1, 2, 3));
+  EXPECT_EQ(ContainerLinks::SourceOf(spray->Market()), &box->Market());
+  box->Market().RemoveComponentOf<ContainerContentsComponent>();
+  EXPECT_EQ(ContainerLinks::SourceOf(spray->Market()), nullptr);
+  Put<ContainerContentsComponent>(box->Market(), [&](auto& contents) {
+    contents.Main = contents.Extra = {{{{Id(paint)}, {Id(skin)}}, ""}};
+  });
+  EXPECT_THAT(rows(), testing::UnorderedElementsAre(1, 101));
+}
+
+}  // namespace

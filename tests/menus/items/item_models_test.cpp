@@ -1,0 +1,207 @@
+#include "menus/items/entity_collections.h"
+#include "menus/items/item_owner_list.h"
+#include "menus/items/item_slot_components.h"
+#include "menus/items/item_states.h"
+#include "menus/items/item_world.h"
+
+using namespace game;
+
+namespace {
+
+using namespace test;
+
+using ItemModels = ItemTest;
+
+TEST_F(ItemModels, PricesTakeTheExtraFirstAndTheDiscountAfterIt) {
+  const Item hull = SellHull("Hull", 200, 33);
+  struct Case {
+    int Extra, Percent, Coins, Tokens;
+  };
+  for (Case each : {Case{0, 0, 200, 33}, {0, -5, 200, 33}, {0, 50, 100, 16}, {200, 25, 300, 174}, {0, 100, 0, 0}}) {
+    hull->PriceExtra = each.Extra;
+    hull->DiscountPercent = each.Percent;
+    EXPECT_EQ(hull->PrimaryPrice(), each.Coins) << each.Percent;
+    EXPECT_EQ(hull->SecondaryPrice(), each.Tokens) << each.Percent;
+    EXPECT_EQ(hull->PrimaryFullPrice(), 200);
+    EXPECT_EQ(hull->HasPrice(), each.Coins > 0);
+  }
+  hull->Market().GetComponentOf<PrimaryPriceComponent>().FullPrice = 500;
+  EXPECT_EQ(hull->PrimaryFullPrice(), 500);
+}
+
+TEST_F(ItemModels, OwnedItemsComeFirstThenNamesOrTheirOrder) {
+  ItemList paints;
+  for (auto name : {"Blue", "Used up", "Amber", "Yellow", "White"}) paints.push_back(Sell<CategoryMarker3>(name));
+  Own(paints[1], 0);
+  Own(paints[3]).AddComponentOf<PreferredFlagComponent>().IsSet = true;
+  Own(paints[4]);
+  ItemViewModel::Sort(paints);
+  EXPECT_THAT(Names(paints), ElementsAre("Yellow", "White", "Amber", "Blue", "Used up"));
+
+  ItemList hulls{SellHull("A"), SellHull("B"), SellHull("C")};
+  for (int i = 0; i < 3; ++i) SetOrder(hulls[i], -i);
+  Own(hulls[0]);
+  ItemViewModel::Sort(hulls);
+  EXPECT_THAT(Names(hulls), ElementsAre("A", "C", "B"));
+}
+
+TEST_F(ItemModels, EachKindFindsItsCollectionWhicheverComponentComesLast) {
+  const Item hull = SellHull("Hull"), gun = SellWeapon("Gun"), paint = Sell<CategoryMarker3>("Green");
+  Sell<CategoryMarker3>("Grey");
+  Sell<BoostMarker>("Boost");
+  SellFor(hull, "Rusty");
+  paint->Market().AddComponentOf<LinkRouteBComponent>();
+  EXPECT_THAT(Names(Models().ItemSetA1()), ElementsAre("Hull"));
+  EXPECT_THAT(Names(Models().ItemSetA2()), ElementsAre("Gun"));
+  EXPECT_THAT(Names(Models().ItemSetB1()), ElementsAre("Green"));
+  EXPECT_THAT(Names(Models().ItemSetB2()), ElementsAre("Grey"));
+  EXPECT_THAT(Names(Models().ItemSetD()), ElementsAre("Boost"));
+  EXPECT_THAT(Names(Cast<ItemModelAccessors>(*hull).Children), ElementsAre("Rusty"));
+  EXPECT_EQ(Cast<ItemModelAccessors>(*gun).KindIndex, ItemModelAccessors::Weapon);
+  EXPECT_EQ(Models().GetOrCreate(123456), nullptr);
+}
+
+TEST_F(ItemModels, ASkinAndAContainerMayComeBeforeWhatTheyName) {
+  IEntity& late = Entity("Late");
+  const Item skin = Sell<CategoryMarker6>(
+      "Rusty", 0, 0, [&](IEntity& item) { item.AddComponentOf<LinkedEntityComponent>().Id = late.Id(); });
+  const Item box = Sell<CategoryMarker5>("Box", 0, 0, [&](IEntity& item) {
+    item.AddComponentOf<ContentCaptionsComponent>().Captions = {{"a", "First"}, {"b", "Second"}};
+    auto& contents = item.AddComponentOf<ContainerContentsComponent>();
+    contents.Main = {{{{late.Id()}, {Id(skin)}}, "a"}};
+    contents.Extra = {{{{Id(skin)}}, "b"}};
+  });
+  late.AddComponentOf<ItemTextComponent>().Name = "Hull";
+  late.AddComponentOf<ItemIconComponent>();
+  late.AddComponentOf<CategoryMarker1>();
+  late.AddComponentOf<LinkKindMarker1>();
+  EXPECT_EQ(ItemTextFormat::FullName(skin->Market()), "Hull Rusty Skin");
+  auto& container = Cast<ContainerItemViewModel>(*box);
+  EXPECT_THAT(Names(container.Contents), ElementsAre("Hull", "Rusty", "Rusty"));
+  EXPECT_EQ(container.ContentCaption(Id(skin)), "First");
+  EXPECT_EQ(container.ContentCaption(Id(box)), "");
+}
+
+TEST_F(ItemModels, APurchaseEndsOnceWhenThePlayersOwnItemArrives) {
+  const Item hull = SellHull("Hull", 200);
+  int bought = 0;
+  hull->BuyWithPrimary([&] { ++bought; });
+  EXPECT_THAT(Requests(), ElementsAre("PurchaseItemEvent, User, Hull, 1 for 200"));
+  Own(hull, {}, &Entity("Other"));
+  Run(0.1f);
+  EXPECT_EQ(hull->OwnedItem, nullptr);
+  IEntity& owned = Own(hull, 1);
+  Run(0.1f);
+  SetQuantity(hull, 2);
+  EXPECT_EQ(bought, 1);
+  EXPECT_EQ(hull->OwnedItem.get(), &owned);
+
+  hull->Buy([&] { ++bought; }, 30, 2);
+  Engine().DeleteEntity(owned);
+  EXPECT_EQ(hull->OwnedItem, nullptr);
+  EXPECT_EQ(bought, 1) << "a loss is no purchase";
+}
+
+TEST_F(ItemModels, OnlyAnOwnedItemThatIsNotMountedAsksToBe) {
+  const Item hull = SellHull("Hull");
+  EXPECT_FALSE(hull->IsFlaggedOwnedOrByService());
+  Own(hull);
+  EXPECT_FALSE(hull->IsFlaggedOwnedOrByService());
+  hull->Owned().AddComponentOf<FlaggedMarker>();
+  EXPECT_TRUE(hull->IsFlaggedOwnedOrByService());
+  EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, own Hull"));
+}
+
+TEST_F(ItemModels, NamesHaveTheirGradeInItsColour) {
+  const Item gun = SellWeapon("Gun"), skin = SellFor(gun, "Gun");
+  SetGrade(gun, 1);
+  SetGrade(skin, 9);
+  gun->Market().GetComponentOf<ItemTextComponent>().Description = "It shoots.";
+  const GradeSuffixes suffixes = GradeSuffixKeys().Texts();
+  EXPECT_THAT(ItemTextFormat::NameWithGrade(*gun, false, suffixes),
+              testing::MatchesRegex("Weapon Gun <color=#3DB[78]F7(FF)?>Rare</color>\nIt shoots."));
+  EXPECT_EQ(ItemTextFormat::NameWithGrade(*skin, true, suffixes), "Gun Skin") << "the same name is not said twice";
+}
+
+TEST_F(ItemModels, TheHighlightMovesWithinACategoryAndReturnsToTheMountedItems) {
+  const Item hull = Mounted(SellHull("Hull")), gun = Mounted(SellWeapon("Gun")), other = SellHull("Other");
+  auto highlighted = [&] {
+    ItemList items{hull, gun, other};
+    std::erase_if(items, [](auto& item) { return !item->HasMarkerEither(); });
+    return Names(items);
+  };
+  EXPECT_THAT(highlighted(), ElementsAre("Hull", "Gun"));
+  ItemCardSystem::SendCardEvent(other->Market());
+  EXPECT_THAT(highlighted(), ElementsAre("Gun", "Other"));
+  other->QueryServiceForItem();
+  EXPECT_THAT(highlighted(), ElementsAre("Other"));
+
+  IEntity& hold = Entity("Hold");
+  hold.AddComponentOf<HighlightHoldComponent>().Items = {other};
+  PreviewKindEvent reset;
+  Lobby->ScheduleEvent(reset);
+  EXPECT_THAT(highlighted(), ElementsAre("Hull", "Gun", "Other"));
+  reset.ReleasedHold = hold.Id();
+  Lobby->ScheduleEvent(reset);
+  EXPECT_THAT(highlighted(), ElementsAre("Hull", "Gun"));
+}
+
+class ItemNotes : public ItemTest {
+ protected:
+  ItemNotes() : ItemTest({"ItemMarkerSystem", "ItemSummarySystem", "ItemRequestRelaySystem"}) {}
+};
+
+TEST_F(ItemNotes, AnItemIsNewUntilItIsLookedAtAndAgainWhenItChanges) {
+  const Item paint = Sell<CategoryMarker3>("Green");
+  auto view = Add("View")->AddComponent<NewItemMark>();
+  view->Mark = Add("Mark");
+  Own(paint, 1).AddComponent(view);
+  paint->QueryServiceForItem();
+  EXPECT_FALSE(view->Mark->ActiveSelf());
+  EXPECT_TRUE(paint->Owned().HasComponentOf<ItemSeenComponent>());
+  SetQuantity(paint, 2);
+  EXPECT_TRUE(view->Mark->ActiveSelf());
+  EXPECT_FALSE(paint->Owned().HasComponentOf<ItemSeenComponent>());
+}
+
+TEST_F(ItemNotes, RenamedKeysAreReplacedOnce) {
+  auto& pending = Entity("Pending").AddComponentOf<PendingItemList>();
+  auto& pair = Entity("Pair").AddComponentOf<ItemListPair>();
+  pending.Entries = pair.First = {{1, 5}, {4, {}}};
+  IdRemap remap;
+  remap.PrimaryMap = {{1, 2}, {2, 3}};
+  remap.SecondaryMap = {{5, 6}};
+  user.ScheduleEvent(remap);
+  EXPECT_EQ(pending.Entries[0].PrimaryKey, 2);
+  EXPECT_EQ(pending.Entries[0].SecondaryKey, 6);
+  EXPECT_EQ(pending.Entries[1].PrimaryKey, 4);
+  EXPECT_EQ(pair.First[0].PrimaryKey, 2);
+  EXPECT_EQ(pair.First[0].SecondaryKey, 5);
+}
+
+TEST_F(ItemNotes, ButtonsOfACardAskForItsItem) {
+  auto card = Make([](GameObject& object) {
+    Ui::OwnEntity(object);
+    Ui::Row(object, "Buttons", &BuildItemRequestButtons);
+    return object.AddComponent<ItemReference>();
+  });
+  card->Item = Own(SellHull("Hull")).Share();
+  ClickOn("Buttons/Mount");
+  ClickOn("Buttons/Containers");
+  EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, own Hull", "Link 7, "));
+}
+
+TEST_F(ItemNotes, ALentVehicleIsPreferredOnlyWhileItIsDriven) {
+  auto entry = [&](const char* name, IEntity& holder) {
+    IEntity& slot = Entity(name);
+    slot.AddComponentOf<ItemHolder>().UserId = holder.Id();
+    return HolderEntry{.Name = name, .Enabled = true, .Holder = slot.Share()};
+  };
+  const HolderEntry own = entry("Own", user), lent = entry("Lent", Entity("Other"));
+  EXPECT_FALSE(ItemOwnerList::IsPreferred(lent, &own));
+  user.AddComponentOf<BorrowedSlotComponent>().GroupEntity = lent.Holder->Id();
+  EXPECT_TRUE(ItemOwnerList::IsPreferred(lent, &own));
+  EXPECT_FALSE(ItemOwnerList::IsPreferred(own, &lent));
+}
+
+}  // namespace

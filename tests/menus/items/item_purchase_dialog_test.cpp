@@ -1,0 +1,58 @@
+#include "menus/items/item_world.h"
+
+using namespace game;
+
+namespace {
+
+using namespace test;
+
+using PurchaseDialog = ItemTest;
+
+TEST_F(PurchaseDialog, BuysOnceAndCloses) {
+  const Item skin = SellFor(SellHull("Hull"), "Rusty", 1000);
+  Dialog()->Show(skin, {});
+  EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("Buy Hull Rusty Skin?", testing::MatchesRegex("1.*000"), "Cancel"));
+  Run(0.3f);
+  Click(Dialog()->PrimaryConfirmButton, 0, 2);
+  Run(1);
+  EXPECT_THAT(Requests(), ElementsAre("PurchaseItemEvent, User, Rusty, 1 for 1000"));
+  EXPECT_TRUE(skin->PurchasePending);
+  EXPECT_FALSE(IsActive(Dialog()));
+  EXPECT_FALSE(Menu->BackOverride);
+}
+
+TEST_F(PurchaseDialog, BuysSeveralForTokens) {
+  Dialog()->ShowWithPrice(Sell<BoostMarker>("Boosts", 0, 40), {}, 100, 3);
+  EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("Buy 3 Boosts?", "100", "Cancel"));
+  ClickInDialog("Confirmation/Secondary");
+  EXPECT_THAT(Requests(), ElementsAre("PurchaseItemSecondaryEvent, User, Boosts, 3 for 100"));
+}
+
+TEST_F(PurchaseDialog, SaysWhatIsMissingAndLeadsToIt) {
+  Dialog()->Show(SellHull("Hull", 1001), {});
+  EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("You need 1 more coins.", "Get more", "Cancel"));
+  ClickInDialog("PrimaryShortfall/GetMore");
+  EXPECT_EQ(Count("CurrencyShortfallEvent"), 1);
+
+  Dialog()->ShowWithPrice(nullptr, {}, 130);
+  EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("You need 30 more tokens.", "Get more", "Cancel"));
+  ClickInDialog("SecondaryShortfall/GetMore");
+  EXPECT_EQ(Count("PurchaseDialogBackEvent"), 1);
+  EXPECT_THAT(Requests(), IsEmpty());
+}
+
+TEST_F(PurchaseDialog, AShowingOwesNothingToTheOneBefore) {
+  const Item hull = SellHull("Hull", 10);
+  int closed = 0;
+  Dialog()->Show(hull, {}, {}, [&] { ++closed; });
+  Run(0.3f);
+  Menu->Back();
+  Run(0.1f);  // in the middle of closing
+  Dialog()->ShowShortfall(1500);
+  Run(0.5f);
+  EXPECT_THAT(ShownTexts(Dialog()), testing::Contains("You need 500 more coins."));
+  Menu->Back();
+  EXPECT_EQ(closed, 1);
+}
+
+}  // namespace

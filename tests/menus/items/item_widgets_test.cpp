@@ -1,0 +1,162 @@
+#include "menus/items/item_widgets.h"
+
+#include "content/sprite_by_key_image.h"
+#include "menus/items/item_details_panel.h"
+#include "menus/items/item_entry_views.h"
+#include "menus/items/item_ui.h"
+#include "menus/items/item_world.h"
+#include "menus/items/offer_lists.h"
+#include "menus/items/slot_view_binding.h"
+#include "menus/navigation/menu_widgets.h"
+#include "menus/navigation/waiting_views.h"
+#include "menus/panels/entity_marks.h"
+#include "menus/upgrades/module_nodes.h"
+#include "ui/core/reveal_clip.h"
+#include "ui/core/tooltip.h"
+
+using namespace game;
+
+namespace {
+
+using namespace test;
+
+class ItemWidgets : public ItemTest {
+ protected:
+  ItemWidgets() : ItemTest({"BalancePriceLabelSystem", "CountBadgeSystem", "SlotViewBindingSystem"}) {}
+
+  Ref<Text> Label() { return Ui::Label(*Canvas, "Label"); }
+};
+
+TEST(CompactAmounts, AreShortenedFromTenMillionOn) {
+  const std::pair<std::int64_t, const char*> cases[] = {
+      {0, "0"}, {9'999'999, "9999999"}, {10'000'000, "10KK"}, {2'999'999'999, "2KKK"}};
+  for (auto [amount, text] : cases) EXPECT_EQ(CompactAmountLabel::FormatCompact(amount), text);
+}
+
+TEST_F(ItemWidgets, APriceIsRedWhileThePlayerCannotPayIt) {
+  Ref<Text> text = Label();
+  text->SetColor(Color::Green);
+  auto label = text->GetGameObject()->AddComponent<CompactAmountLabel>();
+  label->IsSecondary = true;
+  SellHull("Hull", 5, 101)->Market().AddComponent(label);
+  EXPECT_EQ(text->Content(), "101");
+  label->SetColor(Color::Yellow);
+  EXPECT_EQ(text->Color(), Color::Red);
+  user.GetComponentOf<SecondaryBalanceComponent>().Amount = 101;
+  Engine().ScheduleEventOfType<BalanceChangedEvent>(user);
+  EXPECT_EQ(text->Color(), Color::Yellow);
+}
+
+TEST_F(ItemWidgets, ABadgeHidesWhenNothingIsLeft) {
+  struct Cell : Behaviour, Receives<CountBadgeShown> {
+    void On(const CountBadgeShown&) override {}
+  };
+  const Item box = SellContainer("Box", 0, {});
+  Ref<GameObject> cell = Add("Cell");
+  cell->AddComponent<Cell>();
+  auto badge = cell->AddComponent<CountBadge>();
+  badge->Label = Label();
+  Own(box, 4).RemoveComponentOf<LevelComponent>();
+  box->Owned().AddComponent(badge);
+  EXPECT_THAT(ShownTexts(Canvas), ElementsAre("4"));
+  SetQuantity(box, 0);
+  EXPECT_THAT(ShownTexts(Canvas), IsEmpty());
+}
+
+TEST_F(ItemWidgets, AScrollBarArrivesWhereItStood) {
+  auto smoother = Add("Smoother")->AddComponent<ScrollSmoother>();
+  smoother->Scrollbar = Add("Bar")->AddComponent<Scrollbar>();
+  smoother->Scrollbar->SetValue(0.8f);
+  smoother->Begin();
+  Frame();
+  EXPECT_NEAR(smoother->Scrollbar->Value(), 0.08f, 1e-4f);
+  Run(2);
+  EXPECT_EQ(smoother->Scrollbar->Value(), 0.8f);
+  EXPECT_FALSE(smoother->Animating);
+}
+
+TEST_F(ItemWidgets, ARectangleGrowsFromTheSameStartEachTime) {
+  auto rectangle = Ui::Fill(*Add("Picture"));
+  rectangle->SetOffsetMin({40, 20});
+  auto tween = Make([&](GameObject& object) {
+    auto made = object.AddComponent<RectFillTween>();
+    made->Targets = {rectangle};
+    return made;
+  });
+  Run(1.1f);
+  EXPECT_EQ(rectangle->OffsetMin(), Vector2(0, 0));
+  tween->SetEnabled(true);
+  EXPECT_EQ(rectangle->OffsetMin(), Vector2(40, 20));
+}
+
+TEST_F(ItemWidgets, SegmentsFillOneAfterTheOther) {
+  auto bar = Add("Bar")->AddComponent<SegmentedFillBar>();
+  for (int i = 0; i < 3; ++i)
+    bar->Segments.push_back(ItemUi::Shape(*Canvas, "Segment")->GetGameObject()->AddComponent<RectRevealClip>());
+  bar->CountText = Label();
+  bar->ValueTip = Add("Tip")->AddComponent<TooltipSource>();
+  bar->Configure(12, 4);
+  bar->SetValue(5);
+  std::vector<float> ends;
+  for (auto& segment : bar->Segments) ends.push_back(segment->GetEnd());
+  EXPECT_THAT(ends, ElementsAre(1, 0.25f, 0));
+  EXPECT_EQ(bar->Segments[1]->GetComponent<Graphic>()->Color(), bar->PartialColor);
+  EXPECT_EQ(bar->CountText->Content() + bar->ValueTip->Text, "(1)5 / 12");
+  bar->Configure(12, 0);
+  EXPECT_THROW(bar->SetValue(5), DivideByZeroError);
+}
+
+TEST_F(ItemWidgets, TimeLeftIsInHoursOnTheLastDay) {
+  auto view = Add("Time")->AddComponent<OfferTimeLeftLabel>();
+  view->Label = Label();
+  for (auto [hours, text] : {std::pair{5.0f, "5 h"}, {24, "24 h"}, {72, "3 d"}}) {
+    view->ShowTimeLeft(hours * 3600);
+    EXPECT_EQ(view->Label->Content(), text);
+  }
+}
+
+TEST_F(ItemWidgets, AButtonIsBusyWhileItsSlotWaits) {
+  auto list = Add("List")->AddComponent<IndexedSlotList>();
+  std::vector<IEntity*> slots;
+  for (std::uint8_t i = 0; i < 2; ++i) {
+    auto view = list->Slots.emplace_back(Add("Button"))->AddComponent<BusyPanel>();
+    view->GetGameObject()->AddComponent<CanvasGroup>();
+    view->MainObject = ItemUi::Shape(*Canvas, "Main");
+    view->Spinner = ItemUi::Shape(*Canvas, "Spinner");
+    view->Caption = Label();
+    IEntity& slot = *slots.emplace_back(&Entity("Slot"));
+    Put<SlotComponent>(slot, [&](auto& place) { place.Index = i, place.Value = 7; });
+    slot.AddComponentOf<SlotFlagComponent>();
+    slot.JoinGroup<ItemSlotGroupComponent>(EntityId{100} + i);
+  }
+  IEntity& owner = Entity("List");
+  owner.JoinGroup<ItemSlotGroupComponent>(EntityId{101});
+  owner.AddComponent(list);
+  EXPECT_FALSE(slots[0]->HasComponentOf<BusyPanel>()) << "it is of another list";
+  auto view = list->Slots[1]->GetComponent<BusyPanel>();
+  slots[1]->AddComponentOf<MarkedComponent>();
+  EXPECT_TRUE(view->Busy);
+  slots[1]->GetComponentOf<SlotComponent>().Value = 8;
+  slots[1]->RemoveComponentOf<MarkedComponent>();
+  EXPECT_FALSE(view->Busy);
+  EXPECT_EQ(view->Value, 8);
+  Engine().DeleteEntity(owner);
+  EXPECT_FALSE(slots[1]->HasComponentOf<BusyPanel>());
+}
+
+TEST_F(ItemWidgets, ASlotSaysWhenItsNextStepCanBeTaken) {
+  IEntity &steps = Entity("Steps"), &slot = Entity("Slot");
+  for (IEntity* member : {&steps, &slot}) member->JoinGroup<ItemSlotGroupComponent>(slot.Id());
+  auto& thresholds = steps.AddComponentOf<StepThresholds>();
+  thresholds.Thresholds = {10};
+  steps.AddComponentOf<ProgressPointsComponent>().Points = 10;
+  auto view = Add("Slot")->AddComponent<SlotIndicator>();
+  view->Indicator = Ui::Hidden(*Canvas, "Indicator");
+  slot.AddComponent(view);
+  EXPECT_TRUE(view->Indicator->ActiveSelf());
+  thresholds.NextStep = 1;  // there is none
+  Engine().ScheduleEventOfType<ItemLevelChangedEvent>(steps);
+  EXPECT_FALSE(view->Indicator->ActiveSelf());
+}
+
+}  // namespace

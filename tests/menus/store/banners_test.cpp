@@ -1,0 +1,108 @@
+#include "menus/store/banners.h"
+
+#include "menus/items/item_components.h"
+#include "menus/store/banner_views.h"
+#include "platform/core/checksum.h"
+#include "platform/graphics/texture.h"
+#include "support/expected_errors.h"
+#include "support/screen_test.h"
+
+using namespace game;
+using testing::ElementsAre;
+
+namespace {
+
+std::string Png() {
+  const std::vector<std::uint8_t> file = New<Texture2D>(4, 2)->EncodeToPng();
+  return {file.begin(), file.end()};
+}
+
+/// One block that is stored as it is.
+std::string Gzipped(const std::string& text) {
+  auto little = [](std::uint32_t value, int size) { return std::string(reinterpret_cast<const char*>(&value), size); };
+  const auto size = static_cast<std::uint32_t>(text.size());
+  const std::uint32_t sum = Crc32({reinterpret_cast<const std::uint8_t*>(text.data()), text.size()});
+  return std::string("\x1f\x8b\x08\0\0\0\0\0\0\x03\x01", 11) + little(size, 2) + little(~size, 2) + text +
+         little(sum, 4) + little(size, 4);
+}
+
+class Banners : public test::ScreenTest {
+ protected:
+  Banners() : ScreenTest({"BannerSystem", "WebDownloadSystem"}) {}
+
+  IEntity& Banner(BannerData data) {
+    IEntity& banner = World.Entity("banner");
+    Give<BannerHolder>(banner, data);
+    World.Run(0.5f);
+    return banner;
+  }
+  static Ref<Texture> PictureOf(IEntity& banner) {
+    return banner.GetComponentOf<BannerView>().Picture->ImageObject->GetComponent<RawImage>()->Texture();
+  }
+
+  Ref<BannerBoard> Board = Add(&BannerBoard::Build);
+};
+
+}  // namespace
+
+TEST_F(Banners, EachPictureIsDownloadedOnce) {
+  Web().Answer("*/plain.png", {.Body = Png()});
+  Web().Answer("*/packed.png", {.Headers = {{"Content-Encoding", "gzip"}}, .Body = Gzipped(Png())});
+  IEntity& first = Banner({.ImageUrl = "https://example.com/plain.png", .FitInside = true});
+  EXPECT_EQ(first.GetComponentOf<BannerView>().Picture->Fitter->AspectRatio(), 2);
+  EXPECT_EQ(first.GetComponentOf<BannerView>().Picture->CurrentColor().A, 1);
+  EXPECT_EQ(PictureOf(Banner({.ImageUrl = "https://example.com/plain.png"})), PictureOf(first));
+  EXPECT_EQ(PictureOf(Banner({.ImageUrl = "https://example.com/packed.png"}))->Width(), 4);
+  Banner({.ImageUrl = "https://example.com/unasked.png", .ImageKey = "News"});
+  EXPECT_EQ(Web().Requests().size(), 2u);
+  EXPECT_EQ(World.Count("OwnedAssetRequest"), 1);
+}
+
+TEST_F(Banners, WhatIsNoPictureIsNotKept) {
+  Web().Answer("*", {.Headers = {{"Content-Encoding", "gzip"}}, .Body = "rubbish"});
+  test::ExpectErrors(2);
+  EXPECT_FALSE(PictureOf(Banner({.ImageUrl = "https://example.com/a.png"})));
+  EXPECT_FALSE(Banner({.Title = "Nowhere", .Section = 3}).HasComponentOf<BannerView>());
+  Web().Answer("*", {.Body = Png()});
+  EXPECT_TRUE(PictureOf(Banner({.ImageUrl = "https://example.com/a.png"})));
+}
+
+TEST_F(Banners, TakeTurnsUnlessTheFirstIsHeld) {
+  IEntity &first = Banner({.PublishedAt = 631139040000000000, .Title = "One"}), &second = Banner({.Title = "Two"});
+  EXPECT_EQ(TextOf("Texts/Title") + " " + TextOf("Texts/Date"), "One 01/01/2001");
+  EXPECT_FALSE(Shown("Events"));
+  World.Run(10);
+  EXPECT_EQ(TextOf("Texts/Title") + TextOf("Texts/Date"), "Two");
+  EXPECT_EQ(second.GetComponentOf<ViewCounter>().Count, 1);
+
+  second.GetComponentOf<BannerView>().GetComponent<BannerHold>()->IsHeld = true;
+  World.Run(20);
+  EXPECT_EQ(TextOf("Texts/Title"), "Two");
+  PressMouse(1);
+  World.Run(0.6f);
+  EXPECT_EQ(TextOf("Texts/Title"), "One");
+
+  Give<BannerFrontQuotaMarker>(first);
+  IEntity& third = Banner({.Title = "Three"});
+  EXPECT_EQ(TextOf("Texts/Title"), "Three") << "it was seen less often";
+  for (IEntity* gone : {&third, &first}) World.Engine().DeleteEntity(*gone);
+  World.Run(0.1f);
+  EXPECT_EQ(TextOf("Texts/Title"), "Two");
+}
+
+TEST_F(Banners, OnlyWebAddressesAreOpenedAndNamesStayData) {
+  IEntity& user = SignIn();
+  Give<LevelComponent>(user, 3);
+  user.GetComponentOf<NameTextComponent>().Text = "a&b=ü";
+  IEntity& banner = Banner({.Title = "News"});
+  BannerData& data = banner.GetComponentOf<BannerHolder>().Data;
+  const std::pair<const char*, const char*> clicks[] = {
+      {"https://example.com/?l={level}&n={name}", ""}, {"file:///etc/passwd", ""}, {"https://example.com/", "store"}};
+  for (const auto& [url, action] : clicks) {
+    std::tie(data.ClickUrl, data.ClickAction) = std::pair(url, action);
+    Send<BannerChangedEvent>(banner);
+    Click("Banner (copy)");
+  }
+  EXPECT_THAT(OpenedAddresses(), ElementsAre("https://example.com/?l=3&n=a%26b%3D%C3%BC"));
+  EXPECT_EQ(World.Count("TextLinkEvent"), 1);
+}

@@ -1,0 +1,263 @@
+#include "battle/hud/count_up.h"
+#include "battle/hud/two_layer_bar.h"
+#include "battle/world/vehicle_model.h"
+#include "menus/items/item_tile_view.h"
+#include "menus/items/item_world.h"
+#include "menus/store/offer_components.h"
+#include "tutorial/level_gain_view.h"
+#include "tutorial/tutorial_queries.h"
+#include "tutorial/tutorial_world.h"
+#include "ui/core/popup_events.h"
+#include "ui/widgets/layout_followers.h"
+#include "ui/widgets/snap_item_selector.h"
+
+using namespace game;
+
+namespace {
+
+using namespace test;
+
+class Tutorials : public WithTutorials<ItemTest> {
+ protected:
+  Ref<Button> AddButton(const char* name, float x) {
+    Ref<Button> button = Ui::AddButton(*Canvas, name);
+    Ui::Place(*button->GetGameObject(), {0, 1}, {x, -100}, {100, 40});
+    button->OnClick.AddListener([this, name] { clicked.emplace_back(name); });
+    return button;
+  }
+
+  std::vector<std::string> clicked;
+  const Ref<Button> play = AddButton("Play", 100), store = AddButton("Store", 300);
+};
+
+TEST_F(Tutorials, StepsFollowEachOtherAndLetOnlyTheirButtonThrough) {
+  Ref<Button> off = AddButton("Off", 500);
+  off->SetInteractable(false);
+  IEntity& tutorial = AddTutorial(10, 2);
+  AddTrigger(12, [&](auto& trigger) {
+    trigger.Kind = StepKind::WaitForButton;
+    trigger.Button = play;
+    trigger.Targets = {play->GetGameObject()};
+  });
+  AddTrigger(11);
+  Run(0.5f);
+  EXPECT_EQ(Said(), "Step 11");
+  EXPECT_EQ(overlay->StepPanel->PageLabel->Content(), "1 / 2");
+  EXPECT_TRUE(TutorialRunningQueryEvent::Ask());
+  ClickOn(play);
+  Continue();
+  EXPECT_EQ(Said(), "Step 12");
+  Run(1);
+  ClickOn(store);
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done", "12"));
+
+  ClickOn(play);
+  EXPECT_THAT(Told(), ElementsAre("12 done", "10 id"));
+  EXPECT_TRUE(tutorial.HasComponentOf<TutorialCompletedComponent>());
+  EXPECT_FALSE(TutorialRunningQueryEvent::Ask() || TutorialOverlay::IsActive());
+  EXPECT_EQ(TutorialCountQuery::Ask(), 1);
+  EXPECT_FALSE(play->GetComponent<platform::Canvas>() || off->Interactable());
+  ClickOn(store);
+  EXPECT_THAT(clicked, ElementsAre("Play", "Store"));
+}
+
+TEST_F(Tutorials, AClickFirstCompletesTheTextAndLaterTheStep) {
+  AddTutorial(10, 1);
+  steps[11]->GetComponentOf<TutorialStepComponent>().Text = std::string(500, 'x');
+  AddTrigger(11);
+  Run(0.2f);
+  EXPECT_LT(Said().size(), 500u);
+  ClickOn(store);
+  EXPECT_EQ(Said(), std::string(500, 'x'));
+  ClickOn(store);
+  EXPECT_THAT(Told(), ElementsAre("11")) << "within the first second";
+  Run(0.2f);
+  ClickOn(store);
+  EXPECT_THAT(Told(), ElementsAre("11 done", "10 id"));
+}
+
+TEST_F(Tutorials, OneRunsAtATimeAfterThoseThatItNeeds) {
+  AddTutorial(20, 1).AddComponentOf<TutorialPrerequisitesComponent>().Prerequisites = {10, 990};
+  AddTutorial(10, 1);
+  AddTutorial(30, 1);
+  AddTutorial(40, 1).AddComponentOf<TutorialCompletedComponent>();
+  auto finished = AddTrigger(41), unknown = AddTrigger(19);
+  for (int step : {21, 11, 31}) {
+    AddTrigger(step);
+    Run(0.1f);
+  }
+  EXPECT_FALSE(IsActive(finished) || IsActive(unknown));
+  EXPECT_THAT(Told(), ElementsAre("11"));
+  Continue();
+  Continue();
+  Continue();
+  EXPECT_THAT(Told(),
+              testing::UnorderedElementsAre("11 done", "10 id", "21", "21 done", "20 id", "31", "31 done", "30 id"));
+}
+
+TEST_F(Tutorials, AStepWaitsWhileSomethingHoldsItBack) {
+  AddTutorial(10, 1);
+  const Item gun = SellWeapon("Gun");
+  Own(gun);
+  auto trigger = AddTrigger(11, [&](auto& made) {
+    made.ActivationMode = StepActivation::Manual;
+    made.GetGameObject()->template AddComponent<StepStateCondition>()->ExpectedValue = Id(gun);
+  });
+  IEntity& panel = Entity("Panel");
+  const std::pair<std::function<void()>, std::function<void()>> obstacles[] = {
+      {[] {}, [&] { gun->Owned().AddComponentOf<FlaggedMarker>(); }},
+      {[&] { user.AddComponentOf<TutorialsDisabledComponent>(); },
+       [&] { user.RemoveComponentOf<TutorialsDisabledComponent>(); }},
+      {[&] { panel.AddComponent(Add("Panel")->AddComponent<TutorialBlocker>()); },
+       [&] { Engine().DeleteEntity(panel); }},
+      {[&] { Menu->SetState(ScreenState::EnteringBattle); }, [&] { Menu->SetState(ScreenState::Home); }}};
+  for (auto& [put, remove] : obstacles) {
+    put();
+    trigger->Activate();
+    Run(0.1f);
+    EXPECT_THAT(Told(), IsEmpty());
+    remove();
+  }
+  trigger->GetGameObject()->AddComponent<DelayedTutorialTrigger>()->Delay = 1;
+  Run(0.9f);
+  EXPECT_THAT(Told(), IsEmpty());
+  Run(0.2f);
+  EXPECT_THAT(Told(), ElementsAre("11"));
+}
+
+TEST_F(Tutorials, ThePlayerCanStayOrLeave) {
+  AddTutorial(10, 2);
+  AddTrigger(11, [](auto& trigger) { trigger.Kind = StepKind::WaitForButton; });
+  AddTrigger(12);
+  Run(0.5f);
+  PressButton("Cancel");
+  Run(0.5f);
+  ClickOn("LeaveDialog/Body/Stay");
+  Run(0.5f);
+  EXPECT_EQ(Said(), "Step 11");
+  EXPECT_FALSE(Shows("LeaveDialog") || store->Interactable());
+  EXPECT_EQ(overlay->PanelCanvas->GetComponent<CanvasGroup>()->Alpha, 1);
+  Leave();
+  EXPECT_THAT(Told(), testing::IsSupersetOf({"11 done", "12", "12 done", "10 id"}));
+  EXPECT_FALSE(TutorialRunningQueryEvent::Ask() || overlay->IsShown || Shows("LeaveDialog"));
+  ClickOn(store);
+  EXPECT_THAT(clicked, ElementsAre("Store"));
+}
+
+TEST_F(Tutorials, AViewOfTheSceneGivesTheMenuBackHoweverItEnds) {
+  auto slider = GameObject::Create("Slider")->AddComponent<CursorVisibility>();
+  Ref<GameObject> hull = GameObject::Create("Hull");
+  hull->Tag = ModelTags::Hull;
+  AddTutorial(10, 2);
+  for (int id : {11, 12}) {
+    steps[id]->AddComponentOf<StepTagsComponent>().MarksHull = true;
+    AddTrigger(id, [](auto& trigger) { trigger.Kind = StepKind::SceneView, trigger.ViewValue = 3; });
+  }
+  Run(0.9f);
+  Continue();
+  EXPECT_EQ(Said(), "Step 12");
+  EXPECT_EQ(slider->X, 3);
+  EXPECT_EQ(Canvas->GetComponent<CanvasGroup>()->Alpha, 0);
+  EXPECT_EQ(hull->GetTransform()->ChildCount(), 1);
+  Leave();
+  EXPECT_EQ(slider->X, 0);
+  EXPECT_EQ(Canvas->GetComponent<CanvasGroup>()->Alpha, 1);
+  EXPECT_EQ(hull->GetTransform()->ChildCount() + slider->GetTransform()->ChildCount(), 0);
+}
+
+TEST_F(Tutorials, AMessageHasASecondPageWhileTheStoreHasAnOffer) {
+  AddTutorial(10, 2);
+  AddCustom<MessageStep>(11);
+  AddCustom<MessageStep>(12);
+  Run(1);
+  EXPECT_THAT(ShownTexts(overlay->MessagePanel),
+              ElementsAre("Well done! The garage is yours now.", "Close", "What now?"));
+  Entity("Offer").AddComponentOf<SpecialOfferMarker>();
+  ClickOn("Message/Close");
+  Run(0.5f);
+  ClickOn("Message/More");
+  ClickOn("Message/Confirm");
+  Run(0.5f);
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done", "12", "12 done", "10 id"));
+  EXPECT_EQ(Count("MessageClosedEvent"), 1);
+  EXPECT_EQ(Count("MessageConfirmedEvent"), 1);
+  EXPECT_TRUE(store->Interactable());
+}
+
+TEST_F(Tutorials, StepsThatNeedNothingOfThePlayerEndByThemselves) {
+  const Item owned = SellHull("Owned"), missing = SellHull("Missing");
+  Own(owned);
+  AddTutorial(10, 4);
+  AddCustom<InstantStep>(11);
+  AddCustom<NoticeStep>(12, Id(owned));
+  AddCustom<ConditionalHighlightStep>(13, Id(owned))->Target = play;
+  AddCustom<ConditionalHighlightStep>(14, Id(missing))->Target = store;
+  Run(0.5f);
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done", "12", "12 done", "13", "13 done", "14"));
+  EXPECT_THAT(Requests(), testing::Contains("TutorialItemNoticeEvent, own Owned").Times(1));
+  EXPECT_TRUE(store->GetComponent<platform::Canvas>());
+  Run(1);
+  EXPECT_THAT(Told(), ElementsAre("14 done", "10 id"));
+  EXPECT_TRUE(!overlay->IsShown && store->Interactable());
+}
+
+TEST_F(Tutorials, AStepTurnsASelectorToItsItem) {
+  const ItemList hulls{SellHull("Light"), SellHull("Heavy")};
+  auto selector = Make([](GameObject& object) { return SnapItemSelector::Build(object, ItemTilePrefab()); });
+  selector->SetItems(hulls);
+  selector->SelectEntity(hulls[0], true);
+  Run(0.1f);
+  AddTutorial(10, 1);
+  AddCustom<CarouselSelectStep>(11, Id(hulls[1]))->Selector = selector;
+  Run(1);
+  EXPECT_EQ(selector->SelectedView()->Item, hulls[1]);
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done", "10 id"));
+  EXPECT_TRUE(store->Interactable());
+}
+
+TEST_F(Tutorials, AStepWaitsForTheServersAnswerToIt) {
+  AddTutorial(10, 2);
+  auto step = AddCustom<AnswerStep>(11, 0, [](AnswerStep& made) {
+    made.GetGameObject()->SetActive(false);
+    Ui::OwnEntity(*made.GetGameObject());
+    made.CompleteOnAnswer = true;
+  });
+  Run(0.5f);
+  TutorialAnswerEvent answer;
+  answer.StepId = 12;
+  user.ScheduleEvent(answer);
+  EXPECT_THAT(Told(), ElementsAre("11", "11 id"));
+  EXPECT_FALSE(store->Interactable());
+  answer.StepId = 11;
+  user.ScheduleEvent(answer);
+  EXPECT_THAT(Told(), ElementsAre("11 done"));
+  EXPECT_TRUE(store->Interactable() && !IsActive(step));
+}
+
+TEST_F(Tutorials, ALevelViewCountsThroughTheLevelsAndEndsOnce) {
+  auto view = Make([](GameObject& object) {
+    object.AddComponent<Animator>();
+    auto made = object.AddComponent<LevelProgressView>();
+    made->Bar = Ui::Add<TwoLayerBar>(object, "Levels");
+    made->LevelBar = Ui::Add<LevelProgressBar>(object, "Level");
+    made->LevelBar->Bar = Ui::Add<TwoLayerBar>(object, "Points");
+    for (auto& bar : {made->Bar, made->LevelBar->Bar}) bar->Build();
+    for (auto* label : {&made->LevelLabel, &made->GainLabel, &made->LevelBar->InLevelText, &made->LevelBar->SpanText,
+                        &made->LevelBar->GainText})
+      *label = Ui::Label(object, "Text");
+    return made;
+  });
+  int ended = 0;
+  view->Show([&] { ++ended; }, 150, 350, {100, 200, 300, 400});
+  Run(0.2f);
+  EXPECT_EQ(view->LevelLabel->Content(), "1");
+  EXPECT_FALSE(IsActive(view->GainLabel));
+  Run(3);
+  EXPECT_EQ(view->LevelLabel->Content() + view->GainLabel->Content(), "3+2");
+  EXPECT_EQ(view->Bar->GainValue, 0.75f);
+  EXPECT_EQ(ended, 1);
+  view->Show({}, 400, 500, {100, 200, 300, 400});
+  EXPECT_FALSE(IsActive(view));
+}
+
+}  // namespace

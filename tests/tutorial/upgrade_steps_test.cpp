@@ -1,0 +1,138 @@
+#include "tutorial/upgrade_steps.h"
+
+#include "menus/navigation/battle_search.h"
+#include "menus/upgrades/item_cells.h"
+#include "menus/upgrades/module_world.h"
+#include "menus/upgrades/upgrade_cost_panel.h"
+#include "menus/upgrades/upgrade_purchase.h"
+#include "menus/upgrades/upgrade_window.h"
+#include "menus/upgrades/window_triple.h"
+#include "platform/animation/animator.h"
+#include "tutorial/tutorial_focus.h"
+#include "tutorial/tutorial_queries.h"
+#include "tutorial/tutorial_world.h"
+#include "ui/core/tooltip_prefab.h"
+#include "ui/core/user_level_view.h"
+
+using namespace game;
+
+namespace {
+
+using namespace test;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class UpgradeTutorial : public WithTutorials<ModuleTest> {
+ protected:
+  UpgradeTutorial()
+      : WithTutorials({"UpgradeWindowSystem", "UpgradeScreenSystem", "UpgradeStatSystem", "UpgradeSpawnSystem",
+                       "UpgradeSignalSystem"}) {
+    CurrentUser::SetEntity(user.Share());
+    window = Make(&UpgradeDetailsPanel::Build);
+    Make(&UpgradeDialogHolder::Build);
+    Make(&BuildTooltip);
+    AddTutorial(10, 2);
+  }
+
+  void Open(bool onWeapon) {
+    UpgradeWindowOpenEvent open;
+    open.FirstTab = onWeapon;
+    Lobby->ScheduleEvent(open);
+    Run(0.5f);
+  }
+  template <class Step>
+  void Begin(int stepId, const UpgradableItem& module) {
+    AddCustom<Step>(stepId, module->Market().Id(), [&](Step& step) {
+      step.Panel = window;
+      step.Anchor = Canvas->GetComponent<RectTransform>();
+    });
+    Run(0.5f);
+  }
+  static Ref<ItemSlotView> Card(const UpgradableItem& item) { return UpgradeDetailsPanel::ItemViews->At(item); }
+  void ExpectTheWindowIsFree() {
+    EXPECT_FALSE(overlay->IsShown || *TutorialFocus::HoldLayout);
+    ClickOn("Tabs/Hull");
+    ClickOn(UpgradableItemList::Rows->At(shield));
+    EXPECT_EQ(window->CurrentItem, shield);
+    ClickOn(Card(plate));
+    EXPECT_THAT(Requests(), ElementsAre("SlotMountEvent, own Plate, Slot3"));
+    ClickOn(window->CloseButton);
+    EXPECT_FALSE(IsActive(window));
+  }
+
+  Ref<UpgradeDetailsPanel> window;
+};
+
+TEST_F(UpgradeTutorial, AHintFreezesTheWindowUntilThePlayerGoesOn) {
+  Open(false);
+  Begin<HintPanelPairStep>(11, plate);
+  ClickOn(Card(plate));
+  EXPECT_THAT(Requests(), IsEmpty());
+  Continue();
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done"));
+  ExpectTheWindowIsFree();
+}
+
+TEST_F(UpgradeTutorial, AHintAboutAModuleClosesTheWindow) {
+  Open(false);
+  Begin<ItemViewHintStep>(11, plate);
+  Continue();
+  EXPECT_FALSE(IsActive(window));
+  EXPECT_TRUE(*UpgradeDetailsAutoOpen::Armed);
+}
+
+TEST_F(UpgradeTutorial, ThePlayerDragsAModuleIntoItsSlot) {
+  Open(true);
+  Begin<SelectUpgradeStep>(11, loader);
+  EXPECT_EQ(window->CurrentItem, loader);
+  Drag(Card(loader), window->TripleA->SlotA);
+  Run(1);
+  EXPECT_THAT(Requests(), ElementsAre("SlotMountEvent, own Loader, Slot0"));
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done"));
+  ExpectTheWindowIsFree();
+}
+
+TEST_F(UpgradeTutorial, ThePlayerObtainsAModule) {
+  Open(false);
+  Begin<ItemSlotFocusStep>(11, shield);
+  Begin<HintPanelButtonStep>(12, shield);
+  ClickOn(window->CostPanel->UnlockArea);
+  EXPECT_THAT(Requests(), ElementsAre(testing::HasSubstr("Shield")));
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done", "12", "12 done", "10 id"));
+  ExpectTheWindowIsFree();
+}
+
+TEST_F(UpgradeTutorial, ThePlayerUpgradesAModule) {
+  Open(true);
+  Begin<UpgradeButtonStep>(11, loader);
+  ClickOn(window->CostPanel->PrimaryCostArea);
+  EXPECT_THAT(Requests(), ElementsAre(testing::HasSubstr("own Loader")));
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done"));
+  ExpectTheWindowIsFree();
+}
+
+TEST_F(UpgradeTutorial, LeavingInTheMiddleOfAStepFreesTheWindow) {
+  Open(true);
+  Begin<UpgradeButtonStep>(11, loader);
+  Leave();
+  ExpectTheWindowIsFree();
+}
+
+TEST_F(UpgradeTutorial, QuestionsAboutModulesAreAnswered) {
+  const EntityId loaderId = loader->Market().Id(), shieldId = shield->Market().Id();
+  Lobby->AddComponentOf<SourceModeComponent>().Weight = 1;
+  EXPECT_TRUE(ObtainThresholdQuery::Ask(shieldId) && UpgradeThresholdQuery::Ask(loaderId));
+  EXPECT_FALSE(ObtainThresholdQuery::Ask(loaderId) || UpgradeThresholdQuery::Ask(shieldId) ||
+               ObtainThresholdQuery::Ask(999));
+  SetPoints(*shield, 29);
+  SetPoints(*loader, 9);
+  EXPECT_FALSE(ObtainThresholdQuery::Ask(shieldId) || UpgradeThresholdQuery::Ask(loaderId));
+
+  Mount(*loader, 1);
+  EXPECT_FALSE(KindMatchQueryEvent::Ask(loaderId, 1));
+  Unmount(*loader);
+  Mount(*loader, 0);
+  EXPECT_TRUE(KindMatchQueryEvent::Ask(loaderId, 1));
+}
+
+}  // namespace
