@@ -118,8 +118,7 @@ class OfferPurchaseSystem : public EntityLookup {
   void OnPurchaseResult(OfferPurchaseResultEvent& result, BuyerNode& user, All<PopupNode> popup,
                         All<NodeList<NodeWith<ServiceTextLabel>>> labels,
                         All<Optional<NodeWith<AccountNameLabel>>> page) {
-    popup->Popup->Close();
-    if (!result.Success) return;
+    if (!result.Success) return popup->Popup->Close();
     const std::string& name = user.Entity->GetComponentOf<NameTextComponent>().Text;
     ShowMessage(*popup, name);
     SetAmount(*popup, user.Price->Price);
