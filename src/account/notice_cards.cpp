@@ -3,6 +3,7 @@
 #include "account/current_user.h"
 #include "account/entity_card.h"
 #include "account/user_components.h"
+#include "app/menu_scene.h"
 #include "framework/engine/system_target.h"
 #include "framework/system.h"
 #include "menus/items/item_components.h"
@@ -109,6 +110,12 @@ class NoticeCardSystem : public EntityLookup {
   }
 };
 INSTALL("NoticesInstaller.Install", 500, NoticeCardSystem);
+
+void BuildNotices(MenuScene& scene) {
+  Ui::Place(*NoticeCardList::Build(scene.Screen(ScreenState::Home))->GetGameObject(), {1, 0.5f}, {-160, -80},
+            {300, 400});
+}
+MENU_PART(500, BuildNotices);
 
 }  // namespace
 

@@ -41,4 +41,8 @@ bool ChatCommands::TryRun(std::string_view text, std::shared_ptr<EcsEvent>& even
   return true;
 }
 
+REGISTER(ChatInviteEvent);
+REGISTER(ChatBlockEvent);
+REGISTER(ChatUnblockEvent);
+
 }  // namespace game

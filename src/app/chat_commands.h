@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
@@ -10,11 +11,13 @@ struct ChatCommandEvent : EcsEvent {
   FIELDS(EcsEvent, Text)
 };
 struct ChatClearEvent : EcsEvent {};
-struct ChatJoinEvent : ChatCommandEvent {};    // a channel
-struct ChatTalkEvent : ChatCommandEvent {};    // to one player, by his name; the next three likewise
-struct ChatInviteEvent : ChatCommandEvent {};  //
-struct ChatBlockEvent : ChatCommandEvent {};   //
-struct ChatUnblockEvent : ChatCommandEvent {};
+struct ChatJoinEvent : ChatCommandEvent {};  // a channel
+struct ChatTalkEvent : ChatCommandEvent {};  // to one player, by his name
+
+// To the server, on channel and user, with a player's name.
+struct ChatInviteEvent : ChatCommandEvent, SharedMarker {};
+struct ChatBlockEvent : ChatCommandEvent, SharedMarker {};
+struct ChatUnblockEvent : ChatCommandEvent, SharedMarker {};
 
 struct ChatCommand {
   std::string_view Name;  // with its slash

@@ -62,12 +62,14 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "taken2");
 
   game.Click("Chat/Open");
-  Type("InputArea/Input", "hello\r");
-  game.Run(1.2f);
+  for (const char* text : {"/block Trainer\r", "psst\r", "/unblock Trainer\r", "hello\r"}) {
+    Type("InputArea/Input", text);
+    game.Run(1.2f);  // the trainer repeats it
+  }
   std::string said;
   for (const auto& line : Object::FindObjectsOfType<ChatLineView>())
     said += line->Message->SenderName + ": " + line->Message->Text + "\n";
-  EXPECT_EQ(said, "System: Welcome\ntaken2: hello\nTrainer: hello\n");
+  EXPECT_EQ(said, "System: Welcome\ntaken2: psst\ntaken2: hello\nTrainer: hello\n");
 }
 
 TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {

@@ -6,11 +6,13 @@
 #include "app/game_scene_setup.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/self_drive.h"
+#include "app/scene_loader.h"
 #include "battle/camera_input/input_bindings.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/world/battle_progress.h"
 #include "devtools/dev_console.h"
 #include "devtools/performance_report.h"
+#include "devtools/studio/studio_scene.h"
 #include "platform/machine/testing.h"
 
 namespace game {
@@ -75,6 +77,21 @@ TEST(DevToolsRoad, TheServerHearsHowTheBattleRan) {
   EXPECT_EQ(report->TopCategory, 6);
   EXPECT_GT(report->LatencyMean, 0);
   EXPECT_EQ(report->GpuName, "Headless");
+}
+
+TEST(DevToolsRoad, TheConsoleGoesAlongIntoTheStudio) {
+  ScopeExit endServices(&SceneLoader::ResetStatics);  // the boot object, which does that, goes with its scene
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  ASSERT_TRUE(run.Until(&IsThere<UserNode>));
+  run.Run(0.5f);
+  SceneLoader::LoadScene(StudioScene);
+  run.Click("List/New paint");
+  EXPECT_EQ(run.TextOf("Names/Base"), "Medium hull");
+  EXPECT_EQ(run.TextOf("Editor/Colour/Value"), "000000");
+  Tap(KeyCode::BackQuote);
+  run.Run(0.1f);
+  EXPECT_TRUE(DevConsole::IsOpen());
 }
 
 }  // namespace

@@ -6,7 +6,14 @@
 #include "menus/items/item_tile_view.h"
 #include "menus/items/vehicle_preview.h"
 #include "platform/graphics/camera.h"
+#include "platform/machine/testing.h"
+#include "platform/ui/ui.h"
+#include "services/boot/engine_access.h"
+#include "tutorial/tutorial_components.h"
+#include "tutorial/tutorial_overlay.h"
+#include "tutorial/tutorial_step_trigger.h"
 #include "ui/core/screen_state_manager.h"
+#include "ui/core/ui_tree.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/list_row.h"
 #include "ui/widgets/snap_item_selector.h"
@@ -122,6 +129,53 @@ TEST_F(GarageRoad, APictureShowsOneVehicleOfTheRequestedParts) {
     EXPECT_EQ(1 << hulls[0]->GetGameObject()->Layer, studio->PreviewCameraRef->Camera->CullingMask);
     EXPECT_EQ(studio->PreviewCameraRef->Camera->TargetTexture, request.Texture);
   }
+}
+
+TEST_F(GarageRoad, ThePopupsOfTheGarageOpenAndClose) {
+  game.Click("Bar/Garage");
+  for (auto [button, close] :
+       {std::pair{"Sections/Boosts", "Boosts/Body/Side/Close"}, {"Sections/Offers", "ItemOffers/List/Body/Close"}}) {
+    game.Click(button);
+    game.Run(0.5f);
+    ASSERT_TRUE(GameRun::Shown(close));
+    game.Click(close);
+    game.Run(0.5f);
+    EXPECT_FALSE(GameRun::Shown(close));
+  }
+}
+
+TEST_F(GarageRoad, ATutorialLeadsToTheHullsAndIsLeftThere) {
+  game.Click("Bar/Garage");
+  IEntity& tutorial = EngineAccess::CreateEntity("Tutorial");
+  tutorial.AddComponentOf<TutorialComponent>();
+  tutorial.JoinGroup<TutorialGroupComponent>(tutorial.Id());
+  for (int id : {1, 2}) {
+    IEntity& step = EngineAccess::CreateEntity("Step");
+    step.AddComponentOf<TutorialStepComponent>().StepId = id;
+    step.JoinGroup<TutorialGroupComponent>(tutorial.Id());
+    Ui::Add<TutorialStepTrigger>(*ScreenStateManager::Instance()->GetGameObject(), "Trigger", [&](auto& trigger) {
+      Ui::OwnEntity(*trigger.GetGameObject());
+      trigger.StepId = id;
+      trigger.Kind = StepKind::WaitForButton;
+      if (id == 2) return;
+      trigger.Targets = {GameRun::Shown("Sections/Hulls")};
+      trigger.Button = GameRun::Shown("Sections/Hulls")->GetComponent<Button>();
+    });
+  }
+  game.Run(0.5f);
+  game.Click("Sections/Weapons");
+  game.Click("Sections/Hulls");
+  game.Run(1);
+  EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT HULL");
+  EXPECT_EQ(GameRun::TextOf("Step/Page"), "2 / 2");
+
+  PressButton("Cancel");
+  game.Run(0.5f);
+  game.Click("LeaveDialog/Body/Leave");
+  game.Run(0.5f);
+  EXPECT_FALSE(TutorialOverlay::IsActive());
+  ClickTile(1);
+  EXPECT_EQ(GameRun::TextOf("Details/Name"), "MEDIUM HULL");
 }
 
 }  // namespace

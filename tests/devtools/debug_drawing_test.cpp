@@ -2,10 +2,14 @@
 
 #include <gmock/gmock.h>
 
+#include "battle/world/ground_object.h"
 #include "devtools/bounds_drawing.h"
 #include "devtools/collider_inspection.h"
 #include "platform/core/testing.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/draw_log.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/shader.h"
 #include "platform/machine/testing.h"
 #include "platform/physics/collider.h"
 #include "platform/runtime/runtime.h"
@@ -86,6 +90,26 @@ TEST(ColliderInspection, DrawsCollidersAndStraightensBoxes) {
   ASSERT_EQ(DrawLog::Count(DrawKind::Gizmo), 4);
   EXPECT_EQ(Drawn(1), (Points{{1, 2, 0}, {1, 1, 1}}));
   EXPECT_EQ(Drawn(3), (Points{{1, 0, 0}, {3, 0, 0}}));
+}
+
+TEST(ClickEffectTester, PlaysTheEffectOnlyWhereSomethingIsHit) {
+  Runtime runtime;
+  GameObject::Create("Eye", [](GameObject& eye) { eye.Tag = "MainCamera", eye.AddComponent<Camera>(); });
+  Ref<ImpactRipple> ripple;
+  GameObject::Create("Shield", [&](GameObject& shield) {
+    shield.GetTransform()->SetPosition({0, 0, 10});
+    shield.AddComponent<BoxCollider>();
+    shield.AddComponent<ClickEffectTester>();
+    ripple = shield.AddComponent<GroundObject>()->Ripple = shield.AddComponent<ImpactRipple>();
+    ripple->Renderer = shield.AddComponent<MeshRenderer>();
+    ripple->Renderer->SetSharedMaterial(New<Material>(Shader::Find(Shader::Define({.Name = "Shield"}))));
+  });
+  for (auto [x, ripples] : {std::pair(10.0f, 0), {960.0f, 1}}) {
+    MovePointer(x, 540);
+    Tap(KeyCode::Mouse0);
+    runtime.Advance(0.1f, 0.05f);
+    EXPECT_EQ(ripple->NextSlot, ripples);
+  }
 }
 
 }  // namespace

@@ -1,7 +1,9 @@
 #include "battle/hud/count_up.h"
 #include "battle/hud/two_layer_bar.h"
 #include "battle/world/vehicle_model.h"
+#include "content/sprite_by_key_image.h"
 #include "menus/items/item_tile_view.h"
+#include "menus/items/item_ui.h"
 #include "menus/items/item_world.h"
 #include "menus/store/offer_components.h"
 #include "tutorial/level_gain_view.h"
@@ -258,6 +260,25 @@ TEST_F(Tutorials, ALevelViewCountsThroughTheLevelsAndEndsOnce) {
   EXPECT_EQ(ended, 1);
   view->Show({}, 400, 500, {100, 200, 300, 400});
   EXPECT_FALSE(IsActive(view));
+}
+
+TEST_F(Tutorials, ABadgeShowsItsRewardWhenItsPanelAppears) {
+  const Item reward = SellHull("Hull");
+  auto badge = Make([&](GameObject& panel) {
+    Ui::OwnEntity(panel);
+    auto owner = panel.AddComponent<TutorialBadgeOwner>();
+    owner->ItemId = Id(reward);
+    owner->Count = 3;
+    return Ui::Add<TutorialBadge>(panel, "Badge", [](TutorialBadge& made) {
+      GameObject& object = *made.GetGameObject();
+      ItemUi::MakePopup(object);
+      made.Icon = ItemUi::Icon(object, "Icon");
+      made.CountLabel = Ui::Label(object, "Count");
+    });
+  });
+  EXPECT_TRUE(badge->IsOpen);
+  EXPECT_EQ(badge->Icon->Key, "icon Hull");
+  EXPECT_THAT(ShownTexts(badge), ElementsAre("x3"));
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 #include "account/chat_message.h"
 #include "account/user_components.h"
+#include "app/chat_commands.h"
 #include "app/practice/practice_desk.h"
+#include "ui/core/target_options.h"
 
 namespace game {
 
@@ -10,13 +12,16 @@ namespace {
 class ChatDesk : public PracticeDesk {
  public:
   static constexpr EntityId TrainerId = 11, GeneralId = 500, NewsId = 501;
+  static constexpr char TrainerName[] = "Trainer";
 
   explicit ChatDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<ChatPost>([this](ChatPost& post, const Targets& channel) {
       const EntityId id = At(channel, 0)->Id();
       Say(id, PracticePlayer::UserId, Player.Login, post.Text);
-      Player.Later.After(1, [this, id, text = post.Text] { Say(id, TrainerId, "Trainer", text); });
+      Player.Later.After(1, [this, id, text = post.Text] { Say(id, TrainerId, TrainerName, text); });
     });
+    Answer<ChatBlockEvent>([this](ChatBlockEvent& command, const Targets&) { SetBlocked(command.Text, true); });
+    Answer<ChatUnblockEvent>([this](ChatUnblockEvent& command, const Targets&) { SetBlocked(command.Text, false); });
   }
 
   void ShareAccount() override {
@@ -28,6 +33,12 @@ class ChatDesk : public PracticeDesk {
  private:
   void ShareChannel(EntityId id, std::int32_t type, std::string name) {
     Player.Share(id, std::move(name), {Make<ChannelTypeComponent>([=](auto& channel) { channel.Type = type; })});
+  }
+
+  void SetBlocked(std::string_view name, bool isBlocked) {
+    if (name != TrainerName) return;  // there is nobody else
+    Client.Change<BlockListComponent>(
+        Player.User(), [=](auto& list) { isBlocked ? list.Ids.Add(TrainerId) : list.Ids.Remove(TrainerId); });
   }
 
   void Say(EntityId channel, EntityId sender, const std::string& name, const std::string& text) {

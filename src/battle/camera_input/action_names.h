@@ -26,7 +26,7 @@ struct WeaponActions {
 
 struct CameraActions {
   static constexpr std::string_view PreviousTarget = "PreviousTarget", NextTarget = "NextTarget";  // of a spectator
-  static constexpr std::string_view SwitchMode = "SwitchCameraMode";                               //
+  static constexpr std::string_view SwitchMode = "SwitchCameraMode";
   static constexpr std::string_view Screenshot = "Screenshot";
   static constexpr std::string_view ZoomOut = "CameraUp", ZoomIn = "CameraDown", Wheel = "CameraWheel";
   static constexpr std::string_view Sideways = "CameraSideways", UpDown = "CameraUpDown";  // the mouse
@@ -44,8 +44,8 @@ struct FreeCameraActions {
 };
 
 struct InputActionNames {
-  static constexpr std::string_view FreeCursor = "FreeCursor";      // while it is held
-  static constexpr std::string_view ToggleCursor = "ToggleCursor";  //
+  static constexpr std::string_view FreeCursor = "FreeCursor";  // while it is held
+  static constexpr std::string_view ToggleCursor = "ToggleCursor";
   static constexpr std::string_view HudLayout = "HudLayout", Overlay = "Overlay";
   static constexpr std::string_view Leave = "LeaveBattle", ChatInput = "ChatInput";
 };

@@ -1,5 +1,8 @@
 #include "battle/camera_input/camera_modes.h"
 
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_death.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
 #include "framework/system.h"
@@ -32,10 +35,21 @@ class CameraTargetSystem : public EntityLookup {
   struct OwnNode : ShownNode {
     Has<DriveInputComponent> Driver;
   };
+  struct WreckNode : Node {
+    Has<GameObjectComponent> View;
+    Has<AttachedPartComponent> Turret;
+    Has<TurretDetachedComponent> HasNoTurret;
+  };
+  struct WeaponNode : Node {
+    Has<WeaponPartsComponent> Parts;
+    Has<SceneObjectComponent> Turret;
+  };
 
   CameraTargetSystem() {
     On<&CameraTargetSystem::AddView>();
     On<&CameraTargetSystem::RemoveView>();
+    On<&CameraTargetSystem::LookAtWreck>();
+    On<&CameraTargetSystem::LookAtTurretAgain>();
     On<&CameraTargetSystem::WatchOwnVehicle>();
   }
 
@@ -52,6 +66,13 @@ class CameraTargetSystem : public EntityLookup {
     vehicle.Entity->RemoveComponentIfPresent<CameraTargetMarker>();
     vehicle.Entity->RemoveComponentIfPresent<GameObjectComponent>();
     vehicle.Entity->RemoveComponentIfPresent<HullRendererComponent>();
+  }
+  /// Cameras reckon from the turret's mount. The visible turret has left that; the one that aims stays on it.
+  void LookAtWreck(ComponentAddedEvent&, WreckNode& vehicle, Joined<VehicleGroupComponent, WeaponNode> weapon) {
+    vehicle.View->GameObject = weapon->Turret->GameObject;
+  }
+  void LookAtTurretAgain(ComponentRemovedEvent&, WreckNode& vehicle) {
+    if (vehicle.Turret->Part) vehicle.View->GameObject = vehicle.Turret->Part->GetGameObject();
   }
   /// Runs after the visible vehicle was put on its place, as the order of the names has it.
   void WatchOwnVehicle(ComponentAddedEvent&, OwnNode& vehicle) { CameraTarget::Watch(*vehicle.Entity); }

@@ -21,7 +21,7 @@ struct CameraModes {
   }
 };
 
-// ---- on vehicles that are there
+// On vehicles that are there.
 
 /// What a camera looks at: the visible turret.
 struct GameObjectComponent : PlainComponent {

@@ -27,7 +27,7 @@ struct FlightPlanner {
                               float duration);
 };
 
-// ---- on the entity that flies
+// On the entity that flies.
 
 struct FlyingObjectComponent : PlainComponent {
   Ref<Transform> Object, Pivot;

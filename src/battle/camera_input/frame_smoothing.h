@@ -7,9 +7,9 @@ namespace game {
 struct SmoothingState : PlainComponent {
   Vector3 LastPosition;  // after the last move
   Quaternion LastRotation;
-  float Factor = 1;          // of the way that the object may go: less in a frame that takes long
-  float Angle = 0;           // degrees turned by the last move
-  float RotationFactor = 1;  //
+  float Factor = 1;  // of the way that the object may go: less in a frame that takes long
+  float Angle = 0;   // degrees turned by the last move
+  float RotationFactor = 1;
 
   /// What lies before this place is no move.
   void StartFrom(const Transform& place) {

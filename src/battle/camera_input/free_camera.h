@@ -5,15 +5,15 @@
 namespace game {
 
 struct FreeCameraSettings : PlainComponent {
-  bool LevelMove = false;                // moves over the ground instead of along its own axes
-  float BoostFactor = 4;                 //
-  float SlowFactor = 0.5f;               // of turning too
-  float MoveSpeed = 13;                  // m/s
-  float PositionSpeed = 5;               //
+  bool LevelMove = false;  // moves over the ground instead of along its own axes
+  float BoostFactor = 4;
+  float SlowFactor = 0.5f;  // of turning too
+  float MoveSpeed = 13;     // m/s
+  float PositionSpeed = 5;
   float PitchRate = 140, YawRate = 140;  // degrees/s
-  float RotationSpeed = 5;               //
-  float MinPitch = -86, MaxPitch = 86;   // degrees
-  CameraPose Pose;                       // where it is flown to; the camera follows
+  float RotationSpeed = 5;
+  float MinPitch = -86, MaxPitch = 86;  // degrees
+  CameraPose Pose;                      // where it is flown to; the camera follows
   FIELDS(PlainComponent, LevelMove, BoostFactor, SlowFactor, MoveSpeed, PositionSpeed, PitchRate, YawRate,
          RotationSpeed, MinPitch, MaxPitch, Pose)
 };

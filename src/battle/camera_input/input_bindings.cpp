@@ -24,8 +24,6 @@ const InputBindings::Bindings& InputBindings::In(const OrderedMap<std::string, B
   return found ? *found : none;
 }
 
-// ---- bindings and their keys
-
 void InputBindings::RegisterDefaultBinding(InputBindingPointer binding) {
   bindingsByAction[binding->Action.Name].Add(binding);
   bindingsByContext[binding->Query.Context].Add(binding);
@@ -96,8 +94,6 @@ void InputBindings::LoadKeySlot(InputBinding& binding, int slot) {
   if (auto key = ParseName<KeyCode>(stored)) SetKeySlot(binding, slot, *key);  // other texts leave the default key
 }
 
-// ---- polling
-
 void InputBindings::Poll() {
   if (IsSuspended()) return;
   for (const std::string& context : activeContexts.Values()) {  // copies: callbacks may change contexts and bindings
@@ -137,8 +133,6 @@ void InputBindings::PollAxes(const InputBindingPointer& binding) {
     axisValues[binding] = value;
   }
 }
-
-// ---- queries
 
 bool InputBindings::AnyActive(std::string_view action, auto&& test) {
   for (const std::string& context : activeContexts) {
@@ -235,8 +229,6 @@ bool InputBindings::AnyKeyDown() {
   }
   return false;
 }
-
-// ---- contexts and blocking
 
 void InputBindings::ReleaseAllKeys() {
   heldKeys.clear();

@@ -148,7 +148,7 @@ class CameraShakeTriggerSystem : public EntityLookup {
     On<&CameraShakeTriggerSystem::EndDirection>();
   }
 
-  // ---- what shakes how much, unless the server says it
+  // Standard presets, for whatever comes without one.
   void AddVehiclePreset(ComponentAddedEvent&, NewVehicleNode& vehicle) {
     vehicle.Entity->AddComponentOf<ShakePreset>([](ShakePreset& hit) {
       hit.Enabled = true;
@@ -174,7 +174,6 @@ class CameraShakeTriggerSystem : public EntityLookup {
     });
   }
 
-  // ---- single shakes
   void OnPreset(BarrelDirectionEvent&, PresetNode& weapon, Joined<VehicleGroupComponent, OwnNode>,
                 All<CameraNode> camera, All<SettingNode> options, All<Optional<RelayNode>> relay) {
     camera->Shake->Play(*options->Setting, *weapon.Preset);
@@ -199,7 +198,6 @@ class CameraShakeTriggerSystem : public EntityLookup {
     Relay(relay, *options, *source.Preset);
   }
 
-  // ---- while the trigger is held
   void OnHoldStart(ComponentAddedEvent&, HeldNode& weapon, Joined<VehicleGroupComponent, OwnNode>,
                    All<CameraNode> camera, All<SettingNode> options) {
     ShakeImpulsePointer impulse = camera->Shake->StartSustained(*options->Setting, *weapon.Preset);
@@ -215,7 +213,6 @@ class CameraShakeTriggerSystem : public EntityLookup {
   }
   void OnFireStopped(FireStoppedEvent&, LinkNode& weapon) { End(weapon.Link->Impulse, weapon.Link->FadeOutTime); }
 
-  // ---- while something pushes
   void MergeDirection(ShakeDirectionEvent& event, DirectedNode& vehicle) {
     DirectionalShakeState& state = *vehicle.State;
     state.Dirty |= event.Direction != state.Direction || event.Scale != state.Scale;

@@ -52,7 +52,7 @@ class ShakeRelay : public Behaviour, public IComponent {
   void Play(const CameraShakeSetting& setting, const ShakePreset& preset);
 };
 
-// ---- shakes that last as long as something does
+// Shakes that last as long as something does.
 
 struct CameraShakeImpulseLink : PlainComponent {
   ShakeImpulsePointer Impulse;  // none after its end: the driver uses it for others

@@ -109,7 +109,6 @@ class SightCameraSystem : public EntityLookup {
   void RestorePose(ComponentRemovedEvent&, LeavingNode&, All<SavedNode> camera) { Restore(*camera); }
   void RestoreWithoutWeapon(ComponentRemovedEvent&, SightNode&, All<SavedNode> camera) { Restore(*camera); }
 
-  // ---- what goes with the camera
   void CaptureTrackedPose(ComponentAddedEvent&, CompanionNode& camera) {
     camera.Entity->AddComponentOf<TrackedCameraPose>([&](auto& tracked) { Track(tracked, *camera.Place->Transform); });
   }

@@ -17,7 +17,7 @@ struct ChassisComponent : PlainComponent {
 /// The driver's axes have changed.
 struct ChassisControlChangedEvent : EcsEvent {};
 
-// ---- configuration, from the server. `Mend` puts standard values in place of numbers that no vehicle can drive with.
+// Configuration, from the server. `Mend` puts standard values in place of numbers that no vehicle can drive with.
 
 struct ChassisConfigComponent : PlainComponent, SharedMarker {
   bool InvertTurnInReverse = false;
@@ -69,7 +69,7 @@ struct SteeringOptionComponent : PlainComponent {
   FIELDS(PlainComponent, InvertTurnInReverse)
 };
 
-// ---- limits
+// What the chassis makes of them.
 
 /// The limits that hold now; they follow SpeedConfigComponent smoothly.
 struct SpeedLimitComponent : PlainComponent {

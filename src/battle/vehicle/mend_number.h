@@ -16,4 +16,11 @@ void MendNumber(std::string_view name, T& value, std::type_identity_t<T> low, st
   value = standard;
 }
 
+/// The same for a vector that is not finite or too long: it becomes zero.
+inline void MendVector(std::string_view name, Vector3& value, float longest) {
+  if (value.Magnitude() <= longest) return;
+  Log::LoggerOf<MendedNumbers>().Format(LogLevel::Warn, "{0} cannot be {1}; zero is used", name, value);
+  value = Vector3::Zero;
+}
+
 }  // namespace game

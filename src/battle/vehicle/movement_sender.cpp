@@ -12,6 +12,8 @@
 #include "framework/needs/clock.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "net/protocol/value_codecs.h"
+#include "platform/physics/physics.h"
+#include "services/math/game_layers.h"
 
 namespace game {
 
@@ -32,6 +34,7 @@ MovementSender::MovementSender() {
   On<&MovementSender::SendAllOnEvent>();
   On<&MovementSender::NotifyAndSendAll>();
   On<&MovementSender::CheckHeartbeat>();
+  On<&MovementSender::CheckBodyLineOfSight>();
   On<&MovementSender::CheckStateDrift>();
   On<&MovementSender::StoreState>();
   On<&MovementSender::ResetSendClock>();
@@ -110,6 +113,18 @@ bool MovementSender::SendPacket(const MovementPacket& packet, SenderNode& vehicl
   ScheduleEvent(sent, *vehicle.Entity);
   Logger->Format(LogLevel::Debug, "sent {0}", packet);
   return true;
+}
+
+/// Behind a corner the others could only jump after it.
+void MovementSender::CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Weapon weapon) {
+  constexpr float radius = 0.04f;
+  const std::optional<MovementState>& told = vehicle.Sent->LastSentState;
+  if (!told || !vehicle.Body->Rigidbody) return;
+  Vector3 way = vehicle.Body->Rigidbody->WorldCenterOfMass() - told->Position;
+  if (way.SqrMagnitude() < 1e-4f) return;
+  if (Physics::SphereCast(told->Position, radius, way.Normalized(), way.Magnitude(), GameLayerMasks[0])) {
+    Send(StatePart, vehicle, *weapon);
+  }
 }
 
 void MovementSender::CheckStateDrift(AfterFixedStepEvent&, SenderNode& vehicle, Weapon weapon) {

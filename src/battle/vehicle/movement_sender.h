@@ -59,6 +59,7 @@ class MovementSender : public EntityLookup {
   void SendAllOnEvent(ComponentAddedEvent&, ControlNode&, Self<SenderNode> vehicle, Weapon weapon);
   void NotifyAndSendAll(ComponentRemovedEvent&, ControlNode&, Self<SenderNode> vehicle, Weapon weapon);
   void CheckHeartbeat(FixedUpdateEvent&, SenderNode& vehicle, Weapon weapon);
+  void CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Weapon weapon);
   void CheckStateDrift(AfterFixedStepEvent&, SenderNode& vehicle, Weapon weapon);
   void StoreState(AfterFixedStepEvent&, SenderNode& vehicle);
   void ResetSendClock(MovementSnappedEvent&, SenderNode& vehicle);

@@ -1,6 +1,7 @@
 #include "battle/vehicle/speed_ramp.h"
 
 #include "battle/vehicle/chassis.h"
+#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/track.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
@@ -68,6 +69,7 @@ class SpeedRampSystem : public EntityLookup {
   }
 
   void Step(FixedUpdateEvent& event, RampNode& vehicle) {
+    Mend(vehicle);
     SpeedRampComponent& ramp = *vehicle.Ramp;
     const SpeedRampConfigComponent& config = *vehicle.Config;
     bool isWanted = vehicle.Mode->Requested;
@@ -92,6 +94,17 @@ class SpeedRampSystem : public EntityLookup {
   }
 
  private:
+  static void Mend(RampNode& vehicle) {
+    for (float* limit : {&vehicle.Ramp->Base, &vehicle.Config->RaisedLimit, &vehicle.Config->TurnLimit}) {
+      MendNumber("a limit of the engine's demand", *limit, 0, 1, 1);
+    }
+    for (float* rate :
+         {&vehicle.Scale->MoveScale, &vehicle.Scale->TurnScale, &vehicle.Scale->ForwardGain,
+          &vehicle.Gain->BackwardGain, &vehicle.Gain->PositiveTurnGain, &vehicle.Gain->NegativeTurnGain}) {
+      MendNumber("a rate of the engine's demand", *rate, 0, 1e3f, 1);
+    }
+  }
+
   /// Climbs at a rate proportional to the limit.
   static float RampValue(float value, float limit, float gain, float scale, float seconds) {
     float next = value + gain * limit / scale * seconds;

@@ -37,8 +37,8 @@ struct TurretConfigComponent : PlainComponent, SharedMarker {
 
 /// Keeps the turret's direction in the world while the hull turns below it.
 struct TurretStabiliserComponent : PlainComponent {
-  float SpeedFactor = 1;    // of the turret's speed and acceleration
-  float Strength = 0;       //
+  float SpeedFactor = 1;  // of the turret's speed and acceleration
+  float Strength = 0;
   Vector3 Forward, Up;      // of the turret in the world when last looked at
   float Compensation = 0;   // degrees of the hull's turn to take back in this step
   float MinimumFactor = 1;  // of the speed at full strength

@@ -42,8 +42,8 @@ void TurretRotationSystem::RotateOthers(FrameEvent& event, TurretNode& weapon,
 namespace {
 
 struct TurretStep {
-  float Turn;           // degrees
-  float EffectiveAxis;  //
+  float Turn;  // degrees
+  float EffectiveAxis;
   float PendingOffset;  // what is left of the mouse's wish
 };
 

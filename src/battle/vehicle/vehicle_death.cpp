@@ -1,5 +1,6 @@
 #include "battle/vehicle/vehicle_death.h"
 
+#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/movement.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/vehicle_body.h"
@@ -78,6 +79,8 @@ class TurretDetachSystem : public EntityLookup {
   }
 
   void DetachFromEvent(TurretVelocityEvent& event, BodyNode& vehicle) {
+    MendVector("the velocity of a turret", event.Velocity, 1e3f);
+    MendVector("the spin of a turret", event.AngularVelocity, 1e3f);
     Ref<Rigidbody> turret = DetachTurret(vehicle);
     PhysicsUtil::SetVelocitySafe(*turret, event.Velocity);
     PhysicsUtil::SetAngularVelocitySafe(*turret, event.AngularVelocity);

@@ -8,10 +8,10 @@ namespace game {
 
 // What state a vehicle is in. The server decides.
 
-struct DriveInputComponent : PlainComponent, SharedMarker {};         // the person at this machine drives it
-struct ControlEnabledComponent : PlainComponent, SharedMarker {};     // its input reaches the physics
-struct GhostComponent : PlainComponent, SharedMarker {};              // it has just appeared and touches nobody yet
-struct DestroyedComponent : PlainComponent, SharedMarker {};          //
+struct DriveInputComponent : PlainComponent, SharedMarker {};      // the person at this machine drives it
+struct ControlEnabledComponent : PlainComponent, SharedMarker {};  // its input reaches the physics
+struct GhostComponent : PlainComponent, SharedMarker {};           // it has just appeared and touches nobody yet
+struct DestroyedComponent : PlainComponent, SharedMarker {};
 struct CollidableVehicleComponent : PlainComponent, SharedMarker {};  // others push it and are pushed by it
 
 struct HealthComponent : PlainComponent, SharedMarker {

@@ -1,6 +1,7 @@
 #include "battle/weapons/body_pose_shot.h"
 
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/weapons/combat_math.h"
 #include "battle/weapons/entity_link.h"
@@ -50,6 +51,7 @@ class BodyPoseShot : public CombatMath {
   void CastRays(TargetingRequestEvent& event, ShooterNode& shooter, All<NodeList<TargetNode>> targets) {
     TargetingData& data = *event.Data;
     const Rigidbody& body = *shooter.Body->Rigidbody;
+    MendNumber("Range", shooter.Settings->Range, 0, 10000, 0);
     const float range = data.Distance = shooter.Settings->Range;
     const Vector3 origin = body.Position() + Vector3(0, 1.5f, 0), forward = body.GetTransform()->Forward();
     for (TargetNode& target : targets) {
@@ -79,8 +81,6 @@ class BodyPoseShot : public CombatMath {
       children.Muzzles = shooter.Model->GameObject->GetComponentsInChildren<MuzzlePoints>(true);
     });
   }
-
-  // ---- the model
 
   void GetReady(ComponentAddedEvent&, AimNode& shooter) { shooter.Aim->Mode = PoseAim::Ready; }
   void FollowTarget(ComponentAddedEvent&, AimedNode& shooter) {

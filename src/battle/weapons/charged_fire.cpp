@@ -74,9 +74,10 @@ class ChargedFireSystem : public EntityLookup {
     On<&ChargedFireSystem::EndDraining>();
     On<&ChargedFireSystem::ShootAtOnce>();
     On<&ChargedFireSystem::ShootWhenCool>();
-    On<&ChargedFireSystem::ResetReady>();
-    On<&ChargedFireSystem::ResetFiring>();
-    On<&ChargedFireSystem::ResetDraining>();
+    On<&ChargedFireSystem::Reset<ReadyToFireState>>();
+    On<&ChargedFireSystem::Reset<TimestampedValueComponent>>();
+    On<&ChargedFireSystem::Reset<FiringState>>();
+    On<&ChargedFireSystem::Reset<DrainingState>>();
     On<&ChargedFireSystem::LeaveStandby>();
     On<&ChargedFireSystem::GetReadyAfterReset>();
     On<&ChargedFireSystem::GetReadyAfterRelease>();
@@ -86,8 +87,6 @@ class ChargedFireSystem : public EntityLookup {
     weapon.Entity->AddComponentIfAbsent<StandbyState>();
     weapon.Entity->AddComponentIfAbsent<ResetState>();
   }
-
-  // ---- the trigger
 
   void PressTrigger(FrameEvent&, InState<TriggerWaitState>& weapon, Own) {
     if (IsHeld()) Replace<TriggerWaitState, TriggerDownState>(weapon);
@@ -107,8 +106,6 @@ class ChargedFireSystem : public EntityLookup {
     if (!event.HasFocus) Release<FiringState>(weapon, true);
   }
 
-  // ---- the charge
-
   void Charge(FrameEvent& event, ChargingNode& weapon, Own) {
     Mend(*weapon.Readiness, *weapon.Settings);
     if (weapon.Readiness->Value < 1) weapon.Readiness->Value += event.DeltaTime / weapon.Settings->ChargeTime;
@@ -121,21 +118,12 @@ class ChargedFireSystem : public EntityLookup {
     if (weapon.Readiness->Value <= 0) Replace<DrainingState, ResetState>(weapon);
   }
 
-  // ---- the shot
-
   void ShootAtOnce(ComponentAddedEvent&, RequestNode& weapon) { Shoot(weapon); }
   void ShootWhenCool(FrameEvent&, RequestNode& weapon) { Shoot(weapon); }
 
-  // ---- who may shoot
-
-  void ResetReady(ComponentRemovedEvent&, OwnNode&, Weapon<ReadyToFireState> weapon) {
-    Replace<ReadyToFireState, ResetState>(*weapon);
-  }
-  void ResetFiring(ComponentRemovedEvent&, OwnNode&, Weapon<FiringState> weapon) {
-    Replace<FiringState, ResetState>(*weapon);
-  }
-  void ResetDraining(ComponentRemovedEvent&, OwnNode&, Weapon<DrainingState> weapon) {
-    Replace<DrainingState, ResetState>(*weapon);
+  template <class State>
+  void Reset(ComponentRemovedEvent&, OwnNode&, Weapon<State> weapon) {
+    Replace<State, ResetState>(*weapon);
   }
   void LeaveStandby(ComponentAddedEvent&, OwnNode&, Weapon<StandbyState> weapon) {
     weapon->Entity->RemoveComponentOf<StandbyState>();

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// ---- Weapons that charge are in one of these states at a time.
+// Weapons that charge are in one of these states at a time.
 
 struct TriggerWaitState : PlainComponent {};
 struct TriggerDownState : PlainComponent {};
@@ -15,7 +15,7 @@ struct DrainingState : PlainComponent {};
 struct ResetState : PlainComponent {};
 struct StandbyState : PlainComponent {};
 
-// ---- Weapons whose trigger has to be held.
+// Weapons whose trigger has to be held.
 
 struct FireIdleState : PlainComponent {};
 struct FirePressedState : PlainComponent {};

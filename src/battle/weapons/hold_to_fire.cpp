@@ -134,8 +134,6 @@ class HoldToFire : public TriggerSystem {
     ClearTimer<TimedHold>(*weapon.Entity);
   }
 
-  // ---- the shots
-
   void FireCharged(ComponentAddedEvent&, FiringNode<FireChargedState>& weapon) { Fire(*weapon.Entity, 1); }
   void FireShot(ComponentAddedEvent&, FiringNode<FireShotState>& weapon) {
     Fire(*weapon.Entity, weapon.Current->Value);

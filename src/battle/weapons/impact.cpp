@@ -1,4 +1,5 @@
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/track.h"
 #include "battle/vehicle/vehicle_body.h"
@@ -52,7 +53,8 @@ class Impact : public CombatMath {
 
   void ApplyRecoil(ShotStrengthEvent& shot, RecoilNode& weapon, Joined<VehicleGroupComponent, VehicleNode> shooter) {
     const BarrelPose barrel(*weapon.Muzzles, *weapon.Barrel);
-    const Vector3 force = -barrel.Forward() * weapon.Recoil->Value * ImpactScale * shot.Scale;
+    Vector3 force = -barrel.Forward() * weapon.Recoil->Value * ImpactScale * shot.Scale;
+    MendVector("the recoil", force, ImpactEvent::MostForce);
     PhysicsUtil::AddForceAtPositionSafe(*shooter->Body->Rigidbody, force, barrel.MuzzleCentre());
     KeepInPlaceWhenAirborne(force, *shooter);
   }

@@ -1,6 +1,6 @@
 #include "battle/weapons/impact_event.h"
 
-#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/mend_number.h"
 
 namespace game {
 
@@ -10,9 +10,18 @@ ImpactEvent::ImpactEvent(const Vector3& point, const Vector3& force, float facto
   SetFactor(factor);
 }
 
-void ImpactEvent::SetPoint(const Vector3& value) { point = IsValidVector(value) ? value : Vector3::Zero; }
-void ImpactEvent::SetForce(const Vector3& value) { force = IsValidVector(value) ? value : Vector3::Zero; }
-void ImpactEvent::SetFactor(float value) { factor = PhysicsUtil::IsFinite(value) ? value : 0; }
-bool ImpactEvent::IsValidVector(const Vector3& v) { return PhysicsUtil::IsValidVectorLogged(v); }
+void ImpactEvent::SetPoint(const Vector3& value) {
+  constexpr float largestBody = 50;  // metres
+  point = value;
+  MendVector("the place of an impact", point, largestBody);
+}
+void ImpactEvent::SetForce(const Vector3& value) {
+  force = value;
+  MendVector("the force of an impact", force, MostForce);
+}
+void ImpactEvent::SetFactor(float value) {
+  factor = value;
+  MendNumber("the factor of an impact", factor, 0, 100, 0);
+}
 
 }  // namespace game

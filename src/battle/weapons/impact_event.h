@@ -4,8 +4,10 @@
 
 namespace game {
 
-/// A hit pushes the body that it met. Sent to the hit entity and the weapon. Numbers that are not finite become zero.
+/// A hit pushes the body that it met. Sent to the hit entity and the weapon. Numbers out of range become zero.
 struct ImpactEvent : EcsEvent {
+  static constexpr float MostForce = 1e7f;  // newtons; no weapon pushes harder
+
   ImpactEvent() = default;
   ImpactEvent(const Vector3& point, const Vector3& force, float factor = 1);
 
@@ -15,7 +17,6 @@ struct ImpactEvent : EcsEvent {
   void SetPoint(const Vector3& value);
   void SetForce(const Vector3& value);
   void SetFactor(float value);
-  static bool IsValidVector(const Vector3& v);
 
  private:
   Vector3 point, force;

@@ -1,7 +1,6 @@
 #include "battle/weapons/projectile.h"
 
 #include "battle/vehicle/groups.h"
-#include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrel_pose.h"
@@ -106,7 +105,10 @@ class ProjectileLaunchSystem : public Projectile {
 
   void LaunchProjectile(BarrelDirectionEvent& shot, WeaponNode& weapon,
                         Joined<VehicleGroupComponent, ShooterNode> shooter) {
-    if (!PhysicsUtil::IsValidVectorLogged(shot.Direction)) return;
+    if (!(std::fabs(shot.Direction.Magnitude() - 1) < 0.1f)) {
+      Logger->Format(LogLevel::Warn, "refused: {0} is no direction for a shot", shot.Direction);
+      return;
+    }
     weapon.Settings->Mend();
     IEntity& projectile = CreateEntityOfTemplate<ProjectileTemplate>();
     projectile.JoinGroup<VehicleGroupComponent>(weapon.Vehicle->Key);
@@ -201,8 +203,14 @@ class ProjectileSweepSystem : public Projectile {
       ProjectileHitListEvent report;
       report.Hits = {SnapshotMapper::Map(hit)};
       report.WeaponValue = projectile.State->WeaponValue;
-      ScheduleEventOnNode(report, projectile);
-      return;
+      return Send(projectile, report);
+    }
+  }
+  /// To its weapon as well: the server knows no projectiles.
+  void Send(FlyingNode& projectile, ProjectileHitListEvent& report) {
+    for (WeaponNode& weapon : GroupNodesOfType<VehicleGroupComponent, WeaponNode>(*projectile.Entity)) {
+      if (weapon.Entity->Id() != projectile.Source->Value) continue;
+      NewEvent(report).AttachNode(projectile).AttachNode(weapon).Schedule();
     }
   }
 };

@@ -1,8 +1,11 @@
 #include "battle/weapons/sight.h"
 
 #include "battle/camera_input/action_names.h"
+#include "battle/camera_input/cursor_rules.h"
 #include "battle/camera_input/input_service.h"
+#include "battle/hud/panels/input_contexts.h"
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
@@ -11,6 +14,18 @@
 namespace game {
 
 REGISTER(SightSettings);
+
+void SightSettings::Mend() {
+  const SightSettings standard;
+  MendNumber("EnterDuration", EnterDuration, 0, 60, standard.EnterDuration);
+  MendNumber("FovBlendStart", FovBlendStart, 0, 60, standard.FovBlendStart);
+  MendNumber("SightFovFrom", SightFovFrom, 1, 179, standard.SightFovFrom);
+  MendNumber("SightFovTo", SightFovTo, 1, 179, standard.SightFovTo);
+  MendNumber("YawLimit", YawLimit, 0, 180, standard.YawLimit);
+  MendNumber("YawLimitApplied", YawLimitApplied, 0, 180, standard.YawLimitApplied);
+  MendNumber("ExitFovRate", ExitFovRate, 1, 1e4f, standard.ExitFovRate);
+  MendNumber("ExitFov", ExitFov, 1, 179, standard.ExitFov);
+}
 
 namespace {
 
@@ -43,6 +58,7 @@ class SightSystem : public EntityLookup {
 
   void UpdateSight(FrameEvent& event, WeaponNode& weapon, Self<Optional<GunNode>> gun,
                    Joined<VehicleGroupComponent, DriverNode>) {
+    weapon.Settings->Mend();
     IEntity& entity = *weapon.Entity;
     SightState& sight = *weapon.State;
     bool isEntering = entity.HasComponentOf<SightEnteringMarker>(),
@@ -82,8 +98,41 @@ class SightSystem : public EntityLookup {
   }
 };
 
+/// The mouse does not aim while the camera is on its way to the gun.
+class InputContextSwitchSystem : public EntityLookup {
+ public:
+  struct EnteringNode : Node {
+    Has<SightEnteringMarker> Phase;
+  };
+  struct OptionsNode : Node {
+    Has<CursorLockSetting> Cursor;
+  };
+
+  InputContextSwitchSystem() {
+    On<&InputContextSwitchSystem::EnterSightContext>();
+    On<&InputContextSwitchSystem::LeaveSightContext>();
+  }
+
+  void EnterSightContext(ComponentAddedEvent&, EnteringNode&) {
+    InputService->DeactivateContext(InputContexts::MouseLook);
+    InputService->ReleaseAllKeys();
+    InputService->ActivateContext(SightContext);
+  }
+  /// Whether the mouse comes back is for the panels to say: one of them may have opened meanwhile.
+  void LeaveSightContext(ComponentRemovedEvent&, EnteringNode&, All<Optional<OptionsNode>> options) {
+    InputService->DeactivateContext(SightContext);
+    if (options) ScheduleEventOfTypeOnNode<MouseLookResumeEvent>(*options);
+  }
+
+  static inline Injected<IInputService> InputService;
+
+ private:
+  static constexpr std::string_view SightContext = "Sight";
+};
+
 }  // namespace
 
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, SightSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, InputContextSwitchSystem);
 
 }  // namespace game

@@ -14,6 +14,7 @@ struct SightSettings : PlainComponent, SharedMarker {
   float ExitFovRate = 120, ExitFov = 45;     // zooms out so fast, up to here
   FIELDS(PlainComponent, EnterDuration, FovBlendStart, SightFovFrom, SightFovTo, YawLimit, YawLimitApplied, ExitFovRate,
          ExitFov)
+  void Mend();
 };
 struct SightState : PlainComponent {
   float Elapsed = 0;     // since the sight came up

@@ -49,8 +49,6 @@ void TargetSelection::SelectBest(ResolveHitsEvent& event, Node&, Self<Optional<P
   }
 }
 
-// ---- shots
-
 void TargetSelection::StartOwnShot(FireFollowEvent&, ShooterNode& weapon,
                                    Joined<VehicleGroupComponent, OwnVehicleNode>) {
   Shoot(weapon);
@@ -76,8 +74,6 @@ void TargetSelection::Shoot(ShooterNode& weapon) {
   ScheduleEventOnNode(finished, weapon);
   ScheduleEventOfTypeOnNode<MuzzleAdvanceEvent>(weapon);
 }
-
-// ---- the current target
 
 namespace {
 
@@ -140,7 +136,7 @@ void TargetSelection::AcquireOrDrop(const TargetingData& data, SelectingNode& we
 }
 
 void TargetSelection::UpdateAfterShot(TargetingCastEvent& event, SelectingNode& weapon) {
-  if (IsSelectable(*event.Data, *weapon.Settings)) Update(weapon, *event.Data, true);
+  Update(weapon, *event.Data, true);
 }
 void TargetSelection::UpdateAfterScan(TargetScanCastEvent& event, SelectingNode& weapon) {
   Update(weapon, *event.Data, false);
@@ -180,8 +176,6 @@ void TargetSelection::Update(SelectingNode& weapon, const TargetingData& data, b
   tracking.Surface = weapon.Latest->Surface;
   if (target) CheckSight(*weapon.Entity, *target);
 }
-
-// ---- between shots
 
 void TargetSelection::StartScanning(ComponentAddedEvent&, SelectingNode& weapon) {
   weapon.Tracking->Scan = NewEventOfType<TargetScanEvent>().AttachNode(weapon).SchedulePeriodic(ScanInterval);

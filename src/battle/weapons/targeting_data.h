@@ -49,7 +49,7 @@ struct TargetingData {
   bool Any(bool (RayTargetingResult::*hasHit)() const) const;
 };
 
-// ---- The events of a pass carry the same data, one after the other. They go to the weapon or projectile.
+// The events of a pass carry the same data, one after the other. They go to the weapon or projectile.
 
 struct TargetingEvent : EcsEvent {
   explicit TargetingEvent(TargetingData& data) : Data(&data) {}

@@ -49,7 +49,7 @@ void RingSettings::Mend() {
 
 void ProjectileSettings::Mend() {
   MendNumber("StandOff", StandOff, 0, 100, 0);
-  MendNumber("Speed", Speed, 0, 10000, 100);
+  MendNumber("Speed", Speed, 1, 10000, 100);
 }
 void ElevationDrive::Mend() {
   MendNumber("MaxSpeed", MaxSpeed, 0, 720, 30);

@@ -8,7 +8,7 @@ namespace game {
 // How a weapon shoots. All of it stands on the weapon's entity and comes from the server. Angles in degrees.
 // `Mend` puts standard values in place of numbers that nobody could shoot with, and tells the log.
 
-// ---- how it aims: one of these
+// How it aims: one of these.
 
 struct BarrelShotSettings : PlainComponent, SharedMarker {
   float Range = 0, Extent = 0;
@@ -37,7 +37,7 @@ struct DirectedShotSettings : PlainComponent, SharedMarker {
   void Mend();
 };
 
-// ---- which rays
+// Which rays.
 
 /// Rays on both sides of the central one, in one or more planes.
 struct RayFanSettings : PlainComponent, SharedMarker {
@@ -67,7 +67,7 @@ struct RingSettings : PlainComponent {
   void Mend();
 };
 
-// ---- which target
+// Which target.
 
 /// What each further target in a row still counts, in percent.
 struct PierceFalloff : PlainComponent, SharedMarker {
@@ -86,7 +86,7 @@ struct AutoTargetingSettings : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Period)
 };
 
-// ---- how hard it hits; impulses in units of 50,000 N for one physics step
+// How hard it hits; impulses in units of 50,000 N for one physics step.
 
 struct ImpactStrength : PlainComponent, SharedMarker {
   float Impulse = 0;
@@ -123,7 +123,7 @@ struct RecoilStrength : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Value)
 };
 
-// ---- what else leaves the barrel
+// What else leaves the barrel.
 
 struct ProjectileSettings : PlainComponent, SharedMarker {
   float StandOff = 0;  // metres that it keeps from what it starts at and hits
@@ -136,7 +136,7 @@ struct ProjectileWeaponValue : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Value)
 };
 
-// ---- when it fires
+// When it fires.
 
 struct ShotCooldownSettings : PlainComponent, SharedMarker {
   float Seconds = 0;

@@ -1,5 +1,6 @@
 #include "battle/world/battle.h"
 
+#include "battle/vehicle/mend_number.h"
 #include "framework/system.h"
 #include "platform/physics/physics.h"
 
@@ -10,6 +11,7 @@ REGISTER(GravityComponent);
 
 namespace {
 
+/// Each battle has its own gravity.
 class GravitySystem : public EntityLookup {
  public:
   struct BattleNode : Node {
@@ -17,6 +19,7 @@ class GravitySystem : public EntityLookup {
   };
   GravitySystem() { On<&GravitySystem::SetGravity>(); }
   void SetGravity(ComponentAddedEvent&, BattleNode& battle) {
+    MendNumber("the gravity", battle.Gravity->Magnitude, -100, 100, 9.81f);
     Physics::SetGravity(Vector3::Down * battle.Gravity->Magnitude);
   }
 };

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// ---- on the battle
+// On the battle.
 
 struct TeamBattleMarker : PlainComponent, SharedMarker {};
 struct FreeForAllMarker : PlainComponent, SharedMarker {};
@@ -37,7 +37,7 @@ struct OutcomeRecord : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, State, Detail)
 };
 
-// ---- on each side
+// On each side.
 
 struct TeamScoreComponent : PlainComponent, SharedMarker {
   std::int32_t Score = 0;

@@ -205,8 +205,6 @@ class BotBehaviourSystem : public EntityLookup {
     brain.LastTurnInput = bot.Chassis->TurnAxis;
   }
 
-  // ---- looking
-
   /// Casts rays forward from the whole width of the hull's front, until one of them has found what is looked for.
   template <class Found>
   static void ScanFront(BotNode& bot, float distance, int mask, Found&& isFound) {
@@ -271,8 +269,6 @@ class BotBehaviourSystem : public EntityLookup {
     return hits && !pair.Weapon->Entity->HasComponentOf<FireBlockMarker>();
   }
 
-  // ---- driving
-
   static float DeadZoneSign(double x, double limit) { return x > limit ? 1.0f : x < -limit ? -1.0f : 0.0f; }
   static Vector3 PointFromBody(BotNode& bot) {
     return bot.Body->Transform()->InverseTransformPoint(bot.Brain->TargetPoint);
@@ -283,8 +279,6 @@ class BotBehaviourSystem : public EntityLookup {
     Vector3 velocity = bot.Body->Transform()->InverseTransformDirection(bot.Body->Rigidbody->Velocity());
     if (velocity.Z <= -1) bot.Chassis->TurnAxis = -bot.Chassis->TurnAxis;
   }
-
-  // ---- aiming
 
   static float SignOf(float x) { return DeadZoneSign(x, 0); }
   static void TurnTurretToward(const Pair& pair) {

@@ -28,7 +28,7 @@ struct BotBrain : PlainComponent {
   std::unique_ptr<BotPathRecord> Path;
 };
 
-// ---- what the server wants of a bot
+// What the server wants of a bot.
 
 struct BotDestination : PlainComponent, SharedMarker {
   bool Active = false;

@@ -26,7 +26,7 @@ struct DeployPlacement {
 struct AvailableMarker : PlainComponent {};
 struct UnavailableMarker : PlainComponent {};
 
-// ---- what decides it: an ability has one of these. All belong to their vehicle's group.
+// What decides it: an ability has one of these. All belong to their vehicle's group.
 
 struct NeedsGroundAhead : PlainComponent {};
 struct NeedsCharge : PlainComponent {

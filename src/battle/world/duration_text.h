@@ -14,7 +14,7 @@ struct DurationText : PlainComponent {
   std::string Format(float seconds) const;
 };
 
-// ---- a label that counts down to a moment in the words of its DurationText
+// A label that counts down to a moment in the words of its DurationText.
 
 struct CountdownFormat : PlainComponent {
   std::string Format = "{0}";

@@ -23,8 +23,6 @@
 
 namespace game {
 
-// ---- ripples
-
 static PropertyId SlotProperty(const char* prefix, int slot) { return PropertyId(prefix + std::to_string(slot)); }
 PropertyId ImpactRipple::RippleProperty(int slot) { return SlotProperty("_Ripple", slot); }
 PropertyId ImpactRipple::CentreProperty(int slot) { return SlotProperty("_RippleCentre", slot); }
@@ -51,8 +49,6 @@ void ImpactRipple::ResetSlots() {
   for (int slot = 0; slot < SlotCount; ++slot) RippleMaterial->SetFloat(StrengthProperty(slot), 0.3f);
   NextSlot = 0;
 }
-
-// ---- the surface
 
 void GroundObject::Awake() {
   Animator = GetComponent<platform::Animator>();

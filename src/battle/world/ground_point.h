@@ -27,7 +27,7 @@ struct ObjectRadiusComponent : PlainComponent {
   FIELDS(PlainComponent, Radius)
 };
 
-// ---- on its prefab: shows its radius
+// On its prefab: shows its radius.
 
 struct AreaMarker : Behaviour {};
 struct AreaMarkerVisual : Behaviour {};  // on the same object

@@ -1,9 +1,11 @@
 #include "battle/world/recoil.h"
 
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/weapons/fire_events.h"
+#include "battle/weapons/impact_event.h"
 #include "battle/weapons/muzzle_points.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
@@ -33,6 +35,7 @@ class RecoilSystem : public EntityLookup {
   void PushBack(BarrelDirectionEvent&, WeaponNode& weapon, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
     const Transform& barrel = *weapon.Barrel->GameObject->GetTransform();
     Vector3 force = -barrel.Forward() * weapon.Recoil->Impulse * ForceScale;
+    MendVector("the recoil", force, ImpactEvent::MostForce);
     Vector3 muzzle = barrel.TransformPoint(weapon.Muzzles->Current()->LocalPosition());
     PhysicsUtil::AddForceAtPositionSafe(*vehicle->Body->Rigidbody, force, muzzle);
   }

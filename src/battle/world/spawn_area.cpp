@@ -34,6 +34,7 @@ class SpawnAreaSystem : public EntityLookup {
   struct OwnVehicleNode : Node {
     Has<DriveInputComponent> Driver;
     Has<BodyObjectComponent> Body;
+    Lacks<DestroyedComponent> IsNoWreck;  // which snaps too when it is thrown up
   };
   struct OtherVehicleNode : Node {
     Has<VisualPoseComponent> Pose;

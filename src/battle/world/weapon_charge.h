@@ -26,7 +26,7 @@ struct ChargeMarks {
   static void MarkChargeCycle(const ChargeOwnerComponent& charge);
 };
 
-// ---- abilities: fill all the time, and each use costs a share
+// Abilities: fill all the time, and each use costs a share.
 
 struct AbilityChargeRate : PlainComponent {
   float Delay = 0, Rate = 0;  // seconds; per second
@@ -37,7 +37,7 @@ struct AbilityChargeCost : PlainComponent {
   FIELDS(PlainComponent, Cost)
 };
 
-// ---- weapons: fill while the trigger is free, empty while it is held. All rates per second.
+// Weapons: fill while the trigger is free, empty while it is held. All rates per second.
 
 struct ChargeFillRate : PlainComponent {
   float Rate = 0;

@@ -7,7 +7,9 @@
 #include "battle/camera_input/spectator_camera.h"
 #include "battle/vehicle/movement.h"
 #include "battle/vehicle/turret.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "camera_world.h"
+#include "fx/vehicle_model/model_objects.h"
 
 using namespace game;
 using test::BattleVehicle;
@@ -229,6 +231,21 @@ TEST_F(FollowCameraTest, JumpsWithItsVehicleAndOutlivesIt) {
   Vector3 place = camera.Position();
   world.Run(0.5f);
   ExpectNear(camera.Position(), place, 0.01f);
+}
+
+TEST_F(FollowCameraTest, StaysWithTheWreckWhenTheTurretFliesOff) {
+  world.LevelGround();
+  BattleVehicle tank = world.Add({.Position = {30, 0, -60}, .IsOwn = true});
+  world.Run(2);
+  const Vector3 view = camera.Position() - tank.Position();
+  tank.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+  tank.Vehicle->AddComponentOf<DestroyedComponent>();
+  world.Run(4);
+  EXPECT_NEAR(Vector3::Distance(camera.Position(), tank.Position()), view.Magnitude(), 1);
+
+  tank.Vehicle->RemoveComponentOf<DestroyedComponent>();
+  EXPECT_EQ(tank.Vehicle->GetComponentOf<GameObjectComponent>().GameObject,
+            tank.Vehicle->GetComponentOf<AttachedPartComponent>().Part->GetGameObject());
 }
 
 TEST(FollowCameraMath, TurnsWithADeadZone) {

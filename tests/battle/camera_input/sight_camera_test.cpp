@@ -1,6 +1,10 @@
 #include "battle/camera_input/sight_camera.h"
 
+#include "battle/camera_input/action_names.h"
+#include "battle/camera_input/cursor_rules.h"
 #include "battle/camera_input/follow_zoom.h"
+#include "battle/camera_input/input_service.h"
+#include "battle/hud/panels/input_contexts.h"
 #include "battle/weapons/barrel_pose.h"
 #include "battle/weapons/sight.h"
 #include "camera_world.h"
@@ -57,6 +61,53 @@ TEST(SightCamera, GoesToTheGunAndBack) {
   EXPECT_TRUE(world.IsIn<SightModeMarker>());
   world.Engine().DeleteEntity(*tank.Weapon);
   EXPECT_TRUE(world.IsIn<FollowModeMarker>());
+}
+
+TEST(SightCamera, ComesBackWhateverItsSettingsSay) {
+  for (float bad : {0.0f, std::numeric_limits<float>::quiet_NaN()}) {
+    CameraWorld world;
+    world.LevelGround();
+    world.AddCamera();
+    world.Add({.IsOwn = true}).Weapon->AddComponentOf<SightSettings>([&](auto& settings) {
+      settings.ExitFovRate = settings.SightFovTo = bad;
+    });
+    Press(KeyCode::LeftShift);
+    world.Run(2);
+    EXPECT_NEAR(world.Of<CameraComponent>().FieldOfView(), 15, 0.01f);
+    Release(KeyCode::LeftShift);
+    world.Run(1);
+    EXPECT_TRUE(world.IsIn<FollowModeMarker>());
+  }
+}
+
+namespace {
+/// As the battle's display does while no panel is open.
+struct MouseLookSystem : EntityLookup {
+  MouseLookSystem() { On<&MouseLookSystem::Resume>(); }
+  void Resume(MouseLookResumeEvent&, Node&) { Injected<IInputService>()->ActivateContext(InputContexts::MouseLook); }
+};
+}  // namespace
+
+TEST(Sight, TheMouseRestsWhileItComesUp) {
+  test::BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<MouseLookSystem>(); });
+  world.LevelGround();
+  world.Options().AddComponentOf<CursorLockSetting>();
+  BattleVehicle tank = world.Add({.IsOwn = true});
+  tank.Weapon->AddComponentOf<SightSettings>();
+  auto mouseAims = [&] {
+    SetAxis(PointerAxes::MouseX, 1);
+    world.Frame();
+    return Injected<IInputService>()->AxisValue(TurretActions::Pointer, false) != 0;
+  };
+  EXPECT_TRUE(mouseAims());
+  Press(KeyCode::LeftShift);
+  Press(KeyCode::W);
+  world.Run(0.2f);
+  EXPECT_FALSE(mouseAims());
+  world.Run(0.5f);
+  EXPECT_TRUE(mouseAims());
+  EXPECT_TRUE(tank.Weapon->HasComponentOf<SightHoldingMarker>());
+  EXPECT_GT(tank.Speed(), 3) << "keys that are held go on counting";
 }
 
 TEST(SightCamera, CarriesACompanion) {

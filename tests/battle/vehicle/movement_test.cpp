@@ -85,6 +85,21 @@ TEST_F(MovementTest, InputAndBlowsAreSentAtOnce) {
   EXPECT_EQ(vehicle.Vehicle->GetComponentOf<ChassisComponent>().EffectiveMoveAxis, 0);
 }
 
+TEST_F(MovementTest, AVehicleIsSentWhenAWallHidesItFromItsLastPlace) {
+  BattleVehicle vehicle = world.Add({.IsOwn = true});
+  world.Ground({3, 2, 0}, {0.2f, 4, 1});
+  world.Run(3.1f);
+  auto packetsAfterSlipTo = [&](const Vector3& place) {
+    Take();
+    vehicle.Body().SetPosition(place);
+    world.Run(0.1f);
+    return Take().size();
+  };
+  EXPECT_EQ(packetsAfterSlipTo({-4.8f, 0, 0}), 0u) << "near enough, and in sight";
+  EXPECT_GE(packetsAfterSlipTo({4.8f, 0, 0}), 1u);
+  EXPECT_EQ(packetsAfterSlipTo({4.8f, 0, 0}), 0u);
+}
+
 TEST_F(MovementTest, ReceivedStatesAreBlendedOrJumpedTo) {
   world.Ground({23, 2, 0}, {0.5f, 4, 20});
   struct Case {

@@ -69,6 +69,20 @@ TEST_F(FiringTest, NobodyShootsWithoutControlOrFocus) {
   EXPECT_EQ(Shots(), 1u);
 }
 
+TEST_F(FiringTest, AShotThatWaitsForItsPauseEndsWithTheControl) {
+  Give<WeaponReadiness>(weapon, [](auto& readiness) { readiness.Value = 1; });
+  weapon->GetComponentOf<ShotCooldown>().Value = 1;
+  Press(KeyCode::Space);
+  Frames(3);
+  ASSERT_TRUE(weapon->HasComponentOf<TimestampedValueComponent>());
+  own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+  Frames(10);
+  EXPECT_EQ(Shots(), 0u);
+  own.Vehicle->AddComponentOf<ControlEnabledComponent>();
+  Frames(2);
+  EXPECT_EQ(Shots(), 1u);
+}
+
 TEST_F(FiringTest, AVehicleCanHaveTwoGuns) {
   IEntity& second = world.Engine().CreateEntity("Second gun");
   second.JoinGroup<VehicleGroupComponent>(*own.Vehicle);

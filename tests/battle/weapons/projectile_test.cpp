@@ -102,5 +102,32 @@ TEST_F(ProjectileTest, RicochetsBounceOffTheGround) {
 }
 
 TEST_F(ProjectileTest, ADirectionThatIsNoneFiresNothing) {
-  EXPECT_THROW(Shoot({0, std::numeric_limits<float>::quiet_NaN(), 1}), Error);
+  for (Vector3 direction : {Vector3(0, std::numeric_limits<float>::quiet_NaN(), 1), {0, 0, 1e9f}, {}}) {
+    EXPECT_THROW(Shoot(direction), Error) << direction.ToText();
+  }
+}
+
+namespace {
+struct WeaponReportSystem : EntityLookup {
+  struct WeaponNode : Node {
+    Has<WeaponKindComponent> Kind;
+  };
+  WeaponReportSystem() { On<&WeaponReportSystem::Keep>(); }
+  void Keep(ProjectileHitListEvent&, WeaponNode& weapon) { Reporters.push_back(weapon.Entity); }
+  static inline std::vector<IEntity*> Reporters;
+};
+}  // namespace
+
+// The server knows no projectiles: it hears only of events on its own entities.
+TEST(ProjectileReport, GoesOutOnTheWeapon) {
+  test::BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<WeaponReportSystem>(); });
+  world.LevelGround();
+  BattleVehicle own = world.Add({.IsOwn = true});
+  world.Add({.Position = {0, 0, 20}, .Side = 2});
+  Give<ProjectileSettings>(own.Weapon, [](auto& settings) { settings.Speed = 100; });
+  BarrelDirectionEvent shot;
+  shot.Direction = Vector3(0, -0.05f, 1).Normalized();
+  world.Engine().ScheduleEvent(shot, *own.Weapon);
+  world.Run(0.5f);
+  EXPECT_EQ(WeaponReportSystem::Reporters, std::vector{own.Weapon});
 }

@@ -112,8 +112,6 @@ TEST_F(RayTargetingTest, RicochetsTurnBackBeforeTheSurface) {
   EXPECT_EQ(back.Direction, Vector3::Back);
 }
 
-// ---- which rays
-
 namespace {
 
 struct RayFanTest : RayTargetingTest {
@@ -193,8 +191,6 @@ TEST_F(RayFanTest, ScatteredRaysHitTheSameEveryTime) {
   EXPECT_GT(Vector3::Distance(first[0], first[1]), 0.01f);
   EXPECT_EQ(places(), first);
 }
-
-// ---- how hard
 
 TEST_F(RayTargetingTest, StrengthFallsWithDistanceAndFromTargetToTarget) {
   FalloffSettings falloff;

@@ -128,6 +128,12 @@ TEST_F(ShotTest, ChargedShotsPushBothEnds) {
   Send(own.Weapon, strength);
   EXPECT_NEAR((own.Body().AccumulatedForce() - before).Z, -2500, 10);
   EXPECT_NEAR((enemy.Body().AccumulatedForce() - enemyBefore).Z, 15000, 200);
+
+  Heard<ImpactEvent>::Events.clear();
+  own.Turret()->GetTransform()->SetLocalEulerAngles({0, 180, 0});
+  Send<FireFollowEvent>(own.Weapon);
+  Send(own.Weapon, strength);
+  EXPECT_TRUE(Heard<ImpactEvent>::Events.empty()) << "a miss does not push who was hit before";
 }
 
 TEST_F(ShotTest, ReleasedShotsGoToTheirPoint) {

@@ -101,8 +101,6 @@ TEST_F(TargetSelectionTest, SurfacesCountOnlyForWeaponsThatSelectThem) {
   EXPECT_TRUE(own.Weapon->GetComponentOf<CurrentTarget>().Surface);
 }
 
-// ---- what a hit is worth
-
 TEST_F(TargetSelectionTest, OnlyTargetsThatAskForItWeighMore) {
   BattleVehicle other = world.Add({.Position = {0, 0, 25}, .Side = 2});
   Give<TargetPriorityValue>(other.Vehicle, [](auto& priority) { priority.Value = 50; });
@@ -130,8 +128,6 @@ TEST_F(TargetSelectionTest, ThePreviousRayAndTargetKeepAnAdvantage) {
   EXPECT_FALSE(tracked.BestIndex);
 }
 
-// ---- what stands between
-
 TEST_F(TargetSelectionTest, KnowsWhetherTheTargetIsInSight) {
   Give<LineOfSightSettings>(own.Weapon, [](auto&) {});
   auto check = [&] {
@@ -147,8 +143,6 @@ TEST_F(TargetSelectionTest, KnowsWhetherTheTargetIsInSight) {
   Block({0, 1.5f, 6}, {4, 3, 0.1f});
   EXPECT_EQ(check(), (std::array{false, true, false})) << "the wall counts more";
 }
-
-// ---- weapons without a person
 
 TEST_F(TargetSelectionTest, AutomaticWeaponsLockOnEnemiesOnly) {
   auto& settings = Give<AutoTargetingSettings>(own.Weapon, [](auto& s) { s.Period = 0.1f; });

@@ -12,6 +12,7 @@
 #include "battle/world/spawn_area.h"
 #include "battle/world/timed_checks.h"
 #include "battle/world/trigger_relay.h"
+#include "framework/entities/entity_internal.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "platform/physics/physics.h"
@@ -81,6 +82,25 @@ TEST_F(BattleRulesTest, AVehicleAsksForAnotherPlaceWhenItsOwnIsTaken) {
   EXPECT_TRUE(SpawnArea::IsFree({10, 3, 10}, std::vector<Vector3>{{10, 0, 16}}, settings)) << "exactly far enough";
   EXPECT_FALSE(SpawnArea::IsFree({10, 3, 10}, std::vector<Vector3>{{10, 0, 15.9f}}, settings));
   EXPECT_FALSE(SpawnArea::IsFree({500, 3, 0}, {}, settings)) << "no ground";
+}
+
+TEST_F(BattleRulesTest, AWreckDoesNotAskForAnotherPlace) {
+  struct Server : IComponentListener {
+    void OnComponentAdded(IEntity&, IComponent& added) override {
+      WasAsked |= dynamic_cast<SpawnAreaBlocked*>(&added) != nullptr;
+    }
+    void OnComponentRemoving(IEntity&, IComponent&) override {}
+    void OnComponentChanged(IEntity&, IComponent&) override {}
+    bool WasAsked = false;
+  } server;
+  world.LevelGround();
+  Make().AddComponentOf<SpawnAreaSettings>([](auto& settings) { settings.MinimumDistance = 6; });
+  BattleVehicle own = world.Add({.IsOwn = true});
+  world.Add({.Position = {4, 0, 0}});
+  Injected<IEngineService>()->AddComponentListener(server);
+  own.Vehicle->AddComponentOf<DestroyedComponent>();
+  Injected<IEngineService>()->RemoveComponentListener(server);
+  EXPECT_FALSE(server.WasAsked) << "it would carry the wreck away";
 }
 
 TEST_F(BattleRulesTest, CountdownsAreWordedInMinutesAndSeconds) {

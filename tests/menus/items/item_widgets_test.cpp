@@ -1,6 +1,7 @@
 #include "menus/items/item_widgets.h"
 
 #include "content/sprite_by_key_image.h"
+#include "menus/items/container_rows.h"
 #include "menus/items/item_details_panel.h"
 #include "menus/items/item_entry_views.h"
 #include "menus/items/item_ui.h"
@@ -13,6 +14,7 @@
 #include "menus/upgrades/module_nodes.h"
 #include "ui/core/reveal_clip.h"
 #include "ui/core/tooltip.h"
+#include "ui/widgets/visibility.h"
 
 using namespace game;
 
@@ -22,7 +24,9 @@ using namespace test;
 
 class ItemWidgets : public ItemTest {
  protected:
-  ItemWidgets() : ItemTest({"BalancePriceLabelSystem", "CountBadgeSystem", "SlotViewBindingSystem"}) {}
+  ItemWidgets()
+      : ItemTest({"BalancePriceLabelSystem", "CountBadgeSystem", "SlotViewBindingSystem", "ContentAmountRowsSystem",
+                  "TwinMarkerSystem"}) {}
 
   Ref<Text> Label() { return Ui::Label(*Canvas, "Label"); }
 };
@@ -157,6 +161,54 @@ TEST_F(ItemWidgets, ASlotSaysWhenItsNextStepCanBeTaken) {
   thresholds.NextStep = 1;  // there is none
   Engine().ScheduleEventOfType<ItemLevelChangedEvent>(steps);
   EXPECT_FALSE(view->Indicator->ActiveSelf());
+}
+
+TEST_F(ItemWidgets, AnEntryShowsItsValuesAndBonuses) {
+  auto entry = Add("Entry")->AddComponent<ItemEntryView>();
+  for (auto* label : {&entry->Title, &entry->ValueText, &entry->BonusTextA, &entry->BonusTextB}) *label = Label();
+  entry->Icon = ItemUi::Icon(*Canvas, "Icon");
+  entry->KindIcon = ItemUi::Icon(*Canvas, "Kind");
+  entry->KindIcon->Keys = entry->KindIcon->Names = {"first", "second"};
+  entry->ActionButton = Add("Action")->AddComponent<Button>();
+  entry->Setup({.KindIndex = 1, .Title = "Long<br> name", .Emphasise = true, .A = 1, .B = 2, .C = 3},
+               {.BonusA = 10, .BonusB = 20, .Locked = true});
+  EXPECT_THAT(ShownTexts(Canvas), ElementsAre("<b>Long name</b>", "1/3/2", "+10%", "+20%"));
+  EXPECT_EQ(entry->KindIcon->Key, "second");
+  EXPECT_FALSE(entry->ActionButton->Interactable());
+  entry->Setup({.A = 1, .B = 2, .C = 3, .TwoValues = true}, {});
+  EXPECT_THAT(ShownTexts(Canvas), ElementsAre("<b>Long name</b>", "1/2", "+0%", "+0%"));
+}
+
+TEST_F(ItemWidgets, MarkedAmountsTakeTheFirstRowsAndZeroesNone) {
+  auto list = Add("List")->AddComponent<RowList>();
+  for (int i = 0; i < 3; ++i) {
+    list->Rows.push_back(Ui::Add<AmountHolder>(*Canvas, "Row", [](AmountHolder& holder) {
+      GameObject& row = *holder.GetGameObject();
+      Ui::OwnEntity(row);
+      holder.Label = Ui::Label(row, "Amount");
+      holder.Mark = Ui::Child(row, "Mark");
+      row.AddComponent<LoadingIndicator>()->Indicator = Ui::Child(row, "Indicator");
+    }));
+  }
+  IEntity& owner = Entity("List");
+  Put<ContentAmountLists>(owner, [](auto& amounts) { amounts.Indicated = {5}, amounts.Marked = {0, 7}; });
+  owner.AddComponent(list);
+  EXPECT_THAT(ShownTexts(Canvas), ElementsAre("7", "5"));
+  EXPECT_TRUE(list->Rows[0]->GetComponent<AmountHolder>()->Mark->ActiveSelf());
+  EXPECT_TRUE(list->Rows[1]->GetComponent<LoadingIndicator>()->IsVisible());
+}
+
+TEST_F(ItemWidgets, TheFirstMarkerIsForAnItemThatIsUsedUp) {
+  for (std::int64_t quantity : {0, 1}) {
+    auto view = Add("View")->AddComponent<DualMarkerView>();
+    view->FirstMarker = Label();
+    view->SecondMarker = Label();
+    IEntity& item = Own(Sell<CategoryMarker3>("Paint"), quantity);
+    item.AddComponent(view);
+    EXPECT_EQ(IsActive(view->FirstMarker), quantity == 0);
+    Engine().DeleteEntity(item);
+    EXPECT_FALSE(IsActive(view->FirstMarker) || IsActive(view->SecondMarker));
+  }
 }
 
 }  // namespace

@@ -1,0 +1,62 @@
+#include "app/menu_scene.h"
+#include "battle/camera_input/action_names.h"
+#include "battle/camera_input/key_binding_screen.h"
+#include "menus/panels/entity_event_trigger.h"
+#include "menus/settings/settings_screen.h"
+#include "platform/ui/image.h"
+
+namespace game {
+namespace {
+
+/// A button that shows the key in one slot, and waits for another key when it is clicked.
+void AddKeyButton(GameObject& keys, std::string_view name, const KeyBindingEntry& entry, int slot) {
+  Ref<Button> button = Ui::AddButton(keys, name);
+  Ref<KeyBindingRow> row = button->GetComponentInChildren<Text>(true)->GetGameObject()->AddComponent<KeyBindingRow>();
+  row->Entries = {entry};
+  row->Slot = slot;
+  row->Indicator = Ui::Hidden(*button->GetGameObject(), "Indicator", [](GameObject& frame) {
+    frame.AddComponent<Image>()->SetColor({1, 0.6f, 0.2f, 1});
+    frame.GetTransform()->SetAsFirstSibling();  // behind the key
+  });
+  button->OnClick.Wire(row, &KeyBindingRow::StartListening);
+}
+
+/// The binding is found by its query, which most actions give their own name.
+void AddAction(GameObject& column, std::string_view group, std::string_view action, std::string_view query) {
+  const KeyBindingEntry entry{{std::string(query)}, {std::string(group), std::string(action)}};
+  Ui::Row(*SettingsScreen::AddRow(column, FormatText("Key{0}", action)), "Keys", [&](GameObject& keys) {
+    AddKeyButton(keys, "First", entry, 0);
+    AddKeyButton(keys, "Second", entry, 1);
+  });
+}
+void AddActions(GameObject& column, std::string_view group, std::initializer_list<std::string_view> actions) {
+  for (std::string_view action : actions) AddAction(column, group, action, action);
+}
+
+void BuildKeysPage(GameObject& page) {
+  Ui::OwnEntity(page);
+  Ref<KeyBindingPanel> panel = page.AddComponent<KeyBindingPanel>();
+  SettingsScreen::AddColumn(page, "Vehicle", 1 / 6.0f, [](GameObject& column) {
+    AddActions(column, "Drive",
+               {DriveActions::Forward, DriveActions::Backward, DriveActions::TurnLeft, DriveActions::TurnRight});
+    AddActions(column, "Turret", {TurretActions::Left, TurretActions::Right, TurretActions::Centre});
+  });
+  SettingsScreen::AddColumn(page, "Battle", 3 / 6.0f, [&](GameObject& column) {
+    AddActions(column, "Weapon", {WeaponActions::Fire, WeaponActions::Sight});
+    AddActions(column, "Ability", {AbilityActions::Blast});
+    AddActions(column, "Camera", {CameraActions::ZoomOut, CameraActions::ZoomIn});
+    EntityEvents::AddButton<KeyBindingResetEvent>(*SettingsScreen::AddRow(column, "AllKeys"), "Reset", "settingsReset");
+    panel->ConflictNotice = SettingsScreen::AddRow(column, "KeyConflict")->GetTransform()->Parent()->GetGameObject();
+  });
+  SettingsScreen::AddColumn(page, "Slots", 5 / 6.0f, [](GameObject& column) {
+    for (std::string_view slot : SlotActions::Keys) AddAction(column, SlotActions::Group, slot, SlotActions::Group);
+  });
+}
+
+void BuildKeySettings(MenuScene& scene) {
+  SettingsScreen::Of(scene.Screen(ScreenState::Settings)).AddPage("Keys", &BuildKeysPage);
+}
+MENU_PART(110, BuildKeySettings);
+
+}  // namespace
+}  // namespace game

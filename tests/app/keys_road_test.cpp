@@ -1,0 +1,34 @@
+#include <gtest/gtest.h>
+
+#include "battle/camera_input/action_names.h"
+#include "battle/camera_input/input_service.h"
+#include "game_run.h"
+#include "platform/machine/testing.h"
+
+using namespace game;
+using test::GameRun;
+
+TEST(KeysRoad, ThePlayerChoosesAKeyAndTakesItBack) {
+  test::PracticeMachine machine;
+  GameRun run(machine);
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
+  run.Run(2);
+  run.Click("Bar/Settings");
+  run.Click("Tabs/Keys");
+  const std::string_view forward = "KeyForward/Value/Keys/First";
+  EXPECT_EQ(GameRun::TextOf(forward), "W");
+  EXPECT_EQ(GameRun::TextOf("KeySlot2/Value/Keys/First"), "2");
+  EXPECT_FALSE(GameRun::Shown("KeyConflict"));
+
+  run.Click(forward);
+  Press(KeyCode::X);  // the turret's
+  run.Run(0.1f);
+  EXPECT_EQ(GameRun::TextOf(forward), "X");
+  EXPECT_TRUE(Injected<IInputService>()->IsActionHeld(DriveActions::Forward));
+  EXPECT_TRUE(GameRun::Shown("KeyConflict"));
+  Release(KeyCode::X);
+
+  run.Click("AllKeys/Value/Reset");
+  EXPECT_EQ(GameRun::TextOf(forward), "W");
+  EXPECT_FALSE(GameRun::Shown("KeyConflict"));
+}

@@ -1,0 +1,115 @@
+// Whatever numbers the server and other players send, they are refused aloud and the vehicle drives on.
+
+#include <gtest/gtest.h>
+
+#include "battle/vehicle/chassis.h"
+#include "battle/vehicle/movement.h"
+#include "battle/vehicle/speed_ramp.h"
+#include "battle/vehicle/turret.h"
+#include "battle/vehicle/vehicle_death.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/world/battle.h"
+#include "battle/world/recoil.h"
+#include "fx/vehicle_model/model_objects.h"
+#include "platform/machine/testing.h"
+#include "services/hits/hit_list_event.h"
+#include "services/logging/appender.h"
+#include "support/battle_world.h"
+
+using namespace game;
+using test::BattleVehicle;
+using test::BattleWorld;
+
+namespace {
+
+/// The person's vehicle, and one that is driven elsewhere.
+struct Battle {
+  Battle() {
+    World.LevelGround();
+    Own = World.Add({.IsOwn = true});
+    Other = World.Add({.Position = {30, 0, 0}, .Side = 2});
+  }
+  void Hit(float impulse, const Vector3& point) {
+    Other.Weapon->AddComponentOf<ImpactStrength>([&](auto& strength) { strength.Impulse = impulse; });
+    HitListEvent hit({{.Entity = Own.Vehicle->Share(), .Point = point, .Direction = Vector3::Up}}, {});
+    World.Engine().ScheduleEvent(hit, *Other.Weapon);
+  }
+  void Fire() { World.Engine().ScheduleEventOfType<FireEvent>(*Own.Weapon); }
+
+  BattleWorld World;
+  BattleVehicle Own, Other;
+};
+
+struct WarningCount : LogAppender {
+  void Append(const LogRecord& record) override { Count += record.Level == LogLevel::Warn; }
+  int Count = 0;
+};
+
+struct Source {
+  const char* Name;
+  void (*Send)(Battle& battle, float number);
+};
+
+const Source Sources[]{
+    {"speed", [](Battle& b, float x) { b.Own.Vehicle->GetComponentOf<SpeedConfigComponent>().MaxSpeed = x; }},
+    {"springs", [](Battle& b, float x) { b.Own.Vehicle->GetComponentOf<ChassisConfigComponent>().MaxRayLength = x; }},
+    {"engine", [](Battle& b, float x) { b.Own.Vehicle->GetComponentOf<SpeedRampScaleComponent>().ForwardGain = x; }},
+    {"turret", [](Battle& b, float x) { b.Own.Weapon->GetComponentOf<TurretConfigComponent>().MaxSpeed = x; }},
+    {"gravity",
+     [](Battle& b, float x) {
+       b.World.Engine().CreateEntity("Battle").AddComponentOf<GravityComponent>([&](auto& g) { g.Magnitude = x; });
+     }},
+    {"strength of a hit", [](Battle& b, float x) { b.Hit(x, {}); }},
+    {"place of a hit",
+     [](Battle& b, float x) {
+       b.Hit(0.1f, {x, 0, 0});
+     }},
+    {"recoil",
+     [](Battle& b, float x) {
+       b.Own.Weapon->AddComponentOf<RecoilComponent>([&](auto& recoil) { recoil.Impulse = x; });
+       b.Fire();
+     }},
+    {"recoil of a charged shot",
+     [](Battle& b, float x) {
+       b.Own.Weapon->AddComponentOf<RecoilStrength>([&](auto& recoil) { recoil.Value = x; });
+       b.World.Engine().ScheduleEventOfType<ShotStrengthEvent>(*b.Own.Weapon);
+     }},
+    {"movement",
+     [](Battle& b, float x) {
+       MovementReceivedEvent moved;
+       moved.Packet.State = {.Velocity = {0, x, 0}, .Orientation = Quaternion::Identity};
+       b.World.Engine().ScheduleEvent(moved, *b.Other.Vehicle);
+     }},
+    {"flight of a turret",
+     [](Battle& b, float x) {
+       TurretVelocityEvent flight;
+       flight.Velocity = {0, x, 0};
+       b.World.Engine().ScheduleEvent(flight, *b.Other.Vehicle);
+     }},
+};
+
+}  // namespace
+
+TEST(NumbersFromOutside, AreRefusedAndLogged) {
+  for (const Source& source : Sources) {
+    for (float number : {std::numeric_limits<float>::quiet_NaN(), -Mathf::Infinity, 1e12f}) {
+      SCOPED_TRACE(FormatText("{0}: {1}", source.Name, number));
+      Battle battle;
+      auto warnings = std::make_shared<WarningCount>();
+      Log::ConfigureWithAppender(warnings);
+      source.Send(battle, number);
+      Press(KeyCode::W);
+      battle.World.Frame(0);
+      battle.World.Run(3);
+      Log::ResetRoot();
+      EXPECT_GT(warnings->Count, 0);
+      EXPECT_GT(battle.Own.Speed(), 11);
+      EXPECT_LT(Vector3::Distance(battle.Own.Position(), {0, 0, 23}), 3) << battle.Own.Position().ToText();
+      const float demand = battle.Own.Vehicle->GetComponentOf<SpeedRampComponent>().Current;
+      EXPECT_TRUE(demand > 0 && demand <= 1) << demand;
+      Ref<Behaviour> turret = battle.Other.Vehicle->GetComponentOf<AttachedPartComponent>().Part;
+      EXPECT_LT(Vector3::Distance(turret->GetTransform()->Position(), {30, 0, 0}), 5);
+    }
+  }
+}
