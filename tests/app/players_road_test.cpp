@@ -134,6 +134,7 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
   ASSERT_TRUE(Shows("Choice/SecondSide"));
   EXPECT_EQ(GameRun::TextOf("Rules/Minutes"), "10 min");
   EXPECT_EQ(GameRun::TextOf("State"), "Leader");
+  EXPECT_TRUE(GameRun::Shown("Corner/InRoom"));
   game.Click("Choice/Watch");
   EXPECT_TRUE(Shows("Controls/Refusal"));
 

@@ -5,6 +5,7 @@
 #include "app/practice/practice_player.h"
 #include "framework/framework.h"
 #include "menus/panels/account_page.h"
+#include "menus/panels/level_reward_rows.h"
 #include "menus/panels/name_change.h"
 #include "net/server/game_server.h"
 
@@ -26,6 +27,9 @@ class AccountDesk : public PracticeDesk {
   void OnAccountShared() override {
     Client.Add(Player.User(), Make<NameChangePriceComponent>([](auto& name) { name.Price = NamePrice; }));
     Client.Add(Player.User(), Make<ResendDelayComponent>([](auto& delay) { delay.Seconds = 30; }));
+    Client.Add(Player.User(), Make<NamedStatisticsComponent>([](auto& statistics) {
+                 statistics.Values = {{"battles", 12}, {"victories", 7}, {"defeats", 5}, {"kills", 31}, {"deaths", 24}};
+               }));
   }
 
  private:

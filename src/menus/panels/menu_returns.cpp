@@ -139,7 +139,7 @@ class MenuNavigationSystem : public EntityLookup {
     menu->Manager->ClearHistoryAndGoHome();
   }
 };
-INSTALL("MenuScreensInstaller.Install", 500, MenuNavigationSystem);
+INSTALL("MenuFlowInstaller.Install", 500, MenuNavigationSystem);
 
 struct IndicatorCheckEvent : EcsEvent {};
 

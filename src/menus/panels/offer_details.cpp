@@ -8,6 +8,7 @@
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/store/offer_components.h"
 #include "menus/upgrades/item_stats_panel.h"
+#include "platform/animation/animator.h"
 #include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/notice_popups.h"
@@ -104,6 +105,7 @@ Ref<DetailsScreenComponent> DetailsScreenComponent::Build(GameObject& object, co
     EntityEvents::AddButton<OfferDetailsNotifyEvent>(column, "Take", "offerTake");
   });
   Ui::Hidden(object, "Notice", [](GameObject& notice) {
+    notice.AddComponent<Animator>();
     Ui::Label(notice, "Text", "offerUnavailable");
     notice.AddComponent<NoticePopup>()->Detail = UiControls::HiddenLabel(notice, "Detail", "offerTryLater");
   });
