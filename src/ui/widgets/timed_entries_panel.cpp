@@ -99,7 +99,7 @@ class TimedEntriesSystem : public EntityLookup {
 
   OrderedSet<EntityId> requestedPictures;
 };
-INSTALL("MenuScreensInstaller.Install", 500, TimedEntriesSystem);
+INSTALL("NoticesInstaller.Install", 12, TimedEntriesSystem);
 
 }  // namespace
 
