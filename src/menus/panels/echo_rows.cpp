@@ -9,7 +9,6 @@
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/core/dual_text_label.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/selection_events.h"
 
@@ -131,16 +130,16 @@ Ref<EchoRow> EchoRow::Build(GameObject& object) {
   Ui::Row(object, "Line", [&](GameObject& line) {
     row->Name = Ui::Add<DualTextLabel>(line, "Name", [](DualTextLabel& name) {
       name.Front = Ui::Label(*name.GetGameObject(), "Front");
-      name.Back = UiControls::HiddenLabel(*name.GetGameObject(), "Back");
+      name.Back = Ui::HiddenLabel(*name.GetGameObject(), "Back");
     });
-    const Ref<Text> levels = UiControls::HiddenLabel(line, "Levels");
+    const Ref<Text> levels = Ui::HiddenLabel(line, "Levels");
     row->Levels = levels->GetGameObject()->AddComponent<TextReveal>();
     row->Levels->Label = levels;
-    row->Warning = UiControls::HiddenLabel(line, "Warning")->GetGameObject();
+    row->Warning = Ui::HiddenLabel(line, "Warning")->GetGameObject();
     row->WarningText = row->Warning->AddComponent<ToggleRowView>();
-    row->Running = UiControls::HiddenLabel(line, "Running", "roomRunning")->GetGameObject();
-    row->Hint = UiControls::HiddenLabel(line, "Hint", "roomClickAgain")->GetGameObject();
-    row->Chosen = UiControls::HiddenLabel(line, "Chosen", "roomJoined")->GetGameObject();
+    row->Running = Ui::HiddenLabel(line, "Running", "roomRunning")->GetGameObject();
+    row->Hint = Ui::HiddenLabel(line, "Hint", "roomClickAgain")->GetGameObject();
+    row->Chosen = Ui::HiddenLabel(line, "Chosen", "roomJoined")->GetGameObject();
   });
   Ui::OwnEntity(object);
   return row;

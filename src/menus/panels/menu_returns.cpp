@@ -21,7 +21,6 @@
 #include "ui/core/popup_events.h"
 #include "ui/core/screen_events.h"
 #include "ui/core/screen_state_manager.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -198,7 +197,7 @@ Ref<ScreenParts> BuildScreenParts(GameObject& parent) {
     auto pair = root.AddComponent<ObjectPair>();
     pair->First = EntityEvents::AddButton<MenuNavigationOpenPlayersEvent>(root, "FindPlayers", "playersFindOthers")
                       ->GetGameObject();
-    pair->Second = UiControls::HiddenLabel(root, "InRoom", "roomJoined")->GetGameObject();
+    pair->Second = Ui::HiddenLabel(root, "InRoom", "roomJoined")->GetGameObject();
     parts.BoundChild = Ui::Label(root, "Rewards", "panelsRewardsWait")->GetGameObject();
     parts.BoundChild->AddComponent<EntityBehaviour>();
     parts.BoundChild->AddComponent<NoticeIndicator>()->Animator = StagedRevealPanel::MakeStage(*parts.BoundChild);

@@ -9,7 +9,6 @@
 #include "menus/store/offer_components.h"
 #include "menus/upgrades/item_stats_panel.h"
 #include "platform/animation/animator.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/notice_popups.h"
 
@@ -107,7 +106,7 @@ Ref<DetailsScreenComponent> DetailsScreenComponent::Build(GameObject& object, co
   Ui::Hidden(object, "Notice", [](GameObject& notice) {
     notice.AddComponent<Animator>();
     Ui::Label(notice, "Text", "offerUnavailable");
-    notice.AddComponent<NoticePopup>()->Detail = UiControls::HiddenLabel(notice, "Detail", "offerTryLater");
+    notice.AddComponent<NoticePopup>()->Detail = Ui::HiddenLabel(notice, "Detail", "offerTryLater");
   });
   Ui::OwnEntity(object);
   return details;

@@ -19,7 +19,6 @@
 #include "platform/ui/selectable.h"
 #include "platform/ui/text.h"
 #include "ui/core/screen_state_manager.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/room_components.h"
@@ -224,7 +223,7 @@ void AddRules(GameObject& roster, GameObject& parent) {
     Ui::Label(row, "SafeBorderCaption", "roomSafeBorder");
     rules->SecondText = Ui::Label(row, "SafeBorder");
   });
-  const Ref<Text> refusal = UiControls::HiddenLabel(parent, "Refusal");
+  const Ref<Text> refusal = Ui::HiddenLabel(parent, "Refusal");
   auto view = refusal->GetGameObject()->AddComponent<LocalizedTextView>();
   view->Label = refusal;
   view->Key = {"roomRefused"};

@@ -19,7 +19,6 @@
 #include "ui/core/hover_list_panel.h"
 #include "ui/core/label_views.h"
 #include "ui/core/pointer_hint.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/pooled_list.h"
@@ -233,7 +232,7 @@ class RosterLabelSystem : public EntityLookup {
 INSTALL("MenuScreensInstaller.Install", 500, RosterLabelSystem);
 
 Ref<PooledItemView> StateRowPrefab() {
-  return UiControls::Prefab<PooledItemView>("MemberState", [](PooledItemView& view, GameObject& row) {
+  return Ui::Prefab<PooledItemView>("MemberState", [](PooledItemView& view, GameObject& row) {
     view.Container = row.GetTransform();
     row.AddComponent<LayoutElement>();
     row.AddComponent<RosterRowTag>();
@@ -257,8 +256,7 @@ Ref<RosterRows> RosterRows::Build(GameObject& object, std::uint8_t side) {
   rows->Kind = side;
   rows->List = Ui::Add<PooledChildList>(object, "Rows");
   rows->List->ItemPrefab = StateRowPrefab();
-  object.AddComponent<ShownWithMembers>()->Target =
-      UiControls::HiddenLabel(object, "Title", "roomMembers")->GetGameObject();
+  object.AddComponent<ShownWithMembers>()->Target = Ui::HiddenLabel(object, "Title", "roomMembers")->GetGameObject();
   Ui::OwnEntity(object);
   return rows;
 }

@@ -22,7 +22,6 @@
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
 #include "ui/core/level_progress.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 #include "ui/core/value_tweens.h"
 #include "ui/widgets/fill_bar.h"
@@ -60,7 +59,7 @@ TEST_F(ValueViews, ARatingIsRoundedToTheEvenNeighbour) {
   auto row = Make<RatingRow>([](RatingRow& made, GameObject& object) {
     made.Name = Ui::Label(object, "Name");
     made.Value = Ui::Label(object, "Value");
-    made.Icon = UiControls::Icon(object, "Icon");
+    made.Icon = Ui::Icon(object, "Icon");
     made.Caption = {"rating"};
   });
   row->Set("Ann", "", 2.5);
@@ -138,7 +137,7 @@ TEST_F(ValueViews, ATabsUnderlineRunsTowardsTheNewTab) {
 }
 
 TEST_F(ValueViews, TypingRestartsTheWaitForTheText) {
-  auto input = Make({300, 40}, [](GameObject& object) { return UiControls::Input(object, "Input"); });
+  auto input = Make({300, 40}, [](GameObject& object) { return Ui::Input(object, "Input"); });
   input->GetGameObject()->AddComponent<DelayedTextEvent>()->Bind(User);
   for (const char* text : {"a", "ab"}) {
     input->SetText(text);
