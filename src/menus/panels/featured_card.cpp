@@ -62,8 +62,8 @@ class FeaturedCardSystem : public EntityLookup {
     On<&FeaturedCardSystem::Open<ResultNode>>();
     OnLate<&FeaturedCardSystem::Open<MenuEntity>>();
     On<&FeaturedCardSystem::ShowState>();
-    OnLate<&FeaturedCardSystem::Broadcast<ComponentAddedEvent, ResultShownEvent>>();
-    On<&FeaturedCardSystem::Broadcast<ComponentRemovedEvent, ResultHiddenEvent>>();
+    OnLate<&FeaturedCardSystem::TellShown>();
+    On<&FeaturedCardSystem::TellHidden>();
     On<&FeaturedCardSystem::ScheduleFollowUps>();
     On<&FeaturedCardSystem::ShowTabs>();
     On<&FeaturedCardSystem::Fade>();
@@ -104,10 +104,8 @@ class FeaturedCardSystem : public EntityLookup {
     widget.Its->Configure(lookup.Done, false, limited, user->Entity->HasComponentOf<ProgressStartedMarker>(), true);
   }
 
-  template <class E, class Sent>
-  void Broadcast(E&, WidgetNode&) {
-    EventDispatch::ScheduleNew<Sent>();
-  }
+  void TellShown(ComponentAddedEvent&, WidgetNode&) { EventDispatch::ScheduleNew<ResultShownEvent>(); }
+  void TellHidden(ComponentRemovedEvent&, WidgetNode&) { EventDispatch::ScheduleNew<ResultHiddenEvent>(); }
   void ScheduleFollowUps(ResultShownEvent&, Node&, All<WidgetNode> widget) {
     NewEventOfType<CardAdvanceEvent>().AttachNode(*widget).ScheduleDelayed(AdvanceDelay);
     NewEventOfType<CardFadeEvent>().AttachNode(*widget).ScheduleDelayed(FadeDelay);
