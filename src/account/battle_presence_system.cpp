@@ -166,6 +166,6 @@ void BattlePresenceSystem::UpdateTeamAsset() const {
 
 REGISTER(BattleInfoComponent);
 REGISTER(PartySizeComponent);
-INSTALL("BattleInstaller.Install", 900, BattlePresenceSystem);
+INSTALL("BattleInstaller.RegisterLastSystems", 900, BattlePresenceSystem);
 
 }  // namespace game

@@ -5,9 +5,11 @@
 #include "account/timed_popups.h"
 #include "app/chat_commands.h"
 #include "framework/system.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "platform/core/pattern.h"
 #include "platform/machine/input.h"
-#include "ui/core/ui_controls.h"
+#include "services/boot/engine_access.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/input_events.h"
 #include "ui/widgets/input_field_adapter.h"
 #include "ui/widgets/text_focus.h"
@@ -130,7 +132,7 @@ std::string CleanChatText(std::string_view text) {
 }
 
 Ref<ChatInputView> ChatInputView::Build(GameObject& parent) {
-  const Ref<InputField> input = UiControls::Input(parent, "ChatInput", "chat.type");
+  const Ref<InputField> input = Ui::Input(parent, "ChatInput", "chat.type");
   GameObject& object = *input->GetGameObject();
   Ui::OwnEntity(object);
   object.AddComponent<InputFieldAdapter>();

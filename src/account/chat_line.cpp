@@ -6,8 +6,9 @@
 #include "platform/machine/input.h"
 #include "platform/ui/event_data.h"
 #include "platform/ui/linear_layout_group.h"
+#include "services/boot/engine_access.h"
 #include "ui/core/tooltip.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -30,14 +31,14 @@ void TextLinkHandler::OnPointerClick(PointerEventData* data) {
 
 Ref<ChatLineView> ChatLineView::Prefab(bool isOwn, bool hasHeader) {
   const std::string name = FormatText("{0}Line{1}", isOwn ? "Own" : "", hasHeader ? "WithHeader" : "");
-  return UiControls::Prefab<ChatLineView>(name, [=](ChatLineView& line, GameObject& root) {
+  return Ui::Prefab<ChatLineView>(name, [=](ChatLineView& line, GameObject& root) {
     root.AddComponent<VerticalLayoutGroup>();
     line.HasHeader = hasHeader;
     if (hasHeader) {
       const Ref<GameObject> header = Ui::Row(root, "Header");
       line.HeaderText = AddLinkedText(*header, "Sender");
       line.PlayerDecoration = Ui::Child(*header, "Player");
-      line.Icon = UiControls::Icon(*line.PlayerDecoration, "Icon");
+      line.Icon = Ui::Icon(*line.PlayerDecoration, "Icon");
       line.SystemDecoration = Ui::Child(*header, "System");
     }
     line.BodyText = AddLinkedText(root, "Body");

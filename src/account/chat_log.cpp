@@ -4,14 +4,16 @@
 
 #include "audio/color_tags.h"
 #include "framework/engine/system_target.h"
+#include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/input.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
+#include "services/boot/engine_access.h"
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/clips.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/snap_item_selector.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -40,7 +42,7 @@ void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
   Dock(*log->CollapsedOnlyObject, RectTransform::Edge::Bottom, 0, BarHeight);
   log->CollapsedGroup = Ui::Add<CanvasGroup>(*log->CollapsedOnlyObject, "Collapsed");
   log->PreviewText = Ui::Label(*log->CollapsedGroup->GetGameObject(), "Preview");
-  log->BadgeText = UiControls::HiddenLabel(*log->CollapsedGroup->GetGameObject(), "Unread");
+  log->BadgeText = Ui::HiddenLabel(*log->CollapsedGroup->GetGameObject(), "Unread");
   log->BadgeText->SetAlignment(TextAnchor::UpperRight);
   log->BadgeObject = log->BadgeText->GetGameObject();
 }
@@ -53,9 +55,9 @@ void BuildHeader(GameObject& page, const Ref<ChatLog>& log) {
     log->TabParents.push_back({Ui::Row(*tabs, FormatText("Group{0}", group))->GetTransform(), group});
   log->HeaderText = Ui::Label(*header, "Title");
   log->HeaderBadge = Ui::Child(*header, "Badge");
-  log->HeaderIcon = UiControls::Icon(*log->HeaderBadge, "Icon");
+  log->HeaderIcon = Ui::Icon(*log->HeaderBadge, "Icon");
   log->DirectHeaderBadge = Ui::Hidden(*header, "Partner");
-  log->HeaderIcon2 = UiControls::Icon(*log->DirectHeaderBadge, "Icon");
+  log->HeaderIcon2 = Ui::Icon(*log->DirectHeaderBadge, "Icon");
   log->OpenOnlyObject = Ui::Hidden(*header, "Controls");
   Ui::AddButton(*log->OpenOnlyObject, "Collapse", "chat.collapse")->OnClick.Wire(log, &ChatLog::Collapse);
 }
@@ -82,27 +84,27 @@ void BuildInput(GameObject& page, const Ref<ChatLog>& log) {
   log->InputRect = area->GetComponent<RectTransform>();
   log->InputRect->SetPivot({0.5f, 0});
   Dock(*area, RectTransform::Edge::Bottom, 0, static_cast<float>(log->InputBaseHeight));
-  log->TextInput = UiControls::Input(*area, "Input", "chat.type", LongestMessage);
+  log->TextInput = Ui::Input(*area, "Input", "chat.type", LongestMessage);
   log->TextInput->LineType = InputLineType::MultiLineSubmit;
   log->TextInput->OnSubmit.Wire(log, &ChatLog::OnSubmit);
   log->TextInput->OnValueChanged.Wire(log, &ChatLog::OnInputChanged);
   const Ref<Button> send = Ui::AddButton(*area, "Send", "chat.send");
   send->OnClick.Wire(log, &ChatLog::OnSendButton);
   log->InputAvailableObject = send->GetGameObject();
-  log->InputUnavailableObject = UiControls::HiddenLabel(*area, "Silenced", "chat.silenced")->GetGameObject();
+  log->InputUnavailableObject = Ui::HiddenLabel(*area, "Silenced", "chat.silenced")->GetGameObject();
 }
 
 }  // namespace
 
 Ref<ChannelTab> ChannelTab::Prefab() {
-  return UiControls::Prefab<ChannelTab>("ChannelTab", [](ChannelTab& tab, GameObject& root) {
+  return Ui::Prefab<ChannelTab>("ChannelTab", [](ChannelTab& tab, GameObject& root) {
     root.AddComponent<EntityBehaviour>();
     tab.ColourTarget = root.AddComponent<Image>();
     tab.ShowNormal();
     root.AddComponent<Button>()->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
     tab.Title = Ui::Label(root, "Title");
-    tab.Icon = UiControls::Icon(root, "Icon");
-    tab.UnreadText = UiControls::HiddenLabel(root, "Unread");
+    tab.Icon = Ui::Icon(root, "Icon");
+    tab.UnreadText = Ui::HiddenLabel(root, "Unread");
     tab.UnreadMarker = tab.UnreadText->GetGameObject();
   });
 }

@@ -9,8 +9,10 @@
 #include "net/downloads/client_settings_step.h"
 #include "platform/machine/application.h"
 #include "services/application/command_line.h"
+#include "services/application/endpoint_settings.h"
 #include "services/boot/boot_loader.h"
 #include "services/boot/remote_status_step.h"
+#include "services/config/boot_config.h"
 #include "services/config/remote_config.h"
 #include "services/network/server_connector.h"
 
@@ -58,6 +60,8 @@ class ErrorEventsSystem : public EntityLookup {
   ErrorEventsSystem() {
     On<&ErrorEventsSystem::OnConnectionLost>();
     On<&ErrorEventsSystem::OnServerMessage>();
+    On<&ErrorEventsSystem::OnConfigurationFailed>();
+    On<&ErrorEventsSystem::Show<EndpointSettingsFailedEvent, ErrorKeys::Start>>();
     On<&ErrorEventsSystem::Show<ConnectFailedEvent, ErrorKeys::NoConnection>>();
     On<&ErrorEventsSystem::Show<StatusUnreachableEvent, ErrorKeys::Unreachable>>();
     On<&ErrorEventsSystem::Show<ClientSettingsUnreachableEvent, ErrorKeys::Unreachable>>();
@@ -83,6 +87,14 @@ class ErrorEventsSystem : public EntityLookup {
     ErrorReporter::ShowFatal(Key);
   }
   void OnConnectionLost(ConnectionLostEvent&) { ErrorReporter::ShowFatalDefault(); }
+  void OnConfigurationFailed(BootConfigFailedEvent&) {
+    if (!ErrorRecord::Current()) {  // the texts of errors may be among what is lost
+      ErrorRecord& plain = ErrorRecord::Current().emplace(BuiltInRecord());
+      plain.Title = "The game cannot start";
+      plain.Message = "Its configuration is damaged. The log says where.";
+    }
+    ErrorReporter::ShowFatal(ErrorKeys::Start);
+  }
   void OnServerMessage(ServerMessageEvent& event) {
     if (event.Text == ServerMessageEvent::Maintenance) ErrorReporter::ShowFatal(ErrorKeys::Maintenance);
     if (event.Text == ServerMessageEvent::Banned) ErrorReporter::ShowFatal(ErrorKeys::Banned);

@@ -22,7 +22,8 @@ struct ErrorKeys {
                                     NoConnection = "errors/connection", Unreachable = "errors/unreachable",
                                     Unreadable = "errors/unreadable", Interrupted = "errors/interrupted",
                                     Maintenance = "errors/maintenance", Banned = "errors/banned",
-                                    SessionTaken = "errors/session", ServerStopped = "errors/stopped";
+                                    SessionTaken = "errors/session", ServerStopped = "errors/stopped",
+                                    Start = "errors/start", Update = "errors/update";
 };
 
 /// Ends the game's scene after an error that it cannot survive, once per run.

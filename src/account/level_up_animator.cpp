@@ -1,8 +1,8 @@
 #include "account/level_up_animator.h"
 
 #include "platform/ui/image.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -10,7 +10,7 @@ Ref<LevelUpAnimator> LevelUpAnimator::Build(GameObject& parent, std::string_view
   const Ref<GameObject> object = Ui::Column(parent, name);
   const Ref<LevelUpAnimator> animator = object->AddComponent<LevelUpAnimator>();
   animator->Animator = object->AddComponent<platform::Animator>();
-  animator->Icon = UiControls::Icon(*object, "Icon");
+  animator->Icon = Ui::Icon(*object, "Icon");
   animator->LevelText = Ui::Label(*object, "Level");
   animator->Bar = Ui::Add<DualFillBar>(*object, "Bar", [](DualFillBar& bar) {
     bar.SecondFill = Ui::Add<Image>(*bar.GetGameObject(), "Gain");

@@ -4,12 +4,13 @@
 #include "account/sign_in.h"
 #include "account/steam_session.h"
 #include "app/menu_scene.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/panel_switch.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/input_field_adapter.h"
 
 namespace game {
@@ -20,7 +21,7 @@ constexpr int LongestText = 254;  // of a mail address
 
 /// With an entity of its own; the form's button waits for it.
 Ref<ValidatedInputField> AddField(SubmitControl& form, std::string_view name, std::string_view key) {
-  const Ref<InputField> input = UiControls::Input(*form.GetGameObject(), name, key);
+  const Ref<InputField> input = Ui::Input(*form.GetGameObject(), name, key);
   const Ref<GameObject> object = input->GetGameObject();
   Ui::OwnEntity(*object);
   object->AddComponent<Animator>();
@@ -58,7 +59,7 @@ Ref<Button> AddButton(GameObject& screen, GameObject& parent, std::string_view n
 
 template <class E>
 Ref<Toggle> AddCheckbox(GameObject& screen, GameObject& parent, std::string_view name, std::string_view key) {
-  const Ref<Toggle> toggle = UiControls::Checkbox(parent, name, key, true);
+  const Ref<Toggle> toggle = Ui::Checkbox(parent, name, key, true);
   toggle->OnValueChanged.Wire(TriggerOn<E>(screen), &EntityEventTrigger<E>::Send);
   return toggle;
 }
@@ -86,7 +87,7 @@ void AddQuestion(GameObject& page, LoginFormView& view) {
     block.AddComponent<LayoutElement>();
     view.QuestionLabel = Ui::Label(block, "Text");
     view.FormPanel = view.QuestionLabel->GetGameObject();
-    view.ExtraInput = UiControls::Input(block, "Answer");
+    view.ExtraInput = Ui::Input(block, "Answer");
   });
 }
 
@@ -107,7 +108,7 @@ void BuildSignIn(GameObject& screen, AccountPanelView& page) {
   view->Submit->Button = AddButton<LoginStartEvent>(screen, *view->IdleGroup, "Enter", "login.enter");
   view->SteamEntry =
       AddButton<SteamLoginStartEvent>(screen, *view->IdleGroup, "Client", "login.client")->GetGameObject();
-  view->BusyGroup = UiControls::HiddenLabel(form, "Busy", "login.busy")->GetGameObject();
+  view->BusyGroup = Ui::HiddenLabel(form, "Busy", "login.busy")->GetGameObject();
   password->Input->OnSubmit.Wire(view->Submit->Button, &Button::OnSubmit, static_cast<BaseEventData*>(nullptr));
   AddButton<NoKnownLoginSignal>(screen, *page.Footer, "NewAccount", "login.newAccount");
   AddButton<LoginOpenRecoveryEvent>(screen, *page.Footer, "Recovery", "login.recovery");
@@ -130,7 +131,7 @@ void BuildRegistration(GameObject& screen, AccountPanelView& page) {
   view->PasswordInput = password->Input;
   view->RepeatInput = repeat->Input;
   view->ThirdInput = mail->Input;
-  view->Consent = UiControls::Checkbox(form, "Consent", "login.consent");
+  view->Consent = Ui::Checkbox(form, "Consent", "login.consent");
   screen.GetComponent<LoginPages>()->News = AddCheckbox<LoginNewsChangedEvent>(screen, form, "News", "login.news");
   submit.Button = AddButton<LoginRegisterEvent>(screen, form, "Create", "login.create");
   AddButton<LoginQuickRegisterEvent>(screen, form, "Quick", "login.quick");

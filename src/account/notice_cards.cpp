@@ -5,15 +5,17 @@
 #include "account/user_components.h"
 #include "app/menu_scene.h"
 #include "framework/engine/system_target.h"
+#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/navigation/entity_looks.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_rebuilder.h"
+#include "services/boot/engine_access.h"
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/plural_forms.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -118,13 +120,13 @@ MENU_PART(500, BuildNotices);
 }  // namespace
 
 Ref<NoticeCard> NoticeCard::Prefab() {
-  return UiControls::Prefab<NoticeCard>("NoticeCard", [](NoticeCard& card, GameObject& root) {
+  return Ui::Prefab<NoticeCard>("NoticeCard", [](NoticeCard& card, GameObject& root) {
     root.AddComponent<EntityBehaviour>();
     root.AddComponent<Image>();
     root.AddComponent<Animator>();
     root.AddComponent<Button>()->OnClick.Wire(Ref(&card), &NoticeCard::Select);
     card.Label = Ui::Label(root, "Title");
-    card.Icon = UiControls::Icon(root, "Icon");
+    card.Icon = Ui::Icon(root, "Icon");
     card.SelectedObject = Ui::Hidden(root, "Opened");
     card.ValueTarget = Ui::Label(*card.SelectedObject, "Text");
     card.SelectedObject2 = Ui::Hidden(root, "Lock");

@@ -7,8 +7,8 @@
 #include "menus/panels/entry_relations.h"
 #include "platform/animation/animator.h"
 #include "ui/core/clips.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -58,9 +58,9 @@ Ref<PlayerPickerPopup> PlayerPickerPopup::Build(GameObject& parent) {
     picker->FirstTab = Ui::AddButton(*tabs, "Chosen", "picker.chosen");
     picker->SecondTab = Ui::AddButton(*tabs, "Friends", "picker.friends");
     for (const Ref<Button>& tab : {picker->FirstTab, picker->SecondTab}) tab->GetGameObject()->AddComponent<Animator>();
-    picker->SearchInput = UiControls::Input(object, "Search", "picker.search");
+    picker->SearchInput = Ui::Input(object, "Search", "picker.search");
     picker->List = FilteredEntryList::Build(object, "List");
-    picker->EmptyLabel = UiControls::HiddenLabel(object, "Empty");
+    picker->EmptyLabel = Ui::HiddenLabel(object, "Empty");
   });
   return window->GetComponent<PlayerPickerPopup>();
 }

@@ -128,7 +128,7 @@ class SteamQuerySystem : public EntityLookup {
     ScheduleEventOnNode(credentials, server);
   }
 };
-INSTALL("PlatformServicesInstaller.Install", 500, SteamQuerySystem);
+INSTALL("PlatformServicesInstaller.Install", 900, SteamQuerySystem);
 
 }  // namespace
 

@@ -12,17 +12,22 @@ std::shared_ptr<EcsEvent> WithText(std::span<const std::string> arguments) {
   return event;
 }
 
+template <class Event>
+ChatCommand TextCommand(std::string_view name) {
+  return {name, 1, &WithText<Event>};
+}
+
 }  // namespace
 
 const std::vector<ChatCommand> ChatCommands::Commands{
     {"/clear", 0, &Clear},
-    {"/join", 1, &WithText<ChatJoinEvent>},
-    {"/talk", 1, &WithText<ChatTalkEvent>},
-    {"/invite", 1, &WithText<ChatInviteEvent>},
-    {"/i", 1, &WithText<ChatInviteEvent>},
-    {"/block", 1, &WithText<ChatBlockEvent>},
-    {"/ignore", 1, &WithText<ChatBlockEvent>},
-    {"/unblock", 1, &WithText<ChatUnblockEvent>},
+    TextCommand<ChatJoinEvent>("/join"),
+    TextCommand<ChatTalkEvent>("/talk"),
+    TextCommand<ChatInviteEvent>("/invite"),
+    TextCommand<ChatInviteEvent>("/i"),
+    TextCommand<ChatBlockEvent>("/block"),
+    TextCommand<ChatBlockEvent>("/ignore"),
+    TextCommand<ChatUnblockEvent>("/unblock"),
 };
 
 bool ChatCommands::TryRun(std::string_view text, std::shared_ptr<EcsEvent>& event) {

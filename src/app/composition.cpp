@@ -22,7 +22,7 @@ const std::vector<InstallerLists>& InstallOrder() {
   static const std::vector<InstallerLists> order{
       {"BattleInstaller",
        {"RegisterServices", "RegisterTemplatesA", "RegisterTemplatesB", "Install", "RegisterCoreSystems",
-        "RegisterWorldSystems", "RegisterMixedSystems", "RegisterTemplatedSystems"}},
+        "RegisterWorldSystems", "RegisterMixedSystems", "RegisterTemplatedSystems", "RegisterLastSystems"}},
       {"NetworkStartup", {"RegisterSystems"}},
       {"GameSceneSetup", {"RegisterTemplates", "RegisterSystems"}},
       {"EffectsInstaller", {"Install"}},

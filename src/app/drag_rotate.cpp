@@ -65,8 +65,6 @@ class RotateTimerSystem : public EntityLookup {
   ScheduledEvent Schedule(const Node& object, float delay);
 };
 
-// ---- the pointer
-
 DragRotateSystem::DragRotateSystem() {
   On<&DragRotateSystem::MarkDragging>();
   On<&DragRotateSystem::StopForDrag>();
@@ -114,8 +112,6 @@ void DragRotateSystem::Spin(FrameEvent&, SpinningNode& object) {
   std::abs(amount) < MinAmount ? Stop(*object.Entity) : Rotate(object, amount);
 }
 
-// ---- the timer
-
 RotateTimerSystem::RotateTimerSystem() {
   On<&RotateTimerSystem::Start>();
   On<&RotateTimerSystem::Restart>();
@@ -133,6 +129,7 @@ ScheduledEvent RotateTimerSystem::Schedule(const Node& object, float delay) {
 }
 
 void RotateTimerSystem::Start(ComponentAddedEvent&, ObjectNode& object) {
+  object.Entity->RemoveComponentIfPresent<RotateTimerComponent>();  // of an earlier time, cancelled
   object.Entity->AddComponentOf<RotateTimerComponent>(
       [&](RotateTimerComponent& timer) { timer.Pending = Schedule(object, object.Settings->Delay); });
 }

@@ -13,6 +13,7 @@
 #include "services/boot/remote_status_step.h"
 #include "services/boot/template_registration.h"
 #include "services/config/boot_config.h"
+#include "services/config/language_tag.h"
 #include "services/config/remote_config.h"
 
 namespace game {
@@ -33,6 +34,7 @@ void BuildGameScene() {
   });
   GameObject::Create("Boot", [&](GameObject& boot) {
     boot.AddComponent<BootBehaviour>();
+    boot.AddComponent<LanguageTagProvider>();
     boot.AddComponent<BootConfig>();
     boot.AddComponent<EndpointSettingsStep>();
     boot.AddComponent<RemoteStatusStep>();

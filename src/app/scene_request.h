@@ -26,8 +26,6 @@ struct BattleReadyEvent : EcsEvent, SharedMarker {};
 /// To the other lobbies: this one has gone, and its menu with it.
 struct MenuLeftEvent : EcsEvent {};
 
-// ---- on objects of these scenes
-
 /// Says that a map is built, or a menu; it stands beside an EntityBehaviour right below the root of its scene.
 class MapSceneAnnouncer : public Behaviour, public IComponent {};
 class MenuSceneAnnouncer : public Behaviour, public IComponent {};
@@ -39,8 +37,7 @@ class MapObjectId : public Behaviour {
   FIELDS(Behaviour, Id)
 };
 
-// ---- on the entity, once its scene is there
-
+// On the entity, once its scene is there.
 struct MapObjectIndexComponent : PlainComponent {
   OrderedMap<int, Ref<Transform>> Objects;
 };

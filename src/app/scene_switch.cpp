@@ -8,8 +8,8 @@
 #include "content/asset_request.h"
 #include "framework/scene/entity_behaviour.h"
 #include "fx/vehicle_model/model_objects.h"
+#include "services/util/formatted_exception.h"
 #include "services/util/scene_object_util.h"
-#include "services/util/small_values.h"
 
 namespace game {
 
@@ -48,8 +48,6 @@ Ref<GameObject> ParentOf(const Behaviour& announcer) {
 }
 
 }  // namespace
-
-// ---- the map of a battle
 
 MapSceneSwitchSystem::MapSceneSwitchSystem() {
   On<&MapSceneSwitchSystem::NotifyGroup>();
@@ -95,8 +93,6 @@ void MapSceneSwitchSystem::ReportReady(ComponentAddedEvent&, MapNode&, All<Battl
 
 void MapSceneSwitchSystem::DestroyRoot(ComponentRemovedEvent&, MapNode& map) { Object::Destroy(map.Root->Root); }
 
-// ---- the menu of a lobby
-
 MenuSceneSwitchSystem::MenuSceneSwitchSystem() {
   On<&MenuSceneSwitchSystem::RequestSceneLoad>();
   On<&MenuSceneSwitchSystem::BindSceneRoot>();
@@ -128,8 +124,6 @@ void MenuSceneSwitchSystem::NotifyOthers(ComponentRemovedEvent&, LobbyNode& lobb
   }
   AddLoadOptions(*lobby.Entity);
 }
-
-// ---- any scene
 
 SceneSwitchSystem::SceneSwitchSystem() { On<&SceneSwitchSystem::LoadRequestedScene>(); }
 INSTALL("BattleInstaller.Install", 500, SceneSwitchSystem);

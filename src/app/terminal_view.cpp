@@ -53,20 +53,21 @@ std::string Downloads() {
 }  // namespace
 
 TerminalView::TerminalView() : isTerminal(isatty(STDOUT_FILENO)) {
-  SequentialLoader::StepBegins().AddListener([this](ILoadStep* next) { OnStep(next); });
+  stepListener = SequentialLoader::StepBegins().AddListener([this](ILoadStep* next) { OnStep(next); });
   logListener = Debug::LogMessageReceived().AddListener(
       [this](const std::string& text, const std::string&, LogType type) { OnLog(text, type); });
   frameListener = Frame::Ended().AddListener([this] { OnFrame(); });
 }
 
 TerminalView::~TerminalView() {
+  SequentialLoader::StepBegins().RemoveListener(stepListener);
   Debug::LogMessageReceived().RemoveListener(logListener);
   Frame::Ended().RemoveListener(frameListener);
-  if (isTerminal && !status.empty()) std::printf("\n");
+  if (isTerminal) std::printf("%s\n", status.c_str());
 }
 
 void TerminalView::OnStep(ILoadStep* next) {
-  if (!step.empty()) Print(FormatText("  {0:0000} ms  {1}", SecondsSince(stepStart) * 1000, step));
+  if (!step.empty()) Print(FormatText("{0,6:0} ms  {1}", SecondsSince(stepStart) * 1000, step));
   step = next ? std::string(ClassOf(*next).Name) : std::string();
   stepStart = Clock::now();
 }
@@ -81,10 +82,11 @@ void TerminalView::OnFrame() {
   ++frames;
   if (!isReached && EngineState::IsRunning() && !IEngine::Select<SessionNode>().empty()) {
     isReached = true;
+    status = Describe();
     Print(FormatText("Connected to the game server after {0:0.00} s", SecondsSince(start)));
   }
   if (Clock::now() < nextStatus) return;
-  framesPerSecond = frames;
+  if (!status.empty()) framesPerSecond = frames;  // the first time no second has passed
   frames = 0;
   nextStatus = Clock::now() + std::chrono::seconds(1);
   ShowStatus(Describe());
@@ -110,16 +112,20 @@ std::string TerminalView::Describe() {
 }
 
 void TerminalView::Print(const std::string& line) {
-  if (isTerminal) std::printf("\r\033[K");
   std::printf("%s\n", line.c_str());
-  if (isTerminal) std::printf("%s", status.c_str());
   std::fflush(stdout);
+  if (isTerminal) DrawStatus();
 }
 
 void TerminalView::ShowStatus(const std::string& text) {
   status = text;
-  std::printf(isTerminal ? "\r\033[K%s" : "%s\n", text.c_str());
+  isTerminal ? DrawStatus() : Print(text);
+}
+
+void TerminalView::DrawStatus() const {
+  std::printf("%s\r", status.c_str());
   std::fflush(stdout);
+  std::printf("\033[K");  // waits in the buffer: whoever writes next wipes the line first
 }
 
 }  // namespace game

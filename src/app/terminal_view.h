@@ -27,6 +27,7 @@ class TerminalView {
   void OnFrame();
   void Print(const std::string& line);  // above the last line
   void ShowStatus(const std::string& status);
+  void DrawStatus() const;
   std::string Describe();
 
   const Clock::time_point start = Clock::now();
@@ -35,7 +36,7 @@ class TerminalView {
   Clock::time_point stepStart, nextStatus;
   bool isReached = false;
   int errors = 0, frames = 0, framesPerSecond = 0;
-  int logListener, frameListener;
+  int stepListener, logListener, frameListener;
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/muzzle_points.h"
 #include "battle/weapons/weapon_state.h"
+#include "battle/world/combined_parts.h"
 #include "framework/system.h"
 #include "services/math/math_util.h"
 #include "services/util/scene_object_util.h"
@@ -41,6 +42,7 @@ class AimedEffectSystem : public EntityLookup {
   };
   struct VehicleNode : Node {
     Has<ControlEnabledComponent> Drives;
+    Has<PartsShownMarker> IsThere;
   };
   struct TargetNode : Node {
     Has<RigidbodyComponent> Body;

@@ -18,8 +18,6 @@ struct BadgeValueComponent : PlainComponent {
   FIELDS(PlainComponent, BadgeValue)
 };
 
-// ---- inside the effect
-
 /// Wants to know the upright object that carries the effect.
 class EffectAnchorUser : public Behaviour {
  public:

@@ -21,11 +21,13 @@ void FlipbookQuad::Awake() {
 }
 
 void FlipbookQuad::Update() {
+  UseInstance = true;
   UpdateFrame();
   CameraFacingQuad::Update();
 }
 
 void FlipbookQuad::UpdateFrame() {
+  if (Columns < 1 || Rows < 1) throw DivideByZeroError("a sheet without cells");
   const int count = FrameCount > 0 ? FrameCount : Columns * Rows;
   const float elapsed = GameTime::Now().Seconds - StartTime;
   int frame = TruncToInt32(elapsed * static_cast<float>(FramesPerSecond));

@@ -191,7 +191,9 @@ class TemporaryMaterialSystem : public EntityLookup {
     node.Entity->AddComponentOf<RendererHolder>(
         [&](RendererHolder& holder) { holder.Renderer = node.Scene->GameObject->GetComponentInChildren<Renderer>(); });
   }
-  void ApplyMaterialFromState(ComponentAddedEvent&, SideNode& node) { ApplyMaterial(node, node.Side->Team, true); }
+  void ApplyMaterialFromState(ComponentAddedEvent&, SideNode& node) {
+    ApplyMaterial(node, node.Side->Team, !node.Entity->HasComponentOf<GhostComponent>());
+  }
   template <class Event, bool IsSolid>
   void ApplyMaterialFromEvent(Event&, GhostNode& node, Self<StateNode> state) {
     ApplyMaterial(node, state->Side->Team, IsSolid);

@@ -44,8 +44,6 @@ class HitSpawnSettings : public Behaviour, public IComponent {
   FIELDS(Behaviour, Prefab, Lifetime, Offset)
 };
 
-// ---- sounds
-
 /// On vehicles: when they are hit, and when they blow up.
 class HitSoundHolder : public Behaviour, public IComponent {
  public:
@@ -64,8 +62,6 @@ class HeldTriggerSound : public Behaviour, public IComponent {
   Ref<AudioSource> Source;
   FIELDS(Behaviour, Source)
 };
-
-// ---- materials and objects
 
 /// The material shows whose side an object is on; ghosts of the second side have one of their own.
 class TemporaryMaterialSettings : public Behaviour, public IComponent {

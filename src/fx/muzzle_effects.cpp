@@ -7,7 +7,6 @@
 #include "battle/world/trigger_state.h"
 #include "framework/system.h"
 #include "fx/effect_placement.h"
-#include "fx/wheel_follower.h"
 #include "render/decals/render_queue.h"
 #include "services/math/math_util.h"
 #include "services/util/scene_object_util.h"
@@ -18,12 +17,6 @@ REGISTER(MuzzleEffectSettings);
 REGISTER(MuzzleParticleSettings);
 REGISTER(EffectCompanion);
 REGISTER(TwoEndedEffect);
-
-void WheelFollower::Place(const Ref<Transform>& space, const Vector3& position) {
-  const Vector3 place = Offset + position;
-  const Ref<Transform> parent = Bone->Parent();
-  Bone->SetLocalPosition(space == parent ? place : parent->InverseTransformPoint(space->TransformPoint(place)));
-}
 
 static void Switch(const Ref<ParticleSystem>& particles, const Ref<Behaviour>& companion, bool on) {
   if (particles) on ? particles->Play() : particles->Stop();

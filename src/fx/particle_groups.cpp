@@ -3,6 +3,7 @@
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_states.h"
+#include "battle/world/combined_parts.h"
 #include "battle/world/trigger_state.h"
 #include "framework/system.h"
 
@@ -71,12 +72,14 @@ class ParticleSwitchSystem : public EntityLookup {
     Lacks<ChargedParticles> NotOfCharge;
   };
   template <class State>
-  struct ActiveNode : GroupNode {
+  struct WeaponNode : Node {
     Has<State> IsActive;
   };
+  /// A vehicle can have its state before its model has brought the particles.
   template <class State>
-  struct StateNode : Node {
+  struct VehicleNode : Node {
     Has<State> IsActive;
+    Has<PartsShownMarker> IsThere;
   };
   template <class Kind>
   struct KindNode : Node {
@@ -87,41 +90,41 @@ class ParticleSwitchSystem : public EntityLookup {
   using Groups = Joined<VehicleGroupComponent, NodeList<KindNode<Kind>>>;
 
   ParticleSwitchSystem() {
-    On<&ParticleSwitchSystem::PlayOwn<FiringState>>();
-    On<&ParticleSwitchSystem::StopOwn<FiringState>>();
-    On<&ParticleSwitchSystem::PlayOwn<TriggerFiringState>>();
-    On<&ParticleSwitchSystem::StopOwn<TriggerFiringState>>();
-    On<&ParticleSwitchSystem::PlayDriving>();
-    On<&ParticleSwitchSystem::StopDriving>();
-    On<&ParticleSwitchSystem::PlayKind<DestroyedComponent, WreckParticles>>();
-    On<&ParticleSwitchSystem::StopKind<DestroyedComponent, WreckParticles>>();
-    On<&ParticleSwitchSystem::PlayKind<GhostComponent, GhostParticles>>();
-    On<&ParticleSwitchSystem::StopKind<GhostComponent, GhostParticles>>();
-    On<&ParticleSwitchSystem::PlayKind<FireChargedState, ChargedParticles>>();
-    On<&ParticleSwitchSystem::StopKind<FireChargedState, ChargedParticles>>();
+    SwitchOwn<WeaponNode<FiringState>>();
+    SwitchOwn<WeaponNode<TriggerFiringState>>();
+    SwitchOwn<VehicleNode<ControlEnabledComponent>>();
+    SwitchKind<VehicleNode<DestroyedComponent>, WreckParticles>();
+    SwitchKind<VehicleNode<GhostComponent>, GhostParticles>();
+    SwitchKind<WeaponNode<FireChargedState>, ChargedParticles>();
   }
 
-  template <class State>
-  void PlayOwn(ComponentAddedEvent&, ActiveNode<State>& weapon) {
-    weapon.Group->PlayAll();
+  template <class StateNode>
+  void PlayOwn(ComponentAddedEvent&, StateNode&, Self<GroupNode> own) {
+    own->Group->PlayAll();
   }
-  template <class State>
-  void StopOwn(ComponentRemovedEvent&, ActiveNode<State>& weapon) {
-    weapon.Group->StopAll();
+  template <class StateNode>
+  void StopOwn(ComponentRemovedEvent&, StateNode&, Self<GroupNode> own) {
+    own->Group->StopAll();
   }
-  void PlayDriving(ComponentAddedEvent&, StateNode<ControlEnabledComponent>&, Self<GroupNode> vehicle) {
-    vehicle->Group->PlayAll();
-  }
-  void StopDriving(ComponentRemovedEvent&, StateNode<ControlEnabledComponent>&, Self<GroupNode> vehicle) {
-    vehicle->Group->StopAll();
-  }
-  template <class State, class Kind>
-  void PlayKind(ComponentAddedEvent&, StateNode<State>&, Groups<Kind> groups) {
+  template <class StateNode, class Kind>
+  void PlayKind(ComponentAddedEvent&, StateNode&, Groups<Kind> groups) {
     for (KindNode<Kind>& node : groups) node.Group->PlayAll();
   }
-  template <class State, class Kind>
-  void StopKind(ComponentRemovedEvent&, StateNode<State>&, Groups<Kind> groups) {
+  template <class StateNode, class Kind>
+  void StopKind(ComponentRemovedEvent&, StateNode&, Groups<Kind> groups) {
     for (KindNode<Kind>& node : groups) node.Group->StopAll();
+  }
+
+ private:
+  template <class StateNode>
+  void SwitchOwn() {
+    On<&ParticleSwitchSystem::PlayOwn<StateNode>>();
+    On<&ParticleSwitchSystem::StopOwn<StateNode>>();
+  }
+  template <class StateNode, class Kind>
+  void SwitchKind() {
+    On<&ParticleSwitchSystem::PlayKind<StateNode, Kind>>();
+    On<&ParticleSwitchSystem::StopKind<StateNode, Kind>>();
   }
 };
 

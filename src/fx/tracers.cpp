@@ -20,7 +20,8 @@ REGISTER(SingleTracerSettings);
 namespace {
 
 /// The copies stand at the muzzle: shots can use them.
-struct TracersAttachedMarker : PlainComponent {};
+struct SpreadTracersAttachedMarker : PlainComponent {};
+struct SingleTracerAttachedMarker : PlainComponent {};
 
 Ref<ParticleSystem> InstantiateAtMuzzle(const MuzzlePoints& muzzles, const Ref<ParticleSystem>& prefab) {
   Ref<ParticleSystem> particles = Object::Instantiate(prefab);
@@ -50,13 +51,13 @@ class TracerSparkSystem : public EntityLookup {
   struct NewNode : Node {
     Has<MuzzlePoints> Muzzles;
     Has<TracerSparkSettings> Settings;
-    Lacks<TracersAttachedMarker> IsNew;
+    Lacks<SpreadTracersAttachedMarker> IsNew;
   };
   struct WeaponNode : Node {
     Has<MuzzlePoints> Muzzles;
     Has<TracerSparkSettings> Settings;
     Has<SpreadPattern> Pattern;
-    Has<TracersAttachedMarker> IsReady;
+    Has<SpreadTracersAttachedMarker> IsReady;
   };
 
   TracerSparkSystem() {
@@ -70,7 +71,7 @@ class TracerSparkSystem : public EntityLookup {
     settings.TracerParticles = InstantiateAtMuzzle(*weapon.Muzzles, settings.TracerParticles);
     settings.SparkParticles = InstantiateAtMuzzle(*weapon.Muzzles, settings.SparkParticles);
     RenderQueue::SetInChildren(settings.GetGameObject(), RenderQueue::Effects, true);
-    weapon.Entity->AddComponentOf<TracersAttachedMarker>();
+    weapon.Entity->AddComponentOf<SpreadTracersAttachedMarker>();
   }
   void OnSeededShot(StampedDirectionEvent& shot, WeaponNode& weapon) {
     weapon.Pattern->Seed = shot.Frame;
@@ -120,11 +121,11 @@ class SingleTracerSystem : public EntityLookup {
   struct NewNode : Node {
     Has<MuzzlePoints> Muzzles;
     Has<SingleTracerSettings> Settings;
-    Lacks<TracersAttachedMarker> IsNew;
+    Lacks<SingleTracerAttachedMarker> IsNew;
   };
   struct WeaponNode : Node {
     Has<SingleTracerSettings> Settings;
-    Has<TracersAttachedMarker> IsReady;
+    Has<SingleTracerAttachedMarker> IsReady;
   };
 
   SingleTracerSystem() {
@@ -134,7 +135,7 @@ class SingleTracerSystem : public EntityLookup {
 
   void Setup(ComponentAddedEvent&, NewNode& weapon) {
     weapon.Settings->TracerParticles = InstantiateAtMuzzle(*weapon.Muzzles, weapon.Settings->TracerParticles);
-    weapon.Entity->AddComponentOf<TracersAttachedMarker>();
+    weapon.Entity->AddComponentOf<SingleTracerAttachedMarker>();
   }
 
   void EmitTracer(BarrelDirectionEvent& shot, WeaponNode& weapon) {

@@ -16,6 +16,7 @@
 #include "tutorial/tutorial_panels.h"
 #include "ui/core/clips.h"
 #include "ui/core/dialog_popup.h"
+#include "ui/core/ui_ext.h"
 
 namespace game {
 
@@ -100,7 +101,7 @@ void TutorialOverlay::RebindStep(const TutorialStepData& step) { StepPanel->Upda
 
 void TutorialOverlay::ShowFrame(const Ref<RectTransform>& target) {
   Frame->Target = target;
-  ItemUi::Show(Frame, true);
+  UiExt::SetActive(Frame, true);
 }
 
 void TutorialOverlay::Hide() {
@@ -274,7 +275,7 @@ void BuildTutorialOverlay(GameObject& object) {
 
   overlay->Root = Ui::Hidden(object, "Root", [&](GameObject& root) {
     AddCanvas(root, TutorialOverlay::RaisedOrder - 1);
-    Ref<Image> dimLayer = ItemUi::Shape(root, "Backdrop");
+    Ref<Image> dimLayer = Ui::Picture(root, "Backdrop");
     dimLayer->SetMaterial(New<Material>(Shader::Find(dimShader)));
     overlay->Backdrop = dimLayer->GetGameObject();
     overlay->DimGroup = overlay->Backdrop->AddComponent<CanvasGroup>();
@@ -285,9 +286,9 @@ void BuildTutorialOverlay(GameObject& object) {
       overlay->PanelCanvas = AddCanvas(panels, TutorialOverlay::RaisedOrder + 1);
       panels.AddComponent<CanvasGroup>()->IgnoreParentGroups = true;  // it stays while the menu fades for a view
       panels.AddComponent<Animator>()->Controller = FadeClips(false);
-      overlay->Frame = ItemUi::Shape(panels, "Frame")->GetGameObject()->AddComponent<TargetFrame>();
+      overlay->Frame = Ui::Picture(panels, "Frame")->GetGameObject()->AddComponent<TargetFrame>();
       Ui::Place(*overlay->Frame->GetGameObject(), {0.5f, 0.5f}, {}, {});
-      ItemUi::Show(overlay->Frame, false);
+      UiExt::SetActive(overlay->Frame, false);
       overlay->StepPanel = BuildTutorialStepPanel(*Ui::Column(panels, "Step"), dimLayer->Material());
       overlay->MessagePanel = BuildMessagePanel(*Ui::Column(panels, "Message"));
       overlay->ExemptButton =

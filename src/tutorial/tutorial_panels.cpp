@@ -5,7 +5,6 @@
 #include "battle/world/vehicle_model.h"
 #include "content/sprite_by_key_image.h"
 #include "framework/engine/event_dispatch.h"
-#include "menus/items/item_ui.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/material.h"
@@ -20,6 +19,8 @@
 #include "ui/core/clips.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/typewriter_text.h"
+#include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/layout_followers.h"
 
 namespace game {
@@ -47,11 +48,11 @@ void TutorialStepPanel::SetStep(const std::shared_ptr<TutorialStepData>& data) {
   UpdateStep(*step);
   Typewriter->SetText(step->Text);
   SetWideLayout(step->WideLayout);
-  ItemUi::Show(PageLabel, step->PageCount > 1);
+  UiExt::SetActive(PageLabel, step->PageCount > 1);
   PageLabel->SetContent(FormatText("{0} / {1}", step->PageIndex, step->PageCount));
-  ItemUi::Show(Icon, !step->IconKey.empty());
+  UiExt::SetActive(Icon, !step->IconKey.empty());
   if (!step->IconKey.empty()) Icon->SetKey(step->IconKey);
-  ItemUi::Show(ContinueButton, continueOnClick);
+  UiExt::SetActive(ContinueButton, continueOnClick);
   if (!continueOnClick) return;
   ContinueButton->SetInteractable(true);
   TutorialOverlay::Instance()->AllowButton(ContinueButton);
@@ -147,7 +148,7 @@ void TutorialStepPanel::Begin3DView() {
     ViewCamera->GetTransform()->SetLocalEulerAngles(Vector3::Zero);
     ViewCamera->Depth = prefab->Depth + 1;
     ViewCamera->CullingMask = ViewCullingMask;
-    ItemUi::Show(ViewCamera, true);
+    UiExt::SetActive(ViewCamera, true);
     CreateMarkers({step->IncludeTaggedA ? GameObject::FindWithTag(ModelTags::Hull) : nullptr,
                    step->IncludeTaggedB ? GameObject::FindWithTag(ModelTags::Turret) : nullptr});
   }
@@ -244,7 +245,7 @@ void MessagePanel::Show(std::shared_ptr<IEntity> entity, bool flag) {
       {LaterButton, false, &MessagePanel::OnClose},
       {ConfirmButton, false, &MessagePanel::OnConfirm}};
   for (auto& [button, isShown, action] : buttons) {
-    ItemUi::Show(button, isShown);
+    UiExt::SetActive(button, isShown);
     button->OnClick.RemoveAllListeners();
     button->OnClick.AddListener(this, action);
     button->SetInteractable(true);
@@ -261,13 +262,13 @@ void MessagePanel::OnClose() { TutorialOverlay::Instance()->Hide(); }
 
 void MessagePanel::OnMore() {
   if (!flagged) return;
-  for (auto& button : {CloseButton, MoreButton, AlternateButton}) ItemUi::Show(button, false);
+  for (auto& button : {CloseButton, MoreButton, AlternateButton}) UiExt::SetActive(button, false);
   Type(SecondPageKeyA.Text() + "\n\n" + SecondPageKeyB.Text());
-  for (auto& button : {LaterButton, ConfirmButton}) ItemUi::Show(button, true);
+  for (auto& button : {LaterButton, ConfirmButton}) UiExt::SetActive(button, true);
 }
 
 void MessagePanel::OnAlternate() {
-  ItemUi::Show(AlternateButton, false);
+  UiExt::SetActive(AlternateButton, false);
   Type(AlternateTextKey.Text());
 }
 
@@ -288,9 +289,9 @@ Ref<TutorialStepPanel> BuildTutorialStepPanel(GameObject& column, const Ref<Mate
   auto panel = column.AddComponent<TutorialStepPanel>();
   panel->TintMaterial = tint;
   panel->ViewCullingMask = 1 << GameLayers[8];
-  panel->NarrowLayoutObject = ItemUi::Shape(column, "NarrowRule")->GetGameObject();
-  panel->WideLayoutObject = ItemUi::Shape(column, "WideRule")->GetGameObject();
-  panel->Icon = ItemUi::Icon(column, "Icon");
+  panel->NarrowLayoutObject = Ui::Picture(column, "NarrowRule")->GetGameObject();
+  panel->WideLayoutObject = Ui::Picture(column, "WideRule")->GetGameObject();
+  panel->Icon = Ui::Icon(column, "Icon");
   panel->Typewriter = Ui::Label(column, "Text")->GetGameObject()->AddComponent<TypewriterText>();
   panel->PageLabel = Ui::Label(column, "Page");
   panel->ContinueButton = Ui::AddButton(column, "Continue", "tutorial.continue");

@@ -7,13 +7,14 @@
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
-#include "menus/items/item_ui.h"
 #include "menus/navigation/battle_search.h"
 #include "menus/navigation/node_with.h"
 #include "menus/store/offer_components.h"
 #include "menus/upgrades/upgradable_item.h"
 #include "tutorial/tutorial_components.h"
 #include "ui/core/menu_flow.h"
+#include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -143,7 +144,7 @@ bool KindMatchQueryEvent::Ask(EntityId module, std::uint8_t kind) {
 
 void TutorialBadge::SetCount(int count) {
   CountLabel->SetContent("x" + FormatNumber(count));
-  ItemUi::Show(CountLabel, count > 0);
+  UiExt::SetActive(CountLabel, count > 0);
 }
 
 }  // namespace game

@@ -9,7 +9,7 @@
 #include "platform/machine/input.h"
 #include "support/screen_test.h"
 #include "ui/core/screen_events.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/room_components.h"
 
 using namespace game;
@@ -74,7 +74,7 @@ TEST_F(Notices, ARequestThatTheMenuTakesAlongComesBack) {
 }
 
 TEST_F(Notices, KeysAnswerUnlessThePlayerTypes) {
-  const auto input = Add([](GameObject& screen) { return UiControls::Input(screen, "Input"); });
+  const auto input = Add([](GameObject& screen) { return Ui::Input(screen, "Input"); });
   const auto question = Add([](GameObject& screen) { return TimedQuestionPopup::Build(screen, "Question"); });
   auto isOpenAfterY = [&](bool answerable) {
     question->Show("Well?", answerable);
@@ -195,8 +195,7 @@ TEST_F(Notices, CountsTakeTheirWordAndRanksTheirSign) {
   std::tie(label->OneText.Key, label->ManyText.Key) = std::pair("one", "many");
   EXPECT_EQ(label->FormatCount(1) + ", " + label->FormatCount(11), "1 battle, 11 battles");
 
-  const RankBadge badge{label->GetGameObject(), UiControls::Icon(*World.Canvas, "Frame"),
-                        UiControls::Icon(*World.Canvas, "Sign")};
+  const RankBadge badge{label->GetGameObject(), Ui::Icon(*World.Canvas, "Frame"), Ui::Icon(*World.Canvas, "Sign")};
   badge.Frame->Keys = badge.Frame->Names = badge.Sign->Keys = badge.Sign->Names = {"1", "2", "3"};
   RankBadge::Show(badge, 7);
   EXPECT_EQ(badge.Sign->Key, "3");

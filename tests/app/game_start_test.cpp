@@ -1,16 +1,23 @@
 #include <gmock/gmock.h>
 #include <malloc.h>
 
+#include "account/error_reporter.h"
 #include "app/boot_behaviour.h"
 #include "app/composition.h"
 #include "app/game_run.h"
 #include "app/practice/self_drive.h"
 #include "app/scene_loader.h"
 #include "battle/world/combined_parts.h"
+#include "battle/world/vehicle_model.h"
 #include "framework/install.h"
 #include "net/connection/net_client.h"
 #include "platform/core/testing.h"
+#include "platform/machine/files.h"
+#include "platform/machine/testing.h"
+#include "services/application/app_platform.h"
+#include "services/application/language_setting.h"
 #include "services/boot/load_step.h"
+#include "support/expected_errors.h"
 
 using namespace game;
 using test::GameRun;
@@ -50,6 +57,61 @@ TEST_F(GameStart, RunsItsStepsInOrderAndConnects) {
                          "BootConfig", "EndpointSettingsStep", "RemoteStatusStep", "ClientSettingsStep",
                          "RemoteConfigStep", "CatalogueFetchStep", "TemplateRegistrationModule", "InstallerStep", "-"));
   EXPECT_TRUE(Object::FindObjectOfType<BootBehaviour>()->IsDone());
+}
+
+TEST_F(GameStart, SpeaksTheLanguageOfTheSystemUntilAnotherIsChosen) {
+  for (auto [chosen, expected, back] : {std::array{"", "de", "Zurück"}, {"en", "en", "Back"}}) {
+    test::PracticeMachine fresh;
+    GameRun run(fresh);
+    ApplicationData().SystemLanguage = SystemLanguage::German;
+    LanguageSetting::Set(chosen);
+    run.Click("Bar/Settings");
+    EXPECT_EQ(GameRun::TextOf("Bar/Back"), back);
+    EXPECT_EQ(LanguageSetting::Current(), expected);
+  }
+}
+
+TEST_F(GameStart, ADamagedConfigurationEndsOnTheErrorScreen) {
+  GameRun run(machine);
+  test::ExpectErrors(2);
+  const std::filesystem::path config = AppPlatform::InstallFolderFile();
+  std::filesystem::remove(config);  // a link to the real one
+  Directory::Create(config / "cards");
+  File::WriteAllText(config / "cards/config.yml", "a: 1\nb: [2");
+  ASSERT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "The game cannot start"; }, 20));
+  EXPECT_THAT(LogLines(),
+              Contains(testing::Field(&LogLine::Text, testing::HasSubstr("cards/config.yml, line 2, column"))));
+}
+
+TEST_F(GameStart, ABadEndpointEndsOnTheErrorScreen) {
+  GameRun run(machine);
+  test::ExpectErrors(2);
+  ApplicationData().Arguments = {"game", "-endpoint=eu_1"};
+  EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "The game cannot start"; }, 20));
+}
+
+TEST_F(GameStart, TheVehicleOfTheHomeScreenIsSpunWithThePointer) {
+  GameRun run(machine);
+  ASSERT_TRUE(run.Until([] { return GameRun::IsConnected() && GameRun::Shown("Home/Turntable"); }));
+  run.Run(2);
+  const Ref<Transform> vehicle = Object::FindObjectOfType<VehicleModelRoot>()->GetTransform();
+  const Vector2 middle = ScreenPointOf(GameRun::Shown("Home/Turntable"));
+  auto yaw = [&] { return vehicle->LocalEulerAngles().Y; };
+  MovePointer(middle.X, middle.Y);
+  Scroll(-2);
+  run.Frame();
+  EXPECT_NEAR(yaw(), 30, 0.01);
+
+  PressMouse(0);
+  run.Frame();
+  for (float moved : {20, 21}) {
+    MovePointer(middle.X - moved, middle.Y);
+    run.Frame();
+  }
+  EXPECT_NEAR(yaw(), 51, 0.01);
+  ReleaseMouse(0);
+  run.Run(2);
+  EXPECT_NEAR(yaw(), 51 + 26.5, 1);  // 60 degrees/s, damped by 2/s, until a frame brings less than 0.1
 }
 
 TEST_F(GameStart, ModulesAreTheEnabledStepsOfTheActiveObjects) {

@@ -11,9 +11,15 @@ class PoolGroup : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };
-struct Lamp : PlainComponent {};
+struct Lamp : PlainComponent {
+  int Blinks = 0;
+};
 struct LampNode : Node {
   Has<Lamp> Light;
+};
+struct BlinkSystem : EntityLookup {
+  BlinkSystem() { On<&BlinkSystem::Blink>(); }
+  void Blink(FrameEvent&, LampNode& node) { ++node.Light->Blinks; }
 };
 struct DroneTemplate : IEntityTemplate {
   TemplateId Id{77};
@@ -23,6 +29,7 @@ class EntityPoolTest : public FrameworkTest {
  protected:
   EntityPoolTest() {
     engine.Templates().Register<DroneTemplate>();
+    engine.RegisterSystem<BlinkSystem>();
     Start();
   }
   void Delete(IEntity& entity) {
@@ -65,6 +72,19 @@ TEST_F(EntityPoolTest, ALiveEntityStaysInItsGroupsWhenItIsActivatedAgain) {
   EXPECT_THROW(pool.Activate(5), EntityAlreadyRegisteredException);
   entity.AddComponentOf<Lamp>();
   EXPECT_EQ((world.GroupNodesOfType<PoolGroup, LampNode>(entity).size()), 1u);
+}
+
+TEST_F(EntityPoolTest, WhatAnEntityGotWhileItWasReleasedCountsOnceItLivesAgain) {
+  IEntity& entity = pool.Create(5);
+  pool.Activate(5);
+  Delete(entity);
+  Lamp& lamp = entity.AddComponentOf<Lamp>();
+  PoolGroup& group = entity.AddOwnGroup<PoolGroup>();
+  pool.Activate(5);
+  EntityRoot::Current().Dispatch<FrameFirstHandler>(FrameEvent::Instance());
+  EXPECT_EQ(lamp.Blinks, 1);
+  Delete(entity);
+  EXPECT_TRUE(group.Members.empty());
 }
 
 TEST_F(EntityPoolTest, RefusesWhatDoesNotFitTheState) {

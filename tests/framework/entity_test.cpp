@@ -123,6 +123,16 @@ TEST_F(Components, CannotComeTwiceOrGoWhenAbsent) {
   EXPECT_EQ(second.Members.size(), 1u);
 }
 
+TEST_F(Components, ThatAreDroppedCanBeWrittenUntilTheFrameEnds) {
+  entity.AddComponentOf<Tolerant>();
+  auto second = std::make_shared<Tolerant>();
+  std::weak_ptr<Tolerant> dropped = second;
+  entity.AddComponent(std::move(second));  // AddComponentOf gives its caller a reference to it
+  EXPECT_FALSE(dropped.expired());
+  (*world).EndFrame();
+  EXPECT_TRUE(dropped.expired());
+}
+
 TEST_F(Components, LeaveAndEnterNodesThatExcludeThem) {
   entity.AddComponentOf<Alpha>();
   EXPECT_TRUE(IEngine::Select<AloneNode>().Contains(entity));

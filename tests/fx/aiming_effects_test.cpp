@@ -1,6 +1,7 @@
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/weapon_state.h"
+#include "battle/world/combined_parts.h"
 #include "battle/world/trigger_state.h"
 #include "fx/aimed_effect.h"
 #include "fx/effect_world.h"
@@ -45,11 +46,12 @@ TEST(AimedEffect, PointsAheadOrAtTheTarget) {
   IEntity& weapon = world.AddWeapon({0, 0, -0.5f});
   Ref<AimedEffectSettings> settings = GameObject::Create("Part")->AddComponent<AimedEffectSettings>();
   settings->Effect = GameObject::Prefab("Sight", [](GameObject& object) { object.AddComponent<AimedEffectTarget>(); });
+  weapon.AddComponentOf<ControlEnabledComponent>();  // in a battle that is running
   weapon.AddComponent(settings);
   const Ref<GameObject> effect = settings->Effect;  // the copy by now
   EXPECT_FALSE(effect->ActiveSelf());
   EXPECT_EQ(effect->GetTransform()->Position(), Vector3::Zero);
-  weapon.AddComponentOf<ControlEnabledComponent>();
+  weapon.AddComponentOf<PartsShownMarker>();
   EXPECT_TRUE(effect->ActiveSelf());
 
   const Vector3& target = effect->GetComponent<AimedEffectTarget>()->LocalTarget;

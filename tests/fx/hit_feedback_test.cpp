@@ -122,6 +122,9 @@ TEST(HitFeedback, MaterialsShowTheSide) {
   EXPECT_EQ(shown(), 2);
   vehicle.AddComponentOf<GhostComponent>();
   EXPECT_EQ(shown(), 3);
+  vehicle.RemoveComponentOf<TeamComponent>();
+  vehicle.AddComponentOf<TeamComponent>([](TeamComponent& side) { side.Team = 2; });
+  EXPECT_EQ(shown(), 3) << "a ghost from the start";
   vehicle.RemoveComponentOf<GhostComponent>();
   EXPECT_EQ(shown(), 2);
   vehicle.RemoveComponentOf<TeamComponent>();

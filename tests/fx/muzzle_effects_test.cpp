@@ -2,12 +2,13 @@
 
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/weapon_settings.h"
+#include "battle/world/combined_parts.h"
 #include "battle/world/trigger_state.h"
 #include "fx/effect_world.h"
 #include "fx/particle_copies.h"
 #include "fx/particle_groups.h"
 #include "fx/particle_reach.h"
-#include "fx/wheel_follower.h"
+#include "fx/tracks/spinning_wheels.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
 
@@ -77,11 +78,28 @@ TEST(ParticleGroups, PlayWithTheStateOfTheirEntity) {
   EXPECT_FALSE(smoke->IsPlaying());
   weapon.RemoveComponentOf<TriggerFiringState>();
   EXPECT_FALSE(fire->IsPlaying());
+  weapon.AddComponentOf<PartsShownMarker>();
   weapon.AddComponentOf<DestroyedComponent>();
   EXPECT_TRUE(smoke->IsPlaying());
   EXPECT_FALSE(fire->IsPlaying());
   weapon.RemoveComponentOf<DestroyedComponent>();
   EXPECT_FALSE(smoke->IsPlaying());
+}
+
+TEST(ParticleGroups, PlayForAStateThatWasThereBeforeTheModel) {
+  EffectWorld world;
+  for (bool isGhost : {true, false}) {
+    IEntity& vehicle = world.AddWeapon();
+    vehicle.AddComponentOf<GhostComponent>();
+    vehicle.AddComponentOf<ControlEnabledComponent>();
+    Ref<ParticleSystem> particles = GameObject::Create("Particles")->AddComponent<ParticleSystem>();
+    world.AddBehaviour<ParticleGroup>(vehicle).Particles = {particles};
+    if (isGhost) world.AddBehaviour<GhostParticles>(vehicle);
+    vehicle.AddComponentOf<PartsShownMarker>();
+    EXPECT_TRUE(particles->IsPlaying()) << isGhost;
+    vehicle.RemoveComponentOf<GhostComponent>();
+    EXPECT_EQ(particles->IsPlaying(), !isGhost);
+  }
 }
 
 TEST(ParticleReachScaler, EndsBeforeWhatStandsInTheWay) {

@@ -94,6 +94,8 @@ TEST(LineTracer, GrowsWhileItsPicturesRun) {
   EXPECT_EQ(tracer->Line->Material()->MainTextureOffset(), Vector2(0, 0.5f));
   runtime.Frame(0.25f);
   EXPECT_EQ(tracer->LastFrame, 0);  // 3.5
+  tracer->FrameCount = 0;
+  EXPECT_THROW(tracer->Update(), DivideByZeroError);
 }
 
 TEST(Flipbook, RunsThroughItsSheet) {
@@ -117,6 +119,9 @@ TEST(Flipbook, RunsThroughItsSheet) {
   EXPECT_EQ(offsetAt(9.5), Vector2(0.25f, 0.5f));
   quad->Loop = false;
   EXPECT_EQ(offsetAt(99), Vector2(0.75f, 0));
+  quad->Columns = 0;
+  EXPECT_THROW(offsetAt(1), DivideByZeroError);
+  quad->Columns = 4;
   quad->FrameCount = 3;
   quad->Loop = true;
   EXPECT_EQ(offsetAt(5.5), Vector2(0.5f, 0.5f));

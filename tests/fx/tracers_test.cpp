@@ -86,3 +86,17 @@ TEST(SingleTracer, FliesFasterRatherThanTooLong) {
   EXPECT_NEAR(near.StartLifetime, 0.1f, 1e-5f);
   EXPECT_NEAR(near.Velocity.Z, 300, 0.1f);
 }
+
+TEST(Tracers, OneWeaponCanHaveBothKinds) {
+  EffectWorld world;
+  IEntity& weapon = Weapon(world);
+  Ref<GameObject> part = GameObject::Create("Part");
+  Ref<SingleTracerSettings> single = part->AddComponent<SingleTracerSettings>();
+  Ref<TracerSparkSettings> spread = part->AddComponent<TracerSparkSettings>();
+  single->TracerParticles = spread->TracerParticles = spread->SparkParticles = Particles("Tracer", 300);
+  weapon.AddComponent(single);
+  weapon.AddComponent(spread);
+  const Ref<Transform> muzzle = weapon.GetComponentOf<MuzzlePoints>().Current();
+  EXPECT_EQ(single->TracerParticles->GetTransform()->Parent(), muzzle);
+  EXPECT_EQ(spread->TracerParticles->GetTransform()->Parent(), muzzle);
+}

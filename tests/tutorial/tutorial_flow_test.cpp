@@ -272,7 +272,7 @@ TEST_F(Tutorials, ABadgeShowsItsRewardWhenItsPanelAppears) {
     return Ui::Add<TutorialBadge>(panel, "Badge", [](TutorialBadge& made) {
       GameObject& object = *made.GetGameObject();
       ItemUi::MakePopup(object);
-      made.Icon = ItemUi::Icon(object, "Icon");
+      made.Icon = Ui::Icon(object, "Icon");
       made.CountLabel = Ui::Label(object, "Count");
     });
   });

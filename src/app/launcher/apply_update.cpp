@@ -125,8 +125,6 @@ void ApplyUpdate::Finish() {
   Relauncher::Relaunch(executable, {std::string(CommandLineKeys::AfterUpdate)});
 }
 
-// ---- after a sudden end
-
 ApplyUpdate::Path ApplyUpdate::MarkOf(const Path& installation) { return installation / "update-unfinished"; }
 
 bool ApplyUpdate::TakeBackUnfinished() {

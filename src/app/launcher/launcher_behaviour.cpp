@@ -69,7 +69,7 @@ void LauncherBehaviour::LiteStart() {
   } catch (const std::exception& error) {
     Log::LoggerOf<LauncherBehaviour>().Error(std::string("The game cannot start: ") + error.what(),
                                              std::current_exception());
-    ErrorReporter::ShowFatal("errors/start");
+    ErrorReporter::ShowFatal(ErrorKeys::Start);
   }
 }
 

@@ -13,6 +13,7 @@
 #include "platform/ui/text.h"
 #include "services/application/endpoint_settings.h"
 #include "services/config/boot_config.h"
+#include "services/config/language_tag.h"
 
 namespace game {
 namespace {
@@ -51,6 +52,7 @@ void Build() {
     launcher.AddComponent<LauncherBehaviour>();
     launcher.AddComponent<LauncherInstaller>();
     launcher.AddComponent<LauncherEngine>();
+    launcher.AddComponent<LanguageTagProvider>();
     launcher.AddComponent<BootConfig>();
     launcher.AddComponent<EndpointSettingsStep>();
     launcher.AddComponent<ClientSettingsStep>();

@@ -14,7 +14,7 @@ LauncherSystem::LauncherSystem() {
   On<&LauncherSystem::ForwardSecond>();
 }
 
-void LauncherSystem::OnFatal(UpdateFailedEvent&) { ErrorReporter::ShowFatal("errors/update"); }
+void LauncherSystem::OnFatal(UpdateFailedEvent&) { ErrorReporter::ShowFatal(ErrorKeys::Update); }
 void LauncherSystem::ForwardFirst(ComponentAddedEvent&, ScreenNode& screen) {
   screen.Labels->Title->SetContent(screen.Texts->Title);
 }

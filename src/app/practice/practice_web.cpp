@@ -2,6 +2,7 @@
 
 #include "platform/core/core.h"
 #include "platform/machine/files.h"
+#include "services/application/language_setting.h"
 #include "services/files/archive.h"
 
 namespace game {
@@ -26,7 +27,10 @@ PracticeWeb::PracticeWeb(const std::filesystem::path& content, int gamePort) {
                                           "buildInfoUrl: {1}/build-info.yml\nbundleBaseUrl: {1}/bundles\n",
                                           gamePort, base)));
   http.Answer("/build-info.yml", HttpAnswer::Text("version: \"1.0\"\n"));  // the game that asks is the newest
-  http.Answer("/config/1.0/config.tar.gz", HttpAnswer::Text(EmptyArchive()));
+  const HttpAnswer nothingFurther = HttpAnswer::Text(EmptyArchive());
+  for (std::string_view language : LanguageSetting::Codes) {
+    http.Answer(FormatText("/config/1.0/{0}/config.tar.gz", language), nothingFurther);
+  }
   http.Serve("/bundles", content / "packed");
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/entity.h"
-#include "services/util/small_values.h"
+#include "services/util/sort_keyed.h"
 
 namespace game {
 

@@ -99,6 +99,6 @@ class BodyColliderSystem : public EntityLookup {
 
 }  // namespace
 
-INSTALL("BattleInstaller.Install", 500, BodyColliderSystem);
+INSTALL("BattleInstaller.Install", 23, BodyColliderSystem);
 
 }  // namespace game

@@ -7,7 +7,7 @@
 #include "framework/template.h"
 #include "fx/effect_instance.h"
 #include "services/boot/engine_state.h"
-#include "services/util/small_components.h"
+#include "services/util/value_components.h"
 
 namespace game {
 

@@ -47,7 +47,10 @@ Invocation& FrameworkFactory::TakeInvocation(Handler& handler) {
   return invocation;
 }
 
-void FrameworkFactory::ReleaseInvocation(Invocation& invocation) { freeInvocations.push_back(&invocation); }
+void FrameworkFactory::ReleaseInvocation(Invocation& invocation) {
+  invocation.IsKept = false;  // so the last send that holds it comes here again
+  if (invocation.Holds == 0) freeInvocations.push_back(&invocation);
+}
 
 void FrameworkFactory::RetireComponent(IEntity& entity, const ClassInfo& type, std::shared_ptr<IComponent> component) {
   retiredComponents.push_back({entity.weak_from_this(), &type, std::move(component)});
@@ -70,10 +73,6 @@ void FrameworkFactory::CleanUp() {
     if (retiredComponents.empty()) retiredComponents = std::move(components);
     if (retiredEntities.empty()) retiredEntities = std::move(entities);
   }
-  for (Invocation* invocation : retiredInvocations) {
-    freeInvocations.push_back(invocation);
-  }
-  retiredInvocations.clear();
   for (auto& pool : nodePools) {
     if (pool) pool->Recycle();
   }

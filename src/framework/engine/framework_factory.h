@@ -19,8 +19,8 @@ class NodePool {
   std::vector<Node*> available, parked;
 };
 
-/// Keeps what handlers may still read until the end of the frame: removed components, deleted entities, their nodes,
-/// dropped invocations. Then it frees or recycles them.
+/// Keeps what handlers may still read until the end of the frame: removed components, deleted entities, their nodes.
+/// Then it frees or recycles them.
 class FrameworkFactory {
  public:
   FrameworkFactory() = default;
@@ -30,8 +30,7 @@ class FrameworkFactory {
   Node* TakeNode(const NodeClassInfo& info);
   void ReleaseNode(const NodeClassInfo& info, Node* node) { PoolOf(info).Release(node); }
   Invocation& TakeInvocation(Handler& handler);
-  void ReleaseInvocation(Invocation& invocation);  // at the end of its send
-  void RetireInvocation(Invocation& invocation) { retiredInvocations.push_back(&invocation); }
+  void ReleaseInvocation(Invocation& invocation);  // it is lent again once no send holds it any more
 
   void RetireComponent(IEntity& entity, const ClassInfo& type, std::shared_ptr<IComponent> component);
   void RetireEntity(std::shared_ptr<IEntity> entity) { retiredEntities.push_back(std::move(entity)); }
@@ -48,7 +47,7 @@ class FrameworkFactory {
   std::vector<std::unique_ptr<NodePool>> nodePools;  // by NodeClassInfo::Index
   std::vector<RetiredComponent> retiredComponents;
   std::vector<std::shared_ptr<IEntity>> retiredEntities;
-  std::vector<Invocation*> freeInvocations, retiredInvocations;
+  std::vector<Invocation*> freeInvocations;
 };
 
 }  // namespace game

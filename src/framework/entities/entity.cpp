@@ -119,7 +119,7 @@ void Entity::AddCore(const ClassInfo& type, std::shared_ptr<IComponent> owned, b
   IComponent& component = *owned;
   const ComponentClass& facts = ComponentClass::Of(ClassOf(component), component);
   if (HasComponent(type)) {
-    if (facts.IsTolerant) return;
+    if (facts.IsTolerant) return engine.Factory.RetireComponent(*this, type, std::move(owned));  // its maker reads on
     throw ComponentAlreadyPresentException(*this, type);  // before the rejected one hears of an entity
   }
   if (IAttachHook* hook = facts.AttachHook(component)) hook->OnAttach(*this);
@@ -223,19 +223,15 @@ void Entity::RefreshNode(const NodeDescription& description) {
 void Entity::AddNode(const NodeDescription& description) {
   if (!nodeSet.Add(description)) return;
   parts->Nodes.Add(*this, description);
-  if (isHeard) {
-    for (Handler* handler : parts->Handlers.HandlersForNode(description)) handler->Invalidate();
-    parts->Kinds.OnNodeAdded(*this, description);
-  }
+  for (Handler* handler : parts->Handlers.HandlersForNode(description)) handler->Invalidate();
+  if (isHeard) parts->Kinds.OnNodeAdded(*this, description);
   for (std::size_t i = 0; i < listeners.size(); ++i) listeners[i]->OnNodeAdded(*this, description);
 }
 
 void Entity::RemoveNode(const NodeDescription& description) {
   if (!nodeSet.Contains(description)) return;
-  if (isHeard) {
-    for (Handler* handler : parts->Handlers.HandlersForNode(description)) handler->Invalidate();
-    parts->Kinds.OnNodeRemoved(*this, description);
-  }
+  for (Handler* handler : parts->Handlers.HandlersForNode(description)) handler->Invalidate();
+  if (isHeard) parts->Kinds.OnNodeRemoved(*this, description);
   for (std::size_t i = 0; i < listeners.size(); ++i) listeners[i]->OnNodeRemoved(*this, description);
   parts->Nodes.Remove(*this, description);
   nodeSet.Remove(description);
@@ -259,10 +255,11 @@ void Entity::Delete() {
   mask.ClearAll();
 }
 
+/// What it got after its end stays: its groups go on listening, and its nodes join the frame events.
 void Entity::Reset() {
   SetAlive(true);
-  isHeard = true;
-  listeners.clear();
+  if (std::exchange(isHeard, true)) return;
+  for (const NodeDescription* description : nodeSet.Matched()) GetParts().Kinds.OnNodeAdded(*this, *description);
 }
 
 void Entity::AddListener(IEntityListener& listener) { listeners.push_back(&listener); }

@@ -29,12 +29,13 @@ void EntityBehaviour::OnEnable() {
 
 /// Entities of nested objects are created from the outside in, whatever the order in which the objects are enabled.
 void EntityBehaviour::StartOrWait() {
-  if (auto ancestor = FindWaitingAncestor()) {
-    Waiting = true;
-    ancestor->waitingDescendants.push_back(this);
-  } else {
-    StartEntity();
-  }
+  if (Started || !IsActiveAndEnabled()) return;
+  auto ancestor = FindWaitingAncestor();
+  if (!ancestor) return StartEntity();
+  Waiting = true;
+  std::erase(ancestor->waitingDescendants, Ref<EntityBehaviour>(this));
+  ancestor->waitingDescendants.push_back(this);
+  InvokeAfter(0, &EntityBehaviour::StartOrWait);  // an ancestor that is switched off before its turn tells nobody
 }
 
 Ref<EntityBehaviour> EntityBehaviour::FindWaitingAncestor() const {
@@ -59,7 +60,7 @@ void EntityBehaviour::StartEntity() {
     throw;
   }
   for (auto& descendant : TakeWaitingDescendants()) {
-    if (descendant && descendant->Waiting) descendant->StartEntity();
+    if (descendant && descendant->Waiting) Guarded(descendant, [&] { descendant->StartEntity(); });
   }
 }
 
@@ -106,8 +107,8 @@ void EntityBehaviour::OnDisable() {
   Started = Waiting = false;
   ReleaseWaitingDescendants();
   if (!EnableScoped) return;
-  auto entity = std::exchange(Entity, nullptr);
-  if (entity && entity->IsAlive() && IsEngineRunning()) engineService->GetEngine().DeleteEntity(*entity);
+  ScopeExit unbind([this] { Entity = nullptr; });  // also when somebody else has deleted it
+  if (Entity && Entity->IsAlive() && IsEngineRunning()) DeleteEntity();
 }
 
 void EntityBehaviour::OnDestroy() {

@@ -45,9 +45,7 @@ class ArcShotEffectSystem : public EntityLookup {
   struct TargetNode : Node {
     Has<RigidbodyComponent> Body;
   };
-  struct MemberNode : TargetNode {
-    Has<TeamGroupComponent> Side;
-  };
+
   struct DrivingNode : Node {
     Has<ControlEnabledComponent> IsEnabled;
   };
@@ -86,8 +84,9 @@ class ArcShotEffectSystem : public EntityLookup {
     ShowForward(weapon);
     SendUpdate(weapon, JumpSpeeds, {});
   }
-  void ChooseMode(ArcStartEvent&, SideNode& side, WeaponNode& weapon, MemberNode& target) {
-    if (side.Entity->Id() == target.Side->Key) {
+  void ChooseMode(ArcStartEvent&, SideNode& side, WeaponNode& weapon, TargetNode& target) {
+    const auto* targetSide = target.Entity->TryGetComponentOf<TeamGroupComponent>();
+    if (targetSide && targetSide->Key == side.Entity->Id()) {
       MarkDirection<ArcReverseMarker, ArcForwardMarker>(weapon);
       weapon.Effect->Instance->ShowReverse();
     } else {

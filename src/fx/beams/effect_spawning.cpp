@@ -38,11 +38,12 @@ class EffectSpawnerSystem : public EntityLookup {
   }
 
   void PlaceAlongAim(ShotFinishedEvent& shot, WeaponNode& weapon) {
-    if (!shot.Data) return;
-    const Vector3 &origin = shot.Data->Origin, &direction = shot.Data->Direction;
+    if (!shot.Data->AnyStaticHit() || !shot.Data->FirstResultHasStaticHit()) return;
+    const StaticHit& surface = *shot.Data->Results.front()->StaticHit;
     Ref<GameObject> effect = EffectPlacement::Request(*this, weapon.Effect->Prefab, weapon.Effect->Lifetime);
     if (!effect) return;
-    EffectPlacement::Show(effect, origin + direction * weapon.Effect->Distance, Quaternion::LookRotation(direction));
+    EffectPlacement::Show(effect, surface.Point + surface.Normal * weapon.Effect->Distance,
+                          Quaternion::LookRotation(surface.Normal));
   }
 
   template <class Event, class Slot>

@@ -6,12 +6,12 @@ namespace game {
 
 class EffectSpawner;
 
-/// On the turrets of weapons whose shots show something before the muzzle.
+/// On the turrets of weapons whose shots show something before the surface where they end.
 class AlongAimEffectSettings : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Prefab;
   float Lifetime = 0;  // seconds
-  float Distance = 0;  // metres from where the shot begins
+  float Distance = 0;  // metres from the surface
   FIELDS(Behaviour, Prefab, Lifetime, Distance)
 };
 

@@ -41,7 +41,9 @@ class TrackDustSystem : public EntityLookup {
   void Setup(ComponentAddedEvent&, NewNode& vehicle, All<TableNode> surfaces) {
     vehicle.Timers->Left.assign(vehicle.Tracks->Left.Rays.size(), 0);
     vehicle.Timers->Right.assign(vehicle.Tracks->Right.Rays.size(), 0);
-    Ref<CollisionImpactEffect> effect = vehicle.Body->GameObject->AddComponent<CollisionImpactEffect>();
+    GameObject& body = *vehicle.Body->GameObject;
+    Ref<CollisionImpactEffect> effect = body.GetComponent<CollisionImpactEffect>();  // its prefab may bring one
+    if (!effect) effect = body.AddComponent<CollisionImpactEffect>();
     effect->Table = &*surfaces->Table;
     vehicle.Entity->AddComponentIfAbsent<BodyImpactComponent>();
     vehicle.Entity->GetComponentOf<BodyImpactComponent>().Effect = effect;

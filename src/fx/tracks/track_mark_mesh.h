@@ -19,7 +19,7 @@ class TrackMarkSettings : public Behaviour, public IComponent {
   float MarkWidth = 0.4f;          // of a vehicle that goes straight, and of a texture tile
   float SideRayOffset = 0.4f;      // of the rays beside the middle of a track
   float MaxCameraDistance = 1000;  // vehicles farther away leave no marks
-  float LateralOffset = 0;         // outwards
+  float LateralOffset = 0;         // towards the middle of the hull
   FIELDS(Behaviour, MaxSegments, FadeStartSegment, Material, Emitters, Alpha, SegmentsPerTile, MarkWidth, SideRayOffset,
          MaxCameraDistance, LateralOffset)
   std::int64_t FrameCounter = 0;  // since the marks grew last

@@ -13,6 +13,12 @@ bool CastTo(const Vector3& from, const Vector3& to, RaycastHit& hit) {
   return Physics::Raycast(from, to - from, hit, Vector3::Distance(from, to), GameLayerMasks[6]);
 }
 
+/// The place is in the given space, wherever the bone hangs.
+void PlaceBone(Transform& bone, const Ref<Transform>& space, const Vector3& place) {
+  const Ref<Transform> parent = bone.Parent();
+  bone.SetLocalPosition(space == parent ? place : parent->InverseTransformPoint(space->TransformPoint(place)));
+}
+
 /// Whatever stands up between two wheels lifts both, the nearer one more: the line between them passes over its top.
 void LiftPairOverBump(const Transform& root, const TrackWheelPair& pair, float rayLift) {
   TrackWheel &first = *pair.First, &second = *pair.Second;
@@ -38,10 +44,17 @@ void LiftPairOverBump(const Transform& root, const TrackWheelPair& pair, float r
 
 }  // namespace
 
+void SpinningWheel::Rotate(float angle) {
+  Bone->SetLocalRotation(Bone->LocalRotation() * Quaternion::AngleAxis(angle - LastAngle, Vector3::Right));
+  LastAngle = angle;
+}
+
+void WheelFollower::Place(const Ref<Transform>& space, const Vector3& position) {
+  PlaceBone(*Bone, space, position + Offset);
+}
+
 void TrackWheel::ApplyBone(const Ref<Transform>& root, const Vector3& position) const {
-  const Vector3 place = position + BoneOffset;
-  const Ref<Transform> parent = Bone->Parent();
-  Bone->SetLocalPosition(root == parent ? place : parent->InverseTransformPoint(root->TransformPoint(place)));
+  PlaceBone(*Bone, root, position + BoneOffset);
 }
 
 void TrackWheels::Update(const Ref<Transform>& root, float speed, float maxStretch) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
-#include "fx/wheel_follower.h"
+#include "fx/tracks/spinning_wheels.h"
 #include "platform/physics/physics.h"
 
 namespace game {

@@ -28,7 +28,7 @@ Ref<GameObject> CardPrefab() {
     Ui::Fill(object);
     object.AddComponent<TooltipSource>();
     auto card = object.AddComponent<ContentItemCard>();
-    card->Icon = ItemUi::Icon(object, "Icon");
+    card->Icon = Ui::Icon(object, "Icon");
     Ui::Place(*card->Icon->GetGameObject(), {0.5f, 0.5f}, {}, {});
     Ui::Row(object, "Line", [&](GameObject& line) {
       card->NameText = Ui::Label(line, "Name");
@@ -69,11 +69,11 @@ void ContainerContentsList::RefreshHint() { HintObject->SetActive(IsPaint(ItemIn
 Ref<ContainerContentsList> BuildContainerContentsList(GameObject& object) {
   auto list = object.AddComponent<ContainerContentsList>();
   list->CaptionText = Ui::Label(object, "Caption");
-  ItemUi::Span(*list->CaptionText->GetGameObject(), {0, 0.9f}, {1, 1});
+  Ui::Span(*list->CaptionText->GetGameObject(), {0, 0.9f}, {1, 1});
   list->HintObject = Ui::Label(object, "Hint", "items.containers.paint_hint")->GetGameObject();
-  ItemUi::Span(*list->HintObject, {0, 0}, {1, 0.1f});
+  Ui::Span(*list->HintObject, {0, 0}, {1, 0.1f});
   Ui::Child(object, "List", [&](GameObject& cards) {
-    ItemUi::Span(cards, {0, 0.1f}, {1, 0.9f});
+    Ui::Span(cards, {0, 0.1f}, {1, 0.9f});
     list->Options = ItemUi::List(cards, CardPrefab());
   });
   return list;
@@ -124,7 +124,7 @@ void ContentItemCard::OnClick() {
 Ref<ItemNameRow> ItemNameRow::Build(GameObject& object) {
   auto row = object.AddComponent<ItemNameRow>();
   row->ShownObject = Ui::Hidden(object, "Item", [&](GameObject& item) {
-    row->Icon = ItemUi::Icon(item, "Icon");
+    row->Icon = Ui::Icon(item, "Icon");
     row->NameText = Ui::Label(item, "Name");
   });
   return row;

@@ -35,7 +35,7 @@ struct BundleOfferComponent : PlainComponent, SharedMarker {
 };
 
 /// Joins a container, the rows of its contents, and the items that come out of it.
-class ContainerGroupComponent : public GroupComponent, public SharedMarker {
+class ContainerGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };

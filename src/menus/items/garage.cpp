@@ -32,18 +32,17 @@ namespace {
 void BuildOverview(MenuScene& scene, const Ref<ItemScreenNavigator>& navigator) {
   GameObject& overview = scene.Screen(ScreenState::VehicleOverview);
   Ui::Row(overview, "Sections", [&](GameObject& row) {
-    ItemUi::Span(row, {0, 0}, {1, 0.12f});
+    Ui::Span(row, {0, 0}, {1, 0.12f});
     using Open = void (ScreenStateManager::*)();
-    ItemUi::Action(row, "Hulls", "items.hulls", scene.Menu, Open(&ScreenStateManager::OpenItemEntryA));
-    ItemUi::Action(row, "Weapons", "items.weapons", scene.Menu, Open(&ScreenStateManager::OpenItemEntryB));
-    ItemUi::Action(row, "Looks", "items.looks", navigator, &ItemScreenNavigator::NavigateWithValueB,
-                   ItemTab::HullPaints);
+    Ui::Action(row, "Hulls", "items.hulls", scene.Menu, Open(&ScreenStateManager::OpenItemEntryA));
+    Ui::Action(row, "Weapons", "items.weapons", scene.Menu, Open(&ScreenStateManager::OpenItemEntryB));
+    Ui::Action(row, "Looks", "items.looks", navigator, &ItemScreenNavigator::NavigateWithValueB, ItemTab::HullPaints);
     EntityEvents::AddButton<UpgradeWindowOpenEvent>(row, "Modules", "items.modules");
     EntityEvents::AddButton<ItemCardPanelEvent>(row, "Boosts", "items.boosts");
     EntityEvents::AddButton<OfferRowListShowOffersPopupEvent>(row, "Offers", "items.offers");
   });
   Ui::Child(overview, "Vehicles", [](GameObject& slots) {
-    ItemUi::Span(slots, {0.25f, 0.8f}, {0.75f, 1});
+    Ui::Span(slots, {0.25f, 0.8f}, {0.75f, 1});
     BuildItemSlotScreen(slots);
   });
 }
@@ -61,7 +60,7 @@ void BuildShortfallNotice(GameObject& object) {
   auto notice = object.AddComponent<NoticePopup>();
   GameObject& body = ItemUi::PopupBody(object);
   notice->Detail = Ui::Label(body, "Detail", "items.purchase.tokens_in_store");
-  ItemUi::Action(body, "Close", "items.close", notice, &NoticePopup::Hide);
+  Ui::Action(body, "Close", "items.close", notice, &NoticePopup::Hide);
 }
 
 /// Where the player's vehicle stands, with the camera that the screens slide aside.

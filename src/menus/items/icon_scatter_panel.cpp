@@ -4,12 +4,12 @@
 
 #include "audio/menu_sounds.h"
 #include "content/sprite_by_key_image.h"
-#include "menus/items/item_ui.h"
 #include "menus/items/item_widgets.h"
 #include "menus/items/stage_mode_panel.h"
 #include "platform/audio/audio_source.h"
 #include "platform/machine/preferences.h"
 #include "platform/ui/ui.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -169,11 +169,10 @@ Ref<IconScatterPanel> IconScatterPanel::Build(GameObject& object, int stages) {
   constexpr float iconSize = 20, ringWidth = 200;
   auto panel = object.AddComponent<IconScatterPanel>();
   object.AddComponent<ToggleGroup>()->AllowSwitchOff = true;
-  panel->Background = ItemUi::Icon(object, "Background");
+  panel->Background = Ui::Icon(object, "Background");
   panel->Background->Keys = panel->Background->Names = {"stage_map_desert", "stage_map_forest", "stage_map_snow"};
   for (int stage = 1; stage <= stages; ++stage) {
-    Ref<GameObject> ring =
-        CallbackRelay::AddFading(ItemUi::Shape(object, FormatText("Ring{0}", stage))->GetGameObject());
+    Ref<GameObject> ring = CallbackRelay::AddFading(Ui::Picture(object, FormatText("Ring{0}", stage))->GetGameObject());
     Ui::Place(*ring, {0.5f, 0.5f}, {}, Vector2(ringWidth, ringWidth) * static_cast<float>(stage));
     ring->SetActive(false);
     panel->Rings.push_back(ring);

@@ -24,6 +24,7 @@
 #include "ui/core/icon_views.h"
 #include "ui/core/popup_base.h"
 #include "ui/core/tooltip_trigger.h"
+#include "ui/core/ui_ext.h"
 
 namespace game {
 
@@ -234,11 +235,11 @@ void ItemCardGrid::UpdateInteractable(int level) {
 
 void ItemCardGrid::RefreshButtons() {
   ItemCardModel* model = HoveredId == SelectedId ? nullptr : Find(SelectedId);
-  ItemUi::Show(DetailsButton, model != nullptr);
-  ItemUi::Show(SelectedInfoButton, !model);
+  UiExt::SetActive(DetailsButton, model != nullptr);
+  UiExt::SetActive(SelectedInfoButton, !model);
   const Ref<Component> offered = model ? ActionFor(*model) : nullptr;
   const Ref<Component> actions[] = {RequirementText, BuySecondaryButton, BuyPrimaryButton, UseButton, ClaimButton};
-  for (auto& action : actions) ItemUi::Show(action, action == offered);
+  for (auto& action : actions) UiExt::SetActive(action, action == offered);
 }
 
 Ref<Component> ItemCardGrid::ActionFor(ItemCardModel& model) {
@@ -386,12 +387,12 @@ Ref<ItemCardView> CardPrefab() {
                               auto card = object.AddComponent<ItemCardView>();
                               object.AddComponent<Image>();
                               card->Button = object.AddComponent<Button>();
-                              card->BackgroundImage = ItemUi::Icon(object, "Background");
+                              card->BackgroundImage = Ui::Icon(object, "Background");
                               for (std::string_view grade : ItemCardModel::GradeNames) {
                                 card->BackgroundImage->Names.emplace_back(grade);
                                 card->BackgroundImage->Keys.push_back("card_" + std::string(grade));
                               }
-                              card->IconImage = ItemUi::Icon(object, "Icon");
+                              card->IconImage = Ui::Icon(object, "Icon");
                               card->Title = Ui::Label(object, "Title");
                               card->SelectedFrame = Ui::Hidden(object, "Selected");
                               card->HoverFrame = Ui::Hidden(object, "Hovered");
@@ -421,7 +422,7 @@ void BuildItemCardGrid(GameObject& object) {
       grid->ClaimButton = Ui::AddButton(side, "Claim", "items.in_containers");
       grid->DetailsButton = Ui::AddButton(side, "Details", "items.cards.details");
       grid->SelectedInfoButton = Ui::AddButton(side, "SelectedInfo", "items.cards.selected");
-      ItemUi::Action(side, "Close", "items.close", popup, &PopupBase::Close);
+      Ui::Action(side, "Close", "items.close", popup, &PopupBase::Close);
     });
   });
 }

@@ -13,6 +13,7 @@
 #include "ui/core/animated_float_text.h"
 #include "ui/core/reveal_clip.h"
 #include "ui/core/screen_state_manager.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/user_level_view.h"
 #include "ui/core/value_tweens.h"
 #include "ui/widgets/amount_labels.h"
@@ -65,14 +66,14 @@ void ItemCarouselScreen::ShowItem(const Ref<ItemTileView>& view) {
   if (!item) ThrowNullReference("hull or weapon");
   CurrentView = view;
   const bool isWeapon = item->KindIndex == ItemModelAccessors::Weapon, isOwned = item->OwnedItem != nullptr;
-  ItemUi::Show(KindZeroButtonA, isWeapon);
-  ItemUi::Show(KindZeroButtonB, isWeapon);
-  ItemUi::Show(KindOneButton, !isWeapon);
+  UiExt::SetActive(KindZeroButtonA, isWeapon);
+  UiExt::SetActive(KindZeroButtonB, isWeapon);
+  UiExt::SetActive(KindOneButton, !isWeapon);
   ScreenStateManager::Instance()->SetReturnAction(
       [self = Ref<ItemCarouselScreen>(this), market = item->MarketEntity()] { self->ReselectEntity = market; });
   ShowDetails(*item);
   StateAnimator->SetBool(OwnedFlag, isOwned);
-  ItemUi::Show(LevelDisplay->GetTransform()->Parent(), isOwned);
+  UiExt::SetActive(LevelDisplay->GetTransform()->Parent(), isOwned);
   isOwned ? LevelDisplay->SetTarget(static_cast<float>(item->Level())) : ShowPrices(*item);
 }
 
@@ -83,7 +84,7 @@ void ItemCarouselScreen::ShowDetails(const ItemModelAccessors& item) {
   DescriptionText->GetComponent<RectTransform>()->SetAnchoredPosition({0, 0});
   const std::vector<DetailEntry>& entries = item.ListA();
   for (std::size_t i = 0; i < DetailRows.size(); ++i) {
-    ItemUi::Show(DetailRows[i], i < entries.size());
+    UiExt::SetActive(DetailRows[i], i < entries.size());
     if (i >= entries.size()) continue;
     DetailRows[i]->Bar->AnimateTo(entries[i].BarValue);
     DetailRows[i]->ValueText->SetContent(entries[i].Label);
@@ -97,16 +98,16 @@ void ItemCarouselScreen::ShowPrices(const ItemViewModel& item) {
   const int need = hasRequirement ? item.Market().GetComponentOf<RequirementComponent>().RequiredValue : 0;
   const bool isLocked = hasRequirement && have < need;
 
-  ItemUi::Show(PrimaryPriceView, item.PrimaryPrice() >= 1);
+  UiExt::SetActive(PrimaryPriceView, item.PrimaryPrice() >= 1);
   if (item.PrimaryPrice() >= 1) {
     PrimaryPriceView->Set(item.PrimaryFullPrice(), item.PrimaryPrice());
     PrimaryPriceView->GetComponent<Button>()->SetInteractable(have >= need);
-    ItemUi::Show(RequirementAltText, false);
-    ItemUi::Show(RequirementText, isLocked);
+    UiExt::SetActive(RequirementAltText, false);
+    UiExt::SetActive(RequirementText, isLocked);
     RequirementText->SetContent(FormatText(RequirementKey.Text(), need));
     RequirementAltText->SetContent(FormatText(RequirementAltKey.Text(), need));
   }
-  ItemUi::Show(SecondaryPriceView, item.SecondaryPrice() > 0 && isLocked);
+  UiExt::SetActive(SecondaryPriceView, item.SecondaryPrice() > 0 && isLocked);
   if (item.SecondaryPrice() > 0) {
     SecondaryPriceView->Set(item.SecondaryFullPrice(), item.SecondaryPrice());
     SecondaryPriceView->GetComponent<Button>()->SetInteractable(have < need);
@@ -161,15 +162,15 @@ Ref<DetailRowView> AddDetailRow(GameObject& column, int index) {
   view->ValueText = Ui::Label(row, "Label");
   view->Bar = Ui::Add<RevealPairTween>(row, "Bar");
   for (auto* clip : {&view->Bar->Lower, &view->Bar->Upper}) {
-    *clip = ItemUi::Shape(*view->Bar->GetGameObject(), "Part")->GetGameObject()->AddComponent<RectRevealClip>();
+    *clip = Ui::Picture(*view->Bar->GetGameObject(), "Part")->GetGameObject()->AddComponent<RectRevealClip>();
   }
   return view;
 }
 
 Ref<PricePairView> AddBuyButton(GameObject& panel, const Ref<ItemCarouselScreen>& screen, bool isSecondary) {
   GameObject& button =
-      *ItemUi::Action(panel, isSecondary ? "Secondary" : "Primary", {}, screen,
-                      isSecondary ? &ItemCarouselScreen::BuyWithSecondary : &ItemCarouselScreen::BuyWithPrimary)
+      *Ui::Action(panel, isSecondary ? "Secondary" : "Primary", {}, screen,
+                  isSecondary ? &ItemCarouselScreen::BuyWithSecondary : &ItemCarouselScreen::BuyWithPrimary)
            ->GetGameObject();
   auto prices = button.AddComponent<PricePairView>();
   prices->FullPriceLabel = ItemUi::Price(button, "Price", isSecondary);
@@ -180,8 +181,8 @@ Ref<PricePairView> AddBuyButton(GameObject& panel, const Ref<ItemCarouselScreen>
 Controller OwnedClips() {
   auto show = [](bool isOwned) {
     return [=](GameObject& state, float) {
-      ItemUi::Show(state.GetTransform()->Find("Buy"), !isOwned);
-      ItemUi::Show(state.GetTransform()->Find("Owned"), isOwned);
+      UiExt::SetActive(state.GetTransform()->Find("Buy"), !isOwned);
+      UiExt::SetActive(state.GetTransform()->Find("Owned"), isOwned);
     };
   };
   Controller clips;
@@ -200,7 +201,7 @@ void BuildActions(GameObject& state, const Ref<ItemCarouselScreen>& screen) {
     screen->RequirementAltText = Ui::Label(buy, "OtherRequirement");
   });
   Ui::Row(state, "Owned", [&](GameObject& owned) {
-    ItemUi::Action(owned, "Mount", "items.mount", screen, &ItemCarouselScreen::HandToHost);
+    Ui::Action(owned, "Mount", "items.mount", screen, &ItemCarouselScreen::HandToHost);
     screen->OpenButton = Ui::AddButton(owned, "Skins", "items.tab.skins");
     screen->KindOneButton = Ui::AddButton(owned, "HullPaints", "items.tab.paints");
     screen->KindZeroButtonB = Ui::AddButton(owned, "WeaponPaints", "items.tab.paints");
@@ -213,7 +214,7 @@ void BuildActions(GameObject& state, const Ref<ItemCarouselScreen>& screen) {
 Ref<ItemCarouselScreen> BuildItemCarousel(GameObject& object) {
   auto screen = object.AddComponent<ItemCarouselScreen>();
   Ui::Column(object, "Details", [&](GameObject& details) {
-    ItemUi::Span(details, {0.6f, 0.35f}, {1, 1});
+    Ui::Span(details, {0.6f, 0.35f}, {1, 1});
     screen->NameText = Ui::Label(details, "Name");
     screen->CaptionText = Ui::Label(details, "Caption");
     screen->DescriptionText = Ui::Label(*Ui::Child(details, "Description"), "Text");
@@ -223,11 +224,11 @@ Ref<ItemCarouselScreen> BuildItemCarousel(GameObject& object) {
     screen->LevelDisplay->Text = level;
   });
   Ui::Child(object, "Actions", [&](GameObject& state) {
-    ItemUi::Span(state, {0.4f, 0.25f}, {1, 0.35f});
+    Ui::Span(state, {0.4f, 0.25f}, {1, 0.35f});
     BuildActions(state, screen);
   });
   Ui::Child(object, "Tiles", [](GameObject& tiles) {
-    ItemUi::Span(tiles, {0, 0}, {1, 0.25f});
+    Ui::Span(tiles, {0, 0}, {1, 0.25f});
     SnapItemSelector::Build(tiles, ItemTilePrefab());
   });
   return screen;

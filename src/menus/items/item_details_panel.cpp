@@ -11,6 +11,7 @@
 #include "platform/ui/ui.h"
 #include "ui/core/item_price_view.h"
 #include "ui/core/tooltip.h"
+#include "ui/core/ui_ext.h"
 
 namespace game {
 
@@ -48,8 +49,8 @@ void ItemDetailsPanel::UpdateCounts(int parentLevel) {
   const bool isForSale = PriceView->GetGameObject()->ActiveSelf();
   const bool isInContainers = !isForSale && !Current->OwnedItem && Current->IsAlwaysListed();
   const bool isCounted = !isForSale && Current->IsCountable();
-  ItemUi::Show(MarkerObject, isInContainers);
-  ItemUi::Show(CountText, isCounted && !isInContainers && parentLevel < Current->StackCount());
+  UiExt::SetActive(MarkerObject, isInContainers);
+  UiExt::SetActive(CountText, isCounted && !isInContainers && parentLevel < Current->StackCount());
   std::string text = isCounted ? FormatText(CountTemplate.Text(), Current->StackCount()) : "";
   if (isCounted && Current->CategoryIndex == LinkedItemViewModel::Paint && Current->Parent())
     text += FormatText("\n({0})", Current->Parent()->Name());
@@ -75,7 +76,7 @@ Ref<GameObject> ItemDetailsPanelPrefab() {
     object.AddComponent<TooltipSource>();
     auto panel = object.AddComponent<ItemDetailsPanel>();
     object.AddComponent<Animator>()->Controller = ItemUi::SwitchClips(ItemDetailsPanel::ActiveFlag, "Line/Mounted");
-    panel->Picture = ItemUi::Icon(object, "Picture");
+    panel->Picture = Ui::Icon(object, "Picture");
     Ui::Place(*panel->Picture->GetGameObject(), {0.5f, 0.5f}, {}, {});
     Ui::Row(object, "Line", [&](GameObject& line) {
       panel->NameText = Ui::Label(line, "Name");
@@ -160,11 +161,11 @@ class CountBadgeSystem : public EntityLookup {
                                   ? FormatText("{0} x{1}", item.GetComponentOf<ItemTextComponent>().Name, count)
                                   : FormatNumber(count));
     }
-    ItemUi::Show(Shown(badge), true);
+    UiExt::SetActive(Shown(badge), true);
     badge.SendUpwards(CountBadgeShown{}, Receiver::Required);
   }
   static void HideBadge(CountBadge& badge) {
-    ItemUi::Show(Shown(badge), false);
+    UiExt::SetActive(Shown(badge), false);
     badge.SendUpwards(CountBadgeHidden{});
   }
   static Ref<Component> Shown(const CountBadge& badge) {

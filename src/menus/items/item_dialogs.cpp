@@ -28,8 +28,8 @@ Ref<ConfirmCountsDialog> ConfirmCountsDialog::Build(GameObject& object) {
   GameObject& body = ItemUi::PopupBody(object);
   dialog->CountTextA = Ui::Label(body, "Give");
   dialog->CountTextB = Ui::Label(body, "Get");
-  ItemUi::Action(body, "Confirm", "items.confirm", dialog, &ConfirmCountsDialog::Confirm);
-  ItemUi::Action(body, "Cancel", "items.purchase.cancel", dialog, &ConfirmCountsDialog::ShowHint);
+  Ui::Action(body, "Confirm", "items.confirm", dialog, &ConfirmCountsDialog::Confirm);
+  Ui::Action(body, "Cancel", "items.purchase.cancel", dialog, &ConfirmCountsDialog::ShowHint);
   return dialog;
 }
 
@@ -65,7 +65,7 @@ Ref<ItemInfoDialog> ItemInfoDialog::Build(GameObject& object) {
   auto dialog = object.AddComponent<ItemInfoDialog>();
   GameObject& body = ItemUi::PopupBody(object);
   dialog->TitleText = Ui::Label(body, "Title");
-  dialog->Icon = ItemUi::Icon(body, "Icon");
+  dialog->Icon = Ui::Icon(body, "Icon");
   dialog->MessageText = Ui::Label(body, "Message");
   dialog->ExtraObject = Ui::Hidden(body, "Extra");
   dialog->FirstCaption = Ui::Label(body, "Subtitle");
@@ -101,11 +101,11 @@ Ref<ItemNoticePopup> ItemNoticePopup::Build(GameObject& object) {
   auto popup = object.AddComponent<ItemNoticePopup>();
   GameObject& body = ItemUi::PopupBody(object);
   popup->TitleText = Ui::Label(body, "Title");
-  popup->Icon = ItemUi::Icon(body, "Icon");
+  popup->Icon = Ui::Icon(body, "Icon");
   popup->LineText = Ui::Label(body, "Line");
   popup->CountText = Ui::Label(body, "Count");
   popup->ValueText = Ui::Label(body, "Value");
-  ItemUi::Action(body, "Confirm", "items.confirm", popup, &ItemNoticePopup::Confirm);
+  Ui::Action(body, "Confirm", "items.confirm", popup, &ItemNoticePopup::Confirm);
   popup->CloseButton = Ui::AddButton(body, "Close", "items.close");
   return popup;
 }

@@ -10,6 +10,7 @@
 #include "ui/core/plural_forms.h"
 #include "ui/core/reveal_clip.h"
 #include "ui/core/tooltip.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/user_level_view.h"
 
 namespace game {
@@ -84,7 +85,7 @@ Ref<TimedOfferPopup> TimedOfferPopup::Build(GameObject& object) {
   popup->Caption = Ui::Label(body, "Days");
   popup->FooterText = Ui::Label(body, "Footer");
   popup->UserLine = Ui::Label(body, "User");
-  ItemUi::Action(body, "Close", "items.close", popup, &PopupBase::Close);
+  Ui::Action(body, "Close", "items.close", popup, &PopupBase::Close);
   return popup;
 }
 
@@ -93,7 +94,7 @@ void TimedOfferPopup::Show(std::vector<Ref<Animator>> background, bool showsSeco
   SecondGroup->SetActive(showsSecond);
   Caption->SetContent(FormatText(DaysTemplate.Text(), days, PluralForms::SelectText(DaysWordForms.Text(), days)));
   FooterText->SetContent((withUserLine ? CaptionWithUserKey : CaptionPlainKey).Text());
-  ItemUi::Show(UserLine, withUserLine);
+  UiExt::SetActive(UserLine, withUserLine);
   if (withUserLine)
     UserLine->SetContent(
         FormatText(UserLineTemplate.Text(), CurrentUser::Required().GetComponentOf<NameTextComponent>().Text));

@@ -17,6 +17,7 @@
 #include "ui/core/one_shot_effect_player.h"
 #include "ui/core/plural_forms.h"
 #include "ui/core/screen_state_manager.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/amount_labels.h"
 #include "ui/widgets/snap_item_selector.h"
@@ -55,7 +56,7 @@ void ItemGridScreen::Rebuild() {
   if (chosen == Items.end()) chosen = std::ranges::find(Items, Selected);
   Selected = chosen != Items.end() ? *chosen : Items.empty() ? nullptr : Items.front();
   Selector->SelectEntity(Selected, true);
-  ItemUi::Show(ContentsAnimator, !Items.empty());
+  UiExt::SetActive(ContentsAnimator, !Items.empty());
 }
 
 void ItemGridScreen::ShowItem(const Ref<ItemTileView>& tile) {
@@ -68,12 +69,12 @@ void ItemGridScreen::ShowItem(const Ref<ItemTileView>& tile) {
   NameText->SetContent(container->Name());
   CaptionText->SetContent((container->IsVariant && count > 1 ? VariantTitleKey : TitleKey).Text());
   OwnedAnimatorObject->GetComponent<Animator>()->SetBool(OwnedParam, count > 0);
-  ItemUi::Show(PrimaryPriceRow, container->PrimaryPrice() > 0);
+  UiExt::SetActive(PrimaryPriceRow, container->PrimaryPrice() > 0);
   if (container->PrimaryPrice() > 0) PrimaryPriceRow->Set(1, container->PrimaryFullPrice(), container->PrimaryPrice());
   ShowBundles(*container);
 
   const bool hasContents = !container->Contents.empty();
-  ItemUi::Show(ContentsList, hasContents);
+  UiExt::SetActive(ContentsList, hasContents);
   DescriptionPanel->SetActive(!hasContents);
   if (hasContents) return ContentsList->Show(container, false);
   DescriptionName->SetContent(container->Name());
@@ -88,7 +89,7 @@ void ItemGridScreen::ShowBundles(const ItemViewModel& item) {
       shown.back()->Set(size, WrapMul(size, item.SecondaryPrice()), price);
     }
   }
-  for (std::size_t i = 0; i < BundleRows.size(); ++i) ItemUi::Show(BundleRows[i], i < shown.size());
+  for (std::size_t i = 0; i < BundleRows.size(); ++i) UiExt::SetActive(BundleRows[i], i < shown.size());
   SafeSort(shown, [](auto& a, auto& b) { return a->StoredAmount < b->StoredAmount; });
   for (auto& row : shown) row->GetTransform()->SetAsLastSibling();
 }
@@ -231,17 +232,17 @@ void BuildBuyPanel(GameObject& panel, const Ref<ItemGridScreen>& screen) {
   screen->CountText = Ui::Label(panel, "Count");
   screen->OwnedAnimatorObject = Ui::Child(panel, "Owned", [&](GameObject& owned) {
     screen->CaptionText =
-        ItemUi::Action(owned, "Open", {}, screen, &ItemGridScreen::OpenSelected)->GetComponentInChildren<Text>(true);
+        Ui::Action(owned, "Open", {}, screen, &ItemGridScreen::OpenSelected)->GetComponentInChildren<Text>(true);
     owned.AddComponent<Animator>()->Controller = ItemUi::SwitchClips(ItemGridScreen::OwnedParam, "Open");
   });
-  screen->PrimaryPriceRow = AddPriceRow(ItemUi::Action(panel, "Buy", {}, screen, &ItemGridScreen::BuyPrimary), false);
+  screen->PrimaryPriceRow = AddPriceRow(Ui::Action(panel, "Buy", {}, screen, &ItemGridScreen::BuyPrimary), false);
   Ui::Column(panel, "Bundles", [&](GameObject& bundles) {
     for (int i = 0; i < BundleRowCount; ++i) {
       screen->BundleRows.push_back(AddPriceRow(
-          ItemUi::Action(bundles, FormatText("Bundle{0}", i), {}, screen, &ItemGridScreen::BuyBundle, i), true));
+          Ui::Action(bundles, FormatText("Bundle{0}", i), {}, screen, &ItemGridScreen::BuyBundle, i), true));
     }
   });
-  ItemUi::Action(panel, "Look", "items.containers.contents", screen, &ItemGridScreen::ShowContentsOfSelected);
+  Ui::Action(panel, "Look", "items.containers.contents", screen, &ItemGridScreen::ShowContentsOfSelected);
 }
 
 }  // namespace
@@ -250,22 +251,22 @@ Ref<ItemGridScreen> BuildContainerScreen(GameObject& object, bool showsVariants)
   auto screen = object.AddComponent<ItemGridScreen>();
   screen->ShowVariants = showsVariants;
   Ui::Child(object, "Selected", [&](GameObject& selected) {
-    ItemUi::Span(selected, {0, 0.25f}, {1, 1});
+    Ui::Span(selected, {0, 0.25f}, {1, 1});
     screen->ContentsAnimator = selected.AddComponent<Animator>();
     screen->ContentsAnimator->Controller = ItemUi::SwitchClips(ItemGridScreen::ContentsParam, "Back");
     screen->BuyPanel = Ui::Column(selected, "Offer", [&](GameObject& panel) { BuildBuyPanel(panel, screen); });
-    ItemUi::Span(*screen->BuyPanel, {0, 0}, {0.4f, 1});
-    ItemUi::Span(*ItemUi::BackButton(selected)->GetGameObject(), {0, 0}, {0.2f, 0.1f});
+    Ui::Span(*screen->BuyPanel, {0, 0}, {0.4f, 1});
+    Ui::Span(*ItemUi::BackButton(selected)->GetGameObject(), {0, 0}, {0.2f, 0.1f});
     screen->ContentsList = BuildContainerContentsList(*Ui::Child(selected, "Contents"));
     screen->DescriptionPanel = Ui::Column(selected, "Description", [&](GameObject& panel) {
       screen->DescriptionName = Ui::Label(panel, "Name");
       screen->DescriptionText = Ui::Label(panel, "Text");
     });
     for (auto& side : {screen->ContentsList->GetGameObject(), screen->DescriptionPanel})
-      ItemUi::Span(*side, {0.5f, 0}, {1, 1});
+      Ui::Span(*side, {0.5f, 0}, {1, 1});
   });
   Ui::Child(object, "Tiles", [&](GameObject& tiles) {
-    ItemUi::Span(tiles, {0, 0}, {1, 0.25f});
+    Ui::Span(tiles, {0, 0}, {1, 0.25f});
     screen->Selector = SnapItemSelector::Build(tiles, ItemTilePrefab());
   });
   return screen;

@@ -2,11 +2,12 @@
 
 #include "framework/engine/event_dispatch.h"
 #include "menus/items/item_events.h"
-#include "menus/items/item_ui.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
 #include "tutorial/tutorial_overlay.h"
+#include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/text_focus.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -87,8 +88,8 @@ void ItemPager::FollowKeys() {
 void ItemPager::ShowArrows() {
   constexpr float slack = 0.01f;
   const bool canTurn = EntryCount() > 1 && !TutorialOverlay::IsActive();
-  ItemUi::Show(PreviousButton, canTurn && CurrentOffset() > EntryX(1) - slack);
-  ItemUi::Show(NextButton, canTurn && CurrentOffset() < EntryX(EntryCount() - 2) + slack);
+  UiExt::SetActive(PreviousButton, canTurn && CurrentOffset() > EntryX(1) - slack);
+  UiExt::SetActive(NextButton, canTurn && CurrentOffset() < EntryX(EntryCount() - 2) + slack);
 }
 
 }  // namespace game

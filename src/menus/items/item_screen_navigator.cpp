@@ -6,12 +6,13 @@
 #include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_tab_screen.h"
-#include "menus/items/item_ui.h"
 #include "menus/navigation/node_with.h"
 #include "menus/navigation/tab_bar.h"
 #include "menus/upgrades/upgrade_screen.h"
 #include "platform/animation/animator.h"
 #include "ui/core/screen_state_manager.h"
+#include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/toggles.h"
 
@@ -42,7 +43,7 @@ void ItemScreenNavigator::Navigate(bool second, bool withTabs, int index) {
 
 void ItemScreenNavigator::OpenEntry(bool second, bool withTabs, int index) {
   ScreenStateManager::Instance()->GoToState2();
-  ItemUi::Show(Tabs, true);
+  UiExt::SetActive(Tabs, true);
   SetSelectedIndex(index);
   Ref<ItemScreenNavigator> self(this);
   Tabs->FirstAction = [self] { self->OpenFirstEntry(); };
@@ -50,7 +51,7 @@ void ItemScreenNavigator::OpenEntry(bool second, bool withTabs, int index) {
   Tabs->ActivateFourth();
   second ? Tabs->ActivateSecond() : Tabs->ActivateFirst();
   ShowItemList(second ? SecondItem : FirstItem, SelectedIndex);
-  ItemUi::Show(Tabs, withTabs);
+  UiExt::SetActive(Tabs, withTabs);
 }
 
 void ItemScreenNavigator::SetSelectedIndex(int index) {
@@ -93,13 +94,13 @@ Routine ItemScreenNavigator::RefreshListWhenSettled() {
 }
 
 void ItemScreenNavigator::RefreshList() {
-  ItemUi::Show(ListScreen, false);
-  ItemUi::Show(ListScreen, true);
+  UiExt::SetActive(ListScreen, false);
+  UiExt::SetActive(ListScreen, true);
 }
 
 void ItemScreenNavigator::FinishListTransition() {
-  ItemUi::Show(UpgradeScreen, false);
-  ItemUi::Show(ListScreen, true);
+  UiExt::SetActive(UpgradeScreen, false);
+  UiExt::SetActive(ListScreen, true);
   if (waitRoutine.IsDone()) RefreshList();
 }
 
@@ -115,12 +116,12 @@ void ItemScreenNavigator::ShowUpgrade(const std::shared_ptr<ItemViewModel>& item
 
 void ItemScreenNavigator::FinishUpgradeTransition() {
   HideScreens();
-  ItemUi::Show(UpgradeScreen, true);
+  UiExt::SetActive(UpgradeScreen, true);
 }
 
 void ItemScreenNavigator::HideScreens() {
-  ItemUi::Show(ListScreen, false);
-  ItemUi::Show(UpgradeScreen, false);
+  UiExt::SetActive(ListScreen, false);
+  UiExt::SetActive(UpgradeScreen, false);
   ItemTabScreen::ShowCursorNow();
 }
 
@@ -187,7 +188,7 @@ Ref<GameObject> AddTab(GameObject& row, std::string_view name, std::string_view 
 }
 
 void BuildTabs(GameObject& bar, const Ref<ItemScreenNavigator>& navigator) {
-  ItemUi::Span(bar, {0, 0.93f}, {1, 1});
+  Ui::Span(bar, {0, 0.93f}, {1, 1});
   auto tabs = navigator->Tabs = bar.AddComponent<TabBar>();
   Ui::Row(bar, "Parts", [&](GameObject& row) {
     tabs->FirstTab = AddTab(row, "Hull", "items.category.hull");
@@ -208,7 +209,7 @@ Ref<ItemScreenNavigator> BuildItemScreenNavigator(GameObject& object) {
   object.AddComponent<Animator>()->Controller = NavigatorClips();
   Ui::Row(object, "Tabs", [&](GameObject& bar) { BuildTabs(bar, navigator); });
   Ui::Child(object, "Pages", [&](GameObject& pages) {
-    ItemUi::Span(pages, {0, 0}, {1, 0.93f});
+    Ui::Span(pages, {0, 0}, {1, 0.93f});
     navigator->ListScreen = BuildItemTabScreen(*Ui::Hidden(pages, "Looks"));
     navigator->UpgradeScreen = game::UpgradeScreen::Build(pages);
   });

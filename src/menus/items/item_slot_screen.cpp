@@ -21,7 +21,8 @@
 #include "menus/panels/entity_event_trigger.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/drag_and_drop.h"
 #include "ui/widgets/selection_events.h"
@@ -103,13 +104,13 @@ void ItemRenameField::OnPointerClick(PointerEventData* data) {
 void ItemRenameField::BeginEdit() {
   if (!Input->Interactable()) return;
   NameAtEditStart = Text();
-  ItemUi::Show(EditButton, false);
+  UiExt::SetActive(EditButton, false);
   Input->SetEnabled(true);
   Input->ActivateInputField();
 }
 
 void ItemRenameField::EndEdit(const std::string& text) {
-  ItemUi::Show(EditButton, true);
+  UiExt::SetActive(EditButton, true);
   if (IsActiveAndEnabled()) StartCoroutine(DisableInputAtEndOfFrame());
   if (!IsAcceptable(text)) return SetText(NameAtEditStart);
   if (text != NameAtEditStart) EngineAccess::SendEventToBoundEntity<RenameRequestedEvent>(EntitySource->Entity);
@@ -364,7 +365,7 @@ Ref<GameObject> SlotPrefab() {
     auto view = object.AddComponent<PagerSlotView>();
     view->Tint = object.AddComponent<Image>();
     view->Caption = Ui::Label(object, "Caption");
-    view->LockObject = ItemUi::Shape(object, "Lock")->GetGameObject();
+    view->LockObject = Ui::Picture(object, "Lock")->GetGameObject();
   });
 }
 
@@ -385,7 +386,7 @@ void BuildStrip(GameObject& row, ItemPager& pager) {
 void BuildRenameField(GameObject& row, const Ref<EntityBehaviour>& source) {
   auto field = row.AddComponent<ItemRenameField>();
   field->EntitySource = source;
-  field->Input = UiControls::Input(row, "Input");
+  field->Input = Ui::Input(row, "Input");
   field->Input->SetEnabled(false);
   field->EditButton = Ui::AddButton(row, "Edit", "items.slots.rename");
 }

@@ -174,12 +174,12 @@ void ItemTabScreen::ShowCursorNow() { SlideCamera(0); }
 Ref<ItemTabScreen> BuildItemTabScreen(GameObject& object) {
   auto screen = object.AddComponent<ItemTabScreen>();
   screen->TitleText = Ui::Label(object, "Title");
-  ItemUi::Span(*screen->TitleText->GetGameObject(), {0, 0.93f}, {0.5f, 1});
+  Ui::Span(*screen->TitleText->GetGameObject(), {0, 0.93f}, {0.5f, 1});
   screen->TabButtons =
       Ui::Row(object, "Lists", [&](GameObject& row) {
-        ItemUi::Span(row, {0, 0.86f}, {0.5f, 0.93f});
+        Ui::Span(row, {0, 0.86f}, {0.5f, 0.93f});
         auto add = [&](std::string_view name, std::string_view key, int tab) {
-          return ItemUi::Action(row, name, key, screen, &ItemTabScreen::OpenTab, tab, false)->GetGameObject();
+          return Ui::Action(row, name, key, screen, &ItemTabScreen::OpenTab, tab, false)->GetGameObject();
         };
         add("Skins", "items.tab.skins", ItemTab::Skins);
         screen->OtherKindObject = add("HullPaints", "items.tab.paints", ItemTab::HullPaints);
@@ -189,7 +189,7 @@ Ref<ItemTabScreen> BuildItemTabScreen(GameObject& object) {
       })->GetTransform();
 
   screen->ListPanel = Ui::Child(object, "List", [&](GameObject& panel) {
-    ItemUi::Span(panel, {0, 0}, {0.5f, 0.86f});
+    Ui::Span(panel, {0, 0}, {0.5f, 0.86f});
     Controller& clips = panel.AddComponent<Animator>()->Controller;
     clips.State("Rest");
     clips.State("Change", 0.2f)
@@ -200,19 +200,19 @@ Ref<ItemTabScreen> BuildItemTabScreen(GameObject& object) {
     screen->ListView = ItemUi::List(panel, ItemDetailsPanelPrefab());
   });
   screen->FixedTabObject = Ui::Label(object, "SprayHint", "items.spray_hint")->GetGameObject();
-  ItemUi::Span(*screen->FixedTabObject, {0.5f, 0.1f}, {1, 0.2f});
+  Ui::Span(*screen->FixedTabObject, {0.5f, 0.1f}, {1, 0.2f});
 
   Ui::Row(object, "Actions", [&](GameObject& row) {
-    ItemUi::Span(row, {0.5f, 0}, {1, 0.1f});
-    screen->PrimaryBuyButton = ItemUi::Action(row, "Primary", {}, screen, &ItemTabScreen::BuyPrimary)->GetGameObject();
+    Ui::Span(row, {0.5f, 0}, {1, 0.1f});
+    screen->PrimaryBuyButton = Ui::Action(row, "Primary", {}, screen, &ItemTabScreen::BuyPrimary)->GetGameObject();
     screen->PrimaryPriceLabel = ItemUi::Price(*screen->PrimaryBuyButton, "Price", false);
     screen->SecondaryBuyButton =
-        ItemUi::Action(row, "Secondary", {}, screen, &ItemTabScreen::BuySecondary)->GetGameObject();
+        Ui::Action(row, "Secondary", {}, screen, &ItemTabScreen::BuySecondary)->GetGameObject();
     screen->SecondaryPriceLabel = ItemUi::Price(*screen->SecondaryBuyButton, "Price", true);
     screen->OfferButton =
-        ItemUi::Action(row, "Offer", "items.in_containers", screen, &ItemTabScreen::OpenLinkedScreen)->GetGameObject();
+        Ui::Action(row, "Offer", "items.in_containers", screen, &ItemTabScreen::OpenLinkedScreen)->GetGameObject();
     screen->OwnedActionButton =
-        ItemUi::Action(row, "Mount", "items.mount", screen, &ItemTabScreen::UseSelected)->GetGameObject();
+        Ui::Action(row, "Mount", "items.mount", screen, &ItemTabScreen::UseSelected)->GetGameObject();
   });
   return screen;
 }

@@ -1,7 +1,6 @@
 #include "menus/items/item_tile_view.h"
 
 #include "content/sprite_by_key_image.h"
-#include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
@@ -55,8 +54,8 @@ Ref<ItemTileView> ItemTilePrefab() {
                Controller& clips = object.AddComponent<Animator>()->Controller;
                clips.State("Resting").Unless(ItemTileView::SelectedFlag).Write(&CanvasGroup::Alpha, 0.5f, 0.5f);
                clips.State("Selected", 0.1f).When(ItemTileView::SelectedFlag).Write(&CanvasGroup::Alpha, 0.5f, 1);
-               tile->IconImageAlt = ItemUi::Icon(object, "Shadow");
-               tile->IconImage = ItemUi::Icon(object, "Icon");
+               tile->IconImageAlt = Ui::Icon(object, "Shadow");
+               tile->IconImage = Ui::Icon(object, "Icon");
              })
       ->GetComponent<ItemTileView>();
 }

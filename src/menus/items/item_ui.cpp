@@ -1,11 +1,11 @@
 #include "menus/items/item_ui.h"
 
-#include "content/sprite_by_key_image.h"
 #include "menus/items/item_view_model.h"
 #include "menus/panels/amount_label.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/core/screen_state_manager.h"
+#include "ui/core/ui_ext.h"
 #include "ui/widgets/dropdown.h"
 
 namespace game {
@@ -16,14 +16,6 @@ struct BackAction : Behaviour {
 };
 
 }  // namespace
-
-Ref<Image> ItemUi::Shape(GameObject& parent, std::string_view name) {
-  return Ui::Add<Image>(parent, name, [](Image& image) { image.RaycastTarget = false; });
-}
-
-Ref<SpriteByKeyImage> ItemUi::Icon(GameObject& parent, std::string_view name) {
-  return Shape(parent, name)->GetGameObject()->AddComponent<SpriteByKeyImage>();
-}
 
 Ref<AmountLabel> ItemUi::Price(GameObject& parent, std::string_view name, bool isSecondary) {
   return Ui::Add<AmountLabel>(parent, name, [&](AmountLabel& label) {
@@ -63,12 +55,6 @@ Ref<Button> ItemUi::BackButton(GameObject& parent) {
   return button;
 }
 
-void ItemUi::Span(GameObject& object, Vector2 from, Vector2 to) {
-  Ref<RectTransform> rectangle = Ui::Fill(object);
-  rectangle->SetAnchorMin(from);
-  rectangle->SetAnchorMax(to);
-}
-
 Controller ItemUi::SwitchClips(std::string_view flag, std::string_view child) {
   Controller clips;
   AddSwitch(clips, flag, child);
@@ -77,7 +63,7 @@ Controller ItemUi::SwitchClips(std::string_view flag, std::string_view child) {
 
 void ItemUi::AddSwitch(Controller& clips, std::string_view flag, std::string_view child) {
   auto show = [path = std::string(child)](bool isShown) {
-    return [=](GameObject& object, float) { Show(object.GetTransform()->Find(path), isShown); };
+    return [=](GameObject& object, float) { UiExt::SetActive(object.GetTransform()->Find(path), isShown); };
   };
   clips.State(FormatText("No{0}", flag)).Unless(flag).Write(show(false));
   clips.State(flag).When(flag).Write(show(true));

@@ -16,6 +16,7 @@
 #include "ui/core/clips.h"
 #include "ui/core/menu_flow.h"
 #include "ui/core/popup_events.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -197,7 +198,7 @@ class OfferTextListSystem : public EntityLookup {
     for (ListNode& list : NodesOfType<ListNode>()) {
       const auto offers = VisibleOffers(std::is_same_v<E, ComponentRemovedEvent> ? cause.Entity : nullptr);
       for (std::size_t i = 0; i < list.Its->Rows.size(); ++i) {
-        ItemUi::Show(list.Its->Rows[i], i < offers.size());
+        UiExt::SetActive(list.Its->Rows[i], i < offers.size());
         if (i < offers.size()) FillTextRow(*offers[i], *list.Its->Rows[i]);
       }
     }
@@ -235,7 +236,7 @@ Ref<OfferRowView> RowPrefab() {
                               row->CountText = Ui::Label(object, "Count");
                               row->NameText = Ui::Label(object, "Name");
                               row->PriceText = Ui::Label(object, "Price");
-                              row->SpecialMarker = ItemUi::Shape(object, "Special")->GetGameObject();
+                              row->SpecialMarker = Ui::Picture(object, "Special")->GetGameObject();
                               row->Discount = object.AddComponent<DiscountBadgeView>();
                               row->Discount->Label = Ui::Label(object, "Discount");
                               row->Discount->Badge = row->Discount->Label->GetGameObject();
@@ -252,7 +253,7 @@ void BuildOffersPopup(GameObject& object) {
   popup->LevelText = Ui::Label(body, "Level");
   list->RowPrefab = RowPrefab();
   list->Container = Ui::Column(body, "Rows")->GetTransform();
-  ItemUi::Action(body, "Close", "items.close", popup, &PopupBase::Close);
+  Ui::Action(body, "Close", "items.close", popup, &PopupBase::Close);
 }
 
 }  // namespace

@@ -12,7 +12,7 @@ class SpriteByKeyImage;
 using SlotViewAdapter = TooltipTriggerData;
 
 /// Joins slots with the list that shows them, with their steps and with their prices.
-class ItemSlotGroupComponent : public GroupComponent, public SharedMarker {
+class ItemSlotGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };
@@ -42,7 +42,7 @@ class SlotIconView : public Behaviour, public IComponent {
 };
 
 /// Joins a slot, what it costs, and the player's amount of that.
-class SlotPriceGroupComponent : public GroupComponent, public SharedMarker {
+class SlotPriceGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };

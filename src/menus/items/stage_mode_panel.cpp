@@ -3,13 +3,14 @@
 #include "content/sprite_by_key_image.h"
 #include "menus/items/container_contents.h"
 #include "menus/items/item_model_provider.h"
-#include "menus/items/item_ui.h"
 #include "menus/items/item_widgets.h"
 #include "menus/navigation/progress_counters.h"
 #include "menus/upgrades/level_captions.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/core/clips.h"
+#include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -27,7 +28,7 @@ void FadeOut(const Ref<GameObject>& object) {
 }
 
 void FillUp(const Ref<Image>& fill) {
-  ItemUi::Show(fill, true);
+  UiExt::SetActive(fill, true);
   fill->SetFillAmount(1);
 }
 
@@ -45,14 +46,14 @@ Ref<TimedProgressView> BuildCountdown(GameObject& object) {
   view->RemainingLabel = Ui::Label(lines, "Remaining");
   view->RemainingMirror = Ui::Label(*Ui::Hidden(lines, "Mirror"), "Text");
   view->CaptionKey = {"items.stage.time_left"};
-  view->Fill = ItemUi::Shape(lines, "Fill");
+  view->Fill = Ui::Picture(lines, "Fill");
   return view;
 }
 
 Ref<RewardView> BuildRewardView(GameObject& object) {
   auto view = object.AddComponent<RewardView>();
-  view->Fill = ItemUi::Shape(object, "Fill");
-  view->Icons = {ItemUi::Icon(object, "Icon")};
+  view->Fill = Ui::Picture(object, "Fill");
+  view->Icons = {Ui::Icon(object, "Icon")};
   view->NameText = Ui::Label(object, "Name");
   view->Tween = object.AddComponent<RectFillTween>();
   view->Tween->Targets = {view->Icons.front()->GetComponent<RectTransform>()};
@@ -64,7 +65,7 @@ Ref<RewardView> BuildRewardView(GameObject& object) {
 
 Ref<ProgressCaption> ProgressCaption::Build(GameObject& object) {
   auto caption = object.AddComponent<ProgressCaption>();
-  caption->Icons = {ItemUi::Icon(object, "Icon")};
+  caption->Icons = {Ui::Icon(object, "Icon")};
   caption->Text = Ui::Label(object, "Text");
   return caption;
 }
@@ -80,7 +81,7 @@ Ref<LevelBadgeView> EntryStatusPanel::BuildCounter(GameObject& object) {
   auto view = object.AddComponent<LevelBadgeView>();
   view->SecondText = Ui::Label(object, "Shadow");
   view->NumberText = Ui::Label(object, "Number");
-  view->Badge = ItemUi::Shape(object, "Badge")->GetGameObject();
+  view->Badge = Ui::Picture(object, "Badge")->GetGameObject();
   return view;
 }
 
@@ -97,7 +98,7 @@ Ref<EntryStatusPanel> EntryStatusPanel::Build(GameObject& object) {
 }
 
 void EntryStatusPanel::ShowAll() {
-  ItemUi::Show(Scrollbar, true);
+  UiExt::SetActive(Scrollbar, true);
   Scrollbar->SetValue(1);
   SetCurrent(EmptyPanel);
 }
@@ -155,7 +156,7 @@ Ref<StageModePanel> StageModePanel::Build(GameObject& object, int stages) {
   panel->HeaderShow = AddFading(object, "StageHeader", "items.stage.header");
   panel->HeaderHide = AddFading(object, "EndHeader", "items.stage.end_header");
   panel->AttentionObject = AddFading(object, "Attention");
-  panel->ProgressFill = ItemUi::Shape(object, "Fill");
+  panel->ProgressFill = Ui::Picture(object, "Fill");
   panel->EntryDetailsView = EntryStatusPanel::Build(*AddFading(object, "Details"));
   panel->Countdown = BuildCountdown(*AddFading(object, "Countdown"));
   panel->CompleteView = AddFading(object, "Complete", "items.stage.complete");
@@ -183,7 +184,7 @@ void StageModePanel::ShowStageComplete(int stage) {
 }
 
 void StageModePanel::ShowAllDone() {
-  for (auto& mark : StageMarks) ItemUi::Show(mark, false);
+  for (auto& mark : StageMarks) UiExt::SetActive(mark, false);
   AllDoneMark->SetActive(true);
   ApplyMode(AllDone);
   FadeIn(HeaderHide);
@@ -214,7 +215,7 @@ void StageModePanel::OnSelectionChanged(const std::optional<ListEntryState>& ent
 void StageModePanel::BeginStageMode(int stage, int next) {
   AllDoneMark->SetActive(false);
   const int count = static_cast<int>(StageMarks.size());
-  for (int i = 0; i < count; ++i) ItemUi::Show(StageMarks[i], i == std::min(stage, count - 1));
+  for (int i = 0; i < count; ++i) UiExt::SetActive(StageMarks[i], i == std::min(stage, count - 1));
   FadeIn(HeaderShow);
   FadeOut(HeaderHide);
   ApplyMode(next);
@@ -223,7 +224,7 @@ void StageModePanel::BeginStageMode(int stage, int next) {
 void StageModePanel::ApplyMode(int next) {
   const bool wantsAttention = IsAttentionMode(next);
   wantsAttention ? FadeIn(AttentionObject) : FadeOut(AttentionObject);
-  ItemUi::Show(ProgressFill, wantsAttention);
+  UiExt::SetActive(ProgressFill, wantsAttention);
   for (auto* marks : {&StageMarks, &ExtraMarks}) {
     for (auto& mark : *marks) {
       if (auto animator = mark->GetComponent<Animator>(); animator->IsActiveAndEnabled())

@@ -23,6 +23,7 @@
 #include "ui/core/persistent_sound.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/tooltip.h"
+#include "ui/core/ui_ext.h"
 #include "ui/widgets/amount_labels.h"
 
 namespace game {
@@ -93,7 +94,7 @@ void StageScreen::Refresh() {
 
 void StageScreen::UpdateStage() {
   ReadyReward = FindReadyReward();
-  ItemUi::Show(ClaimButton, ReadyReward.has_value());
+  UiExt::SetActive(ClaimButton, ReadyReward.has_value());
   for (auto& button : {NextStageButton, NextLayoutButton}) button->SetInteractable(true);
   UpdateButtons(Map->Selected);
   if (ReadyReward) return ModePanel->ShowReward(Stage(), *ReadyReward);
@@ -120,8 +121,8 @@ void StageScreen::UpdateStatusText() {
 void StageScreen::UpdateButtons(const Ref<ScatterIcon>& selected) {
   const bool hasReward = FindReadyReward().has_value();
   const bool isContainer = selected && selected->State.value().StatusCode() == ListEntryState::Container;
-  ItemUi::Show(ChooseButton, !hasReward && !isContainer);
-  ItemUi::Show(ContainerButton, !hasReward && isContainer);
+  UiExt::SetActive(ChooseButton, !hasReward && !isContainer);
+  UiExt::SetActive(ContainerButton, !hasReward && isContainer);
   for (auto& button : {ChooseButton, ContainerButton}) button->SetInteractable(static_cast<bool>(selected));
   if (hasReward) ClaimButton->SetInteractable(true);
 }
@@ -164,7 +165,7 @@ std::optional<IdAmount> StageScreen::FindReadyReward() const {
 }
 
 void StageIntroPopup::Show() {
-  ItemUi::Show(NextScreen, false);
+  UiExt::SetActive(NextScreen, false);
   PopupBase::Show();
 }
 
@@ -321,9 +322,9 @@ Ref<StageScreen> BuildMapScreen(GameObject& object) {
       PlayOnceClips(StageScreen::ChooseTrigger, 0.4f, &CallbackRelay::RunOnce);
   auto screen = object.AddComponent<StageScreen>();
   screen->Map = IconScatterPanel::Build(*Ui::Child(object, "Map"), StageCount);
-  ItemUi::Span(*screen->Map->GetGameObject(), {0, 0}, {0.65f, 1});
+  Ui::Span(*screen->Map->GetGameObject(), {0, 0}, {0.65f, 1});
   Ui::Column(object, "Side", [&](GameObject& side) {
-    ItemUi::Span(side, {0.65f, 0}, {1, 1});
+    Ui::Span(side, {0.65f, 0}, {1, 1});
     screen->StageBar = BuildStageBar(*Ui::Row(side, "Stage"));
     screen->StatusStrip = BuildStatusStrip(*Ui::Row(side, "Collected"));
     screen->StatusText = Ui::Label(side, "Status");
@@ -354,7 +355,7 @@ Ref<StageScreenRoot> BuildStageScreen(GameObject& object) {
     intro->NextScreen = screen;
     GameObject& body = ItemUi::PopupBody(popup);
     Ui::Label(body, "Text", "items.stage.intro");
-    ItemUi::Action(body, "Close", "items.close", intro, &StageIntroPopup::Close);
+    Ui::Action(body, "Close", "items.close", intro, &StageIntroPopup::Close);
   });
   return root;
 }

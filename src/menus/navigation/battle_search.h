@@ -71,7 +71,7 @@ struct EntryActivatedEvent : EcsEvent, SharedMarker {};
 struct SearchComponent : PlainComponent, SharedMarker {};
 
 /// Joins the search and the players who were found.
-class SearchGroupComponent : public GroupComponent, public SharedMarker {
+class SearchGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };

@@ -140,7 +140,7 @@ struct EntryOrderEvent : EcsEvent {
 // ---- cards
 
 /// Joins a card, the entity that has its data, and the item that it shows.
-class EntryGroupComponent : public GroupComponent, public SharedMarker {
+class EntryGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };

@@ -13,8 +13,8 @@
 #include "ui/core/popup_base.h"
 #include "ui/core/reveal_clip.h"
 #include "ui/core/transform_util.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 #include "ui/core/value_tweens.h"
 
 namespace game {
@@ -152,12 +152,12 @@ void BuildBar(EntryBarView& view) {
 void BuildReward(EntryIconView& view) {
   GameObject& object = *view.GetGameObject();
   view.Group = object.AddComponent<CanvasGroup>();
-  view.Icon = UiControls::Icon(object, "Icon");
+  view.Icon = Ui::Icon(object, "Icon");
   view.Label = Ui::Label(object, "Name");
 }
 
 Ref<GameObject> SlotPrefab() {
-  return UiControls::Prefab<EntrySlotView>("EntrySlot", [](EntrySlotView&, GameObject& slot) { Ui::OwnEntity(slot); })
+  return Ui::Prefab<EntrySlotView>("EntrySlot", [](EntrySlotView&, GameObject& slot) { Ui::OwnEntity(slot); })
       ->GetGameObject();
 }
 
@@ -172,21 +172,20 @@ Ref<EntryRewardSlotView> AddRewardSlot(GameObject& parent, std::string_view name
 }
 
 Ref<GameObject> CardPrefab() {
-  return UiControls::Prefab<EntryCardView>(
-             "EntryCard",
-             [](EntryCardView& card, GameObject& object) {
-               Ui::OwnEntity(object);
-               object.AddComponent<VerticalLayoutGroup>();
-               card.Animator = object.AddComponent<Animator>();
-               card.Title = Ui::Label(object, "Title");
-               card.Icon = UiControls::Icon(object, "Icon");
-               card.Caption = Ui::Label(object, "Caption");
-               card.Count = Ui::Label(object, "Count");
-               card.Slots = Ui::Add<EntryRewardSlotsView>(object, "Reward");
-               card.Slots->IconSlot = AddRewardSlot(*card.Slots->GetGameObject(), "Item");
-               card.Slots->AmountSlotB = AddRewardSlot(*card.Slots->GetGameObject(), "Gems");
-               card.Slots->AmountSlotA = AddRewardSlot(*card.Slots->GetGameObject(), "Credits");
-             })
+  return Ui::Prefab<EntryCardView>("EntryCard",
+                                   [](EntryCardView& card, GameObject& object) {
+                                     Ui::OwnEntity(object);
+                                     object.AddComponent<VerticalLayoutGroup>();
+                                     card.Animator = object.AddComponent<Animator>();
+                                     card.Title = Ui::Label(object, "Title");
+                                     card.Icon = Ui::Icon(object, "Icon");
+                                     card.Caption = Ui::Label(object, "Caption");
+                                     card.Count = Ui::Label(object, "Count");
+                                     card.Slots = Ui::Add<EntryRewardSlotsView>(object, "Reward");
+                                     card.Slots->IconSlot = AddRewardSlot(*card.Slots->GetGameObject(), "Item");
+                                     card.Slots->AmountSlotB = AddRewardSlot(*card.Slots->GetGameObject(), "Gems");
+                                     card.Slots->AmountSlotA = AddRewardSlot(*card.Slots->GetGameObject(), "Credits");
+                                   })
       ->GetGameObject();
 }
 
@@ -211,14 +210,14 @@ MENU_PART(200, AddDailyEntries);
 }  // namespace
 
 Ref<GameObject> EntryViewPrefab() {
-  return UiControls::Prefab<EntryAnimatorView>(
+  return Ui::Prefab<EntryAnimatorView>(
              "EntryView",
              [](EntryAnimatorView& view, GameObject& object) {
                object.AddComponent<EntityBehaviour>();
                object.AddComponent<VerticalLayoutGroup>();
                view.Animator = object.AddComponent<Animator>();
-               view.Caption = UiControls::HiddenLabel(object, "Caption");
-               view.CounterText = UiControls::HiddenLabel(object, "Day");
+               view.Caption = Ui::HiddenLabel(object, "Caption");
+               view.CounterText = Ui::HiddenLabel(object, "Day");
                view.Counter = view.CounterText->GetGameObject();
                AddTextView<EntryTextView>(object, "Task");
                AddTextView<EntryDetailTextView>(object, "Details");

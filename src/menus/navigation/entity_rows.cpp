@@ -6,7 +6,7 @@
 #include "menus/navigation/node_with.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/core/transform_util.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/animated_panel.h"
 #include "ui/widgets/list_row.h"
 #include "ui/widgets/selection_events.h"
@@ -72,7 +72,7 @@ namespace {
 void BuildRow(EntityRowView& row, GameObject& object) {
   object.AddComponent<HorizontalLayoutGroup>();
   row.NumberText = Ui::Label(object, "Number");
-  row.Icon = UiControls::Icon(object, "Icon");
+  row.Icon = Ui::Icon(object, "Icon");
   row.NameText = Ui::Label(object, "Name");
   row.DetailText = Ui::Label(object, "Detail");
   row.FlagPart = Ui::Child(object, "Flag");
@@ -148,14 +148,14 @@ INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, RowChildResetSystem);
 }  // namespace
 
 Ref<GameObject> EntityRowListPrefab() {
-  return UiControls::Prefab<RowListComponent>(
-             "EntityRows",
-             [](RowListComponent& list, GameObject& object) {
-               Ui::OwnEntity(object);
-               list.RowPrefab = UiControls::Prefab<EntityRowView>("EntityRow", &BuildRow)->GetGameObject();
-               list.Container = Ui::Column(object, "Rows")->GetTransform();
-               object.AddComponent<RowKeyLabel>()->Label = Ui::Label(object, "Selected");
-             })
+  return Ui::Prefab<RowListComponent>("EntityRows",
+                                      [](RowListComponent& list, GameObject& object) {
+                                        Ui::OwnEntity(object);
+                                        list.RowPrefab =
+                                            Ui::Prefab<EntityRowView>("EntityRow", &BuildRow)->GetGameObject();
+                                        list.Container = Ui::Column(object, "Rows")->GetTransform();
+                                        object.AddComponent<RowKeyLabel>()->Label = Ui::Label(object, "Selected");
+                                      })
       ->GetGameObject();
 }
 

@@ -11,7 +11,7 @@
 #include "ui/core/clips.h"
 #include "ui/core/menu_flow.h"
 #include "ui/core/popup_events.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -175,7 +175,7 @@ INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, ExternalLinkSystem);
 }  // namespace
 
 Ref<GameObject> ExternalLinkPrefab() {
-  return UiControls::Prefab<LinkedNameLabel>(
+  return Ui::Prefab<LinkedNameLabel>(
              "ExternalLink",
              [](LinkedNameLabel& label, GameObject& object) {
                Ui::OwnEntity(object);

@@ -11,8 +11,8 @@
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/core/small_labels.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/fill_bar.h"
 
 namespace game {
@@ -66,8 +66,8 @@ namespace {
 
 void BuildEntry(IconCountEntry& entry, GameObject& object) {
   entry.Frame = object.AddComponent<Image>();
-  entry.Icon = UiControls::Icon(object, "Icon");
-  entry.CountText = UiControls::HiddenLabel(object, "Count");
+  entry.Icon = Ui::Icon(object, "Icon");
+  entry.CountText = Ui::HiddenLabel(object, "Count");
 }
 
 void BuildGrantPanel(IconCountPanel& panel, GameObject& object) {
@@ -77,7 +77,7 @@ void BuildGrantPanel(IconCountPanel& panel, GameObject& object) {
   panel.Tint = object.AddComponent<Image>();
   panel.Title = Ui::Label(object, "Title");
   panel.EntryContainer = Ui::Row(object, "Entries");
-  panel.EntryPrefab = UiControls::Prefab<IconCountEntry>("IconCountEntry", &BuildEntry)->GetGameObject();
+  panel.EntryPrefab = Ui::Prefab<IconCountEntry>("IconCountEntry", &BuildEntry)->GetGameObject();
   panel.ExtraPart = Ui::Hidden(object, "Extra")->GetTransform();
   panel.SecondPart = Ui::Hidden(object, "Second");
   object.AddComponent<GrantHeadingView>()->Label = Ui::Label(object, "Heading");
@@ -237,7 +237,7 @@ INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, PanelFillSystem);
 }  // namespace
 
 Ref<GameObject> GrantPanelPrefab() {
-  return UiControls::Prefab<IconCountPanel>("GrantPanel", &BuildGrantPanel)->GetGameObject();
+  return Ui::Prefab<IconCountPanel>("GrantPanel", &BuildGrantPanel)->GetGameObject();
 }
 
 }  // namespace game

@@ -22,8 +22,8 @@
 #include "ui/core/overlay_counter.h"
 #include "ui/core/popup_events.h"
 #include "ui/core/screen_state_manager.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -76,8 +76,8 @@ void BuildTile(GradedItemTileView& tile) {
   tile.FrameGraphic = object.AddComponent<Image>();
   tile.PlainObject = Ui::Child(object, "Plain");
   tile.AccentGraphic = Ui::Add<Image>(*tile.PlainObject, "Accent");
-  tile.PrimaryIcon = UiControls::Icon(*tile.PlainObject, "Icon");
-  tile.SecondaryIcon = UiControls::Icon(*tile.PlainObject, "OtherIcon");
+  tile.PrimaryIcon = Ui::Icon(*tile.PlainObject, "Icon");
+  tile.SecondaryIcon = Ui::Icon(*tile.PlainObject, "OtherIcon");
   (tile.PrimaryIconObject = tile.PrimaryIcon->GetGameObject())->SetActive(false);
   (tile.SecondaryIconObject = tile.SecondaryIcon->GetGameObject())->SetActive(false);
   tile.GradeLabel = Ui::Label(object, "Grade");
@@ -306,7 +306,7 @@ INSTALL("PopupFeatureInstaller.Install", 2, RewardLineSystem);
 }  // namespace
 
 Ref<GameObject> ItemRewardPanelPrefab() {
-  return UiControls::Prefab<ItemRewardPanel>("ItemRewardPanel", &BuildPanel)->GetGameObject();
+  return Ui::Prefab<ItemRewardPanel>("ItemRewardPanel", &BuildPanel)->GetGameObject();
 }
 
 }  // namespace game

@@ -11,7 +11,7 @@
 #include "menus/panels/entity_event_trigger.h"
 #include "platform/animation/animator.h"
 #include "ui/core/screen_events.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/selection_events.h"
 
 namespace game {
@@ -22,18 +22,17 @@ REGISTER(NoticesOpenedEvent);
 void NoticeFilter::Dispatch(IEntity& notice) { Service->GetEngine().ScheduleEventOfType<RowSelectedEvent>(notice); }
 
 Ref<GameObject> NoticeScreenPrefab() {
-  return UiControls::Prefab<NoticeScreen>(
-             "NoticeScreen",
-             [](NoticeScreen& screen, GameObject& object) {
-               Ui::OwnEntity(object);
-               screen.Resetter = object.AddComponent<AnimatorResetter>();
-               screen.Resetter->Animator = object.AddComponent<Animator>();
-               screen.Resetter->Animator->Controller.State(screen.Resetter->RestState);
-               screen.Resetter->Animator->Controller.State(screen.Resetter->StartState, 0.3f);
-               screen.Panel = NoticePanel::Build(object);
-               screen.Items = Ui::Row(object, "Items")->GetTransform();
-               EntityEvents::AddButton<NoticeHandlerAnnounceEvent>(object, "Read", "navRead");
-             })
+  return Ui::Prefab<NoticeScreen>("NoticeScreen",
+                                  [](NoticeScreen& screen, GameObject& object) {
+                                    Ui::OwnEntity(object);
+                                    screen.Resetter = object.AddComponent<AnimatorResetter>();
+                                    screen.Resetter->Animator = object.AddComponent<Animator>();
+                                    screen.Resetter->Animator->Controller.State(screen.Resetter->RestState);
+                                    screen.Resetter->Animator->Controller.State(screen.Resetter->StartState, 0.3f);
+                                    screen.Panel = NoticePanel::Build(object);
+                                    screen.Items = Ui::Row(object, "Items")->GetTransform();
+                                    EntityEvents::AddButton<NoticeHandlerAnnounceEvent>(object, "Read", "navRead");
+                                  })
       ->GetGameObject();
 }
 

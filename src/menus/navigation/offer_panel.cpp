@@ -14,7 +14,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/small_labels.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/formatted_value_label.h"
 #include "ui/widgets/selection_events.h"
 
@@ -104,8 +104,8 @@ Ref<GameObject> AddSlot(GameObject& panel, std::string_view name) {
 }
 
 void BuildMessages(TemplateMessages& view, GameObject& panel) {
-  view.NameMessage = UiControls::HiddenLabel(panel, "NeedsRank")->GetGameObject();
-  view.NumberMessage = UiControls::HiddenLabel(panel, "NeedsNumber")->GetGameObject();
+  view.NameMessage = Ui::HiddenLabel(panel, "NeedsRank")->GetGameObject();
+  view.NumberMessage = Ui::HiddenLabel(panel, "NeedsNumber")->GetGameObject();
   view.ActionButton = EntityEvents::AddButton<MenuRelayAnnounceEvent>(panel, "Look", "offerLook")->GetGameObject();
   view.AutoLabel = Ui::Label(panel, "Description")->GetGameObject()->AddComponent<AutoSizedLabel>();
   view.NameTemplate = "offerNeedsRank";
@@ -394,11 +394,11 @@ INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, MenuRelaySystem);
 
 template <class MessageView>
 Ref<GameObject> OfferPanelPrefab() {
-  return UiControls::Prefab<MessageView>(std::string(ClassOf<MessageView>().Name),
-                                         [](MessageView& messages, GameObject& panel) {
-                                           BuildOfferPanel(panel);
-                                           BuildMessages(messages, panel);
-                                         })
+  return Ui::Prefab<MessageView>(std::string(ClassOf<MessageView>().Name),
+                                 [](MessageView& messages, GameObject& panel) {
+                                   BuildOfferPanel(panel);
+                                   BuildMessages(messages, panel);
+                                 })
       ->GetGameObject();
 }
 template Ref<GameObject> OfferPanelPrefab<AskingMessageView>();

@@ -22,8 +22,8 @@
 #include "ui/core/screen_effects.h"
 #include "ui/core/tooltip.h"
 #include "ui/core/transform_util.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -40,14 +40,14 @@ REGISTER(PopupKeyComponent);
 REGISTER(PopupPendingMarker);
 
 Ref<RewardRowView> RewardRowView::Prefab() {
-  return UiControls::Prefab<RewardRowView>("RewardRow", [](RewardRowView& row, GameObject& object) {
+  return Ui::Prefab<RewardRowView>("RewardRow", [](RewardRowView& row, GameObject& object) {
     object.AddComponent<HorizontalLayoutGroup>();
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     auto start = object.AddComponent<DelayedTrigger>();
     start->Animator = object.AddComponent<Animator>();
     start->Animator->Controller = PanelClips();
     start->TriggerName = ShowTrigger;
-    row.Icon = UiControls::Icon(object, "Icon");
+    row.Icon = Ui::Icon(object, "Icon");
     row.Name = Ui::Label(object, "Name");
     const Ref<Text> count = Ui::Label(object, "Count");
     row.Counter = count->GetGameObject()->AddComponent<AnimatedCounterText>();
@@ -96,7 +96,7 @@ Ref<Popup> AddPopup(GameObject& parent, std::string_view name) {
 template <class Layout>
 Ref<RewardPopupView> WithRows(const Ref<RewardPopupView>& popup) {
   GameObject& object = *popup->GetGameObject();
-  popup->TitleIcon = UiControls::Icon(object, "Icon");
+  popup->TitleIcon = Ui::Icon(object, "Icon");
   popup->TitleText = Ui::Label(object, "Title");
   popup->SubtitleText = Ui::Label(object, "Subtitle");
   popup->RowsContainer = Ui::Add<Layout>(object, "Rows")->GetGameObject();

@@ -8,7 +8,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/core/clips.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -28,7 +28,7 @@ Ref<RowListPanel> RowListPanel::Build(GameObject& parent) {
     panel.EnableScoped = true;
     panel.TitleText = Ui::Label(object, "Title");
     panel.RowContainer = Ui::Column(object, "Rows");
-    panel.RowPrefab = UiControls::Prefab<Text>("TextRow", [](Text&, GameObject&) {})->GetGameObject();
+    panel.RowPrefab = Ui::Prefab<Text>("TextRow", [](Text&, GameObject&) {})->GetGameObject();
     Ui::AddButton(object, "Close", "navClose")->OnClick.Wire(Ref<RowListPanel>(&panel), &RowListPanel::Close);
     object.SetActive(false);
   });

@@ -10,7 +10,7 @@ namespace game {
 // ---- on a member of a savings group, beside his name
 
 /// Joins a member and his row; its key is the member's id.
-class PoolGroupComponent : public GroupComponent, public SharedMarker {
+class PoolGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };

@@ -13,8 +13,8 @@
 #include "ui/core/radial_progress_view.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/transform_util.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/selection_events.h"
 
 namespace game {
@@ -221,7 +221,7 @@ void BuildPanel(SavingsPanel& panel, GameObject& object) {
   panel.Ring = Ui::Add<RadialProgressView>(object, "Ring", &BuildRing);
   panel.List = object.AddComponent<ProgressEntryList>();
   panel.List->Container = Ui::Column(object, "Members")->GetTransform();
-  panel.List->RowPrefab = UiControls::Prefab<ProgressEntryView>("SavingsRow", &BuildRow);
+  panel.List->RowPrefab = Ui::Prefab<ProgressEntryView>("SavingsRow", &BuildRow);
   Ui::Add<PluralCountLabel>(object, "Price", &BuildPrice);
   panel.BuyButton = EntityEvents::AddButton<ContributionProgressBuyEvent>(object, "Buy", "savingsBuy");
   CompletionPanelView& completion = *(panel.Completion = object.AddComponent<CompletionPanelView>());
@@ -234,8 +234,6 @@ void BuildPanel(SavingsPanel& panel, GameObject& object) {
 
 }  // namespace
 
-Ref<GameObject> SavingsPanelPrefab() {
-  return UiControls::Prefab<SavingsPanel>("Savings", &BuildPanel)->GetGameObject();
-}
+Ref<GameObject> SavingsPanelPrefab() { return Ui::Prefab<SavingsPanel>("Savings", &BuildPanel)->GetGameObject(); }
 
 }  // namespace game

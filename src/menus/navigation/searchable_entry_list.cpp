@@ -7,12 +7,12 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "ui/core/toast_panel.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
 Ref<SearchableEntryCell> SearchableEntryCell::Prefab() {
-  return UiControls::Prefab<SearchableEntryCell>("SearchableEntry", [](SearchableEntryCell& cell, GameObject& object) {
+  return Ui::Prefab<SearchableEntryCell>("SearchableEntry", [](SearchableEntryCell& cell, GameObject& object) {
     object.AddComponent<CanvasGroup>();
     object.AddComponent<Animator>()->Controller = Clips();
     cell.Content = object.AddComponent<ToastPanel>();

@@ -24,7 +24,6 @@
 #include "services/crypto/ciphers.h"
 #include "ui/core/label_views.h"
 #include "ui/core/screen_state_manager.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/input_events.h"
 #include "ui/widgets/input_field_adapter.h"
@@ -376,7 +375,7 @@ void BuildCodePopup(CodePopup& popup, GameObject& window) {
 
 void BuildPasswordPopup(PasswordPopup& popup, GameObject& window) {
   Ui::Label(window, "Title", "accountPasswordTitle");
-  auto first = UiControls::Input(window, "Password", "accountPassword");
+  auto first = Ui::Input(window, "Password", "accountPassword");
   auto form = TextForm::Build<LoginCredentialsSubmitPasswordEvent>(window, "Repeat", "accountRepeat", "panelsSend");
   form->GetGameObject()->AddComponent<PasswordForm>()->Repeat = first;
   SecretInputMask::Cover(*first);

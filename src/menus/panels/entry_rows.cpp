@@ -24,7 +24,6 @@
 #include "ui/core/label_views.h"
 #include "ui/core/localization.h"
 #include "ui/core/toast_panel.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/recycling_list.h"
 
@@ -241,7 +240,7 @@ Ref<GameObject> EntryRowPrefab() {
     row->NameLabel = name->AddComponent<TextLabelAdapter>();
     row->NameLabel->Primary = name->GetComponentInChildren<Text>(true);
     row->NameLabel->Primary->SetRichText(false);
-    row->OnlineMark = UiControls::HiddenLabel(object, "Online", "friendsOnline")->GetGameObject();
+    row->OnlineMark = Ui::HiddenLabel(object, "Online", "friendsOnline")->GetGameObject();
     row->Pair = object.AddComponent<SharedComponentPair>();
     Ui::Hidden(object, "Battle", [&](GameObject& battle) {
       row->Pair->ChildA = Ui::Label(battle, "Caption", "friendsInBattle")->GetGameObject();
@@ -258,7 +257,7 @@ Ref<GameObject> EntryRowPrefab() {
 }  // namespace
 
 Ref<SearchableEntryCell> EntryCellPrefab() {
-  return UiControls::Prefab<SearchableEntryCell>("EntryCell", [](SearchableEntryCell& cell, GameObject& object) {
+  return Ui::Prefab<SearchableEntryCell>("EntryCell", [](SearchableEntryCell& cell, GameObject& object) {
     object.AddComponent<CanvasGroup>();
     object.AddComponent<Animator>()->Controller = RecyclingCell::Clips();
     cell.Content = object.AddComponent<ToastPanel>();

@@ -17,7 +17,6 @@
 #include "platform/ui/text.h"
 #include "ui/core/level_progress.h"
 #include "ui/core/reveal_clip.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 #include "ui/core/value_tweens.h"
 #include "ui/widgets/amount_labels.h"
@@ -143,7 +142,7 @@ void BuildLevelRow(GameObject& window) {
   });
   Ui::Row(window, "Reward", [&](GameObject& row) {
     view->RewardRow = row.AddComponent<NumberedIconRow>();
-    view->RewardRow->Icon = UiControls::Icon(row, "Icon");
+    view->RewardRow->Icon = Ui::Icon(row, "Icon");
     for (int level = 1; level <= 100; ++level) {
       view->RewardRow->Icon->Names.push_back(ToText(level));
       view->RewardRow->Icon->Keys.push_back(FormatText("level{0}", level));
@@ -161,11 +160,11 @@ Ref<ProfilePopup> BuildProfilePopup(GameObject& parent) {
     BuildLevelRow(window);
     Ui::Row(window, "Rating", [&](GameObject& row) {
       auto rating = row.AddComponent<RatingRow>();
-      rating->Icon = UiControls::Icon(row, "League");
+      rating->Icon = Ui::Icon(row, "League");
       rating->Name = Ui::Label(row, "Place");
       rating->Value = Ui::Label(row, "Value");
       rating->Caption = {"profileRating"};
-      popup.TopFlag = UiControls::HiddenLabel(row, "Top", "profileTop")->GetGameObject();
+      popup.TopFlag = Ui::HiddenLabel(row, "Top", "profileTop")->GetGameObject();
     });
     auto battles = window.AddComponent<CountLabel>();
     battles->Text = Ui::Label(window, "Battles");

@@ -20,7 +20,6 @@
 #include "ui/core/color_palette.h"
 #include "ui/core/label_views.h"
 #include "ui/core/menu_tabs_panel.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/amount_labels.h"
@@ -185,10 +184,10 @@ void BuildOffer(ColoredValueMessage& popup, GameObject& window) {
   popup.TitleKey = {"accountNameCosts"};
   popup.MessageKey = {"accountNameChanged"};
   popup.TitleText = Ui::Label(window, "Title");
-  popup.MessageText = UiControls::HiddenLabel(window, "Message");
+  popup.MessageText = Ui::HiddenLabel(window, "Message");
   popup.MessageState = popup.MessageText->GetGameObject();
   popup.InputState = Ui::Column(window, "Form", [&](GameObject& form) {
-    popup.InputField = UiControls::Input(form, "Name", "accountNewName", 20);
+    popup.InputField = Ui::Input(form, "Name", "accountNewName", 20);
     popup.InputField->GetGameObject()->AddComponent<DelayedTextEvent>();
     auto typed = popup.InputField->GetGameObject()->AddComponent<EntityEventTrigger<InputTextChangedEvent>>();
     popup.InputField->OnValueChanged.Wire(typed, &EntityEventTrigger<InputTextChangedEvent>::Send);

@@ -22,7 +22,6 @@
 #include "services/loop/time_format.h"
 #include "ui/core/clips.h"
 #include "ui/core/entry_popup.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/virtual_list.h"
@@ -215,7 +214,7 @@ Controller RowClips() {
 }  // namespace
 
 Ref<EntityBehaviour> OrderedEntryPrefab() {
-  return UiControls::Prefab<EntityBehaviour>("OrderedEntry", [](EntityBehaviour&, GameObject& row) {
+  return Ui::Prefab<EntityBehaviour>("OrderedEntry", [](EntityBehaviour&, GameObject& row) {
     auto view = row.AddComponent<OrderedEntryView>();
     view->Animator = row.AddComponent<Animator>();
     view->Animator->Controller = RowClips();

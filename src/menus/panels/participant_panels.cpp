@@ -14,7 +14,6 @@
 #include "platform/ui/text.h"
 #include "services/util/scene_object_util.h"
 #include "ui/core/localization.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -141,10 +140,10 @@ class PanelStateSystem : public EntityLookup {
 INSTALL("MenuPanelsInstaller.Install", 26, PanelStateSystem);
 
 Ref<PrizeRow> PrizeRowPrefab() {
-  return UiControls::Prefab<PrizeRow>("PrizeRow", [](PrizeRow& row, GameObject& line) {
+  return Ui::Prefab<PrizeRow>("PrizeRow", [](PrizeRow& row, GameObject& line) {
     line.SetActive(false);
     line.AddComponent<HorizontalLayoutGroup>();
-    row.Icon = UiControls::Icon(line, "Icon");
+    row.Icon = Ui::Icon(line, "Icon");
     row.Title = Ui::Label(line, "Title");
     row.Description = Ui::Label(line, "Description");
     row.Price = Ui::Label(line, "Price");
@@ -157,11 +156,11 @@ Ref<PrizeRow> PrizeRowPrefab() {
 
 Ref<MemberPanel> MemberPanel::Build(GameObject& object) {
   auto panel = object.AddComponent<MemberPanel>();
-  panel->Waiting = UiControls::HiddenLabel(object, "Waiting", "competitionNone")->GetGameObject();
+  panel->Waiting = Ui::HiddenLabel(object, "Waiting", "competitionNone")->GetGameObject();
   panel->Running = Ui::Column(object, "Running", [&](GameObject& column) {
-    panel->Invitation = UiControls::HiddenLabel(column, "Invitation", "competitionInvited")->GetGameObject();
+    panel->Invitation = Ui::HiddenLabel(column, "Invitation", "competitionInvited")->GetGameObject();
     panel->MemberBlock = Ui::Row(column, "Member", [&](GameObject& row) {
-      panel->Icon = UiControls::Icon(row, "Icon");
+      panel->Icon = Ui::Icon(row, "Icon");
       panel->NameText = Ui::Label(row, "Name");
       panel->CaptionText = Ui::Label(row, "Caption");
       panel->SourceText = Ui::Label(row, "Source");
@@ -171,7 +170,7 @@ Ref<MemberPanel> MemberPanel::Build(GameObject& object) {
     });
     panel->Parts = {Ui::Child(column, "Scores", &RankedRowList::Build)};
     panel->Open = Ui::Column(column, "Prizes");
-    panel->Closed = UiControls::HiddenLabel(column, "NoPrizes", "competitionNoPrizes")->GetGameObject();
+    panel->Closed = Ui::HiddenLabel(column, "NoPrizes", "competitionNoPrizes")->GetGameObject();
   });
   panel->Prizes = panel->Open->GetTransform();
   panel->PrizePrefab = PrizeRowPrefab();

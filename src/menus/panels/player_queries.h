@@ -56,7 +56,7 @@ Ref<EntryQueryPopup> BuildEntryQuery(GameObject& parent);
 
 // ---- finding a player by his name or his number
 
-enum class NameQueryResult { Success, NotFound, TooShort, Yourself, Blocked, Busy, Unavailable };
+enum class NameQueryResult : std::uint8_t { Success, NotFound, TooShort, Yourself, Blocked, Busy, Unavailable };
 NAMES(NameQueryResult, Success, NotFound, TooShort, Yourself, Blocked, Busy, Unavailable)
 
 /// Beside the form.

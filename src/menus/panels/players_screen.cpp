@@ -11,7 +11,6 @@
 #include "menus/panels/timed_entry_panel.h"
 #include "platform/ui/button.h"
 #include "ui/core/screen_state_manager.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -26,7 +25,7 @@ void BuildPlayersScreen(MenuScene& scene) {
     const Ref<GameObject> friends =
         EntityEvents::AddButton<EntryPanelActionShowEvent>(row, "Friends", "friendsTab")->GetGameObject();
     auto badge = friends->AddComponent<EntryCountBadge>();
-    badge->Number = UiControls::HiddenLabel(*friends, "Requests");
+    badge->Number = Ui::HiddenLabel(*friends, "Requests");
     badge->Badge = badge->Number->GetGameObject();
     EntityEvents::AddButton<EntryQueryOpenEvent>(row, "AddFriend", "friendsAdd");
     EntityEvents::AddButton<LevelRewardShowPopupEvent>(row, "MyProfile", "friendsProfile");

@@ -17,7 +17,6 @@
 #include "services/loop/game_time.h"
 #include "services/loop/time_format.h"
 #include "ui/core/plural_forms.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/fill_bar.h"
 
@@ -61,7 +60,7 @@ std::string ProgressBadgeView::PluralText(std::int32_t count) const {
 Ref<ProgressBadgeView> ProgressBadgeView::Build(GameObject& object) {
   object.AddComponent<VerticalLayoutGroup>();
   auto view = object.AddComponent<ProgressBadgeView>();
-  view->Icon = UiControls::Icon(object, "Icon");
+  view->Icon = Ui::Icon(object, "Icon");
   view->RomanText = Ui::Label(object, "Numeral");
   view->LevelText = Ui::Label(object, "Level");
   view->StatusText = Ui::Label(object, "Status");

@@ -22,7 +22,6 @@
 #include "ui/core/screen_effects.h"
 #include "ui/core/screen_events.h"
 #include "ui/core/screen_state_manager.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -166,7 +165,7 @@ MENU_PART(650, AddRewardWindows);
 void BuildRewardWindows(GameObject& parent) {
   AddPopupWindow<RewardWindowView>(parent, "RewardWindow", {600, 600}, [](RewardWindowView& view, GameObject& window) {
     window.AddComponent<ClickAwayCloser>();
-    view.Icon = UiControls::Icon(window, "Icon");
+    view.Icon = Ui::Icon(window, "Icon");
     view.TextA = Ui::Label(window, "Title");
     view.TextB = Ui::Label(window, "Subtitle");
     view.TextC = Ui::Label(window, "FirstLine");

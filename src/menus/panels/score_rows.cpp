@@ -11,7 +11,6 @@
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -55,10 +54,10 @@ Ref<RankedRowList> RankedRowList::Build(GameObject& object) {
   object.AddComponent<VerticalLayoutGroup>();
   list->Headline = Ui::Label(object, "Total");
   list->Container = Ui::Column(object, "Rows");
-  list->RowPrefab = UiControls::Prefab<RankedRow>("RankedRow", [](RankedRow& row, GameObject& line) {
+  list->RowPrefab = Ui::Prefab<RankedRow>("RankedRow", [](RankedRow& row, GameObject& line) {
                       line.AddComponent<HorizontalLayoutGroup>();
                       row.Highlight = Ui::Hidden(line, "Own", [](GameObject& mark) { mark.AddComponent<Image>(); });
-                      row.Icon = UiControls::Icon(line, "Icon");
+                      row.Icon = Ui::Icon(line, "Icon");
                       row.NameLabel = Ui::Label(line, "Name");
                       row.ValueLabel = Ui::Label(line, "Score");
                     })->GetGameObject();

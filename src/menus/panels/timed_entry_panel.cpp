@@ -21,7 +21,6 @@
 #include "services/loop/game_time.h"
 #include "ui/core/pointer_hint.h"
 #include "ui/core/toast_panel.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -259,7 +258,7 @@ void BuildList(TimedEntryPanel& panel, GameObject& window) {
   panel.EntryList = SearchableEntryList::Build(window, "List");
   panel.EntryList->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(480);
   panel.EntryList->CellPrefab = EntryCellPrefab();
-  panel.EmptyLabel = UiControls::HiddenLabel(*panel.EntryList->GetGameObject(), "Empty");
+  panel.EmptyLabel = Ui::HiddenLabel(*panel.EntryList->GetGameObject(), "Empty");
   panel.EmptyKeyDefault = panel.EmptyKeyTabOne = {"friendsNone"};
   panel.EmptyKeyTabTwo = {"friendsNoRequests"};
 }
@@ -273,7 +272,7 @@ Ref<TimedEntryPanel> BuildEntryPanel(GameObject& parent) {
       panel.TabTwoButton = AddTab(row, "Requests", "friendsRequestsTab");
       Ui::Label(*panel.TabTwoButton->GetGameObject(), "Count")->GetGameObject()->AddComponent<EntryCountLabel>();
     });
-    panel.SearchField = UiControls::Input(window, "Search", "friendsSearch");
+    panel.SearchField = Ui::Input(window, "Search", "friendsSearch");
     BuildList(panel, window);
     Ui::Row(window, "Buttons", [&](GameObject& row) {
       panel.AcceptStreakObject =

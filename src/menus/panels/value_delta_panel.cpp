@@ -14,7 +14,6 @@
 #include "services/boot/engine_access.h"
 #include "ui/core/animated_counter_text.h"
 #include "ui/core/clips.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -39,15 +38,15 @@ class StepLookupSystem : public EntityLookup {
 INSTALL("MenuScreensInstaller.Install", 500, StepLookupSystem);
 
 Ref<GameObject> NextStepPrefab() {
-  return UiControls::Prefab<NextStepView>("NextStep",
-                                          [](NextStepView& view, GameObject& root) {
-                                            root.AddComponent<VerticalLayoutGroup>();
-                                            view.TitleText = Ui::Label(root, "Title");
-                                            view.Icon = UiControls::Icon(root, "Icon");
-                                            view.RewardText = Ui::Label(root, "Reward");
-                                            view.DeltaFormatKey = {"leagueMissing"};
-                                            view.RewardFormatKey = {"leagueReward"};
-                                          })
+  return Ui::Prefab<NextStepView>("NextStep",
+                                  [](NextStepView& view, GameObject& root) {
+                                    root.AddComponent<VerticalLayoutGroup>();
+                                    view.TitleText = Ui::Label(root, "Title");
+                                    view.Icon = Ui::Icon(root, "Icon");
+                                    view.RewardText = Ui::Label(root, "Reward");
+                                    view.DeltaFormatKey = {"leagueMissing"};
+                                    view.RewardFormatKey = {"leagueReward"};
+                                  })
       ->GetGameObject();
 }
 
@@ -180,7 +179,7 @@ Ref<ValueDeltaPanel> ValueDeltaPanel::Build(GameObject& object) {
   panel->FinalCaptionKey = {"leaguePlace"};
   panel->FinalFormatKey = {"leagueFinalPoints"};
   Ui::Row(object, "Standing", [&](GameObject& row) {
-    panel->Icon = UiControls::Icon(row, "Icon");
+    panel->Icon = Ui::Icon(row, "Icon");
     panel->Preview = panel->Icon->GetGameObject()->AddComponent<NextStepTooltipTrigger>();
     panel->Preview->Anchor = NextStepPrefab();
     panel->Preview->CaptionKey = {"leagueUneven"};
@@ -189,11 +188,11 @@ Ref<ValueDeltaPanel> ValueDeltaPanel::Build(GameObject& object) {
     value->GetGameObject()->AddComponent<platform::Animator>();
     panel->Counter = value->GetGameObject()->AddComponent<AnimatedCounterText>();
     panel->Counter->Text = value;
-    panel->DeltaText = UiControls::HiddenLabel(row, "Delta");
+    panel->DeltaText = Ui::HiddenLabel(row, "Delta");
     panel->DeltaText->GetGameObject()->AddComponent<CanvasGroup>();
     panel->DeltaBadge = panel->DeltaText->GetGameObject()->AddComponent<platform::Animator>();
     panel->DeltaBadge->Controller = DeltaClips();
-    panel->CompareBadge = UiControls::HiddenLabel(row, "Promoted", "leaguePromoted")->GetGameObject();
+    panel->CompareBadge = Ui::HiddenLabel(row, "Promoted", "leaguePromoted")->GetGameObject();
   });
   return panel;
 }

@@ -1,12 +1,13 @@
 #include "menus/store/banner_views.h"
 
+#include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"
 #include "platform/machine/input.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/linear_layout_group.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/event_forwarder.h"
 
 namespace game {
@@ -63,7 +64,7 @@ void BannerImage::Update() {
 }
 
 Ref<BannerView> BannerView::Prefab() {
-  return UiControls::Prefab<BannerView>("Banner", [](BannerView& view, GameObject& root) {
+  return Ui::Prefab<BannerView>("Banner", [](BannerView& view, GameObject& root) {
     root.AddComponent<EntityBehaviour>();
     root.AddComponent<UiEventForwarder>();
     root.AddComponent<Animator>();
@@ -74,7 +75,7 @@ Ref<BannerView> BannerView::Prefab() {
     const Ref<GameObject> texts = Ui::Column(root, "Texts");
     view.TitleLabel = Ui::Label(*texts, "Title");
     view.DateLabel = Ui::Label(*texts, "Date");
-    view.TextLabel = UiControls::HiddenLabel(*texts, "Text");
+    view.TextLabel = Ui::HiddenLabel(*texts, "Text");
     view.TextBlock = view.TextLabel->GetGameObject();
   });
 }

@@ -4,6 +4,7 @@
 #include "menus/store/input_formatters.h"
 #include "menus/store/offer_components.h"
 #include "menus/store/purchase_popup.h"
+#include "services/boot/engine_access.h"
 
 namespace game {
 
@@ -15,11 +16,10 @@ std::string CardPaymentSettings::KeyFor(const IEntity& method) const {
 }
 
 CardInputs CardInputs::Build(GameObject& form, int codeLength) {
-  const CardInputs inputs{UiControls::Input(form, "Number", "store.cardNumber", 22),
-                          UiControls::Input(form, "Month", "store.cardMonth", 2),
-                          UiControls::Input(form, "Year", "store.cardYear", 2),
-                          UiControls::Input(form, "Code", "store.cardCode", codeLength),
-                          UiControls::Input(form, "Holder", "store.cardHolder", 40)};
+  const CardInputs inputs{Ui::Input(form, "Number", "store.cardNumber", 22),
+                          Ui::Input(form, "Month", "store.cardMonth", 2), Ui::Input(form, "Year", "store.cardYear", 2),
+                          Ui::Input(form, "Code", "store.cardCode", codeLength),
+                          Ui::Input(form, "Holder", "store.cardHolder", 40)};
   inputs.Number->GetGameObject()->AddComponent<CardNumberFormatter>();
   inputs.Holder->GetGameObject()->AddComponent<UpperCaseCharFilter>();
   SecretInputMask::Cover(*inputs.SecurityCode);

@@ -5,6 +5,7 @@
 #include "menus/store/purchase_events.h"
 #include "menus/store/store_screen.h"
 #include "platform/ui/image.h"
+#include "services/boot/engine_access.h"
 #include "ui/core/number_text.h"
 #include "ui/core/user_level_view.h"
 
@@ -81,9 +82,9 @@ Ref<CurrencyExchangePanel> CurrencyExchangePanel::Build(GameObject& parent,
     Ui::OwnEntity(object);
     const Ref<CurrencyExchangePanel> panel = object.AddComponent<CurrencyExchangePanel>();
     panel->ConfirmPanel = confirmation;
-    panel->SpendInput = UiControls::Input(object, "Spend", "store.spend", LongestAmount);
+    panel->SpendInput = Ui::Input(object, "Spend", "store.spend", LongestAmount);
     panel->SpendInput->OnValueChanged.Wire(panel, &CurrencyExchangePanel::OnSpendChanged);
-    panel->ReceiveInput = UiControls::Input(object, "Receive", "store.receive");
+    panel->ReceiveInput = Ui::Input(object, "Receive", "store.receive");
     panel->ReceiveInput->OnValueChanged.Wire(panel, &CurrencyExchangePanel::OnReceiveChanged);
     panel->ReceiveInput->OnEndEdit.Wire(panel, &CurrencyExchangePanel::Recompute);
     const Ref<Button> confirm = Ui::AddButton(object, "Confirm", "store.exchange");

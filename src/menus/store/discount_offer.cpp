@@ -3,6 +3,7 @@
 #include "account/current_user.h"
 #include "app/menu_scene.h"
 #include "menus/items/item_events.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "menus/store/purchase_popup.h"
 #include "menus/store/purchase_results.h"
 #include "menus/store/store_screen.h"
@@ -228,7 +229,7 @@ Ref<OfferWindow> OfferWindow::Build(GameObject& parent) {
       Ui::Place(panel, {0.5f, 0.5f}, {}, {800, 500});
       panel.AddComponent<Image>();
       window.Countdown->Text = Ui::Label(panel, "Time");
-      window.Details = UiControls::HiddenLabel(panel, "Details", "store.setDetails")->GetGameObject();
+      window.Details = Ui::HiddenLabel(panel, "Details", "store.setDetails")->GetGameObject();
       Ui::AddButton(panel, "Store", "store.tabFeatured")->GetGameObject()->AddComponent<StoreTabButton>();
       Ui::AddButton(panel, "Close", "store.close")->OnClick.Wire(Ref(&window), &OfferWindow::Close);
     });

@@ -10,10 +10,11 @@
 #include "menus/items/item_components.h"
 #include "menus/store/offer_views.h"
 #include "services/application/language_setting.h"
+#include "services/boot/engine_access.h"
 #include "ui/core/menu_tabs_panel.h"
 #include "ui/core/screen_events.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 

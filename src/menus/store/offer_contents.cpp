@@ -8,6 +8,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/layout_rebuilder.h"
 #include "platform/ui/linear_layout_group.h"
+#include "services/boot/engine_access.h"
 #include "ui/core/transform_util.h"
 #include "ui/core/ui_ext.h"
 #include "ui/widgets/visibility.h"
@@ -112,13 +113,13 @@ class OfferScreenSystem : public PurchaseResultSystem {
 INSTALL("StoreInstaller.Install", 13, OfferScreenSystem);
 
 Ref<OfferContentRow> ContentRowPrefab() {
-  return UiControls::Prefab<OfferContentRow>("ContentRow", [](OfferContentRow& row, GameObject& root) {
+  return Ui::Prefab<OfferContentRow>("ContentRow", [](OfferContentRow& row, GameObject& root) {
     root.AddComponent<HorizontalLayoutGroup>();
     row.NameText = Ui::Label(root, "Name");
     row.Count = Ui::Label(root, "Count");
-    row.Icon = UiControls::Icon(root, "Icon");
+    row.Icon = Ui::Icon(root, "Icon");
     row.Frame = Ui::Add<Image>(root, "Frame");
-    row.Grade = UiControls::Icon(root, "Grade");
+    row.Grade = Ui::Icon(root, "Grade");
     row.Grade->Names = {"0", "1", "2", "3"};
     row.Grade->Keys.resize(row.Grade->Names.size());
   });
@@ -250,7 +251,7 @@ Ref<OfferTimerSlot> OfferTimerSlot::Build(GameObject& parent) {
       slot.View = card.AddComponent<OfferTimerView>();
       card.AddComponent<Button>()->OnClick.Wire(slot.View, &OfferTimerView::Request);
       slot.View->Title = Ui::Label(card, "Title");
-      slot.View->Icon = UiControls::Icon(card, "Icon");
+      slot.View->Icon = Ui::Icon(card, "Icon");
       card.AddComponent<OfferCountdown>()->Text = Ui::Label(card, "Time");
     });
   });

@@ -125,16 +125,16 @@ MENU_PART(610, BuildOfferList);
 }  // namespace
 
 Ref<OfferCell> OfferCell::Prefab() {
-  return UiControls::Prefab<OfferCell>("Offer", [](OfferCell& cell, GameObject& root) {
+  return Ui::Prefab<OfferCell>("Offer", [](OfferCell& cell, GameObject& root) {
     root.AddComponent<VerticalLayoutGroup>();
     root.AddComponent<Image>();
     root.AddComponent<Button>();
     cell.HighlightColour = StoreHighlight();
     cell.AmountText = Ui::Label(root, "Amount");
-    cell.Icons = {UiControls::Icon(root, "Icon")};
+    cell.Icons = {Ui::Icon(root, "Icon")};
     cell.CountText = Ui::Label(root, "Count");
     cell.ItemBlock = Ui::Hidden(root, "Item");
-    cell.ItemIcon = UiControls::Icon(*cell.ItemBlock, "Icon");
+    cell.ItemIcon = Ui::Icon(*cell.ItemBlock, "Icon");
     cell.ItemIcon->GetComponent<Image>()->RaycastTarget = true;
     cell.ItemIcon->GetGameObject()->AddComponent<TooltipSource>();
     cell.PriceText = Ui::Label(root, "Price");

@@ -4,8 +4,8 @@
 #include "platform/ui/linear_layout_group.h"
 #include "ui/core/number_text.h"
 #include "ui/core/transform_util.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -56,7 +56,7 @@ Ref<OfferCardView> OfferCardView::Build(GameObject& parent) {
     card->PriceText = Ui::Label(object, "Price");
     card->AmountGroup = Ui::Hidden(object, "Amount");
     card->AmountText = Ui::Label(*card->AmountGroup, "Text");
-    card->ExtraText = UiControls::HiddenLabel(object, "Extra");
+    card->ExtraText = Ui::HiddenLabel(object, "Extra");
   });
   return column->GetComponent<OfferCardView>();
 }
@@ -86,11 +86,11 @@ Ref<PriceRowsList> PriceRowsList::Build(GameObject& parent) {
   const Ref<PriceRowsList> list = column->AddComponent<PriceRowsList>();
   list->RowsGroup = Ui::Column(*column, "Goods");
   list->RowsParent = Ui::Column(*list->RowsGroup, "Rows")->GetTransform();
-  list->ExtraText = UiControls::HiddenLabel(*list->RowsParent->GetGameObject(), "Extra");
+  list->ExtraText = Ui::HiddenLabel(*list->RowsParent->GetGameObject(), "Extra");
   list->TotalText = Ui::Label(*list->RowsGroup, "Total");
   list->PriceText = Ui::Label(*column, "Price");
   list->NoteText = Ui::Label(*column, "Note");
-  list->RowPrefab = UiControls::Prefab<CurrencyAmountView>("ReceiptRow", [](CurrencyAmountView& row, GameObject& root) {
+  list->RowPrefab = Ui::Prefab<CurrencyAmountView>("ReceiptRow", [](CurrencyAmountView& row, GameObject& root) {
     root.AddComponent<HorizontalLayoutGroup>();
     row.LabelText = Ui::Label(root, "Name");
     row.AmountText = Ui::Label(root, "Count");

@@ -3,8 +3,10 @@
 #include "account/current_user.h"
 #include "account/user_components.h"
 #include "framework/system.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "menus/store/purchase_events.h"
 #include "menus/store/purchase_steps.h"
+#include "services/boot/engine_access.h"
 #include "services/math/math_util.h"
 #include "ui/core/transform_util.h"
 
@@ -309,7 +311,7 @@ Ref<PaymentScreens> PaymentScreens::Build(GameObject& parent) {
         object, "CardForm", [](auto& form, GameObject& page) { form.Inputs = CardInputs::Build(page, 3); });
     screens.FixedPhonePage = AddForm<FixedPhoneEntryPanel>(object, "PhoneForm", [](auto& form, GameObject& page) {
       form.PrefixText = Ui::Label(page, "Prefix", "store.phonePrefix");
-      form.NumberField = UiControls::Input(page, "Number", "store.phone", 10);
+      form.NumberField = Ui::Input(page, "Number", "store.phone", 10);
     });
     screens.IntlPhonePage = AddForm<IntlPhoneEntryPanel>(
         object, "MobileForm", [](auto& form, GameObject& page) { form.Number = AddPhoneNumberInput(page); });

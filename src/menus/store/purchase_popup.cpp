@@ -5,6 +5,7 @@
 #include "menus/store/card_forms.h"
 #include "menus/store/offer_components.h"
 #include "platform/ui/image.h"
+#include "services/boot/engine_access.h"
 #include "ui/core/number_text.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_ext.h"

@@ -7,18 +7,19 @@
 #include "menus/store/purchase_popup.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
+#include "services/boot/engine_access.h"
 #include "ui/core/number_text.h"
 #include "ui/core/ui_ext.h"
 
 namespace game {
 
 Ref<MethodEntryView> MethodEntryView::Prefab() {
-  return UiControls::Prefab<MethodEntryView>("Method", [](MethodEntryView& entry, GameObject& root) {
+  return Ui::Prefab<MethodEntryView>("Method", [](MethodEntryView& entry, GameObject& root) {
     root.AddComponent<HorizontalLayoutGroup>();
     root.AddComponent<Image>();
     root.AddComponent<Button>();
     entry.TitleText = Ui::Label(root, "Title");
-    entry.Icon = UiControls::Icon(root, "Icon");
+    entry.Icon = Ui::Icon(root, "Icon");
     entry.MarkA = Ui::Hidden(root, "Popular");
     entry.MarkB = Ui::Hidden(root, "Cheap");
     entry.MarkC = Ui::Hidden(root, "Fast");
@@ -92,7 +93,7 @@ Ref<ConfirmationSubPanel> ConfirmationSubPanel::Build(GameObject& parent) {
     panel.PriceText = Ui::Label(frame, "Price");
     panel.AmountGroup = Ui::Hidden(frame, "Amount");
     panel.AmountText = Ui::Label(*panel.AmountGroup, "Text");
-    panel.ExtraText = UiControls::HiddenLabel(frame, "Extra");
+    panel.ExtraText = Ui::HiddenLabel(frame, "Extra");
     panel.PhoneText = Ui::Label(frame, "Phone");
     Ui::AddButton(frame, "Close", "store.close")->OnClick.Wire(Ref(&panel), &ConfirmationSubPanel::Close);
   });
@@ -179,7 +180,7 @@ Ref<FixedPrefixPhoneSubPanel> FixedPrefixPhoneSubPanel::Build(GameObject& parent
       parent, "Phone", [](FixedPrefixPhoneSubPanel& panel, GameObject& frame) {
         panel.OfferText = Ui::Label(frame, "Offer");
         panel.PrefixLabel = Ui::Label(frame, "Prefix", "store.phonePrefix");
-        panel.NumberInput = UiControls::Input(frame, "Number", "store.phone", 10);
+        panel.NumberInput = Ui::Input(frame, "Number", "store.phone", 10);
         panel.AddButtons(frame);
       });
 }
@@ -198,7 +199,7 @@ std::string FixedPrefixPhoneSubPanel::FullNumber() const {
 }
 
 Ref<PhoneNumberInput> AddPhoneNumberInput(GameObject& parent) {
-  const Ref<GameObject> object = UiControls::Input(parent, "Number", "store.phone")->GetGameObject();
+  const Ref<GameObject> object = Ui::Input(parent, "Number", "store.phone")->GetGameObject();
   object->AddComponent<Animator>();
   const Ref<PhoneNumberInput> number = object->AddComponent<PhoneNumberInput>();
   number->Prefixes = {"1", "7", "33", "34", "39", "44", "48", "49", "90", "380"};

@@ -6,8 +6,10 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_text_format.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "platform/graphics/sprite.h"
 #include "platform/ui/linear_layout_group.h"
+#include "services/boot/engine_access.h"
 #include "services/math/math_util.h"
 #include "ui/core/number_text.h"
 #include "ui/core/ui_ext.h"
@@ -63,7 +65,7 @@ std::string KeyedTable::ListNames(IEntity& asked, const std::vector<EntityId>& i
 
 void ItemInfoView::AddParts(GameObject& root) {
   AddCardFrame(*this, root);
-  Icon = UiControls::Icon(root, "Icon");
+  Icon = Ui::Icon(root, "Icon");
   TitleText = Ui::Label(root, "Title");
   SubText = Ui::Label(root, "Text");
   DetailText = Ui::Label(root, "Price");
@@ -80,15 +82,15 @@ void ItemInfoView::ShowEnd(GameTime end) {
 }
 
 Ref<StoreOfferCard> StoreOfferCard::Prefab() {
-  return UiControls::Prefab<StoreOfferCard>("OfferCard", [](StoreOfferCard& card, GameObject& root) {
+  return Ui::Prefab<StoreOfferCard>("OfferCard", [](StoreOfferCard& card, GameObject& root) {
     card.AddParts(root);
     card.DetailTemplate = {"store.cardPrice"};
     card.RegularPriceText = Ui::Label(root, "RegularPrice");
     card.ContentsLabel = Ui::Label(root, "Contents");
     card.FollowingElement = Ui::Label(root, "Buy", "store.buy");
-    card.PercentText = UiControls::HiddenLabel(root, "Percent");
+    card.PercentText = Ui::HiddenLabel(root, "Percent");
     card.PercentBadge = card.PercentText->GetGameObject();
-    card.HighlightBadge = UiControls::HiddenLabel(root, "Highlight", "store.best")->GetGameObject();
+    card.HighlightBadge = Ui::HiddenLabel(root, "Highlight", "store.best")->GetGameObject();
   });
 }
 
@@ -143,7 +145,7 @@ std::string StoreOfferCard::ContentsText(IEntity& offer, const OfferContents& co
 }
 
 Ref<ItemCountView> ItemCountView::Prefab() {
-  return UiControls::Prefab<ItemCountView>("StoreItemCard", [](ItemCountView& card, GameObject& root) {
+  return Ui::Prefab<ItemCountView>("StoreItemCard", [](ItemCountView& card, GameObject& root) {
     card.AddParts(root);
     card.DetailTemplate = {"store.itemPrice"};
     card.LimitColour = StoreHighlight();
@@ -173,7 +175,7 @@ std::string ItemCountView::FormatDetail(std::string_view count, std::string_view
 }
 
 Ref<ItemTableView> ItemTableView::Prefab() {
-  return UiControls::Prefab<ItemTableView>("PackCard", [](ItemTableView& card, GameObject& root) {
+  return Ui::Prefab<ItemTableView>("PackCard", [](ItemTableView& card, GameObject& root) {
     card.AddParts(root);
     card.DetailTemplate = {"store.packSize"};
     card.SecondTemplate = {"store.packPrice"};
@@ -195,16 +197,16 @@ void ItemTableView::Show(const IEntity& item) const {
 }
 
 Ref<CaptionedStatList> CaptionedStatList::Prefab() {
-  return UiControls::Prefab<CaptionedStatList>("BundleCard", [](CaptionedStatList& list, GameObject& root) {
+  return Ui::Prefab<CaptionedStatList>("BundleCard", [](CaptionedStatList& list, GameObject& root) {
     const Ref<ItemInfoView> card = root.AddComponent<ItemInfoView>();
     card->AddParts(root);
     list.CaptionText = card->TitleText;
     list.ListRoot = Ui::Column(root, "Rows");
-    list.RowPrefab = UiControls::Prefab<StatEntryRow>("BundleRow", [](StatEntryRow& row, GameObject& line) {
+    list.RowPrefab = Ui::Prefab<StatEntryRow>("BundleRow", [](StatEntryRow& row, GameObject& line) {
                        line.AddComponent<HorizontalLayoutGroup>();
                        row.NameText = Ui::Label(line, "Name");
                        row.CountText = Ui::Label(line, "Count");
-                       row.Icon = UiControls::Icon(line, "Icon");
+                       row.Icon = Ui::Icon(line, "Icon");
                        row.ExtraText = Ui::Label(line, "Extra");
                        row.ExtraObject = row.ExtraText->GetGameObject();
                      })->GetGameObject();
@@ -227,7 +229,7 @@ std::vector<StatLine> CaptionedStatList::LinesOf(const OfferItemCounts& contents
 }
 
 Ref<ClaimableOfferCell> ClaimableOfferCell::Prefab() {
-  return UiControls::Prefab<ClaimableOfferCell>("GiftCard", [](ClaimableOfferCell& cell, GameObject& root) {
+  return Ui::Prefab<ClaimableOfferCell>("GiftCard", [](ClaimableOfferCell& cell, GameObject& root) {
     AddCardFrame(cell, root);
     root.AddComponent<EntityBehaviour>();
     cell.Group = root.AddComponent<CanvasGroup>();
@@ -264,7 +266,7 @@ void ClaimableOfferCell::MarkClaimed() const {
 }
 
 Ref<DiscountLabel> DiscountLabel::Prefab() {
-  return UiControls::Prefab<DiscountLabel>("DiscountCard", [](DiscountLabel& tile, GameObject& root) {
+  return Ui::Prefab<DiscountLabel>("DiscountCard", [](DiscountLabel& tile, GameObject& root) {
     AddCardFrame(tile, root);
     tile.Picture = root.GetComponent<Image>();
     tile.FirstMarker = Ui::Column(root, "Large");

@@ -150,13 +150,12 @@ Ref<StoreCatalogueView> StoreCatalogueView::Build(GameObject& parent) {
     GameObject& content = *WidgetTree::BuildScrollView(object)->Content->GetGameObject();
     view.FirstList = content.AddComponent<OptionListModel>();
     view.SecondList = content.AddComponent<LabeledOptionListModel>();
-    const Ref<Transform> row =
-        UiControls::Prefab<CatalogueRow>("CatalogueRow", [](CatalogueRow& line, GameObject& root) {
-          line.Line = Ui::Label(root, "Line");
-        })->GetTransform();
+    const Ref<Transform> row = Ui::Prefab<CatalogueRow>("CatalogueRow", [](CatalogueRow& line, GameObject& root) {
+                                 line.Line = Ui::Label(root, "Line");
+                               })->GetTransform();
     const Ref<StoreListLayout> layout = content.AddComponent<StoreListLayout>();
     layout->CaptionPrefab =
-        UiControls::Prefab<Text>("CatalogueCaption", [](Text& caption, GameObject&) { caption.RaycastTarget = false; });
+        Ui::Prefab<Text>("CatalogueCaption", [](Text& caption, GameObject&) { caption.RaycastTarget = false; });
     layout->RowPrefab = VirtualListRow::Prefab();
     layout->Kinds = {{row, 100, view.FirstList}, {row, 50, view.SecondList}};
     layout->Viewport = object.GetComponent<RectTransform>();

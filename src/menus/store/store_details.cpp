@@ -3,10 +3,11 @@
 #include "account/current_user.h"
 #include "framework/extras/entity_checks.h"
 #include "menus/items/item_components.h"
-#include "ui/core/component_util.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "menus/store/purchase_popup.h"
 #include "menus/store/purchase_results.h"
 #include "menus/store/store_cards.h"
+#include "ui/core/component_util.h"
 #include "ui/widgets/selection_events.h"
 
 namespace game {

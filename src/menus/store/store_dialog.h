@@ -3,7 +3,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
 #include "ui/core/color_palette.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 

@@ -2,6 +2,7 @@
 
 #include "audio/color_tags.h"
 #include "menus/store/purchase_popup.h"
+#include "services/boot/engine_access.h"
 #include "ui/core/user_level_view.h"
 
 namespace game {

@@ -5,8 +5,10 @@
 #include "framework/engine/system_target.h"
 #include "framework/system.h"
 #include "menus/navigation/screen_requests.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "menus/store/offer_list.h"
 #include "menus/store/store_screen.h"
+#include "services/boot/engine_access.h"
 #include "ui/core/ui_ext.h"
 
 namespace game {

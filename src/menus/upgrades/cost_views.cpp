@@ -14,7 +14,7 @@ void CostAmountView::AddParts(std::string_view captionKey) {
   AmountFormatKey = {"upgradeMissingAmount"};
   MainText = object.GetComponentInChildren<Text>(true);
   GraphicA = object.GetComponent<Graphic>();
-  GraphicB = AddPicture(object, "Frame");
+  GraphicB = Ui::Picture(object, "Frame");
   AmountHolder = Ui::Hidden(object, "Missing", [](GameObject& holder) { Ui::Label(holder, "Amount"); });
 }
 

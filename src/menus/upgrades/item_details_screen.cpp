@@ -31,11 +31,11 @@ std::string Coloured(const Color& colour, std::string_view text) {
 Ref<RadialProgressView> AddRing(GameObject& row) {
   return Ui::Add<RadialProgressView>(row, "Ring", [](RadialProgressView& ring) {
     GameObject& object = *ring.GetGameObject();
-    ring.Fill1 = AddPicture(object, "Before");
-    ring.Fill2 = AddPicture(object, "Score");
-    ring.Fill3 = AddPicture(object, "Bonus");
-    ring.Hand1 = AddPicture(object, "FirstHand");
-    ring.Hand2 = AddPicture(object, "SecondHand");
+    ring.Fill1 = Ui::Picture(object, "Before");
+    ring.Fill2 = Ui::Picture(object, "Score");
+    ring.Fill3 = Ui::Picture(object, "Bonus");
+    ring.Hand1 = Ui::Picture(object, "FirstHand");
+    ring.Hand2 = Ui::Picture(object, "SecondHand");
   });
 }
 
@@ -57,28 +57,28 @@ void AddHeader(ItemDetailsScreen& screen, GameObject& column) {
   screen.HeaderText = Ui::Label(column, "Header");
   screen.HeaderSubText = Ui::Label(column, "SubHeader");
   Ui::Add<DetailsKindLabel>(column, "Battle", [](DetailsKindLabel& label) {
-    label.WithoutSides = AddPicture(*label.GetGameObject(), "Alone")->GetGameObject();
-    label.WithSides = AddPicture(*label.GetGameObject(), "Sides")->GetGameObject();
+    label.WithoutSides = Ui::Picture(*label.GetGameObject(), "Alone")->GetGameObject();
+    label.WithSides = Ui::Picture(*label.GetGameObject(), "Sides")->GetGameObject();
     label.Label = Ui::Label(*label.GetGameObject(), "Text");
   });
 }
 
 void AddLevel(ItemDetailsScreen& screen, GameObject& row) {
   screen.LevelRing = AddRing(row);
-  screen.LevelIcon = UiControls::Icon(row, "Icon");
+  screen.LevelIcon = Ui::Icon(row, "Icon");
   for (int level = 0; level <= LevelIcons; ++level) {
     screen.LevelIcon->Names.push_back(FormatNumber(level));
     screen.LevelIcon->Keys.push_back(FormatText("level{0}", level));
   }
   screen.LevelOverflowText = Ui::Label(row, "Gained");
-  screen.OverflowMarkers.push_back(AddPicture(row, "Bonus"));
+  screen.OverflowMarkers.push_back(Ui::Picture(row, "Bonus"));
   screen.PointsLabel = Explain(*screen.LevelOverflowText);
   screen.LevelNamesLabel = Explain(*screen.LevelIcon);
 }
 
 void AddContainer(ItemDetailsScreen& screen, GameObject& row) {
   screen.SecondRing = AddRing(row);
-  screen.SecondIcon = UiControls::Icon(row, "Icon");
+  screen.SecondIcon = Ui::Icon(row, "Icon");
   screen.SecondCountLabel = Explain(*screen.SecondIcon);
   screen.SecondOverflowText = Ui::Label(row, "Gained");
   screen.SecondCaptionText = Ui::Label(row, "Won");
@@ -86,7 +86,7 @@ void AddContainer(ItemDetailsScreen& screen, GameObject& row) {
 }
 
 void BuildDetailsScreen(MenuScene& scene) {
-  ItemDetailsScreen::Build(Area(scene.Screen(ScreenState::BattleResult), "Earnings", {0.66f, 0.15f}, {1, 1}));
+  ItemDetailsScreen::Build(Ui::Area(scene.Screen(ScreenState::BattleResult), "Earnings", {0.66f, 0.15f}, {1, 1}));
 }
 MENU_PART(500, BuildDetailsScreen);
 

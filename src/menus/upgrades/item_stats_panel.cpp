@@ -12,10 +12,10 @@ namespace game {
 namespace {
 
 Ref<GameObject> StatEntryRowPrefab() {
-  return UiPrefab("StatEntryRow", [](GameObject& object) {
+  return Ui::Prefab("StatEntryRow", [](GameObject& object) {
     object.AddComponent<HorizontalLayoutGroup>();
     auto row = object.AddComponent<StatEntryRow>();
-    row->Icon = UiControls::Icon(object, "Icon");
+    row->Icon = Ui::Icon(object, "Icon");
     row->NameText = Ui::Label(object, "Name");
     row->CountText = Ui::Label(object, "Count");
     row->ExtraText = Ui::Label(object, "Extra");

@@ -24,13 +24,13 @@ void LevelBadgeView::SetLevel(std::int64_t level) {
 }
 
 Ref<GameObject> UpgradeInfoView::Prefab() {
-  return UiPrefab("UpgradeInfoView", [](GameObject& object) {
+  return Ui::Prefab("UpgradeInfoView", [](GameObject& object) {
     object.AddComponent<VerticalLayoutGroup>();
     auto view = object.AddComponent<UpgradeInfoView>();
     view->TitleText = Ui::Label(object, "Title");
     view->DescriptionText = Ui::Label(object, "Description");
     view->ProgressText = Ui::Label(object, "Progress");
-    view->ProgressBar = AddPicture(object, "Bar");
+    view->ProgressBar = Ui::Picture(object, "Bar");
   });
 }
 
@@ -50,7 +50,7 @@ void UpgradeInfoView::Show(const ItemViewModel& item) {
 }
 
 Ref<GameObject> UpgradeTooltipView::Prefab() {
-  return UiPrefab("UpgradeTooltipView", [](GameObject& object) {
+  return Ui::Prefab("UpgradeTooltipView", [](GameObject& object) {
     object.AddComponent<VerticalLayoutGroup>();
     auto view = object.AddComponent<UpgradeTooltipView>();
     view->NameText = Ui::Label(object, "Name");

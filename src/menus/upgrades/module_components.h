@@ -40,7 +40,7 @@ struct StatRecord {
 };
 
 /// Joins a module on the market, the owned one and their data; the key is the id of the one on the market.
-struct ModuleGroupComponent : GroupComponent, SharedMarker {
+struct ModuleGroupComponent : GroupComponent {
   using GroupComponent::GroupComponent;
 };
 

@@ -16,12 +16,12 @@ std::string WithSuffix(std::string_view value, std::string_view suffix) { return
 void SetWidth(RectTransform& rectangle, float width) { rectangle.SetSizeDelta({width, rectangle.SizeDelta().Y}); }
 
 Ref<GameObject> StatTooltipRowPrefab() {
-  return UiPrefab("StatTooltipRow", [](GameObject& object) {
+  return Ui::Prefab("StatTooltipRow", [](GameObject& object) {
     object.AddComponent<HorizontalLayoutGroup>();
     auto row = object.AddComponent<StatTooltipRow>();
     row->LabelText = Ui::Label(object, "Label");
     row->ValueText = Ui::Label(object, "Value");
-    row->ChangeMarker = AddPicture(object, "Arrow")->GetGameObject();
+    row->ChangeMarker = Ui::Picture(object, "Arrow")->GetGameObject();
     row->NextValueText = Ui::Label(object, "Next");
   });
 }
@@ -65,7 +65,7 @@ void StatTooltipRow::HideChange() {
 Ref<StatTooltip> StatTooltip::Build(GameObject& object) {
   auto tooltip = object.AddComponent<StatTooltip>();
   tooltip->RowPrefab = StatTooltipRowPrefab()->GetComponent<StatTooltipRow>();
-  tooltip->Pointer = AddPicture(object, "Pointer")->GetTransform();
+  tooltip->Pointer = Ui::Picture(object, "Pointer")->GetTransform();
   Ref<GameObject> content = Ui::Column(object, "Content");
   tooltip->Content = Ui::Place(*content, {0.5f, 0}, {0, -100}, {tooltip->CompactWidth, 200});
   content->SetActive(false);

@@ -10,14 +10,14 @@
 namespace game {
 
 Ref<GameObject> UpgradeItemView::Prefab() {
-  return UiPrefab("UpgradeItemView", [](GameObject& object) {
+  return Ui::Prefab("UpgradeItemView", [](GameObject& object) {
     auto view = object.AddComponent<UpgradeItemView>();
     view->SlotColours = {{0.86f, 0.86f, 0.86f, 1}, {0.24f, 0.72f, 0.97f, 1}, {1, 0.42f, 0.22f, 1}};
     view->SlotMaterials.resize(view->SlotColours.size());
     view->SlotSprites.resize(view->SlotColours.size());
     view->SlotRenderer = object.Child("Card")->AddComponent<MeshRenderer>();
-    view->SlotImage = AddPicture(object, "Frame");
-    view->IconImages = {UiControls::Icon(object, "Icon")};
+    view->SlotImage = Ui::Picture(object, "Frame");
+    view->IconImages = {Ui::Icon(object, "Icon")};
     Ui::Column(object, "Texts", [&](GameObject& texts) {
       view->NameText = Ui::Label(texts, "Name");
       view->LevelText = Ui::Label(texts, "Level");

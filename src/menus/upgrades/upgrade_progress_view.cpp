@@ -20,7 +20,7 @@ bool AreTooltipsBlocked() { return EventDispatch::ScheduleNew<PointerBlockQuery>
 }  // namespace
 
 Ref<GameObject> UpgradeProgressView::Prefab() {
-  return UiPrefab("UpgradeProgressView", [](GameObject& object) {
+  return Ui::Prefab("UpgradeProgressView", [](GameObject& object) {
     auto view = object.AddComponent<UpgradeProgressView>();
     object.AddComponent<EntityBehaviour>();  // keeps the view off the screen's entity
     object.AddComponent<CanvasGroup>();
@@ -29,9 +29,9 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
     auto tooltip = object.AddComponent<UpgradeHoverTooltip>();
     tooltip->AcceptsData = true;
     tooltip->ContentPrefab = UpgradeTooltipView::Prefab();
-    view->FirstStateObject = AddPicture(object, "Passive")->GetGameObject();
-    view->SecondStateObject = AddPicture(object, "Active")->GetGameObject();
-    view->Icon = UiControls::Icon(object, "Icon");
+    view->FirstStateObject = Ui::Picture(object, "Passive")->GetGameObject();
+    view->SecondStateObject = Ui::Picture(object, "Active")->GetGameObject();
+    view->Icon = Ui::Icon(object, "Icon");
     view->Root = Ui::Column(object, "Texts", [&](GameObject& texts) {
       texts.AddComponent<CanvasGroup>();
       view->NameText = Ui::Label(texts, "Name");

@@ -27,7 +27,7 @@ constexpr int ModuleColumns = 3;
 void SwitchOn(const ToggleRelay& relay) { relay.Toggle()->SetIsOn(true); }
 
 Ref<GameObject> AddTab(GameObject& side, int index) {
-  const Ref<Toggle> toggle = AddToggle(side, FormatText("Slot{0}", index));
+  const Ref<Toggle> toggle = Ui::Checkbox(side, FormatText("Slot{0}", index));
   GameObject& tab = *toggle->GetGameObject();
   tab.AddComponent<EntityBehaviour>();  // its parts belong to the slot's entity, not to the screen's
   toggle->OnValueChanged.Wire(tab.AddComponent<ToggleRelay>(), &ToggleRelay::Apply);
@@ -79,7 +79,7 @@ void BuildButtons(UpgradeScreen& screen, GameObject& row) {
 }
 
 void BuildDetails(UpgradeScreen& screen, GameObject& column) {
-  screen.Icon = UiControls::Icon(column, "Icon");
+  screen.Icon = Ui::Icon(column, "Icon");
   screen.NameText = Ui::Label(column, "Name");
   screen.CurrentLevelText = Ui::Label(column, "Level");
   screen.SecondText = Ui::Label(column, "Description");
@@ -97,14 +97,14 @@ Ref<UpgradeScreen> UpgradeScreen::Build(GameObject& parent) {
   GameObject& object = *Ui::Hidden(parent, "Upgrades", &Ui::OwnEntity);
   auto screen = object.AddComponent<UpgradeScreen>();
   screen->ItemViewPrefab = UpgradeProgressView::Prefab();
-  screen->TitleText = Ui::Label(Area(object, "Title", {0.05f, 0.82f}, {0.5f, 0.88f}), "Text");
-  screen->CaptionText = Ui::Label(Area(object, "Caption", {0.05f, 0.62f}, {0.5f, 0.68f}), "Text");
-  Ui::Row(Area(object, "Modules", {0.05f, 0.15f}, {0.55f, 0.6f}), "Columns", [](GameObject& columns) {
+  screen->TitleText = Ui::Label(Ui::Area(object, "Title", {0.05f, 0.82f}, {0.5f, 0.88f}), "Text");
+  screen->CaptionText = Ui::Label(Ui::Area(object, "Caption", {0.05f, 0.62f}, {0.5f, 0.68f}), "Text");
+  Ui::Row(Ui::Area(object, "Modules", {0.05f, 0.15f}, {0.55f, 0.6f}), "Columns", [](GameObject& columns) {
     columns.AddComponent<ToggleGroup>();
     for (int i = 0; i < ModuleColumns; ++i) Ui::Column(columns, "Column")->AddComponent<UpgradeScreenSlot>();
   });
-  BuildDetails(*screen, *Ui::Column(Area(object, "Module", {0.6f, 0.15f}, {0.98f, 0.88f}), "Details"));
-  GameObject& sides = Area(object, "Sides", {0.05f, 0.7f}, {0.55f, 0.8f});
+  BuildDetails(*screen, *Ui::Column(Ui::Area(object, "Module", {0.6f, 0.15f}, {0.98f, 0.88f}), "Details"));
+  GameObject& sides = Ui::Area(object, "Sides", {0.05f, 0.7f}, {0.55f, 0.8f});
   sides.AddComponent<ToggleGroup>();
   screen->StatPanel = StatTooltip::Build(*Ui::Child(sides, "Stats"));
   screen->StatPanel->ItemSource = screen;

@@ -22,8 +22,8 @@ Ref<T> MakeSlot(GameObject& object) {
   object.AddComponent<Image>();
   object.AddComponent<DropSlot>();
   auto slot = object.AddComponent<T>();
-  slot->EmptyPlaceholder = AddPicture(object, "DropHere")->GetGameObject();
-  slot->ContentHolder = AddPicture(object, "Replace")->GetGameObject();
+  slot->EmptyPlaceholder = Ui::Picture(object, "DropHere")->GetGameObject();
+  slot->ContentHolder = Ui::Picture(object, "Replace")->GetGameObject();
   return slot;
 }
 
@@ -31,9 +31,9 @@ Ref<UpgradeSlot> AddSlot(WindowTriple& triple, GameObject& row, std::string_view
   GameObject& object = *Ui::Child(row, name);
   auto slot = MakeSlot<UpgradeSlot>(object);
   slot->HoverText = object.AddComponent<TooltipSource>();
-  slot->LockMarker = AddPicture(object, "Lock")->GetGameObject();
-  slot->EmptyMarker = AddPicture(object, "Empty")->GetGameObject();
-  triple.Markers.push_back(AddPicture(object, "Filled")->GetGameObject());
+  slot->LockMarker = Ui::Picture(object, "Lock")->GetGameObject();
+  slot->EmptyMarker = Ui::Picture(object, "Empty")->GetGameObject();
+  triple.Markers.push_back(Ui::Picture(object, "Filled")->GetGameObject());
   return slot;
 }
 
@@ -44,16 +44,16 @@ Ref<WindowTriple> BuildTriple(GameObject& object, std::string_view captionKey) {
   object.AddComponent<CanvasGroup>();
   auto triple = object.AddComponent<WindowTriple>();
   triple->CaptionKey = {std::string(captionKey)};
-  Ref<GameObject> header = Ui::Row(Area(object, "Top", {0, 0.7f}, {1, 1}), "Header");
-  triple->HeaderIcon = UiControls::Icon(*header, "Icon");
+  Ref<GameObject> header = Ui::Row(Ui::Area(object, "Top", {0, 0.7f}, {1, 1}), "Header");
+  triple->HeaderIcon = Ui::Icon(*header, "Icon");
   triple->NameText = Ui::Label(*header, "Name");
   triple->CaptionText = Ui::Label(*header, "Level");
-  Ref<GameObject> slots = Ui::Row(Area(object, "Middle", {0, 0.2f}, {1, 0.7f}), "Slots");
+  Ref<GameObject> slots = Ui::Row(Ui::Area(object, "Middle", {0, 0.2f}, {1, 0.7f}), "Slots");
   triple->GroupCanvas = slots->AddComponent<CanvasGroup>();
   triple->SlotA = AddSlot(*triple, *slots, "First");
   triple->SlotB = AddSlot(*triple, *slots, "Second");
   triple->SlotC = AddSlot(*triple, *slots, "Third");
-  Ref<GameObject> total = Ui::Row(Area(object, "Bottom", {0, 0}, {1, 0.2f}), "Total");
+  Ref<GameObject> total = Ui::Row(Ui::Area(object, "Bottom", {0, 0}, {1, 0.2f}), "Total");
   triple->ValueText = Ui::Label(*total, "Value");
   triple->DeltaLabel = Ui::Label(*total, "Gain");
   triple->UpgradeBar = AddSegmentedBar(*total, "Bar");
@@ -61,17 +61,17 @@ Ref<WindowTriple> BuildTriple(GameObject& object, std::string_view captionKey) {
 }
 
 Ref<GameObject> ItemRowPrefab() {
-  return UiPrefab("UpgradableItemRow", [](GameObject& object) {
+  return Ui::Prefab("UpgradableItemRow", [](GameObject& object) {
     auto row = MakeSlot<UpgradableItemRow>(object);
     row->Tooltip = object.AddComponent<TooltipSource>();
     row->Tooltip->AcceptsData = true;
     row->Tooltip->ContentPrefab = UpgradeInfoView::Prefab();
     row->Cell = object.AddComponent<ItemCellView>();
-    row->Cell->MainGraphic = AddPicture(object, "Selected");
-    row->Cell->AltGraphic = AddPicture(object, "Frame");
-    row->Icon = UiControls::Icon(object, "Icon");
-    row->UpgradeReadyMarker = AddPicture(object, "CanUpgrade")->GetGameObject();
-    row->ObtainReadyMarker = AddPicture(object, "CanObtain")->GetGameObject();
+    row->Cell->MainGraphic = Ui::Picture(object, "Selected");
+    row->Cell->AltGraphic = Ui::Picture(object, "Frame");
+    row->Icon = Ui::Icon(object, "Icon");
+    row->UpgradeReadyMarker = Ui::Picture(object, "CanUpgrade")->GetGameObject();
+    row->ObtainReadyMarker = Ui::Picture(object, "CanObtain")->GetGameObject();
     row->ProgressText = Ui::Label(object, "Points");
   });
 }
@@ -84,40 +84,40 @@ UpgradableItemList::Group AddGroup(GameObject& parent, std::string_view name) {
 Ref<UpgradableItemList> BuildList(GameObject& object) {
   auto list = object.AddComponent<UpgradableItemList>();
   list->RowPrefab = ItemRowPrefab();
-  list->GradeZeroSlotPrefab = list->OtherGradeSlotPrefab = UiPrefab("UpgradableItemPlace", [](GameObject& place) {
+  list->GradeZeroSlotPrefab = list->OtherGradeSlotPrefab = Ui::Prefab("UpgradableItemPlace", [](GameObject& place) {
     place.AddComponent<UpgradableItemPlace>()->Anchor = place.GetTransform();
   });
-  Ref<GameObject> tabs = Ui::Row(Area(object, "Top", {0, 0.85f}, {1, 1}), "Tabs");
-  list->KindOneTab = AddToggle(*tabs, "Weapon", "upgradeWeapon");
-  list->OtherKindsTab = AddToggle(*tabs, "Hull", "upgradeHull");
-  GameObject& groups = Area(object, "Groups", {0, 0}, {1, 0.85f});
+  Ref<GameObject> tabs = Ui::Row(Ui::Area(object, "Top", {0, 0.85f}, {1, 1}), "Tabs");
+  list->KindOneTab = Ui::Checkbox(*tabs, "Weapon", "upgradeWeapon");
+  list->OtherKindsTab = Ui::Checkbox(*tabs, "Hull", "upgradeHull");
+  GameObject& groups = Ui::Area(object, "Groups", {0, 0}, {1, 0.85f});
   list->KindOne = AddGroup(groups, "Weapon");
   list->OtherKinds = AddGroup(groups, "Hull");
   return list;
 }
 
 Ref<GameObject> CompareRowPrefab() {
-  return UiPrefab("StatCompareRow", [](GameObject& object) {
+  return Ui::Prefab("StatCompareRow", [](GameObject& object) {
     object.AddComponent<HorizontalLayoutGroup>();
     auto row = object.AddComponent<StatCompareRow>();
-    row->Icon = UiControls::Icon(object, "Icon");
+    row->Icon = Ui::Icon(object, "Icon");
     row->LabelText = Ui::Label(object, "Label");
     row->CurrentText = Ui::Label(object, "Current");
-    row->CurrentBar = AddPicture(object, "Bar");
+    row->CurrentBar = Ui::Picture(object, "Bar");
     row->NextPart = Ui::Row(object, "Next");
     row->NextText = Ui::Label(*row->NextPart, "Value");
-    row->NextBar = AddPicture(*row->NextPart, "Bar");
+    row->NextBar = Ui::Picture(*row->NextPart, "Bar");
   });
 }
 
 Ref<UpgradeCostPanel> BuildCostPanel(GameObject& object) {
   auto panel = object.AddComponent<UpgradeCostPanel>();
   panel->RowPrefab = CompareRowPrefab();
-  GameObject& title = Area(object, "Title", {0, 0.9f}, {1, 1});
+  GameObject& title = Ui::Area(object, "Title", {0, 0.9f}, {1, 1});
   panel->TitleText = EntityEvents::AddButton<UpgradeWindowShowSecondaryDialogEvent>(title, "Details")
                          ->GetComponentInChildren<Text>(true);
-  panel->RowContainer = Ui::Column(Area(object, "Stats", {0, 0.3f}, {1, 0.9f}), "Rows")->GetTransform();
-  GameObject& steps = *Ui::Column(Area(object, "Requirement", {0, 0}, {1, 0.3f}), "Steps");
+  panel->RowContainer = Ui::Column(Ui::Area(object, "Stats", {0, 0.3f}, {1, 0.9f}), "Rows")->GetTransform();
+  GameObject& steps = *Ui::Column(Ui::Area(object, "Requirement", {0, 0}, {1, 0.3f}), "Steps");
   panel->UnlockArea = ShowCostOn<CostAmountView>(
       *EntityEvents::AddButton<UpgradeWindowRequestMarketItemEvent>(steps, "Unlock"), "upgradeUnlock");
   panel->PrimaryCostArea = ShowCostOn<CostAmountView>(
@@ -163,20 +163,20 @@ Ref<UpgradeDetailsPanel> UpgradeDetailsPanel::Build(GameObject& holder) {
   object.AddComponent<Animator>()->Controller = WindowClips();
   auto window = object.AddComponent<UpgradeDetailsPanel>();
   window->ItemViewPrefab = ItemSlotView::Prefab()->GetGameObject();
-  window->TripleA = BuildTriple(Area(object, "Weapon", {0.02f, 0.55f}, {0.32f, 0.9f}), "upgradeWeaponRating");
-  window->TripleB = BuildTriple(Area(object, "Hull", {0.34f, 0.55f}, {0.64f, 0.9f}), "upgradeHullRating");
-  window->ItemList = BuildList(Area(object, "List", {0.02f, 0.05f}, {0.64f, 0.5f}));
-  window->CostPanel = BuildCostPanel(Area(object, "Costs", {0.68f, 0.05f}, {0.98f, 0.9f}));
-  window->OwnerList =
-      DropdownPopup::Build<ItemOwnerList>(Area(object, "Owners", {0.02f, 0.93f}, {0.3f, 0.98f}), HolderRow::Prefab());
-  GameObject& bar = *Ui::Row(Area(object, "Top", {0.5f, 0.93f}, {0.98f, 0.98f}), "Buttons");
+  window->TripleA = BuildTriple(Ui::Area(object, "Weapon", {0.02f, 0.55f}, {0.32f, 0.9f}), "upgradeWeaponRating");
+  window->TripleB = BuildTriple(Ui::Area(object, "Hull", {0.34f, 0.55f}, {0.64f, 0.9f}), "upgradeHullRating");
+  window->ItemList = BuildList(Ui::Area(object, "List", {0.02f, 0.05f}, {0.64f, 0.5f}));
+  window->CostPanel = BuildCostPanel(Ui::Area(object, "Costs", {0.68f, 0.05f}, {0.98f, 0.9f}));
+  window->OwnerList = DropdownPopup::Build<ItemOwnerList>(Ui::Area(object, "Owners", {0.02f, 0.93f}, {0.3f, 0.98f}),
+                                                          HolderRow::Prefab());
+  GameObject& bar = *Ui::Row(Ui::Area(object, "Top", {0.5f, 0.93f}, {0.98f, 0.98f}), "Buttons");
   window->PrimaryBalance = AddBalance(bar, "Primary", PrimaryCurrencyMark);
   window->SecondaryBalance = AddBalance(bar, "Secondary", SecondaryCurrencyMark);
   window->CloseButton = Ui::AddButton(bar, "Close", "upgradeClose");
   window->DropController = object.AddComponent<SlotDropController>();
   window->DropController->PanelA = window->TripleA;
   window->DropController->PanelB = window->TripleB;
-  window->DropController->DragOverlay = AddPicture(object, "DragOverlay")->GetGameObject();
+  window->DropController->DragOverlay = Ui::Picture(object, "DragOverlay")->GetGameObject();
   Ui::OwnEntity(holder);
   holder.AddComponent<UpgradeWindowHolder>()->Window = window;
   return window;

@@ -2,7 +2,6 @@
 
 #include "menus/panels/entity_event_trigger.h"
 #include "platform/ui/ui.h"
-#include "ui/core/ui_controls.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -12,12 +11,8 @@ class StatBarList;
 
 // What the prefabs and screens of the upgrades are put together from.
 
-Ref<GameObject> UiPrefab(std::string_view name, const Ui::Build& build);  // as large as its parent
-Ref<Image> AddPicture(GameObject& parent, std::string_view name);         // the pointer passes through it
 Ref<SegmentedBar> AddSegmentedBar(GameObject& parent, std::string_view name);
 Ref<StatBarList> AddStatBars(GameObject& object);
-Ref<Toggle> AddToggle(GameObject& parent, std::string_view name, std::string_view key = {});
-GameObject& Area(GameObject& parent, std::string_view name, Vector2 low, Vector2 high);  // in parts of the parent
 
 /// Lets a button show its price in a view of this class.
 template <class View>

@@ -45,8 +45,8 @@ void ServerClock::Update() {
     const float elapsed = clock->RealtimeSinceStartup() - correctionStart;
     const float duration = static_cast<float>(std::abs(correctionDeltaMs)) / 1000 / SlewRate;
     if (elapsed < duration) {
-      currentOffsetMs = TruncToInt64(elapsed / duration * static_cast<float>(correctionDeltaMs)) +
-                        (targetOffsetMs - correctionDeltaMs);
+      const std::int64_t done = TruncToInt64(elapsed / duration * static_cast<float>(correctionDeltaMs));
+      currentOffsetMs = Difference(targetOffsetMs, correctionDeltaMs - done);
       return;
     }
     Logger().Info(FormatText("offset of the server's time has reached {0}", targetOffsetMs));
@@ -60,7 +60,7 @@ void ServerClock::Correct(std::int64_t target) {
   const std::int64_t delta = Difference(target, currentOffsetMs);
   correctionDeltaMs = std::clamp(delta, -MaxCorrectionMs, MaxCorrectionMs);
   if (correctionDeltaMs != delta) Logger().Error(FormatText("the server's time is off by {0} ms", delta));
-  targetOffsetMs = currentOffsetMs + correctionDeltaMs;
+  targetOffsetMs = Difference(currentOffsetMs, -correctionDeltaMs);
   Logger().Info(FormatText("correcting the server's time by {0} ms, before: {1}", correctionDeltaMs, correcting));
   if (correctionDeltaMs == 0) return;
   correcting = true;

@@ -146,12 +146,19 @@ void SocketConnection::Enqueue(CommandBatch batch) {
   sendQueue.push_back(std::move(batch));
 }
 
-void SocketConnection::SendPending() {
-  if (!socket->IsConnected()) return;
-  if (!socket->CanWrite()) {
-    if (queuedCommands <= MaxQueued) return;
-    RaiseError(ConnectionError::SendFailed, std::make_exception_ptr(IoError("the server does not read")));
+/// Asking moves on the bytes that still wait in the socket, so it can fail like sending.
+bool SocketConnection::CanSend() {
+  try {
+    if (socket->CanWrite()) return true;
+    if (queuedCommands > MaxQueued) throw IoError("the server does not read");
+    return false;
+  } catch (const IoError&) {
+    RaiseError(ConnectionError::SendFailed, std::current_exception());
   }
+}
+
+void SocketConnection::SendPending() {
+  if (!socket->IsConnected() || !CanSend()) return;
   std::exception_ptr failure;
   while (!sendQueue.empty()) {
     CommandBatch batch = std::move(sendQueue.front());

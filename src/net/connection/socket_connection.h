@@ -49,6 +49,7 @@ class SocketConnection : public INetClient {
   bool ExecuteUntil(CommandBatch& batch, std::int64_t deadline);  // leaves those that were not executed
   bool TryRead(CommandBatch& batch);
   void Receive();
+  bool CanSend();
   [[noreturn]] void RaiseError(ConnectionError kind, std::exception_ptr error);
   void Disconnect(ConnectionError reason, std::string_view detail = {});
 

@@ -45,7 +45,15 @@ bool ResumableFileDownload::ReceiveData(std::span<const std::uint8_t> chunk) {
   if (!isWritten) return false;
   received += static_cast<std::int64_t>(chunk.size());
   lastDataTime = Time::RealtimeSinceStartup();
-  return true;
+  if (received > expectedSize) RefuseSize();  // at once: an answer without end would fill the disk
+  return error.empty();
+}
+
+/// A short file stays, for the next attempt to go on with.
+void ResumableFileDownload::RefuseSize() {
+  CloseFile();
+  error = FormatText("The file has {0} bytes in place of {1}", received, expectedSize);
+  if (received > expectedSize) File::Delete(path);
 }
 
 bool ResumableFileDownload::Writing(const std::function<bool()>& work) {
@@ -110,8 +118,7 @@ void ResumableFileDownload::Complete() {
   if (!isSuccess) {
     error = request->Error();
   } else if (received != expectedSize) {
-    if (received > expectedSize) File::Delete(path);
-    error = FormatText("The file has {0} bytes in place of {1}", received, expectedSize);
+    RefuseSize();
   }
 }
 

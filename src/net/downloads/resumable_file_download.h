@@ -37,6 +37,7 @@ class ResumableFileDownload {
 
  private:
   bool ReceiveData(std::span<const std::uint8_t> chunk);
+  void RefuseSize();
   bool OpenTarget();                                // false: the answer is of no use
   bool Writing(const std::function<bool()>& work);  // false also when the disk refuses
 

@@ -16,8 +16,7 @@ struct DestroyedComponent;
 struct DriveInputComponent;
 struct TurretState;
 
-// ---- telling the server that somebody is there. All of it on the user's entity.
-
+/// On the user's entity: how often the server wants to hear that somebody is there.
 struct ActivityPingSettings : PlainComponent, SharedMarker {
   std::int32_t IntervalSeconds = 0;
   FIELDS(PlainComponent, IntervalSeconds)
@@ -60,8 +59,6 @@ class ActivityPingSystem : public EntityLookup {
 
   static inline Injected<IInputService> Input;
 };
-
-// ---- telling the other features
 
 // To the user's entity.
 struct ActivityStoppedEvent : EcsEvent {};

@@ -10,6 +10,8 @@ struct LanguageSetting {
   static constexpr std::string_view English = "en", Chinese = "zh", German = "de", Hungarian = "hu", Italian = "it",
                                     Polish = "pl", Portuguese = "pt", Russian = "ru", Spanish = "es", Turkish = "tr",
                                     Ukrainian = "uk";
+  static constexpr std::array Codes{English,    Chinese, German,  Hungarian, Italian,  Polish,
+                                    Portuguese, Russian, Spanish, Turkish,   Ukrainian};
 
   static std::string Current();  // empty until one was chosen
   static void Set(std::string_view code);

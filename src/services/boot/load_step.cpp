@@ -9,11 +9,7 @@ void LoadStep::Start(std::function<void()> done) {
   Log::LoggerForObject(*this).Info(FormatText("{0} starts", ClassOf(*this).Name));
   continuation = std::move(done);
   Run();
-  if (EndsWithRun()) {
-    CompletesAtOnce().AfterRun([this] { Complete(); });
-  } else {
-    CompletesItself().AfterRun([this] { Complete(); });
-  }
+  if (EndsWithRun()) Complete();
 }
 
 void LoadStep::Complete() {

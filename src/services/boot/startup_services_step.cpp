@@ -1,8 +1,10 @@
 #include "services/boot/startup_services_step.h"
 
 #include "account/current_user.h"
+#include "account/user_components.h"
 #include "framework/engine/engine.h"
 #include "framework/system.h"
+#include "net/protocol/protocol.h"
 #include "services/config/vector3_converter.h"
 #include "services/logging/layout.h"
 #include "services/loop/game_time.h"
@@ -10,14 +12,18 @@
 namespace game {
 namespace {
 
-/// Keeps the user's id for the log records.
+/// Keeps the user's id and name for the log records.
 class UserLogContextSystem : public EntityLookup {
  public:
   struct UserNode : Node {
     Has<CurrentUserComponent> User;
   };
+  struct NamedUserNode : UserNode {
+    Has<NameTextComponent> Name;
+  };
   UserLogContextSystem();
   void RememberUser(ComponentAddedEvent& event, UserNode& user);
+  void RememberName(ComponentAddedEvent& event, NamedUserNode& user);
   void ForgetUser(ComponentRemovedEvent& event, UserNode& user);
 };
 
@@ -30,6 +36,7 @@ void StartupServicesStep::Run() {
 
 void StartupServicesStep::RegisterServices() {
   ServiceRegistry::Instance().Register<ITimeSource>(std::make_shared<EngineTimeSource>());
+  Protocol->RegisterCodec<Vector3>(std::make_unique<Vector3Codec>());
   YamlService->RegisterTypeConverter(std::make_shared<Vector3YamlConverter>());
 }
 
@@ -37,6 +44,7 @@ void StartupServicesStep::RegisterSystems() { Installers::Run("StartupServicesSt
 
 UserLogContextSystem::UserLogContextSystem() {
   On<&UserLogContextSystem::RememberUser>();
+  On<&UserLogContextSystem::RememberName>();
   On<&UserLogContextSystem::ForgetUser>();
 }
 INSTALL("StartupServicesStep.RegisterSystems", 1, UserLogContextSystem);
@@ -45,6 +53,13 @@ void UserLogContextSystem::RememberUser(ComponentAddedEvent&, UserNode& user) {
   LogContext::UserEntityId = user.Entity->Id();
 }
 
-void UserLogContextSystem::ForgetUser(ComponentRemovedEvent&, UserNode&) { LogContext::UserEntityId = 0; }
+void UserLogContextSystem::RememberName(ComponentAddedEvent&, NamedUserNode& user) {
+  LogContext::UserText = user.Name->Text;
+}
+
+void UserLogContextSystem::ForgetUser(ComponentRemovedEvent&, UserNode&) {
+  LogContext::UserEntityId = 0;
+  LogContext::UserText->clear();
+}
 
 }  // namespace game

@@ -6,11 +6,13 @@
 namespace game {
 
 class IEngineService;
+class IProtocol;
 class IYamlService;
 
-/// The last step before the modules: the clock, the vector converter, and who is logged in.
+/// The last step before the modules: the clock, vectors in messages and documents, and who is logged in.
 class StartupServicesStep : public SimpleLoadStep<CompletesAtOnce> {
  public:
+  static inline Injected<IProtocol> Protocol;
   static inline Injected<IEngineService> EngineService;
   static inline Injected<IYamlService> YamlService;
 

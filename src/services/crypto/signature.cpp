@@ -3,21 +3,11 @@
 #include <openssl/evp.h>
 
 #include "platform/core/base64.h"
+#include "services/crypto/ciphers.h"
 
 namespace game {
 
-std::string Sha256(std::span<const std::uint8_t> bytes) {
-  std::array<unsigned char, 32> digest;
-  if (!EVP_Digest(bytes.data(), bytes.size(), digest.data(), nullptr, EVP_sha256(), nullptr)) {
-    throw InvalidOperationError("no digest can be made");
-  }
-  std::string text;
-  for (unsigned char byte : digest) {
-    text += "0123456789abcdef"[byte >> 4];
-    text += "0123456789abcdef"[byte & 15];
-  }
-  return text;
-}
+std::string Sha256(std::span<const std::uint8_t> bytes) { return ToLower(Crypto::ToHex(Crypto::Sha256(bytes))); }
 
 bool IsSignedBy(std::string_view publicKey, std::string_view text, std::string_view signature) {
   std::vector<std::uint8_t> keyBytes = Base64::Decode(publicKey), signatureBytes = Base64::Decode(signature);

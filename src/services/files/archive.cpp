@@ -130,8 +130,6 @@ std::string ArchiveReader::ReadText() {
   return text;
 }
 
-// ---- folders
-
 namespace {
 
 bool IsInside(const fs::path& path, const fs::path& folder) {
@@ -159,7 +157,7 @@ void Unpack(ArchiveReader& archive, const fs::path& target) {
   while (archive.Next()) {
     if (archive.IsFolder()) continue;
     fs::path name = fs::path(archive.Key()).lexically_normal();
-    if (!archive.IsFile() || name.is_absolute() || *name.begin() == ".." || name == "." || !name.has_filename() ||
+    if (!archive.IsFile() || !name.has_filename() || name.is_absolute() || *name.begin() == ".." || name == "." ||
         !IsInside(fs::weakly_canonical(place / name), place)) {  // also through a link that the target has already
       throw ArchiveException("the archive has an entry that leads out of its folder: " + archive.Key());
     }
@@ -238,8 +236,6 @@ void ArchiveUtil::Pack(const Path& folder, const Path& archive, ArchiveCompressi
   }
   packer.Finish();
 }
-
-// ---- configuration
 
 std::string ArchiveEntryUtil::StripPrefix(std::string_view key) {
   return std::string(key.starts_with("./") ? key.substr(2) : key);

@@ -149,8 +149,6 @@ void FileTransaction::Rollback() {
   if (!failures.empty()) throw IoError("Not everything could be restored: " + failures);
 }
 
-// ---- folders
-
 FileWalk::Iterator::Iterator(const FileWalk& walk) : accept(&walk.accept) {
   Enter(walk.folder);
   ++*this;

@@ -19,8 +19,6 @@ LogFilter::Verdict LevelMatchFilter::Decide(const LogRecord& record) const {
   return AcceptOnMatch ? Verdict::Accept : Verdict::Deny;
 }
 
-// ---- appenders
-
 void LogAppender::DoAppend(const LogRecord& record) {
   if (isAppending || !LevelThreshold{Threshold}.IsTriggeringEvent(record)) return;
   for (auto& filter : Filters) {
@@ -77,8 +75,6 @@ void FileAppender::Append(const LogRecord& record) {
   sink->File.log(spdlog::details::log_msg({}, spdlog::level::info, text));
   sink->File.flush();  // a game that crashes has told everything
 }
-
-// ---- builders
 
 AppenderBuilder& AppenderBuilder::Deny(LogLevel level) {
   return AddDenyFilter(std::make_shared<LevelMatchFilter>(level, false));

@@ -32,8 +32,6 @@ std::string DescribeWithCauses(std::exception_ptr error) {
   return text;
 }
 
-// ---- what the names in a pattern stand for
-
 std::string EscapedExceptionConverter(const LogRecord& record) {
   return JsonText::Escape(DescribeWithCauses(record.Error));
 }
@@ -170,8 +168,6 @@ std::string PatternLayout::Format(const LogRecord& record) {
   formatter->Lines.format(Message(record), text);
   return {text.data(), text.size()};
 }
-
-// ---- JSON
 
 static std::string ComputerName() {
   char name[256] = {};

@@ -20,7 +20,7 @@ class LogLayout : public Described {
 };
 
 /// Fills a pattern such as "%H:%M:%S %{level} %{logger}: %{message}%{exception}". Dates and times: %Y %m %d %H %M %S
-/// %e. Names: level logger message exception frame time, and those that JsonRecordLayout uses.
+/// %e. Names: level logger message exception frame unixTime, and those that JsonRecordLayout uses.
 class PatternLayout : public LogLayout {
  public:
   explicit PatternLayout(std::string pattern = std::string(Default));

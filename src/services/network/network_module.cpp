@@ -10,14 +10,10 @@
 
 namespace game {
 
-// ---- values of the server
-
 void ServerValueChannel::Set(std::shared_ptr<Described> newValue) {
   value = std::move(newValue);
   Changed.Invoke(value);
 }
-
-// ---- classes that travel
 
 bool SharedTypeRegistrar::IsShareable(const ClassInfo& type) { return type.Is(ClassOf<SharedMarker>()); }
 
@@ -37,8 +33,6 @@ void SharedTypeRegistrar::Process(Handler& handler) {
   for (const ClassInfo* type : handler.Signature.EventTypes) RegisterIfShareable(*type);
   for (const ClassInfo* type : handler.Signature.ComponentTypes) RegisterIfShareable(*type);
 }
-
-// ---- composition
 
 std::shared_ptr<SocketConnection> NetworkSetup::CreateServices(IEngineService& engine, IProtocol& protocol) {
   ServiceRegistry& services = ServiceRegistry::Instance();

@@ -7,6 +7,7 @@ namespace game {
 void CanvasGroupFader::Start() {
   Rate = -1 / FadeDuration;
   Group->Alpha = 1;
+  State = Phase::Idle;
 }
 
 void CanvasGroupFader::Update() {

@@ -7,7 +7,7 @@
 namespace game {
 
 struct SceneObjectUtil {
-  static void DestroyChildren(const Ref<Transform>& parent);  // at the end of the frame, as always
+  static void DestroyChildren(const Ref<Transform>& parent);  // they leave it now, and go with the frame
   static void Destroy(const Ref<Object>& object) { Object::Destroy(object); }
   static void AttachAndReset(const Ref<Transform>& child, const Ref<Transform>& parent);  // keeps the size in the world
   static std::string HierarchyPath(const Ref<GameObject>& object);                        // "/Root/Child/Object"

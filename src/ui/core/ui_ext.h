@@ -13,6 +13,10 @@ struct UiExt {
   static bool IsButtonInteractable(const Component& component);  // its button; groups above it are not asked
   static void SetButtonInteractable(const Component& component, bool value);
   static void SetActive(const Component& component, bool value) { component.GetGameObject()->SetActive(value); }
+  template <class T>
+  static void SetActive(const Ref<T>& component, bool value) {
+    component->GetGameObject()->SetActive(value);
+  }
   static void SetNumber(Text& label, std::int32_t value);
 };
 

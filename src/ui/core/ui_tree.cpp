@@ -41,6 +41,16 @@ Ref<RectTransform> Ui::Place(GameObject& object, Vector2 anchor, Vector2 positio
   return rectangle;
 }
 
+void Ui::Span(GameObject& object, Vector2 low, Vector2 high) {
+  auto rectangle = Fill(object);
+  rectangle->SetAnchorMin(low);
+  rectangle->SetAnchorMax(high);
+}
+
+GameObject& Ui::Area(GameObject& parent, std::string_view name, Vector2 low, Vector2 high) {
+  return *Child(parent, name, [&](GameObject& area) { Span(area, low, high); });
+}
+
 void Ui::OwnEntity(GameObject& object) { object.AddComponent<EntityBehaviour>()->EnableScoped = true; }
 
 Ref<GameObject> Ui::Child(GameObject& parent, std::string_view name, const Build& build) {
@@ -76,6 +86,46 @@ Ref<Button> Ui::AddButton(GameObject& parent, std::string_view name, std::string
   return Add<Button>(parent, name, [&](Button& button) {
     button.GetGameObject()->AddComponent<Image>();
     Label(*button.GetGameObject(), "Label", key);
+  });
+}
+
+Ref<InputField> Ui::Input(GameObject& parent, std::string_view name, std::string_view key, int limit) {
+  return Add<MeshInputField>(parent, name, [&](InputField& input) {
+    GameObject& object = *input.GetGameObject();
+    object.AddComponent<Image>();
+    input.CharacterLimit = limit;
+    input.TextComponent = Label(object, "Text");
+    input.TextComponent->SetRichText(false);
+    input.SetPlaceholder(Label(object, "Placeholder", key));
+  });
+}
+
+Ref<Toggle> Ui::Checkbox(GameObject& parent, std::string_view name, std::string_view key, bool isOn) {
+  return Add<Toggle>(parent, name, [&](Toggle& toggle) {
+    toggle.GetGameObject()->AddComponent<Image>();
+    toggle.SetIsOn(isOn);
+    Label(*toggle.GetGameObject(), "Label", key);
+  });
+}
+
+Ref<SpriteByKeyImage> Ui::Icon(GameObject& parent, std::string_view name) {
+  return Picture(parent, name)->GetGameObject()->AddComponent<SpriteByKeyImage>();
+}
+
+Ref<Text> Ui::HiddenLabel(GameObject& parent, std::string_view name, std::string_view key) {
+  const Ref<Text> label = Label(parent, name, key);
+  label->GetGameObject()->SetActive(false);
+  return label;
+}
+
+Ref<Image> Ui::Picture(GameObject& parent, std::string_view name) {
+  return Add<Image>(parent, name, [](Image& image) { image.RaycastTarget = false; });
+}
+
+Ref<GameObject> Ui::Prefab(std::string_view name, const Build& build) {
+  return GameObject::Prefab(std::string(name), [&](GameObject& root) {
+    Fill(root);
+    build(root);
   });
 }
 

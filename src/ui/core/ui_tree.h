@@ -1,9 +1,13 @@
 #pragma once
 
+#include "content/sprite_by_key_image.h"
 #include "framework/framework.h"
 #include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/input_field.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
+#include "platform/ui/toggle.h"
 #include "ui/core/localization.h"
 
 namespace game {
@@ -24,12 +28,14 @@ struct Ui {
   static Ref<RectTransform> Fill(GameObject& object);
   /// The anchor is a point of the parent, (0, 0) to (1, 1); the position leads from there to the object's middle.
   static Ref<RectTransform> Place(GameObject& object, Vector2 anchor, Vector2 position, Vector2 size);
-  static void OwnEntity(GameObject& object);  // which lives while the object is active
+  static void Span(GameObject& object, Vector2 low, Vector2 high);  // corners, in fractions of the parent
+  static void OwnEntity(GameObject& object);                        // which lives while the object is active
 
   static Ref<GameObject> Child(GameObject& parent, std::string_view name, const Build& build = {});
   static Ref<GameObject> Hidden(GameObject& parent, std::string_view name, const Build& build = {});  // inactive
   static Ref<GameObject> Row(GameObject& parent, std::string_view name, const Build& build = {});  // children share it
   static Ref<GameObject> Column(GameObject& parent, std::string_view name, const Build& build = {});
+  static GameObject& Area(GameObject& parent, std::string_view name, Vector2 low, Vector2 high);  // a child that spans
   template <class T>
   static Ref<T> Add(GameObject& parent, std::string_view name, const std::function<void(T&)>& build = {}) {
     Ref<T> added;
@@ -40,9 +46,30 @@ struct Ui {
     return added;
   }
 
-  /// The pointer passes through it. Without a key its text is up to the code.
+  // The pointer passes through these. A label without a key gets its text from the code.
   static Ref<Text> Label(GameObject& parent, std::string_view name, std::string_view key = {});
-  static Ref<Button> AddButton(GameObject& parent, std::string_view name, std::string_view key = {});  // with a "Label"
+  static Ref<Text> HiddenLabel(GameObject& parent, std::string_view name, std::string_view key = {});
+  static Ref<Image> Picture(GameObject& parent, std::string_view name);
+  static Ref<SpriteByKeyImage> Icon(GameObject& parent, std::string_view name);
+
+  // These have a child "Label" with the text of the key; an input shows it while it is empty.
+  static Ref<Button> AddButton(GameObject& parent, std::string_view name, std::string_view key = {});
+  static Ref<Toggle> Checkbox(GameObject& parent, std::string_view name, std::string_view key = {}, bool isOn = false);
+  static Ref<InputField> Input(GameObject& parent, std::string_view name, std::string_view key = {}, int limit = 0);
+  /// A button that calls a method.
+  template <class T, class Method, class... Constants>
+  static Ref<Button> Action(GameObject& parent, std::string_view name, std::string_view key, const Ref<T>& target,
+                            Method method, Constants... constants) {
+    Ref<Button> button = AddButton(parent, name, key);
+    button->OnClick.Wire(target, method, constants...);
+    return button;
+  }
+
+  static Ref<GameObject> Prefab(std::string_view name, const Build& build);
+  template <class T>
+  static Ref<T> Prefab(std::string_view name, const std::function<void(T&, GameObject&)>& build) {  // T on its root
+    return Prefab(name, [&](GameObject& root) { build(*root.AddComponent<T>(), root); })->template GetComponent<T>();
+  }
 };
 
 }  // namespace game

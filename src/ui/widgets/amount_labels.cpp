@@ -5,6 +5,7 @@
 #include "menus/panels/amount_label.h"
 #include "platform/ui/text.h"
 #include "ui/core/reveal_clip.h"
+#include "ui/core/ui_ext.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
@@ -26,7 +27,7 @@ void PricePairView::Set(int fullPrice, int price) {
 void LocalizedCountLabel::SetCount(std::int64_t count) { Text->SetContent(FormatText(FormatKey.Text(), count)); }
 
 void RequirementCounter::SetShown(int index, bool shown) {
-  WidgetTree::SetActive(At(Texts, index), shown);
+  UiExt::SetActive(At(Texts, index), shown);
   At(Markers, index)->SetActive(shown);
 }
 

@@ -4,7 +4,7 @@
 #include "platform/graphics/material.h"
 #include "platform/ui/button.h"
 #include "platform/ui/graphic.h"
-#include "ui/widgets/widget_tree.h"
+#include "ui/core/ui_ext.h"
 
 namespace game {
 
@@ -16,8 +16,8 @@ void OneShotAnimatorButton::OnClick() {
 }
 
 void TriggeredAnimationView::Replay() {
-  WidgetTree::SetActive(Animator, false);
-  WidgetTree::SetActive(Animator, true);
+  UiExt::SetActive(Animator, false);
+  UiExt::SetActive(Animator, true);
 }
 
 void TriggeredAnimationView::FireTrigger() {

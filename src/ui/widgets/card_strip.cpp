@@ -5,6 +5,7 @@
 #include "services/boot/engine_access.h"
 #include "services/util/input_names.h"
 #include "ui/core/entity_not_held.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/widget_tree.h"
@@ -242,8 +243,8 @@ void ReorderableCardStrip::DestroyArrows() {
 }
 
 void ReorderableCardStrip::UpdateArrows() {
-  if (LeftArrow) WidgetTree::SetActive(LeftArrow, Offset < 0);
-  if (RightArrow) WidgetTree::SetActive(RightArrow, MinOffset() < Offset);
+  if (LeftArrow) UiExt::SetActive(LeftArrow, Offset < 0);
+  if (RightArrow) UiExt::SetActive(RightArrow, MinOffset() < Offset);
 }
 
 // ---- paging

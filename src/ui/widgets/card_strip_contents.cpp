@@ -5,6 +5,7 @@
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/navigation/node_with.h"
+#include "ui/core/ui_ext.h"
 #include "ui/widgets/card_strip.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/widget_tree.h"
@@ -182,7 +183,7 @@ class CardStripSelectionSystem : public EntityLookup {
   static void SetMarker(IEntity& entity, StripNode& strip, bool shown) {
     if (!Lists(strip, entity)) return;
     auto marker = WidgetTree::FindInChildren<CardSelectionMarker>(strip.Strip->CardObject(entity));
-    if (marker) WidgetTree::SetActive(marker, shown);
+    if (marker) UiExt::SetActive(marker, shown);
   }
 
   /// Answers whether it was the selected one.

@@ -8,7 +8,8 @@
 #include "menus/navigation/node_with.h"
 #include "platform/ui/image.h"
 #include "services/boot/engine_access.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/entry_value_event.h"
 #include "ui/widgets/toggles.h"
 #include "ui/widgets/widget_tree.h"
@@ -40,8 +41,8 @@ void AddItemRow(EntityId id, int count, IconTextList& list) {
 
 Ref<IconTextList> AddIconTextList(GameObject& parent, std::string_view name) {
   auto list = Ui::Column(parent, name)->AddComponent<IconTextList>();
-  list->RowPrefab = UiControls::Prefab<IconTextRow>("IconTextRow", [](IconTextRow& row, GameObject& object) {
-    row.Icon = UiControls::Icon(object, "Icon");
+  list->RowPrefab = Ui::Prefab<IconTextRow>("IconTextRow", [](IconTextRow& row, GameObject& object) {
+    row.Icon = Ui::Icon(object, "Icon");
     row.Text = Ui::Label(object, "Text");
   });
   return list;
@@ -123,7 +124,7 @@ Ref<IconTextRow> IconTextList::AddEntry(std::string_view text, std::string_view 
   auto row = Instantiate(RowPrefab, GetTransform());
   row->Text->SetContent(text);
   row->SetIcon(iconKey);
-  WidgetTree::SetActive(row, true);
+  UiExt::SetActive(row, true);
   return row;
 }
 

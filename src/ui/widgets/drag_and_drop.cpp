@@ -4,6 +4,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/graphic.h"
+#include "ui/core/ui_ext.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
@@ -45,7 +46,7 @@ Ref<GameObject> DragItem::CreateGhost(const Component& source, const Ref<GameObj
 
 void DragItem::SetIconVisible(bool visible) {
   icon->GetComponent<CanvasGroup>()->Alpha = visible ? 1 : 0;
-  WidgetTree::SetActive(icon->GetTransform()->GetChild(1), visible);
+  UiExt::SetActive(icon->GetTransform()->GetChild(1), visible);
 }
 
 void DragItem::OnBeginDrag(PointerEventData* data) {

@@ -4,6 +4,7 @@
 
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -95,7 +96,7 @@ void OptionListView::UpdateRows() {
   int count = std::min(visibleRowCount, std::max(0, OptionCount() - first));
   for (int i = 0; i < std::ssize(rows); ++i) {
     auto row = rows[i];
-    WidgetTree::SetActive(row, i < count);
+    UiExt::SetActive(row, i < count);
     if (i >= count) continue;
     auto rect = WidgetTree::RectOf(row);
     rect->SetAnchoredPosition({0, static_cast<float>(-(first + i) * Pitch())});

@@ -10,9 +10,9 @@
 #include "menus/panels/panel_switch.h"
 #include "menus/panels/popup_builder.h"
 #include "platform/ui/text.h"
+#include "ui/core/ui_ext.h"
 #include "ui/widgets/amount_labels.h"
 #include "ui/widgets/formatted_value_label.h"
-#include "ui/widgets/widget_tree.h"
 
 namespace game {
 namespace {
@@ -56,7 +56,7 @@ class CardTintSystem : public EntityLookup {
     CardTintView& view = *card.View;
     view.FirstObject->SetActive(!isOpen);
     view.SecondObject->SetActive(isOpen);
-    WidgetTree::SetActive(view.Label, isOpen);
+    UiExt::SetActive(view.Label, isOpen);
     view.KeyIcon->SetKey(isOpen ? card.Data->Key : card.Data->CoveredKey);
     view.Badge->SetActive(card.Entity->HasComponentOf<CardBadgeMarker>());
     view.IndexIcon->SetByIndex(card.Data->Index);
@@ -78,7 +78,7 @@ class NumberIconSystem : public EntityLookup {
   NumberIconSystem() { On<&NumberIconSystem::Show>(); }
 
   void Show(ComponentAddedEvent&, NumberShownNode<NumberIconView>& view) {
-    if (view.Its->ActivatesIcon) WidgetTree::SetActive(view.Its->Icon, true);
+    if (view.Its->ActivatesIcon) UiExt::SetActive(view.Its->Icon, true);
     view.Its->Icon->SetByName(FormatNumber(view.Number->Value));
   }
 };

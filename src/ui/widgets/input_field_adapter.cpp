@@ -3,6 +3,7 @@
 #include "framework/engine/event_dispatch.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -60,7 +61,7 @@ void InputFieldAdapter::TakeOverPlaceholder() {
   placeholder = label;
   field->SetPlaceholder(nullptr);
   placeholder->SetEnabled(true);
-  WidgetTree::SetActive(placeholder, field->Text().empty());
+  UiExt::SetActive(placeholder, field->Text().empty());
 }
 
 void InputFieldAdapter::Awake() {
@@ -81,7 +82,7 @@ void InputFieldAdapter::Subscribe() {
 }
 
 void InputFieldAdapter::OnTextChanged(const std::string& text) {
-  if (placeholder) WidgetTree::SetActive(placeholder, text.empty());
+  if (placeholder) UiExt::SetActive(placeholder, text.empty());
   Tell(InputTextChangedEvent());
 }
 

@@ -5,6 +5,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
 #include "services/boot/engine_access.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/widget_tree.h"
@@ -28,8 +29,8 @@ Ref<VirtualListRow> VirtualListRow::Prefab() {
 
 void VirtualListRow::SetContent(const Ref<Transform>& content) {
   content->SetParent(Container, false);
-  WidgetTree::SetActive(content, false);  // its behaviours start anew in their new place
-  WidgetTree::SetActive(content, true);
+  UiExt::SetActive(content, false);  // its behaviours start anew in their new place
+  UiExt::SetActive(content, true);
   Content = content->GetComponent<IListRowContent>();
 }
 

@@ -8,6 +8,7 @@
 #include "services/util/input_names.h"
 #include "ui/core/clips.h"
 #include "ui/core/screen_state_manager.h"
+#include "ui/core/ui_ext.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
@@ -25,7 +26,7 @@ struct HideNotice {
 
 void NoticePopup::Show(bool withDetail) {
   if (auto menu = ScreenStateManager::Instance()) menu->BackOverride = HideNotice{this};
-  WidgetTree::SetActive(Detail, withDetail);
+  UiExt::SetActive(Detail, withDetail);
   GetGameObject()->SetActive(true);
   GetComponent<Animator>()->SetBool(ShownFlag, true);
 }

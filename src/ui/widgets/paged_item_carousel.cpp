@@ -13,6 +13,7 @@
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
 #include "ui/core/menu_tabs_panel.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/entity_cards.h"
 #include "ui/widgets/selection_events.h"
@@ -219,7 +220,7 @@ bool PagedItemCarousel::DealToColumns() {
     view.PlaceIn(Columns[std::min<std::size_t>(slot, Columns.size() - 1)]);
     slot += takesTwo ? 2 : 1;
   }
-  WidgetTree::SetActive(At(Columns, 2), !compactSkip);
+  UiExt::SetActive(At(Columns, 2), !compactSkip);
   return isFeatured;
 }
 

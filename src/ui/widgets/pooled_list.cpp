@@ -5,6 +5,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/text.h"
+#include "ui/core/ui_ext.h"
 #include "ui/widgets/prefab_strip.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -55,7 +56,7 @@ void PooledItemView::SetIndex(int index) {
   MarkParentDirty();
 }
 
-void PooledItemView::HideIndexText() { WidgetTree::SetActive(IndexText, false); }
+void PooledItemView::HideIndexText() { UiExt::SetActive(IndexText, false); }
 void PooledItemView::SetColour(const Color& colour) { TintGraphic->SetColor(colour); }
 
 void PooledItemView::Dim() {
@@ -79,7 +80,7 @@ void PooledChildList::Prewarm(int count, const std::vector<Ref<GameObject>>& pre
   for (int i = 0; i < count; ++i) {
     auto view = Instantiate(ItemPrefab);
     view->Init(prefabs);
-    WidgetTree::SetActive(view, false);
+    UiExt::SetActive(view, false);
     pool.push_back(view);
   }
   initPrefabs = prefabs;
@@ -97,7 +98,7 @@ Ref<PooledItemView> PooledChildList::Acquire() {
   pool.pop_back();
   view->GetTransform()->SetParent(GetTransform(), false);
   view->GetTransform()->SetLocalScale(Vector3::One);
-  WidgetTree::SetActive(view, true);
+  UiExt::SetActive(view, true);
   return view;
 }
 
@@ -110,7 +111,7 @@ void PooledChildList::Release(const Ref<PooledItemView>& view) {
   }
   view->Index = 0;  // its next entity has neither its slot nor its look
   view->Undim();
-  WidgetTree::SetActive(view, false);
+  UiExt::SetActive(view, false);
   view->GetTransform()->SetParent(nullptr, false);
 }
 

@@ -12,7 +12,7 @@ namespace game {
 
 /// Joins the entity of a list, its members, and the entities of its rows. Those name their member in a
 /// `PopupSubjectComponent`.
-class PooledListGroupComponent : public GroupComponent, public SharedMarker {
+class PooledListGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };

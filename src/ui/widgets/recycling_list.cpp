@@ -5,6 +5,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
 #include "ui/core/clips.h"
+#include "ui/core/ui_ext.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
@@ -65,7 +66,7 @@ void RecyclingCell::OnHidden() {
 Ref<RecyclingCell> RecyclingScrollList::TakeCell() {
   auto free = std::ranges::find_if(Cells, [](auto& cell) { return cell && !cell->GetGameObject()->ActiveSelf(); });
   auto cell = free != Cells.end() ? *free : Cells.emplace_back(Instantiate(CellPrefab, Content));
-  WidgetTree::SetActive(cell, true);
+  UiExt::SetActive(cell, true);
   return cell;
 }
 
@@ -107,7 +108,7 @@ void RecyclingScrollList::OnCellRemoved(const Ref<RecyclingCell>& cell) {
 
 void RecyclingScrollList::Clear() {
   for (auto& cell : Cells) {
-    if (cell) WidgetTree::SetActive(cell, false);
+    if (cell) UiExt::SetActive(cell, false);
   }
   ShownIndices.clear();
   Content->SetAnchoredPosition({});
@@ -130,7 +131,7 @@ void RecyclingScrollList::LateUpdate() {
   }
   for (int index : ShownIndices) {
     if (Lists(visible, index)) continue;
-    if (auto cell = FindCell(index)) WidgetTree::SetActive(cell, false);
+    if (auto cell = FindCell(index)) UiExt::SetActive(cell, false);
   }
   ShownIndices = std::move(visible);
   float height = ItemCount() * (CellHeight + Spacing);

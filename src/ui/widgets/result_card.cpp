@@ -13,7 +13,8 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "ui/core/component_util.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
@@ -41,13 +42,12 @@ Ref<StatRow> AddStatRow(GameObject& parent, std::string_view name) {
 }
 
 Ref<GameObject> ResultTilePrefab() {
-  return UiControls::Prefab<ItemTile>("ResultTile",
-                                      [](ItemTile& tile, GameObject& object) {
-                                        object.AddComponent<Animator>();
-                                        tile.Model =
-                                            Object::Instantiate(UpgradeItemView::Prefab(), object.GetTransform());
-                                        tile.Caption = Ui::Label(object, "Caption");
-                                      })
+  return Ui::Prefab<ItemTile>("ResultTile",
+                              [](ItemTile& tile, GameObject& object) {
+                                object.AddComponent<Animator>();
+                                tile.Model = Object::Instantiate(UpgradeItemView::Prefab(), object.GetTransform());
+                                tile.Caption = Ui::Label(object, "Caption");
+                              })
       ->GetGameObject();
 }
 
@@ -139,7 +139,7 @@ Ref<IndexedInfoRow> IndexedInfoRow::Build(GameObject& object) {
   GameObject& body = *Ui::Column(object, "Body");
   Ui::Row(body, "Name", [&](GameObject& line) {
     auto view = card->NameIcons = line.AddComponent<NameIconView>();
-    view->KindIcon = UiControls::Icon(line, "Avatar");
+    view->KindIcon = Ui::Icon(line, "Avatar");
     view->RankIcon = WidgetTree::RankIcon(line);
     view->NameText = Ui::Label(line, "Text");
     view->Badge = line.AddComponent<NumberSpriteView>();
@@ -169,7 +169,7 @@ Ref<IndexedInfoRow> IndexedInfoRow::Build(GameObject& object) {
 
 void IndexedInfoRow::Fill(const ResultRecord& record, const IdLookupTables& summary, std::uint8_t index) {
   const bool hasBonus = *SuppressExtra <= 0 && index < PlaceValues.size();
-  WidgetTree::SetActive(Extra, hasBonus);
+  UiExt::SetActive(Extra, hasBonus);
   if (hasBonus) Extra->SetValue(PlaceValues[index]);
   NameIcons->Show(record);
   Headline->Show(record, summary);

@@ -10,7 +10,7 @@
 #include "menus/panels/result_tables.h"
 #include "menus/panels/team_scores.h"
 #include "platform/ui/linear_layout_group.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/fill_bar.h"
 #include "ui/widgets/link_text.h"
 #include "ui/widgets/widget_tree.h"
@@ -21,9 +21,9 @@ namespace {
 constexpr std::uint8_t LastStanding = 4;
 
 Ref<ItemEntryView> ResultEntryPrefab() {
-  return UiControls::Prefab<ItemEntryView>("ResultEntry", [](ItemEntryView& entry, GameObject& row) {
+  return Ui::Prefab<ItemEntryView>("ResultEntry", [](ItemEntryView& entry, GameObject& row) {
     row.AddComponent<HorizontalLayoutGroup>();
-    entry.Icon = UiControls::Icon(row, "Avatar");
+    entry.Icon = Ui::Icon(row, "Avatar");
     entry.KindIcon = WidgetTree::RankIcon(row);
     entry.Title = Ui::Label(row, "Name");
     entry.BonusTextA = Ui::Label(row, "Hull");

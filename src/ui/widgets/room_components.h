@@ -6,7 +6,7 @@
 namespace game {
 
 /// Joins a battle room, its members, and the panels that show it.
-class RoomGroupComponent : public GroupComponent, public SharedMarker {
+class RoomGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };

@@ -23,10 +23,10 @@
 #include "platform/ui/image.h"
 #include "services/boot/engine_access.h"
 #include "ui/core/screen_state_manager.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/entity_picture.h"
 #include "ui/widgets/room_components.h"
-#include "ui/widgets/widget_tree.h"
 
 namespace game {
 namespace {
@@ -364,10 +364,10 @@ void RosterPanel::SetPicture(const Ref<Texture2D>& texture) {
 }
 
 void RosterPanel::SetActionState(bool shown, bool enabled) {
-  WidgetTree::SetActive(ActionButton, shown);
+  UiExt::SetActive(ActionButton, shown);
   ActionButton->SetInteractable(enabled);
   ActionDecor->SetActive(shown);
-  WidgetTree::SetActive(JoinButton, shown);
+  UiExt::SetActive(JoinButton, shown);
 }
 
 void RosterPanel::ShowItem(const ItemPart& part, const ItemModelAccessors& item) {

@@ -7,6 +7,7 @@
 #include "menus/panels/popup_builder.h"
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/amount_labels.h"
 #include "ui/widgets/room_components.h"
@@ -88,7 +89,7 @@ void EntityStatusSlotView::SetTexts(std::string_view secondName, std::int64_t se
 }
 
 void EntityStatusSlotView::ShowMarkedLook() {
-  WidgetTree::SetActive(Caption, false);
+  UiExt::SetActive(Caption, false);
   Icon->SetActive(true);
   Caption->SetContent("");
   Caption->SetColor(NormalColour);
@@ -96,7 +97,7 @@ void EntityStatusSlotView::ShowMarkedLook() {
 
 void EntityStatusSlotView::ShowCaption(const LocalizedKey& key, const Color& colour) {
   Icon->SetActive(false);
-  WidgetTree::SetActive(Caption, true);
+  UiExt::SetActive(Caption, true);
   Caption->SetContent(key.Text());
   Caption->SetColor(colour);
 }
@@ -132,11 +133,11 @@ bool RowListView::HasRoom() const {
 
 RowListView::Row RowListView::CreateRow(std::shared_ptr<IEntity> member, bool marked, bool alternate) {
   auto row = Instantiate(marked || alternate ? AlternateRowPrefab : RowPrefab, Content);
-  WidgetTree::SetActive(row, false);  // it binds itself when it is shown
+  UiExt::SetActive(row, false);  // it binds itself when it is shown
   row->Entity = std::move(member);
   row->Marked = marked;
   row->SetDisplayMode(ShowPlaceholders);
-  WidgetTree::SetActive(row, true);
+  UiExt::SetActive(row, true);
   return row;
 }
 
@@ -168,7 +169,7 @@ void RowListView::SetDisplayMode(bool showPlaceholders) {
   for (auto& row : Rows()) row->SetDisplayMode(showPlaceholders);
 }
 
-void RowListView::SetAddButtonVisible(bool visible) { WidgetTree::SetActive(AddButton, visible); }
+void RowListView::SetAddButtonVisible(bool visible) { UiExt::SetActive(AddButton, visible); }
 
 void RowListView::Refresh() {
   TrimExcess();

@@ -2,6 +2,7 @@
 
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
+#include "ui/core/ui_ext.h"
 #include "ui/widgets/toggles.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -11,7 +12,7 @@ namespace {
 void SetSpacerHeight(const Ref<LayoutElement>& spacer, float height) {
   spacer->SetMinHeight(height);
   spacer->SetFlexibleHeight(0);
-  WidgetTree::SetActive(spacer, height > 0);
+  UiExt::SetActive(spacer, height > 0);
 }
 
 /// The layout passes over it: it is put where it would be.
@@ -78,7 +79,7 @@ void ScrollContentCuller::Refresh() {
       PlaceInactiveChild(child, top + length);
       if (Overlaps(child, viewport) != isInside) break;
       length += child->Rect().Height + spacing;
-      WidgetTree::SetActive(child, isInside);
+      UiExt::SetActive(child, isInside);
     }
     return length;
   };
@@ -91,7 +92,7 @@ void ScrollContentCuller::Refresh() {
     auto child = WidgetTree::RectOf(*next);
     PlaceInactiveChild(child, top + below);
     below += child->Rect().Height + spacing;
-    WidgetTree::SetActive(child, false);
+    UiExt::SetActive(child, false);
   }
   SetSpacerHeight(BottomSpacer, below > 0 ? below - spacing : 0);
 }

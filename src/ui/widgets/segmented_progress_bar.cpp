@@ -1,8 +1,8 @@
 #include "ui/widgets/segmented_progress_bar.h"
 
 #include "platform/ui/text.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/value_tweens.h"
-#include "ui/widgets/widget_tree.h"
 
 namespace game {
 
@@ -46,7 +46,7 @@ void SegmentedProgressBar::ShowSummary(std::int32_t amount, std::uint8_t variant
   } else {
     GainText->SetContent(FormatText(At(SummaryKeys, variant).Text(), Gained));
   }
-  WidgetTree::SetActive(GainText, !hasAmount && Gained > 0);
+  UiExt::SetActive(GainText, !hasAmount && Gained > 0);
   SummaryObject1->SetActive(hasAmount);
   SummaryObject3->SetActive(hasAmount);
   SummaryObject4->SetActive(variant != 0);

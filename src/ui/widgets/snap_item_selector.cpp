@@ -7,6 +7,7 @@
 #include "platform/ui/ui.h"
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/tooltip.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -51,7 +52,7 @@ void SnapItemSelector::SetItems(const std::vector<std::shared_ptr<ItemViewModel>
   while (Views.size() < items.size()) AddView();
   Count = static_cast<int>(items.size());
   for (int i = 0; i < std::ssize(Views); ++i) {
-    WidgetTree::SetActive(Views[i], i < Count);
+    UiExt::SetActive(Views[i], i < Count);
     if (i < Count) Views[i]->Bind(items[i], this);
   }
   LayoutRebuilder::ForceRebuildLayoutImmediate(Content);  // a selection that snaps needs the places of new tiles

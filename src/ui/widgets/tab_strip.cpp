@@ -4,6 +4,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "menus/items/item_components.h"
 #include "platform/ui/image.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -41,7 +42,7 @@ void TabStrip::Awake() {
 
 Ref<TabView> TabStrip::AddTab(const IEntity& entity) {
   auto tab = Instantiate(TabPrefab, Container);
-  WidgetTree::SetActive(tab, true);
+  UiExt::SetActive(tab, true);
   tab->Label->SetContent(entity.GetComponentOf<ItemTextComponent>().Name + " " + TabSuffix.Text());
   tab->Icon->SetKey(entity.GetComponentOf<ItemIconComponent>().Key);
   return tab;
@@ -63,8 +64,8 @@ void TabStrip::SelectByValue(const IEntity* value) {
 }
 
 void TabStrip::UpdateArrows() {
-  WidgetTree::SetActive(PreviousButton, SelectedTab != 1);
-  WidgetTree::SetActive(NextButton, SelectedTab != TabCount());
+  UiExt::SetActive(PreviousButton, SelectedTab != 1);
+  UiExt::SetActive(NextButton, SelectedTab != TabCount());
 }
 
 void TabStrip::Update() {

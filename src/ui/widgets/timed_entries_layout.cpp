@@ -7,6 +7,7 @@
 #include "ui/core/component_util.h"
 #include "ui/core/icon_views.h"
 #include "ui/core/label_views.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/link_text.h"
 #include "ui/widgets/timed_entries_panel.h"
@@ -154,7 +155,7 @@ Ref<GameObject> TimedEntriesPanel::IconSource() {
 
 Ref<SpriteByKeyImage> TimedEntriesPanel::CreateIcon(GameObject& parent, float x) {
   auto icon = Copy(iconTemplate, parent.GetTransform(), "Icon");
-  WidgetTree::SetActive(icon, true);
+  UiExt::SetActive(icon, true);
   Pin(icon, MiddleLeft, {x, 0}, {36, 36});
   return icon;
 }

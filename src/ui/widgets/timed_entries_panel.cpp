@@ -12,6 +12,7 @@
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
 #include "ui/core/component_util.h"
+#include "ui/core/ui_ext.h"
 #include "ui/widgets/entity_picture.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -99,7 +100,7 @@ class TimedEntriesSystem : public EntityLookup {
 
   OrderedSet<EntityId> requestedPictures;
 };
-INSTALL("MenuScreensInstaller.Install", 500, TimedEntriesSystem);
+INSTALL("NoticesInstaller.Install", 12, TimedEntriesSystem);
 
 }  // namespace
 
@@ -227,7 +228,7 @@ void TimedEntriesPanel::SelectEntry(EntityId id) {
   if (!row) return;
   SelectedId = id;
   for (Column& column : Columns) column.Signature.reset();
-  WidgetTree::SetActive(ListScroll, false);
+  UiExt::SetActive(ListScroll, false);
   DetailObject->SetActive(true);
   ShowDetails(*row);
 }
@@ -236,7 +237,7 @@ void TimedEntriesPanel::CloseDetails() {
   SelectedId = 0;
   if (!DetailObject) return;
   DetailObject->SetActive(false);
-  WidgetTree::SetActive(ListScroll, true);
+  UiExt::SetActive(ListScroll, true);
 }
 
 void TimedEntriesPanel::ShowSelected(const TimedEntryRow& row) {
@@ -293,7 +294,7 @@ void TimedEntriesPanel::ShowButtons(const TimedEntryRow& row) {
   const NoticeFilter& data = row.Data;
   const bool ready = nextActionAllowed <= RealTime(), mayJoin = ready && data.AllowsLevel(UserRank);
   auto show = [](const Ref<Button>& button, bool shown, bool enabled) {
-    WidgetTree::SetActive(button, shown);
+    UiExt::SetActive(button, shown);
     SetButtonEnabled(button, enabled);
   };
   show(SideOneButton, data.HasCustomKey(), mayJoin && data.SideOneOpen);

@@ -21,7 +21,7 @@ class Texture2D;
 namespace game {
 
 /// Joins an entry, which has a `NoticeFilter`, and the entity with its name and picture.
-class TimedEntryGroupComponent : public GroupComponent, public SharedMarker {
+class TimedEntryGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };

@@ -5,6 +5,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -30,7 +31,7 @@ void UiVisibility::SetPairInteractable(const Component& component, bool value) {
 
 void ChildSwitcher::HideAllExcept(std::string_view name) {
   for (auto& child : GetTransform()->Children()) {
-    if (child->Name() != name && std::ranges::count(Keep, child) == 0) WidgetTree::SetActive(child, false);
+    if (child->Name() != name && std::ranges::count(Keep, child) == 0) UiExt::SetActive(child, false);
   }
 }
 
@@ -38,12 +39,12 @@ void CollapsibleGroup::Toggle() {
   Collapsed = !Collapsed;
   Arrow->SetLocalScale({0.25f, Collapsed ? 0.25f : -0.25f, 0.25f});
   for (auto& child : GetTransform()->Children()) {
-    if (child != Header) WidgetTree::SetActive(child, !Collapsed);
+    if (child != Header) UiExt::SetActive(child, !Collapsed);
   }
 }
 
-void DualMarkerView::SetFirstVisible(bool visible) { WidgetTree::SetActive(FirstMarker, visible); }
-void DualMarkerView::SetSecondVisible(bool visible) { WidgetTree::SetActive(SecondMarker, visible); }
+void DualMarkerView::SetFirstVisible(bool visible) { UiExt::SetActive(FirstMarker, visible); }
+void DualMarkerView::SetSecondVisible(bool visible) { UiExt::SetActive(SecondMarker, visible); }
 
 void DualMarkerView::SetBothVisible(bool visible) {
   SetFirstVisible(visible);
@@ -51,7 +52,7 @@ void DualMarkerView::SetBothVisible(bool visible) {
 }
 
 void RowList::HideAll() {
-  for (auto& row : std::vector(Rows)) WidgetTree::SetActive(row, false);
+  for (auto& row : std::vector(Rows)) UiExt::SetActive(row, false);
 }
 
 void UiRaycastWrapTool::Run() {

@@ -3,7 +3,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "platform/ui/image.h"
 #include "platform/ui/scroll_rect.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -70,7 +70,7 @@ Ref<ScrollRect> WidgetTree::BuildScrollView(GameObject& object) {
 
 Ref<SpriteByKeyImage> WidgetTree::NumberedIcon(GameObject& parent, std::string_view name, std::string_view prefix,
                                                int last) {
-  auto icon = UiControls::Icon(parent, name);
+  auto icon = Ui::Icon(parent, name);
   for (int number = 0; number <= last; ++number) {
     icon->Names.push_back(std::to_string(number));
     icon->Keys.push_back(std::string(prefix) + icon->Names.back());

@@ -20,7 +20,6 @@ struct WidgetTree {
   static Ref<RectTransform> RectOf(const Ref<T>& part) {  // of an object or a component; InvalidCastError without one
     return Cast<RectTransform>(*part->GetTransform());
   }
-  static void SetActive(const Ref<Component>& component, bool value) { component->GetGameObject()->SetActive(value); }
 
   static void SetX(const Ref<RectTransform>& rect, float x);  // of the anchored position
   static void SetY(const Ref<RectTransform>& rect, float y);

@@ -123,6 +123,7 @@ TEST_F(LauncherTest, EachFailureToLearnOfTheNewestBuildHasItsEvent) {
 TEST_F(LauncherTest, ADownloadIsShownWhileItRuns) {
   WriteConfig("endpoints/config.yml", "dataUrl: http://test/settings\ntag: 1.1");
   WriteConfig("downloads/config.yml", "stallTimeout: 30");
+  WriteConfig("language/config.yml", "default: en");
   Directory::Create(Application::StreamingAssetsPath());
   File::WriteAllText(Application::StreamingAssetsPath() / "logging.xml", "<logging/>");
   Web().Answer("http://test/settings*", {.Body = "buildInfoUrl: http://test/build"});

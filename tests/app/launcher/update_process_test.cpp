@@ -16,6 +16,7 @@
 #include "platform/runtime/runtime.h"
 #include "services/application/app_platform.h"
 #include "services/application/command_line.h"
+#include "services/crypto/ciphers.h"
 #include "services/crypto/signature.h"
 #include "services/files/archive.h"
 #include "support/http_server.h"
@@ -114,6 +115,8 @@ class UpdateProcessTest : public testing::Test {
   void MakeBuild(const Path& folder, const std::string& version) {
     Directory::Create(folder / "content/config/endpoints");
     Directory::Create(folder / "content/config/updates");
+    Directory::Create(folder / "content/config/language");
+    File::WriteAllText(folder / "content/config/language/config.yml", "default: en");
     Directory::Create(folder / "game_Data/StreamingAssets");
     File::WriteAllText(folder / "game_Data/StreamingAssets/logging.xml",
                        "<logging><appender name='c' type='EngineConsoleAppender'/>"
@@ -219,6 +222,29 @@ TEST_F(UpdateProcessTest, OnlyThePackageThatTheMakerSignedIsUnpacked) {
   }
 }
 
+TEST_F(UpdateProcessTest, APackageThatIsNotWholeLeavesTheOldVersion) {
+  auto bytesOf = [&](const char* archive) {
+    const auto bytes = File::ReadAllBytes(sandbox / archive);
+    return std::string(bytes.begin(), bytes.end());
+  };
+  ArchiveUtil::Pack(sandbox / "new/content", sandbox / "no program.tar.gz", ArchiveCompression::Gzip);
+  const std::string whole = bytesOf("package.tar.gz");
+  const std::pair<const char*, test::HttpAnswer> faults[] = {
+      {"the line breaks", {.Body = whole, .KnowsRanges = false, .CutAfter = 1000}},
+      {"its maker has signed half an archive", {.Body = whole.substr(0, whole.size() / 2)}},
+      {"the program is missing", {.Body = bytesOf("no program.tar.gz")}}};
+  const auto before = Tree();
+  for (const auto& [fault, package] : faults) {
+    SCOPED_TRACE(fault);
+    server.Answer("/package", package);
+    info.PackageDigest = Sha256(BytesOf(package.Body));
+    PublishSigned();
+    EXPECT_THAT(PlayUntil("shows an error 1.1"), ElementsAre("starts in install", "shows an error 1.1"));
+    EXPECT_EQ(Tree(), before);
+  }
+  EXPECT_THAT(PlayUntil("plays 1.1", {"-no-self-update"}), ElementsAre("starts in install", "plays 1.1"));
+}
+
 TEST_F(UpdateProcessTest, AnUpdateThatIsCutOffIsTakenBackAtTheNextStart) {
   PublishSigned();
   const auto before = Tree();
@@ -226,6 +252,7 @@ TEST_F(UpdateProcessTest, AnUpdateThatIsCutOffIsTakenBackAtTheNextStart) {
   setenv("DIES_WHILE_COPYING", "yes", 1);
   PlayUntil("dies");
   EXPECT_NE(Tree(), before);
+  EXPECT_EQ(Tree()["game"], before.at("game"));  // the program would have come last
   unsetenv("DIES_WHILE_COPYING");
   EXPECT_THAT(PlayUntil("plays 1.1", {"-no-self-update"}),
               ElementsAre("starts in install", "starts in install", "plays 1.1"));

@@ -10,7 +10,7 @@
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/renderer.h"
 #include "platform/physics/collider.h"
-#include "services/util/small_components.h"
+#include "services/util/value_components.h"
 #include "support/battle_world.h"
 
 using namespace game;

@@ -17,7 +17,8 @@ struct Horn : Behaviour, IComponent {};
 struct Lamp : Behaviour, IComponent {};
 struct Wheel : Behaviour, IComponent {};
 
-std::vector<std::string> made;
+using Names = std::vector<std::string>;
+Names made;
 
 struct WatchSystem : EntityLookup {
   struct AnyNode : Node {
@@ -43,6 +44,46 @@ class SceneBinding : public testing::Test {
   Runtime runtime;
   std::shared_ptr<TemplateRegistry> templates = std::make_shared<TemplateRegistry>();
   std::shared_ptr<Engine> engine = std::make_shared<Engine>(templates, std::make_shared<GroupRegistry>());
+};
+
+/// Stands before the entity behaviour of its object, and enables inner ones before that has had its turn.
+struct Waker : Behaviour {
+  std::vector<Ref<EntityBehaviour>> Inner;
+  std::function<void()> Then;
+  void OnEnable() override {
+    for (auto& behaviour : Inner) behaviour->SetEnabled(true);
+    if (Then) Then();
+  }
+};
+
+class Nesting : public SceneBinding {
+ protected:
+  static constexpr std::int64_t UnknownTemplate = 404;
+
+  Nesting() {
+    engine->Start();
+    GameObject::Create("outer", [&](GameObject& o) {
+      o.SetActive(false);
+      waker = o.AddComponent<Waker>();
+      Scoped(o);
+      outer = o.GetComponent<EntityBehaviour>();
+      for (const char* name : {"first", "second"}) {
+        o.Child(name, [&](GameObject& child) {
+          Scoped(child);
+          waker->Inner.push_back(child.GetComponent<EntityBehaviour>());
+          waker->Inner.back()->SetEnabled(false);
+        });
+      }
+    });
+  }
+  Names Wake() {
+    Guarded(outer, [&] { outer->GetGameObject()->SetActive(true); });
+    runtime.Advance(0.3f, 0.1f);
+    return made;
+  }
+
+  Ref<Waker> waker;
+  Ref<EntityBehaviour> outer;
 };
 
 struct Starter : Behaviour, IEntityStarter {
@@ -100,35 +141,41 @@ TEST_F(SceneBinding, AScopedEntityLivesWhileItsBehaviourIsEnabled) {
   EXPECT_TRUE(behaviour->Entity->IsAlive());
 }
 
-TEST_F(SceneBinding, NestedEntitiesAreMadeFromTheOutsideIn) {
+TEST_F(SceneBinding, ADisabledAncestorIsNotWaitedFor) {
   engine->Start();
-  Ref<EntityBehaviour> middle;
-  auto outer = GameObject::Create("outer", [&](GameObject& o) {
+  GameObject::Create("outer", [&](GameObject& o) {
     Scoped(o);
     o.GetComponent<EntityBehaviour>()->SetEnabled(false);
     o.Child("middle", [&](GameObject& m) {
       Scoped(m);
-      middle = m.GetComponent<EntityBehaviour>();
       m.Child("inner", Scoped);
     });
   });
-  EXPECT_EQ(std::exchange(made, {}), (std::vector<std::string>{"middle", "inner"}))
-      << "a disabled one is not waited for";
+  EXPECT_EQ(made, (Names{"middle", "inner"}));
+}
 
-  // The inner one is enabled first, while the middle one waits for its turn.
-  middle->SetEnabled(false);
-  auto inner = outer->GetTransform()->Find("middle/inner")->GetComponent<EntityBehaviour>();
-  inner->SetEnabled(false);
-  made.clear();
-  struct Waker : Behaviour {
-    Ref<EntityBehaviour> Target;
-    void OnEnable() override { Target->SetEnabled(true); }
-  };
-  middle->GetGameObject()->SetActive(false);
-  middle->SetEnabled(true);
-  auto waker = GameObject::Create("waker", [&](GameObject& o) { o.AddComponent<Waker>()->Target = inner; });
-  middle->GetGameObject()->SetActive(true);
-  EXPECT_EQ(made, (std::vector<std::string>{"middle", "inner"}));
+TEST_F(Nesting, TheInnerOnesWaitForTheOuterOne) { EXPECT_EQ(Wake(), (Names{"outer", "first", "second"})); }
+
+TEST_F(Nesting, TheInnerOnesStartWithoutAnOuterOneThatIsSwitchedOff) {
+  waker->Then = [&] { outer->SetEnabled(false); };
+  EXPECT_EQ(Wake(), (Names{"first", "second"}));
+}
+
+TEST_F(Nesting, TheInnerOnesStartWithoutAnOuterOneThatFails) {
+  outer->TemplateNumber = UnknownTemplate;
+  test::ExpectErrors(1);
+  EXPECT_EQ(Wake(), (Names{"first", "second"}));
+}
+
+TEST_F(Nesting, AnInnerOneThatFailsKeepsNoOtherWaiting) {
+  waker->Inner[0]->TemplateNumber = UnknownTemplate;
+  test::ExpectErrors(1);
+  EXPECT_EQ(Wake(), (Names{"outer", "second"}));
+}
+
+TEST_F(Nesting, AnInnerOneThatIsSwitchedOffGetsNoEntity) {
+  waker->Then = [&] { waker->Inner[0]->SetEnabled(false); };
+  EXPECT_EQ(Wake(), (Names{"outer", "second"}));
 }
 
 TEST_F(SceneBinding, BehavioursOfAnEarlySceneWaitForTheEngine) {

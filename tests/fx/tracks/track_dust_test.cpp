@@ -45,6 +45,7 @@ class TrackDustTest : public testing::Test {
 TEST_F(TrackDustTest, EverySecondRayEmitsAtTheRateOfTheGround) {
   BattleVehicle tank = world.Add({});
   EXPECT_TRUE(tank.Vehicle->HasComponentOf<BodyImpactComponent>());
+  EXPECT_EQ(tank.Body().GetComponentsInChildren<CollisionImpactEffect>().size(), 1u) << "each collision shows once";
   tank.Body().SetVelocity({0, 0, 8});
   for (SuspensionRay& ray : tank.Vehicle->GetComponentOf<TracksComponent>().Left.Rays)
     ray.BodyPointVelocity = {0, 0, 8};

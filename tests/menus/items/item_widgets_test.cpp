@@ -4,7 +4,6 @@
 #include "menus/items/container_rows.h"
 #include "menus/items/item_details_panel.h"
 #include "menus/items/item_entry_views.h"
-#include "menus/items/item_ui.h"
 #include "menus/items/item_world.h"
 #include "menus/items/offer_lists.h"
 #include "menus/items/slot_view_binding.h"
@@ -14,6 +13,7 @@
 #include "menus/upgrades/module_nodes.h"
 #include "ui/core/reveal_clip.h"
 #include "ui/core/tooltip.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/visibility.h"
 
 using namespace game;
@@ -96,7 +96,7 @@ TEST_F(ItemWidgets, ARectangleGrowsFromTheSameStartEachTime) {
 TEST_F(ItemWidgets, SegmentsFillOneAfterTheOther) {
   auto bar = Add("Bar")->AddComponent<SegmentedFillBar>();
   for (int i = 0; i < 3; ++i)
-    bar->Segments.push_back(ItemUi::Shape(*Canvas, "Segment")->GetGameObject()->AddComponent<RectRevealClip>());
+    bar->Segments.push_back(Ui::Picture(*Canvas, "Segment")->GetGameObject()->AddComponent<RectRevealClip>());
   bar->CountText = Label();
   bar->ValueTip = Add("Tip")->AddComponent<TooltipSource>();
   bar->Configure(12, 4);
@@ -125,8 +125,8 @@ TEST_F(ItemWidgets, AButtonIsBusyWhileItsSlotWaits) {
   for (std::uint8_t i = 0; i < 2; ++i) {
     auto view = list->Slots.emplace_back(Add("Button"))->AddComponent<BusyPanel>();
     view->GetGameObject()->AddComponent<CanvasGroup>();
-    view->MainObject = ItemUi::Shape(*Canvas, "Main");
-    view->Spinner = ItemUi::Shape(*Canvas, "Spinner");
+    view->MainObject = Ui::Picture(*Canvas, "Main");
+    view->Spinner = Ui::Picture(*Canvas, "Spinner");
     view->Caption = Label();
     IEntity& slot = *slots.emplace_back(&Entity("Slot"));
     Put<SlotComponent>(slot, [&](auto& place) { place.Index = i, place.Value = 7; });
@@ -166,8 +166,8 @@ TEST_F(ItemWidgets, ASlotSaysWhenItsNextStepCanBeTaken) {
 TEST_F(ItemWidgets, AnEntryShowsItsValuesAndBonuses) {
   auto entry = Add("Entry")->AddComponent<ItemEntryView>();
   for (auto* label : {&entry->Title, &entry->ValueText, &entry->BonusTextA, &entry->BonusTextB}) *label = Label();
-  entry->Icon = ItemUi::Icon(*Canvas, "Icon");
-  entry->KindIcon = ItemUi::Icon(*Canvas, "Kind");
+  entry->Icon = Ui::Icon(*Canvas, "Icon");
+  entry->KindIcon = Ui::Icon(*Canvas, "Kind");
   entry->KindIcon->Keys = entry->KindIcon->Names = {"first", "second"};
   entry->ActionButton = Add("Action")->AddComponent<Button>();
   entry->Setup({.KindIndex = 1, .Title = "Long<br> name", .Emphasise = true, .A = 1, .B = 2, .C = 3},

@@ -7,7 +7,7 @@
 #include "menus/navigation/grant_panel.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/store/banner_views.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 namespace {
@@ -56,7 +56,7 @@ TEST_F(EntryCosts, OnlyWhatTheUserHasMakesTheNextOneDearer) {
 }
 
 TEST_F(EntryCosts, ABannerNeedsBothOfItsTexts) {
-  const auto prefab = UiControls::Prefab<EntryBannerView>("Banner", [](EntryBannerView& view, GameObject& root) {
+  const auto prefab = Ui::Prefab<EntryBannerView>("Banner", [](EntryBannerView& view, GameObject& root) {
     root.AddComponent<EntityBehaviour>();
     view.Banner = BannerImage::Build<Image>(root);
     view.Banner->ImageObject->AddComponent<SpriteByKeyImage>();

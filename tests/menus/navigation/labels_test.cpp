@@ -17,7 +17,7 @@
 #include "ui/core/icon_views.h"
 #include "ui/core/label_views.h"
 #include "ui/core/tooltip.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/fill_bar.h"
 
 namespace game {

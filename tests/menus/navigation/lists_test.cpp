@@ -12,7 +12,7 @@
 #include "menus/panels/link_kind.h"
 #include "menus/upgrades/module_components.h"
 #include "ui/core/toast_panel.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/toggles.h"
 
@@ -91,7 +91,7 @@ TEST_F(Lists, ANumberBadgeAsksTheItemsOfItsOwner) {
   const EntityId owner = Entity("Hull").Id();
   auto row = Make<BadgeRow>([](auto&, GameObject& object) {
     object.AddComponent<EntityBehaviour>();
-    object.AddComponent<NumberBadgeView>()->Label = UiControls::HiddenLabel(object, "Number");
+    object.AddComponent<NumberBadgeView>()->Label = Ui::HiddenLabel(object, "Number");
   });
   IEntity& badge = With(Of<BadgeThresholdComponent>(0, 4), Of<OwnerLinkComponent>(owner));
   row->GetComponent<EntityBehaviour>()->AttachEntity(badge);
@@ -167,7 +167,7 @@ TEST_F(Lists, ShortcutsLeadToTheirKinds) {
     for (Ref<Button>* button : {&panel.FirstButton, &panel.SecondButton, &panel.ThirdButton, &panel.FourthButton})
       *button = Ui::AddButton(row, "Shortcut");
   };
-  const Ref<GameObject> panel = Spawn(UiControls::Prefab<ShortcutPanel>("Panel", build)->GetGameObject());
+  const Ref<GameObject> panel = Spawn(Ui::Prefab<ShortcutPanel>("Panel", build)->GetGameObject());
   panel->GetComponent<ShortcutPanel>()->Target = User.Share();
 
   std::vector<std::string_view> kinds;

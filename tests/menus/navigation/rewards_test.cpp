@@ -16,7 +16,7 @@
 #include "ui/core/animated_counter_text.h"
 #include "ui/core/screen_effects.h"
 #include "ui/core/tooltip.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/selection_events.h"
 
 namespace game {
@@ -131,10 +131,10 @@ TEST_F(Rewards, ALineShowsOnlyTheCountsThatThereAre) {
     Ui::OwnEntity(object);
     view.TitleLabel = Ui::Label(object, "Title");
     view.NameLabel = Ui::Label(object, "Rank");
-    view.Icon = UiControls::Icon(object, "Icon");
+    view.Icon = Ui::Icon(object, "Icon");
     view.Icon->Names = view.Icon->Keys = {"0", "1"};
-    view.FirstCount = UiControls::HiddenLabel(object, "Count");
-    view.SecondCount = UiControls::HiddenLabel(object, "Count");
+    view.FirstCount = Ui::HiddenLabel(object, "Count");
+    view.SecondCount = Ui::HiddenLabel(object, "Count");
   });
   Give(EntityOf(line->GetGameObject()), Of<RewardCountsComponent>(0, 5, 1), Of<RewardTextComponent>("New rank", "+"));
   EXPECT_THAT(TextsIn(line), ElementsAre("New rank", "Private", "+ 5"));

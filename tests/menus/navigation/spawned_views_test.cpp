@@ -7,7 +7,7 @@
 #include "menus/panels/query_row_view.h"
 #include "net/clock/game_time_codec.h"
 #include "ui/core/reveal_clip.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 #include "ui/core/value_badge.h"
 #include "ui/widgets/amount_labels.h"
 
@@ -30,7 +30,7 @@ class SpawnedViews : public testing::Test, protected NavigationWorld {
     view.Badge->Text = Ui::Label(*view.Badge->GetGameObject(), "Left");
 
     view.QueryRow = root.AddComponent<QueryRowView>();
-    view.QueryRow->Icon = UiControls::Icon(root, "Currency");
+    view.QueryRow->Icon = Ui::Icon(root, "Currency");
     view.QueryRow->Amount = Ui::Label(root, "Sum")->GetGameObject()->AddComponent<AmountLabel>();
 
     AmountCaption& caption = *(view.Amount = root.AddComponent<AmountCaption>());
@@ -40,13 +40,13 @@ class SpawnedViews : public testing::Test, protected NavigationWorld {
     caption.ProgressClip = Ui::Add<RectRevealClip>(root, "Bar");
     caption.AmountCaptionText = Ui::Label(root, "Amount");
     caption.Label = Ui::Label(root, "Item");
-    caption.Icon = UiControls::Icon(root, "Icon");
+    caption.Icon = Ui::Icon(root, "Icon");
   }
 
   Ref<GameObject> OpenPlace() {
-    return Spawn(UiControls::Prefab<SpawnPlace>("Place", [](SpawnPlace& place, GameObject& root) {
+    return Spawn(Ui::Prefab<SpawnPlace>("Place", [](SpawnPlace& place, GameObject& root) {
                    Ui::OwnEntity(root);
-                   place.Prefab = UiControls::Prefab<SpawnedView>("View", &BuildView)->GetGameObject();
+                   place.Prefab = Ui::Prefab<SpawnedView>("View", &BuildView)->GetGameObject();
                    place.Parent = Ui::Column(root, "Views");
                  })->GetGameObject());
   }

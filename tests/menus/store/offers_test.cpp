@@ -280,7 +280,7 @@ TEST_F(Offers, TheSearchBoxKeepsWhatBeginsWithItsText) {
   const auto box = Add([](GameObject& screen) {
     const auto built = screen.AddComponent<OptionSearchBox>();
     built->Options = screen.AddComponent<FilteredOptionListModel>();
-    built->SearchInput = UiControls::Input(screen, "Search");
+    built->SearchInput = Ui::Input(screen, "Search");
     return built;
   });
   for (const char* value : {"Abc", "abd", "cab"}) box->Options->Add(KeyValueOptionButton::Pair("key", value));

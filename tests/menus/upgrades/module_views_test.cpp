@@ -156,9 +156,9 @@ TEST_F(ModuleViews, AStyleReachesTheMembersBelowItsGroup) {
     styles->Styles = {{.ColorA = Color::Red, .IsDefault = true},
                       {.ColorA = Color::Blue, .IsDefault = true},
                       {.ColorB = Color::Black}};
-    (second = AddPicture(object, "Second"))->GetGameObject()->AddComponent<GraphicStyleMember>()->UseSecondColour =
+    (second = Ui::Picture(object, "Second"))->GetGameObject()->AddComponent<GraphicStyleMember>()->UseSecondColour =
         true;
-    (tracking = AddPicture(object, "Tracking"))->GetGameObject()->AddComponent<TrackingStyleMember>();
+    (tracking = Ui::Picture(object, "Tracking"))->GetGameObject()->AddComponent<TrackingStyleMember>();
     return styles;
   });
   EXPECT_EQ(tracking->Color(), Color::Blue);

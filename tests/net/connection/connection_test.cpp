@@ -226,6 +226,25 @@ TEST_F(Connector, GivesUpWhenNobodyAnswers) {
 
 // ---- sockets
 
+TEST_F(Connection, EndsWhenTheLineBreaksUnderBytesThatWait) {
+  TcpListener listener(0);
+  auto owned = std::make_unique<TcpSocket>();
+  TcpSocket& socket = *owned;
+  SocketConnection connection(nullptr, std::move(owned));
+  socket.Connect("127.0.0.1", listener.Port(), nullptr);
+  std::unique_ptr<INetSocket> other;
+  Until([&] {
+    socket.Poll();
+    if (!other) other = listener.Accept();
+    return socket.IsConnected() && other;
+  });
+  socket.Send(std::vector<std::uint8_t>(24 << 20));  // more than the line holds
+  other->Close();
+  Until([&] { return socket.CanRead(); });
+  EXPECT_THROW(connection.SendPending(), NetworkConnectionException);
+  EXPECT_FALSE(connection.IsConnected());
+}
+
 TEST(TcpSocket, SpeaksWithAnother) {
   TcpListener listener(0);
   TcpSocket socket;

@@ -63,6 +63,7 @@ TEST_F(ResumableDownload, ServersAnswerInManyWays) {
       {"no connection", half, {.Code = 0}, half, "connect"},
       {"one byte short", "none", {.Body = body.substr(1)}, body.substr(1), "4999"},
       {"one byte more", "none", {.Body = body + "?"}, "none", "5001"},
+      {"without end", "none", {.Body = std::string(90000, '?'), .PieceSize = 2000}, "none", "6000 bytes"},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.Name);

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "account/current_user.h"
+#include "account/user_components.h"
 #include "framework/engine/engine.h"
 #include "framework/entities/template_registry.h"
 #include "net/downloads/client_settings_step.h"
+#include "net/protocol/protocol.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 #include "services/application/endpoint_settings.h"
@@ -13,6 +15,7 @@
 #include "services/boot/scene_set_loader.h"
 #include "services/boot/startup_services_step.h"
 #include "services/boot/template_registration.h"
+#include "services/config/vector3_converter.h"
 #include "services/config/yaml_service.h"
 #include "services/logging/layout.h"
 #include "services/loop/game_time.h"
@@ -45,6 +48,7 @@ class LoadStepsTest : public testing::Test {
     services.Register<IEngineService>(engine);
     services.Register<IEngineInternal>(engine);
     services.Register<IYamlService>(std::make_shared<YamlService>());
+    ProtocolSetup::RegisterService();
     EndpointSettings::Current() = std::make_shared<EndpointSettings>();
     EndpointSettings::Current()->StatusUrl = "http://status.test/now";
   }
@@ -61,7 +65,8 @@ class LoadStepsTest : public testing::Test {
   }
 
   Runtime runtime;
-  std::shared_ptr<Engine> engine = std::make_shared<Engine>(std::make_shared<TemplateRegistry>(), std::make_shared<GroupRegistry>());
+  std::shared_ptr<Engine> engine =
+      std::make_shared<Engine>(std::make_shared<TemplateRegistry>(), std::make_shared<GroupRegistry>());
   int done = 0;
 };
 
@@ -189,10 +194,14 @@ TEST_F(LoadStepsTest, StartupServices) {
   Start(step);
   EXPECT_EQ(done, 1);
   EXPECT_EQ(GameTime::Now().Seconds, 0);
+  EXPECT_TRUE(dynamic_cast<Vector3Codec*>(&Injected<IProtocol>()->GetCodec<Vector3>()));
   engine->Start();
   IEntity& user = engine->GetEngine().CreateEntity("user");
   user.AddComponentOf<CurrentUserComponent>();
   EXPECT_EQ(LogContext::UserEntityId, user.Id());
+  user.AddComponentOf<NameTextComponent>([](auto& name) { name.Text = "Hornet"; });
+  EXPECT_EQ(*LogContext::UserText, "Hornet");
   engine->GetEngine().DeleteEntity(user);
   EXPECT_EQ(LogContext::UserEntityId, 0);
+  EXPECT_EQ(*LogContext::UserText, "");
 }

@@ -117,8 +117,9 @@ TEST(CanvasGroupFader, FadesAfterTheTargetIsHidden) {
   fader->Group = group;
   fader->Target = target->GetTransform();
   fader->FadeDuration = 0.5f;
-  runtime.Frame(0.125f);
-  EXPECT_EQ(group->Alpha, 1);  // nobody asked yet
+  fader->Begin();  // before its start: that does not count
+  runtime.Advance(0.5f, 0.125f);
+  EXPECT_EQ(group->Alpha, 1);
   fader->Begin();
   runtime.Frame(0.125f);
   EXPECT_TRUE(target->ActiveSelf());

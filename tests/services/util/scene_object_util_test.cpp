@@ -7,6 +7,7 @@
 #include "platform/runtime/runtime.h"
 #include "services/util/completion_latch.h"
 #include "services/util/input_names.h"
+#include "services/util/optional_ref.h"
 
 using namespace game;
 
@@ -92,4 +93,14 @@ TEST(CompletionLatch, FinishesOnceWhenReached) {
   CompletionLatch<&Popup::Finish, Popup*> empty;
   EXPECT_THROW(empty.Finish(), NullReferenceError);
   EXPECT_TRUE(empty.Done);
+}
+
+TEST(OptionalRef, NoneIsAChoiceToo) {
+  OptionalRef<GameObject> choice;
+  choice.Set(nullptr);
+  EXPECT_TRUE(choice.HasValue);
+  Runtime runtime;
+  choice.Set(GameObject::Create("chosen"));
+  choice.Clear();
+  EXPECT_FALSE(choice.HasValue || choice.Value);
 }

@@ -1,7 +1,7 @@
 #include "content/sprite_by_key_image.h"
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/list_entry_state.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/amount_labels.h"
 #include "ui/widgets/entity_cards.h"
 #include "ui/widgets/entity_links.h"
@@ -11,7 +11,7 @@
 namespace {
 
 Ref<SpriteByKeyImage> NumberedIcon(GameObject& parent) {
-  auto icon = UiControls::Icon(parent, "Number");
+  auto icon = Ui::Icon(parent, "Number");
   icon->Keys = {"zero", "one"};
   icon->Names = {"0", "1"};
   return icon;
@@ -21,7 +21,7 @@ TEST(EntityViews, ACardIsCoveredOpenedAndTinted) {
   WidgetWorld world({"CardTintSystem"});
   auto card = world.Make<CardTintView>([](CardTintView& view, GameObject& object) {
     view.Label = Ui::Label(object, "Label");
-    view.IndexIcon = NumberedIcon(object), view.KeyIcon = UiControls::Icon(object, "Key");
+    view.IndexIcon = NumberedIcon(object), view.KeyIcon = Ui::Icon(object, "Key");
     view.Badge = Ui::Child(object, "Badge"), view.FirstObject = Ui::Child(object, "Back"),
     view.SecondObject = Ui::Child(object, "Front");
     Ui::OwnEntity(object);

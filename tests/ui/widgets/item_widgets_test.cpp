@@ -10,7 +10,7 @@
 #include "menus/items/item_tile_view.h"
 #include "menus/panels/animator_drivers.h"
 #include "ui/core/reveal_clip.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 #include "ui/core/user_level_view.h"
 #include "ui/core/value_tweens.h"
 #include "ui/widgets/animated_focus_panel.h"
@@ -120,12 +120,11 @@ struct Carousel : ItemWidgets {
   });
 
   static Ref<GameObject> Card(const char* name, int order, bool featured, bool compact) {
-    return UiControls::Prefab<EntityBoundView>(name,
-                                               [=](EntityBoundView& view, GameObject& object) {
-                                                 view.SortOrder = order, view.Featured = featured,
-                                                 view.Compact = compact;
-                                                 Ui::AddButton(object, "Buy");
-                                               })
+    return Ui::Prefab<EntityBoundView>(name,
+                                       [=](EntityBoundView& view, GameObject& object) {
+                                         view.SortOrder = order, view.Featured = featured, view.Compact = compact;
+                                         Ui::AddButton(object, "Buy");
+                                       })
         ->GetGameObject();
   }
   void AddPlain(int count) {
@@ -198,7 +197,7 @@ TEST_F(ItemWidgets, AGridPlacesABatchInOrderAndConfirmsItOnce) {
   });
   int confirmed = 0;
   grid->ConfirmButton->GetComponent<Button>()->OnClick.AddListener([&] { ++confirmed; });
-  auto card = UiControls::Prefab<GridCard>("GridCard", [](GridCard& made, GameObject& object) {
+  auto card = Ui::Prefab<GridCard>("GridCard", [](GridCard& made, GameObject& object) {
     object.AddComponent<EntityBehaviour>();
     made.Label = Ui::Label(object, "Name");
     made.Resetter = object.AddComponent<AnimatorResetter>();
@@ -243,9 +242,9 @@ TEST_F(ItemWidgets, ContentsAreListedByTheirCounts) {
     made.Progress->Lower = made.Progress->Upper = Ui::Add<RectRevealClip>(object, "Clip");
     made.ProgressText = Ui::Label(object, "Progress");
     made.RowParent = Ui::Column(object, "Rows")->GetTransform();
-    made.RowTemplate = UiControls::Prefab<ItemContentRowView>("ContentRow", [](auto& row, GameObject& root) {
+    made.RowTemplate = Ui::Prefab<ItemContentRowView>("ContentRow", [](auto& row, GameObject& root) {
                          row.Title = Ui::Label(root, "Title"), row.Count = Ui::Label(root, "Count");
-                         row.Icon = UiControls::Icon(root, "Icon");
+                         row.Icon = Ui::Icon(root, "Icon");
                        })->GetGameObject();
     Ui::OwnEntity(object);
   });

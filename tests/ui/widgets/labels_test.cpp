@@ -2,6 +2,7 @@
 #include "ui/core/clips.h"
 #include "ui/core/reveal_clip.h"
 #include "ui/core/screen_state_manager.h"
+#include "ui/core/ui_ext.h"
 #include "ui/core/value_tweens.h"
 #include "ui/widgets/amount_labels.h"
 #include "ui/widgets/animated_focus_panel.h"
@@ -169,11 +170,11 @@ TEST(AnimatedFocusPanel, WaitsForItsControlAndForgetsItWhenHidden) {
     made.OpenFocus = Ui::Hidden(object, "Open")->AddComponent<Button>();
   });
   for (bool hidesAgain : {true, false}) {
-    WidgetTree::SetActive(panel->OpenFocus, false);
+    UiExt::SetActive(panel->OpenFocus, false);
     panel->Show();
     world.Frames(3);
     if (hidesAgain) panel->Hide();
-    WidgetTree::SetActive(panel->OpenFocus, true);
+    UiExt::SetActive(panel->OpenFocus, true);
     world.Frame();
     EXPECT_EQ(panel->GetComponent<Animator>()->GetBool(ShownFlag), !hidesAgain);
     EXPECT_EQ(static_cast<bool>(EventSystem::Current()->CurrentSelectedGameObject()), !hidesAgain);

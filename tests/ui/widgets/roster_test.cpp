@@ -12,7 +12,8 @@
 #include "platform/graphics/texture.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/tooltip.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/entity_picture.h"
 #include "ui/widgets/invite_list.h"
 #include "ui/widgets/room_components.h"
@@ -106,9 +107,9 @@ TEST_F(Roster, AMemberWhoChangesSidesKeepsARow) {
   EXPECT_TRUE(row->Card && IsShown(row->Icon) && !row->ActionButton->Interactable());
   EXPECT_TRUE(IsShown(Panel->SecondList->AddButton) && !IsShown(Panel->FirstList->AddButton));
 
-  WidgetTree::SetActive(Panel, false);
+  UiExt::SetActive(Panel, false);
   EXPECT_FALSE(own.HasComponentOf<EntityStatusSlotView>());
-  WidgetTree::SetActive(Panel, true);
+  UiExt::SetActive(Panel, true);
   EXPECT_EQ(Names(Panel->SecondList), "o-");
   EXPECT_EQ(own.TryGetComponentOf<EntityStatusSlotView>(), Panel->SecondList->FindRow(own).Pointer());
 }
@@ -166,7 +167,7 @@ TEST_F(Roster, FriendsOutsideOfTheRoomAreListedByName) {
   auto list = World.Make<InviteList>([](InviteList& made, GameObject& object) {
     made.Container = Ui::Column(object, "Cards")->GetTransform();
     made.EmptyState = Ui::Child(object, "Nobody");
-    made.CardPrefab = UiControls::Prefab<InviteCard>("InviteCard", [](InviteCard& card, GameObject& root) {
+    made.CardPrefab = Ui::Prefab<InviteCard>("InviteCard", [](InviteCard& card, GameObject& root) {
                         card.NameText = Ui::Label(root, "Name");
                         Ui::OwnEntity(root);
                       })->GetGameObject();

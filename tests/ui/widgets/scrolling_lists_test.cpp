@@ -1,3 +1,4 @@
+#include "ui/core/ui_ext.h"
 #include "ui/widgets/recycling_list.h"
 #include "ui/widgets/scroll_culler.h"
 #include "ui/widgets/virtual_list.h"
@@ -84,8 +85,8 @@ TEST_F(VirtualList, KeysScrollToTheSelectionAlsoAfterItWasHiddenDuringAStep) {
   World.Run(0.3f);
   for (int i = 0; i < 2; ++i) World.TapKey(KeyCode::RightArrow);
 
-  WidgetTree::SetActive(List, false);
-  WidgetTree::SetActive(List, true);
+  UiExt::SetActive(List, false);
+  UiExt::SetActive(List, true);
   List->SetItemCount(3);
   EXPECT_EQ(List->GetTransform()->ChildCount(), 3);
   World.TapKey(KeyCode::RightArrow);

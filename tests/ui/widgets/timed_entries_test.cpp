@@ -5,7 +5,7 @@
 #include "menus/panels/mode_rules.h"
 #include "menus/panels/popup_builder.h"
 #include "platform/graphics/texture.h"
-#include "ui/core/ui_controls.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/entity_picture.h"
 #include "ui/widgets/timed_entries_panel.h"
 #include "widget_world.h"
@@ -47,8 +47,8 @@ struct TimedEntries : testing::Test {
 };
 
 TEST_F(TimedEntries, CardsAreSortedLockedAndGetTheirPictureOnce) {
-  UiControls::Prefab<PopupIconHolder>("Levels", [](PopupIconHolder& holder, GameObject& object) {
-    holder.Icon = UiControls::Icon(object, "Icon");
+  Ui::Prefab<PopupIconHolder>("Levels", [](PopupIconHolder& holder, GameObject& object) {
+    holder.Icon = Ui::Icon(object, "Icon");
     holder.Icon->Keys = holder.Icon->Names = {"1", "2", "3"};
   });
   auto& locked = RowOf(Add([](auto& data) { data.Participants = 9, data.RankLimit = 5; }));

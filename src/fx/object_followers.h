@@ -5,19 +5,6 @@
 
 namespace game {
 
-/// Turns a bone about its x axis, whatever else turns it as well.
-class SpinningWheel {
- public:
-  explicit SpinningWheel(const Ref<Transform>& bone) : Bone(bone) {}
-  virtual ~SpinningWheel() = default;
-
-  float Radius = 0;  // metres
-  Ref<Transform> Bone;
-  float LastAngle = 0;  // degrees
-
-  void Rotate(float angle);
-};
-
 /// Its object never leans or turns.
 class KeepUpright : public Behaviour {
  public:

@@ -1,10 +1,23 @@
 #pragma once
 
-#include "fx/small_behaviours.h"
+#include "framework/framework.h"
 
 namespace game {
 
 struct TrackWheel;
+
+/// Turns a bone about its x axis, whatever else turns it as well.
+class SpinningWheel {
+ public:
+  explicit SpinningWheel(const Ref<Transform>& bone) : Bone(bone) {}
+  virtual ~SpinningWheel() = default;
+
+  float Radius = 0;  // metres
+  Ref<Transform> Bone;
+  float LastAngle = 0;  // degrees
+
+  void Rotate(float angle);
+};
 
 /// A wheel that moves with another one, or rides on none.
 class WheelFollower : public SpinningWheel {

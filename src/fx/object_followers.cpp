@@ -1,4 +1,4 @@
-#include "fx/small_behaviours.h"
+#include "fx/object_followers.h"
 
 #include "platform/machine/input.h"
 
@@ -6,11 +6,6 @@ namespace game {
 
 REGISTER(KeepUpright);
 REGISTER(CursorFollower);
-
-void SpinningWheel::Rotate(float angle) {
-  Bone->SetLocalRotation(Bone->LocalRotation() * Quaternion::AngleAxis(angle - LastAngle, Vector3::Right));
-  LastAngle = angle;
-}
 
 void CursorFollower::Update() {
   if (!ViewCamera) {

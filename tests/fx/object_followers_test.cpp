@@ -1,4 +1,4 @@
-#include "fx/small_behaviours.h"
+#include "fx/object_followers.h"
 
 #include "battle/camera_input/camera_modes.h"
 #include "battle/camera_input/camera_pose.h"
@@ -42,7 +42,7 @@ TEST(DistanceCheck, IsStrict) {
   EXPECT_TRUE(check->IsWithin(10.1f));
 }
 
-TEST(SmallBehaviours, StandUprightAndFollowTheMouse) {
+TEST(ObjectFollowers, StandUprightAndFollowTheMouse) {
   Runtime runtime;
   Ref<GameObject> flag = GameObject::Create("Flag"), star = GameObject::Create("Star");
   flag->AddComponent<KeepUpright>();

@@ -1,0 +1,56 @@
+#include "app/menu_scene.h"
+#include "app/rotation.h"
+#include "battle/world/vehicle_model.h"
+#include "framework/system.h"
+#include "menus/navigation/node_with.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/image.h"
+#include "ui/core/ui_tree.h"
+#include "ui/widgets/event_forwarder.h"
+
+namespace game {
+namespace {
+
+/// The part of a screen where pointer and wheel turn the player's vehicle.
+struct Turntable : Behaviour, IComponent {};
+
+class TurntableSystem : public EntityLookup {
+ public:
+  static constexpr float DegreesPerNotch = 15;
+  using TurntableNode = NodeWith<Turntable>;
+
+  TurntableSystem() {
+    On<&TurntableSystem::MakeTurnable>();
+    On<&TurntableSystem::ForwardWheel>();
+    On<&TurntableSystem::Turn>();
+  }
+
+  void MakeTurnable(ComponentAddedEvent&, TurntableNode& table) {
+    table.Entity->AddComponentOf<DragRotateSettings>();
+    table.Entity->AddComponentOf<DragSpeedComponent>();
+    table.Entity->AddComponentOf<RotateInputScale>([](RotateInputScale& scale) { scale.Factor = DegreesPerNotch; });
+  }
+  void ForwardWheel(PointerScrollEvent& scroll, TurntableNode& table) {
+    RotateInputEvent input;
+    input.Amount = scroll.Data->ScrollDelta.Y;
+    ScheduleEventOnNode(input, table);
+  }
+  void Turn(RotateByEvent& event, TurntableNode&, All<NodeWith<VehicleModelRoot>> vehicle) {
+    vehicle->Its->GetTransform()->Rotate({0, -event.Amount, 0});  // its near side follows the pointer
+  }
+};
+INSTALL("MenuSceneInstaller.Install", 500, TurntableSystem);
+
+void BuildTurntable(MenuScene& scene) {
+  Ui::Child(scene.Screen(ScreenState::Home), "Turntable", [](GameObject& area) {
+    Ui::Place(area, {0.5f, 0.5f}, {0, 0}, {900, 500});
+    Ui::OwnEntity(area);
+    area.AddComponent<Image>()->SetColor({0, 0, 0, 0});
+    area.AddComponent<UiEventForwarder>();
+    area.AddComponent<Turntable>();
+  });
+}
+MENU_PART(50, BuildTurntable);  // behind everything else of the screen
+
+}  // namespace
+}  // namespace game
