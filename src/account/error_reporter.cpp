@@ -4,6 +4,7 @@
 #include "app/launcher/build_info_loader.h"
 #include "app/scene_loader.h"
 #include "app/scene_names.h"
+#include "content/bundle_jobs.h"
 #include "framework/system.h"
 #include "net/downloads/catalogue_fetch_step.h"
 #include "net/downloads/client_settings_step.h"
@@ -54,7 +55,7 @@ void OpenErrorScene(std::string_view cause) {
   SceneLoader::LoadScene(SceneNames[1]);
 }
 
-/// What the connection and the steps of the start cannot recover from.
+/// What the connection, the steps of the start and the loader of bundles cannot recover from.
 class ErrorEventsSystem : public EntityLookup {
  public:
   ErrorEventsSystem() {
@@ -77,6 +78,10 @@ class ErrorEventsSystem : public EntityLookup {
     On<&ErrorEventsSystem::Show<BuildInfoUnreadableEvent, ErrorKeys::Unreadable>>();
     On<&ErrorEventsSystem::Show<RemoteConfigInterruptedEvent, ErrorKeys::Interrupted>>();
     On<&ErrorEventsSystem::Show<BuildInfoInterruptedEvent, ErrorKeys::Interrupted>>();
+    On<&ErrorEventsSystem::Show<BundleFetchFailedEvent, ErrorKeys::Unreachable>>();
+    On<&ErrorEventsSystem::Show<BundleFetchInterruptedEvent, ErrorKeys::Interrupted>>();
+    On<&ErrorEventsSystem::Show<BundleCacheFullEvent, ErrorKeys::Default>>();
+    On<&ErrorEventsSystem::Show<BundleCacheErrorEvent, ErrorKeys::Default>>();
     On<&ErrorEventsSystem::Show<StatusBlockedEvent, ErrorKeys::Maintenance>>();
     On<&ErrorEventsSystem::Show<SessionTakenEvent, ErrorKeys::SessionTaken>>();
     On<&ErrorEventsSystem::Show<ServerStoppedEvent, ErrorKeys::ServerStopped>>();

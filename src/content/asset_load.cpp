@@ -23,8 +23,6 @@ void Answer(IEntity& request, const std::string& key, const Ref<Object>& asset) 
 
 }  // namespace
 
-// ---- the load itself
-
 void AssetLoadOperation::Start() {
   isStarted = true;
   Log::LoggerOf<AssetLoadOperation>().Info(FormatText("Loads {0} as {1}", path, &type));
@@ -36,8 +34,6 @@ bool AssetLoadOperation::IsDone() const { return isSceneBundle || (loadRequest &
 Ref<Object> AssetLoadOperation::Result() const {
   return loadRequest && loadRequest->IsDone() ? loadRequest->Asset : Ref<Object>();
 }
-
-// ---- over several frames
 
 AsyncAssetLoadSystem::AsyncAssetLoadSystem() {
   On<&AsyncAssetLoadSystem::RequestAsset>();
@@ -107,8 +103,6 @@ void AsyncAssetLoadSystem::RemoveBundleLoad(ComponentRemovedEvent&, AskedNode& r
 void AsyncAssetLoadSystem::RemoveProgress(ComponentRemovedEvent&, AskedNode& request) {
   request.Entity->RemoveComponentIfPresent<BundleProgressComponent>();
 }
-
-// ---- within one frame
 
 AssetLoadSystem::AssetLoadSystem() {
   On<&AssetLoadSystem::RequestAsset>();

@@ -12,8 +12,7 @@ namespace game {
 
 struct BundleRequest;
 
-// ---- workers: entities that fetch one bundle at a time
-
+/// Workers are entities that fetch one bundle at a time.
 struct BundleWorkerComponent : PlainComponent {};
 struct IdleWorkerComponent : PlainComponent {};
 
@@ -39,8 +38,6 @@ struct BundleFetchFailedEvent : EcsEvent {};
 // Sent to the entity of the content.
 struct BundleCacheFullEvent : EcsEvent {};  // the disk has no room for the bundles that are missing
 struct BundleCacheErrorEvent : EcsEvent {};
-
-// ---- requests while their bundles are brought
 
 /// A request and the workers that serve it. The key is the request's id.
 class BundleLoadGroupComponent : public GroupComponent {

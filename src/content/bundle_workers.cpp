@@ -37,8 +37,6 @@ BundleWorkerSystem::BundleWorkerSystem() {
 INSTALL("CatalogueFetchStep.RegisterSystems", 3, BundleWorkerSystem);
 REGISTER(BundleLoadGroupComponent);
 
-// ---- workers
-
 int BundleWorkerSystem::WorkersFor(int processors) { return std::max(1, std::min(processors - 1, 4)); }
 
 void BundleWorkerSystem::CreateWorkers(ComponentAddedEvent&, CacheNode& content) {
@@ -85,8 +83,6 @@ void BundleWorkerSystem::FreeWorker(IEntity& worker) {
   worker.RemoveComponentIfPresent<BundleLoadGroupComponent>();
   worker.AddComponentOf<IdleWorkerComponent>();
 }
-
-// ---- requests
 
 void BundleWorkerSystem::StartBundleLoad(ComponentAddedEvent&, RequestNode& request, All<CatalogueNode> content) {
   BeginLoad(*request.Entity, content->Catalog->Catalog->Asset(request.Request->Reference->Name), false);

@@ -6,8 +6,7 @@
 
 namespace game {
 
-// ---- what a screen gives to its carousel
-
+// What a screen gives to its carousel.
 struct CarouselNamesComponent : PlainComponent {  // configuration paths of the items
   std::vector<std::string> Names;
   FIELDS(PlainComponent, Names)
@@ -31,8 +30,7 @@ class CarouselGroupComponent : public GroupComponent {
   using GroupComponent::GroupComponent;
 };
 
-// ---- what it gets
-
+// What the carousel makes of it.
 struct CarouselItemsComponent : PlainComponent {
   std::vector<std::shared_ptr<IEntity>> Items;
   int SelectedIndex = 0;

@@ -30,8 +30,6 @@ ImageCarouselSystem::ImageCarouselSystem() {
 }
 INSTALL("MenuScreensInstaller.Install", 500, ImageCarouselSystem);
 
-// ---- pictures
-
 void ImageCarouselSystem::ShowImage(ComponentAddedEvent&, PictureNode& node) {
   node.View->Animator->SetTrigger(ShowTrigger);
   auto texture = New<Texture2D>(1, 1);
@@ -48,8 +46,6 @@ void ImageCarouselSystem::HideImage(ComponentRemovedEvent&, ViewNode& node) {
 void ImageCarouselSystem::SetCaption(ComponentAddedEvent&, CaptionNode& node) {
   node.View->Label->SetContent(node.Caption->Text);
 }
-
-// ---- places and items
 
 void ImageCarouselSystem::BindSlots(ComponentAddedEvent&, SlotsNode& node) {
   for (const Ref<RuntimeImageSlot>& slot : {node.Slots->First, node.Slots->Second}) {
@@ -82,8 +78,6 @@ void ImageCarouselSystem::CreateItems(ComponentAddedEvent&, NamesNode& node) {
 void ImageCarouselSystem::AddItemId(IEntity& entity, std::int64_t value) {
   entity.AddComponentOf<CarouselItemIdComponent>([&](CarouselItemIdComponent& id) { id.Value = value; });
 }
-
-// ---- the selection
 
 void ImageCarouselSystem::ClearMarker(const CarouselItemsComponent& items) {
   if (!items.Items.empty()) At(items.Items, items.SelectedIndex)->RemoveComponentIfPresent<CarouselSelectedMarker>();

@@ -11,8 +11,6 @@ namespace game {
 REGISTER(SpriteAtlasVariant);
 REGISTER(SpriteAtlasRegistry);
 
-// ---- one variant
-
 Ref<Sprite> SpriteAtlasVariant::Request(const Ref<ISpriteRequester>& requester) {
   const std::string name = SpriteSetRegistry::Resolve(requester->SpriteKey());
   Ref<Sprite> sprite;
@@ -75,8 +73,6 @@ void SpriteAtlasVariant::Reset() {
   cache.clear();
 }
 
-// ---- all variants
-
 SpriteAtlasVariant* SpriteAtlasRegistry::Current() const {
   return CurrentVariant < 0 ? nullptr : At(Variants, CurrentVariant).get();
 }
@@ -131,8 +127,6 @@ void SpriteAtlasRegistry::ClearPending() {
   for (auto& variant : Variants) variant->ClearPending();
   CurrentVariant = -1;
 }
-
-// ---- the canvas
 
 static PerRun<bool> isReset;
 

@@ -14,8 +14,6 @@ std::string TextDocuments::Url(std::string_view folder, const LocalizedKey& file
   return "file://" + ReplaceAll(path.string(), "\\", "/");
 }
 
-// ---- the popup
-
 void WebTextPopup::Open() {
   PopupBase::Open();
   StopCoroutine(loading);
@@ -62,8 +60,6 @@ void WebTextPopup::PreviousPage() {
   Text->SetPageToDisplay(std::max(Text->PageToDisplay() - 1, 1));
   UpdatePager();
 }
-
-// ---- the panel
 
 void TextDocumentPanel::Start() { StartCoroutine(Load()); }
 

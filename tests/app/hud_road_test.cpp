@@ -24,6 +24,17 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   EXPECT_EQ(Object::FindObjectsOfType<ScreenFollower>().size(), 5u);
 
   ASSERT_TRUE(run.Until([&] { return isThere(HudNodes::DrivingVehicle()); }));
+  Tap(KeyCode::Tab);
+  run.Run(0.1f);
+  EXPECT_EQ(run.TextOf("Lines/hudKeysWeapon"), "Space: fire    1 to 7: use a slot");
+  Tap(KeyCode::Tab);
+  for (bool showsScores : {true, false, true, false, true}) {
+    Tap(KeyCode::Backslash);
+    run.Run(0.1f);
+    EXPECT_EQ(static_cast<bool>(run.Shown("Scores/First")), showsScores);
+  }
+  EXPECT_FALSE(run.Shown("Lines/hudKeysWeapon"));
+
   Tap(KeyCode::Return);
   run.Run(0.1f);
   Type("good luck\r");

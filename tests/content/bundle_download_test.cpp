@@ -156,8 +156,6 @@ TEST_F(BundleDownload, ADiskThatRefusesEndsOneTaskOnly) {
   EXPECT_TRUE(Fetch("others")->AssetBundle);
 }
 
-// ---- workers
-
 TEST_F(BundleDownload, Workers) {
   const std::pair<int, int> expected[] = {{0, 1}, {1, 1}, {2, 1}, {5, 4}, {16, 4}};
   for (auto [processors, workers] : expected) EXPECT_EQ(BundleWorkerSystem::WorkersFor(processors), workers);

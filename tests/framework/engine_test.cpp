@@ -111,8 +111,6 @@ TEST_F(Frames, ManyEntitiesComeAndGo) {
   EXPECT_EQ(IEngine::Select<MarkNode>().size(), 102u);
 }
 
-// ---- registration
-
 namespace {
 
 struct CustomEvent : FrameEvent {};

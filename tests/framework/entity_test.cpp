@@ -191,8 +191,6 @@ TEST_F(Components, ThatKnowTheirOwnerReportChanges) {
   EXPECT_NE(&ammo, next.get());
 }
 
-// ---- groups
-
 namespace {
 
 struct CountEvent : EcsEvent {
@@ -234,8 +232,6 @@ TEST(Groups, AreSharedByTheirKey) {
   EXPECT_EQ(side.Members.ToList(), std::vector<IEntity*>{&a});
   EXPECT_THROW(IEngine::GroupNodesChecked<AloneNode>(a, ClassOf<Alpha>()), NotAGroupTypeException);
 }
-
-// ---- deletion
 
 namespace {
 

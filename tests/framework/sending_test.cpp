@@ -37,8 +37,6 @@ struct Trace : EcsEvent {
 
 }  // namespace
 
-// ---- parameters
-
 namespace {
 
 struct ByTarget : Trace {};
@@ -143,8 +141,6 @@ TEST_F(Parameters, ReachTheWorldTheSameEntityAndTheOtherTargets) {
   EXPECT_EQ(world.Send(BySelf(), {&a}).Text, "both");
 }
 
-// ---- order
-
 namespace {
 
 struct Alarm : Trace {};
@@ -187,8 +183,6 @@ TEST(Order, EverySystemHasATargetOfItsOwn) {
   EXPECT_EQ(first.Text, "arm:system target click");
   EXPECT_EQ(second.Text, "arm:other click");
 }
-
-// ---- sends inside sends
 
 namespace {
 
@@ -257,8 +251,6 @@ TEST_F(NestedSends, AListLosesWhoLeftAndTheCallIsMade) {
   PingSystem::BeforeInner = [&](int) { wheel.AddComponentOf<Broken>(); };
   EXPECT_EQ(Start(1).Text, "a2 (a1 b1 c1)2 b1 c1");
 }
-
-// ---- what handlers may do
 
 namespace {
 

@@ -1,5 +1,8 @@
 #include "support/protocol_fuzz.h"
 
+#include "framework/entities/template_registry.h"
+#include "framework/template.h"
+#include "net/clock/game_time_codec.h"
 #include "net/clock/time_sync.h"
 #include "net/connection/command_codec.h"
 #include "net/movement/movement_codecs.h"
@@ -35,11 +38,41 @@ struct Everything : Described, SharedMarker {
 };
 REGISTER(Everything);
 
+class FuzzedGroup : public GroupComponent {
+ public:
+  using GroupComponent::GroupComponent;
+};
+REGISTER(FuzzedGroup);
+
+struct FuzzedTemplate : IEntityTemplate {
+  TemplateId Id{1};
+};
+
+/// What is read with the help of a registry or a clock.
+struct Appointment : Described {
+  std::shared_ptr<EntityConfig> Config;
+  std::shared_ptr<FuzzedGroup> Group;
+  GameTime Time;
+  FIELDS(Described, Config, Group, Time)
+};
+REGISTER(Appointment);
+
+struct StandingClock : IServerClock {
+  std::int64_t Offset = 0;
+  std::int64_t OffsetMs() override { return Offset; }
+  void SetOffset(std::int64_t value) override { Offset = value; }
+  void Start(std::int64_t) override {}
+  void Correct(std::int64_t) override {}
+};
+
 struct Reader {
   Reader() {
     protocol.RegisterCodec<MovementState>(std::make_unique<MovementStateCodec>());
     protocol.RegisterCodec<MovementPacket>(std::make_unique<MovementPacketCodec>());
+    protocol.RegisterCodec<GameTime>(std::make_unique<GameTimeCodec>());
     protocol.Register(ClassOf<Everything>());
+    protocol.Register(ClassOf<FuzzedGroup>());
+    templates.Register<FuzzedTemplate>();
     for (const ClassInfo* type :
          {&ClassOf<ServerTimeValue>(), &ClassOf<TimeSyncState>(), &ClassOf<TimeSyncRequestEvent>()}) {
       protocol.Register(*type);
@@ -49,8 +82,9 @@ struct Reader {
     known->AddComponent(std::make_shared<TimeSyncState>());
   }
   GroupRegistry groups;
+  TemplateRegistry templates;
   Protocol protocol;
-  std::shared_ptr<CommandCodec> commands = std::make_shared<CommandCodec>(nullptr);
+  std::shared_ptr<CommandCodec> commands = std::make_shared<CommandCodec>(&templates);
   EntityPointer known = std::make_shared<ServerEntity>(1);
 };
 
@@ -69,15 +103,25 @@ void ReadBlocks(Reader& reader, std::span<const std::uint8_t> data) {
 }
 
 /// The first bytes are bits, the others bytes. What was read can be written.
-void ReadObject(Reader& reader, std::span<const std::uint8_t> data) {
+void ReadObject(Reader& reader, const ClassInfo& type, std::span<const std::uint8_t> data) {
   ProtocolBuffer buffer, copy;
   const std::size_t bits = std::min<std::size_t>(data.size(), 4);
   buffer.Bits.AppendBits(data.first(bits), static_cast<int>(bits) * 8);
   buffer.Stream.Write(data.data() + bits, data.size() - bits);
   buffer.Rewind();
   ObjectPointer object;
-  reader.protocol.GetCodec(ClassOf<Everything>()).DecodeInto(buffer, &object);
-  reader.protocol.GetCodec(ClassOf<Everything>()).Encode(copy, &object);
+  reader.protocol.GetCodec(type).DecodeInto(buffer, &object);
+  reader.protocol.GetCodec(type).Encode(copy, &object);
+}
+
+/// The server says how its clock stands, too.
+void ReadAppointment(Reader& reader, std::span<const std::uint8_t> data) {
+  auto clock = std::make_shared<StandingClock>();
+  if (data.size() < sizeof clock->Offset) return;
+  std::memcpy(&clock->Offset, data.data(), sizeof clock->Offset);
+  ServiceRegistry::Instance().Register<IServerClock>(clock);
+  ScopeExit end([] { ServiceRegistry::Reset(); });
+  ReadObject(reader, ClassOf<Appointment>(), data.subspan(sizeof clock->Offset));
 }
 
 void ReadCompactBits(std::span<const std::uint8_t> data) {
@@ -93,12 +137,14 @@ void ReadCompactBits(std::span<const std::uint8_t> data) {
 void FuzzProtocol(std::span<const std::uint8_t> data) {
   static Reader& reader = *new Reader;
   if (data.empty()) return;
-  const int choice = data[0] % 3;
+  const int choice = data[0] % 4;
+  reader.groups = {};
   data = data.subspan(1);
   try {
     if (choice == 0) ReadBlocks(reader, data);
-    if (choice == 1) ReadObject(reader, data);
+    if (choice == 1) ReadObject(reader, ClassOf<Everything>(), data);
     if (choice == 2) ReadCompactBits(data);
+    if (choice == 3) ReadAppointment(reader, data);
   } catch (const Error&) {
   }
 }

@@ -31,8 +31,6 @@ void AnimatedResultView::Begin(const Ref<ICountUpListener>& listener) {
   isPlaying = true;
 }
 
-// ---- levels
-
 void LevelCountUp::Play(const Ref<ICountUpListener>& listener, std::int64_t start, std::int64_t end,
                         std::vector<std::int32_t> table) {
   Begin(listener);
@@ -67,8 +65,6 @@ void LevelCountUp::Update() {
   Bar->Show(progress);
   completion.FinishWhenReached(static_cast<float>(progress.Total), static_cast<float>(endTotal));
 }
-
-// ---- amounts
 
 void AmountCountUp::Play(const Ref<ICountUpListener>& listener, std::int64_t amount) {
   Begin(listener);

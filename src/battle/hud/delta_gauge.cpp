@@ -23,8 +23,6 @@ void DeltaGauge::Commit() {
   UpdateText(TruncToInt32(value));
 }
 
-// ---- filled images
-
 void FillDeltaGauge::ShowChange(float low, float high) {
   SetFillAmount(MainFill, low);
   SetFillAmount(DeltaFill, high);
@@ -46,8 +44,6 @@ void FillDeltaGauge::ShowCommitted(float fraction) {
     animator->SetFloat(FractionParameter, fraction);
   }
 }
-
-// ---- anchored bars
 
 void AnchorDeltaGauge::SetAnchorFill(const Ref<Graphic>& graphic, float fraction) {
   graphic->GetRectTransform()->SetAnchorMax({std::isfinite(fraction) ? fraction : 0, 1});

@@ -13,8 +13,6 @@ REGISTER(ElementStartComponent);
 REGISTER(ElementIconComponent);
 REGISTER(HudElementComponent);
 
-// ---- countdown
-
 void ElementCountdownBar::SetVerticalFill(const Ref<Graphic>& graphic, float share) {
   graphic->GetRectTransform()->SetAnchorMax({1, share});
 }
@@ -52,8 +50,6 @@ void ElementCountdownBar::DestroySelf() {
 void ElementCountdownBar::RefreshGraphics() {
   for (auto& graphic : GetComponentsInChildren<Graphic>(true)) graphic->SetAllDirty();
 }
-
-// ---- icons
 
 void TeamColouredIcon::SetIcon(const PaletteColorRef& colour, std::string_view key) {
   Color tint = colour.Color();

@@ -57,7 +57,7 @@ class RandomQuarterTurn : public Behaviour {
   void Start() override;
 };
 
-// ---- what gets an element of the display
+// What gets an element of the display.
 
 struct ElementDurationComponent : PlainComponent, SharedMarker {
   int Duration = 0;  // ms

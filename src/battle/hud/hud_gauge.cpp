@@ -2,8 +2,6 @@
 
 namespace game {
 
-// ---- strip
-
 float GaugeSegmentStrip::HalfGap() const {
   float width = GetComponent<RectTransform>()->Rect().Width;
   return width > 0 ? Gap / width * 0.5f : 0;
@@ -55,8 +53,6 @@ void GaugeSegmentStrip::SyncColor() {
   }
 }
 
-// ---- base
-
 const std::vector<Ref<GaugeSegmentStrip>>& HudGauge::Fills() {
   if (fills.empty()) fills = GetComponentsInChildren<GaugeSegmentStrip>(true);
   return fills;
@@ -83,8 +79,6 @@ void HudGauge::Animate(const Component& gauge, bool isReady, std::string_view tr
   animator->SetBool(ReadyFlag, isReady);
   animator->SetTrigger(trigger);
 }
-
-// ---- segmented gauges
 
 void SegmentedHudGauge::SetValue(float amount) {
   value = Clamp(amount);

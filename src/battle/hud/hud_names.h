@@ -24,7 +24,7 @@ struct NameRecord : EcsEvent {
   FIELDS(EcsEvent, Icon, Team, EntityId, Name)
 };
 
-// ---- from the server, to the player
+// From the server, to the player.
 
 struct PlayerAwayEvent : EcsEvent, SharedMarker {};
 struct StreakComponent : PlainComponent, SharedMarker {

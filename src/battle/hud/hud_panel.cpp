@@ -9,8 +9,6 @@
 
 namespace game {
 
-// ---- gauges
-
 void BattleHudPanel::SetMainValue(float value) {
   MainGauge->SetValue(value);
   MainGaugeMirror->SetValue(value);
@@ -63,8 +61,6 @@ void BattleHudPanel::ShowGauges() {
   GetComponent<HudLayoutSwitch>()->Unlock();
 }
 
-// ---- status line
-
 void BattleHudPanel::PlaceStatus(float height) {
   StatusLabel->GetComponent<RectTransform>()->SetAnchoredPosition({0, height});
 }
@@ -91,8 +87,6 @@ void BattleHudPanel::ResetStatus() {
   StatusActive = false;
   StatusObject->SetActive(false);
 }
-
-// ---- the whole display
 
 void BattleHudPanel::Show() {
   auto camera = GameObject::Find(CameraName)->GetComponent<Camera>();

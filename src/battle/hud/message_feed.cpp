@@ -6,8 +6,6 @@
 
 namespace game {
 
-// ---- lines
-
 void ChainedSegment::SetChained(bool value) {
   IsChained = value;
   if (!value) return;
@@ -60,8 +58,6 @@ Routine ShiftingFeedLine::Shift(Ref<Transform> previous) {
   last->SetAnchoredPosition(position);
 }
 
-// ---- the column
-
 Ref<HudMessageFeedLine> HudMessageFeedView::NewLine() const {
   auto line = Instantiate(LinePrefab);
   line->Root->SetParent(ContentParent, false);
@@ -82,8 +78,6 @@ void HudMessageFeedView::Clear() {
   while (!Lines.empty()) RemoveLine(Ref(Lines.front()));
   SetContentPosition({0, 0});
 }
-
-// ---- the feed
 
 void HudMessageFeed::Awake() {
   Spacing = TruncToInt32(View->Layout->Spacing());
@@ -136,8 +130,6 @@ void HudMessageFeed::Clear() {
   RemovalQueue.clear();
   View->Clear();
 }
-
-// ---- composing a line
 
 void HudMessageFeed::SplitIntoSegments(std::string_view text, HudMessageFeedLine& line) const {
   int cursor = 0;

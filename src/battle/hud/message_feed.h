@@ -16,8 +16,6 @@ namespace game {
 
 class HudMessageFeedLine;
 
-// ---- pieces of a line
-
 struct FeedTextSegment : Behaviour {
   Ref<RectTransform> Root;
   Ref<Text> Label;
@@ -43,7 +41,7 @@ class ChainedSegment : public Behaviour {
   void SetChained(bool value);
 };
 
-// ---- messages of a line to its feed
+// Messages of a line to its feed.
 
 struct FeedLineHeight {
   float Height;

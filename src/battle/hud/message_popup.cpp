@@ -1,6 +1,6 @@
 #include "battle/hud/message_popup.h"
 
-#include "battle/hud/small_views.h"
+#include "battle/hud/animator_relays.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "ui/core/clips.h"
@@ -17,8 +17,6 @@ void HudTagSource::ApplyTo(IEntity& entity) const {
   entity.AddComponentOf<HudTagComponent>([&](auto& component) { component.Tag = *Tag; });
   entity.AddComponentIfAbsent<HudTaggedMarker>();
 }
-
-// ---- popup
 
 void HudMessagePopup::Show(int value, int code, std::string_view text) {
   if (std::string title = TitleKey.Text(); !title.empty()) TitleText->SetContent(title);

@@ -40,7 +40,7 @@ struct HudPopupMessageEvent : EcsEvent {
   FIELDS(EcsEvent, Value, Code, Text)
 };
 
-// ---- what the server announces
+// What the server announces.
 
 struct HudTextAnnouncementEvent : EcsEvent, SharedMarker {
   std::string Text;
@@ -61,7 +61,7 @@ struct HudLabelEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Argument)
 };
 
-// ---- on the display
+// On the display.
 
 struct PopupOfCode {
   int Code = 0;

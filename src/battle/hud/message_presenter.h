@@ -42,7 +42,7 @@ struct HudAnnouncementEvent : EcsEvent, SharedMarker {
 /// The server shows the hint once more.
 struct HudHintEvent : EcsEvent, SharedMarker {};
 
-// ---- beside the presenter
+// Beside the presenter.
 
 struct HintDurationComponent : Behaviour, IComponent {
   int Seconds = 10;

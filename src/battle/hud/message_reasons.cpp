@@ -2,6 +2,7 @@
 #include "battle/camera_input/camera_modes.h"
 #include "battle/camera_input/cursor_rules.h"
 #include "battle/camera_input/input_service.h"
+#include "battle/hud/hud_nodes.h"
 #include "battle/hud/message_presenter.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -27,13 +28,8 @@ struct HintDismissedEvent : EcsEvent {};
 struct PresenterNode : Node {
   Has<HudMessagePresenter> Presenter;
 };
-struct OwnVehicleNode : Node {
-  Has<DriveInputComponent> Driver;
-  Has<PartsShownMarker> IsThere;
-};
-struct DrivingVehicleNode : OwnVehicleNode {
-  Has<ControlEnabledComponent> Drives;
-};
+using OwnVehicleNode = HudNodes::OwnVehicle;
+using DrivingVehicleNode = HudNodes::DrivingVehicle;
 
 /// Asks for the panel while the player has something to read on it.
 class HudMessageRefreshSystem : public EntityLookup {
@@ -222,6 +218,7 @@ class HudMessageTimerSystem : public EntityLookup {
     On<&HudMessageTimerSystem::ReleaseFreeCamera>();
     On<&HudMessageTimerSystem::ShowHint>();
     On<&HudMessageTimerSystem::HoldHint>();
+    On<&HudMessageTimerSystem::ResumeHint>();
     On<&HudMessageTimerSystem::DismissHint>();
     On<&HudMessageTimerSystem::TimeHint>();
     On<&HudMessageTimerSystem::HoldHintAtEnd>();
@@ -246,6 +243,11 @@ class HudMessageTimerSystem : public EntityLookup {
   }
 
   void HoldHint(HintDismissedEvent&, RunningNode& panel) { CancelTimer(panel); }
+  void ResumeHint(ComponentAddedEvent&, DrivingVehicleNode&, All<TimedNode> panel) {
+    const bool isHeld =
+        panel->Presenter->Requests.contains(Hint) && !panel->Entity->HasComponentOf<HudMessageTimerComponent>();
+    if (isHeld) StartTimer(*panel);
+  }
   void HoldHintAtEnd(ComponentAddedEvent&, EndedBattleNode&, All<RunningNode> panel, AnyPlayer player,
                      AnySpectator spectator) {
     if (player || spectator) CancelTimer(*panel);

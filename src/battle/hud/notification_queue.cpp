@@ -6,6 +6,11 @@ namespace game {
 
 REGISTER(NotificationEvent);
 
+void NotificationItem::Finish() {
+  GetComponentInParent<NotificationQueue>()->Next();
+  Destroy(GetGameObject());
+}
+
 void NotificationQueue::Initialise() {
   for (auto& placeholder : GetComponentsInChildren<NotificationItem>(true)) Destroy(placeholder->GetGameObject());
   Group->Alpha = 1;
@@ -65,6 +70,7 @@ class NotificationFeedSystem : public EntityLookup {
   NotificationFeedSystem() { On<&NotificationFeedSystem::AddNotification>(); }
   void AddNotification(NotificationEvent& event, Node&, All<QueueNode> display) {
     NotificationQueue& queue = *display->Queue;
+    const std::string name = At(display->Texts->Names, event.Code).Text();  // an unknown code leaves no item behind
     auto item = Object::Instantiate(queue.ItemPrefab, queue.GetTransform());
     auto place = item->GetTransform();
     place->SetLocalPosition(Vector3::Zero);
@@ -72,7 +78,7 @@ class NotificationFeedSystem : public EntityLookup {
     place->SetLocalScale(Vector3::One);
     item->Icon->SetByName(ToText(event.Code));
     item->Graphic->SetAllDirty();
-    item->Label->SetContent(FormatText(display->Texts->Template, At(display->Texts->Names, event.Code)));
+    item->Label->SetContent(FormatText(display->Texts->Template.Text(), name));
     queue.Enqueue(item);
   }
 };

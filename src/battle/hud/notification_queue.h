@@ -8,6 +8,7 @@
 #include "net/protocol/shared_marker.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/text.h"
+#include "ui/core/localization.h"
 
 namespace game {
 
@@ -16,6 +17,8 @@ struct NotificationItem : Behaviour {
   Ref<SpriteByKeyImage> Icon;
   Ref<Text> Label;
   FIELDS(Behaviour, Graphic, Icon, Label)
+
+  void Finish();  // its clip calls this: it makes way for the next one
 };
 
 /// Shows notifications one at a time. Meanwhile a part of the display fades out.
@@ -33,15 +36,15 @@ class NotificationQueue : public Behaviour, public IComponent {
   Ref<NotificationItem> Current;
 
   void Initialise();
-  void Next();  // when the current one is done; its clip calls this
+  void Next();  // when the current one is done
   void Enqueue(const Ref<NotificationItem>& item);
   void Awake() override { Initialise(); }
   void Update() override;
 };
 
 struct NotificationTextComponent : Behaviour, IComponent {
-  std::string Template;            // with the place {0}
-  std::vector<std::string> Names;  // by code
+  LocalizedKey Template;            // with the place {0}
+  std::vector<LocalizedKey> Names;  // by code
   FIELDS(Behaviour, Template, Names)
 };
 struct NotificationEvent : EcsEvent, SharedMarker {

@@ -1,4 +1,5 @@
 #include "account/battle_presence.h"
+#include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/layout_switch.h"
 #include "battle/hud/panel_state.h"
@@ -11,13 +12,8 @@
 namespace game {
 namespace {
 
-struct PanelNode : Node {
-  Has<BattleHudPanel> Panel;
-};
-struct OwnVehicleNode : Node {
-  Has<DriveInputComponent> Driver;
-  Has<PartsShownMarker> IsThere;
-};
+using PanelNode = HudNodes::Display;
+using OwnVehicleNode = HudNodes::OwnVehicle;
 
 /// Keeps the battle display in step with the player's vehicle and the battle.
 class BattleHudPanelSystem : public EntityLookup {
@@ -25,9 +21,7 @@ class BattleHudPanelSystem : public EntityLookup {
   struct DestroyedNode : OwnVehicleNode {
     Has<DestroyedComponent> Destroyed;
   };
-  struct DrivingNode : OwnVehicleNode {
-    Has<ControlEnabledComponent> Drives;
-  };
+  using DrivingNode = HudNodes::DrivingVehicle;
   struct HealthNode : OwnVehicleNode {
     Has<HealthRangeComponent> Range;
     Has<HealthComponent> Health;
@@ -70,8 +64,6 @@ class BattleHudPanelSystem : public EntityLookup {
     On<&BattleHudPanelSystem::LinkChildren>();
   }
 
-  // ---- the vehicle dies and comes back
-
   void LockLayout(ComponentAddedEvent&, DestroyedNode&, All<PanelNode> panel, All<DestroyedStatusNode> status) {
     panel->Panel->HideGauges();
     panel->Panel->PostStatus(status->Status->Text.Text(), 0);
@@ -82,10 +74,10 @@ class BattleHudPanelSystem : public EntityLookup {
     panel->Panel->SetSegmentValue(0);
   }
 
-  // ---- the vehicle is there
-
   void ChooseInitialLayout(ComponentAddedEvent&, OwnVehicleNode& vehicle, All<PanelNode> panel) {
-    panel->Panel->GetComponent<HudLayoutSwitch>()->ChooseInitialLayout(vehicle.Entity->Id());
+    Ref<HudLayoutSwitch> layouts = panel->Panel->GetComponent<HudLayoutSwitch>();
+    layouts->ChooseInitialLayout(vehicle.Entity->Id());
+    layouts->SetEnabled(true);
   }
   void ShowPanelAndMark(ComponentAddedEvent&, OwnVehicleNode& vehicle, All<PanelNode> panel) {
     panel->Panel->Show();
@@ -101,8 +93,6 @@ class BattleHudPanelSystem : public EntityLookup {
   void RestoreMainValue(ComponentAddedEvent&, DrivingNode& vehicle, All<PanelNode> panel) {
     if (auto* health = vehicle.Entity->TryGetComponentOf<HealthComponent>()) panel->Panel->SetMainValue(health->Value);
   }
-
-  // ---- the battle
 
   void ShowPanelForBattle(ComponentAddedEvent&, StartedNode&, All<PanelNode> panel) { panel->Panel->Show(); }
   void ShowPanelForOutcome(ComponentAddedEvent&, OutcomeNode&, All<PanelNode> panel) { panel->Panel->Show(); }

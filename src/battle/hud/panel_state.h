@@ -9,7 +9,7 @@
 
 namespace game {
 
-// ---- on the player's vehicle or weapon
+// On the player's vehicle or weapon.
 
 /// Numbers of the sprites that the gauges show.
 struct VehicleIconsComponent : PlainComponent, SharedMarker {
@@ -33,7 +33,7 @@ struct GaugeCountdownComponent : PlainComponent, SharedMarker {
 /// The player's vehicle has its display.
 struct HudShownMarker : PlainComponent {};
 
-// ---- on the display; texts come with its prefab
+// On the display; texts come with its prefab.
 
 /// What the status line says while the battle has not begun, and when it has.
 struct HudWaitingStatus : Behaviour, IComponent {

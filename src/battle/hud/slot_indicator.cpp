@@ -24,8 +24,6 @@ void HudSlotIndicator::SetIconColor(const PaletteColorRef& colour) {
   Icon->GetComponent<Image>()->SetColor(PaletteColorRef::ColorChecked(colour));
 }
 
-// ---- charges
-
 void HudSlotIndicator::BuildPips(int count) {
   PipCount = count;
   if (count < 2) return;
@@ -45,8 +43,6 @@ void HudSlotIndicator::SetCharges(int count) {
       Pips[i]->Hide();
   }
 }
-
-// ---- cooldown
 
 void HudSlotIndicator::SetSpeedFor(float seconds) {
   GetAnimator()->SetFloat(SpeedParameter, seconds > 0 ? 1 / seconds : 1);

@@ -188,8 +188,9 @@ class HudSlotCooldownSystem : public EntityLookup {
     On<&HudSlotCooldownSystem::BeginCooldown>();
     On<&HudSlotCooldownSystem::UpdateCooldown>();
     On<&HudSlotCooldownSystem::ResetTimer>();
-    On<&HudSlotCooldownSystem::ShowAvailability>();
-    On<&HudSlotCooldownSystem::ShowBlocked>();
+    On<&HudSlotCooldownSystem::ShowAvailability<SlotChangedEvent, IndicatorNode>>();
+    On<&HudSlotCooldownSystem::ShowAvailability<ComponentAddedEvent, UsableNode>>();
+    On<&HudSlotCooldownSystem::ShowAvailability<ComponentAddedEvent, BlockedNode>>();
     On<&HudSlotCooldownSystem::ShowUnavailable>();
     On<&HudSlotCooldownSystem::Mark>();
     On<&HudSlotCooldownSystem::ChangeRate>();
@@ -209,10 +210,11 @@ class HudSlotCooldownSystem : public EntityLookup {
     slot.Indicator->ResetTimerTriggers();
     slot.Indicator->SetAvailable(slot.IsUsable());
   }
-  void ShowAvailability(SlotChangedEvent&, IndicatorNode& slot) { slot.Indicator->SetAvailable(slot.IsUsable()); }
-  void ShowBlocked(ComponentAddedEvent&, BlockedNode& slot) {
-    slot.Indicator->SetAvailable(!slot.Entity->HasComponentOf<SlotBlockedComponent>());
+  template <class Event, class N>
+  void ShowAvailability(Event&, N& slot) {
+    slot.Indicator->SetAvailable(slot.IsUsable() && !slot.Entity->template HasComponentOf<SlotBlockedComponent>());
   }
+
   void ShowUnavailable(ComponentRemovedEvent&, UsableNode& slot) { slot.Indicator->SetAvailable(false); }
   void Mark(SlotStockedEvent&, IndicatorNode& slot) { slot.Indicator->SetMarked(); }
 

@@ -1,3 +1,4 @@
+#include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/objective_bars.h"
 #include "battle/hud/panel_state.h"
@@ -11,9 +12,7 @@ namespace {
 /// Says how the battle stands.
 class BattleStatusSystem : public EntityLookup {
  public:
-  struct PanelNode : Node {
-    Has<BattleHudPanel> Panel;
-  };
+  using PanelNode = HudNodes::Display;
   struct SideNode : Node {
     Has<TeamComponent> Team;
     Has<TeamScoreComponent> Score;
@@ -26,6 +25,9 @@ class BattleStatusSystem : public EntityLookup {
   };
   struct WaitingBattleNode : Node {
     Has<BattleWaitingComponent> Waits;
+  };
+  struct WreckNode : HudNodes::OwnVehicle {
+    Has<DestroyedComponent> IsDestroyed;
   };
   struct EndedBattleNode : Node {
     Has<OutcomeRecord> Outcome;
@@ -51,7 +53,8 @@ class BattleStatusSystem : public EntityLookup {
     On<&BattleStatusSystem::WidenNewLayout>();
     On<&BattleStatusSystem::SayWait>();
     On<&BattleStatusSystem::SayWaitBelow>();
-    On<&BattleStatusSystem::SayFight>();
+    On<&BattleStatusSystem::SayFight<WaitingBattleNode>>();
+    On<&BattleStatusSystem::SayFight<WreckNode>>();
     On<&BattleStatusSystem::ResetObjective>();
   }
 
@@ -83,7 +86,8 @@ class BattleStatusSystem : public EntityLookup {
     panel->Panel->PostStatus(text->Status->Text.Text(), 0);
     panel->Panel->PlaceStatusLower();
   }
-  void SayFight(ComponentRemovedEvent&, WaitingBattleNode&, All<PanelNode> panel, All<FightStatusNode> text) {
+  template <class PauseNode>
+  void SayFight(ComponentRemovedEvent&, PauseNode&, All<PanelNode> panel, All<FightStatusNode> text) {
     panel->Panel->PostStatus(text->Status->Text.Text(), 0);
     panel->Panel->PlaceStatusUpper();
   }

@@ -1,5 +1,6 @@
 #include "battle/camera_input/action_names.h"
 #include "battle/camera_input/input_service.h"
+#include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/name_format.h"
 #include "battle/hud/panel_state.h"
@@ -19,15 +20,8 @@ namespace {
 // One of these systems has the gauge of the panel, by what the player's weapon is like. Whoever pulls the trigger of a
 // weapon that is not ready sees that on the gauge.
 
-struct PanelNode : Node {
-  Has<BattleHudPanel> Panel;
-};
-struct OwnVehicleNode : Node {
-  Has<DriveInputComponent> Driver;
-  Has<PartsShownMarker> IsThere;
-};
-template <class N>
-using OfVehicle = Joined<VehicleGroupComponent, N>;
+using PanelNode = HudNodes::Display;
+using OwnVehicleNode = HudNodes::OwnVehicle;
 
 void StartGauge(BattleHudPanel& panel, float max) {
   panel.SetSegmentGaugesActive(true);
@@ -56,10 +50,10 @@ class ChargeGaugeSystem : public EntityLookup {
     On<&ChargeGaugeSystem::ShowCharge>();
     On<&ChargeGaugeSystem::PostChargedText>();
   }
-  void StartChargeGauge(ComponentAddedEvent&, OwnVehicleNode&, OfVehicle<WeaponNode>, All<PanelNode> panel) {
+  void StartChargeGauge(ComponentAddedEvent&, OwnVehicleNode&, OfSameVehicle<WeaponNode>, All<PanelNode> panel) {
     StartGauge(*panel->Panel, 1);
   }
-  void ShowCharge(FrameEvent&, WeaponNode& weapon, OfVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+  void ShowCharge(FrameEvent&, WeaponNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->SetSegmentValue(weapon.Charge->Value);
     bool isHeld = weapon.Entity->HasComponentOf<TriggerFiringState>();
     if (Input->IsActionTriggered(WeaponActions::Fire) && !isHeld) panel->Panel->ShowSegmentState(false);
@@ -103,26 +97,26 @@ class TimedGaugeSystem : public EntityLookup {
     On<&TimedGaugeSystem::ShowReadiness>();
     On<&TimedGaugeSystem::ShowCountdown>();
   }
-  void ResetTimedGauge(ComponentAddedEvent&, ResetNode&, OfVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+  void ResetTimedGauge(ComponentAddedEvent&, ResetNode&, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->SetSegmentValue(0);
   }
-  void StartTimedGauge(ComponentAddedEvent&, OwnVehicleNode&, OfVehicle<WeaponNode>, All<PanelNode> panel) {
+  void StartTimedGauge(ComponentAddedEvent&, OwnVehicleNode&, OfSameVehicle<WeaponNode>, All<PanelNode> panel) {
     StartGauge(*panel->Panel, 2);
   }
-  void TakeSnapshot(ComponentAddedEvent&, DrainingNode& weapon, OfVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+  void TakeSnapshot(ComponentAddedEvent&, DrainingNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->StopSegmentBlink();
     weapon.Entity->RemoveComponentIfPresent<GaugeSnapshotComponent>();
     weapon.Entity->AddComponentOf<GaugeSnapshotComponent>(
         [&](auto& snapshot) { snapshot.Value = panel->Panel->SegmentValue(); });
   }
-  void ShowDraining(FrameEvent&, FallingNode& weapon, OfVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+  void ShowDraining(FrameEvent&, FallingNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->SetSegmentValue(weapon.Readiness->Value * weapon.Snapshot->Value);
     if (Input->IsActionTriggered(WeaponActions::Fire)) panel->Panel->ShowSegmentState(false);
   }
-  void ShowReadiness(FrameEvent&, ChargingNode& weapon, OfVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+  void ShowReadiness(FrameEvent&, ChargingNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->SetSegmentValue(weapon.Readiness->Value);
   }
-  void ShowCountdown(FrameEvent&, TimedNode& weapon, OfVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+  void ShowCountdown(FrameEvent&, TimedNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     if (weapon.Countdown->IsOver()) panel->Panel->ShowSegmentState(false);
     panel->Panel->SetSegmentValue(weapon.Countdown->GaugeValue());
   }
@@ -143,10 +137,10 @@ class ChargeReadyGaugeSystem : public EntityLookup {
     On<&ChargeReadyGaugeSystem::StartReadyGauge>();
     On<&ChargeReadyGaugeSystem::UpdateReadyGauge>();
   }
-  void StartReadyGauge(ComponentAddedEvent&, OwnVehicleNode&, OfVehicle<AbilityNode>, All<PanelNode> panel) {
+  void StartReadyGauge(ComponentAddedEvent&, OwnVehicleNode&, OfSameVehicle<AbilityNode>, All<PanelNode> panel) {
     StartGauge(*panel->Panel, 1);
   }
-  void UpdateReadyGauge(FrameEvent&, AbilityNode& ability, OfVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+  void UpdateReadyGauge(FrameEvent&, AbilityNode& ability, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     BattleHudPanel& display = *panel->Panel;
     bool isTriggered = Input->IsActionTriggered(WeaponActions::Fire);
     if (isTriggered && !ability.Entity->HasComponentOf<AvailableMarker>()) return display.ShowSegmentState(false);

@@ -19,8 +19,6 @@ ScheduledEvent KeptEventBuilder::SchedulePeriodic(float seconds) {
   return ScheduledEvent(scheduler->SchedulePeriodic(owned, Targets(), seconds));
 }
 
-// ---- tasks
-
 ScheduledTasks::Task::Task(std::shared_ptr<EcsEvent> event, std::span<IEntity* const> targets)
     : Event(std::move(event)) {
   if (!Event) ThrowNullReference("event");
@@ -101,8 +99,6 @@ void ScheduledTasks::Tick(EventScheduler& scheduler, double now) {
     if (!isLast && number <= lastBefore) CollectDue(now, due);
   }
 }
-
-// ---- the scheduler
 
 std::shared_ptr<DelayedEventTask> EventScheduler::ScheduleDelayed(std::shared_ptr<EcsEvent> event,
                                                                   std::span<IEntity* const> targets, float delay) {

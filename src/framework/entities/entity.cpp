@@ -37,8 +37,6 @@ Engine::Parts& Entity::GetParts() const {
   return *parts;
 }
 
-// ---- the store
-
 Entity::Slot* Entity::FindSlot(const ClassInfo& type) {
   for (Slot& slot : store) {
     if (slot.Type == &type) return &slot;
@@ -73,8 +71,6 @@ std::shared_ptr<IComponent> Entity::ShareComponent(const ClassInfo& type) const 
 }
 
 bool Entity::HasComponent(const ClassInfo& type) const { return FindSlot(type) != nullptr; }
-
-// ---- adding and removing
 
 std::shared_ptr<IComponent> Entity::CreateNewComponent(const ClassInfo& type, MakeComponent make) {
   for (auto& factory : GetParts().ComponentFactories) {
@@ -214,8 +210,6 @@ void Entity::OnComponentChanged(const ClassInfo& type) {
     componentListeners[i]->OnComponentChanged(*this, *component);
 }
 
-// ---- nodes
-
 void Entity::RefreshNode(const NodeDescription& description) {
   if (description.Matches(mask)) AddNode(description);
 }
@@ -236,8 +230,6 @@ void Entity::RemoveNode(const NodeDescription& description) {
   parts->Nodes.Remove(*this, description);
   nodeSet.Remove(description);
 }
-
-// ---- life
 
 void Entity::Delete() {
   Engine::Parts& engine = GetParts();

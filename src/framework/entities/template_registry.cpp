@@ -78,8 +78,6 @@ TemplateField::TemplateField(const ClassInfo& type, IComponent* (*make)(), std::
        has(DeclareOptions::AutoAdd)});
 }
 
-// ---- one template
-
 TemplateInfo::TemplateInfo(const ClassInfo& type, std::int64_t id, std::string configPath, ConfigPathMode mode,
                            Parents parentsAbove)
     : type(type),
@@ -136,8 +134,6 @@ const std::vector<const ClassInfo*>& TemplateInfo::AutoAddedComponents() {
   }
   return *autoAdded;
 }
-
-// ---- the registry
 
 std::shared_ptr<ITemplate> TemplateRegistry::TemplateFor(std::int64_t id) {
   auto found = templates.find(id);
@@ -200,8 +196,6 @@ void TemplateRegistry::RegisterPart(const ClassInfo& type, MakeSample make) {
   extended.AddDeclarations(std::span(recording.Levels.back().Declarations).subspan(extended.OwnCount));
 }
 
-// ---- components from templates
-
 bool TemplateComponentFactory::CanCreate(const ClassInfo& type, IEntity& entity) {
   auto& config = Internal(entity).Config();
   return config && config->Template && config->Template->DeclaresComponent(type) &&
@@ -235,8 +229,6 @@ std::shared_ptr<IComponent> ConfigComponentFactory::Create(const ComponentDeclar
   }
   return component;
 }
-
-// ---- templates in documents
 
 bool TemplateReferenceConverter::Accepts(const std::type_info& type) const {
   return type == typeid(std::shared_ptr<ITemplate>);

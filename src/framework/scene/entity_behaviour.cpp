@@ -17,8 +17,6 @@ bool IsEngineRunning() { return engineState && engineState->IsRunning(); }
 
 }  // namespace
 
-// ---- the life of the entity
-
 void EntityBehaviour::EnsureSingle() const {
   if (GetComponents<EntityBehaviour>().size() > 1) throw DuplicateEntityBehaviourException(Name());
 }
@@ -135,8 +133,6 @@ void EntityBehaviour::DeleteEntity() {
   Entity = nullptr;
 }
 
-// ---- the components of the object
-
 /// Those of the object and of all children that have no entity behaviour of their own. Ends when the behaviour is
 /// unbound on the way.
 void EntityBehaviour::EachComponent(GameObject& object, void (EntityBehaviour::*action)(const Ref<IComponent>&)) {
@@ -176,8 +172,6 @@ void EntityBehaviour::NotifyDetachedOn(const Ref<GameObject>& object) {
 std::vector<Ref<EntityBehaviour>> EntityBehaviour::SubtreeBehaviours() {
   return GetComponentsInChildren<EntityBehaviour>(true);
 }
-
-// ---- configuration
 
 bool ComponentConfigurator::Configure(IEntityInternal& entity, Described& component) {
   auto config = entity.Config();

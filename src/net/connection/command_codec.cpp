@@ -6,8 +6,6 @@ namespace game {
 
 InvalidCommandIdException::InvalidCommandIdException(int id) : Error(FormatText("there is no command {0}", id)) {}
 
-// ---- pools
-
 template <class Command>
 void CommandPools::CreatePool() {
   pools.push_back({&ClassOf<Command>(), []() -> std::shared_ptr<INetCommand> { return std::make_shared<Command>(); },
@@ -64,8 +62,6 @@ void CommandListPool::Release(CommandBatch batch) {
   if (free.size() < Kept) free.push_back(std::move(batch));
 }
 
-// ---- commands
-
 template <class Command>
 void CommandCodec::Add(CommandId id) {
   kinds.at(static_cast<std::size_t>(id)) = {
@@ -113,8 +109,6 @@ std::shared_ptr<INetCommand> CommandCodec::Decode(ProtocolBuffer& buffer) {
   kind.Codec->DecodeInto(buffer, &object);
   return command;
 }
-
-// ---- blocks
 
 PacketCodec::PacketCodec(IProtocol& protocol, std::shared_ptr<CommandCodec> commands)
     : protocol(protocol), commands(std::move(commands)) {}

@@ -46,8 +46,6 @@ void SocketConnection::ForgetLastConnection() {
   }
 }
 
-// ---- reading
-
 void SocketConnection::Read(int budgetMs, int pendingDelayMs) {
   const std::int64_t now = WallClock::UnixMilliseconds();
   const std::int64_t deadline = budgetMs < 1 ? INT64_MAX : now + budgetMs;
@@ -139,8 +137,6 @@ bool SocketConnection::ExecuteUntil(CommandBatch& batch, std::int64_t deadline) 
   return true;
 }
 
-// ---- writing
-
 void SocketConnection::Enqueue(CommandBatch batch) {
   queuedCommands += batch.Commands.size();
   sendQueue.push_back(std::move(batch));
@@ -181,8 +177,6 @@ void SocketConnection::SendPending() {
   }
   if (failure) RaiseError(ConnectionError::EncodeFailed, failure);
 }
-
-// ---- the end
 
 void SocketConnection::RaiseError(ConnectionError kind, std::exception_ptr error) {
   const std::string text = Explain(error);

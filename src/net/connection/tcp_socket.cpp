@@ -131,8 +131,6 @@ void TcpSocket::Close() {
   state = std::make_shared<State>();
 }
 
-// ---- the other end
-
 struct TcpListener::Door {
   asio::io_context Io;
   tcp::acceptor Acceptor{Io};

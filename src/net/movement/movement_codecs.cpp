@@ -39,8 +39,6 @@ Vector3 ReadVector(BitPacking& bits, int count, float step) {
 
 }  // namespace
 
-// ---- bits
-
 static void CheckRoom(int count, int left) {
   if (count < 1 || count > 32) throw ArgumentRangeError(FormatText("{0} bits are no number", count));
   if (count > left) throw ArgumentRangeError(FormatText("{0} bits wanted, {1} left", count, left));
@@ -90,8 +88,6 @@ std::int32_t BitPacking::QuantizeIndex(float value, std::int32_t half, float ste
   if (steps - half >= half) return WarnAbove(value, half, step), half;
   return steps - half;
 }
-
-// ---- codecs
 
 void MovementStateCodec::Encode(ProtocolBuffer& buffer, const MovementState& state) {
   std::array<std::uint8_t, StateBytes> packed{};

@@ -34,8 +34,6 @@ std::int64_t TypeUid::Get(const ClassInfo& type) {
 Protocol::Protocol(ProtocolSide side) : side(side) { RegisterValueCodecs(*this); }
 Protocol::~Protocol() = default;
 
-// ---- codecs
-
 ICodec* Protocol::FindAssignable(const ClassInfo& type) const {
   for (auto& [base, codec] : assignable) {
     if (type.Is(*base)) return codec.get();
@@ -88,8 +86,6 @@ void Protocol::RegisterAssignableCodec(const ClassInfo& type, std::unique_ptr<IC
   assignable.emplace_back(&type, std::move(codec));
 }
 
-// ---- classes
-
 std::int64_t Protocol::UidOf(const ClassInfo& type) { return TypeUid::Get(type); }
 
 const ClassInfo& Protocol::TypeByUid(std::int64_t uid) {
@@ -103,8 +99,6 @@ void Protocol::Register(const ClassInfo& type) {
   const ClassInfo* registered = typesByUid.try_emplace(uid, &type).first->second;
   if (registered != &type) throw DuplicateTypeUidException(uid, *registered, type);
 }
-
-// ---- objects
 
 void Protocol::WriteObject(ProtocolBuffer& buffer, const ObjectPointer& object) {
   const ClassInfo& type = ClassOf(CodecGuard::RequireValue(object));
@@ -129,8 +123,6 @@ ObjectPointer Protocol::ReadObject(ProtocolBuffer& buffer, const FindExisting& e
   GetCodec(type).DecodeInto(*block, &object);
   return object;
 }
-
-// ---- the service
 
 void ProtocolSetup::RegisterService() { ServiceRegistry::Instance().Register<IProtocol>(std::make_shared<Protocol>()); }
 

@@ -47,8 +47,6 @@ ServerClient::~ServerClient() {
   for (auto& [id, entity] : state->Entities) entity->Delete();  // their components may hold each other
 }
 
-// ---- what the server says
-
 ServerEntity& ServerClient::Share(EntityId id, std::vector<ComponentPointer> components, std::string text,
                                   std::shared_ptr<EntityConfig> config) {
   auto entity = std::make_shared<ServerEntity>(id, text);
@@ -125,8 +123,6 @@ void ServerClient::Notify(std::shared_ptr<Described> payload) {
   command->Payload = std::move(payload);
   state->Say(std::move(command));
 }
-
-// ---- the line
 
 void ServerClient::EndBlock() {
   if (state->Next.Stream.Length() == 0) return;
@@ -205,8 +201,6 @@ void ServerClient::Receive(INetCommand& command) {
   auto* sent = dynamic_cast<SendEventCommand*>(&command);
   if (sent && OnEvent) OnEvent(*sent->Event, sent->Entities);
 }
-
-// ---- the server
 
 struct GameServer::State {
   explicit State(int port) : Listener(port) {}

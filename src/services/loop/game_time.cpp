@@ -36,7 +36,11 @@ float GameTime::ProgressOver(GameTime start, float duration) const {
   return Mathf::Clamp01((Seconds - start.Seconds) / duration);
 }
 
-std::int64_t GameTime::ToMilliseconds(std::int64_t baseMs) const { return baseMs + TruncToInt64(Seconds * 1000); }
+std::int64_t GameTime::ToMilliseconds(std::int64_t baseMs) const {
+  std::int64_t sum;  // wraps: the base comes from outside
+  __builtin_add_overflow(baseMs, TruncToInt64(Seconds * 1000), &sum);
+  return sum;
+}
 float GameTime::SecondsBetween(std::int64_t a, std::int64_t b) {
   std::int64_t difference;  // wraps: readings come from outside
   __builtin_sub_overflow(b, a, &difference);

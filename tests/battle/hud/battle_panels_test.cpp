@@ -17,7 +17,7 @@
 #include "battle/hud/panels/countdowns.h"
 #include "battle/hud/panels/hud_relays.h"
 #include "battle/hud/panels/input_contexts.h"
-#include "battle/hud/panels/small_widgets.h"
+#include "battle/hud/panels/screen_fitting.h"
 #include "battle/hud/ratio_text.h"
 #include "battle/hud/status_widgets.h"
 #include "battle/vehicle/groups.h"

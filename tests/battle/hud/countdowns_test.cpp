@@ -30,39 +30,35 @@ class CountdownsTest : public HudTest {
 };
 
 TEST_F(CountdownsTest, WarningsAppearOneByOne) {
-  auto& warnings = Add<CountdownWarnings>([](GameObject& object, CountdownWarnings& widget) {
-    widget.Root = object.Child("Root");
-    for (float threshold : {60, 30, 10}) {
-      auto warning = object.Child("Warning")->AddComponent<CountdownWarning>();
-      warning->Threshold = threshold;
-      warning->Object = warning->GetGameObject();
-      widget.Entries.push_back(warning);
-    }
-  });
+  auto& warnings = Widget<CountdownWarnings>();
   auto shown = [&] {
     std::string text;
-    for (auto& warning : warnings.Entries) text += warning->GetGameObject()->ActiveSelf() ? 'x' : '-';
+    for (auto& warning : warnings.Entries) text += warning->Object->ActiveSelf() ? 'x' : '-';
     return text;
   };
   IEntity& battle = Entity<>();
   battle.AddComponentOf<BattleTimeComponent>([](auto& times) { times.Left = 45; });
   battle.AddComponentOf<BattleStartedComponent>([](auto& start) { start.Time = GameTime::Now(); });
   Frame();
-  EXPECT_EQ(shown(), "---");
+  EXPECT_EQ(shown(), "--");
   Run(15.1f);
-  EXPECT_EQ(shown(), "-x-");
+  EXPECT_EQ(shown(), "-x") << "there never was a minute left";
+
+  battle.GetComponentOf<BattleTimeComponent>().Left = 100;
+  Send<BattleTimeChangedEvent>(battle);
+  EXPECT_EQ(shown(), "--");
   battle.GetComponentOf<BattleTimeComponent>().Left = -100;
   Frame();
-  EXPECT_EQ(shown(), "-xx");
+  EXPECT_EQ(shown(), "x-");
+  Frame();
+  EXPECT_EQ(shown(), "xx");
   warnings.Start(-1);
   EXPECT_EQ(warnings.NextThreshold, -1);
   EXPECT_THROW(warnings.ShowNext(), InvalidOperationError);
 }
 
 TEST_F(CountdownsTest, AnOverlayClosesByItself) {
-  auto& overlay = Add<ToggledHudOverlay>([](GameObject&, ToggledHudOverlay& widget) {
-    widget.Prefab = GameObject::Prefab("Overlay", [](GameObject& object) { object.AddComponent<Animator>(); });
-  });
+  auto& overlay = Widget<ToggledHudOverlay>();
   Tap(KeyCode::Tab);
   EXPECT_TRUE(overlay.IsOpen());
   auto first = overlay.Instance;
@@ -82,20 +78,8 @@ TEST_F(CountdownsTest, AnOverlayClosesByItself) {
 }
 
 TEST_F(CountdownsTest, NotificationsWaitForEachOther) {
-  auto& queue = Add<NotificationQueue>([](GameObject& object, NotificationQueue& widget) {
-    widget.Group = object.AddComponent<CanvasGroup>();
-    widget.ItemPrefab = GameObject::Prefab("Item", [](GameObject& item) {
-                          auto view = item.AddComponent<NotificationItem>();
-                          view->Graphic = item.AddComponent<Image>();
-                          view->Icon = item.AddComponent<SpriteByKeyImage>();
-                          view->Icon->Names = view->Icon->Keys = {"0", "1"};
-                          view->Label = item.Child("Label")->AddComponent<Text>();
-                          item.SetActive(false);
-                        })->GetComponent<NotificationItem>();
-    auto texts = object.AddComponent<NotificationTextComponent>();
-    texts->Template = "<{0}>";
-    texts->Names = {"zero", "one"};
-  });
+  auto& queue = Widget<NotificationQueue>();
+  SetText("hudPickedUp", "<{0}>");
   NotificationEvent event;
   IEntity& battle = Entity<>();
   Send(battle, event);
@@ -106,28 +90,17 @@ TEST_F(CountdownsTest, NotificationsWaitForEachOther) {
   Run(0.2f);
   EXPECT_EQ(queue.Group->Alpha, 0);
   EXPECT_TRUE(queue.Current->GetGameObject()->ActiveSelf());
-  EXPECT_EQ(queue.Current->Label->Content(), "<zero>");
-  queue.Next();
-  EXPECT_EQ(queue.Current->Label->Content(), "<one>");
+  EXPECT_EQ(queue.Current->Label->Content(), "<hudRepair>");
+  Run(2);
+  EXPECT_EQ(queue.Current->Label->Content(), "<hudShield>");
   EXPECT_TRUE(queue.Current->GetGameObject()->ActiveSelf());
-  queue.Next();
-  Run(0.6f);
+  Run(2.6f);
   EXPECT_EQ(queue.Group->Alpha, 1);
+  EXPECT_EQ(queue.GetTransform()->ChildCount(), 0);
 }
 
 TEST_F(CountdownsTest, ABannerTellsWhoseActionItIs) {
-  Add<OwnActionView>([](GameObject& object, OwnActionView& view) { view.Target = object.AddComponent<Animator>(); });
-  Add<EnemyActionView>(
-      [](GameObject& object, EnemyActionView& view) { view.Target = object.AddComponent<Animator>(); });
-  auto& banner = Add<TeamEventBanner>([](GameObject& object, TeamEventBanner& widget) {
-    widget.Timer = object.AddComponent<HudTimerView>();
-    widget.Text = object.Child("Text")->AddComponent<Text>();
-    widget.Animator = object.GetComponent<Animator>();
-    widget.EnemyTeam1 = {"enemy 1"};
-    widget.EnemyTeam2 = {"enemy 2"};
-    widget.OwnTeam1 = {"own 1"};
-    widget.OwnTeam2 = {"own 2"};
-  });
+  auto& banner = Widget<TeamEventBanner>();
   IEntity& player = Entity<LocalPlayerComponent>();
   player.AddComponentOf<TeamComponent>([](auto& team) { team.Team = 1; });
   struct Case {
@@ -136,8 +109,8 @@ TEST_F(CountdownsTest, ABannerTellsWhoseActionItIs) {
     std::string Text, Time;
   };
   for (auto& [acting, subject, seconds, text, time] :
-       {Case{1, 2, 65.5f, "own 2", "1:05"}, Case{2, 2, 9, "enemy 2", "0:08"}, Case{2, 1, -30, "enemy 1", "0:00"},
-        Case{1, 0, 5, "-", "0:04"}}) {
+       {Case{1, 2, 65.5f, "hudOwnActionTeam2", "1:05"}, Case{2, 2, 9, "hudEnemyActionTeam2", "0:08"},
+        Case{2, 1, -30, "hudEnemyActionTeam1", "0:00"}, Case{1, 0, 5, "-", "0:04"}}) {
     IEntity& side = Entity<>();
     side.AddComponentOf<TeamComponent>([&](auto& team) { team.Team = subject; });
     side.AddComponentOf<TeamActionComponent>([&](auto& action) {
@@ -151,21 +124,10 @@ TEST_F(CountdownsTest, ABannerTellsWhoseActionItIs) {
 }
 
 TEST_F(CountdownsTest, ElementsShowHowLongSomethingLasts) {
-  auto bar = GameObject::Prefab("Element", [](GameObject& object) {
-    auto countdown = object.AddComponent<ElementCountdownBar>();
-    countdown->Bar = object.AddComponent<Image>();
-    countdown->Text = object.Child("Text")->AddComponent<Text>();
-    object.AddComponent<Animator>();
-    object.AddComponent<EntityBehaviour>();
-  });
-  auto& display = Add<HudElementSpawner>([&](GameObject& object, HudElementSpawner& widget) {
-    auto spawner = object.AddComponent<EntityViewSpawner>();
-    spawner->FirstParent = object.GetTransform();
-    spawner->View = bar->GetComponent<EntityBehaviour>();
-    widget.Spawners.Add(HudElementKind::Shield, spawner);
-  });
+  auto& display = Widget<HudElementSpawner>();
   auto make = [&](float passed, std::uint8_t held) -> IEntity& {
     IEntity& shield = Entity<>();
+    shield.AddComponentOf<ElementIconComponent>([](auto& icon) { icon.Key = "shield"; });
     shield.AddComponentOf<ElementDurationComponent>([](auto& duration) { duration.Duration = 10000; });
     shield.AddComponentOf<ElementStartComponent>([&](auto& start) {
       start.Start = GameTime::Now() - passed;
@@ -177,6 +139,8 @@ TEST_F(CountdownsTest, ElementsShowHowLongSomethingLasts) {
   IEntity& shield = make(4, 0);
   auto& countdown = shield.GetComponentOf<ElementCountdownBar>();
   EXPECT_EQ(countdown.Text->Content(), "6");
+  EXPECT_EQ(shield.GetComponentOf<TeamColouredIcon>().Icon->Key, "shield");
+  EXPECT_EQ(countdown.Bar->Color(), Color(0.25f, 0.55f, 1));
   Run(3);
   EXPECT_NEAR(countdown.Bar->GetRectTransform()->AnchorMax().Y, 0.5f, 0.01f);
   EXPECT_EQ(make(20, 0).GetComponentOf<ElementCountdownBar>().Text->Content(), "0");
@@ -189,8 +153,6 @@ TEST_F(CountdownsTest, ElementsShowHowLongSomethingLasts) {
   Frame();
   EXPECT_EQ(display.GetTransform()->ChildCount(), elements - 1);
 }
-
-// ---- results
 
 struct EndCounter : Behaviour, ICountUpListener {
   int Ends = 0;

@@ -36,6 +36,7 @@ TEST_F(HudPanelTest, FollowsTheVehicleThroughItsLife) {
   EXPECT_EQ(Status(), "hudDestroyed");
   vehicle.RemoveComponentOf<DestroyedComponent>();
   EXPECT_TRUE(panel.MainGauge->GetGameObject()->ActiveSelf());
+  EXPECT_EQ(Status(), "hudFight");
 }
 
 TEST_F(HudPanelTest, TheMostImportantStatusShows) {
@@ -93,6 +94,12 @@ TEST_F(HudPanelTest, ClocksOfTheBattle) {
 
 TEST_F(HudPanelTest, TheLayoutIsChosenOnceAndKept) {
   auto& layouts = Widget<HudLayoutSwitch>();
+  Run(1);
+  EXPECT_FALSE(PlayerPrefs::HasKey(layouts.LayoutKey)) << "it is for the vehicle to choose";
+  IEntity& vehicle = OwnVehicle();
+  Frame();
+  EXPECT_EQ(layouts.PartA->AnchoredPosition(), vehicle.Id() % 2 == 0 ? Vector2(325, 65) : Vector2(0, 40));
+
   PlayerPrefs::DeleteKey(layouts.LayoutKey);
   layouts.ChooseInitialLayout(-43);
   EXPECT_EQ(layouts.SavedLayout(), 2);

@@ -3,7 +3,6 @@
 #include "app/scene_request.h"
 #include "battle/camera_input/camera_component.h"
 #include "battle/camera_input/input_start.h"
-#include "battle/hud/hud_canvas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"

@@ -87,7 +87,18 @@ TEST_F(MessagePanelTest, HintsShowOnceForSomeSeconds) {
   EXPECT_FALSE(IsShown());
 }
 
-// ---- popups
+TEST_F(MessagePanelTest, AHintWaitsWhileThePlayerCannotDrive) {
+  IEntity& vehicle = OwnVehicle();
+  vehicle.AddComponentOf<ControlEnabledComponent>();
+  Entity<LocalPlayerComponent>();
+  Run(1);
+  vehicle.RemoveComponentOf<ControlEnabledComponent>();
+  Run(11);
+  vehicle.AddComponentOf<ControlEnabledComponent>();
+  EXPECT_TRUE(IsShown());
+  Run(10.5f);
+  EXPECT_FALSE(IsShown());
+}
 
 class MessagePopupTest : public HudTest {
  protected:

@@ -77,6 +77,20 @@ TEST_F(SlotsTest, KeysUseThemUnlessTheyAreBlocked) {
   EXPECT_EQ(uses, 1);
 }
 
+TEST_F(SlotsTest, LookAvailableWhileTheyAreUsableAndNotBlocked) {
+  IEntity& slot = Slot(0);
+  auto isAvailable = [&] {
+    return IndicatorOf(slot).GetComponent<Animator>()->GetBool(HudSlotIndicator::AvailableFlag);
+  };
+  EXPECT_TRUE(isAvailable());
+  slot.AddComponentOf<SlotBlockedComponent>();
+  Send<SlotChangedEvent>(slot);
+  EXPECT_FALSE(isAvailable());
+  slot.RemoveComponentOf<SlotBlockedComponent>();
+  Send<SlotChangedEvent>(slot);
+  EXPECT_TRUE(isAvailable());
+}
+
 TEST_F(SlotsTest, CoolDownFromTheServersStart) {
   IEntity& slot = Slot(0);
   HudSlotIndicator& indicator = IndicatorOf(slot);

@@ -172,8 +172,6 @@ TEST_F(Connection, SurvivesAServerThatDoesNotRead) {
   EXPECT_FALSE(Client().IsConnected());
 }
 
-// ---- the connector of the game scene
-
 namespace {
 
 class Connector : public Connection {
@@ -223,8 +221,6 @@ TEST_F(Connector, GivesUpWhenNobodyAnswers) {
   EXPECT_EQ(failures, 1);
   EXPECT_FALSE(Client().IsConnected());
 }
-
-// ---- sockets
 
 TEST_F(Connection, EndsWhenTheLineBreaksUnderBytesThatWait) {
   TcpListener listener(0);

@@ -1,4 +1,4 @@
-#include "battle/hud/small_views.h"
+#include "battle/hud/animator_relays.h"
 
 #include "battle/hud/message_popup.h"
 #include "battle/hud/message_presenter.h"

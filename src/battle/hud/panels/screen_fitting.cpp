@@ -1,4 +1,4 @@
-#include "battle/hud/panels/small_widgets.h"
+#include "battle/hud/panels/screen_fitting.h"
 
 #include "app/game_scene_setup.h"
 #include "platform/machine/screen.h"

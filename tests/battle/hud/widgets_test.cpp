@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-class SmallPartsTest : public HudTest {
+class HudWidgetsTest : public HudTest {
  protected:
   template <class T>
   T& Add(const std::function<void(GameObject&, T&)>& build = [](GameObject&, T&) {}) {
@@ -30,15 +30,10 @@ class SmallPartsTest : public HudTest {
   }
 };
 
-TEST_F(SmallPartsTest, BackslashThinsTheDisplayOut) {
-  auto& optional = Add<HudOptionalGroup>();
-  auto& faded =
-      Add<HudFadedGroup>([](GameObject& object, HudFadedGroup& group) { group.Object = object.Child("Object"); });
-  auto& objects = Add<HudObjectGroup>([](GameObject& object, HudObjectGroup& group) {
-    group.First = object.Child("1");
-    group.Second = object.Child("2");
-    group.Third = object.Child("3");
-  });
+TEST_F(HudWidgetsTest, BackslashThinsTheDisplayOut) {
+  auto& optional = Widget<HudOptionalGroup>();
+  auto& faded = Widget<HudFadedGroup>();
+  auto& objects = Widget<HudObjectGroup>();
   auto state = [&] {
     std::string text;
     text += optional.GetComponent<CanvasGroup>()->Alpha == 1 ? 'C' : '-';
@@ -54,7 +49,7 @@ TEST_F(SmallPartsTest, BackslashThinsTheDisplayOut) {
   }
 }
 
-TEST_F(SmallPartsTest, RatiosKeepTheirWidth) {
+TEST_F(HudWidgetsTest, RatiosKeepTheirWidth) {
   auto& ratio = Add<RatioText>([](GameObject& object, RatioText& widget) {
     widget.FirstText = object.Child("1")->AddComponent<Text>();
     widget.SecondText = object.Child("2")->AddComponent<Text>();
@@ -74,7 +69,7 @@ TEST_F(SmallPartsTest, RatiosKeepTheirWidth) {
   EXPECT_EQ(ratio.SecondText->Content(), "many/none");
 }
 
-TEST_F(SmallPartsTest, IconsPlayWhatWasAskedWhileTheyWereOff) {
+TEST_F(HudWidgetsTest, IconsPlayWhatWasAskedWhileTheyWereOff) {
   auto& icon = Add<StatusIconAnimator>();
   auto animator = icon.GetComponent<Animator>();
   icon.GetGameObject()->SetActive(false);
@@ -97,7 +92,7 @@ TEST_F(SmallPartsTest, IconsPlayWhatWasAskedWhileTheyWereOff) {
   EXPECT_EQ(calls, "abc");
 }
 
-TEST_F(SmallPartsTest, ResultsHaveTheirColours) {
+TEST_F(HudWidgetsTest, ResultsHaveTheirColours) {
   auto& banner = Add<OutcomeBanner>([](GameObject& object, OutcomeBanner& widget) {
     object.AddComponent<CanvasGroup>();
     widget.Label = object.Child("Label")->AddComponent<Text>();
@@ -111,7 +106,7 @@ TEST_F(SmallPartsTest, ResultsHaveTheirColours) {
   EXPECT_EQ(banner.Label->Content(), "won");
 }
 
-TEST_F(SmallPartsTest, AnotherTextWhileTheModeIsOn) {
+TEST_F(HudWidgetsTest, AnotherTextWhileTheModeIsOn) {
   auto& toggle = Add<HudModeToggle>([](GameObject& object, HudModeToggle& widget) {
     widget.OffObject = object.Child("Off");
     widget.Second = object.Child("2");
@@ -133,11 +128,8 @@ TEST_F(SmallPartsTest, AnotherTextWhileTheModeIsOn) {
   EXPECT_EQ(text->Content(), "plain");
 }
 
-TEST_F(SmallPartsTest, ObjectivesAnswerAWhileAfterTheirThreshold) {
-  auto& view = Add<ObjectiveReachedView>([](GameObject& object, ObjectiveReachedView& widget) {
-    widget.Object = object.Child("Reached");
-    widget.Object->SetActive(false);
-  });
+TEST_F(HudWidgetsTest, ObjectivesAnswerAWhileAfterTheirThreshold) {
+  auto& view = Widget<ObjectiveReachedView>();
   IEntity& objective = Entity<>();
   auto& counter = objective.AddComponentOf<ObjectiveCounterComponent>();
   counter.Delay = 1;
@@ -179,7 +171,7 @@ TEST(CellSet, MarksEachCellOnce) {
   EXPECT_EQ(CellSet(2, 0).KeyOf({3, 5, 7}), 0);
 }
 
-TEST_F(SmallPartsTest, StandingAmongOthers) {
+TEST_F(HudWidgetsTest, StandingAmongOthers) {
   IEntity &self = Entity<>(), &other = Entity<>();
   NearStanding near{&self, 12, 3};
   near.Visit(self, 100);

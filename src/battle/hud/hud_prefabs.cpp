@@ -1,0 +1,264 @@
+#include "battle/hud/hud_prefabs.h"
+
+#include "battle/hud/display_modes.h"
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/hud_panel.h"
+#include "battle/hud/layout_switch.h"
+#include "battle/hud/panel_state.h"
+#include "battle/hud/score_feed.h"
+#include "battle/hud/slot_panel.h"
+#include "battle/hud/timer_view.h"
+#include "content/sprite_set.h"
+#include "framework/scene/entity_behaviour.h"
+#include "platform/graphics/camera.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/raycaster.h"
+#include "ui/core/clips.h"
+#include "ui/core/ui_tree.h"
+
+namespace game {
+namespace {
+
+/// Fades in with the show trigger and out with the hide trigger; shown once more it stays as it is.
+Controller DisplayClips() {
+  Controller clips;
+  clips.State("Hidden");
+  clips.State("Again")
+      .On(ShowTrigger)
+      .From("Open", "Again")
+      .Write(&CanvasGroup::Alpha, 1, 1)
+      .AtEnd(&BattleHudPanel::BeginStatus);
+  clips.State("Open", 0.3f)
+      .On(ShowTrigger)
+      .Write(&CanvasGroup::Alpha, 0, 1)
+      .AtEnd(&HudScoreFeedToggle::Show)
+      .AtEnd(&BattleHudPanel::BeginStatus);
+  clips.State("Closing", 0.2f)
+      .On(HideTrigger)
+      .Write(&CanvasGroup::Alpha, 1, 0)
+      .AtEnd(&HudScoreFeedToggle::Hide)
+      .AtEnd(&BattleHudPanel::ResetStatus);
+  return clips;
+}
+
+Ref<GaugeSegmentStrip> AddStrip(GameObject& parent, std::string_view name, const Ref<Image>& segment) {
+  return Ui::Add<GaugeSegmentStrip>(parent, name, [&](GaugeSegmentStrip& strip) { strip.SegmentPrefab = segment; });
+}
+
+void BuildSegmentedGauge(SegmentedHudGauge& gauge, const Ref<Image>& segment) {
+  GameObject& object = *gauge.GetGameObject();
+  object.AddComponent<Animator>();
+  gauge.MainStrip = AddStrip(object, "Main", segment);
+  gauge.EchoStripA = AddStrip(object, "EchoA", segment);
+  gauge.EchoStripB = AddStrip(object, "EchoB", segment);
+}
+
+void BuildMainGauge(AnchorDeltaGauge& gauge) {
+  GameObject& object = *gauge.GetGameObject();
+  object.AddComponent<Animator>()->Controller = PlayOnceClips(HudGauge::ChangeTrigger, 0.5f, &HudGauge::Refresh);
+  gauge.MainBar = Ui::Add<Image>(object, "Bar");
+  gauge.DeltaMarker = Ui::Add<Image>(object, "Marker");
+  gauge.DeltaBar = Ui::Add<Image>(object, "Change");
+  gauge.ValueText = Ui::Add<Text>(object, "Value");
+  gauge.Icon = HudPrefabs::AddIcon(object);
+}
+
+Ref<GameObject> AddStatusTexts(GameObject& panel) {
+  return panel.Child("Texts", [](GameObject& object) {
+    object.AddComponent<HudWaitingStatus>()->Text = {"hudWaiting"};
+    object.AddComponent<HudFightStatus>()->Text = {"hudFight"};
+    object.AddComponent<HudDestroyedStatus>()->Text = {"hudDestroyed"};
+  });
+}
+
+void BuildLayouts(HudLayoutSwitch& layouts, GameObject& canvas) {
+  auto part = [&](std::string_view name) { return Ui::Add<Image>(canvas, name)->GetRectTransform(); };
+  layouts.PartD = part("FrameD");
+  for (std::string_view name : {"Corners1", "Corners2", "Corners3", "Corners4", "Corners5"}) {
+    layouts.CornerObjects.push_back(Ui::Add<Image>(canvas, name)->GetGameObject());
+  }
+  for (std::string_view name : {"Centre1", "Centre2", "Centre3"}) {
+    layouts.CentreObjects.push_back(Ui::Add<Image>(canvas, name)->GetGameObject());
+  }
+  layouts.CornerFrame = part("CornerFrame")->GetGameObject();
+  layouts.CentreFrame = part("CentreFrame")->GetGameObject();
+  layouts.Blocker = part("Blocker")->GetGameObject();
+  layouts.Blocker->SetActive(false);
+}
+
+void BuildHealthGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
+  canvas.Child("Health", [&](GameObject& object) {
+    layouts.PartA = Ui::Place(object, {0, 0}, {325, 65}, {300, 20});
+    panel.MainGauge = object.AddComponent<AnchorDeltaGauge>();
+    BuildMainGauge(*panel.MainGauge);
+  });
+  canvas.Child("HealthMirror", [&](GameObject& object) {
+    Ui::Place(object, {0, 0}, {325, 90}, {300, 4});
+    auto mirror = object.AddComponent<FillDeltaGauge>();
+    object.AddComponent<Animator>()->Controller = PlayOnceClips(HudGauge::ChangeTrigger, 0.5f, &HudGauge::Refresh);
+    for (Ref<Image>* image : {&mirror->MainFill, &mirror->DeltaFill}) {
+      *image = Ui::Add<Image>(object, "Fill", [](Image& fill) {
+        fill.SetType(ImageType::Filled);
+        fill.SetFillMethod(FillMethod::Horizontal);
+      });
+    }
+    mirror->ValueText = Ui::Add<Text>(object, "Value");
+    mirror->FractionGauge = Ui::Add<HudGauge>(object, "Fraction");
+    panel.MainGaugeMirror = mirror;
+  });
+}
+
+void BuildWeaponGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
+  auto segment = Ui::Add<Image>(canvas, "Segment");
+  segment->GetGameObject()->SetActive(false);
+  canvas.Child("Weapon", [&](GameObject& object) {
+    layouts.PartB = Ui::Place(object, {1, 0}, {-230, 65}, {200, 20});
+    panel.SegmentGauge = object.AddComponent<IconHudGauge>();
+    BuildSegmentedGauge(*panel.SegmentGauge, segment);
+    panel.SegmentGauge->RemainderStrip = AddStrip(object, "Remainder", segment);
+    panel.SegmentGauge->Icon = HudPrefabs::AddIcon(object);
+  });
+  canvas.Child("WeaponMirror", [&](GameObject& object) {
+    layouts.PartC = Ui::Place(object, {0.5f, 0.5f}, {0, -14}, {80, 4});
+    panel.SegmentGaugeMirror = object.AddComponent<LinkedHudGauge>();
+    BuildSegmentedGauge(*panel.SegmentGaugeMirror, segment);
+    panel.SegmentGaugeMirror->LinkedGauge = Ui::Add<HudGauge>(object, "Link");
+  });
+}
+
+void BuildStatusLine(GameObject& canvas, BattleHudPanel& panel) {
+  canvas.Child("Status", [&](GameObject& object) {
+    Ui::Place(object, {0.5f, 1}, {0, -12}, {600, 24});
+    object.AddComponent<Text>();
+    object.AddComponent<Animator>();
+    panel.StatusLabel = object.AddComponent<HudStatusLabel>();
+  });
+  panel.StatusObject = Ui::Add<Image>(canvas, "StatusFrame")->GetGameObject();
+  panel.StatusObject->SetActive(false);
+
+  AddStatusTexts(canvas);
+}
+
+void BuildTimers(GameObject& object) {
+  Ui::Place(object, {0.5f, 1}, {0, -40}, {200, 24});
+  auto timers = object.AddComponent<HudBattleTimers>();
+  timers->Left = Ui::Add<HudTimerView>(object, "Left");
+  timers->ToStart = Ui::Add<HudTimerView>(object, "ToStart");
+}
+
+void BuildTeamValues(GameObject& object) {
+  Ui::Place(object, {0.5f, 1}, {0, -70}, {200, 24});
+  auto values = object.AddComponent<HudTeamValues>();
+  values->First = Ui::Add<Text>(object, "First");
+  values->Second = Ui::Add<Text>(object, "Second");
+}
+
+Controller SlotClips() {
+  Controller clips;
+  clips.State("Idle").On(HudSlotIndicator::IdleTrigger);
+  for (std::string_view trigger : {HudSlotIndicator::StartTrigger, HudSlotIndicator::TimedTrigger}) {
+    clips.State(trigger, 1).On(trigger).SpeedBy(HudSlotIndicator::SpeedParameter).Write(&AnimatedValue::Value, 1, 0);
+  }
+  return clips;
+}
+
+Ref<GameObject> SlotIndicatorPrefab() {
+  return GameObject::Prefab("SlotIndicator", [](GameObject& object) {
+    object.AddComponent<RectTransform>();
+    object.AddComponent<Animator>()->Controller = SlotClips();
+    auto slot = object.AddComponent<HudSlotIndicator>();
+    slot->Icon = Ui::Add<SpriteByKeyImage>(object, "Icon",
+                                           [](SpriteByKeyImage& icon) { icon.GetGameObject()->AddComponent<Image>(); });
+    slot->TimerFill = Ui::Add<Image>(object, "Timer", [](Image& fill) {
+      fill.SetType(ImageType::Filled);
+      fill.SetFillAmount(0);
+    });
+    slot->CountdownText = Ui::Add<SlotCountdownText>(object, "Countdown");
+    slot->KeyHintText = Ui::Add<Text>(object, "Key");
+    slot->Overlay = Ui::Add<Animator>(object, "Overlay");
+    object.Child("Pips", [&](GameObject& pips) {
+      pips.AddComponent<HorizontalLayoutGroup>();
+      slot->PipContainer = pips.GetComponent<RectTransform>()->GetGameObject();
+    });
+    slot->PipPrefab = GameObject::Prefab("ChargePip", [](GameObject& pip) {
+                        pip.AddComponent<RectTransform>();
+                        auto charge = pip.AddComponent<ChargePip>();
+                        charge->Fill = Ui::Add<Image>(pip, "Fill");
+                        charge->Root = charge->Fill->GetGameObject();
+                      })->GetComponent<ChargePip>();
+    object.AddComponent<EntityBehaviour>();
+  });
+}
+
+/// What the player reads of his own vehicle.
+void BuildVehiclePart(GameObject& part, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
+  BuildHealthGauges(part, panel, layouts);
+  BuildWeaponGauges(part, panel, layouts);
+  panel.ExtraObject = Ui::Add<Image>(part, "GaugeFrame")->GetGameObject();
+  BuildLayouts(layouts, part);
+  part.Child("Slots", &HudPrefabs::BuildSlots);
+}
+
+void BuildDisplay(GameObject& canvas) {
+  canvas.AddComponent<Canvas>()->RenderMode = RenderMode::ScreenSpaceCamera;
+  canvas.AddComponent<GraphicRaycaster>();
+  canvas.AddComponent<CanvasGroup>()->Alpha = 0;
+  Ui::Fill(canvas);
+  auto panel = canvas.AddComponent<BattleHudPanel>();
+  auto layouts = canvas.AddComponent<HudLayoutSwitch>();
+  layouts->SetEnabled(false);  // until the player's vehicle has chosen his first layout
+  canvas.AddComponent<Animator>()->Controller = DisplayClips();
+
+  auto vehicle = Ui::Child(canvas, "Vehicle", [&](GameObject& part) { BuildVehiclePart(part, *panel, *layouts); });
+  BuildStatusLine(canvas, *panel);
+  auto news = canvas.Child("News", &HudPrefabs::BuildNewsFeed);
+  auto score = canvas.Child("Score", &HudPrefabs::BuildScoreFeed);
+  canvas.AddComponent<HudScoreFeedToggle>()->ScoreFeed = score->GetComponent<HudScoreFeed>();
+  canvas.Child("Message", &HudPrefabs::BuildPresenter);
+  HudPrefabs::AddPopups(canvas);
+  HudPrefabs::AddNotices(canvas, score->AddComponent<CanvasGroup>());
+
+  // What the player can hide, step by step.
+  news->AddComponent<HudOptionalGroup>();
+  vehicle->AddComponent<HudFadedGroup>()->Object = canvas.Child("Warnings", &HudPrefabs::BuildWarnings);
+  auto objects = canvas.AddComponent<HudObjectGroup>();
+  objects->First = canvas.Child("Timers", &BuildTimers);
+  objects->Second = canvas.Child("Scores", &BuildTeamValues);
+  objects->Third = panel->StatusLabel->GetGameObject();
+  Ui::OwnEntity(canvas);
+}
+
+/// The player's part of the battle display: a camera of its own and, beside that, what he reads of his vehicle, his
+/// slots and the battle.
+void BuildBattleHud(GameObject& screen) {
+  screen.Child(std::string(BattleHudPanel::CameraName), [](GameObject& object) { object.AddComponent<Camera>(); });
+  screen.Child("Display", &BuildDisplay);
+}
+const bool isPart = HudCanvases::OnScreen(&BuildBattleHud, 50);
+
+}  // namespace
+
+Ref<NamedSpriteSwitcher> HudPrefabs::AddIcon(GameObject& parent) {
+  return Ui::Add<NamedSpriteSwitcher>(parent, "Icon", [](NamedSpriteSwitcher& icon) {
+    icon.Source = New<SpriteSet>();
+    icon.Target = icon.GetGameObject()->AddComponent<Image>();
+  });
+}
+
+void HudPrefabs::BuildSlots(GameObject& object) {
+  Ui::Place(object, {0.5f, 0}, {0, 30}, {420, 50});
+  auto panel = object.AddComponent<HudSlotPanel>();
+  panel->IndicatorPrefab = SlotIndicatorPrefab()->GetComponent<EntityBehaviour>();
+  panel->OverlayPrefab = GameObject::Prefab("SlotOverlay", [](GameObject& overlay) { overlay.AddComponent<Image>(); });
+  int place = 0;
+  for (int index : {0, 3, 1, 4, 6, 2, 5}) {  // in the order of the keys that `KeyHint` knows
+    object.Child("Slot" + ToText(index), [&](GameObject& slot) {
+      auto rect = Ui::Place(slot, {0, 0.5f}, {static_cast<float>(60 * place++ + 30), 0}, {50, 50});
+      slot.Child("Empty", [](GameObject& empty) { empty.AddComponent<Image>(); });
+      panel->Places.push_back({index, rect});
+    });
+  }
+  Ui::OwnEntity(object);
+}
+
+}  // namespace game

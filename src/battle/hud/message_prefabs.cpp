@@ -1,0 +1,217 @@
+#include "battle/hud/hud_names.h"
+#include "battle/hud/hud_prefabs.h"
+#include "battle/hud/message_popup.h"
+#include "battle/hud/message_presenter.h"
+#include "battle/hud/panel_state.h"
+#include "battle/hud/panels/battle_messages.h"
+#include "battle/hud/score_feed.h"
+#include "battle/hud/team_event_message.h"
+#include "content/sprite_set.h"
+#include "platform/ui/image.h"
+#include "platform/ui/layout_fitters.h"
+#include "ui/core/clips.h"
+#include "ui/core/ui_tree.h"
+
+namespace game {
+namespace {
+
+Controller MessageClips() {
+  Controller clips;
+  clips.State("Hidden");
+  clips.State("Open", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
+  clips.State("Closing", 0.2f).From("Open").Unless(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0);
+  return clips;
+}
+
+/// Shows for some seconds, unless it is closed before.
+Controller PopupClips() {
+  Controller clips;
+  clips.State("Hidden");
+  clips.State("Open", 0.2f).On(ShowTrigger).Write(&CanvasGroup::Alpha, 0, 1).Then("Rest");
+  clips.State("Closed").On(HideTrigger).Write(&CanvasGroup::Alpha, 0, 0);
+  clips.State("Rest", 3).Then("Fading");
+  clips.State("Fading", 0.5f).Write(&CanvasGroup::Alpha, 1, 0);
+  return clips;
+}
+
+Controller FeedLineClips() {
+  Controller clips;
+  clips.State("Hidden");
+  clips.State("Open", 0.2f)
+      .On(ShowTrigger)
+      .Write(&CanvasGroup::Alpha, 0, 1)
+      .AtEnd(&HudMessageFeedLine::ReportHeight)
+      .Then("Rest");
+  clips.State("Closing", 0.3f)
+      .On(HideTrigger)
+      .From("Rest")
+      .Write(&CanvasGroup::Alpha, 1, 0)
+      .AtEnd(&HudMessageFeedLine::NotifyHidden);
+  clips.State("Rest");
+  return clips;
+}
+
+Ref<RectTransform> BuildSegment(GameObject& segment) {
+  segment.AddComponent<ContentSizeFitter>()->SetHorizontalFit(FitMode::PreferredSize);
+  return segment.GetComponent<RectTransform>();
+}
+
+Ref<Text> PlainText(GameObject& object) {  // names of players are no markup
+  auto label = object.AddComponent<Text>();
+  label->SetRichText(false);
+  return label;
+}
+
+Ref<GameObject> FeedLinePrefab() {
+  return GameObject::Prefab("FeedLine", [](GameObject& object) {
+    auto line = object.AddComponent<HudMessageFeedLine>();
+    line->Root = Ui::Place(object, {0, 1}, {0, 0}, {400, 20});
+    line->HeightSource = object.AddComponent<LayoutElement>();
+    line->HeightSource->SetPreferredHeight(20);
+    object.AddComponent<CanvasGroup>()->Alpha = 0;
+    line->Animator = object.AddComponent<Animator>();
+    line->Animator->Controller = FeedLineClips();
+    line->SegmentParent = line->Root;
+  });
+}
+Ref<GameObject> TextSegmentPrefab() {
+  return GameObject::Prefab("FeedText", [](GameObject& object) {
+    auto segment = object.AddComponent<FeedTextSegment>();
+    segment->Label = PlainText(object);
+    segment->Root = BuildSegment(object);
+  });
+}
+Ref<GameObject> IconSegmentPrefab() {
+  constexpr int playerIcons = 20;
+  return GameObject::Prefab("FeedName", [](GameObject& object) {
+    auto segment = object.AddComponent<FeedIconSegment>();
+    segment->Label = PlainText(object);
+    segment->Root = BuildSegment(object);
+    segment->Icon = Ui::Add<SpriteByKeyImage>(object, "Icon", [](SpriteByKeyImage& icon) {
+      icon.GetGameObject()->AddComponent<Image>();
+      for (int i = 1; i <= playerIcons; ++i) {
+        icon.Names.push_back(ToText(i));
+        icon.Keys.push_back("player" + ToText(i));
+      }
+    });
+  });
+}
+Ref<GameObject> SpriteSegmentPrefab() {
+  return GameObject::Prefab("FeedSprite", [](GameObject& object) {
+    auto segment = object.AddComponent<FeedSpriteSegment>();
+    segment->Sprite = HudPrefabs::AddIcon(object);
+    segment->Root = BuildSegment(object);
+  });
+}
+
+Ref<Animator> AddBonusSign(GameObject& parent) {
+  Controller clips;
+  clips.State("Off").Unless(ScoreBonusView::BonusFlag).Write(&CanvasGroup::Alpha, 0, 0);
+  clips.State("On").When(ScoreBonusView::BonusFlag).Write(&CanvasGroup::Alpha, 1, 1);
+  GameObject& sign = *Ui::Label(parent, "Bonus", "hudScoreBonus")->GetGameObject();
+  sign.AddComponent<CanvasGroup>()->Alpha = 0;
+  auto animator = sign.AddComponent<Animator>();
+  animator->Controller = clips;
+  return animator;
+}
+
+Ref<HudMessageFeed> BuildFeed(GameObject& object, Vector2 anchor) {
+  Ui::Place(object, anchor, {0, 0}, {400, 120});
+  auto view = object.AddComponent<HudMessageFeedView>();
+  view->LinePrefab = FeedLinePrefab()->GetComponent<HudMessageFeedLine>();
+  view->TextSegmentPrefab = TextSegmentPrefab()->GetComponent<FeedTextSegment>();
+  view->IconSegmentPrefab = IconSegmentPrefab()->GetComponent<FeedIconSegment>();
+  view->SpriteSegmentPrefab = SpriteSegmentPrefab()->GetComponent<FeedSpriteSegment>();
+  object.Child("Column", [&](GameObject& column) {
+    view->Layout = column.AddComponent<VerticalLayoutGroup>();
+    view->Layout->SetSpacing(4);
+    view->Layout->SetChildForceExpandHeight(false);
+    Ui::Fill(column);
+    view->Content = column.GetComponent<RectTransform>();
+    view->ContentParent = view->Content;
+  });
+  auto feed = object.AddComponent<HudMessageFeed>();
+  feed->View = view;
+  return feed;
+}
+
+}  // namespace
+
+void HudPrefabs::BuildNewsFeed(GameObject& object) {
+  auto feed = BuildFeed(object, {1, 1});
+  object.AddComponent<HudMessageSinkComponent>()->Sink = feed;
+  object.AddComponent<TeamColourSet>();
+  object.AddComponent<HudChargedText>()->Text = {"hudCharged"};
+  auto texts = object.AddComponent<HudMessageTemplates>();
+  texts->InBattle = {"hudInBattle"};
+  texts->Joined = {"hudJoined"};
+  texts->Left = {"hudLeft"};
+  texts->Away = {"hudAway"};
+  texts->Streak = {"hudStreak"};
+  texts->NoLeader = {"hudNoLeader"};
+  texts->Leader = {"hudLeader"};
+  texts->Destroyed = {"hudPlayerDestroyed"};
+  auto events = object.AddComponent<TeamEventTexts>();
+  events->TemplateKindA = {"hudObjectiveTaken"};
+  events->TemplateKindB = {"hudObjectiveDelivered"};
+  events->WordTeam1 = {"hudTeam1"};
+  events->WordTeam2 = {"hudTeam2"};
+  events->WordFirst = {"hudOurs"};
+  events->WordSecond = {"hudTheirs"};
+  AddBattleMessageTemplates(object);
+  Ui::OwnEntity(object);
+}
+
+void HudPrefabs::BuildScoreFeed(GameObject& object) {
+  auto feed = BuildFeed(object, {0, 1});
+  auto score = object.AddComponent<HudScoreFeed>();
+  score->Feed = feed;
+  score->Animator = object.AddComponent<Animator>();
+  score->Counter = Ui::Add<AnimatedCounterText>(object, "Total", [](AnimatedCounterText& counter) {
+    counter.Text = counter.GetGameObject()->AddComponent<Text>();
+  });
+  object.AddComponent<ScoreBonusView>()->Animator = AddBonusSign(object);
+  score->Template1 = {"hudHitScore"};
+  score->Template2 = {"hudAssistScore"};
+  score->Template5 = {"hudObjectiveScore"};
+  score->Template6 = {"hudSurvivalScore"};
+  score->TemplateNamed = {"hudDestructionScore"};
+  score->TemplateValued = {"hudStreakScore"};
+  Ui::OwnEntity(object);
+}
+
+void HudPrefabs::BuildPresenter(GameObject& object) {
+  Ui::Place(object, {0.5f, 0.5f}, {0, 200}, {500, 60});
+  object.AddComponent<HudMessagePresenter>();
+  object.GetComponent<Animator>()->Controller = MessageClips();
+  object.AddComponent<HintDurationComponent>();
+  object.AddComponent<HintShownComponent>();
+  Ui::Label(object, "Hint", "hudHint");
+  Ui::OwnEntity(object);
+}
+
+void HudPrefabs::AddPopups(GameObject& canvas) {
+  auto shown = canvas.Child("Popup", [](GameObject& object) {
+    Ui::Place(object, {0.5f, 0.5f}, {0, 120}, {400, 80});
+    object.AddComponent<CanvasGroup>()->Alpha = 0;
+    auto popup = object.AddComponent<HudMessagePopup>();
+    popup->Animator = object.AddComponent<Animator>();
+    popup->Animator->Controller = PopupClips();
+    popup->TitleKey = {"hudPopupTitle"};
+    popup->DetailKey = {"hudPopupDetail"};
+    popup->TitleText = Ui::Add<Text>(object, "Title");
+    popup->DetailText = Ui::Add<Text>(object, "Detail");
+    popup->Counter = Ui::Add<AnimatedCounterText>(object, "Number", [](AnimatedCounterText& counter) {
+      counter.Text = counter.GetGameObject()->AddComponent<Text>();
+    });
+    object.AddComponent<PopupSuppression>();
+    Ui::OwnEntity(object);
+  });
+  canvas.Child("Popups", [&](GameObject& object) {
+    object.AddComponent<PopupTableComponent>();
+    object.AddComponent<DefaultPopupComponent>()->Popup = shown;
+    object.AddComponent<TextPopupComponent>()->Popup = shown;
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+// What a player sees while bundles come, and when they do not.
+
+#include <gtest/gtest.h>
+
+#include "account/error_reporter.h"
+#include "app/game_run.h"
+#include "app/practice/self_drive.h"
+#include "content/asset_request.h"
+#include "content/bundle_cache.h"
+#include "content/load_progress.h"
+#include "framework/scene/entity_behaviour.h"
+#include "support/expected_errors.h"
+
+namespace game {
+namespace {
+
+struct ContentRoad : testing::Test {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+};
+
+TEST_F(ContentRoad, TheLoadingScreenFollowsTheMapAndGoesWhenItIsThere) {
+  SelfDrive::PressesPlay() = true;
+  ASSERT_TRUE(run.Until([&] { return run.Shown("LoadingScreen/Progress") != nullptr; }));
+  EXPECT_EQ(run.TextOf("LoadingScreen/Caption"), "Loading the battle");
+  IEntity& screen = *Object::FindObjectOfType<LoadingScreenComponent>()->GetComponent<EntityBehaviour>()->Entity;
+  BundleEntry& map = *BundleCache::Instance()->Catalog->BundleOf("PracticeMap");
+  EXPECT_TRUE(screen.GetComponentOf<BundleLoadProgress>().Progress.Contains(map));
+
+  ASSERT_TRUE(run.Until([&] { return run.Shown("Hud") != nullptr; }));
+  run.Frame();
+  EXPECT_FALSE(run.Shown("LoadingScreen"));
+}
+
+TEST_F(ContentRoad, ABundleThatTheServerLacksEndsInTheErrorScene) {
+  ASSERT_TRUE(run.Until([&] { return run.Shown("Home/Play") != nullptr; }));
+  BundleCatalog& catalogue = *BundleCache::Instance()->Catalog;
+  catalogue.AddAsset("lost", "Lost", "Lost", "").Bundle->Size = 10;
+  AssetReference::Load(std::make_shared<AssetReference>("Lost"));
+  test::ExpectErrors(2);
+  ASSERT_TRUE(run.Until([] { return usleep(500), ErrorReporter::Shown(); }));
+  EXPECT_EQ(ErrorRecord::Current()->Title, "No connection");
+}
+
+}  // namespace
+}  // namespace game
