@@ -9,6 +9,7 @@
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/navigation/entity_looks.h"
+#include "menus/panels/menu_returns.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_rebuilder.h"
@@ -42,6 +43,7 @@ class NoticeCardSystem : public EntityLookup {
     On<&NoticeCardSystem::BuildList<ComponentAddedEvent, ListNode>>();
     On<&NoticeCardSystem::BuildList<NoticeListRefreshEvent, ListNode>>();
     On<&NoticeCardSystem::RefreshSoon<ComponentAddedEvent, NoticeNode>>();
+    On<&NoticeCardSystem::RefreshSoon<RelayEventB, Node>>();
     On<&NoticeCardSystem::RefreshSoon<LobbyReadyEvent, UserNode>>();
     On<&NoticeCardSystem::RefreshSoon<LevelChangedEvent, UserNode>>();
     On<&NoticeCardSystem::DestroyCard>();

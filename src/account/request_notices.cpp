@@ -6,6 +6,7 @@
 #include "app/menu_scene.h"
 #include "framework/system.h"
 #include "menus/panels/entry_relations.h"
+#include "menus/panels/menu_returns.h"
 #include "services/boot/engine_access.h"
 #include "ui/core/countdown_bar.h"
 #include "ui/core/entry_popup.h"
@@ -36,6 +37,7 @@ class RequestNoticeSystem : public EntityLookup {
     On<&RequestNoticeSystem::Arrive<InviteEvent>>();
     On<&RequestNoticeSystem::Arrive<RoomInviteEvent>>();
     On<&RequestNoticeSystem::ReplayPending<HomeScreenShownEvent, Node>>();
+    On<&RequestNoticeSystem::ReplayPending<RelayEventA, Node>>();
     On<&RequestNoticeSystem::ReplayPending<ComponentAddedEvent, SlotNode>>();
     On<&RequestNoticeSystem::Answer<RequestAcceptedEvent>>();
     On<&RequestNoticeSystem::Answer<RequestDeclinedEvent>>();

@@ -28,7 +28,6 @@ static Ref<Object> MakeSpriteSheet(const AssetBundle::Source& source) {
                     static_cast<float>(height));
     set->Entries.push_back({name, Sprite::Create(texture, area, {0.5f, 0.5f})});
   }
-  set->OnLoaded();
   return set;
 }
 static const bool hasMaker = (AssetBundle::RegisterMaker("SpriteSheet", MakeSpriteSheet), true);

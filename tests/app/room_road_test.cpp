@@ -17,7 +17,7 @@ namespace {
 
 using test::GameRun;
 
-/// The practice server has no rooms. This desk has one, once a test opens it.
+/// The practice server lists no rooms of others. This desk has one, once a test opens it.
 class RoomDesk : public PracticeDesk {
  public:
   static inline RoomDesk* Latest = nullptr;
@@ -26,7 +26,6 @@ class RoomDesk : public PracticeDesk {
 
   void Open() {
     Answer<TimedEntryChoiceEvent>([this](auto&, const Targets&) { Admit({.MapEntityId = Map, .PrimaryLimit = 4}); });
-    Answer<BattleRoomRequestEvent>([this](auto& request, const Targets&) { Admit(request.Settings); });
   }
 
   void Announce() {

@@ -24,9 +24,26 @@ class ErrorWatch : public testing::EmptyTestEventListener {
   }
 };
 
+/// A test fails when it leaves objects of the engine behind.
+class LeakWatch : public testing::EmptyTestEventListener {
+  void OnTestStart(const testing::TestInfo&) override { before = platform::LiveObjects<platform::Object>(); }
+  void OnTestEnd(const testing::TestInfo&) override {
+    if (platform::LiveObjects<platform::Object>() <= before) return;
+    std::string list;
+    for (unsigned i = 0; i < platform::ClassCount(); ++i) {
+      const platform::ClassInfo& type = platform::ClassAt(i);
+      if (auto count = platform::LiveObjects(type)) list += platform::FormatText("\n  {0} {1}", count, type.Name);
+    }
+    ADD_FAILURE() << "objects have outlived the test:" << list;
+  }
+
+  std::size_t before = 0;  // left by a test that has failed for it already
+};
+
 const bool isReady = [] {  // before main, in every test program
   platform::UseScratchFolders();
   testing::UnitTest::GetInstance()->listeners().Append(new ErrorWatch);
+  testing::UnitTest::GetInstance()->listeners().Append(new LeakWatch);
   return true;
 }();
 

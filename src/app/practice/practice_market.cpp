@@ -72,8 +72,9 @@ class MarketDesk : public PracticeDesk {
   static void Mark(Components& components) {
     (components.push_back(Make<Markers>()), ...);
   }
-  static ComponentPointer Model(const char* asset) {
-    return Make<PartPrefabComponent>([&](auto& prefab) { prefab.Name = asset; });
+  static void AddModel(Components& components, const char* asset) {
+    components.push_back(Make<PartPrefabComponent>([&](auto& prefab) { prefab.Name = asset; }));
+    components.push_back(Make<DisplayConfigComponent>([&](auto& config) { config.Display.Name = asset; }));
   }
 
   static ComponentPointer Details(const MarketItem& item) {
@@ -103,16 +104,16 @@ class MarketDesk : public PracticeDesk {
     switch (item.ItemKind) {
       case Kind::Hull:
         Mark<CategoryMarker1, LinkKindMarker1, LinkRouteAComponent>(components);
-        return components.push_back(Model("PracticeHullModel"));
+        return AddModel(components, "PracticeHullModel");
       case Kind::Weapon:
         Mark<CategoryMarker0, LinkKindMarker0>(components);
-        return components.push_back(Model("PracticeTurretModel"));
+        return AddModel(components, "PracticeTurretModel");
       case Kind::HullPaint:
         Mark<LinkRouteBComponent>(components);
         [[fallthrough]];
       case Kind::WeaponPaint:
         Mark<CategoryMarker3>(components);
-        return components.push_back(Model("PracticePaint"));
+        return AddModel(components, "PracticePaint");
       case Kind::Ammunition:
         Mark<CategoryMarker4>(components);
         return components.push_back(Make<LinkedEntityComponent>([](auto& weapon) { weapon.Id = LightGun; }));

@@ -9,6 +9,7 @@
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/node_with.h"
 #include "menus/panels/animated_list_view.h"
+#include "menus/panels/menu_returns.h"
 #include "platform/ui/text.h"
 #include "ui/core/localization.h"
 #include "ui/core/menu_flow.h"
@@ -65,7 +66,8 @@ class EntryRevealSystem : public EntityLookup {
     On<&EntryRevealSystem::ReleaseView>();
     On<&EntryRevealSystem::PlayEntryTrigger>();
     On<&EntryRevealSystem::UpdateEntryProgress>();
-    On<&EntryRevealSystem::StaggeredReveal>();
+    On<&EntryRevealSystem::StaggeredReveal<HomeScreenShownEvent>>();
+    On<&EntryRevealSystem::StaggeredReveal<RelayEventC>>();
     On<&EntryRevealSystem::RemoveShownValue>();
     On<&EntryRevealSystem::ClearPanel>();
     On<&EntryRevealSystem::OpenListModal>();
@@ -126,7 +128,8 @@ class EntryRevealSystem : public EntityLookup {
   }
 
   /// The end of each falls on the step of the next.
-  void StaggeredReveal(HomeScreenShownEvent&, Node&, All<NodeList<RevealNode>> reveals) {
+  template <class E>
+  void StaggeredReveal(E&, Node&, All<NodeList<RevealNode>> reveals) {
     std::vector<RevealNode*> sorted;
     for (RevealNode& reveal : reveals) sorted.push_back(&reveal);
     SortByFallingKey(sorted);

@@ -260,6 +260,7 @@ Ref<GameObject> EntryRowPrefab() {
 
 Ref<SearchableEntryCell> EntryCellPrefab() {
   return Ui::Prefab<SearchableEntryCell>("EntryCell", [](SearchableEntryCell& cell, GameObject& object) {
+    Ui::Place(object, {0, 1}, {0, 0}, {700, 48});
     object.AddComponent<CanvasGroup>();
     object.AddComponent<Animator>()->Controller = RecyclingCell::Clips();
     cell.Content = object.AddComponent<ToastPanel>();

@@ -3,6 +3,7 @@
 #include "battle/camera_input/action_names.h"
 #include "battle/camera_input/input_service.h"
 #include "framework/entity.h"
+#include "framework/scene/entity_behaviour.h"
 #include "framework/util/debug_text.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
@@ -18,6 +19,8 @@
 #include "services/loop/game_time.h"
 #include "ui/core/clips.h"
 #include "ui/core/value_tweens.h"
+#include "ui/widgets/drag_and_drop.h"
+#include "ui/widgets/entity_bound_view.h"
 #include "ui/widgets/fill_bar.h"
 
 namespace game {
@@ -152,6 +155,14 @@ void FrameworkReportKey::Update() {
 void AngleValue::SetAngle(float degrees) {
   Angle = degrees;
   Value = -std::cos(degrees * Mathf::Deg2Rad);
+}
+
+void DragSwap::SwapIfDifferent(const Ref<DropSlot>& origin, const Ref<DropSlot>& target, const Ref<DragItem>& item) {
+  if (item && origin != target) target->PlaceSwapping(origin, item);
+}
+
+void ViewBinder::BindAll(IEntity& entity) const {
+  for (const auto& view : Views) view->SetEntity(entity.Share());
 }
 
 }  // namespace game

@@ -16,6 +16,10 @@ class Text;
 
 namespace game {
 
+class DragItem;
+class DropSlot;
+class EntityBehaviour;
+class EntityBoundView;
 class FillBar;
 class IEntity;
 class IInputService;
@@ -173,6 +177,20 @@ struct ViewTuning : Behaviour {
 struct GridTuning : Behaviour {
   float CellSize = 20, Pitch = 30, Delay = 1;
   FIELDS(Behaviour, CellSize, Pitch, Delay)
+};
+
+struct DragSwap {
+  /// The target's own item, if any, goes to the origin.
+  static void SwapIfDifferent(const Ref<DropSlot>& origin, const Ref<DropSlot>& target, const Ref<DragItem>& item);
+};
+
+/// Makes all its views show one entity.
+class ViewBinder : public Behaviour {
+ public:
+  std::vector<Ref<EntityBoundView>> Views;
+  FIELDS(Behaviour, Views)
+
+  void BindAll(IEntity& entity) const;
 };
 
 }  // namespace game

@@ -12,7 +12,7 @@
 #include "menus/panels/panel_nodes.h"
 #include "menus/panels/popup_window.h"
 #include "menus/panels/value_labels.h"
-#include "menus/upgrades/stat_display_mode.h"
+#include "menus/upgrades/stat_value_label.h"
 #include "platform/machine/application.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
@@ -117,8 +117,7 @@ class OfferPurchaseSystem : public EntityLookup {
   void OnPurchaseResult(OfferPurchaseResultEvent& result, BuyerNode& user, All<PopupNode> popup,
                         All<NodeList<NodeWith<ServiceTextLabel>>> labels,
                         All<Optional<NodeWith<AccountNameLabel>>> page) {
-    popup->Popup->Close();
-    if (!result.Success) return;
+    if (!result.Success) return popup->Popup->Close();
     const std::string& name = user.Entity->GetComponentOf<NameTextComponent>().Text;
     ShowMessage(*popup, name);
     SetAmount(*popup, user.Price->Price);

@@ -2,8 +2,10 @@
 
 #include "content/sprite_by_key_image.h"
 #include "menus/panels/amount_label.h"
+#include "menus/upgrades/stat_value_label.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/text.h"
+#include "platform/ui/toggle.h"
 
 namespace game {
 namespace {
@@ -96,5 +98,14 @@ std::string InfoPairView::First() const { return FirstLine->GetComponent<Text>()
 void InfoPairView::SetFirst(std::string_view text) { ShowLine(*FirstLine, text); }
 std::string InfoPairView::Second() const { return SecondLine->GetComponent<Text>()->Content(); }
 void InfoPairView::SetSecond(std::string_view text) { ShowLine(*SecondLine, text); }
+
+bool ToggleValueRow::IsOn() const { return Toggle->IsOn(); }
+void ToggleValueRow::SetIsOn(bool isOn) { Toggle->SetIsOn(isOn); }
+
+void ToggleValueRow::SetTexts(std::string_view text, std::string_view first, std::string_view second) {
+  Label->Template = text;
+  Label->SecondText = second;
+  Label->SetText(first);
+}
 
 }  // namespace game

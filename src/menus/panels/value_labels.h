@@ -1,18 +1,22 @@
 #pragma once
 
 #include "framework/component.h"
+#include "platform/ui/interface_of.h"
 #include "ui/core/localization.h"
 #include "ui/core/tooltip.h"
+#include "ui/core/ui_tree.h"
 
 namespace platform {
 class Graphic;
 class Text;
+class Toggle;
 }  // namespace platform
 
 namespace game {
 
 class AmountLabel;
 class SpriteByKeyImage;
+class StatValueLabel;
 
 /// A number as the player's language writes it, without groups of digits.
 std::string DecimalText(std::int64_t value);
@@ -145,6 +149,20 @@ class InfoPairView : public Behaviour {
   void SetSecond(std::string_view text);
   bool IsShown() const { return Panel->ActiveSelf(); }
   void SetShown(bool shown) { Panel->SetActive(shown); }
+};
+
+/// A stat that can be switched on.
+class ToggleValueRow : public Behaviour {
+ public:
+  Vector2 RangeA{0, 1}, RangeB{0, 1};
+  std::int32_t Number = 18;
+  Ref<platform::Toggle> Toggle;
+  Ref<StatValueLabel> Label;
+  FIELDS(Behaviour, RangeA, RangeB, Number, Toggle, Label)
+
+  bool IsOn() const;
+  void SetIsOn(bool isOn);
+  void SetTexts(std::string_view text, std::string_view first, std::string_view second);
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/system.h"
+#include "menus/upgrades/stat_value_label.h"
 
 namespace platform {
 class Graphic;
@@ -8,20 +9,6 @@ class Text;
 }  // namespace platform
 
 namespace game {
-
-/// A stat in detail, or without what stands in brackets.
-class StatValueLabel : public Behaviour, public IComponent {
- public:
-  static constexpr std::string_view ValuePlaceholder = "{value}", SecondPlaceholder = "{second}";
-
-  Ref<platform::Text> Text;
-  std::string Template, SecondText, ValueText;
-  bool Detailed = false;
-  FIELDS(Behaviour, Text, Template, SecondText, ValueText, Detailed)
-
-  void SetText(std::string_view text);
-  void Refresh(bool detailed);
-};
 
 class TwoColourTint : public Behaviour, public IComponent {
  public:

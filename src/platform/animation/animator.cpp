@@ -101,8 +101,6 @@ struct Animator::Progress {
 Animator::Animator() = default;
 Animator::~Animator() = default;
 
-// ---- parameters
-
 int Animator::StringToHash(std::string_view name) {
   int hash = HashOfAnimatorName(name);
   HashedNames().try_emplace(hash, name);
@@ -134,7 +132,7 @@ void Animator::Set(AnimatorKey parameter, double number, bool asTrigger) {
   Value* value = Find(parameter.Hash);
   if (!value) value = &values.emplace_back(Value{parameter.Hash, 0, false});
   value->IsTrigger = asTrigger || DeclaresTrigger(parameter.Hash);
-  if (value->IsTrigger && !(progress && Enabled())) return;
+  if (value->IsTrigger && number != 0 && !(progress && Enabled())) return;
   value->Number = number;
   if (progress) progress->IsSettled = false;
 }
@@ -159,8 +157,6 @@ std::vector<AnimatorWrite> Animator::Writes() const {
   }
   return own;
 }
-
-// ---- layers and states
 
 int Animator::GetLayerIndex(std::string_view name) const {
   if (!Controller.data) return -1;
@@ -223,8 +219,6 @@ AnimatorStateInfo Animator::GetNextAnimatorStateInfo(int layer) const {
 
 bool AnimatorStateInfo::IsName(std::string_view name) const { return ShortNameHash == HashOfAnimatorName(name); }
 
-// ---- one step
-
 /// The first state whose conditions hold. Being in a state is as good as coming from one that leads there, unless a
 /// trigger asks for it anew.
 const ControllerState* Animator::Progress::Wanted(const Animator& animator, std::size_t layer) const {
@@ -265,7 +259,8 @@ void Animator::Progress::ChangeStates(Animator& animator) {
     const ControllerState* next = std::exchange(layer.Wanted, nullptr);
     if (!next) continue;
     for (const auto& condition : next->conditions) {
-      if (condition.Holds == ControllerState::Test::Fired) animator.Find(condition.Parameter)->Number = 0;
+      Value* value = animator.Find(condition.Parameter);  // none: never set, and `Then` has led here
+      if (value && condition.Holds == ControllerState::Test::Fired) value->Number = 0;
     }
     layer.Before = layer.Now;
     Enter(layer, {next, next->hash, next->length, 0});
@@ -361,8 +356,6 @@ void Animator::Step(double seconds, bool toTheEnd) {
 
 void Animator::Update(float seconds) { Step(seconds); }
 void Animator::FinishClip() { Step(0, true); }
-
-// ---- life
 
 void Animator::Activated() { progress = std::make_shared<Progress>(Controller.data); }
 

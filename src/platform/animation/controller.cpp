@@ -18,8 +18,6 @@ static int Declare(std::vector<AnimatorParameter>& parameters, std::string_view 
   return hash;
 }
 
-// ---- one state
-
 ControllerState::ControllerState(std::string_view name, float length, std::vector<AnimatorParameter>& parameters)
     : name(name), hash(HashOfAnimatorName(name)), length(length), parameters(parameters) {}
 
@@ -84,8 +82,6 @@ ControllerState& ControllerState::Deactivate() {
                         return true;
                       }});
 }
-
-// ---- the list of states
 
 Controller::Data& Controller::Own() {
   if (!data) {

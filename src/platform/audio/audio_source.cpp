@@ -28,8 +28,6 @@ void AudioSource::SetVolume(float value) { volume = Mathf::Clamp01(value); }
 float AudioSource::Time() const { return static_cast<float>(time); }
 void AudioSource::SetTime(float seconds) { time = seconds; }
 
-// ---- starting and stopping
-
 void AudioSource::Play() {
   const double now = AudioSettings::DspTime();
   if (run == Run::Playing && heardUntil <= now) time = 0;
@@ -83,8 +81,6 @@ void AudioSource::Deactivated() {
 }
 
 void AudioSource::OnDisable() { End(); }
-
-// ---- the audio clock
 
 void AudioSource::Hear() {
   const double now = AudioSettings::DspTime();

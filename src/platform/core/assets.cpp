@@ -47,6 +47,14 @@ const T* FindIn(const Table<T>& table, std::string_view name) {
   return found == table.end() ? nullptr : &found->second;
 }
 
+/// What was filled by its maker becomes content of the game.
+Ref<Object> Loaded(Ref<Object> asset) {
+  if (!asset) return asset;
+  asset->MarkAsContent();
+  if (auto* data = dynamic_cast<DataAsset*>(asset.Pointer())) data->OnLoaded();
+  return asset;
+}
+
 template <class Operation>
 std::shared_ptr<Operation> Request(std::function<void(Operation&)> work) {
   auto operation = std::make_shared<Operation>();
@@ -63,11 +71,8 @@ void Frame::FinishLoads() {
   for (auto& finish : std::exchange(state->Requests, {})) finish();
 }
 
-// ---- resources
-
 void Resources::Add(const std::string& path, Ref<Object> asset) {
-  if (asset) asset->MarkAsContent();
-  state->Resources[path] = {nullptr, std::move(asset)};
+  state->Resources[path] = {nullptr, Loaded(std::move(asset))};
 }
 
 void Resources::Add(const std::string& path, std::function<Ref<Object>()> maker) {
@@ -86,10 +91,7 @@ Ref<Object> Resources::Load(const std::string& path) {
     found = state->Resources.emplace(path, Resource{*maker, {}}).first;
   }
   Resource& resource = found->second;
-  if (!resource.Made && resource.Make) {
-    resource.Made = resource.Make();
-    if (resource.Made) resource.Made->MarkAsContent();
-  }
+  if (!resource.Made && resource.Make) resource.Made = Loaded(resource.Make());
   return resource.Made;
 }
 
@@ -100,8 +102,6 @@ std::shared_ptr<AsyncOperation> Resources::UnloadUnusedAssets() {
     }
   });
 }
-
-// ---- bundles
 
 namespace {
 
@@ -202,8 +202,7 @@ Ref<Object> AssetBundle::LoadAsset(const std::string& path, const ClassInfo& typ
     Ref<Object> made = (*maker)({path, asset.Argument, FileBelow(content->File.parent_path(), asset.Argument)});
     if (!made) return {};
     if (made->Class().Name != asset.ClassName) throw InvalidCastError(path + " is no " + asset.ClassName);
-    made->MarkAsContent();
-    asset.Made = made;
+    asset.Made = Loaded(made);
   }
   return asset.Made->Class().Is(type) ? asset.Made : Ref<Object>();
 }

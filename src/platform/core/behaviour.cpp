@@ -14,8 +14,6 @@
 namespace platform {
 namespace {
 
-// ---- the lists of the frame
-
 const char* VirtualTable(const Behaviour& object) {
   const char* table;
   std::memcpy(&table, static_cast<const void*>(&object), sizeof table);
@@ -134,8 +132,6 @@ void Frame::RequestQuit(int exitCode) {
 bool Frame::IsQuitRequested() { return quitCode->has_value(); }
 int Frame::ExitCode() { return quitCode->value_or(0); }
 
-// ---- waking
-
 void ObjectAccess::WakeBehaviour(Behaviour& behaviour, std::exception_ptr& firstError) {
   if (behaviour.sleep != Behaviour::Sleep::Asleep) return;
   behaviour.sleep = Behaviour::Sleep::Waking;
@@ -222,8 +218,6 @@ void ObjectAccess::TellParentChange(GameObject& object, void (Behaviour::*callba
   }
 }
 
-// ---- the callbacks of the frame
-
 void Frame::CallStarts() {
   for (Behaviour* behaviour : State().Lists[FrameState::Starting].TakeAll()) ObjectAccess::StartBehaviour(*behaviour);
 }
@@ -295,8 +289,6 @@ void Frame::CallFocus(bool hasFocus) {
   }
 }
 
-// ---- delayed calls
-
 static double DueIn(float seconds) { return Clocks().Now + (seconds > 0 ? seconds : 0); }
 
 void Behaviour::Delay(float delay, float period, MethodKey method, std::function<void()> call) {
@@ -347,8 +339,6 @@ void ObjectAccess::ForgetCalls() {
   State().Routines.clear();
   State().Ended = {};
 }
-
-// ---- routines
 
 namespace {
 

@@ -56,8 +56,6 @@ void Walk(GameObject& object, const Visit& visit) {
 
 }  // namespace
 
-// ---- building
-
 void ObjectAccess::Build(const std::function<void()>& build) {
   std::exception_ptr first;
   ++Builds().Depth;
@@ -122,6 +120,7 @@ Ref<GameObject> GameObject::Prefab(std::string name, const Build& build) {
   if (known) return known;
   Ref<GameObject> object = ObjectAccess::NewObject(name);
   ObjectAccess::Detach(*object);
+  ObjectAccess::SceneId(*object) = platform::Scene().Id();
   ObjectAccess::IsPrefab(*object) = true;
   known = object;
   ObjectAccess::Build([&] { ObjectAccess::Fill(*object, [&] { build(*object); }); });
@@ -131,8 +130,6 @@ Ref<GameObject> GameObject::Prefab(std::string name, const Build& build) {
 void ObjectAccess::DropPrefabs() {
   for (auto& [name, prefab] : std::exchange(Prefabs(), {})) Object::DestroyImmediate(prefab);
 }
-
-// ---- components
 
 void ObjectAccess::Attach(GameObject& object, Component& component) {
   SetOwner(component, object);
@@ -197,8 +194,6 @@ void ObjectAccess::ReplaceTransform(GameObject& object, Transform* replacement) 
   replacement->MarkChanged();
   replacement->ParentChanged();
 }
-
-// ---- activity
 
 bool GameObject::ActiveInHierarchy() const {
   if (!SlotOf(this)->Alive) return false;
@@ -307,8 +302,6 @@ std::vector<GameObject*> ObjectAccess::Tree(GameObject& root) {
   Walk(root, [&](GameObject& object) { return all.push_back(&object), true; });
   return all;
 }
-
-// ---- names, tags, scenes
 
 namespace {
 

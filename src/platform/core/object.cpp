@@ -80,8 +80,6 @@ Object* Object::CloneAsset() {
   return copy;
 }
 
-// ---- searches
-
 std::vector<Object*> Object::FindObjects(const ClassInfo& type, Search search, bool first) {
   Registry& registry = AllObjects();
   if (registry.ByClass.size() < ClassCount()) registry.ByClass.resize(ClassCount());
@@ -126,8 +124,6 @@ std::size_t LiveObjects(const ClassInfo& type) {
   }
   return count;
 }
-
-// ---- destruction
 
 void Object::Destroy(const Ref<Object>& object, float seconds) {
   if (!object) return;
@@ -267,8 +263,6 @@ void ObjectAccess::EndRun() {
   Frame::FreeDead();
 }
 
-// ---- cloning
-
 namespace {
 
 /// Makes the tree of the copy, without its fields and without waking it.
@@ -309,6 +303,7 @@ Object* Object::Clone(Object* source, const Placing& placing) {
   if (source->IsAsset()) {
     Object* copy = source->CloneAsset();
     copy->name = source->name + " (copy)";
+    if (auto* data = dynamic_cast<DataAsset*>(copy)) data->OnLoaded();
     return copy;
   }
   auto* component = dynamic_cast<Component*>(source);

@@ -65,8 +65,6 @@ void CloseGaps(LoadedScene& scene) {
 
 }  // namespace
 
-// ---- roots
-
 int ObjectAccess::ActiveScene() {
   if (!FindScene(Scenes().ActiveId)) Scenes().ActiveId = OpenScene("").Id;  // what is built before any load
   return Scenes().ActiveId;
@@ -130,8 +128,6 @@ void Object::DontDestroyOnLoad(const Ref<Object>& object) {
   ObjectAccess::EnterScene(*root, ObjectAccess::KeptScene());
 }
 
-// ---- scenes as values
-
 std::string Scene::Name() const {
   LoadedScene* scene = FindScene(id);
   return scene ? scene->Name : std::string();
@@ -148,8 +144,6 @@ std::vector<Ref<GameObject>> Scene::GetRootGameObjects() const {
   }
   return roots;
 }
-
-// ---- loading
 
 void SceneManager::Define(std::string name, std::function<void()> build) {
   Definitions()[std::move(name)] = std::move(build);

@@ -8,8 +8,6 @@
 
 namespace platform {
 
-// ---- the pose
-
 void Transform::Update() const {
   if (!isStale) return;
   isStale = false;
@@ -152,8 +150,6 @@ void Transform::CopyPlaceFrom(const Transform& source) {
   localScale = source.localScale;
   MarkChanged();
 }
-
-// ---- the tree
 
 Ref<Transform> Transform::Parent() const {
   RequireAlive();

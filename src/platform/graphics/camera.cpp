@@ -16,7 +16,13 @@ namespace platform {
 namespace {
 
 PerRun<std::vector<Ref<Camera>>> enabledCameras;  // in the order in which they were enabled
-PerRun<Ref<Camera>> rendering;
+
+/// The camera whose turn it is.
+struct Rendering {
+  Ref<platform::Camera> Camera;
+  BufferRun* Buffers = nullptr;  // with the temporaries that end with it
+};
+PerRun<Rendering> rendering;
 
 }  // namespace
 
@@ -27,12 +33,10 @@ Ref<Camera> Camera::Main() {
   return {};
 }
 
-Ref<Camera> Camera::Current() { return *rendering; }
+Ref<Camera> Camera::Current() { return rendering->Camera; }
 
 void Camera::OnEnable() { enabledCameras->push_back(this); }
 void Camera::OnDisable() { std::erase(*enabledCameras, this); }
-
-// ---- size
 
 Rect Camera::PixelRect() const {
   float width = static_cast<float>(TargetTexture ? TargetTexture->Width() : Screen::Width());
@@ -49,8 +53,6 @@ float Camera::Aspect() const {
   platform::Rect pixels = PixelRect();
   return pixels.Width > 0 && pixels.Height > 0 ? pixels.Width / pixels.Height : 1;
 }
-
-// ---- matrices
 
 Matrix4x4 Camera::ProjectionMatrix() const {
   if (projection) return *projection;
@@ -75,8 +77,6 @@ Matrix4x4 Camera::CalculateObliqueMatrix(const Vector4& clipPlane) const {
   matrix.SetRow(2, clipPlane * (2 / Vector4::Dot(clipPlane, corner)) - matrix.GetRow(3));
   return matrix;
 }
-
-// ---- points
 
 // Subtracting the position first keeps the precision that the matrix loses far from the origin.
 Vector3 Camera::ToCameraSpace(const Vector3& world) const {
@@ -161,8 +161,6 @@ void Camera::CopyFrom(const Ref<Camera>& other) {
   GetTransform()->SetPose(other->GetTransform()->Position(), other->GetTransform()->Rotation());
 }
 
-// ---- rendering
-
 void RenderCameras() {
   auto cameras = *enabledCameras;
   SafeSort(cameras, [](auto& a, auto& b) { return a->Depth < b->Depth; });
@@ -182,7 +180,8 @@ void Camera::RenderWithShader(const Ref<Shader>& shader, const std::string& tag)
   Ref<Camera> self = this;
   auto before = *rendering;
   auto targetsBefore = Graphics::RenderTargets();
-  *rendering = self;
+  BufferRun run;
+  *rendering = {self, &run};
   ScopeExit leave([&] {
     *rendering = before;
     Graphics::RestoreTargets(targetsBefore);
@@ -222,8 +221,6 @@ void Camera::TellRenderedObjects() {
   }
 }
 
-// ---- command buffers
-
 void Camera::AddCommandBuffer(CameraEvent event, const Ref<CommandBuffer>& buffer) {
   auto isLater = [](CameraEvent event, const AttachedBuffer& other) { return event < other.Event; };
   buffers.insert(std::upper_bound(buffers.begin(), buffers.end(), event, isLater), {event, buffer});
@@ -234,14 +231,11 @@ void Camera::RemoveCommandBuffer(CameraEvent event, const Ref<CommandBuffer>& bu
 }
 
 void Camera::RunCommandBuffers() {
-  BufferRun run;
   auto attached = buffers;
   for (auto& [event, buffer] : attached) {
-    if (buffer) Guarded(buffer, [&] { buffer->Execute(run); });
+    if (buffer) Guarded(buffer, [&] { buffer->Execute(*rendering->Buffers); });
   }
 }
-
-// ---- image effects
 
 void Camera::RunImageEffects() {
   Ref<Camera> self = this;

@@ -18,8 +18,6 @@ RenderTarget RenderTarget::BuiltIn(int number) {
   return place;
 }
 
-// ---- places
-
 BufferRun::~BufferRun() {
   for (auto& [property, temporary] : temporaries) RenderTexture::ReleaseTemporary(temporary);
 }
@@ -90,8 +88,6 @@ void CommandBuffer::ClearRenderTarget(bool depth, bool color, const Color& value
   Add([=](BufferRun&) { Graphics::Clear(depth, color, value); });
 }
 
-// ---- draws
-
 DrawRecord CommandBuffer::Recorded(DrawRecord record) const {
   record.Label = Name();
   if (DrawLog::Recording) record.TakeMaterial();
@@ -124,8 +120,6 @@ void CommandBuffer::DrawRenderer(const Ref<Renderer>& renderer, const Ref<Materi
     if (record.Renderer) Graphics::DrawIntoTargets(record);
   });
 }
-
-// ---- values
 
 void CommandBuffer::SetGlobalFloat(PropertyId property, float value) {
   Add([=](BufferRun&) { Shader::SetGlobalFloat(property, value); });

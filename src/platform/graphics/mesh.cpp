@@ -25,8 +25,6 @@ Object* Mesh::CloneAsset() {
   return copy;
 }
 
-// ---- vertices
-
 void Mesh::SetVertices(std::vector<Vector3> value) {
   for (const SubMesh& part : data.SubMeshes) {
     if (!part.Indices.empty() && *std::max_element(part.Indices.begin(), part.Indices.end()) >= std::ssize(value)) {
@@ -73,8 +71,6 @@ void Mesh::SetBindposes(std::vector<Matrix4x4> value) {
   ++version;
 }
 
-// ---- indices
-
 void Mesh::SetSubMeshCount(int count) {
   data.SubMeshes.resize(static_cast<std::size_t>(std::max(count, 0)));
   ++version;
@@ -119,8 +115,6 @@ bool Mesh::CanHold(const std::vector<int>& indices, Topology topology) {
   return isWhole && isInside;
 }
 
-// ---- what follows from both
-
 void Mesh::SetBounds(const platform::Bounds& value) {
   bounds = value;
   ++version;
@@ -153,8 +147,6 @@ void Mesh::Clear() {
   bounds = {};
   ++version;
 }
-
-// ---- combining
 
 namespace {
 

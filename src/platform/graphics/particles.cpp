@@ -132,8 +132,6 @@ void ParticleSystem::SetParticles(const std::vector<Particle>& buffer, int count
   particles.assign(buffer.begin(), buffer.begin() + static_cast<std::ptrdiff_t>(size));
 }
 
-// ---- hits
-
 namespace {
 
 struct ParticleHit {

@@ -31,7 +31,10 @@ Ref<RenderTexture> RenderTexture::GetTemporary(int width, int height, int depth,
 }
 
 void RenderTexture::ReleaseTemporary(const Ref<RenderTexture>& texture) {
-  if (!texture) return;
+  if (!texture) {
+    std::erase(*openTemporaries, texture);  // one that was destroyed meanwhile
+    return;
+  }
   auto open = std::find(openTemporaries->begin(), openTemporaries->end(), texture);
   if (open == openTemporaries->end()) {
     Debug::LogError(texture->ToText() + " is no temporary one, or was released already", texture);

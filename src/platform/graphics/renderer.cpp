@@ -15,8 +15,6 @@ void Renderer::VisitFields(FieldVisitor& visitor) {
       LightmapScaleOffset, IsPartOfStaticBatch, materials);
 }
 
-// ---- materials
-
 void Renderer::Own(std::size_t slot) {
   isOwn.resize(materials.size());  // a clone owns none
   auto& material = materials[slot];
@@ -58,8 +56,6 @@ void Renderer::SetSharedMaterials(const std::vector<Ref<platform::Material>>& va
   isOwn.resize(value.size());
   for (std::size_t slot = 0; slot < value.size(); ++slot) Assign(slot, value[slot]);
 }
-
-// ---- places
 
 Matrix4x4 Renderer::LocalToWorldMatrix() const { return GetTransform()->LocalToWorldMatrix(); }
 Matrix4x4 Renderer::WorldToLocalMatrix() const { return LocalToWorldMatrix().Inverse(); }

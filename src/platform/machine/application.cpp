@@ -111,8 +111,6 @@ void ShowInBrowser(const std::string& address) {
 
 }  // namespace
 
-// ---- the run
-
 void UseScratchFolders() { usesScratchFolders = true; }
 bool IsScratchRun() { return usesScratchFolders; }
 
@@ -138,8 +136,6 @@ void MachineSteps::EndRun() {
   if (!state->ScratchFolder.empty()) Guarded({}, [] { Directory::DeleteTree(state->ScratchFolder); });
 }
 
-// ---- what it answers
-
 ApplicationTable& ApplicationData() { return state->Values; }
 
 const std::vector<std::string>& Application::Arguments() { return ApplicationData().Arguments; }
@@ -162,8 +158,6 @@ fs::path Application::ConsoleLogPath() {
 }
 fs::path Application::LocalDataPath() { return FolderOr(ApplicationData().LocalDataPath, "local"); }
 fs::path Application::RoamingDataPath() { return FolderOr(ApplicationData().RoamingDataPath, "roaming"); }
-
-// ---- what it does
 
 void Application::OpenURL(std::string_view address) {
   std::string text(address);

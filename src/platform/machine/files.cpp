@@ -119,8 +119,6 @@ std::string Repaired(std::string_view bytes) {  // bad bytes become U+FFFD
 
 }  // namespace
 
-// ---- streams
-
 FileStream& FileStream::operator=(FileStream&& other) noexcept {
   std::swap(handle, other.handle);
   std::swap(path, other.path);
@@ -191,8 +189,6 @@ FileStream File::Open(const Path& path, FileMode mode, FileShare share) {
   if (mode == FileMode::Append) stream.SetPosition(stream.Length());
   return stream;
 }
-
-// ---- whole files
 
 bool File::Exists(const Path& path) {
   std::error_code none;
@@ -310,8 +306,6 @@ void File::WriteAllText(const Path& path, std::string_view text) {
 }
 
 void File::AppendText(const Path& path, std::string_view text) { Open(path, FileMode::Append).Write(text); }
-
-// ---- folders
 
 bool Directory::Exists(const Path& path) {
   std::error_code none;

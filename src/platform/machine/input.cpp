@@ -169,8 +169,6 @@ TouchPoint Input::GetTouch(int index) {
 
 void Input::Define(std::string name, InputAxis axis) { state->Axes[std::move(name)] = {std::move(axis)}; }
 
-// ---- what a person does
-
 namespace {
 
 void AddKey(InputQueue& queue, InputEvent::Kind kind, KeyCode key) { queue.Events.push_back({kind, key}); }

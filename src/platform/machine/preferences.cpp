@@ -26,8 +26,7 @@ struct PreferencesState {
 };
 PerRun<PreferencesState> state;
 
-// ---- the file: one line "type<tab>key<tab>value" for each, with \\ \t \n \r in front of what would break it
-
+/// Without the characters that would break a line of the file.
 std::string Escaped(std::string_view text) {
   std::string escaped;
   for (char c : text) {
@@ -54,6 +53,7 @@ std::string Unescaped(std::string_view text) {
 
 constexpr std::string_view types[] = {"int", "float", "text"};
 
+/// The file: one line "type<tab>key<tab>value" for each.
 std::string ToLines(const Table& values) {
   std::string lines;
   for (auto& [key, value] : values) {
@@ -88,8 +88,6 @@ Table ReadTable(const std::filesystem::path& file) {
   }
   return values;
 }
-
-// ---- saving
 
 /// Keeps other programs from writing meanwhile. Throws FileInUseError when one of them takes too long.
 FileStream LockOut(const std::filesystem::path& file, std::chrono::milliseconds patience) {

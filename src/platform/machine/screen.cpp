@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/core.h"
+#include "platform/core/time.h"
 #include "platform/machine/frame_steps.h"
 #include "platform/machine/testing.h"
 
@@ -46,7 +47,7 @@ Resolution Screen::CurrentResolution() {
 }
 
 void Screen::SetResolution(int width, int height, FullScreenMode mode, int refreshRate) {
-  state->Calls.push_back({width, height, mode, refreshRate});
+  if (!Clocks().RunsByItself) state->Calls.push_back({width, height, mode, refreshRate});
   ScreenData().Width = std::max(1, width);
   ScreenData().Height = std::max(1, height);
   ScreenData().Mode = mode;

@@ -69,7 +69,7 @@ std::unique_ptr<WebSource> SourceOf(const WebOrder& order) {
 }
 
 void Record(const WebOrder& order) {
-  if (IsScratchRun()) {
+  if (IsScratchRun() && !Clocks().RunsByItself) {
     state->Sent.push_back({order.Method, order.Url, std::string(order.Body.begin(), order.Body.end()), order.Headers});
   }
 }
@@ -93,8 +93,6 @@ struct WebTransfer {
   std::string Error;
   WebResult Result = WebResult::InProgress;
 };
-
-// ---- asking
 
 WebRequest::WebRequest(std::string method, std::string url, std::vector<std::uint8_t> body)
     : transfer(std::make_unique<WebTransfer>()) {
@@ -168,8 +166,6 @@ void WebRequest::Wait() {
   }
 }
 
-// ---- answers
-
 void MachineSteps::PublishTransfers() {
   auto running = state->Running;
   if (running.empty()) return;
@@ -204,11 +200,8 @@ void WebRequest::Deliver(std::span<const std::uint8_t> data) {
   WebTransfer& own = *transfer;
   if (own.IsAborted) return;
   own.Received += static_cast<std::int64_t>(data.size());
-  if (!own.Listener) {
-    own.Bytes.insert(own.Bytes.end(), data.begin(), data.end());
-    return;
-  }
-  while (!data.empty() && !own.IsAborted) {
+  if (!own.Listener || own.Cache) own.Bytes.insert(own.Bytes.end(), data.begin(), data.end());
+  while (own.Listener && !data.empty() && !own.IsAborted) {
     auto piece = data.first(std::min(own.PieceSize, data.size()));
     data = data.subspan(piece.size());
     bool goesOn = false;
@@ -273,8 +266,6 @@ float WebRequest::Progress() const {
   double sent = own.Source ? own.Source->SentShare() : 1;
   return static_cast<float>((sent + share) / 2);
 }
-
-// ---- tests
 
 WebHooks Web() { return {}; }
 void WebHooks::Answer(std::string pattern, WebAnswer answer) {

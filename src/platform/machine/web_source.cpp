@@ -13,6 +13,15 @@ class DiskFile : public WebSource {
   }
 
   void Advance() override {
+    try {
+      ReadPiece();
+    } catch (const Error& error) {
+      Arrival = {.IsOver = true, .Failure = error.Message()};
+    }
+  }
+
+ private:
+  void ReadPiece() {
     Arrival.Code = 200;
     Arrival.Status = "HTTP/1.1 200 OK";
     std::size_t before = Arrival.Data.size();
@@ -22,7 +31,6 @@ class DiskFile : public WebSource {
     Arrival.IsOver = count < LongestPiece;
   }
 
- private:
   FileStream stream;
 };
 

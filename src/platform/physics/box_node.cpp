@@ -29,8 +29,6 @@ AxisBox BoxNode::Union() const {
 BoxItem::BoxItem(const AxisBox& box, int id)
     : Box(box), Middle{box.Low[0] + box.High[0], box.Low[1] + box.High[1], box.Low[2] + box.High[2]}, Id(id) {}
 
-// ---- building
-
 namespace {
 
 /// Some neighbouring items, to be split or to become a leaf.
@@ -148,8 +146,6 @@ std::vector<BoxNode> BuildBoxTree(std::span<BoxItem> items, int leafSize,
   }
   return std::move(builder.Nodes);
 }
-
-// ---- rays
 
 RaySlabs::RaySlabs(const Vector3& origin, const Vector3& direction) {
   const float from[3] = {origin.X, origin.Y, origin.Z}, way[3] = {direction.X, direction.Y, direction.Z};

@@ -58,8 +58,6 @@ void ColliderShape::Place(const ShapeSource& source, const Transform& transform)
 
 AxisBox ColliderShape::LocalBox(const AxisBox& world) const { return Transformed(ToLocal, world); }
 
-// ---- rays
-
 bool ColliderShape::Raycast(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const {
   switch (Is) {
     case Kind::Box:
@@ -134,8 +132,6 @@ bool ColliderShape::RaycastMesh(const Vector3& origin, const Vector3& direction,
   hit.C = found.C;
   return true;
 }
-
-// ---- spheres
 
 bool ColliderShape::TouchesSphere(const Vector3& point, float radius) const {
   if (Is == Kind::Sphere) return Vector3::Distance(point, Middle) <= radius + Radius;

@@ -4,8 +4,6 @@
 
 namespace platform {
 
-// ---- shapes
-
 void Polytope::SetBox(const ColliderShape& shape) {
   // Bit 0 of a corner's number: on the far side along the first axis; and so on.
   static constexpr int loops[6][4] = {{0, 4, 6, 2}, {1, 3, 7, 5}, {0, 1, 5, 4},
@@ -236,8 +234,6 @@ void FindOnTriangle(const Polytope& a, Polytope& b, const CollisionMesh& mesh, i
   AddPoints(a, b, gap, margin, points);
 }
 
-// ---- spheres
-
 void FindAtSphere(const Vector3& closest, const Vector3& outward, const ColliderShape& sphere, float margin,
                   std::vector<ContactPoint>& points) {
   Vector3 way = sphere.Middle - closest;
@@ -294,8 +290,6 @@ void FindAtSphere(const CollisionMesh& mesh, int index, const Triangle& triangle
     points.push_back({sphere.Middle - outward * height, outward, height - sphere.Radius});
   }
 }
-
-// ---- pairs
 
 using Side = ContactFinder::Side;
 enum class Form { Sphere, Convex, Mesh };  // a pair is looked at from the simpler one

@@ -87,8 +87,6 @@ void Tell(const ContactMessage& message) {
   TellCollision(when, b, a, Vector3::Zero - velocity, std::move(seenFromB));
 }
 
-// ---- tests
-
 void Collide(const Ref<Collider>& a, const Ref<Collider>& b, const std::vector<Vector3>& points, const Vector3& normal,
              float speed) {
   ContactMessage message{ContactMessage::Phase::Enter, false, a, b, normal * speed, {}};

@@ -21,8 +21,6 @@ namespace {
 constexpr float AgentRadius = 2, AgentHeight = 2, AgentClimb = 0.5f, SteepestSlope = 45;
 constexpr unsigned short Walkable = 1;  // flag of polygons
 
-// ---- what stands on the ground
-
 struct Surface {
   std::vector<float> Points;
   std::vector<int> Triangles;
@@ -60,8 +58,6 @@ Surface StaticSurface() {
   }
   return surface;
 }
-
-// ---- building
 
 template <auto Free>
 struct Freeing {
@@ -159,8 +155,6 @@ Mesh BuildNavMesh(const Surface& surface) {
   }
   return mesh;
 }
-
-// ---- paths
 
 struct Ways {
   std::optional<std::vector<Vector3>> Answer;  // of a test

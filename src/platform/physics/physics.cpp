@@ -107,8 +107,6 @@ Ref<Transform> RaycastHit::Transform() const {
   return body ? body->GetTransform() : Collider->GetTransform();
 }
 
-// ---- rays
-
 bool Physics::Raycast(const Vector3& origin, const Vector3& direction, RaycastHit& hit, float length, int mask) {
   Met met = Nearest({origin, direction, length}, mask);
   if (met.Place) {
@@ -153,8 +151,6 @@ bool Collider::Raycast(const Ray& ray, RaycastHit& hit, float length) const {
   return true;
 }
 
-// ---- spheres
-
 bool Physics::SphereCast(const Vector3& origin, float radius, const Vector3& direction, float length, int mask) {
   Line line(origin, direction, length);
   if (!line.IsValid || !(radius >= 0) || !std::isfinite(radius)) return false;
@@ -194,8 +190,6 @@ std::vector<Ref<Collider>> Physics::OverlapSphere(const Vector3& point, float ra
   for (int index : touched) found.push_back(world.Colliders()[index].Collider);
   return found;
 }
-
-// ---- settings
 
 Vector3 Physics::Gravity() { return Simulation::Current().Gravity; }
 

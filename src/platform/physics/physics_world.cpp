@@ -22,8 +22,6 @@ Rigidbody* BodyAbove(const GameObject& object) {
   return nullptr;
 }
 
-// ---- coming and going
-
 void PhysicsWorld::Add(Collider& collider) {
   if (collider.worldIndex >= 0) return;
   if (freePlaces.empty()) {
@@ -73,8 +71,6 @@ void PhysicsWorld::Remove(Rigidbody& body) {
 const PlacedCollider* PhysicsWorld::Find(const Collider& collider) const {
   return collider.worldIndex < 0 ? nullptr : &colliders[collider.worldIndex];
 }
-
-// ---- keeping up
 
 void PhysicsWorld::NoteMove(Collider& collider) {
   if (collider.worldIndex >= 0) MarkStale(collider.worldIndex);

@@ -22,8 +22,6 @@ void Rigidbody::SetPosition(const Vector3& value) { GetTransform()->SetPosition(
 Quaternion Rigidbody::Rotation() const { return GetTransform()->Rotation(); }
 void Rigidbody::SetRotation(const Quaternion& value) { GetTransform()->SetRotation(value); }
 
-// ---- motion
-
 Vector3 Rigidbody::Velocity() const {
   RequireAlive();
   return velocity;
@@ -45,8 +43,6 @@ void Rigidbody::SetAngularVelocity(const Vector3& value) {
 Vector3 Rigidbody::GetPointVelocity(const Vector3& worldPoint) const {
   return Velocity() + Vector3::Cross(angularVelocity, worldPoint - WorldCenterOfMass());
 }
-
-// ---- mass
 
 float Rigidbody::Mass() const {
   RequireAlive();
@@ -91,8 +87,6 @@ void Rigidbody::ResetInertiaTensor() {
   inertiaTensorRotation = found.Axes;
 }
 
-// ---- forces
-
 void Rigidbody::AddForce(const Vector3& value, ForceMode mode) {
   RequireAlive();
   force += mode == ForceMode::Acceleration ? value * mass : value;
@@ -122,8 +116,6 @@ Vector3 Rigidbody::AccumulatedTorque() const {
   RequireAlive();
   return torque;
 }
-
-// ---- rest
 
 bool Rigidbody::IsSleeping() const {
   RequireAlive();

@@ -51,8 +51,6 @@ void Simulation::Step(float seconds) {
   NoteContacts();
 }
 
-// ---- forces
-
 void Simulation::CollectMovers() {
   movers.resize(world.Bodies().size());
   for (std::size_t i = 0; i < movers.size(); ++i) {
@@ -111,8 +109,6 @@ void Simulation::ApplyForces(Mover& mover, float seconds) {
   constexpr float farthest = 10;  // what is faster may pass through things
   mover.Reach = std::min((velocity.Magnitude() + angular.Magnitude() * size) * seconds, farthest);
 }
-
-// ---- contacts
 
 Simulation::Mover* Simulation::MoverOf(int collider) {
   const Rigidbody* body = world.Colliders()[collider].Body;
@@ -340,8 +336,6 @@ void Simulation::SolveContacts(float seconds) {
   }
 }
 
-// ---- movement
-
 /// Bodies that touch each other fall asleep together, once none of them has moved for a while.
 void Simulation::LetStillOnesSleep(float seconds) {
   constexpr float slow = 0.05f, longEnough = 0.5f;
@@ -359,8 +353,11 @@ void Simulation::LetStillOnesSleep(float seconds) {
   for (int i = 0; i < static_cast<int>(movers.size()); ++i) {
     const Mover& mover = movers[i];
     if (!mover.IsDone) continue;
-    float limit = mover.IsHeld ? slow * slow : 0;  // what floats freely only looks still for a moment
-    bool isStill = mover.State.Velocity.SqrMagnitude() <= limit && mover.State.AngularVelocity.SqrMagnitude() <= limit;
+    // What floats freely only looks still for a moment. What has no weight stays awake: nothing would tell it when its
+    // field is set.
+    float limit = mover.IsHeld ? slow * slow : 0;
+    bool isStill = mover.Body->UseGravity && mover.State.Velocity.SqrMagnitude() <= limit &&
+                   mover.State.AngularVelocity.SqrMagnitude() <= limit;
     mover.Body->stillTime = isStill ? mover.Body->stillTime + seconds : 0;
     if (mover.Body->stillTime < longEnough) isRestless[groupOf(i)] = true;
   }
@@ -402,8 +399,6 @@ void Simulation::MoveBodies() {
   std::stable_sort(moves.begin(), moves.end(), [](const Move& a, const Move& b) { return a.Depth < b.Depth; });
   for (const Move& move : moves) move.Object->SetPose(move.Position, move.Rotation);
 }
-
-// ---- what listeners hear
 
 void Simulation::FindTriggerPairs() {
   std::swap(triggers, lastTriggers);

@@ -44,8 +44,6 @@ Vector3 TerrainData::GetInterpolatedNormal(float u, float v) const {
   return Interpolate(u, v, &TerrainData::NormalAt).Normalized();
 }
 
-// ---- in the scene
-
 static PerRun<std::vector<Ref<Terrain>>> terrains;
 
 void Terrain::OnEnable() { terrains->push_back(this); }

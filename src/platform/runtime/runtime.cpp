@@ -20,11 +20,32 @@
 #include "platform/ui/frame_steps.h"
 
 namespace platform {
+namespace {
+
+void PublishTransfers(double seconds) {
+  MachineSteps::PublishTransfers();
+  Frame::FinishLoads();
+  RunFilms(seconds);
+}
+
+void Animate() {
+  RunAnimators();
+  RunLegacyAnimations();
+  MoveParticles();
+}
+
+void CleanUp() {
+  Frame::CleanUp();
+  MachineSteps::SavePreferences();
+}
+
+}  // namespace
 
 Runtime::Runtime(RuntimeOptions options) {
   if (ObjectAccess::IsRunActive) throw InvalidOperationError("there is a Runtime already");
   ResetPerRun();
   Clocks() = {};
+  Profiler::Enabled = false;
   ObjectAccess::ForgetLog();
   Random::SetSeed(static_cast<int>(options.Seed));
   SetUpProject();
@@ -40,6 +61,7 @@ Runtime::~Runtime() {
   ObjectAccess::EndRun();
   MachineSteps::EndRun();
   ResetPerRun();  // what the game's class-wide values held goes too
+  for (LogLine& line : LogLines()) line.Context = nullptr;
   platform::Frame::FreeDead();
   ObjectAccess::IsRunActive = false;
 }
@@ -47,21 +69,15 @@ Runtime::~Runtime() {
 bool Runtime::Frame(float seconds) {
   if (hasQuit) return false;
   AdvanceClocks(seconds);
-  ForgetDraws();
-  AdvanceAudio(seconds);
   MachineSteps::TakeInput();
-  MachineSteps::PublishTransfers();
-  platform::Frame::FinishLoads();
-  RunFilms(seconds);
+  PublishTransfers(seconds);
   UiFrame::ProcessEvents();
   platform::Frame::CallStarts();
   RunFixedSteps();
   platform::Frame::CallUpdates();
   platform::Frame::RunDelayedCalls();
   platform::Frame::RunRoutines();
-  RunAnimators();
-  RunLegacyAnimations();
-  MoveParticles();
+  Animate();
   platform::Frame::CallLateUpdates();
   UiFrame::UpdateCanvases();
   RenderCameras();
@@ -69,8 +85,7 @@ bool Runtime::Frame(float seconds) {
   platform::Frame::RunEndOfFrameRoutines();
   platform::Frame::DestroyDoomed();
   platform::Frame::ChangeScenes();
-  platform::Frame::CleanUp();
-  MachineSteps::SavePreferences();
+  CleanUp();
   if (platform::Frame::IsQuitRequested()) Quit();
   return !hasQuit;
 }
@@ -86,6 +101,8 @@ void Runtime::AdvanceClocks(double seconds) {
   clocks.Now += clocks.Delta;
   clocks.Level += clocks.Delta;
   clocks.Behind += clocks.Delta;
+  ForgetDraws();
+  AdvanceAudio(seconds);
 }
 
 void Runtime::RunFixedSteps() {

@@ -40,8 +40,6 @@ void Graphic::SetColor(const platform::Color& value) {
 
 Ref<Texture> Graphic::MainTexture() const { return Texture2D::White(); }
 
-// ---- its canvas
-
 Ref<Canvas> Graphic::GetCanvas() const { return isRegistered ? canvas : Canvas::NearestTo(*GetGameObject()); }
 
 Ref<CanvasRenderer> Graphic::GetCanvasRenderer() const {
@@ -59,8 +57,14 @@ void Graphic::JoinCanvas(const Ref<Canvas>& next) {
   canvas = next;
   depth = -1;
   if (canvas) {
-    placeInCanvas = canvas->graphics.size();
-    canvas->graphics.push_back(this);
+    auto& graphics = canvas->graphics;
+    if (graphics.size() == graphics.capacity()) {  // the gaps go before the list grows
+      std::erase(graphics, nullptr);
+      for (std::size_t i = 0; i < graphics.size(); ++i) graphics[i]->placeInCanvas = i;
+      graphics.reserve(2 * graphics.size());
+    }
+    placeInCanvas = graphics.size();
+    graphics.push_back(this);
     ++canvas->graphicsVersion;
   }
   CanvasUpdate::OrderChanged();
@@ -99,8 +103,6 @@ void Graphic::OnRectTransformDimensionsChange() {
   SetVerticesDirty();
   if (!LayoutRebuilder::IsRunning()) SetLayoutDirty();
 }
-
-// ---- making its mesh
 
 void Graphic::SetAllDirty() {
   SetLayoutDirty();
@@ -159,8 +161,6 @@ Rect Graphic::GetPixelAdjustedRect() const { return GetRectTransform()->Rect(); 
 bool Graphic::Raycast(const Vector2& screenPoint, const Ref<Camera>& camera) const {
   return CanvasGroup::LetsPointerHit(*GetGameObject());
 }
-
-// ---- effects
 
 void BaseMeshEffect::OnEnable() {
   if (auto graphic = GetComponent<Graphic>()) graphic->SetVerticesDirty();

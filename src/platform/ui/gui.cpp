@@ -43,8 +43,6 @@ GuiListener::~GuiListener() { std::erase(Listeners(), this); }
 
 const GuiEvent* GuiEvent::Current() { return state->Event; }
 
-// ---- events
-
 namespace {
 
 Vector2 FromTop(const Vector2& position) { return {position.X, static_cast<float>(Screen::Height()) - position.Y}; }
@@ -130,8 +128,6 @@ void UiFrame::CallGui() {
     }
   }
 }
-
-// ---- drawing
 
 static Rect OnScreen(Rect place) {
   if (!state->Window) return place;

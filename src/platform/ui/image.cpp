@@ -69,8 +69,6 @@ void Image::SetNativeSize() {
   rect->SetSizeDelta(shown->Rect().Size() / PixelsPerUnit());
 }
 
-// ---- meshes
-
 namespace {
 
 Rect UvOf(const Vector4& edges) { return Rect::MinMaxRect(edges.X, edges.Y, edges.Z, edges.W); }
@@ -187,8 +185,6 @@ void Image::OnPopulateMesh(VertexHelper& mesh) {
   }
   mesh.AddRect(place, uv, color);
 }
-
-// ---- RawImage
 
 void RawImage::SetTexture(const Ref<platform::Texture>& value) {
   if (texture == value) return;

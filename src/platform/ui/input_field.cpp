@@ -39,8 +39,6 @@ void InputField::SetText(std::string_view value) {
   OnValueChanged.Invoke(std::string(text));
 }
 
-// ---- the caret
-
 int InputField::Within(int position) const { return std::max(0, std::min(position, TextLength(text))); }
 void InputField::SetCaretPosition(int value) { anchor = focus = Within(value); }
 void InputField::SetSelectionAnchorPosition(int value) { anchor = Within(value); }
@@ -52,8 +50,6 @@ void InputField::MoveCaret(int to, bool selects) {
 }
 
 void InputField::MoveTextEnd(bool shift) { MoveCaret(TextLength(text), shift); }
-
-// ---- gaining and losing the focus
 
 void InputField::Select() { ActivateInputField(); }
 
@@ -80,8 +76,6 @@ void InputField::OnDeselect(BaseEventData* data) { DeactivateInputField(); }
 void InputField::OnPointerClick(PointerEventData* data) {
   if (!data || data->Button == PointerButton::Left) ActivateInputField();
 }
-
-// ---- typing
 
 void InputField::OnUpdateSelected(BaseEventData* data) {
   if (!isFocused) return;

@@ -36,8 +36,6 @@ bool Contains(const std::vector<Ref<GameObject>>& list, const Ref<GameObject>& o
 
 Ref<EventSystem> BaseInputModule::GetEventSystem() const { return GetComponent<EventSystem>(); }
 
-// ---- keyboard
-
 void PointerInputModule::Process() {
   bool isUsed = SendUpdateEventToSelectedObject();
   if (IsActive() && GetEventSystem()->SendNavigationEvents) {  // a handler can do away with all of this
@@ -80,8 +78,6 @@ bool PointerInputModule::SendSubmitEvent() {
   if (Input::GetButtonDown("Cancel")) Tell<ICancelHandler>(data.System->CurrentSelectedGameObject(), &data);
   return data.Used;
 }
-
-// ---- pointers
 
 PointerInputModule::Pointer& PointerInputModule::Find(int id) {
   Pointer& pointer = pointers[id];

@@ -9,9 +9,7 @@
 
 namespace platform {
 
-void LayoutElement::SetDirty() {
-  if (IsActive()) LayoutRebuilder::MarkLayoutForRebuild(GetRectTransform());
-}
+void LayoutElement::SetDirty() { LayoutRebuilder::MarkLayoutForRebuild(GetRectTransform()); }
 
 void LayoutGroup::SetDirty() {
   if (IsActive()) LayoutRebuilder::MarkLayoutForRebuild(GetRectTransform());
@@ -33,6 +31,7 @@ bool TakesPart(const GameObject& child) {
   for (Component* component : child.Components()) {
     auto* ignorer = InterfaceOf<ILayoutIgnorer>(*component);
     if (!ignorer) continue;
+    if (auto* behaviour = InterfaceOf<Behaviour>(*component); behaviour && !behaviour->Enabled()) continue;
     if (!ignorer->IgnoreLayout()) return true;
     isIgnored = true;
   }

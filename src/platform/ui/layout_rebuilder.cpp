@@ -39,8 +39,6 @@ LayoutSizes LayoutUtility::GetSizes(const Ref<RectTransform>& rect, int axis) {
   return {min.Value, std::max(min.Value, preferred.Value), flexible.Value};
 }
 
-// ---- which trees to lay out
-
 bool LayoutRebuilder::IsGroup(const RectTransform& rect) {
   for (Component* component : rect.GetGameObject()->Components()) {
     if (InterfaceOf<ILayoutGroup>(*component) && IsOn(*component)) return true;
@@ -66,8 +64,6 @@ void LayoutRebuilder::MarkLayoutForRebuild(const Ref<RectTransform>& rect) {
   }
   CanvasUpdate::AddDirty(root);
 }
-
-// ---- laying out
 
 namespace {
 

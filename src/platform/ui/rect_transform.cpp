@@ -63,8 +63,6 @@ void RectTransform::CopyPlaceFrom(const Transform& source) {
   Changed();
 }
 
-// ---- writing
-
 template <class T>
 void RectTransform::Write(T& field, const T& value) {
   RequireAlive();
@@ -142,8 +140,6 @@ std::array<Vector3, 4> RectTransform::GetWorldCorners() const {
           corner(rect.XMax(), rect.Y)};
 }
 
-// ---- being told
-
 void RectTransform::Changed() {
   MarkChanged();
   std::vector<Ref<UIBehaviour>> told;
@@ -179,8 +175,6 @@ void RectTransform::ChildrenChanged() {
 void RectTransform::TellParent() {
   if (PlacesItself(parent)) static_cast<RectTransform*>(parent)->ChildrenChanged();
 }
-
-// ---- the screen
 
 bool RectTransformUtility::ScreenPointToLocalPointInRectangle(const Ref<RectTransform>& rect,
                                                               const Vector2& screenPoint, const Ref<Camera>& camera,

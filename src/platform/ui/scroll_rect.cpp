@@ -28,8 +28,6 @@ void ScrollRect::OnDisable() {
   velocity = {};
 }
 
-// ---- where the content lies
-
 Ref<RectTransform> ScrollRect::View() const { return Viewport ? Viewport : GetRectTransform(); }
 
 Rect ScrollRect::ContentBounds() const {
@@ -97,8 +95,6 @@ void ScrollRect::Place(Vector2 position) {
   Content->SetAnchoredPosition(position);
 }
 
-// ---- once per frame
-
 void ScrollRect::Move(float seconds) {
   if (!Content) return;
   constexpr float standing = 1;  // units per second below which it stops
@@ -132,8 +128,6 @@ void ScrollRect::Move(float seconds) {
   reportedContent = content;
   OnValueChanged.Invoke(NormalizedPosition());
 }
-
-// ---- the pointer
 
 void ScrollRect::OnInitializePotentialDrag(PointerEventData* data) {
   if (data && data->Button == PointerButton::Left) velocity = {};

@@ -38,8 +38,6 @@ void Selectable::OnPointerDown(PointerEventData* data) {
   if (IsInteractable() && navigation.Mode != NavigationMode::None) Select();
 }
 
-// ---- moving the selection
-
 void Selectable::OnMove(AxisEventData* data) {
   if (!data) return;
   Ref<Selectable> next;

@@ -43,8 +43,6 @@ void Toggle::OnDisable() {
   Selectable::OnDisable();
 }
 
-// ---- the group
-
 void ToggleGroup::RegisterToggle(const Ref<Toggle>& toggle) {
   if (std::find(toggles.begin(), toggles.end(), toggle) == toggles.end()) toggles.push_back(toggle);
 }

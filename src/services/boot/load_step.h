@@ -16,6 +16,7 @@ class LoadStep : public Behaviour, public ILoadStep {
   using Behaviour::Start;
   void Start(std::function<void()> done) override;
   void Complete();
+  void OnDestroy() override { continuation = nullptr; }  // it holds the loader, and that holds this step
 
   template <class FailureEvent>
   void Fail(std::string_view message) {

@@ -343,3 +343,25 @@ TEST_F(AnimatorTest, ACopyStartsAfreshInTheSameController) {
   EXPECT_TRUE(copy->GetCurrentAnimatorStateInfo(0).IsName("Rest"));
   EXPECT_EQ(copy->GetComponent<Listener>()->Value, 0.5f) << "writes to its own object";
 }
+
+TEST_F(AnimatorTest, AnEndedClipLeadsToAStateWhoseTriggerWasNeverSet) {
+  Controller clips;
+  clips.State("Rise", 0.1f).Then("Fall");
+  clips.State("Fall", 1).On("Drop");
+  auto animator = Make(clips);
+  runtime.Advance(0.2f, 0.1f);
+  EXPECT_EQ(StateOf(animator, {"Rise", "Fall"}), "Fall");
+}
+
+TEST_F(AnimatorTest, AFrozenOneLetsATriggerBeTakenBack) {
+  Controller clips;
+  clips.State("Rest");
+  clips.State("Fall", 1).On("Drop");
+  auto animator = Make(clips);
+  animator->SetTrigger("Drop");
+  animator->SetEnabled(false);
+  animator->ResetTrigger("Drop");
+  animator->SetEnabled(true);
+  runtime.Frame(0.1f);
+  EXPECT_EQ(StateOf(animator, {"Rest", "Fall"}), "Rest");
+}

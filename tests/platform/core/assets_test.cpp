@@ -17,6 +17,9 @@ namespace {
 struct Song : DataAsset {
   std::string Text;
   FIELDS(DataAsset, Text)
+
+  std::string Loud;
+  void OnLoaded() override { Loud += ToUpper(Text); }
 };
 REGISTER(Song);
 
@@ -112,4 +115,22 @@ TEST_F(AssetsTest, ResourcesAreMadeOnceAndWhenNeeded) {
   EXPECT_TRUE(Resources::Load("b"));
   EXPECT_TRUE(Resources::Load("a"));
   EXPECT_EQ(made, 2);
+}
+
+TEST_F(AssetsTest, DataAssetsHearOnceThatTheirFieldsAreFilled) {
+  auto sing = [] {
+    auto song = New<Song>();
+    song->Text = "la";
+    return song;
+  };
+  Resources::Add("made", sing);
+  Resources::Add("given", sing());
+  File::WriteAllText(bundle.parent_path() / "text", "la");
+  auto songs = Open("asset A, Song, Song, text");
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(Resources::Load<Song>("made")->Loud, "LA");
+    EXPECT_EQ(Resources::Load<Song>("given")->Loud, "LA");
+    EXPECT_EQ(Cast<Song>(*songs->LoadAsset("A", ClassOf<Song>())).Loud, "LA");
+  }
+  EXPECT_EQ(Object::Instantiate(sing())->Loud, "LA");
 }

@@ -154,6 +154,7 @@ TEST_F(CloningTest, PrefabsAreTreesThatNeverWake) {
   EXPECT_EQ(prefab->GetComponent<Blind>()->WokeWith, -1);
   EXPECT_FALSE(prefab->ActiveInHierarchy());
   EXPECT_FALSE(GameObject::Find("Row"));
+  EXPECT_FALSE(prefab->Scene().IsValid());
   EXPECT_EQ(Object::FindObjectsOfType<Blind>(true).size(), 1u) << "only the one in the scene";
   EXPECT_EQ(Object::FindLoaded<Blind>().size(), 2u);
   EXPECT_FALSE(prefab->GetComponentInChildren<Slat>());

@@ -212,3 +212,21 @@ TEST_F(CameraTest, MainIsTheFirstEnabledOneWithItsTag) {
   Object::DestroyImmediate(second);
   EXPECT_FALSE(Camera::Main());
 }
+
+TEST_F(CameraTest, TemporariesOfBuffersLastThroughTheImageChain) {
+  struct Reader : Behaviour, ImageEffect {
+    void OnRenderImage(const Ref<RenderTexture>&, const Ref<RenderTexture>&) override {
+      HasRead = Cast<RenderTexture>(*Shader::GetGlobalTexture("_Mask")).IsCreated();
+    }
+    bool HasRead = false;
+  };
+  auto camera = NewCamera();
+  auto reader = camera->GetGameObject()->AddComponent<Reader>();
+  auto buffer = New<CommandBuffer>();
+  buffer->GetTemporaryRT("_Mask", -1, -1);
+  buffer->Blit(RenderTarget::Camera(), PropertyId("_Mask"));
+  camera->AddCommandBuffer(CameraEvent::BeforeImageEffects, buffer);
+  runtime.Frame(0.1f);
+  EXPECT_TRUE(reader->HasRead);
+  EXPECT_EQ(OpenTemporaries(), 0);
+}

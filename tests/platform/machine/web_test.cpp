@@ -211,7 +211,10 @@ TEST_F(WebTest, KeepsVersionsInTheCache) {
   server.Answer("/a", HttpAnswer::Text("newer"));
   EXPECT_EQ(load(first, crc)->Text(), "version");
   EXPECT_EQ(server.Requests().size(), 2);
-  EXPECT_EQ(load(second, 0)->Text(), "newer");
+  auto inPieces = WebRequest::Cached(server.Url("/a"), second);
+  inPieces->OnData([](auto) { return true; });
+  Done(inPieces);
+  EXPECT_EQ(load(second, 0)->Text(), "newer") << "kept whole, whoever took the data";
 
   for (auto& file : Directory::Files(Application::TemporaryPath() / "web-cache")) File::WriteAllText(file, "damaged");
   server.Answer("/a", HttpAnswer::Text("version"));
@@ -233,6 +236,7 @@ TEST_F(WebTest, ReadsFiles) {
   auto missing = Done(WebRequest::Get("file://" + path + ".old"));
   EXPECT_EQ(missing->Result(), WebResult::ConnectionError);
   EXPECT_NE(missing->Error(), "");
+  EXPECT_EQ(Done(WebRequest::Get("file:///proc/self/mem"))->Result(), WebResult::ConnectionError) << "opens, but fails";
 
   File::WriteAllText(folder / "long", std::string(9 << 20, 'l'));
   EXPECT_EQ(Done(WebRequest::Get("file://" + (folder / "long").string()))->Bytes().size(), 9 << 20);

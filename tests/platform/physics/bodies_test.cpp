@@ -197,3 +197,11 @@ TEST_F(BodiesTest, AreCopiedAndSwitchedOffWithTheirObject) {
   runtime.FixedStep();
   EXPECT_NEAR(body->Position().Z, Step, 1e-5f);
 }
+
+TEST_F(BodiesTest, FallWhenTheyGetTheirWeightAfterALongRest) {
+  auto body = MakeBody();
+  runtime.Advance(2, Step);
+  body->UseGravity = true;
+  runtime.FixedStep();
+  EXPECT_FLOAT_EQ(body->Velocity().Y, -9.81f * Step);
+}

@@ -247,3 +247,15 @@ TEST_F(GraphicTest, DestroyedPanelsAreFreedWithTheFrame) {
   EXPECT_EQ(LiveObjects<Graphic>(), 0u);
   EXPECT_EQ(LiveObjects<RectTransform>(), 1u) << "that of the canvas";
 }
+
+TEST_F(GraphicTest, KeepTheirOrderOnTheCanvasHoweverOftenOthersBlink) {
+  std::vector<Ref<Graphic>> expected;
+  for (int i = 0; i < 7; ++i) expected.push_back(Make<Image>("lamp", canvas));
+  for (int i = 0; i < 200; ++i) {
+    auto blinking = expected.begin() + Random::Range(0, 7);
+    (*blinking)->SetEnabled(false);
+    (*blinking)->SetEnabled(true);
+    std::rotate(blinking, blinking + 1, expected.end());
+    ASSERT_EQ(GraphicRegistry::GraphicsFor(canvas), expected);
+  }
+}

@@ -116,6 +116,10 @@ TEST_F(LayoutTest, InactiveAndIgnoringChildrenTakeNoPart) {
   b->SetIgnoreLayout(true);
   UpdateCanvases();
   EXPECT_EQ(Place(c).X, 0);
+  b->SetEnabled(false);
+  UpdateCanvases();
+  EXPECT_EQ(group->RectChildren().size(), 3u) << "a disabled element has no say";
+  b->SetEnabled(true);
   plain->SetAsFirstSibling();
   a->GetGameObject()->SetActive(true);
   UpdateCanvases();

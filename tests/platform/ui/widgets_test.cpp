@@ -185,8 +185,6 @@ TEST_F(WidgetsTest, TheSelectionMayChangeWhileItChanges) {
   EXPECT_EQ((std::vector{a->Selections, b->Selections, c->Selections}), (std::vector{0, 0, 1}));
 }
 
-// ---- input fields
-
 namespace {
 
 class InputFieldTest : public WidgetsTest {
@@ -291,8 +289,6 @@ TEST_F(InputFieldTest, KeepsItsLimitAndShowsItsPlaceholder) {
   EXPECT_TRUE(field->IsFocused());
 }
 
-// ---- scroll views
-
 namespace {
 
 class ScrollRectTest : public WidgetsTest {
@@ -362,8 +358,6 @@ TEST_F(ScrollRectTest, FollowsADragAndRollsOn) {
   runtime.Advance(0.1f, 0.01f);
   EXPECT_EQ(view->Content->AnchoredPosition().Y, rested);
 }
-
-// ---- callbacks that do away with their widget
 
 TEST_F(WidgetsTest, EverythingMayGoInsideOfItsOwnCallback) {
   using Destroy = std::function<void()>;

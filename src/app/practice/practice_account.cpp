@@ -1,0 +1,83 @@
+
+#include "account/form_state.h"
+#include "account/user_components.h"
+#include "app/practice/practice_desk.h"
+#include "app/practice/practice_player.h"
+#include "framework/framework.h"
+#include "menus/panels/account_page.h"
+#include "menus/panels/level_reward_rows.h"
+#include "menus/panels/name_change.h"
+#include "net/server/game_server.h"
+
+namespace game {
+namespace {
+
+/// The page of the account. No mail is sent: the code is always the same, and so is the password.
+class AccountDesk : public PracticeDesk {
+ public:
+  explicit AccountDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<InputAcceptedEvent>([this](auto& check, auto&) { Judge(check.Text); });
+    Answer<OfferIdEvent>([this](auto& check, auto&) { Judge(check.Value); });
+    Answer<TextSubmittedEvent>([this](auto& mail, auto&) { ChangeMail(mail.Text); });
+    Answer<FieldSubmittedEvent>([this](auto& code, auto&) { Confirm(code.Text); });
+    Answer<SecretSubmittedEvent>([this](auto&, auto&) { Reply<FormReplyEvent>(false); });
+    Answer<OfferPurchaseEvent>([this](auto& purchase, auto&) { Rename(purchase.Item); });
+  }
+
+  void OnAccountShared() override {
+    Client.Add(Player.User(), Make<NameChangePriceComponent>([](auto& name) { name.Price = NamePrice; }));
+    Client.Add(Player.User(), Make<ResendDelayComponent>([](auto& delay) { delay.Seconds = 30; }));
+    Client.Add(Player.User(), Make<NamedStatisticsComponent>([](auto& statistics) {
+                 statistics.Values = {{"battles", 12}, {"victories", 7}, {"defeats", 5}, {"kills", 31}, {"deaths", 24}};
+               }));
+  }
+
+ private:
+  static constexpr std::string_view Code = "123456";
+  static constexpr std::int64_t NamePrice = 100;
+
+  static bool IsTaken(std::string_view text) { return text.starts_with("taken"); }
+
+  template <class E>
+  void Reply(bool success) {
+    Client.Send(Make<E>([&](auto& reply) { reply.Success = success; }), {&Player.User()});
+  }
+
+  void Judge(const std::string& text) {
+    const auto verdict =
+        IsTaken(text) ? std::shared_ptr<CheckedNameEvent>(Make<NameTakenEvent>()) : Make<NameFreeEvent>();
+    verdict->Text = text;
+    Client.Send(verdict, {&Player.User()});
+  }
+
+  void ChangeMail(const std::string& address) {
+    ServerEntity& user = Player.User();
+    if (IsTaken(address)) return Reply<FormReplyEvent>(false);
+    if (user.HasComponentOf<KnownTextComponent>()) Client.Remove<KnownTextComponent>(user);
+    if (user.HasComponentOf<MailConfirmedMarker>()) Client.Remove<MailConfirmedMarker>(user);
+    Client.Add(user, Make<KnownTextComponent>([&](auto& known) { known.Text = address; }));
+    Reply<FormReplyEvent>(true);
+  }
+
+  void Confirm(std::string_view code) {
+    ServerEntity& user = Player.User();
+    const bool isRight = code == Code && user.HasComponentOf<KnownTextComponent>();
+    if (isRight && !user.HasComponentOf<MailConfirmedMarker>()) Client.Add(user, Make<MailConfirmedMarker>());
+    Reply<FormReplyEvent>(isRight);
+  }
+
+  void Rename(const std::string& name) {
+    ServerEntity& user = Player.User();
+    const bool isSold =
+        !name.empty() && !IsTaken(name) && user.GetComponentOf<SecondaryBalanceComponent>().Amount >= NamePrice;
+    if (isSold) {
+      Client.Change<SecondaryBalanceComponent>(user, [](auto& balance) { balance.Amount -= NamePrice; });
+      Client.Change<NameTextComponent>(user, [&](auto& shown) { shown.Text = name; });
+    }
+    Reply<OfferPurchaseResultEvent>(isSold);
+  }
+};
+PRACTICE_DESK(9, AccountDesk);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,166 @@
+#include <algorithm>
+
+#include "account/user_components.h"
+#include "app/practice/practice_desk.h"
+#include "app/practice/practice_player.h"
+#include "battle/vehicle/groups.h"
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "menus/items/item_components.h"
+#include "menus/panels/entity_requests.h"
+#include "menus/panels/entry_relations.h"
+#include "menus/panels/entry_rows.h"
+#include "menus/panels/ordered_list.h"
+#include "menus/panels/ordered_list_rows.h"
+#include "menus/panels/player_queries.h"
+#include "menus/panels/timed_entry_panel.h"
+#include "net/connection/net_client.h"
+#include "net/server/game_server.h"
+#include "platform/physics/contact_messages.h"
+#include "services/network/commands.h"
+#include "ui/core/list_events.h"
+
+namespace game {
+namespace {
+
+enum class Relation { None, Friend, Asking, Asked };
+
+struct OtherPlayer {
+  EntityId Id;
+  const char* Name;
+  int Level;
+  Relation ToUser;
+  bool IsOnline;
+};
+
+/// The other players: their ranking, the user's friends, and the search for a name.
+class PlayersDesk : public PracticeDesk {
+ public:
+  explicit PlayersDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<IdListEvent>([this](IdListEvent& list, auto&) {
+      const auto* request = dynamic_cast<IdListTargetEvent*>(&list);
+      request ? SharePlayers(*request) : UnsharePlayers(list);
+    });
+    Answer<EntryPanelRelayEvent>([this](auto&, auto&) { SendNames(); });
+    Relates<EntryAcceptEvent>(Relation::Asking, Relation::Friend);
+    Relates<EntryDeclineEvent>(Relation::Asking, Relation::None);
+    Relates<EntryRemoveEvent>(Relation::Friend, Relation::None);
+    Relates<EntryCancelEvent>(Relation::Asked, Relation::None);
+    Relates<EntryRequestEvent>(Relation::None, Relation::Asked);
+    Answer<EntryAcceptAllEvent>([this](auto&, auto&) { AnswerAll(Relation::Friend); });
+    Answer<EntryDeclineAllEvent>([this](auto&, auto&) { AnswerAll(Relation::None); });
+    Answer<EntryQueryTextEvent>([this](auto& query, auto&) { Find(query.Text); });
+    Answer<NameLookupEvent>([this](auto& query, auto&) { Judge(query.Text); });
+    Answer<NameQueryEvent>([this](auto& query, auto&) { Judge(query.Text); });
+  }
+
+  void OnAccountShared() override {
+    Tell(Make<EntryListsLoadedEvent>([&](auto& lists) {
+      for (const OtherPlayer& other : others) {
+        if (other.ToUser == Relation::Friend) lists.AcceptedIds.Add(other.Id);
+        if (other.ToUser == Relation::Asking) lists.PendingIds.Add(other.Id);
+        if (other.ToUser == Relation::Asked) lists.AwaitingIds.Add(other.Id);
+      }
+    }));
+  }
+
+  void OnCommand(INetCommand& command) override {
+    auto* added = dynamic_cast<ComponentAddCommand*>(&command);
+    if (added && dynamic_cast<OrderedListOpenedMarker*>(added->Component.get())) SendRanking();
+  }
+
+ private:
+  void Tell(std::shared_ptr<EcsEvent> event) {
+    if (Client.Find(PracticePlayer::UserId)) Client.Send(std::move(event), {&Player.User()});
+  }
+  template <class E>
+  void TellId(EntityId id) {
+    Tell(Make<E>([&](auto& event) { event.Id = id; }));
+  }
+
+  void SharePlayers(const IdListTargetEvent& request) {
+    for (const OtherPlayer& other : others) {
+      if (!request.Ids.Contains(other.Id) || Client.Find(other.Id)) continue;
+      std::vector<ComponentPointer> components{std::make_shared<PlayerGroupComponent>(other.Id),
+                                               Make<NameTextComponent>([&](auto& name) { name.Text = other.Name; }),
+                                               Make<LevelComponent>([&](auto& level) { level.Level = other.Level; }),
+                                               Make<EntryActivityComponent>()};
+      if (other.IsOnline) components.push_back(Make<EntryOnlineMarker>());
+      Player.Share(other.Id, "other player", std::move(components));
+    }
+    TellId<PlayersSharedEvent>(request.Target);
+  }
+  void UnsharePlayers(const IdListEvent& release) {
+    for (const OtherPlayer& other : others) {
+      if (release.Ids.Contains(other.Id) && Client.Find(other.Id)) Client.Unshare(other.Id);
+    }
+  }
+
+  void SendRanking() {
+    Tell(Make<OrderedListSnapshotEvent>([&](auto& list) {
+      for (const OtherPlayer& other : others) list.Records.push_back({other.Id, 100.0 * other.Level, other.Level});
+      list.Total = static_cast<std::int32_t>(others.size());
+    }));
+  }
+
+  void SendNames() {
+    Tell(Make<EntryListsNamesEvent>([&](auto& names) {
+      for (const OtherPlayer& other : others) {
+        if (other.ToUser == Relation::Friend) names.AcceptedNames.Add(other.Id, other.Name);
+        if (other.ToUser == Relation::Asking) names.PendingNames.Add(other.Id, other.Name);
+        if (other.ToUser == Relation::Asked) names.AwaitingNames.Add(other.Id, other.Name);
+      }
+    }));
+  }
+
+  template <class Request>
+  void Relates(Relation before, Relation after) {
+    Answer<Request>([=, this](Request& request, auto&) {
+      for (OtherPlayer& other : others) {
+        if (request.Entity && other.Id == request.Entity->Id() && other.ToUser == before) Change(other, after);
+      }
+    });
+  }
+  void AnswerAll(Relation answer) {
+    for (OtherPlayer& other : others) {
+      if (other.ToUser == Relation::Asking) Change(other, answer);
+    }
+  }
+  void Change(OtherPlayer& other, Relation after) {
+    const Relation before = std::exchange(other.ToUser, after);
+    if (before == Relation::Friend) TellId<AcceptedIdRemovedEvent>(other.Id);
+    if (before == Relation::Asking) TellId<PendingIdRemovedEvent>(other.Id);
+    if (before == Relation::Asked) TellId<AwaitingIdRemovedEvent>(other.Id);
+    if (after == Relation::Friend) TellId<AcceptedIdAddedEvent>(other.Id);
+    if (after == Relation::Asked) TellId<AwaitingIdAddedEvent>(other.Id);
+  }
+
+  const OtherPlayer* Named(std::string_view name) const {
+    const auto found = std::ranges::find_if(others, [&](auto& other) { return EqualsIgnoreCase(other.Name, name); });
+    return found == others.end() ? nullptr : &*found;
+  }
+  void Find(std::string_view name) {
+    const OtherPlayer* other = Named(name);
+    Tell(Make<EntryQueryReplyEvent>([&](auto& reply) {
+      reply.Found = other != nullptr;
+      reply.Id = other ? other->Id : 0;
+    }));
+  }
+  void Judge(const std::string& name) {
+    Tell(Make<NameQueryReplyEvent>([&](auto& reply) {
+      reply.Name = name;
+      if (!Named(name)) reply.Result = name == Player.Login ? NameQueryResult::Yourself : NameQueryResult::NotFound;
+    }));
+  }
+
+  // The best come first.
+  std::vector<OtherPlayer> others{{801, "Anvil", 6, Relation::Friend, true},
+                                  {802, "Badger", 5, Relation::None, true},
+                                  {803, "Comet", 4, Relation::Asking, false},
+                                  {804, "Drifter", 2, Relation::Friend, false},
+                                  {805, "Ember", 1, Relation::Asking, true}};
+};
+PRACTICE_DESK(8, PlayersDesk);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,107 @@
+
+#include "account/user_components.h"
+#include "app/practice/practice_desk.h"
+#include "app/practice/practice_player.h"
+#include "battle/world/battle_progress.h"
+#include "battle/world/team.h"
+#include "framework/entity.h"
+#include "menus/items/item_components.h"
+#include "menus/panels/featured_card.h"
+#include "menus/panels/result_tables.h"
+#include "menus/panels/room_choice.h"
+#include "menus/panels/roster_rows.h"
+#include "menus/settings/battle_room/battle_room_settings.h"
+#include "net/server/game_server.h"
+#include "platform/physics/hull.h"
+#include "services/network/commands.h"
+#include "ui/widgets/room_components.h"
+
+namespace game {
+namespace {
+
+constexpr EntityId MapId = 600, Hull = 100, Weapon = 103, HullPaint = 105, WeaponPaint = 107;
+
+/// A room that the player has made. Choosing to play in it starts the practice battle.
+class RoomDesk : public PracticeDesk {
+ public:
+  explicit RoomDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<BattleRoomRequestEvent>([this](auto& request, auto&) { Open(request.Settings); });
+    Answer<RoomLeaveEvent>([this](auto&, auto&) { Close(); });
+    Answer<RoomJoinEvent>([this](auto&, auto&) {
+      if (Close()) Player.EnterBattle();
+    });
+    Answer<ChoiceFlagEvent>([this](auto&, auto&) {  // there is nobody to watch
+      if (Client.Find(Room)) Client.Send(Make<RoomChoiceRefusedEvent>(), {&Client.Get(Room)});
+    });
+  }
+
+ private:
+  static constexpr EntityId Room = 850, FirstSide = 851, SecondSide = 852, Member = 853;
+
+  static ComponentPointer InRoom() { return std::make_shared<RoomGroupComponent>(Room); }
+  static ComponentPointer Side(EntityId side) {
+    return Make<TeamComponent>([&](auto& team) { team.Team = static_cast<std::uint8_t>(side - Room); });
+  }
+
+  void Open(const BattleRoomSettings& settings) {
+    Close();
+    Player.Share(Room, "room",
+                 {InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; }),
+                  Make<JoinPermissionComponent>([](auto& permission) { permission.Allowed = true; })});
+    for (EntityId side : {FirstSide, SecondSide})
+      Player.Share(side, "side of a room", {InRoom(), Side(side), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
+    Player.Share(Member, "member of a room",
+                 {InRoom(), Side(FirstSide), Make<MemberLeadsMarker>(),
+                  Make<ItemPairComponent>([](auto& vehicle) { vehicle.First = Hull, vehicle.Second = Weapon; }),
+                  Make<RoomMemberComponent>([](auto& member) { member.UserId = PracticePlayer::UserId; })});
+  }
+
+  bool Close() {  // whether there was one
+    if (!Client.Find(Room)) return false;
+    for (EntityId id : {Member, SecondSide, FirstSide, Room}) Client.Unshare(id);
+    return true;
+  }
+};
+PRACTICE_DESK(10, RoomDesk);
+
+/// A practice battle earns nothing and counts nothing: its result names the player and his vehicle.
+class ResultDesk : public PracticeDesk {
+ public:
+  explicit ResultDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<ResultClosedEvent>([this](auto&, auto&) { TakeBack(); });
+    Answer<RematchRequestEvent>([this](auto&, auto&) {
+      TakeBack();
+      Player.EnterBattle();
+    });
+  }
+
+  void OnLobbyShared() override {
+    if (!Player.IsSignedIn()) return;  // the first lobby
+    TakeBack();
+    Client.Add(Player.User(), Make<ResultComponent>([&](auto& result) { result.Tables = Tables(); }));
+  }
+
+ private:
+  void TakeBack() {
+    ServerEntity* user = Client.Find(PracticePlayer::UserId);
+    if (user && user->HasComponentOf<ResultComponent>()) Client.Remove<ResultComponent>(*user);
+  }
+
+  IdLookupTables Tables() const {
+    const ServerEntity& user = Player.User();
+    ResultRecord own;
+    own.RecordId = PracticePlayer::UserId;
+    own.Name = user.GetComponentOf<NameTextComponent>().Text;
+    own.Level = user.GetComponentOf<LevelComponent>().Level;
+    own.ItemIdA = HullPaint, own.ItemIdB = WeaponPaint, own.ItemIdC = Hull, own.ItemIdD = Weapon;
+    IdLookupTables tables;
+    tables.ListC = {own};
+    tables.MapId = MapId;
+    tables.Personal.Points = user.GetComponentOf<PointsComponent>().Points;
+    return tables;
+  }
+};
+PRACTICE_DESK(11, ResultDesk);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "menus/settings/battle_room/battle_room_settings.h"
+#include "platform/ui/text.h"
+#include "services/math/int_range.h"
+#include "ui/core/localization.h"
+
+namespace platform {
+class RectTransform;
+}  // namespace platform
+
+namespace game {
+
+class DualTextLabel;
+class TextReveal;
+class ToggleRowView;
+
+// A row of a list of rooms answers a first click by showing more, and takes a second one as the choice.
+
+// On the entity of a row.
+struct EchoTextComponent : PlainComponent {  // the room's name
+  std::string Text;
+  BattleModeKind Kind = {};
+};
+struct EchoDelayComponent : PlainComponent {  // after so many seconds the row folds up again
+  float Seconds = 0;
+};
+struct EchoRangeComponent : PlainComponent {  // the levels that the room is for
+  IntRange Range;
+  bool IsNotAbove = true, IsNotBelow = true;  // the user's level
+};
+
+// To the entity of a row.
+struct EchoRememberedEvent : EcsEvent {};
+struct EchoMatchedEvent : EcsEvent {};
+struct EchoExpiredEvent : EcsEvent {};
+
+class EchoRow : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Frame, Hint, Chosen, Running, Warning;
+  Ref<DualTextLabel> Name;
+  Ref<TextReveal> Levels;
+  Ref<ToggleRowView> WarningText;
+  LocalizedKey LevelsKey{"roomLevels"}, TooHighKey{"roomLevelTooHigh"}, TooLowKey{"roomLevelTooLow"};
+  FIELDS(Behaviour, Frame, Hint, Chosen, Running, Warning, Name, Levels, WarningText, LevelsKey, TooHighKey, TooLowKey)
+
+  static Ref<EchoRow> Build(GameObject& object);
+};
+
+/// Details that open beside a selected row.
+class AnchoredPart : public Behaviour, public IComponent {
+ public:
+  Ref<RectTransform> Rect;
+  Ref<GameObject> Part;
+  FIELDS(Behaviour, Rect, Part)
+};
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "menus/panels/entity_traces.h"
+
+#include "framework/system.h"
+#include "menus/items/item_components.h"
+#include "menus/navigation/node_with.h"
+#include "menus/panels/panel_nodes.h"
+#include "menus/panels/room_choice.h"
+#include "ui/core/popup_events.h"
+#include "ui/widgets/room_components.h"
+#include "ui/widgets/selection_events.h"
+
+namespace game {
+namespace {
+
+class EntityTraceSystem : public EntityLookup {
+ public:
+  using TracedNode = NodeWith<TracedMarker>;
+
+  EntityTraceSystem() {
+    On<&EntityTraceSystem::TraceAdded>();
+    On<&EntityTraceSystem::TraceRemoved>();
+    On<&EntityTraceSystem::TraceSelected>();
+    On<&EntityTraceSystem::TraceClosed>();
+    On<&EntityTraceSystem::TraceJoin>();
+    On<&EntityTraceSystem::TraceLeave>();
+  }
+
+  void TraceAdded(ComponentAddedEvent&, TracedNode& node) { Trace("Added: ", node); }
+  void TraceRemoved(ComponentRemovedEvent&, TracedNode& node) { Trace("Removed: ", node); }
+  void TraceSelected(RowSelectedEvent&, TracedNode& node) { Trace("Selected: ", node); }
+  void TraceClosed(PopupClosedEvent&, TracedNode& node) { Trace("Closed: ", node); }
+  void TraceJoin(RoomJoinEvent&, TracedNode& room, TheUser user) { Trace("Joined: ", room, *user); }
+  void TraceLeave(RoomLeaveEvent&, TracedNode& room, TheUser user) { Trace("Left: ", room, *user); }
+
+ private:
+  static void Trace(std::string_view label, const Node& node) {
+    Debug::Log(FormatText("{0}{1}", label, node.Entity->ToText()));
+  }
+  static void Trace(std::string_view label, const Node& first, const Node& second) {
+    Debug::Log(FormatText("{0}{1} by {2}", label, first.Entity->ToText(), second.Entity->ToText()));
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, EntityTraceSystem);
+
+class MemberCheckSystem : public EntityLookup {
+ public:
+  struct RoomNode : NodeWith<RequiredLevelComponent> {
+    Has<RoomGroupComponent> Group;
+  };
+  struct MemberNode : NodeWith<RoomMemberComponent> {
+    Has<RoomGroupComponent> Group;
+  };
+
+  MemberCheckSystem() {
+    On<&MemberCheckSystem::CheckAll>();
+    On<&MemberCheckSystem::Answer>();
+  }
+
+  void CheckAll(MemberCheckEvent& event, RoomNode&, Joined<RoomGroupComponent, NodeList<MemberNode>> members) {
+    bool result = true;
+    for (MemberNode& member : members) {
+      MemberCheckEvent query;
+      ScheduleEventOnNode(query, member);
+      result = result && query.Answer;
+      Debug::Log(FormatText("Member check: {0} {1} {2}", member.Entity->ToText(), query.Answer, result));
+    }
+    event.Answer = result;
+  }
+
+  void Answer(MemberCheckEvent& query, MemberNode& member, Joined<RoomGroupComponent, RoomNode> room) {
+    if (!HasEntity(member.Its->UserId)) return;
+    query.Answer = GetEntityById(member.Its->UserId).GetComponentOf<LevelComponent>().Level >= room->Its->Level;
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, MemberCheckSystem);
+
+}  // namespace
+
+REGISTER(RequiredLevelComponent);
+
+}  // namespace game

@@ -1,0 +1,120 @@
+#include "menus/panels/offer_details.h"
+
+#include "framework/system.h"
+#include "menus/items/item_carousel_screen.h"
+#include "menus/items/item_tile_view.h"
+#include "menus/items/item_view_model.h"
+#include "menus/navigation/node_with.h"
+#include "menus/panels/entity_event_trigger.h"
+#include "menus/store/offer_components.h"
+#include "menus/upgrades/item_stats_panel.h"
+#include "platform/animation/animator.h"
+#include "ui/core/ui_tree.h"
+#include "ui/widgets/notice_popups.h"
+
+namespace game {
+namespace {
+
+struct OfferDetailsNotifyEvent : EcsEvent {};
+
+class OfferDetailsSystem : public EntityLookup {
+ public:
+  struct DetailsPanelNode : NodeWith<DetailsScreenComponent> {
+    Has<OfferTextTablesComponent> Texts;
+  };
+  struct OfferNode : NodeWith<OfferAmountComponent> {
+    Has<OfferLookComponent> Look;
+  };
+  using ThePanel = All<DetailsPanelNode>;
+
+  OfferDetailsSystem() {
+    On<&OfferDetailsSystem::Open>();
+    On<&OfferDetailsSystem::Notify>();
+    On<&OfferDetailsSystem::ShowOffer<OfferNode>>();
+    On<&OfferDetailsSystem::ShowOffer<DetailsPanelNode>>();
+    On<&OfferDetailsSystem::ShowMessage>();
+    On<&OfferDetailsSystem::ShowNotice>();
+    On<&OfferDetailsSystem::RestoreExtra>();
+    On<&OfferDetailsSystem::HideExtra>();
+  }
+
+  void Open(ComponentAddedEvent&, DetailsPanelNode& panel) {
+    const auto item = panel.Its->ShownItem();
+    if (!item) return;
+    LinkToItem(panel, *item);
+    Logger->Format(LogLevel::Debug, "Details of the item {0}", item->Id());
+    NewEventOfType<ShownItemAttachEvent>().Attach(*item).AttachNode(panel).Schedule();
+  }
+  void Notify(OfferDetailsNotifyEvent&, DetailsPanelNode& panel) {
+    if (const auto item = panel.Its->ShownItem()) ScheduleEventOfType<ShownItemNotifyEvent>(*item);
+  }
+
+  template <class N>
+  void ShowOffer(ComponentAddedEvent&, N&, ThePanel panel, All<OfferNode> offer) {
+    Logger->Format(LogLevel::Debug, "Showing the offer {0}", offer->Entity->Id());
+    const std::string title = panel->Texts->Titles.At(offer->Its->Kind).Text();
+    const std::string subtitle = panel->Texts->Subtitles.At(offer->Its->Kind).Text();
+    const std::string amount = "x" + FormatNumber(offer->Its->Amount, {}, Culture::Current());
+    ItemStatsPanel& stats = *panel->Its->Stats;
+    stats.ShowList(title, subtitle, {{0, offer->Look->IconKey, offer->Look->Name, amount}});
+    stats.ShowExtra();
+    stats.PlayTrigger();
+  }
+
+  void ShowMessage(ComponentAddedEvent&, NodeWith<DetailsMessageComponent>& message, ThePanel panel) {
+    NoticeOf(*panel).Hide();
+    panel->Its->Stats->ShowMessage(message.Its->Message);
+  }
+  void ShowNotice(NoticeShowEvent& event, Node&, ThePanel panel) { NoticeOf(*panel).Show(event.WithDetail); }
+
+  void RestoreExtra(ComponentAddedEvent&, NodeWith<OfferQuantity>& quantity, ThePanel panel) {
+    if (quantity.Its->IsMultiple()) panel->Its->Stats->RestoreExtra();
+  }
+  void HideExtra(ComponentRemovedEvent&, OfferNode&, ThePanel panel) { panel->Its->Stats->HideExtra(); }
+
+ private:
+  static void LinkToItem(const Node& caller, const IEntity& item) {
+    const auto* group = item.TryGetComponentOf<ShownItemGroupComponent>();
+    caller.Entity->RemoveComponentIfPresent<ShownItemGroupComponent>();
+    caller.Entity->AddComponent(std::make_shared<ShownItemGroupComponent>(group ? group->Key : item.Id()));
+  }
+  static NoticePopup& NoticeOf(const DetailsPanelNode& panel) {
+    return *panel.Its->GetComponentInChildren<NoticePopup>(true);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, OfferDetailsSystem);
+
+}  // namespace
+
+REGISTER(ShownItemAttachEvent);
+REGISTER(ShownItemNotifyEvent);
+REGISTER(NoticeShowEvent);
+REGISTER(DetailsMessageComponent);
+REGISTER(OfferAmountComponent);
+REGISTER(OfferLookComponent);
+
+Ref<DetailsScreenComponent> DetailsScreenComponent::Build(GameObject& object, const Ref<ItemCarouselScreen>& view) {
+  auto details = object.AddComponent<DetailsScreenComponent>();
+  details->View = view;
+  auto texts = object.AddComponent<OfferTextTablesComponent>();
+  texts->Titles = {{0, {"offerSingleTitle"}}, {1, {"offerBundleTitle"}}};
+  texts->Subtitles = {{0, {"offerSingleText"}}, {1, {"offerBundleText"}}};
+  Ui::Column(object, "Offer", [&](GameObject& column) {
+    details->Stats = ItemStatsPanel::Build(*Ui::Child(column, "Stats"));
+    EntityEvents::AddButton<OfferDetailsNotifyEvent>(column, "Take", "offerTake");
+  });
+  Ui::Hidden(object, "Notice", [](GameObject& notice) {
+    notice.AddComponent<Animator>();
+    Ui::Label(notice, "Text", "offerUnavailable");
+    notice.AddComponent<NoticePopup>()->Detail = Ui::HiddenLabel(notice, "Detail", "offerTryLater");
+  });
+  Ui::OwnEntity(object);
+  return details;
+}
+
+std::shared_ptr<IEntity> DetailsScreenComponent::ShownItem() const {
+  const Ref<ItemTileView> card = View->CurrentView;
+  return card && card->Item ? card->Item->MarketEntity() : nullptr;
+}
+
+}  // namespace game

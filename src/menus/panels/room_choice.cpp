@@ -1,0 +1,297 @@
+#include "menus/panels/room_choice.h"
+
+#include "app/menu_scene.h"
+#include "battle/world/team.h"
+#include "framework/system.h"
+#include "menus/navigation/menu_notices.h"
+#include "menus/navigation/node_with.h"
+#include "menus/panels/entity_event_trigger.h"
+#include "menus/panels/entity_marks.h"
+#include "menus/panels/menu_returns.h"
+#include "menus/panels/mode_rules.h"
+#include "menus/panels/roster_rows.h"
+#include "menus/panels/team_scores.h"
+#include "menus/settings/battle_room/battle_room_settings.h"
+#include "menus/settings/battle_room/room_code_panel.h"
+#include "platform/ui/button.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/selectable.h"
+#include "platform/ui/text.h"
+#include "ui/core/screen_state_manager.h"
+#include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
+#include "ui/widgets/room_components.h"
+#include "ui/widgets/roster_panel.h"
+
+namespace game {
+namespace {
+
+// From buttons.
+struct ChoicePanelConfirmEvent : EcsEvent {};
+struct ChoicePanelConfirmFirstSideEvent : EcsEvent {};
+struct ChoicePanelConfirmSecondSideEvent : EcsEvent {};
+struct ChoicePanelConfirmWithFlagEvent : EcsEvent {};
+struct ChoicePanelForwardEvent : EcsEvent {};
+
+struct RoomNode : NodeWith<RoomSettingsComponent> {
+  Has<RoomGroupComponent> Group;
+};
+
+void Enable(const Ref<GameObject>& button, bool isEnabled) {
+  UiExt::SetButtonInteractable(*button->GetTransform(), isEnabled);
+}
+
+class ChoicePanelSystem : public EntityLookup {
+ public:
+  using PanelNode = NodeWith<ChoicePanel>;
+  struct OpenRoomNode : RoomNode {
+    Has<JoinPermissionComponent> Permission;
+  };
+  struct SideNode : NodeWith<RoomSideMarker> {
+    Has<TeamComponent> Side;
+  };
+  struct FullSideNode : SideNode {
+    Has<SideFullMarker> Full;
+  };
+  using ThePanel = All<PanelNode>;
+  using TheRoom = All<OpenRoomNode>;
+  using Sides = All<NodeList<SideNode>>;
+
+  ChoicePanelSystem() {
+    On<&ChoicePanelSystem::Show<ComponentAddedEvent, PanelNode>>();
+    On<&ChoicePanelSystem::Show<ComponentAddedEvent, OpenRoomNode>>();
+    On<&ChoicePanelSystem::Show<RoomChoiceRefusedEvent, OpenRoomNode>>();
+    On<&ChoicePanelSystem::OfferSide>();
+    On<&ChoicePanelSystem::CloseSide>();
+    On<&ChoicePanelSystem::ReopenSide>();
+    On<&ChoicePanelSystem::Close<RoomReadyEvent, RoomNode>>();
+    On<&ChoicePanelSystem::Close<ComponentRemovedEvent, OpenRoomNode>>();
+    On<&ChoicePanelSystem::HideAll>();
+    On<&ChoicePanelSystem::Confirm>();
+    On<&ChoicePanelSystem::ConfirmSide<ChoicePanelConfirmFirstSideEvent, 1>>();
+    On<&ChoicePanelSystem::ConfirmSide<ChoicePanelConfirmSecondSideEvent, 2>>();
+    On<&ChoicePanelSystem::ConfirmWithFlag>();
+    On<&ChoicePanelSystem::Forward>();
+  }
+
+  template <class E, class N>
+  void Show(E&, N&, ThePanel node, TheRoom room, Sides sides) {
+    const ChoicePanel& panel = *node->Its;
+    panel.DisableAndHideAll();
+    if (ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(room->Its->Settings.Mode))) {
+      Enable(panel.ButtonA, IsAllowed(*room));
+      ShowChoices(panel, panel.ButtonA, panel.ButtonA);
+    } else {
+      for (SideNode& side : sides) Offer(panel, side, *room);
+      ShowChoices(panel, panel.ButtonB, panel.ButtonC);
+    }
+    panel.ButtonD->SetActive(true);
+    Enable(panel.ButtonD, true);
+  }
+
+  void OfferSide(ComponentAddedEvent&, SideNode& side, ThePanel panel, TheRoom room) {
+    Offer(*panel->Its, side, *room);
+  }
+  void CloseSide(ComponentAddedEvent&, FullSideNode& side, ThePanel panel) {
+    Enable(panel->Its->ButtonFor(side.Side->Team), false);
+  }
+  void ReopenSide(ComponentRemovedEvent&, FullSideNode& side, ThePanel panel, TheRoom room) {
+    Enable(panel->Its->ButtonFor(side.Side->Team), IsAllowed(*room));
+  }
+
+  template <class E, class N>
+  void Close(E&, N&, ThePanel panel) {
+    panel->Its->DisableAndHideAll();
+  }
+  void HideAll(ComponentRemovedEvent&, PanelNode& panel) { panel.Its->DisableAndHideAll(); }
+
+  void Confirm(ChoicePanelConfirmEvent&, PanelNode& panel, TheRoom room) { Choose(panel, RoomJoinEvent(), *room); }
+  template <class E, int Team>
+  void ConfirmSide(E&, PanelNode& panel, Sides sides) {
+    for (SideNode& side : sides) {
+      if (side.Side->Team == Team) Choose(panel, RoomJoinEvent(), side);
+    }
+  }
+  void ConfirmWithFlag(ChoicePanelConfirmWithFlagEvent&, PanelNode& panel, TheRoom room) {
+    ChoiceFlagEvent watch;
+    watch.Flag = IsAllowed(*room);
+    watch.Key = ChoiceFlagEvent::WatchKey;
+    Choose(panel, std::move(watch), *room);
+  }
+  void Forward(ChoicePanelForwardEvent&, PanelNode&, All<RoomNode> room) {
+    ScheduleEventOfTypeOnNode<RoomLeaveEvent>(*room);
+  }
+
+ private:
+  static bool IsAllowed(const OpenRoomNode& room) { return room.Permission->Allowed; }
+
+  static void Offer(const ChoicePanel& panel, const SideNode& side, const OpenRoomNode& room) {
+    const bool hasRoom = !side.Entity->HasComponentOf<SideFullMarker>();
+    Enable(panel.ButtonFor(side.Side->Team), hasRoom && IsAllowed(room));
+  }
+
+  /// The keys lead from the button for watching to these two.
+  static void ShowChoices(const ChoicePanel& panel, const Ref<GameObject>& above, const Ref<GameObject>& below) {
+    above->SetActive(true);
+    below->SetActive(true);
+    if (const auto events = EventSystem::Current()) {
+      events->SetSelectedGameObject(nullptr);
+      events->SetSelectedGameObject(below);
+    }
+    SetUpDown(*panel.ButtonD->GetComponent<Selectable>(), above->GetComponent<Selectable>(),
+              below->GetComponent<Selectable>());
+  }
+  static void SetUpDown(Selectable& selectable, const Ref<Selectable>& up, const Ref<Selectable>& down) {
+    platform::Navigation navigation = selectable.Navigation();
+    navigation.Up = up;
+    navigation.Down = down;
+    selectable.SetNavigation(navigation);
+  }
+
+  void Choose(PanelNode& panel, EcsEvent&& choice, const Node& target) {
+    ScheduleEventOnNode(choice, target);
+    ScheduleEventOfTypeOnNode<RoomChoiceMadeEvent>(target);
+    panel.Its->DisableAll();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, ChoicePanelSystem);
+
+/// Shows the rules of a room, and whether the user can start its battle.
+class RoomRulesSystem : public EntityLookup {
+ public:
+  struct RowNode : NodeWith<RosterPanel> {
+    Has<RoomRulesRow> Rules;
+  };
+  struct OwnedRoomNode : RoomNode {
+    Has<RoomOwnedMarker> Owned;
+  };
+  struct StartedRoomNode : RoomNode {
+    Has<ProgressStartedMarker> Started;
+  };
+  using TheRow = All<RowNode>;
+
+  RoomRulesSystem() {
+    On<&RoomRulesSystem::PrepareActionRow>();
+    On<&RoomRulesSystem::ShowRowTexts<RowNode>>();
+    On<&RoomRulesSystem::ShowRowTexts<RoomNode>>();
+    On<&RoomRulesSystem::ShowRowTexts<OwnedRoomNode>>();
+    On<&RoomRulesSystem::ShowRowTexts<StartedRoomNode>>();
+    On<&RoomRulesSystem::EnableAction>();
+    On<&RoomRulesSystem::HideRow>();
+    On<&RoomRulesSystem::ShowTextView>();
+  }
+
+  void PrepareActionRow(ComponentAddedEvent&, RowNode& row, All<RoomNode> room) {
+    row.Its->SetExtraVisible(true);
+    room->Entity->RemoveComponentIfPresent<RoomShownComponent>();
+    room->Entity->AddComponentOf<RoomShownComponent>([&](auto& shown) { shown.Panel = &*row.Its; });
+  }
+
+  template <class N>
+  void ShowRowTexts(ComponentAddedEvent&, N&, TheRow row, All<RoomNode> room) {
+    const RoomRulesRow& rules = *row->Rules;
+    const BattleRoomSettings& settings = room->Its->Settings;
+    const IEntity& entity = *room->Entity;
+    rules.Status->SetActive(true);
+    row->Its->SetActionState(entity.HasComponentOf<RoomOwnedMarker>(), !entity.HasComponentOf<ProgressStartedMarker>());
+    rules.CountText->SetContent(FormatText("{0} {1}", settings.SecondaryLimit, rules.SuffixKey.Text()));
+    rules.FirstText->SetContent((settings.FlagA ? rules.KeyOne : rules.KeyTwo).Text());
+    rules.SecondText->SetContent((settings.FlagB ? rules.KeyTwo : rules.KeyOne).Text());
+  }
+
+  void EnableAction(ComponentRemovedEvent&, StartedRoomNode& room, TheRow row) {
+    row->Its->SetActionState(room.Entity->HasComponentOf<RoomOwnedMarker>(), true);
+  }
+  void HideRow(ComponentRemovedEvent&, RoomNode&, TheRow row) {
+    row->Rules->Status->SetActive(false);
+    row->Its->SetActionState(false, true);
+    row->Its->SetExtraVisible(false);
+  }
+  void ShowTextView(RoomChoiceRefusedEvent&, RoomNode&, TheRow row) {
+    row->Rules->GetComponentInChildren<LocalizedTextView>(true)->Show();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, RoomRulesSystem);
+
+void AddRules(GameObject& roster, GameObject& parent) {
+  auto rules = roster.AddComponent<RoomRulesRow>();
+  rules->Status = Ui::Row(parent, "Rules", [&](GameObject& row) {
+    rules->CountText = Ui::Label(row, "Minutes");
+    Ui::Label(row, "FriendlyFireCaption", "roomFriendlyFire");
+    rules->FirstText = Ui::Label(row, "FriendlyFire");
+    Ui::Label(row, "SafeBorderCaption", "roomSafeBorder");
+    rules->SecondText = Ui::Label(row, "SafeBorder");
+  });
+  const Ref<Text> refusal = Ui::HiddenLabel(parent, "Refusal");
+  auto view = refusal->GetGameObject()->AddComponent<LocalizedTextView>();
+  view->Label = refusal;
+  view->Key = {"roomRefused"};
+}
+
+void AddToRoomScreen(MenuScene& scene) {
+  AddRoomControls(*scene.Screen(ScreenState::RoomList).GetComponentInChildren<RosterPanel>(true));
+}
+MENU_PART(500, AddToRoomScreen);
+
+}  // namespace
+
+REGISTER(RoomSideMarker);
+REGISTER(SideFullMarker);
+REGISTER(JoinPermissionComponent);
+REGISTER(RoomOwnedMarker);
+REGISTER(RoomJoinEvent);
+REGISTER(ChoiceFlagEvent);
+REGISTER(RoomChoiceMadeEvent);
+REGISTER(RoomLeaveEvent);
+REGISTER(RoomReadyEvent);
+REGISTER(RoomChoiceRefusedEvent);
+
+Ref<ChoicePanel> ChoicePanel::Build(GameObject& object) {
+  auto panel = object.AddComponent<ChoicePanel>();
+  object.AddComponent<HorizontalLayoutGroup>();
+  panel->ButtonA = EntityEvents::AddButton<ChoicePanelConfirmEvent>(object, "Play", "roomPlay")->GetGameObject();
+  panel->ButtonB =
+      EntityEvents::AddButton<ChoicePanelConfirmFirstSideEvent>(object, "FirstSide", "roomFirstSide")->GetGameObject();
+  panel->ButtonC = EntityEvents::AddButton<ChoicePanelConfirmSecondSideEvent>(object, "SecondSide", "roomSecondSide")
+                       ->GetGameObject();
+  const Ref<Button> watch = EntityEvents::AddButton<ChoicePanelConfirmWithFlagEvent>(object, "Watch", "roomWatch");
+  watch->SetNavigation({.Mode = NavigationMode::Explicit});
+  panel->ButtonD = watch->GetGameObject();
+  EntityEvents::AddButton<ChoicePanelForwardEvent>(object, "Leave", "roomLeave");
+  panel->DisableAndHideAll();
+  Ui::OwnEntity(object);
+  return panel;
+}
+
+const Ref<GameObject>& ChoicePanel::ButtonFor(int side) const {
+  if (side != 1 && side != 2) throw ArgumentError(FormatText("no button for the side {0}", side));
+  return side == 1 ? ButtonB : ButtonC;
+}
+
+void ChoicePanel::DisableAll() const {
+  for (const auto& button : {ButtonA, ButtonB, ButtonC, ButtonD}) {
+    if (button) Enable(button, false);
+  }
+}
+
+void ChoicePanel::DisableAndHideAll() const {
+  DisableAll();
+  for (const auto& button : {ButtonA, ButtonB, ButtonC, ButtonD}) {
+    if (button) button->SetActive(false);
+  }
+}
+
+void AddRoomControls(RosterPanel& roster) {
+  GameObject& object = *roster.GetGameObject();
+  Ui::Column(object, "Controls", [&](GameObject& column) {
+    Ui::Place(column, {0.7f, 0}, {0, 150}, {900, 240});
+    AddRules(object, column);
+    TeamScoreView::Build(*Ui::Child(column, "Scores"));
+    RosterRows::Build(*Ui::Child(column, "States"));
+    ChoicePanel::Build(*Ui::Child(column, "Choice"));
+    EntityEvents::AddButton<DeferredRelayHomeAndRelayCEvent>(column, "Home", "resultLeave");
+  });
+}
+
+}  // namespace game
