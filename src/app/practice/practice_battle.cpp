@@ -32,6 +32,7 @@
 #include "content/asset_request.h"
 #include "net/clock/server_clock.h"
 #include "net/clock/time_sync.h"
+#include "render/decals/impact_mark.h"
 #include "services/hits/hit_list_event.h"
 
 namespace game {
@@ -122,6 +123,7 @@ void PracticeBattle::Begin() {
     ShareWeapon(number);
   }
   ShareRepairSlot();
+  ShareMark();
   timeline.After(StartDelay, [this] { Start(); });
   timeline.After(Length, [this] { End(10); });
 }
@@ -196,6 +198,15 @@ void PracticeBattle::ShareRepairSlot() {
                 Make<SlotChargesComponent>([](auto& charges) { charges.Max = charges.Charges = 1; }),
                 Make<SlotUsableComponent>()},
                "slot");
+}
+
+void PracticeBattle::ShareMark() {
+  client.Share(MarkId(),
+               {std::make_shared<VehicleGroupComponent>(VehicleId(Person)),
+                Make<MarkLookComponent>([](auto& look) { look.IconKey = "flag"; }),
+                Make<AssetRequestComponent>(
+                    [](auto& prefab) { prefab.Reference = std::make_shared<AssetReference>("ImpactMark"); })},
+               "mark");
 }
 
 void PracticeBattle::Start() {
@@ -439,6 +450,7 @@ int PracticeBattle::Score(int side) const {
 }
 
 void PracticeBattle::UnshareAll() {
+  client.Unshare(MarkId());
   client.Unshare(SlotId());
   for (int number = 1; number <= VehicleCount; ++number) client.Unshare(WeaponId(number));
   for (int number = 1; number <= VehicleCount; ++number) client.Unshare(VehicleId(number));

@@ -8,6 +8,7 @@
 #include "menus/settings/graphics_flags.h"
 #include "menus/settings/option_events.h"
 #include "menus/settings/option_preferences.h"
+#include "render/environment/map_graphics.h"
 #include "services/boot/engine_access.h"
 
 namespace game {
@@ -64,7 +65,7 @@ void CreateSettingsEntity() {
   IEntity& options = EngineAccess::CreateEntity("options");
   AddAll<SteeringOptionComponent, MouseAimSettingsComponent, CursorLockSetting, CameraShakeSetting, HudDisplaySettings>(
       options);
-  AddAll<GraphicsFlags, ToggleOptionA, ToggleOptionB, ToggleOptionC>(options);
+  AddAll<GraphicsFlags, MapRenderMarkerSettings, ToggleOptionA, ToggleOptionB, ToggleOptionC>(options);
   AddAll<ToggleAvailabilityComponent, ToggleGroupComponent, ToggleSliderComponent>(options);
 }
 INSTALL("SettingsInstaller.CreateEntities", 500, CreateSettingsEntity);

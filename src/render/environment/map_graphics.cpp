@@ -65,12 +65,16 @@ class MapGraphicsSystem : public EntityLookup {
   struct MarkersNode : Node {
     Has<MapRenderMarkerSettings> Markers;
   };
+  struct ComingMapNode : Node {
+    Has<SceneRequestComponent> Scene;
+  };
 
   MapGraphicsSystem() {
     OnLate<&MapGraphicsSystem::ApplyDetailSettings>();  // the map has its camera by then
     On<&MapGraphicsSystem::ApplyMaximumLod>();
     OnLate<&MapGraphicsSystem::StoreCustomEffects<ComponentAddedEvent>>();  // they were read by then
     On<&MapGraphicsSystem::StoreCustomEffects<OptionComponentChangedEvent<GraphicsFlags>>>();
+    On<&MapGraphicsSystem::ReadMarkerOptions>();
     On<&MapGraphicsSystem::ApplyRenderMarkers>();
   }
 
@@ -101,6 +105,14 @@ class MapGraphicsSystem : public EntityLookup {
     settings->CustomEffect3 = flags.Fringe;
     settings->CustomEffect4 = flags.Grain;
     settings->CustomEffect5 = flags.Vignette;
+  }
+
+  /// What a map marks is decoration.
+  void ReadMarkerOptions(ComponentAddedEvent&, ComingMapNode&, All<MarkersNode> options) {
+    const auto& settings = *GameSettings::Instance;
+    if (!settings) return;
+    options->Markers->MarkedRenderersOn = settings->DecorationObjects;
+    options->Markers->MarkerValue = settings->DecorationShadows;
   }
 
   void ApplyRenderMarkers(ComponentAddedEvent&, MapNode& map, All<MarkersNode> options) {

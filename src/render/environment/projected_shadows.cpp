@@ -1,7 +1,10 @@
 #include "render/environment/projected_shadows.h"
 
 #include "battle/camera_input/camera_component.h"
+#include "battle/world/combined_parts.h"
+#include "battle/world/vehicle_model.h"
 #include "framework/system.h"
+#include "fx/vehicle_model/model_objects.h"
 
 namespace game {
 
@@ -111,11 +114,28 @@ class ShadowCasterSetupSystem : public EntityLookup {
     Has<ShadowPivotComponent> Pivot;
     Lacks<ShadowPivotLink> IsNew;
   };
+  struct VehicleNode : Node {
+    Has<ShadowCasterSettings> Settings;
+    Has<SceneObjectComponent> Hull;
+    Has<PartsShownMarker> IsShown;
+    Lacks<ShadowCasterMount> IsWhole;
+  };
 
   ShadowCasterSetupSystem() {
+    On<&ShadowCasterSetupSystem::CastVehicleShadow>();
+    On<&ShadowCasterSetupSystem::EndVehicleShadow>();
     On<&ShadowCasterSetupSystem::CreatePivot>();
     On<&ShadowCasterSetupSystem::AttachToCaster>();
     On<&ShadowCasterSetupSystem::RemoveCasterGroup>();
+  }
+
+  /// The visible turret stands on the hull by now.
+  void CastVehicleShadow(ComponentAddedEvent&, VehicleNode& vehicle) {
+    vehicle.Entity->AddComponentOf<ShadowCasterGroup>(
+        [&](auto& group) { group.Init({vehicle.Hull->GameObject->GetTransform()}); });
+  }
+  void EndVehicleShadow(ComponentRemovedEvent&, VehicleNode& vehicle) {
+    vehicle.Entity->RemoveComponentIfPresent<ShadowCasterGroup>();
   }
 
   void CreatePivot(ComponentAddedEvent&, OwnerNode& owner) {
