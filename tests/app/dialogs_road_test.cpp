@@ -3,8 +3,13 @@
 #include "app/game_run.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
+#include "services/boot/engine_access.h"
 #include "ui/core/entry_popup.h"
 #include "ui/core/level_rewards.h"
+#include "ui/core/menu_flow.h"
+#include "ui/core/menu_steps.h"
+#include "ui/core/menu_tabs_panel.h"
+#include "ui/core/screen_state_manager.h"
 #include "ui/core/user_level_view.h"
 
 namespace game {
@@ -77,6 +82,27 @@ TEST_F(DialogsRoad, APopupAtThePointerCanBeClicked) {
   game.Run(0.1f);
   EXPECT_TRUE(isPressed);
   EXPECT_FALSE(presenter->Visible);
+}
+
+TEST_F(DialogsRoad, StepsOfATutorialWorkTheMenu) {
+  auto data = std::make_shared<TutorialStepData>();
+  data->Entity = CurrentUser::Entity()->Share();
+  auto reopen = [&] { EngineAccess::SendEventToBoundEntity<ScreenReopenedEvent>(data->Entity); };
+  const Ref<GameObject> steps = GameObject::Create("Steps");
+  auto outside = steps->AddComponent<OutsideStoreCondition>();
+  auto store = steps->AddComponent<StoreTabStep>();
+  reopen();
+  store->Show(data);
+  EXPECT_TRUE(outside->IsSatisfied(0)) << "it acts only at a reopening that it has waited for";
+  reopen();
+  game.Run(0.5f);
+  EXPECT_FALSE(outside->IsSatisfied(0));
+  EXPECT_EQ(MenuTabsPanel::PendingTab(), 1);
+
+  auto click = steps->AddComponent<ClickingStep>();
+  click->Pressed = GameRun::Shown("Bar/Settings")->GetComponent<Button>();
+  click->Show(data);
+  EXPECT_EQ(ScreenStateManager::Instance()->State(), ScreenState::Settings);
 }
 
 }  // namespace
