@@ -10,6 +10,7 @@
 #include "menus/items/item_popups.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/vehicle_preview.h"
+#include "menus/navigation/battle_search.h"
 #include "menus/navigation/node_with.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/testing.h"
@@ -63,7 +64,8 @@ class GarageRoad : public testing::Test {
     game.Run(0.1f);
   }
 
-  bool AwaitBattle() {
+  bool EnterBattle() {
+    EngineAccess::SendEvent(EntrySelectionEvent(), CurrentUser::Required());
     const bool hasLeft = game.Until([] { return !ScreenStateManager::Instance(); });
     game.Run(1);
     return hasLeft;
@@ -187,9 +189,8 @@ TEST_F(GarageRoad, WhatOthersHaveMountedStaysOutOfTheShowroom) {
 
 TEST_F(GarageRoad, ABattleMayBeginOnAnyOfItsScreens) {
   for (auto& way : Ways) {
-    game.Click("Home/Play");
     for (auto button : way) game.Click(button);
-    ASSERT_TRUE(AwaitBattle()) << way.back();
+    ASSERT_TRUE(EnterBattle()) << way.back();
     ASSERT_TRUE(LeaveBattle()) << way.back();
     game.Click("Bar/Home");
   }
@@ -214,8 +215,7 @@ TEST_F(GarageRoad, TheAccountMayGoOnAnyOfItsScreensAndComeBack) {
 }
 
 TEST_F(GarageRoad, ARewardFromABattleIsShownInTheMenu) {
-  game.Click("Home/Play");
-  ASSERT_TRUE(AwaitBattle());
+  ASSERT_TRUE(EnterBattle());
   IEntity& reward = EngineAccess::CreateEntity("Reward");
   reward.AddComponentOf<RewardDataComponent>().ItemId = 102;
   reward.AddComponentOf<PendingRewardMarker>();

@@ -96,9 +96,9 @@ class EntityCollectionSystem : public EntityLookup {
            SecondaryCurrencyMarker, BoostMarker, LinkKindMarker0, LinkKindMarker1, LinkRouteBComponent,
            LinkedEntityComponent, VariantMarker, DescribedMarker, ContainerContentsComponent, ContentCaptionsComponent,
            RequirementComponent, SortOrderComponent>();
-    On<&EntityCollectionSystem::LinkModuleData<ProgressPointsComponent, &UpgradableItemViewModel::ProgressEntity>>();
-    On<&EntityCollectionSystem::LinkModuleData<ItemStatsComponent, &UpgradableItemViewModel::LinkedObjectEntity>>();
-    On<&EntityCollectionSystem::LinkModuleData<EntityKeyComponent, &UpgradableItemViewModel::LinkedNameEntity>>();
+    FollowModuleData<ProgressPointsComponent, &UpgradableItemViewModel::ProgressEntity>();
+    FollowModuleData<ItemStatsComponent, &UpgradableItemViewModel::LinkedObjectEntity>();
+    FollowModuleData<EntityKeyComponent, &UpgradableItemViewModel::LinkedNameEntity>();
     On<&EntityCollectionSystem::RemoveMarketItem>();
     On<&EntityCollectionSystem::AddOwnedItem>();
     On<&EntityCollectionSystem::CompletePurchase>();
@@ -119,6 +119,12 @@ class EntityCollectionSystem : public EntityLookup {
   template <class Data, auto Link>
   void LinkModuleData(ComponentAddedEvent&, ModuleDataNode<Data>& data) {
     if (auto module = models->Get<UpgradableItemViewModel>(data.Module->Key)) (*module).*Link = data.Entity->Share();
+  }
+
+  template <class Data, auto Link>
+  void UnlinkModuleData(ComponentRemovedEvent&, ModuleDataNode<Data>& data) {
+    auto module = models->Get<UpgradableItemViewModel>(data.Module->Key);
+    if (module && ((*module).*Link).get() == data.Entity) (*module).*Link = nullptr;
   }
 
   /// Its model stays, but no screen can show it without its entity.
@@ -178,6 +184,12 @@ class EntityCollectionSystem : public EntityLookup {
   template <class... Details>
   void FillOn() {
     (On<&EntityCollectionSystem::AddMarketItem<Details>>(), ...);
+  }
+
+  template <class Data, auto Link>
+  void FollowModuleData() {
+    On<&EntityCollectionSystem::LinkModuleData<Data, Link>>();
+    On<&EntityCollectionSystem::UnlinkModuleData<Data, Link>>();
   }
 
   /// None for an item of no known kind, and for one that has a model of another kind already.

@@ -86,6 +86,7 @@ class OfferRowListSystem : public EntityLookup {
   OfferRowListSystem() {
     On<&OfferRowListSystem::ShowOffers<ComponentAddedEvent, ListNode>>();
     On<&OfferRowListSystem::ShowOffers<ComponentAddedEvent, OfferNode>>();
+    On<&OfferRowListSystem::ShowOffers<ComponentAddedEvent, DiscountedNode>>();
     On<&OfferRowListSystem::ShowOffers<ComponentRemovedEvent, OfferNode>>();
     On<&OfferRowListSystem::ShowOffers<LevelChangedEvent, UserNode>>();
     On<&OfferRowListSystem::ClearRows>();

@@ -16,7 +16,7 @@ using namespace test;
 
 class Offers : public ItemTest {
  protected:
-  Offers() : ItemTest({"OfferRowListSystem", "OfferTextListSystem"}) {}
+  Offers() : ItemTest({"OfferRowListSystem", "OfferTextListSystem", "DiscountOfferSystem"}) {}
 
   IEntity& Offer(const std::string& name, int order, int fromLevel, int toLevel, EntityId item = 7) {
     IEntity& offer = Entity(name);
@@ -64,10 +64,12 @@ TEST_F(Offers, ATextListShowsNoMoreThanItHasRows) {
   EXPECT_THAT(ShownTexts(list), ElementsAre("10 First +", "20 Second "));
 }
 
-TEST_F(Offers, ADiscountIsRoundedToCents) {
+TEST_F(Offers, ADiscountIsShownAndRoundedToCents) {
+  Engine().ScheduleEventOfType<OfferRowListShowOffersPopupEvent>(*Lobby);
   IEntity& offer = Offer("Small", 1, 0, 4);
   Put<DiscountFraction>(offer, [](auto& discount) { discount.Fraction = 0.333f; });
   EXPECT_DOUBLE_EQ(offer.GetComponentOf<PriceValue>().Amount, 1.67);
+  EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "1.67 EUR", "-33%"));
 }
 
 TEST_F(Offers, ATimedOneIsAnnouncedUnlessItIsRenewed) {
