@@ -1,9 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "account/current_user.h"
 #include "account/sign_in.h"
 #include "app/game_run.h"
 #include "menus/navigation/node_with.h"
+#include "platform/machine/testing.h"
+#include "ui/core/user_level_view.h"
 
 using namespace game;
 using namespace test;

@@ -288,6 +288,7 @@ TEST_F(SettingsPages, CountersAddUpAndShow) {
     view->Counter->Text = object.AddComponent<Text>();
     return view;
   });
+  view->SetImmediate(0);
   auto& pair = Lobby->AddComponentOf<CounterPairComponent>();
   CounterPairAddEvent add;
   add.First = 2;

@@ -11,6 +11,7 @@
 #include "menus/upgrades/style_group.h"
 #include "menus/upgrades/upgrade_item_view.h"
 #include "menus/upgrades/view_parts.h"
+#include "ui/core/user_level_view.h"
 #include "ui/widgets/selection_events.h"
 
 using namespace game;
