@@ -47,7 +47,7 @@ class RoomDesk : public PracticeDesk {
     Close();
     Player.Share(
         Room, "room",
-        {InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; }), Make<RoomOwnerMarker>(),
+        {InRoom(), Make<RoomOwnerMarker>(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; }),
          Make<JoinPermissionComponent>([](auto& permission) { permission.Allowed = true; })});
     for (EntityId side : {FirstSide, SecondSide})
       Player.Share(side, "side of a room", {InRoom(), Side(side), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
