@@ -1,8 +1,8 @@
 // What cloning an object with authored fields costs.
 
-#include <benchmark/benchmark.h>
-
 #include "platform/core/fields.h"
+
+#include <benchmark/benchmark.h>
 
 namespace {
 

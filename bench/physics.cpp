@@ -4,37 +4,20 @@
 
 #include <benchmark/benchmark.h>
 
+#include "hills.h"
 #include "platform/core/core.h"
-#include "platform/graphics/mesh.h"
 #include "platform/runtime/runtime.h"
 
 using namespace platform;
 
 namespace {
 
-constexpr float MapSide = 448;
-
 float Height(float x, float z) {
   return 6 * std::sin(x * 0.03f) * std::cos(z * 0.04f) + 0.3f * std::sin(x * 0.7f) + 0.3f * std::cos(z * 0.9f);
 }
 
-/// Hills of 224 x 224 cells, two triangles each.
 Ref<GameObject> HilledMap() {
-  constexpr int cells = 224;
-  std::vector<Vector3> points;
-  std::vector<int> triangles;
-  for (int row = 0; row <= cells; ++row) {
-    for (int column = 0; column <= cells; ++column) {
-      float x = (column / float(cells) - 0.5f) * MapSide, z = (row / float(cells) - 0.5f) * MapSide;
-      points.emplace_back(x, Height(x, z), z);
-      if (row == cells || column == cells) continue;
-      int a = row * (cells + 1) + column, b = a + 1, c = a + cells + 1, d = c + 1;
-      triangles.insert(triangles.end(), {a, c, b, b, c, d});
-    }
-  }
-  auto mesh = New<Mesh>();
-  mesh->SetVertices(points);
-  mesh->SetTriangles(triangles);
+  auto mesh = HillMesh(&Height);
   return GameObject::Create("Map", [&](GameObject& map) { map.AddComponent<MeshCollider>()->SharedMesh = mesh; });
 }
 

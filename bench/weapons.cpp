@@ -5,7 +5,7 @@
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/ray_targeting.h"
 #include "battle/weapons/weapon_settings.h"
-#include "platform/graphics/mesh.h"
+#include "hills.h"
 #include "support/battle_world.h"
 
 using namespace game;
@@ -14,27 +14,10 @@ using test::BattleWorld;
 
 namespace {
 
-constexpr float MapSide = 448;
-
 float Height(float x, float z) { return 6 * std::sin(x * 0.03f) * std::cos(z * 0.04f); }
 
-/// Hills of 224 x 224 cells, two triangles each, to drive on and to shoot at.
 void AddHills() {
-  constexpr int cells = 224;
-  std::vector<Vector3> points;
-  std::vector<int> triangles;
-  for (int row = 0; row <= cells; ++row) {
-    for (int column = 0; column <= cells; ++column) {
-      float x = (column / float(cells) - 0.5f) * MapSide, z = (row / float(cells) - 0.5f) * MapSide;
-      points.emplace_back(x, Height(x, z), z);
-      if (row == cells || column == cells) continue;
-      int a = row * (cells + 1) + column, b = a + 1, c = a + cells + 1, d = c + 1;
-      triangles.insert(triangles.end(), {a, c, b, b, c, d});
-    }
-  }
-  auto mesh = New<Mesh>();
-  mesh->SetVertices(points);
-  mesh->SetTriangles(triangles);
+  auto mesh = HillMesh(&Height);
   for (int layer : {11, 23}) {
     GameObject::Create("Hills", [&](GameObject& map) {
       map.Layer = layer;

@@ -59,7 +59,7 @@ class AmbientSoundController : public Behaviour {
   void DestroyWhenEmpty();
 };
 
-// ---- entities
+// Entities.
 
 /// Beside the scene's mixer.
 struct AmbientSoundSettings : PlainComponent {

@@ -86,8 +86,6 @@ class BattleSoundSystem : public EntityLookup {
     On<&BattleSoundSystem::EndCountdowns>();
   }
 
-  // ---- music for the last seconds
-
   void PlayTrackByNarrowMargin(BattleTimeLowEvent&, TeamBattleNode& battle, All<OwnNode> own, Sides sides,
                                All<BankNode> sound, All<MapNode> map) {
     PlayTrackByMargin(battle, *own, sides, *sound, *map, sound->Bank().NarrowMargin);
@@ -108,8 +106,6 @@ class BattleSoundSystem : public EntityLookup {
 
   void FadeOutTrack(ComponentRemovedEvent&, WaitingNode&, Self<TrackNode> battle) { FadeOut(*battle); }
   void FadeOutAtEnd(ComponentAddedEvent&, OverNode&, Self<TrackNode> battle) { FadeOut(*battle); }
-
-  // ---- signals
 
   void PlayOutcomeSound(ComponentAddedEvent&, OverNode&, All<OwnNode> own, Sides sides, All<BankNode> sound,
                         All<MapNode> map) {
@@ -132,8 +128,6 @@ class BattleSoundSystem : public EntityLookup {
     battle->Entity->AddComponentOf<RandomSoundPlayedMarker>();
     sound->Bank().PlayRandom(map->Place());
   }
-
-  // ---- the time
 
   void BeginCountdowns(ComponentAddedEvent&, TimedNode& battle, All<BankNode> sound) {
     if (TimeToStart(battle) >= sound->Bank().TimeThreshold) battle.Entity->AddComponentIfAbsent<StartCountdownMarker>();

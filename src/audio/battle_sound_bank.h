@@ -52,7 +52,7 @@ struct Standing {
   static bool LeadsByGap(EntityId own, std::vector<Entry> entries, int gap);
 };
 
-// ---- entities
+// Entities.
 
 struct BattleSoundBankComponent : PlainComponent {
   Ref<BattleSoundBank> Bank;

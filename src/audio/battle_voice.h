@@ -6,7 +6,7 @@
 
 namespace game {
 
-// ---- beside the battle's mixer
+// Beside the battle's mixer.
 
 /// A voice that tells the player how his battle goes.
 struct AnnouncerSounds : PlainComponent {
@@ -31,7 +31,7 @@ struct FieldNoiseSettings : PlainComponent {
   FIELDS(PlainComponent, Prefab)
 };
 
-// ---- on the map
+// On the map.
 
 /// Several players of which one sounds.
 struct SoundSwitch : PlainComponent {
@@ -49,7 +49,7 @@ struct FieldNoiseComponent : PlainComponent {
   FIELDS(PlainComponent, Noise)
 };
 
-// ---- on vehicles' models
+// On vehicles' models.
 
 /// Two loops for the player alone: while his vehicle touches nobody yet, and while it is dead.
 struct DriverLoops : Behaviour, IComponent {

@@ -133,8 +133,6 @@ void EngineSoundDriver::TickLoad(float seconds) {
   load = Mathf::Clamp01(load);
 }
 
-// ---- which bands sound: those between firstActive and lastActive
-
 void EngineSoundDriver::UpdateBands() {
   if (!SelectByRpm) {
     if (volumeRate != 0) RestartActive();

@@ -17,8 +17,6 @@ namespace {
 
 Ref<AudioMixerSnapshot> Snapshot(const char* name) { return New<AudioMixerSnapshot>(name); }
 
-// ---- menus and maps
-
 template <class Fader>
 Ref<Fader> AddFader(GameObject& parent, const SoundRecipe& recipe) {
   Ref<Fader> fader;
@@ -66,8 +64,6 @@ void CreateMenuSound(IEntity& sound) {
     settings.MenuPrefab = Ambience({"MenuMusic", 7.5f, 90});
   });
 }
-
-// ---- battles
 
 Ref<AudioFader> Track(const std::string& name, float length) {
   auto build = [&](GameObject& object) {

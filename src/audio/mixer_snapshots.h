@@ -15,7 +15,7 @@ class Stinger : public Behaviour {
   FIELDS(Behaviour, Player)
 };
 
-// ---- beside the mixer of the battle
+// Beside the mixer of the battle.
 
 /// Seconds that its changes take.
 struct SnapshotTimings : PlainComponent {
@@ -34,7 +34,7 @@ struct StingerSettings : PlainComponent {
   FIELDS(PlainComponent, Welcome, RestoreSnapshot, StingerSnapshot, TransitionTime)
 };
 
-// ---- on the own vehicle
+// On the own vehicle.
 
 struct StingerEndEvent : EcsEvent {};
 struct StingerEndHandle : PlainComponent {

@@ -56,7 +56,7 @@ class SoundZoneManager : public Behaviour {
   OrderedSet<Ref<ZoneSound>> active;
 };
 
-// ---- entities
+// Entities.
 
 /// In the scene of a map, beside its EntityBehaviour.
 struct SoundZonePrefab : Behaviour, IComponent {

@@ -54,6 +54,8 @@ void GroupComponent::Leave(IEntity& entity) {
 }
 
 std::shared_ptr<GroupComponent> GroupRegistry::GetOrCreate(const ClassInfo& group, EntityId key, MakeGroup make) {
+  constexpr std::size_t most = 500'000;  // keys come from the network, too
+  if (groups.size() >= most && !groups.contains({&group, key})) throw InvalidOperationError("too many groups");
   auto& found = groups[{&group, key}];
   if (found) return found;
   if (make) {

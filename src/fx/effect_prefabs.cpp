@@ -37,7 +37,7 @@ struct Burst {
 };
 Ref<ParticleSystem> AddBurst(GameObject& object, const Burst& burst) {
   Ref<ParticleSystem> particles = object.AddComponent<ParticleSystem>();
-  particles->Main.Duration = burst.Lifetime;
+  particles->Main.Duration = 60;  // a system repeats its bursts: the effect must be over before that
   particles->Main.StartLifetime = burst.Lifetime;
   particles->Main.StartSpeed = burst.Speed;
   particles->Main.StartSize = burst.Size;

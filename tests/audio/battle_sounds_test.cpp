@@ -228,8 +228,6 @@ TEST(VehicleSounds, AnEndIsHeardToItsEnd) {
   EXPECT_FALSE(SourceOf("VehicleDeath"));
 }
 
-// ---- the battle as a whole
-
 struct TeamBattle : SoundBattle {
   IEntity& Map = Engine().CreateEntity("Map");
   IEntity& Battle = Engine().CreateEntity("Battle");

@@ -89,3 +89,10 @@ TEST_F(GroupTest, KnowsWhatItsMembersMatch) {
   EXPECT_EQ(crew.Members.ToList(), std::vector{&b});
   EXPECT_THROW(crew.MembersMatching(NodeDescription::Empty()), EmptyDescriptionException);
 }
+
+TEST(GroupRegistry, TakesNoKeysWithoutEnd) {
+  GroupRegistry groups;
+  for (EntityId key = 0; key < 500'000; ++key) groups.GetOrCreate<CrewGroup>(key);
+  EXPECT_THROW(groups.GetOrCreate<CrewGroup>(-1), InvalidOperationError);
+  EXPECT_EQ(groups.GetOrCreate<CrewGroup>(7)->Key, 7);
+}

@@ -1,5 +1,7 @@
 #include "fx/muzzle_effects.h"
 
+#include <algorithm>
+
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/combined_parts.h"
@@ -11,6 +13,7 @@
 #include "fx/tracks/spinning_wheels.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
+#include "platform/graphics/testing.h"
 
 using namespace game;
 using test::EffectWorld;
@@ -60,6 +63,20 @@ TEST(MuzzleEffects, ShowTheTimeUntilADelayedShot) {
   world.Run(0.9f);
   EXPECT_FALSE(flash->ActiveSelf());
   EXPECT_EQ(IEngine::NodesOfType<MemberNode>().size(), entities);
+}
+
+TEST(MuzzleEffects, TheFlashOfAGunBurstsOncePerShot) {
+  EffectWorld world;
+  world.AddMap();
+  world.LevelGround();
+  IEntity& weapon = *world.Add({}).Weapon;
+  for (int shot = 0; shot < 2; ++shot) {  // the second flash comes from the pool
+    EmittedParticles().clear();
+    world.Shoot(weapon);
+    world.Run(1);
+    auto isOfFlash = [](const EmittedParticle& emitted) { return emitted.System->Name().starts_with("MuzzleFlash"); };
+    EXPECT_EQ(std::ranges::count_if(EmittedParticles(), isOfFlash), 12) << shot;
+  }
 }
 
 TEST(ParticleGroups, PlayWithTheStateOfTheirEntity) {

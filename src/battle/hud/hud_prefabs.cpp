@@ -222,8 +222,8 @@ void BuildDisplay(GameObject& canvas) {
   news->AddComponent<HudOptionalGroup>();
   vehicle->AddComponent<HudFadedGroup>()->Object = canvas.Child("Warnings", &HudPrefabs::BuildWarnings);
   auto objects = canvas.AddComponent<HudObjectGroup>();
-  objects->First = canvas.Child("Timers", &BuildTimers);
-  objects->Second = canvas.Child("Scores", &BuildTeamValues);
+  objects->First = Ui::Row(canvas, "Timers", &BuildTimers);
+  objects->Second = Ui::Row(canvas, "Scores", &BuildTeamValues);
   objects->Third = panel->StatusLabel->GetGameObject();
   Ui::OwnEntity(canvas);
 }

@@ -104,9 +104,10 @@ class BattleHudPanelSystem : public EntityLookup {
 
   void UpdateBattleTimers(FrameEvent&, BattleTimeNode& battle, All<TimersNode> display) {
     float left = battle.Times->Left, toStart = battle.Times->ToStart;
+    const bool isWaiting = battle.Entity->HasComponentOf<BattleWaitingComponent>();
     if (auto* started = battle.Entity->TryGetComponentOf<BattleStartedComponent>()) {
       auto* presence = IBattlePresence::Current();
-      if (battle.Entity->HasComponentOf<BattleWaitingComponent>()) {
+      if (isWaiting) {
         toStart = started->Time - GameTime::Now();
         if (presence) presence->ShowLateEnd(toStart);
       } else {
@@ -116,6 +117,7 @@ class BattleHudPanelSystem : public EntityLookup {
     }
     display->Timers->Left->SetSeconds(std::max(left, 0.0f));
     display->Timers->ToStart->SetSeconds(std::max(toStart, 0.0f));
+    display->Timers->ToStart->GetGameObject()->SetActive(isWaiting);
   }
 
   /// What stands below the panel finds it through its entity.

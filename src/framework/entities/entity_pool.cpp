@@ -26,6 +26,8 @@ IEntity& EntityPool::Create(std::int64_t templateId, std::string_view name, Enti
 
 void EntityPool::Register(std::shared_ptr<IEntity> entity) {
   if (entries.Contains(entity->Id())) throw EntityAlreadyRegisteredException(*entity);
+  constexpr std::size_t most = 250'000;  // whoever chooses the ids must not be able to fill the memory
+  if (entries.size() >= most) throw InvalidOperationError("too many entities from outside");
   EntityId id = entity->Id();
   entries.Add(id, {std::move(entity)});
 }

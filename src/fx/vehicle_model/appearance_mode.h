@@ -31,7 +31,7 @@ class AppearanceCameraHook : public Behaviour {
   FIELDS(Behaviour, Weight)
 };
 
-// ---- the objects
+// The objects.
 
 struct AppearanceMaterial : PlainComponent {
   Ref<platform::Material> Material;

@@ -28,7 +28,7 @@ struct PartOwnerLink : PlainComponent {
   std::shared_ptr<IEntity> Owner;
 };
 
-// ---- on the part's object
+// On the part's object.
 
 struct PartMaterialHolder : Behaviour {
   Ref<platform::Material> Material;

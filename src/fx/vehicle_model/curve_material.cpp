@@ -2,6 +2,7 @@
 
 #include "framework/entity.h"
 #include "platform/graphics/shader.h"
+#include "services/boot/engine_access.h"
 
 namespace game {
 
@@ -34,8 +35,6 @@ void CurveMaterialBase::SetValues(float first, float second) {
   }
 }
 
-// ---- once
-
 void CurveMaterialEffect::Play() {
   TimeLeft = Duration;
   CollectMaterials(Renderers);
@@ -59,8 +58,6 @@ void CurveMaterialEffect::RestoreShaders() {
   for (std::size_t i = 0; i < Materials.size(); ++i) Materials[i]->SetShader(SavedShaders[i]);
 }
 
-// ---- there and back
-
 void StagedMaterialEffect::Setup(IEntity& target, bool clearsSecondValue, const std::vector<Ref<Renderer>>& renderers) {
   Target = target.Share();
   Timer = 0;
@@ -69,37 +66,31 @@ void StagedMaterialEffect::Setup(IEntity& target, bool clearsSecondValue, const 
   if (clearsSecondValue) MaxSecondValue = 0;
 }
 
-template <class E>
-static void Tell(const std::shared_ptr<IEntity>& target) {
-  E event;
-  target->ScheduleEvent(event);
-}
-
 void StagedMaterialEffect::SetState(int state) {
   int previous = std::exchange(State, state);
   switch (state) {
     case Off:
-      Tell<MaterialOffEvent>(Target);
+      EngineAccess::SendEventToBoundEntity<MaterialOffEvent>(Target);
       SetEnabled(false);
       FadeInSound->FadeOut();
       Timer = 0;
       break;
     case On:
-      Tell<MaterialOnEvent>(Target);
+      EngineAccess::SendEventToBoundEntity<MaterialOnEvent>(Target);
       ApplyShaders(FullLevel, MaxSecondValue, OnShader);
       SetEnabled(false);
       FadeOutSound->FadeOut();
       Timer = Duration;
       break;
     case FadingIn:
-      Tell<MaterialFadingInEvent>(Target);
+      EngineAccess::SendEventToBoundEntity<MaterialFadingInEvent>(Target);
       if (previous == Off) ApplyShaders(0, 0, TransitionShader);
       SetEnabled(true);
       FadeInSound->PlayNow();
       FadeOutSound->FadeOut();
       break;
     case FadingOut:
-      Tell<MaterialFadingOutEvent>(Target);
+      EngineAccess::SendEventToBoundEntity<MaterialFadingOutEvent>(Target);
       if (previous == On) ApplyShaders(FullLevel, MaxSecondValue, TransitionShader);
       SetEnabled(true);
       FadeInSound->FadeOut();

@@ -5,6 +5,7 @@
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/shader.h"
+#include "services/boot/engine_access.h"
 
 namespace game {
 
@@ -48,29 +49,26 @@ void GlobalShaderEffect::Flash() {
   flashing = true;
 }
 
-template <class E>
-static void Tell(const std::shared_ptr<IEntity>& target) {
-  E event;
-  target->ScheduleEvent(event);
-}
-
 void GlobalShaderEffect::SetState(int state) {
   int previous = std::exchange(State, state);
   SetFlash(0);
   if (state == Pulsing && previous == Appearing && Strength < 1) return SetState(Vanishing);
-  void (*tell)(const std::shared_ptr<IEntity>&) = nullptr;
+  if (state < Off || state > Vanishing) throw ArgumentError("no state " + std::to_string(state));
+  SetEnabled(state != Off);
+  AnyActive = state != Off;
+  StopFlashSounds();
   switch (state) {
     case Off:
       SetStrength(0);
       SetRadius(0);
       StartSound->FadeOut();
-      tell = &Tell<GlobalEffectOffEvent>;
+      EngineAccess::SendEventToBoundEntity<GlobalEffectOffEvent>(Target);
       break;
     case Appearing:
       PublishCentre();
       EndSound->FadeOut();
       StartSound->PlayNow();
-      tell = &Tell<GlobalEffectAppearEvent>;
+      EngineAccess::SendEventToBoundEntity<GlobalEffectAppearEvent>(Target);
       break;
     case Full:
       flashTimer = FirstFlashDelay;
@@ -79,7 +77,7 @@ void GlobalShaderEffect::SetState(int state) {
       SetStrength(1);
       SetRadius(MaxRadius);
       EndSound->FadeOut();
-      tell = &Tell<GlobalEffectFullEvent>;
+      EngineAccess::SendEventToBoundEntity<GlobalEffectFullEvent>(Target);
       break;
     case Pulsing:
       pulseElapsed = 0;
@@ -87,20 +85,14 @@ void GlobalShaderEffect::SetState(int state) {
       rising = false;
       StartSound->FadeOut();
       EndSound->PlayNow();
-      tell = &Tell<GlobalEffectPulseEvent>;
+      EngineAccess::SendEventToBoundEntity<GlobalEffectPulseEvent>(Target);
       break;
     case Vanishing:
       StartSound->FadeOut();
       EndSound->PlayNow();
-      tell = &Tell<GlobalEffectVanishEvent>;
+      EngineAccess::SendEventToBoundEntity<GlobalEffectVanishEvent>(Target);
       break;
-    default:
-      throw ArgumentError("no state " + std::to_string(state));
   }
-  SetEnabled(state != Off);
-  AnyActive = state != Off;
-  StopFlashSounds();
-  tell(Target);
 }
 
 void GlobalShaderEffect::OnDisable() {
@@ -172,8 +164,6 @@ void GlobalShaderEffect::UpdatePulse() {
     rising = true;
   }
 }
-
-// ---- companions
 
 void GlobalEffectObjectSwitch::Update() {
   bool isWanted = GlobalShaderEffect::AnyActive.Get();

@@ -17,8 +17,6 @@ Ref<Material> EffectMaterialOf(const Component& member) {
   return projector->Material;
 }
 
-// ---- what all have in common
-
 void HubFade::Start() {
   Hub = EffectFadeHub::FindAbove(*this);
   if (Hub) Hub->AddListener(this, &HubFade::OnPlayed);
@@ -34,7 +32,7 @@ void HubFade::Init() {
 }
 
 void HubFade::Restart() {
-  FadeInStarted = FadeOutStarted = FadeInDone = FadeOutDone = PlayReceived = false;
+  FadeInStarted = FadeOutStarted = FadeInDone = FadeOutDone = PlayReceived = CycleFinished = false;
   Current = HasFadeIn() ? 0 : Maximum();
   Apply(Current);
   if (HasTime(FadeInDelay)) {
@@ -55,7 +53,7 @@ void HubFade::StepIn() {
   if (Current >= Maximum()) {
     Current = Maximum();
     FadeInDone = true;
-    if (!HasFadeOut()) CycleEnded();
+    if (!HasFadeOut()) CycleFinished = true;
     InvokeAfter(FadeOutDelay, &HubFade::StartFadeOut);
   }
   Apply(Current);
@@ -65,17 +63,14 @@ void HubFade::StepOut() {
   if (Current <= 0) {
     Current = 0;
     FadeOutDone = true;
-    CycleEnded();
+    CycleFinished = true;
   }
   Apply(Current);
 }
 
-// ---- lights and sounds
-
 void HubCycleFade::Update() {
   if (!FadeInStarted) return;
   if (Hub && Loop && CycleFinished && Hub->IsOn) {
-    CycleFinished = false;
     Restart();
     if (!FadeInStarted) return;
   }
@@ -93,8 +88,6 @@ bool HubLightFade::FindTarget() {
   if (Light) BaseIntensity = Light->Intensity;
   return static_cast<bool>(Light);
 }
-
-// ---- materials
 
 void HubFollowFade::SetMaterial(const Ref<platform::Material>& material) {
   Material = material;

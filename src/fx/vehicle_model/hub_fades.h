@@ -23,7 +23,7 @@ class HubFade : public Behaviour {
   Ref<EffectFadeHub> Hub;
   float Current = 0;  // the value that was applied last
   bool FadeInStarted = false, FadeOutStarted = false, FadeInDone = false, FadeOutDone = false;
-  bool PlayReceived = false, Initialized = false;
+  bool PlayReceived = false, CycleFinished = false, Initialized = false;
 
   void Start() override;
   void OnEnable() override;
@@ -38,7 +38,6 @@ class HubFade : public Behaviour {
   virtual float Maximum() const = 0;
   virtual float Rise() const { return Maximum(); }  // within the time of one fade
   virtual void Apply(float value) = 0;
-  virtual void CycleEnded() {}
 
   bool HasFadeIn() const { return HasTime(FadeInTime); }
   bool HasFadeOut() const { return HasTime(FadeOutTime); }
@@ -53,11 +52,9 @@ class HubFade : public Behaviour {
 class HubCycleFade : public HubFade {
  public:
   FIELDS(HubFade)
-  bool CycleFinished = false;
   void Update() override;
 
  protected:
-  void CycleEnded() override { CycleFinished = true; }
   virtual bool FadesOutUnderHub() const { return PlayReceived; }
 
  private:
@@ -121,7 +118,7 @@ class HubColorFade final : public HubFollowFade {
 
 class HubFloatFade final : public HubFollowFade {
  public:
-  std::string PropertyName = "_Mask";
+  std::string PropertyName = "_Cutout";
   float MaxValue = 1;
   FIELDS(HubFollowFade, PropertyName, MaxValue)
 

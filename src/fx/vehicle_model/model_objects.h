@@ -22,7 +22,7 @@ struct AttachedPartComponent : PlainComponent {
   FIELDS(PlainComponent, Part)
 };
 
-// ---- on the prefabs
+// On the prefabs.
 
 struct MountPointMarker : Behaviour {};
 struct ModelAttachmentSource : Behaviour {

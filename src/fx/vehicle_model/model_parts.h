@@ -8,7 +8,7 @@
 
 namespace game {
 
-// ---- the looks of an entity's model
+// The looks of an entity's model.
 
 /// What its entity is seen by: the hull on vehicles, the turret on weapons.
 struct PartRendererComponent : PlainComponent {
@@ -35,7 +35,7 @@ struct AttachedObjectComponent : PlainComponent {
   FIELDS(PlainComponent, Instance)
 };
 
-// ---- who a model belongs to
+// Who a model belongs to.
 
 struct ModelRootComponent : PlainComponent {
   Ref<Component> Root;
@@ -64,7 +64,7 @@ struct NameListComponent : PlainComponent {
   FIELDS(PlainComponent, Names)
 };
 
-// ---- what options of the graphics switch in a scene
+// What options of the graphics switch in a scene.
 
 struct ShadowCasterPair : Behaviour {
   Ref<platform::Renderer> Renderer;

@@ -32,8 +32,6 @@ static void Stop(const AnimatorBoolSwitch::Particles& all) {
   for (const Ref<ParticleSystem>& particles : all) particles->Stop();
 }
 
-// ---- materials that fade
-
 void PartFadeEffect::InitFade(const FadeSettings& settings, const Ref<Material>& material) {
   Ref<Behaviour> owner(this);
   Fade = settings.UseLightFade ? std::make_unique<MaterialLightFade>(DurationMs, material, owner, LightGroup)
@@ -76,8 +74,6 @@ void AttachedPrefabFadeEffect::StopEffect() {
   Stop(AttachedParticles);
   Sounds->PlaySecond();
 }
-
-// ---- bursts
 
 void AttachedBurstEffect::Start() {
   AttachedParticles = AnimatorBoolSwitch::AttachPrefabToEachChild(AttachedPrefab, MountRoot);

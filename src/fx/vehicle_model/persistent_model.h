@@ -37,7 +37,7 @@ struct PersistentObjectComponent : PlainComponent {
   Ref<GameObject> Object;
 };
 
-// ---- copies without bones
+// Copies without bones.
 
 struct StaticCopyParent : Behaviour {};  // below it copies have no StaticCopyExtra
 struct StaticCopyExtra : Behaviour {};

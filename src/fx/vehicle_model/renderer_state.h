@@ -8,7 +8,7 @@
 
 namespace game {
 
-// ---- materials of a vehicle part that come back later, or take over
+// Materials of a vehicle part that come back later, or take over.
 
 struct SavedMaterials : PlainComponent {
   std::vector<Ref<Material>> Materials;
@@ -27,7 +27,7 @@ struct MaterialArrayChangedEvent : EcsEvent {};
 /// A part is half transparent from now on.
 struct EffectMaterialStartedEvent : EcsEvent {};
 
-// ---- wrecks
+// Wrecks.
 
 /// Until then the materials change with the time that is left, and at the end they fade out.
 struct FadeDeadline : PlainComponent {
@@ -43,7 +43,7 @@ struct TimedColourFade : PlainComponent {
 };
 struct FadingOutMarker : PlainComponent {};  // on parts
 
-// ---- shaders that several effects replace at a time
+// Shaders that several effects replace at a time.
 
 struct ShaderOverrideSet : PlainComponent {
   std::set<std::string> Keys;  // of those effects

@@ -14,8 +14,6 @@ Vector2 TextureSheet::FrameOffset(int frame, int rows, int columns) {
   return {static_cast<float>(frame) / static_cast<float>(columns) - row, 1 - row / static_cast<float>(rows)};
 }
 
-// ---- one sheet
-
 void SheetAnimator::Start() {
   target = EffectMaterialOf(*this);
   Initialize();
@@ -85,8 +83,6 @@ bool SheetAnimator::IsAnimated(int texture) const {
   return std::array{true, AnimateSecondTexture, AnimateThirdTexture, AnimateFourthTexture}[texture];
 }
 
-// ---- two sheets
-
 void TwoSheetAnimator::OnEnable() {
   Playing = true;
   StartCoroutine(Steps());
@@ -116,8 +112,6 @@ Routine TwoSheetAnimator::Steps() {
     co_await Seconds(1 / FramesPerSecond);
   }
 }
-
-// ---- steps
 
 void TextureStepScroller::Setup(const Ref<Renderer>& renderer, IEntity& target) {
   ScrollMaterial = {};

@@ -28,8 +28,6 @@ REGISTER(OneShotPrefabComponent);
 
 static int Hash(const std::string& name) { return Animator::StringToHash(name); }
 
-// ---- two phases
-
 TwoPhaseClipDriver::TwoPhaseClipDriver() : TriggerA(AnimatorParamNames[3]) {}
 
 void TwoPhaseClipDriver::Setup(IEntity& entity, const Ref<platform::Animator>& animator, float cycle, float split) {
@@ -53,8 +51,6 @@ void TwoPhaseClipDriver::Finish() {
   Animator->SetTrigger(triggerC);
 }
 
-// ---- scaled clips
-
 void ScaledClipDriver::Setup(const Ref<platform::Animator>& animator, float rate, float time) {
   Animator = animator;
   triggerA = Hash(TriggerA);
@@ -72,8 +68,6 @@ void ScaledClipDriver::Switch(int from, int to) {
   Animator->ResetTrigger(from);
   Animator->SetTrigger(to);
 }
-
-// ---- looping states
 
 void ResumingStateDriver::Bind(const Ref<platform::Animator>& animator) {
   Animator = animator;
@@ -142,8 +136,6 @@ void ReversibleStateDriver::Stop() {
   Animator->SetTrigger(stopTrigger);
   SetEnabled(false);
 }
-
-// ---- timed values
 
 void TimedFloatDriver::Setup(const Ref<platform::Animator>& animator, float gain) {
   Animator = animator;
@@ -260,7 +252,7 @@ class OneShotSystem : public EntityLookup {
   };
   OneShotSystem() { On<&OneShotSystem::PlayWhenAny>(); }
   void PlayWhenAny(BarrelDirectionEvent&, SoundNode& node, Joined<VehicleGroupComponent, NodeList<TargetNode>> aiming) {
-    if (!aiming.empty()) OneShotSound::TryPlayThrottled(node.Sound->Prefab, 1, 0.5f);
+    if (!aiming.empty()) ThrottledOneShot::TryPlay(node.Sound->Prefab);
   }
 };
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// ---- what they need to know of a weapon
+// What they need to know of a weapon.
 
 struct CycleTimeComponent : PlainComponent, SharedMarker {
   float Value = 0;  // seconds from shot to shot
@@ -47,7 +47,7 @@ struct FloatTableComponent : PlainComponent {
   OrderedMap<std::string, float> Values;
 };
 
-// ---- the drivers
+// The drivers.
 
 // Moments of a two-phase animation, called by its clips.
 struct PhaseShotEvent : EcsEvent {};
@@ -198,7 +198,7 @@ class TimedFloatDriver : public Behaviour, public IComponent {
   int parameter = 0;
 };
 
-// ---- beside them
+// Beside them.
 
 /// The object that others ask for to know whether it is there.
 class SceneAnchor : public Behaviour {

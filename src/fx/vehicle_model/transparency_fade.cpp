@@ -53,7 +53,7 @@ class TransparencyFadeSystem : public EntityLookup {
     if (auto* shader = node.Entity->TryGetComponentOf<FadeShaderSetting>()) {
       ApplyFadeToRenderers(looks, node, shader->FadeShader, -1);
     }
-    RestoreQueues(*node.Entity);  // one that was still on its way back
+    node.Entity->RemoveComponentIfPresent<FadingInMarker>();  // one that was still on its way back
     float alpha = VehiclePaintUtil::GetEffectFloat(node.Part->Renderer);
     node.Entity->AddComponentOf<FadeStartAlpha>([&](auto& start) { start.Alpha = alpha; });
     node.Entity->AddComponentOf<SavedRenderQueues>([&](auto& saved) {

@@ -30,7 +30,7 @@ struct FadeRange : PlainComponent {
 };
 struct RendererHiddenMarker : PlainComponent {};  // its looks stay off whatever fades
 
-// ---- while it fades
+// While it fades.
 
 struct FadeStartAlpha : PlainComponent {
   float Alpha = 1;

@@ -1,6 +1,9 @@
 #include "fx/vehicle_model/world_effect.h"
 
 #include "app/scene_constants.h"
+#include "battle/hud/markers/follower_bar.h"
+#include "battle/hud/markers/followers.h"
+#include "battle/hud/markers/screen_follower.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/activation.h"
@@ -166,6 +169,7 @@ class MaterialOverrideSystem : public EntityLookup {
     On<&MaterialOverrideSystem::ColourByRelation>();
     On<&MaterialOverrideSystem::ShowOverride>();
     On<&MaterialOverrideSystem::HideOverride>();
+    On<&MaterialOverrideSystem::EndReveal>();
     On<&MaterialOverrideSystem::HideAndClear>();
     On<&MaterialOverrideSystem::FullValueWhenVisible>();
     On<&MaterialOverrideSystem::HalfValue>();
@@ -183,6 +187,10 @@ class MaterialOverrideSystem : public EntityLookup {
   void ShowOverride(ComponentAddedEvent&, ReadyNode& part) { part.Override->SetVisible(true); }
   void HideOverride(ComponentRemovedEvent&, ReadyNode& part) {
     if (part.Override->OverrideRenderer) part.Override->SetVisible(false);
+  }
+  void EndReveal(ComponentRemovedEvent&, HullNode& hull, Turret turret) {
+    hull.Entity->RemoveComponentIfPresent<OverridePairReady>();
+    turret->Entity->RemoveComponentIfPresent<OverridePairReady>();
   }
   void HideAndClear(ComponentAddedEvent&, WreckNode& hull, Turret turret) {
     turret->Override->SetVisible(false);
@@ -209,9 +217,69 @@ class MaterialOverrideSystem : public EntityLookup {
   }
 };
 
+/// The marker of an opponent shows from any distance, and with his health, while he is revealed.
+class RevealedFollowerSystem : public EntityLookup {
+ public:
+  struct VehicleNode : Node {
+    Has<SingleMaterialOverride> Override;
+    Has<TeamGroupComponent> Team;
+  };
+  struct RevealedNode : VehicleNode {
+    Has<RevealedMarker> IsRevealed;
+  };
+  struct MarkerNode : Node {
+    Has<ScreenFollower> Follower;
+    Has<FollowerContent> Content;
+  };
+  struct OwnNode : Node {
+    Has<DriveInputComponent> Driver;
+  };
+  using Marker = Joined<VehicleGroupComponent, MarkerNode>;
+
+  RevealedFollowerSystem() {
+    On<&RevealedFollowerSystem::SetUpMarker>();
+    On<&RevealedFollowerSystem::MarkerToFront>();
+    On<&RevealedFollowerSystem::MarkerToBack>();
+    On<&RevealedFollowerSystem::ResetMarker>();
+  }
+
+  void SetUpMarker(ComponentAddedEvent&, MarkerNode& marker, Joined<VehicleGroupComponent, VehicleNode> vehicle,
+                   All<OwnNode> own) {
+    if (!vehicle->Entity->HasComponentOf<RevealedMarker>() && IsOpponent(*vehicle, *own)) {
+      marker.Content->Health->SendToBack();
+    }
+  }
+  void MarkerToFront(ComponentAddedEvent&, RevealedNode& vehicle, Marker marker, All<OwnNode> own) {
+    if (!IsOpponent(vehicle, *own)) return;
+    Pin(*marker);
+    marker->Content->Health->BringToFront();
+  }
+  void MarkerToBack(ComponentRemovedEvent&, RevealedNode& vehicle, Marker marker, All<OwnNode> own) {
+    if (!IsOpponent(vehicle, *own)) return;
+    marker->Follower->Pinned = false;
+    marker->Content->Health->SendToBack();
+  }
+  void ResetMarker(FollowerFocusEvent&, VehicleNode& vehicle, Marker marker) {
+    if (!vehicle.Entity->HasComponentOf<RevealedMarker>() && !vehicle.Entity->HasComponentOf<StandoutMarker>()) {
+      marker->Content->Health->SendToBack();
+    }
+    Pin(*marker);
+  }
+
+ private:
+  static bool IsOpponent(const VehicleNode& vehicle, const OwnNode& own) {
+    return !vehicle.Entity->IsInSameGroup<TeamGroupComponent>(*own.Entity);
+  }
+  static void Pin(MarkerNode& marker) {
+    marker.Follower->SetAlpha(1);
+    marker.Follower->Pinned = true;
+  }
+};
+
 }  // namespace
 
 INSTALL("GameSceneSetup.RegisterSystems", 500, GlobalEffectSystem);
 INSTALL("GameSceneSetup.RegisterSystems", 500, MaterialOverrideSystem);
+INSTALL("GameSceneSetup.RegisterSystems", 500, RevealedFollowerSystem);
 
 }  // namespace game

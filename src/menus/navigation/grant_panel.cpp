@@ -10,7 +10,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
-#include "ui/core/small_labels.h"
+#include "ui/core/sized_labels.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/fill_bar.h"

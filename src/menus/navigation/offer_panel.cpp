@@ -13,7 +13,7 @@
 #include "platform/ui/event_system.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/core/screen_state_manager.h"
-#include "ui/core/small_labels.h"
+#include "ui/core/sized_labels.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/formatted_value_label.h"
 #include "ui/widgets/selection_events.h"

@@ -215,6 +215,8 @@ void BuildActions(GameObject& object) {
     EntityEvents::AddButton<EntryPanelActionAcceptEvent>(row, "Accept", "friendsAccept");
     EntityEvents::AddButton<EntryPanelActionDeclineEvent>(row, "Decline", "friendsDecline");
   });
+  EntityEvents::AddButton<EntryMenuEvent>(object, "More", "entryMore");
+  object.AddComponent<EntryPopupView>()->PopupPrefab = EntryPopupPrefab();
   for (const auto& part : {view->AcceptedObject, view->AwaitingObject, view->PendingObject}) part->SetActive(false);
 }
 

@@ -15,6 +15,8 @@
 namespace platform {
 namespace {
 
+constexpr std::int64_t LongestAnswerInMemory = 512 << 20;  // bytes; longer ones need OnData
+
 struct WebState {
   std::vector<std::weak_ptr<WebRequest>> Running;  // in the order in which they were sent
   std::vector<std::pair<std::string, WebAnswer>> Answers;
@@ -200,16 +202,20 @@ void WebRequest::Deliver(std::span<const std::uint8_t> data) {
   WebTransfer& own = *transfer;
   if (own.IsAborted) return;
   own.Received += static_cast<std::int64_t>(data.size());
-  if (!own.Listener || own.Cache) own.Bytes.insert(own.Bytes.end(), data.begin(), data.end());
+  auto refuse = [&](std::string why) {
+    own.Source = FailedSource(std::move(why));
+    own.Source->Arrival.Kind = WebResult::DataError;
+  };
+  if (!own.Listener || own.Cache) {
+    if (std::max(own.Received, own.Expected) > LongestAnswerInMemory) return refuse("The answer is too long");
+    own.Bytes.insert(own.Bytes.end(), data.begin(), data.end());
+  }
   while (own.Listener && !data.empty() && !own.IsAborted) {
     auto piece = data.first(std::min(own.PieceSize, data.size()));
     data = data.subspan(piece.size());
     bool goesOn = false;
     Guarded({}, [&] { goesOn = own.Listener(piece); });
-    if (goesOn) continue;
-    own.Source = FailedSource("The data were refused");
-    own.Source->Arrival.Kind = WebResult::DataError;
-    return;
+    if (!goesOn) return refuse("The data were refused");
   }
 }
 

@@ -6,6 +6,13 @@
 #include "ui/core/counter_views.h"
 
 namespace game {
+
+void RandomCounterDriver::Wait() { InvokeAfter(static_cast<float>(Random::Range(2, 10)), &RandomCounterDriver::Count); }
+void RandomCounterDriver::Count() {
+  Counter->AnimateTo(Random::Range(0, 99'999'999));
+  Wait();
+}
+
 namespace {
 
 class CounterSyncSystem : public EntityLookup {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "menus/panels/delta_counter_view.h"
 #include "ui/core/animated_counter_text.h"
 #include "ui/core/stepped_counter.h"
 
@@ -21,6 +22,18 @@ class PrimaryCounterView : public BalanceCounterView, public IComponent {
 class SecondaryCounterView : public BalanceCounterView, public IComponent {
  public:
   FIELDS(BalanceCounterView)
+};
+
+/// For show: every few seconds its counter runs to another number.
+class RandomCounterDriver : public Behaviour {
+ public:
+  Ref<DeltaCounterView> Counter;
+  FIELDS(Behaviour, Counter)
+  void Start() override { Wait(); }
+
+ private:
+  void Wait();
+  void Count();
 };
 
 }  // namespace game

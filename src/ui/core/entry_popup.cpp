@@ -6,7 +6,10 @@
 #include "menus/panels/timed_entry_panel.h"
 #include "platform/machine/input.h"
 #include "platform/ui/button.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/tri_flag_query.h"
 
 namespace game {
@@ -84,6 +87,26 @@ void EntryActionPopup::ShowFallback() {
   last->SetActive(false);
   ConfirmObject->SetActive(false);
   MainPanel->SetActive(true);
+}
+
+Ref<GameObject> EntryPopupPrefab() {
+  return Ui::Prefab<EntryActionPopup>("EntryPopup",
+                                      [](EntryActionPopup& popup, GameObject& object) {
+                                        object.AddComponent<CanvasGroup>();
+                                        object.AddComponent<VerticalLayoutGroup>();
+                                        popup.MainPanel = &object;
+                                        popup.Action1 = Ui::AddButton(object, "Profile", "entryProfile");
+                                        popup.Action2 = Ui::AddButton(object, "Watch", "entryWatch");
+                                        popup.Action3 = Ui::AddButton(object, "Invite", "entryInvite");
+                                        popup.Action4 = Ui::AddButton(object, "Message", "entryMessage");
+                                        popup.Action5 = Ui::AddButton(object, "Befriend", "entryBefriend");
+                                        popup.Action6 = Ui::AddButton(object, "Dismiss", "entryDismiss");
+                                        popup.ConfirmObject =
+                                            Ui::HiddenLabel(object, "Dismissed", "entryDismissed")->GetGameObject();
+                                        popup.Action5DoneText = {"entryBefriended"};
+                                        popup.FloatingTextPrefab = PointerPopup::FadingTextPrefab();
+                                      })
+      ->GetGameObject();
 }
 
 namespace {

@@ -81,4 +81,6 @@ class EntryActionPopup : public PointerPopup, public ITooltipContent {
   void SendAndHide();
 };
 
+Ref<GameObject> EntryPopupPrefab();
+
 }  // namespace game

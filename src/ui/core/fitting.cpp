@@ -15,8 +15,6 @@
 
 namespace game {
 
-// ---- dismissing
-
 void PanelDismissInput::OnGUI() {
   if (!Panel || !Panel->Dismissable) return;
   const GuiEvent* event = GuiEvent::Current();
@@ -28,8 +26,6 @@ void PanelDismissInput::Dismiss() {
   Panel->Hide();
   EngineAccess::SendEventToBoundEntity<PanelDismissedEvent>(Payload);
 }
-
-// ---- fitting
 
 Ref<RectTransform> CanvasFitRect::CanvasRectangle() {
   if (!canvas) {
@@ -70,8 +66,6 @@ void GridCellFitter::Refresh() {
   grid->SetCellSize({std::trunc(room / static_cast<float>(columns)), grid->CellSize().Y});
 }
 
-// ---- colours and numbers
-
 void GraphicColorGroup::Apply() {
   Color color = GetComponent<Graphic>()->Color();
   for (auto& target : Targets) target->SetColor(color);
@@ -84,8 +78,6 @@ void ScaledNumberLabel::Awake() {
 void ScaledNumberLabel::Apply() {
   text->SetContent(NumberText::FormatInt(TruncToInt32(static_cast<float>(BaseValue) * Factor)));
 }
-
-// ---- tilting
 
 void PointerTilt::Start() {
   camera = GetComponentInParent<Canvas>()->WorldCamera;

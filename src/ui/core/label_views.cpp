@@ -38,8 +38,6 @@ void UpperCaseTextPanel::SetText(int label, std::string_view text) {
   At(Labels, label - 1)->SetContent(ToUpper(text, Culture::Current()));
 }
 
-// ---- states
-
 void LocalizedStateLabel::SetAlpha(float alpha) {
   for (auto& graphic : Graphics) {
     Color color = graphic->Color();

@@ -12,6 +12,7 @@
 #include "ui/core/animated_counter_text.h"
 #include "ui/core/menu_flow.h"
 #include "ui/core/popup_events.h"
+#include "ui/core/screen_state_manager.h"
 
 namespace game {
 
@@ -42,8 +43,6 @@ IEntity* FindShown(EntityId item) {
 
 }  // namespace
 
-// ---- rows
-
 void LevelRowDecor::SetState(RewardRowState state) {
   const Color& before = state == RewardRowState::Pending ? PendingColour : ReachedColour;
   First->SetColor(before);
@@ -68,8 +67,6 @@ void LevelRewardRow::HideConnectors(bool leading, bool trailing) {
   if (trailing) Decor->Third->GetGameObject()->SetActive(false);
 }
 void LevelRewardRow::Highlight(bool value) { GetComponent<Animator>()->SetBool(HighlightFlag, value); }
-
-// ---- the list of levels
 
 Ref<LevelRewardRow> LevelRewardList::AddRow(int level) {
   auto row = Instantiate(RowPrefab, GetComponent<ScrollRect>()->Content);
@@ -116,8 +113,6 @@ void LevelRewardList::ClearRows() {
     Destroy(row->GetGameObject());
   }
 }
-
-// ---- the popup
 
 std::string LevelRewardsPopup::RewardName(const IEntity& reward) const {
   switch (KindOf(reward)) {
@@ -181,19 +176,35 @@ class LevelRewardsSystem : public EntityLookup {
   struct BackgroundNode : Node {
     Has<BackgroundAnimators> Background;
   };
+  struct MenuNode : Node {
+    Has<ScreenStateManager> Manager;
+  };
+  using Backgrounds = All<NodeList<BackgroundNode>>;
+
   LevelRewardsSystem() {
+    On<&LevelRewardsSystem::OnMenu>();
     On<&LevelRewardsSystem::OnShowRewards>();
     On<&LevelRewardsSystem::OnCloseRewards>();
     On<&LevelRewardsSystem::Forget>();
   }
 
-  void OnShowRewards(ComponentAddedEvent&, RewardsNode& user, All<NodeList<BackgroundNode>> backgrounds) {
+  /// The level was reached in a battle.
+  void OnMenu(ComponentAddedEvent& event, MenuNode&, All<RewardsNode> user, Backgrounds backgrounds) {
+    OnShowRewards(event, *user, backgrounds);
+  }
+  void OnShowRewards(ComponentAddedEvent&, RewardsNode& user, Backgrounds backgrounds) {
     auto popup = Object::FindObjectOfType<LevelRewardsPopup>(true);
     if (!popup || user.Rewards->Level < popup->LevelList->CurrentLevel) return;
     popup->LevelList->ClearRows();
     popup->ShowRewards(user.Rewards->Gained);
     popup->LevelList->Fill(user.Rewards->All, user.Rewards->Level);
     popup->Show(backgrounds.empty() ? std::vector<Ref<Animator>>() : backgrounds[0].Background->Animators);
+    popup->ScrollToCurrent();
+    if (auto menu = ScreenStateManager::Instance()) {
+      menu->BackOverride = [popup] {
+        if (popup) popup->CloseAndNotify();
+      };
+    }
   }
 
   /// The player goes on to the first reward that can be looked at.

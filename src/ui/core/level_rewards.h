@@ -113,4 +113,6 @@ class LevelRewardsPopup : public PopupBase, public IComponent {
   void ScrollToCurrent() { LevelList->ScrollToCurrent(); }
 };
 
+Ref<LevelRewardsPopup> BuildLevelRewardsPopup(GameObject& parent);
+
 }  // namespace game

@@ -47,7 +47,7 @@ class PointerHintAnchor : public Behaviour, public IComponent {
   Vector3 Position() const { return Place->Position(); }
 };
 
-// ---- limits
+// Limits.
 
 /// How many there are of something that four are allowed of. Whoever changes it sends `CountLimitEvent` to its entity.
 struct CountLimitComponent : PlainComponent {

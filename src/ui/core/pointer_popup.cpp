@@ -2,8 +2,11 @@
 
 #include "platform/animation/animator.h"
 #include "platform/machine/input.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
+#include "ui/core/clips.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
@@ -33,6 +36,17 @@ void PointerPopup::ShowFloatingText(std::string_view text) {
   floating->GetComponentInChildren<Text>(true)->SetContent(text);
   floating->SetActive(true);
   Destroy(floating, floating->GetComponentInChildren<Animator>(true)->GetCurrentAnimatorStateInfo(0).Length);
+}
+
+Ref<GameObject> PointerPopup::FadingTextPrefab() {
+  return GameObject::Prefab("FloatingText", [](GameObject& object) {
+    Ui::Place(object, {0.5f, 0.5f}, {0, 0}, {400, 40});
+    Ui::Label(object, "Text");
+    object.AddComponent<CanvasGroup>();
+    Controller clips;
+    clips.State("Fading", 1.5f).Write(&CanvasGroup::Alpha, 1, 0);
+    object.AddComponent<Animator>()->Controller = clips;
+  });
 }
 
 }  // namespace game

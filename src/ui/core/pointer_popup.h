@@ -17,6 +17,7 @@ class PointerPopup : public Behaviour {
   bool IsPointerOutside() const;
   static void HideTooltip() { TooltipPresenter::Instance()->Hide(); }
   void ShowFloatingText(std::string_view text);  // at the pointer, as long as its animation lasts
+  static Ref<GameObject> FadingTextPrefab();
   void Awake() override;
   void Update() override;
 

@@ -111,8 +111,6 @@ void ScreenStateManager::SendHomeEventIfNeeded() {
   EngineAccess::CallEngineGenericWithArg<MenuEntityRequest>(Engine->SharedTarget());
 }
 
-// ---- states
-
 void ScreenStateManager::GoToState(ScreenState state, bool remember) {
   if (remember) {
     Navigate({.Key = platform::ToText(state), .OnOpen = Call(&ScreenStateManager::SetState, state)}, true);
@@ -144,8 +142,6 @@ void ScreenStateManager::ShowMessageState(std::string_view message) {
   if (!message.empty()) MessageText->SetContent(message);
   GoToState(ScreenState::Message, false);
 }
-
-// ---- screens with an entry of their own
 
 void ScreenStateManager::GoHome() {
   Navigate({.Key = platform::ToText(ScreenState::Home), .OnOpen = Call(&ScreenStateManager::OnHomeOpened)}, true);
@@ -224,7 +220,7 @@ void ScreenStateManager::OpenItemEntry(std::string_view key, int code, std::shar
                 },
             .OnBack =
                 [=] {
-                  if (!self->ItemScreen->SelectionForHost) item->QueryServiceForItem();
+                  if (item && !self->ItemScreen->SelectionForHost) item->QueryServiceForItem();
                 }},
            true);
 }

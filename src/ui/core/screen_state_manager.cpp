@@ -51,8 +51,6 @@ void ScreenStateManager::Awake() {
 
 Ref<ScreenStateManager> ScreenStateManager::Instance() { return *instance; }
 
-// ---- state
-
 ScreenState ScreenStateManager::State() const {
   return animator->IsActiveAndEnabled() ? static_cast<ScreenState>(animator->GetInteger(StateParameter)) : cachedState;
 }
@@ -119,8 +117,6 @@ void ScreenStateManager::RefreshActiveList() {
   if (list->GetGameObject()->ActiveSelf()) list->Close();
 }
 
-// ---- overlays
-
 void ScreenStateManager::SetOverlayShown(bool shown) {
   GetComponent<Animator>()->SetBool(OverlayFlag, shown);
   NotifyListeners(5);
@@ -131,8 +127,6 @@ void ScreenStateManager::ReleaseOverlay() {
   if (OverlayCountA == 0 && OverlayCountB == 0) animator->SetBool(OverlayFlag, false);
   NotifyListeners(static_cast<int>(State()));
 }
-
-// ---- counters
 
 std::string ScreenStateManager::PluralWord(int count) const {
   switch (PluralForms::FormFor(count)) {

@@ -75,7 +75,7 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
 
   static Ref<ScreenStateManager> Instance();  // none outside of the menu
 
-  // ---- state
+  // State.
   ScreenState State() const;
   void SetState(ScreenState state);
   static void SendScreenEvent(int code);
@@ -84,19 +84,19 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   void SetSecondaryAnimatorFlag(bool value);
   static void RefreshActiveList();  // closes the open list
 
-  // ---- overlays over the screen
+  // Overlays over the screen.
   int OverlayCountA = 0, OverlayCountB = 0;  // of open ones
   void SetOverlayShown(bool shown);
   void ReleaseOverlay();  // after one was closed
 
-  // ---- what waits for the player
+  // What waits for the player.
   std::string PluralWord(int count) const;
   void ShowCounterNotice(int count);
   void HideCounterNotice();
   void ShowCounterBadge(int count, bool raised);
   void HideCounterBadge();
 
-  // ---- history
+  // History.
   std::function<void()> BackOverride;  // what the back action does while a popup is open; its owner clears it
   void Navigate(ScreenHistoryEntry entry, bool remember);
   void Back();
@@ -115,7 +115,7 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   void SuppressNextHomeEvent() { SkipNextHomeEvent = true; }
   bool SkipNextHomeEvent = false;  // for the vehicle overview
 
-  // ---- screens
+  // Screens.
   void GoToState(ScreenState state, bool remember);
   void ToggleState(ScreenState state, bool remember);  // a second time leads home
   void GoToStateMinus21() { GoToState(ScreenState::RoomForm, true); }

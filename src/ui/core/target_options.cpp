@@ -35,7 +35,7 @@ class TargetPopupSystem : public EntityLookup {
     const bool isUser = player.Entity->HasComponentOf<CurrentUserComponent>();
     const bool canInvite = user->Entity->HasComponentOf<CanInviteMarker>();
     const bool isFriend = player.Entity->HasComponentOf<AcceptedEntryMarker>();
-    const bool isSilenced = player.Entity->HasComponentOf<SilencedMarker>();
+    const bool isSilenced = user->Entity->HasComponentOf<SilencedMarker>();
     const bool isBlocked = user->Blocked->Ids.Contains(player.Entity->Id());
     TargetPopupOptions options{.Entity = player.Entity->Share()};
     if (isUser) {

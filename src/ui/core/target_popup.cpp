@@ -18,8 +18,6 @@ REGISTER(TargetActionRequestA);
 REGISTER(TargetActionRequestB);
 REGISTER(TargetActionRequestC);
 
-// ---- the popup
-
 void TargetActionPopup::SetContent(const Boxed& boxed) {
   data = boxed.As<TargetPopupData>();
   SetStatus(data.StatusA, data.StatusB);
@@ -71,8 +69,6 @@ void TargetActionPopup::CopyText() {
 }
 
 bool TargetActionPopup::ClosesByKey() const { return Input::GetKeyUp(KeyCode::Tab) || PointerPopup::ClosesByKey(); }
-
-// ---- requests
 
 namespace {
 

@@ -6,13 +6,12 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/rect_transform.h"
+#include "platform/ui/selectable.h"
 #include "ui/core/clips.h"
 
 namespace game {
 
 static PerRun<Ref<TooltipPresenter>> presenter;
-
-// ---- view
 
 void TooltipView::Awake() { GetGameObject()->SetActive(false); }
 
@@ -26,6 +25,9 @@ void TooltipView::Show(const Vector3& point, const Boxed& content, const Ref<Gam
   CurrentContent = Instantiate(prefab ? prefab : DefaultContentPrefab, GetTransform());
   CurrentContent->GetComponent<ITooltipContent>()->SetContent(content);
   CurrentContent->SetActive(true);
+  if (auto group = GetComponent<CanvasGroup>()) {  // the pointer passes through what it cannot press
+    group->BlocksRaycasts = CurrentContent->GetComponentInChildren<Selectable>(true) != nullptr;
+  }
   GetGameObject()->SetActive(true);
   Canvas::ForceUpdateCanvases();
 
@@ -65,8 +67,6 @@ void TooltipView::Hide() {
   Destroy(CurrentContent, animator->GetCurrentAnimatorStateInfo(0).Length);
 }
 
-// ---- presenter
-
 void TooltipPresenter::Awake() { presenter = Ref<TooltipPresenter>(this); }
 Ref<TooltipPresenter> TooltipPresenter::Instance() { return *presenter; }
 
@@ -93,8 +93,6 @@ void TooltipPresenter::Update() {
   HiddenTimer += Time::DeltaTime();
   if (HiddenTimer > RecentHideWindow) RecentlyHidden = false;
 }
-
-// ---- sources
 
 void TooltipSource::FillMissing(std::string& text, const LocalizedKey& key) {
   if (text.empty() && !key.Key.empty()) text = key.Text();

@@ -46,7 +46,7 @@ Ref<TooltipPresenter> BuildTooltip(GameObject& object) {
   presenter->View = Ui::Add<TooltipView>(object, "View", [](TooltipView& view) {
     GameObject& panel = *view.GetGameObject();
     Ui::Place(panel, {0.5f, 0.5f}, {}, {view.MaxWidth, 160});
-    panel.AddComponent<CanvasGroup>()->BlocksRaycasts = false;
+    panel.AddComponent<CanvasGroup>();
     panel.AddComponent<Image>();
     panel.AddComponent<Animator>()->Controller = TooltipClips();
     view.Marker = Ui::Child(panel, "Marker");

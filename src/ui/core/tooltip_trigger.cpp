@@ -12,8 +12,6 @@
 
 namespace game {
 
-// ---- trigger
-
 void TooltipTrigger::ShowText() { TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), TextKey.Text()); }
 void TooltipTrigger::ShowContent(const Boxed& content) {
   TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), content, SuppliedContentPrefab);
@@ -51,16 +49,16 @@ class ItemTooltipSystem : public EntityLookup {
   struct ItemNode : Node {
     Has<ItemTextComponent> Text;
   };
-  ItemTooltipSystem() { On<&ItemTooltipSystem::ShowName>(); }
-  void ShowName(TooltipRequestEvent& request, ItemNode& item) {
-    TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), item.Text->Name);
+  ItemTooltipSystem() { OnLate<&ItemTooltipSystem::ShowName>(); }
+  /// Unless the item's screen had more to say about it.
+  void ShowName(TooltipRequestEvent&, ItemNode& item) {
+    auto presenter = TooltipPresenter::Instance();
+    if (!presenter->Visible) presenter->ShowAt(Input::MousePosition(), item.Text->Name);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, ItemTooltipSystem);
 
 }  // namespace
-
-// ---- button panels
 
 void ButtonPanelBase::SetAltMode(bool value) {
   AltObject->SetActive(value);

@@ -12,8 +12,6 @@ void ValueTween::Run(Routine way) {
   running = GetGameObject()->ActiveInHierarchy() ? StartCoroutine(std::move(way)) : Coroutine();
 }
 
-// ---- one value
-
 void RevealPairTween::AnimateTo(float target) {
   target = Finite(target);
   Run(Move(value, target));
@@ -39,8 +37,6 @@ void RevealPairTween::Show(float split) {
   Lower->SetEnd(split);
   Upper->SetStart(split);
 }
-
-// ---- two values
 
 void PairBar::AnimateTo(float first, float second) {
   first = Finite(first);

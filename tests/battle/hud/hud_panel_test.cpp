@@ -82,11 +82,13 @@ TEST_F(HudPanelTest, ClocksOfTheBattle) {
   Frame();
   EXPECT_EQ(left->Content(), "5:00");
   EXPECT_EQ(toStart->Content(), "0:05");
+  EXPECT_TRUE(toStart->GetGameObject()->ActiveSelf());
 
   battle.RemoveComponentOf<BattleWaitingComponent>();
   battle.GetComponentOf<BattleStartedComponent>().Time = GameTime::Now() - 120;
   Frame();
   EXPECT_EQ(left->Content(), "2:59");
+  EXPECT_FALSE(toStart->GetGameObject()->ActiveSelf());
   battle.GetComponentOf<BattleStartedComponent>().Time = GameTime::Now() - 500;
   Frame();
   EXPECT_EQ(left->Content(), "0:00");

@@ -176,3 +176,20 @@ TEST_F(EffectHubTest, ARepeaterShowsItsClonesInTurnAndStopsWithTheLast) {
   Run(0.8f);
   EXPECT_EQ(plays, 6) << "the same clones play again";
 }
+
+TEST_F(EffectHubTest, ALoopingLightFromThePoolWaitsItsDelayOnce) {
+  Ref<HubLightFade> fade = AddMember<HubLightFade>([](HubLightFade& member) {
+    member.GetGameObject()->AddComponent<Light>()->Intensity = 4;
+    member.FadeInDelay = 0.5f;
+    member.FadeInTime = 0.25f;
+    member.Loop = true;
+  });
+  hub->IsOn = true;
+  for (int i = 0; i < 128 && fade->Light == nullptr; ++i) Run(1 / 64.0f);
+  for (int i = 0; i < 128 && !fade->CycleFinished; ++i) Run(1 / 64.0f);
+  ASSERT_TRUE(fade->CycleFinished);
+  fade->GetGameObject()->SetActive(false);
+  fade->GetGameObject()->SetActive(true);
+  Run(0.625f);
+  EXPECT_NEAR(fade->Light->Intensity, 2, 0.6f);
+}

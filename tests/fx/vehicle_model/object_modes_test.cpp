@@ -114,6 +114,15 @@ TEST_F(ObjectModesTest, AFadedObjectComesBackWithItsOldQueues) {
   Run(0.3f);
   EXPECT_EQ(effect(), 1);
   EXPECT_EQ(MaterialOf(turret).RenderQueue(), 2100);
+
+  hull.AddComponentOf<FadeOutProgress>().Amount = 2;
+  world.Frame();
+  hull.RemoveComponentOf<FadeOutProgress>();
+  world.Frame();
+  hull.AddComponentOf<FadeOutProgress>().Amount = 4;
+  Run(0.6f);
+  EXPECT_FALSE(isShown()) << "it turned round on its way back";
+  EXPECT_EQ(MaterialOf(turret).RenderQueue(), 3000);
 }
 
 TEST_F(ObjectModesTest, TheScreenAndTheSoundShowHowTheOwnVehicleFares) {

@@ -1,6 +1,9 @@
 // Effects that take the materials of whole models somewhere else.
 
+#include "battle/hud/markers/follower_bar.h"
+#include "battle/hud/markers/screen_follower.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "framework/scene/entity_behaviour.h"
 #include "fx/vehicle_model/curve_material.h"
 #include "fx/vehicle_model/global_effect.h"
 #include "fx/vehicle_model/material_blink.h"
@@ -208,7 +211,7 @@ namespace {
 
 class WorldEffectTest : public ModelTest {
  protected:
-  WorldEffectTest() : ModelTest({"GlobalEffectSystem", "MaterialOverrideSystem"}) {}
+  WorldEffectTest() : ModelTest({"GlobalEffectSystem", "MaterialOverrideSystem", "RevealedFollowerSystem"}) {}
 };
 
 }  // namespace
@@ -253,4 +256,31 @@ TEST_F(WorldEffectTest, ADeviceRunsItsEffectAndRevealsVehiclesInItsColour) {
   EXPECT_TRUE(second.OverrideRenderer->Enabled);
   EXPECT_EQ(second.OverrideRenderer->Material()->GetColor("_RevealColor"), Color::Red);
   EXPECT_EQ(second.OverrideMaterial, hull.GetComponentOf<SingleMaterialOverride>().OverrideMaterial);
+  hull.RemoveComponentOf<RevealedMarker>();
+  EXPECT_FALSE(second.OverrideRenderer->Enabled);
+}
+
+TEST_F(WorldEffectTest, OnlyARevealedOpponentShowsHisHealthFromAfar) {
+  IEntity& own = world.Engine().CreateEntity("Own");
+  own.AddComponentOf<DriveInputComponent>();
+  own.AddOwnGroup<TeamGroupComponent>();
+  for (bool isOpponent : {true, false}) {
+    SCOPED_TRACE(isOpponent);
+    IEntity& hull = AddPart("Hull");
+    isOpponent ? hull.AddOwnGroup<TeamGroupComponent>() : hull.JoinGroup<TeamGroupComponent>(own);
+    hull.AddComponent(GameObject::Create("Override")->AddComponent<SingleMaterialOverride>());
+    IEntity& marker = world.Engine().CreateEntity("Marker");
+    marker.JoinGroup<VehicleGroupComponent>(hull);
+    Ref<ScreenFollower> follower = GameObject::Create("Marker")->AddComponent<ScreenFollower>();
+    marker.AddComponent(follower);
+    Object::Instantiate(FollowerContentPrefab())->AttachEntity(marker);
+    auto health = marker.GetComponentOf<FollowerContent>().Health->GetComponent<CanvasGroup>();
+    EXPECT_EQ(health->Alpha, isOpponent ? 0 : 1);
+    hull.AddComponentOf<RevealedMarker>();
+    EXPECT_EQ(health->Alpha, 1);
+    EXPECT_EQ(follower->Pinned, isOpponent);
+    hull.RemoveComponentOf<RevealedMarker>();
+    EXPECT_EQ(health->Alpha, isOpponent ? 0 : 1);
+    EXPECT_FALSE(follower->Pinned);
+  }
 }

@@ -18,6 +18,9 @@ struct Crate : PlainComponent, SharedMarker {
 };
 REGISTER(Crate);
 
+struct Knock : EcsEvent, SharedMarker {};
+REGISTER(Knock);
+
 std::shared_ptr<Crate> CrateOf(int weight) {
   auto crate = std::make_shared<Crate>();
   crate->Weight = weight;
@@ -149,6 +152,18 @@ TEST_F(Connection, KeepsTheOrderThatTheLineGivesIt) {
   EXPECT_TRUE(heard.empty());
   Until([&] { return heard.size() == 2; });
   EXPECT_EQ(heard, (std::vector<int>{2, 1}));
+}
+
+TEST_F(Connection, EndsWhenTheServerSpeaksOfEntitiesWithoutEnd) {
+  Connect();
+  for (EntityId id = 1; id <= 260'000; ++id) {
+    auto unknown = std::make_shared<ServerEntity>(id);
+    remote->Send(std::make_shared<Knock>(), {unknown.get()});
+    if (id % 10'000 == 0) remote->EndBlock();
+  }
+  UntilClosed();
+  EXPECT_TRUE(Entities().TryGetEntity(200'000));
+  EXPECT_FALSE(Entities().TryGetEntity(260'000));
 }
 
 TEST_F(Connection, SurvivesAServerThatDoesNotRead) {

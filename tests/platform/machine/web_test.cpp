@@ -221,6 +221,16 @@ TEST_F(WebTest, KeepsVersionsInTheCache) {
   EXPECT_EQ(load(first, crc)->Text(), "version");
 }
 
+TEST_F(WebTest, KeepsNoHugeAnswerInMemory) {
+  auto file = Application::TemporaryPath() / "huge";
+  Directory::Create(file.parent_path());
+  File::WriteAllText(file, "");
+  std::filesystem::resize_file(file, 600 << 20);
+  auto request = Done(WebRequest::Get("file://" + file.string()));
+  EXPECT_EQ(request->Result(), WebResult::DataError);
+  EXPECT_EQ(request->Error(), "The answer is too long");
+}
+
 TEST_F(WebTest, ReadsFiles) {
   auto folder = Application::TemporaryPath() / "a b";
   Directory::Create(folder);

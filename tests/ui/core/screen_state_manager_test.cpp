@@ -234,8 +234,6 @@ TEST_F(ScreenStates, WithoutAMenuTheWayHomeLeadsOutOfTheBattle) {
   EXPECT_EQ(world.Count("MenuEntityRequest"), 1);
 }
 
-// ---- popups
-
 namespace {
 
 struct Popups : ScreenStates {

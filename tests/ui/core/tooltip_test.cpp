@@ -162,6 +162,9 @@ TEST_F(Tooltips, ATriggerShowsNameAndNumberOrAsksItsEntity) {
   MoveTo(trigger);
   world.Run(0.3f);
   EXPECT_EQ(Shown(), "Loader");
+  presenter->ShowAt({}, std::string("All about it"));
+  world.Engine().ScheduleEventOfType<TooltipRequestEvent>(*data->Entity);
+  EXPECT_EQ(Shown(), "All about it") << "the bare name replaces nothing";
 
   auto label = world
                    .Add("Label",
@@ -178,27 +181,13 @@ TEST_F(Tooltips, ATriggerShowsNameAndNumberOrAsksItsEntity) {
 }
 
 TEST_F(Tooltips, AnEntryOffersWhatIsPossible) {
-  auto prefab = GameObject::Prefab("Entry popup", [](GameObject& object) {
-    object.AddComponent<RectTransform>();
-    auto popup = object.AddComponent<EntryActionPopup>();
-    for (auto* action :
-         {&popup->Action1, &popup->Action2, &popup->Action3, &popup->Action4, &popup->Action5, &popup->Action6}) {
-      *action = object.Child("Action")->AddComponent<Button>();
-    }
-    popup->ConfirmObject = object.Child("Confirm", [](GameObject& confirm) { confirm.SetActive(false); });
-    popup->MainPanel = object.Child("Main", [](GameObject& main) { main.SetActive(false); });
-    popup->FloatingTextPrefab = GameObject::Prefab("Floating text", [](GameObject& text) {
-      text.AddComponent<Text>();
-      text.AddComponent<Animator>();
-    });
-  });
   world.Entity("User").AddComponentOf<CurrentUserComponent>();
   IEntity& other = world.Entity("Ben");
   other.AddComponentOf<AcceptedEntryMarker>();
   auto row = world.Add("Row", [&](GameObject& object) {
     object.AddComponent<Image>();
     object.AddComponent<EntityBehaviour>();
-    object.AddComponent<EntryPopupView>()->PopupPrefab = prefab;
+    object.AddComponent<EntryPopupView>()->PopupPrefab = EntryPopupPrefab();
     object.AddComponent<RightClickEventSender>();
   });
   row->GetComponent<EntityBehaviour>()->AttachEntity(other);
@@ -217,7 +206,7 @@ TEST_F(Tooltips, AnEntryOffersWhatIsPossible) {
   EXPECT_FALSE(popup->Action5->Interactable());
 
   popup->ShowFallback();
-  EXPECT_TRUE(popup->MainPanel->ActiveSelf());
+  EXPECT_FALSE(isOffered(popup->Action6));
   popup->Action6->OnClick.Invoke();
   EXPECT_EQ(world.Count("EntryDismissEvent"), 1);
   EXPECT_TRUE(popup->ConfirmObject->ActiveSelf());
@@ -228,7 +217,7 @@ TEST_F(Tooltips, AnEntryOffersWhatIsPossible) {
   popup = presenter->View->CurrentContent->GetComponent<EntryActionPopup>();
   popup->Action5->OnClick.Invoke();
   EXPECT_EQ(world.Count("EntryActionRequest"), 1);
-  world.Frame();  // the text at the pointer goes
+  world.Run(2);  // the text at the pointer goes
   Click(row, 1);
   world.Run(0.1f);
   EXPECT_TRUE(presenter->Visible);
@@ -315,4 +304,7 @@ TEST_F(Tooltips, APlayerCanBeBlockedOrUnblocked) {
   EXPECT_FALSE(options().Option7);
   other.AddComponentOf<AcceptedEntryMarker>();
   EXPECT_FALSE(options().Option8);
+  EXPECT_TRUE(options().Option3);
+  user.AddComponentOf<SilencedMarker>();
+  EXPECT_FALSE(options().Option3) << "a silenced user cannot write to him";
 }

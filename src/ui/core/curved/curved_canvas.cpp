@@ -15,8 +15,6 @@ namespace game {
 
 constexpr int UiLayer = 5;
 
-// ---- settings
-
 void CurvedCanvas::SetAngle(int value) {
   if (value != angle) Rebuild(value);
 }
@@ -61,8 +59,6 @@ void CurvedCanvas::AddWarpComponentsTo(const GameObject& root) {
   }
 }
 
-// ---- life
-
 Vector2 CurvedCanvas::CurrentSize() const { return GetRectTransform()->Rect().Size(); }
 
 void CurvedCanvas::Awake() {
@@ -80,8 +76,6 @@ void CurvedCanvas::Update() {
   }
   if (savedSize.X == 0 || savedSize.Y == 0) Debug::LogError("the bent canvas " + Name() + " has no size", this);
 }
-
-// ---- shape
 
 float CurvedCanvas::Radius() const {
   if (radius == 0) radius = ComputeRadius();
@@ -191,8 +185,6 @@ Vector2 CurvedCanvas::TessellationSize(bool ignoreQuality) const {
   }
   return ignoreQuality ? size : size / Mathf::Clamp(quality, 0.01f, 10);
 }
-
-// ---- pointer
 
 bool CurvedCanvas::RaycastToCanvasSpace(const Ray& ray, Vector2& position) const {
   return GetComponent<CurvedCanvasRaycaster>()->Hit(ray, position, true);

@@ -27,8 +27,6 @@ void CurvedCanvasRaycaster::Awake() {
   if (!canvas->WorldCamera) canvas->WorldCamera = Camera::Main();
 }
 
-// ---- the pointer's ray
-
 Ray CurvedCanvasRaycaster::PointerRay(const PointerEventData& data, bool& selects) const {
   auto module = WorldUiInputModule::Instance();
   auto camera = canvas->WorldCamera;
@@ -82,8 +80,6 @@ void CurvedCanvasRaycaster::Raycast(PointerEventData& data, std::vector<RaycastR
   objectsUnderPointer = data.Hovered;
   GraphicRaycaster::Raycast(asked, results);
 }
-
-// ---- from the bent surface to the flat canvas
 
 int CurvedCanvasRaycaster::HitLayerMask() const { return settings->OwnLayerOnly ? 1 << GetGameObject()->Layer : -1; }
 
@@ -152,8 +148,6 @@ Vector2 CurvedCanvasRaycaster::FlatOnSphere(const Vector3& local) const {
   return {CurveMath::Remap(turn, -across, across, -half.X, half.X), CurveMath::Remap(height, -up, up, -half.Y, half.Y)};
 }
 
-// ---- what lies there
-
 std::vector<Ref<GameObject>> CurvedCanvasRaycaster::ObjectsHitByRay(const Ray& ray) const {
   Vector2 position;
   if (!Hit(ray, position, false)) return {};
@@ -213,8 +207,6 @@ void CurvedCanvasRaycaster::UpdateSelection(PointerEventData& data) {
   ExecuteEvents::Execute<IBeginDragHandler>(data.PointerDrag, &data);
   data.Dragging = true;
 }
-
-// ---- clicking by looking
 
 void CurvedCanvasRaycaster::Update() {
   if (!std::exchange(pointerUpdated, false)) return;

@@ -46,8 +46,6 @@ int Pieces(const Vector3& edge, float largest) {
 
 }  // namespace
 
-// ---- the mesh pass
-
 Ref<CurvedCanvas> CurvedGraphicWarp::FindSettings(bool force) {
   if (!settings || force) {
     settings = GetComponentInParent<CurvedCanvas>();
@@ -123,8 +121,6 @@ UIVertex CurvedGraphicWarp::CurveVertex(const UIVertex& vertex, float radius, co
   return bent;
 }
 
-// ---- cutting
-
 void CurvedGraphicWarp::TessellateGraphic(Vertices& vertices) {
   const Vector2 largest = settings->TessellationSize(false);
   isRotated = !CurveMath::AlmostEqual(savedUp, Vector3::Up, 0.01);
@@ -158,8 +154,6 @@ void CurvedGraphicWarp::TessellateQuad(const UIVertex* quad, const Vector2& larg
     }
   }
 }
-
-// ---- what changes the result
 
 void CurvedGraphicWarp::OnEnable() {
   FindSettings(false);

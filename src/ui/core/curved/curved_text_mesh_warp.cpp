@@ -13,8 +13,6 @@ namespace game {
 
 constexpr int Renders = 255, DoesNotRender = 0;  // render modes of a mesh text
 
-// ---- further meshes
-
 void CurvedTextSubMeshPart::UpdateSubMesh(bool tessellate, bool curve) {
   auto part = GetComponent<MeshTextPart>();
   if (!part || !part->Mesh()) return;
@@ -34,8 +32,6 @@ void CurvedTextSubMeshPart::UpdateSubMesh(bool tessellate, bool curve) {
   }
   part->GetCanvasRenderer()->SetMesh(curvedMesh);
 }
-
-// ---- the text
 
 void CurvedTextMeshWarp::OnEnable() {
   FindParts();

@@ -1,4 +1,4 @@
-#include "ui/core/small_labels.h"
+#include "ui/core/sized_labels.h"
 
 #include "account/user_components.h"
 #include "content/sprite_by_key_image.h"

@@ -36,8 +36,9 @@
 #include "ui/core/popup_events.h"
 #include "ui/core/progress_popup.h"
 #include "ui/core/reversible_animation.h"
+#include "ui/core/screen_state_manager.h"
+#include "ui/core/sized_labels.h"
 #include "ui/core/sliced_segment_bar.h"
-#include "ui/core/small_labels.h"
 #include "ui/core/stateful_panel.h"
 #include "ui/core/text_change_tracker.h"
 #include "ui/core/user_level_view.h"
@@ -62,8 +63,8 @@ struct NoteSystem : EntityLookup {
   void AnswerPair(MenuPairMessage& event) { event.Count = event.First->Name() == "Pair" ? 2 : 1; }
 };
 
-struct SmallViews : testing::Test {
-  SmallViews() { NoteSystem::Notes.clear(); }
+struct MenuViews : testing::Test {
+  MenuViews() { NoteSystem::Notes.clear(); }
   template <class T>
   Ref<T> Make(const GameObject::Build& build = {}) {
     return world
@@ -102,7 +103,7 @@ struct SmallViews : testing::Test {
 
 }  // namespace
 
-TEST_F(SmallViews, ABadgeCountsDownInItsLargestUnits) {
+TEST_F(MenuViews, ABadgeCountsDownInItsLargestUnits) {
   auto badge = Make<ValueBadge>([](GameObject& object) {
     object.GetComponent<ValueBadge>()->Text = object.AddComponent<Text>();
     object.GetComponent<ValueBadge>()->Template = "in {time}";
@@ -130,7 +131,7 @@ TEST_F(SmallViews, ABadgeCountsDownInItsLargestUnits) {
   EXPECT_FALSE(badge->GetGameObject()->ActiveSelf());
 }
 
-TEST_F(SmallViews, CountersFollowTheBalance) {
+TEST_F(MenuViews, CountersFollowTheBalance) {
   auto counter = Make<SecondaryCounterView>([](GameObject& object) {
     auto view = object.GetComponent<SecondaryCounterView>();
     view->Counter = object.AddComponent<AnimatedCounterText>();
@@ -149,45 +150,9 @@ TEST_F(SmallViews, CountersFollowTheBalance) {
   EXPECT_EQ(counter->Counter->Text->Content(), "50");
 }
 
-TEST_F(SmallViews, ANewLevelShowsItsRewardsOnly) {
-  auto popup = Make<LevelRewardsPopup>([&](GameObject& object) {
-    object.SetActive(false);
-    object.AddComponent<EntityBehaviour>()->EnableScoped = true;
-    auto rewards = object.GetComponent<LevelRewardsPopup>();
-    rewards->HullPaintKey = rewards->ContainerKey = rewards->BoostKey = rewards->BoostEndKey = {"key"};
-    rewards->RewardStrip = object.Child("Strip")->AddComponent<AspectRatioFitter>();
-    rewards->RewardPrefab = GameObject::Prefab("Reward", [](GameObject& reward) {
-                              auto view = reward.AddComponent<LevelRewardView>();
-                              view->Caption = reward.Child("Caption")->AddComponent<Text>();
-                              view->Icon = reward.Child("Icon", [](GameObject& icon) { icon.AddComponent<Image>(); })
-                                               ->AddComponent<SpriteByKeyImage>();
-                              view->Counter = reward.Child("Counter")->AddComponent<AnimatedCounterText>();
-                              view->Counter->Text = view->Counter->GetGameObject()->AddComponent<Text>();
-                            })->GetComponent<LevelRewardView>();
-    object.Child("List", [&](GameObject& list) {
-      auto scroll = list.AddComponent<ScrollRect>();
-      scroll->Content = list.Child("Content", [](GameObject& content) { content.AddComponent<RectTransform>(); })
-                            ->GetComponent<RectTransform>();
-      rewards->LevelList = list.AddComponent<LevelRewardList>();
-      rewards->LevelList->Popup = rewards;
-      rewards->LevelList->RowPrefab =
-          GameObject::Prefab("Row", [](GameObject& row) {
-            auto view = row.AddComponent<LevelRewardRow>();
-            view->Title = row.Child("Title")->AddComponent<Text>();
-            view->Description = row.Child("Description")->AddComponent<Text>();
-            view->IconParent = row.Child("Icons")->GetTransform();
-            view->IconPrefab = GameObject::Prefab("Icon", [](GameObject& icon) {
-                                 icon.AddComponent<Image>();
-                                 icon.AddComponent<SpriteByKeyImage>();
-                               })->GetComponent<SpriteByKeyImage>();
-            view->Decor = row.AddComponent<LevelRowDecor>();
-            for (auto* part : {&view->Decor->First, &view->Decor->Second, &view->Decor->Third}) {
-              *part = row.Child("Part")->AddComponent<Image>();
-            }
-          })->GetComponent<LevelRewardRow>();
-    });
-  });
-  world.SetText("key", "New");
+TEST_F(MenuViews, ANewLevelShowsItsRewardsOnly) {
+  auto popup = BuildLevelRewardsPopup(*world.Add("Popups"));
+  world.SetText("levelContainer", "New");
   auto item = [&](const char* name) -> IEntity& {
     IEntity& made = world.Entity(name);
     made.AddComponentOf<ItemTextComponent>([&](auto& text) { text.Name = name; });
@@ -235,7 +200,7 @@ TEST_F(SmallViews, ANewLevelShowsItsRewardsOnly) {
   EXPECT_FALSE(popup->GetGameObject()->ActiveSelf()) << "a level from before";
 }
 
-TEST_F(SmallViews, PricesShowForWhatCanBeBought) {
+TEST_F(MenuViews, PricesShowForWhatCanBeBought) {
   auto view = Make<ItemPriceView>([](GameObject& object) {
     auto prices = object.GetComponent<ItemPriceView>();
     for (auto* label : {&prices->PrimaryLabel, &prices->SecondaryLabel}) {
@@ -261,7 +226,7 @@ TEST_F(SmallViews, PricesShowForWhatCanBeBought) {
   EXPECT_FALSE(view->GetGameObject()->ActiveSelf());
 }
 
-TEST_F(SmallViews, AnOverlayStaysUntilNobodyNeedsIt) {
+TEST_F(MenuViews, AnOverlayStaysUntilNobodyNeedsIt) {
   auto overlay = Make<OverlayCounterView>();
   IEntity& entity = With(overlay);
   auto isShown = [&] { return overlay->GetComponent<Animator>()->GetBool(ShownFlag); };
@@ -276,7 +241,7 @@ TEST_F(SmallViews, AnOverlayStaysUntilNobodyNeedsIt) {
   EXPECT_TRUE(isShown());
 }
 
-TEST_F(SmallViews, APanelShowsItsState) {
+TEST_F(MenuViews, APanelShowsItsState) {
   auto panel = Make<StatefulPanelView>();
   IEntity& entity = With(panel);
   EXPECT_TRUE(entity.HasComponentOf<StateMachineComponent>());
@@ -284,7 +249,7 @@ TEST_F(SmallViews, APanelShowsItsState) {
   EXPECT_THAT(Triggers(panel), ElementsAre("Waiting"));
 }
 
-TEST_F(SmallViews, LoadingShowsItsProgress) {
+TEST_F(MenuViews, LoadingShowsItsProgress) {
   auto view = Make<ProgressPopupView>([](GameObject& object) {
     object.GetComponent<ProgressPopupView>()->Bar =
         object.Child("Bar", [](GameObject& bar) { bar.AddComponent<Image>(); })->AddComponent<FillBar>();
@@ -301,7 +266,7 @@ TEST_F(SmallViews, LoadingShowsItsProgress) {
   EXPECT_THROW(view->Bar->SetFill(1.0001f), ArgumentError);
 }
 
-TEST_F(SmallViews, AnAnimationTurnsBackFromWhereItIs) {
+TEST_F(MenuViews, AnAnimationTurnsBackFromWhereItIs) {
   auto turning = Make<ReversibleAnimation>([](GameObject& object) {
     object.GetComponent<ReversibleAnimation>()->Animator = object.GetComponent<Animator>();
   });
@@ -317,7 +282,7 @@ TEST_F(SmallViews, AnAnimationTurnsBackFromWhereItIs) {
   EXPECT_FLOAT_EQ(animator->GetCurrentAnimatorStateInfo(0).NormalizedTime, 0.4f);
 }
 
-TEST_F(SmallViews, ALimitIsExplainedWhereItIsReached) {
+TEST_F(MenuViews, ALimitIsExplainedWhereItIsReached) {
   world.SetText("full", "Four are enough");
   auto hint = Make<PointerHint>([](GameObject& object) {
     auto made = object.GetComponent<PointerHint>();
@@ -357,7 +322,7 @@ TEST_F(SmallViews, ALimitIsExplainedWhereItIsReached) {
   EXPECT_FALSE(hint->Bubble->GetGameObject()->ActiveSelf());
 }
 
-TEST_F(SmallViews, ASlotIsOfferedWhileThereIsRoom) {
+TEST_F(MenuViews, ASlotIsOfferedWhileThereIsRoom) {
   auto slot = Make<LimitSlotView>(
       [](GameObject& object) { object.GetComponent<LimitSlotView>()->Slot = object.Child("Slot"); });
   With(slot).AddComponentOf<MemberLimitComponent>([](auto& limit) { limit.Limit = 5; });
@@ -373,7 +338,7 @@ TEST_F(SmallViews, ASlotIsOfferedWhileThereIsRoom) {
   EXPECT_TRUE(slot->Slot->ActiveSelf());
 }
 
-TEST_F(SmallViews, ALabelTurnsToItsNewText) {
+TEST_F(MenuViews, ALabelTurnsToItsNewText) {
   auto label = Make<DualTextLabel>([](GameObject& object) {
     auto made = object.GetComponent<DualTextLabel>();
     made->Animator = object.GetComponent<Animator>();
@@ -398,7 +363,7 @@ TEST_F(SmallViews, ALabelTurnsToItsNewText) {
   EXPECT_EQ(label->BackText(), "TWO");
 }
 
-TEST_F(SmallViews, TheScreenIsToldByNameWhenItChanges) {
+TEST_F(MenuViews, TheScreenIsToldByNameWhenItChanges) {
   TextChangeTracker::Reset();
   world.Menu->SetState(ScreenState::RoomList);
   world.Menu->SetState(ScreenState::RoomList);
@@ -409,7 +374,7 @@ TEST_F(SmallViews, TheScreenIsToldByNameWhenItChanges) {
   EXPECT_EQ(NoteSystem::Notes[1].substr(0, 6), "Home 2");
 }
 
-TEST_F(SmallViews, QuestionsReachWhoeverKnowsTheAnswer) {
+TEST_F(MenuViews, QuestionsReachWhoeverKnowsTheAnswer) {
   auto view = Make<BusQueries>();
   view->Value = 1;
   EXPECT_TRUE(view->HasSeveral(world.Entity("Pair").Share()));
@@ -418,7 +383,7 @@ TEST_F(SmallViews, QuestionsReachWhoeverKnowsTheAnswer) {
   EXPECT_EQ(view->CountFor(1), 0) << "nobody answers";
 }
 
-TEST_F(SmallViews, DecorationsNeedNoSecondPrefab) {
+TEST_F(MenuViews, DecorationsNeedNoSecondPrefab) {
   for (int count : {0, 1, 3}) {
     std::vector<Ref<GameObject>> prefabs;
     for (int i = 0; i < count; ++i) {
@@ -437,7 +402,7 @@ TEST_F(SmallViews, DecorationsNeedNoSecondPrefab) {
   }
 }
 
-TEST_F(SmallViews, ASweepGetsFaster) {
+TEST_F(MenuViews, ASweepGetsFaster) {
   auto driver = Make<PingPongDriver>();
   driver->StartPeriod = 2;
   driver->PeriodStep = 0.5f;
@@ -457,7 +422,7 @@ TEST_F(SmallViews, ASweepGetsFaster) {
   EXPECT_THAT(turns, testing::Pointwise(testing::FloatNear(0.11f), {2.0f, 3.5f, 4.5f, 5.5f}));
 }
 
-TEST_F(SmallViews, ABarOfAnyBorderIsDrawn) {
+TEST_F(MenuViews, ABarOfAnyBorderIsDrawn) {
   auto texture = New<Texture2D>(10, 10);
   auto bar = Make<SlicedSegmentBar>();
   auto palette = New<ColorPalette>();
@@ -487,7 +452,7 @@ TEST_F(SmallViews, ABarOfAnyBorderIsDrawn) {
   EXPECT_EQ(mesh.CurrentVertCount(), 0);
 }
 
-TEST_F(SmallViews, AGradientColoursFromLeftToRight) {
+TEST_F(MenuViews, AGradientColoursFromLeftToRight) {
   auto effect = Make<GradientEffect>();
   VertexHelper mesh;
   mesh.AddRect({0, 0, 10, 10}, {0, 0, 1, 1}, Color32(255, 255, 255));
@@ -499,7 +464,7 @@ TEST_F(SmallViews, AGradientColoursFromLeftToRight) {
   EXPECT_EQ(line.Vertices()[0].Color.R, 0) << "no extent: its start";
 }
 
-TEST_F(SmallViews, ThePointerChangesOverButtonsThatWork) {
+TEST_F(MenuViews, ThePointerChangesOverButtonsThatWork) {
   auto arrow = New<Texture2D>(8, 8), hand = New<Texture2D>(8, 8);
   CursorSkin::SetDefault(arrow, {});
   CursorSkin::Register(CursorKind::Button, hand, {2, 1});
@@ -525,7 +490,7 @@ TEST_F(SmallViews, ThePointerChangesOverButtonsThatWork) {
   EXPECT_EQ(Cursor::Texture(), arrow);
 }
 
-TEST_F(SmallViews, GridCellsFillTheirContainer) {
+TEST_F(MenuViews, GridCellsFillTheirContainer) {
   auto grid = world.Add("Grid", [](GameObject& object) {
     object.AddComponent<GridLayoutGroup>()->SetConstraint(GridConstraint::FixedColumnCount);
     object.AddComponent<GridCellFitter>();
@@ -548,4 +513,29 @@ TEST(MathExt, AnglesMoveTheShorterWay) {
   Float2::SetComponent(vector, 1, 3);
   EXPECT_EQ(vector, Vector2(0, 3));
   EXPECT_THROW(Float2::SetComponent(vector, 2, 3), IndexError);
+}
+
+TEST_F(MenuViews, ACounterForShowKeepsChanging) {
+  auto driver = Make<RandomCounterDriver>([](GameObject& object) {
+    object.AddComponent<Animator>();
+    auto counter = object.AddComponent<DeltaCounterView>();
+    counter->Label = object.AddComponent<Text>();
+    object.GetComponent<RandomCounterDriver>()->Counter = counter;
+  });
+  world.Run(1.9f);
+  EXPECT_EQ(driver->Counter->Target, 0);
+  for (int round = 0; round < 2; ++round) {
+    const std::int64_t before = driver->Counter->Target;
+    world.Run(9.2f);
+    EXPECT_NE(driver->Counter->Target, before);
+  }
+}
+
+TEST_F(MenuViews, ALevelReachedInABattleIsShownWhenTheMenuIsBack) {
+  world.Entity("User").AddComponentOf<LevelRewardsComponent>([](auto& rewards) { rewards.Level = 3; });
+  auto popup = BuildLevelRewardsPopup(*world.Add("Popups"));
+  EXPECT_FALSE(popup->IsOpen);
+  auto menu = GameObject::Create("Menu", [](GameObject& object) { object.SetActive(false); });
+  world.Entity("Menu").AddComponent(menu->AddComponent<ScreenStateManager>());
+  EXPECT_TRUE(popup->IsOpen);
 }

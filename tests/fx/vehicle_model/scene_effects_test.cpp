@@ -23,9 +23,9 @@ using namespace test;
 
 namespace {
 
-class SmallEffectsTest : public ModelTest {
+class SceneEffectsTest : public ModelTest {
  protected:
-  SmallEffectsTest()
+  SceneEffectsTest()
       : ModelTest({"PartMountSystem", "PartDropSystem", "PartLevelSystem", "PersistentSoundSystem",
                    "PersistentObjectSystem", "ModelSceneSystem", "PartRendererSystem"}) {}
 
@@ -48,7 +48,7 @@ class SmallEffectsTest : public ModelTest {
 
 }  // namespace
 
-TEST_F(SmallEffectsTest, APivotTurnsItsObjectToTheCamera) {
+TEST_F(SceneEffectsTest, APivotTurnsItsObjectToTheCamera) {
   Ref<Transform> camera = MainCamera()->GetTransform();
   camera->SetEulerAngles({0, 90, 0});
   Ref<GameObject> parent = GameObject::Create("Parent");
@@ -59,7 +59,7 @@ TEST_F(SmallEffectsTest, APivotTurnsItsObjectToTheCamera) {
   EXPECT_LT(Vector3::Distance(sign->GetTransform()->Forward(), Vector3::Left), 1e-5f);
 }
 
-TEST_F(SmallEffectsTest, TheAuxiliaryViewIsDrawnAsOftenAsStatedAlsoAfterSwitching) {
+TEST_F(SceneEffectsTest, TheAuxiliaryViewIsDrawnAsOftenAsStatedAlsoAfterSwitching) {
   Ref<Camera> main = MainCamera();
   Ref<AuxiliaryCameraTexture> view =
       Make<AuxiliaryCameraTexture>("View", [](auto& made) { made.ResolutionScale = 0.5f; });
@@ -85,7 +85,7 @@ TEST_F(SmallEffectsTest, TheAuxiliaryViewIsDrawnAsOftenAsStatedAlsoAfterSwitchin
   EXPECT_NEAR(drawn(false), 20, 3);
 }
 
-TEST_F(SmallEffectsTest, ParticlesFollowTheirTargetOneFrameLate) {
+TEST_F(SceneEffectsTest, ParticlesFollowTheirTargetOneFrameLate) {
   Ref<Transform> target = GameObject::Create("Target")->GetTransform();
   Ref<ParticleFollow> smoke = Make<ParticleFollow>("Smoke", [&](ParticleFollow& made) {
     made.FollowTarget = target;
@@ -102,7 +102,7 @@ TEST_F(SmallEffectsTest, ParticlesFollowTheirTargetOneFrameLate) {
   }
 }
 
-TEST_F(SmallEffectsTest, EffectsEndByThemselves) {
+TEST_F(SceneEffectsTest, EffectsEndByThemselves) {
   Ref<GameObject> root = GameObject::Create("Root");
   root->Child("Part")->AddComponent<TimedSelfDestroy>()->DestroyRoot = true;
   Ref<SoundInstance> sound = Make<SoundInstance>("Sound", [](SoundInstance& made) {
@@ -122,7 +122,7 @@ TEST_F(SmallEffectsTest, EffectsEndByThemselves) {
   EXPECT_FALSE(root);
 }
 
-TEST_F(SmallEffectsTest, AnImageMirrorsAnotherWithAMaterialOfItsOwn) {
+TEST_F(SceneEffectsTest, AnImageMirrorsAnotherWithAMaterialOfItsOwn) {
   Ref<Image> source = Make<Image>("Source"), target = Make<Image>("Target");
   source->SetType(ImageType::Filled);
   Ref<Material> before = target->Material();
@@ -152,7 +152,7 @@ TEST_F(SmallEffectsTest, AnImageMirrorsAnotherWithAMaterialOfItsOwn) {
   EXPECT_EQ(faded->Material->GetFloat(CanvasAlphaMaterial::ValueName), 0.75f);
 }
 
-TEST_F(SmallEffectsTest, ACarriedPartTrailsBehindItsCarrierAndIsLaidDownUpright) {
+TEST_F(SceneEffectsTest, ACarriedPartTrailsBehindItsCarrierAndIsLaidDownUpright) {
   IEntity& tank = world.Engine().CreateEntity("Tank");
   tank.AddOwnGroup<VehicleGroupComponent>();
   Ref<Rigidbody> body = Make<Rigidbody>("Body");
@@ -197,7 +197,7 @@ TEST_F(SmallEffectsTest, ACarriedPartTrailsBehindItsCarrierAndIsLaidDownUpright)
   EXPECT_LT(Vector3::Distance(flag->GetTransform()->Up(), Vector3::Up), 1e-4f);
 }
 
-TEST_F(SmallEffectsTest, WhatAVehicleLeavesBehindStandsWhereItAppeared) {
+TEST_F(SceneEffectsTest, WhatAVehicleLeavesBehindStandsWhereItAppeared) {
   Ref<GameObject> model = GameObject::Create("Model");
   model->GetTransform()->SetPose({1, 2, 3}, Quaternion::Euler(0, 90, 0));
   model->GetTransform()->SetLocalScale({2, 2, 2});
@@ -215,7 +215,7 @@ TEST_F(SmallEffectsTest, WhatAVehicleLeavesBehindStandsWhereItAppeared) {
   EXPECT_FALSE(crater);
 }
 
-TEST_F(SmallEffectsTest, AStaticCopyHasOneMaterialInAllSlots) {
+TEST_F(SceneEffectsTest, AStaticCopyHasOneMaterialInAllSlots) {
   Ref<SkinnedMeshRenderer> source = Make<SkinnedMeshRenderer>("Source", [&](SkinnedMeshRenderer& look) {
     look.SharedMesh = New<Mesh>();
     look.SetSharedMaterials({NewMaterial(), NewMaterial(), NewMaterial()});
@@ -229,7 +229,7 @@ TEST_F(SmallEffectsTest, AStaticCopyHasOneMaterialInAllSlots) {
   EXPECT_FALSE(copy->ClearCompanionFlag());
 }
 
-TEST_F(SmallEffectsTest, AnEffectThatHidItselfGoesBackToItsPoolAndIsPlayedAgain) {
+TEST_F(SceneEffectsTest, AnEffectThatHidItselfGoesBackToItsPoolAndIsPlayedAgain) {
   Ref<GameObject> map = GameObject::Create("Map");
   IEntity& entity = world.Engine().CreateEntity("Map");
   entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = map; });
@@ -259,7 +259,7 @@ TEST_F(SmallEffectsTest, AnEffectThatHidItselfGoesBackToItsPoolAndIsPlayedAgain)
   EXPECT_FALSE(first->GetGameObject()->ActiveSelf());
 }
 
-TEST_F(SmallEffectsTest, AMapFollowsTheOptionsAndTellsWhatIsSeenOfIt) {
+TEST_F(SceneEffectsTest, AMapFollowsTheOptionsAndTellsWhatIsSeenOfIt) {
   GameSettings::Instance = std::make_shared<GameSettings>();
   GameSettings::Instance.Get()->DecorationShadows = false;
   Ref<GameObject> map = GameObject::Create("Map"), bird = GameObject::Create("Bird");
@@ -284,7 +284,7 @@ TEST_F(SmallEffectsTest, AMapFollowsTheOptionsAndTellsWhatIsSeenOfIt) {
   EXPECT_EQ(tracked[0].Tracked->Objects, std::vector<Ref<Renderer>>{tree});
 }
 
-TEST_F(SmallEffectsTest, AModelHasOneReferenceToItsOwner) {
+TEST_F(SceneEffectsTest, AModelHasOneReferenceToItsOwner) {
   IEntity& owner = world.Engine().CreateEntity("Owner");
   IEntity& model = world.Engine().CreateEntity("Model");
   Ref<GameObject> object = GameObject::Create("Model");
@@ -300,7 +300,7 @@ TEST_F(SmallEffectsTest, AModelHasOneReferenceToItsOwner) {
   EXPECT_EQ(model.GetComponentOf<ModelEntityRef>().Entity.get(), &model);
 }
 
-TEST_F(SmallEffectsTest, BoundsHoldWhatCanBeTouched) {
+TEST_F(SceneEffectsTest, BoundsHoldWhatCanBeTouched) {
   Ref<GameObject> root = GameObject::Create("Root");
   root->AddComponent<MeshRenderer>();
   HierarchyBounds bounds;
@@ -317,7 +317,7 @@ TEST_F(SmallEffectsTest, BoundsHoldWhatCanBeTouched) {
   EXPECT_EQ(bounds.Bounds(), Bounds({1.75f, 0, 0}, {5.5f, 2, 2}));
 }
 
-TEST_F(SmallEffectsTest, TheCellsOfAMaskLieOnTheFirstUncoveredGround) {
+TEST_F(SceneEffectsTest, TheCellsOfAMaskLieOnTheFirstUncoveredGround) {
   auto ground = [&](const char* name, const Vector3& place, const Vector3& size, int lightmap) {
     return Make<BoxCollider>(name, [&](BoxCollider& box) {
       box.GetTransform()->SetPosition(place);

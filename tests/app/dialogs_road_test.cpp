@@ -1,0 +1,109 @@
+#include <gtest/gtest.h>
+
+#include "app/game_run.h"
+#include "platform/machine/testing.h"
+#include "platform/ui/button.h"
+#include "services/boot/engine_access.h"
+#include "ui/core/entry_popup.h"
+#include "ui/core/level_rewards.h"
+#include "ui/core/menu_flow.h"
+#include "ui/core/menu_steps.h"
+#include "ui/core/menu_tabs_panel.h"
+#include "ui/core/screen_state_manager.h"
+#include "ui/core/user_level_view.h"
+
+namespace game {
+namespace {
+
+using test::GameRun;
+
+class DialogsRoad : public testing::Test {
+ protected:
+  void SetUp() override {
+    ASSERT_TRUE(game.Until([] { return GameRun::IsConnected() && CurrentUser::Entity() && !GameRun::Shown("Login"); }));
+    game.Run(1);
+  }
+  bool Goes(std::string_view path) {
+    return game.Until([&] { return !GameRun::Shown(path); }, 120);
+  }
+
+  test::PracticeMachine machine;
+  GameRun game{machine};
+};
+
+TEST_F(DialogsRoad, SigningOutIsAskedAboutFirst) {
+  PracticeAccess::SignsInByItself() = false;
+  game.Click("Bar/SignOut");
+  game.Click("SignOutDialog/Answers/No");
+  EXPECT_TRUE(Goes("SignOutDialog"));
+  EXPECT_FALSE(GameRun::Shown("Login"));
+  game.Click("Bar/SignOut");
+  game.Click("SignOutDialog/Answers/Yes");
+  EXPECT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }, 600));
+}
+
+TEST_F(DialogsRoad, QuittingIsAskedAboutFirst) {
+  game.Click("Bar/Quit");
+  game.Run(0.5f);
+  EXPECT_TRUE(game.Runtime().Frame(0.01f));
+  game.Click("QuitDialog/Answers/Yes");
+  EXPECT_FALSE(game.Runtime().Frame(0.01f));
+}
+
+TEST_F(DialogsRoad, ANewLevelIsShownUntilTheButtonOrTheBackKey) {
+  IEntity& user = *CurrentUser::Entity();
+  auto rise = [&](int level) {
+    user.AddComponentOf<LevelRewardsComponent>([&](auto& rewards) {
+      rewards.Level = level;
+      rewards.All = {{.Level = level}};
+    });
+    game.Run(0.5f);
+  };
+  rise(7);
+  EXPECT_EQ(GameRun::TextOf("NewLevel/Levels"), "7 LEVEL");
+  game.Click("NewLevel/Close");
+  EXPECT_TRUE(Goes("NewLevel"));
+  ASSERT_FALSE(user.HasComponentOf<LevelRewardsComponent>());
+  game.Click("Bar/Settings");  // at home the key does nothing
+  rise(8);
+  platform::Tap(KeyCode::Escape);
+  EXPECT_TRUE(Goes("NewLevel"));
+  EXPECT_FALSE(user.HasComponentOf<LevelRewardsComponent>());
+}
+
+TEST_F(DialogsRoad, APopupAtThePointerCanBeClicked) {
+  auto presenter = TooltipPresenter::Instance();
+  presenter->ShowAt({600, 500, 0}, EntryPopupData{}, EntryPopupPrefab(), false);
+  bool isPressed = false;
+  presenter->View->CurrentContent->GetComponent<EntryActionPopup>()->Action1->OnClick.AddListener(
+      [&] { isPressed = true; });
+  game.Run(0.5f);
+  platform::Click(presenter->View->CurrentContent->GetComponent<EntryActionPopup>()->Action1->GetGameObject());
+  game.Run(0.1f);
+  EXPECT_TRUE(isPressed);
+  EXPECT_FALSE(presenter->Visible);
+}
+
+TEST_F(DialogsRoad, StepsOfATutorialWorkTheMenu) {
+  auto data = std::make_shared<TutorialStepData>();
+  data->Entity = CurrentUser::Entity()->Share();
+  auto reopen = [&] { EngineAccess::SendEventToBoundEntity<ScreenReopenedEvent>(data->Entity); };
+  const Ref<GameObject> steps = GameObject::Create("Steps");
+  auto outside = steps->AddComponent<OutsideStoreCondition>();
+  auto store = steps->AddComponent<StoreTabStep>();
+  reopen();
+  store->Show(data);
+  EXPECT_TRUE(outside->IsSatisfied(0)) << "it acts only at a reopening that it has waited for";
+  reopen();
+  game.Run(0.5f);
+  EXPECT_FALSE(outside->IsSatisfied(0));
+  EXPECT_EQ(MenuTabsPanel::PendingTab(), 1);
+
+  auto click = steps->AddComponent<ClickingStep>();
+  click->Pressed = GameRun::Shown("Bar/Settings")->GetComponent<Button>();
+  click->Show(data);
+  EXPECT_EQ(ScreenStateManager::Instance()->State(), ScreenState::Settings);
+}
+
+}  // namespace
+}  // namespace game
