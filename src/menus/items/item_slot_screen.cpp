@@ -369,12 +369,12 @@ Ref<GameObject> SlotPrefab() {
     Ui::Place(object, {0, 0.5f}, {}, EntrySize);
     object.AddComponent<PagerEntryLink>();
     auto view = object.AddComponent<PagerSlotView>();
-    view->Tint = object.AddComponent<Image>();
+
     Ui::OwnEntity(object);
-    using Click = EntityEventTrigger<ItemScreenForwardEvent>;
-    object.AddComponent<Button>()->OnClick.Wire(object.AddComponent<Click>(), &Click::Send);
-    view->Caption = Ui::Label(object, "Caption");
-    view->LockObject = Ui::Picture(object, "Lock")->GetGameObject();
+    Ref<Button> face = EntityEvents::AddButton<ItemScreenForwardEvent>(object, "Face");
+    view->Caption = face->GetComponentInChildren<Text>(true);
+    view->Tint = face->GetComponent<Image>();
+    view->LockObject = Ui::Picture(*face->GetGameObject(), "Lock")->GetGameObject();
   });
 }
 

@@ -1,4 +1,5 @@
 #include "menus/items/entity_collections.h"
+#include "menus/items/item_card_grid.h"
 #include "menus/items/item_owner_list.h"
 #include "menus/items/item_slot_components.h"
 #include "menus/items/item_states.h"
@@ -137,6 +138,12 @@ TEST_F(ItemModels, AModuleFindsItsDataAndItsSlotWhicheverComesLast) {
   EXPECT_EQ(plate->AttachedObject, nullptr);
   mountIn(owned, slot.Id());
   EXPECT_EQ(plate->AttachedObject.get(), &slot);
+}
+
+TEST_F(ItemModels, TheSelectedCardIsTheBoostToLookAt) {
+  const Item first = Sell<BoostMarker>("First"), second = Sell<BoostMarker>("Second");
+  for (auto& boost : {first, second}) Engine().ScheduleEventOfType<ItemCardSelectedEvent>(boost->Market());
+  EXPECT_TRUE(second->HasMarkerEither() && !first->HasMarkerEither());
 }
 
 TEST_F(ItemModels, OnlyAnOwnedItemThatIsNotMountedAsksToBe) {
