@@ -369,7 +369,6 @@ Ref<GameObject> SlotPrefab() {
     Ui::Place(object, {0, 0.5f}, {}, EntrySize);
     object.AddComponent<PagerEntryLink>();
     auto view = object.AddComponent<PagerSlotView>();
-
     Ui::OwnEntity(object);
     Ref<Button> face = EntityEvents::AddButton<ItemScreenForwardEvent>(object, "Face");
     view->Caption = face->GetComponentInChildren<Text>(true);
