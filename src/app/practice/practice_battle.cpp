@@ -32,6 +32,8 @@
 #include "content/asset_request.h"
 #include "net/clock/server_clock.h"
 #include "net/clock/time_sync.h"
+#include "account/entity_card.h"
+#include "account/user_components.h"
 #include "services/hits/hit_list_event.h"
 
 namespace game {
@@ -83,7 +85,9 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
   client.Share(
       first + 2,
       {Make<AssetRequestComponent>([](auto& map) { map.Reference = std::make_shared<AssetReference>("PracticeMap"); }),
-       Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; })},
+       Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; }),
+       Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
+       Make<NoticeLinesComponent>([](auto& tips) { tips.Lines = {"Walls give cover.", "Nothing here is counted."}; })},
       "map");
   timeline.Every(10, [this] { SyncClocks(); });
 }

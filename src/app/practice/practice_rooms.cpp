@@ -45,9 +45,10 @@ class RoomDesk : public PracticeDesk {
 
   void Open(const BattleRoomSettings& settings) {
     Close();
-    Player.Share(Room, "room",
-                 {InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; }),
-                  Make<JoinPermissionComponent>([](auto& permission) { permission.Allowed = true; })});
+    Player.Share(
+        Room, "room",
+        {InRoom(), Make<RoomOwnerMarker>(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; }),
+         Make<JoinPermissionComponent>([](auto& permission) { permission.Allowed = true; })});
     for (EntityId side : {FirstSide, SecondSide})
       Player.Share(side, "side of a room", {InRoom(), Side(side), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
     Player.Share(Member, "member of a room",
