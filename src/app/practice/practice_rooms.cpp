@@ -7,6 +7,7 @@
 #include "framework/entity.h"
 #include "menus/items/item_components.h"
 #include "menus/panels/featured_card.h"
+#include "menus/panels/pointer_menus.h"
 #include "menus/panels/result_tables.h"
 #include "menus/panels/room_choice.h"
 #include "menus/panels/roster_rows.h"
@@ -27,6 +28,7 @@ class RoomDesk : public PracticeDesk {
   explicit RoomDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<BattleRoomRequestEvent>([this](auto& request, auto&) { Open(request.Settings); });
     Answer<RoomLeaveEvent>([this](auto&, auto&) { Close(); });
+    Answer<EntityActionSecondEvent>([this](auto&, auto&) { Close(); });
     Answer<RoomJoinEvent>([this](auto&, auto&) {
       if (Close()) Player.EnterBattle();
     });
