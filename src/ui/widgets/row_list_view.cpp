@@ -2,10 +2,8 @@
 
 #include <algorithm>
 
-#include "account/request_events.h"
 #include "framework/scene/entity_behaviour.h"
 #include "menus/navigation/entity_looks.h"
-#include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/popup_builder.h"
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
@@ -112,7 +110,7 @@ Ref<RowListView> RowListView::Build(GameObject& object) {
   Ui::Row(object, "Footer", [&](GameObject& footer) {
     list->Footer = Ui::Place(footer, {0.5f, 1}, {}, {300, 40});
     list->CounterText = Ui::Label(footer, "Counter");
-    list->AddButton = EntityEvents::AddButton<PlayerPickerOpenEvent>(footer, "Add", "room.invite");
+    list->AddButton = Ui::AddButton(footer, "Add", "room.invite");
   });
   return list;
 }
