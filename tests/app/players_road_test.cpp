@@ -5,6 +5,7 @@
 #include "framework/system.h"
 #include "game_run.h"
 #include "menus/items/item_components.h"
+#include "menus/items/vehicle_preview.h"
 #include "menus/panels/account_page.h"
 #include "menus/panels/entity_requests.h"
 #include "menus/panels/entry_relations.h"
@@ -199,9 +200,12 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
             CurrentUser::Required().GetComponentOf<NameTextComponent>().Text);
   EXPECT_TRUE(GameRun::Shown("BestPlayer/Vehicle/Picture")->GetComponent<RawImage>()->Texture());
   ASSERT_TRUE(Shows("Result/Earnings"));
+  const auto studio = Object::FindObjectOfType<VehiclePreviewRenderer>()->PreviewRoot;
+  EXPECT_EQ(studio->ChildCount(), 1);
   game.Click("Buttons/Leave");
   ASSERT_TRUE(Shows("Home/Play"));
   game.Run(0.5f);
+  EXPECT_EQ(studio->ChildCount(), 0);
   EXPECT_FALSE(CurrentUser::Required().HasComponentOf<ResultComponent>());
 }
 

@@ -311,6 +311,7 @@ const ResultRecord* FeaturedCard::ChooseRecord(const IdLookupTables& lookup) {
 
 Ref<StateCardWidget> FeaturedCard::Build(GameObject& object, GameObject& earnings) {
   auto widget = object.AddComponent<StateCardWidget>();
+  object.AddComponent<PreviewPicture>();
   object.AddComponent<Animator>()->Controller = CardClips();
   widget->Extras = {Ui::Hidden(object, "BestPlayer", &BuildBestPlayer),
                     Ui::Hidden(object, "Earnings", [&](GameObject& page) { BuildEarnings(page, earnings); }),
