@@ -8,6 +8,7 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/store/offer_components.h"
+#include "menus/store/store_cards.h"
 #include "menus/store/store_labels.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/snap_item_selector.h"
@@ -20,7 +21,7 @@ using test::GameRun;
 /// What the practice server does not do by itself.
 class SalesDesk : public PracticeDesk {
  public:
-  static constexpr EntityId MediumHull = 101, SmallOffer = 410;
+  static constexpr EntityId MediumHull = 101, SmallOffer = 410, Gift = 420;
   static inline SalesDesk* Latest = nullptr;
   std::vector<EntityId> Invited;
 
@@ -29,6 +30,15 @@ class SalesDesk : public PracticeDesk {
     Answer<InvitePlayersEvent>([this](auto& invitation, auto&) { Invited.push_back(invitation.Ids.at(0)); });
   }
 
+  void Give() {
+    Player.Share(Gift, "gift", {Make<GiftCountsComponent>([](auto& counts) { counts.First = 3; })});
+    Answer<ClaimOfferEvent>([this](auto&, auto&) {
+      Client.Add(Client.Get(Gift), Make<ClaimedMarker>([](auto& claim) { claim.Count = 3; }));
+    });
+  }
+  void Reprice() {
+    Client.Change<OfferPrice>(Client.Get(SmallOffer), [](auto& price) { price.Amount = 20; });
+  }
   void Announce() { Client.Add(Client.Get(SmallOffer), Make<OfferNoticeComponent>()); }
   void SellForMoney(EntityId item) {
     Client.Add(Client.Get(SmallOffer), Make<OfferItemCounts>([=](auto& goods) { goods.Counts.Add(item, 1); }));
@@ -73,7 +83,10 @@ TEST_F(StoreRoad, AnOfferOfTheCatalogueIsPaidOnItsScreens) {
   EXPECT_EQ(GameRun::TextOf("Payment/Status"), "Thank you for your purchase");
   EXPECT_EQ(Gems(), 950);
 
-  ClickChild("Catalogue/Content", 0);
+  SalesDesk::Latest->Reprice();
+  game.Click("Footer/Refresh");
+  ClickChild("Catalogue/Content", 2);
+  EXPECT_EQ(GameRun::TextOf("OfferCard/Price"), "20 EUR") << "it is the dearest now";
   game.Click("Footer/Close");
   game.Click("Tabs/Exchange");
   EXPECT_FALSE(GameRun::Shown("AllOffers"));
@@ -112,6 +125,17 @@ TEST_F(StoreRoad, AnItemThatCostsMoneyShowsItsOffer) {
   EXPECT_EQ(Gems(), 400);
   game.Click("Bar/Home");
   EXPECT_FALSE(GameRun::Shown("ItemOffer/Details"));
+}
+
+TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {
+  SalesDesk::Latest->Give();
+  game.Click("Bar/Store");
+  game.Click("GiftCard (copy)/Claim");
+  game.Click("Bar/Home");
+  game.Click("Bar/Store");
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::Shown("Featured/Gifts")->GetTransform()->ChildCount(), 1);
+  EXPECT_EQ(GameRun::TextOf("Claimed/Count"), "3");
 }
 
 TEST_F(StoreRoad, ANewLevelIsShown) {

@@ -5,6 +5,7 @@
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_text_format.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/popup_window.h"
 #include "menus/store/offer_countdown.h"
 #include "menus/store/payment_screens.h"
@@ -193,6 +194,7 @@ void BuildCatalogueWindow(MenuScene& scene) {
         PaymentScreens::Build(Ui::Area(*halves, "Forms", {0.5f, 0.1f}, {1, 1}));
         Ui::Row(window, "Footer", [&](GameObject& footer) {
           RegionNameLabel::Build(footer);
+          EntityEvents::AddButton<StoreFlagsForwardEvent>(footer, "Refresh", "store.refresh");
           Ui::Action(footer, "Close", "store.close", Ref(&frame), &PopupBase::Close);
         });
       });
