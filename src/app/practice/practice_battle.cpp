@@ -1,7 +1,9 @@
 #include "app/practice/practice_battle.h"
 
-#include "app/scene_request.h"
 #include "account/battle_presence.h"
+#include "account/entity_card.h"
+#include "account/user_components.h"
+#include "app/scene_request.h"
 #include "battle/hud/markers/floating_numbers.h"
 #include "battle/hud/markers/targeting_display.h"
 #include "battle/hud/panels/battle_chat.h"
@@ -67,8 +69,11 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
   timeline.Now = now;
   client.Share(first + 1,
                {Make<BattleComponent>(), Make<BattleInfoComponent>([](auto& info) {
- info.Mode = PresenceMode::Teams; info.Size = 3; info.MapName = "Practice ground"; }), Make<TeamBattleMarker>(), Make<TimeSyncState>(),
-                Make<BattleTimeComponent>([](auto& time) {
+                  info.Mode = PresenceMode::Teams;
+                  info.Size = 3;
+                  info.MapName = "Practice ground";
+                }),
+                Make<TeamBattleMarker>(), Make<TimeSyncState>(), Make<BattleTimeComponent>([](auto& time) {
                   time.Left = static_cast<float>(Length);
                   time.ToStart = static_cast<float>(StartDelay);
                 }),
@@ -84,7 +89,11 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
   client.Share(
       first + 2,
       {Make<AssetRequestComponent>([](auto& map) { map.Reference = std::make_shared<AssetReference>("PracticeMap"); }),
-       Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; })},
+       Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; }),
+       Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
+       Make<NoticeLinesComponent>([](auto& tips) {
+         tips.Lines = {"Walls give cover.", "Nothing here is counted."};
+       })},
       "map");
   timeline.Every(10, [this] { SyncClocks(); });
 }

@@ -1,8 +1,10 @@
+#include "account/request_events.h"
 #include "app/menu_scene.h"
 #include "framework/system.h"
 #include "menus/navigation/node_with.h"
 #include "menus/navigation/screen_requests.h"
 #include "menus/navigation/screen_stack.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "menus/settings/battle_room/battle_room_settings.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/invite_list.h"
@@ -82,6 +84,8 @@ void AddRosterPages(MenuScene& scene) {
   GameObject& invite = *ScreenStackTree::AddPage(pages, "Invite");
   invite.AddComponent<Image>();
   InviteList::Build(invite);
+  const Ref<Button> search = EntityEvents::AddButton<PlayerPickerOpenEvent>(invite, "FindFriend", "picker.search");
+  Ui::Place(*search->GetGameObject(), {1, 1}, {-80, 20}, {160, 40});
   navigator.GetTransform()->Find("PageBack")->SetParent(invite.GetTransform(), false);
   for (const auto& side : {roster->FirstList, roster->SecondList})
     ScreenStackTree::MakeLink(*side->AddButton->GetGameObject(), InviteLink);
