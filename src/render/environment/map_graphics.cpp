@@ -84,7 +84,8 @@ class MapGraphicsSystem : public EntityLookup {
     GameObject& root = *map.Map->Root;
     if (settings->DetailDistance > 0.1f) {
       for (const Ref<DetailScatter>& scatter : root.GetComponentsInChildren<DetailScatter>()) {
-        scatter->ApplySettings(settings->DetailDistance, settings->DetailParamA, settings->DetailParamB, settings->DetailParamC);
+        scatter->ApplySettings(settings->DetailDistance, settings->DetailParamA, settings->DetailParamB,
+                               settings->DetailParamC);
         scatter->Build();
         SetShadowCasting(*scatter->GetGameObject(), settings->DetailShadows ? ShadowCasting::On : ShadowCasting::Off);
       }
@@ -118,7 +119,8 @@ class MapGraphicsSystem : public EntityLookup {
   void ApplyRenderMarkers(ComponentAddedEvent&, MapNode& map, All<MarkersNode> options) {
     const Ref<Transform> root = map.Map->Root->GetTransform();
     if (!options->Markers->MarkedRenderersOn) RenderMarkerUtil::DisableMarked(root);
-    if (root->GetComponent<RenderMarkerSettings>()) RenderMarkerUtil::SetMarkerValue(root, options->Markers->MarkerValue);
+    if (root->GetComponent<RenderMarkerSettings>())
+      RenderMarkerUtil::SetMarkerValue(root, options->Markers->MarkerValue);
   }
 
  private:
