@@ -94,6 +94,7 @@ class ChatChannelSystem : public EntityLookup {
     On<&ChatChannelSystem::Join>();
     On<&ChatChannelSystem::ShowPartner>();
     On<&ChatChannelSystem::RemoveTab>();
+    On<&ChatChannelSystem::ForgetTab>();
   }
 
   void AddTab(ComponentAddedEvent&, HistoryNode& channel, All<WindowNode> window) {
@@ -163,6 +164,8 @@ class ChatChannelSystem : public EntityLookup {
     }
   }
 
+  void ForgetTab(ChatViewClosed&, TabNode& channel) { channel.Entity->RemoveComponentOf<ChannelTab>(); }
+
   void RemoveTab(ComponentRemovedEvent&, TabNode& channel, All<NodeList<TabNode>> tabs, All<WindowNode> window) {
     const Ref<ChannelTab> tab(&*channel.Tab);
     if (!tab || !tab->IsActiveAndEnabled()) return;  // the whole window goes
@@ -194,7 +197,6 @@ class ChatChannelSystem : public EntityLookup {
   Ref<ChannelTab> CreateChannelTab(HistoryNode& channel, const ChatLog& log, bool select) {
     const Ref<ChannelTab> tab = log.CreateTab(channel.Kind->Type);
     tab->Channel = channel.Entity->Share();
-    channel.Entity->RemoveComponentIfPresent<ChannelTab>();  // of the menu before the battle
     tab->GetComponent<EntityBehaviour>()->AttachEntity(*channel.Entity);
     if (select) ScheduleEventOfTypeOnNode<ChannelSelected>(channel);
     return tab;
@@ -283,9 +285,7 @@ class ChatWindowSystem : public EntityLookup {
 };
 INSTALL("ChatInstaller.Install", 500, ChatWindowSystem);
 
-void BuildChat(MenuScene& scene) {
-  ChatLog::BuildForMenu(*scene.Panels);
-}
+void BuildChat(MenuScene& scene) { ChatLog::BuildForMenu(*scene.Panels); }
 MENU_PART(700, BuildChat);
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "account/timed_popups.h"
 #include "app/chat_commands.h"
 #include "framework/system.h"
+#include "menus/navigation/screen_requests.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "platform/core/pattern.h"
 #include "platform/machine/input.h"
@@ -42,6 +43,7 @@ class ChatInputSystem : public EntityLookup {
     On<&ChatInputSystem::SendOnClick>();
     On<&ChatInputSystem::LimitLength>();
     On<&ChatInputSystem::Reset>();
+    On<&ChatInputSystem::Refocus>();
     On<&ChatInputSystem::BlockSingleKeys>();
   }
 
@@ -60,6 +62,10 @@ class ChatInputSystem : public EntityLookup {
   }
 
   void Reset(ChannelSelected&, Node&, All<InputNode> input) { Clear(*input->View->Input); }
+  void Refocus(ChatOpened&, All<InputNode> input) {
+    if (!input->View->Input->IsFocused()) input->View->Input->ActivateInputField();
+    input->View->WantsCaretAtEnd = true;
+  }
   void BlockSingleKeys(KeyInputBlockedQuery& query) { query.Blocked |= TextFocus::IsEditingText(); }
 
  private:
@@ -79,6 +85,8 @@ INSTALL("ChatInstaller.Install", 500, ChatInputSystem);
 /// Runs what is a command, and posts the rest.
 class ChatSendHandler : public EntityLookup {
  public:
+  static constexpr std::string_view LinkPrefix = "chat:";
+
   struct ChannelNode : Node {
     Has<ChannelHistory> History;
   };
@@ -91,6 +99,7 @@ class ChatSendHandler : public EntityLookup {
     On<&ChatSendHandler::Submit>();
     On<&ChatSendHandler::FollowLink>();
     On<&ChatSendHandler::TakeText>();
+    On<&ChatSendHandler::ProvideBuilder>();
     On<&ChatSendHandler::RunOrPost>();
   }
 
@@ -100,12 +109,20 @@ class ChatSendHandler : public EntityLookup {
 
   void FollowLink(ChatLineClicked& click, All<ShownChannelNode> channel, All<UserNode> user) {
     std::shared_ptr<EcsEvent> command;  // others choose their names: a link never speaks for the player
-    if (ChatCommands::TryRun(click.LinkId, command)) Enter(click.LinkId, *channel, *user);
+    if (ChatCommands::TryRun(click.LinkId, command))
+      NewEvent(command).AttachNode(*channel).AttachNode(*user).Schedule();
+  }
+
+  void ProvideBuilder(TextLinkEvent& link, Node& asked) {
+    if (!link.Text.starts_with(LinkPrefix)) return;
+    const auto text = std::make_shared<ChatLinkEvent>();
+    text->Text = link.Text;
+    link.Result.emplace(NewEvent(text)).AttachNode(asked);
   }
 
   void TakeText(ChatLinkEvent& link, All<WindowNode> window, All<ShownChannelNode> channel, All<UserNode> user) {
     if (!window->Log->IsOpen() && !window->Log->IsHidden) window->Log->Open();
-    Enter(ReplaceAll(link.Text, "chat:", ""), *channel, *user);
+    Enter(ReplaceAll(link.Text, LinkPrefix, ""), *channel, *user);
   }
 
   void RunOrPost(ChatTextInput& input, ChannelNode& channel, UserNode& user) {
@@ -129,6 +146,10 @@ std::string CleanChatText(std::string_view text) {
   static const TextPattern tags("(</?(?:link|sprite|quad|material)\\b[^>]*>)|(</?(?:b|i|u|s|size|color)(?:=[^>]*)?>)",
                                 true);
   return Trim(tags.Replace(Trim(text), ""));
+}
+
+void ChatInputView::LateUpdate() {
+  if (std::exchange(WantsCaretAtEnd, false)) Input->MoveTextEnd(false);
 }
 
 Ref<ChatInputView> ChatInputView::Build(GameObject& parent) {

@@ -15,8 +15,10 @@ class ChatInputView : public Behaviour, public IComponent {
   Ref<InputField> Input;
   int MaxLength = 200;
   FIELDS(Behaviour, Input, MaxLength)
+  bool WantsCaretAtEnd = false;  // once: typing goes on behind what is there
 
   static Ref<ChatInputView> Build(GameObject& parent);
+  void LateUpdate() override;
 };
 
 struct ChatInputSendEvent : EcsEvent {};  // its button

@@ -117,6 +117,11 @@ void ChannelTab::SetUnread(int count) {
 
 void ChannelTab::OnClick() const { EngineAccess::SendEventToOwnEntity<ChannelSelected>(Channel); }
 
+void ChannelTab::OnDestroy() {
+  const bool isBound = Channel && Channel->IsAlive() && Channel->TryGetComponentOf<ChannelTab>() == this;
+  if (isBound) EngineAccess::SendEventToBoundEntity<ChatViewClosed>(Channel);
+}
+
 Ref<ChatLog> ChatLog::Build(GameObject& object) {
   const Ref<ChatLog> log = object.AddComponent<ChatLog>();
   object.AddComponent<Animator>();

@@ -29,6 +29,7 @@ class ChannelTab : public Behaviour, public IComponent {
   const std::string& IconKey() const { return Icon->Key; }
   const std::string& TitleText() const { return Title->Content(); }
   void OnClick() const;
+  void OnDestroy() override;
 };
 
 struct ChannelStyle {

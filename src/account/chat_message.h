@@ -93,6 +93,7 @@ struct ChatTextInput : EcsEvent {  // a command, or else a message
   std::string Text;
 };
 struct ChannelSelected : EcsEvent {};
+struct ChatViewClosed : EcsEvent {};  // its tab was destroyed
 
 // To nobody in particular.
 

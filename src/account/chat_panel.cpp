@@ -1,8 +1,34 @@
 #include "account/chat_panel.h"
 
+#include "account/chat_text_box.h"
+#include "battle/world/battle.h"
+#include "framework/system.h"
+#include "menus/navigation/node_with.h"
+#include "ui/core/transform_util.h"
+
 namespace game {
 
 REGISTER(ChatPanel);
+
+namespace {
+
+class ChatPanelSystem : public EntityLookup {
+ public:
+  ChatPanelSystem() { On<&ChatPanelSystem::Reset>(); }
+  void Reset(ComponentRemovedEvent&, NodeWith<BattleComponent>&, Each<All<NodeWith<ChatPanel>>> panel) {
+    if (panel->Its->NameText) panel->Its->Reset();
+  }
+};
+INSTALL("ChatInstaller.Install", 500, ChatPanelSystem);
+
+}  // namespace
+
+void ChatPanel::Reset() {
+  NameText->SetContent("");
+  SetFadedColor(TextColor());
+  Caption.clear();
+  TransformUtil::DestroyChildren<ChatTextBox>(*Content);
+}
 
 void ChatPanel::SetFadedColor(const Color& color) const {
   if (Background) Background->SetColor({color.R, color.G, color.B, FadedAlpha});

@@ -38,6 +38,7 @@ class ChatPanel : public Behaviour, public IComponent {
   void SetMarkerVisible(bool isVisible) const { Marker->SetActive(isVisible); }
   Color TextColor() const;
   void SetCompact(bool isCompact) const;
+  void Reset();  // no name, no draft, no lines
 };
 
 }  // namespace game

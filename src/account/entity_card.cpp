@@ -1,6 +1,7 @@
 #include "account/entity_card.h"
 
 #include "account/user_components.h"
+#include "content/optional_asset.h"
 #include "framework/engine/engine.h"
 #include "framework/system.h"
 #include "platform/graphics/texture.h"
@@ -44,10 +45,7 @@ class EntityCardSystem : public EntityLookup, public IEntityCards {
 
   void RequestPicture(ComponentAddedEvent&, NoticeNode& notice) {
     if (ModelFor(*notice.Entity)->Picture()) return;
-    OwnedAssetRequest request;
-    request.Name = notice.Picture->Name;
-    request.ComponentType = &ClassOf<NoticeTextureComponent>();
-    ScheduleEventOnNode(request, notice);
+    OptionalAsset::Request(*notice.Entity, notice.Picture->Name, ClassOf<NoticeTextureComponent>());
   }
 
  private:

@@ -49,6 +49,7 @@ class FieldCheckSystem : public EntityLookup {
     On<&FieldCheckSystem::NameTaken>();
     On<&FieldCheckSystem::NameFree>();
     On<&FieldCheckSystem::CheckAnew>();
+    On<&FieldCheckSystem::TrimText>();
   }
 
   void CheckLength(InputTextChangedEvent&, FieldNode<LengthField>& input) {
@@ -101,6 +102,11 @@ class FieldCheckSystem : public EntityLookup {
     NameCheckEvent question;
     question.Text = text;
     ScheduleEventOnNode(question, *session);
+  }
+
+  void TrimText(InputEditEndedEvent&, FieldNode<TrimmedField>& input) {
+    if (const std::string text = Trim(input.Field->Text()); text != input.Field->Text())
+      input.Field->Input->SetText(text);
   }
 
   void NameTaken(NameTakenEvent& answer, SessionNode&, All<NameNode> name) {

@@ -28,5 +28,6 @@ struct RepeatedField : Behaviour, IComponent {
 };
 
 struct OptionalField : Behaviour, IComponent {};  // its pattern decides, also about an empty text
+struct TrimmedField : Behaviour, IComponent {};   // loses the blanks at its ends when the editing ends
 
 }  // namespace game

@@ -1,10 +1,58 @@
 #include "account/level_up_animator.h"
 
+#include "account/current_user.h"
+#include "account/user_components.h"
+#include "app/menu_scene.h"
+#include "framework/system.h"
+#include "menus/items/item_components.h"
+#include "menus/navigation/node_with.h"
 #include "platform/ui/image.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
+
+namespace {
+
+/// Shows each new level once, at once or when the menu is back.
+class LevelUpSystem : public EntityLookup {
+ public:
+  struct UserNode : Node {
+    Has<CurrentUserComponent> User;
+    Has<LevelComponent> Level;
+    Has<PointsComponent> Points;
+    Has<LevelTableComponent> Table;
+  };
+  using NoticeNode = NodeWith<LevelUpNotice>;
+
+  LevelUpSystem() {
+    On<&LevelUpSystem::Remember>();
+    On<&LevelUpSystem::Show<LevelChangedEvent, UserNode>>();
+    On<&LevelUpSystem::Show<ComponentAddedEvent, NoticeNode>>();
+  }
+
+  void Remember(ComponentAddedEvent&, UserNode& user) { shownLevel = user.Level->Level; }
+
+  template <class E, class N>
+  void Show(E&, N&, All<UserNode> user, All<NoticeNode> notice) {
+    const int level = user->Level->Level, gained = level - std::exchange(shownLevel, level);
+    const std::vector<std::int32_t>& steps = user->Table->Thresholds;
+    if (gained < 1 || steps.size() < 2) return;
+    const auto next = std::upper_bound(steps.begin() + 1, steps.end() - 1, user->Points->Points);
+    const std::int64_t perLevel = std::max(next[0] - next[-1], 1);
+    notice->Its->Show(level, gained, std::clamp<std::int64_t>(user->Points->Points - next[-1], 0, perLevel - 1),
+                      perLevel);
+  }
+
+ private:
+  int shownLevel = 0;
+};
+INSTALL("NoticesInstaller.Install", 500, LevelUpSystem);
+
+void BuildLevelUpNotice(MenuScene& scene) { LevelUpNotice::Build(*scene.Panels); }
+MENU_PART(500, BuildLevelUpNotice);
+
+}  // namespace
 
 Ref<LevelUpAnimator> LevelUpAnimator::Build(GameObject& parent, std::string_view name) {
   const Ref<GameObject> object = Ui::Column(parent, name);
@@ -70,6 +118,27 @@ void LevelUpAnimator::ShowFinal() {
   Bar->AnimateTo(FillOf(Base + Gained), FillOf(Base + Gained));
   LevelsToGo = 0;
   Step();
+}
+
+Ref<LevelUpNotice> LevelUpNotice::Build(GameObject& parent) {
+  return Ui::Add<LevelUpNotice>(parent, "LevelUp", [](LevelUpNotice& notice) {
+    Ui::Place(*notice.GetGameObject(), {0.5f, 1}, {0, -360}, {400, 140});
+    Ui::OwnEntity(*notice.GetGameObject());
+    notice.Animator = LevelUpAnimator::Build(*notice.GetGameObject(), "Gain");
+    notice.Hide();
+  });
+}
+
+void LevelUpNotice::Show(int level, int levelsGained, std::int64_t points, std::int64_t perLevel) {
+  Hide();  // an earlier gain ends
+  UiExt::SetActive(*Animator, true);
+  Animator->Setup("", 0, perLevel, 0);
+  Animator->LevelText->SetContent(FormatText(Animator->LevelTextKey.Text(), level));
+  Animator->Gained = levelsGained * perLevel + points;
+  Animator->LevelsToGo = levelsGained;
+  Animator->Step();
+  CancelInvoke();
+  InvokeAfter(Duration, &LevelUpNotice::Hide);
 }
 
 void RandomClipPlayer::Play() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "content/sprite_by_key_image.h"
+#include "framework/component.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
 #include "platform/ui/text.h"
@@ -37,6 +38,20 @@ class LevelUpAnimator : public Behaviour {
   float FillOf(std::int64_t points) const;
   bool IsLevelFull() const { return Base + Gained >= PerLevel; }
   Routine LevelUpStepRoutine();
+};
+
+/// Tells of a new level for some seconds. It stands beside its `EntityBehaviour`.
+class LevelUpNotice : public Behaviour, public IComponent {
+ public:
+  Ref<LevelUpAnimator> Animator;
+  float Duration = 4;  // seconds
+  FIELDS(Behaviour, Animator, Duration)
+
+  static Ref<LevelUpNotice> Build(GameObject& parent);
+  void Show(int level, int levelsGained, std::int64_t points, std::int64_t perLevel);  // points within the level
+
+ private:
+  void Hide() { Animator->GetGameObject()->SetActive(false); }
 };
 
 /// Plays one of its sounds at a time.

@@ -99,6 +99,7 @@ void BuildSignIn(GameObject& screen, AccountPanelView& page) {
              password = AddField(*view->Submit, "Password", "login.password");
   for (const auto& field : {login, password}) Require<LengthField>(field)->Maximum = LongestText;
   SecretInputMask::Cover(*password->Input);
+  login->GetGameObject()->AddComponent<TrimmedField>();
   view->LoginInput = login->Input;
   view->PasswordInput = password->Input;
   AddQuestion(form, *view);
@@ -125,6 +126,7 @@ void BuildRegistration(GameObject& screen, AccountPanelView& page) {
   Require<NewPasswordField>(password)->Login = login;
   Require<RepeatedField>(repeat)->Original = password;
   mail->GetGameObject()->AddComponent<OptionalField>();
+  for (const auto& field : {login, mail}) field->GetGameObject()->AddComponent<TrimmedField>();
   SecretInputMask::Cover(*password->Input);
   SecretInputMask::Cover(*repeat->Input);
   view->LoginInput = login->Input;

@@ -101,12 +101,14 @@ class LoginSystem : public EntityLookup {
   void AnswerChallenge(LoginChallengeEvent& event, SessionNode& session, All<ScreenNode> screen) {
     const LoginFormView& form = *screen->Form;
     if (event.Challenge.empty()) return Logger->Error("The server has sent no challenge for " + form.LoginText());
+    PasswordQuery password;
+    ScheduleEventOnNode(password, *screen);
     ChallengeAnswerEvent answer;
-    answer.Answer = CredentialCodec::ChallengeAnswer(event.Challenge, form.PasswordText());
+    answer.Answer = CredentialCodec::ChallengeAnswer(event.Challenge, password.Text);
     answer.Remember = form.Remember();
     answer.DeviceId = DeviceId::Get();
     ScheduleEventOnNode(answer, session);
-    if (answer.Remember) KeepHash(CredentialCodec::HashBytes(form.PasswordText()), session);
+    if (answer.Remember) KeepHash(CredentialCodec::HashBytes(password.Text), session);
   }
 
   void BackToIdle(LoginFailedEvent&, SessionNode& session, All<ScreenNode> screen) {
@@ -199,6 +201,8 @@ class LoginScreenSystem : public EntityLookup {
     On<&LoginScreenSystem::ShowRegistration>();
     On<&LoginScreenSystem::ShowFailure>();
     On<&LoginScreenSystem::ShowQuestion>();
+    On<&LoginScreenSystem::RenewQuestion>();
+    On<&LoginScreenSystem::TellPassword>();
     On<&LoginScreenSystem::StoreRemember>();
     On<&LoginScreenSystem::StorePrefill>();
     On<&LoginScreenSystem::ChangeNews>();
@@ -222,7 +226,8 @@ class LoginScreenSystem : public EntityLookup {
   }
 
   void ClearPasswords(ComponentRemovedEvent&, ScreenNode& screen) {
-    for (const auto& input : {screen.Form->PasswordInput, screen.Registration->PasswordInput, screen.Registration->RepeatInput}) {
+    for (const auto& input :
+         {screen.Form->PasswordInput, screen.Registration->PasswordInput, screen.Registration->RepeatInput}) {
       if (input) input->SetText("");
     }
   }
@@ -263,6 +268,16 @@ class LoginScreenSystem : public EntityLookup {
     screen->Registration->BuildMirror();
     screen->Registration->ExtraBlock->GetComponentInChildren<Text>(true)->SetContent(event.Text);
   }
+
+  /// An answer is good for one attempt.
+  void RenewQuestion(LoginFailedEvent& event, SessionNode& session, All<ScreenNode> screen) {
+    const Ref<InputField>& answer = screen->Form->ExtraInput;
+    if (!answer->GetGameObject()->ActiveSelf() || event.Code == LoginFailedEvent::TooManyAttempts) return;
+    for (const auto& input : {answer, screen->Registration->ExtraInput}) input->SetText("");
+    NewEventOfType<ExtraFieldRenewEvent>().AttachNode(session).ScheduleDelayed(1);
+  }
+
+  void TellPassword(PasswordQuery& query, ScreenNode& screen) { query.Text = screen.Form->PasswordText(); }
 
   void StoreRemember(LoginRememberChangedEvent&, ScreenNode& screen) {
     PlayerPrefs::SetInt(SignInPreferences::Remember, screen.Form->Remember());
@@ -325,6 +340,7 @@ void ForgetCredentials() {
 }
 
 REGISTER(ExtraFieldRequestEvent);
+REGISTER(ExtraFieldRenewEvent);
 REGISTER(VersionFileEvent);
 REGISTER(SettingChangedEvent);
 REGISTER(NewsSettingComponent);

@@ -20,7 +20,12 @@ struct ExtraFieldRequestEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Text)
 };
 
+struct PasswordQuery : EcsEvent {  // to the login screen; no listed field, so that no debug text shows it
+  std::string Text;
+};
+
 // To the server, on the session.
+struct ExtraFieldRenewEvent : EcsEvent, SharedMarker {};  // asks for another question
 struct VersionFileEvent : EcsEvent, SharedMarker {
   std::string Text;  // a number; empty for an installation without one
   FIELDS(EcsEvent, Text)

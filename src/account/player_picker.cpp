@@ -2,67 +2,150 @@
 
 #include <algorithm>
 
-#include "account/current_user.h"
+#include "account/invitations.h"
+#include "account/user_components.h"
+#include "app/menu_scene.h"
 #include "framework/system.h"
+#include "menus/panels/entity_requests.h"
 #include "menus/panels/entry_relations.h"
+#include "menus/panels/entry_rows.h"
+#include "menus/panels/panel_nodes.h"
+#include "menus/panels/popup_builder.h"
+#include "menus/panels/popup_window.h"
+#include "menus/panels/timed_entry_panel.h"
 #include "platform/animation/animator.h"
-#include "ui/core/clips.h"
+#include "platform/ui/layout_element.h"
+#include "ui/core/label_views.h"
+#include "ui/core/toast_panel.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
+#include "ui/widgets/room_components.h"
 
 namespace game {
 
 namespace {
 
+struct PickerRow : Behaviour, IComponent {
+  Ref<TextLabelAdapter> Label;
+  FIELDS(Behaviour, Label)
+};
+
+/// Lists the user's friends; a click on one invites him into the room.
 class PlayerPickerSystem : public EntityLookup {
  public:
-  struct UserNode : Node {
-    Has<CurrentUserComponent> User;
-  };
   struct PickerNode : Node {
     Has<PlayerPickerPopup> Picker;
   };
+  struct RowNode : Node {
+    Has<PickerRow> Row;
+    Has<PopupSubjectGroupComponent> Subject;
+  };
 
   PlayerPickerSystem() {
+    On<&PlayerPickerSystem::Open>();
+    On<&PlayerPickerSystem::AskForNames>();
     On<&PlayerPickerSystem::LoadLists>();
     On<&PlayerPickerSystem::LoadAccepted>();
+    On<&PlayerPickerSystem::FillRow>();
+    On<&PlayerPickerSystem::Pick>();
+    On<&PlayerPickerSystem::MoveInvited>();
+    On<&PlayerPickerSystem::TakeBackAction>();
   }
-  void LoadLists(EntryListsNamesEvent& event, UserNode&, All<PickerNode> popup) {
-    Load(*popup->Picker, event.AcceptedNames);
+
+  void Open(PlayerPickerOpenEvent&, TheMenu menu) { menu->Find<PlayerPickerPopup>()->Show(menu->Background()); }
+
+  void AskForNames(ComponentAddedEvent&, PickerNode&, TheUser user) {
+    ScheduleEventOfTypeOnNode<EntryPanelRelayEvent>(*user);
   }
-  void LoadAccepted(EntryAcceptedNamesEvent& event, UserNode&, All<PickerNode> popup) {
-    Load(*popup->Picker, event.Names);
+
+  void LoadLists(EntryListsNamesEvent& event, UserEntity& user, All<PickerNode> popup) {
+    Load(*popup->Picker, event.AcceptedNames, *user.Entity);
+  }
+  void LoadAccepted(EntryAcceptedNamesEvent& event, UserEntity& user, All<PickerNode> popup) {
+    Load(*popup->Picker, event.Names, *user.Entity);
+  }
+
+  void FillRow(ComponentAddedEvent&, RowNode& row, All<PickerNode> popup) {
+    const std::vector<PlayerEntry>& entries = popup->Picker->List->Entries;
+    const auto entry = std::ranges::find(entries, row.Subject->Key, &PlayerEntry::Id);
+    if (entry == entries.end()) return;
+    row.Row->Label->SetText(entry->Name);
+    row.Entity->AddComponentOf<EntityIdComponent>([&](auto& wanted) { wanted.Id = row.Subject->Key; });
+  }
+
+  void Pick(ToastClickedEvent&, RowNode& row, All<PickerNode> popup) {
+    const EntityId player = row.Subject->Key;
+    if (popup->Picker->CanAdd({player, ""}) && HasEntity(player))
+      ScheduleEventOfType<InvitationWantedEvent>(GetEntityById(player));
+  }
+
+  void MoveInvited(PlayerInvitedEvent& event, All<PickerNode> popup) {
+    popup->Picker->SecondList.push_back({event.Id, ""});
+    popup->Picker->SetMode(popup->Picker->Mode);
+  }
+
+  /// The question had it, and has given it free.
+  void TakeBackAction(ComponentRemovedEvent&, NodeWith<InvitationQuestion>&, All<PickerNode> popup, TheMenu menu) {
+    const Ref<PlayerPickerPopup> picker(&*popup->Picker);
+    if (picker->IsOpen) menu->Manager->BackOverride = [picker] { picker->Close(); };
   }
 
  private:
-  static void Load(PlayerPickerPopup& picker, const EntryNames& names) {
-    std::erase_if(picker.ThirdList, [&](const PlayerEntry& known) { return names.Contains(known.Id); });
-    for (const auto& [id, name] : names) picker.ThirdList.push_back({id, name});
-    picker.FirstLoaded = true;
+  static void Load(PlayerPickerPopup& picker, const EntryNames& friends, const IEntity& user) {
+    std::erase_if(picker.ThirdList, [&](const PlayerEntry& known) { return friends.Contains(known.Id); });
+    const auto* invitations = user.TryGetComponentOf<EntryInvitationsComponent>();
+    for (const auto& [id, name] : friends) {
+      picker.ThirdList.push_back({id, name});
+      if (!picker.CanAdd({id, name})) continue;
+      if (IsMember(id)) picker.FirstList.push_back({id, name});
+      if (invitations && invitations->StartTimes.Contains(id)) picker.SecondList.push_back({id, name});
+    }
+    picker.FirstLoaded = picker.SecondLoaded = picker.ThirdLoaded = true;
     picker.SetMode(picker.Mode);
+  }
+
+  static bool IsMember(EntityId player) {
+    const auto members = NodesOfType<NodeWith<RoomMemberComponent>>();
+    return std::any_of(members.begin(), members.end(), [=](auto& member) { return member.Its->UserId == player; });
   }
 };
 INSTALL("ChatInstaller.Install", 500, PlayerPickerSystem);
 
+Ref<SearchableEntryCell> PickerCellPrefab() {
+  const Ref<SearchableEntryCell> cell = SearchableEntryCell::Prefab();
+  Ui::Place(*cell->GetGameObject(), {0, 1}, {0, 0}, {500, 48});
+  cell->Content->ContentPrefab = Ui::Prefab<PickerRow>("Candidate", [](PickerRow& row, GameObject& object) {
+                                   object.SetActive(false);
+                                   Ui::OwnEntity(object);
+                                   object.AddComponent<PopupPanel>();
+                                   const Ref<GameObject> name = Ui::AddButton(object, "Name")->GetGameObject();
+                                   row.Label = name->AddComponent<TextLabelAdapter>();
+                                   row.Label->Primary = name->GetComponentInChildren<Text>(true);
+                                   row.Label->Primary->SetRichText(false);
+                                 })->GetGameObject();
+  return cell;
+}
+
+void BuildPlayerPicker(MenuScene& scene) { PlayerPickerPopup::Build(*scene.Popups); }
+MENU_PART(500, BuildPlayerPicker);
+
 }  // namespace
 
 Ref<PlayerPickerPopup> PlayerPickerPopup::Build(GameObject& parent) {
-  const Ref<GameObject> window = Ui::Column(parent, "PlayerPicker", [](GameObject& object) {
-    object.SetActive(false);
-    Ui::Place(object, {0.5f, 0.5f}, {}, {500, 700});
-    Ui::OwnEntity(object);
-    object.AddComponent<CanvasGroup>();
-    object.AddComponent<Animator>()->Controller = PopupClips(&PopupBase::FinishHide);
-    const Ref<PlayerPickerPopup> picker = object.AddComponent<PlayerPickerPopup>();
-    const Ref<GameObject> tabs = Ui::Row(object, "Tabs");
-    picker->FirstTab = Ui::AddButton(*tabs, "Chosen", "picker.chosen");
-    picker->SecondTab = Ui::AddButton(*tabs, "Friends", "picker.friends");
-    for (const Ref<Button>& tab : {picker->FirstTab, picker->SecondTab}) tab->GetGameObject()->AddComponent<Animator>();
-    picker->SearchInput = Ui::Input(object, "Search", "picker.search");
-    picker->List = FilteredEntryList::Build(object, "List");
-    picker->EmptyLabel = Ui::HiddenLabel(object, "Empty");
-  });
-  return window->GetComponent<PlayerPickerPopup>();
+  return AddPopupWindow<PlayerPickerPopup>(
+      parent, "PlayerPicker", {500, 700}, [](PlayerPickerPopup& picker, GameObject& window) {
+        const Ref<GameObject> tabs = Ui::Row(window, "Tabs");
+        picker.FirstTab = Ui::AddButton(*tabs, "Chosen", "picker.chosen");
+        picker.SecondTab = Ui::AddButton(*tabs, "Friends", "picker.friends");
+        for (const Ref<Button>& tab : {picker.FirstTab, picker.SecondTab})
+          tab->GetGameObject()->AddComponent<Animator>();
+        picker.SearchInput = Ui::Input(window, "Search", "picker.search");
+        picker.List = FilteredEntryList::Build(window, "List");
+        picker.List->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(480);
+        picker.List->CellPrefab = PickerCellPrefab();
+        picker.EmptyLabel = Ui::HiddenLabel(*picker.List->GetGameObject(), "Empty");
+        Ui::Action(window, "Close", "store.close", Ref(&picker), &PlayerPickerPopup::Close);
+      });
 }
 
 void PlayerPickerPopup::Awake() {

@@ -36,4 +36,11 @@ struct RequestAnswerEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Ids, IsFirstKind, Accepted)
 };
 
+struct InvitePlayersEvent : EcsEvent, SharedMarker {  // into the user's room
+  std::vector<EntityId> Ids;
+  FIELDS(EcsEvent, Ids)
+};
+
+struct PlayerPickerOpenEvent : EcsEvent {};  // a button that leads to the friends who can be invited
+
 }  // namespace game

@@ -5,15 +5,10 @@
 #include "account/user_components.h"
 #include "app/menu_scene.h"
 #include "framework/system.h"
-#include "menus/panels/entry_relations.h"
 #include "menus/panels/menu_returns.h"
 #include "services/boot/engine_access.h"
-#include "ui/core/countdown_bar.h"
-#include "ui/core/entry_popup.h"
-#include "ui/core/label_views.h"
 #include "ui/core/screen_events.h"
 #include "ui/core/ui_tree.h"
-#include "ui/widgets/room_components.h"
 
 namespace game {
 
@@ -118,71 +113,6 @@ class RequestNoticeSystem : public EntityLookup {
   std::vector<Request> pending;
 };
 INSTALL("NoticesInstaller.Install", 500, RequestNoticeSystem);
-
-/// The other way round: whom the user has invited, and who has come.
-class InvitationSystem : public EntityLookup {
- public:
-  struct MemberNode : Node {
-    Has<RoomGroupComponent> Room;
-    Has<RoomMemberComponent> Member;
-    Has<NameTextComponent> Name;
-  };
-  struct RowNode : Node {
-    Has<InvitationView> View;
-  };
-
-  InvitationSystem() {
-    On<&InvitationSystem::NoteInvitation>();
-    On<&InvitationSystem::ShowRow>();
-    On<&InvitationSystem::ShowOutcome>();
-    On<&InvitationSystem::AnnounceMember>();
-  }
-
-  void NoteInvitation(EntryInviteEvent&, Node& player) {
-    invitedAt[player.Entity->Id()] = WallClock::Local();
-    if (const auto* view = player.Entity->TryGetComponentOf<InvitationView>()) Show(*view, player.Entity->Id());
-  }
-
-  void ShowRow(ComponentAddedEvent&, RowNode& row) { Show(*row.View, row.Entity->Id()); }
-
-  void ShowOutcome(InvitationAnsweredEvent& event, UserNode&, All<NodeList<RowNode>> rows) {
-    if (!event.Accepted) invitedAt.erase(event.Player);
-    for (RowNode& row : rows) {
-      if (row.Entity->Id() != event.Player) continue;
-      row.View->Countdown->Finish(event.Accepted);
-      row.View->Button->SetSelectableInteractable(!event.Accepted);
-    }
-  }
-
-  void AnnounceMember(ComponentAddedEvent&, MemberNode& member,
-                      Joined<RoomGroupComponent, NodeList<MemberNode>> members, All<UserNode> user,
-                      All<SlotNode> slot) {
-    const EntityId own = user->Entity->Id(), player = member.Member->UserId;
-    const bool isOwnRoom =
-        std::any_of(members.begin(), members.end(), [=](MemberNode& other) { return other.Member->UserId == own; });
-    NoticeTexts& texts = *slot->Slot;
-    if (player == own || !isOwnRoom || !texts.CanShow()) return;
-    texts.LastPlayer = player;
-    texts.LastRoom = member.Room->Key;
-    const auto* lists = user->Entity->TryGetComponentOf<EntryListsComponent>();
-    const LocalizedKey& key = invitedAt.erase(player)                        ? texts.InvitedJoined
-                              : lists && lists->AcceptedIds.Contains(player) ? texts.FriendJoined
-                                                                             : texts.Joined;
-    texts.Spawner->Spawn(texts.JoinTemplate)
-        ->GetComponent<FadingPopup>()
-        ->Show(ReplaceAll(key.Text(), NoticeTexts::NamePlaceholder, WithoutMarkup(member.Name->Text)));
-  }
-
- private:
-  void Show(const InvitationView& view, EntityId player) const {
-    const auto invited = invitedAt.find(player);
-    invited == invitedAt.end() ? view.Countdown->HideAll() : view.Countdown->StartFrom(invited->second);
-    view.Button->SetSelectableInteractable(invited == invitedAt.end());
-  }
-
-  std::map<EntityId, std::int64_t> invitedAt;  // local time
-};
-INSTALL("NoticesInstaller.Install", 500, InvitationSystem);
 
 void BuildRequestNotices(MenuScene& scene) { NoticeTexts::Build(*scene.Popups); }
 MENU_PART(800, BuildRequestNotices);

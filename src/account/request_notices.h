@@ -6,9 +6,6 @@
 
 namespace game {
 
-class CountdownBar;
-class LocalizedStateLabel;
-
 /// Puts copies of a popup on the screen. Those that come soon after the first of a stack rise above it.
 class FloatingTextSpawner : public Behaviour {
  public:
@@ -31,13 +28,6 @@ class RequestNotice : public Behaviour, public IComponent {
   bool IsFirstKind = false;
 
   void SetText(std::string_view name, bool answerable, bool isFirstKind);
-};
-
-/// On the row of a player who can be invited: the button, and the time that he has to answer.
-struct InvitationView : Behaviour, IComponent {
-  Ref<LocalizedStateLabel> Button;
-  Ref<CountdownBar> Countdown;
-  FIELDS(Behaviour, Button, Countdown)
 };
 
 /// Where requests and notices of new members appear. It stands beside its `EntityBehaviour`.

@@ -1,5 +1,6 @@
 #include "account/timed_fill_bar.h"
 
+#include "content/load_progress.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
 #include "ui/core/ui_tree.h"
@@ -8,6 +9,19 @@ namespace game {
 
 REGISTER(TimedFillBar);
 REGISTER(DownloadProgressSource);
+
+void DownloadProgressSource::Report(const BundleLoadProgress& bundles) {
+  DownloadProgress state{.StartTime = bundles.StartTime,
+                         .TotalBytes = bundles.TotalBytes,
+                         .Pending = static_cast<int>(bundles.Pending.size())};
+  for (const auto& [bundle, bytes] : bundles.Progress) {
+    state.DownloadedBytes += bytes;
+    if (bundles.UncachedProgress.Contains(bundle)) continue;
+    state.CachedBytes += bytes;
+    state.CachedTotalBytes += static_cast<float>(bundle->Size);
+  }
+  Progressed.Invoke(state);
+}
 
 void ProgressBarView::SetValue(float value) const {
   Bar->SetFill(value);

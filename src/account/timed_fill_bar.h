@@ -7,16 +7,19 @@
 
 namespace game {
 
+class BundleLoadProgress;
+
 /// How far a download is. `StartTime` is real time in seconds.
 struct DownloadProgress {
   static constexpr float MiB = 1048576;
   float StartTime = 0;
   float DownloadedBytes = 0, TotalBytes = 0;
-  int Pending = 0;  // files that are still to come
-  RECORD(StartTime, DownloadedBytes, TotalBytes, Pending)
+  int Pending = 0;                              // files that are still to come
+  float CachedBytes = 0, CachedTotalBytes = 0;  // the part of both that is on this machine already
+  RECORD(StartTime, DownloadedBytes, TotalBytes, Pending, CachedBytes, CachedTotalBytes)
 
-  int LoadedMiB() const { return TruncToInt32(DownloadedBytes / MiB); }
-  int TotalMiB() const { return TruncToInt32(TotalBytes / MiB); }
+  int LoadedMiB() const { return TruncToInt32((DownloadedBytes - CachedBytes) / MiB); }
+  int TotalMiB() const { return TruncToInt32((TotalBytes - CachedTotalBytes) / MiB); }
 };
 
 /// A bar with a marker and a percentage that ride along it.
@@ -56,6 +59,7 @@ class DownloadProgressSource : public Behaviour, public IComponent {
   FIELDS(Behaviour, Progressed)
   float StartTime = 0;
 
+  void Report(const BundleLoadProgress& bundles);
   void OnEnable() override { StartTime = Time::RealtimeSinceStartup(); }
 };
 

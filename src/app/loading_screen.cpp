@@ -1,3 +1,4 @@
+#include "account/notice_panel.h"
 #include "app/scene_request.h"
 #include "battle/world/battle.h"
 #include "content/load_progress.h"
@@ -11,20 +12,14 @@ namespace {
 
 constexpr int SortingOrder = 100;  // in front of the menu
 
-Ref<Image> AddBar(GameObject& screen) {
-  return Ui::Add<Image>(screen, "Progress", [](Image& bar) {
-    Ui::Place(*bar.GetGameObject(), {0.5f, 0.4f}, {0, 0}, {600, 12});
-    bar.SetType(ImageType::Filled);
-    bar.SetFillMethod(FillMethod::Horizontal);
-    bar.SetFillAmount(0);
-  });
-}
-
 void BuildLoadingScreen(GameObject& screen) {
   screen.AddComponent<Canvas>()->SortingOrder = SortingOrder;
   Ui::Add<Image>(screen, "Background", [](Image& background) { background.SetColor({0, 0, 0, 1}); });
-  Ui::Place(*Ui::Label(screen, "Caption", "loadingBattle")->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {600, 40});
-  screen.AddComponent<LoadingScreenComponent>()->Bar = AddBar(screen);
+  Ui::Place(*Ui::Label(screen, "Caption", "loadingBattle")->GetGameObject(), {0.5f, 0.85f}, {0, 0}, {600, 40});
+  const Ref<NoticePanel> panel = NoticePanel::Build(screen);
+  Ui::Place(*panel->GetGameObject(), {0.5f, 0.45f}, {0, 0}, {600, 400});
+  screen.AddComponent<LoadingScreenComponent>()->ProgressChanged.AddListener(
+      panel->GetComponent<DownloadProgressSource>(), &DownloadProgressSource::Report);
   Ui::OwnEntity(screen);
 }
 
@@ -38,6 +33,10 @@ class LoadingScreenSystem : public EntityLookup {
   };
   struct MapNode : Node {
     Has<MapRootComponent> Root;
+  };
+  struct MapNoticeNode : Node {
+    Has<SceneRequestComponent> Map;
+    Has<NoticeLinesComponent> Lines;
   };
   struct ScreenNode : Node {
     Has<LoadingScreenComponent> Screen;
@@ -54,8 +53,13 @@ class LoadingScreenSystem : public EntityLookup {
   void AwaitRequests(ComponentAddedEvent&, BattleNode& battle) {
     NewEventOfType<LoadingScreenDueEvent>().AttachNode(battle).ScheduleDelayed(0);
   }
-  void Show(LoadingScreenDueEvent&, BattleNode&, All<NodeList<MapNode>> maps) {
-    if (maps.empty()) Object::DontDestroyOnLoad(GameObject::Create("LoadingScreen", BuildLoadingScreen));
+  void Show(LoadingScreenDueEvent&, BattleNode& battle, All<NodeList<MapNode>> maps,
+            All<Optional<MapNoticeNode>> notice) {
+    if (!maps.empty()) return;
+    const Ref<GameObject> screen = GameObject::Create("LoadingScreen", BuildLoadingScreen);
+    Object::DontDestroyOnLoad(screen);
+    const auto card = Injected<IEntityCards>()->ModelFor(notice ? *notice->Entity : *battle.Entity);
+    screen->GetComponentInChildren<NoticePanel>()->ShowNotice(*battle.Entity, card);
   }
   template <class Event, class N>
   void Hide(Event&, N&, All<NodeList<ScreenNode>> screens) {

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <numeric>
 
+#include "framework/system.h"
+#include "menus/settings/graphics_flags.h"
+#include "menus/settings/option_events.h"
 #include "platform/machine/application.h"
 #include "platform/machine/screen.h"
 
@@ -56,6 +59,32 @@ void FrameRateMeter::DrawWindow() {
 }
 
 namespace {
+
+/// Keeps a meter in all scenes while the player's options ask for one.
+class FrameRateOptionSystem : public EntityLookup {
+ public:
+  struct OptionsNode : Node {
+    Has<GraphicsFlags> Flags;
+  };
+
+  FrameRateOptionSystem() {
+    OnLate<&FrameRateOptionSystem::Follow<ComponentAddedEvent>>();  // when they are loaded
+    On<&FrameRateOptionSystem::Follow<OptionComponentChangedEvent<GraphicsFlags>>>();
+  }
+
+  template <class E>
+  void Follow(E&, OptionsNode& options) {
+    if (!meter && options.Flags->ShowFrameRate) {
+      meter = GameObject::Create("FrameRate", [](GameObject& object) { object.AddComponent<FrameRateMeter>(); });
+      Object::DontDestroyOnLoad(meter);
+    }
+    if (meter) meter->SetActive(options.Flags->ShowFrameRate);
+  }
+
+ private:
+  Ref<GameObject> meter;
+};
+INSTALL("SettingsInstaller.Install", 500, FrameRateOptionSystem);
 
 struct FrameTimeHistory {
   using Smoother = FrameTimeSmoother;

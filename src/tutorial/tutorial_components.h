@@ -12,7 +12,7 @@ class TutorialGroupComponent : public GroupComponent {
   using GroupComponent::GroupComponent;
 };
 
-// ---- on a tutorial
+// On a tutorial.
 
 struct TutorialComponent : PlainComponent {
   std::int64_t TutorialId = 0;
@@ -25,7 +25,7 @@ struct TutorialPrerequisitesComponent : PlainComponent {
 struct RunningTutorialComponent : PlainComponent {};  // on one at most, from its first step until it is completed
 struct TutorialCompletedComponent : PlainComponent {};
 
-// ---- on a step
+// On a step.
 
 struct TutorialStepComponent : PlainComponent {
   std::int64_t StepId = 0;
@@ -45,7 +45,7 @@ struct OptionalStepMarker : PlainComponent {};  // it can be left out
 struct StepSkippedComponent : PlainComponent {};
 struct StepDoneComponent : PlainComponent {};
 
-// ---- elsewhere
+// Elsewhere.
 
 struct TutorialsDisabledComponent : PlainComponent {};  // on the user
 struct TutorialBlocker : Behaviour, IComponent {};      // no step starts while a panel with it shows
@@ -59,7 +59,7 @@ class TutorialRunningNotice : public Behaviour, public IComponent {
 };
 struct TutorialRunningEvent : EcsEvent {};  // to its entity
 
-// ---- to a step
+// To a step.
 
 struct StepStartingEvent : EcsEvent {};
 struct StepCompletedEvent : EcsEvent {};
@@ -74,7 +74,7 @@ struct StepPageQueryEvent : EcsEvent {
   FIELDS(EcsEvent, PageIndex, PageCount)
 };
 
-// ---- between client and server, on the user
+// Between client and server, on the user.
 
 struct TutorialStepStateEvent : EcsEvent, SharedMarker {
   explicit TutorialStepStateEvent(std::int64_t tutorial = 0, std::int64_t step = 0, bool completed = false)
@@ -94,7 +94,7 @@ struct TutorialAnswerEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, StepId, Accepted)
 };
 
-// ---- others
+// Others.
 
 struct StepConfirmedEvent : EcsEvent {};  // to nobody in particular
 /// To the entity of a trigger, before its step starts.

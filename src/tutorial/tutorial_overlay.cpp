@@ -97,7 +97,10 @@ void TutorialOverlay::ShowMessage(const TutorialStepData& step, bool flag) {
   SetMenuAwake(false);
 }
 
-void TutorialOverlay::RebindStep(const TutorialStepData& step) { StepPanel->UpdateStep(step); }
+void TutorialOverlay::RebindStep(const std::shared_ptr<TutorialStepData>& step) {
+  if (BackAllowed || hiding == showing) return Show(step, true);
+  StepPanel->UpdateStep(*step);
+}
 
 void TutorialOverlay::ShowFrame(const Ref<RectTransform>& target) {
   Frame->Target = target;
@@ -174,6 +177,19 @@ void TutorialOverlay::LockOtherButtons() {
     lockedButtons.push_back(control);
     control->SetInteractable(false);
   }
+}
+
+/// Were that panel to fade out, its end would take these locks away.
+void TutorialOverlay::LockWithoutPanel() {
+  if (IsShown || !BackAllowed) {
+    ++showing;
+    CancelInvoke();
+    std::ignore = StepPanel->ReleaseStep();  // that step is done, or this one would not begin
+    SetOnBoth(ShownFlag, false);
+    IsShown = true;
+    Finish();
+  }
+  LockOtherButtons();
 }
 
 void TutorialOverlay::UnlockButtons() {

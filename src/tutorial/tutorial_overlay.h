@@ -49,7 +49,7 @@ class TutorialOverlay : public Behaviour {
   void Show(const std::shared_ptr<TutorialStepData>& step, bool blockInput,
             const std::vector<Ref<GameObject>>& targets = {}, const Ref<RectTransform>& frameTarget = {});
   void ShowMessage(const TutorialStepData& step, bool flag);
-  void RebindStep(const TutorialStepData& step);
+  void RebindStep(const std::shared_ptr<TutorialStepData>& step);  // shows it when no panel is there to take it
   void Hide();
   void HideIfShowing(const TutorialStepData& completed);  // unless another step has followed it
   void FinishHiding();                                    // at the end of the clip
@@ -61,6 +61,7 @@ class TutorialOverlay : public Behaviour {
 
   void AllowButton(const Ref<Selectable>& control);
   void LockOtherButtons();
+  void LockWithoutPanel();  // for a step that shows none: that of the step before it goes at once
   void UnlockButtons();
   void AddRaisedTarget(const Ref<GameObject>& target) { pendingTargets.push_back(target); }  // for the next Show
   void ShowFrame(const Ref<RectTransform>& target);

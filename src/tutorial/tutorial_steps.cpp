@@ -40,7 +40,7 @@ void TutorialStep::Abandon() {
 EntityId TutorialStep::ItemId() const { return Data->Entity->GetComponentOf<StepItemComponent>().ItemId; }
 
 void AnswerStep::Begin() {
-  Overlay().LockOtherButtons();
+  Overlay().LockWithoutPanel();
   GetGameObject()->SetActive(true);
 }
 
@@ -52,7 +52,7 @@ void AnswerStep::OnAnswerAccepted() {
     Complete();
   } else {
     Data->ContinueOnClick = true;
-    Overlay().RebindStep(*Data);
+    Overlay().RebindStep(Data);
   }
   GetGameObject()->SetActive(false);
 }
@@ -87,7 +87,7 @@ void ViewStep::Begin() {
 
 void HomeTabStep::Begin() {
   MenuTabsPanel::SelectTab(0);
-  Overlay().LockOtherButtons();
+  Overlay().LockWithoutPanel();
   GetGameObject()->SetActive(true);
 }
 
@@ -102,7 +102,7 @@ void NoticeStep::Begin() {
 
 void PanelReturnStep::ReturnToPanel() {
   Data->ContinueOnClick = true;
-  Overlay().RebindStep(*Data);
+  Overlay().RebindStep(Data);
   GetGameObject()->SetActive(true);
 }
 
@@ -112,7 +112,7 @@ bool CarouselSelectStep::IsItemSelected() const {
 }
 
 void CarouselSelectStep::Begin() {
-  Overlay().LockOtherButtons();
+  Overlay().LockWithoutPanel();
   if (!IsItemSelected()) Selector->SelectEntity(Injected<ItemModelProvider>()->Find(ItemId()), false);
   Update();
 }

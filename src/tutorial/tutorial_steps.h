@@ -16,7 +16,7 @@ class TutorialStep : public Behaviour {
 
   void Show(std::shared_ptr<TutorialStepData> data);
   virtual void Complete();  // tells the step's entity
-  void Abandon();           // the tutorial is over: a step that still waits lets the menu go
+  virtual void Abandon();   // the tutorial is over: a step that still waits lets the menu go
 
  protected:
   virtual void Begin() = 0;
@@ -44,6 +44,7 @@ class AnswerStep : public TutorialStep, public IComponent {
 
  protected:
   void Begin() override;
+  void Release() override { GetGameObject()->SetActive(false); }
 };
 
 /// Raises one object for a second.

@@ -222,6 +222,13 @@ Routine FilledWindowStep::WaitForContent() {
   OnContentReady();
 }
 
+void ModuleFocusStep::Abandon() {
+  if (!Data) return;
+  FilledWindowStep::Abandon();
+  OnCatcherClicked();
+  TutorialFocus::LowerAll();
+}
+
 void ItemSlotFocusStep::OnContentReady() {
   Raise({ItemView()});
   SelectItem();

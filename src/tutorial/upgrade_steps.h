@@ -116,15 +116,20 @@ class FilledWindowStep : public UpgradeWindowStep {
   Routine WaitForContent();
 };
 
-// These two complete at once, and leave their module raised for the steps that follow.
-class ItemSlotFocusStep : public FilledWindowStep {
+/// Completes at once, and leaves its module raised for the steps that follow.
+class ModuleFocusStep : public FilledWindowStep {
+ public:
+  void Abandon() override;
+};
+
+class ItemSlotFocusStep : public ModuleFocusStep {
  public:
   void OnConfirmClicked();
 
  protected:
   void OnContentReady() override;
 };
-class UpgradeFocusStep : public FilledWindowStep {
+class UpgradeFocusStep : public ModuleFocusStep {
  protected:
   void OnContentReady() override;
 };

@@ -1,6 +1,10 @@
 #include "account/chat_input.h"
 #include "account/chat_log.h"
+#include "account/chat_panel.h"
+#include "account/chat_text_box.h"
 #include "account/player_picker.h"
+#include "battle/world/battle.h"
+#include "menus/navigation/screen_requests.h"
 #include "menus/panels/entry_relations.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
@@ -194,4 +198,53 @@ TEST_F(Chat, ThePickerSearchesOnceTheTypingHasStopped) {
   EXPECT_EQ(picker->List->ItemCount(), 1);
   Click("Tabs/Chosen");
   EXPECT_EQ(picker->List->Filtered.at(0).Name, "Abel");
+}
+
+TEST_F(Chat, ASilentTalkGetsANewTabAfterABattle) {
+  IEntity &partner = World.Entity("partner"), &direct = Channel(ChannelTypes::Direct);
+  Give<NameTextComponent>(partner, "Wasp");
+  Give<ChannelMembersComponent>(direct, std::vector{User.Id(), partner.Id()});
+  Log->Open();
+  Submit("/talk Wasp");
+  Send<ChannelSelected>(News);
+  platform::Object::DestroyImmediate(Log->GetGameObject());
+  EXPECT_FALSE(direct.HasComponentOf<ChannelTab>());
+
+  Log = Add(&ChatLog::BuildForMenu);
+  Log->Open();
+  Submit("/talk Wasp");
+  EXPECT_EQ(TextOf("Header/Title"), "Wasp");
+}
+
+TEST_F(Chat, ALinkOpensTheWindowAndPutsTheCaretBehindTheDraft) {
+  const Ref<ChatInputView> view = Add(&ChatInputView::Build);
+  Enter("ChatInput", "draft");
+  view->Input->SetCaretPosition(1);
+  TextLinkEvent link;
+  link.Text = "chat:hello";
+  World.Engine().ScheduleEvent(link, User);
+  ASSERT_TRUE(link.Result);
+  link.Result->Schedule();
+  World.Frame();
+  EXPECT_TRUE(Log->IsOpen());
+  EXPECT_EQ(Last<ChatPost>().Text, "hello");
+  EXPECT_EQ(view->Input->CaretPosition(), 5);
+}
+
+TEST_F(Chat, TheDraftAndTheLinesOfABattleEndWithIt) {
+  const auto panel = Add([](GameObject& screen) {
+    return Ui::Add<ChatPanel>(screen, "Strip", [](ChatPanel& strip) {
+      GameObject& object = *strip.GetGameObject();
+      Ui::OwnEntity(object);
+      strip.NameText = Ui::Label(object, "Channel");
+      strip.Content = object.GetComponent<RectTransform>();
+      Ui::Add<ChatTextBox>(object, "Line");
+    });
+  });
+  panel->Caption = "draft";
+  IEntity& battle = World.Entity("battle");
+  Give<BattleComponent>(battle);
+  World.Engine().DeleteEntity(battle);
+  EXPECT_EQ(panel->Caption, "");
+  EXPECT_TRUE(Shown("Strip/Channel") && !Shown("Strip/Line"));
 }

@@ -284,3 +284,21 @@ TEST_F(Login, TheDesktopClientsTicketSignsIn) {
   const auto paid = Last<SteamEventCopy>();
   EXPECT_EQ(std::tuple(paid.OrderId, paid.AppId, paid.Authorized), std::tuple("9223372036854775808", 4000000000, true));
 }
+
+TEST_F(Login, ANameLosesItsBlanksAndAWrongAnswerBringsANewQuestion) {
+  Show();
+  Send<ExtraFieldRequestEvent>(Session, "2 + 2");
+  Click("SignIn/Name");
+  Enter("SignIn/Name", " wasp ");
+  Enter("Question/Answer", "5");
+  SubmitPassword("secret");
+  EXPECT_EQ(Last<LoginNameSubmittedEvent>().Login, "wasp");
+  EXPECT_EQ(Last<ExtraFieldEvent>().Text, "5");
+
+  Send<LoginFailedEvent>(Session);
+  EXPECT_EQ(Shown("Question/Answer")->GetComponent<InputField>()->Text(), "");
+  World.Run(0.9f);
+  EXPECT_THAT(TakeNames(), Not(Contains("ExtraFieldRenewEvent")));
+  World.Run(0.2f);
+  EXPECT_THAT(TakeNames(), ElementsAre("ExtraFieldRenewEvent"));
+}

@@ -4,10 +4,13 @@
 #include "account/notice_panel.h"
 #include "account/request_notices.h"
 #include "app/loading_status.h"
+#include "content/load_progress.h"
 #include "menus/items/item_components.h"
+#include "menus/panels/entry_relations.h"
 #include "platform/graphics/texture.h"
 #include "platform/machine/input.h"
 #include "support/screen_test.h"
+#include "ui/core/entry_popup.h"
 #include "ui/core/screen_events.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/room_components.h"
@@ -22,7 +25,7 @@ class Notices : public test::ScreenTest {
  protected:
   Notices()
       : ScreenTest({"RequestNoticeSystem", "InvitationSystem", "NoticeCardSystem", "DownloadProgressSystem",
-                    "ChatInputSystem"}) {}
+                    "ChatInputSystem", "LevelUpSystem"}) {}
 
   void Invite(EntityId asker) { Send<InviteEvent>(User, std::vector<EntityId>{asker, 99}, "Wasp"); }
   static std::vector<float> Heights() {
@@ -201,4 +204,57 @@ TEST_F(Notices, CountsTakeTheirWordAndRanksTheirSign) {
   EXPECT_EQ(badge.Sign->Key, "3");
   RankBadge::Show(badge, 0);
   EXPECT_FALSE(Shown("Count"));
+}
+
+TEST_F(Notices, ALevelFromABattleIsShownOnceWhenTheMenuIsBack) {
+  auto& points = Give<PointsComponent>(User, 100);
+  Give<LevelTableComponent>(User, std::vector<std::int32_t>{0, 200, 500, 1000});
+  auto& level = Give<LevelComponent>(User, 1);
+  points.Points = 620;
+  level.Level = 3;
+  Send<LevelChangedEvent>(User);
+  Add(&LevelUpNotice::Build);
+  World.Run(1);
+  EXPECT_EQ(TextOf("Gain/Level") + ": " + TextOf("Gain/Progress"), "Level 3: 120 / 500");
+  World.Run(3.1f);
+  Send<LevelChangedEvent>(User);
+  EXPECT_FALSE(Shown("LevelUp/Gain"));
+}
+
+TEST_F(Notices, TheSizeOfADownloadLeavesOutWhatIsCached) {
+  const Ref<NoticePanel> panel = Add(&NoticePanel::Build);
+  const auto first = std::make_shared<BundleEntry>(), second = std::make_shared<BundleEntry>();
+  BundleEntry &cached = *first, &missing = *second;
+  cached.Self = first, missing.Self = second;
+  cached.Name = "cached";
+  cached.Size = 20 << 20, cached.IsCached = true;
+  missing.Size = 8 << 20;
+  OrderedSet<BundleRef> wanted;
+  for (BundleEntry* bundle : {&cached, &missing}) wanted.Add(*bundle);
+  BundleLoadProgress progress(wanted);
+  progress.MarkLoaded(cached);
+  progress.SetFraction(missing, 0.25f);
+  World.Run(2);
+  panel->GetComponent<DownloadProgressSource>()->Report(progress);
+  EXPECT_EQ(TextOf("Progress/Percent") + " " + TextOf("Loading/Size"), "76% Downloaded 2 / 8 MB");  // 23 of 29
+}
+
+TEST_F(Notices, ThePopupOfALostFriendNoLongerOffersToEndTheFriendship) {
+  IEntity &lost = World.Entity("lost"), &other = World.Entity("other");
+  const auto popup = Add([](GameObject& screen) {
+    return Ui::Add<EntryActionPopup>(screen, "Popup", [](EntryActionPopup& popup) {
+      GameObject& object = *popup.GetGameObject();
+      for (auto* action : {&popup.Action1, &popup.Action2, &popup.Action3, &popup.Action4, &popup.Action5})
+        *action = Ui::AddButton(object, "Other");
+      popup.Action6 = Ui::AddButton(object, "End");
+      popup.ConfirmObject = Ui::Hidden(object, "Confirm");
+      popup.MainPanel = Ui::Hidden(object, "Main");
+      popup.SetEnabled(false);  // it would follow the pointer
+    });
+  });
+  popup->Entity = lost.Share();
+  Send<AcceptedIdRemovedEvent>(User, other.Id());
+  EXPECT_TRUE(Shown("Popup/End"));
+  Send<AcceptedIdRemovedEvent>(User, lost.Id());
+  EXPECT_TRUE(Shown("Popup/Main") && !Shown("Popup/End"));
 }

@@ -21,11 +21,15 @@ struct ContentRoad : testing::Test {
 
 TEST_F(ContentRoad, TheLoadingScreenFollowsTheMapAndGoesWhenItIsThere) {
   SelfDrive::PressesPlay() = true;
-  ASSERT_TRUE(run.Until([&] { return run.Shown("LoadingScreen/Progress") != nullptr; }));
+  ASSERT_TRUE(run.Until([&] { return run.Shown("LoadingScreen/Loading/Progress") != nullptr; }));
   EXPECT_EQ(run.TextOf("LoadingScreen/Caption"), "Loading the battle");
+  EXPECT_EQ(run.TextOf("Loading/Title") + ": " + run.TextOf("Loading/Body"), "PRACTICE GROUND: Walls give cover.");
   IEntity& screen = *Object::FindObjectOfType<LoadingScreenComponent>()->GetComponent<EntityBehaviour>()->Entity;
   BundleEntry& map = *BundleCache::Instance()->Catalog->BundleOf("PracticeMap");
   EXPECT_TRUE(screen.GetComponentOf<BundleLoadProgress>().Progress.Contains(map));
+  run.Frame();  // its panel starts
+  screen.GetComponentOf<LoadingScreenComponent>().Show(std::make_shared<BundleLoadProgress>(OrderedSet<BundleRef>()));
+  EXPECT_EQ(run.TextOf("Progress/Percent"), "100%");
 
   ASSERT_TRUE(run.Until([&] { return run.Shown("Hud") != nullptr; }));
   run.Frame();

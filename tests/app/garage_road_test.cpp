@@ -1,10 +1,17 @@
+#include "account/current_user.h"
+#include "account/error_reporter.h"
+#include "account/sign_in.h"
 #include "account/user_components.h"
 #include "app/game_run.h"
 #include "battle/world/vehicle_model.h"
+#include "menus/items/container_models.h"
 #include "menus/items/item_carousel_screen.h"
 #include "menus/items/item_components.h"
+#include "menus/items/item_popups.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/vehicle_preview.h"
+#include "menus/navigation/battle_search.h"
+#include "menus/navigation/node_with.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/ui.h"
@@ -15,6 +22,7 @@
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_tree.h"
 #include "ui/core/user_level_view.h"
+#include "ui/widgets/entity_picture.h"
 #include "ui/widgets/list_row.h"
 #include "ui/widgets/snap_item_selector.h"
 
@@ -23,6 +31,13 @@ using namespace game;
 namespace {
 
 using test::GameRun;
+
+/// The clicks that lead to each screen of items.
+const std::vector<const char*> Ways[] = {{"Bar/Garage", "Sections/Hulls", "Owned/Skins"},
+                                         {"Bar/Garage", "Sections/Boosts"},
+                                         {"Bar/Garage", "Sections/Offers"},
+                                         {"Bar/Garage", "Sections/Looks", "Views/Upgrades"},
+                                         {"Bar/Store", "Tabs/Containers", "Offer/Look"}};
 
 class GarageRoad : public testing::Test {
  protected:
@@ -47,6 +62,19 @@ class GarageRoad : public testing::Test {
         Click(row);
     }
     game.Run(0.1f);
+  }
+
+  bool EnterBattle() {
+    EngineAccess::SendEvent(EntrySelectionEvent(), CurrentUser::Required());
+    const bool hasLeft = game.Until([] { return !ScreenStateManager::Instance(); });
+    game.Run(1);
+    return hasLeft;
+  }
+  bool LeaveBattle() {
+    machine.Now += 320;
+    const bool isBack = game.Until([] { return GameRun::Shown("Bar/Home") != nullptr; });
+    game.Run(1);
+    return isBack;
   }
 
   test::PracticeMachine machine;
@@ -129,6 +157,70 @@ TEST_F(GarageRoad, APictureShowsOneVehicleOfTheRequestedParts) {
     EXPECT_EQ(1 << hulls[0]->GetGameObject()->Layer, studio->PreviewCameraRef->Camera->CullingMask);
     EXPECT_EQ(studio->PreviewCameraRef->Camera->TargetTexture, request.Texture);
   }
+}
+
+TEST_F(GarageRoad, PicturesThatTheCatalogueLacksAreLeftOut) {
+  Item(101).IconKey = "unknown";
+  Item(101).Market().GetComponentOf<PartPrefabComponent>().Name = "unknown";
+  IEntity& pictured = EngineAccess::CreateEntity("Pictured");
+  pictured.AddComponentOf<PictureKeyComponent>().Key = "unknown";
+  EntityPicture::Request(pictured);
+  PreviewRequest picture;
+  picture.PartA = "unknown";
+  pictured.ScheduleEvent(picture);
+
+  game.Click("Bar/Garage");
+  game.Click("Sections/Hulls");
+  ClickTile(1);
+  for (auto button : {"Buy/Primary", "Confirmation/Primary", "Owned/Mount"}) game.Click(button);
+  game.Run(0.5f);
+  EXPECT_TRUE(Item(101).IsFlaggedOwned());
+  EXPECT_FALSE(ErrorReporter::Shown());
+}
+
+TEST_F(GarageRoad, WhatOthersHaveMountedStaysOutOfTheShowroom) {
+  IEntity& foreign = EngineAccess::CreateEntity("Lent hull");
+  foreign.AddComponentOf<ItemLinkComponent>().MarketId = 102;
+  foreign.AddComponentOf<ItemHolder>().UserId = 11;
+  const auto parts = IEngine::Select<NodeWith<ShownPartComponent>>().size();
+  foreign.AddComponentOf<FlaggedMarker>();
+  EXPECT_EQ(IEngine::Select<NodeWith<ShownPartComponent>>().size(), parts);
+}
+
+TEST_F(GarageRoad, ABattleMayBeginOnAnyOfItsScreens) {
+  for (auto& way : Ways) {
+    for (auto button : way) game.Click(button);
+    ASSERT_TRUE(EnterBattle()) << way.back();
+    ASSERT_TRUE(LeaveBattle()) << way.back();
+    game.Click("Bar/Home");
+  }
+  EXPECT_FALSE(ErrorReporter::Shown());
+}
+
+TEST_F(GarageRoad, TheAccountMayGoOnAnyOfItsScreensAndComeBack) {
+  for (auto& way : Ways) {
+    for (auto button : way) game.Click(button);
+    game.Run(0.5f);
+    IEntity& session = *IEngine::NodesOfType<NodeWith<SessionComponent>>().First()->Entity;
+    EngineAccess::SendEvent(SignedOutSignal(), session);
+    ASSERT_TRUE(game.Until([] { return !CurrentUser::Entity(); })) << way.back();
+    game.Run(0.5f);
+    EngineAccess::SendEvent(LoginRequestEvent(), session);
+    ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() && GameRun::Shown("Home/Play"); })) << way.back();
+    if (ScreenStateManager::Instance()->BackOverride) ScreenStateManager::Instance()->Back();
+  }
+  EXPECT_EQ(Injected<ItemModelProvider>()->ItemSetA1().size(), 3u);
+  EXPECT_EQ(Cast<ContainerItemViewModel>(Item(109)).Contents.size(), 2u);
+  EXPECT_FALSE(ErrorReporter::Shown());
+}
+
+TEST_F(GarageRoad, ARewardFromABattleIsShownInTheMenu) {
+  ASSERT_TRUE(EnterBattle());
+  IEntity& reward = EngineAccess::CreateEntity("Reward");
+  reward.AddComponentOf<RewardDataComponent>().ItemId = 102;
+  reward.AddComponentOf<PendingRewardMarker>();
+  ASSERT_TRUE(LeaveBattle());
+  EXPECT_EQ(GameRun::TextOf("Item/Name"), "Heavy hull");
 }
 
 TEST_F(GarageRoad, ThePopupsOfTheGarageOpenAndClose) {

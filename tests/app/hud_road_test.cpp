@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "app/game_run.h"
 #include "app/practice/self_drive.h"
 #include "battle/hud/hud_nodes.h"
@@ -21,7 +23,9 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   run.Run(1);
   EXPECT_EQ(run.TextOf("StartCountdown/Caption"), "The battle begins in");
   EXPECT_EQ(run.TextOf("Scores/First"), "0");
-  EXPECT_EQ(Object::FindObjectsOfType<ScreenFollower>().size(), 5u);
+  const auto followers = Object::FindObjectsOfType<ScreenFollower>();
+  EXPECT_EQ(followers.size(), 5u);
+  EXPECT_EQ(std::ranges::count_if(followers, [](auto& follower) { return follower->Pinned; }), 2) << "his two mates";
 
   ASSERT_TRUE(run.Until([&] { return isThere(HudNodes::DrivingVehicle()); }));
   Tap(KeyCode::Tab);

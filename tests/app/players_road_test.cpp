@@ -4,10 +4,13 @@
 #include "app/game_run.h"
 #include "framework/system.h"
 #include "game_run.h"
+#include "menus/items/item_components.h"
+#include "menus/items/vehicle_preview.h"
 #include "menus/panels/account_page.h"
 #include "menus/panels/entity_requests.h"
 #include "menus/panels/entry_relations.h"
 #include "menus/panels/entry_rows.h"
+#include "menus/panels/level_progress_bars.h"
 #include "menus/panels/ordered_list_rows.h"
 #include "menus/panels/result_tables.h"
 #include "menus/settings/battle_room/battle_room_settings.h"
@@ -17,6 +20,7 @@
 #include "platform/ui/text.h"
 #include "ui/core/label_views.h"
 #include "ui/core/user_level_view.h"
+#include "ui/core/value_tweens.h"
 
 namespace game {
 namespace {
@@ -58,6 +62,56 @@ TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
   game.Run(1);
   EXPECT_FALSE(EntityLookup::HasEntity(801));
   EXPECT_TRUE(CurrentUser::Required().GetComponentOf<EntityRequestsComponent>().Requests.empty());
+}
+
+TEST_F(PlayersRoad, APlayerOfTheRankingIsBefriendedThroughHisMenu) {
+  game.Click("Bar/Players");
+  game.Run(1);
+  const auto& row = EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>();
+  Click(row.GetTransform()->Find("Texts/More")->GetGameObject());
+  ASSERT_TRUE(Shows("Befriend"));
+  EXPECT_FALSE(GameRun::Shown("OwnProfile"));
+  EXPECT_FALSE(GameRun::Shown("Promote")->GetComponent<Button>()->Interactable());
+  game.Click("Befriend");
+  game.Run(0.5f);
+  EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
+}
+
+TEST_F(PlayersRoad, TheOfferOfAnItemIsTakenOnce) {
+  game.Click("Bar/Garage");
+  game.Click("Sections/Hulls");
+  game.Click("ShowOffer");
+  game.Run(1);
+  const auto texts = [] {
+    std::set<std::string> shown;
+    for (auto& text : GameRun::Shown("ItemOffer/Area")->GetComponentsInChildren<Text>()) shown.insert(text->Content());
+    return shown;
+  };
+  EXPECT_TRUE(texts().contains("Crate") && texts().contains("x1"));
+  game.Click("Offer/Take");
+  game.Run(0.5f);
+  EXPECT_TRUE(texts().contains("The crate is yours"));
+  game.Click("Offer/Take");
+  EXPECT_TRUE(Shows("Area/Notice"));
+  EXPECT_EQ(EntityLookup::GetEntityById(209).GetComponentOf<OwnedQuantityComponent>().Quantity, 3);
+}
+
+TEST_F(PlayersRoad, TheTableOfAResultShowsWhatWasGained) {
+  IEntity& user = CurrentUser::Required();
+  EntityLookup::GetEntityById(200).GetComponentOf<ProgressComponent>().Current = 30;
+  user.AddComponentOf<ResultComponent>([&](auto& result) {
+    result.Tables.ListC = {{.RecordId = user.Id(), .ItemIdA = 105, .ItemIdB = 107, .ItemIdC = 100, .ItemIdD = 103}};
+    result.Tables.MapId = 600;
+    result.Tables.Personal.GainedPoints = 50;
+    result.Tables.Personal.GainedItemPoints = 20;
+  });
+  ASSERT_TRUE(Shows("Result/Earnings"));
+  game.Click("Row/Table");
+  game.Run(3);
+  EXPECT_EQ(GameRun::TextOf("Progress/User/Gain"), "+50");
+  const auto hull = GameRun::Shown("Progress/Hull")->GetComponent<LevelProgressBarView>();
+  EXPECT_NEAR(hull->Bar->FirstFill->FillAmount(), 0.1f, 0.01f);
+  EXPECT_NEAR(hull->Bar->SecondFill->FillAmount(), 0.3f, 0.01f);
 }
 
 TEST_F(PlayersRoad, AnAcceptedRequestBecomesAFriend) {
@@ -146,9 +200,12 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
             CurrentUser::Required().GetComponentOf<NameTextComponent>().Text);
   EXPECT_TRUE(GameRun::Shown("BestPlayer/Vehicle/Picture")->GetComponent<RawImage>()->Texture());
   ASSERT_TRUE(Shows("Result/Earnings"));
+  const auto studio = Object::FindObjectOfType<VehiclePreviewRenderer>()->PreviewRoot;
+  EXPECT_EQ(studio->ChildCount(), 1);
   game.Click("Buttons/Leave");
   ASSERT_TRUE(Shows("Home/Play"));
   game.Run(0.5f);
+  EXPECT_EQ(studio->ChildCount(), 0);
   EXPECT_FALSE(CurrentUser::Required().HasComponentOf<ResultComponent>());
 }
 

@@ -9,6 +9,7 @@
 #include "battle/world/combined_parts.h"
 #include "platform/machine/testing.h"
 #include "render/decals/decal_context.h"
+#include "render/environment/projected_shadows.h"
 
 using namespace game;
 
@@ -85,13 +86,18 @@ TEST_F(PracticeGame, LeadsFromTheMenuIntoABattleAndBack) {
 TEST_F(PracticeGame, VehiclesHitEachOtherDieAndComeBack) {
   SelfDrive::IsOn() = true;
   ASSERT_TRUE(UntilDriving());
+  const std::size_t looks = Own().Entity->GetComponentOf<ShadowCasterGroup>().Renderers.size();
   EXPECT_TRUE(run.Until([] { return ShotRecord::Current().Hits > 0; }, 60 * 60));
   EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 120 * 60));
   EXPECT_EQ(Own().Health->Value, 0);
+  EXPECT_FALSE(Own().Entity->GetComponentOf<ShadowProjectorRecord>().Projector);
   EXPECT_EQ(Count<DrivingNode>(), 0u);
   ASSERT_TRUE(UntilDriving());
   EXPECT_EQ(Own().Health->Value, 1000);
   EXPECT_NEAR(Own().Body->Rigidbody->Position().Z, -60, 2);
+  run.Frame();
+  EXPECT_TRUE(Own().Entity->GetComponentOf<ShadowProjectorRecord>().Projector);
+  EXPECT_EQ(Own().Entity->GetComponentOf<ShadowCasterGroup>().Renderers.size(), looks);  // with the turret
 }
 
 TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {

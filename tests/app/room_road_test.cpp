@@ -7,6 +7,7 @@
 #include "menus/navigation/node_with.h"
 #include "menus/settings/battle_room/battle_room_settings.h"
 #include "platform/ui/button.h"
+#include "ui/core/entry_popup.h"
 #include "ui/widgets/entity_picture.h"
 #include "ui/widgets/room_components.h"
 #include "ui/widgets/roster_panel.h"
@@ -22,7 +23,14 @@ class RoomDesk : public PracticeDesk {
  public:
   static inline RoomDesk* Latest = nullptr;
 
-  explicit RoomDesk(PracticePlayer& player) : PracticeDesk(player) { Latest = this; }
+  std::vector<std::string> Invited;
+
+  explicit RoomDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Latest = this;
+    Answer<EntryInviteEvent>([this](auto&, const Targets& targets) {
+      Invited.push_back(Client.Get(targets.at(0)->Id()).GetComponentOf<NameTextComponent>().Text);
+    });
+  }
 
   void Open() {
     Answer<TimedEntryChoiceEvent>([this](auto&, const Targets&) { Admit({.MapEntityId = Map, .PrimaryLimit = 4}); });
@@ -97,6 +105,25 @@ TEST_F(RoomRoad, ANewRoomShowsThePlayerAndHisVehicle) {
   EXPECT_EQ(GameRun::TextOf("Room/Weapon/Name"), "Light gun");
   EXPECT_TRUE(GameRun::Shown("Roster")->GetComponent<RosterPanel>()->FirstList->FindRow(
       IEngine::Select<NodeWith<RoomMemberComponent>>().First()));
+}
+
+TEST_F(RoomRoad, TheOwnerInvitesHisFriendsOnAPageOverTheRoster) {
+  game.Click("Rooms/New");
+  game.Click("Value/Create");
+  ASSERT_TRUE(RosterShows());
+  const std::vector<std::string>& invited = RoomDesk::Latest->Invited;
+  for (int visit = 0; visit < 2; ++visit) {
+    EXPECT_FALSE(GameRun::Shown("Invite/PageBack"));
+    game.Click("Footer/Add");
+    game.Click("InviteCard (copy)/Friend");
+    ASSERT_EQ(std::ssize(invited), visit + 1);
+    EXPECT_EQ(invited.back(), GameRun::TextOf("InviteCard (copy)/Friend"));
+    game.Click("Invite/PageBack");
+    game.Run(0.5f);
+  }
+  game.Click("Footer/Add");
+  game.Click("Invite/InviteAll");
+  EXPECT_EQ(std::ssize(invited), 2 + GameRun::Shown("Friends/Cards")->GetTransform()->ChildCount());
 }
 
 }  // namespace

@@ -1,44 +1,40 @@
 #include <gmock/gmock.h>
 
+#include "account/sign_in.h"
 #include "app/game_run.h"
-#include "menus/settings/game_settings.h"
-#include "menus/upgrades/upgrade_window.h"
-#include "platform/machine/quality.h"
-#include "ui/core/screen_state_manager.h"
-#include "ui/widgets/dropdown.h"
+#include "menus/navigation/node_with.h"
+#include "platform/machine/testing.h"
+#include "ui/core/user_level_view.h"
 
 using namespace game;
 using namespace test;
 
 namespace {
 
-class MenuRoad : public testing::Test {
+class UpgradesRoad : public testing::Test {
  protected:
-  MenuRoad() {
+  UpgradesRoad() {
     EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
     game.Run(1);
   }
-  void Pick(const std::string& row, int option) {
-    game.Click(row + "/Value");
-    Click(GameRun::Shown(row + "/Value")->GetComponentInChildren<OptionListView>()->Rows()[option]);
-    game.Run(0.1f);
+  void UnlockAndMountTheLoader() {
+    game.Click("Bar/Modules");
+    game.Run(0.5f);
+    EXPECT_EQ(GameRun::TextOf("Weapon/Top/Header/Name"), "Light gun");
+    game.Click("UpgradableItemRow (copy)");
+    game.Click("Steps/Unlock");
+    game.Click("ItemSlotView (copy)");
+    game.Run(0.2f);
+    EXPECT_TRUE(GameRun::Shown("Weapon/Middle/Slots/First/ItemSlotView (copy)"));
+    EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+5");
   }
 
   PracticeMachine machine;
   GameRun game{machine};
 };
 
-TEST_F(MenuRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
-  game.Click("Bar/Modules");
-  game.Run(0.5f);
-  EXPECT_EQ(GameRun::TextOf("Weapon/Top/Header/Name"), "Light gun");
-  game.Click("UpgradableItemRow (copy)");
-  game.Click("Steps/Unlock");
-  game.Click("ItemSlotView (copy)");
-  game.Run(0.2f);
-  EXPECT_TRUE(GameRun::Shown("Weapon/Middle/Slots/First/ItemSlotView (copy)"));
-  EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+5");
-
+TEST_F(UpgradesRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
+  UnlockAndMountTheLoader();
   game.Click("Steps/Primary");
   game.Click("Steps/Secondary");
   game.Click("Confirm");
@@ -52,7 +48,7 @@ TEST_F(MenuRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
 }
 
-TEST_F(MenuRoad, TheGarageMountsAndUpgradesAModuleOfTheHull) {
+TEST_F(UpgradesRoad, TheGarageMountsAndUpgradesAModuleOfTheHull) {
   game.Click("Bar/Garage");
   game.Click("Sections/Looks");
   game.Click("Views/Upgrades");
@@ -66,25 +62,32 @@ TEST_F(MenuRoad, TheGarageMountsAndUpgradesAModuleOfTheHull) {
   game.Click("Bar/Home");
 }
 
-TEST_F(MenuRoad, ALowerQualityIsChosenAndApplied) {
-  EXPECT_EQ(GameSettings::Existing().DetailDistance, 100) << "the level counts from the start";
-  game.Click("Bar/Settings");
-  Pick("Quality", 2);
-  game.Click("Footer/Apply");
-  EXPECT_EQ(*QualitySettings::ShadowDistance, 70);
-  EXPECT_EQ(GameRun::TextOf("ShadowQuality/Value"), "Low");
-  game.Click("Tabs/Language");
-  EXPECT_TRUE(GameRun::Shown("LanguageCard (copy)"));
-  game.Click("Tabs/Game");
-  EXPECT_TRUE(GameRun::Shown("InvertMouse"));
+TEST_F(UpgradesRoad, TheWindowShowsTheNextAccountAfterASignOut) {
+  UnlockAndMountTheLoader();
+  game.Click("Top/Buttons/Close");
+  game.Run(0.5f);
+  SignedOutSignal signOut;
+  IEngine::NodesOfType<NodeWith<SessionComponent>>().First()->Entity->ScheduleEvent(signOut);
+  game.Click("SignIn/Password");
+  Type("practice\r");
+  ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() && !GameRun::Shown("Login"); }));
+  game.Run(1);
+  UnlockAndMountTheLoader();
 }
 
-TEST_F(MenuRoad, TheRoomFormOffersTheServersMap) {
-  ScreenStateManager::Instance()->GoToStateMinus21();
-  Pick("Mode", 1);
-  EXPECT_EQ(GameRun::TextOf("Map/Value"), "Practice ground");
-  game.Click("Preview/Cancel");
-  EXPECT_EQ(ScreenStateManager::Instance()->State(), ScreenState::RoomList);
+TEST_F(UpgradesRoad, TheWindowWorksAgainAfterABattle) {
+  UnlockAndMountTheLoader();
+  game.Click("Top/Buttons/Close");
+  game.Click("Home/Play");
+  ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
+  ASSERT_TRUE(game.Until([&] { return game.Frame(0.5f), GameRun::Shown("Buttons/Leave") != nullptr; }, 1000));
+  EXPECT_EQ(GameRun::TextOf("Earnings/Header"), "Place 1");
+  game.Click("Buttons/Leave");
+  game.Click("Bar/Modules");
+  game.Click("Weapon/Middle/Slots/First/ItemSlotView (copy)");
+  game.Run(0.2f);
+  EXPECT_FALSE(GameRun::Shown("Weapon/Bottom/Total/Gain"));
+  EXPECT_EQ(GameRun::TextOf("Costs/Title"), "Loader (Level 1)");
 }
 
 }  // namespace

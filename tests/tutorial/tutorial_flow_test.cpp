@@ -28,6 +28,13 @@ class Tutorials : public WithTutorials<ItemTest> {
     return button;
   }
 
+  Ref<AnswerStep> AddQuestion(int stepId) {
+    return AddCustom<AnswerStep>(stepId, 0, [](AnswerStep& made) {
+      made.GetGameObject()->SetActive(false);
+      Ui::OwnEntity(*made.GetGameObject());
+    });
+  }
+
   std::vector<std::string> clicked;
   const Ref<Button> play = AddButton("Play", 100), store = AddButton("Store", 300);
 };
@@ -219,11 +226,8 @@ TEST_F(Tutorials, AStepTurnsASelectorToItsItem) {
 
 TEST_F(Tutorials, AStepWaitsForTheServersAnswerToIt) {
   AddTutorial(10, 2);
-  auto step = AddCustom<AnswerStep>(11, 0, [](AnswerStep& made) {
-    made.GetGameObject()->SetActive(false);
-    Ui::OwnEntity(*made.GetGameObject());
-    made.CompleteOnAnswer = true;
-  });
+  auto step = AddQuestion(11);
+  step->CompleteOnAnswer = true;
   Run(0.5f);
   TutorialAnswerEvent answer;
   answer.StepId = 12;
@@ -234,6 +238,93 @@ TEST_F(Tutorials, AStepWaitsForTheServersAnswerToIt) {
   user.ScheduleEvent(answer);
   EXPECT_THAT(Told(), ElementsAre("11 done"));
   EXPECT_TRUE(store->Interactable() && !IsActive(step));
+}
+
+TEST_F(Tutorials, AQuestionAfterAHighlightKeepsTheMenuLockedAndEndsInItsOwnPanel) {
+  AddTutorial(10, 2);
+  AddCustom<TimedHighlightStep>(11)->Target = play;
+  AddQuestion(12);
+  Run(2);
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done", "12", "12 id"));
+  EXPECT_FALSE(store->Interactable());
+  TutorialAnswerEvent answer;
+  answer.StepId = 12;
+  user.ScheduleEvent(answer);
+  Run(0.5f);
+  ASSERT_EQ(Said(), "Step 12");
+  Continue();
+  EXPECT_THAT(Told(), ElementsAre("12 done", "10 id"));
+  EXPECT_TRUE(store->Interactable());
+}
+
+TEST_F(Tutorials, LeavingTakesAnOpenQuestionAway) {
+  AddTutorial(10, 1);
+  auto question = AddQuestion(11);
+  Run(0.5f);
+  ASSERT_TRUE(IsActive(question));
+  Leave();
+  EXPECT_FALSE(IsActive(question));
+  EXPECT_TRUE(store->Interactable());
+}
+
+TEST_F(Tutorials, AStepWithAnObjectOfItsOwnLeadsBackToThePanel) {
+  AddTutorial(10, 1);
+  auto step = AddCustom<PanelReturnStep>(11, 0, [](auto& made) { made.GetGameObject()->SetActive(false); });
+  Run(0.5f);
+  EXPECT_TRUE(IsActive(step));
+  step->ReturnToPanel();
+  Run(0.5f);
+  ASSERT_EQ(Said(), "Step 11");
+  Continue();
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done", "10 id"));
+}
+
+TEST_F(Tutorials, AStepInTheStoreLocksTheMenuUntilItsCompletionEndsIt) {
+  AddTutorial(10, 1);
+  auto step = Ui::Hidden(*Canvas, "Step")->AddComponent<HomeTabStep>();
+  auto completion = Ui::Add<StepCompletion>(*Canvas, "Completion");
+  completion->Delay = 1;
+  AddTrigger(11, [&](auto& trigger) {
+    trigger.Kind = StepKind::Custom, trigger.CustomStep = step, trigger.Completion = completion;
+  });
+  Run(0.5f);
+  EXPECT_TRUE(IsActive(step));
+  completion->Finish();
+  Run(0.9f);
+  EXPECT_FALSE(store->Interactable());
+  Run(0.2f);
+  EXPECT_TRUE(store->Interactable() && !IsActive(completion));
+}
+
+TEST_F(Tutorials, AViewStepBringsItsOwnSettings) {
+  auto slider = GameObject::Create("Slider")->AddComponent<CursorVisibility>();
+  AddTutorial(10, 1);
+  auto step = AddCustom<ViewStep>(11);
+  step->ViewValue = 2;
+  step->Anchor = Canvas->GetComponent<RectTransform>();
+  Run(0.9f);
+  EXPECT_EQ(slider->X, 2);
+  EXPECT_FALSE(overlay->Blocker->ActiveSelf());
+  Continue();
+  EXPECT_EQ(slider->X, 0);
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done", "10 id"));
+}
+
+TEST_F(Tutorials, AClickCutsTheWaitShortAndAnEarlyEndShowsNoPanel) {
+  AddTutorial(10, 1);
+  auto completion = Ui::Add<StepCompletion>(*Canvas, "Completion");
+  AddTrigger(11, [&](auto& trigger) {
+    trigger.ActivationMode = StepActivation::AutomaticOrClick;
+    trigger.ActivationDelay = 20, trigger.PanelDelay = 2, trigger.Completion = completion;
+  });
+  Run(0.5f);
+  EXPECT_THAT(Told(), IsEmpty());
+  ClickOn(play);
+  EXPECT_THAT(Told(), ElementsAre("11"));
+  completion->OnClick();
+  EXPECT_THAT(Told(), ElementsAre("11 done", "10 id"));
+  Run(3);
+  EXPECT_TRUE(Said().empty() && store->Interactable());
 }
 
 TEST_F(Tutorials, ALevelViewCountsThroughTheLevelsAndEndsOnce) {

@@ -5,6 +5,7 @@
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/upgrade_cost_panel.h"
 #include "menus/upgrades/upgrade_purchase.h"
+#include "menus/upgrades/upgrade_screen.h"
 #include "menus/upgrades/upgrade_window.h"
 #include "menus/upgrades/window_triple.h"
 #include "platform/animation/animator.h"
@@ -26,7 +27,7 @@ class UpgradeTutorial : public WithTutorials<ModuleTest> {
  protected:
   UpgradeTutorial()
       : WithTutorials({"UpgradeWindowSystem", "UpgradeScreenSystem", "UpgradeStatSystem", "UpgradeSpawnSystem",
-                       "UpgradeSignalSystem"}) {
+                       "UpgradeSignalSystem", "UpgradeProgressViewSystem", "UpgradeDetailsAutoOpenSystem"}) {
     CurrentUser::SetEntity(user.Share());
     window = Make(&UpgradeDetailsPanel::Build);
     Make(&UpgradeDialogHolder::Build);
@@ -49,6 +50,9 @@ class UpgradeTutorial : public WithTutorials<ModuleTest> {
     Run(0.5f);
   }
   static Ref<ItemSlotView> Card(const UpgradableItem& item) { return UpgradeDetailsPanel::ItemViews->At(item); }
+  static float Depth(const Ref<GameObject>& object) {
+    return object->GetComponent<RectTransform>()->AnchoredPosition3D().Z;
+  }
   void ExpectTheWindowIsFree() {
     EXPECT_FALSE(overlay->IsShown || *TutorialFocus::HoldLayout);
     ClickOn("Tabs/Hull");
@@ -116,6 +120,69 @@ TEST_F(UpgradeTutorial, LeavingInTheMiddleOfAStepFreesTheWindow) {
   Begin<UpgradeButtonStep>(11, loader);
   Leave();
   ExpectTheWindowIsFree();
+}
+
+TEST_F(UpgradeTutorial, AFocusEndsWithItsTutorial) {
+  Open(false);
+  Begin<ItemSlotFocusStep>(11, plate);
+  EXPECT_EQ(Depth(Card(plate)->GetGameObject()), -7);
+  AddTrigger(12);
+  Run(0.5f);
+  Leave();
+  EXPECT_EQ(Depth(Card(plate)->GetGameObject()), 0);
+  ExpectTheWindowIsFree();
+}
+
+TEST_F(UpgradeTutorial, AFocusLastsThroughTheHintThatFollowsIt) {
+  Open(true);
+  Begin<UpgradeFocusStep>(11, loader);
+  EXPECT_EQ(window->CurrentItem, loader);
+  Begin<HintTargetsStep>(12, loader);
+  EXPECT_TRUE(Card(loader)->GetComponent<platform::Canvas>() && window->TripleA->GetComponent<platform::Canvas>());
+  Continue();
+  EXPECT_EQ(Depth(window->TripleA->GetGameObject()), 0);
+  ExpectTheWindowIsFree();
+}
+
+TEST_F(UpgradeTutorial, AHintAboutTheRowsRaisesThemAndClosesTheWindow) {
+  Open(false);
+  Begin<HintPanelRowsStep>(11, plate);
+  EXPECT_EQ(Depth(UpgradableItemList::Rows->At(plate)->GetGameObject()), -7);
+  EXPECT_EQ(Depth(UpgradableItemList::Rows->At(shield)->GetGameObject()), 0) << "it stands in the second place";
+  Continue();
+  EXPECT_FALSE(IsActive(window));
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done"));
+}
+
+TEST_F(UpgradeTutorial, OneStepOpensTheWindowAgainOnceItIsArmed) {
+  AddTutorial(UpgradeDetailsAutoOpen::TutorialId, 2);
+  IEntity &other = *steps.at(UpgradeDetailsAutoOpen::TutorialId + 1),
+          &opening = *steps.at(UpgradeDetailsAutoOpen::TutorialId + 2);
+  opening.GetComponentOf<TutorialStepComponent>().StepId = UpgradeDetailsAutoOpen::StepId;
+  auto opens = [&](IEntity& step, bool isArmed) {
+    UpgradeDetailsAutoOpen::Armed = isArmed;
+    Engine().ScheduleEventOfType<StepStartingEvent>(step);
+    Run(0.5f);
+    return IsActive(window);
+  };
+  EXPECT_FALSE(opens(opening, false));
+  EXPECT_FALSE(opens(other, true));
+  EXPECT_TRUE(opens(opening, true));
+}
+
+TEST_F(UpgradeTutorial, AStepChoosesItsModuleOnTheUpgradeScreenIfItIsThere) {
+  Own(*shield, 0);
+  auto screen = Make(&UpgradeScreen::Build);
+  screen->GetGameObject()->SetActive(false);
+  screen->DeferredAction = [&] { screen->SetItem(hull); };
+  screen->GetGameObject()->SetActive(true);
+  Run(0.1f);
+  ASSERT_EQ(TextOf("Details/Name"), "Plate");
+  AddCustom<UpgradeToggleStep>(11, 999)->Screen = screen;
+  AddCustom<UpgradeToggleStep>(12, shield->Market().Id())->Screen = screen;
+  Run(0.5f);
+  EXPECT_EQ(TextOf("Details/Name"), "Shield");
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done", "12", "12 done", "10 id"));
 }
 
 TEST_F(UpgradeTutorial, QuestionsAboutModulesAreAnswered) {

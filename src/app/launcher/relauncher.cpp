@@ -4,6 +4,7 @@
 #include "app/launcher/single_instance_lock.h"
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
+#include "platform/machine/preferences.h"
 #include "services/application/app_platform.h"
 #include "services/application/command_line.h"
 
@@ -13,6 +14,7 @@ void Relauncher::Relaunch(const Path& executable, std::vector<std::string> argum
   for (std::string& carried : CommandLineArgs::OfProcess().BuildArguments(CommandLineKeys::CarriedKeys)) {
     arguments.push_back(std::move(carried));
   }
+  PlayerPrefs::Save();  // the new process may read them before this one has ended
   bool wasHeld = SingleInstanceLock::Release();
   try {
     ProcessControl::StartProcess(executable, arguments);

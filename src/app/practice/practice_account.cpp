@@ -4,6 +4,7 @@
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_player.h"
 #include "framework/framework.h"
+#include "menus/navigation/external_link.h"
 #include "menus/panels/account_page.h"
 #include "menus/panels/level_reward_rows.h"
 #include "menus/panels/name_change.h"
@@ -22,6 +23,9 @@ class AccountDesk : public PracticeDesk {
     Answer<FieldSubmittedEvent>([this](auto& code, auto&) { Confirm(code.Text); });
     Answer<SecretSubmittedEvent>([this](auto&, auto&) { Reply<FormReplyEvent>(false); });
     Answer<OfferPurchaseEvent>([this](auto& purchase, auto&) { Rename(purchase.Item); });
+    Answer<LinkRequestEvent>([this](auto&, auto&) {
+      Client.Send(Make<LinkStatusEvent>([](auto& status) { status.Code = NoLinkService; }), {&Player.User()});
+    });
   }
 
   void OnAccountShared() override {
@@ -35,6 +39,7 @@ class AccountDesk : public PracticeDesk {
  private:
   static constexpr std::string_view Code = "123456";
   static constexpr std::int64_t NamePrice = 100;
+  static constexpr std::uint8_t NoLinkService = 6;
 
   static bool IsTaken(std::string_view text) { return text.starts_with("taken"); }
 

@@ -1,7 +1,9 @@
 #include "app/practice/practice_battle.h"
 
-#include "app/scene_request.h"
 #include "account/battle_presence.h"
+#include "account/entity_card.h"
+#include "account/user_components.h"
+#include "app/scene_request.h"
 #include "battle/hud/markers/floating_numbers.h"
 #include "battle/hud/markers/targeting_display.h"
 #include "battle/hud/panels/battle_chat.h"
@@ -32,6 +34,7 @@
 #include "content/asset_request.h"
 #include "net/clock/server_clock.h"
 #include "net/clock/time_sync.h"
+#include "render/decals/impact_mark.h"
 #include "services/hits/hit_list_event.h"
 
 namespace game {
@@ -66,8 +69,11 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
   timeline.Now = now;
   client.Share(first + 1,
                {Make<BattleComponent>(), Make<BattleInfoComponent>([](auto& info) {
- info.Mode = PresenceMode::Teams; info.Size = 3; info.MapName = "Practice ground"; }), Make<TeamBattleMarker>(), Make<TimeSyncState>(),
-                Make<BattleTimeComponent>([](auto& time) {
+                  info.Mode = PresenceMode::Teams;
+                  info.Size = 3;
+                  info.MapName = "Practice ground";
+                }),
+                Make<TeamBattleMarker>(), Make<TimeSyncState>(), Make<BattleTimeComponent>([](auto& time) {
                   time.Left = static_cast<float>(Length);
                   time.ToStart = static_cast<float>(StartDelay);
                 }),
@@ -83,7 +89,11 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
   client.Share(
       first + 2,
       {Make<AssetRequestComponent>([](auto& map) { map.Reference = std::make_shared<AssetReference>("PracticeMap"); }),
-       Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; })},
+       Make<SceneRequestComponent>([](auto& map) { map.ScenePath = "PracticeMap"; }),
+       Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
+       Make<NoticeLinesComponent>([](auto& tips) {
+         tips.Lines = {"Walls give cover.", "Nothing here is counted."};
+       })},
       "map");
   timeline.Every(10, [this] { SyncClocks(); });
 }
@@ -122,6 +132,7 @@ void PracticeBattle::Begin() {
     ShareWeapon(number);
   }
   ShareRepairSlot();
+  ShareMark();
   timeline.After(StartDelay, [this] { Start(); });
   timeline.After(Length, [this] { End(10); });
 }
@@ -196,6 +207,15 @@ void PracticeBattle::ShareRepairSlot() {
                 Make<SlotChargesComponent>([](auto& charges) { charges.Max = charges.Charges = 1; }),
                 Make<SlotUsableComponent>()},
                "slot");
+}
+
+void PracticeBattle::ShareMark() {
+  client.Share(MarkId(),
+               {std::make_shared<VehicleGroupComponent>(VehicleId(Person)),
+                Make<MarkLookComponent>([](auto& look) { look.IconKey = "flag"; }),
+                Make<AssetRequestComponent>(
+                    [](auto& prefab) { prefab.Reference = std::make_shared<AssetReference>("ImpactMark"); })},
+               "mark");
 }
 
 void PracticeBattle::Start() {
@@ -439,6 +459,7 @@ int PracticeBattle::Score(int side) const {
 }
 
 void PracticeBattle::UnshareAll() {
+  client.Unshare(MarkId());
   client.Unshare(SlotId());
   for (int number = 1; number <= VehicleCount; ++number) client.Unshare(WeaponId(number));
   for (int number = 1; number <= VehicleCount; ++number) client.Unshare(VehicleId(number));

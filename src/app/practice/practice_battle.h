@@ -34,6 +34,7 @@ class PracticeBattle {
   EntityId WeaponId(int number) const { return first + 40 + number; }
   EntityId SideId(int side) const { return first + 10 + side; }
   EntityId SlotId() const { return first + 51; }
+  EntityId MarkId() const { return first + 52; }
   ServerEntity& Battle() const { return client.Get(first + 1); }
   int NumberOf(const IEntity& entity) const;  // of a vehicle, weapon or player; 0 for others
   ServerEntity& Vehicle(int number) const { return client.Get(VehicleId(number)); }
@@ -44,6 +45,7 @@ class PracticeBattle {
   void ShareFighter(int number);
   void ShareWeapon(int number);
   void ShareRepairSlot();
+  void ShareMark();
   void Start();
   void SyncClocks();
   void End(double secondsToLook);

@@ -1,3 +1,4 @@
+#include "app/practice/practice_scenery.h"
 #include "app/scene_request.h"
 #include "framework/scene/entity_behaviour.h"
 #include "fx/surface_effects.h"
@@ -8,6 +9,7 @@
 #include "render/decals/decal_prefabs.h"
 #include "render/environment/map_graphics.h"
 #include "render/environment/map_lighting.h"
+#include "render/environment/shadow_atlas.h"
 #include "services/math/game_layers.h"
 
 namespace game {
@@ -67,9 +69,13 @@ const bool hasSky = (AssetBundle::RegisterMaker("Sky", MakeSky), true);
 
 /// What the lighting modes and the quality of the graphics act on.
 void AddSky(GameObject& map) {
-  map.Child(MapLighting::SunName, [](GameObject& sun) {
-    sun.GetTransform()->SetLocalEulerAngles({50, -30, 0});
-    sun.AddComponent<Light>()->Shadows = LightShadows::Soft;
+  Ref<GameObject> sun = map.Child(MapLighting::SunName, [](GameObject& object) {
+    object.GetTransform()->SetLocalEulerAngles({50, -30, 0});
+    object.AddComponent<Light>()->Shadows = LightShadows::Soft;
+  });
+  map.Child("Shadows", [&](GameObject& shadows) {
+    shadows.AddComponent<EntityBehaviour>()->EnableScoped = true;
+    ShadowAtlas::AddTo(shadows, sun->GetTransform());
   });
   map.Child(MapLighting::SnowName)->AddComponent<LightingModeObject>();
   map.Child("Sky", [](GameObject& sky) {
@@ -92,6 +98,7 @@ void BuildPracticeMap() {
     }
     AddSurfaceEffects(map, walls);
     AddSky(map);
+    DressPracticeMap(map, walls);
     map.Child("Announcer", [](GameObject& announcer) {
       announcer.AddComponent<EntityBehaviour>()->EnableScoped = true;
       announcer.AddComponent<MapSceneAnnouncer>();

@@ -7,6 +7,7 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_events.h"
 #include "menus/navigation/screen_requests.h"
+#include "menus/panels/offer_details.h"
 #include "menus/upgrades/module_components.h"
 
 namespace game {
@@ -24,14 +25,15 @@ struct MarketItem {
   float Strength = 0;  // of hulls and weapons, 0 to 1
 };
 
-constexpr EntityId LightGun = 103, Forest = 106, Tracers = 108, FirstModule = 110, FirstModuleData = 120;
+constexpr EntityId LightGun = 103, Forest = 106, Tracers = 108, Crate = 109, FirstModule = 110, FirstModuleData = 120;
+constexpr EntityId Gift = 190, GiftTaken = 191;
 constexpr EntityId OwnedOffset = 100;  // from the id of an item on the market to that of the owned one
 constexpr MarketItem Market[] = {
     {100, "Light hull", Kind::Hull, 0, 1, 0.3f},     {101, "Medium hull", Kind::Hull, 1500, 0, 0.6f},
     {102, "Heavy hull", Kind::Hull, 9000, 0, 0.9f},  {LightGun, "Light gun", Kind::Weapon, 0, 1, 0.4f},
     {104, "Heavy gun", Kind::Weapon, 2000, 0, 0.8f}, {105, "Sand", Kind::HullPaint, 0, 1},
     {Forest, "Forest", Kind::HullPaint, 300},        {107, "Steel", Kind::WeaponPaint, 0, 1},
-    {Tracers, "Tracers", Kind::Ammunition, 500},     {109, "Crate", Kind::Container, 100, 2},
+    {Tracers, "Tracers", Kind::Ammunition, 500},     {Crate, "Crate", Kind::Container, 100, 2},
     {FirstModule, "Plate", Kind::Module, 800, 1},    {111, "Loader", Kind::Module, 800},
 };
 
@@ -51,6 +53,8 @@ class MarketDesk : public PracticeDesk {
     });
     Answer<MountItemEvent>([this](auto&, auto& targets) { Mount(OwnedAmong(targets)); });
     Answer<OpenContainerEvent>([this](auto&, auto& targets) { Open(OwnedAmong(targets)); });
+    Answer<ShownItemAttachEvent>([this](auto&, auto&) { OfferGift(); });
+    Answer<ShownItemNotifyEvent>([this](auto&, auto&) { GiveGift(); });
   }
 
   void ShareAccount() override {
@@ -193,6 +197,21 @@ class MarketDesk : public PracticeDesk {
     Client.Send(Make<ItemCountChangedEvent>(
                     [&](auto& changed) { changed.Count = owned.GetComponentOf<OwnedQuantityComponent>().Quantity; }),
                 {&owned});
+  }
+
+  /// Whichever item he asks about, the one offer is a crate for nothing.
+  void OfferGift() {
+    if (Client.Find(Gift) || Client.Find(GiftTaken)) return;
+    Player.Share(Gift, "offer for an item",
+                 {Make<OfferAmountComponent>([](auto& offer) { offer.Amount = 1; }),
+                  Make<OfferLookComponent>([](auto& look) { look.Name = FindItem(Crate)->Name; })});
+  }
+  void GiveGift() {
+    if (!Client.Find(Gift)) return Client.Send(Make<NoticeShowEvent>(), {&Player.User()});
+    Client.Unshare(Gift);
+    ChangeCount(*Owned(*FindItem(Crate)), 1);
+    Player.Share(GiftTaken, "end of an offer",
+                 {Make<DetailsMessageComponent>([](auto& note) { note.Message = "The crate is yours"; })});
   }
 
   void Mount(const MarketItem* item) {

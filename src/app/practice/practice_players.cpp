@@ -19,6 +19,7 @@
 #include "platform/physics/contact_messages.h"
 #include "services/network/commands.h"
 #include "ui/core/list_events.h"
+#include "ui/core/target_popup.h"
 
 namespace game {
 namespace {
@@ -47,6 +48,8 @@ class PlayersDesk : public PracticeDesk {
     Relates<EntryRemoveEvent>(Relation::Friend, Relation::None);
     Relates<EntryCancelEvent>(Relation::Asked, Relation::None);
     Relates<EntryRequestEvent>(Relation::None, Relation::Asked);
+    Answer<TargetActionRequestB>(
+        [this](auto& request, auto&) { Relate(request.TargetId, Relation::None, Relation::Asked); });
     Answer<EntryAcceptAllEvent>([this](auto&, auto&) { AnswerAll(Relation::Friend); });
     Answer<EntryDeclineAllEvent>([this](auto&, auto&) { AnswerAll(Relation::None); });
     Answer<EntryQueryTextEvent>([this](auto& query, auto&) { Find(query.Text); });
@@ -116,10 +119,13 @@ class PlayersDesk : public PracticeDesk {
   template <class Request>
   void Relates(Relation before, Relation after) {
     Answer<Request>([=, this](Request& request, auto&) {
-      for (OtherPlayer& other : others) {
-        if (request.Entity && other.Id == request.Entity->Id() && other.ToUser == before) Change(other, after);
-      }
+      if (request.Entity) Relate(request.Entity->Id(), before, after);
     });
+  }
+  void Relate(EntityId id, Relation before, Relation after) {
+    for (OtherPlayer& other : others) {
+      if (other.Id == id && other.ToUser == before) Change(other, after);
+    }
   }
   void AnswerAll(Relation answer) {
     for (OtherPlayer& other : others) {

@@ -7,6 +7,7 @@
 #include "framework/entity.h"
 #include "menus/items/item_components.h"
 #include "menus/panels/featured_card.h"
+#include "menus/panels/pointer_menus.h"
 #include "menus/panels/result_tables.h"
 #include "menus/panels/room_choice.h"
 #include "menus/panels/roster_rows.h"
@@ -27,6 +28,7 @@ class RoomDesk : public PracticeDesk {
   explicit RoomDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<BattleRoomRequestEvent>([this](auto& request, auto&) { Open(request.Settings); });
     Answer<RoomLeaveEvent>([this](auto&, auto&) { Close(); });
+    Answer<EntityActionSecondEvent>([this](auto&, auto&) { Close(); });
     Answer<RoomJoinEvent>([this](auto&, auto&) {
       if (Close()) Player.EnterBattle();
     });
@@ -45,9 +47,10 @@ class RoomDesk : public PracticeDesk {
 
   void Open(const BattleRoomSettings& settings) {
     Close();
-    Player.Share(Room, "room",
-                 {InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; }),
-                  Make<JoinPermissionComponent>([](auto& permission) { permission.Allowed = true; })});
+    Player.Share(
+        Room, "room",
+        {InRoom(), Make<RoomOwnerMarker>(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; }),
+         Make<JoinPermissionComponent>([](auto& permission) { permission.Allowed = true; })});
     for (EntityId side : {FirstSide, SecondSide})
       Player.Share(side, "side of a room", {InRoom(), Side(side), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
     Player.Share(Member, "member of a room",

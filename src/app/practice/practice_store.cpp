@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "account/user_components.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_sign_in.h"
@@ -7,6 +5,7 @@
 #include "menus/store/currency_exchange.h"
 #include "menus/store/offer_components.h"
 #include "menus/store/purchase_events.h"
+#include "menus/store/store_labels.h"
 
 namespace game {
 
@@ -24,6 +23,10 @@ class StoreDesk : public PracticeDesk {
     Sell<PhonePaymentEvent>();
     Answer<CardPaymentEvent>([this](CardPaymentEvent& payment, const Targets& targets) {
       IsReadable(payment) ? Deliver(targets) : Refuse();
+    });
+    Answer<OfferNoticeShownEvent>([this](auto&, const Targets& targets) {
+      Client.Send(Make<OfferAmountEvent>([&](auto& promise) { promise.Amount = TotalOf(targets).value_or(0); }),
+                  {&Player.User()});
     });
     Answer<SpendConfirmedEvent>([this](SpendConfirmedEvent& spend, auto&) { Exchange(spend.Count); });
   }
@@ -71,12 +74,18 @@ class StoreDesk : public PracticeDesk {
     }
   }
 
+  static std::optional<std::int64_t> TotalOf(const Targets& targets) {
+    for (const auto& target : targets) {
+      if (target->HasComponentOf<OfferAmount>()) return target->GetComponentOf<OfferAmount>().Total();
+    }
+    return std::nullopt;
+  }
+
   void Deliver(const Targets& targets) {
-    const auto offer = std::ranges::find_if(
-        targets, [](const auto& target) { return target->template HasComponentOf<OfferAmount>(); });
-    if (offer == targets.end()) return Refuse();
-    Player.Later.After(1, [this, total = (*offer)->template GetComponentOf<OfferAmount>().Total()] {
-      Book(0, total);
+    const auto total = TotalOf(targets);
+    if (!total) return Refuse();
+    Player.Later.After(1, [this, total] {
+      Book(0, *total);
       Client.Send(Make<PurchaseDoneEvent>([](auto& done) { done.Code = "OK"; }), {&Player.User()});
     });
   }

@@ -20,6 +20,7 @@
 #include "fx/vehicle_model/vehicle_paint.h"
 #include "platform/audio/audio_source.h"
 #include "render/decals/decal_prefabs.h"
+#include "render/environment/shadow_atlas.h"
 #include "services/math/game_layers.h"
 #include "services/math/math_util.h"
 
@@ -93,6 +94,7 @@ Ref<GameObject> VehiclePrefabs::Hull() {
     GameSounds::AddToHull(hull);
     EffectPrefabs::AddToHull(hull);
     DecalPrefabs::AddToHull(hull);
+    hull.AddComponent<ShadowCasterSettings>();
     VehicleTracks::AddToHull(hull);
     hull.AddComponent<ModelAttachmentSource>()->Attachment =
         GameObject::Prefab("PracticeHullLook", [](GameObject& look) {

@@ -96,15 +96,17 @@ class EntityCollectionSystem : public EntityLookup {
            SecondaryCurrencyMarker, BoostMarker, LinkKindMarker0, LinkKindMarker1, LinkRouteBComponent,
            LinkedEntityComponent, VariantMarker, DescribedMarker, ContainerContentsComponent, ContentCaptionsComponent,
            RequirementComponent, SortOrderComponent>();
-    On<&EntityCollectionSystem::LinkModuleData<ProgressPointsComponent, &UpgradableItemViewModel::ProgressEntity>>();
-    On<&EntityCollectionSystem::LinkModuleData<ItemStatsComponent, &UpgradableItemViewModel::LinkedObjectEntity>>();
-    On<&EntityCollectionSystem::LinkModuleData<EntityKeyComponent, &UpgradableItemViewModel::LinkedNameEntity>>();
+    FollowModuleData<ProgressPointsComponent, &UpgradableItemViewModel::ProgressEntity>();
+    FollowModuleData<ItemStatsComponent, &UpgradableItemViewModel::LinkedObjectEntity>();
+    FollowModuleData<EntityKeyComponent, &UpgradableItemViewModel::LinkedNameEntity>();
+    On<&EntityCollectionSystem::RemoveMarketItem>();
     On<&EntityCollectionSystem::AddOwnedItem>();
     On<&EntityCollectionSystem::CompletePurchase>();
     On<&EntityCollectionSystem::ChangeCount>();
     On<&EntityCollectionSystem::CompleteOpen>();
     On<&EntityCollectionSystem::RemoveOwnedItem>();
     On<&EntityCollectionSystem::AttachToSlot>();
+    On<&EntityCollectionSystem::FillLateSlot>();
     On<&EntityCollectionSystem::DetachFromSlot>();
     On<&EntityCollectionSystem::ApplyConfigPath>();
   }
@@ -117,6 +119,20 @@ class EntityCollectionSystem : public EntityLookup {
   template <class Data, auto Link>
   void LinkModuleData(ComponentAddedEvent&, ModuleDataNode<Data>& data) {
     if (auto module = models->Get<UpgradableItemViewModel>(data.Module->Key)) (*module).*Link = data.Entity->Share();
+  }
+
+  template <class Data, auto Link>
+  void UnlinkModuleData(ComponentRemovedEvent&, ModuleDataNode<Data>& data) {
+    auto module = models->Get<UpgradableItemViewModel>(data.Module->Key);
+    if (module && ((*module).*Link).get() == data.Entity) (*module).*Link = nullptr;
+  }
+
+  /// Its model stays, but no screen can show it without its entity.
+  void RemoveMarketItem(ComponentRemovedEvent&, NodeWith<ItemModelReadyComponent>& item) {
+    const auto model = models->Find(item.Entity->Id());
+    for (int set = 0; set < static_cast<int>(ItemSet::Count); ++set) models->Remove(ItemSet(set), model);
+    if (auto parent = ParentOf(*model)) std::erase(parent->Children, model);
+    for (auto& container : models->ItemSetC()) std::erase(Cast<ContainerItemViewModel>(*container).Contents, model);
   }
 
   void AddOwnedItem(ComponentAddedEvent&, OwnedNode& item) {
@@ -149,7 +165,12 @@ class EntityCollectionSystem : public EntityLookup {
   }
 
   void AttachToSlot(ComponentAddedEvent&, MountedNode& item) {
-    SetSlot(item, GetEntityById(item.Mounted->SlotId).Share());
+    if (HasEntity(item.Mounted->SlotId)) SetSlot(item, GetEntityById(item.Mounted->SlotId).Share());
+  }
+  void FillLateSlot(ComponentAddedEvent&, NodeWith<SlotComponent>& slot, All<NodeList<MountedNode>> items) {
+    for (MountedNode& item : items) {
+      if (item.Mounted->SlotId == slot.Entity->Id()) SetSlot(item, slot.Entity->Share());
+    }
   }
   void DetachFromSlot(ComponentRemovedEvent&, MountedNode& item) { SetSlot(item, nullptr); }
 
@@ -163,6 +184,12 @@ class EntityCollectionSystem : public EntityLookup {
   template <class... Details>
   void FillOn() {
     (On<&EntityCollectionSystem::AddMarketItem<Details>>(), ...);
+  }
+
+  template <class Data, auto Link>
+  void FollowModuleData() {
+    On<&EntityCollectionSystem::LinkModuleData<Data, Link>>();
+    On<&EntityCollectionSystem::UnlinkModuleData<Data, Link>>();
   }
 
   /// None for an item of no known kind, and for one that has a model of another kind already.
@@ -188,9 +215,13 @@ class EntityCollectionSystem : public EntityLookup {
     market.AddComponentIfAbsent<ItemModelReadyComponent>();
   }
 
+  static std::shared_ptr<ItemModelAccessors> ParentOf(const ItemViewModel& item) {
+    auto* linked = dynamic_cast<const LinkedItemViewModel*>(&item);
+    return linked ? std::dynamic_pointer_cast<ItemModelAccessors>(linked->Parent()) : nullptr;
+  }
+
   static void AddToParent(const std::shared_ptr<ItemViewModel>& skin) {
-    auto* linked = dynamic_cast<LinkedItemViewModel*>(skin.get());
-    auto parent = linked ? std::dynamic_pointer_cast<ItemModelAccessors>(linked->Parent()) : nullptr;
+    auto parent = ParentOf(*skin);
     if (parent && std::ranges::count(parent->Children, skin) == 0) parent->Children.push_back(skin);
   }
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// ---- on an item of the market
+// On an item of the market.
 
 struct ItemTextComponent : PlainComponent, SharedMarker {
   std::string Name, Description;
@@ -78,7 +78,7 @@ struct PartPrefabComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Name)
 };
 
-// ---- what an item of the market is
+// What an item of the market is.
 
 struct CategoryMarker0 : PlainComponent, SharedMarker {};  // a weapon
 struct CategoryMarker1 : PlainComponent, SharedMarker {};  // a hull
@@ -104,7 +104,7 @@ struct LinkedEntityComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Id)
 };
 
-// ---- on an item that a player owns
+// On an item that a player owns.
 
 struct OwnedMarker : PlainComponent, SharedMarker {};
 struct ItemLinkComponent : PlainComponent, SharedMarker {
@@ -142,7 +142,7 @@ struct UserProgressComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Value)
 };
 
-// ---- on a slot for modules
+// On a slot for modules.
 
 struct SlotComponent : PlainComponent, SharedMarker {
   std::uint8_t Index = 0;
@@ -154,7 +154,7 @@ struct SlotFlagComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Flag)
 };
 
-// ---- what the menu notes on either kind of item
+// What the menu notes on either kind of item.
 
 struct HighlightMarker : PlainComponent {};    // the player looks at it
 struct ItemSeenComponent : PlainComponent {};  // it is not new to the player

@@ -13,6 +13,7 @@
 #include "menus/items/item_ui.h"
 #include "menus/navigation/node_with.h"
 #include "platform/animation/animator.h"
+#include "platform/audio/audio_source.h"
 #include "platform/ui/ui.h"
 #include "ui/core/one_shot_effect_player.h"
 #include "ui/core/plural_forms.h"
@@ -226,6 +227,22 @@ Ref<CountedAmountRow> AddPriceRow(const Ref<Button>& button, bool isSecondary) {
   return row;
 }
 
+void BuildOpenEffect(GameObject& object) {
+  Ui::OwnEntity(object);
+  Ui::Picture(object, "Glow")->SetColor({1, 0.8f, 0.3f, 0.3f});
+  auto player = object.AddComponent<ContainerOpenEffect>()->Player = object.AddComponent<OneShotEffectPlayer>();
+  player->StartSound = object.Child("StartSound")->AddComponent<AudioSource>();
+  player->EndSound = object.Child("EndSound")->AddComponent<AudioSource>();
+  player->EndStateA = "Rest";
+  player->EndStateB = "Fading";
+  object.AddComponent<CanvasGroup>()->BlocksRaycasts = false;
+  player->Animator = object.AddComponent<Animator>();
+  Controller& clips = player->Animator->Controller;
+  clips.State("Rest").Write(&CanvasGroup::Alpha, 0, 0);
+  clips.State("Glowing", 0.2f).On(OneShotEffectPlayer::StartTrigger).Write(&CanvasGroup::Alpha, 0, 1);
+  clips.State("Fading", 0.2f).On(OneShotEffectPlayer::EndTrigger).Write(&CanvasGroup::Alpha, 1, 0).Then("Rest");
+}
+
 void BuildBuyPanel(GameObject& panel, const Ref<ItemGridScreen>& screen) {
   screen->NameText = Ui::Label(panel, "Name");
   screen->TitleText = Ui::Label(panel, "Title");
@@ -248,6 +265,7 @@ void BuildBuyPanel(GameObject& panel, const Ref<ItemGridScreen>& screen) {
 }  // namespace
 
 Ref<ItemGridScreen> BuildContainerScreen(GameObject& object, bool showsVariants) {
+  Ui::Child(object, "Opening", &BuildOpenEffect);
   auto screen = object.AddComponent<ItemGridScreen>();
   screen->ShowVariants = showsVariants;
   Ui::Child(object, "Selected", [&](GameObject& selected) {

@@ -16,7 +16,7 @@ namespace game {
 class AmountLabel;
 
 /// On an entry of a pager: the item that the player looks at when he turns to it.
-class PagerEntryLink : public Behaviour {
+class PagerEntryLink : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
   std::shared_ptr<IEntity> Target;  // may be none

@@ -72,24 +72,18 @@ INSTALL("MenuScreensInstaller.Install", 500, CountCheckSystem);
 class RewardPopupSystem : public EntityLookup {
  public:
   using RewardNode = NodeWith<PendingRewardMarker>;
+  using MenuNode = NodeWith<ScreenStateManager>;
 
   RewardPopupSystem() {
     On<&RewardPopupSystem::ShowReward>();
+    OnLate<&RewardPopupSystem::ShowWaitingRewards>();  // once the menu has gone home
     On<&RewardPopupSystem::AttachEmptyText>();
     On<&RewardPopupSystem::CloseAllAndRequest>();
   }
 
-  void ShowReward(ComponentAddedEvent&, RewardNode& reward, All<NodeWith<ScreenStateManager>> menu) {
-    auto* data = reward.Entity->TryGetComponentOf<RewardDataComponent>();
-    if (!data) return ScheduleEventOfTypeOnNode<RewardRequestEvent>(reward);
-    Ref<RewardPopup> popup = menu->Its->GetComponentInChildren<RewardPopup>(true);
-    SceneObjectUtil::DestroyChildren(popup->Container);
-    auto entry = Object::Instantiate(popup->EntryPrefab, popup->Container)->GetComponent<ItemNameRow>();
-    const IEntity& item = GetEntityById(data->ItemId);
-    entry->Icon->SetKey(item.GetComponentOf<ItemIconComponent>().Key);
-    entry->NameText->SetContent(item.GetComponentOf<ItemTextComponent>().Name);
-    entry->ShownObject->SetActive(true);
-    popup->Show();
+  void ShowReward(ComponentAddedEvent&, RewardNode& reward, All<MenuNode> menu) { Show(reward, *menu); }
+  void ShowWaitingRewards(ComponentAddedEvent&, MenuNode& menu, All<NodeList<RewardNode>> rewards) {
+    for (RewardNode& reward : rewards) Show(reward, menu);
   }
 
   void AttachEmptyText(ComponentAddedEvent&, RewardNode& reward) {
@@ -99,6 +93,20 @@ class RewardPopupSystem : public EntityLookup {
   void CloseAllAndRequest(RewardPopupCloseAllAndRequestEvent&, Node&, All<NodeList<RewardNode>> rewards) {
     for (auto& popup : Object::FindObjectsOfType<RewardPopup>()) popup->Close();
     for (RewardNode& reward : rewards) ScheduleEventOfTypeOnNode<RewardRequestEvent>(reward);
+  }
+
+ private:
+  void Show(RewardNode& reward, MenuNode& menu) {
+    auto* data = reward.Entity->TryGetComponentOf<RewardDataComponent>();
+    if (!data) return ScheduleEventOfTypeOnNode<RewardRequestEvent>(reward);
+    Ref<RewardPopup> popup = menu.Its->GetComponentInChildren<RewardPopup>(true);
+    SceneObjectUtil::DestroyChildren(popup->Container);
+    auto entry = Object::Instantiate(popup->EntryPrefab, popup->Container)->GetComponent<ItemNameRow>();
+    const IEntity& item = GetEntityById(data->ItemId);
+    entry->Icon->SetKey(item.GetComponentOf<ItemIconComponent>().Key);
+    entry->NameText->SetContent(item.GetComponentOf<ItemTextComponent>().Name);
+    entry->ShownObject->SetActive(true);
+    popup->Show();
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, RewardPopupSystem);

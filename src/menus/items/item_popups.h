@@ -36,12 +36,6 @@ struct RemainingAnswer : EcsEvent {
 };
 struct CountProceedEvent : EcsEvent, SharedMarker {};  // to the server, on the item
 
-struct ValuePayloadEvent : EcsEvent {
-  ValuePayloadEvent(std::int64_t value, Boxed payload) : Value(value), Payload(std::move(payload)) {}
-  std::int64_t Value;
-  Boxed Payload;
-};
-
 /// Above the text popup and the dialog of that check.
 class CountCheckScreen : public Behaviour, public IComponent {
  public:

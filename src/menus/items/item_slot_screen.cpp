@@ -152,6 +152,7 @@ class ItemScreenSystem : public EntityLookup {
 
   ItemScreenSystem() {
     On<&ItemScreenSystem::ShowAll>();
+    On<&ItemScreenSystem::ForwardEvent>();
     On<&ItemScreenSystem::OnItemAdded>();
     On<&ItemScreenSystem::OnItemRemoved>();
     On<&ItemScreenSystem::OnLevelChanged>();
@@ -173,6 +174,7 @@ class ItemScreenSystem : public EntityLookup {
 
   void ShowAll(ComponentAddedEvent&, ScreenNode& screen, All<UserNode> user) {
     ItemPager& pager = *screen.Its;
+    if (Select<SelectedNode>().empty()) SelectMounted(*user->Entity);
     int selected = 0;
     for (IEntity* item : SortedItems()) {
       if (auto* slots = item->TryGetComponentOf<LevelSlots>()) {
@@ -240,6 +242,10 @@ class ItemScreenSystem : public EntityLookup {
     }
     ScheduleEventOfTypeOnNode<SlotChosenEvent>(*user);
   }
+  void ForwardEvent(ItemScreenForwardEvent&, NodeWith<PagerEntryLink>& entry) {
+    ScheduleEventOfType<LinkTargetEvent>(*entry.Its->Target);
+  }
+
   void TurnToLinked(LinkTargetEvent&, OwnedNode& item, All<ScreenNode> screen) {
     if (int place = PlaceOf(*screen->Its, *item.Entity); place >= 0) screen->Its->SetIndex(place, true, true);
   }
@@ -363,9 +369,11 @@ Ref<GameObject> SlotPrefab() {
     Ui::Place(object, {0, 0.5f}, {}, EntrySize);
     object.AddComponent<PagerEntryLink>();
     auto view = object.AddComponent<PagerSlotView>();
-    view->Tint = object.AddComponent<Image>();
-    view->Caption = Ui::Label(object, "Caption");
-    view->LockObject = Ui::Picture(object, "Lock")->GetGameObject();
+    Ui::OwnEntity(object);
+    Ref<Button> face = EntityEvents::AddButton<ItemScreenForwardEvent>(object, "Face");
+    view->Caption = face->GetComponentInChildren<Text>(true);
+    view->Tint = face->GetComponent<Image>();
+    view->LockObject = Ui::Picture(*face->GetGameObject(), "Lock")->GetGameObject();
   });
 }
 

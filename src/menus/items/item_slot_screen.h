@@ -57,7 +57,8 @@ class SlotDragHighlights : public Behaviour {
 
 struct RenameRequestedEvent : EcsEvent {};  // to the entity of the field, which has the new name
 struct ItemScreenBuySelectedEvent : EcsEvent {};
-struct SlotChosenEvent : EcsEvent {};  // to the user: another slot is selected
+struct ItemScreenForwardEvent : EcsEvent {};  // to the entity of an entry that was clicked
+struct SlotChosenEvent : EcsEvent {};         // to the user: another slot is selected
 
 /// Shows a name, and lets the player change it after a double click or with its button.
 class ItemRenameField : public Behaviour, public IComponent, public IPointerClickHandler {

@@ -5,6 +5,7 @@
 #include "framework/extras/configured_entities.h"
 #include "framework/system.h"
 #include "menus/items/entity_collections.h"
+#include "menus/items/item_card_grid.h"
 #include "menus/items/item_events.h"
 #include "menus/navigation/node_with.h"
 #include "menus/navigation/screen_requests.h"
@@ -93,6 +94,7 @@ class ItemCardEventsSystem : public EntityLookup {
     On<&ItemCardEventsSystem::Announce<ItemCountChangedEvent, OwnedNode>>();
     On<&ItemCardEventsSystem::Announce<ItemLevelChangedEvent, OwnedNode>>();
     On<&ItemCardEventsSystem::Announce<ComponentAddedEvent, MountedNode>>();
+    On<&ItemCardEventsSystem::Announce<ItemCardSelectedEvent, Node>>();
     On<&ItemCardEventsSystem::AnnounceChosenCard>();
     On<&ItemCardEventsSystem::AnnounceShownCard>();
     On<&ItemCardEventsSystem::AnnounceListed>();

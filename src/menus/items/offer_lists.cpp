@@ -2,6 +2,7 @@
 
 #include "account/current_user.h"
 #include "account/user_components.h"
+#include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_entry_views.h"
@@ -85,12 +86,15 @@ class OfferRowListSystem : public EntityLookup {
   OfferRowListSystem() {
     On<&OfferRowListSystem::ShowOffers<ComponentAddedEvent, ListNode>>();
     On<&OfferRowListSystem::ShowOffers<ComponentAddedEvent, OfferNode>>();
+    On<&OfferRowListSystem::ShowOffers<ComponentAddedEvent, DiscountedNode>>();
     On<&OfferRowListSystem::ShowOffers<ComponentRemovedEvent, OfferNode>>();
     On<&OfferRowListSystem::ShowOffers<LevelChangedEvent, UserNode>>();
     On<&OfferRowListSystem::ClearRows>();
     OnLate<&OfferRowListSystem::ApplyDiscountedPrice>();
+    On<&OfferRowListSystem::ReadOptionalCount>();
     On<&OfferRowListSystem::ShowOffersPopup>();
     On<&OfferRowListSystem::ShowTimedOfferPopup>();
+    On<&OfferRowListSystem::ShowWaitingOfferPopups>();
     On<&OfferRowListSystem::HideTimedOfferPopup>();
     On<&OfferRowListSystem::OnOfferBought>();
     On<&OfferRowListSystem::ShowWhetherBought<PairToggleView>>();
@@ -119,23 +123,20 @@ class OfferRowListSystem : public EntityLookup {
         std::make_shared<PriceValue>(MathUtil::RoundToCents(offer.PriceWith(offer.Discount->Fraction))));
   }
 
-  void ShowOffersPopup(OfferRowListShowOffersPopupEvent&, Node&, All<ScreenNode> screen, All<UserNode> user) {
+  void ReadOptionalCount(OfferLevelQuery& query, Node&, All<Optional<UserNode>> user) {
+    query.Level = user ? user->Level->Level : 0;
+  }
+
+  void ShowOffersPopup(OfferRowListShowOffersPopupEvent&, Node&, All<ScreenNode> screen) {
     auto popup = screen->Its->GetComponentInChildren<OffersPopup>(true);
-    popup->SetLevel(user->Level->Level);
+    popup->SetLevel(EventDispatch::ScheduleNew<OfferLevelQuery>().Level);
     popup->Show(Background());
     screen->Entity->AddComponentIfAbsent<OffersSeenComponent>();
   }
 
-  void ShowTimedOfferPopup(ComponentAddedEvent&, TimedNode& node, All<ScreenNode> screen) {
-    IEntity& offer = *node.Entity;
-    const int days = Mathf::RoundToInt(node.Its->SecondsLeft() / SecondsPerDay);
-    const bool withUserLine = offer.HasComponentOf<PersonalOfferMarker>(),
-               isRenewed = offer.HasComponentOf<RenewedOfferMarker>();
-    offer.RemoveComponentIfPresent<PersonalOfferMarker>();
-    offer.RemoveComponentIfPresent<RenewedOfferMarker>();
-    offer.RemoveComponentOf<UnannouncedOfferMarker>();
-    if (isRenewed || !Select<NodeWith<PopupOpenMarker>>().empty()) return;
-    screen->Its->GetComponentInChildren<TimedOfferPopup>(true)->Show(Background(), false, days, withUserLine);
+  void ShowTimedOfferPopup(ComponentAddedEvent&, TimedNode& offer, All<ScreenNode> screen) { Announce(offer, *screen); }
+  void ShowWaitingOfferPopups(ComponentAddedEvent&, ScreenNode& screen) {
+    while (TimedNode* offer = NodesOfType<TimedNode>().First()) Announce(*offer, screen);
   }
   void HideTimedOfferPopup(OfferRowListHideTimedOfferPopupEvent&, Node&, All<ScreenNode> screen) {
     screen->Its->GetComponentInChildren<TimedOfferPopup>(true)->Hide();
@@ -159,6 +160,18 @@ class OfferRowListSystem : public EntityLookup {
   }
 
  private:
+  static void Announce(TimedNode& node, ScreenNode& screen) {
+    IEntity& offer = *node.Entity;
+    const int days = Mathf::RoundToInt(node.Its->SecondsLeft() / SecondsPerDay);
+    const bool withUserLine = offer.HasComponentOf<PersonalOfferMarker>(),
+               isRenewed = offer.HasComponentOf<RenewedOfferMarker>();
+    offer.RemoveComponentIfPresent<PersonalOfferMarker>();
+    offer.RemoveComponentIfPresent<RenewedOfferMarker>();
+    offer.RemoveComponentOf<UnannouncedOfferMarker>();
+    if (isRenewed || !Select<NodeWith<PopupOpenMarker>>().empty()) return;
+    screen.Its->GetComponentInChildren<TimedOfferPopup>(true)->Show(Background(), false, days, withUserLine);
+  }
+
   static void Mark(PairToggleView& view, bool isBought) { view.Set(isBought); }
   static void Mark(ToggleHighlightView& view, bool isBought) { isBought ? view.SetTintWhite() : view.SetTintGrey(); }
 

@@ -13,7 +13,7 @@ class Text;
 
 namespace game {
 
-// ---- on an offer of items, beside its OfferPrice
+// On an offer of items, beside its OfferPrice.
 
 struct OfferLevelWindow : PlainComponent, SharedMarker {
   std::int32_t From = 0, To = 0;  // of the player's level; To is no longer in it
@@ -36,11 +36,16 @@ struct OfferSortKey : PlainComponent, SharedMarker {
 };
 struct OfferBoughtMarker : PlainComponent, SharedMarker {};
 
-// ---- on an offer with an OfferEndTime
+// On an offer with an OfferEndTime.
 
 struct UnannouncedOfferMarker : PlainComponent, SharedMarker {};  // its popup is still to be shown
 struct PersonalOfferMarker : PlainComponent, SharedMarker {};     // the popup names the player
 struct RenewedOfferMarker : PlainComponent, SharedMarker {};      // it replaces one that the player knows
+
+/// Asks for the level whose offers the player gets.
+struct OfferLevelQuery : EcsEvent {
+  std::int32_t Level = 0;  // the answer; 0 without a user
+};
 
 // What buttons send to the entity of their panel.
 struct OfferRowListShowOffersPopupEvent : EcsEvent {};

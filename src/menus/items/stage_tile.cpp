@@ -118,8 +118,9 @@ class StageBadgeSystem : public EntityLookup {
     On<&StageBadgeSystem::Tick>();
     On<&StageBadgeSystem::ShowAvailability>();
     On<&StageBadgeSystem::ResetAvailability>();
-    On<&StageBadgeSystem::ShowBadge>();
-    On<&StageBadgeSystem::ShowBadgeAgain>();
+    On<&StageBadgeSystem::ShowBadge<BadgeNode>>();
+    On<&StageBadgeSystem::ShowBadge<ProgressNode>>();
+    On<&StageBadgeSystem::ShowBadge<LayoutsNode>>();
   }
 
   void Tick(FrameEvent&, NodeWith<CountdownView>& view, All<NodeWith<StageTimerComponent>> timer) {
@@ -134,11 +135,10 @@ class StageBadgeSystem : public EntityLookup {
   }
   void ResetAvailability(ComponentAddedEvent&, NodeWith<AvailabilityView>& view) { view.Its->ResetShown(); }
 
-  void ShowBadge(ComponentAddedEvent&, BadgeNode& view, All<ProgressNode> progress, All<LayoutsNode> layouts) {
-    Show(*view.Its, *progress, *layouts->Its);
-  }
-  void ShowBadgeAgain(ComponentAddedEvent&, ProgressNode& progress, All<BadgeNode> view, All<LayoutsNode> layouts) {
-    Show(*view->Its, progress, *layouts->Its);
+  template <class Last>
+  void ShowBadge(ComponentAddedEvent&, Last&, All<BadgeNode> view, All<ProgressNode> progress,
+                 All<LayoutsNode> layouts) {
+    Show(*view->Its, *progress, *layouts->Its);
   }
 
  private:

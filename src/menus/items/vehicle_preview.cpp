@@ -5,6 +5,7 @@
 #include "app/menu_scene.h"
 #include "battle/world/prefab_instance.h"
 #include "content/asset_request.h"
+#include "content/optional_asset.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/vehicle_paint.h"
 #include "menus/items/item_components.h"
@@ -15,6 +16,7 @@
 #include "services/math/game_layers.h"
 #include "services/util/scene_object_util.h"
 #include "ui/core/ui_tree.h"
+#include "ui/core/user_level_view.h"
 
 namespace game {
 
@@ -84,14 +86,6 @@ namespace {
 struct PreviewAssetComponent : LoadedAssetComponent {};
 REGISTER(PreviewAssetComponent);
 
-template <class Answer>
-void RequestAsset(IEntity& owner, const std::string& name) {
-  OwnedAssetRequest request;
-  request.Name = name;
-  request.ComponentType = &ClassOf<Answer>();
-  owner.ScheduleEvent(request);
-}
-
 /// Takes the pictures.
 class VehiclePreviewSystem : public EntityLookup {
  public:
@@ -123,8 +117,8 @@ class VehiclePreviewSystem : public EntityLookup {
 
   void SpawnPart(ComponentAddedEvent&, NodeWith<PreviewPart>& part) {
     SceneObjectUtil::DestroyChildren(part.Its->GetTransform());
-    RequestAsset<PreviewAssetComponent>(*part.Entity,
-                                        part.Its->GetComponentInParent<PreviewPartsHolder>()->NameOf(part.Its->Role));
+    OptionalAsset::Request(*part.Entity, part.Its->GetComponentInParent<PreviewPartsHolder>()->NameOf(part.Its->Role),
+                           ClassOf<PreviewAssetComponent>());
     part.Entity->AddComponentIfAbsent<ItemSeenComponent>();
   }
 
@@ -156,12 +150,13 @@ struct ShownPartLink : PlainComponent {
   std::shared_ptr<IEntity> Part;
 };
 
-/// Has the models of the mounted items loaded.
+/// Has the models of the player's mounted items loaded.
 class MountedPartSystem : public EntityLookup {
  public:
   struct MountedNode : Node {
     Has<FlaggedMarker> Mounted;
     Has<ItemLinkComponent> Link;
+    Has<ItemHolder> Holder;
   };
 
   MountedPartSystem() {
@@ -172,11 +167,12 @@ class MountedPartSystem : public EntityLookup {
   void SpawnPart(ComponentAddedEvent&, MountedNode& item) {
     const IEntity& market = GetEntityById(item.Link->MarketId);
     auto* prefab = market.TryGetComponentOf<PartPrefabComponent>();
-    if (!prefab) return;
+    const auto user = CurrentUser::Entity();
+    if (!prefab || (user && item.Holder->UserId != user->Id())) return;
     IEntity& part = CreateEntity("Mounted part");
     part.AddComponentOf<ShownPartComponent>([&](auto& shown) { shown.Part = RoleOf(market); });
     item.Entity->AddComponentOf<ShownPartLink>().Part = part.Share();
-    RequestAsset<PrefabAssetComponent>(part, prefab->Name);
+    OptionalAsset::Request(part, prefab->Name, ClassOf<PrefabAssetComponent>());
   }
   void DeletePart(ComponentRemovedEvent&, MountedNode& item) {
     auto link = item.Entity->HasComponentOf<ShownPartLink>() ? item.Entity->ShareComponentOf<ShownPartLink>() : nullptr;

@@ -50,7 +50,7 @@ struct OwnerLinkComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Owner)
 };
 
-// ---- what the player has seen
+// What the player has seen.
 
 struct SeenIdComponent : PlainComponent, SharedMarker {
   EntityId Id = 0;  // goes into the user's list when the entity is selected
@@ -70,7 +70,7 @@ struct BadgeTextsComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, First, Second)
 };
 
-// ---- the counter of the menu, and the places of a party
+// The counter of the menu, and the places of a party.
 
 /// What waits for the player.
 struct NoticeListComponent : PlainComponent, SharedMarker {

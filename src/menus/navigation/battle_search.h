@@ -10,7 +10,7 @@ namespace game {
 
 // What the game and its server say to each other on the way into a battle.
 
-// ---- on the user
+// On the user.
 
 struct SourceLevelComponent : PlainComponent, SharedMarker {
   std::int32_t Value = 0;
@@ -33,7 +33,7 @@ struct EntrySelectionEvent : EcsEvent {
   std::shared_ptr<IEntity> Selected;  // the answer
 };
 
-// ---- on a mode of battle
+// On a mode of battle.
 
 /// The levels for which the play button chooses it.
 struct EntryRangeComponent : PlainComponent, SharedMarker {
@@ -66,7 +66,7 @@ struct PickedComponent : PlainComponent, SharedMarker {};  // until the server t
 struct EntrySelectedNoticeEvent : EcsEvent {};
 struct EntryActivatedEvent : EcsEvent, SharedMarker {};
 
-// ---- on the search
+// On the search.
 
 struct SearchComponent : PlainComponent, SharedMarker {};
 

@@ -9,7 +9,7 @@ namespace game {
 
 class IconSlot;
 
-// ---- the steps in which a card becomes complete
+// The steps in which a card becomes complete.
 
 struct CardStepsMarker : PlainComponent {};  // the card reports to the CardStateSet
 
@@ -32,7 +32,7 @@ struct CardStateCompleteEvent : EcsEvent {};
 struct CardsPresentEvent : EcsEvent {};
 struct CardsSettledEvent : EcsEvent {};
 
-// ---- the one card that is selected
+// The one card that is selected.
 
 /// Joins the cards of which one is selected.
 class CardGroupComponent : public GroupComponent {

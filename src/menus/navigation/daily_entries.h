@@ -115,7 +115,7 @@ struct EntryViewBusyEvent : EcsEvent {};
 struct EntryViewNoticeEvent : EcsEvent {};
 struct EntryRelayEvent : EcsEvent, SharedMarker {};  // to the user and the entry: he has noticed it
 
-// ---- the copy of an entry that shows its progress on the home screen
+// The copy of an entry that shows its progress on the home screen.
 
 struct EntryRevealMarker : PlainComponent {};
 struct EntryRevealStepEvent : EcsEvent {
@@ -123,7 +123,7 @@ struct EntryRevealStepEvent : EcsEvent {
 };
 struct EntryRevealEndEvent : EcsEvent {};
 
-// ---- the order of two rewards
+// The order of two rewards.
 
 struct EntryCountsComponent : PlainComponent, SharedMarker {
   std::optional<ItemCounts> Counts;
@@ -136,8 +136,6 @@ struct EntryOrderRequestEvent : EcsEvent {
 struct EntryOrderEvent : EcsEvent {
   std::int32_t First = 0, Second = 0;  // the lower comes first
 };
-
-// ---- cards
 
 /// Joins a card, the entity that has its data, and the item that it shows.
 class EntryGroupComponent : public GroupComponent {

@@ -17,7 +17,7 @@ class PopupBase;
 class RevealPairTween;
 class SpriteByKeyImage;
 
-// ---- the view of an entry: all these become components of its entity
+// The view of an entry: all these become components of its entity.
 
 class EntryAnimatorView : public Behaviour, public IComponent, public IAttachHook {
  public:
@@ -90,8 +90,6 @@ class EntryBadgeView : public Behaviour, public IComponent {
 
 Ref<GameObject> EntryViewPrefab();
 
-// ---- the list
-
 class EntrySlotView : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
@@ -130,8 +128,6 @@ class EntryListOpener : public Behaviour, public IComponent {
 struct EntryRevealOpenListModalFromEvent : EcsEvent {};
 
 Ref<EntryListHost> BuildDailyEntries(GameObject& parent);
-
-// ---- cards
 
 class EntryRewardSlotView : public Behaviour {
  public:

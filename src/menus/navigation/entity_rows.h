@@ -12,7 +12,7 @@ namespace game {
 class KeyedItemList;
 class SpriteByKeyImage;
 
-// ---- what a row shows of its entity
+// What a row shows of its entity.
 
 struct RowKeyComponent : PlainComponent, SharedMarker {
   std::int64_t Key = 0;  // its number; rows are sorted by it
@@ -80,8 +80,6 @@ class RowPagesReset : public Behaviour, public IComponent {};  // the group of p
 
 Ref<GameObject> EntityRowListPrefab();
 
-// ---- order
-
 struct OrderMarkComponent : PlainComponent, SharedMarker {};  // comes first,
 struct OrderLateComponent : PlainComponent, SharedMarker {};  // or last with this as well
 struct OrderKeyComponent : PlainComponent, SharedMarker {
@@ -96,8 +94,6 @@ struct EntityViewComparer {
   static bool HasLate(const IEntity& entity) { return entity.HasComponentOf<OrderLateComponent>(); }
   static int KeyOf(const IEntity& entity) { return entity.GetComponentOf<OrderKeyComponent>().Key; }
 };
-
-// ---- filters
 
 struct FilterIdSetComponent : PlainComponent, SharedMarker {
   OrderedSet<std::int32_t> Ids;

@@ -8,7 +8,7 @@ namespace game {
 
 class BannerImage;
 
-// ---- on an item of the market, beside a CostRule
+// On an item of the market, beside a CostRule.
 
 /// What the first one is cheaper, for a player who has none.
 struct FirstEntryBonusComponent : PlainComponent, SharedMarker {
@@ -56,7 +56,7 @@ struct EntryQueryEvent : EcsEvent {
 struct EntryLinkQuery : EntryQueryEvent {};   // its banner has a link that can be followed
 struct EntryBlockQuery : EntryQueryEvent {};  // it is not blocked
 
-// ---- on those that players have
+// On those that players have.
 
 struct OwnerIdComponent : PlainComponent, SharedMarker {
   EntityId Owner = 0;

@@ -8,6 +8,7 @@
 #include "menus/navigation/daily_entry_views.h"
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/node_with.h"
+#include "menus/navigation/popup_backgrounds.h"
 #include "menus/panels/animated_list_view.h"
 #include "menus/panels/menu_returns.h"
 #include "platform/ui/text.h"
@@ -51,7 +52,6 @@ class EntryRevealSystem : public EntityLookup {
   using PanelNode = NodeWith<EntryPanelView>;
   using ViewNode = NodeWith<EntryAnimatorView>;
   using Slots = All<NodeList<NodeWith<EntrySlotView>>>;
-  using Backgrounds = All<NodeList<NodeWith<BackgroundAnimators>>>;
 
   EntryRevealSystem() {
     On<&EntryRevealSystem::ShowPanelWhenAny>();
@@ -152,12 +152,12 @@ class EntryRevealSystem : public EntityLookup {
     TransformUtil::DestroyChildren(*slots->GetTransform());
   }
 
-  void OpenListModal(EntryRevealOpenListModalEvent&, HostNode& host, Backgrounds backgrounds) {
+  void OpenListModal(EntryRevealOpenListModalEvent&, HostNode& host, PopupBackgrounds backgrounds) {
     ShowModal(*host.Its->List(), backgrounds);
   }
 
   void OpenListModalFrom(EntryRevealOpenListModalFromEvent&, NodeWith<EntryListOpener>& opener, All<HostNode> host,
-                         Backgrounds backgrounds) {
+                         PopupBackgrounds backgrounds) {
     const Ref<PopupBase> popup = opener.Its->Popup;
     UiExt::SetActive(*popup, false);
     host->Its->List()->CloseCallback = [popup] { popup->Close(); };
@@ -182,9 +182,9 @@ class EntryRevealSystem : public EntityLookup {
     (copy(source.TryGetComponentOf<Components>()), ...);
   }
 
-  static void ShowModal(AnimatedListView& list, const Backgrounds& backgrounds) {
+  static void ShowModal(AnimatedListView& list, const PopupBackgrounds& backgrounds) {
     list.Modal = true;
-    list.Show(backgrounds.empty() ? std::vector<Ref<Animator>>() : backgrounds[0].Its->Animators);
+    list.Show(AnimatorsOf(backgrounds));
   }
 
   void UpdateProgress(EntryNode& entry, bool alternate) {

@@ -1,10 +1,13 @@
 #include "menus/navigation/external_link.h"
 
 #include "account/current_user.h"
+#include "app/menu_scene.h"
 #include "audio/color_tags.h"
 #include "framework/system.h"
 #include "menus/navigation/node_with.h"
+#include "menus/navigation/popup_backgrounds.h"
 #include "menus/panels/entity_event_trigger.h"
+#include "menus/settings/settings_screen.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/application.h"
 #include "platform/ui/linear_layout_group.h"
@@ -76,6 +79,7 @@ template <class Window>
 Ref<Window> AddWindow(GameObject& parent, std::string_view name) {
   const Ref<GameObject> object = Ui::Column(parent, name, &Ui::OwnEntity);
   object->SetActive(false);
+  object->AddComponent<Image>();  // the buttons behind it take no clicks
   object->AddComponent<CanvasGroup>();
   object->AddComponent<Animator>()->Controller = PopupClips(&Window::FinishHide);
   return object->AddComponent<Window>();
@@ -111,7 +115,6 @@ class ExternalLinkSystem : public EntityLookup {
   using NameNode = NodeWith<LinkedNameComponent>;
   using LabelNode = NodeWith<LinkedNameLabel>;
   using Root = All<NodeWith<ExternalLinkRoot>>;
-  using Backgrounds = All<NodeList<NodeWith<BackgroundAnimators>>>;
 
   ExternalLinkSystem() {
     On<&ExternalLinkSystem::Open>();
@@ -126,7 +129,7 @@ class ExternalLinkSystem : public EntityLookup {
     On<&ExternalLinkSystem::Forward>();
   }
 
-  void Open(ExternalLinkOpenEvent&, Node&, All<UserNode> user, Root root, Backgrounds backgrounds) {
+  void Open(ExternalLinkOpenEvent&, Node&, All<UserNode> user, Root root, PopupBackgrounds backgrounds) {
     PopupOf(root).Reset();
     PopupOf(root).Show(AnimatorsOf(backgrounds));
     ScheduleEventOfTypeOnNode<LinkRequestEvent>(*user);
@@ -146,7 +149,7 @@ class ExternalLinkSystem : public EntityLookup {
     if (PopupOf(root).IsOpen) PopupOf(root).ShowName(linked.Its->NameOrDefault());
   }
 
-  void Confirm(ExternalLinkConfirmEvent&, Node&, All<NameNode> linked, Root root, Backgrounds backgrounds) {
+  void Confirm(ExternalLinkConfirmEvent&, Node&, All<NameNode> linked, Root root, PopupBackgrounds backgrounds) {
     root->Its->GetComponentInChildren<LinkedNameDialog>(true)->ShowWithName(linked->Its->NameOrDefault(),
                                                                             AnimatorsOf(backgrounds));
   }
@@ -166,11 +169,15 @@ class ExternalLinkSystem : public EntityLookup {
   static ExternalLinkPopup& PopupOf(const Root& root) {
     return *root->Its->GetComponentInChildren<ExternalLinkPopup>(true);
   }
-  static std::vector<Ref<Animator>> AnimatorsOf(const Backgrounds& backgrounds) {
-    return backgrounds.empty() ? std::vector<Ref<Animator>>() : backgrounds[0].Its->Animators;
-  }
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, ExternalLinkSystem);
+
+void AddLinkPage(MenuScene& scene) {
+  SettingsScreen::Of(scene.Screen(ScreenState::Settings)).AddPage("Link", [](GameObject& page) {
+    Ui::Place(*Object::Instantiate(ExternalLinkPrefab(), page.GetTransform()), {0.5f, 0.5f}, {0, 0}, {600, 240});
+  });
+}
+MENU_PART(560, AddLinkPage);
 
 }  // namespace
 

@@ -17,6 +17,7 @@
 
 namespace game {
 
+REGISTER(GrantMarker);
 REGISTER(GrantListComponent);
 REGISTER(GrantItemComponent);
 REGISTER(GrantTitlesComponent);

@@ -83,8 +83,9 @@ class GrantDescriptionView : public Behaviour, public IComponent {
 
 Ref<GameObject> GrantPanelPrefab();
 
-// ---- what it is
+// What it is.
 
+struct GrantMarker : PlainComponent, SharedMarker {};  // it gets such a panel
 struct GrantListComponent : PlainComponent, SharedMarker {
   std::vector<IdAmount> Items;
   FIELDS(PlainComponent, Items)

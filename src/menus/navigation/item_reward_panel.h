@@ -21,7 +21,7 @@ class SpriteByKeyImage;
 class TutorialStepTrigger;
 class UpgradeItemView;
 
-// ---- what the server tells of a reward; its panel joins that entity
+// What the server tells of a reward; its panel joins that entity.
 
 struct RewardItemComponent : PlainComponent, SharedMarker {
   EntityId Item = 0;  // on the market
@@ -92,7 +92,7 @@ class ItemRewardPanel : public Behaviour, public IComponent {
 
 Ref<GameObject> ItemRewardPanelPrefab();
 
-// ---- the reward of a rank
+// The reward of a rank.
 
 using RewardNamesComponent = RankNamesComponent;
 struct RewardCountsComponent : PlainComponent, SharedMarker {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// ---- on the play panel
+// On the play panel.
 
 /// The mode that was picked last.
 struct EntryLinkComponent : PlainComponent {
@@ -32,8 +32,6 @@ struct FindTargetRequestEvent : EcsEvent {
 struct MessageReturnEvent : EcsEvent {
   bool ResumeRequested = false;  // the player wants another mode
 };
-
-// ---- elsewhere
 
 /// On a button that is pressed in place of opening the screen of the modes.
 class MessageFallbackButton : public Behaviour, public IComponent {};

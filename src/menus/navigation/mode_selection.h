@@ -10,8 +10,6 @@ class Text;
 
 namespace game {
 
-// ---- picking a mode
-
 /// The screen of the modes: it has a card for each.
 class MenuScreenComponent : public Behaviour, public IComponent {
  public:
@@ -45,7 +43,7 @@ struct ConditionalPickEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Condition, Target)
 };
 
-// ---- what the buttons of a party or a room send to their panel
+// What the buttons of a party or a room send to their panel.
 
 struct ActionRequestEvent : EcsEvent {};
 struct SecondaryActionRequestEvent : EcsEvent {};
@@ -62,7 +60,7 @@ struct CancelRequestEvent : EcsEvent {};
 
 Ref<GameObject> PartyActionsPrefab();  // has these buttons
 
-// ---- what the server hears of them
+// What the server hears of them.
 
 struct MenuActionRelayEvent : EcsEvent, SharedMarker {};
 struct ActionForwardEvent : EcsEvent, SharedMarker {};

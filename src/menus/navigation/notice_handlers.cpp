@@ -10,6 +10,7 @@
 #include "menus/panels/animator_drivers.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/linear_layout_group.h"
 #include "ui/core/screen_events.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/selection_events.h"
@@ -25,6 +26,7 @@ Ref<GameObject> NoticeScreenPrefab() {
   return Ui::Prefab<NoticeScreen>("NoticeScreen",
                                   [](NoticeScreen& screen, GameObject& object) {
                                     Ui::OwnEntity(object);
+                                    object.AddComponent<VerticalLayoutGroup>();
                                     screen.Resetter = object.AddComponent<AnimatorResetter>();
                                     screen.Resetter->Animator = object.AddComponent<Animator>();
                                     screen.Resetter->Animator->Controller.State(screen.Resetter->RestState);

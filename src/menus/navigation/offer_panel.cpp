@@ -16,6 +16,7 @@
 #include "ui/core/sized_labels.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/formatted_value_label.h"
+#include "ui/widgets/purchase_form.h"
 #include "ui/widgets/selection_events.h"
 
 namespace game {
@@ -95,8 +96,14 @@ void ApplyPendingResolution() { ResolutionConfirm::Apply(); }
 
 namespace {
 
-Ref<GameObject> AddSlot(GameObject& panel, std::string_view name) {
-  const Ref<GameObject> slot = Ui::AddButton(panel, name)->GetGameObject();
+/// A button that buys the item in one of the currencies.
+Ref<GameObject> AddSlot(GameObject& panel, std::string_view name, Ref<GameObject> PurchaseForm::*currency) {
+  const Ref<GameObject> slot = EntityEvents::AddButton<PurchaseFormConfirmPurchaseEvent>(panel, name)->GetGameObject();
+  PurchaseForm& form = *slot->AddComponent<PurchaseForm>();
+  form.PrimaryOption = Ui::HiddenLabel(*slot, "Primary", "statusCredits")->GetGameObject();
+  form.SecondaryOption = Ui::HiddenLabel(*slot, "Secondary", "statusGems")->GetGameObject();
+  Ui::Span(*(form.*currency), {0.7f, 0}, {1, 1});
+  (form.*currency)->SetActive(true);
   Ui::OwnEntity(*slot);
   slot->AddComponent<SlotCountHolder>();
   slot->SetActive(false);
@@ -123,8 +130,8 @@ void BuildOfferPanel(GameObject& panel) {
   details->BodyText = Ui::Label(panel, "Body");
   details->FooterText = Ui::Label(panel, "Footer");
   auto slots = panel.AddComponent<SlotPairView>();
-  slots->SlotA = AddSlot(panel, "SlotA");
-  slots->SlotB = AddSlot(panel, "SlotB");
+  slots->SlotA = AddSlot(panel, "SlotA", &PurchaseForm::PrimaryOption);
+  slots->SlotB = AddSlot(panel, "SlotB", &PurchaseForm::SecondaryOption);
   auto mount = panel.AddComponent<MountToggleView>();
   mount->PrimaryObject = Ui::Label(panel, "Mounted", "offerMounted")->GetGameObject();
   mount->SecondaryButton =
@@ -163,6 +170,7 @@ class PairedSlotPanelSystem : public EntityLookup {
     On<&PairedSlotPanelSystem::Forward>();
     On<&PairedSlotPanelSystem::HideSlot<SlotPairAComponent, &SlotPairView::SlotA>>();
     On<&PairedSlotPanelSystem::HideSlot<SlotPairBComponent, &SlotPairView::SlotB>>();
+    On<&PairedSlotPanelSystem::ShowPrice>();
     On<&PairedSlotPanelSystem::ShowDetails>();
     On<&PairedSlotPanelSystem::OnStatsReady>();
   }
@@ -207,6 +215,13 @@ class PairedSlotPanelSystem : public EntityLookup {
     for (const Ref<GameObject>& slot : {view->Its->SlotA, view->Its->SlotB}) {
       if (same && slot->ActiveSelf()) Tell(*slot, SlotPairEvent(event));
     }
+  }
+
+  void ShowPrice(SlotPairEvent& event, NodeWith<PurchaseForm>& slot, Link link) {
+    PurchaseForm& form = *slot.Its;
+    form.Item = link->Its->Item;
+    form.Price = static_cast<std::int32_t>(form.SecondaryOption->ActiveSelf() ? event.CountB : event.CountA);
+    form.GetComponentInChildren<Text>()->SetContent(ToText(form.Price));
   }
 
   void ShowDetails(RowSelectedEvent&, NodeWith<DetailRecordComponent>& item, All<NodeWith<DetailTextsView>> view) {

@@ -16,7 +16,7 @@ class AutoSizedLabel;
 
 // A panel about the selected item: two ways to get it, messages why it cannot be got, and its buttons.
 
-// ---- on the item
+// On the item.
 
 struct SlotPairAComponent : PlainComponent, SharedMarker {
   std::int32_t ValueA = 0, CountA = 0;  // set when the count is above 0
@@ -61,7 +61,7 @@ struct DetailRecordComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, First, Second, Body, Footer)
 };
 
-// ---- on the panel
+// On the panel.
 
 class ShownItemLink : public Behaviour, public IComponent {
  public:

@@ -9,6 +9,7 @@
 #include "menus/items/item_dialogs.h"
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/node_with.h"
+#include "menus/navigation/popup_backgrounds.h"
 #include "menus/panels/entity_marks.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/grid_layout_group.h"
@@ -138,23 +139,27 @@ void AddRewardPopups(MenuScene& scene) { BuildRewardPopups(*scene.Popups); }
 MENU_PART(500, AddRewardPopups);
 
 using UserNode = NodeWith<CurrentUserComponent>;
-using Host = All<NodeWith<RewardPopupHost>>;
-using Backgrounds = All<NodeList<NodeWith<BackgroundAnimators>>>;
+using HostNode = NodeWith<RewardPopupHost>;
+using Host = All<HostNode>;
 
-std::vector<Ref<Animator>> AnimatorsOf(const Backgrounds& backgrounds) {
-  return backgrounds.empty() ? std::vector<Ref<Animator>>() : backgrounds[0].Its->Animators;
-}
-
-// Popups open in the late phase: by then it has been noted whether another one was open.
+// Popups open in the late phase: by then it has been noted whether another one was open. Data that
+// came during a battle opens its popup in the next menu.
 
 class CounterPopupSystem : public EntityLookup {
  public:
   CounterPopupSystem() {
     OnLate<&CounterPopupSystem::OpenCounterPopup>();
+    OnLate<&CounterPopupSystem::OpenInNewMenu>();
     On<&CounterPopupSystem::CloseCounterPopup>();
   }
 
-  void OpenCounterPopup(ComponentAddedEvent&, NodeWith<CounterPopupData>& user, Host host, Backgrounds backgrounds) {
+  void OpenInNewMenu(ComponentAddedEvent& event, HostNode&, All<NodeWith<CounterPopupData>> user, Host host,
+                     PopupBackgrounds backgrounds) {
+    OpenCounterPopup(event, *user, host, backgrounds);
+  }
+
+  void OpenCounterPopup(ComponentAddedEvent&, NodeWith<CounterPopupData>& user, Host host,
+                        PopupBackgrounds backgrounds) {
     PointerBlockQuery skip;
     ScheduleEventOnNode(skip, user);
     if (skip.Blocked) return ScheduleEventOfTypeOnNode<ItemPopupClosedEvent>(user);
@@ -172,10 +177,16 @@ class TextPopupSystem : public EntityLookup {
  public:
   TextPopupSystem() {
     OnLate<&TextPopupSystem::OpenTextPopup>();
+    OnLate<&TextPopupSystem::OpenInNewMenu>();
     On<&TextPopupSystem::CloseTextPopup>();
   }
 
-  void OpenTextPopup(ComponentAddedEvent&, NodeWith<TextPopupData>&, Host host, Backgrounds backgrounds) {
+  void OpenInNewMenu(ComponentAddedEvent& event, HostNode&, All<NodeWith<TextPopupData>> user, Host host,
+                     PopupBackgrounds backgrounds) {
+    OpenTextPopup(event, *user, host, backgrounds);
+  }
+
+  void OpenTextPopup(ComponentAddedEvent&, NodeWith<TextPopupData>&, Host host, PopupBackgrounds backgrounds) {
     host->Its->Rules->Show(AnimatorsOf(backgrounds));
   }
 
@@ -195,11 +206,17 @@ class RewardListPopupSystem : public EntityLookup {
 
   RewardListPopupSystem() {
     OnLate<&RewardListPopupSystem::FillRewardList>();
+    OnLate<&RewardListPopupSystem::OpenInNewMenu>();
     On<&RewardListPopupSystem::CloseRewardList>();
     On<&RewardListPopupSystem::AddEmptyCaption>();
   }
 
-  void FillRewardList(ComponentAddedEvent&, ListNode& user, Host host, Backgrounds backgrounds) {
+  void OpenInNewMenu(ComponentAddedEvent& event, HostNode&, All<ListNode> user, Host host,
+                     PopupBackgrounds backgrounds) {
+    FillRewardList(event, *user, host, backgrounds);
+  }
+
+  void FillRewardList(ComponentAddedEvent&, ListNode& user, Host host, PopupBackgrounds backgrounds) {
     RewardPopupView& popup = *host->Its->List;
     popup.TitleText->SetContent(user.Header->Title);
     popup.SubtitleText->SetContent(user.Header->Subtitle);
@@ -222,10 +239,16 @@ class RewardGridPopupSystem : public EntityLookup {
  public:
   RewardGridPopupSystem() {
     OnLate<&RewardGridPopupSystem::FillRewardGrid>();
+    OnLate<&RewardGridPopupSystem::OpenInNewMenu>();
     On<&RewardGridPopupSystem::CloseRewardGrid>();
   }
 
-  void FillRewardGrid(ComponentAddedEvent&, NodeWith<RewardPopupData>& user, Host host, Backgrounds backgrounds) {
+  void OpenInNewMenu(ComponentAddedEvent& event, HostNode&, All<NodeWith<RewardPopupData>> user, Host host,
+                     PopupBackgrounds backgrounds) {
+    FillRewardGrid(event, *user, host, backgrounds);
+  }
+
+  void FillRewardGrid(ComponentAddedEvent&, NodeWith<RewardPopupData>& user, Host host, PopupBackgrounds backgrounds) {
     if (user.Its->Item == 0) return;
     host->Its->Grid->Fill(EntityLooks::IconOf(GetEntityById(user.Its->Item)), user.Its->SecondItems);
     host->Its->Grid->Show(AnimatorsOf(backgrounds));

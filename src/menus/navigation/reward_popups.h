@@ -41,7 +41,7 @@ struct RewardPopupHeader : PlainComponent, SharedMarker {
 struct ItemPopupClosedEvent : EcsEvent, SharedMarker {};  // or skipped
 struct PopupUnskippableMarker : PlainComponent, SharedMarker {};
 
-// ---- one popup after the other
+// One popup after the other.
 
 struct PopupStepEvent : EcsEvent, SharedMarker {};  // the next may come
 struct PopupStartEvent : EcsEvent, SharedMarker {};
@@ -61,8 +61,6 @@ struct PopupPendingMarker : PlainComponent, SharedMarker {};
 struct PopupQueuedComponent : PlainComponent {  // its data came while another popup was open
   std::int32_t Value = 0;
 };
-
-// ---- views
 
 class RewardRowView : public Behaviour {
  public:

@@ -94,8 +94,6 @@ class ContributionProgressSystem : public EntityLookup {
     On<&ContributionProgressSystem::GateButton>();
   }
 
-  // ---- answers
-
   void AnswerContributions(ContributionRequest& request, MemberNode& member, Members members) {
     for (MemberNode& other : members) {
       const std::int64_t* gift = other.Gifts->Given.Find(member.Entity->Id());
@@ -116,8 +114,6 @@ class ContributionProgressSystem : public EntityLookup {
         TruncToInt64(std::ceil(static_cast<double>(request.Amount) * rate.Its->Multiplier / rate.Its->Divisor));
   }
 
-  // ---- numbers
-
   template <class E>
   void RefreshBar(E&, ViewerNode& viewer, Panel panel) {
     panel->Its->Bar->Init(viewer.Own->Amount + Received(viewer) - viewer.Given(), viewer.Range->Most);
@@ -137,8 +133,6 @@ class ContributionProgressSystem : public EntityLookup {
     const auto done = std::count_if(rows.begin(), rows.end(), [](RowNode& row) { return row.View->IsComplete; });
     panel->Its->Completion->SetCount(static_cast<int>(done), static_cast<int>(rows.size()));
   }
-
-  // ---- rows
 
   void AddRow(ComponentAddedEvent&, MemberNode& member, Panel panel, Members members) {
     CreateRow(*panel->Its, member);
@@ -163,8 +157,6 @@ class ContributionProgressSystem : public EntityLookup {
   }
 
   void ClearSelections(PoolClearSelectionEvent&, Node&, Each<All<RowNode>> row) { row->View->ClearSelection(); }
-
-  // ---- transfers
 
   template <class E>
   void PreviewTransfer(E&, RowNode& row, Joined<PoolGroupComponent, Optional<SaverNode>> target, All<ViewerNode> viewer,
@@ -207,8 +199,6 @@ class ContributionProgressSystem : public EntityLookup {
     purchase.Price = offer->Its->Price;
     ScheduleEventOnNode(purchase, *offer);
   }
-
-  // ---- the panel
 
   void SwitchOn(ComponentAddedEvent&, ViewerNode&, Panel panel) { panel->Its->Completion->SetState(true); }
   void SwitchOff(ComponentRemovedEvent&, ViewerNode&, Panel panel) { panel->Its->Completion->SetState(false); }

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// ---- on a member of a savings group, beside his name
+// On a member of a savings group, beside his name.
 
 /// Joins a member and his row; its key is the member's id.
 class PoolGroupComponent : public GroupComponent {
@@ -32,7 +32,7 @@ struct PoolRateComponent : PlainComponent, SharedMarker {
 };
 struct PoolNoGiftsMarker : PlainComponent, SharedMarker {};  // what he lacks has to be bought
 
-// ---- on the member at this machine
+// On the member at this machine.
 
 struct PoolRangeComponent : PlainComponent, SharedMarker {
   std::int64_t Least = 0, Most = 0;  // that he can hold
@@ -44,7 +44,7 @@ struct PoolOfferComponent : PlainComponent, SharedMarker {
 };
 struct PoolClosedMarker : PlainComponent, SharedMarker {};  // he can buy nothing
 
-// ---- questions to a member
+// Questions to a member.
 
 struct ContributionRequest : EcsEvent {  // what others have given him
   std::int64_t Total = 0;

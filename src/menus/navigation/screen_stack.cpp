@@ -68,10 +68,16 @@ Ref<GameObject> ScreenStackTree::AddPage(GameObject& pages, std::string_view nam
 }
 
 Ref<GameObject> ScreenStackTree::AddLink(GameObject& page, std::string_view name, std::string_view key) {
-  const Ref<GameObject> link = EntityEvents::AddButton<ScreenKeyClickedEvent>(page, name)->GetGameObject();
-  Ui::OwnEntity(*link);
-  link->AddComponent<ScreenKeyComponent>()->Key = key;
+  const Ref<GameObject> link = Ui::AddButton(page, name)->GetGameObject();
+  MakeLink(*link, key);
   return link;
+}
+
+void ScreenStackTree::MakeLink(GameObject& button, std::string_view key) {
+  using Trigger = EntityEventTrigger<ScreenKeyClickedEvent>;
+  button.GetComponent<Button>()->OnClick.Wire(button.AddComponent<Trigger>(), &Trigger::Send);
+  Ui::OwnEntity(button);
+  button.AddComponent<ScreenKeyComponent>()->Key = key;
 }
 
 namespace {

@@ -55,7 +55,7 @@ class ScreenTemplateUtility : public Behaviour {
   std::optional<std::vector<Ref<ScreenMarker>>> markers;
 };
 
-// ---- on the navigator
+// On the navigator.
 
 class ScreenTemplateComponent : public Behaviour, public IComponent {
  public:
@@ -104,7 +104,7 @@ struct ScreenBackEvent : EcsEvent {};         // to the panel of that button
 struct ScreenChangedEvent : EcsEvent {};      // right after a step back
 struct ScreenStackReadyEvent : EcsEvent {};
 
-// ---- on a page
+// On a page.
 
 struct ScreenShownMarker : PlainComponent {};
 struct ScreenHiddenMarker : PlainComponent {};  // while it leaves
@@ -133,6 +133,7 @@ struct ScreenStackTree {
   static Ref<GameObject> BuildNavigator(GameObject& object);
   static Ref<GameObject> AddPage(GameObject& pages, std::string_view name);
   static Ref<GameObject> AddLink(GameObject& page, std::string_view name, std::string_view key);
+  static void MakeLink(GameObject& button, std::string_view key);
 };
 
 }  // namespace game

@@ -19,8 +19,6 @@ class EntityBehaviour;
 class IEngineInternal;
 class PersistentSound;
 
-// ---- containers
-
 /// Its children are views. The cancel key reaches all of them.
 class ViewContainerComponent : public Behaviour, public IComponent, public ICancelHandler {
  public:
@@ -56,8 +54,6 @@ struct ContainerCallbackEvent : EcsEvent {
 /// Its name is told to the user's entity when it is shown.
 class NamedViewTag : public Behaviour, public IComponent {};
 
-// ---- input and sound
-
 class PanelInputComponent : public Behaviour, public IComponent {
  public:
   Ref<CanvasGroup> Group;
@@ -87,8 +83,6 @@ class PanelSoundComponent : public Behaviour, public IComponent {
   Ref<PersistentSound> Sound;
   FIELDS(Behaviour, Sound)
 };
-
-// ---- views inside of views
 
 /// The views below its object are bound to it, once its entity has a ScreenGroupComponent.
 class BoundViewComponent : public Behaviour, public IComponent {};
@@ -132,8 +126,6 @@ class CoverImageView : public OwnedView {
 
   void OnRectTransformDimensionsChange() override { Fit(); }
 };
-
-// ---- buttons and forms
 
 class LinkButton : public Behaviour {
  public:

@@ -16,7 +16,7 @@ namespace game {
 
 class TextLabelAdapter;
 
-// ---- on the user
+// On the user.
 
 struct KnownTextComponent : PlainComponent, SharedMarker {  // his mail address
   std::string Text;
@@ -34,7 +34,7 @@ struct LanguageTagComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Language)
 };
 
-// ---- to the user, and so to the server
+// To the user, and so to the server.
 
 struct AccountTextEvent : EcsEvent, SharedMarker {
   std::string Text;
@@ -53,7 +53,7 @@ struct SecretSubmittedEvent : EcsEvent, SharedMarker {
 struct CodeRequestEvent : EcsEvent, SharedMarker {};  // a code for the known address, once more
 struct MailChangeCancelEvent : EcsEvent, SharedMarker {};
 
-// ---- the forms and their popups
+// The forms and their popups.
 
 struct MailForm : Behaviour, IComponent {};
 struct CodeForm : Behaviour, IComponent {};

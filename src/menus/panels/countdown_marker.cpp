@@ -82,8 +82,8 @@ class CountdownMarkerSystem : public EntityLookup {
   }
 
   template <class E>
-  void Hide(E&, CountdownSourceNode& source, All<CountdownViewNode> marker) {
-    marker->Its->GetComponent<EntityMarkerView>()->Hide();
+  void Hide(E&, CountdownSourceNode& source, All<Optional<CountdownViewNode>> marker) {
+    if (marker) marker->Its->GetComponent<EntityMarkerView>()->Hide();  // one that has expired is gone
     source.Entity->RemoveComponentIfPresent<CountdownShownMarker>();
   }
 

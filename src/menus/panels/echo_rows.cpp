@@ -60,6 +60,7 @@ class PanelEchoSystem : public EntityLookup {
   void HideAll(EchoExpiredEvent&, RowNode& node) {
     const EchoRow& row = *node.Its;
     for (const auto& part : {row.Frame, row.Hint, row.Chosen, row.Running, row.Warning}) part->SetActive(false);
+    if (RememberedId == node.Entity->Id()) RememberedId = Nobody;  // its next click is a first one again
   }
 
   template <class E, bool IsShown>

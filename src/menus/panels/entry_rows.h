@@ -77,15 +77,6 @@ class EntryCountdownView : public Behaviour, public IComponent {
 /// The user has clicked a name; the server may tell more about that player.
 struct EntryHintForwardEvent : EntryIdEvent {};
 
-/// What another part of the menu tells about a player.
-struct EntryKindEvent : EcsEvent {
-  EntryKindEvent(EntityId id, std::int32_t kind, EntityId relatedId) : Id(id), Kind(kind), RelatedId(relatedId) {}
-  EntityId Id;
-  std::int32_t Kind;
-  EntityId RelatedId;  // 0: none
-  FIELDS(EcsEvent, Id, Kind, RelatedId)
-};
-
 Ref<SearchableEntryCell> EntryCellPrefab();
 
 }  // namespace game

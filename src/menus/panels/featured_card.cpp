@@ -10,6 +10,7 @@
 #include "menus/panels/animated_list_view.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_marks.h"
+#include "menus/panels/level_progress_bars.h"
 #include "menus/panels/level_reward_rows.h"
 #include "menus/panels/panel_nodes.h"
 #include "menus/panels/result_tables.h"
@@ -251,6 +252,7 @@ void BuildTable(GameObject& page) {
   page.AddComponent<HorizontalLayoutGroup>();
   AddImage(page, CardImage::Latest);
   ResultListView::Build(*Ui::Child(page, "Players"), ResultListView::Everybody);
+  Ui::Child(page, "Progress", &LevelProgressPanel::Build);
 }
 
 void BuildTabs(GameObject& row, const Ref<StateCardWidget>& widget) {
@@ -309,6 +311,7 @@ const ResultRecord* FeaturedCard::ChooseRecord(const IdLookupTables& lookup) {
 
 Ref<StateCardWidget> FeaturedCard::Build(GameObject& object, GameObject& earnings) {
   auto widget = object.AddComponent<StateCardWidget>();
+  object.AddComponent<PreviewPicture>();
   object.AddComponent<Animator>()->Controller = CardClips();
   widget->Extras = {Ui::Hidden(object, "BestPlayer", &BuildBestPlayer),
                     Ui::Hidden(object, "Earnings", [&](GameObject& page) { BuildEarnings(page, earnings); }),

@@ -1,12 +1,16 @@
 #include "menus/panels/level_progress_bars.h"
 
+#include "account/user_components.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/entity.h"
+#include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_view_model.h"
 #include "menus/navigation/upgrade_levels.h"
 #include "menus/panels/level_progress_request.h"
+#include "menus/panels/panel_nodes.h"
+#include "menus/panels/result_tables.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
@@ -71,8 +75,69 @@ void LevelProgressSource::ShowItemProgress(LevelProgressBarView& bar, const IEnt
   bar.NameText->SetContent(model.Name());
   const std::int64_t last = At(thresholds, std::ssize(thresholds) - 1);
   const std::int32_t top = UpgradeLevels::Max;
-  const std::int64_t total = level == top ? TruncToInt32(gain) + last : model.Level() == top ? last : model.Remaining();
+  const std::int64_t total = level == top           ? TruncToInt32(gain) + last
+                             : model.Level() == top ? last
+                                                    : model.Component().Current;
   bar.Show(gain, thresholds, LevelProgress(total, thresholds), caption);
+}
+
+namespace {
+
+/// Shows what the last battle has brought the user, his hull and his weapon.
+class LevelProgressResultSystem : public EntityLookup {
+ public:
+  struct UserNode : UserEntity {
+    Has<ResultComponent> Result;
+    Has<LevelTableComponent> Table;
+  };
+
+  LevelProgressResultSystem() { On<&LevelProgressResultSystem::ShowGains>(); }
+
+  void ShowGains(ComponentAddedEvent&, NodeWith<LevelProgressPanel>& node, All<UserNode> user) {
+    LevelProgressPanel& panel = *node.Its;
+    const IdLookupTables& result = user->Result->Tables;
+    panel.HideAll();
+    if (result.Done || result.Closed) return;
+    for (const auto& decoration : panel.Decorations) {
+      decoration->SetActive(true);
+      decoration->GetComponent<CanvasGroup>()->Alpha = 1;
+    }
+    const PersonalResult& earned = result.Personal;
+    const ResultRecord& own = result.Find(user->Entity->Id());
+    panel.ShowUser(*user->Entity, static_cast<float>(earned.GainedPoints), user->Table->Thresholds, Caption);
+    ShowItem(panel, &LevelProgressPanel::ShowItemA, own.ItemIdC, earned.GainedItemPoints, earned.Hull.Level);
+    ShowItem(panel, &LevelProgressPanel::ShowItemB, own.ItemIdD, earned.GainedItemPoints, earned.Weapon.Level);
+    panel.InvokeAfter(AppearTime, &LevelProgressPanel::FinishAll);
+  }
+
+ private:
+  static constexpr float AppearTime = 0.3f;  // seconds
+  static inline const LocalizedKey Caption{"resultGain"};
+
+  static void ShowItem(LevelProgressPanel& panel, decltype(&LevelProgressPanel::ShowItemA) show, EntityId marketItem,
+                       std::int32_t gain, std::int32_t level) {
+    const IEntity& owned = LevelProgressSource::Items->At(marketItem).Owned();
+    const auto& progress = owned.GetComponentOf<ProgressComponent>();
+    const std::array thresholds{progress.LevelStart, progress.Required};
+    (panel.*show)(owned, static_cast<float>(gain), level, thresholds, Caption);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, LevelProgressResultSystem);
+
+}  // namespace
+
+Ref<LevelProgressPanel> LevelProgressPanel::Build(GameObject& object) {
+  object.AddComponent<VerticalLayoutGroup>();
+  auto panel = object.AddComponent<LevelProgressPanel>();
+  const Ref<Text> title = Ui::Label(object, "Title", "resultProgress");
+  panel->UserBar = LevelProgressBarView::Build(object, "User");
+  panel->ItemBarA = LevelProgressBarView::Build(object, "Hull");
+  panel->ItemBarB = LevelProgressBarView::Build(object, "Weapon");
+  panel->Decorations = {title->GetGameObject(), panel->UserBar->GetGameObject(), panel->ItemBarA->GetGameObject(),
+                        panel->ItemBarB->GetGameObject()};
+  for (const auto& decoration : panel->Decorations) decoration->AddComponent<CanvasGroup>();
+  Ui::OwnEntity(object);
+  return panel;
 }
 
 void LevelProgressPanel::FinishAll() {

@@ -56,6 +56,8 @@ class LevelProgressPanel : public Behaviour, public IComponent {
   std::vector<Ref<GameObject>> Decorations;
   FIELDS(Behaviour, UserBar, ItemBarA, ItemBarB, Decorations)
 
+  static Ref<LevelProgressPanel> Build(GameObject& object);  // with an entity; it shows the last result
+
   void ShowUser(IEntity& user, float gain, Thresholds thresholds, const LocalizedKey& caption) {
     LevelProgressSource::ShowUserProgress(*UserBar, user, gain, thresholds, caption);
   }

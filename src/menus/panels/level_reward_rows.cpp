@@ -8,6 +8,7 @@
 #include "menus/panels/level_progress_request.h"
 #include "menus/panels/panel_nodes.h"
 #include "menus/panels/player_queries.h"
+#include "menus/panels/pointer_menus.h"
 #include "menus/panels/popup_window.h"
 #include "menus/panels/progress_badge.h"
 #include "menus/panels/team_scores.h"
@@ -67,7 +68,8 @@ class LevelRewardSystem : public EntityLookup {
     On<&LevelRewardSystem::ShowStats>();
     On<&LevelRewardSystem::AnswerDifference>();
     On<&LevelRewardSystem::ShowTopScorers>();
-    On<&LevelRewardSystem::ShowPopup>();
+    On<&LevelRewardSystem::ShowPopup<LevelRewardShowPopupEvent>>();
+    On<&LevelRewardSystem::ShowPopup<EntityActionAlternativeEvent>>();
   }
 
   void ShowLevel(ComponentAddedEvent&, RowNode& row, All<NodeWith<LevelRewardTextsComponent>> rewards, TheUser user) {
@@ -108,7 +110,10 @@ class LevelRewardSystem : public EntityLookup {
     const Scorer first = BestOf(sides->Its->First), second = BestOf(sides->Its->Second);
     panel.Its->SetScorers(second.Score, second.Name, first.Score, first.Name);
   }
-  void ShowPopup(LevelRewardShowPopupEvent&, TheMenu menu) { menu->Find<ProfilePopup>()->Show(menu->Background()); }
+  template <class Click>
+  void ShowPopup(Click&, TheMenu menu) {
+    menu->Find<ProfilePopup>()->Show(menu->Background());
+  }
 
  private:
   struct Scorer {

@@ -17,7 +17,7 @@ struct LevelProgress;
 class NumberedIconRow;
 class RevealPairTween;
 
-// ---- on the user
+// On the user.
 
 struct NamedStatisticsComponent : PlainComponent, SharedMarker {
   static constexpr std::string_view Victories = "victories", Defeats = "defeats", Kills = "kills", Deaths = "deaths";

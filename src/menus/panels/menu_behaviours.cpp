@@ -120,15 +120,6 @@ Routine SegmentRevealRoutine(SegmentReveal reveal, int startIndex) {
   }
 }
 
-Routine StaggeredAnimatorReveal(std::vector<Ref<GameObject>> objects, float delay) {
-  for (const auto& object : objects) {
-    if (!object) co_return;
-    object->GetComponent<Animator>()->SetBool(ShownFlag, true);
-    co_await Seconds(delay);
-  }
-  co_await NextFrame();
-}
-
 void CanvasHeightScaler::Update() {
   auto canvas = GetComponentInParent<Canvas>();
   if (!canvas) return;

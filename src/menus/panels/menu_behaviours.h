@@ -127,9 +127,6 @@ struct SegmentReveal {
 };
 Routine SegmentRevealRoutine(SegmentReveal reveal, int startIndex);
 
-/// Sets the shown flag of one object's animator after the other, until it meets one that is gone.
-Routine StaggeredAnimatorReveal(std::vector<Ref<GameObject>> objects, float delay);
-
 /// Scales its object with the height of the canvas.
 class CanvasHeightScaler : public Behaviour {
  public:

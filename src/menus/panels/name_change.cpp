@@ -114,13 +114,16 @@ class OfferPurchaseSystem : public EntityLookup {
     menu->Manager->ClearHistoryAndGoHome();
     menu->Manager->OpenStateThreeEntry();
   }
-  void OnPurchaseResult(OfferPurchaseResultEvent& result, BuyerNode& user, All<PopupNode> popup,
+  void OnPurchaseResult(OfferPurchaseResultEvent& result, BuyerNode& user, All<Optional<PopupNode>> popup,
                         All<NodeList<NodeWith<ServiceTextLabel>>> labels,
                         All<Optional<NodeWith<AccountNameLabel>>> page) {
-    if (!result.Success) return popup->Popup->Close();
+    if (popup && !result.Success) popup->Popup->Close();
+    if (!result.Success) return;
     const std::string& name = user.Entity->GetComponentOf<NameTextComponent>().Text;
-    ShowMessage(*popup, name);
-    SetAmount(*popup, user.Price->Price);
+    if (popup) {  // he may have closed it meanwhile
+      ShowMessage(*popup, name);
+      SetAmount(*popup, user.Price->Price);
+    }
     for (auto& label : labels) label.Its->SetFromService();
     if (page) page->Its->Label->SetText(name);
   }

@@ -1,14 +1,17 @@
 #include "menus/panels/offer_details.h"
 
+#include "app/menu_scene.h"
 #include "framework/system.h"
 #include "menus/items/item_carousel_screen.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_view_model.h"
 #include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
+#include "menus/panels/popup_window.h"
 #include "menus/store/offer_components.h"
 #include "menus/upgrades/item_stats_panel.h"
 #include "platform/animation/animator.h"
+#include "ui/core/popup_base.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/notice_popups.h"
 
@@ -25,6 +28,7 @@ class OfferDetailsSystem : public EntityLookup {
   struct OfferNode : NodeWith<OfferAmountComponent> {
     Has<OfferLookComponent> Look;
   };
+  using DetailsMessageNode = NodeWith<DetailsMessageComponent>;
   using ThePanel = All<DetailsPanelNode>;
 
   OfferDetailsSystem() {
@@ -32,7 +36,8 @@ class OfferDetailsSystem : public EntityLookup {
     On<&OfferDetailsSystem::Notify>();
     On<&OfferDetailsSystem::ShowOffer<OfferNode>>();
     On<&OfferDetailsSystem::ShowOffer<DetailsPanelNode>>();
-    On<&OfferDetailsSystem::ShowMessage>();
+    On<&OfferDetailsSystem::ShowMessage<DetailsMessageNode>>();
+    On<&OfferDetailsSystem::ShowMessage<DetailsPanelNode>>();
     On<&OfferDetailsSystem::ShowNotice>();
     On<&OfferDetailsSystem::RestoreExtra>();
     On<&OfferDetailsSystem::HideExtra>();
@@ -61,9 +66,10 @@ class OfferDetailsSystem : public EntityLookup {
     stats.PlayTrigger();
   }
 
-  void ShowMessage(ComponentAddedEvent&, NodeWith<DetailsMessageComponent>& message, ThePanel panel) {
+  template <class N>
+  void ShowMessage(ComponentAddedEvent&, N&, All<DetailsMessageNode> message, ThePanel panel) {
     NoticeOf(*panel).Hide();
-    panel->Its->Stats->ShowMessage(message.Its->Message);
+    panel->Its->Stats->ShowMessage(message->Its->Message);
   }
   void ShowNotice(NoticeShowEvent& event, Node&, ThePanel panel) { NoticeOf(*panel).Show(event.WithDetail); }
 
@@ -83,6 +89,24 @@ class OfferDetailsSystem : public EntityLookup {
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, OfferDetailsSystem);
+
+class ItemOfferPopup : public PopupBase {
+ public:
+  void ShowOverMenu() { Show(); }
+};
+
+void AddItemOffer(MenuScene& scene) {
+  const Ref<ItemCarouselScreen> items = scene.Menu->ItemScreen;
+  auto popup =
+      AddPopupWindow<ItemOfferPopup>(*scene.Popups, "ItemOffer", {600, 600}, [&](auto& made, GameObject& window) {
+        DetailsScreenComponent::Build(*Ui::Child(window, "Area"), items);
+        Ui::Action(window, "Close", "panelsClose", Ref<PopupBase>(&made), &PopupBase::Close);
+      });
+  auto button =
+      Ui::Action(*items->GetGameObject(), "ShowOffer", "offerSingleTitle", popup, &ItemOfferPopup::ShowOverMenu);
+  Ui::Span(*button->GetGameObject(), {0.25f, 0.25f}, {0.38f, 0.35f});
+}
+MENU_PART(600, AddItemOffer);
 
 }  // namespace
 

@@ -248,7 +248,9 @@ Ref<OrderedListScreen> BuildOrderedList(GameObject& screen) {
   auto view = screen.AddComponent<OrderedListScreen>();
   Ui::Child(screen, "Ranking", [](GameObject& list) {
     Ui::Place(list, {0.5f, 0.5f}, {0, -20}, {800, 500});
-    VirtualListView::Build(list)->Vertical = true;
+    const Ref<VirtualListView> places = VirtualListView::Build(list);
+    places->Vertical = true;
+    Ui::Place(*places->RowPrefab->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {800, 100});
     list.AddComponent<OrderedListRows>()->RowPrefab = OrderedEntryPrefab();
   });
   Ui::Row(screen, "Paging", [&](GameObject& row) {

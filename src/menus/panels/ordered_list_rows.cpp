@@ -7,10 +7,12 @@
 #include "framework/system.h"
 #include "menus/navigation/choice_state.h"
 #include "menus/navigation/node_with.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_marks.h"
 #include "menus/panels/entry_relations.h"
 #include "menus/panels/ordered_list.h"
 #include "menus/panels/ordered_list_data.h"
+#include "menus/panels/pointer_menus.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
 #include "platform/graphics/material.h"
@@ -23,6 +25,7 @@
 #include "ui/core/clips.h"
 #include "ui/core/entry_popup.h"
 #include "ui/core/ui_tree.h"
+#include "ui/widgets/pointer_events.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/virtual_list.h"
 
@@ -218,6 +221,7 @@ Ref<EntityBehaviour> OrderedEntryPrefab() {
     auto view = row.AddComponent<OrderedEntryView>();
     view->Animator = row.AddComponent<Animator>();
     view->Animator->Controller = RowClips();
+    row.AddComponent<TargetOptionsView>()->Prefab = EntityActionPopup::Prefab();
     view->Picture = Ui::Add<RawImage>(row, "Picture");
     Ui::Place(*view->Picture->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {0, 0});
     view->AltHidden = Ui::Add<Image>(row, "Frame")->GetGameObject();
@@ -231,6 +235,7 @@ Ref<EntityBehaviour> OrderedEntryPrefab() {
       view->PairText = Ui::Label(texts, "Players");
       view->DurationText = Ui::Label(texts, "Duration");
       view->DebugLine = Ui::Label(texts, "Debug");
+      EntityEvents::AddButton<PointerClickEvent>(texts, "More", "entryMore");
     });
   });
 }

@@ -40,7 +40,7 @@ struct DebugOverlayComponent : PlainComponent {
 
 struct RowInRangeComponent : PlainComponent {};  // on an entry that is in view
 
-// ---- what the server tells of an entry's player
+// What the server tells of an entry's player.
 enum class EntryActivity : std::uint8_t { Resting, Searching, Fighting };
 NAMES(EntryActivity, Resting, Searching, Fighting)
 

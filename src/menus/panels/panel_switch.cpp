@@ -3,7 +3,9 @@
 #include "account/current_user.h"
 #include "account/sign_in.h"
 #include "account/user_components.h"
+#include "app/session.h"
 #include "framework/system.h"
+#include "menus/navigation/node_with.h"
 #include "platform/machine/input.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
@@ -56,20 +58,22 @@ class PanelShowHideSystem : public EntityLookup {
   };
 
   PanelShowHideSystem() {
-    On<&PanelShowHideSystem::ShowUnlessOptional<ComponentAddedEvent>>();
-    On<&PanelShowHideSystem::ShowUnlessOptional<PanelShowHideShowUnlessOptionalEvent>>();
+    On<&PanelShowHideSystem::ShowUnlessOptional<GateNode>>();
+    On<&PanelShowHideSystem::ShowUnlessOptional<NodeWith<SessionComponent>>>();
     On<&PanelShowHideSystem::Show>();
     OnLate<&PanelShowHideSystem::Hide>();  // the screen's own handlers still need it
     On<&PanelShowHideSystem::HideAlt>();
   }
 
-  template <class E>
-  void ShowUnlessOptional(E&, GateNode& gate, All<Optional<UserNode>> user) {
-    if (!user) gate.Gate->PanelObject->SetActive(true);
+  template <class N>
+  void ShowUnlessOptional(ComponentAddedEvent&, N&, All<GateNode> gate, All<Optional<UserNode>> user) {
+    if (!user) gate->Gate->PanelObject->SetActive(true);
   }
   void Show(SignedOutSignal&, Node&, All<GateNode> gate) { gate->Gate->PanelObject->SetActive(true); }
   void Hide(LobbyReadyEvent&, UserNode&, All<GateNode> gate) { gate->Gate->PanelObject->SetActive(false); }
-  void HideAlt(PanelShowHideHideEvent&, GateNode& gate) { gate.Gate->PanelObject->SetActive(false); }
+  void HideAlt(ComponentRemovedEvent&, GateNode& gate) {
+    if (gate.Gate->PanelObject) gate.Gate->PanelObject->SetActive(false);
+  }
 };
 INSTALL("MenuScreensInstaller.Install", 500, PanelShowHideSystem);
 

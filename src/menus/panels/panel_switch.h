@@ -18,10 +18,6 @@ class PanelObjectComponent : public Behaviour, public IComponent {
   FIELDS(Behaviour, PanelObject)
 };
 
-// To the holder's entity.
-struct PanelShowHideShowUnlessOptionalEvent : EcsEvent {};
-struct PanelShowHideHideEvent : EcsEvent {};
-
 /// Two objects of which one is shown.
 class ObjectPair : public Behaviour, public IComponent {
  public:

@@ -29,6 +29,7 @@ REGISTER(PrizeChosenEvent);
 namespace {
 
 using PanelNode = NodeWith<MemberPanel>;
+using ThePanel = All<PanelNode>;
 using CompetitionNode = NodeWith<MembershipComponent>;
 using PrizeNode = NodeWith<CompetitionPrizeComponent>;
 using Prizes = All<NodeList<PrizeNode>>;
@@ -41,21 +42,24 @@ const ParticipantInfoComponent* LinkedInfo(const IEntity& entity) {
 class MemberPanelSystem : public EntityLookup {
  public:
   MemberPanelSystem() {
-    On<&MemberPanelSystem::NotifyIfSet>();
-    On<&MemberPanelSystem::ShowMember>();
-    On<&MemberPanelSystem::SwapObjects>();
-    On<&MemberPanelSystem::FillEntityRows>();
-    On<&MemberPanelSystem::ShowAmount>();
-    On<&MemberPanelSystem::ShowAlternative>();
+    FollowsCompetition<PanelNode>();
+    FollowsCompetition<CompetitionNode>();
+    FollowsPrizes<PanelNode>();
+    FollowsPrizes<PrizeNode>();
+    On<&MemberPanelSystem::ShowWaiting>();
+    On<&MemberPanelSystem::ShowAmount<ComponentAddedEvent, PanelNode>>();
+    OnLate<&MemberPanelSystem::ShowAmount<ContributionEvent, CompetitionNode>>();
     On<&MemberPanelSystem::ShowOwner>();
   }
 
-  void NotifyIfSet(ComponentAddedEvent&, PanelNode&, All<CompetitionNode> competition) {
+  template <class N>
+  void NotifyIfSet(ComponentAddedEvent&, N&, ThePanel, All<CompetitionNode> competition) {
     if (competition->Its->HasNews) ScheduleEventOfTypeOnNode<CompetitionNewsSeenEvent>(*competition);
   }
 
-  void ShowMember(ComponentAddedEvent&, PanelNode& node, All<CompetitionNode> competition, TheUser user) {
-    const MemberPanel& panel = *node.Its;
+  template <class N>
+  void ShowMember(ComponentAddedEvent&, N&, ThePanel node, All<CompetitionNode> competition, TheUser user) {
+    const MemberPanel& panel = *node->Its;
     const std::uint8_t kind = competition->Its->Kind;
     panel.Invitation->SetActive(kind == MembershipComponent::Invited);
     const auto* info = kind == MembershipComponent::Member ? LinkedInfo(*competition->Entity) : nullptr;
@@ -65,18 +69,20 @@ class MemberPanelSystem : public EntityLookup {
     ParticipantChoiceRequest request;
     NewEvent(request).AttachNode(*competition).AttachNode(*user).Schedule();
   }
-  void SwapObjects(ComponentAddedEvent&, PanelNode& panel, All<Optional<CompetitionNode>> competition) {
-    panel.Its->Waiting->SetActive(!competition);
-    panel.Its->Running->SetActive(static_cast<bool>(competition));
+  template <class N>
+  void SwapObjects(ComponentAddedEvent&, N&, ThePanel panel, All<Optional<CompetitionNode>> competition) {
+    SetRunning(*panel->Its, static_cast<bool>(competition));
   }
+  void ShowWaiting(ComponentRemovedEvent&, CompetitionNode&, ThePanel panel) { SetRunning(*panel->Its, false); }
 
-  void FillEntityRows(ComponentAddedEvent&, PanelNode& panel, Prizes prizes) {
+  template <class N>
+  void FillEntityRows(ComponentAddedEvent&, N&, ThePanel panel, Prizes prizes) {
     std::vector<const PrizeNode*> sorted;
     for (const PrizeNode& prize : prizes) sorted.push_back(&prize);
     std::ranges::stable_sort(sorted, {}, [](const PrizeNode* prize) { return prize->Its->Order; });
-    SceneObjectUtil::DestroyChildren(panel.Its->Prizes);
+    SceneObjectUtil::DestroyChildren(panel->Its->Prizes);
     for (const PrizeNode* prize : sorted) {
-      auto row = Object::Instantiate(panel.Its->PrizePrefab, panel.Its->Prizes);
+      auto row = Object::Instantiate(panel->Its->PrizePrefab, panel->Its->Prizes);
       row->Title->SetContent(prize->Its->Title);
       row->Description->SetContent(prize->Its->Description);
       row->Price->SetContent(prize->Its->Price);
@@ -85,14 +91,16 @@ class MemberPanelSystem : public EntityLookup {
       row->GetGameObject()->SetActive(true);
     }
   }
-  void ShowAmount(ComponentAddedEvent&, PanelNode& panel, All<NodeWith<LastContributionComponent>> last) {
-    panel.Its->Contribution->SetValue(last->Its->Amount);
-    panel.Its->SourceText->SetContent(last->Its->Source);
+  template <class E, class N>
+  void ShowAmount(E&, N&, ThePanel panel, All<NodeWith<LastContributionComponent>> last) {
+    panel->Its->Contribution->SetValue(last->Its->Amount);
+    panel->Its->SourceText->SetContent(last->Its->Source);
   }
-  void ShowAlternative(ComponentAddedEvent&, PanelNode& panel, TheUser user, Prizes prizes) {
+  template <class N>
+  void ShowAlternative(ComponentAddedEvent&, N&, ThePanel panel, TheUser user, Prizes prizes) {
     const bool isClosed = prizes.empty() || user->Entity->HasComponentOf<CompetitionBarredMarker>();
-    panel.Its->Open->SetActive(!isClosed);
-    panel.Its->Closed->SetActive(isClosed);
+    panel->Its->Open->SetActive(!isClosed);
+    panel->Its->Closed->SetActive(isClosed);
   }
 
   void ShowOwner(ComponentAddedEvent&, NodeWith<OwnerPanel>& node, TheUser user) {
@@ -110,6 +118,22 @@ class MemberPanelSystem : public EntityLookup {
   }
 
  private:
+  template <class N>
+  void FollowsCompetition() {
+    On<&MemberPanelSystem::NotifyIfSet<N>>();
+    On<&MemberPanelSystem::ShowMember<N>>();
+    On<&MemberPanelSystem::SwapObjects<N>>();
+  }
+  template <class N>
+  void FollowsPrizes() {
+    On<&MemberPanelSystem::FillEntityRows<N>>();
+    On<&MemberPanelSystem::ShowAlternative<N>>();
+  }
+
+  static void SetRunning(const MemberPanel& panel, bool isRunning) {
+    panel.Waiting->SetActive(!isRunning);
+    panel.Running->SetActive(isRunning);
+  }
   static void ShowTexts(const MemberPanel& panel, const ParticipantInfoComponent& info) {
     panel.NameText->SetContent(info.Name);
     panel.NameText->SetColor(info.Colour());
@@ -123,7 +147,9 @@ class PanelStateSystem : public EntityLookup {
  public:
   PanelStateSystem() {
     On<&PanelStateSystem::CopyValues>();
-    On<&PanelStateSystem::ShowParts>();
+    On<&PanelStateSystem::ShowParts<PanelNode>>();
+    On<&PanelStateSystem::ShowParts<CompetitionNode>>();
+    On<&PanelStateSystem::ShowParts<PrizeNode>>();
   }
 
   void CopyValues(ContributionEvent& event, CompetitionNode& competition) {
@@ -132,9 +158,10 @@ class PanelStateSystem : public EntityLookup {
     last.Amount = event.Amount;
     last.Source = event.Source;
   }
-  void ShowParts(ComponentAddedEvent&, PanelNode& panel, All<Optional<CompetitionNode>> competition,
+  template <class N>
+  void ShowParts(ComponentAddedEvent&, N&, ThePanel panel, All<Optional<CompetitionNode>> competition,
                  Self<Optional<NodeWith<OwnParticipantLink>>> membership, Prizes prizes) {
-    for (const auto& part : panel.Its->Parts) part->SetActive(competition && (!prizes.empty() || membership));
+    for (const auto& part : panel->Its->Parts) part->SetActive(competition && (!prizes.empty() || membership));
   }
 };
 INSTALL("MenuPanelsInstaller.Install", 26, PanelStateSystem);

@@ -13,7 +13,7 @@ namespace game {
 
 class TextForm;
 
-// ---- looking for a player to befriend
+// Looking for a player to befriend.
 
 /// The field of the name; its object has the input.
 class EntryQueryInput : public Behaviour, public IComponent {
@@ -54,7 +54,7 @@ struct EntryQueryReplyEvent : EcsEvent, SharedMarker {
 
 Ref<EntryQueryPopup> BuildEntryQuery(GameObject& parent);
 
-// ---- finding a player by his name or his number
+// Finding a player by his name or his number.
 
 enum class NameQueryResult : std::uint8_t { Success, NotFound, TooShort, Yourself, Blocked, Busy, Unavailable };
 NAMES(NameQueryResult, Success, NotFound, TooShort, Yourself, Blocked, Busy, Unavailable)

@@ -7,16 +7,18 @@
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/ui/button.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "ui/core/entry_popup.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_tree.h"
 
 namespace game {
 
 REGISTER(EntityActionSecondEvent);
 REGISTER(EntityActionThirdEvent);
 REGISTER(EntityActionFourthEvent);
-REGISTER(EntityActionFifthEvent);
 
 void CopyPopup::Awake() {
   PointerPopup::Awake();
@@ -33,6 +35,23 @@ void CopyPopup::Copy(const std::string& part) {
   HideTooltip();
 }
 
+Ref<GameObject> EntityActionPopup::Prefab() {
+  const auto prefab = Ui::Prefab<EntityActionPopup>("PlayerMenu", [](EntityActionPopup& popup, GameObject& object) {
+    object.AddComponent<CanvasGroup>();
+    object.AddComponent<VerticalLayoutGroup>();
+    popup.PrimaryButton = Ui::AddButton(object, "Profile", "entryProfile");
+    popup.AlternativeButton = Ui::AddButton(object, "OwnProfile", "entryProfile");
+    popup.SecondButton = Ui::AddButton(object, "LeaveRoom", "playerMenuLeave");
+    popup.ThirdButton = Ui::AddButton(object, "Promote", "playerMenuPromote");
+    popup.FourthButton = Ui::AddButton(object, "Remove", "playerMenuRemove");
+    popup.FifthButton = Ui::AddButton(object, "Befriend", "entryBefriend");
+    popup.ExtraObject = Ui::Label(object, "Blocked", "playerMenuBlocked")->GetGameObject();
+    popup.ConfirmKey = {"entryBefriended"};
+    popup.FloatingTextPrefab = FadingTextPrefab();
+  });
+  return prefab->GetGameObject();
+}
+
 void EntityActionPopup::Awake() {
   PointerPopup::Awake();
   PrimaryButton->OnClick.AddListener(this, &EntityActionPopup::Primary);
@@ -44,16 +63,18 @@ void EntityActionPopup::Awake() {
 }
 
 void EntityActionPopup::Setup(const EntityActionOptions& options) {
-  entity = options.Entity;
-  UiExt::SetActive(*AlternativeButton, !options.ShowPrimary);
-  UiExt::SetActive(*PrimaryButton, options.ShowPrimary);
-  UiExt::SetActive(*SecondButton, options.ShowSecond);
-  UiExt::SetActive(*ThirdButton, options.ShowThird);
-  ThirdButton->SetInteractable(options.EnableThird);
-  UiExt::SetActive(*FourthButton, options.ShowFourth);
-  FourthButton->SetInteractable(options.EnableFourth);
-  UiExt::SetActive(*FifthButton, options.ShowFifth);
-  ExtraObject->SetActive(options.ShowExtra);
+  const auto& [target, showPrimary, showSecond, showThird, enableThird, showFourth, enableFourth, showFifth,
+               showExtra] = options;
+  entity = target;
+  UiExt::SetActive(*AlternativeButton, !showPrimary);
+  UiExt::SetActive(*PrimaryButton, showPrimary);
+  UiExt::SetActive(*SecondButton, showSecond);
+  UiExt::SetActive(*ThirdButton, showThird);
+  ThirdButton->SetInteractable(enableThird);
+  UiExt::SetActive(*FourthButton, showFourth);
+  FourthButton->SetInteractable(enableFourth);
+  UiExt::SetActive(*FifthButton, showFifth);
+  ExtraObject->SetActive(showExtra);
 }
 
 void EntityActionPopup::Primary() {

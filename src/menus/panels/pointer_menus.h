@@ -6,6 +6,7 @@
 #include "platform/ui/text.h"
 #include "ui/core/localization.h"
 #include "ui/core/pointer_popup.h"
+#include "ui/core/target_options.h"
 #include "ui/core/tooltip.h"
 
 namespace platform {
@@ -42,19 +43,16 @@ struct CopyMenuSource : Behaviour, IComponent {
   FIELDS(Behaviour, PopupPrefab, Label)
 };
 
-// What the player wants of a member of his group; to the member's entity, and so to the server.
-struct EntityActionSecondEvent : EcsEvent, SharedMarker {};  // write to him
-struct EntityActionThirdEvent : EcsEvent, SharedMarker {};   // make him the leader
-struct EntityActionFourthEvent : EcsEvent, SharedMarker {};  // remove him
-struct EntityActionFifthEvent : EcsEvent, SharedMarker {};   // befriend him
-/// To nobody in particular: the player leaves the group.
+// To the player that the popup is about, and so to the server.
+struct EntityActionSecondEvent : EcsEvent, SharedMarker {};  // the user, who leaves his room
+struct EntityActionThirdEvent : EcsEvent, SharedMarker {};   // make him the leader of the room
+struct EntityActionFourthEvent : EcsEvent, SharedMarker {};  // remove him from it
+/// To nobody in particular: the user wants to see his own profile.
 struct EntityActionAlternativeEvent : EcsEvent {};
 
-struct EntityActionOptions {
-  std::shared_ptr<IEntity> Entity;
-  bool ShowPrimary = false, ShowSecond = false, ShowThird = false, EnableThird = false, ShowFourth = false,
-       EnableFourth = false, ShowFifth = false, ShowExtra = false;
-};
+using EntityActionOptions = TargetPopupOptions;
+
+/// What the user can do about a player.
 
 class EntityActionPopup : public PointerPopup, public ITooltipContent {
  public:
@@ -63,6 +61,8 @@ class EntityActionPopup : public PointerPopup, public ITooltipContent {
   LocalizedKey ConfirmKey;
   FIELDS(PointerPopup, PrimaryButton, SecondButton, ThirdButton, FourthButton, FifthButton, AlternativeButton,
          ExtraObject, ConfirmKey)
+
+  static Ref<GameObject> Prefab();
 
   void Setup(const EntityActionOptions& options);
   void SetContent(const Boxed& content) override { Setup(content.As<EntityActionOptions>()); }

@@ -15,7 +15,7 @@ namespace game {
 class RewardRowView;
 class SpriteByKeyImage;
 
-// ---- rewards that the server puts on the user; closing their window takes them off
+// Rewards that the server puts on the user; closing their window takes them off.
 
 struct WindowTexts {
   std::string Title, Subtitle, LineA, LineB, IconKey;

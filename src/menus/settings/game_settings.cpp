@@ -168,6 +168,12 @@ void GameSettings::SetResolutionAndMode(int width, int height, bool windowed) {
 
 void GameSettings::StorePendingWindowed() const { PlayerPrefs::SetInt(Keys::PendingWindowedKey, Windowed ? 1 : 0); }
 
+void GameSettings::KeepWindowMode() {
+  if (NeedsResolutionConfirm()) return;  // that window is not of the player's choice
+  Windowed = !Screen::FullScreen();
+  StorePendingWindowed();
+}
+
 bool GameSettings::NeedsResolutionConfirm() { return !PlayerPrefs::HasKey(Keys::ResolutionConfirmedKey); }
 
 void GameSettings::AttachResolutionConfirm(const Ref<ResolutionConfirm>& confirm) {

@@ -80,7 +80,6 @@ class GameSettings : public GraphicsOptions {
   bool StartWindowed = false, Windowed = false;
   Ref<ResolutionConfirm> ResolutionConfirmComponent;
 
-  // ---- options
   void Set(int GraphicsOptions::*option, int value);
   void Set(float GraphicsOptions::*option, float value);
   void Set(bool GraphicsOptions::*option, bool value);
@@ -97,12 +96,10 @@ class GameSettings : public GraphicsOptions {
   void SetGlobalShaderFloat(float value);  // for the shaders too
   void SetGlobalShaderFloatWithPreset(float value, float preset);
 
-  // ---- quality level
   void SetQualityLevelIndex(int level);  // the engine keeps its own
   void LoadQualityLevel(const QualityLevel& detected, bool configuredFlag);
   static void CheckVersion(int version);  // another one forgets most options
 
-  // ---- display
   void LoadResolution(std::vector<platform::Resolution> available, const platform::Resolution& fallback);
   void SetResolution(const platform::Resolution& value);
   int IndexOfResolution(int width, int height) const;  // among the available ones, or -1
@@ -111,6 +108,7 @@ class GameSettings : public GraphicsOptions {
   static void SetResolutionAndMode(int width, int height, bool windowed);  // the fields stay as they are
   static void SetFullScreen(bool windowed) { Screen::SetFullScreen(!windowed); }
   void StorePendingWindowed() const;
+  void KeepWindowMode();  // for the next start: the engine forgets it
   static bool NeedsResolutionConfirm();
   void AttachResolutionConfirm(const Ref<ResolutionConfirm>& confirm);
 

@@ -74,6 +74,10 @@ void GraphicsSettingsBootstrap::Start() {
   }
 }
 
+void GraphicsSettingsBootstrap::OnApplicationQuit() {
+  if (*GameSettings::Instance) GameSettings::Existing().KeepWindowMode();
+}
+
 void GraphicsSettingsBootstrap::LoadOptions(GameSettings& settings) {
   const GraphicsPreset* preset = GraphicsPreset::Of(DeviceProfile->DetectedLevel().Value);
   settings.LoadGlobalShaderFloat(Defaults.GlobalShaderFloat);

@@ -51,6 +51,7 @@ class GraphicsSettingsBootstrap : public Behaviour {
   bool ReadConfiguredFlag() const;  // FormatError
 
   void Start() override;
+  void OnApplicationQuit() override;
 
  private:
   void LoadOptions(GameSettings& settings);

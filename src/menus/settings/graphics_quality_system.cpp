@@ -86,8 +86,6 @@ GraphicsQualitySystem::GraphicsQualitySystem() {
 }
 INSTALL("SettingsInstaller.Install", 4, GraphicsQualitySystem);
 
-// ---- presets
-
 void GraphicsQualitySystem::ApplyQualityPreset() {
   if (const GraphicsPreset* preset = GraphicsPreset::Of(QualitySettings::GetQualityLevel()))
     ApplyGraphicsParameters(*preset);
@@ -159,8 +157,6 @@ void GraphicsQualitySystem::ApplyLevel(MajorSettingChangedEvent&, GraphicsDropdo
   TakeFlags(*flags->Flags, &*panel->State);
   if (flags->Flags->Custom) ApplyOwnChoices();
 }
-
-// ---- dropdowns
 
 void GraphicsQualitySystem::FillDropdown(ComponentAddedEvent&, GraphicsDropdownNode& dropdown,
                                          All<OptionStateNode> panel) {

@@ -6,6 +6,7 @@
 #include "framework/system.h"
 #include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
+#include "menus/settings/game_settings.h"
 #include "menus/settings/option_events.h"
 #include "menus/settings/settings_views.h"
 #include "platform/ui/ui.h"
@@ -30,6 +31,7 @@ class LanguageSelectionSystem : public EntityLookup {
 
   LanguageSelectionSystem() {
     On<&LanguageSelectionSystem::BuildCards>();
+    On<&LanguageSelectionSystem::AnswerPage>();
     On<&LanguageSelectionSystem::ShowCard>();
     On<&LanguageSelectionSystem::ChooseCard>();
     On<&LanguageSelectionSystem::Confirm>();
@@ -47,6 +49,8 @@ class LanguageSelectionSystem : public EntityLookup {
     }
   }
 
+  void AnswerPage(LanguagePageQuery& query, CardNode&, All<PageNode> page) { query.Page = page->Entity->Share(); }
+
   void ShowCard(ComponentAddedEvent&, ShownCardNode& card, All<PageNode> page) {
     card.View->Caption->SetContent(card.Its->Caption);
     if (card.Its->Code != LanguageSetting::Current()) return;
@@ -54,12 +58,16 @@ class LanguageSelectionSystem : public EntityLookup {
     page->Its->Strip->FocusCard(*card.Entity);
   }
 
-  void ChooseCard(RowSelectedEvent&, CardNode& card, All<PageNode> page) {
-    page->Its->SelectedCode = card.Its->Code;
+  void ChooseCard(RowSelectedEvent&, CardNode& card) {
+    LanguagePageQuery query;
+    ScheduleEventOnNode(query, card);
+    if (!query.Page) return;
+    auto& page = query.Page->GetComponentOf<LanguagePage>();
+    page.SelectedCode = card.Its->Code;
     if (card.Its->Code == LanguageSetting::Current()) {
-      page->Its->Confirmation->Close();
+      page.Confirmation->Close();
     } else {
-      page->Its->Confirmation->Open();
+      page.Confirmation->Open();
     }
   }
 
@@ -80,7 +88,11 @@ INSTALL("SettingsInstaller.Install", 1, LanguageSelectionSystem);
 class LanguageRestartSystem : public EntityLookup {
  public:
   LanguageRestartSystem() { On<&LanguageRestartSystem::Restart>(); }
-  void Restart(MajorSettingChangedEvent&, PageNode&) { Relauncher::Restart(); }
+
+  void Restart(MajorSettingChangedEvent&, PageNode&) {
+    GameSettings::Existing().KeepWindowMode();
+    Relauncher::Restart();
+  }
 };
 INSTALL("MenuSceneInstaller.Install", 500, LanguageRestartSystem);
 

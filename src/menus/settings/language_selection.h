@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/entity.h"
 #include "framework/event.h"
 #include "framework/group.h"
 #include "framework/template.h"
@@ -47,6 +48,11 @@ class LanguagePage : public Behaviour, public IComponent {
   Ref<ClosablePanel> Confirmation;
   FIELDS(Behaviour, Paths, Strip, Confirmation)
   std::string SelectedCode;
+};
+
+/// To a card: which page it lies on. None while no page shows.
+struct LanguagePageQuery : EcsEvent {
+  std::shared_ptr<IEntity> Page;
 };
 
 struct LanguageSelectionConfirmEvent : EcsEvent {};

@@ -45,6 +45,7 @@ class OptionBindingSystem : public EntityLookup {
 
   void ShowRows(ComponentAddedEvent&, PageNode& page, All<OptionsNode> options) {
     page.Its->MouseRow->SetActive(options->Mouse->ToggleA);
+    page.Its->HitMarksHint->SetActive(!options->A->IsOn);
     page.Its->OptionCRow->SetActive(options->Available->AllowC);
     page.Its->OptionDRow->SetActive(options->Available->AllowD);
   }
@@ -88,8 +89,8 @@ class OptionBindingSystem : public EntityLookup {
       case PlayerOption::CameraShake: return use(*options.C, options.C->IsOn);
       case PlayerOption::InvertReverse: return use(*options.Group, options.Group->OptionA);
       case PlayerOption::LockCursor: return use(*options.Group, options.Group->OptionB);
-      case PlayerOption::OptionC: return use(*options.Group, options.Group->OptionC);
-      case PlayerOption::OptionD: return use(*options.Group, options.Group->OptionD);
+      case PlayerOption::UsualZoom: return use(*options.Group, options.Group->OptionC);
+      case PlayerOption::AimWithoutKey: return use(*options.Group, options.Group->OptionD);
       case PlayerOption::MouseAim: return use(*options.Mouse, options.Mouse->ToggleA);
       case PlayerOption::InvertMouse: return use(*options.Mouse, options.Mouse->ToggleB);
       case PlayerOption::Sensitivity: return;
@@ -152,15 +153,14 @@ void BuildGamePage(GameObject& object) {
     EntityEvents::AddButton<ToggleGroupResetEvent>(*SettingsScreen::AddRow(column, "Steering"), "Reset",
                                                    "settingsReset");
     page->HitMarksHint = SettingsScreen::AddRow(column, "HitMarksHint")->GetTransform()->Parent()->GetGameObject();
-    page->HitMarksHint->SetActive(false);
-    page->OptionCRow = AddOption(column, OptionC);
-    page->OptionDRow = AddOption(column, OptionD);
   });
   SettingsScreen::AddColumn(object, "Mouse", 3 / 6.0f, [&](GameObject& column) {
     AddOption(column, MouseAim);
     page->MouseRow = AddOption(column, InvertMouse);
     AddOption(column, Sensitivity);
     EntityEvents::AddButton<ToggleSliderResetEvent>(*SettingsScreen::AddRow(column, "Mouse"), "Reset", "settingsReset");
+    page->OptionCRow = AddOption(column, UsualZoom);
+    page->OptionDRow = AddOption(column, AimWithoutKey);
   });
   SettingsScreen::AddColumn(object, "Sound", 5 / 6.0f, &AddVolumes);
 }

@@ -10,14 +10,14 @@ enum class PlayerOption {
   CameraShake,
   InvertReverse,
   LockCursor,
-  OptionC,
-  OptionD,
+  UsualZoom,
+  AimWithoutKey,
   MouseAim,
   InvertMouse,
   Sensitivity
 };
-NAMES(PlayerOption, HitMarks, FloatingNumbers, CameraShake, InvertReverse, LockCursor, OptionC, OptionD, MouseAim,
-      InvertMouse, Sensitivity)
+NAMES(PlayerOption, HitMarks, FloatingNumbers, CameraShake, InvertReverse, LockCursor, UsualZoom, AimWithoutKey,
+      MouseAim, InvertMouse, Sensitivity)
 
 /// Says which option the toggle or slider on its object stands for.
 class OptionWidget : public Behaviour, public IComponent {
@@ -31,7 +31,7 @@ class OptionPage : public Behaviour, public IComponent {
  public:
   Ref<GameObject> MouseRow;  // shown while the mouse aims
   Ref<GameObject> OptionCRow, OptionDRow;
-  Ref<GameObject> HitMarksHint;  // appears when that option is changed
+  Ref<GameObject> HitMarksHint;  // shown while that option is off
   FIELDS(Behaviour, MouseRow, OptionCRow, OptionDRow, HitMarksHint)
 };
 

@@ -30,11 +30,12 @@ struct ToggleOptionC : ToggleOptionComponent {  // the camera shakes
 
 struct ToggleGroupComponent : PlainComponent {
   static constexpr PrefOption<int> OptionAKey{"options.invertTurnInReverse", 0}, OptionBKey{"options.lockCursor", 1};
-  static constexpr PrefOption<int> OptionCKey{"options.c", 1}, OptionDKey{"options.d", 1};
+  static constexpr PrefOption<int> OptionCKey{"options.usualZoom", 1}, OptionDKey{"options.aimWithoutKey", 1};
 
   bool OptionA = false;  // turning is the other way round in reverse
   bool OptionB = false;  // the cursor is locked in battle
-  bool OptionC = false, OptionD = false;
+  bool OptionC = false;  // the wheel zooms the usual way
+  bool OptionD = false;  // the mouse aims without a key being held
   FIELDS(PlainComponent, OptionA, OptionB, OptionC, OptionD)
 };
 /// Whether the last two of them exist for this player.

@@ -1,5 +1,6 @@
 #include "battle/camera_input/cursor_rules.h"
 #include "battle/camera_input/shake_triggers.h"
+#include "battle/camera_input/spectator_camera.h"
 #include "battle/hud/markers/hit_indicator.h"
 #include "battle/vehicle/chassis.h"
 #include "battle/vehicle/turret.h"
@@ -8,6 +9,7 @@
 #include "menus/settings/graphics_flags.h"
 #include "menus/settings/option_events.h"
 #include "menus/settings/option_preferences.h"
+#include "render/environment/map_graphics.h"
 #include "services/boot/engine_access.h"
 
 namespace game {
@@ -20,12 +22,14 @@ class BattleOptionsSystem : public EntityLookup {
     Has<ToggleOptionA> HitMarks;
     Has<ToggleOptionB> FloatingNumbers;
     Has<ToggleOptionC> CameraShake;
+    Has<ToggleAvailabilityComponent> Available;
     Has<ToggleGroupComponent> Group;
     Has<ToggleSliderComponent> Mouse;
     Has<HudDisplaySettings> Hud;
     Has<CameraShakeSetting> Shake;
     Has<SteeringOptionComponent> Steering;
     Has<CursorLockSetting> Cursor;
+    Has<CameraControlSettings> Camera;
   };
 
   BattleOptionsSystem() {
@@ -44,6 +48,9 @@ class BattleOptionsSystem : public EntityLookup {
     options.Shake->Enabled = options.CameraShake->IsOn;
     options.Steering->InvertTurnInReverse = options.Group->OptionA;
     options.Cursor->LockCursor = options.Group->OptionB;
+    options.Camera->InvertWheel = options.Available->AllowC && !options.Group->OptionC;
+    options.Entity->RemoveComponentIfPresent<MouseAimByKeyComponent>();
+    if (options.Available->AllowD && !options.Group->OptionD) options.Entity->AddComponentOf<MouseAimByKeyComponent>();
     options.Entity->RemoveComponentIfPresent<MouseControlSettings>();  // the aiming takes it when it arrives
     options.Entity->AddComponentOf<MouseControlSettings>([&](MouseControlSettings& mouse) {
       mouse.UseMouse = options.Mouse->ToggleA;
@@ -62,10 +69,12 @@ void AddAll(IEntity& entity) {
 /// The options of the person at this machine: one entity for the whole run.
 void CreateSettingsEntity() {
   IEntity& options = EngineAccess::CreateEntity("options");
-  AddAll<SteeringOptionComponent, MouseAimSettingsComponent, CursorLockSetting, CameraShakeSetting, HudDisplaySettings>(
-      options);
-  AddAll<GraphicsFlags, ToggleOptionA, ToggleOptionB, ToggleOptionC>(options);
-  AddAll<ToggleAvailabilityComponent, ToggleGroupComponent, ToggleSliderComponent>(options);
+  AddAll<SteeringOptionComponent, MouseAimSettingsComponent, CursorLockSetting>(options);
+  AddAll<CameraShakeSetting, CameraControlSettings, HudDisplaySettings>(options);
+  AddAll<GraphicsFlags, MapRenderMarkerSettings, ToggleOptionA, ToggleOptionB, ToggleOptionC>(options);
+  options.AddComponentOf<ToggleAvailabilityComponent>(
+      [](auto& available) { available.AllowC = available.AllowD = true; });
+  AddAll<ToggleGroupComponent, ToggleSliderComponent>(options);
 }
 INSTALL("SettingsInstaller.CreateEntities", 500, CreateSettingsEntity);
 

@@ -1,5 +1,6 @@
 #include "menus/settings/settings_views.h"
 
+#include "account/current_user.h"
 #include "framework/system.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/selectable.h"
@@ -35,12 +36,15 @@ class CounterPairSystem : public EntityLookup {
   void Clear(CounterPairClearEvent&, PairNode& counters) { counters.Pair->First = counters.Pair->Second = 0; }
 
   void ShowFirst(FirstCounterChangedEvent&, PairNode& counters, Each<All<ViewNode>> view) {
-    if (!view->View->ShowsSecond) view->View->AnimateTo(counters.Pair->First);
+    if (IsOwn(counters) && !view->View->ShowsSecond) view->View->AnimateTo(counters.Pair->First);
   }
 
   void ShowSecond(SecondCounterChangedEvent&, PairNode& counters, Each<All<ViewNode>> view) {
-    if (view->View->ShowsSecond) view->View->AnimateTo(counters.Pair->Second);
+    if (IsOwn(counters) && view->View->ShowsSecond) view->View->AnimateTo(counters.Pair->Second);
   }
+
+ private:
+  static bool IsOwn(const PairNode& counters) { return counters.Entity->HasComponentOf<CurrentUserComponent>(); }
 };
 INSTALL("SettingsInstaller.Install", 500, CounterPairSystem);
 

@@ -77,7 +77,7 @@ class SettingsRowHub : public Behaviour {
   }
 };
 
-/// Two sums on the user, to which the server adds.
+/// Two sums on a player, to which the server adds.
 struct CounterPairComponent : PlainComponent, SharedMarker {
   std::int32_t First = 0, Second = 0;
   FIELDS(PlainComponent, First, Second)
@@ -90,7 +90,7 @@ struct CounterPairClearEvent : EcsEvent, SharedMarker {};
 struct FirstCounterChangedEvent : EcsEvent {};
 struct SecondCounterChangedEvent : EcsEvent {};
 
-/// Shows one of the two.
+/// Shows one of the two of the user.
 class CounterPairView : public Behaviour, public IComponent {
  public:
   Ref<AnimatedCounterText> Counter;

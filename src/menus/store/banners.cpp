@@ -3,6 +3,7 @@
 #include "account/current_user.h"
 #include "account/user_components.h"
 #include "app/menu_scene.h"
+#include "content/optional_asset.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_components.h"
@@ -216,11 +217,7 @@ class BannerSystem : public EntityLookup {
 
   template <class Loaded>
   void Request(const std::string& key, const Node& banner) {
-    if (banner.Entity->HasComponentOf<Loaded>()) return;
-    OwnedAssetRequest request;
-    request.Name = key;
-    request.ComponentType = &ClassOf<Loaded>();
-    ScheduleEventOnNode(request, banner);
+    if (!banner.Entity->HasComponentOf<Loaded>()) OptionalAsset::Request(*banner.Entity, key, ClassOf<Loaded>());
   }
 
   static void Download(const std::string& url, IEntity& banner) {

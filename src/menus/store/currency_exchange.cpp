@@ -1,6 +1,9 @@
 #include "menus/store/currency_exchange.h"
 
+#include "account/current_user.h"
 #include "account/user_components.h"
+#include "framework/system.h"
+#include "menus/navigation/node_with.h"
 #include "menus/navigation/progress_counters.h"
 #include "menus/store/purchase_events.h"
 #include "menus/store/store_screen.h"
@@ -23,6 +26,35 @@ std::int64_t AmountIn(std::string_view text) {
 
 std::int64_t Whole(float amount) { return std::isfinite(amount) ? TruncToInt64(amount) : 0; }
 std::int64_t ReceivedFor(std::int64_t spend) { return Whole(static_cast<float>(spend) * ExchangeRate()); }
+
+class BalanceCounterSystem : public EntityLookup {
+ public:
+  struct UserNode : Node {
+    Has<CurrentUserComponent> User;
+    Has<SecondaryBalanceComponent> Balance;
+  };
+  using CounterNode = NodeWith<BalanceCounter>;
+
+  BalanceCounterSystem() {
+    On<&BalanceCounterSystem::Show>();
+    On<&BalanceCounterSystem::Count>();
+  }
+  void Show(ComponentAddedEvent&, CounterNode& view, All<UserNode> user) {
+    view.Its->Counter->SetValue(user->Balance->Amount);
+  }
+  void Count(BalanceChangedEvent&, UserNode& user, Each<All<CounterNode>> view) {
+    view->Its->Counter->AnimateTo(user.Balance->Amount);
+  }
+};
+INSTALL("StoreInstaller.Install", 500, BalanceCounterSystem);
+
+void AddBalance(GameObject& form) {
+  const Ref<GameObject> row = Ui::Row(form, "Balance");
+  Ui::Label(*row, "Caption", "store.gems");
+  const Ref<DeltaCounterView> counter = row->AddComponent<DeltaCounterView>();
+  counter->Label = Ui::Label(*row, "Amount");
+  form.AddComponent<BalanceCounter>()->Counter = counter;
+}
 
 void BuildExchange(MenuScene& scene) {
   CurrencyExchangePanel::Build(StoreScreen::Page(scene, StoreTab::Exchange), ConfirmSpendPanel::Build(*scene.Popups));
@@ -82,6 +114,7 @@ Ref<CurrencyExchangePanel> CurrencyExchangePanel::Build(GameObject& parent,
     Ui::OwnEntity(object);
     const Ref<CurrencyExchangePanel> panel = object.AddComponent<CurrencyExchangePanel>();
     panel->ConfirmPanel = confirmation;
+    AddBalance(object);
     panel->SpendInput = Ui::Input(object, "Spend", "store.spend", LongestAmount);
     panel->SpendInput->OnValueChanged.Wire(panel, &CurrencyExchangePanel::OnSpendChanged);
     panel->ReceiveInput = Ui::Input(object, "Receive", "store.receive");

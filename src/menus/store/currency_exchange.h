@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "menus/panels/delta_counter_view.h"
 #include "menus/store/store_dialog.h"
 #include "net/protocol/shared_marker.h"
 
@@ -27,6 +28,12 @@ class ConfirmSpendPanel : public Behaviour {
  private:
   std::shared_ptr<IEntity> target;
   std::int64_t spent = 0;
+};
+
+/// Counts to the user's secondary balance whenever it changes. It stands beside an `EntityBehaviour`.
+struct BalanceCounter : Behaviour, IComponent {
+  Ref<DeltaCounterView> Counter;
+  FIELDS(Behaviour, Counter)
 };
 
 /// Two inputs, of what is received and what is spent, each of which follows the other.

@@ -3,10 +3,13 @@
 #include "account/current_user.h"
 #include "app/menu_scene.h"
 #include "menus/items/item_events.h"
+#include "menus/items/item_slot_components.h"
+#include "menus/items/item_slot_screen.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/store/purchase_popup.h"
 #include "menus/store/purchase_results.h"
 #include "menus/store/store_screen.h"
+#include "menus/upgrades/item_cells.h"
 #include "services/util/input_names.h"
 #include "ui/core/ui_ext.h"
 
@@ -44,6 +47,10 @@ class DiscountOfferSystem : public PurchaseResultSystem {
     Has<StoreGroup> Group;
     Has<OfferSetComponent> Set;
   };
+  struct SetOfferNode : PriceNode {
+    Has<StoreGroup> Group;
+  };
+  using VehicleNode = PanelNode<ItemDisplayName>;
 
   DiscountOfferSystem() {
     On<&DiscountOfferSystem::ApplyDiscount>();
@@ -59,6 +66,13 @@ class DiscountOfferSystem : public PurchaseResultSystem {
     On<&DiscountOfferSystem::ShowWindow<SetNode>>();
     On<&DiscountOfferSystem::ShowWindow<WindowNode>>();
     On<&DiscountOfferSystem::CloseWindow>();
+    On<&DiscountOfferSystem::CloseOnMatchingCode>();
+    On<&DiscountOfferSystem::RebindWhenIdsDiffer>();
+    On<&DiscountOfferSystem::ShowTripleMark<WindowNode>>();
+    On<&DiscountOfferSystem::ShowTripleMark<SetNode>>();
+    On<&DiscountOfferSystem::ShowTripleMark<SetOfferNode>>();
+    OnLate<&DiscountOfferSystem::SwitchMarkers>();
+    OnLate<&DiscountOfferSystem::SwitchRenamePanel>();
   }
 
   void ApplyDiscount(ComponentAddedEvent&, ReducedNode& offer) {
@@ -76,11 +90,14 @@ class DiscountOfferSystem : public PurchaseResultSystem {
 
   template <class N>
   void ShowMark(ComponentAddedEvent&, N&, All<SlotNode> home, All<NodeList<AnnouncedNode>> offers) {
-    if (offers.empty() || offers[0].End->SecondsLeft() <= 0) return;
+    const auto running =
+        std::find_if(offers.begin(), offers.end(), [](auto& offer) { return offer.End->SecondsLeft() > 0; });
+    if (running == offers.end()) return;
+    const AnnouncedNode& offer = *running;
     const DiscountOfferSlot& slot = *home->Panel;
-    slot.Panel->Offer = offers[0].Entity->Share();
-    slot.Percent->SetNumber(Mathf::RoundToInt(offers[0].Discount->Fraction * 100));
-    slot.Countdown->Start(offers[0].End->SecondsLeft());
+    slot.Panel->Offer = offer.Entity->Share();
+    slot.Percent->SetNumber(Mathf::RoundToInt(offer.Discount->Fraction * 100));
+    slot.Countdown->Start(offer.End->SecondsLeft());
     slot.Mark->SetActive(true);
   }
 
@@ -124,7 +141,35 @@ class DiscountOfferSystem : public PurchaseResultSystem {
     holder->Panel->HideButton();
   }
 
+  void CloseOnMatchingCode(StoreActionEvent& event, UserNode& user, All<WindowNode> holder) {
+    if (event.Action != StoreAction::PaymentStarted || !holder->Panel->Panel->ActiveSelf()) return;
+    holder->Panel->Close();
+    ScheduleEventOfTypeOnNode<RefreshStoreEvent>(user);
+  }
+
+  /// The details are not about an offer of another set.
+  void RebindWhenIdsDiffer(ComponentAddedEvent&, SetOfferNode& offer, All<SetNode> set, All<WindowNode> holder) {
+    if (offer.Group->Key != set->Group->Key) holder->Panel->BindOpenButton();
+  }
+
+  template <class N>
+  void ShowTripleMark(ComponentAddedEvent&, N&, All<WindowNode> holder, All<NodeList<SetNode>> sets) {
+    std::size_t most = 0;
+    for (SetNode& set : sets) most = std::max(most, GroupNodesOfType<StoreGroup, PriceNode>(*set.Entity).size());
+    if (most == 3) holder->Panel->TripleMark->SetActive(true);
+  }
+
+  // A vehicle that is still on offer shows no levels, and keeps its name.
+  void SwitchMarkers(ItemSelectedEvent&, VehicleNode& vehicle, Each<All<PanelNode<UpgradeItemSummary>>> summary) {
+    IsOnOffer(vehicle) ? summary->Panel->HideMarker() : summary->Panel->ShowMarker();
+  }
+  void SwitchRenamePanel(ItemSelectedEvent&, VehicleNode& vehicle, All<PanelNode<ItemRenameField>> name) {
+    IsOnOffer(vehicle) ? name->Panel->DisableInput() : name->Panel->EnableInput();
+  }
+
  private:
+  static bool IsOnOffer(const Node& vehicle) { return vehicle.Entity->HasComponentOf<OfferReference>(); }
+
   PanelList Panels() const override { return ShownPanels<DiscountOfferPanel>(); }
 
   void AfterResult(StorePanelBase& panel) override {
@@ -229,6 +274,7 @@ Ref<OfferWindow> OfferWindow::Build(GameObject& parent) {
       Ui::Place(panel, {0.5f, 0.5f}, {}, {800, 500});
       panel.AddComponent<Image>();
       window.Countdown->Text = Ui::Label(panel, "Time");
+      window.TripleMark = Ui::HiddenLabel(panel, "Triple", "store.triple")->GetGameObject();
       window.Details = Ui::HiddenLabel(panel, "Details", "store.setDetails")->GetGameObject();
       Ui::AddButton(panel, "Store", "store.tabFeatured")->GetGameObject()->AddComponent<StoreTabButton>();
       Ui::AddButton(panel, "Close", "store.close")->OnClick.Wire(Ref(&window), &OfferWindow::Close);

@@ -55,9 +55,10 @@ struct DiscountOfferSlot : Behaviour, IComponent {
 class OfferWindow : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Panel, Details;
+  Ref<GameObject> TripleMark;  // a set of three
   Ref<platform::Button> Button;
   Ref<OfferCountdown> Countdown;
-  FIELDS(Behaviour, Panel, Details, Button, Countdown)
+  FIELDS(Behaviour, Panel, Details, TripleMark, Button, Countdown)
 
   static Ref<OfferWindow> Build(GameObject& parent);  // with an entity of its own
   void Open();

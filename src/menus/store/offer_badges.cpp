@@ -9,6 +9,8 @@
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/store/offer_views.h"
+#include "menus/store/purchase_events.h"
+#include "menus/store/store_catalogue.h"
 #include "services/application/language_setting.h"
 #include "services/boot/engine_access.h"
 #include "ui/core/menu_tabs_panel.h"
@@ -162,6 +164,7 @@ class StoreFlagsSystem : public EntityLookup {
     On<&StoreFlagsSystem::ModeOn>();
     On<&StoreFlagsSystem::ModeOff>();
     On<&StoreFlagsSystem::AnswerTotal>();
+    On<&StoreFlagsSystem::Forward>();
     On<&StoreFlagsSystem::ReportVisit>();
   }
 
@@ -174,6 +177,11 @@ class StoreFlagsSystem : public EntityLookup {
   void ModeOn(ComponentAddedEvent&, ModeNode&) { StoreIndicator::Flags().MarkB = true; }
   void ModeOff(ComponentRemovedEvent&, ModeNode&, All<NodeList<ModeNode>> modes) {
     StoreIndicator::Flags().MarkB = modes.size() > 1;
+  }
+
+  void Forward(StoreFlagsForwardEvent&) {
+    Logger->Write(LogLevel::Debug, "The store is filled anew");
+    StoreRefresh();
   }
 
   void AnswerTotal(TotalAmountQuery& query, ViewNode<OfferAmount>& offer) {

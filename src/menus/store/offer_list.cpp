@@ -9,6 +9,7 @@
 #include "menus/store/offer_components.h"
 #include "menus/store/purchase_popup.h"
 #include "menus/store/purchase_results.h"
+#include "menus/store/store_catalogue.h"
 #include "menus/store/store_labels.h"
 #include "menus/store/store_screen.h"
 #include "menus/upgrades/upgrade_events.h"
@@ -42,6 +43,10 @@ class OfferListSystem : public PurchaseResultSystem {
     On<&OfferListSystem::RemoveOffer>();
     On<&OfferListSystem::RefreshOne>();
     On<&OfferListSystem::RefreshAll>();
+    On<&OfferListSystem::Notify<OfferGiftsComponent, ComponentAddedEvent>>();
+    On<&OfferListSystem::Notify<OfferGiftsComponent, ComponentRemovedEvent>>();
+    On<&OfferListSystem::Notify<FirstPurchaseMarker, ComponentAddedEvent>>();
+    On<&OfferListSystem::Notify<FirstPurchaseMarker, ComponentRemovedEvent>>();
     On<&OfferListSystem::OpenStoreTab<OfferListOpenStoreTabEvent>>();
     On<&OfferListSystem::OpenStoreTab<PurchaseDialogBackEvent>>();
     On<&OfferListSystem::OpenExchangeTab<CurrencyShortfallEvent>>();
@@ -75,6 +80,12 @@ class OfferListSystem : public PurchaseResultSystem {
       Attach(*offer.Entity);
       list->Panel->RefreshOffer(*offer.Entity);
     }
+  }
+
+  /// Later, since what is being removed is still there.
+  template <class Terms, class E>
+  void Notify(E&, PanelNode<Terms>&, All<UserNode> user) {
+    NewEventOfType<RefreshStoreEvent>().AttachNode(*user).ScheduleDelayed(0);
   }
 
   template <class E>
@@ -227,7 +238,7 @@ void OfferListPanel::ClearCells() {
 }
 
 void OfferListPanel::RefreshOffer(const IEntity& offer) {
-  ClosePopupUnlessWaiting();
+  if (IsPopupOpen() && !Popup->ConfirmationPanel->IsActiveAndEnabled()) Popup->CloseUnlessWaiting();
   if (const Ref<OfferCell>* cell = Cells.Find(offer.Id())) (*cell)->Refresh();
 }
 

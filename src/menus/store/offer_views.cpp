@@ -1,6 +1,7 @@
 #include "menus/store/offer_views.h"
 
 #include "framework/system.h"
+#include "menus/store/offer_countdown.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/core/number_text.h"
 #include "ui/core/transform_util.h"
@@ -57,6 +58,7 @@ Ref<OfferCardView> OfferCardView::Build(GameObject& parent) {
     card->AmountGroup = Ui::Hidden(object, "Amount");
     card->AmountText = Ui::Label(*card->AmountGroup, "Text");
     card->ExtraText = Ui::HiddenLabel(object, "Extra");
+    object.AddComponent<OfferCountdown>()->Text = Ui::HiddenLabel(object, "Time");
   });
   return column->GetComponent<OfferCardView>();
 }

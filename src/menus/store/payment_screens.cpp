@@ -6,6 +6,7 @@
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/store/purchase_events.h"
 #include "menus/store/purchase_steps.h"
+#include "menus/store/store_labels.h"
 #include "services/boot/engine_access.h"
 #include "services/math/math_util.h"
 #include "ui/core/transform_util.h"
@@ -73,13 +74,18 @@ class PaymentMethodSystem : public EntityLookup {
     On<&PaymentMethodSystem::Close<PurchaseDoneEvent>>();
     On<&PaymentMethodSystem::Close<PurchaseClosedEvent>>();
     On<&PaymentMethodSystem::Close<PurchaseCancelledEvent>>();
+    On<&PaymentMethodSystem::ShowWaiting>();
+    On<&PaymentMethodSystem::ShowFailure<PurchaseFailedEvent>>();
+    On<&PaymentMethodSystem::ShowFailure<PhoneRetryEvent>>();
+    On<&PaymentMethodSystem::LoseOffer>();
+    On<&PaymentMethodSystem::Leave>();
   }
 
   void Open(OpenPaymentEvent&, FormNode<OfferPrice>& offer, All<ScreensNode> screens,
             All<NodeList<MethodNode>> methods) {
     for (OfferNode& before : NodesOfType<OfferNode>()) before.Entity->RemoveComponentOf<OfferChosenComponent>();
     offer.Entity->AddComponentOf<OfferChosenComponent>();
-    screens->View->ShowOnly(nullptr);
+    screens->View->Status->SetContent("");
     if (const auto* texts = offer.Entity->TryGetComponentOf<OfferDescription>()) {
       CreateEntity("OfferCardRequest").AddComponentOf<OfferCardRequestComponent>([&](auto& request) {
         request.Caption = texts->Title;
@@ -112,7 +118,23 @@ class PaymentMethodSystem : public EntityLookup {
 
   template <class E>
   void Close(E&, UserNode&, All<ScreensNode> screens, All<OfferNode> offer) {
-    screens->View->ShowOnly(nullptr);
+    screens->View->Status->SetContent(std::is_same_v<E, PurchaseDoneEvent> ? Localization::Get("store.done") : "");
+    offer->Entity->RemoveComponentOf<OfferChosenComponent>();
+  }
+
+  void ShowWaiting(StoreActionEvent& event, UserNode&, All<ScreensNode> screens, All<OfferNode>) {
+    if (event.Action == StoreAction::PaymentStarted)
+      screens->View->Status->SetContent(Localization::Get("store.waiting"));
+  }
+  template <class E>
+  void ShowFailure(E&, UserNode&, All<ScreensNode> screens, All<OfferNode>) {
+    screens->View->Status->SetContent(Localization::Get("store.failed"));
+  }
+
+  void LoseOffer(ComponentRemovedEvent&, OfferNode&, All<ScreensNode> screens) {
+    if (screens->View->MethodPage) screens->View->ShowOnly(nullptr);
+  }
+  void Leave(ComponentRemovedEvent&, ScreensNode&, All<OfferNode> offer) {
     offer->Entity->RemoveComponentOf<OfferChosenComponent>();
   }
 
@@ -302,9 +324,12 @@ Ref<PaymentScreens> PaymentScreens::Build(GameObject& parent) {
   return Ui::Add<PaymentScreens>(parent, "Payment", [](PaymentScreens& screens) {
     GameObject& object = *screens.GetGameObject();
     Ui::OwnEntity(object);
+    screens.Status = Ui::Label(object, "Status");
+    Ui::Place(*screens.Status->GetGameObject(), {0.5f, 0}, {0, -20}, {600, 40});
     screens.MethodPage = Ui::Column(object, "Methods", [&](GameObject& page) {
       page.SetActive(false);
       OfferCardView::Build(page);
+      ColoredAmountLabel::Build(page);
       screens.MethodList = Ui::Column(page, "List")->GetTransform();
     });
     screens.CardPage = AddForm<CardPaymentView>(
@@ -316,6 +341,11 @@ Ref<PaymentScreens> PaymentScreens::Build(GameObject& parent) {
     screens.IntlPhonePage = AddForm<IntlPhoneEntryPanel>(
         object, "MobileForm", [](auto& form, GameObject& page) { form.Number = AddPhoneNumberInput(page); });
   });
+}
+
+void PaymentScreens::OnEnable() {
+  ShowOnly(nullptr);
+  Status->SetContent("");
 }
 
 void PaymentScreens::ShowOnly(const Ref<GameObject>& page) const {

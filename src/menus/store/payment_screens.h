@@ -62,10 +62,12 @@ class PaymentScreens : public Behaviour, public IComponent {
  public:
   Ref<GameObject> MethodPage, CardPage, FixedPhonePage, IntlPhonePage;
   Ref<Transform> MethodList;
-  FIELDS(Behaviour, MethodPage, CardPage, FixedPhonePage, IntlPhonePage, MethodList)
+  Ref<Text> Status;  // how the last payment stands
+  FIELDS(Behaviour, MethodPage, CardPage, FixedPhonePage, IntlPhonePage, MethodList, Status)
 
   static Ref<PaymentScreens> Build(GameObject& parent);  // with an entity of its own
   void ShowOnly(const Ref<GameObject>& page) const;      // none: it closes
+  void OnEnable() override;
 };
 using OpenPaymentEvent = TypedEntityRefOf<PaymentScreens, 0>;  // to the offer, and bound to it
 

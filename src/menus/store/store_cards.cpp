@@ -6,7 +6,9 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_text_format.h"
+#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
+#include "menus/store/store_screen.h"
 #include "platform/graphics/sprite.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
@@ -37,18 +39,48 @@ class ClaimCellSystem : public EntityLookup {
     Has<ClaimedMarker> Claimed;
   };
 
+  using GiftNode = NodeWith<GiftCountsComponent>;
+  using RowNode = NodeWith<GiftRow>;
+
   ClaimCellSystem() {
     On<&ClaimCellSystem::ResetView>();
     OnLate<&ClaimCellSystem::MarkClaimed>();
     On<&ClaimCellSystem::Renew>();
+    On<&ClaimCellSystem::AddCell>();
+    On<&ClaimCellSystem::AddAllCells>();
+    On<&ClaimCellSystem::RemoveCell>();
+    On<&ClaimCellSystem::RemoveAllCells>();
   }
   void ResetView(ComponentAddedEvent&, CellNode& gift) { gift.Cell->ResetView(); }
   void MarkClaimed(ComponentAddedEvent&, ClaimedNode& gift) { gift.Cell->MarkClaimed(); }
   void Renew(ComponentRemovedEvent&, ClaimedNode& gift) {
     if (gift.Cell->ClaimButton) gift.Cell->ResetView();
   }
+
+  void AddCell(ComponentAddedEvent&, GiftNode& gift, All<RowNode> row) { Add(gift, *row->Its); }
+  void AddAllCells(ComponentAddedEvent&, RowNode& row, All<NodeList<GiftNode>> gifts) {
+    for (GiftNode& gift : gifts) Add(gift, *row.Its);
+  }
+  void RemoveCell(ComponentRemovedEvent&, GiftNode& gift) { Remove(gift); }
+  void RemoveAllCells(ComponentRemovedEvent&, RowNode&, All<NodeList<GiftNode>> gifts) {
+    for (GiftNode& gift : gifts) Remove(gift);
+  }
+
+ private:
+  static void Add(const GiftNode& gift, const GiftRow& row) {
+    Object::Instantiate(row.CellPrefab, row.GetTransform())->Bind(*gift.Entity);
+  }
+  static void Remove(const GiftNode& gift) {
+    const Ref<ClaimableOfferCell> cell(gift.Entity->TryGetComponentOf<ClaimableOfferCell>());
+    if (!cell) return gift.Entity->RemoveComponentIfPresent<ClaimableOfferCell>();
+    cell->GetComponent<EntityBehaviour>()->DetachEntity();
+    Object::Destroy(cell->GetGameObject());
+  }
 };
 INSTALL("StoreInstaller.Install", 14, ClaimCellSystem);
+
+void BuildGifts(MenuScene& scene) { GiftRow::Build(StoreScreen::Page(scene, StoreTab::Featured)); }
+MENU_PART(620, BuildGifts);
 
 }  // namespace
 
@@ -263,6 +295,15 @@ void ClaimableOfferCell::ResetView() const { ShowState(false); }
 void ClaimableOfferCell::MarkClaimed() const {
   ShowState(true);
   ClaimedLabel->SetContent(FormatNumber(Entity->GetComponentOf<ClaimedMarker>().Count));
+}
+
+Ref<GiftRow> GiftRow::Build(GameObject& parent) {
+  const Ref<GameObject> row = Ui::Row(parent, "Gifts", [](GameObject& object) {
+    Ui::Place(object, {0.5f, 0}, {0, 80}, {800, 160});
+    Ui::OwnEntity(object);
+    object.AddComponent<GiftRow>()->CellPrefab = ClaimableOfferCell::Prefab();
+  });
+  return row->GetComponent<GiftRow>();
 }
 
 Ref<DiscountLabel> DiscountLabel::Prefab() {

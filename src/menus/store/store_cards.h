@@ -147,6 +147,14 @@ class ClaimableOfferCell : public EntityBoundView, public IComponent {
   void ShowState(bool isClaimed) const;
 };
 
+/// A cell for each gift. It stands beside its `EntityBehaviour`.
+struct GiftRow : Behaviour, IComponent {
+  Ref<ClaimableOfferCell> CellPrefab;
+  FIELDS(Behaviour, CellPrefab)
+
+  static Ref<GiftRow> Build(GameObject& parent);
+};
+
 /// A tile that tells of a discount on everything. It is larger in the featured column.
 class DiscountLabel : public EntityBoundView {
  public:

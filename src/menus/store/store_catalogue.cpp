@@ -5,11 +5,18 @@
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_text_format.h"
+#include "menus/panels/entity_event_trigger.h"
+#include "menus/panels/popup_window.h"
+#include "menus/store/offer_countdown.h"
 #include "menus/store/payment_screens.h"
 #include "menus/store/purchase_popup.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_labels.h"
+#include "menus/store/store_options.h"
+#include "menus/store/store_screen.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/scroll_rect.h"
+#include "ui/core/ui_ext.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -27,6 +34,8 @@ class CatalogueRow : public ListEntityContent {
     if (offer) Line->SetContent(PurchasePopup::DescribeOffer(*offer));
   }
 };
+
+struct CatalogueRefillEvent : EcsEvent {};
 
 class StoreCatalogueSystem : public EntityLookup {
  public:
@@ -53,10 +62,19 @@ class StoreCatalogueSystem : public EntityLookup {
   struct TimerNode : Node {
     Has<OfferTimerComponent> Timer;
   };
+  struct ChosenNode : OfferNode {
+    Has<OfferChosenComponent> Chosen;
+  };
+  struct CardNode : Node {
+    Has<OfferCardView> Card;
+  };
 
   StoreCatalogueSystem() {
     On<&StoreCatalogueSystem::Fill<ComponentAddedEvent, ViewNode>>();
     On<&StoreCatalogueSystem::Fill<RefreshStoreEvent, Node>>();
+    On<&StoreCatalogueSystem::Fill<CatalogueRefillEvent, ViewNode>>();
+    On<&StoreCatalogueSystem::RefillSoon<ComponentAddedEvent>>();
+    On<&StoreCatalogueSystem::RefillSoon<ComponentRemovedEvent>>();
     On<&StoreCatalogueSystem::ClearLists>();
     On<&StoreCatalogueSystem::DescribeOption>();
     On<&StoreCatalogueSystem::NameItems>();
@@ -64,6 +82,9 @@ class StoreCatalogueSystem : public EntityLookup {
     On<&StoreCatalogueSystem::StartPurchase>();
     On<&StoreCatalogueSystem::StartAltPurchase>();
     On<&StoreCatalogueSystem::StartTimer>();
+    On<&StoreCatalogueSystem::CopyDeadline>();
+    On<&StoreCatalogueSystem::PairNodes>();
+    OnLate<&StoreCatalogueSystem::HandleMarker>();
   }
 
   template <class E, class N>
@@ -73,6 +94,11 @@ class StoreCatalogueSystem : public EntityLookup {
       catalogue->View->FirstList->Add(offer->Entity->Share());
     for (BundleNode* bundle : Sorted<BundleNode>(bundles, [](auto& node) { return node.Order->Order; }))
       ScheduleEventOfTypeOnNode<DescribeOptionEvent>(*bundle);
+  }
+
+  template <class E>
+  void RefillSoon(E&, OfferNode&, All<ViewNode> catalogue) {
+    NewEventOfType<CatalogueRefillEvent>().AttachNode(*catalogue).ScheduleDelayed(0);
   }
 
   void ClearLists(ComponentRemovedEvent&, ViewNode& catalogue) {
@@ -119,6 +145,24 @@ class StoreCatalogueSystem : public EntityLookup {
         [&](Deadline& end) { end.Time = GameTime::Now().AddSeconds(offer.Timer->Duration); });
   }
 
+  void CopyDeadline(ComponentAddedEvent&, CardNode& card, All<ChosenNode> offer) {
+    const auto* end = offer->Entity->TryGetComponentOf<Deadline>();
+    OfferCountdown& countdown = *card.Card->GetComponent<OfferCountdown>();
+    UiExt::SetActive(*countdown.Text, end != nullptr);
+    end ? countdown.Start(end->Time - GameTime::Now()) : countdown.Stop();
+  }
+
+  /// The server names the amount of an offer that the player was told of.
+  void PairNodes(ComponentAddedEvent&, LabelNode& label, All<UserNode> user, All<ChosenNode> offer) {
+    label.Label->SetWaiting();
+    NewEventOfType<OfferNoticeShownEvent>().AttachNode(*user).AttachNode(*offer).Schedule();
+  }
+
+  /// A row leads on at once: it does not stay selected.
+  void HandleMarker(RowSelectedEvent&, OfferNode& offer, All<ViewNode>) {
+    offer.Entity->RemoveComponentIfPresent<ListSelectedComponent>();
+  }
+
  private:
   static void Clear(const StoreCatalogueView& view) {
     view.SecondList->Clear();
@@ -140,6 +184,25 @@ class StoreCatalogueSystem : public EntityLookup {
   }
 };
 INSTALL("StoreInstaller.Install", 2, StoreCatalogueSystem);
+
+void BuildCatalogueWindow(MenuScene& scene) {
+  const auto popup =
+      AddPopupWindow<PopupBase>(*scene.Popups, "AllOffers", {1400, 800}, [](PopupBase& frame, GameObject& window) {
+        const Ref<GameObject> halves = Ui::Child(window, "Halves");
+        halves->AddComponent<LayoutElement>()->SetPreferredHeight(720);
+        StoreCatalogueView::Build(Ui::Area(*halves, "List", {0, 0}, {0.5f, 1}));
+        PaymentScreens::Build(Ui::Area(*halves, "Forms", {0.5f, 0.1f}, {1, 1}));
+        Ui::Row(window, "Footer", [&](GameObject& footer) {
+          RegionNameLabel::Build(footer);
+          EntityEvents::AddButton<StoreFlagsForwardEvent>(footer, "Refresh", "store.refresh");
+          Ui::Action(footer, "Close", "store.close", Ref(&frame), &PopupBase::Close);
+        });
+      });
+  const Ref<Button> open = Ui::Action(StoreScreen::Page(scene, StoreTab::Money), "OpenCatalogue", "store.allOffers",
+                                      popup, &PopupBase::Show, std::vector<Ref<Animator>>());
+  Ui::Place(*open->GetGameObject(), {0.5f, 0}, {0, 170}, {400, 50});
+}
+MENU_PART(615, BuildCatalogueWindow);
 
 }  // namespace
 

@@ -33,7 +33,8 @@ struct Deadline : PlainComponent {  // the end of that
   GameTime Time;
 };
 
-struct DescribeOptionEvent : EcsEvent {};  // to a bundle: it is to enter the list
+struct StoreFlagsForwardEvent : EcsEvent {};  // the button that has the lists filled anew
+struct DescribeOptionEvent : EcsEvent {};     // to a bundle: it is to enter the list
 struct ClientPurchaseEvent : EcsEvent,
                              SharedMarker {};  // to the server, on the offer: the desktop client takes the payment
 

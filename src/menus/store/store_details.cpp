@@ -1,13 +1,17 @@
 #include "menus/store/store_details.h"
 
 #include "account/current_user.h"
+#include "app/menu_scene.h"
 #include "framework/extras/entity_checks.h"
 #include "menus/items/item_components.h"
+#include "menus/items/item_events.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/store/purchase_popup.h"
 #include "menus/store/purchase_results.h"
 #include "menus/store/store_cards.h"
+#include "platform/ui/image.h"
 #include "ui/core/component_util.h"
+#include "ui/core/screen_events.h"
 #include "ui/widgets/selection_events.h"
 
 namespace game {
@@ -18,19 +22,28 @@ namespace {
 class StorePanelSystem : public PurchaseResultSystem {
  public:
   using DetailsNode = PanelNode<StoreDetailsView>;
+  struct PlainItemNode : Node {
+    Lacks<OfferReference> NotForMoney;
+  };
 
   StorePanelSystem() {
-    On<&StorePanelSystem::ShowOfferContents>();
+    On<&StorePanelSystem::ShowOfferContents<RowSelectedEvent>>();
+    On<&StorePanelSystem::ShowOfferContents<ItemSelectedEvent>>();
     On<&StorePanelSystem::OpenPurchase>();
     On<&StorePanelSystem::ShowGrantedItem>();
-    On<&StorePanelSystem::DetachPanel>();
+    On<&StorePanelSystem::DetachPanel<ComponentRemovedEvent, DetailsNode>>();
+    On<&StorePanelSystem::DetachPanel<ScreenEvent, Node>>();
+    On<&StorePanelSystem::DetachPanel<RowSelectedEvent, PlainItemNode>>();
+    On<&StorePanelSystem::DetachPanel<ItemSelectedEvent, PlainItemNode>>();
   }
 
-  void ShowOfferContents(RowSelectedEvent&, PanelNode<OfferReference>& item, All<DetailsNode> details) {
+  template <class E>
+  void ShowOfferContents(E&, PanelNode<OfferReference>& item, All<DetailsNode> details) {
     IEntity& offer = GetEntityById(item.Panel->Offer);
     const auto& texts = offer.GetComponentOf<OfferDescription>();
     const auto& price = offer.GetComponentOf<OfferPrice>();
     const auto* level = offer.TryGetComponentOf<LevelComponent>();
+    details->Panel->Frame->SetActive(true);
     ItemStatsPanel& stats = *details->Panel->Stats;
     stats.ShowList(texts.Title, texts.Text, CaptionedStatList::LinesOf(offer.GetComponentOf<OfferItemCounts>()));
     stats.ShowChart(0, price.Amount, level ? level->Level : 0, price.Currency);
@@ -54,11 +67,13 @@ class StorePanelSystem : public PurchaseResultSystem {
       stats->ShowEntity(id, static_cast<std::int32_t>(count), [stats] { stats->HideAll(); });
   }
 
-  void DetachPanel(ComponentRemovedEvent&, DetailsNode& details) {
-    const Ref<StorePanelBase> panel = PanelOf(details);
+  template <class E, class N>
+  void DetachPanel(E&, N&, All<DetailsNode> details) {
+    const Ref<StorePanelBase> panel = PanelOf(*details);
     if (!panel) return;
     panel->ClosePopup();
-    Object::Destroy(panel);
+    Object::DestroyImmediate(panel);
+    details->Panel->Frame->SetActive(false);
   }
 
  private:
@@ -105,15 +120,22 @@ class StorePanelsBroadcastSystem : public PurchaseResultSystem {
 };
 INSTALL("StoreInstaller.Install", 15, StorePanelsBroadcastSystem);
 
+void BuildDetails(MenuScene& scene) { StoreDetailsView::Build(*scene.Panels); }
+MENU_PART(600, BuildDetails);
+
 }  // namespace
 
 Ref<StoreDetailsView> StoreDetailsView::Build(GameObject& parent) {
-  const Ref<GameObject> column = Ui::Column(parent, "Details", [](GameObject& object) {
-    Ui::OwnEntity(object);
-    object.AddComponent<StoreDetailsView>()->Stats = ItemStatsPanel::Build(*Ui::Child(object, "Stats"));
-    EntityEvents::AddButton<StorePanelOpenPurchaseEvent>(object, "Buy", "store.buy");
+  return Ui::Add<StoreDetailsView>(parent, "ItemOffer", [](StoreDetailsView& view) {
+    Ui::Place(*view.GetGameObject(), {1, 0.5f}, {-220, -60}, {400, 500});
+    Ui::OwnEntity(*view.GetGameObject());
+    view.Frame = Ui::Column(*view.GetGameObject(), "Details", [&](GameObject& frame) {
+      frame.SetActive(false);
+      frame.AddComponent<Image>();
+      view.Stats = ItemStatsPanel::Build(*Ui::Child(frame, "Stats"));
+      EntityEvents::AddButton<StorePanelOpenPurchaseEvent>(frame, "Buy", "store.buy");
+    });
   });
-  return column->GetComponent<StoreDetailsView>();
 }
 
 }  // namespace game

@@ -8,7 +8,8 @@ namespace game {
 /// Shows what the offer of a selected item holds, and sells it. It stands beside its `EntityBehaviour`.
 struct StoreDetailsView : Behaviour, IComponent {
   Ref<ItemStatsPanel> Stats;  // has a `PlainStorePanel` while it shows an offer
-  FIELDS(Behaviour, Stats)
+  Ref<GameObject> Frame;      // active for as long
+  FIELDS(Behaviour, Stats, Frame)
   std::shared_ptr<IEntity> Offer;
 
   static Ref<StoreDetailsView> Build(GameObject& parent);

@@ -1,11 +1,61 @@
 #include "menus/store/store_labels.h"
 
+#include "app/menu_scene.h"
 #include "audio/color_tags.h"
+#include "framework/system.h"
+#include "menus/navigation/node_with.h"
+#include "menus/store/offer_components.h"
 #include "menus/store/purchase_popup.h"
+#include "menus/store/store_panel.h"
 #include "services/boot/engine_access.h"
 #include "ui/core/user_level_view.h"
 
 namespace game {
+
+namespace {
+
+class OfferNoticeSystem : public EntityLookup {
+ public:
+  struct OfferNode : Node {
+    Has<OfferNoticeComponent> Notice;
+    Has<OfferPrice> Price;
+  };
+  using SlotNode = NodeWith<OfferNoticeSlot>;
+
+  OfferNoticeSystem() {
+    On<&OfferNoticeSystem::Show<OfferNode>>();
+    On<&OfferNoticeSystem::Show<SlotNode>>();
+  }
+
+  template <class N>
+  void Show(ComponentAddedEvent&, N&, All<SlotNode> slot, All<NodeList<OfferNode>> offers) {
+    OfferNoticePopup& popup = *slot->Its->Popup;
+    const auto offer =
+        std::find_if(offers.begin(), offers.end(), [](OfferNode& node) { return !node.Notice->WasShown; });
+    if (offer == offers.end() || popup.IsActiveAndEnabled()) return;
+    (*offer).Notice->WasShown = true;
+    auto buy = [panel = slot->Its->template GetComponent<PlainStorePanel>(), goods = (*offer).Entity->Share()] {
+      if (panel->Popup && goods->IsAlive()) panel->OpenPurchase(*goods);
+    };
+    popup.Show(*(*offer).Entity, nullptr, buy);
+  }
+};
+INSTALL("StoreInstaller.Install", 500, OfferNoticeSystem);
+
+void BuildOfferNotice(MenuScene& scene) { OfferNoticeSlot::Build(scene.Screen(ScreenState::Home), *scene.Popups); }
+MENU_PART(590, BuildOfferNotice);  // behind the purchase popup
+
+}  // namespace
+
+Ref<ColoredAmountLabel> ColoredAmountLabel::Build(GameObject& parent) {
+  return Ui::Add<ColoredAmountLabel>(parent, "Promise", [](ColoredAmountLabel& label) {
+    GameObject& object = *label.GetGameObject();
+    Ui::OwnEntity(object);
+    label.Group = object.AddComponent<CanvasGroup>();
+    label.Label = Ui::Label(object, "Amount");
+    label.WaitingObject = Ui::Label(object, "Waiting", "store.asking")->GetGameObject();
+  });
+}
 
 void ColoredAmountLabel::SetValue(std::int64_t value) {
   Value = value;
@@ -50,6 +100,15 @@ void OfferNoticePopup::SetAmount(std::int64_t amount) const {
   AmountText->SetContent(FormatText(AmountFormat.Text(), Coloured(AmountColour, FormatNumber(amount))));
 }
 
+Ref<OfferNoticeSlot> OfferNoticeSlot::Build(GameObject& parent, GameObject& popups) {
+  return Ui::Add<OfferNoticeSlot>(parent, "OfferNotices", [&](OfferNoticeSlot& slot) {
+    Ui::OwnEntity(*slot.GetGameObject());
+    slot.GetGameObject()->AddComponent<PlainStorePanel>();
+    slot.Popup = OfferNoticePopup::Build(popups);
+  });
+}
+
+REGISTER(OfferNoticeComponent);
 REGISTER(OfferAmountEvent);
 REGISTER(OfferNoticeShownEvent);
 

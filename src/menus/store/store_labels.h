@@ -17,6 +17,7 @@ class ColoredAmountLabel : public Behaviour, public IComponent {
   FIELDS(Behaviour, Label, Colour, WaitingObject, Group, Template)
   std::int64_t Value = 0;
 
+  static Ref<ColoredAmountLabel> Build(GameObject& parent);  // with an entity of its own
   void SetValue(std::int64_t value);
   void SetWaiting() const;
 };
@@ -60,6 +61,20 @@ class OfferNoticePopup : public StoreDialog, public IComponent {
   void CloseFirst() { Leave(OnCloseFirst); }
   void CloseSecond() { Leave(OnCloseSecond); }
   void SetAmount(std::int64_t amount) const;
+};
+
+/// On an offer that the server wants the player to be told of, once.
+struct OfferNoticeComponent : PlainComponent, SharedMarker {
+  bool WasShown = false;
+  FIELDS(PlainComponent, WasShown)
+};
+
+/// Tells of such offers while it is active, and sells them. It stands beside its `EntityBehaviour`.
+struct OfferNoticeSlot : Behaviour, IComponent {
+  Ref<OfferNoticePopup> Popup;
+  FIELDS(Behaviour, Popup)
+
+  static Ref<OfferNoticeSlot> Build(GameObject& parent, GameObject& popups);
 };
 
 }  // namespace game

@@ -24,6 +24,9 @@ class StoreOptionSystem : public EntityLookup {
   struct RegionsNode : UserNode {
     Has<RegionNamesComponent> Regions;
   };
+  struct LabelNode : Node {
+    Has<RegionNameLabel> Name;
+  };
   struct ViewNode : Node {
     Has<RegionChoiceView> View;
   };
@@ -31,6 +34,7 @@ class StoreOptionSystem : public EntityLookup {
   StoreOptionSystem() {
     On<&StoreOptionSystem::ReportView>();
     On<&StoreOptionSystem::ShowArgument>();
+    On<&StoreOptionSystem::ShowLookupText>();
     On<&StoreOptionSystem::FillNameList>();
     On<&StoreOptionSystem::ChooseOption>();
     On<&StoreOptionSystem::ForwardText>();
@@ -44,8 +48,11 @@ class StoreOptionSystem : public EntityLookup {
 
   void ShowArgument(ComponentAddedEvent&, ViewNode& panel, All<Optional<RegionsNode>> user) {
     UiExt::SetActive(*panel.View->Label, static_cast<bool>(user));  // without a choice there is no button
-    const std::string* name = user ? user->Regions->Names.Find(RegionOf(*user)) : nullptr;
-    panel.View->Label->SetArgument(name ? *name : "");
+    panel.View->Label->SetArgument(user ? RegionNameOf(*user) : "");
+  }
+
+  void ShowLookupText(ComponentAddedEvent&, LabelNode& label, All<RegionsNode> user) {
+    label.Name->Label->SetContent(RegionNameOf(*user));
   }
 
   void FillNameList(StoreOptionFillNameListEvent&, ViewNode& panel, All<RegionsNode> user) {
@@ -84,6 +91,10 @@ class StoreOptionSystem : public EntityLookup {
   }
 
  private:
+  static std::string RegionNameOf(const RegionsNode& user) {
+    const std::string* name = user.Regions->Names.Find(RegionOf(user));
+    return name ? *name : "";
+  }
   static std::string RegionOf(const Node& user) {
     const auto* own = user.Entity->TryGetComponentOf<UserRegionComponent>();
     return own ? own->Region : "";
@@ -127,6 +138,13 @@ Ref<RegionChoiceView> RegionChoiceView::Build(GameObject& parent) {
     view.List = BuildSelectableNameList(*popup);
     Ui::Place(*EntityEvents::AddButton<StoreOptionChooseOptionEvent>(*popup, "Choose", "store.choose")->GetGameObject(),
               {0.5f, 0}, {0, 25}, {200, 50});
+  });
+}
+
+Ref<RegionNameLabel> RegionNameLabel::Build(GameObject& parent) {
+  return Ui::Add<RegionNameLabel>(parent, "RegionName", [](RegionNameLabel& name) {
+    Ui::OwnEntity(*name.GetGameObject());
+    name.Label = Ui::Label(*name.GetGameObject(), "Text");
   });
 }
 

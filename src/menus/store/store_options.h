@@ -56,6 +56,14 @@ struct RegionChoiceView : Behaviour, IComponent {
   static Ref<RegionChoiceView> Build(GameObject& parent);
 };
 
+/// Only names that region. It has an entity of its own.
+struct RegionNameLabel : Behaviour, IComponent {
+  Ref<Text> Label;
+  FIELDS(Behaviour, Label)
+
+  static Ref<RegionNameLabel> Build(GameObject& parent);
+};
+
 // What its buttons send.
 struct StoreOptionFillNameListEvent : EcsEvent {};
 struct StoreOptionChooseOptionEvent : EcsEvent {};

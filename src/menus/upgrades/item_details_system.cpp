@@ -40,6 +40,7 @@ class ItemDetailsSystem : public EntityLookup {
     On<&ItemDetailsSystem::ShowDetails<ScreenNode>>();
     On<&ItemDetailsSystem::ShowDetails<UserNode>>();
     On<&ItemDetailsSystem::AnswerStatus>();
+    On<&ItemDetailsSystem::AnswerHasComponent>();
     On<&ItemDetailsSystem::RunRings>();
     On<&ItemDetailsSystem::SkipDelay>();
     On<&ItemDetailsSystem::ForwardFlag>();
@@ -59,7 +60,7 @@ class ItemDetailsSystem : public EntityLookup {
     screen->Its->SetStatus(request.Status);
     const ResultRecord& own = result.Find(user->Entity->Id());
     RefreshHeader(*screen->Its, result, HasNoSides(result) ? PlaceOf(own, result) : 0);
-    ShowSectionTwo(*screen->Its, result.Personal.League, own);
+    ShowSectionTwo(*screen, result.Personal.League, own);
     ShowProgress(*screen->Its, *user, own);
     NewEventOfType<DetailsDelayedEvent>().AttachNode(*screen).ScheduleDelayed(RingDelay);
   }
@@ -75,6 +76,10 @@ class ItemDetailsSystem : public EntityLookup {
     } else {
       request.Status = result.Type == 0 ? 4 : result.Type == 1 ? (request.Special ? 2 : 1) : result.Type == 2 ? 3 : 0;
     }
+  }
+
+  void AnswerHasComponent(FinalStepQuery& query, Node&, All<Optional<ResultNode>> user) {
+    if (user) query.Flag = GetEntityById(user->Its->Tables.Personal.League.StepId).HasComponentOf<FinalStepMarker>();
   }
 
   void RunRings(DetailsDelayedEvent&, ScreenNode& screen) { screen.Its->ResumeRings(); }
@@ -108,14 +113,16 @@ class ItemDetailsSystem : public EntityLookup {
     screen.SetHeader(result.Mode, result.Type, result.Personal.Outcome, MapName(result), place);
   }
 
-  static void ShowSectionTwo(ItemDetailsScreen& screen, const LeagueResult& league, const ResultRecord& own) {
+  void ShowSectionTwo(ScreenNode& node, const LeagueResult& league, const ResultRecord& own) {
+    ItemDetailsScreen& screen = *node.Its;
     if (!screen.HasSectionTwo()) return screen.HideSectionTwo();
     screen.ShowSectionTwo();
     IEntity& step = GetEntityById(league.StepId);
     const bool hasChanged = league.StepId != league.PreviousStepId;
     if (hasChanged) screen.SectionView->CompareEntity = GetEntityById(league.PreviousStepId).Share();
-    screen.SectionView->Show(step, league.Value, league.Place, step.HasComponentOf<FinalStepMarker>(), league.Gained,
-                             own.IsUnfair);
+    FinalStepQuery isFinal;
+    ScheduleEventOnNode(isFinal, node);
+    screen.SectionView->Show(step, league.Value, league.Place, isFinal.Flag, league.Gained, own.IsUnfair);
     screen.SectionView->AnimateDelta();
     if (hasChanged) screen.SectionView->PlayCompareTrigger();
   }
@@ -154,13 +161,19 @@ INSTALL("MenuScreensInstaller.Install", 500, ItemDetailsSystem);
 
 class DetailsKindLabelSystem : public EntityLookup {
  public:
-  DetailsKindLabelSystem() { On<&DetailsKindLabelSystem::Show>(); }
+  using LabelNode = NodeWith<DetailsKindLabel>;
 
-  void Show(ComponentAddedEvent&, NodeWith<DetailsKindLabel>& label, All<ResultNode> user) {
+  DetailsKindLabelSystem() {
+    On<&DetailsKindLabelSystem::Show<LabelNode>>();
+    On<&DetailsKindLabelSystem::Show<ResultNode>>();
+  }
+
+  template <class N>
+  void Show(ComponentAddedEvent&, N&, All<ResultNode> user, Each<All<LabelNode>> label) {
     const IdLookupTables& result = user->Its->Tables;
-    label.Its->Label->SetContent(FormatText("{0}, {1}", result.Mode, MapName(result)));
-    label.Its->WithoutSides->SetActive(HasNoSides(result));
-    label.Its->WithSides->SetActive(!HasNoSides(result));
+    label->Its->Label->SetContent(FormatText("{0}, {1}", result.Mode, MapName(result)));
+    label->Its->WithoutSides->SetActive(HasNoSides(result));
+    label->Its->WithSides->SetActive(!HasNoSides(result));
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, DetailsKindLabelSystem);

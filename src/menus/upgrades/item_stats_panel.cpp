@@ -71,6 +71,10 @@ void CaptionWidget::Show(std::int32_t count) {
   if (count > 0) Text->SetContent(FormatText(CaptionKey.Text(), count));
 }
 
+void ItemEntryPanel::Finish() {
+  if (auto callback = Callback) callback();
+}
+
 void ToggleRowView::SetValue(std::string_view text) {
   GetGameObject()->SetActive(true);
   GetComponent<Text>()->SetContent(text);
@@ -93,6 +97,8 @@ Ref<ItemStatsPanel> ItemStatsPanel::Build(GameObject& object) {
   panel->CountPanel->SuffixA = PrimaryCurrencyMark;
   panel->CountPanel->SuffixB = SecondaryCurrencyMark;
   panel->EntityPanel = AddSubPanel<ItemEntryPanel>(object, "Entry");
+  Ui::AddButton(*panel->EntityPanel->GetGameObject(), "Seen", "back")
+      ->OnClick.Wire(panel->EntityPanel, &ItemEntryPanel::Finish);
   panel->ExtraPanel = Ui::Hidden(object, "Extra")->GetTransform();
   panel->InfoPanel = Ui::Hidden(object, "Info")->GetTransform();
   panel->BackButton = Ui::AddButton(object, "Done", "back");

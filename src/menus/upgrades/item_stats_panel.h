@@ -81,7 +81,9 @@ class ItemEntryPanel : public Behaviour {
   FIELDS(Behaviour)
   std::int64_t Id = 0;
   std::int32_t Count = 0;
-  std::function<void()> Callback;
+  std::function<void()> Callback;  // he has seen it
+
+  void Finish();
 };
 
 /// A row that shows once it has a text.

@@ -64,4 +64,10 @@ struct DetailsStatusRequest : EcsEvent {
   FIELDS(EcsEvent, Special, Status)
 };
 
+/// Asks whether the last battle has left the player in the highest league. Without a result it stays as it was sent.
+struct FinalStepQuery : EcsEvent {
+  bool Flag = false;
+  FIELDS(EcsEvent, Flag)
+};
+
 }  // namespace game

@@ -67,7 +67,7 @@ class WindowTriple : public Behaviour {
   Ref<UpgradeSlot> FindAccepting(const std::shared_ptr<IEntity>& slotEntity) const;
   Ref<UpgradeSlot> FindTarget(bool thirdSlot) const;  // none while all that fit are locked
 
-  // ---- during a drag
+  // During a drag.
   void SetMode(bool thirdSlot);  // the slots that fit take drops, and those that are meant show it
   static void ShowSlot(UpgradeSlot& slot);
   static void Highlight(UpgradeSlot& slot);

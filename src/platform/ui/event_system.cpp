@@ -64,8 +64,8 @@ Ref<BaseInputModule> EventSystem::FindModule() {
     if (!isBuiltIn && module->IsActive()) return module;
     if (isBuiltIn) builtIn = module;
   }
-  if (!builtIn && !GetComponent<BaseInputModule>()) builtIn = GetGameObject()->AddComponent<PointerInputModule>();
-  return builtIn && builtIn->IsActive() ? builtIn : nullptr;
+  if (!builtIn) builtIn = GetGameObject()->AddComponent<PointerInputModule>();
+  return builtIn->IsActive() ? builtIn : nullptr;
 }
 
 void EventSystem::Process() {

@@ -1,7 +1,9 @@
 #include "render/decals/decal_prefabs.h"
 
+#include "content/game_sprites.h"
 #include "platform/graphics/shader.h"
 #include "platform/physics/collider.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "render/decals/decal_context.h"
 #include "render/decals/decal_settings.h"
@@ -45,8 +47,12 @@ Ref<DecalSettings> AddDecal(GameObject& object, float halfWidth, float lifetime)
 
 Ref<GameObject> MarkIcon() {
   return GameObject::Prefab("MarkIcon", [](GameObject& object) {
+    // Above the canvas, which it would otherwise spread over the screen.
+    object.AddComponent<CanvasScalerBootstrap>()->Registry = GameSprites::Registry();
+    Ref<GameObject> sign = object.Child("Sign");
+    sign->AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;
     auto addFrame = [&](const char* name) {
-      return object.Child(name, [](GameObject& frame) {
+      return sign->Child(name, [](GameObject& frame) {
         frame.AddComponent<Image>();
         frame.SetActive(false);
       });
@@ -55,7 +61,7 @@ Ref<GameObject> MarkIcon() {
     marker->Frame1 = addFrame("Frame1");
     marker->Frame2 = addFrame("Frame2");
     marker->Frame3 = addFrame("Frame3");
-    object.Child("Icon", [&](GameObject& icon) {
+    sign->Child("Icon", [&](GameObject& icon) {
       icon.AddComponent<Image>();
       marker->Icon = icon.AddComponent<SpriteByKeyImage>();
     });
@@ -88,16 +94,20 @@ void DecalPrefabs::AddToTurret(GameObject& turret) {
   hole->SurfaceTiles[Stone] = 1;
 }
 
-void DecalPrefabs::AddSceneryBox(GameObject& object, const Vector3& size, SurfaceKind kind) {
-  Ref<Mesh> mesh = FacetedBox(size);
+Ref<MeshRenderer> DecalPrefabs::AddBoxLook(GameObject& object, const Vector3& size, SurfaceKind kind) {
   Ref<Material> material = New<Material>(Shader::Find(SceneryShader));
   material->SetInt(MeshDataCache::ValueProperty, kind);
-  object.Layer = GameLayers[16];
-  object.AddComponent<MeshFilter>()->SetSharedMesh(mesh);
-  object.AddComponent<MeshCollider>()->SharedMesh = mesh;
+  object.AddComponent<MeshFilter>()->SetSharedMesh(FacetedBox(size));
   Ref<MeshRenderer> renderer = object.AddComponent<MeshRenderer>();
   renderer->SetSharedMaterial(material);
-  object.AddComponent<DecalReceiver>()->Renderer = renderer;
+  return renderer;
+}
+
+void DecalPrefabs::AddSceneryBox(GameObject& object, const Vector3& size, SurfaceKind kind) {
+  object.Layer = GameLayers[16];
+  Ref<MeshRenderer> look = AddBoxLook(object, size, kind);
+  object.AddComponent<MeshCollider>()->SharedMesh = object.GetComponent<MeshFilter>()->SharedMesh();
+  object.AddComponent<DecalReceiver>()->Renderer = look;
 }
 
 Ref<GameObject> DecalPrefabs::ImpactMark() {

@@ -2,6 +2,7 @@
 
 #include "framework/framework.h"
 #include "platform/graphics/mesh.h"
+#include "platform/graphics/renderer.h"
 
 namespace game {
 
@@ -11,6 +12,7 @@ struct DecalPrefabs {
 
   static void AddToHull(GameObject& hull);
   static void AddToTurret(GameObject& turret);
+  static Ref<MeshRenderer> AddBoxLook(GameObject& object, const Vector3& size, SurfaceKind kind);
   /// Makes the object a box of scenery that is seen, stops shots and takes their decals.
   static void AddSceneryBox(GameObject& object, const Vector3& size, SurfaceKind kind);
   static Ref<GameObject> ImpactMark();

@@ -50,6 +50,11 @@ class ImpactMarkSystem : public EntityLookup {
     Has<MarkLookComponent> Look;
     Has<MarkPrefabComponent> Source;
   };
+  struct NamedNode : Node {
+    Has<MarkLookComponent> Look;
+    Has<AssetRequestComponent> Source;
+    Lacks<AssetLoadOptions> IsNew;
+  };
   struct LoadedNode : Node {
     Has<MarkLookComponent> Look;
     Has<LoadedAssetComponent> Source;
@@ -90,6 +95,7 @@ class ImpactMarkSystem : public EntityLookup {
   ImpactMarkSystem() {
     On<&ImpactMarkSystem::CreateMarkAgeing>();
     On<&ImpactMarkSystem::CreateMarkObject>();
+    On<&ImpactMarkSystem::LoadMarkPrefab>();
     On<&ImpactMarkSystem::CreateLoadedMarkObject>();
     On<&ImpactMarkSystem::DestroyMarkObject>();
     On<&ImpactMarkSystem::PollMarkAction>();
@@ -107,6 +113,7 @@ class ImpactMarkSystem : public EntityLookup {
                                       owner.Context->Entries);
   }
   void CreateMarkObject(ComponentAddedEvent&, PrefabNode& mark) { BindNewObject(*mark.Entity, *mark.Source->Prefab); }
+  void LoadMarkPrefab(ComponentAddedEvent&, NamedNode& mark) { mark.Entity->AddComponentOf<AssetLoadOptions>(); }
   void CreateLoadedMarkObject(ComponentAddedEvent&, LoadedNode& mark) {
     BindNewObject(*mark.Entity, *mark.Source->Asset);
   }

@@ -5,7 +5,8 @@ namespace {
 
 const bool hasShader = DefineFxShaders({{"HeightFog"}});
 const PropertyId RaysId = "_FrustumRays", PositionId = "_CameraPosition", ColorId = "_FogColor";
-const PropertyId SettingsId = "_FogSettings", ValueAId = "_FogA", ValueBId = "_FogB", ValueCId = "_FogC", CapId = "_FogCap";
+const PropertyId SettingsId = "_FogSettings", ValueAId = "_FogA", ValueBId = "_FogB", ValueCId = "_FogC",
+                 CapId = "_FogCap";
 
 }  // namespace
 

@@ -122,7 +122,8 @@ void MapEnvironment::RestoreExposure() {
 void MapEnvironment::ApplyLighting() {
   if (LightingData && !LightingData->Lightmaps.empty()) {
     ReplaceLightmaps();
-    if (LightingData->HasAmbientProbe()) savedAmbient = std::exchange(*RenderSettings::AmbientProbe, LightingData->GetAmbientProbe());
+    if (LightingData->HasAmbientProbe())
+      savedAmbient = std::exchange(*RenderSettings::AmbientProbe, LightingData->GetAmbientProbe());
   }
   savedReflectionIntensity = *RenderSettings::ReflectionIntensity;
   if (!(ReflectionFactor < 1)) return;
@@ -139,7 +140,10 @@ void MapEnvironment::ReplaceLightmaps() {
   std::vector<LightmapData> lightmaps = LightmapSettings::Lightmaps();
   const int lowest = LowestLightmap();
   if (std::ssize(lightmaps) < lowest + std::ssize(own)) {
-    return Debug::LogWarning(FormatText("The {0} lightmaps of the preset do not fit into the map's {1} from place {2} on", own.size(), lightmaps.size(), lowest), this);
+    return Debug::LogWarning(
+        FormatText("The {0} lightmaps of the preset do not fit into the map's {1} from place {2} on", own.size(),
+                   lightmaps.size(), lowest),
+        this);
   }
   savedLightmaps = lightmaps;
   for (std::size_t i = 0; i < own.size(); ++i) {

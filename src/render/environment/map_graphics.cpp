@@ -65,12 +65,16 @@ class MapGraphicsSystem : public EntityLookup {
   struct MarkersNode : Node {
     Has<MapRenderMarkerSettings> Markers;
   };
+  struct ComingMapNode : Node {
+    Has<SceneRequestComponent> Scene;
+  };
 
   MapGraphicsSystem() {
     OnLate<&MapGraphicsSystem::ApplyDetailSettings>();  // the map has its camera by then
     On<&MapGraphicsSystem::ApplyMaximumLod>();
     OnLate<&MapGraphicsSystem::StoreCustomEffects<ComponentAddedEvent>>();  // they were read by then
     On<&MapGraphicsSystem::StoreCustomEffects<OptionComponentChangedEvent<GraphicsFlags>>>();
+    On<&MapGraphicsSystem::ReadMarkerOptions>();
     On<&MapGraphicsSystem::ApplyRenderMarkers>();
   }
 
@@ -80,7 +84,8 @@ class MapGraphicsSystem : public EntityLookup {
     GameObject& root = *map.Map->Root;
     if (settings->DetailDistance > 0.1f) {
       for (const Ref<DetailScatter>& scatter : root.GetComponentsInChildren<DetailScatter>()) {
-        scatter->ApplySettings(settings->DetailDistance, settings->DetailParamA, settings->DetailParamB, settings->DetailParamC);
+        scatter->ApplySettings(settings->DetailDistance, settings->DetailParamA, settings->DetailParamB,
+                               settings->DetailParamC);
         scatter->Build();
         SetShadowCasting(*scatter->GetGameObject(), settings->DetailShadows ? ShadowCasting::On : ShadowCasting::Off);
       }
@@ -103,10 +108,19 @@ class MapGraphicsSystem : public EntityLookup {
     settings->CustomEffect5 = flags.Vignette;
   }
 
+  /// What a map marks is decoration.
+  void ReadMarkerOptions(ComponentAddedEvent&, ComingMapNode&, All<MarkersNode> options) {
+    const auto& settings = *GameSettings::Instance;
+    if (!settings) return;
+    options->Markers->MarkedRenderersOn = settings->DecorationObjects;
+    options->Markers->MarkerValue = settings->DecorationShadows;
+  }
+
   void ApplyRenderMarkers(ComponentAddedEvent&, MapNode& map, All<MarkersNode> options) {
     const Ref<Transform> root = map.Map->Root->GetTransform();
     if (!options->Markers->MarkedRenderersOn) RenderMarkerUtil::DisableMarked(root);
-    if (root->GetComponent<RenderMarkerSettings>()) RenderMarkerUtil::SetMarkerValue(root, options->Markers->MarkerValue);
+    if (root->GetComponent<RenderMarkerSettings>())
+      RenderMarkerUtil::SetMarkerValue(root, options->Markers->MarkerValue);
   }
 
  private:

@@ -20,7 +20,8 @@ struct LightingState {
 };
 PerRun<LightingState> state;
 
-constexpr std::pair<MapLightingMode, std::string_view> ModeObjects[] = {{MapLightingMode::Winter, MapLighting::SnowName}};
+constexpr std::pair<MapLightingMode, std::string_view> ModeObjects[] = {
+    {MapLightingMode::Winter, MapLighting::SnowName}};
 
 std::shared_ptr<const SpriteSetRegistry::Map> SpriteSetOf(MapLightingMode mode) {
   if (mode != MapLightingMode::Night) return nullptr;
@@ -54,7 +55,8 @@ bool DefinePreset(MapLightingMode mode, void (*build)(GameObject&, MapEnvironmen
   });
   return true;
 }
-const bool hasPresets = DefinePreset(MapLightingMode::Night, BuildNight) && DefinePreset(MapLightingMode::Winter, BuildWinter);
+const bool hasPresets =
+    DefinePreset(MapLightingMode::Night, BuildNight) && DefinePreset(MapLightingMode::Winter, BuildWinter);
 
 /// Lights the map of a battle.
 class MapLightingSystem : public EntityLookup {
@@ -82,7 +84,8 @@ void MapLighting::Init() {
 }
 
 MapLightingMode MapLighting::CurrentMode() {
-  if (!std::exchange(state->ModeLoaded, true)) state->CurrentModeValue = ParseMode(PlayerPrefs::GetString(StoredModeKey));
+  if (!std::exchange(state->ModeLoaded, true))
+    state->CurrentModeValue = ParseMode(PlayerPrefs::GetString(StoredModeKey));
   return state->CurrentModeValue;
 }
 
@@ -104,7 +107,9 @@ MapLightingMode MapLighting::ParseMode(std::string_view name) {
   return MapLightingMode::Own;
 }
 
-Scene MapLighting::EnvironmentScene() { return state->Map.IsLoaded() ? state->Map : SceneManager::GetSceneByName(SceneNames[2]); }
+Scene MapLighting::EnvironmentScene() {
+  return state->Map.IsLoaded() ? state->Map : SceneManager::GetSceneByName(SceneNames[2]);
+}
 
 void MapLighting::LightMap(const Scene& map) {
   state->Map = map;

@@ -28,7 +28,8 @@ Vector4 PlanarReflection::Place(Camera& mirror, const Camera& source, const Mirr
   const Matrix4x4 reflection = ReflectionMatrix(plane.Equation());
   const Transform& place = *source.GetTransform();
   const Vector3 angles = place.EulerAngles();
-  mirror.GetTransform()->SetPose(reflection.MultiplyPoint(place.Position()), Quaternion::Euler(keepsPitch ? -angles.X : 0, angles.Y, angles.Z));
+  mirror.GetTransform()->SetPose(reflection.MultiplyPoint(place.Position()),
+                                 Quaternion::Euler(keepsPitch ? -angles.X : 0, angles.Y, angles.Z));
   mirror.SetWorldToCameraMatrix(source.WorldToCameraMatrix() * reflection);
   return CameraSpacePlane(mirror, plane, 1);
 }

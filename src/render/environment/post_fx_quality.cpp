@@ -77,7 +77,8 @@ void PostFxQualityApplier::ApplyQuality() {
   const EffectChoice choice = CurrentChoice(level);
   auto& antiAlias = profile.Get<AntiAliasFxModel>();
   antiAlias.SetEnabled(choice.AntiAlias);
-  if (choice.AntiAlias) antiAlias.Settings.Method = level > 3 ? AntiAliasFxSettings::Temporal : AntiAliasFxSettings::Edge;
+  if (choice.AntiAlias)
+    antiAlias.Settings.Method = level > 3 ? AntiAliasFxSettings::Temporal : AntiAliasFxSettings::Edge;
   profile.Get<OcclusionFxModel>().SetEnabled(choice.Occlusion);
   profile.Get<GlowFxModel>().SetEnabled(choice.Glow);
   GlowCompanionEffect->SetEnabled(choice.Glow);

@@ -1,7 +1,11 @@
 #include "render/environment/projected_shadows.h"
 
 #include "battle/camera_input/camera_component.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/combined_parts.h"
+#include "battle/world/vehicle_model.h"
 #include "framework/system.h"
+#include "fx/vehicle_model/model_objects.h"
 
 namespace game {
 
@@ -111,11 +115,40 @@ class ShadowCasterSetupSystem : public EntityLookup {
     Has<ShadowPivotComponent> Pivot;
     Lacks<ShadowPivotLink> IsNew;
   };
+  struct VehicleNode : Node {
+    Has<ShadowCasterSettings> Settings;
+    Has<SceneObjectComponent> Hull;
+    Has<PartsShownMarker> IsShown;
+    Lacks<ShadowCasterMount> IsWhole;
+  };
+  struct LivingNode : VehicleNode {
+    Lacks<DestroyedComponent> IsAlive;
+  };
+  struct WreckNode : VehicleNode {
+    Has<DestroyedComponent> IsDead;
+  };
 
   ShadowCasterSetupSystem() {
+    On<&ShadowCasterSetupSystem::CastVehicleShadow<ComponentAddedEvent, LivingNode>>();
+    On<&ShadowCasterSetupSystem::EndVehicleShadow<ComponentRemovedEvent, VehicleNode>>();
+    // A wreck throws its turret off and fades out; late, it has the turret back.
+    On<&ShadowCasterSetupSystem::EndVehicleShadow<ComponentAddedEvent, WreckNode>>();
+    OnLate<&ShadowCasterSetupSystem::CastVehicleShadow<ComponentRemovedEvent, WreckNode>>();
     On<&ShadowCasterSetupSystem::CreatePivot>();
     On<&ShadowCasterSetupSystem::AttachToCaster>();
     On<&ShadowCasterSetupSystem::RemoveCasterGroup>();
+  }
+
+  template <class E, class N>
+  void CastVehicleShadow(E&, N& vehicle) {
+    IEntity& entity = *vehicle.Entity;
+    if (!vehicle.Hull->GameObject || entity.HasComponentOf<ShadowCasterGroup>()) return;
+    entity.AddComponentOf<ShadowCasterGroup>(
+        [&](auto& group) { group.Init({vehicle.Hull->GameObject->GetTransform()}); });
+  }
+  template <class E, class N>
+  void EndVehicleShadow(E&, N& vehicle) {
+    vehicle.Entity->template RemoveComponentIfPresent<ShadowCasterGroup>();
   }
 
   void CreatePivot(ComponentAddedEvent&, OwnerNode& owner) {

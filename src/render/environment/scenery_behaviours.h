@@ -11,7 +11,7 @@ namespace game {
 /// A lamp with a loose contact: steady for a while, then dim a few times.
 class LightFlicker : public Behaviour {
  public:
-  Ref<platform::Light> Light;  // none: the one beside it
+  Ref<platform::Light> Light;    // none: the one beside it
   Vector2 PauseRange = {4, 11};  // seconds, from and to
   Vector2 BurstRange = {2, 6};   // dim moments
   Vector2 ShortRange = {0.03f, 0.14f};

@@ -33,7 +33,7 @@ Ref<Texture2D> BakeTerrainDepth(const Terrain& terrain) {
   auto world = [](int texel) { return texel * (side + 1.0f) / side - side / 2; };
   const float base = terrain.GetTransform()->Position().Y;
   std::vector<Color32> pixels(side * side);
-  for (int i = 0; Color32& pixel : pixels) {
+  for (int i = 0; Color32 & pixel : pixels) {
     const float height = terrain.SampleHeight({world(i % side), 0, world(i / side)}) + base;
     pixel.A = static_cast<std::uint8_t>(Mathf::RoundToInt(Mathf::Clamp01(-height * 0.125f) * 255));
     ++i;
@@ -53,7 +53,8 @@ void WaterKeywords::Choose(const std::string& on, const std::string& off) {
 }
 
 void WaterKeywords::UseMode(int mode) {
-  for (int each = 0; const std::string& keyword : Modes) each++ == mode ? Shader::EnableKeyword(keyword) : Shader::DisableKeyword(keyword);
+  for (int each = 0; const std::string& keyword : Modes)
+    each++ == mode ? Shader::EnableKeyword(keyword) : Shader::DisableKeyword(keyword);
 }
 
 int ReflectiveWater::StoredQuality() { return PlayerPrefs::GetInt(QualityKey, 3); }
@@ -97,7 +98,8 @@ void ReflectiveWater::OnDisable() {
 
 void ReflectiveWater::ShowTerrainDepth(Material& material) {
   material.SetFloat(Ids::TerrainScale, 1 / 256.0f);
-  if (Ref<Terrain> terrain = Terrain::ActiveTerrain(); terrain && !terrainDepth) terrainDepth = BakeTerrainDepth(*terrain);
+  if (Ref<Terrain> terrain = Terrain::ActiveTerrain(); terrain && !terrainDepth)
+    terrainDepth = BakeTerrainDepth(*terrain);
   material.SetTexture(Ids::TerrainDepth, terrainDepth);
 }
 
@@ -121,7 +123,9 @@ void ReflectiveWater::RenderReflection(const Ref<Camera>& viewer, Material& mate
 int ReflectRefractWater::SupportedModeOf(const GameObject& object) {
   const Ref<Material> material = SurfaceMaterial(object);
   const std::string mode = material ? material->GetTag(Ids::ModeTag) : "";
-  return mode == "Refractive" ? WaterKeywords::Refractive : mode == "Reflective" ? WaterKeywords::Reflective : WaterKeywords::Simple;
+  return mode == "Refractive"   ? WaterKeywords::Refractive
+         : mode == "Reflective" ? WaterKeywords::Reflective
+                                : WaterKeywords::Simple;
 }
 
 void ReflectRefractWater::UpdateCameraModes(const Camera& source, const Ref<Camera>& destination) {
@@ -138,7 +142,9 @@ void ReflectRefractWater::Update() {
   if (!material) return;
   const Vector4 scales = Vector4(1, 1, 0.4f, 0.45f) * material->GetFloat(Ids::WaveScale);
   const Vector4 speed = Vector4::Scale(material->GetVector(Ids::WaveSpeed), scales);
-  auto way = [time = Time::TimeSinceLevelLoad() / 20.0](float rate) { return static_cast<float>(std::remainder(rate * time, 1.0)); };
+  auto way = [time = Time::TimeSinceLevelLoad() / 20.0](float rate) {
+    return static_cast<float>(std::remainder(rate * time, 1.0));
+  };
   material->SetVector(Ids::WaveOffset, {way(speed.X), way(speed.Y), way(speed.Z), way(speed.W)});
   material->SetVector(Ids::WaveScales, scales);
 }
@@ -149,7 +155,8 @@ void ReflectRefractWater::OnWillRenderObject() {
   const Ref<Camera> viewer = Camera::Current();
   SupportedMode = SupportedModeOf(*GetGameObject());
   const auto [mirror, below] = CreateWaterObjects(viewer);
-  const auto lights = Overriding(*QualitySettings::PixelLightCount, DisablePixelLights ? 0 : *QualitySettings::PixelLightCount);
+  const auto lights =
+      Overriding(*QualitySettings::PixelLightCount, DisablePixelLights ? 0 : *QualitySettings::PixelLightCount);
   UpdateCameraModes(*viewer, mirror);
   UpdateCameraModes(*viewer, below);
   if (mirror) RenderReflection(*viewer, *mirror);
@@ -178,7 +185,8 @@ void ReflectRefractWater::RenderReflection(const Camera& viewer, Camera& mirror)
 
 void ReflectRefractWater::RenderRefraction(const Camera& viewer, Camera& below) const {
   below.SetWorldToCameraMatrix(viewer.WorldToCameraMatrix());
-  const Vector4 clipPlane = PlanarReflection::CameraSpacePlane(below, MirrorPlane::Of(*GetTransform(), ClipPlaneOffset), -1);
+  const Vector4 clipPlane =
+      PlanarReflection::CameraSpacePlane(below, MirrorPlane::Of(*GetTransform(), ClipPlaneOffset), -1);
   below.SetProjectionMatrix(viewer.CalculateObliqueMatrix(clipPlane));
   below.CullingMask = PlanarReflection::WithoutWater(RefractLayers);
   below.GetTransform()->SetPose(viewer.GetTransform()->Position(), viewer.GetTransform()->Rotation());
@@ -284,7 +292,8 @@ void WaterSurfaceDriver::Update() {
   const Ref<Material> material = SurfaceMaterial(*this);
   if (!material) return;
   const Vector4 way = material->GetVector(Ids::WaveSpeed) * (Time::Now() / 20 * material->GetFloat(Ids::WaveScale));
-  material->SetVector(Ids::WaveOffset, {Mathf::Repeat(way.X, 1), Mathf::Repeat(way.Y, 1), Mathf::Repeat(way.Z, 1), Mathf::Repeat(way.W, 1)});
+  material->SetVector(Ids::WaveOffset, {Mathf::Repeat(way.X, 1), Mathf::Repeat(way.Y, 1), Mathf::Repeat(way.Z, 1),
+                                        Mathf::Repeat(way.W, 1)});
 }
 
 void WaterSurfaceDriver::OnWillRenderObject() {
@@ -294,7 +303,8 @@ void WaterSurfaceDriver::OnWillRenderObject() {
 
 void WaterSunDirection::Update() {
   if (!QualityComponent) QualityComponent = GetComponent<WaterDepthQuality>();
-  if (Sun && QualityComponent && QualityComponent->Material) QualityComponent->Material->SetVector(Ids::SunDirection, Sun->Forward());
+  if (Sun && QualityComponent && QualityComponent->Material)
+    QualityComponent->Material->SetVector(Ids::SunDirection, Sun->Forward());
 }
 
 void MeshSnapshot::Restore() const {

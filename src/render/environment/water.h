@@ -165,7 +165,8 @@ struct MeshSnapshot {
   Ref<platform::Mesh> Mesh;
   std::vector<Vector3> Vertices, Normals;
 
-  explicit MeshSnapshot(const Ref<platform::Mesh>& mesh) : Mesh(mesh), Vertices(mesh->Vertices()), Normals(mesh->Normals()) {}
+  explicit MeshSnapshot(const Ref<platform::Mesh>& mesh)
+      : Mesh(mesh), Vertices(mesh->Vertices()), Normals(mesh->Normals()) {}
   void Restore() const;
 };
 

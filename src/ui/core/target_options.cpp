@@ -50,7 +50,7 @@ class TargetPopupSystem : public EntityLookup {
     TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), options, player.View->Prefab, false);
   }
 
-  void Invite(TargetOptionsInviteEvent&, Node& player, All<UserNode> user) {
+  void Invite(EntityActionFifthEvent&, Node& player, All<UserNode> user) {
     TargetActionRequestB request;
     request.TargetId = player.Entity->Id();
     request.Kind = TargetSource::Options;

@@ -17,9 +17,9 @@ struct TargetPopupOptions {
   std::shared_ptr<IEntity> Entity;
   bool Option1 = false;                   // about another player
   bool Option2 = false;                   // about the user
-  bool Option3 = false, Option5 = false;  // talk, unless the player is silenced
-  bool Option4 = false, Option6 = false;  // invite
-  bool Option7 = false, Option8 = false;  // block, unblock
+  bool Option3 = false, Option4 = false;  // the third button shows, and can be pressed
+  bool Option5 = false, Option6 = false;  // likewise the fourth
+  bool Option7 = false, Option8 = false;  // he can be befriended, or that is barred
 };
 
 struct SilencedMarker : PlainComponent, SharedMarker {};  // on a player who may not talk
@@ -31,7 +31,7 @@ class TargetOptionsView : public Behaviour, public IComponent {
   FIELDS(Behaviour, Prefab)
 };
 
-// What the buttons of that popup send to the player's entity.
-struct TargetOptionsInviteEvent : EcsEvent {};
+/// From that popup, to the player's entity: the user wants to be his friend.
+struct EntityActionFifthEvent : EcsEvent {};
 
 }  // namespace game

@@ -58,8 +58,6 @@ void ReorderableCardStrip::Awake() {
   RightArrowHolder->SetMinWidth(ArrowPrefab->Rect().Width);
 }
 
-// ---- cards
-
 Ref<VirtualListRow> ReorderableCardStrip::CardOf(IEntity& entity) const {
   if (!ContainsCard(entity)) throw EntityNotHeldError(entity);
   return cards.Get(entity.Share());
@@ -145,8 +143,6 @@ void ReorderableCardStrip::Clear(bool immediate) {
   UpdateArrows();
 }
 
-// ---- selection
-
 void ReorderableCardStrip::SelectCard(const Ref<VirtualListRow>& card) {
   if (SelectedCard) SelectedCard->Deselect();
   SelectedCard = card;
@@ -171,8 +167,6 @@ void ReorderableCardStrip::StepSelection(int direction) {
   TargetIndex = card->GetTransform()->GetSiblingIndex();
   card->SelectAndNotify(true);
 }
-
-// ---- layout
 
 float ReorderableCardStrip::WidthOf(int count, float each) const {
   return static_cast<float>(TruncToInt32((count - 1) * spacing + count * each));
@@ -246,8 +240,6 @@ void ReorderableCardStrip::UpdateArrows() {
   if (LeftArrow) UiExt::SetActive(LeftArrow, Offset < 0);
   if (RightArrow) UiExt::SetActive(RightArrow, MinOffset() < Offset);
 }
-
-// ---- paging
 
 float ReorderableCardStrip::MinOffset() const {
   return std::min(0.0f, Viewport->Rect().Width - WidthOf(CardCount(), static_cast<float>(CardWidth)));

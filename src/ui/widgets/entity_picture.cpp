@@ -1,7 +1,8 @@
 #include "ui/widgets/entity_picture.h"
 
+#include "content/optional_asset.h"
+#include "framework/system.h"
 #include "platform/graphics/texture.h"
-#include "services/boot/engine_access.h"
 
 namespace game {
 
@@ -14,11 +15,8 @@ Ref<Texture2D> EntityPicture::Of(const IEntity& entity) {
 }
 
 void EntityPicture::Request(IEntity& entity) {
-  OwnedAssetRequest request;
-  request.Name = entity.GetComponentOf<PictureKeyComponent>().Key;
-  if (request.Name.empty()) return;
-  request.ComponentType = &ClassOf<LoadedPictureComponent>();
-  EngineAccess::SendEvent(request, entity);
+  const std::string key = entity.GetComponentOf<PictureKeyComponent>().Key;
+  if (!key.empty()) OptionalAsset::Request(entity, key, ClassOf<LoadedPictureComponent>());
 }
 
 }  // namespace game

@@ -7,10 +7,14 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/navigation/node_with.h"
+#include "menus/panels/entity_event_trigger.h"
+#include "menus/panels/entity_requests.h"
 #include "menus/panels/entry_relations.h"
 #include "menus/panels/popup_builder.h"
 #include "menus/panels/value_labels.h"
 #include "platform/ui/text.h"
+#include "ui/core/entry_popup.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/room_components.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -29,6 +33,8 @@ class InviteListSystem : public EntityLookup {
 
   InviteListSystem() {
     On<&InviteListSystem::Fill>();
+    On<&InviteListSystem::RequestFriends>();
+    On<&InviteListSystem::Invite>();
     On<&InviteListSystem::ResetContainer>();
     On<&InviteListSystem::AddFriend>();
     On<&InviteListSystem::DestroyView>();
@@ -41,6 +47,12 @@ class InviteListSystem : public EntityLookup {
   void Fill(ComponentAddedEvent&, ListNode& list, All<NodeList<FriendNode>> friends) {
     ShowCount(*list.Its);
     for (FriendNode& player : friends) CreateCardFor(*player.Entity, *list.Its);
+  }
+
+  /// The server shares other players only while a view asks for them.
+  void RequestFriends(ComponentAddedEvent&, ListNode& list, All<NodeWith<EntryListsComponent>> user) {
+    const auto& friends = user->Its->AcceptedIds;
+    list.Entity->AddComponentOf<EntityIdsComponent>([&](auto& named) { named.Ids = {friends.begin(), friends.end()}; });
   }
 
   void ResetContainer(ComponentRemovedEvent&, ListNode& list) {
@@ -77,8 +89,12 @@ class InviteListSystem : public EntityLookup {
     popup->GetTransform()->SetParent(card.Its->PopupAnchor, false);
   }
 
+  void Invite(InviteCardClickedEvent&, CardNode& card) {
+    ScheduleEventOfType<EntryInviteEvent>(GetEntityById(card.Key->Id));
+  }
+
   void NotifyMembers(InviteListNotifyMembersEvent&, ListNode& list) {
-    for (EntityId key : std::vector(list.Its->Keys)) ScheduleEventOfType<InviteListedEvent>(GetEntityById(key));
+    for (EntityId key : std::vector(list.Its->Keys)) ScheduleEventOfType<EntryInviteEvent>(GetEntityById(key));
   }
 
  private:
@@ -150,4 +166,19 @@ class FollowUpSystem : public EntityLookup {
 INSTALL("MenuScreensInstaller.Install", 500, FollowUpSystem);
 
 }  // namespace
+
+Ref<InviteList> InviteList::Build(GameObject& object) {
+  auto list = object.AddComponent<InviteList>();
+  list->Container = Ui::Column(Ui::Area(object, "Friends", {0, 0.1f}, {1, 1}), "Cards")->GetTransform();
+  list->EmptyState = Ui::Label(object, "Nobody", "room.nobodyToInvite")->GetGameObject();
+  list->CardPrefab = Ui::Prefab("InviteCard", [](GameObject& card) {
+    Ui::OwnEntity(card);
+    const auto button = EntityEvents::AddButton<InviteCardClickedEvent>(card, "Friend");
+    card.AddComponent<InviteCard>()->NameText = button->GetComponentInChildren<Text>(true);
+  });
+  const auto all = EntityEvents::AddButton<InviteListNotifyMembersEvent>(object, "InviteAll", "room.inviteAll");
+  Ui::Span(*all->GetGameObject(), {0.5f, 0}, {1, 0.1f});
+  return list;
+}
+
 }  // namespace game

@@ -21,6 +21,8 @@ class InviteList : public Behaviour, public IComponent {
   Ref<NumberLabel> CountLabel;  // may be none
   FIELDS(Behaviour, Container, CardPrefab, EmptyState, CountLabel)
   std::vector<EntityId> Keys;  // of the players that have a card
+
+  static Ref<InviteList> Build(GameObject& object);  // which has an entity
 };
 
 class InviteCard : public Behaviour, public IComponent {
@@ -36,8 +38,8 @@ struct InviteKeyComponent : PlainComponent {
   FIELDS(PlainComponent, Id)
 };
 
-struct InviteListNotifyMembersEvent : EcsEvent {};  // to the list
-struct InviteListedEvent : EcsEvent {};             // from there to each player on it
+struct InviteCardClickedEvent : EcsEvent {};        // to the card: its player is invited
+struct InviteListNotifyMembersEvent : EcsEvent {};  // to the list: all are
 
 /// Something that takes a while: it begins when this is shown, on an object with an entity of its own.
 class FollowUpSwap : public Behaviour, public IComponent {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/menu_scene.h"
 #include "content/sprite_by_key_image.h"
 #include "framework/injected.h"
 #include "framework/system.h"
@@ -13,12 +14,32 @@
 #include "menus/navigation/upgrade_levels.h"
 #include "menus/upgrades/module_components.h"
 #include "platform/ui/text.h"
+#include "ui/core/reveal_clip.h"
+#include "ui/core/ui_tree.h"
 #include "ui/core/value_tweens.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
 namespace {
+
+/// Beside a view that is about the hull or the weapon that the player drives.
+class MountedContents : public Behaviour, public IComponent {
+ public:
+  bool OfHull = false;
+  FIELDS(Behaviour, OfHull)
+};
+
+void AddMountedContents(MenuScene& scene) {
+  for (bool ofHull : {true, false}) {
+    const float left = ofHull ? 0 : 0.8f;
+    GameObject& area = Ui::Area(scene.Screen(ScreenState::VehicleOverview), ofHull ? "HullContents" : "WeaponContents",
+                                {left, 0.3f}, {left + 0.2f, 0.8f});
+    ItemContentsView::Build(area);
+    area.AddComponent<MountedContents>()->OfHull = ofHull;
+  }
+}
+MENU_PART(510, AddMountedContents);
 
 class ItemContentsSystem : public EntityLookup {
  public:
@@ -30,6 +51,7 @@ class ItemContentsSystem : public EntityLookup {
   using EachView = Each<All<ViewNode>>;
 
   ItemContentsSystem() {
+    On<&ItemContentsSystem::ChooseItem>();
     On<&ItemContentsSystem::Show>();
     On<&ItemContentsSystem::Clear>();
     On<&ItemContentsSystem::AnswerRequest>();
@@ -39,6 +61,12 @@ class ItemContentsSystem : public EntityLookup {
     OnLate<&ItemContentsSystem::Follow<RowSelectedEvent, Node>>();
     OnLate<&ItemContentsSystem::Follow<ComponentAddedEvent, OwnedNode>>();
     OnLate<&ItemContentsSystem::Follow<ComponentRemovedEvent, OwnedNode>>();
+  }
+
+  void ChooseItem(ComponentAddedEvent&, NodeWith<MountedContents>& view, All<NodeWith<ScreenStateManager>> menu) {
+    const auto item = std::dynamic_pointer_cast<ItemModelAccessors>(view.Its->OfHull ? menu->Its->DefaultItemA
+                                                                                     : menu->Its->DefaultItemB);
+    if (item) view.Entity->AddComponentOf<ItemContentsData>([&](ItemContentsData& data) { data.Item = item; });
   }
 
   void Show(ComponentAddedEvent&, ViewNode& node) { Refresh(node); }
@@ -113,4 +141,25 @@ class ItemContentsSystem : public EntityLookup {
 INSTALL("MenuScreensInstaller.Install", 500, ItemContentsSystem);
 
 }  // namespace
+
+Ref<ItemContentsView> ItemContentsView::Build(GameObject& object) {
+  Ui::OwnEntity(object);
+  auto view = object.AddComponent<ItemContentsView>();
+  GameObject& bar = Ui::Area(object, "Bar", {0, 0.9f}, {1, 1});
+  view->Progress = bar.AddComponent<RevealPairTween>();
+  view->Progress->Lower = Ui::Add<RectRevealClip>(bar, "Done");
+  view->Progress->Upper = Ui::Add<RectRevealClip>(bar, "Left");
+  view->ProgressText = Ui::Label(bar, "Progress");
+  view->RowParent = Ui::Column(Ui::Area(object, "List", {0, 0}, {1, 0.9f}), "Rows")->GetTransform();
+  view->RowTemplate = Ui::Prefab("ContentRow", [](GameObject& root) {
+    auto row = root.AddComponent<ItemContentRowView>();
+    Ui::Row(root, "Line", [&](GameObject& line) {
+      row->Icon = Ui::Icon(line, "Icon");
+      row->Title = Ui::Label(line, "Title");
+      row->Count = Ui::Label(line, "Count");
+    });
+  });
+  return view;
+}
+
 }  // namespace game

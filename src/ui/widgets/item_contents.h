@@ -33,6 +33,8 @@ class ItemContentsView : public Behaviour, public IComponent {
       MaxLevelText{"items.contents.top_level"};
   FIELDS(Behaviour, Progress, ProgressText, RowTemplate, RowParent, NoCountText, CountText, MaxLevelText)
   std::vector<Ref<GameObject>> Rows;
+
+  static Ref<ItemContentsView> Build(GameObject& object);  // with an entity that lives while it is shown
 };
 
 /// Beside the view.

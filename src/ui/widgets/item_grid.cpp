@@ -2,20 +2,49 @@
 
 #include <algorithm>
 
+#include "app/menu_scene.h"
 #include "framework/needs/log.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/navigation/node_with.h"
 #include "menus/panels/animator_drivers.h"
+#include "menus/panels/entity_event_trigger.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/execute_events.h"
 #include "platform/ui/text.h"
+#include "ui/core/ui_tree.h"
 #include "ui/widgets/pointer_events.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
+
+REGISTER(GridItemMarker);
+REGISTER(GridItemOrder);
+REGISTER(GridItemTiming);
+REGISTER(GridItemSeenEvent);
+
 namespace {
+
+Ref<GameObject> GridCardPrefab() {
+  return Ui::Prefab("GridCard", [](GameObject& object) {
+    object.AddComponent<EntityBehaviour>();
+    auto card = object.AddComponent<GridCard>();
+    card->Label = Ui::Label(object, "Name");
+    card->Resetter = object.AddComponent<AnimatorResetter>();
+    card->Resetter->Animator = object.AddComponent<Animator>();
+    object.AddComponent<CanvasGroup>()->Alpha = 0;
+    Controller& clips = card->Resetter->Animator->Controller;
+    clips.State("Waiting");
+    clips.State(card->Resetter->StartState, 0.3f).Write(&CanvasGroup::Alpha, 0, 1);
+    clips.State(card->Resetter->RestState).Write(&CanvasGroup::Alpha, 1, 1);
+  });
+}
+
+void AddItemGrid(MenuScene& scene) { ItemGrid::Build(*Ui::Child(*scene.Popups, "Batch")); }
+MENU_PART(645, AddItemGrid);
 
 class ItemGridSystem : public EntityLookup {
  public:
@@ -38,6 +67,10 @@ class ItemGridSystem : public EntityLookup {
   using BlockNode = NodeWith<GridBlockComponent>;
 
   ItemGridSystem() {
+    On<&ItemGridSystem::ProvideSource>();
+    On<&ItemGridSystem::Confirm>();
+    On<&ItemGridSystem::ForgetCards>();
+    On<&ItemGridSystem::AwaitRoom>();
     On<&ItemGridSystem::AwaitItems>();
     On<&ItemGridSystem::AwaitRest>();
     On<&ItemGridSystem::AwaitUnblocked>();
@@ -56,12 +89,25 @@ class ItemGridSystem : public EntityLookup {
     On<&ItemGridSystem::DisableBehaviour>();
   }
 
+  void ProvideSource(ComponentAddedEvent&, NodeWith<GridItemMarker>& item) {
+    item.Entity->RemoveComponentIfPresent<GridItemSource>();
+    item.Entity->AddComponentOf<GridItemSource>([](GridItemSource& source) { source.Prefab = GridCardPrefab(); });
+  }
+  void Confirm(GridConfirmEvent&, GridNode&, Each<All<PlacedNode>> item) {
+    ScheduleEventOfTypeOnNode<GridItemSeenEvent>(*item);
+  }
+  /// The next grid shows them anew.
+  void ForgetCards(ComponentRemovedEvent&, GridNode&, Each<All<PlacedNode>> item) {
+    item->Entity->RemoveComponentOf<GridItemInstance>();
+  }
+
   // What arrives within one frame is one batch.
   void AwaitItems(ComponentAddedEvent&, GridNode& grid) {
     grid.Its->Collecting = false;
     CollectSoon(grid);
   }
   void AwaitRest(ComponentAddedEvent&, ItemNode&, All<GridNode> grid) { CollectSoon(*grid); }
+  void AwaitRoom(ComponentRemovedEvent&, ItemNode&, All<GridNode> grid) { CollectSoon(*grid); }
   void AwaitUnblocked(ComponentRemovedEvent&, BlockNode&, All<GridNode> grid) { CollectSoon(*grid); }
 
   void CollectBatch(GridCollectEvent&, GridNode& grid, All<NodeList<BlockNode>> blocks) {
@@ -95,6 +141,7 @@ class ItemGridSystem : public EntityLookup {
   }
 
   void CopyValue(ComponentAddedEvent&, NamedNode& item) {
+    item.Entity->RemoveComponentIfPresent<GridItemValue>();
     item.Entity->AddComponentOf<GridItemValue>([&](GridItemValue& copy) { copy.Value = item.Its->Name; });
   }
   void SetLabel(ComponentAddedEvent&, LabelNode& card) {
@@ -156,6 +203,27 @@ class ItemGridSystem : public EntityLookup {
 INSTALL("MenuScreensInstaller.Install", 500, ItemGridSystem);
 
 }  // namespace
+
+Ref<ItemGrid> ItemGrid::Build(GameObject& object) {
+  Ui::OwnEntity(object);
+  auto grid = object.AddComponent<ItemGrid>();
+  grid->FilledObjectA = Ui::Hidden(object, "Backdrop", [](GameObject& backdrop) { backdrop.AddComponent<Image>(); });
+  grid->FilledObjectB = Ui::HiddenLabel(object, "Title", "gridTitle")->GetGameObject();
+  Ui::Span(*grid->FilledObjectB, {0.2f, 0.8f}, {0.8f, 0.9f});
+  GameObject& cards = Ui::Area(object, "Cards", {0.2f, 0.2f}, {0.8f, 0.8f});
+  grid->SingleParent = Ui::Child(cards, "Single");
+  Ui::Column(cards, "Rows", [&](GameObject& rows) { grid->Rows = {Ui::Row(rows, "Upper"), Ui::Row(rows, "Lower")}; });
+  grid->FullCount = grid->Capacity();
+  auto addButton = [&](std::string_view name, std::string_view key) {
+    const Ref<GameObject> button = EntityEvents::AddButton<GridConfirmEvent>(object, name, key)->GetGameObject();
+    Ui::Place(*button, {0.5f, 0.1f}, {0, 0}, {300, 60});
+    button->SetActive(false);
+    return button;
+  };
+  grid->PartialObject = addButton("Close", "navClose");
+  grid->ConfirmButton = addButton("Next", "navNext");
+  return grid;
+}
 
 int ItemGrid::RowIndexFor(int index, int total) const {
   return std::min(Divide(index, total == 4 ? 2 : PerRow), static_cast<int>(Rows.size()) - 1);

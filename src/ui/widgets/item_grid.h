@@ -2,6 +2,7 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/core/behaviour.h"
 
 namespace platform {
@@ -23,6 +24,8 @@ class ItemGrid : public Behaviour, public IComponent {
          FilledObjectB)
   bool Busy = false;        // while it presses its button
   bool Collecting = false;  // items have arrived, and more of their batch may follow
+
+  static Ref<ItemGrid> Build(GameObject& object);
 
   int Capacity() const { return PerRow * static_cast<int>(Rows.size()); }
   int RowIndexFor(int index, int total) const;  // four cards stand two and two
@@ -51,7 +54,8 @@ class GridCard : public Behaviour, public IComponent {
 };
 
 // On an item of a batch.
-struct GridItemOrder : PlainComponent {
+struct GridItemMarker : PlainComponent, SharedMarker {};  // it gets the usual card
+struct GridItemOrder : PlainComponent, SharedMarker {
   std::int32_t Kind = 0;  // higher ones first
   float Time = 0;         // then earlier ones
   FIELDS(PlainComponent, Kind, Time)
@@ -59,7 +63,7 @@ struct GridItemOrder : PlainComponent {
     return Kind != other.Kind ? Kind > other.Kind : Time < other.Time;
   }
 };
-struct GridItemTiming : PlainComponent {
+struct GridItemTiming : PlainComponent, SharedMarker {
   float Delay = 0, Stagger = 0;  // seconds
   bool UseSingleParent = false;
   FIELDS(PlainComponent, Delay, Stagger, UseSingleParent)
@@ -82,7 +86,9 @@ struct GridBlockComponent : PlainComponent {
   FIELDS(PlainComponent, Blocks)
 };
 
-struct GridCollectEvent : EcsEvent {};  // to the grid
+struct GridConfirmEvent : EcsEvent {};                 // from the buttons of the grid
+struct GridItemSeenEvent : EcsEvent, SharedMarker {};  // to the server, on each item that has a card
+struct GridCollectEvent : EcsEvent {};                 // to the grid
 
 /// To the first of the entities. A handler that clears `Ready` passes the batch on to the next one.
 struct GridBatchEvent : EcsEvent {

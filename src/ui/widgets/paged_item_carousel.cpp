@@ -77,8 +77,6 @@ void PagedItemCarousel::Awake() {
   RightArrow->OnClick.AddListener(this, &PagedItemCarousel::NextPage);
 }
 
-// ---- cards
-
 Ref<GameObject> PagedItemCarousel::CreateItem(const Ref<GameObject>& cardTemplate) {
   auto card = Instantiate(cardTemplate);
   card->GetComponentInChildren<EntityBoundView>(true)->AttachTo(GetTransform());
@@ -187,8 +185,6 @@ Ref<GameObject> PagedItemCarousel::FindItem(const IEntity& entity) const {
   return nullptr;
 }
 
-// ---- layout
-
 /// What the player has already is not offered, unless it is a container.
 bool PagedItemCarousel::IsLeftOut(EntityBoundView& view) {
   IEntity* item = view.Entity.get();
@@ -236,8 +232,6 @@ void PagedItemCarousel::Relayout() {
   CenterContent();
   EmptyState->SetActive(ItemCount == 0);
 }
-
-// ---- paging
 
 void PagedItemCarousel::UpdateScroll() {
   const int fitting = CardsOnFirstPage - (compactSkip ? 1 : 0);

@@ -115,10 +115,16 @@ void ItemTileGrid::Build(const std::vector<UpgradeEntry>& items) {
   Revealed = false;
   WidgetTree::DiscardChildren(GetTransform());
   auto sorted = items;
-  SafeSort(sorted, [](const UpgradeEntry& a, const UpgradeEntry& b) { return a.Level > b.Level; });
+  const auto modelOf = [&](const UpgradeEntry& entry) {
+    return std::dynamic_pointer_cast<UpgradableItemViewModel>(ItemModels->Find(entry.ItemId));
+  };
+  std::stable_partition(sorted.begin(), sorted.end(), [&](const UpgradeEntry& entry) {
+    const auto model = modelOf(entry);
+    return model && model->KindCode() == 1;
+  });
   for (int grade : {0, 1}) {
     for (const UpgradeEntry& entry : sorted) {
-      auto model = std::dynamic_pointer_cast<UpgradableItemViewModel>(ItemModels->Find(entry.ItemId));
+      const auto model = modelOf(entry);
       if (!model || model->GradeCode() != grade || !model->NotFlagged()) continue;
       Instantiate(TilePrefab, GetTransform())->GetComponent<ItemTile>()->Setup(entry, TileScale);
     }

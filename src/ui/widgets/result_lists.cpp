@@ -10,6 +10,8 @@
 #include "menus/panels/result_tables.h"
 #include "menus/panels/team_scores.h"
 #include "platform/ui/linear_layout_group.h"
+#include "services/loop/time_format.h"
+#include "ui/core/number_text.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/fill_bar.h"
 #include "ui/widgets/link_text.h"
@@ -100,7 +102,7 @@ class ResultListSystem : public EntityLookup {
   static void FillRankedList(ResultListView& list, UserNode& user) {
     const ResultRules& rules = ModeRulesTable::For(user.Its->Tables.KindCode);
     for (const ResultRecord& record : user.Its->Tables.ListC) {
-      AddEntry(list, record, user)->SetTitleAndValue(rules.TitleOf(record), FormatNumber(record.*rules.Value));
+      AddEntry(list, record, user)->SetTitleAndValue(rules.TitleOf(record), rules.ValueOf(record));
     }
   }
 
@@ -138,7 +140,11 @@ INSTALL("MenuScreensInstaller.Install", 500, ResultListSystem);
 }  // namespace
 
 std::string ResultRules::TitleOf(const ResultRecord& record) const {
-  return FormatText("{0} / {1}", record.Kills, record.Deaths);
+  return CountsTime ? ToText(record.Kills) : FormatText("{0} / {1}", record.Kills, record.Deaths);
+}
+
+std::string ResultRules::ValueOf(const ResultRecord& record) const {
+  return CountsTime ? TimeText::MinutesSeconds(record.Priority) : NumberText::FormatInt(record.Priority);
 }
 
 std::string ResultRules::FormatLink(const std::string& text) const {
@@ -146,8 +152,8 @@ std::string ResultRules::FormatLink(const std::string& text) const {
 }
 
 const ResultRules& ModeRulesTable::For(std::uint8_t mode) {
-  static constexpr ResultRules standard{true, "result.points", &ResultRecord::Priority};
-  static constexpr ResultRules lastStanding{false, "result.kills", &ResultRecord::Kills};
+  static constexpr ResultRules standard{true, "result.points", false};
+  static constexpr ResultRules lastStanding{false, "result.time", true};
   return mode == LastStanding ? lastStanding : standard;
 }
 

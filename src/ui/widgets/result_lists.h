@@ -24,9 +24,10 @@ struct ResultRules {
 
   bool ShowsExtra;
   std::string_view GoalKey;  // of the word for what counts
-  std::int32_t ResultRecord::*Value;
+  bool CountsTime;           // its scores are seconds
 
   std::string TitleOf(const ResultRecord& record) const;
+  std::string ValueOf(const ResultRecord& record) const;
   std::string FormatLink(const std::string& text) const;
 };
 

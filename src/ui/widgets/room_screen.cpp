@@ -1,8 +1,13 @@
+#include "account/request_events.h"
 #include "app/menu_scene.h"
 #include "framework/system.h"
 #include "menus/navigation/node_with.h"
+#include "menus/navigation/screen_requests.h"
+#include "menus/navigation/screen_stack.h"
+#include "menus/panels/entity_event_trigger.h"
 #include "menus/settings/battle_room/battle_room_settings.h"
 #include "ui/core/ui_tree.h"
+#include "ui/widgets/invite_list.h"
 #include "ui/widgets/roster_panel.h"
 #include "ui/widgets/timed_entries_panel.h"
 
@@ -21,6 +26,9 @@ class RoomScreen : public Behaviour, public IComponent {
   }
 };
 
+class BareRosterPage : public Behaviour {};  // nothing lies over the roster
+constexpr std::string_view InviteLink = "page:invite";
+
 class RoomScreenSystem : public EntityLookup {
  public:
   using RoomNode = NodeWith<RoomSettingsComponent>;
@@ -30,6 +38,8 @@ class RoomScreenSystem : public EntityLookup {
     On<&RoomScreenSystem::Open>();
     On<&RoomScreenSystem::Enter>();
     On<&RoomScreenSystem::Leave>();
+    On<&RoomScreenSystem::OpenFirstPage>();
+    On<&RoomScreenSystem::ResolvePage>();
   }
 
   void Open(ComponentAddedEvent&, ScreenNode& screen, All<Optional<RoomNode>> room) {
@@ -42,6 +52,15 @@ class RoomScreenSystem : public EntityLookup {
   }
 
   void Leave(ComponentRemovedEvent&, RoomNode&, All<ScreenNode> screen) { screen->Its->Show(false); }
+
+  void OpenFirstPage(ScreenStackReadyEvent&, Node& navigator) {
+    TypedEntityRefHolder request(ClassOf<BareRosterPage>(), 0);
+    ScheduleEventOnNode(request, navigator);
+  }
+
+  void ResolvePage(TextLinkEvent& link, Node&) {
+    if (link.Text == InviteLink) link.ScreenType = &ClassOf<InviteList>();
+  }
 };
 INSTALL("MenuScreensInstaller.Install", 500, RoomScreenSystem);
 
@@ -55,6 +74,23 @@ void BuildRoomScreen(MenuScene& scene) {
   screen->Roster = Ui::Hidden(object, "Roster", &RosterPanel::Build);
 }
 MENU_PART(400, BuildRoomScreen);
+
+void AddRosterPages(MenuScene& scene) {
+  const auto roster = scene.Screen(ScreenState::RoomList).GetComponentInChildren<RosterPanel>(true);
+  GameObject& navigator = Ui::Area(*roster->GetGameObject(), "Popups", {0.3f, 0.2f}, {0.7f, 0.9f});
+  GameObject& pages = *ScreenStackTree::BuildNavigator(navigator);
+  ScreenStackTree::AddPage(pages, "Bare")->AddComponent<BareRosterPage>();
+
+  GameObject& invite = *ScreenStackTree::AddPage(pages, "Invite");
+  invite.AddComponent<Image>();
+  InviteList::Build(invite);
+  const Ref<Button> search = EntityEvents::AddButton<PlayerPickerOpenEvent>(invite, "FindFriend", "picker.search");
+  Ui::Place(*search->GetGameObject(), {1, 1}, {-80, 20}, {160, 40});
+  navigator.GetTransform()->Find("PageBack")->SetParent(invite.GetTransform(), false);
+  for (const auto& side : {roster->FirstList, roster->SecondList})
+    ScreenStackTree::MakeLink(*side->AddButton->GetGameObject(), InviteLink);
+}
+MENU_PART(510, AddRosterPages);  // in front of the room's controls
 
 }  // namespace
 }  // namespace game

@@ -261,6 +261,7 @@ Ref<RosterPanel> RosterPanel::Build(GameObject& object) {
   auto panel = object.AddComponent<RosterPanel>();
   Ui::OwnEntity(object);
   Ui::Row(object, "Columns", [&](GameObject& columns) {
+    columns.GetComponent<RectTransform>()->SetOffsetMin({0, 50});  // the footer of a long list hangs below it
     Ui::Column(columns, "Room", [&](GameObject& room) {
       panel->Picture = Ui::Add<Image>(room, "Picture");
       panel->Title = Ui::Label(room, "Title");

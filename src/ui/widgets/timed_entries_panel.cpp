@@ -120,8 +120,6 @@ bool TimedEntryRow::CanUseSecondaryAction() const {
   return Data.TimerMode == CountdownToStart || (Data.TimerMode == CountdownToEnd && RemainingSeconds() >= 30);
 }
 
-// ---- entries
-
 TimedEntryRow& TimedEntriesPanel::AddOrUpdateEntry(IEntity& entity, const NoticeFilter& data, std::string name,
                                                    const Ref<Texture2D>& picture) {
   EnsureLayout();
@@ -190,8 +188,6 @@ void TimedEntriesPanel::ReorderRows() {
   }
 }
 
-// ---- cards
-
 std::string TimedEntriesPanel::TimerText(const TimedEntryRow& row) const {
   if (row.Data.TimerMode == NoTimer) return texts->NoTimerText;
   std::string clock = FormatText("{0:00}:{1:00}", row.RemainingSeconds() / 60, row.RemainingSeconds() % 60);
@@ -220,8 +216,6 @@ void TimedEntriesPanel::ShowDetails(TimedEntryRow& row) {
   ShowCover(*row.CardPicture, row.Picture, CardSize.X / CardSize.Y);
   if (row.Id == SelectedId) ShowSelected(row);
 }
-
-// ---- the detail view
 
 void TimedEntriesPanel::SelectEntry(EntityId id) {
   auto* row = Entries.Find(id);

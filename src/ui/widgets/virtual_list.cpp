@@ -78,8 +78,6 @@ void VirtualListView::Tell(EcsEvent& event) {
   }
 }
 
-// ---- sizes and ranges
-
 float VirtualListView::MeasureViewport() const {
   return std::max(0.0f, Vertical ? content->Rect().Height : content->Rect().Width);
 }
@@ -113,8 +111,6 @@ IntRange VirtualListView::PlacesInView() const {
   return Between(TruncToInt32(std::floor((Offset + Margin) / Pitch())),
                  TruncToInt32(std::floor((Offset + viewportLength - Margin) / Pitch())));
 }
-
-// ---- rows
 
 void VirtualListView::Rebuild() {
   bool isResized = MeasureViewport() != viewportLength;
@@ -207,8 +203,6 @@ void VirtualListView::SetRowContent(int index, const Ref<Transform>& rowContent)
   if (auto row = FrameAt(index)) row->SetContent(rowContent);
 }
 
-// ---- scrolling
-
 void VirtualListView::ClampFirstRow() { firstRow = std::max(std::min(firstRow, ItemCount - RowsPerViewport), 0); }
 
 void VirtualListView::AimAtFirstRow() {
@@ -253,8 +247,6 @@ void VirtualListView::OnEndDrag(PointerEventData*) {
   firstRow = IndexAt(Offset) + (lastDragTowardStart ? 0 : 1);
   AimAtFirstRow();
 }
-
-// ---- selection
 
 void VirtualListView::OnGUI() {
   if (GuiEvent::Current()->Type != EventType::KeyDown || navigating) return;

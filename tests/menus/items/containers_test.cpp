@@ -93,6 +93,28 @@ TEST_F(Containers, ContentsStandByGradeAndKindAndTakeTheBackAction) {
   EXPECT_EQ(outer, 1);
 }
 
+TEST_F(Containers, WhatHasLeftTheMarketIsNoLongerListed) {
+  Engine().DeleteEntity(SellContainer("Seasonal", 10, {paint})->Market());
+  const auto hull = Cast<LinkedItemViewModel>(*skin).Parent();
+  Engine().DeleteEntity(skin->Market());
+  Show();
+  EXPECT_THAT(Names(screen->Items), ElementsAre("Box"));
+  EXPECT_THAT(Contents(), ElementsAre("Paint Green", "Skull"));
+  EXPECT_THAT(Cast<ItemModelAccessors>(*hull).Children, IsEmpty());
+}
+
+TEST_F(Containers, RewardsGlowUntilThePlayerLooksAtAnItem) {
+  Show();
+  const auto glow = Find("Opening")->GetComponent<CanvasGroup>();
+  EXPECT_EQ(glow->Alpha, 0);
+  Engine().ScheduleEventOfType<RewardsReceivedEvent>(user);
+  Run(0.4f);
+  EXPECT_EQ(glow->Alpha, 1);
+  paint->QueryServiceForItem();
+  Run(0.4f);
+  EXPECT_EQ(glow->Alpha, 0);
+}
+
 TEST_F(Containers, ATileGoesWithItsItem) {
   IEntity& gift = Own(SellContainer("Gift", 0, {paint}), 1);
   Show();

@@ -1,8 +1,11 @@
 #include "menus/items/entity_collections.h"
+#include "menus/items/item_card_grid.h"
 #include "menus/items/item_owner_list.h"
 #include "menus/items/item_slot_components.h"
 #include "menus/items/item_states.h"
 #include "menus/items/item_world.h"
+#include "menus/upgrades/module_components.h"
+#include "menus/upgrades/upgradable_item.h"
 
 using namespace game;
 
@@ -100,6 +103,47 @@ TEST_F(ItemModels, APurchaseEndsOnceWhenThePlayersOwnItemArrives) {
   Engine().DeleteEntity(owned);
   EXPECT_EQ(hull->OwnedItem, nullptr);
   EXPECT_EQ(bought, 1) << "a loss is no purchase";
+}
+
+TEST_F(ItemModels, AModuleFindsItsDataAndItsSlotWhicheverComesLast) {
+  IEntity &market = Entity("Plate"), &data = Entity("Data"), &slot = Entity("Slot");
+  data.JoinGroup<ModuleGroupComponent>(market.Id());
+  data.AddComponentOf<ProgressPointsComponent>();
+  market.AddComponentOf<ItemTextComponent>();
+  market.AddComponentOf<ItemIconComponent>();
+  market.AddComponentOf<CategoryMarker2>();
+  const auto plate = Models().Get<UpgradableItemViewModel>(market.Id());
+  EXPECT_EQ(plate->ProgressEntity.get(), &data);
+  EXPECT_FALSE(plate->LinkedObjectEntity || plate->LinkedNameEntity);
+  data.AddComponentOf<ItemStatsComponent>();
+  data.AddComponentOf<EntityKeyComponent>();
+  EXPECT_TRUE(plate->LinkedObjectEntity.get() == &data && plate->LinkedNameEntity.get() == &data);
+
+  IEntity& owned = Own(plate);
+  auto mountIn = [](IEntity& module, EntityId id) {
+    Put<MountedSlotComponent>(module, [&](auto& mounted) { mounted.SlotId = id; });
+  };
+  mountIn(owned, 987654);
+  EXPECT_EQ(plate->AttachedObject, nullptr) << "that slot has not come yet";
+  owned.RemoveComponentOf<MountedSlotComponent>();
+  mountIn(owned, slot.Id());
+  slot.AddComponentOf<SlotComponent>();
+  EXPECT_EQ(plate->AttachedObject.get(), &slot);
+
+  IEntity& foreign = Own(plate, {}, &Entity("Other"));
+  mountIn(foreign, slot.Id());
+  Engine().DeleteEntity(foreign);
+  EXPECT_EQ(plate->AttachedObject.get(), &slot);
+  owned.RemoveComponentOf<MountedSlotComponent>();
+  EXPECT_EQ(plate->AttachedObject, nullptr);
+  mountIn(owned, slot.Id());
+  EXPECT_EQ(plate->AttachedObject.get(), &slot);
+}
+
+TEST_F(ItemModels, TheSelectedCardIsTheBoostToLookAt) {
+  const Item first = Sell<BoostMarker>("First"), second = Sell<BoostMarker>("Second");
+  for (auto& boost : {first, second}) Engine().ScheduleEventOfType<ItemCardSelectedEvent>(boost->Market());
+  EXPECT_TRUE(second->HasMarkerEither() && !first->HasMarkerEither());
 }
 
 TEST_F(ItemModels, OnlyAnOwnedItemThatIsNotMountedAsksToBe) {

@@ -79,6 +79,26 @@ TEST_F(VehicleSlots, EntriesFollowTheServer) {
   EXPECT_THAT(Requests(), ElementsAre("TransferRequestEvent, Lent, User"));
 }
 
+TEST_F(VehicleSlots, AClickChoosesTheEntryThatHasJustArrived) {
+  AddSlot("Sniper");
+  Run(0.1f);
+  EXPECT_EQ(field->Text(), "Brawler");
+  ClickOn(pager->Content->GetChild(pager->Index)->GetGameObject());
+  EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, Sniper"));
+  EXPECT_EQ(field->Text(), "Sniper");
+}
+
+TEST_F(VehicleSlots, TheMountedOneIsSelectedWhenTheSelectedOneHasGoneMeanwhile) {
+  IEntity& third = AddSlot("Sniper");
+  pager->Select(2);
+  pager->GetGameObject()->SetActive(false);
+  Engine().DeleteEntity(third);
+  pager->GetGameObject()->SetActive(true);
+  Run(0.1f);
+  EXPECT_EQ(pager->Index, 1);
+  EXPECT_EQ(field->Text(), "Brawler");
+}
+
 TEST_F(VehicleSlots, ANameIsOneWord) {
   for (auto refused : {"", "two words"}) {
     Rename(refused);

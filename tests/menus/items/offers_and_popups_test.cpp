@@ -16,7 +16,7 @@ using namespace test;
 
 class Offers : public ItemTest {
  protected:
-  Offers() : ItemTest({"OfferRowListSystem", "OfferTextListSystem"}) { Make(&BuildOfferScreen); }
+  Offers() : ItemTest({"OfferRowListSystem", "OfferTextListSystem", "DiscountOfferSystem"}) {}
 
   IEntity& Offer(const std::string& name, int order, int fromLevel, int toLevel, EntityId item = 7) {
     IEntity& offer = Entity(name);
@@ -27,6 +27,8 @@ class Offers : public ItemTest {
     Put<OfferPrice>(offer, [](auto& price) { price.Amount = 2.5, price.Currency = "EUR"; });
     return offer;
   }
+
+  const Ref<OfferScreen> screen = Make(&BuildOfferScreen);
 };
 
 TEST_F(Offers, RowsAreThoseOfThePlayersLevelInTheirOrder) {
@@ -62,10 +64,12 @@ TEST_F(Offers, ATextListShowsNoMoreThanItHasRows) {
   EXPECT_THAT(ShownTexts(list), ElementsAre("10 First +", "20 Second "));
 }
 
-TEST_F(Offers, ADiscountIsRoundedToCents) {
+TEST_F(Offers, ADiscountIsShownAndRoundedToCents) {
+  Engine().ScheduleEventOfType<OfferRowListShowOffersPopupEvent>(*Lobby);
   IEntity& offer = Offer("Small", 1, 0, 4);
   Put<DiscountFraction>(offer, [](auto& discount) { discount.Fraction = 0.333f; });
   EXPECT_DOUBLE_EQ(offer.GetComponentOf<PriceValue>().Amount, 1.67);
+  EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "1.67 EUR", "-33%"));
 }
 
 TEST_F(Offers, ATimedOneIsAnnouncedUnlessItIsRenewed) {
@@ -81,6 +85,17 @@ TEST_F(Offers, ATimedOneIsAnnouncedUnlessItIsRenewed) {
   EXPECT_THAT(ShownTexts(Find("Timed")), testing::IsSupersetOf({"3 days left", "Only for you", "For Ada"}));
   ClickOn("Timed/Body/Look");
   EXPECT_TRUE(Shows("List/Body") && !Shows("Timed"));
+}
+
+TEST_F(Offers, OneThatCameWithoutAMenuIsAnnouncedWhenThatIsBack) {
+  screen->GetGameObject()->SetActive(false);
+  IEntity& offer = Entity("Timed");
+  offer.AddComponentOf<OfferEndTime>().End = GameTime::Now() + 2 * 86400.0f;
+  offer.AddComponentOf<UnannouncedOfferMarker>();
+  screen->GetGameObject()->SetActive(true);
+  Run(0.5f);
+  ASSERT_TRUE(Shows("Timed"));
+  EXPECT_THAT(ShownTexts(Find("Timed")), testing::Contains("2 days left"));
 }
 
 class ItemPopups : public ItemTest {

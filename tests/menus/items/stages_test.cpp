@@ -55,7 +55,8 @@ class Stages : public ItemTest {
   const Item part = Sell("Part", 0, 0, [&](IEntity& item) {
     Put<ProgressTargetComponent>(item, [&](auto& target) { target.LinkedItemId = Id(hull), target.Target = 2; });
   });
-  StageLayouts& layouts = Entity("Layouts").AddComponentOf<StageLayouts>();
+  IEntity& holder = Entity("Layouts");
+  StageLayouts& layouts = holder.AddComponentOf<StageLayouts>();
   IEntity& progress = Entity("Progress");
   Ref<StageScreen> screen;
 };
@@ -140,6 +141,16 @@ TEST_F(Stages, TheTileOpensTheIntroFirst) {
   layouts.Required = 4;
   Run(0.1f);
   EXPECT_FALSE(Shows("Tile/Open"));
+}
+
+TEST_F(Stages, TheBadgeShowsWhenTheMapsComeLast) {
+  const auto maps = holder.ShareComponentOf<StageLayouts>();
+  holder.RemoveComponentOf<StageLayouts>();
+  Ui::Child(*Canvas, "Tile", &BuildStageTile);
+  Run(0.1f);
+  holder.AddComponent(maps);
+  Run(0.5f);
+  EXPECT_THAT(ShownTexts(Find("Tile")), testing::Contains("BOX"));
 }
 
 TEST_F(Stages, TheBadgeShowsTheBestThatIsLeft) {

@@ -101,7 +101,10 @@ struct Invitation : testing::Test, NavigationWorld {
   Invitation() : NavigationWorld({"CountdownMarkerSystem"}) {
     SetText("panelsInvitation", "{0}: [seconds]");
     BuildCountdownMarker(*Menu->GetGameObject());
-    With(Of<CountdownSourceComponent>(GameTime::Now() + 2.5f, Named("Bo").Id()));
+    From("Bo");
+  }
+  void From(const char* name) {
+    Give(User, Of<CountdownSourceComponent>(GameTime::Now() + 2.5f, Named(name).Id()));
     Frames(2);
   }
 };
@@ -113,6 +116,13 @@ TEST_F(Invitation, ItCountsDownAndExpiresOnce) {
   Pass(5);
   EXPECT_FALSE(Shown("Invitation"));
   EXPECT_EQ(Count("CountdownExpiredEvent"), 1);
+}
+
+TEST_F(Invitation, OneThatHasExpiredDoesNotHideTheNext) {
+  Pass(6);
+  User.RemoveComponentOf<CountdownSourceComponent>();
+  From("Cy");
+  EXPECT_EQ(TextOf("Invitation/Text"), "Cy: 2");
 }
 
 struct Sides : testing::Test, NavigationWorld {

@@ -177,6 +177,10 @@ TEST_F(RoomPanels, TheSecondClickOnARowChoosesIt) {
   EXPECT_EQ(Count("EchoMatchedEvent"), 0);
   for (int i = 0; i < 2; ++i) Send(RowSelectedEvent(), row);
   EXPECT_EQ(Count("EchoMatchedEvent"), 1);
+
+  Send(EchoExpiredEvent(), row);
+  Send(RowSelectedEvent(), row);
+  EXPECT_EQ(Count("EchoMatchedEvent"), 1) << "it has folded up in between";
 }
 
 }  // namespace

@@ -96,6 +96,14 @@ TEST_F(BattleRoom, OnlyTheLeaderOfAPartyOpensOne) {
   EXPECT_EQ(Count("BattleRoomRequestEvent"), 0);
 }
 
+TEST_F(BattleRoom, AModeWithoutAMapOpensNone) {
+  AddMap("Harbour", {Teams});
+  const auto form = Make(&BattleRoomFormView::Build);
+  ClickOn("Room/Value/Create");
+  EXPECT_TRUE(Shows("Message") && form->CreateButton->Interactable());
+  EXPECT_EQ(Count("BattleRoomRequestEvent"), 0);
+}
+
 TEST_F(BattleRoom, EditingKeepsWhatThePlayerDoesNotChange) {
   AddMap("Desert", {Teams, LastStanding});
   const EntityId harbour = AddMap("Harbour", {Teams, LastStanding}).Id();

@@ -1,6 +1,9 @@
+#include "account/current_user.h"
 #include "battle/camera_input/shake_triggers.h"
+#include "battle/camera_input/spectator_camera.h"
 #include "battle/vehicle/chassis.h"
 #include "battle/vehicle/turret.h"
+#include "devtools/frame_rate_meter.h"
 #include "menus/navigation/node_with.h"
 #include "menus/settings/content_world.h"
 #include "menus/settings/graphics_flags.h"
@@ -26,12 +29,13 @@ namespace {
 class SettingsPages : public ContentTest {
  protected:
   SettingsPages()
-      : ContentTest(
-            {"RegisterOptionTemplate", "RegisterCardTemplate",     "EntityDropdownSystem",  "OptionPathsSystem",
-             "GraphicsQualitySystem",  "GraphicsFlagsStoreSystem", "SettingsScreenSystem",  "ResolutionOptionsSystem",
-             "FrameRateLimitSystem",   "LanguageSelectionSystem",  "OptionBindingSystem",   "ToggleOptionViewSystem",
-             "ToggleOptionSystemA",    "ToggleOptionSystemB",      "ToggleOptionSystemC",   "ToggleGroupSystem",
-             "ToggleSliderSystem",     "BattleOptionsSystem",      "DerivedSettingsSystem", "CounterPairSystem"}) {
+      : ContentTest({"RegisterOptionTemplate",  "RegisterCardTemplate",    "EntityDropdownSystem",
+                     "OptionPathsSystem",       "GraphicsQualitySystem",   "GraphicsFlagsStoreSystem",
+                     "SettingsScreenSystem",    "ResolutionOptionsSystem", "FrameRateLimitSystem",
+                     "LanguageSelectionSystem", "OptionBindingSystem",     "ToggleOptionViewSystem",
+                     "ToggleOptionSystemA",     "ToggleOptionSystemB",     "ToggleOptionSystemC",
+                     "ToggleGroupSystem",       "ToggleSliderSystem",      "BattleOptionsSystem",
+                     "DerivedSettingsSystem",   "CounterPairSystem",       "FrameRateOptionSystem"}) {
     PlayerPrefs::SetInt(SettingsKeys::ResolutionConfirmedKey, 1);
     GameObject::Create("Graphics", &GraphicsSettingsBootstrap::Build);
     Run(0.05f);
@@ -192,11 +196,10 @@ TEST_F(SettingsPages, TheHighestLevelIsOfferedOnlyWhenConfigured) {
 }
 
 TEST_F(SettingsPages, OptionsOfTheGameReachBattleAndPreferences) {
-  PlayerPrefs::SetInt(ToggleGroupComponent::OptionCKey.Key, 1);
   Open(&BuildGamePage);
   EXPECT_EQ(PlayerPrefs::GetInt(ToggleOptionC::Option.Key), 1);
   EXPECT_TRUE(IsOn("CameraShake") && The<CameraShakeSetting>().Enabled);
-  EXPECT_FALSE(Shows("OptionC") || The<ToggleGroupComponent>().OptionC);
+  EXPECT_FALSE(Shows("HitMarksHint"));
 
   for (const char* toggle :
        {"CameraShake/Value", "InvertReverse/Value", "InvertMouse/Value", "MouseAim/Value", "HitMarks/Value"})
@@ -205,7 +208,6 @@ TEST_F(SettingsPages, OptionsOfTheGameReachBattleAndPreferences) {
   EXPECT_FALSE(The<CameraShakeSetting>().Enabled);
   EXPECT_EQ(PlayerPrefs::GetInt(ToggleOptionC::Option.Key), 0);
   EXPECT_TRUE(The<SteeringOptionComponent>().InvertTurnInReverse);
-  EXPECT_EQ(PlayerPrefs::GetInt(ToggleGroupComponent::OptionCKey.Key), 1) << "what is not allowed is not saved";
   EXPECT_TRUE(The<MouseAimSettingsComponent>().Invert);
   EXPECT_EQ(The<MouseAimSettingsComponent>().Sensitivity, 1.5f);
   EXPECT_FALSE(Shows("InvertMouse"));
@@ -216,6 +218,44 @@ TEST_F(SettingsPages, OptionsOfTheGameReachBattleAndPreferences) {
   EXPECT_TRUE(IsOn("MouseAim") && Shows("InvertMouse"));
   EXPECT_FALSE(IsOn("InvertMouse") || IsOn("InvertReverse"));
   EXPECT_EQ(PlayerPrefs::GetFloat(ToggleSliderComponent::LevelKey.Key), 0.5f);
+}
+
+TEST_F(SettingsPages, TheHintStandsWhileHitMarksAreOff) {
+  PlayerPrefs::SetInt(ToggleOptionA::Option.Key, 0);
+  Open(&BuildGamePage);
+  EXPECT_TRUE(Shows("HitMarksHint"));
+  ClickOn("HitMarks/Value");
+  EXPECT_FALSE(Shows("HitMarksHint"));
+}
+
+TEST_F(SettingsPages, WheelAndAimKeyCountOnlyWhileTheyAreAllowed) {
+  auto aimsByKey = [] { return !IEngine::Select<NodeWith<MouseAimByKeyComponent>>().empty(); };
+  Open(&BuildGamePage);
+  EXPECT_FALSE(The<CameraControlSettings>().InvertWheel || aimsByKey());
+  ClickOn("UsualZoom/Value");
+  EXPECT_TRUE(The<CameraControlSettings>().InvertWheel && !aimsByKey());
+  ClickOn("AimWithoutKey/Value");
+  ClickOn("UsualZoom/Value");
+  EXPECT_TRUE(!The<CameraControlSettings>().InvertWheel && aimsByKey());
+
+  IEntity& options = *IEngine::NodesOfType<NodeWith<ToggleGroupComponent>>()[0].Entity;
+  The<ToggleAvailabilityComponent>().AllowC = The<ToggleAvailabilityComponent>().AllowD = false;
+  options.RemoveComponentOf<ToggleGroupComponent>();
+  options.AddComponentOf<ToggleGroupComponent>();
+  Reopen();
+  ClickOn("InvertReverse/Value");
+  EXPECT_FALSE(Shows("UsualZoom") || The<ToggleGroupComponent>().OptionC);
+  EXPECT_FALSE(The<CameraControlSettings>().InvertWheel || aimsByKey());
+  EXPECT_EQ(PlayerPrefs::GetInt(ToggleGroupComponent::OptionCKey.Key), 1) << "what is not allowed is not saved";
+}
+
+TEST_F(SettingsPages, TheFrameRateShowsFromTheStartUntilItIsSwitchedOff) {
+  PlayerPrefs::SetInt(GraphicsFlagsKeys[7], 1);
+  Open(&BuildGraphicsPage);
+  for (std::size_t meters : {1, 0, 1}) {
+    EXPECT_EQ(Object::FindObjectsOfType<FrameRateMeter>().size(), meters);
+    ClickOn("ShowFrameRate/Value");
+  }
 }
 
 TEST_F(SettingsPages, AnotherLanguageNeedsAConfirmation) {
@@ -248,13 +288,17 @@ TEST_F(SettingsPages, CountersAddUpAndShow) {
     view->Counter->Text = object.AddComponent<Text>();
     return view;
   });
+  view->SetImmediate(0);
   auto& pair = Lobby->AddComponentOf<CounterPairComponent>();
   CounterPairAddEvent add;
   add.First = 2;
   add.Second = 5;
   for (int i = 0; i < 2; ++i) Lobby->ScheduleEvent(add);
   EXPECT_EQ(pair.First, 4);
-  EXPECT_EQ(view->Value(), 10);
+  EXPECT_EQ(view->Value(), 0) << "they are somebody else's";
+  Lobby->AddComponentOf<CurrentUserComponent>();
+  Lobby->ScheduleEvent(add);
+  EXPECT_EQ(view->Value(), 15);
   Engine().ScheduleEventOfType<CounterPairClearEvent>(*Lobby);
   EXPECT_EQ(pair.Second, 0);
 }

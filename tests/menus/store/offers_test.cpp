@@ -1,9 +1,12 @@
 #include "menus/items/item_events.h"
+#include "menus/items/item_slot_components.h"
+#include "menus/items/item_slot_screen.h"
 #include "menus/store/currency_exchange.h"
 #include "menus/store/discount_offer.h"
 #include "menus/store/offer_badges.h"
 #include "menus/store/offer_contents.h"
 #include "menus/store/offer_list.h"
+#include "menus/store/purchase_events.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_carousel.h"
 #include "menus/store/store_details.h"
@@ -230,6 +233,8 @@ TEST_F(Offers, TheDetailsOfAnItemSellItsOffer) {
   Send<PurchaseDoneEvent>(User, "OK");
   EXPECT_EQ(TextOf("Done/Code"), "OK");
   EXPECT_EQ(std::pair(details->Stats->EntityPanel->Id, details->Stats->EntityPanel->Count), std::pair(item.Id(), 4));
+  Send<RowSelectedEvent>(Item("Viking"));
+  EXPECT_FALSE(Shown("ItemOffer/Details")) << "its button would sell the item before";
 }
 
 TEST_F(Offers, MarksFollowNewsLevelAndPromotion) {
@@ -300,4 +305,71 @@ TEST_F(Offers, ANoticeWorksBeforeAnyPurchaseAndRunsOneOfItsActions) {
   Back();
   Back();
   EXPECT_EQ(chosen, "first");
+}
+
+TEST_F(Offers, ALateGiftShowsInItsCellAndLeavesTheConfirmationOpen) {
+  IEntity& offer = Offer(1, 10);
+  Add(&OfferListPanel::Build);
+  Raise();
+  Method("bank", "bank");
+  ClickChild("Offers", 0);
+  ClickChild("Entries", 0);
+  Send<PurchaseDoneEvent>(User, "OK");
+  const std::string gift = FormatText("Offer{0}/Item", offer.Id());
+  IEntity& item = Item("Wasp");
+  Give<GradeComponent>(item);
+  Give<OfferGiftsComponent>(User, OrderedMap<EntityId, EntityId>{{offer.Id(), item.Id()}});
+  World.Run(0.3f);
+  EXPECT_TRUE(Shown(gift) && Shown("Purchase/Done"));
+  User.RemoveComponentOf<OfferGiftsComponent>();
+  World.Run(0.1f);
+  EXPECT_FALSE(Shown(gift));
+}
+
+TEST_F(Offers, TheWindowMarksASetOfThreeAndGivesWayToAPayment) {
+  Add(&OfferWindow::Build);
+  IEntity& set = World.Entity("set");
+  set.AddOwnGroup<StoreGroup>();
+  Give<OfferEndTime>(set, In(100));
+  Give<OfferSetComponent>(set);
+  for (bool isMarked : {false, false, true}) {
+    Offer(1).JoinGroup<StoreGroup>(set);
+    EXPECT_EQ(Shown("Panel/Triple") != nullptr, isMarked);
+  }
+  Offer(1).AddOwnGroup<StoreGroup>();
+  Click("OfferWindow/Open");
+  EXPECT_FALSE(Shown("Panel/Details"));
+  Send<StoreActionEvent>(User, StoreAction::MethodChosen);
+  EXPECT_TRUE(Shown("OfferWindow/Panel"));
+  Send<StoreActionEvent>(User, StoreAction::PaymentStarted);
+  EXPECT_FALSE(Shown("OfferWindow/Panel"));
+}
+
+TEST_F(Offers, ADiscountThatIsOverDoesNotHideTheNext) {
+  Add([](GameObject& screen) { return DiscountOfferSlot::Build(screen, screen); });
+  for (auto [fraction, seconds] : {std::pair(0.5f, -1.0f), {0.1f, 60}}) {
+    IEntity& offer = Offer(10);
+    Give<DiscountFraction>(offer, fraction);
+    Give<OfferEndTime>(offer, In(seconds));
+    Give<DiscountThemeComponent>(offer);
+    World.Run(0.1f);
+  }
+  EXPECT_EQ(TextOf("Mark"), "Percent off: 10");
+}
+
+TEST_F(Offers, AVehicleOnOfferCannotBeRenamed) {
+  const auto field = Add([](GameObject& screen) {
+    return Ui::Add<ItemRenameField>(screen, "Rename", [](ItemRenameField& rename) {
+      Ui::OwnEntity(*rename.GetGameObject());
+      rename.Input = Ui::Input(*rename.GetGameObject(), "Name");
+      rename.EditButton = Ui::AddButton(*rename.GetGameObject(), "Edit");
+    });
+  });
+  IEntity &trial = World.Entity("trial"), &own = World.Entity("own");
+  Give<OfferReference>(trial);
+  for (IEntity* vehicle : {&trial, &own}) {
+    Give<ItemDisplayName>(*vehicle);
+    Send<ItemSelectedEvent>(*vehicle);
+    EXPECT_EQ(field->Input->Interactable(), vehicle == &own);
+  }
 }

@@ -1,5 +1,7 @@
 #include "menus/store/payment_screens.h"
 #include "menus/store/store_catalogue.h"
+#include "menus/store/store_labels.h"
+#include "menus/store/store_options.h"
 #include "menus/store/store_panel.h"
 #include "menus/store/store_test.h"
 #include "platform/core/base64.h"
@@ -238,7 +240,7 @@ TEST_F(PaymentByScreens, TheCardFormShowsTheReceiptAndPays) {
   FillCard("CardForm");
   TakeSent();
   Click("CardForm/Pay");
-  EXPECT_THAT(TakeNames(), ElementsAre("CardPaymentEvent", "StoreActionEvent"));
+  EXPECT_THAT(TakeNames(), ElementsAre("CardPaymentEvent", "OfferNoticeShownEvent", "StoreActionEvent"));
   EXPECT_EQ(SentCard().SecurityCode, "123");
   EXPECT_EQ(Screens->CardPage->GetComponent<CardPaymentView>()->Inputs.Number->Text(), "");
 
@@ -313,4 +315,38 @@ TEST_F(PaymentByScreens, TheCatalogueLaysOutOnlyWhatShowsAndLeadsToThem) {
   ClickChild("Catalogue/Content", 0);
   EXPECT_TRUE(cheap.HasComponentOf<OfferChosenComponent>());
   EXPECT_EQ(Last<StoreActionEvent>().Action, StoreAction::OfferChosen);
+}
+
+TEST_F(PaymentByScreens, TheyTellHowThePaymentStandsAndGoWithTheOffer) {
+  Method("z", "bank");
+  IEntity& offer = Offer(1, 10);
+  Give<OfferTimerComponent>(offer, 90.5f);
+  Choose(offer);
+  EXPECT_EQ(TextOf("OfferCard/Time"), "0:01:30");
+  EXPECT_TRUE(Shown("Promise/Waiting"));
+  Send<OfferAmountEvent>(User, 12);
+  EXPECT_EQ(TextOf("Promise"), "You get 12");
+
+  ClickChild("Methods/List", 0);
+  EXPECT_EQ(TextOf("Payment/Status"), "Waiting for the payment");
+  test::ExpectErrors(1);
+  Send<PurchaseFailedEvent>(User);
+  EXPECT_EQ(TextOf("Payment/Status"), "The payment has failed");
+  World.Engine().DeleteEntity(offer);
+  EXPECT_FALSE(Shown("Payment/Methods"));
+}
+
+TEST_F(PaymentByScreens, TheCatalogueFollowsTheOffersAndNamesTheRegion) {
+  Give<RegionNamesComponent>(User, OrderedMap<std::string, std::string>{{"de", "Germany"}, {"uk", "Britain"}});
+  Give<UserRegionComponent>(User, "uk");
+  IEntity& first = Offer(1, 10);
+  Add(&StoreCatalogueView::Build);
+  Add(&RegionNameLabel::Build);
+  EXPECT_EQ(TextOf("RegionName"), "Britain");
+  Offer(2, 20);
+  World.Run(0.1f);
+  EXPECT_EQ(Listed("Catalogue/Content"), "10 ◆ 1 EUR|20 ◆ 2 EUR");
+  World.Engine().DeleteEntity(first);
+  World.Run(0.1f);
+  EXPECT_EQ(Listed("Catalogue/Content"), "20 ◆ 2 EUR");
 }

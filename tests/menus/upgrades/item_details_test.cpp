@@ -118,6 +118,26 @@ TEST_F(BattleEarnings, WonContainersAreCountedAndOpenedTogether) {
   EXPECT_EQ(Show()->SecondCaptionText->Content(), "");
 }
 
+TEST_F(BattleEarnings, AResultThatComesLateFillsTheWholeScreen) {
+  screen = Make(&ItemDetailsScreen::Build);
+  user.AddComponentOf<ResultComponent>([&](auto& added) { added.Tables = result; });
+  EXPECT_EQ(screen->HeaderText->Content(), "Place 2");
+  EXPECT_EQ(TextOf("Battle/Text"), "FreeForAll, Dunes");
+}
+
+TEST_F(BattleEarnings, OnlyAResultTellsOfTheHighestLeague) {
+  FinalStepQuery query;
+  user.ScheduleEvent(query);
+  EXPECT_FALSE(query.Flag);
+  Show();
+  user.ScheduleEvent(query);
+  EXPECT_TRUE(query.Flag);
+  result.Personal.League.StepId = result.MapId;
+  Show();
+  user.ScheduleEvent(query);
+  EXPECT_FALSE(query.Flag);
+}
+
 TEST_F(BattleEarnings, ASpectatorEarnsNothing) {
   result.Closed = true;
   result.ListC.clear();

@@ -1,4 +1,5 @@
 #include "content/sprite_by_key_image.h"
+#include "menus/items/item_purchase_dialog.h"
 #include "menus/upgrades/cost_views.h"
 #include "menus/upgrades/item_stats_panel.h"
 #include "menus/upgrades/level_captions.h"
@@ -10,6 +11,7 @@
 #include "menus/upgrades/style_group.h"
 #include "menus/upgrades/upgrade_item_view.h"
 #include "menus/upgrades/view_parts.h"
+#include "ui/core/user_level_view.h"
 #include "ui/widgets/selection_events.h"
 
 using namespace game;
@@ -214,6 +216,31 @@ TEST_F(ModuleViews, TheStatsPanelListsRewardsItemsAndOffers) {
   hull->Market().AddComponentOf<SecondaryPriceComponent>().Price = 25;
   Engine().ScheduleEventOfType<RowSelectedEvent>(offer);
   EXPECT_THAT(ShownTexts(panel), ElementsAre("For sale", "Hull", "Hull", "25 <sprite=secondary>"));
+}
+
+TEST_F(ModuleViews, AnEntryIsBoughtByItsPriceAndThenOfferedAgain) {
+  const auto panel = StatsPanel();
+  Ui::Child(*Menu->GetGameObject(), "Purchase", &BuildItemPurchaseDialog);
+  IEntity& offer = Entity("Offer");
+  offer.AddComponentOf<PurchasableEntryComponent>().ItemId = shield->Market().Id();
+  shield->Market().AddComponentOf<SecondaryPriceComponent>().Price = 25;
+  CurrentUser::SetEntity(user.Share());
+  Engine().ScheduleEventOfType<RowSelectedEvent>(offer);
+  Run(0.05f);
+  ClickOn(panel->CountPanel);
+
+  const auto dialog = ItemPurchaseDialog::Find();
+  ASSERT_TRUE(IsActive(dialog));
+  EXPECT_EQ(dialog->SecondaryPriceText->Content(), "25");
+  dialog->ConfirmSecondary();
+  EXPECT_EQ(Count("PurchaseItemSecondaryEvent"), 1);
+  EXPECT_FALSE(IsActive(panel->EntityPanel)) << "not before the server has answered";
+  Own(*shield, 0);
+  Run(2);
+  EXPECT_EQ(panel->EntityPanel->Id, shield->Market().Id());
+  EXPECT_FALSE(IsActive(panel->CountPanel));
+  ClickOn("Entry/Seen");
+  EXPECT_THAT(ShownTexts(panel), ElementsAre("For sale", "Hull", "Shield", "25 <sprite=secondary>"));
 }
 
 }  // namespace

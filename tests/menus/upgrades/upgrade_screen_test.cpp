@@ -3,6 +3,7 @@
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/stat_bars.h"
+#include "menus/upgrades/upgrade_fractions.h"
 #include "menus/upgrades/upgrade_progress_view.h"
 #include "menus/upgrades/upgrade_purchase.h"
 #include "menus/upgrades/upgrade_window.h"
@@ -110,6 +111,26 @@ TEST_F(ModuleScreen, MountsIntoTheChosenSlotAndPreviewsWithoutWhatIsInIt) {
   Unmount(*plate);
   EXPECT_EQ(firstSegment->FillAmount(), 0);
   EXPECT_EQ(TextOf("Buttons/Mount"), "Put into slot 4");
+}
+
+TEST_F(ModuleScreen, AModuleCountsOnceAndTheOneItReplacesNotAtAll) {
+  const UpgradableItem spikes = AddModule("Spikes", 0, 0, 1);
+  Own(*spikes, 1);
+  Mount(*plate, 3);
+  Mount(*loader, 0);
+  struct Case {
+    IEntity *Target, *Replaced;
+    std::vector<float> Worths;  // of 30; the plate is worth 4, the loader 5, the spikes 6
+  };
+  IEntity *const ownPlate = &plate->Owned(), *const ownSpikes = &spikes->Owned();
+  for (const Case& c : {Case{nullptr, nullptr, {4, 5, 4, 5}},
+                        {ownSpikes, nullptr, {4, 5, 10, 5}},
+                        {ownSpikes, ownPlate, {0, 5, 6, 5}},
+                        {ownPlate, ownPlate, {0, 5, 4, 5}},
+                        {&loader->Owned(), nullptr, {4, 0, 4, 5}}}) {
+    const auto [a, b, x, y] = ModulePartition(c.Target, c.Replaced).Fractions(Lobby->GetComponentOf<SlotLevelTable>());
+    EXPECT_THAT((std::vector{30 * a, 30 * b, 30 * x, 30 * y}), testing::Pointwise(testing::FloatNear(1e-4f), c.Worths));
+  }
 }
 
 TEST_F(ModuleScreen, ABalanceHasToExceedThePrice) {

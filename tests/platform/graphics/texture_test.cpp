@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "platform/core/checksum.h"
 #include "platform/graphics/graphics.h"
 #include "platform/graphics/testing.h"
 #include "platform/machine/files.h"
@@ -42,6 +43,20 @@ class TextureTest : public testing::Test {
  protected:
   Runtime runtime;
 };
+
+/// A PNG whose chunks have the right checksums again, so that what is wrong in them reaches the decoder.
+Bytes Sealed(Bytes png) {
+  constexpr std::size_t signature = 8, frame = 12;  // length and type before the data, the checksum behind them
+  for (std::size_t at = signature; at + frame <= png.size();) {
+    std::size_t length = 0;
+    for (std::size_t i = 0; i < 4; ++i) length = length << 8 | png[at + i];
+    if (at + frame + length > png.size()) break;
+    std::uint32_t sum = Crc32(std::span(png).subspan(at + 4, 4 + length));
+    at += frame + length;
+    for (std::size_t i = 1; i <= 4; ++i, sum >>= 8) png[at - i] = sum & 255;
+  }
+  return png;
+}
 
 }  // namespace
 
@@ -122,12 +137,11 @@ TEST_F(TextureTest, ComesOutOfBundles) {
 TEST_F(TextureTest, TakesTheErrorTextureForWhatItCannotRead) {
   Bytes png = New<Texture2D>(1, 1)->EncodeToPng(), huge = png;
   constexpr std::size_t widthInHeader = 16;
-  huge[widthInHeader + 1] = 1;  // 65,537 pixels wide
-  Bytes wide = png;
-  wide[widthInHeader + 2] = wide[widthInHeader + 6] = 0x40;  // 16,385 x 16,385
+  huge[widthInHeader + 1] = 1;                           // 65,537 pixels wide
+  Bytes wide = New<Texture2D>(16385, 1)->EncodeToPng();  // whole, but beyond the limit
   Bytes photo = FromHex(jpeg);
   for (const Bytes& file : {Bytes{}, Bytes(photo.begin(), photo.end() - 20), Bytes{'G', 'I', 'F'},
-                            Bytes(png.begin(), png.begin() + 40), huge, wide}) {
+                            Bytes(png.begin(), png.begin() + 40), Sealed(huge), wide}) {
     auto texture = New<Texture2D>(2, 2);
     texture->SetName("photo");
     texture->WrapMode = WrapMode::Clamp;
@@ -152,7 +166,7 @@ TEST_F(TextureTest, SurvivesDamagedFiles) {
       Bytes file = whole;
       for (auto changes = random() % 8; changes > 0; --changes) file[random() % file.size()] = random() & 255;
       if (random() % 4 == 0) file.resize(random() % file.size());
-      bool isRead = texture->LoadImage(file);
+      bool isRead = texture->LoadImage(whole[1] == 'P' && i % 2 ? Sealed(file) : file);
       refused += !isRead;
       ASSERT_EQ(texture->GetPixels().size(), static_cast<std::size_t>(texture->Width() * texture->Height()));
       ASSERT_TRUE(isRead || texture->Width() == 8);

@@ -333,6 +333,16 @@ TEST_F(EventsTest, AModuleOfTheGameReplacesTheBuiltInOne) {
   EXPECT_EQ(Frame().back(), "button click 1");
 }
 
+TEST_F(EventsTest, TheBuiltInModuleStandsInForOneThatNeverRan) {
+  Object::DestroyImmediate(events->GetComponent<PointerInputModule>());
+  events->GetGameObject()->AddComponent<OwnModule>()->SetEnabled(false);
+  auto button = Add("button", {0, 0});
+  button->AddComponent<Pressed>();
+  runtime.Frame(0.01f);
+  Click(button);
+  EXPECT_EQ(Frame(), (Calls{"button down", "button up", "button click 1"}));
+}
+
 TEST_F(EventsTest, ExecuteReachesEnabledHandlersOnly) {
   auto panel = Add("panel", {0, 0}), child = Add("child", {0, 0}, {10, 10}, panel);
   panel->AddComponent<Pressed>();

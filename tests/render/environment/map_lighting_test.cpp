@@ -19,7 +19,8 @@ class Lighting : public StackScene {
   Lighting() {
     On<GradingFxModel>();
     MapLighting::Init();
-    SceneManager::Define(SceneNames[2], [this] { GameObject::Create("Map", [this](GameObject& map) { BuildMap(map); }); });
+    SceneManager::Define(SceneNames[2],
+                         [this] { GameObject::Create("Map", [this](GameObject& map) { BuildMap(map); }); });
     for (LightmapData& lightmap : baked) lightmap = {Picture(1, 1), Picture(1, 1)};
     LightmapSettings::SetLightmaps(baked);
     RenderSettings::Fog = true;
@@ -79,7 +80,8 @@ TEST_F(Lighting, AStoredModeLightsTheMapAnewAndCanBeUndone) {
   }
   EXPECT_NEAR(Exposure(), 1.4142f, 1e-4f);
   EXPECT_EQ(profile->Get<GradingFxModel>().Settings().Basic.PostExposure, 0);
-  EXPECT_EQ(Vector3(RenderSettings::AmbientProbe->front(), *RenderSettings::ReflectionIntensity, probe->Intensity), Vector3(0.5f, 0.25f, 0.25f));
+  EXPECT_EQ(Vector3(RenderSettings::AmbientProbe->front(), *RenderSettings::ReflectionIntensity, probe->Intensity),
+            Vector3(0.5f, 0.25f, 0.25f));
   EXPECT_EQ(sun->CullingMask, 1 << 5);
   EXPECT_EQ(presets[0]->GetComponentInChildren<Light>()->CullingMask, ~(1 << 5));
   EXPECT_FALSE(birds->ActiveSelf());
@@ -90,7 +92,8 @@ TEST_F(Lighting, AStoredModeLightsTheMapAnewAndCanBeUndone) {
   EXPECT_EQ(Lightmap(3).Color, baked[3].Color);
   EXPECT_EQ(Exposure(), 1);
   EXPECT_EQ(driver->Profile, profile);
-  EXPECT_EQ(Vector3(RenderSettings::AmbientProbe->front(), *RenderSettings::ReflectionIntensity, probe->Intensity), Vector3(0, 1, 1));
+  EXPECT_EQ(Vector3(RenderSettings::AmbientProbe->front(), *RenderSettings::ReflectionIntensity, probe->Intensity),
+            Vector3(0, 1, 1));
   EXPECT_EQ(sun->CullingMask, -1);
   EXPECT_TRUE(birds->ActiveSelf());
   EXPECT_EQ(SpriteSetRegistry::Resolve("MapPreview"), "MapPreview");
@@ -155,7 +158,8 @@ TEST_F(AmbientBaker, AnEvenSkyHasNoDirectionAtAnyMip) {
   for (int mip : {0, 2}) {
     for (int face = 0; face < 6; ++face) sky->SetPixels(std::vector(16, Color(1, 0.5f, 0, 0.125f)), face, mip);
     const AmbientProbeValues probe = CubemapAmbientBaker::ComputeAmbientProbe(*sky, mip);
-    for (int i = 0; i < 27; ++i) EXPECT_NEAR(probe[i], i == 0 ? 16 / 17.0f : i == 9 ? 8 / 17.0f : 0, 1e-5f) << mip << " " << i;
+    for (int i = 0; i < 27; ++i)
+      EXPECT_NEAR(probe[i], i == 0 ? 16 / 17.0f : i == 9 ? 8 / 17.0f : 0, 1e-5f) << mip << " " << i;
   }
   QualitySettings::ActiveColorSpace = 1;
   for (int face = 1; face < 6; ++face) sky->SetPixels(std::vector(1, Color::Clear), face, 2);

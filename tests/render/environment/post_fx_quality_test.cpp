@@ -30,7 +30,9 @@ class CameraQuality : public FxScene {
     return places;
   }
   int AntiAliasMethod() const { return applier->ProfileCopy->Get<AntiAliasFxModel>().Settings.Method; }
-  bool IsScaledDown() const { return view->GetComponent<RenderScaleCamera>() && *QualitySettings::PixelLightCount == 0; }
+  bool IsScaledDown() const {
+    return view->GetComponent<RenderScaleCamera>() && *QualitySettings::PixelLightCount == 0;
+  }
   static GameSettings& Settings() { return *(*GameSettings::Instance = std::make_shared<GameSettings>()); }
 
   Ref<PostFxQualityApplier> applier;
@@ -102,7 +104,8 @@ TEST_F(CameraQuality, OnlyTheSaturationIsFollowedAfterwards) {
 TEST_F(CameraQuality, TheAnimatorHearsOfTheCameraThatWokeLast) {
   Open(1);
   EXPECT_TRUE(applier->StateAnimator->GetBool(PostFxQualityApplier::ActiveParameter));
-  Ref<GameObject> bare = GameObject::Create("Without profile", [](GameObject& object) { object.AddComponent<PostFxQualityApplier>(); });
+  Ref<GameObject> bare =
+      GameObject::Create("Without profile", [](GameObject& object) { object.AddComponent<PostFxQualityApplier>(); });
   EXPECT_FALSE(bare->GetComponent<PostFxQualityApplier>()->Enabled());
   bare->SetActive(false);
   Frame();

@@ -39,7 +39,10 @@ class Water : public FxScene {
     return (camera.ProjectionMatrix() * camera.WorldToCameraMatrix()).MultiplyPoint(point).Z;
   }
 
-  Ref<Material> material = New<Material>(Shader::Find(Shader::Define({.Name = "Lake", .Tags = {{WaterShaderIds::ModeTag, "Refractive"}}, .Properties = {{"_Reflection", PropertyKind::Texture}}})));
+  Ref<Material> material =
+      New<Material>(Shader::Find(Shader::Define({.Name = "Lake",
+                                                 .Tags = {{WaterShaderIds::ModeTag, "Refractive"}},
+                                                 .Properties = {{"_Reflection", PropertyKind::Texture}}})));
   Ref<GameObject> surface;
 };
 
@@ -57,7 +60,8 @@ TEST_F(Water, ItsMirrorShowsWhatStandsAboveItUpsideDown) {
   EXPECT_EQ(surface->GetTransform()->Position(), Vector3(3, 1, -7));
   ASSERT_EQ(HiddenViews().size(), 1u);
   const Camera& mirror = *HiddenViews()[0].Camera;
-  EXPECT_THAT(mirror.WorldToCameraMatrix().MultiplyPoint({2, 3, 9}), IsWithin(camera->WorldToCameraMatrix().MultiplyPoint({2, -1, 9}), 1e-4f));
+  EXPECT_THAT(mirror.WorldToCameraMatrix().MultiplyPoint({2, 3, 9}),
+              IsWithin(camera->WorldToCameraMatrix().MultiplyPoint({2, -1, 9}), 1e-4f));
   EXPECT_NEAR(DepthOf(mirror, {2, 1, 9}), -1, 1e-4f);
   EXPECT_GT(DepthOf(mirror, {2, 2, 9}), -1);
   EXPECT_EQ(mirror.CullingMask, ~16);
@@ -105,9 +109,11 @@ TEST_F(Water, WithoutDepthTexturesItKnowsItsDepthFromTheTerrain) {
 }
 
 TEST_F(Water, RefractsAsFarAsItsShaderCan) {
-  Ref<ReflectRefractWater> water = Add<ReflectRefractWater>([](GameObject& object) { object.AddComponent<RenderWatch>(); });
+  Ref<ReflectRefractWater> water =
+      Add<ReflectRefractWater>([](GameObject& object) { object.AddComponent<RenderWatch>(); });
   Frame();
-  EXPECT_THAT(surface->GetComponent<RenderWatch>()->Seen, testing::ElementsAre(std::pair(true, 0), std::pair(false, 0), std::pair(false, 4)));
+  EXPECT_THAT(surface->GetComponent<RenderWatch>()->Seen,
+              testing::ElementsAre(std::pair(true, 0), std::pair(false, 0), std::pair(false, 4)));
   EXPECT_TRUE(Shader::IsKeywordEnabled("WATER_REFRACTIVE"));
   const Camera& below = *At(HiddenViews(), 1).Camera;
   EXPECT_NEAR(DepthOf(below, {2, 1.07f, 9}), -1, 1e-4f);

@@ -23,8 +23,8 @@ MATCHER_P2(IsWithin, wanted, tolerance, "is " + Vector4(wanted).ToText("F5")) {
 }
 inline auto IsAbout(float x, float y, float z = 0, float w = 0) { return IsWithin(Vector4(x, y, z, w), 2e-4f); }
 
-/// A main camera of 1920 x 1080 pixels, and what it drew in the last frame. Once it is gone, no temporary texture may be
-/// left.
+/// A main camera of 1920 x 1080 pixels, and what it drew in the last frame. Once it is gone, no temporary texture may
+/// be left.
 class FxScene : public testing::Test {
  protected:
   ~FxScene() override {
@@ -35,7 +35,9 @@ class FxScene : public testing::Test {
   void Frame(int count = 1) {
     for (int i = 0; i < count; ++i) runtime.Frame(1 / 30.0f);
   }
-  static void Lacks(RenderTextureFormat format) { SystemInfo::MissingRenderTextureFormats->insert(static_cast<int>(format)); }
+  static void Lacks(RenderTextureFormat format) {
+    SystemInfo::MissingRenderTextureFormats->insert(static_cast<int>(format));
+  }
   static Ref<Texture2D> Picture(int width, int height) { return New<Texture2D>(width, height); }
 
   static std::string ShaderOf(const DrawRecord& record) {
@@ -61,7 +63,8 @@ class FxScene : public testing::Test {
   static std::string Story(std::string_view shader = {}) {
     std::string story;
     for (const DrawRecord& record : Draws(shader)) {
-      story += (story.empty() ? "" : ", ") + ShaderOf(record) + (record.Pass == AllPasses ? "" : FormatText(":{0}", record.Pass));
+      story += (story.empty() ? "" : ", ") + ShaderOf(record) +
+               (record.Pass == AllPasses ? "" : FormatText(":{0}", record.Pass));
       const Ref<RenderTexture> target = record.Targets.empty() ? nullptr : record.Targets.front();
       story += target ? FormatText(" {0}x{1}", target->Width(), target->Height()) : " screen";
     }
@@ -72,9 +75,7 @@ class FxScene : public testing::Test {
     std::erase_if(records, [&](const DrawRecord& record) { return record.Kind != kind; });
     return records;
   }
-  static int Warnings() {
-    return static_cast<int>(std::ranges::count(LogLines(), LogType::Warning, &LogLine::Type));
-  }
+  static int Warnings() { return static_cast<int>(std::ranges::count(LogLines(), LogType::Warning, &LogLine::Type)); }
 
   Runtime runtime;
   Ref<GameObject> view = GameObject::Create("View", [](GameObject& object) {

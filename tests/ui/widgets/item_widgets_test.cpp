@@ -237,17 +237,7 @@ TEST_F(ItemWidgets, ContentsAreListedByTheirCounts) {
   auto& level = owned.AddComponentOf<LevelComponent>();
   auto& progress = owned.AddComponentOf<ProgressComponent>();
   gun->OwnedItem = owned.Share();
-  auto view = World.Make<ItemContentsView>([](ItemContentsView& made, GameObject& object) {
-    made.Progress = Ui::Add<RevealPairTween>(object, "Bar");
-    made.Progress->Lower = made.Progress->Upper = Ui::Add<RectRevealClip>(object, "Clip");
-    made.ProgressText = Ui::Label(object, "Progress");
-    made.RowParent = Ui::Column(object, "Rows")->GetTransform();
-    made.RowTemplate = Ui::Prefab<ItemContentRowView>("ContentRow", [](auto& row, GameObject& root) {
-                         row.Title = Ui::Label(root, "Title"), row.Count = Ui::Label(root, "Count");
-                         row.Icon = Ui::Icon(root, "Icon");
-                       })->GetGameObject();
-    Ui::OwnEntity(object);
-  });
+  auto view = World.Make({400, 400}, &ItemContentsView::Build);
   WidgetTree::EntityAround(*view)->AddComponentOf<ItemContentsData>([&](auto& data) { data.Item = gun; });
   EXPECT_EQ(view->Progress->Value(), 0) << "a level without a size";
 

@@ -32,13 +32,13 @@ TEST_F(Results, TheRankedListMarksTheUserAndCountsWhatTheModeCounts) {
   EXPECT_EQ(entries[1]->Title->Color(), Color::Yellow);
   EXPECT_TRUE(entries[0]->ActionButton->Interactable() && !entries[1]->ActionButton->Interactable());
   Result.KindCode = 4;
-  EXPECT_EQ(Listed(ResultListView::Everybody)[0]->GroupedNumberText->Content(), "4");
+  EXPECT_EQ(Listed(ResultListView::Everybody)[0]->GroupedNumberText->Content(), "2:00");
 
   IEntity& map = World.Entity("map");
   map.AddComponentOf<NameTextComponent>().Text = "Dunes";
   Result.MapId = map.Id();
   World.SetText("hint", "Get more {goal}");
-  World.SetText("result.kills", "kills");
+  World.SetText("result.time", "time");
   auto progress = World.Make<ResultProgressView>([](ResultProgressView& view, GameObject& object) {
     view.LocalText = Ui::Label(object, "Own"), view.MaxText = Ui::Label(object, "Best"),
     view.TitleText = Ui::Label(object, "Map");
@@ -48,7 +48,7 @@ TEST_F(Results, TheRankedListMarksTheUserAndCountsWhatTheModeCounts) {
     view.Links[0]->Key = "hint";
     Ui::OwnEntity(object);
   });
-  EXPECT_THAT(TextsIn(progress), ElementsAre("30", "120", "DUNES", "Get more kills"));
+  EXPECT_THAT(TextsIn(progress), ElementsAre("30", "120", "DUNES", "Get more time"));
   EXPECT_EQ(progress->Bar->Fill(), 0.25f);
   progress->SetProgress(5, 0, "");
   EXPECT_EQ(progress->Bar->Fill(), 1);
@@ -115,16 +115,16 @@ TEST_F(Results, ChartsCountTheModulesOfTheirOwnKind) {
   EXPECT_EQ(card->Charts->ChartB->BaseText->Content() + card->Charts->ChartB->GainText->Content(), "20");
 }
 
-TEST_F(Results, ModulesAreOrderedByGradeAndRevealedOneByOne) {
+TEST_F(Results, ModulesAreOrderedByGradeThenKindAndRevealedOneByOne) {
   auto grid = World.Make({600, 800}, &IndexedInfoRow::Build)->Tiles;
-  auto entry = [&](std::uint8_t grade, int level) {
-    return UpgradeEntry{Module("module", 0, grade)->Market().Id(), level};
+  auto entry = [&](std::uint8_t grade, int level, std::uint8_t kind = 0) {
+    return UpgradeEntry{Module("module", kind, grade)->Market().Id(), level};
   };
-  grid->Build({entry(1, 1), entry(0, 0), entry(2, 4), entry(1, 3)});
+  grid->Build({entry(1, 3), entry(0, 0), entry(2, 4), entry(1, 1, 1)});
   auto tiles = grid->GetComponentsInChildren<ItemTile>();
   std::string levels;
   for (auto& tile : tiles) levels += tile->Caption->Content().back();
-  EXPECT_EQ(levels, "142");
+  EXPECT_EQ(levels, "124");
   grid->PlayReveal();
   World.Run(0.3f);
   for (int i = 0; i < 3; ++i) EXPECT_EQ(tiles[i]->GetComponent<Animator>()->GetBool(ItemTile::RevealedFlag), i < 2);

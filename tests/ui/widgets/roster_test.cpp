@@ -164,18 +164,13 @@ TEST_F(Roster, FriendsOutsideOfTheRoomAreListedByName) {
     return &player;
   };
   IEntity* zoe = befriend("Zoe");
-  auto list = World.Make<InviteList>([](InviteList& made, GameObject& object) {
-    made.Container = Ui::Column(object, "Cards")->GetTransform();
-    made.EmptyState = Ui::Child(object, "Nobody");
-    made.CardPrefab = Ui::Prefab<InviteCard>("InviteCard", [](InviteCard& card, GameObject& root) {
-                        card.NameText = Ui::Label(root, "Name");
-                        Ui::OwnEntity(root);
-                      })->GetGameObject();
+  auto list = World.Make({400, 400}, [](GameObject& object) {
     Ui::OwnEntity(object);
+    return InviteList::Build(object);
   });
   IEntity* ann = befriend("ann");
   befriend("Max", true);
-  EXPECT_THAT(TextsIn(list), ElementsAre("ann", "Zoe"));
+  EXPECT_THAT(TextsIn(list->Container), ElementsAre("ann", "Zoe"));
   World.Engine().DeleteEntity(*zoe);
   EXPECT_FALSE(IsShown(list->EmptyState));
   ann->RemoveComponentOf<AcceptedEntryMarker>();

@@ -5,6 +5,7 @@
 #include "battle/hud/markers/follower_bar.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/relation_marker.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/combined_parts.h"
@@ -105,7 +106,8 @@ class FollowerSpawnSystem : public EntityLookup {
   }
   void ColourByTeam(ComponentAddedEvent&, FollowerNode& follower, OfSameVehicle<TeamNode> vehicle,
                     All<CanvasNode> canvas, All<Optional<FreeForAllNode>> freeForAll) {
-    const std::uint8_t team = vehicle->Team->Team;
+    const auto* relation = vehicle->Entity->TryGetComponentOf<RelationMarkerComponent>();  // a spectator has none
+    const std::uint8_t team = relation ? relation->Kind : vehicle->Team->Team;
     if (freeForAll || (team != 1 && team != 2)) return;
     follower.Follower->SetColor(team == 1 ? canvas->Colors->Primary : canvas->Colors->Secondary);
     follower.Follower->Pinned = team == 2;

@@ -14,7 +14,7 @@ struct TargetMarkerCanvas : Behaviour, IComponent {
   FIELDS(Behaviour, MarkerPrefab, BeamPrefab)
 };
 
-// ---- on the player's weapon, from the server
+// On the player's weapon, from the server.
 
 struct TargetMarkerSettings : PlainComponent, SharedMarker {};  // it marks what it would hit,
 struct MultiTargetMarker : PlainComponent, SharedMarker {};     // all of it

@@ -9,7 +9,7 @@ namespace game {
 
 // What the gauge shows of the player's weapon. A weapon has the settings of one kind.
 
-// ---- weapons with a magazine
+// Weapons with a magazine.
 
 struct MagazineSettings : PlainComponent, SharedMarker {
   float ReloadTime = 0;       // seconds for all shells
@@ -33,7 +33,7 @@ struct ShotBlockedMarker : PlainComponent, SharedMarker {};
 struct ReloadStartedEvent : EcsEvent, SharedMarker {};
 struct MagazineFullEvent : EcsEvent, SharedMarker {};
 
-// ---- weapons whose gauge empties
+// Weapons whose gauge empties.
 
 struct DrainDuration : PlainComponent, SharedMarker {
   float Seconds = 0;
@@ -51,7 +51,7 @@ struct DrainValueEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Value)
 };
 
-// ---- weapons that need a certain charge
+// Weapons that need a certain charge.
 
 struct ChargeRequired : PlainComponent, SharedMarker {
   float Value = 0;
@@ -63,7 +63,7 @@ struct ChargeCurrent : PlainComponent, SharedMarker {
 };
 struct WeaponReadyMarker : PlainComponent {};
 
-// ---- amounts that add up
+// Amounts that add up.
 
 struct AccumulatedAmount : PlainComponent {
   float Value = 0;
@@ -74,7 +74,7 @@ struct AmountIncrementEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Value)
 };
 
-// ---- a share on a slider
+// A share on a slider.
 
 struct RatioSliderView : Behaviour, IComponent {
   Ref<Slider> Bar;

@@ -22,7 +22,7 @@ namespace game {
 
 class IEntity;
 
-// ---- channels: entities that the server shares during the battle
+// Channels: entities that the server shares during the battle.
 
 struct ChatChannelType : PlainComponent, SharedMarker {
   std::uint8_t Mode = 0;  // 0 all players, 1 and 2 groups
@@ -36,7 +36,7 @@ struct ChatChannelChosenEvent : EcsEvent {};
 /// or left it.
 struct ChatChannelLeftEvent : EcsEvent {};
 
-// ---- the chat of the display, on its entity
+// The chat of the display, on its entity.
 
 /// What is typed, and where.
 class BattleChatView : public Behaviour, public IComponent {
@@ -87,7 +87,7 @@ struct ChatLogMode : PlainComponent {
 };
 struct ChatMutedMarker : PlainComponent, SharedMarker {};  // on the person's options: no lines
 
-// ---- widgets
+// Widgets.
 
 class ChatButtonView : public Behaviour {
  public:

@@ -11,7 +11,7 @@ namespace game {
 /// On the display: the banner and the notice stand on this object, one of them tells how the battle ended.
 struct OutcomeHolder : Behaviour, IComponent {};
 
-// ---- on players, from the server
+// On players, from the server.
 struct OutcomeWinnerMarker : PlainComponent, SharedMarker {};
 struct ParticipantOutMarker : PlainComponent, SharedMarker {};  // does not play any longer
 struct SpecialCaseMarker : PlainComponent, SharedMarker {};     // may leave without a loss

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// ---- the log of the battle chat, on the display
+// The log of the battle chat, on the display.
 
 struct ChatLogPalette : Behaviour, IComponent {
   Color NeutralName = Color::White, Message = Color::White;
@@ -37,7 +37,7 @@ class ChatSenderGroupComponent : public GroupComponent {
   using GroupComponent::GroupComponent;
 };
 
-// ---- messages
+// Messages.
 
 /// From the server, to the battle.
 struct BattleChatMessageEvent : EcsEvent, SharedMarker {

@@ -30,7 +30,7 @@ struct CountdownStateComponent : StateMachineComponent {};
 struct CountdownIdleState : PlainComponent {};
 struct CountdownActiveState : PlainComponent {};
 
-// ---- a time limit, on the battle
+// A time limit, on the battle.
 struct TimerStart : PlainComponent, SharedMarker {
   TimerRecord Record;
   FIELDS(PlainComponent, Record)

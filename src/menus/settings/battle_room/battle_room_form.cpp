@@ -94,13 +94,14 @@ class BattleRoomFormSystem : public EntityLookup {
 
   void Create(BattleRoomFormCreateEvent&, FormNode& form, All<UserNode> user) {
     if (user->Entity->HasComponentOf<PartyMemberMarker>() && !user->Entity->HasComponentOf<PartyLeaderMarker>()) {
-      form.Its->Message->SetContent(Localization::Get("roomOnlyLeader"));
-      return UiExt::SetActive(*form.Its->Message, true);
+      return Refuse(*form.Its, "roomOnlyLeader");
     }
+    if (form.Its->MapId() == 0) return Refuse(*form.Its, "roomNoMap");
     NewEvent(Submit(*form.Its, *form.Its->CreateButton)).AttachNode(*user).ScheduleDelayed(CreateDelay);
   }
 
   void Edit(BattleRoomFormEditEvent&, FormNode& form, All<UserNode> user) {
+    if (form.Its->MapId() == 0) return Refuse(*form.Its, "roomNoMap");
     NewEvent(Submit(*form.Its, *form.Its->EditButton)).AttachNode(*user).Schedule();
   }
 
@@ -134,6 +135,11 @@ class BattleRoomFormSystem : public EntityLookup {
         if (IndexOf(map.Its->Modes, mode, -1) >= 0) offered.push_back({map.Entity->Id(), map.Name->Text});
       }
     }
+  }
+
+  static void Refuse(BattleRoomFormView& view, std::string_view reasonKey) {
+    view.Message->SetContent(Localization::Get(reasonKey));
+    UiExt::SetActive(*view.Message, true);
   }
 
   static std::shared_ptr<EcsEvent> Submit(BattleRoomFormView& view, Selectable& button) {

@@ -55,6 +55,7 @@ class BattleRoomFormView : public Behaviour, public IComponent {
 
   void Show(BattleRoomSettings settings);  // once modes and maps are known
   BattleRoomSettings ReadSettings() const;
+  EntityId MapId() const;  // 0 when the mode has no map
 
   void OnModeChosen();
   void OnMapChosen();
@@ -64,7 +65,6 @@ class BattleRoomFormView : public Behaviour, public IComponent {
 
  private:
   BattleModeKind Mode() const;
-  EntityId MapId() const;  // 0 when the mode has no map
   void FillMaps(EntityId selected);
   void FillPrimaryLimit(int index, std::int32_t fallback);
   void FillExtra(int index, std::int32_t fallback);

@@ -206,7 +206,9 @@ std::vector<BloomFlareEffect::Picture> BloomFlareEffect::BuildUpChain(const Work
 
 void BloomFlareEffect::BindLevels(const Work& work) {
   const bool hasChain = !work.Down.empty();
-  const std::vector<Picture> levels = !hasChain ? std::vector{work.Bloom} : SkipUpSampling ? work.Down : BuildUpChain(work);
+  const std::vector<Picture> levels = !hasChain        ? std::vector{work.Bloom}
+                                      : SkipUpSampling ? work.Down
+                                                       : BuildUpChain(work);
   for (std::size_t level = 0; level < levels.size(); ++level) {
     const std::size_t fromSmallest = levels.size() - 1 - level;
     composite->SetTexture(ids.Levels[level], levels[level]);
@@ -240,7 +242,8 @@ void BloomFlareEffect::Finish(const Picture& source, const Picture& destination,
 void BloomFlareEffect::Composite(float sourceMix, float bloomMix, const Picture& from, const Picture& to,
                                  int flags) const {
   if (flags == ByItsSwitches) {
-    flags = GradientRamp.Enabled * WithRamp + StarGlare.Enabled * WithGlare + LensOn * WithLens + StarburstOn * WithStarburst;
+    flags = GradientRamp.Enabled * WithRamp + StarGlare.Enabled * WithGlare + LensOn * WithLens +
+            StarburstOn * WithStarburst;
   }
   composite->SetFloat(ids.SourceMix, sourceMix);
   composite->SetFloat(ids.BloomMix, bloomMix);
@@ -255,7 +258,8 @@ bool BloomFlareEffect::BindHistory() const {
 }
 
 void BloomFlareEffect::RefreshHistory(const Picture& level) {
-  if (!history || history->Format() != level->Format() || FxSize::Of(history) != FxSize::Of(level)) CreateHistory(level);
+  if (!history || history->Format() != level->Format() || FxSize::Of(history) != FxSize::Of(level))
+    CreateHistory(level);
   history->DiscardContents();
   Graphics::Blit(level, history);
 }

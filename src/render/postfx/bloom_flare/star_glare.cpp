@@ -13,7 +13,15 @@ const std::array<GlareShape, 5>& Shapes() {
 }
 
 const std::array<GlarePreset, BloomStarGlare::CustomPreset>& Presets() {
-  static const std::array<GlarePreset, BloomStarGlare::CustomPreset> presets{{{0, 0, 0.5f}, {1, 0.44f, 0.5f}, {1, 1.22f, 1.5f}, {2, 0.17f, 0.5f}, {2, 0.7f, 1.5f}, {4, 0, 0.5f}, {4, 0.79f, 1.5f}, {3, 1.57f, 0.5f}, {3, 0, 0.5f}}};
+  static const std::array<GlarePreset, BloomStarGlare::CustomPreset> presets{{{0, 0, 0.5f},
+                                                                              {1, 0.44f, 0.5f},
+                                                                              {1, 1.22f, 1.5f},
+                                                                              {2, 0.17f, 0.5f},
+                                                                              {2, 0.7f, 1.5f},
+                                                                              {4, 0, 0.5f},
+                                                                              {4, 0.79f, 1.5f},
+                                                                              {3, 1.57f, 0.5f},
+                                                                              {3, 0, 0.5f}}};
   return presets;
 }
 
@@ -65,7 +73,8 @@ void BloomStarGlare::Render(const Ref<Material>& material, const Ref<RenderTextu
 
 void BloomStarGlare::BuildTables(FxSize size) {
   const bool isCustom = Preset == CustomPreset && !CustomPresets.empty();
-  const GlarePreset& preset = isCustom ? At(CustomPresets, CustomIndex) : At(Presets(), Preset == CustomPreset ? 0 : Preset);
+  const GlarePreset& preset =
+      isCustom ? At(CustomPresets, CustomIndex) : At(Presets(), Preset == CustomPreset ? 0 : Preset);
   GlareShape shape = isCustom ? preset.CustomShape : At(Shapes(), preset.ShapeIndex);
   if (shape.Rays.empty()) shape.Rebuild();
   const int passes = std::min(shape.Passes, MaxPasses);
@@ -82,7 +91,8 @@ void BloomStarGlare::BuildTables(FxSize size) {
     float exponent = firstExponent;
     GlareRayTaps& taps = tables.Rays.emplace_back();
     for (int pass = 0; pass < passes; ++pass, step *= PassStep, exponent *= PassStep) {
-      taps.push_back(TapsAlong(step, ray.Decay, exponent, Colors(passes - 1 - pass, preset.ColorMix), (pass + 1) * 0.5f));
+      taps.push_back(
+          TapsAlong(step, ray.Decay, exponent, Colors(passes - 1 - pass, preset.ColorMix), (pass + 1) * 0.5f));
     }
   }
 }

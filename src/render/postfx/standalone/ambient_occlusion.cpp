@@ -6,7 +6,11 @@ namespace {
 using Format = RenderTextureFormat;
 
 constexpr int LegacyOcclusionPasses = 5;
-const bool hasShaders = DefineFxShaders({{"Obscurance", 5}, {"LegacyOcclusion", LegacyOcclusionPasses}, {"DepthFetch"}, {"Crease"}, {"DepthNormalsShading", 7}});
+const bool hasShaders = DefineFxShaders({{"Obscurance", 5},
+                                         {"LegacyOcclusion", LegacyOcclusionPasses},
+                                         {"DepthFetch"},
+                                         {"Crease"},
+                                         {"DepthNormalsShading", 7}});
 
 /// Each rank once, with neighbours far apart.
 Ref<Texture2D> MakePattern(int side, std::initializer_list<int> ranks) {
@@ -92,7 +96,8 @@ void LegacyOcclusionFx::ClampSettings() {
 
 TemporaryTexture LegacyOcclusionFx::Estimate(const Ref<RenderTexture>& source) {
   const Camera& camera = *GetComponent<Camera>();
-  const FxSize size = FxSize::Of(source) / Downsampling, noise = RandomTexture ? FxSize::Of(RandomTexture) : FxSize{1, 1};
+  const FxSize size = FxSize::Of(source) / Downsampling,
+               noise = RandomTexture ? FxSize::Of(RandomTexture) : FxSize{1, 1};
   const float up = std::tan(camera.FieldOfView * 0.5f * Mathf::Deg2Rad) * camera.FarClipPlane;
   Material->SetVector("_FarCorner", {up * camera.Aspect(), up, camera.FarClipPlane});
   Material->SetVector("_NoiseScale", Vector3(size.AsVector() / noise.AsVector()));
@@ -130,7 +135,8 @@ void DepthNormalsScreenEffect::Initialise() {
 void DepthNormalsScreenEffect::Make3x3Pattern() { pattern3x3 = MakePattern(3, {0, 7, 3, 6, 5, 2, 4, 1, 8}); }
 
 void DepthNormalsScreenEffect::Make5x5Pattern() {
-  pattern5x5 = MakePattern(5, {16, 23, 0, 7, 14, 22, 4, 6, 13, 15, 3, 5, 12, 19, 21, 9, 11, 18, 20, 2, 10, 17, 24, 1, 8});
+  pattern5x5 =
+      MakePattern(5, {16, 23, 0, 7, 14, 22, 4, 6, 13, 15, 3, 5, 12, 19, 21, 9, 11, 18, 20, 2, 10, 17, 24, 1, 8});
 }
 
 void DepthNormalsScreenEffect::ClampSettings() {
@@ -178,7 +184,8 @@ TemporaryTexture DepthNormalsScreenEffect::Estimate(const Ref<RenderTexture>& so
   const auto colors = TemporaryTexture::Drawn(source, size / 4, source->Format());
   colors->WrapMode = WrapMode::Clamp;
   material->SetTexture("_Colors", colors);
-  return TemporaryTexture::Drawn(source, HalfResolution ? size / 2 : size, Format::ARGBHalf, material, ColorBleed <= 0.0001f ? 1 : 0);
+  return TemporaryTexture::Drawn(source, HalfResolution ? size / 2 : size, Format::ARGBHalf, material,
+                                 ColorBleed <= 0.0001f ? 1 : 0);
 }
 
 TemporaryTexture DepthNormalsScreenEffect::Smoothed(TemporaryTexture term, FxSize size) {

@@ -87,6 +87,7 @@ void BlurBothWays(float spread, float aspect, TemporaryTexture& picture, const R
 
 inline bool IsUsable(const Ref<Shader>& shader) { return shader && shader->IsSupported; }
 /// The material in `cached`, which is made when there is none.
-const Ref<Material>& LazyMaterial(const Ref<Shader>& shader, Ref<Material>& cached, int hideFlags = FxHideFlags::Hidden);
+const Ref<Material>& LazyMaterial(const Ref<Shader>& shader, Ref<Material>& cached,
+                                  int hideFlags = FxHideFlags::Hidden);
 
 }  // namespace game

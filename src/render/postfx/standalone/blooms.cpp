@@ -7,7 +7,15 @@ namespace {
 
 using Format = RenderTextureFormat;
 
-const bool hasShaders = DefineFxShaders({{"GhostFlares"}, {"BloomBlend", 11}, {"BrightPass", 2}, {"BlurAndFlares", 5}, {"FlareVignette"}, {"Add"}, {"Streaks", 4}, {"QuickBloom", 6}, {"MipGlow", 5}});
+const bool hasShaders = DefineFxShaders({{"GhostFlares"},
+                                         {"BloomBlend", 11},
+                                         {"BrightPass", 2},
+                                         {"BlurAndFlares", 5},
+                                         {"FlareVignette"},
+                                         {"Add"},
+                                         {"Streaks", 4},
+                                         {"QuickBloom", 6},
+                                         {"MipGlow", 5}});
 
 /// A blit that tells the graphics card that it need not keep what the target held.
 void Overwrite(const Ref<Texture>& from, const Ref<RenderTexture>& to, const Ref<Material>& material, int pass) {
@@ -57,7 +65,10 @@ QualityBloomFx::QualityBloomFx() {
 }
 
 bool QualityBloomFx::PrepareResources() {
-  return Prepare(false, {{BlendShader, BlendMaterial}, {FlareShader, FlareMaterial}, {BlurShader, BlurMaterial}, {BrightPassShader, BrightPassMaterial}});
+  return Prepare(false, {{BlendShader, BlendMaterial},
+                         {FlareShader, FlareMaterial},
+                         {BlurShader, BlurMaterial},
+                         {BrightPassShader, BrightPassMaterial}});
 }
 
 void QualityBloomFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
@@ -67,7 +78,8 @@ void QualityBloomFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTe
   TemporaryTexture bloom(size / 4, format);
   BrightFilter(ThresholdColor * BloomThreshold, quarter, bloom);
   BlurBloom(bloom, quarter, size.Aspect());
-  if (FlareIntensity > Mathf::Epsilon) FlareMode == Ghosts ? AddGhosts(bloom, quarter) : AddStreaks(bloom, quarter, size.Aspect());
+  if (FlareIntensity > Mathf::Epsilon)
+    FlareMode == Ghosts ? AddGhosts(bloom, quarter) : AddStreaks(bloom, quarter, size.Aspect());
   if (Quality > 0) bloom = TemporaryTexture::Drawn(bloom, size / 2, format);
   Compose(bloom, source, destination);
 }
@@ -94,7 +106,8 @@ void QualityBloomFx::BlurBloom(TemporaryTexture& bloom, const Ref<RenderTexture>
   if (Quality > 0) BlitOverBlack(sum, bloom, BlendMaterial, 6);
 }
 
-void QualityBloomFx::AddStreaks(const Ref<RenderTexture>& bloom, const Ref<RenderTexture>& streaks, float aspect) const {
+void QualityBloomFx::AddStreaks(const Ref<RenderTexture>& bloom, const Ref<RenderTexture>& streaks,
+                                float aspect) const {
   const TemporaryTexture spare(FxSize::Of(bloom), bloom->Format());
   const Vector4 direction(std::cos(StreakRotation), std::sin(StreakRotation));
   BlurMaterial->SetVector(BlurOffsetsId, direction);
@@ -148,7 +161,8 @@ void QualityBloomFx::BrightFilter(float threshold, const Ref<Texture>& from, con
   Graphics::Blit(from, to, BrightPassMaterial, 0);
 }
 
-void QualityBloomFx::BrightFilter(const Color& threshold, const Ref<Texture>& from, const Ref<RenderTexture>& to) const {
+void QualityBloomFx::BrightFilter(const Color& threshold, const Ref<Texture>& from,
+                                  const Ref<RenderTexture>& to) const {
   BrightPassMaterial->SetColor("_Threshold", threshold);
   Graphics::Blit(from, to, BrightPassMaterial, 1);
 }
@@ -169,13 +183,20 @@ FlareBloomFx::FlareBloomFx() {
 }
 
 bool FlareBloomFx::PrepareResources() {
-  return Prepare(false, {{BlendShader, BlendMaterial}, {FlareShader, FlareMaterial}, {VignetteShader, vignette}, {BlurShader, blur}, {AddShader, add}, {StreakShader, streak}, {BrightPassShader, BrightPassMaterial}});
+  return Prepare(false, {{BlendShader, BlendMaterial},
+                         {FlareShader, FlareMaterial},
+                         {VignetteShader, vignette},
+                         {BlurShader, blur},
+                         {AddShader, add},
+                         {StreakShader, streak},
+                         {BrightPassShader, BrightPassMaterial}});
 }
 
 void FlareBloomFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
   const Format format = DecideFormat(source);
   const FxSize size = FxSize::Of(source);
-  const Pictures pictures{TemporaryTexture(size / 4, format), TemporaryTexture(size / 4, format), TemporaryTexture(size / 4, format), size.Aspect()};
+  const Pictures pictures{TemporaryTexture(size / 4, format), TemporaryTexture(size / 4, format),
+                          TemporaryTexture(size / 4, format), size.Aspect()};
   Graphics::Blit(TemporaryTexture::Drawn(source, size / 2, format, BlendMaterial, 2), pictures.Bloom, BlendMaterial, 2);
   BrightFilter(BloomThreshold, MaskWeight, pictures.Bloom, pictures.First);
   pictures.Bloom->DiscardContents();
@@ -259,7 +280,8 @@ void QuickBloomFx::Render(const Ref<RenderTexture>& source, const Ref<RenderText
   const int firstPass = BlurType == 0 ? 2 : 4;
   Material->SetVector("_Settings", {spread, 0, Threshold, Intensity});
   source->FilterMode = FilterMode::Bilinear;
-  auto bloom = TemporaryTexture::Drawn(source, FxSize::Of(source) / (Resolution == 0 ? 4 : 2), source->Format(), Material, 1);
+  auto bloom =
+      TemporaryTexture::Drawn(source, FxSize::Of(source) / (Resolution == 0 ? 4 : 2), source->Format(), Material, 1);
   for (int i = 0; i < BlurIterations; ++i) {
     Material->SetVector("_Settings", {spread + i, 0, Threshold, Intensity});
     bloom.Filter(Material, firstPass);
@@ -271,7 +293,8 @@ void QuickBloomFx::Render(const Ref<RenderTexture>& source, const Ref<RenderText
 
 void MipGlowEffect::Start() {
   LazyMaterial(Shader, material);
-  Supported = *SystemInfo::SupportsImageEffects && *SystemInfo::SupportsRenderTextures && FxGraphicsUtil::Supports(Format::ARGBHalf);
+  Supported = *SystemInfo::SupportsImageEffects && *SystemInfo::SupportsRenderTextures &&
+              FxGraphicsUtil::Supports(Format::ARGBHalf);
 }
 
 void MipGlowEffect::OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {

@@ -5,7 +5,8 @@ namespace {
 
 using Format = RenderTextureFormat;
 
-const bool hasShaders = DefineFxShaders({{"QuickBlur", 5}, {"ConeTap"}, {"AreaBlur", 7}, {"Accumulation", 2}, {"Contrast"}, {"DiskKernel", 2}});
+const bool hasShaders = DefineFxShaders(
+    {{"QuickBlur", 5}, {"ConeTap"}, {"AreaBlur", 7}, {"Accumulation", 2}, {"Contrast"}, {"DiskKernel", 2}});
 
 PerRun<Ref<Material>> coneTapMaterial;
 
@@ -44,7 +45,8 @@ void ConeTapBlurFx::OnRenderImage(const Ref<RenderTexture>& source, const Ref<Re
 
 TemporaryTexture ConeTapBlurFx::Tapped(const Ref<Texture>& source, FxSize size, float offset) const {
   TemporaryTexture result(size);
-  Graphics::BlitMultiTap(source, result, SharedMaterial(), {{-offset, -offset}, {-offset, offset}, {offset, offset}, {offset, -offset}});
+  Graphics::BlitMultiTap(source, result, SharedMaterial(),
+                         {{-offset, -offset}, {-offset, offset}, {offset, offset}, {offset, -offset}});
   return result;
 }
 
@@ -54,7 +56,8 @@ void AreaBlurFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTextur
   source->FilterMode = FilterMode::Bilinear;
   const int pass = 2 * Quality + (Mode != 0 ? 1 : 0);
   if (Downsample <= 0) return Graphics::Blit(source, destination, Material, pass);
-  const auto blurred = TemporaryTexture::Drawn(source, FxSize::Of(source) >> Downsample, source->Format(), Material, pass);
+  const auto blurred =
+      TemporaryTexture::Drawn(source, FxSize::Of(source) >> Downsample, source->Format(), Material, pass);
   Material->SetTexture("_Blurred", blurred);
   Graphics::Blit(source, destination, Material, 6);
 }
@@ -106,7 +109,9 @@ DiskKernelEffect::Samples DiskKernelEffect::InitialSamples() {
 
 int DiskKernelEffect::NearestSample(int x, int y, int radius, const Samples& samples) {
   const float r = static_cast<float>(radius);
-  auto distance = [&](const Vector4& sample) { return Vector2(r * sample.X + r - x, r * sample.Y + r - y).SqrMagnitude(); };
+  auto distance = [&](const Vector4& sample) {
+    return Vector2(r * sample.X + r - x, r * sample.Y + r - y).SqrMagnitude();
+  };
   return samples.empty() ? -1 : static_cast<int>(std::ranges::min_element(samples, {}, distance) - samples.begin());
 }
 
@@ -117,7 +122,8 @@ int DiskKernelEffect::AccumulateWeights(Samples& samples) {
   for (int i = 0; i < 2 * radius; ++i) {
     for (int j = 0; j < 2 * radius; ++j) {
       if (!InsideCircle(i, j, radius)) continue;
-      const float height = HemisphereHeight(static_cast<float>(radius - j) / radius, static_cast<float>(radius - i) / radius);
+      const float height =
+          HemisphereHeight(static_cast<float>(radius - j) / radius, static_cast<float>(radius - i) / radius);
       At(samples, NearestSample(i, j, radius, samples)).W += height;
       total += height;
     }
@@ -142,7 +148,8 @@ Ref<Texture2D> DiskKernelEffect::MakeRotationTexture() {
   Ref<Texture2D> texture = New<Texture2D>(side, side, TextureFormat::RGBA32, false);
   float angle = 0;
   for (int x = 0; x < side; ++x) {
-    for (int y = 0; y < side; ++y, angle += Mathf::Pi / (side * side)) texture->SetPixel(x, y, {std::sin(angle), std::cos(angle), 0});
+    for (int y = 0; y < side; ++y, angle += Mathf::Pi / (side * side))
+      texture->SetPixel(x, y, {std::sin(angle), std::cos(angle), 0});
   }
   texture->Apply();
   return texture;

@@ -5,7 +5,8 @@
 namespace game {
 namespace {
 
-const bool hasShaders = DefineFxShaders({{"ScatterDof", 22}, {"ScatterBokeh", 3}, {"TieredBlur", 5}, {"TieredDof", 12}, {"QuadBokeh"}});
+const bool hasShaders =
+    DefineFxShaders({{"ScatterDof", 22}, {"ScatterBokeh", 3}, {"TieredBlur", 5}, {"TieredDof", 12}, {"QuadBokeh"}});
 
 /// The depth of the focus as a share of what the camera sees: that of the object, without one of the distance.
 float FocalDistance(const Camera& camera, const Ref<Transform>& object, float distance) {
@@ -187,14 +188,17 @@ void QuadBokehDofFx::SetFocus(FxSize size) {
   const Vector2 curve = SimpleMode ? Vector2::One / (distance * Smoothness) : Vector2(FocalZStartCurve, FocalZEndCurve);
   widthOverHeight = size.Aspect();
   main->SetFloat("_ForegroundExtrude", ForegroundBlurExtrude);
-  main->SetVector("_Curve", {curve.X, curve.Y, FocalSize / (camera.FarClipPlane - camera.NearClipPlane) * 0.5f, distance});
+  main->SetVector("_Curve",
+                  {curve.X, curve.Y, FocalSize / (camera.FarClipPlane - camera.NearClipPlane) * 0.5f, distance});
   main->SetVector("_InverseSize", Vector3(Vector2::One / size.AsVector()));
 }
 
 QuadBokehDofFx::Tiers QuadBokehDofFx::Allocate(FxSize size, bool blursForeground) const {
   const int divider = Resolution == 3 || Resolution == 4 ? 2 : 1;
   const int lowDivider = Resolution == 2 || Resolution == 4 ? divider * 2 : divider;
-  Tiers tiers{.Medium = TemporaryTexture(size / divider), .Defocus = TemporaryTexture(size / divider), .Low = TemporaryTexture(size / lowDivider)};
+  Tiers tiers{.Medium = TemporaryTexture(size / divider),
+              .Defocus = TemporaryTexture(size / divider),
+              .Low = TemporaryTexture(size / lowDivider)};
   if (blursForeground) tiers.Foreground = TemporaryTexture(size);
   if (Bokeh) {
     const FxSize small = size / lowDivider / BokehDownsample;

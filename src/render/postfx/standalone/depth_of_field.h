@@ -58,7 +58,7 @@ class QuadBokehDofFx : public BlitFxBase {
   int Quality = 1;     // more: the foreground too
   int Resolution = 4;  // 2 high, 3 medium, 4 low
   bool SimpleMode = true;
-  float FocalPoint = 1, Smoothness = 0.5f;                              // of the simple mode
+  float FocalPoint = 1, Smoothness = 0.5f;                             // of the simple mode
   float FocalZDistance = 0, FocalZStartCurve = 1, FocalZEndCurve = 1;  // of the other
   Ref<Transform> FocusObject;
   float FocalSize = 0;

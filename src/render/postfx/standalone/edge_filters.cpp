@@ -2,10 +2,18 @@
 
 namespace game {
 
-static const bool hasShaders = DefineFxShaders({{"AaFast"}, {"AaTuned"}, {"AaAnisotropic"}, {"AaPlain"}, {"AaFromNormals", 2}, {"AaSupersampling"}, {"AaDirectional", 3}, {"Outline", 5}});
+static const bool hasShaders = DefineFxShaders({{"AaFast"},
+                                                {"AaTuned"},
+                                                {"AaAnisotropic"},
+                                                {"AaPlain"},
+                                                {"AaFromNormals", 2},
+                                                {"AaSupersampling"},
+                                                {"AaDirectional", 3},
+                                                {"Outline", 5}});
 
 std::array<Ref<Shader>, MultiAaFx::MethodCount> MultiAaFx::DefaultShaders() {
-  return {FxShader("AaFast"), FxShader("AaTuned"), FxShader("AaAnisotropic"), FxShader("AaPlain"), FxShader("AaFromNormals"), FxShader("AaSupersampling"), FxShader("AaDirectional")};
+  return {FxShader("AaFast"),        FxShader("AaTuned"),         FxShader("AaAnisotropic"), FxShader("AaPlain"),
+          FxShader("AaFromNormals"), FxShader("AaSupersampling"), FxShader("AaDirectional")};
 }
 
 bool MultiAaFx::PrepareResources() {
@@ -17,7 +25,9 @@ bool MultiAaFx::PrepareResources() {
   return ReportSupport();
 }
 
-Ref<Material> MultiAaFx::CurrentMaterial() const { return Method >= 0 && Method < MethodCount ? materials[Method] : nullptr; }
+Ref<Material> MultiAaFx::CurrentMaterial() const {
+  return Method >= 0 && Method < MethodCount ? materials[Method] : nullptr;
+}
 
 void MultiAaFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
   const Ref<Material> material = CurrentMaterial();

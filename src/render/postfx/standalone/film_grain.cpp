@@ -2,7 +2,8 @@
 
 namespace game {
 
-static const bool hasShaders = DefineFxShaders({{"GrainTiles", 3}, {"GrainTilesCompute", 5}, {"OldFilmRgb"}, {"OldFilmYuv"}});
+static const bool hasShaders =
+    DefineFxShaders({{"GrainTiles", 3}, {"GrainTilesCompute", 5}, {"OldFilmRgb"}, {"OldFilmYuv"}});
 
 static Vector2 RandomPoint() { return {Random::Value(), Random::Value()}; }
 
@@ -77,9 +78,12 @@ void GrainScratchFx::OnRenderImage(const Ref<RenderTexture>& source, const Ref<R
   Ref<Material> material = CurrentMaterial();
   material->SetTexture("_Grain", GrainTexture);
   material->SetTexture("_Scratches", ScratchTexture);
-  material->SetVector("_GrainPlacing", placing(RandomPoint(), screen / FxSize::Of(GrainTexture).AsVector() / GrainSize));
-  material->SetVector("_ScratchPlacing", placing(scratchOffset + RandomPoint() * ScratchJitter, screen / FxSize::Of(ScratchTexture).AsVector()));
-  material->SetVector("_Intensity", {Random::Range(GrainIntensityMin, GrainIntensityMax), Random::Range(ScratchIntensityMin, ScratchIntensityMax)});
+  material->SetVector("_GrainPlacing",
+                      placing(RandomPoint(), screen / FxSize::Of(GrainTexture).AsVector() / GrainSize));
+  material->SetVector("_ScratchPlacing", placing(scratchOffset + RandomPoint() * ScratchJitter,
+                                                 screen / FxSize::Of(ScratchTexture).AsVector()));
+  material->SetVector("_Intensity", {Random::Range(GrainIntensityMin, GrainIntensityMax),
+                                     Random::Range(ScratchIntensityMin, ScratchIntensityMax)});
   Graphics::Blit(source, destination, material);
 }
 

@@ -31,7 +31,8 @@ void HighlightMaskPass::OnEnable() {
   buffer = CreateCommandBuffer();
   GetComponent<Camera>()->AddCommandBuffer(CameraEvent::AfterDepthTexture, buffer);
   const FxSize screen = FxSize::OfScreen();
-  mask = New<RenderTexture>(screen.Width, screen.Height, 0, RenderTextureFormat::Default, RenderTextureReadWrite::Linear);
+  mask =
+      New<RenderTexture>(screen.Width, screen.Height, 0, RenderTextureFormat::Default, RenderTextureReadWrite::Linear);
   maskMaterial = New<Material>(MaskShader);
   glow = GetComponent<QualityBloomFx>();
   glow->SetEnabled(false);

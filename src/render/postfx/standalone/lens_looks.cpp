@@ -4,10 +4,19 @@ namespace game {
 
 using Format = RenderTextureFormat;
 
-static const bool hasShaders = DefineFxShaders({{"LightShafts", 5}, {"Clear"}, {"LensVignette"}, {"Aberration", 3}, {"Barrel"}, {"Overlay", 5}, {"Sepia"}, {"Swirl"}, {"Whirl"}});
+static const bool hasShaders = DefineFxShaders({{"LightShafts", 5},
+                                                {"Clear"},
+                                                {"LensVignette"},
+                                                {"Aberration", 3},
+                                                {"Barrel"},
+                                                {"Overlay", 5},
+                                                {"Sepia"},
+                                                {"Swirl"},
+                                                {"Whirl"}});
 
 void LightShaftsFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
-  const Vector3 light = LightTransform ? OwnCamera()->WorldToViewportPoint(LightTransform->Position()) : Vector3(0.5f, 0.5f);
+  const Vector3 light =
+      LightTransform ? OwnCamera()->WorldToViewportPoint(LightTransform->Position()) : Vector3(0.5f, 0.5f);
   ShaftsMaterial->SetVector(BlurOffsetsId, {BlurRadius, BlurRadius});
   ShaftsMaterial->SetVector("_Light", {light, MaxRadius});
   ShaftsMaterial->SetColor("_Threshold", Threshold);

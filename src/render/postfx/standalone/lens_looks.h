@@ -48,7 +48,9 @@ class LensVignetteFx : public BlitFxBase {
   Ref<Material> VignetteMaterial, BlurMaterial, AberrationMaterial;
 
   bool PrepareResources() override {
-    return Prepare(false, {{VignetteShader, VignetteMaterial}, {BlurShader, BlurMaterial}, {AberrationShader, AberrationMaterial}});
+    return Prepare(
+        false,
+        {{VignetteShader, VignetteMaterial}, {BlurShader, BlurMaterial}, {AberrationShader, AberrationMaterial}});
   }
 
  private:

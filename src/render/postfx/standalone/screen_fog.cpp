@@ -39,7 +39,8 @@ void HeightFogFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTextu
   Material->SetMainTexture(source);
 
   // The z of a corner is its row of the matrix.
-  const DrawnShape quad{.Vertices = {{{0, 0, 3}, {0, 0}}, {{1, 0, 2}, {1, 0}}, {{1, 1, 1}, {1, 1}}, {{0, 1, 0}, {0, 1}}}};
+  const DrawnShape quad{
+      .Vertices = {{{0, 0, 3}, {0, 0}}, {{1, 0, 2}, {1, 0}}, {{1, 1, 1}, {1, 1}}, {{0, 1, 0}, {0, 1}}}};
   RenderTexture::SetActive(destination);
   Graphics::DrawShape(Material, !UsesHeight ? 1 : DistanceFog ? 0 : 2, quad);
 }

@@ -9,7 +9,17 @@ using Format = RenderTextureFormat;
 
 constexpr float LeastValue = 0.001f;
 
-const bool hasShaders = DefineFxShaders({{"ToneMap", 11}, {"Luminance"}, {"Reduce"}, {"Adapt"}, {"Stretch"}, {"Curves"}, {"CurvesByDepth"}, {"ReplaceColor"}, {"LookUp", 2}, {"RampRemap"}, {"RampOffset"}});
+const bool hasShaders = DefineFxShaders({{"ToneMap", 11},
+                                         {"Luminance"},
+                                         {"Reduce"},
+                                         {"Adapt"},
+                                         {"Stretch"},
+                                         {"Curves"},
+                                         {"CurvesByDepth"},
+                                         {"ReplaceColor"},
+                                         {"LookUp", 2},
+                                         {"RampRemap"},
+                                         {"RampOffset"}});
 
 void EnsureRamp(Ref<Texture2D>& ramp, int rows) {
   if (ramp) return;
@@ -96,7 +106,8 @@ TemporaryTexture LegacyToneMapFx::MeasureLuminance(const Ref<RenderTexture>& sou
 }
 
 void AutoExposureFx::Start() {
-  if (!std::ranges::all_of(std::array{AdaptShader, ApplyShader, LuminanceShader, ReduceShader}, IsUsable)) SetEnabled(false);
+  if (!std::ranges::all_of(std::array{AdaptShader, ApplyShader, LuminanceShader, ReduceShader}, IsUsable))
+    SetEnabled(false);
 }
 
 void AutoExposureFx::OnEnable() {
@@ -108,9 +119,11 @@ void AutoExposureFx::OnEnable() {
 }
 
 void AutoExposureFx::OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
-  auto measured = TemporaryTexture::Drawn(source, FxSize::Of(source), Format::Default, LazyMaterial(LuminanceShader, luminance));
+  auto measured =
+      TemporaryTexture::Drawn(source, FxSize::Of(source), Format::Default, LazyMaterial(LuminanceShader, luminance));
   while (FxSize::Of(measured) != FxSize{1, 1}) {
-    measured = TemporaryTexture::Drawn(measured, FxSize::Of(measured) / 2, Format::Default, LazyMaterial(ReduceShader, reduce));
+    measured = TemporaryTexture::Drawn(measured, FxSize::Of(measured) / 2, Format::Default,
+                                       LazyMaterial(ReduceShader, reduce));
   }
   Adapt(measured);
   LazyMaterial(ApplyShader, apply)->SetTexture("_Adapted", adapted[current]);

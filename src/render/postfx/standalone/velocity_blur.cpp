@@ -41,7 +41,8 @@ void VelocityBlurFx::OnEnable() {
 }
 
 void VelocityBlurFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
-  if (FilterType == CameraMotion) previousPosition = Vector3::Slerp(previousPosition, GetTransform()->Position(), 0.75f);
+  if (FilterType == CameraMotion)
+    previousPosition = Vector3::Slerp(previousPosition, GetTransform()->Position(), 0.75f);
   const Buffers buffers = TakeBuffers(FxSize::Of(source));
   if (NoiseTexture) NoiseTexture->FilterMode = FilterMode::Point;
   source->WrapMode = WrapMode::Clamp;
@@ -69,7 +70,8 @@ VelocityBlurFx::Buffers VelocityBlurFx::TakeBuffers(FxSize size) {
   MaxVelocity = std::max(2.0f, MaxVelocity);
   if (EffectiveFilter() == Tiled || FilterType == TiledDisc) MaxVelocity = std::min(MaxVelocity, MaxTileRadius);
   const FxSize pixels = CeilDivided(size, VelocityDownsample), tiles = CeilDivided(pixels, TruncToInt32(MaxVelocity));
-  return {VelocityTexture(pixels), VelocityTexture(tiles), VelocityTexture(tiles), static_cast<float>(Divide(pixels.Width, tiles.Width))};
+  return {VelocityTexture(pixels), VelocityTexture(tiles), VelocityTexture(tiles),
+          static_cast<float>(Divide(pixels.Width, tiles.Width))};
 }
 
 void VelocityBlurFx::SetMatrices() {
@@ -134,7 +136,8 @@ Vector4 VelocityBlurFx::BlurDirection(float width) const {
   const Transform& place = *GetTransform();
   const float level = place.Up().Y, pixelsPerDegree = RotationScale / fov * (width * 0.75f);
   const float turn = Vector3::Angle(place.Forward(), previousForward);
-  Vector4 direction = Vector4(Vector3::Angle(place.Up(), previousUp), level * turn, (1 - level) * turn) * pixelsPerDegree;
+  Vector4 direction =
+      Vector4(Vector3::Angle(place.Up(), previousUp), level * turn, (1 - level) * turn) * pixelsPerDegree;
   const Vector3 way = previousPosition - place.Position();
   if (way.Magnitude() > Mathf::Epsilon && MovementScale > Mathf::Epsilon) {
     const Vector3 local = place.InverseTransformDirection(way) * (MovementScale * width * 0.5f);
@@ -162,7 +165,8 @@ Ref<Camera> VelocityBlurFx::AuxiliaryCamera() {
 
 Matrix4x4 VelocityBlurFx::ViewProjection(const Vector3& shift) const {
   const Camera& camera = *OwnCamera();
-  return Graphics::GetGPUProjectionMatrix(camera.ProjectionMatrix(), true) * Matrix4x4::Translate(shift) * camera.WorldToCameraMatrix();
+  return Graphics::GetGPUProjectionMatrix(camera.ProjectionMatrix(), true) * Matrix4x4::Translate(shift) *
+         camera.WorldToCameraMatrix();
 }
 
 void VelocityBlurFx::Remember() {

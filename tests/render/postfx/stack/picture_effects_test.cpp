@@ -100,7 +100,8 @@ TEST_F(Exposure, JumpsInItsFirstFrameThenAdaptsFromTheLast) {
 TEST_F(FocusBlur, WorksOutTheLens) {
   On<FocusBlurFxModel>().Settings = {.UseCameraFov = true, .KernelSize = 3};
   Frame();
-  EXPECT_EQ(Story(), "FocusBlur:0 1920x1080, FocusBlur:2 960x540, FocusBlur:6 960x540, FocusBlur:7 960x540, Composite:0 screen");
+  EXPECT_EQ(Story(),
+            "FocusBlur:0 1920x1080, FocusBlur:2 960x540, FocusBlur:6 960x540, FocusBlur:7 960x540, Composite:0 screen");
   const Vector4 lens = LastDraw().Values.GetVector("_FocusLens");
   EXPECT_NEAR(lens.Y, 0.020785 * 0.020785 / (9.979215 * 5.6 * 0.048), 1e-8);
   EXPECT_FLOAT_EQ(lens.Z, 18 / 1080.0f);
@@ -128,7 +129,8 @@ TEST_F(Glow, GoesDownAndUpAsFarAsItsRadiusReaches) {
   auto& settings = On<GlowFxModel>().Settings;
   settings.Radius = 2;
   Frame();
-  EXPECT_EQ(Story("Glow"), "Glow:0 960x540, Glow:1 480x270, Glow:2 240x135, Glow:2 120x67, Glow:3 240x135, Glow:3 480x270");
+  EXPECT_EQ(Story("Glow"),
+            "Glow:0 960x540, Glow:1 480x270, Glow:2 240x135, Glow:2 120x67, Glow:3 240x135, Glow:3 480x270");
   EXPECT_EQ(Draw("Glow", 5).Values.GetTexture("_Base"), Draw("Glow", 1).Targets[0]);
   EXPECT_NEAR(Draw("Glow").Values.GetFloat("_Threshold"), 1.24f, 0.01f);
   EXPECT_THAT(LastDraw().Values.GetVector("_GlowSettings"), IsAbout(0.5768f, 0.5f));

@@ -12,7 +12,9 @@ using DebugViews = StackScene;
 TEST_F(Occlusion, ReadsTheGBufferAndComposesOverACopy) {
   On<OcclusionFxModel>();
   Frame();
-  EXPECT_EQ(Story(), "Occlusion:2 960x540, Occlusion:4 1920x1080, Occlusion:5 1920x1080, Copy:0 1920x1080, Occlusion:6 screen, copy screen");
+  EXPECT_EQ(Story(),
+            "Occlusion:2 960x540, Occlusion:4 1920x1080, Occlusion:5 1920x1080, Copy:0 1920x1080, Occlusion:6 screen, "
+            "copy screen");
   EXPECT_EQ(camera->DepthTextures(), 0);
   EXPECT_EQ(Draw("Occlusion").Values.GetFloat("_Downsample"), 0.5f);
 }
@@ -99,7 +101,9 @@ TEST_F(MotionBlur, SkipsItsFirstFrameThenWorksInTiles) {
   Frame();
   EXPECT_EQ(Story(), "copy screen");
   Frame();
-  EXPECT_EQ(Story("MotionBlur"), "MotionBlur:0 1920x1080, MotionBlur:1 960x540, MotionBlur:2 480x270, MotionBlur:2 240x135, MotionBlur:3 34x19, MotionBlur:4 34x19, MotionBlur:5 screen");
+  EXPECT_EQ(Story("MotionBlur"),
+            "MotionBlur:0 1920x1080, MotionBlur:1 960x540, MotionBlur:2 480x270, MotionBlur:2 240x135, MotionBlur:3 "
+            "34x19, MotionBlur:4 34x19, MotionBlur:5 screen");
   EXPECT_EQ(Shader::GetGlobalFloat("_MaxRadius"), 54);
   EXPECT_EQ(Shader::GetGlobalFloat("_TileLoops"), 7);
   EXPECT_THAT(Shader::GetGlobalVector("_TileOffset"), IsAbout(-3, -3));

@@ -1,0 +1,26 @@
+#include "content/optional_asset.h"
+
+#include "content/asset_request.h"
+#include "content/bundle_catalog.h"
+#include "framework/system.h"
+
+namespace game {
+namespace {
+
+struct CatalogueNode : Node {
+  Has<CatalogComponent> Content;
+};
+
+}  // namespace
+
+void OptionalAsset::Request(IEntity& owner, const std::string& name, const ClassInfo& answer) {
+  CatalogueNode* catalogue = IEngine::NodesOfType<CatalogueNode>().First();
+  if (catalogue && !catalogue->Content->Catalog->HasAsset(name))
+    return Log::LoggerOf<OptionalAsset>().Warn(FormatText("The catalogue has no \"{0}\" for {1}", name, owner.Name()));
+  OwnedAssetRequest request;
+  request.Name = name;
+  request.ComponentType = &answer;
+  owner.ScheduleEvent(request);
+}
+
+}  // namespace game

@@ -1,0 +1,121 @@
+#include "menus/upgrades/upgrade_fractions.h"
+
+#include "menus/upgrades/module_nodes.h"
+#include "menus/upgrades/upgrade_events.h"
+#include "menus/upgrades/upgrade_screen.h"
+#include "menus/upgrades/upgrade_window.h"
+#include "ui/widgets/selection_events.h"
+
+namespace game {
+namespace {
+
+using KindZeroMarker = LinkKindMarker1;  // hulls
+using KindOneMarker = LinkKindMarker0;   // weapons
+
+/// Turns the levels of the modules in the slots into one fraction for the hull and one for the weapon.
+class UpgradeStatSystem : public EntityLookup {
+ public:
+  using Table = All<NodeWith<SlotLevelTable>>;
+  using ViewNode = NodeWith<KindUpgradeView>;
+  using Views = All<NodeList<ViewNode>>;
+
+  UpgradeStatSystem() {
+    On<&UpgradeStatSystem::AnswerFraction<KindZeroMarker, 0>>();
+    On<&UpgradeStatSystem::AnswerFraction<KindOneMarker, 1>>();
+    On<&UpgradeStatSystem::FillBars<ComponentAddedEvent, ViewNode>>();
+    On<&UpgradeStatSystem::FillBars<ComponentAddedEvent, MountedModuleNode>>();
+    On<&UpgradeStatSystem::FillBars<ComponentRemovedEvent, MountedModuleNode>>();
+    On<&UpgradeStatSystem::FillBars<ItemLevelChangedEvent, MountedModuleNode>>();
+    On<&UpgradeStatSystem::ToggleTooltip>();
+    On<&UpgradeStatSystem::AnswerStatPreview>();
+  }
+
+  template <class Marker, std::uint8_t Kind>
+  void AnswerFraction(UpgradeFractionRequest& request, NodeWith<Marker>&, Table table) {
+    request.Fraction = ModulePartition().WithoutTarget(Kind, *table->Its);
+  }
+
+  template <class E, class N>
+  void FillBars(E&, N& changed, Views views, Table table) {
+    if (views.empty()) return;
+    const ModulePartition modules(nullptr, std::is_same_v<E, ComponentRemovedEvent> ? changed.Entity : nullptr);
+    for (ViewNode& view : views) view.Its->Bar->SetValue(modules.WithoutTarget(view.Its->Kind, *table->Its));
+  }
+
+  void ToggleTooltip(UpgradeStatToggleTooltipEvent&, ViewNode& view, Table table) {
+    const float fraction = ModulePartition().WithoutTarget(view.Its->Kind, *table->Its);
+    view.Its->Tooltip->Show(nullptr, fraction, fraction);
+  }
+
+  /// As if the module stood in the chosen slot, unless it is in another one already.
+  void AnswerStatPreview(StatPreviewRequest& request, Node& target, All<Optional<ChosenSlotNode>> slot, Table table,
+                         All<NodeWith<UpgradeWindowHolder>> captions) {
+    const std::uint8_t kind = Modules::ModelOf(*target.Entity)->KindCode();
+    const ModulePartition modules(target.Entity, slot ? Modules::In(*slot->Entity) : nullptr);
+    const float current = modules.WithTarget(kind, *table->Its), next = modules.WithTarget(kind, *table->Its, 1);
+
+    const auto carrier = Modules::CarrierOf(kind);
+    if (!carrier) return;
+    const StatRange& range = At(carrier->ListB(), 0);
+    request.Caption = (kind != 0 ? captions->Its->Window->CaptionB : captions->Its->Window->CaptionA).Text();
+    request.Suffix = range.Suffix;
+    request.Minimum = range.BarFloor();
+    request.Maximum = range.ValueAt(1);
+    request.Current = range.ValueAt(current);
+    request.Next = range.ValueAt(next);
+    request.CurrentText = range.Text(current);
+    request.NextText = range.Text(next);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, UpgradeStatSystem);
+
+std::int32_t LevelOf(const IEntity& module) {
+  auto* level = module.TryGetComponentOf<ItemLevelComponent>();
+  return level ? static_cast<std::int32_t>(level->Level) : 0;
+}
+
+std::int32_t CountKind(std::uint8_t kind) {
+  std::int32_t count = 0;
+  for (ModuleSlotNode& slot : IEngine::NodesOfType<ModuleSlotNode>()) count += slot.Kind->Kind == kind;
+  return count;
+}
+
+}  // namespace
+
+ModulePartition::ModulePartition(IEntity* target, const IEntity* replaced) {
+  if (target) this->target = Describe(*target);
+  for (MountedModuleNode& module : IEngine::NodesOfType<MountedModuleNode>()) {
+    if (module.Entity != target && module.Entity != replaced) others.push_back(Describe(*module.Entity));
+  }
+}
+
+ModulePartition::Module ModulePartition::Describe(IEntity& module) {
+  const UpgradableItem model = Modules::ModelOf(module);
+  return {model->KindCode() != 0, {model->SlotIndex(), LevelOf(module)}};
+}
+
+std::vector<LevelSelection> ModulePartition::Selections(std::uint8_t kind) const {
+  std::vector<LevelSelection> selections;
+  for (const Module& module : others) {
+    if (module.IsForWeapon == (kind != 0)) selections.push_back(module.Selection);
+  }
+  return selections;
+}
+
+float ModulePartition::WithoutTarget(std::uint8_t kind, const SlotLevelTable& table) const {
+  return StatBarView::Fraction(Selections(kind), CountKind(kind), table);
+}
+
+float ModulePartition::WithTarget(std::uint8_t kind, const SlotLevelTable& table, std::int32_t furtherLevels) const {
+  std::vector<LevelSelection> selections = Selections(kind);
+  if (target && target->IsForWeapon == (kind != 0)) {
+    selections.push_back({target->Selection.Row, target->Selection.Level + furtherLevels});
+  }
+  return StatBarView::Fraction(selections, CountKind(kind), table);
+}
+
+UpgradeFractions ModulePartition::Fractions(const SlotLevelTable& table) const {
+  return {WithoutTarget(0, table), WithoutTarget(1, table), WithTarget(0, table), WithTarget(1, table)};
+}
+
+}  // namespace game

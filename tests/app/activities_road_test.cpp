@@ -1,0 +1,204 @@
+#include <gmock/gmock.h>
+
+#include "account/entity_card.h"
+#include "account/user_components.h"
+#include "app/game_run.h"
+#include "app/practice/practice_desk.h"
+#include "menus/items/item_components.h"
+#include "menus/navigation/grant_panel.h"
+#include "menus/navigation/item_reward_panel.h"
+#include "menus/navigation/message_flow.h"
+#include "menus/navigation/mode_selection.h"
+#include "menus/navigation/notice_filter.h"
+#include "menus/navigation/offer_panel.h"
+#include "menus/navigation/reward_popups.h"
+#include "menus/navigation/savings_group.h"
+#include "menus/navigation/timed_panel.h"
+#include "menus/upgrades/module_components.h"
+#include "platform/machine/input.h"
+#include "platform/machine/testing.h"
+#include "platform/ui/canvas_group.h"
+#include "ui/widgets/countdown_list.h"
+#include "ui/widgets/item_grid.h"
+
+namespace game {
+namespace {
+
+using test::GameRun;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+constexpr EntityId Subject = 900, MediumHull = 101, Forest = 106;
+
+/// Shares what the practice server has none of, and notes on which entities the game answers.
+class ActivityDesk : public PracticeDesk {
+ public:
+  static inline ActivityDesk* Latest = nullptr;
+  std::vector<EntityId> Heard;
+
+  explicit ActivityDesk(PracticePlayer& player) : PracticeDesk(player) { Latest = this; }
+
+  using PracticeDesk::Client, PracticeDesk::Make, PracticeDesk::Player;
+
+  template <class E>
+  void Listen() {
+    Answer<E>([this](auto&, const Targets& targets) { Heard.push_back(targets.back()->Id()); });
+  }
+};
+PRACTICE_DESK(91, ActivityDesk);
+
+template <class T>
+ComponentPointer With(const std::function<void(T&)>& fill = {}) {
+  return ActivityDesk::Make<T>(fill);
+}
+ComponentPointer Named(const char* text) {
+  return With<NameTextComponent>([&](auto& name) { name.Text = text; });
+}
+ComponentPointer ItemNamed(const char* text) {
+  return With<ItemTextComponent>([&](auto& texts) { texts.Name = text; });
+}
+
+class ActivitiesRoad : public testing::Test {
+ protected:
+  ActivitiesRoad() {
+    EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+    game.Run(2);
+  }
+
+  static ActivityDesk& Desk() { return *ActivityDesk::Latest; }
+  void Share(EntityId id, std::vector<ComponentPointer> components) {
+    Desk().Player.Share(id, "activity", std::move(components));
+  }
+  void Give(EntityId id, const ComponentPointer& component) { Desk().Client.Add(Desk().Client.Get(id), component); }
+  bool Shows(const char* path, bool shown = true) {
+    return game.Until([&] { return static_cast<bool>(GameRun::Shown(path)) == shown; }, 300);
+  }
+
+  test::PracticeMachine machine;
+  GameRun game{machine};
+};
+
+TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
+  EXPECT_FALSE(GameRun::Shown("Home/Activities")->GetComponentInChildren<Text>());
+  Share(Subject, {With<GrantMarker>(), With<GrantItemComponent>([](auto& grant) { grant.Id = Forest; })});
+  for (int visit = 0; visit < 2; ++visit) {
+    game.Click("Activities/Grants");
+    EXPECT_EQ(GameRun::TextOf("GrantPanel (copy)/Name"), "FOREST");
+    game.Click("Grants/Close");
+    EXPECT_TRUE(Shows("GrantPanel (copy)", false));
+  }
+  Desk().Client.Unshare(Subject);
+  EXPECT_TRUE(Shows("Activities/Grants", false));
+
+  Desk().Listen<RewardTakenEvent>();
+  Share(Subject + 1, {With<RewardItemComponent>([](auto& reward) { reward.Item = Forest; })});
+  game.Click("Activities/Prizes");
+  game.Click("ItemRewardPanel (copy)/Take");
+  EXPECT_THAT(Desk().Heard, ElementsAre(Forest));
+  Desk().Client.Unshare(Subject + 1);
+  EXPECT_TRUE(Shows("ItemRewardPanel (copy)", false));
+}
+
+TEST_F(ActivitiesRoad, ASaverSeesHisGroup) {
+  Share(Subject, {std::make_shared<PoolGroupComponent>(Subject), Named("Ann"), With<PoolMemberComponent>(),
+                  With<OwnAmountComponent>([](auto& own) { own.Amount = 4; }),
+                  With<GoalComponent>([](auto& goal) { goal.Amount = 10; })});
+  game.Click("Activities/Savings");
+  EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Select"), "Ann");
+  EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Progress"), "4 / 10");
+}
+
+TEST_F(ActivitiesRoad, TheSeasonShowsWhatTheNextLeagueTakes) {
+  for (int order : {0, 1}) {
+    Share(Subject + order, {ItemNamed("League"), With<ItemIconComponent>(), With<TrackEntryComponent>([&](auto& entry) {
+                              entry.Order = order, entry.Threshold = 100 * order, entry.RewardId = Forest;
+                            })});
+  }
+  Give(PracticePlayer::UserId,
+       With<TrackProgressComponent>([](auto& player) { player.CurrentEntry = Subject, player.Progress = 30; }));
+  game.Click("Activities/Season");
+  game.Click("Track/Next");
+  EXPECT_EQ(GameRun::TextOf("Body/Status"), "<b>70</b> more points to get here");
+}
+
+TEST_F(ActivitiesRoad, ASpecialIsBoughtAtThePriceOfItsSlot) {
+  Give(MediumHull, With<SlotPairAComponent>([](auto& pair) { pair.CountA = 1500; }));
+  Give(MediumHull, With<SlotPairBComponent>([](auto& pair) { pair.CountB = 150; }));
+  Give(MediumHull, With<DetailRecordComponent>([](auto& details) { details.Body = "Only today"; }));
+  game.Click("Activities/Specials");
+  game.Click("EntityChoice (copy)/Choose");
+  EXPECT_EQ(GameRun::TextOf("AskingMessageView (copy)/Body"), "Only today");
+  EXPECT_EQ(GameRun::TextOf("SlotA"), "1500");
+  game.Click("SlotB");
+  EXPECT_EQ(Desk().Player.User().GetComponentOf<SecondaryBalanceComponent>().Amount, 150);
+  EXPECT_EQ(Desk().Player.User().GetComponentOf<PrimaryBalanceComponent>().Amount, 5000);
+}
+
+TEST_F(ActivitiesRoad, ANoticeIsRead) {
+  Share(Subject, {Named("Storm"), With<NoticeFilter>(),
+                  With<NoticeLinesComponent>([](auto& notice) { notice.Lines = {"Hold on"}; })});
+  game.Click("Activities/News");
+  game.Click("EntityChoice (copy)/Choose");
+  EXPECT_EQ(GameRun::TextOf("NoticeScreen (copy)/Loading/Body"), "Hold on");
+}
+
+TEST_F(ActivitiesRoad, ThePartyAndAnInvitationHaveTheirButtons) {
+  Desk().Listen<ActionForwardEvent>();
+  Share(Subject, {With<PartyMarker>()});
+  game.Click("PartyActions (copy)/Leave");
+  EXPECT_THAT(Desk().Heard, ElementsAre(Subject));
+
+  Share(Subject + 1, {With<MessageNoteComponent>([](auto& note) { note.Text = "Come along"; })});
+  game.Click("InvitationActions (copy)/Read");
+  EXPECT_EQ(GameRun::TextOf("Message/Text"), "Come along");
+  game.Click("Bar/Home");
+  EXPECT_TRUE(Shows("PartyActions (copy)"));
+}
+
+TEST_F(ActivitiesRoad, ABatchLargerThanTheGridComesInTwo) {
+  Desk().Listen<GridItemSeenEvent>();
+  for (int i = 0; i < 7; ++i) {
+    Share(Subject + i, {ItemNamed(i < 6 ? "Early" : "Late"), With<GridItemMarker>(), With<GridItemTiming>(),
+                        With<GridItemOrder>([&](auto& order) { order.Time = i; })});
+  }
+  game.Click("Batch/Next");
+  EXPECT_EQ(GameRun::Shown("Lower/GridCard (copy)")->GetComponent<CanvasGroup>()->Alpha, 1);
+  ASSERT_EQ(Desk().Heard.size(), 6u);
+  for (EntityId id : std::exchange(Desk().Heard, {})) Desk().Client.Unshare(id);
+  game.Click("Batch/Close");
+  EXPECT_EQ(GameRun::TextOf("GridCard (copy)/Name"), "Late");
+  EXPECT_THAT(Desk().Heard, ElementsAre(Subject + 6));
+  Desk().Client.Unshare(Subject + 6);
+  EXPECT_TRUE(Shows("Batch/Backdrop", false));
+}
+
+TEST_F(ActivitiesRoad, ARewardThatCameDuringABattleIsShownAfterIt) {
+  Desk().Player.EnterBattle();
+  ASSERT_TRUE(Shows("Bar/Home", false));
+  Give(PracticePlayer::UserId, With<CounterPopupData>([](auto& counters) { counters.First = 7; }));
+  game.Run(5);
+  Tap(KeyCode::Escape);
+  game.Click("Buttons/Leave");
+  EXPECT_TRUE(Shows("RewardPopups/Counters"));
+}
+
+TEST_F(ActivitiesRoad, TheOverviewListsTheAmmunitionOfTheMountedGun) {
+  constexpr EntityId Tracers = 108;
+  Give(Tracers, With<StackComponent>([](auto& stack) { stack.Count = 3; }));
+  Give(Tracers, With<StackMarker>());
+  game.Click("Bar/Garage");
+  EXPECT_THAT(GameRun::TextOf("WeaponContents/List/Rows/ContentRow (copy)/Line/Title"), HasSubstr("Tracers"));
+  EXPECT_FALSE(GameRun::Shown("HullContents/List/Rows/ContentRow (copy)"));
+}
+
+TEST_F(ActivitiesRoad, ThePracticeServerLinksNoAccounts) {
+  game.Click("Bar/Settings");
+  game.Click("Tabs/Link");
+  game.Click("Account/Link");
+  EXPECT_EQ(GameRun::TextOf("Popup/Status"), "The service cannot be reached");
+  game.Click("Popup/Close");
+  EXPECT_TRUE(Shows("Popup/Status", false));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,93 @@
+#include <gmock/gmock.h>
+
+#include "app/game_run.h"
+#include "app/practice/self_drive.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/combined_parts.h"
+#include "platform/graphics/light.h"
+#include "platform/graphics/mesh_filter.h"
+#include "platform/machine/testing.h"
+#include "platform/ui/image.h"
+#include "render/decals/impact_mark.h"
+#include "render/environment/mesh_combiner.h"
+#include "render/environment/projected_shadows.h"
+#include "render/environment/water.h"
+
+using namespace game;
+
+namespace {
+
+struct DrivingNode : Node {
+  Has<PartsShownMarker> Shown;
+  Has<RigidbodyComponent> Body;
+  Has<DriveInputComponent> Own;
+  Has<ControlEnabledComponent> Control;
+};
+struct MarkNode : Node {
+  Has<MarkRecord> Record;
+};
+
+class SceneryRoad : public testing::Test {
+ protected:
+  bool EnterBattle(bool isDecorated) {
+    if (!run.Until(&test::GameRun::IsConnected)) return false;
+    GameSettings& settings = GameSettings::Existing();
+    settings.DecorationObjects = isDecorated;
+    settings.DetailDistance = isDecorated ? 80 : 0;
+    settings.DetailParamC = 1;
+    SelfDrive::PressesPlay() = true;
+    return run.Until([] { return !IEngine::Select<DrivingNode>().empty(); });
+  }
+  static DrivingNode& Own() { return IEngine::NodesOfType<DrivingNode>()[0]; }
+  static std::size_t LooksBelow(const char* name) {
+    return GameObject::Find(name)->GetComponentsInChildren<Renderer>().size();
+  }
+  static bool LampShines() { return GameObject::Find("Lamp")->GetComponent<Light>()->Enabled(); }
+
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+};
+
+}  // namespace
+
+TEST_F(SceneryRoad, TheMapIsDressedAndVehiclesCastShadowsOnIt) {
+  ASSERT_TRUE(EnterBattle(true));
+  EXPECT_EQ(LooksBelow("Grass"), 16u);
+  EXPECT_TRUE(LampShines());
+  EXPECT_EQ(Object::FindObjectOfType<MeshCombiner>()->SubmeshCount, 12);
+  EXPECT_EQ(LooksBelow("Rubble"), 4u);
+  EXPECT_EQ(LooksBelow("Shadow casters"), 8u + 4);  // walls and heaps, but not the stones that these were
+
+  const Ref<ReflectiveWater> sea = *ReflectiveWater::Instance;
+  EXPECT_EQ(sea->GetComponent<Renderer>()->SharedMaterial()->GetTexture(WaterShaderIds::Reflection)->Width(), 512);
+  EXPECT_NEAR(sea->GetTransform()->Position().Z, Camera::Main()->GetTransform()->Position().Z, 1);
+
+  Press(KeyCode::W);
+  run.Run(1.5f);
+  const Ref<Projector> shadow = Own().Entity->GetComponentOf<ShadowProjectorRecord>().Projector;
+  EXPECT_TRUE(shadow->Enabled());
+  EXPECT_EQ(shadow->Material->MainTexture(), Object::FindObjectOfType<ShadowAtlas>()->Atlas);
+  EXPECT_LT(Vector3::Distance(shadow->GetTransform()->Position(), Own().Body->Rigidbody->Position()), 2);
+  EXPECT_THAT(shadow->OrthographicSize, testing::AllOf(testing::Gt(2), testing::Lt(5)));
+}
+
+TEST_F(SceneryRoad, APlainMapTakesThePlayersMarkUntilTheBattleEnds) {
+  ASSERT_TRUE(EnterBattle(false));
+  EXPECT_EQ(LooksBelow("Grass"), 0u);
+  EXPECT_FALSE(LampShines());
+
+  Own().Body->Rigidbody->SetPosition({-40, 1, -9});  // before a wall
+  run.Run(0.5f);
+  Tap(KeyCode::G);
+  run.Run(0.2f);
+  const Ref<GameObject> decal = IEngine::NodesOfType<MarkNode>()[0].Record->DecalObject;
+  ASSERT_TRUE(decal);
+  EXPECT_NEAR(decal->GetComponent<Renderer>()->Bounds().Min().Z, -1, 0.05f);
+  EXPECT_TRUE(Object::FindObjectOfType<MarkMarker>()->Icon->GetComponent<Image>()->Sprite());
+
+  SelfDrive::PressesPlay() = false;
+  machine.Now += 320;
+  EXPECT_TRUE(run.Until([] { return SceneManager::GetSceneByName(SceneNames[2]).IsLoaded(); }));
+  EXPECT_TRUE(IEngine::Select<MarkNode>().empty());
+}

@@ -1,0 +1,115 @@
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+
+#include "app/game_run.h"
+#include "app/launcher/process_control.h"
+#include "devtools/frame_rate_meter.h"
+#include "menus/navigation/node_with.h"
+#include "menus/settings/language_selection.h"
+#include "platform/machine/files.h"
+#include "platform/machine/frame_steps.h"
+#include "platform/machine/quality.h"
+#include "platform/machine/testing.h"
+#include "services/application/app_platform.h"
+#include "services/application/language_setting.h"
+#include "ui/core/screen_state_manager.h"
+#include "ui/widgets/card_strip.h"
+#include "ui/widgets/dropdown.h"
+
+using namespace game;
+using namespace test;
+
+namespace {
+
+class SettingsRoad : public testing::Test {
+ protected:
+  SettingsRoad() { Start(""); }
+
+  /// A new run of the game, with these lines in its file of preferences.
+  void Start(const std::string& preferences) {
+    game.reset();
+    game.emplace(machine);
+    File::WriteAllText(PreferencesFile(), preferences);
+    MachineParts::LoadPreferences(PreferencesFile());
+    PlayerPrefs::SetInt(SettingsKeys::ResolutionConfirmedKey, 1);
+    ASSERT_TRUE(game->Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
+    game->Run(1);
+  }
+  static std::filesystem::path PreferencesFile() { return AppPlatform::InstallDirectory() / "preferences"; }
+
+  void Pick(const std::string& row, int option) {
+    game->Click(row + "/Value");
+    Click(GameRun::Shown(row + "/Value")->GetComponentInChildren<OptionListView>()->Rows()[option]);
+    game->Run(0.1f);
+  }
+
+  PracticeMachine machine;
+  std::optional<GameRun> game;
+};
+
+TEST_F(SettingsRoad, ALowerQualityIsChosenAndApplied) {
+  EXPECT_EQ(GameSettings::Existing().DetailDistance, 100) << "the level counts from the start";
+  game->Click("Bar/Settings");
+  Pick("Quality", 2);
+  game->Click("Footer/Apply");
+  EXPECT_EQ(*QualitySettings::ShadowDistance, 70);
+  EXPECT_EQ(GameRun::TextOf("ShadowQuality/Value"), "Low");
+  game->Click("Tabs/Game");
+  EXPECT_TRUE(GameRun::Shown("InvertMouse"));
+}
+
+TEST_F(SettingsRoad, TheWindowModeAndTheFrameRateOutliveTheRun) {
+  game->Click("Bar/Settings");
+  game->Click("ShowFrameRate/Value");
+  Application::Quit();
+  game->Frame();
+  PlayerPrefs::Save();
+  ASSERT_TRUE(Screen::FullScreen());
+
+  Start(File::ReadAllText(PreferencesFile()));
+  EXPECT_TRUE(Screen::FullScreen());
+  ASSERT_EQ(Object::FindObjectsOfType<FrameRateMeter>().size(), 1u);
+  EXPECT_EQ(Object::FindObjectsOfType<FrameRateMeter>()[0]->Text, "60.0 FPS");
+}
+
+TEST_F(SettingsRoad, AnotherLanguageStartsTheGameAnewInIt) {
+  const auto program = AppPlatform::InstallDirectory() / ProcessControl::ExecutableFileName();
+  const std::string found = program.string() + ".found";
+  File::WriteAllText(program, FormatText("#!/bin/sh\ncp '{0}' '{1}'\n", PreferencesFile().string(), found));
+  File::MakeExecutable(program);
+  game->Click("Bar/Settings");
+  game->Click("Tabs/Language");
+  game->Run(0.5f);
+  auto& page = *IEngine::NodesOfType<NodeWith<LanguagePage>>().First();
+  Click(page.Its->Strip->CardObject(*page.Its->Strip->Entities()[1]));
+  game->Run(0.5f);
+  ASSERT_TRUE(GameRun::Shown("Confirmation/Confirm"));
+
+  LanguageSelectionConfirmEvent confirm;
+  page.Entity->ScheduleEvent(confirm);
+  wait(nullptr);  // the new process is through before this frame ends
+  EXPECT_EQ(QuitRequests(), 1);
+
+  Start(File::ReadAllText(found));
+  EXPECT_EQ(LanguageSetting::Current(), "de");
+  EXPECT_TRUE(Screen::FullScreen());
+}
+
+TEST_F(SettingsRoad, ARoomIsOpenedAndThenChanged) {
+  ScreenStateManager::Instance()->GoToStateMinus21();
+  Pick("Mode", 1);
+  EXPECT_EQ(GameRun::TextOf("Map/Value"), "Practice ground");
+  game->Click("Value/Create");
+  ASSERT_TRUE(game->Until([] { return GameRun::TextOf("Rules/Minutes") == "10 min"; }, 300));
+
+  ScreenStateManager::Instance()->GoToStateMinus21();
+  Pick("Time", 0);
+  game->Click("Value/Edit");
+  EXPECT_TRUE(game->Until([] { return GameRun::TextOf("Rules/Minutes") == "5 min"; }, 300));
+
+  ScreenStateManager::Instance()->GoToStateMinus21();
+  game->Click("Preview/Cancel");
+  EXPECT_EQ(ScreenStateManager::Instance()->State(), ScreenState::RoomList);
+}
+
+}  // namespace

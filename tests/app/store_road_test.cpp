@@ -1,0 +1,171 @@
+#include <gtest/gtest.h>
+
+#include "account/request_events.h"
+#include "account/user_components.h"
+#include "app/game_run.h"
+#include "app/practice/practice_desk.h"
+#include "framework/system.h"
+#include "menus/items/item_components.h"
+#include "menus/items/item_tile_view.h"
+#include "menus/store/offer_components.h"
+#include "menus/store/store_cards.h"
+#include "menus/store/store_labels.h"
+#include "ui/core/user_level_view.h"
+#include "ui/widgets/snap_item_selector.h"
+
+namespace game {
+namespace {
+
+using test::GameRun;
+
+/// What the practice server does not do by itself.
+class SalesDesk : public PracticeDesk {
+ public:
+  static constexpr EntityId MediumHull = 101, SmallOffer = 410, Gift = 420;
+  static inline SalesDesk* Latest = nullptr;
+  std::vector<EntityId> Invited;
+
+  explicit SalesDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Latest = this;
+    Answer<InvitePlayersEvent>([this](auto& invitation, auto&) { Invited.push_back(invitation.Ids.at(0)); });
+  }
+
+  void Give() {
+    Player.Share(Gift, "gift", {Make<GiftCountsComponent>([](auto& counts) { counts.First = 3; })});
+    Answer<ClaimOfferEvent>([this](auto&, auto&) {
+      Client.Add(Client.Get(Gift), Make<ClaimedMarker>([](auto& claim) { claim.Count = 3; }));
+    });
+  }
+  void Reprice() {
+    Client.Change<OfferPrice>(Client.Get(SmallOffer), [](auto& price) { price.Amount = 20; });
+  }
+  void Announce() { Client.Add(Client.Get(SmallOffer), Make<OfferNoticeComponent>()); }
+  void SellForMoney(EntityId item) {
+    Client.Add(Client.Get(SmallOffer), Make<OfferItemCounts>([=](auto& goods) { goods.Counts.Add(item, 1); }));
+    Client.Add(Client.Get(item), Make<OfferReference>([](auto& reference) { reference.Offer = SmallOffer; }));
+  }
+  void Promote() {
+    Client.Change<PointsComponent>(Player.User(), [](auto& points) { points.Points = 2100; });
+    Client.Change<LevelComponent>(Player.User(), [](auto& level) { ++level.Level; });
+    Client.Send(Make<LevelChangedEvent>(), {&Player.User()});
+  }
+};
+PRACTICE_DESK(91, SalesDesk);
+
+class StoreRoad : public testing::Test {
+ protected:
+  StoreRoad() {
+    EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+    game.Run(2);
+  }
+
+  void ClickChild(std::string_view path, int index) {
+    game.Run(0.5f);
+    ASSERT_TRUE(GameRun::Shown(path)) << path;
+    Click(GameRun::Shown(path)->GetTransform()->GetChild(index)->GetGameObject());
+    game.Run(0.1f);
+  }
+  static std::int64_t Gems() { return CurrentUser::Entity()->GetComponentOf<SecondaryBalanceComponent>().Amount; }
+
+  test::PracticeMachine machine;
+  GameRun game{machine};
+};
+
+TEST_F(StoreRoad, AnOfferOfTheCatalogueIsPaidOnItsScreens) {
+  game.Click("Bar/Store");
+  game.Click("Tabs/Money");
+  game.Click("OpenCatalogue");
+  ClickChild("Catalogue/Content", 1);
+  EXPECT_EQ(GameRun::TextOf("OfferCard/Price"), "4.99 EUR");
+  EXPECT_NE(GameRun::TextOf("Promise/Amount").find("650"), std::string::npos);
+  ClickChild("Methods/List", 1);
+  game.Run(1.2f);
+  EXPECT_EQ(GameRun::TextOf("Payment/Status"), "Thank you for your purchase");
+  EXPECT_EQ(Gems(), 950);
+
+  SalesDesk::Latest->Reprice();
+  game.Click("Footer/Refresh");
+  ClickChild("Catalogue/Content", 2);
+  EXPECT_EQ(GameRun::TextOf("OfferCard/Price"), "20 EUR") << "it is the dearest now";
+  game.Click("Footer/Close");
+  game.Click("Tabs/Exchange");
+  EXPECT_FALSE(GameRun::Shown("AllOffers"));
+  EXPECT_FALSE(EntityLookup::GetEntityById(SalesDesk::SmallOffer).HasComponentOf<OfferChosenComponent>());
+  EXPECT_EQ(GameRun::TextOf("Form/Balance/Amount"), "950");
+  game.Click("Form/Confirm");
+  game.Click("ConfirmSpend/Confirm");
+  game.Run(2);
+  EXPECT_EQ(GameRun::TextOf("Form/Balance/Amount"), "850");
+}
+
+TEST_F(StoreRoad, AnAnnouncedOfferIsBoughtFromItsNotice) {
+  SalesDesk::Latest->Announce();
+  game.Run(0.5f);
+  EXPECT_NE(GameRun::TextOf("OfferNotice/Amount").find("100"), std::string::npos);
+  game.Click("OfferNotice/Buy");
+  ClickChild("Methods/Entries", 0);
+  game.Run(1.2f);
+  EXPECT_EQ(Gems(), 400);
+  game.Click("Bar/Store");
+  game.Click("Bar/Home");
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("OfferNotice"));
+}
+
+TEST_F(StoreRoad, AnItemThatCostsMoneyShowsItsOffer) {
+  SalesDesk::Latest->SellForMoney(SalesDesk::MediumHull);
+  game.Click("Bar/Garage");
+  game.Click("Sections/Hulls");
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("ItemOffer/Details"));
+  Click(Object::FindObjectOfType<SnapItemSelector>()->Views.at(1));
+  game.Click("ItemOffer/Details/Buy");
+  ClickChild("Methods/Entries", 0);
+  game.Run(1.2f);
+  EXPECT_EQ(Gems(), 400);
+  game.Click("Bar/Home");
+  EXPECT_FALSE(GameRun::Shown("ItemOffer/Details"));
+}
+
+TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {
+  SalesDesk::Latest->Give();
+  game.Click("Bar/Store");
+  game.Click("GiftCard (copy)/Claim");
+  game.Click("Bar/Home");
+  game.Click("Bar/Store");
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::Shown("Featured/Gifts")->GetTransform()->ChildCount(), 1);
+  EXPECT_EQ(GameRun::TextOf("Claimed/Count"), "3");
+}
+
+TEST_F(StoreRoad, ANewLevelIsShown) {
+  SalesDesk::Latest->Promote();
+  game.Run(1);
+  EXPECT_EQ(GameRun::TextOf("Gain/Level") + ": " + GameRun::TextOf("Gain/Progress"), "Level 4: 100 / 2000");
+}
+
+TEST_F(StoreRoad, FriendsAreInvitedIntoARoomAndABeginnerAfterAQuestion) {
+  const char* firstFriend = "Candidate (copy)/Name";
+  for (const char* button : {"Bar/Battle", "Rooms/New", "Value/Create", "FirstSide/Footer/Add", "FindFriend"})
+    game.Click(button);
+  game.Run(1);
+  EXPECT_EQ(GameRun::TextOf(firstFriend), "Anvil");
+  game.Click(firstFriend);
+  game.Run(0.5f);
+  EXPECT_EQ(SalesDesk::Latest->Invited, std::vector<EntityId>{801});
+
+  EXPECT_EQ(GameRun::TextOf(firstFriend), "Drifter");
+  game.Click(firstFriend);
+  EXPECT_EQ(SalesDesk::Latest->Invited.size(), 1u);
+  game.Click("Invitation/Invite");
+  game.Run(0.5f);
+  EXPECT_EQ(SalesDesk::Latest->Invited, (std::vector<EntityId>{801, 804}));
+  EXPECT_EQ(GameRun::TextOf("PlayerPicker/List/Empty"), "Nobody here");
+
+  game.Click("Bar/Back");
+  game.Run(0.5f);
+  EXPECT_TRUE(GameRun::Shown("Roster") && !GameRun::Shown("PlayerPicker"));
+}
+
+}  // namespace
+}  // namespace game
