@@ -25,7 +25,7 @@ struct ChatCommand {
   std::shared_ptr<EcsEvent> (*Handler)(std::span<const std::string> arguments);
 };
 
-/// Texts that are no messages: "/talk Hornet".
+/// Texts that are no messages: "/talk Marina".
 struct ChatCommands {
   static constexpr char Prefix = '/';
   static const std::vector<ChatCommand> Commands;

@@ -81,7 +81,7 @@ const NodeClassInfo& NodeClassOf() {
   return info;
 }
 
-// ---- parameters
+// Parameters
 
 enum class NodeSource : std::uint8_t {
   Targets,  // the entities that the event was sent to

@@ -26,7 +26,7 @@ class Chat : public test::ScreenTest {
   }
   Chat() : ScreenTest({"ChatInstaller.Install"}) {}
 
-  void Say(IEntity& channel, std::string text, std::string name = "Wasp", EntityId sender = 7) {
+  void Say(IEntity& channel, std::string text, std::string name = "Otto", EntityId sender = 7) {
     Send<ChatMessageReceived>(channel, text, false, name, sender);
   }
   static ChannelTab& TabOf(IEntity& channel) { return channel.GetComponentOf<ChannelTab>(); }
@@ -67,7 +67,7 @@ TEST_F(Chat, KeepsTheNewestLinesAndTheTopOneNamesItsSender) {
   EXPECT_EQ(Log->Content->GetChild(0)->GetComponent<ChatLineView>()->Message->Text, "71");
   EXPECT_EQ(std::pair(Log->Lines[0]->HasHeader, Log->Lines[1]->HasHeader), std::pair(true, false));
   EXPECT_EQ(TextOf("Collapsed/Unread"), "99+");
-  EXPECT_EQ(TextOf("Preview"), "@Wasp: 120");
+  EXPECT_EQ(TextOf("Preview"), "@Otto: 120");
 
   Click("Chat/Open");
   EXPECT_EQ(Log->UnreadTotal, 0);
@@ -146,12 +146,12 @@ TEST_F(Chat, ANameLeadsToATalkButForgedLinksLeadNowhere) {
     World.Frame();
   }
   EXPECT_THAT(TakeNames(), ElementsAre("DirectChannelLookup"));
-  EXPECT_EQ(Last<DirectChannelLookup>().Name, "Wasp");
+  EXPECT_EQ(Last<DirectChannelLookup>().Name, "Otto");
 }
 
 TEST_F(Chat, ADirectChannelGetsOneTabWhenSomebodySpeaks) {
   IEntity &partner = World.Entity("partner"), &direct = Channel(ChannelTypes::Direct);
-  Give<NameTextComponent>(partner, "Wasp");
+  Give<NameTextComponent>(partner, "Otto");
   Give<ChannelMembersComponent>(direct, std::vector{User.Id(), partner.Id()});
   Send<ChatMessageReceived>(direct, "system", true);
   EXPECT_FALSE(direct.HasComponentOf<ChannelTab>());
@@ -162,13 +162,13 @@ TEST_F(Chat, ADirectChannelGetsOneTabWhenSomebodySpeaks) {
   EXPECT_TRUE(News.HasComponentOf<SelectedChannel>());
 
   Log->Open();
-  Submit("/talk Wasp");
-  EXPECT_EQ(TextOf("Header/Title"), "Wasp");
+  Submit("/talk Otto");
+  EXPECT_EQ(TextOf("Header/Title"), "Otto");
 
   platform::Object::DestroyImmediate(Log->GetGameObject());  // a battle, and the menu again
   Say(direct, "three");
   Log = Add(&ChatLog::BuildForMenu);
-  EXPECT_EQ(std::pair(TextOf("Header/Title"), Log->Lines.size()), std::pair(std::string("Wasp"), std::size_t(4)));
+  EXPECT_EQ(std::pair(TextOf("Header/Title"), Log->Lines.size()), std::pair(std::string("Otto"), std::size_t(4)));
 }
 
 TEST_F(Chat, ASingleLineIsCutAndSentByEitherEnterKey) {
@@ -202,18 +202,18 @@ TEST_F(Chat, ThePickerSearchesOnceTheTypingHasStopped) {
 
 TEST_F(Chat, ASilentTalkGetsANewTabAfterABattle) {
   IEntity &partner = World.Entity("partner"), &direct = Channel(ChannelTypes::Direct);
-  Give<NameTextComponent>(partner, "Wasp");
+  Give<NameTextComponent>(partner, "Otto");
   Give<ChannelMembersComponent>(direct, std::vector{User.Id(), partner.Id()});
   Log->Open();
-  Submit("/talk Wasp");
+  Submit("/talk Otto");
   Send<ChannelSelected>(News);
   platform::Object::DestroyImmediate(Log->GetGameObject());
   EXPECT_FALSE(direct.HasComponentOf<ChannelTab>());
 
   Log = Add(&ChatLog::BuildForMenu);
   Log->Open();
-  Submit("/talk Wasp");
-  EXPECT_EQ(TextOf("Header/Title"), "Wasp");
+  Submit("/talk Otto");
+  EXPECT_EQ(TextOf("Header/Title"), "Otto");
 }
 
 TEST_F(Chat, ALinkOpensTheWindowAndPutsTheCaretBehindTheDraft) {

@@ -44,7 +44,7 @@ struct FakeSteam : ISteamClient {
     return 2;
   }
   std::uint64_t GetSteamID() override { return 76561198000000001; }
-  std::string GetPersonaName() override { return "Wasp"; }
+  std::string GetPersonaName() override { return "Otto"; }
   int Requests = 0;
   bool isAsked = false;
 };
@@ -124,7 +124,7 @@ TEST_F(Login, ThePasswordIsNeitherShownNorSentNorStored) {
   Show();
   EXPECT_FALSE(Shown("SignIn")) << "the next time nobody is asked";
   EXPECT_EQ(Screen->GetComponent<LoginFormView>()->PasswordText(), "");
-  EXPECT_EQ(Last<SavedLoginEvent>().Login, "Hornet");
+  EXPECT_EQ(Last<SavedLoginEvent>().Login, "Marina");
   EXPECT_EQ(ServerKey().Decrypt(Last<SavedLoginEvent>().SavedSecretCipher, RsaPadding::Pkcs1), Base64::Decode(Saved()));
   Send<LoginFailedEvent>(Session);
   EXPECT_EQ(TextOf("SignIn/Message"), "You are not signed in: wrong name or password");
@@ -146,7 +146,7 @@ TEST_F(Login, ARefusedPasswordIsNotSavedByALaterSignIn) {
 }
 
 TEST_F(Login, AsksWhenWhatIsSavedIsOfNoUse) {
-  PlayerPrefs::SetString(SignInPreferences::SavedLogin, "Hornet");
+  PlayerPrefs::SetString(SignInPreferences::SavedLogin, "Marina");
   for (const char* secret : {"", "not Base64!"}) {
     PlayerPrefs::SetString(SignInPreferences::SavedSecret, secret);
     Show();
@@ -162,9 +162,9 @@ TEST_F(Login, AsksWhenWhatIsSavedIsOfNoUse) {
   Session.GetComponentOf<LoginSettingsComponent>().DefaultLogin = "";
   Show();
   EXPECT_TRUE(Shown("Register")) << "nobody is known here";
-  ApplicationData().Arguments = {"game", "-login=Wasp"};
+  ApplicationData().Arguments = {"game", "-login=Otto"};
   Show();
-  EXPECT_EQ(TextOf("SignIn/Name"), "Wasp");
+  EXPECT_EQ(TextOf("SignIn/Name"), "Otto");
 }
 
 TEST_F(Login, BadChallengesAndUnknownFailuresAreErrors) {
@@ -272,7 +272,7 @@ TEST_F(Login, TheDesktopClientsTicketSignsIn) {
   Show();
   const auto login = Last<SteamLoginEvent>();
   EXPECT_EQ(std::tuple(login.SteamId, login.Ticket, login.PersonaName),
-            std::tuple("76561198000000001", "AB01", "Wasp"));
+            std::tuple("76561198000000001", "AB01", "Otto"));
 
   for (auto [wait, requests] : {std::pair(9.8f, 1), std::pair(0.3f, 2)}) {
     World.Run(wait);

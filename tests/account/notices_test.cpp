@@ -27,7 +27,7 @@ class Notices : public test::ScreenTest {
       : ScreenTest({"RequestNoticeSystem", "InvitationSystem", "NoticeCardSystem", "DownloadProgressSystem",
                     "ChatInputSystem", "LevelUpSystem"}) {}
 
-  void Invite(EntityId asker) { Send<InviteEvent>(User, std::vector<EntityId>{asker, 99}, "Wasp"); }
+  void Invite(EntityId asker) { Send<InviteEvent>(User, std::vector<EntityId>{asker, 99}, "Otto"); }
   static std::vector<float> Heights() {
     std::vector<float> heights;
     for (const auto& popup : platform::Object::FindObjectsOfType<TimedQuestionPopup>()) {
@@ -51,7 +51,7 @@ TEST_F(Notices, RequestsStackAndDeclineThemselves) {
   TakeSent();
   World.Run(0.4f);
   const auto first = platform::Object::FindObjectOfType<TimedQuestionPopup>();
-  EXPECT_EQ(first->Text->Content(), "<b>Wasp</b>\ninvites you to a party");
+  EXPECT_EQ(first->Text->Content(), "<b>Otto</b>\ninvites you to a party");
   platform::Click(first->AcceptButton);
   World.Frame();
   EXPECT_EQ(std::pair(Last<RequestAnswerEvent>().Ids[0], Last<RequestAnswerEvent>().Accepted),
@@ -104,11 +104,11 @@ TEST_F(Notices, OnlyOthersWhoJoinTheOwnRoomAreAnnounced) {
     Give<RoomMemberComponent>(member, player);
     Give<NameTextComponent>(member, name);
   };
-  join(5, User.Id(), "Hornet");
+  join(5, User.Id(), "Marina");
   join(6, 1001, "Stranger");
   EXPECT_FALSE(platform::Object::FindObjectOfType<FadingPopup>());
-  join(5, 1002, "Wasp");
-  EXPECT_EQ(platform::Object::FindObjectOfType<FadingPopup>()->Text->Content(), "Wasp has joined");
+  join(5, 1002, "Otto");
+  EXPECT_EQ(platform::Object::FindObjectOfType<FadingPopup>()->Text->Content(), "Otto has joined");
 }
 
 TEST_F(Notices, CardsStandInTwoGroupsAndFollowTheLevel) {

@@ -13,19 +13,19 @@ TEST(ChatCommands, TellCommandsFromMessages) {
       {"hello", nullptr},
       {"", nullptr},
       {"/", nullptr},
-      {"/nobody Hornet", nullptr},
-      {"/Talk Hornet", nullptr},  // letter case counts
+      {"/nobody Marina", nullptr},
+      {"/Talk Marina", nullptr},  // letter case counts
       {"/clear", &ClassOf<ChatClearEvent>()},
       {"/clear all", nullptr},
-      {"/talk Hornet", &ClassOf<ChatTalkEvent>(), "Hornet"},
+      {"/talk Marina", &ClassOf<ChatTalkEvent>(), "Marina"},
       {"/talk", nullptr},
-      {"/talk Hornet Wasp", nullptr},
-      {"/talk Hornet ", nullptr},  // a blank at the end is another, empty word,
-      {"/talk  Hornet", nullptr},  // and so are two in a row
+      {"/talk Marina Otto", nullptr},
+      {"/talk Marina ", nullptr},  // a blank at the end is another, empty word,
+      {"/talk  Marina", nullptr},  // and so are two in a row
       {"/talk ", &ClassOf<ChatTalkEvent>(), ""},
-      {"/invite Wasp", &ClassOf<ChatInviteEvent>(), "Wasp"},
-      {"/i Wasp", &ClassOf<ChatInviteEvent>(), "Wasp"},
-      {"/ignore Wasp", &ClassOf<ChatBlockEvent>(), "Wasp"},
+      {"/invite Otto", &ClassOf<ChatInviteEvent>(), "Otto"},
+      {"/i Otto", &ClassOf<ChatInviteEvent>(), "Otto"},
+      {"/ignore Otto", &ClassOf<ChatBlockEvent>(), "Otto"},
   };
   for (auto& expected : cases) {
     std::shared_ptr<EcsEvent> event = std::make_shared<EcsEvent>();  // forgotten in any case

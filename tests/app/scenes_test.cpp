@@ -53,7 +53,7 @@ class Scenes : public AppTest {
     }
     StartWith("", {});
     SceneManager::Define("Harbour", [] { BuildMap({7, 3}); });
-    SceneManager::Define("Twins", [] { BuildMap({7, 7}); });
+    SceneManager::Define("Doubled", [] { BuildMap({7, 7}); });
   }
   IEntity& ShareMap(const char* path) {
     IEntity& map = world.CreateEntity("map");
@@ -114,7 +114,7 @@ TEST_F(Scenes, MapIsBoundToItsEntity) {
 
 TEST_F(Scenes, MapWithANumberTwiceIsRefused) {
   test::ExpectErrors(1);
-  IEntity& map = ShareMap("Twins");
+  IEntity& map = ShareMap("Doubled");
   Run(1);
   EXPECT_FALSE(map.HasComponentOf<MapRootComponent>());
 }

@@ -68,7 +68,7 @@ class ScreenTest : public testing::Test, private game::IEventListener {
 
   game::IEntity& SignIn() {
     game::IEntity& user = World.Entity("user");
-    Give<game::NameTextComponent>(user, "Hornet");
+    Give<game::NameTextComponent>(user, "Marina");
     Give<game::CurrentUserComponent>(user);
     game::CurrentUser::SetEntity(user.Share());
     return user;

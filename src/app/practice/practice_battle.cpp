@@ -115,8 +115,6 @@ void PracticeBattle::SyncClocks() {
               {&Battle()});
 }
 
-// ---- from the map to the first shot
-
 void PracticeBattle::Begin() {
   if (begin > 0) return;
   begin = timeline.Now;
@@ -229,8 +227,6 @@ void PracticeBattle::Start() {
   timeline.Every(GuardShotInterval, [this] { ShootAtPerson(); });
 }
 
-// ---- what the client tells
-
 void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets) {
   const int number = targets.empty() ? 0 : NumberOf(*targets.front());
   if (dynamic_cast<BattleReadyEvent*>(&event)) {
@@ -269,8 +265,6 @@ void PracticeBattle::OnCommand(INetCommand& command) {
     if (combat && combat->LineOfFireBlocked) ChooseTarget(NumberOf(*change->Entity));
   }
 }
-
-// ---- life and death
 
 MovementState PracticeBattle::SpawnState(int number) const {
   const int place = (number - 1 + fighters[number].SpawnPlace) % 3;
@@ -388,8 +382,6 @@ void PracticeBattle::ChooseTarget(int bot) {
   }
 }
 
-// ---- the two vehicles that are driven here
-
 Vector3 PracticeBattle::PositionOf(int number) const {
   return fighters[number].Movement ? fighters[number].Movement->Position : SpawnState(number).Position;
 }
@@ -438,8 +430,6 @@ void PracticeBattle::ShootAtPerson() {
               {&weapon});
   Damage(Person, Guard);
 }
-
-// ---- the end
 
 void PracticeBattle::End(double secondsToLook) {
   timeline.Clear();

@@ -15,8 +15,6 @@
 namespace game {
 namespace {
 
-// ---- the vehicle
-
 Ref<GameObject> HullLook() { return VehiclePrefabs::Hull()->GetComponent<ModelAttachmentSource>()->Attachment; }
 
 /// The look of the game's hull with its mount, without all that belongs to a battle.
@@ -59,8 +57,6 @@ Ref<GameObject> AddExhibit(GameObject& parent, const std::string& name, const Ve
   });
 }
 
-// ---- the cameras
-
 Ref<Camera> AddCamera(GameObject& rig, const std::string& name, int clearFlags) {
   const Ref<GameObject> object = rig.Child(name);
   object->SetActive(false);
@@ -93,8 +89,6 @@ Ref<StudioCameraRig> AddRig(GameObject& root, const Ref<Transform>& target) {
   modes.LastB->GetTransform()->SetLocalPosition({5, 0, 0});
   return rig;
 }
-
-// ---- the panels, which only developers read
 
 template <class T>
 Ref<T> AddControl(GameObject& parent, std::string_view name) {

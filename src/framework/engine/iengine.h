@@ -31,7 +31,7 @@ class IEngine {
  public:
   virtual ~IEngine();
 
-  // ---- entities; the new entity is registered, and all that its handlers do has been done
+  // Entities; the new entity is registered, and all that its handlers do has been done
   IEntity& CreateEntity(std::string_view name);
   IEntity& CopyEntity(std::string_view name, IEntity& source);  // with the same component objects
   template <class T>
@@ -64,7 +64,7 @@ class IEngine {
   void DeleteEntityWithEvent(IEntity& entity);  // removal handlers run first, while it is still registered
   void DeleteEntitySilently(IEntity& entity);   // for the framework
 
-  // ---- events
+  // Events
   EventBuilder NewEvent(EcsEvent& event) { return EventBuilder(event); }
   KeptEventBuilder NewEvent(std::shared_ptr<EcsEvent> event) { return {std::move(event), Scheduler}; }  // it can wait
   template <class E>
@@ -99,7 +99,7 @@ class IEngine {
     ScheduleEventOnAll(event, group);
   }
 
-  // ---- nodes
+  // Nodes
   template <class N>
   static const EntitySet& Select() {
     return Matching(NodeClassOf<N>());

@@ -60,7 +60,7 @@ class Log {
     return LoggerFor(ClassOf<T>());
   }
 
-  // ---- where records go. Both forms of a document give a list of what is wrong with
+  // Where records go. Both forms of a document give a list of what is wrong with
   // it.
   static std::vector<std::string> ConfigureWith(std::string_view document);
   static std::vector<std::string> ConfigureFrom(const std::filesystem::path& file);

@@ -35,8 +35,8 @@ struct AssetBundleRequest : AsyncOperation {
 /// A text file that lists assets and scenes. Makers are functions registered by name; their argument may name a file
 /// beside the bundle.
 ///
-///     asset Vehicles/Hornet, GameObject, HornetPrefab
-///     asset Icons/Hornet.png, Texture2D, Picture, hornet.png
+///     asset Vehicles/Marina, GameObject, MarinaPrefab
+///     asset Icons/Marina.png, Texture2D, Picture, marina.png
 ///     scene Harbour
 class AssetBundle : public Object {
  public:

@@ -99,7 +99,7 @@ std::vector<FieldEntry> FieldsOf(Record& record) {
 }
 void CopyFields(Described& to, Described& from, const CloneTable& clones = {});  // both of one class
 
-// ---- names of enumerations
+// Names of enumerations
 
 class EnumTable {
  public:
@@ -147,7 +147,7 @@ const std::vector<E>& AllOf() {  // in order of declaration
   return all;
 }
 
-// ---- kinds
+// Kinds
 
 namespace fields {
 // Text forms of the basic types, without a locale.

@@ -12,7 +12,7 @@
 
 namespace platform {
 
-// ---- characters. Positions and lengths count UTF-16 units; a position inside of a pair stands for the whole
+// Characters. Positions and lengths count UTF-16 units; a position inside of a pair stands for the whole
 // character.
 
 /// Cuts the first character off; broken UTF-8 gives U+FFFD for each bad byte.
@@ -32,7 +32,7 @@ bool EqualsIgnoreCase(std::string_view a, std::string_view b);
 int CompareOrdinal(std::string_view a, std::string_view b);  // -1, 0, 1 by UTF-16 units
 bool IsSpace(char32_t character);
 
-// ---- numbers and dates
+// Numbers and dates
 
 /// Formats: "" shortest text, "D3" "F2" "N0" "P1" "E2" "X4", or a picture: "0.00", "#,##0.#", "+0;-0;none".
 std::string FormatNumber(std::int64_t value, std::string_view format = {},
@@ -68,7 +68,7 @@ float ParseFloat(std::string_view text);
 double ParseDouble(std::string_view text);
 bool ParseBool(std::string_view text);
 
-// ---- anything as text
+// Anything as text
 
 std::string ToText(char32_t character);
 /// None as nothing, truth values as True and False, floats as the shortest text that reads back as the same.

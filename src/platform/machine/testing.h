@@ -16,7 +16,7 @@ namespace platform {
 /// with it; addresses are noted instead of opened; the web is this machine and what `Web().Answer` says.
 void UseScratchFolders();
 
-// ---- what the machine answers
+// What the machine answers
 
 struct ApplicationTable {
   std::vector<std::string> Arguments;
@@ -40,7 +40,7 @@ struct ScreenTable {
 };
 ScreenTable& ScreenData();
 
-// ---- what a person does; it counts from the next frame on
+// What a person does; it counts from the next frame on
 
 void Press(KeyCode key);
 void Release(KeyCode key);
@@ -58,7 +58,7 @@ void ReleaseTouch(int index);
 void Focus(bool hasFocus);
 void Resize(int width, int height);
 
-// ---- the web
+// The web
 
 /// What a test answers in place of a server.
 struct WebAnswer {
@@ -81,7 +81,7 @@ struct WebHooks {
 };
 WebHooks Web();
 
-// ---- what the machine was told in this run
+// What the machine was told in this run
 
 std::vector<std::string>& WrittenLines();     // Application::WriteLine
 std::vector<std::string>& OpenedAddresses();  // Application::OpenURL

@@ -7,7 +7,7 @@ namespace game {
 /// Builds a tree from its root down. Every pushed node is closed by `End`; only `PushTimed` closes by itself, with its
 /// one child:
 ///
-///     auto tree = BehaviourTreeBuilder("Hunter").PushSequence().Add(see).PushTimed(2).Add(shoot).End().Build();
+///     auto tree = BehaviourTreeBuilder("Patrol").PushSequence().Add(see).PushTimed(2).Add(shoot).End().Build();
 class BehaviourTreeBuilder {
  public:
   explicit BehaviourTreeBuilder(std::string name) : name(std::move(name)) {}

@@ -138,25 +138,25 @@ TEST_F(Offers, AWindowOpensOnceByItselfAndClosesWhenItsTimeIsUp) {
 TEST_F(Offers, ACardLeadsToTheContentsUntilTheOfferEnds) {
   Add(&OfferTimerSlot::Build);
   Add(&OfferContentsPanel::Build);
-  IEntity &offer = Offer(4.5, 100, 20), &main = Item("Wasp");
+  IEntity &offer = Offer(4.5, 100, 20), &main = Item("Otto");
   Give<OfferLabels>(offer);
-  Give<OfferContents>(offer, std::vector{Item("Viking").Id()});
-  Give<OfferItemCounts>(offer, Counts{{main.Id(), 1}, {Item("Titan").Id(), 3}});
+  Give<OfferContents>(offer, std::vector{Item("Wagon").Id()});
+  Give<OfferItemCounts>(offer, Counts{{main.Id(), 1}, {Item("Tower").Id(), 3}});
   Give<OfferExtraAmount>(offer, 0, 0);
   Give<OfferEndTime>(offer, In(3));
-  Give<OfferMainItemComponent>(offer, main.Id(), "The Wasp", "Fast", 1);
+  Give<OfferMainItemComponent>(offer, main.Id(), "The Otto", "Fast", 1);
   FactorsOf(offer).PriceFactor = 2;
   Click("TimedOffer/Card");
   EXPECT_EQ(World.Menu->State(), ScreenState::BattleResult);
-  EXPECT_EQ(Listed("OfferContents/Main") + "|" + TextOf("OfferContents/Buy"), "The Wasp|Fast|4.5 EUR");
-  EXPECT_THAT(Listed("OfferContents/Rows"), testing::MatchesRegex(".*Titan.*\\|.*Viking.*\\|Gems"));
+  EXPECT_EQ(Listed("OfferContents/Main") + "|" + TextOf("OfferContents/Buy"), "The Otto|Fast|4.5 EUR");
+  EXPECT_THAT(Listed("OfferContents/Rows"), testing::MatchesRegex(".*Tower.*\\|.*Wagon.*\\|Gems"));
   World.Run(3);
   EXPECT_EQ(World.Menu->State(), ScreenState::Home);
   EXPECT_FALSE(Shown("TimedOffer/Card"));
 }
 
 TEST_F(Offers, TheCarouselHasACardForEachSpecialOfferAndSale) {
-  IEntity &plain = Special(0.125, 0), &bundle = Special(10, 20), &hull = Item("Wasp");
+  IEntity &plain = Special(0.125, 0), &bundle = Special(10, 20), &hull = Item("Otto");
   Give<SpecialOfferMarker>(plain);
   const auto carousel = Add(&BuildStoreCarousel);
   Raise();
@@ -167,7 +167,7 @@ TEST_F(Offers, TheCarouselHasACardForEachSpecialOfferAndSale) {
   World.Run(0.1f);
   EXPECT_EQ(carousel->ItemCount, 3);
   EXPECT_EQ(TextOf("OfferCard (copy)/Price"), "0.12 EUR");
-  EXPECT_EQ(TextOf("BundleCard (copy)/Title") + ": " + Listed("BundleCard (copy)/Rows"), "A bundle of 2: Wasp");
+  EXPECT_EQ(TextOf("BundleCard (copy)/Title") + ": " + Listed("BundleCard (copy)/Rows"), "A bundle of 2: Otto");
   EXPECT_EQ(TextOf("StoreItemCard (copy)/Price"), "300 500 ◆");
   Click("OfferCard (copy)");
   EXPECT_EQ(Popup->Offer.get(), &plain);
@@ -221,19 +221,19 @@ TEST_F(Offers, TheDetailsOfAnItemSellItsOffer) {
   const auto details = Add(&StoreDetailsView::Build);
   Raise();
   Method("bank", "bank");
-  IEntity &item = Item("Wasp"), &offer = Offer(2);
+  IEntity &item = Item("Otto"), &offer = Offer(2);
   Give<OfferItemCounts>(offer, Counts{{item.Id(), 4}});
   Give<OfferReference>(item, offer.Id());
   Send<RowSelectedEvent>(item);
   Send<RowSelectedEvent>(item);
-  EXPECT_EQ(Listed("Stats/List"), "Wasp");
+  EXPECT_EQ(Listed("Stats/List"), "Otto");
   Click("Details/Buy");
   EXPECT_EQ(Listed("Entries"), "bank bank");
   ClickChild("Entries", 0);
   Send<PurchaseDoneEvent>(User, "OK");
   EXPECT_EQ(TextOf("Done/Code"), "OK");
   EXPECT_EQ(std::pair(details->Stats->EntityPanel->Id, details->Stats->EntityPanel->Count), std::pair(item.Id(), 4));
-  Send<RowSelectedEvent>(Item("Viking"));
+  Send<RowSelectedEvent>(Item("Wagon"));
   EXPECT_FALSE(Shown("ItemOffer/Details")) << "its button would sell the item before";
 }
 
@@ -316,7 +316,7 @@ TEST_F(Offers, ALateGiftShowsInItsCellAndLeavesTheConfirmationOpen) {
   ClickChild("Entries", 0);
   Send<PurchaseDoneEvent>(User, "OK");
   const std::string gift = FormatText("Offer{0}/Item", offer.Id());
-  IEntity& item = Item("Wasp");
+  IEntity& item = Item("Otto");
   Give<GradeComponent>(item);
   Give<OfferGiftsComponent>(User, OrderedMap<EntityId, EntityId>{{offer.Id(), item.Id()}});
   World.Run(0.3f);

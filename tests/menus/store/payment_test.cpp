@@ -295,7 +295,7 @@ TEST_F(PaymentByScreens, TheCatalogueLaysOutOnlyWhatShowsAndLeadsToThem) {
   for (double price : {9, 5}) Offer(price, 10);
   for (int order : {2, 1}) {
     IEntity& bundle = Offer(order);
-    Give<OfferContents>(bundle, order == 1 ? std::vector<EntityId>{Item("Wasp").Id(), 999} : std::vector<EntityId>());
+    Give<OfferContents>(bundle, order == 1 ? std::vector<EntityId>{Item("Otto").Id(), 999} : std::vector<EntityId>());
     Give<SortOrderComponent>(bundle, order);
   }
   const auto view = Add([](GameObject& screen) {
@@ -309,7 +309,7 @@ TEST_F(PaymentByScreens, TheCatalogueLaysOutOnlyWhatShowsAndLeadsToThem) {
   content->SetAnchoredPosition({0, 340});
   World.Frame();
   EXPECT_THAT(Listed("Catalogue/Content"), testing::StartsWith("1 EUR|+ "));
-  EXPECT_THAT(Listed("Catalogue/Content"), HasSubstr("Wasp"));
+  EXPECT_THAT(Listed("Catalogue/Content"), HasSubstr("Otto"));
 
   content->SetAnchoredPosition({0, 0});
   ClickChild("Catalogue/Content", 0);

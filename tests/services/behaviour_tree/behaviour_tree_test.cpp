@@ -95,7 +95,7 @@ TEST_F(BehaviourTreeTest, TimersFollowTheScene) {
 }
 
 TEST_F(BehaviourTreeTest, BuilderWantsBalancedCalls) {
-  BehaviourTreeBuilder open("Hunter");
+  BehaviourTreeBuilder open("Patrol");
   EXPECT_THROW(open.Add(Do('a')), InvalidOperationError);
   EXPECT_THROW(open.PushTimed(1), InvalidOperationError);
   EXPECT_THROW(open.End(), InvalidOperationError);

@@ -199,8 +199,8 @@ TEST_F(LoadStepsTest, StartupServices) {
   IEntity& user = engine->GetEngine().CreateEntity("user");
   user.AddComponentOf<CurrentUserComponent>();
   EXPECT_EQ(LogContext::UserEntityId, user.Id());
-  user.AddComponentOf<NameTextComponent>([](auto& name) { name.Text = "Hornet"; });
-  EXPECT_EQ(*LogContext::UserText, "Hornet");
+  user.AddComponentOf<NameTextComponent>([](auto& name) { name.Text = "Marina"; });
+  EXPECT_EQ(*LogContext::UserText, "Marina");
   engine->GetEngine().DeleteEntity(user);
   EXPECT_EQ(LogContext::UserEntityId, 0);
   EXPECT_EQ(*LogContext::UserText, "");

@@ -96,14 +96,14 @@ TEST_F(Roster, AMemberWhoChangesSidesKeepsARow) {
   OpenRoom(BattleModeKind::Teams, 4);
   IEntity& own = Member("o", 2, 0, User.Id());
   EXPECT_EQ(Names(Panel->FirstList) + Names(Panel->SecondList), "o---");
-  const EntityId hull = Owned("Wasp", true).GetComponentOf<ItemLinkComponent>().MarketId;
+  const EntityId hull = Owned("Otto", true).GetComponentOf<ItemLinkComponent>().MarketId;
   own.AddComponentOf<ItemPairComponent>([&](auto& items) { items.First = items.Second = hull; });
   SetSide(own, 1);
   World.Frame();
   EXPECT_EQ(Names(Panel->FirstList) + Names(Panel->SecondList), "--o-");
   auto row = Panel->SecondList->FindRow(own);
   EXPECT_EQ(own.TryGetComponentOf<EntityStatusSlotView>(), row.Pointer());
-  EXPECT_EQ(row->TextA->Content(), "Wasp");
+  EXPECT_EQ(row->TextA->Content(), "Otto");
   EXPECT_TRUE(row->Card && IsShown(row->Icon) && !row->ActionButton->Interactable());
   EXPECT_TRUE(IsShown(Panel->SecondList->AddButton) && !IsShown(Panel->FirstList->AddButton));
 
@@ -116,7 +116,7 @@ TEST_F(Roster, AMemberWhoChangesSidesKeepsARow) {
 
 TEST_F(Roster, ShowsTheMapTheLockAndTheVehicle) {
   OpenRoom(BattleModeKind::Teams, 4);
-  IEntity &hull = Owned("Wasp", true), &gun = Owned("Gun", false), &vehicle = World.Entity("vehicle");
+  IEntity &hull = Owned("Otto", true), &gun = Owned("Gun", false), &vehicle = World.Entity("vehicle");
   hull.AddComponentOf<FlaggedMarker>();
   ShowPanel();
   gun.AddComponentOf<FlaggedMarker>();
