@@ -289,10 +289,10 @@ TEST_F(Login, ANameLosesItsBlanksAndAWrongAnswerBringsANewQuestion) {
   Show();
   Send<ExtraFieldRequestEvent>(Session, "2 + 2");
   Click("SignIn/Name");
-  Enter("SignIn/Name", " wasp ");
+  Enter("SignIn/Name", " otto ");
   Enter("Question/Answer", "5");
   SubmitPassword("secret");
-  EXPECT_EQ(Last<LoginNameSubmittedEvent>().Login, "wasp");
+  EXPECT_EQ(Last<LoginNameSubmittedEvent>().Login, "otto");
   EXPECT_EQ(Last<ExtraFieldEvent>().Text, "5");
 
   Send<LoginFailedEvent>(Session);

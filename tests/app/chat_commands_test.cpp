@@ -31,6 +31,8 @@ TEST(ChatCommands, TellCommandsFromMessages) {
     std::shared_ptr<EcsEvent> event = std::make_shared<EcsEvent>();  // forgotten in any case
     EXPECT_EQ(ChatCommands::TryRun(expected.Text, event), expected.Event != nullptr) << expected.Text;
     EXPECT_EQ(event ? &ClassOf(*event) : nullptr, expected.Event) << expected.Text;
-    if (auto* withText = dynamic_cast<ChatCommandEvent*>(event.get())) EXPECT_EQ(withText->Text, expected.Argument);
+    if (auto* withText = dynamic_cast<ChatCommandEvent*>(event.get())) {
+      EXPECT_EQ(withText->Text, expected.Argument);
+    }
   }
 }

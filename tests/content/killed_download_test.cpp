@@ -71,7 +71,9 @@ TEST_F(KilledDownload, GoesOnAtEveryByte) {
     }
     EXPECT_TRUE(Finish());
     auto requests = server.Requests();
-    if (sent < Size) EXPECT_EQ(requests.back().Headers["range"], FormatText("bytes={0}-", sent));
+    if (sent < Size) {
+      EXPECT_EQ(requests.back().Headers["range"], FormatText("bytes={0}-", sent));
+    }
     EXPECT_LE(requests.size(), before + 2);
   }
 }
@@ -86,6 +88,8 @@ TEST_F(KilledDownload, SurvivesAnyMoment) {
     });
     usleep(random() % 6000);
     game.Kill();
-    if (i % 3 == 2) ASSERT_TRUE(Finish()) << i;
+    if (i % 3 == 2) {
+      ASSERT_TRUE(Finish()) << i;
+    }
   }
 }

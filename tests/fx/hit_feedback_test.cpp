@@ -94,7 +94,9 @@ TEST(HitFeedback, TheSurfaceDecidesTheSound) {
     HitListEvent shot({}, StaticHit{{3, 0, 3}, Vector3::Up});
     world.Engine().ScheduleEvent(shot, weapon);
     ASSERT_EQ(SoundCalls().size(), kind == 3 || kind == 4 ? 1u : 0u) << kind;
-    if (!SoundCalls().empty()) EXPECT_EQ(SoundCalls()[0].Source, kind == 3 ? sounds.First : sounds.Second);
+    if (!SoundCalls().empty()) {
+      EXPECT_EQ(SoundCalls()[0].Source, kind == 3 ? sounds.First : sounds.Second);
+    }
   }
   SoundCalls().clear();
   HitListEvent miss;

@@ -164,7 +164,7 @@ class RoomRulesSystem : public EntityLookup {
     Has<RoomRulesRow> Rules;
   };
   struct OwnedRoomNode : RoomNode {
-    Has<RoomOwnedMarker> Owned;
+    Has<RoomOwnerMarker> Owned;
   };
   struct StartedRoomNode : RoomNode {
     Has<ProgressStartedMarker> Started;
@@ -194,14 +194,14 @@ class RoomRulesSystem : public EntityLookup {
     const BattleRoomSettings& settings = room->Its->Settings;
     const IEntity& entity = *room->Entity;
     rules.Status->SetActive(true);
-    row->Its->SetActionState(entity.HasComponentOf<RoomOwnedMarker>(), !entity.HasComponentOf<ProgressStartedMarker>());
+    row->Its->SetActionState(entity.HasComponentOf<RoomOwnerMarker>(), !entity.HasComponentOf<ProgressStartedMarker>());
     rules.CountText->SetContent(FormatText("{0} {1}", settings.SecondaryLimit, rules.SuffixKey.Text()));
     rules.FirstText->SetContent((settings.FlagA ? rules.KeyOne : rules.KeyTwo).Text());
     rules.SecondText->SetContent((settings.FlagB ? rules.KeyTwo : rules.KeyOne).Text());
   }
 
   void EnableAction(ComponentRemovedEvent&, StartedRoomNode& room, TheRow row) {
-    row->Its->SetActionState(room.Entity->HasComponentOf<RoomOwnedMarker>(), true);
+    row->Its->SetActionState(room.Entity->HasComponentOf<RoomOwnerMarker>(), true);
   }
   void HideRow(ComponentRemovedEvent&, RoomNode&, TheRow row) {
     row->Rules->Status->SetActive(false);
@@ -239,7 +239,6 @@ MENU_PART(500, AddToRoomScreen);
 REGISTER(RoomSideMarker);
 REGISTER(SideFullMarker);
 REGISTER(JoinPermissionComponent);
-REGISTER(RoomOwnedMarker);
 REGISTER(RoomJoinEvent);
 REGISTER(ChoiceFlagEvent);
 REGISTER(RoomChoiceMadeEvent);

@@ -20,7 +20,6 @@ struct JoinPermissionComponent : PlainComponent, SharedMarker {  // on the room,
   bool Allowed = false;
   FIELDS(PlainComponent, Allowed)
 };
-struct RoomOwnedMarker : PlainComponent, SharedMarker {};  // the user may start its battle
 
 // To the server, on the room or on one of its sides.
 struct RoomJoinEvent : EcsEvent, SharedMarker {};

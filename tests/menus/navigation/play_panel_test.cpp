@@ -249,7 +249,7 @@ TEST_F(PlayPanel, OneInvitationIsOpenAtATime) {
 }
 
 TEST_F(PlayPanel, TheStopwatchFollowsTheWallClock) {
-  Clocks().Wall = 1'000'000'000;
+  Clocks().Wall = 638'000'000'000'000'000;  // in 2022
   With(SearchComponent());
   Frames(2);
   Clocks().Wall += 1'255'000'000;

@@ -78,7 +78,9 @@ TEST_F(ResumableDownload, ServersAnswerInManyWays) {
     EXPECT_TRUE(Contents() == c.After) << Contents().size();
     bool asksForRest = Web().Requests().back().Headers.size() == 1;
     EXPECT_EQ(asksForRest, c.Before == half);
-    if (asksForRest) EXPECT_EQ(Web().Requests().back().Headers[0].second, "bytes=1000-");
+    if (asksForRest) {
+      EXPECT_EQ(Web().Requests().back().Headers[0].second, "bytes=1000-");
+    }
   }
 }
 
