@@ -2,6 +2,7 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 
 #include "app/launcher/launcher_scene.h"
@@ -17,9 +18,12 @@ using Clock = std::chrono::steady_clock;
 
 volatile std::sig_atomic_t isInterrupted = 0;
 
+/// A later one ends a game that hangs. One right behind the first is the same, sent to the process and to its group.
 void Interrupt(int signal) {
+  static Clock::time_point first;
+  if (!isInterrupted) first = Clock::now();
   isInterrupted = 1;
-  std::signal(signal, SIG_DFL);  // a second one ends a game that hangs
+  if (Clock::now() - first > std::chrono::seconds(1)) std::_Exit(128 + signal);
 }
 
 /// When "--seconds N" ends the game; without it, never. Such a game fails unless it was reached without an error.
