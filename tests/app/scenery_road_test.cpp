@@ -84,7 +84,12 @@ TEST_F(SceneryRoad, APlainMapTakesThePlayersMarkUntilTheBattleEnds) {
   const Ref<GameObject> decal = IEngine::NodesOfType<MarkNode>()[0].Record->DecalObject;
   ASSERT_TRUE(decal);
   EXPECT_NEAR(decal->GetComponent<Renderer>()->Bounds().Min().Z, -1, 0.05f);
-  EXPECT_TRUE(Object::FindObjectOfType<MarkMarker>()->Icon->GetComponent<Image>()->Sprite());
+  const Ref<Image> icon = Object::FindObjectOfType<MarkMarker>()->Icon->GetComponent<Image>();
+  for (int i = 0; i < 5000 && !icon->Sprite(); ++i) {  // it is downloaded, which takes real time
+    usleep(1000);
+    run.Frame(0.0001f);
+  }
+  EXPECT_TRUE(icon->Sprite());
 
   SelfDrive::PressesPlay() = false;
   machine.Now += 320;
