@@ -3,8 +3,7 @@
 #include "account/chat_text_box.h"
 #include "battle/world/battle.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
-#include "ui/core/transform_util.h"
+#include "services/util/scene_object_util.h"
 
 namespace game {
 
@@ -27,7 +26,7 @@ void ChatPanel::Reset() {
   NameText->SetContent("");
   SetFadedColor(TextColor());
   Caption.clear();
-  TransformUtil::DestroyChildren<ChatTextBox>(*Content);
+  SceneObjectUtil::DestroyChildrenWith<ChatTextBox>(Content);
 }
 
 void ChatPanel::SetFadedColor(const Color& color) const {

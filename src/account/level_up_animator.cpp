@@ -5,7 +5,6 @@
 #include "app/menu_scene.h"
 #include "framework/system.h"
 #include "menus/items/item_components.h"
-#include "menus/navigation/node_with.h"
 #include "platform/ui/image.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"

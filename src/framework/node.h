@@ -180,6 +180,12 @@ struct Each : With<P, &HandlerArgument::Marked, true> {};  // one call for each 
 template <class P>
 struct Pinned : With<P, &HandlerArgument::Pinned, true> {};  // no node is an error, not silence
 
+/// The node of every entity that has one component: `NodeWith<NameTextComponent>& named` has `named.Its->Text`.
+template <class T>
+struct NodeWith : Node {
+  Has<T> Its;
+};
+
 /// Reads a parameter from its prepared value.
 template <class P>
 struct Parameter : P {

@@ -3,7 +3,6 @@
 #include "account/current_user.h"
 #include "account/user_components.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "platform/ui/selectable.h"
 #include "services/util/input_names.h"
 #include "tutorial/tutorial_components.h"

@@ -8,7 +8,6 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/navigation/battle_search.h"
-#include "menus/navigation/node_with.h"
 #include "menus/store/offer_components.h"
 #include "menus/upgrades/upgradable_item.h"
 #include "tutorial/tutorial_components.h"

@@ -1,7 +1,6 @@
 #include "tutorial/upgrade_steps.h"
 
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/upgrades/upgrade_cost_panel.h"
 #include "menus/upgrades/upgrade_progress_view.h"
 #include "menus/upgrades/upgrade_screen.h"

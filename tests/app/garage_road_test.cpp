@@ -11,7 +11,6 @@
 #include "menus/items/item_tile_view.h"
 #include "menus/items/vehicle_preview.h"
 #include "menus/navigation/battle_search.h"
-#include "menus/navigation/node_with.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/ui.h"

@@ -1,7 +1,6 @@
 #include "app/game_run.h"
 #include "menus/items/item_screen_navigator.h"
 #include "menus/navigation/menu_tables.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/screen_requests.h"
 #include "menus/navigation/upgrade_levels.h"
 #include "services/boot/engine_access.h"

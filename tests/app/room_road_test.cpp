@@ -4,7 +4,6 @@
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
 #include "battle/world/team.h"
-#include "menus/navigation/node_with.h"
 #include "menus/settings/battle_room/battle_room_settings.h"
 #include "platform/ui/button.h"
 #include "ui/core/entry_popup.h"

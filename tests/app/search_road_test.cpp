@@ -5,7 +5,6 @@
 #include "app/practice/self_drive.h"
 #include "app/scene_request.h"
 #include "menus/navigation/battle_search.h"
-#include "menus/navigation/node_with.h"
 #include "ui/core/screen_state_manager.h"
 
 namespace game {

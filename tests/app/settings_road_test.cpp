@@ -4,7 +4,6 @@
 #include "app/game_run.h"
 #include "app/launcher/process_control.h"
 #include "devtools/frame_rate_meter.h"
-#include "menus/navigation/node_with.h"
 #include "menus/settings/language_selection.h"
 #include "platform/machine/files.h"
 #include "platform/machine/frame_steps.h"

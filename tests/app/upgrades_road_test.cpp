@@ -2,7 +2,6 @@
 
 #include "account/sign_in.h"
 #include "app/game_run.h"
-#include "menus/navigation/node_with.h"
 #include "platform/machine/testing.h"
 #include "ui/core/user_level_view.h"
 

@@ -10,7 +10,6 @@
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "menus/navigation/battle_search.h"
-#include "menus/navigation/node_with.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
 #include "services/hits/hit_list_event.h"

@@ -65,8 +65,7 @@ class EventBuilder {
 /// The builder of an event that is owned: it can wait.
 class KeptEventBuilder : public EventBuilder {
  public:
-  KeptEventBuilder(std::shared_ptr<EcsEvent> event, class EventScheduler* scheduler)
-      : EventBuilder(*event), owned(std::move(event)), scheduler(scheduler) {}
+  KeptEventBuilder(std::shared_ptr<EcsEvent> event, class EventScheduler* scheduler);  // NullReferenceError for none
 
   template <class Target>
   KeptEventBuilder& Attach(Target&& target) {

@@ -3,11 +3,22 @@
 #include "framework/engine/engine.h"
 
 namespace game {
+namespace {
+
+EcsEvent& Required(const std::shared_ptr<EcsEvent>& event) {
+  if (!event) ThrowNullReference("event");
+  return *event;
+}
+
+}  // namespace
 
 IScheduledTask& ScheduledEvent::Task() const {
   if (!task) ThrowNullReference("scheduled event");
   return *task;
 }
+
+KeptEventBuilder::KeptEventBuilder(std::shared_ptr<EcsEvent> event, EventScheduler* scheduler)
+    : EventBuilder(Required(event)), owned(std::move(event)), scheduler(scheduler) {}
 
 ScheduledEvent KeptEventBuilder::ScheduleDelayed(float seconds) {
   if (!scheduler) ThrowNullReference("event scheduler");

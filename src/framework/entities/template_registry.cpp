@@ -1,7 +1,5 @@
 #include "framework/entities/template_registry.h"
 
-#include <cxxabi.h>
-
 #include "framework/entities/entity_builder.h"
 #include "framework/exceptions.h"
 
@@ -37,19 +35,9 @@ bool IsTemplate(const ClassInfo& type) {
   return &type != &ClassOf<IEntityTemplate>() && type.Is(ClassOf<IEntityTemplate>());
 }
 
-Classes DirectBases(const ClassInfo& type) {
-  Classes bases;
-  if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(&type.Rtti)) {
-    bases.push_back(&FindClass(*one->__base_type));
-  } else if (auto* many = dynamic_cast<const abi::__vmi_class_type_info*>(&type.Rtti)) {
-    for (unsigned i = 0; i < many->__base_count; ++i) bases.push_back(&FindClass(*many->__base_info[i].__base_type));
-  }
-  return bases;
-}
-
 /// The template classes above a class and the class itself, in the order in which they are constructed.
 void AddLineage(const ClassInfo& type, Classes& lineage) {
-  for (const ClassInfo* base : DirectBases(type)) {
+  for (const ClassInfo* base : type.DirectBases()) {
     if (IsTemplate(*base)) AddLineage(*base, lineage);
   }
   lineage.push_back(&type);
@@ -183,7 +171,7 @@ void TemplateRegistry::Register(const ClassInfo& type, MakeSample make) {
 
 void TemplateRegistry::RegisterPart(const ClassInfo& type, MakeSample make) {
   if (!type.Is(ClassOf<TemplatePartMarker>())) throw MissingTemplatePartMarkerException(type);
-  Classes bases = DirectBases(type);
+  Classes bases = type.DirectBases();
   std::erase(bases, &ClassOf<TemplatePartMarker>());
   if (bases.size() != 1) throw TemplatePartException(type);
   if (!IsTemplate(*bases[0])) throw TemplatePartException(type, bases[0]);

@@ -1,7 +1,5 @@
 #include "framework/handlers/engine_registry.h"
 
-#include <cxxabi.h>
-
 #include "framework/exceptions.h"
 #include "framework/system.h"
 
@@ -26,12 +24,8 @@ void AddOnce(HandlerList& list, Handler& handler) {
 
 /// The event class that an event class derives from; none for EcsEvent itself.
 const ClassInfo* BaseEvent(const ClassInfo& type) {
-  if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(&type.Rtti)) return &FindClass(*one->__base_type);
-  if (auto* many = dynamic_cast<const abi::__vmi_class_type_info*>(&type.Rtti)) {
-    for (unsigned i = 0; i < many->__base_count; ++i) {
-      const ClassInfo& base = FindClass(*many->__base_info[i].__base_type);
-      if (base.Is(ClassOf<EcsEvent>())) return &base;
-    }
+  for (const ClassInfo* base : type.DirectBases()) {
+    if (base->Is(ClassOf<EcsEvent>())) return base;
   }
   return nullptr;
 }

@@ -42,6 +42,7 @@ class EntityBehaviour : public Behaviour {
 
   template <class G>
   void JoinGroup(const IEntity& key) {
+    if (!Entity) ThrowNullReference("the behaviour's entity");
     Entity->JoinGroup<G>(key);
   }
   template <class G>

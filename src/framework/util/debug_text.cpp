@@ -1,5 +1,7 @@
 #include "framework/util/debug_text.h"
 
+#include "framework/entity.h"
+
 #include "framework/engine/engine_parts.h"
 
 namespace game {
@@ -25,6 +27,14 @@ std::string FieldsText(const ClassInfo& type, std::span<const FieldEntry> fields
 
 std::string ValueText(const FieldKind& kind, void* value) {
   if (kind.WriteText) return kind.WriteText(value);
+  if (kind.Target) {
+    Ref<Object> object(kind.Target(value));
+    return object ? std::string(object->Name()) : "none";
+  }
+  if (kind.Type == typeid(std::shared_ptr<IEntity>)) {
+    const auto& entity = *static_cast<const std::shared_ptr<IEntity>*>(value);
+    return entity ? entity->ToText() : "none";
+  }
   if (kind.Object) {
     const Described* object = kind.Object(value);
     return object ? DebugText::DescribeObject(*object) : "none";

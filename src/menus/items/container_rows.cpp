@@ -4,7 +4,6 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_components.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/waiting_views.h"
 #include "menus/panels/link_kind.h"
 #include "platform/ui/text.h"

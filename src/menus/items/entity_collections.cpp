@@ -10,7 +10,6 @@
 #include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_slot_components.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/link_kind.h"
 #include "menus/upgrades/upgradable_item.h"

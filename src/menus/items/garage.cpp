@@ -14,7 +14,6 @@
 #include "menus/items/offer_lists.h"
 #include "menus/items/stage_screen.h"
 #include "menus/items/stage_tile.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/store/store_screen.h"
 #include "menus/upgrades/upgrade_events.h"

@@ -13,7 +13,6 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_ui.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/amount_label.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "platform/animation/animator.h"

@@ -5,7 +5,6 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_events.h"
 #include "menus/items/item_ui.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/amount_label.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"

@@ -10,7 +10,6 @@
 #include "menus/items/item_slot_components.h"
 #include "menus/items/item_ui.h"
 #include "menus/items/item_widgets.h"
-#include "menus/navigation/node_with.h"
 #include "menus/upgrades/item_cells.h"
 #include "ui/core/user_level_view.h"
 

@@ -5,6 +5,7 @@
 #include "platform/animation/animator.h"
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
+#include "services/util/scene_object_util.h"
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
@@ -36,12 +37,12 @@ Ref<RectTransform> ItemPager::Add() {
 void ItemPager::RemoveAt(int index) {
   Ref<GameObject> entry = Content->GetChild(index)->GetGameObject();
   if (index == Index && EntryCount() > 1) MoveBy(index == 0 ? +1 : -1, true);
-  WidgetTree::Discard(entry);
+  SceneObjectUtil::Discard(entry);
   SetIndex(index < Index ? Index - 1 : Index, true, false);
 }
 
 void ItemPager::Clear() {
-  for (auto& entry : Content->Children()) WidgetTree::Discard(entry->GetGameObject());
+  for (auto& entry : Content->Children()) SceneObjectUtil::Discard(entry->GetGameObject());
   Index = 0;
 }
 

@@ -10,7 +10,6 @@
 #include "menus/items/item_widgets.h"
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/menu_notices.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/linear_layout_group.h"

@@ -6,7 +6,6 @@
 #include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_tab_screen.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/tab_bar.h"
 #include "menus/upgrades/upgrade_screen.h"
 #include "platform/animation/animator.h"

@@ -15,7 +15,6 @@
 #include "menus/items/item_slot_components.h"
 #include "menus/items/item_states.h"
 #include "menus/items/item_ui.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/screen_requests.h"
 #include "menus/panels/amount_label.h"
 #include "menus/panels/entity_event_trigger.h"

@@ -7,7 +7,6 @@
 #include "menus/items/entity_collections.h"
 #include "menus/items/item_card_grid.h"
 #include "menus/items/item_events.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/screen_requests.h"
 #include "menus/panels/numerals.h"
 #include "menus/upgrades/module_components.h"

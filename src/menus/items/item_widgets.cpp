@@ -6,7 +6,6 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_ui.h"
 #include "menus/navigation/menu_notices.h"
-#include "menus/navigation/node_with.h"
 #include "menus/store/purchase_events.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"

@@ -8,12 +8,12 @@
 #include "menus/items/item_entry_views.h"
 #include "menus/items/item_events.h"
 #include "menus/items/item_ui.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/store/offer_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "services/math/math_util.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/clips.h"
 #include "ui/core/menu_flow.h"
 #include "ui/core/popup_events.h"
@@ -176,7 +176,7 @@ class OfferRowListSystem : public EntityLookup {
   static void Mark(ToggleHighlightView& view, bool isBought) { isBought ? view.SetTintWhite() : view.SetTintGrey(); }
 
   static void Clear(const OfferRowList& list) {
-    for (auto& row : list.Container->Children()) WidgetTree::Discard(row->GetGameObject());
+    for (auto& row : list.Container->Children()) SceneObjectUtil::Discard(row->GetGameObject());
   }
 
   void FillRow(OfferRowView& row, OfferNode& offer, int index) {

@@ -6,7 +6,6 @@
 #include "menus/items/item_components.h"
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/menu_widgets.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/waiting_views.h"
 #include "menus/panels/entity_marks.h"
 #include "menus/upgrades/item_cells.h"

@@ -10,7 +10,6 @@
 #include "menus/items/item_ui.h"
 #include "menus/items/item_widgets.h"
 #include "menus/items/stage_mode_panel.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/stat_bars.h"

@@ -7,7 +7,6 @@
 #include "menus/items/item_ui.h"
 #include "menus/items/stage_mode_panel.h"
 #include "menus/items/stage_screen.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/upgrades/level_captions.h"
 #include "platform/animation/animator.h"

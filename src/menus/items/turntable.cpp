@@ -2,7 +2,6 @@
 #include "app/rotation.h"
 #include "battle/world/vehicle_model.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/image.h"
 #include "ui/core/ui_tree.h"

@@ -9,7 +9,6 @@
 #include "framework/system.h"
 #include "fx/vehicle_model/vehicle_paint.h"
 #include "menus/items/item_components.h"
-#include "menus/navigation/node_with.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/light.h"
 #include "platform/graphics/render_texture.h"

@@ -6,7 +6,6 @@
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/navigation/entity_looks.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/selectable_name_list.h"
 #include "menus/upgrades/module_components.h"
 #include "platform/ui/text.h"

@@ -6,7 +6,6 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_events.h"
 #include "menus/items/item_states.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/screen_requests.h"
 #include "menus/panels/icon_slot.h"
 #include "services/boot/boot_loader.h"

@@ -2,7 +2,6 @@
 
 #include "framework/system.h"
 #include "menus/navigation/battle_search.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/timed_panel.h"
 
 namespace game {

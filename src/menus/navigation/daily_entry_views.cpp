@@ -10,9 +10,9 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/popup_base.h"
 #include "ui/core/reveal_clip.h"
-#include "ui/core/transform_util.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/core/value_tweens.h"
@@ -124,7 +124,7 @@ Ref<GameObject> EntryCardContainerView::AddCard() {
   return card;
 }
 
-void EntryCardContainerView::Clear() { TransformUtil::DestroyChildren(*Container->GetTransform()); }
+void EntryCardContainerView::Clear() { SceneObjectUtil::DestroyChildren(Container->GetTransform()); }
 
 void EntryCardContainerView::RemoveLast() {
   const Ref<Transform> cards = Container->GetTransform();

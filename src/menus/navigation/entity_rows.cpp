@@ -3,9 +3,8 @@
 #include "content/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_widgets.h"
-#include "menus/navigation/node_with.h"
 #include "platform/ui/linear_layout_group.h"
-#include "ui/core/transform_util.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/animated_panel.h"
 #include "ui/widgets/list_row.h"
@@ -112,7 +111,7 @@ class EntityRowListSystem : public EntityLookup {
   }
 
   void OnClearRows(ComponentRemovedEvent&, ListNode& list) {
-    if (list.Its->Container) TransformUtil::DestroyChildren(*list.Its->Container);
+    if (list.Its->Container) SceneObjectUtil::DestroyChildren(list.Its->Container);
   }
 
   void OnKeyText(ComponentAddedEvent&, SelectedNode& row, Each<All<LabelNode>> label) {

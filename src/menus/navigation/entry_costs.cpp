@@ -8,7 +8,6 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/grant_panel.h"
-#include "menus/navigation/node_with.h"
 #include "menus/store/banner_views.h"
 
 namespace game {

@@ -2,7 +2,6 @@
 #include "menus/navigation/daily_entries.h"
 #include "menus/navigation/daily_entry_views.h"
 #include "menus/navigation/entity_looks.h"
-#include "menus/navigation/node_with.h"
 #include "platform/ui/text.h"
 #include "ui/core/ui_ext.h"
 

@@ -7,16 +7,15 @@
 #include "menus/navigation/daily_entries.h"
 #include "menus/navigation/daily_entry_views.h"
 #include "menus/navigation/entity_looks.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/popup_backgrounds.h"
 #include "menus/panels/animated_list_view.h"
 #include "menus/panels/menu_returns.h"
 #include "platform/ui/text.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/localization.h"
 #include "ui/core/menu_flow.h"
 #include "ui/core/popup_base.h"
 #include "ui/core/screen_events.h"
-#include "ui/core/transform_util.h"
 #include "ui/core/ui_ext.h"
 #include "ui/widgets/entry_value_event.h"
 
@@ -149,7 +148,7 @@ class EntryRevealSystem : public EntityLookup {
     if (!slots) return;
     for (const auto& view : slots->GetComponentsInChildren<EntryAnimatorView>(true))
       view->GetComponent<EntityBehaviour>()->DetachEntity();
-    TransformUtil::DestroyChildren(*slots->GetTransform());
+    SceneObjectUtil::DestroyChildren(slots->GetTransform());
   }
 
   void OpenListModal(EntryRevealOpenListModalEvent&, HostNode& host, PopupBackgrounds backgrounds) {

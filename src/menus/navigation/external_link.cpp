@@ -4,7 +4,6 @@
 #include "app/menu_scene.h"
 #include "audio/color_tags.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/popup_backgrounds.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/settings/settings_screen.h"

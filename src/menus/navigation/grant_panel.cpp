@@ -5,7 +5,6 @@
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/navigation/entity_looks.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/row_list_panel.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"

@@ -10,7 +10,6 @@
 #include "menus/navigation/item_reward_panel.h"
 #include "menus/navigation/message_flow.h"
 #include "menus/navigation/mode_selection.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/notice_filter.h"
 #include "menus/navigation/notice_handlers.h"
 #include "menus/navigation/offer_panel.h"
@@ -21,6 +20,7 @@
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/popup_window.h"
 #include "platform/ui/layout_element.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/popup_base.h"
 #include "ui/widgets/countdown_list.h"
 #include "ui/widgets/selection_events.h"
@@ -64,7 +64,7 @@ class EntityShelf : public Behaviour, public IComponent {
     views.Remove(id);
     if (!view) return;  // it has gone with the menu
     view->GetComponent<EntityBehaviour>()->DetachEntity();
-    WidgetTree::Discard(view);
+    SceneObjectUtil::Discard(view);
   }
   void Clear() {
     for (EntityId id : views.Keys()) Remove(id);

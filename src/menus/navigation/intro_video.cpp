@@ -1,7 +1,6 @@
 #include "menus/navigation/intro_video.h"
 
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
 #include "platform/audio/video_player.h"

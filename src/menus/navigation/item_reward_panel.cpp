@@ -7,7 +7,6 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_text_format.h"
 #include "menus/navigation/entity_looks.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/reward_popups.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/upgrades/item_details_screen.h"

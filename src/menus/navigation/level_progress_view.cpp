@@ -4,7 +4,6 @@
 #include "account/user_components.h"
 #include "framework/system.h"
 #include "menus/items/item_components.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/level_progress_request.h"
 #include "platform/ui/text.h"
 #include "ui/core/number_text.h"

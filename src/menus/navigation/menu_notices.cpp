@@ -4,7 +4,6 @@
 #include "framework/engine/engine.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/waiting_views.h"
 #include "platform/animation/animator.h"
 #include "services/util/input_names.h"

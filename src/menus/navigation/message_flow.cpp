@@ -5,7 +5,6 @@
 #include "framework/system.h"
 #include "menus/navigation/battle_search.h"
 #include "menus/navigation/mode_selection.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/timed_panel.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "platform/ui/linear_layout_group.h"

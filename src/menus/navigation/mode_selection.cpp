@@ -7,7 +7,6 @@
 #include "framework/system.h"
 #include "menus/navigation/attention_badges.h"
 #include "menus/navigation/battle_search.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/timed_panel.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/value_labels.h"

@@ -5,7 +5,6 @@
 #include "account/notice_panel.h"
 #include "framework/engine/engine.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/notice_filter.h"
 #include "menus/panels/animator_drivers.h"
 #include "menus/panels/entity_event_trigger.h"

@@ -6,7 +6,6 @@
 #include "menus/navigation/battle_search.h"
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/menu_notices.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_marks.h"
 #include "menus/settings/resolution_confirm.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "ui/core/menu_flow.h"
 
 namespace game {

@@ -8,7 +8,6 @@
 #include "framework/system.h"
 #include "menus/items/item_dialogs.h"
 #include "menus/navigation/entity_looks.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/popup_backgrounds.h"
 #include "menus/panels/entity_marks.h"
 #include "platform/animation/animator.h"
@@ -16,13 +15,13 @@
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/mesh_text.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/animated_counter_text.h"
 #include "ui/core/clips.h"
 #include "ui/core/menu_flow.h"
 #include "ui/core/popup_events.h"
 #include "ui/core/screen_effects.h"
 #include "ui/core/tooltip.h"
-#include "ui/core/transform_util.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 
@@ -65,7 +64,7 @@ void RewardRowView::Show(const IEntity& item, int count) {
 }
 
 void RewardPopupView::Fill(std::string_view iconKey, const OrderedMap<EntityId, std::int32_t>& items) {
-  TransformUtil::DestroyChildren(*RowsContainer->GetTransform());
+  SceneObjectUtil::DestroyChildren(RowsContainer->GetTransform());
   TitleIcon->SetKey(iconKey);
   TitleIcon->GetComponent<Image>()->SetPreserveAspect(true);
   for (float place = 1; const auto& [id, count] : items) {

@@ -3,7 +3,6 @@
 #include "app/menu_scene.h"
 #include "framework/system.h"
 #include "menus/navigation/entity_looks.h"
-#include "menus/navigation/node_with.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/linear_layout_group.h"

@@ -8,7 +8,6 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_events.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/savings_views.h"
 #include "menus/panels/entity_marks.h"
 #include "platform/ui/selectable.h"

@@ -9,10 +9,10 @@
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/slider.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/plural_forms.h"
 #include "ui/core/radial_progress_view.h"
 #include "ui/core/screen_state_manager.h"
-#include "ui/core/transform_util.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/selection_events.h"
@@ -138,7 +138,7 @@ void ProgressEntryList::Relayout() {
 }
 
 void ProgressEntryList::Clear() {
-  TransformUtil::DestroyChildren(*Container);
+  SceneObjectUtil::DestroyChildren(Container);
   Rows.clear();
 }
 

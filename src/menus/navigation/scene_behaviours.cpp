@@ -2,7 +2,6 @@
 
 #include "framework/engine/engine.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/random_animator_float.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"

@@ -1,6 +1,5 @@
 #include "menus/navigation/screen_stack.h"
 
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"

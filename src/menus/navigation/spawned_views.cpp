@@ -4,7 +4,6 @@
 #include "framework/system.h"
 #include "menus/items/item_entry_views.h"
 #include "menus/navigation/entity_looks.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/query_row_view.h"
 #include "platform/ui/text.h"
 #include "ui/core/value_badge.h"

@@ -2,7 +2,7 @@
 
 #include "framework/event.h"
 #include "framework/extras/state_machine.h"
-#include "menus/navigation/node_with.h"
+#include "framework/node.h"
 #include "net/protocol/shared_marker.h"
 #include "services/loop/game_time.h"
 #include "ui/core/localization.h"

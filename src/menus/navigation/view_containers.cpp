@@ -4,7 +4,6 @@
 #include "app/launcher/relauncher.h"
 #include "framework/engine/engine.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/screen_stack.h"
 #include "menus/navigation/view_name_event.h"
 #include "menus/panels/entity_event_trigger.h"

@@ -9,7 +9,6 @@
 #include "framework/system.h"
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/menu_notices.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/waiting_views.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_marks.h"

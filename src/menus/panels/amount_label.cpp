@@ -3,7 +3,6 @@
 #include "account/current_user.h"
 #include "account/user_components.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "platform/ui/text.h"
 #include "ui/core/number_text.h"
 #include "ui/core/user_level_view.h"

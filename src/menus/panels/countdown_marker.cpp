@@ -4,7 +4,6 @@
 #include "app/menu_scene.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_widgets.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_marks.h"
 #include "menus/panels/panel_nodes.h"
 #include "platform/animation/animator.h"

@@ -2,7 +2,6 @@
 
 #include "framework/system.h"
 #include "menus/navigation/menu_notices.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_marks.h"
 #include "menus/panels/value_labels.h"
 #include "menus/upgrades/item_stats_panel.h"

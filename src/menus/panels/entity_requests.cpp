@@ -1,7 +1,6 @@
 #include "menus/panels/entity_requests.h"
 
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/panel_nodes.h"
 #include "ui/core/list_events.h"
 

@@ -2,7 +2,6 @@
 
 #include "framework/system.h"
 #include "menus/items/item_components.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/panel_nodes.h"
 #include "menus/panels/room_choice.h"
 #include "ui/core/popup_events.h"

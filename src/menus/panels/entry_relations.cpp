@@ -3,7 +3,6 @@
 #include "account/user_components.h"
 #include "battle/vehicle/groups.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_marks.h"
 #include "menus/panels/panel_nodes.h"
 #include "menus/panels/timed_entry_panel.h"

@@ -4,7 +4,6 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_notices.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/searchable_entry_list.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_marks.h"

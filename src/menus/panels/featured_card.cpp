@@ -6,7 +6,6 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/vehicle_preview.h"
 #include "menus/navigation/daily_entries.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/animated_list_view.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_marks.h"

@@ -4,7 +4,6 @@
 #include "audio/color_tags.h"
 #include "framework/system.h"
 #include "menus/navigation/level_progress_view.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/level_progress_request.h"
 #include "menus/panels/panel_nodes.h"
 #include "menus/panels/player_queries.h"

@@ -5,7 +5,6 @@
 #include "app/menu_scene.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/panel_nodes.h"
 #include "menus/panels/panel_switch.h"

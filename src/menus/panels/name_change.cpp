@@ -4,7 +4,6 @@
 #include "account/user_components.h"
 #include "audio/color_tags.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/account_page.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_marks.h"

@@ -5,7 +5,6 @@
 #include "menus/items/item_carousel_screen.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_view_model.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/popup_window.h"
 #include "menus/store/offer_components.h"

@@ -6,7 +6,6 @@
 #include "battle/vehicle/groups.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_notices.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_requests.h"
 #include "menus/panels/ordered_list_rows.h"

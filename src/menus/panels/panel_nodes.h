@@ -2,7 +2,6 @@
 
 #include "account/current_user.h"
 #include "framework/node.h"
-#include "menus/navigation/node_with.h"
 #include "ui/core/menu_flow.h"
 #include "ui/core/screen_state_manager.h"
 

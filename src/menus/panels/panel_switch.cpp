@@ -5,7 +5,6 @@
 #include "account/user_components.h"
 #include "app/session.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "platform/machine/input.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"

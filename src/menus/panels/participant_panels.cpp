@@ -5,7 +5,6 @@
 #include "content/sprite_by_key_image.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/panel_nodes.h"
 #include "menus/panels/score_rows.h"
 #include "menus/panels/value_labels.h"

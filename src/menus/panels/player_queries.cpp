@@ -3,7 +3,6 @@
 #include "account/form_state.h"
 #include "framework/system.h"
 #include "menus/navigation/entity_looks.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/screen_requests.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_requests.h"

@@ -2,7 +2,6 @@
 
 #include "framework/engine/system_target.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/player_queries.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"

@@ -4,7 +4,6 @@
 #include "battle/vehicle/track.h"
 #include "content/sprite_by_key_image.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_marks.h"
 #include "menus/panels/numerals.h"
 #include "menus/panels/ordered_list_rows.h"

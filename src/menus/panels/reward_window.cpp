@@ -7,7 +7,6 @@
 #include "framework/system.h"
 #include "menus/items/item_events.h"
 #include "menus/navigation/entity_looks.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/reward_popups.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/panel_nodes.h"

@@ -4,7 +4,6 @@
 #include "battle/world/team.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_notices.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_marks.h"
 #include "menus/panels/menu_returns.h"

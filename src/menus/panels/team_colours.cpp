@@ -6,7 +6,6 @@
 #include "battle/world/team.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/panel_nodes.h"
 #include "menus/panels/popup_builder.h"
 #include "platform/ui/graphic.h"

@@ -3,7 +3,6 @@
 #include "battle/world/battle_progress.h"
 #include "battle/world/team.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/settings/battle_room/battle_room_settings.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"

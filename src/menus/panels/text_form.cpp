@@ -1,7 +1,6 @@
 #include "menus/panels/text_form.h"
 
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "platform/machine/input.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"

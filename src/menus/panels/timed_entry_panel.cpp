@@ -5,7 +5,6 @@
 #include "account/sign_in.h"
 #include "account/user_components.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/searchable_entry_list.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entry_rows.h"

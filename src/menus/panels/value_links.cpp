@@ -2,7 +2,6 @@
 
 #include "account/user_components.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_marks.h"
 #include "menus/panels/panel_nodes.h"
 #include "menus/panels/room_choice.h"

@@ -4,7 +4,6 @@
 #include "framework/engine/engine.h"
 #include "framework/entities/template_registry.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/settings/game_settings.h"
 #include "menus/settings/option_events.h"

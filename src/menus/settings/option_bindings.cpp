@@ -2,7 +2,6 @@
 
 #include "audio/volume_settings.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/settings/option_events.h"
 #include "menus/settings/option_preferences.h"

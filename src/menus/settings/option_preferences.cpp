@@ -1,7 +1,6 @@
 #include "menus/settings/option_preferences.h"
 
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/settings/option_events.h"
 #include "platform/machine/preferences.h"
 

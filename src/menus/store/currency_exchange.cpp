@@ -3,7 +3,6 @@
 #include "account/current_user.h"
 #include "account/user_components.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/progress_counters.h"
 #include "menus/store/purchase_events.h"
 #include "menus/store/store_screen.h"

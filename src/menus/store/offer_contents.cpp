@@ -9,7 +9,7 @@
 #include "platform/ui/layout_rebuilder.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
-#include "ui/core/transform_util.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/ui_ext.h"
 #include "ui/widgets/visibility.h"
 
@@ -113,7 +113,7 @@ class OfferScreenSystem : public PurchaseResultSystem {
 INSTALL("StoreInstaller.Install", 13, OfferScreenSystem);
 
 Ref<OfferContentRow> ContentRowPrefab() {
-  return Ui::Prefab<OfferContentRow>("ContentRow", [](OfferContentRow& row, GameObject& root) {
+  return Ui::Prefab<OfferContentRow>("OfferContentRow", [](OfferContentRow& row, GameObject& root) {
     root.AddComponent<HorizontalLayoutGroup>();
     row.NameText = Ui::Label(root, "Name");
     row.Count = Ui::Label(root, "Count");
@@ -191,8 +191,8 @@ void OfferContentsPanel::AddMainRow(std::string_view name, std::int64_t count, s
 
 void OfferContentsPanel::ClearRows() const {
   UiExt::SetActive(*MainRowParent, false);
-  TransformUtil::DestroyChildren<OfferContentRow>(*MainRowParent);
-  TransformUtil::DestroyChildren<OfferContentRow>(*RowsParent);
+  SceneObjectUtil::DestroyChildrenWith<OfferContentRow>(MainRowParent);
+  SceneObjectUtil::DestroyChildrenWith<OfferContentRow>(RowsParent);
 }
 
 void OfferContentsPanel::Fill(IEntity& offer) const {

@@ -3,8 +3,8 @@
 #include "framework/system.h"
 #include "menus/store/offer_countdown.h"
 #include "platform/ui/linear_layout_group.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/number_text.h"
-#include "ui/core/transform_util.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 
@@ -111,7 +111,7 @@ void PriceRowsList::AddAmountRow(std::int64_t count) { AddRow(Localization::Get(
 
 void PriceRowsList::ClearRows() {
   Total = 0;
-  TransformUtil::DestroyChildren<CurrencyAmountView>(*RowsParent);
+  SceneObjectUtil::DestroyChildrenWith<CurrencyAmountView>(RowsParent);
   RowsGroup->SetActive(false);
   UiExt::SetActive(*ExtraText, false);
   ExtraText->SetContent("");

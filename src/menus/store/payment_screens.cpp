@@ -9,7 +9,7 @@
 #include "menus/store/store_labels.h"
 #include "services/boot/engine_access.h"
 #include "services/math/math_util.h"
-#include "ui/core/transform_util.h"
+#include "services/util/scene_object_util.h"
 
 namespace game {
 
@@ -147,7 +147,7 @@ class PaymentMethodSystem : public EntityLookup {
     SafeSort(methods, [](MethodNode* a, MethodNode* b) {
       return CompareOrdinal(a->Info->Provider + a->Info->Kind, b->Info->Provider + b->Info->Kind);
     });
-    TransformUtil::DestroyChildren(list);
+    SceneObjectUtil::DestroyChildren(list.GetTransform());
     for (MethodNode* method : methods) {
       const Ref<MethodEntryView> entry = Object::Instantiate(MethodEntryView::Prefab(), list.GetTransform());
       entry->SetMethod(method->Entity->Share());

@@ -6,7 +6,6 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_text_format.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/store/store_screen.h"
 #include "platform/graphics/sprite.h"

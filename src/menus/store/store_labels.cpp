@@ -3,7 +3,6 @@
 #include "app/menu_scene.h"
 #include "audio/color_tags.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/store/offer_components.h"
 #include "menus/store/purchase_popup.h"
 #include "menus/store/store_panel.h"

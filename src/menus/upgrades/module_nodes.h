@@ -5,7 +5,6 @@
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
-#include "menus/navigation/node_with.h"
 #include "menus/upgrades/upgradable_item.h"
 
 namespace game {

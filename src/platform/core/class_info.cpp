@@ -43,13 +43,10 @@ std::string_view BareName(const std::type_info& type) {
   return name.substr(start);
 }
 
-bool DerivesFrom(const std::type_info& type, const std::type_info& base) {
-  if (type == base) return true;
-  if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(&type)) return DerivesFrom(*one->__base_type, base);
-  if (auto* many = dynamic_cast<const abi::__vmi_class_type_info*>(&type)) {
-    for (unsigned i = 0; i < many->__base_count; ++i) {
-      if (DerivesFrom(*many->__base_info[i].__base_type, base)) return true;
-    }
+bool DerivesFrom(const ClassInfo& type, const ClassInfo& base) {
+  if (&type == &base) return true;
+  for (const ClassInfo* parent : type.DirectBases()) {
+    if (DerivesFrom(*parent, base)) return true;
   }
   return false;
 }
@@ -93,11 +90,21 @@ constinit std::span<std::vector<Answer>> answers;  // [class][base]; never freed
 
 }  // namespace
 
+std::vector<const ClassInfo*> ClassInfo::DirectBases() const {
+  std::vector<const ClassInfo*> bases;
+  if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(&Rtti)) {
+    bases.push_back(&FindClass(*one->__base_type));
+  } else if (auto* many = dynamic_cast<const abi::__vmi_class_type_info*>(&Rtti)) {
+    for (unsigned i = 0; i < many->__base_count; ++i) bases.push_back(&FindClass(*many->__base_info[i].__base_type));
+  }
+  return bases;
+}
+
 bool ClassInfo::Is(const ClassInfo& base) const {
   if (Index < answers.size() && base.Index < answers[Index].size()) {
     if (Answer known = answers[Index][base.Index]; known != Answer::Unknown) return known == Answer::Yes;
   }
-  return Remember(Index, base.Index, this == &base || DerivesFrom(Rtti, base.Rtti));
+  return Remember(Index, base.Index, DerivesFrom(*this, base));
 }
 
 const ClassInfo* ClassInfo::Find(std::string_view name) {

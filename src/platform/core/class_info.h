@@ -4,6 +4,7 @@
 #include <string_view>
 #include <type_traits>
 #include <typeinfo>
+#include <vector>
 
 namespace platform {
 
@@ -25,6 +26,7 @@ struct ClassInfo {
   Described* (*MakeKeyed)(std::int64_t) = nullptr;  // from REGISTER, for classes made from a key
 
   bool Is(const ClassInfo& base) const;                 // interfaces too: walks the compiler's class data
+  std::vector<const ClassInfo*> DirectBases() const;    // in the order of their declaration
   static const ClassInfo* Find(std::string_view name);  // registered classes only; none for an unknown name
   static const ClassInfo* FindUid(std::int64_t uid);
   Described* Create() const;  // throws for a class without REGISTER

@@ -56,8 +56,8 @@ class EngineEvent {
   void RemoveListener(T* target, M method) {
     RemoveListener(Ref<T>(target), method);
   }
-  void RemoveListener(int token) {
-    Remove([=](const Listener& l) { return l.Token == token; });
+  void RemoveListener(int token) {  // 0 is no listener's token
+    if (token != 0) Remove([=](const Listener& l) { return l.Token == token; });
   }
   void RemoveAllListeners() {
     Remove([](const Listener& l) { return !l.IsWired; });

@@ -46,8 +46,9 @@ struct FieldKind {
   const ClassInfo& (*Base)() = nullptr;                  // of std::shared_ptr<Base>: a varied record
   Described* (*Object)(const void* value) = nullptr;
   void (*SetObject)(void* value, std::shared_ptr<Described>) = nullptr;
-  bool IsOptional = false;                                                 // one Element or none, not a list
-  bool IsNumber = false;                                                   // numbers, truth values, enumerations
+  ObjectSlot* (*Target)(const void* value) = nullptr;  // of a Ref
+  bool IsOptional = false;                             // one Element or none, not a list
+  bool IsNumber = false;                               // numbers, truth values, enumerations
 };
 
 template <class T>

@@ -123,6 +123,7 @@ struct KindFor<Ref<T>> {  // points into the copied tree when its object was cop
     kind.Copy = [](void* to, const void* from, const CloneTable& clones) {
       *static_cast<Ref<T>*>(to) = Ref<T>(clones.Aim(static_cast<const Ref<T>*>(from)->Slot()));
     };
+    kind.Target = [](const void* value) -> ObjectSlot* { return static_cast<const Ref<T>*>(value)->Slot(); };
     return kind;
   }
 };

@@ -13,7 +13,8 @@ struct RaycastHit;
 /// How a surface rubs and bounces. Only recorded.
 class PhysicMaterial : public Object {
  public:
-  FIELDS(Object)
+  float Friction = 0.6f;  // of two that touch, the smaller one counts
+  FIELDS(Object, Friction)
 };
 
 /// What a collider's shape follows from, besides its object's place.

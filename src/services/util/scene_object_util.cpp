@@ -12,12 +12,14 @@ ILog& Logger() {
 
 }  // namespace
 
-void SceneObjectUtil::DestroyChildren(const Ref<Transform>& parent) {
-  for (const Ref<Transform>& child : parent->Children()) {
-    child->SetParent({}, false);  // a list that is filled again in this frame must not count it
-    Object::Destroy(child->GetGameObject());
-  }
+void SceneObjectUtil::Discard(const Ref<GameObject>& object) {
+  if (!object) return;
+  object->SetActive(false);                      // or it would wake on leaving a hidden parent
+  object->GetTransform()->SetParent({}, false);  // a list that is filled again in this frame must not count it
+  Object::Destroy(object);
 }
+
+void SceneObjectUtil::DestroyChildren(const Ref<Transform>& parent) { DestroyChildrenWith<Transform>(parent); }
 
 void SceneObjectUtil::AttachAndReset(const Ref<Transform>& child, const Ref<Transform>& parent) {
   child->SetParent(parent);

@@ -7,7 +7,15 @@
 namespace game {
 
 struct SceneObjectUtil {
-  static void DestroyChildren(const Ref<Transform>& parent);  // they leave it now, and go with the frame
+  /// Destroys an object that is to count no longer from now on: it is switched off and leaves its parent at once.
+  static void Discard(const Ref<GameObject>& object);
+  static void DestroyChildren(const Ref<Transform>& parent);  // discards them
+  template <class Kind>
+  static void DestroyChildrenWith(const Ref<Transform>& parent) {  // only those that carry such a component
+    for (const Ref<Transform>& child : parent->Children()) {
+      if (child && child->GetComponent<Kind>()) Discard(child->GetGameObject());
+    }
+  }
   static void Destroy(const Ref<Object>& object) { Object::Destroy(object); }
   static void AttachAndReset(const Ref<Transform>& child, const Ref<Transform>& parent);  // keeps the size in the world
   static std::string HierarchyPath(const Ref<GameObject>& object);                        // "/Root/Child/Object"

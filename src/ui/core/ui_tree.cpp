@@ -129,4 +129,8 @@ Ref<GameObject> Ui::Prefab(std::string_view name, const Build& build) {
   });
 }
 
+void Ui::ThrowNameTaken(std::string_view prefab) {
+  throw InvalidOperationError(FormatText("two prefabs are named \"{0}\"", prefab));
+}
+
 }  // namespace game

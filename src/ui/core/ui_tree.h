@@ -68,8 +68,14 @@ struct Ui {
   static Ref<GameObject> Prefab(std::string_view name, const Build& build);
   template <class T>
   static Ref<T> Prefab(std::string_view name, const std::function<void(T&, GameObject&)>& build) {  // T on its root
-    return Prefab(name, [&](GameObject& root) { build(*root.AddComponent<T>(), root); })->template GetComponent<T>();
+    Ref<GameObject> prefab = Prefab(name, [&](GameObject& root) { build(*root.AddComponent<T>(), root); });
+    Ref<T> found = prefab->template GetComponent<T>();
+    if (!found) ThrowNameTaken(name);
+    return found;
   }
+
+ private:
+  [[noreturn]] static void ThrowNameTaken(std::string_view prefab);
 };
 
 }  // namespace game

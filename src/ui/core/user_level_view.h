@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/current_user.h"
 #include "framework/component.h"
 #include "ui/core/level_progress.h"
 #include "ui/core/localization.h"
@@ -10,16 +11,6 @@ class Text;
 }  // namespace platform
 
 namespace game {
-
-class IEntity;
-
-/// The person who is signed in at this machine.
-struct CurrentUser {
-  static std::shared_ptr<IEntity> Entity();  // none before the sign-in
-  static IEntity& Required();                // NullReferenceError before it
-  static void SetEntity(std::shared_ptr<IEntity> entity);
-  static LevelProgress Progress();  // how far the person has come
-};
 
 /// Name, level and progress of the person at this machine.
 class ServiceTextLabel : public Behaviour, public IComponent {

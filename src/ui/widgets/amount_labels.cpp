@@ -4,6 +4,7 @@
 #include "menus/navigation/list_entry_state.h"
 #include "menus/panels/amount_label.h"
 #include "platform/ui/text.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/reveal_clip.h"
 #include "ui/core/ui_ext.h"
 #include "ui/widgets/widget_tree.h"
@@ -75,7 +76,7 @@ void EntryStatusStrip::Fill(int slots, const std::vector<ListEntryState>& entrie
 }
 
 void EntryStatusStrip::AddIcon(const Ref<GameObject>& prefab) { Instantiate(prefab, GetTransform()); }
-void EntryStatusStrip::Clear() { WidgetTree::DiscardChildren(GetTransform()); }
+void EntryStatusStrip::Clear() { SceneObjectUtil::DestroyChildren(GetTransform()); }
 
 void TintedLabel::SetHighlighted(bool on) { Label->SetColor(on ? Color::White : NormalColour.Color()); }
 void TintedLabel::SetText(std::string_view value) { Label->SetContent(std::string(value).append(Suffix)); }

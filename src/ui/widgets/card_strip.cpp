@@ -4,6 +4,7 @@
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
 #include "services/util/input_names.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/entity_not_held.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
@@ -122,7 +123,7 @@ void ReorderableCardStrip::DestroyCard(const Ref<VirtualListRow>& card, bool imm
   for (auto& view : card->GetComponentsInChildren<EntityBehaviour>(true)) {
     if (!view->EnableScoped) view->DetachEntity();
   }
-  immediate ? DestroyImmediate(card->GetGameObject()) : WidgetTree::Discard(card->GetGameObject());
+  immediate ? DestroyImmediate(card->GetGameObject()) : SceneObjectUtil::Discard(card->GetGameObject());
 }
 
 void ReorderableCardStrip::RemoveCard(IEntity& entity) {

@@ -4,7 +4,6 @@
 
 #include "framework/system.h"
 #include "menus/items/item_components.h"
-#include "menus/navigation/node_with.h"
 #include "ui/core/ui_ext.h"
 #include "ui/widgets/card_strip.h"
 #include "ui/widgets/selection_events.h"

@@ -5,9 +5,9 @@
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_text_format.h"
-#include "menus/navigation/node_with.h"
 #include "platform/ui/image.h"
 #include "services/boot/engine_access.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/entry_value_event.h"
@@ -128,7 +128,7 @@ Ref<IconTextRow> IconTextList::AddEntry(std::string_view text, std::string_view 
   return row;
 }
 
-void IconTextList::Clear() { WidgetTree::DiscardChildren(GetTransform()); }
+void IconTextList::Clear() { SceneObjectUtil::DestroyChildren(GetTransform()); }
 
 Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
   auto view = object.AddComponent<CountdownListView>();

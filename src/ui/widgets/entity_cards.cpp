@@ -5,7 +5,6 @@
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/navigation/entity_looks.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_marks.h"
 #include "menus/panels/panel_switch.h"
 #include "menus/panels/popup_builder.h"

@@ -3,7 +3,6 @@
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
 #include "menus/items/item_components.h"
-#include "menus/navigation/node_with.h"
 #include "menus/store/typed_entity_ref.h"
 #include "ui/widgets/widget_tree.h"
 

@@ -6,13 +6,13 @@
 #include "framework/engine/event_dispatch.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_requests.h"
 #include "menus/panels/entry_relations.h"
 #include "menus/panels/popup_builder.h"
 #include "menus/panels/value_labels.h"
 #include "platform/ui/text.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/entry_popup.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/room_components.h"
@@ -58,7 +58,7 @@ class InviteListSystem : public EntityLookup {
   void ResetContainer(ComponentRemovedEvent&, ListNode& list) {
     list.Its->Keys.clear();
     if (!list.Its->Container) return;
-    WidgetTree::DiscardChildren(list.Its->Container);
+    SceneObjectUtil::DestroyChildren(list.Its->Container);
     ShowCount(*list.Its);
   }
 
@@ -67,7 +67,7 @@ class InviteListSystem : public EntityLookup {
   }
 
   void DestroyView(ComponentRemovedEvent&, FriendNode& player, Each<All<CardNode>> card) {
-    if (card->Key->Id == player.Entity->Id()) WidgetTree::Discard(card->Its->GetGameObject());
+    if (card->Key->Id == player.Entity->Id()) SceneObjectUtil::Discard(card->Its->GetGameObject());
   }
 
   void InsertKey(ComponentAddedEvent&, CardNode& card, All<ListNode> list) {

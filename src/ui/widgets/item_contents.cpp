@@ -10,10 +10,10 @@
 #include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_text_format.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/upgrade_levels.h"
 #include "menus/upgrades/module_components.h"
 #include "platform/ui/text.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/reveal_clip.h"
 #include "ui/core/ui_tree.h"
 #include "ui/core/value_tweens.h"
@@ -91,7 +91,7 @@ class ItemContentsSystem : public EntityLookup {
   }
 
   static void ClearRows(ItemContentsView& view) {
-    for (auto& row : std::exchange(view.Rows, {})) WidgetTree::Discard(row);
+    for (auto& row : std::exchange(view.Rows, {})) SceneObjectUtil::Discard(row);
   }
 
   void ShowRows(ItemContentsView& view, const ItemModelAccessors& container, IEntity& target) {

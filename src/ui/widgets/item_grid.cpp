@@ -7,7 +7,6 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_components.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/animator_drivers.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "platform/animation/animator.h"

@@ -12,6 +12,7 @@
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/menu_tabs_panel.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
@@ -162,7 +163,7 @@ void PagedItemCarousel::HideExtraItem() {
 
 void PagedItemCarousel::RemoveCard(const Ref<GameObject>& card) {
   if (!card) return;
-  WidgetTree::Discard(card);
+  SceneObjectUtil::Discard(card);
   --ItemCount;
 }
 
@@ -172,8 +173,8 @@ void PagedItemCarousel::RemoveEntity(const IEntity& entity) {
 }
 
 void PagedItemCarousel::Clear() {
-  WidgetTree::Discard(std::exchange(ExtraItem, nullptr));
-  for (auto& view : GetComponentsInChildren<EntityBoundView>(true)) WidgetTree::Discard(view->GetGameObject());
+  SceneObjectUtil::Discard(std::exchange(ExtraItem, nullptr));
+  for (auto& view : GetComponentsInChildren<EntityBoundView>(true)) SceneObjectUtil::Discard(view->GetGameObject());
   PaymentMethods.clear();
   ItemCount = 0;
 }

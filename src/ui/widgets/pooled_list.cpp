@@ -5,6 +5,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/text.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/ui_ext.h"
 #include "ui/widgets/prefab_strip.h"
 #include "ui/widgets/widget_tree.h"
@@ -117,7 +118,7 @@ void PooledChildList::Release(const Ref<PooledItemView>& view) {
 
 void PooledChildList::ReleaseAll() {
   for (auto& child : GetTransform()->Children()) {
-    if (child != KeepChild) WidgetTree::Discard(child->GetGameObject());
+    if (child != KeepChild) SceneObjectUtil::Discard(child->GetGameObject());
   }
   SetHeight(*this, 0);
   ClearPool();

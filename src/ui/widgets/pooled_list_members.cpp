@@ -8,7 +8,6 @@
 #include "framework/needs/log.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/popup_builder.h"
 #include "ui/widgets/pooled_list.h"
 #include "ui/widgets/prefab_strip.h"

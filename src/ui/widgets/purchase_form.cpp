@@ -6,7 +6,6 @@
 #include "framework/system.h"
 #include "menus/items/item_events.h"
 #include "menus/items/item_purchase_dialog.h"
-#include "menus/navigation/node_with.h"
 #include "platform/core/game_object.h"
 #include "platform/ui/input_field.h"
 #include "services/boot/engine_access.h"

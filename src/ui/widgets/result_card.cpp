@@ -12,6 +12,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/component_util.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
@@ -113,7 +114,7 @@ void ItemTile::Setup(const UpgradeEntry& entry, float scale) {
 
 void ItemTileGrid::Build(const std::vector<UpgradeEntry>& items) {
   Revealed = false;
-  WidgetTree::DiscardChildren(GetTransform());
+  SceneObjectUtil::DestroyChildren(GetTransform());
   auto sorted = items;
   const auto modelOf = [&](const UpgradeEntry& entry) {
     return std::dynamic_pointer_cast<UpgradableItemViewModel>(ItemModels->Find(entry.ItemId));

@@ -4,13 +4,13 @@
 #include "account/user_components.h"
 #include "framework/system.h"
 #include "menus/items/item_entry_views.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entry_relations.h"
 #include "menus/panels/mode_rules.h"
 #include "menus/panels/result_tables.h"
 #include "menus/panels/team_scores.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/loop/time_format.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/number_text.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/fill_bar.h"
@@ -187,7 +187,7 @@ Ref<ResultListView> ResultListView::Build(GameObject& object, std::uint8_t side)
 }
 
 void ResultListView::ClearHolderChildren() {
-  if (Content) WidgetTree::DiscardChildren(Content);
+  if (Content) SceneObjectUtil::DestroyChildren(Content);
 }
 
 }  // namespace game

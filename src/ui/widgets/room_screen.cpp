@@ -1,7 +1,6 @@
 #include "account/request_events.h"
 #include "app/menu_scene.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/screen_requests.h"
 #include "menus/navigation/screen_stack.h"
 #include "menus/panels/entity_event_trigger.h"

@@ -13,7 +13,6 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_owner_list.h"
 #include "menus/navigation/battle_search.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/mode_rules.h"
 #include "menus/settings/battle_room/battle_room_settings.h"
 #include "menus/settings/battle_room/room_code_panel.h"

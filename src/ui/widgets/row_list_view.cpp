@@ -7,6 +7,7 @@
 #include "menus/panels/popup_builder.h"
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/amount_labels.h"
@@ -65,7 +66,7 @@ void EntityStatusSlotView::Release() {
 }
 
 void EntityStatusSlotView::BuildCard() {
-  WidgetTree::Discard(Card);
+  SceneObjectUtil::Discard(Card);
   auto* icon = Entity->TryGetComponentOf<IconKeyComponent>();
   bool isActive = Entity->HasComponentOf<ActiveIconMarker>();
   Card =
@@ -151,12 +152,12 @@ void RowListView::AddRow(IEntity& member, bool marked, bool alternate) {
 void RowListView::RemoveRow(const IEntity& member) {
   auto row = FindRow(member);
   if (!row) return;
-  WidgetTree::Discard(row->GetGameObject());
+  SceneObjectUtil::Discard(row->GetGameObject());
   Refresh();
 }
 
 void RowListView::Clear() {
-  for (auto& row : Rows()) WidgetTree::Discard(row->GetGameObject());
+  for (auto& row : Rows()) SceneObjectUtil::Discard(row->GetGameObject());
 }
 
 void RowListView::SetRowLimit(int limit) {
@@ -187,7 +188,7 @@ void RowListView::RefreshAndScrollToTop() {
 
 void RowListView::TrimExcess() {
   auto rows = Rows();
-  for (int i = std::max(RowLimit, 0); i < std::ssize(rows); ++i) WidgetTree::Discard(rows[i]->GetGameObject());
+  for (int i = std::max(RowLimit, 0); i < std::ssize(rows); ++i) SceneObjectUtil::Discard(rows[i]->GetGameObject());
 }
 
 void RowListView::FillPlaceholders() {

@@ -5,6 +5,7 @@
 #include "menus/items/item_view_model.h"
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
+#include "services/util/scene_object_util.h"
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/tooltip.h"
 #include "ui/core/ui_ext.h"
@@ -62,7 +63,7 @@ int SnapItemSelector::RemoveEntity(EntityId marketItem) {
   ClearSelection();
   for (int i = Count - 1; i >= 0; --i) {
     if (Views[i]->Item->Market().Id() != marketItem) continue;
-    WidgetTree::Discard(Views[i]->GetGameObject());
+    SceneObjectUtil::Discard(Views[i]->GetGameObject());
     Views.erase(Views.begin() + i);
     --Count;
     break;

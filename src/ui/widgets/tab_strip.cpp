@@ -4,6 +4,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "menus/items/item_components.h"
 #include "platform/ui/image.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
@@ -48,7 +49,7 @@ Ref<TabView> TabStrip::AddTab(const IEntity& entity) {
   return tab;
 }
 
-void TabStrip::ClearTabs() { WidgetTree::DiscardChildren(Container); }
+void TabStrip::ClearTabs() { SceneObjectUtil::DestroyChildren(Container); }
 
 void TabStrip::SelectTab(int number) {
   SelectedTab = number;

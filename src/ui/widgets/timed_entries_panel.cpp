@@ -5,12 +5,12 @@
 #include "framework/needs/config.h"
 #include "framework/system.h"
 #include "menus/items/item_components.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/mode_rules.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/texture.h"
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/component_util.h"
 #include "ui/core/ui_ext.h"
 #include "ui/widgets/entity_picture.h"
@@ -143,7 +143,7 @@ void TimedEntriesPanel::AddOrUpdateEntryWithInfo(IEntity& entity, IEntity& info,
 void TimedEntriesPanel::RemoveEntry(const IEntity& entity) {
   auto* row = Entries.Find(entity.Id());
   if (!row) return;
-  WidgetTree::Discard(row->Card);
+  SceneObjectUtil::Discard(row->Card);
   Entries.Remove(entity.Id());
   if (entity.Id() == SelectedId) CloseDetails();
 }
@@ -157,7 +157,7 @@ void TimedEntriesPanel::SetEntryImage(const IEntity& entity, const Ref<Texture2D
 
 void TimedEntriesPanel::Clear() {
   EnsureLayout();
-  for (auto& [id, row] : Entries) WidgetTree::Discard(row.Card);
+  for (auto& [id, row] : Entries) SceneObjectUtil::Discard(row.Card);
   Entries.clear();
   CloseDetails();
 }
@@ -274,7 +274,7 @@ void TimedEntriesPanel::FillColumn(Column& column, const std::vector<std::string
   for (int item = start; item < end; ++item) signature += keyOf(item) + ':' + names[item] + '|';
   if (signature != column.Signature) {
     column.Signature = signature;
-    for (auto& line : std::exchange(column.Slots, {})) WidgetTree::Discard(line.Root);
+    for (auto& line : std::exchange(column.Slots, {})) SceneObjectUtil::Discard(line.Root);
     for (int item = start; item < end; ++item)
       column.Slots.push_back(BuildLine(column, item - start, names[item], keyOf(item)));
   }

@@ -6,6 +6,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "services/util/input_names.h"
+#include "services/util/scene_object_util.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
@@ -164,7 +165,7 @@ void VirtualListView::ReleaseRow(int childIndex, bool immediate) {
   Trace("ends row {0}", childIndex);
   if (content->ChildCount() == 0) return;  // they went with the list
   auto row = content->GetChild(childIndex)->GetGameObject();
-  immediate ? DestroyImmediate(row) : WidgetTree::Discard(row);
+  immediate ? DestroyImmediate(row) : SceneObjectUtil::Discard(row);
 }
 
 void VirtualListView::PlaceRows() {

@@ -24,19 +24,6 @@ void WidgetTree::SetHeight(const Ref<RectTransform>& rect, float height) {
   if (rect->SizeDelta().Y != height) rect->SetSizeDelta({rect->SizeDelta().X, height});
 }
 
-void WidgetTree::Discard(const Ref<GameObject>& object) {
-  if (!object) return;
-  object->SetActive(false);
-  object->GetTransform()->SetParent(nullptr, false);
-  Object::Destroy(object);
-}
-
-void WidgetTree::DiscardChildren(const Ref<Transform>& parent) {
-  for (auto& child : parent->Children()) {
-    if (child) Discard(child->GetGameObject());
-  }
-}
-
 std::shared_ptr<IEntity> WidgetTree::EntityAround(const Component& component) {
   auto holder = component.GetComponentInParent<EntityBehaviour>();
   return holder ? holder->Entity : nullptr;

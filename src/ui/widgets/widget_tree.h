@@ -26,10 +26,6 @@ struct WidgetTree {
   static void SetZ(const Ref<RectTransform>& rect, float z);
   static void SetHeight(const Ref<RectTransform>& rect, float height);  // of the size delta
 
-  /// Destroys an object that is to count no longer from now on, not only from the end of the frame.
-  static void Discard(const Ref<GameObject>& object);
-  static void DiscardChildren(const Ref<Transform>& parent);
-
   static std::shared_ptr<IEntity> EntityAround(const Component& component);  // of the nearest EntityBehaviour, or none
   /// Makes a behaviour a component of the entity, in place of another one of its class.
   static void Lend(const Ref<IComponent>& part, IEntity& entity);

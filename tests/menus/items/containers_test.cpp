@@ -3,7 +3,6 @@
 #include "menus/items/item_grid_screen.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_world.h"
-#include "menus/navigation/node_with.h"
 #include "ui/widgets/amount_labels.h"
 #include "ui/widgets/snap_item_selector.h"
 

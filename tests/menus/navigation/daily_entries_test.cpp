@@ -4,7 +4,6 @@
 #include "menus/navigation/daily_entry_views.h"
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/animated_list_view.h"
 #include "ui/core/menu_flow.h"
 #include "ui/core/screen_events.h"

@@ -8,7 +8,6 @@
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/item_reward_panel.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/navigation/node_with.h"
 #include "menus/navigation/reward_popups.h"
 #include "menus/navigation/screen_requests.h"
 #include "menus/panels/entity_marks.h"

@@ -4,7 +4,6 @@
 #include "battle/vehicle/chassis.h"
 #include "battle/vehicle/turret.h"
 #include "devtools/frame_rate_meter.h"
-#include "menus/navigation/node_with.h"
 #include "menus/settings/content_world.h"
 #include "menus/settings/graphics_flags.h"
 #include "menus/settings/graphics_option_state.h"

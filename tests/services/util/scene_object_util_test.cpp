@@ -26,7 +26,9 @@ TEST(SceneObjectUtil, ChildrenLeaveAtOnceAndGoAtTheEndOfTheFrame) {
   auto parent = GameObject::Create("parent");
   for (int i = 0; i < 3; ++i) parent->Child("child");
   auto child = parent->GetTransform()->GetChild(1);
+  parent->SetActive(false);
   SceneObjectUtil::DestroyChildren(parent->GetTransform());
+  EXPECT_FALSE(child->GetGameObject()->ActiveInHierarchy()) << "it woke on leaving its hidden parent";
   EXPECT_EQ(parent->GetTransform()->ChildCount(), 0);
   EXPECT_TRUE(child);
   runtime.Frame(0.1f);

@@ -8,7 +8,6 @@
 #include "content/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/navigation/entity_looks.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/mode_rules.h"
 #include "menus/settings/battle_room/room_code_panel.h"

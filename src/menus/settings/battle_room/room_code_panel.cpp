@@ -3,7 +3,6 @@
 #include "account/current_user.h"
 #include "account/user_components.h"
 #include "framework/system.h"
-#include "menus/navigation/node_with.h"
 #include "menus/panels/amount_label.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/value_labels.h"
