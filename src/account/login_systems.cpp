@@ -67,7 +67,8 @@ class LoginSystem : public EntityLookup {
     On<&LoginSystem::SaveCredentials>();
     On<&LoginSystem::Forget>();
     On<&LoginSystem::ForgetOnRequest>();
-    On<&LoginSystem::MarkSignedOut>();
+    On<&LoginSystem::MarkSignedOut<SignedOutSignal, Node>>();
+    On<&LoginSystem::MarkSignedOut<ComponentRemovedEvent, UserNode>>();  // or two machines would oust each other
   }
 
   void SignInAutomatically(ComponentAddedEvent&, ScreenNode& screen, All<SessionNode> session) {
@@ -160,8 +161,9 @@ class LoginSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<SignedOutSignal>(*session);
   }
 
-  void MarkSignedOut(SignedOutSignal&, SessionNode& session) {
-    session.Entity->AddComponentIfAbsent<SignedOutComponent>();
+  template <class Event, class N>
+  void MarkSignedOut(Event&, N&, All<SessionNode> session) {
+    session->Entity->AddComponentIfAbsent<SignedOutComponent>();
   }
 
  private:

@@ -1,5 +1,7 @@
 #include "app/scene_switch.h"
 
+#include "account/current_user.h"
+#include "account/sign_in.h"
 #include "app/launcher/relauncher.h"
 #include "app/scene_names.h"
 #include "app/scene_request.h"
@@ -97,6 +99,8 @@ MenuSceneSwitchSystem::MenuSceneSwitchSystem() {
   On<&MenuSceneSwitchSystem::RequestSceneLoad>();
   On<&MenuSceneSwitchSystem::BindSceneRoot>();
   On<&MenuSceneSwitchSystem::NotifyOthers>();
+  On<&MenuSceneSwitchSystem::Close>();
+  On<&MenuSceneSwitchSystem::Renew>();
 }
 INSTALL("MenuSceneInstaller.Install", 500, MenuSceneSwitchSystem);
 
@@ -104,7 +108,9 @@ void MenuSceneSwitchSystem::MarkRootsPersistent() {
   KeepRoots([](const Scene& scene, const GameObject&) { return scene.Name() != SceneNames[2]; });
 }
 
-void MenuSceneSwitchSystem::RequestSceneLoad(ComponentAddedEvent&, LobbyNode& lobby) {
+void MenuSceneSwitchSystem::RequestSceneLoad(ComponentAddedEvent&, LobbyNode& lobby) { LoadMenu(lobby); }
+
+void MenuSceneSwitchSystem::LoadMenu(LobbyNode& lobby) {
   MarkRootsPersistent();
   LoadSceneByNameEvent load = RequestFor(*lobby.Request);
   ScheduleEventOnNode(load, lobby);
@@ -123,6 +129,19 @@ void MenuSceneSwitchSystem::NotifyOthers(ComponentRemovedEvent&, LobbyNode& lobb
     if (other.Entity != lobby.Entity) ScheduleEventOfTypeOnNode<MenuLeftEvent>(other);
   }
   AddLoadOptions(*lobby.Entity);
+}
+
+void MenuSceneSwitchSystem::Close(SignedOutSignal&, Node&, All<NodeList<MenuNode>> menus) {
+  for (MenuNode& menu : menus) menu.Menu->Root->SetActive(false);
+}
+
+void MenuSceneSwitchSystem::Renew(ComponentRemovedEvent&, UserNode&, All<NodeList<MenuNode>> menus) {
+  for (MenuNode& menu : menus) {
+    if (!menu.Menu->Root) continue;  // the menu has gone: the game ends, or shows an error
+    menu.Menu->Root->SetActive(false);
+    menu.Entity->RemoveComponentOf<MenuRootComponent>();
+    LoadMenu(menu);
+  }
 }
 
 SceneSwitchSystem::SceneSwitchSystem() { On<&SceneSwitchSystem::LoadRequestedScene>(); }

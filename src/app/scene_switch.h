@@ -7,14 +7,17 @@ namespace game {
 struct AssetLoadOptions;
 struct AssetRequestComponent;
 struct BattleComponent;
+struct CurrentUserComponent;
 struct LoadedAssetComponent;
 struct LoadSceneByNameEvent;
 struct LobbyComponent;
 struct MapRootComponent;
 class MapSceneAnnouncer;
+struct MenuRootComponent;
 class MenuSceneAnnouncer;
 struct SceneLoadingMarker;
 struct SceneRequestComponent;
+struct SignedOutSignal;
 
 /// Brings the map of a battle: its bundle, its scene, and the objects that the server can name.
 class MapSceneSwitchSystem : public EntityLookup {
@@ -52,7 +55,8 @@ class MapSceneSwitchSystem : public EntityLookup {
   void DestroyRoot(ComponentRemovedEvent& event, MapNode& map);
 };
 
-/// Brings the menu of a lobby.
+/// Brings the menu of a lobby. A menu belongs to one account: it ends with it, and takes along all that it shows,
+/// remembers and was told.
 class MenuSceneSwitchSystem : public EntityLookup {
  public:
   struct LobbyNode : Node {
@@ -62,12 +66,23 @@ class MenuSceneSwitchSystem : public EntityLookup {
   struct AnnouncerNode : Node {
     Has<MenuSceneAnnouncer> Announcer;
   };
+  struct MenuNode : LobbyNode {
+    Has<MenuRootComponent> Menu;
+  };
+  struct UserNode : Node {
+    Has<CurrentUserComponent> User;
+  };
 
   MenuSceneSwitchSystem();
   static void MarkRootsPersistent();
   void RequestSceneLoad(ComponentAddedEvent& event, LobbyNode& lobby);
   void BindSceneRoot(ComponentAddedEvent& event, AnnouncerNode& announcer, All<LobbyNode> lobby);
   void NotifyOthers(ComponentRemovedEvent& event, LobbyNode& lobby, All<NodeList<LobbyNode>> lobbies);
+  void Close(SignedOutSignal& event, Node& session, All<NodeList<MenuNode>> menus);  // while the account is still there
+  void Renew(ComponentRemovedEvent& event, UserNode& user, All<NodeList<MenuNode>> menus);
+
+ private:
+  void LoadMenu(LobbyNode& lobby);
 };
 
 /// Loads scenes for entities, and starts the game anew.

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "account/error_reporter.h"
+#include "account/sign_in.h"
 #include "app/game_run.h"
+#include "app/practice/practice_player.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
 #include "services/boot/engine_access.h"
@@ -40,6 +43,36 @@ TEST_F(DialogsRoad, SigningOutIsAskedAboutFirst) {
   game.Click("Bar/SignOut");
   game.Click("SignOutDialog/Answers/Yes");
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }, 600));
+}
+
+TEST_F(DialogsRoad, NothingOfAnAccountIsLeftInTheMenuWhenItGoes) {
+  using Way = std::vector<std::string_view>;
+  for (const Way& way : {Way{"Bar/Garage", "Sections/Hulls"}, Way{"Bar/Garage", "Sections/Looks"},
+                         Way{"Bar/Garage", "Sections/Looks", "Views/Upgrades", "Bar/Settings"}, Way{"Bar/Modules"}}) {
+    for (bool isAsked : {true, false}) {  // by the player, or the server just takes it away
+      SCOPED_TRACE(way.back());
+      for (auto button : way) game.Click(button);
+      game.Run(0.5f);
+      const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
+      IEntity& session = *IEngine::NodesOfType<NodeWith<SessionComponent>>().First()->Entity;
+      if (isAsked) {
+        EngineAccess::SendEvent(SignedOutSignal(), session);
+      } else {
+        machine.Server.Player().SignOut();
+      }
+      for (int frame = 0; frame < 60; ++frame) {
+        platform::Scroll(frame % 2 ? 1 : -1);
+        platform::Tap(frame % 3 ? KeyCode::Escape : KeyCode::Home);
+        game.Frame();
+      }
+      ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
+      EXPECT_FALSE(menu) << "its windows, its history and what was typed are those of the account";
+      EXPECT_FALSE(ScreenStateManager::Instance()->HasHistory());
+      EngineAccess::SendEvent(LoginRequestEvent(), session);
+      ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() && GameRun::Shown("Home/Play"); }));
+      ASSERT_FALSE(ErrorReporter::Shown());
+    }
+  }
 }
 
 TEST_F(DialogsRoad, QuittingIsAskedAboutFirst) {

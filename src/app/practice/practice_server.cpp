@@ -19,4 +19,9 @@ void PracticeServer::Poll(double seconds) {
   server.Poll();
 }
 
+PracticePlayer& PracticeServer::Player() const {
+  if (players.empty()) throw InvalidOperationError("nobody is connected to the practice server");
+  return *players.begin()->second;
+}
+
 }  // namespace game

@@ -13,7 +13,8 @@ class PracticeServer {
   ~PracticeServer();
 
   int Port() const { return server.Port(); }
-  void Poll(double seconds);  // since its start
+  void Poll(double seconds);       // since its start
+  PracticePlayer& Player() const;  // the one who is there
 
  private:
   GameServer server;

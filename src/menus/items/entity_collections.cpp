@@ -132,6 +132,9 @@ class EntityCollectionSystem : public EntityLookup {
     for (int set = 0; set < static_cast<int>(ItemSet::Count); ++set) models->Remove(ItemSet(set), model);
     if (auto parent = ParentOf(*model)) std::erase(parent->Children, model);
     for (auto& container : models->ItemSetC()) std::erase(Cast<ContainerItemViewModel>(*container).Contents, model);
+    ItemWithdrawnEvent withdrawn;
+    withdrawn.Item = model;
+    ScheduleEventOnNode(withdrawn, item);
   }
 
   void AddOwnedItem(ComponentAddedEvent&, OwnedNode& item) {

@@ -59,7 +59,6 @@ class PanelShowHideSystem : public EntityLookup {
   PanelShowHideSystem() {
     On<&PanelShowHideSystem::ShowUnlessOptional<GateNode>>();
     On<&PanelShowHideSystem::ShowUnlessOptional<NodeWith<SessionComponent>>>();
-    On<&PanelShowHideSystem::Show>();
     OnLate<&PanelShowHideSystem::Hide>();  // the screen's own handlers still need it
     On<&PanelShowHideSystem::HideAlt>();
   }
@@ -68,7 +67,6 @@ class PanelShowHideSystem : public EntityLookup {
   void ShowUnlessOptional(ComponentAddedEvent&, N&, All<GateNode> gate, All<Optional<UserNode>> user) {
     if (!user) gate->Gate->PanelObject->SetActive(true);
   }
-  void Show(SignedOutSignal&, Node&, All<GateNode> gate) { gate->Gate->PanelObject->SetActive(true); }
   void Hide(LobbyReadyEvent&, UserNode&, All<GateNode> gate) { gate->Gate->PanelObject->SetActive(false); }
   void HideAlt(ComponentRemovedEvent&, GateNode& gate) {
     if (gate.Gate->PanelObject) gate.Gate->PanelObject->SetActive(false);
