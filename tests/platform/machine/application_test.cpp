@@ -23,6 +23,19 @@ TEST(Application, OpensWebAddressesOnly) {
   EXPECT_EQ(LogLines().back().Type, LogType::Warning);
 }
 
+TEST(Application, OpensFilesOfItsOwn) {
+  Runtime runtime;
+  const auto picture = Application::TemporaryPath() / "-a b.png";
+  Application::OpenOwnFile(picture);
+  EXPECT_TRUE(OpenedAddresses().empty()) << "there is none yet";
+  EXPECT_EQ(LogLines().back().Type, LogType::Warning);
+  File::WriteAllText(picture, "picture");
+  Application::OpenOwnFile(std::filesystem::relative(picture));
+  ASSERT_EQ(OpenedAddresses().size(), 1);
+  EXPECT_TRUE(std::filesystem::path(OpenedAddresses()[0]).is_absolute());
+  EXPECT_TRUE(std::filesystem::equivalent(OpenedAddresses()[0], picture));
+}
+
 TEST(Application, QuitsAfterTheFrame) {
   std::vector<std::string> calls;
   struct Leaver : Behaviour {
