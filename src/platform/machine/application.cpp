@@ -129,7 +129,12 @@ void MachineSteps::BeginRun(std::vector<std::string> arguments, const fs::path& 
   if (!preferencesFile.empty()) {
     MachineParts::LoadPreferences(fs::absolute(preferencesFile));
   } else if (!usesScratchFolders) {
-    MachineParts::LoadPreferences(values.RoamingDataPath / values.ProductName / "preferences");
+    const fs::path folder = values.RoamingDataPath / values.ProductName;
+    Guarded({}, [&] {
+      Directory::Create(folder);
+      fs::permissions(folder, fs::perms::owner_all);
+    });
+    MachineParts::LoadPreferences(folder / "preferences");
   }
 }
 

@@ -4,6 +4,7 @@
 
 #include "platform/core/core.h"
 #include "platform/core/testing.h"
+#include "platform/machine/console_log.h"
 #include "platform/machine/files.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
@@ -71,6 +72,7 @@ TEST(Application, RunsByItselfAndKeepsALog) {
   EXPECT_EQ(Application::Arguments().at(1), "--fast");
   Application::SetTargetFrameRate(200);
   GameObject::Create("Counter")->AddComponent<Counter>();
+  File::WriteAllText(Application::ConsoleLogPath(), "of an earlier run");
   Debug::Log("before");
   auto start = std::chrono::steady_clock::now();
   EXPECT_EQ(runtime.Run(), 4);
@@ -80,6 +82,14 @@ TEST(Application, RunsByItselfAndKeepsALog) {
   ASSERT_EQ(lines.size(), 11);
   EXPECT_EQ(lines[0], "before");
   EXPECT_EQ(lines[10], "Warning: frame 10");
+
+  FileStream running = File::Open(Application::ConsoleLogPath(), FileMode::Create);
+  running.Write("the game that runs keeps its lines\n");
+  ConsoleLog second(Application::ConsoleLogPath());
+  Debug::Log("second");
+  lines = File::ReadAllLines(Application::ConsoleLogPath());
+  EXPECT_EQ(lines.front(), "the game that runs keeps its lines");
+  EXPECT_EQ(lines.back(), "second");
 }
 
 TEST(Application, HasFoldersOfItsOwnInEachRun) {
