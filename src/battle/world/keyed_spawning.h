@@ -38,7 +38,7 @@ struct PrefabKeys {
   static constexpr std::string_view Mine = "mine", MineVariant = "mine_winter", MineStyle = "mine_gold";
   static constexpr std::string_view Beacon = "beacon", BeaconVariant = "beacon_winter";
   static constexpr std::string_view Companion = "drone", CompanionVariant = "drone_winter";
-  static constexpr std::string_view GroundObject = "shield";
+  static constexpr std::string_view GroundObject = "shield", ReadyLight = "ready_light";
   static constexpr std::string_view VariantText = "winter", StyleText = "gold";
 
   /// A copy of the map's prefab with this key. None, a line in the log and a mark on the entity when there is none.
