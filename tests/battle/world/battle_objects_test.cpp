@@ -167,6 +167,18 @@ TEST_F(BattleObjectsTest, TakeAnotherObjectOnTheirAttachPointAfterAMoment) {
   EXPECT_EQ(platform->GetComponent<EntityBehaviour>()->Entity.get(), &carrier);
   EXPECT_TRUE(carrier.HasComponentOf<InstanceAttachedMarker>());
 
+  IEntity& brief = Make("Gone before its clone has settled");
+  brief.JoinGroup<VehicleGroupComponent>(carried);
+  brief.AddComponentOf<AttachedPrefabComponent>();
+  brief.AddComponentOf<PrefabAssetComponent>([](auto& prefab) {
+    prefab.Asset = GameObject::Prefab("Platform", [](GameObject&) {});
+  });
+  Ref<GameObject> clone = brief.GetComponentOf<AttachedPrefabComponent>().Clone;
+  EXPECT_TRUE(clone);
+  world.Engine().DeleteEntity(brief);
+  world.Run(0.5f);
+  EXPECT_FALSE(clone);
+
   IEntity& wrong = Make("Wrong");
   EXPECT_THROW(wrong.AddComponentOf<PrefabAssetComponent>([](auto& prefab) { prefab.Asset = New<AudioClip>(); }),
                InvalidCastError);
