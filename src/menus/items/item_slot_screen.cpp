@@ -363,7 +363,7 @@ class ItemScreenSystem : public EntityLookup {
 
   static inline Injected<ItemModelProvider> ItemService;
 };
-INSTALL("MenuScreensInstaller.Install", 500, ItemScreenSystem);
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 29, ItemScreenSystem);
 
 constexpr Vector2 EntrySize{300, 60};
 
