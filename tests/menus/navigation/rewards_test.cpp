@@ -77,6 +77,7 @@ TEST_F(Rewards, TheServerHearsOfEveryClosing) {
   Menu->Back();
   EXPECT_EQ(Count("ItemPopupClosedEvent"), 1);
   Give(User, TextPopupData());
+  Pass(0.5f);
   Menu->Back();
   Give(User, Of<RewardPopupData>(Counts(), Item("Crate")));
   Menu->Back();
