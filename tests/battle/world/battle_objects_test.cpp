@@ -3,6 +3,7 @@
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/world/activation.h"
+#include "battle/world/combined_parts.h"
 #include "battle/world/companion.h"
 #include "battle/world/contact_relay.h"
 #include "battle/world/ground_point.h"
@@ -167,6 +168,18 @@ TEST_F(BattleObjectsTest, TakeAnotherObjectOnTheirAttachPointAfterAMoment) {
   EXPECT_EQ(platform->GetComponent<EntityBehaviour>()->Entity.get(), &carrier);
   EXPECT_TRUE(carrier.HasComponentOf<InstanceAttachedMarker>());
 
+  IEntity& brief = Make("Gone before its clone has settled");
+  brief.JoinGroup<VehicleGroupComponent>(carried);
+  brief.AddComponentOf<AttachedPrefabComponent>();
+  brief.AddComponentOf<PrefabAssetComponent>([](auto& prefab) {
+    prefab.Asset = GameObject::Prefab("Platform", [](GameObject&) {});
+  });
+  Ref<GameObject> clone = brief.GetComponentOf<AttachedPrefabComponent>().Clone;
+  EXPECT_TRUE(clone);
+  world.Engine().DeleteEntity(brief);
+  world.Run(0.5f);
+  EXPECT_FALSE(clone);
+
   IEntity& wrong = Make("Wrong");
   EXPECT_THROW(wrong.AddComponentOf<PrefabAssetComponent>([](auto& prefab) { prefab.Asset = New<AudioClip>(); }),
                InvalidCastError);
@@ -203,4 +216,21 @@ TEST_F(BattleObjectsTest, CompanionsFollowTheirOwnerUntilHeIsGone) {
   world.FixedStep();
   EXPECT_TRUE(companion.HasComponentOf<CompanionReleasedMarker>());
   EXPECT_FALSE(companion.HasComponentOf<CompanionActiveMarker>());
+}
+
+TEST_F(BattleObjectsTest, ExtraPartsRideOnTheirVehicle) {
+  world.LevelGround();
+  BattleVehicle vehicle = world.Add({});
+  std::vector<Ref<GameObject>> parts;
+  for (int i = 0; i < 2; ++i) {
+    IEntity& part = Make("Extra part");
+    part.JoinGroup<VehicleGroupComponent>(*vehicle.Vehicle);
+    part.AddComponentOf<ExtraPartComponent>(Text(&ExtraPartComponent::Name, "PracticeTurretView"));
+    parts.push_back(part.GetComponentOf<PartInstanceComponent>().Instance);
+    EXPECT_EQ(parts[i]->GetTransform()->Parent(), vehicle.Body().GetTransform());
+    if (i == 1) world.Engine().DeleteEntity(part);
+  }
+  world.Frame();
+  EXPECT_TRUE(parts[0]);
+  EXPECT_FALSE(parts[1]);
 }
