@@ -2,13 +2,16 @@
 #include "battle/hud/hud_prefabs.h"
 #include "battle/hud/message_popup.h"
 #include "battle/hud/message_presenter.h"
+#include "battle/hud/mode_toggle.h"
 #include "battle/hud/panel_state.h"
 #include "battle/hud/panels/battle_messages.h"
 #include "battle/hud/score_feed.h"
 #include "battle/hud/team_event_message.h"
 #include "content/sprite_set.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_fitters.h"
+#include "platform/ui/mesh_text.h"
 #include "ui/core/clips.h"
 #include "ui/core/ui_tree.h"
 
@@ -27,10 +30,14 @@ Controller MessageClips() {
 Controller PopupClips() {
   Controller clips;
   clips.State("Hidden");
-  clips.State("Open", 0.2f).On(ShowTrigger).Write(&CanvasGroup::Alpha, 0, 1).Then("Rest");
-  clips.State("Closed").On(HideTrigger).Write(&CanvasGroup::Alpha, 0, 0);
+  clips.State("Open", 0.2f)
+      .On(ShowTrigger)
+      .Write(&CanvasGroup::Alpha, 0, 1)
+      .AtEnd(&HudMessagePopup::SpawnExtra)
+      .Then("Rest");
+  clips.State("Closed", 0.1f).On(HideTrigger).Write(&CanvasGroup::Alpha, 0, 0).AtEnd(&HudMessagePopup::DestroyExtra);
   clips.State("Rest", 3).Then("Fading");
-  clips.State("Fading", 0.5f).Write(&CanvasGroup::Alpha, 1, 0);
+  clips.State("Fading", 0.5f).Write(&CanvasGroup::Alpha, 1, 0).AtEnd(&HudMessagePopup::DestroyExtra);
   return clips;
 }
 
@@ -101,6 +108,14 @@ Ref<GameObject> SpriteSegmentPrefab() {
     auto segment = object.AddComponent<FeedSpriteSegment>();
     segment->Sprite = HudPrefabs::AddIcon(object);
     segment->Root = BuildSegment(object);
+  });
+}
+
+/// Darkens the battle behind the display.
+Ref<GameObject> PopupShadePrefab() {
+  return GameObject::Prefab("PopupShade", [](GameObject& object) {
+    object.AddComponent<Canvas>()->SortingOrder = -1;
+    Ui::Add<Image>(object, "Shade")->SetColor({0, 0, 0, 0.3f});
   });
 }
 
@@ -191,7 +206,14 @@ void HudPrefabs::BuildPresenter(GameObject& object) {
   object.GetComponent<Animator>()->Controller = MessageClips();
   object.AddComponent<HintDurationComponent>();
   object.AddComponent<HintShownComponent>();
-  Ui::Label(object, "Hint", "hudHint");
+  auto toggle = object.AddComponent<HudModeToggle>();
+  toggle->First = Ui::Child(object, "Hint", [](GameObject& hint) {
+    hint.AddComponent<MeshText>()->RaycastTarget = false;
+    hint.AddComponent<LinkText>()->Key = "hudHint";
+  });
+  toggle->Second = Ui::HiddenLabel(object, "FlyingHint", "hudFlyKeys")->GetGameObject();
+  toggle->OffObject = Ui::Label(object, "NotBegun", "hudBattleNotBegun")->GetGameObject();
+  Ui::Place(*toggle->OffObject, {0.5f, 0}, {0, -15}, {500, 30});
   Ui::OwnEntity(object);
 }
 
@@ -210,6 +232,8 @@ void HudPrefabs::AddPopups(GameObject& canvas) {
       counter.Text = counter.GetGameObject()->AddComponent<Text>();
     });
     object.AddComponent<PopupSuppression>();
+    object.AddComponent<HudTagSource>()->Tag = "Popup";
+    object.AddComponent<PopupExtraPrefab>()->Prefab = PopupShadePrefab();
     Ui::OwnEntity(object);
   });
   canvas.Child("Popups", [&](GameObject& object) {

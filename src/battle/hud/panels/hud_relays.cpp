@@ -199,6 +199,7 @@ void BuildStanding(GameObject& strip) {
   presets->LeftPart = ratio->FirstText->GetRectTransform();
   presets->RightPart = ratio->SecondText->GetRectTransform();
   presets->NumberText = Ui::Label(strip, "Number");
+  strip.AddComponent<FormattedValueLabel>()->Label = presets->NumberText;
   Ui::Label(strip, "Remainder", "hudStandingPoints")->GetGameObject()->AddComponent<RemainderView>();
 }
 
