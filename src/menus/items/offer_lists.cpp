@@ -196,7 +196,6 @@ class OfferRowListSystem : public EntityLookup {
     row.SpecialMarker->SetActive(offer.Content->ContainsSpecialItem());
     row.RowIndex = index;
     row.OfferEntity = offer.Entity->Share();
-    UiExt::SetActive(row.GetComponent<OfferTimeLeftLabel>()->Label, offer.Entity->HasComponentOf<OfferEndTime>());
     row.GetComponent<EntityBehaviour>()->AttachEntity(*offer.Entity);
   }
 };
@@ -302,6 +301,7 @@ void OffersPopup::SetLevel(int level) {
 }
 
 void OfferTimeLeftLabel::ShowTimeLeft(float seconds) {
+  UiExt::SetActive(Label, true);
   const bool inDays = seconds / SecondsPerDay > 1;
   Label->SetContent(FormatText((inDays ? DayTemplate : HourTemplate).Text(),
                                FormatNumber(seconds / (inDays ? SecondsPerDay : SecondsPerHour), NumberFormat)));
