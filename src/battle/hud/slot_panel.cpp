@@ -14,7 +14,7 @@ namespace game {
 
 Ref<Transform> HudSlotPanel::SlotFor(int index) const {
   for (const HudSlotPlace& place : Places) {
-    if (place.Index == index) return place.Slot;
+    if (IndexMatches(place, index)) return place.Slot;
   }
   return {};
 }

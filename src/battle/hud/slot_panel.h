@@ -27,6 +27,7 @@ class HudSlotPanel : public Behaviour, public IComponent {
   Ref<EntityBehaviour> Show(int index);  // none when the panel has no such place
   Ref<EntityBehaviour> Spawn(const Ref<Transform>& slot);
   Ref<Transform> SlotFor(int index) const;
+  static bool IndexMatches(const HudSlotPlace& place, int index) { return place.Index == index; }
   void SpawnOverlay(const Component& target) const { Instantiate(OverlayPrefab, target.GetTransform()); }
   void Clear();
 

@@ -76,11 +76,12 @@ class MagazineGaugeSystem : public EntityLookup {
     Renew<ReloadCounter>(*weapon.Entity);
     Renew<ReloadElapsed>(*weapon.Entity);
   }
-  void SetUpMagazine(ComponentAddedEvent&, HudNodes::OwnVehicle&, OfSameVehicle<WeaponNode> weapon, Display display) {
+  void SetUpMagazine(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
+                     Display display) {
     display->Panel->StartSegment(static_cast<float>(weapon->Magazine->Capacity));
   }
   void ShowFull(MagazineFullEvent&, WeaponNode& weapon, Own, Display display) { Fill(weapon, *display->Panel); }
-  void ShowFullAtStart(ComponentAddedEvent&, HudNodes::DrivingVehicle&, OfSameVehicle<WeaponNode> weapon,
+  void ShowFullAtStart(ComponentAddedEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
                        Display display) {
     Fill(*weapon, *display->Panel);
   }
@@ -148,7 +149,8 @@ class DrainGaugeSystem : public EntityLookup {
     weapon.Entity->AddComponentIfAbsent<DrainActiveMarker>();
     Renew<DrainElapsed>(*weapon.Entity);
   }
-  void SetUpDrain(ComponentAddedEvent&, HudNodes::OwnVehicle&, OfSameVehicle<WeaponNode> weapon, Display display) {
+  void SetUpDrain(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
+                  Display display) {
     Reset(*weapon, *display->Panel);
   }
   void EndDrain(DrainEndedEvent&, WeaponNode& weapon, Own, Display display) { Reset(weapon, *display->Panel); }
@@ -185,7 +187,7 @@ class WeaponReadySystem : public EntityLookup {
     On<&WeaponReadySystem::UpdateCharge>();
   }
 
-  void SetUpCharge(ComponentAddedEvent&, HudNodes::OwnVehicle&, OfSameVehicle<WeaponNode>, Display display) {
+  void SetUpCharge(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>>, Display display) {
     display->Panel->StartSegment(1);
   }
   void UpdateCharge(EarlyFrameEvent&, WeaponNode& weapon, Own vehicle, Display display) {
