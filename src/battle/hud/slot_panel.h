@@ -30,6 +30,7 @@ class HudSlotPanel : public Behaviour, public IComponent {
   static bool IndexMatches(const HudSlotPlace& place, int index) { return place.Index == index; }
   void SpawnOverlay(const Component& target) const { Instantiate(OverlayPrefab, target.GetTransform()); }
   void Clear();
+  void Remove(const Ref<GameObject>& indicator);  // its slot is empty again
 
   /// The key that uses the slot of an indicator. Empty when no key does.
   static std::string KeyHint(const Component& indicator);

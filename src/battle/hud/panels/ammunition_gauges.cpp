@@ -117,12 +117,17 @@ class RatioSliderSystem : public EntityLookup {
   RatioSliderSystem() {
     On<&RatioSliderSystem::SetRatio<ComponentAddedEvent>>();
     On<&RatioSliderSystem::SetRatio<RatioChangedEvent>>();
+    On<&RatioSliderSystem::HideRatio>();
   }
 
   template <class E>
   void SetRatio(E&, HudNodes::Marked<RatioComponent>& ratio, All<HudNodes::Marked<RatioSliderView>> view) {
     view->Mark->Bar->GetGameObject()->SetActive(true);
     view->Mark->Bar->SetValue(ratio.Mark->Full != 0 ? ratio.Mark->Value / ratio.Mark->Full : 0);
+  }
+  void HideRatio(ComponentRemovedEvent&, HudNodes::Marked<RatioComponent>&,
+                 All<HudNodes::Marked<RatioSliderView>> view) {
+    view->Mark->Bar->GetGameObject()->SetActive(false);
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, RatioSliderSystem);
