@@ -197,6 +197,9 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
   ASSERT_TRUE(Shows("Choice/SecondSide"));
   EXPECT_EQ(GameRun::TextOf("Rules/Minutes"), "10 min");
   EXPECT_EQ(GameRun::TextOf("State"), "Leader");
+  EXPECT_EQ(GameRun::TextOf("Rows/Content/MemberState (copy)/Name"),
+            CurrentUser::Required().GetComponentOf<NameTextComponent>().Text);
+  EXPECT_EQ(GameRun::Shown("MemberState (copy)")->GetComponent<RectTransform>()->Rect().Height, 28);
   EXPECT_TRUE(GameRun::Shown("Corner/InRoom"));
   game.Click("Choice/Watch");
   EXPECT_TRUE(Shows("Controls/Refusal"));
