@@ -1,4 +1,5 @@
 #include "battle/hud/hud_test.h"
+#include "battle/hud/panels/countdowns.h"
 #include "battle/hud/slot_panel.h"
 #include "battle/hud/slot_state.h"
 #include "battle/world/battle.h"
@@ -145,6 +146,16 @@ TEST_F(SlotsTest, ChargesOutOfReasonDoNoHarm) {
   Send<SlotChangedEvent>(slot);
   Run(1);
   EXPECT_NEAR(IndicatorOf(slot).TimerFill->FillAmount(), 0.5f, 0.02f);
+}
+
+TEST_F(SlotsTest, AnEffectCountsDownWhatIsLeftOfIt) {
+  IEntity& slot = Slot(0);
+  slot.AddComponentOf<SlotEffectComponent>([](auto& effect) {
+    effect.Duration = 3000;
+    effect.Start = GameTime::Now() - 1;
+  });
+  EXPECT_EQ(Seconds(IndicatorOf(slot)), "2.0");
+  EXPECT_FLOAT_EQ(SpeedOf(IndicatorOf(slot)), 0.5f);
 }
 
 TEST_F(SlotsTest, AnotherRateChangesSpeedAndColour) {
