@@ -149,13 +149,15 @@ class NavigatorItemsSystem : public EntityLookup {
 
   NavigatorItemsSystem() {
     OnLate<&NavigatorItemsSystem::TakeItem>();  // once its model has it
-    On<&NavigatorItemsSystem::TakeAllItems>();
+    On<&NavigatorItemsSystem::TakeAllItems<MenuNode>>();
+    On<&NavigatorItemsSystem::TakeAllItems<NodeWith<ItemModelReadyComponent>>>();
     On<&NavigatorItemsSystem::DropItem>();
   }
 
   void TakeItem(ComponentAddedEvent&, MountedNode& item, All<MenuNode> menu) { Take(item, *menu->Its); }
-  void TakeAllItems(ComponentAddedEvent&, MenuNode& menu, All<NodeList<MountedNode>> items) {
-    for (MountedNode& item : items) Take(item, *menu.Its);
+  template <class Last>
+  void TakeAllItems(ComponentAddedEvent&, Last&, All<MenuNode> menu, All<NodeList<MountedNode>> items) {
+    for (MountedNode& item : items) Take(item, *menu->Its);
   }
   void DropItem(ItemWithdrawnEvent& withdrawn, Node&, All<MenuNode> menu) {
     const std::shared_ptr<ItemViewModel>& item = withdrawn.Item;
