@@ -7,6 +7,7 @@
 #include "fx/vehicle_model/part_effects.h"
 #include "fx/vehicle_model/renderer_state.h"
 #include "fx/vehicle_model/vehicle_paint.h"
+#include "platform/graphics/material.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "services/util/entity_extensions.h"
 
@@ -41,7 +42,10 @@ class ModelBindSystem : public EntityLookup {
     const Ref<GameObject>& model = node.Model->GameObject;
     Ref<EntityBehaviour> binding = model->GetComponent<EntityBehaviour>();
     if (!binding->Entity) binding->AttachEntity(*node.Entity);
-    RecordPart(*node.Entity, VehiclePartRenderers::FindInPartA(model));
+    Ref<Renderer> look = VehiclePartRenderers::FindInPartA(model);
+    RecordPart(*node.Entity, look);
+    node.Entity->AddComponentOf<BaseShader>([&](auto& base) { base.Shader = look->SharedMaterial()->Shader(); });
+    node.Entity->AddComponentOf<ShaderOverrideSet>();
     ScheduleEventOfType<ModelBoundEvent>(*node.Entity);
   }
 };
@@ -107,12 +111,24 @@ class ModelSlotSystem : public EntityLookup {
     Has<SceneObjectComponent> Model;
     Has<ModelSlotSource> Source;
   };
-  ModelSlotSystem() { On<&ModelSlotSystem::CreateModelEntity>(); }
+  struct PlaceNode : Node {
+    Has<ModelSlotSource> Source;
+    Has<ModelSlotComponent> Place;
+  };
+  ModelSlotSystem() {
+    On<&ModelSlotSystem::CreateModelEntity>();
+    On<&ModelSlotSystem::DeleteModelEntity>();
+  }
 
   void CreateModelEntity(ComponentAddedEvent&, SlotNode& node) {
     IEntity& entity = CreateEntity("Model slot");
     EntityExtensions::AddTo(node.Entity->ShareComponentOf<ModelSlotSource>(), entity);
     entity.AddComponentOf<ModelSlotComponent>([&](auto& place) { place.Slot = node.Source->Slot; });
+  }
+  void DeleteModelEntity(ComponentRemovedEvent&, SlotNode& node, All<NodeList<PlaceNode>> places) {
+    for (PlaceNode& place : places) {
+      if (&*place.Source == &*node.Source) DeleteEntityWithEvent(*place.Entity);
+    }
   }
 };
 

@@ -275,16 +275,17 @@ class ShaderOverrideCountSystem : public EntityLookup {
     On<&ShaderOverrideCountSystem::Clear>();
   }
 
-  void Add(ShaderOverrideBeginEvent& event, SetNode& node) {
-    if (!node.Overrides->Keys.insert(event.Key).second && event.Strict) {
-      throw DuplicateShaderOverrideException(event.Key);
-    }
+  void Add(KeyedFlagEvent& event, SetNode& node) {
+    const std::string key(event.Key);
+    if (!node.Overrides->Keys.insert(key).second && event.Flag) throw DuplicateShaderOverrideException(key);
   }
-  void Release(ShaderOverrideEndEvent& event, BaseNode& node, Joined<VehicleGroupComponent, OtherPartNode> other) {
-    if (!node.Overrides->Keys.erase(event.Key) && event.Strict) throw MissingShaderOverrideException(event.Key);
+  void Release(KeyedFlagEventVariant& event, BaseNode& node,
+               Joined<VehicleGroupComponent, NodeList<OtherPartNode>> others) {
+    const std::string key(event.Key);
+    if (!node.Overrides->Keys.erase(key) && event.Flag) throw MissingShaderOverrideException(key);
     if (!node.Overrides->Keys.empty()) return;
     MaterialHelpers::SetShaderOnAll(node.Part->Renderer, node.Base->Shader);
-    MaterialHelpers::SetShaderOnAll(other->Part->Renderer, node.Base->Shader);
+    for (OtherPartNode& other : others) MaterialHelpers::SetShaderOnAll(other.Part->Renderer, node.Base->Shader);
   }
   void Clear(MaterialArrayChangedEvent&, SetNode& node) { node.Overrides->Keys.clear(); }
 };

@@ -15,6 +15,7 @@
 #include "menus/settings/game_settings.h"
 #include "platform/machine/quality.h"
 #include "platform/machine/testing.h"
+#include "render/environment/material_events.h"
 #include "render/environment/render_scale_camera.h"
 #include "render/postfx/post_fx_driver.h"
 
@@ -27,22 +28,6 @@ class ObjectModesTest : public ModelTest {
   ObjectModesTest()
       : ModelTest({"AppearanceModeSystem", "TransparencyFadeSystem", "DamageScreenSystem", "ValueFanOutSystem",
                    "ShaderOverrideCountSystem"}) {}
-
-  template <class T>
-  static Ref<T> Make(const char* name, const std::function<void(T&)>& set = {}) {
-    return GameObject::Create(name,
-                              [&](GameObject& object) {
-                                Ref<T> made = object.AddComponent<T>();
-                                if (set) set(*made);
-                              })
-        ->template GetComponent<T>();
-  }
-  static Ref<Camera> MainCamera() {
-    return Make<Camera>("Camera", [](Camera& camera) { camera.GetGameObject()->Tag = "MainCamera"; });
-  }
-  void Run(float seconds) {
-    for (float done = 0; done < seconds; done += 1 / 64.0f) world.Frame(1 / 64.0f);
-  }
 };
 
 }  // namespace
@@ -189,15 +174,15 @@ TEST_F(ObjectModesTest, TheBaseShaderReturnsAfterTheLastOverride) {
   IEntity& turret = AddPart("Turret", &hull);
   hull.AddComponentOf<ShaderOverrideSet>();
   hull.AddComponentOf<BaseShader>([&](auto& base) { base.Shader = NewShader("Base"); });
-  auto send = [&](ShaderOverrideEvent&& event) { hull.ScheduleEvent(event); };
-  send(ShaderOverrideBeginEvent("ice"));
-  send(ShaderOverrideBeginEvent("fire"));
-  EXPECT_THROW(send(ShaderOverrideBeginEvent("ice", true)), Error);
-  send(ShaderOverrideEndEvent("ice"));
+  auto send = [&](EcsEvent&& event) { hull.ScheduleEvent(event); };
+  send(KeyedFlagEvent("ice"));
+  send(KeyedFlagEvent("fire"));
+  EXPECT_THROW(send(KeyedFlagEvent("ice", true)), Error);
+  send(KeyedFlagEventVariant("ice"));
   EXPECT_NE(MaterialOf(turret).Shader(), NewShader("Base"));
-  send(ShaderOverrideEndEvent("fire"));
+  send(KeyedFlagEventVariant("fire"));
   EXPECT_EQ(MaterialOf(turret).Shader(), NewShader("Base"));
-  EXPECT_THROW(send(ShaderOverrideEndEvent("fire", true)), Error);
+  EXPECT_THROW(send(KeyedFlagEventVariant("fire", true)), Error);
 }
 
 TEST_F(ObjectModesTest, TheCamerasEffectsFollowTheQuality) {

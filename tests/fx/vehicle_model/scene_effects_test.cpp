@@ -28,22 +28,6 @@ class SceneEffectsTest : public ModelTest {
   SceneEffectsTest()
       : ModelTest({"PartMountSystem", "PartDropSystem", "PartLevelSystem", "PersistentSoundSystem",
                    "PersistentObjectSystem", "ModelSceneSystem", "PartRendererSystem"}) {}
-
-  template <class T>
-  static Ref<T> Make(const char* name, const std::function<void(T&)>& set = {}) {
-    return GameObject::Create(name,
-                              [&](GameObject& object) {
-                                Ref<T> made = object.AddComponent<T>();
-                                if (set) set(*made);
-                              })
-        ->template GetComponent<T>();
-  }
-  static Ref<Camera> MainCamera() {
-    return Make<Camera>("Camera", [](Camera& camera) { camera.GetGameObject()->Tag = "MainCamera"; });
-  }
-  void Run(float seconds) {
-    for (float done = 0; done < seconds; done += 1 / 64.0f) world.Frame(1 / 64.0f);
-  }
 };
 
 }  // namespace

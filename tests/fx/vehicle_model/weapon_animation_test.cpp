@@ -49,9 +49,6 @@ class WeaponAnimationTest : public ModelTest {
     return std::any_of(writes.begin(), writes.end(), [&](auto& write) { return write.Name == trigger && write.Value; });
   }
   static Ref<AnimationClip> Clip(float seconds) { return New<AnimationClip>("Clip", seconds); }
-  void Run(float seconds) {
-    for (float done = 0; done < seconds; done += 1 / 64.0f) world.Frame(1 / 64.0f);
-  }
 
   IEntity& weapon = world.Engine().CreateEntity("Weapon");
   Ref<Animator> animator;
