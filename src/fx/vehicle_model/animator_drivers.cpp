@@ -68,7 +68,7 @@ class SecondBoolDriverSystem : public EntityLookup {
     node.Driver->Setup(node.Model->Animator);
     node.Entity->AddComponentIfAbsent<SecondBoolDriverReady>();
   }
-  void Rebind(ComponentRemovedEvent&, VehicleNode&, Joined<VehicleGroupComponent, NewNode> weapon) {
+  void Rebind(ComponentRemovedEvent&, VehicleNode&, Each<Joined<VehicleGroupComponent, NewNode>> weapon) {
     weapon->Driver->Setup(weapon->Model->Animator);
   }
   void SwitchOn(ComponentAddedEvent&, AimingNode& node) { node.Driver->On(); }

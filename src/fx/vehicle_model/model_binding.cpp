@@ -73,7 +73,7 @@ class PartRendererSystem : public EntityLookup {
   }
 
   // The part belongs to the weapon; whichever comes last starts it.
-  void RecordPartB(ComponentAddedEvent&, TurretNode& vehicle, Joined<VehicleGroupComponent, WeaponNode> weapon) {
+  void RecordPartB(ComponentAddedEvent&, TurretNode& vehicle, Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
     Record(vehicle, *weapon);
   }
   void RecordPartOfLateWeapon(ComponentAddedEvent&, WeaponNode& weapon,

@@ -133,7 +133,7 @@ class PartFadeSystem : public EntityLookup {
   }
   void Initialise(ComponentAddedEvent&, NewNode& turret, Joined<VehicleGroupComponent, VehicleNode>,
                   All<SettingsNode> settings) {
-    turret.Effect->Init(*settings->Settings);
+    if (!turret.Effect->Initialised) turret.Effect->Init(*settings->Settings);  // two guns share the one they see
     turret.Entity->AddComponentOf<PartFadeReady>();
   }
   void SwitchOn(ComponentAddedEvent&, RunningNode&, Turrets turrets) {

@@ -39,9 +39,10 @@ class MaterialSwapSystem : public EntityLookup {
   };
   MaterialSwapSystem() { On<&MaterialSwapSystem::SwapBoth>(); }
 
-  void SwapBoth(ComponentRemovedEvent&, GhostNode& hull, Joined<VehicleGroupComponent, TurretNode> turret) {
+  void SwapBoth(ComponentRemovedEvent&, GhostNode& hull,
+                Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
     Swap(hull);
-    Swap(*turret);
+    for (TurretNode& turret : turrets) Swap(turret);
   }
 
  private:
@@ -123,7 +124,7 @@ class VehicleRendererSystem : public EntityLookup {
     }
   }
 
-  void Paint(ComponentAddedEvent&, HullNode& hull, Joined<VehicleGroupComponent, TurretNode> turret,
+  void Paint(ComponentAddedEvent&, HullNode& hull, Each<Joined<VehicleGroupComponent, TurretNode>> turret,
              Self<Optional<TurretEffectNode>> turretEffect) {
     VehiclePaint& hullPaint = *hull.Paint;
     VehiclePaint& turretPaint = *turret->Paint;

@@ -4,6 +4,7 @@
 
 #include "app/scene_request.h"
 #include "audio/reverb_blend.h"
+#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/entity_link.h"
@@ -186,6 +187,28 @@ TEST_F(VehicleLookTest, TheEffectsOfAVehicleThatWasThereBeforeRunWhenItAppears) 
   tank.Vehicle->RemoveComponentOf<BurstEffectOn>();
   world.Run(0.1f);
   EXPECT_EQ(burst.PaintMaterial->GetColor(PaintShaderIds::ExtraColor), burst.SavedExtraColor);
+}
+
+TEST_F(VehicleLookTest, AVehicleCanHaveTwoGuns) {
+  BattleVehicle tank = world.Add({.IsGhost = true});
+  IEntity& second = world.Engine().CreateEntity("Second gun");
+  second.AddComponentOf<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; });
+  second.RemoveComponentOf<SceneObjectComponent>();  // a turret that turns is another matter
+  second.JoinGroup<VehicleGroupComponent>(*tank.Vehicle);
+  tank.Vehicle->RemoveComponentOf<GhostComponent>();
+  tank.Vehicle->AddComponentOf<TurretEffectOn>();
+  world.Run(1);
+  for (IEntity* gun : {tank.Weapon, &second}) {
+    ASSERT_TRUE(gun->HasComponentOf<PartRendererComponent>());
+    EXPECT_TRUE(Look(gun).Enabled);
+    EXPECT_EQ(Effect(gun), 1);
+    EXPECT_EQ(gun->GetComponentOf<MaterialFadeEffect>().Fade->Value, 1);
+  }
+  tank.Vehicle->AddComponentOf<DestroyedComponent>();
+  world.Run(5.5f);
+  tank.Vehicle->RemoveComponentOf<DestroyedComponent>();
+  world.Run(0.1f);
+  EXPECT_TRUE(Look(&second).Enabled);
 }
 
 TEST_F(VehicleLookTest, OnlyTheOwnVehiclesStateIsSeenAndHeard) {
