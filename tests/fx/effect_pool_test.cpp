@@ -7,6 +7,7 @@
 #include "fx/object_pool.h"
 #include "fx/particle_copies.h"
 #include "fx/persistent_effect.h"
+#include "fx/vehicle_model/renderer_state.h"
 #include "services/hits/hit_list_event.h"
 
 using namespace game;
@@ -200,11 +201,15 @@ TEST(ParticleCopies, LastAsLongAsWhatTheyShow) {
   source->Main.Duration = 3;
   for (auto [left, seconds] : {std::pair(10.0f, 3.0f), {1.0f, 1.0f}}) {
     IEntity& entity = world.Engine().CreateEntity("State");
-    entity.AddComponentOf<ClockedParticleCopy>([&](ClockedParticleCopy& copy) {
-      copy.EndTime = Time::Now() + left;
-      copy.Source = source;
-      copy.LocalPositionSource = copy.Parent = source->GetTransform();
-    });
+    Ref<ParticleCopyRequest> copy = GameObject::Create("Part")->AddComponent<ParticleCopyRequest>();
+    copy->Source = source;
+    copy->LocalPositionSource = copy->Parent = source->GetTransform();
+    entity.AddComponent(copy);
+    if (left == 1) {  // as a wreck has it
+      entity.AddComponentOf<FadeDeadline>([&](auto& wreck) { wreck.EndTime = GameTime::Now() + left; });
+    } else {
+      entity.AddComponentOf<ClockedParticleCopy>([&](auto& state) { state.Duration = left; });
+    }
     Ref<GameObject> aura = Named("Aura (copy)").at(0);
     EXPECT_TRUE(aura->GetComponent<ParticleSystem>()->IsPlaying());
     world.Run(seconds - 0.1f);

@@ -1,3 +1,4 @@
+#include "battle/camera_input/camera_component.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "content/sprite_by_key_image.h"
 #include "fx/area_zones.h"
@@ -124,8 +125,9 @@ TEST(PoseEffects, LastAsLongAsTheirComponent) {
   IEntity& arrow = world.Engine().CreateEntity("Arrow");
   EffectAimPoseComponent& pose = arrow.AddComponentOf<EffectAimPoseComponent>();
   pose.Direction = Vector3::Forward;
-  arrow.AddComponentOf<OrientedPrefabComponent>(
-      [](auto& effect) { effect.Prefab = GameObject::Prefab("Arrow", [](GameObject&) {}); });
+  Ref<OrientedPrefabComponent> look = GameObject::Create("Part")->AddComponent<OrientedPrefabComponent>();
+  look->Prefab = GameObject::Prefab("Arrow", [](GameObject&) {});
+  arrow.AddComponent(look);
   Ref<GameObject> oriented = Named("Arrow (copy)").at(0);
   pose.Position = {4, 0, 0};
   pose.Direction = Vector3::Right;
@@ -136,9 +138,43 @@ TEST(PoseEffects, LastAsLongAsTheirComponent) {
   EXPECT_FALSE(oriented->ActiveSelf());
 }
 
+TEST(PoseEffects, AModelCanSoundOnceWhereItAppears) {
+  EffectWorld world;
+  world.AddMap();
+  Ref<GameObject> model = GameObject::Create("Model");
+  model->GetTransform()->SetPosition({4, 5, 6});
+  Ref<SoundEffectComponent> effect = model->AddComponent<SoundEffectComponent>();
+  effect->Source = GameObject::Prefab("Whoosh", [](GameObject& object) {
+                     object.AddComponent<AudioSource>()->Clip = New<AudioClip>("Whoosh", 1.0f);
+                   })->GetComponent<AudioSource>();
+  IEntity& entity = Shown(world, model);
+  entity.AddComponent(effect);
+  Ref<GameObject> sound = Named("Whoosh (copy)").at(0);
+  EXPECT_EQ(sound->GetTransform()->Position(), Vector3(4, 5, 6));
+  EXPECT_TRUE(sound->GetComponent<AudioSource>()->IsPlaying());
+  world.Run(1.6f);
+  EXPECT_FALSE(sound->ActiveSelf());
+}
+
+TEST(PoseEffects, AReleasedShotShowsWhereItGoes) {
+  EffectWorld world;
+  world.AddMap();
+  IEntity& weapon = world.AddWeapon();
+  auto& effect = world.AddBehaviour<PointEffectComponent>(weapon);
+  effect.Prefab = GameObject::Prefab("Target", [](GameObject&) {});
+  effect.Lifetime = 1;
+  FireReleasedEvent shot;
+  shot.Position = {7, 0, 9};
+  world.Engine().ScheduleEvent(shot, weapon);
+  Ref<GameObject> target = Named("Target (copy)").at(0);
+  EXPECT_EQ(target->GetTransform()->Position(), Vector3(7, 0, 9));
+  world.Run(1.1f);
+  EXPECT_FALSE(target->ActiveSelf());
+}
+
 TEST(PoseEffects, TheKindChoosesThePrefab) {
   EffectWorld world;
-  KindPrefabsComponent& table = world.Engine().CreateEntity("Table").AddComponentOf<KindPrefabsComponent>();
+  auto& table = world.AddBehaviour<KindPrefabsComponent>(world.Engine().CreateEntity("Table"));
   std::array prefabs{&table.PrefabA, &table.PrefabB, &table.PrefabC, &table.PrefabD,
                      &table.PrefabE, &table.PrefabF, &table.PrefabG};
   for (Ref<GameObject>* prefab : prefabs) *prefab = GameObject::Create("Prefab");
@@ -155,7 +191,9 @@ TEST(PoseEffects, TheKindChoosesThePrefab) {
       kind.SubKind = static_cast<std::uint8_t>(c.SubKind);
     });
     EXPECT_EQ(entity.GetComponentOf<SelectedPrefabComponent>().Prefab, c.Prefab) << c.Kind;
+    entity.AddComponentOf<EffectPoseComponent>([](auto& pose) { pose.Position = {1, 2, 3}; });
   }
+  EXPECT_EQ(Named("Prefab (copy)").size(), 7u) << "each stands at its place";
   EXPECT_THROW(world.Engine().CreateEntity("Entity").AddComponentOf<EffectKindComponent>(
                    [](EffectKindComponent& kind) { kind.Kind = 5; }),
                ArgumentRangeError);
@@ -173,10 +211,13 @@ TEST(AreaZones, TellWhetherTheWatchedObjectIsInside) {
     zone->Collider = sphere;
     zones[i]->AddComponent(zone);
   }
-  zones[0]->AddComponentOf<SecondAreaZone>([&](auto& second) { second.Zone = zones[1]->Share(); });
-  Ref<Transform> ball = GameObject::Create("Ball")->GetTransform();
-  IEntity& watched = world.Engine().CreateEntity("Ball");
-  watched.AddComponentOf<AreaWatched>([&](auto& component) { component.Transform = ball; });
+  Ref<SecondAreaZone> link = GameObject::Create("Link")->AddComponent<SecondAreaZone>();
+  link->Zone = &zones[1]->GetComponentOf<AreaZone>();
+  zones[0]->AddComponent(link);
+  Ref<Transform> ball = GameObject::Create("Viewer")->GetTransform();
+  IEntity& watched = world.Engine().CreateEntity("Camera");
+  watched.AddComponentOf<CameraComponent>(
+      [&](auto& view) { view.Camera = ball->GetGameObject()->AddComponent<Camera>(); });
 
   struct Case {
     Vector3 Place;
@@ -195,7 +236,7 @@ TEST(AreaZones, TellWhetherTheWatchedObjectIsInside) {
   world.Engine().DeleteEntity(*zones[1]);
   world.Frame();
   EXPECT_TRUE(zones[0]->HasComponentOf<AreaInside>());
-  watched.RemoveComponentOf<AreaWatched>();
+  watched.RemoveComponentOf<CameraComponent>();
   EXPECT_TRUE(zones[0]->HasComponentOf<AreaOutside>());
 }
 

@@ -160,3 +160,15 @@ TEST(HitFeedback, AHitShowsMoreThanAFlash) {
   world.Run(1.7f);
   EXPECT_FALSE(star);
 }
+
+TEST(HitFeedback, AWeaponHumsWhileItsTriggerIsHeld) {
+  EffectWorld world;
+  IEntity& weapon = world.AddWeapon();
+  Ref<AudioSource> source = GameObject::Create("Hum")->AddComponent<AudioSource>();
+  source->Clip = New<AudioClip>("Hum", 10.0f);
+  world.AddBehaviour<HeldTriggerSound>(weapon).Source = source;
+  weapon.AddComponentOf<TriggerFiringState>();
+  EXPECT_TRUE(source->IsPlaying());
+  weapon.RemoveComponentOf<TriggerFiringState>();
+  EXPECT_FALSE(source->IsPlaying());
+}

@@ -45,6 +45,25 @@ TEST(MuzzleEffects, HangAtTheMuzzle) {
   EXPECT_FALSE(flash->ActiveSelf());
 }
 
+TEST(MuzzleEffects, LastWhileTheTriggerIsHeld) {
+  EffectWorld world;
+  IEntity& weapon = world.AddWeapon({0, 1, 3});
+  Ref<MuzzleParticleSettings> settings = GameObject::Create("Part")->AddComponent<MuzzleParticleSettings>();
+  settings->Prefab = GameObject::Prefab("Flame", [](GameObject& object) {
+    object.AddComponent<ParticleSystem>();
+    object.AddComponent<EffectCompanion>()->SetEnabled(false);
+  });
+  weapon.AddComponent(settings);
+  EXPECT_EQ(settings->Particles->GetTransform()->Position(), Vector3(0, 1, 3));
+  settings->Particles->Stop();
+  weapon.AddComponentOf<TriggerFiringState>();
+  EXPECT_TRUE(settings->Particles->IsPlaying());
+  EXPECT_TRUE(settings->Companion->Enabled());
+  weapon.RemoveComponentOf<TriggerFiringState>();
+  EXPECT_FALSE(settings->Particles->IsPlaying());
+  EXPECT_FALSE(settings->Companion->Enabled());
+}
+
 TEST(MuzzleEffects, ShowTheTimeUntilADelayedShot) {
   EffectWorld world;
   world.AddMap();

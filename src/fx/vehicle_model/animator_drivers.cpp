@@ -13,6 +13,7 @@ namespace game {
 
 REGISTER(AnimatorBoolDriver);
 REGISTER(SecondAnimatorBoolDriver);
+REGISTER(SoundPlayerComponent);
 REGISTER(TriggerPairAsset);
 REGISTER(TriggerPairAssetB);
 

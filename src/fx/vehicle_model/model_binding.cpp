@@ -15,6 +15,8 @@ namespace game {
 
 REGISTER(ModelEntityRef);
 REGISTER(ModelSlotSource);
+REGISTER(AttachedObjectPrefab);
+REGISTER(OwnerRefComponent);
 
 static void RecordPart(IEntity& entity, const Ref<Renderer>& renderer) {
   auto* skinned = dynamic_cast<SkinnedMeshRenderer*>(renderer.Pointer());
@@ -66,9 +68,14 @@ class PartRendererSystem : public EntityLookup {
   struct OwnerNode : Node {
     Has<OwnerRefComponent> Owner;
   };
+  struct OwnedNode : OwnerNode {
+    Has<SceneObjectComponent> Model;
+  };
   PartRendererSystem() {
     On<&PartRendererSystem::RecordPartB>();
     On<&PartRendererSystem::RecordPartOfLateWeapon>();
+    On<&PartRendererSystem::AddRoot>();
+    On<&PartRendererSystem::RemoveRoot>();
     On<&PartRendererSystem::LinkOwner>();
   }
 
@@ -81,6 +88,14 @@ class PartRendererSystem : public EntityLookup {
     Record(*vehicle, weapon);
   }
 
+  void AddRoot(ComponentAddedEvent&, OwnedNode& node) {
+    node.Entity->AddComponentOf<ModelRootComponent>(
+        [&](auto& root) { root.Root = node.Model->GameObject->GetTransform(); });
+  }
+  void RemoveRoot(ComponentRemovedEvent&, OwnedNode& node) {
+    node.Entity->RemoveComponentIfPresent<ModelRootComponent>();
+    node.Entity->RemoveComponentIfPresent<ModelEntityRef>();
+  }
   void LinkOwner(ComponentAddedEvent&, RootNode& root, Self<OwnerNode> owner) {
     if (auto* link = root.Entity->TryGetComponentOf<ModelEntityRef>()) {
       link->Entity = owner->Owner->Owner;
@@ -132,7 +147,7 @@ class ModelSlotSystem : public EntityLookup {
   }
 };
 
-/// Makes a part that is no game object of its own, but one component of it.
+/// Makes a part below a model.
 class AttachedObjectSystem : public EntityLookup {
  public:
   struct ModelNode : Node {
@@ -142,9 +157,7 @@ class AttachedObjectSystem : public EntityLookup {
   AttachedObjectSystem() { On<&AttachedObjectSystem::AttachObject>(); }
 
   void AttachObject(ComponentAddedEvent&, ModelNode& node) {
-    auto* prefab = dynamic_cast<Component*>(node.Prefab->Asset.Pointer());
-    if (!prefab) throw InvalidCastError("the asset " + node.Prefab->Key + " is no component");
-    Ref<Component> part = Object::Instantiate(Ref<Component>(prefab), node.Model->GameObject->GetTransform());
+    Ref<Component> part = Object::Instantiate(node.Prefab->Prefab, node.Model->GameObject->GetTransform());
     node.Entity->AddComponentOf<AttachedObjectComponent>([&](auto& attached) { attached.Instance = part; });
   }
 };

@@ -59,10 +59,10 @@ struct MissingShaderOverrideException : ArgumentError {
   explicit MissingShaderOverrideException(const std::string& key);
 };
 
-/// An object that gets this entity.
-struct EntityObjectHolder : PlainComponent {
+/// On a model: another object that belongs to its entity, with an EntityBehaviour.
+struct EntityObjectHolder : Behaviour, IComponent {
   Ref<platform::GameObject> GameObject;
-  FIELDS(PlainComponent, GameObject)
+  FIELDS(Behaviour, GameObject)
 };
 
 }  // namespace game

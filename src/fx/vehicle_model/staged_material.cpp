@@ -12,6 +12,8 @@
 namespace game {
 
 REGISTER(StagedMaterialEffect);
+REGISTER(MaterialEffectOn);
+REGISTER(PlainMaterialEffect);
 REGISTER(MaterialOffState);
 REGISTER(MaterialOnState);
 REGISTER(MaterialFadingInState);

@@ -15,6 +15,7 @@ namespace game {
 
 REGISTER(VehiclePaint);
 REGISTER(AlternateMaterials);
+REGISTER(EntityObjectHolder);
 
 namespace {
 
@@ -39,8 +40,7 @@ class MaterialSwapSystem : public EntityLookup {
   };
   MaterialSwapSystem() { On<&MaterialSwapSystem::SwapBoth>(); }
 
-  void SwapBoth(ComponentRemovedEvent&, GhostNode& hull,
-                Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
+  void SwapBoth(ComponentRemovedEvent&, GhostNode& hull, Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
     Swap(hull);
     for (TurretNode& turret : turrets) Swap(turret);
   }

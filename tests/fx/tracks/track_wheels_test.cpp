@@ -180,6 +180,11 @@ TEST(TracksOfAVehicle, WheelsTurnAndKeepToTheGround) {
   world.Run(3);
   EXPECT_GT(left.Distance, 5);
   EXPECT_GT(left.SpinningWheels[0].LastAngle, 360);
+  ASSERT_EQ(left.Followers.size(), 2u);
+  for (const WheelFollower& roller : left.Followers) {
+    EXPECT_NEAR(roller.LastAngle, left.SpinningWheels[0].LastAngle * 0.4f / 0.12f, 30) << "it is smaller";
+    EXPECT_NEAR(roller.Bone->Position().Y - roller.Reference->Bone->Position().Y, 0.55f, 0.01f);
+  }
   for (const TrackWheel& wheel : left.Wheels) EXPECT_NEAR(bottom(wheel), 0.15f, 0.03f) << wheel.Bone->Position().Z;
 
   GameSettings::Instance = std::make_shared<GameSettings>();  // lowest quality

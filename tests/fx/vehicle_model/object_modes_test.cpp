@@ -38,9 +38,9 @@ TEST_F(ObjectModesTest, HiddenThingsAppearAroundTheMuzzleThatLooksForThem) {
   Ref<Renderer> wall = NewRenderer("Wall", 2);
   wall->Materials()[0]->SetShader(normal);
   Ref<Material> first = wall->Materials()[0], other = wall->Materials()[1], smoke = NewMaterial();
-  world.Engine().CreateEntity("Wall").AddComponentOf<AppearanceRenderers>([&](auto& look) { look.Renderers = {wall}; });
-  world.Engine().CreateEntity("Smoke").AddComponentOf<TransparentAppearanceMaterial>(
-      [&](auto& look) { look.Material = smoke; });
+  world.Engine().CreateEntity("Wall").AddComponentOf<TrackedObjectsComponent>([&](auto& map) { map.Objects = {wall}; });
+  world.Engine().CreateEntity("Smoke").AddComponent(
+      Make<TransparentAppearanceMaterial>("Smoke", [&](auto& look) { look.Material = smoke; }));
 
   IEntity& weapon = world.Engine().CreateEntity("Weapon");
   weapon.AddComponent(Make<AppearanceModeSettings>("Settings", [&](auto& settings) {
