@@ -249,7 +249,7 @@ void InstallItemModels(IEngineService& engine) {
   ServiceRegistry::Instance().Register(models);
   engine.RegisterSystem<EntityCollectionSystem>(models);
 }
-INSTALL("MenuScreensInstaller.Install", 0, InstallItemModels);
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 60, InstallItemModels);
 
 /// Turns clicks on the panels of items into requests to others.
 class ItemRequestRelaySystem : public EntityLookup {

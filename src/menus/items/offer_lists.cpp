@@ -15,7 +15,6 @@
 #include "services/math/math_util.h"
 #include "services/util/scene_object_util.h"
 #include "ui/core/clips.h"
-#include "ui/core/menu_flow.h"
 #include "ui/core/popup_events.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/user_level_view.h"
@@ -61,11 +60,6 @@ std::vector<OfferNode*> VisibleOffers(const IEntity* leaving) {
   }
   SafeSort(offers, [](auto* a, auto* b) { return a->SortKey->Order < b->SortKey->Order; });
   return offers;
-}
-
-std::vector<Ref<Animator>> Background() {
-  auto* screen = IEngine::NodesOfType<NodeWith<BackgroundAnimators>>().First();
-  return screen ? screen->Its->Animators : std::vector<Ref<Animator>>();
 }
 
 /// To an offer whose discount has gone.
@@ -139,7 +133,7 @@ class OfferRowListSystem : public EntityLookup {
   void ShowOffersPopup(OfferRowListShowOffersPopupEvent&, Node&, All<ScreenNode> screen) {
     auto popup = screen->Its->GetComponentInChildren<OffersPopup>(true);
     popup->SetLevel(EventDispatch::ScheduleNew<OfferLevelQuery>().Level);
-    popup->Show(Background());
+    popup->Show(ItemUi::Background());
     screen->Entity->AddComponentIfAbsent<OffersSeenComponent>();
   }
 
@@ -178,7 +172,7 @@ class OfferRowListSystem : public EntityLookup {
     offer.RemoveComponentIfPresent<RenewedOfferMarker>();
     offer.RemoveComponentOf<UnannouncedOfferMarker>();
     if (isRenewed || !Select<NodeWith<PopupOpenMarker>>().empty()) return;
-    screen.Its->GetComponentInChildren<TimedOfferPopup>(true)->Show(Background(), false, days, withUserLine);
+    screen.Its->GetComponentInChildren<TimedOfferPopup>(true)->Show(ItemUi::Background(), false, days, withUserLine);
   }
 
   static void Mark(PairToggleView& view, bool isBought) { view.Set(isBought); }
