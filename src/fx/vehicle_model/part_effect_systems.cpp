@@ -18,6 +18,7 @@ REGISTER(PartSoundPoints);
 REGISTER(SoundPointList);
 REGISTER(SoundIndex);
 REGISTER(ReparentList);
+REGISTER(EffectSkipMarker);
 REGISTER(HullEffectOn);
 REGISTER(TurretEffectOn);
 REGISTER(BurstEffectOn);

@@ -194,3 +194,19 @@ TEST(TracksOfAVehicle, WheelsTurnAndKeepToTheGround) {
   world.Run(0.2f);
   EXPECT_FLOAT_EQ(still.Wheels[0].Current.Y, 0) << "only the own vehicle moves its wheels";
 }
+
+TEST(WheelFollower, StandsInAnotherSpace) {
+  Runtime runtime;
+  Ref<Transform> track = GameObject::Create("Track")->GetTransform();
+  Ref<Transform> bone = GameObject::Create("Rig")->Child("Bone")->GetTransform();
+  bone->Parent()->SetPosition({0, 5, 0});
+  track->SetPosition({1, 0, 0});
+  WheelFollower wheel(bone, nullptr, {0, 0, 2});
+  wheel.Place(track, {0, 1, 0});
+  EXPECT_EQ(bone->Position(), Vector3(1, 1, 2));
+  wheel.Place(bone->Parent(), {0, 1, 0});
+  EXPECT_EQ(bone->LocalPosition(), Vector3(0, 1, 2));
+  wheel.Rotate(30);
+  wheel.Rotate(45);
+  EXPECT_NEAR(Quaternion::Angle(bone->LocalRotation(), Quaternion::Identity), 45, 0.1f);
+}

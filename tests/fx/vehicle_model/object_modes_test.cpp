@@ -3,9 +3,11 @@
 #include "battle/camera_input/camera_component.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/muzzle_points.h"
+#include "fx/hit_feedback.h"
 #include "fx/vehicle_model/appearance_mode.h"
 #include "fx/vehicle_model/damage_screen.h"
 #include "fx/vehicle_model/fan_out_holders.h"
+#include "fx/vehicle_model/model_objects.h"
 #include "fx/vehicle_model/model_world.h"
 #include "fx/vehicle_model/paint_shader.h"
 #include "fx/vehicle_model/quality_effects.h"
@@ -27,7 +29,7 @@ class ObjectModesTest : public ModelTest {
  protected:
   ObjectModesTest()
       : ModelTest({"AppearanceModeSystem", "TransparencyFadeSystem", "DamageScreenSystem", "ValueFanOutSystem",
-                   "ShaderOverrideCountSystem"}) {}
+                   "ShaderOverrideCountSystem", "HitFadeSystem"}) {}
 };
 
 }  // namespace
@@ -129,6 +131,24 @@ TEST_F(ObjectModesTest, TheScreenShowsNoDamageThatIsUnknownOrUnwanted) {
   EXPECT_EQ(camera.GetComponentOf<DamageScreenComponent>().Target, 0) << "the full health is not known yet";
   wish.ScreenEffectEnabled = false;
   EXPECT_FALSE(addCamera().HasComponentOf<DamageScreenComponent>());
+}
+
+TEST_F(ObjectModesTest, AnObjectFadesWithItsDistance) {
+  world.Engine().CreateEntity("Camera").AddComponentOf<CameraComponent>([](auto& view) { view.Camera = MainCamera(); });
+  Ref<Renderer> look = NewRenderer("Mast");
+  IEntity& mast = world.Engine().CreateEntity("Mast");
+  mast.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = look->GetGameObject(); });
+  mast.AddComponentOf<RendererHolder>([&](auto& holder) { holder.Renderer = look; });
+  mast.AddComponent(Make<DistanceFade>("Fade", [](DistanceFade& fade) {
+    fade.Start = 10;
+    fade.Range = 5;
+  }));
+  for (auto [distance, alpha] : {std::pair(9.0f, 1.0f), {12.5f, 0.5f}, {20.0f, 0.0f}}) {
+    look->GetTransform()->SetPosition({0, 0, distance});
+    world.Frame();
+    EXPECT_NEAR(VehiclePaintUtil::GetEffectFloat(look), alpha, 1e-5f);
+    EXPECT_EQ(look->Enabled, alpha > 0);
+  }
 }
 
 TEST_F(ObjectModesTest, OneValueReachesMaterialsAndSignedEffects) {
