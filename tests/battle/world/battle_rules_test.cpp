@@ -122,6 +122,9 @@ TEST_F(BattleRulesTest, CountdownsAreWordedInMinutesAndSeconds) {
   EXPECT_EQ(label.GetComponentOf<CountdownResult>().Text, "Starts in 01 s");
   world.Run(3);
   EXPECT_EQ(label.GetComponentOf<CountdownResult>().Text, "Starts in 00 s");
+  label.GetComponentOf<CountdownFormat>().Format = "{1}";  // the server can be wrong
+  world.Frame();
+  EXPECT_EQ(label.GetComponentOf<CountdownResult>().Text, "00 s");
 }
 
 TEST_F(BattleRulesTest, DeadlinesAndDelayedSignalsComeInTime) {
