@@ -8,6 +8,7 @@ namespace game {
 REGISTER(AssetReference);
 REGISTER(AssetRequestComponent);
 REGISTER(AssetLoadOptions);
+REGISTER(LoadNowComponent);
 REGISTER(LoadedAssetComponent);
 
 void AssetReference::SetName(std::string_view name) {

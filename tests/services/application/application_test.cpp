@@ -86,6 +86,7 @@ TEST_F(ServicesTest, TheLanguageIsTheStoredTheConfiguredOrThatOfTheSystem) {
       {"", "de", SystemLanguage::Portuguese, "de"}, {"", "", SystemLanguage::Portuguese, "pt"},
       {"", "", SystemLanguage::Unknown, "en"},      {"", "", SystemLanguage::ChineseTraditional, "zh"},
       {"cn", "de", SystemLanguage::English, "zh"},  {"tr", "de", SystemLanguage::English, "tr"},
+      {"e", "de", SystemLanguage::English, "de"},
   };
   for (const Case& test : cases) {
     PlayerPrefs::SetString("Language", test.Stored);
