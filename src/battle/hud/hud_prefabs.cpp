@@ -13,6 +13,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/raycaster.h"
+#include "services/math/game_layers.h"
 #include "ui/core/clips.h"
 #include "ui/core/ui_tree.h"
 
@@ -184,7 +185,7 @@ Ref<GameObject> SlotIndicatorPrefab() {
                         pip.AddComponent<RectTransform>();
                         auto charge = pip.AddComponent<ChargePip>();
                         charge->Fill = Ui::Add<Image>(pip, "Fill");
-                        charge->Root = charge->Fill->GetGameObject();
+                        charge->Root = Ui::Add<Image>(pip, "Full")->GetGameObject();
                       })->GetComponent<ChargePip>();
     object.AddComponent<EntityBehaviour>();
   });
@@ -231,7 +232,12 @@ void BuildDisplay(GameObject& canvas) {
 /// The player's part of the battle display: a camera of its own and, beside that, what he reads of his vehicle, his
 /// slots and the battle.
 void BuildBattleHud(GameObject& screen) {
-  screen.Child(std::string(BattleHudPanel::CameraName), [](GameObject& object) { object.AddComponent<Camera>(); });
+  screen.Child(std::string(BattleHudPanel::CameraName), [](GameObject& object) {
+    auto camera = object.AddComponent<Camera>();  // carries the canvas over the finished picture
+    camera->ClearFlags = CameraClear::Depth;
+    camera->CullingMask = 1 << GameLayers[4];
+    camera->Depth = 10;
+  });
   screen.Child("Display", &BuildDisplay);
 }
 const bool isPart = HudCanvases::OnScreen(&BuildBattleHud, 50);

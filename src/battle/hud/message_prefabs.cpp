@@ -109,14 +109,16 @@ Ref<Animator> AddBonusSign(GameObject& parent) {
   clips.State("Off").Unless(ScoreBonusView::BonusFlag).Write(&CanvasGroup::Alpha, 0, 0);
   clips.State("On").When(ScoreBonusView::BonusFlag).Write(&CanvasGroup::Alpha, 1, 1);
   GameObject& sign = *Ui::Label(parent, "Bonus", "hudScoreBonus")->GetGameObject();
+  Ui::Place(sign, {0.75f, 1}, {0, 15}, {200, 30});
   sign.AddComponent<CanvasGroup>()->Alpha = 0;
   auto animator = sign.AddComponent<Animator>();
   animator->Controller = clips;
   return animator;
 }
 
-Ref<HudMessageFeed> BuildFeed(GameObject& object, Vector2 anchor) {
-  Ui::Place(object, anchor, {0, 0}, {400, 120});
+/// In an upper corner of the screen; new lines come in from below.
+Ref<HudMessageFeed> BuildFeed(GameObject& object, Vector2 corner, Vector2 position) {
+  Ui::Place(object, corner, position, {400, 120})->SetPivot(corner);
   auto view = object.AddComponent<HudMessageFeedView>();
   view->LinePrefab = FeedLinePrefab()->GetComponent<HudMessageFeedLine>();
   view->TextSegmentPrefab = TextSegmentPrefab()->GetComponent<FeedTextSegment>();
@@ -126,8 +128,10 @@ Ref<HudMessageFeed> BuildFeed(GameObject& object, Vector2 anchor) {
     view->Layout = column.AddComponent<VerticalLayoutGroup>();
     view->Layout->SetSpacing(4);
     view->Layout->SetChildForceExpandHeight(false);
-    Ui::Fill(column);
-    view->Content = column.GetComponent<RectTransform>();
+    column.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+    view->Content = Ui::Fill(column);
+    view->Content->SetAnchorMax({1, 0});
+    view->Content->SetPivot({0.5f, 1});
     view->ContentParent = view->Content;
   });
   auto feed = object.AddComponent<HudMessageFeed>();
@@ -138,7 +142,7 @@ Ref<HudMessageFeed> BuildFeed(GameObject& object, Vector2 anchor) {
 }  // namespace
 
 void HudPrefabs::BuildNewsFeed(GameObject& object) {
-  auto feed = BuildFeed(object, {1, 1});
+  auto feed = BuildFeed(object, {1, 1}, {-20, -20});
   object.AddComponent<HudMessageSinkComponent>()->Sink = feed;
   object.AddComponent<TeamColourSet>();
   object.AddComponent<HudChargedText>()->Text = {"hudCharged"};
@@ -163,11 +167,12 @@ void HudPrefabs::BuildNewsFeed(GameObject& object) {
 }
 
 void HudPrefabs::BuildScoreFeed(GameObject& object) {
-  auto feed = BuildFeed(object, {0, 1});
+  auto feed = BuildFeed(object, {0, 1}, {20, -50});
   auto score = object.AddComponent<HudScoreFeed>();
   score->Feed = feed;
   score->Animator = object.AddComponent<Animator>();
   score->Counter = Ui::Add<AnimatedCounterText>(object, "Total", [](AnimatedCounterText& counter) {
+    Ui::Place(*counter.GetGameObject(), {0.25f, 1}, {0, 15}, {200, 30});
     counter.Text = counter.GetGameObject()->AddComponent<Text>();
   });
   object.AddComponent<ScoreBonusView>()->Animator = AddBonusSign(object);

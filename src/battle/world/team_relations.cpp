@@ -10,6 +10,9 @@
 
 namespace game {
 
+REGISTER(ContactsComponent);
+REGISTER(ContactLinkComponent);
+
 bool TeamRelations::NotSameTeam(const IEntity& entity, const IEntity& other) {
   return !TeamUtil::InSameGroup<TeamGroupComponent>(entity, other);
 }

@@ -106,6 +106,12 @@ void ItemTabScreen::Refresh() {
   ListView->AddRangeAndSelect(list, Selected ? Boxed(Selected) : Boxed());
 }
 
+void ItemTabScreen::Drop(const std::shared_ptr<ItemViewModel>& item) {
+  std::size_t dropped = 0;
+  for (ItemList* list : {&RelatedList, &ServiceList, &FixedTypeList, &MarketList}) dropped += std::erase(*list, item);
+  if (dropped > 0) Refresh();
+}
+
 void ItemTabScreen::RefreshTabButtons() {
   for (int i = 0; i < TabButtons->ChildCount(); ++i)
     TabButtons->GetChild(i)->GetComponent<Selectable>()->SetInteractable(i != Tab);

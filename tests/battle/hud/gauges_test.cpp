@@ -25,7 +25,8 @@ TEST_F(GaugesTest, SegmentsStandSideBySideAndFillInTurn) {
     float Max, Size;
     std::size_t Count;
   };
-  for (auto [max, size, count] : {Case{10, 1, 10}, Case{10, 2.5f, 4}, Case{10, 3, 3}, Case{10, 0, 0}, Case{4, 1, 4}}) {
+  for (auto [max, size, count] :
+       {Case{10, 1, 10}, Case{10, 2.5f, 4}, Case{10, 3, 3}, Case{10, 0, 0}, Case{2e9f, 1, 300}, Case{4, 1, 4}}) {
     gauge.SetSegmentSize(size);
     gauge.SetMax(max);
     EXPECT_EQ(strip.Segments.size(), count) << size;

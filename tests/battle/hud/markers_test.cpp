@@ -191,6 +191,33 @@ TEST_F(Markers, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
   EXPECT_FALSE(markers[1]);
 }
 
+TEST_F(Markers, PlacesAndTheOpponentOfADuelHaveTheirLabels) {
+  const auto place = [&](std::uint8_t team, Vector3 position) {
+    IEntity& point = Entity();
+    point.JoinGroup<TeamGroupComponent>(team);
+    point.AddComponentOf<MarkerPointComponent>(
+        [&](auto& at) { at.X = position.X, at.Y = position.Y, at.Z = position.Z; });
+    return point.GetComponentOf<EdgeMarkerView>().GetTransform();
+  };
+  Entity<DuelBattleMarker>();
+  auto opponent = Widget<OpponentLabelComponent>().GetTransform();
+  auto arrow = Widget<OpponentArrowComponent>().GetComponent<EdgeMarkerView>();
+  auto ours = place(1, {0, -5.5f, 10});
+  Vehicle(1, {0, -3.5f, 10});
+  Frame();
+  EXPECT_LT(Vector3::Distance(ours->LocalPosition(), {0, 20, 0}), 0.01f);
+  EXPECT_EQ(opponent->LocalPosition(), Vector3()) << "there is no opponent yet";
+  EXPECT_EQ(arrow->Group->Alpha, 0);
+
+  auto theirs = place(2, {3, -5.5f, 10});
+  Vehicle(2, {3, -3.5f, 10});
+  Frame();
+  EXPECT_GT(theirs->LocalPosition().X, 100);
+  EXPECT_EQ(opponent->LocalPosition(), theirs->LocalPosition());
+  EXPECT_EQ(arrow->Group->Alpha, 1);
+  EXPECT_NEAR(arrow->GetTransform()->LocalPosition().X, theirs->LocalPosition().X, 0.01f);
+}
+
 TEST_F(Markers, HitMarkPointsFromTheShootersSideAndEndsByItself) {
   auto shoot = Shooter({80, 0, 10});
   shoot();

@@ -129,11 +129,22 @@ TEST_F(SlotsTest, ChargesFillOneAfterTheOther) {
   EXPECT_FALSE(indicator.Pips[1]->Root->ActiveSelf());
   Run(1);
   EXPECT_NEAR(indicator.Pips[1]->Fill->GetRectTransform()->AnchorMax().X, 0.5f, 0.02f);
+  EXPECT_TRUE(indicator.Pips[1]->Fill->IsActiveAndEnabled());
 
   slot.AddComponentOf<SlotStockComponent>();
   slot.GetComponentOf<SlotChargesComponent>().Charges = 3;
   Send<SlotChangedEvent>(slot);
   EXPECT_EQ(indicator.Charges, 1);  // nothing is left to charge it
+}
+
+TEST_F(SlotsTest, ChargesOutOfReasonDoNoHarm) {
+  EXPECT_EQ(IndicatorOf(Slot(0, 2000000000)).Pips.size(), 300u);
+  IEntity& slot = Slot(1, 3);
+  slot.GetComponentOf<SlotChargesComponent>().Charges = -1;
+  Cool(slot, 2000, 0);
+  Send<SlotChangedEvent>(slot);
+  Run(1);
+  EXPECT_NEAR(IndicatorOf(slot).TimerFill->FillAmount(), 0.5f, 0.02f);
 }
 
 TEST_F(SlotsTest, AnotherRateChangesSpeedAndColour) {

@@ -82,15 +82,17 @@ TEST_F(BattleObjectsTest, LookAsTheirVariantOrStyleSays) {
       object.AddComponentOf<PrefabVariantComponent>(Text(&PrefabVariantComponent::Variant, now.Variant));
     object.AddComponentOf<PrefabStyleComponent>([&](auto& look) { look.Style.Name = now.Style; });
     object.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, now.Key));
+    world.Frame();
     EXPECT_EQ(RootOf(object)->Name(), std::string(now.Expected) + " (copy)");
     EXPECT_EQ(RootOf(object)->GetComponent<EntityBehaviour>()->Entity.get(), &object);
   }
-  IEntity& unknown = Make("Unknown");
-  EXPECT_ANY_THROW(unknown.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, "mines")));
   map->Prefabs["gone"] = {};
-  IEntity& missing = Make("Missing");
-  missing.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, "gone"));
-  EXPECT_FALSE(missing.HasComponentOf<SpawnedRootComponent>());
+  for (std::string_view key : {"mines", "gone"}) {
+    IEntity& object = Make("Invisible");
+    object.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, key));
+    EXPECT_NO_THROW(world.Frame()) << "the server can name what this map does not have";
+    EXPECT_TRUE(object.HasComponentOf<PrefabMissingMarker>());
+  }
 }
 
 TEST_F(BattleObjectsTest, StandOnTheGroundAndGoOffUnderAVehicle) {
@@ -101,6 +103,7 @@ TEST_F(BattleObjectsTest, StandOnTheGroundAndGoOffUnderAVehicle) {
   mine.AddComponentOf<ObjectPositionComponent>([](auto& place) { place.Position = {0, 4, 5}; });
   mine.AddComponentOf<ObjectRadiusComponent>([](auto& area) { area.Radius = 1; });
   mine.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, "mine"));
+  world.Frame();
 
   Ref<Transform> place = RootOf(mine)->GetTransform();
   EXPECT_NEAR(place->Position().Y, 1 / std::cos(20 * Mathf::Deg2Rad), 0.001f);
@@ -129,6 +132,7 @@ TEST_F(BattleObjectsTest, StayInTheAirWithoutGround) {
   IEntity& beacon = Make("Beacon");
   beacon.AddComponentOf<ObjectPositionComponent>([](auto& place) { place.Position = {1, 2, 3}; });
   beacon.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, "beacon"));
+  world.Frame();
   EXPECT_EQ(RootOf(beacon)->GetTransform()->Position(), Vector3(1, 2, 3));
   EXPECT_FALSE(beacon.GetComponentOf<GroundPointComponent>().HasHit);
 }
@@ -180,7 +184,6 @@ TEST_F(BattleObjectsTest, CompanionsFollowTheirOwnerUntilHeIsGone) {
   world.LevelGround();
   BattleVehicle owner = world.Add({});
   IEntity& companion = Make("Companion");
-  companion.JoinGroup<VehicleGroupComponent>(*owner.Vehicle);
   companion.AddComponentOf<CompanionSettings>([](CompanionSettings& settings) {
     settings.Offset = {0, 4, 0};
     settings.MaxPullForce = 10;
@@ -188,6 +191,7 @@ TEST_F(BattleObjectsTest, CompanionsFollowTheirOwnerUntilHeIsGone) {
   });
   companion.AddComponentOf<OwnerReferenceComponent>(
       [&](auto& reference) { reference.OwnerEntity = owner.Vehicle->Share(); });
+  world.Frame();
   Rigidbody& body = *companion.GetComponentOf<RigidbodyComponent>().Rigidbody;
   world.Run(20);
   EXPECT_LT(Vector3::Distance(body.Position(), owner.Position() + Vector3(0, 4, 0)), 2);

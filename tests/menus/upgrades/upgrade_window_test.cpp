@@ -34,9 +34,9 @@ class UpgradeWindow : public ModuleTest {
     Lobby->ScheduleEvent(open);
     Run(0.4f);
   }
-  static Ref<ItemSlotView> Card(const UpgradableItem& item) { return UpgradeDetailsPanel::ItemViews->At(item); }
-  static Ref<UpgradableItemRow> Row(const UpgradableItem& item) { return UpgradableItemList::Rows->At(item); }
-  static void Select(const UpgradableItem& item) { (*UpgradeDetailsPanel::Selection)->SelectRow(Row(item)); }
+  Ref<ItemSlotView> Card(const UpgradableItem& item) { return window->ItemViews.At(item); }
+  Ref<UpgradableItemRow> Row(const UpgradableItem& item) { return window->ItemList->Rows.At(item); }
+  void Select(const UpgradableItem& item) { window->Selection->SelectRow(Row(item)); }
   void Choose(const UpgradableItem& item) { Select(item), Run(0.05f); }
   std::vector<std::string> Steps() { return ShownTexts(Find("Steps")); }
 
@@ -49,7 +49,7 @@ TEST_F(UpgradeWindow, ListsModulesByKindGradeAndIndex) {
   AddModule("Hidden", 0, 0, 0)->Market().AddComponentOf<ListExclusionMarker>();
   Open();
   EXPECT_TRUE(window->Closed);
-  EXPECT_EQ(UpgradableItemList::Rows->size(), 4u);
+  EXPECT_EQ(window->ItemList->Rows.size(), 4u);
   const auto& hullGroup = window->ItemList->OtherKinds;
   EXPECT_EQ(Row(far)->GetTransform()->Parent(), hullGroup.GradeZero->GetChild(2));
   EXPECT_EQ(Row(shield)->GetTransform()->Parent(), hullGroup.OtherGrades->GetChild(1));

@@ -46,7 +46,8 @@ class ObjectiveMarkerSystem : public EntityLookup {
   using OptionalTexts = All<Optional<HudNodes::Marked<ObjectiveMessagesComponent>>>;
 
   ObjectiveMarkerSystem() {
-    On<&ObjectiveMarkerSystem::RevealBars>();
+    On<&ObjectiveMarkerSystem::RevealBars<ComponentAddedEvent>>();
+    On<&ObjectiveMarkerSystem::RevealBars<DisplayReadyEvent>>();
     On<&ObjectiveMarkerSystem::ShowMarker>();
     On<&ObjectiveMarkerSystem::HideMarker>();
     On<&ObjectiveMarkerSystem::Alert<ObjectiveDeliveredEvent>>();
@@ -56,8 +57,13 @@ class ObjectiveMarkerSystem : public EntityLookup {
     On<&ObjectiveMarkerSystem::UpdateProgress<ObjectiveDroppedEvent>>();
   }
 
-  void RevealBars(ComponentAddedEvent&, ObjectiveNode&, All<BarsNode> bars) {
-    bars->Mark->GetGameObject()->SetActive(true);
+  template <class E>
+  void RevealBars(E&, ObjectiveNode&, All<BarsNode> bars) {
+    const Ref<GameObject> track = bars->Mark->GetGameObject();
+    if (track->ActiveSelf()) return;  // another objective was here first
+    bars->Mark->SetSide2Progress(0);
+    bars->Mark->SetSide1Progress(0);
+    track->SetActive(true);
   }
 
   void ShowMarker(ObjectiveTakenEvent&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars,
