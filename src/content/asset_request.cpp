@@ -8,7 +8,6 @@ namespace game {
 REGISTER(AssetReference);
 REGISTER(AssetRequestComponent);
 REGISTER(AssetLoadOptions);
-REGISTER(LoadNowComponent);
 REGISTER(LoadedAssetComponent);
 
 void AssetReference::SetName(std::string_view name) {

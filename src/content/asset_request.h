@@ -54,7 +54,7 @@ struct AssetLoadOptions : PlainComponent {
 };
 
 /// On a request before its options: the asset is loaded within one frame, however long that takes.
-struct LoadNowComponent : PlainComponent, SharedMarker {};
+struct LoadNowComponent : PlainComponent {};
 
 struct LoadedAssetComponent : PlainComponent {
   std::string Key;  // the asset's path

@@ -5,6 +5,7 @@
 #include <yaml-cpp/exceptions.h>
 #include <yaml-cpp/parser.h>
 
+#include <algorithm>
 #include <sstream>
 
 #include "services/config/config_data.h"
@@ -13,7 +14,8 @@
 namespace game {
 namespace {
 
-constexpr std::size_t MostCopied = 4 << 20;  // bytes that aliases may add: a few lines could make billions
+constexpr std::ptrdiff_t MostBrackets = 100'000;  // the library needs 250 bytes for each that is open
+constexpr std::size_t MostCopied = 4 << 20;       // bytes that aliases may add: a few lines could make billions
 
 /// Builds the values while the parser reads: texts stay texts, whatever they look like.
 class DocumentBuilder final : public YAML::EventHandler {
@@ -126,6 +128,9 @@ std::size_t SizeOfValue(const ConfigValue& value) {
 }
 
 std::shared_ptr<ConfigMap> ParseYaml(std::string_view text, std::string_view source) {
+  if (std::ranges::count(text, '[') + std::ranges::count(text, '{') > MostBrackets) {
+    Fail(source, YAML::Mark(), "too many brackets");
+  }
   DocumentBuilder document;
   try {
     std::istringstream stream{std::string(text)};

@@ -123,7 +123,7 @@ TEST_F(PreferencesTest, ReportAPlaceThatCannotBeWrittenOnce) {
   Runtime runtime(Options());
   for (int i = 0; i < 3; ++i) {
     PlayerPrefs::SetInt("a", i);
-    i == 1 ? PlayerPrefs::Save() : runtime.Frame(0.1f);
+    i == 1 ? PlayerPrefs::Save() : void(runtime.Frame(0.1f));
   }
   EXPECT_EQ(PlayerPrefs::GetInt("a"), 2);
   ASSERT_EQ(LogLines().size(), 1u);

@@ -135,11 +135,8 @@ TEST_F(Archive, MayHaveSeveralMembersAndZerosAtItsEnd) {
 
 TEST_F(Archive, WithStrayBytesInItsHeaderIsRefused) {
   std::string tar = Tar({{"a", "text"}});
-  tar.replace(257, 8, "ustar  ");  // the format that may have gaps in a file, described from 386 on
-  tar[156] = 'S';
-  tar.replace(386, 24, "00000000000 00000000004 ");
-  tar[482] = 1;
-  tar.replace(483, 12, "00000000004 ");
+  tar.replace(257, 8, std::string("ustar  ", 8));  // the format that may have gaps in a file, described from 386 on
+  tar[483] = '2';
   unsigned sum = 0;
   for (std::size_t i = 0; i < 512; ++i) sum += i >= 148 && i < 156 ? ' ' : static_cast<unsigned char>(tar[i]);
   std::snprintf(&tar[148], 8, "%06o", sum);
