@@ -88,13 +88,18 @@ TEST_F(PracticeGame, LeadsFromTheMenuIntoABattleAndBack) {
 TEST_F(PracticeGame, CanBeLeftWhileItsOutcomeIsShown) {
   ASSERT_TRUE(UntilDriving());
   SelfDrive::PressesPlay() = false;
+  run.Run(1);
+  Tap(KeyCode::Escape);
+  run.Frame();
+  EXPECT_TRUE(CurrentUser::Required().HasComponentOf<IdleComponent>()) << "he stands and asks to leave";
+  run.Run(0.5f);
+  Tap(KeyCode::Escape);  // and stays
+  run.Run(0.5f);
   machine.Now += 300;
   EXPECT_TRUE(run.Until([] { return Count<DrivingNode>() == 0; }));
   Tap(KeyCode::Alpha1);  // the repair still works
   run.Run(0.1f);
   Tap(KeyCode::Escape);
-  run.Frame();
-  EXPECT_TRUE(CurrentUser::Required().HasComponentOf<IdleComponent>());
   run.Click("Buttons/Leave");
   EXPECT_TRUE(run.Until([] { return Count<LobbyNode>() == 1; }, 60));
   run.Run(1);
