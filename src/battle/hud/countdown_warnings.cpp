@@ -78,9 +78,12 @@ class CountdownWarningsSystem : public EntityLookup {
   }
   void ForgetSeen(CountdownWarningEvent&, SeenNode& display) { display.State->Seen = false; }
   void TagWarnings(ComponentAddedEvent&, TaggedNode& display) { display.Source->ApplyTo(*display.Entity); }
-  void SpawnEffect(CountdownWarningEvent&, EffectNode& display) { Spawn(display.Effect->Prefab); }
+  void SpawnEffect(CountdownWarningEvent&, EffectNode& display) {
+    Object::Destroy(Spawn(display.Effect->Prefab), EffectSeconds);
+  }
 
  private:
+  static constexpr float EffectSeconds = 3;
   static Ref<GameObject> Spawn(const Ref<GameObject>& prefab) { return Object::Instantiate(prefab); }
 };
 

@@ -109,21 +109,24 @@ void BuildHealthGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitc
   });
 }
 
-void BuildWeaponGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
-  auto segment = Ui::Add<Image>(canvas, "Segment");
+Ref<Image> AddSegment(GameObject& parent) {
+  auto segment = Ui::Add<Image>(parent, "Segment");
   segment->GetGameObject()->SetActive(false);
+  return segment;
+}
+
+void BuildWeaponGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
   canvas.Child("Weapon", [&](GameObject& object) {
     layouts.PartB = Ui::Place(object, {1, 0}, {-230, 65}, {200, 20});
     panel.SegmentGauge = object.AddComponent<IconHudGauge>();
+    const Ref<Image> segment = AddSegment(canvas);
     BuildSegmentedGauge(*panel.SegmentGauge, segment);
     panel.SegmentGauge->RemainderStrip = AddStrip(object, "Remainder", segment);
     panel.SegmentGauge->Icon = HudPrefabs::AddIcon(object);
   });
   canvas.Child("WeaponMirror", [&](GameObject& object) {
     layouts.PartC = Ui::Place(object, {0.5f, 0.5f}, {0, -14}, {80, 4});
-    panel.SegmentGaugeMirror = object.AddComponent<LinkedHudGauge>();
-    BuildSegmentedGauge(*panel.SegmentGaugeMirror, segment);
-    panel.SegmentGaugeMirror->LinkedGauge = Ui::Add<HudGauge>(object, "Link");
+    panel.SegmentGaugeMirror = HudPrefabs::AddSegments(object);
   });
 }
 
@@ -226,6 +229,7 @@ void BuildDisplay(GameObject& canvas) {
   objects->First = Ui::Row(canvas, "Timers", &BuildTimers);
   objects->Second = Ui::Row(canvas, "Scores", &BuildTeamValues);
   objects->Third = panel->StatusLabel->GetGameObject();
+  for (const auto& object : {objects->First, objects->Second, objects->Third}) HudPrefabs::CentreTexts(*object);
   Ui::OwnEntity(canvas);
 }
 
@@ -249,6 +253,17 @@ Ref<NamedSpriteSwitcher> HudPrefabs::AddIcon(GameObject& parent) {
     icon.Source = New<SpriteSet>();
     icon.Target = icon.GetGameObject()->AddComponent<Image>();
   });
+}
+
+void HudPrefabs::CentreTexts(const GameObject& object) {
+  for (const Ref<Text>& text : object.GetComponentsInChildren<Text>(true)) text->SetAlignment(TextAnchor::MiddleCenter);
+}
+
+Ref<LinkedHudGauge> HudPrefabs::AddSegments(GameObject& object) {
+  auto gauge = object.AddComponent<LinkedHudGauge>();
+  BuildSegmentedGauge(*gauge, AddSegment(object));
+  gauge->LinkedGauge = Ui::Add<HudGauge>(object, "Link");
+  return gauge;
 }
 
 void HudPrefabs::BuildSlots(GameObject& object) {

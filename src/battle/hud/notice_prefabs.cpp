@@ -1,11 +1,14 @@
+#include "battle/hud/animator_relays.h"
 #include "battle/hud/countdown_warnings.h"
 #include "battle/hud/element_countdown.h"
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/message_popup.h"
 #include "battle/hud/notification_queue.h"
 #include "battle/hud/team_event_banner.h"
 #include "battle/hud/threshold_delay.h"
 #include "battle/hud/toggled_overlay.h"
 #include "framework/scene/entity_behaviour.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "ui/core/clips.h"
 #include "ui/core/ui_tree.h"
@@ -86,6 +89,7 @@ void BuildTeamBanner(GameObject& object) {
     banner->Text = Ui::Label(lines, "Text");
     banner->Timer = Ui::Add<HudTimerView>(lines, "Timer");
   });
+  HudPrefabs::CentreTexts(object);
   banner->OwnTeam1 = {"hudOwnActionTeam1"};
   banner->OwnTeam2 = {"hudOwnActionTeam2"};
   banner->EnemyTeam1 = {"hudEnemyActionTeam1"};
@@ -126,6 +130,20 @@ void BuildElementRow(GameObject& row) {
   }
 }
 
+/// Shows for some seconds whenever the server gives its number.
+void BuildNumberLabel(GameObject& object) {
+  Controller clips;
+  clips.State("Hidden");
+  clips.State("Changed", 4).On(AnimatorTriggerRelay::Trigger).Write(&CanvasGroup::Alpha, 1, 0);
+  Ui::Place(object, {0.5f, 1}, {0, -298}, {400, 24});
+  object.AddComponent<AnimatorTriggerRelay>()->Animator = Animate(object, clips);
+  auto label = object.AddComponent<HudNumberLabel>();
+  label->Text = Ui::Label(object, "Text");
+  label->Key = {"hudRound"};
+  HudPrefabs::CentreTexts(object);
+  Ui::OwnEntity(object);
+}
+
 void BuildKeyList(GameObject& object) {
   Ui::Place(object, {0.5f, 0.5f}, {0, 0}, {500, 200});
   Animate(object, FadeClips(ToggledHudOverlay::OpenTrigger, ToggledHudOverlay::CloseTrigger));
@@ -139,9 +157,18 @@ void BuildKeyList(GameObject& object) {
 void HudPrefabs::BuildWarnings(GameObject& object) {
   Controller clips;
   clips.State("Shown", 4).Write(&CanvasGroup::Alpha, 1, 0);
-  Ui::Place(object, {0.5f, 1}, {0, -100}, {400, 24});
+  Ui::Place(object, {0.5f, 1}, {0, -250}, {400, 24});
   auto warnings = object.AddComponent<CountdownWarnings>();
   warnings->Root = Ui::Hidden(object, "Frame");
+  object.AddComponent<HudTagSource>()->Tag = "Warnings";
+  object.AddComponent<WarningSeenComponent>();
+  object.AddComponent<WarningEffectComponent>()->Prefab = GameObject::Prefab("WarningFlash", [](GameObject& flash) {
+    Controller fading;
+    fading.State("Flash", 1).Write(&CanvasGroup::Alpha, 0.4f, 0);
+    flash.AddComponent<Canvas>();
+    Animate(flash, fading);
+    Ui::Add<Image>(flash, "Colour")->SetColor({1, 0.35f, 0.25f});
+  });
   for (auto [seconds, key] : {std::pair(60.0f, "hudMinuteLeft"), {30.0f, "hudHalfMinuteLeft"}}) {
     auto warning = object.AddComponent<CountdownWarning>();
     warning->Threshold = seconds;
@@ -151,15 +178,18 @@ void HudPrefabs::BuildWarnings(GameObject& object) {
     });
     warnings->Entries.push_back(warning);
   }
+  CentreTexts(object);
 }
 
 void HudPrefabs::AddNotices(GameObject& canvas, const Ref<CanvasGroup>& yielding) {
   canvas.Child("Notifications", [&](GameObject& object) { BuildNotifications(object, yielding); });
   canvas.Child("TeamBanner", &BuildTeamBanner);
+  canvas.Child("Round", &BuildNumberLabel);
   Ui::Row(canvas, "Elements", &BuildElementRow);
   canvas.AddComponent<ObjectiveReachedView>()->Object = Ui::Hidden(canvas, "Reached", [](GameObject& object) {
-    Ui::Place(object, {0.5f, 1}, {0, -180}, {400, 24});
+    Ui::Place(object, {0.5f, 1}, {0, -274}, {400, 24});
     Ui::Label(object, "Text", "hudObjectiveReached");
+    CentreTexts(object);
   });
   Ui::Add<ToggledHudOverlay>(canvas, "Keys")->Prefab = GameObject::Prefab("KeyList", &BuildKeyList);
 }

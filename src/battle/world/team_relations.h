@@ -18,7 +18,7 @@ struct ContactsComponent : PlainComponent, SharedMarker {
 };
 /// It stands for this entity, if for any.
 struct ContactLinkComponent : PlainComponent, SharedMarker {
-  std::shared_ptr<IEntity> Entity;
+  std::optional<std::shared_ptr<IEntity>> Entity;
   FIELDS(PlainComponent, Entity)
 };
 

@@ -67,7 +67,9 @@ class DelayedSignalSystem : public EntityLookup {
     node.Entity->RemoveComponentIfPresent<SignalPendingMarker>();
   }
   void Cancel(ComponentRemovedEvent&, SignalNode& node) {
-    if (!node.Signal->Done) node.Signal->Pending.Task().Cancel();
+    if (node.Signal->Done) return;
+    node.Signal->Pending.Task().Cancel();
+    node.Entity->RemoveComponentIfPresent<SignalPendingMarker>();
   }
 };
 

@@ -109,7 +109,7 @@ void ItemTabScreen::Refresh() {
 void ItemTabScreen::Drop(const std::shared_ptr<ItemViewModel>& item) {
   std::size_t dropped = 0;
   for (ItemList* list : {&RelatedList, &ServiceList, &FixedTypeList, &MarketList}) dropped += std::erase(*list, item);
-  if (dropped > 0) Refresh();
+  if (dropped > 0 && ListPanel->ActiveInHierarchy()) Refresh();
 }
 
 void ItemTabScreen::RefreshTabButtons() {
@@ -169,6 +169,7 @@ void ItemTabScreen::Clear() {
 }
 
 void ItemTabScreen::OnDisable() {
+  if (ListView) ListView->Clear();  // its rows would select the last item before the next one is shown
   auto closed = std::exchange(OnClosed, nullptr);
   if (!closed || !ScreenStateManager::Instance()) return;
   closed();

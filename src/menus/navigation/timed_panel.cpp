@@ -8,6 +8,7 @@
 #include "menus/navigation/message_flow.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_marks.h"
+#include "menus/settings/battle_room/battle_room_settings.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
 #include "ui/core/screen_state_manager.h"
@@ -24,7 +25,6 @@ REGISTER(PanelSecondStepState);
 REGISTER(PanelTimerState);
 REGISTER(PanelCooldownState);
 REGISTER(PanelSpareState);
-REGISTER(PanelGateLiftedMarker);
 REGISTER(PanelBusyMarker);
 REGISTER(PartyMarker);
 REGISTER(PanelLeaderComponent);
@@ -176,6 +176,11 @@ class MemberCountPanelSystem : public EntityLookup {
   MemberCountPanelSystem() {
     On<&MemberCountPanelSystem::CreatePanelEntity>();
     On<&MemberCountPanelSystem::DeletePanelEntity>();
+    On<&MemberCountPanelSystem::Gate<PanelNode>>();
+    On<&MemberCountPanelSystem::Gate<NodeWith<PartyMarker>>>();
+    On<&MemberCountPanelSystem::OpenGate>();
+    FollowParty<PartyMarker, UnlockedMarkerComponent, PartyLeaderMarker, PanelBusyMarker, PanelLeaderComponent,
+                PanelBlockMarker>();
     On<&MemberCountPanelSystem::RefreshPanel>();
     On<&MemberCountPanelSystem::RefreshPresenceViews>();
     On<&MemberCountPanelSystem::ResetPanel>();
@@ -206,8 +211,20 @@ class MemberCountPanelSystem : public EntityLookup {
     DeleteEntity(*panel->Entity);
   }
 
+  template <class N>
+  void Gate(ComponentAddedEvent&, N&, All<PanelNode> panel, Maybe<PartyMarker> party) {
+    if (party) panel->Entity->AddComponentIfAbsent<PanelGateMarker>();
+  }
+  void OpenGate(ComponentRemovedEvent&, NodeWith<PartyMarker>&, All<PanelNode> panel) {
+    panel->Entity->RemoveComponentIfPresent<PanelGateMarker>();
+  }
+  template <class E, class Part>
+  void RefreshForParty(E&, NodeWith<Part>&, All<PanelNode> panel) {
+    ScheduleRefresh(*panel);
+  }
+
   void RefreshPanel(PanelRefreshEvent&, PanelNode& panel, All<Optional<SearchNode>> search,
-                    Maybe<PanelGateLiftedMarker> leads, Maybe<PanelBusyMarker> busy, Maybe<PanelLeaderComponent> leader,
+                    Maybe<PartyLeaderMarker> leads, Maybe<PanelBusyMarker> busy, Maybe<PanelLeaderComponent> leader,
                     Maybe<PartyMarker> party, Maybe<OfflineComponent> offline, All<UserNode>) {
     const Progress progress = search ? Progress(*search->Entity) : Progress();
     const bool gate = panel.Entity->HasComponentOf<PanelGateMarker>() && !leads;
@@ -271,6 +288,12 @@ class MemberCountPanelSystem : public EntityLookup {
   static inline Injected<IConfigProvider> Config;
 
  private:
+  template <class... Parts>
+  void FollowParty() {
+    (On<&MemberCountPanelSystem::RefreshForParty<ComponentAddedEvent, Parts>>(), ...);
+    (On<&MemberCountPanelSystem::RefreshForParty<ComponentRemovedEvent, Parts>>(), ...);
+  }
+
   /// What the search says of itself.
   struct Progress {
     bool HasTimer = false, Started = false, Alt = false, Second = false, Valued = false, Cooling = false,

@@ -7,8 +7,10 @@
 #include "battle/camera_input/cursor_rules.h"
 #include "battle/camera_input/input_binding.h"
 #include "battle/camera_input/input_service.h"
+#include "battle/hud/hud_names.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/message_feed.h"
+#include "battle/hud/message_presenter.h"
 #include "battle/hud/panel_state.h"
 #include "battle/hud/panels/ammunition_gauges.h"
 #include "battle/hud/panels/battle_chat.h"
@@ -41,6 +43,7 @@
 #include "framework/entity.h"
 #include "framework/injected.h"
 #include "hud_test.h"
+#include "menus/panels/mode_rules.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"
@@ -51,6 +54,7 @@
 #include "ui/core/clips.h"
 #include "ui/core/screen_events.h"
 #include "ui/core/target_options.h"
+#include "ui/widgets/formatted_value_label.h"
 
 namespace game {
 namespace {
@@ -169,11 +173,13 @@ TEST_F(BattlePanels, TypingTakesTheControlsAndEveryWayOutGivesThemBack) {
     Tap(way % 2 ? KeyCode::T : KeyCode::Return);
     Frame();
     ASSERT_TRUE(IsTyping());
+    EXPECT_FALSE(Widget<HudMessagePresenter>().Blocks.empty()) << "the cursor is needed elsewhere";
     EXPECT_FALSE(Drives());
     EXPECT_FALSE(Looks());
     waysOut[way]();
     Run(0.1f);
     EXPECT_FALSE(IsTyping());
+    EXPECT_TRUE(Widget<HudMessagePresenter>().Blocks.empty());
     EXPECT_FALSE(Dialog().IsActiveAndEnabled());
     EXPECT_TRUE(Drives());
     EXPECT_TRUE(Looks());
@@ -271,6 +277,35 @@ TEST_F(BattlePanels, FeedTellsWhoseObjectiveWasTakenAndDelivered) {
   me.RemoveComponentOf<LocalPlayerComponent>();
   EXPECT_EQ(tell(),
             (Lines{"hudTeam1 taken by 1 Me", "1 Me for hudTeam1", "hudTeam2 taken by 1 Bob", "1 Bob for hudTeam2"}));
+}
+
+TEST_F(BattlePanels, ReadyTextsAppearInTheFeed) {
+  Run(0.2f);
+  const auto& feed = *Widget<BattleMessageTemplates>().GetComponent<HudMessageFeed>();
+  const std::size_t before = feed.View->Lines.size();
+  Entity().AddComponentOf<BattleHintText>([](auto& text) { text.Text = "hint"; });
+  Entity().AddComponentOf<HudTextComponent>([](auto& text) { text.Text = "text"; });
+  Run(0.5f);
+  const auto lines = LinesOf(feed);
+  EXPECT_EQ(std::vector(lines.begin() + static_cast<int>(before), lines.end()),
+            (std::vector<std::string>{"hint", "text"}));
+}
+
+TEST_F(BattlePanels, ScoresAreTimesWherePlayersCollectTime) {
+  World().DeleteEntity(*Map);
+  Frame();
+  battle.RemoveComponentOf<TeamBattleMarker>();
+  battle.AddComponentOf<FreeForAllMarker>();
+  battle.AddComponentOf<SurvivalModeMarker>();
+  EnterMap();
+  Frame();
+  RatioText& ratio = Widget<RatioText>();
+  ratio.SetLeft(65);
+  ratio.SetRight(130);
+  EXPECT_EQ(ratio.SecondText->Content(), "1:05/2:10");
+  Widget<FormattedValueLabel>().SetValue(61);
+  EXPECT_EQ(Widget<FormattedValueLabel>().Label->Content(), "1:01");
+  EXPECT_FALSE(Widget<RemainderView>().GetGameObject()->ActiveSelf());
 }
 
 TEST_F(BattlePanels, LastSecondsOfTheTimeLimitAreCountedAloud) {
@@ -425,6 +460,28 @@ TEST_F(AmmunitionGauges, AbilityTellsOnceThatItIsReady) {
   Tap(KeyCode::Space);
   EXPECT_EQ(Shown(), 0.3f);
   EXPECT_EQ(States(), "--");
+}
+
+TEST_F(AmmunitionGauges, SharesMoveTheSliderAndIncrementsPulse) {
+  const Ref<Slider>& bar = Widget<RatioSliderView>().Bar;
+  weapon.AddComponentOf<WeaponKindComponent>();
+  weapon.AddComponentOf<MagazineSettings>().Capacity = 4;
+  Enter();
+  auto& ratio = weapon.AddComponentOf<RatioComponent>([](auto& share) { share.Value = 1, share.Full = 4; });
+  EXPECT_EQ(bar->Value(), 0.25f);
+  EXPECT_TRUE(bar->IsActiveAndEnabled());
+  ratio.Value = 3;
+  Send<RatioChangedEvent>(weapon);
+  EXPECT_EQ(bar->Value(), 0.75f);
+  weapon.RemoveComponentOf<RatioComponent>();
+  EXPECT_FALSE(bar->IsActiveAndEnabled());
+  AmountIncrementEvent increment;
+  increment.Value = 1.5f;
+  States();
+  Send(weapon, increment);
+  Send(weapon, increment);
+  EXPECT_EQ(weapon.GetComponentOf<AccumulatedAmount>().Value, 3);
+  EXPECT_EQ(States(), "++");
 }
 
 TEST_F(AmmunitionGauges, ReadinessFillsDrainsAndCounts) {

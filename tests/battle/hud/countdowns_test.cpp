@@ -43,6 +43,9 @@ TEST_F(CountdownsTest, WarningsAppearOneByOne) {
   EXPECT_EQ(shown(), "--");
   Run(15.1f);
   EXPECT_EQ(shown(), "-x") << "there never was a minute left";
+  EXPECT_TRUE(GameObject::Find("WarningFlash (copy)"));
+  Run(3.1f);
+  EXPECT_FALSE(GameObject::Find("WarningFlash (copy)"));
 
   battle.GetComponentOf<BattleTimeComponent>().Left = 100;
   Send<BattleTimeChangedEvent>(battle);
@@ -86,6 +89,8 @@ TEST_F(CountdownsTest, NotificationsWaitForEachOther) {
   event.Code = 1;
   Send(battle, event);
   Run(0.4f);
+  event.Code = 99;
+  Send(battle, event);  // an unknown one is passed over
   EXPECT_FALSE(queue.Current->GetGameObject()->ActiveSelf());
   Run(0.2f);
   EXPECT_EQ(queue.Group->Alpha, 0);

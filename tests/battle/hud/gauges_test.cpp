@@ -1,4 +1,5 @@
 #include "battle/hud/delta_gauge.h"
+#include "battle/hud/gauge_relay.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/hud_test.h"
 #include "battle/hud/objective_bars.h"
@@ -99,6 +100,19 @@ TEST_F(GaugesTest, AnEmptyScaleShowsNothing) {
   EXPECT_EQ(health.DeltaBar->GetRectTransform()->AnchorMax(), Vector2(0.5f, 1));
   health.Refresh();
   EXPECT_EQ(health.MainBar->GetRectTransform()->AnchorMax(), Vector2(0.5f, 1));
+}
+
+TEST_F(GaugesTest, WhatTheServerMeasuresHasAGaugeWhileItIsThere) {
+  IEntity& base = Entity();
+  base.AddComponentOf<GaugeValueComponent>([](auto& value) { value.Value = 0.25f; });
+  const Ref<HudGauge> shown = base.GetComponentOf<GaugeViewComponent>().Gauge;
+  EXPECT_EQ(shown->Value(), 0.25f);
+  base.GetComponentOf<GaugeValueComponent>().Value = 3;
+  Send<GaugeValueChangedEvent>(base);
+  EXPECT_EQ(shown->Value(), 1);
+  World().DeleteEntity(base);
+  Frame();
+  EXPECT_FALSE(shown);
 }
 
 TEST_F(GaugesTest, TwoLayersOfABar) {

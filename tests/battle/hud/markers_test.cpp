@@ -274,14 +274,10 @@ TEST_F(Markers, ObjectiveMovesItsSidesMarkerAndTellsTheStatusLine) {
     base.AddComponentOf<BasePositionComponent>().Position = {0, 0, team == 1 ? 0.0f : 100.0f};
     base.JoinGroup<TeamGroupComponent>(team);
   }
-  auto flag = GameObject::Create("Flag", [](GameObject& object) {
-    object.AddComponent<ObjectiveZoneComponent>()->Zone = object.AddComponent<BoxCollider>();
-    object.AddComponent<ObjectiveIndicator>()->Indicator = object.Child("Indicator");
-    Ui::OwnEntity(object);
-  });
-  IEntity& ours = *flag->GetComponent<EntityBehaviour>()->Entity;
+  IEntity& ours = Entity();
   ours.JoinGroup<TeamGroupComponent>(1);
-  flag->GetTransform()->SetPosition({30, 0, 23.75f});
+  ours.AddComponentOf<ObjectivePositionComponent>().Position = {30, 0, 23.75f};
+  auto flag = ours.GetComponentOf<ObjectiveZoneComponent>().GetGameObject();
   Frame();
   EXPECT_FLOAT_EQ(Widget<ObjectiveProgressBars>().Side1Marker->AnchorMin().X, 0.75f);
 
@@ -291,12 +287,15 @@ TEST_F(Markers, ObjectiveMovesItsSidesMarkerAndTellsTheStatusLine) {
   EXPECT_EQ(statuses.at(100), "hudObjectiveOursInDanger");
   EXPECT_FALSE(flag->GetComponent<ObjectiveIndicator>()->Indicator->ActiveSelf());
 
-  ours.RemoveComponentOf<ObjectiveZoneComponent>();
+  ours.GetComponentOf<ObjectivePositionComponent>().Position = {};
   Send<ObjectiveReturnedEvent>(ours);
   EXPECT_FALSE(statuses.contains(100));
   EXPECT_EQ(statuses.at(0), "hudObjectiveFight");
   Run(1.2f);
   EXPECT_EQ(Widget<ObjectiveProgressBars>().Side1Marker->AnchorMin().X, 1);
+  World().DeleteEntity(ours);
+  Frame();
+  EXPECT_FALSE(flag);
 }
 
 TEST_F(Markers, CurrentValueKeepsItsShareOfAGrownMaximum) {

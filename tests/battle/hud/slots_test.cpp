@@ -1,4 +1,5 @@
 #include "battle/hud/hud_test.h"
+#include "battle/hud/panels/countdowns.h"
 #include "battle/hud/slot_panel.h"
 #include "battle/hud/slot_state.h"
 #include "battle/world/battle.h"
@@ -53,6 +54,9 @@ TEST_F(SlotsTest, EachHasItsPlaceAndKey) {
     EXPECT_EQ(indicator.Icon->Key, "repair");
     EXPECT_FALSE(panel.SlotFor(index)->GetChild(0)->GetGameObject()->ActiveSelf());
   }
+  World().DeleteEntity(Slot(0));  // a second one, which goes during the battle
+  Frame();
+  EXPECT_TRUE(panel.SlotFor(0)->GetChild(0)->GetGameObject()->ActiveSelf());
   IEntity& battle = Entity<BattleComponent>();
   battle.RemoveComponentOf<BattleComponent>();
   EXPECT_TRUE(panel.SlotFor(0)->GetChild(0)->GetGameObject()->ActiveSelf());
@@ -145,6 +149,16 @@ TEST_F(SlotsTest, ChargesOutOfReasonDoNoHarm) {
   Send<SlotChangedEvent>(slot);
   Run(1);
   EXPECT_NEAR(IndicatorOf(slot).TimerFill->FillAmount(), 0.5f, 0.02f);
+}
+
+TEST_F(SlotsTest, AnEffectCountsDownWhatIsLeftOfIt) {
+  IEntity& slot = Slot(0);
+  slot.AddComponentOf<SlotEffectComponent>([](auto& effect) {
+    effect.Duration = 3000;
+    effect.Start = GameTime::Now() - 1;
+  });
+  EXPECT_EQ(Seconds(IndicatorOf(slot)), "2.0");
+  EXPECT_FLOAT_EQ(SpeedOf(IndicatorOf(slot)), 0.5f);
 }
 
 TEST_F(SlotsTest, AnotherRateChangesSpeedAndColour) {

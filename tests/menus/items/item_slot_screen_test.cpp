@@ -50,6 +50,13 @@ TEST_F(VehicleSlots, TurningMountsAVehicleOrOffersASlot) {
   ClickOn(pager->PreviousButton);
   EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, Scout"));
   EXPECT_EQ(field->Text(), "Scout");
+  EXPECT_EQ(LabelUtil::GetText(*Make([](GameObject& object) {
+              Ui::OwnEntity(object);
+              const Ref<Text> name = Ui::Label(object, "Name");
+              object.AddComponent<SlotNameLabel>()->Label = name;
+              return name;
+            })),
+            "Scout");
   EXPECT_NEAR(pager->CurrentOffset(), pager->EntryX(0), 0.01f);
   EXPECT_FALSE(IsActive(pager->PreviousButton));
 
@@ -77,6 +84,16 @@ TEST_F(VehicleSlots, EntriesFollowTheServer) {
   EXPECT_THAT(Captions(), ElementsAre("Lent", "Brawler", "Sniper"));
   pager->Select(0);
   EXPECT_THAT(Requests(), ElementsAre("TransferRequestEvent, Lent, User"));
+}
+
+TEST_F(VehicleSlots, FreeSlotsGoWithTheMarket) {
+  EXPECT_THAT(Captions(), testing::Contains("Slot 3"));
+  for (auto& slot : {forSale, byLevel}) Engine().DeleteEntity(slot->Market());
+  AddSlot("Sniper");
+  EXPECT_THAT(Captions(), ElementsAre("Scout", "Brawler", "Sniper"));
+  pager->Clear();
+  Engine().ScheduleEventOfType<ItemScreenBuySelectedEvent>(*pager->GetComponent<EntityBehaviour>()->Entity);
+  EXPECT_FALSE(IsActive(Dialog()));
 }
 
 TEST_F(VehicleSlots, AClickChoosesTheEntryThatHasJustArrived) {

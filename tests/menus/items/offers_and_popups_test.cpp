@@ -70,6 +70,21 @@ TEST_F(Offers, ADiscountIsShownAndRoundedToCents) {
   Put<DiscountFraction>(offer, [](auto& discount) { discount.Fraction = 0.333f; });
   EXPECT_DOUBLE_EQ(offer.GetComponentOf<PriceValue>().Amount, 1.67);
   EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "1.67 EUR", "-33%"));
+  offer.RemoveComponentOf<DiscountFraction>();
+  Run(0.1f);
+  EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "2.50 EUR"));
+}
+
+TEST_F(Offers, ARowTellsHowLongItsOfferLastsAndThatItIsBought) {
+  Engine().ScheduleEventOfType<OfferRowListShowOffersPopupEvent>(*Lobby);
+  IEntity& offer = Offer("Small", 1, 0, 4);
+  Put<OfferEndTime>(offer, [](auto& end) { end.End = GameTime::Now() + 3 * 3600.0f + 60; });
+  Run(0.1f);
+  EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "2.50 EUR", "3 h"));
+  offer.AddComponentOf<OfferBoughtMarker>();
+  Engine().ScheduleEventOfType<OfferRowListShowOffersPopupEvent>(*Lobby);
+  Offer("Other", 2, 0, 4);
+  EXPECT_THAT(ShownTexts(Find("Rows")), testing::IsSupersetOf({"Owned", "Other"}));
 }
 
 TEST_F(Offers, ATimedOneIsAnnouncedUnlessItIsRenewed) {

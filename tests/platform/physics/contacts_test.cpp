@@ -190,17 +190,20 @@ TEST_F(ContactsTest, LetThingsSlideOverJoints) {
       all.push_back(MakeBlock(isMesh, {4, 1, 20}, {4.0f * i, -0.5f, 0}));
       all.push_back(MakeBlock(isMesh, {4, 4, 2}, {4.0f * i, 2, 4}));
     }
-    auto slides = MakeBody({0, 0.5f, 0}), grazes = MakeBody({0, 2, 2});
-    for (auto& body : {slides, grazes}) all.push_back(body->GetGameObject());
+    auto slides = MakeBody({0, 0.5f, 0}), grazes = MakeBody({0, 2, 2}), rolls = MakeBody<SphereCollider>({0, 0.5f, 2});
+    for (auto& body : {slides, grazes, rolls}) all.push_back(body->GetGameObject());
     grazes->UseGravity = false;
     Steps(10);
-    slides->SetVelocity({12, 0, 0});
+    for (auto& body : {slides, rolls}) body->SetVelocity({12, 0, 0});
     for (float angle : {5.0f, 10.0f}) {
       grazes->SetPosition({0, 2, 2});
       grazes->SetRotation(Quaternion::Identity);
       grazes->SetAngularVelocity({});
       grazes->SetVelocity(Quaternion::Euler(0, -angle, 0) * Vector3(12, 0, 0));
-      Steps(125);
+      for (int i = 0; i < 125; ++i) {
+        Steps(1);
+        EXPECT_TRUE(rolls->Position().X > 37 || rolls->Position().Y < 0.51f) << rolls->Position().X;
+      }
       EXPECT_GT(grazes->Position().X, 25) << angle;
       EXPECT_NEAR(grazes->Velocity().Y, 0, 0.1f) << angle;
     }
@@ -231,7 +234,8 @@ TEST_F(ContactsTest, LeaveAloneWhatPassesClosely) {
     auto pillar = MakeBlock(i % 2, {1, 4, 1}, {});
     pillar->GetTransform()->SetRotation(Quaternion::Euler(0, turn, 0));
     const float reach = (std::sin(turn * Mathf::Deg2Rad) + std::cos(turn * Mathf::Deg2Rad)) / 2;
-    auto passes = MakeBody({-5 - 0.01f * i, 0, reach + 0.5f + spare});
+    const Vector3 start(-5 - 0.01f * i, 0, reach + 0.5f + spare);
+    auto passes = i % 3 ? MakeBody(start) : MakeBody<SphereCollider>(start);
     passes->UseGravity = false;
     passes->SetVelocity({15, 0, 0});
     Steps(40);
