@@ -151,8 +151,9 @@ TEST_F(ActivitiesRoad, ThePartyAndAnInvitationHaveTheirButtons) {
   Share(Subject + 1, {With<MessageNoteComponent>([](auto& note) { note.Text = "Come along"; })});
   game.Click("InvitationActions (copy)/Read");
   EXPECT_EQ(GameRun::TextOf("Message/Text"), "Come along");
+  EXPECT_TRUE(Shows("Lines/Search"));
   game.Click("Bar/Home");
-  EXPECT_TRUE(Shows("PartyActions (copy)"));
+  EXPECT_TRUE(Shows("PartyActions (copy)") && Shows("Lines/Search", false));
 }
 
 TEST_F(ActivitiesRoad, ABatchLargerThanTheGridComesInTwo) {
@@ -196,6 +197,7 @@ TEST_F(ActivitiesRoad, ThePracticeServerLinksNoAccounts) {
   game.Click("Tabs/Link");
   game.Click("Account/Link");
   EXPECT_EQ(GameRun::TextOf("Popup/Status"), "The service cannot be reached");
+  game.Click("Bar/Garage");
   game.Click("Popup/Close");
   EXPECT_TRUE(Shows("Popup/Status", false));
 }

@@ -92,6 +92,11 @@ TEST_F(ResultPages, TheBestPlayerIsFollowedByTheEarnings) {
   EXPECT_EQ(Parts(), "Earnings Row Again Leave ");
   Push("Row/Table");
   EXPECT_EQ(Parts(), "Table Row Again Leave ");
+  for (int click = 0; click < 2; ++click) {
+    Push("Row/BestPlayer");
+    Pass(3);
+    EXPECT_EQ(Parts(), "BestPlayer Row ");
+  }
 }
 
 TEST_F(ResultPages, APopupHoldsTheEarningsUntilItCloses) {
