@@ -14,7 +14,7 @@ namespace game {
 
 Ref<Transform> HudSlotPanel::SlotFor(int index) const {
   for (const HudSlotPlace& place : Places) {
-    if (place.Index == index) return place.Slot;
+    if (IndexMatches(place, index)) return place.Slot;
   }
   return {};
 }
@@ -44,6 +44,12 @@ void HudSlotPanel::Clear() {
   GetGameObject()->SetActive(false);
   for (auto& indicator : std::exchange(Spawned, {})) DestroyImmediate(indicator);
   for (const HudSlotPlace& place : Places) place.Slot->GetChild(0)->GetGameObject()->SetActive(true);
+}
+
+void HudSlotPanel::Remove(const Ref<GameObject>& indicator) {
+  if (std::erase(Spawned, indicator) == 0) return;
+  indicator->GetTransform()->Parent()->GetChild(0)->GetGameObject()->SetActive(true);
+  Destroy(indicator);
 }
 
 std::string HudSlotPanel::KeyHint(const Component& indicator) {
@@ -94,6 +100,7 @@ class HudSlotSetupSystem : public EntityLookup {
   HudSlotSetupSystem() {
     On<&HudSlotSetupSystem::SpawnIndicator>();
     On<&HudSlotSetupSystem::SpawnMissingIndicators>();
+    On<&HudSlotSetupSystem::RemoveIndicator>();
     On<&HudSlotSetupSystem::SetUpIndicator>();
     On<&HudSlotSetupSystem::SendStockQuery>();
     On<&HudSlotSetupSystem::AnswerStockQuery>();
@@ -103,6 +110,10 @@ class HudSlotSetupSystem : public EntityLookup {
   void SpawnIndicator(ComponentAddedEvent&, SlotNode& slot, All<PanelNode> panel) { Spawn(slot, *panel->Panel); }
   void SpawnMissingIndicators(ComponentAddedEvent&, PanelNode& panel, All<NodeList<SlotNode>> slots) {
     for (SlotNode& slot : slots) Spawn(slot, *panel.Panel);
+  }
+
+  void RemoveIndicator(ComponentRemovedEvent&, IndicatorNode& slot, All<PanelNode> panel) {
+    panel->Panel->Remove(slot.Indicator->GetGameObject());
   }
 
   void SetUpIndicator(ComponentAddedEvent&, FilledNode& slot,

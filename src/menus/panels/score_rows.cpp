@@ -10,6 +10,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -42,6 +43,14 @@ void RankedRowList::SetRow(EntityId key, const ParticipantInfoComponent& info, s
   auto rows = Rows.Values();
   std::ranges::stable_sort(rows, std::greater(), [](const Ref<RankedRow>& row) { return row->Value; });
   for (int place = 0; const auto& row : rows) row->GetTransform()->SetSiblingIndex(place++);
+}
+
+void RankedRowList::KeepOnly(const OrderedMap<EntityId, std::int64_t>& scores) {
+  for (EntityId key : Rows.Keys()) {
+    if (scores.Contains(key)) continue;
+    SceneObjectUtil::Discard(Rows.At(key)->GetGameObject());
+    Rows.Remove(key);
+  }
 }
 
 void RankedRowList::Highlight(EntityId key) {
@@ -106,6 +115,7 @@ class ScoreRowsSystem : public EntityLookup {
   }
   static void Fill(RankedRowList& list, const ScoresNode& scores) {
     list.SetHeadline(scores.Its->Total);
+    list.KeepOnly(scores.Its->Scores);
     for (const auto& [id, score] : scores.Its->Scores) list.SetRow(id, InfoOf(id), score);
     HighlightOwn(*scores.Entity, list);
   }

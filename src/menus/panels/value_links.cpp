@@ -136,6 +136,9 @@ INSTALL("MenuScreensInstaller.Install", 500, ThresholdTutorialTrigger);
 }  // namespace
 
 REGISTER(ForwardedValueComponent);
+REGISTER(FirstChoiceMarker);
+REGISTER(SecondChoiceMarker);
+REGISTER(ThresholdComponent);
 REGISTER(ValueForwardEvent);
 REGISTER(LinkedValuesEvent);
 REGISTER(ShownCountComponent);
