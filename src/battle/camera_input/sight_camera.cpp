@@ -12,6 +12,8 @@
 
 namespace game {
 
+REGISTER(CameraCompanion);
+
 namespace {
 
 /// Takes the camera to the gun while the sight is up. Angles in degrees.
@@ -99,7 +101,8 @@ class SightCameraSystem : public EntityLookup {
         Mathf::Lerp(settings.SightFovFrom, settings.SightFovTo, sight.Elapsed - settings.FovBlendStart));
   }
 
-  void Exit(LateFrameEvent& event, LeavingNode& weapon, All<SavedNode> camera) {
+  void Exit(LateFrameEvent& event, LeavingNode& weapon, All<Optional<SavedNode>> camera) {
+    if (!camera) return weapon.Entity->RemoveComponentOf<SightLeavingMarker>();
     const SightSettings& settings = *weapon.Settings;
     float view = camera->Camera->FieldOfView() + settings.ExitFovRate * event.DeltaTime;
     camera->Camera->SetFieldOfView(std::min(view, settings.ExitFov));
@@ -107,7 +110,10 @@ class SightCameraSystem : public EntityLookup {
   }
 
   void RestorePose(ComponentRemovedEvent&, LeavingNode&, All<SavedNode> camera) { Restore(*camera); }
-  void RestoreWithoutWeapon(ComponentRemovedEvent&, SightNode&, All<SavedNode> camera) { Restore(*camera); }
+  void RestoreWithoutWeapon(ComponentRemovedEvent&, SightNode& weapon, All<SavedNode> camera) {
+    const IEntity& entity = *weapon.Entity;  // others have sights too
+    if (entity.HasComponentOf<SightEnteringMarker>() || entity.HasComponentOf<SightHoldingMarker>()) Restore(*camera);
+  }
 
   void CaptureTrackedPose(ComponentAddedEvent&, CompanionNode& camera) {
     camera.Entity->AddComponentOf<TrackedCameraPose>([&](auto& tracked) { Track(tracked, *camera.Place->Transform); });

@@ -15,6 +15,13 @@ using test::BattleVehicle;
 using test::CameraWorld;
 using test::ExpectNear;
 
+static void Tap(CameraWorld& world, KeyCode key) {
+  Press(key);
+  world.Frame();
+  Release(key);
+  world.Frame();
+}
+
 TEST(SightCamera, GoesToTheGunAndBack) {
   CameraWorld world;
   world.LevelGround();
@@ -25,6 +32,9 @@ TEST(SightCamera, GoesToTheGunAndBack) {
     settings.YawLimit = 30;
     settings.YawLimitApplied = 20;
   });
+  Press(KeyCode::RightControl);
+  Tap(world, KeyCode::Keypad3);
+  Release(KeyCode::RightControl);
   world.Run(1);
   const CameraPose before{camera.Position(), camera.Rotation()};
   const float view = world.Of<CameraComponent>().FieldOfView();
@@ -56,9 +66,14 @@ TEST(SightCamera, GoesToTheGunAndBack) {
   ExpectNear(camera.Position(), before.Position, 0.01f);
   EXPECT_EQ(world.Of<CameraComponent>().FieldOfView(), view);
 
+  BattleVehicle foe = world.Add({.Position = {50, 0, 0}, .Side = 2});
+  foe.Weapon->AddComponentOf<SightSettings>();
   Press(KeyCode::LeftShift);
   world.Run(1);
   EXPECT_TRUE(world.IsIn<SightModeMarker>());
+  Tap(world, KeyCode::Keypad3);
+  world.Engine().DeleteEntity(*foe.Weapon);
+  EXPECT_TRUE(world.IsIn<SightModeMarker>()) << "neither bookmarks nor others take it down";
   world.Engine().DeleteEntity(*tank.Weapon);
   EXPECT_TRUE(world.IsIn<FollowModeMarker>());
 }
@@ -115,7 +130,9 @@ TEST(SightCamera, CarriesACompanion) {
   Transform& camera = world.AddCamera();
   Ref<Transform> companion = GameObject::Create("Companion")->GetTransform();
   companion->SetPosition({0, 0, 5});
-  world.Camera().AddComponentOf<CameraCompanion>([&](auto& component) { component.Transform = companion; });
+  Ref<CameraCompanion> link = camera.GetGameObject()->AddComponent<CameraCompanion>();
+  link->Transform = companion;
+  world.Camera().AddComponent(link);
   camera.SetPose({1, 0, 0}, Quaternion::Euler(0, 90, 0));
   world.Frame();
   ExpectNear(companion->Position(), {1, 0, 5}, 1e-5f);
