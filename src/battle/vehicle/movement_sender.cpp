@@ -40,19 +40,19 @@ MovementSender::MovementSender() {
   On<&MovementSender::ResetSendClock>();
 }
 
-void MovementSender::SendStateOnEvent(ChassisControlChangedEvent&, SenderNode& vehicle, Weapon weapon) {
-  Send(StatePart, vehicle, *weapon);
+void MovementSender::SendStateOnEvent(ChassisControlChangedEvent&, SenderNode& vehicle, Guns guns) {
+  Send(StatePart, vehicle, guns);
 }
-void MovementSender::SendTurretOnEvent(TurretControlChangedEvent&, TurretNode& weapon,
-                                       Joined<VehicleGroupComponent, SenderNode> vehicle) {
-  Send(TurretPart, *vehicle, weapon);
+void MovementSender::SendTurretOnEvent(TurretControlChangedEvent&, TurretNode&,
+                                       Joined<VehicleGroupComponent, SenderNode> vehicle, Guns guns) {
+  Send(TurretPart, *vehicle, guns);
 }
-void MovementSender::SendAllOnEvent(ComponentAddedEvent&, ControlNode&, Self<SenderNode> vehicle, Weapon weapon) {
-  Send(AllParts, *vehicle, *weapon);
+void MovementSender::SendAllOnEvent(ComponentAddedEvent&, ControlNode&, Self<SenderNode> vehicle, Guns guns) {
+  Send(AllParts, *vehicle, guns);
 }
-void MovementSender::NotifyAndSendAll(ComponentRemovedEvent&, ControlNode&, Self<SenderNode> vehicle, Weapon weapon) {
+void MovementSender::NotifyAndSendAll(ComponentRemovedEvent&, ControlNode&, Self<SenderNode> vehicle, Guns guns) {
   ScheduleEventOfTypeOnNode<ChassisControlChangedEvent>(*vehicle);
-  Send(AllParts, *vehicle, *weapon);
+  Send(AllParts, *vehicle, guns);
 }
 void MovementSender::StoreState(AfterFixedStepEvent&, SenderNode& vehicle) {
   vehicle.Sent->StoredState = CaptureLive(vehicle);
@@ -78,15 +78,16 @@ MovementState MovementSender::CaptureLive(SenderNode& vehicle) {
 }
 
 /// Each part at most once for each moment.
-void MovementSender::Send(int parts, SenderNode& vehicle, TurretNode& weapon) {
-  if (!vehicle.Body->Rigidbody) return;
+void MovementSender::Send(int parts, SenderNode& vehicle, Guns guns) {
+  if (!vehicle.Body->Rigidbody || guns.empty()) return;
+  const TurretState& turret = *guns[0].Turret;
   float now = Time::TimeSinceLevelLoad();
   MovementPacket packet;
   if (parts & StatePart && vehicle.Sent->LastStateSendTime < now) packet.State = CaptureState(vehicle);
-  if (parts & TurretPart && vehicle.Sent->LastTurretSendTime < now) packet.TurretAngle = weapon.Turret->Angle;
+  if (parts & TurretPart && vehicle.Sent->LastTurretSendTime < now) packet.TurretAngle = turret.Angle;
   packet.MoveAxis = vehicle.Chassis->EffectiveMoveAxis;
   packet.TurnAxis = vehicle.Chassis->EffectiveTurnAxis;
-  packet.TurretAxis = weapon.Turret->EffectiveAxis;
+  packet.TurretAxis = turret.EffectiveAxis;
   packet.TimeMs = TruncToInt32(now * 1000.0f);
   SendPacket(packet, vehicle);
 }
@@ -116,19 +117,19 @@ bool MovementSender::SendPacket(const MovementPacket& packet, SenderNode& vehicl
 }
 
 /// Behind a corner the others could only jump after it.
-void MovementSender::CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Weapon weapon) {
+void MovementSender::CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns) {
   constexpr float radius = 0.04f;
   const std::optional<MovementState>& told = vehicle.Sent->LastSentState;
   if (!told || !vehicle.Body->Rigidbody) return;
   Vector3 way = vehicle.Body->Rigidbody->WorldCenterOfMass() - told->Position;
   if (way.SqrMagnitude() < 1e-4f) return;
   if (Physics::SphereCast(told->Position, radius, way.Normalized(), way.Magnitude(), GameLayerMasks[0])) {
-    Send(StatePart, vehicle, *weapon);
+    Send(StatePart, vehicle, guns);
   }
 }
 
-void MovementSender::CheckStateDrift(AfterFixedStepEvent&, SenderNode& vehicle, Weapon weapon) {
-  if (vehicle.Body->Rigidbody && HasDrifted(vehicle)) Send(StatePart, vehicle, *weapon);
+void MovementSender::CheckStateDrift(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns) {
+  if (vehicle.Body->Rigidbody && HasDrifted(vehicle)) Send(StatePart, vehicle, guns);
 }
 
 bool MovementSender::HasDrifted(SenderNode& vehicle) {
@@ -142,13 +143,13 @@ bool MovementSender::HasDrifted(SenderNode& vehicle) {
   return isKickedUp || slowsFromPeak || LevelSpeedSquared(away) > 25 || std::fabs(away.Y) > 1.5f;
 }
 
-void MovementSender::CheckHeartbeat(FixedUpdateEvent&, SenderNode& vehicle, Weapon weapon) {
+void MovementSender::CheckHeartbeat(FixedUpdateEvent&, SenderNode& vehicle, Guns guns) {
   MovementSendState& sent = *vehicle.Sent;
   if (Time::TimeSinceLevelLoad() >= sent.LastStateSendTime + 2 || !sent.LastSentState) {
-    Send(AllParts, vehicle, *weapon);
+    Send(AllParts, vehicle, guns);
   } else if (sent.SentRevision != vehicle.Revision->Revision) {
     sent.SentRevision = vehicle.Revision->Revision;
-    Send(AllParts, vehicle, *weapon);
+    Send(AllParts, vehicle, guns);
   }
   ReportBadFloats(*vehicle.Entity);
 }
