@@ -48,8 +48,11 @@ TEST_F(LinkRoad, LinksOpenTheScreensOfTheirItems) {
     const char* Link;
     int Tab;
     const char* Selected;
-  } tabs[] = {{"item:106", 1, "Forest"}, {"item:105", 1, "Sand"},  {"item:107", 2, "Steel"},
-              {"item:108", 4, "Tracers"}, {"kind:spray", 3, "nothing"}};
+  } tabs[] = {{"item:106", 1, "Forest"},
+              {"item:105", 1, "Sand"},
+              {"item:107", 2, "Steel"},
+              {"item:108", 4, "Tracers"},
+              {"kind:spray", 3, "nothing"}};
   for (auto [link, tab, name] : tabs) {
     Follow(link);
     EXPECT_EQ(State(), ScreenState::ItemTabs) << link;

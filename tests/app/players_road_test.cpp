@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "account/sign_in.h"
 #include "account/user_components.h"
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
-#include "account/sign_in.h"
 #include "app/session.h"
 #include "battle/vehicle/groups.h"
 #include "framework/system.h"
@@ -11,12 +11,12 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_events.h"
 #include "menus/items/vehicle_preview.h"
+#include "menus/navigation/reward_popups.h"
 #include "menus/panels/account_page.h"
 #include "menus/panels/entity_requests.h"
 #include "menus/panels/entry_relations.h"
 #include "menus/panels/entry_rows.h"
 #include "menus/panels/level_progress_bars.h"
-#include "menus/navigation/reward_popups.h"
 #include "menus/panels/ordered_list.h"
 #include "menus/panels/ordered_list_rows.h"
 #include "menus/panels/result_tables.h"
@@ -49,9 +49,10 @@ class CrowdDesk : public PracticeDesk {
   void Come() {
     auto more = Make<OrderedListSnapshotEvent>();
     for (EntityId id : {811, 812, 813}) {
-      Player.Share(id, "late player", {std::make_shared<PlayerGroupComponent>(id),
-                                       Make<NameTextComponent>([&](auto& name) { name.Text = FormatText("Late{0}", id); }),
-                                       Make<LevelComponent>(), Make<EntryActivityComponent>()});
+      Player.Share(id, "late player",
+                   {std::make_shared<PlayerGroupComponent>(id),
+                    Make<NameTextComponent>([&](auto& name) { name.Text = FormatText("Late{0}", id); }),
+                    Make<LevelComponent>(), Make<EntryActivityComponent>()});
       more->Records.push_back({id, 1.0, 1});
     }
     more->Total = 8;
@@ -95,7 +96,7 @@ class PlayersRoad : public testing::Test {
 };
 
 TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
-  game.Click("Bar/Players");
+  game.Click("Corner/FindPlayers");
   game.Run(1);
   EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. Drifter", "5. Ember"));
 

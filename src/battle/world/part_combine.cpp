@@ -89,6 +89,7 @@ class PartCombineSystem : public EntityLookup {
     place->SetParent(root->GetTransform());
     for (TurretNode& gun : guns) Mount(*gun.Turret->GameObject, body);
     root->SetActive(false);
+    hull.Entity->AddComponentIfAbsent<PartsHiddenMarker>();
     hull.Entity->AddComponentOf<CombinedPartsComponent>([&](auto& parts) { parts.Root = root; });
   }
   static void Mount(GameObject& gun, const Ref<GameObject>& body) {
@@ -141,6 +142,7 @@ class ExtraPartSystem : public EntityLookup {
 INSTALL("BattleInstaller.RegisterWorldSystems", 500, PartCombineSystem);
 INSTALL("BattleInstaller.RegisterWorldSystems", 500, ExtraPartSystem);
 
+REGISTER(KeepPartsMarker);
 REGISTER(ExtraPartComponent);
 REGISTER(ExtraPartAsset);
 

@@ -162,7 +162,7 @@ class MaterialOverrideSystem : public EntityLookup {
   struct PersonNode : Node {
     Has<DriveInputComponent> Driver;
   };
-  using Turret = Joined<VehicleGroupComponent, TurretNode>;
+  using Turret = Each<Joined<VehicleGroupComponent, TurretNode>>;
 
   MaterialOverrideSystem() {
     On<&MaterialOverrideSystem::ColourFromHolder>();

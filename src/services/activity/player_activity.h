@@ -69,8 +69,6 @@ struct IdleComponent : PlainComponent {};
 
 class IdleStateSystem : public EntityLookup {
  public:
-  static constexpr std::string_view PauseAction = "Pause";
-
   struct UserNode : Node {
     Has<CurrentUserComponent> User;
   };

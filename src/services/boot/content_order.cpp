@@ -8,6 +8,8 @@ namespace game {
 
 void TemplateRegistrationModule::Initialize() { Installers::Run("TemplateRegistrationModule", *EngineService); }
 
+REGISTER(ContentNamesComponent);
+
 ContentLoadOrderSystem::ContentLoadOrderSystem() { On<&ContentLoadOrderSystem::OnNode>(); }
 INSTALL("StartupServicesStep.RegisterSystems", 500, ContentLoadOrderSystem);
 

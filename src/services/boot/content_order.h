@@ -1,13 +1,14 @@
 #pragma once
 
 #include "framework/system.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
 struct SceneSetRequestTag;
 
 /// Content that an entity needs from its first moment on.
-struct ContentNamesComponent : PlainComponent {
+struct ContentNamesComponent : PlainComponent, SharedMarker {
   std::vector<std::string> Names;
   FIELDS(PlainComponent, Names)
 };

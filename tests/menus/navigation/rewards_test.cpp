@@ -26,8 +26,9 @@ using Counts = OrderedMap<EntityId, std::int32_t>;
 class Rewards : public testing::Test, protected NavigationWorld {
  protected:
   Rewards()
-      : NavigationWorld({"CounterPopupSystem", "TextPopupSystem", "RewardListPopupSystem", "RewardGridPopupSystem", "PopupSequenceSystem",
-                         "PopupStepSystem", "PopupMarkerSystem", "ItemRewardPanelSystem", "RewardLineSystem"}) {
+      : NavigationWorld({"CounterPopupSystem", "TextPopupSystem", "RewardListPopupSystem", "RewardGridPopupSystem",
+                         "PopupSequenceSystem", "PopupStepSystem", "PopupMarkerSystem", "ItemRewardPanelSystem",
+                         "RewardLineSystem"}) {
     ServiceRegistry::Instance().Register(std::make_shared<ItemModelProvider>());
     Lobby->AddComponent(Make({1920, 1080}, &BuildRewardPopups));
     Send(LobbyReadyEvent(), User);

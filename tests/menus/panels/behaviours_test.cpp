@@ -1,5 +1,3 @@
-#include "menus/panels/menu_behaviours.h"
-
 #include "battle/camera_input/action_names.h"
 #include "battle/camera_input/input_bindings.h"
 #include "battle/vehicle/groups.h"
@@ -7,12 +5,13 @@
 #include "menus/panels/animator_drivers.h"
 #include "menus/panels/echo_rows.h"
 #include "menus/panels/entry_rows.h"
+#include "menus/panels/menu_behaviours.h"
 #include "menus/panels/pointer_menus.h"
 #include "menus/panels/popup_builder.h"
 #include "menus/panels/team_colours.h"
 #include "menus/panels/value_links.h"
-#include "platform/ui/canvas_group.h"
 #include "platform/core/time.h"
+#include "platform/ui/canvas_group.h"
 #include "ui/core/countdown_bar.h"
 #include "ui/core/entry_popup.h"
 #include "ui/core/reveal_clip.h"
@@ -30,9 +29,8 @@ struct PanelBehaviours : testing::Test, NavigationWorld {
 
 TEST_F(PanelBehaviours, ALabelComesAndGoesOnceAndTakesItsCountsWithIt) {
   auto counter = Make<LabelAnimationCounter>();
-  const auto label = Ui::Add<CountedLabelAnimation>(*counter->GetGameObject(), "Label", [](auto& made) {
-    made.GetGameObject()->template AddComponent<Animator>();
-  });
+  const auto label = Ui::Add<CountedLabelAnimation>(
+      *counter->GetGameObject(), "Label", [](auto& made) { made.GetGameObject()->template AddComponent<Animator>(); });
   const auto counts = [&] { return std::pair(counter->Entered, counter->Left); };
   for (auto expected : {std::pair(1, 0), {1, 1}, {1, 1}}) {
     label->Play();
@@ -74,8 +72,7 @@ TEST_F(PanelBehaviours, OnlyTheKeyOfTheOverviewReachesTheTargetOfItsPanel) {
                    .Keys = {KeyCode::F1}}));
   keys->ActivateContext(InputContexts::Start);
   auto panel = Make<KeyActionPanel>();
-  for (auto [key, target, sent] :
-       {std::tuple{KeyCode::F1, false, 0}, {KeyCode::F2, true, 0}, {KeyCode::F1, true, 1}}) {
+  for (auto [key, target, sent] : {std::tuple{KeyCode::F1, false, 0}, {KeyCode::F2, true, 0}, {KeyCode::F1, true, 1}}) {
     panel->Target = target ? User.Share() : nullptr;
     TapKey(key);
     EXPECT_EQ(Count("PanelKeyEvent"), sent);
