@@ -5,6 +5,7 @@
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
 #include "menus/items/item_components.h"
+#include "menus/navigation/card_states.h"
 #include "menus/navigation/grant_panel.h"
 #include "menus/navigation/item_reward_panel.h"
 #include "menus/navigation/message_flow.h"
@@ -13,11 +14,13 @@
 #include "menus/navigation/offer_panel.h"
 #include "menus/navigation/reward_popups.h"
 #include "menus/navigation/savings_group.h"
+#include "menus/navigation/screen_requests.h"
 #include "menus/navigation/timed_panel.h"
 #include "menus/upgrades/module_components.h"
 #include "platform/machine/input.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
+#include "services/boot/engine_access.h"
 #include "ui/widgets/countdown_list.h"
 #include "ui/widgets/item_grid.h"
 
@@ -140,6 +143,14 @@ TEST_F(ActivitiesRoad, ANoticeIsRead) {
   game.Click("Activities/News");
   game.Click("EntityChoice (copy)/Choose");
   EXPECT_EQ(GameRun::TextOf("NoticeScreen (copy)/Loading/Body"), "Hold on");
+}
+
+TEST_F(ActivitiesRoad, ACardIsCompleteWithItsLastStep) {
+  Give(Forest, With<CardStepsMarker>());
+  game.Run(0.5f);
+  EngineAccess::SendEvent(LinkTargetEvent(), EntityLookup::GetEntityById(Forest));
+  game.Run(1);
+  EXPECT_EQ(IEngine::Select<NodeWith<CardsSettledMarker>>().size(), 1u);
 }
 
 TEST_F(ActivitiesRoad, ThePartyAndAnInvitationHaveTheirButtons) {

@@ -96,7 +96,7 @@ class PlayersRoad : public testing::Test {
 };
 
 TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
-  game.Click("Bar/Players");
+  game.Click("Corner/FindPlayers");
   game.Run(1);
   EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. Drifter", "5. Ember"));
 

@@ -193,11 +193,13 @@ TEST_F(VehicleLookTest, TheEffectsOfAVehicleThatWasThereBeforeRunWhenItAppears) 
 }
 
 TEST_F(VehicleLookTest, AVehicleCanHaveTwoGuns) {
-  BattleVehicle tank = world.Add({.IsGhost = true});
   IEntity& second = world.Engine().CreateEntity("Second gun");
-  second.AddComponentOf<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; });
-  second.RemoveComponentOf<SceneObjectComponent>();  // a turret that turns is another matter
-  second.JoinGroup<VehicleGroupComponent>(*tank.Vehicle);
+  FirstShareSystem::Add = [&](IEntity& vehicle) {
+    second.JoinGroup<VehicleGroupComponent>(vehicle);
+    for (auto& component : VehicleKinds::MediumTurret()) second.AddComponent(component);
+    second.AddComponentOf<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; });
+  };
+  BattleVehicle tank = world.Add({.IsGhost = true});
   tank.Vehicle->RemoveComponentOf<GhostComponent>();
   tank.Vehicle->AddComponentOf<TurretEffectOn>();
   world.Run(1);

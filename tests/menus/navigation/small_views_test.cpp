@@ -23,6 +23,7 @@
 #include "platform/ui/canvas_group.h"
 #include "ui/widgets/animated_panel.h"
 #include "ui/widgets/pointer_events.h"
+#include "ui/widgets/row_list_view.h"
 
 namespace game {
 namespace {
@@ -162,6 +163,26 @@ TEST_F(SmallViews, AnIconShowsTheLevelThatTheUserLacks) {
     EXPECT_EQ(badge->Icon->GetGameObject()->ActiveSelf(), isShown) << rank;
     EXPECT_EQ(badge->template GetComponent<BadgeHolder>()->Shown, isShown ? 1 : -1);
   }
+}
+
+TEST_F(SmallViews, AMembersPlaceShowsHisState) {
+  for (auto [key, text] : {std::pair{"room.member.choosing", "choosing"},
+                           {"room.member.ready", "ready"},
+                           {"room.member.fighting", "fights"}})
+    SetText(key, text);
+  IEntity& member = Named("Bob");
+  const auto slot = Object::Instantiate(EntityStatusSlotView::Prefab(), Canvas->GetTransform());
+  slot->Entity = member.Share();
+  slot->GetGameObject()->SetActive(true);
+  const auto after = [&](EcsEvent&& event) {
+    Send(event, member);
+    return slot->Caption->Content();
+  };
+  EXPECT_EQ(after(SlotSecondEvent()), "ready");
+  EXPECT_EQ(after(SlotThirdEvent()), "fights");
+  EXPECT_EQ(after(SlotStateEvent()), "choosing");
+  Give(member, ActiveOptionComponent());
+  EXPECT_EQ(after(SlotStateEvent()), "ready");
 }
 
 TEST_F(SmallViews, TheLeaderOfAPartyPicksThroughTheServer) {

@@ -45,6 +45,13 @@ TEST(BestPlayer, TheCommonListWinsAndTiesGoToTheSecondSide) {
   EXPECT_EQ(FeaturedCard::ChooseRecord({}), nullptr);
 }
 
+TEST(ModeColumnSet, ScoresAreNumbersOrTimes) {
+  const ResultRecord record{.Priority = 1250, .Kills = 3, .Deaths = 2};
+  const auto columns = [&](auto set) { return set.Title(record) + ", " + set.Value(record); };
+  EXPECT_EQ(columns(ModeColumnSet::Scores), "3 / 2, 1,250");
+  EXPECT_EQ(columns(ModeColumnSet::Times), "3, 20:50");
+}
+
 struct ResultPages : testing::Test, NavigationWorld {
   ResultPages() : NavigationWorld({"FeaturedCardSystem"}) {}
 
