@@ -3,6 +3,7 @@
 #include "app/game_run.h"
 #include "app/practice/practice_player.h"
 #include "app/practice/self_drive.h"
+#include "audio/mounted_object.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_prefabs.h"
@@ -93,6 +94,9 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   gun.insert(gun.begin(), group);
   gun.push_back(Make<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; }));
   gun.push_back(Make<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; }));
+  gun.push_back(Make<ChargePool>([](auto& store) { store.Max = 1; }));
+  gun.push_back(Make<PoolRegeneration>([](auto& store) { store.Rate = 0.5f; }));
+  gun.push_back(Make<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.8f; }));
   server.Share(SecondGun, gun);
 
   run.Run(1);
@@ -100,7 +104,10 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   EXPECT_EQ(RootOf(Mine).Name(), "mine_winter (copy)") << "although it heard last of its variant";
   EXPECT_LT(Vector3::Distance(RootOf(Mine).Position(), start + Vector3(0, 0, 40)), 0.1f);
   EXPECT_LT(Vector3::Distance(RootOf(Shield).Position(), start + Vector3(0, 0, 7.3f)), 0.1f);
+  auto isReady = [] { return Known(SecondGun).GetComponentOf<MountedObjectComponent>().Instance->ActiveSelf(); };
+  EXPECT_FALSE(isReady());
   run.Run(5);
+  EXPECT_TRUE(isReady()) << "its light shines";
   EXPECT_LT(Vector3::Distance(RootOf(Drone).Position(), start + Vector3(0, 4, 0)), 2);
   EXPECT_TRUE(Known(Box).HasComponentOf<BoxWaitingMarker>());
 
