@@ -41,7 +41,8 @@ std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
   return made;
 }
 
-constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown = 5005, Ability = 5006, SecondGun = 5007;
+constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown = 5005, Ability = 5006,
+                   SecondGun = 5007;
 
 IEntity& Known(EntityId id) { return *Injected<EntityPool>()->TryGetEntity(id); }
 Transform& RootOf(EntityId id) { return *Known(id).GetComponentOf<SpawnedRootComponent>().Root->GetTransform(); }
@@ -71,7 +72,8 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
                       Make<ObjectRadiusComponent>([](auto& area) { area.Radius = 3; }),
                       Make<ObjectPositionComponent>(ahead(40, 4)),
                       Make<PrefabVariantComponent>([](auto& look) { look.Variant = "winter"; })});
-  server.Share(Shield, {group, Make<TeamComponent>([](auto& team) { team.Team = 1; }), Make<DeployedObjectComponent>()});
+  server.Share(Shield,
+               {group, Make<TeamComponent>([](auto& team) { team.Team = 1; }), Make<DeployedObjectComponent>()});
   server.Share(Drone, {Make<OwnerReferenceComponent>([&](auto& owner) {
                          owner.OwnerEntity = std::make_shared<ServerEntity>(vehicle.Id());  // travels as its id
                        }),
@@ -82,13 +84,13 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
                        })});
   server.Share(Unknown, {Make<PrefabKeyComponent>([](auto& key) { key.Key = "nothing of this map"; })});
 
-  server.Share(Ability, {group, Make<NeedsGroundAhead>(), Make<DeployProgress>(), Make<ActivationDelay>(),
-                         Make<WeaponCharge>([](auto& charge) { charge.Value = 1; }),
-                         Make<AbilityChargeRate>([](auto& rate) { rate.Rate = 0.1f; }),
-                         Make<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.5f; }),
-                         Make<ChargeOwnerComponent>([&](auto& charge) {
-                           charge.Owner = std::make_shared<ServerEntity>(vehicle.Id());
-                         })});
+  server.Share(
+      Ability,
+      {group, Make<NeedsGroundAhead>(), Make<DeployProgress>(), Make<ActivationDelay>(),
+       Make<WeaponCharge>([](auto& charge) { charge.Value = 1; }),
+       Make<AbilityChargeRate>([](auto& rate) { rate.Rate = 0.1f; }),
+       Make<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.5f; }),
+       Make<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = std::make_shared<ServerEntity>(vehicle.Id()); })});
 
   std::vector<ComponentPointer> gun = VehicleKinds::MediumTurret();
   gun.insert(gun.begin(), group);
@@ -127,4 +129,9 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   Ref<GameObject> drone = RootOf(Drone).GetGameObject();
   run.Run(0.1f);
   EXPECT_FALSE(drone);
+
+  machine.Now += 300;  // the battle ends while the rest still stands
+  run.Frame();
+  EXPECT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().empty(); }));
+  EXPECT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().size() == 1; })) << "the next one begins";
 }

@@ -29,7 +29,8 @@ using test::BattleWorld;
 namespace {
 
 const std::string SurfaceShader =
-    Shader::Define({.Name = "TestSurface", .Properties = {{"_Value", PropertyKind::Float, 0.7f}, {"_Side", PropertyKind::Float, 1.0f}}});
+    Shader::Define({.Name = "TestSurface",
+                    .Properties = {{"_Value", PropertyKind::Float, 0.7f}, {"_Side", PropertyKind::Float, 1.0f}}});
 
 struct ContactLogSystem : EntityLookup {
   ContactLogSystem() { On<&ContactLogSystem::Note>(); }
@@ -95,7 +96,9 @@ class GroundObjectTest : public testing::Test {
     world.Frame();
     return object;
   }
-  static float LookOf(IEntity& entity) { return SurfaceOf(entity).SurfaceRenderer->SharedMaterial()->GetFloat("_Side"); }
+  static float LookOf(IEntity& entity) {
+    return SurfaceOf(entity).SurfaceRenderer->SharedMaterial()->GetFloat("_Side");
+  }
   static GroundObject& SurfaceOf(IEntity& entity) {
     return *entity.GetComponentOf<SpawnedRootComponent>().Root->GetComponent<GroundObject>();
   }
