@@ -98,8 +98,6 @@ class DroppedBoxTest : public testing::Test {
     }
   }};
   Ref<GameObject> canopyPrefab = CanopyPrefab(), smokePrefab = SmokePrefab();
-                                                   smoke.GetTransform()->SetLocalScale({2, 2, 2});
-                                                 });
 };
 
 }  // namespace
