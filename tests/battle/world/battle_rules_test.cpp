@@ -66,8 +66,12 @@ class BattleRulesTest : public testing::Test {
 }  // namespace
 
 TEST_F(BattleRulesTest, ABattleBringsItsOwnGravity) {
-  Make().AddComponentOf<GravityComponent>([](auto& gravity) { gravity.Magnitude = 3; });
+  const Vector3 usual = Physics::Gravity();
+  IEntity& battle = Make();
+  battle.AddComponentOf<GravityComponent>([](auto& gravity) { gravity.Magnitude = 3; });
   EXPECT_EQ(Physics::Gravity(), Vector3(0, -3, 0));
+  world.Engine().DeleteEntity(battle);
+  EXPECT_EQ(Physics::Gravity(), usual);
 }
 
 TEST_F(BattleRulesTest, AVehicleAsksForAnotherPlaceWhenItsOwnIsTaken) {
