@@ -33,13 +33,7 @@ struct StripMemoryComponent : PlainComponent {
 struct CardStripFillBroadcastToMembersEvent : EcsEvent {};  // to an entity with an EntityListComponent
 struct StripMembersEvent : EcsEvent {};                     // from there to all that it lists
 
-/// Beside a strip that its owner has filled with items. A card follows its item when that is bought or used up.
-struct StripListComponent : PlainComponent {
-  std::vector<std::shared_ptr<IEntity>> Entities;
-  std::shared_ptr<IEntity> Selected;
-};
-
-/// In a card of such a strip: its object is shown while the card is selected.
+/// In a card of a strip that its owner fills: its object is shown while the card is selected.
 class CardSelectionMarker : public Behaviour {
  public:
   FIELDS(Behaviour)
