@@ -1,3 +1,4 @@
+#include "app/scene_request.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/bot_brain.h"
@@ -8,6 +9,9 @@
 namespace game {
 
 namespace {
+
+/// To a map that has just been built.
+struct MapPathsDueEvent : EcsEvent {};
 
 /// Finds the way of every bot to its destination.
 class BotPathSystem : public EntityLookup {
@@ -24,10 +28,23 @@ class BotPathSystem : public EntityLookup {
     Has<BotDestination> Destination;
   };
 
+  struct MapNode : Node {
+    Has<MapRootComponent> Root;
+  };
+
   BotPathSystem() {
+    On<&BotPathSystem::AwaitMap>();
+    On<&BotPathSystem::PreparePaths>();
     On<&BotPathSystem::AddBrain>();
     On<&BotPathSystem::Follow>();
+    On<&BotPathSystem::MarkAtRandom>();
   }
+
+  /// In the frame after the scene was loaded: nobody drives yet, and later it would be felt.
+  void AwaitMap(ComponentAddedEvent&, MapNode& map) {
+    NewEventOfType<MapPathsDueEvent>().AttachNode(map).ScheduleDelayed(0);
+  }
+  void PreparePaths(MapPathsDueEvent&, MapNode&) { NavMesh::Prepare(); }
 
   void AddBrain(ComponentAddedEvent&, NewBotNode& bot) { bot.Entity->AddComponentOf<BotBrain>(); }
 
@@ -46,6 +63,11 @@ class BotPathSystem : public EntityLookup {
       bot.Brain->Path->NextReplanTime = Time::TimeSinceLevelLoad();
     }
     FollowToPoint(bot, destination);
+  }
+
+  void MarkAtRandom(FixedUpdateEvent&, BotNode& bot) {
+    constexpr float chance = 0.01f;
+    if (Random::Value() < chance) bot.Entity->AddComponentIfAbsent<BotWhimMarker>();
   }
 
  private:

@@ -2,6 +2,7 @@
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/weapons/entity_link.h"
 #include "battle/world/combined_parts.h"
+#include "content/optional_asset.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "services/util/scene_object_util.h"
@@ -36,18 +37,24 @@ class PartCombineSystem : public EntityLookup {
   PartCombineSystem() {
     On<&PartCombineSystem::CombineFromHull>();
     On<&PartCombineSystem::CombineFromTurret>();
+    On<&PartCombineSystem::AddTurret>();
     On<&PartCombineSystem::AttachLinks>();
     On<&PartCombineSystem::Link>();
     On<&PartCombineSystem::Show>();
     On<&PartCombineSystem::DestroyParts>();
   }
 
-  // Whatever comes last starts it.
-  void CombineFromHull(ComponentAddedEvent&, HullNode& hull, Joined<VehicleGroupComponent, TurretNode> turret) {
-    Combine(hull, *turret);
+  // Whatever comes last starts it. A vehicle can have several guns, and one can come later.
+  void CombineFromHull(ComponentAddedEvent&, HullNode& hull, Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    if (!guns.empty()) Combine(hull, guns);
   }
-  void CombineFromTurret(ComponentAddedEvent&, TurretNode& turret, Joined<VehicleGroupComponent, HullNode> hull) {
-    Combine(*hull, turret);
+  void CombineFromTurret(ComponentAddedEvent&, TurretNode&, Joined<VehicleGroupComponent, HullNode> hull,
+                         Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    Combine(*hull, guns);
+  }
+  void AddTurret(ComponentAddedEvent&, TurretNode& gun, Joined<VehicleGroupComponent, CombinedNode> vehicle) {
+    Mount(*gun.Turret->GameObject, vehicle->Hull->GameObject);
+    gun.Turret->GameObject->SetActive(vehicle->Entity->HasComponentOf<PartsShownMarker>());
   }
 
   void AttachLinks(PartsCombinedEvent&, CombinedNode& vehicle) {
@@ -58,10 +65,10 @@ class PartCombineSystem : public EntityLookup {
     vehicle.Bounds->GameObject->GetComponent<EntityLink>()->Bind(*vehicle.Entity, vehicle.Entity);
     vehicle.Hull->GameObject->GetComponent<EntityLink>()->Bind(*vehicle.Entity, vehicle.Entity);
   }
-  void Show(PartsCombinedEvent&, CombinedNode& vehicle, Joined<VehicleGroupComponent, TurretNode> turret) {
+  void Show(PartsCombinedEvent&, CombinedNode& vehicle, Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
     vehicle.Parts->Root->SetActive(true);
     vehicle.Hull->GameObject->SetActive(true);
-    turret->Turret->GameObject->SetActive(true);
+    for (TurretNode& gun : guns) gun.Turret->GameObject->SetActive(true);
     vehicle.Entity->RemoveComponentIfPresent<PartsHiddenMarker>();
     vehicle.Entity->AddComponentOf<PartsShownMarker>();
   }
@@ -71,26 +78,70 @@ class PartCombineSystem : public EntityLookup {
   }
 
  private:
-  static void Combine(HullNode& hull, TurretNode& turret) {
+  static void Combine(HullNode& hull, const NodeList<TurretNode>& guns) {
     const Ref<GameObject>& body = hull.Hull->GameObject;
-    const Ref<GameObject>& gun = turret.Turret->GameObject;
-    Ref<MountPointMarker> mount = body->GetComponentInChildren<MountPointMarker>(true);
-    Ref<GameObject> root = GameObject::Create("Vehicle " + body->Name() + " with " + gun->Name());
+    Ref<GameObject> root =
+        GameObject::Create("Vehicle " + body->Name() + " with " + guns[0].Turret->GameObject->Name());
     Ref<Transform> place = body->GetTransform();
-    gun->GetTransform()->SetParent(place);
+    for (TurretNode& gun : guns) gun.Turret->GameObject->GetTransform()->SetParent(place);
     SceneObjectUtil::AttachAndReset(hull.Model->GameObject->GetTransform(), place);
     hull.Bounds->GameObject->GetTransform()->SetParent(place);
     place->SetParent(root->GetTransform());
-    gun->GetTransform()->SetParent(mount->GetTransform(), false);
-    gun->GetTransform()->SetLocalPosition(Vector3::Zero);
-    gun->GetTransform()->SetLocalRotation(Quaternion::Identity);
+    for (TurretNode& gun : guns) Mount(*gun.Turret->GameObject, body);
     root->SetActive(false);
     hull.Entity->AddComponentOf<CombinedPartsComponent>([&](auto& parts) { parts.Root = root; });
+  }
+  static void Mount(GameObject& gun, const Ref<GameObject>& body) {
+    Ref<Transform> place = gun.GetTransform();
+    place->SetParent(body->GetComponentInChildren<MountPointMarker>(true)->GetTransform(), false);
+    place->SetLocalPosition(Vector3::Zero);
+    place->SetLocalRotation(Quaternion::Identity);
+  }
+};
+
+/// Puts further prefabs on vehicles.
+class ExtraPartSystem : public EntityLookup {
+ public:
+  struct PartNode : Node {
+    Has<ExtraPartAsset> Prefab;
+    Lacks<PartInstanceComponent> IsMissing;
+  };
+  struct VehicleNode : Node {
+    Has<BodyObjectComponent> Body;
+    Has<PartsShownMarker> IsThere;
+  };
+
+  ExtraPartSystem() {
+    On<&ExtraPartSystem::RequestPart>();
+    On<&ExtraPartSystem::AddPart>();
+    On<&ExtraPartSystem::AddPartsOfNew>();
+    On<&ExtraPartSystem::DestroyPart>();
+  }
+  void RequestPart(ComponentAddedEvent&, NodeWith<ExtraPartComponent>& part) {
+    OptionalAsset::Request(*part.Entity, part.Its->Name, ClassOf<ExtraPartAsset>());
+  }
+  void AddPart(ComponentAddedEvent&, PartNode& part, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
+    Clone(part, *vehicle);
+  }
+  void AddPartsOfNew(ComponentAddedEvent&, VehicleNode& vehicle, Each<Joined<VehicleGroupComponent, PartNode>> part) {
+    Clone(*part, vehicle);
+  }
+  void DestroyPart(ComponentRemovedEvent&, NodeWith<PartInstanceComponent>& part) { Object::Destroy(part.Its->Instance); }
+
+ private:
+  static void Clone(PartNode& part, VehicleNode& vehicle) {
+    Ref<Object> clone = Object::Instantiate(part.Prefab->Asset, vehicle.Body->GameObject->GetTransform());
+    part.Entity->AddComponentOf<PartInstanceComponent>(
+        [&](auto& own) { own.Instance = dynamic_cast<GameObject*>(clone.Pointer()); });
   }
 };
 
 }  // namespace
 
 INSTALL("BattleInstaller.RegisterWorldSystems", 500, PartCombineSystem);
+INSTALL("BattleInstaller.RegisterWorldSystems", 500, ExtraPartSystem);
+
+REGISTER(ExtraPartComponent);
+REGISTER(ExtraPartAsset);
 
 }  // namespace game

@@ -12,6 +12,8 @@
 namespace game {
 
 REGISTER(PrefabAssetComponent);
+REGISTER(ModelKeyComponent);
+REGISTER(AttachedPrefabComponent);
 
 SpawnedRootComponent::SpawnedRootComponent(Ref<GameObject> root) : Root(std::move(root)) {
   Object::DontDestroyOnLoad(Root);
@@ -79,7 +81,7 @@ class PrefabInstanceSystem : public EntityLookup {
 
   void SpawnDelayed(ComponentAddedEvent&, DelayedPrefabNode& node) {
     auto ready = std::make_shared<InstanceReadyEvent>();
-    ready->Instance = InstantiateInactive(*node.Prefab);
+    ready->Instance = node.ComesLater->Clone = InstantiateInactive(*node.Prefab);
     NewEvent(ready).AttachNode(node).ScheduleDelayed(SettleTime);
   }
   void ScheduleSettleSignal(ComponentAddedEvent&, DelayedPrefabNode& node) {
@@ -90,12 +92,15 @@ class PrefabInstanceSystem : public EntityLookup {
     event.Instance->AddComponent<BodyStateHistory>()->Init({}, event.Instance->GetTransform(), node.Group->Key);
   }
 
-  void AttachToInstance(DelayedSpawnSignal&, HolderNode& node, Joined<VehicleGroupComponent, CarriedNode> carried) {
+  void AttachToInstance(DelayedSpawnSignal&, HolderNode& node, Joined<VehicleGroupComponent, NodeList<CarriedNode>> carried) {
+    if (carried.empty()) return;
     const Ref<GameObject>& instance = node.Holder->Instance;
-    Ref<Transform> part = carried->Holder->Instance->GetTransform();
-    part->SetParent(FindInObject<AttachPoint>(instance)->GetTransform());
-    part->SetLocalPosition(Vector3::Zero);
-    part->SetLocalRotation(Quaternion::Identity);
+    for (CarriedNode& each : carried) {
+      Ref<Transform> part = each.Holder->Instance->GetTransform();
+      part->SetParent(FindInObject<AttachPoint>(instance)->GetTransform());
+      part->SetLocalPosition(Vector3::Zero);
+      part->SetLocalRotation(Quaternion::Identity);
+    }
     BindInstance(instance, *node.Entity);
     node.Entity->AddComponentIfAbsent<InstanceAttachedMarker>();
   }
@@ -130,9 +135,6 @@ class ObjectDestroySystem : public EntityLookup {
   struct InstanceNode : Node {
     Has<PrefabInstanceComponent> Own;
   };
-  struct HolderNode : Node {
-    Has<InstanceHolderComponent> Holder;
-  };
 
   ObjectDestroySystem() {
     On<&ObjectDestroySystem::DestroyRoot>();
@@ -141,7 +143,7 @@ class ObjectDestroySystem : public EntityLookup {
   }
   void DestroyRoot(ComponentRemovedEvent&, RootNode& node) { Object::Destroy(node.Spawned->Root); }
   void DestroyInstance(ComponentRemovedEvent&, InstanceNode& node) { Object::Destroy(node.Own->Instance); }
-  void DestroyHeld(ComponentRemovedEvent&, HolderNode& node) { Object::Destroy(node.Holder->Instance); }
+  void DestroyHeld(ComponentRemovedEvent&, NodeWith<AttachedPrefabComponent>& node) { Object::Destroy(node.Its->Clone); }
 };
 
 }  // namespace

@@ -15,7 +15,6 @@
 #include "services/math/math_util.h"
 #include "services/util/scene_object_util.h"
 #include "ui/core/clips.h"
-#include "ui/core/menu_flow.h"
 #include "ui/core/popup_events.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/user_level_view.h"
@@ -63,10 +62,8 @@ std::vector<OfferNode*> VisibleOffers(const IEntity* leaving) {
   return offers;
 }
 
-std::vector<Ref<Animator>> Background() {
-  auto* screen = IEngine::NodesOfType<NodeWith<BackgroundAnimators>>().First();
-  return screen ? screen->Its->Animators : std::vector<Ref<Animator>>();
-}
+/// To an offer whose discount has gone.
+struct FullPriceEvent : EcsEvent {};
 
 /// Fills the lists of offers, and shows their popups.
 class OfferRowListSystem : public EntityLookup {
@@ -89,6 +86,8 @@ class OfferRowListSystem : public EntityLookup {
     On<&OfferRowListSystem::ShowOffers<ComponentAddedEvent, DiscountedNode>>();
     On<&OfferRowListSystem::ShowOffers<ComponentRemovedEvent, OfferNode>>();
     On<&OfferRowListSystem::ShowOffers<LevelChangedEvent, UserNode>>();
+    On<&OfferRowListSystem::ShowOffers<FullPriceEvent, OfferNode>>();
+    On<&OfferRowListSystem::AnnounceFullPrice>();
     On<&OfferRowListSystem::ClearRows>();
     OnLate<&OfferRowListSystem::ApplyDiscountedPrice>();
     On<&OfferRowListSystem::ReadOptionalCount>();
@@ -112,6 +111,10 @@ class OfferRowListSystem : public EntityLookup {
       }
     }
   }
+  /// The discount itself leaves after this event.
+  void AnnounceFullPrice(ComponentRemovedEvent&, DiscountedNode& offer) {
+    NewEventOfType<FullPriceEvent>().AttachNode(offer).ScheduleDelayed(0);
+  }
   void ClearRows(ComponentRemovedEvent&, ListNode& list) {
     if (!list.Its->Container) return;
     for (auto& row : list.Its->Container->Children()) Object::Destroy(row->GetGameObject());
@@ -130,7 +133,7 @@ class OfferRowListSystem : public EntityLookup {
   void ShowOffersPopup(OfferRowListShowOffersPopupEvent&, Node&, All<ScreenNode> screen) {
     auto popup = screen->Its->GetComponentInChildren<OffersPopup>(true);
     popup->SetLevel(EventDispatch::ScheduleNew<OfferLevelQuery>().Level);
-    popup->Show(Background());
+    popup->Show(ItemUi::Background());
     screen->Entity->AddComponentIfAbsent<OffersSeenComponent>();
   }
 
@@ -169,7 +172,7 @@ class OfferRowListSystem : public EntityLookup {
     offer.RemoveComponentIfPresent<RenewedOfferMarker>();
     offer.RemoveComponentOf<UnannouncedOfferMarker>();
     if (isRenewed || !Select<NodeWith<PopupOpenMarker>>().empty()) return;
-    screen.Its->GetComponentInChildren<TimedOfferPopup>(true)->Show(Background(), false, days, withUserLine);
+    screen.Its->GetComponentInChildren<TimedOfferPopup>(true)->Show(ItemUi::Background(), false, days, withUserLine);
   }
 
   static void Mark(PairToggleView& view, bool isBought) { view.Set(isBought); }

@@ -9,7 +9,7 @@
 #include "menus/navigation/waiting_views.h"
 #include "menus/panels/entity_marks.h"
 #include "menus/upgrades/item_cells.h"
-#include "menus/upgrades/module_components.h"
+#include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_screen.h"
 #include "platform/ui/graphic.h"
 #include "ui/widgets/selection_events.h"
@@ -129,7 +129,10 @@ class SlotViewBindingSystem : public EntityLookup {
   }
 
  private:
+  /// Other players have slots too, and some slots are no tabs.
   static void BindTab(const UpgradeScreen& screen, SlotNode& slot) {
+    const auto* kind = slot.Entity->TryGetComponentOf<ItemKindComponent>();
+    if (slot.Slot->Index >= std::ssize(screen.Tabs) || (kind && kind->Kind > 1) || !Modules::IsOwn(*slot.Entity)) return;
     const Ref<GameObject>& tab = screen.SlotAt(slot.Slot->Index);
     BindView(tab->GetComponent<BusyPanel>(), slot);
     slot.Entity->RemoveComponentIfPresent<SlotViewAdapter>();

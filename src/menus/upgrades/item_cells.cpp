@@ -92,6 +92,7 @@ void UpgradeItemSummary::Show(std::shared_ptr<ItemModelAccessors> item, std::str
   CaptionText->SetContent(FormatText("{0} {1}", CaptionKey.Text(), captionArgument));
   std::ptrdiff_t used = 0;
   for (const DetailEntry& entry : Item->ListA()) {
+    if (used == std::ssize(Rows)) break;
     const Ref<StatRowView>& row = At(Rows, used++);
     UiExt::SetActive(*row, true);
     row->Set(entry.Label, entry.BarValue);

@@ -116,6 +116,44 @@ Gap FindGap(const Polytope& a, const Polytope& b, float margin) {
   return gap;
 }
 
+// A contact acts like an endless plane. Of surfaces that are still apart it has to be the one that will be met, not the
+// one that faces the way: at a joint of two flush walls, the wall.
+constexpr float Touching = -0.02f;
+constexpr float LookAhead = 1.25f;  // steps: the solver's last look goes one small step further
+
+/// False when the bodies pass each other.
+bool ChooseMet(const Polytope& a, const Polytope& b, const ContactFinder::Approach& approach, Gap& gap) {
+  constexpr float deepest = -0.08f, clearly = 0.001f;
+  auto atEnd = [&](const Gap& of) {
+    return of.Distance + std::min(0.0f, LookAhead * Vector3::Dot(of.Normal, approach.Way) - approach.Turn);
+  };
+  if (gap.Distance <= Touching || atEnd(gap) >= 0) return true;
+  const Vector3 ahead = approach.Way.Normalized();
+  for (const Polytope* shape : {&a, &b}) {
+    for (const Vector3& edge : shape->EdgeWays) {
+      Vector3 beside = Vector3::Cross(edge, ahead);  // the way leads no nearer along it
+      float length = beside.SqrMagnitude();
+      if (length < 1e-6f) continue;
+      beside = beside / std::sqrt(length);
+      float apart = std::max(Lowest(a.Corners, beside) - Highest(b.Corners, beside),
+                             Lowest(b.Corners, beside) - Highest(a.Corners, beside));
+      if (apart > approach.Turn + clearly) return false;
+    }
+  }
+  if (!approach.IsOneStill) return true;
+  auto consider = [&](const Gap& face) {
+    float left = atEnd(face);
+    if (face.Distance > Touching && left + approach.Turn > deepest && left > atEnd(gap)) gap = face;
+  };
+  for (int face = 0; face < static_cast<int>(b.Faces.size()); ++face) {
+    consider({FaceDistance(b, face, a), b.Faces[face].Normal, -1, face, {}, {}});
+  }
+  for (int face = 0; face < static_cast<int>(a.Faces.size()); ++face) {
+    consider({FaceDistance(a, face, b), -a.Faces[face].Normal, face, -1, {}, {}});
+  }
+  return true;
+}
+
 /// A polygon that is cut by planes.
 class Polygon {
  public:
@@ -197,7 +235,7 @@ void AddPoints(const Polytope& a, const Polytope& b, const Gap& gap, float margi
 }
 
 /// The edge or corner of a triangle that lies farthest along the normal: whether something can catch on it.
-bool IsSharpThere(const CollisionMesh& mesh, int triangle, const Triangle& corners, const Vector3& normal) {
+bool IsSharpThere(const ColliderShape& mesh, int triangle, const Triangle& corners, const Vector3& normal) {
   constexpr float same = 1e-3f;
   float heights[3], highest = -Mathf::Infinity;
   for (int i = 0; i < 3; ++i) highest = std::max(highest, heights[i] = Vector3::Dot(corners[i], normal));
@@ -216,15 +254,15 @@ AxisBox Around(const AxisBox& box, float margin) {
   return {Vector3{box.Low[0], box.Low[1], box.Low[2]} - reach, Vector3{box.High[0], box.High[1], box.High[2]} + reach};
 }
 
-void FindOnTriangle(const Polytope& a, Polytope& b, const CollisionMesh& mesh, int index, const Triangle& triangle,
-                    float margin, std::vector<ContactPoint>& points) {
+void FindOnTriangle(const Polytope& a, Polytope& b, const ColliderShape& mesh, int index, const Triangle& triangle,
+                    float margin, const ContactFinder::Approach& approach, std::vector<ContactPoint>& points) {
   Vector3 outward = NormalOf(triangle);
   float height = Vector3::Dot(outward, triangle[0]);
   if (Vector3::Dot(outward, a.Middle) <= height) return;  // behind it
   if (Lowest(a.Corners, outward) > height + margin) return;
   b.SetTriangle(triangle);
   Gap gap = FindGap(a, b, margin);
-  if (gap.Distance > margin) return;
+  if (gap.Distance > margin || !ChooseMet(a, b, approach, gap)) return;
   constexpr float nearlySame = 0.999f;
   if (gap.FaceOfB < 0 && Vector3::Dot(gap.Normal, outward) < nearlySame &&
       !IsSharpThere(mesh, index, triangle, gap.Normal)) {
@@ -234,16 +272,40 @@ void FindOnTriangle(const Polytope& a, Polytope& b, const CollisionMesh& mesh, i
   AddPoints(a, b, gap, margin, points);
 }
 
-void FindAtSphere(const Vector3& closest, const Vector3& outward, const ColliderShape& sphere, float margin,
-                  std::vector<ContactPoint>& points) {
-  Vector3 way = sphere.Middle - closest;
-  float distance = way.Magnitude();
-  Vector3 normal = distance > 0 ? way / distance : outward;
-  if (distance - sphere.Radius <= margin) points.push_back({closest, normal, distance - sphere.Radius});
+/// A sphere at something convex: `closest` gives the point of it that is nearest to another one.
+template <class Closest>
+void FindAtSphere(const Closest& closest, const Vector3& outward, const Vector3& middle, float radius, float margin,
+                  const Vector3& way, std::vector<ContactPoint>& points) {
+  auto awayAfter = [&](float steps) {
+    Vector3 place = middle + way * steps;
+    return place - closest(place);
+  };
+  Vector3 away = awayAfter(0);
+  float distance = away.Magnitude() - radius;
+  if (distance > margin) return;
+  Vector3 normal = away.SqrMagnitude() > 0 ? Unit(away) : outward;
+  if (distance > Touching && way.SqrMagnitude() > 0) {
+    float from = 0, to = LookAhead;  // between them it comes nearest
+    for (int i = 0; i < 16; ++i) {
+      float first = from + (to - from) / 3, second = to - (to - from) / 3;
+      if (awayAfter(first).SqrMagnitude() > awayAfter(second).SqrMagnitude()) {
+        from = first;
+      } else {
+        to = second;
+      }
+    }
+    Vector3 nearest = awayAfter(from);
+    if (nearest.Magnitude() > radius + Touching) {  // there it passes or grazes
+      normal = Unit(nearest);
+      distance = Vector3::Dot(nearest - way * from, normal) - radius;
+    }
+  }
+  points.push_back({middle - normal * (radius + distance), normal, distance});
 }
 
 /// A sphere at a convex body.
-void FindAtSphere(const Polytope& body, const ColliderShape& sphere, float margin, std::vector<ContactPoint>& points) {
+void FindAtSphere(const Polytope& body, const ColliderShape& sphere, float margin, const Vector3& way,
+                  std::vector<ContactPoint>& points) {
   int nearest = 0;
   float height = -Mathf::Infinity;
   for (int face = 0; face < static_cast<int>(body.Faces.size()); ++face) {
@@ -257,23 +319,26 @@ void FindAtSphere(const Polytope& body, const ColliderShape& sphere, float margi
     points.push_back({sphere.Middle - normal * height, normal, height - sphere.Radius});
     return;
   }
-  Vector3 closest;
-  float distance = Mathf::Infinity;
-  for (const auto& [up, loop] : body.Faces) {
-    if (Vector3::Dot(sphere.Middle - body.Corners[loop[0]], up) <= 0) continue;
-    for (std::size_t i = 2; i < loop.size(); ++i) {
-      Vector3 found = ClosestPointOnTriangle({body.Corners[loop[0]], body.Corners[loop[i - 1]], body.Corners[loop[i]]},
-                                             sphere.Middle);
-      float away = (found - sphere.Middle).SqrMagnitude();
-      if (away < distance) distance = away, closest = found;
+  auto closestTo = [&](const Vector3& point) {
+    Vector3 closest = point;  // inside
+    float distance = Mathf::Infinity;
+    for (const auto& [up, loop] : body.Faces) {
+      if (Vector3::Dot(point - body.Corners[loop[0]], up) <= 0) continue;
+      for (std::size_t i = 2; i < loop.size(); ++i) {
+        Vector3 found =
+            ClosestPointOnTriangle({body.Corners[loop[0]], body.Corners[loop[i - 1]], body.Corners[loop[i]]}, point);
+        float away = (found - point).SqrMagnitude();
+        if (away < distance) distance = away, closest = found;
+      }
     }
-  }
-  FindAtSphere(closest, normal, sphere, margin, points);
+    return closest;
+  };
+  FindAtSphere(closestTo, normal, sphere.Middle, sphere.Radius, margin, way, points);
 }
 
 /// A sphere at a triangle of a mesh.
-void FindAtSphere(const CollisionMesh& mesh, int index, const Triangle& triangle, const ColliderShape& sphere,
-                  float margin, std::vector<ContactPoint>& points) {
+void FindAtSphere(const ColliderShape& mesh, int index, const Triangle& triangle, const ColliderShape& sphere,
+                  float margin, const Vector3& way, std::vector<ContactPoint>& points) {
   Vector3 outward = NormalOf(triangle);
   float height = Vector3::Dot(outward, sphere.Middle - triangle[0]);
   if (height <= 0 || height > sphere.Radius + margin) return;
@@ -285,7 +350,8 @@ void FindAtSphere(const CollisionMesh& mesh, int index, const Triangle& triangle
     isSharp = isSharp || ((corners == edge || (corners & edge) == corners) && mesh.IsSharp(index, i));
   }
   if (isInside || isSharp) {
-    FindAtSphere(closest, outward, sphere, margin, points);
+    auto closestTo = [&](const Vector3& point) { return ClosestPointOnTriangle(triangle, point); };
+    FindAtSphere(closestTo, outward, sphere.Middle, sphere.Radius, margin, isInside ? Vector3::Zero : way, points);
   } else if (Vector3::Distance(closest, sphere.Middle) <= sphere.Radius + margin) {
     points.push_back({sphere.Middle - outward * height, outward, height - sphere.Radius});
   }
@@ -305,11 +371,12 @@ void Fill(Polytope& polytope, const Side& side) {
 
 }  // namespace
 
-void ContactFinder::Find(const Side& a, const Side& b, float margin, std::vector<ContactPoint>& points) {
+void ContactFinder::Find(const Side& a, const Side& b, float margin, const Approach& approach,
+                         std::vector<ContactPoint>& points) {
   Form formOfA = FormOf(a), formOfB = FormOf(b);
   if (formOfA > formOfB) {
     std::size_t start = points.size();
-    Find(b, a, margin, points);
+    Find(b, a, margin, approach.Reversed(), points);
     for (ContactPoint& point : std::span(points).subspan(start)) {
       point.Point += point.Normal * point.Distance;  // on the other surface
       point.Normal = -point.Normal;
@@ -325,19 +392,21 @@ void ContactFinder::Find(const Side& a, const Side& b, float margin, std::vector
   if (formOfB == Form::Mesh) {
     other.VisitTriangles(Around(one.Box, margin), [&](int index, const Triangle& triangle) {
       if (formOfA == Form::Sphere) {
-        FindAtSphere(*other.Mesh, index, triangle, one, margin, points);
+        FindAtSphere(other, index, triangle, one, margin, approach.Way, points);
       } else {
-        FindOnTriangle(first, second, *other.Mesh, index, triangle, margin, points);
+        FindOnTriangle(first, second, other, index, triangle, margin, approach, points);
       }
     });
   } else if (formOfB == Form::Sphere) {
-    Vector3 way = one.Middle - other.Middle;
-    Vector3 normal = way.SqrMagnitude() > 0 ? Unit(way) : Vector3::Up;
-    float distance = way.Magnitude() - one.Radius - other.Radius;
-    if (distance <= margin) points.push_back({other.Middle + normal * other.Radius, normal, distance});
+    // Like one that is larger by the other, at a point.
+    const std::size_t start = points.size();
+    FindAtSphere([&](const Vector3&) { return other.Middle; }, Vector3::Up, one.Middle, one.Radius + other.Radius,
+                 margin, approach.Way, points);
+    for (ContactPoint& point : std::span(points).subspan(start)) point.Point += point.Normal * other.Radius;
   } else if (formOfA == Form::Sphere) {
-    FindAtSphere(second, one, margin, points);
-  } else if (Gap gap = FindGap(first, second, margin); gap.Distance <= margin) {
+    FindAtSphere(second, one, margin, approach.Way, points);
+  } else if (Gap gap = FindGap(first, second, margin);
+             gap.Distance <= margin && ChooseMet(first, second, approach, gap)) {
     AddPoints(first, second, gap, margin, points);
   }
 }
@@ -351,7 +420,7 @@ bool ContactFinder::Overlap(const Side& a, const Side& b) {
   }
   if (formOfA == Form::Sphere) {
     std::vector<ContactPoint> points;
-    Find(a, b, 0, points);
+    Find(a, b, 0, {}, points);
     return !points.empty();
   }
   Fill(first, a);

@@ -3,6 +3,7 @@
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/world/activation.h"
+#include "battle/world/combined_parts.h"
 #include "battle/world/companion.h"
 #include "battle/world/contact_relay.h"
 #include "battle/world/ground_point.h"
@@ -10,6 +11,7 @@
 #include "battle/world/prefab_instance.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "fx/vehicle_model/model_objects.h"
 #include "platform/audio/audio_source.h"
 #include "platform/physics/collider.h"
 #include "support/battle_world.h"
@@ -24,6 +26,24 @@ struct ActivationLogSystem : EntityLookup {
   ActivationLogSystem() { On<&ActivationLogSystem::Note>(); }
   void Note(ActivationSignal&, Node& node) { Activated.push_back(node.Entity->Id()); }
   static inline std::vector<EntityId> Activated;
+};
+
+/// Gives each vehicle a second gun, which may come first.
+struct SecondGunSystem : EntityLookup {
+  struct VehicleNode : Node {
+    Has<VehiclePartsComponent> Parts;
+  };
+  SecondGunSystem() { On<&SecondGunSystem::Share>(); }
+  void Share(ComponentAddedEvent&, VehicleNode& vehicle) {
+    if (IsOn) Add(*vehicle.Entity);
+  }
+  static IEntity& Add(IEntity& vehicle) {
+    IEntity& gun = Injected<IEngineService>()->GetEngine().CreateEntity("Second gun");
+    gun.JoinGroup<VehicleGroupComponent>(vehicle);
+    gun.AddComponentOf<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; });
+    return gun;
+  }
+  static inline bool IsOn = false;
 };
 
 Ref<GameObject> ObjectPrefab(std::string_view key) {
@@ -59,7 +79,10 @@ class BattleObjectsTest : public testing::Test {
   IEntity& Make(std::string_view name) { return world.Engine().CreateEntity(name); }
   static Ref<GameObject> RootOf(IEntity& entity) { return entity.GetComponentOf<SpawnedRootComponent>().Root; }
 
-  BattleWorld world{[](IEngineService& engine) { engine.RegisterSystem<ActivationLogSystem>(); }};
+  BattleWorld world{[](IEngineService& engine) { 
+    engine.RegisterSystem<ActivationLogSystem>();
+    engine.RegisterSystem<SecondGunSystem>();
+  }};
   Ref<PrefabLibraryComponent> map;
 };
 
@@ -82,15 +105,17 @@ TEST_F(BattleObjectsTest, LookAsTheirVariantOrStyleSays) {
       object.AddComponentOf<PrefabVariantComponent>(Text(&PrefabVariantComponent::Variant, now.Variant));
     object.AddComponentOf<PrefabStyleComponent>([&](auto& look) { look.Style.Name = now.Style; });
     object.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, now.Key));
+    world.Frame();
     EXPECT_EQ(RootOf(object)->Name(), std::string(now.Expected) + " (copy)");
     EXPECT_EQ(RootOf(object)->GetComponent<EntityBehaviour>()->Entity.get(), &object);
   }
-  IEntity& unknown = Make("Unknown");
-  EXPECT_ANY_THROW(unknown.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, "mines")));
   map->Prefabs["gone"] = {};
-  IEntity& missing = Make("Missing");
-  missing.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, "gone"));
-  EXPECT_FALSE(missing.HasComponentOf<SpawnedRootComponent>());
+  for (std::string_view key : {"mines", "gone"}) {
+    IEntity& object = Make("Invisible");
+    object.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, key));
+    EXPECT_NO_THROW(world.Frame()) << "the server can name what this map does not have";
+    EXPECT_TRUE(object.HasComponentOf<PrefabMissingMarker>());
+  }
 }
 
 TEST_F(BattleObjectsTest, StandOnTheGroundAndGoOffUnderAVehicle) {
@@ -101,6 +126,7 @@ TEST_F(BattleObjectsTest, StandOnTheGroundAndGoOffUnderAVehicle) {
   mine.AddComponentOf<ObjectPositionComponent>([](auto& place) { place.Position = {0, 4, 5}; });
   mine.AddComponentOf<ObjectRadiusComponent>([](auto& area) { area.Radius = 1; });
   mine.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, "mine"));
+  world.Frame();
 
   Ref<Transform> place = RootOf(mine)->GetTransform();
   EXPECT_NEAR(place->Position().Y, 1 / std::cos(20 * Mathf::Deg2Rad), 0.001f);
@@ -129,6 +155,7 @@ TEST_F(BattleObjectsTest, StayInTheAirWithoutGround) {
   IEntity& beacon = Make("Beacon");
   beacon.AddComponentOf<ObjectPositionComponent>([](auto& place) { place.Position = {1, 2, 3}; });
   beacon.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, "beacon"));
+  world.Frame();
   EXPECT_EQ(RootOf(beacon)->GetTransform()->Position(), Vector3(1, 2, 3));
   EXPECT_FALSE(beacon.GetComponentOf<GroundPointComponent>().HasHit);
 }
@@ -163,6 +190,18 @@ TEST_F(BattleObjectsTest, TakeAnotherObjectOnTheirAttachPointAfterAMoment) {
   EXPECT_EQ(platform->GetComponent<EntityBehaviour>()->Entity.get(), &carrier);
   EXPECT_TRUE(carrier.HasComponentOf<InstanceAttachedMarker>());
 
+  IEntity& brief = Make("Gone before its clone has settled");
+  brief.JoinGroup<VehicleGroupComponent>(carried);
+  brief.AddComponentOf<AttachedPrefabComponent>();
+  brief.AddComponentOf<PrefabAssetComponent>([](auto& prefab) {
+    prefab.Asset = GameObject::Prefab("Platform", [](GameObject&) {});
+  });
+  Ref<GameObject> clone = brief.GetComponentOf<AttachedPrefabComponent>().Clone;
+  EXPECT_TRUE(clone);
+  world.Engine().DeleteEntity(brief);
+  world.Run(0.5f);
+  EXPECT_FALSE(clone);
+
   IEntity& wrong = Make("Wrong");
   EXPECT_THROW(wrong.AddComponentOf<PrefabAssetComponent>([](auto& prefab) { prefab.Asset = New<AudioClip>(); }),
                InvalidCastError);
@@ -180,7 +219,6 @@ TEST_F(BattleObjectsTest, CompanionsFollowTheirOwnerUntilHeIsGone) {
   world.LevelGround();
   BattleVehicle owner = world.Add({});
   IEntity& companion = Make("Companion");
-  companion.JoinGroup<VehicleGroupComponent>(*owner.Vehicle);
   companion.AddComponentOf<CompanionSettings>([](CompanionSettings& settings) {
     settings.Offset = {0, 4, 0};
     settings.MaxPullForce = 10;
@@ -188,6 +226,7 @@ TEST_F(BattleObjectsTest, CompanionsFollowTheirOwnerUntilHeIsGone) {
   });
   companion.AddComponentOf<OwnerReferenceComponent>(
       [&](auto& reference) { reference.OwnerEntity = owner.Vehicle->Share(); });
+  world.Frame();
   Rigidbody& body = *companion.GetComponentOf<RigidbodyComponent>().Rigidbody;
   world.Run(20);
   EXPECT_LT(Vector3::Distance(body.Position(), owner.Position() + Vector3(0, 4, 0)), 2);
@@ -199,4 +238,41 @@ TEST_F(BattleObjectsTest, CompanionsFollowTheirOwnerUntilHeIsGone) {
   world.FixedStep();
   EXPECT_TRUE(companion.HasComponentOf<CompanionReleasedMarker>());
   EXPECT_FALSE(companion.HasComponentOf<CompanionActiveMarker>());
+}
+
+TEST_F(BattleObjectsTest, ExtraPartsRideOnTheirVehicle) {
+  world.LevelGround();
+  BattleVehicle vehicle = world.Add({});
+  std::vector<Ref<GameObject>> parts;
+  for (int i = 0; i < 2; ++i) {
+    IEntity& part = Make("Extra part");
+    part.JoinGroup<VehicleGroupComponent>(*vehicle.Vehicle);
+    part.AddComponentOf<ExtraPartComponent>(Text(&ExtraPartComponent::Name, "PracticeTurretView"));
+    parts.push_back(part.GetComponentOf<PartInstanceComponent>().Instance);
+    EXPECT_EQ(parts[i]->GetTransform()->Parent(), vehicle.Body().GetTransform());
+    if (i == 1) world.Engine().DeleteEntity(part);
+  }
+  world.Frame();
+  EXPECT_TRUE(parts[0]);
+  EXPECT_FALSE(parts[1]);
+}
+
+TEST_F(BattleObjectsTest, AllGunsOfAVehicleStandOnItWhenItAppears) {
+  world.LevelGround();
+  SecondGunSystem::IsOn = true;
+  BattleVehicle vehicle = world.Add({});
+  SecondGunSystem::IsOn = false;
+  ASSERT_TRUE(vehicle.Vehicle->HasComponentOf<PartsShownMarker>());
+  SecondGunSystem::Add(*vehicle.Vehicle);  // and a third one
+  world.Run(0.5f);
+  std::vector<IEntity*> members = vehicle.Vehicle->GetComponentOf<VehicleGroupComponent>().Members.ToList();
+  int guns = 0;
+  for (IEntity* member : members) {
+    if (!member->HasComponentOf<WeaponPartsComponent>()) continue;
+    Ref<GameObject> gun = member->GetComponentOf<SceneObjectComponent>().GameObject;
+    EXPECT_TRUE(gun->ActiveInHierarchy());
+    EXPECT_EQ(gun->GetComponentInParent<Rigidbody>().Pointer(), &vehicle.Body());
+    ++guns;
+  }
+  EXPECT_EQ(guns, 3);
 }
