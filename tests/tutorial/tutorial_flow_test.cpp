@@ -280,11 +280,11 @@ struct PromptGiver : game::IEventListener {
   void OnEvent(EcsEvent& event, std::span<IEntity* const>) override {
     if (auto* question = dynamic_cast<MenuPairMessage*>(&event); question && Prompt) question->Object = Prompt;
   }
-  static inline PromptGiver* Only = new PromptGiver;  // the engine may tell it until its very end
 };
+PromptGiver giver;  // the engine may tell it until its very end
 
 TEST_F(Tutorials, AStepWaitsForThePromptThatItIsGiven) {
-  Injected<IEngineService>()->AddEventListener(*PromptGiver::Only);
+  Injected<IEngineService>()->AddEventListener(giver);
   AddTutorial(10, 3);
   AddCustom<QueryStep>(11);
   AddCustom<HookedStep>(12);  // nobody answers
@@ -292,14 +292,14 @@ TEST_F(Tutorials, AStepWaitsForThePromptThatItIsGiven) {
   EXPECT_THAT(Told(), ElementsAre("11", "11 done", "12", "12 done"));
   auto prompt = Ui::Add<StepPrompt>(*Canvas, "Prompt");
   prompt->Text = Ui::Label(*prompt->GetGameObject(), "Text");
-  PromptGiver::Only->Prompt = prompt;
+  giver.Prompt = prompt;
   AddCustom<HookedStep>(13);
   Run(0.5f);
   EXPECT_EQ(prompt->Text->Content(), "Step 13");
   EXPECT_THAT(Told(), ElementsAre("13"));
   prompt->Finish();
   EXPECT_THAT(Told(), ElementsAre("13 done", "10 id"));
-  PromptGiver::Only->Prompt = nullptr;
+  giver.Prompt = nullptr;
 }
 
 TEST_F(Tutorials, AStepTurnsASelectorToItsItem) {

@@ -17,6 +17,10 @@ using namespace test;
 class TutorialSetup : public WithTutorials<ItemTest> {
  protected:
   TutorialSetup() : WithTutorials({"RegisterTutorialTemplates"}) {
+    std::filesystem::create_directories(folder);
+    for (auto& document : std::filesystem::directory_iterator(
+             std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/config"))
+      std::filesystem::create_symlink(document.path(), folder / document.path().filename());
     Write("first", R"(
 definition:
   key: first tutorial

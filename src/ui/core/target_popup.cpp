@@ -13,6 +13,7 @@
 
 namespace game {
 
+REGISTER(TargetPopupsOffMarker);
 REGISTER(TargetLookupEvent);
 REGISTER(TargetLookupAnswer);
 REGISTER(TargetActionRequestA);

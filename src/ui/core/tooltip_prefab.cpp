@@ -18,7 +18,7 @@ class TextTooltip : public Behaviour, public ITooltipContent {
     const bool hasTitle = content.Is<TitledText>();
     auto text = GetComponent<Text>();
     text->SetContent(hasTitle ? content.As<TitledText>()[0] + "\n" + content.As<TitledText>()[1] : content.ToText());
-    const float most = GetComponentInParent<TooltipView>()->MaxWidth;
+    const float most = GetTransform()->Parent()->GetComponent<TooltipView>()->MaxWidth;
     text->GetRectTransform()->SetSizeDelta({std::fmin(std::ceil(text->PreferredWidth()), most), 0});
   }
 };

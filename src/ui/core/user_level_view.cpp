@@ -1,6 +1,7 @@
 #include "ui/core/user_level_view.h"
 
 #include "account/user_components.h"
+#include "framework/entity.h"
 #include "platform/ui/button.h"
 #include "platform/ui/slider.h"
 #include "platform/ui/text.h"

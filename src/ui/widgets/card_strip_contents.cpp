@@ -10,6 +10,9 @@
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
+
+REGISTER(StripItemComponent);
+REGISTER(StripPreferredMarker);
 namespace {
 
 class CardStripFillSystem : public EntityLookup {
@@ -152,6 +155,7 @@ class CardStripSelectionSystem : public EntityLookup {
 
   void Focus(RowSelectedEvent&, Node& item, EachStrip strip) {
     if (!Lists(*strip, *item.Entity)) return;
+    if (!strip->Strip->IsSelected(*item.Entity)) strip->Strip->FocusCard(*item.Entity);  // which sends this event again
     strip->Strip->ScrollToCard(*item.Entity);
   }
 

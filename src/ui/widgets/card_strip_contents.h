@@ -4,6 +4,7 @@
 
 #include "framework/event.h"
 #include "framework/group.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/core/behaviour.h"
 
 namespace game {
@@ -17,13 +18,14 @@ class StripGroupComponent : public GroupComponent {
 enum class StripSection { Leading, Owned, Offered, Trailing };  // in the order of their cards
 NAMES(StripSection, Leading, Owned, Offered, Trailing)
 
-struct StripItemComponent : PlainComponent {
+struct StripItemComponent : PlainComponent, SharedMarker {
   StripSection Section = StripSection::Leading;
   std::int32_t Order = 0;
   EntityId ItemId = 0;  // on the market: what is owned is not offered
   FIELDS(PlainComponent, Section, Order, ItemId)
 };
-struct StripPreferredMarker : PlainComponent {};  // it is selected when nothing is remembered; it needs no card
+struct StripPreferredMarker : PlainComponent,
+                              SharedMarker {};  // it is selected when nothing is remembered; it needs no card
 
 /// In the group of a strip: the selection outlives its fillings.
 struct StripMemoryComponent : PlainComponent {

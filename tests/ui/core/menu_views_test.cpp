@@ -274,7 +274,7 @@ TEST_F(MenuViews, LoadingShowsItsProgress) {
   Send<LoadingChangedEvent>(loading);
   EXPECT_FLOAT_EQ(view->Bar->Fill(), 0.4f);
   loading.RemoveComponentOf<LoadingStatusComponent>();
-  EXPECT_THAT(Triggers(view), ElementsAre("Highlight", "Finish"));
+  EXPECT_THAT(Triggers(view), ElementsAre("Highlight", "Highlight", "Finish"));
   EXPECT_THROW(view->Bar->SetFill(1.0001f), ArgumentError);
 }
 

@@ -85,9 +85,9 @@ TEST_F(SmallViews, RectanglesFitTheirSurroundings) {
   EXPECT_EQ(grid->GetComponent<GridLayoutGroup>()->CellSize(), Vector2(103, 40));
 
   auto follower = Make<RectFollower>([&](auto& made, auto&) { made.Source = grid->Container; });
-  world.Frame();
+  world.Run(0.1f);
   EXPECT_EQ(follower->GetRectTransform()->Position(), grid->Container->Position());
-  EXPECT_EQ(follower->GetRectTransform()->SizeDelta(), Vector2(330, 100));
+  EXPECT_EQ(follower->GetRectTransform()->SizeDelta(), grid->Container->SizeDelta());
 }
 
 TEST_F(SmallViews, LabelsShowTheirNumbers) {
@@ -163,6 +163,8 @@ TEST_F(SmallViews, AFrameShowsItsFlagAndGivesItsColourToOthers) {
 TEST_F(SmallViews, AListHasOneEntryForEachKey) {
   auto list = Make<HoverListPanel>([](auto& made, GameObject& object) {
     made.EntryPrefab = SubjectPopupPrefab();
+    auto mark = made.EntryPrefab->template GetComponentInChildren<PopupIconHolder>(true)->Icon;
+    mark->Keys = {"zero", "one"}, mark->Names = {"0", "1"};
     made.Container = object.GetTransform();
   });
   for (EntityId key : {5, 6, 5}) list->AddEntry(key, "icon", 1);

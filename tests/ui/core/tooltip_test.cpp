@@ -1,6 +1,7 @@
 #include "ui/core/tooltip.h"
 
 #include "account/current_user.h"
+#include "framework/engine/event_dispatch.h"
 #include "framework/scene/entity_behaviour.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_view_model.h"
