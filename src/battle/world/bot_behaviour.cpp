@@ -361,5 +361,6 @@ REGISTER(BotDestination);
 REGISTER(BotCombat);
 REGISTER(BotIdComponent);
 REGISTER(BotIdEvent);
+REGISTER(FireBlockMarker);
 
 }  // namespace game

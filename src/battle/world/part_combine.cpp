@@ -89,6 +89,7 @@ class PartCombineSystem : public EntityLookup {
     place->SetParent(root->GetTransform());
     for (TurretNode& gun : guns) Mount(*gun.Turret->GameObject, body);
     root->SetActive(false);
+    hull.Entity->AddComponentIfAbsent<PartsHiddenMarker>();
     hull.Entity->AddComponentOf<CombinedPartsComponent>([&](auto& parts) { parts.Root = root; });
   }
   static void Mount(GameObject& gun, const Ref<GameObject>& body) {
@@ -126,7 +127,9 @@ class ExtraPartSystem : public EntityLookup {
   void AddPartsOfNew(ComponentAddedEvent&, VehicleNode& vehicle, Each<Joined<VehicleGroupComponent, PartNode>> part) {
     Clone(*part, vehicle);
   }
-  void DestroyPart(ComponentRemovedEvent&, NodeWith<PartInstanceComponent>& part) { Object::Destroy(part.Its->Instance); }
+  void DestroyPart(ComponentRemovedEvent&, NodeWith<PartInstanceComponent>& part) {
+    Object::Destroy(part.Its->Instance);
+  }
 
  private:
   static void Clone(PartNode& part, VehicleNode& vehicle) {
@@ -141,6 +144,7 @@ class ExtraPartSystem : public EntityLookup {
 INSTALL("BattleInstaller.RegisterWorldSystems", 500, PartCombineSystem);
 INSTALL("BattleInstaller.RegisterWorldSystems", 500, ExtraPartSystem);
 
+REGISTER(KeepPartsMarker);
 REGISTER(ExtraPartComponent);
 REGISTER(ExtraPartAsset);
 

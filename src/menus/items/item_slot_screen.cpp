@@ -204,7 +204,7 @@ class ItemScreenSystem : public EntityLookup {
   }
 
   void OnItemAdded(ComponentAddedEvent&, OwnedNode& item, All<ScreenNode> screen, All<UserNode> user,
-                   All<Optional<ForSaleNode>> forSale) {
+                   All<NodeList<ForSaleNode>> forSale) {
     ItemPager& pager = *screen->Its;
     if (PlaceOf(pager, *item.Entity) < 0) {
       const auto place = static_cast<int>(std::ranges::count_if(
@@ -213,7 +213,9 @@ class ItemScreenSystem : public EntityLookup {
       pager.SetIndex(place, true, false);
       ShowSelectedSlot(pager);
     }
-    if (forSale && IsFull(pager, *forSale->Entity)) Remove(pager, *forSale->Entity);
+    for (ForSaleNode& slot : forSale) {
+      if (IsFull(pager, *slot.Entity)) Remove(pager, *slot.Entity);
+    }
     RefreshCaptions(pager);
   }
   template <class Slot>

@@ -87,6 +87,8 @@ class SlotViewBindingSystem : public EntityLookup {
     for (SlotNode& slot : NodesOfType<SlotNode>()) {
       slot.Entity->RemoveComponentIfPresent<BusyPanel>();
       slot.Entity->RemoveComponentIfPresent<SlotViewAdapter>();
+      slot.Entity->RemoveComponentIfPresent<SlotIconView>();
+      slot.Entity->RemoveComponentIfPresent<SlotIndicator>();
     }
   }
 
@@ -135,8 +137,15 @@ class SlotViewBindingSystem : public EntityLookup {
     if (slot.Slot->Index >= std::ssize(screen.Tabs) || (kind && kind->Kind > 1) || !Modules::IsOwn(*slot.Entity)) return;
     const Ref<GameObject>& tab = screen.SlotAt(slot.Slot->Index);
     BindView(tab->GetComponent<BusyPanel>(), slot);
-    slot.Entity->RemoveComponentIfPresent<SlotViewAdapter>();
-    slot.Entity->AddComponent(tab->GetComponent<SlotViewAdapter>());
+    Bind<SlotViewAdapter>(*tab, *slot.Entity);
+    Bind<SlotIconView>(*tab, *slot.Entity);
+    Bind<SlotIndicator>(*tab, *slot.Entity);
+  }
+
+  template <class Part>
+  static void Bind(const GameObject& tab, IEntity& slot) {
+    slot.RemoveComponentIfPresent<Part>();
+    if (auto part = tab.GetComponent<Part>()) slot.AddComponent(part);
   }
 
   static void BindView(const Ref<BusyPanel>& view, SlotNode& slot) {

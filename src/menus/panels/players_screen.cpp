@@ -27,12 +27,13 @@ void BuildPlayersScreen(MenuScene& scene) {
     auto badge = friends->AddComponent<EntryCountBadge>();
     badge->Number = Ui::HiddenLabel(*friends, "Requests");
     badge->Badge = badge->Number->GetGameObject();
+    Ui::Span(*badge->Badge, {0.85f, 0}, {1, 1});
     EntityEvents::AddButton<EntryQueryOpenEvent>(row, "AddFriend", "friendsAdd");
     EntityEvents::AddButton<LevelRewardShowPopupEvent>(row, "MyProfile", "friendsProfile");
     BuildNameQuery(row);
   });
   Ui::Child(screen, "Competition", [](GameObject& panel) {
-    Ui::Place(panel, {0.5f, 0.5f}, {-680, -20}, {480, 500});
+    Ui::Place(panel, {0.5f, 0.5f}, {680, -20}, {480, 500});  // the chat has the other side
     MemberPanel::Build(panel);
   });
   BuildProfilePopup(*scene.Popups);

@@ -104,29 +104,4 @@ void UpgradeItemSummary::ShowMarker() { UiExt::SetActive(*LevelDisplay, true); }
 void UpgradeItemSummary::HideMarker() { UiExt::SetActive(*LevelDisplay, false); }
 void UpgradeItemSummary::SetBar(float value) { Bar->SetValue(value); }
 
-void LocalizedArgLabel::SetArgument(std::string_view argument) {
-  Text->SetContent(FormatText("{0} {1}", Key.Text(), argument));
-}
-
-void ToggleOptionItem::Setup(Choice option) {
-  Option = std::move(option);
-  Label->SetContent(Option.Label);
-}
-
-void ToggleOptionItem::OnToggleChanged(bool on) {
-  if (on && OnChosen) OnChosen(Option);
-}
-
-void ToggleOptionItem::Bind() {
-  GetComponent<Toggle>()->OnValueChanged.AddListener(this, &ToggleOptionItem::OnToggleChanged);
-}
-
-void InputPopup::Open() {
-  PopupBase::Open();
-  SubmitButton->SetInteractable(false);
-  Focus();
-}
-
-void InputPopup::Focus() { InputField->ActivateInputField(); }
-
 }  // namespace game

@@ -121,13 +121,16 @@ Gap FindGap(const Polytope& a, const Polytope& b, float margin) {
 constexpr float Touching = -0.02f;
 constexpr float LookAhead = 1.25f;  // steps: the solver's last look goes one small step further
 
-/// False when the bodies pass each other.
-bool ChooseMet(const Polytope& a, const Polytope& b, const ContactFinder::Approach& approach, Gap& gap) {
-  constexpr float deepest = -0.08f, clearly = 0.001f;
-  auto atEnd = [&](const Gap& of) {
-    return of.Distance + std::min(0.0f, LookAhead * Vector3::Dot(of.Normal, approach.Way) - approach.Turn);
-  };
-  if (gap.Distance <= Touching || atEnd(gap) >= 0) return true;
+using Approach = ContactFinder::Approach;
+
+float DistanceAtEnd(const Gap& gap, const Approach& approach) {
+  return gap.Distance + std::min(0.0f, LookAhead * Vector3::Dot(gap.Normal, approach.Way) - approach.Turn);
+}
+
+/// Whether a contact along the gap would act, though the bodies only pass each other.
+bool WouldStrikeInPassing(const Polytope& a, const Polytope& b, const Approach& approach, const Gap& gap) {
+  if (gap.Distance <= Touching || DistanceAtEnd(gap, approach) >= 0) return false;
+  constexpr float clearly = 0.001f;
   const Vector3 ahead = approach.Way.Normalized();
   for (const Polytope* shape : {&a, &b}) {
     for (const Vector3& edge : shape->EdgeWays) {
@@ -137,13 +140,18 @@ bool ChooseMet(const Polytope& a, const Polytope& b, const ContactFinder::Approa
       beside = beside / std::sqrt(length);
       float apart = std::max(Lowest(a.Corners, beside) - Highest(b.Corners, beside),
                              Lowest(b.Corners, beside) - Highest(a.Corners, beside));
-      if (apart > approach.Turn + clearly) return false;
+      if (apart > approach.Turn + clearly) return true;
     }
   }
-  if (!approach.IsOneStill) return true;
+  return false;
+}
+
+void ChooseFaceThatIsMet(const Polytope& a, const Polytope& b, const Approach& approach, Gap& gap) {
+  constexpr float deepest = -0.08f;
+  if (!approach.IsOneStill || gap.Distance <= Touching || DistanceAtEnd(gap, approach) >= 0) return;
   auto consider = [&](const Gap& face) {
-    float left = atEnd(face);
-    if (face.Distance > Touching && left + approach.Turn > deepest && left > atEnd(gap)) gap = face;
+    float atEnd = DistanceAtEnd(face, approach);
+    if (face.Distance > Touching && atEnd + approach.Turn > deepest && atEnd > DistanceAtEnd(gap, approach)) gap = face;
   };
   for (int face = 0; face < static_cast<int>(b.Faces.size()); ++face) {
     consider({FaceDistance(b, face, a), b.Faces[face].Normal, -1, face, {}, {}});
@@ -151,7 +159,6 @@ bool ChooseMet(const Polytope& a, const Polytope& b, const ContactFinder::Approa
   for (int face = 0; face < static_cast<int>(a.Faces.size()); ++face) {
     consider({FaceDistance(a, face, b), -a.Faces[face].Normal, face, -1, {}, {}});
   }
-  return true;
 }
 
 /// A polygon that is cut by planes.
@@ -255,52 +262,52 @@ AxisBox Around(const AxisBox& box, float margin) {
 }
 
 void FindOnTriangle(const Polytope& a, Polytope& b, const ColliderShape& mesh, int index, const Triangle& triangle,
-                    float margin, const ContactFinder::Approach& approach, std::vector<ContactPoint>& points) {
+                    float margin, const Approach& approach, std::vector<ContactPoint>& points) {
   Vector3 outward = NormalOf(triangle);
   float height = Vector3::Dot(outward, triangle[0]);
   if (Vector3::Dot(outward, a.Middle) <= height) return;  // behind it
   if (Lowest(a.Corners, outward) > height + margin) return;
   b.SetTriangle(triangle);
   Gap gap = FindGap(a, b, margin);
-  if (gap.Distance > margin || !ChooseMet(a, b, approach, gap)) return;
+  if (gap.Distance > margin) return;
+  ChooseFaceThatIsMet(a, b, approach, gap);
   constexpr float nearlySame = 0.999f;
   if (gap.FaceOfB < 0 && Vector3::Dot(gap.Normal, outward) < nearlySame &&
       !IsSharpThere(mesh, index, triangle, gap.Normal)) {
     // What slides over a surface must not catch on the edges inside it.
+    const bool areApart = gap.Distance > 0;
     gap = {FaceDistance(b, 0, a), outward, -1, 0, {}, {}};
+    if (areApart && gap.Distance <= Touching) return;  // beside it
   }
-  AddPoints(a, b, gap, margin, points);
+  if (!WouldStrikeInPassing(a, b, approach, gap)) AddPoints(a, b, gap, margin, points);
 }
 
-/// A sphere at something convex: `closest` gives the point of it that is nearest to another one.
+/// Where on its way a sphere comes nearest to something convex; `closest` gives the nearest point to another one.
+template <class Closest>
+Vector3 NearestPlace(const Closest& closest, const Vector3& middle, const Vector3& way) {
+  constexpr float slow = 0.015f;  // what hardly moves rests better on what is nearest now
+  if (way.SqrMagnitude() < slow * slow) return middle;
+  auto awayFrom = [&](const Vector3& place) { return Vector3::Distance(place, closest(place)); };
+  Vector3 from = middle, to = middle + way * LookAhead;  // it lies between them
+  for (int i = 0; i < 16; ++i) {
+    Vector3 first = from + (to - from) / 3, second = to - (to - from) / 3;
+    awayFrom(first) > awayFrom(second) ? from = first : to = second;
+  }
+  return from;
+}
+
+/// A sphere at something convex.
 template <class Closest>
 void FindAtSphere(const Closest& closest, const Vector3& outward, const Vector3& middle, float radius, float margin,
                   const Vector3& way, std::vector<ContactPoint>& points) {
-  auto awayAfter = [&](float steps) {
-    Vector3 place = middle + way * steps;
-    return place - closest(place);
-  };
-  Vector3 away = awayAfter(0);
-  float distance = away.Magnitude() - radius;
-  if (distance > margin) return;
+  if (Vector3::Distance(middle, closest(middle)) > radius + margin) return;
+  Vector3 place = NearestPlace(closest, middle, way);
+  const float grazes = std::max(radius + Touching, 0.95f * radius);
+  if (Vector3::Distance(place, closest(place)) <= grazes) place = middle;  // no, it runs into it
+  Vector3 there = closest(place), away = place - there;
   Vector3 normal = away.SqrMagnitude() > 0 ? Unit(away) : outward;
-  if (distance > Touching && way.SqrMagnitude() > 0) {
-    float from = 0, to = LookAhead;  // between them it comes nearest
-    for (int i = 0; i < 16; ++i) {
-      float first = from + (to - from) / 3, second = to - (to - from) / 3;
-      if (awayAfter(first).SqrMagnitude() > awayAfter(second).SqrMagnitude()) {
-        from = first;
-      } else {
-        to = second;
-      }
-    }
-    Vector3 nearest = awayAfter(from);
-    if (nearest.Magnitude() > radius + Touching) {  // there it passes or grazes
-      normal = Unit(nearest);
-      distance = Vector3::Dot(nearest - way * from, normal) - radius;
-    }
-  }
-  points.push_back({middle - normal * (radius + distance), normal, distance});
+  float height = Vector3::Dot(middle - there, normal);
+  points.push_back({middle - normal * height, normal, height - radius});
 }
 
 /// A sphere at a convex body.
@@ -343,16 +350,17 @@ void FindAtSphere(const ColliderShape& mesh, int index, const Triangle& triangle
   float height = Vector3::Dot(outward, sphere.Middle - triangle[0]);
   if (height <= 0 || height > sphere.Radius + margin) return;
   int corners;
-  Vector3 closest = ClosestPointOnTriangle(triangle, sphere.Middle, &corners);
+  auto closestTo = [&](const Vector3& point) { return ClosestPointOnTriangle(triangle, point, &corners); };
+  Vector3 place = NearestPlace(closestTo, sphere.Middle, way);
+  if (Vector3::Distance(place, closestTo(place)) > sphere.Radius - Touching) return;
   bool isInside = corners == 7, isSharp = false;
   for (int i = 0; i < 3 && !isInside; ++i) {
     int edge = 1 << i | 1 << (i + 1) % 3;
     isSharp = isSharp || ((corners == edge || (corners & edge) == corners) && mesh.IsSharp(index, i));
   }
-  if (isInside || isSharp) {
-    auto closestTo = [&](const Vector3& point) { return ClosestPointOnTriangle(triangle, point); };
-    FindAtSphere(closestTo, outward, sphere.Middle, sphere.Radius, margin, isInside ? Vector3::Zero : way, points);
-  } else if (Vector3::Distance(closest, sphere.Middle) <= sphere.Radius + margin) {
+  if (isSharp) {
+    FindAtSphere(closestTo, outward, sphere.Middle, sphere.Radius, margin, way, points);
+  } else {
     points.push_back({sphere.Middle - outward * height, outward, height - sphere.Radius});
   }
 }
@@ -405,9 +413,9 @@ void ContactFinder::Find(const Side& a, const Side& b, float margin, const Appro
     for (ContactPoint& point : std::span(points).subspan(start)) point.Point += point.Normal * other.Radius;
   } else if (formOfA == Form::Sphere) {
     FindAtSphere(second, one, margin, approach.Way, points);
-  } else if (Gap gap = FindGap(first, second, margin);
-             gap.Distance <= margin && ChooseMet(first, second, approach, gap)) {
-    AddPoints(first, second, gap, margin, points);
+  } else if (Gap gap = FindGap(first, second, margin); gap.Distance <= margin) {
+    ChooseFaceThatIsMet(first, second, approach, gap);
+    if (!WouldStrikeInPassing(first, second, approach, gap)) AddPoints(first, second, gap, margin, points);
   }
 }
 

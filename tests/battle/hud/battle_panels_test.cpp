@@ -10,6 +10,7 @@
 #include "battle/hud/hud_names.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/message_feed.h"
+#include "battle/hud/message_presenter.h"
 #include "battle/hud/panel_state.h"
 #include "battle/hud/panels/ammunition_gauges.h"
 #include "battle/hud/panels/battle_chat.h"
@@ -150,9 +151,11 @@ TEST_F(BattlePanels, WayHomeWithoutAMenuAsksToLeave) {
 TEST_F(BattlePanels, OutcomeReplacesThePanel) {
   const auto end = [&](std::uint8_t state, std::uint8_t kind) {
     battle.RemoveComponentIfPresent<OutcomeRecord>();
-    battle.AddComponentOf<OutcomeRecord>([&](auto& outcome) { outcome.State = state, outcome.Detail.Kind = kind; });
+    battle.AddComponentOf<OutcomeRecord>([&](auto& outcome) { outcome.State = state, outcome.Detail.emplace().Kind = kind; });
     return Widget<OutcomeBanner>().Label->Content();
   };
+  battle.AddComponentOf<OutcomeRecord>();
+  EXPECT_EQ(Widget<OutcomeBanner>().Label->Content(), "") << "there is no result to tell";
   EXPECT_EQ(end(1, 0), "hudOutcomeDraw");
   EXPECT_EQ(end(1, 7), "hudOutcomeSide1");
   EXPECT_EQ(end(1, 2), "hudOutcomeSide2");
@@ -172,11 +175,13 @@ TEST_F(BattlePanels, TypingTakesTheControlsAndEveryWayOutGivesThemBack) {
     Tap(way % 2 ? KeyCode::T : KeyCode::Return);
     Frame();
     ASSERT_TRUE(IsTyping());
+    EXPECT_FALSE(Widget<HudMessagePresenter>().Blocks.empty()) << "the cursor is needed elsewhere";
     EXPECT_FALSE(Drives());
     EXPECT_FALSE(Looks());
     waysOut[way]();
     Run(0.1f);
     EXPECT_FALSE(IsTyping());
+    EXPECT_TRUE(Widget<HudMessagePresenter>().Blocks.empty());
     EXPECT_FALSE(Dialog().IsActiveAndEnabled());
     EXPECT_TRUE(Drives());
     EXPECT_TRUE(Looks());
@@ -470,6 +475,8 @@ TEST_F(AmmunitionGauges, SharesMoveTheSliderAndIncrementsPulse) {
   ratio.Value = 3;
   Send<RatioChangedEvent>(weapon);
   EXPECT_EQ(bar->Value(), 0.75f);
+  weapon.RemoveComponentOf<RatioComponent>();
+  EXPECT_FALSE(bar->IsActiveAndEnabled());
   AmountIncrementEvent increment;
   increment.Value = 1.5f;
   States();

@@ -2,6 +2,7 @@
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/navigation/menu_widgets.h"
 #include "menus/upgrades/cost_views.h"
+#include "menus/upgrades/input_popup.h"
 #include "menus/upgrades/item_cells.h"
 #include "menus/upgrades/item_info_views.h"
 #include "menus/upgrades/item_stats_panel.h"
@@ -12,6 +13,7 @@
 #include "menus/upgrades/stat_tooltip.h"
 #include "menus/upgrades/stats_panel_entries.h"
 #include "menus/upgrades/style_group.h"
+#include "menus/upgrades/toggle_option_item.h"
 #include "menus/upgrades/upgrade_item_view.h"
 #include "menus/upgrades/view_parts.h"
 #include "ui/core/animated_float_text.h"
@@ -124,6 +126,32 @@ TEST_F(ModuleViews, ThePartsOfAnInfoRowAppearWhenTheyAreSet) {
   panel->Moved->GetComponent<RectTransform>()->SetAnchoredPosition({5, 6});
   panel->ResetPosition();
   EXPECT_EQ(panel->Moved->GetComponent<RectTransform>()->AnchoredPosition(), Vector2());
+}
+
+TEST_F(ModuleViews, APopupAsksForATextAndAToggleForAnOption) {
+  const auto popup = Make([](GameObject& object) {
+    object.AddComponent<CanvasGroup>();
+    auto asking = object.AddComponent<InputPopup>();
+    asking->InputField = Ui::Input(object, "Input");
+    asking->SubmitButton = Ui::AddButton(object, "Submit");
+    return asking;
+  });
+  EXPECT_TRUE(popup->InputField->IsFocused());
+  EXPECT_FALSE(popup->SubmitButton->Interactable());
+
+  const auto option = Make([](GameObject& object) {
+    const Ref<Toggle> toggle = Ui::Checkbox(object, "Option");
+    toggle->SetIsOn(false);
+    auto item = toggle->GetGameObject()->AddComponent<ToggleOptionItem>();
+    item->Label = Ui::Label(*toggle->GetGameObject(), "Label");
+    return item;
+  });
+  std::vector<std::int64_t> chosen;
+  option->OnChosen = [&](const ToggleOptionItem::Choice& choice) { chosen.push_back(choice.Value); };
+  option->Setup({7, "Seven"});
+  for (int click = 0; click < 3; ++click) ClickOn(option);
+  EXPECT_EQ(option->Label->Content(), "Seven");
+  EXPECT_THAT(chosen, ElementsAre(7, 7));
 }
 
 TEST_F(ModuleViews, ACardCountsLevelsFromOneOnceItIsOwned) {
