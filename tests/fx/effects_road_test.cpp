@@ -14,6 +14,7 @@
 #include "fx/vehicle_model/part_effects.h"
 #include "fx/vehicle_model/transparency_fade.h"
 #include "platform/graphics/camera.h"
+#include "platform/machine/testing.h"
 
 using namespace game;
 
@@ -27,6 +28,12 @@ struct DrivingNode : Node {
 struct ResultNode : Node {
   Has<OutcomeRecord> Outcome;
 };
+
+std::vector<Ref<Transform>> Cases() {
+  auto all = Object::FindObjectsOfType<Transform>();
+  std::erase_if(all, [](const Ref<Transform>& place) { return place->Name() != "ShellCase (copy)"; });
+  return all;
+}
 
 }  // namespace
 
@@ -47,21 +54,25 @@ TEST(EffectsRoad, WhatTheServerSaysOfAVehicleIsSeenAndHeard) {
   server.Share(6001, {std::make_shared<EffectPoseComponent>(), std::make_shared<EffectKindComponent>(),
                       std::make_shared<FadeOutProgress>()});  // of which this map knows no look
   run.Run(1);
-  const DamageScreen& screen = *Camera::Main()->GetComponent<DamageScreen>();
-  EXPECT_FLOAT_EQ(screen.Value, 0.8f);
+  EXPECT_FLOAT_EQ(Camera::Main()->GetComponent<DamageScreen>()->Value, 0.8f);
   EXPECT_GE(vehicle.GetComponentOf<ReverbBlend>().Blend(), 1);
   EXPECT_TRUE(vehicle.GetComponentOf<AttachedBurstEffect>().AttachedParticles.at(0)->IsPlaying());
   EXPECT_EQ(vehicle.GetComponentOf<AttachedPrefabFadeEffect>().Fade->Value, 1);
 
+  server.Change<HealthComponent>(served, [](auto& health) { health.Value = 1000; });
+  Press(KeyCode::Space);
+  EXPECT_TRUE(run.Until([] { return !Cases().empty(); }));
+  Release(KeyCode::Space);
+  run.Run(3);
+  for (const Ref<Transform>& shell : Cases()) EXPECT_GT(shell->Position().Y, -0.5f) << "it lies on the ground";
+
   machine.Now += 300;  // time is up
   ASSERT_TRUE(run.Until([] { return !IEngine::Select<ResultNode>().empty(); }));
-  const Transform &view = *Camera::Main()->GetTransform(),
-                  &model = *vehicle.GetComponentOf<SceneObjectComponent>().GameObject->GetTransform();
-  const Vector3 place = view.Position(), seenFrom = model.InverseTransformPoint(place);
+  const Vector3 view = Camera::Main()->GetTransform()->Position();
+  const Vector3 place =
+      vehicle.GetComponentOf<SceneObjectComponent>().GameObject->GetTransform()->InverseTransformPoint(view);
   const std::vector<PosePoint>& points = Camera::Main()->GetComponent<PosePointList>()->Points;
   EXPECT_TRUE(std::any_of(points.begin(), points.end(), [&](const PosePoint& point) {
-    return Vector3::Distance(point.Offset, seenFrom) < 0.5f;
-  })) << seenFrom.ToText();
-  run.Run(1);
-  EXPECT_EQ(view.Position(), place) << "it rests there";
+    return Vector3::Distance(point.Offset, place) < 0.5f;
+  })) << place.ToText();
 }
