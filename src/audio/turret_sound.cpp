@@ -60,7 +60,7 @@ class TurretSoundSystem : public EntityLookup {
     On<&TurretSoundSystem::StopWithVehicle>();
   }
 
-  void Spawn(ComponentAddedEvent&, VehicleNode&, Joined<VehicleGroupComponent, TurretNode> weapon) {
+  void Spawn(ComponentAddedEvent&, VehicleNode&, Each<Joined<VehicleGroupComponent, TurretNode>> weapon) {
     TurretSoundState& sound = *weapon->Sound;
     Ref<GameObject> instance = Object::Instantiate(sound.Prefab);
     instance->GetTransform()->SetParent(weapon->Turret->GameObject->GetTransform());
@@ -80,10 +80,10 @@ class TurretSoundSystem : public EntityLookup {
       weapon.Sound->StopSequence();
     }
   }
-  void StopWithControl(ComponentRemovedEvent&, DrivingNode&, Joined<VehicleGroupComponent, SoundingNode> weapon) {
+  void StopWithControl(ComponentRemovedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, SoundingNode>> weapon) {
     if (weapon->Sound->StopSource) weapon->Sound->StopSequence();
   }
-  void StopWithVehicle(ComponentAddedEvent&, DeadNode&, Joined<VehicleGroupComponent, SoundingNode> weapon) {
+  void StopWithVehicle(ComponentAddedEvent&, DeadNode&, Each<Joined<VehicleGroupComponent, SoundingNode>> weapon) {
     weapon->Sound->StopSequence();
   }
 };

@@ -34,7 +34,10 @@ TEST(FadingEffects, WrecksLeaveAnEffectThatFadesAtItsEnd) {
   world.AddMap();
   Ref<GameObject> model = GameObject::Create("Model");
   model->GetTransform()->SetPosition({3, 0, 0});
-  model->AddComponent<FadingEffectSource>()->Prefab = GameObject::Prefab("Scorch", AddLook);
+  model->AddComponent<FadingEffectSource>()->Prefab = GameObject::Prefab("Scorch", [](GameObject& object) {
+    AddLook(object);
+    object.Child("Glow", &AddLook);
+  });
   IEntity& vehicle = Shown(world, model);
   auto& fade = world.AddBehaviour<FadingEffectSettings>(vehicle);
   fade.LifeDuration = 10;
@@ -55,6 +58,10 @@ TEST(FadingEffects, WrecksLeaveAnEffectThatFadesAtItsEnd) {
   EXPECT_NEAR(AlphaOf(scorch), 0.5f, 0.01f);
   world.Run(10);
   EXPECT_FALSE(scorch->ActiveSelf());
+  vehicle.RemoveComponentOf<DestroyedComponent>();
+  vehicle.AddComponentOf<DestroyedComponent>();
+  EXPECT_TRUE(scorch->ActiveSelf()) << "it is used again";
+  EXPECT_EQ(AlphaOf(scorch->GetTransform()->GetChild(0)->GetGameObject()), 1);
 }
 
 TEST(FadingEffects, DestroyedObjectsShrinkAway) {

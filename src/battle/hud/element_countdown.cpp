@@ -45,7 +45,7 @@ void ElementCountdownBar::TriggerShow() { GetComponent<Animator>()->SetTrigger(S
 
 void ElementCountdownBar::DestroySelf() {
   if (Entity && Entity->IsAlive()) Entity->RemoveComponentIfPresent<HudElementMarker>();
-  Destroy(GetGameObject());
+  HudCanvases::Discard(*this);
 }
 
 void ElementCountdownBar::RefreshGraphics() {
@@ -117,7 +117,7 @@ class HudElementSpawnSystem : public EntityLookup {
     source.Entity->AddComponentIfAbsent<HudElementMarker>();
     source.Bar->TriggerShow();
   }
-  void ReleaseEntity(ComponentRemovedEvent&, ElementNode& source) { source.Bar->DestroySelf(); }
+  void ReleaseEntity(ComponentRemovedEvent&, SourceNode&, Self<ElementNode> element) { element->Bar->DestroySelf(); }
 };
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "battle/camera_input/action_names.h"
 #include "battle/camera_input/input_service.h"
 #include "battle/camera_input/key_text.h"
+#include "battle/hud/hud_canvases.h"
 #include "battle/hud/slot_state.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -49,7 +50,7 @@ void HudSlotPanel::Clear() {
 void HudSlotPanel::Remove(const Ref<GameObject>& indicator) {
   if (std::erase(Spawned, indicator) == 0) return;
   indicator->GetTransform()->Parent()->GetChild(0)->GetGameObject()->SetActive(true);
-  Destroy(indicator);
+  HudCanvases::Discard(*indicator->GetTransform());
 }
 
 std::string HudSlotPanel::KeyHint(const Component& indicator) {

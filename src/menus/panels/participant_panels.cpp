@@ -5,6 +5,7 @@
 #include "content/sprite_by_key_image.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "menus/navigation/entity_looks.h"
 #include "menus/panels/panel_nodes.h"
 #include "menus/panels/score_rows.h"
 #include "menus/panels/value_labels.h"
@@ -35,7 +36,8 @@ using Prizes = All<NodeList<PrizeNode>>;
 
 const ParticipantInfoComponent* LinkedInfo(const IEntity& entity) {
   const auto* link = entity.TryGetComponentOf<OwnParticipantLink>();
-  return link ? &EntityLookup::GetEntityById(link->Participant).GetComponentOf<ParticipantInfoComponent>() : nullptr;
+  const IEntity* participant = link ? EntityLooks::Find(link->Participant) : nullptr;
+  return participant ? participant->TryGetComponentOf<ParticipantInfoComponent>() : nullptr;
 }
 
 class MemberPanelSystem : public EntityLookup {

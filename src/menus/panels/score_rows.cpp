@@ -86,6 +86,7 @@ class ScoreRowsSystem : public EntityLookup {
 
   ScoreRowsSystem() {
     On<&ScoreRowsSystem::FillList>();
+    On<&ScoreRowsSystem::AddParticipant>();
     On<&ScoreRowsSystem::FillAllLists<ComponentAddedEvent>>();
     On<&ScoreRowsSystem::FillAllLists<ScoresChangedEvent>>();
     On<&ScoreRowsSystem::TintFromEntity>();
@@ -94,6 +95,10 @@ class ScoreRowsSystem : public EntityLookup {
   }
 
   void FillList(ComponentAddedEvent&, ListNode& list, All<ScoresNode> scores) { Fill(*list.Its, *scores); }
+  void AddParticipant(ComponentAddedEvent&, NodeWith<ParticipantInfoComponent>&, All<ScoresNode> scores,
+                      Each<All<ListNode>> list) {
+    Fill(*list->Its, *scores);
+  }
   template <class E>
   void FillAllLists(E&, ScoresNode& scores, All<NodeList<ListNode>> lists) {
     for (ListNode& list : lists) Fill(*list.Its, scores);
@@ -116,7 +121,9 @@ class ScoreRowsSystem : public EntityLookup {
   static void Fill(RankedRowList& list, const ScoresNode& scores) {
     list.SetHeadline(scores.Its->Total);
     list.KeepOnly(scores.Its->Scores);
-    for (const auto& [id, score] : scores.Its->Scores) list.SetRow(id, InfoOf(id), score);
+    for (const auto& [id, score] : scores.Its->Scores) {
+      if (HasEntity(id)) list.SetRow(id, InfoOf(id), score);  // else he gets his row when he comes
+    }
     HighlightOwn(*scores.Entity, list);
   }
   static void HighlightOwn(const IEntity& competition, RankedRowList& list) {

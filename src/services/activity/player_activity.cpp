@@ -62,8 +62,10 @@ void IdleStateSystem::OnInput(FrameEvent&, IdleUserNode& user) {
 }
 
 void IdleStateSystem::OnStillAction(FrameEvent&, ActiveUserNode& user, All<VehicleNode> vehicle,
-                                    Joined<VehicleGroupComponent, TurretNode> turret) {
-  if (Input->IsActionTriggered(InputActionNames::Leave) && IsNearZero(turret->Turret->EffectiveAxis) &&
+                                    Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
+  const bool areTurretsStill = std::all_of(turrets.begin(), turrets.end(),
+                                           [](TurretNode& turret) { return IsNearZero(turret.Turret->EffectiveAxis); });
+  if (Input->IsActionTriggered(InputActionNames::Leave) && areTurretsStill &&
       IsNearZero(vehicle->Chassis->EffectiveMoveAxis) && IsNearZero(vehicle->Chassis->EffectiveTurnAxis)) {
     Stop(*user.Entity);
   }

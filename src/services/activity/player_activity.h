@@ -97,7 +97,7 @@ class IdleStateSystem : public EntityLookup {
   IdleStateSystem();
   void OnInput(FrameEvent& event, IdleUserNode& user);
   void OnStillAction(FrameEvent& event, ActiveUserNode& user, All<VehicleNode> vehicle,
-                     Joined<VehicleGroupComponent, TurretNode> turret);
+                     Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets);
   template <class E, class N>
   void OnTrigger(E& event, N& vehicle, All<ActiveUserNode> user) {
     Stop(*user->Entity);

@@ -12,7 +12,6 @@ struct ContentNamesComponent : PlainComponent, SharedMarker {
   std::vector<std::string> Names;
   FIELDS(PlainComponent, Names)
 };
-struct ContentOrderedComponent : PlainComponent {};
 
 /// On behaviours that want to know when the content of their object is on its way.
 struct IContentObserver {
@@ -22,7 +21,7 @@ struct IContentObserver {
   ~IContentObserver() = default;
 };
 
-/// Such content comes before everything else, and stays in memory.
+/// Such content comes before everything else, within one frame, and stays in memory.
 class ContentLoadOrderSystem : public EntityLookup {
  public:
   struct ContentNode : Node {

@@ -66,8 +66,12 @@ class BattleRulesTest : public testing::Test {
 }  // namespace
 
 TEST_F(BattleRulesTest, ABattleBringsItsOwnGravity) {
-  Make().AddComponentOf<GravityComponent>([](auto& gravity) { gravity.Magnitude = 3; });
+  const Vector3 usual = Physics::Gravity();
+  IEntity& battle = Make();
+  battle.AddComponentOf<GravityComponent>([](auto& gravity) { gravity.Magnitude = 3; });
   EXPECT_EQ(Physics::Gravity(), Vector3(0, -3, 0));
+  world.Engine().DeleteEntity(battle);
+  EXPECT_EQ(Physics::Gravity(), usual);
 }
 
 TEST_F(BattleRulesTest, AVehicleAsksForAnotherPlaceWhenItsOwnIsTaken) {
@@ -191,8 +195,9 @@ TEST_F(BattleRulesTest, KeysThatWereHeldCountAnewForTheNextVehicle) {
 
 TEST_F(BattleRulesTest, NamedValuesAreEntitiesAsLongAsTheirListIsThere) {
   IEntity& list = Make();
-  NamedValuesComponent& values =
-      list.AddComponentOf<NamedValuesComponent>([](auto& made) { made.Values = {{"wind", 3.5f}, {"fog", 0.25f}}; });
+  NamedValuesComponent& values = list.AddComponentOf<NamedValuesComponent>([](auto& made) {
+    made.Values = {{"wind", 3.5f}, {"fog", 0.25f}};
+  });
   ASSERT_EQ(values.Entities.size(), 2);
   std::shared_ptr<IEntity> fog = values.Entities[1];
   EXPECT_EQ(fog->GetComponentOf<ValueNameComponent>().Name, "fog");

@@ -43,7 +43,8 @@ TEST_F(Standing, ANewCompetitionListsItsOwnSides) {
   const EntityId red = With(Of<ParticipantInfoComponent>("", "", "Red")).Id(),
                  blue = With(Of<ParticipantInfoComponent>("", "", "Blue")).Id();
   using Scores = OrderedMap<EntityId, std::int64_t>;
-  IEntity& first = With(Of<ScoresComponent>(9, Scores{{red, 4}, {blue, 5}}));
+  constexpr EntityId onHisWay = 123456;
+  IEntity& first = With(Of<ScoresComponent>(9, Scores{{red, 4}, {blue, 5}, {onHisWay, 0}}));
   EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Blue", "Red"));
   Engine().DeleteEntity(first);
   With(Of<ScoresComponent>(1, Scores{{blue, 1}}));
