@@ -62,6 +62,7 @@ class SightCameraSystem : public EntityLookup {
   }
 
   void SavePose(ComponentAddedEvent&, EnteringNode&, All<CameraNode> camera) {
+    if (camera->Entity->HasComponentOf<SightSavedPose>()) return;  // the vehicle's other gun has it
     const Transform& place = *camera->Place->Transform;
     camera->Entity->AddComponentOf<SightSavedPose>([&](auto& saved) {
       saved.Position = place.Position();

@@ -5,8 +5,11 @@
 #include "battle/camera_input/follow_zoom.h"
 #include "battle/camera_input/input_service.h"
 #include "battle/hud/panels/input_contexts.h"
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_body.h"
 #include "battle/weapons/barrel_pose.h"
 #include "battle/weapons/sight.h"
+#include "battle/weapons/weapon_state.h"
 #include "camera_world.h"
 #include "fx/vehicle_model/model_objects.h"
 
@@ -83,9 +86,16 @@ TEST(SightCamera, ComesBackWhateverItsSettingsSay) {
     CameraWorld world;
     world.LevelGround();
     world.AddCamera();
-    world.Add({.IsOwn = true}).Weapon->AddComponentOf<SightSettings>([&](auto& settings) {
-      settings.ExitFovRate = settings.SightFovTo = bad;
-    });
+    BattleVehicle tank = world.Add({.IsOwn = true});
+    IEntity& second = world.Engine().CreateEntity("Second gun");
+    second.JoinGroup<VehicleGroupComponent>(*tank.Vehicle);
+    for (auto& component : VehicleKinds::MediumTurret()) second.AddComponent(component);
+    second.AddComponentOf<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; });
+    second.AddComponentOf<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; });
+    world.Run(1);
+    for (IEntity* gun : {tank.Weapon, &second}) {
+      gun->AddComponentOf<SightSettings>([&](auto& settings) { settings.ExitFovRate = settings.SightFovTo = bad; });
+    }
     Press(KeyCode::LeftShift);
     world.Run(2);
     EXPECT_NEAR(world.Of<CameraComponent>().FieldOfView(), 15, 0.01f);
