@@ -8,8 +8,8 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/store/offer_components.h"
+#include "menus/store/offer_notice.h"
 #include "menus/store/store_cards.h"
-#include "menus/store/store_labels.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/snap_item_selector.h"
 

@@ -75,6 +75,7 @@ class StoreCatalogueSystem : public EntityLookup {
     On<&StoreCatalogueSystem::Fill<CatalogueRefillEvent, ViewNode>>();
     On<&StoreCatalogueSystem::RefillSoon<ComponentAddedEvent>>();
     On<&StoreCatalogueSystem::RefillSoon<ComponentRemovedEvent>>();
+    On<&StoreCatalogueSystem::RefillSoon<OfferMultipliersChangedEvent>>();
     On<&StoreCatalogueSystem::ClearLists>();
     On<&StoreCatalogueSystem::DescribeOption>();
     On<&StoreCatalogueSystem::NameItems>();

@@ -5,6 +5,7 @@
 #include "battle/vehicle/turret.h"
 #include "devtools/frame_rate_meter.h"
 #include "menus/settings/content_world.h"
+#include "menus/settings/counter_pair.h"
 #include "menus/settings/graphics_flags.h"
 #include "menus/settings/graphics_option_state.h"
 #include "menus/settings/graphics_page.h"
