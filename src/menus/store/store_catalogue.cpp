@@ -166,6 +166,7 @@ class StoreCatalogueSystem : public EntityLookup {
 
  private:
   static void Clear(const StoreCatalogueView& view) {
+    for (const Ref<CatalogueRow>& row : view.GetComponentsInChildren<CatalogueRow>(true)) row->Entity = nullptr;
     view.SecondList->Clear();
     view.FirstList->Clear();
   }
