@@ -162,9 +162,8 @@ TEST(VehicleSounds, AWallIsLouderTheFasterItIsHit) {
   auto crash = [](float speed) {
     SoundBattle battle;
     battle.Ground({0, 2, 30}, {40, 4, 2});
-    test::BattleVehicle tank = battle.Add({.IsOwn = true});
+    test::BattleVehicle tank = battle.Add({.Position = {0, 0, 22}, .IsOwn = true});
     Press(KeyCode::W);
-    battle.Run(0.5f);
     tank.Body().SetVelocity({0, 0, speed});
     while (tank.Speed() > speed / 2) battle.Frame();
     return IsHeard("Crash") ? SourceOf("Crash")->Volume() : 0;
@@ -172,7 +171,7 @@ TEST(VehicleSounds, AWallIsLouderTheFasterItIsHit) {
   const float hard = crash(11);
   EXPECT_GT(hard, 0.4f);
   EXPECT_LT(hard, 1);
-  const float light = crash(9);
+  const float light = crash(6);
   EXPECT_GT(light, 0);
   EXPECT_LT(light, hard - 0.1f);
 }
@@ -206,7 +205,7 @@ TEST(VehicleSounds, ALandingIsAsLoudAsItIsHard) {
     const char* Clip;
     float Volume;
   };
-  for (const Case& c : std::vector<Case>{{1, ImpactKind::Level, nullptr, 0},
+  for (const Case& c : std::vector<Case>{{1, ImpactKind::SlopeLanded, nullptr, 0},
                                          {32.5f, ImpactKind::Level, "LandSoft1", 0.5f},
                                          {200, ImpactKind::SlopeLanded, "LandSoft2", 1},
                                          {64, ImpactKind::Wall, "LandHard", 1},

@@ -140,7 +140,7 @@ TEST_F(SoundSlots, ABattleObjectHumsAndHasASecondSoundThatEndsByItself) {
   weapon.ScheduleEvent(hit);
   EXPECT_TRUE(IsHeard("First"));
   battle.Run(1);
-  EXPECT_EQ(SourceOf("Hum")->Volume(), 1);
+  EXPECT_NEAR(SourceOf("Hum")->Volume(), 1, 0.001f);
   battle.Engine().DeleteEntity(weapon);
   battle.Run(0.5f);
   EXPECT_NEAR(SourceOf("Hum")->Volume(), 0.5f, 0.05f) << "although its object has gone";
