@@ -42,7 +42,7 @@ std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
 }
 
 constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown = 5005, Ability = 5006,
-                   SecondGun = 5007;
+                   SecondGun = 5007, Battle = 5008;
 
 IEntity& Known(EntityId id) { return *Injected<EntityPool>()->TryGetEntity(id); }
 Transform& RootOf(EntityId id) { return *Known(id).GetComponentOf<SpawnedRootComponent>().Root->GetTransform(); }
@@ -63,6 +63,7 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
 
   ServerClient& server = machine.Server.Player().Client;
   auto group = std::make_shared<VehicleGroupComponent>(vehicle.Id());
+  server.Share(Battle, {Make<BoxesAnnouncedComponent>()});
   server.Share(Box, {Make<ModelKeyComponent>([](auto& model) { model.Key = "Crate"; }),
                      Make<BoxKindKeyComponent>([](auto& kind) { kind.Key = "CrateKind"; }),
                      Make<BoxDropSettings>([](auto& drop) { drop.FallSpeed = 0; }),
@@ -103,6 +104,9 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
 
   run.Run(1);
   EXPECT_TRUE(Known(Box).HasComponentOf<CanopyComponent>()) << "without a speed it takes a usual one";
+  float configured = 0;
+  for (auto& kind : IEngine::NodesOfType<NodeWith<BoxDropSettings>>()) configured += kind.Its->SpinRate;
+  EXPECT_EQ(configured, 20) << "of the battle's usual boxes";
   EXPECT_EQ(RootOf(Mine).Name(), "mine_winter (copy)") << "although it heard last of its variant";
   EXPECT_LT(Vector3::Distance(RootOf(Mine).Position(), start + Vector3(0, 0, 40)), 0.1f);
   EXPECT_LT(Vector3::Distance(RootOf(Shield).Position(), start + Vector3(0, 0, 7.3f)), 0.1f);
