@@ -12,6 +12,16 @@ Ref<RectTransform> RectangleOf(GameObject& object) {
   return rectangle ? rectangle : object.AddComponent<RectTransform>();
 }
 
+constexpr Color ControlColor{0.16f, 0.22f, 0.3f, 1};  // texts on it are white
+
+/// What a control is drawn on, with a text in its middle.
+Ref<Text> AddFace(GameObject& control, std::string_view label, std::string_view key, TextAnchor anchor) {
+  control.AddComponent<Image>()->SetColor(ControlColor);
+  Ref<Text> text = Ui::Label(control, label, key);
+  text->SetAlignment(anchor);
+  return text;
+}
+
 template <class Layout>
 Ref<GameObject> Lined(GameObject& parent, std::string_view name, const Ui::Build& build) {
   return Ui::Child(parent, name, [&](GameObject& object) {
@@ -84,17 +94,15 @@ Ref<Text> Ui::Label(GameObject& parent, std::string_view name, std::string_view 
 
 Ref<Button> Ui::AddButton(GameObject& parent, std::string_view name, std::string_view key) {
   return Add<Button>(parent, name, [&](Button& button) {
-    button.GetGameObject()->AddComponent<Image>();
-    Label(*button.GetGameObject(), "Label", key);
+    AddFace(*button.GetGameObject(), "Label", key, TextAnchor::MiddleCenter);
   });
 }
 
 Ref<InputField> Ui::Input(GameObject& parent, std::string_view name, std::string_view key, int limit) {
   return Add<MeshInputField>(parent, name, [&](InputField& input) {
     GameObject& object = *input.GetGameObject();
-    object.AddComponent<Image>();
     input.CharacterLimit = limit;
-    input.TextComponent = Label(object, "Text");
+    input.TextComponent = AddFace(object, "Text", {}, TextAnchor::MiddleLeft);
     input.TextComponent->SetRichText(false);
     input.SetPlaceholder(Label(object, "Placeholder", key));
   });
@@ -102,9 +110,8 @@ Ref<InputField> Ui::Input(GameObject& parent, std::string_view name, std::string
 
 Ref<Toggle> Ui::Checkbox(GameObject& parent, std::string_view name, std::string_view key, bool isOn) {
   return Add<Toggle>(parent, name, [&](Toggle& toggle) {
-    toggle.GetGameObject()->AddComponent<Image>();
+    AddFace(*toggle.GetGameObject(), "Label", key, TextAnchor::MiddleCenter);
     toggle.SetIsOn(isOn);
-    Label(*toggle.GetGameObject(), "Label", key);
   });
 }
 
