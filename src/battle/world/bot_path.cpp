@@ -1,3 +1,4 @@
+#include "app/scene_request.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/bot_brain.h"
@@ -8,6 +9,9 @@
 namespace game {
 
 namespace {
+
+/// To a map that has just been built.
+struct MapPathsDueEvent : EcsEvent {};
 
 /// Finds the way of every bot to its destination.
 class BotPathSystem : public EntityLookup {
@@ -24,10 +28,22 @@ class BotPathSystem : public EntityLookup {
     Has<BotDestination> Destination;
   };
 
+  struct MapNode : Node {
+    Has<MapRootComponent> Root;
+  };
+
   BotPathSystem() {
+    On<&BotPathSystem::AwaitMap>();
+    On<&BotPathSystem::PreparePaths>();
     On<&BotPathSystem::AddBrain>();
     On<&BotPathSystem::Follow>();
   }
+
+  /// In the frame after the scene was loaded: nobody drives yet, and later it would be felt.
+  void AwaitMap(ComponentAddedEvent&, MapNode& map) {
+    NewEventOfType<MapPathsDueEvent>().AttachNode(map).ScheduleDelayed(0);
+  }
+  void PreparePaths(MapPathsDueEvent&, MapNode&) { NavMesh::Prepare(); }
 
   void AddBrain(ComponentAddedEvent&, NewBotNode& bot) { bot.Entity->AddComponentOf<BotBrain>(); }
 

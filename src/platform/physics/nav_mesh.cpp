@@ -163,16 +163,6 @@ struct Ways {
 };
 PerRun<Ways> ways;
 
-void BuildOnce() {
-  if (!ways->HearsOfScenes) {
-    ways->HearsOfScenes = true;
-    SceneManager::SceneLoaded().AddListener([](Scene) { ways->IsBuilt = false; });
-  }
-  if (std::exchange(ways->IsBuilt, true)) return;
-  ways->Ground = BuildNavMesh(StaticSurface());
-  if (!ways->Ground) Debug::LogWarning("There is no static ground for walking paths");
-}
-
 std::vector<Vector3> FindPath(const dtNavMesh& ground, const Vector3& from, const Vector3& to) {
   constexpr int mostNodes = 4096, mostSteps = 512;
   Own<dtNavMeshQuery, dtFreeNavMeshQuery> query(dtAllocNavMeshQuery());
@@ -204,12 +194,22 @@ std::vector<Vector3> FindPath(const dtNavMesh& ground, const Vector3& from, cons
 
 }  // namespace
 
+void NavMesh::Prepare() {
+  if (!ways->HearsOfScenes) {
+    ways->HearsOfScenes = true;
+    SceneManager::SceneLoaded().AddListener([](Scene) { ways->IsBuilt = false; });
+  }
+  if (std::exchange(ways->IsBuilt, true)) return;
+  ways->Ground = BuildNavMesh(StaticSurface());
+  if (!ways->Ground) Debug::LogWarning("There is no static ground for walking paths");
+}
+
 bool NavMesh::CalculatePath(const Vector3& from, const Vector3& to, std::vector<Vector3>& corners) {
   corners.clear();
   if (ways->Answer) {
     corners = *ways->Answer;
   } else if (IsFinite(from) && IsFinite(to)) {
-    BuildOnce();
+    Prepare();
     if (ways->Ground) corners = FindPath(*ways->Ground, from, to);
   }
   return corners.size() > 1;
