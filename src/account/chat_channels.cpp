@@ -231,6 +231,7 @@ class ChatWindowSystem : public EntityLookup {
     On<&ChatWindowSystem::EndSilence>();
     On<&ChatWindowSystem::ShowChannel>();
     OnLate<&ChatWindowSystem::ShowMessage>();  // it may have made its tab
+    On<&ChatWindowSystem::ShowOldMessage>();
     On<&ChatWindowSystem::ReadShown>();
     On<&ChatWindowSystem::Clear>();
   }
@@ -266,6 +267,11 @@ class ChatWindowSystem : public EntityLookup {
     if (isSelected && log.IsOpen()) return;
     channel.Tab->SetUnread(channel.Tab->UnreadCount + 1);
     log.SetUnreadTotal(log.UnreadTotal + 1);
+  }
+
+  /// It comes after its channel, and is no news.
+  void ShowOldMessage(ChatHistoryEvent& event, ShownTabNode&, All<WindowNode> window) {
+    window->Log->AddLine(event.Message);
   }
 
   void ReadShown(ChatOpened&, All<ShownTabNode> channel, All<WindowNode> window) {

@@ -81,6 +81,7 @@ void BuildLines(GameObject& page, const Ref<ChatLog>& log) {
 
 void BuildInput(GameObject& page, const Ref<ChatLog>& log) {
   const Ref<GameObject> area = Ui::Row(page, "InputArea");
+  area->SetActive(false);
   log->InputRect = area->GetComponent<RectTransform>();
   log->InputRect->SetPivot({0.5f, 0});
   Dock(*area, RectTransform::Edge::Bottom, 0, static_cast<float>(log->InputBaseHeight));
@@ -147,7 +148,7 @@ Ref<ChatLog> ChatLog::BuildForMenu(GameObject& parent) {
   const Ref<GameObject> object = Ui::Child(parent, "Chat", [](GameObject& window) {
     Ui::Place(window, {0, 0}, {240, 250}, {480, 500});
     Ui::OwnEntity(window);
-    Build(window);
+    Build(window)->InputRect->GetGameObject()->SetActive(true);
     window.AddComponent<MenuChatMarker>();
   });
   return object->GetComponent<ChatLog>();
@@ -303,7 +304,8 @@ void ChatLog::SetUnreadTotal(int count) {
 }
 
 const ChannelStyle& ChatLog::StyleOf(std::int32_t channelType) const {
-  return At(Styles, std::ranges::find(Styles, channelType, &ChannelStyle::Type) - Styles.begin());
+  const auto style = std::ranges::find(Styles, channelType, &ChannelStyle::Type);
+  return style == Styles.end() ? At(Styles, 0) : *style;
 }
 
 int ChatLog::GroupOf(std::int32_t channelType) {

@@ -68,7 +68,7 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
   Ref<Text> HeaderText;
   Ref<ChatLineView> OwnLinePrefabWithHeader, OwnLinePrefab, LinePrefabWithHeader, LinePrefab;
   Ref<Transform> Content;
-  std::vector<ChannelStyle> Styles;  // one for each type of channel that occurs
+  std::vector<ChannelStyle> Styles;  // other types of channels look like the first
   std::vector<TabParent> TabParents;
   FIELDS(Behaviour, InputGroup, CollapsedGroup, OpenOnlyObject, CollapsedOnlyObject, MaxLengthForLineBreak,
          InputBaseHeight, MaxLineBreaks, InputRect, TextInput, InputUnavailableObject, InputAvailableObject,
@@ -80,7 +80,8 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
   int UnreadTotal = 0;
   std::vector<Ref<ChatLineView>> Lines;  // the oldest first
 
-  /// Makes the object the window, collapsed. Whoever builds it gives it a place and an entity.
+  /// Makes the object the window, collapsed, and only to read: what is typed goes to the menu's channels. Whoever
+  /// builds it gives it a place and an entity.
   static Ref<ChatLog> Build(GameObject& object);
   static Ref<ChatLog> BuildForMenu(GameObject& parent);
 

@@ -10,6 +10,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle.h"
 #include "framework/system.h"
+#include "menus/navigation/view_name_event.h"
 #include "platform/core/json.h"
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
@@ -69,6 +70,7 @@ class StatusLineSystem : public EntityLookup {
     On<&StatusLineSystem::LobbyReady>();
     On<&StatusLineSystem::HomeShown>();
     On<&StatusLineSystem::ScreenShown>();
+    On<&StatusLineSystem::ViewShown>();
     On<&StatusLineSystem::BattleEntered>();
     On<&StatusLineSystem::BattleLeft>();
     On<&StatusLineSystem::SceneReleased>();
@@ -92,6 +94,7 @@ class StatusLineSystem : public EntityLookup {
   void LobbyReady(LobbyReadyEvent&) { Write("Lobby"); }
   void HomeShown(HomeScreenShownEvent&) { Write("Home"); }
   void ScreenShown(ScreenEvent& event) { Write("{0} shown", ScreenCode(event.Code)); }
+  void ViewShown(ViewNameEvent& view) { Write("{0} shown", view.Name); }
   void BattleEntered(ComponentAddedEvent&, BattleNode& battle) {
     Write("Battle");
     Write("Battle id: {0}", battle.Entity->Id());

@@ -7,6 +7,7 @@
 #include "account/steam_session.h"
 #include "account/user_components.h"
 #include "framework/system.h"
+#include "menus/panels/name_change.h"
 #include "platform/core/base64.h"
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
@@ -207,6 +208,7 @@ class LoginScreenSystem : public EntityLookup {
     On<&LoginScreenSystem::TellPassword>();
     On<&LoginScreenSystem::StoreRemember>();
     On<&LoginScreenSystem::StorePrefill>();
+    On<&LoginScreenSystem::StoreNewName>();
     On<&LoginScreenSystem::ChangeNews>();
     On<&LoginScreenSystem::OpenPage<LoginOpenRulesEvent, &LoginSettingsComponent::RulesUrl>>();
     On<&LoginScreenSystem::OpenPage<LoginOpenPrivacyEvent, &LoginSettingsComponent::PrivacyUrl>>();
@@ -288,6 +290,14 @@ class LoginScreenSystem : public EntityLookup {
   void StorePrefill(LobbyReadyEvent&, UserNode& user) {
     if (CommandLineValue(GuestLoginKey, "").empty())
       PlayerPrefs::SetString(SignInPreferences::Prefill, user.Name->Text);
+  }
+
+  /// A change of name changes the login too.
+  void StoreNewName(OfferPurchaseResultEvent& result, UserNode& user) {
+    if (!result.Success || !CommandLineValue(GuestLoginKey, "").empty()) return;
+    PlayerPrefs::SetString(SignInPreferences::Prefill, user.Name->Text);
+    if (PlayerPrefs::HasKey(SignInPreferences::SavedLogin))
+      PlayerPrefs::SetString(SignInPreferences::SavedLogin, user.Name->Text);
   }
 
   void ChangeNews(LoginNewsChangedEvent&, ScreenNode& screen, All<SessionNode> session) {

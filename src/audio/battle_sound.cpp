@@ -1,5 +1,6 @@
 #include "app/scene_request.h"
 #include "audio/battle_sound_bank.h"
+#include "battle/hud/standing.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle.h"
@@ -25,7 +26,6 @@ class BattleSoundSystem : public EntityLookup {
   struct SideNode : Node {
     Has<TeamGroupComponent> Side;
     Has<TeamScoreComponent> Score;
-    Standing::Entry Entry() const { return {Side->Key, Score->Score}; }
   };
   struct OwnNode : Node {
     Has<DriveInputComponent> Driver;
@@ -97,8 +97,7 @@ class BattleSoundSystem : public EntityLookup {
   void PlayTrackByGap(BattleTimeLowEvent&, OpenBattleNode& battle, All<OwnNode> own, Sides sides, All<BankNode> sound,
                       All<MapNode> map) {
     const BattleSoundBank& bank = sound->Bank();
-    const bool leads = Standing::LeadsByGap(own->Side->Key, EntriesOf(sides), bank.GapThreshold);
-    Play(battle, leads ? bank.FirstTrack : bank.DefaultTrack, bank, *map);
+    Play(battle, LeadsByGap(*own, sides, bank.GapThreshold) ? bank.FirstTrack : bank.DefaultTrack, bank, *map);
   }
   void PlayWaitingTrack(ComponentAddedEvent&, WaitingNode& battle, All<BankNode> sound, All<MapNode> map) {
     Play(battle, sound->Bank().DefaultTrack, sound->Bank(), *map);
@@ -109,11 +108,11 @@ class BattleSoundSystem : public EntityLookup {
 
   void PlayOutcomeSound(ComponentAddedEvent&, OverNode&, All<OwnNode> own, Sides sides, All<BankNode> sound,
                         All<MapNode> map) {
-    const Standing standing = StandingOf(*own, sides, 0);
+    const auto standing = StandingOf<TieStanding>(*own, sides);
     if (standing.AllEqual) {
       sound->Bank().PlaySingle(map->Place(), OutcomeDelay);
     } else {
-      sound->Bank().PlaySoundOf(standing.NotBehind, map->Place(), OutcomeDelay);
+      sound->Bank().PlaySoundOf(standing.Leading, map->Place(), OutcomeDelay);
     }
   }
   void SignalStart(ComponentRemovedEvent&, WaitingNode&, All<BankNode> sound, All<MapNode> map) {
@@ -155,28 +154,34 @@ class BattleSoundSystem : public EntityLookup {
     return GameTime::Difference(battle.Start->Time, GameTime::Now());
   }
 
-  static std::vector<Standing::Entry> EntriesOf(const NodeList<SideNode>& sides) {
-    std::vector<Standing::Entry> entries;
-    for (const SideNode& side : sides) entries.push_back(side.Entry());
-    return entries;
-  }
-  static Standing StandingOf(const OwnNode& own, const NodeList<SideNode>& sides, int margin) {
-    const std::vector<Standing::Entry> entries = EntriesOf(sides);
-    for (const Standing::Entry& entry : entries) {
-      if (entry.Side == own.Side->Key) return Standing(entry, entries, margin);
+  /// Of the player's side among the others.
+  template <class Standing, class... Range>
+  static Standing StandingOf(const OwnNode& own, const NodeList<SideNode>& sides, Range... range) {
+    for (const SideNode& ownSide : sides) {
+      if (ownSide.Side->Key != own.Side->Key) continue;
+      Standing standing{ownSide.Entity, ownSide.Score->Score, range...};
+      for (const SideNode& side : sides) standing.Visit(*side.Entity, side.Score->Score);
+      return standing;
     }
     throw InvalidOperationError("the player's side takes no part in the battle");
+  }
+  /// In a battle of each against all: the own side is the lowest, and this far from the next.
+  static bool LeadsByGap(const OwnNode& own, const NodeList<SideNode>& sides, int gap) {
+    struct Entry : SortKeyed {
+      EntityId Side;
+    };
+    std::vector<Entry> entries;
+    for (const SideNode& side : sides) entries.push_back({{side.Score->Score}, side.Side->Key});
+    if (entries.size() < 2) return false;
+    SafeSort(entries, CompareByKey());
+    return entries[0].Side == own.Side->Key && static_cast<std::int64_t>(entries[1].Key) - entries[0].Key >= gap;
   }
 
   void PlayTrackByMargin(Node& battle, const OwnNode& own, const NodeList<SideNode>& sides, const BankNode& sound,
                          const MapNode& map, int margin) {
-    const Standing standing = StandingOf(own, sides, margin);
+    const auto standing = StandingOf<NearStanding>(own, sides, margin);
     const BattleSoundBank& bank = sound.Bank();
-    Play(battle,
-         standing.IsClose     ? bank.DefaultTrack
-         : standing.NotBehind ? bank.FirstTrack
-                              : bank.SecondTrack,
-         bank, map);
+    Play(battle, standing.Near ? bank.DefaultTrack : standing.Leading ? bank.FirstTrack : bank.SecondTrack, bank, map);
   }
   /// In place of the track that plays.
   static void Play(Node& battle, const Ref<AudioFader>& track, const BattleSoundBank& bank, const MapNode& map) {

@@ -36,18 +36,4 @@ Ref<AudioFader> BattleSoundBank::PlayTrack(const Ref<AudioFader>& prefab, const 
   return track;
 }
 
-Standing::Standing(const Entry& own, const std::vector<Entry>& entries, int margin) {
-  for (const Entry& other : entries) {
-    if (other.Side == own.Side) continue;
-    IsClose |= std::abs(own.Score - other.Score) < margin;
-    NotBehind &= own.Score >= other.Score;
-    AllEqual &= own.Score == other.Score;
-  }
-}
-bool Standing::LeadsByGap(EntityId own, std::vector<Entry> entries, int gap) {
-  if (entries.size() < 2) return false;
-  SafeSort(entries, [](const Entry& a, const Entry& b) { return a.Score < b.Score; });
-  return entries[0].Side == own && std::abs(entries[1].Score - entries[0].Score) >= gap;
-}
-
 }  // namespace game

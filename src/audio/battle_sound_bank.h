@@ -39,19 +39,6 @@ class BattleSoundBank : public Behaviour {
   static void Mount(const Ref<Transform>& sound, const Ref<Transform>& parent);
 };
 
-/// How one side stands against the others, by their scores.
-struct Standing {
-  struct Entry {
-    EntityId Side;
-    int Score;
-  };
-  bool IsClose = false, NotBehind = true, AllEqual = true;
-
-  Standing(const Entry& own, const std::vector<Entry>& entries, int margin);
-  /// In a battle of each against all: the own entry is the lowest, and this far from the next.
-  static bool LeadsByGap(EntityId own, std::vector<Entry> entries, int gap);
-};
-
 // Entities.
 
 struct BattleSoundBankComponent : PlainComponent {

@@ -42,7 +42,7 @@ class MountedObjectSystem : public EntityLookup {
 
   void Spawn(ComponentAddedEvent&, MountNode& node, All<LibraryNode> map) {
     if (node.Entity->HasComponentOf<MountedObjectComponent>()) return;
-    const Ref<GameObject>& prefab = map->Library->Prefabs.At(PrefabName);
+    const Ref<GameObject>& prefab = map->Library->Prefabs.At(PrefabKeys::ReadyLight);
     if (!prefab) return;
     Ref<GameObject> instance = Object::Instantiate(prefab);
     instance->SetActive(false);
@@ -65,7 +65,6 @@ class MountedObjectSystem : public EntityLookup {
   }
 
  private:
-  static constexpr std::string_view PrefabName = "ready_light";
   static void Hide(MountedNode& node) {
     if (node.Mounted->Instance) node.Mounted->Instance->SetActive(false);
   }

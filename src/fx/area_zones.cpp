@@ -57,17 +57,23 @@ class AreaZoneSystem : public EntityLookup {
   template <class Event>
   void UpdateMembership(Event&, ListNode& zones, All<WatchedNode> watched) {
     const Vector3 point = watched->Watched->Transform->Position();
-    for (const AreaZoneEntry& entry : std::vector(zones.List->Entries)) {
+    for (const AreaZoneEntry& entry : Living(zones)) {
       AreaZones::SetInside(*entry.Entity, AreaZones::IsInside(point, *entry.Collider));
     }
   }
   void ResetMembership(ComponentRemovedEvent&, WatchedNode&, All<NodeList<ListNode>> lists) {
     for (ListNode& zones : lists) {
-      for (const AreaZoneEntry& entry : std::vector(zones.List->Entries)) AreaZones::SetInside(*entry.Entity, false);
+      for (const AreaZoneEntry& entry : Living(zones)) AreaZones::SetInside(*entry.Entity, false);
     }
   }
 
  private:
+  /// A copy: the list changes with what its zones are told.
+  static std::vector<AreaZoneEntry> Living(const ListNode& zones) {
+    std::vector<AreaZoneEntry> entries = zones.List->Entries;
+    std::erase_if(entries, [](const AreaZoneEntry& entry) { return !entry.Collider || !entry.Entity->IsAlive(); });
+    return entries;
+  }
   static void AddZoneEntry(const AreaZone& zone, IEntity& entity, AreaZoneList& list) {
     list.Entries.push_back({zone.Collider, entity.Share()});
     entity.AddComponentOf<AreaOutside>();

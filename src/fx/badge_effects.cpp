@@ -5,6 +5,7 @@
 #include "battle/weapons/muzzle_points.h"
 #include "framework/system.h"
 #include "fx/effect_placement.h"
+#include "fx/object_followers.h"
 #include "fx/vehicle_model/effect_hub.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "menus/panels/number_sprite_view.h"
@@ -52,12 +53,12 @@ class BadgeEffectSystem : public EntityLookup {
     Ref<GameObject> effect = EffectPlacement::Request(*this, settings.EffectPrefab, lifetime);
     if (!effect) return;
     Ref<GameObject> holder = vehicle.Scene->GameObject->Child("Badge effect");
-    holder->GetTransform()->SetUp(Vector3::Up);
     effect->GetTransform()->SetParent(holder->GetTransform(), false);
     effect->GetTransform()->SetLocalPosition({});
     effect->GetTransform()->SetLocalRotation(Quaternion::Identity);
     effect->GetTransform()->SetLocalScale(Vector3::One);
     holder->AddComponent<UprightEffectHolder>();
+    holder->AddComponent<KeepUpright>();
     for (const Ref<EffectAnchorUser>& user : effect->GetComponentsInChildren<EffectAnchorUser>(true)) {
       user->Anchor = holder->GetTransform();
     }

@@ -13,6 +13,7 @@
 #include "framework/system.h"
 #include "framework/template.h"
 #include "fx/vehicle_model/appearance_mode.h"
+#include "fx/vehicle_model/damage_screen.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "render/environment/post_fx_quality.h"
 
@@ -25,6 +26,7 @@ Ref<GameObject> BattleCamera::Create() {
     object.AddComponent<EntityBehaviour>();
     object.AddComponent<AppearanceCameraHook>();
     PostFxQualityApplier::Equip(object);
+    DamageScreenSettings::Equip(object);
   });
 }
 

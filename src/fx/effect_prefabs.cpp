@@ -75,9 +75,7 @@ Ref<GameObject> HitSparks() {
 Ref<GameObject> Shell() {
   return GameObject::Prefab("ShellCase", [](GameObject& shell) {
     shell.AddComponent<Rigidbody>()->SetMass(2);
-    Ref<BoxCollider> box = shell.AddComponent<BoxCollider>();
-    box->Size = {0.1f, 0.1f, 0.4f};
-    box->IsTrigger = true;
+    shell.AddComponent<BoxCollider>()->Size = {0.1f, 0.1f, 0.4f};
     shell.AddComponent<EjectedPiece>()->ReleaseDelay = 3;
   });
 }
@@ -100,6 +98,7 @@ void EffectPrefabs::AddToHull(GameObject& hull) {
   hull.AddComponent<PersistentEffectSettings>()->Prefab = Explosion();
   hull.AddComponent<FadingEffectSource>()->Prefab = Scorch();
   hull.AddComponent<FadingEffectSettings>()->LifeDuration = 20;
+  hull.GetComponent<FadingEffectSettings>()->FadeInDuration = 0.5f;
   Ref<GameObject> exhaust = hull.Child("Exhaust", [](GameObject& object) {
     Ref<ParticleSystem> smoke = object.AddComponent<ParticleSystem>();
     smoke->Main.SimulationSpace = SimulationSpace::World;

@@ -8,6 +8,7 @@
 #include "fx/vehicle_model/material_alpha.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "services/loop/game_time.h"
+#include "services/util/entity_extensions.h"
 
 namespace game {
 
@@ -28,6 +29,8 @@ struct EffectObjectComponent : PlainComponent {
   Ref<GameObject> Instance;
 };
 struct FadingEffectMarker : PlainComponent {};
+/// The effect has faded in.
+struct EffectAppearedEvent : EcsEvent {};
 
 void AttachFirstMaterial(IEntity& entity, const Ref<GameObject>& object) {
   entity.AddComponentOf<EffectMaterialComponent>(
@@ -55,23 +58,15 @@ class FadingEffectSystem : public EntityLookup {
   struct SettingsNode : Node {
     Has<FadingEffectSettings> Settings;
   };
-  struct NewNode : Node {
-    Has<FadeInMarker> Appears;
-    Has<SceneObjectComponent> Scene;
-    Has<FadingEffectSettings> Settings;
-  };
-  struct MaterialNode : Node {
-    Has<FadeInMarker> Appears;
+  struct AppearingNode : Node {
+    Has<FadingEffectMarker> IsFading;
     Has<EffectMaterialComponent> Look;
-  };
-  struct TimedNode : MaterialNode {
     Has<EffectTimerComponent> Timer;
     Has<FadingEffectSettings> Settings;
   };
 
   FadingEffectSystem() {
     On<&FadingEffectSystem::SpawnFadingEffect>();
-    On<&FadingEffectSystem::BeginFadeIn>();
     On<&FadingEffectSystem::MakeInvisible>();
     On<&FadingEffectSystem::MakeOpaque>();
     On<&FadingEffectSystem::FadeIn>();
@@ -90,22 +85,23 @@ class FadingEffectSystem : public EntityLookup {
     entity.AddComponentOf<FadingEffectMarker>();
     StartTimer(*this, entity, settings->Settings->LifeDuration);
     effect->SetActive(true);
+    if (settings->Settings->FadeInDuration > 0) {
+      EntityExtensions::AddTo(owner.Entity->ShareComponentOf<FadingEffectSettings>(), entity);
+      AttachFirstMaterial(entity, effect);
+      NewEventOfType<EffectAppearedEvent>().Attach(entity).ScheduleDelayed(settings->Settings->FadeInDuration);
+    }
   }
 
-  void BeginFadeIn(ComponentAddedEvent&, NewNode& node) {
-    AttachFirstMaterial(*node.Entity, node.Scene->GameObject);
-    StartTimer(*this, *node.Entity, node.Settings->FadeInDuration);
+  void MakeInvisible(ComponentAddedEvent&, AppearingNode& node) {
+    MaterialAlphaUtil::SetInvisible(node.Look->Material);
   }
-  void MakeInvisible(ComponentAddedEvent&, MaterialNode& node) { MaterialAlphaUtil::SetInvisible(node.Look->Material); }
-  void FadeIn(FrameEvent&, TimedNode& node) {
+  void FadeIn(FrameEvent&, AppearingNode& node) {
     const float elapsed = GameTime::Now().Seconds - node.Timer->StartTime;
-    MaterialAlphaUtil::SetAlpha(node.Look->Material, Mathf::Clamp01(elapsed / node.Settings->FadeInDuration));
+    MaterialAlphaUtil::SetAlpha(node.Look->Material, elapsed / node.Settings->FadeInDuration);
   }
-  void MakeOpaque(EffectExpiredEvent&, TimedNode& node) {
+  void MakeOpaque(EffectAppearedEvent&, AppearingNode& node) {
     MaterialAlphaUtil::SetOpaque(node.Look->Material);
-    node.Entity->RemoveComponentOf<EffectTimerComponent>();
     node.Entity->RemoveComponentOf<EffectMaterialComponent>();
-    node.Entity->RemoveComponentOf<FadeInMarker>();
   }
 };
 
@@ -116,6 +112,7 @@ class FadeOutSystem : public EntityLookup {
   struct FadingNode : Node {
     Has<EffectMaterialsComponent> Look;
     Has<EffectTimerComponent> Timer;
+    Lacks<EffectMaterialComponent> HasAppeared;
   };
   struct EffectNode : Node {
     Has<FadingEffectMarker> IsFading;

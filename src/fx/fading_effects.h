@@ -17,8 +17,6 @@ class FadingEffectSettings : public Behaviour, public IComponent {
   float FadeInDuration = 0, LifeDuration = 0;
   FIELDS(Behaviour, FadeInDuration, LifeDuration)
 };
-/// Added to an entity with these settings: its object appears slowly.
-struct FadeInMarker : PlainComponent {};
 
 /// Destroyed objects that shrink and fade away.
 class ShrinkFadeSettings : public Behaviour, public IComponent {

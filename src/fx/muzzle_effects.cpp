@@ -60,8 +60,7 @@ class MuzzleParticleSystem : public EntityLookup {
     Has<MuzzlePoints> Muzzles;
     Has<MuzzleParticleSettings> Settings;
   };
-  struct FiringNode : Node {
-    Has<MuzzleParticleSettings> Settings;
+  struct FiringNode : NewNode {
     Has<TriggerFiringState> Fires;
   };
 

@@ -1,8 +1,13 @@
 #include "fx/tracers.h"
 
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/muzzle_points.h"
 #include "battle/weapons/weapon_settings.h"
+#include "battle/world/bot_brain.h"
+#include "devtools/frame_stamp.h"
 #include "devtools/timestamped_event.h"
 #include "framework/system.h"
 #include "fx/particle_groups.h"
@@ -60,10 +65,24 @@ class TracerSparkSystem : public EntityLookup {
     Has<SpreadTracersAttachedMarker> IsReady;
   };
 
+  /// Shots of weapons with a stamp that are fired here come with it as StampedDirectionEvent.
+  struct UnstampedNode : WeaponNode {
+    Lacks<FrameStampComponent> HasNoStamp;
+  };
+  struct StampedNode : WeaponNode {
+    Has<FrameStampComponent> Stamp;
+  };
+  struct OthersNode : Node {
+    Has<VehiclePartsComponent> IsVehicle;
+    Lacks<DriveInputComponent> HasNoPerson;
+    Lacks<BotBrain> HasNoBot;
+  };
+
   TracerSparkSystem() {
     On<&TracerSparkSystem::Setup>();
     On<&TracerSparkSystem::OnSeededShot>();
     On<&TracerSparkSystem::OnShot>();
+    On<&TracerSparkSystem::OnShotOfOthers>();
   }
 
   void Setup(ComponentAddedEvent&, NewNode& weapon) {
@@ -77,7 +96,10 @@ class TracerSparkSystem : public EntityLookup {
     weapon.Pattern->Seed = shot.Frame;
     EmitTracers(shot.Direction, weapon);
   }
-  void OnShot(BarrelDirectionEvent& shot, WeaponNode& weapon) { EmitTracers(shot.Direction, weapon); }
+  void OnShot(BarrelDirectionEvent& shot, UnstampedNode& weapon) { EmitTracers(shot.Direction, weapon); }
+  void OnShotOfOthers(BarrelDirectionEvent& shot, StampedNode& weapon, Joined<VehicleGroupComponent, OthersNode>) {
+    EmitTracers(shot.Direction, weapon);
+  }
 
  private:
   static void EmitTracers(const Vector3& aimDirection, WeaponNode& weapon) {

@@ -56,15 +56,15 @@ UpgradableItem UpgradeWindowStep::Item() const {
 }
 
 Ref<GameObject> UpgradeWindowStep::ItemView() const {
-  auto* card = UpgradeDetailsPanel::ItemViews->Find(Item());
-  return card ? (*card)->GetGameObject() : UpgradableItemList::Rows->At(Item())->GetGameObject();
+  auto* card = Panel->ItemViews.Find(Item());
+  return card ? (*card)->GetGameObject() : Panel->ItemList->Rows.At(Item())->GetGameObject();
 }
 
 void UpgradeWindowStep::SelectItem() const {
-  UpgradeSelection& selection = **UpgradeDetailsPanel::Selection;
+  UpgradeSelection& selection = *Panel->Selection;
   if (selection.Current() == Item()) return;
-  auto* card = UpgradeDetailsPanel::ItemViews->Find(Item());
-  card ? selection.Select(*card) : selection.SelectRow(UpgradableItemList::Rows->At(Item()));
+  auto* card = Panel->ItemViews.Find(Item());
+  card ? selection.Select(*card) : selection.SelectRow(Panel->ItemList->Rows.At(Item()));
 }
 
 void UpgradeWindowStep::Raise(const std::vector<Ref<GameObject>>& objects) {
@@ -179,7 +179,7 @@ void SelectUpgradeStep::Begin() {
 
 /// The window freezes only once it stands: its opening clip fills it.
 Routine SelectUpgradeStep::ShowWhenListed() {
-  while (!Panel->Closed || !UpgradeDetailsPanel::ItemViews->Contains(TutorialFocus::FindItemForStep(*Data)))
+  while (!Panel->Closed || !Panel->ItemViews.Contains(TutorialFocus::FindItemForStep(*Data)))
     co_await NextFrame();
   TutorialFocus::SetFrozen(*Panel, true);
   const Ref<GameObject> card = ItemView(), slots = Panel->TripleA->GetGameObject();
@@ -196,7 +196,7 @@ Routine SelectUpgradeStep::ShowWhenListed() {
 void SelectUpgradeStep::OnSelectionChanged(const SlotMove& move, const SlotMove&) {
   if (!move.Item || move.Item->GetGameObject() != ItemView())
     return Debug::Log("The tutorial waits for another module");
-  if (!move.From || move.From->GetGameObject() != UpgradableItemList::Rows->At(Item())->GetGameObject()) {
+  if (!move.From || move.From->GetGameObject() != Panel->ItemList->Rows.At(Item())->GetGameObject()) {
     return Debug::Log("The tutorial waits for the module to come from its row");
   }
   StartCoroutine(FinishAtEndOfFrame());
@@ -209,7 +209,7 @@ void SelectUpgradeStep::RestorePanel() {
 
 void SelectUpgradeStep::Release() {
   Panel->DropController->Moved.RemoveListener(this, &SelectUpgradeStep::OnSelectionChanged);
-  if (auto* card = UpgradeDetailsPanel::ItemViews->Find(TutorialFocus::FindItemForStep(*Data)))
+  if (auto* card = Panel->ItemViews.Find(TutorialFocus::FindItemForStep(*Data)))
     Withdraw((*card)->GetGameObject());
   TutorialFocus::LowerAll();
   RestorePanel();

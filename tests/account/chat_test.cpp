@@ -95,8 +95,19 @@ TEST_F(Chat, CountsWhatIsNotSeenUntilItsTabIsSelected) {
   EXPECT_EQ(std::tuple(Log->UnreadTotal, Log->Lines.size(), TextOf("Header/Title")), std::tuple(0, 3u, "General"));
   EXPECT_FALSE(News.HasComponentOf<SelectedChannel>());
 
+  Send<ChatHistoryEvent>(General, ChatMessage{"Bo", "long ago"});
+  EXPECT_EQ(std::pair(Log->UnreadTotal, Log->Lines.size()), std::pair(0, std::size_t{4}));
+
   World.Engine().DeleteEntity(General);
   EXPECT_TRUE(News.HasComponentOf<SelectedChannel>());
+}
+
+TEST_F(Chat, TheHistoryOfABattleTakesNoTextAndAnyTypeOfChannel) {
+  const auto history = Add([](GameObject& screen) { return ChatLog::Build(*Ui::Child(screen, "History")); });
+  history->Open();
+  EXPECT_FALSE(Shown("History/Window/InputArea/Send"));
+  history->FormatLine({.SenderName = "Bo", .Text = "hi", .ChannelType = 77});
+  EXPECT_THAT(history->PreviewText->Content(), testing::HasSubstr("hi"));
 }
 
 TEST_F(Chat, ReturnSendsAndWithShiftBreaksTheLine) {
@@ -238,9 +249,12 @@ TEST_F(Chat, TheDraftAndTheLinesOfABattleEndWithIt) {
       Ui::OwnEntity(object);
       strip.NameText = Ui::Label(object, "Channel");
       strip.Content = object.GetComponent<RectTransform>();
+      strip.WideRect = Ui::Child(object, "Field")->GetComponent<RectTransform>();
       Ui::Add<ChatTextBox>(object, "Line");
     });
   });
+  panel->SetCompact(true);  // a longer name leaves less room for the text
+  EXPECT_EQ(panel->NameText->GetComponent<RectTransform>()->SizeDelta().X + panel->WideRect->SizeDelta().X, 396);
   panel->Caption = "draft";
   IEntity& battle = World.Entity("battle");
   Give<BattleComponent>(battle);

@@ -6,6 +6,7 @@
 #include "account/steam_session.h"
 #include "app/session.h"
 #include "menus/panels/entity_marks.h"
+#include "menus/panels/name_change.h"
 #include "platform/core/base64.h"
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
@@ -165,6 +166,19 @@ TEST_F(Login, AsksWhenWhatIsSavedIsOfNoUse) {
   ApplicationData().Arguments = {"game", "-login=Otto"};
   Show();
   EXPECT_EQ(TextOf("SignIn/Name"), "Otto");
+}
+
+TEST_F(Login, ANewNameIsTheNextLogin) {
+  PlayerPrefs::SetString(SignInPreferences::SavedLogin, "player");
+  IEntity& user = SignIn();
+  Send<OfferPurchaseResultEvent>(user, false);
+  EXPECT_EQ(PlayerPrefs::GetString(SignInPreferences::SavedLogin), "player");
+  Send<OfferPurchaseResultEvent>(user, true);
+  for (auto kept : {SignInPreferences::SavedLogin, SignInPreferences::Prefill})
+    EXPECT_EQ(PlayerPrefs::GetString(kept), "Marina");
+  ForgetCredentials();
+  Send<OfferPurchaseResultEvent>(user, true);
+  EXPECT_FALSE(PlayerPrefs::HasKey(SignInPreferences::SavedLogin));
 }
 
 TEST_F(Login, BadChallengesAndUnknownFailuresAreErrors) {

@@ -1,4 +1,5 @@
 #include "account/current_user.h"
+#include "account/entity_card.h"
 #include "account/error_reporter.h"
 #include "account/sign_in.h"
 #include "account/user_components.h"
@@ -35,6 +36,7 @@ using test::GameRun;
 const std::vector<const char*> Ways[] = {{"Bar/Garage", "Sections/Hulls", "Owned/Skins"},
                                          {"Bar/Garage", "Sections/Boosts"},
                                          {"Bar/Garage", "Sections/Offers"},
+                                         {"Bar/Garage", "Sections/Looks"},
                                          {"Bar/Garage", "Sections/Looks", "Views/Upgrades"},
                                          {"Bar/Store", "Tabs/Containers", "Offer/Look"}};
 
@@ -131,6 +133,22 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
   game.Click("Views/Upgrades");
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Looks/Title"));
+}
+
+TEST_F(GarageRoad, TheTabsOfTheStoreChangeWhileAnItemOfACrateIsLookedAt) {
+  for (auto button : {"Bar/Store", "Tabs/Containers", "Offer/Look"}) game.Click(button);
+  ClickRow("Forest");
+  EXPECT_TRUE(Item(106).HasMarkerEither());
+  for (auto button : {"Tabs/VariantContainers", "Tabs/Containers"}) game.Click(button);
+  game.Run(0.5f);
+  EXPECT_FALSE(ErrorReporter::Shown());
+}
+
+TEST_F(GarageRoad, ANoticeGetsItsPictureFromTheCatalogue) {
+  IEntity& notice = EngineAccess::CreateEntity("Notice");
+  notice.AddComponentOf<NoticePictureComponent>([](auto& picture) { picture.Name = "Textures/Grass.png"; });
+  const auto card = Injected<IEntityCards>()->ModelFor(notice);
+  EXPECT_TRUE(game.Until([&] { return static_cast<bool>(card->Picture()); }));
 }
 
 TEST_F(GarageRoad, TheMountedItemsStandInTheShowroomAsOneVehicle) {

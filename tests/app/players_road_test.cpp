@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "account/user_components.h"
 #include "app/game_run.h"
@@ -26,6 +26,7 @@ namespace game {
 namespace {
 
 using test::GameRun;
+using testing::ElementsAre;
 
 class PlayersRoad : public testing::Test {
  protected:
@@ -47,6 +48,16 @@ class PlayersRoad : public testing::Test {
     return names;
   }
 
+  /// From the top of the screen down.
+  static std::vector<std::string> Ranking() {
+    std::map<float, std::string, std::greater<>> names;
+    for (auto& row : Object::FindObjectsOfType<OrderedEntryView>())
+      names[platform::ScreenPointOf(row).Y] = row->NameText->Content();
+    std::vector<std::string> sorted;
+    for (auto& [height, name] : names) sorted.push_back(name);
+    return sorted;
+  }
+
   test::PracticeMachine machine;
   GameRun game{machine};
 };
@@ -54,9 +65,7 @@ class PlayersRoad : public testing::Test {
 TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
   game.Click("Bar/Players");
   game.Run(1);
-  std::set<std::string> names;
-  for (auto& row : Object::FindObjectsOfType<OrderedEntryView>()) names.insert(row->NameText->Content());
-  EXPECT_EQ(names, (std::set<std::string>{"1. Anvil", "2. Badger", "3. Comet", "4. Drifter", "5. Ember"}));
+  EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. Drifter", "5. Ember"));
 
   game.Click("Bar/Home");
   game.Run(1);

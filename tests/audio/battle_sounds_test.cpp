@@ -271,24 +271,28 @@ TEST(BattleMusic, TellsHowTheLastSecondsStand) {
 
 TEST(BattleMusic, ComparesSides) {
   struct Case {
-    int Own;
-    std::vector<int> Others;
-    bool IsClose, NotBehind, AllEqual;
+    bool IsOpen;  // each against all: the lowest entry leads
+    int Own, Other;
+    const char* Track;
   };
-  for (const Case& c : std::vector<Case>{{10, {11, 20}, true, false, false},
-                                         {10, {13, 20}, false, false, false},
-                                         {10, {3, 5}, false, true, false},
-                                         {4, {4, 4}, true, true, true}}) {
-    std::vector<Standing::Entry> entries{{1, c.Own}};
-    for (int other : c.Others) entries.push_back({static_cast<EntityId>(entries.size() + 1), other});
-    const Standing standing(entries[0], entries, 2);
-    EXPECT_EQ(standing.IsClose, c.IsClose) << c.Own;
-    EXPECT_EQ(standing.NotBehind, c.NotBehind) << c.Own;
-    EXPECT_EQ(standing.AllEqual, c.AllEqual) << c.Own;
+  for (const Case& c : std::vector<Case>{{false, 10, 11, "CloseBattleTrack"},
+                                         {false, 10, 13, "BehindTrack"},
+                                         {false, 10, 5, "LeadTrack"},
+                                         {true, 4, 9, "LeadTrack"},
+                                         {true, 4, 8, "CloseBattleTrack"},
+                                         {true, 9, 4, "CloseBattleTrack"}}) {
+    TeamBattle battle;
+    battle.Add({.IsOwn = true, .Side = 1});
+    battle.Score(0, c.Own);
+    battle.Score(1, c.Other);
+    if (c.IsOpen) {
+      battle.Battle.RemoveComponentOf<TeamBattleMarker>();
+      battle.Battle.AddComponentOf<FreeForAllMarker>();
+    }
+    BattleTimeLowEvent low;
+    battle.Battle.ScheduleEvent(low);
+    EXPECT_TRUE(IsHeard(c.Track)) << c.Own << " " << c.Other;
   }
-  EXPECT_TRUE(Standing::LeadsByGap(2, {{1, 9}, {2, 4}}, 5));
-  EXPECT_FALSE(Standing::LeadsByGap(2, {{1, 8}, {2, 4}}, 5));
-  EXPECT_FALSE(Standing::LeadsByGap(2, {{2, 4}}, 0));
 }
 
 TEST(BattleMusic, TheFieldSoundsAfterWhoScoredLast) {

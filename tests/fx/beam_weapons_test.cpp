@@ -1,5 +1,7 @@
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/projectile_events.h"
+#include "battle/weapons/projectile_state.h"
 #include "battle/weapons/ray_targeting.h"
 #include "battle/weapons/targeting_data.h"
 #include "battle/weapons/weapon_state.h"
@@ -39,10 +41,10 @@ Ref<LineRenderer> AddLine(GameObject& parent) {
   return line;
 }
 
-/// A weapon at the origin that points along z, seen from the side.
+/// A weapon that points along z, seen from the side.
 class BeamWeaponTest : public testing::Test {
  protected:
-  BeamWeaponTest() {
+  explicit BeamWeaponTest(const Vector3& muzzle = {}) : weapon(world.AddWeapon(muzzle)) {
     GameObject::Create("Camera", [](GameObject& object) {
       object.Tag = "MainCamera";
       object.AddComponent<Camera>();
@@ -51,7 +53,7 @@ class BeamWeaponTest : public testing::Test {
   }
 
   EffectWorld world;
-  IEntity& weapon = world.AddWeapon();
+  IEntity& weapon;
 };
 
 class ContinuousBeamTest : public BeamWeaponTest {
@@ -81,7 +83,9 @@ class ContinuousBeamTest : public BeamWeaponTest {
 
 class ArcShotTest : public BeamWeaponTest {
  protected:
-  ArcShotTest() {
+  static constexpr Vector3 Place{80, 0, 60};
+
+  ArcShotTest() : BeamWeaponTest(Place) {
     IEntity& side = world.Engine().CreateEntity("Side");
     side.AddOwnGroup<TeamGroupComponent>();
     side.AddComponentOf<TeamScoreComponent>();
@@ -118,7 +122,7 @@ class ArcShotTest : public BeamWeaponTest {
     if (side) target.JoinGroup<TeamGroupComponent>(*side);
     Ref<Rigidbody> body = GameObject::Create("Body")->AddComponent<Rigidbody>();
     body->IsKinematic = true;
-    body->GetTransform()->SetPosition({0, 0, 10});
+    body->GetTransform()->SetPosition(Place + Vector3(0, 0, 10));
     target.AddComponentOf<RigidbodyComponent>([&](auto& component) { component.Rigidbody = body; });
     weapon.RemoveComponentIfPresent<CurrentTarget>();
     weapon.AddComponentOf<CurrentTarget>([&](CurrentTarget& aim) { aim.Target.emplace().Entity = target.Share(); });
@@ -205,14 +209,14 @@ TEST_F(ArcShotTest, RipplesAlongItsWayUntilTheTriggerIsLetGo) {
   LineRenderer& line = *arc->Lines[0];
   ASSERT_EQ(line.PositionCount(), 21);
   for (int i = 0; i < 21; ++i) {
-    EXPECT_NEAR(line.GetPosition(i).Z, 0.5f * static_cast<float>(i), 0.01f);
+    EXPECT_NEAR(line.GetPosition(i).Z, 60 + 0.5f * static_cast<float>(i), 0.01f);
     EXPECT_LE(std::fabs(line.GetPosition(i).Y), 0.1f);
   }
   EXPECT_FLOAT_EQ(line.SharedMaterial()->MainTextureScale().X, 2.5f);
   world.Run(1);
   EXPECT_NEAR(line.SharedMaterial()->MainTextureOffset().X, -0.5f, 0.02f);
-  EXPECT_LE(Vector3::Distance(arc->Points[2], {0, 0, 10}), 1.01f);
-  EXPECT_GT(Vector3::Distance(arc->Points[1], {0, 0, 5}), 0);
+  EXPECT_LE(Vector3::Distance(arc->Points[2], Place + Vector3(0, 0, 10)), 1.01f);
+  EXPECT_GT(Vector3::Distance(arc->Points[1], Place + Vector3(0, 0, 5)), 0);
 
   weapon.RemoveComponentOf<CurrentTarget>();
   EXPECT_FALSE(line.Enabled || arc->End.System->IsPlaying());
@@ -239,6 +243,24 @@ TEST_F(BeamWeaponTest, AnEffectStandsBeforeTheSurfaceThatTheFirstRayMet) {
   ASSERT_EQ(splashes.size(), 1u);
   EXPECT_EQ(splashes[0]->GetTransform()->Position(), Vector3(0, 0, 28));
   EXPECT_EQ(splashes[0]->GetTransform()->Forward(), Vector3::Back);
+}
+
+TEST_F(BeamWeaponTest, ProjectilesLeaveOneEffectForAllGunsOfTheirVehicle) {
+  IEntity& second = world.Engine().CreateEntity("Second gun");
+  second.JoinGroup<VehicleGroupComponent>(weapon);
+  Ref<RotatingClipSoundEffect> spawner = GameObject::Create("Spawner")->AddComponent<RotatingClipSoundEffect>();
+  spawner->EffectPrefab =
+      GameObject::Prefab("Splash", [](GameObject& object) { object.AddComponent<AudioSource>(); })->GetTransform();
+  spawner->Clips = {New<AudioClip>()};
+  for (IEntity* gun : {&weapon, &second}) world.AddBehaviour<SurfaceSpawnerComponent>(*gun).Spawner = spawner;
+  IEntity& projectile = world.Engine().CreateEntity("Projectile");
+  projectile.JoinGroup<VehicleGroupComponent>(weapon);
+  projectile.AddComponentOf<ProjectileState>();
+  ProjectileSurfaceEvent hit;
+  hit.Point = {1, 2, 3};
+  world.Engine().ScheduleEvent(hit, projectile);
+  ASSERT_EQ(Named("Splash (copy)").size(), 1u);
+  EXPECT_EQ(Named("Splash (copy)")[0]->GetTransform()->Position(), Vector3(1, 2, 3));
 }
 
 TEST_F(BeamWeaponTest, AnEmitterShinesTheMoreTheLessChargeIsLeft) {

@@ -1,13 +1,8 @@
 #include "fx/ejected_pieces.h"
 
-#include "battle/camera_input/camera_modes.h"
-#include "battle/vehicle/vehicle_state.h"
-#include "fx/debris.h"
 #include "fx/distance_check.h"
 #include "fx/effect_world.h"
-#include "fx/vehicle_model/vehicle_paint.h"
 #include "menus/settings/game_settings.h"
-#include "platform/graphics/shader.h"
 
 using namespace game;
 using test::BattleVehicle;
@@ -15,9 +10,6 @@ using test::EffectWorld;
 using test::Named;
 
 namespace {
-
-const std::string DebrisShader =
-    Shader::Define({.Name = "DebrisTest", .Properties = {{"_EffectFloat", PropertyKind::Float, 1}}});
 
 Ref<GameObject> Shell() {
   return GameObject::Prefab("Shell", [](GameObject& object) {
@@ -71,65 +63,27 @@ TEST(EjectedPieces, TheOldestGoesWhenThereAreTooMany) {
   first->GetTransform()->SetPosition({0, 50, 0});
   world.Shoot(*tank.Weapon);
   EXPECT_EQ(Named("Shell (copy)").size(), 30u);
+  EXPECT_FALSE(first->ActiveSelf());
 
   DistanceCheck& check = tank.Vehicle->GetComponentOf<DistanceCheck>();
   check.Target = GameObject::Create("Viewer")->GetTransform();
   check.Target->SetPosition({0, 0, 40});
-  const std::size_t before = Named("Shell (copy)", false).size();
   world.Shoot(*tank.Weapon);
-  EXPECT_EQ(Named("Shell (copy)", false).size(), before);  // too far away to be seen
+  EXPECT_FALSE(first->ActiveSelf()) << "too far away to be seen: no piece is used again";
+  check.Target->SetPosition({0, 0, 20});
+  world.Shoot(*tank.Weapon);
+  EXPECT_TRUE(first->ActiveSelf());
 }
 
-TEST(DebrisBurst, PiecesLookLikeTheVehicleAndFade) {
-  EffectWorld world;
-  SetLevels(2, 0);
-  world.LevelGround();
-  BattleVehicle tank = world.Add({.Position = {0, 0, 5}});
-  Ref<MeshRenderer> hull = GameObject::Create("Hull")->AddComponent<MeshRenderer>();
-  std::vector<Ref<Material>> materials{New<Material>(Shader::Find(DebrisShader)),
-                                       New<Material>(Shader::Find(DebrisShader))};
-  materials[0]->SetName("Steel");
-  materials[1]->SetName("Rubber (own)");
-  materials[1]->SetInt("Number", 2);
-  hull->SetSharedMaterials(materials);
-  Ref<GameObject> parts = GameObject::Prefab("Parts", [&](GameObject& object) {
-    for (const char* name : {"Rubber", "Glass"}) {
-      object.Child(name, [&](GameObject& part) {
-        part.AddComponent<Rigidbody>()->UseGravity = false;
-        Ref<Material> material = New<Material>(Shader::Find(DebrisShader));
-        material->SetName(name);
-        part.AddComponent<MeshRenderer>()->SetSharedMaterial(material);
-      });
-    }
-  });
-  Ref<DebrisBurst> debris = tank.Body().GetGameObject()->AddComponent<DebrisBurst>();
-  debris->Template = parts;
-  tank.Vehicle->AddComponent(debris);
-  ASSERT_TRUE(debris->Clone);
-  EXPECT_FALSE(debris->Clone->ActiveSelf());
-  tank.Vehicle->RemoveComponentIfPresent<HullRendererComponent>();
-  tank.Vehicle->AddComponentOf<HullRendererComponent>([&](auto& component) { component.Renderer = hull; });
-  world.AddBehaviour<DebrisShaderComponent>(*tank.Vehicle);
-  world.AddBehaviour<DebrisPushComponent>(*tank.Vehicle).PushSign = -1;
-
-  for (int i = 0; i < 2; ++i) {  // the pieces are used again
-    tank.Body().SetVelocity({0, 0, 3});
-    tank.Vehicle->AddComponentOf<DestroyedComponent>();
-    EXPECT_FALSE(hull->Enabled);
-    auto bodies = debris->Clone->GetComponentsInChildren<Rigidbody>();
-    ASSERT_EQ(bodies.size(), 2u);
-    EXPECT_EQ(bodies[0]->MaxDepenetrationVelocity, 1);
-    EXPECT_EQ(bodies[0]->Velocity(), tank.Body().Velocity());
-    auto looks = debris->Clone->GetComponentsInChildren<Renderer>();
-    EXPECT_EQ(looks[0]->SharedMaterial()->GetInt("Number"), 2);
-    EXPECT_EQ(looks[1]->SharedMaterial()->GetInt("Number"), 0);  // the first of all
-    world.Run(3);
-    EXPECT_EQ(VehiclePaintUtil::GetEffectFloat(looks[0]), 1);
-    world.Run(2);
-    EXPECT_NEAR(VehiclePaintUtil::GetEffectFloat(looks[0]), 0.5f, 0.02f);
-    world.Run(1.1f);
-    EXPECT_FALSE(debris->Clone->ActiveSelf());
-    tank.Vehicle->RemoveComponentOf<DestroyedComponent>();
-    EXPECT_TRUE(hull->Enabled);
+TEST(EjectedPieces, TheGamesOwnCasesLieOnTheGround) {
+  for (int effects : {0, 2}) {
+    EffectWorld world;
+    SetLevels(0, effects);
+    world.AddMap();
+    world.LevelGround();
+    world.Shoot(*world.Add({}).Weapon);
+    Ref<GameObject> shell = Named("ShellCase (copy)").at(0);
+    world.Run(2.5f);
+    EXPECT_NEAR(shell->GetTransform()->Position().Y, 0.05f, 0.03f) << effects;
   }
 }

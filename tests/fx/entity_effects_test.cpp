@@ -6,6 +6,7 @@
 #include "fx/fading_effects.h"
 #include "fx/pose_effects.h"
 #include "fx/vehicle_model/effect_hub.h"
+#include "menus/panels/number_sprite_view.h"
 #include "platform/animation/legacy_animation.h"
 #include "platform/audio/testing.h"
 #include "platform/graphics/material.h"
@@ -41,11 +42,18 @@ TEST(FadingEffects, WrecksLeaveAnEffectThatFadesAtItsEnd) {
   model->GetTransform()->SetPosition({3, 0, 0});
   model->AddComponent<FadingEffectSource>()->Prefab = GameObject::Prefab("Scorch", AddLook);
   IEntity& vehicle = Shown(world, model);
-  world.AddBehaviour<FadingEffectSettings>(vehicle).LifeDuration = 10;
+  auto& fade = world.AddBehaviour<FadingEffectSettings>(vehicle);
+  fade.LifeDuration = 10;
+  fade.FadeInDuration = 2;
   vehicle.AddComponentOf<DestroyedComponent>();
   Ref<GameObject> scorch = Named("Scorch (copy)").at(0);
   EXPECT_EQ(scorch->GetTransform()->Position(), Vector3(3, 0, 0));
-  Clocks().Real += 8.9;
+  EXPECT_EQ(AlphaOf(scorch), 0);
+  world.Run(0.5f);
+  EXPECT_NEAR(AlphaOf(scorch), 0.25f, 0.02f);
+  world.Run(2);
+  EXPECT_EQ(AlphaOf(scorch), 1);
+  Clocks().Real += 8.9 - 2.5;
   world.Frame();
   EXPECT_EQ(AlphaOf(scorch), 1);
   Clocks().Real += 0.6 - 2 / 60.0;
@@ -72,10 +80,10 @@ TEST(FadingEffects, DestroyedObjectsShrinkAway) {
   EXPECT_FALSE(model);
 }
 
-TEST(FadingEffects, ObjectsAppearSlowlyAndFromNear) {
+TEST(FadingEffects, ObjectsAppearFromNear) {
   EffectWorld world(true);
   world.AddMap();  // with a camera at the origin
-  Ref<GameObject> near = GameObject::Create("Near", AddLook), slow = GameObject::Create("Slow", AddLook);
+  Ref<GameObject> near = GameObject::Create("Near", AddLook);
   near->GetTransform()->SetPosition({0, 0, 20});
   IEntity& object = world.Engine().CreateEntity("Object");
   auto& fade = world.AddBehaviour<DistanceFadeSettings>(object);
@@ -88,16 +96,6 @@ TEST(FadingEffects, ObjectsAppearSlowlyAndFromNear) {
   EXPECT_NEAR(AlphaOf(near), 0.6f, 0.01f);
   world.Frame(0.1f);
   EXPECT_NEAR(AlphaOf(near), 0.5f, 0.01f);  // and not beyond
-
-  IEntity& newcomer = Shown(world, slow);
-  world.AddBehaviour<FadingEffectSettings>(newcomer).FadeInDuration = 2;
-  newcomer.AddComponentOf<FadeInMarker>();
-  EXPECT_EQ(AlphaOf(slow), 0);
-  world.Frame(0.5f);
-  EXPECT_NEAR(AlphaOf(slow), 0.25f, 0.01f);
-  world.Run(2);
-  EXPECT_EQ(AlphaOf(slow), 1);
-  EXPECT_FALSE(newcomer.HasComponentOf<FadeInMarker>());
 }
 
 TEST(PoseEffects, LastAsLongAsTheirComponent) {
@@ -193,7 +191,10 @@ TEST(AreaZones, TellWhetherTheWatchedObjectIsInside) {
     EXPECT_NE(zones[1]->HasComponentOf<AreaOutside>(), c.Second);
   }
   ball->SetPosition({});
+  Object::DestroyImmediate(zones[1]->GetComponentOf<AreaZone>().GetGameObject());
+  world.Engine().DeleteEntity(*zones[1]);
   world.Frame();
+  EXPECT_TRUE(zones[0]->HasComponentOf<AreaInside>());
   watched.RemoveComponentOf<AreaWatched>();
   EXPECT_TRUE(zones[0]->HasComponentOf<AreaOutside>());
 }
@@ -204,6 +205,12 @@ TEST(BadgeEffect, GoesBackToItsPoolAlthoughItHidItself) {
   Ref<GameObject> prefab = GameObject::Prefab("Badge", [](GameObject& object) {
     object.AddComponent<EffectFadeHub>()->AutoStopMode = 0;
     object.Child("User")->AddComponent<EffectAnchorUser>();
+    object.Child("Number", [](GameObject& number) {
+      auto view = number.AddComponent<NumberSpriteView>();
+      view->Image = number.AddComponent<SpriteByKeyImage>();
+      view->Image->Keys = view->Image->Names = {"7"};
+      number.AddComponent<BadgeLink>()->Badge = view;
+    });
   });
   Ref<GameObject> model = GameObject::Create("Model");
   model->GetTransform()->SetRotation(Quaternion::Euler(0, 0, 70));
@@ -211,13 +218,16 @@ TEST(BadgeEffect, GoesBackToItsPoolAlthoughItHidItself) {
   auto& settings = world.AddBehaviour<AttachedEffectSettings>(vehicle);
   settings.EffectPrefab = prefab;
   settings.FollowUpDelay = 3;
-  vehicle.AddComponentOf<BadgeValueComponent>();
+  vehicle.AddComponentOf<BadgeValueComponent>([](auto& value) { value.BadgeValue = 7; });
 
   Ref<GameObject> badge = Named("Badge (copy)").at(0);
   Ref<Transform> holder = badge->GetTransform()->Parent();
-  EXPECT_EQ(holder->Up(), Vector3::Up);
   EXPECT_EQ(holder->Parent(), model->GetTransform());
   EXPECT_EQ(badge->GetComponentInChildren<EffectAnchorUser>()->Anchor, holder);
+  EXPECT_EQ(badge->GetComponentInChildren<SpriteByKeyImage>()->Key, "7");
+  model->GetTransform()->SetRotation(Quaternion::Euler(30, 0, 10));
+  world.Frame();
+  EXPECT_LT(Vector3::Distance(holder->Up(), Vector3::Up), 1e-5f) << "it stays upright when the vehicle leans";
   badge->GetComponent<EffectFadeHub>()->Play({});
   world.Run(5);
   EXPECT_FALSE(badge->ActiveSelf());
@@ -225,6 +235,6 @@ TEST(BadgeEffect, GoesBackToItsPoolAlthoughItHidItself) {
   EXPECT_TRUE(holder);
   world.Run(5.2f);
   EXPECT_FALSE(holder);
-  vehicle.AddComponentOf<BadgeValueComponent>();
+  vehicle.AddComponentOf<BadgeValueComponent>([](auto& value) { value.BadgeValue = 7; });
   EXPECT_TRUE(badge->ActiveSelf());  // no further copy
 }

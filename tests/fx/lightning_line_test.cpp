@@ -2,17 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "fx/beams/flash_light.h"
-#include "fx/timed_reshow.h"
-#include "platform/graphics/light.h"
 #include "platform/graphics/line_renderer.h"
 #include "platform/graphics/material.h"
-#include "platform/graphics/particles.h"
 #include "platform/graphics/shader.h"
-#include "platform/physics/physics.h"
 #include "platform/runtime/runtime.h"
-#include "services/math/bit_mask.h"
-#include "services/math/game_layers.h"
 
 using namespace game;
 
@@ -74,60 +67,6 @@ TEST(LightningLine, GoesThroughItsTiles) {
     runtime.Frame(0.06f);
     EXPECT_EQ(bolt->Frame(), 3);
   }
-}
-
-TEST(FlashLight, FlaresUpAndStaysBeforeWalls) {
-  Runtime runtime;
-  Ref<ParticleFlashLightEffect> flash;
-  GameObject::Create("Flash", [&](GameObject& object) {
-    object.AddComponent<ParticleSystem>();
-    flash = object.AddComponent<ParticleFlashLightEffect>();
-    flash->LightA = object.Child("A")->AddComponent<Light>();
-    flash->LightB = object.Child("B")->AddComponent<Light>();
-    flash->LightB->GetTransform()->SetLocalPosition({0, 0, 10});
-    flash->IntensityCurveA = flash->IntensityCurveB = AnimationCurve::Linear(0, 0, 0.2f, 4);
-    for (auto& particles : flash->ExtraParticles) particles = object.Child("More")->AddComponent<ParticleSystem>();
-  });
-  flash->Play();
-  runtime.Frame(0);  // nothing shines yet
-  runtime.Advance(0.5f, 0.1f);
-  EXPECT_EQ(flash->LightA->Intensity, 4);
-  GameObject::Create("Wall", [](GameObject& wall) {
-    wall.Layer = GameLayers[16];
-    wall.GetTransform()->SetPosition({0, 0, 3.5f});
-    wall.AddComponent<BoxCollider>();
-  });
-  runtime.Frame(0.0625f);
-  EXPECT_NEAR(flash->LightB->GetTransform()->LocalPosition().Z, 10 - 7 / 4.0f, 0.01f);
-  flash->Stop();
-  runtime.Advance(0.3f, 0.1f);
-  EXPECT_FALSE(flash->LightA->Enabled());
-  EXPECT_FALSE(flash->Enabled());
-
-  EffectQualitySettings low;
-  low.LightsEnabled = false;
-  low.ParticleLimitsA = {10, 20, 30};
-  flash->ApplyEffectQuality(low);
-  flash->Play();
-  runtime.Frame(0.1f);
-  EXPECT_FALSE(flash->LightA->Enabled());
-  EXPECT_EQ(flash->ExtraParticles[2]->Main.MaxParticles, 30);
-  EXPECT_THROW(flash->AddCollisionLayer(32), BitIndexException);
-}
-
-TEST(TimedReshow, ShowsUnlessItIsCancelled) {
-  Runtime runtime;
-  Ref<TimedReshow> hider = GameObject::Create("Hider")->AddComponent<TimedReshow>();
-  hider->Target = GameObject::Create("Hidden");
-  hider->Hide();
-  runtime.Advance(0.9f, 0.1f);
-  EXPECT_FALSE(hider->Target->ActiveSelf());
-  runtime.Advance(0.3f, 0.1f);
-  EXPECT_TRUE(hider->Target->ActiveSelf());
-  hider->Hide();
-  hider->CancelShow();
-  runtime.Advance(2, 0.1f);
-  EXPECT_FALSE(hider->Target->ActiveSelf());
 }
 
 }  // namespace

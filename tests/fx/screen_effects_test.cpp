@@ -2,14 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "fx/flipbook_quad.h"
-#include "fx/line_tracer.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/testing.h"
 #include "platform/machine/quality.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
-#include "services/loop/game_time.h"
 
 using namespace game;
 
@@ -76,54 +73,4 @@ TEST(MaterialColorFader, ComesNearerWithEachFrame) {
   fader->On = false;
   runtime.Frame(0.2f);
   EXPECT_EQ(color(), Color::Black);
-}
-
-TEST(LineTracer, GrowsWhileItsPicturesRun) {
-  Runtime runtime;
-  auto tracer = GameObject::Create("Tracer", [](GameObject& object) {
-                  auto line = object.AddComponent<LineRenderer>();
-                  line->SetPositionCount(2);
-                  line->SetMaterial(New<Material>(ScreenTestShader()));
-                  object.AddComponent<LineTracerAnimation>()->Line = line;
-                })->GetComponent<LineTracerAnimation>();
-  runtime.Frame(0.125f);
-  EXPECT_EQ(tracer->Line->GetPosition(0), Vector3(0, 0, -1.25f));
-  runtime.Frame(0.5f);
-  EXPECT_EQ(tracer->Line->GetPosition(0), Vector3(0, 0, -3));
-  EXPECT_EQ(tracer->LastFrame, 2);  // 2.5 pictures
-  EXPECT_EQ(tracer->Line->Material()->MainTextureOffset(), Vector2(0, 0.5f));
-  runtime.Frame(0.25f);
-  EXPECT_EQ(tracer->LastFrame, 0);  // 3.5
-  tracer->FrameCount = 0;
-  EXPECT_THROW(tracer->Update(), DivideByZeroError);
-}
-
-TEST(Flipbook, RunsThroughItsSheet) {
-  Runtime runtime;
-  ServiceRegistry::Instance().Register<ITimeSource>(std::make_shared<EngineTimeSource>());
-  auto quad = GameObject::Create("Quad", [](GameObject& object) {
-                auto flipbook = object.AddComponent<FlipbookQuad>();
-                flipbook->DrawMaterial = New<Material>(ScreenTestShader());
-                flipbook->Columns = 4;
-                flipbook->Rows = 2;
-                flipbook->FramesPerSecond = 1;
-              })->GetComponent<FlipbookQuad>();
-  auto offsetAt = [&](double seconds) {
-    Clocks().Real = quad->StartTime + seconds;
-    quad->UpdateFrame();
-    return quad->DrawMaterial->MainTextureOffset();
-  };
-  EXPECT_EQ(offsetAt(0), Vector2(0, 0.5f));
-  EXPECT_EQ(offsetAt(5.5), Vector2(0.25f, 0));
-  EXPECT_EQ(quad->DrawMaterial->MainTextureScale(), Vector2(0.25f, 0.5f));
-  EXPECT_EQ(offsetAt(9.5), Vector2(0.25f, 0.5f));
-  quad->Loop = false;
-  EXPECT_EQ(offsetAt(99), Vector2(0.75f, 0));
-  quad->Columns = 0;
-  EXPECT_THROW(offsetAt(1), DivideByZeroError);
-  quad->Columns = 4;
-  quad->FrameCount = 3;
-  quad->Loop = true;
-  EXPECT_EQ(offsetAt(5.5), Vector2(0.5f, 0.5f));
-  ServiceRegistry::Reset();
 }

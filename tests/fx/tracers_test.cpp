@@ -1,6 +1,7 @@
 #include "fx/tracers.h"
 
 #include "battle/weapons/weapon_settings.h"
+#include "devtools/frame_stamp.h"
 #include "devtools/timestamped_event.h"
 #include "fx/effect_world.h"
 #include "platform/graphics/testing.h"
@@ -66,6 +67,40 @@ TEST(TracerSparks, EachPelletEndsWhereItHits) {
   std::erase_if(EmittedParticles(), [&](auto& emitted) { return emitted.System == settings->SparkParticles; });
   ASSERT_EQ(EmittedParticles().size(), first.size());
   for (std::size_t i = 0; i < first.size(); ++i) EXPECT_EQ(EmittedParticles()[i].Particle.Velocity, first[i]);
+}
+
+TEST(TracerSparks, AStampedShotIsDrawnOnce) {
+  EffectWorld world;
+  world.LevelGround();
+  struct Case {
+    bool IsOwn, HasStamp;
+    int Plain, Stamped;  // tracers
+  };
+  for (const Case& c : {Case{true, true, 0, 10}, Case{true, false, 10, 10}, Case{false, true, 10, 10}}) {
+    const test::BattleVehicle tank = world.Add({.IsOwn = c.IsOwn});
+    IEntity& weapon = *tank.Weapon;
+    weapon.RemoveComponentIfPresent<SingleTracerSettings>();
+    weapon.AddComponentOf<SpreadPattern>([](SpreadPattern& pattern) { pattern.Count = 10; });
+    if (c.HasStamp) weapon.AddComponentOf<FrameStampComponent>();
+    Ref<TracerSparkSettings> settings = GameObject::Create("Part")->AddComponent<TracerSparkSettings>();
+    settings->TracerParticles = Particles("Tracer", 300);
+    settings->SparkParticles = Particles("Spark", 0);
+    weapon.AddComponent(settings);
+    auto drawn = [&] {
+      auto all = std::exchange(EmittedParticles(), {});
+      return std::count_if(all.begin(), all.end(),
+                           [&](auto& emitted) { return emitted.System == settings->TracerParticles; });
+    };
+    drawn();
+    world.Shoot(weapon);
+    EXPECT_EQ(drawn(), c.Plain) << c.IsOwn << c.HasStamp;
+    StampedDirectionEvent shot;
+    shot.Direction = Vector3::Forward;
+    world.Engine().ScheduleEvent(shot, weapon);
+    EXPECT_EQ(drawn(), c.Stamped);
+    world.Engine().DeleteEntity(weapon);
+    world.Engine().DeleteEntity(*tank.Vehicle);
+  }
 }
 
 TEST(SingleTracer, FliesFasterRatherThanTooLong) {

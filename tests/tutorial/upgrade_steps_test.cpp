@@ -49,14 +49,14 @@ class UpgradeTutorial : public WithTutorials<ModuleTest> {
     });
     Run(0.5f);
   }
-  static Ref<ItemSlotView> Card(const UpgradableItem& item) { return UpgradeDetailsPanel::ItemViews->At(item); }
+  Ref<ItemSlotView> Card(const UpgradableItem& item) { return window->ItemViews.At(item); }
   static float Depth(const Ref<GameObject>& object) {
     return object->GetComponent<RectTransform>()->AnchoredPosition3D().Z;
   }
   void ExpectTheWindowIsFree() {
     EXPECT_FALSE(overlay->IsShown || *TutorialFocus::HoldLayout);
     ClickOn("Tabs/Hull");
-    ClickOn(UpgradableItemList::Rows->At(shield));
+    ClickOn(window->ItemList->Rows.At(shield));
     EXPECT_EQ(window->CurrentItem, shield);
     ClickOn(Card(plate));
     EXPECT_THAT(Requests(), ElementsAre("SlotMountEvent, own Plate, Slot3"));
@@ -147,8 +147,8 @@ TEST_F(UpgradeTutorial, AFocusLastsThroughTheHintThatFollowsIt) {
 TEST_F(UpgradeTutorial, AHintAboutTheRowsRaisesThemAndClosesTheWindow) {
   Open(false);
   Begin<HintPanelRowsStep>(11, plate);
-  EXPECT_EQ(Depth(UpgradableItemList::Rows->At(plate)->GetGameObject()), -7);
-  EXPECT_EQ(Depth(UpgradableItemList::Rows->At(shield)->GetGameObject()), 0) << "it stands in the second place";
+  EXPECT_EQ(Depth(window->ItemList->Rows.At(plate)->GetGameObject()), -7);
+  EXPECT_EQ(Depth(window->ItemList->Rows.At(shield)->GetGameObject()), 0) << "it stands in the second place";
   Continue();
   EXPECT_FALSE(IsActive(window));
   EXPECT_THAT(Told(), ElementsAre("11", "11 done"));

@@ -1,5 +1,6 @@
 #include "app/practice/practice_scenery.h"
 #include "app/scene_request.h"
+#include "battle/world/battle_object_prefabs.h"
 #include "framework/scene/entity_behaviour.h"
 #include "fx/surface_effects.h"
 #include "platform/graphics/light.h"
@@ -99,6 +100,7 @@ void BuildPracticeMap() {
     AddSurfaceEffects(map, walls);
     AddSky(map);
     DressPracticeMap(map, walls);
+    BattleObjectPrefabs::AddLibrary(map);
     map.Child("Announcer", [](GameObject& announcer) {
       announcer.AddComponent<EntityBehaviour>()->EnableScoped = true;
       announcer.AddComponent<MapSceneAnnouncer>();

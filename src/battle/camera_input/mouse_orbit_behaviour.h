@@ -21,4 +21,13 @@ class MouseOrbitBehaviour : public Behaviour {
   void ReadAngles();
 };
 
+/// The same for looking at something: never from below.
+class MouseDragLook : public MouseOrbitBehaviour {
+ public:
+  MouseDragLook() {
+    MinPitch = -20;
+    MaxPitch = 80;
+  }
+};
+
 }  // namespace game

@@ -4,11 +4,26 @@
 
 namespace game {
 
-/// The camera as it was when the sight came up.
-struct SightSavedPose : PlainComponent {
+/// Tuning of the view from the gun.
+class SightViewSettings : public Behaviour {
+ public:
+  float FirstValue = 40, SecondValue = 23, ThirdValue = 30;
+  FIELDS(Behaviour, FirstValue, SecondValue, ThirdValue)
+};
+
+/// Where an entity's object was.
+struct SavedPose : PlainComponent {
   Vector3 Position;
   Quaternion Rotation;
+  FIELDS(PlainComponent, Position, Rotation)
+
+  SavedPose() = default;
+  SavedPose(const Vector3& position, const Quaternion& rotation) : Position(position), Rotation(rotation) {}
+};
+/// The camera as it was when the sight came up.
+struct SightSavedPose : SavedPose {
   float FieldOfView = 0;  // degrees
+  FIELDS(SavedPose, FieldOfView)
 };
 
 /// On a camera: carries this object along.

@@ -1,5 +1,6 @@
 #include "battle/hud/countdown_warnings.h"
 
+#include "battle/hud/hud_canvases.h"
 #include "battle/hud/message_popup.h"
 #include "battle/world/battle_progress.h"
 #include "framework/system.h"
@@ -53,7 +54,8 @@ class CountdownWarningsSystem : public EntityLookup {
   };
 
   CountdownWarningsSystem() {
-    On<&CountdownWarningsSystem::BeginWarnings>();
+    On<&CountdownWarningsSystem::BeginWarnings<ComponentAddedEvent>>();
+    On<&CountdownWarningsSystem::BeginWarnings<DisplayReadyEvent>>();
     On<&CountdownWarningsSystem::RestartWarnings>();
     On<&CountdownWarningsSystem::CheckWarnings>();
     On<&CountdownWarningsSystem::ForgetSeen>();
@@ -61,7 +63,8 @@ class CountdownWarningsSystem : public EntityLookup {
     On<&CountdownWarningsSystem::SpawnEffect>();
   }
 
-  void BeginWarnings(ComponentAddedEvent&, BattleNode& battle, All<WarningsNode> display) {
+  template <class E>
+  void BeginWarnings(E&, BattleNode& battle, All<WarningsNode> display) {
     display->Warnings->Start(battle.Remaining());
   }
   void RestartWarnings(BattleTimeChangedEvent&, BattleNode& battle, All<WarningsNode> display) {
@@ -75,9 +78,12 @@ class CountdownWarningsSystem : public EntityLookup {
   }
   void ForgetSeen(CountdownWarningEvent&, SeenNode& display) { display.State->Seen = false; }
   void TagWarnings(ComponentAddedEvent&, TaggedNode& display) { display.Source->ApplyTo(*display.Entity); }
-  void SpawnEffect(CountdownWarningEvent&, EffectNode& display) { Spawn(display.Effect->Prefab); }
+  void SpawnEffect(CountdownWarningEvent&, EffectNode& display) {
+    Object::Destroy(Spawn(display.Effect->Prefab), EffectSeconds);
+  }
 
  private:
+  static constexpr float EffectSeconds = 3;
   static Ref<GameObject> Spawn(const Ref<GameObject>& prefab) { return Object::Instantiate(prefab); }
 };
 

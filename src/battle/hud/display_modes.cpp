@@ -5,8 +5,9 @@
 
 namespace game {
 
+void HudDisplayModes::SetAlpha(CanvasGroup& group, bool isVisible) { group.Alpha = isVisible ? 1 : 0; }
 void HudDisplayModes::SetGroupVisible(const Component& group, bool isVisible) {
-  group.GetComponent<CanvasGroup>()->Alpha = isVisible ? 1 : 0;
+  SetAlpha(*group.GetComponent<CanvasGroup>(), isVisible);
 }
 
 namespace {
@@ -48,10 +49,10 @@ class HudDisplayModeSystem : public EntityLookup {
     bool isWhole = mode == 0 || mode == 1;
     if (more) HudDisplayModes::SetGroupVisible(*more->Group, mode == 0);
     HudDisplayModes::SetGroupVisible(*faded->Group, isWhole || mode == 2);
-    faded->Group->Object->SetActive(isWhole);
-    display.Objects->Third->SetActive(isWhole);
-    display.Objects->First->SetActive(isWhole || mode == 3);
-    display.Objects->Second->SetActive(isWhole || mode == 3);
+    HudDisplayModes::SetObjectActive(*faded->Group->Object, isWhole);
+    HudDisplayModes::SetObjectActive(*display.Objects->Third, isWhole);
+    HudDisplayModes::SetObjectActive(*display.Objects->First, isWhole || mode == 3);
+    HudDisplayModes::SetObjectActive(*display.Objects->Second, isWhole || mode == 3);
   }
 
  private:

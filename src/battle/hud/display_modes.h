@@ -33,7 +33,9 @@ struct HudOptionalGroup : Behaviour, IComponent {
 
 struct HudDisplayModes {
   static int NextMode(int mode) { return mode == 4 ? 0 : mode + 1; }
-  static void SetGroupVisible(const Component& group, bool isVisible);
+  static void SetGroupVisible(const Component& group, bool isVisible);  // with its CanvasGroup
+  static void SetObjectActive(GameObject& object, bool isActive) { object.SetActive(isActive); }
+  static void SetAlpha(CanvasGroup& group, bool isVisible);
 };
 
 }  // namespace game

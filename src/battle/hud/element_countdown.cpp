@@ -1,5 +1,6 @@
 #include "battle/hud/element_countdown.h"
 
+#include "battle/hud/hud_canvases.h"
 #include "framework/engine/entity_root.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
@@ -88,14 +89,16 @@ class HudElementSpawnSystem : public EntityLookup {
   };
 
   HudElementSpawnSystem() {
-    On<&HudElementSpawnSystem::SpawnFor>();
+    On<&HudElementSpawnSystem::SpawnFor<ComponentAddedEvent>>();
+    On<&HudElementSpawnSystem::SpawnFor<DisplayReadyEvent>>();
     On<&HudElementSpawnSystem::StartCountdown>();
     On<&HudElementSpawnSystem::SetOwnIcon>();
     On<&HudElementSpawnSystem::TriggerShow>();
     On<&HudElementSpawnSystem::ReleaseEntity>();
   }
 
-  void SpawnFor(ComponentAddedEvent&, SourceNode& source, All<DisplayNode> display) {
+  template <class E>
+  void SpawnFor(E&, SourceNode& source, All<DisplayNode> display) {
     display->Places->Spawners.At(source.Element->Kind)->AddToFirst(*source.Entity);
   }
   void StartCountdown(ComponentAddedEvent&, CountdownNode& source) {

@@ -4,6 +4,8 @@
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "battle/hud/panels/hud_relays.h"
+#include "framework/engine/entity_root.h"
+#include "framework/entities/entity_registry.h"
 #include "framework/system.h"
 #include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"
@@ -47,6 +49,9 @@ class HudCanvasSystem : public EntityLookup {
     });
     map.Entity->AddComponentOf<ScreenCanvasSource>([](auto& source) { source.Prefab = HudCanvases::ScreenPrefab(); });
     map.Entity->AddComponentOf<WorldCanvasSource>([](auto& source) { source.Prefab = HudCanvases::WorldPrefab(); });
+    for (const auto& present : EntityRoot::Current().Registry().AllEntities()) {
+      if (present->IsAlive()) ScheduleEventOfType<DisplayReadyEvent>(*present);
+    }
   }
   void TakeDownDisplay(ComponentRemovedEvent&, MapNode& map) {
     map.Entity->RemoveComponentIfPresent<WorldCanvasSource>();

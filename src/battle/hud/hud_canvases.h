@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "framework/event.h"
 #include "framework/extras/state_machine.h"
 
 namespace game {
@@ -24,6 +25,10 @@ struct HudCanvasSource : PlainComponent {
 };
 struct ScreenCanvasSource : HudCanvasSource {};
 struct WorldCanvasSource : HudCanvasSource {};
+
+/// To all that was there before the display, as when a player joins a running battle. What shows the arrival of
+/// something answers this as well.
+struct DisplayReadyEvent : EcsEvent {};
 
 struct HudStateTriple : StateMachineComponent {};
 struct HudHiddenState : PlainComponent {};

@@ -68,7 +68,7 @@ void HudGauge::SetMax(float amount) {
 void HudGauge::RebuildSegments() {
   float size = SegmentSize();
   for (auto& strip : Fills()) {
-    strip->Count = size > 0 ? TruncToInt32(max / size) : 0;
+    strip->Count = size > 0 ? std::min(TruncToInt32(max / size), GaugeSegmentStrip::MaxCount) : 0;
     strip->Build();
   }
 }

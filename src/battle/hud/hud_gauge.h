@@ -10,6 +10,8 @@ namespace game {
 /// Equal segments side by side that fill in turn.
 class GaugeSegmentStrip : public Behaviour {
  public:
+  static constexpr int MaxCount = 300;  // the server says how many
+
   Ref<Image> SegmentPrefab;
   float Gap = 2;  // between neighbours
   int Count = 1;

@@ -1,5 +1,6 @@
 #include "battle/hud/hud_names.h"
 
+#include "battle/hud/hud_canvases.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle.h"
@@ -150,8 +151,12 @@ class HudTextPostSystem : public EntityLookup {
     Has<HudMessageTemplates> Texts;
     Has<HudMessageSinkComponent> Feed;
   };
-  HudTextPostSystem() { On<&HudTextPostSystem::PostText>(); }
-  void PostText(ComponentAddedEvent&, TextNode& source, All<FeedNode> display) {
+  HudTextPostSystem() {
+    On<&HudTextPostSystem::PostText<ComponentAddedEvent>>();
+    On<&HudTextPostSystem::PostText<DisplayReadyEvent>>();
+  }
+  template <class E>
+  void PostText(E&, TextNode& source, All<FeedNode> display) {
     display->Feed->Sink->Post(source.Text->Text);
   }
 };

@@ -33,6 +33,12 @@ void BattleHudPanel::SetSegmentGaugesActive(bool on) {
   SegmentGauge->GetGameObject()->SetActive(on);
   SegmentGaugeMirror->GetGameObject()->SetActive(on);
 }
+void BattleHudPanel::StartSegment(float max) {
+  SetSegmentGaugesActive(true);
+  SetSegmentMax(max);
+  SetSegmentSize(1);
+  SetSegmentValue(0);
+}
 void BattleHudPanel::ShowSegmentState(bool isReady) {
   HudGauge::ShowState(*SegmentGauge, isReady);
   HudGauge::ShowState(*SegmentGaugeMirror, isReady);

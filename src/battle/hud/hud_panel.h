@@ -32,6 +32,7 @@ class BattleHudPanel : public Behaviour, public IComponent {
   void SetSegmentMax(float value);
   void SetSegmentSize(float value);
   void SetSegmentGaugesActive(bool on);
+  void StartSegment(float max);  // shown, empty, in steps of 1
   void SetMainIcon(std::int64_t number) { MainGauge->SetIcon(number); }
   void SetSegmentIcon(std::int64_t number) { SegmentGauge->SetIcon(number); }
   void ShowSegmentState(bool isReady);

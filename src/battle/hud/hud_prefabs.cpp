@@ -13,6 +13,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/raycaster.h"
+#include "services/math/game_layers.h"
 #include "ui/core/clips.h"
 #include "ui/core/ui_tree.h"
 
@@ -108,21 +109,24 @@ void BuildHealthGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitc
   });
 }
 
-void BuildWeaponGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
-  auto segment = Ui::Add<Image>(canvas, "Segment");
+Ref<Image> AddSegment(GameObject& parent) {
+  auto segment = Ui::Add<Image>(parent, "Segment");
   segment->GetGameObject()->SetActive(false);
+  return segment;
+}
+
+void BuildWeaponGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
   canvas.Child("Weapon", [&](GameObject& object) {
     layouts.PartB = Ui::Place(object, {1, 0}, {-230, 65}, {200, 20});
     panel.SegmentGauge = object.AddComponent<IconHudGauge>();
+    const Ref<Image> segment = AddSegment(canvas);
     BuildSegmentedGauge(*panel.SegmentGauge, segment);
     panel.SegmentGauge->RemainderStrip = AddStrip(object, "Remainder", segment);
     panel.SegmentGauge->Icon = HudPrefabs::AddIcon(object);
   });
   canvas.Child("WeaponMirror", [&](GameObject& object) {
     layouts.PartC = Ui::Place(object, {0.5f, 0.5f}, {0, -14}, {80, 4});
-    panel.SegmentGaugeMirror = object.AddComponent<LinkedHudGauge>();
-    BuildSegmentedGauge(*panel.SegmentGaugeMirror, segment);
-    panel.SegmentGaugeMirror->LinkedGauge = Ui::Add<HudGauge>(object, "Link");
+    panel.SegmentGaugeMirror = HudPrefabs::AddSegments(object);
   });
 }
 
@@ -184,7 +188,7 @@ Ref<GameObject> SlotIndicatorPrefab() {
                         pip.AddComponent<RectTransform>();
                         auto charge = pip.AddComponent<ChargePip>();
                         charge->Fill = Ui::Add<Image>(pip, "Fill");
-                        charge->Root = charge->Fill->GetGameObject();
+                        charge->Root = Ui::Add<Image>(pip, "Full")->GetGameObject();
                       })->GetComponent<ChargePip>();
     object.AddComponent<EntityBehaviour>();
   });
@@ -231,7 +235,12 @@ void BuildDisplay(GameObject& canvas) {
 /// The player's part of the battle display: a camera of its own and, beside that, what he reads of his vehicle, his
 /// slots and the battle.
 void BuildBattleHud(GameObject& screen) {
-  screen.Child(std::string(BattleHudPanel::CameraName), [](GameObject& object) { object.AddComponent<Camera>(); });
+  screen.Child(std::string(BattleHudPanel::CameraName), [](GameObject& object) {
+    auto camera = object.AddComponent<Camera>();  // carries the canvas over the finished picture
+    camera->ClearFlags = CameraClear::Depth;
+    camera->CullingMask = 1 << GameLayers[4];
+    camera->Depth = 10;
+  });
   screen.Child("Display", &BuildDisplay);
 }
 const bool isPart = HudCanvases::OnScreen(&BuildBattleHud, 50);
@@ -243,6 +252,13 @@ Ref<NamedSpriteSwitcher> HudPrefabs::AddIcon(GameObject& parent) {
     icon.Source = New<SpriteSet>();
     icon.Target = icon.GetGameObject()->AddComponent<Image>();
   });
+}
+
+Ref<LinkedHudGauge> HudPrefabs::AddSegments(GameObject& object) {
+  auto gauge = object.AddComponent<LinkedHudGauge>();
+  BuildSegmentedGauge(*gauge, AddSegment(object));
+  gauge->LinkedGauge = Ui::Add<HudGauge>(object, "Link");
+  return gauge;
 }
 
 void HudPrefabs::BuildSlots(GameObject& object) {

@@ -5,11 +5,13 @@
 
 namespace game {
 
+class LinkedHudGauge;
 class NamedSpriteSwitcher;
 
 /// The parts of the player's battle display. `Build` makes the object that part, `Add` gives it children.
 struct HudPrefabs {
   static Ref<NamedSpriteSwitcher> AddIcon(GameObject& parent);
+  static Ref<LinkedHudGauge> AddSegments(GameObject& object);
   static void BuildSlots(GameObject& object);
 
   static void BuildNewsFeed(GameObject& object);

@@ -93,6 +93,11 @@ Routine HudMessageFeed::PostRoutine(std::string text) {
   Send(FeedLineAdded{});
 }
 
+void HudMessageFeed::EnqueueRemoval(const Ref<HudMessageFeedLine>& line) {
+  const bool isThere = std::ranges::find(View->Lines, line) != View->Lines.end();  // or cleared in this very frame
+  if (isThere) RemovalQueue.push_back(line);
+}
+
 void HudMessageFeed::AddLine(std::string_view text) {
   auto line = View->NewLine();
   SplitIntoSegments(text, *line);

@@ -129,7 +129,7 @@ class HudMessageFeed : public Behaviour,
   void Clear() override;
   void AddLine(std::string_view text);
   void AddHeight(float height) { TargetY += static_cast<float>(Spacing) + height; }
-  void EnqueueRemoval(const Ref<HudMessageFeedLine>& line) { RemovalQueue.push_back(line); }
+  void EnqueueRemoval(const Ref<HudMessageFeedLine>& line);
 
   void SplitIntoSegments(std::string_view text, HudMessageFeedLine& line) const;
   void AppendText(std::string_view piece, HudMessageFeedLine& line) const;

@@ -47,10 +47,12 @@ void HudMessagePopup::StopPending() {
 }
 
 void HudMessagePopup::SpawnExtra() {
+  DestroyExtra();
   if (ExtraPrefab && !KeepPrefab) ExtraInstance = Instantiate(ExtraPrefab);
 }
 void HudMessagePopup::DestroyExtra() {
-  if (ExtraPrefab && ExtraInstance) Destroy(ExtraInstance);
+  if (ExtraInstance) Destroy(ExtraInstance);
+  ExtraInstance = {};
 }
 
 void HudMessagePopup::OnDisable() {
@@ -107,9 +109,7 @@ class HudMessageTextSystem : public EntityLookup {
     for (const PopupOfCode& entry : node.Table->Entries) popupByCode.Add(entry.Code, entry.Popup);
   }
   void TagPopup(ComponentAddedEvent&, TaggedPopupNode& popup) { popup.Source->ApplyTo(*popup.Entity); }
-  void SetExtraPrefab(ComponentAddedEvent&, ExtraPopupNode& popup) {
-    popup.Popup->ExtraPrefab = Ref<GameObject>(&Cast<GameObject>(*popup.Extra->Asset));
-  }
+  void SetExtraPrefab(ComponentAddedEvent&, ExtraPopupNode& popup) { popup.Popup->ExtraPrefab = popup.Extra->Prefab; }
 
   // One popup shows at a time.
   void CloseOthers(HudPopupMessageEvent&, PopupNode& shown, Each<All<PopupNode>> other) {

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "content/asset_request.h"
+#include "framework/component.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/text.h"
 #include "ui/core/animated_counter_text.h"
@@ -23,10 +25,11 @@ class HudMessagePopup : public Behaviour, public IComponent {
   void Show(int value, int code, std::string_view text);
   void Close();
   void StopPending();
+
+  // Called by its clips: the extra object is there while it shows.
   void SpawnExtra();
   void DestroyExtra();
 
-  void OnEnable() override { SpawnExtra(); }
   void OnDisable() override;
 
  private:
@@ -87,7 +90,10 @@ struct PopupSuppression : Behaviour, IComponent {
   bool Suppressed = false;
   FIELDS(Behaviour, Suppressed)
 };
-struct PopupExtraPrefab : LoadedAssetComponent {};
+struct PopupExtraPrefab : Behaviour, IComponent {
+  Ref<GameObject> Prefab;
+  FIELDS(Behaviour, Prefab)
+};
 struct HudNumberLabel : Behaviour, IComponent {
   Ref<platform::Text> Text;
   LocalizedKey Key;

@@ -2,13 +2,16 @@
 #include "battle/hud/hud_prefabs.h"
 #include "battle/hud/message_popup.h"
 #include "battle/hud/message_presenter.h"
+#include "battle/hud/mode_toggle.h"
 #include "battle/hud/panel_state.h"
 #include "battle/hud/panels/battle_messages.h"
 #include "battle/hud/score_feed.h"
 #include "battle/hud/team_event_message.h"
 #include "content/sprite_set.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_fitters.h"
+#include "platform/ui/mesh_text.h"
 #include "ui/core/clips.h"
 #include "ui/core/ui_tree.h"
 
@@ -27,10 +30,14 @@ Controller MessageClips() {
 Controller PopupClips() {
   Controller clips;
   clips.State("Hidden");
-  clips.State("Open", 0.2f).On(ShowTrigger).Write(&CanvasGroup::Alpha, 0, 1).Then("Rest");
-  clips.State("Closed").On(HideTrigger).Write(&CanvasGroup::Alpha, 0, 0);
+  clips.State("Open", 0.2f)
+      .On(ShowTrigger)
+      .Write(&CanvasGroup::Alpha, 0, 1)
+      .AtEnd(&HudMessagePopup::SpawnExtra)
+      .Then("Rest");
+  clips.State("Closed", 0.1f).On(HideTrigger).Write(&CanvasGroup::Alpha, 0, 0).AtEnd(&HudMessagePopup::DestroyExtra);
   clips.State("Rest", 3).Then("Fading");
-  clips.State("Fading", 0.5f).Write(&CanvasGroup::Alpha, 1, 0);
+  clips.State("Fading", 0.5f).Write(&CanvasGroup::Alpha, 1, 0).AtEnd(&HudMessagePopup::DestroyExtra);
   return clips;
 }
 
@@ -104,19 +111,29 @@ Ref<GameObject> SpriteSegmentPrefab() {
   });
 }
 
+/// Darkens the battle behind the display.
+Ref<GameObject> PopupShadePrefab() {
+  return GameObject::Prefab("PopupShade", [](GameObject& object) {
+    object.AddComponent<Canvas>()->SortingOrder = -1;
+    Ui::Add<Image>(object, "Shade")->SetColor({0, 0, 0, 0.3f});
+  });
+}
+
 Ref<Animator> AddBonusSign(GameObject& parent) {
   Controller clips;
   clips.State("Off").Unless(ScoreBonusView::BonusFlag).Write(&CanvasGroup::Alpha, 0, 0);
   clips.State("On").When(ScoreBonusView::BonusFlag).Write(&CanvasGroup::Alpha, 1, 1);
   GameObject& sign = *Ui::Label(parent, "Bonus", "hudScoreBonus")->GetGameObject();
+  Ui::Place(sign, {0.75f, 1}, {0, 15}, {200, 30});
   sign.AddComponent<CanvasGroup>()->Alpha = 0;
   auto animator = sign.AddComponent<Animator>();
   animator->Controller = clips;
   return animator;
 }
 
-Ref<HudMessageFeed> BuildFeed(GameObject& object, Vector2 anchor) {
-  Ui::Place(object, anchor, {0, 0}, {400, 120});
+/// In an upper corner of the screen; new lines come in from below.
+Ref<HudMessageFeed> BuildFeed(GameObject& object, Vector2 corner, Vector2 position) {
+  Ui::Place(object, corner, position, {400, 120})->SetPivot(corner);
   auto view = object.AddComponent<HudMessageFeedView>();
   view->LinePrefab = FeedLinePrefab()->GetComponent<HudMessageFeedLine>();
   view->TextSegmentPrefab = TextSegmentPrefab()->GetComponent<FeedTextSegment>();
@@ -126,8 +143,10 @@ Ref<HudMessageFeed> BuildFeed(GameObject& object, Vector2 anchor) {
     view->Layout = column.AddComponent<VerticalLayoutGroup>();
     view->Layout->SetSpacing(4);
     view->Layout->SetChildForceExpandHeight(false);
-    Ui::Fill(column);
-    view->Content = column.GetComponent<RectTransform>();
+    column.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+    view->Content = Ui::Fill(column);
+    view->Content->SetAnchorMax({1, 0});
+    view->Content->SetPivot({0.5f, 1});
     view->ContentParent = view->Content;
   });
   auto feed = object.AddComponent<HudMessageFeed>();
@@ -138,7 +157,7 @@ Ref<HudMessageFeed> BuildFeed(GameObject& object, Vector2 anchor) {
 }  // namespace
 
 void HudPrefabs::BuildNewsFeed(GameObject& object) {
-  auto feed = BuildFeed(object, {1, 1});
+  auto feed = BuildFeed(object, {1, 1}, {-20, -20});
   object.AddComponent<HudMessageSinkComponent>()->Sink = feed;
   object.AddComponent<TeamColourSet>();
   object.AddComponent<HudChargedText>()->Text = {"hudCharged"};
@@ -163,11 +182,12 @@ void HudPrefabs::BuildNewsFeed(GameObject& object) {
 }
 
 void HudPrefabs::BuildScoreFeed(GameObject& object) {
-  auto feed = BuildFeed(object, {0, 1});
+  auto feed = BuildFeed(object, {0, 1}, {20, -50});
   auto score = object.AddComponent<HudScoreFeed>();
   score->Feed = feed;
   score->Animator = object.AddComponent<Animator>();
   score->Counter = Ui::Add<AnimatedCounterText>(object, "Total", [](AnimatedCounterText& counter) {
+    Ui::Place(*counter.GetGameObject(), {0.25f, 1}, {0, 15}, {200, 30});
     counter.Text = counter.GetGameObject()->AddComponent<Text>();
   });
   object.AddComponent<ScoreBonusView>()->Animator = AddBonusSign(object);
@@ -186,7 +206,14 @@ void HudPrefabs::BuildPresenter(GameObject& object) {
   object.GetComponent<Animator>()->Controller = MessageClips();
   object.AddComponent<HintDurationComponent>();
   object.AddComponent<HintShownComponent>();
-  Ui::Label(object, "Hint", "hudHint");
+  auto toggle = object.AddComponent<HudModeToggle>();
+  toggle->First = Ui::Child(object, "Hint", [](GameObject& hint) {
+    hint.AddComponent<MeshText>()->RaycastTarget = false;
+    hint.AddComponent<LinkText>()->Key = "hudHint";
+  });
+  toggle->Second = Ui::HiddenLabel(object, "FlyingHint", "hudFlyKeys")->GetGameObject();
+  toggle->OffObject = Ui::Label(object, "NotBegun", "hudBattleNotBegun")->GetGameObject();
+  Ui::Place(*toggle->OffObject, {0.5f, 0}, {0, -15}, {500, 30});
   Ui::OwnEntity(object);
 }
 
@@ -205,6 +232,8 @@ void HudPrefabs::AddPopups(GameObject& canvas) {
       counter.Text = counter.GetGameObject()->AddComponent<Text>();
     });
     object.AddComponent<PopupSuppression>();
+    object.AddComponent<HudTagSource>()->Tag = "Popup";
+    object.AddComponent<PopupExtraPrefab>()->Prefab = PopupShadePrefab();
     Ui::OwnEntity(object);
   });
   canvas.Child("Popups", [&](GameObject& object) {

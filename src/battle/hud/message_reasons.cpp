@@ -2,6 +2,7 @@
 #include "battle/camera_input/camera_modes.h"
 #include "battle/camera_input/cursor_rules.h"
 #include "battle/camera_input/input_service.h"
+#include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/message_presenter.h"
 #include "battle/vehicle/groups.h"
@@ -63,9 +64,11 @@ class HudMessageRefreshSystem : public EntityLookup {
     On<&HudMessageRefreshSystem::AskForDestroyedVehicle>();
     On<&HudMessageRefreshSystem::AskForStoppedVehicle>();
     On<&HudMessageRefreshSystem::ReleaseDrivingVehicle>();
-    On<&HudMessageRefreshSystem::AskWhileWaiting>();
+    On<&HudMessageRefreshSystem::AskWhileWaiting<ComponentAddedEvent>>();
+    On<&HudMessageRefreshSystem::AskWhileWaiting<DisplayReadyEvent>>();
     On<&HudMessageRefreshSystem::ReleaseAfterWaiting>();
-    On<&HudMessageRefreshSystem::BlockWithOutcome>();
+    On<&HudMessageRefreshSystem::BlockWithOutcome<ComponentAddedEvent>>();
+    On<&HudMessageRefreshSystem::BlockWithOutcome<DisplayReadyEvent>>();
     On<&HudMessageRefreshSystem::UnblockAfterOutcome>();
     On<&HudMessageRefreshSystem::AskWhileBlocked>();
     On<&HudMessageRefreshSystem::ReleaseUnblocked>();
@@ -88,13 +91,15 @@ class HudMessageRefreshSystem : public EntityLookup {
     panel->Presenter->RemoveRequest(NotDriving, false);
   }
 
-  void AskWhileWaiting(ComponentAddedEvent&, WaitingBattleNode&, All<PresenterNode> panel) {
+  template <class E>
+  void AskWhileWaiting(E&, WaitingBattleNode&, All<PresenterNode> panel) {
     panel->Presenter->AddRequest(Battle, true);
   }
   void ReleaseAfterWaiting(ComponentRemovedEvent&, WaitingBattleNode&, All<PresenterNode> panel) {
     panel->Presenter->RemoveRequest(Battle, true);
   }
-  void BlockWithOutcome(ComponentAddedEvent&, EndedBattleNode&, All<PresenterNode> panel) {
+  template <class E>
+  void BlockWithOutcome(E&, EndedBattleNode&, All<PresenterNode> panel) {
     panel->Presenter->AddBlock(Battle, true);
   }
   void UnblockAfterOutcome(ComponentRemovedEvent&, EndedBattleNode&, All<PresenterNode> panel) {
@@ -214,7 +219,8 @@ class HudMessageTimerSystem : public EntityLookup {
   using AnySpectator = All<Optional<FreeCameraNode>>;
 
   HudMessageTimerSystem() {
-    On<&HudMessageTimerSystem::AskForFreeCamera>();
+    On<&HudMessageTimerSystem::AskForFreeCamera<ComponentAddedEvent>>();
+    On<&HudMessageTimerSystem::AskForFreeCamera<DisplayReadyEvent>>();
     On<&HudMessageTimerSystem::ReleaseFreeCamera>();
     On<&HudMessageTimerSystem::ShowHint>();
     On<&HudMessageTimerSystem::HoldHint>();
@@ -226,7 +232,8 @@ class HudMessageTimerSystem : public EntityLookup {
     On<&HudMessageTimerSystem::EndHint>();
   }
 
-  void AskForFreeCamera(ComponentAddedEvent&, FreeCameraNode&, All<PresenterNode> panel) {
+  template <class E>
+  void AskForFreeCamera(E&, FreeCameraNode&, All<PresenterNode> panel) {
     panel->Presenter->AddRequest(FreeCamera, false);
   }
   void ReleaseFreeCamera(ComponentRemovedEvent&, FreeCameraNode&, All<PresenterNode> panel) {

@@ -1,6 +1,7 @@
 #include "battle/hud/mode_toggle.h"
 
 #include "battle/camera_input/camera_modes.h"
+#include "battle/hud/hud_canvases.h"
 #include "battle/world/battle.h"
 #include "battle/world/battle_progress.h"
 #include "framework/system.h"
@@ -36,20 +37,31 @@ class HudModeToggleSystem : public EntityLookup {
   struct BattleNode : Node {
     Has<BattleComponent> Battle;
   };
+  struct WaitingNode : BattleNode {
+    Has<BattleWaitingComponent> IsWaiting;
+  };
 
   HudModeToggleSystem() {
-    On<&HudModeToggleSystem::ShowForFreeCamera>();
+    On<&HudModeToggleSystem::ShowForFreeCamera<ComponentAddedEvent>>();
+    On<&HudModeToggleSystem::ShowForFreeCamera<DisplayReadyEvent>>();
     On<&HudModeToggleSystem::ShowForOtherCameras>();
-    On<&HudModeToggleSystem::SetBattleMode>();
+    On<&HudModeToggleSystem::SetBattleMode<BattleTimeChangedEvent>>();
+    On<&HudModeToggleSystem::SetBattleMode<DisplayReadyEvent>>();
+    On<&HudModeToggleSystem::BeginBattleMode>();
   }
-  void ShowForFreeCamera(ComponentAddedEvent&, FreeCameraNode&, All<ToggleNode> display) {
+  template <class E>
+  void ShowForFreeCamera(E&, FreeCameraNode&, All<ToggleNode> display) {
     display->Toggle->ShowFirst();
   }
   void ShowForOtherCameras(ComponentRemovedEvent&, FreeCameraNode&, All<ToggleNode> display) {
     display->Toggle->ShowSecond();
   }
-  void SetBattleMode(BattleTimeChangedEvent&, BattleNode& battle, All<ToggleNode> display) {
-    display->Toggle->SetMode(!battle.Entity->HasComponentOf<BattleWaitingComponent>());
+  template <class E>
+  void SetBattleMode(E&, BattleNode& battle, All<ToggleNode> display) {
+    display->Toggle->SetMode(!battle.Entity->template HasComponentOf<BattleWaitingComponent>());
+  }
+  void BeginBattleMode(ComponentRemovedEvent&, WaitingNode&, All<ToggleNode> display) {
+    display->Toggle->SetMode(true);
   }
 };
 

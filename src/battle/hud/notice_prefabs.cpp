@@ -1,11 +1,14 @@
+#include "battle/hud/animator_relays.h"
 #include "battle/hud/countdown_warnings.h"
 #include "battle/hud/element_countdown.h"
 #include "battle/hud/hud_prefabs.h"
+#include "battle/hud/message_popup.h"
 #include "battle/hud/notification_queue.h"
 #include "battle/hud/team_event_banner.h"
 #include "battle/hud/threshold_delay.h"
 #include "battle/hud/toggled_overlay.h"
 #include "framework/scene/entity_behaviour.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "ui/core/clips.h"
 #include "ui/core/ui_tree.h"
@@ -126,6 +129,19 @@ void BuildElementRow(GameObject& row) {
   }
 }
 
+/// Shows for some seconds whenever the server gives its number.
+void BuildNumberLabel(GameObject& object) {
+  Controller clips;
+  clips.State("Hidden");
+  clips.State("Changed", 4).On(AnimatorTriggerRelay::Trigger).Write(&CanvasGroup::Alpha, 1, 0);
+  Ui::Place(object, {0.5f, 1}, {0, -235}, {400, 24});
+  object.AddComponent<AnimatorTriggerRelay>()->Animator = Animate(object, clips);
+  auto label = object.AddComponent<HudNumberLabel>();
+  label->Text = Ui::Label(object, "Text");
+  label->Key = {"hudRound"};
+  Ui::OwnEntity(object);
+}
+
 void BuildKeyList(GameObject& object) {
   Ui::Place(object, {0.5f, 0.5f}, {0, 0}, {500, 200});
   Animate(object, FadeClips(ToggledHudOverlay::OpenTrigger, ToggledHudOverlay::CloseTrigger));
@@ -142,6 +158,15 @@ void HudPrefabs::BuildWarnings(GameObject& object) {
   Ui::Place(object, {0.5f, 1}, {0, -100}, {400, 24});
   auto warnings = object.AddComponent<CountdownWarnings>();
   warnings->Root = Ui::Hidden(object, "Frame");
+  object.AddComponent<HudTagSource>()->Tag = "Warnings";
+  object.AddComponent<WarningSeenComponent>();
+  object.AddComponent<WarningEffectComponent>()->Prefab = GameObject::Prefab("WarningFlash", [](GameObject& flash) {
+    Controller fading;
+    fading.State("Flash", 1).Write(&CanvasGroup::Alpha, 0.4f, 0);
+    flash.AddComponent<Canvas>();
+    Animate(flash, fading);
+    Ui::Add<Image>(flash, "Colour")->SetColor({1, 0.35f, 0.25f});
+  });
   for (auto [seconds, key] : {std::pair(60.0f, "hudMinuteLeft"), {30.0f, "hudHalfMinuteLeft"}}) {
     auto warning = object.AddComponent<CountdownWarning>();
     warning->Threshold = seconds;
@@ -156,6 +181,7 @@ void HudPrefabs::BuildWarnings(GameObject& object) {
 void HudPrefabs::AddNotices(GameObject& canvas, const Ref<CanvasGroup>& yielding) {
   canvas.Child("Notifications", [&](GameObject& object) { BuildNotifications(object, yielding); });
   canvas.Child("TeamBanner", &BuildTeamBanner);
+  canvas.Child("Round", &BuildNumberLabel);
   Ui::Row(canvas, "Elements", &BuildElementRow);
   canvas.AddComponent<ObjectiveReachedView>()->Object = Ui::Hidden(canvas, "Reached", [](GameObject& object) {
     Ui::Place(object, {0.5f, 1}, {0, -180}, {400, 24});

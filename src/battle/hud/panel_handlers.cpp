@@ -1,4 +1,5 @@
 #include "account/battle_presence.h"
+#include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/layout_switch.h"
@@ -53,13 +54,17 @@ class BattleHudPanelSystem : public EntityLookup {
     On<&BattleHudPanelSystem::SetMainRange>();
     On<&BattleHudPanelSystem::UpdateMainRange>();
     On<&BattleHudPanelSystem::RestoreMainValue>();
-    On<&BattleHudPanelSystem::ShowPanelForBattle>();
-    On<&BattleHudPanelSystem::ShowPanelForOutcome>();
+    On<&BattleHudPanelSystem::ShowPanelForBattle<ComponentAddedEvent>>();
+    On<&BattleHudPanelSystem::ShowPanelForBattle<DisplayReadyEvent>>();
+    On<&BattleHudPanelSystem::ShowPanelForOutcome<ComponentAddedEvent>>();
+    On<&BattleHudPanelSystem::ShowPanelForOutcome<DisplayReadyEvent>>();
     On<&BattleHudPanelSystem::ShowPanelAndMark>();
     On<&BattleHudPanelSystem::SetIcons>();
-    On<&BattleHudPanelSystem::PlaceStatusLower>();
+    On<&BattleHudPanelSystem::PlaceStatusLower<ComponentAddedEvent>>();
+    On<&BattleHudPanelSystem::PlaceStatusLower<DisplayReadyEvent>>();
     On<&BattleHudPanelSystem::PlaceStatusUpper>();
-    On<&BattleHudPanelSystem::RaiseStatus>();
+    On<&BattleHudPanelSystem::RaiseStatus<ComponentAddedEvent>>();
+    On<&BattleHudPanelSystem::RaiseStatus<DisplayReadyEvent>>();
     On<&BattleHudPanelSystem::UpdateBattleTimers>();
     On<&BattleHudPanelSystem::LinkChildren>();
   }
@@ -94,13 +99,25 @@ class BattleHudPanelSystem : public EntityLookup {
     if (auto* health = vehicle.Entity->TryGetComponentOf<HealthComponent>()) panel->Panel->SetMainValue(health->Value);
   }
 
-  void ShowPanelForBattle(ComponentAddedEvent&, StartedNode&, All<PanelNode> panel) { panel->Panel->Show(); }
-  void ShowPanelForOutcome(ComponentAddedEvent&, OutcomeNode&, All<PanelNode> panel) { panel->Panel->Show(); }
-  void PlaceStatusLower(ComponentAddedEvent&, OutcomeNode&, All<PanelNode> panel) { panel->Panel->PlaceStatusLower(); }
+  template <class E>
+  void ShowPanelForBattle(E&, StartedNode&, All<PanelNode> panel) {
+    panel->Panel->Show();
+  }
+  template <class E>
+  void ShowPanelForOutcome(E&, OutcomeNode&, All<PanelNode> panel) {
+    panel->Panel->Show();
+  }
+  template <class E>
+  void PlaceStatusLower(E&, OutcomeNode&, All<PanelNode> panel) {
+    panel->Panel->PlaceStatusLower();
+  }
   void PlaceStatusUpper(ComponentRemovedEvent&, OutcomeNode&, All<PanelNode> panel) {
     panel->Panel->PlaceStatusUpper();
   }
-  void RaiseStatus(ComponentAddedEvent&, StartedNode&, All<PanelNode> panel) { panel->Panel->PlaceStatusUpper(); }
+  template <class E>
+  void RaiseStatus(E&, StartedNode&, All<PanelNode> panel) {
+    panel->Panel->PlaceStatusUpper();
+  }
 
   void UpdateBattleTimers(FrameEvent&, BattleTimeNode& battle, All<TimersNode> display) {
     float left = battle.Times->Left, toStart = battle.Times->ToStart;

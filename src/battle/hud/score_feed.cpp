@@ -1,5 +1,6 @@
 #include "battle/hud/score_feed.h"
 
+#include "battle/hud/hud_canvases.h"
 #include "framework/system.h"
 #include "ui/core/clips.h"
 
@@ -107,10 +108,14 @@ class HudAnimatorFlagSystem : public EntityLookup {
   };
 
   HudAnimatorFlagSystem() {
-    On<&HudAnimatorFlagSystem::SetFlag>();
+    On<&HudAnimatorFlagSystem::SetFlag<ComponentAddedEvent>>();
+    On<&HudAnimatorFlagSystem::SetFlag<DisplayReadyEvent>>();
     On<&HudAnimatorFlagSystem::ClearFlag>();
   }
-  void SetFlag(ComponentAddedEvent&, BonusNode&, All<ViewNode> view) { Write(*view, true); }
+  template <class E>
+  void SetFlag(E&, BonusNode&, All<ViewNode> view) {
+    Write(*view, true);
+  }
   void ClearFlag(ComponentRemovedEvent&, BonusNode&, All<ViewNode> view) { Write(*view, false); }
 
  private:

@@ -25,10 +25,10 @@ void HudSlotIndicator::SetIconColor(const PaletteColorRef& colour) {
 }
 
 void HudSlotIndicator::BuildPips(int count) {
-  PipCount = count;
+  PipCount = std::min(count, MaxPips);
   if (count < 2) return;
   Pips.clear();
-  for (int i = 0; i < count; ++i) Pips.push_back(Instantiate(PipPrefab, PipContainer->GetTransform()));
+  for (int i = 0; i < PipCount; ++i) Pips.push_back(Instantiate(PipPrefab, PipContainer->GetTransform()));
 }
 
 void HudSlotIndicator::SetCharges(int count) {
@@ -104,7 +104,7 @@ void HudSlotIndicator::Update() {
   elapsed += Time::DeltaTime() * RateFactor;
   float progress = elapsed / duration;
   float left = Mathf::Clamp01(1 - progress);
-  if (PipCount > 0 && Charges < static_cast<int>(Pips.size()) && TimerFill->FillAmount() != left) {
+  if (PipCount > 0 && Charges >= 0 && Charges < static_cast<int>(Pips.size()) && TimerFill->FillAmount() != left) {
     At(Pips, Charges)->SetFill(progress);
   }
   if (!ScaledMode) TimerFill->SetColor(Color::Lerp(TimerStartColor, TimerEndColor, progress));

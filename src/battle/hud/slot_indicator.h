@@ -47,6 +47,7 @@ class HudSlotIndicator : public Behaviour, public IComponent {
                                     StartTrigger = "Start", SecondResetTrigger = "SecondReset", IdleTrigger = "Idle",
                                     UseTrigger = "Use", DeniedTrigger = "Denied", TimedTrigger = "Timed";
   static constexpr std::string_view OverlayFlag = "Overlay";  // and of that of the overlay
+  static constexpr int MaxPips = 300;                         // the server says how many
 
   Ref<SlotCountdownText> CountdownText;
   PaletteColorRef IconColorA, IconColorB;

@@ -1,6 +1,6 @@
+#include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
-#include "battle/hud/objective_bars.h"
 #include "battle/hud/panel_state.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/team.h"
@@ -41,48 +41,41 @@ class BattleStatusSystem : public EntityLookup {
   struct PresetsNode : Node {
     Has<HudLayoutPresets> Presets;
   };
-  struct ObjectiveNode : Node {
-    Has<ObjectiveProgressBars> Bars;
-  };
 
   BattleStatusSystem() {
     On<&BattleStatusSystem::UpdateTeamValues>();
-    On<&BattleStatusSystem::RevealTeamValues>();
-    On<&BattleStatusSystem::FillTeamValues>();
-    On<&BattleStatusSystem::WidenLayout>();
-    On<&BattleStatusSystem::WidenNewLayout>();
-    On<&BattleStatusSystem::SayWait>();
-    On<&BattleStatusSystem::SayWaitBelow>();
+    On<&BattleStatusSystem::RevealTeamValues<ComponentAddedEvent>>();
+    On<&BattleStatusSystem::RevealTeamValues<DisplayReadyEvent>>();
+    On<&BattleStatusSystem::WidenLayout<ComponentAddedEvent>>();
+    On<&BattleStatusSystem::WidenLayout<DisplayReadyEvent>>();
+    On<&BattleStatusSystem::SayWait<ComponentAddedEvent>>();
+    On<&BattleStatusSystem::SayWait<DisplayReadyEvent>>();
+    On<&BattleStatusSystem::SayWaitBelow<ComponentAddedEvent>>();
+    On<&BattleStatusSystem::SayWaitBelow<DisplayReadyEvent>>();
     On<&BattleStatusSystem::SayFight<WaitingBattleNode>>();
     On<&BattleStatusSystem::SayFight<WreckNode>>();
-    On<&BattleStatusSystem::ResetObjective>();
   }
 
   void UpdateTeamValues(ScoreChangedEvent&, SideNode&, All<NodeList<SideNode>> sides, All<ValuesNode> display) {
     ShowTeamValues(sides, *display->Values);
   }
-  void RevealTeamValues(ComponentAddedEvent&, SideNode&, All<NodeList<SideNode>> sides, All<ValuesNode> display) {
+  template <class E>
+  void RevealTeamValues(E&, SideNode&, All<NodeList<SideNode>> sides, All<ValuesNode> display) {
     display->Values->GetGameObject()->SetActive(true);
     ShowTeamValues(sides, *display->Values);
   }
-
-  // The battle and its sides are there before their display.
-  void FillTeamValues(ComponentAddedEvent&, ValuesNode& display, All<NodeList<SideNode>> sides) {
-    ShowTeamValues(sides, *display.Values);
-  }
-  void WidenNewLayout(ComponentAddedEvent&, PresetsNode& display, All<TeamBattleNode>) { display.Presets->ApplyWide(); }
-  void WidenLayout(ComponentAddedEvent&, TeamBattleNode&, All<PresetsNode> display) { display->Presets->ApplyWide(); }
-  void ResetObjective(ComponentAddedEvent&, TeamBattleNode&, All<ObjectiveNode> display) {
-    display->Bars->SetSide2Progress(0);
-    display->Bars->SetSide1Progress(0);
-    display->Bars->GetGameObject()->SetActive(true);
+  template <class E>
+  void WidenLayout(E&, TeamBattleNode&, All<PresetsNode> display) {
+    display->Presets->ApplyWide();
   }
 
-  void SayWait(ComponentAddedEvent&, WaitingBattleNode&, All<PanelNode> panel, All<WaitingStatusNode> text) {
+  template <class E>
+  void SayWait(E&, WaitingBattleNode&, All<PanelNode> panel, All<WaitingStatusNode> text) {
     panel->Panel->PostStatus(text->Status->Text.Text(), 0);
     panel->Panel->PlaceStatusUpper();
   }
-  void SayWaitBelow(ComponentAddedEvent&, EndedBattleNode&, All<PanelNode> panel, All<WaitingStatusNode> text) {
+  template <class E>
+  void SayWaitBelow(E&, EndedBattleNode&, All<PanelNode> panel, All<WaitingStatusNode> text) {
     panel->Panel->PostStatus(text->Status->Text.Text(), 0);
     panel->Panel->PlaceStatusLower();
   }

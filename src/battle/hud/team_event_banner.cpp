@@ -1,5 +1,6 @@
 #include "battle/hud/team_event_banner.h"
 
+#include "battle/hud/hud_canvases.h"
 #include "battle/world/player.h"
 #include "battle/world/team.h"
 #include "framework/system.h"
@@ -43,14 +44,16 @@ class TeamEventBannerSystem : public EntityLookup {
   };
 
   TeamEventBannerSystem() {
-    On<&TeamEventBannerSystem::OnTeamEvent>();
+    On<&TeamEventBannerSystem::OnTeamEvent<ComponentAddedEvent>>();
+    On<&TeamEventBannerSystem::OnTeamEvent<DisplayReadyEvent>>();
     On<&TeamEventBannerSystem::RouteBySide>();
     On<&TeamEventBannerSystem::HideBanner>();
     On<&TeamEventBannerSystem::AnimateOwn>();
     On<&TeamEventBannerSystem::AnimateEnemy>();
   }
 
-  void OnTeamEvent(ComponentAddedEvent&, ActionNode& side, All<EnemyReceiverNode> enemy, All<OwnReceiverNode> own,
+  template <class E>
+  void OnTeamEvent(E&, ActionNode& side, All<EnemyReceiverNode> enemy, All<OwnReceiverNode> own,
                    All<BannerNode> display, All<LocalTeamNode> local) {
     TeamEventBanner& banner = *display->Banner;
     banner.Timer->SetTime(side.Action->End - GameTime::Now(), true);

@@ -1,5 +1,6 @@
 #include "battle/hud/team_event_message.h"
 
+#include "battle/hud/hud_canvases.h"
 #include "battle/hud/name_format.h"
 #include "battle/vehicle/groups.h"
 #include "battle/world/player.h"
@@ -41,7 +42,8 @@ class TeamEventMessageSystem : public EntityLookup {
   TeamEventMessageSystem() {
     On<&TeamEventMessageSystem::AnnounceA>();
     On<&TeamEventMessageSystem::AnnounceB>();
-    On<&TeamEventMessageSystem::PostNews>();
+    On<&TeamEventMessageSystem::PostNews<ComponentAddedEvent>>();
+    On<&TeamEventMessageSystem::PostNews<DisplayReadyEvent>>();
   }
 
   // The objective that was taken is the other side's; the one that was delivered counts for the own side.
@@ -53,7 +55,8 @@ class TeamEventMessageSystem : public EntityLookup {
                  All<Optional<LocalNode>> local, All<TextsNode> display) {
     Announce(event, name, *subject, local, *display, true);
   }
-  void PostNews(ComponentAddedEvent&, NewsNode& source, All<TextsNode> display) {
+  template <class E>
+  void PostNews(E&, NewsNode& source, All<TextsNode> display) {
     display->Feed->Sink->Post(source.News->Text);
   }
 

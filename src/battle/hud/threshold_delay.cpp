@@ -1,5 +1,6 @@
 #include "battle/hud/threshold_delay.h"
 
+#include "battle/hud/hud_canvases.h"
 #include "framework/system.h"
 
 namespace game {
@@ -26,7 +27,8 @@ class ThresholdDelaySystem : public EntityLookup {
   ThresholdDelaySystem() {
     On<&ThresholdDelaySystem::CheckThreshold>();
     On<&ThresholdDelaySystem::MarkReached>();
-    On<&ThresholdDelaySystem::ShowReached>();
+    On<&ThresholdDelaySystem::ShowReached<ComponentAddedEvent>>();
+    On<&ThresholdDelaySystem::ShowReached<DisplayReadyEvent>>();
     On<&ThresholdDelaySystem::HideReached>();
   }
 
@@ -37,7 +39,10 @@ class ThresholdDelaySystem : public EntityLookup {
   void MarkReached(ObjectiveReachedEvent&, Node& objective) {
     objective.Entity->AddComponentIfAbsent<ObjectiveReachedMarker>();
   }
-  void ShowReached(ComponentAddedEvent&, ReachedNode&, All<ViewNode> display) { display->View->Show(); }
+  template <class E>
+  void ShowReached(E&, ReachedNode&, All<ViewNode> display) {
+    display->View->Show();
+  }
   void HideReached(ComponentRemovedEvent&, ReachedNode& lost, All<NodeList<ReachedNode>> reached,
                    All<ViewNode> display) {
     bool isLast = reached.size() == 1 && reached[0] == lost;  // it is still among them

@@ -41,11 +41,16 @@ class OverlayToggleSystem : public EntityLookup {
     Has<ToggledHudOverlay> Overlay;
   };
 
-  OverlayToggleSystem() { On<&OverlayToggleSystem::ToggleOverlay>(); }
+  OverlayToggleSystem() {
+    On<&OverlayToggleSystem::ToggleOverlay>();
+    OnLate<&OverlayToggleSystem::CloseOverlay>();  // the same key would ask to leave the battle
+  }
   void ToggleOverlay(FrameEvent&, OverlayNode& node) {
     ToggledHudOverlay& overlay = *node.Overlay;
-    if (Input->IsActionTriggered(InputActionNames::Overlay)) overlay.SetOpen(!overlay.IsOpen());
-    if (platform::Input::GetKeyDown(KeyCode::Escape) && overlay.IsOpen()) overlay.SetOpen(false);
+    if (Input->IsActionTriggered(InputActionNames::Overlay)) node.Overlay->SetOpen(!node.Overlay->IsOpen());
+  }
+  void CloseOverlay(FrameEvent&, OverlayNode& node) {
+    if (platform::Input::GetKeyDown(KeyCode::Escape) && node.Overlay->IsOpen()) node.Overlay->SetOpen(false);
   }
 
  private:

@@ -23,19 +23,13 @@ namespace {
 using PanelNode = HudNodes::Display;
 using OwnVehicleNode = HudNodes::OwnVehicle;
 
-void StartGauge(BattleHudPanel& panel, float max) {
-  panel.SetSegmentGaugesActive(true);
-  panel.SetSegmentMax(max);
-  panel.SetSegmentValue(0);
-  panel.SetSegmentSize(1);
-}
-
 /// Weapons that fill while the trigger is free.
 class ChargeGaugeSystem : public EntityLookup {
  public:
+  template <class Rates>
   struct WeaponNode : Node {
     Has<WeaponCharge> Charge;
-    Has<ChargeFillRate> Fills;
+    Has<Rates> Fills;
   };
   struct ChargedNode : OwnVehicleNode {
     Has<ChargeFullMarker> IsFull;
@@ -46,16 +40,20 @@ class ChargeGaugeSystem : public EntityLookup {
   };
 
   ChargeGaugeSystem() {
-    On<&ChargeGaugeSystem::StartChargeGauge>();
-    On<&ChargeGaugeSystem::ShowCharge>();
+    On<&ChargeGaugeSystem::StartChargeGauge<ChargeFillRate>>();
+    On<&ChargeGaugeSystem::StartChargeGauge<StreamChargeRates>>();
+    On<&ChargeGaugeSystem::ShowCharge<ChargeFillRate>>();
+    On<&ChargeGaugeSystem::ShowCharge<StreamChargeRates>>();
     On<&ChargeGaugeSystem::PostChargedText>();
   }
-  void StartChargeGauge(ComponentAddedEvent&, OwnVehicleNode&, OfSameVehicle<WeaponNode>, All<PanelNode> panel) {
-    StartGauge(*panel->Panel, 1);
+  template <class Rates>
+  void StartChargeGauge(ComponentAddedEvent&, OwnVehicleNode&, OfSameVehicle<WeaponNode<Rates>>, All<PanelNode> panel) {
+    panel->Panel->StartSegment(1);
   }
-  void ShowCharge(FrameEvent&, WeaponNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+  template <class Rates>
+  void ShowCharge(FrameEvent&, WeaponNode<Rates>& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->SetSegmentValue(weapon.Charge->Value);
-    bool isHeld = weapon.Entity->HasComponentOf<TriggerFiringState>();
+    bool isHeld = weapon.Entity->template HasComponentOf<TriggerFiringState>();
     if (Input->IsActionTriggered(WeaponActions::Fire) && !isHeld) panel->Panel->ShowSegmentState(false);
   }
   void PostChargedText(ComponentAddedEvent&, ChargedNode&, All<TextNode> display) {
@@ -101,7 +99,7 @@ class TimedGaugeSystem : public EntityLookup {
     panel->Panel->SetSegmentValue(0);
   }
   void StartTimedGauge(ComponentAddedEvent&, OwnVehicleNode&, OfSameVehicle<WeaponNode>, All<PanelNode> panel) {
-    StartGauge(*panel->Panel, 2);
+    panel->Panel->StartSegment(2);
   }
   void TakeSnapshot(ComponentAddedEvent&, DrainingNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->StopSegmentBlink();
@@ -138,7 +136,7 @@ class ChargeReadyGaugeSystem : public EntityLookup {
     On<&ChargeReadyGaugeSystem::UpdateReadyGauge>();
   }
   void StartReadyGauge(ComponentAddedEvent&, OwnVehicleNode&, OfSameVehicle<AbilityNode>, All<PanelNode> panel) {
-    StartGauge(*panel->Panel, 1);
+    panel->Panel->StartSegment(1);
   }
   void UpdateReadyGauge(FrameEvent&, AbilityNode& ability, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     BattleHudPanel& display = *panel->Panel;

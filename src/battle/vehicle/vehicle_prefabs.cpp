@@ -78,7 +78,14 @@ Ref<GameObject> VehiclePrefabs::Body() {
     auto part = [](GameObject& object) { AddBox(object, {0, 1.1f, 0}, {2.8f, 1, 4.8f}); };
     auto name = [](int index) { return std::string(VehicleColliders::Names[index]); };
     body.Child(name(0), [](GameObject& bounds) { AddBox(bounds, {0, 0.8f, 0}, {3, 1.6f, 5}); });
-    body.Child(name(1), [&](GameObject& ground) { ground.Child("Hull", part); });
+    body.Child(name(1), [&](GameObject& ground) {
+      ground.Child("Hull", [&](GameObject& hull) {
+        part(hull);
+        Ref<PhysicMaterial> smooth = New<PhysicMaterial>();
+        smooth->Friction = 0.05f;  // else it jams under what hangs low
+        hull.GetComponent<Collider>()->Material = smooth;
+      });
+    });
     body.Child(name(2), part);
     body.Child(name(3), part);
     body.Child(name(4), part);

@@ -2,6 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
@@ -13,7 +14,7 @@ struct ActivationPairSignal : EcsEvent {};  // the same to both sides of it
 struct ActionPairSignal : EcsEvent {};
 struct DelayedActionSignal : EcsEvent {};
 
-struct ActivationDelay : PlainComponent {
+struct ActivationDelay : PlainComponent, SharedMarker {
   float Cooldown = 0, Delay = 0;  // seconds
   FIELDS(PlainComponent, Cooldown, Delay)
 };

@@ -8,6 +8,8 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/ray_targeting.h"
 #include "battle/world/bot_brain.h"
+#include "battle/world/player.h"
+#include "battle/world/team_relations.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "platform/physics/physics.h"
@@ -49,6 +51,53 @@ class BotBehaviourSystem : public EntityLookup {
     On<&BotBehaviourSystem::BuildTree>();
     On<&BotBehaviourSystem::Tick>();
     On<&BotBehaviourSystem::CentreTurretOfStopped>();
+    On<&BotBehaviourSystem::SendIdEvent>();
+    On<&BotBehaviourSystem::MarkIfReferenced>();
+    On<&BotBehaviourSystem::MarkOwnName>();
+  }
+
+  struct NumberedNode : Node {
+    Has<BotIdComponent> Number;
+    Has<BotBrain> Brain;
+  };
+  struct HunterNode : Node {
+    Has<BotDestination> Destination;
+  };
+  struct OwnVehicleNode : Node {
+    Has<DriveInputComponent> Driver;
+  };
+  struct NamedNode : Node {
+    Has<NameComponent> Name;
+    Has<ContactsComponent> Near;
+  };
+  struct PersonNode : Node {
+    Has<LocalPlayerComponent> IsPerson;
+  };
+
+  void SendIdEvent(ComponentAddedEvent&, NumberedNode& bot) {
+    BotIdEvent event;
+    event.Id = bot.Number->Id;
+    ScheduleEventOnNode(event, bot);
+  }
+  void MarkIfReferenced(FrameEvent&, HunterNode& bot, All<OwnVehicleNode> own) {
+    const IEntity* target = bot.Destination->Target();
+    if (target && *target == *own->Entity) {
+      bot.Entity->AddComponentIfAbsent<HuntsPlayerMarker>();
+    } else {
+      bot.Entity->RemoveComponentIfPresent<HuntsPlayerMarker>();
+    }
+  }
+  /// The names of other players who have somebody near them begin with a sign.
+  void MarkOwnName(FrameEvent&, NamedNode& player, All<PersonNode> person) {
+    constexpr std::string_view sign = "▲ ", oldSign = "△ ";  // in nobody's own name
+    if (player.Entity == person->Entity) return;
+    std::string& name = player.Name->Name;
+    if (player.Near->Contacts.empty()) {
+      name = ReplaceAll(name, sign, "");
+    } else if (name.find(sign) == name.npos) {
+      name.insert(0, sign);
+    }
+    name = ReplaceAll(name, oldSign, "");
   }
 
   void BuildTree(ComponentAddedEvent&, BotNode& bot, WeaponOf) { bot.Brain->Tree = std::make_shared<Tree>(*this); }
@@ -310,5 +359,7 @@ INSTALL("BattleInstaller.RegisterCoreSystems", 500, BotBehaviourSystem);
 
 REGISTER(BotDestination);
 REGISTER(BotCombat);
+REGISTER(BotIdComponent);
+REGISTER(BotIdEvent);
 
 }  // namespace game

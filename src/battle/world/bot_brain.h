@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/entity.h"
+#include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/physics/rigidbody.h"
 
@@ -51,6 +52,19 @@ struct BotCombat : EcsComponent, SharedMarker {
   bool CanHit = false;
   Ref<Rigidbody> TargetBody;
 };
+
+/// The number under which the server leads a bot. It hears it back from the machine that drives the bot.
+struct BotIdComponent : PlainComponent, SharedMarker {
+  int Id = 0;
+  FIELDS(PlainComponent, Id)
+};
+struct BotIdEvent : EcsEvent, SharedMarker {
+  int Id = 0;
+  FIELDS(EcsEvent, Id)
+};
+
+struct HuntsPlayerMarker : PlainComponent {};  // its destination is the vehicle of the person at this machine
+struct BotWhimMarker : PlainComponent {};      // comes to every bot sooner or later
 
 /// On a weapon: its bot holds fire.
 struct FireBlockMarker : PlainComponent {};

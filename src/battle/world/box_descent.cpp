@@ -1,13 +1,24 @@
+#include "battle/vehicle/mend_number.h"
 #include "battle/world/dropped_box.h"
 #include "battle/world/prefab_instance.h"
+#include "content/optional_asset.h"
 #include "framework/system.h"
 #include "fx/effect_instance.h"
 #include "platform/graphics/renderer.h"
 #include "platform/physics/physics.h"
 #include "services/boot/engine_state.h"
 #include "services/math/game_layers.h"
+#include "ui/core/component_util.h"
 
 namespace game {
+
+void BoxDropSettings::Mend() {
+  MendNumber("FallSpeed", FallSpeed, 0.1f, 1000, 5);
+  MendNumber("SpinRate", SpinRate, -3600, 3600, 0);
+  MendNumber("SwingFrequency", SwingFrequency, -100, 100, 0);
+  MendNumber("SwingAmplitude", SwingAmplitude, -90, 90, 0);
+  MendNumber("AlignSpeed", AlignSpeed, 1, 3600, 30);
+}
 
 namespace {
 
@@ -43,10 +54,6 @@ class BoxDropSystem : public EntityLookup {
     Has<BoxEffectComponent> Own;
     Lacks<DetachedEffectMarker> IsBox;
   };
-  struct ModelNode : Node {
-    Has<BoxModelKeyComponent> Model;
-    Has<BoxDropTimeComponent> Drop;
-  };
 
   BoxDropSystem() {
     On<&BoxDropSystem::PrepareDescent>();
@@ -60,6 +67,7 @@ class BoxDropSystem : public EntityLookup {
   }
 
   void PrepareDescent(ComponentAddedEvent&, BoxNode& box) {
+    box.Settings->Mend();
     const Vector3& start = box.Place->Position;
     auto fall = std::make_shared<BoxFallState>();
     Vector3 size = box.Box->Instance->GetComponent<BoxCollider>()->Size;
@@ -93,8 +101,8 @@ class BoxDropSystem : public EntityLookup {
     Ref<GameObject> object = canopy->GetGameObject();
     box.Entity->AddComponentOf<CanopyComponent>([&](CanopyComponent& hanging) { hanging.Canopy = object; });
     EngineState::AttachComponentsInChildren(object, *box.Entity);
+    object->SetActive(true);  // it may be over at once
     box.Entity->AddComponentIfAbsent<DescentStartedMarker>();
-    object->SetActive(true);
   }
 
   void MeasureCanopy(ComponentAddedEvent&, CanopyNode& box) {
@@ -107,9 +115,13 @@ class BoxDropSystem : public EntityLookup {
     EffectInstanceRequest request;
     request.Prefab = AsGameObject(box.Source->Effect);
     ScheduleEventOnNode(request, box);
-    Ref<GameObject> effect = request.Instance->GetGameObject();
-    request.Instance->SetParent(box.Box->Instance->GetTransform(), false);
-    effect->AddComponent<EffectEntityLink>()->Entity = box.Entity->Share();
+    Ref<Transform> place = request.Instance, original = request.Prefab->GetTransform();
+    place->SetParent(box.Box->Instance->GetTransform(), false);
+    place->SetLocalPosition(original->LocalPosition());  // one that was used lies elsewhere, and has shrunk
+    place->SetLocalRotation(original->LocalRotation());
+    place->SetLocalScale(original->LocalScale());
+    Ref<GameObject> effect = place->GetGameObject();
+    ComponentUtil::GetOrAdd<EffectEntityLink>(effect)->Entity = box.Entity->Share();
     box.Entity->AddComponentOf<BoxEffectComponent>([&](BoxEffectComponent& own) { own.Effect = effect; });
     effect->SetActive(true);
   }
@@ -117,7 +129,9 @@ class BoxDropSystem : public EntityLookup {
     if (!box.Own->Detached) EffectInstances::Release(box.Own->Effect);
   }
 
-  void RequestBoxAsset(ComponentAddedEvent&, ModelNode& box) { RequestAsset(*box.Entity, box.Model->Key); }
+  void RequestBoxAsset(ComponentAddedEvent&, NodeWith<ModelKeyComponent>& object) {
+    OptionalAsset::Request(*object.Entity, object.Its->Key, ClassOf<PrefabAssetComponent>());
+  }
 
   void LandWithoutDescent(ComponentAddedEvent&, SkippedNode& box) {
     RaycastHit hit;

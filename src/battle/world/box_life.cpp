@@ -1,6 +1,8 @@
+#include "battle/vehicle/mend_number.h"
 #include "battle/world/contact_relay.h"
 #include "battle/world/dropped_box.h"
 #include "battle/world/prefab_instance.h"
+#include "content/optional_asset.h"
 #include "framework/engine/engine.h"
 #include "framework/entities/template_registry.h"
 #include "framework/system.h"
@@ -11,56 +13,23 @@
 
 namespace game {
 
-void RequestAsset(IEntity& entity, const std::string& key) {
-  entity.AddComponentOf<AssetRequestComponent>(
-      [&](AssetRequestComponent& request) { request.Reference = std::make_shared<AssetReference>(key); });
-  entity.AddComponentOf<AssetLoadOptions>();
-}
-
 namespace {
 
-struct BoxLoaderMarker : PlainComponent {};
+/// What boxes of the same kind have in common.
+struct BoxKindAsset : LoadedAssetComponent {};
 
 /// Loads what boxes are made of.
 class BoxAssetLoaderSystem : public EntityLookup {
  public:
-  struct KindNode : Node {
-    Has<BoxKindKeyComponent> Kind;
-    Has<BoxDropTimeComponent> Drop;
-  };
-  struct LoadedModelNode : Node {
-    Has<BoxModelKeyComponent> Model;
-    Has<BoxDropTimeComponent> Drop;
-    Has<LoadedAssetComponent> Loaded;
-  };
-  struct LoaderNode : Node {
-    Has<BoxLoaderMarker> IsLoader;
-    Has<LoadedAssetComponent> Loaded;
-  };
-
   BoxAssetLoaderSystem() {
     On<&BoxAssetLoaderSystem::CreateLoader>();
     On<&BoxAssetLoaderSystem::AdoptLoadedAsset>();
-    On<&BoxAssetLoaderSystem::UseLoadedModel>();
   }
-
-  void CreateLoader(ComponentAddedEvent&, KindNode& box) {
-    box.Entity->AddOwnGroup<BoxGroupComponent>();
-    IEntity& loader = CreateEntity("Box loader");
-    loader.AddComponentOf<BoxLoaderMarker>();
-    loader.JoinGroup<BoxGroupComponent>(*box.Entity);
-    RequestAsset(loader, box.Kind->Key);
+  void CreateLoader(ComponentAddedEvent&, NodeWith<BoxKindKeyComponent>& box) {
+    OptionalAsset::Request(*box.Entity, box.Its->Key, ClassOf<BoxKindAsset>());
   }
-  void AdoptLoadedAsset(ComponentAddedEvent&, LoaderNode& loader, Joined<BoxGroupComponent, KindNode> box) {
-    EngineState::AttachComponentsInChildren(AsGameObject(loader.Loaded->Asset), *box->Entity);
-    DeleteEntityWithEvent(*loader.Entity);
-  }
-
-  void UseLoadedModel(ComponentAddedEvent&, LoadedModelNode& box) {
-    box.Entity->AddComponentOf<PrefabAssetComponent>([&](PrefabAssetComponent& prefab) {
-      prefab.Key = box.Loaded->Key;
-      prefab.Asset = box.Loaded->Asset;
-    });
+  void AdoptLoadedAsset(ComponentAddedEvent&, NodeWith<BoxKindAsset>& box) {
+    EngineState::AttachComponentsInChildren(AsGameObject(box.Its->Asset), *box.Entity);
   }
 };
 
@@ -149,18 +118,24 @@ class BoxAppearanceSystem : public EntityLookup {
     On<&BoxAppearanceSystem::MarkTouched>();
   }
 
-  void PlaceNew(ComponentAddedEvent&, PoseNode& box) { Place(box); }
+  void PlaceNew(ComponentAddedEvent&, PoseNode& box) {
+    MendVector("the position of a box", box.Place->Position, 100000);
+    MendVector("the rotation of a box", box.Heading->Angles, 1000);
+    Place(box);
+  }
   void ApplyPose(BoxPoseSignal&, SkippedNode& box) { Place(box); }
 
   void ScaleIn(FrameEvent&, GrowingNode& box) {
     if (!box.Box->Instance) return;
+    MendNumber("the time in which a box grows", box.Appearance->Duration, 0, 100, 0);
     float progress = GameTime::Now().ProgressOver(box.Appearance->StartTime, box.Appearance->Duration);
     box.Box->Instance->GetTransform()->SetLocalScale(Vector3::One * (progress * 0.5f + 0.5f));
     if (progress == 1) EndScaleIn(box);
   }
 
   void PublishRemainingTime(FrameEvent&, LivingNode& box) {
-    float lifetime = box.Life->Lifetime;
+    float& lifetime = box.Life->Lifetime;
+    MendNumber("the lifetime of a box", lifetime, 0, 100000, 0);
     float remaining = (1 - GameTime::Now().ProgressOver(box.Drop->StartTime, lifetime)) * lifetime;
     if (auto* shown = box.Entity->TryGetComponentOf<FloatValueComponent>()) {
       shown->Value = remaining;
@@ -216,6 +191,14 @@ INSTALL("BattleInstaller.RegisterCoreSystems", 500, BoxAssetLoaderSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, DetachedEffectSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, BoxAppearanceSystem);
 
-REGISTER(BoxGroupComponent);
+REGISTER(BoxKindAsset);
+REGISTER(BoxDropSettings);
+REGISTER(BoxDropTimeComponent);
+REGISTER(BoxPositionComponent);
+REGISTER(BoxRotationComponent);
+REGISTER(BoxLifetimeComponent);
+REGISTER(BoxAppearTimeComponent);
+REGISTER(BoxKindKeyComponent);
+REGISTER(BoxesAnnouncedComponent);
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/component.h"
+#include "content/asset_request.h"
 
 namespace game {
 
@@ -13,5 +13,17 @@ struct CombinedPartsComponent : PlainComponent {
 struct PartsShownMarker : PlainComponent {};
 struct PartsHiddenMarker : PlainComponent {};
 struct KeepPartsMarker : PlainComponent {};  // its objects outlive it
+
+/// An entity of a vehicle's group that puts one more prefab on its body: the name of the asset.
+struct ExtraPartComponent : PlainComponent, SharedMarker {
+  std::string Name;
+  FIELDS(PlainComponent, Name)
+};
+struct ExtraPartAsset : LoadedAssetComponent {};
+/// The copy; none when the asset is no game object.
+struct PartInstanceComponent : PlainComponent {
+  Ref<GameObject> Instance;
+  FIELDS(PlainComponent, Instance)
+};
 
 }  // namespace game

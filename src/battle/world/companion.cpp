@@ -1,6 +1,6 @@
 #include "battle/world/companion.h"
 
-#include "battle/vehicle/groups.h"
+#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/world/combined_parts.h"
@@ -11,16 +11,25 @@
 
 namespace game {
 
+REGISTER(OwnerReferenceComponent);
+REGISTER(CompanionSettings);
+REGISTER(CompanionTargetComponent);
+
+void CompanionSettings::Mend() {
+  MendVector("the place of a companion", Offset, 1000);
+  MendNumber("MaxPullForce", MaxPullForce, 0, 1000000, 0);
+  MendNumber("PullGain", PullGain, 0, 1000000, 0);
+}
+
 namespace {
 
 /// Makes the bodies of companions, and lets them go when their owners are gone.
 class CompanionSpawnSystem : public EntityLookup {
  public:
-  struct CompanionNode : Node {
+  struct NewNode : Node {
     Has<OwnerReferenceComponent> Reference;
-  };
-  struct OwnerNode : Node {
-    Has<PartsShownMarker> IsThere;
+    Lacks<CompanionAnchorComponent> HasNoBody;
+    Lacks<PrefabMissingMarker> CanHaveOne;
   };
   struct VariantNode : Node {
     Has<PrefabVariantComponent> Look;
@@ -43,29 +52,27 @@ class CompanionSpawnSystem : public EntityLookup {
     On<&CompanionSpawnSystem::UnmarkActive>();
   }
 
-  void SpawnCompanion(ComponentAddedEvent&, CompanionNode& companion, Self<Optional<VariantNode>> variant,
-                      Joined<VehicleGroupComponent, OwnerNode> owner, All<LibraryNode> map) {
+  /// As soon as its owner is there, who may come later.
+  void SpawnCompanion(FrameEvent&, NewNode& companion, Self<Optional<VariantNode>> variant, All<LibraryNode> map) {
+    IEntity& owner = *companion.Reference->OwnerEntity;
+    if (!IsThere(owner)) return;
     bool isVariant = variant && variant->Look->Variant == PrefabKeys::VariantText;
-    const Ref<GameObject>& prefab =
-        map->Library->Prefabs.At(isVariant ? PrefabKeys::CompanionVariant : PrefabKeys::Companion);
-    if (!prefab) return;
-    Ref<GameObject> clone = Object::Instantiate(prefab);
-    clone->SetActive(true);
+    Ref<GameObject> clone = PrefabKeys::Copy(
+        *map->Library, isVariant ? PrefabKeys::CompanionVariant : PrefabKeys::Companion, *companion.Entity);
+    if (!clone) return;
     Ref<Rigidbody> body = clone->GetComponent<Rigidbody>();
     companion.Entity->AddComponentOf<RigidbodyComponent>([&](auto& own) { own.Rigidbody = body; });
     body->GetComponent<EntityBehaviour>()->AttachEntity(*companion.Entity);
-    auto* ownerBody = companion.Reference->OwnerEntity->TryGetComponentOf<RigidbodyComponent>();
+    auto* ownerBody = owner.TryGetComponentOf<RigidbodyComponent>();
     companion.Entity->AddComponentOf<CompanionAnchorComponent>([&](CompanionAnchorComponent& anchor) {
-      anchor.Owner = owner->Entity->Share();
+      anchor.Owner = owner.Share();
       if (ownerBody) anchor.OwnerBody = ownerBody->Rigidbody;
     });
     companion.Entity->AddComponent(std::make_shared<SpawnedRootComponent>(clone));
   }
 
   void ReleaseWhenOwnerGone(FixedUpdateEvent&, AnchoredNode& companion) {
-    const IEntity& owner = *companion.Anchor->Owner;
-    if (owner.IsAlive() && owner.HasComponentOf<PartsShownMarker>()) return;
-    companion.Entity->AddComponentIfAbsent<CompanionReleasedMarker>();
+    if (!IsThere(*companion.Anchor->Owner)) companion.Entity->AddComponentIfAbsent<CompanionReleasedMarker>();
   }
 
   void SendCompanionSignal(CompanionLinkedEvent&, AnchoredNode& companion) {
@@ -77,6 +84,9 @@ class CompanionSpawnSystem : public EntityLookup {
   void UnmarkActive(ComponentAddedEvent&, ReleasedNode& companion) {
     companion.Entity->RemoveComponentIfPresent<CompanionActiveMarker>();
   }
+
+ private:
+  static bool IsThere(const IEntity& owner) { return owner.IsAlive() && owner.HasComponentOf<PartsShownMarker>(); }
 };
 
 /// Lets companions follow their owners by forces.
@@ -91,6 +101,7 @@ class CompanionBodySystem : public EntityLookup {
   CompanionBodySystem() { On<&CompanionBodySystem::Step>(); }
 
   void Step(FixedUpdateEvent&, CompanionNode& companion) {
+    companion.Settings->Mend();
     const CompanionAnchorComponent& anchor = *companion.Anchor;
     Rigidbody& body = *companion.Body->Rigidbody;
     bool hasOwner = anchor.Owner->IsAlive() && anchor.OwnerBody;

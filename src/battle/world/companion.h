@@ -2,12 +2,14 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/physics/rigidbody.h"
 
 namespace game {
 
-/// On a companion: whom it follows. Its body appears as soon as this arrives.
-struct OwnerReferenceComponent : PlainComponent {
+/// On a companion: the vehicle that it follows. Its body appears when both are there. It stands in no vehicle's group:
+/// all of them have one body.
+struct OwnerReferenceComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IEntity> OwnerEntity;
   FIELDS(PlainComponent, OwnerEntity)
 };
@@ -26,15 +28,16 @@ struct CompanionLinkedEvent : EcsEvent {};
 /// To a companion that is ready to follow.
 struct CompanionReadyEvent : EcsEvent {};
 
-struct CompanionSettings : PlainComponent {
+struct CompanionSettings : PlainComponent, SharedMarker {
   Vector3 Offset;          // of its place from the owner's body, in the world
   float MaxPullForce = 0;  // N
   float PullGain = 0;      // N per metre
   bool StopWhenOwnerLost = false;
   FIELDS(PlainComponent, Offset, MaxPullForce, PullGain, StopWhenOwnerLost)
+  void Mend();
 };
 /// Whom it faces.
-struct CompanionTargetComponent : PlainComponent {
+struct CompanionTargetComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IEntity> Target;
   FIELDS(PlainComponent, Target)
 };

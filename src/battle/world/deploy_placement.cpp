@@ -14,6 +14,12 @@
 
 namespace game {
 
+REGISTER(NeedsGroundAhead);
+REGISTER(NeedsCharge);
+REGISTER(NeedsChargeOrReserve);
+REGISTER(NeedsChargesOrObjects);
+REGISTER(DeployProgress);
+
 static bool CastDown(const Vector3& from, RaycastHit& hit) {
   return Physics::Raycast(from, Vector3::Down, hit, DeployPlacement::ProbeDepth, GameLayerMasks[0]);
 }

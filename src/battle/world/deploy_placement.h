@@ -2,6 +2,7 @@
 
 #include "battle/world/ground_object.h"
 #include "framework/entity.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
@@ -26,25 +27,25 @@ struct DeployPlacement {
 struct AvailableMarker : PlainComponent {};
 struct UnavailableMarker : PlainComponent {};
 
-// What decides it: an ability has one of these. All belong to their vehicle's group.
+// What decides it: the server gives an ability one of these. All belong to their vehicle's group.
 
-struct NeedsGroundAhead : PlainComponent {};
-struct NeedsCharge : PlainComponent {
+struct NeedsGroundAhead : PlainComponent, SharedMarker {};
+struct NeedsCharge : PlainComponent, SharedMarker {
   float Threshold = 0;  // of its WeaponCharge
   FIELDS(PlainComponent, Threshold)
 };
-struct NeedsChargeOrReserve : PlainComponent {
+struct NeedsChargeOrReserve : PlainComponent, SharedMarker {
   float Threshold = 0, Reserve = 0;
   FIELDS(PlainComponent, Threshold, Reserve)
 };
-struct NeedsChargesOrObjects : PlainComponent {
+struct NeedsChargesOrObjects : PlainComponent, SharedMarker {
   float Charges = 0;
   int Limit = 0;  // more objects than these also do
   std::vector<std::shared_ptr<IEntity>> Objects;
   FIELDS(PlainComponent, Charges, Limit, Objects)
 };
 /// How long the player has been using it; starts anew whenever it is not available.
-struct DeployProgress : PlainComponent {
+struct DeployProgress : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)
 };

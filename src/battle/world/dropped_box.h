@@ -2,54 +2,52 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
-#include "framework/group.h"
+#include "net/protocol/shared_marker.h"
 #include "services/loop/game_time.h"
 
 namespace game {
 
 // A box that is dropped into the battle: it sinks under a canopy, swinging and spinning, lands, and tilts onto the
-// slope. Where it is follows from the time alone, so that it is the same on every machine.
+// slope. Where it is follows from the time alone, so that it is the same on every machine. The server shares its
+// settings, place and times, and the names of what it is made of.
 
-struct BoxDropSettings : PlainComponent {
+struct BoxDropSettings : PlainComponent, SharedMarker {
   float FallSpeed = 0;       // m/s
   float SpinRate = 0;        // degrees/s about the vertical
   float SwingFrequency = 0;  // radians/s
   float SwingAmplitude = 0;  // degrees
   float AlignSpeed = 0;      // degrees/s, after landing
   FIELDS(PlainComponent, FallSpeed, SpinRate, SwingFrequency, SwingAmplitude, AlignSpeed)
+  void Mend();
 };
-struct BoxDropTimeComponent : PlainComponent {
+struct BoxDropTimeComponent : PlainComponent, SharedMarker {
   GameTime StartTime;
   FIELDS(PlainComponent, StartTime)
 };
-struct BoxPositionComponent : PlainComponent {
+struct BoxPositionComponent : PlainComponent, SharedMarker {
   Vector3 Position;  // from which it is dropped
   FIELDS(PlainComponent, Position)
 };
-struct BoxRotationComponent : PlainComponent {
+struct BoxRotationComponent : PlainComponent, SharedMarker {
   Vector3 Angles;  // degrees
   FIELDS(PlainComponent, Angles)
 };
-struct BoxLifetimeComponent : PlainComponent {
+struct BoxLifetimeComponent : PlainComponent, SharedMarker {
   float Lifetime = 0;  // seconds
   FIELDS(PlainComponent, Lifetime)
 };
-struct BoxAppearTimeComponent : PlainComponent {
+struct BoxAppearTimeComponent : PlainComponent, SharedMarker {
   GameTime StartTime;
   float Duration = 0;  // seconds in which it grows to its full size
   FIELDS(PlainComponent, StartTime, Duration)
 };
 
-// Names of the assets that it needs: its model, and an object whose behaviours become components of the box.
-struct BoxModelKeyComponent : PlainComponent {
+/// Names the asset of an object whose behaviours become components of the box. Its look is its ModelKeyComponent.
+struct BoxKindKeyComponent : PlainComponent, SharedMarker {
   std::string Key;
   FIELDS(PlainComponent, Key)
 };
-struct BoxKindKeyComponent : PlainComponent {
-  std::string Key;
-  FIELDS(PlainComponent, Key)
-};
-/// On that object.
+// On that object.
 struct BoxCanopySource : Behaviour, IComponent {
   Ref<GameObject> Canopy;
   FIELDS(Behaviour, Canopy)
@@ -86,19 +84,10 @@ struct BoxWaitingMarker : PlainComponent {};  // to be taken
 struct BoxTouchedMarker : PlainComponent {};
 
 /// On the battle: boxes will fall, and need their template.
-struct BoxesAnnouncedComponent : PlainComponent {};
+struct BoxesAnnouncedComponent : PlainComponent, SharedMarker {};
 
 /// The box's place, or the time that it has left, has changed.
 struct BoxPoseSignal : EcsEvent {};
-
-/// Joins a box with the entity that loads its kind.
-class BoxGroupComponent : public GroupComponent {
- public:
-  using GroupComponent::GroupComponent;
-};
-
-/// Loads an asset; it arrives on the entity.
-void RequestAsset(IEntity& entity, const std::string& key);
 
 /// An effect that goes back to its pool with its entity.
 struct BoxEffectComponent : PlainComponent {

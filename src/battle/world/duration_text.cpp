@@ -4,6 +4,10 @@
 
 namespace game {
 
+REGISTER(DurationText);
+REGISTER(CountdownFormat);
+REGISTER(CountdownEnd);
+
 std::string DurationText::TwoDigits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 
 std::string DurationText::Format(float seconds) const {

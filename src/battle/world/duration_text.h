@@ -1,12 +1,13 @@
 #pragma once
 
 #include "framework/component.h"
+#include "net/protocol/shared_marker.h"
 #include "services/loop/game_time.h"
 
 namespace game {
 
 /// How a countdown words its time: "12 min. 34 s".
-struct DurationText : PlainComponent {
+struct DurationText : PlainComponent, SharedMarker {
   std::string Suffix = " s", MinuteUnit = " min.";
   FIELDS(PlainComponent, Suffix, MinuteUnit)
 
@@ -16,7 +17,7 @@ struct DurationText : PlainComponent {
 
 // A label that counts down to a moment in the words of its DurationText.
 
-struct CountdownFormat : PlainComponent {
+struct CountdownFormat : PlainComponent, SharedMarker {
   std::string Format = "{0}";
   FIELDS(PlainComponent, Format)
 };
@@ -24,7 +25,7 @@ struct CountdownResult : PlainComponent {
   std::string Text;
   FIELDS(PlainComponent, Text)
 };
-struct CountdownEnd : PlainComponent {
+struct CountdownEnd : PlainComponent, SharedMarker {
   GameTime Start, End;
   FIELDS(PlainComponent, Start, End)
 };

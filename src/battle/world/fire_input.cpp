@@ -1,6 +1,7 @@
 #include "battle/camera_input/action_names.h"
 #include "battle/camera_input/input_service.h"
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/weapon_settings.h"
@@ -11,6 +12,8 @@
 #include "framework/system.h"
 
 namespace game {
+
+REGISTER(ActivationDelay);
 
 namespace {
 
@@ -76,6 +79,7 @@ class ActivationSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<ActivationSignal>(*ability);
     ActionPairSignal signal;
     NewEvent(signal).AttachNode(vehicle).AttachNode(*ability).Schedule();
+    MendNumber("the delay of an ability", ability->Settings->Delay, 0, 60, 0);
     NewEventOfType<DelayedActionSignal>().AttachNode(vehicle).AttachNode(*ability).ScheduleDelayed(
         ability->Settings->Delay);
   }

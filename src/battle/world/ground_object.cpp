@@ -9,6 +9,7 @@
 #include "battle/weapons/projectile_events.h"
 #include "battle/weapons/team_util.h"
 #include "battle/weapons/weapon_state.h"
+#include "battle/world/combined_parts.h"
 #include "battle/world/deploy_placement.h"
 #include "battle/world/keyed_spawning.h"
 #include "battle/world/prefab_instance.h"
@@ -105,14 +106,16 @@ class GroundObjectSystem : public EntityLookup {
  public:
   struct NewNode : Node {
     Has<DeployedObjectComponent> IsDeployed;
+    Lacks<PlacementPoseComponent> HasNoPlace;
   };
   struct OwnerNode : Node {
     Has<SceneObjectComponent> Model;
-    Has<RigidbodyComponent> Body;
+    Has<PartsShownMarker> IsThere;
   };
   struct PlacedNode : Node {
     Has<TeamComponent> Side;
     Has<PlacementPoseComponent> Placement;
+    Lacks<PrefabMissingMarker> CanStand;
   };
   struct LibraryNode : Node {
     Has<PrefabLibraryComponent> Library;
@@ -149,6 +152,7 @@ class GroundObjectSystem : public EntityLookup {
     On<&GroundObjectSystem::SpawnGroundObject>();
     On<&GroundObjectSystem::SwapUnlessSameGroup>();
     On<&GroundObjectSystem::SwapUnlessSameTeam>();
+    On<&GroundObjectSystem::SwapForNewPerson>();
     On<&GroundObjectSystem::SwapForSideOne>();
     On<&GroundObjectSystem::Deactivate>();
     On<&GroundObjectSystem::ImpactFromHitEvent>();
@@ -157,15 +161,14 @@ class GroundObjectSystem : public EntityLookup {
     On<&GroundObjectSystem::QuietImpactFromNode>();
   }
 
-  void PlaceAhead(ComponentAddedEvent&, NewNode& object, Joined<VehicleGroupComponent, OwnerNode> owner) {
+  /// As soon as its owner stands on his own place, who may come later.
+  void PlaceAhead(FrameEvent&, NewNode& object, Joined<VehicleGroupComponent, OwnerNode> owner) {
     object.Entity->AddComponent(DeployPlacement::ComputePose(*owner->Model->GameObject->GetTransform()));
   }
 
   void SpawnGroundObject(ComponentAddedEvent&, PlacedNode& object, All<LibraryNode> map) {
-    const Ref<GameObject>& prefab = map->Library->Prefabs.At(PrefabKeys::GroundObject);
-    if (!prefab) return;
-    Ref<GameObject> clone = Object::Instantiate(prefab);
-    clone->SetActive(true);
+    Ref<GameObject> clone = PrefabKeys::Copy(*map->Library, PrefabKeys::GroundObject, *object.Entity);
+    if (!clone) return;
     PhysicsUtil::SetPositionSafe(*clone->GetTransform(), object.Placement->Pose.Position);
     PhysicsUtil::SetRotationSafe(*clone->GetTransform(), object.Placement->Pose.Orientation);
     clone->GetComponent<EntityBehaviour>()->AttachEntity(*object.Entity);
@@ -186,6 +189,11 @@ class GroundObjectSystem : public EntityLookup {
   }
   void SwapUnlessSameGroup(ComponentAddedEvent&, OwnedNode& object, All<PersonNode> person) {
     SwapUnlessSame<PlayerGroupComponent>(object, *person);
+  }
+  void SwapForNewPerson(ComponentAddedEvent&, PersonNode& person, All<NodeList<SidedNode>> sided,
+                        All<NodeList<OwnedNode>> owned) {
+    for (SidedNode& object : sided) SwapUnlessSame<TeamGroupComponent>(object, person);
+    for (OwnedNode& object : owned) SwapUnlessSame<PlayerGroupComponent>(object, person);
   }
   void SwapForSideOne(ComponentAddedEvent&, SideMarkedNode& object) {
     if (object.Look->Side == 1) object.Surface().SwapToAlternateMaterial();
@@ -244,5 +252,8 @@ INSTALL("BattleInstaller.RegisterCoreSystems", 500, GroundObjectSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, GroundContactSystem);
 
 REGISTER(TeamComponent);
+REGISTER(DeployedObjectComponent);
+REGISTER(DeployedSideComponent);
+REGISTER(GroundContactWatch);
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "framework/component.h"
 #include "framework/event.h"
 #include "net/movement/movement_packet.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
 #include "platform/core/behaviour.h"
@@ -13,8 +14,8 @@
 
 namespace game {
 
-/// A surface that its owner puts down ahead of his vehicle, as soon as this arrives.
-struct DeployedObjectComponent : PlainComponent {};
+/// A surface that its owner puts down ahead of his vehicle.
+struct DeployedObjectComponent : PlainComponent, SharedMarker {};
 /// Where something is put on the ground.
 struct PlacementPoseComponent : PlainComponent {
   MovementState Pose;  // does not move
@@ -79,7 +80,7 @@ class GroundObject : public Behaviour {
 };
 
 /// On a surface that belongs to no player: how it looks.
-struct DeployedSideComponent : PlainComponent {
+struct DeployedSideComponent : PlainComponent, SharedMarker {
   std::uint8_t Side = 0;
   FIELDS(PlainComponent, Side)
 };
@@ -87,6 +88,6 @@ struct DeployedSideComponent : PlainComponent {
 /// To a body that lies on the ground.
 struct GroundContactEvent : EcsEvent {};
 /// On bodies that want to know.
-struct GroundContactWatch : PlainComponent {};
+struct GroundContactWatch : PlainComponent, SharedMarker {};
 
 }  // namespace game

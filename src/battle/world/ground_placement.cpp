@@ -1,4 +1,5 @@
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/world/activation.h"
 #include "battle/world/contact_relay.h"
@@ -7,6 +8,9 @@
 #include "framework/system.h"
 
 namespace game {
+
+REGISTER(ObjectPositionComponent);
+REGISTER(ObjectRadiusComponent);
 
 namespace {
 
@@ -38,6 +42,7 @@ class GroundPlacementSystem : public EntityLookup {
   }
 
   void BroadcastPosition(ComponentAddedEvent&, PlaceNode& object) {
+    MendVector("the place of a battle object", object.Place->Position, 100000);
     GroundPointRequest request(object.Place->Position);
     auto areas = GroupNodesOfType<VehicleGroupComponent, AreaNode>(*object.Entity);
     NewEvent(request).AttachNode(object).AttachNodes(areas).Schedule();
@@ -52,7 +57,9 @@ class GroundPlacementSystem : public EntityLookup {
   }
 
   void ScaleToRadius(ComponentAddedEvent&, GroundedAreaNode& object) {
+    MendNumber("the radius of a battle object", object.Area->Radius, 0, 1000, 0);
     Ref<AreaMarker> marker = object.Spawned->Root->GetComponentInChildren<AreaMarker>();
+    if (!marker) return;  // it does not show how far it reaches
     Ref<Transform> visual = marker->GetComponent<AreaMarkerVisual>()->GetTransform();
     float scale = (object.Area->Radius + 0.5f) * 2;
     Vector3 old = visual->LocalScale();

@@ -2,6 +2,7 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/physics/physics.h"
 
 namespace game {
@@ -18,11 +19,11 @@ struct GroundPointComponent : PlainComponent {
 };
 
 // Where and how large a battle object is.
-struct ObjectPositionComponent : PlainComponent {
+struct ObjectPositionComponent : PlainComponent, SharedMarker {
   Vector3 Position;
   FIELDS(PlainComponent, Position)
 };
-struct ObjectRadiusComponent : PlainComponent {
+struct ObjectRadiusComponent : PlainComponent, SharedMarker {
   float Radius = 0;  // metres
   FIELDS(PlainComponent, Radius)
 };

@@ -9,6 +9,8 @@
 
 namespace game {
 
+REGISTER(KeepKeysComponent);
+
 void InputRelease::ReleaseAll() { Input->ReleaseAllKeys(); }
 bool InputRelease::NoKeyActive(const std::vector<KeyCode>& keys) {
   return std::ranges::none_of(

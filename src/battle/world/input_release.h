@@ -3,13 +3,14 @@
 #include "battle/camera_input/input_binding.h"
 #include "framework/component.h"
 #include "framework/injected.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
 class IInputService;
 
 /// On the player's vehicle: keys that are held keep counting when he loses control of it.
-struct KeepKeysComponent : PlainComponent {
+struct KeepKeysComponent : PlainComponent, SharedMarker {
   bool Keep = true;
   FIELDS(PlainComponent, Keep)
 };

@@ -6,11 +6,28 @@
 #include "battle/world/activation.h"
 #include "battle/world/ground_point.h"
 #include "battle/world/prefab_instance.h"
+#include "framework/needs/log.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "services/math/game_layers.h"
 
 namespace game {
+
+REGISTER(PrefabKeyComponent);
+REGISTER(PrefabVariantComponent);
+REGISTER(PrefabStyleComponent);
+
+Ref<GameObject> PrefabKeys::Copy(const PrefabLibraryComponent& library, std::string_view key, IEntity& entity) {
+  auto* prefab = library.Prefabs.Find(key);
+  if (!prefab || !*prefab) {
+    Log::LoggerOf<PrefabKeys>().Format(LogLevel::Warn, "The map has no {0} for {1}", key, entity);
+    entity.AddComponentIfAbsent<PrefabMissingMarker>();
+    return {};
+  }
+  Ref<GameObject> copy = Object::Instantiate(*prefab);
+  copy->SetActive(true);
+  return copy;
+}
 
 namespace {
 
@@ -19,8 +36,10 @@ class BattleObjectSystem : public EntityLookup {
  public:
   static constexpr float GroundRayLength = 10000;
 
-  struct KeyNode : Node {
+  struct NewNode : Node {
     Has<PrefabKeyComponent> Prefab;
+    Lacks<SpawnedRootComponent> HasNoObject;
+    Lacks<PrefabMissingMarker> CanHaveOne;
   };
   struct StyleNode : Node {
     Has<PrefabStyleComponent> Look;
@@ -45,15 +64,14 @@ class BattleObjectSystem : public EntityLookup {
     On<&BattleObjectSystem::HitAtObject>();
   }
 
-  void SpawnByKey(ComponentAddedEvent&, KeyNode& node, Self<Optional<StyleNode>> style,
-                  Self<Optional<VariantNode>> variant, All<LibraryNode> map) {
+  /// In the next frame: by then all that the server says of the object has arrived, in whatever order.
+  void SpawnByKey(FrameEvent&, NewNode& node, Self<Optional<StyleNode>> style, Self<Optional<VariantNode>> variant,
+                  All<LibraryNode> map) {
     std::string key = node.Prefab->Key;
     if (variant) key = RemapKeyForVariant(key, variant->Look->Variant);
     if (style) key = RemapKeyForStyle(key, style->Look->Style);
-    const Ref<GameObject>& prefab = map->Library->Prefabs.At(key);
-    if (!prefab) return;
-    Ref<GameObject> clone = Object::Instantiate(prefab);
-    clone->SetActive(true);
+    Ref<GameObject> clone = PrefabKeys::Copy(*map->Library, key, *node.Entity);
+    if (!clone) return;
     node.Entity->AddComponent(std::make_shared<SpawnedRootComponent>(clone));
     clone->GetComponent<EntityBehaviour>()->AttachEntity(*node.Entity);
   }

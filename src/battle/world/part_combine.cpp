@@ -2,6 +2,7 @@
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/weapons/entity_link.h"
 #include "battle/world/combined_parts.h"
+#include "content/optional_asset.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "services/util/scene_object_util.h"
@@ -89,8 +90,49 @@ class PartCombineSystem : public EntityLookup {
   }
 };
 
+/// Puts further prefabs on vehicles.
+class ExtraPartSystem : public EntityLookup {
+ public:
+  struct PartNode : Node {
+    Has<ExtraPartAsset> Prefab;
+    Lacks<PartInstanceComponent> IsMissing;
+  };
+  struct VehicleNode : Node {
+    Has<BodyObjectComponent> Body;
+    Has<PartsShownMarker> IsThere;
+  };
+
+  ExtraPartSystem() {
+    On<&ExtraPartSystem::RequestPart>();
+    On<&ExtraPartSystem::AddPart>();
+    On<&ExtraPartSystem::AddPartsOfNew>();
+    On<&ExtraPartSystem::DestroyPart>();
+  }
+  void RequestPart(ComponentAddedEvent&, NodeWith<ExtraPartComponent>& part) {
+    OptionalAsset::Request(*part.Entity, part.Its->Name, ClassOf<ExtraPartAsset>());
+  }
+  void AddPart(ComponentAddedEvent&, PartNode& part, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
+    Clone(part, *vehicle);
+  }
+  void AddPartsOfNew(ComponentAddedEvent&, VehicleNode& vehicle, Each<Joined<VehicleGroupComponent, PartNode>> part) {
+    Clone(*part, vehicle);
+  }
+  void DestroyPart(ComponentRemovedEvent&, NodeWith<PartInstanceComponent>& part) { Object::Destroy(part.Its->Instance); }
+
+ private:
+  static void Clone(PartNode& part, VehicleNode& vehicle) {
+    Ref<Object> clone = Object::Instantiate(part.Prefab->Asset, vehicle.Body->GameObject->GetTransform());
+    part.Entity->AddComponentOf<PartInstanceComponent>(
+        [&](auto& own) { own.Instance = dynamic_cast<GameObject*>(clone.Pointer()); });
+  }
+};
+
 }  // namespace
 
 INSTALL("BattleInstaller.RegisterWorldSystems", 500, PartCombineSystem);
+INSTALL("BattleInstaller.RegisterWorldSystems", 500, ExtraPartSystem);
+
+REGISTER(ExtraPartComponent);
+REGISTER(ExtraPartAsset);
 
 }  // namespace game

@@ -12,6 +12,8 @@
 namespace game {
 
 REGISTER(PrefabAssetComponent);
+REGISTER(ModelKeyComponent);
+REGISTER(AttachedPrefabComponent);
 
 SpawnedRootComponent::SpawnedRootComponent(Ref<GameObject> root) : Root(std::move(root)) {
   Object::DontDestroyOnLoad(Root);
@@ -79,7 +81,7 @@ class PrefabInstanceSystem : public EntityLookup {
 
   void SpawnDelayed(ComponentAddedEvent&, DelayedPrefabNode& node) {
     auto ready = std::make_shared<InstanceReadyEvent>();
-    ready->Instance = InstantiateInactive(*node.Prefab);
+    ready->Instance = node.ComesLater->Clone = InstantiateInactive(*node.Prefab);
     NewEvent(ready).AttachNode(node).ScheduleDelayed(SettleTime);
   }
   void ScheduleSettleSignal(ComponentAddedEvent&, DelayedPrefabNode& node) {
@@ -130,9 +132,6 @@ class ObjectDestroySystem : public EntityLookup {
   struct InstanceNode : Node {
     Has<PrefabInstanceComponent> Own;
   };
-  struct HolderNode : Node {
-    Has<InstanceHolderComponent> Holder;
-  };
 
   ObjectDestroySystem() {
     On<&ObjectDestroySystem::DestroyRoot>();
@@ -141,7 +140,7 @@ class ObjectDestroySystem : public EntityLookup {
   }
   void DestroyRoot(ComponentRemovedEvent&, RootNode& node) { Object::Destroy(node.Spawned->Root); }
   void DestroyInstance(ComponentRemovedEvent&, InstanceNode& node) { Object::Destroy(node.Own->Instance); }
-  void DestroyHeld(ComponentRemovedEvent&, HolderNode& node) { Object::Destroy(node.Holder->Instance); }
+  void DestroyHeld(ComponentRemovedEvent&, NodeWith<AttachedPrefabComponent>& node) { Object::Destroy(node.Its->Clone); }
 };
 
 }  // namespace

@@ -2,13 +2,21 @@
 
 #include "content/asset_request.h"
 #include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
-/// The prefab of a battle object, which is cloned as soon as this arrives.
+/// Names the asset that a battle object looks like.
+struct ModelKeyComponent : PlainComponent, SharedMarker {
+  std::string Key;
+  FIELDS(PlainComponent, Key)
+};
+/// That asset: the prefab is cloned as soon as this arrives.
 struct PrefabAssetComponent : LoadedAssetComponent {};
 /// Beside it: the clone waits a moment, then carries the object of another entity of its vehicle group.
-struct AttachedPrefabComponent : PlainComponent {};
+struct AttachedPrefabComponent : PlainComponent, SharedMarker {
+  Ref<GameObject> Clone;
+};
 
 /// The object of an entity.
 struct PrefabInstanceComponent : PlainComponent {

@@ -10,6 +10,9 @@
 
 namespace game {
 
+REGISTER(ContactsComponent);
+REGISTER(ContactLinkComponent);
+
 bool TeamRelations::NotSameTeam(const IEntity& entity, const IEntity& other) {
   return !TeamUtil::InSameGroup<TeamGroupComponent>(entity, other);
 }
@@ -65,7 +68,7 @@ class ContactRelationSystem : public EntityLookup {
   void SendHostileContact(ComponentAddedEvent&, MetNode& node) { ScheduleEventOfTypeOnNode<HostileContactEvent>(node); }
 
   void RefreshLink(FrameEvent&, LinkNode& node, All<OwnVehicleNode> own) {
-    const std::shared_ptr<IEntity>& linked = node.Link->Entity;
+    const std::shared_ptr<IEntity> linked = node.Link->Entity.value_or(nullptr);
     bool isHostile = linked && TeamRelations::NotSameTeam(*linked, *own->Entity);
     if (!isHostile) node.Entity->RemoveComponentIfPresent<HostileContactMarker>();
     if (!linked || isHostile) node.Entity->RemoveComponentIfPresent<FriendlyContactMarker>();

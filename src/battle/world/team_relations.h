@@ -2,22 +2,23 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/physics/collider.h"
 
 namespace game {
 
-/// What an entity touches or has near it, in two lists.
+/// What an entity touches or has near it, in two lists. The server keeps them.
 struct ContactRecord {
   std::shared_ptr<IEntity> Entity;
   RECORD(Entity)
 };
-struct ContactsComponent : PlainComponent {
+struct ContactsComponent : PlainComponent, SharedMarker {
   std::vector<ContactRecord> Contacts, FurtherContacts;
   FIELDS(PlainComponent, Contacts, FurtherContacts)
 };
 /// It stands for this entity, if for any.
-struct ContactLinkComponent : PlainComponent {
-  std::shared_ptr<IEntity> Entity;
+struct ContactLinkComponent : PlainComponent, SharedMarker {
+  std::optional<std::shared_ptr<IEntity>> Entity;
   FIELDS(PlainComponent, Entity)
 };
 

@@ -1,10 +1,16 @@
 #include "battle/world/timed_checks.h"
 
+#include "battle/vehicle/mend_number.h"
 #include "battle/weapons/fire_events.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
 
 namespace game {
+
+REGISTER(DeadlineComponent);
+REGISTER(DelayedSignalComponent);
+REGISTER(CountdownReload);
+REGISTER(ShotCounter);
 
 bool VetoQuery::Ask() { return !EventDispatch::ScheduleNew<VetoQuery>().Vetoed; }
 
@@ -51,7 +57,9 @@ class DelayedSignalSystem : public EntityLookup {
   }
   void StartDelay(ComponentAddedEvent&, SignalNode& node) {
     DelayedSignalComponent& signal = *node.Signal;
+    MendNumber("the delay of a signal", signal.Delay, 0, 100000, 0);
     signal.StartTime = GameTime::Now();
+    node.Entity->AddComponentIfAbsent<SignalPendingMarker>();
     signal.Pending = NewEventOfType<DelayedSignalEvent>().AttachNode(node).ScheduleDelayed(signal.Delay);
   }
   void Complete(DelayedSignalEvent&, SignalNode& node) {
@@ -59,7 +67,9 @@ class DelayedSignalSystem : public EntityLookup {
     node.Entity->RemoveComponentIfPresent<SignalPendingMarker>();
   }
   void Cancel(ComponentRemovedEvent&, SignalNode& node) {
-    if (!node.Signal->Done) node.Signal->Pending.Task().Cancel();
+    if (node.Signal->Done) return;
+    node.Signal->Pending.Task().Cancel();
+    node.Entity->RemoveComponentIfPresent<SignalPendingMarker>();
   }
 };
 
@@ -80,6 +90,8 @@ class ShotCountSystem : public EntityLookup {
     On<&ShotCountSystem::AddCount>();
     On<&ShotCountSystem::StepCountdown>();
     On<&ShotCountSystem::CountShot>();
+    On<&ShotCountSystem::StampShot>();
+    On<&ShotCountSystem::StampHit>();
   }
   void AddCount(ComponentAddedEvent&, ReloadNode& weapon) {
     weapon.Entity->AddComponentOf<CountdownCount>([&](auto& counter) { counter.Count = weapon.Settings->Reload; });
@@ -89,6 +101,8 @@ class ShotCountSystem : public EntityLookup {
     count = count == 1 ? weapon.Settings->Reload : count - 1;
   }
   void CountShot(FireEvent&, CounterNode& weapon) { weapon.Counter->Next(); }
+  void StampShot(ShotNumberEvent& shot, CounterNode& weapon) { shot.Number = weapon.Counter->Count; }
+  void StampHit(HitNumberEvent& hit, CounterNode& weapon) { hit.Number = weapon.Counter->Count; }
 };
 
 }  // namespace

@@ -5,9 +5,11 @@
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
+#include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/weapon_charge.h"
 #include "framework/system.h"
+#include "services/util/entity_extensions.h"
 
 namespace game {
 
@@ -53,6 +55,7 @@ class TriggerStateSystem : public EntityLookup {
     On<&TriggerStateSystem::FireAutomatically>();
     On<&TriggerStateSystem::RestWhenForbidden>();
     On<&TriggerStateSystem::ForgetStates>();
+    On<&TriggerStateSystem::CheckSingleTarget>();
   }
 
   void AllowFire(ComponentAddedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, ChargedNode>> weapon) {
@@ -89,7 +92,47 @@ class TriggerStateSystem : public EntityLookup {
     weapon.Entity->RemoveComponentIfPresent<IdleState>();
   }
 
+  void CheckSingleTarget(SingleTargetCheck& check, Node& weapon) {
+    if (check.Targets.empty()) return;
+    if (check.Targets.size() > 1) {
+      throw InvalidOperationError(FormatText("a single target was expected, not {0}", check.Targets.size()));
+    }
+    const IEntity& target = *check.Targets.front();
+    if (!(target == *weapon.Entity)) {
+      throw InvalidOperationError(FormatText("the target is {0}, not {1}", target.Id(), weapon.Entity->Id()));
+    }
+  }
+
   static inline Injected<IInputService> Input;
+};
+
+/// The strength of weapons that live on their charge.
+class ShotPowerSystem : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<ShotPower> Power;
+    Has<WeaponCharge> Charge;
+  };
+  struct HeldNode : WeaponNode {
+    Has<ImpactStrength> Impact;
+    Has<TriggerFiringState> IsHeld;
+  };
+  ShotPowerSystem() {
+    On<&ShotPowerSystem::Multiply>();
+    On<&ShotPowerSystem::Take>();
+    On<&ShotPowerSystem::Clear>();
+  }
+  void Multiply(ComponentAddedEvent&, HeldNode& weapon) {
+    weapon.Power->Value = weapon.Charge->Value * weapon.Impact->Impulse;
+  }
+  void Take(FireEvent&, WeaponNode& weapon) {
+    weapon.Entity->AddComponentIfAbsent<PowerTakenMarker>();
+    weapon.Power->Value = weapon.Charge->Value;
+  }
+  void Clear(ComponentRemovedEvent&, HeldNode& weapon) {
+    weapon.Power->Value = 0;
+    weapon.Entity->RemoveComponentIfPresent<PowerTakenMarker>();
+  }
 };
 
 /// Notes on the player's weapons that he holds the turret.
@@ -106,12 +149,21 @@ class HeldActionSystem : public EntityLookup {
   HeldActionSystem() {
     On<&HeldActionSystem::MarkHeld>();
     On<&HeldActionSystem::UnmarkReleased>();
+    On<&HeldActionSystem::RelayGhost>();
   }
   void MarkHeld(FrameEvent&, OwnVehicleNode&, WeaponOf weapon) {
     if (Input->IsActionHeld(TurretActions::Hold)) weapon->Entity->AddComponentIfAbsent<ActionHeldMarker>();
   }
   void UnmarkReleased(FrameEvent&, OwnVehicleNode&, WeaponOf weapon) {
     if (!Input->IsActionHeld(TurretActions::Hold)) weapon->Entity->RemoveComponentIfPresent<ActionHeldMarker>();
+  }
+  void RelayGhost(FrameEvent&, OwnVehicleNode& vehicle, WeaponOf weapon) {
+    static const EntityExtensions::Group markers{&ClassOf<SolidWeaponMarker>(), &ClassOf<GhostWeaponMarker>()};
+    if (vehicle.Entity->HasComponentOf<GhostComponent>()) {
+      EntityExtensions::AddComponentOfType<GhostWeaponMarker>(*weapon->Entity, markers);
+    } else {
+      EntityExtensions::AddComponentOfType<SolidWeaponMarker>(*weapon->Entity, markers);
+    }
   }
 
   static inline Injected<IInputService> Input;
@@ -120,6 +172,9 @@ class HeldActionSystem : public EntityLookup {
 }  // namespace
 
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, TriggerStateSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, ShotPowerSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, HeldActionSystem);
+
+REGISTER(ShotPower);
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "battle/vehicle/physics_util.h"
 #include "battle/world/prefab_instance.h"
+#include "content/optional_asset.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/part_effects.h"
 #include "fx/vehicle_model/vehicle_paint.h"
@@ -13,6 +14,9 @@
 #include "ui/core/screen_state_manager.h"
 
 namespace game {
+
+REGISTER(PreviewItemComponent);
+REGISTER(ItemIconPrefab);
 
 namespace {
 
@@ -59,11 +63,13 @@ class VehicleModelSystem : public EntityLookup {
   }
 
  private:
+  /// The newest: the one that it replaces may still be there.
   static PartNode* Find(const Parts& parts, ShownPart part) {
+    PartNode* found = nullptr;
     for (PartNode& node : parts) {
-      if (node.Shown->Part == part) return &node;
+      if (node.Shown->Part == part) found = &node;
     }
-    return nullptr;
+    return found;
   }
 
   void Assemble(const Parts& parts, RootNode& rootNode, RegistryNode& registry, const FadeSettings& settings) {
@@ -135,9 +141,16 @@ class ItemPreviewSystem : public EntityLookup {
   };
 
   ItemPreviewSystem() {
+    On<&ItemPreviewSystem::RequestLook>();
     On<&ItemPreviewSystem::ShowModel>();
     On<&ItemPreviewSystem::ClearWhenEmpty>();
     On<&ItemPreviewSystem::ShowIcon>();
+  }
+
+  void RequestLook(ComponentAddedEvent&, NodeWith<PreviewItemComponent>& item) {
+    const auto& [model, icon] = std::tie(item.Its->Model, item.Its->Icon);
+    if (!model.empty()) OptionalAsset::Request(*item.Entity, model, ClassOf<PrefabAssetComponent>());
+    if (!icon.empty()) OptionalAsset::Request(*item.Entity, icon, ClassOf<ItemIconPrefab>());
   }
 
   void ShowModel(ItemSelectedEvent&, ItemNode& item, All<SlotNode> preview, All<RegistryNode> registry) {
@@ -158,7 +171,7 @@ class ItemPreviewSystem : public EntityLookup {
   }
 
   void ShowIcon(ItemSelectedEvent&, IconNode& item, All<IconSlotNode> place, All<SlotNode> preview) {
-    Ref<GameObject> icon = AsGameObject(item.Picture->Icon);
+    Ref<GameObject> icon = AsGameObject(item.Picture->Asset);
     Ref<Texture> picture = icon->GetComponent<IconSource>()->IconMaterial->MainTexture();
     Ref<Texture2D> texture = Cast<Texture2D>(*picture);
     Rect area(0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height()));

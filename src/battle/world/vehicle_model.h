@@ -1,7 +1,6 @@
 #pragma once
 
-#include "framework/component.h"
-#include "framework/event.h"
+#include "content/asset_request.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/renderer.h"
 
@@ -19,8 +18,11 @@ struct ShownPartComponent : PlainComponent {
 
   Ref<GameObject> Instance;  // of hull and turret
 };
-/// On an item whose model can be looked at by itself.
-struct PreviewItemComponent : PlainComponent {};
+/// On an item that can be looked at by itself: the asset of its model, or of its picture if it has only that.
+struct PreviewItemComponent : PlainComponent, SharedMarker {
+  std::string Model, Icon;
+  FIELDS(PlainComponent, Model, Icon)
+};
 
 /// Where the vehicle stands.
 struct VehicleModelRoot : Behaviour, IComponent {};
@@ -51,15 +53,12 @@ struct PreviewSlot : Behaviour, IComponent {
 };
 struct PreviewReadyEvent : EcsEvent {};
 
-/// An item that has only a picture: the texture of a material.
+/// On the asset of a picture: the texture of a material.
 struct IconSource : Behaviour {
   Ref<Material> IconMaterial;
   FIELDS(Behaviour, IconMaterial)
 };
-struct ItemIconPrefab : PlainComponent {
-  Ref<Object> Icon;
-  FIELDS(PlainComponent, Icon)
-};
+struct ItemIconPrefab : LoadedAssetComponent {};
 struct ItemIconSlot : Behaviour, IComponent {};  // beside an IconSlot
 
 /// How the vehicle on the home screen turns and is lit.

@@ -1,6 +1,7 @@
 #include "battle/world/weapon_charge.h"
 
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/world/trigger_state.h"
@@ -8,6 +9,18 @@
 #include "services/util/entity_extensions.h"
 
 namespace game {
+
+REGISTER(WeaponCharge);
+REGISTER(ChargeOwnerComponent);
+REGISTER(AbilityChargeRate);
+REGISTER(AbilityChargeCost);
+REGISTER(ChargeFillRate);
+REGISTER(ChargeDrainRate);
+REGISTER(ChargeShotCost);
+REGISTER(ChargeReserve);
+REGISTER(StreamChargeRates);
+REGISTER(ChargePool);
+REGISTER(PoolRegeneration);
 
 template <class Marker>
 static void Mark(const ChargeOwnerComponent& charge) {
@@ -20,6 +33,12 @@ void ChargeMarks::MarkChargeNotFull(const ChargeOwnerComponent& charge) { Mark<C
 void ChargeMarks::MarkChargeCycle(const ChargeOwnerComponent& charge) { Mark<ChargeCycleMarker>(charge); }
 
 namespace {
+
+/// Of a setting, which can change at any time.
+float Limited(float& amount) {
+  MendNumber("the change of a charge", amount, -1000, 1000, 0);
+  return amount;
+}
 
 void Fill(WeaponCharge& charge, float amount, const ChargeOwnerComponent& owner) {
   charge.Value += amount;
@@ -53,10 +72,10 @@ class ChargeSystem : public EntityLookup {
   }
 
   void Accumulate(FrameEvent& frame, RateNode& ability) {
-    Fill(*ability.Charge, ability.Settings->Rate * frame.DeltaTime, *ability.Owner);
+    Fill(*ability.Charge, Limited(ability.Settings->Rate) * frame.DeltaTime, *ability.Owner);
   }
   void Consume(FireEvent&, CostNode& ability) {
-    Change(*ability.Charge, -ability.Settings->Cost);
+    Change(*ability.Charge, -Limited(ability.Settings->Cost));
     ChargeMarks::MarkChargeNotFull(*ability.Owner);
   }
   void SyncReadiness(ComponentAddedEvent&, RateNode& ability) { Sync(*ability.Charge, *ability.Owner); }
@@ -105,20 +124,22 @@ class WeaponChargeSystem : public EntityLookup {
   }
 
   void FillFree(FrameEvent& frame, FillNode& weapon) {
-    Fill(*weapon.Charge, weapon.Settings->Rate * frame.DeltaTime, *weapon.Owner);
+    Fill(*weapon.Charge, Limited(weapon.Settings->Rate) * frame.DeltaTime, *weapon.Owner);
   }
-  void Drain(FrameEvent& frame, DrainNode& weapon) { Change(*weapon.Charge, -weapon.Settings->Rate * frame.DeltaTime); }
-  void Pay(FireEvent&, CostNode& weapon) { Change(*weapon.Charge, -weapon.Settings->Cost); }
+  void Drain(FrameEvent& frame, DrainNode& weapon) {
+    Change(*weapon.Charge, -Limited(weapon.Settings->Rate) * frame.DeltaTime);
+  }
+  void Pay(FireEvent&, CostNode& weapon) { Change(*weapon.Charge, -Limited(weapon.Settings->Cost)); }
   void Cap(ComponentAddedEvent&, ReserveNode& weapon) {
     float& value = weapon.Charge->Value;
-    value = Mathf::Clamp01(std::min(value, 1 - weapon.Settings->Share));
+    value = Mathf::Clamp01(std::min(value, 1 - Limited(weapon.Settings->Share)));
   }
   void BeginCycle(ComponentAddedEvent&, UsedNode& weapon) { ChargeMarks::MarkChargeCycle(*weapon.Owner); }
   void EndCycle(ComponentRemovedEvent&, UsedNode& weapon) { ChargeMarks::MarkChargeNotFull(*weapon.Owner); }
 
   void FillPool(FrameEvent& frame, PoolNode& node) {
     ChargePool& pool = *node.Pool;
-    pool.Current += node.Settings->Rate * frame.DeltaTime;
+    pool.Current += Limited(node.Settings->Rate) * frame.DeltaTime;
     pool.Current = pool.Current < 0 ? 0 : std::min(pool.Max, pool.Current);
   }
 };
@@ -146,10 +167,10 @@ class StreamChargeSystem : public EntityLookup {
   }
 
   void FillStream(FrameEvent& frame, FreeNode& weapon) {
-    Fill(*weapon.Charge, weapon.Settings->FillRate * frame.DeltaTime, *weapon.Owner);
+    Fill(*weapon.Charge, Limited(weapon.Settings->FillRate) * frame.DeltaTime, *weapon.Owner);
   }
   void DrainStream(FrameEvent& frame, HeldNode& weapon) {
-    Change(*weapon.Charge, -weapon.Settings->DrainRate * frame.DeltaTime);
+    Change(*weapon.Charge, -Limited(weapon.Settings->DrainRate) * frame.DeltaTime);
   }
   void CheckFull(ComponentAddedEvent&, StreamNode& weapon) { Sync(*weapon.Charge, *weapon.Owner); }
   void BeginStream(ComponentAddedEvent&, HeldNode& weapon) { ChargeMarks::MarkChargeCycle(*weapon.Owner); }

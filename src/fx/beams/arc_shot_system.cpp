@@ -17,7 +17,7 @@ REGISTER(ArcShotEffectHolder);
 namespace {
 
 // m/s of the middle and the end of the stream.
-constexpr std::array<float, 3> JumpSpeeds{0, 1000, 1000};  // a new stream is there at once
+constexpr std::array<float, 3> JumpSpeeds{0, 1e9f, 1e9f};  // a new stream is there at once
 constexpr std::array<float, 3> FollowSpeeds{0, 10, 20};
 
 /// Weapons that go on firing at one target: the stream runs to an enemy, and back from a friend.
@@ -27,9 +27,7 @@ class ArcShotEffectSystem : public EntityLookup {
     Has<ArcShotEffectHolder> Effect;
     Has<MuzzlePoints> Muzzles;
   };
-  struct WeaponNode : Node {
-    Has<ArcShotEffectHolder> Effect;
-  };
+  using WeaponNode = NewNode;
   struct FiringNode : WeaponNode {
     Has<TriggerFiringState> IsHeld;
   };

@@ -29,7 +29,7 @@ class EffectSpawnerSystem : public EntityLookup {
     Has<Slot> Effect;
   };
   template <class Slot>
-  using Weapon = Joined<VehicleGroupComponent, SpawnerNode<Slot>>;
+  using Weapons = Joined<VehicleGroupComponent, NodeList<SpawnerNode<Slot>>>;
 
   EffectSpawnerSystem() {
     On<&EffectSpawnerSystem::PlaceAlongAim>();
@@ -47,8 +47,8 @@ class EffectSpawnerSystem : public EntityLookup {
   }
 
   template <class Event, class Slot>
-  void SpawnAtEventPoint(Event& event, ProjectileNode&, Weapon<Slot> weapon) {
-    weapon->Effect->Spawner->SpawnAt(event.Point);
+  void SpawnAtEventPoint(Event& event, ProjectileNode&, Weapons<Slot> weapons) {
+    if (!weapons.empty()) weapons[0].Effect->Spawner->SpawnAt(event.Point);  // all guns of a vehicle are alike
   }
 };
 

@@ -3,6 +3,7 @@
 #include "battle/weapons/muzzle_points.h"
 #include "battle/world/trigger_state.h"
 #include "framework/system.h"
+#include "menus/settings/game_settings.h"
 #include "platform/physics/physics.h"
 #include "render/decals/render_queue.h"
 #include "services/math/game_layers.h"
@@ -15,6 +16,15 @@ REGISTER(FlashLightEffect);
 REGISTER(ParticleFlashLightEffect);
 REGISTER(FlashLightEffectWithParticlesB);
 REGISTER(FlashLightEffectHolder);
+
+void EffectQualitySettings::TakeOptions() {
+  const auto& options = *GameSettings::Instance;
+  if (!options) return;
+  LightsEnabled = options->SimpleLighting != 1;
+  const int level = std::clamp(options->ParticleQuality, 0, ParticleLevels - 1);
+  ParticleLimitsA.fill(MaxParticles * (level + 1) / ParticleLevels);
+  ParticleLimitsB = ParticleLimitsA;
+}
 
 void FlashLightEffect::Awake() {
   Particles = GetComponent<ParticleSystem>();
@@ -99,15 +109,11 @@ namespace {
 
 class FlashLightEffectSystem : public EntityLookup {
  public:
-  struct NewNode : Node {
+  struct WeaponNode : Node {
     Has<FlashLightEffectHolder> Effect;
     Has<MuzzlePoints> Muzzles;
   };
-  struct QualityNode : Node {
-    Has<EffectQualitySettings> Quality;
-  };
-  struct FiringNode : Node {
-    Has<FlashLightEffectHolder> Effect;
+  struct FiringNode : WeaponNode {
     Has<TriggerFiringState> IsHeld;
   };
 
@@ -117,9 +123,12 @@ class FlashLightEffectSystem : public EntityLookup {
     On<&FlashLightEffectSystem::Stop>();
   }
 
-  void Create(ComponentAddedEvent&, NewNode& weapon, Self<Optional<QualityNode>> setting) {
+  void Create(ComponentAddedEvent&, WeaponNode& weapon) {
     weapon.Effect->Create(*weapon.Muzzles);
-    if (setting) weapon.Effect->Instance->ApplyEffectQuality(*setting->Quality);
+    if (!weapon.Entity->HasComponentOf<EffectQualitySettings>()) {
+      weapon.Entity->AddComponentOf<EffectQualitySettings>([](auto& quality) { quality.TakeOptions(); });
+    }
+    weapon.Effect->Instance->ApplyEffectQuality(weapon.Entity->GetComponentOf<EffectQualitySettings>());
   }
   void Play(ComponentAddedEvent&, FiringNode& weapon) { weapon.Effect->Instance->Play(); }
   void Stop(ComponentRemovedEvent&, FiringNode& weapon) {

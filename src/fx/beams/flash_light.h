@@ -9,11 +9,14 @@ namespace game {
 
 class MuzzlePoints;
 
-/// On weapons: what the player's machine can afford.
+/// On weapons that flash: what the player's machine can afford, by his graphics options.
 struct EffectQualitySettings : PlainComponent {
+  static constexpr int MaxParticles = 1000, ParticleLevels = 6;
   bool LightsEnabled = true;
-  std::array<int, 3> ParticleLimitsA{1000, 1000, 1000}, ParticleLimitsB{1000, 1000, 1000};
+  std::array<int, 3> ParticleLimitsA{MaxParticles, MaxParticles, MaxParticles}, ParticleLimitsB = ParticleLimitsA;
   FIELDS(PlainComponent, LightsEnabled, ParticleLimitsA, ParticleLimitsB)
+
+  void TakeOptions();
 };
 
 /// Lights that flare up while a weapon fires. The second one goes forward until something is in its way.

@@ -10,7 +10,9 @@ void LayeredLineBeam::Init(const std::vector<float>& offsets, const std::vector<
   LayerMaterials.clear();
   for (std::size_t i = 0; i < Layers.size(); ++i) {
     BeamLayer& layer = Layers[i];
-    Ref<Material> material = Instantiate(layer.Line->Material());
+    const Ref<Material> source = layer.Line->Material();
+    Ref<Material> material = Instantiate(source);
+    material->SetName(source->Name());  // copies of copies keep it
     layer.Line->SetMaterial(material);
     LayerMaterials.push_back(material);
     if (!layer.StretchTexture) continue;

@@ -5,10 +5,18 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "platform/graphics/drawing.h"
+#include "platform/graphics/shader.h"
 
 namespace game {
 
 REGISTER(DamageScreenSettings);
+
+static const std::string DamageShader =
+    Shader::Define({.Name = "DamageScreen", .Properties = {{DamageScreen::PropertyText, PropertyKind::Range, 0}}});
+
+void DamageScreenSettings::Equip(GameObject& camera) {
+  camera.AddComponent<DamageScreenSettings>()->MaterialTemplate = New<Material>(Shader::Find(DamageShader));
+}
 
 void DamageScreen::Init(const Ref<platform::Material>& original) {
   Material = Object::Instantiate(original);
@@ -121,7 +129,7 @@ class ConditionReverbSystem : public EntityLookup {
       sound.Entity->AddComponentIfAbsent<ConditionSoundOff>();
     }
   }
-  void Follow(HealthChangedEvent&, ConditionNode& vehicle, All<WantedNode> sound) {
+  void Follow(HealthChangedEvent&, ConditionNode& vehicle, Self<WantedNode> sound) {
     if (!vehicle.IsKnown()) return;
     if (vehicle.Fraction() > sound->Reverb->Threshold) {
       sound->Reverb->BlendOut();
@@ -129,10 +137,10 @@ class ConditionReverbSystem : public EntityLookup {
       sound->Reverb->BlendIn();
     }
   }
-  void BlendOut(ComponentAddedEvent&, WreckNode&, All<WantedNode> sound) { sound->Reverb->BlendOut(); }
-  void BlendOutWhenBack(ComponentRemovedEvent&, WreckNode&, All<WantedNode> sound) { sound->Reverb->BlendOut(); }
-  void BlendOutWhenDriving(ComponentAddedEvent&, DrivingNode&, All<WantedNode> sound) { sound->Reverb->BlendOut(); }
-  void Reset(ComponentRemovedEvent&, OwnNode&, All<WantedNode> sound) { sound->Reverb->Reset(); }
+  void BlendOut(ComponentAddedEvent&, WreckNode&, Self<WantedNode> sound) { sound->Reverb->BlendOut(); }
+  void BlendOutWhenBack(ComponentRemovedEvent&, WreckNode&, Self<WantedNode> sound) { sound->Reverb->BlendOut(); }
+  void BlendOutWhenDriving(ComponentAddedEvent&, DrivingNode&, Self<WantedNode> sound) { sound->Reverb->BlendOut(); }
+  void Reset(ComponentRemovedEvent&, OwnNode&, Self<WantedNode> sound) { sound->Reverb->Reset(); }
 };
 
 }  // namespace

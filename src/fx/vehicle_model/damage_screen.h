@@ -20,13 +20,16 @@ struct DamageScreenSettings : Behaviour, IComponent {
   Ref<Material> MaterialTemplate;
   float Speed = 2;  // per second, up to 1
   FIELDS(Behaviour, MaterialTemplate, Speed)
+
+  static void Equip(GameObject& camera);
 };
 
 /// Draws the picture of a camera through a material.
 class DamageScreen : public Behaviour, public ImageEffect {
  public:
   FIELDS(Behaviour)
-  static inline const PropertyId PropertyName = "_Damage";
+  static constexpr const char* PropertyText = "_Damage";
+  static inline const PropertyId PropertyName = PropertyText;
 
   Ref<platform::Material> Material;
   float Value = 0;  // 0 to 1

@@ -117,11 +117,13 @@ class PartFadeSystem : public EntityLookup {
   struct WreckNode : Node {
     Has<DestroyedComponent> IsDestroyed;
   };
+  using Turrets = Joined<VehicleGroupComponent, NodeList<ReadyNode>>;
 
   PartFadeSystem() {
     On<&PartFadeSystem::AddSettings>();
     On<&PartFadeSystem::Initialise>();
     On<&PartFadeSystem::SwitchOn>();
+    On<&PartFadeSystem::SwitchOnLateTurret>();
     On<&PartFadeSystem::SwitchOff>();
     On<&PartFadeSystem::RestoreColor>();
   }
@@ -134,14 +136,17 @@ class PartFadeSystem : public EntityLookup {
     turret.Effect->Init(*settings->Settings);
     turret.Entity->AddComponentOf<PartFadeReady>();
   }
-  void SwitchOn(ComponentAddedEvent&, RunningNode&, Joined<VehicleGroupComponent, ReadyNode> turret) {
-    turret->Effect->AnimatorOn();
+  void SwitchOn(ComponentAddedEvent&, RunningNode&, Turrets turrets) {
+    for (ReadyNode& turret : turrets) turret.Effect->AnimatorOn();
   }
-  void SwitchOff(ComponentRemovedEvent&, RunningNode&, Joined<VehicleGroupComponent, ReadyNode> turret) {
-    turret->Effect->AnimatorOff();
+  void SwitchOnLateTurret(ComponentAddedEvent&, ReadyNode& turret, Joined<VehicleGroupComponent, RunningNode>) {
+    turret.Effect->AnimatorOn();
   }
-  void RestoreColor(ComponentAddedEvent&, WreckNode&, Joined<VehicleGroupComponent, ReadyNode> turret) {
-    turret->Effect->RestoreColor();
+  void SwitchOff(ComponentRemovedEvent&, RunningNode&, Turrets turrets) {
+    for (ReadyNode& turret : turrets) turret.Effect->AnimatorOff();
+  }
+  void RestoreColor(ComponentAddedEvent&, WreckNode&, Turrets turrets) {
+    for (ReadyNode& turret : turrets) turret.Effect->RestoreColor();
   }
 };
 

@@ -75,7 +75,8 @@ void AttachedPrefabFadeEffect::StopEffect() {
   Sounds->PlaySecond();
 }
 
-void AttachedBurstEffect::Start() {
+void AttachedBurstEffect::SetUp() {
+  if (Switch.Animator) return;
   AttachedParticles = AnimatorBoolSwitch::AttachPrefabToEachChild(AttachedPrefab, MountRoot);
   Switch = AnimatorBoolSwitch(GetComponent<Animator>(), AnimatorParamNames[1]);
   Sounds->Init(GetTransform());

@@ -109,13 +109,17 @@ class AttachedBurstEffect : public Behaviour, public IComponent {
   Color SavedExtraColor;
   Ref<Material> PaintMaterial;
 
-  void Start() override;
+  void Start() override { SetUp(); }
   void StartEffect();
   void StopEffect();
-  void AnimatorOn() { Switch.SetOn(); }
+  void AnimatorOn() {
+    SetUp();  // a vehicle can appear with its effect running
+    Switch.SetOn();
+  }
   void AnimatorOff() { Switch.SetOff(); }
 
  private:
+  void SetUp();
   Routine Burst();
 };
 

@@ -1,8 +1,11 @@
 #include "menus/items/container_rows.h"
 
+#include <algorithm>
+
 #include "framework/engine/event_dispatch.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "menus/items/entity_collections.h"
 #include "menus/items/item_components.h"
 #include "menus/navigation/waiting_views.h"
 #include "menus/panels/link_kind.h"
@@ -10,6 +13,9 @@
 #include "ui/widgets/visibility.h"
 
 namespace game {
+
+REGISTER(ContentAmountLists);
+REGISTER(ContentAmountTables);
 
 namespace {
 
@@ -31,11 +37,18 @@ class ContentRowsSystem : public EntityLookup {
     Has<ItemTextComponent> Text;
     Lacks<CategoryMarker5> IsNoContainer;  // those have a group of their own
   };
+  template <class Last>
+  struct ArrivedNode : ItemNode {
+    Has<ItemModelReadyComponent> Ready;  // it is known by now whether it is a container
+    Has<Last> Its;
+  };
 
   ContentRowsSystem() {
     On<&ContentRowsSystem::BuildAllRows>();
     On<&ContentRowsSystem::DeleteRows>();
     On<&ContentRowsSystem::Regroup>();
+    On<&ContentRowsSystem::OfferGroups<ItemTextComponent>>();
+    On<&ContentRowsSystem::OfferGroups<AlwaysListedMarker>>();
   }
 
   void BuildAllRows(ComponentAddedEvent&, ContainerNode& container, Rows rows) {
@@ -60,8 +73,22 @@ class ContentRowsSystem : public EntityLookup {
     item.Entity->RemoveComponentIfPresent<ContainerGroupComponent>();
     item.Entity->JoinGroup<ContainerGroupComponent>(request.Group);
   }
+  /// A container may come before its contents.
+  template <class Last>
+  void OfferGroups(ComponentAddedEvent&, ArrivedNode<Last>& item, All<NodeList<ContainerNode>> containers) {
+    for (ContainerNode& container : containers) {
+      if (Lists(container.Contents->Main, item) || Lists(container.Contents->Extra, item))
+        OfferGroup(container, item.Entity->Id());
+    }
+  }
 
  private:
+  static bool Lists(const std::vector<ContentGroup>& groups, const Node& item) {
+    return std::ranges::any_of(groups, [&](const ContentGroup& group) {
+      return std::ranges::count(group.Entries, item.Entity->Id(), &ContentEntry::ItemId) > 0;
+    });
+  }
+
   void BuildRows(ContainerNode& container, const std::vector<ContentGroup>& groups, bool isExtra) {
     int order = isExtra ? ExtraOrder : 0;
     for (const ContentGroup& group : groups) {
@@ -135,7 +162,7 @@ class ContentAmountRowsSystem : public EntityLookup {
   }
   int FillRows(RowList& list, const Amounts& amounts, int next, bool mark, bool indicator) {
     for (std::int32_t amount : amounts) {
-      if (amount > 0) SetRow(list, amount, next++, mark, indicator);
+      if (amount > 0 && next < std::ssize(list.Rows)) SetRow(list, amount, next++, mark, indicator);
     }
     return next;
   }
@@ -176,13 +203,13 @@ IEntity* ContainerLinks::SourceOf(IEntity& marketItem) {
 }
 
 void ContainerLinks::OpenSourceOf(IEntity& marketItem) {
-  if (IEntity* container = SourceOf(marketItem)) Open(*container, false);
+  if (IEntity* container = SourceOf(marketItem)) Open(container->Share(), false);
 }
 
-void ContainerLinks::Open(IEntity& container, bool isVariant, IEntity* target) {
+void ContainerLinks::Open(std::shared_ptr<IEntity> container, bool isVariant, IEntity* target) {
   OpenLinkEvent link;
   link.Kind = &LinkKind::Of(isVariant ? VariantContainerLink : ContainerLink);
-  link.Entity = container.Share();
+  link.Entity = std::move(container);
   EventDispatch::Schedule(link, target);
 }
 

@@ -42,15 +42,15 @@ struct ContentGroupEvent : EcsEvent {
 struct ContainerLinks {
   static IEntity* SourceOf(IEntity& marketItem);  // the container that it comes out of; may be none
   static void OpenSourceOf(IEntity& marketItem);  // nothing without one
-  static void Open(IEntity& container, bool isVariant, IEntity* target = nullptr);
+  static void Open(std::shared_ptr<IEntity> container, bool isVariant, IEntity* target = nullptr);  // none: all of them
 };
 
 /// Amounts for the RowList on the same entity: the marked ones come first.
-struct ContentAmountLists : PlainComponent {
+struct ContentAmountLists : PlainComponent, SharedMarker {
   std::vector<std::int32_t> Indicated, Marked;
   FIELDS(PlainComponent, Indicated, Marked)
 };
-struct ContentAmountTables : PlainComponent {
+struct ContentAmountTables : PlainComponent, SharedMarker {
   OrderedMap<EntityId, std::int32_t> Marked, Indicated;
   FIELDS(PlainComponent, Marked, Indicated)
 };

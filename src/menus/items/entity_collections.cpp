@@ -6,12 +6,12 @@
 #include "framework/entities/entity_builder.h"
 #include "framework/system.h"
 #include "menus/items/container_models.h"
+#include "menus/items/container_rows.h"
 #include "menus/items/item_card_model.h"
 #include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_slot_components.h"
 #include "menus/panels/entity_event_trigger.h"
-#include "menus/panels/link_kind.h"
 #include "menus/upgrades/upgradable_item.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "ui/core/ui_tree.h"
@@ -75,11 +75,7 @@ class EntityCollectionSystem : public EntityLookup {
     Has<ItemIconComponent> Icon;
     Has<Detail> Deciding;
   };
-  struct OwnedNode : Node {
-    Has<OwnedMarker> Owned;
-    Has<ItemLinkComponent> Link;
-    Has<ItemHolder> Holder;
-  };
+  using OwnedNode = OwnedItemNode;
   struct MountedNode : OwnedNode {
     Has<MountedSlotComponent> Mounted;
   };
@@ -161,7 +157,6 @@ class EntityCollectionSystem : public EntityLookup {
   void RemoveOwnedItem(ComponentRemovedEvent&, OwnedNode& item) {
     auto model = ModelOf(item);
     if (!model) return;
-    for (ItemSet set : {ItemSet::Containers, ItemSet::Hulls, ItemSet::Weapons}) models->Remove(set, model);
     model->SetOwnedItem(nullptr);
     model->CompleteResult();
   }
@@ -259,8 +254,6 @@ INSTALL("MenuScreensInstaller.Install", 0, InstallItemModels);
 /// Turns clicks on the panels of items into requests to others.
 class ItemRequestRelaySystem : public EntityLookup {
  public:
-  static constexpr int ContainerLink = 7;
-
   ItemRequestRelaySystem() {
     On<&ItemRequestRelaySystem::OpenContainers>();
     On<&ItemRequestRelaySystem::MountInSlot>();
@@ -269,9 +262,11 @@ class ItemRequestRelaySystem : public EntityLookup {
     On<&ItemRequestRelaySystem::ListItems>();
   }
 
-  void OpenContainers(ItemRequestRelayOpenContainersEvent&, Node& panel) { OpenLink(panel, nullptr); }
+  void OpenContainers(ItemRequestRelayOpenContainersEvent&, Node& panel) {
+    ContainerLinks::Open(nullptr, false, panel.Entity);
+  }
   void OpenContainer(ItemRequestRelayOpenContainerEvent&, Node& container) {
-    OpenLink(container, container.Entity->Share());
+    ContainerLinks::Open(container.Entity->Share(), false, container.Entity);
   }
   void MountInSlot(ItemRequestRelayMountInSlotEvent&, NodeWith<SlotComponent>& slot,
                    Self<NodeWith<ItemReference>> card) {
@@ -290,14 +285,6 @@ class ItemRequestRelaySystem : public EntityLookup {
     EntityListRequestEvent request;
     request.Bind(list.Share(), true);
     ScheduleEvent(request, list);
-  }
-
- private:
-  void OpenLink(Node& sender, std::shared_ptr<IEntity> container) {
-    OpenLinkEvent link;
-    link.Kind = &LinkKind::Of(ContainerLink);
-    link.Entity = std::move(container);
-    ScheduleEventOnNode(link, sender);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, ItemRequestRelaySystem);

@@ -2,11 +2,19 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
+#include "framework/node.h"
 #include "menus/items/item_components.h"
 #include "menus/store/typed_entity_ref.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
+
+/// An item that somebody has.
+struct OwnedItemNode : Node {
+  Has<OwnedMarker> Owned;
+  Has<ItemLinkComponent> Link;
+  Has<ItemHolder> Holder;
+};
 
 /// On an item of the market whose view model is filled.
 struct ItemModelReadyComponent : PlainComponent {};

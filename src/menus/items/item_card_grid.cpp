@@ -310,11 +310,6 @@ class ItemCardGridSystem : public EntityLookup {
     Has<PrimaryPriceComponent> Primary;
     Has<SecondaryPriceComponent> Secondary;
   };
-  struct OwnedNode : Node {
-    Has<OwnedMarker> Owned;
-    Has<ItemLinkComponent> Link;
-    Has<ItemHolder> Holder;
-  };
   struct IconNode : Node {
     Has<BoostMarker> Boost;
     Has<ItemIconComponent> Icon;
@@ -350,7 +345,7 @@ class ItemCardGridSystem : public EntityLookup {
   void AddItem(ComponentAddedEvent&, BoostNode& boost, All<GridNode> grid, All<UserNode> user) {
     grid->Its->AddItems({boost.Entity->Id()}, user->Level->Level);
   }
-  void RefreshCard(ComponentAddedEvent&, OwnedNode& item, All<GridNode> grid, All<UserNode> user) {
+  void RefreshCard(ComponentAddedEvent&, OwnedItemNode& item, All<GridNode> grid, All<UserNode> user) {
     grid->Its->RefreshCard(item.Link->MarketId, user->Level->Level);
   }
   void RemoveItem(ComponentRemovedEvent&, BoostNode& boost, All<GridNode> grid) {

@@ -40,9 +40,8 @@ std::shared_ptr<ItemModelAccessors> ItemCarouselScreen::SelectedItem() {
 }
 
 void ItemCarouselScreen::SetPendingAction(ItemList items, std::shared_ptr<ItemViewModel> selection) {
-  PendingAction = [self = Ref<ItemCarouselScreen>(this), items = std::move(items), selection] {
-    self->FillCarousel(items, selection);
-  };
+  Items = std::move(items);
+  PendingAction = [self = Ref<ItemCarouselScreen>(this), selection] { self->FillCarousel(selection); };
   if (IsActiveAndEnabled()) RunPendingAction();
 }
 
@@ -50,15 +49,24 @@ void ItemCarouselScreen::RunPendingAction() {
   if (PendingAction) PendingAction();
 }
 
-void ItemCarouselScreen::FillCarousel(ItemList items, const std::shared_ptr<ItemViewModel>& selection) {
-  ItemViewModel::Sort(items);
+void ItemCarouselScreen::Drop(const std::shared_ptr<ItemViewModel>& item) {
+  if (std::erase(Items, item) == 0 || !IsActiveAndEnabled()) return;
+  if (CurrentView && CurrentView->Item != item) ReselectEntity = CurrentView->Item->MarketEntity();
+  ClearCurrentView();
+  RunPendingAction();
+}
+
+void ItemCarouselScreen::FillCarousel(const std::shared_ptr<ItemViewModel>& selection) {
+  ItemViewModel::Sort(Items);
   SelectionForHost = false;
-  Selector()->SetItems(items);
+  Selector()->SetItems(Items);
   Selector()->SelectionChanged = [self = Ref<ItemCarouselScreen>(this)](auto& view) { self->ShowItem(view); };
   const auto remembered = std::exchange(ReselectEntity, nullptr);
   auto wanted = std::ranges::find_if(
-      items, [&](auto& item) { return remembered ? item->MarketEntity() == remembered : item == selection; });
-  if (!items.empty()) Selector()->SelectEntity(wanted == items.end() ? items.front() : *wanted, true);
+      Items, [&](auto& item) { return remembered ? item->MarketEntity() == remembered : item == selection; });
+  for (auto& part : {Ref<Component>(StateAnimator), Ref<Component>(NameText->GetTransform()->Parent())})
+    UiExt::SetActive(part, !Items.empty());
+  if (!Items.empty()) Selector()->SelectEntity(wanted == Items.end() ? Items.front() : *wanted, true);
 }
 
 void ItemCarouselScreen::ShowItem(const Ref<ItemTileView>& view) {

@@ -45,6 +45,7 @@ class ItemCarouselScreen : public Behaviour {
          KindOneButton, KindZeroButtonA, KindZeroButtonB, Navigator)
   std::shared_ptr<IEntity> ReselectEntity;  // of the market; the next fill selects it
   Ref<ItemTileView> CurrentView;
+  ItemList Items;
   std::function<void()> PendingAction;
   bool SelectionForHost = false;  // the selection was handed on: going back asks for nothing
 
@@ -53,6 +54,7 @@ class ItemCarouselScreen : public Behaviour {
 
   void SetPendingAction(ItemList items, std::shared_ptr<ItemViewModel> selection);  // fills it whenever it appears
   void RunPendingAction();
+  void Drop(const std::shared_ptr<ItemViewModel>& item);  // it is no longer sold
   void ShowItem(const Ref<ItemTileView>& view);
   void Refresh();
   void ClearCurrentView() { CurrentView = nullptr; }
@@ -71,7 +73,7 @@ class ItemCarouselScreen : public Behaviour {
   void OnDisable() override { ClearCurrentView(); }
 
  private:
-  void FillCarousel(ItemList items, const std::shared_ptr<ItemViewModel>& selection);
+  void FillCarousel(const std::shared_ptr<ItemViewModel>& selection);
   std::function<void()> CompletePurchase();
   void ShowDetails(const ItemModelAccessors& item);
   void ShowPrices(const ItemViewModel& item);

@@ -4,6 +4,7 @@
 
 #include "framework/system.h"
 #include "menus/items/container_contents.h"
+#include "menus/items/entity_collections.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
@@ -85,7 +86,8 @@ void ItemGridScreen::ShowBundles(const ItemViewModel& item) {
   std::vector<Ref<CountedAmountRow>> shown;
   if (auto* offers = ContainerItemViewModel::BundleOffers(item)) {
     for (auto [size, price] : *offers) {
-      shown.push_back(At(BundleRows, std::ssize(shown)));
+      if (shown.size() == BundleRows.size()) break;
+      shown.push_back(BundleRows[shown.size()]);
       shown.back()->Set(size, WrapMul(size, item.SecondaryPrice()), price);
     }
   }
@@ -103,7 +105,17 @@ std::string ItemGridScreen::CountPhrase(int count) const {
                     count);
 }
 
-int ItemGridScreen::RemoveItem(EntityId marketItem) { return Selector->RemoveEntity(marketItem); }
+void ItemGridScreen::Refresh() {
+  if (ContentsShown) CloseContents();
+  Rebuild();
+}
+
+void ItemGridScreen::Drop(const ItemViewModel& item) {
+  const auto cards = ContentsList->GetComponentsInChildren<ContentItemCard>();
+  if (std::ranges::count(Items, &item, &std::shared_ptr<ItemViewModel>::get) > 0 ||
+      std::ranges::any_of(cards, [&](auto& card) { return card->Item.get() == &item; }))
+    Refresh();
+}
 
 std::shared_ptr<ContainerItemViewModel> ItemGridScreen::SelectedContainer() const {
   auto container = std::dynamic_pointer_cast<ContainerItemViewModel>(Selector->SelectedView()->Item);
@@ -176,39 +188,37 @@ namespace {
 class ContainerScreenSystem : public EntityLookup {
  public:
   using EffectNode = NodeWith<ContainerOpenEffect>;
-  struct OwnedNode : Node {
-    Has<OwnedMarker> Owned;
-    Has<ItemLinkComponent> Link;
-    Has<ItemHolder> Holder;
-  };
 
   ContainerScreenSystem() {
     On<&ContainerScreenSystem::StartEffect>();
     On<&ContainerScreenSystem::EndEffect>();
     OnLate<&ContainerScreenSystem::NotifyOwned>();  // once its model has it
-    On<&ContainerScreenSystem::RemoveTile>();
+    OnLate<&ContainerScreenSystem::RemoveTile>();   // once its model knows
+    On<&ContainerScreenSystem::DropItem>();
   }
 
-  void StartEffect(RewardsReceivedEvent&, Node& user, All<EffectNode> effect) {
-    effect->Its->Player->Play();
+  void StartEffect(RewardsReceivedEvent&, Node& user, All<NodeList<EffectNode>> effects) {
+    for (EffectNode& effect : effects) effect.Its->Player->Play();
     ScheduleEventOfTypeOnNode<ItemCardsChangedEvent>(user);
   }
-  void EndEffect(ItemSelectedEvent&, Node&, All<EffectNode> effect) { effect->Its->Player->PlayEnd(); }
+  void EndEffect(ItemSelectedEvent&, Node&, All<NodeList<EffectNode>> effects) {
+    for (EffectNode& effect : effects) effect.Its->Player->PlayEnd();
+  }
 
-  void NotifyOwned(ComponentAddedEvent&, OwnedNode& item) {
+  void NotifyOwned(ComponentAddedEvent&, OwnedItemNode& item) {
     if (auto container = ContainerOf(item); container && container->OwnedItem)
       ItemCardSystem::SendCardEvent(*container->OwnedItem);
   }
-  void RemoveTile(ComponentRemovedEvent&, OwnedNode& item) {
+  void RemoveTile(ComponentRemovedEvent&, OwnedItemNode& item) {
     if (!ContainerOf(item)) return;
-    for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) {
-      if (screen->RemoveItem(item.Link->MarketId) > 0)
-        screen->Selector->SelectEntity(screen->Selector->Views.front()->Item, true);
-    }
+    for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) screen->Refresh();
+  }
+  void DropItem(ItemWithdrawnEvent& withdrawn, Node&) {
+    for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) screen->Drop(*withdrawn.Item);
   }
 
  private:
-  static std::shared_ptr<ContainerItemViewModel> ContainerOf(OwnedNode& item) {
+  static std::shared_ptr<ContainerItemViewModel> ContainerOf(OwnedItemNode& item) {
     return std::dynamic_pointer_cast<ContainerItemViewModel>(ItemGridScreen::Catalog->Find(item.Link->MarketId));
   }
 };

@@ -61,7 +61,8 @@ class ItemGridScreen : public Behaviour {
 
   void Rebuild();
   void ShowItem(const Ref<ItemTileView>& tile);
-  int RemoveItem(EntityId marketItem);  // answers how many are left
+  void Refresh();                        // what the player has or can buy is another
+  void Drop(const ItemViewModel& item);  // it is no longer sold
   std::string CountPhrase(int count) const;
 
   void BuyPrimary();

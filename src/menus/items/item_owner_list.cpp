@@ -17,6 +17,8 @@ namespace game {
 
 REGISTER(BorrowedSlotComponent);
 REGISTER(IdRemap);
+REGISTER(PendingItemList);
+REGISTER(ItemListPair);
 
 bool ItemOwnerList::IsPreferred(const HolderEntry& candidate, const HolderEntry* current) {
   if (!current) return true;
@@ -64,11 +66,7 @@ namespace {
 /// Gives views the models of their items, and follows the server when it renames items.
 class ItemSummarySystem : public EntityLookup {
  public:
-  struct OwnedNode : Node {
-    Has<OwnedMarker> Owned;
-    Has<ItemLinkComponent> Link;
-    Has<ItemHolder> Holder;
-  };
+  using OwnedNode = OwnedItemNode;
   struct SummaryNode : OwnedNode {
     Has<UpgradeItemSummary> Summary;
     Has<LevelComponent> Level;

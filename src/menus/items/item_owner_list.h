@@ -58,8 +58,10 @@ class ItemModelView : public Behaviour, public IComponent {
   FIELDS(Behaviour)
   std::shared_ptr<ItemViewModel> Model;
 };
-/// Gathers the models of the items that arrive.
-struct ItemModelCollector : PlainComponent {
+/// On a view: gathers the models of the items that arrive while it shows.
+class ItemModelCollector : public Behaviour, public IComponent {
+ public:
+  FIELDS(Behaviour)
   ItemList Models;
 };
 
@@ -69,11 +71,11 @@ struct ItemKeyEntry {
   std::optional<EntityId> SecondaryKey;
   RECORD(PrimaryKey, SecondaryKey)
 };
-struct PendingItemList : PlainComponent {
+struct PendingItemList : PlainComponent, SharedMarker {
   std::vector<ItemKeyEntry> Entries;
   FIELDS(PlainComponent, Entries)
 };
-struct ItemListPair : PlainComponent {
+struct ItemListPair : PlainComponent, SharedMarker {
   std::vector<ItemKeyEntry> First, Second;  // of the first only the primary keys count
   FIELDS(PlainComponent, First, Second)
 };

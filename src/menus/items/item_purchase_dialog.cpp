@@ -131,6 +131,12 @@ void ItemPurchaseDialog::Close() {
   if (Callback closed = ClosedCallback) closed();
 }
 
+void ItemPurchaseDialog::Drop(const ItemViewModel& item) {
+  if (Item.get() != &item || !GetGameObject()->ActiveSelf()) return;
+  Close();
+  GetGameObject()->SetActive(false);  // at once: a click during the clip would still buy it
+}
+
 void ItemPurchaseDialog::CheckClose() {
   TriFlagQuery query;
   EngineAccess::SendEvent(query, EngineAccessor->SharedTarget());

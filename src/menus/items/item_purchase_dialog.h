@@ -52,6 +52,7 @@ class ItemPurchaseDialog : public Behaviour {
   void BuyCurrency();
   void OnBack();
   void Close();
+  void Drop(const ItemViewModel& item);  // it is no longer sold
   void CheckClose();  // at the end of the confirmation's clip
 
  private:

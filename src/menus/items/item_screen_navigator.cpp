@@ -2,9 +2,12 @@
 
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
+#include "menus/items/entity_collections.h"
+#include "menus/items/item_carousel_screen.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
+#include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_tab_screen.h"
 #include "menus/navigation/tab_bar.h"
 #include "menus/upgrades/upgrade_screen.h"
@@ -30,6 +33,7 @@ void ItemScreenNavigator::ShowList(const std::shared_ptr<ItemViewModel>& item, s
 }
 
 void ItemScreenNavigator::Navigate(bool second, bool withTabs, int index) {
+  if (!(second ? SecondItem : FirstItem)) return;  // none is mounted
   // Only the first opening takes the index: coming back, the player finds the tab that he left.
   auto open = [self = Ref<ItemScreenNavigator>(this), second, withTabs, index]() mutable {
     self->OpenEntry(second, withTabs, std::exchange(index, -1));
@@ -60,6 +64,14 @@ void ItemScreenNavigator::SetSelectedIndex(int index) {
       [self = Ref<ItemScreenNavigator>(this), index] { self->SelectedIndex = index; });
 }
 
+void ItemScreenNavigator::Drop(const std::shared_ptr<ItemViewModel>& item) {
+  if (UpgradeScreen->Item == item || ListScreen->Item == item) HideScreens();
+  ListScreen->Drop(item);
+  for (auto* kept : {&FirstItem, &SecondItem, &Current}) {
+    if (*kept == item) *kept = nullptr;
+  }
+}
+
 void ItemScreenNavigator::Fire(std::string_view trigger) {
   if (GetGameObject()->ActiveInHierarchy()) return GetComponent<Animator>()->SetTrigger(trigger);
   PendingTrigger = trigger;
@@ -74,7 +86,7 @@ void ItemScreenNavigator::ShowItemList(const std::shared_ptr<ItemViewModel>& ite
   Fire(ListTrigger);
   ListScreen->OnClosed = [screen = ListScreen, item, index] {
     // It is also switched off when the player leaves: that must not touch the screen that he goes to.
-    if (ScreenStateManager::Instance()->State() == ScreenState::ItemTabs) screen->Show(item, index);
+    if (item && ScreenStateManager::Instance()->State() == ScreenState::ItemTabs) screen->Show(item, index);
   };
   StopCoroutine(std::exchange(waitRoutine, {}));
   if (ListScreen->GetGameObject()->ActiveInHierarchy()) waitRoutine = StartCoroutine(RefreshListWhenSettled());
@@ -104,6 +116,7 @@ void ItemScreenNavigator::FinishListTransition() {
 }
 
 void ItemScreenNavigator::ShowUpgrade(const std::shared_ptr<ItemViewModel>& item) {
+  if (!item) return;
   Current = item;
   auto show = [screen = UpgradeScreen, part = std::dynamic_pointer_cast<ItemModelAccessors>(item)] {
     screen->SetItem(part);
@@ -129,22 +142,29 @@ namespace {
 /// Tells the navigator and the menu which hull and weapon are mounted.
 class NavigatorItemsSystem : public EntityLookup {
  public:
-  struct MountedNode : Node {
+  struct MountedNode : OwnedItemNode {
     Has<FlaggedMarker> Mounted;
-    Has<OwnedMarker> Owned;
-    Has<ItemLinkComponent> Link;
-    Has<ItemHolder> Holder;
   };
   using MenuNode = NodeWith<ScreenStateManager>;
 
   NavigatorItemsSystem() {
     OnLate<&NavigatorItemsSystem::TakeItem>();  // once its model has it
     On<&NavigatorItemsSystem::TakeAllItems>();
+    On<&NavigatorItemsSystem::DropItem>();
   }
 
   void TakeItem(ComponentAddedEvent&, MountedNode& item, All<MenuNode> menu) { Take(item, *menu->Its); }
   void TakeAllItems(ComponentAddedEvent&, MenuNode& menu, All<NodeList<MountedNode>> items) {
     for (MountedNode& item : items) Take(item, *menu.Its);
+  }
+  void DropItem(ItemWithdrawnEvent& withdrawn, Node&, All<MenuNode> menu) {
+    const std::shared_ptr<ItemViewModel>& item = withdrawn.Item;
+    if (auto dialog = menu->Its->GetComponentInChildren<ItemPurchaseDialog>(true)) dialog->Drop(*item);
+    if (auto& carousel = menu->Its->ItemScreen) carousel->Drop(item);
+    if (auto navigator = menu->Its->GetComponentInChildren<ItemScreenNavigator>(true)) navigator->Drop(item);
+    for (auto* mounted : {&menu->Its->DefaultItemA, &menu->Its->DefaultItemB}) {
+      if (*mounted == item) *mounted = nullptr;
+    }
   }
 
  private:

@@ -48,6 +48,7 @@ class ItemScreenNavigator : public Behaviour {
   void ShowItemList(const std::shared_ptr<ItemViewModel>& item, int index);
   void ShowUpgrade(const std::shared_ptr<ItemViewModel>& item);
   void ShowCurrentUpgrade() { ShowUpgrade(Current); }
+  void Drop(const std::shared_ptr<ItemViewModel>& item);  // it is no longer sold
   void SetSelectedIndex(int index);  // a negative one changes nothing
   void HideScreens();
 

@@ -153,7 +153,9 @@ class ItemScreenSystem : public EntityLookup {
     On<&ItemScreenSystem::ShowAll>();
     On<&ItemScreenSystem::ForwardEvent>();
     On<&ItemScreenSystem::OnItemAdded>();
-    On<&ItemScreenSystem::OnItemRemoved>();
+    On<&ItemScreenSystem::OnItemRemoved<OwnedNode>>();
+    On<&ItemScreenSystem::OnItemRemoved<ForSaleNode>>();
+    On<&ItemScreenSystem::OnItemRemoved<LockedNode>>();
     On<&ItemScreenSystem::OnLevelChanged>();
     On<&ItemScreenSystem::OnScreenClosed>();
     On<&ItemScreenSystem::HideWhenEmpty>();
@@ -205,7 +207,8 @@ class ItemScreenSystem : public EntityLookup {
     if (forSale && IsFull(pager, *forSale->Entity)) Remove(pager, *forSale->Entity);
     RefreshCaptions(pager);
   }
-  void OnItemRemoved(ComponentRemovedEvent&, OwnedNode& item, All<ScreenNode> screen) {
+  template <class Slot>
+  void OnItemRemoved(ComponentRemovedEvent&, Slot& item, All<ScreenNode> screen) {
     Remove(*screen->Its, *item.Entity);
     RefreshCaptions(*screen->Its);
   }
@@ -255,6 +258,7 @@ class ItemScreenSystem : public EntityLookup {
   }
 
   void BuySelected(ItemScreenBuySelectedEvent&, ScreenNode& screen) {
+    if (screen.Its->EntryCount() == 0) return;
     auto slot = ItemService->GetOrCreateFor(*At(SlotViews(*screen.Its), screen.Its->Index)->ItemEntity);
     ItemPurchaseDialog::Find()->ShowWithPrice(slot, {}, slot->SecondaryPrice());
   }
@@ -308,7 +312,7 @@ class ItemScreenSystem : public EntityLookup {
     return found == views.end() ? -1 : static_cast<int>(found - views.begin());
   }
   static void Remove(ItemPager& pager, const IEntity& item) {
-    if (int place = PlaceOf(pager, item); place >= 0) pager.RemoveAt(place);
+    for (int place; (place = PlaceOf(pager, item)) >= 0;) pager.RemoveAt(place);
   }
 
   static bool IsFull(const ItemPager& pager, const IEntity& freeSlot) {
@@ -359,7 +363,7 @@ class ItemScreenSystem : public EntityLookup {
 
   static inline Injected<ItemModelProvider> ItemService;
 };
-INSTALL("MenuScreensInstaller.Install", 500, ItemScreenSystem);
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 29, ItemScreenSystem);
 
 constexpr Vector2 EntrySize{300, 60};
 
@@ -409,8 +413,9 @@ Ref<ItemPager> BuildItemSlotScreen(GameObject& object) {
   Ui::Row(object, "Strip", [&](GameObject& row) { BuildStrip(row, *pager); });
   Ui::Row(object, "Name", [&](GameObject& row) { BuildRenameField(row, object.GetComponent<EntityBehaviour>()); });
   Ui::Row(object, "Offer", [&](GameObject& row) {
-    pager->PriceLabel =
-        ItemUi::Price(*EntityEvents::AddButton<ItemScreenBuySelectedEvent>(row, "Buy")->GetGameObject(), "Price", true);
+    GameObject& buy = *EntityEvents::AddButton<ItemScreenBuySelectedEvent>(row, "Buy")->GetGameObject();
+    buy.SetActive(false);
+    pager->PriceLabel = ItemUi::Price(buy, "Price", true);
     pager->LevelText = Ui::Label(row, "Level");
     pager->Animator = row.AddComponent<Animator>();
     pager->Animator->Controller = ItemUi::SwitchClips(ItemPager::PriceFlag, "Buy");

@@ -17,6 +17,8 @@
 namespace game {
 
 REGISTER(ItemCounterComponent);
+REGISTER(CardStateSet);
+REGISTER(PinnedItemMarker);
 
 void ItemCardSystem::SendCardEvent(IEntity& item) { EventDispatch::ScheduleNew<ItemCardEvent>(&item); }
 

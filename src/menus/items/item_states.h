@@ -9,7 +9,7 @@
 namespace game {
 
 /// Collects what is reported about a card until all that is expected has come.
-struct CardStateSet : PlainComponent {
+struct CardStateSet : PlainComponent, SharedMarker {
   std::int32_t Flags = 0, ExpectedMask = 7;
   FIELDS(PlainComponent, Flags, ExpectedMask)
   std::vector<std::shared_ptr<IComponent>> Items;
@@ -67,11 +67,13 @@ struct PreviewKindComponent : PlainComponent {
   std::int64_t Kind = 0;
   FIELDS(PlainComponent, Kind)
 };
-/// Items that keep their highlight while the others lose it.
-struct HighlightHoldComponent : PlainComponent {
+/// On a view whose items keep their highlight while the others lose it.
+class HighlightHoldComponent : public Behaviour, public IComponent {
+ public:
+  FIELDS(Behaviour)
   ItemList Items;
 };
-struct PinnedItemMarker : PlainComponent {};  // on an item that is looked at in place of the mounted one
+struct PinnedItemMarker : PlainComponent, SharedMarker {};  // on an item that is looked at in place of the mounted one
 
 /// Leads the highlights back to the mounted items.
 struct PreviewKindEvent : EcsEvent {

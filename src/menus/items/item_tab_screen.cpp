@@ -106,6 +106,12 @@ void ItemTabScreen::Refresh() {
   ListView->AddRangeAndSelect(list, Selected ? Boxed(Selected) : Boxed());
 }
 
+void ItemTabScreen::Drop(const std::shared_ptr<ItemViewModel>& item) {
+  std::size_t dropped = 0;
+  for (ItemList* list : {&RelatedList, &ServiceList, &FixedTypeList, &MarketList}) dropped += std::erase(*list, item);
+  if (dropped > 0 && ListPanel->ActiveInHierarchy()) Refresh();
+}
+
 void ItemTabScreen::RefreshTabButtons() {
   for (int i = 0; i < TabButtons->ChildCount(); ++i)
     TabButtons->GetChild(i)->GetComponent<Selectable>()->SetInteractable(i != Tab);
@@ -163,6 +169,7 @@ void ItemTabScreen::Clear() {
 }
 
 void ItemTabScreen::OnDisable() {
+  if (ListView) ListView->Clear();  // its rows would select the last item before the next one is shown
   auto closed = std::exchange(OnClosed, nullptr);
   if (!closed || !ScreenStateManager::Instance()) return;
   closed();

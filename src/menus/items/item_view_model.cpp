@@ -60,10 +60,12 @@ IEntity& ItemViewModel::Owned() const {
 }
 
 std::string ItemViewModel::Name() const {
-  return MarketEntity() ? Market().GetComponentOf<ItemTextComponent>().Name : std::string();
+  auto* text = MarketEntity() ? Market().TryGetComponentOf<ItemTextComponent>() : nullptr;
+  return text ? text->Name : std::string();
 }
 std::string ItemViewModel::Description() const {
-  return MarketEntity() ? Market().GetComponentOf<ItemTextComponent>().Description : std::string();
+  auto* text = MarketEntity() ? Market().TryGetComponentOf<ItemTextComponent>() : nullptr;
+  return text ? text->Description : std::string();
 }
 std::string ItemViewModel::ConfigString() const {
   if (MarketEntity()) return Market().GetComponentOf<DisplayConfigComponent>().Display.Name;

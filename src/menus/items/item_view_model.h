@@ -38,7 +38,7 @@ class ItemViewModel {
   IEntity& Owned() const;
   IEntity& OwnedOrMarket() const { return OwnedItem ? *OwnedItem : Market(); }
 
-  std::string Name() const;  // both are empty without a market entity
+  std::string Name() const;  // both are empty for an item that is not on the market
   std::string Description() const;
   std::string ConfigString() const;
   std::int32_t TierValue() const;  // its grade

@@ -68,6 +68,9 @@ std::vector<Ref<Animator>> Background() {
   return screen ? screen->Its->Animators : std::vector<Ref<Animator>>();
 }
 
+/// To an offer whose discount has gone.
+struct FullPriceEvent : EcsEvent {};
+
 /// Fills the lists of offers, and shows their popups.
 class OfferRowListSystem : public EntityLookup {
  public:
@@ -89,6 +92,8 @@ class OfferRowListSystem : public EntityLookup {
     On<&OfferRowListSystem::ShowOffers<ComponentAddedEvent, DiscountedNode>>();
     On<&OfferRowListSystem::ShowOffers<ComponentRemovedEvent, OfferNode>>();
     On<&OfferRowListSystem::ShowOffers<LevelChangedEvent, UserNode>>();
+    On<&OfferRowListSystem::ShowOffers<FullPriceEvent, OfferNode>>();
+    On<&OfferRowListSystem::AnnounceFullPrice>();
     On<&OfferRowListSystem::ClearRows>();
     OnLate<&OfferRowListSystem::ApplyDiscountedPrice>();
     On<&OfferRowListSystem::ReadOptionalCount>();
@@ -111,6 +116,10 @@ class OfferRowListSystem : public EntityLookup {
         FillRow(*Object::Instantiate(list.Its->RowPrefab, list.Its->Container), *offer, index++);
       }
     }
+  }
+  /// The discount itself leaves after this event.
+  void AnnounceFullPrice(ComponentRemovedEvent&, DiscountedNode& offer) {
+    NewEventOfType<FullPriceEvent>().AttachNode(offer).ScheduleDelayed(0);
   }
   void ClearRows(ComponentRemovedEvent&, ListNode& list) {
     if (!list.Its->Container) return;

@@ -203,6 +203,7 @@ class StageScreenSystem : public EntityLookup {
     On<&StageScreenSystem::DestroySounds>();
     On<&StageScreenSystem::Open>();
     On<&StageScreenSystem::Close>();
+    On<&StageScreenSystem::CloseAll>();
     On<&StageScreenSystem::Show>();
     On<&StageScreenSystem::ShowLater>();
     On<&StageScreenSystem::ChooseEntry>();
@@ -225,6 +226,12 @@ class StageScreenSystem : public EntityLookup {
     root->Its->GetComponentInChildren<StageScreen>(true)->Show();
   }
   void Close(StageScreenCloseEvent&, ScreenNode& screen) { screen.Its->Close(); }
+  void CloseAll(ComponentRemovedEvent&, NodeWith<LayoutNumberComponent>&, All<RootNode> root) {
+    auto intro = root->Its->GetComponentInChildren<StageIntroPopup>(true);
+    if (intro->IsOpen) intro->PopupBase::Close();  // without the screen that it leads to
+    auto screen = root->Its->GetComponentInChildren<StageScreen>(true);
+    if (screen->GetGameObject()->ActiveSelf()) screen->Close();
+  }
 
   // In the frame's update: the screen's parts have woken by then, and the server has changed all that it wanted to.
   void Show(ComponentAddedEvent&, ScreenNode& screen, All<ProgressNode> progress, All<LayoutsNode> layouts) {
@@ -262,7 +269,7 @@ class StageScreenSystem : public EntityLookup {
     if (!container) return;
     for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) screen->Rebuild();
     root->Its->GetComponentInChildren<StageScreen>(true)->Close();
-    ContainerLinks::Open(container->Market(), container->IsVariant, progress.Entity);
+    ContainerLinks::Open(container->MarketEntity(), container->IsVariant, progress.Entity);
   }
 
  private:

@@ -117,6 +117,7 @@ class StageBadgeSystem : public EntityLookup {
     On<&StageBadgeSystem::Tick>();
     On<&StageBadgeSystem::ShowAvailability>();
     On<&StageBadgeSystem::ResetAvailability>();
+    On<&StageBadgeSystem::HideTile>();
     On<&StageBadgeSystem::ShowBadge<BadgeNode>>();
     On<&StageBadgeSystem::ShowBadge<ProgressNode>>();
     On<&StageBadgeSystem::ShowBadge<LayoutsNode>>();
@@ -133,6 +134,13 @@ class StageBadgeSystem : public EntityLookup {
     view.Its->SetAvailable(isEnough);
   }
   void ResetAvailability(ComponentAddedEvent&, NodeWith<AvailabilityView>& view) { view.Its->ResetShown(); }
+
+  /// The progression has ended.
+  void HideTile(ComponentRemovedEvent&, NodeWith<LayoutNumberComponent>&, All<NodeList<NodeWith<AvailabilityView>>> tiles,
+                All<NodeList<BadgeNode>> badges) {
+    for (auto& tile : tiles) tile.Its->SetShown(false);
+    for (BadgeNode& badge : badges) badge.Its->Clear();
+  }
 
   template <class Last>
   void ShowBadge(ComponentAddedEvent&, Last&, All<BadgeNode> view, All<ProgressNode> progress,

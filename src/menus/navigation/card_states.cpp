@@ -13,6 +13,7 @@
 
 namespace game {
 
+REGISTER(CardStepsMarker);
 REGISTER(CardGroupComponent);
 REGISTER(CardReferenceComponent);
 
@@ -41,7 +42,7 @@ class CardStateMaskSystem : public EntityLookup {
     On<&CardStateMaskSystem::LogUnregistered>();
     On<&CardStateMaskSystem::Build>();
     On<&CardStateMaskSystem::RelayIfAny>();
-    On<&CardStateMaskSystem::MarkUnlessHidden>();
+    On<&CardStateMaskSystem::MarkUnlessSettled>();
     On<&CardStateMaskSystem::SettleLater>();
     On<&CardStateMaskSystem::MarkSettled>();
     On<&CardStateMaskSystem::Forward>();
@@ -66,7 +67,9 @@ class CardStateMaskSystem : public EntityLookup {
   }
 
   void Build(BootCompletedEvent&, Node&) {
-    CreateEntity("Cards").AddComponentOf<CardHolderMarker>();
+    IEntity& holder = CreateEntity("Cards");
+    holder.AddComponentOf<CardHolderMarker>();
+    holder.AddComponentOf<CardStateSet>();
     for (const std::string& name : ConfiguredNames()) {
       IEntity& card = CreateEntity("Card " + name);
       SetName(card, name);
@@ -78,8 +81,8 @@ class CardStateMaskSystem : public EntityLookup {
   void RelayIfAny(CardStateCompleteEvent&, SetNode& set, Configured cards) {
     if (!cards.empty()) ScheduleEventOfTypeOnNode<CardsPresentEvent>(set);
   }
-  void MarkUnlessHidden(CardsPresentEvent&, SetNode& set, Configured cards) {
-    if (!cards.empty() && !set.Entity->HasComponentOf<CardsHiddenMarker>())
+  void MarkUnlessSettled(CardsPresentEvent&, SetNode& set, Configured cards) {
+    if (!cards.empty() && !set.Entity->HasComponentOf<CardsSettledMarker>())
       set.Entity->AddComponentIfAbsent<CardsPresentMarker>();
   }
 

@@ -11,7 +11,7 @@ class IconSlot;
 
 // The steps in which a card becomes complete.
 
-struct CardStepsMarker : PlainComponent {};  // the card reports to the CardStateSet
+struct CardStepsMarker : PlainComponent, SharedMarker {};  // the card reports to the CardStateSet
 
 /// On a card, for its latest report.
 struct CardStepComponent : PlainComponent {
@@ -21,10 +21,9 @@ struct CardNameComponent : PlainComponent {
   std::string Name;
 };
 
-struct CardHolderMarker : PlainComponent {};      // the entity of all configured cards
+struct CardHolderMarker : PlainComponent {};      // the entity with the set
 struct ConfiguredCardMarker : PlainComponent {};  // one of those
-struct CardsHiddenMarker : PlainComponent {};     // on the set: its cards are not announced
-struct CardsPresentMarker : PlainComponent {};    // on the set: they are
+struct CardsPresentMarker : PlainComponent {};    // on the set, when it is complete for the first time
 struct CardsSettledMarker : PlainComponent {};    // on the set, half a second after it was complete
 
 // To the set.

@@ -13,6 +13,7 @@ REGISTER(ChoiceMarkDefaultEvent);
 REGISTER(ChoiceMarkDropEvent);
 REGISTER(LookupKeyComponent);
 REGISTER(LookupAttachEvent);
+REGISTER(EntityLinkComponent);
 REGISTER(LinkedDeleteEvent);
 
 namespace {

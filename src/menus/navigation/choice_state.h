@@ -38,8 +38,9 @@ struct LookupResultComponent : PlainComponent {
   Boxed Result;
 };
 
-struct EntityLinkComponent : PlainComponent {
+struct EntityLinkComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IEntity> Target;
+  FIELDS(PlainComponent, Target)
 };
 struct LinkedDeleteEvent : EcsEvent, SharedMarker {};
 

@@ -17,6 +17,7 @@ struct EntryRevealedMarker : PlainComponent, SharedMarker {};
 struct EntryAlternateMarker : PlainComponent, SharedMarker {};  // the second of two with one key
 struct EntryReplacedMarker : PlainComponent, SharedMarker {};   // an earlier one with its key takes its place
 struct EntryHighlightMarker : PlainComponent, SharedMarker {};
+struct EntrySeenMarker : PlainComponent {};  // the player has opened the list since
 
 struct EntryKeyComponent : PlainComponent, SharedMarker {
   std::int32_t Key = 0;
@@ -118,6 +119,7 @@ struct EntryRelayEvent : EcsEvent, SharedMarker {};  // to the user and the entr
 // The copy of an entry that shows its progress on the home screen.
 
 struct EntryRevealMarker : PlainComponent {};
+struct EntryRevealBeginEvent : EcsEvent {};  // its view comes, right before the step
 struct EntryRevealStepEvent : EcsEvent {
   float Delay = 1;  // seconds until it has the focus
 };

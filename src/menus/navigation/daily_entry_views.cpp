@@ -204,34 +204,41 @@ void BuildList(GameObject& object) {
   });
 }
 
+void BuildEntryView(EntryAnimatorView& view, GameObject& object) {
+  object.AddComponent<EntityBehaviour>();
+  object.AddComponent<VerticalLayoutGroup>();
+  view.Animator = object.AddComponent<Animator>();
+  view.Caption = Ui::HiddenLabel(object, "Caption");
+  view.CounterText = Ui::HiddenLabel(object, "Day");
+  view.Counter = view.CounterText->GetGameObject();
+  AddTextView<EntryTextView>(object, "Task");
+  AddTextView<EntryDetailTextView>(object, "Details");
+  AddTextView<EntryValueBadge>(object, "Before");
+  object.AddComponent<EntryBadgeView>()->Badge =
+      Ui::Hidden(object, "Badge", [](GameObject& badge) { badge.AddComponent<Image>(); });
+  Ui::Add<EntryBarView>(object, "Bar", &BuildBar);
+  Ui::Add<EntryIconView>(object, "Reward", &BuildReward);
+}
+
 void AddDailyEntries(MenuScene& scene) { BuildDailyEntries(*scene.Panels); }
 MENU_PART(200, AddDailyEntries);
 
 }  // namespace
 
 Ref<GameObject> EntryViewPrefab() {
-  return Ui::Prefab<EntryAnimatorView>(
-             "EntryView",
-             [](EntryAnimatorView& view, GameObject& object) {
-               object.AddComponent<EntityBehaviour>();
-               object.AddComponent<VerticalLayoutGroup>();
-               view.Animator = object.AddComponent<Animator>();
-               view.Caption = Ui::HiddenLabel(object, "Caption");
-               view.CounterText = Ui::HiddenLabel(object, "Day");
-               view.Counter = view.CounterText->GetGameObject();
-               AddTextView<EntryTextView>(object, "Task");
-               AddTextView<EntryDetailTextView>(object, "Details");
-               AddTextView<EntryValueBadge>(object, "Before");
-               object.AddComponent<EntryBadgeView>()->Badge =
-                   Ui::Hidden(object, "Badge", [](GameObject& badge) { badge.AddComponent<Image>(); });
-               Ui::Add<EntryBarView>(object, "Bar", &BuildBar);
-               Ui::Add<EntryIconView>(object, "Reward", &BuildReward);
-               const Ref<EntryAnimatorView> self(&view);
-               Ui::AddButton(object, "Claim", "navClaim")->OnClick.Wire(self, &EntryAnimatorView::RequestA);
-               Ui::AddButton(object, "Choose", "navChoose")->OnClick.Wire(self, &EntryAnimatorView::RequestB);
-               Ui::AddButton(object, "Later", "navLater")->OnClick.Wire(self, &EntryAnimatorView::RequestC);
-             })
+  return Ui::Prefab<EntryAnimatorView>("EntryView",
+                                       [](EntryAnimatorView& view, GameObject& object) {
+                                         BuildEntryView(view, object);
+                                         const Ref<EntryAnimatorView> self(&view);
+                                         Ui::Action(object, "Claim", "navClaim", self, &EntryAnimatorView::RequestA);
+                                         Ui::Action(object, "Choose", "navChoose", self, &EntryAnimatorView::RequestB);
+                                         Ui::Action(object, "Later", "navLater", self, &EntryAnimatorView::RequestC);
+                                       })
       ->GetGameObject();
+}
+
+Ref<GameObject> EntryRevealPrefab() {
+  return Ui::Prefab<EntryAnimatorView>("EntryReveal", &BuildEntryView)->GetGameObject();
 }
 
 Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {

@@ -89,6 +89,7 @@ class EntryBadgeView : public Behaviour, public IComponent {
 };
 
 Ref<GameObject> EntryViewPrefab();
+Ref<GameObject> EntryRevealPrefab();  // the same without buttons
 
 class EntrySlotView : public Behaviour, public IComponent {
  public:

@@ -102,18 +102,20 @@ class EntryRevealSystem : public EntityLookup {
     DeleteEntityWithEvent(*reveal->Entity);
   }
 
-  void ReplaceEntry(ComponentAddedEvent&, ReplacedNode& replaced, Entries entries, All<PanelNode> panel, Slots slots) {
+  void ReplaceEntry(ComponentAddedEvent&, ReplacedNode& replaced, Entries entries, All<Optional<PanelNode>> panel,
+                    Slots slots) {
     auto first = std::find_if(entries.begin(), entries.end(),
                               [&](EntryNode& entry) { return entry.Place->Key == replaced.Place->Key; });
-    if (first != entries.end() && first->Entity != replaced.Entity) PlaceEntryView(*first, slots, *panel->Its);
+    if (panel && first != entries.end() && first->Entity != replaced.Entity) PlaceEntryView(*first, slots, *panel->Its);
     DeleteEntityWithEvent(*replaced.Entity);
   }
 
   void PlaceEntryOnEvent(ComponentAddedEvent&, EntryNode& entry, All<PanelNode> panel, Slots slots) {
     PlaceEntryView(entry, slots, *panel->Its);
   }
-  void PlaceReveal(ComponentAddedEvent&, RevealNode& reveal, All<HostNode> host) {
-    AttachEntryView(EntryViewPrefab(), *host->Its->Reveals, *reveal.Entity);
+  void PlaceReveal(EntryRevealBeginEvent&, RevealNode& reveal, All<HostNode> host) {
+    if (reveal.Entity->HasComponentOf<EntryAnimatorView>()) return;  // the player has come home twice
+    AttachEntryView(EntryRevealPrefab(), *host->Its->Reveals, *reveal.Entity);
   }
   void ReleaseView(ComponentRemovedEvent&, ViewNode& view) {
     if (const Ref<EntryAnimatorView> alive = &*view.Its) alive->Release();
@@ -128,11 +130,12 @@ class EntryRevealSystem : public EntityLookup {
 
   /// The end of each falls on the step of the next.
   template <class E>
-  void StaggeredReveal(E&, Node&, All<NodeList<RevealNode>> reveals) {
+  void StaggeredReveal(E&, Node&, All<HostNode>, All<NodeList<RevealNode>> reveals) {
     std::vector<RevealNode*> sorted;
     for (RevealNode& reveal : reveals) sorted.push_back(&reveal);
     SortByFallingKey(sorted);
     for (float start = 1; RevealNode * reveal : sorted) {
+      NewEventOfType<EntryRevealBeginEvent>().AttachNode(*reveal).ScheduleDelayed(start);
       NewEventOfType<EntryRevealStepEvent>().AttachNode(*reveal).ScheduleDelayed(start);
       NewEventOfType<EntryRevealEndEvent>().AttachNode(*reveal).ScheduleDelayed(++start);
     }
@@ -280,8 +283,13 @@ INSTALL("EntryFeatureInstaller.Install", 4, EntryOrderSystem);
 /// Marks the button of the list while there is something new.
 class EntryHighlightSystem : public EntityLookup {
  public:
+  struct NewNode : EntryNode {
+    Lacks<EntrySeenMarker> Unseen;
+  };
+
   EntryHighlightSystem() {
     On<&EntryHighlightSystem::ShowHighlight>();
+    On<&EntryHighlightSystem::ShowHighlightAgain>();
     On<&EntryHighlightSystem::HideHighlight>();
     On<&EntryHighlightSystem::RefreshHighlight>();
   }
@@ -289,7 +297,13 @@ class EntryHighlightSystem : public EntityLookup {
   void ShowHighlight(ComponentAddedEvent&, EntryNode& entry, All<HostNode> host) {
     if (!entry.Entity->HasComponentOf<EntryHighlightMarker>()) host->Its->Highlight->SetActive(true);
   }
-  void HideHighlight(EntryRevealOpenListModalEvent&, HostNode& host) { host.Its->Highlight->SetActive(false); }
+  void ShowHighlightAgain(ComponentAddedEvent& event, HostNode&, All<HostNode> host, Each<All<NewNode>> entry) {
+    ShowHighlight(event, *entry, host);
+  }
+  void HideHighlight(EntryRevealOpenListModalEvent&, HostNode& host, Entries entries) {
+    host.Its->Highlight->SetActive(false);
+    for (EntryNode& entry : entries) entry.Entity->AddComponentIfAbsent<EntrySeenMarker>();
+  }
   void RefreshHighlight(ComponentRemovedEvent&, EntryNode& leaving, All<HostNode> host, Entries entries) {
     for (EntryNode& other : entries) {
       if (other.Entity != leaving.Entity && other.Entity->HasComponentOf<EntryHighlightMarker>()) return;
@@ -346,7 +360,9 @@ class EntryCardSystem : public EntityLookup {
     card.Its->SetIcon(data.IconKey);
     UiExt::SetNumber(*card.Its->Count, data.Amount);
     card.Its->Caption->SetContent(Localization::Get("navReward"));
-    card.Its->ShowReward(data.Kind, data.Value, (data.Kind == 2 ? container->Entity : item->Entity)->Id());
+    const bool isItem = data.Kind == 1 || data.Kind == 2;
+    card.Its->ShowReward(data.Kind, data.Value,
+                         isItem ? (data.Kind == 2 ? container->Entity : item->Entity)->Id() : EntityId());
   }
 
   void ShowAmount(ComponentAddedEvent&, AmountNode& entry) {

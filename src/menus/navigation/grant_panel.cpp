@@ -190,7 +190,7 @@ class PanelFillSystem : public EntityLookup {
   void OnProgress(ComponentAddedEvent&, ProgressNode& grant) {
     UiExt::SetNumber(*grant.View->Label, grant.Data->Value);
     const auto span = static_cast<float>(grant.Record->CostCap - grant.Record->StepCost);
-    grant.View->Bar->SetFill((span - static_cast<float>(grant.Record->FreeCount)) / span);
+    grant.View->Bar->SetFill(span > 0 ? Mathf::Clamp01(1 - static_cast<float>(grant.Record->FreeCount) / span) : 1);
     grant.View->Waiting->SetActive(false);
   }
 

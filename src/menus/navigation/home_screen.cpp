@@ -37,7 +37,9 @@ void BuildHome(MenuScene& scene) {
   auto play = EntityEvents::AddButton<EntrySelectionEvent>(home, "Play", "navPlay");
   Ui::Place(*play->GetGameObject(), {0.5f, 0}, {0, 120}, {320, 90});
   BuildModeScreen(scene.Screen(ScreenState::BattleModes));
-  const Ref<GameObject> tip = Ui::Label(scene.Screen(ScreenState::Message), "Tip")->GetGameObject();
+  GameObject& message = scene.Screen(ScreenState::Message);
+  message.AddComponent<MessageScreen>();
+  const Ref<GameObject> tip = Ui::Label(message, "Tip")->GetGameObject();
   Ui::Place(*tip, {0.5f, 0}, {0, 120}, {900, 60});
   tip->AddComponent<RotatingTipLabel>();
   Ui::Label(scene.Screen(ScreenState::EnteringBattle), "Text", "navEntering");

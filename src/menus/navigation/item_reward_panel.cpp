@@ -236,9 +236,10 @@ class ItemRewardPanelSystem : public EntityLookup {
 };
 INSTALL("PopupFeatureInstaller.Install", 7, ItemRewardPanelSystem);
 
+/// Counts the rewards whose panels are shown.
 class RewardBadgeSystem : public EntityLookup {
  public:
-  using Badge = All<NodeWith<ScreenBadgeComponent>>;
+  using Badge = All<NodeWith<ScreenBadge>>;
 
   RewardBadgeSystem() {
     On<&RewardBadgeSystem::IncrementBadge>();
@@ -246,12 +247,12 @@ class RewardBadgeSystem : public EntityLookup {
   }
 
   void IncrementBadge(ComponentAddedEvent&, NodeWith<ItemRewardPanel>&, Badge screen) {
-    ++screen->Its->Badge->BadgeCount;
-    screen->Its->Badge->Show();
+    ++screen->Its->BadgeCount;
+    screen->Its->Show();
   }
   void DecrementBadge(ComponentRemovedEvent&, NodeWith<ItemRewardPanel>&, Badge screen) {
-    --screen->Its->Badge->BadgeCount;
-    screen->Its->Badge->Hide();
+    --screen->Its->BadgeCount;
+    screen->Its->Hide();
   }
 };
 INSTALL("PopupFeatureInstaller.Install", 14, RewardBadgeSystem);

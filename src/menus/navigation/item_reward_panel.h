@@ -16,7 +16,6 @@ namespace game {
 
 class AnimatorFlagView;
 class ItemViewModel;
-class ScreenBadge;
 class SpriteByKeyImage;
 class TutorialStepTrigger;
 class UpgradeItemView;
@@ -111,13 +110,6 @@ class RewardLineView : public Behaviour, public IComponent {
   Ref<SpriteByKeyImage> Icon;
   Ref<Text> FirstCount, SecondCount;
   FIELDS(Behaviour, TitleLabel, NameLabel, Icon, FirstCount, SecondCount)
-};
-
-/// Counts the rewards whose panels are shown.
-class ScreenBadgeComponent : public Behaviour, public IComponent {
- public:
-  Ref<ScreenBadge> Badge;
-  FIELDS(Behaviour, Badge)
 };
 
 struct ListSourceComponent : PlainComponent, SharedMarker {

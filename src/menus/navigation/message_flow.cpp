@@ -37,6 +37,8 @@ Ref<GameObject> InvitationActionsPrefab() {
 
 namespace {
 
+struct SearchEndedEvent : EcsEvent {};
+
 /// Leads the menu into the screen that names the search, and out of it; the play panel follows.
 class MessageFlowSystem : public EntityLookup {
  public:
@@ -48,6 +50,8 @@ class MessageFlowSystem : public EntityLookup {
   using UserNode = NodeWith<CurrentUserComponent>;
   using Search = All<Optional<NodeWith<SearchComponent>>>;
   using Owned = All<NodeList<NodeWith<OwnerEntityComponent>>>;
+
+  static constexpr float BattleDelay = 1;  // seconds in which a battle takes the menu away when its search has ended
 
   MessageFlowSystem() {
     On<&MessageFlowSystem::ShowWhenPresent>();
@@ -62,6 +66,9 @@ class MessageFlowSystem : public EntityLookup {
     On<&MessageFlowSystem::ResolveMessageTarget>();
     On<&MessageFlowSystem::ShowNoteMessage>();
     On<&MessageFlowSystem::ReturnFromMessage>();
+    On<&MessageFlowSystem::RefreshPanel>();
+    On<&MessageFlowSystem::AwaitBattle>();
+    On<&MessageFlowSystem::LeaveEndedSearch>();
     On<&MessageFlowSystem::Forward<MessageFlowForwardAEvent, ForwardEventA>>();
     On<&MessageFlowSystem::Forward<MessageFlowForwardBEvent, ForwardEventB>>();
     On<&MessageFlowSystem::Forward<MessageFlowForwardCEvent, ForwardEventC>>();
@@ -138,6 +145,26 @@ class MessageFlowSystem : public EntityLookup {
     } else {
       Menu().ClearHistoryAndGoHome();
     }
+  }
+
+  void RefreshPanel(ComponentRemovedEvent&, NodeWith<MessageScreen>&, All<PanelNode> panel) {
+    ScheduleEventOfTypeOnNode<PanelUpdateEvent>(*panel);
+  }
+
+  void AwaitBattle(ComponentRemovedEvent&, NodeWith<SearchComponent>&, All<PanelNode> panel) {
+    const ScreenState shown = Menu().State();
+    if (shown != ScreenState::Message && shown != ScreenState::EnteringBattle) return;
+    NewEventOfType<SearchEndedEvent>().AttachNode(*panel).ScheduleDelayed(BattleDelay);
+  }
+  void LeaveEndedSearch(SearchEndedEvent&, PanelNode& panel, Search next) {
+    if (next) return;
+    if (Menu().State() == ScreenState::EnteringBattle) {
+      Menu().ClearBackOverride();
+      return Menu().ClearHistoryAndGoHome();
+    }
+    MessageReturnEvent back;
+    back.ResumeRequested = true;
+    ScheduleEventOnNode(back, panel);
   }
 
   template <class Click, class Forwarded>

@@ -28,10 +28,13 @@ struct FindTargetRequestEvent : EcsEvent {
   std::shared_ptr<IEntity> Result;
 };
 
-/// The search is given up.
+/// The search is over, and no battle follows.
 struct MessageReturnEvent : EcsEvent {
   bool ResumeRequested = false;  // the player wants another mode
 };
+
+/// On the screen that shows a message.
+class MessageScreen : public Behaviour, public IComponent {};
 
 /// On a button that is pressed in place of opening the screen of the modes.
 class MessageFallbackButton : public Behaviour, public IComponent {};

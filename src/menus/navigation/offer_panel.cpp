@@ -8,7 +8,6 @@
 #include "menus/navigation/menu_notices.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_marks.h"
-#include "menus/settings/resolution_confirm.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/core/screen_state_manager.h"
@@ -86,12 +85,15 @@ void MountToggleView::SetSecondary(bool on) {
   if (on) EventSystem::Current()->SetSelectedGameObject(SecondaryButton);
 }
 
+void ButtonPairView::HideBoth() {
+  FirstButton->SetActive(false);
+  SecondButton->SetActive(false);
+}
+
 void ButtonPairView::Gate(std::int64_t count) {
   Offer(*FirstButton, count > 0);
   Offer(*SecondButton, false);
 }
-
-void ApplyPendingResolution() { ResolutionConfirm::Apply(); }
 
 namespace {
 
@@ -145,6 +147,19 @@ using Link = All<NodeWith<ShownItemLink>>;
 
 bool Shows(const Link& link, const Node& item) { return link->Its->Item.get() == item.Entity; }
 
+void ShowNothing(ShownItemLink& panel) {
+  panel.Item = nullptr;
+  for (const Ref<GameObject>& slot : {panel.GetComponent<SlotPairView>()->SlotA, panel.GetComponent<SlotPairView>()->SlotB})
+    slot->SetActive(false);
+  auto details = panel.GetComponent<DetailTextsView>();
+  for (const Ref<Text>& text : {details->TitleText, details->BodyText, details->FooterText}) text->SetContent("");
+  auto messages = panel.GetComponent<TemplateMessages>();
+  messages->HideMessages();
+  messages->ActionButton->SetActive(false);
+  panel.GetComponent<MountToggleView>()->HideBoth();
+  panel.GetComponent<ButtonPairView>()->HideBoth();
+}
+
 PanelStateQuery AskState(IEngine& engine, const Node& item) {
   PanelStateQuery query;
   engine.ScheduleEventOnNode(query, item);
@@ -161,6 +176,8 @@ class PairedSlotPanelSystem : public EntityLookup {
   using View = All<NodeWith<SlotPairView>>;
 
   PairedSlotPanelSystem() {
+    On<&PairedSlotPanelSystem::Reset>();
+    On<&PairedSlotPanelSystem::ForgetItem>();
     On<&PairedSlotPanelSystem::RememberItem>();
     On<&PairedSlotPanelSystem::AnswerState>();
     On<&PairedSlotPanelSystem::HideSlots>();
@@ -174,6 +191,10 @@ class PairedSlotPanelSystem : public EntityLookup {
     On<&PairedSlotPanelSystem::OnStatsReady>();
   }
 
+  void Reset(ComponentAddedEvent&, NodeWith<ShownItemLink>& panel) { ShowNothing(*panel.Its); }
+  void ForgetItem(ComponentRemovedEvent&, NodeWith<DetailRecordComponent>& item, Link link) {
+    if (Shows(link, item)) ShowNothing(*link->Its);
+  }
   void RememberItem(RowSelectedEvent&, Node& item, Link link) { link->Its->Item = item.Entity->Share(); }
 
   void AnswerState(PanelStateQuery& query, NodeWith<PanelRestrictionComponent>& item) {
@@ -273,14 +294,12 @@ class TemplateMessageSystem : public EntityLookup {
 
   TemplateMessageSystem() {
     On<&TemplateMessageSystem::HideMessages>();
-    On<&TemplateMessageSystem::HideMessagesAtFirst>();
     OnLate<&TemplateMessageSystem::ShowNameMessage>();
     OnLate<&TemplateMessageSystem::ShowNumberMessage>();
     On<&TemplateMessageSystem::SwitchButton>();
   }
 
   void HideMessages(RowSelectedEvent&, Node&, View view) { view->Its->HideMessages(); }
-  void HideMessagesAtFirst(ComponentAddedEvent&, NodeWith<AskingMessageView>& view) { view.Its->HideMessages(); }
 
   void ShowNameMessage(RowSelectedEvent&, IndexNode& item, View view, Names names) {
     if (AskState(*this, item).ShowNameMessage) view->Its->FillName(item.Its->Index, names->Its->Names);

@@ -133,6 +133,7 @@ class ButtonPairView : public Behaviour, public IComponent {
   Ref<GameObject> FirstButton, SecondButton;
   FIELDS(Behaviour, FirstButton, SecondButton)
 
+  void HideBoth();
   void Gate(std::int64_t count);  // the first is there for a count above 0, the second never
 };
 
@@ -145,8 +146,6 @@ struct MenuRelayAnnounceEvent : EcsEvent {};
 struct MenuRelayClearMessageEvent : EcsEvent {};
 struct OfferUsedEvent : EcsEvent, SharedMarker {};
 struct OfferViewedEvent : EcsEvent, SharedMarker {};
-
-void ApplyPendingResolution();
 
 template <class MessageView>
 Ref<GameObject> OfferPanelPrefab();

@@ -1,6 +1,7 @@
 #include "menus/navigation/reward_popups.h"
 
 #include "account/current_user.h"
+#include "account/user_components.h"
 #include "app/menu_scene.h"
 #include "content/sprite_by_key_image.h"
 #include "content/text_document.h"
@@ -10,6 +11,7 @@
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/popup_backgrounds.h"
 #include "menus/panels/entity_marks.h"
+#include "menus/panels/popup_window.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/grid_layout_group.h"
 #include "platform/ui/image.h"
@@ -21,6 +23,7 @@
 #include "ui/core/menu_flow.h"
 #include "ui/core/popup_events.h"
 #include "ui/core/screen_effects.h"
+#include "ui/core/screen_state_manager.h"
 #include "ui/core/tooltip.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
@@ -82,15 +85,17 @@ namespace {
 
 template <class Popup>
 Ref<Popup> AddPopup(GameObject& parent, std::string_view name) {
-  const Ref<GameObject> object = Ui::Column(parent, name, &Ui::OwnEntity);
-  Ui::Place(*object, {0.5f, 0.5f}, {0, 0}, {700, 600});
-  object->SetActive(false);
-  object->AddComponent<CanvasGroup>();
-  object->AddComponent<Animator>()->Controller = PopupClips(&PopupBase::FinishHide);
-  object->AddComponent<PopupTargetComponent>();
-  const Ref<Popup> popup = object->AddComponent<Popup>();
-  Ui::AddButton(*object, "Close", "navClose")->OnClick.Wire(Ref<PopupBase>(popup), &PopupBase::CloseAndNotify);
-  return popup;
+  return AddPopupWindow<Popup>(parent, name, {700, 600}, [](Popup& popup, GameObject& window) {
+    window.AddComponent<PopupTargetComponent>();
+    Ui::Action(window, "Close", "navClose", Ref<PopupBase>(&popup), &PopupBase::CloseAndNotify);
+  });
+}
+
+/// The server waits until it hears of the closing, also when the player goes back.
+void NotifyWhenClosed(PopupBase& popup) {
+  ScreenStateManager::Instance()->BackOverride = [popup = Ref<PopupBase>(&popup)] {
+    if (popup) popup->CloseAndNotify();
+  };
 }
 
 template <class Layout>
@@ -152,17 +157,18 @@ class CounterPopupSystem : public EntityLookup {
     On<&CounterPopupSystem::CloseCounterPopup>();
   }
 
-  void OpenInNewMenu(ComponentAddedEvent& event, HostNode&, All<NodeWith<CounterPopupData>> user, Host host,
+  void OpenInNewMenu(ComponentAddedEvent& event, HostNode&, All<ReadyUserWith<CounterPopupData>> user, Host host,
                      PopupBackgrounds backgrounds) {
     OpenCounterPopup(event, *user, host, backgrounds);
   }
 
-  void OpenCounterPopup(ComponentAddedEvent&, NodeWith<CounterPopupData>& user, Host host,
+  void OpenCounterPopup(ComponentAddedEvent&, ReadyUserWith<CounterPopupData>& user, Host host,
                         PopupBackgrounds backgrounds) {
     PointerBlockQuery skip;
     ScheduleEventOnNode(skip, user);
     if (skip.Blocked) return ScheduleEventOfTypeOnNode<ItemPopupClosedEvent>(user);
     host->Its->Counters->SetValues(user.Its->First, user.Its->Second, AnimatorsOf(backgrounds));
+    NotifyWhenClosed(*host->Its->Counters);
   }
 
   void CloseCounterPopup(PopupClosedEvent&, NodeWith<CounterPopupTag>& popup, All<UserNode> user) {
@@ -180,13 +186,14 @@ class TextPopupSystem : public EntityLookup {
     On<&TextPopupSystem::CloseTextPopup>();
   }
 
-  void OpenInNewMenu(ComponentAddedEvent& event, HostNode&, All<NodeWith<TextPopupData>> user, Host host,
+  void OpenInNewMenu(ComponentAddedEvent& event, HostNode&, All<ReadyUserWith<TextPopupData>> user, Host host,
                      PopupBackgrounds backgrounds) {
     OpenTextPopup(event, *user, host, backgrounds);
   }
 
-  void OpenTextPopup(ComponentAddedEvent&, NodeWith<TextPopupData>&, Host host, PopupBackgrounds backgrounds) {
+  void OpenTextPopup(ComponentAddedEvent&, ReadyUserWith<TextPopupData>&, Host host, PopupBackgrounds backgrounds) {
     host->Its->Rules->Show(AnimatorsOf(backgrounds));
+    NotifyWhenClosed(*host->Its->Rules);
   }
 
   void CloseTextPopup(PopupClosedEvent&, NodeWith<TextPopupTag>& popup, All<UserNode> user) {
@@ -199,6 +206,7 @@ INSTALL("PopupFeatureInstaller.Install", 12, TextPopupSystem);
 class RewardListPopupSystem : public EntityLookup {
  public:
   struct ListNode : Node {
+    Has<AccountReadyMarker> Ready;
     Has<RewardPopupData> Rewards;
     Has<RewardPopupHeader> Header;
   };
@@ -221,6 +229,7 @@ class RewardListPopupSystem : public EntityLookup {
     popup.SubtitleText->SetContent(user.Header->Subtitle);
     popup.Fill(user.Header->IconKey, user.Rewards->Items);
     popup.Show(AnimatorsOf(backgrounds));
+    NotifyWhenClosed(popup);
   }
 
   void CloseRewardList(PopupClosedEvent&, NodeWith<RewardListPopup>& popup, All<UserNode> user) {
@@ -236,21 +245,28 @@ INSTALL("PopupFeatureInstaller.Install", 9, RewardListPopupSystem);
 
 class RewardGridPopupSystem : public EntityLookup {
  public:
+  struct GridNode : Node {
+    Has<AccountReadyMarker> Ready;
+    Has<RewardPopupData> Rewards;
+    Lacks<RewardPopupHeader> Headless;
+  };
+
   RewardGridPopupSystem() {
     OnLate<&RewardGridPopupSystem::FillRewardGrid>();
     OnLate<&RewardGridPopupSystem::OpenInNewMenu>();
     On<&RewardGridPopupSystem::CloseRewardGrid>();
   }
 
-  void OpenInNewMenu(ComponentAddedEvent& event, HostNode&, All<NodeWith<RewardPopupData>> user, Host host,
+  void OpenInNewMenu(ComponentAddedEvent& event, HostNode&, All<GridNode> user, Host host,
                      PopupBackgrounds backgrounds) {
     FillRewardGrid(event, *user, host, backgrounds);
   }
 
-  void FillRewardGrid(ComponentAddedEvent&, NodeWith<RewardPopupData>& user, Host host, PopupBackgrounds backgrounds) {
-    if (user.Its->Item == 0) return;
-    host->Its->Grid->Fill(EntityLooks::IconOf(GetEntityById(user.Its->Item)), user.Its->SecondItems);
+  void FillRewardGrid(ComponentAddedEvent&, GridNode& user, Host host, PopupBackgrounds backgrounds) {
+    if (user.Rewards->Item == 0) return;  // its header is still on the way
+    host->Its->Grid->Fill(EntityLooks::IconOf(GetEntityById(user.Rewards->Item)), user.Rewards->SecondItems);
     host->Its->Grid->Show(AnimatorsOf(backgrounds));
+    NotifyWhenClosed(*host->Its->Grid);
   }
 
   void CloseRewardGrid(PopupClosedEvent&, NodeWith<RewardGridPopup>& popup, All<UserNode> user) {
@@ -278,7 +294,10 @@ class PopupSequenceSystem : public EntityLookup {
     On<&PopupSequenceSystem::Queue<CounterPopupData>>();
     On<&PopupSequenceSystem::Release>();
     On<&PopupSequenceSystem::Start>();
+    On<&PopupSequenceSystem::AccountReady>();
   }
+
+  void AccountReady(LobbyReadyEvent&, UserNode& user) { user.Entity->AddComponentIfAbsent<AccountReadyMarker>(); }
 
   void DeclineSkip(PointerBlockQuery& query, NodeWith<PopupUnskippableMarker>&) { query.Blocked = false; }
   void StepOn(ItemPopupClosedEvent&, QueuedNode& user) { ScheduleEventOfTypeOnNode<PopupStepEvent>(user); }
@@ -288,7 +307,7 @@ class PopupSequenceSystem : public EntityLookup {
   }
 
   template <class Data>
-  void Queue(ComponentAddedEvent&, NodeWith<Data>& user, All<NodeList<NodeWith<PopupOpenMarker>>> open) {
+  void Queue(ComponentAddedEvent&, ReadyUserWith<Data>& user, All<NodeList<NodeWith<PopupOpenMarker>>> open) {
     if (open.empty()) return;
     user.Entity->template RemoveComponentIfPresent<PopupQueuedComponent>();
     user.Entity->template AddComponentOf<PopupQueuedComponent>([](auto& queued) { queued.Value = 1; });

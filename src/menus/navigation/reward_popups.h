@@ -2,6 +2,7 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
+#include "framework/node.h"
 #include "net/protocol/shared_marker.h"
 #include "ui/core/popup_base.h"
 
@@ -18,6 +19,14 @@ class ItemPopupView;
 class SpriteByKeyImage;
 class WebTextPopup;
 
+/// On the user, once his account is complete: what he is given may speak of any item.
+struct AccountReadyMarker : PlainComponent {};
+template <class Data>
+struct ReadyUserWith : Node {
+  Has<AccountReadyMarker> Ready;
+  Has<Data> Its;
+};
+
 // Popups that the server opens by giving the user their data. It takes that away when it hears of the closing.
 
 struct CounterPopupData : PlainComponent, SharedMarker {
@@ -29,7 +38,7 @@ struct TextPopupData : PlainComponent, SharedMarker {};  // the rules
 /// With a header its items are shown as a list; without one, the second ones in a grid below the icon of the item.
 struct RewardPopupData : PlainComponent, SharedMarker {
   OrderedMap<EntityId, std::int32_t> Items;
-  EntityId Item = 0;  // 0: a list
+  EntityId Item = 0;  // of the grid
   OrderedMap<EntityId, std::int32_t> SecondItems;
   FIELDS(PlainComponent, Items, Item, SecondItems)
 };

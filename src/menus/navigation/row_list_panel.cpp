@@ -15,6 +15,7 @@ REGISTER(RowListEvent);
 REGISTER(CaptionSourceComponent);
 REGISTER(CaptionFormatComponent);
 REGISTER(CaptionNumberComponent);
+REGISTER(CaptionArgumentComponent);
 REGISTER(CaptionTemplateComponent);
 
 Ref<RowListPanel> RowListPanel::Build(GameObject& parent) {

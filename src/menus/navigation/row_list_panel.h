@@ -53,8 +53,9 @@ struct CaptionNumberComponent : PlainComponent, SharedMarker {
   std::int64_t Number = 0;
   FIELDS(PlainComponent, Number)
 };
-struct CaptionArgumentComponent : PlainComponent {
-  Boxed Argument;
+struct CaptionArgumentComponent : PlainComponent, SharedMarker {
+  std::string Argument;
+  FIELDS(PlainComponent, Argument)
 };
 struct CaptionTemplateComponent : PlainComponent, SharedMarker {
   std::string Text;  // a format without arguments

@@ -96,7 +96,11 @@ std::string ProgressEntryView::CountText(std::int64_t count) const {
 }
 
 bool ProgressEntryView::IsSelected() const { return GetComponent<Animator>()->GetBool(SelectedFlag); }
-void ProgressEntryView::ClearSelection() { GetComponent<Animator>()->SetBool(SelectedFlag, false); }
+
+void ProgressEntryView::ClearSelection() {
+  GetComponent<Animator>()->SetBool(SelectedFlag, false);
+  GetComponent<EntityBehaviour>()->Entity->RemoveComponentIfPresent<PoolPreviewedMarker>();
+}
 
 void ProgressEntryView::ToggleSelection() {
   if (IsSelected()) return ClearSelection();
@@ -110,12 +114,10 @@ void ProgressEntryView::SetFirst(bool isFirst) {
 }
 
 void ProgressEntryView::Confirm() {
-  Cancel();
-  GetComponent<EntityBehaviour>()->Entity->AddComponentIfAbsent<MarkedComponent>();
-}
-
-void ProgressEntryView::Cancel() {
-  GetComponent<EntityBehaviour>()->Entity->RemoveComponentIfPresent<PoolPreviewedMarker>();
+  IEntity& row = *GetComponent<EntityBehaviour>()->Entity;
+  if (!row.HasComponentOf<PoolPreviewedMarker>()) return;
+  row.RemoveComponentOf<PoolPreviewedMarker>();
+  row.AddComponentIfAbsent<MarkedComponent>();
 }
 
 Ref<ProgressEntryView> ProgressEntryList::AddRow() {
@@ -181,7 +183,7 @@ void BuildRow(ProgressEntryView& row, GameObject& object) {
   row.CompleteObject = Ui::Add<Image>(object, "Complete")->GetGameObject();
   row.IncompleteObject = Ui::Row(object, "Incomplete");
   Ui::AddButton(*row.IncompleteObject, "Give", "savingsGive")->OnClick.Wire(self, &ProgressEntryView::Confirm);
-  Ui::AddButton(*row.IncompleteObject, "Cancel", "navCancel")->OnClick.Wire(self, &ProgressEntryView::Cancel);
+  Ui::AddButton(*row.IncompleteObject, "Cancel", "navCancel")->OnClick.Wire(self, &ProgressEntryView::ClearSelection);
   row.InfoKeys = {{"savingsToGive"}, {"savingsToBuy"}};
   row.CountKeyOne = {"savingsUnit"};
   row.CountKeyFew = row.CountKeyMany = {"savingsUnits"};

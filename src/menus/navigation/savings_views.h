@@ -41,7 +41,7 @@ class DualSliderBar : public Behaviour {
 };
 
 struct PoolClearSelectionEvent : EcsEvent {};    // to nobody in particular
-struct PoolPreviewedMarker : PlainComponent {};  // on the row whose transfer is shown
+struct PoolPreviewedMarker : PlainComponent {};  // on the selected row whose transfer is shown
 
 /// One member. Beside it stand an animator, a layout element and an entity of its own.
 class ProgressEntryView : public Behaviour, public IComponent {
@@ -71,8 +71,7 @@ class ProgressEntryView : public Behaviour, public IComponent {
   void ClearSelection();
   void ToggleSelection();
   void SetFirst(bool isFirst);
-  void Confirm();  // its entity is marked
-  void Cancel();
+  void Confirm();  // the transfer that it shows
 };
 
 class ProgressEntryList : public Behaviour {

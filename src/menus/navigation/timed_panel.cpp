@@ -176,6 +176,11 @@ class MemberCountPanelSystem : public EntityLookup {
   MemberCountPanelSystem() {
     On<&MemberCountPanelSystem::CreatePanelEntity>();
     On<&MemberCountPanelSystem::DeletePanelEntity>();
+    On<&MemberCountPanelSystem::Gate<PanelNode>>();
+    On<&MemberCountPanelSystem::Gate<NodeWith<PartyMarker>>>();
+    On<&MemberCountPanelSystem::OpenGate>();
+    FollowParty<PartyMarker, UnlockedMarkerComponent, PanelGateLiftedMarker, PanelBusyMarker, PanelLeaderComponent,
+                PanelBlockMarker>();
     On<&MemberCountPanelSystem::RefreshPanel>();
     On<&MemberCountPanelSystem::RefreshPresenceViews>();
     On<&MemberCountPanelSystem::ResetPanel>();
@@ -204,6 +209,18 @@ class MemberCountPanelSystem : public EntityLookup {
 
   void DeletePanelEntity(ComponentRemovedEvent&, HolderNode&, All<NodeWith<PanelStateComponent>> panel) {
     DeleteEntity(*panel->Entity);
+  }
+
+  template <class N>
+  void Gate(ComponentAddedEvent&, N&, All<PanelNode> panel, Maybe<PartyMarker> party) {
+    if (party) panel->Entity->AddComponentIfAbsent<PanelGateMarker>();
+  }
+  void OpenGate(ComponentRemovedEvent&, NodeWith<PartyMarker>&, All<PanelNode> panel) {
+    panel->Entity->RemoveComponentIfPresent<PanelGateMarker>();
+  }
+  template <class E, class Part>
+  void RefreshForParty(E&, NodeWith<Part>&, All<PanelNode> panel) {
+    ScheduleRefresh(*panel);
   }
 
   void RefreshPanel(PanelRefreshEvent&, PanelNode& panel, All<Optional<SearchNode>> search,
@@ -271,6 +288,12 @@ class MemberCountPanelSystem : public EntityLookup {
   static inline Injected<IConfigProvider> Config;
 
  private:
+  template <class... Parts>
+  void FollowParty() {
+    (On<&MemberCountPanelSystem::RefreshForParty<ComponentAddedEvent, Parts>>(), ...);
+    (On<&MemberCountPanelSystem::RefreshForParty<ComponentRemovedEvent, Parts>>(), ...);
+  }
+
   /// What the search says of itself.
   struct Progress {
     bool HasTimer = false, Started = false, Alt = false, Second = false, Valued = false, Cooling = false,

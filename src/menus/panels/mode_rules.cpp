@@ -10,6 +10,11 @@ PerRun<std::optional<ModeTableConfig>> modeTable;
 
 }  // namespace
 
+REGISTER(FreeForAllModeMarker);
+REGISTER(TeamModeMarker);
+REGISTER(ObjectiveModeMarker);
+REGISTER(ControlModeMarker);
+REGISTER(SurvivalModeMarker);
 REGISTER(FullPrivilegeMarker);
 REGISTER(TesterPrivilegeMarker);
 

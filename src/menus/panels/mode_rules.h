@@ -10,11 +10,11 @@ class IConfigProvider;
 class IEntity;
 
 // What a battle's entity carries for each of the five mode codes.
-struct FreeForAllModeMarker : PlainComponent {};
-struct TeamModeMarker : PlainComponent {};
-struct ObjectiveModeMarker : PlainComponent {};
-struct ControlModeMarker : PlainComponent {};
-struct SurvivalModeMarker : PlainComponent {};
+struct FreeForAllModeMarker : PlainComponent, SharedMarker {};
+struct TeamModeMarker : PlainComponent, SharedMarker {};
+struct ObjectiveModeMarker : PlainComponent, SharedMarker {};
+struct ControlModeMarker : PlainComponent, SharedMarker {};
+struct SurvivalModeMarker : PlainComponent, SharedMarker {};
 
 struct ModeRules {
   static bool IsZeroOrFour(std::uint8_t mode) { return mode == 0 || mode == 4; }  // everyone plays for himself

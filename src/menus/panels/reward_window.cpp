@@ -51,39 +51,42 @@ void RewardWindowView::SetTurn(RewardRowView& row, int turn) const {
 
 namespace {
 
+struct NextRewardsEvent : EcsEvent {};  // to the user: the window is free again
+
+/// Both kinds of rewards can wait on the user. The window shows one after the other.
 class RewardWindowSystem : public EntityLookup {
  public:
-  using ResultNode = NodeWith<RewardListComponent>;
-  using RewardsNode = NodeWith<ParticipantRewardsComponent>;
+  using ResultNode = ReadyUserWith<RewardListComponent>;
+  using RewardsNode = ReadyUserWith<ParticipantRewardsComponent>;
   using WindowNode = NodeWith<RewardWindowView>;
 
   RewardWindowSystem() {
-    On<&RewardWindowSystem::ShowResult>();
-    On<&RewardWindowSystem::ShowRewards>();
-    On<&RewardWindowSystem::ShowWaiting>();
+    On<&RewardWindowSystem::ShowResult<ComponentAddedEvent, ResultNode>>();
+    On<&RewardWindowSystem::ShowRewards<ComponentAddedEvent, RewardsNode>>();
+    On<&RewardWindowSystem::ShowResult<HomeScreenShownEvent, Node>>();  // they may have come during a battle
+    On<&RewardWindowSystem::ShowRewards<HomeScreenShownEvent, Node>>();
+    On<&RewardWindowSystem::ShowResult<NextRewardsEvent, Node>>();
+    On<&RewardWindowSystem::ShowRewards<NextRewardsEvent, Node>>();
     On<&RewardWindowSystem::CloseAndNotifyA>();
     On<&RewardWindowSystem::CloseAndNotifyB>();
   }
 
-  void ShowResult(ComponentAddedEvent&, ResultNode& result, TheMenu menu) { OpenResult(*result.Its, *menu); }
-  void ShowRewards(ComponentAddedEvent&, RewardsNode& rewards, TheMenu menu) { OpenRewards(*rewards.Its, *menu); }
-  /// They may have come during a battle.
-  void ShowWaiting(HomeScreenShownEvent&, TheMenu menu, All<Optional<ResultNode>> result,
-                   All<Optional<RewardsNode>> rewards) {
-    if (result) return OpenResult(*result->Its, *menu);
-    if (rewards) OpenRewards(*rewards->Its, *menu);
+  template <class E, class N>
+  void ShowResult(E&, N&, TheMenu menu, All<ResultNode> result) {
+    if (IsFree(*menu)) OpenResult(*result->Its, *menu);
+  }
+  template <class E, class N>
+  void ShowRewards(E&, N&, TheMenu menu, All<RewardsNode> rewards) {
+    if (IsFree(*menu)) OpenRewards(*rewards->Its, *menu);
   }
 
   void CloseAndNotifyA(RewardWindowCloseEvent&, WindowNode& window) { window.Its->Close(); }
   /// However it ends: by its button, the back action or a click beside it.
   void CloseAndNotifyB(ComponentRemovedEvent&, WindowNode& window, TheUser user) {
     if (window.Its->IsOpen && ScreenStateManager::Instance()) window.Its->Close();
-    if (user->Entity->HasComponentOf<RewardListComponent>()) {
-      user->Entity->RemoveComponentOf<RewardListComponent>();
-    } else {
-      user->Entity->RemoveComponentIfPresent<ParticipantRewardsComponent>();
-    }
+    if (user->Entity->HasComponent(*window.Its->Shown)) user->Entity->RemoveComponent(*window.Its->Shown);
     ScheduleEventOfTypeOnNode<RewardsSeenEvent>(*user);
+    NewEventOfType<NextRewardsEvent>().AttachNode(*user).ScheduleDelayed(0);
   }
 
  private:
@@ -102,7 +105,7 @@ class RewardWindowSystem : public EntityLookup {
     }
     std::ranges::stable_sort(items, {}, [](const auto& item) { return std::max<std::int64_t>(item.second, 1); });
 
-    RewardWindowView& window = Open(menu, texts, false);
+    RewardWindowView& window = Open<RewardListComponent>(menu, texts, false);
     for (int turn = 0; auto [item, amount] : items) {
       auto row = window.AddRow();
       window.SetTurn(*row, turn++);
@@ -110,7 +113,7 @@ class RewardWindowSystem : public EntityLookup {
     }
   }
   static void OpenRewards(const ParticipantRewardsComponent& rewards, const MenuEntity& menu) {
-    RewardWindowView& window = Open(menu, rewards.Texts, true);
+    RewardWindowView& window = Open<ParticipantRewardsComponent>(menu, rewards.Texts, true);
     for (int turn = 0; EntityId id : rewards.Participants) {
       auto row = window.AddRow();
       window.SetTurn(*row, turn++);
@@ -120,8 +123,11 @@ class RewardWindowSystem : public EntityLookup {
       row->GetGameObject()->SetActive(true);
     }
   }
+  static bool IsFree(const MenuEntity& menu) { return !menu.Find<RewardWindowView>()->GetGameObject()->ActiveSelf(); }
+  template <class Rewards>
   static RewardWindowView& Open(const MenuEntity& menu, const WindowTexts& texts, bool isPinned) {
     RewardWindowView& window = *menu.Find<RewardWindowView>();
+    window.Shown = &ClassOf<Rewards>();
     window.ShowTexts(texts);
     window.GetComponent<ClickAwayCloser>()->Pinned = isPinned;
     window.Show(menu.Background());

@@ -51,6 +51,8 @@ class RewardWindowView : public PopupBase, public IComponent {
   Ref<Text> TextA, TextB, TextC, TextD;
   FIELDS(PopupBase, Container, RowPrefab, RowStep, Icon, TextA, TextB, TextC, TextD)
 
+  const ClassInfo* Shown = nullptr;  // the rewards that it shows
+
   void ShowTexts(const WindowTexts& texts);  // and no rows
   Ref<RewardRowView> AddRow();               // inactive
   void SetTurn(RewardRowView& row, int turn) const;

@@ -16,7 +16,10 @@ namespace {
 
 constexpr float TopScorersHeight = 310;
 
-float Share(int score, int total) { return total > 0 ? static_cast<float>(score) / static_cast<float>(total) : 0; }
+/// The last hit may lead beyond the goal.
+float Share(int score, int total) {
+  return total > 0 ? Mathf::Clamp01(static_cast<float>(score) / static_cast<float>(total)) : 0;
+}
 
 /// Shows how the battle of a room stands. The room has the scores itself, or each of its sides has its own.
 class TeamScoreSystem : public EntityLookup {

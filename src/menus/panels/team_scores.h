@@ -19,7 +19,7 @@ class TeamScoreView : public Behaviour, public IComponent {
   FIELDS(Behaviour, FirstText, SecondText, FirstFill, SecondFill)
 
   static Ref<TeamScoreView> Build(GameObject& object);  // with an entity that lives while it is shown
-  void SetCounts(int first, int second, int total);     // ArgumentError for a score above the total
+  void SetCounts(int first, int second, int total);
 };
 
 /// The final score, dressed as a victory or a defeat.

@@ -6,6 +6,7 @@
 #include "battle/vehicle/turret.h"
 #include "battle/world/mouse_settings.h"
 #include "framework/system.h"
+#include "fx/vehicle_model/damage_screen.h"
 #include "menus/settings/graphics_flags.h"
 #include "menus/settings/option_events.h"
 #include "menus/settings/option_preferences.h"
@@ -70,7 +71,7 @@ void AddAll(IEntity& entity) {
 void CreateSettingsEntity() {
   IEntity& options = EngineAccess::CreateEntity("options");
   AddAll<SteeringOptionComponent, MouseAimSettingsComponent, CursorLockSetting>(options);
-  AddAll<CameraShakeSetting, CameraControlSettings, HudDisplaySettings>(options);
+  AddAll<CameraShakeSetting, CameraControlSettings, HudDisplaySettings, ScreenEffectOptions>(options);
   AddAll<GraphicsFlags, MapRenderMarkerSettings, ToggleOptionA, ToggleOptionB, ToggleOptionC>(options);
   options.AddComponentOf<ToggleAvailabilityComponent>(
       [](auto& available) { available.AllowC = available.AllowD = true; });

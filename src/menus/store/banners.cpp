@@ -220,7 +220,10 @@ class BannerSystem : public EntityLookup {
     if (!banner.Entity->HasComponentOf<Loaded>()) OptionalAsset::Request(*banner.Entity, key, ClassOf<Loaded>());
   }
 
-  static void Download(const std::string& url, IEntity& banner) {
+  void Download(const std::string& url, IEntity& banner) const {
+    const std::string scheme = ToLower(url.substr(0, 8));
+    if (!scheme.starts_with("http://") && scheme != "https://")
+      return Logger->Warn("Not loaded, only pictures of the web are: " + url);
     if (banner.HasComponentOf<WebDownloadComponent>()) return;
     banner.RemoveComponentIfPresent<WebRequestComponent>();  // of a download that has failed
     banner.AddComponentOf<WebRequestComponent>([&](WebRequestComponent& request) {

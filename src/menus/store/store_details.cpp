@@ -44,6 +44,7 @@ class StorePanelSystem : public PurchaseResultSystem {
     const auto& price = offer.GetComponentOf<OfferPrice>();
     const auto* level = offer.TryGetComponentOf<LevelComponent>();
     details->Panel->Frame->SetActive(true);
+    details->Panel->BuyButton->SetActive(true);
     ItemStatsPanel& stats = *details->Panel->Stats;
     stats.ShowList(texts.Title, texts.Text, CaptionedStatList::LinesOf(offer.GetComponentOf<OfferItemCounts>()));
     stats.ShowChart(0, price.Amount, level ? level->Level : 0, price.Currency);
@@ -69,11 +70,13 @@ class StorePanelSystem : public PurchaseResultSystem {
 
   template <class E, class N>
   void DetachPanel(E&, N&, All<DetailsNode> details) {
+    if (!details->Panel->Frame) return;  // its scene is gone
+    details->Panel->Frame->SetActive(false);
+    details->Panel->BuyButton->SetActive(false);
     const Ref<StorePanelBase> panel = PanelOf(*details);
     if (!panel) return;
     panel->ClosePopup();
     Object::DestroyImmediate(panel);
-    details->Panel->Frame->SetActive(false);
   }
 
  private:
@@ -133,7 +136,9 @@ Ref<StoreDetailsView> StoreDetailsView::Build(GameObject& parent) {
       frame.SetActive(false);
       frame.AddComponent<Image>();
       view.Stats = ItemStatsPanel::Build(*Ui::Child(frame, "Stats"));
-      EntityEvents::AddButton<StorePanelOpenPurchaseEvent>(frame, "Buy", "store.buy");
+      view.Stats->Frame = Ref<GameObject>(&frame);
+      view.BuyButton = EntityEvents::AddButton<StorePanelOpenPurchaseEvent>(frame, "Buy", "store.buy")->GetGameObject();
+      view.BuyButton->SetActive(false);
     });
   });
 }

@@ -8,8 +8,9 @@ namespace game {
 /// Shows what the offer of a selected item holds, and sells it. It stands beside its `EntityBehaviour`.
 struct StoreDetailsView : Behaviour, IComponent {
   Ref<ItemStatsPanel> Stats;  // has a `PlainStorePanel` while it shows an offer
-  Ref<GameObject> Frame;      // active for as long
-  FIELDS(Behaviour, Stats, Frame)
+  Ref<GameObject> Frame;      // shows while there is something to show
+  Ref<GameObject> BuyButton;  // of an offer
+  FIELDS(Behaviour, Stats, Frame, BuyButton)
   std::shared_ptr<IEntity> Offer;
 
   static Ref<StoreDetailsView> Build(GameObject& parent);

@@ -21,8 +21,9 @@ namespace game {
 namespace {
 
 constexpr int LevelIcons = 100;
+constexpr std::int64_t MostRounds = 10;  // of a ring: each takes its time
 
-float Ratio(std::int32_t part, std::int32_t whole) { return static_cast<float>(part) / static_cast<float>(whole); }
+float Ratio(std::int64_t part, std::int64_t whole) { return static_cast<float>(part) / static_cast<float>(whole); }
 
 std::string Coloured(const Color& colour, std::string_view text) {
   return FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(colour), text);
@@ -152,11 +153,12 @@ void ItemDetailsScreen::FillRing(RadialProgressView& ring, const RingProgress& p
   const auto [start, end, points, score, gained] = progress;
   if (end <= 0) return;
   ResetRing(ring);
-  const std::int32_t bonus = gained - score;
+  const std::int64_t bonus = gained - score;
   if (points - gained < start) {  // it has come round at least once
     ring.SetFirstTarget(1);
-    for (std::int32_t round = 1; round < (gained - points) / end; ++round) ring.AddMark(1, 0, 0);
-    const std::int32_t rest = points - start;
+    const std::int64_t rounds = std::min((gained - points) / end, MostRounds);
+    for (std::int64_t round = 1; round < rounds; ++round) ring.AddMark(1, 0, 0);
+    const std::int64_t rest = points - start;
     ring.AddMark(0, rest < bonus ? 0 : Ratio(rest - bonus, end), Ratio(rest < bonus ? rest : bonus, end));
   } else {
     ring.SetFirstTarget(Ratio(points - gained, end));
@@ -187,7 +189,7 @@ void ItemDetailsScreen::ShowSecondProgress(const RingProgress& progress, std::st
   FillRing(*SecondRing, progress);
   ShowOverflow(*SecondOverflowText, SecondOverflowKey, progress.Score, progress.Gained);
   const bool hasWon = progress.Points < progress.Gained && progress.End > 0;
-  const std::int32_t count = hasWon ? (progress.Gained - progress.Points) / progress.End + 1 : 0;
+  const std::int64_t count = hasWon ? (progress.Gained - progress.Points) / progress.End + 1 : 0;
   SecondCaptionText->SetContent(hasWon ? "+" + ToLower(PluralCaption(count), Culture::Current()) : "");
 }
 
@@ -203,16 +205,16 @@ void ItemDetailsScreen::ShowCharts(EntityId first, EntityId second, const std::v
   SecondChart->Show(second, modules, table);
 }
 
-void ItemDetailsScreen::ShowOverflow(Text& text, const LocalizedKey& caption, std::int32_t target,
-                                     std::int32_t amount) {
+void ItemDetailsScreen::ShowOverflow(Text& text, const LocalizedKey& caption, std::int64_t target,
+                                     std::int64_t amount) {
   const float factor = amount > 0 ? Ratio(amount, target) : 1;
   for (const Ref<Behaviour>& marker : OverflowMarkers) marker->SetEnabled(factor > 1);
   const std::string bonus = factor > 1 ? Coloured(OverflowColour, FormatText(" (+{0:0}%)", factor * 100 - 100)) : "";
   text.SetContent(FormatText("{0} {1}{2}", caption.Text(), Coloured(ValueColour, FormatText("+{0}", amount)), bonus));
 }
 
-std::string ItemDetailsScreen::PluralCaption(std::int32_t count) const {
-  const PluralForm form = PluralForms::FormFor(count);
+std::string ItemDetailsScreen::PluralCaption(std::int64_t count) const {
+  const PluralForm form = PluralForms::FormFor(static_cast<std::int32_t>(std::min<std::int64_t>(count, INT32_MAX)));
   return FormatText((form == PluralForm::One   ? PluralKeyOne
                      : form == PluralForm::Few ? PluralKeyFew
                                                : PluralKeyMany)

@@ -24,10 +24,10 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
 
   /// A ring that runs from the points before the battle to those after it.
   struct RingProgress {
-    std::int32_t Start = 0, End = 0;  // points at which the level begins, and which it takes
-    std::int32_t Points = 0;          // now
-    std::int32_t Score = 0;           // earned, without bonuses
-    std::int32_t Gained = 0;          // and with them
+    std::int64_t Start = 0, End = 0;  // points at which the level begins, and which it takes
+    std::int64_t Points = 0;          // now
+    std::int64_t Score = 0;           // earned, without bonuses
+    std::int64_t Gained = 0;          // and with them
   };
   /// The ring of the hull or the weapon.
   struct Group {
@@ -82,8 +82,8 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
   void ShowGroupB(const RingProgress& progress, std::int32_t level) { ShowGroup(GroupB, progress, level); }
   void ShowCharts(EntityId first, EntityId second, const std::vector<UpgradeEntry>& modules,
                   const SlotLevelTable& table);
-  void ShowOverflow(Text& text, const LocalizedKey& caption, std::int32_t target, std::int32_t amount);
-  std::string PluralCaption(std::int32_t count) const;
+  void ShowOverflow(Text& text, const LocalizedKey& caption, std::int64_t target, std::int64_t amount);
+  std::string PluralCaption(std::int64_t count) const;
 
   static void FillRing(RadialProgressView& ring, const RingProgress& progress, std::function<void()> onComplete = {});
   static void ResetRing(RadialProgressView& ring);  // it rests until it is resumed

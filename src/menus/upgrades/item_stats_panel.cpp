@@ -107,6 +107,16 @@ Ref<ItemStatsPanel> ItemStatsPanel::Build(GameObject& object) {
   return panel;
 }
 
+void ItemStatsPanel::Open() {
+  if (Frame) Frame->SetActive(true);
+  PlayTrigger();
+}
+
+void ItemStatsPanel::Close() {
+  HideAll();
+  if (Frame) Frame->SetActive(false);
+}
+
 void ItemStatsPanel::ShowList(std::string_view title, std::string_view subtitle, const std::vector<StatLine>& lines) {
   TitleText->SetContent(title);
   SubtitleText->SetContent(subtitle);

@@ -109,12 +109,15 @@ class ItemStatsPanel : public StatEntryListBuilder, public IComponent {
   Ref<CaptionWidget> CountCaption;
   Ref<Animator> PanelAnimator;
   LocalizedKey DefaultTitleKey;
+  Ref<GameObject> Frame;  // around the panel, if it is hidden between the entries that are shown in it
   FIELDS(StatEntryListBuilder, TitleText, SubtitleText, MessageObject, ChartPanel, CountPanel, ExtraPanel, InfoPanel,
-         BackButton, EntityPanel, CountCaption, PanelAnimator, DefaultTitleKey)
+         BackButton, EntityPanel, CountCaption, PanelAnimator, DefaultTitleKey, Frame)
   bool ExtraShown = false;
 
   static Ref<ItemStatsPanel> Build(GameObject& object);  // adds the panel with all its parts
 
+  void Open();  // with its frame
+  void Close();
   void ShowList(std::string_view title, std::string_view subtitle, const std::vector<StatLine>& lines);
   void ShowMessage(std::string_view title);
   void ShowDefault() { ShowMessage(DefaultTitleKey.Text()); }

@@ -16,6 +16,22 @@ IEntity* Modules::In(const IEntity& slot) {
   return nullptr;
 }
 
+bool Modules::IsOwn(const IEntity& entity) {
+  const auto* user = IEngine::NodesOfType<NodeWith<CurrentUserComponent>>().First();
+  if (!user) return false;
+  if (auto* holder = entity.TryGetComponentOf<ItemHolder>()) return holder->UserId == user->Entity->Id();
+  auto* player = entity.TryGetComponentOf<PlayerGroupComponent>();
+  return !player || player->Key == user->Entity->Id();
+}
+
+std::vector<ModuleSlotNode*> Modules::Slots() {
+  std::vector<ModuleSlotNode*> slots;
+  for (ModuleSlotNode& slot : IEngine::NodesOfType<ModuleSlotNode>()) {
+    if (slot.Kind->Kind <= 1 && slot.Slot->Index < SlotCount && IsOwn(*slot.Entity)) slots.push_back(&slot);
+  }
+  return slots;
+}
+
 std::shared_ptr<ItemModelAccessors> Modules::CarrierOf(std::uint8_t kind) {
   for (const auto& model : ItemModels->List(kind != 0 ? ItemSet::Weapons : ItemSet::Hulls)) {
     if (model->IsFlaggedOwned()) return std::static_pointer_cast<ItemModelAccessors>(model);

@@ -32,7 +32,7 @@ class RewardBundleSystem : public EntityLookup {
           {static_cast<std::int32_t>(bundle.Its->Amount), texts.CurrencyIconKey, texts.CurrencyCaption.Text()});
     panel->Panel->ShowList(texts.RewardsTitle.Text(), bundle.Its->Subtitle, lines);
     panel->Panel->ShowBackButton();
-    panel->Panel->PlayTrigger();
+    panel->Panel->Open();
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, RewardBundleSystem);
@@ -54,10 +54,10 @@ class EntityListPanelSystem : public EntityLookup {
     }
     panel->Panel->ShowList(panel->Texts->ListTitle.Text(), panel->Texts->ListSubtitle.Text(), lines);
     panel->Panel->ShowInfo();
-    panel->Panel->PlayTrigger();
+    panel->Panel->Open();
   }
 
-  void Hide(ComponentRemovedEvent&, ListNode&, Panels panel) { panel->Panel->HideAll(); }
+  void Hide(ComponentRemovedEvent&, ListNode&, Panels panel) { panel->Panel->Close(); }
 
  private:
   static std::optional<StatLine> LineFor(const IEntity& entity, const StatsPanelTexts& texts) {
@@ -85,7 +85,7 @@ class PurchasableEntrySystem : public EntityLookup {
     const LocalizedKey& subtitle = entry.Its->IsForWeapon ? texts.WeaponSubtitle : texts.HullSubtitle;
     panel->Panel->ShowList(texts.EntryTitle.Text(), subtitle.Text(), {{0, item.IconKey, item.Name()}});
     ShowCountAgain(*panel->Panel, item.SecondaryPrice());
-    panel->Panel->PlayTrigger();
+    panel->Panel->Open();
   }
 
   void Buy(PurchasableEntryBuyEvent&, PanelNode& node) {

@@ -1,9 +1,12 @@
 #include "menus/upgrades/upgradable_item_list.h"
 
+#include <algorithm>
+
 #include "content/sprite_by_key_image.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/upgrades/item_cells.h"
 #include "platform/ui/ui.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/tooltip.h"
 #include "ui/core/ui_ext.h"
 
@@ -49,24 +52,31 @@ void UpgradableItemList::Sort(std::vector<UpgradableItem>& items) {
 }
 
 int UpgradableItemList::Populate() {
-  Rows->clear();
   std::vector<UpgradableItem> items = ListedItems();
+  std::erase_if(items, [this](const UpgradableItem& item) { return Rows.Contains(item); });
   Sort(items);
   for (const UpgradableItem& item : items) AddRow(item);
-  return static_cast<int>(items.size());
+  return static_cast<int>(Rows.size());
 }
 
 void UpgradableItemList::AddRow(const UpgradableItem& model) {
   const Group& group = model->KindCode() == 1 ? KindOne : OtherKinds;
   const bool hasGrade = model->GradeCode() != 0;
   const Ref<Transform>& container = hasGrade ? group.OtherGrades : group.GradeZero;
-  while (container->ChildCount() <= model->SlotIndex()) {
+  const std::int32_t index = std::clamp(model->SlotIndex(), 0, LastPlace);
+  while (container->ChildCount() <= index) {
     InstantiateUnder(container, hasGrade ? OtherGradeSlotPrefab : GradeZeroSlotPrefab);
   }
-  const auto place = container->GetChild(model->SlotIndex())->GetComponent<UpgradableItemPlace>();
+  const auto place = container->GetChild(index)->GetComponent<UpgradableItemPlace>();
   const auto row = InstantiateUnder(place->Anchor, RowPrefab)->GetComponent<UpgradableItemRow>();
   row->Bind(model);
-  Rows->Add(model, row);
+  Rows.Add(model, row);
+  if (RowAdded) RowAdded(row);
+}
+
+void UpgradableItemList::RemoveRow(const UpgradableItem& model) {
+  if (auto* row = Rows.Find(model)) SceneObjectUtil::Discard((*row)->GetGameObject());
+  Rows.Remove(model);
 }
 
 Ref<GameObject> UpgradableItemList::InstantiateUnder(const Ref<Transform>& parent, const Ref<GameObject>& prefab) {
@@ -76,12 +86,12 @@ Ref<GameObject> UpgradableItemList::InstantiateUnder(const Ref<Transform>& paren
 }
 
 void UpgradableItemList::RefreshAll() {
-  if (Rows->empty()) Populate();
-  for (const auto& [model, row] : *Rows) row->Refresh();
+  Populate();
+  for (const auto& [model, row] : Rows) row->Refresh();
 }
 
-void UpgradableItemList::PlaceInRow(const UpgradableItem& model, const Ref<ItemSlotView>& view) {
-  Rows->At(model)->Place(view);
+void UpgradableItemList::PlaceInRow(const UpgradableItem& model, const Ref<ItemSlotView>& view) const {
+  Rows.At(model)->Place(view);
 }
 
 void UpgradableItemList::ShowTab(bool kindOne) {

@@ -54,6 +54,7 @@ class UpgradableItemList : public Behaviour {
     RECORD(Root, GradeZero, OtherGrades)
   };
   using RowTable = OrderedMap<UpgradableItem, Ref<UpgradableItemRow>>;
+  static constexpr std::int32_t LastPlace = 99;  // modules with a higher slot index share it
 
   Ref<GameObject> GradeZeroSlotPrefab, OtherGradeSlotPrefab, RowPrefab;
   Group KindOne, OtherKinds;
@@ -61,17 +62,20 @@ class UpgradableItemList : public Behaviour {
   FIELDS(Behaviour, GradeZeroSlotPrefab, OtherGradeSlotPrefab, RowPrefab, KindOne, OtherKinds, KindOneTab,
          OtherKindsTab)
 
-  static inline PerRun<RowTable> Rows;
+  RowTable Rows;
+  std::function<void(const Ref<UpgradableItemRow>&)> RowAdded;
+
   static inline Injected<ItemModelProvider> ItemSource;
 
   static std::vector<UpgradableItem> ListedItems();  // in no order
   static void Sort(std::vector<UpgradableItem>& items);
-  static void PlaceInRow(const UpgradableItem& model, const Ref<ItemSlotView>& view);  // KeyNotFoundError
   static Ref<GameObject> InstantiateUnder(const Ref<Transform>& parent, const Ref<GameObject>& prefab);
 
-  int Populate();  // the number of rows
+  int Populate();  // with the modules that have no row yet; the number of all rows
   void AddRow(const UpgradableItem& model);
-  void RefreshAll();  // populates it while there are no rows
+  void RemoveRow(const UpgradableItem& model);
+  void PlaceInRow(const UpgradableItem& model, const Ref<ItemSlotView>& view) const;  // KeyNotFoundError
+  void RefreshAll();
   void ShowTab(bool kindOne);
 };
 

@@ -76,7 +76,7 @@ std::int32_t LevelOf(const IEntity& module) {
 
 std::int32_t CountKind(std::uint8_t kind) {
   std::int32_t count = 0;
-  for (ModuleSlotNode& slot : IEngine::NodesOfType<ModuleSlotNode>()) count += slot.Kind->Kind == kind;
+  for (const ModuleSlotNode* slot : Modules::Slots()) count += slot->Kind->Kind == kind;
   return count;
 }
 
@@ -85,7 +85,8 @@ std::int32_t CountKind(std::uint8_t kind) {
 ModulePartition::ModulePartition(IEntity* target, const IEntity* replaced) {
   if (target) this->target = Describe(*target);
   for (MountedModuleNode& module : IEngine::NodesOfType<MountedModuleNode>()) {
-    if (module.Entity != target && module.Entity != replaced) others.push_back(Describe(*module.Entity));
+    if (module.Entity != target && module.Entity != replaced && Modules::IsOwn(*module.Entity))
+      others.push_back(Describe(*module.Entity));
   }
 }
 

@@ -8,6 +8,15 @@
 #include "platform/graphics/renderer.h"
 
 namespace game {
+namespace {
+
+/// Higher slot indexes look like the last.
+template <class Look>
+const Look& LookFor(const std::vector<Look>& looks, std::int32_t slot) {
+  return At(looks, std::min<std::ptrdiff_t>(std::max(slot, 0), std::ssize(looks) - 1));
+}
+
+}  // namespace
 
 Ref<GameObject> UpgradeItemView::Prefab() {
   return Ui::Prefab("UpgradeItemView", [](GameObject& object) {
@@ -49,12 +58,12 @@ void UpgradeItemView::ShowPreview(std::string_view iconKey, const Boxed& caption
 
 void UpgradeItemView::ShowIcon(std::string_view key, std::int32_t slot) {
   for (const auto& icon : IconImages) icon->SetKey(key);
-  for (const auto& icon : IconImages) icon->GetComponent<Graphic>()->SetColor(At(SlotColours, slot));
+  for (const auto& icon : IconImages) icon->GetComponent<Graphic>()->SetColor(LookFor(SlotColours, slot));
 }
 
 void UpgradeItemView::ApplySlotLook(std::int32_t slot) {
-  SlotRenderer->SetMaterial(At(SlotMaterials, slot));
-  SlotImage->SetSprite(At(SlotSprites, slot));
+  SlotRenderer->SetMaterial(LookFor(SlotMaterials, slot));
+  SlotImage->SetSprite(LookFor(SlotSprites, slot));
 }
 
 }  // namespace game

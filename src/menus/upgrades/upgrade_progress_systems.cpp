@@ -37,9 +37,9 @@ class UpgradeProgressViewSystem : public EntityLookup {
     On<&UpgradeProgressViewSystem::ClearScreen>();
   }
 
-  void FillScreen(ComponentAddedEvent&, ScreenNode& screen, All<NodeList<MarketModuleNode>> modules,
-                  All<NodeList<ModuleSlotNode>> slots) {
-    for (ModuleSlotNode& slot : slots) BindTab(*screen.Its->SlotAt(slot.Slot->Index), slot.Entity->Share());
+  void FillScreen(ComponentAddedEvent&, ScreenNode& screen, All<NodeList<MarketModuleNode>> modules) {
+    for (const ModuleSlotNode* slot : Modules::Slots())
+      BindTab(*screen.Its->SlotAt(slot->Slot->Index), slot->Entity->Share());
     for (MarketModuleNode& module : modules) AddView(*screen.Its, module);
   }
 

@@ -3,6 +3,7 @@
 #include "framework/entities/entity_builder.h"
 #include "framework/entities/entity_internal.h"
 #include "framework/entities/template_registry.h"
+#include "framework/needs/log.h"
 #include "menus/items/item_events.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
@@ -24,7 +25,8 @@ class UpgradeSpawnSystem : public EntityLookup {
 
   void SpawnFromTemplate(ComponentAddedEvent&, NodeWith<SpawnRequestComponent>& request) {
     const auto config = Internal(*request.Entity).Config();
-    if (!config || !config->Template) ThrowNullReference("template");
+    if (!config || !config->Template || !request.Its->Payload)
+      return Logger->Warn(FormatText("{0} cannot be made once more", request.Entity->Name()));
     CreateEntityFromTemplateId(config->Template->Id(), config->Path()).AddComponent(request.Its->Payload);
   }
 
@@ -44,9 +46,16 @@ class ComponentShareSystem : public EntityLookup {
     On<&ComponentShareSystem::TakeBack>();
   }
 
-  void Share(ComponentAddedEvent&, LinkNode& link) { EntityExtensions::AddTo(link.Its->Linked, *link.Its->Target); }
+  void Share(ComponentAddedEvent&, LinkNode& link) {
+    const auto& [linked, target] = std::tie(link.Its->Linked, link.Its->Target);
+    if (!linked || !target || target->HasComponent(ClassOf(*linked)))
+      return Logger->Warn(FormatText("{0} cannot share its component", link.Entity->Name()));
+    EntityExtensions::AddTo(linked, *target);
+  }
   void TakeBack(ComponentRemovedEvent&, LinkNode& link) {
-    if (link.Its->Target->IsAlive()) EntityExtensions::RemoveFrom(*link.Its->Linked, *link.Its->Target);
+    const auto& [linked, target] = std::tie(link.Its->Linked, link.Its->Target);
+    if (linked && target && target->IsAlive() && target->TryGetComponent(ClassOf(*linked)) == linked.get())
+      EntityExtensions::RemoveFrom(*linked, *target);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, ComponentShareSystem);
@@ -66,6 +75,7 @@ class UpgradeSignalSystem : public EntityLookup {
   }
 
   void SignalTarget(ComponentAddedEvent&, NodeWith<SignalTargetComponent>& signal) {
+    if (!signal.Its->Target) return Logger->Warn(FormatText("{0} signals to none", signal.Entity->Name()));
     ScheduleEventOfType<TargetSignalEvent>(*signal.Its->Target);
     ScheduleEventOfType<TargetFollowUpEvent>(*signal.Its->Target);
   }
@@ -102,5 +112,10 @@ INSTALL("MenuScreensInstaller.Install", 500, UnitRecordSenderSystem);
 }  // namespace
 
 REGISTER(UnitRecord);
+REGISTER(SpawnRequestComponent);
+REGISTER(ComponentLinkComponent);
+REGISTER(SignalTargetComponent);
+REGISTER(UseOneRequestComponent);
+REGISTER(UseAllRequestComponent);
 
 }  // namespace game

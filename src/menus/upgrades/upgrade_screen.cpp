@@ -139,7 +139,7 @@ void UpgradeScreen::SetGroupVisible(CanvasGroup& group, bool visible) {
 
 Ref<UpgradeProgressView> UpgradeScreen::AttachItemView(IEntity& module) {
   const auto& slot =
-      At(Slots, std::min<std::ptrdiff_t>(module.GetComponentOf<ItemSlotComponent>().Slot, std::ssize(Slots) - 1));
+      At(Slots, std::clamp<std::ptrdiff_t>(module.GetComponentOf<ItemSlotComponent>().Slot, 0, std::ssize(Slots) - 1));
   const auto view = Instantiate(ItemViewPrefab)->GetComponent<UpgradeProgressView>();
   view->GroupCode = module.GetComponentOf<ItemGradeComponent>().Grade;
   ProgressViewSlots::AttachAndSort(*slot, *view);

@@ -125,10 +125,10 @@ class UpgradeScreenSystem : public EntityLookup {
   static void ChooseTabFor(const UpgradableItemViewModel& item, UpgradeScreen& screen) {
     const ChosenSlotNode* chosen = NodesOfType<ChosenSlotNode>().First();
     if (!chosen || chosen->Kind->Kind == item.KindCode()) return;
-    for (ModuleSlotNode& slot : NodesOfType<ModuleSlotNode>()) {
-      if (slot.Entity->HasComponentOf<SlotLockComponent>() || Modules::In(*slot.Entity)) continue;
-      if (slot.Kind->Kind != item.KindCode() || slot.Grade() != item.GradeCode()) continue;
-      return screen.SlotAt(slot.Slot->Index)->GetComponent<Toggle>()->SetIsOn(true);
+    for (const ModuleSlotNode* slot : Modules::Slots()) {
+      if (slot->Entity->HasComponentOf<SlotLockComponent>() || Modules::In(*slot->Entity)) continue;
+      if (slot->Kind->Kind != item.KindCode() || slot->Grade() != item.GradeCode()) continue;
+      return screen.SlotAt(slot->Slot->Index)->GetComponent<Toggle>()->SetIsOn(true);
     }
   }
 };

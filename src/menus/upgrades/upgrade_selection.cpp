@@ -36,12 +36,18 @@ void UpgradeSelection::Subscribe(const Ref<View>& view, void (UpgradeSelection::
 }
 
 void UpgradeSelection::RegisterViews(const UpgradableItemList::RowTable& rows, const ItemViewTable& views) {
-  if (!std::exchange(areRowsRegistered, true)) {
-    for (const auto& [model, row] : rows) Subscribe(row, &UpgradeSelection::SelectRow);
+  for (const auto& [model, row] : rows) {
+    if (registeredRows.Add(model)) Subscribe(row, &UpgradeSelection::SelectRow);
   }
   for (const auto& [model, view] : views) {
-    if (registeredItems.Add(model)) Subscribe(view, &UpgradeSelection::Select);
+    if (registeredViews.Add(model)) Subscribe(view, &UpgradeSelection::Select);
   }
+}
+
+void UpgradeSelection::Forget(const UpgradableItem& item) {
+  if (Current() == item) Clear();
+  registeredRows.Remove(item);
+  registeredViews.Remove(item);
 }
 
 void UpgradeSelection::OnDragStarted(const Component& dragged) {

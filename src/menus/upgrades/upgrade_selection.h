@@ -17,7 +17,8 @@ class UpgradeSelection {
 
   std::function<void(const UpgradableItem&)> Changed;  // with none when it is cleared
 
-  void RegisterViews(const UpgradableItemList::RowTable& rows, const ItemViewTable& views);  // the rows only once
+  void RegisterViews(const UpgradableItemList::RowTable& rows, const ItemViewTable& views);  // each only once
+  void Forget(const UpgradableItem& item);                                                   // its views go
   void Select(const Ref<ItemSlotView>& view);
   void SelectRow(const Ref<UpgradableItemRow>& row);
   void Clear();
@@ -32,8 +33,7 @@ class UpgradeSelection {
 
   Ref<ItemSlotView> selectedView;
   Ref<UpgradableItemRow> selectedRow;
-  bool areRowsRegistered = false;
-  OrderedSet<UpgradableItem> registeredItems;
+  OrderedSet<UpgradableItem> registeredRows, registeredViews;
   std::vector<std::function<void()>> unsubscribe;
 };
 

@@ -1,5 +1,7 @@
 #include "menus/upgrades/upgrade_window.h"
 
+#include <algorithm>
+
 #include "account/user_components.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_owner_list.h"
@@ -10,6 +12,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/animated_counter_text.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_ext.h"
@@ -19,15 +22,14 @@
 namespace game {
 
 void UpgradeDetailsPanel::Setup() {
-  Selection = std::make_shared<UpgradeSelection>();
-  (*Selection)->Changed = [this](const UpgradableItem& item) { ShowItem(item); };
+  Selection = std::make_unique<UpgradeSelection>();
+  Selection->Changed = [this](const UpgradableItem& item) { ShowItem(item); };
   SlotGroup = std::make_unique<UpgradeTabSwitch>(TripleA, TripleB, ItemList);
   SlotGroup->Changed = [this](bool) { ClearSelection(); };
-  UpgradableItemList::Rows->clear();
-  ItemViews->clear();
-  ItemList->RefreshAll();
-  for (const auto& [item, row] : *UpgradableItemList::Rows)
+  ItemList->RowAdded = [this](const Ref<UpgradableItemRow>& row) {
     row->Clicked.AddListener(this, &UpgradeDetailsPanel::OnRowClicked);
+  };
+  ItemList->RefreshAll();
   CloseButton->OnClick.AddListener(this, &UpgradeDetailsPanel::Close);
 }
 
@@ -38,18 +40,13 @@ void UpgradeDetailsPanel::OnDisable() {
   OwnerList->ChosenCallback.RemoveListener(this, &UpgradeDetailsPanel::OnOwnerRowClicked);
 }
 
-void UpgradeDetailsPanel::OnDestroy() {
-  Selection = nullptr;
-  ItemViews->clear();
-  UpgradableItemList::Rows->clear();
-}
+void UpgradeDetailsPanel::OnDestroy() { Selection = nullptr; }
 
 void UpgradeDetailsPanel::Open(bool firstTab) {
-  ScreenStateManager::Instance()->BackOverride = [window = Ref<UpgradeDetailsPanel>(this)] {
-    if (window) window->Close();
-  };
+  ScreenStateManager::Instance()->ClearBackOverride();
   Closed = false;
   GetComponent<Animator>()->SetBool(ClosingFlag, false);
+  TakeBackAction();
   GetGameObject()->SetActive(true);
   SlotGroup->SetFirstSelected(firstTab);
 }
@@ -57,6 +54,14 @@ void UpgradeDetailsPanel::Open(bool firstTab) {
 void UpgradeDetailsPanel::Close() {
   ScreenStateManager::Instance()->ClearBackOverride();
   GetComponent<Animator>()->SetBool(ClosingFlag, true);
+}
+
+void UpgradeDetailsPanel::TakeBackAction() {
+  ScreenStateManager& menu = *ScreenStateManager::Instance();
+  if (menu.BackOverride || GetComponent<Animator>()->GetBool(ClosingFlag)) return;
+  menu.BackOverride = [window = Ref<UpgradeDetailsPanel>(this)] {
+    if (window) window->Close();
+  };
 }
 
 void UpgradeDetailsPanel::NotifyClosed() {
@@ -72,32 +77,32 @@ void UpgradeDetailsPanel::Refresh() {
   ItemList->RefreshAll();
   BuildItemViews();
   PlaceViews();
-  for (const auto& [item, view] : *ItemViews) view->Bind(item);
+  for (const auto& [item, view] : ItemViews) view->Bind(item);
   if (ModelB) TripleB->ShowUpgrade(*ModelB);  // the slots look at what was placed in them
   if (ModelA) TripleA->ShowUpgrade(*ModelA);
   SlotGroup->Refresh();
   UpdateSlotMarkers();
-  (*Selection)->RegisterViews(UpgradableItemList::Rows, ItemViews);
-  ShowItem((*Selection)->Current());
+  Selection->RegisterViews(ItemList->Rows, ItemViews);
+  ShowItem(Selection->Current());
 }
 
 void UpgradeDetailsPanel::BuildItemViews() {
   for (const UpgradableItem& item : UpgradableItemList::ListedItems()) {
-    if (!item->OwnedItem || ItemViews->Contains(item)) continue;
+    if (!item->OwnedItem || ItemViews.Contains(item)) continue;
     const auto view = Instantiate(ItemViewPrefab)->GetComponentInChildren<ItemSlotView>(true);
     view->Tooltip->ContentPrefab = UpgradeInfoView::Prefab();
     view->Bind(item);
     view->Clicked.AddListener(this, &UpgradeDetailsPanel::OnItemViewClicked);
-    ItemViews->Add(item, view);
+    ItemViews.Add(item, view);
   }
 }
 
 void UpgradeDetailsPanel::PlaceViews() {
-  std::vector<UpgradableItem> items = ItemViews->Keys();
+  std::vector<UpgradableItem> items = ItemViews.Keys();
   UpgradableItemList::Sort(items);
   for (const UpgradableItem& item : items) {
-    const Ref<ItemSlotView> view = ItemViews->At(item);
-    item->AttachedObject ? PlaceInSlot(*item, view) : UpgradableItemList::PlaceInRow(item, view);
+    const Ref<ItemSlotView> view = ItemViews.At(item);
+    item->AttachedObject ? PlaceInSlot(*item, view) : ItemList->PlaceInRow(item, view);
     UiExt::SetActive(*view, item->OwnedItem != nullptr);
   }
 }
@@ -122,7 +127,22 @@ void UpgradeDetailsPanel::ShowItem(const UpgradableItem& item) {
   CostPanel->Show(item, LevelTable.get(), ModelB, ModelA);
 }
 
-void UpgradeDetailsPanel::ClearSelection() { (*Selection)->Clear(); }
+void UpgradeDetailsPanel::ClearSelection() { Selection->Clear(); }
+
+void UpgradeDetailsPanel::Drop(const ItemViewModel& item) {
+  for (auto* carrier : {&ModelA, &ModelB}) {
+    if (carrier->get() == &item) *carrier = nullptr;
+  }
+  auto isIt = [&](const UpgradableItem& listed) { return listed.get() == &item; };
+  const auto modules = ItemList->Rows.Keys();
+  const auto module = std::ranges::find_if(modules, isIt);
+  if (module == modules.end()) return;
+  Selection->Forget(*module);
+  if (auto* card = ItemViews.Find(*module)) SceneObjectUtil::Discard((*card)->GetGameObject());
+  ItemViews.Remove(*module);
+  ItemList->RemoveRow(*module);
+  Dirty = true;
+}
 
 void UpgradeDetailsPanel::SetSlotRecords(const std::vector<IEntity*>& records) {
   const std::array slots{TripleA->SlotA, TripleA->SlotB, TripleA->SlotC,
@@ -152,13 +172,13 @@ void UpgradeDetailsPanel::Move(const WindowSlot& from, const WindowSlot& to, con
 
 void UpgradeDetailsPanel::OnItemViewClicked(const Ref<ItemSlotView>& view) {
   const UpgradableItemViewModel& item = *view->Model;
-  const Ref<UpgradableItemRow> row = UpgradableItemList::Rows->At(view->Model);
+  const Ref<UpgradableItemRow> row = ItemList->Rows.At(view->Model);
   if (item.IsFlaggedOwned()) return Move(*SlotOf(item), *row, *view);
   if (auto target = TripleFor(item)->FindTarget(item.GradeCode() == 1)) Move(*row, *target, *view);
 }
 
 void UpgradeDetailsPanel::OnRowClicked(const Ref<UpgradableItemRow>& row) {
-  if (row->Model->AttachedObject) Move(*SlotOf(*row->Model), *row, *ItemViews->At(row->Model));
+  if (row->Model->AttachedObject) Move(*SlotOf(*row->Model), *row, *ItemViews.At(row->Model));
 }
 
 void UpgradeDetailsPanel::OnOwnerRowClicked(const Ref<VirtualListRow>& row) {

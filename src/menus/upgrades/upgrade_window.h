@@ -40,19 +40,20 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   UpgradableItem CurrentItem;
   bool Dirty = false;                                  // refreshed in the next frame
   std::shared_ptr<ItemModelAccessors> ModelA, ModelB;  // the weapon, the hull
-
-  static inline PerRun<ItemViewTable> ItemViews;  // the cards of the owned modules
-  static inline PerRun<std::shared_ptr<UpgradeSelection>> Selection;
+  ItemViewTable ItemViews;                             // the cards of the owned modules
+  std::unique_ptr<UpgradeSelection> Selection;
 
   static Ref<UpgradeDetailsPanel> Build(GameObject& holder);  // a closed one below the object
 
   void Open(bool firstTab);
   void Close();
+  void TakeBackAction();  // unless another has it
   void NotifyClosed();
   void Refresh();
   void RefreshIfDirty();
   void ShowItem(const UpgradableItem& item);
   void ClearSelection();
+  void Drop(const ItemViewModel& item);  // it is no longer sold
   void SetSlotRecords(const std::vector<IEntity*>& records);  // six, else ArgumentError
   void SetWalletNode(IEntity& wallet);
   void RebuildOwners(const std::vector<HolderEntry>& rows);

@@ -174,6 +174,7 @@ Ref<UpgradeDetailsPanel> UpgradeDetailsPanel::Build(GameObject& holder) {
   window->SecondaryBalance = AddBalance(bar, "Secondary", SecondaryCurrencyMark);
   window->CloseButton = Ui::AddButton(bar, "Close", "upgradeClose");
   window->DropController = object.AddComponent<SlotDropController>();
+  window->DropController->List = window->ItemList;
   window->DropController->PanelA = window->TripleA;
   window->DropController->PanelB = window->TripleB;
   window->DropController->DragOverlay = Ui::Picture(object, "DragOverlay")->GetGameObject();

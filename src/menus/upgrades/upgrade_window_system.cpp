@@ -1,4 +1,6 @@
 #include "content/sprite_by_key_image.h"
+#include "framework/needs/log.h"
+#include "menus/items/item_events.h"
 #include "menus/items/item_owner_list.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
@@ -36,23 +38,26 @@ class UpgradeWindowSystem : public EntityLookup {
     OnLate<&UpgradeWindowSystem::FillHeaders<MountedItemNode>>();
     On<&UpgradeWindowSystem::RefreshWindow<UpgradeForwardedEvent>>();
     On<&UpgradeWindowSystem::RefreshWindow<OwnerMatchEvent>>();
+    On<&UpgradeWindowSystem::RefreshForLost>();
     On<&UpgradeWindowSystem::UpgradePrimary>();
     On<&UpgradeWindowSystem::UpgradeSecondary>();
     On<&UpgradeWindowSystem::ShowSecondaryDialog>();
     On<&UpgradeWindowSystem::RequestMarketItem>();
     On<&UpgradeWindowSystem::CloseAndGoToNext>();
+    On<&UpgradeWindowSystem::DropItem>();
+    On<&UpgradeWindowSystem::TakeBackActionAgain>();
   }
 
   void OpenWindow(UpgradeWindowOpenEvent& event, Node&, All<NodeWith<UpgradeWindowHolder>> holder) {
-    holder->Its->Window->Open(event.FirstTab);
+    const auto slots = Modules::Slots().size();
+    if (slots == Modules::SlotCount) return holder->Its->Window->Open(event.FirstTab);
+    Logger->Warn(FormatText("The upgrade window stays closed: the vehicle has {0} slots", slots));
   }
 
-  void FillWindow(ComponentAddedEvent&, WindowNode& node, All<NodeList<ModuleSlotNode>> slots, All<WalletNode> wallet) {
+  void FillWindow(ComponentAddedEvent&, WindowNode& node, All<WalletNode> wallet) {
     const Ref<UpgradeDetailsPanel> window(&*node.Its);
     std::vector<IEntity*> records;
-    for (ModuleSlotNode& slot : slots) {
-      if (slot.Kind->Kind <= 1) records.push_back(slot.Entity);
-    }
+    for (const ModuleSlotNode* slot : Modules::Slots()) records.push_back(slot->Entity);
     window->SetSlotRecords(records);
     window->SetWalletNode(*wallet->Entity);
     window->Dirty = true;
@@ -105,6 +110,15 @@ class UpgradeWindowSystem : public EntityLookup {
   void RefreshWindow(E&, Node&, All<WindowNode> window, All<WalletNode> wallet) {
     window->Its->SetWalletNode(*wallet->Entity);
     window->Its->Dirty = true;
+  }
+
+  void RefreshForLost(ComponentRemovedEvent&, OwnedModuleNode&, All<WindowNode> window) { window->Its->Dirty = true; }
+  void DropItem(ItemWithdrawnEvent& withdrawn, Node&, All<NodeList<NodeWith<UpgradeWindowHolder>>> holders) {
+    for (auto& holder : holders) holder.Its->Window->Drop(*withdrawn.Item);
+  }
+  /// A popup above the window had it meanwhile.
+  void TakeBackActionAgain(ComponentRemovedEvent&, NodeWith<PopupOpenMarker>&, All<WindowNode> window) {
+    window->Its->TakeBackAction();
   }
 
   void UpgradePrimary(UpgradeWindowUpgradePrimaryEvent&, WindowNode& window, All<WalletNode> wallet) {

@@ -191,7 +191,7 @@ void ObjectAccess::CopyState(Component& to, Component& from) {
 }
 
 bool Behaviour::IsActiveAndEnabled() const {
-  return SlotOf(this)->Alive && isEnabled && ObjectAccess::IsAwake(ObjectAccess::Owner(*this));
+  return SlotOf(this)->Alive && sleep != Sleep::Ended && isEnabled && ObjectAccess::IsAwake(ObjectAccess::Owner(*this));
 }
 
 bool Behaviour::ComesBefore(const Behaviour& other) const {
@@ -395,8 +395,8 @@ bool Coroutine::IsDone() const { return !run || run->IsStopped; }
 
 Coroutine Behaviour::StartCoroutine(Routine routine) {
   RequireAlive();
-  if (!ObjectAccess::IsActivated(ObjectAccess::Owner(*this))) {
-    Debug::LogError("A routine cannot start on the inactive object " + Name(), this);
+  if (sleep == Sleep::Ended || !ObjectAccess::IsActivated(ObjectAccess::Owner(*this))) {
+    Debug::LogError("A routine cannot start on " + Name() + ": the object is inactive, or the behaviour ends", this);
     return {};
   }
   auto run = std::make_shared<RoutineRun>();

@@ -291,7 +291,7 @@ std::string FormatTextWith(const Culture& culture, std::string_view text, std::s
       }
       std::int32_t index = 0, columns = 0;
       if (!TryParseInt32(place, index) || index < 0) fail("a place without a number");
-      if (!width.empty() && (!TryParseInt32(width, columns) || std::abs(columns) > 1000)) fail("a bad width");
+      if (!width.empty() && (!TryParseInt32(width, columns) || columns < -1000 || columns > 1000)) fail("a bad width");
       if (static_cast<std::size_t>(index) >= arguments.size()) fail("no argument " + std::to_string(index));
       std::string piece = arguments[index].Text(format, culture);
       if (int missing = std::abs(columns) - TextLength(piece); missing > 0) {

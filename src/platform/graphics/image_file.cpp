@@ -28,7 +28,20 @@ int RowFromBottom(const ImageData& image) {  // in bytes
   return -image.Width * static_cast<int>(sizeof(Color32));
 }
 
+/// Whether each part of a PNG lies inside the file: the library makes room for as much as one says it is long.
+bool HasItsParts(std::span<const std::uint8_t> file) {
+  constexpr std::size_t signature = 8, frame = 12;  // length and type before the data, the checksum behind them
+  for (std::size_t at = signature; at + frame <= file.size();) {
+    std::size_t length = 0;
+    for (std::size_t i = 0; i < 4; ++i) length = length << 8 | file[at + i];
+    at += frame + length;
+    if (at > file.size()) return false;
+  }
+  return true;
+}
+
 bool ReadPng(std::span<const std::uint8_t> file, ImageData& image) {
+  if (!HasItsParts(file)) return false;
   png_image png{};
   png.version = PNG_IMAGE_VERSION;
   ScopeExit close([&] { png_image_free(&png); });

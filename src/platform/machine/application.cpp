@@ -97,9 +97,11 @@ bool IsWebAddress(std::string_view address) {
          std::none_of(lower.begin(), lower.end(), [](unsigned char c) { return c <= ' ' || c == 127; });
 }
 
-/// Through a process in between, which ends at once: nobody has to wait for the browser.
-void ShowInBrowser(const std::string& address) {
-  const char* arguments[] = {"xdg-open", address.c_str(), nullptr};
+/// Through a process in between, which ends at once: nobody has to wait for the program that opens.
+void OpenOnDesktop(const std::string& target) {
+  Debug::Log("Opens " + target);
+  if (usesScratchFolders) return state->Opened.push_back(target);
+  const char* arguments[] = {"xdg-open", target.c_str(), nullptr};
   pid_t between = fork();
   if (between == 0) {
     close_range(3, ~0u, 0);
@@ -127,7 +129,12 @@ void MachineSteps::BeginRun(std::vector<std::string> arguments, const fs::path& 
   if (!preferencesFile.empty()) {
     MachineParts::LoadPreferences(fs::absolute(preferencesFile));
   } else if (!usesScratchFolders) {
-    MachineParts::LoadPreferences(values.RoamingDataPath / values.ProductName / "preferences");
+    const fs::path folder = values.RoamingDataPath / values.ProductName;
+    Guarded({}, [&] {
+      Directory::Create(folder);
+      fs::permissions(folder, fs::perms::owner_all);
+    });
+    MachineParts::LoadPreferences(folder / "preferences");
   }
 }
 
@@ -166,8 +173,12 @@ void Application::OpenURL(std::string_view address) {
     if (usesScratchFolders) state->Refused.push_back(text);
     return;
   }
-  Debug::Log("Opens " + text);
-  usesScratchFolders ? state->Opened.push_back(text) : ShowInBrowser(text);
+  OpenOnDesktop(text);
+}
+
+void Application::OpenOwnFile(const fs::path& file) {
+  if (!File::Exists(file)) return Debug::LogWarning("Not opened, there is no such file: " + file.string());
+  OpenOnDesktop(fs::absolute(file));  // which never looks like an option
 }
 
 void Application::WriteLine(std::string_view text) {

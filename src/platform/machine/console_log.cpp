@@ -8,8 +8,11 @@ namespace platform {
 ConsoleLog::ConsoleLog(const std::filesystem::path& path) {
   Guarded({}, [&] {
     Directory::Create(path.parent_path());
-    file = File::Open(path, FileMode::Append);  // another program may still write to it
-    file.SetLength(0);
+    try {
+      File::Open(path, FileMode::Create, FileShare::None);
+    } catch (const FileInUseError&) {  // another game writes to it, and keeps its lines
+    }
+    file = File::Open(path, FileMode::Append);
   });
   for (auto& line : LogLines()) Write(line.Text, {}, line.Type);
   RecordLog(false);

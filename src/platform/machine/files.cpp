@@ -287,13 +287,13 @@ void File::WriteAllBytes(const Path& path, std::span<const std::uint8_t> bytes) 
   static int count = 0;
   Path fresh = target;
   fresh += "." + std::to_string(getpid()) + "-" + std::to_string(++count) + ".new";
-  FileStream stream = Open(fresh, FileMode::Create);
+  Delete(fresh);  // left by a program of the same number that was killed
+  const int flags = O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC;
+  FileStream stream(Check(fresh, [&] { return open(fresh.c_str(), flags, mode ? mode & 0777 : 0666); }), fresh);
   try {
+    if (mode) Check(fresh, [&] { return fchmod(stream.handle, mode & 0777); });  // whatever the process leaves out
     stream.Write(bytes);
-    if (mode) {
-      Check(fresh, [&] { return fchmod(stream.handle, mode & 0777); });
-      stream.Flush();  // else a power cut could leave neither the old contents nor the new ones
-    }
+    if (mode) stream.Flush();  // else a power cut could leave neither the old contents nor the new ones
     Check(target, [&] { return rename(fresh.c_str(), target.c_str()); });
   } catch (...) {
     unlink(fresh.c_str());

@@ -103,6 +103,12 @@ FileStream LockOut(const std::filesystem::path& file, std::chrono::milliseconds 
   }
 }
 
+/// A saved sign-in stands in it. What replaces the file keeps its mode.
+void HideFromOthers(const std::filesystem::path& file) {
+  using std::filesystem::perms;
+  std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
+}
+
 void Write(std::chrono::milliseconds patience) {
   PreferencesState& own = *state;
   if (own.File.empty() || (own.Changes.empty() && !own.IsCleared)) return;
@@ -118,6 +124,8 @@ void Write(std::chrono::milliseconds patience) {
   for (auto& left : Directory::Files(own.File.parent_path(), own.File.filename().string() + ".*.new")) {
     File::Delete(left);  // by a program that was killed while it wrote
   }
+  if (!File::Exists(own.File)) File::Open(own.File, FileMode::CreateNew);
+  HideFromOthers(own.File);
   Table values = own.IsCleared ? Table() : ReadTable(own.File);
   for (auto& [key, value] : own.Changes) {
     value ? void(values[key] = *value) : void(values.erase(key));
@@ -149,7 +157,10 @@ T Get(std::string_view key, T fallback) {
 
 void MachineParts::LoadPreferences(const std::filesystem::path& file) {
   state->File = file;
-  Guarded({}, [] { state->Values = ReadTable(state->File); });
+  Guarded({}, [&] {
+    if (File::Exists(file)) HideFromOthers(file);
+  });
+  Guarded({}, [&] { state->Values = ReadTable(file); });
 }
 
 void MachineSteps::SavePreferences() {

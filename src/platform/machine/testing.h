@@ -84,7 +84,7 @@ WebHooks Web();
 // What the machine was told in this run
 
 std::vector<std::string>& WrittenLines();     // Application::WriteLine
-std::vector<std::string>& OpenedAddresses();  // Application::OpenURL
+std::vector<std::string>& OpenedAddresses();  // Application::OpenURL and OpenOwnFile
 std::vector<std::string>& RefusedAddresses();
 int QuitRequests();
 struct ResolutionCall {

@@ -1,3 +1,4 @@
+#include <arpa/inet.h>
 #include <curl/curl.h>
 
 #include "platform/core/core.h"
@@ -9,6 +10,7 @@ namespace {
 using Multi = std::shared_ptr<CURLM>;
 
 int transferCount = 0;
+PerRun<std::filesystem::path> trusted;  // empty: the system's
 
 const Multi& Transfers() {
   static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
@@ -34,7 +36,9 @@ class Transfer : public WebSource {
     Set(CURLOPT_URL, WithoutSpaces(order.Url).c_str());
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
-    Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    bool isProtected = ToLower(order.Url.substr(0, 8)) == "https://";
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, isProtected ? "https" : "http,https");
+    if (!trusted->empty()) Set(CURLOPT_CAINFO, trusted->c_str());
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, 32L);
     Set(CURLOPT_HTTP_VERSION, static_cast<long>(CURL_HTTP_VERSION_1_1));  // later ones have no reason phrase
@@ -159,7 +163,10 @@ bool IsOnThisMachine(const std::string& url) {
   }
   std::string host = text;
   curl_free(text);
-  return host == "localhost" || host == "[::1]" || host.starts_with("127.");
+  unsigned char number[4];
+  return host == "localhost" || host == "[::1]" || (inet_pton(AF_INET, host.c_str(), number) == 1 && number[0] == 127);
 }
+
+void TrustOnly(const std::filesystem::path& certificates) { *trusted = certificates; }
 
 }  // namespace platform

@@ -8,7 +8,12 @@ namespace {
 
 class DiskFile : public WebSource {
  public:
-  explicit DiskFile(const std::filesystem::path& path) : stream(File::Open(path, FileMode::Open)) {
+  explicit DiskFile(const std::filesystem::path& path) {
+    std::error_code missing;
+    if (std::filesystem::exists(path, missing) && !std::filesystem::is_regular_file(path, missing)) {
+      throw IoError("no file, but a device or folder: " + path.string());  // which could keep the frame waiting
+    }
+    stream = File::Open(path, FileMode::Open);
     Arrival.Expected = stream.Length();
   }
 

@@ -48,6 +48,9 @@ std::unique_ptr<WebSource> ServerSource(const WebOrder& order);  // `order` has 
 
 bool IsOnThisMachine(const std::string& url);
 
+/// For the rest of the run, and for a test's own server: those who sign its certificate, in place of the system's.
+void TrustOnly(const std::filesystem::path& certificates);
+
 /// Lets data come in from all servers: what is there, or waits for the first.
 void ReceiveFromServers(std::chrono::milliseconds longestWait);
 

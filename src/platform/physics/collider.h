@@ -10,7 +10,7 @@ class Mesh;
 class Rigidbody;
 struct RaycastHit;
 
-/// How a surface rubs and bounces. Only recorded.
+/// How a surface rubs.
 class PhysicMaterial : public Object {
  public:
   float Friction = 0.6f;  // of two that touch, the smaller one counts

@@ -40,20 +40,25 @@ class ColliderShape {
   /// Whether a sphere that moves from one point to the other meets a surface that faces it.
   bool MeetsSphere(const Vector3& from, const Vector3& to, float radius) const;
 
-  /// Calls `visit(triangle, corners)` for each triangle of a mesh near the box; the corners are those in the world.
+  /// Calls `visit(triangle, corners)` for each triangle of a mesh near the box; the corners are those in the world, so
+  /// that (b − a) × (c − a) points outward.
   template <class Visit>
   void VisitTriangles(const AxisBox& box, const Visit& visit) const {
     Mesh->Triangles.VisitBox(LocalBox(box), [&](int triangle, const Triangle& local) {
-      visit(triangle, {ToWorld.MultiplyPoint3x4(local[0]), ToWorld.MultiplyPoint3x4(local[1]),
+      visit(triangle, {ToWorld.MultiplyPoint3x4(local[isMirrored]), ToWorld.MultiplyPoint3x4(local[!isMirrored]),
                        ToWorld.MultiplyPoint3x4(local[2])});
     });
   }
+  /// Whether things can catch on the edge from that corner `i` to the next.
+  bool IsSharp(int triangle, int i) const { return Mesh->IsSharp(triangle, isMirrored && i ? 3 - i : i); }
 
  private:
   bool RaycastBox(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const;
   bool RaycastSphere(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const;
   bool RaycastMesh(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const;
   AxisBox LocalBox(const AxisBox& world) const;
+
+  bool isMirrored = false;  // a mesh that its scale turns inside out
 };
 
 }  // namespace platform

@@ -116,6 +116,41 @@ Gap FindGap(const Polytope& a, const Polytope& b, float margin) {
   return gap;
 }
 
+/// A contact acts like an endless plane. Of surfaces that are still apart it has to be the one that will be met, not
+/// the one that faces the way: at a joint of two flush walls, the wall. False when the bodies pass each other.
+bool ChooseMet(const Polytope& a, const Polytope& b, const ContactFinder::Approach& approach, Gap& gap) {
+  constexpr float touching = -0.02f, deepest = -0.08f, clearly = 0.001f;
+  constexpr float lookAhead = 1.25f;  // steps: the solver's last look goes one small step further
+  auto atEnd = [&](const Gap& of) {
+    return of.Distance + std::min(0.0f, lookAhead * Vector3::Dot(of.Normal, approach.Way) - approach.Turn);
+  };
+  if (gap.Distance <= touching || atEnd(gap) >= 0) return true;
+  const Vector3 ahead = approach.Way.Normalized();
+  for (const Polytope* shape : {&a, &b}) {
+    for (const Vector3& edge : shape->EdgeWays) {
+      Vector3 beside = Vector3::Cross(edge, ahead);  // the way leads no nearer along it
+      float length = beside.SqrMagnitude();
+      if (length < 1e-6f) continue;
+      beside = beside / std::sqrt(length);
+      float apart = std::max(Lowest(a.Corners, beside) - Highest(b.Corners, beside),
+                             Lowest(b.Corners, beside) - Highest(a.Corners, beside));
+      if (apart > approach.Turn + clearly) return false;
+    }
+  }
+  if (!approach.IsOneStill) return true;
+  auto consider = [&](const Gap& face) {
+    float left = atEnd(face);
+    if (face.Distance > touching && left + approach.Turn > deepest && left > atEnd(gap)) gap = face;
+  };
+  for (int face = 0; face < static_cast<int>(b.Faces.size()); ++face) {
+    consider({FaceDistance(b, face, a), b.Faces[face].Normal, -1, face, {}, {}});
+  }
+  for (int face = 0; face < static_cast<int>(a.Faces.size()); ++face) {
+    consider({FaceDistance(a, face, b), -a.Faces[face].Normal, face, -1, {}, {}});
+  }
+  return true;
+}
+
 /// A polygon that is cut by planes.
 class Polygon {
  public:
@@ -197,7 +232,7 @@ void AddPoints(const Polytope& a, const Polytope& b, const Gap& gap, float margi
 }
 
 /// The edge or corner of a triangle that lies farthest along the normal: whether something can catch on it.
-bool IsSharpThere(const CollisionMesh& mesh, int triangle, const Triangle& corners, const Vector3& normal) {
+bool IsSharpThere(const ColliderShape& mesh, int triangle, const Triangle& corners, const Vector3& normal) {
   constexpr float same = 1e-3f;
   float heights[3], highest = -Mathf::Infinity;
   for (int i = 0; i < 3; ++i) highest = std::max(highest, heights[i] = Vector3::Dot(corners[i], normal));
@@ -216,15 +251,15 @@ AxisBox Around(const AxisBox& box, float margin) {
   return {Vector3{box.Low[0], box.Low[1], box.Low[2]} - reach, Vector3{box.High[0], box.High[1], box.High[2]} + reach};
 }
 
-void FindOnTriangle(const Polytope& a, Polytope& b, const CollisionMesh& mesh, int index, const Triangle& triangle,
-                    float margin, std::vector<ContactPoint>& points) {
+void FindOnTriangle(const Polytope& a, Polytope& b, const ColliderShape& mesh, int index, const Triangle& triangle,
+                    float margin, const ContactFinder::Approach& approach, std::vector<ContactPoint>& points) {
   Vector3 outward = NormalOf(triangle);
   float height = Vector3::Dot(outward, triangle[0]);
   if (Vector3::Dot(outward, a.Middle) <= height) return;  // behind it
   if (Lowest(a.Corners, outward) > height + margin) return;
   b.SetTriangle(triangle);
   Gap gap = FindGap(a, b, margin);
-  if (gap.Distance > margin) return;
+  if (gap.Distance > margin || !ChooseMet(a, b, approach, gap)) return;
   constexpr float nearlySame = 0.999f;
   if (gap.FaceOfB < 0 && Vector3::Dot(gap.Normal, outward) < nearlySame &&
       !IsSharpThere(mesh, index, triangle, gap.Normal)) {
@@ -272,7 +307,7 @@ void FindAtSphere(const Polytope& body, const ColliderShape& sphere, float margi
 }
 
 /// A sphere at a triangle of a mesh.
-void FindAtSphere(const CollisionMesh& mesh, int index, const Triangle& triangle, const ColliderShape& sphere,
+void FindAtSphere(const ColliderShape& mesh, int index, const Triangle& triangle, const ColliderShape& sphere,
                   float margin, std::vector<ContactPoint>& points) {
   Vector3 outward = NormalOf(triangle);
   float height = Vector3::Dot(outward, sphere.Middle - triangle[0]);
@@ -305,11 +340,12 @@ void Fill(Polytope& polytope, const Side& side) {
 
 }  // namespace
 
-void ContactFinder::Find(const Side& a, const Side& b, float margin, std::vector<ContactPoint>& points) {
+void ContactFinder::Find(const Side& a, const Side& b, float margin, const Approach& approach,
+                         std::vector<ContactPoint>& points) {
   Form formOfA = FormOf(a), formOfB = FormOf(b);
   if (formOfA > formOfB) {
     std::size_t start = points.size();
-    Find(b, a, margin, points);
+    Find(b, a, margin, approach.Reversed(), points);
     for (ContactPoint& point : std::span(points).subspan(start)) {
       point.Point += point.Normal * point.Distance;  // on the other surface
       point.Normal = -point.Normal;
@@ -325,9 +361,9 @@ void ContactFinder::Find(const Side& a, const Side& b, float margin, std::vector
   if (formOfB == Form::Mesh) {
     other.VisitTriangles(Around(one.Box, margin), [&](int index, const Triangle& triangle) {
       if (formOfA == Form::Sphere) {
-        FindAtSphere(*other.Mesh, index, triangle, one, margin, points);
+        FindAtSphere(other, index, triangle, one, margin, points);
       } else {
-        FindOnTriangle(first, second, *other.Mesh, index, triangle, margin, points);
+        FindOnTriangle(first, second, other, index, triangle, margin, approach, points);
       }
     });
   } else if (formOfB == Form::Sphere) {
@@ -337,7 +373,8 @@ void ContactFinder::Find(const Side& a, const Side& b, float margin, std::vector
     if (distance <= margin) points.push_back({other.Middle + normal * other.Radius, normal, distance});
   } else if (formOfA == Form::Sphere) {
     FindAtSphere(second, one, margin, points);
-  } else if (Gap gap = FindGap(first, second, margin); gap.Distance <= margin) {
+  } else if (Gap gap = FindGap(first, second, margin);
+             gap.Distance <= margin && ChooseMet(first, second, approach, gap)) {
     AddPoints(first, second, gap, margin, points);
   }
 }
@@ -351,7 +388,7 @@ bool ContactFinder::Overlap(const Side& a, const Side& b) {
   }
   if (formOfA == Form::Sphere) {
     std::vector<ContactPoint> points;
-    Find(a, b, 0, points);
+    Find(a, b, 0, {}, points);
     return !points.empty();
   }
   Fill(first, a);

@@ -37,8 +37,17 @@ class ContactFinder {
     bool AsHull;  // for meshes
   };
 
+  /// How the sides are about to move.
+  struct Approach {
+    Vector3 Way;     // of a, seen from b
+    float Turn = 0;  // how far their turning may bring a point
+    bool IsOneStill = true;
+
+    Approach Reversed() const { return {-Way, Turn, IsOneStill}; }
+  };
+
   /// Adds points that are no farther apart than `margin`. One of both has to be convex.
-  void Find(const Side& a, const Side& b, float margin, std::vector<ContactPoint>& points);
+  void Find(const Side& a, const Side& b, float margin, const Approach& approach, std::vector<ContactPoint>& points);
   bool Overlap(const Side& a, const Side& b);
 
  private:

@@ -11,7 +11,6 @@ namespace platform {
 namespace {
 
 constexpr int SmallSteps = 4;
-constexpr float Friction = 0.6f;
 
 struct SymmetricMatrix {
   float XX = 0, YY = 0, ZZ = 0, XY = 0, XZ = 0, YZ = 0;
@@ -99,7 +98,7 @@ struct Spring {
 struct Constraint {
   MovingBody *A, *B;
   SolverContact* Contact;
-  float PushSpeed;
+  float PushSpeed, Friction;
   const Spring* Stiffness = nullptr;
   Row Normal, Across[2];
 };
@@ -108,7 +107,7 @@ void Rub(Constraint& c) {
   Vector3& impulse = c.Contact->Impulse;
   float across = impulse.Y - c.Across[0].Speed(*c.A, *c.B) * c.Across[0].Mass;
   float beside = impulse.Z - c.Across[1].Speed(*c.A, *c.B) * c.Across[1].Mass;
-  float most = Friction * impulse.X, size = std::sqrt(across * across + beside * beside);
+  float most = c.Friction * impulse.X, size = std::sqrt(across * across + beside * beside);
   float share = size > most ? most / size : 1;
   c.Across[0].Push(*c.A, *c.B, across * share - impulse.Y);
   c.Across[1].Push(*c.A, *c.B, beside * share - impulse.Z);
@@ -176,7 +175,7 @@ void SolveContacts(std::span<SolverBody> bodies, std::span<SolverPatch> patches,
       MovingBody &a = body(patch.A), &b = body(patch.B);
       Vector3 armA = arm(patch.A, point + normal * distance), armB = arm(patch.B, point);
       Vector3 across = Vector3::Cross(normal, std::fabs(normal.X) < 0.6f ? Vector3::Right : Vector3::Up).Normalized();
-      Constraint& c = constraints.emplace_back(&a, &b, &contact, patch.PushSpeed);
+      Constraint& c = constraints.emplace_back(&a, &b, &contact, patch.PushSpeed, patch.Friction);
       c.Stiffness = patch.A < 0 || patch.B < 0 ? &firm : &soft;
       c.Normal = Row(normal, armA, armB, a, b);
       c.Across[0] = Row(across, armA, armB, a, b);

@@ -32,6 +32,7 @@ struct SolverPatch {
   static constexpr int Most = 8;
   int A = -1, B = -1;   // −1: stands still
   float PushSpeed = 0;  // with which overlaps are taken back at most
+  float Friction = 0;
   int Count = 0;
   SolverContact Contacts[Most];
 };

@@ -58,7 +58,8 @@ void Simulation::CollectMovers() {
     Rigidbody& body = *world.Bodies()[i];
     mover.Body = &body;
     mover.IsFree = mover.IsDone = mover.IsHeld = false;
-    mover.Reach = 0;
+    mover.Reach = mover.Turn = 0;
+    mover.Way = {};
     mover.Solver = -1;
     mover.Colliders.clear();
     if (body.IsKinematic) continue;
@@ -107,7 +108,9 @@ void Simulation::ApplyForces(Mover& mover, float seconds) {
     size = std::max(size, Vector3::Max(high - state.Middle, state.Middle - low).Magnitude());
   }
   constexpr float farthest = 10;  // what is faster may pass through things
-  mover.Reach = std::min((velocity.Magnitude() + angular.Magnitude() * size) * seconds, farthest);
+  mover.Way = velocity * seconds;
+  mover.Turn = angular.Magnitude() * size * seconds;
+  mover.Reach = std::min(mover.Way.Magnitude() + mover.Turn, farthest);
 }
 
 Simulation::Mover* Simulation::MoverOf(int collider) {
@@ -161,9 +164,11 @@ void Simulation::FindContactsOf(int index, const Mover& mover) {
 
     Pair pair{std::min(index, other), std::max(index, other), {}, {}};
     const PlacedCollider &a = world.Colliders()[pair.A], &b = world.Colliders()[pair.B];
+    const Mover still{}, *moverA = MoverOf(pair.A), *moverB = MoverOf(pair.B);
+    const Mover &ofA = moverA ? *moverA : still, &ofB = moverB ? *moverB : still;
     points.clear();
-    finder.Find({a.Shape, MoverOf(pair.A) != nullptr}, {b.Shape, MoverOf(pair.B) != nullptr},
-                ContactMargin + mover.Reach + (otherMover ? otherMover->Reach : 0), points);
+    finder.Find({a.Shape, moverA != nullptr}, {b.Shape, moverB != nullptr}, ContactMargin + ofA.Reach + ofB.Reach,
+                {ofA.Way - ofB.Way, ofA.Turn + ofB.Turn, !moverA || !moverB}, points);
     if (points.empty()) return;
     pair.ColliderA = a.Collider;
     pair.ColliderB = b.Collider;
@@ -224,6 +229,11 @@ void Simulation::AddPatches(Pair& pair) {
   for (const Mover* mover : {a, b}) {
     if (mover) pushSpeed = std::min(pushSpeed, std::max(0.0f, mover->Body->MaxDepenetrationVelocity));
   }
+  auto frictionOf = [&](int index) {
+    const Ref<PhysicMaterial>& material = world.Colliders()[index].Collider->Material;
+    return material ? std::max(0.0f, material->Friction) : 0.6f;
+  };
+  const float friction = std::min(frictionOf(pair.A), frictionOf(pair.B));
   auto isMesh = [&](int index) { return world.Colliders()[index].Shape.Is == ColliderShape::Kind::Mesh; };
   std::size_t enough =
       isMesh(pair.A) || isMesh(pair.B) ? 4 : SolverPatch::Most;  // neighbouring triangles repeat points
@@ -243,6 +253,7 @@ void Simulation::AddPatches(Pair& pair) {
     patch.A = a ? a->Body->worldIndex : -1;
     patch.B = b ? b->Body->worldIndex : -1;
     patch.PushSpeed = pushSpeed;
+    patch.Friction = friction;
     int chosen[SolverPatch::Most];
     patch.Count = ChooseSome(group, enough, chosen);
     for (int i = 0; i < patch.Count; ++i) patch.Contacts[i].At = group[chosen[i]];

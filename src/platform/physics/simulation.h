@@ -24,7 +24,9 @@ class Simulation {
     Quaternion Rotation;
     Vector3 Center;  // of mass, in the body's frame
     SolverBody State;
-    float Reach = 0;             // how far a point of it may come in the step
+    Vector3 Way;                 // in the step, unless something is met
+    float Turn = 0;              // how far its turning may bring a point
+    float Reach = 0;             // how far a point of it may come altogether
     bool IsFree = false;         // moves by forces and contacts
     bool IsDone = false;         // awake, and its contacts were looked for
     bool IsHeld = false;         // touches something

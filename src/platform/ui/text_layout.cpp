@@ -18,8 +18,8 @@ std::string_view TakeTag(std::string_view& text) {
   constexpr std::array<std::string_view, 22> known{
       "b",     "i",      "u",       "s",           "size",  "color", "alpha",  "material", "quad", "font", "link",
       "align", "sprite", "noparse", "line-height", "style", "mark",  "indent", "margin",   "nobr", "sub",  "sup"};
-  std::size_t end = text.find('>');
-  if (end == text.npos) return {};
+  std::size_t end = text.find_first_of("<>", 1);
+  if (end == text.npos || text[end] == '<') return {};
   std::string_view tag = text.substr(1, end - 1);
   std::string_view name = tag.substr(tag.starts_with('/') ? 1 : 0);
   name = name.substr(0, name.find_first_of("= "));

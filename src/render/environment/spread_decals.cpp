@@ -1,6 +1,10 @@
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrel_pose.h"
 #include "battle/weapons/fire_events.h"
+#include "battle/world/bot_brain.h"
+#include "devtools/frame_stamp.h"
+#include "devtools/timestamped_event.h"
 #include "framework/system.h"
 #include "render/decals/decal_context.h"
 #include "render/decals/decal_settings.h"
@@ -22,17 +26,33 @@ class SpreadDecalSystem : public EntityLookup {
     Has<DecalContext> Context;
     Has<DecalLimits> Limits;
   };
+  /// Shots of weapons with a stamp that are fired here come with it as StampedDirectionEvent.
+  struct UnstampedNode : WeaponNode {
+    Lacks<FrameStampComponent> HasNoStamp;
+  };
+  struct StampedNode : WeaponNode {
+    Has<FrameStampComponent> Stamp;
+  };
+  struct OthersNode : OwnerNode {
+    Lacks<DriveInputComponent> HasNoPerson;
+    Lacks<BotBrain> HasNoBot;
+  };
 
   SpreadDecalSystem() {
     On<&SpreadDecalSystem::OnSeededShot>();
     On<&SpreadDecalSystem::OnShot>();
+    On<&SpreadDecalSystem::OnShotOfOthers>();
   }
 
   void OnSeededShot(StampedDirectionEvent& shot, WeaponNode& weapon, Joined<VehicleGroupComponent, OwnerNode> owner) {
     weapon.Pattern->Seed = shot.Frame;
     SprayDecals(shot.Direction, weapon, *owner->Context, *owner->Limits);
   }
-  void OnShot(BarrelDirectionEvent& shot, WeaponNode& weapon, Joined<VehicleGroupComponent, OwnerNode> owner) {
+  void OnShot(BarrelDirectionEvent& shot, UnstampedNode& weapon, Joined<VehicleGroupComponent, OwnerNode> owner) {
+    SprayDecals(shot.Direction, weapon, *owner->Context, *owner->Limits);
+  }
+  void OnShotOfOthers(BarrelDirectionEvent& shot, StampedNode& weapon,
+                      Joined<VehicleGroupComponent, OthersNode> owner) {
     SprayDecals(shot.Direction, weapon, *owner->Context, *owner->Limits);
   }
 

@@ -11,14 +11,14 @@ namespace {
 
 UpgradableItem ModelOf(const Ref<DragItem>& item) { return item->GetComponent<ItemSlotView>()->Model; }
 
-/// The list makes new ones with each visit to the menu: those of an earlier one are gone.
-std::vector<Ref<UpgradableItemRow>> Cards() {
-  auto cards = UpgradableItemList::Rows->Values();
+}  // namespace
+
+/// At the end of the scene they may go before this.
+std::vector<Ref<UpgradableItemRow>> SlotDropController::Cards() const {
+  auto cards = List->Rows.Values();
   std::erase(cards, nullptr);
   return cards;
 }
-
-}  // namespace
 
 bool SlotDropController::HasEquipmentSlot(const Ref<GameObject>& object) {
   return static_cast<bool>(object->GetComponent<UpgradeSlot>());
@@ -103,7 +103,7 @@ void SlotDropController::ResolveDrop(const Ref<DropSlot>& fromSlot, const Ref<Dr
     if (HasEquipmentSlot(fromSlot->GetGameObject())) {
       after.To = fromSlot;
     } else if (after.Item) {
-      after.To = UpgradableItemList::Rows->At(ModelOf(after.Item))->GetComponent<DropSlot>();
+      after.To = List->Rows.At(ModelOf(after.Item))->GetComponent<DropSlot>();
     }
   }
   before.To->Place(before.Item);

@@ -4,6 +4,8 @@
 
 namespace game {
 
+class UpgradableItemList;
+class UpgradableItemRow;
 class WindowTriple;
 
 struct SlotMove {
@@ -19,8 +21,9 @@ class SlotDropController : public Behaviour, public ISlotDropHandler {
   static constexpr std::string_view GhostStateParameter = "State", CardDropFlag = "FromCard";
 
   Ref<WindowTriple> PanelA, PanelB;  // for modules of kind 1, and for all others
+  Ref<UpgradableItemList> List;
   Ref<GameObject> DragOverlay;
-  FIELDS(Behaviour, PanelA, PanelB, DragOverlay)
+  FIELDS(Behaviour, PanelA, PanelB, List, DragOverlay)
   SlotMove PendingMove;                                 // is resolved in the next frame
   EngineEvent<const SlotMove&, const SlotMove&> Moved;  // the dragged item, and the one that made room for it
 
@@ -42,6 +45,7 @@ class SlotDropController : public Behaviour, public ISlotDropHandler {
   void OnDestroy() override { CancelDrag(); }
 
  private:
+  std::vector<Ref<UpgradableItemRow>> Cards() const;
   void OnDragStarted();
   void OnDragEnded();
   void HighlightTargets();

@@ -155,8 +155,8 @@ void VirtualListView::AcquireRow(int siblingIndex) {
   Trace("makes row {0}", siblingIndex);
   auto rect = WidgetTree::RectOf(Instantiate(RowPrefab, content));
   rect->SetSiblingIndex(siblingIndex);
-  // Places along the list count from its first edge.
-  auto atEdge = [&](const Vector2& anchor) { return Vertical ? Vector2(anchor.X, 0) : Vector2(0, anchor.Y); };
+  // Places along the list count from its first edge: the left or the upper one.
+  auto atEdge = [&](const Vector2& anchor) { return Vertical ? Vector2(anchor.X, 1) : Vector2(0, anchor.Y); };
   rect->SetAnchorMin(atEdge(rect->AnchorMin()));
   rect->SetAnchorMax(atEdge(rect->AnchorMax()));
 }
@@ -173,7 +173,7 @@ void VirtualListView::PlaceRows() {
     auto row = WidgetTree::RectOf(content->GetChild(i));
     float middle = Pitch() * (RealisedRange.Start + i) + RowLength / 2 - Offset;
     row->SetSizeDelta(Vertical ? Vector2(row->SizeDelta().X, RowLength) : Vector2(RowLength, row->SizeDelta().Y));
-    Vertical ? WidgetTree::SetY(row, middle) : WidgetTree::SetX(row, middle);
+    Vertical ? WidgetTree::SetY(row, -middle) : WidgetTree::SetX(row, middle);
   }
 }
 
@@ -237,7 +237,7 @@ void VirtualListView::OnBeginDrag(PointerEventData*) {
 
 void VirtualListView::OnDrag(PointerEventData* data) {
   if (InputLocked) return;
-  float way = (Vertical ? data->Delta.Y : data->Delta.X) / canvas->ScaleFactor;
+  float way = (Vertical ? -data->Delta.Y : data->Delta.X) / canvas->ScaleFactor;
   lastDragTowardStart = way >= 0;
   Offset = targetOffset = std::max(std::min(Offset - way, MaxOffset()), 0.0f);
 }

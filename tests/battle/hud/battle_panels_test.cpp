@@ -2,12 +2,15 @@
 
 #include "account/chat_panel.h"
 #include "account/chat_text_box.h"
+#include "account/current_user.h"
 #include "battle/camera_input/action_names.h"
 #include "battle/camera_input/cursor_rules.h"
 #include "battle/camera_input/input_binding.h"
 #include "battle/camera_input/input_service.h"
+#include "battle/hud/hud_names.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/message_feed.h"
+#include "battle/hud/panel_state.h"
 #include "battle/hud/panels/ammunition_gauges.h"
 #include "battle/hud/panels/battle_chat.h"
 #include "battle/hud/panels/battle_messages.h"
@@ -20,19 +23,26 @@
 #include "battle/hud/panels/screen_fitting.h"
 #include "battle/hud/ratio_text.h"
 #include "battle/hud/status_widgets.h"
+#include "battle/hud/team_event_message.h"
+#include "battle/hud/toggled_overlay.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
+#include "battle/weapons/fire_states.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/battle.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/combined_parts.h"
+#include "battle/world/deploy_placement.h"
 #include "battle/world/player.h"
+#include "battle/world/trigger_state.h"
+#include "battle/world/weapon_charge.h"
 #include "feed_lines.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/entity.h"
 #include "framework/injected.h"
 #include "hud_test.h"
+#include "menus/panels/mode_rules.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"
@@ -42,6 +52,8 @@
 #include "services/loop/game_time.h"
 #include "ui/core/clips.h"
 #include "ui/core/screen_events.h"
+#include "ui/core/target_options.h"
+#include "ui/widgets/formatted_value_label.h"
 
 namespace game {
 namespace {
@@ -103,6 +115,14 @@ TEST_F(BattlePanels, DialogOwnsCursorAndKeysUntilItIsGone) {
   EXPECT_FALSE(me.HasComponentOf<DialogOpenMarker>());
   EXPECT_TRUE(Drives());
   EXPECT_TRUE(Looks());
+}
+
+TEST_F(BattlePanels, EscapeClosesTheOpenOverlayAlone) {
+  Tap(KeyCode::Tab);
+  Tap(KeyCode::Escape);
+  EXPECT_FALSE(Widget<ToggledHudOverlay>().IsOpen());
+  EXPECT_FALSE(Dialog().IsActiveAndEnabled());
+  EXPECT_TRUE(Drives());
 }
 
 TEST_F(BattlePanels, DialogWarnsOnlyWhoLeavesARatedFightThatGoesOn) {
@@ -194,7 +214,8 @@ TEST_F(BattlePanels, RowsAreColouredBySideAndIgnoredPlayersAreNotHeard) {
   Say(me, "go");
   Say(enemy, "no", [](auto& message) { message.IsGroup = true; });
   Say(enemy, "psst", [&](auto& message) { message.Addressee = enemy.Id(); });
-  options.AddComponentOf<ChatIgnoreList>().Players = {enemy.Id()};
+  IEntity& user = Entity<CurrentUserComponent>();
+  user.AddComponentOf<BlockListComponent>().Ids.Add(enemy.GetComponentOf<PlayerGroupComponent>().Key);
   Say(enemy, "unheard");
   Say(enemy, "notice", [](auto& message) { message.IsSystem = true; });
 
@@ -232,6 +253,56 @@ TEST_F(BattlePanels, FeedTellsWhoseVehicleWasLostAndHow) {
   Send<CollisionLossEvent>(enemy);
   EXPECT_EQ(lastLine(), "hudTeam2 rammed 1 Bob");
   EXPECT_THROW(Send<VehicleLostEvent>(enemy), ArgumentError);
+}
+
+TEST_F(BattlePanels, FeedTellsWhoseObjectiveWasTakenAndDelivered) {
+  SetText("hudObjectiveTaken", "{relation} taken by {name}");
+  SetText("hudObjectiveDelivered", "{name} for {relation}");
+  auto& feed = *Widget<BattleMessageTemplates>().GetComponent<HudMessageFeed>();
+  Run(0.2f);  // both have joined
+  const auto tell = [&] {
+    feed.Clear();
+    for (IEntity* player : {&me, &enemy}) {
+      Send<PlayerTookObjectiveEvent>(*player);
+      Send<PlayerDeliveredObjectiveEvent>(*player);
+    }
+    return Run(0.5f), LinesOf(feed);
+  };
+  using Lines = std::vector<std::string>;
+  EXPECT_EQ(tell(),
+            (Lines{"hudTheirs taken by 1 Me", "1 Me for hudOurs", "hudOurs taken by 1 Bob", "1 Bob for hudTheirs"}));
+  me.RemoveComponentOf<LocalPlayerComponent>();
+  EXPECT_EQ(tell(),
+            (Lines{"hudTeam1 taken by 1 Me", "1 Me for hudTeam1", "hudTeam2 taken by 1 Bob", "1 Bob for hudTeam2"}));
+}
+
+TEST_F(BattlePanels, ReadyTextsAppearInTheFeed) {
+  Run(0.2f);
+  const auto& feed = *Widget<BattleMessageTemplates>().GetComponent<HudMessageFeed>();
+  const std::size_t before = feed.View->Lines.size();
+  Entity().AddComponentOf<BattleHintText>([](auto& text) { text.Text = "hint"; });
+  Entity().AddComponentOf<HudTextComponent>([](auto& text) { text.Text = "text"; });
+  Run(0.5f);
+  const auto lines = LinesOf(feed);
+  EXPECT_EQ(std::vector(lines.begin() + static_cast<int>(before), lines.end()),
+            (std::vector<std::string>{"hint", "text"}));
+}
+
+TEST_F(BattlePanels, ScoresAreTimesWherePlayersCollectTime) {
+  World().DeleteEntity(*Map);
+  Frame();
+  battle.RemoveComponentOf<TeamBattleMarker>();
+  battle.AddComponentOf<FreeForAllMarker>();
+  battle.AddComponentOf<SurvivalModeMarker>();
+  EnterMap();
+  Frame();
+  RatioText& ratio = Widget<RatioText>();
+  ratio.SetLeft(65);
+  ratio.SetRight(130);
+  EXPECT_EQ(ratio.SecondText->Content(), "1:05/2:10");
+  Widget<FormattedValueLabel>().SetValue(61);
+  EXPECT_EQ(Widget<FormattedValueLabel>().Label->Content(), "1:01");
+  EXPECT_FALSE(Widget<RemainderView>().GetGameObject()->ActiveSelf());
 }
 
 TEST_F(BattlePanels, LastSecondsOfTheTimeLimitAreCountedAloud) {
@@ -285,7 +356,17 @@ class AmmunitionGauges : public HudTest {
     vehicle->AddComponentOf<ControlEnabledComponent>();
   }
   float Shown() { return Widget<BattleHudPanel>().SegmentValue(); }
+  /// What the gauge has told since the last question: "+" ready, "-" not ready.
+  std::string States() {
+    std::string states;
+    const auto& writes = Widget<BattleHudPanel>().SegmentGauge->GetComponent<Animator>()->Writes();
+    for (; seen < writes.size(); ++seen) {
+      if (writes[seen].Name == HudGauge::ReadyFlag) states += writes[seen].Value != 0 ? '+' : '-';
+    }
+    return states;
+  }
 
+  std::size_t seen = 0;
   IEntity& weapon = Entity<ShotCooldown>();
   IEntity* vehicle = nullptr;
 };
@@ -322,8 +403,8 @@ TEST_F(AmmunitionGauges, DrainFallsAlongACurve) {
 }
 
 TEST_F(AmmunitionGauges, WeaponIsReadyWithChargeAndWithoutCooldown) {
-  weapon.AddComponentOf<ChargeRequired>().Value = 0.5f;
-  float& charge = weapon.AddComponentOf<ChargeCurrent>().Value;
+  weapon.AddComponentOf<WeaponGaugeValue>().Value = 0.5f;
+  float& charge = weapon.AddComponentOf<WeaponGaugeLimit>().Value;
   Enter();
   for (auto [value, cooldown, isReady] : {std::tuple(0.4f, 0.0f, false), {0.5f, 0.0f, true}, {0.9f, 1.0f, false}}) {
     charge = value;
@@ -332,6 +413,97 @@ TEST_F(AmmunitionGauges, WeaponIsReadyWithChargeAndWithoutCooldown) {
     EXPECT_EQ(Shown(), value);
     EXPECT_EQ(weapon.HasComponentOf<WeaponReadyMarker>(), isReady);
   }
+}
+
+TEST_F(AmmunitionGauges, ChargeIsCopiedAndFireWithoutItRefused) {
+  for (bool isStream : {false, true}) {
+    IEntity& gun = Entity<WeaponCharge>();
+    isStream ? void(gun.AddComponentOf<StreamChargeRates>()) : void(gun.AddComponentOf<ChargeFillRate>());
+    IEntity& owner = OwnVehicle();
+    gun.JoinGroup<VehicleGroupComponent>(owner);
+    owner.RemoveComponentOf<PartsShownMarker>();
+    owner.AddComponentOf<PartsShownMarker>();
+    gun.GetComponentOf<WeaponCharge>().Value = 0.4f;
+    States();
+    Frame();
+    EXPECT_EQ(Shown(), 0.4f) << isStream;
+    Tap(KeyCode::Space);
+    EXPECT_EQ(States(), "-");
+    gun.AddComponentOf<TriggerFiringState>();
+    Tap(KeyCode::Space);
+    EXPECT_EQ(States(), "");
+    World().DeleteEntity(gun);
+    World().DeleteEntity(owner);
+  }
+  OwnVehicle().AddComponentOf<ChargeFullMarker>();
+  Run(0.2f);
+  EXPECT_EQ(LinesOf(*Widget<HudChargedText>().GetComponent<HudMessageFeed>()).back(), "hudCharged");
+}
+
+TEST_F(AmmunitionGauges, AbilityTellsOnceThatItIsReady) {
+  float& charge = weapon.AddComponentOf<WeaponCharge>().Value;
+  weapon.AddComponentOf<NeedsCharge>().Threshold = 0.5f;
+  Enter();
+  for (float value : {0.4f, 0.8f, 1.0f, 1.0f}) {
+    charge = value;
+    Frame();
+    EXPECT_EQ(Shown(), value);
+  }
+  EXPECT_EQ(States(), "+");
+  charge = 0.3f;
+  Tap(KeyCode::Space);
+  EXPECT_EQ(Shown(), 1) << "the ability is not available, and its gauge rests";
+  weapon.AddComponentOf<AvailableMarker>();
+  Tap(KeyCode::Space);
+  EXPECT_EQ(Shown(), 0.3f);
+  EXPECT_EQ(States(), "--");
+}
+
+TEST_F(AmmunitionGauges, SharesMoveTheSliderAndIncrementsPulse) {
+  const Ref<Slider>& bar = Widget<RatioSliderView>().Bar;
+  weapon.AddComponentOf<WeaponKindComponent>();
+  weapon.AddComponentOf<MagazineSettings>().Capacity = 4;
+  Enter();
+  auto& ratio = weapon.AddComponentOf<RatioComponent>([](auto& share) { share.Value = 1, share.Full = 4; });
+  EXPECT_EQ(bar->Value(), 0.25f);
+  EXPECT_TRUE(bar->IsActiveAndEnabled());
+  ratio.Value = 3;
+  Send<RatioChangedEvent>(weapon);
+  EXPECT_EQ(bar->Value(), 0.75f);
+  AmountIncrementEvent increment;
+  increment.Value = 1.5f;
+  States();
+  Send(weapon, increment);
+  Send(weapon, increment);
+  EXPECT_EQ(weapon.GetComponentOf<AccumulatedAmount>().Value, 3);
+  EXPECT_EQ(States(), "++");
+}
+
+TEST_F(AmmunitionGauges, ReadinessFillsDrainsAndCounts) {
+  float& readiness = weapon.AddComponentOf<WeaponReadiness>().Value;
+  Enter();
+  EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 2);
+  readiness = 1.6f;
+  Frame();
+  EXPECT_EQ(Shown(), 1.6f);
+  weapon.AddComponentOf<DrainingState>();
+  readiness = 0.5f;
+  States();
+  Tap(KeyCode::Space);
+  EXPECT_EQ(Shown(), 0.8f) << "half of what it was";
+  EXPECT_EQ(States(), "-");
+  weapon.RemoveComponentOf<DrainingState>();
+  weapon.AddComponentOf<ResetState>();
+  EXPECT_EQ(Shown(), 0);
+
+  weapon.AddComponentOf<GaugeCountdownComponent>([](auto& countdown) {
+    countdown.Duration = 10;
+    countdown.Start = GameTime::Now() - 7;
+  });
+  Frame(0.001f);
+  EXPECT_NEAR(Shown(), 0.7f, 0.01f);
+  Run(3.1f);
+  EXPECT_EQ(Shown(), 1);
 }
 
 }  // namespace

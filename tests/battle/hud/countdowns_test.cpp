@@ -43,6 +43,9 @@ TEST_F(CountdownsTest, WarningsAppearOneByOne) {
   EXPECT_EQ(shown(), "--");
   Run(15.1f);
   EXPECT_EQ(shown(), "-x") << "there never was a minute left";
+  EXPECT_TRUE(GameObject::Find("WarningFlash (copy)"));
+  Run(3.1f);
+  EXPECT_FALSE(GameObject::Find("WarningFlash (copy)"));
 
   battle.GetComponentOf<BattleTimeComponent>().Left = 100;
   Send<BattleTimeChangedEvent>(battle);

@@ -1,4 +1,5 @@
 #include "battle/hud/delta_gauge.h"
+#include "battle/hud/gauge_relay.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/hud_test.h"
 #include "battle/hud/objective_bars.h"
@@ -25,7 +26,8 @@ TEST_F(GaugesTest, SegmentsStandSideBySideAndFillInTurn) {
     float Max, Size;
     std::size_t Count;
   };
-  for (auto [max, size, count] : {Case{10, 1, 10}, Case{10, 2.5f, 4}, Case{10, 3, 3}, Case{10, 0, 0}, Case{4, 1, 4}}) {
+  for (auto [max, size, count] :
+       {Case{10, 1, 10}, Case{10, 2.5f, 4}, Case{10, 3, 3}, Case{10, 0, 0}, Case{2e9f, 1, 300}, Case{4, 1, 4}}) {
     gauge.SetSegmentSize(size);
     gauge.SetMax(max);
     EXPECT_EQ(strip.Segments.size(), count) << size;
@@ -98,6 +100,19 @@ TEST_F(GaugesTest, AnEmptyScaleShowsNothing) {
   EXPECT_EQ(health.DeltaBar->GetRectTransform()->AnchorMax(), Vector2(0.5f, 1));
   health.Refresh();
   EXPECT_EQ(health.MainBar->GetRectTransform()->AnchorMax(), Vector2(0.5f, 1));
+}
+
+TEST_F(GaugesTest, WhatTheServerMeasuresHasAGaugeWhileItIsThere) {
+  IEntity& base = Entity();
+  base.AddComponentOf<GaugeValueComponent>([](auto& value) { value.Value = 0.25f; });
+  const Ref<HudGauge> shown = base.GetComponentOf<GaugeViewComponent>().Gauge;
+  EXPECT_EQ(shown->Value(), 0.25f);
+  base.GetComponentOf<GaugeValueComponent>().Value = 3;
+  Send<GaugeValueChangedEvent>(base);
+  EXPECT_EQ(shown->Value(), 1);
+  World().DeleteEntity(base);
+  Frame();
+  EXPECT_FALSE(shown);
 }
 
 TEST_F(GaugesTest, TwoLayersOfABar) {

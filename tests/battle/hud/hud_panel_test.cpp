@@ -1,9 +1,19 @@
 #include "battle/hud/hud_panel.h"
 
+#include "battle/hud/countdown_warnings.h"
+#include "battle/hud/feed_lines.h"
+#include "battle/hud/hud_names.h"
 #include "battle/hud/hud_test.h"
 #include "battle/hud/layout_switch.h"
+#include "battle/hud/markers/edge_marker.h"
+#include "battle/hud/panel_state.h"
+#include "battle/hud/score_feed.h"
+#include "battle/hud/team_event_message.h"
 #include "battle/hud/timer_view.h"
+#include "battle/world/battle.h"
 #include "battle/world/battle_progress.h"
+#include "battle/world/team.h"
+#include "platform/graphics/render_texture.h"
 #include "platform/machine/preferences.h"
 
 namespace game {
@@ -67,6 +77,35 @@ TEST_F(HudPanelTest, AltAndSlashSwitchItOffAndOn) {
   Tap(KeyCode::Slash);
   Run(1);
   EXPECT_EQ(Alpha(), 1);
+}
+
+TEST_F(HudPanelTest, WhoJoinsARunningBattleSeesHowItStands) {
+  World().DeleteEntity(*Map);
+  Frame();
+  IEntity& battle = Entity<BattleComponent, TeamBattleMarker, BattleWaitingComponent, ScoreBonusMarker>();
+  battle.AddComponentOf<BattleTimeComponent>().Left = 45;
+  battle.AddComponentOf<BattleStartedComponent>().Time = GameTime::Now();
+  for (std::uint8_t team : {1, 2}) {
+    Entity().AddComponentOf<MarkerPointComponent>().Z = 10;
+    IEntity& side = Entity<TeamScoreComponent>();
+    side.GetComponentOf<TeamScoreComponent>().Score = 3 * team;
+    side.AddComponentOf<TeamComponent>().Team = team;
+  }
+  Entity().AddComponentOf<BattleNewsComponent>().Text = "news";
+  EnterMap();
+  Run(0.5f);
+  EXPECT_EQ(Widget<BattleHudPanel>().StatusLabel->GetComponent<Text>()->Content(), "hudWaiting");
+  EXPECT_EQ(Widget<CountdownWarnings>().NextThreshold, 30);
+  EXPECT_TRUE(Widget<ScoreBonusView>().Animator->GetBool(ScoreBonusView::BonusFlag));
+  EXPECT_EQ(Display->GetComponentsInChildren<EdgeMarkerView>().size(), 2u);
+  EXPECT_EQ(Widget<HudTeamValues>().Second->Content(), "6");
+  EXPECT_EQ(LinesOf(*Widget<HudMessageTemplates>().GetComponent<HudMessageFeed>()).back(), "news");
+}
+
+TEST_F(HudPanelTest, ItsCameraKeepsThePictureOfTheBattle) {
+  View->BackgroundColor = Color::Red;
+  Frame();
+  EXPECT_EQ(RenderTexture::ScreenContent.Get(), Color::Red);
 }
 
 TEST_F(HudPanelTest, ClocksOfTheBattle) {

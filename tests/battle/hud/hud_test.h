@@ -41,13 +41,16 @@ class HudTest : public testing::Test {
     });
     View = GameObject::Create("Camera", [](GameObject& object) { object.Tag = "MainCamera"; })->AddComponent<Camera>();
     Entity().AddComponentOf<CameraComponent>().Camera = View;
-    Map = &Entity<MapRootComponent>();
-    Display = Map->GetComponentOf<ScreenCanvasSource>().Instance;
-    InWorld = Map->GetComponentOf<WorldCanvasSource>().Instance;
+    EnterMap();
     runtime.Frame(0.01f);
   }
   ~HudTest() override { ServiceRegistry::Reset(); }
 
+  void EnterMap() {
+    Map = &Entity<MapRootComponent>();
+    Display = Map->GetComponentOf<ScreenCanvasSource>().Instance;
+    InWorld = Map->GetComponentOf<WorldCanvasSource>().Instance;
+  }
   void Run(float seconds) { runtime.Advance(seconds, 1 / 60.0f); }
   void Frame(float seconds = 1 / 60.0f) { runtime.Frame(seconds); }
   void Tap(KeyCode key) {

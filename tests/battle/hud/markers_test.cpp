@@ -191,6 +191,33 @@ TEST_F(Markers, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
   EXPECT_FALSE(markers[1]);
 }
 
+TEST_F(Markers, PlacesAndTheOpponentOfADuelHaveTheirLabels) {
+  const auto place = [&](std::uint8_t team, Vector3 position) {
+    IEntity& point = Entity();
+    point.JoinGroup<TeamGroupComponent>(team);
+    point.AddComponentOf<MarkerPointComponent>(
+        [&](auto& at) { at.X = position.X, at.Y = position.Y, at.Z = position.Z; });
+    return point.GetComponentOf<EdgeMarkerView>().GetTransform();
+  };
+  Entity<DuelBattleMarker>();
+  auto opponent = Widget<OpponentLabelComponent>().GetTransform();
+  auto arrow = Widget<OpponentArrowComponent>().GetComponent<EdgeMarkerView>();
+  auto ours = place(1, {0, -5.5f, 10});
+  Vehicle(1, {0, -3.5f, 10});
+  Frame();
+  EXPECT_LT(Vector3::Distance(ours->LocalPosition(), {0, 20, 0}), 0.01f);
+  EXPECT_EQ(opponent->LocalPosition(), Vector3()) << "there is no opponent yet";
+  EXPECT_EQ(arrow->Group->Alpha, 0);
+
+  auto theirs = place(2, {3, -5.5f, 10});
+  Vehicle(2, {3, -3.5f, 10});
+  Frame();
+  EXPECT_GT(theirs->LocalPosition().X, 100);
+  EXPECT_EQ(opponent->LocalPosition(), theirs->LocalPosition());
+  EXPECT_EQ(arrow->Group->Alpha, 1);
+  EXPECT_NEAR(arrow->GetTransform()->LocalPosition().X, theirs->LocalPosition().X, 0.01f);
+}
+
 TEST_F(Markers, HitMarkPointsFromTheShootersSideAndEndsByItself) {
   auto shoot = Shooter({80, 0, 10});
   shoot();
@@ -247,14 +274,10 @@ TEST_F(Markers, ObjectiveMovesItsSidesMarkerAndTellsTheStatusLine) {
     base.AddComponentOf<BasePositionComponent>().Position = {0, 0, team == 1 ? 0.0f : 100.0f};
     base.JoinGroup<TeamGroupComponent>(team);
   }
-  auto flag = GameObject::Create("Flag", [](GameObject& object) {
-    object.AddComponent<ObjectiveZoneComponent>()->Zone = object.AddComponent<BoxCollider>();
-    object.AddComponent<ObjectiveIndicator>()->Indicator = object.Child("Indicator");
-    Ui::OwnEntity(object);
-  });
-  IEntity& ours = *flag->GetComponent<EntityBehaviour>()->Entity;
+  IEntity& ours = Entity();
   ours.JoinGroup<TeamGroupComponent>(1);
-  flag->GetTransform()->SetPosition({30, 0, 23.75f});
+  ours.AddComponentOf<ObjectivePositionComponent>().Position = {30, 0, 23.75f};
+  auto flag = ours.GetComponentOf<ObjectiveZoneComponent>().GetGameObject();
   Frame();
   EXPECT_FLOAT_EQ(Widget<ObjectiveProgressBars>().Side1Marker->AnchorMin().X, 0.75f);
 
@@ -264,12 +287,15 @@ TEST_F(Markers, ObjectiveMovesItsSidesMarkerAndTellsTheStatusLine) {
   EXPECT_EQ(statuses.at(100), "hudObjectiveOursInDanger");
   EXPECT_FALSE(flag->GetComponent<ObjectiveIndicator>()->Indicator->ActiveSelf());
 
-  ours.RemoveComponentOf<ObjectiveZoneComponent>();
+  ours.GetComponentOf<ObjectivePositionComponent>().Position = {};
   Send<ObjectiveReturnedEvent>(ours);
   EXPECT_FALSE(statuses.contains(100));
   EXPECT_EQ(statuses.at(0), "hudObjectiveFight");
   Run(1.2f);
   EXPECT_EQ(Widget<ObjectiveProgressBars>().Side1Marker->AnchorMin().X, 1);
+  World().DeleteEntity(ours);
+  Frame();
+  EXPECT_FALSE(flag);
 }
 
 TEST_F(Markers, CurrentValueKeepsItsShareOfAGrownMaximum) {

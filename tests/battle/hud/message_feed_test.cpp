@@ -6,6 +6,7 @@
 #include "battle/hud/score_feed.h"
 #include "battle/world/player.h"
 #include "battle/world/team.h"
+#include "platform/machine/screen.h"
 
 namespace game {
 namespace {
@@ -66,6 +67,34 @@ TEST_F(MessageFeedTest, TheLatestFiveShow) {
   EXPECT_EQ(LinesOf(feed), (Lines{"2", "3", "4", "5", "6"}));
   EXPECT_EQ(feed.LineCount, 5);
   EXPECT_EQ(feed.View->ContentPosition().Y, 5 * 24);
+}
+
+TEST_F(MessageFeedTest, TheLatestFiveLinesLieOnTheScreen) {
+  for (HudMessageFeed* each : {&feed, &*Widget<HudScoreFeed>().Feed}) {
+    for (int i = 0; i < 7; ++i) each->Post("line");
+    Run(5);
+    ASSERT_EQ(each->View->Lines.size(), 5u);
+    float above = static_cast<float>(Screen::Height());
+    for (auto& line : each->View->Lines) {
+      const auto corners = line->Root->GetWorldCorners();  // in pixels
+      EXPECT_TRUE(corners[0].X >= 0 && corners[2].X <= static_cast<float>(Screen::Width()));
+      EXPECT_LE(corners[2].Y, above);
+      above = corners[0].Y;
+    }
+    EXPECT_GT(above, static_cast<float>(Screen::Height()) * 0.75f);
+  }
+  const auto total = Widget<HudScoreFeed>().Counter->Text->GetRectTransform()->GetWorldCorners();
+  EXPECT_TRUE(total[0].X >= 0 && total[2].Y <= static_cast<float>(Screen::Height()));
+}
+
+TEST_F(MessageFeedTest, ALineThatFadedWhileTheFeedWasClearedIsForgotten) {
+  for (int i = 0; i < 6; ++i) feed.Post("line");
+  Run(0.5f);
+  auto fading = feed.View->Lines[0];
+  feed.Clear();
+  fading->NotifyHidden();
+  Run(0.1f);
+  EXPECT_TRUE(feed.RemovalQueue.empty());
 }
 
 TEST_F(MessageFeedTest, ScrollsWithinASecondAndNotTooFar) {

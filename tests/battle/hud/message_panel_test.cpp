@@ -1,9 +1,14 @@
+#include "battle/camera_input/camera_modes.h"
 #include "battle/camera_input/cursor_rules.h"
 #include "battle/hud/hud_test.h"
 #include "battle/hud/message_popup.h"
 #include "battle/hud/message_presenter.h"
+#include "battle/hud/mode_toggle.h"
+#include "battle/world/battle.h"
+#include "battle/world/battle_progress.h"
 #include "battle/world/player.h"
 #include "framework/scene/entity_behaviour.h"
+#include "platform/ui/mesh_text.h"
 #include "ui/core/clips.h"
 
 namespace game {
@@ -147,6 +152,45 @@ TEST_F(MessagePopupTest, TextsShowBelowTheTitle) {
   EXPECT_EQ(popup.DetailText->Content(), "<Storm>");
   popup.Show(1, 0, "");
   EXPECT_FALSE(popup.DetailText->GetGameObject()->ActiveSelf());
+}
+
+TEST_F(MessagePopupTest, TheBattleIsDarkerBehindIt) {
+  Announce(41, 12);
+  const auto shade = popup.ExtraInstance;
+  EXPECT_TRUE(shade);
+  Run(4);
+  EXPECT_FALSE(shade);
+}
+
+TEST_F(MessagePopupTest, ALabelShowsItsNewNumberForAWhile) {
+  SetText("hudRound", "Round {0}");
+  const auto& label = Widget<HudNumberLabel>();
+  HudLabelEvent round;
+  round.Argument = 3;
+  Send(Entity<>(), round);
+  Frame();
+  EXPECT_EQ(label.Text->Content(), "Round 3");
+  EXPECT_GT(label.GetComponent<CanvasGroup>()->Alpha, 0.9f);
+  Run(5);
+  EXPECT_EQ(label.GetComponent<CanvasGroup>()->Alpha, 0);
+}
+
+TEST_F(MessagePanelTest, TheHintIsForWhatThePlayerDoes) {
+  SetText(std::string(HudModeToggle::OverrideKey), "in battle");
+  const auto& toggle = Widget<HudModeToggle>();
+  const auto hint = [&] { return toggle.First->ActiveSelf() ? toggle.First->GetComponent<MeshText>()->Content() : ""; };
+  IEntity& battle = Entity<BattleComponent, BattleWaitingComponent>();
+  Frame();
+  EXPECT_EQ(hint(), "hudHint");
+  EXPECT_TRUE(toggle.OffObject->ActiveSelf());
+  battle.RemoveComponentOf<BattleWaitingComponent>();
+  EXPECT_EQ(hint(), "in battle");
+  EXPECT_FALSE(toggle.OffObject->ActiveSelf());
+  IEntity& camera = Entity<FreeModeMarker>();
+  EXPECT_TRUE(toggle.Second->ActiveSelf());
+  EXPECT_EQ(hint(), "");
+  World().DeleteEntity(camera);
+  EXPECT_EQ(hint(), "in battle");
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "battle/hud/hud_test.h"
+#include "battle/hud/panels/countdowns.h"
 #include "battle/hud/slot_panel.h"
 #include "battle/hud/slot_state.h"
 #include "battle/world/battle.h"
@@ -129,11 +130,32 @@ TEST_F(SlotsTest, ChargesFillOneAfterTheOther) {
   EXPECT_FALSE(indicator.Pips[1]->Root->ActiveSelf());
   Run(1);
   EXPECT_NEAR(indicator.Pips[1]->Fill->GetRectTransform()->AnchorMax().X, 0.5f, 0.02f);
+  EXPECT_TRUE(indicator.Pips[1]->Fill->IsActiveAndEnabled());
 
   slot.AddComponentOf<SlotStockComponent>();
   slot.GetComponentOf<SlotChargesComponent>().Charges = 3;
   Send<SlotChangedEvent>(slot);
   EXPECT_EQ(indicator.Charges, 1);  // nothing is left to charge it
+}
+
+TEST_F(SlotsTest, ChargesOutOfReasonDoNoHarm) {
+  EXPECT_EQ(IndicatorOf(Slot(0, 2000000000)).Pips.size(), 300u);
+  IEntity& slot = Slot(1, 3);
+  slot.GetComponentOf<SlotChargesComponent>().Charges = -1;
+  Cool(slot, 2000, 0);
+  Send<SlotChangedEvent>(slot);
+  Run(1);
+  EXPECT_NEAR(IndicatorOf(slot).TimerFill->FillAmount(), 0.5f, 0.02f);
+}
+
+TEST_F(SlotsTest, AnEffectCountsDownWhatIsLeftOfIt) {
+  IEntity& slot = Slot(0);
+  slot.AddComponentOf<SlotEffectComponent>([](auto& effect) {
+    effect.Duration = 3000;
+    effect.Start = GameTime::Now() - 1;
+  });
+  EXPECT_EQ(Seconds(IndicatorOf(slot)), "2.0");
+  EXPECT_FLOAT_EQ(SpeedOf(IndicatorOf(slot)), 0.5f);
 }
 
 TEST_F(SlotsTest, AnotherRateChangesSpeedAndColour) {

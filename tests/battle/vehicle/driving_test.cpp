@@ -60,6 +60,22 @@ TEST(Driving, FigureOfEightOnLevelGroundIsSmooth) {
   }
 }
 
+TEST(Driving, GetsOutAgainFromUnderAnOverhang) {
+  for (float slope : {10.0f, 20.0f, 30.0f}) {
+    BattleWorld world;
+    world.LevelGround();
+    world.Ground({0, 2.5f, 5}, {20, 1, 30}, {slope, 0, 0});
+    BattleVehicle vehicle = world.Add({.Position = {0, 0, -15}, .IsOwn = true});
+    Press(KeyCode::W);
+    world.Run(4);
+    EXPECT_GT(vehicle.Position().Z, 3) << "below it";
+    Release(KeyCode::W);
+    Press(KeyCode::S);
+    world.Run(4);
+    EXPECT_LT(vehicle.Position().Z, -15) << slope;
+  }
+}
+
 TEST(Driving, ClimbsAKerbAndStopsBehindIt) {
   BattleWorld world;
   world.LevelGround();

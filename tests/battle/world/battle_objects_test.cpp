@@ -3,6 +3,7 @@
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/world/activation.h"
+#include "battle/world/combined_parts.h"
 #include "battle/world/companion.h"
 #include "battle/world/contact_relay.h"
 #include "battle/world/ground_point.h"
@@ -82,15 +83,17 @@ TEST_F(BattleObjectsTest, LookAsTheirVariantOrStyleSays) {
       object.AddComponentOf<PrefabVariantComponent>(Text(&PrefabVariantComponent::Variant, now.Variant));
     object.AddComponentOf<PrefabStyleComponent>([&](auto& look) { look.Style.Name = now.Style; });
     object.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, now.Key));
+    world.Frame();
     EXPECT_EQ(RootOf(object)->Name(), std::string(now.Expected) + " (copy)");
     EXPECT_EQ(RootOf(object)->GetComponent<EntityBehaviour>()->Entity.get(), &object);
   }
-  IEntity& unknown = Make("Unknown");
-  EXPECT_ANY_THROW(unknown.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, "mines")));
   map->Prefabs["gone"] = {};
-  IEntity& missing = Make("Missing");
-  missing.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, "gone"));
-  EXPECT_FALSE(missing.HasComponentOf<SpawnedRootComponent>());
+  for (std::string_view key : {"mines", "gone"}) {
+    IEntity& object = Make("Invisible");
+    object.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, key));
+    EXPECT_NO_THROW(world.Frame()) << "the server can name what this map does not have";
+    EXPECT_TRUE(object.HasComponentOf<PrefabMissingMarker>());
+  }
 }
 
 TEST_F(BattleObjectsTest, StandOnTheGroundAndGoOffUnderAVehicle) {
@@ -101,6 +104,7 @@ TEST_F(BattleObjectsTest, StandOnTheGroundAndGoOffUnderAVehicle) {
   mine.AddComponentOf<ObjectPositionComponent>([](auto& place) { place.Position = {0, 4, 5}; });
   mine.AddComponentOf<ObjectRadiusComponent>([](auto& area) { area.Radius = 1; });
   mine.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, "mine"));
+  world.Frame();
 
   Ref<Transform> place = RootOf(mine)->GetTransform();
   EXPECT_NEAR(place->Position().Y, 1 / std::cos(20 * Mathf::Deg2Rad), 0.001f);
@@ -129,6 +133,7 @@ TEST_F(BattleObjectsTest, StayInTheAirWithoutGround) {
   IEntity& beacon = Make("Beacon");
   beacon.AddComponentOf<ObjectPositionComponent>([](auto& place) { place.Position = {1, 2, 3}; });
   beacon.AddComponentOf<PrefabKeyComponent>(Text(&PrefabKeyComponent::Key, "beacon"));
+  world.Frame();
   EXPECT_EQ(RootOf(beacon)->GetTransform()->Position(), Vector3(1, 2, 3));
   EXPECT_FALSE(beacon.GetComponentOf<GroundPointComponent>().HasHit);
 }
@@ -163,6 +168,18 @@ TEST_F(BattleObjectsTest, TakeAnotherObjectOnTheirAttachPointAfterAMoment) {
   EXPECT_EQ(platform->GetComponent<EntityBehaviour>()->Entity.get(), &carrier);
   EXPECT_TRUE(carrier.HasComponentOf<InstanceAttachedMarker>());
 
+  IEntity& brief = Make("Gone before its clone has settled");
+  brief.JoinGroup<VehicleGroupComponent>(carried);
+  brief.AddComponentOf<AttachedPrefabComponent>();
+  brief.AddComponentOf<PrefabAssetComponent>([](auto& prefab) {
+    prefab.Asset = GameObject::Prefab("Platform", [](GameObject&) {});
+  });
+  Ref<GameObject> clone = brief.GetComponentOf<AttachedPrefabComponent>().Clone;
+  EXPECT_TRUE(clone);
+  world.Engine().DeleteEntity(brief);
+  world.Run(0.5f);
+  EXPECT_FALSE(clone);
+
   IEntity& wrong = Make("Wrong");
   EXPECT_THROW(wrong.AddComponentOf<PrefabAssetComponent>([](auto& prefab) { prefab.Asset = New<AudioClip>(); }),
                InvalidCastError);
@@ -180,7 +197,6 @@ TEST_F(BattleObjectsTest, CompanionsFollowTheirOwnerUntilHeIsGone) {
   world.LevelGround();
   BattleVehicle owner = world.Add({});
   IEntity& companion = Make("Companion");
-  companion.JoinGroup<VehicleGroupComponent>(*owner.Vehicle);
   companion.AddComponentOf<CompanionSettings>([](CompanionSettings& settings) {
     settings.Offset = {0, 4, 0};
     settings.MaxPullForce = 10;
@@ -188,6 +204,7 @@ TEST_F(BattleObjectsTest, CompanionsFollowTheirOwnerUntilHeIsGone) {
   });
   companion.AddComponentOf<OwnerReferenceComponent>(
       [&](auto& reference) { reference.OwnerEntity = owner.Vehicle->Share(); });
+  world.Frame();
   Rigidbody& body = *companion.GetComponentOf<RigidbodyComponent>().Rigidbody;
   world.Run(20);
   EXPECT_LT(Vector3::Distance(body.Position(), owner.Position() + Vector3(0, 4, 0)), 2);
@@ -199,4 +216,21 @@ TEST_F(BattleObjectsTest, CompanionsFollowTheirOwnerUntilHeIsGone) {
   world.FixedStep();
   EXPECT_TRUE(companion.HasComponentOf<CompanionReleasedMarker>());
   EXPECT_FALSE(companion.HasComponentOf<CompanionActiveMarker>());
+}
+
+TEST_F(BattleObjectsTest, ExtraPartsRideOnTheirVehicle) {
+  world.LevelGround();
+  BattleVehicle vehicle = world.Add({});
+  std::vector<Ref<GameObject>> parts;
+  for (int i = 0; i < 2; ++i) {
+    IEntity& part = Make("Extra part");
+    part.JoinGroup<VehicleGroupComponent>(*vehicle.Vehicle);
+    part.AddComponentOf<ExtraPartComponent>(Text(&ExtraPartComponent::Name, "PracticeTurretView"));
+    parts.push_back(part.GetComponentOf<PartInstanceComponent>().Instance);
+    EXPECT_EQ(parts[i]->GetTransform()->Parent(), vehicle.Body().GetTransform());
+    if (i == 1) world.Engine().DeleteEntity(part);
+  }
+  world.Frame();
+  EXPECT_TRUE(parts[0]);
+  EXPECT_FALSE(parts[1]);
 }

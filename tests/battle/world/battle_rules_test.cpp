@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "battle/camera_input/action_names.h"
+#include "battle/camera_input/input_service.h"
 #include "battle/vehicle/movement.h"
 #include "battle/vehicle/turret.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -7,7 +9,9 @@
 #include "battle/weapons/targeting_data.h"
 #include "battle/world/battle.h"
 #include "battle/world/duration_text.h"
+#include "battle/world/input_release.h"
 #include "battle/world/mouse_settings.h"
+#include "battle/world/object_switches.h"
 #include "battle/world/score_pass.h"
 #include "battle/world/spawn_area.h"
 #include "battle/world/timed_checks.h"
@@ -15,6 +19,7 @@
 #include "framework/entities/entity_internal.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "platform/machine/testing.h"
 #include "platform/physics/physics.h"
 #include "support/battle_world.h"
 
@@ -131,14 +136,14 @@ TEST_F(BattleRulesTest, DeadlinesAndDelayedSignalsComeInTime) {
   IEntity& kept = Make();
   IEntity& cancelled = Make();
   for (IEntity* each : {&kept, &cancelled}) {
-    each->AddComponentOf<SignalPendingMarker>();
     each->AddComponentOf<DelayedSignalComponent>([](auto& signal) { signal.Delay = 1; });
+    EXPECT_TRUE(each->HasComponentOf<SignalPendingMarker>());
   }
   cancelled.RemoveComponentOf<DelayedSignalComponent>();
   world.Run(1.1f);
   EXPECT_EQ(TimerLogSystem::Signals, 1);
   EXPECT_FALSE(kept.HasComponentOf<SignalPendingMarker>());
-  EXPECT_TRUE(cancelled.HasComponentOf<SignalPendingMarker>());
+  EXPECT_FALSE(cancelled.HasComponentOf<SignalPendingMarker>());
 }
 
 TEST_F(BattleRulesTest, ShotsAreCountedAndQuestionsCanBeVetoed) {
@@ -152,11 +157,40 @@ TEST_F(BattleRulesTest, ShotsAreCountedAndQuestionsCanBeVetoed) {
     counts.push_back(weapon.GetComponentOf<CountdownCount>().Count);
   }
   EXPECT_EQ(counts, (std::vector<int>{2, 1, 3, 2, 1}));
-  EXPECT_EQ(weapon.GetComponentOf<ShotCounter>().Next(), 6);
+  ShotNumberEvent shot;
+  HitNumberEvent hit;
+  weapon.ScheduleEvent(shot);
+  weapon.ScheduleEvent(hit);
+  EXPECT_EQ(shot.Number, 5);
+  EXPECT_EQ(hit.Number, 5);
 
   EXPECT_TRUE(VetoQuery::Ask());
   TimerLogSystem::Vetoes = true;
   EXPECT_FALSE(VetoQuery::Ask());
+}
+
+TEST_F(BattleRulesTest, KeysThatWereHeldCountAnewForTheNextVehicle) {
+  BattleVehicle own = world.Add({.IsOwn = true});
+  KeepKeysComponent& keys = own.Vehicle->AddComponentOf<KeepKeysComponent>();
+  Press(KeyCode::Space);
+  world.Frame();
+  EXPECT_FALSE(InputRelease::NoKeyActive({KeyCode::A, KeyCode::Space}));
+  EXPECT_TRUE(InputRelease::NoKeyActive({KeyCode::A}));
+  for (bool isKept : {true, false}) {
+    keys.Keep = isKept;
+    own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+    EXPECT_EQ(Injected<IInputService>()->IsActionHeld(WeaponActions::Fire), isKept);
+    own.Vehicle->AddComponentOf<ControlEnabledComponent>();
+  }
+}
+
+TEST_F(BattleRulesTest, ADisabledColliderIsNotedAnewAndStaysDisabled) {
+  Ref<BoxCollider> box = GameObject::Create("Gate")->AddComponent<BoxCollider>();
+  for (bool isEnabled : {true, false}) {
+    box->Enabled = isEnabled;
+    ColliderRefresh::Toggle(box);
+    EXPECT_EQ(box->Enabled, isEnabled);
+  }
 }
 
 TEST_F(BattleRulesTest, NearTargetsInTheMiddleScoreBest) {

@@ -28,15 +28,17 @@ struct BotLogSystem : EntityLookup {
   };
   BotLogSystem() {
     On<&BotLogSystem::NoteControl>();
+    On<&BotLogSystem::NoteId>();
     On<&BotLogSystem::NoteShot>();
     On<&BotLogSystem::NoteHits>();
   }
   void NoteControl(ChassisControlChangedEvent&, VehicleNode&) { ++Controls; }
+  void NoteId(BotIdEvent& event, VehicleNode&) { Id = event.Id; }
   void NoteShot(FireEvent&, WeaponNode&) { ++Shots; }
   void NoteHits(HitListEvent& event, WeaponNode&) {
     for (const HitSnapshot& hit : event.Hits) Hits.push_back(hit.Entity);
   }
-  static inline int Controls, Shots;
+  static inline int Controls, Shots, Id;
   static inline std::vector<std::shared_ptr<IEntity>> Hits;
 };
 
@@ -197,4 +199,16 @@ TEST_F(BotTest, HoldsFireBehindCoverAndAsksForAnotherTarget) {
   bot.Weapon->RemoveComponentOf<FireBlockMarker>();
   world.Run(2);
   EXPECT_GT(BotLogSystem::Shots, 0);
+}
+
+TEST_F(BotTest, TellsItsNumberAndIsMarkedWhileItHuntsThePlayer) {
+  BattleVehicle own = world.Add({.IsOwn = true}), other = world.Add({.Position = {20, 0, 0}});
+  BattleVehicle bot = AddBot({.Position = {0, 0, 40}, .IsEnabled = false, .Side = 2}, own.Vehicle);
+  bot.Vehicle->AddComponentOf<BotIdComponent>([](auto& number) { number.Id = 17; });
+  EXPECT_EQ(BotLogSystem::Id, 17);
+  world.Frame();
+  EXPECT_TRUE(bot.Vehicle->HasComponentOf<HuntsPlayerMarker>());
+  bot.Vehicle->GetComponentOf<BotDestination>().TargetEntity = other.Vehicle->Share();
+  world.Frame();
+  EXPECT_FALSE(bot.Vehicle->HasComponentOf<HuntsPlayerMarker>());
 }

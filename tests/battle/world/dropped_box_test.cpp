@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "app/scene_request.h"
 #include "battle/world/prefab_instance.h"
 #include "framework/framework_test.h"
 #include "framework/system.h"
+#include "fx/vehicle_model/model_objects.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh.h"
 #include "platform/graphics/mesh_filter.h"
@@ -44,9 +46,9 @@ class DroppedBoxTest : public testing::Test {
     });
     Ref<GameObject> looks = GameObject::Create("Looks");
     Ref<BoxCanopySource> canopy = looks->AddComponent<BoxCanopySource>();
-    canopy->Canopy = CanopyPrefab();
+    canopy->Canopy = canopyPrefab;
     Ref<BoxEffectSource> effect = looks->AddComponent<BoxEffectSource>();
-    effect->Effect = GameObject::Prefab("Smoke", [](GameObject&) {});
+    effect->Effect = smokePrefab;
     box.AddComponent(canopy);
     box.AddComponent(effect);
     box.AddComponentOf<PrefabAssetComponent>([](auto& prefab) {
@@ -67,6 +69,19 @@ class DroppedBoxTest : public testing::Test {
       canopy.AddComponent<MeshRenderer>();
     });
   }
+  /// From here on effects come from pools.
+  void AddMap() {
+    IEntity& map = world.Engine().CreateEntity("Map");
+    map.AddComponentOf<SceneObjectComponent>([](auto& scene) { scene.GameObject = GameObject::Create("Map"); });
+    map.AddComponentOf<MapRootComponent>();
+  }
+  static std::vector<Ref<GameObject>> ActiveCanopies() {
+    std::vector<Ref<GameObject>> active;
+    for (const Ref<MeshRenderer>& look : Object::FindObjectsOfType<MeshRenderer>()) {
+      if (look->GetGameObject()->Name().starts_with("Canopy")) active.push_back(look->GetGameObject());
+    }
+    return active;
+  }
   static Transform& Place(IEntity& box) {
     return *box.GetComponentOf<PrefabInstanceComponent>().Instance->GetTransform();
   }
@@ -76,6 +91,10 @@ class DroppedBoxTest : public testing::Test {
       if (entry.Name == "RegisterBoxTemplate") entry.Install(engine);
     }
   }};
+  Ref<GameObject> canopyPrefab = CanopyPrefab(), smokePrefab = GameObject::Prefab("Smoke", [](GameObject& smoke) {
+                                                   smoke.GetTransform()->SetLocalPosition({0, 1, 0});
+                                                   smoke.GetTransform()->SetLocalScale({2, 2, 2});
+                                                 });
 };
 
 }  // namespace
@@ -122,6 +141,32 @@ TEST_F(DroppedBoxTest, TiltsOntoASlopeAlsoWhenFramesAreLong) {
     EXPECT_LT(Vector3::Angle(Place(box).Up(), fall.LandingNormal), 6);
     EXPECT_NEAR(Vector3::Angle(Place(box).Up(), Vector3::Up), 20, 0.5f);
     world.Engine().DeleteEntity(box);
+  }
+}
+
+TEST_F(DroppedBoxTest, TheNextOneFindsItsCanopyAndSmokeAsNew) {
+  AddMap();
+  world.Ground({0, 0, 0}, {80, 2, 80}, {0, 0, 20});
+  IEntity& tilting = Drop(4.5f);
+  EXPECT_TRUE(tilting.HasComponentOf<LandedMarker>());
+  EXPECT_TRUE(ActiveCanopies().empty()) << "it came down before we came";
+
+  Ref<GameObject> used;
+  for (int i = 0; i < 3; ++i) {
+    IEntity& box = Drop();
+    Ref<GameObject> smoke = box.GetComponentOf<BoxEffectComponent>().Effect;
+    EXPECT_TRUE(i == 0 || smoke == used);
+    used = smoke;
+    EXPECT_EQ(smoke->GetTransform()->LocalScale(), Vector3(2, 2, 2));
+    EXPECT_EQ(smoke->GetTransform()->LocalPosition(), Vector3(0, 1, 0));
+    ASSERT_EQ(smoke->GetComponents<EffectEntityLink>().size(), 1);
+    EXPECT_EQ(smoke->GetComponent<EffectEntityLink>()->Entity.get(), &box);
+    EXPECT_EQ(ActiveCanopies().size(), 1);
+    world.Run(6);
+    EXPECT_TRUE(ActiveCanopies().empty());
+    EXPECT_FALSE(smoke->ActiveSelf());
+    world.Engine().DeleteEntity(box);
+    world.Frame();
   }
 }
 
@@ -172,31 +217,6 @@ TEST_F(DroppedBoxTest, GrowsCountsDownAndLeavesItsEffectBehind) {
   EXPECT_NEAR(effect->GetTransform()->LocalScale().X, 0.5f, 0.1f);
   world.Run(0.7f);
   EXPECT_FALSE(effect);
-}
-
-TEST_F(DroppedBoxTest, TakesOverTheBehavioursOfItsKindAndTheModelThatItAskedFor) {
-  IEntity& box = world.Engine().CreateEntity("Box");
-  box.AddComponentOf<BoxDropTimeComponent>();
-  box.AddComponentOf<BoxModelKeyComponent>([](auto& model) { model.Key = "boxes/wood"; });
-  box.AddComponentOf<BoxKindKeyComponent>([](auto& kind) { kind.Key = "boxes/supplies"; });
-  EXPECT_EQ(box.GetComponentOf<AssetRequestComponent>().Reference->Name, "boxes/wood");
-  std::vector<IEntity*> members = box.GetComponentOf<BoxGroupComponent>().Members.ToList();
-  ASSERT_EQ(members.size(), 2);
-  IEntity& request = *members[members[0] == &box];
-  EXPECT_EQ(request.GetComponentOf<AssetRequestComponent>().Reference->Name, "boxes/supplies");
-
-  std::shared_ptr<IEntity> kept = request.Share();
-  request.AddComponentOf<LoadedAssetComponent>([](auto& loaded) {
-    loaded.Asset = GameObject::Prefab("Supplies", [](GameObject& supplies) {
-      supplies.Child("Canopy", [](GameObject& part) { part.AddComponent<BoxCanopySource>(); });
-    });
-  });
-  EXPECT_TRUE(box.HasComponentOf<BoxCanopySource>());
-  EXPECT_FALSE(kept->IsAlive());
-
-  box.AddComponentOf<LoadedAssetComponent>(
-      [](auto& loaded) { loaded.Asset = GameObject::Prefab("Wood", [](GameObject&) {}); });
-  EXPECT_EQ(box.GetComponentOf<PrefabInstanceComponent>().Instance->Name(), "Wood (copy)");
 }
 
 TEST_F(DroppedBoxTest, ABattleWithBoxesHasTheirTemplate) {

@@ -3,6 +3,7 @@
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
+#include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/activation.h"
 #include "battle/world/recoil.h"
@@ -125,6 +126,53 @@ TEST_F(FireInputTest, AChargedWeaponFiresUntilItIsEmpty) {
   Press(KeyCode::Space);
   own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
   EXPECT_EQ(LogOfFrame(), "") << "it may not fire";
+}
+
+TEST_F(FireInputTest, AStreamFillsAndEmptiesByItsOwnRates) {
+  own.Weapon->AddComponentOf<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = own.Vehicle->Share(); });
+  own.Weapon->AddComponentOf<StreamChargeRates>([](auto& rates) {
+    rates.FillRate = 0.5f;
+    rates.DrainRate = 2;
+  });
+  AddValue<WeaponCharge>(0.5f);
+  WeaponCharge& charge = own.Weapon->GetComponentOf<WeaponCharge>();
+  EXPECT_TRUE(own.Vehicle->HasComponentOf<ChargeNotFullMarker>());
+  world.Run(1.1f);
+  EXPECT_EQ(charge.Value, 1);
+  EXPECT_TRUE(own.Vehicle->HasComponentOf<ChargeFullMarker>());
+  Press(KeyCode::Space);
+  world.Frame();
+  EXPECT_TRUE(own.Vehicle->HasComponentOf<ChargeCycleMarker>());
+  world.Run(0.25f);
+  EXPECT_NEAR(charge.Value, 0.5f, 0.05f);
+}
+
+TEST_F(FireInputTest, TheStrengthOfAChargedWeaponFollowsItsCharge) {
+  own.Weapon->AddComponentOf<ImpactStrength>([](auto& impact) { impact.Impulse = 4; });
+  ShotPower& power = own.Weapon->AddComponentOf<ShotPower>();
+  AddValue<WeaponCharge>(0.5f);
+  own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();  // it does not shoot by itself
+  Press(KeyCode::Space);
+  world.Frame();
+  EXPECT_EQ(power.Value, 2);
+  own.Weapon->ScheduleEvent(*std::make_unique<FireEvent>());
+  EXPECT_EQ(power.Value, 0.5f);
+  EXPECT_TRUE(own.Weapon->HasComponentOf<PowerTakenMarker>());
+  Release(KeyCode::Space);
+  world.Frame();
+  EXPECT_EQ(power.Value, 0);
+  EXPECT_FALSE(own.Weapon->HasComponentOf<PowerTakenMarker>());
+}
+
+TEST_F(FireInputTest, AWeaponForOneTargetRefusesOthers) {
+  SingleTargetCheck check;
+  EXPECT_NO_THROW(own.Weapon->ScheduleEvent(check));
+  check.Targets = {own.Weapon->Share()};
+  EXPECT_NO_THROW(own.Weapon->ScheduleEvent(check));
+  check.Targets = {own.Vehicle->Share()};
+  EXPECT_THROW(own.Weapon->ScheduleEvent(check), InvalidOperationError);
+  check.Targets = {own.Weapon->Share(), own.Weapon->Share()};
+  EXPECT_THROW(own.Weapon->ScheduleEvent(check), InvalidOperationError);
 }
 
 TEST_F(FireInputTest, ChargesStayWithinTheirBounds) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/entity_link.h"
 #include "battle/weapons/weapon_state.h"
@@ -13,6 +14,7 @@
 #include "battle/world/trigger_state.h"
 #include "battle/world/weapon_charge.h"
 #include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
 #include "platform/audio/testing.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
@@ -27,12 +29,19 @@ using test::BattleWorld;
 namespace {
 
 const std::string SurfaceShader =
-    Shader::Define({.Name = "TestSurface", .Properties = {{"_Value", PropertyKind::Float, 0.7f}}});
+    Shader::Define({.Name = "TestSurface", .Properties = {{"_Value", PropertyKind::Float, 0.7f}, {"_Side", PropertyKind::Float, 1.0f}}});
+
+struct ContactLogSystem : EntityLookup {
+  ContactLogSystem() { On<&ContactLogSystem::Note>(); }
+  void Note(GroundContactEvent&, Node&) { ++Heard; }
+  static inline int Heard;
+};
 
 class GroundObjectTest : public testing::Test {
  protected:
   GroundObjectTest() {
     alternate = New<Material>(Shader::Find(SurfaceShader));
+    alternate->SetFloat("_Side", 2);
     Ref<PrefabLibraryComponent> library = GameObject::Create("Map")->AddComponent<PrefabLibraryComponent>();
     library->Prefabs.Add(std::string(PrefabKeys::GroundObject), Prefab());
     world.Engine().CreateEntity("Map").AddComponent(library);
@@ -76,11 +85,22 @@ class GroundObjectTest : public testing::Test {
     });
     return object;
   }
+  /// As the server shares it: the owner's machine and all others put it ahead of his vehicle.
+  IEntity& Deploy(const BattleVehicle& owner, int side) {
+    IEntity& object = world.Engine().CreateEntity("Shield");
+    object.JoinGroup<VehicleGroupComponent>(*owner.Vehicle);
+    object.JoinGroup<TeamGroupComponent>(side);
+    object.AddComponentOf<TeamComponent>([&](auto& team) { team.Team = static_cast<std::uint8_t>(side); });
+    object.AddComponentOf<DeployedObjectComponent>();
+    world.Frame();
+    return object;
+  }
+  static float LookOf(IEntity& entity) { return SurfaceOf(entity).SurfaceRenderer->SharedMaterial()->GetFloat("_Side"); }
   static GroundObject& SurfaceOf(IEntity& entity) {
     return *entity.GetComponentOf<SpawnedRootComponent>().Root->GetComponent<GroundObject>();
   }
 
-  BattleWorld world;
+  BattleWorld world{[](IEngineService& engine) { engine.RegisterSystem<ContactLogSystem>(); }};
   Ref<Material> alternate;
 };
 
@@ -88,18 +108,20 @@ class GroundObjectTest : public testing::Test {
 
 TEST_F(GroundObjectTest, StandsInTheColoursOfItsSideAndRipplesWhereItIsHit) {
   world.LevelGround();
+  IEntity& hostile = Place({0, 0, 7.5f}, 2);  // it was there before the player
   BattleVehicle own = world.Add({.IsOwn = true, .Side = 1});
-  IEntity& friendly = Place({0, 0, 20}, 1);
-  IEntity& hostile = Place({0, 0, 20.2f}, 2);
-  EXPECT_NE(SurfaceOf(friendly).SurfaceRenderer->SharedMaterial(), alternate);
-  EXPECT_EQ(SurfaceOf(hostile).SurfaceRenderer->SharedMaterial()->Shader(), alternate->Shader());
+  IEntity& friendly = Deploy(own, 1);
+  EXPECT_LT(Vector3::Distance(SurfaceOf(friendly).GetTransform()->Position(), {0, 0, 7.3f}), 0.02f);
+  EXPECT_EQ(LookOf(friendly), 1);
+  EXPECT_EQ(LookOf(hostile), 2);
+  EXPECT_EQ(LookOf(Place({0, 0, 30}, 2)), 2);
   EXPECT_EQ(SurfaceOf(hostile).ColliderA->GetGameObject()->Layer, 23);
   Ref<EntityLink> link = SurfaceOf(hostile).GetComponent<EntityLink>();
   EXPECT_EQ(link->Team, 2);
   EXPECT_EQ(link->OwnerEntity.get(), &hostile);
 
   HitListEvent hit;
-  hit.Surface = StaticHit{{1, 1, 19.7f}, {0, 0, -1}};  // 5 cm before the first, 25 cm before the second
+  hit.Surface = StaticHit{{1, 1, 7}, {0, 0, -1}};  // 5 cm before the first, 25 cm before the second
   own.Weapon->ScheduleEvent(hit);
   Ref<Material> material = SurfaceOf(friendly).Ripple->RippleMaterial;
   EXPECT_EQ(material->GetVector(ImpactRipple::CentreProperty(0)).X, 1);
@@ -122,7 +144,23 @@ TEST_F(GroundObjectTest, StandsInTheColoursOfItsSideAndRipplesWhereItIsHit) {
 
   world.Engine().DeleteEntity(friendly);
   world.Frame();
-  EXPECT_EQ(Object::FindObjectsOfType<GroundObject>().size(), 1);
+  EXPECT_EQ(Object::FindObjectsOfType<GroundObject>().size(), 2);
+}
+
+TEST_F(GroundObjectTest, BodiesHearThatTheyLieOnTheGround) {
+  world.LevelGround();
+  for (auto [height, isNear] : {std::pair(0.01f, true), {0.03f, false}}) {
+    IEntity& stone = world.Engine().CreateEntity("Stone");
+    Ref<Rigidbody> body = GameObject::Create("Stone")->AddComponent<Rigidbody>();
+    body->IsKinematic = true;
+    body->GetTransform()->SetPosition({20, height, 0});
+    stone.AddComponentOf<RigidbodyComponent>([&](auto& own) { own.Rigidbody = body; });
+    stone.AddComponentOf<GroundContactWatch>();
+    ContactLogSystem::Heard = 0;
+    world.Run(0.05f);
+    EXPECT_EQ(ContactLogSystem::Heard > 0, isNear) << height;
+    world.Engine().DeleteEntity(stone);
+  }
 }
 
 TEST_F(GroundObjectTest, IsPlacedOnWhateverLiesAhead) {

@@ -5,6 +5,7 @@
 #include "battle/vehicle/groups.h"
 #include "battle/weapons/targeting_data.h"
 #include "battle/weapons/team_util.h"
+#include "battle/world/player.h"
 #include "framework/system.h"
 #include "support/battle_world.h"
 
@@ -74,4 +75,21 @@ TEST_F(TeamRelationsTest, WhatStandsForAVehicleShowsItsSide) {
   EXPECT_EQ(shows(friendly.Share()), std::pair(true, false));
   EXPECT_EQ(shows(hostile.Share()), std::pair(false, true));
   EXPECT_EQ(shows(nullptr), std::pair(false, false));
+}
+
+TEST_F(TeamRelationsTest, NamesOfPlayersWithCompanyBearASign) {
+  IEntity& person = Make(1);
+  person.AddComponentOf<LocalPlayerComponent>();
+  IEntity& other = Make(2);
+  for (IEntity* player : {&person, &other}) {
+    player->AddComponentOf<NameComponent>([](auto& name) { name.Name = "Ada"; });
+    player->AddComponentOf<ContactsComponent>([&](auto& near) { near.Contacts = {{person.Share()}}; });
+  }
+  world.Frame();
+  world.Frame();
+  EXPECT_EQ(other.GetComponentOf<NameComponent>().Name, "▲ Ada");
+  EXPECT_EQ(person.GetComponentOf<NameComponent>().Name, "Ada");
+  other.GetComponentOf<ContactsComponent>().Contacts.clear();
+  world.Frame();
+  EXPECT_EQ(other.GetComponentOf<NameComponent>().Name, "Ada");
 }

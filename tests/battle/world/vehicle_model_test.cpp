@@ -159,9 +159,11 @@ TEST_F(VehicleModelTest, StandsThereOnceAllItsPartsHaveArrived) {
   EXPECT_EQ(PaintValue(registry->Renderers[1]), 3);
   EXPECT_EQ(registry->Renderers[1]->SharedMaterials()[0]->GetFloat("_PaintFloat"), 0) << "steel is not painted";
 
-  Mount(ShownPart::Hull, Hull());  // a change shows the vehicle anew, once
+  IEntity& next = Mount(ShownPart::Hull, Hull());  // a change shows the vehicle anew, once
+  world.Engine().DeleteEntity(hull);
   world.Frame();
-  EXPECT_EQ(root->ChildCount(), 1);
+  ASSERT_EQ(root->ChildCount(), 1);
+  EXPECT_EQ(root->GetChild(0)->GetGameObject(), next.GetComponentOf<ShownPartComponent>().Instance);
 }
 
 TEST_F(VehicleModelTest, APreviewIsBuiltOncePerItemAndAgainAfterItWasCleared) {

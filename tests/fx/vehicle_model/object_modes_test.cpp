@@ -1,6 +1,5 @@
 // Objects that appear in another way for a while, and values that their looks follow.
 
-#include "audio/reverb_blend.h"
 #include "battle/camera_input/camera_component.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/muzzle_points.h"
@@ -26,8 +25,8 @@ namespace {
 class ObjectModesTest : public ModelTest {
  protected:
   ObjectModesTest()
-      : ModelTest({"AppearanceModeSystem", "TransparencyFadeSystem", "DamageScreenSystem", "ConditionReverbSystem",
-                   "ValueFanOutSystem", "ShaderOverrideCountSystem"}) {}
+      : ModelTest({"AppearanceModeSystem", "TransparencyFadeSystem", "DamageScreenSystem", "ValueFanOutSystem",
+                   "ShaderOverrideCountSystem"}) {}
 
   template <class T>
   static Ref<T> Make(const char* name, const std::function<void(T&)>& set = {}) {
@@ -125,46 +124,26 @@ TEST_F(ObjectModesTest, AFadedObjectComesBackWithItsOldQueues) {
   EXPECT_EQ(MaterialOf(turret).RenderQueue(), 3000);
 }
 
-TEST_F(ObjectModesTest, TheScreenAndTheSoundShowHowTheOwnVehicleFares) {
+TEST_F(ObjectModesTest, TheScreenShowsNoDamageThatIsUnknownOrUnwanted) {
   IEntity& options = world.Options();
-  options.AddComponentOf<ScreenEffectOptions>();
-  IEntity& camera = world.Engine().CreateEntity("Camera");
-  camera.AddComponentOf<CameraComponent>([&](auto& view) { view.Camera = MainCamera(); });
-  camera.AddComponent(Make<DamageScreenSettings>("Damage", [&](auto& look) { look.MaterialTemplate = NewMaterial(); }));
-  Ref<ReverbBlend> reverb = Make<ReverbBlend>(
-      "Reverb", [](ReverbBlend& blend) { blend.Filter = blend.GetGameObject()->AddComponent<AudioReverbFilter>(); });
-  camera.AddComponent(reverb);
-  DamageScreen& screen = *camera.GetComponentOf<DamageScreenComponent>().Screen;
-
-  IEntity& tank = world.Engine().CreateEntity("Tank");
-  auto& full = tank.AddComponentOf<HealthRangeComponent>();
-  auto& health = tank.AddComponentOf<HealthComponent>();
-  tank.AddComponentOf<DriveInputComponent>();
-  auto change = [&](float value) {
-    health.Value = value;
-    HealthChangedEvent event;
-    tank.ScheduleEvent(event);
+  auto& wish = options.AddComponentOf<ScreenEffectOptions>();
+  auto addCamera = [&]() -> IEntity& {
+    IEntity& camera = world.Engine().CreateEntity("Camera");
+    camera.AddComponentOf<CameraComponent>([&](auto& view) { view.Camera = MainCamera(); });
+    camera.AddComponent(
+        Make<DamageScreenSettings>("Damage", [&](auto& look) { look.MaterialTemplate = NewMaterial(); }));
+    return camera;
   };
-  change(0);
+  IEntity& camera = addCamera();
+  IEntity& tank = world.Engine().CreateEntity("Tank");
+  tank.AddComponentOf<HealthRangeComponent>();
+  tank.AddComponentOf<HealthComponent>();
+  tank.AddComponentOf<DriveInputComponent>();
+  HealthChangedEvent event;
+  tank.ScheduleEvent(event);
   EXPECT_EQ(camera.GetComponentOf<DamageScreenComponent>().Target, 0) << "the full health is not known yet";
-  full.Value = 100;
-  change(40);
-  Run(0.15f);
-  EXPECT_NEAR(screen.Value, 0.3f, 0.04f);
-  Run(0.2f);
-  EXPECT_FLOAT_EQ(screen.Material->GetFloat(DamageScreen::PropertyName), 60);
-  EXPECT_EQ(reverb->Blend(), 0);
-  change(30);
-  Run(0.6f);
-  EXPECT_GE(reverb->Blend(), 1) << "exactly at the threshold it is heard";
-  tank.AddComponentOf<ControlEnabledComponent>();
-  EXPECT_EQ(screen.Value, 0);
-
-  options.GetComponentOf<ScreenEffectOptions>().ScreenEffectEnabled = false;
-  IEntity& second = world.Engine().CreateEntity("Second camera");
-  second.AddComponentOf<CameraComponent>([&](auto& view) { view.Camera = MainCamera(); });
-  second.AddComponent(Make<DamageScreenSettings>("Damage"));
-  EXPECT_FALSE(second.HasComponentOf<DamageScreenComponent>());
+  wish.ScreenEffectEnabled = false;
+  EXPECT_FALSE(addCamera().HasComponentOf<DamageScreenComponent>());
 }
 
 TEST_F(ObjectModesTest, OneValueReachesMaterialsAndSignedEffects) {

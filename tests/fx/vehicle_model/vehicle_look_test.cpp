@@ -3,13 +3,18 @@
 #include <gtest/gtest.h>
 
 #include "app/scene_request.h"
+#include "audio/reverb_blend.h"
+#include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/entity_link.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/world/appear_effect.h"
+#include "battle/world/combined_parts.h"
 #include "framework/system.h"
 #include "fx/animator_param_names.h"
+#include "fx/vehicle_model/damage_screen.h"
 #include "fx/vehicle_model/fitted_animation.h"
+#include "fx/vehicle_model/model_objects.h"
 #include "fx/vehicle_model/model_parts.h"
 #include "fx/vehicle_model/paint_shader.h"
 #include "fx/vehicle_model/part_effect_state.h"
@@ -17,6 +22,7 @@
 #include "fx/vehicle_model/renderer_fade.h"
 #include "fx/vehicle_model/renderer_state.h"
 #include "fx/vehicle_model/vehicle_paint.h"
+#include "platform/graphics/camera.h"
 #include "support/battle_world.h"
 
 using namespace game;
@@ -25,25 +31,44 @@ using test::BattleWorld;
 
 namespace {
 
+/// Vehicles are shared with more than the usual, as for a player who joins a running battle.
+class FirstShareSystem : public EntityLookup {
+ public:
+  struct VehicleNode : Node {
+    Has<VehiclePartsComponent> Parts;
+  };
+  static inline std::function<void(IEntity&)> Add;
+
+  FirstShareSystem() { On<&FirstShareSystem::Share>(); }
+  void Share(ComponentAddedEvent&, VehicleNode& vehicle) {
+    if (Add) Add(*vehicle.Entity);
+  }
+};
+
 void InstallLooks(IEngineService& engine) {
   static const std::set<std::string_view> needed{
-      "ModelBindSystem",      "PartRendererSystem",    "MaterialSwapSystem", "VehicleRendererSystem",
-      "EffectMaterialSystem", "TimedColourFadeSystem", "RendererFadeSystem", "BurstSwitchSystem",
-      "PartFadeSystem",       "AttachedFadeSystem",    "AnimatorBindSystem", "ClipFitSystem",
-      "AppearEffectSystem"};
+      "ModelBindSystem",      "PartRendererSystem",    "MaterialSwapSystem",    "VehicleRendererSystem",
+      "EffectMaterialSystem", "TimedColourFadeSystem", "RendererFadeSystem",    "BurstSwitchSystem",
+      "PartFadeSystem",       "AttachedFadeSystem",    "AnimatorBindSystem",    "ClipFitSystem",
+      "AppearEffectSystem",   "DamageScreenSystem",    "ConditionReverbSystem", "CameraRigSystem"};
   for (std::string_view list : {"EffectsInstaller.Install", "GameSceneSetup.RegisterSystems"}) {
     for (const Installers::Entry& entry : Installers::ListOf(list)) {
       if (needed.contains(entry.Name)) entry.Install(engine);
     }
   }
+  Installers::Run("GameSceneSetup.RegisterTemplates", engine);
+  engine.RegisterSystem<FirstShareSystem>();
 }
 
 class VehicleLookTest : public testing::Test {
  protected:
   VehicleLookTest() {
     world.LevelGround();
-    world.Engine().CreateEntity("Map").AddComponentOf<MapRootComponent>(
-        [](auto& map) { map.Root = GameObject::Create("Map"); });
+    world.Options().AddComponentOf<ScreenEffectOptions>();
+    IEntity& map = world.Engine().CreateEntity("Map");
+    Ref<GameObject> root = GameObject::Create("Map");
+    map.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = root; });
+    map.AddComponentOf<MapRootComponent>([&](auto& component) { component.Root = root; });
   }
 
   static Renderer& Look(IEntity* entity) { return *entity->GetComponentOf<PartRendererComponent>().Renderer; }
@@ -51,6 +76,8 @@ class VehicleLookTest : public testing::Test {
   static Color Paint(IEntity* entity) {
     return VehiclePaintUtil::FindPaintMaterial(Ref<Renderer>(&Look(entity)))->GetColor(PaintShaderIds::PaintColor);
   }
+
+  ~VehicleLookTest() override { FirstShareSystem::Add = nullptr; }
 
   BattleWorld world{&InstallLooks};
 };
@@ -137,4 +164,56 @@ TEST_F(VehicleLookTest, EveryShotPlaysTheWeaponsAnimation) {
   EXPECT_TRUE(animator.GetCurrentAnimatorStateInfo(0).IsName("Recoil"));
   world.Run(0.6f);
   EXPECT_TRUE(animator.GetCurrentAnimatorStateInfo(0).IsName("Ready"));
+}
+
+TEST_F(VehicleLookTest, TheEffectsOfAVehicleThatWasThereBeforeRunWhenItAppears) {
+  FirstShareSystem::Add = [](IEntity& vehicle) {
+    vehicle.AddComponentOf<HullEffectOn>();
+    vehicle.AddComponentOf<TurretEffectOn>();
+    vehicle.AddComponentOf<BurstEffectOn>();
+  };
+  BattleVehicle tank = world.Add({});
+  ASSERT_TRUE(tank.Vehicle->HasComponentOf<PartsShownMarker>());
+  world.Run(1);
+  EXPECT_EQ(tank.Weapon->GetComponentOf<MaterialFadeEffect>().Fade->Value, 1);
+  EXPECT_EQ(tank.Vehicle->GetComponentOf<AttachedPrefabFadeEffect>().Fade->Value, 1);
+  auto& burst = tank.Vehicle->GetComponentOf<AttachedBurstEffect>();
+  ASSERT_EQ(burst.AttachedParticles.size(), 1u);
+  EXPECT_TRUE(burst.AttachedParticles[0]->IsPlaying());
+  EXPECT_EQ(burst.PaintMaterial->GetColor(PaintShaderIds::ExtraColor), burst.ActiveExtraColor);
+  world.Run(1.5f);
+  EXPECT_FALSE(burst.AttachedParticles[0]->IsPlaying());
+  tank.Vehicle->RemoveComponentOf<BurstEffectOn>();
+  world.Run(0.1f);
+  EXPECT_EQ(burst.PaintMaterial->GetColor(PaintShaderIds::ExtraColor), burst.SavedExtraColor);
+}
+
+TEST_F(VehicleLookTest, OnlyTheOwnVehiclesStateIsSeenAndHeard) {
+  BattleVehicle own = world.Add({.Position = {0, 0, 0}, .IsOwn = true}), other = world.Add({.Position = {20, 0, 0}});
+  auto hurt = [](const BattleVehicle& tank, float health) {
+    tank.Vehicle->GetComponentOf<HealthComponent>().Value = health;
+    HealthChangedEvent event;
+    tank.Vehicle->ScheduleEvent(event);
+  };
+  DamageScreen& screen = *Camera::Main()->GetComponent<DamageScreen>();
+  ReverbBlend& reverb = own.Vehicle->GetComponentOf<ReverbBlend>();
+  hurt(other, 100);
+  world.Run(1);
+  EXPECT_EQ(screen.Value, 0);
+  EXPECT_EQ(reverb.Blend(), 0);
+  hurt(own, 400);
+  world.Run(0.15f);
+  EXPECT_NEAR(screen.Value, 0.3f, 0.04f);
+  world.Run(0.2f);
+  EXPECT_FLOAT_EQ(screen.Material->GetFloat(DamageScreen::PropertyName), 60);
+  EXPECT_EQ(reverb.Blend(), 0);
+  hurt(own, 300);
+  world.Run(0.6f);
+  EXPECT_GE(reverb.Blend(), 1) << "exactly at the threshold it is heard";
+  own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+  own.Vehicle->AddComponentOf<ControlEnabledComponent>();
+  EXPECT_EQ(screen.Value, 0);
+  world.Run(0.6f);
+  EXPECT_FALSE(reverb.Enabled());
+  EXPECT_EQ(other.Vehicle->GetComponentOf<ReverbBlend>().Blend(), 0);
 }

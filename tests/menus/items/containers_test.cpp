@@ -103,8 +103,9 @@ TEST_F(Containers, WhatHasLeftTheMarketIsNoLongerListed) {
 }
 
 TEST_F(Containers, RewardsGlowUntilThePlayerLooksAtAnItem) {
+  Make([](GameObject& object) { return BuildContainerScreen(object, true); });  // the store has two
   Show();
-  const auto glow = Find("Opening")->GetComponent<CanvasGroup>();
+  const auto glow = screen->GetComponentInChildren<ContainerOpenEffect>()->GetComponent<CanvasGroup>();
   EXPECT_EQ(glow->Alpha, 0);
   Engine().ScheduleEventOfType<RewardsReceivedEvent>(user);
   Run(0.4f);
@@ -122,6 +123,43 @@ TEST_F(Containers, ATileGoesWithItsItem) {
   Run(0.5f);
   EXPECT_EQ(screen->Selector->Count, 1);
   EXPECT_EQ(screen->NameText->Content(), "Box");
+
+  Engine().DeleteEntity(Own(box, 1));
+  Run(0.1f);
+  EXPECT_TRUE(Shows("Offer/Buy")) << "the last one was used up, and it is still sold";
+  ClickOn("Offer/Look");
+  Engine().DeleteEntity(skin->Market());
+  Run(0.5f);
+  EXPECT_THAT(Contents(), ElementsAre("Paint Green", "Skull"));
+  Engine().DeleteEntity(box->Market());
+  Run(0.1f);
+  EXPECT_EQ(screen->Selector->Count, 0);
+  EXPECT_FALSE(Shows("Offer")) << "its buttons are about nothing";
+}
+
+TEST_F(Containers, MoreBundlesThanRowsAreLeftOut) {
+  box->Market().AddComponentOf<BundleOfferMarker>();
+  box->Market().AddComponentOf<BundleOfferComponent>().Offers = {{2, 1}, {3, 2}, {4, 3}, {5, 4}, {6, 5}};
+  Show();
+  EXPECT_EQ(screen->BundleRows.back()->StoredAmount, 4);
+}
+
+TEST_F(Containers, AnItemMayComeAfterItsContainer) {
+  IEntity& late = Entity("Late");
+  const auto first = SellContainer("First", 10, {}), smaller = SellContainer("Smaller", 10, {});
+  for (auto& container : {first, smaller}) {
+    container->Market().RemoveComponentOf<ContainerContentsComponent>();
+    Put<ContainerContentsComponent>(container->Market(), [&](auto& contents) {
+      contents.Main = {{{{late.Id()}}, ""}};
+      if (container == first) contents.Main.push_back({{{Id(paint)}}, ""});
+    });
+  }
+  late.AddComponentOf<ItemIconComponent>();
+  late.AddComponentOf<ItemTextComponent>();
+  late.AddComponentOf<CategoryMarker3>();
+  EXPECT_EQ(ContainerLinks::SourceOf(late), &first->Market());
+  late.AddComponentOf<AlwaysListedMarker>();
+  EXPECT_EQ(ContainerLinks::SourceOf(late), &smaller->Market());
 }
 
 TEST_F(Containers, EachGroupHasARowAsLongAsTheContentsLast) {

@@ -181,7 +181,9 @@ TEST_F(ItemModels, TheHighlightMovesWithinACategoryAndReturnsToTheMountedItems) 
   EXPECT_THAT(highlighted(), ElementsAre("Other"));
 
   IEntity& hold = Entity("Hold");
-  hold.AddComponentOf<HighlightHoldComponent>().Items = {other};
+  const auto view = Add("View")->AddComponent<HighlightHoldComponent>();
+  view->Items = {other};
+  hold.AddComponent(view);
   PreviewKindEvent reset;
   Lobby->ScheduleEvent(reset);
   EXPECT_THAT(highlighted(), ElementsAre("Hull", "Gun", "Other"));

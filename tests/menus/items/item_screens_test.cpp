@@ -141,6 +141,35 @@ TEST_F(ItemScreens, EachTabListsWhatCanBeHadForTheMountedPart) {
   EXPECT_THAT(Rows(), ElementsAre("Rusty"));
 }
 
+TEST_F(ItemScreens, WhatIsNoLongerSoldLeavesThemAtOnce) {
+  Menu->OpenItemEntryA(medium);
+  Step();
+  ClickOn("Buy/Primary");
+  EXPECT_TRUE(IsActive(Dialog()));
+  Engine().DeleteEntity(medium->Market());
+  EXPECT_FALSE(IsActive(Dialog()) || Menu->BackOverride);
+  Run(0.5f);
+  EXPECT_EQ(carousel->Selector()->Count, 2);
+  EXPECT_EQ(carousel->SelectedItem(), light);
+  EXPECT_THAT(Actions(), testing::Contains("Mount"));
+
+  const Item rusty = SellFor(light, "Rusty", 10), shiny = SellFor(light, "Shiny", 20);
+  navigator->NavigateWithValueB(ItemTab::Skins);
+  Step();
+  ClickOn(Row(rusty));
+  Engine().DeleteEntity(rusty->Market());
+  Run(0.5f);
+  EXPECT_THAT(Rows(), ElementsAre("Shiny"));
+  EXPECT_FALSE(tabs->PrimaryBuyButton->ActiveSelf());
+
+  for (auto& hull : {light, heavy}) Engine().DeleteEntity(hull->Market());
+  Step();
+  ClickOn("Parts/Hull");
+  Menu->OpenItemEntryA();
+  Step();
+  EXPECT_THAT(Actions(), IsEmpty());
+}
+
 TEST_F(ItemScreens, ARowIsBoughtThenMountedOrLeadsToItsContainer) {
   const Item rusty = SellFor(light, "Rusty", 10), rare = SellFor(light, "Rare");
   rare->Market().AddComponentOf<AlwaysListedMarker>();

@@ -79,6 +79,16 @@ TEST_F(VehicleSlots, EntriesFollowTheServer) {
   EXPECT_THAT(Requests(), ElementsAre("TransferRequestEvent, Lent, User"));
 }
 
+TEST_F(VehicleSlots, FreeSlotsGoWithTheMarket) {
+  EXPECT_THAT(Captions(), testing::Contains("Slot 3"));
+  for (auto& slot : {forSale, byLevel}) Engine().DeleteEntity(slot->Market());
+  AddSlot("Sniper");
+  EXPECT_THAT(Captions(), ElementsAre("Scout", "Brawler", "Sniper"));
+  pager->Clear();
+  Engine().ScheduleEventOfType<ItemScreenBuySelectedEvent>(*pager->GetComponent<EntityBehaviour>()->Entity);
+  EXPECT_FALSE(IsActive(Dialog()));
+}
+
 TEST_F(VehicleSlots, AClickChoosesTheEntryThatHasJustArrived) {
   AddSlot("Sniper");
   Run(0.1f);

@@ -70,6 +70,9 @@ TEST_F(Offers, ADiscountIsShownAndRoundedToCents) {
   Put<DiscountFraction>(offer, [](auto& discount) { discount.Fraction = 0.333f; });
   EXPECT_DOUBLE_EQ(offer.GetComponentOf<PriceValue>().Amount, 1.67);
   EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "1.67 EUR", "-33%"));
+  offer.RemoveComponentOf<DiscountFraction>();
+  Run(0.1f);
+  EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "2.50 EUR"));
 }
 
 TEST_F(Offers, ATimedOneIsAnnouncedUnlessItIsRenewed) {

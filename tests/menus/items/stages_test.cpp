@@ -141,6 +141,13 @@ TEST_F(Stages, TheTileOpensTheIntroFirst) {
   layouts.Required = 4;
   Run(0.1f);
   EXPECT_FALSE(Shows("Tile/Open"));
+
+  layouts.Required = 3;
+  Run(0.1f);
+  EXPECT_TRUE(Shows("Tile/Open"));
+  Engine().DeleteEntity(progress);
+  Run(0.1f);
+  EXPECT_FALSE(Shows("Tile/Open") || IsActive(screen) || Menu->BackOverride);
 }
 
 TEST_F(Stages, TheBadgeShowsWhenTheMapsComeLast) {

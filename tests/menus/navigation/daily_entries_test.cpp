@@ -98,11 +98,11 @@ TEST_F(DailyEntries, ProgressIsRevealedOneEntryAfterTheOther) {
   Watch<EntryRevealEndEvent>([&](auto&, IEntity& reveal) { note("end", reveal); });
   Menu->GoHome();
   Pass(1.5f);
-  EXPECT_THAT(Texts("Reveals/EntryView/Bar/Value"), ElementsAre("3", "5", "3"));
+  EXPECT_THAT(Texts("EntryReveal/Bar/Value"), ElementsAre("5"));
   Pass(3);
   EXPECT_THAT(moments,
               ElementsAre("step 7 at 1", "end 7 at 2", "step 5 at 2", "end 5 at 3", "step 3 at 3", "end 3 at 4"));
-  EXPECT_THAT(AllShown("EntryView"), IsEmpty());
+  EXPECT_THAT(AllShown("EntryReveal"), IsEmpty());
 }
 
 TEST_F(DailyEntries, CountTheirDays) {
@@ -164,7 +164,7 @@ TEST_F(DailyEntries, OneEntryIsBusyAtATime) {
 
 TEST_F(DailyEntries, CardsShowTheSlotOfTheirKind) {
   Entry(1);
-  With(Of<EntryCardData>(3, 3, 40, "{count} wins"), EntryCardItemMarker());
+  With(Of<EntryCardData>(3, 3, 40, "{count} wins"));
   for (int round = 0; round < 2; ++round) {
     Open();
     EXPECT_THAT(Texts("EntryCard/Title"), ElementsAre("3 wins"));

@@ -172,16 +172,17 @@ TEST_F(PlayPanel, CountsThePlayersWhoComeAndGo) {
 }
 
 TEST_F(PlayPanel, AMemberOfAPartyKeepsThePanelAsItIs) {
-  Give(Panel(), PanelGateMarker());
+  IEntity& party = With(PartyMarker(), UnlockedMarkerComponent());
   Panel().GetComponentOf<PanelStateComponent>().Switch<PanelOpenState>();
   IEntity& leader = Entity("Leader");
   With(Of<PanelLeaderComponent>(leader.Share()));
-  Send(PanelRefreshEvent(), Panel());
   EXPECT_EQ(State(), "PanelOpenState");
   EXPECT_TRUE(Shown("Party"));
   Give(leader, PanelBlockMarker());
-  Send(PanelRefreshEvent(), Panel());
+  Frames(2);
   EXPECT_FALSE(Shown("Party"));
+  Engine().DeleteEntity(party);
+  EXPECT_EQ(State(), "PanelIdleState");
 }
 
 TEST_F(PlayPanel, ReturningLeadsHomeOrToTheModes) {

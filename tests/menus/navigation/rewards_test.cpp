@@ -26,10 +26,11 @@ using Counts = OrderedMap<EntityId, std::int32_t>;
 class Rewards : public testing::Test, protected NavigationWorld {
  protected:
   Rewards()
-      : NavigationWorld({"CounterPopupSystem", "RewardListPopupSystem", "RewardGridPopupSystem", "PopupSequenceSystem",
+      : NavigationWorld({"CounterPopupSystem", "TextPopupSystem", "RewardListPopupSystem", "RewardGridPopupSystem", "PopupSequenceSystem",
                          "PopupStepSystem", "PopupMarkerSystem", "ItemRewardPanelSystem", "RewardLineSystem"}) {
     ServiceRegistry::Instance().Register(std::make_shared<ItemModelProvider>());
     Lobby->AddComponent(Make({1920, 1080}, &BuildRewardPopups));
+    Send(LobbyReadyEvent(), User);
   }
 
   template <class... Components>
@@ -69,6 +70,20 @@ TEST_F(Rewards, TheGridListsTheSecondItemsAnewEachTime) {
     Close();
     User.RemoveComponentOf<RewardPopupData>();
   }
+}
+
+TEST_F(Rewards, TheServerHearsOfEveryClosing) {
+  Give(User, Of<CounterPopupData>(3, 4));
+  Menu->Back();
+  EXPECT_EQ(Count("ItemPopupClosedEvent"), 1);
+  Give(User, TextPopupData());
+  Pass(0.5f);
+  Menu->Back();
+  Give(User, Of<RewardPopupData>(Counts(), Item("Crate")));
+  Menu->Back();
+  EXPECT_EQ(Count("ItemPopupClosedEvent"), 3);
+  Pass(0.5f);
+  EXPECT_FALSE(Shown("Counters") || Shown("NewRules") || Shown("RewardGrid"));
 }
 
 TEST_F(Rewards, TheCountersAreSkippedWhileSomethingHasThePointer) {
@@ -145,7 +160,7 @@ class Cards : public testing::Test, protected NavigationWorld {
 };
 
 TEST_F(Cards, AreCompleteWithEveryReportThatLeavesTheMaskFull) {
-  IEntity& set = With(CardStateSet(), CardsHiddenMarker());
+  IEntity& set = With(CardStateSet());
   With(ConfiguredCardMarker());
   IEntity& card = With(CardStepsMarker(), ItemIconComponent(), ItemHolder());
   Send(LinkTargetEvent(), card);
@@ -154,7 +169,7 @@ TEST_F(Cards, AreCompleteWithEveryReportThatLeavesTheMaskFull) {
   Give(card, ItemTextComponent(), PrimaryPriceComponent());
   EXPECT_EQ(Count("CardStateCompleteEvent"), 2);
   EXPECT_TRUE(set.GetComponentOf<CardStateSet>().Done);
-  EXPECT_FALSE(set.HasComponentOf<CardsPresentMarker>() || set.HasComponentOf<CardsSettledMarker>());
+  EXPECT_TRUE(set.HasComponentOf<CardsPresentMarker>() && !set.HasComponentOf<CardsSettledMarker>());
   Pass(0.6f);
   EXPECT_TRUE(set.HasComponentOf<CardsSettledMarker>());
 }

@@ -7,6 +7,7 @@
 #include "framework/entity.h"
 #include "framework/node.h"
 #include "menus/items/item_carousel_screen.h"
+#include "menus/items/item_components.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/panels/entity_marks.h"
@@ -30,7 +31,7 @@ struct MenuReturns : testing::Test, NavigationWorld {
   MenuReturns()
       : NavigationWorld({"DeferredRelaySystem", "ScreenBindingSystem", "MenuNavigationSystem",
                          "FrameMarkedIndicatorSystem", "ValueForwardSystem", "LinkedRefSystem", "OfferDetailsSystem",
-                         "RewardWindowSystem"}) {}
+                         "RewardWindowSystem", "PopupSequenceSystem"}) {}
 };
 
 TEST_F(MenuReturns, TheNoticesAreFreedByTheLastPopupThatCloses) {
@@ -99,19 +100,30 @@ TEST_F(MenuReturns, AnOfferIsOneLineAndAMessageClosesTheNotice) {
   EXPECT_EQ(details->Stats->TitleText->Content(), "Sold out");
 }
 
-TEST_F(MenuReturns, RewardsAreTakenOffTheUserWhenTheirWindowCloses) {
+TEST_F(MenuReturns, RewardsOfBothKindsAreShownOneAfterTheOther) {
   BuildRewardWindows(*Menu->GetGameObject());
+  const EntityId crate = With(Of<ItemTextComponent>("Crate")).Id();
+  User.AddComponentOf<RewardListComponent>([&](auto& rewards) {
+    rewards.Texts.Title = "A new level";
+    rewards.Items.Add(crate, 2);
+  });
   const EntityId side = With(Of<ParticipantInfoComponent>("", "", "Red")).Id();
   User.AddComponentOf<ParticipantRewardsComponent>([&](auto& rewards) {
     rewards.Texts.Title = "You have won";
     rewards.Participants = {side};
   });
+  EXPECT_FALSE(Shown("RewardWindow")) << "its items may still be on their way";
+  Send(LobbyReadyEvent(), User);
   Pass(1);
-  EXPECT_THAT(TextsIn(Shown("RewardWindow")), testing::IsSupersetOf({"You have won", "Red"}));
+  EXPECT_THAT(TextsIn(Shown("RewardWindow")), testing::IsSupersetOf({"A new level", "Crate x"}));
   Push("RewardWindow/Close");
   Pass(1);
-  EXPECT_FALSE(User.HasComponentOf<ParticipantRewardsComponent>());
-  EXPECT_EQ(Count("RewardsSeenEvent"), 1);
+  EXPECT_FALSE(User.HasComponentOf<RewardListComponent>());
+  EXPECT_THAT(TextsIn(Shown("RewardWindow")), testing::IsSupersetOf({"You have won", "Red"}));
+  Menu->Back();
+  Pass(1);
+  EXPECT_FALSE(Shown("RewardWindow") || User.HasComponentOf<ParticipantRewardsComponent>());
+  EXPECT_EQ(Count("RewardsSeenEvent"), 2);
 }
 
 }  // namespace

@@ -54,6 +54,7 @@ TEST_F(Banners, EachPictureIsDownloadedOnce) {
   EXPECT_EQ(PictureOf(Banner({.ImageUrl = "https://example.com/plain.png"})), PictureOf(first));
   EXPECT_EQ(PictureOf(Banner({.ImageUrl = "https://example.com/packed.png"}))->Width(), 4);
   Banner({.ImageUrl = "https://example.com/unasked.png", .ImageKey = "News"});
+  Banner({.ImageUrl = "file:///tmp/plain.png"});
   EXPECT_EQ(Web().Requests().size(), 2u);
   EXPECT_EQ(World.Count("OwnedAssetRequest"), 1);
 }

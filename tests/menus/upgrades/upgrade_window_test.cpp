@@ -1,5 +1,7 @@
 #include "menus/upgrades/upgrade_window.h"
 
+#include "battle/vehicle/groups.h"
+#include "menus/items/item_events.h"
 #include "menus/items/item_owner_list.h"
 #include "menus/upgrades/item_cells.h"
 #include "menus/upgrades/module_world.h"
@@ -34,9 +36,9 @@ class UpgradeWindow : public ModuleTest {
     Lobby->ScheduleEvent(open);
     Run(0.4f);
   }
-  static Ref<ItemSlotView> Card(const UpgradableItem& item) { return UpgradeDetailsPanel::ItemViews->At(item); }
-  static Ref<UpgradableItemRow> Row(const UpgradableItem& item) { return UpgradableItemList::Rows->At(item); }
-  static void Select(const UpgradableItem& item) { (*UpgradeDetailsPanel::Selection)->SelectRow(Row(item)); }
+  Ref<ItemSlotView> Card(const UpgradableItem& item) { return window->ItemViews.At(item); }
+  Ref<UpgradableItemRow> Row(const UpgradableItem& item) { return window->ItemList->Rows.At(item); }
+  void Select(const UpgradableItem& item) { window->Selection->SelectRow(Row(item)); }
   void Choose(const UpgradableItem& item) { Select(item), Run(0.05f); }
   std::vector<std::string> Steps() { return ShownTexts(Find("Steps")); }
 
@@ -49,7 +51,7 @@ TEST_F(UpgradeWindow, ListsModulesByKindGradeAndIndex) {
   AddModule("Hidden", 0, 0, 0)->Market().AddComponentOf<ListExclusionMarker>();
   Open();
   EXPECT_TRUE(window->Closed);
-  EXPECT_EQ(UpgradableItemList::Rows->size(), 4u);
+  EXPECT_EQ(window->ItemList->Rows.size(), 4u);
   const auto& hullGroup = window->ItemList->OtherKinds;
   EXPECT_EQ(Row(far)->GetTransform()->Parent(), hullGroup.GradeZero->GetChild(2));
   EXPECT_EQ(Row(shield)->GetTransform()->Parent(), hullGroup.OtherGrades->GetChild(1));
@@ -57,6 +59,49 @@ TEST_F(UpgradeWindow, ListsModulesByKindGradeAndIndex) {
   EXPECT_FALSE(IsActive(Row(far)->ObtainReadyMarker));
   EXPECT_TRUE(IsActive(Row(shield)->ObtainReadyMarker) && IsActive(Row(plate)->UpgradeReadyMarker));
   EXPECT_FALSE(Row(loader)->GetGameObject()->ActiveInHierarchy());
+}
+
+TEST_F(UpgradeWindow, ListsFollowTheMarketWhileItIsClosed) {
+  Open();
+  Choose(plate);
+  window->Close();
+  Run(0.4f);
+  Lobby->GetComponentOf<SlotLevelTable>().Rows.resize(4, {0, 1, 2, 3, 4, 5});
+  const UpgradableItem late = AddModule("Late", 0, 0, 3);  // an index without a look of its own
+  Own(*late, 0);
+  AddModule("Far away", 0, 0, INT32_MAX);
+  ItemWithdrawnEvent withdrawn;
+  withdrawn.Item = plate;
+  Modules::ItemModels->Remove(ItemSet::Modules, plate);
+  plate->Market().ScheduleEvent(withdrawn);
+  Engine().DeleteEntity(plate->Market());
+  Open();
+  EXPECT_FALSE(window->ItemList->Rows.Contains(plate) || window->ItemViews.Contains(plate) || window->CurrentItem);
+  EXPECT_EQ(window->ItemList->Rows.size(), 4u);
+  ClickOn(Card(late));
+  EXPECT_EQ(window->CurrentItem, late);
+  EXPECT_THAT(Requests(), ElementsAre("SlotMountEvent, own Late, Slot3"));
+}
+
+TEST_F(UpgradeWindow, WhatOthersHaveMountedDoesNotCount) {
+  IEntity& other = Entity("Other");
+  for (IEntity* slot : slots) slot->JoinGroup<PlayerGroupComponent>(user.Id());
+  IEntity& slot = Entity("Other slot");
+  slot.AddComponentOf<SlotComponent>();
+  slot.AddComponentOf<ItemKindComponent>();
+  slot.JoinGroup<PlayerGroupComponent>(other.Id());
+  IEntity& module = Entity("Other plate");
+  module.AddComponentOf<ItemLinkComponent>().MarketId = plate->Market().Id();
+  module.AddComponentOf<ItemHolder>().UserId = other.Id();
+  module.AddComponentOf<ItemLevelComponent>().Level = 4;
+  module.AddComponentOf<MountedSlotComponent>().SlotId = slot.Id();
+  Open();
+  EXPECT_THAT(ShownTexts(Find("Hull/Bottom/Total")), ElementsAre("Armour: 1000"));
+  Engine().DeleteEntity(*slots[0]);
+  window->Close();
+  Run(0.4f);
+  Open();
+  EXPECT_FALSE(IsActive(window)) << "a vehicle has six slots";
 }
 
 TEST_F(UpgradeWindow, ATabClearsTheSelection) {
@@ -171,6 +216,12 @@ TEST_F(UpgradeWindow, AnExactBalanceBuysAndOneLessLeadsToTheExchange) {
   EXPECT_THAT(Requests(), ElementsAre("UpgradePrimaryRequestEvent, own Plate"));
   ClickOn("Confirm");
   EXPECT_THAT(Requests(), ElementsAre("ItemRequestEvent, own Plate"));
+  ASSERT_TRUE(Menu->BackOverride) << "the question had it meanwhile";
+  Menu->Back();
+  Run(0.4f);
+  EXPECT_FALSE(IsActive(window));
+  Open();
+  Choose(plate);
 
   SetBalances(299, 29);
   ClickOn("Steps/Secondary");

@@ -33,6 +33,7 @@ TEST_F(EngineEventTest, CallsInOrderOfAddingWiredOnesFirst) {
 
   event.RemoveListener(ear, &Ear::Hear);  // all equal ones, but not the wired one
   event.RemoveListener(token);
+  event.RemoveListener(0);  // what a token is before it is set
   event.Invoke(3);
   EXPECT_EQ(std::exchange(ear->Heard, {}), (std::vector<int>{7, -1}));
   event.RemoveAllListeners();

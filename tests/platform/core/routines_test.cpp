@@ -13,7 +13,7 @@ Steps Take() { return std::exchange(steps, {}); }
 
 struct Worker : Behaviour {
   std::shared_ptr<AsyncOperation> Operation = std::make_shared<AsyncOperation>();
-  std::function<void()> React;
+  std::function<void()> React, AtEnd;
 
   Routine Waits() {
     steps.push_back("begins");
@@ -42,6 +42,9 @@ struct Worker : Behaviour {
     throw InvalidOperationError("stuck");
   }
   void LateUpdate() override { steps.push_back("late"); }
+  void OnDestroy() override {
+    if (AtEnd) AtEnd();
+  }
 
   void First() { Call("first"); }
   void Second() { Call("second"); }
@@ -102,9 +105,14 @@ TEST_F(RoutinesTest, EndWithTheirObject) {
   EXPECT_EQ(Frame(), Steps()) << "deactivation does, for good";
 
   object->SetActive(false);
-  test::ExpectErrors(1);
   EXPECT_TRUE(worker->StartCoroutine(worker->Count("b", 9)).IsDone());
   EXPECT_EQ(Take(), Steps());
+
+  object->SetActive(true);
+  worker->AtEnd = [&] { worker->StartCoroutine(worker->Count("c", 9)); };
+  Object::DestroyImmediate(worker);  // alone: the object stays active
+  EXPECT_EQ(Frame(), Steps());
+  test::ExpectErrors(2);
 }
 
 TEST_F(RoutinesTest, MayStopThemselvesAndOthers) {

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include <random>
 
@@ -173,6 +174,16 @@ TEST_F(TextureTest, SurvivesDamagedFiles) {
     }
     EXPECT_GT(refused, 20);
   }
+}
+
+TEST_F(TextureTest, MakesNoRoomForWhatAFileOnlyClaims) {
+  Bytes file = New<Texture2D>(8, 8)->EncodeToPng();
+  const Bytes text = FromHex("71000010" "7a545874" "6b657900" "00789c03" "00000000");  // a zTXt of 1.9 GB
+  file.insert(file.begin() + 33, text.begin(), text.end());                               // behind the header
+  EXPECT_FALSE(New<Texture2D>(2, 2)->LoadImage(file));
+  rusage used{};
+  getrusage(RUSAGE_SELF, &used);
+  EXPECT_LT(used.ru_maxrss, 1000000) << "kB";
 }
 
 TEST_F(TextureTest, TemporariesAreReleasedOnce) {

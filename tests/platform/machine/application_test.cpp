@@ -4,6 +4,7 @@
 
 #include "platform/core/core.h"
 #include "platform/core/testing.h"
+#include "platform/machine/console_log.h"
 #include "platform/machine/files.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
@@ -21,6 +22,19 @@ TEST(Application, OpensWebAddressesOnly) {
   EXPECT_EQ(OpenedAddresses(), good);
   EXPECT_EQ(RefusedAddresses(), bad);
   EXPECT_EQ(LogLines().back().Type, LogType::Warning);
+}
+
+TEST(Application, OpensFilesOfItsOwn) {
+  Runtime runtime;
+  const auto picture = Application::TemporaryPath() / "-a b.png";
+  Application::OpenOwnFile(picture);
+  EXPECT_TRUE(OpenedAddresses().empty()) << "there is none yet";
+  EXPECT_EQ(LogLines().back().Type, LogType::Warning);
+  File::WriteAllText(picture, "picture");
+  Application::OpenOwnFile(std::filesystem::relative(picture));
+  ASSERT_EQ(OpenedAddresses().size(), 1);
+  EXPECT_TRUE(std::filesystem::path(OpenedAddresses()[0]).is_absolute());
+  EXPECT_TRUE(std::filesystem::equivalent(OpenedAddresses()[0], picture));
 }
 
 TEST(Application, QuitsAfterTheFrame) {
@@ -58,6 +72,7 @@ TEST(Application, RunsByItselfAndKeepsALog) {
   EXPECT_EQ(Application::Arguments().at(1), "--fast");
   Application::SetTargetFrameRate(200);
   GameObject::Create("Counter")->AddComponent<Counter>();
+  File::WriteAllText(Application::ConsoleLogPath(), "of an earlier run");
   Debug::Log("before");
   auto start = std::chrono::steady_clock::now();
   EXPECT_EQ(runtime.Run(), 4);
@@ -67,6 +82,14 @@ TEST(Application, RunsByItselfAndKeepsALog) {
   ASSERT_EQ(lines.size(), 11);
   EXPECT_EQ(lines[0], "before");
   EXPECT_EQ(lines[10], "Warning: frame 10");
+
+  FileStream running = File::Open(Application::ConsoleLogPath(), FileMode::Create);
+  running.Write("the game that runs keeps its lines\n");
+  ConsoleLog second(Application::ConsoleLogPath());
+  Debug::Log("second");
+  lines = File::ReadAllLines(Application::ConsoleLogPath());
+  EXPECT_EQ(lines.front(), "the game that runs keeps its lines");
+  EXPECT_EQ(lines.back(), "second");
 }
 
 TEST(Application, HasFoldersOfItsOwnInEachRun) {

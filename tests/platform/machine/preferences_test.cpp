@@ -59,6 +59,20 @@ TEST_F(PreferencesTest, OutliveTheRun) {
   EXPECT_EQ(File::ReadAllText(file), "int\tfirst\t1\n");
 }
 
+TEST_F(PreferencesTest, AreForNobodyElsesEyes) {
+  using std::filesystem::perms;
+  auto mode = [&] { return std::filesystem::status(file).permissions(); };
+  {
+    Runtime runtime(Options());
+    PlayerPrefs::SetString("login", "secret");
+    runtime.Frame(0.1f);
+    EXPECT_EQ(mode(), perms::owner_read | perms::owner_write);
+  }
+  std::filesystem::permissions(file, perms::others_read, std::filesystem::perm_options::add);  // of an older version
+  Runtime runtime(Options());
+  EXPECT_EQ(mode(), perms::owner_read | perms::owner_write);
+}
+
 TEST_F(PreferencesTest, AreWholeAfterASuddenEnd) {
   for (int attempt = 0; attempt < 12; ++attempt) {
     test::ChildProcess writer([&](auto& ready) {

@@ -10,6 +10,7 @@
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
 #include "platform/machine/testing.h"
+#include "platform/machine/web_source.h"
 #include "support/expected_errors.h"
 #include "support/frames.h"
 #include "support/http_server.h"
@@ -246,7 +247,9 @@ TEST_F(WebTest, ReadsFiles) {
   auto missing = Done(WebRequest::Get("file://" + path + ".old"));
   EXPECT_EQ(missing->Result(), WebResult::ConnectionError);
   EXPECT_NE(missing->Error(), "");
-  EXPECT_EQ(Done(WebRequest::Get("file:///proc/self/mem"))->Result(), WebResult::ConnectionError) << "opens, but fails";
+  for (const char* address : {"file:///proc/self/mem", "file:///dev/ptmx", "file:///dev"}) {
+    EXPECT_EQ(Done(WebRequest::Get(address))->Result(), WebResult::ConnectionError) << address;
+  }
 
   File::WriteAllText(folder / "long", std::string(9 << 20, 'l'));
   EXPECT_EQ(Done(WebRequest::Get("file://" + (folder / "long").string()))->Bytes().size(), 9 << 20);
@@ -273,10 +276,36 @@ TEST_F(WebTest, TestsCanAnswer) {
   EXPECT_EQ(Web().Requests().size(), 3);
 }
 
+TEST_F(WebTest, StaysProtected) {
+  // A server with a certificate of its own, which sends one answer.
+  const std::string folder = Application::TemporaryPath();
+  server.Answer("/plain", HttpAnswer::Text("anybody's"));
+  File::WriteAllText(folder + "/moved", "HTTP/1.0 302 Found\r\nLocation: " + server.Url("/plain") + "\r\n\r\n");
+  const std::string command = FormatText(
+      "cd '{0}' && openssl req -x509 -newkey rsa:2048 -nodes -subj /CN=localhost -addext subjectAltName=IP:127.0.0.1 "
+      "-keyout key -out certificate 2>/dev/null && exec timeout 20 openssl s_server -accept 127.0.0.1:0 -naccept 1 "
+      "-HTTP -key key -cert certificate 2>/dev/null",
+      folder);
+  std::unique_ptr<std::FILE, int (*)(std::FILE*)> output(popen(command.c_str(), "r"), pclose);
+  int port = 0;
+  for (char line[200]; port == 0 && std::fgets(line, sizeof line, output.get());) {
+    std::sscanf(line, "ACCEPT 127.0.0.1:%d", &port);
+  }
+  ASSERT_NE(port, 0);
+
+  TrustOnly(folder + "/certificate");
+  auto request = Done(WebRequest::Get("https://127.0.0.1:" + std::to_string(port) + "/moved"));
+  EXPECT_EQ(request->ResponseCode(), 302) << request->Error();
+  EXPECT_EQ(request->Result(), WebResult::ConnectionError);
+  EXPECT_TRUE(server.Requests().empty());
+}
+
 TEST(WebTestWithoutAnswers, NeverLeavesTheMachine) {
   Runtime runtime;
-  auto request = WebRequest::Get("https://example.com/");
-  request->Send();
-  runtime.Frame(0.1f);
-  EXPECT_EQ(request->Result(), WebResult::ConnectionError);
+  for (const std::string address : {"https://example.com/", "http://127.example.com/"}) {
+    auto request = WebRequest::Get(address);
+    request->Send();
+    runtime.Frame(0.1f);
+    EXPECT_EQ(request->Error(), "Nothing answers for " + address);
+  }
 }

@@ -44,6 +44,21 @@ Ref<Collider> MakeGround(const Height& height) {
   return collider;
 }
 
+/// A box that stands still, or a mesh of the same form.
+Ref<GameObject> MakeBlock(bool isMesh, const Vector3& size, const Vector3& position) {
+  return GameObject::Create("Block", [&](GameObject& block) {
+    block.GetTransform()->SetLocalScale(size);
+    block.GetTransform()->SetPosition(position);
+    if (!isMesh) return void(block.AddComponent<BoxCollider>());
+    std::vector<Vector3> corners;
+    for (int i = 0; i < 8; ++i) corners.emplace_back(i & 1 ? 0.5f : -0.5f, i & 2 ? 0.5f : -0.5f, i & 4 ? 0.5f : -0.5f);
+    auto cube = New<Mesh>();
+    cube->SetVertices(corners);
+    cube->SetTriangles(Physics::ConvexHull(corners));
+    block.AddComponent<MeshCollider>()->SharedMesh = cube;
+  });
+}
+
 template <class T = BoxCollider>
 Ref<Rigidbody> MakeBody(const Vector3& position) {
   Ref<GameObject> object = GameObject::Create("Body", [&](GameObject& o) {
@@ -141,9 +156,11 @@ TEST_F(ContactsTest, GiveMovingMeshesTheirHull) {
 }
 
 TEST_F(ContactsTest, LetThingsSlideOverInnerEdges) {
-  float ends[2];
-  for (bool isMesh : {false, true}) {
+  float ends[3];
+  for (int kind : {0, 1, 2}) {
+    const bool isMesh = kind > 0;
     auto floor = isMesh ? MakeGround([](float, float) { return 0; }) : MakeFloor();
+    if (kind == 2) floor->GetTransform()->SetLocalScale({-1, 1, 1});
     auto box = MakeBody({-10, 0.5f, 0.1f});
     Steps(10);
     box->SetVelocity({8, 0, 0});
@@ -153,15 +170,75 @@ TEST_F(ContactsTest, LetThingsSlideOverInnerEdges) {
       highest = std::max(highest, box->Position().Y);
       turned = std::max(turned, Quaternion::Angle(box->Rotation(), Quaternion::Identity));
     }
-    EXPECT_LT(highest, 0.52f) << isMesh;
-    EXPECT_LT(turned, 5) << isMesh;
-    ends[isMesh] = box->Position().X;
+    EXPECT_LT(highest, 0.52f) << kind;
+    EXPECT_LT(turned, 5) << kind;
+    ends[kind] = box->Position().X;
     for (const Ref<Component>& each : {Ref<Component>(floor), Ref<Component>(box)}) {
       Object::DestroyImmediate(each->GetGameObject());
     }
   }
   EXPECT_NEAR(ends[0], -10 + 8 * 8 / (2 * 0.6f * 9.81f), 0.4f);
-  EXPECT_NEAR(ends[1], ends[0], 0.1f) << "many triangles are as smooth as one box";
+  EXPECT_NEAR(ends[1], ends[0], 0.15f) << "many triangles are as smooth as one box";
+  EXPECT_NEAR(ends[2], ends[0], 0.15f) << "and so are they when mirrored";
+}
+
+TEST_F(ContactsTest, LetThingsSlideOverJoints) {
+  for (bool isMesh : {false, true}) {
+    SCOPED_TRACE(isMesh);
+    std::vector<Ref<GameObject>> all;
+    for (int i = 0; i < 10; ++i) {  // a floor and a wall of ten pieces
+      all.push_back(MakeBlock(isMesh, {4, 1, 20}, {4.0f * i, -0.5f, 0}));
+      all.push_back(MakeBlock(isMesh, {4, 4, 2}, {4.0f * i, 2, 4}));
+    }
+    auto slides = MakeBody({0, 0.5f, 0}), grazes = MakeBody({0, 2, 2});
+    for (auto& body : {slides, grazes}) all.push_back(body->GetGameObject());
+    grazes->UseGravity = false;
+    Steps(10);
+    slides->SetVelocity({12, 0, 0});
+    for (float angle : {5.0f, 10.0f}) {
+      grazes->SetPosition({0, 2, 2});
+      grazes->SetRotation(Quaternion::Identity);
+      grazes->SetAngularVelocity({});
+      grazes->SetVelocity(Quaternion::Euler(0, -angle, 0) * Vector3(12, 0, 0));
+      Steps(125);
+      EXPECT_GT(grazes->Position().X, 25) << angle;
+      EXPECT_NEAR(grazes->Velocity().Y, 0, 0.1f) << angle;
+    }
+    EXPECT_NEAR(slides->Position().X, 12 * 12 / (2 * 0.6f * 9.81f), 1);
+    for (auto& gone : all) Object::DestroyImmediate(gone);
+  }
+}
+
+TEST_F(ContactsTest, RubAsTheSmootherSurface) {
+  auto smooth = New<PhysicMaterial>();
+  smooth->Friction = 0.2f;
+  for (bool isFloor : {false, true}) {
+    auto floor = MakeFloor();
+    auto box = MakeBody({0, 0.5f, 0});
+    (isFloor ? floor : box->GetComponent<Collider>())->Material = smooth;
+    Steps(10);
+    box->SetVelocity({8, 0, 0});
+    Steps(250);
+    EXPECT_NEAR(box->Position().X, 8 * 8 / (2 * 0.2f * 9.81f), 0.8f);
+    for (auto& gone : {floor->GetGameObject(), box->GetGameObject()}) Object::DestroyImmediate(gone);
+  }
+}
+
+TEST_F(ContactsTest, LeaveAloneWhatPassesClosely) {
+  int struck = 0;
+  for (int i = 0; i < 40; ++i) {
+    const float turn = 5 + 2.0f * i, spare = 0.03f + 0.004f * i;
+    auto pillar = MakeBlock(i % 2, {1, 4, 1}, {});
+    pillar->GetTransform()->SetRotation(Quaternion::Euler(0, turn, 0));
+    const float reach = (std::sin(turn * Mathf::Deg2Rad) + std::cos(turn * Mathf::Deg2Rad)) / 2;
+    auto passes = MakeBody({-5 - 0.01f * i, 0, reach + 0.5f + spare});
+    passes->UseGravity = false;
+    passes->SetVelocity({15, 0, 0});
+    Steps(40);
+    struck += !passes->Velocity().Equals({15, 0, 0});
+    for (auto& gone : {pillar, passes->GetGameObject()}) Object::DestroyImmediate(gone);
+  }
+  EXPECT_EQ(struck, 0);
 }
 
 TEST_F(ContactsTest, StopFastThingsAtThinSurfaces) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 #include "platform/core/game_object.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/mesh.h"
@@ -49,6 +51,12 @@ TEST_F(TextTest, HasFixedMetrics) {
   text->SetRichText(false);
   EXPECT_GT(text->PreferredWidth(), 300);
   EXPECT_EQ(text->WriteCount(), 1);
+}
+
+TEST_F(TextTest, IsMeasuredInOneGo) {
+  const std::clock_t start = std::clock();
+  EXPECT_GT(text->GetPreferredValues(std::string(1 << 20, '<')).X, 1e6f);
+  EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
 }
 
 TEST_F(TextTest, BreaksLinesAtBlanks) {

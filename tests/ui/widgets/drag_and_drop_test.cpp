@@ -21,6 +21,7 @@ struct Equipment : ModuleFixture {
   Ref<WindowTriple> Weapon = MakePanel(200), Hull = MakePanel(0);
   Ref<SlotDropController> Controller = World.Make<SlotDropController>([&](auto& made, GameObject& object) {
     made.PanelA = Weapon, made.PanelB = Hull;
+    made.List = object.AddComponent<UpgradableItemList>();
     made.DragOverlay = Ui::Child(object, "Overlay");
   });
   std::vector<SlotMove> Moves;
@@ -47,7 +48,7 @@ struct Equipment : ModuleFixture {
   Ref<UpgradableItemRow> MakeCard(float x) {
     auto card = MakeSlot<UpgradableItemRow>({x, -300});
     card->Model = Module("module", 1, 0);
-    UpgradableItemList::Rows->Add(card->Model, card);
+    Controller->List->Rows.Add(card->Model, card);
     auto view = Object::Instantiate(ItemSlotView::Prefab());
     view->Bind(card->Model);
     card->AttachView(view);

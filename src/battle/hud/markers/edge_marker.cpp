@@ -125,8 +125,10 @@ class EdgeMarkerSystem : public EntityLookup {
 
   EdgeMarkerSystem() {
     On<&EdgeMarkerSystem::AddArrowMarker>();
-    On<&EdgeMarkerSystem::AddLabel>();
-    On<&EdgeMarkerSystem::AddDuelMarkers>();
+    On<&EdgeMarkerSystem::AddLabel<ComponentAddedEvent>>();
+    On<&EdgeMarkerSystem::AddLabel<DisplayReadyEvent>>();
+    On<&EdgeMarkerSystem::AddDuelMarkers<ComponentAddedEvent>>();
+    On<&EdgeMarkerSystem::AddDuelMarkers<DisplayReadyEvent>>();
     On<&EdgeMarkerSystem::RemoveArrowMarker>();
     On<&EdgeMarkerSystem::RemoveLabel>();
     OnLate<&EdgeMarkerSystem::UpdateLabel>();
@@ -142,11 +144,13 @@ class EdgeMarkerSystem : public EntityLookup {
     auto marker = Object::Instantiate(canvas->Mark->MarkerPrefab, canvas->Mark->GetTransform());
     marker->GetComponent<EntityBehaviour>()->Entity->JoinGroup<VehicleGroupComponent>(vehicle.Group->Key);
   }
-  void AddLabel(ComponentAddedEvent&, PointNode& point, All<CanvasNode> canvas) {
+  template <class E>
+  void AddLabel(E&, PointNode& point, All<CanvasNode> canvas) {
     Object::Instantiate(canvas->Mark->LabelPrefab, canvas->Mark->GetTransform())->AttachEntity(*point.Entity);
   }
-  void AddDuelMarkers(ComponentAddedEvent&, CanvasNode& canvas, All<HudNodes::Marked<DuelBattleMarker>>) {
-    canvas.Mark->DuelMarkers->SetActive(true);
+  template <class E>
+  void AddDuelMarkers(E&, HudNodes::Marked<DuelBattleMarker>&, All<CanvasNode> canvas) {
+    canvas->Mark->DuelMarkers->SetActive(true);
   }
   void RemoveArrowMarker(ComponentRemovedEvent&, HudNodes::OtherVehicle&, OfSameVehicle<NodeList<LookNode>> markers) {
     for (LookNode& marker : markers) Object::Destroy(marker.View->GetGameObject());

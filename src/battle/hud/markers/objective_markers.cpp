@@ -8,11 +8,14 @@
 #include "battle/vehicle/groups.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/team.h"
+#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
+#include "platform/graphics/light.h"
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
+#include "services/math/game_layers.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -20,6 +23,21 @@ namespace {
 
 // Priorities in the status line.
 constexpr int News = 0, AboutTheirs = 10, AboutOurs = 100;
+
+Ref<EntityBehaviour> ObjectivePrefab() {
+  return GameObject::Prefab("Objective",
+                            [](GameObject& object) {
+                              object.Layer = GameLayers[2];  // shots pass
+                              auto zone = object.AddComponent<BoxCollider>();
+                              zone->IsTrigger = true;
+                              zone->Size = {2, 4, 2};
+                              object.AddComponent<ObjectiveZoneComponent>()->Zone = zone;
+                              object.AddComponent<ObjectiveIndicator>()->Indicator =
+                                  object.Child("Beacon", [](GameObject& beacon) { beacon.AddComponent<Light>(); });
+                              object.AddComponent<EntityBehaviour>();
+                            })
+      ->GetComponent<EntityBehaviour>();
+}
 
 class ObjectiveMarkerSystem : public EntityLookup {
  public:
@@ -30,6 +48,13 @@ class ObjectiveMarkerSystem : public EntityLookup {
   struct ZoneNode : Node {
     Has<ObjectiveZoneComponent> Zone;
     Has<TeamGroupComponent> Side;
+  };
+  struct PlaceNode : Node {
+    Has<ObjectivePositionComponent> Place;
+    Has<TeamGroupComponent> Side;
+  };
+  struct PlacedNode : PlaceNode {
+    Has<ObjectiveZoneComponent> Object;
   };
   struct SideNode : Node {
     Has<TeamComponent> Team;
@@ -46,7 +71,12 @@ class ObjectiveMarkerSystem : public EntityLookup {
   using OptionalTexts = All<Optional<HudNodes::Marked<ObjectiveMessagesComponent>>>;
 
   ObjectiveMarkerSystem() {
-    On<&ObjectiveMarkerSystem::RevealBars>();
+    On<&ObjectiveMarkerSystem::AddObject<ComponentAddedEvent>>();
+    On<&ObjectiveMarkerSystem::AddObject<DisplayReadyEvent>>();
+    On<&ObjectiveMarkerSystem::FollowPlace>();
+    On<&ObjectiveMarkerSystem::RemoveObject>();
+    On<&ObjectiveMarkerSystem::RevealBars<ComponentAddedEvent>>();
+    On<&ObjectiveMarkerSystem::RevealBars<DisplayReadyEvent>>();
     On<&ObjectiveMarkerSystem::ShowMarker>();
     On<&ObjectiveMarkerSystem::HideMarker>();
     On<&ObjectiveMarkerSystem::Alert<ObjectiveDeliveredEvent>>();
@@ -56,8 +86,24 @@ class ObjectiveMarkerSystem : public EntityLookup {
     On<&ObjectiveMarkerSystem::UpdateProgress<ObjectiveDroppedEvent>>();
   }
 
-  void RevealBars(ComponentAddedEvent&, ObjectiveNode&, All<BarsNode> bars) {
-    bars->Mark->GetGameObject()->SetActive(true);
+  template <class E>
+  void AddObject(E&, PlaceNode& objective, All<BarsNode>) {
+    Object::Instantiate(ObjectivePrefab())->AttachEntity(*objective.Entity);
+  }
+  void FollowPlace(EarlyFrameEvent&, PlacedNode& objective) {
+    objective.Object->GetTransform()->SetPosition(objective.Place->Position);
+  }
+  void RemoveObject(ComponentRemovedEvent&, PlaceNode&, Self<PlacedNode> objective) {
+    Object::Destroy(objective->Object->GetGameObject());
+  }
+
+  template <class E>
+  void RevealBars(E&, ObjectiveNode&, All<BarsNode> bars) {
+    const Ref<GameObject> track = bars->Mark->GetGameObject();
+    if (track->ActiveSelf()) return;  // another objective was here first
+    bars->Mark->SetSide2Progress(0);
+    bars->Mark->SetSide1Progress(0);
+    track->SetActive(true);
   }
 
   void ShowMarker(ObjectiveTakenEvent&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars,
@@ -179,6 +225,7 @@ const bool isPart = HudCanvases::OnScreen(&BuildObjectiveMarkers, 60);
 
 }  // namespace
 
+REGISTER(ObjectivePositionComponent);
 REGISTER(ObjectiveHolderComponent);
 REGISTER(BasePositionComponent);
 REGISTER(ObjectiveTakenEvent);

@@ -10,7 +10,12 @@ namespace game {
 
 // Battles in which each side carries the other one's objective to its own base.
 
-/// On the objective: where it is.
+/// On the objective, from the server: where it is now, also while somebody carries it.
+struct ObjectivePositionComponent : PlainComponent, SharedMarker {
+  Vector3 Position;
+  FIELDS(PlainComponent, Position)
+};
+/// On the objective's object, which goes to that place.
 struct ObjectiveZoneComponent : Behaviour, IComponent {
   Ref<BoxCollider> Zone;
   FIELDS(Behaviour, Zone)

@@ -23,8 +23,6 @@ REGISTER(DrainDuration);
 REGISTER(DrainStartedEvent);
 REGISTER(DrainEndedEvent);
 REGISTER(DrainValueEvent);
-REGISTER(ChargeRequired);
-REGISTER(ChargeCurrent);
 REGISTER(AmountIncrementEvent);
 REGISTER(RatioComponent);
 REGISTER(RatioChangedEvent);
@@ -35,13 +33,6 @@ using Own = OfSameVehicle<HudNodes::OwnVehicle>;
 using Display = All<HudNodes::Display>;
 
 float EaseInQuad(float t, float start, float change) { return change * t * t + start; }
-
-void StartGauge(BattleHudPanel& panel, float max) {
-  panel.SetSegmentGaugesActive(true);
-  panel.SetSegmentMax(max);
-  panel.SetSegmentSize(1);
-  panel.SetSegmentValue(0);
-}
 
 /// Gives the entity the component as it is when new.
 template <class T>
@@ -86,7 +77,7 @@ class MagazineGaugeSystem : public EntityLookup {
     Renew<ReloadElapsed>(*weapon.Entity);
   }
   void SetUpMagazine(ComponentAddedEvent&, HudNodes::OwnVehicle&, OfSameVehicle<WeaponNode> weapon, Display display) {
-    StartGauge(*display->Panel, static_cast<float>(weapon->Magazine->Capacity));
+    display->Panel->StartSegment(static_cast<float>(weapon->Magazine->Capacity));
   }
   void ShowFull(MagazineFullEvent&, WeaponNode& weapon, Own, Display display) { Fill(weapon, *display->Panel); }
   void ShowFullAtStart(ComponentAddedEvent&, HudNodes::DrivingVehicle&, OfSameVehicle<WeaponNode> weapon,
@@ -175,7 +166,7 @@ class DrainGaugeSystem : public EntityLookup {
 
  private:
   static void Reset(const WeaponNode& weapon, BattleHudPanel& panel) {
-    StartGauge(panel, 1);
+    panel.StartSegment(1);
     weapon.Entity->RemoveComponentIfPresent<DrainActiveMarker>();
   }
 };
@@ -184,8 +175,8 @@ INSTALL("HudInstaller.RegisterSystems", 500, DrainGaugeSystem);
 class WeaponReadySystem : public EntityLookup {
  public:
   struct WeaponNode : Node {
-    Has<ChargeRequired> Required;
-    Has<ChargeCurrent> Charge;
+    Has<WeaponGaugeValue> Required;
+    Has<WeaponGaugeLimit> Charge;
     Has<ShotCooldown> ChargeBlock;
   };
 
@@ -195,7 +186,7 @@ class WeaponReadySystem : public EntityLookup {
   }
 
   void SetUpCharge(ComponentAddedEvent&, HudNodes::OwnVehicle&, OfSameVehicle<WeaponNode>, Display display) {
-    StartGauge(*display->Panel, 1);
+    display->Panel->StartSegment(1);
   }
   void UpdateCharge(EarlyFrameEvent&, WeaponNode& weapon, Own vehicle, Display display) {
     const bool isReady =

@@ -53,14 +53,6 @@ struct DrainValueEvent : EcsEvent, SharedMarker {
 
 // Weapons that need a certain charge.
 
-struct ChargeRequired : PlainComponent, SharedMarker {
-  float Value = 0;
-  FIELDS(PlainComponent, Value)
-};
-struct ChargeCurrent : PlainComponent, SharedMarker {
-  float Value = 0;
-  FIELDS(PlainComponent, Value)
-};
 struct WeaponReadyMarker : PlainComponent {};
 
 // Amounts that add up.

@@ -25,6 +25,8 @@ REGISTER(ChatSelectionGuard);
 REGISTER(ChatLimit);
 REGISTER(ChatMutedMarker);
 REGISTER(ChatLineEvent);
+REGISTER(ChatLogState);
+REGISTER(ChatLogMode);
 REGISTER(BattleChatPostEvent);
 REGISTER(ChatInputOpenMarker);
 REGISTER(ChatInputClosedMarker);
@@ -60,11 +62,13 @@ struct ClosedNode : ChatNode {
 class BattleChatSystem : public EntityLookup {
  public:
   using LogNode = HudNodes::Marked<ChatLog>;
+  using LogStateNode = HudNodes::Marked<ChatLogState>;
 
   BattleChatSystem() {
     On<&BattleChatSystem::AddLine>();
     On<&BattleChatSystem::ClearLog>();
-    On<&BattleChatSystem::RebuildLog>();
+    On<&BattleChatSystem::RebuildLog<ComponentAddedEvent>>();
+    On<&BattleChatSystem::RebuildLog<DisplayReadyEvent>>();
     On<&BattleChatSystem::SelectFirst>();
     On<&BattleChatSystem::SelectNew>();
     On<&BattleChatSystem::SelectChosen>();
@@ -81,8 +85,9 @@ class BattleChatSystem : public EntityLookup {
   void ClearLog(ComponentAddedEvent&, HudNodes::Marked<ChatLogMode>& state, All<LogNode> log) {
     log->Mark->Rebuild(state.Mark->Mode, {});
   }
-  void RebuildLog(ComponentAddedEvent&, LogNode& log, All<HudNodes::Marked<ChatLogState>> state) {
-    log.Mark->Rebuild(state->Mark->Mode, state->Mark->Lines);
+  template <class E>
+  void RebuildLog(E&, LogStateNode& state, All<LogNode> log) {
+    log->Mark->Rebuild(state.Mark->Mode, state.Mark->Lines);
   }
 
   void SelectFirst(ComponentAddedEvent&, ViewNode& chat, All<NodeList<ChannelNode>> channels) {
@@ -198,8 +203,8 @@ class ChatFocusSystem : public EntityLookup {
     On<&ChatFocusSystem::AnswerFocus>();
     On<&ChatFocusSystem::BlockPointer>();
     On<&ChatFocusSystem::HandOverText>();
-    On<&ChatFocusSystem::LimitNewChat>();
-    On<&ChatFocusSystem::LimitChat>();
+    On<&ChatFocusSystem::LimitChat<ComponentAddedEvent>>();
+    On<&ChatFocusSystem::LimitChat<DisplayReadyEvent>>();
   }
 
   void AnswerFocus(ChatFocusQuery& query, All<ViewNode> chat) {
@@ -211,10 +216,8 @@ class ChatFocusSystem : public EntityLookup {
   void HandOverText(FrameEvent&, OpenNode& chat) {
     if (chat.View->GetInputField()->IsFocused()) chat.Panel->Caption = chat.View->InputText();
   }
-  void LimitNewChat(ComponentAddedEvent&, ViewNode& chat, All<LimitNode> limit) {
-    chat.View->Field->CharacterLimit = limit->Mark->Characters;
-  }
-  void LimitChat(ComponentAddedEvent&, LimitNode& limit, All<ViewNode> chat) {
+  template <class E>
+  void LimitChat(E&, LimitNode& limit, All<ViewNode> chat) {
     chat->View->Field->CharacterLimit = limit.Mark->Characters;
   }
 };
@@ -226,14 +229,14 @@ class ChatComponentAttachSystem : public EntityLookup {
   using ButtonsNode = HudNodes::Marked<ChatChannelButtons>;
 
   ChatComponentAttachSystem() {
-    On<&ChatComponentAttachSystem::AttachButton>();
-    On<&ChatComponentAttachSystem::AttachButtons>();
+    On<&ChatComponentAttachSystem::AttachButton<ComponentAddedEvent>>();
+    On<&ChatComponentAttachSystem::AttachButton<DisplayReadyEvent>>();
     On<&ChatComponentAttachSystem::DetachButton>();
   }
 
-  void AttachButton(ComponentAddedEvent&, ChannelNode& channel, All<ButtonsNode> buttons) { Attach(channel, *buttons); }
-  void AttachButtons(ComponentAddedEvent&, ButtonsNode& buttons, All<NodeList<ChannelNode>> channels) {
-    for (ChannelNode& channel : channels) Attach(channel, buttons);
+  template <class E>
+  void AttachButton(E&, ChannelNode& channel, All<ButtonsNode> buttons) {
+    Attach(channel, *buttons);
   }
   void DetachButton(ComponentRemovedEvent&, ChannelNode&, Self<HudNodes::Marked<ChatEntityButton>> button) {
     button->Mark->Detach();

@@ -75,13 +75,13 @@ struct ChatLineEvent : EcsEvent, SharedMarker {
 struct ChatFocusQuery : EcsEvent {
   bool IsFocused = false;
 };
-/// The log as it was, when the display was made anew.
-struct ChatLogState : PlainComponent {
+// On the battle: what the log holds already, or that it is empty now.
+struct ChatLogState : PlainComponent, SharedMarker {
   std::uint32_t Mode = 0;
   std::vector<ChatMessage> Lines;
   FIELDS(PlainComponent, Mode, Lines)
 };
-struct ChatLogMode : PlainComponent {
+struct ChatLogMode : PlainComponent, SharedMarker {
   std::uint32_t Mode = 0;
   FIELDS(PlainComponent, Mode)
 };

@@ -1,5 +1,6 @@
 #include "battle/hud/panels/battle_messages.h"
 
+#include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/name_format.h"
 #include "battle/vehicle/groups.h"
@@ -53,14 +54,16 @@ class BattleMessageSystem : public EntityLookup {
   using Counterpart = All<Optional<HudNodes::LocalPlayer>>;  // none for a spectator
 
   BattleMessageSystem() {
-    On<&BattleMessageSystem::PostText<BattleNoticeText>>();
-    On<&BattleMessageSystem::PostText<BattleWarningText>>();
+    On<&BattleMessageSystem::PostText<ComponentAddedEvent, BattleNoticeText>>();
+    On<&BattleMessageSystem::PostText<DisplayReadyEvent, BattleNoticeText>>();
+    On<&BattleMessageSystem::PostText<ComponentAddedEvent, BattleWarningText>>();
+    On<&BattleMessageSystem::PostText<DisplayReadyEvent, BattleWarningText>>();
     On<&BattleMessageSystem::PostCause>();
     On<&BattleMessageSystem::PostRelation>();
   }
 
-  template <class Source>
-  void PostText(ComponentAddedEvent&, HudNodes::Marked<Source>& source, All<FeedNode> display) {
+  template <class E, class Source>
+  void PostText(E&, HudNodes::Marked<Source>& source, All<FeedNode> display) {
     display->Feed->Sink->Post(source.Mark->Text);
   }
   void PostCause(VehicleLostEvent& cause, PlayerNode& player, Counterpart counterpart, All<FeedNode> display) {
@@ -101,9 +104,13 @@ INSTALL("HudInstaller.RegisterSystems", 500, BattleMessageSystem);
 
 class HudTextRelaySystem : public EntityLookup {
  public:
-  HudTextRelaySystem() { On<&HudTextRelaySystem::PostHint>(); }
+  HudTextRelaySystem() {
+    On<&HudTextRelaySystem::PostHint<ComponentAddedEvent>>();
+    On<&HudTextRelaySystem::PostHint<DisplayReadyEvent>>();
+  }
 
-  void PostHint(ComponentAddedEvent&, HudNodes::Marked<BattleHintText>& hint, All<FeedNode> display) {
+  template <class E>
+  void PostHint(E&, HudNodes::Marked<BattleHintText>& hint, All<FeedNode> display) {
     display->Feed->Sink->Post(hint.Mark->Text);
   }
 };

@@ -8,6 +8,7 @@
 #include "battle/hud/notices.h"
 #include "battle/hud/panels/confirm_dialog.h"
 #include "battle/hud/status_widgets.h"
+#include "battle/hud/toggled_overlay.h"
 #include "battle/vehicle/groups.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/player.h"
@@ -48,7 +49,8 @@ class BattleOutcomeSystem : public EntityLookup {
     On<&BattleOutcomeSystem::AskByKey>();
     On<&BattleOutcomeSystem::AskBriefly>();
     On<&BattleOutcomeSystem::StartOutcomeCamera>();
-    OnLate<&BattleOutcomeSystem::ShowBanner>();  // has the last word on the panel
+    OnLate<&BattleOutcomeSystem::ShowBanner<ComponentAddedEvent>>();  // has the last word on the panel
+    OnLate<&BattleOutcomeSystem::ShowBanner<DisplayReadyEvent>>();
   }
 
   void Ask(LeaveQuestionEvent&, PlayerNode& player, All<HudNodes::Battle> battle, All<DialogNode> dialog,
@@ -57,8 +59,11 @@ class BattleOutcomeSystem : public EntityLookup {
                        OpponentsRemain(*battle, player, participants),
                        player.Entity->HasComponentOf<SpecialCaseMarker>());
   }
-  void AskByKey(FrameEvent&, DialogNode& dialog, All<PlayerNode> player, All<HudNodes::Battle> battle) {
-    if (Input->IsActionTriggered(InputActionNames::Leave)) ShowShort(dialog, *player, *battle);
+  void AskByKey(FrameEvent&, DialogNode& dialog, All<PlayerNode> player, All<HudNodes::Battle> battle,
+                All<NodeList<HudNodes::Marked<ToggledHudOverlay>>> overlays) {
+    const bool closesOverlay =
+        std::any_of(overlays.begin(), overlays.end(), [](auto& node) { return node.Mark->IsOpen(); });
+    if (Input->IsActionTriggered(InputActionNames::Leave) && !closesOverlay) ShowShort(dialog, *player, *battle);
   }
   void AskBriefly(MenuEntityRequest&, All<DialogNode> dialog, All<PlayerNode> player, All<HudNodes::Battle> battle) {
     ShowShort(*dialog, *player, *battle);
@@ -72,7 +77,8 @@ class BattleOutcomeSystem : public EntityLookup {
     }
   }
 
-  void ShowBanner(ComponentAddedEvent&, HudNodes::EndedBattle& battle, All<HudNodes::Display> display,
+  template <class E>
+  void ShowBanner(E&, HudNodes::EndedBattle& battle, All<HudNodes::Display> display,
                   All<HudNodes::Marked<OutcomeHolder>> holder, Participants participants) {
     display->Panel->Hide();
     const OutcomeRecord& outcome = *battle.Outcome;

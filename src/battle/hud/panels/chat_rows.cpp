@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/chat_panel.h"
+#include "account/current_user.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/panels/battle_chat.h"
 #include "battle/vehicle/groups.h"
@@ -15,6 +16,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/maskable_graphic.h"
 #include "platform/ui/scrollbar.h"
+#include "ui/core/target_options.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -37,6 +39,10 @@ class BattleChatLogSystem : public EntityLookup {
  public:
   using SenderNode = HudNodes::Marked<NameComponent>;
   using PlayerNode = HudNodes::Marked<LocalPlayerComponent>;
+  struct UserNode : Node {
+    Has<CurrentUserComponent> IsUser;
+    Has<BlockListComponent> Blocked;
+  };
   enum class Relation : std::uint8_t { Neutral, OtherSide, OwnSide };
 
   BattleChatLogSystem() {
@@ -47,10 +53,10 @@ class BattleChatLogSystem : public EntityLookup {
     On<&BattleChatLogSystem::AddPlayerRow>();
   }
 
-  void Route(BattleChatMessageEvent& message, HudNodes::Battle& battle,
-             All<Optional<HudNodes::Marked<ChatIgnoreList>>> ignored, All<Optional<PlayerNode>> player) {
+  void Route(BattleChatMessageEvent& message, HudNodes::Battle& battle, All<Optional<UserNode>> user,
+             All<Optional<PlayerNode>> player) {
     if (message.IsSystem) return ScheduleEvent(Carrying<ChatSystemMessageEvent>(message.Text), *battle.Entity);
-    if (ignored && std::ranges::count(ignored->Mark->Players, message.Sender) > 0) return;
+    if (user && HasEntity(message.Sender) && IsBlocked(GetEntityById(message.Sender), *user)) return;
     if (message.Addressee == 0) {
       auto words = Carrying<ChatPlayerMessageEvent>(message.Text);
       words.Sender = message.Sender;
@@ -79,6 +85,10 @@ class BattleChatLogSystem : public EntityLookup {
   }
 
  private:
+  static bool IsBlocked(const IEntity& sender, const UserNode& user) {
+    const auto* person = sender.TryGetComponentOf<PlayerGroupComponent>();  // his key is the same as in the menu
+    return person && user.Blocked->Ids.Contains(person->Key);
+  }
   template <class E>
   static E Carrying(const std::string& text) {
     E event;

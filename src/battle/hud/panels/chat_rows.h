@@ -64,11 +64,6 @@ struct ChatRowEvent : EcsEvent {
   bool IsGroup = false;
 };
 
-/// On the person's options.
-struct ChatIgnoreList : PlainComponent {
-  std::vector<std::int64_t> Players;
-  FIELDS(PlainComponent, Players)
-};
 /// On a player who is not simply friend or foe: 0 neutral, 1 other side, 2 own side.
 struct ChatRelationComponent : PlainComponent, SharedMarker {
   std::uint8_t Relation = 0;

@@ -18,6 +18,7 @@ REGISTER(CountdownActiveState);
 REGISTER(TimerStart);
 REGISTER(TimerRunning);
 REGISTER(TimeLimit);
+REGISTER(TimerDisplayMarker);
 REGISTER(CountdownAnnouncedEvent);
 REGISTER(CountdownCancelledEvent);
 REGISTER(SlotEffectComponent);

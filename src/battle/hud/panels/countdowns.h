@@ -45,7 +45,7 @@ struct TimeLimit : PlainComponent, SharedMarker {
   float WarningThreshold = 10;  // seconds
   FIELDS(PlainComponent, Seconds, WarningThreshold)
 };
-struct TimerDisplayMarker : PlainComponent {};
+struct TimerDisplayMarker : PlainComponent, SharedMarker {};
 struct TimerTickEvent : EcsEvent {};
 struct TimerTickComponent : PlainComponent {
   ScheduledEvent Ticks;

@@ -58,10 +58,13 @@ class HudStatusRelaySystem : public EntityLookup {
 
   HudStatusRelaySystem() {
     On<&HudStatusRelaySystem::ShowStanding>();
-    On<&HudStatusRelaySystem::HideStanding>();
-    On<&HudStatusRelaySystem::PostStatus>();
+    On<&HudStatusRelaySystem::HideStanding<ComponentAddedEvent>>();
+    On<&HudStatusRelaySystem::HideStanding<DisplayReadyEvent>>();
+    On<&HudStatusRelaySystem::PostStatus<ComponentAddedEvent>>();
+    On<&HudStatusRelaySystem::PostStatus<DisplayReadyEvent>>();
     On<&HudStatusRelaySystem::HideNotice>();
     On<&HudStatusRelaySystem::Relay<ComponentAddedEvent>>();
+    On<&HudStatusRelaySystem::Relay<DisplayReadyEvent>>();
     On<&HudStatusRelaySystem::Relay<ParticipantCountChangedEvent>>();
     On<&HudStatusRelaySystem::RelayLater>();
     On<&HudStatusRelaySystem::CountOwn>();
@@ -73,10 +76,12 @@ class HudStatusRelaySystem : public EntityLookup {
     standing.Presets->ApplyNarrow();
     display->Panel->PlaceStatusUpper();
   }
-  void HideStanding(ComponentAddedEvent&, HudNodes::EndedBattle&, All<StandingNode> standing) {
+  template <class E>
+  void HideStanding(E&, HudNodes::EndedBattle&, All<StandingNode> standing) {
     standing->View->GetGameObject()->SetActive(false);
   }
-  void PostStatus(ComponentAddedEvent&, StatusNode& status, All<HudNodes::Display> display) {
+  template <class E>
+  void PostStatus(E&, StatusNode& status, All<HudNodes::Display> display) {
     display->Panel->PostStatus(status.Mark->Text, 0);
   }
   void HideNotice(ComponentRemovedEvent&, HudNodes::Marked<BattleWaitingComponent>&,
@@ -115,13 +120,17 @@ class HudMessageGateSystem : public EntityLookup {
   using AskedNode = HudNodes::Marked<DialogOpenMarker>;
 
   HudMessageGateSystem() {
-    On<&HudMessageGateSystem::AddRequest>();
+    On<&HudMessageGateSystem::AddRequest<ComponentAddedEvent>>();
+    On<&HudMessageGateSystem::AddRequest<DisplayReadyEvent>>();
     On<&HudMessageGateSystem::RemoveRequest>();
     On<&HudMessageGateSystem::AddBlock>();
     On<&HudMessageGateSystem::RemoveBlock>();
   }
 
-  void AddRequest(ComponentAddedEvent&, StatusNode&, Presenter panel) { panel->Mark->AddRequest(RequestKey, false); }
+  template <class E>
+  void AddRequest(E&, StatusNode&, Presenter panel) {
+    panel->Mark->AddRequest(RequestKey, false);
+  }
   void RemoveRequest(ComponentRemovedEvent&, StatusNode&, Presenter panel) {
     panel->Mark->RemoveRequest(RequestKey, false);
   }
@@ -190,6 +199,7 @@ void BuildStanding(GameObject& strip) {
   presets->LeftPart = ratio->FirstText->GetRectTransform();
   presets->RightPart = ratio->SecondText->GetRectTransform();
   presets->NumberText = Ui::Label(strip, "Number");
+  strip.AddComponent<FormattedValueLabel>()->Label = presets->NumberText;
   Ui::Label(strip, "Remainder", "hudStandingPoints")->GetGameObject()->AddComponent<RemainderView>();
 }
 

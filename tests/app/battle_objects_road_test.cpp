@@ -1,0 +1,92 @@
+#include <gtest/gtest.h>
+
+#include "app/game_run.h"
+#include "app/practice/practice_player.h"
+#include "app/practice/self_drive.h"
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/companion.h"
+#include "battle/world/dropped_box.h"
+#include "battle/world/ground_object.h"
+#include "battle/world/ground_point.h"
+#include "battle/world/keyed_spawning.h"
+#include "battle/world/prefab_instance.h"
+#include "battle/world/team.h"
+#include "framework/entities/entity_pool.h"
+#include "platform/machine/testing.h"
+
+using namespace game;
+
+namespace {
+
+struct DrivingNode : Node {
+  Has<DriveInputComponent> Own;
+  Has<ControlEnabledComponent> Control;
+  Has<RigidbodyComponent> Body;
+};
+
+template <class T>
+std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
+  auto made = std::make_shared<T>();
+  if (fill) fill(*made);
+  return made;
+}
+
+constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown = 5005;
+
+IEntity& Known(EntityId id) { return *Injected<EntityPool>()->TryGetEntity(id); }
+Transform& RootOf(EntityId id) { return *Known(id).GetComponentOf<SpawnedRootComponent>().Root->GetTransform(); }
+
+}  // namespace
+
+TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  SelfDrive::PressesPlay() = true;
+  ASSERT_TRUE(run.Until(&test::GameRun::IsConnected));
+  ASSERT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().size() == 1; }));
+  const IEntity& vehicle = *IEngine::NodesOfType<DrivingNode>()[0].Entity;
+  const Vector3 start = vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody->Position();
+  auto ahead = [&](float distance, float height) {
+    return [=](auto& place) { place.Position = start + Vector3(0, height, distance); };
+  };
+
+  ServerClient& server = machine.Server.Player().Client;
+  auto group = std::make_shared<VehicleGroupComponent>(vehicle.Id());
+  server.Share(Box, {Make<ModelKeyComponent>([](auto& model) { model.Key = "Crate"; }),
+                     Make<BoxKindKeyComponent>([](auto& kind) { kind.Key = "CrateKind"; }),
+                     Make<BoxDropSettings>([](auto& drop) { drop.FallSpeed = 0; }),
+                     Make<BoxDropTimeComponent>([](auto& drop) { drop.StartTime = GameTime::Now(); }),
+                     Make<BoxPositionComponent>(ahead(20, 10)), Make<BoxRotationComponent>()});
+  server.Share(Mine, {group, Make<PrefabKeyComponent>([](auto& key) { key.Key = "mine"; }),
+                      Make<ObjectRadiusComponent>([](auto& area) { area.Radius = 3; }),
+                      Make<ObjectPositionComponent>(ahead(40, 4)),
+                      Make<PrefabVariantComponent>([](auto& look) { look.Variant = "winter"; })});
+  server.Share(Shield, {group, Make<TeamComponent>([](auto& team) { team.Team = 1; }), Make<DeployedObjectComponent>()});
+  server.Share(Drone, {Make<OwnerReferenceComponent>([&](auto& owner) {
+                         owner.OwnerEntity = std::make_shared<ServerEntity>(vehicle.Id());  // travels as its id
+                       }),
+                       Make<CompanionSettings>([](auto& settings) {
+                         settings.Offset = {0, 4, 0};
+                         settings.PullGain = 10;
+                         settings.MaxPullForce = 100;
+                       })});
+  server.Share(Unknown, {Make<PrefabKeyComponent>([](auto& key) { key.Key = "nothing of this map"; })});
+
+  run.Run(1);
+  EXPECT_TRUE(Known(Box).HasComponentOf<CanopyComponent>()) << "without a speed it takes a usual one";
+  EXPECT_EQ(RootOf(Mine).Name(), "mine_winter (copy)") << "although it heard last of its variant";
+  EXPECT_LT(Vector3::Distance(RootOf(Mine).Position(), start + Vector3(0, 0, 40)), 0.1f);
+  EXPECT_LT(Vector3::Distance(RootOf(Shield).Position(), start + Vector3(0, 0, 7.3f)), 0.1f);
+  run.Run(5);
+  EXPECT_LT(Vector3::Distance(RootOf(Drone).Position(), start + Vector3(0, 4, 0)), 2);
+  EXPECT_TRUE(Known(Box).HasComponentOf<BoxWaitingMarker>());
+
+  Press(KeyCode::W);
+  EXPECT_TRUE(run.Until([] { return Known(Box).HasComponentOf<BoxTouchedMarker>(); }, 300));
+  server.Unshare(Drone);
+  Ref<GameObject> drone = RootOf(Drone).GetGameObject();
+  run.Run(0.1f);
+  EXPECT_FALSE(drone);
+}

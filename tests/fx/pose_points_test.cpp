@@ -1,0 +1,27 @@
+#include "fx/pose_points.h"
+
+#include "battle/camera_input/camera_modes.h"
+#include "battle/camera_input/camera_pose.h"
+#include "fx/effect_world.h"
+
+using namespace game;
+using test::EffectWorld;
+
+TEST(PosePoints, ShowTheWatchedVehicleFromOneOfThem) {
+  EffectWorld world;
+  IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
+  Ref<GameObject> model = GameObject::Create("Model");
+  model->GetTransform()->SetPose({10, 0, 0}, Quaternion::Euler(0, 90, 0));
+  vehicle.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
+  vehicle.AddComponentOf<CameraTargetMarker>();
+  IEntity& camera = world.Engine().CreateEntity("Camera");
+  camera.AddComponentOf<CameraTargetPose>();
+  camera.AddComponentOf<PosePointList>([](PosePointList& list) {
+    list.Points = {{{0, 5, 0}, {}}, {{0, 0, 1}, {0, 10, 0}}};
+  });
+  Random::Script({0.7});
+  camera.AddComponentOf<PosePointIndex>();
+  const CameraPose& pose = camera.GetComponentOf<CameraTargetPose>().Pose;
+  EXPECT_EQ(pose.Position, Vector3(11, 0, 0));
+  EXPECT_NEAR(pose.Rotation.EulerAngles().Y, 100, 0.01f);
+}
