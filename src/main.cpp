@@ -4,7 +4,9 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <random>
 
+#include "account/error_reporter.h"
 #include "app/launcher/launcher_scene.h"
 #include "app/practice/practice_sign_in.h"
 #include "app/practice/self_drive.h"
@@ -48,11 +50,16 @@ int main(int argc, char** argv) {
   std::signal(SIGINT, Interrupt);
   std::signal(SIGTERM, Interrupt);
   auto end = EndOfRun(argc, argv);
-  platform::Runtime runtime({.Arguments = {argv, argv + argc}, .FirstScene = game::LauncherScene});
+  platform::Runtime runtime(
+      {.Arguments = {argv, argv + argc}, .FirstScene = game::LauncherScene, .Seed = std::random_device()()});
   game::TerminalView view;
   game::SelfDrive::IsOn() = game::PracticeAccess::SignsInByItself() = true;  // there is no window, so nobody can play
-  platform::Frame::Ended().AddListener([=] {
+  platform::Frame::Ended().AddListener([&] {
     if (isInterrupted || Clock::now() >= end) platform::Frame::RequestQuit(0);
+    if (!game::ErrorReporter::Shown()) return;
+    const auto& error = game::ErrorRecord::Current();  // there is no window that could say it, or be closed
+    view.Print(error ? error->Title + ": " + error->Message : "The game cannot go on");
+    platform::Frame::RequestQuit(1);
   });
   int exitCode = runtime.Run();
   if (exitCode == 0 && end != Clock::time_point::max() && !isInterrupted) {

@@ -97,17 +97,19 @@ class AccountFieldSystem : public EntityLookup {
   };
 
   AccountFieldSystem() {
+    On<&AccountFieldSystem::AttachStates>();
     On<&AccountFieldSystem::ShowSetting>();
+    On<&AccountFieldSystem::ShowSettings>();
     On<&AccountFieldSystem::ShowMessage>();
     On<&AccountFieldSystem::ValidateText>();
   }
 
+  void AttachStates(ComponentAddedEvent&, DisplayNode& field) { AttachMachines(*field.Entity); }
   void ShowSetting(ComponentAddedEvent&, DisplayNode& field, All<SessionNode> session) {
-    AttachMachines(*field.Entity);
-    const LoginSettingsComponent& settings = *session->Settings;
-    const std::string values[] = {settings.DefaultLogin, settings.RulesUrl, settings.PrivacyUrl, settings.RecoveryUrl,
-                                  ""};
-    ShowValue(field, At(values, static_cast<int>(field.Display->Value)));
+    ShowValueOf(field, *session->Settings);
+  }
+  void ShowSettings(ComponentAddedEvent&, SessionNode& session, All<NodeList<DisplayNode>> fields) {
+    for (DisplayNode& field : fields) ShowValueOf(field, *session.Settings);
   }
 
   void ShowMessage(ServerMessageEvent& event, All<NodeList<DisplayNode>> fields) {
@@ -128,6 +130,11 @@ class AccountFieldSystem : public EntityLookup {
   }
 
  private:
+  static void ShowValueOf(DisplayNode& field, const LoginSettingsComponent& settings) {
+    if (field.Display->Value == AccountValue::ServerMessage) return;
+    const std::string values[] = {settings.DefaultLogin, settings.RulesUrl, settings.PrivacyUrl, settings.RecoveryUrl};
+    ShowValue(field, At(values, static_cast<int>(field.Display->Value)));
+  }
   static void ShowValue(DisplayNode& field, std::string_view value) {
     StatesNode& states = NodeOfEntity<StatesNode>(*field.Entity);
     states.Touch->Machine.ChangeState<EditedState>();

@@ -48,7 +48,8 @@ std::string RandomSecret() {
 
 Bytes SavedSecret() {
   try {
-    return Base64::Decode(PlayerPrefs::GetString(SignInPreferences::SavedSecret));
+    Bytes secret = Base64::Decode(PlayerPrefs::GetString(SignInPreferences::SavedSecret));
+    return secret.size() == 32 ? secret : Bytes();
   } catch (const FormatError&) {
     return {};
   }

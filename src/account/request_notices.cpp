@@ -5,6 +5,7 @@
 #include "account/user_components.h"
 #include "app/menu_scene.h"
 #include "framework/system.h"
+#include "menus/navigation/entity_looks.h"
 #include "menus/panels/menu_returns.h"
 #include "services/boot/engine_access.h"
 #include "ui/core/screen_events.h"
@@ -40,6 +41,7 @@ class RequestNoticeSystem : public EntityLookup {
     On<&RequestNoticeSystem::Withdraw>();
     On<&RequestNoticeSystem::CloseAll>();
     On<&RequestNoticeSystem::Forget>();
+    On<&RequestNoticeSystem::WriteCaption>();
   }
 
   template <class E>
@@ -88,6 +90,11 @@ class RequestNoticeSystem : public EntityLookup {
     Close(shown, [](const auto&, bool) { return true; });
   }
 
+  void WriteCaption(ComponentAddedEvent&, NodeWith<NoticeCaptionComponent>& notice) {
+    notice.Entity->RemoveComponentIfPresent<TextComponent>();
+    notice.Entity->AddComponentOf<TextComponent>([&](TextComponent& text) { text.Text = notice.Its->Text(); });
+  }
+
  private:
   struct Request {
     std::vector<EntityId> Ids;
@@ -118,6 +125,15 @@ void BuildRequestNotices(MenuScene& scene) { NoticeTexts::Build(*scene.Popups); 
 MENU_PART(800, BuildRequestNotices);
 
 }  // namespace
+
+std::string NoticeCaptionComponent::Text() const {
+  try {
+    return FormatText(Format, First, Second, IsSet);
+  } catch (const Error& error) {
+    Debug::LogException(error);
+    return Format;
+  }
+}
 
 Ref<GameObject> FloatingTextSpawner::Spawn(const Ref<GameObject>& prefab) {
   if (StackStartTime + Interval < Time::Now()) {
@@ -161,6 +177,7 @@ bool NoticeTexts::CanShow() const {
   return ScreenStateManager::Instance() && RequestTemplate && !RequestTemplate->ActiveSelf();
 }
 
+REGISTER(NoticeCaptionComponent);
 REGISTER(InviteEvent);
 REGISTER(RoomInviteEvent);
 REGISTER(RequestWithdrawnEvent);

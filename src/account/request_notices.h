@@ -17,6 +17,15 @@ class FloatingTextSpawner : public Behaviour {
   Ref<GameObject> Spawn(const Ref<GameObject>& prefab);
 };
 
+/// On a notice: its text, of a format and its values.
+struct NoticeCaptionComponent : PlainComponent, SharedMarker {
+  std::string Format, First, Second;
+  bool IsSet = false;
+  FIELDS(PlainComponent, Format, First, Second, IsSet)
+
+  std::string Text() const;  // of a broken format that itself
+};
+
 /// Beside a `TimedQuestionPopup`: the request that it shows.
 class RequestNotice : public Behaviour, public IComponent {
  public:

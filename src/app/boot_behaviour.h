@@ -4,13 +4,6 @@
 
 namespace game {
 
-/// A function that makes a step of the start.
-using StepMaker = std::shared_ptr<ILoadStep> (*)();
-template <class Step>
-std::shared_ptr<ILoadStep> CreateStep() {
-  return std::make_shared<Step>();
-}
-
 /// Starts the game in its scene, and ends it.
 class BootBehaviour : public BootLoader {
  public:

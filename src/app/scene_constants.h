@@ -7,7 +7,7 @@ namespace game {
 
 /// Texts and numbers that the systems of the battle's look share.
 struct SceneConstants {
-  static constexpr std::string_view ObjectTag = "Solid";          // objects whose contacts sound
+  static constexpr std::string_view ObjectTag = "Silent";         // walls that crashes are not heard against
   static constexpr std::string_view EffectsRootName = "Effects";  // effects are placed below it
   static constexpr std::string_view ColorPropertyName = "_FadeProgress";
   static constexpr float FullValue = 1, ZeroValue = 0, HalfValue = 0.5f;

@@ -96,6 +96,7 @@ static std::string Battle() {
   if (!EngineState::IsRunning()) return {};
   std::string text;
   for (OwnVehicleNode& own : IEngine::NodesOfType<OwnVehicleNode>()) {
+    if (!own.Body->Rigidbody) continue;  // it went with its scene
     const Rigidbody& body = *own.Body->Rigidbody;
     text += FormatText("  {0:0.0} m/s at ({1:0}, {2:0})  health {3:0}  {4} hits in {5} shots",
                        body.Velocity().Magnitude(), body.Position().X, body.Position().Z, own.Health->Value,

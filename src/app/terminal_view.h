@@ -18,6 +18,7 @@ class TerminalView {
 
   bool IsGameReached() const { return isReached; }  // its scene runs, and the server has let it in
   int ErrorCount() const { return errors; }
+  void Print(const std::string& line);  // above the last line
 
  private:
   using Clock = std::chrono::steady_clock;
@@ -25,7 +26,6 @@ class TerminalView {
   void OnStep(ILoadStep* next);
   void OnLog(const std::string& text, LogType type);
   void OnFrame();
-  void Print(const std::string& line);  // above the last line
   void ShowStatus(const std::string& status);
   void DrawStatus() const;
   std::string Describe();

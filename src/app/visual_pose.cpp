@@ -1,13 +1,17 @@
 #include "app/visual_pose.h"
 
+#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/vehicle_body.h"
 
 namespace game {
 
+REGISTER(YawFollowSettings);
+
 VisualPoseSystem::VisualPoseSystem() {
   On<&VisualPoseSystem::AttachTransformRef>();
   On<&VisualPoseSystem::StoreInitialRotation>();
+  On<&VisualPoseSystem::CheckSettings>();
   On<&VisualPoseSystem::SnapToBody>();
   On<&VisualPoseSystem::SmoothYaw>();
 }
@@ -19,7 +23,12 @@ void VisualPoseSystem::AttachTransformRef(ComponentAddedEvent&, VisualNode& node
 
 void VisualPoseSystem::StoreInitialRotation(ComponentAddedEvent&, ReferenceNode& node) {
   if (node.Entity->HasComponentOf<StoredRotation>()) return;
-  node.Entity->AddComponentOf<StoredRotation>([&](auto& added) { added.Rotation = node.Yaw->Reference->Rotation(); });
+  node.Entity->AddComponentOf<StoredRotation>(
+      [&](auto& added) { added.Rotation = node.Yaw->GetTransform()->Rotation(); });
+}
+
+void VisualPoseSystem::CheckSettings(ComponentAddedEvent&, SettingsNode& node) {
+  MendNumber("FollowFactor", node.Settings->FollowFactor, 0, 1, 1);
 }
 
 void VisualPoseSystem::SnapToBody(LateFrameEvent&, BodyNode& node) {
@@ -32,7 +41,7 @@ void VisualPoseSystem::SnapToBody(LateFrameEvent&, BodyNode& node) {
 
 void VisualPoseSystem::SmoothYaw(VisualSnappedEvent&, FollowerNode& node, All<SettingsNode> settings) {
   Transform& visual = *node.Visual->GetTransform();
-  const Transform& reference = *node.Yaw->Reference;
+  const Transform& reference = *node.Yaw->GetTransform();
   const Quaternion blended =
       Quaternion::SlerpUnclamped(node.Stored->Rotation, reference.Rotation(), settings->Settings->FollowFactor);
   const float wanted = HeadingDegrees(visual.Parent()->InverseTransformDirection(blended * Vector3::Forward));

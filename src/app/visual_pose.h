@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/system.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
@@ -9,13 +10,10 @@ struct RigidbodyComponent;
 /// On an object that is seen in place of a body or of one of its parts.
 class LaggingVisual : public Behaviour, public IComponent {};
 
-/// The object whose heading the visual follows.
-struct YawReferenceComponent : PlainComponent {
-  Ref<Transform> Reference;
-  FIELDS(PlainComponent, Reference)
-};
+/// On the object whose heading the visual follows.
+class YawReferenceComponent : public Behaviour, public IComponent {};
 
-struct YawFollowSettings : PlainComponent {
+struct YawFollowSettings : PlainComponent, SharedMarker {
   float FollowFactor = 1;  // of the reference's last turn that is shown: 0 is one frame behind
   FIELDS(PlainComponent, FollowFactor)
 };
@@ -57,6 +55,7 @@ class VisualPoseSystem : public EntityLookup {
   VisualPoseSystem();
   void AttachTransformRef(ComponentAddedEvent& event, VisualNode& node);
   void StoreInitialRotation(ComponentAddedEvent& event, ReferenceNode& node);
+  void CheckSettings(ComponentAddedEvent& event, SettingsNode& settings);
   void SnapToBody(LateFrameEvent& event, BodyNode& node);
   void SmoothYaw(VisualSnappedEvent& event, FollowerNode& node, All<SettingsNode> settings);
 

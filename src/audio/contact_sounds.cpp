@@ -1,5 +1,6 @@
 #include "audio/contact_sounds.h"
 
+#include "app/scene_constants.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_colliders.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -20,7 +21,6 @@ REGISTER(ContactRecorder);
 REGISTER(VehicleImpactSound);
 
 static constexpr int ContactLayer = GameLayers[6], GroundLayer = GameLayers[8], VehicleLayer = GameLayers[14];
-static constexpr std::string_view SilentTag = "Silent";  // walls that crashes are not heard against
 
 void ContactRecorder::Record(const Ref<Collider>& other) {
   if (!Enabled()) return;
@@ -81,7 +81,7 @@ std::optional<Vector3> VehicleImpactSound::FindNormal(const Collision& collision
     const float angle = Vector3::Angle(against, hit.Normal);
     if (layer == VehicleLayer) {
       vehicle.Offer(hit.Normal, angle);
-    } else if (layer == GroundLayer && !other->GetGameObject()->CompareTag(SilentTag) &&
+    } else if (layer == GroundLayer && !other->GetGameObject()->CompareTag(SceneConstants::ObjectTag) &&
                Vector3::Angle(hit.Normal, Vector3::Up) >= 45) {
       wall.Offer(hit.Normal, angle);
     }

@@ -60,7 +60,7 @@ class TurretSoundSystem : public EntityLookup {
     On<&TurretSoundSystem::StopWithVehicle>();
   }
 
-  void Spawn(ComponentAddedEvent&, VehicleNode&, Joined<VehicleGroupComponent, TurretNode> weapon) {
+  void Spawn(ComponentAddedEvent&, VehicleNode&, Each<Joined<VehicleGroupComponent, TurretNode>> weapon) {
     TurretSoundState& sound = *weapon->Sound;
     Ref<GameObject> instance = Object::Instantiate(sound.Prefab);
     instance->GetTransform()->SetParent(weapon->Turret->GameObject->GetTransform());

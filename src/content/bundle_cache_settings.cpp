@@ -1,5 +1,6 @@
 #include "content/bundle_cache_settings.h"
 
+#include "platform/machine/web_cache.h"
 #include "services/config/config_repository.h"
 
 namespace game {
@@ -11,7 +12,11 @@ bool& BundleCacheSettings::PreloadEnabled() {
 
 void BundleCacheSettings::Apply() {
   if (!ConfigProvider->HasConfig(ConfigPaths::BundleCache)) return;
-  PreloadEnabled() = ParseBool(ConfigProvider->GetConfig(ConfigPaths::BundleCache)->GetString("preload"));
+  const auto settings = ConfigProvider->GetConfig(ConfigPaths::BundleCache)->GetObjectOf<BundleCacheConfig>();
+  PreloadEnabled() = settings->Preload;
+  WebCache::MaximumSize() = settings->MaximumDiskSpace;
+  WebCache::ExpirationDelay() = settings->ExpirationDelay;
+  WebCache::Trim();
 }
 
 }  // namespace game

@@ -6,20 +6,20 @@
 
 namespace game {
 
-// What a screen gives to its carousel.
-struct CarouselNamesComponent : PlainComponent {  // configuration paths of the items
+// What the server says of pictures and of lists of them.
+struct CarouselNamesComponent : PlainComponent, SharedMarker {  // configuration paths of the items
   std::vector<std::string> Names;
   FIELDS(PlainComponent, Names)
 };
-struct SlotValueComponent : PlainComponent {
+struct SlotValueComponent : PlainComponent, SharedMarker {
   std::int64_t Value = 0;
   FIELDS(PlainComponent, Value)
 };
-struct ItemValueComponent : PlainComponent {
+struct ItemValueComponent : PlainComponent, SharedMarker {
   std::int64_t Value = 0;
   FIELDS(PlainComponent, Value)
 };
-struct ImageCaptionComponent : PlainComponent {
+struct ImageCaptionComponent : PlainComponent, SharedMarker {
   std::string Text;
   FIELDS(PlainComponent, Text)
 };
@@ -36,7 +36,7 @@ struct CarouselItemsComponent : PlainComponent {
   int SelectedIndex = 0;
 };
 struct CarouselSelectedMarker : PlainComponent {};  // on the item that is shown
-struct CarouselOpenMarker : PlainComponent {};      // on the screen, until the selection is confirmed
+struct CarouselOpenMarker : PlainComponent {};      // on the carousel, until the selection is confirmed
 struct CarouselItemIdComponent : PlainComponent {
   std::int64_t Value = 0;
   FIELDS(PlainComponent, Value)
@@ -49,12 +49,12 @@ struct CarouselSelectEvent : EcsEvent {
   int Index = 0;
   FIELDS(EcsEvent, Index)
 };
-struct CarouselConfirmEvent : EcsEvent {};  // to the carousel and its screen
+struct CarouselConfirmEvent : EcsEvent {};
 struct ImageReloadEvent : EcsEvent {};
 struct ImageRetryEvent : EcsEvent {};
 
 struct ImageWantedEvent : EcsEvent {};           // the answer to both: somebody may fetch the picture
 struct CarouselItemSelectedEvent : EcsEvent {};  // to the carousel and the item
-struct CarouselConfirmedEvent : EcsEvent {};     // to the screen and the carousel
+struct CarouselConfirmedEvent : EcsEvent {};     // to the carousel
 
 }  // namespace game

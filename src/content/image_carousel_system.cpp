@@ -8,6 +8,11 @@
 namespace game {
 
 REGISTER(CarouselGroupComponent);
+REGISTER(CarouselNamesComponent);
+REGISTER(SlotValueComponent);
+REGISTER(ItemValueComponent);
+REGISTER(ImageCaptionComponent);
+REGISTER(ImageBytesComponent);
 
 ImageCarouselSystem::ImageCarouselSystem() {
   On<&ImageCarouselSystem::ShowImage>();
@@ -73,6 +78,7 @@ void ImageCarouselSystem::CreateItems(ComponentAddedEvent&, NamesNode& node) {
   });
   node.Entity->AddComponentOf<CarouselItemsComponent>(
       [&](CarouselItemsComponent& component) { component.Items = std::move(items); });
+  node.Entity->AddComponentIfAbsent<CarouselOpenMarker>();
 }
 
 void ImageCarouselSystem::AddItemId(IEntity& entity, std::int64_t value) {
@@ -103,10 +109,10 @@ void ImageCarouselSystem::SelectItem(CarouselNode& carousel, int index) {
   NewEventOfType<CarouselItemSelectedEvent>().AttachNode(carousel).Attach(item).Schedule();
 }
 
-void ImageCarouselSystem::ConfirmSelection(CarouselConfirmEvent&, CarouselNode& carousel, ScreenNode& screen) {
-  screen.Entity->RemoveComponentOf<CarouselOpenMarker>();
+void ImageCarouselSystem::ConfirmSelection(CarouselConfirmEvent&, OpenNode& carousel) {
+  carousel.Entity->RemoveComponentOf<CarouselOpenMarker>();
   ClearMarker(*carousel.Items);
-  NewEventOfType<CarouselConfirmedEvent>().AttachNode(screen).AttachNode(carousel).Schedule();
+  ScheduleEventOfTypeOnNode<CarouselConfirmedEvent>(carousel);
 }
 
 }  // namespace game

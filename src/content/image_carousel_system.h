@@ -32,7 +32,7 @@ class ImageCarouselSystem : public EntityLookup {
   struct CarouselNode : Node {
     Has<CarouselItemsComponent> Items;
   };
-  struct ScreenNode : Node {
+  struct OpenNode : CarouselNode {
     Has<CarouselOpenMarker> Open;
   };
   struct SlotValueNode : Node {
@@ -70,7 +70,7 @@ class ImageCarouselSystem : public EntityLookup {
   void Next(CarouselNextEvent& event, CarouselNode& carousel);
   void Previous(CarouselPreviousEvent& event, CarouselNode& carousel);
   void Select(CarouselSelectEvent& event, CarouselNode& carousel);
-  void ConfirmSelection(CarouselConfirmEvent& event, CarouselNode& carousel, ScreenNode& screen);
+  void ConfirmSelection(CarouselConfirmEvent& event, OpenNode& carousel);
 
  private:
   static void ForEachName(const CarouselNamesComponent& names, const std::function<void(const std::string&)>& use);

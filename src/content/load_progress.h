@@ -46,7 +46,6 @@ class LoadingScreenComponent : public Behaviour, public IComponent {
 
 struct LoadTickWantedComponent : PlainComponent {};  // asks for one more look
 struct LoadTickEvent : EcsEvent {};
-struct LoadHeldComponent : PlainComponent {};      // while it is there the looks end without an answer
-struct BundlesReadyComponent : PlainComponent {};  // all bundles are open
+struct BundlesReadyComponent : PlainComponent {};  // all bundles are open: no further look
 
 }  // namespace game

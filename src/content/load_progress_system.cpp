@@ -63,7 +63,7 @@ void BundleLoadProgressSystem::Tick(LoadTickEvent&, TickNode& screen, All<NodeLi
     entity.RemoveComponentIfPresent<LoadTickWantedComponent>();
     return entity.AddComponentIfAbsent<BundlesReadyComponent>();
   }
-  if (entity.HasComponentOf<LoadHeldComponent>()) return;
+  if (entity.HasComponentOf<BundlesReadyComponent>()) return;
   if (CheckStall(screen.Screen->BarValue(), *progress, jobs)) Logger->Info("Bundles are still being loaded");
   Continue(entity);
 }

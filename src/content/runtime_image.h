@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "net/protocol/shared_marker.h"
 
 namespace platform {
 class Animator;
@@ -14,7 +15,7 @@ namespace game {
 class EntityBehaviour;
 
 /// A picture as a file, PNG or JPEG. It is shown once, by the view on the same entity.
-struct ImageBytesComponent : PlainComponent {
+struct ImageBytesComponent : PlainComponent, SharedMarker {
   std::vector<std::uint8_t> Bytes;
   FIELDS(PlainComponent, Bytes)
 };

@@ -1,11 +1,13 @@
 #include "fx/area_zones.h"
 
+#include "battle/camera_input/camera_component.h"
 #include "framework/system.h"
 #include "platform/physics/physics.h"
 
 namespace game {
 
 REGISTER(AreaZone);
+REGISTER(SecondAreaZone);
 
 bool AreaZones::IsInside(const Vector3& point, const Collider& collider) {
   const Bounds box = collider.Bounds();
@@ -29,34 +31,43 @@ namespace {
 
 class AreaZoneSystem : public EntityLookup {
  public:
-  struct PairNode : Node {
+  struct ZoneNode : Node {
     Has<AreaZone> Zone;
+  };
+  struct PairNode : ZoneNode {
     Has<SecondAreaZone> Second;
+    Lacks<AreaZoneList> IsNew;
+
+    bool Wants(const ZoneNode& zone) const { return Second->Zone == &*zone.Zone; }
   };
   struct ListNode : Node {
     Has<AreaZoneList> List;
   };
   struct WatchedNode : Node {
-    Has<AreaWatched> Watched;
+    Has<CameraComponent> View;
   };
 
   AreaZoneSystem() {
     On<&AreaZoneSystem::LinkZones>();
+    On<&AreaZoneSystem::LinkLateZone>();
     On<&AreaZoneSystem::UpdateMembership<FixedUpdateEvent>>();
     On<&AreaZoneSystem::UpdateMembership<FrameEvent>>();
     On<&AreaZoneSystem::ResetMembership>();
   }
 
-  void LinkZones(ComponentAddedEvent&, PairNode& first) {
-    IEntity& second = *first.Second->Zone;
-    AreaZoneList list;
-    AddZoneEntry(*first.Zone, *first.Entity, list);
-    AddZoneEntry(second.GetComponentOf<AreaZone>(), second, list);
-    first.Entity->AddComponent(std::make_shared<AreaZoneList>(std::move(list)));
+  void LinkZones(ComponentAddedEvent&, PairNode& first, All<NodeList<ZoneNode>> zones) {
+    for (ZoneNode& second : zones) {
+      if (first.Wants(second)) return Link(first, second);
+    }
+  }
+  void LinkLateZone(ComponentAddedEvent&, ZoneNode& second, All<NodeList<PairNode>> pairs) {
+    for (PairNode& first : pairs) {
+      if (first.Wants(second)) return Link(first, second);
+    }
   }
   template <class Event>
   void UpdateMembership(Event&, ListNode& zones, All<WatchedNode> watched) {
-    const Vector3 point = watched->Watched->Transform->Position();
+    const Vector3 point = watched->View->Camera->GetTransform()->Position();
     for (const AreaZoneEntry& entry : Living(zones)) {
       AreaZones::SetInside(*entry.Entity, AreaZones::IsInside(point, *entry.Collider));
     }
@@ -73,6 +84,12 @@ class AreaZoneSystem : public EntityLookup {
     std::vector<AreaZoneEntry> entries = zones.List->Entries;
     std::erase_if(entries, [](const AreaZoneEntry& entry) { return !entry.Collider || !entry.Entity->IsAlive(); });
     return entries;
+  }
+  static void Link(PairNode& first, ZoneNode& second) {
+    AreaZoneList list;
+    AddZoneEntry(*first.Zone, *first.Entity, list);
+    AddZoneEntry(*second.Zone, *second.Entity, list);
+    first.Entity->AddComponent(std::make_shared<AreaZoneList>(std::move(list)));
   }
   static void AddZoneEntry(const AreaZone& zone, IEntity& entity, AreaZoneList& list) {
     list.Entries.push_back({zone.Collider, entity.Share()});

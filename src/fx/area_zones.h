@@ -5,7 +5,7 @@
 
 namespace game {
 
-// On an entity that is a zone: where the watched object is.
+// On an entity that is a zone: where the camera is.
 struct AreaOutside : PlainComponent {};
 struct AreaInside : PlainComponent {};
 
@@ -15,15 +15,10 @@ class AreaZone : public Behaviour, public IComponent {
   Ref<platform::Collider> Collider;
   FIELDS(Behaviour, Collider)
 };
-/// Beside it: this zone has a second one, and tells both where the watched object is.
-struct SecondAreaZone : PlainComponent {
-  std::shared_ptr<IEntity> Zone;
-  FIELDS(PlainComponent, Zone)
-};
-/// The object whose place counts.
-struct AreaWatched : PlainComponent {
-  Ref<platform::Transform> Transform;
-  FIELDS(PlainComponent, Transform)
+/// Beside it: this zone has a second one, and tells both where the camera is.
+struct SecondAreaZone : Behaviour, IComponent {
+  Ref<AreaZone> Zone;
+  FIELDS(Behaviour, Zone)
 };
 
 struct AreaZoneEntry {

@@ -3,6 +3,7 @@
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/muzzle_points.h"
+#include "framework/needs/log.h"
 #include "framework/system.h"
 #include "fx/effect_placement.h"
 #include "fx/object_followers.h"
@@ -13,6 +14,7 @@
 namespace game {
 
 REGISTER(AttachedEffectSettings);
+REGISTER(BadgeValueComponent);
 REGISTER(EffectAnchorUser);
 REGISTER(BadgeLink);
 REGISTER(UprightEffectHolder);
@@ -62,11 +64,16 @@ class BadgeEffectSystem : public EntityLookup {
     for (const Ref<EffectAnchorUser>& user : effect->GetComponentsInChildren<EffectAnchorUser>(true)) {
       user->Anchor = holder->GetTransform();
     }
-    if (Ref<BadgeLink> link = holder->GetComponentInChildren<BadgeLink>(true)) {
-      link->Badge->Show(vehicle.Value->BadgeValue);
-    }
+    if (Ref<BadgeLink> link = holder->GetComponentInChildren<BadgeLink>(true)) ShowNumber(*link, vehicle);
     effect->SetActive(true);
     NewEventOfType<BadgeShownEvent>().AttachNode(vehicle).ScheduleDelayed(settings.FollowUpDelay);
+  }
+  static void ShowNumber(const BadgeLink& link, const VehicleNode& vehicle) {
+    const int number = vehicle.Value->BadgeValue;
+    const std::vector<std::string>& known = link.Badge->Image->Names;
+    if (std::find(known.begin(), known.end(), std::to_string(number)) != known.end()) return link.Badge->Show(number);
+    Log::LoggerOf<BadgeEffectSystem>().Format(LogLevel::Warn, "No badge shows {0}, the number of {1}", number,
+                                              *vehicle.Entity);
   }
   void EndBadge(BadgeShownEvent&, ValueNode& vehicle) { vehicle.Entity->RemoveComponentOf<BadgeValueComponent>(); }
 

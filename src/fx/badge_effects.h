@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
@@ -13,7 +14,7 @@ class AttachedEffectSettings : public Behaviour, public IComponent {
   float FollowUpDelay = 0;       // seconds until the value goes
   FIELDS(Behaviour, EffectPrefab, FollowUpDelay)
 };
-struct BadgeValueComponent : PlainComponent {
+struct BadgeValueComponent : PlainComponent, SharedMarker {
   int BadgeValue = 0;
   FIELDS(PlainComponent, BadgeValue)
 };

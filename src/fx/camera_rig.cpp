@@ -12,6 +12,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "framework/template.h"
+#include "fx/pose_points.h"
 #include "fx/vehicle_model/appearance_mode.h"
 #include "fx/vehicle_model/damage_screen.h"
 #include "fx/vehicle_model/model_objects.h"
@@ -27,6 +28,8 @@ Ref<GameObject> BattleCamera::Create() {
     object.AddComponent<AppearanceCameraHook>();
     PostFxQualityApplier::Equip(object);
     DamageScreenSettings::Equip(object);
+    object.AddComponent<PosePointList>()->Points = {
+        {{0, 3, -9}, {12, 0, 0}}, {{7, 2.5f, 7}, {10, 225, 0}}, {{-8, 4, 2}, {20, 104, 0}}};
   });
 }
 

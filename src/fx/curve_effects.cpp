@@ -1,5 +1,6 @@
 #include "fx/curve_effects.h"
 
+#include "fx/vehicle_model/hub_fades.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
 #include "platform/machine/quality.h"
@@ -60,15 +61,11 @@ void MaterialFloatCurve::Awake() {
   Apply(Curve.Evaluate(0));
 }
 void MaterialFloatCurve::TakeMaterial() {
-  static constexpr std::string_view ownSuffix = " (own)";
-  if (Ref<Renderer> renderer = GetComponent<Renderer>()) {
-    Material = UseSharedMaterial ? renderer->SharedMaterial() : renderer->Material();
+  if (!UseSharedMaterial) {
+    Material = EffectMaterialOf(*this);
+  } else if (Ref<Renderer> renderer = GetComponent<Renderer>()) {
+    Material = renderer->SharedMaterial();
   } else if (Ref<Projector> projector = GetComponent<Projector>()) {
-    const std::string name = projector->Material->Name();
-    if (!UseSharedMaterial && !name.ends_with(ownSuffix)) {
-      projector->Material = New<platform::Material>(projector->Material);
-      projector->Material->SetName(name + std::string(ownSuffix));
-    }
     Material = projector->Material;
   }
 }

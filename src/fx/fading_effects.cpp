@@ -79,6 +79,7 @@ class FadingEffectSystem : public EntityLookup {
     effect->GetTransform()->SetPose(object->GetTransform()->Position(), object->GetTransform()->Rotation());
     MaterialAlphaUtil::Materials materials = MaterialAlphaUtil::CollectMaterials(effect);
     MaterialAlphaUtil::SetTransparentTag(materials, false);
+    MaterialAlphaUtil::SetAlphaAll(materials, 1);  // one that was used before has faded out
     IEntity& entity = CreateEntity("Fading effect");
     entity.AddComponentOf<EffectMaterialsComponent>([&](auto& component) { component.Materials = materials; });
     entity.AddComponentOf<EffectObjectComponent>([&](auto& component) { component.Instance = effect; });

@@ -17,6 +17,7 @@
 
 namespace game {
 
+REGISTER(DistanceFade);
 REGISTER(HitSpawnSettings);
 REGISTER(HitSoundHolder);
 REGISTER(SurfaceSoundHolder);

@@ -15,11 +15,11 @@ struct RendererHolder : PlainComponent {
   FIELDS(PlainComponent, Renderer)
 };
 
-/// Fades with the distance to the viewer. Metres.
-struct DistanceFade : PlainComponent {
+/// On objects that fade with the distance to the viewer. Metres.
+struct DistanceFade : Behaviour, IComponent {
   float Start = 0;  // opaque up to here
   float Range = 0;  // and gone so much farther
-  FIELDS(PlainComponent, Start, Range)
+  FIELDS(Behaviour, Start, Range)
 
   /// Gives the opacity, and switches the renderer off with it.
   float Evaluate(const Vector3& object, const RendererHolder& shown, const Vector3& viewer) const;

@@ -18,6 +18,7 @@ REGISTER(ImpactEffectPrefab);
 REGISTER(BlastEffectSettings);
 REGISTER(MeshBurstSettings);
 REGISTER(AttachedHitEffectSettings);
+REGISTER(EffectsRootMember);
 
 void CollisionImpactEffect::Start() {
   if (!Table) Table = FindObjectOfType<SurfaceEffectTable>();

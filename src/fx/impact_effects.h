@@ -50,7 +50,9 @@ class MeshBurstSettings : public Behaviour, public IComponent {
 };
 
 /// Its entity's object stands among the effects of the scene.
-struct EffectsRootMember : PlainComponent {};
+struct EffectsRootMember : Behaviour, IComponent {
+  FIELDS(Behaviour)
+};
 
 /// On weapons: this stays on everything that they hit.
 class AttachedHitEffectSettings : public Behaviour, public IComponent {

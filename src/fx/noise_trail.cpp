@@ -58,7 +58,7 @@ Vector3 NoiseTrailLine::NoiseAt(const Vector3& point) const {
 }
 
 void NoiseTrailLine::Draw() {  // the oldest point stays undrawn
-  const std::vector<Vector3>& path = Smooth && Points.size() > 2 ? SmoothPath(Points, 0.5f) : Points;
+  const std::vector<Vector3>& path = Smooth && Points.size() > 2 ? BuildSmoothPath(Points, 0.5f) : Points;
   line->SetPositionCount(static_cast<int>(path.size()) - 1);
   line->SetPositions(path);
 }
@@ -100,13 +100,19 @@ void Subdivide(const Vector3* curve, float t0, float t1, std::vector<Vector3>& p
 
 }  // namespace
 
-std::vector<Vector3> NoiseTrailLine::SmoothPath(const std::vector<Vector3>& points, float tension) {
+std::vector<Vector3> NoiseTrailLine::BuildSegmentPath(std::span<const Vector3, 4> controls) {
+  std::vector<Vector3> path{controls.front()};
+  Subdivide(controls.data(), 0, 1, path);
+  path.push_back(controls.back());
+  return path;
+}
+std::vector<Vector3> NoiseTrailLine::BuildSmoothPath(const std::vector<Vector3>& points, float tension) {
   if (points.size() < 2) return points;
   const std::vector<Vector3> controls = BuildControls(points, tension);
-  std::vector<Vector3> path{controls.front()};
+  std::vector<Vector3> path;
   for (std::size_t i = 0; i + 3 < controls.size(); i += 3) {
-    Subdivide(&controls[i], 0, 1, path);
-    path.push_back(controls[i + 3]);
+    const std::vector<Vector3> segment = BuildSegmentPath(std::span<const Vector3, 4>(&controls[i], 4));
+    path.insert(path.end(), segment.begin() + (i > 0), segment.end());
   }
   return path;
 }

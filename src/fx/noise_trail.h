@@ -28,7 +28,9 @@ class NoiseTrailLine : public Behaviour {
   void ClearPoints();
 
   /// A curve through the points, with more of its own where it bends.
-  static std::vector<Vector3> SmoothPath(const std::vector<Vector3>& points, float tension);
+  static std::vector<Vector3> BuildSmoothPath(const std::vector<Vector3>& points, float tension);
+  /// One cubic curve, with both ends.
+  static std::vector<Vector3> BuildSegmentPath(std::span<const Vector3, 4> controls);
 
  private:
   void DropPoint();

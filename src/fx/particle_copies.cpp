@@ -8,22 +8,27 @@
 #include "framework/system.h"
 #include "fx/effect_placement.h"
 #include "fx/effect_timer.h"
+#include "fx/vehicle_model/renderer_state.h"
 #include "render/decals/render_queue.h"
 #include "services/util/scene_object_util.h"
 
 namespace game {
 
 REGISTER(MuzzleParticleEffectSettings);
+REGISTER(ParticleCopyRequest);
+REGISTER(ClockedParticleCopy);
 
 namespace {
 
 class ParticleCopyEffectSystem : public EntityLookup {
  public:
   struct ClockNode : Node {
-    Has<ClockedParticleCopy> Copy;
+    Has<ParticleCopyRequest> Copy;
+    Has<ClockedParticleCopy> State;
   };
   struct GameTimeNode : Node {
-    Has<GameTimedParticleCopy> Copy;
+    Has<ParticleCopyRequest> Copy;
+    Has<FadeDeadline> State;
   };
 
   ParticleCopyEffectSystem() {
@@ -32,14 +37,15 @@ class ParticleCopyEffectSystem : public EntityLookup {
   }
 
   void OnTimedByClock(ComponentAddedEvent&, ClockNode& node) {
-    if (node.Copy->Enabled) SpawnCopy(*node.Copy, node.Copy->EndTime - Time::Now());
+    if (node.Copy->Enabled) SpawnCopy(*node.Copy, node.State->Duration);
   }
   void OnTimedByGameTime(ComponentAddedEvent&, GameTimeNode& node) {
-    if (node.Copy->Enabled) SpawnCopy(*node.Copy, GameTime::Difference(node.Copy->EndTime, GameTime::Now()));
+    if (node.Copy->Enabled) SpawnCopy(*node.Copy, GameTime::Difference(node.State->EndTime, GameTime::Now()));
   }
 
  private:
   void SpawnCopy(const ParticleCopyRequest& copy, float lifetime) {
+    if (!(lifetime > 0)) return;
     Ref<GameObject> effect =
         EffectPlacement::Request(*this, copy.Source->GetGameObject(), std::min(lifetime, copy.Source->Main.Duration));
     if (!effect) return;

@@ -1,25 +1,22 @@
 #pragma once
 
 #include "framework/component.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/graphics/particles.h"
-#include "services/loop/game_time.h"
 
 namespace game {
 
-/// Added to an entity while something lasts: shows a copy of these particles, at most until then.
-struct ParticleCopyRequest : PlainComponent {
+/// On an object: while a state of its entity lasts, a copy of these particles shows. A wreck is in such a state.
+struct ParticleCopyRequest : Behaviour, IComponent {
   bool Enabled = true;
   Ref<ParticleSystem> Source;
   Ref<Transform> LocalPositionSource, Parent;
-  FIELDS(PlainComponent, Enabled, Source, LocalPositionSource, Parent)
+  FIELDS(Behaviour, Enabled, Source, LocalPositionSource, Parent)
 };
-struct ClockedParticleCopy : ParticleCopyRequest {
-  float EndTime = 0;  // on the engine's clock
-  FIELDS(ParticleCopyRequest, EndTime)
-};
-struct GameTimedParticleCopy : ParticleCopyRequest {
-  GameTime EndTime;
-  FIELDS(ParticleCopyRequest, EndTime)
+/// Any other state that the server knows.
+struct ClockedParticleCopy : PlainComponent, SharedMarker {
+  float Duration = 0;  // seconds, from now on
+  FIELDS(PlainComponent, Duration)
 };
 
 /// On weapons whose shot leaves some time after the trigger: particles at the muzzle until then.

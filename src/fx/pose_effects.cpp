@@ -1,5 +1,6 @@
 #include "fx/pose_effects.h"
 
+#include "battle/vehicle/mend_number.h"
 #include "battle/weapons/fire_events.h"
 #include "framework/system.h"
 #include "fx/effect_placement.h"
@@ -11,6 +12,12 @@ namespace game {
 
 REGISTER(PointEffectComponent);
 REGISTER(ChildPoseSnapshot);
+REGISTER(EffectPoseComponent);
+REGISTER(OrientedPrefabComponent);
+REGISTER(EffectAimPoseComponent);
+REGISTER(EffectKindComponent);
+REGISTER(KindPrefabsComponent);
+REGISTER(SoundEffectComponent);
 
 void ChildPoseSnapshot::CapturePose() {
   for (const Ref<Transform>& child : GetTransform()->Children()) {
@@ -48,15 +55,22 @@ class PoseEffectSystem : public EntityLookup {
   struct TableNode : Node {
     Has<KindPrefabsComponent> Prefabs;
   };
+  struct SelectedNode : Node {
+    Has<SelectedPrefabComponent> Selected;
+    Lacks<PosePrefabComponent> IsNew;
+  };
 
   PoseEffectSystem() {
     On<&PoseEffectSystem::SpawnAtPose>();
     On<&PoseEffectSystem::ReleasePoseEffect>();
     On<&PoseEffectSystem::SelectPrefabByKind>();
+    On<&PoseEffectSystem::ShowSelected>();
   }
 
   void SpawnAtPose(ComponentAddedEvent&, PoseNode& node) {
     if (!node.Effect->Prefab) return;
+    MendVector("the place of an effect", node.Pose->Position, 100000);
+    MendVector("the angles of an effect", node.Pose->EulerAngles, 1000);
     Ref<GameObject> effect = EffectPlacement::Request(*this, dynamic_cast<GameObject*>(node.Effect->Prefab.Pointer()));
     if (!effect) return;
     EffectPlacement::Show(effect, node.Pose->Position, Quaternion::Euler(node.Pose->EulerAngles));
@@ -77,6 +91,9 @@ class PoseEffectSystem : public EntityLookup {
     } else {
       node.Entity->AddComponentOf<SelectedPrefabComponent>([&](auto& component) { component.Prefab = prefab; });
     }
+  }
+  void ShowSelected(ComponentAddedEvent&, SelectedNode& node) {
+    node.Entity->AddComponentOf<PosePrefabComponent>([&](auto& effect) { effect.Prefab = node.Selected->Prefab; });
   }
 
  private:
@@ -145,6 +162,8 @@ class OrientedEffectSystem : public EntityLookup {
   }
 
   void SpawnOriented(ComponentAddedEvent&, PoseNode& node) {
+    MendVector("the place of an effect", node.Pose->Position, 100000);
+    MendVector("the direction of an effect", node.Pose->Direction, 100000);
     Ref<GameObject> effect = EffectPlacement::Request(*this, node.Effect->Prefab);
     if (!effect) return;
     EffectPlacement::Show(effect, node.Pose->Position, Quaternion::LookRotation(node.Pose->Direction));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/audio/audio_source.h"
 
 namespace game {
@@ -12,17 +13,17 @@ struct PosePrefabComponent : PlainComponent {
   Ref<Object> Prefab;  // only a game object is shown
   FIELDS(PlainComponent, Prefab)
 };
-struct EffectPoseComponent : PlainComponent {
+struct EffectPoseComponent : PlainComponent, SharedMarker {
   Vector3 Position, EulerAngles;  // degrees
   FIELDS(PlainComponent, Position, EulerAngles)
 };
 
 /// Appears at the entity's EffectAimPoseComponent, and follows it.
-struct OrientedPrefabComponent : PlainComponent {
+struct OrientedPrefabComponent : Behaviour, IComponent {
   Ref<GameObject> Prefab;
-  FIELDS(PlainComponent, Prefab)
+  FIELDS(Behaviour, Prefab)
 };
-struct EffectAimPoseComponent : PlainComponent {
+struct EffectAimPoseComponent : PlainComponent, SharedMarker {
   Vector3 Position, Direction;
   FIELDS(PlainComponent, Position, Direction)
 };
@@ -35,14 +36,15 @@ class PointEffectComponent : public Behaviour, public IComponent {
   FIELDS(Behaviour, Prefab, Lifetime)
 };
 
-/// Which prefab of the scene's table an entity shows.
-struct EffectKindComponent : PlainComponent {
+/// Which prefab of the scene's table an entity shows at its EffectPoseComponent.
+struct EffectKindComponent : PlainComponent, SharedMarker {
   std::uint8_t Kind = 0, SubKind = 0;
   FIELDS(PlainComponent, Kind, SubKind)
 };
-struct KindPrefabsComponent : PlainComponent {
+/// That table, on an object of the map.
+struct KindPrefabsComponent : Behaviour, IComponent {
   Ref<GameObject> PrefabA, PrefabB, PrefabC, PrefabD, PrefabE, PrefabF, PrefabG;
-  FIELDS(PlainComponent, PrefabA, PrefabB, PrefabC, PrefabD, PrefabE, PrefabF, PrefabG)
+  FIELDS(Behaviour, PrefabA, PrefabB, PrefabC, PrefabD, PrefabE, PrefabF, PrefabG)
 };
 struct SelectedPrefabComponent : PlainComponent {
   Ref<GameObject> Prefab;
@@ -50,9 +52,9 @@ struct SelectedPrefabComponent : PlainComponent {
 };
 
 /// Sounds once at the entity's object, when it is added.
-struct SoundEffectComponent : PlainComponent {
+struct SoundEffectComponent : Behaviour, IComponent {
   Ref<AudioSource> Source;  // of a prefab
-  FIELDS(PlainComponent, Source)
+  FIELDS(Behaviour, Source)
 };
 
 /// On effects that are used again: their parts begin where the prefab has them.

@@ -2,10 +2,13 @@
 
 #include "battle/camera_input/camera_modes.h"
 #include "battle/camera_input/camera_pose.h"
+#include "battle/world/battle_progress.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
 
 namespace game {
+
+REGISTER(PosePointList);
 
 namespace {
 
@@ -18,16 +21,29 @@ class EffectPoseSystem : public EntityLookup {
   struct CameraNode : VariantNode {
     Has<CameraTargetPose> Target;
   };
+  struct WaitingNode : Node {
+    Has<PosePointList> List;
+    Lacks<PosePointIndex> HasNoChoice;
+  };
+  struct ResultNode : Node {
+    Has<OutcomeRecord> Outcome;
+  };
   struct TargetNode : Node {
     Has<CameraTargetMarker> IsWatched;
     Has<SceneObjectComponent> Model;
   };
 
   EffectPoseSystem() {
+    On<&EffectPoseSystem::BeginView>();
     On<&EffectPoseSystem::PickRandomVariant>();
     On<&EffectPoseSystem::PlaceAtPosePoint>();  // comes second, by its name
   }
 
+  void BeginView(ComponentAddedEvent&, ResultNode&, All<NodeList<TargetNode>> targets, All<WaitingNode> camera) {
+    if (targets.empty()) return;
+    CameraModes::Leave(*camera->Entity);  // it rests there
+    camera->Entity->AddComponentOf<PosePointIndex>();
+  }
   void PickRandomVariant(ComponentAddedEvent&, VariantNode& node) {
     node.Choice->Index = Random::Range(0, static_cast<int>(node.List->Points.size()));
   }

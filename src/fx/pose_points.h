@@ -10,11 +10,12 @@ struct PosePoint {
   RECORD(Offset, EulerAngles)
 };
 
-// Added to the camera, in this order: it shows the watched vehicle from one of these points.
-struct PosePointList : PlainComponent {
+/// On the battle's camera: when the battle is over, it shows the watched vehicle from one of these points.
+struct PosePointList : Behaviour, IComponent {
   std::vector<PosePoint> Points;
-  FIELDS(PlainComponent, Points)
+  FIELDS(Behaviour, Points)
 };
+/// Added then.
 struct PosePointIndex : PlainComponent {
   int Index = 0;  // drawn when it is added
   FIELDS(PlainComponent, Index)

@@ -13,6 +13,7 @@ REGISTER(ScreenBlurCapture);
 REGISTER(ScreenOverlayEffect);
 REGISTER(MaterialColorFader);
 REGISTER(ScreenEffectBehaviour);
+REGISTER(ScreenEffectMarker);
 
 static float ScreenAspect() { return static_cast<float>(Screen::Width()) / static_cast<float>(Screen::Height()); }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/scene/entity_behaviour.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/graphics/camera_listener.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/render_texture.h"
@@ -79,6 +80,6 @@ class ScreenEffectBehaviour : public EntityBehaviour {
  public:
   FIELDS(EntityBehaviour)
 };
-struct ScreenEffectMarker : PlainComponent {};  // on the entity
+struct ScreenEffectMarker : PlainComponent, SharedMarker {};  // on the entity
 
 }  // namespace game

@@ -148,12 +148,12 @@ TEST_F(Login, ARefusedPasswordIsNotSavedByALaterSignIn) {
 
 TEST_F(Login, AsksWhenWhatIsSavedIsOfNoUse) {
   PlayerPrefs::SetString(SignInPreferences::SavedLogin, "Marina");
-  for (const char* secret : {"", "not Base64!"}) {
+  for (const std::string& secret : {std::string(), std::string("not Base64!"), Base64::Encode(Bytes(300))}) {
     PlayerPrefs::SetString(SignInPreferences::SavedSecret, secret);
     Show();
     EXPECT_TRUE(Shown("SignIn")) << secret;
   }
-  PlayerPrefs::SetString(SignInPreferences::SavedSecret, "AAAA");
+  PlayerPrefs::SetString(SignInPreferences::SavedSecret, Base64::Encode(Bytes(32)));
   Send<SignedOutSignal>(Session);
   Show();
   EXPECT_THAT(TakeNames(), Not(Contains("SavedLoginEvent")));
@@ -166,6 +166,14 @@ TEST_F(Login, AsksWhenWhatIsSavedIsOfNoUse) {
   ApplicationData().Arguments = {"game", "-login=Otto"};
   Show();
   EXPECT_EQ(TextOf("SignIn/Name"), "Otto");
+}
+
+TEST_F(Login, AMessageCanComeBeforeTheSettings) {
+  Session.RemoveComponentOf<LoginSettingsComponent>();
+  Show();
+  Send<ServerMessageEvent>(Session, "Have fun");
+  Give<LoginSettingsComponent>(Session);
+  EXPECT_EQ(TextOf("Header/Notice"), "Have fun");
 }
 
 TEST_F(Login, ANewNameIsTheNextLogin) {

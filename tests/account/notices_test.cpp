@@ -9,6 +9,8 @@
 #include "menus/panels/entry_relations.h"
 #include "platform/graphics/texture.h"
 #include "platform/machine/input.h"
+#include "menus/navigation/entity_looks.h"
+#include "support/expected_errors.h"
 #include "support/screen_test.h"
 #include "ui/core/entry_popup.h"
 #include "ui/core/screen_events.h"
@@ -94,6 +96,15 @@ TEST_F(Notices, KeysAnswerUnlessThePlayerTypes) {
   EXPECT_EQ(std::pair(World.Count("RequestAcceptedEvent"), World.Count("RequestDeclinedEvent")), std::pair(1, 0));
   World.Run(3.1f);
   EXPECT_FALSE(question);
+}
+
+TEST_F(Notices, ACaptionIsMadeOfItsValuesWhateverTheServerSends) {
+  test::ExpectErrors(1);
+  for (const auto& [format, text] : {std::pair{"{0} asks {1}: {2}", "Otto asks Bo: True"}, {"{7", "{7"}}) {
+    IEntity& notice = World.Entity("notice");
+    Give<NoticeCaptionComponent>(notice, format, "Otto", "Bo", true);
+    EXPECT_EQ(notice.GetComponentOf<TextComponent>().Text, text);
+  }
 }
 
 TEST_F(Notices, OnlyOthersWhoJoinTheOwnRoomAreAnnounced) {

@@ -5,6 +5,7 @@
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
 #include "menus/items/item_components.h"
+#include "menus/navigation/card_states.h"
 #include "menus/navigation/grant_panel.h"
 #include "menus/navigation/item_reward_panel.h"
 #include "menus/navigation/message_flow.h"
@@ -13,11 +14,13 @@
 #include "menus/navigation/offer_panel.h"
 #include "menus/navigation/reward_popups.h"
 #include "menus/navigation/savings_group.h"
+#include "menus/navigation/screen_requests.h"
 #include "menus/navigation/timed_panel.h"
 #include "menus/upgrades/module_components.h"
 #include "platform/machine/input.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
+#include "services/boot/engine_access.h"
 #include "ui/widgets/countdown_list.h"
 #include "ui/widgets/item_grid.h"
 
@@ -142,6 +145,14 @@ TEST_F(ActivitiesRoad, ANoticeIsRead) {
   EXPECT_EQ(GameRun::TextOf("NoticeScreen (copy)/Loading/Body"), "Hold on");
 }
 
+TEST_F(ActivitiesRoad, ACardIsCompleteWithItsLastStep) {
+  Give(Forest, With<CardStepsMarker>());
+  game.Run(0.5f);
+  EngineAccess::SendEvent(LinkTargetEvent(), EntityLookup::GetEntityById(Forest));
+  game.Run(1);
+  EXPECT_EQ(IEngine::Select<NodeWith<CardsSettledMarker>>().size(), 1u);
+}
+
 TEST_F(ActivitiesRoad, ThePartyAndAnInvitationHaveTheirButtons) {
   Desk().Listen<ActionForwardEvent>();
   Share(Subject, {With<PartyMarker>()});
@@ -151,8 +162,9 @@ TEST_F(ActivitiesRoad, ThePartyAndAnInvitationHaveTheirButtons) {
   Share(Subject + 1, {With<MessageNoteComponent>([](auto& note) { note.Text = "Come along"; })});
   game.Click("InvitationActions (copy)/Read");
   EXPECT_EQ(GameRun::TextOf("Message/Text"), "Come along");
+  EXPECT_TRUE(Shows("Lines/Search"));
   game.Click("Bar/Home");
-  EXPECT_TRUE(Shows("PartyActions (copy)"));
+  EXPECT_TRUE(Shows("PartyActions (copy)") && Shows("Lines/Search", false));
 }
 
 TEST_F(ActivitiesRoad, ABatchLargerThanTheGridComesInTwo) {
@@ -196,6 +208,7 @@ TEST_F(ActivitiesRoad, ThePracticeServerLinksNoAccounts) {
   game.Click("Tabs/Link");
   game.Click("Account/Link");
   EXPECT_EQ(GameRun::TextOf("Popup/Status"), "The service cannot be reached");
+  game.Click("Bar/Garage");
   game.Click("Popup/Close");
   EXPECT_TRUE(Shows("Popup/Status", false));
 }

@@ -5,15 +5,22 @@
 #include "app/practice/self_drive.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_prefabs.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/activation.h"
 #include "battle/world/companion.h"
+#include "battle/world/deploy_placement.h"
 #include "battle/world/dropped_box.h"
 #include "battle/world/ground_object.h"
 #include "battle/world/ground_point.h"
 #include "battle/world/keyed_spawning.h"
 #include "battle/world/prefab_instance.h"
 #include "battle/world/team.h"
+#include "battle/world/trigger_state.h"
+#include "battle/world/weapon_charge.h"
 #include "framework/entities/entity_pool.h"
+#include "fx/vehicle_model/model_objects.h"
 #include "platform/machine/testing.h"
 
 using namespace game;
@@ -33,7 +40,7 @@ std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
   return made;
 }
 
-constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown = 5005;
+constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown = 5005, Ability = 5006, SecondGun = 5007;
 
 IEntity& Known(EntityId id) { return *Injected<EntityPool>()->TryGetEntity(id); }
 Transform& RootOf(EntityId id) { return *Known(id).GetComponentOf<SpawnedRootComponent>().Root->GetTransform(); }
@@ -74,6 +81,20 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
                        })});
   server.Share(Unknown, {Make<PrefabKeyComponent>([](auto& key) { key.Key = "nothing of this map"; })});
 
+  server.Share(Ability, {group, Make<NeedsGroundAhead>(), Make<DeployProgress>(), Make<ActivationDelay>(),
+                         Make<WeaponCharge>([](auto& charge) { charge.Value = 1; }),
+                         Make<AbilityChargeRate>([](auto& rate) { rate.Rate = 0.1f; }),
+                         Make<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.5f; }),
+                         Make<ChargeOwnerComponent>([&](auto& charge) {
+                           charge.Owner = std::make_shared<ServerEntity>(vehicle.Id());
+                         })});
+
+  std::vector<ComponentPointer> gun = VehicleKinds::MediumTurret();
+  gun.insert(gun.begin(), group);
+  gun.push_back(Make<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; }));
+  gun.push_back(Make<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; }));
+  server.Share(SecondGun, gun);
+
   run.Run(1);
   EXPECT_TRUE(Known(Box).HasComponentOf<CanopyComponent>()) << "without a speed it takes a usual one";
   EXPECT_EQ(RootOf(Mine).Name(), "mine_winter (copy)") << "although it heard last of its variant";
@@ -82,6 +103,16 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   run.Run(5);
   EXPECT_LT(Vector3::Distance(RootOf(Drone).Position(), start + Vector3(0, 4, 0)), 2);
   EXPECT_TRUE(Known(Box).HasComponentOf<BoxWaitingMarker>());
+
+  EXPECT_TRUE(Known(SecondGun).GetComponentOf<SceneObjectComponent>().GameObject->ActiveInHierarchy());
+  EXPECT_TRUE(Known(Ability).HasComponentOf<AvailableMarker>());
+  EXPECT_TRUE(vehicle.HasComponentOf<ChargeFullMarker>());
+  for (KeyCode key : {KeyCode::F, KeyCode::Space}) {  // sets it off, and holds it
+    Press(key);
+    run.Run(0.2f);
+    Release(key);
+  }
+  EXPECT_TRUE(Known(Ability).HasComponentOf<TriggerFiringState>());
 
   Press(KeyCode::W);
   EXPECT_TRUE(run.Until([] { return Known(Box).HasComponentOf<BoxTouchedMarker>(); }, 300));

@@ -79,7 +79,7 @@ TEST_F(GameSceneSetupTest, AVisualStandsOnItsBodyAndTurnsAfterItsReference) {
   EXPECT_EQ(visual->Position(), Vector3(1, 2, 3));
 
   world.CreateEntity("settings").AddComponentOf<YawFollowSettings>().FollowFactor = 0.25f;
-  entity.AddComponentOf<YawReferenceComponent>([&](auto& yaw) { yaw.Reference = turret; });
+  entity.AddComponent(turret->GetGameObject()->AddComponent<YawReferenceComponent>());
   turret->SetLocalEulerAngles({0, 40, 0});
   for (float heading : {40.0f, 70.0f}) {
     Run(1);

@@ -83,6 +83,15 @@ TEST_F(GameStart, ADamagedConfigurationEndsOnTheErrorScreen) {
               Contains(testing::Field(&LogLine::Text, testing::HasSubstr("cards/config.yml, line 2, column"))));
 }
 
+TEST_F(GameStart, AClosedServiceIsToldBeforeTheGameConnects) {
+  GameRun run(machine);
+  test::ExpectErrors(1);
+  machine.Web.SetStatus(3);
+  EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Maintenance"; }));
+  run.Run(1);
+  EXPECT_THROW(machine.Server.Player(), InvalidOperationError) << "somebody has connected";
+}
+
 TEST_F(GameStart, ABadEndpointEndsOnTheErrorScreen) {
   GameRun run(machine);
   test::ExpectErrors(2);

@@ -1,9 +1,12 @@
+#include <gmock/gmock.h>
+
 #include "account/current_user.h"
 #include "account/entity_card.h"
 #include "account/error_reporter.h"
 #include "account/sign_in.h"
 #include "account/user_components.h"
 #include "app/game_run.h"
+#include "app/practice/practice_player.h"
 #include "battle/world/vehicle_model.h"
 #include "menus/items/container_models.h"
 #include "menus/items/item_carousel_screen.h"
@@ -229,6 +232,31 @@ TEST_F(GarageRoad, TheAccountMayGoOnAnyOfItsScreensAndComeBack) {
   EXPECT_EQ(Injected<ItemModelProvider>()->ItemSetA1().size(), 3u);
   EXPECT_EQ(Cast<ContainerItemViewModel>(Item(109)).Contents.size(), 2u);
   EXPECT_FALSE(ErrorReporter::Shown());
+}
+
+TEST_F(GarageRoad, TheMarketMayCloseWhileThePlayerIsOnAnyOfItsScreens) {
+  ServerClient& server = machine.Server.Player().Client;
+  auto closeFor = [&](int part) {  // the crates and what is mounted go last: their screens need them
+    for (auto& [id, item] : OrderedMap(Injected<ItemModelProvider>()->ViewModels)) {
+      const bool isCrate = dynamic_cast<ContainerItemViewModel*>(item.get());
+      const int turn = item->IsFlaggedOwned() ? std::ssize(Ways) : isCrate ? std::ssize(Ways) - 1 : id % 5;
+      if (turn != part || !server.Find(id)) continue;
+      server.Unshare(id);
+      game.Run(0.1f);
+      platform::Scroll(1);
+    }
+    EXPECT_FALSE(ErrorReporter::Shown()) << part;
+  };
+  for (int i = 0; i < std::ssize(Ways); ++i) {
+    for (auto button : Ways[i]) game.Click(button);
+    game.Run(0.5f);
+    closeFor(i);
+    game.Click("Bar/Home");
+  }
+  for (auto button : {"Bar/Garage", "Sections/Looks", "Views/Upgrades"}) game.Click(button);
+  game.Run(0.5f);
+  closeFor(std::ssize(Ways));
+  EXPECT_THAT(Injected<ItemModelProvider>()->ItemSetA1(), testing::IsEmpty());
 }
 
 TEST_F(GarageRoad, ARewardFromABattleIsShownInTheMenu) {

@@ -1,5 +1,6 @@
 #include "app/game_run.h"
 #include "menus/items/item_screen_navigator.h"
+#include "menus/items/item_tab_screen.h"
 #include "menus/navigation/menu_tables.h"
 #include "menus/navigation/screen_requests.h"
 #include "menus/navigation/upgrade_levels.h"
@@ -43,10 +44,21 @@ TEST_F(LinkRoad, LinksOpenTheScreensOfTheirItems) {
     Follow(link);
     EXPECT_EQ(GameRun::TextOf("Details/Name"), name);
   }
-  for (auto [link, tab] : {std::pair{"item:106", 1}, {"item:107", 2}, {"item:108", 4}, {"kind:spray", 3}}) {
+  const struct {
+    const char* Link;
+    int Tab;
+    const char* Selected;
+  } tabs[] = {{"item:106", 1, "Forest"},
+              {"item:105", 1, "Sand"},
+              {"item:107", 2, "Steel"},
+              {"item:108", 4, "Tracers"},
+              {"kind:spray", 3, "nothing"}};
+  for (auto [link, tab, name] : tabs) {
     Follow(link);
     EXPECT_EQ(State(), ScreenState::ItemTabs) << link;
     EXPECT_EQ(ItemScreenNavigator::Find()->SelectedIndex, tab) << link;
+    const auto selected = Object::FindObjectOfType<ItemTabScreen>()->Selected;
+    EXPECT_EQ(selected ? selected->Name() : "nothing", name) << link;
   }
   Follow("item:109");
   EXPECT_EQ(State(), ScreenState::Store);

@@ -1,16 +1,23 @@
 #include <gmock/gmock.h>
 
+#include "account/sign_in.h"
 #include "account/user_components.h"
 #include "app/game_run.h"
+#include "app/practice/practice_desk.h"
+#include "app/session.h"
+#include "battle/vehicle/groups.h"
 #include "framework/system.h"
 #include "game_run.h"
 #include "menus/items/item_components.h"
+#include "menus/items/item_events.h"
 #include "menus/items/vehicle_preview.h"
+#include "menus/navigation/reward_popups.h"
 #include "menus/panels/account_page.h"
 #include "menus/panels/entity_requests.h"
 #include "menus/panels/entry_relations.h"
 #include "menus/panels/entry_rows.h"
 #include "menus/panels/level_progress_bars.h"
+#include "menus/panels/ordered_list.h"
 #include "menus/panels/ordered_list_rows.h"
 #include "menus/panels/result_tables.h"
 #include "menus/settings/battle_room/battle_room_settings.h"
@@ -27,6 +34,32 @@ namespace {
 
 using test::GameRun;
 using testing::ElementsAre;
+
+/// Has more players for the ranking than the practice server, and hears of new passwords.
+class CrowdDesk : public PracticeDesk {
+ public:
+  static inline CrowdDesk* Latest = nullptr;
+  int Passwords = 0;
+
+  explicit CrowdDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Latest = this;
+    Answer<SecretSubmittedEvent>([this](auto&, auto&) { ++Passwords; });
+  }
+
+  void Come() {
+    auto more = Make<OrderedListSnapshotEvent>();
+    for (EntityId id : {811, 812, 813}) {
+      Player.Share(id, "late player",
+                   {std::make_shared<PlayerGroupComponent>(id),
+                    Make<NameTextComponent>([&](auto& name) { name.Text = FormatText("Late{0}", id); }),
+                    Make<LevelComponent>(), Make<EntryActivityComponent>()});
+      more->Records.push_back({id, 1.0, 1});
+    }
+    more->Total = 8;
+    Client.Send(more, {&Player.User()});
+  }
+};
+PRACTICE_DESK(92, CrowdDesk);
 
 class PlayersRoad : public testing::Test {
  protected:
@@ -63,7 +96,16 @@ class PlayersRoad : public testing::Test {
 };
 
 TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
-  game.Click("Bar/Players");
+  game.Click("Corner/FindPlayers");
+  game.Run(1);
+  EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. Drifter", "5. Ember"));
+
+  CrowdDesk::Latest->Come();
+  game.Run(1);
+  game.Click("Paging/Down");
+  game.Run(1);
+  EXPECT_THAT(Ranking(), ElementsAre("2. Badger", "3. Comet", "4. Drifter", "5. Ember", "6. Late811"));
+  game.Click("Paging/Refresh");
   game.Run(1);
   EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. Drifter", "5. Ember"));
 
@@ -152,6 +194,11 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
 
   Fill("AddFriend/Name", "badger");
   game.Click("Name/Field/Send");
+  ASSERT_TRUE(Shows("Result/Add"));
+  Fill("AddFriend/Name", "badge");
+  EXPECT_FALSE(GameRun::Shown("Result/Add")) << "it would ask the former player";
+  Fill("AddFriend/Name", "badger");
+  game.Click("Name/Field/Send");
   game.Click("Result/Add");
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
@@ -176,6 +223,59 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
   EXPECT_TRUE(CurrentUser::Required().HasComponentOf<MailConfirmedMarker>());
 }
 
+TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
+  game.Click("Bar/Settings");
+  game.Click("Tabs/Account");
+  game.Click("Account/ChangePassword");
+  const struct {
+    const char *First, *Second;
+    int Sent;
+  } entries[] = {{"swordfish", "swordfis", 0}, {"swordfish", "swordfish", 1}, {"marlin", "marlin", 2}};
+  for (auto [first, second, sent] : entries) {
+    Fill("PasswordPopup/Password", first);
+    Fill("PasswordPopup/Repeat", second);
+    game.Click("Repeat/Field/Send");
+    game.Run(0.5f);
+    EXPECT_EQ(CrowdDesk::Latest->Passwords, sent);
+    EXPECT_FALSE(CurrentUser::Required().HasComponentOf<PasswordHashComponent>());
+  }
+  Fill("PasswordPopup/Password", "typed only");
+  const auto field = GameRun::Shown("PasswordPopup/Password")->GetComponentInChildren<InputField>();
+  game.Click("PasswordPopup/Close");
+  game.Run(0.5f);
+  EXPECT_EQ(field->Text(), "");
+}
+
+TEST_F(PlayersRoad, TheProfileShowsTheFiguresOfTheUser) {
+  game.Click("Bar/Players");
+  game.Click("People/MyProfile");
+  game.Run(0.5f);
+  EXPECT_THAT(GameRun::TextOf("Profile/Stats"), testing::HasSubstr("7"));
+  EXPECT_THAT(GameRun::TextOf("Profile/Balance"), testing::EndsWith(": 7"));
+  EXPECT_THAT(GameRun::TextOf("Level/Points"), testing::HasSubstr("200"));
+}
+
+TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
+  game.Click("Bar/Players");
+  Fill("People/Find", "nobody");
+  EXPECT_FALSE(GameRun::Shown("Find/Field/Send")->GetComponent<Button>()->Interactable());
+  Fill("People/Find", "#803");
+  game.Click("Find/Field/Send");
+  game.Run(1);
+  EXPECT_EQ(CurrentUser::Required().GetComponentOf<SelectedEntryComponent>().SelectedId, 803);
+}
+
+TEST_F(PlayersRoad, TheContentsOfACrateAreListed) {
+  RewardsReceivedEvent rewards;
+  rewards.Items = {{.EntityId = 106, .Count = 1}, {.EntityId = 108, .Count = 3}};
+  CurrentUser::Required().ScheduleEvent(rewards);
+  game.Run(2);
+  std::vector<std::string> rows;
+  for (auto& row : GameRun::Shown("Received")->GetComponentsInChildren<RewardRowView>())
+    rows.push_back(row->Name->Content());
+  EXPECT_THAT(rows, ElementsAre("Forest", "Tracers x"));
+}
+
 TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
@@ -197,6 +297,9 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
   ASSERT_TRUE(Shows("Choice/SecondSide"));
   EXPECT_EQ(GameRun::TextOf("Rules/Minutes"), "10 min");
   EXPECT_EQ(GameRun::TextOf("State"), "Leader");
+  EXPECT_EQ(GameRun::TextOf("Rows/Content/MemberState (copy)/Name"),
+            CurrentUser::Required().GetComponentOf<NameTextComponent>().Text);
+  EXPECT_EQ(GameRun::Shown("MemberState (copy)")->GetComponent<RectTransform>()->Rect().Height, 28);
   EXPECT_TRUE(GameRun::Shown("Corner/InRoom"));
   game.Click("Choice/Watch");
   EXPECT_TRUE(Shows("Controls/Refusal"));

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "account/current_user.h"
 #include "app/game_run.h"
 #include "app/practice/self_drive.h"
 #include "app/scene_request.h"
@@ -10,6 +11,7 @@
 #include "platform/machine/testing.h"
 #include "render/decals/decal_context.h"
 #include "render/environment/projected_shadows.h"
+#include "services/activity/player_activity.h"
 
 using namespace game;
 
@@ -81,6 +83,27 @@ TEST_F(PracticeGame, LeadsFromTheMenuIntoABattleAndBack) {
   EXPECT_TRUE(run.Until([] { return Count<LobbyNode>() == 1; }));
   EXPECT_EQ(Count<VehicleNode>() + Count<BattleNode>(), 0u);
   EXPECT_TRUE(UntilDriving());  // the next one
+}
+
+TEST_F(PracticeGame, CanBeLeftWhileItsOutcomeIsShown) {
+  ASSERT_TRUE(UntilDriving());
+  SelfDrive::PressesPlay() = false;
+  run.Run(1);
+  Tap(KeyCode::Escape);
+  run.Frame();
+  EXPECT_TRUE(CurrentUser::Required().HasComponentOf<IdleComponent>()) << "he stands and asks to leave";
+  run.Run(0.5f);
+  Tap(KeyCode::Escape);  // and stays
+  run.Run(0.5f);
+  machine.Now += 300;
+  EXPECT_TRUE(run.Until([] { return Count<DrivingNode>() == 0; }));
+  Tap(KeyCode::Alpha1);  // the repair still works
+  run.Run(0.1f);
+  Tap(KeyCode::Escape);
+  run.Click("Buttons/Leave");
+  EXPECT_TRUE(run.Until([] { return Count<LobbyNode>() == 1; }, 60));
+  run.Run(1);
+  EXPECT_TRUE(run.IsConnected());
 }
 
 TEST_F(PracticeGame, VehiclesHitEachOtherDieAndComeBack) {

@@ -7,7 +7,7 @@ using namespace platform;
 namespace fs = std::filesystem;
 
 // The program alone, in a folder without anything that it needs.
-TEST(Program, FailsWhenTheGameIsNotReachedInItsSeconds) {
+TEST(Program, SaysWhyItCannotGoOnAndEnds) {
   const fs::path game = fs::read_symlink("/proc/self/exe").parent_path() / "game";
   if (!fs::exists(game)) GTEST_SKIP() << "the program is not built";
   std::string folder = fs::temp_directory_path() / "bare-XXXXXX";
@@ -16,8 +16,8 @@ TEST(Program, FailsWhenTheGameIsNotReachedInItsSeconds) {
   fs::copy(game, folder);
 
   const std::string command =
-      FormatText("cd '{0}' && env -i HOME='{0}' LD_LIBRARY_PATH='{1}' ./game --seconds 1 >output 2>&1", folder,
+      FormatText("cd '{0}' && env -i HOME='{0}' LD_LIBRARY_PATH='{1}' timeout 20 ./game >output 2>&1", folder,
                  game.parent_path().string());
   EXPECT_EQ(WEXITSTATUS(std::system(command.c_str())), 1);
-  EXPECT_THAT(File::ReadAllText(folder + "/output"), testing::HasSubstr("The game was not reached"));
+  EXPECT_THAT(File::ReadAllText(folder + "/output"), testing::HasSubstr("The game cannot start: "));
 }

@@ -2,8 +2,15 @@
 
 #include "account/sign_in.h"
 #include "app/game_run.h"
+#include "app/practice/practice_player.h"
+#include "framework/entities/entity_pool.h"
+#include "menus/items/item_components.h"
+#include "menus/items/item_events.h"
+#include "menus/upgrades/stats_panel_entries.h"
+#include "menus/upgrades/upgrade_relays.h"
 #include "platform/machine/testing.h"
 #include "ui/core/user_level_view.h"
+#include "ui/widgets/selection_events.h"
 
 using namespace game;
 using namespace test;
@@ -59,6 +66,39 @@ TEST_F(UpgradesRoad, TheGarageMountsAndUpgradesAModuleOfTheHull) {
   EXPECT_EQ(GameRun::TextOf("Details/Levels/Current"), "Level 2");
   EXPECT_EQ(GameRun::TextOf("Buttons/Mount"), "Take out of slot 4");
   game.Click("Bar/Home");
+}
+
+TEST_F(UpgradesRoad, WhatTheServerSellsInTheStoreIsShownAndBought) {
+  ServerClient& server = machine.Server.Player().Client;
+  auto made = [](auto component) { return std::make_shared<decltype(component)>(std::move(component)); };
+  constexpr EntityId Hull = 101, Bundle = 7001, ForSale = 7002, Link = 7003;
+  RewardBundleComponent rewards;
+  rewards.Items = {{Hull, 2}};
+  PurchasableEntryComponent sold;
+  sold.ItemId = Hull;
+  server.Share(Bundle, {made(rewards)});
+  server.Share(ForSale, {made(sold)});
+  StackComponent stack;
+  stack.Count = 3;
+  ComponentLinkComponent link;
+  link.Linked = made(stack);
+  link.Target = std::make_shared<ServerEntity>(Bundle);
+  server.Share(Link, {made(link)});
+  game.Click("Bar/Store");
+  game.Run(0.5f);
+  auto entity = [](EntityId id) -> IEntity& { return *Injected<EntityPool>()->TryGetEntity(id); };
+  auto select = [&]<class E>(EntityId id, E event) { entity(id).ScheduleEvent(event); };
+  EXPECT_EQ(entity(Bundle).GetComponentOf<StackComponent>().Count, 3);
+
+  select(Bundle, RowSelectedEvent());
+  EXPECT_EQ(GameRun::TextOf("ItemOffer/Details/Stats/Title"), "Your rewards");
+  EXPECT_FALSE(GameRun::Shown("ItemOffer/Details/Buy"));
+  select(ForSale, RowSelectedEvent());
+  game.Click("Stats/Count");
+  EXPECT_TRUE(GameRun::Shown("ItemPurchase"));
+  game.Run(0.5f);
+  select(Hull, ItemSelectedEvent());
+  EXPECT_FALSE(GameRun::Shown("ItemOffer/Details"));
 }
 
 TEST_F(UpgradesRoad, TheWindowShowsTheNextAccountAfterASignOut) {

@@ -4,6 +4,7 @@
 #include "content/bundle_cache_settings.h"
 #include "content/load_progress.h"
 #include "content_world.h"
+#include "platform/machine/web_cache.h"
 
 using namespace game;
 using testing::ElementsAre;
@@ -44,6 +45,23 @@ struct BundlePreload : ContentWorld {
 };
 
 }  // namespace
+
+TEST_F(BundlePreload, OtherDownloadsKeepToTheirLimits) {
+  Cast<ConfigRepository>(*Injected<IConfigProvider>()).Root->GetChild("bundlecache")->Value =
+      std::dynamic_pointer_cast<ConfigData>(
+          Injected<IYamlService>()->Parse("maximumDiskSpace: 10\nexpirationDelay: 3600"));
+  Directory::Create(WebCache::Folder());
+  for (auto [name, minutes] : {std::pair("now", 0), {"late", 20}, {"first", 40}, {"expired", 61}}) {
+    const auto file = WebCache::Folder() / name;
+    File::WriteAllText(file, "12345");
+    std::filesystem::last_write_time(file,
+                                     std::filesystem::file_time_type::clock::now() - std::chrono::minutes(minutes));
+  }
+  BundleCacheSettings::Apply();
+  EXPECT_THAT(Directory::Files(WebCache::Folder()),
+              ElementsAre(WebCache::Folder() / "late", WebCache::Folder() / "now"));
+  EXPECT_FALSE(BundleCacheSettings::PreloadEnabled());
+}
 
 TEST_F(BundlePreload, BringsBundlesBeforeAnybodyAsks) {
   EXPECT_EQ(ConfigAssetRequest("hulls/two")->Reference->Name, "B");

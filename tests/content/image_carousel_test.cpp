@@ -77,12 +77,9 @@ TEST_F(ImageCarousel, TheSelectionGoesRound) {
   EXPECT_EQ(marked(), "2");
   EXPECT_EQ(items.SelectedIndex, 2);
 
-  IEntity& screen = world.CreateEntity("screen");
-  screen.AddComponentOf<CarouselOpenMarker>();
-  CarouselConfirmEvent confirm;
-  world.NewEvent(confirm).Attach(carousel).Attach(screen).Schedule();
+  world.ScheduleEventOfType<CarouselConfirmEvent>(carousel);
   EXPECT_EQ(marked(), "");
-  EXPECT_FALSE(screen.HasComponentOf<CarouselOpenMarker>());
+  EXPECT_FALSE(carousel.HasComponentOf<CarouselOpenMarker>());
 }
 
 TEST_F(ImageCarousel, PlacesHaveEntitiesOfTheirOwn) {

@@ -65,11 +65,11 @@ TEST(HitFeedback, FadesWithTheDistance) {
   Runtime runtime;
   RendererHolder holder;
   holder.Renderer = GameObject::Create("Model")->AddComponent<MeshRenderer>();
-  DistanceFade fade;
-  fade.Start = 10;
-  fade.Range = 5;
+  Ref<DistanceFade> fade = GameObject::Create("Fade")->AddComponent<DistanceFade>();
+  fade->Start = 10;
+  fade->Range = 5;
   for (auto [distance, alpha] : {std::pair(10.0f, 1.0f), {12.5f, 0.5f}, {15.0f, 0.0f}, {99.0f, 0.0f}, {1.0f, 1.0f}}) {
-    EXPECT_NEAR(fade.Evaluate({0, distance, 0}, holder, {}), alpha, 1e-5f);
+    EXPECT_NEAR(fade->Evaluate({0, distance, 0}, holder, {}), alpha, 1e-5f);
     EXPECT_EQ(holder.Renderer->Enabled, alpha > 0);
   }
 }
@@ -159,4 +159,16 @@ TEST(HitFeedback, AHitShowsMoreThanAFlash) {
   EXPECT_FALSE(set.Third->ActiveSelf());
   world.Run(1.7f);
   EXPECT_FALSE(star);
+}
+
+TEST(HitFeedback, AWeaponHumsWhileItsTriggerIsHeld) {
+  EffectWorld world;
+  IEntity& weapon = world.AddWeapon();
+  Ref<AudioSource> source = GameObject::Create("Hum")->AddComponent<AudioSource>();
+  source->Clip = New<AudioClip>("Hum", 10.0f);
+  world.AddBehaviour<HeldTriggerSound>(weapon).Source = source;
+  weapon.AddComponentOf<TriggerFiringState>();
+  EXPECT_TRUE(source->IsPlaying());
+  weapon.RemoveComponentOf<TriggerFiringState>();
+  EXPECT_FALSE(source->IsPlaying());
 }

@@ -1,5 +1,6 @@
 #include "fx/impact_effects.h"
 
+#include "app/scene_constants.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/weapon_settings.h"
@@ -103,4 +104,36 @@ TEST(ImpactEffects, StayOnWhatWasHit) {
   EXPECT_EQ(smoke->GetTransform()->LocalPosition(), hit.Point);
   world.Run(2.1f);
   EXPECT_FALSE(smoke->ActiveSelf());
+}
+
+TEST(ImpactEffects, AnExplodingVehicleThrowsOffItsShape) {
+  EffectWorld world;
+  BattleVehicle tank = world.Add({});
+  auto& burst = world.AddBehaviour<MeshBurstSettings>(*tank.Vehicle);
+  burst.Prefab = GameObject::Prefab("Sparks", [](GameObject& object) {
+                   object.AddComponent<ParticleSystem>();
+                 })->GetComponent<ParticleSystem>();
+  burst.Mesh = New<Mesh>();
+  burst.GetTransform()->SetPosition({1, 2, 3});
+  VehicleExplodedEvent blast;
+  world.Engine().ScheduleEvent(blast, *tank.Vehicle);
+  Ref<GameObject> sparks = Named("Sparks (copy)").at(0);
+  EXPECT_EQ(sparks->GetComponent<ParticleSystem>()->Shape.Mesh, burst.Mesh);
+  EXPECT_EQ(sparks->GetTransform()->Position(), Vector3(1, 2, 3));
+  world.Run(2.1f);
+  EXPECT_FALSE(sparks);
+}
+
+TEST(ImpactEffects, AnExplosionWithAnEntityEndsAndStandsAmongTheEffects) {
+  EffectWorld world(true);
+  IEntity& entity = world.Engine().CreateEntity("Explosion");
+  Ref<GameObject> object = Object::Instantiate(Explosion());
+  entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = object; });
+  entity.AddComponent(object->AddComponent<EffectsRootMember>());
+  EXPECT_EQ(object->GetTransform()->Parent()->Name(), SceneConstants::EffectsRootName);
+  entity.AddComponent(object->GetComponent<ImpactEffectPrefab>());
+  world.Run(0.7f);
+  EXPECT_TRUE(entity.IsAlive());
+  world.Run(0.2f);
+  EXPECT_FALSE(entity.IsAlive());
 }

@@ -2,6 +2,7 @@
 
 #include "battle/camera_input/camera_modes.h"
 #include "battle/camera_input/camera_pose.h"
+#include "battle/world/battle_progress.h"
 #include "fx/effect_world.h"
 
 using namespace game;
@@ -16,11 +17,9 @@ TEST(PosePoints, ShowTheWatchedVehicleFromOneOfThem) {
   vehicle.AddComponentOf<CameraTargetMarker>();
   IEntity& camera = world.Engine().CreateEntity("Camera");
   camera.AddComponentOf<CameraTargetPose>();
-  camera.AddComponentOf<PosePointList>([](PosePointList& list) {
-    list.Points = {{{0, 5, 0}, {}}, {{0, 0, 1}, {0, 10, 0}}};
-  });
+  world.AddBehaviour<PosePointList>(camera).Points = {{{0, 5, 0}, {}}, {{0, 0, 1}, {0, 10, 0}}};
   Random::Script({0.7});
-  camera.AddComponentOf<PosePointIndex>();
+  world.Engine().CreateEntity("Battle").AddComponentOf<OutcomeRecord>();  // it is over
   const CameraPose& pose = camera.GetComponentOf<CameraTargetPose>().Pose;
   EXPECT_EQ(pose.Position, Vector3(11, 0, 0));
   EXPECT_NEAR(pose.Rotation.EulerAngles().Y, 100, 0.01f);

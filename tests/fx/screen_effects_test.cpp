@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "fx/effect_world.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/draw_log.h"
 #include "platform/graphics/testing.h"
 #include "platform/machine/quality.h"
 #include "platform/machine/testing.h"
@@ -47,12 +49,16 @@ TEST(ScreenOverlay, IsOnlyForGoodQuality) {
     QualitySettings::SetQualityLevel(level);
     Ref<GameObject> target = GameObject::Create("Target");
     GameObject::Create("Camera", [&](GameObject& object) {
+      object.AddComponent<Camera>();
       auto effect = object.AddComponent<ScreenOverlayEffect>();
       effect->OverlayShader = ScreenTestShader();
+      effect->Strength = 0.75f;
       effect->Target = target->GetTransform();
     });
     runtime.Frame(0.1f);
     EXPECT_EQ(target->ActiveSelf(), level == 2);
+    ASSERT_FALSE(DrawLog::Records().empty());
+    EXPECT_EQ(DrawLog::Records().back().Values.GetFloat(ScreenOverlayEffect::StrengthProperty), level == 2 ? 0.75f : 0);
   }
 }
 
@@ -73,4 +79,14 @@ TEST(MaterialColorFader, ComesNearerWithEachFrame) {
   fader->On = false;
   runtime.Frame(0.2f);
   EXPECT_EQ(color(), Color::Black);
+}
+
+TEST(ScreenEffects, BecomePartOfTheirEntity) {
+  test::EffectWorld world;
+  Ref<GameObject> object = GameObject::Create("Effect");
+  Ref<ScreenEffectBehaviour> binding = object->AddComponent<ScreenEffectBehaviour>();
+  IEntity& entity = world.Engine().CreateEntity("Effect");
+  entity.AddComponentOf<ScreenEffectMarker>();
+  entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = object; });
+  EXPECT_EQ(binding->Entity.get(), &entity);
 }

@@ -25,6 +25,7 @@ void ApplyUpdate::Install() {
   ReadArguments();
   TakeLock();
   ProcessControl::WaitForExit(oldProcess, WaitTimeoutMs);
+  FileTransaction::DeleteLeftovers(targetFolder);  // or they would be restored if this update is cut off, too
   File::WriteAllText(MarkOf(targetFolder), "");
   SaveExecutable();
   CopyTree(AppPlatform::InstallDirectory());

@@ -13,7 +13,6 @@
 #include "platform/machine/preferences.h"
 #include "services/application/app_platform.h"
 #include "services/application/command_line.h"
-#include "services/boot/boot_loader.h"
 #include "services/boot/framework_steps.h"
 #include "services/config/config_repository.h"
 #include "services/config/yaml_service.h"
@@ -22,14 +21,10 @@
 
 namespace game {
 
-template <class Step>
-static std::shared_ptr<ILoadStep> Make() {
-  return std::make_shared<Step>();
-}
-
-const std::array<LauncherBehaviour::StepFactory, 7> LauncherBehaviour::StepTypes{
-    Make<LogResetStep>,         Make<LogConfigStep>, Make<ProtocolServiceStep>, Make<YamlServiceStep>,
-    Make<ConfigRepositoryStep>, Make<FrameworkStep>, Make<EmptyLoadStep>};
+const std::array<StepMaker, 7> LauncherBehaviour::StepTypes{
+    &CreateStep<LogResetStep>,    &CreateStep<LogConfigStep>,        &CreateStep<ProtocolServiceStep>,
+    &CreateStep<YamlServiceStep>, &CreateStep<ConfigRepositoryStep>, &CreateStep<FrameworkStep>,
+    &CreateStep<EmptyLoadStep>};
 
 void LauncherBehaviour::Start() {
   ResetPreferencesIfAsked();
@@ -38,7 +33,11 @@ void LauncherBehaviour::Start() {
   if (ApplyUpdateIfAsked()) return;
   if (!SingleInstanceLock::Hold()) return LeaveToOther();
   if (ApplyUpdate::TakeBackUnfinished()) return;
-  LinuxUserData::Migrate();
+  try {
+    LinuxUserData::Migrate();
+  } catch (const Error& error) {  // a convenience: the game starts without it, too
+    Debug::LogWarning("The desktop's menu has no entry of the game: " + error.Message());
+  }
   WindowDisplayMemory::Restore();
   LiteStart();
 }
@@ -62,7 +61,7 @@ void LauncherBehaviour::LeaveToOther() {
 void LauncherBehaviour::LiteStart() {
   try {
     LiteBootstrap::StepList steps;
-    for (StepFactory make : StepTypes) steps.push_back(make());
+    for (StepMaker make : StepTypes) steps.push_back(make());
     LiteBootstrap::Create(std::move(steps))->Start([self = Ref<LauncherBehaviour>(this)] {
       if (self) self->ContinueWithComponents();
     });

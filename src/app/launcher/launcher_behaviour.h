@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/launcher/lite_bootstrap.h"
+#include "services/boot/boot_loader.h"
 
 namespace game {
 
@@ -8,8 +9,7 @@ namespace game {
 /// an update when it is one, else starts a small engine, looks for a newer version, and starts the game.
 class LauncherBehaviour : public Behaviour {
  public:
-  using StepFactory = std::shared_ptr<ILoadStep> (*)();
-  static const std::array<StepFactory, 7> StepTypes;
+  static const std::array<StepMaker, 7> StepTypes;
 
   void Start() override;
   LiteBootstrap::StepList EnabledSteps() const;  // of this object and its active children

@@ -12,6 +12,7 @@
 #include "platform/ui/slider.h"
 #include "platform/ui/text.h"
 #include "services/application/endpoint_settings.h"
+#include "services/boot/remote_status_step.h"
 #include "services/config/boot_config.h"
 #include "services/config/language_tag.h"
 
@@ -55,6 +56,7 @@ void Build() {
     launcher.AddComponent<LanguageTagProvider>();
     launcher.AddComponent<BootConfig>();
     launcher.AddComponent<EndpointSettingsStep>();
+    launcher.AddComponent<RemoteStatusStep>();
     launcher.AddComponent<ClientSettingsStep>();
     launcher.AddComponent<BuildInfoLoader>();
     launcher.AddComponent<UpdateCheck>()->Updater = updater;

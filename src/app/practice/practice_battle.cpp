@@ -436,11 +436,13 @@ void PracticeBattle::End(double secondsToLook) {
   for (int number = 1; number <= VehicleCount; ++number) {
     if (IsAlive(number)) client.Remove<ControlEnabledComponent>(Vehicle(number));
   }
-  const int lead = Score(1) - Score(2);
-  client.Add(Battle(), Make<OutcomeRecord>([&](auto& outcome) {
-               outcome.State = 1;
-               outcome.Detail.Kind = lead == 0 ? 0 : lead > 0 ? 1 : 2;
-             }));
+  if (!Battle().HasComponentOf<OutcomeRecord>()) {  // the person may leave while he looks at it
+    const int lead = Score(1) - Score(2);
+    client.Add(Battle(), Make<OutcomeRecord>([&](auto& outcome) {
+                 outcome.State = 1;
+                 outcome.Detail = OutcomeDetail{static_cast<std::uint8_t>(lead == 0 ? 0 : lead > 0 ? 1 : 2)};
+               }));
+  }
   timeline.After(secondsToLook, [this] { UnshareAll(); });
 }
 
@@ -449,12 +451,10 @@ int PracticeBattle::Score(int side) const {
 }
 
 void PracticeBattle::UnshareAll() {
-  client.Unshare(MarkId());
-  client.Unshare(SlotId());
-  for (int number = 1; number <= VehicleCount; ++number) client.Unshare(WeaponId(number));
-  for (int number = 1; number <= VehicleCount; ++number) client.Unshare(VehicleId(number));
-  for (int number = 1; number <= VehicleCount; ++number) client.Unshare(PlayerId(number));
-  for (EntityId id : {SideId(1), SideId(2), first + 2, first + 1}) client.Unshare(id);  // the battle last
+  timeline.Clear();                                   // what waits is about these entities
+  for (EntityId id = first + 99; id > first; --id) {  // the battle last
+    if (client.Find(id)) client.Unshare(id);
+  }
   isOver = true;
 }
 

@@ -21,7 +21,7 @@ static std::string EmptyArchive() {
 
 PracticeWeb::PracticeWeb(const std::filesystem::path& content, int gamePort) {
   const std::string base = http.Url("");
-  http.Answer("/status.yml", HttpAnswer::Text("code: 0\n"));
+  SetStatus(0);
   http.Answer("/client-settings.yml",
               HttpAnswer::Text(FormatText("host: 127.0.0.1\nport: \"{0}\"\nconfigBaseUrl: {1}/config\n"
                                           "buildInfoUrl: {1}/build-info.yml\nbundleBaseUrl: {1}/bundles\n",
@@ -33,5 +33,7 @@ PracticeWeb::PracticeWeb(const std::filesystem::path& content, int gamePort) {
   }
   http.Serve("/bundles", content / "packed");
 }
+
+void PracticeWeb::SetStatus(int code) { http.Answer("/status.yml", HttpAnswer::Text(FormatText("code: {0}\n", code))); }
 
 }  // namespace game

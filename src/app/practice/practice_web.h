@@ -11,6 +11,7 @@ class PracticeWeb {
  public:
   PracticeWeb(const std::filesystem::path& content, int gamePort);
   int Port() const { return http.Port(); }
+  void SetStatus(int code);  // not 0: the service is closed
 
  private:
   HttpServer http;

@@ -66,9 +66,9 @@ class SelfDriveSystem : public EntityLookup {
     On<&SelfDriveSystem::CountHits>();
   }
 
-  void Drive(FrameEvent&, OwnNode& own, Joined<VehicleGroupComponent, TurretNode> turret,
+  void Drive(FrameEvent&, OwnNode& own, Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets,
              All<NodeList<EnemyNode>> vehicles) {
-    if (!SelfDrive::IsOn()) return;
+    if (!SelfDrive::IsOn() || turrets.empty()) return;
     const Ref<Transform> hull = own.Body->Transform();
     Vector3 way;
     for (EnemyNode& other : vehicles) {
@@ -78,7 +78,7 @@ class SelfDriveSystem : public EntityLookup {
     }
     if (way == Vector3()) return;
 
-    const float aim = AngleTo(turret->Turret->GameObject->GetTransform()->Forward(), way);
+    const float aim = AngleTo(turrets[0].Turret->GameObject->GetTransform()->Forward(), way);
     Hold(KeyCode::Z, aim < -2);
     Hold(KeyCode::X, aim > 2);
     Hold(KeyCode::Space, std::abs(aim) < 3);

@@ -68,8 +68,8 @@ class CameraTargetSystem : public EntityLookup {
     vehicle.Entity->RemoveComponentIfPresent<HullRendererComponent>();
   }
   /// Cameras reckon from the turret's mount. The visible turret has left that; the one that aims stays on it.
-  void LookAtWreck(ComponentAddedEvent&, WreckNode& vehicle, Joined<VehicleGroupComponent, WeaponNode> weapon) {
-    vehicle.View->GameObject = weapon->Turret->GameObject;
+  void LookAtWreck(ComponentAddedEvent&, WreckNode& vehicle, Joined<VehicleGroupComponent, NodeList<WeaponNode>> guns) {
+    if (!guns.empty()) vehicle.View->GameObject = guns[0].Turret->GameObject;
   }
   void LookAtTurretAgain(ComponentRemovedEvent&, WreckNode& vehicle) {
     if (vehicle.Turret->Part) vehicle.View->GameObject = vehicle.Turret->Part->GetGameObject();

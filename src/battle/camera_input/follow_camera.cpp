@@ -85,9 +85,10 @@ class FollowCameraSystem : public EntityLookup {
 
   /// The camera looks where the mouse wants the gun, and the turret comes after. Looking up brings the camera down.
   void ReadAimInput(FrameEvent&, InputNode& camera, All<WatchedVehicleNode>,
-                    Joined<VehicleGroupComponent, TurretNode> weapon) {
-    camera.Input->YawOffset = weapon->Turret->PendingAimOffset;
-    camera.Input->OffsetInput = -std::exchange(weapon->Turret->PitchInput, 0.0f);
+                    Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    if (guns.empty()) return;
+    camera.Input->YawOffset = guns[0].Turret->PendingAimOffset;
+    camera.Input->OffsetInput = -std::exchange(guns[0].Turret->PitchInput, 0.0f);
   }
 
   void UpdateSmooth(LateFrameEvent& event, SmoothNode& camera, All<Optional<WatchedVehicleNode>> vehicle,

@@ -18,6 +18,7 @@ struct AnimatorFlagsView : Behaviour {
   static constexpr std::string_view SecondFlag = "Highlighted";
   bool FlagA = false, FlagB = false;
   FIELDS(Behaviour, FlagA, FlagB)
+  void SetFlagPair(bool first, bool second) { FlagA = first, FlagB = second; }
   void Apply();
   void OnEnable() override { Apply(); }
   void OnDidApplyAnimationProperties() override { Apply(); }

@@ -45,7 +45,7 @@ void ElementCountdownBar::TriggerShow() { GetComponent<Animator>()->SetTrigger(S
 
 void ElementCountdownBar::DestroySelf() {
   if (Entity && Entity->IsAlive()) Entity->RemoveComponentIfPresent<HudElementMarker>();
-  Destroy(GetGameObject());
+  HudCanvases::Discard(*this);
 }
 
 void ElementCountdownBar::RefreshGraphics() {
@@ -99,7 +99,12 @@ class HudElementSpawnSystem : public EntityLookup {
 
   template <class E>
   void SpawnFor(E&, SourceNode& source, All<DisplayNode> display) {
-    display->Places->Spawners.At(source.Element->Kind)->AddToFirst(*source.Entity);
+    if (auto* spawner = display->Places->Spawners.Find(source.Element->Kind)) {
+      (*spawner)->AddToFirst(*source.Entity);
+    } else {
+      Logger->Warn(
+          FormatText("The display has no place for elements of kind {0}", static_cast<int>(source.Element->Kind)));
+    }
   }
   void StartCountdown(ComponentAddedEvent&, CountdownNode& source) {
     float passed = GameTime::Now() - source.Start->Start;
@@ -112,7 +117,7 @@ class HudElementSpawnSystem : public EntityLookup {
     source.Entity->AddComponentIfAbsent<HudElementMarker>();
     source.Bar->TriggerShow();
   }
-  void ReleaseEntity(ComponentRemovedEvent&, ElementNode& source) { source.Bar->DestroySelf(); }
+  void ReleaseEntity(ComponentRemovedEvent&, SourceNode&, Self<ElementNode> element) { element->Bar->DestroySelf(); }
 };
 
 }  // namespace

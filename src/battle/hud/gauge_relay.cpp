@@ -34,9 +34,7 @@ class GaugeRelaySystem : public EntityLookup {
   void AddGauge(E&, SourceNode& source, All<HudNodes::Marked<GaugeHolder>> display) {
     Object::Instantiate(display->Mark->Prefab, display->Mark->GetTransform())->AttachEntity(*source.Entity);
   }
-  void RemoveGauge(ComponentRemovedEvent&, SourceNode&, Self<GaugeNode> gauge) {
-    Object::Destroy(gauge->View->GetGameObject());
-  }
+  void RemoveGauge(ComponentRemovedEvent&, SourceNode&, Self<GaugeNode> gauge) { HudCanvases::Discard(*gauge->View); }
   template <class E>
   void PassValue(E&, GaugeNode& node) {
     node.View->Gauge->SetMax(1);

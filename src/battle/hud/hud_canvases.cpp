@@ -6,6 +6,7 @@
 #include "battle/hud/panels/hud_relays.h"
 #include "framework/engine/entity_root.h"
 #include "framework/entities/entity_registry.h"
+#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"
@@ -81,6 +82,12 @@ REGISTER(HudReducedState);
 
 bool HudCanvases::OnScreen(Build build, int order) { return ScreenParts().emplace(order, build), true; }
 bool HudCanvases::InWorld(Build build, int order) { return WorldParts().emplace(order, build), true; }
+
+void HudCanvases::Discard(const Component& view) {
+  const Ref<GameObject> object = view.GetGameObject();
+  EntityBehaviour::NotifyDetachedOn(object);
+  Object::Destroy(object);
+}
 
 Ref<GameObject> HudCanvases::ScreenPrefab() {
   return GameObject::Prefab("Hud", [](GameObject& canvas) {

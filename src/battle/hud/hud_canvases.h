@@ -15,6 +15,8 @@ struct HudCanvases {
   static bool InWorld(Build build, int order);
   static Ref<GameObject> ScreenPrefab();
   static Ref<GameObject> WorldPrefab();
+  /// Destroys an object of the display that is part of an entity: at once the entity can have another one.
+  static void Discard(const Component& view);
 };
 
 /// On the map: a canvas that lives as long as the map is there.

@@ -229,6 +229,7 @@ void BuildDisplay(GameObject& canvas) {
   objects->First = Ui::Row(canvas, "Timers", &BuildTimers);
   objects->Second = Ui::Row(canvas, "Scores", &BuildTeamValues);
   objects->Third = panel->StatusLabel->GetGameObject();
+  for (const auto& object : {objects->First, objects->Second, objects->Third}) HudPrefabs::CentreTexts(*object);
   Ui::OwnEntity(canvas);
 }
 
@@ -252,6 +253,10 @@ Ref<NamedSpriteSwitcher> HudPrefabs::AddIcon(GameObject& parent) {
     icon.Source = New<SpriteSet>();
     icon.Target = icon.GetGameObject()->AddComponent<Image>();
   });
+}
+
+void HudPrefabs::CentreTexts(const GameObject& object) {
+  for (const Ref<Text>& text : object.GetComponentsInChildren<Text>(true)) text->SetAlignment(TextAnchor::MiddleCenter);
 }
 
 Ref<LinkedHudGauge> HudPrefabs::AddSegments(GameObject& object) {

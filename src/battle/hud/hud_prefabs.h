@@ -12,6 +12,7 @@ class NamedSpriteSwitcher;
 struct HudPrefabs {
   static Ref<NamedSpriteSwitcher> AddIcon(GameObject& parent);
   static Ref<LinkedHudGauge> AddSegments(GameObject& object);
+  static void CentreTexts(const GameObject& object);  // all below it
   static void BuildSlots(GameObject& object);
 
   static void BuildNewsFeed(GameObject& object);

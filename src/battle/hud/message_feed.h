@@ -34,10 +34,11 @@ struct FeedSpriteSegment : Behaviour {
   FIELDS(Behaviour, Root, Sprite)
 };
 /// Hangs a piece to the left of the piece that it is a child of.
-class ChainedSegment : public Behaviour {
+class ChainedSegment : public Behaviour, public ILayoutIgnorer {
  public:
   FIELDS(Behaviour)
   bool IsChained = false;
+  bool IgnoreLayout() const override { return IsChained; }
   void SetChained(bool value);
 };
 

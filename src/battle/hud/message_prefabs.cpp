@@ -58,58 +58,82 @@ Controller FeedLineClips() {
   return clips;
 }
 
-Ref<RectTransform> BuildSegment(GameObject& segment) {
-  segment.AddComponent<ContentSizeFitter>()->SetHorizontalFit(FitMode::PreferredSize);
-  return segment.GetComponent<RectTransform>();
-}
-
 Ref<Text> PlainText(GameObject& object) {  // names of players are no markup
   auto label = object.AddComponent<Text>();
+  label->SetAlignment(TextAnchor::MiddleLeft);
   label->SetRichText(false);
   return label;
 }
 
-Ref<GameObject> FeedLinePrefab() {
-  return GameObject::Prefab("FeedLine", [](GameObject& object) {
-    auto line = object.AddComponent<HudMessageFeedLine>();
-    line->Root = Ui::Place(object, {0, 1}, {0, 0}, {400, 20});
-    line->HeightSource = object.AddComponent<LayoutElement>();
-    line->HeightSource->SetPreferredHeight(20);
-    object.AddComponent<CanvasGroup>()->Alpha = 0;
-    line->Animator = object.AddComponent<Animator>();
-    line->Animator->Controller = FeedLineClips();
-    line->SegmentParent = line->Root;
-  });
-}
-Ref<GameObject> TextSegmentPrefab() {
-  return GameObject::Prefab("FeedText", [](GameObject& object) {
-    auto segment = object.AddComponent<FeedTextSegment>();
-    segment->Label = PlainText(object);
-    segment->Root = BuildSegment(object);
-  });
-}
-Ref<GameObject> IconSegmentPrefab() {
-  constexpr int playerIcons = 20;
-  return GameObject::Prefab("FeedName", [](GameObject& object) {
-    auto segment = object.AddComponent<FeedIconSegment>();
-    segment->Label = PlainText(object);
-    segment->Root = BuildSegment(object);
-    segment->Icon = Ui::Add<SpriteByKeyImage>(object, "Icon", [](SpriteByKeyImage& icon) {
-      icon.GetGameObject()->AddComponent<Image>();
-      for (int i = 1; i <= playerIcons; ++i) {
-        icon.Names.push_back(ToText(i));
-        icon.Keys.push_back("player" + ToText(i));
+/// What the lines of a feed are made of. They read from the feed's edge of the screen: 0 left, 1 right.
+class FeedParts {
+ public:
+  explicit FeedParts(float edge) : edge(edge) {}
+
+  Ref<GameObject> Line() const {
+    return Part("FeedLine", [this](GameObject& object) {
+      Ref<HudMessageFeedLine> line;
+      if (edge == 0) {
+        line = object.AddComponent<ShiftingFeedLine>();
+      } else {
+        line = object.AddComponent<HudMessageFeedLine>();
       }
+      line->Root = Ui::Place(object, {0, 1}, {0, 0}, {400, Height});
+      line->HeightSource = object.AddComponent<LayoutElement>();
+      line->HeightSource->SetPreferredHeight(Height);
+      object.AddComponent<CanvasGroup>()->Alpha = 0;
+      line->Animator = object.AddComponent<Animator>();
+      line->Animator->Controller = FeedLineClips();
+      line->SegmentParent = line->Root;
     });
-  });
-}
-Ref<GameObject> SpriteSegmentPrefab() {
-  return GameObject::Prefab("FeedSprite", [](GameObject& object) {
-    auto segment = object.AddComponent<FeedSpriteSegment>();
-    segment->Sprite = HudPrefabs::AddIcon(object);
-    segment->Root = BuildSegment(object);
-  });
-}
+  }
+  Ref<GameObject> TextSegment() const {
+    return Part("FeedText", [this](GameObject& object) {
+      auto segment = object.AddComponent<FeedTextSegment>();
+      segment->Label = PlainText(object);
+      segment->Root = PlaceSegment(object);
+    });
+  }
+  Ref<GameObject> NameSegment() const {
+    constexpr int playerIcons = 20;
+    return Part("FeedName", [this](GameObject& object) {
+      auto segment = object.AddComponent<FeedIconSegment>();
+      object.AddComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+      segment->Icon = Ui::Add<SpriteByKeyImage>(object, "Icon", [](SpriteByKeyImage& icon) {
+        icon.GetGameObject()->AddComponent<Image>();
+        icon.GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(Height);
+        for (int i = 1; i <= playerIcons; ++i) {
+          icon.Names.push_back(ToText(i));
+          icon.Keys.push_back("player" + ToText(i));
+        }
+      });
+      segment->Label = PlainText(*Ui::Child(object, "Name"));
+      segment->Root = PlaceSegment(object);
+    });
+  }
+  Ref<GameObject> SpriteSegment() const {
+    return Part("FeedSprite", [this](GameObject& object) {
+      auto segment = object.AddComponent<FeedSpriteSegment>();
+      object.AddComponent<LayoutElement>()->SetPreferredWidth(Height);
+      segment->Sprite = HudPrefabs::AddIcon(object);
+      segment->Root = PlaceSegment(object);
+    });
+  }
+
+ private:
+  static constexpr float Height = 20;
+
+  Ref<GameObject> Part(const std::string& name, const GameObject::Build& build) const {
+    return GameObject::Prefab(name + (edge == 0 ? "Left" : "Right"), build);
+  }
+  Ref<RectTransform> PlaceSegment(GameObject& segment) const {
+    segment.AddComponent<ContentSizeFitter>()->SetHorizontalFit(FitMode::PreferredSize);
+    auto rectangle = Ui::Place(segment, {edge, 0.5f}, {0, 0}, {0, Height});
+    rectangle->SetPivot({edge, 0.5f});
+    return rectangle;
+  }
+  float edge;
+};
 
 /// Darkens the battle behind the display.
 Ref<GameObject> PopupShadePrefab() {
@@ -135,10 +159,11 @@ Ref<Animator> AddBonusSign(GameObject& parent) {
 Ref<HudMessageFeed> BuildFeed(GameObject& object, Vector2 corner, Vector2 position) {
   Ui::Place(object, corner, position, {400, 120})->SetPivot(corner);
   auto view = object.AddComponent<HudMessageFeedView>();
-  view->LinePrefab = FeedLinePrefab()->GetComponent<HudMessageFeedLine>();
-  view->TextSegmentPrefab = TextSegmentPrefab()->GetComponent<FeedTextSegment>();
-  view->IconSegmentPrefab = IconSegmentPrefab()->GetComponent<FeedIconSegment>();
-  view->SpriteSegmentPrefab = SpriteSegmentPrefab()->GetComponent<FeedSpriteSegment>();
+  const FeedParts parts(corner.X);
+  view->LinePrefab = parts.Line()->GetComponent<HudMessageFeedLine>();
+  view->TextSegmentPrefab = parts.TextSegment()->GetComponent<FeedTextSegment>();
+  view->IconSegmentPrefab = parts.NameSegment()->GetComponent<FeedIconSegment>();
+  view->SpriteSegmentPrefab = parts.SpriteSegment()->GetComponent<FeedSpriteSegment>();
   object.Child("Column", [&](GameObject& column) {
     view->Layout = column.AddComponent<VerticalLayoutGroup>();
     view->Layout->SetSpacing(4);
@@ -214,12 +239,14 @@ void HudPrefabs::BuildPresenter(GameObject& object) {
   toggle->Second = Ui::HiddenLabel(object, "FlyingHint", "hudFlyKeys")->GetGameObject();
   toggle->OffObject = Ui::Label(object, "NotBegun", "hudBattleNotBegun")->GetGameObject();
   Ui::Place(*toggle->OffObject, {0.5f, 0}, {0, -15}, {500, 30});
+  CentreTexts(object);
   Ui::OwnEntity(object);
 }
 
 void HudPrefabs::AddPopups(GameObject& canvas) {
   auto shown = canvas.Child("Popup", [](GameObject& object) {
     Ui::Place(object, {0.5f, 0.5f}, {0, 120}, {400, 80});
+    object.AddComponent<VerticalLayoutGroup>();
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     auto popup = object.AddComponent<HudMessagePopup>();
     popup->Animator = object.AddComponent<Animator>();
@@ -231,6 +258,7 @@ void HudPrefabs::AddPopups(GameObject& canvas) {
     popup->Counter = Ui::Add<AnimatedCounterText>(object, "Number", [](AnimatedCounterText& counter) {
       counter.Text = counter.GetGameObject()->AddComponent<Text>();
     });
+    CentreTexts(object);
     object.AddComponent<PopupSuppression>();
     object.AddComponent<HudTagSource>()->Tag = "Popup";
     object.AddComponent<PopupExtraPrefab>()->Prefab = PopupShadePrefab();

@@ -89,6 +89,7 @@ void BuildTeamBanner(GameObject& object) {
     banner->Text = Ui::Label(lines, "Text");
     banner->Timer = Ui::Add<HudTimerView>(lines, "Timer");
   });
+  HudPrefabs::CentreTexts(object);
   banner->OwnTeam1 = {"hudOwnActionTeam1"};
   banner->OwnTeam2 = {"hudOwnActionTeam2"};
   banner->EnemyTeam1 = {"hudEnemyActionTeam1"};
@@ -134,11 +135,12 @@ void BuildNumberLabel(GameObject& object) {
   Controller clips;
   clips.State("Hidden");
   clips.State("Changed", 4).On(AnimatorTriggerRelay::Trigger).Write(&CanvasGroup::Alpha, 1, 0);
-  Ui::Place(object, {0.5f, 1}, {0, -235}, {400, 24});
+  Ui::Place(object, {0.5f, 1}, {0, -298}, {400, 24});
   object.AddComponent<AnimatorTriggerRelay>()->Animator = Animate(object, clips);
   auto label = object.AddComponent<HudNumberLabel>();
   label->Text = Ui::Label(object, "Text");
   label->Key = {"hudRound"};
+  HudPrefabs::CentreTexts(object);
   Ui::OwnEntity(object);
 }
 
@@ -155,7 +157,7 @@ void BuildKeyList(GameObject& object) {
 void HudPrefabs::BuildWarnings(GameObject& object) {
   Controller clips;
   clips.State("Shown", 4).Write(&CanvasGroup::Alpha, 1, 0);
-  Ui::Place(object, {0.5f, 1}, {0, -100}, {400, 24});
+  Ui::Place(object, {0.5f, 1}, {0, -250}, {400, 24});
   auto warnings = object.AddComponent<CountdownWarnings>();
   warnings->Root = Ui::Hidden(object, "Frame");
   object.AddComponent<HudTagSource>()->Tag = "Warnings";
@@ -176,6 +178,7 @@ void HudPrefabs::BuildWarnings(GameObject& object) {
     });
     warnings->Entries.push_back(warning);
   }
+  CentreTexts(object);
 }
 
 void HudPrefabs::AddNotices(GameObject& canvas, const Ref<CanvasGroup>& yielding) {
@@ -184,8 +187,9 @@ void HudPrefabs::AddNotices(GameObject& canvas, const Ref<CanvasGroup>& yielding
   canvas.Child("Round", &BuildNumberLabel);
   Ui::Row(canvas, "Elements", &BuildElementRow);
   canvas.AddComponent<ObjectiveReachedView>()->Object = Ui::Hidden(canvas, "Reached", [](GameObject& object) {
-    Ui::Place(object, {0.5f, 1}, {0, -180}, {400, 24});
+    Ui::Place(object, {0.5f, 1}, {0, -274}, {400, 24});
     Ui::Label(object, "Text", "hudObjectiveReached");
+    CentreTexts(object);
   });
   Ui::Add<ToggledHudOverlay>(canvas, "Keys")->Prefab = GameObject::Prefab("KeyList", &BuildKeyList);
 }

@@ -70,7 +70,10 @@ class NotificationFeedSystem : public EntityLookup {
   NotificationFeedSystem() { On<&NotificationFeedSystem::AddNotification>(); }
   void AddNotification(NotificationEvent& event, Node&, All<QueueNode> display) {
     NotificationQueue& queue = *display->Queue;
-    const std::string name = At(display->Texts->Names, event.Code).Text();  // an unknown code leaves no item behind
+    const auto& names = display->Texts->Names;
+    if (event.Code < 0 || event.Code >= static_cast<int>(names.size())) {
+      return Logger->Warn(FormatText("The server tells of code {0}, which the display does not know", event.Code));
+    }
     auto item = Object::Instantiate(queue.ItemPrefab, queue.GetTransform());
     auto place = item->GetTransform();
     place->SetLocalPosition(Vector3::Zero);
@@ -78,7 +81,7 @@ class NotificationFeedSystem : public EntityLookup {
     place->SetLocalScale(Vector3::One);
     item->Icon->SetByName(ToText(event.Code));
     item->Graphic->SetAllDirty();
-    item->Label->SetContent(FormatText(display->Texts->Template.Text(), name));
+    item->Label->SetContent(FormatText(display->Texts->Template.Text(), names[event.Code].Text()));
     queue.Enqueue(item);
   }
 };

@@ -3,6 +3,7 @@
 #include "battle/camera_input/action_names.h"
 #include "battle/camera_input/input_service.h"
 #include "battle/camera_input/key_text.h"
+#include "battle/hud/hud_canvases.h"
 #include "battle/hud/slot_state.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -14,7 +15,7 @@ namespace game {
 
 Ref<Transform> HudSlotPanel::SlotFor(int index) const {
   for (const HudSlotPlace& place : Places) {
-    if (place.Index == index) return place.Slot;
+    if (IndexMatches(place, index)) return place.Slot;
   }
   return {};
 }
@@ -44,6 +45,12 @@ void HudSlotPanel::Clear() {
   GetGameObject()->SetActive(false);
   for (auto& indicator : std::exchange(Spawned, {})) DestroyImmediate(indicator);
   for (const HudSlotPlace& place : Places) place.Slot->GetChild(0)->GetGameObject()->SetActive(true);
+}
+
+void HudSlotPanel::Remove(const Ref<GameObject>& indicator) {
+  if (std::erase(Spawned, indicator) == 0) return;
+  indicator->GetTransform()->Parent()->GetChild(0)->GetGameObject()->SetActive(true);
+  HudCanvases::Discard(*indicator->GetTransform());
 }
 
 std::string HudSlotPanel::KeyHint(const Component& indicator) {
@@ -94,6 +101,7 @@ class HudSlotSetupSystem : public EntityLookup {
   HudSlotSetupSystem() {
     On<&HudSlotSetupSystem::SpawnIndicator>();
     On<&HudSlotSetupSystem::SpawnMissingIndicators>();
+    On<&HudSlotSetupSystem::RemoveIndicator>();
     On<&HudSlotSetupSystem::SetUpIndicator>();
     On<&HudSlotSetupSystem::SendStockQuery>();
     On<&HudSlotSetupSystem::AnswerStockQuery>();
@@ -103,6 +111,10 @@ class HudSlotSetupSystem : public EntityLookup {
   void SpawnIndicator(ComponentAddedEvent&, SlotNode& slot, All<PanelNode> panel) { Spawn(slot, *panel->Panel); }
   void SpawnMissingIndicators(ComponentAddedEvent&, PanelNode& panel, All<NodeList<SlotNode>> slots) {
     for (SlotNode& slot : slots) Spawn(slot, *panel.Panel);
+  }
+
+  void RemoveIndicator(ComponentRemovedEvent&, IndicatorNode& slot, All<PanelNode> panel) {
+    panel->Panel->Remove(slot.Indicator->GetGameObject());
   }
 
   void SetUpIndicator(ComponentAddedEvent&, FilledNode& slot,

@@ -27,8 +27,10 @@ class HudSlotPanel : public Behaviour, public IComponent {
   Ref<EntityBehaviour> Show(int index);  // none when the panel has no such place
   Ref<EntityBehaviour> Spawn(const Ref<Transform>& slot);
   Ref<Transform> SlotFor(int index) const;
+  static bool IndexMatches(const HudSlotPlace& place, int index) { return place.Index == index; }
   void SpawnOverlay(const Component& target) const { Instantiate(OverlayPrefab, target.GetTransform()); }
   void Clear();
+  void Remove(const Ref<GameObject>& indicator);  // its slot is empty again
 
   /// The key that uses the slot of an indicator. Empty when no key does.
   static std::string KeyHint(const Component& indicator);

@@ -47,7 +47,8 @@ class ChargeGaugeSystem : public EntityLookup {
     On<&ChargeGaugeSystem::PostChargedText>();
   }
   template <class Rates>
-  void StartChargeGauge(ComponentAddedEvent&, OwnVehicleNode&, OfSameVehicle<WeaponNode<Rates>>, All<PanelNode> panel) {
+  void StartChargeGauge(ComponentAddedEvent&, OwnVehicleNode&, Each<OfSameVehicle<WeaponNode<Rates>>>,
+                        All<PanelNode> panel) {
     panel->Panel->StartSegment(1);
   }
   template <class Rates>
@@ -98,7 +99,7 @@ class TimedGaugeSystem : public EntityLookup {
   void ResetTimedGauge(ComponentAddedEvent&, ResetNode&, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->SetSegmentValue(0);
   }
-  void StartTimedGauge(ComponentAddedEvent&, OwnVehicleNode&, OfSameVehicle<WeaponNode>, All<PanelNode> panel) {
+  void StartTimedGauge(ComponentAddedEvent&, OwnVehicleNode&, Each<OfSameVehicle<WeaponNode>>, All<PanelNode> panel) {
     panel->Panel->StartSegment(2);
   }
   void TakeSnapshot(ComponentAddedEvent&, DrainingNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
@@ -135,7 +136,7 @@ class ChargeReadyGaugeSystem : public EntityLookup {
     On<&ChargeReadyGaugeSystem::StartReadyGauge>();
     On<&ChargeReadyGaugeSystem::UpdateReadyGauge>();
   }
-  void StartReadyGauge(ComponentAddedEvent&, OwnVehicleNode&, OfSameVehicle<AbilityNode>, All<PanelNode> panel) {
+  void StartReadyGauge(ComponentAddedEvent&, OwnVehicleNode&, Each<OfSameVehicle<AbilityNode>>, All<PanelNode> panel) {
     panel->Panel->StartSegment(1);
   }
   void UpdateReadyGauge(FrameEvent&, AbilityNode& ability, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {

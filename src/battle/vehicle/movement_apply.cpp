@@ -22,29 +22,32 @@ MovementApplySystem::MovementApplySystem() {
   On<&MovementApplySystem::ApplyStoredMovement>();
 }
 
-void MovementApplySystem::ReceivePacket(MovementReceivedEvent& event, RemoteNode& vehicle, Weapon weapon) {
+void MovementApplySystem::ReceivePacket(MovementReceivedEvent& event, RemoteNode& vehicle, Weapons weapons) {
+  if (weapons.empty()) return;
   const MovementPacket& packet = event.Packet;
   Logger->Format(LogLevel::Debug, "received {0}", packet);
   ApplyState(vehicle, packet.State, false);
   ApplyAxes(vehicle, {packet.MoveAxis, packet.TurnAxis});
-  ApplyTurretAngle(*weapon, packet.TurretAngle);
-  ApplyTurretAxis(*weapon, packet.TurretAxis);
+  ApplyTurretAngle(weapons[0], packet.TurretAngle);
+  ApplyTurretAxis(weapons[0], packet.TurretAxis);
 }
 
-void MovementApplySystem::ReceivePartial(MovementPartReceivedEvent& event, RemoteNode& vehicle, Weapon weapon) {
+void MovementApplySystem::ReceivePartial(MovementPartReceivedEvent& event, RemoteNode& vehicle, Weapons weapons) {
+  if (weapons.empty()) return;
   ApplyState(vehicle, event.State, false);
   if (event.Axes) ApplyAxes(vehicle, *event.Axes);
-  ApplyTurretAngle(*weapon, event.TurretAngle);
-  if (event.TurretAxis) ApplyTurretAxis(*weapon, *event.TurretAxis);
+  ApplyTurretAngle(weapons[0], event.TurretAngle);
+  if (event.TurretAxis) ApplyTurretAxis(weapons[0], *event.TurretAxis);
 }
 
-void MovementApplySystem::ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& vehicle, Weapon weapon) {
+void MovementApplySystem::ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& vehicle, Weapons weapons) {
+  if (weapons.empty()) return;
   const SpawnMovementComponent& spawn = *vehicle.Spawn;
   Logger->Format(LogLevel::Debug, "{0} appears at {1}", vehicle, spawn.State);
   ApplyState(vehicle, spawn.State, true);
   ApplyAxes(vehicle, spawn.Axes);
-  ApplyTurretAngle(*weapon, spawn.TurretAngle);
-  ApplyTurretAxis(*weapon, spawn.TurretAxis);
+  ApplyTurretAngle(weapons[0], spawn.TurretAngle);
+  ApplyTurretAxis(weapons[0], spawn.TurretAxis);
   ScheduleEventOfTypeOnNode<MovementSnappedEvent>(vehicle);
 }
 

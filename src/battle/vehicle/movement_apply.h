@@ -39,12 +39,12 @@ class MovementApplySystem : public EntityLookup {
     Has<TurretState> Turret;
     Has<SceneObjectComponent> Object;
   };
-  using Weapon = Joined<VehicleGroupComponent, TurretNode>;
+  using Weapons = Joined<VehicleGroupComponent, NodeList<TurretNode>>;  // packets tell of the first one
 
   MovementApplySystem();
-  void ReceivePacket(MovementReceivedEvent& event, RemoteNode& vehicle, Weapon weapon);
-  void ReceivePartial(MovementPartReceivedEvent& event, RemoteNode& vehicle, Weapon weapon);
-  void ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& vehicle, Weapon weapon);
+  void ReceivePacket(MovementReceivedEvent& event, RemoteNode& vehicle, Weapons weapons);
+  void ReceivePartial(MovementPartReceivedEvent& event, RemoteNode& vehicle, Weapons weapons);
+  void ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& vehicle, Weapons weapons);
 
  private:
   void ApplyState(VehicleNode& vehicle, const std::optional<MovementState>& state, bool forceSnap);

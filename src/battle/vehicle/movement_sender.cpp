@@ -40,19 +40,22 @@ MovementSender::MovementSender() {
   On<&MovementSender::ResetSendClock>();
 }
 
-void MovementSender::SendStateOnEvent(ChassisControlChangedEvent&, SenderNode& vehicle, Weapon weapon) {
-  Send(StatePart, vehicle, *weapon);
+void MovementSender::SendStateOnEvent(ChassisControlChangedEvent&, SenderNode& vehicle, Weapons weapons) {
+  if (weapons.empty()) return;
+  Send(StatePart, vehicle, weapons[0]);
 }
 void MovementSender::SendTurretOnEvent(TurretControlChangedEvent&, TurretNode& weapon,
                                        Joined<VehicleGroupComponent, SenderNode> vehicle) {
   Send(TurretPart, *vehicle, weapon);
 }
-void MovementSender::SendAllOnEvent(ComponentAddedEvent&, ControlNode&, Self<SenderNode> vehicle, Weapon weapon) {
-  Send(AllParts, *vehicle, *weapon);
+void MovementSender::SendAllOnEvent(ComponentAddedEvent&, ControlNode&, Self<SenderNode> vehicle, Weapons weapons) {
+  if (weapons.empty()) return;
+  Send(AllParts, *vehicle, weapons[0]);
 }
-void MovementSender::NotifyAndSendAll(ComponentRemovedEvent&, ControlNode&, Self<SenderNode> vehicle, Weapon weapon) {
+void MovementSender::NotifyAndSendAll(ComponentRemovedEvent&, ControlNode&, Self<SenderNode> vehicle, Weapons weapons) {
+  if (weapons.empty()) return;
   ScheduleEventOfTypeOnNode<ChassisControlChangedEvent>(*vehicle);
-  Send(AllParts, *vehicle, *weapon);
+  Send(AllParts, *vehicle, weapons[0]);
 }
 void MovementSender::StoreState(AfterFixedStepEvent&, SenderNode& vehicle) {
   vehicle.Sent->StoredState = CaptureLive(vehicle);
@@ -116,19 +119,21 @@ bool MovementSender::SendPacket(const MovementPacket& packet, SenderNode& vehicl
 }
 
 /// Behind a corner the others could only jump after it.
-void MovementSender::CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Weapon weapon) {
+void MovementSender::CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Weapons weapons) {
+  if (weapons.empty()) return;
   constexpr float radius = 0.04f;
   const std::optional<MovementState>& told = vehicle.Sent->LastSentState;
   if (!told || !vehicle.Body->Rigidbody) return;
   Vector3 way = vehicle.Body->Rigidbody->WorldCenterOfMass() - told->Position;
   if (way.SqrMagnitude() < 1e-4f) return;
   if (Physics::SphereCast(told->Position, radius, way.Normalized(), way.Magnitude(), GameLayerMasks[0])) {
-    Send(StatePart, vehicle, *weapon);
+    Send(StatePart, vehicle, weapons[0]);
   }
 }
 
-void MovementSender::CheckStateDrift(AfterFixedStepEvent&, SenderNode& vehicle, Weapon weapon) {
-  if (vehicle.Body->Rigidbody && HasDrifted(vehicle)) Send(StatePart, vehicle, *weapon);
+void MovementSender::CheckStateDrift(AfterFixedStepEvent&, SenderNode& vehicle, Weapons weapons) {
+  if (weapons.empty()) return;
+  if (vehicle.Body->Rigidbody && HasDrifted(vehicle)) Send(StatePart, vehicle, weapons[0]);
 }
 
 bool MovementSender::HasDrifted(SenderNode& vehicle) {
@@ -142,13 +147,14 @@ bool MovementSender::HasDrifted(SenderNode& vehicle) {
   return isKickedUp || slowsFromPeak || LevelSpeedSquared(away) > 25 || std::fabs(away.Y) > 1.5f;
 }
 
-void MovementSender::CheckHeartbeat(FixedUpdateEvent&, SenderNode& vehicle, Weapon weapon) {
+void MovementSender::CheckHeartbeat(FixedUpdateEvent&, SenderNode& vehicle, Weapons weapons) {
+  if (weapons.empty()) return;
   MovementSendState& sent = *vehicle.Sent;
   if (Time::TimeSinceLevelLoad() >= sent.LastStateSendTime + 2 || !sent.LastSentState) {
-    Send(AllParts, vehicle, *weapon);
+    Send(AllParts, vehicle, weapons[0]);
   } else if (sent.SentRevision != vehicle.Revision->Revision) {
     sent.SentRevision = vehicle.Revision->Revision;
-    Send(AllParts, vehicle, *weapon);
+    Send(AllParts, vehicle, weapons[0]);
   }
   ReportBadFloats(*vehicle.Entity);
 }

@@ -46,21 +46,21 @@ class MovementSender : public EntityLookup {
   struct ControlNode : Node {
     Has<ControlEnabledComponent> Control;
   };
-  using Weapon = Joined<VehicleGroupComponent, TurretNode>;
+  using Weapons = Joined<VehicleGroupComponent, NodeList<TurretNode>>;  // packets tell of the first one
 
   MovementSender();
   template <class N>
   void BeginSending(ComponentAddedEvent&, N& vehicle) {
     vehicle.Entity->template AddComponentIfAbsent<MovementSendState>();
   }
-  void SendStateOnEvent(ChassisControlChangedEvent&, SenderNode& vehicle, Weapon weapon);
+  void SendStateOnEvent(ChassisControlChangedEvent&, SenderNode& vehicle, Weapons weapons);
   void SendTurretOnEvent(TurretControlChangedEvent&, TurretNode& weapon,
                          Joined<VehicleGroupComponent, SenderNode> vehicle);
-  void SendAllOnEvent(ComponentAddedEvent&, ControlNode&, Self<SenderNode> vehicle, Weapon weapon);
-  void NotifyAndSendAll(ComponentRemovedEvent&, ControlNode&, Self<SenderNode> vehicle, Weapon weapon);
-  void CheckHeartbeat(FixedUpdateEvent&, SenderNode& vehicle, Weapon weapon);
-  void CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Weapon weapon);
-  void CheckStateDrift(AfterFixedStepEvent&, SenderNode& vehicle, Weapon weapon);
+  void SendAllOnEvent(ComponentAddedEvent&, ControlNode&, Self<SenderNode> vehicle, Weapons weapons);
+  void NotifyAndSendAll(ComponentRemovedEvent&, ControlNode&, Self<SenderNode> vehicle, Weapons weapons);
+  void CheckHeartbeat(FixedUpdateEvent&, SenderNode& vehicle, Weapons weapons);
+  void CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Weapons weapons);
+  void CheckStateDrift(AfterFixedStepEvent&, SenderNode& vehicle, Weapons weapons);
   void StoreState(AfterFixedStepEvent&, SenderNode& vehicle);
   void ResetSendClock(MovementSnappedEvent&, SenderNode& vehicle);
 

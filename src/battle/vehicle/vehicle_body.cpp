@@ -108,8 +108,8 @@ class VehicleBodySystem : public EntityLookup {
   }
 
   void SchedulePairEvent(ComponentAddedEvent&, CombinedNode& vehicle,
-                         Joined<VehicleGroupComponent, WeaponNode> weapon) {
-    NewEventOfType<PartsCombinedEvent>().AttachNode(vehicle).AttachNode(*weapon).ScheduleDelayed(0.2f);
+                         Joined<VehicleGroupComponent, NodeList<WeaponNode>> weapons) {
+    NewEventOfType<PartsCombinedEvent>().AttachNode(vehicle).AttachNodes(weapons).ScheduleDelayed(0.2f);
   }
 
   void LinkEntities(ComponentAddedEvent&, CompanionNode& companion) {

@@ -100,9 +100,12 @@ class VisualSmoothingSystem : public EntityLookup {
     PhysicsUtil::SetRotationSafe(*model, vehicle.Pose->Rotation);
     vehicle.Smoothing->Filter.Init(vehicle.Pose->Position);
   }
-  void SnapTurretVisual(SnapVisualEvent&, TurretModelNode& vehicle, Joined<VehicleGroupComponent, TurretNode> weapon) {
+  // What is seen of the turret follows the vehicle's first gun.
+  void SnapTurretVisual(SnapVisualEvent&, TurretModelNode& vehicle,
+                        Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    if (guns.empty()) return;
     Ref<Transform> model = vehicle.TurretModel->Part->GetTransform();
-    PhysicsUtil::SetLocalRotationSafe(*model, weapon->Turret->GameObject->GetTransform()->LocalRotation());
+    PhysicsUtil::SetLocalRotationSafe(*model, guns[0].Turret->GameObject->GetTransform()->LocalRotation());
     model->SetLocalPosition(Vector3::Zero);
   }
 
@@ -124,8 +127,9 @@ class VisualSmoothingSystem : public EntityLookup {
   }
 
   void FollowTurretYaw(LateFrameEvent& event, TurretModelNode& vehicle,
-                       Joined<VehicleGroupComponent, TurretNode> weapon) {
-    FollowYaw(*weapon->Turret->GameObject->GetTransform(), *vehicle.TurretModel->Part->GetTransform(), event.DeltaTime);
+                       Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    if (guns.empty()) return;
+    FollowYaw(*guns[0].Turret->GameObject->GetTransform(), *vehicle.TurretModel->Part->GetTransform(), event.DeltaTime);
   }
 
   void PlayThrottledSound(HealthChangedEvent&, SoundNode& vehicle) {

@@ -1,4 +1,3 @@
-#include "battle/vehicle/mend_number.h"
 #include "battle/weapons/barrel_pose.h"
 #include "battle/weapons/combat_math.h"
 #include "battle/weapons/ray_targeting.h"
@@ -111,7 +110,6 @@ class SpreadTraceSystem : public CombatMath {
   SpreadTraceSystem() { OnLate<&SpreadTraceSystem::TraceSpread>(); }
 
   void TraceSpread(CastRaysEvent& event, WeaponNode& weapon) {
-    MendNumber("Count", weapon.Pattern->Count, 0, 64, 1);
     for (RayTargetingResult* ray : event.Data->Results) Trace(*event.Data, *ray, weapon);
   }
 

@@ -78,7 +78,7 @@ class SightSystem : public EntityLookup {
       entity.AddComponentOf<SightHoldingMarker>();
     }
   }
-  void LowerSight(ComponentRemovedEvent&, DriverNode&, Joined<VehicleGroupComponent, WeaponNode> weapon) {
+  void LowerSight(ComponentRemovedEvent&, DriverNode&, Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
     Lower(*weapon->Entity);
   }
 

@@ -17,10 +17,16 @@ class GravitySystem : public EntityLookup {
   struct BattleNode : Node {
     Has<GravityComponent> Gravity;
   };
-  GravitySystem() { On<&GravitySystem::SetGravity>(); }
+  GravitySystem() {
+    On<&GravitySystem::SetGravity>();
+    On<&GravitySystem::RestoreGravity>();
+  }
   void SetGravity(ComponentAddedEvent&, BattleNode& battle) {
     MendNumber("the gravity", battle.Gravity->Magnitude, -100, 100, 9.81f);
     Physics::SetGravity(Vector3::Down * battle.Gravity->Magnitude);
+  }
+  void RestoreGravity(ComponentRemovedEvent&, BattleNode&) {
+    Physics::SetGravity(Vector3::Down * GravityComponent().Magnitude);
   }
 };
 

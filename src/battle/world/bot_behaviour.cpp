@@ -39,7 +39,7 @@ class BotBehaviourSystem : public EntityLookup {
     Has<TurretState> State;
     Has<RayTargeting> Targeting;
   };
-  using WeaponOf = Joined<VehicleGroupComponent, WeaponNode>;
+  using WeaponsOf = Joined<VehicleGroupComponent, NodeList<WeaponNode>>;  // it aims with the first one
 
   /// Whom the tree works for, while it is ticked.
   struct Pair {
@@ -100,17 +100,17 @@ class BotBehaviourSystem : public EntityLookup {
     name = ReplaceAll(name, oldSign, "");
   }
 
-  void BuildTree(ComponentAddedEvent&, BotNode& bot, WeaponOf) { bot.Brain->Tree = std::make_shared<Tree>(*this); }
+  void BuildTree(ComponentAddedEvent&, BotNode& bot) { bot.Brain->Tree = std::make_shared<Tree>(*this); }
 
-  void Tick(FixedUpdateEvent&, DrivingNode& bot, WeaponOf weapon) {
-    if (!bot.Body->Rigidbody || !bot.Brain->Tree || !RefreshTarget(bot)) return;
+  void Tick(FixedUpdateEvent&, DrivingNode& bot, WeaponsOf weapons) {
+    if (weapons.empty() || !bot.Body->Rigidbody || !bot.Brain->Tree || !RefreshTarget(bot)) return;
     std::shared_ptr<TaskNode> tree = bot.Brain->Tree;
-    static_cast<Tree&>(*tree).TickFor({&bot, &*weapon});
+    static_cast<Tree&>(*tree).TickFor({&bot, &weapons[0]});
     SendControlChange(bot);
   }
 
-  void CentreTurretOfStopped(ComponentRemovedEvent&, DrivingNode& bot, WeaponOf weapon) {
-    CentreTurret({&bot, &*weapon});
+  void CentreTurretOfStopped(ComponentRemovedEvent&, DrivingNode& bot, WeaponsOf weapons) {
+    for (WeaponNode& weapon : weapons) CentreTurret({&bot, &weapon});
   }
 
  private:
@@ -361,5 +361,6 @@ REGISTER(BotDestination);
 REGISTER(BotCombat);
 REGISTER(BotIdComponent);
 REGISTER(BotIdEvent);
+REGISTER(FireBlockMarker);
 
 }  // namespace game

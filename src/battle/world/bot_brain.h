@@ -67,6 +67,6 @@ struct HuntsPlayerMarker : PlainComponent {};  // its destination is the vehicle
 struct BotWhimMarker : PlainComponent {};      // comes to every bot sooner or later
 
 /// On a weapon: its bot holds fire.
-struct FireBlockMarker : PlainComponent {};
+struct FireBlockMarker : PlainComponent, SharedMarker {};
 
 }  // namespace game

@@ -1,4 +1,5 @@
 #include "app/scene_request.h"
+#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/bot_brain.h"
@@ -50,6 +51,7 @@ class BotPathSystem : public EntityLookup {
 
   void Follow(FixedUpdateEvent&, BotNode& bot) {
     if (!bot.Body->Rigidbody) return;
+    MendVector("the destination of a bot", bot.Destination->Point, 100000);
     Vector3 destination = bot.Destination->Point;
     if (bot.Destination->FollowEntity) {
       IEntity* target = bot.Destination->Target();

@@ -12,7 +12,7 @@ struct CombinedPartsComponent : PlainComponent {
 /// The vehicle is there: visible, linked to its entities, on its place.
 struct PartsShownMarker : PlainComponent {};
 struct PartsHiddenMarker : PlainComponent {};
-struct KeepPartsMarker : PlainComponent {};  // its objects outlive it
+struct KeepPartsMarker : PlainComponent, SharedMarker {};  // its objects outlive it
 
 /// An entity of a vehicle's group that puts one more prefab on its body: the name of the asset.
 struct ExtraPartComponent : PlainComponent, SharedMarker {

@@ -1,5 +1,6 @@
 #include "battle/world/duration_text.h"
 
+#include "framework/needs/log.h"
 #include "framework/system.h"
 
 namespace game {
@@ -38,7 +39,14 @@ class CountdownLabelSystem : public EntityLookup {
   void OnAdded(ComponentAddedEvent&, NewNode& label) { label.Entity->AddComponentIfAbsent<CountdownResult>(); }
   void OnUpdate(FrameEvent&, LabelNode& label) {
     float remaining = std::max(0.0f, label.Timer->End - GameTime::Now());
-    label.Result->Text = FormatText(label.Format->Format, label.Wording->Format(remaining));
+    const std::string time = label.Wording->Format(remaining);
+    try {
+      label.Result->Text = FormatText(label.Format->Format, time);
+    } catch (const FormatError& error) {
+      Log::LoggerOf<CountdownLabelSystem>().Warn(error.Message());
+      label.Format->Format = "{0}";
+      label.Result->Text = time;
+    }
   }
 };
 

@@ -37,18 +37,24 @@ class PartCombineSystem : public EntityLookup {
   PartCombineSystem() {
     On<&PartCombineSystem::CombineFromHull>();
     On<&PartCombineSystem::CombineFromTurret>();
+    On<&PartCombineSystem::AddTurret>();
     On<&PartCombineSystem::AttachLinks>();
     On<&PartCombineSystem::Link>();
     On<&PartCombineSystem::Show>();
     On<&PartCombineSystem::DestroyParts>();
   }
 
-  // Whatever comes last starts it.
-  void CombineFromHull(ComponentAddedEvent&, HullNode& hull, Joined<VehicleGroupComponent, TurretNode> turret) {
-    Combine(hull, *turret);
+  // Whatever comes last starts it. A vehicle can have several guns, and one can come later.
+  void CombineFromHull(ComponentAddedEvent&, HullNode& hull, Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    if (!guns.empty()) Combine(hull, guns);
   }
-  void CombineFromTurret(ComponentAddedEvent&, TurretNode& turret, Joined<VehicleGroupComponent, HullNode> hull) {
-    Combine(*hull, turret);
+  void CombineFromTurret(ComponentAddedEvent&, TurretNode&, Joined<VehicleGroupComponent, HullNode> hull,
+                         Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    Combine(*hull, guns);
+  }
+  void AddTurret(ComponentAddedEvent&, TurretNode& gun, Joined<VehicleGroupComponent, CombinedNode> vehicle) {
+    Mount(*gun.Turret->GameObject, vehicle->Hull->GameObject);
+    gun.Turret->GameObject->SetActive(vehicle->Entity->HasComponentOf<PartsShownMarker>());
   }
 
   void AttachLinks(PartsCombinedEvent&, CombinedNode& vehicle) {
@@ -59,10 +65,10 @@ class PartCombineSystem : public EntityLookup {
     vehicle.Bounds->GameObject->GetComponent<EntityLink>()->Bind(*vehicle.Entity, vehicle.Entity);
     vehicle.Hull->GameObject->GetComponent<EntityLink>()->Bind(*vehicle.Entity, vehicle.Entity);
   }
-  void Show(PartsCombinedEvent&, CombinedNode& vehicle, Joined<VehicleGroupComponent, TurretNode> turret) {
+  void Show(PartsCombinedEvent&, CombinedNode& vehicle, Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
     vehicle.Parts->Root->SetActive(true);
     vehicle.Hull->GameObject->SetActive(true);
-    turret->Turret->GameObject->SetActive(true);
+    for (TurretNode& gun : guns) gun.Turret->GameObject->SetActive(true);
     vehicle.Entity->RemoveComponentIfPresent<PartsHiddenMarker>();
     vehicle.Entity->AddComponentOf<PartsShownMarker>();
   }
@@ -72,21 +78,25 @@ class PartCombineSystem : public EntityLookup {
   }
 
  private:
-  static void Combine(HullNode& hull, TurretNode& turret) {
+  static void Combine(HullNode& hull, const NodeList<TurretNode>& guns) {
     const Ref<GameObject>& body = hull.Hull->GameObject;
-    const Ref<GameObject>& gun = turret.Turret->GameObject;
-    Ref<MountPointMarker> mount = body->GetComponentInChildren<MountPointMarker>(true);
-    Ref<GameObject> root = GameObject::Create("Vehicle " + body->Name() + " with " + gun->Name());
+    Ref<GameObject> root =
+        GameObject::Create("Vehicle " + body->Name() + " with " + guns[0].Turret->GameObject->Name());
     Ref<Transform> place = body->GetTransform();
-    gun->GetTransform()->SetParent(place);
+    for (TurretNode& gun : guns) gun.Turret->GameObject->GetTransform()->SetParent(place);
     SceneObjectUtil::AttachAndReset(hull.Model->GameObject->GetTransform(), place);
     hull.Bounds->GameObject->GetTransform()->SetParent(place);
     place->SetParent(root->GetTransform());
-    gun->GetTransform()->SetParent(mount->GetTransform(), false);
-    gun->GetTransform()->SetLocalPosition(Vector3::Zero);
-    gun->GetTransform()->SetLocalRotation(Quaternion::Identity);
+    for (TurretNode& gun : guns) Mount(*gun.Turret->GameObject, body);
     root->SetActive(false);
+    hull.Entity->AddComponentIfAbsent<PartsHiddenMarker>();
     hull.Entity->AddComponentOf<CombinedPartsComponent>([&](auto& parts) { parts.Root = root; });
+  }
+  static void Mount(GameObject& gun, const Ref<GameObject>& body) {
+    Ref<Transform> place = gun.GetTransform();
+    place->SetParent(body->GetComponentInChildren<MountPointMarker>(true)->GetTransform(), false);
+    place->SetLocalPosition(Vector3::Zero);
+    place->SetLocalRotation(Quaternion::Identity);
   }
 };
 
@@ -132,6 +142,7 @@ class ExtraPartSystem : public EntityLookup {
 INSTALL("BattleInstaller.RegisterWorldSystems", 500, PartCombineSystem);
 INSTALL("BattleInstaller.RegisterWorldSystems", 500, ExtraPartSystem);
 
+REGISTER(KeepPartsMarker);
 REGISTER(ExtraPartComponent);
 REGISTER(ExtraPartAsset);
 

@@ -92,12 +92,15 @@ class PrefabInstanceSystem : public EntityLookup {
     event.Instance->AddComponent<BodyStateHistory>()->Init({}, event.Instance->GetTransform(), node.Group->Key);
   }
 
-  void AttachToInstance(DelayedSpawnSignal&, HolderNode& node, Joined<VehicleGroupComponent, CarriedNode> carried) {
+  void AttachToInstance(DelayedSpawnSignal&, HolderNode& node, Joined<VehicleGroupComponent, NodeList<CarriedNode>> carried) {
+    if (carried.empty()) return;
     const Ref<GameObject>& instance = node.Holder->Instance;
-    Ref<Transform> part = carried->Holder->Instance->GetTransform();
-    part->SetParent(FindInObject<AttachPoint>(instance)->GetTransform());
-    part->SetLocalPosition(Vector3::Zero);
-    part->SetLocalRotation(Quaternion::Identity);
+    for (CarriedNode& each : carried) {
+      Ref<Transform> part = each.Holder->Instance->GetTransform();
+      part->SetParent(FindInObject<AttachPoint>(instance)->GetTransform());
+      part->SetLocalPosition(Vector3::Zero);
+      part->SetLocalRotation(Quaternion::Identity);
+    }
     BindInstance(instance, *node.Entity);
     node.Entity->AddComponentIfAbsent<InstanceAttachedMarker>();
   }

@@ -31,6 +31,11 @@ struct HostileContactEvent : EcsEvent {};
 struct TeamRelations {
   static bool NotSameTeam(const IEntity& entity, const IEntity& other);  // also for what has no side
   static bool NotSameEntity(const IEntity& entity, const IEntity& other) { return !(entity == other); }
+  template <class Event>
+  static void TellUnlessSame(IEntity& entity, const IEntity& other) {
+    Event event;
+    if (NotSameEntity(entity, other)) entity.ScheduleEvent(event);
+  }
   static bool BelongsToBody(const Ref<Rigidbody>& body, const Ref<Collider>& collider) {
     return collider->AttachedRigidbody() == body;
   }

@@ -136,6 +136,9 @@ class ItemPreviewSystem : public EntityLookup {
   struct IconNode : Node {
     Has<ItemIconPrefab> Picture;
   };
+  struct PlainNode : Node {
+    Lacks<ItemIconPrefab> HasNoPicture;
+  };
   struct IconSlotNode : Node {
     Has<ItemIconSlot> Place;
   };
@@ -145,6 +148,8 @@ class ItemPreviewSystem : public EntityLookup {
     On<&ItemPreviewSystem::ShowModel>();
     On<&ItemPreviewSystem::ClearWhenEmpty>();
     On<&ItemPreviewSystem::ShowIcon>();
+    On<&ItemPreviewSystem::HideIcon>();
+    On<&ItemPreviewSystem::HideIconOfGone>();
   }
 
   void RequestLook(ComponentAddedEvent&, NodeWith<PreviewItemComponent>& item) {
@@ -179,7 +184,11 @@ class ItemPreviewSystem : public EntityLookup {
     SendPreviewSignal(*preview);
   }
 
+  void HideIcon(ItemSelectedEvent&, PlainNode&, All<IconSlotNode> place) { Hide(*place); }
+  void HideIconOfGone(ComponentRemovedEvent&, IconNode&, All<IconSlotNode> place) { Hide(*place); }
+
  private:
+  static void Hide(IconSlotNode& place) { place.Place->GetComponent<IconSlot>()->Hide(); }
   static void BuildPreviewModel(const Ref<Transform>& root, const Ref<GameObject>& prefab, RendererRegistry& registry) {
     SceneObjectUtil::DestroyChildren(root);
     Ref<GameObject> model = Object::Instantiate(prefab);

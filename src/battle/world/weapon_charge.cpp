@@ -34,19 +34,23 @@ void ChargeMarks::MarkChargeCycle(const ChargeOwnerComponent& charge) { Mark<Cha
 
 namespace {
 
-/// Of a setting, which can change at any time.
+// What the server gives can change at any time.
 float Limited(float& amount) {
   MendNumber("the change of a charge", amount, -1000, 1000, 0);
   return amount;
 }
+float& ValueOf(WeaponCharge& charge) {
+  MendNumber("a charge", charge.Value, 0, 1, 0);
+  return charge.Value;
+}
 
 void Fill(WeaponCharge& charge, float amount, const ChargeOwnerComponent& owner) {
-  charge.Value += amount;
+  ValueOf(charge) += amount;
   if (!(charge.Value >= 1)) return;
   charge.Value = 1;
   ChargeMarks::MarkChargeFull(owner);
 }
-void Change(WeaponCharge& charge, float amount) { charge.Value = Mathf::Clamp01(charge.Value + amount); }
+void Change(WeaponCharge& charge, float amount) { charge.Value = Mathf::Clamp01(ValueOf(charge) + amount); }
 void Sync(const WeaponCharge& charge, const ChargeOwnerComponent& owner) {
   (charge.Value == 1 ? ChargeMarks::MarkChargeFull : ChargeMarks::MarkChargeNotFull)(owner);
 }
@@ -139,6 +143,8 @@ class WeaponChargeSystem : public EntityLookup {
 
   void FillPool(FrameEvent& frame, PoolNode& node) {
     ChargePool& pool = *node.Pool;
+    MendNumber("the size of a store", pool.Max, 0, 1000000, 0);
+    MendNumber("what is in a store", pool.Current, 0, 1000000, 0);
     pool.Current += Limited(node.Settings->Rate) * frame.DeltaTime;
     pool.Current = pool.Current < 0 ? 0 : std::min(pool.Max, pool.Current);
   }

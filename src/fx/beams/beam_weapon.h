@@ -31,6 +31,5 @@ struct BeamTint : Behaviour, IComponent {
 };
 
 struct BeamReadyMarker : PlainComponent {};  // the weapon has its beam
-struct BeamShownMarker : PlainComponent {};  // and it follows the aim
 
 }  // namespace game

@@ -12,7 +12,7 @@ namespace {
 
 // metres
 constexpr float TrackWidth = 0.6f, TrackPlace = 1.2f;  // beside the middle of the hull
-constexpr float WheelRadius = 0.4f;
+constexpr float WheelRadius = 0.4f, RollerRadius = 0.12f, RollerHeight = 0.95f;
 constexpr std::array WheelPlaces{1.8f, 0.9f, 0.0f, -0.9f, -1.8f};
 
 const std::string MarkShader = Shader::Define(
@@ -31,6 +31,11 @@ TrackWheelsData AddWheels(GameObject& hull, const std::string& side, float x) {
   for (float z : WheelPlaces) {
     wheels.WheelBones.push_back(AddPart(hull, "Wheel" + side, {x, WheelRadius, z}));
     wheels.WheelPositions.push_back({x, 0, z});
+  }
+  for (int wheel : {1, 3}) {  // small ones carry the track above them
+    wheels.Followers.push_back(AddPart(hull, "Roller" + side, {x, RollerHeight, At(WheelPlaces, wheel)}));
+    wheels.FollowerWheels.push_back(wheel);
+    wheels.FollowerRadii.push_back(RollerRadius);
   }
   wheels.SpinningWheels = wheels.WheelBones;
   wheels.SpinningRadii.assign(WheelPlaces.size(), WheelRadius);

@@ -13,6 +13,7 @@ namespace game {
 
 REGISTER(AnimatorBoolDriver);
 REGISTER(SecondAnimatorBoolDriver);
+REGISTER(SoundPlayerComponent);
 REGISTER(TriggerPairAsset);
 REGISTER(TriggerPairAssetB);
 
@@ -68,7 +69,7 @@ class SecondBoolDriverSystem : public EntityLookup {
     node.Driver->Setup(node.Model->Animator);
     node.Entity->AddComponentIfAbsent<SecondBoolDriverReady>();
   }
-  void Rebind(ComponentRemovedEvent&, VehicleNode&, Joined<VehicleGroupComponent, NewNode> weapon) {
+  void Rebind(ComponentRemovedEvent&, VehicleNode&, Each<Joined<VehicleGroupComponent, NewNode>> weapon) {
     weapon->Driver->Setup(weapon->Model->Animator);
   }
   void SwitchOn(ComponentAddedEvent&, AimingNode& node) { node.Driver->On(); }

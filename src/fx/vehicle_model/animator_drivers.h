@@ -78,10 +78,10 @@ class SoundPlayerHandle : public PlayerSlot {
   FIELDS(PlayerSlot)
   float ClipLength() const { return Source->Clip->Length; }  // seconds
 };
-/// The sound of an entity.
-struct SoundPlayerComponent : PlainComponent {
+/// On a model: the sound of its entity.
+struct SoundPlayerComponent : Behaviour, IComponent {
   Ref<SoundPlayer> Player;
-  FIELDS(PlainComponent, Player)
+  FIELDS(Behaviour, Player)
 };
 
 // On a weapon.

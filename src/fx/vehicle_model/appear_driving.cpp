@@ -15,6 +15,9 @@
 namespace game {
 
 REGISTER(AppearEffect);
+REGISTER(ProgressValueComponent);
+REGISTER(RemainingTotalComponent);
+REGISTER(ElapsedTotalComponent);
 
 namespace {
 

@@ -2,11 +2,19 @@
 
 #include "battle/weapons/barrel_pose.h"
 #include "framework/system.h"
+#include "fx/vehicle_model/model_parts.h"
 #include "platform/graphics/camera.h"
 
 namespace game {
 
 REGISTER(AppearanceModeSettings);
+REGISTER(AppearanceProgress);
+REGISTER(AppearanceParameter);
+REGISTER(AppearanceModeOn);
+REGISTER(AppearanceMaterial);
+REGISTER(TransparentAppearanceMaterial);
+REGISTER(EffectAppearanceMaterial);
+REGISTER(AppearanceObject);
 
 namespace {
 
@@ -39,7 +47,7 @@ class AppearanceModeSystem : public EntityLookup {
     const Ref<Material>& Look() const { return Object->GameObject->GetComponent<MaterialSource>()->Material; }
   };
   struct RendererNode : Node {
-    Has<AppearanceRenderers> Look;
+    Has<TrackedObjectsComponent> Look;
   };
   template <class N>
   using Every = All<NodeList<N>>;
@@ -61,7 +69,7 @@ class AppearanceModeSystem : public EntityLookup {
     for (ObjectNode& node : objects) Apply(node.Look(), now, settings);
     const AppearanceModeSettings& shaders = *settings.Settings;
     for (RendererNode& node : renderers) {
-      for (const Ref<Renderer>& renderer : node.Look->Renderers) {
+      for (const Ref<Renderer>& renderer : node.Look->Objects) {
         renderer->ReceiveShadows = false;
         for (const Ref<Material>& material : renderer->Materials()) {
           if (!SwapShader(material, shaders.NormalShaderA, shaders.SpecialShaderA) &&
@@ -83,7 +91,7 @@ class AppearanceModeSystem : public EntityLookup {
     for (ObjectNode& node : objects) Reset(node.Look());
     const AppearanceModeSettings& shaders = *settings.Settings;
     for (RendererNode& node : renderers) {
-      for (const Ref<Renderer>& renderer : node.Look->Renderers) {
+      for (const Ref<Renderer>& renderer : node.Look->Objects) {
         renderer->ReceiveShadows = true;
         for (const Ref<Material>& material : renderer->Materials()) {
           if (SwapShader(material, shaders.SpecialShaderA, shaders.NormalShaderA) ||
@@ -96,11 +104,11 @@ class AppearanceModeSystem : public EntityLookup {
   }
 
   // What comes later joins in.
-  void ApplyToMaterialNode(ComponentAddedEvent&, MaterialNode& node, All<SettingsNode> settings) {
-    Apply(node.Look->Material, Time::TimeSinceLevelLoad(), *settings);
+  void ApplyToMaterialNode(ComponentAddedEvent&, MaterialNode& node, Every<SettingsNode> settings) {
+    if (!settings.empty()) Apply(node.Look->Material, Time::TimeSinceLevelLoad(), settings[0]);
   }
-  void ApplyToObjectNode(ComponentAddedEvent&, ObjectNode& node, All<SettingsNode> settings) {
-    Apply(node.Look(), Time::TimeSinceLevelLoad(), *settings);
+  void ApplyToObjectNode(ComponentAddedEvent&, ObjectNode& node, Every<SettingsNode> settings) {
+    if (!settings.empty()) Apply(node.Look(), Time::TimeSinceLevelLoad(), settings[0]);
   }
 
  private:

@@ -2,8 +2,8 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/graphics/material.h"
-#include "platform/graphics/renderer.h"
 
 namespace game {
 
@@ -14,15 +14,15 @@ struct AppearanceModeSettings : Behaviour, IComponent {
   Ref<Shader> SpecialShaderA, NormalShaderA, SpecialShaderB, NormalShaderB;
   FIELDS(Behaviour, StartValue, ValueScale, SpecialShaderA, NormalShaderA, SpecialShaderB, NormalShaderB)
 };
-struct AppearanceProgress : PlainComponent {
+struct AppearanceProgress : PlainComponent, SharedMarker {
   float Range = 0, Progress = 0;  // metres
   FIELDS(PlainComponent, Range, Progress)
 };
-struct AppearanceParameter : PlainComponent {
+struct AppearanceParameter : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)
 };
-struct AppearanceModeOn : PlainComponent {};
+struct AppearanceModeOn : PlainComponent, SharedMarker {};
 
 /// On the main camera: 0 while objects appear in that way.
 class AppearanceCameraHook : public Behaviour {
@@ -31,25 +31,25 @@ class AppearanceCameraHook : public Behaviour {
   FIELDS(Behaviour, Weight)
 };
 
-// The objects.
+// The objects, by behaviours on their prefabs, and all that is tracked of the map.
 
-struct AppearanceMaterial : PlainComponent {
+struct AppearanceMaterial : Behaviour, IComponent {
   Ref<platform::Material> Material;
-  FIELDS(PlainComponent, Material)
+  FIELDS(Behaviour, Material)
 };
-struct TransparentAppearanceMaterial : AppearanceMaterial {};  // with a queue of its own
-struct EffectAppearanceMaterial : AppearanceMaterial {};
+struct TransparentAppearanceMaterial : AppearanceMaterial {  // with a queue of its own
+  FIELDS(AppearanceMaterial)
+};
+struct EffectAppearanceMaterial : AppearanceMaterial {
+  FIELDS(AppearanceMaterial)
+};
 struct MaterialSource : Behaviour {
   Ref<platform::Material> Material;
   FIELDS(Behaviour, Material)
 };
-struct AppearanceObject : PlainComponent {
+struct AppearanceObject : Behaviour, IComponent {
   Ref<platform::GameObject> GameObject;  // with a MaterialSource
-  FIELDS(PlainComponent, GameObject)
-};
-struct AppearanceRenderers : PlainComponent {
-  std::vector<Ref<Renderer>> Renderers;
-  FIELDS(PlainComponent, Renderers)
+  FIELDS(Behaviour, GameObject)
 };
 
 }  // namespace game

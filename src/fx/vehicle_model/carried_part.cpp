@@ -1,6 +1,7 @@
 #include "fx/vehicle_model/carried_part.h"
 
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
@@ -8,6 +9,8 @@
 namespace game {
 
 REGISTER(CarriedPartSettings);
+REGISTER(DropPointComponent);
+REGISTER(PartOwnerLink);
 
 void TrailingPartSwing::SetReference(const Ref<Transform>& carrier) {
   Reference = carrier;
@@ -121,6 +124,7 @@ class PartDropSystem : public EntityLookup {
   void DropPart(ComponentAddedEvent&, PartNode& node) {
     Ref<Transform> part = node.Model->GameObject->GetTransform();
     if (!part->Parent()) return;
+    MendVector("the place of a part", node.Place->Position, 100000);
     Ref<Transform> child = part->GetChild(0);
     float heading = child->LocalEulerAngles().Y;
     part->GetComponent<SwingCompanion>()->Value = 0;

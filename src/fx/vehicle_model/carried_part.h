@@ -1,16 +1,17 @@
 #pragma once
 
 #include "framework/component.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/core/behaviour.h"
 #include "platform/graphics/material.h"
 
 namespace game {
 
 // A part that a vehicle can carry, and that lies in the world otherwise. It hangs on the vehicle while it belongs to
-// the vehicle's group.
+// the vehicle's group. The server says who has it, and where it lies.
 
 /// Where it is laid down.
-struct DropPointComponent : PlainComponent {
+struct DropPointComponent : PlainComponent, SharedMarker {
   Vector3 Position;
   FIELDS(PlainComponent, Position)
 };
@@ -24,8 +25,9 @@ struct CarriedPartSettings : Behaviour, IComponent {
   FIELDS(Behaviour, DroppedScale, CarriedScale, CarriedHeight, FlipValue, MoveThreshold, FlipDelay, CompanionRate)
 };
 /// On the part and on vehicles: nobody carries what is his own.
-struct PartOwnerLink : PlainComponent {
+struct PartOwnerLink : PlainComponent, SharedMarker {
   std::shared_ptr<IEntity> Owner;
+  FIELDS(PlainComponent, Owner)
 };
 
 // On the part's object.

@@ -61,9 +61,9 @@ void ParticleFollow::Start() {
   LastPosition = FollowTarget->Position();
 }
 void ParticleFollow::LateUpdate() {
-  buffer.resize(MaximumParticles);
+  buffer.resize(Particles->ParticleCount());
   int count = Particles->GetParticles(buffer);
-  for (int i = 0; i < count; ++i) buffer[i].Position += Delta;
+  for (int i = 0; i < std::min(count, MaximumParticles); ++i) buffer[i].Position += Delta;
   Particles->SetParticles(buffer, count);
   Vector3 position = FollowTarget->Position();
   Delta = position - LastPosition;

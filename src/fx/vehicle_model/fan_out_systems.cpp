@@ -1,3 +1,4 @@
+#include "battle/vehicle/groups.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/fan_out_holders.h"
 
@@ -29,6 +30,7 @@ class ValueFanOutSystem : public EntityLookup {
   };
 
   ValueFanOutSystem() {
+    On<&ValueFanOutSystem::AddAllToHueCycle>();
     On<&ValueFanOutSystem::AddToHueCycle>();
     On<&ValueFanOutSystem::RemoveFromHueCycle>();
     On<&ValueFanOutSystem::SetFromCurve>();
@@ -36,10 +38,17 @@ class ValueFanOutSystem : public EntityLookup {
     On<&ValueFanOutSystem::Reset>();
   }
 
-  void AddToHueCycle(ComponentAddedEvent&, MaterialNode& material, All<CycleNode> cycle) {
-    cycle->Holder->Cycle->AddMaterial(material.Holder->Material);
+  // Both are parts of one vehicle, and either can come first.
+  void AddToHueCycle(ComponentAddedEvent&, MaterialNode& material,
+                     Joined<VehicleGroupComponent, NodeList<CycleNode>> cycles) {
+    for (CycleNode& cycle : cycles) cycle.Holder->Cycle->AddMaterial(material.Holder->Material);
   }
-  void RemoveFromHueCycle(ComponentRemovedEvent&, CycleNode& cycle, All<NodeList<MaterialNode>> materials) {
+  void AddAllToHueCycle(ComponentAddedEvent&, CycleNode& cycle,
+                        Joined<VehicleGroupComponent, NodeList<MaterialNode>> materials) {
+    for (MaterialNode& node : materials) cycle.Holder->Cycle->AddMaterial(node.Holder->Material);
+  }
+  void RemoveFromHueCycle(ComponentRemovedEvent&, CycleNode& cycle,
+                          Joined<VehicleGroupComponent, NodeList<MaterialNode>> materials) {
     auto& list = cycle.Holder->Cycle->Materials;
     for (MaterialNode& node : materials) {
       auto found = std::find(list.begin(), list.end(), node.Holder->Material);

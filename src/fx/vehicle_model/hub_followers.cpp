@@ -36,6 +36,7 @@ void HubParticleSwitch::Update() {
 void HubScalePulse::Start() {
   BaseScale = GetTransform()->LocalScale();
   Started = true;
+  Running = Mode != ShrinkOnPlay;
   if (Ref<EffectFadeHub> hub = EffectFadeHub::FindAbove(*this)) hub->AddListener(this, &HubScalePulse::OnPlayed);
 }
 void HubScalePulse::ResetPulse() {

@@ -7,6 +7,7 @@
 #include "fx/vehicle_model/part_effects.h"
 #include "fx/vehicle_model/renderer_state.h"
 #include "fx/vehicle_model/vehicle_paint.h"
+#include "platform/graphics/material.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "services/util/entity_extensions.h"
 
@@ -14,6 +15,8 @@ namespace game {
 
 REGISTER(ModelEntityRef);
 REGISTER(ModelSlotSource);
+REGISTER(AttachedObjectPrefab);
+REGISTER(OwnerRefComponent);
 
 static void RecordPart(IEntity& entity, const Ref<Renderer>& renderer) {
   auto* skinned = dynamic_cast<SkinnedMeshRenderer*>(renderer.Pointer());
@@ -41,7 +44,10 @@ class ModelBindSystem : public EntityLookup {
     const Ref<GameObject>& model = node.Model->GameObject;
     Ref<EntityBehaviour> binding = model->GetComponent<EntityBehaviour>();
     if (!binding->Entity) binding->AttachEntity(*node.Entity);
-    RecordPart(*node.Entity, VehiclePartRenderers::FindInPartA(model));
+    Ref<Renderer> look = VehiclePartRenderers::FindInPartA(model);
+    RecordPart(*node.Entity, look);
+    node.Entity->AddComponentOf<BaseShader>([&](auto& base) { base.Shader = look->SharedMaterial()->Shader(); });
+    node.Entity->AddComponentOf<ShaderOverrideSet>();
     ScheduleEventOfType<ModelBoundEvent>(*node.Entity);
   }
 };
@@ -62,14 +68,19 @@ class PartRendererSystem : public EntityLookup {
   struct OwnerNode : Node {
     Has<OwnerRefComponent> Owner;
   };
+  struct OwnedNode : OwnerNode {
+    Has<SceneObjectComponent> Model;
+  };
   PartRendererSystem() {
     On<&PartRendererSystem::RecordPartB>();
     On<&PartRendererSystem::RecordPartOfLateWeapon>();
+    On<&PartRendererSystem::AddRoot>();
+    On<&PartRendererSystem::RemoveRoot>();
     On<&PartRendererSystem::LinkOwner>();
   }
 
   // The part belongs to the weapon; whichever comes last starts it.
-  void RecordPartB(ComponentAddedEvent&, TurretNode& vehicle, Joined<VehicleGroupComponent, WeaponNode> weapon) {
+  void RecordPartB(ComponentAddedEvent&, TurretNode& vehicle, Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
     Record(vehicle, *weapon);
   }
   void RecordPartOfLateWeapon(ComponentAddedEvent&, WeaponNode& weapon,
@@ -77,6 +88,14 @@ class PartRendererSystem : public EntityLookup {
     Record(*vehicle, weapon);
   }
 
+  void AddRoot(ComponentAddedEvent&, OwnedNode& node) {
+    node.Entity->AddComponentOf<ModelRootComponent>(
+        [&](auto& root) { root.Root = node.Model->GameObject->GetTransform(); });
+  }
+  void RemoveRoot(ComponentRemovedEvent&, OwnedNode& node) {
+    node.Entity->RemoveComponentIfPresent<ModelRootComponent>();
+    node.Entity->RemoveComponentIfPresent<ModelEntityRef>();
+  }
   void LinkOwner(ComponentAddedEvent&, RootNode& root, Self<OwnerNode> owner) {
     if (auto* link = root.Entity->TryGetComponentOf<ModelEntityRef>()) {
       link->Entity = owner->Owner->Owner;
@@ -107,16 +126,28 @@ class ModelSlotSystem : public EntityLookup {
     Has<SceneObjectComponent> Model;
     Has<ModelSlotSource> Source;
   };
-  ModelSlotSystem() { On<&ModelSlotSystem::CreateModelEntity>(); }
+  struct PlaceNode : Node {
+    Has<ModelSlotSource> Source;
+    Has<ModelSlotComponent> Place;
+  };
+  ModelSlotSystem() {
+    On<&ModelSlotSystem::CreateModelEntity>();
+    On<&ModelSlotSystem::DeleteModelEntity>();
+  }
 
   void CreateModelEntity(ComponentAddedEvent&, SlotNode& node) {
     IEntity& entity = CreateEntity("Model slot");
     EntityExtensions::AddTo(node.Entity->ShareComponentOf<ModelSlotSource>(), entity);
     entity.AddComponentOf<ModelSlotComponent>([&](auto& place) { place.Slot = node.Source->Slot; });
   }
+  void DeleteModelEntity(ComponentRemovedEvent&, SlotNode& node, All<NodeList<PlaceNode>> places) {
+    for (PlaceNode& place : places) {
+      if (&*place.Source == &*node.Source) DeleteEntityWithEvent(*place.Entity);
+    }
+  }
 };
 
-/// Makes a part that is no game object of its own, but one component of it.
+/// Makes a part below a model.
 class AttachedObjectSystem : public EntityLookup {
  public:
   struct ModelNode : Node {
@@ -126,9 +157,7 @@ class AttachedObjectSystem : public EntityLookup {
   AttachedObjectSystem() { On<&AttachedObjectSystem::AttachObject>(); }
 
   void AttachObject(ComponentAddedEvent&, ModelNode& node) {
-    auto* prefab = dynamic_cast<Component*>(node.Prefab->Asset.Pointer());
-    if (!prefab) throw InvalidCastError("the asset " + node.Prefab->Key + " is no component");
-    Ref<Component> part = Object::Instantiate(Ref<Component>(prefab), node.Model->GameObject->GetTransform());
+    Ref<Component> part = Object::Instantiate(node.Prefab->Prefab, node.Model->GameObject->GetTransform());
     node.Entity->AddComponentOf<AttachedObjectComponent>([&](auto& attached) { attached.Instance = part; });
   }
 };

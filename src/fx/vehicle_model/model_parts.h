@@ -28,8 +28,11 @@ struct PartBoundsComponent : PlainComponent {
 /// The hull's look is known.
 struct ModelBoundEvent : EcsEvent {};
 
-/// Something of the model's prefab that was made below the model.
-struct AttachedObjectPrefab : LoadedAssetComponent {};
+/// On a model: something that is made below it.
+struct AttachedObjectPrefab : Behaviour, IComponent {
+  Ref<Component> Prefab;
+  FIELDS(Behaviour, Prefab)
+};
 struct AttachedObjectComponent : PlainComponent {
   Ref<Component> Instance;
   FIELDS(PlainComponent, Instance)
@@ -37,12 +40,14 @@ struct AttachedObjectComponent : PlainComponent {
 
 // Who a model belongs to.
 
+/// Added with the model of an entity that has an owner.
 struct ModelRootComponent : PlainComponent {
   Ref<Component> Root;
   FIELDS(PlainComponent, Root)
 };
-struct OwnerRefComponent : PlainComponent {
+struct OwnerRefComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IEntity> Owner;
+  FIELDS(PlainComponent, Owner)
 };
 /// On the model's root: its owner's entity.
 struct ModelEntityRef : Behaviour, IComponent {

@@ -13,10 +13,14 @@ class ModelSceneSystem : public EntityLookup {
   struct MapNode : Node {
     Has<MapRootComponent> Map;
   };
+  struct TrackedNode : Node {
+    Has<TrackedObjectsComponent> Objects;
+  };
   ModelSceneSystem() {
     On<&ModelSceneSystem::ApplyShadowOptions>();
     On<&ModelSceneSystem::ApplyOptionalObject>();
     On<&ModelSceneSystem::CreateTrackedEntities>();
+    On<&ModelSceneSystem::DeleteTrackedEntities>();
   }
 
   void ApplyShadowOptions(ComponentAddedEvent&, MapNode& map) {
@@ -41,6 +45,9 @@ class ModelSceneSystem : public EntityLookup {
         std::erase_if(tracked.Objects, [](const Ref<Renderer>& look) { return !IsTracked(look); });
       });
     }
+  }
+  void DeleteTrackedEntities(ComponentRemovedEvent&, MapNode&, All<NodeList<TrackedNode>> tracked) {
+    for (TrackedNode& node : tracked) DeleteEntityWithEvent(*node.Entity);
   }
 
  private:

@@ -12,7 +12,7 @@ struct TurretEffectOn : PlainComponent, SharedMarker {};
 struct BurstEffectOn : PlainComponent, SharedMarker {};
 
 /// On vehicles and parts whose effects stay off for good.
-struct EffectSkipMarker : PlainComponent {};
+struct EffectSkipMarker : PlainComponent, SharedMarker {};
 
 // What was done for the effects of a part.
 struct PartSoundsReady : PlainComponent {};

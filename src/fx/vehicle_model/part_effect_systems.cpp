@@ -18,6 +18,7 @@ REGISTER(PartSoundPoints);
 REGISTER(SoundPointList);
 REGISTER(SoundIndex);
 REGISTER(ReparentList);
+REGISTER(EffectSkipMarker);
 REGISTER(HullEffectOn);
 REGISTER(TurretEffectOn);
 REGISTER(BurstEffectOn);
@@ -133,7 +134,7 @@ class PartFadeSystem : public EntityLookup {
   }
   void Initialise(ComponentAddedEvent&, NewNode& turret, Joined<VehicleGroupComponent, VehicleNode>,
                   All<SettingsNode> settings) {
-    turret.Effect->Init(*settings->Settings);
+    if (!turret.Effect->Initialised) turret.Effect->Init(*settings->Settings);  // two guns share the one they see
     turret.Entity->AddComponentOf<PartFadeReady>();
   }
   void SwitchOn(ComponentAddedEvent&, RunningNode&, Turrets turrets) {

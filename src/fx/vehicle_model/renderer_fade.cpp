@@ -30,8 +30,6 @@ namespace {
 /// Fades the parts of vehicles.
 class RendererFadeSystem : public EntityLookup {
  public:
-  static constexpr const char* ShaderKey = "fade";
-
   struct PartNode : Node {
     Has<RendererComponent> Part;
   };
@@ -88,16 +86,12 @@ class RendererFadeSystem : public EntityLookup {
   void ShowFull(RendererFullEvent&, PartNode& part, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
     part.Entity->RemoveComponentIfPresent<RendererFadeComponent>();
     VehiclePaintUtil::SetEffectFloatOnRenderer(part.Part->Renderer, SceneConstants::FullValue);
-    ShaderOverrideEndEvent ends(ShaderKey);
-    ScheduleEventOnNode(ends, part);
     KeyedFlagEventVariant isOver(SceneConstants::EffectKeys[0]);
     ScheduleEventOnNode(isOver, *vehicle);
   }
 
   void ApplyFadeShader(RendererFadeStartedEvent&, PartNode& part, Self<FadeShaderNode> setting) {
     MaterialHelpers::SetShaderOnAll(part.Part->Renderer, setting->Fade->Shader);
-    ShaderOverrideBeginEvent begins(ShaderKey);
-    ScheduleEventOnNode(begins, part);
   }
 
   // A fade that has ended goes on writing its last value.

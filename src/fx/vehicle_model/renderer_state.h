@@ -43,7 +43,7 @@ struct TimedColourFade : PlainComponent {
 };
 struct FadingOutMarker : PlainComponent {};  // on parts
 
-// Shaders that several effects replace at a time.
+// Shaders that several effects replace at a time. Each effect says when it begins and ends.
 
 struct ShaderOverrideSet : PlainComponent {
   std::set<std::string> Keys;  // of those effects
@@ -52,19 +52,6 @@ struct BaseShader : PlainComponent {
   Ref<platform::Shader> Shader;  // comes back when the last one ends
   FIELDS(PlainComponent, Shader)
 };
-struct ShaderOverrideEvent : EcsEvent {
-  std::string Key;
-  bool Strict = false;  // doing it twice is an error
-  FIELDS(EcsEvent, Key, Strict)
-
-  explicit ShaderOverrideEvent(std::string key = {}, bool strict = false) : Key(std::move(key)), Strict(strict) {}
-};
-struct ShaderOverrideBeginEvent : ShaderOverrideEvent {
-  using ShaderOverrideEvent::ShaderOverrideEvent;
-};
-struct ShaderOverrideEndEvent : ShaderOverrideEvent {
-  using ShaderOverrideEvent::ShaderOverrideEvent;
-};
 struct DuplicateShaderOverrideException : ArgumentError {
   explicit DuplicateShaderOverrideException(const std::string& key);
 };
@@ -72,10 +59,10 @@ struct MissingShaderOverrideException : ArgumentError {
   explicit MissingShaderOverrideException(const std::string& key);
 };
 
-/// An object that gets this entity.
-struct EntityObjectHolder : PlainComponent {
+/// On a model: another object that belongs to its entity, with an EntityBehaviour.
+struct EntityObjectHolder : Behaviour, IComponent {
   Ref<platform::GameObject> GameObject;
-  FIELDS(PlainComponent, GameObject)
+  FIELDS(Behaviour, GameObject)
 };
 
 }  // namespace game

@@ -12,6 +12,8 @@
 namespace game {
 
 REGISTER(StagedMaterialEffect);
+REGISTER(MaterialEffectOn);
+REGISTER(PlainMaterialEffect);
 REGISTER(MaterialOffState);
 REGISTER(MaterialOnState);
 REGISTER(MaterialFadingInState);
@@ -75,8 +77,8 @@ class StagedMaterialAnimationSystem : public EntityLookup {
   }
 
   // Whichever part comes last starts it.
-  void Setup(ComponentAddedEvent&, HullNode& hull, Joined<VehicleGroupComponent, TurretNode> turret) {
-    SetUp(hull, *turret);
+  void Setup(ComponentAddedEvent&, HullNode& hull, Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
+    if (!turrets.empty()) SetUp(hull, turrets[0]);  // two guns share what is seen of them
   }
   void SetupForTurret(ComponentAddedEvent&, TurretNode& turret, Joined<VehicleGroupComponent, HullNode> hull) {
     SetUp(*hull, turret);

@@ -290,7 +290,7 @@ class RampStateSystem : public EntityLookup {
   void RunDown(ComponentRemovedEvent&, FiringNode& node) { node.Driver->Run(false); }
   void RunDownWhenStopped(FireStoppedEvent&, ReadyNode& node) { node.Driver->Run(false); }
   void Fill(FireSustainEvent&, ReadyNode& node) { node.Driver->Fill(); }
-  void Halt(ComponentRemovedEvent&, DrivingNode&, Joined<VehicleGroupComponent, ReadyNode> weapon) {
+  void Halt(ComponentRemovedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, ReadyNode>> weapon) {
     weapon->Driver->Halt();
   }
 };
@@ -322,7 +322,7 @@ class ReversibleStateSystem : public EntityLookup {
   void Forward(ComponentAddedEvent&, FiringNode& node) { node.Driver->Play(true); }
   void Reverse(ComponentRemovedEvent&, FiringNode& node) { node.Driver->Play(false); }
   void Stop(FireStoppedEvent&, ReadyNode& node) { node.Driver->Stop(); }
-  void StopWithVehicle(ComponentRemovedEvent&, DrivingNode&, Joined<VehicleGroupComponent, ReadyNode> weapon) {
+  void StopWithVehicle(ComponentRemovedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, ReadyNode>> weapon) {
     weapon->Driver->Stop();
   }
 };
@@ -358,7 +358,7 @@ class TimedFloatSystem : public EntityLookup {
   void Rise(ComponentAddedEvent&, FiringNode& node) { node.Driver->Rise(); }
   void Fall(ComponentRemovedEvent&, CoolingNode& node) { node.Driver->Fall(node.Cooling->Progress); }
   void ZeroParameter(FireStoppedEvent&, ReadyNode& node) { node.Driver->ZeroParameter(); }
-  void Reset(ComponentRemovedEvent&, DrivingNode&, Joined<VehicleGroupComponent, ReadyNode> weapon) {
+  void Reset(ComponentRemovedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, ReadyNode>> weapon) {
     weapon->Driver->Reset();
   }
 };

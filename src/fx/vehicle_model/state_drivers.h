@@ -200,14 +200,6 @@ class TimedFloatDriver : public Behaviour, public IComponent {
 
 // Beside them.
 
-/// The object that others ask for to know whether it is there.
-class SceneAnchor : public Behaviour {
- public:
-  static inline PerRun<Ref<GameObject>> Object;
-  FIELDS(Behaviour)
-  void Awake() override { Object = GetGameObject(); }
-};
-
 /// On sounds of which one in half a second is enough.
 class ThrottledOneShot : public OneShotSound {
  public:

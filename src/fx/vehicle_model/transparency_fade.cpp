@@ -2,6 +2,7 @@
 
 #include "app/scene_constants.h"
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/mend_number.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/material_helpers.h"
 #include "fx/vehicle_model/model_parts.h"
@@ -9,6 +10,13 @@
 #include "render/environment/material_events.h"
 
 namespace game {
+
+REGISTER(FadeRenderQueue);
+REGISTER(FadeShaderSetting);
+REGISTER(FadeInSpeed);
+REGISTER(FadeOutProgress);
+REGISTER(FadeRange);
+REGISTER(RendererHiddenMarker);
 
 namespace {
 
@@ -48,6 +56,7 @@ class TransparencyFadeSystem : public EntityLookup {
   }
 
   void BeginFade(ComponentAddedEvent&, FadeNode& node, Looks looks) {
+    MendNumber("the render queue of a fading object", node.Queue->Queue, 0, 5000, 3000);
     KeyedFlagEvent begins(SceneConstants::EffectKeys[1]);
     ScheduleEventOnNode(begins, node);
     if (auto* shader = node.Entity->TryGetComponentOf<FadeShaderSetting>()) {
@@ -67,11 +76,12 @@ class TransparencyFadeSystem : public EntityLookup {
   }
 
   void FadeOutStep(FrameEvent&, FadingOutNode& node, Looks looks) {
-    float share = node.Range->Full > 0 ? node.Progress->Amount / node.Range->Full : 1;
+    float share = node.Range->Full > 0 ? Mathf::Clamp01(node.Progress->Amount / node.Range->Full) : 1;
     ApplyFadeToRenderers(looks, node, {}, Mathf::Lerp(node.Start->Alpha, 0, share));
   }
   void TurnRound(ComponentRemovedEvent&, FadeNode& node, Looks looks) {
-    if (node.Entity->HasComponentOf<FadeInSpeed>()) {
+    if (auto* way = node.Entity->TryGetComponentOf<FadeInSpeed>()) {
+      MendNumber("the speed of a fading object", way->Speed, 0.01f, 1000, 2);
       node.Entity->AddComponentIfAbsent<FadingInMarker>();
     } else {
       FinishFade(node, looks);

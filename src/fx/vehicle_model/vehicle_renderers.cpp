@@ -15,6 +15,7 @@ namespace game {
 
 REGISTER(VehiclePaint);
 REGISTER(AlternateMaterials);
+REGISTER(EntityObjectHolder);
 
 namespace {
 
@@ -39,9 +40,9 @@ class MaterialSwapSystem : public EntityLookup {
   };
   MaterialSwapSystem() { On<&MaterialSwapSystem::SwapBoth>(); }
 
-  void SwapBoth(ComponentRemovedEvent&, GhostNode& hull, Joined<VehicleGroupComponent, TurretNode> turret) {
+  void SwapBoth(ComponentRemovedEvent&, GhostNode& hull, Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
     Swap(hull);
-    Swap(*turret);
+    for (TurretNode& turret : turrets) Swap(turret);
   }
 
  private:
@@ -123,7 +124,7 @@ class VehicleRendererSystem : public EntityLookup {
     }
   }
 
-  void Paint(ComponentAddedEvent&, HullNode& hull, Joined<VehicleGroupComponent, TurretNode> turret,
+  void Paint(ComponentAddedEvent&, HullNode& hull, Each<Joined<VehicleGroupComponent, TurretNode>> turret,
              Self<Optional<TurretEffectNode>> turretEffect) {
     VehiclePaint& hullPaint = *hull.Paint;
     VehiclePaint& turretPaint = *turret->Paint;
@@ -275,16 +276,17 @@ class ShaderOverrideCountSystem : public EntityLookup {
     On<&ShaderOverrideCountSystem::Clear>();
   }
 
-  void Add(ShaderOverrideBeginEvent& event, SetNode& node) {
-    if (!node.Overrides->Keys.insert(event.Key).second && event.Strict) {
-      throw DuplicateShaderOverrideException(event.Key);
-    }
+  void Add(KeyedFlagEvent& event, SetNode& node) {
+    const std::string key(event.Key);
+    if (!node.Overrides->Keys.insert(key).second && event.Flag) throw DuplicateShaderOverrideException(key);
   }
-  void Release(ShaderOverrideEndEvent& event, BaseNode& node, Joined<VehicleGroupComponent, OtherPartNode> other) {
-    if (!node.Overrides->Keys.erase(event.Key) && event.Strict) throw MissingShaderOverrideException(event.Key);
+  void Release(KeyedFlagEventVariant& event, BaseNode& node,
+               Joined<VehicleGroupComponent, NodeList<OtherPartNode>> others) {
+    const std::string key(event.Key);
+    if (!node.Overrides->Keys.erase(key) && event.Flag) throw MissingShaderOverrideException(key);
     if (!node.Overrides->Keys.empty()) return;
     MaterialHelpers::SetShaderOnAll(node.Part->Renderer, node.Base->Shader);
-    MaterialHelpers::SetShaderOnAll(other->Part->Renderer, node.Base->Shader);
+    for (OtherPartNode& other : others) MaterialHelpers::SetShaderOnAll(other.Part->Renderer, node.Base->Shader);
   }
   void Clear(MaterialArrayChangedEvent&, SetNode& node) { node.Overrides->Keys.clear(); }
 };

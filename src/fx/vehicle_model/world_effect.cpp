@@ -162,7 +162,7 @@ class MaterialOverrideSystem : public EntityLookup {
   struct PersonNode : Node {
     Has<DriveInputComponent> Driver;
   };
-  using Turret = Joined<VehicleGroupComponent, TurretNode>;
+  using Turret = Each<Joined<VehicleGroupComponent, TurretNode>>;
 
   MaterialOverrideSystem() {
     On<&MaterialOverrideSystem::ColourFromHolder>();
@@ -177,12 +177,15 @@ class MaterialOverrideSystem : public EntityLookup {
     On<&MaterialOverrideSystem::ValueOfFade>();
   }
 
-  void ColourFromHolder(ComponentAddedEvent&, HullNode& hull, Turret turret, All<ColourNode> device) {
-    SetColour(hull, *turret, device->Colour->Color);
+  // There can be several devices; the first one's colours count.
+  void ColourFromHolder(ComponentAddedEvent&, HullNode& hull, Turret turret, All<NodeList<ColourNode>> devices) {
+    if (!devices.empty()) SetColour(hull, *turret, devices[0].Colour->Color);
   }
   void ColourByRelation(ComponentAddedEvent&, HullNode& hull, Turret turret, All<PersonNode> person,
-                        All<ColoursNode> device) {
-    SetColour(hull, *turret, *hull.Entity == *person->Entity ? device->Colours->Own : device->Colours->Other);
+                        All<NodeList<ColoursNode>> devices) {
+    if (devices.empty()) return;
+    const RevealColours& colours = *devices[0].Colours;
+    SetColour(hull, *turret, *hull.Entity == *person->Entity ? colours.Own : colours.Other);
   }
   void ShowOverride(ComponentAddedEvent&, ReadyNode& part) { part.Override->SetVisible(true); }
   void HideOverride(ComponentRemovedEvent&, ReadyNode& part) {

@@ -183,6 +183,7 @@ class ContentsHintSystem : public EntityLookup {
   ContentsHintSystem() { On<&ContentsHintSystem::ShowHint>(); }
 
   void ShowHint(ComponentAddedEvent&, NodeWith<ContentsHintView>& view) {
+    if (!HasEntity(view.Its->ContainerId)) return;
     IEntity& container = GetEntityById(view.Its->ContainerId);
     if (!GroupNodesOfType<ContainerGroupComponent, RowNode>(container).empty()) view.Its->SetHintActive(true);
   }

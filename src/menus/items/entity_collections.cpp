@@ -134,8 +134,7 @@ class EntityCollectionSystem : public EntityLookup {
   }
 
   void AddOwnedItem(ComponentAddedEvent&, OwnedNode& item) {
-    auto user = CurrentUser::Entity();
-    if (user && item.Holder->UserId != user->Id()) return;
+    if (!IsOwn(item) || !HasEntity(item.Link->MarketId)) return;
     auto model = AddToCategory(GetEntityById(item.Link->MarketId));
     if (!model) return;
     model->OwnedItem = item.Entity->Share();
@@ -209,7 +208,22 @@ class EntityCollectionSystem : public EntityLookup {
     model->SetMarketEntity(market.Share());
     if (market.HasComponentOf<CategoryMarker6>()) AddToParent(model);
     CompleteContainers();
-    market.AddComponentIfAbsent<ItemModelReadyComponent>();
+    if (market.HasComponentOf<ItemModelReadyComponent>()) return;
+    TakeOwned(*model, market.Id());
+    market.AddComponentOf<ItemModelReadyComponent>();
+  }
+
+  /// The player's may come before that of the market.
+  static void TakeOwned(ItemViewModel& model, EntityId market) {
+    if (model.OwnedItem) return;
+    for (OwnedNode& item : NodesOfType<OwnedNode>()) {
+      if (item.Link->MarketId == market && IsOwn(item)) model.SetOwnedItem(item.Entity->Share());
+    }
+  }
+
+  static bool IsOwn(OwnedNode& item) {
+    auto user = CurrentUser::Entity();
+    return !user || item.Holder->UserId == user->Id();
   }
 
   static std::shared_ptr<ItemModelAccessors> ParentOf(const ItemViewModel& item) {
@@ -237,8 +251,7 @@ class EntityCollectionSystem : public EntityLookup {
 
   void SetSlot(MountedNode& item, std::shared_ptr<IEntity> slot) const {
     auto module = std::dynamic_pointer_cast<UpgradableItemViewModel>(models->Find(item.Link->MarketId));
-    auto user = CurrentUser::Entity();
-    if (module && (!user || item.Holder->UserId == user->Id())) module->AttachedObject = std::move(slot);
+    if (module && IsOwn(item)) module->AttachedObject = std::move(slot);
   }
 
   const std::shared_ptr<ItemModelProvider> models;
@@ -249,7 +262,7 @@ void InstallItemModels(IEngineService& engine) {
   ServiceRegistry::Instance().Register(models);
   engine.RegisterSystem<EntityCollectionSystem>(models);
 }
-INSTALL("MenuScreensInstaller.Install", 0, InstallItemModels);
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 60, InstallItemModels);
 
 /// Turns clicks on the panels of items into requests to others.
 class ItemRequestRelaySystem : public EntityLookup {

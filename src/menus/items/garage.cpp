@@ -15,6 +15,7 @@
 #include "menus/items/stage_screen.h"
 #include "menus/items/stage_tile.h"
 #include "menus/panels/entity_event_trigger.h"
+#include "menus/panels/icon_slot.h"
 #include "menus/store/store_screen.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "platform/animation/animator.h"
@@ -68,7 +69,18 @@ void BuildShowroom(GameObject& room) {
   room.AddComponent<RendererRegistryHolder>();
   room.AddComponent<RendererRegistry>();
   room.Child("Vehicle")->AddComponent<VehicleModelRoot>();
+  room.Child("Item")->AddComponent<PreviewSlot>();
   room.Child("CameraSlider")->AddComponent<CursorVisibility>();
+}
+
+/// For chosen items that have only a picture.
+void BuildItemPicture(GameObject& place) {
+  Ui::Place(place, {1, 0}, {-110, 110}, {160, 160});
+  Ui::OwnEntity(place);
+  place.AddComponent<ItemIconSlot>();
+  auto slot = place.AddComponent<IconSlot>();
+  slot->Image = Ui::Picture(place, "Picture");
+  slot->Hide();
 }
 
 void BuildGarage(MenuScene& scene) {
@@ -76,6 +88,7 @@ void BuildGarage(MenuScene& scene) {
   Ref<ItemScreenNavigator> navigator = BuildItemScreenNavigator(scene.Screen(ScreenState::ItemTabs));
   scene.Menu->ItemScreen = BuildItemCarousel(scene.Screen(ScreenState::ItemCarousel));
   scene.Menu->ItemScreen->Navigator = navigator;
+  Ui::Child(scene.Screen(ScreenState::ItemCarousel), "ItemPicture", &BuildItemPicture);
   BuildOverview(scene, navigator);
   BuildContainerScreen(*Ui::Child(StoreScreen::Page(scene, StoreTab::Containers), "Crates"), false);
   BuildContainerScreen(*Ui::Child(StoreScreen::Page(scene, StoreTab::VariantContainers), "Variants"), true);

@@ -97,7 +97,7 @@ class RewardPopupSystem : public EntityLookup {
  private:
   void Show(RewardNode& reward, MenuNode& menu) {
     auto* data = reward.Entity->TryGetComponentOf<RewardDataComponent>();
-    if (!data) return ScheduleEventOfTypeOnNode<RewardRequestEvent>(reward);
+    if (!data || !HasEntity(data->ItemId)) return ScheduleEventOfTypeOnNode<RewardRequestEvent>(reward);
     Ref<RewardPopup> popup = menu.Its->GetComponentInChildren<RewardPopup>(true);
     SceneObjectUtil::DestroyChildren(popup->Container);
     auto entry = Object::Instantiate(popup->EntryPrefab, popup->Container)->GetComponent<ItemNameRow>();

@@ -8,6 +8,7 @@
 #include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
+#include "menus/items/item_slot_screen.h"
 #include "menus/items/item_tab_screen.h"
 #include "menus/navigation/tab_bar.h"
 #include "menus/upgrades/upgrade_screen.h"
@@ -149,13 +150,15 @@ class NavigatorItemsSystem : public EntityLookup {
 
   NavigatorItemsSystem() {
     OnLate<&NavigatorItemsSystem::TakeItem>();  // once its model has it
-    On<&NavigatorItemsSystem::TakeAllItems>();
+    On<&NavigatorItemsSystem::TakeAllItems<MenuNode>>();
+    On<&NavigatorItemsSystem::TakeAllItems<NodeWith<ItemModelReadyComponent>>>();
     On<&NavigatorItemsSystem::DropItem>();
   }
 
   void TakeItem(ComponentAddedEvent&, MountedNode& item, All<MenuNode> menu) { Take(item, *menu->Its); }
-  void TakeAllItems(ComponentAddedEvent&, MenuNode& menu, All<NodeList<MountedNode>> items) {
-    for (MountedNode& item : items) Take(item, *menu.Its);
+  template <class Last>
+  void TakeAllItems(ComponentAddedEvent&, Last&, All<MenuNode> menu, All<NodeList<MountedNode>> items) {
+    for (MountedNode& item : items) Take(item, *menu->Its);
   }
   void DropItem(ItemWithdrawnEvent& withdrawn, Node&, All<MenuNode> menu) {
     const std::shared_ptr<ItemViewModel>& item = withdrawn.Item;
@@ -213,6 +216,9 @@ void BuildTabs(GameObject& bar, const Ref<ItemScreenNavigator>& navigator) {
     tabs->FirstTab = AddTab(row, "Hull", "items.category.hull");
     tabs->SecondTab = AddTab(row, "Weapon", "items.category.weapon");
   });
+  Ui::OwnEntity(*Ui::Child(bar, "Vehicle", [](GameObject& vehicle) {
+    vehicle.AddComponent<SlotNameLabel>()->Label = Ui::Label(vehicle, "Name");
+  }));
   Ui::Row(bar, "Views", [&](GameObject& row) {
     tabs->ThirdTab = AddTab(row, "Upgrades", "items.upgrades");
     tabs->ThirdTab->GetComponent<Button>()->OnClick.Wire(navigator, &ItemScreenNavigator::ShowCurrentUpgrade);

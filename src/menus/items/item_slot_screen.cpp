@@ -47,6 +47,12 @@ bool IsHeldBy(const IEntity& item, const IEntity& user) {
 std::vector<Ref<PagerSlotView>> SlotViews(const ItemPager& pager) {
   return pager.Content->GetComponentsInChildren<PagerSlotView>(true);
 }
+Ref<PagerSlotView> SlotViewAt(const ItemPager& pager, int index) { return At(SlotViews(pager), index); }
+std::vector<IEntity*> SlotEntities(const ItemPager& pager) {
+  std::vector<IEntity*> entities;
+  for (auto& view : SlotViews(pager)) entities.push_back(view->ItemEntity.get());
+  return entities;
+}
 
 }  // namespace
 
@@ -64,6 +70,10 @@ void PagerSlotView::SetEmpty(bool isEmpty) {
   Tint->SetColor(At(Colors, isEmpty ? 0 : 1));
 }
 
+Ref<platform::Text> LabelUtil::TextOf(const Component& component) { return component.GetComponent<platform::Text>(); }
+std::string LabelUtil::GetText(const Component& component) { return TextOf(component)->Content(); }
+void LabelUtil::SetText(const Component& component, std::string_view text) { TextOf(component)->SetContent(text); }
+
 void SlotDragHighlights::OnEnable() {
   DragItem::DragStarted->AddListener(this, &SlotDragHighlights::ShowDragHighlights);
   DragItem::DragEnded->AddListener(this, &SlotDragHighlights::HideDragHighlights);
@@ -74,7 +84,7 @@ void SlotDragHighlights::OnDisable() {
 }
 void SlotDragHighlights::ShowDragHighlights() {
   const ItemPager& pager = *GetComponent<ItemPager>();
-  pager.EntryCount() > 0 && At(SlotViews(pager), pager.Index)->IsMine ? Highlights->ShowAll() : Highlights->HideAll();
+  pager.EntryCount() > 0 && SlotViewAt(pager, pager.Index)->IsMine ? Highlights->ShowAll() : Highlights->HideAll();
 }
 void SlotDragHighlights::HideDragHighlights() { Highlights->HideAll(); }
 
@@ -194,17 +204,18 @@ class ItemScreenSystem : public EntityLookup {
   }
 
   void OnItemAdded(ComponentAddedEvent&, OwnedNode& item, All<ScreenNode> screen, All<UserNode> user,
-                   All<Optional<ForSaleNode>> forSale) {
+                   All<NodeList<ForSaleNode>> forSale) {
     ItemPager& pager = *screen->Its;
     if (PlaceOf(pager, *item.Entity) < 0) {
-      const auto views = SlotViews(pager);
       const auto place = static_cast<int>(std::ranges::count_if(
-          views, [&](auto& view) { return EntityListComparer::Compare(*view->ItemEntity, *item.Entity) < 0; }));
+          SlotEntities(pager), [&](auto* slot) { return EntityListComparer::Compare(*slot, *item.Entity) < 0; }));
       CreateSlot(pager, *item.Entity, *user)->GetTransform()->SetSiblingIndex(place);
       pager.SetIndex(place, true, false);
       ShowSelectedSlot(pager);
     }
-    if (forSale && IsFull(pager, *forSale->Entity)) Remove(pager, *forSale->Entity);
+    for (ForSaleNode& slot : forSale) {
+      if (IsFull(pager, *slot.Entity)) Remove(pager, *slot.Entity);
+    }
     RefreshCaptions(pager);
   }
   template <class Slot>
@@ -259,7 +270,7 @@ class ItemScreenSystem : public EntityLookup {
 
   void BuySelected(ItemScreenBuySelectedEvent&, ScreenNode& screen) {
     if (screen.Its->EntryCount() == 0) return;
-    auto slot = ItemService->GetOrCreateFor(*At(SlotViews(*screen.Its), screen.Its->Index)->ItemEntity);
+    auto slot = ItemService->GetOrCreateFor(*SlotViewAt(*screen.Its, screen.Its->Index)->ItemEntity);
     ItemPurchaseDialog::Find()->ShowWithPrice(slot, {}, slot->SecondaryPrice());
   }
 
@@ -274,7 +285,7 @@ class ItemScreenSystem : public EntityLookup {
     item->Name->Name = field.Its->Text();
     item->Name->NotifyChanged();
     if (int place = PlaceOf(*screen->Its, *item->Entity); place >= 0)
-      SlotViews(*screen->Its)[place]->Caption->SetContent(item->Name->Name);
+      SlotViewAt(*screen->Its, place)->Caption->SetContent(item->Name->Name);
   }
 
   template <class E, class Cause>
@@ -307,9 +318,9 @@ class ItemScreenSystem : public EntityLookup {
   }
 
   static int PlaceOf(const ItemPager& pager, const IEntity& item) {
-    const auto views = SlotViews(pager);
-    auto found = std::ranges::find_if(views, [&](auto& view) { return view->ItemEntity.get() == &item; });
-    return found == views.end() ? -1 : static_cast<int>(found - views.begin());
+    const auto entities = SlotEntities(pager);
+    const auto found = std::ranges::find(entities, &item);
+    return found == entities.end() ? -1 : static_cast<int>(found - entities.begin());
   }
   static void Remove(ItemPager& pager, const IEntity& item) {
     for (int place; (place = PlaceOf(pager, item)) >= 0;) pager.RemoveAt(place);
@@ -334,7 +345,7 @@ class ItemScreenSystem : public EntityLookup {
   }
 
   static void ShowSelectedSlot(ItemPager& pager) {
-    Ref<PagerSlotView> view = pager.EntryCount() > 0 ? At(SlotViews(pager), pager.Index) : nullptr;
+    Ref<PagerSlotView> view = pager.EntryCount() > 0 ? SlotViewAt(pager, pager.Index) : nullptr;
     const bool isFree = view && !view->IsOwned, isLocked = isFree && view->LevelRequired > 0;
     auto slot = isFree && !isLocked ? ItemService->GetOrCreateFor(*view->ItemEntity) : nullptr;
     const bool isForSale = slot && slot->HasPrice();

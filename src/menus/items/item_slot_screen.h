@@ -37,6 +37,13 @@ class PagerSlotView : public Behaviour {
   void SetEmpty(bool isEmpty);
 };
 
+/// The text on a component's object.
+struct LabelUtil {
+  static Ref<platform::Text> TextOf(const Component& component);
+  static std::string GetText(const Component& component);
+  static void SetText(const Component& component, std::string_view text);
+};
+
 /// Shows the name of the selected slot.
 class SlotNameLabel : public Behaviour, public IComponent {
  public:

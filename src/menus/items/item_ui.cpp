@@ -1,9 +1,11 @@
 #include "menus/items/item_ui.h"
 
+#include "framework/system.h"
 #include "menus/items/item_view_model.h"
 #include "menus/panels/amount_label.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
+#include "ui/core/menu_flow.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_ext.h"
 #include "ui/widgets/dropdown.h"
@@ -16,6 +18,11 @@ struct BackAction : Behaviour {
 };
 
 }  // namespace
+
+std::vector<Ref<Animator>> ItemUi::Background() {
+  auto* screen = IEngine::NodesOfType<NodeWith<BackgroundAnimators>>().First();
+  return screen ? screen->Its->Animators : std::vector<Ref<Animator>>();
+}
 
 Ref<AmountLabel> ItemUi::Price(GameObject& parent, std::string_view name, bool isSecondary) {
   return Ui::Add<AmountLabel>(parent, name, [&](AmountLabel& label) {

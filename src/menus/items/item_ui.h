@@ -25,6 +25,8 @@ struct ItemUi {
   static Controller SwitchClips(std::string_view flag, std::string_view child);
   static void AddSwitch(Controller& clips, std::string_view flag, std::string_view child);
 
+  static std::vector<Ref<Animator>> Background();  // what rests behind a popup of the menu
+
   static void SetCapitals(const Ref<Text>& label, std::string_view text) {
     label->SetContent(ToUpper(text, Culture::Current()));
   }

@@ -26,9 +26,24 @@ int FirstOf(const IEntity& entity) {
   return place;
 }
 
+/// An item that is no longer sold has empty ones: the player may still own it, and results may speak of it.
+template <class Part>
+const Part& PartOf(const IEntity& market) {
+  static const Part none;
+  return market.IsAlive() ? market.GetComponentOf<Part>() : none;
+}
+const ItemDetailsComponent& DetailsOf(const IEntity& market) {
+  static const ItemDetailsComponent none = [] {
+    ItemDetailsComponent details;
+    details.Records.resize(1);  // the main one is always there
+    return details;
+  }();
+  return market.IsAlive() ? market.GetComponentOf<ItemDetailsComponent>() : none;
+}
+
 template <class Price>
 std::int32_t FullPriceOf(const IEntity& item) {
-  auto& price = item.GetComponentOf<Price>();
+  auto& price = PartOf<Price>(item);
   return price.FullPrice != 0 ? price.FullPrice : price.Price;
 }
 
@@ -60,15 +75,13 @@ IEntity& ItemViewModel::Owned() const {
 }
 
 std::string ItemViewModel::Name() const {
-  auto* text = MarketEntity() ? Market().TryGetComponentOf<ItemTextComponent>() : nullptr;
-  return text ? text->Name : std::string();
+  return MarketEntity() ? PartOf<ItemTextComponent>(Market()).Name : std::string();
 }
 std::string ItemViewModel::Description() const {
-  auto* text = MarketEntity() ? Market().TryGetComponentOf<ItemTextComponent>() : nullptr;
-  return text ? text->Description : std::string();
+  return MarketEntity() ? PartOf<ItemTextComponent>(Market()).Description : std::string();
 }
 std::string ItemViewModel::ConfigString() const {
-  if (MarketEntity()) return Market().GetComponentOf<DisplayConfigComponent>().Display.Name;
+  if (MarketEntity()) return PartOf<DisplayConfigComponent>(Market()).Display.Name;
   auto reference = ConfigAssetRequest(ConfigPath)->Reference;
   if (!reference) ThrowNullReference("asset of an item");
   return reference->Name;
@@ -87,10 +100,10 @@ std::int32_t ItemViewModel::ApplyDiscount(std::int32_t price) const {
   return TruncToInt32(static_cast<float>(100 - DiscountPercent) * (static_cast<float>(base) / 100.0f));
 }
 std::int32_t ItemViewModel::PrimaryPrice() const {
-  return ApplyDiscount(Market().GetComponentOf<PrimaryPriceComponent>().Price);
+  return ApplyDiscount(PartOf<PrimaryPriceComponent>(Market()).Price);
 }
 std::int32_t ItemViewModel::SecondaryPrice() const {
-  return ApplyDiscount(Market().GetComponentOf<SecondaryPriceComponent>().Price);
+  return ApplyDiscount(PartOf<SecondaryPriceComponent>(Market()).Price);
 }
 std::int32_t ItemViewModel::PrimaryFullPrice() const { return FullPriceOf<PrimaryPriceComponent>(Market()); }
 std::int32_t ItemViewModel::SecondaryFullPrice() const { return FullPriceOf<SecondaryPriceComponent>(Market()); }
@@ -205,13 +218,13 @@ std::int32_t ItemModelAccessors::Remaining() const {
   return static_cast<std::int32_t>(std::int64_t{Component().Required} - Component().Current);
 }
 const std::string& ItemModelAccessors::ValueOf() const {
-  return Market().GetComponentOf<ItemDetailsComponent>().Caption;
+  return DetailsOf(Market()).Caption;
 }
 const std::vector<DetailEntry>& ItemModelAccessors::ListA() const {
-  return Market().GetComponentOf<ItemDetailsComponent>().Entries;
+  return DetailsOf(Market()).Entries;
 }
 const std::vector<StatRange>& ItemModelAccessors::ListB() const {
-  return Market().GetComponentOf<ItemDetailsComponent>().Records;
+  return DetailsOf(Market()).Records;
 }
 
 }  // namespace game

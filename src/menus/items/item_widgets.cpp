@@ -40,8 +40,15 @@ void CompactAmountLabel::Show(std::int64_t value, std::int64_t total, std::int64
   label->SetContent(FormatCompact(value));
   Value = value;
   Total = total;
-  if (TotalObject) TotalObject->SetActive(total > 0 && value != total);
-  if (TotalText) TotalText->SetContent(FormatCompact(total));
+  SetTotalVisible(total > 0 && value != total);
+  SetTotalText(FormatCompact(total));
+}
+
+void CompactAmountLabel::SetTotalVisible(bool isVisible) const {
+  if (TotalObject) TotalObject->SetActive(isVisible);
+}
+void CompactAmountLabel::SetTotalText(std::string_view text) const {
+  if (TotalText) TotalText->SetContent(text);
 }
 
 void ScrollSmoother::Begin() {

@@ -32,6 +32,8 @@ class CompactAmountLabel : public Behaviour, public IComponent {
   static std::string FormatCompact(std::int64_t amount);  // in full below ten million
   static std::string FormatThousands(std::int64_t amount);
   void Show(std::int64_t value, std::int64_t total, std::int64_t balance);
+  void SetTotalVisible(bool isVisible) const;
+  void SetTotalText(std::string_view text) const;
   void SetColor(const Color& color);  // a warning stays
   void Awake() override;
 };

@@ -3,6 +3,7 @@
 #include "account/current_user.h"
 #include "account/user_components.h"
 #include "framework/engine/event_dispatch.h"
+#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_entry_views.h"
@@ -15,7 +16,6 @@
 #include "services/math/math_util.h"
 #include "services/util/scene_object_util.h"
 #include "ui/core/clips.h"
-#include "ui/core/menu_flow.h"
 #include "ui/core/popup_events.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/user_level_view.h"
@@ -61,11 +61,6 @@ std::vector<OfferNode*> VisibleOffers(const IEntity* leaving) {
   }
   SafeSort(offers, [](auto* a, auto* b) { return a->SortKey->Order < b->SortKey->Order; });
   return offers;
-}
-
-std::vector<Ref<Animator>> Background() {
-  auto* screen = IEngine::NodesOfType<NodeWith<BackgroundAnimators>>().First();
-  return screen ? screen->Its->Animators : std::vector<Ref<Animator>>();
 }
 
 /// To an offer whose discount has gone.
@@ -123,7 +118,7 @@ class OfferRowListSystem : public EntityLookup {
   }
   void ClearRows(ComponentRemovedEvent&, ListNode& list) {
     if (!list.Its->Container) return;
-    for (auto& row : list.Its->Container->Children()) Object::Destroy(row->GetGameObject());
+    Clear(*list.Its);
   }
 
   void ApplyDiscountedPrice(ComponentAddedEvent&, DiscountedNode& offer) {
@@ -139,7 +134,7 @@ class OfferRowListSystem : public EntityLookup {
   void ShowOffersPopup(OfferRowListShowOffersPopupEvent&, Node&, All<ScreenNode> screen) {
     auto popup = screen->Its->GetComponentInChildren<OffersPopup>(true);
     popup->SetLevel(EventDispatch::ScheduleNew<OfferLevelQuery>().Level);
-    popup->Show(Background());
+    popup->Show(ItemUi::Background());
     screen->Entity->AddComponentIfAbsent<OffersSeenComponent>();
   }
 
@@ -178,14 +173,17 @@ class OfferRowListSystem : public EntityLookup {
     offer.RemoveComponentIfPresent<RenewedOfferMarker>();
     offer.RemoveComponentOf<UnannouncedOfferMarker>();
     if (isRenewed || !Select<NodeWith<PopupOpenMarker>>().empty()) return;
-    screen.Its->GetComponentInChildren<TimedOfferPopup>(true)->Show(Background(), false, days, withUserLine);
+    screen.Its->GetComponentInChildren<TimedOfferPopup>(true)->Show(ItemUi::Background(), false, days, withUserLine);
   }
 
   static void Mark(PairToggleView& view, bool isBought) { view.Set(isBought); }
   static void Mark(ToggleHighlightView& view, bool isBought) { isBought ? view.SetTintWhite() : view.SetTintGrey(); }
 
   static void Clear(const OfferRowList& list) {
-    for (auto& row : list.Container->Children()) SceneObjectUtil::Discard(row->GetGameObject());
+    for (auto& row : list.Container->Children()) {
+      row->GetComponent<EntityBehaviour>()->DetachEntity();  // the next row takes its place at once
+      SceneObjectUtil::Discard(row->GetGameObject());
+    }
   }
 
   void FillRow(OfferRowView& row, OfferNode& offer, int index) {
@@ -198,6 +196,7 @@ class OfferRowListSystem : public EntityLookup {
     row.SpecialMarker->SetActive(offer.Content->ContainsSpecialItem());
     row.RowIndex = index;
     row.OfferEntity = offer.Entity->Share();
+    row.GetComponent<EntityBehaviour>()->AttachEntity(*offer.Entity);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, OfferRowListSystem);
@@ -258,6 +257,11 @@ Ref<OfferRowView> RowPrefab() {
                               row->CountText = Ui::Label(object, "Count");
                               row->NameText = Ui::Label(object, "Name");
                               row->PriceText = Ui::Label(object, "Price");
+                              object.AddComponent<EntityBehaviour>();
+                              auto state = object.AddComponent<PairToggleView>();
+                              state->A = Ui::HiddenLabel(object, "Bought", "items.owned")->GetGameObject();
+                              state->B = row->PriceText->GetGameObject();
+                              object.AddComponent<OfferTimeLeftLabel>()->Label = Ui::HiddenLabel(object, "TimeLeft");
                               row->SpecialMarker = Ui::Picture(object, "Special")->GetGameObject();
                               row->Discount = object.AddComponent<DiscountBadgeView>();
                               row->Discount->Label = Ui::Label(object, "Discount");
@@ -297,6 +301,7 @@ void OffersPopup::SetLevel(int level) {
 }
 
 void OfferTimeLeftLabel::ShowTimeLeft(float seconds) {
+  UiExt::SetActive(Label, true);
   const bool inDays = seconds / SecondsPerDay > 1;
   Label->SetContent(FormatText((inDays ? DayTemplate : HourTemplate).Text(),
                                FormatNumber(seconds / (inDays ? SecondsPerDay : SecondsPerHour), NumberFormat)));

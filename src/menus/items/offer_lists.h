@@ -146,6 +146,8 @@ class ToggleHighlightView : public PopupBase, public IComponent {
   void SetTintGrey();
   void Highlight();    // while it is closed
   void Unhighlight();  // while it is open
+  void SetActiveFlag() { IsOpen = true; }
+  void ClearActiveFlag() { IsOpen = false; }
   void Toggle() { IsOpen ? Close() : Show(); }
 };
 

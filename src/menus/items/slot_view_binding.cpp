@@ -9,7 +9,7 @@
 #include "menus/navigation/waiting_views.h"
 #include "menus/panels/entity_marks.h"
 #include "menus/upgrades/item_cells.h"
-#include "menus/upgrades/module_components.h"
+#include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_screen.h"
 #include "platform/ui/graphic.h"
 #include "ui/widgets/selection_events.h"
@@ -87,6 +87,8 @@ class SlotViewBindingSystem : public EntityLookup {
     for (SlotNode& slot : NodesOfType<SlotNode>()) {
       slot.Entity->RemoveComponentIfPresent<BusyPanel>();
       slot.Entity->RemoveComponentIfPresent<SlotViewAdapter>();
+      slot.Entity->RemoveComponentIfPresent<SlotIconView>();
+      slot.Entity->RemoveComponentIfPresent<SlotIndicator>();
     }
   }
 
@@ -129,11 +131,21 @@ class SlotViewBindingSystem : public EntityLookup {
   }
 
  private:
+  /// Other players have slots too, and some slots are no tabs.
   static void BindTab(const UpgradeScreen& screen, SlotNode& slot) {
+    const auto* kind = slot.Entity->TryGetComponentOf<ItemKindComponent>();
+    if (slot.Slot->Index >= std::ssize(screen.Tabs) || (kind && kind->Kind > 1) || !Modules::IsOwn(*slot.Entity)) return;
     const Ref<GameObject>& tab = screen.SlotAt(slot.Slot->Index);
     BindView(tab->GetComponent<BusyPanel>(), slot);
-    slot.Entity->RemoveComponentIfPresent<SlotViewAdapter>();
-    slot.Entity->AddComponent(tab->GetComponent<SlotViewAdapter>());
+    Bind<SlotViewAdapter>(*tab, *slot.Entity);
+    Bind<SlotIconView>(*tab, *slot.Entity);
+    Bind<SlotIndicator>(*tab, *slot.Entity);
+  }
+
+  template <class Part>
+  static void Bind(const GameObject& tab, IEntity& slot) {
+    slot.RemoveComponentIfPresent<Part>();
+    if (auto part = tab.GetComponent<Part>()) slot.AddComponent(part);
   }
 
   static void BindView(const Ref<BusyPanel>& view, SlotNode& slot) {

@@ -97,7 +97,10 @@ void StageBadgeView::ShowBadgeFor(const ListEntryState& entry) {
   }
 }
 
-void StageBadgeView::Clear() { SceneObjectUtil::DestroyChildren(BadgeParent); }
+void StageBadgeView::Clear() {
+  SceneObjectUtil::DestroyChildren(BadgeParent);
+  if (SecondParent) SceneObjectUtil::DestroyChildren(SecondParent);
+}
 
 namespace {
 

@@ -51,10 +51,10 @@ class StageBadgeView : public Behaviour, public IComponent {
   Ref<ItemNameRow> ContainerBadge;
   Ref<ProgressCaption> ProgressBadge;
   Ref<LevelBadgeView> SecondCountBadge, FirstCountBadge, ThirdCountBadge;  // prefabs, all five
-  Ref<Transform> BadgeParent;
+  Ref<Transform> BadgeParent, SecondParent;             // the second may be none; its children go with the badge
   Ref<GameObject> BadgeRoot;
   FIELDS(Behaviour, ContainerBadge, ProgressBadge, SecondCountBadge, FirstCountBadge, ThirdCountBadge, BadgeParent,
-         BadgeRoot)
+         SecondParent, BadgeRoot)
 
   static const ListEntryState& MostNotable(const IEntity& progression, const StageLayouts& layouts);
   void ShowBadgeFor(const ListEntryState& entry);

@@ -15,7 +15,7 @@ struct Turntable : Behaviour, IComponent {};
 
 class TurntableSystem : public EntityLookup {
  public:
-  static constexpr float DegreesPerNotch = 15;
+  static constexpr float DegreesPerNotch = 15, IdleDelay = 10;  // seconds
   using TurntableNode = NodeWith<Turntable>;
 
   TurntableSystem() {
@@ -28,6 +28,7 @@ class TurntableSystem : public EntityLookup {
     table.Entity->AddComponentOf<DragRotateSettings>();
     table.Entity->AddComponentOf<DragSpeedComponent>();
     table.Entity->AddComponentOf<RotateInputScale>([](RotateInputScale& scale) { scale.Factor = DegreesPerNotch; });
+    table.Entity->AddComponentOf<RotateTimerSettings>([](RotateTimerSettings& idle) { idle.Delay = IdleDelay; });
   }
   void ForwardWheel(PointerScrollEvent& scroll, TurntableNode& table) {
     RotateInputEvent input;

@@ -160,18 +160,17 @@ class MountedPartSystem : public EntityLookup {
 
   MountedPartSystem() {
     On<&MountedPartSystem::SpawnPart>();
+    On<&MountedPartSystem::SpawnLateParts>();
     On<&MountedPartSystem::DeletePart>();
   }
 
   void SpawnPart(ComponentAddedEvent&, MountedNode& item) {
-    const IEntity& market = GetEntityById(item.Link->MarketId);
-    auto* prefab = market.TryGetComponentOf<PartPrefabComponent>();
-    const auto user = CurrentUser::Entity();
-    if (!prefab || (user && item.Holder->UserId != user->Id())) return;
-    IEntity& part = CreateEntity("Mounted part");
-    part.AddComponentOf<ShownPartComponent>([&](auto& shown) { shown.Part = RoleOf(market); });
-    item.Entity->AddComponentOf<ShownPartLink>().Part = part.Share();
-    OptionalAsset::Request(part, prefab->Name, ClassOf<PrefabAssetComponent>());
+    if (HasEntity(item.Link->MarketId)) Spawn(item);
+  }
+  void SpawnLateParts(ComponentAddedEvent&, NodeWith<PartPrefabComponent>& market, All<NodeList<MountedNode>> items) {
+    for (MountedNode& item : items) {
+      if (item.Link->MarketId == market.Entity->Id() && !item.Entity->HasComponentOf<ShownPartLink>()) Spawn(item);
+    }
   }
   void DeletePart(ComponentRemovedEvent&, MountedNode& item) {
     auto link = item.Entity->HasComponentOf<ShownPartLink>() ? item.Entity->ShareComponentOf<ShownPartLink>() : nullptr;
@@ -181,6 +180,17 @@ class MountedPartSystem : public EntityLookup {
   }
 
  private:
+  void Spawn(MountedNode& item) {
+    const IEntity& market = GetEntityById(item.Link->MarketId);
+    auto* prefab = market.TryGetComponentOf<PartPrefabComponent>();
+    const auto user = CurrentUser::Entity();
+    if (!prefab || (user && item.Holder->UserId != user->Id())) return;
+    IEntity& part = CreateEntity("Mounted part");
+    part.AddComponentOf<ShownPartComponent>([&](auto& shown) { shown.Part = RoleOf(market); });
+    item.Entity->AddComponentOf<ShownPartLink>().Part = part.Share();
+    OptionalAsset::Request(part, prefab->Name, ClassOf<PrefabAssetComponent>());
+  }
+
   static ShownPart RoleOf(const IEntity& market) {
     if (market.HasComponentOf<CategoryMarker1>()) return ShownPart::Hull;
     if (market.HasComponentOf<CategoryMarker0>()) return ShownPart::Turret;

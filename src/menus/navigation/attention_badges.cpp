@@ -126,7 +126,7 @@ class BadgeQuerySystem : public EntityLookup {
   }
 
   void AnswerByLinks(TriFlagQuery& query, AnswerNode& asked, All<NodeList<LinkedNode>> items) {
-    const EntityId owner = GetEntityById(asked.Link->Owner).Id();
+    const EntityId owner = asked.Link->Owner;
     bool hasItem = false;
     for (LinkedNode& item : items) {
       if (item.Link->Owner != owner) continue;

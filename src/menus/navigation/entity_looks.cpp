@@ -27,6 +27,12 @@ void CaptionTextComponent::Set(IEntity& entity, std::string text) {
   entity.AddComponentOf<CaptionTextComponent>([&](auto& caption) { caption.Text = std::move(text); });
 }
 
+IEntity* EntityLooks::Find(EntityId id) {
+  if (EntityLookup::HasEntity(id)) return &EntityLookup::GetEntityById(id);
+  Log::LoggerOf<EntityLooks>().Format(LogLevel::Warn, "The entity {0}, which is to be shown, is not there", id);
+  return nullptr;
+}
+
 std::string EntityLooks::NameOf(const IEntity& entity) {
   const auto* item = entity.TryGetComponentOf<ItemTextComponent>();
   return item ? item->Name : entity.GetComponentOf<NameTextComponent>().Text;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "framework/entity.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
@@ -50,6 +51,8 @@ struct AlternateIconMarker : PlainComponent, SharedMarker {};
 
 /// Name and icon of any entity: an item of the market has its own components for them.
 struct EntityLooks {
+  /// What the server names may have gone since, as an item that is no longer sold: none then, and a line in the log.
+  static IEntity* Find(EntityId id);
   static std::string NameOf(const IEntity& entity);
   static std::string IconOf(const IEntity& entity);  // empty without one
 };

@@ -154,9 +154,10 @@ class EntryProgressViewSystem : public EntityLookup {
   void ShowRewardLine(ComponentAddedEvent&, LineNode& entry) {
     if (entry.Kinds->Rewards.empty()) return;
     const auto& [kind, value] = *entry.Kinds->Rewards.begin();
-    const std::string name = kind == EntryRewardKindComponent::PartKind
-                                 ? ToText(static_cast<EntryRewardPart>(value & 0xFF))
-                                 : EntityLooks::NameOf(GetEntityById(value));
+    const bool isPart = kind == EntryRewardKindComponent::PartKind;
+    const IEntity* item = isPart ? nullptr : EntityLooks::Find(value);
+    if (!isPart && !item) return;
+    const std::string name = isPart ? ToText(static_cast<EntryRewardPart>(value & 0xFF)) : EntityLooks::NameOf(*item);
     entry.Its->ShowCaption(FormatText(entry.Words->Format, entry.Words->Labels.At(kind), name));
   }
 
@@ -179,9 +180,10 @@ class EntryProgressViewSystem : public EntityLookup {
   static void ShowRewardItem(EntryIconView& view, const ItemCounts& items) {
     if (items.empty()) return;
     const auto& [id, count] = *items.begin();
-    const IEntity& item = GetEntityById(id);
-    view.Label->SetContent(count > 1 ? ToText(count) : EntityLooks::NameOf(item));
-    if (const std::string icon = EntityLooks::IconOf(item); !icon.empty()) view.SetIcon(icon);
+    const IEntity* item = EntityLooks::Find(id);
+    if (!item) return;
+    view.Label->SetContent(count > 1 ? ToText(count) : EntityLooks::NameOf(*item));
+    if (const std::string icon = EntityLooks::IconOf(*item); !icon.empty()) view.SetIcon(icon);
   }
 };
 INSTALL("EntryFeatureInstaller.Install", 3, EntryProgressViewSystem);

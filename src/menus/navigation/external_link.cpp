@@ -6,6 +6,7 @@
 #include "framework/system.h"
 #include "menus/navigation/popup_backgrounds.h"
 #include "menus/panels/entity_event_trigger.h"
+#include "menus/panels/popup_window.h"
 #include "menus/settings/settings_screen.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/application.h"
@@ -74,18 +75,8 @@ void LinkedNameDialog::ShowWithName(std::string_view name, std::vector<Ref<Anima
 
 namespace {
 
-template <class Window>
-Ref<Window> AddWindow(GameObject& parent, std::string_view name) {
-  const Ref<GameObject> object = Ui::Column(parent, name, &Ui::OwnEntity);
-  object->SetActive(false);
-  object->AddComponent<Image>();  // the buttons behind it take no clicks
-  object->AddComponent<CanvasGroup>();
-  object->AddComponent<Animator>()->Controller = PopupClips(&Window::FinishHide);
-  return object->AddComponent<Window>();
-}
-
-void BuildPopup(const Ref<ExternalLinkPopup>& popup) {
-  GameObject& object = *popup->GetGameObject();
+void BuildPopup(ExternalLinkPopup& made, GameObject& object) {
+  const Ref<ExternalLinkPopup> popup(&made);
   popup->StatusText = Ui::Label(object, "Status");
   popup->BusyObject = Ui::Child(object, "Busy");
   popup->NameColor.Palette = New<ColorPalette>();
@@ -100,12 +91,11 @@ void BuildPopup(const Ref<ExternalLinkPopup>& popup) {
   Ui::AddButton(object, "Close", "navClose")->OnClick.Wire(popup, &PopupBase::Close);
 }
 
-void BuildDialog(const Ref<LinkedNameDialog>& dialog) {
-  GameObject& object = *dialog->GetGameObject();
-  dialog->MessageKey = {"linkEndQuestion"};
-  dialog->MessageText = Ui::Label(object, "Message");
-  dialog->FirstButton = Ui::AddButton(object, "Cancel", "navCancel");
-  dialog->SecondButton = Ui::AddButton(object, "Confirm", "navConfirm");
+void BuildDialog(LinkedNameDialog& dialog, GameObject& object) {
+  dialog.MessageKey = {"linkEndQuestion"};
+  dialog.MessageText = Ui::Label(object, "Message");
+  dialog.FirstButton = Ui::AddButton(object, "Cancel", "navCancel");
+  dialog.SecondButton = Ui::AddButton(object, "Confirm", "navConfirm");
 }
 
 class ExternalLinkSystem : public EntityLookup {
@@ -172,20 +162,29 @@ class ExternalLinkSystem : public EntityLookup {
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, ExternalLinkSystem);
 
 void AddLinkPage(MenuScene& scene) {
+  BuildExternalLink(*scene.Popups);
   SettingsScreen::Of(scene.Screen(ScreenState::Settings)).AddPage("Link", [](GameObject& page) {
-    Ui::Place(*Object::Instantiate(ExternalLinkPrefab(), page.GetTransform()), {0.5f, 0.5f}, {0, 0}, {600, 240});
+    Ui::Place(*Object::Instantiate(ExternalLinkPrefab(), page.GetTransform()), {0.5f, 0.5f}, {0, 0}, {600, 60});
   });
 }
 MENU_PART(560, AddLinkPage);
 
 }  // namespace
 
+Ref<ExternalLinkRoot> BuildExternalLink(GameObject& parent) {
+  return Ui::Add<ExternalLinkRoot>(parent, "ExternalLink", [](ExternalLinkRoot& root) {
+    GameObject& object = *root.GetGameObject();
+    Ui::OwnEntity(object);
+    AddPopupWindow<ExternalLinkPopup>(object, "Popup", {700, 300}, &BuildPopup);
+    AddPopupWindow<LinkedNameDialog>(object, "Dialog", {700, 300}, &BuildDialog);
+  });
+}
+
 Ref<GameObject> ExternalLinkPrefab() {
   return Ui::Prefab<LinkedNameLabel>(
              "ExternalLink",
              [](LinkedNameLabel& label, GameObject& object) {
                Ui::OwnEntity(object);
-               object.AddComponent<ExternalLinkRoot>();
                Ui::Row(object, "Account", [&](GameObject& row) {
                  label.Label = Ui::Label(row, "Name");
                  label.PlaceholderKey = {"linkNone"};
@@ -194,8 +193,6 @@ Ref<GameObject> ExternalLinkPrefab() {
                  label.NameObject =
                      EntityEvents::AddButton<ExternalLinkConfirmEvent>(row, "Unlink", "linkEnd")->GetGameObject();
                });
-               BuildPopup(AddWindow<ExternalLinkPopup>(object, "Popup"));
-               BuildDialog(AddWindow<LinkedNameDialog>(object, "Dialog"));
              })
       ->GetGameObject();
 }

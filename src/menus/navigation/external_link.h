@@ -79,6 +79,7 @@ class LinkedNameDialog : public DialogPopup, public IComponent {
 /// The popup and the dialog stand below its object.
 class ExternalLinkRoot : public Behaviour, public IComponent {};
 
-Ref<GameObject> ExternalLinkPrefab();
+Ref<ExternalLinkRoot> BuildExternalLink(GameObject& parent);
+Ref<GameObject> ExternalLinkPrefab();  // the label and its buttons
 
 }  // namespace game

@@ -149,16 +149,17 @@ class PanelFillSystem : public EntityLookup {
 
   void OnGrantList(ComponentAddedEvent&, TitledNode<IconCountPanel, GrantListComponent>& grant) {
     for (const IdAmount& granted : grant.Data->Items) {
-      const IEntity& item = GetEntityById(granted.Id);
-      if (HasIcon(item)) grant.View->AddEntry(EntityLooks::IconOf(item), granted.Amount);
+      const IEntity* item = EntityLooks::Find(granted.Id);
+      if (item && HasIcon(*item)) grant.View->AddEntry(EntityLooks::IconOf(*item), granted.Amount);
     }
     if (grant.Title()) grant.View->Title->SetContent(*grant.Title());
   }
 
   void OnGrantSingle(ComponentAddedEvent&, TitledNode<IconCountPanel, GrantItemComponent>& grant) {
-    const IEntity& item = GetEntityById(grant.Data->Id);
-    if (HasIcon(item)) grant.View->CreateEntry(EntityLooks::IconOf(item));
-    grant.View->Title->SetContent(grant.Title() ? *grant.Title() : EntityLooks::NameOf(item));
+    const IEntity* item = EntityLooks::Find(grant.Data->Id);
+    if (!item) return;
+    if (HasIcon(*item)) grant.View->CreateEntry(EntityLooks::IconOf(*item));
+    grant.View->Title->SetContent(grant.Title() ? *grant.Title() : EntityLooks::NameOf(*item));
   }
 
   void OnTier(ComponentAddedEvent&, PanelNode<GrantTierComponent>& grant) {
@@ -207,15 +208,16 @@ class PanelFillSystem : public EntityLookup {
   }
 
   void OnEntityName(ComponentAddedEvent&, ItemNameNode& grant) {
-    grant.View->Show(EntityLooks::NameOf(GetEntityById(grant.Data->Id)));
+    if (const IEntity* item = EntityLooks::Find(grant.Data->Id)) grant.View->Show(EntityLooks::NameOf(*item));
   }
   void OnKeyedName(ComponentAddedEvent&, KeyedNameNode& grant) {
     grant.View->Show(grant.Data->Titles.At(grant.Data->Key));
   }
 
   void OnKeyedOrEntityName(ComponentAddedEvent&, TitledNode<GrantTextView, GrantItemComponent>& grant) {
-    const IEntity& item = GetEntityById(grant.Data->Id);
-    if (!item.HasComponentOf<KeyedNameComponent>()) return grant.View->Show(EntityLooks::NameOf(item));
+    const IEntity* item = EntityLooks::Find(grant.Data->Id);
+    if (!item) return;
+    if (!item->HasComponentOf<KeyedNameComponent>()) return grant.View->Show(EntityLooks::NameOf(*item));
     if (!grant.Table->Key.empty()) grant.View->Show(grant.Table->Titles.At(grant.Table->Key));
   }
 

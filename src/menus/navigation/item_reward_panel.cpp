@@ -107,7 +107,7 @@ class ItemRewardPanelSystem : public EntityLookup {
     Has<ItemRewardPanel> Panel;
     Has<RewardItemComponent> Reward;
 
-    IEntity& Item() const { return GetEntityById(Reward->Item); }
+    IEntity* Item() const { return EntityLooks::Find(Reward->Item); }
   };
   struct PiecesNode : PanelNode {
     Has<RewardPiecesComponent> Brought;
@@ -139,40 +139,47 @@ class ItemRewardPanelSystem : public EntityLookup {
   }
 
   void AddCaption(ComponentAddedEvent&, PanelNode& reward) {
-    CaptionTextComponent::Set(*reward.Entity, EntityLooks::NameOf(reward.Item()));
+    if (const IEntity* item = reward.Item()) CaptionTextComponent::Set(*reward.Entity, EntityLooks::NameOf(*item));
   }
 
   void NotifyLinked(ItemRewardPanelNotifyLinkedEvent&, PanelNode& reward) {
-    NewEventOfType<RewardTakenEvent>().AttachNode(reward).Attach(reward.Item()).Schedule();
+    IEntity* item = reward.Item();
+    if (item) NewEventOfType<RewardTakenEvent>().AttachNode(reward).Attach(*item).Schedule();
   }
 
   void NotifyPairAndShowIcon(ComponentAddedEvent&, PanelNode& reward) {
-    NewEventOfType<RewardShownEvent>().Attach(reward.Item()).AttachNode(reward).Schedule();
-    reward.Panel->Caption->SetContent(EntityLooks::NameOf(reward.Item()));
-    ShowRewardIcon(*reward.Panel->Tile, reward.Item());
+    IEntity* item = reward.Item();
+    if (!item) return;
+    NewEventOfType<RewardShownEvent>().Attach(*item).AttachNode(reward).Schedule();
+    reward.Panel->Caption->SetContent(EntityLooks::NameOf(*item));
+    ShowRewardIcon(*reward.Panel->Tile, *item);
   }
 
   void CaptionWithCount(ComponentAddedEvent&, PiecesNode& reward) {
     const LocalizedKey& format = reward.Count() >= 2 ? reward.Panel->SeveralFormat : reward.Panel->SingleFormat;
-    ShowCaption(reward, FormatText(format.Text(), EntityLooks::NameOf(reward.Item()), reward.Count()));
+    if (const IEntity* item = reward.Item())
+      ShowCaption(reward, FormatText(format.Text(), EntityLooks::NameOf(*item), reward.Count()));
   }
 
   void CaptionWithValue(ComponentAddedEvent&, ValueNode& reward) {
-    const IEntity& item = reward.Item();
+    const IEntity* item = reward.Item();
+    if (!item) return;
     const std::string name =
-        FormatText("{0} ({1})", EntityLooks::NameOf(item),
-                   item.HasComponentOf<VariantMarker>() ? reward.Worth->Second : reward.Worth->First);
+        FormatText("{0} ({1})", EntityLooks::NameOf(*item),
+                   item->HasComponentOf<VariantMarker>() ? reward.Worth->Second : reward.Worth->First);
     ShowCaption(reward, FormatText(reward.Panel->ValueFormat.Text(), name, reward.Worth->Count));
   }
 
   void ShowUpgrade(ComponentAddedEvent&, UpgradeNode& reward) {
+    const IEntity* item = reward.Item();
+    if (!item) return;
     ItemRewardPanel& panel = *reward.Panel;
     const RewardUpgradeComponent& module = *reward.Module;
     panel.Hidden->SetActive(false);
     if (module.Collected) {
       panel.Upgrade->Show(reward.Reward->Item, UpgradeItemView::OwnLevel, true, true);
     } else {
-      panel.Upgrade->ShowPreview(EntityLooks::IconOf(reward.Item()), EntityLooks::NameOf(reward.Item()));
+      panel.Upgrade->ShowPreview(EntityLooks::IconOf(*item), EntityLooks::NameOf(*item));
     }
     panel.LevelB = module.Collected.value_or(0);
     panel.LevelA = panel.LevelB - reward.Count();

@@ -148,6 +148,7 @@ class MessageFlowSystem : public EntityLookup {
   }
 
   void RefreshPanel(ComponentRemovedEvent&, NodeWith<MessageScreen>&, All<PanelNode> panel) {
+    if (panel->Entity->HasComponentOf<PanelMessageState>()) panel->State->Switch<PanelIdleState>();
     ScheduleEventOfTypeOnNode<PanelUpdateEvent>(*panel);
   }
 

@@ -149,7 +149,8 @@ bool Shows(const Link& link, const Node& item) { return link->Its->Item.get() ==
 
 void ShowNothing(ShownItemLink& panel) {
   panel.Item = nullptr;
-  for (const Ref<GameObject>& slot : {panel.GetComponent<SlotPairView>()->SlotA, panel.GetComponent<SlotPairView>()->SlotB})
+  for (const Ref<GameObject>& slot :
+       {panel.GetComponent<SlotPairView>()->SlotA, panel.GetComponent<SlotPairView>()->SlotB})
     slot->SetActive(false);
   auto details = panel.GetComponent<DetailTextsView>();
   for (const Ref<Text>& text : {details->TitleText, details->BodyText, details->FooterText}) text->SetContent("");

@@ -71,8 +71,10 @@ void RewardPopupView::Fill(std::string_view iconKey, const OrderedMap<EntityId, 
   TitleIcon->SetKey(iconKey);
   TitleIcon->GetComponent<Image>()->SetPreserveAspect(true);
   for (float place = 1; const auto& [id, count] : items) {
+    const IEntity* item = EntityLooks::Find(id);
+    if (!item) continue;
     RowPrefab->GetComponent<DelayedTrigger>()->Delay = place++ * RowDelayStep;
-    Instantiate(RowPrefab, RowsContainer->GetTransform())->Show(EntityLookup::GetEntityById(id), count);
+    Instantiate(RowPrefab, RowsContainer->GetTransform())->Show(*item, count);
   }
 }
 
@@ -264,7 +266,8 @@ class RewardGridPopupSystem : public EntityLookup {
 
   void FillRewardGrid(ComponentAddedEvent&, GridNode& user, Host host, PopupBackgrounds backgrounds) {
     if (user.Rewards->Item == 0) return;  // its header is still on the way
-    host->Its->Grid->Fill(EntityLooks::IconOf(GetEntityById(user.Rewards->Item)), user.Rewards->SecondItems);
+    const IEntity* item = EntityLooks::Find(user.Rewards->Item);
+    host->Its->Grid->Fill(item ? EntityLooks::IconOf(*item) : "", user.Rewards->SecondItems);
     host->Its->Grid->Show(AnimatorsOf(backgrounds));
     NotifyWhenClosed(*host->Its->Grid);
   }

@@ -79,8 +79,9 @@ class EntityViewSpawnerSystem : public EntityLookup {
   }
 
   void ShowAmount(ComponentAddedEvent&, ViewNode<SpawnAmountData>& entry) {
-    const IEntity& item = GetEntityById(entry.Data->Item);
-    entry.View->Amount->SetTextAndIcon(EntityLooks::NameOf(item), EntityLooks::IconOf(item));
+    const IEntity* item = EntityLooks::Find(entry.Data->Item);
+    if (!item) return;
+    entry.View->Amount->SetTextAndIcon(EntityLooks::NameOf(*item), EntityLooks::IconOf(*item));
     entry.View->Amount->SetAmount(entry.Data->Amount, entry.Data->Level > 2);
   }
 };

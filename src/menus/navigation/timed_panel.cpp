@@ -8,6 +8,7 @@
 #include "menus/navigation/message_flow.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/entity_marks.h"
+#include "menus/settings/battle_room/battle_room_settings.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
 #include "ui/core/screen_state_manager.h"
@@ -24,7 +25,6 @@ REGISTER(PanelSecondStepState);
 REGISTER(PanelTimerState);
 REGISTER(PanelCooldownState);
 REGISTER(PanelSpareState);
-REGISTER(PanelGateLiftedMarker);
 REGISTER(PanelBusyMarker);
 REGISTER(PartyMarker);
 REGISTER(PanelLeaderComponent);
@@ -179,7 +179,7 @@ class MemberCountPanelSystem : public EntityLookup {
     On<&MemberCountPanelSystem::Gate<PanelNode>>();
     On<&MemberCountPanelSystem::Gate<NodeWith<PartyMarker>>>();
     On<&MemberCountPanelSystem::OpenGate>();
-    FollowParty<PartyMarker, UnlockedMarkerComponent, PanelGateLiftedMarker, PanelBusyMarker, PanelLeaderComponent,
+    FollowParty<PartyMarker, UnlockedMarkerComponent, PartyLeaderMarker, PanelBusyMarker, PanelLeaderComponent,
                 PanelBlockMarker>();
     On<&MemberCountPanelSystem::RefreshPanel>();
     On<&MemberCountPanelSystem::RefreshPresenceViews>();
@@ -224,7 +224,7 @@ class MemberCountPanelSystem : public EntityLookup {
   }
 
   void RefreshPanel(PanelRefreshEvent&, PanelNode& panel, All<Optional<SearchNode>> search,
-                    Maybe<PanelGateLiftedMarker> leads, Maybe<PanelBusyMarker> busy, Maybe<PanelLeaderComponent> leader,
+                    Maybe<PartyLeaderMarker> leads, Maybe<PanelBusyMarker> busy, Maybe<PanelLeaderComponent> leader,
                     Maybe<PartyMarker> party, Maybe<OfflineComponent> offline, All<UserNode>) {
     const Progress progress = search ? Progress(*search->Entity) : Progress();
     const bool gate = panel.Entity->HasComponentOf<PanelGateMarker>() && !leads;

@@ -45,10 +45,9 @@ struct PanelCancelClickedEvent : EcsEvent {};
 struct PanelReadyClickedEvent : EcsEvent {};
 
 // A player in a party.
-struct PanelGateMarker : PlainComponent {};                      // on the panel while there is a party
-struct PanelGateLiftedMarker : PlainComponent, SharedMarker {};  // the user leads the party
-struct PanelBusyMarker : PlainComponent, SharedMarker {};        // the party does something else
-struct PartyMarker : PlainComponent, SharedMarker {};  // on the party; it has to be unlocked for the extra button
+struct PanelGateMarker : PlainComponent {};                // on the panel while there is a party
+struct PanelBusyMarker : PlainComponent, SharedMarker {};  // the party does something else
+struct PartyMarker : PlainComponent, SharedMarker {};      // on the party; it has to be unlocked for the extra button
 struct PanelLeaderComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IEntity> Leader;
   FIELDS(PlainComponent, Leader)

@@ -108,6 +108,7 @@ class LoadingProgressSystem : public EntityLookup {
 
   void OnProgress(LoadingProgressEvent& event, Node& node) {
     IEntity& entity = *node.Entity;
+    entity.AddComponentIfAbsent<LoadingPercentComponent>();
     auto fill = [&](LoadingStatusComponent& status) {
       status.Subject = event.Reference;
       status.Value = event.LoadedBytes;
@@ -117,7 +118,7 @@ class LoadingProgressSystem : public EntityLookup {
     } else {
       entity.AddComponentOf<LoadingStatusComponent>(fill);
     }
-    if (auto* share = entity.TryGetComponentOf<LoadingPercentComponent>()) share->Percent = event.Progress * 100;
+    entity.GetComponentOf<LoadingPercentComponent>().Percent = event.Progress * 100;
     ScheduleEventOfType<LoadingChangedEvent>(entity);
   }
 };

@@ -187,12 +187,19 @@ class LoginCredentialsSystem : public EntityLookup {
     On<&LoginCredentialsSystem::ShowName>();
     On<&LoginCredentialsSystem::AllowSubmit>();
     On<&LoginCredentialsSystem::SubmitPassword>();
+    On<&LoginCredentialsSystem::Forget>();
   }
 
   void ShowName(ComponentAddedEvent&, NodeWith<AccountNameLabel>& label, TheUser user) {
     label.Its->Label->SetText(user->Entity->GetComponentOf<NameTextComponent>().Text);
   }
   void AllowSubmit(InputTextChangedEvent&, PasswordNode& form) { form.Form->UpdateButtons(); }
+  /// With the popup.
+  void Forget(ComponentRemovedEvent&, PasswordNode& form) {
+    for (const Ref<InputField>& field : {form.Its->Repeat, form.Form->Input}) {
+      if (field) field->SetText("");
+    }
+  }
 
   void SubmitPassword(LoginCredentialsSubmitPasswordEvent&, PasswordNode& form, TheUser user,
                       All<NodeWith<ServerKeyComponent>> key) {

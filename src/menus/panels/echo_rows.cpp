@@ -124,6 +124,10 @@ INSTALL("MenuScreensInstaller.Install", 500, AnchoredRefreshSystem);
 
 }  // namespace
 
+REGISTER(EchoTextComponent);
+REGISTER(EchoDelayComponent);
+REGISTER(EchoRangeComponent);
+
 Ref<EchoRow> EchoRow::Build(GameObject& object) {
   auto row = object.AddComponent<EchoRow>();
   row->Frame = Ui::Hidden(object, "Frame", [](GameObject& frame) { frame.AddComponent<Image>(); });

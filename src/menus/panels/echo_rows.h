@@ -20,16 +20,19 @@ class ToggleRowView;
 // A row of a list of rooms answers a first click by showing more, and takes a second one as the choice.
 
 // On the entity of a row.
-struct EchoTextComponent : PlainComponent {  // the room's name
+struct EchoTextComponent : PlainComponent, SharedMarker {  // the room's name
   std::string Text;
   BattleModeKind Kind = {};
+  FIELDS(PlainComponent, Text, Kind)
 };
-struct EchoDelayComponent : PlainComponent {  // after so many seconds the row folds up again
+struct EchoDelayComponent : PlainComponent, SharedMarker {  // after so many seconds the row folds up again
   float Seconds = 0;
+  FIELDS(PlainComponent, Seconds)
 };
-struct EchoRangeComponent : PlainComponent {  // the levels that the room is for
+struct EchoRangeComponent : PlainComponent, SharedMarker {  // the levels that the room is for
   IntRange Range;
   bool IsNotAbove = true, IsNotBelow = true;  // the user's level
+  FIELDS(PlainComponent, Range, IsNotAbove, IsNotBelow)
 };
 
 // To the entity of a row.

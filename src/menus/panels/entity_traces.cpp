@@ -75,6 +75,7 @@ INSTALL("MenuScreensInstaller.Install", 500, MemberCheckSystem);
 
 }  // namespace
 
+REGISTER(TracedMarker);
 REGISTER(RequiredLevelComponent);
 
 }  // namespace game

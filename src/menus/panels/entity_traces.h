@@ -7,7 +7,7 @@
 namespace game {
 
 /// What happens to its entity in the menu is written to the console.
-struct TracedMarker : PlainComponent {};
+struct TracedMarker : PlainComponent, SharedMarker {};
 
 /// Asked of a room: whether every member has the level that it demands. Asked of a member: whether he has.
 struct MemberCheckEvent : EcsEvent {

@@ -5,6 +5,7 @@
 #include "content/sprite_by_key_image.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "menus/navigation/entity_looks.h"
 #include "menus/panels/panel_nodes.h"
 #include "menus/panels/score_rows.h"
 #include "menus/panels/value_labels.h"
@@ -35,7 +36,8 @@ using Prizes = All<NodeList<PrizeNode>>;
 
 const ParticipantInfoComponent* LinkedInfo(const IEntity& entity) {
   const auto* link = entity.TryGetComponentOf<OwnParticipantLink>();
-  return link ? &EntityLookup::GetEntityById(link->Participant).GetComponentOf<ParticipantInfoComponent>() : nullptr;
+  const IEntity* participant = link ? EntityLooks::Find(link->Participant) : nullptr;
+  return participant ? participant->TryGetComponentOf<ParticipantInfoComponent>() : nullptr;
 }
 
 class MemberPanelSystem : public EntityLookup {
@@ -45,6 +47,7 @@ class MemberPanelSystem : public EntityLookup {
     FollowsCompetition<CompetitionNode>();
     FollowsPrizes<PanelNode>();
     FollowsPrizes<PrizeNode>();
+    On<&MemberPanelSystem::RemovePrize>();
     On<&MemberPanelSystem::ShowWaiting>();
     On<&MemberPanelSystem::ShowAmount<ComponentAddedEvent, PanelNode>>();
     OnLate<&MemberPanelSystem::ShowAmount<ContributionEvent, CompetitionNode>>();
@@ -76,19 +79,11 @@ class MemberPanelSystem : public EntityLookup {
 
   template <class N>
   void FillEntityRows(ComponentAddedEvent&, N&, ThePanel panel, Prizes prizes) {
-    std::vector<const PrizeNode*> sorted;
-    for (const PrizeNode& prize : prizes) sorted.push_back(&prize);
-    std::ranges::stable_sort(sorted, {}, [](const PrizeNode* prize) { return prize->Its->Order; });
-    SceneObjectUtil::DestroyChildren(panel->Its->Prizes);
-    for (const PrizeNode* prize : sorted) {
-      auto row = Object::Instantiate(panel->Its->PrizePrefab, panel->Its->Prizes);
-      row->Title->SetContent(prize->Its->Title);
-      row->Description->SetContent(prize->Its->Description);
-      row->Price->SetContent(prize->Its->Price);
-      row->Icon->SetKey(prize->Its->IconKey);
-      for (const auto& control : row->Controls) control->Entity = prize->Entity->Share();
-      row->GetGameObject()->SetActive(true);
-    }
+    FillPrizes(*panel->Its, prizes);
+  }
+  void RemovePrize(ComponentRemovedEvent&, PrizeNode& leaving, ThePanel panel, Prizes prizes, TheUser user) {
+    FillPrizes(*panel->Its, prizes, leaving.Entity);
+    SetOpen(*panel->Its, prizes.size() > 1, *user->Entity);
   }
   template <class E, class N>
   void ShowAmount(E&, N&, ThePanel panel, All<NodeWith<LastContributionComponent>> last) {
@@ -97,9 +92,7 @@ class MemberPanelSystem : public EntityLookup {
   }
   template <class N>
   void ShowAlternative(ComponentAddedEvent&, N&, ThePanel panel, TheUser user, Prizes prizes) {
-    const bool isClosed = prizes.empty() || user->Entity->HasComponentOf<CompetitionBarredMarker>();
-    panel->Its->Open->SetActive(!isClosed);
-    panel->Its->Closed->SetActive(isClosed);
+    SetOpen(*panel->Its, !prizes.empty(), *user->Entity);
   }
 
   void ShowOwner(ComponentAddedEvent&, NodeWith<OwnerPanel>& node, TheUser user) {
@@ -129,6 +122,28 @@ class MemberPanelSystem : public EntityLookup {
     On<&MemberPanelSystem::ShowAlternative<N>>();
   }
 
+  static void FillPrizes(const MemberPanel& panel, const Prizes& prizes, const IEntity* leaving = nullptr) {
+    std::vector<const PrizeNode*> sorted;
+    for (const PrizeNode& prize : prizes) {
+      if (prize.Entity != leaving) sorted.push_back(&prize);
+    }
+    std::ranges::stable_sort(sorted, {}, [](const PrizeNode* prize) { return prize->Its->Order; });
+    SceneObjectUtil::DestroyChildren(panel.Prizes);
+    for (const PrizeNode* prize : sorted) {
+      auto row = Object::Instantiate(panel.PrizePrefab, panel.Prizes);
+      row->Title->SetContent(prize->Its->Title);
+      row->Description->SetContent(prize->Its->Description);
+      row->Price->SetContent(prize->Its->Price);
+      row->Icon->SetKey(prize->Its->IconKey);
+      for (const auto& control : row->Controls) control->Entity = prize->Entity->Share();
+      row->GetGameObject()->SetActive(true);
+    }
+  }
+  static void SetOpen(const MemberPanel& panel, bool hasPrizes, const IEntity& user) {
+    const bool isOpen = hasPrizes && !user.HasComponentOf<CompetitionBarredMarker>();
+    panel.Open->SetActive(isOpen);
+    panel.Closed->SetActive(!isOpen);
+  }
   static void SetRunning(const MemberPanel& panel, bool isRunning) {
     panel.Waiting->SetActive(!isRunning);
     panel.Running->SetActive(isRunning);

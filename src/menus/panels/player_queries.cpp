@@ -78,7 +78,11 @@ class EntryQuerySystem : public EntityLookup {
     ScheduleEventOnNode(shown, user);
     OfferActions(*popup->Its->Result, user.Entity->TryGetComponentOf<EntryListsComponent>(), reply.Id);
   }
-  void Clear(InputTextChangedEvent&, QueryNode& query) { query.Form->UpdateButtons(); }
+  /// The buttons would still ask the player of the former name.
+  void Clear(InputTextChangedEvent&, QueryNode& query, All<PopupNode> popup) {
+    query.Form->UpdateButtons();
+    popup->Its->Result->SetActive(false);
+  }
 
   void Request(EntryRequestActionEvent&, PopupNode& popup, TheUser user) {
     if (!HasEntity(popup.Its->FoundId)) return;  // he is still on his way

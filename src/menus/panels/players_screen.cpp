@@ -27,6 +27,7 @@ void BuildPlayersScreen(MenuScene& scene) {
     auto badge = friends->AddComponent<EntryCountBadge>();
     badge->Number = Ui::HiddenLabel(*friends, "Requests");
     badge->Badge = badge->Number->GetGameObject();
+    Ui::Span(*badge->Badge, {0.85f, 0}, {1, 1});
     EntityEvents::AddButton<EntryQueryOpenEvent>(row, "AddFriend", "friendsAdd");
     EntityEvents::AddButton<LevelRewardShowPopupEvent>(row, "MyProfile", "friendsProfile");
     BuildNameQuery(row);

@@ -21,7 +21,7 @@ Ref<Popup> AddPopupWindow(GameObject& parent, std::string_view name, Vector2 siz
     window.AddComponent<Image>();
     window.AddComponent<VerticalLayoutGroup>();
     window.AddComponent<CanvasGroup>();
-    window.AddComponent<Animator>()->Controller = PopupClips(&PopupBase::FinishHide);
+    window.AddComponent<Animator>()->Controller = PopupClips(&Popup::FinishHide);
     Ui::OwnEntity(window);
     popup = window.AddComponent<Popup>();
     build(*popup, window);

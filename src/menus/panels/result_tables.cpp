@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+#include "menus/panels/mode_rules.h"
+#include "services/loop/time_format.h"
+#include "ui/core/number_text.h"
+
 namespace game {
 
 REGISTER(ResultComponent);
@@ -14,5 +18,16 @@ const ResultRecord& IdLookupTables::Find(EntityId id) const {
 }
 
 std::string IdLookupTables::ToText() const { return "IdLookupTables " + ToJson(*this); }
+
+std::string ScoreColumns::Title(const ResultRecord& record) {
+  return FormatText("{0} / {1}", record.Kills, record.Deaths);
+}
+std::string ScoreColumns::Value(const ResultRecord& record) { return NumberText::FormatInt(record.Priority); }
+
+const ModeEntry& ModeColumns::Entry() {
+  return ModeTable::Get(static_cast<std::uint8_t>(BattleModeKind::LastStanding));
+}
+std::string ModeColumns::Title(const ResultRecord& record) { return ToText(record.Kills); }
+std::string ModeColumns::Value(const ResultRecord& record) { return TimeText::MinutesSeconds(record.Priority); }
 
 }  // namespace game

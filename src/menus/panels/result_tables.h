@@ -7,6 +7,8 @@
 
 namespace game {
 
+struct ModeEntry;
+
 /// A module that a player had in a battle.
 struct UpgradeEntry {
   EntityId ItemId = 0;
@@ -28,6 +30,22 @@ struct ResultRecord {
   std::int32_t Damage = 0, Repairs = 0, Objectives = 0, Streak = 0, Bonuses = 0;
   RECORD(RecordId, Name, Priority, ItemIdA, ItemIdB, ItemIdC, ItemIdD, Items, IsUnfair, IconKey, Level, League, Kills,
          Assists, Deaths, Damage, Repairs, Objectives, Streak, Bonuses)
+};
+
+/// The columns of a player in a table of results.
+struct ScoreColumns {
+  static std::string Title(const ResultRecord& record);  // his kills and deaths
+  static std::string Value(const ResultRecord& record);
+};
+/// The same where players collect time.
+struct ModeColumns {
+  static const ModeEntry& Entry();
+  static std::string Title(const ResultRecord& record);
+  static std::string Value(const ResultRecord& record);
+};
+struct ModeColumnSet {
+  static constexpr ScoreColumns Scores{};
+  static constexpr ModeColumns Times{};
 };
 
 /// Where a hull or weapon stands after a battle.

@@ -90,18 +90,19 @@ class RewardWindowSystem : public EntityLookup {
   }
 
  private:
-  static const ParticipantInfoComponent& InfoOf(EntityId id) {
-    return GetEntityById(id).GetComponentOf<ParticipantInfoComponent>();
+  static const ParticipantInfoComponent* InfoOf(EntityId id) {
+    const IEntity* participant = EntityLooks::Find(id);
+    return participant ? participant->TryGetComponentOf<ParticipantInfoComponent>() : nullptr;
   }
 
   static void OpenResult(const RewardListComponent& result, const MenuEntity& menu) {
     WindowTexts texts = result.Texts;
     if (result.Bonus < 1) texts.LineB = result.LineWithoutBonus;
-    if (result.Giver != 0) texts.IconKey = InfoOf(result.Giver).IconKey;
+    if (const auto* giver = result.Giver != 0 ? InfoOf(result.Giver) : nullptr) texts.IconKey = giver->IconKey;
     std::vector<std::pair<IEntity*, std::int64_t>> items;
     for (auto [id, amount] : result.Items) {
-      IEntity& item = GetEntityById(id);
-      items.emplace_back(&item, amount + (item.HasComponentOf<BonusItemMarker>() ? result.Bonus : 0));
+      if (IEntity* item = EntityLooks::Find(id))
+        items.emplace_back(item, amount + (item->HasComponentOf<BonusItemMarker>() ? result.Bonus : 0));
     }
     std::ranges::stable_sort(items, {}, [](const auto& item) { return std::max<std::int64_t>(item.second, 1); });
 
@@ -115,10 +116,12 @@ class RewardWindowSystem : public EntityLookup {
   static void OpenRewards(const ParticipantRewardsComponent& rewards, const MenuEntity& menu) {
     RewardWindowView& window = Open<ParticipantRewardsComponent>(menu, rewards.Texts, true);
     for (int turn = 0; EntityId id : rewards.Participants) {
+      const auto* participant = InfoOf(id);
+      if (!participant) continue;
       auto row = window.AddRow();
       window.SetTurn(*row, turn++);
-      row->Icon->SetKey(InfoOf(id).IconKey);
-      row->Name->SetContent(InfoOf(id).Name);
+      row->Icon->SetKey(participant->IconKey);
+      row->Name->SetContent(participant->Name);
       row->Counter->GetGameObject()->SetActive(false);
       row->GetGameObject()->SetActive(true);
     }
@@ -152,9 +155,11 @@ class RewardItemsSystem : public EntityLookup {
     SceneObjectUtil::DestroyChildren(popup->Content);
     popup->Show(menu->Background());  // counters run only while they show
     for (float turn = 1; const RewardItem& item : rewards.Items) {
+      const IEntity* entity = EntityLooks::Find(item.EntityId);
+      if (!entity) continue;
       auto row = Object::Instantiate(popup->RowPrefab, popup->Content);
       row->GetComponent<DelayedTrigger>()->Delay = turn++ * popup->Stagger;
-      row->Show(GetEntityById(item.EntityId), item.Count);
+      row->Show(*entity, item.Count);
     }
   }
   void Close(RewardItemsCloseEvent&, PopupNode& popup) { popup.Its->CloseAndNotify(); }

@@ -283,12 +283,15 @@ void ChoicePanel::DisableAndHideAll() const {
 void AddRoomControls(RosterPanel& roster) {
   GameObject& object = *roster.GetGameObject();
   Ui::Column(object, "Controls", [&](GameObject& column) {
-    Ui::Place(column, {0.7f, 0}, {0, 150}, {900, 240});
+    Ui::Place(column, {0.7f, 0}, {0, 130}, {900, 200});
     AddRules(object, column);
     TeamScoreView::Build(*Ui::Child(column, "Scores"));
-    RosterRows::Build(*Ui::Child(column, "States"));
     ChoicePanel::Build(*Ui::Child(column, "Choice"));
     EntityEvents::AddButton<DeferredRelayHomeAndRelayCEvent>(column, "Home", "resultLeave");
+  });
+  Ui::Child(object, "States", [](GameObject& states) {
+    Ui::Place(states, {0.7f, 0}, {0, 340}, {900, 200});
+    RosterRows::Build(states);
   });
 }
 

@@ -1,6 +1,7 @@
 #include "menus/panels/roster_rows.h"
 
 #include "account/request_events.h"
+#include "account/user_components.h"
 #include "battle/world/team.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
@@ -13,7 +14,8 @@
 #include "menus/panels/popup_builder.h"
 #include "menus/settings/battle_room/battle_room_settings.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/scroll_rect.h"
 #include "ui/core/entry_popup.h"
 #include "ui/core/hover_list_panel.h"
 #include "ui/core/label_views.h"
@@ -23,11 +25,13 @@
 #include "ui/widgets/pooled_list.h"
 #include "ui/widgets/room_components.h"
 #include "ui/widgets/tri_flag_query.h"
+#include "ui/widgets/widget_tree.h"
 
 namespace game {
 namespace {
 
 constexpr std::int32_t LastLevelWithoutRooms = 3;
+constexpr float RowHeight = 28;
 
 struct RoomNode : NodeWith<RoomSettingsComponent> {
   Has<RoomGroupComponent> Group;
@@ -191,6 +195,7 @@ class RosterLabelSystem : public EntityLookup {
 
   RosterLabelSystem() {
     On<&RosterLabelSystem::Fill>();
+    On<&RosterLabelSystem::ShowName>();
     On<&RosterLabelSystem::MarkSpecial>();
     On<&RosterLabelSystem::SetActive<ComponentAddedEvent, true>>();
     On<&RosterLabelSystem::SetActive<ComponentRemovedEvent, false>>();
@@ -200,11 +205,17 @@ class RosterLabelSystem : public EntityLookup {
   }
 
   void Fill(ComponentAddedEvent&, LabelNode& label) {
+    const EntityId player = label.Player->Key;
+    const auto* name = HasEntity(player) ? GetEntityById(player).TryGetComponentOf<NameTextComponent>() : nullptr;
+    label.Tag->Name->SetContent(name ? name->Text : "");
     const IEntity& member = GetEntityById(label.Tag->MemberId);
     label.Its->Special = false;  // the row may have shown another member
     if (!Follows(label, member)) return;
     label.Its->SetActive(member.HasComponentOf<MemberReadyMarker>());
     if (member.HasComponentOf<MemberLeadsMarker>()) label.Its->ShowSpecial();
+  }
+  void ShowName(ComponentAddedEvent&, NodeWith<NameTextComponent>& player, EachLabel label) {
+    if (label->Player->Key == player.Entity->Id()) label->Tag->Name->SetContent(player.Its->Text);
   }
   void MarkSpecial(ComponentAddedEvent&, MarkedMember<MemberLeadsMarker>& member, EachLabel label) {
     if (Follows(*label, *member.Entity)) label->Its->ShowSpecial();
@@ -233,8 +244,12 @@ INSTALL("MenuScreensInstaller.Install", 500, RosterLabelSystem);
 Ref<PooledItemView> StateRowPrefab() {
   return Ui::Prefab<PooledItemView>("MemberState", [](PooledItemView& view, GameObject& row) {
     view.Container = row.GetTransform();
-    row.AddComponent<LayoutElement>();
-    row.AddComponent<RosterRowTag>();
+    const Ref<RectTransform> place = Ui::Fill(row);
+    place->SetAnchorMin({0, 1});
+    place->SetPivot({0.5f, 0});
+    place->SetSizeDelta({0, RowHeight});
+    row.AddComponent<HorizontalLayoutGroup>();
+    row.AddComponent<RosterRowTag>()->Name = Ui::Label(row, "Name");
     auto label = row.AddComponent<LocalizedStateLabel>();
     label->Group = row.AddComponent<CanvasGroup>();
     label->Label = Ui::Label(row, "State");
@@ -253,9 +268,14 @@ REGISTER(MemberReadyMarker);
 Ref<RosterRows> RosterRows::Build(GameObject& object, std::uint8_t side) {
   auto rows = object.AddComponent<RosterRows>();
   rows->Kind = side;
-  rows->List = Ui::Add<PooledChildList>(object, "Rows");
+  const Ref<ScrollRect> scroll = WidgetTree::BuildScrollView(Ui::Area(object, "Rows", {0, 0}, {1, 0.85f}));
+  rows->List = scroll->Content->GetGameObject()->AddComponent<PooledChildList>();
   rows->List->ItemPrefab = StateRowPrefab();
-  object.AddComponent<ShownWithMembers>()->Target = Ui::HiddenLabel(object, "Title", "roomMembers")->GetGameObject();
+  rows->List->RowHeight = RowHeight;
+  rows->List->Spacing = 0;
+  const Ref<GameObject> title = Ui::HiddenLabel(object, "Title", "roomMembers")->GetGameObject();
+  Ui::Span(*title, {0, 0.85f}, {1, 1});
+  object.AddComponent<ShownWithMembers>()->Target = title;
   Ui::OwnEntity(object);
   return rows;
 }

@@ -5,6 +5,10 @@
 #include "framework/group.h"
 #include "net/protocol/shared_marker.h"
 
+namespace platform {
+class Text;
+}  // namespace platform
+
 namespace game {
 
 class HoverListPanel;
@@ -23,7 +27,8 @@ class RosterListLinkComponent : public GroupComponent {
 /// On a row of a roster.
 class RosterRowTag : public Behaviour, public IComponent {
  public:
-  FIELDS(Behaviour)
+  Ref<platform::Text> Name;
+  FIELDS(Behaviour, Name)
   EntityId MemberId = 0;
 };
 

@@ -10,6 +10,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -42,6 +43,14 @@ void RankedRowList::SetRow(EntityId key, const ParticipantInfoComponent& info, s
   auto rows = Rows.Values();
   std::ranges::stable_sort(rows, std::greater(), [](const Ref<RankedRow>& row) { return row->Value; });
   for (int place = 0; const auto& row : rows) row->GetTransform()->SetSiblingIndex(place++);
+}
+
+void RankedRowList::KeepOnly(const OrderedMap<EntityId, std::int64_t>& scores) {
+  for (EntityId key : Rows.Keys()) {
+    if (scores.Contains(key)) continue;
+    SceneObjectUtil::Discard(Rows.At(key)->GetGameObject());
+    Rows.Remove(key);
+  }
 }
 
 void RankedRowList::Highlight(EntityId key) {
@@ -77,6 +86,7 @@ class ScoreRowsSystem : public EntityLookup {
 
   ScoreRowsSystem() {
     On<&ScoreRowsSystem::FillList>();
+    On<&ScoreRowsSystem::AddParticipant>();
     On<&ScoreRowsSystem::FillAllLists<ComponentAddedEvent>>();
     On<&ScoreRowsSystem::FillAllLists<ScoresChangedEvent>>();
     On<&ScoreRowsSystem::TintFromEntity>();
@@ -85,6 +95,10 @@ class ScoreRowsSystem : public EntityLookup {
   }
 
   void FillList(ComponentAddedEvent&, ListNode& list, All<ScoresNode> scores) { Fill(*list.Its, *scores); }
+  void AddParticipant(ComponentAddedEvent&, NodeWith<ParticipantInfoComponent>&, All<ScoresNode> scores,
+                      Each<All<ListNode>> list) {
+    Fill(*list->Its, *scores);
+  }
   template <class E>
   void FillAllLists(E&, ScoresNode& scores, All<NodeList<ListNode>> lists) {
     for (ListNode& list : lists) Fill(*list.Its, scores);
@@ -106,7 +120,10 @@ class ScoreRowsSystem : public EntityLookup {
   }
   static void Fill(RankedRowList& list, const ScoresNode& scores) {
     list.SetHeadline(scores.Its->Total);
-    for (const auto& [id, score] : scores.Its->Scores) list.SetRow(id, InfoOf(id), score);
+    list.KeepOnly(scores.Its->Scores);
+    for (const auto& [id, score] : scores.Its->Scores) {
+      if (HasEntity(id)) list.SetRow(id, InfoOf(id), score);  // else he gets his row when he comes
+    }
     HighlightOwn(*scores.Entity, list);
   }
   static void HighlightOwn(const IEntity& competition, RankedRowList& list) {

@@ -60,6 +60,7 @@ class RankedRowList : public Behaviour, public IComponent {
   static Ref<RankedRowList> Build(GameObject& object);  // with an entity
   void SetHeadline(std::int64_t total);
   void SetRow(EntityId key, const ParticipantInfoComponent& info, std::int64_t value);
+  void KeepOnly(const OrderedMap<EntityId, std::int64_t>& scores);
   void Highlight(EntityId key);  // 0: none
 };
 

@@ -39,6 +39,7 @@ void StateCardWidget::Configure(bool a, bool b, bool c, bool d, bool e) {
 }
 
 void StateCardWidget::ResetToOffer() {
+  if (State == Offered) return;  // nothing would bring the tabs back
   Offer();
   ++*IndexedInfoRow::SuppressExtra;
 }

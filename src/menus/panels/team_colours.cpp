@@ -14,6 +14,10 @@
 
 namespace game {
 
+REGISTER(MarkerKeyComponent);
+REGISTER(ColourOverrideComponent);
+REGISTER(MarkerGridTestComponent);
+
 Color TeamColourRegistry::ColourFor(EntityId key, const std::vector<Color>& palette) {
   if (const Color* known = Colours.Find(key)) return *known;
   const auto free = std::ranges::find_if(palette, [&](const Color& colour) { return IsColourFree(colour); });

@@ -3,6 +3,7 @@
 #include "framework/component.h"
 #include "framework/entity.h"
 #include "framework/group.h"
+#include "net/protocol/shared_marker.h"
 
 namespace platform {
 class Graphic;
@@ -39,13 +40,13 @@ class TeamColourRegistry : public Behaviour, public IComponent {
 };
 
 /// On an entity with a key: that key's colour is not up to the palettes.
-struct ColourOverrideComponent : PlainComponent {
+struct ColourOverrideComponent : PlainComponent, SharedMarker {
   Color Colour;
   FIELDS(PlainComponent, Colour)
 };
 
 /// On the user: fills the object of this name with markers, to look at their colours.
-struct MarkerGridTestComponent : PlainComponent {
+struct MarkerGridTestComponent : PlainComponent, SharedMarker {
   static constexpr std::string_view ParentName = "MarkerGrid";
 };
 

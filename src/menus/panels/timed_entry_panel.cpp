@@ -269,7 +269,9 @@ Ref<TimedEntryPanel> BuildEntryPanel(GameObject& parent) {
     Ui::Row(window, "Tabs", [&](GameObject& row) {
       panel.TabOneButton = AddTab(row, "Friends", "friendsTab");
       panel.TabTwoButton = AddTab(row, "Requests", "friendsRequestsTab");
-      Ui::Label(*panel.TabTwoButton->GetGameObject(), "Count")->GetGameObject()->AddComponent<EntryCountLabel>();
+      const Ref<GameObject> count = Ui::Label(*panel.TabTwoButton->GetGameObject(), "Count")->GetGameObject();
+      Ui::Span(*count, {0.85f, 0}, {1, 1});
+      count->AddComponent<EntryCountLabel>();
     });
     panel.SearchField = Ui::Input(window, "Search", "friendsSearch");
     BuildList(panel, window);

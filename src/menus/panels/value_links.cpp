@@ -66,7 +66,8 @@ class LinkedValuesSystem : public EntityLookup {
     const IEntity& linked = *user->Its->Reference;
     if (!linked.IsAlive() || !linked.HasComponentOf<RoomMemberComponent>()) return;
     const auto& links = linked.GetComponentOf<ItemPairComponent>();
-    Send(ValueOf(GetEntityById(links.First)), ValueOf(GetEntityById(links.Second)), *user);
+    if (HasEntity(links.First) && HasEntity(links.Second))  // an item that he drives may no longer be sold
+      Send(ValueOf(GetEntityById(links.First)), ValueOf(GetEntityById(links.Second)), *user);
   }
 
  private:
@@ -136,6 +137,9 @@ INSTALL("MenuScreensInstaller.Install", 500, ThresholdTutorialTrigger);
 }  // namespace
 
 REGISTER(ForwardedValueComponent);
+REGISTER(FirstChoiceMarker);
+REGISTER(SecondChoiceMarker);
+REGISTER(ThresholdComponent);
 REGISTER(ValueForwardEvent);
 REGISTER(LinkedValuesEvent);
 REGISTER(ShownCountComponent);

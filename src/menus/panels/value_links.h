@@ -19,8 +19,8 @@ struct ForwardedValueComponent : PlainComponent, SharedMarker {
   std::int64_t Value = 0;
   FIELDS(PlainComponent, Value)
 };
-struct FirstChoiceMarker : PlainComponent {};  // on the two values that a panel has been set to
-struct SecondChoiceMarker : PlainComponent {};
+struct FirstChoiceMarker : PlainComponent, SharedMarker {};  // on the two values that a panel has been set to
+struct SecondChoiceMarker : PlainComponent, SharedMarker {};
 struct LinkedRefComponent : PlainComponent {  // on the user: the row that he has selected last
   std::shared_ptr<IEntity> Reference;
   std::int64_t Value = 0;
@@ -54,7 +54,7 @@ struct LinkComponent : PlainComponent, SharedMarker {
 };
 
 /// Starts the step of a tutorial on its object once the value of its entity has passed the threshold.
-struct ThresholdComponent : PlainComponent {
+struct ThresholdComponent : PlainComponent, SharedMarker {
   float Threshold = 0, Value = 0;
   FIELDS(PlainComponent, Threshold, Value)
 };

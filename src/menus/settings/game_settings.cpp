@@ -113,10 +113,11 @@ void GameSettings::LoadQualityLevel(const QualityLevel& detected, bool configure
   DetectedQuality = detected;
   ConfiguredFlag = configuredFlag;
   CheckVersion(Version);
-  if (!PlayerPrefs::HasKey(Keys::QualityLevelKey)) {
+  const int stored = PlayerPrefs::GetInt(Keys::QualityLevelKey, -1);
+  if (stored < 0 || stored >= static_cast<int>(QualitySettings::Names().size())) {
     SetQualityLevelIndex(detected.Value);
   } else if (PlayerPrefs::HasKey(Keys::QualityLevelMarkerKey)) {
-    QualityLevelIndex = PlayerPrefs::GetInt(Keys::QualityLevelKey);
+    QualityLevelIndex = stored;
   } else {
     ++QualityLevelIndex;  // a level from before the marker means something else
   }

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "framework/event.h"
 #include "menus/panels/selectable_name_list.h"
-#include "menus/upgrades/item_cells.h"
+#include "menus/upgrades/localized_arg_label.h"
 #include "platform/ui/input_field.h"
 #include "ui/widgets/option_list.h"
 

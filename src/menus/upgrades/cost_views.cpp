@@ -96,7 +96,7 @@ std::optional<std::int32_t> EntityAmountComparer::AmountOf(const IEntity& entity
     return stack->Count > 0 ? std::optional(stack->Count) : std::nullopt;
   }
   auto* link = entity.TryGetComponentOf<ItemLinkComponent>();
-  if (!link || !entity.HasComponentOf<OwnedMarker>()) return std::nullopt;
+  if (!link || !entity.HasComponentOf<OwnedMarker>() || !EntityLookup::HasEntity(link->MarketId)) return std::nullopt;
   return AmountOf(EntityLookup::GetEntityById(link->MarketId));
 }
 

@@ -92,6 +92,7 @@ void UpgradeItemSummary::Show(std::shared_ptr<ItemModelAccessors> item, std::str
   CaptionText->SetContent(FormatText("{0} {1}", CaptionKey.Text(), captionArgument));
   std::ptrdiff_t used = 0;
   for (const DetailEntry& entry : Item->ListA()) {
+    if (used == std::ssize(Rows)) break;
     const Ref<StatRowView>& row = At(Rows, used++);
     UiExt::SetActive(*row, true);
     row->Set(entry.Label, entry.BarValue);
@@ -102,30 +103,5 @@ void UpgradeItemSummary::Show(std::shared_ptr<ItemModelAccessors> item, std::str
 void UpgradeItemSummary::ShowMarker() { UiExt::SetActive(*LevelDisplay, true); }
 void UpgradeItemSummary::HideMarker() { UiExt::SetActive(*LevelDisplay, false); }
 void UpgradeItemSummary::SetBar(float value) { Bar->SetValue(value); }
-
-void LocalizedArgLabel::SetArgument(std::string_view argument) {
-  Text->SetContent(FormatText("{0} {1}", Key.Text(), argument));
-}
-
-void ToggleOptionItem::Setup(Choice option) {
-  Option = std::move(option);
-  Label->SetContent(Option.Label);
-}
-
-void ToggleOptionItem::OnToggleChanged(bool on) {
-  if (on && OnChosen) OnChosen(Option);
-}
-
-void ToggleOptionItem::Bind() {
-  GetComponent<Toggle>()->OnValueChanged.AddListener(this, &ToggleOptionItem::OnToggleChanged);
-}
-
-void InputPopup::Open() {
-  PopupBase::Open();
-  SubmitButton->SetInteractable(false);
-  Focus();
-}
-
-void InputPopup::Focus() { InputField->ActivateInputField(); }
 
 }  // namespace game

@@ -4,12 +4,9 @@
 #include "menus/upgrades/upgradable_item.h"
 #include "platform/ui/event_handlers.h"
 #include "ui/core/localization.h"
-#include "ui/core/popup_base.h"
 
 namespace platform {
 class Graphic;
-class InputField;
-class Selectable;
 class Text;
 }  // namespace platform
 
@@ -86,46 +83,6 @@ class UpgradeItemSummary : public Behaviour, public IComponent {
   void ShowMarker();
   void HideMarker();
   void SetBar(float value);
-};
-
-class LocalizedArgLabel : public Behaviour {
- public:
-  Ref<platform::Text> Text;
-  LocalizedKey Key;
-  FIELDS(Behaviour, Text, Key)
-
-  void SetArgument(std::string_view argument);
-};
-
-/// An option on the toggle of its object.
-class ToggleOptionItem : public Behaviour {
- public:
-  struct Choice {
-    std::int64_t Value = 0;
-    std::string Label;
-  };
-  Ref<Text> Label;
-  FIELDS(Behaviour, Label)
-  std::function<void(const Choice&)> OnChosen;
-  Choice Option;
-
-  void Setup(Choice option);
-  void OnToggleChanged(bool on);
-  void Start() override { Bind(); }
-
- private:
-  void Bind();
-};
-
-/// A popup that asks for a text.
-class InputPopup : public PopupBase {
- public:
-  Ref<Selectable> SubmitButton;
-  Ref<platform::InputField> InputField;
-  FIELDS(PopupBase, SubmitButton, InputField)
-
-  void Open() override;
-  void Focus();
 };
 
 }  // namespace game

@@ -173,13 +173,13 @@ void ItemDetailsScreen::ShowLevel(const RingProgress& progress, std::int32_t ind
   FillRing(*LevelRing, progress, [icon = LevelIcon, index] { icon->SetByName(FormatNumber(index)); });
   ShowOverflow(*LevelOverflowText, LevelOverflowKey, progress.Score, progress.Gained);
   LevelIcon->SetByName(FormatNumber(progress.Points - progress.Gained < progress.Start ? index - 1 : index));
-  if (index + 1 < std::ssize(names)) {
+  if (index >= 0 && index + 1 < std::ssize(names)) {
     PointsLabel->Text = FormatText("{0} / {1}", progress.Points, progress.End);
     LevelNamesLabel->Text =
         FormatText(LevelProgressKey.Text(), At(names, index), progress.End - progress.Points, names[index + 1]);
   } else {
     PointsLabel->Text = FormatNumber(progress.Points);
-    LevelNamesLabel->Text = At(names, index);
+    LevelNamesLabel->Text = index + 1 == std::ssize(names) ? names.back() : FormatNumber(index);
   }
 }
 

@@ -22,8 +22,10 @@ bool HasNoSides(const IdLookupTables& result) {
   return ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(result.Mode));
 }
 
-const std::string& MapName(const IdLookupTables& result) {
-  return EntityLookup::GetEntityById(result.MapId).GetComponentOf<NameTextComponent>().Text;
+std::string MapName(const IdLookupTables& result) {
+  const bool isKnown = EntityLookup::HasEntity(result.MapId);
+  auto* name = isKnown ? EntityLookup::GetEntityById(result.MapId).TryGetComponentOf<NameTextComponent>() : nullptr;
+  return name ? name->Text : "";
 }
 
 /// Fills the details screen from the result of the last battle.
@@ -79,7 +81,9 @@ class ItemDetailsSystem : public EntityLookup {
   }
 
   void AnswerHasComponent(FinalStepQuery& query, Node&, All<Optional<ResultNode>> user) {
-    if (user) query.Flag = GetEntityById(user->Its->Tables.Personal.League.StepId).HasComponentOf<FinalStepMarker>();
+    if (!user) return;
+    const EntityId step = user->Its->Tables.Personal.League.StepId;
+    query.Flag = HasEntity(step) && GetEntityById(step).HasComponentOf<FinalStepMarker>();
   }
 
   void RunRings(DetailsDelayedEvent&, ScreenNode& screen) { screen.Its->ResumeRings(); }
@@ -115,10 +119,10 @@ class ItemDetailsSystem : public EntityLookup {
 
   void ShowSectionTwo(ScreenNode& node, const LeagueResult& league, const ResultRecord& own) {
     ItemDetailsScreen& screen = *node.Its;
-    if (!screen.HasSectionTwo()) return screen.HideSectionTwo();
+    if (!screen.HasSectionTwo() || !HasEntity(league.StepId)) return screen.HideSectionTwo();
     screen.ShowSectionTwo();
     IEntity& step = GetEntityById(league.StepId);
-    const bool hasChanged = league.StepId != league.PreviousStepId;
+    const bool hasChanged = league.StepId != league.PreviousStepId && HasEntity(league.PreviousStepId);
     if (hasChanged) screen.SectionView->CompareEntity = GetEntityById(league.PreviousStepId).Share();
     FinalStepQuery isFinal;
     ScheduleEventOnNode(isFinal, node);

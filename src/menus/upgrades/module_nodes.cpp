@@ -11,10 +11,12 @@ UpgradableItem Modules::ModelOf(IEntity& module) {
 
 IEntity* Modules::In(const IEntity& slot) {
   for (MountedModuleNode& module : IEngine::NodesOfType<MountedModuleNode>()) {
-    if (module.Mounted->SlotId == slot.Id()) return module.Entity;
+    if (module.Mounted->SlotId == slot.Id() && IsKnown(module)) return module.Entity;
   }
   return nullptr;
 }
+
+bool Modules::IsKnown(const OwnedModuleNode& module) { return EntityLookup::HasEntity(module.Link->MarketId); }
 
 bool Modules::IsOwn(const IEntity& entity) {
   const auto* user = IEngine::NodesOfType<NodeWith<CurrentUserComponent>>().First();

@@ -53,8 +53,6 @@ class UpgradeCostPanel : public Behaviour {
          MessageText, UnlockMissingMessage, UpgradeMissingMessage)
   std::shared_ptr<IEntity> Wallet;  // has both balances
 
-  static inline PerRun<Ref<UpgradeCostPanel>> Current;
-
   /// No item clears it. Without a table there is no rating.
   void Show(const UpgradableItem& item, const SlotLevelTable* levelTable, const Model& modelB, const Model& modelA);
   void ShowRequirement(const UpgradableItem& item);
@@ -69,8 +67,6 @@ class UpgradeCostPanel : public Behaviour {
   static std::int32_t MaxTotal(const SlotLevelTable& levelTable, std::int32_t count) {
     return StatBarView::MaximumTotal(levelTable, count);
   }
-
-  void Awake() override { Current = Ref<UpgradeCostPanel>(this); }
 
  private:
   void Fill(const UpgradableItemViewModel& item, const SlotLevelTable& levelTable, const Model& model);

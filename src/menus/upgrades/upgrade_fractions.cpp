@@ -85,7 +85,8 @@ std::int32_t CountKind(std::uint8_t kind) {
 ModulePartition::ModulePartition(IEntity* target, const IEntity* replaced) {
   if (target) this->target = Describe(*target);
   for (MountedModuleNode& module : IEngine::NodesOfType<MountedModuleNode>()) {
-    if (module.Entity != target && module.Entity != replaced && Modules::IsOwn(*module.Entity))
+    if (module.Entity != target && module.Entity != replaced && Modules::IsOwn(*module.Entity) &&
+        Modules::IsKnown(module))
       others.push_back(Describe(*module.Entity));
   }
 }

@@ -1,3 +1,4 @@
+#include "menus/items/item_events.h"
 #include "menus/upgrades/cost_views.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/module_nodes.h"
@@ -6,6 +7,7 @@
 #include "menus/upgrades/upgrade_screen.h"
 #include "platform/machine/preferences.h"
 #include "platform/ui/ui.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/tooltip_trigger.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/toggles.h"
@@ -35,19 +37,22 @@ class UpgradeProgressViewSystem : public EntityLookup {
     On<&UpgradeProgressViewSystem::RefreshOwned>();
     On<&UpgradeProgressViewSystem::AnnounceChoice>();
     On<&UpgradeProgressViewSystem::ClearScreen>();
+    On<&UpgradeProgressViewSystem::DropView>();
+    OnLate<&UpgradeProgressViewSystem::MoveToMarket>();  // when its model has lost it
   }
 
   void FillScreen(ComponentAddedEvent&, ScreenNode& screen, All<NodeList<MarketModuleNode>> modules) {
     for (const ModuleSlotNode* slot : Modules::Slots())
       BindTab(*screen.Its->SlotAt(slot->Slot->Index), slot->Entity->Share());
-    for (MarketModuleNode& module : modules) AddView(*screen.Its, module);
+    for (MarketModuleNode& module : modules) AddView(*screen.Its, *module.Entity);
   }
 
   void AttachView(ComponentAddedEvent&, MarketModuleNode& module, All<ScreenNode> screen) {
-    AddView(*screen->Its, module);
+    AddView(*screen->Its, *module.Entity);
   }
 
   void MoveToOwned(OwnerMatchEvent&, OwnedModuleNode& owned, ChosenSlot slot) {
+    if (!HasEntity(owned.Link->MarketId)) return;
     auto* view = GetEntityById(owned.Link->MarketId).TryGetComponentOf<UpgradeProgressView>();
     if (!view) return;
     Move(*view, *owned.Entity);
@@ -71,15 +76,34 @@ class UpgradeProgressViewSystem : public EntityLookup {
     }
   }
 
+  void DropView(ItemWithdrawnEvent& withdrawn, Node&, All<ScreenNode> screen) {
+    for (auto& view : screen->Its->GetComponentsInChildren<UpgradeProgressView>(true)) {
+      if (view->Entity && (view->Entity == withdrawn.Item->MarketEntity() || view->Entity == withdrawn.Item->OwnedItem))
+        Discard(*view);
+    }
+  }
+  /// The player has it no longer.
+  void MoveToMarket(ComponentRemovedEvent&, OwnedModuleNode& owned, All<ScreenNode> screen) {
+    auto* view = owned.Entity->TryGetComponentOf<UpgradeProgressView>();
+    if (!view) return;
+    Discard(*view);
+    if (HasEntity(owned.Link->MarketId)) AddView(*screen->Its, GetEntityById(owned.Link->MarketId));
+  }
+
  private:
+  static void Discard(UpgradeProgressView& view) {
+    view.LeaveEntity();
+    SceneObjectUtil::Discard(view.GetGameObject());
+  }
+
   static void BindTab(GameObject& tab, const std::shared_ptr<IEntity>& slot) {
     tab.GetComponent<ToggleRelay>()->Model = slot;
     tab.GetComponent<TooltipTriggerData>()->Entity = slot;
   }
 
-  static void AddView(UpgradeScreen& screen, MarketModuleNode& module) {
-    const Ref<UpgradeProgressView> view = screen.AttachItemView(*module.Entity);
-    const UpgradableItem model = Modules::ModelOf(*module.Entity);
+  static void AddView(UpgradeScreen& screen, IEntity& market) {
+    const Ref<UpgradeProgressView> view = screen.AttachItemView(market);
+    const UpgradableItem model = Modules::ModelOf(market);
     FillMarketView(*view, *model);
     if (model->OwnedItem) Move(*view, *model->OwnedItem);
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "menus/items/item_dialogs.h"
+#include "menus/items/item_ui.h"
 #include "menus/panels/link_kind.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
@@ -73,7 +74,7 @@ void UpgradeDialogHolder::Ask(const UpgradableItem& item, Action action) {
                                               : item->NextLevelValueB();
   Dialog->Setup(item->Name(), item->DescriptionViaInterface(), item->LinkedName(), price, !item->OwnedItem,
                 (isSecondary ? SecondaryCaption : PrimaryCaption).Text(), action == Action::FindPoints);
-  Dialog->Show();
+  Dialog->Show(ItemUi::Background());
   IEntity& entity = *Dialog->GetComponent<EntityBehaviour>()->Entity;
   entity.RemoveComponentIfPresent<UpgradeConfirmationComponent>();  // it may still be closing
   auto& confirmation = entity.AddComponentOf<UpgradeConfirmationComponent>();

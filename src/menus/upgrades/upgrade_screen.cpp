@@ -7,6 +7,7 @@
 #include "framework/entities/entity_internal.h"
 #include "framework/entities/template_registry.h"
 #include "menus/items/item_view_model.h"
+#include "menus/items/slot_view_binding.h"
 #include "menus/navigation/waiting_views.h"
 #include "menus/upgrades/cost_views.h"
 #include "menus/upgrades/level_captions.h"
@@ -41,6 +42,9 @@ Ref<GameObject> AddTab(GameObject& side, int index) {
   tooltip->TextKey = {"upgradeSlotEmpty"};
   tooltip->SuppliedContentPrefab = UpgradeTooltipView::Prefab();
   tab.AddComponent<TooltipTriggerData>();
+  tab.AddComponent<SlotIconView>()->Icon = Ui::Icon(tab, "Icon");
+  Ui::Place(*tab.GetComponent<SlotIconView>()->Icon->GetGameObject(), {0, 1}, {15, -15}, {30, 30});
+  tab.AddComponent<SlotIndicator>()->Indicator = Ui::HiddenLabel(tab, "Ready", "upgradeCanUpgrade")->GetGameObject();
   return Ref<GameObject>(&tab);
 }
 

@@ -92,7 +92,7 @@ class UpgradeWindowSystem : public EntityLookup {
   void FillOwnerRows(ComponentAddedEvent&, WindowNode& window, All<NodeList<OwnerEntryNode>> entries) {
     std::vector<HolderEntry> rows;
     for (OwnerEntryNode& entry : entries) {
-      if (entry.Its->FirstId == 0 || entry.Its->SecondId == 0) continue;
+      if (!HasEntity(entry.Its->FirstId) || !HasEntity(entry.Its->SecondId)) continue;
       const auto first = Modules::ItemModels->GetOrCreateFor(GetEntityById(entry.Its->FirstId));
       const auto second = Modules::ItemModels->GetOrCreateFor(GetEntityById(entry.Its->SecondId));
       rows.push_back({entry.Its->Name, true, first->Name(), second->Name(), LevelOf(*first), LevelOf(*second),

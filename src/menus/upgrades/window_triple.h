@@ -61,8 +61,6 @@ class WindowTriple : public Behaviour {
   FIELDS(Behaviour, SlotA, SlotB, SlotC, HeaderIcon, NameText, Markers, GroupCanvas, UpgradeBar, DeltaLabel, ValueText,
          CaptionText, CaptionKey)
 
-  static inline PerRun<Ref<WindowTriple>> Current;
-
   std::array<Ref<UpgradeSlot>, 3> Slots() const { return {SlotA, SlotB, SlotC}; }
   Ref<UpgradeSlot> FindAccepting(const std::shared_ptr<IEntity>& slotEntity) const;
   Ref<UpgradeSlot> FindTarget(bool thirdSlot) const;  // none while all that fit are locked

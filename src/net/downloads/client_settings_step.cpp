@@ -1,7 +1,5 @@
 #include "net/downloads/client_settings_step.h"
 
-#include <random>
-
 #include "net/downloads/client_settings.h"
 #include "net/downloads/web_download.h"
 #include "platform/machine/web.h"
@@ -18,10 +16,7 @@ bool& ClientSettingsStep::SkipDownload() {
 
 std::string ClientSettingsStep::BuildUrl() {
   if (!EndpointSettings::Current()) ThrowNullReference("endpoint settings");
-  const std::string& url = EndpointSettings::Current()->DataUrl;
-  std::random_device seed;  // no cache on the way knows an address that was never asked for
-  return url + (url.find('?') == url.npos ? "?fresh=" : "&fresh=") +
-         FormatNumber(std::uniform_real_distribution<double>()(seed));
+  return WebDownload::Fresh(EndpointSettings::Current()->DataUrl);
 }
 
 void ClientSettingsStep::Run() {

@@ -1,5 +1,7 @@
 #include "net/downloads/web_download.h"
 
+#include <random>
+
 #include "framework/needs/log.h"
 #include "platform/machine/web.h"
 
@@ -45,6 +47,12 @@ std::string WebDownload::Error() const { return Current().Error().empty() ? ownE
 const std::vector<std::uint8_t>& WebDownload::Bytes() const { return Current().Bytes(); }
 float WebDownload::Progress() const { return Current().Progress(); }
 std::string WebDownload::ResponseHeader(std::string_view name) const { return Current().GetResponseHeader(name); }
+
+std::string WebDownload::Fresh(std::string_view url) {
+  std::random_device seed;
+  return FormatText("{0}{1}fresh={2}", url, url.find('?') == url.npos ? '?' : '&',
+                    FormatNumber(std::uniform_real_distribution<double>()(seed)));
+}
 
 int WebDownload::StatusCode() const { return StatusCode(Current()); }
 

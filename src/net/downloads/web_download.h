@@ -38,6 +38,7 @@ class WebDownload final : public IWebDownload {
   static void DisposeAll();                       // all that were not disposed yet
   static const OrderedSet<WebDownload*>& Live();  // these
 
+  static std::string Fresh(std::string_view url);    // as no cache on the way knows it
   static int StatusCode(const WebRequest& request);  // 0 when it cannot be told
   int StatusCode() const;
   std::string ResponseHeader(std::string_view name) const;  // empty for none

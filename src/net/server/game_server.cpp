@@ -26,6 +26,7 @@ struct ServerClient::State {
         &Groups);
   }
   void Say(std::shared_ptr<INetCommand> command) { Commands->Encode(Next, command); }
+  bool IsAboutKnown(INetCommand& command) const;
   void SendDue(LineFaults& faults);
   void Write(std::vector<std::uint8_t> bytes, LineFaults& faults);
 
@@ -189,7 +190,17 @@ void ServerClient::Poll() {
   if (OnClosed) OnClosed();
 }
 
+/// What the client says about entities that were taken from it meanwhile is late: those entities are left out. False
+/// when nothing remains.
+bool ServerClient::State::IsAboutKnown(INetCommand& command) const {
+  auto isGone = [this](const EntityPointer& entity) { return !Entities.Contains(entity->Id()); };
+  if (auto* about = dynamic_cast<EntityComponentCommand*>(&command)) return !isGone(about->Entity);
+  auto* sent = dynamic_cast<SendEventCommand*>(&command);
+  return !sent || std::erase_if(sent->Entities, isGone) == 0 || !sent->Entities.empty();
+}
+
 void ServerClient::Receive(INetCommand& command) {
+  if (!state->IsAboutKnown(command)) return;
   if (auto* add = dynamic_cast<ComponentAddCommand*>(&command)) {
     Internal(*add->Entity).AddComponent(add->Component);
   } else if (auto* change = dynamic_cast<ComponentChangeCommand*>(&command)) {

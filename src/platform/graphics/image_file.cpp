@@ -55,6 +55,7 @@ bool ReadPng(std::span<const std::uint8_t> file, ImageData& image) {
 struct JpegReader {
   jpeg_decompress_struct Jpeg{};
   jpeg_error_mgr Errors{};
+  jpeg_progress_mgr Progress{};
   std::jmp_buf Failed{};
 };
 
@@ -72,6 +73,11 @@ bool DecodeJpeg(JpegReader& reader, std::span<const std::uint8_t> file, ImageDat
   if (setjmp(reader.Failed)) return false;
 
   jpeg_create_decompress(&jpeg);
+  reader.Progress.progress_monitor = [](j_common_ptr common) {  // each pass goes over the whole picture
+    constexpr int mostPasses = 100;
+    if (reinterpret_cast<j_decompress_ptr>(common)->input_scan_number > mostPasses) common->err->error_exit(common);
+  };
+  jpeg.progress = &reader.Progress;
   jpeg_mem_src(&jpeg, file.data(), file.size());
   jpeg_read_header(&jpeg, TRUE);
   jpeg.out_color_space = JCS_EXT_RGBA;

@@ -23,6 +23,7 @@ struct PreferencesState {
   std::map<std::string, std::optional<Value>, std::less<>> Changes;  // none: deleted
   bool IsCleared = false;
   bool IsNew = false;  // changed since the last try to save
+  bool HasWarned = false;
 };
 PerRun<PreferencesState> state;
 
@@ -136,6 +137,22 @@ void Write(std::chrono::milliseconds patience) {
   own.IsCleared = false;
 }
 
+/// A game whose preferences cannot be kept goes on without that.
+void TryToWrite(std::chrono::milliseconds patience) {
+  auto warn = [](const Error& error) {
+    if (std::exchange(state->HasWarned, true)) return;
+    Debug::LogWarning(FormatText("The preferences are not saved: {0}", error.Message()));
+  };
+  try {
+    Write(patience);
+  } catch (const FileInUseError&) {  // at the end of the next frame, then
+  } catch (const IoError& error) {
+    warn(error);
+  } catch (const AccessDeniedError& error) {
+    warn(error);
+  }
+}
+
 void Set(std::string_view key, std::optional<Value> value) {
   PreferencesState& own = *state;
   auto found = own.Values.find(key);
@@ -165,12 +182,7 @@ void MachineParts::LoadPreferences(const std::filesystem::path& file) {
 
 void MachineSteps::SavePreferences() {
   if (!state->IsNew) return;
-  Guarded({}, [] {
-    try {
-      Write(std::chrono::milliseconds(0));
-    } catch (const FileInUseError&) {  // in the next frame, then
-    }
-  });
+  Guarded({}, [] { TryToWrite(std::chrono::milliseconds(0)); });
 }
 
 bool PlayerPrefs::HasKey(std::string_view key) { return state->Values.contains(key); }
@@ -189,7 +201,7 @@ void PlayerPrefs::DeleteAll() {
   state->IsCleared = state->IsNew = true;
 }
 void PlayerPrefs::Save() {
-  Guarded({}, [] { Write(std::chrono::seconds(1)); });
+  Guarded({}, [] { TryToWrite(std::chrono::seconds(1)); });
 }
 
 }  // namespace platform

@@ -9,6 +9,7 @@
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
 #include "platform/machine/frame_steps.h"
+#include "platform/machine/web_cache.h"
 #include "platform/machine/web_source.h"
 #include "platform/machine/wildcard.h"
 
@@ -36,7 +37,7 @@ struct CacheEntry {
 std::filesystem::path CacheFile(std::string_view url, const Hash128& version) {
   std::uint64_t hash = 0xCBF29CE484222325;  // FNV-1a
   for (unsigned char c : url) hash = (hash ^ c) * 0x100000001B3;
-  return Application::TemporaryPath() / "web-cache" / (FormatNumber(hash, "x16") + "-" + version.ToText());
+  return WebCache::Folder() / (FormatNumber(hash, "x16") + "-" + version.ToText());
 }
 
 /// "file://" with two or three slashes and a path of this system or with backslashes, plain or percent-encoded.
@@ -139,6 +140,8 @@ void WebRequest::Send() {
   try {
     if (own.Cache && File::Exists(own.Cache->File)) {
       own.IsFromCache = own.Cache->Accepts(File::ReadAllBytes(own.Cache->File));
+      std::error_code ignored;  // it only ages
+      std::filesystem::last_write_time(own.Cache->File, std::filesystem::file_time_type::clock::now(), ignored);
     }
     if (!own.IsFromCache) Record(own.Order);
     own.Source = own.IsFromCache ? FileSource(own.Cache->File) : SourceOf(own.Order);
@@ -239,6 +242,7 @@ void WebRequest::Finish() {
       Guarded({}, [&] {
         Directory::Create(own.Cache->File.parent_path());
         File::WriteAllBytes(own.Cache->File, own.Bytes);
+        WebCache::Trim();
       });
     }
   }

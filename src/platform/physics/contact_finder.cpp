@@ -116,15 +116,21 @@ Gap FindGap(const Polytope& a, const Polytope& b, float margin) {
   return gap;
 }
 
-/// A contact acts like an endless plane. Of surfaces that are still apart it has to be the one that will be met, not
-/// the one that faces the way: at a joint of two flush walls, the wall. False when the bodies pass each other.
-bool ChooseMet(const Polytope& a, const Polytope& b, const ContactFinder::Approach& approach, Gap& gap) {
-  constexpr float touching = -0.02f, deepest = -0.08f, clearly = 0.001f;
-  constexpr float lookAhead = 1.25f;  // steps: the solver's last look goes one small step further
-  auto atEnd = [&](const Gap& of) {
-    return of.Distance + std::min(0.0f, lookAhead * Vector3::Dot(of.Normal, approach.Way) - approach.Turn);
-  };
-  if (gap.Distance <= touching || atEnd(gap) >= 0) return true;
+// A contact acts like an endless plane. Of surfaces that are still apart it has to be the one that will be met, not the
+// one that faces the way: at a joint of two flush walls, the wall.
+constexpr float Touching = -0.02f;
+constexpr float LookAhead = 1.25f;  // steps: the solver's last look goes one small step further
+
+using Approach = ContactFinder::Approach;
+
+float DistanceAtEnd(const Gap& gap, const Approach& approach) {
+  return gap.Distance + std::min(0.0f, LookAhead * Vector3::Dot(gap.Normal, approach.Way) - approach.Turn);
+}
+
+/// Whether a contact along the gap would act, though the bodies only pass each other.
+bool WouldStrikeInPassing(const Polytope& a, const Polytope& b, const Approach& approach, const Gap& gap) {
+  if (gap.Distance <= Touching || DistanceAtEnd(gap, approach) >= 0) return false;
+  constexpr float clearly = 0.001f;
   const Vector3 ahead = approach.Way.Normalized();
   for (const Polytope* shape : {&a, &b}) {
     for (const Vector3& edge : shape->EdgeWays) {
@@ -134,13 +140,18 @@ bool ChooseMet(const Polytope& a, const Polytope& b, const ContactFinder::Approa
       beside = beside / std::sqrt(length);
       float apart = std::max(Lowest(a.Corners, beside) - Highest(b.Corners, beside),
                              Lowest(b.Corners, beside) - Highest(a.Corners, beside));
-      if (apart > approach.Turn + clearly) return false;
+      if (apart > approach.Turn + clearly) return true;
     }
   }
-  if (!approach.IsOneStill) return true;
+  return false;
+}
+
+void ChooseFaceThatIsMet(const Polytope& a, const Polytope& b, const Approach& approach, Gap& gap) {
+  constexpr float deepest = -0.08f;
+  if (!approach.IsOneStill || gap.Distance <= Touching || DistanceAtEnd(gap, approach) >= 0) return;
   auto consider = [&](const Gap& face) {
-    float left = atEnd(face);
-    if (face.Distance > touching && left + approach.Turn > deepest && left > atEnd(gap)) gap = face;
+    float atEnd = DistanceAtEnd(face, approach);
+    if (face.Distance > Touching && atEnd + approach.Turn > deepest && atEnd > DistanceAtEnd(gap, approach)) gap = face;
   };
   for (int face = 0; face < static_cast<int>(b.Faces.size()); ++face) {
     consider({FaceDistance(b, face, a), b.Faces[face].Normal, -1, face, {}, {}});
@@ -148,7 +159,6 @@ bool ChooseMet(const Polytope& a, const Polytope& b, const ContactFinder::Approa
   for (int face = 0; face < static_cast<int>(a.Faces.size()); ++face) {
     consider({FaceDistance(a, face, b), -a.Faces[face].Normal, face, -1, {}, {}});
   }
-  return true;
 }
 
 /// A polygon that is cut by planes.
@@ -252,33 +262,57 @@ AxisBox Around(const AxisBox& box, float margin) {
 }
 
 void FindOnTriangle(const Polytope& a, Polytope& b, const ColliderShape& mesh, int index, const Triangle& triangle,
-                    float margin, const ContactFinder::Approach& approach, std::vector<ContactPoint>& points) {
+                    float margin, const Approach& approach, std::vector<ContactPoint>& points) {
   Vector3 outward = NormalOf(triangle);
   float height = Vector3::Dot(outward, triangle[0]);
   if (Vector3::Dot(outward, a.Middle) <= height) return;  // behind it
   if (Lowest(a.Corners, outward) > height + margin) return;
   b.SetTriangle(triangle);
   Gap gap = FindGap(a, b, margin);
-  if (gap.Distance > margin || !ChooseMet(a, b, approach, gap)) return;
+  if (gap.Distance > margin) return;
+  ChooseFaceThatIsMet(a, b, approach, gap);
   constexpr float nearlySame = 0.999f;
   if (gap.FaceOfB < 0 && Vector3::Dot(gap.Normal, outward) < nearlySame &&
       !IsSharpThere(mesh, index, triangle, gap.Normal)) {
     // What slides over a surface must not catch on the edges inside it.
+    const bool areApart = gap.Distance > 0;
     gap = {FaceDistance(b, 0, a), outward, -1, 0, {}, {}};
+    if (areApart && gap.Distance <= Touching) return;  // beside it
   }
-  AddPoints(a, b, gap, margin, points);
+  if (!WouldStrikeInPassing(a, b, approach, gap)) AddPoints(a, b, gap, margin, points);
 }
 
-void FindAtSphere(const Vector3& closest, const Vector3& outward, const ColliderShape& sphere, float margin,
-                  std::vector<ContactPoint>& points) {
-  Vector3 way = sphere.Middle - closest;
-  float distance = way.Magnitude();
-  Vector3 normal = distance > 0 ? way / distance : outward;
-  if (distance - sphere.Radius <= margin) points.push_back({closest, normal, distance - sphere.Radius});
+/// Where on its way a sphere comes nearest to something convex; `closest` gives the nearest point to another one.
+template <class Closest>
+Vector3 NearestPlace(const Closest& closest, const Vector3& middle, const Vector3& way) {
+  constexpr float slow = 0.015f;  // what hardly moves rests better on what is nearest now
+  if (way.SqrMagnitude() < slow * slow) return middle;
+  auto awayFrom = [&](const Vector3& place) { return Vector3::Distance(place, closest(place)); };
+  Vector3 from = middle, to = middle + way * LookAhead;  // it lies between them
+  for (int i = 0; i < 16; ++i) {
+    Vector3 first = from + (to - from) / 3, second = to - (to - from) / 3;
+    awayFrom(first) > awayFrom(second) ? from = first : to = second;
+  }
+  return from;
+}
+
+/// A sphere at something convex.
+template <class Closest>
+void FindAtSphere(const Closest& closest, const Vector3& outward, const Vector3& middle, float radius, float margin,
+                  const Vector3& way, std::vector<ContactPoint>& points) {
+  if (Vector3::Distance(middle, closest(middle)) > radius + margin) return;
+  Vector3 place = NearestPlace(closest, middle, way);
+  const float grazes = std::max(radius + Touching, 0.95f * radius);
+  if (Vector3::Distance(place, closest(place)) <= grazes) place = middle;  // no, it runs into it
+  Vector3 there = closest(place), away = place - there;
+  Vector3 normal = away.SqrMagnitude() > 0 ? Unit(away) : outward;
+  float height = Vector3::Dot(middle - there, normal);
+  points.push_back({middle - normal * height, normal, height - radius});
 }
 
 /// A sphere at a convex body.
-void FindAtSphere(const Polytope& body, const ColliderShape& sphere, float margin, std::vector<ContactPoint>& points) {
+void FindAtSphere(const Polytope& body, const ColliderShape& sphere, float margin, const Vector3& way,
+                  std::vector<ContactPoint>& points) {
   int nearest = 0;
   float height = -Mathf::Infinity;
   for (int face = 0; face < static_cast<int>(body.Faces.size()); ++face) {
@@ -292,36 +326,41 @@ void FindAtSphere(const Polytope& body, const ColliderShape& sphere, float margi
     points.push_back({sphere.Middle - normal * height, normal, height - sphere.Radius});
     return;
   }
-  Vector3 closest;
-  float distance = Mathf::Infinity;
-  for (const auto& [up, loop] : body.Faces) {
-    if (Vector3::Dot(sphere.Middle - body.Corners[loop[0]], up) <= 0) continue;
-    for (std::size_t i = 2; i < loop.size(); ++i) {
-      Vector3 found = ClosestPointOnTriangle({body.Corners[loop[0]], body.Corners[loop[i - 1]], body.Corners[loop[i]]},
-                                             sphere.Middle);
-      float away = (found - sphere.Middle).SqrMagnitude();
-      if (away < distance) distance = away, closest = found;
+  auto closestTo = [&](const Vector3& point) {
+    Vector3 closest = point;  // inside
+    float distance = Mathf::Infinity;
+    for (const auto& [up, loop] : body.Faces) {
+      if (Vector3::Dot(point - body.Corners[loop[0]], up) <= 0) continue;
+      for (std::size_t i = 2; i < loop.size(); ++i) {
+        Vector3 found =
+            ClosestPointOnTriangle({body.Corners[loop[0]], body.Corners[loop[i - 1]], body.Corners[loop[i]]}, point);
+        float away = (found - point).SqrMagnitude();
+        if (away < distance) distance = away, closest = found;
+      }
     }
-  }
-  FindAtSphere(closest, normal, sphere, margin, points);
+    return closest;
+  };
+  FindAtSphere(closestTo, normal, sphere.Middle, sphere.Radius, margin, way, points);
 }
 
 /// A sphere at a triangle of a mesh.
 void FindAtSphere(const ColliderShape& mesh, int index, const Triangle& triangle, const ColliderShape& sphere,
-                  float margin, std::vector<ContactPoint>& points) {
+                  float margin, const Vector3& way, std::vector<ContactPoint>& points) {
   Vector3 outward = NormalOf(triangle);
   float height = Vector3::Dot(outward, sphere.Middle - triangle[0]);
   if (height <= 0 || height > sphere.Radius + margin) return;
   int corners;
-  Vector3 closest = ClosestPointOnTriangle(triangle, sphere.Middle, &corners);
+  auto closestTo = [&](const Vector3& point) { return ClosestPointOnTriangle(triangle, point, &corners); };
+  Vector3 place = NearestPlace(closestTo, sphere.Middle, way);
+  if (Vector3::Distance(place, closestTo(place)) > sphere.Radius - Touching) return;
   bool isInside = corners == 7, isSharp = false;
   for (int i = 0; i < 3 && !isInside; ++i) {
     int edge = 1 << i | 1 << (i + 1) % 3;
     isSharp = isSharp || ((corners == edge || (corners & edge) == corners) && mesh.IsSharp(index, i));
   }
-  if (isInside || isSharp) {
-    FindAtSphere(closest, outward, sphere, margin, points);
-  } else if (Vector3::Distance(closest, sphere.Middle) <= sphere.Radius + margin) {
+  if (isSharp) {
+    FindAtSphere(closestTo, outward, sphere.Middle, sphere.Radius, margin, way, points);
+  } else {
     points.push_back({sphere.Middle - outward * height, outward, height - sphere.Radius});
   }
 }
@@ -361,21 +400,22 @@ void ContactFinder::Find(const Side& a, const Side& b, float margin, const Appro
   if (formOfB == Form::Mesh) {
     other.VisitTriangles(Around(one.Box, margin), [&](int index, const Triangle& triangle) {
       if (formOfA == Form::Sphere) {
-        FindAtSphere(other, index, triangle, one, margin, points);
+        FindAtSphere(other, index, triangle, one, margin, approach.Way, points);
       } else {
         FindOnTriangle(first, second, other, index, triangle, margin, approach, points);
       }
     });
   } else if (formOfB == Form::Sphere) {
-    Vector3 way = one.Middle - other.Middle;
-    Vector3 normal = way.SqrMagnitude() > 0 ? Unit(way) : Vector3::Up;
-    float distance = way.Magnitude() - one.Radius - other.Radius;
-    if (distance <= margin) points.push_back({other.Middle + normal * other.Radius, normal, distance});
+    // Like one that is larger by the other, at a point.
+    const std::size_t start = points.size();
+    FindAtSphere([&](const Vector3&) { return other.Middle; }, Vector3::Up, one.Middle, one.Radius + other.Radius,
+                 margin, approach.Way, points);
+    for (ContactPoint& point : std::span(points).subspan(start)) point.Point += point.Normal * other.Radius;
   } else if (formOfA == Form::Sphere) {
-    FindAtSphere(second, one, margin, points);
-  } else if (Gap gap = FindGap(first, second, margin);
-             gap.Distance <= margin && ChooseMet(first, second, approach, gap)) {
-    AddPoints(first, second, gap, margin, points);
+    FindAtSphere(second, one, margin, approach.Way, points);
+  } else if (Gap gap = FindGap(first, second, margin); gap.Distance <= margin) {
+    ChooseFaceThatIsMet(first, second, approach, gap);
+    if (!WouldStrikeInPassing(first, second, approach, gap)) AddPoints(first, second, gap, margin, points);
   }
 }
 

@@ -30,6 +30,14 @@ struct Moments {
       }
     }
   }
+  void Add(const Moments& shape) {  // a mirrored one counts as a hole in itself
+    double sign = shape.Volume < 0 ? -1 : 1;
+    Volume += sign * shape.Volume;
+    for (int i = 0; i < 3; ++i) {
+      First[i] += sign * shape.First[i];
+      for (int j = 0; j < 3; ++j) Second[i][j] += sign * shape.Second[i][j];
+    }
+  }
   void AddSphere(const Row& middle, double radius) {
     double volume = 4.0 / 3 * 3.14159265358979 * radius * radius * radius;
     Volume += volume;
@@ -86,18 +94,20 @@ MassProperties MassPropertiesOf(const Rigidbody& body) {
       continue;
     }
     shape.Is == ColliderShape::Kind::Box ? polytope.SetBox(shape) : polytope.SetHull(shape);
+    Moments solid;
     for (const auto& [normal, loop] : polytope.Faces) {
       for (std::size_t i = 2; i < loop.size(); ++i) {
         Row a = local(polytope.Corners[loop[0]]), b = local(polytope.Corners[loop[i - 1]]),
             c = local(polytope.Corners[loop[i]]);
-        moments.AddTetrahedron(a, b, c);
+        solid.AddTetrahedron(a, b, c);
       }
     }
+    moments.Add(solid);
   }
 
   MassProperties result;
   double volume = moments.Volume;
-  if (!(std::fabs(volume) > 0) || !std::isfinite(volume)) return result;
+  if (!(volume > 0) || !std::isfinite(volume)) return result;
   Row center;
   for (int i = 0; i < 3; ++i) center[i] = moments.First[i] / volume;
   Matrix3 spread;  // of the mass around the centre, for each kilogram

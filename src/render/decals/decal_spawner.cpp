@@ -69,11 +69,11 @@ class DecalSpawnSystem : public EntityLookup {
   }
 
   template <class HitEvent>
-  void OnHit(HitEvent& hit, ProjectileNode&, Joined<VehicleGroupComponent, WeaponNode> weapon,
-             Joined<VehicleGroupComponent, ContextNode> owner) {
-    if (!owner->Context->Enabled) return;
-    const Vector3 origin = IndexedTransformList{*weapon->Muzzles}.CurrentLocalOffset();
-    DecalSpawner::Spawn(*owner->Context, *weapon->Settings, origin, hit.Point - origin);
+  void OnHit(HitEvent& hit, ProjectileNode&, Joined<VehicleGroupComponent, ContextNode> owner,
+             Joined<VehicleGroupComponent, NodeList<WeaponNode>> guns) {
+    if (!owner->Context->Enabled || guns.empty()) return;
+    const Vector3 origin = IndexedTransformList{*guns[0].Muzzles}.CurrentLocalOffset();
+    DecalSpawner::Spawn(*owner->Context, *guns[0].Settings, origin, hit.Point - origin);
   }
 
   void OnHitTarget(HitListEvent& hits, WeaponNode& weapon, Joined<VehicleGroupComponent, ContextNode> owner) {

@@ -124,8 +124,9 @@ class ImpactMarkSystem : public EntityLookup {
     if (mark.State->NextAllowedTime < Time::RealtimeSinceStartup()) ScheduleEventOfTypeOnNode<MarkRequestEvent>(mark);
   }
 
-  void AimMark(MarkRequestEvent&, MarkNode& mark, Joined<VehicleGroupComponent, WeaponNode> weapon) {
-    const BarrelPose pose(*weapon->Muzzles, *weapon->Turret);
+  void AimMark(MarkRequestEvent&, MarkNode& mark, Joined<VehicleGroupComponent, NodeList<WeaponNode>> guns) {
+    if (guns.empty()) return;
+    const BarrelPose pose(*guns[0].Muzzles, *guns[0].Turret);
     const Vector3 axis = pose.AxisPoint(), barrel = pose.MuzzlePosition() - axis;
     RaycastHit hit;
     if (!PhysicsUtil::RaycastIgnoring(axis, barrel, hit, barrel.Magnitude() + Reach, GameLayerMasks[1], nullptr))

@@ -4,17 +4,21 @@
 
 namespace game {
 
-/// An effect of one kind begins: see SceneConstants::EffectKeys.
-struct KeyedFlagEvent : EcsEvent {
-  bool Flag = false;
+/// About an effect of one kind: see SceneConstants::EffectKeys.
+struct KeyedEffectEvent : EcsEvent {
+  bool Flag = false;  // doing it twice is an error
   FIELDS(EcsEvent, Flag)
   std::string_view Key;
 
-  explicit KeyedFlagEvent(std::string_view key, bool flag = false) : Flag(flag), Key(key) {}
+  explicit KeyedEffectEvent(std::string_view key, bool flag = false) : Flag(flag), Key(key) {}
+};
+/// It begins.
+struct KeyedFlagEvent : KeyedEffectEvent {
+  using KeyedEffectEvent::KeyedEffectEvent;
 };
 /// It has ended.
-struct KeyedFlagEventVariant : KeyedFlagEvent {
-  using KeyedFlagEvent::KeyedFlagEvent;
+struct KeyedFlagEventVariant : KeyedEffectEvent {
+  using KeyedEffectEvent::KeyedEffectEvent;
 };
 
 /// Asks for the effect float of an object's materials to run from one value to another.

@@ -1,6 +1,7 @@
 #include "services/activity/player_activity.h"
 
 #include "account/current_user.h"
+#include "battle/camera_input/action_names.h"
 #include "battle/camera_input/input_service.h"
 #include "battle/vehicle/chassis.h"
 #include "battle/vehicle/turret.h"
@@ -61,8 +62,10 @@ void IdleStateSystem::OnInput(FrameEvent&, IdleUserNode& user) {
 }
 
 void IdleStateSystem::OnStillAction(FrameEvent&, ActiveUserNode& user, All<VehicleNode> vehicle,
-                                    Joined<VehicleGroupComponent, TurretNode> turret) {
-  if (Input->IsActionTriggered(PauseAction) && IsNearZero(turret->Turret->EffectiveAxis) &&
+                                    Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
+  const bool areTurretsStill = std::all_of(
+      turrets.begin(), turrets.end(), [](TurretNode& turret) { return IsNearZero(turret.Turret->EffectiveAxis); });
+  if (Input->IsActionTriggered(InputActionNames::Leave) && areTurretsStill &&
       IsNearZero(vehicle->Chassis->EffectiveMoveAxis) && IsNearZero(vehicle->Chassis->EffectiveTurnAxis)) {
     Stop(*user.Entity);
   }

@@ -69,8 +69,6 @@ struct IdleComponent : PlainComponent {};
 
 class IdleStateSystem : public EntityLookup {
  public:
-  static constexpr std::string_view PauseAction = "Pause";
-
   struct UserNode : Node {
     Has<CurrentUserComponent> User;
   };
@@ -99,7 +97,7 @@ class IdleStateSystem : public EntityLookup {
   IdleStateSystem();
   void OnInput(FrameEvent& event, IdleUserNode& user);
   void OnStillAction(FrameEvent& event, ActiveUserNode& user, All<VehicleNode> vehicle,
-                     Joined<VehicleGroupComponent, TurretNode> turret);
+                     Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets);
   template <class E, class N>
   void OnTrigger(E& event, N& vehicle, All<ActiveUserNode> user) {
     Stop(*user->Entity);

@@ -1,5 +1,7 @@
 #include "services/application/language_setting.h"
 
+#include <algorithm>
+
 #include "platform/machine/application.h"
 #include "platform/machine/preferences.h"
 #include "services/config/config_repository.h"
@@ -43,7 +45,8 @@ std::string_view CodeOfSystem() {
 
 std::string LanguageSetting::Current() {
   std::string code = PlayerPrefs::GetString(PreferenceKey);
-  return code == OldChinese ? std::string(Chinese) : code;
+  if (code == OldChinese) return std::string(Chinese);
+  return std::ranges::count(Codes, code) ? code : std::string();  // it becomes a part of addresses
 }
 
 void LanguageSetting::Set(std::string_view code) { PlayerPrefs::SetString(PreferenceKey, code); }

@@ -8,6 +8,13 @@ namespace game {
 
 class IEngineService;
 
+/// A function that makes a step of the start.
+using StepMaker = std::shared_ptr<ILoadStep> (*)();
+template <class Step>
+std::shared_ptr<ILoadStep> CreateStep() {
+  return std::make_shared<Step>();
+}
+
 /// Every service and system is there, and the frame loop runs.
 struct BootCompletedEvent : EcsEvent {};
 

@@ -8,15 +8,17 @@ namespace game {
 
 void TemplateRegistrationModule::Initialize() { Installers::Run("TemplateRegistrationModule", *EngineService); }
 
+REGISTER(ContentNamesComponent);
+
 ContentLoadOrderSystem::ContentLoadOrderSystem() { On<&ContentLoadOrderSystem::OnNode>(); }
 INSTALL("StartupServicesStep.RegisterSystems", 500, ContentLoadOrderSystem);
 
 void ContentLoadOrderSystem::OnNode(ComponentAddedEvent&, ContentNode& node) {
+  node.Entity->AddComponentIfAbsent<LoadNowComponent>();  // before the options, which start the request
   node.Entity->AddComponentOf<AssetLoadOptions>([](AssetLoadOptions& options) {
     options.Priority = 100;
     options.CachePolicy = 2;
   });
-  node.Entity->AddComponentOf<ContentOrderedComponent>();
 }
 
 void ContentLoadOrderSystem::NotifyComponents(const Ref<GameObject>& object) {

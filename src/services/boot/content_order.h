@@ -1,17 +1,17 @@
 #pragma once
 
 #include "framework/system.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
 struct SceneSetRequestTag;
 
 /// Content that an entity needs from its first moment on.
-struct ContentNamesComponent : PlainComponent {
+struct ContentNamesComponent : PlainComponent, SharedMarker {
   std::vector<std::string> Names;
   FIELDS(PlainComponent, Names)
 };
-struct ContentOrderedComponent : PlainComponent {};
 
 /// On behaviours that want to know when the content of their object is on its way.
 struct IContentObserver {
@@ -21,7 +21,7 @@ struct IContentObserver {
   ~IContentObserver() = default;
 };
 
-/// Such content comes before everything else, and stays in memory.
+/// Such content comes before everything else, within one frame, and stays in memory.
 class ContentLoadOrderSystem : public EntityLookup {
  public:
   struct ContentNode : Node {

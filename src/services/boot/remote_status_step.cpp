@@ -1,7 +1,5 @@
 #include "services/boot/remote_status_step.h"
 
-#include <random>
-
 #include "net/downloads/client_settings_step.h"
 #include "net/downloads/web_download.h"
 #include "platform/machine/web.h"
@@ -21,11 +19,8 @@ void RemoteStatusStep::Run() {
   if (ClientSettingsStep::SkipDownload()) return Complete();
 
   if (!EndpointSettings::Current()) ThrowNullReference("endpoint settings");
-  std::string url = arguments.GetValueOrDefault(StatusUrlKey, EndpointSettings::Current()->StatusUrl);
-  std::random_device seed;  // no cache on the way knows an address that was never asked for
-  url += (url.find('?') == std::string::npos ? "?fresh=" : "&fresh=") +
-         FormatNumber(std::uniform_real_distribution<double>()(seed));
-  Download = std::make_shared<WebDownload>(WebRequest::Get(url));
+  const std::string url = arguments.GetValueOrDefault(StatusUrlKey, EndpointSettings::Current()->StatusUrl);
+  Download = std::make_shared<WebDownload>(WebRequest::Get(WebDownload::Fresh(url)));
   Download->RetriesLeft = 0;
 }
 

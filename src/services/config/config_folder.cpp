@@ -87,10 +87,7 @@ std::shared_ptr<ConfigData> ConfigScanner::Read(Entry& file) {
 }
 
 std::string ConfigScanner::RelativePath(std::string_view folder) const {
-  folder.remove_prefix(rootPath.size());
-  auto first = folder.find_first_not_of('/');
-  return first == folder.npos ? std::string()
-                              : std::string(folder.substr(first, folder.find_last_not_of('/') - first + 1));
+  return std::string(WithoutSlashes(folder.substr(rootPath.size())));
 }
 
 }  // namespace game

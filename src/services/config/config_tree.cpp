@@ -1,7 +1,6 @@
 #include "services/config/config_tree.h"
 
 namespace game {
-namespace {
 
 std::string_view WithoutSlashes(std::string_view path) {
   auto first = path.find_first_not_of('/');
@@ -9,9 +8,7 @@ std::string_view WithoutSlashes(std::string_view path) {
   return path.substr(first, path.find_last_not_of('/') - first + 1);
 }
 
-PerRun<std::shared_ptr<ConfigNode>> current;
-
-}  // namespace
+static PerRun<std::shared_ptr<ConfigNode>> current;
 
 void ConfigPathCursor::Set(std::string_view path) {
   segments.clear();

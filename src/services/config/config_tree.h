@@ -4,6 +4,8 @@
 
 namespace game {
 
+std::string_view WithoutSlashes(std::string_view path);  // "/a/b/" is "a/b"
+
 /// The steps of a path: "a/b". Each ".." at its end takes itself and one step before it away.
 class ConfigPathCursor {
  public:

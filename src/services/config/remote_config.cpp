@@ -1,7 +1,6 @@
 #include "services/config/remote_config.h"
 
 #include <algorithm>
-#include <random>
 
 #include "net/downloads/client_settings.h"
 #include "net/downloads/web_download.h"
@@ -30,8 +29,7 @@ Routine RemoteConfigStep::LoadRoutine() {
   if (!ClientSettings::Current()) ThrowNullReference("client settings");
   std::string url = BuildUrl(ClientSettings::Current()->ConfigBaseUrl);
   Log::LoggerForObject(*this).Debug("Further configuration is fetched from " + url);
-  std::random_device seed;  // no cache on the way knows an address that was never asked for
-  url += "?fresh=" + FormatNumber(std::uniform_real_distribution<double>()(seed));
+  url = WebDownload::Fresh(url);
   Download = std::make_shared<WebDownload>(WebRequest::Get(url));
   while (!Download->Poll()) co_await NextFrame();
   Finish(url);

@@ -5,6 +5,7 @@
 #include <yaml-cpp/exceptions.h>
 #include <yaml-cpp/parser.h>
 
+#include <algorithm>
 #include <sstream>
 
 #include "services/config/config_data.h"
@@ -13,7 +14,8 @@
 namespace game {
 namespace {
 
-constexpr int MostCopies = 100'000;  // values that aliases may add: a few lines could make billions
+constexpr std::ptrdiff_t MostBrackets = 100'000;  // the library needs 250 bytes for each that is open
+constexpr std::size_t MostCopied = 4 << 20;       // bytes that aliases may add: a few lines could make billions
 
 /// Builds the values while the parser reads: texts stay texts, whatever they look like.
 class DocumentBuilder final : public YAML::EventHandler {
@@ -30,8 +32,8 @@ class DocumentBuilder final : public YAML::EventHandler {
   void OnAlias(const YAML::Mark& mark, YAML::anchor_t anchor) override {
     const ConfigValue* meant = anchors.Find(anchor);
     if (!meant) throw YAML::ParserException(mark, "an alias stands inside of what it repeats");
-    copies += CountOf(*meant);
-    if (copies > MostCopies) throw YAML::ParserException(mark, "aliases repeat too much");
+    copied += SizeOfValue(*meant);
+    if (copied > MostCopied) throw YAML::ParserException(mark, "aliases repeat too much");
     Put(mark, 0, DeepCopy::Copy(*meant));  // merging changes values in place
   }
   void OnSequenceStart(const YAML::Mark& mark, const std::string&, YAML::anchor_t anchor,
@@ -78,19 +80,9 @@ class DocumentBuilder final : public YAML::EventHandler {
     }
   }
 
-  static int CountOf(const ConfigValue& value) {
-    int count = 1;
-    if (ConfigList* list = value.List()) {
-      for (const ConfigValue& element : *list) count += CountOf(element);
-    } else if (ConfigMap* map = value.Map()) {
-      for (auto& [key, element] : *map) count += CountOf(element);
-    }
-    return count;
-  }
-
   std::vector<Container> open;
   OrderedMap<YAML::anchor_t, ConfigValue> anchors;
-  int copies = 0;
+  std::size_t copied = 0;
 };
 
 [[noreturn]] void Fail(std::string_view source, const YAML::Mark& mark, std::string_view what) {
@@ -123,7 +115,22 @@ std::string_view KindOfValue(const ConfigValue& value) {
   return value.Text() ? "a text" : value.List() ? "a list" : value.Map() ? "a mapping" : "nothing";
 }
 
+std::size_t SizeOfValue(const ConfigValue& value) {
+  std::size_t size = sizeof(ConfigValue);
+  if (const std::string* text = value.Text()) {
+    size += text->size();
+  } else if (ConfigList* list = value.List()) {
+    for (const ConfigValue& element : *list) size += SizeOfValue(element);
+  } else if (ConfigMap* map = value.Map()) {
+    for (auto& [key, element] : *map) size += key.size() + SizeOfValue(element);
+  }
+  return size;
+}
+
 std::shared_ptr<ConfigMap> ParseYaml(std::string_view text, std::string_view source) {
+  if (std::ranges::count(text, '[') + std::ranges::count(text, '{') > MostBrackets) {
+    Fail(source, YAML::Mark(), "too many brackets");
+  }
   DocumentBuilder document;
   try {
     std::istringstream stream{std::string(text)};

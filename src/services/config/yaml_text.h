@@ -8,6 +8,7 @@ namespace game {
 std::shared_ptr<ConfigMap> ParseYaml(std::string_view text, std::string_view source = {});
 std::string WriteYaml(const ConfigValue& value);
 
+std::size_t SizeOfValue(const ConfigValue& value);       // bytes in memory, roughly
 std::string_view KindOfValue(const ConfigValue& value);  // "a text", for messages
 
 }  // namespace game

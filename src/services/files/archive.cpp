@@ -3,18 +3,63 @@
 #include <archive.h>
 #include <archive_entry.h>
 #include <unistd.h>
+#include <zlib.h>
 
+#include <algorithm>
 #include <array>
 #include <cstdlib>
 
-#include "platform/core/checksum.h"
 #include "platform/machine/files.h"
 #include "services/config/config_folder.h"
+#include "services/config/yaml_text.h"
 #include "services/files/file_transaction.h"
 
 namespace game {
 
 namespace fs = std::filesystem;
+
+namespace {
+
+/// Unpacks a gzip file for its checksums only: each member has one at its end. Zeros may fill up the last block.
+class GzipCheck {
+ public:
+  GzipCheck() {
+    if (inflateInit2(&stream, 16 + MAX_WBITS) != Z_OK) throw ArchiveException("the archive cannot be unpacked");
+  }
+  ~GzipCheck() { inflateEnd(&stream); }
+  GzipCheck(const GzipCheck&) = delete;
+
+  void Add(std::span<const std::uint8_t> bytes) {
+    while (!bytes.empty()) {
+      if (!isInMember && bytes[0] == 0) {
+        bytes = bytes.subspan(1);
+        continue;
+      }
+      if (!std::exchange(isInMember, true)) inflateReset(&stream);
+      const auto piece = bytes.first(std::min(bytes.size(), buffer.size()));
+      stream.next_in = const_cast<std::uint8_t*>(piece.data());
+      stream.avail_in = static_cast<uInt>(piece.size());
+      stream.next_out = buffer.data();
+      stream.avail_out = static_cast<uInt>(buffer.size());
+      const int result = inflate(&stream, Z_NO_FLUSH);
+      if (result != Z_OK && result != Z_STREAM_END) {
+        throw ArchiveException(std::string("the archive is damaged: ") + (stream.msg ?: "it cannot be unpacked"));
+      }
+      isInMember = result == Z_OK;
+      bytes = bytes.subspan(piece.size() - stream.avail_in);
+    }
+  }
+  void Finish() const {
+    if (isInMember) throw ArchiveException("the archive is cut off");
+  }
+
+ private:
+  z_stream stream{};
+  std::vector<std::uint8_t> buffer = std::vector<std::uint8_t>(1 << 18);
+  bool isInMember = true;
+};
+
+}  // namespace
 
 /// What an archive is read from, and the library's reader.
 struct ArchiveReader::Handle {
@@ -25,7 +70,7 @@ struct ArchiveReader::Handle {
 
   ~Handle() { archive_read_free(Reader); }
 
-  void Check(la_ssize_t result) const {
+  void Check(int result) const {
     if (result < ARCHIVE_WARN) throw ArchiveException(archive_error_string(Reader) ?: "damaged archive");
   }
 
@@ -46,38 +91,19 @@ struct ArchiveReader::Handle {
   }
 
   std::size_t Read(std::span<std::uint8_t> buffer) {
-    la_ssize_t count = archive_read_data(Reader, buffer.data(), buffer.size());
-    Check(count);
+    const la_ssize_t count = archive_read_data(Reader, buffer.data(), buffer.size());
+    if (count < 0) throw ArchiveException(archive_error_string(Reader) ?: "damaged archive");
     return static_cast<std::size_t>(count);
   }
 
-  /// The library passes over the checksum at the end of a gzip file.
-  void Verify() {
-    Open(&archive_read_support_format_raw);
-    if (!Next()) throw ArchiveException("the archive is empty");
+  /// The library passes over the checksums.
+  void Verify() const {
+    GzipCheck check;
+    if (File.empty()) return check.Add(Bytes), check.Finish();
+    FileStream stream = platform::File::Open(File, FileMode::Open);
     std::vector<std::uint8_t> buffer(1 << 18);
-    std::uint32_t sum = 0, length = 0;
-    while (std::size_t count = Read(buffer)) {
-      sum = Crc32(std::span(buffer).first(count), sum);
-      length += static_cast<std::uint32_t>(count);
-    }
-    std::array<std::uint8_t, 8> end{};
-    ReadEnd(end);
-    auto number = [&](int at) {
-      return end[at] | end[at + 1] << 8 | end[at + 2] << 16 | std::uint32_t(end[at + 3]) << 24;
-    };
-    if (number(0) != sum || number(4) != length)
-      throw ArchiveException("the archive is damaged: its checksum is wrong");
-  }
-
-  void ReadEnd(std::span<std::uint8_t> end) const {
-    if (File.empty()) {
-      std::copy(Bytes.end() - end.size(), Bytes.end(), end.begin());
-    } else {
-      FileStream stream = platform::File::Open(File, FileMode::Open);
-      stream.Seek(stream.Length() - static_cast<std::int64_t>(end.size()));
-      stream.Read(end);
-    }
+    while (std::size_t count = stream.Read(buffer)) check.Add(std::span(buffer).first(count));
+    check.Finish();
   }
 };
 
@@ -120,12 +146,11 @@ bool ArchiveReader::IsFile() const {
 std::size_t ArchiveReader::Read(std::span<std::uint8_t> buffer) { return handle->Read(buffer); }
 
 std::string ArchiveReader::ReadText() {
-  constexpr std::size_t most = 64 << 20;
   std::string text;
   std::array<std::uint8_t, 4096> buffer;
   while (std::size_t count = Read(buffer)) {
     text.append(buffer.begin(), buffer.begin() + count);
-    if (text.size() > most) throw ArchiveException(key + " is too large for a document");
+    if ((textSize += count) > MostText) throw ArchiveException("the archive's documents are too large: " + key);
   }
   return text;
 }
@@ -242,9 +267,7 @@ std::string ArchiveEntryUtil::StripPrefix(std::string_view key) {
 }
 
 std::string ArchiveEntryUtil::EntryFolder(std::string_view key) {
-  std::string folder = fs::path(key).parent_path().string();
-  auto first = folder.find_first_not_of('/');
-  return first == folder.npos ? std::string() : folder.substr(first, folder.find_last_not_of('/') - first + 1);
+  return std::string(WithoutSlashes(fs::path(key).parent_path().string()));
 }
 
 std::shared_ptr<IConfigNode> ArchiveEntryUtil::ReadEntry(ArchiveReader& archive) {
@@ -260,14 +283,20 @@ std::shared_ptr<ConfigNode> ArchiveEntryUtil::LoadTree(std::span<const std::uint
                                                        const IConfigFileFilter& filter) {
   auto root = std::make_shared<ConfigNode>();
   ConfigMerger merger;
+  constexpr std::size_t mostDepth = 64, sizeOfNode = 256, most = 64 << 20;
+  std::size_t size = 0;  // in memory, roughly
   for (ArchiveReader archive(bytes); archive.Next();) {
     std::string key = StripPrefix(archive.Key());
     if (key.empty()) continue;
+    const std::size_t depth = 1 + static_cast<std::size_t>(std::ranges::count(key, '/'));
+    if (depth > mostDepth) throw ArchiveException("the archive has a path of more than 64 steps");
+    if ((size += depth * sizeOfNode) > most) throw ArchiveException("the archive has too much for a configuration");
     if (archive.IsFolder()) {
       root->GetOrCreateChild(key);
     } else if (fs::path name = fs::path(key).filename(); archive.IsFile() && filter.Accept(name.string())) {
-      merger.Add(root->GetOrCreateChild(EntryFolder(key)), name.stem().string(),
-                 std::dynamic_pointer_cast<ConfigData>(ReadEntry(archive)));
+      auto document = std::dynamic_pointer_cast<ConfigData>(ReadEntry(archive));
+      if (document) size += SizeOfValue(document->Map);
+      merger.Add(root->GetOrCreateChild(EntryFolder(key)), name.stem().string(), std::move(document));
     }
   }
   merger.Apply();

@@ -28,7 +28,8 @@ class ArchiveReader {
   bool IsFolder() const;
   bool IsFile() const;                               // links and devices are neither
   std::size_t Read(std::span<std::uint8_t> buffer);  // 0 at the entry's end
-  std::string ReadText();                            // of documents: at most 64 MB
+  std::string ReadText();                            // all texts of an archive together have at most `MostText` bytes
+  static constexpr std::size_t MostText = 4 << 20;
 
   /// The contents of a plain gzip file; what does not fit is cut off.
   static std::vector<std::uint8_t> Gunzip(std::span<const std::uint8_t> bytes, std::size_t capacity);
@@ -37,6 +38,7 @@ class ArchiveReader {
   struct Handle;
   std::unique_ptr<Handle> handle;
   std::string key;
+  std::size_t textSize = 0;
 };
 
 struct ArchiveUtil {

@@ -18,7 +18,11 @@ void Remove(const Path& path) {
   File::Delete(path);
 }
 
-constexpr std::string_view BackupSuffix = ".before-update";
+constexpr std::string_view BackupSuffix = ".before-update", PartialSuffix = ".partial";
+
+std::vector<Path> Leftovers(const Path& folder, std::string_view suffix) {
+  return Directory::Files(folder, "*" + std::string(suffix), true);
+}
 
 void MoveOver(const Path& from, const Path& to) {  // there is no moment without the file
   std::error_code failure;
@@ -67,7 +71,7 @@ class BackupFileOperation final : public IFileOperation {
 
 /// The target changes when its successor is complete.
 void CopyAside(const Path& source, const Path& target, void (*move)(const Path& from, const Path& to)) {
-  Path partial = target.string() + ".partial";
+  Path partial = target.string().append(PartialSuffix);
   Remove(partial);
   ScopeExit done([&] { Guarded({}, [&] { Remove(partial); }); });
   File::Copy(source, partial);
@@ -105,9 +109,16 @@ void FileTransaction::Save(const Path& path) {
 }
 
 void FileTransaction::RestoreSaved(const Path& folder) {
-  for (const Path& backup : Directory::Files(folder, "*" + std::string(BackupSuffix), true)) {
+  for (const Path& backup : Leftovers(folder, BackupSuffix)) {
     std::string path = backup.string();
     RestoreFrom(backup, path.substr(0, path.size() - BackupSuffix.size()));
+  }
+  DeleteLeftovers(folder);
+}
+
+void FileTransaction::DeleteLeftovers(const Path& folder) {
+  for (std::string_view suffix : {BackupSuffix, PartialSuffix}) {
+    for (const Path& file : Leftovers(folder, suffix)) Remove(file);
   }
 }
 

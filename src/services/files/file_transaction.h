@@ -25,9 +25,12 @@ class FileTransaction {
   void Backup(const Path& path);                      // moves the file aside
   void Copy(const Path& source, const Path& target);  // the target must not exist
   void Replace(const Path& source, const Path& target);
-  void Commit();                                 // backups that cannot be deleted are logged, and stay
-  void Rollback();                               // restores all that can be restored, then throws IoError for the rest
-  static void RestoreSaved(const Path& folder);  // of a transaction whose process was cut off
+  void Commit();    // backups that cannot be deleted are logged, and stay
+  void Rollback();  // restores all that can be restored, then throws IoError for the rest
+
+  // What a transaction has left behind whose process was cut off: before its end, and after it.
+  static void RestoreSaved(const Path& folder);
+  static void DeleteLeftovers(const Path& folder);
 
  private:
   void Do(std::unique_ptr<IFileOperation> operation);

@@ -7,12 +7,13 @@
 namespace game {
 namespace {
 
-XmlElement Read(const pugi::xml_node& node) {
+XmlElement Read(const pugi::xml_node& node, int level = 1) {
+  if (level > 200) throw FormatError("more than 200 elements stand inside each other");
   XmlElement element{.Name = node.name()};
   for (auto& attribute : node.attributes()) element.Attributes[attribute.name()] = attribute.value();
   for (auto& child : node.children()) {
     if (child.type() == pugi::node_element) {
-      element.Children.push_back(Read(child));
+      element.Children.push_back(Read(child, level + 1));
     } else {
       element.Text += child.value();
     }

@@ -1,10 +1,16 @@
 #include "services/math/spread_pattern.h"
 
+#include "battle/vehicle/mend_number.h"
+
 namespace game {
 
-std::vector<Vector3> SpreadPattern::GenerateDirections(const Quaternion& baseRotation, const Vector3& direction) const {
-  const int count = TruncToInt32(std::floor(Count));
-  if (count < 0) throw OverflowError(FormatText("{0} directions", Count));
+REGISTER(SpreadPattern);
+
+std::vector<Vector3> SpreadPattern::GenerateDirections(const Quaternion& baseRotation, const Vector3& direction) {
+  MendNumber("Count", Count, 0, 64, 1);
+  MendNumber("SpreadX", SpreadX, 0, 180, 0);
+  MendNumber("SpreadY", SpreadY, 0, 180, 0);
+  const int count = TruncToInt32(Count);
   std::vector<Vector3> directions;
   directions.reserve(count);
 

@@ -1,17 +1,18 @@
 #pragma once
 
 #include "framework/component.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
-/// Directions that scatter in the same way every time.
-struct SpreadPattern : PlainComponent {
+/// On a weapon: directions that scatter in the same way every time.
+struct SpreadPattern : PlainComponent, SharedMarker {
   float SpreadX = 0, SpreadY = 0;  // degrees
   float Count = 0;                 // only whole ones count
   int Seed = 0;
   FIELDS(PlainComponent, SpreadX, SpreadY, Count, Seed)
 
-  std::vector<Vector3> GenerateDirections(const Quaternion& baseRotation, const Vector3& direction) const;
+  std::vector<Vector3> GenerateDirections(const Quaternion& baseRotation, const Vector3& direction);
 };
 
 }  // namespace game

@@ -65,30 +65,33 @@ struct EntityUnshareCommand : INetCommand {
   static inline Injected<EntityPool> Registry;
 };
 
-struct ComponentAddCommand : INetCommand {
+/// About one component of an entity.
+struct EntityComponentCommand : INetCommand {
   EntityPointer Entity;
+  FIELDS(INetCommand, Entity)
+};
+
+struct ComponentAddCommand : EntityComponentCommand {
   ComponentPointer Component;
-  FIELDS(INetCommand, Entity, Component)
+  FIELDS(EntityComponentCommand, Component)
   bool operator==(const ComponentAddCommand& other) const { return Component == other.Component; }
 
   void Execute(IEngine* engine) override;
   std::string ToText() const override;
 };
 
-struct ComponentRemoveCommand : INetCommand {
-  EntityPointer Entity;
+struct ComponentRemoveCommand : EntityComponentCommand {
   const ClassInfo* ComponentType = nullptr;
-  FIELDS(INetCommand, Entity, ComponentType)
+  FIELDS(EntityComponentCommand, ComponentType)
   bool operator==(const ComponentRemoveCommand& other) const { return ComponentType == other.ComponentType; }
 
   void Execute(IEngine* engine) override;
   std::string ToText() const override;
 };
 
-struct ComponentChangeCommand : INetCommand {
-  EntityPointer Entity;
+struct ComponentChangeCommand : EntityComponentCommand {
   ComponentPointer Component;  // with its new values
-  FIELDS(INetCommand, Entity, Component)
+  FIELDS(EntityComponentCommand, Component)
 
   void Execute(IEngine* engine) override;
   std::string ToText() const override;

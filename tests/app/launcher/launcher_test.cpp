@@ -121,11 +121,12 @@ TEST_F(LauncherTest, EachFailureToLearnOfTheNewestBuildHasItsEvent) {
 }
 
 TEST_F(LauncherTest, ADownloadIsShownWhileItRuns) {
-  WriteConfig("endpoints/config.yml", "dataUrl: http://test/settings\ntag: 1.1");
+  WriteConfig("endpoints/config.yml", "dataUrl: http://test/settings\nstatusUrl: http://test/status\ntag: 1.1");
   WriteConfig("downloads/config.yml", "stallTimeout: 30");
   WriteConfig("language/config.yml", "default: en");
   Directory::Create(Application::StreamingAssetsPath());
   File::WriteAllText(Application::StreamingAssetsPath() / "logging.xml", "<logging/>");
+  Web().Answer("http://test/status*", {.Body = "code: 0"});
   Web().Answer("http://test/settings*", {.Body = "buildInfoUrl: http://test/build"});
   Web().Answer("http://test/build", {.Body = "version: 1.2\npackageUrl: http://test/package"});
   Web().Answer("http://test/package", {.Body = std::string(1000, 'x'), .PieceSize = 10});

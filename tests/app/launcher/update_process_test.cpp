@@ -96,6 +96,7 @@ class UpdateProcessTest : public testing::Test {
     info.PackageUrl = server.Url("/package");
     info.ExecutableName = "game";
     info.PackageDigest = Sha256(package);
+    server.Answer("/status", test::HttpAnswer::Text("code: 0"));
     server.Answer("/settings", test::HttpAnswer::Text("buildInfoUrl: " + server.Url("/{platform}")));
     server.Answer("/package", {.Body = std::string(package.begin(), package.end())});
   }
@@ -123,8 +124,9 @@ class UpdateProcessTest : public testing::Test {
                        "<root level='Info'><appender name='c'/></root></logging>");
     File::Copy(std::filesystem::read_symlink("/proc/self/exe"), folder / "game");
     File::AppendText(folder / "game", version);
-    File::WriteAllText(folder / "content/config/endpoints/config.yml",
-                       "dataUrl: " + server.Url("/settings") + "\ntag: " + version + "@test");
+    File::WriteAllText(folder / "content/config/endpoints/config.yml", "dataUrl: " + server.Url("/settings") +
+                                                                           "\nstatusUrl: " + server.Url("/status") +
+                                                                           "\ntag: " + version + "@test");
     File::WriteAllText(folder / "content/config/endpoints/version", version);
     File::WriteAllText(folder / "content/config/updates/config.yml", "publicKey: " + key.PublicHalf());
   }

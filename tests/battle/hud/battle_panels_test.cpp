@@ -10,6 +10,7 @@
 #include "battle/hud/hud_names.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/message_feed.h"
+#include "battle/hud/message_presenter.h"
 #include "battle/hud/panel_state.h"
 #include "battle/hud/panels/ammunition_gauges.h"
 #include "battle/hud/panels/battle_chat.h"
@@ -172,11 +173,13 @@ TEST_F(BattlePanels, TypingTakesTheControlsAndEveryWayOutGivesThemBack) {
     Tap(way % 2 ? KeyCode::T : KeyCode::Return);
     Frame();
     ASSERT_TRUE(IsTyping());
+    EXPECT_FALSE(Widget<HudMessagePresenter>().Blocks.empty()) << "the cursor is needed elsewhere";
     EXPECT_FALSE(Drives());
     EXPECT_FALSE(Looks());
     waysOut[way]();
     Run(0.1f);
     EXPECT_FALSE(IsTyping());
+    EXPECT_TRUE(Widget<HudMessagePresenter>().Blocks.empty());
     EXPECT_FALSE(Dialog().IsActiveAndEnabled());
     EXPECT_TRUE(Drives());
     EXPECT_TRUE(Looks());
@@ -470,6 +473,8 @@ TEST_F(AmmunitionGauges, SharesMoveTheSliderAndIncrementsPulse) {
   ratio.Value = 3;
   Send<RatioChangedEvent>(weapon);
   EXPECT_EQ(bar->Value(), 0.75f);
+  weapon.RemoveComponentOf<RatioComponent>();
+  EXPECT_FALSE(bar->IsActiveAndEnabled());
   AmountIncrementEvent increment;
   increment.Value = 1.5f;
   States();

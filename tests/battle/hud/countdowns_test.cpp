@@ -89,6 +89,8 @@ TEST_F(CountdownsTest, NotificationsWaitForEachOther) {
   event.Code = 1;
   Send(battle, event);
   Run(0.4f);
+  event.Code = 99;
+  Send(battle, event);  // an unknown one is passed over
   EXPECT_FALSE(queue.Current->GetGameObject()->ActiveSelf());
   Run(0.2f);
   EXPECT_EQ(queue.Group->Alpha, 0);

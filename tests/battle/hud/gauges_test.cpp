@@ -110,6 +110,11 @@ TEST_F(GaugesTest, WhatTheServerMeasuresHasAGaugeWhileItIsThere) {
   base.GetComponentOf<GaugeValueComponent>().Value = 3;
   Send<GaugeValueChangedEvent>(base);
   EXPECT_EQ(shown->Value(), 1);
+  base.RemoveComponentOf<GaugeValueComponent>();
+  base.AddComponentOf<GaugeValueComponent>();  // in the same frame
+  Frame();
+  EXPECT_FALSE(shown);
+  EXPECT_EQ(base.GetComponentOf<GaugeViewComponent>().Gauge->Value(), 0);
   World().DeleteEntity(base);
   Frame();
   EXPECT_FALSE(shown);

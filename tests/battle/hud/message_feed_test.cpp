@@ -71,7 +71,7 @@ TEST_F(MessageFeedTest, TheLatestFiveShow) {
 
 TEST_F(MessageFeedTest, TheLatestFiveLinesLieOnTheScreen) {
   for (HudMessageFeed* each : {&feed, &*Widget<HudScoreFeed>().Feed}) {
-    for (int i = 0; i < 7; ++i) each->Post("line");
+    for (int i = 0; i < 7; ++i) each->Post("Look, ⟦3:FF0000:Anna⟧ has won");
     Run(5);
     ASSERT_EQ(each->View->Lines.size(), 5u);
     float above = static_cast<float>(Screen::Height());
@@ -80,6 +80,17 @@ TEST_F(MessageFeedTest, TheLatestFiveLinesLieOnTheScreen) {
       EXPECT_TRUE(corners[0].X >= 0 && corners[2].X <= static_cast<float>(Screen::Width()));
       EXPECT_LE(corners[2].Y, above);
       above = corners[0].Y;
+      float reached = 0;
+      for (std::string_view words : {"Look, ", "Anna", " has won"}) {
+        for (auto& text : line->GetComponentsInChildren<Text>()) {
+          if (text->Content() != words) continue;
+          const auto place = text->GetRectTransform()->GetWorldCorners();
+          EXPECT_GT(place[0].X, reached - 0.1f) << words;
+          EXPECT_GT(place[2].X, place[0].X + 10) << words;
+          reached = place[2].X;
+        }
+      }
+      EXPECT_TRUE(reached > 0 && reached <= static_cast<float>(Screen::Width()));
     }
     EXPECT_GT(above, static_cast<float>(Screen::Height()) * 0.75f);
   }

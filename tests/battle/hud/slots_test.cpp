@@ -54,6 +54,9 @@ TEST_F(SlotsTest, EachHasItsPlaceAndKey) {
     EXPECT_EQ(indicator.Icon->Key, "repair");
     EXPECT_FALSE(panel.SlotFor(index)->GetChild(0)->GetGameObject()->ActiveSelf());
   }
+  World().DeleteEntity(Slot(0));  // a second one, which goes during the battle
+  Frame();
+  EXPECT_TRUE(panel.SlotFor(0)->GetChild(0)->GetGameObject()->ActiveSelf());
   IEntity& battle = Entity<BattleComponent>();
   battle.RemoveComponentOf<BattleComponent>();
   EXPECT_TRUE(panel.SlotFor(0)->GetChild(0)->GetGameObject()->ActiveSelf());

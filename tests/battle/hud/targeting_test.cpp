@@ -6,6 +6,7 @@
 #include "battle/hud/markers/target_markers.h"
 #include "battle/hud/markers/targeting_display.h"
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/sight.h"
 #include "battle/weapons/target_hit.h"
@@ -20,6 +21,7 @@
 #include "framework/injected.h"
 #include "framework/install.h"
 #include "framework/needs/config.h"
+#include "framework/system.h"
 #include "fx/beams/beam_effect.h"
 #include "fx/beams/camera_facing_quad.h"
 #include "platform/graphics/camera.h"
@@ -28,6 +30,34 @@
 
 namespace game {
 namespace {
+
+/// Gives the next vehicle a second gun, and both what the display shows of guns.
+struct SecondGunSystem : EntityLookup {
+  struct VehicleNode : Node {
+    Has<VehiclePartsComponent> Parts;
+  };
+  using WeaponNode = HudNodes::Marked<WeaponPartsComponent>;
+
+  SecondGunSystem() {
+    On<&SecondGunSystem::AddGun>();
+    On<&SecondGunSystem::Equip>();
+  }
+  void AddGun(ComponentAddedEvent&, VehicleNode& vehicle) {
+    if (!IsOn) return;
+    vehicle.Entity->AddComponentOf<TeamComponent>().Team = 1;
+    Gun = &CreateEntity("Second gun");
+    Gun->JoinGroup<VehicleGroupComponent>(*vehicle.Entity);
+    Gun->AddComponentOf<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; });
+  }
+  void Equip(ComponentAddedEvent&, WeaponNode& weapon) {
+    if (!IsOn) return;
+    weapon.Entity->AddComponentOf<TargetMarkerSettings>();
+    weapon.Entity->AddComponentOf<BeamSightSettings>().Range = 100;
+    weapon.Entity->AddComponentOf<WeaponReadiness>();
+  }
+  static inline bool IsOn = false;
+  static inline IEntity* Gun = nullptr;
+};
 
 /// Real vehicles with the display: the player's weapon looks along z.
 class Targeting : public testing::Test {
@@ -48,6 +78,10 @@ class Targeting : public testing::Test {
     player.AddComponentOf<LocalPlayerComponent>();
     own = world.Add({.IsOwn = true, .IsEnabled = false});
     own.Vehicle->AddComponentOf<TeamComponent>().Team = 1;
+    LoadWeapon();
+  }
+
+  void LoadWeapon() {
     own.Weapon->AddComponentOf<BarrelShotSettings>([](auto& shot) { shot.Range = 300; });
     own.Weapon->AddComponentOf<TwoSidedFanSettings>([](auto& fan) {
       fan.FirstAngle = fan.SecondAngle = 6;
@@ -61,7 +95,10 @@ class Targeting : public testing::Test {
   }
   TargetMarkerPool& Pool() { return *IEngine::NodesOfType<HudNodes::Marked<TargetMarkerPool>>()[0].Mark; }
 
-  test::BattleWorld world{[](IEngineService& engine) { Installers::Run("HudInstaller.RegisterSystems", engine); }};
+  test::BattleWorld world{[](IEngineService& engine) {
+    Installers::Run("HudInstaller.RegisterSystems", engine);
+    engine.RegisterSystem<SecondGunSystem>();
+  }};
   test::BattleVehicle own;
 };
 
@@ -85,6 +122,23 @@ TEST_F(Targeting, MarkerTellsEnemyFromFriendAndIgnoresWrecks) {
   world.Engine().DeleteEntity(*own.Weapon);
   world.Frame();
   EXPECT_FALSE(instance);
+}
+
+TEST_F(Targeting, TwoGunsShareTheMarkersAndHaveTheirOwnSights) {
+  world.Engine().DeleteEntity(*own.Weapon);
+  world.Engine().DeleteEntity(*own.Vehicle);
+  SecondGunSystem::IsOn = true;
+  own = world.Add({.IsOwn = true});
+  SecondGunSystem::IsOn = false;
+  IEntity& second = *SecondGunSystem::Gun;
+  for (IEntity* gun : {own.Weapon, &second}) {
+    EXPECT_TRUE(gun->GetComponentOf<AimMarkerComponent>().Instance->ActiveSelf());
+    EXPECT_EQ(gun->GetComponentOf<BeamSightComponent>().Beams.size(), 1u);
+  }
+  LoadWeapon();
+  world.Add({.Position = {0, 0, 30}, .Side = 2});
+  world.Run(0.5f);
+  EXPECT_EQ(Pool().Views.at(0)->State, TargetMarkerState::Primary);
 }
 
 TEST_F(Targeting, EachVehicleKeepsItsViewAndFreeOnesAreUsedAgain) {

@@ -11,6 +11,7 @@
 #include "battle/world/prefab_instance.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "fx/vehicle_model/model_objects.h"
 #include "platform/audio/audio_source.h"
 #include "platform/physics/collider.h"
 #include "support/battle_world.h"
@@ -25,6 +26,24 @@ struct ActivationLogSystem : EntityLookup {
   ActivationLogSystem() { On<&ActivationLogSystem::Note>(); }
   void Note(ActivationSignal&, Node& node) { Activated.push_back(node.Entity->Id()); }
   static inline std::vector<EntityId> Activated;
+};
+
+/// Gives each vehicle a second gun, which may come first.
+struct SecondGunSystem : EntityLookup {
+  struct VehicleNode : Node {
+    Has<VehiclePartsComponent> Parts;
+  };
+  SecondGunSystem() { On<&SecondGunSystem::Share>(); }
+  void Share(ComponentAddedEvent&, VehicleNode& vehicle) {
+    if (IsOn) Add(*vehicle.Entity);
+  }
+  static IEntity& Add(IEntity& vehicle) {
+    IEntity& gun = Injected<IEngineService>()->GetEngine().CreateEntity("Second gun");
+    gun.JoinGroup<VehicleGroupComponent>(vehicle);
+    gun.AddComponentOf<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; });
+    return gun;
+  }
+  static inline bool IsOn = false;
 };
 
 Ref<GameObject> ObjectPrefab(std::string_view key) {
@@ -60,7 +79,10 @@ class BattleObjectsTest : public testing::Test {
   IEntity& Make(std::string_view name) { return world.Engine().CreateEntity(name); }
   static Ref<GameObject> RootOf(IEntity& entity) { return entity.GetComponentOf<SpawnedRootComponent>().Root; }
 
-  BattleWorld world{[](IEngineService& engine) { engine.RegisterSystem<ActivationLogSystem>(); }};
+  BattleWorld world{[](IEngineService& engine) { 
+    engine.RegisterSystem<ActivationLogSystem>();
+    engine.RegisterSystem<SecondGunSystem>();
+  }};
   Ref<PrefabLibraryComponent> map;
 };
 
@@ -233,4 +255,24 @@ TEST_F(BattleObjectsTest, ExtraPartsRideOnTheirVehicle) {
   world.Frame();
   EXPECT_TRUE(parts[0]);
   EXPECT_FALSE(parts[1]);
+}
+
+TEST_F(BattleObjectsTest, AllGunsOfAVehicleStandOnItWhenItAppears) {
+  world.LevelGround();
+  SecondGunSystem::IsOn = true;
+  BattleVehicle vehicle = world.Add({});
+  SecondGunSystem::IsOn = false;
+  ASSERT_TRUE(vehicle.Vehicle->HasComponentOf<PartsShownMarker>());
+  SecondGunSystem::Add(*vehicle.Vehicle);  // and a third one
+  world.Run(0.5f);
+  std::vector<IEntity*> members = vehicle.Vehicle->GetComponentOf<VehicleGroupComponent>().Members.ToList();
+  int guns = 0;
+  for (IEntity* member : members) {
+    if (!member->HasComponentOf<WeaponPartsComponent>()) continue;
+    Ref<GameObject> gun = member->GetComponentOf<SceneObjectComponent>().GameObject;
+    EXPECT_TRUE(gun->ActiveInHierarchy());
+    EXPECT_EQ(gun->GetComponentInParent<Rigidbody>().Pointer(), &vehicle.Body());
+    ++guns;
+  }
+  EXPECT_EQ(guns, 3);
 }

@@ -11,6 +11,7 @@
 #include "battle/world/duration_text.h"
 #include "battle/world/input_release.h"
 #include "battle/world/mouse_settings.h"
+#include "battle/world/named_values.h"
 #include "battle/world/object_switches.h"
 #include "battle/world/score_pass.h"
 #include "battle/world/spawn_area.h"
@@ -21,6 +22,7 @@
 #include "framework/system.h"
 #include "platform/machine/testing.h"
 #include "platform/physics/physics.h"
+#include "services/util/value_components.h"
 #include "support/battle_world.h"
 
 using namespace game;
@@ -64,8 +66,12 @@ class BattleRulesTest : public testing::Test {
 }  // namespace
 
 TEST_F(BattleRulesTest, ABattleBringsItsOwnGravity) {
-  Make().AddComponentOf<GravityComponent>([](auto& gravity) { gravity.Magnitude = 3; });
+  const Vector3 usual = Physics::Gravity();
+  IEntity& battle = Make();
+  battle.AddComponentOf<GravityComponent>([](auto& gravity) { gravity.Magnitude = 3; });
   EXPECT_EQ(Physics::Gravity(), Vector3(0, -3, 0));
+  world.Engine().DeleteEntity(battle);
+  EXPECT_EQ(Physics::Gravity(), usual);
 }
 
 TEST_F(BattleRulesTest, AVehicleAsksForAnotherPlaceWhenItsOwnIsTaken) {
@@ -122,6 +128,9 @@ TEST_F(BattleRulesTest, CountdownsAreWordedInMinutesAndSeconds) {
   EXPECT_EQ(label.GetComponentOf<CountdownResult>().Text, "Starts in 01 s");
   world.Run(3);
   EXPECT_EQ(label.GetComponentOf<CountdownResult>().Text, "Starts in 00 s");
+  label.GetComponentOf<CountdownFormat>().Format = "{1}";  // the server can be wrong
+  world.Frame();
+  EXPECT_EQ(label.GetComponentOf<CountdownResult>().Text, "00 s");
 }
 
 TEST_F(BattleRulesTest, DeadlinesAndDelayedSignalsComeInTime) {
@@ -182,6 +191,18 @@ TEST_F(BattleRulesTest, KeysThatWereHeldCountAnewForTheNextVehicle) {
     EXPECT_EQ(Injected<IInputService>()->IsActionHeld(WeaponActions::Fire), isKept);
     own.Vehicle->AddComponentOf<ControlEnabledComponent>();
   }
+}
+
+TEST_F(BattleRulesTest, NamedValuesAreEntitiesAsLongAsTheirListIsThere) {
+  IEntity& list = Make();
+  NamedValuesComponent& values =
+      list.AddComponentOf<NamedValuesComponent>([](auto& made) { made.Values = {{"wind", 3.5f}, {"fog", 0.25f}}; });
+  ASSERT_EQ(values.Entities.size(), 2);
+  std::shared_ptr<IEntity> fog = values.Entities[1];
+  EXPECT_EQ(fog->GetComponentOf<ValueNameComponent>().Name, "fog");
+  EXPECT_EQ(fog->GetComponentOf<FloatValueComponent>().Value, 0.25f);
+  world.Engine().DeleteEntity(list);
+  EXPECT_FALSE(fog->IsAlive());
 }
 
 TEST_F(BattleRulesTest, ADisabledColliderIsNotedAnewAndStaysDisabled) {

@@ -13,6 +13,12 @@ using namespace game;
 
 namespace {
 
+struct ContactLogSystem : EntityLookup {
+  ContactLogSystem() { On<&ContactLogSystem::Note>(); }
+  void Note(HostileContactEvent&, Node& node) { Told.push_back(node.Entity->Id()); }
+  static inline std::vector<EntityId> Told;
+};
+
 class TeamRelationsTest : public testing::Test {
  protected:
   IEntity& Make(int side) {  // 0: neutral
@@ -21,7 +27,7 @@ class TeamRelationsTest : public testing::Test {
     entity.AddComponentOf<TargetMarkerComponent>();
     return entity;
   }
-  test::BattleWorld world;
+  test::BattleWorld world{[](IEngineService& engine) { engine.RegisterSystem<ContactLogSystem>(); }};
 };
 
 }  // namespace
@@ -58,6 +64,9 @@ TEST_F(TeamRelationsTest, EntitiesKnowWhetherTheyHaveMetEnemies) {
   EXPECT_TRUE(hasMet({{friendly.Share()}, {hostile.Share()}}, {}));
   EXPECT_FALSE(hasMet({}, {{friendly.Share()}}));
   EXPECT_TRUE(hasMet({}, {{hostile.Share()}}));
+  ContactLogSystem::Told.clear();
+  for (IEntity* each : {&watcher, &hostile}) TeamRelations::TellUnlessSame<HostileContactEvent>(*each, watcher);
+  EXPECT_EQ(ContactLogSystem::Told, std::vector{hostile.Id()});
   hostile.RemoveComponentOf<TargetMarkerComponent>();
   EXPECT_FALSE(hasMet({{hostile.Share()}}, {})) << "it is no target";
 }

@@ -50,6 +50,8 @@ struct SignalSystem : EntityLookup {
 };
 
 const std::string PartShader = Shader::Define({.Name = "TestPart"});
+const std::string PictureShader =
+    Shader::Define({.Name = "TestPicture", .Properties = {{"_MainTex", PropertyKind::Texture}}});
 
 void AddLook(GameObject& object, std::string_view path) {
   object.Child(std::string(path), [](GameObject& look) {
@@ -189,4 +191,25 @@ TEST_F(VehicleModelTest, APreviewIsBuiltOncePerItemAndAgainAfterItWasCleared) {
   select(AddItem(model));
   world.Frame();
   EXPECT_EQ(slot->GetTransform()->ChildCount(), 1);
+}
+
+TEST_F(VehicleModelTest, AnItemWithoutAModelShowsItsPicture) {
+  Ref<ItemIconSlot> place = AddBehaviour<ItemIconSlot>("Picture");
+  Ref<IconSlot> icon = place->GetGameObject()->AddComponent<IconSlot>();
+  icon->Image = place->GetGameObject()->Child("Image")->AddComponent<Image>();
+  icon->Hide();
+  IEntity& item = world.Engine().CreateEntity("Spray");
+  item.AddComponentOf<ItemIconPrefab>([](auto& asset) {
+    asset.Asset = GameObject::Prefab("SprayIcon", [](GameObject& object) {
+      Ref<Material> look = New<Material>(Shader::Find(PictureShader));
+      look->SetMainTexture(New<Texture2D>(8, 4));
+      object.AddComponent<IconSource>()->IconMaterial = look;
+    });
+  });
+  ItemSelectedEvent selected;
+  item.ScheduleEvent(selected);
+  EXPECT_TRUE(icon->Image->GetGameObject()->ActiveSelf());
+  EXPECT_EQ(icon->Image->Sprite()->Rect().Width, 8);
+  world.Engine().CreateEntity("Hull").ScheduleEvent(selected);
+  EXPECT_FALSE(icon->Image->GetGameObject()->ActiveSelf());
 }

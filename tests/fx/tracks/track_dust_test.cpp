@@ -62,3 +62,14 @@ TEST_F(TrackDustTest, GroundWithoutDustDoesNotStopItForGood) {
   tank.Body().SetVelocity({0, 0, 8});
   EXPECT_GT(EmittedIn(0.3f), 0u);
 }
+
+TEST_F(TrackDustTest, ATouchdownThrowsUpMoreTheHarderItIs) {
+  surface->RollRate = {0.1f, 0.1f};  // hardly ever while it rolls
+  surface->LandingThreshold = 0.01f;
+  BattleVehicle tank = world.Add({});
+  EmittedIn(0.5f);
+  EXPECT_EQ(EmittedIn(0.5f), 0u);
+  tank.Body().GetTransform()->SetPosition(tank.Body().Position() + Vector3(0, 1.5f, 0));
+  EXPECT_GT(EmittedIn(1.2f), 0u);
+  EXPECT_GT(EmittedParticles().front().Particle.Velocity.Y, 0);
+}

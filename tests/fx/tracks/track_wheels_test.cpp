@@ -180,6 +180,11 @@ TEST(TracksOfAVehicle, WheelsTurnAndKeepToTheGround) {
   world.Run(3);
   EXPECT_GT(left.Distance, 5);
   EXPECT_GT(left.SpinningWheels[0].LastAngle, 360);
+  ASSERT_EQ(left.Followers.size(), 2u);
+  for (const WheelFollower& roller : left.Followers) {
+    EXPECT_NEAR(roller.LastAngle, left.SpinningWheels[0].LastAngle * 0.4f / 0.12f, 30) << "it is smaller";
+    EXPECT_NEAR(roller.Bone->Position().Y - roller.Reference->Bone->Position().Y, 0.55f, 0.01f);
+  }
   for (const TrackWheel& wheel : left.Wheels) EXPECT_NEAR(bottom(wheel), 0.15f, 0.03f) << wheel.Bone->Position().Z;
 
   GameSettings::Instance = std::make_shared<GameSettings>();  // lowest quality
@@ -188,4 +193,20 @@ TEST(TracksOfAVehicle, WheelsTurnAndKeepToTheGround) {
   other.Body().GetTransform()->SetPosition({10, 3, 0});
   world.Run(0.2f);
   EXPECT_FLOAT_EQ(still.Wheels[0].Current.Y, 0) << "only the own vehicle moves its wheels";
+}
+
+TEST(WheelFollower, StandsInAnotherSpace) {
+  Runtime runtime;
+  Ref<Transform> track = GameObject::Create("Track")->GetTransform();
+  Ref<Transform> bone = GameObject::Create("Rig")->Child("Bone")->GetTransform();
+  bone->Parent()->SetPosition({0, 5, 0});
+  track->SetPosition({1, 0, 0});
+  WheelFollower wheel(bone, nullptr, {0, 0, 2});
+  wheel.Place(track, {0, 1, 0});
+  EXPECT_EQ(bone->Position(), Vector3(1, 1, 2));
+  wheel.Place(bone->Parent(), {0, 1, 0});
+  EXPECT_EQ(bone->LocalPosition(), Vector3(0, 1, 2));
+  wheel.Rotate(30);
+  wheel.Rotate(45);
+  EXPECT_NEAR(Quaternion::Angle(bone->LocalRotation(), Quaternion::Identity), 45, 0.1f);
 }

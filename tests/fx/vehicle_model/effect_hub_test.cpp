@@ -142,6 +142,55 @@ TEST_F(EffectHubTest, APulseOfAPooledEffectIsSeenEveryTime) {
   }
 }
 
+TEST_F(EffectHubTest, AnObjectThatShrinksWhenItIsPlayedWaitsForThat) {
+  Ref<HubScalePulse> pulse = AddMember<HubScalePulse>([](HubScalePulse& member) {
+    member.Mode = HubScalePulse::ShrinkOnPlay;
+    member.MaxScale = 1;
+  });
+  for (int use = 0; use < 2; ++use) {
+    Run(2);
+    EXPECT_EQ(pulse->GetTransform()->LocalScale(), Vector3::One);
+    hub->Play({});
+    Run(0.5f);
+    EXPECT_NEAR(pulse->GetTransform()->LocalScale().X, 0.53f, 0.02f) << "1 - sin 0.5, use " << use;
+    Run(1.2f);
+    EXPECT_EQ(pulse->GetTransform()->LocalScale(), Vector3::Zero);
+    root->SetActive(false);
+    root->SetActive(true);
+  }
+}
+
+TEST_F(EffectHubTest, MembersAppearSpinAndEmitWithIt) {
+  Ref<GameObject> late = AddMember<HubListEntry>([](HubListEntry& member) {
+                           member.ShowOnPlay = true;
+                           member.Delay = 0.25f;
+                         })->GetGameObject();
+  Ref<HubSpinner> spinner = AddMember<HubSpinner>([&](HubSpinner& member) {
+    member.Hub = hub;
+    member.SpinOnPlay = true;
+    member.SpinSpeed = 90;
+    member.StartDelay = 0.5f;
+  });
+  hub->IsOn = false;
+  Ref<HubParticleSwitch> smoke = AddMember<HubParticleSwitch>(
+      [](HubParticleSwitch& member) { member.GetGameObject()->AddComponent<ParticleSystem>()->Stop(); });
+  auto angle = [&] { return spinner->GetTransform()->LocalEulerAngles().Z; };
+  Run(0.25f);
+  EXPECT_FALSE(late->ActiveSelf());
+  EXPECT_EQ(angle(), 0);
+  hub->Play({});
+  hub->IsOn = true;
+  Run(0.5f);
+  EXPECT_TRUE(late->ActiveSelf());
+  EXPECT_NEAR(angle(), 45, 2);
+  EXPECT_TRUE(smoke->Systems.at(0)->IsPlaying());
+  Run(2);
+  EXPECT_NEAR(angle(), 90, 2) << "it spins for a second";
+  hub->IsOn = false;
+  Run(0.1f);
+  EXPECT_FALSE(smoke->Systems[0]->IsPlaying());
+}
+
 TEST_F(EffectHubTest, MembersMoveToWhereItIsPlayed) {
   root->GetTransform()->SetPosition({0, 0, 10});
   Ref<HitPointFollower> mark = AddMember<HitPointFollower>([](HitPointFollower& member) { member.Offset = 0.5f; });

@@ -7,6 +7,7 @@
 #include "framework/engine/entity_root.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_parts.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
 #include "support/battle_world.h"
@@ -56,6 +57,21 @@ class ModelTest : public testing::Test, private IEventListener {
                                 player->Source->Clip = New<AudioClip>(name, 100.0f);
                               })
         ->GetComponent<SoundPlayer>();
+  }
+  template <class T>
+  static Ref<T> Make(const char* name, const std::function<void(T&)>& set = {}) {
+    return GameObject::Create(name,
+                              [&](GameObject& object) {
+                                Ref<T> made = object.AddComponent<T>();
+                                if (set) set(*made);
+                              })
+        ->template GetComponent<T>();
+  }
+  static Ref<Camera> MainCamera() {
+    return Make<Camera>("Camera", [](Camera& camera) { camera.GetGameObject()->Tag = "MainCamera"; });
+  }
+  void Run(float seconds) {  // steps that add up exactly
+    for (float done = 0; done < seconds; done += 1 / 64.0f) world.Frame(1 / 64.0f);
   }
   static Material& MaterialOf(IEntity& part) {
     return *part.GetComponentOf<PartRendererComponent>().Renderer->Material();

@@ -3,9 +3,11 @@
 #include "battle/camera_input/camera_component.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/muzzle_points.h"
+#include "fx/hit_feedback.h"
 #include "fx/vehicle_model/appearance_mode.h"
 #include "fx/vehicle_model/damage_screen.h"
 #include "fx/vehicle_model/fan_out_holders.h"
+#include "fx/vehicle_model/model_objects.h"
 #include "fx/vehicle_model/model_world.h"
 #include "fx/vehicle_model/paint_shader.h"
 #include "fx/vehicle_model/quality_effects.h"
@@ -15,6 +17,7 @@
 #include "menus/settings/game_settings.h"
 #include "platform/machine/quality.h"
 #include "platform/machine/testing.h"
+#include "render/environment/material_events.h"
 #include "render/environment/render_scale_camera.h"
 #include "render/postfx/post_fx_driver.h"
 
@@ -26,23 +29,7 @@ class ObjectModesTest : public ModelTest {
  protected:
   ObjectModesTest()
       : ModelTest({"AppearanceModeSystem", "TransparencyFadeSystem", "DamageScreenSystem", "ValueFanOutSystem",
-                   "ShaderOverrideCountSystem"}) {}
-
-  template <class T>
-  static Ref<T> Make(const char* name, const std::function<void(T&)>& set = {}) {
-    return GameObject::Create(name,
-                              [&](GameObject& object) {
-                                Ref<T> made = object.AddComponent<T>();
-                                if (set) set(*made);
-                              })
-        ->template GetComponent<T>();
-  }
-  static Ref<Camera> MainCamera() {
-    return Make<Camera>("Camera", [](Camera& camera) { camera.GetGameObject()->Tag = "MainCamera"; });
-  }
-  void Run(float seconds) {
-    for (float done = 0; done < seconds; done += 1 / 64.0f) world.Frame(1 / 64.0f);
-  }
+                   "ShaderOverrideCountSystem", "HitFadeSystem"}) {}
 };
 
 }  // namespace
@@ -53,9 +40,9 @@ TEST_F(ObjectModesTest, HiddenThingsAppearAroundTheMuzzleThatLooksForThem) {
   Ref<Renderer> wall = NewRenderer("Wall", 2);
   wall->Materials()[0]->SetShader(normal);
   Ref<Material> first = wall->Materials()[0], other = wall->Materials()[1], smoke = NewMaterial();
-  world.Engine().CreateEntity("Wall").AddComponentOf<AppearanceRenderers>([&](auto& look) { look.Renderers = {wall}; });
-  world.Engine().CreateEntity("Smoke").AddComponentOf<TransparentAppearanceMaterial>(
-      [&](auto& look) { look.Material = smoke; });
+  world.Engine().CreateEntity("Wall").AddComponentOf<TrackedObjectsComponent>([&](auto& map) { map.Objects = {wall}; });
+  world.Engine().CreateEntity("Smoke").AddComponent(
+      Make<TransparentAppearanceMaterial>("Smoke", [&](auto& look) { look.Material = smoke; }));
 
   IEntity& weapon = world.Engine().CreateEntity("Weapon");
   weapon.AddComponent(Make<AppearanceModeSettings>("Settings", [&](auto& settings) {
@@ -146,6 +133,24 @@ TEST_F(ObjectModesTest, TheScreenShowsNoDamageThatIsUnknownOrUnwanted) {
   EXPECT_FALSE(addCamera().HasComponentOf<DamageScreenComponent>());
 }
 
+TEST_F(ObjectModesTest, AnObjectFadesWithItsDistance) {
+  world.Engine().CreateEntity("Camera").AddComponentOf<CameraComponent>([](auto& view) { view.Camera = MainCamera(); });
+  Ref<Renderer> look = NewRenderer("Mast");
+  IEntity& mast = world.Engine().CreateEntity("Mast");
+  mast.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = look->GetGameObject(); });
+  mast.AddComponentOf<RendererHolder>([&](auto& holder) { holder.Renderer = look; });
+  mast.AddComponent(Make<DistanceFade>("Fade", [](DistanceFade& fade) {
+    fade.Start = 10;
+    fade.Range = 5;
+  }));
+  for (auto [distance, alpha] : {std::pair(9.0f, 1.0f), {12.5f, 0.5f}, {20.0f, 0.0f}}) {
+    look->GetTransform()->SetPosition({0, 0, distance});
+    world.Frame();
+    EXPECT_NEAR(VehiclePaintUtil::GetEffectFloat(look), alpha, 1e-5f);
+    EXPECT_EQ(look->Enabled, alpha > 0);
+  }
+}
+
 TEST_F(ObjectModesTest, OneValueReachesMaterialsAndSignedEffects) {
   auto colours = [](const char* name, const Color& color) {
     return GameObject::Prefab(name, [&](GameObject& object) {
@@ -189,15 +194,15 @@ TEST_F(ObjectModesTest, TheBaseShaderReturnsAfterTheLastOverride) {
   IEntity& turret = AddPart("Turret", &hull);
   hull.AddComponentOf<ShaderOverrideSet>();
   hull.AddComponentOf<BaseShader>([&](auto& base) { base.Shader = NewShader("Base"); });
-  auto send = [&](ShaderOverrideEvent&& event) { hull.ScheduleEvent(event); };
-  send(ShaderOverrideBeginEvent("ice"));
-  send(ShaderOverrideBeginEvent("fire"));
-  EXPECT_THROW(send(ShaderOverrideBeginEvent("ice", true)), Error);
-  send(ShaderOverrideEndEvent("ice"));
+  auto send = [&](EcsEvent&& event) { hull.ScheduleEvent(event); };
+  send(KeyedFlagEvent("ice"));
+  send(KeyedFlagEvent("fire"));
+  EXPECT_THROW(send(KeyedFlagEvent("ice", true)), Error);
+  send(KeyedFlagEventVariant("ice"));
   EXPECT_NE(MaterialOf(turret).Shader(), NewShader("Base"));
-  send(ShaderOverrideEndEvent("fire"));
+  send(KeyedFlagEventVariant("fire"));
   EXPECT_EQ(MaterialOf(turret).Shader(), NewShader("Base"));
-  EXPECT_THROW(send(ShaderOverrideEndEvent("fire", true)), Error);
+  EXPECT_THROW(send(KeyedFlagEventVariant("fire", true)), Error);
 }
 
 TEST_F(ObjectModesTest, TheCamerasEffectsFollowTheQuality) {

@@ -1,4 +1,5 @@
 #include "app/scene_request.h"
+#include "audio/audio_fader.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/world/combined_parts.h"
 #include "framework/scene/entity_behaviour.h"
@@ -15,6 +16,7 @@
 #include "fx/vehicle_model/model_world.h"
 #include "fx/vehicle_model/persistent_model.h"
 #include "menus/settings/game_settings.h"
+#include "platform/graphics/light.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/machine/screen.h"
 #include "platform/machine/testing.h"
@@ -27,23 +29,8 @@ class SceneEffectsTest : public ModelTest {
  protected:
   SceneEffectsTest()
       : ModelTest({"PartMountSystem", "PartDropSystem", "PartLevelSystem", "PersistentSoundSystem",
-                   "PersistentObjectSystem", "ModelSceneSystem", "PartRendererSystem"}) {}
-
-  template <class T>
-  static Ref<T> Make(const char* name, const std::function<void(T&)>& set = {}) {
-    return GameObject::Create(name,
-                              [&](GameObject& object) {
-                                Ref<T> made = object.AddComponent<T>();
-                                if (set) set(*made);
-                              })
-        ->template GetComponent<T>();
-  }
-  static Ref<Camera> MainCamera() {
-    return Make<Camera>("Camera", [](Camera& camera) { camera.GetGameObject()->Tag = "MainCamera"; });
-  }
-  void Run(float seconds) {
-    for (float done = 0; done < seconds; done += 1 / 64.0f) world.Frame(1 / 64.0f);
-  }
+                   "PersistentObjectSystem", "ModelSceneSystem", "PartRendererSystem", "ModelSlotSystem",
+                   "AttachedObjectSystem"}) {}
 };
 
 }  // namespace
@@ -100,6 +87,23 @@ TEST_F(SceneEffectsTest, ParticlesFollowTheirTargetOneFrameLate) {
     smoke->Particles->GetParticles(seen);
     EXPECT_EQ(seen[0].Position.X, x);
   }
+}
+
+TEST_F(SceneEffectsTest, OnlyTheFirstThousandParticlesFollowAndNoneIsLost) {
+  Ref<Transform> target = GameObject::Create("Target")->GetTransform();
+  Ref<ParticleFollow> smoke = Make<ParticleFollow>("Smoke", [&](ParticleFollow& made) {
+    made.FollowTarget = target;
+    made.GetGameObject()->AddComponent<ParticleSystem>()->Main.MaxParticles = 2000;
+  });
+  world.Frame();
+  smoke->Particles->Emit({.Position = Vector3(0, 1, 0), .Velocity = Vector3::Zero}, 1500);
+  target->SetPosition({3, 0, 0});
+  world.Frame();
+  world.Frame();
+  std::vector<Particle> seen(2000);
+  ASSERT_EQ(smoke->Particles->GetParticles(seen), 1500);
+  EXPECT_EQ(seen[999].Position.X, 3);
+  EXPECT_EQ(seen[1000].Position.X, 0);
 }
 
 TEST_F(SceneEffectsTest, EffectsEndByThemselves) {
@@ -272,7 +276,8 @@ TEST_F(SceneEffectsTest, AMapFollowsTheOptionsAndTellsWhatIsSeenOfIt) {
   Ref<GameObject> hidden = map->Child("Glass");
   hidden->AddComponent<MeshRenderer>();
   hidden->AddComponent<TrackingExclusion>();
-  world.Engine().CreateEntity("Map").AddComponentOf<MapRootComponent>([&](auto& root) { root.Root = map; });
+  IEntity& entity = world.Engine().CreateEntity("Map");
+  entity.AddComponentOf<MapRootComponent>([&](auto& root) { root.Root = map; });
   EXPECT_FALSE(tree->ReceiveShadows);
   EXPECT_FALSE(pair->ShadowObject->GetGameObject()->ActiveSelf());
   EXPECT_FALSE(bird->ActiveSelf());
@@ -282,17 +287,72 @@ TEST_F(SceneEffectsTest, AMapFollowsTheOptionsAndTellsWhatIsSeenOfIt) {
   auto tracked = IEngine::NodesOfType<TrackedNode>();
   ASSERT_EQ(tracked.size(), 1u);
   EXPECT_EQ(tracked[0].Tracked->Objects, std::vector<Ref<Renderer>>{tree});
+  world.Engine().DeleteEntity(entity);
+  EXPECT_TRUE(IEngine::NodesOfType<TrackedNode>().empty()) << "they go with their map";
+}
+
+TEST_F(SceneEffectsTest, WhatAModelsPrefabBringsStandsBelowItAndGoesWithIt) {
+  struct PlaceNode : Node {
+    Has<ModelSlotComponent> Place;
+  };
+  Ref<GameObject> model = GameObject::Create("Model");
+  IEntity& entity = world.Engine().CreateEntity("Model");
+  Ref<ModelSlotSource> source = model->AddComponent<ModelSlotSource>();
+  source->Slot = model->Child("Slot")->GetTransform();
+  Ref<AttachedObjectPrefab> extra = model->AddComponent<AttachedObjectPrefab>();
+  extra->Prefab =
+      GameObject::Prefab("Lamp", [](GameObject& lamp) { lamp.AddComponent<Light>(); })->GetComponent<Light>();
+  entity.AddComponent(source);
+  entity.AddComponent(extra);
+  entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
+  auto places = IEngine::NodesOfType<PlaceNode>();
+  ASSERT_EQ(places.size(), 1u);
+  EXPECT_EQ(places[0].Place->Slot, source->Slot);
+  Ref<Component> lamp = entity.GetComponentOf<AttachedObjectComponent>().Instance;
+  EXPECT_TRUE(lamp->GetComponent<Light>());
+  EXPECT_EQ(lamp->GetTransform()->Parent(), model->GetTransform());
+  world.Engine().DeleteEntity(entity);
+  EXPECT_TRUE(IEngine::NodesOfType<PlaceNode>().empty());
+}
+
+TEST_F(SceneEffectsTest, SoundsOfTheirPlaceFadeOutAfterTheVehicleHasGone) {
+  Ref<PersistentSoundPrefab> source = Make<PersistentSoundPrefab>("Source", [](PersistentSoundPrefab& made) {
+    made.Prefab = GameObject::Prefab("Hum", [](GameObject& hum) {
+                    Ref<PersistentSoundGroup> group = hum.AddComponent<PersistentSoundGroup>();
+                    hum.Child("Fader", [&](GameObject& child) {
+                      Ref<DestroyingAudioFader> fader = child.AddComponent<DestroyingAudioFader>();
+                      fader->Source = child.AddComponent<AudioSource>();
+                      fader->Source->Clip = New<AudioClip>("Hum", 100.0f);
+                      fader->Target = Ref<Object>(&child);
+                      group->Faders = {fader};
+                    });
+                  })->GetComponent<PersistentSoundGroup>();
+  });
+  IEntity& tank = world.Engine().CreateEntity("Tank");
+  Ref<GameObject> model = GameObject::Create("Model");
+  model->GetTransform()->SetPosition({1, 2, 3});
+  tank.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
+  tank.AddComponent(source);
+  tank.AddComponentOf<PartsShownMarker>();
+  Ref<PersistentSoundGroup> group = tank.GetComponentOf<PersistentSoundComponent>().Group;
+  EXPECT_EQ(group->GetTransform()->Position(), Vector3(1, 2, 3));
+  Run(1.1f);
+  EXPECT_TRUE(group->Faders[0]->Source->IsPlaying());
+  tank.RemoveComponentOf<PartsShownMarker>();
+  Run(0.5f);
+  EXPECT_TRUE(group);
+  Run(0.7f);
+  EXPECT_FALSE(group);
 }
 
 TEST_F(SceneEffectsTest, AModelHasOneReferenceToItsOwner) {
   IEntity& owner = world.Engine().CreateEntity("Owner");
   IEntity& model = world.Engine().CreateEntity("Model");
   Ref<GameObject> object = GameObject::Create("Model");
+  model.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = object; });
   auto link = [&](IEntity& to) {
-    model.RemoveComponentIfPresent<ModelRootComponent>();
     model.RemoveComponentIfPresent<OwnerRefComponent>();
     model.AddComponentOf<OwnerRefComponent>([&](auto& ref) { ref.Owner = to.Share(); });
-    model.AddComponentOf<ModelRootComponent>([&](auto& root) { root.Root = object->GetTransform(); });
   };
   link(owner);
   link(model);

@@ -25,9 +25,6 @@ class SheetTest : public ModelTest {
   static Vector2 Offset(const Component& sheet) {
     return sheet.GetComponent<Renderer>()->Material()->GetTextureOffset("_MainTex");
   }
-  void Run(float seconds) {
-    for (float done = 0; done < seconds; done += 1 / 64.0f) world.Frame(1 / 64.0f);
-  }
 };
 
 }  // namespace

@@ -27,9 +27,6 @@ class TransitionTest : public ModelTest {
   static std::pair<float, float> Values(const Material& material) {
     return {material.GetFloat(CurveMaterialBase::FirstValueId), material.GetFloat(CurveMaterialBase::SecondValueId)};
   }
-  void Run(float seconds) {  // steps that add up exactly
-    for (float done = 0; done < seconds; done += 1 / 64.0f) world.Frame(1 / 64.0f);
-  }
   const AnimationCurve straight = AnimationCurve::Linear(0, 0, 1, 1);
   const Ref<Texture> noise = New<Texture2D>(2, 2);
 };

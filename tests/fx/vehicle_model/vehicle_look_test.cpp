@@ -4,15 +4,18 @@
 
 #include "app/scene_request.h"
 #include "audio/reverb_blend.h"
+#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/entity_link.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/world/appear_effect.h"
 #include "battle/world/combined_parts.h"
+#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "fx/animator_param_names.h"
 #include "fx/vehicle_model/damage_screen.h"
+#include "fx/vehicle_model/fan_out_holders.h"
 #include "fx/vehicle_model/fitted_animation.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "fx/vehicle_model/model_parts.h"
@@ -50,7 +53,8 @@ void InstallLooks(IEngineService& engine) {
       "ModelBindSystem",      "PartRendererSystem",    "MaterialSwapSystem",    "VehicleRendererSystem",
       "EffectMaterialSystem", "TimedColourFadeSystem", "RendererFadeSystem",    "BurstSwitchSystem",
       "PartFadeSystem",       "AttachedFadeSystem",    "AnimatorBindSystem",    "ClipFitSystem",
-      "AppearEffectSystem",   "DamageScreenSystem",    "ConditionReverbSystem", "CameraRigSystem"};
+      "AppearEffectSystem",   "DamageScreenSystem",    "ConditionReverbSystem", "CameraRigSystem",
+      "SoundPointSystem",     "PartMarkerSystem",      "EntityObjectSystem",    "ValueFanOutSystem"};
   for (std::string_view list : {"EffectsInstaller.Install", "GameSceneSetup.RegisterSystems"}) {
     for (const Installers::Entry& entry : Installers::ListOf(list)) {
       if (needed.contains(entry.Name)) entry.Install(engine);
@@ -186,6 +190,73 @@ TEST_F(VehicleLookTest, TheEffectsOfAVehicleThatWasThereBeforeRunWhenItAppears) 
   tank.Vehicle->RemoveComponentOf<BurstEffectOn>();
   world.Run(0.1f);
   EXPECT_EQ(burst.PaintMaterial->GetColor(PaintShaderIds::ExtraColor), burst.SavedExtraColor);
+}
+
+TEST_F(VehicleLookTest, AVehicleCanHaveTwoGuns) {
+  IEntity& second = world.Engine().CreateEntity("Second gun");
+  FirstShareSystem::Add = [&](IEntity& vehicle) {
+    second.JoinGroup<VehicleGroupComponent>(vehicle);
+    for (auto& component : VehicleKinds::MediumTurret()) second.AddComponent(component);
+    second.AddComponentOf<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; });
+  };
+  BattleVehicle tank = world.Add({.IsGhost = true});
+  tank.Vehicle->RemoveComponentOf<GhostComponent>();
+  tank.Vehicle->AddComponentOf<TurretEffectOn>();
+  world.Run(1);
+  for (IEntity* gun : {tank.Weapon, &second}) {
+    ASSERT_TRUE(gun->HasComponentOf<PartRendererComponent>());
+    EXPECT_TRUE(Look(gun).Enabled);
+    EXPECT_EQ(Effect(gun), 1);
+    EXPECT_EQ(gun->GetComponentOf<MaterialFadeEffect>().Fade->Value, 1);
+  }
+  tank.Vehicle->AddComponentOf<DestroyedComponent>();
+  world.Run(5.5f);
+  tank.Vehicle->RemoveComponentOf<DestroyedComponent>();
+  world.Run(0.1f);
+  EXPECT_TRUE(Look(&second).Enabled);
+}
+
+TEST_F(VehicleLookTest, ItsModelCanSoundAndShineAtSeveralPlaces) {
+  BattleVehicle tank = world.Add({}), other = world.Add({.Position = {20, 0, 0}});
+  auto add = [&](const BattleVehicle& to, const auto& behaviour) { to.Vehicle->AddComponent(behaviour); };
+  Ref<Transform> place = GameObject::Create("Place")->GetTransform();
+  place->SetPosition({1, 2, 3});
+  Ref<PartSoundPoints> sounds = place->GetGameObject()->AddComponent<PartSoundPoints>();
+  sounds->Prefab = GameObject::Prefab(
+      "Clank", [](GameObject& object) { object.AddComponent<AudioSource>()->Clip = New<AudioClip>("Clank", 1.0f); });
+  Ref<SoundPointList> points = place->GetGameObject()->AddComponent<SoundPointList>();
+  points->Points = {place, place};
+  add(tank, sounds);
+  add(tank, points);
+  ASSERT_TRUE(tank.Vehicle->HasComponentOf<PartSoundsReady>());
+  EXPECT_EQ(sounds->Sources.at(1)->GetTransform()->Position(), Vector3(1, 2, 3));
+  add(tank, place->GetGameObject()->AddComponent<SoundIndex>());
+  BarrelDirectionEvent shot;
+  tank.Vehicle->ScheduleEvent(shot);
+  EXPECT_TRUE(sounds->Sources[0]->IsPlaying());
+  EXPECT_FALSE(sounds->Sources[1]->IsPlaying());
+
+  tank.Vehicle->AddComponentOf<HullEffectOn>();
+  EXPECT_TRUE(tank.Vehicle->HasComponentOf<PartEffectRunning>());
+  tank.Vehicle->RemoveComponentOf<HullEffectOn>();
+  EXPECT_FALSE(tank.Vehicle->HasComponentOf<PartEffectRunning>());
+
+  Ref<EntityBehaviour> extra = GameObject::Create("Extra")->AddComponent<EntityBehaviour>();
+  Ref<EntityObjectHolder> holder = GameObject::Create("Holder")->AddComponent<EntityObjectHolder>();
+  holder->GameObject = extra->GetGameObject();
+  add(tank, holder);
+  EXPECT_EQ(extra->Entity.get(), tank.Vehicle);
+
+  for (const BattleVehicle& each : {tank, other}) {  // each has a cycle of its own
+    Ref<HueCycleHolder> cycle = GameObject::Create("Cycle")->AddComponent<HueCycleHolder>();
+    cycle->Cycle = cycle->GetGameObject()->AddComponent<HueCycleMaterials>();
+    Ref<MaterialHolder> paint = GameObject::Create("Paint")->AddComponent<MaterialHolder>();
+    paint->Material = Look(each.Vehicle).Material();
+    const bool isFirst = each.Vehicle == tank.Vehicle;  // either can come first
+    isFirst ? add(each, cycle) : add(each, paint);
+    isFirst ? add(each, paint) : add(each, cycle);
+    EXPECT_EQ(cycle->Cycle->Materials, std::vector{paint->Material});
+  }
 }
 
 TEST_F(VehicleLookTest, OnlyTheOwnVehiclesStateIsSeenAndHeard) {

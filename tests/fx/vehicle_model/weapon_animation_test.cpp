@@ -5,6 +5,7 @@
 #include "battle/weapons/fire_states.h"
 #include "battle/weapons/muzzle_points.h"
 #include "battle/weapons/timestamped_component.h"
+#include "battle/weapons/weapon_state.h"
 #include "fx/vehicle_model/animator_drivers.h"
 #include "fx/vehicle_model/fitted_animation.h"
 #include "fx/vehicle_model/model_objects.h"
@@ -21,7 +22,9 @@ class WeaponAnimationTest : public ModelTest {
  protected:
   WeaponAnimationTest()
       : ModelTest({"TwoClipFitSystem", "FitSoundSlotSystem", "ClipFitSystem", "MultiClipFitSystem", "BoolDriverSystem",
-                   "TwoPhaseClipSystem", "RampStateSystem", "TimedFloatSystem", "TimedTriggerSystem"}) {
+                   "TwoPhaseClipSystem", "RampStateSystem", "TimedFloatSystem", "TimedTriggerSystem",
+                   "ScaledClipSystem", "ReversibleStateSystem", "SecondBoolDriverSystem", "PartSoundSystem",
+                   "SoundRestartSystem", "OneShotSystem"}) {
     animator = GameObject::Create("Model")->AddComponent<Animator>();
     weapon.AddOwnGroup<VehicleGroupComponent>();
   }
@@ -49,9 +52,6 @@ class WeaponAnimationTest : public ModelTest {
     return std::any_of(writes.begin(), writes.end(), [&](auto& write) { return write.Name == trigger && write.Value; });
   }
   static Ref<AnimationClip> Clip(float seconds) { return New<AnimationClip>("Clip", seconds); }
-  void Run(float seconds) {
-    for (float done = 0; done < seconds; done += 1 / 64.0f) world.Frame(1 / 64.0f);
-  }
 
   IEntity& weapon = world.Engine().CreateEntity("Weapon");
   Ref<Animator> animator;
@@ -67,6 +67,8 @@ class WeaponAnimationTest : public ModelTest {
   static void Fill(RunCountComponent& c, int value) { c.Count = value; }
   static void Fill(RampTimesComponent& c, float up, float down) { c.UpTime = up, c.DownTime = down; }
   static void Fill(GainComponent& c, float value) { c.Gain = value; }
+  static void Fill(ScaleRateComponent& c, float value) { c.Rate = value; }
+  static void Fill(SecondTimeComponent& c, float value) { c.Value = value; }
 };
 
 }  // namespace
@@ -285,4 +287,78 @@ TEST_F(WeaponAnimationTest, TriggersWaitForTheirMoment) {
   Run(1.2f);
   Send<FireEvent>();
   EXPECT_TRUE(WasSet("Flash"));
+}
+
+TEST_F(WeaponAnimationTest, AChargeIsHeldAndReleased) {
+  AddDriver<ScaledClipDriver>([&](auto& made) {
+    made.FirstClip = Clip(1);
+    made.SecondClip = Clip(3);
+  });
+  Add<ScaleRateComponent>(0.5f);
+  Add<SecondTimeComponent>(2.0f);
+  AddAnimator();
+  EXPECT_EQ(animator->GetFloat("ChargeSpeed"), 1) << "twice the rate";
+  EXPECT_EQ(animator->GetFloat("ReleaseSpeed"), 1.5f);
+  Send<DelayedFireEvent>();
+  EXPECT_TRUE(WasSet("Charge"));
+  EXPECT_FALSE(WasSet("Release"));
+  Send<DelayedShotEvent>();
+  EXPECT_TRUE(WasSet("Release"));
+  EXPECT_FALSE(WasSet("Discharge"));
+  Send<FireStoppedEvent>();
+  EXPECT_TRUE(WasSet("Discharge"));
+}
+
+TEST_F(WeaponAnimationTest, PartsTurnBackAfterTheShotAndRestWithTheVehicle) {
+  IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
+  IEntity& second = world.Engine().CreateEntity("Second gun");
+  vehicle.JoinGroup<VehicleGroupComponent>(weapon);
+  second.JoinGroup<VehicleGroupComponent>(weapon);
+  std::vector<Ref<ReversibleStateDriver>> drivers;
+  for (IEntity* gun : {&weapon, &second}) {
+    drivers.push_back(GameObject::Create("Driver")->AddComponent<ReversibleStateDriver>());
+    gun->AddComponent(drivers.back());
+    gun->AddComponentOf<AnimatorComponent>([&](auto& model) { model.Animator = animator; });
+  }
+  vehicle.AddComponentOf<ControlEnabledComponent>();
+  weapon.AddComponentOf<FiringState>();
+  EXPECT_EQ(animator->GetFloat("SpinSpeed"), 1);
+  weapon.RemoveComponentOf<FiringState>();
+  EXPECT_EQ(animator->GetFloat("SpinSpeed"), -0.25f);
+  EXPECT_TRUE(drivers[0]->Enabled());
+  vehicle.RemoveComponentOf<ControlEnabledComponent>();
+  EXPECT_FALSE(drivers[0]->Enabled());
+}
+
+TEST_F(WeaponAnimationTest, AWeaponShowsThatItAimsAndSoundsWithItsShots) {
+  AddDriver<SecondAnimatorBoolDriver>();
+  AddAnimator();
+  Ref<SoundPlayer> player = NewSound("Servo");
+  AddDriver<SoundPlayerComponent>([&](auto& sound) { sound.Player = player; });
+  Ref<GameObject> shot = NewSound("Shot")->GetGameObject();
+  shot->AddComponent<ThrottledOneShot>()->Source = shot->GetComponent<AudioSource>();
+  AddDriver<OneShotPrefabComponent>([&](auto& sound) { sound.Prefab = shot; });
+  auto shots = [] {
+    auto players = Object::FindObjectsOfType<AudioSource>();
+    return std::count_if(players.begin(), players.end(),
+                         [](auto& source) { return source->GetGameObject()->Name() == "Shot (copy)"; });
+  };
+  Send<BarrelDirectionEvent>();
+  EXPECT_TRUE(player->Source->IsPlaying());
+  EXPECT_EQ(shots(), 0) << "it aims at nothing";
+  weapon.AddComponentOf<CurrentTarget>();
+  EXPECT_TRUE(animator->GetBool("Aiming"));
+  Send<BarrelDirectionEvent>();
+  Send<BarrelDirectionEvent>();
+  EXPECT_EQ(shots(), 1) << "one in half a second";
+  weapon.RemoveComponentOf<CurrentTarget>();
+  EXPECT_FALSE(animator->GetBool("Aiming"));
+
+  player->StopNow();
+  weapon.AddComponentOf<ControlEnabledComponent>();
+  EXPECT_TRUE(weapon.HasComponentOf<PartSoundPlaying>());
+  EXPECT_TRUE(player->Source->IsPlaying());
+  weapon.RemoveComponentOf<ControlEnabledComponent>();
+  Run(0.6f);
+  EXPECT_FALSE(player->Source->IsPlaying());
 }

@@ -140,6 +140,24 @@ TEST_F(ItemModels, AModuleFindsItsDataAndItsSlotWhicheverComesLast) {
   EXPECT_EQ(plate->AttachedObject.get(), &slot);
 }
 
+TEST_F(ItemModels, AnOwnedItemMayComeBeforeThatOfTheMarket) {
+  IEntity &market = Entity("Hull"), &owned = Entity("own");
+  owned.AddComponentOf<ItemLinkComponent>().MarketId = market.Id();
+  owned.AddComponentOf<ItemHolder>().UserId = user.Id();
+  owned.AddComponentOf<OwnedMarker>();
+  for (EntityId unknown : {404}) {
+    IEntity& lost = Entity("lost");
+    lost.AddComponentOf<ItemLinkComponent>([=](auto& link) { link.MarketId = unknown; });
+    lost.AddComponentOf<ItemHolder>().UserId = user.Id();
+    lost.AddComponentOf<OwnedMarker>();
+  }
+  market.AddComponentOf<ItemIconComponent>();
+  market.AddComponentOf<ItemTextComponent>();
+  market.AddComponentOf<CategoryMarker1>();
+  market.AddComponentOf<LinkKindMarker1>();
+  EXPECT_EQ(Models().At(market.Id()).OwnedItem.get(), &owned);
+}
+
 TEST_F(ItemModels, TheSelectedCardIsTheBoostToLookAt) {
   const Item first = Sell<BoostMarker>("First"), second = Sell<BoostMarker>("Second");
   for (auto& boost : {first, second}) Engine().ScheduleEventOfType<ItemCardSelectedEvent>(boost->Market());

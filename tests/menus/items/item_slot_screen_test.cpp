@@ -50,6 +50,13 @@ TEST_F(VehicleSlots, TurningMountsAVehicleOrOffersASlot) {
   ClickOn(pager->PreviousButton);
   EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, Scout"));
   EXPECT_EQ(field->Text(), "Scout");
+  EXPECT_EQ(LabelUtil::GetText(*Make([](GameObject& object) {
+              Ui::OwnEntity(object);
+              const Ref<Text> name = Ui::Label(object, "Name");
+              object.AddComponent<SlotNameLabel>()->Label = name;
+              return name;
+            })),
+            "Scout");
   EXPECT_NEAR(pager->CurrentOffset(), pager->EntryX(0), 0.01f);
   EXPECT_FALSE(IsActive(pager->PreviousButton));
 

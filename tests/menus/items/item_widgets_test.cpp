@@ -7,9 +7,11 @@
 #include "menus/items/item_world.h"
 #include "menus/items/offer_lists.h"
 #include "menus/items/slot_view_binding.h"
+#include "menus/navigation/entity_looks.h"
 #include "menus/navigation/menu_widgets.h"
 #include "menus/navigation/waiting_views.h"
 #include "menus/panels/entity_marks.h"
+#include "menus/upgrades/item_cells.h"
 #include "menus/upgrades/module_nodes.h"
 #include "ui/core/reveal_clip.h"
 #include "ui/core/tooltip.h"
@@ -161,6 +163,56 @@ TEST_F(ItemWidgets, ASlotSaysWhenItsNextStepCanBeTaken) {
   thresholds.NextStep = 1;  // there is none
   Engine().ScheduleEventOfType<ItemLevelChangedEvent>(steps);
   EXPECT_FALSE(view->Indicator->ActiveSelf());
+}
+
+TEST_F(ItemWidgets, ATableShowsWhatItsSlotsCost) {
+  struct Case {
+    const char* Price;  // empty: none
+    int Owned;          // -1: not counted
+    EntityId Group;     // the table is in 100
+    bool IsCommon;
+    const char* Icon;
+    Color Tint;
+  };
+  const Case cases[] = {{"", -1, 100, false, "", Color::Gray},        {"gear", -1, 100, false, "gear", Color::White},
+                        {"gear", 0, 100, false, "gear", Color::Gray}, {"gear", 1, 100, false, "gear", Color::White},
+                        {"gear", 1, 101, false, "", Color::Red},      {"gear", 1, 101, true, "gear", Color::White}};
+  auto table = Add("Prices")->AddComponent<CurrencyIconTable>();
+  for (const Case& c : cases) {
+    const auto place = static_cast<std::uint8_t>(&c - cases);
+    auto view = Add("Price")->AddComponent<CurrencyIconView>();
+    view->Icon = Ui::Icon(*Canvas, "Icon");
+    view->ImageObject = Add("Image");
+    view->Placeholder = Add("Placeholder");
+    view->TintedGraphic = Label();
+    view->TintedGraphic->SetColor(Color::Red);
+    table->Entries.push_back({place, view});
+    IEntity &slot = Entity("Slot"), &price = Entity("Price"), &counter = Entity("Counter");
+    for (IEntity* member : {&slot, &price, &counter}) member->JoinGroup<SlotPriceGroupComponent>(slot.Id());
+    if (*c.Price) price.AddComponentOf<SlotPriceComponent>().SpriteKey = c.Price;
+    if (c.Owned >= 0) counter.AddComponentOf<OwnedQuantityComponent>().Quantity = c.Owned;
+    if (c.IsCommon) slot.AddComponentOf<CommonSlotMarker>();
+    Put<SlotComponent>(slot, [&](auto& component) { component.Index = place; });
+    slot.AddComponentOf<SlotFlagComponent>();
+    slot.JoinGroup<ItemSlotGroupComponent>(c.Group);
+  }
+  IEntity& owner = Entity("Prices");
+  owner.JoinGroup<ItemSlotGroupComponent>(EntityId{100});
+  owner.AddComponent(table);
+  for (const Case& c : cases) {
+    const CurrencyIconView& view = *table->Entries[&c - cases].View;
+    EXPECT_EQ(view.Icon->Key, c.Icon) << &c - cases;
+    EXPECT_EQ(view.TintedGraphic->Color(), c.Tint) << &c - cases;
+  }
+
+  IEntity& slot = Entity("Slot");
+  auto icon = Add("Slot")->AddComponent<SlotIconView>();
+  icon->Icon = Ui::Icon(*Canvas, "Icon");
+  slot.AddComponent(icon);
+  Put<IconKeyComponent>(slot, [](auto& key) { key.Key = "gear"; });
+  EXPECT_EQ(icon->Icon->Key, "gear");
+  slot.RemoveComponentOf<IconKeyComponent>();
+  EXPECT_EQ(icon->Icon->Key, "");
 }
 
 TEST_F(ItemWidgets, AnEntryShowsItsValuesAndBonuses) {

@@ -75,6 +75,18 @@ TEST_F(Offers, ADiscountIsShownAndRoundedToCents) {
   EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "2.50 EUR"));
 }
 
+TEST_F(Offers, ARowTellsHowLongItsOfferLastsAndThatItIsBought) {
+  Engine().ScheduleEventOfType<OfferRowListShowOffersPopupEvent>(*Lobby);
+  IEntity& offer = Offer("Small", 1, 0, 4);
+  Put<OfferEndTime>(offer, [](auto& end) { end.End = GameTime::Now() + 3 * 3600.0f + 60; });
+  Run(0.1f);
+  EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "2.50 EUR", "3 h"));
+  offer.AddComponentOf<OfferBoughtMarker>();
+  Engine().ScheduleEventOfType<OfferRowListShowOffersPopupEvent>(*Lobby);
+  Offer("Other", 2, 0, 4);
+  EXPECT_THAT(ShownTexts(Find("Rows")), testing::IsSupersetOf({"Owned", "Other"}));
+}
+
 TEST_F(Offers, ATimedOneIsAnnouncedUnlessItIsRenewed) {
   user.AddComponentOf<NameTextComponent>().Text = "Ada";
   IEntity& offer = Entity("Timed");

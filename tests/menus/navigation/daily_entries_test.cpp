@@ -83,6 +83,30 @@ TEST_F(DailyEntries, AReplacedEntryGivesItsSlotToTheEarlierOne) {
   EXPECT_TRUE(WasSet(earlier.GetComponentOf<EntryAnimatorView>().GetGameObject(), "Replace"));
 }
 
+TEST_F(DailyEntries, AClosedListForgetsAReplacedEntryToo) {
+  IEntity& earlier = Entry(1, EntryAlternateMarker());
+  const auto replaced = Entry(1).Share();
+  Give(*replaced, EntryReplacedMarker());
+  EXPECT_FALSE(replaced->IsAlive());
+  Open();
+  EXPECT_TRUE(HasView(earlier));
+}
+
+TEST_F(DailyEntries, WhatIsNewStaysNewInTheNextMenuUntilItIsSeen) {
+  IEntity& entry = Entry(1);
+  for (bool isNew : {true, false}) {
+    Object::DestroyImmediate(host->GetGameObject());
+    Send(EntryValueEvent(), entry);  // during a battle
+    host = Make({1920, 1080}, &BuildDailyEntries);
+    EXPECT_EQ(static_cast<bool>(Shown("Open/New")), isNew);
+    Menu->GoHome();
+    Pass(1.5f);
+    EXPECT_TRUE(Shown("EntryReveal") && !Shown("EntryReveal/Claim"));
+    Open();
+    Menu->Back();
+  }
+}
+
 TEST_F(DailyEntries, ProgressIsRevealedOneEntryAfterTheOther) {
   for (int key : {3, 7, 5}) Send(EntryValueEvent(), Entry(key));
   IEntity& unchanged = Entry(9);
@@ -160,6 +184,8 @@ TEST_F(DailyEntries, OneEntryIsBusyAtATime) {
   second.GetComponentOf<EntryAnimatorView>().RequestB();
   EXPECT_FALSE(first.GetComponentOf<EntryAnimatorView>().Animator->GetBool("Busy"));
   EXPECT_TRUE(second.GetComponentOf<EntryAnimatorView>().Animator->GetBool("Busy"));
+  second.GetComponentOf<EntryAnimatorView>().RequestC();
+  EXPECT_EQ(Count("EntryRelayEvent"), 1);
 }
 
 TEST_F(DailyEntries, CardsShowTheSlotOfTheirKind) {

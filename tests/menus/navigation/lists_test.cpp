@@ -134,6 +134,7 @@ TEST_F(Lists, AnAccountIsLinkedThroughAWebPage) {
   for (const char* key : {"linkNone", "linkWaiting", "linkFailed", "linkUnavailable"}) SetText(key, key);
   SetText("linkDone", "With {name}");
   SetText("linkEndQuestion", "Leave {name}?");
+  Make({1920, 1080}, &BuildExternalLink);
   Spawn(ExternalLinkPrefab());
   EXPECT_EQ(TextOf("Account/Name"), "linkNone");
   Push("Account/Link");

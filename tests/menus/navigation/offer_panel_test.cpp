@@ -57,6 +57,25 @@ TEST_F(OfferPanel, ShowsTheSlotsThatAreSet) {
   EXPECT_THAT(told, ElementsAre("Data 5 6", "Data 0 9", "SlotB 0 9"));
 }
 
+TEST_F(OfferPanel, ForgetsItsItemWhenThatIsWithdrawnOrTheWindowCloses) {
+  const auto panel = Spawn(OfferPanelPrefab<AskingMessageView>());
+  const auto buttons = [&] { return panel->GetComponentsInChildren<Button>().size(); };
+  EXPECT_EQ(buttons(), 0u);
+  for (bool isWithdrawn : {true, false}) {
+    IEntity& item =
+        Select(Of<SlotPairAComponent>(1, 2), SlotPairBComponent(), Of<DetailRecordComponent>("Light"), OwnedMarker());
+    EXPECT_GT(buttons(), 1u);
+    if (isWithdrawn) {
+      Engine().DeleteEntity(item);
+    } else {
+      panel->SetActive(false);
+      panel->SetActive(true);
+    }
+    EXPECT_EQ(buttons(), 0u);
+    EXPECT_EQ(TextOf("Title"), "");
+  }
+}
+
 TEST_F(OfferPanel, AMessageStandsInPlaceOfTheSlots) {
   Spawn(OfferPanelPrefab<AskingMessageView>());
   Select(Of<SlotPairAComponent>(1, 2), SlotPairBComponent(), Of<NeededIndexComponent>(1), NeededValueComponent(),

@@ -159,6 +159,20 @@ TEST_F(PlayPanel, NeitherAnEndedNorABlockedSearchEntersABattle) {
   EXPECT_EQ(Menu->State(), ScreenState::Home);
 }
 
+TEST_F(PlayPanel, ASearchThatEndsWithoutABattleLeavesItsScreens) {
+  for (bool entered : {false, true}) {
+    IEntity& search = FoundBattle(entered ? 1 : 9);
+    if (!entered) Menu->ShowMessageState("Teams");
+    Pass(1.2f);
+    EXPECT_EQ(Menu->State(), entered ? ScreenState::EnteringBattle : ScreenState::Message);
+    Engine().DeleteEntity(search);
+    Pass(1.2f);
+    EXPECT_EQ(Menu->State(), entered ? ScreenState::Home : ScreenState::BattleModes);
+    EXPECT_FALSE(Menu->BackOverride);
+    EXPECT_EQ(State(), "PanelIdleState");
+  }
+}
+
 TEST_F(PlayPanel, CountsThePlayersWhoComeAndGo) {
   IEntity& search = With(SearchComponent(), Of<SearchSizeComponent>(1, 10));
   search.AddOwnGroup<SearchGroupComponent>();

@@ -26,8 +26,9 @@ using Counts = OrderedMap<EntityId, std::int32_t>;
 class Rewards : public testing::Test, protected NavigationWorld {
  protected:
   Rewards()
-      : NavigationWorld({"CounterPopupSystem", "TextPopupSystem", "RewardListPopupSystem", "RewardGridPopupSystem", "PopupSequenceSystem",
-                         "PopupStepSystem", "PopupMarkerSystem", "ItemRewardPanelSystem", "RewardLineSystem"}) {
+      : NavigationWorld({"CounterPopupSystem", "TextPopupSystem", "RewardListPopupSystem", "RewardGridPopupSystem",
+                         "PopupSequenceSystem", "PopupStepSystem", "PopupMarkerSystem", "ItemRewardPanelSystem",
+                         "RewardLineSystem"}) {
     ServiceRegistry::Instance().Register(std::make_shared<ItemModelProvider>());
     Lobby->AddComponent(Make({1920, 1080}, &BuildRewardPopups));
     Send(LobbyReadyEvent(), User);
@@ -44,7 +45,8 @@ class Rewards : public testing::Test, protected NavigationWorld {
 };
 
 TEST_F(Rewards, RowsComeOneAfterTheOtherUnderAnOverlay) {
-  Give(User, PopupPendingMarker(), Of<RewardPopupData>(Counts{{Item("Sand"), 1}, {Item("Crate"), 3}}),
+  constexpr EntityId soldOut = 123456;
+  Give(User, PopupPendingMarker(), Of<RewardPopupData>(Counts{{soldOut, 1}, {Item("Sand"), 1}, {Item("Crate"), 3}}),
        Of<RewardPopupHeader>("", "Gifts"));
   EXPECT_EQ(TextOf("RewardList/Title"), "Gifts");
   EXPECT_THAT(Texts("RewardRow/Name"), ElementsAre("Sand", "Crate x"));

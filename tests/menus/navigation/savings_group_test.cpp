@@ -76,6 +76,10 @@ TEST_F(Savings, ASurplusIsGivenAsFarAsItGoes) {
   EXPECT_FLOAT_EQ(panel->Bar->FrontSlider->Value(), 0.44f);
   EXPECT_FLOAT_EQ(panel->Bar->BackSlider->Value(), 0.5f);
 
+  Push("Cancel", 1);
+  Push("Give", 1);
+  EXPECT_EQ(Count("PoolGiveEvent"), 0) << "no transfer is shown";
+  Push("Select", 2);
   EntityId receiver = 0;
   Watch<PoolGiveEvent>([&](auto& give, IEntity&) { receiver = give.Member; });
   Push("Give", 1);

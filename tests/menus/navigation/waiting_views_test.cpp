@@ -105,7 +105,7 @@ TEST_F(Waiting, ACountdownFinishesOnce) {
 }
 
 TEST_F(Waiting, LoadingProgressIsKeptOnTheEntity) {
-  IEntity& entity = With(LoadingPercentComponent());
+  IEntity& entity = Entity("map");
   LoadingProgressEvent news;
   for (float share : {0.25f, 0.5f}) {
     news.Progress = share;

@@ -45,6 +45,13 @@ TEST(BestPlayer, TheCommonListWinsAndTiesGoToTheSecondSide) {
   EXPECT_EQ(FeaturedCard::ChooseRecord({}), nullptr);
 }
 
+TEST(ModeColumnSet, ScoresAreNumbersOrTimes) {
+  const ResultRecord record{.Priority = 1250, .Kills = 3, .Deaths = 2};
+  const auto columns = [&](auto set) { return set.Title(record) + ", " + set.Value(record); };
+  EXPECT_EQ(columns(ModeColumnSet::Scores), "3 / 2, 1,250");
+  EXPECT_EQ(columns(ModeColumnSet::Times), "3, 20:50");
+}
+
 struct ResultPages : testing::Test, NavigationWorld {
   ResultPages() : NavigationWorld({"FeaturedCardSystem"}) {}
 
@@ -92,6 +99,11 @@ TEST_F(ResultPages, TheBestPlayerIsFollowedByTheEarnings) {
   EXPECT_EQ(Parts(), "Earnings Row Again Leave ");
   Push("Row/Table");
   EXPECT_EQ(Parts(), "Table Row Again Leave ");
+  for (int click = 0; click < 2; ++click) {
+    Push("Row/BestPlayer");
+    Pass(3);
+    EXPECT_EQ(Parts(), "BestPlayer Row ");
+  }
 }
 
 TEST_F(ResultPages, APopupHoldsTheEarningsUntilItCloses) {

@@ -110,6 +110,9 @@ TEST_F(RoomPanels, ScoresAreMeasuredByTheGoalOrByTheLeader) {
   EXPECT_EQ(fills(), std::pair(1.0f, 0.25f));
   Give(*room, Of<ScoreGoalComponent>(8), Of<TeamScoresComponent>(2, 6));
   EXPECT_EQ(fills(), std::pair(0.75f, 0.25f));
+  room->RemoveComponentOf<TeamScoresComponent>();
+  Give(*room, Of<TeamScoresComponent>(-1, 9));  // the last hit has led beyond the goal
+  EXPECT_EQ(fills(), std::pair(1.0f, 0.0f));
 }
 
 TEST_F(RoomPanels, RowsFollowTheMembersOfTheirSide) {

@@ -13,7 +13,7 @@ namespace game {
 namespace {
 
 struct Standing : testing::Test, NavigationWorld {
-  Standing() : NavigationWorld({"MemberPanelSystem", "PanelStateSystem", "ProgressBadgeSystem"}) {}
+  Standing() : NavigationWorld({"MemberPanelSystem", "PanelStateSystem", "ProgressBadgeSystem", "ScoreRowsSystem"}) {}
 };
 
 TEST_F(Standing, ThePanelFollowsACompetitionThatComesAfterIt) {
@@ -24,15 +24,31 @@ TEST_F(Standing, ThePanelFollowsACompetitionThatComesAfterIt) {
   EXPECT_EQ(TextOf("Member/Name"), "Red");
   EXPECT_TRUE(Shown("NoPrizes"));
 
-  With(Of<CompetitionPrizeComponent>(2, "Silver"));
+  IEntity& silver = With(Of<CompetitionPrizeComponent>(2, "Silver"));
   With(Of<CompetitionPrizeComponent>(1, "Gold"));
   Send(Of<ContributionEvent>(40), competition);
   Frames(2);
   EXPECT_THAT(Texts("PrizeRow/Title"), ElementsAre("Gold", "Silver"));
   EXPECT_EQ(TextOf("Member/Contribution"), "40");
+  Engine().DeleteEntity(silver);
+  Frames(2);
+  EXPECT_THAT(Texts("PrizeRow/Title"), ElementsAre("Gold"));
 
   Engine().DeleteEntity(competition);
   EXPECT_TRUE(Shown("Waiting"));
+}
+
+TEST_F(Standing, ANewCompetitionListsItsOwnSides) {
+  Make({600, 600}, &RankedRowList::Build);
+  const EntityId red = With(Of<ParticipantInfoComponent>("", "", "Red")).Id(),
+                 blue = With(Of<ParticipantInfoComponent>("", "", "Blue")).Id();
+  using Scores = OrderedMap<EntityId, std::int64_t>;
+  constexpr EntityId onHisWay = 123456;
+  IEntity& first = With(Of<ScoresComponent>(9, Scores{{red, 4}, {blue, 5}, {onHisWay, 0}}));
+  EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Blue", "Red"));
+  Engine().DeleteEntity(first);
+  With(Of<ScoresComponent>(1, Scores{{blue, 1}}));
+  EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Blue"));
 }
 
 TEST_F(Standing, ABadgeShowsTheSeriesOrThePause) {

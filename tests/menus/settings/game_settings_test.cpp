@@ -112,6 +112,12 @@ TEST_F(StartUp, StoredValuesWinUntilTheVersionChanges) {
   PlayerPrefs::DeleteKey(Keys::QualityLevelMarkerKey);
   EXPECT_EQ(Start().QualityLevelIndex, 1);
   EXPECT_EQ(PlayerPrefs::GetInt(Keys::QualityLevelKey), 4);
+
+  for (int damaged : {-1, 6}) {
+    PlayerPrefs::SetInt(Keys::QualityLevelKey, damaged);
+    const GameSettings& settings = Start();
+    EXPECT_EQ(settings.QualityLevelIndex, settings.DetectedQuality.Value);
+  }
 }
 
 TEST_F(StartUp, AStoredResolutionBecomesTheNearestOfferedOne) {

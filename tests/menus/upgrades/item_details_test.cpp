@@ -1,8 +1,10 @@
 #include "content/sprite_by_key_image.h"
 #include "menus/navigation/entity_looks.h"
+#include "menus/navigation/item_reward_panel.h"
 #include "menus/panels/value_delta_panel.h"
 #include "menus/upgrades/item_details_screen.h"
 #include "menus/upgrades/module_world.h"
+#include "platform/animation/animator.h"
 #include "services/application/language_setting.h"
 #include "ui/core/radial_progress_view.h"
 #include "ui/core/tooltip.h"
@@ -18,7 +20,7 @@ using testing::Pointwise;
 
 class BattleEarnings : public ModuleTest {
  protected:
-  BattleEarnings() : ModuleTest({"ItemDetailsSystem", "DetailsKindLabelSystem"}) {
+  BattleEarnings() : ModuleTest({"ItemDetailsSystem", "DetailsKindLabelSystem", "RewardBadgeSystem"}) {
     LanguageSetting::Set("en");
     user.AddComponentOf<LevelComponent>().Level = 2;
     user.AddComponentOf<LevelTableComponent>().Thresholds = {200, 500};
@@ -136,6 +138,30 @@ TEST_F(BattleEarnings, OnlyAResultTellsOfTheHighestLeague) {
   Show();
   user.ScheduleEvent(query);
   EXPECT_FALSE(query.Flag);
+}
+
+TEST_F(BattleEarnings, NumbersBeyondAllMeasureTakeNoLongerThanOthers) {
+  result.Personal.GainedContainerPoints = INT32_MAX;
+  result.Personal.ContainerPoints = INT32_MIN;
+  result.Personal.ContainerLimit = 1;
+  result.MapId = result.Personal.League.StepId = 404;
+  user.GetComponentOf<LevelComponent>().Level = 50;
+  Show();
+  EXPECT_THAT(screen->SecondCaptionText->Content(), testing::HasSubstr("+4294967296"));
+  bool isOver = false;
+  screen->SecondRing->OnComplete = [&] { isOver = true; };
+  Run(15);
+  EXPECT_TRUE(isOver);
+}
+
+TEST_F(BattleEarnings, RewardsThatAreShownAreCountedOnTheScreen) {
+  const auto badge = Show()->GetComponent<ScreenBadge>();
+  const auto reward = Make([](GameObject& object) { return Ui::OwnEntity(object), object.AddComponent<ItemRewardPanel>(); });
+  EXPECT_EQ(badge->BadgeCount, 1);
+  EXPECT_TRUE(screen->GetComponent<Animator>()->GetBool(ScreenBadge::BadgeFlag));
+  reward->GetGameObject()->SetActive(false);
+  EXPECT_EQ(badge->BadgeCount, 0);
+  EXPECT_FALSE(screen->GetComponent<Animator>()->GetBool(ScreenBadge::BadgeFlag));
 }
 
 TEST_F(BattleEarnings, ASpectatorEarnsNothing) {

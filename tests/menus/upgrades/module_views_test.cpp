@@ -1,6 +1,10 @@
 #include "content/sprite_by_key_image.h"
 #include "menus/items/item_purchase_dialog.h"
+#include "menus/navigation/menu_widgets.h"
 #include "menus/upgrades/cost_views.h"
+#include "menus/upgrades/input_popup.h"
+#include "menus/upgrades/item_cells.h"
+#include "menus/upgrades/item_info_views.h"
 #include "menus/upgrades/item_stats_panel.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/module_world.h"
@@ -9,9 +13,13 @@
 #include "menus/upgrades/stat_tooltip.h"
 #include "menus/upgrades/stats_panel_entries.h"
 #include "menus/upgrades/style_group.h"
+#include "menus/upgrades/toggle_option_item.h"
 #include "menus/upgrades/upgrade_item_view.h"
 #include "menus/upgrades/view_parts.h"
+#include "ui/core/animated_float_text.h"
+#include "ui/core/reveal_clip.h"
 #include "ui/core/user_level_view.h"
+#include "ui/core/value_tweens.h"
 #include "ui/widgets/selection_events.h"
 
 using namespace game;
@@ -37,6 +45,114 @@ class ModuleViews : public ModuleTest {
     return Make([](GameObject& object) { return Ui::OwnEntity(object), ItemStatsPanel::Build(object); });
   }
 };
+
+TEST_F(ModuleViews, ASummaryShowsTheMainStatsOfAHull) {
+  const auto summary = Make([](GameObject& object) {
+    object.AddComponent<VerticalLayoutGroup>();
+    auto view = object.AddComponent<UpgradeItemSummary>();
+    view->TitleText = Ui::Label(object, "Title");
+    view->ValueText = Ui::Label(object, "Value");
+    view->CaptionText = Ui::Label(object, "Caption");
+    const Ref<Text> level = Ui::Label(object, "Level");
+    view->LevelDisplay = level->GetGameObject()->AddComponent<AnimatedFloatText>();
+    view->LevelDisplay->Text = level;
+    for (int i = 0; i < 2; ++i) {
+      view->Rows.push_back(Ui::Add<StatRowView>(object, "Row", [](StatRowView& row) {
+        GameObject& line = *row.GetGameObject();
+        row.Caption = Ui::Label(line, "Caption");
+        row.Bar = Ui::Add<RevealPairTween>(line, "Bar");
+        for (auto* clip : {&row.Bar->Lower, &row.Bar->Upper})
+          *clip = Ui::Picture(*row.Bar->GetGameObject(), "Part")->GetGameObject()->AddComponent<RectRevealClip>();
+      }));
+    }
+    return view;
+  });
+  auto& details = hull->Market().GetComponentOf<ItemDetailsComponent>();
+  details.Caption = "Heavy class";
+  details.Entries = {{"Speed", 0.5f}};
+  Events.clear();
+  summary->Show(hull, "Scout", 7);
+  Run(0.5f);
+  EXPECT_THAT(Events, testing::Contains("ItemSelectedEvent"));
+  EXPECT_THAT(ShownTexts(summary), ElementsAre("Hull", "Heavy class", " Scout", "7", "Speed"));
+  details.Entries.resize(3, {"More", 1});
+  summary->Show(hull, "Scout", 7);
+  EXPECT_TRUE(IsActive(summary->Rows[1]));
+  summary->HideMarker();
+  EXPECT_FALSE(IsActive(summary->LevelDisplay));
+}
+
+TEST_F(ModuleViews, APriceTableKnowsItsCurrencies) {
+  auto table = Add("Table")->AddComponent<CurrencyIconTable>();
+  const auto view = Make([](GameObject& object) {
+    auto currency = object.AddComponent<CurrencyIconView>();
+    currency->Icon = Ui::Icon(object, "Icon");
+    currency->ImageObject = currency->Icon->GetGameObject();
+    currency->TintedGraphic = currency->Icon->GetComponent<Graphic>();
+    currency->Placeholder = Ui::Child(object, "Placeholder");
+    return currency;
+  });
+  table->Entries = {{3, view}};
+  EXPECT_FALSE(table->Lookup(2));
+  table->Lookup(3)->Set("coin", false);
+  EXPECT_TRUE(view->ImageObject->ActiveSelf() && !view->Placeholder->ActiveSelf());
+  EXPECT_EQ(view->TintedGraphic->Color(), view->ColourB);
+  view->Set("", true);
+  EXPECT_TRUE(view->Placeholder->ActiveSelf() && !view->ImageObject->ActiveSelf());
+}
+
+TEST_F(ModuleViews, ThePartsOfAnInfoRowAppearWhenTheyAreSet) {
+  const auto row = Make([](GameObject& object) {
+    auto info = object.AddComponent<ItemInfoRowView>();
+    info->IconObject = Ui::Icon(object, "Icon")->GetGameObject();
+    info->ValueText = Ui::Label(object, "Value");
+    info->ValueObject = info->ValueText->GetGameObject();
+    info->TextElement = Ui::Label(object, "Text");
+    info->ShownObject = Ref<GameObject>(&object);
+    for (auto& part : {info->IconObject, info->ValueObject, info->TextElement->GetGameObject()}) part->SetActive(false);
+    return info;
+  });
+  row->ShowText("Damage");
+  EXPECT_THAT(ShownTexts(row), ElementsAre("Damage"));
+  row->ShowValue("12");
+  row->ShowIcon("gun");
+  EXPECT_THAT(ShownTexts(row), ElementsAre("12", "Damage"));
+  EXPECT_EQ(row->IconObject->GetComponent<SpriteByKeyImage>()->Key, "gun");
+  row->SetShown(false);
+  EXPECT_FALSE(row->IsShown());
+
+  auto panel = Add("Panel")->AddComponent<FourTextPanel>();
+  panel->Moved = Add("Moved");
+  panel->Moved->GetComponent<RectTransform>()->SetAnchoredPosition({5, 6});
+  panel->ResetPosition();
+  EXPECT_EQ(panel->Moved->GetComponent<RectTransform>()->AnchoredPosition(), Vector2());
+}
+
+TEST_F(ModuleViews, APopupAsksForATextAndAToggleForAnOption) {
+  const auto popup = Make([](GameObject& object) {
+    object.AddComponent<CanvasGroup>();
+    auto asking = object.AddComponent<InputPopup>();
+    asking->InputField = Ui::Input(object, "Input");
+    asking->SubmitButton = Ui::AddButton(object, "Submit");
+    return asking;
+  });
+  EXPECT_TRUE(popup->InputField->IsFocused());
+  EXPECT_FALSE(popup->SubmitButton->Interactable());
+
+  const auto option = Make([](GameObject& object) {
+    const Ref<Toggle> toggle = Ui::Checkbox(object, "Option");
+    toggle->SetIsOn(false);
+    auto item = toggle->GetGameObject()->AddComponent<ToggleOptionItem>();
+    item->Label = Ui::Label(*toggle->GetGameObject(), "Label");
+    return item;
+  });
+  std::vector<std::int64_t> chosen;
+  option->OnChosen = [&](const ToggleOptionItem::Choice& choice) { chosen.push_back(choice.Value); };
+  option->Setup({7, "Seven"});
+  for (int click = 0; click < 3; ++click) ClickOn(option);
+  EXPECT_EQ(option->Label->Content(), "Seven");
+  EXPECT_THAT(chosen, ElementsAre(7, 7));
+}
 
 TEST_F(ModuleViews, ACardCountsLevelsFromOneOnceItIsOwned) {
   const auto card = Copy<UpgradeItemView>();

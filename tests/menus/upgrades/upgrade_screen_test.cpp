@@ -1,5 +1,6 @@
 #include "menus/upgrades/upgrade_screen.h"
 
+#include "menus/items/item_events.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/stat_bars.h"
@@ -82,6 +83,20 @@ TEST_F(ModuleScreen, AViewFollowsItsModuleFromTheMarketToTheLastLevel) {
   EXPECT_THAT(ShownTexts(view), ElementsAre("Shield", "6"));
   EXPECT_THAT(Buttons(), ElementsAre("Put into slot 4", "Fully upgraded"));
   EXPECT_EQ(View(AddModule("Far", 0, 0, 9))->GetTransform()->Parent(), screen->Slots.back()->GetTransform());
+}
+
+TEST_F(ModuleScreen, AViewGoesWithItsModule) {
+  Show(hull);
+  const auto view = View(plate);
+  const auto owned = std::exchange(plate->OwnedItem, nullptr);
+  Engine().DeleteEntity(*owned);
+  Run(0.05f);
+  EXPECT_FALSE(view);
+  EXPECT_THAT(ShownTexts(View(plate)), ElementsAre("Plate", "-", "30/30", "Can be unlocked"));
+  ItemWithdrawnEvent withdrawn;
+  withdrawn.Item = plate;
+  plate->Market().ScheduleEvent(withdrawn);
+  EXPECT_FALSE(plate->Market().HasComponentOf<UpgradeProgressView>());
 }
 
 TEST_F(ModuleScreen, MountsIntoTheChosenSlotAndPreviewsWithoutWhatIsInIt) {

@@ -186,6 +186,23 @@ TEST_F(TextureTest, MakesNoRoomForWhatAFileOnlyClaims) {
   EXPECT_LT(used.ru_maxrss, 1000000) << "kB";
 }
 
+TEST_F(TextureTest, RefusesAPictureOfCountlessPasses) {
+  for (int frequencies : {20, 63}) {
+    // A grey one of 8 x 8 pixels, in three passes for each frequency.
+    std::string file = "ffd8" "ffdb004300" + std::string(128, '1') + "ffc2000b080008000801011100";
+    file += "ffc40014" "00" "01" + std::string(30, '0') + "00" "ffc40014" "10" "01" + std::string(30, '0') + "00";
+    auto pass = [&](int frequency, const char* bits) {
+      const std::string at = FormatNumber(frequency, "x2");
+      file += "ffda0008010100" + at + at + bits + "7f";
+    };
+    pass(0, "00");
+    for (int i = 1; i <= frequencies; ++i) {
+      for (const char* bits : {"02", "21", "10"}) pass(i, bits);
+    }
+    EXPECT_EQ(New<Texture2D>(2, 2)->LoadImage(FromHex(file + "ffd9")), frequencies == 20);
+  }
+}
+
 TEST_F(TextureTest, TemporariesAreReleasedOnce) {
   auto texture = RenderTexture::GetTemporary(4, 4);
   EXPECT_FALSE(texture->IsCreated());

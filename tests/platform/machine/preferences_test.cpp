@@ -9,7 +9,6 @@
 #include "platform/machine/files.h"
 #include "platform/runtime/runtime.h"
 #include "support/child_process.h"
-#include "support/expected_errors.h"
 
 using namespace platform;
 
@@ -122,8 +121,11 @@ TEST_F(PreferencesTest, KeepWhatAnotherProgramWrote) {
 TEST_F(PreferencesTest, ReportAPlaceThatCannotBeWrittenOnce) {
   File::WriteAllText(folder / "new", "a file, no folder");
   Runtime runtime(Options());
-  PlayerPrefs::SetInt("a", 1);
-  runtime.Advance(1, 0.1f);
-  EXPECT_EQ(PlayerPrefs::GetInt("a"), 1);
-  test::ExpectErrors(2);  // in the frame, and at the end
+  for (int i = 0; i < 3; ++i) {
+    PlayerPrefs::SetInt("a", i);
+    i == 1 ? PlayerPrefs::Save() : void(runtime.Frame(0.1f));
+  }
+  EXPECT_EQ(PlayerPrefs::GetInt("a"), 2);
+  ASSERT_EQ(LogLines().size(), 1u);
+  EXPECT_EQ(LogLines()[0].Type, LogType::Warning) << "the game goes on";
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/graphics/mesh.h"
 #include "platform/physics/physics.h"
 #include "platform/runtime/runtime.h"
 #include "support/expected_errors.h"
@@ -97,6 +98,18 @@ TEST_F(BodiesTest, TakeMassAndInertiaFromTheirColliders) {
     o.GetTransform()->SetLocalPosition({1, 0, 0});
   });
   EXPECT_EQ(body->CenterOfMass(), Vector3(0.5f, 0, 0));
+
+  std::vector<Vector3> corners;
+  for (int i = 0; i < 8; ++i) corners.emplace_back(i & 1 ? 1.5f : 0.5f, i & 2 ? 1 : -1, i & 4 ? 1.5f : -1.5f);
+  Ref<Mesh> mesh = New<Mesh>();
+  mesh->SetVertices(corners);
+  mesh->SetTriangles(Physics::ConvexHull(corners));
+  auto mirrored = body->GetGameObject()->Child("Mirrored", [&](GameObject& o) {  // as large again, on the other side
+    o.AddComponent<MeshCollider>()->SharedMesh = mesh;
+    o.GetTransform()->SetLocalScale({-1, 1, 1});
+  });
+  EXPECT_NEAR(body->CenterOfMass().X, 0, 1e-5f);
+  Object::DestroyImmediate(mirrored);
   body->ResetInertiaTensor();
   EXPECT_NEAR(body->InertiaTensor().Y, 20 / 12.0f * (4 + 9), 1e-3f);
   body->SetCenterOfMass({0, -1, 0});

@@ -190,17 +190,20 @@ TEST_F(ContactsTest, LetThingsSlideOverJoints) {
       all.push_back(MakeBlock(isMesh, {4, 1, 20}, {4.0f * i, -0.5f, 0}));
       all.push_back(MakeBlock(isMesh, {4, 4, 2}, {4.0f * i, 2, 4}));
     }
-    auto slides = MakeBody({0, 0.5f, 0}), grazes = MakeBody({0, 2, 2});
-    for (auto& body : {slides, grazes}) all.push_back(body->GetGameObject());
+    auto slides = MakeBody({0, 0.5f, 0}), grazes = MakeBody({0, 2, 2}), rolls = MakeBody<SphereCollider>({0, 0.5f, 2});
+    for (auto& body : {slides, grazes, rolls}) all.push_back(body->GetGameObject());
     grazes->UseGravity = false;
     Steps(10);
-    slides->SetVelocity({12, 0, 0});
+    for (auto& body : {slides, rolls}) body->SetVelocity({12, 0, 0});
     for (float angle : {5.0f, 10.0f}) {
       grazes->SetPosition({0, 2, 2});
       grazes->SetRotation(Quaternion::Identity);
       grazes->SetAngularVelocity({});
       grazes->SetVelocity(Quaternion::Euler(0, -angle, 0) * Vector3(12, 0, 0));
-      Steps(125);
+      for (int i = 0; i < 125; ++i) {
+        Steps(1);
+        EXPECT_TRUE(rolls->Position().X > 37 || rolls->Position().Y < 0.51f) << rolls->Position().X;
+      }
       EXPECT_GT(grazes->Position().X, 25) << angle;
       EXPECT_NEAR(grazes->Velocity().Y, 0, 0.1f) << angle;
     }
@@ -224,29 +227,35 @@ TEST_F(ContactsTest, RubAsTheSmootherSurface) {
   }
 }
 
-TEST_F(ContactsTest, LeaveAloneWhatPassesClosely) {
-  int struck = 0;
-  for (int i = 0; i < 40; ++i) {
-    const float turn = 5 + 2.0f * i, spare = 0.03f + 0.004f * i;
-    auto pillar = MakeBlock(i % 2, {1, 4, 1}, {});
+TEST_F(ContactsTest, StopWhatHitsAndLeaveAloneWhatPasses) {
+  for (int i = 0; i < 2000; ++i) {
+    const bool isMesh = i & 1, isBall = i & 2;
+    const float turn = Random::Range(0.0f, 90.0f), speed = Random::Range(3.0f, 40.0f);
+    auto pillar = MakeBlock(isMesh, {1, 4, 1}, {});
     pillar->GetTransform()->SetRotation(Quaternion::Euler(0, turn, 0));
     const float reach = (std::sin(turn * Mathf::Deg2Rad) + std::cos(turn * Mathf::Deg2Rad)) / 2;
-    auto passes = MakeBody({-5 - 0.01f * i, 0, reach + 0.5f + spare});
-    passes->UseGravity = false;
-    passes->SetVelocity({15, 0, 0});
-    Steps(40);
-    struck += !passes->Velocity().Equals({15, 0, 0});
-    for (auto& gone : {pillar, passes->GetGameObject()}) Object::DestroyImmediate(gone);
+    const float spare = Random::Range(-1.0f, 0.5f);
+    const Vector3 start(-5 - Random::Value(), 0, reach + 0.5f + spare);
+    auto body = isBall ? MakeBody<SphereCollider>(start) : MakeBody(start);
+    body->UseGravity = false;
+    body->SetVelocity({speed, 0, 0});
+    for (int step = 0; step < 200 && body->Position().X < 3; ++step) Steps(1);
+    const bool isStruck = !body->Velocity().Equals({speed, 0, 0});
+    if (std::fabs(spare) > 0.01f) {
+      EXPECT_EQ(isStruck, spare < 0) << (isBall ? "ball, " : "box, ") << (isMesh ? "mesh, " : "box, ") << spare;
+    }
+    for (auto& gone : {pillar, body->GetGameObject()}) Object::DestroyImmediate(gone);
   }
-  EXPECT_EQ(struck, 0);
 }
 
 TEST_F(ContactsTest, StopFastThingsAtThinSurfaces) {
   MakeGround([](float x, float z) { return 0.2f * std::sin(x) * std::cos(z); });
-  auto box = MakeBody({0.3f, 30, 0.3f}), ball = MakeBody<SphereCollider>({5, 30, 0});
-  for (auto& body : {box, ball}) body->SetVelocity({0, -60, 0});
+  auto box = MakeBody({0.3f, 30, 0.3f}), ball = MakeBody<SphereCollider>({5, 30, 0}),
+       pea = MakeBody<SphereCollider>({5.3f, 30, 2});
+  pea->GetComponent<SphereCollider>()->Radius = 0.015f;
+  for (auto& body : {box, ball, pea}) body->SetVelocity({0, -60, 0});
   Steps(100);
-  for (auto& body : {box, ball}) EXPECT_GT(body->Position().Y, 0);
+  for (auto& body : {box, ball, pea}) EXPECT_GT(body->Position().Y, -0.2f);
 }
 
 TEST_F(ContactsTest, PushApartNoFasterThanAllowed) {

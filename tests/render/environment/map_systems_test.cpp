@@ -39,7 +39,7 @@ class ListeningSystem : public EntityLookup {
     On<&ListeningSystem::Announce>();
   }
   void Request(OwnedAssetRequest& request, Node&) { heard->push_back(request.Name); }
-  void Announce(KeyedFlagEvent& event, VehicleNode&) {
+  void Announce(KeyedEffectEvent& event, VehicleNode&) {
     heard->push_back((dynamic_cast<KeyedFlagEventVariant*>(&event) ? "-" : "+") + std::string(event.Key));
   }
 };

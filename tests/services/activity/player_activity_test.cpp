@@ -121,7 +121,7 @@ TEST_F(PlayerActivityTest, FocusStopsAndResumes) {
   EXPECT_EQ(server.Heard, "stop resume ");
 }
 
-TEST_F(PlayerActivityTest, PauseWhileStandingStill) {
+TEST_F(PlayerActivityTest, LeavingWhileStandingStill) {
   IEngine& world = engine->GetEngine();
   IEntity &vehicle = world.CreateEntity("vehicle"), &weapon = world.CreateEntity("weapon");
   vehicle.AddOwnGroup<VehicleGroupComponent>();
@@ -130,7 +130,7 @@ TEST_F(PlayerActivityTest, PauseWhileStandingStill) {
   vehicle.AddComponentOf<ControlEnabledComponent>();
   auto& chassis = vehicle.AddComponentOf<ChassisComponent>();
   weapon.AddComponentOf<TurretState>().EffectiveAxis = 0.0009f;
-  keys->Triggered = IdleStateSystem::PauseAction;
+  keys->Triggered = InputActionNames::Leave;
   chassis.EffectiveTurnAxis = -0.5f;
   EXPECT_EQ(Frame(), "");
   chassis.EffectiveTurnAxis = 0;

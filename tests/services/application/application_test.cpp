@@ -84,6 +84,7 @@ TEST_F(ServicesTest, TheLanguageIsTheStoredTheConfiguredOrThatOfTheSystem) {
   };
   constexpr Case cases[] = {
       {"", "de", SystemLanguage::Portuguese, "de"}, {"", "", SystemLanguage::Portuguese, "pt"},
+      {"e", "de", SystemLanguage::English, "de"},
       {"", "", SystemLanguage::Unknown, "en"},      {"", "", SystemLanguage::ChineseTraditional, "zh"},
       {"cn", "de", SystemLanguage::English, "zh"},  {"tr", "de", SystemLanguage::English, "tr"},
   };

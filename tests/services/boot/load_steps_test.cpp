@@ -183,7 +183,7 @@ TEST_F(LoadStepsTest, TemplatesAndOrderOfContent) {
   entity.AddComponentOf<ContentNamesComponent>();
   EXPECT_EQ(entity.GetComponentOf<AssetLoadOptions>().Priority, 100);
   EXPECT_EQ(entity.GetComponentOf<AssetLoadOptions>().CachePolicy, 2);
-  EXPECT_TRUE(entity.HasComponentOf<ContentOrderedComponent>());
+  EXPECT_TRUE(entity.HasComponentOf<LoadNowComponent>());
   entity.AddComponentOf<SceneSetRequestTag>();
   EXPECT_TRUE(entity.HasComponentOf<LocalOnlyComponent>());
 }

@@ -62,6 +62,7 @@ TEST_F(Documents, BrokenTextNamesLineAndColumn) {
 TEST_F(Documents, HostileTextsAreRefused) {
   EXPECT_THROW(yaml->Parse("a: " + std::string(100'000, '[')), YamlException);
   EXPECT_THROW(yaml->Parse("a: " + std::string(100'000, '{')), YamlException);
+  EXPECT_THAT(MessageOf([&] { yaml->Parse("a: " + std::string(100'001, '[')); }), testing::HasSubstr("brackets"));
   std::string text = "a0: &a0 [x, x, x, x, x, x, x, x, x, x]\n";
   for (int i = 1; i < 12; ++i) {
     std::string before = "*a" + std::to_string(i - 1);

@@ -1,6 +1,7 @@
 #include "services/files/archive.h"
 
 #include "platform/core/checksum.h"
+#include "services/config/config_folder.h"
 #include "services/services_test.h"
 
 using namespace game;
@@ -119,6 +120,55 @@ TEST_F(Archive, ADamagedOneLeavesTheOldState) {
   EXPECT_TRUE(Directory::Folders(folder / "target").empty());
   ArchiveUtil::Extract(whole, folder / "target");
   EXPECT_EQ(File::ReadAllText(folder / "target/old"), "new");
+}
+
+TEST_F(Archive, MayHaveSeveralMembersAndZerosAtItsEnd) {
+  const std::string tar = Tar({{"old", "new"}, {"b", std::string(2000, 'b')}});
+  auto file = Gzip(tar.substr(0, 700)), second = Gzip(tar.substr(700));
+  file.insert(file.end(), second.begin(), second.end());
+  file.resize(file.size() + 5000);
+  ArchiveUtil::Extract(file, folder / "target");
+  EXPECT_EQ(All("target"), "b=" + std::string(2000, 'b') + " old=new ");
+  file[500] ^= 1;  // in the first member
+  EXPECT_THROW(ArchiveReader{file}, ArchiveException);
+}
+
+TEST_F(Archive, WithStrayBytesInItsHeaderIsRefused) {
+  std::string tar = Tar({{"a", "text"}});
+  tar.replace(257, 8, std::string("ustar  ", 8));  // the format that may have gaps in a file, described from 386 on
+  tar[483] = '2';
+  unsigned sum = 0;
+  for (std::size_t i = 0; i < 512; ++i) sum += i >= 148 && i < 156 ? ' ' : static_cast<unsigned char>(tar[i]);
+  std::snprintf(&tar[148], 8, "%06o", sum);
+  EXPECT_THROW(
+      {
+        ArchiveReader archive(Gzip(tar));
+        while (archive.Next()) archive.ReadText();
+      },
+      ArchiveException);
+}
+
+TEST_F(Archive, AConfigurationHasLimits) {
+  std::string deep, aliases = "a: &a " + std::string(100'000, 'x') + "\nb: [";
+  for (int i = 0; i < 70; ++i) deep += "a/";
+  for (int i = 0; i < 20'000; ++i) aliases += "*a,";
+  const std::string large = "a: " + std::string(2'500'000, 'x');
+  const std::vector<std::pair<std::string, std::string>> cases[] = {{{"a/c.yml", "a: 1"}},
+                                                                    {{deep + "c.yml", "a: 1"}},
+                                                                    {{"a/c.yml", aliases + "]"}},
+                                                                    {{"a/c.yml", large}, {"b/c.yml", large}}};
+  for (auto& files : cases) {
+    const Path source = folder / "source", packed = folder / "packed.tar.gz";
+    Directory::DeleteTree(source);
+    for (auto& [name, text] : files) Write(source / name, text);
+    ArchiveUtil::Pack(source, packed, ArchiveCompression::Gzip);
+    auto load = [&] { return ArchiveEntryUtil::LoadTree(File::ReadAllBytes(packed), AcceptAllConfigFilter::Instance); };
+    if (&files == cases) {
+      EXPECT_TRUE(load()->GetChild("a"));
+    } else {
+      EXPECT_THROW(load(), Error) << files[0].first;
+    }
+  }
 }
 
 TEST_F(Archive, KeysHaveFolders) {

@@ -52,6 +52,10 @@ TEST_F(FileTransactionTest, WhatACutOffTransactionHasReplacedIsRestored) {
   Write("new", "2");
   Write("game/a", "1");
   Write("game/data/b", "1");
+  Write("game/a.before-update", "0");  // the one before had already succeeded
+  Write("game/data/c.before-update", "0");
+  FileTransaction::DeleteLeftovers(folder / "game");
+  Write("game/data/c.partial", "half a file");
   transaction.Save(folder / "game/a");
   transaction.Replace(folder / "new", folder / "game/data/b");
   FileTransaction::RestoreSaved(folder / "game");

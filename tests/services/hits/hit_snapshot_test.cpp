@@ -5,6 +5,7 @@
 #include "framework/engine_world.h"
 #include "platform/runtime/runtime.h"
 #include "services/hits/hit_list_event.h"
+#include "services/hits/position_events.h"
 
 using namespace game;
 
@@ -35,4 +36,5 @@ TEST(HitSnapshot, OutlivesTheHit) {
   const HitListEvent event(hits, {});
   EXPECT_EQ(event.CreatedMs, 1500);
   EXPECT_NE(event.ToText().find("tank"), std::string::npos);
+  EXPECT_EQ(TwoPositionEvent({1, 2, 3}, {}).ToText(), FormatText("from {0} to {1}", Vector3(1, 2, 3), Vector3::Zero));
 }

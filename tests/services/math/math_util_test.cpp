@@ -99,6 +99,8 @@ TEST(SpreadPattern, ScattersTheSameWayEveryTime) {
   EXPECT_EQ(pattern.GenerateDirections(turn, Vector3::Forward), first);
   EXPECT_NE(first[0], first[1]);
   for (const Vector3& direction : first) EXPECT_LT(Vector3::Angle(direction, Vector3::Right), 10.1f);
-  pattern.Count = -1;
-  EXPECT_THROW(pattern.GenerateDirections(turn, Vector3::Forward), OverflowError);
+  for (float bad : {-1.0f, 1e9f}) {  // the server says it
+    pattern.Count = bad;
+    EXPECT_EQ(pattern.GenerateDirections(turn, Vector3::Forward).size(), 1u);
+  }
 }

@@ -172,6 +172,14 @@ TEST_F(SharedEntities, TellTheServerInOneBlockPerFrame) {
   remote->Unshare(9);
   Settle();
   EXPECT_FALSE(Entities().IsActive(9));
+
+  remote->Unshare(7);  // what is said about it meanwhile is late
+  Entity(7).RemoveComponentOf<Health>();
+  Entity(7).AddComponentOf<Paint>();
+  world.ScheduleEvent(hit, Entity(7));
+  Settle();
+  EXPECT_EQ(heard, "");
+  EXPECT_TRUE(Client().IsConnected());
 }
 
 TEST_F(SharedEntities, HaveTheTemplateThatTheServerNames) {

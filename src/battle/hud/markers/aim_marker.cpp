@@ -72,7 +72,8 @@ class AimMarkerSystem : public EntityLookup {
     OnLate<&AimMarkerSystem::PlaceAtAim>();
   }
 
-  void Equip(ComponentAddedEvent&, HudNodes::OwnVehicle&, OfSameVehicle<WeaponNode> weapon, All<CanvasNode> canvas) {
+  void Equip(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
+             All<CanvasNode> canvas) {
     IEntity& entity = *weapon->Entity;
     if (entity.HasComponentOf<AimMarkerComponent>()) return;
     entity.AddComponentIfAbsent<AimPointComponent>();
@@ -110,13 +111,15 @@ class AimMarkerSystem : public EntityLookup {
     weapon.Entity->RemoveComponentIfPresent<AimMarkerMadeMarker>();
   }
 
-  void Show(ComponentAddedEvent&, HudNodes::DrivingVehicle&, OfSameVehicle<MadeNode> weapon) { Open(*weapon); }
-  void Reveal(ComponentAddedEvent&, HudNodes::DrivingVehicle&, OfSameVehicle<MadeNode> weapon) { SetAlpha(*weapon, 1); }
+  void Show(ComponentAddedEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<MadeNode>> weapon) { Open(*weapon); }
+  void Reveal(ComponentAddedEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<MadeNode>> weapon) {
+    SetAlpha(*weapon, 1);
+  }
   void ShowNew(ComponentAddedEvent&, MadeNode& weapon, OfSameVehicle<HudNodes::DrivingVehicle>) {
     Open(weapon);
     SetAlpha(weapon, 1);
   }
-  void Hide(ComponentRemovedEvent&, HudNodes::DrivingVehicle&, OfSameVehicle<MadeNode> weapon) {
+  void Hide(ComponentRemovedEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<MadeNode>> weapon) {
     if (!weapon->Marker->Instance) return;
     weapon->Marker->ScaledElement->ResetScale();
     weapon->Marker->Instance->SetActive(false);

@@ -155,9 +155,7 @@ class EdgeMarkerSystem : public EntityLookup {
   void RemoveArrowMarker(ComponentRemovedEvent&, HudNodes::OtherVehicle&, OfSameVehicle<NodeList<LookNode>> markers) {
     for (LookNode& marker : markers) Object::Destroy(marker.View->GetGameObject());
   }
-  void RemoveLabel(ComponentRemovedEvent&, PointNode&, Self<MarkerNode> marker) {
-    Object::Destroy(marker->View->GetGameObject());
-  }
+  void RemoveLabel(ComponentRemovedEvent&, PointNode&, Self<MarkerNode> marker) { HudCanvases::Discard(*marker->View); }
 
   void UpdateLabel(LateFrameEvent&, MarkerNode& marker, Self<PointNode> point, All<CameraNode> camera) {
     PositionLabel(*marker.View, point->Position(), *camera->View->Camera);

@@ -88,13 +88,14 @@ class ObjectiveMarkerSystem : public EntityLookup {
 
   template <class E>
   void AddObject(E&, PlaceNode& objective, All<BarsNode>) {
+    if (objective.Entity->template HasComponentOf<ObjectiveZoneComponent>()) return;  // it outlives the display
     Object::Instantiate(ObjectivePrefab())->AttachEntity(*objective.Entity);
   }
   void FollowPlace(EarlyFrameEvent&, PlacedNode& objective) {
     objective.Object->GetTransform()->SetPosition(objective.Place->Position);
   }
   void RemoveObject(ComponentRemovedEvent&, PlaceNode&, Self<PlacedNode> objective) {
-    Object::Destroy(objective->Object->GetGameObject());
+    HudCanvases::Discard(*objective->Object);
   }
 
   template <class E>

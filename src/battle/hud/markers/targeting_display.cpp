@@ -94,17 +94,20 @@ class TargetingDisplaySystem : public EntityLookup {
         [&](auto& root) { root.GameObject = vehicle.Hull->GameObject; });
   }
 
-  void EnsureMarkerEntity(ComponentAddedEvent&, DriverNode&, OfSameVehicle<MarkingNode> weapon,
-                          OfSameVehicle<Optional<PoolNode>> markers, All<CanvasNode>) {
+  /// All guns of a vehicle share its markers.
+  void EnsureMarkerEntity(ComponentAddedEvent&, DriverNode&, OfSameVehicle<Optional<PoolNode>> markers,
+                          OfSameVehicle<NodeList<MarkingNode>> weapons, All<CanvasNode>) {
+    if (weapons.empty()) return;
     if (markers) return markers->Pool->ResetAll();
     IEntity& entity = CreateEntity("TargetMarkers");
-    entity.JoinGroup<VehicleGroupComponent>(weapon->Vehicle->Key);
+    entity.JoinGroup<VehicleGroupComponent>(weapons[0].Vehicle->Key);
     entity.AddComponentOf<TargetMarkerPool>();
   }
-  void CreateMarkerPool(ComponentAddedEvent&, PoolNode& markers, OfSameVehicle<MarkingNode> weapon,
+  void CreateMarkerPool(ComponentAddedEvent&, PoolNode& markers, OfSameVehicle<NodeList<MarkingNode>> weapons,
                         All<CanvasNode> canvas) {
+    if (weapons.empty()) return;
     auto area = canvas->Mark->GetComponent<RectTransform>();
-    markers.Pool->MultiTarget = weapon->Entity->HasComponentOf<MultiTargetMarker>();
+    markers.Pool->MultiTarget = weapons[0].Entity->HasComponentOf<MultiTargetMarker>();
     markers.Pool->CanvasWidth = area->Rect().Width;
     markers.Pool->CanvasHeight = area->Rect().Height;
     markers.Pool->Init(canvas->Mark->MarkerPrefab, area);
@@ -122,7 +125,8 @@ class TargetingDisplaySystem : public EntityLookup {
     DeleteEntityWithEvent(*markers->Entity);
   }
 
-  void CreateBeams(ComponentAddedEvent&, DriverNode& vehicle, OfSameVehicle<SightNode> weapon, All<CanvasNode> canvas) {
+  void CreateBeams(ComponentAddedEvent&, DriverNode& vehicle, Each<OfSameVehicle<SightNode>> weapon,
+                   All<CanvasNode> canvas) {
     if (vehicle.Team->Team == 0) return;
     weapon->Entity->AddComponentIfAbsent<BeamSightComponent>();
     auto& sight = weapon->Entity->GetComponentOf<BeamSightComponent>();
@@ -133,7 +137,7 @@ class TargetingDisplaySystem : public EntityLookup {
       sight.Beams.push_back(CreateBeam(*weapon, sight.BeamPrefab));
     weapon->Entity->AddComponentIfAbsent<BeamSightMadeMarker>();
   }
-  void ReleaseBeams(ComponentRemovedEvent&, DriverNode&, OfSameVehicle<BeamNode> weapon) {
+  void ReleaseBeams(ComponentRemovedEvent&, DriverNode&, Each<OfSameVehicle<BeamNode>> weapon) {
     weapon->Entity->RemoveComponentOf<BeamSightMadeMarker>();
   }
   void ReleaseBeamsOfWeapon(ComponentRemovedEvent&, BeamNode& weapon) {
@@ -142,29 +146,38 @@ class TargetingDisplaySystem : public EntityLookup {
     }
   }
 
-  void Update(LateFrameEvent&, DriverNode& vehicle, OfSameVehicle<WeaponNode> weapon, Self<Optional<BeamNode>> beams,
-              OfSameVehicle<Optional<PoolNode>> markers, All<CanvasNode>) {
-    if (!markers && !beams) return;
-    if (markers && (IsSightMoving(*weapon->Entity) || (!beams && vehicle.Entity->HasComponentOf<GhostComponent>()))) {
-      return markers->Pool->HideAll();
-    }
-    TargetingData& pass = Pools->TakeData().Reset();
-    TargetingRequestEvent request(pass);
-    ScheduleEventOnNode(request, *weapon);
+  void Update(LateFrameEvent&, DriverNode& vehicle, OfSameVehicle<Optional<PoolNode>> markers,
+              OfSameVehicle<NodeList<WeaponNode>> weapons, All<CanvasNode>) {
+    bool isMarked = false;
+    for (WeaponNode& weapon : weapons) {
+      const bool hasBeams = weapon.Entity->HasComponentOf<BeamSightMadeMarker>();
+      if (!markers && !hasBeams) continue;
+      const bool isGhost = !hasBeams && vehicle.Entity->HasComponentOf<GhostComponent>();
+      if (markers && (IsSightMoving(*weapon.Entity) || isGhost)) continue;
 
-    const RayTargetingResult* best =
-        pass.AnyTargetHit() && pass.Best && pass.Best->HasTargetHits() ? pass.Best : nullptr;
-    if (markers) best ? markers->Pool->Update(best->TargetHits) : markers->Pool->HideAll();
-    if (beams) UpdateBeams(best, *beams, vehicle.Body->Rigidbody);
-    if (auto* aim = weapon->Entity->TryGetComponentOf<AimPointComponent>()) {
-      aim->HasNoTarget = !best;
-      if (best) aim->Point = best->TargetHits.front()->Point;
+      TargetingData& pass = Pools->TakeData().Reset();
+      const RayTargetingResult* best = Aim(weapon, pass);
+      if (markers && best && !isMarked) markers->Pool->Update(best->TargetHits);
+      isMarked |= best != nullptr;
+      if (hasBeams) UpdateBeams(best, NodeOfEntity<BeamNode>(*weapon.Entity), vehicle.Body->Rigidbody);
     }
+    if (markers && !isMarked) markers->Pool->HideAll();
   }
 
  private:
   static constexpr int ObstacleMask = GameLayerMasks[12];
 
+  /// The best hit on a target, if there is one.
+  const RayTargetingResult* Aim(const WeaponNode& weapon, TargetingData& pass) {
+    TargetingRequestEvent request(pass);
+    ScheduleEventOnNode(request, weapon);
+    const bool hasTarget = pass.AnyTargetHit() && pass.Best && pass.Best->HasTargetHits();
+    if (auto* aim = weapon.Entity->TryGetComponentOf<AimPointComponent>()) {
+      aim->HasNoTarget = !hasTarget;
+      if (hasTarget) aim->Point = pass.Best->TargetHits.front()->Point;
+    }
+    return hasTarget ? pass.Best : nullptr;
+  }
   static bool IsSightMoving(const IEntity& weapon) {
     return weapon.HasComponentOf<SightEnteringMarker>() || weapon.HasComponentOf<SightLeavingMarker>();
   }

@@ -76,11 +76,12 @@ class MagazineGaugeSystem : public EntityLookup {
     Renew<ReloadCounter>(*weapon.Entity);
     Renew<ReloadElapsed>(*weapon.Entity);
   }
-  void SetUpMagazine(ComponentAddedEvent&, HudNodes::OwnVehicle&, OfSameVehicle<WeaponNode> weapon, Display display) {
+  void SetUpMagazine(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
+                     Display display) {
     display->Panel->StartSegment(static_cast<float>(weapon->Magazine->Capacity));
   }
   void ShowFull(MagazineFullEvent&, WeaponNode& weapon, Own, Display display) { Fill(weapon, *display->Panel); }
-  void ShowFullAtStart(ComponentAddedEvent&, HudNodes::DrivingVehicle&, OfSameVehicle<WeaponNode> weapon,
+  void ShowFullAtStart(ComponentAddedEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
                        Display display) {
     Fill(*weapon, *display->Panel);
   }
@@ -116,12 +117,17 @@ class RatioSliderSystem : public EntityLookup {
   RatioSliderSystem() {
     On<&RatioSliderSystem::SetRatio<ComponentAddedEvent>>();
     On<&RatioSliderSystem::SetRatio<RatioChangedEvent>>();
+    On<&RatioSliderSystem::HideRatio>();
   }
 
   template <class E>
   void SetRatio(E&, HudNodes::Marked<RatioComponent>& ratio, All<HudNodes::Marked<RatioSliderView>> view) {
     view->Mark->Bar->GetGameObject()->SetActive(true);
     view->Mark->Bar->SetValue(ratio.Mark->Full != 0 ? ratio.Mark->Value / ratio.Mark->Full : 0);
+  }
+  void HideRatio(ComponentRemovedEvent&, HudNodes::Marked<RatioComponent>&,
+                 All<HudNodes::Marked<RatioSliderView>> view) {
+    view->Mark->Bar->GetGameObject()->SetActive(false);
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, RatioSliderSystem);
@@ -148,7 +154,8 @@ class DrainGaugeSystem : public EntityLookup {
     weapon.Entity->AddComponentIfAbsent<DrainActiveMarker>();
     Renew<DrainElapsed>(*weapon.Entity);
   }
-  void SetUpDrain(ComponentAddedEvent&, HudNodes::OwnVehicle&, OfSameVehicle<WeaponNode> weapon, Display display) {
+  void SetUpDrain(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
+                  Display display) {
     Reset(*weapon, *display->Panel);
   }
   void EndDrain(DrainEndedEvent&, WeaponNode& weapon, Own, Display display) { Reset(weapon, *display->Panel); }
@@ -185,7 +192,7 @@ class WeaponReadySystem : public EntityLookup {
     On<&WeaponReadySystem::UpdateCharge>();
   }
 
-  void SetUpCharge(ComponentAddedEvent&, HudNodes::OwnVehicle&, OfSameVehicle<WeaponNode>, Display display) {
+  void SetUpCharge(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>>, Display display) {
     display->Panel->StartSegment(1);
   }
   void UpdateCharge(EarlyFrameEvent&, WeaponNode& weapon, Own vehicle, Display display) {

@@ -271,8 +271,9 @@ Ref<ChatEntityButton> ChannelButtonPrefab() {
 void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
   Ui::Place(input, {0.5f, 0}, {0, -15}, {400, 30});
   panel.NameText = Ui::Label(input, "Channel");
+  Ui::Place(*panel.NameText->GetGameObject(), {0, 0.5f}, {0, 0}, {56, 30})->SetPivot({0, 0.5f});
   panel.WideRect = Ui::Child(input, "Field", [&](GameObject& field) {
-                     Ui::Place(field, {1, 0.5f}, {-170, 0}, {340, 30});
+                     Ui::Place(field, {1, 0.5f}, {0, 0}, {340, 30})->SetPivot({1, 0.5f});
                      panel.Background = field.AddComponent<Image>();
                      view.Field = field.AddComponent<InputField>();
                      view.Field->TextComponent = Ui::Label(field, "Text");

@@ -133,6 +133,7 @@ void BuildOutcome(GameObject& screen) {
     object.AddComponent<Animator>()->Controller = PanelClips();
     auto banner = object.AddComponent<OutcomeBanner>();
     banner->Label = object.AddComponent<OutcomeNotice>()->Label = Ui::Label(object, "Text");
+    banner->Label->SetAlignment(TextAnchor::MiddleCenter);
     banner->ExtraObject = Ui::Hidden(object, "Frame", [](GameObject& frame) { frame.AddComponent<Image>(); });
     banner->Colors = {Color::White, {0.25f, 0.55f, 1}, {1, 0.35f, 0.25f}};
     banner->ResultKey0 = {"hudOutcomeDraw"};

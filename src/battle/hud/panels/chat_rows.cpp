@@ -39,6 +39,9 @@ class BattleChatLogSystem : public EntityLookup {
  public:
   using SenderNode = HudNodes::Marked<NameComponent>;
   using PlayerNode = HudNodes::Marked<LocalPlayerComponent>;
+  struct PersonNode : SenderNode {
+    Has<PlayerGroupComponent> Person;  // his key is the same as in the menu
+  };
   struct UserNode : Node {
     Has<CurrentUserComponent> IsUser;
     Has<BlockListComponent> Blocked;
@@ -54,9 +57,9 @@ class BattleChatLogSystem : public EntityLookup {
   }
 
   void Route(BattleChatMessageEvent& message, HudNodes::Battle& battle, All<Optional<UserNode>> user,
-             All<Optional<PlayerNode>> player) {
+             All<NodeList<PersonNode>> people, All<Optional<PlayerNode>> player) {
     if (message.IsSystem) return ScheduleEvent(Carrying<ChatSystemMessageEvent>(message.Text), *battle.Entity);
-    if (user && HasEntity(message.Sender) && IsBlocked(GetEntityById(message.Sender), *user)) return;
+    if (user && IsBlocked(message.Sender, people, *user)) return;
     if (message.Addressee == 0) {
       auto words = Carrying<ChatPlayerMessageEvent>(message.Text);
       words.Sender = message.Sender;
@@ -85,9 +88,10 @@ class BattleChatLogSystem : public EntityLookup {
   }
 
  private:
-  static bool IsBlocked(const IEntity& sender, const UserNode& user) {
-    const auto* person = sender.TryGetComponentOf<PlayerGroupComponent>();  // his key is the same as in the menu
-    return person && user.Blocked->Ids.Contains(person->Key);
+  static bool IsBlocked(EntityId sender, const NodeList<PersonNode>& people, const UserNode& user) {
+    return std::any_of(people.begin(), people.end(), [&](const PersonNode& person) {
+      return person.Entity->Id() == sender && user.Blocked->Ids.Contains(person.Person->Key);
+    });
   }
   template <class E>
   static E Carrying(const std::string& text) {

@@ -2,6 +2,7 @@
 
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
+#include "battle/hud/hud_prefabs.h"
 #include "battle/hud/slot_indicator.h"
 #include "battle/world/battle_progress.h"
 #include "framework/engine/event_scheduler.h"
@@ -177,7 +178,7 @@ void AddCountdown(GameObject& screen, std::string_view name, const std::string& 
     Controller clips;
     clips.State("Hidden").Unless(ShownFlag).Write(&CanvasGroup::Alpha, 0, 0);
     clips.State("Open", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
-    Ui::Place(object, {0.5f, 1}, {0, -180}, {300, 80});
+    Ui::Place(object, {0.5f, 1}, {0, -195}, {300, 80});
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     object.AddComponent<Kind>();
     auto panel = object.AddComponent<CountdownPanel>();
@@ -187,6 +188,7 @@ void AddCountdown(GameObject& screen, std::string_view name, const std::string& 
     panel->Caption = Ui::Label(object, "Caption");
     panel->Label = object.AddComponent<CountdownLabel>();
     panel->Label->SecondsText = Ui::Label(object, "Seconds");
+    HudPrefabs::CentreTexts(object);
     Ui::OwnEntity(object);
   });
 }

@@ -5,6 +5,7 @@
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
+#include "battle/hud/hud_prefabs.h"
 #include "battle/hud/message_presenter.h"
 #include "battle/hud/panels/confirm_dialog.h"
 #include "battle/hud/ratio_text.h"
@@ -14,7 +15,9 @@
 #include "framework/system.h"
 #include "menus/panels/mode_rules.h"
 #include "platform/machine/input.h"
+#include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
+#include "platform/ui/rect_transform.h"
 #include "services/boot/engine_access.h"
 #include "services/loop/time_format.h"
 #include "ui/core/ui_tree.h"
@@ -191,16 +194,24 @@ void BuildStanding(GameObject& strip) {
   strip.AddComponent<CounterTimeFormat>();
   strip.AddComponent<PrefabStrip>()->Container = Ui::Place(strip, {0.5f, 1}, {0, -70}, {400, 24});
   auto ratio = strip.AddComponent<RatioText>();
-  ratio->FirstText = Ui::Label(strip, "Place");
-  ratio->SecondText = Ui::Label(strip, "Score");
-  ratio->SecondText->GetGameObject()->AddComponent<LayoutElement>();
   auto presets = strip.AddComponent<HudLayoutPresets>();
   presets->SizeTarget = strip.AddComponent<LayoutElement>();
-  presets->LeftPart = ratio->FirstText->GetRectTransform();
-  presets->RightPart = ratio->SecondText->GetRectTransform();
-  presets->NumberText = Ui::Label(strip, "Number");
+  auto half = [&](std::string_view name, float from, float to) {
+    GameObject& part = Ui::Area(strip, name, {from, 0}, {to, 1});
+    part.AddComponent<Image>()->SetColor({0, 0, 0, 0.4f});
+    return part.GetComponent<RectTransform>();
+  };
+  presets->LeftPart = half("Left", 0, 0.5f);
+  presets->RightPart = half("Right", 0.5f, 1);
+  Ui::Row(strip, "Texts", [&](GameObject& texts) {
+    ratio->FirstText = Ui::Label(texts, "Place");
+    ratio->SecondText = Ui::Label(texts, "Score");
+    ratio->SecondText->GetGameObject()->AddComponent<LayoutElement>();
+    presets->NumberText = Ui::Label(texts, "Number");
+    Ui::Label(texts, "Remainder", "hudStandingPoints")->GetGameObject()->AddComponent<RemainderView>();
+    HudPrefabs::CentreTexts(texts);
+  });
   strip.AddComponent<FormattedValueLabel>()->Label = presets->NumberText;
-  Ui::Label(strip, "Remainder", "hudStandingPoints")->GetGameObject()->AddComponent<RemainderView>();
 }
 
 void BuildStatus(GameObject& screen) {

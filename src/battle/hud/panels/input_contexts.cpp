@@ -28,6 +28,8 @@ class InputContextSystem : public EntityLookup {
     On<&InputContextSystem::WatchFreeKey>();
     On<&InputContextSystem::EnterChatTyping>();
     On<&InputContextSystem::EndChatInput>();
+    On<&InputContextSystem::FreeCursorForChat>();
+    On<&InputContextSystem::ReturnCursorOfChat>();
     On<&InputContextSystem::CloseMouseLook>();
     On<&InputContextSystem::ResumeAfter<DialogClosedEvent, HudNodes::Battle>>();
     On<&InputContextSystem::ResumeAfter<CursorReturnedEvent, OptionsNode>>();
@@ -56,6 +58,13 @@ class InputContextSystem : public EntityLookup {
     Input->DeactivateContext(InputContexts::MouseLook);
   }
   void EndChatInput(ComponentRemovedEvent&, OpenChatNode&) { LeaveChatTyping(); }
+  // The pointer chooses the channel.
+  void FreeCursorForChat(ComponentAddedEvent&, OpenChatNode&, All<OptionsNode> options) {
+    ScheduleEventOfTypeOnNode<CursorNeededEvent>(*options);
+  }
+  void ReturnCursorOfChat(ComponentRemovedEvent&, OpenChatNode&, All<OptionsNode> options, All<HudNodes::Battle>) {
+    ScheduleEventOfTypeOnNode<CursorReturnedEvent>(*options);
+  }
   void CloseMouseLook(CursorNeededEvent&, OptionsNode&) { Input->DeactivateContext(InputContexts::MouseLook); }
   template <class E, class N>
   void ResumeAfter(E&, N&, All<OptionsNode> options, All<HudNodes::Battle>) {

@@ -1,0 +1,56 @@
+#include "fx/badge_effects.h"
+
+#include "content/sprite_by_key_image.h"
+#include "fx/effect_world.h"
+#include "fx/vehicle_model/effect_hub.h"
+#include "menus/panels/number_sprite_view.h"
+
+using namespace game;
+using test::EffectWorld;
+using test::Named;
+
+static IEntity& Shown(EffectWorld& world, const Ref<GameObject>& model) {
+  IEntity& entity = world.Engine().CreateEntity("Object");
+  entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
+  return entity;
+}
+
+TEST(BadgeEffect, GoesBackToItsPoolAlthoughItHidItself) {
+  EffectWorld world;
+  world.AddMap();
+  Ref<GameObject> prefab = GameObject::Prefab("Badge", [](GameObject& object) {
+    object.AddComponent<EffectFadeHub>()->AutoStopMode = 0;
+    object.Child("User")->AddComponent<EffectAnchorUser>();
+    object.Child("Number", [](GameObject& number) {
+      auto view = number.AddComponent<NumberSpriteView>();
+      view->Image = number.AddComponent<SpriteByKeyImage>();
+      view->Image->Keys = view->Image->Names = {"7"};
+      number.AddComponent<BadgeLink>()->Badge = view;
+    });
+  });
+  Ref<GameObject> model = GameObject::Create("Model");
+  model->GetTransform()->SetRotation(Quaternion::Euler(0, 0, 70));
+  IEntity& vehicle = Shown(world, model);
+  auto& settings = world.AddBehaviour<AttachedEffectSettings>(vehicle);
+  settings.EffectPrefab = prefab;
+  settings.FollowUpDelay = 3;
+  vehicle.AddComponentOf<BadgeValueComponent>([](auto& value) { value.BadgeValue = 7; });
+
+  Ref<GameObject> badge = Named("Badge (copy)").at(0);
+  Ref<Transform> holder = badge->GetTransform()->Parent();
+  EXPECT_EQ(holder->Parent(), model->GetTransform());
+  EXPECT_EQ(badge->GetComponentInChildren<EffectAnchorUser>()->Anchor, holder);
+  EXPECT_EQ(badge->GetComponentInChildren<SpriteByKeyImage>()->Key, "7");
+  model->GetTransform()->SetRotation(Quaternion::Euler(30, 0, 10));
+  world.Frame();
+  EXPECT_LT(Vector3::Distance(holder->Up(), Vector3::Up), 1e-5f) << "it stays upright when the vehicle leans";
+  badge->GetComponent<EffectFadeHub>()->Play({});
+  world.Run(5);
+  EXPECT_FALSE(badge->ActiveSelf());
+  EXPECT_FALSE(vehicle.HasComponentOf<BadgeValueComponent>());
+  EXPECT_TRUE(holder);
+  world.Run(5.2f);
+  EXPECT_FALSE(holder);
+  vehicle.AddComponentOf<BadgeValueComponent>([](auto& value) { value.BadgeValue = 7; });
+  EXPECT_TRUE(badge->ActiveSelf());  // no further copy
+}

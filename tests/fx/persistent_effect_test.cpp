@@ -1,0 +1,32 @@
+#include "fx/persistent_effect.h"
+
+#include "battle/vehicle/vehicle_state.h"
+#include "fx/effect_placement.h"
+#include "fx/effect_world.h"
+
+using namespace game;
+using test::EffectWorld;
+using test::Named;
+
+static Ref<GameObject> Spark() {
+  return GameObject::Prefab("Spark", [](GameObject&) {});
+}
+
+TEST(PersistentEffect, OutlivesItsPoolAndStillEnds) {
+  EffectWorld world;
+  world.AddMap();
+  IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
+  Ref<GameObject> model = GameObject::Create("Model");
+  model->GetTransform()->SetPosition({5, 0, 0});
+  vehicle.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
+  world.AddBehaviour<PersistentEffectSettings>(vehicle).Prefab = Spark();
+  world.Engine().ScheduleEvent(VehicleExplodedEvent(), vehicle);
+
+  Ref<GameObject> smoke = Named("Spark (copy)").at(0);
+  Object::Destroy(world.MapRoot());
+  world.Run(1);
+  ASSERT_TRUE(smoke);
+  EXPECT_EQ(smoke->GetTransform()->Position(), Vector3(5, 0, 0));
+  world.Run(6.1f);
+  EXPECT_FALSE(smoke);
+}
