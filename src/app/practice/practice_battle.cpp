@@ -56,13 +56,18 @@ float YawTo(const Vector3& from, const Vector3& to) {  // degrees
   return std::atan2(to.X - from.X, to.Z - from.Z) * Mathf::Rad2Deg;
 }
 
-bool IsBot(int number) { return number == 2 || number == 4 || number == 5; }
+bool IsBot(int number) { return number != Person && number != Patrol && number != Guard; }
 
 }  // namespace
 
 GameTime MomentOf(double serverSeconds) {
   return {
       GameTime::SecondsBetween(Injected<IServerClock>()->OffsetMs(), static_cast<std::int64_t>(serverSeconds * 1000))};
+}
+
+int& PracticeBattle::VehicleCount() {
+  static PerRun<int> count = 6;
+  return count;
 }
 
 PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove) : client(client), first(idsAbove) {
@@ -100,7 +105,7 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
 
 int PracticeBattle::NumberOf(const IEntity& entity) const {
   const EntityId id = entity.Id() - first;
-  return id > 20 && id < 50 && id % 10 >= 1 && id % 10 <= VehicleCount ? static_cast<int>(id % 10) : 0;
+  return id > 100 && id < 400 && id % 100 >= 1 && id % 100 <= vehicleCount ? static_cast<int>(id % 100) : 0;
 }
 
 bool PracticeBattle::IsAlive(int number) const {
@@ -125,7 +130,7 @@ void PracticeBattle::Begin() {
   client.Add(Battle(), Make<TimeLimit>([](auto& limit) { limit.Seconds = static_cast<int>(Length); }));
   client.Send(Make<CountdownAnnouncedEvent>([](auto& start) { start.Seconds = static_cast<int>(StartDelay); }),
               {&Battle()});
-  for (int number = 1; number <= VehicleCount; ++number) {
+  for (int number = 1; number <= vehicleCount; ++number) {
     ShareFighter(number);
     ShareWeapon(number);
   }
@@ -218,7 +223,7 @@ void PracticeBattle::ShareMark() {
 
 void PracticeBattle::Start() {
   client.Remove<BattleWaitingComponent>(Battle());
-  for (int number = 1; number <= VehicleCount; ++number) {
+  for (int number = 1; number <= vehicleCount; ++number) {
     client.Add(Vehicle(number), Make<ControlEnabledComponent>());
     if (number != Person) EndGhost(number);
   }
@@ -267,9 +272,15 @@ void PracticeBattle::OnCommand(INetCommand& command) {
 }
 
 MovementState PracticeBattle::SpawnState(int number) const {
-  const int place = (number - 1 + fighters[number].SpawnPlace) % 3;
+  const float back = SideOf(number) == 1 ? -1 : 1;
   MovementState state;
-  state.Position = {-30.0f + 30 * place, 1, SideOf(number) == 1 ? -60.0f : 60.0f};
+  if (number <= 6) {
+    const int place = (number - 1 + fighters[number].SpawnPlace) % 3;
+    state.Position = {-30.0f + 30 * place, 1, back * 60};
+  } else {
+    const int place = ((number - 7) / 2 + 7 * fighters[number].SpawnPlace) % 18;
+    state.Position = {-80.0f + 20 * (place % 9), 1, back * (place < 9 ? 75 : 90)};
+  }
   state.Orientation = Quaternion::Euler(0, SideOf(number) == 1 ? 0 : 180, 0);
   return state;
 }
@@ -319,7 +330,7 @@ void PracticeBattle::Destroy(int victim) {
                 }),
                 {&vehicle});
   }
-  for (int bot = 1; bot <= VehicleCount; ++bot) {
+  for (int bot = 1; bot <= vehicleCount; ++bot) {
     if (!IsBot(bot)) continue;
     auto& target = Vehicle(bot).GetComponentOf<BotDestination>().TargetEntity;
     if (target && (*target)->Id() == VehicleId(victim)) ChooseTarget(bot);
@@ -373,8 +384,8 @@ void PracticeBattle::ChooseTarget(int bot) {
   if (!IsBot(bot)) return;
   auto& destination = Vehicle(bot).GetComponentOf<BotDestination>();
   const int before = destination.TargetEntity ? NumberOf(**destination.TargetEntity) : 0;
-  for (int step = 1; step <= VehicleCount; ++step) {
-    const int enemy = (before + step - 1) % VehicleCount + 1;
+  for (int step = 1; step <= vehicleCount; ++step) {
+    const int enemy = (before + step - 1) % vehicleCount + 1;
     if (SideOf(enemy) == SideOf(bot) || !IsAlive(enemy)) continue;
     client.Change<BotDestination>(Vehicle(bot),
                                   [&](BotDestination& value) { value.TargetEntity = Vehicle(enemy).Share(); });
@@ -433,7 +444,7 @@ void PracticeBattle::ShootAtPerson() {
 
 void PracticeBattle::End(double secondsToLook) {
   timeline.Clear();
-  for (int number = 1; number <= VehicleCount; ++number) {
+  for (int number = 1; number <= vehicleCount; ++number) {
     if (IsAlive(number)) client.Remove<ControlEnabledComponent>(Vehicle(number));
   }
   if (!Battle().HasComponentOf<OutcomeRecord>()) {  // the person may leave while he looks at it
@@ -451,8 +462,8 @@ int PracticeBattle::Score(int side) const {
 }
 
 void PracticeBattle::UnshareAll() {
-  timeline.Clear();                                   // what waits is about these entities
-  for (EntityId id = first + 99; id > first; --id) {  // the battle last
+  timeline.Clear();                                    // what waits is about these entities
+  for (EntityId id = first + 999; id > first; --id) {  // the battle last
     if (client.Find(id)) client.Unshare(id);
   }
   isOver = true;

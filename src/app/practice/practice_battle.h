@@ -7,14 +7,15 @@
 
 namespace game {
 
-/// A battle of six vehicles on the practice map, as the server leads it. Number 1 is the person, 1 to 3 are one side;
-/// the person's machine drives 2, 4 and 5 as well, 3 drives in a circle, 6 stands and shoots.
+/// A battle on the practice map, as the server leads it. Number 1 is the person, 1 to 3 are one side, 4 to 6 the other;
+/// the person's machine drives 2, 4 and 5 as well, 3 drives in a circle, 6 stands and shoots. More can join: the
+/// person's machine drives them, those with odd numbers on his side.
 class PracticeBattle {
  public:
-  static constexpr int VehicleCount = 6;
   static constexpr double Length = 300;  // seconds
+  static int& VehicleCount();            // of the next battles: 6 to 40
 
-  /// Ids begin above this one; 100 are enough.
+  /// Ids begin above this one; 1000 are enough.
   PracticeBattle(ServerClient& client, double now, EntityId idsAbove);
   void Advance(double seconds) { timeline.AdvanceTo(seconds); }
   void OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets);
@@ -28,13 +29,13 @@ class PracticeBattle {
     std::uint32_t Life = 0;  // its number: what waits for an earlier one is off
   };
 
-  static int SideOf(int number) { return number <= 3 ? 1 : 2; }
-  EntityId PlayerId(int number) const { return first + 20 + number; }
-  EntityId VehicleId(int number) const { return first + 30 + number; }
-  EntityId WeaponId(int number) const { return first + 40 + number; }
+  static int SideOf(int number) { return number <= 3 || (number > 6 && number % 2 == 1) ? 1 : 2; }
+  EntityId PlayerId(int number) const { return first + 100 + number; }
+  EntityId VehicleId(int number) const { return first + 200 + number; }
+  EntityId WeaponId(int number) const { return first + 300 + number; }
   EntityId SideId(int side) const { return first + 10 + side; }
-  EntityId SlotId() const { return first + 51; }
-  EntityId MarkId() const { return first + 52; }
+  EntityId SlotId() const { return first + 21; }
+  EntityId MarkId() const { return first + 22; }
   ServerEntity& Battle() const { return client.Get(first + 1); }
   int NumberOf(const IEntity& entity) const;  // of a vehicle, weapon or player; 0 for others
   ServerEntity& Vehicle(int number) const { return client.Get(VehicleId(number)); }
@@ -70,7 +71,8 @@ class PracticeBattle {
   ServerClient& client;
   Timeline timeline;
   const EntityId first;
-  std::array<Fighter, VehicleCount + 1> fighters;  // by their numbers
+  const int vehicleCount = VehicleCount();
+  std::vector<Fighter> fighters{static_cast<std::size_t>(vehicleCount + 1)};  // by their numbers
   std::int32_t lastSync = 0;
   double begin = 0;
   bool isOver = false;

@@ -54,7 +54,7 @@ void PracticePlayer::Advance(double seconds) {
   if (!battle->IsOver()) return;
   battle = nullptr;
   lobby = nextIds;
-  nextIds += 100;
+  nextIds += 1000;
   ShareLobby();
 }
 
@@ -69,7 +69,7 @@ void PracticePlayer::EnterBattle() {
   if (battle) return;
   Client.Unshare(lobby);
   battle = std::make_unique<PracticeBattle>(Client, Later.Now, nextIds);
-  nextIds += 100;
+  nextIds += 1000;
 }
 
 }  // namespace game
