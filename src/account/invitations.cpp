@@ -59,7 +59,7 @@ class InvitationSystem : public EntityLookup {
 
   void NoteInvitation(EntryInviteEvent&, Node& player) { Note(player.Entity->Id()); }
 
-  /// The open popup of a friend whom the user has lost no longer offers to end the friendship.
+  /// The open popup of a friend whom the user has lost no longer offers to ask him for a place.
   void ShowFallback(AcceptedIdRemovedEvent& event, UserEntity&) {
     for (const auto& popup : Object::FindObjectsOfType<EntryActionPopup>()) {
       if (popup->Entity && popup->Entity->Id() == event.Id) popup->ShowFallback();

@@ -86,7 +86,7 @@ class TriggerClickSystem : public EntityLookup {
   void ClickAlways(EarlyFrameEvent&, ShotHoldNode& weapon, Own) { ClickUnless(false, *weapon.Click); }
 
   void FadeForShot(FireEvent&, ClickNode& weapon) { FadeOut(*weapon.Click); }
-  void FadeWithControl(ComponentRemovedEvent&, DrivingNode&, Joined<VehicleGroupComponent, ClickNode> weapon) {
+  void FadeWithControl(ComponentRemovedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, ClickNode>> weapon) {
     FadeOut(*weapon->Click);
   }
 

@@ -80,10 +80,10 @@ class TurretSoundSystem : public EntityLookup {
       weapon.Sound->StopSequence();
     }
   }
-  void StopWithControl(ComponentRemovedEvent&, DrivingNode&, Joined<VehicleGroupComponent, SoundingNode> weapon) {
+  void StopWithControl(ComponentRemovedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, SoundingNode>> weapon) {
     if (weapon->Sound->StopSource) weapon->Sound->StopSequence();
   }
-  void StopWithVehicle(ComponentAddedEvent&, DeadNode&, Joined<VehicleGroupComponent, SoundingNode> weapon) {
+  void StopWithVehicle(ComponentAddedEvent&, DeadNode&, Each<Joined<VehicleGroupComponent, SoundingNode>> weapon) {
     weapon->Sound->StopSequence();
   }
 };

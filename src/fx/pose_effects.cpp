@@ -2,6 +2,7 @@
 
 #include "battle/vehicle/mend_number.h"
 #include "battle/weapons/fire_events.h"
+#include "framework/needs/log.h"
 #include "framework/system.h"
 #include "fx/effect_placement.h"
 #include "fx/vehicle_model/model_objects.h"
@@ -64,6 +65,7 @@ class PoseEffectSystem : public EntityLookup {
     On<&PoseEffectSystem::SpawnAtPose>();
     On<&PoseEffectSystem::ReleasePoseEffect>();
     On<&PoseEffectSystem::SelectPrefabByKind>();
+    On<&PoseEffectSystem::SelectFromNewTable>();
     On<&PoseEffectSystem::ShowSelected>();
   }
 
@@ -84,20 +86,32 @@ class PoseEffectSystem : public EntityLookup {
     node.Entity->RemoveComponentIfPresent<PoseEffectInstanceComponent>();
   }
 
+  // Either can come first.
   void SelectPrefabByKind(ComponentAddedEvent&, KindNode& node, All<TableNode> table) {
-    const Ref<GameObject>& prefab = Select(*node.Kind, *table->Prefabs);
-    if (auto* selected = node.Entity->TryGetComponentOf<SelectedPrefabComponent>()) {
-      selected->Prefab = prefab;
-    } else {
-      node.Entity->AddComponentOf<SelectedPrefabComponent>([&](auto& component) { component.Prefab = prefab; });
-    }
+    SelectPrefab(node, *table->Prefabs);
+  }
+  void SelectFromNewTable(ComponentAddedEvent&, TableNode& table, All<NodeList<KindNode>> nodes) {
+    for (KindNode& node : nodes) SelectPrefab(node, *table.Prefabs);
   }
   void ShowSelected(ComponentAddedEvent&, SelectedNode& node) {
     node.Entity->AddComponentOf<PosePrefabComponent>([&](auto& effect) { effect.Prefab = node.Selected->Prefab; });
   }
 
  private:
-  static const Ref<GameObject>& Select(const EffectKindComponent& kind, const KindPrefabsComponent& prefabs) {
+  static void SelectPrefab(KindNode& node, const KindPrefabsComponent& prefabs) {
+    const std::optional<Ref<GameObject>> choice = Select(*node.Kind, prefabs);
+    if (!choice) {
+      return Log::LoggerOf<PoseEffectSystem>().Format(LogLevel::Warn, "No effect has the kind {0}, that of {1}",
+                                                      static_cast<int>(node.Kind->Kind), *node.Entity);
+    }
+    const Ref<GameObject>& prefab = *choice;
+    if (auto* selected = node.Entity->TryGetComponentOf<SelectedPrefabComponent>()) {
+      selected->Prefab = prefab;
+    } else {
+      node.Entity->AddComponentOf<SelectedPrefabComponent>([&](auto& component) { component.Prefab = prefab; });
+    }
+  }
+  static std::optional<Ref<GameObject>> Select(const EffectKindComponent& kind, const KindPrefabsComponent& prefabs) {
     switch (kind.Kind) {
       case 0:
         return prefabs.PrefabC;
@@ -112,7 +126,7 @@ class PoseEffectSystem : public EntityLookup {
       case 6:
         return prefabs.PrefabG;
       default:
-        throw ArgumentRangeError("no effect has the kind " + std::to_string(kind.Kind));
+        return std::nullopt;
     }
   }
 };

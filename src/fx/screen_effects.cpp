@@ -1,5 +1,6 @@
 #include "fx/screen_effects.h"
 
+#include "framework/needs/log.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "platform/graphics/camera.h"
@@ -91,7 +92,12 @@ class ScreenEffectBindingSystem : public EntityLookup {
 
   ScreenEffectBindingSystem() { On<&ScreenEffectBindingSystem::BindEntity>(); }
   void BindEntity(ComponentAddedEvent&, EffectNode& node) {
-    node.Scene->GameObject->GetComponent<ScreenEffectBehaviour>()->AttachEntity(*node.Entity);
+    Ref<ScreenEffectBehaviour> binding = node.Scene->GameObject->GetComponent<ScreenEffectBehaviour>();
+    if (!binding) {
+      return Log::LoggerOf<ScreenEffectBindingSystem>().Format(LogLevel::Warn, "The object of {0} is no screen effect",
+                                                               *node.Entity);
+    }
+    if (binding->Entity.get() != node.Entity) binding->AttachEntity(*node.Entity);
   }
 };
 

@@ -2,6 +2,7 @@
 
 namespace game {
 
+REGISTER(TutorialsDisabledComponent);
 REGISTER(TutorialGroupComponent);
 REGISTER(TutorialComponent);
 REGISTER(TutorialPrerequisitesComponent);

@@ -47,8 +47,8 @@ struct StepDoneComponent : PlainComponent {};
 
 // Elsewhere.
 
-struct TutorialsDisabledComponent : PlainComponent {};  // on the user
-struct TutorialBlocker : Behaviour, IComponent {};      // no step starts while a panel with it shows
+struct TutorialsDisabledComponent : PlainComponent, SharedMarker {};  // on the user
+struct TutorialBlocker : Behaviour, IComponent {};                    // no step starts while a panel with it shows
 struct LeaveTutorialDialog : Behaviour, IComponent {};
 
 /// On a panel that makes way when a tutorial runs.

@@ -115,7 +115,6 @@ class TutorialFlowSystem : public EntityLookup {
     if (!TryStartStep(*trigger)) return;
     trigger->Retire();
     NotifyNotices();
-    if (trigger->KeptChild.empty()) return;
     if (auto switcher = Object::FindObjectOfType<ChildSwitcher>()) switcher->HideAllExcept(trigger->KeptChild);
   }
   void BlockBeforeBattle(StepStartBlockedQueryEvent& query, Node&, All<NodeWith<ScreenStateManager>> menu) {
@@ -155,7 +154,9 @@ class TutorialFlowSystem : public EntityLookup {
   void PauseOverlay(ComponentAddedEvent&, NodeWith<PopupOpenMarker>&) {
     if (TutorialOverlay::IsActive()) TutorialOverlay::Instance()->Pause();
   }
-  void ResumeOverlay(ComponentRemovedEvent&, NodeWith<PopupOpenMarker>&) {
+  void ResumeOverlay(ComponentRemovedEvent&, NodeWith<PopupOpenMarker>& closed,
+                     All<NodeList<NodeWith<PopupOpenMarker>>> open) {
+    if (std::ranges::any_of(open, [&](auto& popup) { return popup.Entity != closed.Entity; })) return;
     if (auto overlay = TutorialOverlay::Instance()) overlay->Resume();
   }
 

@@ -65,6 +65,7 @@ void TutorialOverlay::Show(const std::shared_ptr<TutorialStepData>& step, bool b
   BackAllowed = false;
   Blocker->SetActive(blockInput);
   RaiseTargets(targets);
+  SetPaused(IsPlayerLeaving());
   LockOtherButtons();
   if (frameTarget) ShowFrame(frameTarget);
   InvokeAfter(step->Delay, &TutorialOverlay::ShowPanel);
@@ -85,6 +86,7 @@ void TutorialOverlay::ShowPanel() {
 }
 
 void TutorialOverlay::ShowMessage(const TutorialStepData& step, bool flag) {
+  TakeDownPanel();
   ++showing;
   Root->SetActive(true);
   LockOtherButtons();
@@ -110,9 +112,19 @@ void TutorialOverlay::ShowFrame(const Ref<RectTransform>& target) {
 void TutorialOverlay::Hide() {
   if (std::exchange(hiding, showing) == showing && IsShown) return;  // it is fading out
   CancelInvoke();
-  if (GetComponent<Animator>()->GetBool(ShownFlag)) return SetOnBoth(ShownFlag, false);
+  const bool fadesOut = HasFadedIn();
+  SetOnBoth(ShownFlag, false);
+  if (fadesOut) return;
   IsShown = true;
   Finish();
+}
+
+/// Or has at least begun to: only then its clip tells when it has faded out.
+bool TutorialOverlay::HasFadedIn() const {
+  auto animator = GetComponent<Animator>();
+  const AnimatorStateInfo state = animator->GetCurrentAnimatorStateInfo(0);
+  const bool isGone = state.IsName(HiddenState) || (state.IsName(ClosingState) && state.NormalizedTime >= 1);
+  return animator->GetBool(ShownFlag) && !isGone;
 }
 
 void TutorialOverlay::HideIfShowing(const TutorialStepData& completed) {
@@ -134,6 +146,7 @@ void TutorialOverlay::Finish() {
   IsShown = false;
   UnlockButtons();
   LowerTargets();
+  SetPaused(false);
   Root->SetActive(false);
   allowedButtons.clear();
   for (auto& part : {Frame->GetGameObject(), StepPanel->GetGameObject(), Backdrop, ExemptButton})
@@ -154,16 +167,29 @@ void TutorialOverlay::SetDimmed(bool isDimmed) { GetComponent<Animator>()->SetBo
 
 void TutorialOverlay::Pause() {
   Debug::Log("The tutorial pauses");
-  SetRaisedCanvasesEnabled(false);
-  IsPaused = true;
-  SetOnBoth(PausedFlag, true);
+  SetPaused(true);
 }
 
 void TutorialOverlay::Resume() {
   if (!IsPaused) return;
   Debug::Log("The tutorial goes on");
-  SetRaisedCanvasesEnabled(true);
-  SetOnBoth(PausedFlag, false);
+  SetPaused(false);
+}
+
+/// While it pauses it is not seen, and what lies below takes the clicks.
+void TutorialOverlay::SetPaused(bool isPaused) {
+  if (IsPaused && !isPaused) resumedIn = Time::FrameCount();
+  IsPaused = isPaused;
+  SetRaisedCanvasesEnabled(!isPaused);
+  for (auto& raycaster : Root->GetComponentsInChildren<GraphicRaycaster>(true)) raycaster->SetEnabled(!isPaused);
+  SetOnBoth(PausedFlag, isPaused);
+}
+
+bool TutorialOverlay::TakesClicks() const { return !IsPaused && resumedIn != Time::FrameCount(); }
+
+bool TutorialOverlay::IsPlayerLeaving() const {
+  auto question = GetComponentInChildren<LeaveTutorialDialog>();
+  return question && question->GetComponent<DialogPopup>()->IsOpen;
 }
 
 void TutorialOverlay::AllowButton(const Ref<Selectable>& control) {
@@ -173,7 +199,8 @@ void TutorialOverlay::AllowButton(const Ref<Selectable>& control) {
 void TutorialOverlay::LockOtherButtons() {
   for (auto& control : FindObjectsOfType<Selectable>()) {
     if (!control->Interactable() || control->GetGameObject() == ExemptButton) continue;
-    if (std::ranges::count(allowedButtons, control) > 0) continue;
+    if (std::ranges::count(allowedButtons, control) > 0 || control->GetComponentInParent<LeaveTutorialDialog>())
+      continue;
     lockedButtons.push_back(control);
     control->SetInteractable(false);
   }
@@ -181,15 +208,18 @@ void TutorialOverlay::LockOtherButtons() {
 
 /// Were that panel to fade out, its end would take these locks away.
 void TutorialOverlay::LockWithoutPanel() {
-  if (IsShown || !BackAllowed) {
-    ++showing;
-    CancelInvoke();
-    std::ignore = StepPanel->ReleaseStep();  // that step is done, or this one would not begin
-    SetOnBoth(ShownFlag, false);
-    IsShown = true;
-    Finish();
-  }
+  TakeDownPanel();
   LockOtherButtons();
+}
+
+void TutorialOverlay::TakeDownPanel() {
+  if (!IsShown && BackAllowed) return;
+  ++showing;
+  CancelInvoke();
+  std::ignore = StepPanel->ReleaseStep();  // that step is done, or the next one would not begin
+  SetOnBoth(ShownFlag, false);
+  IsShown = true;
+  Finish();
 }
 
 void TutorialOverlay::UnlockButtons() {
@@ -251,19 +281,22 @@ Ref<Canvas> AddCanvas(GameObject& object, int order) {
 
 Controller FadeClips(bool finishes) {
   Controller clips;
-  clips.State("Hidden").Write(&CanvasGroup::Alpha, 0, 0);
+  clips.State(TutorialOverlay::HiddenState).Write(&CanvasGroup::Alpha, 0, 0);
   clips.State("Paused", 0.1f).When(TutorialOverlay::PausedFlag).When(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0);
   if (finishes)
     clips.State("Clear", 0.1f).When(TutorialOverlay::ClearFlag).When(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0);
   clips.State("Open", 0.3f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
-  auto& closing =
-      clips.State("Closing", 0.2f).From("Open", "Paused", "Clear").Unless(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0);
+  auto& closing = clips.State(TutorialOverlay::ClosingState, 0.2f)
+                      .From("Open", "Paused", "Clear")
+                      .Unless(ShownFlag)
+                      .Write(&CanvasGroup::Alpha, 1, 0);
   if (finishes) closing.AtEnd(&TutorialOverlay::FinishHiding);
   return clips;
 }
 
 void BuildLeaveDialog(GameObject& object) {
   ItemUi::MakePopup(object)->Controller = PopupClips(&DialogPopup::FinishHide);
+  object.GetComponent<CanvasGroup>()->IgnoreParentGroups = true;  // the menu may have faded for a view
   AddCanvas(object, TutorialOverlay::RaisedOrder + 2);
   Ui::OwnEntity(object);
   object.AddComponent<LeaveTutorialDialog>();

@@ -22,6 +22,7 @@ class TutorialStepPanel;
 class TutorialOverlay : public Behaviour {
  public:
   static constexpr std::string_view ClearFlag = "Clear", PausedFlag = "Paused";  // of its animator, beside ShownFlag
+  static constexpr std::string_view HiddenState = "Hidden", ClosingState = "Closing";
   static constexpr std::string_view SortingLayer = "Tutorial", CameraName = "MenuCamera";
   static constexpr std::string_view TintProperty = "_TintColor", BlurProperty = "_Size";
   static constexpr int RaisedOrder = 30;
@@ -56,8 +57,9 @@ class TutorialOverlay : public Behaviour {
   void Finish();
   void PlayHideAnimation();
   void SetDimmed(bool isDimmed);
-  void Pause();
+  void Pause();  // while a popup of the menu is open
   void Resume();
+  bool TakesClicks() const;  // that click is not meant for it which closes the last popup
 
   void AllowButton(const Ref<Selectable>& control);
   void LockOtherButtons();
@@ -77,12 +79,17 @@ class TutorialOverlay : public Behaviour {
   void LowerTargets();
   void SetRaisedCanvasesEnabled(bool isEnabled);
   void AttachCanvasCamera();
+  bool HasFadedIn() const;
+  void TakeDownPanel();
+  void SetPaused(bool isPaused);
+  bool IsPlayerLeaving() const;  // he is being asked
   void SetOnBoth(std::string_view flag, bool value);
 
   std::vector<Ref<Selectable>> lockedButtons, allowedButtons;
   std::vector<Ref<GameObject>> pendingTargets, raisedTargets;
   int showing = 0;  // counts the steps: hiding belongs to one of them, and lapses when another follows
   int panelShowing = 0, hiding = 0;
+  int resumedIn = -1;  // the frame
 };
 
 /// The overlay with its panels, and the dialog that asks whether the player wants to leave the tutorial.

@@ -112,7 +112,7 @@ std::shared_ptr<IEntity> TutorialStepPanel::ReleaseStep() {
 
 void TutorialStepPanel::Update() {
   elapsed += Time::DeltaTime();
-  if (Input::GetMouseButtonUp(0)) {
+  if (Input::GetMouseButtonUp(0) && TutorialOverlay::Instance()->TakesClicks()) {
     if (Typewriter->IsRunning()) return Typewriter->Complete();
     if (continueOnClick && elapsed > CloseDelay) Close();
     return;

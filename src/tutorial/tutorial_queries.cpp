@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/current_user.h"
 #include "content/sprite_by_key_image.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
@@ -35,6 +36,7 @@ class TutorialQuerySystem : public EntityLookup {
   struct KeyedEntryNode : Node {
     Has<OwnedMarker> Owned;
     Has<ItemLinkComponent> Link;
+    Has<ItemHolder> Holder;
   };
   struct KindNode : Node {
     Has<ItemKindComponent> Kind;
@@ -114,8 +116,12 @@ class TutorialQuerySystem : public EntityLookup {
     return (!Select<NodeWith<Components>>().empty() || ...);
   }
 
+  /// What the user has of an item of the market.
   static KeyedEntryNode* Find(const Entries& entries, EntityId key) {
-    auto found = std::ranges::find_if(entries, [&](KeyedEntryNode& entry) { return entry.Link->MarketId == key; });
+    auto user = CurrentUser::Entity();
+    auto found = std::ranges::find_if(entries, [&](KeyedEntryNode& entry) {
+      return entry.Link->MarketId == key && user && entry.Holder->UserId == user->Id();
+    });
     return found == entries.end() ? nullptr : &*found;
   }
   static UpgradableItem Module(EntityId id) {

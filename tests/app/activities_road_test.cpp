@@ -194,6 +194,39 @@ TEST_F(ActivitiesRoad, ARewardThatCameDuringABattleIsShownAfterIt) {
   EXPECT_TRUE(Shows("RewardPopups/Counters"));
 }
 
+/// Gives the user a reward before the market is there, until he has closed its popup.
+class WaitingRewardDesk : public PracticeDesk {
+ public:
+  static inline bool Waits = false;
+
+  explicit WaitingRewardDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<ItemPopupClosedEvent>([this](auto&, auto&) { Client.Remove<RewardPopupData>(Player.User()); });
+  }
+  void ShareAccount() override {
+    if (!Waits) return;
+    Client.Add(Player.User(), Make<RewardPopupData>([](auto& reward) {
+                 reward.Item = Forest;
+                 reward.SecondItems.Add(Forest, 1);
+               }));
+  }
+};
+PRACTICE_DESK(1, WaitingRewardDesk);
+
+class WaitingReward : public ActivitiesRoad {
+ protected:
+  static void SetUpTestSuite() { WaitingRewardDesk::Waits = true; }
+  static void TearDownTestSuite() { WaitingRewardDesk::Waits = false; }
+};
+
+TEST_F(WaitingReward, IsShownWithTheWholeAccountAndClosedByTheBackKey) {
+  EXPECT_EQ(GameRun::TextOf("RewardGrid/Rows/RewardRow (copy)/Name"), "Forest");
+  game.Click("Bar/Garage");
+  Tap(KeyCode::Escape);
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("RewardGrid"));
+  EXPECT_FALSE(Desk().Player.User().HasComponentOf<RewardPopupData>()) << "the server has not heard of it";
+}
+
 TEST_F(ActivitiesRoad, TheOverviewListsTheAmmunitionOfTheMountedGun) {
   constexpr EntityId Tracers = 108;
   Give(Tracers, With<StackComponent>([](auto& stack) { stack.Count = 3; }));

@@ -3,6 +3,7 @@
 #include "app/game_run.h"
 #include "app/practice/practice_player.h"
 #include "app/practice/self_drive.h"
+#include "audio/mounted_object.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_prefabs.h"
@@ -40,7 +41,8 @@ std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
   return made;
 }
 
-constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown = 5005, Ability = 5006, SecondGun = 5007;
+constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown = 5005, Ability = 5006,
+                   SecondGun = 5007, Battle = 5008;
 
 IEntity& Known(EntityId id) { return *Injected<EntityPool>()->TryGetEntity(id); }
 Transform& RootOf(EntityId id) { return *Known(id).GetComponentOf<SpawnedRootComponent>().Root->GetTransform(); }
@@ -61,6 +63,7 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
 
   ServerClient& server = machine.Server.Player().Client;
   auto group = std::make_shared<VehicleGroupComponent>(vehicle.Id());
+  server.Share(Battle, {Make<BoxesAnnouncedComponent>()});
   server.Share(Box, {Make<ModelKeyComponent>([](auto& model) { model.Key = "Crate"; }),
                      Make<BoxKindKeyComponent>([](auto& kind) { kind.Key = "CrateKind"; }),
                      Make<BoxDropSettings>([](auto& drop) { drop.FallSpeed = 0; }),
@@ -70,7 +73,8 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
                       Make<ObjectRadiusComponent>([](auto& area) { area.Radius = 3; }),
                       Make<ObjectPositionComponent>(ahead(40, 4)),
                       Make<PrefabVariantComponent>([](auto& look) { look.Variant = "winter"; })});
-  server.Share(Shield, {group, Make<TeamComponent>([](auto& team) { team.Team = 1; }), Make<DeployedObjectComponent>()});
+  server.Share(Shield,
+               {group, Make<TeamComponent>([](auto& team) { team.Team = 1; }), Make<DeployedObjectComponent>()});
   server.Share(Drone, {Make<OwnerReferenceComponent>([&](auto& owner) {
                          owner.OwnerEntity = std::make_shared<ServerEntity>(vehicle.Id());  // travels as its id
                        }),
@@ -81,26 +85,35 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
                        })});
   server.Share(Unknown, {Make<PrefabKeyComponent>([](auto& key) { key.Key = "nothing of this map"; })});
 
-  server.Share(Ability, {group, Make<NeedsGroundAhead>(), Make<DeployProgress>(), Make<ActivationDelay>(),
-                         Make<WeaponCharge>([](auto& charge) { charge.Value = 1; }),
-                         Make<AbilityChargeRate>([](auto& rate) { rate.Rate = 0.1f; }),
-                         Make<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.5f; }),
-                         Make<ChargeOwnerComponent>([&](auto& charge) {
-                           charge.Owner = std::make_shared<ServerEntity>(vehicle.Id());
-                         })});
+  server.Share(
+      Ability,
+      {group, Make<NeedsGroundAhead>(), Make<DeployProgress>(), Make<ActivationDelay>(),
+       Make<WeaponCharge>([](auto& charge) { charge.Value = 1; }),
+       Make<AbilityChargeRate>([](auto& rate) { rate.Rate = 0.1f; }),
+       Make<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.5f; }),
+       Make<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = std::make_shared<ServerEntity>(vehicle.Id()); })});
 
   std::vector<ComponentPointer> gun = VehicleKinds::MediumTurret();
   gun.insert(gun.begin(), group);
   gun.push_back(Make<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; }));
   gun.push_back(Make<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; }));
+  gun.push_back(Make<ChargePool>([](auto& store) { store.Max = 1; }));
+  gun.push_back(Make<PoolRegeneration>([](auto& store) { store.Rate = 0.5f; }));
+  gun.push_back(Make<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.8f; }));
   server.Share(SecondGun, gun);
 
   run.Run(1);
   EXPECT_TRUE(Known(Box).HasComponentOf<CanopyComponent>()) << "without a speed it takes a usual one";
+  float configured = 0;
+  for (auto& kind : IEngine::NodesOfType<NodeWith<BoxDropSettings>>()) configured += kind.Its->SpinRate;
+  EXPECT_EQ(configured, 20) << "of the battle's usual boxes";
   EXPECT_EQ(RootOf(Mine).Name(), "mine_winter (copy)") << "although it heard last of its variant";
   EXPECT_LT(Vector3::Distance(RootOf(Mine).Position(), start + Vector3(0, 0, 40)), 0.1f);
   EXPECT_LT(Vector3::Distance(RootOf(Shield).Position(), start + Vector3(0, 0, 7.3f)), 0.1f);
+  auto isReady = [] { return Known(SecondGun).GetComponentOf<MountedObjectComponent>().Instance->ActiveSelf(); };
+  EXPECT_FALSE(isReady());
   run.Run(5);
+  EXPECT_TRUE(isReady()) << "its light shines";
   EXPECT_LT(Vector3::Distance(RootOf(Drone).Position(), start + Vector3(0, 4, 0)), 2);
   EXPECT_TRUE(Known(Box).HasComponentOf<BoxWaitingMarker>());
 
@@ -120,4 +133,9 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   Ref<GameObject> drone = RootOf(Drone).GetGameObject();
   run.Run(0.1f);
   EXPECT_FALSE(drone);
+
+  machine.Now += 300;  // the battle ends while the rest still stands
+  run.Frame();
+  EXPECT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().empty(); }));
+  EXPECT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().size() == 1; })) << "the next one begins";
 }

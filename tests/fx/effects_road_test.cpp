@@ -6,15 +6,26 @@
 #include "audio/reverb_blend.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
+#include "fx/badge_effects.h"
+#include "fx/particle_copies.h"
 #include "fx/pose_effects.h"
 #include "fx/pose_points.h"
+#include "fx/screen_effects.h"
+#include "fx/vehicle_model/appear_driving.h"
+#include "fx/vehicle_model/appearance_mode.h"
+#include "fx/vehicle_model/carried_part.h"
 #include "fx/vehicle_model/damage_screen.h"
+#include "fx/vehicle_model/fan_out_holders.h"
 #include "fx/vehicle_model/model_objects.h"
+#include "fx/vehicle_model/model_parts.h"
 #include "fx/vehicle_model/part_effect_state.h"
 #include "fx/vehicle_model/part_effects.h"
+#include "fx/vehicle_model/staged_material.h"
 #include "fx/vehicle_model/transparency_fade.h"
+#include "fx/vehicle_model/world_effect.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/testing.h"
+#include "services/boot/engine_access.h"
 
 using namespace game;
 
@@ -29,6 +40,10 @@ struct ResultNode : Node {
   Has<OutcomeRecord> Outcome;
 };
 
+template <class... T>
+std::vector<std::shared_ptr<IComponent>> MakeAll() {
+  return {std::make_shared<T>()...};
+}
 std::vector<Ref<Transform>> Cases() {
   auto all = Object::FindObjectsOfType<Transform>();
   std::erase_if(all, [](const Ref<Transform>& place) { return place->Name() != "ShellCase (copy)"; });
@@ -51,8 +66,21 @@ TEST(EffectsRoad, WhatTheServerSaysOfAVehicleIsSeenAndHeard) {
   server.Send(std::make_shared<HealthChangedEvent>(), {&served});
   server.Add(served, std::make_shared<BurstEffectOn>());
   server.Add(served, std::make_shared<HullEffectOn>());
-  server.Share(6001, {std::make_shared<EffectPoseComponent>(), std::make_shared<EffectKindComponent>(),
-                      std::make_shared<FadeOutProgress>()});  // of which this map knows no look
+  EngineAccess::CreateEntity("Table").AddComponent(GameObject::Create("Table")->AddComponent<KindPrefabsComponent>());
+  auto unknown = std::make_shared<EffectKindComponent>();
+  unknown->Kind = 5;
+  server.Add(served, unknown);
+  auto owner = std::make_shared<OwnerRefComponent>();
+  auto carrier = std::make_shared<PartOwnerLink>();
+  owner->Owner = carrier->Owner = std::make_shared<ServerEntity>(vehicle.Id());  // travels as its id
+  std::vector<std::shared_ptr<IComponent>> odd =
+      MakeAll<ScreenEffectMarker, DropPointComponent, MaterialEffectOn, AppearanceProgress, AppearanceParameter,
+              AppearanceModeOn, BadgeValueComponent, ClockedParticleCopy, EffectPoseComponent, EffectAimPoseComponent,
+              ProgressValueComponent, ElapsedTotalComponent, RemainingTotalComponent, FadeRenderQueue, FadeRange,
+              FadeInSpeed, FadeOutProgress, RevealedMarker, WorldEffectOn, WorldEffectEnding, FanOutInput,
+              PlainMaterialEffect, TurretEffectOn, EffectSkipMarker>();
+  odd.insert(odd.end(), {owner, carrier});
+  for (auto& component : odd) server.Add(served, component);  // whatever it says, the game goes on
   run.Run(1);
   EXPECT_FLOAT_EQ(Camera::Main()->GetComponent<DamageScreen>()->Value, 0.8f);
   EXPECT_GE(vehicle.GetComponentOf<ReverbBlend>().Blend(), 1);
@@ -60,13 +88,16 @@ TEST(EffectsRoad, WhatTheServerSaysOfAVehicleIsSeenAndHeard) {
   EXPECT_EQ(vehicle.GetComponentOf<AttachedPrefabFadeEffect>().Fade->Value, 1);
 
   server.Change<HealthComponent>(served, [](auto& health) { health.Value = 1000; });
+  for (auto& component : odd) server.Remove(served, ClassOf(*component));
+  run.Run(1);
+
   Press(KeyCode::Space);
   EXPECT_TRUE(run.Until([] { return !Cases().empty(); }));
   Release(KeyCode::Space);
   run.Run(3);
   for (const Ref<Transform>& shell : Cases()) EXPECT_GT(shell->Position().Y, -0.5f) << "it lies on the ground";
 
-  machine.Now += 300;  // time is up
+  machine.Now += 285;  // time is nearly up
   ASSERT_TRUE(run.Until([] { return !IEngine::Select<ResultNode>().empty(); }));
   const Vector3 view = Camera::Main()->GetTransform()->Position();
   const Vector3 place =

@@ -126,7 +126,8 @@ TEST(ImpactEffects, AnExplodingVehicleThrowsOffItsShape) {
 
 TEST(ImpactEffects, AnExplosionWithAnEntityEndsAndStandsAmongTheEffects) {
   EffectWorld world(true);
-  IEntity& entity = world.Engine().CreateEntity("Explosion");
+  const std::shared_ptr<IEntity> kept = world.Engine().CreateEntity("Explosion").Share();
+  IEntity& entity = *kept;
   Ref<GameObject> object = Object::Instantiate(Explosion());
   entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = object; });
   entity.AddComponent(object->AddComponent<EffectsRootMember>());

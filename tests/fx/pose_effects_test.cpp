@@ -110,7 +110,7 @@ TEST(PoseEffects, TheKindChoosesThePrefab) {
     entity.AddComponentOf<EffectPoseComponent>([](auto& pose) { pose.Position = {1, 2, 3}; });
   }
   EXPECT_EQ(Named("Prefab (copy)").size(), 7u) << "each stands at its place";
-  EXPECT_THROW(world.Engine().CreateEntity("Entity").AddComponentOf<EffectKindComponent>(
-                   [](EffectKindComponent& kind) { kind.Kind = 5; }),
-               ArgumentRangeError);
+  IEntity& unknown = world.Engine().CreateEntity("Entity");
+  unknown.AddComponentOf<EffectKindComponent>([](auto& kind) { kind.Kind = 5; });
+  EXPECT_FALSE(unknown.HasComponentOf<SelectedPrefabComponent>());
 }

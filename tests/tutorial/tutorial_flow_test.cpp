@@ -2,6 +2,7 @@
 #include "battle/hud/two_layer_bar.h"
 #include "battle/world/vehicle_model.h"
 #include "content/sprite_by_key_image.h"
+#include "menus/items/item_dialogs.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_ui.h"
 #include "menus/items/item_world.h"
@@ -9,6 +10,9 @@
 #include "tutorial/level_gain_view.h"
 #include "tutorial/tutorial_queries.h"
 #include "tutorial/tutorial_world.h"
+#include "ui/core/bus_queries.h"
+#include "ui/core/dialog_popup.h"
+#include "ui/core/menu_steps.h"
 #include "ui/core/popup_events.h"
 #include "ui/widgets/layout_followers.h"
 #include "ui/widgets/snap_item_selector.h"
@@ -136,11 +140,12 @@ TEST_F(Tutorials, AStepWaitsWhileSomethingHoldsItBack) {
 
 TEST_F(Tutorials, ThePlayerCanStayOrLeave) {
   AddTutorial(10, 2);
-  AddTrigger(11, [](auto& trigger) { trigger.Kind = StepKind::WaitForButton; });
+  AddTrigger(11);
   AddTrigger(12);
-  Run(0.5f);
+  Run(2);
   PressButton("Cancel");
   Run(0.5f);
+  ClickOn("LeaveDialog/Body/Message");
   ClickOn("LeaveDialog/Body/Stay");
   Run(0.5f);
   EXPECT_EQ(Said(), "Step 11");
@@ -151,6 +156,64 @@ TEST_F(Tutorials, ThePlayerCanStayOrLeave) {
   EXPECT_FALSE(TutorialRunningQueryEvent::Ask() || overlay->IsShown || Shows("LeaveDialog"));
   ClickOn(store);
   EXPECT_THAT(clicked, ElementsAre("Store"));
+}
+
+TEST_F(Tutorials, AStepLeadsThroughThePopupThatTheOneBeforeItOpens) {
+  Ref<DialogPopup> question = ItemInfoDialog::Build(*Ui::Child(*Canvas, "Question"));
+  question->GetTransform()->SetSiblingIndex(0);
+  play->OnClick.AddListener([=] { question->Show(); });
+  AddTutorial(10, 2);
+  AddTrigger(11, [&](auto& trigger) { trigger.Kind = StepKind::WaitForButton, trigger.Button = play; });
+  AddTrigger(12, [&](auto& trigger) {
+    trigger.Kind = StepKind::WaitForButton;
+    trigger.Button = question->FirstButton;
+    trigger.Targets = {question->GetGameObject()};
+  });
+  Run(0.5f);
+  play->OnClick.Invoke();
+  Run(1);
+  EXPECT_EQ(Said(), "Step 12");
+  EXPECT_EQ(overlay->PanelCanvas->GetComponent<CanvasGroup>()->Alpha, 1);
+  ClickOn(question->FirstButton);
+  Run(0.5f);
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done", "12", "12 done", "10 id"));
+}
+
+TEST_F(Tutorials, APopupThatOpensDuringAStepTakesTheClicks) {
+  AddTutorial(10, 1);
+  AddTrigger(11);
+  Run(2);
+  Ref<DialogPopup> question = ItemInfoDialog::Build(*Ui::Child(*Canvas, "Question"));
+  question->GetTransform()->SetSiblingIndex(0);
+  question->Show();
+  Run(0.5f);
+  ClickOn(question->FirstButton);
+  EXPECT_FALSE(question->IsOpen);
+  EXPECT_THAT(Told(), ElementsAre("11"));
+  Continue();
+  EXPECT_THAT(Told(), ElementsAre("11 done", "10 id"));
+}
+
+TEST_F(Tutorials, AMessageThatEndsAtOnceLetsTheMenuGo) {
+  AddTutorial(10, 2);
+  AddCustom<TimedHighlightStep>(11)->Target = play;
+  AddCustom<MessageStep>(12);
+  Run(1.5f);
+  EXPECT_TRUE(Said().empty()) << "the message has taken its place";
+  EXPECT_FALSE(play->GetComponent<platform::Canvas>());
+  ClickOn("Message/Close");
+  Run(0.5f);
+
+  AddTutorial(20, 1);
+  auto hidden = Ui::Hidden(*Canvas, "Hidden");
+  auto completion = Ui::Add<StepCompletion>(*hidden, "Completion");
+  auto step = Ui::Add<MessageStep>(*Canvas, "Step");
+  AddTrigger(21, [&](auto& trigger) {
+    trigger.Kind = StepKind::Custom, trigger.CustomStep = step, trigger.Completion = completion;
+  });
+  Run(0.5f);
+  EXPECT_FALSE(overlay->IsShown);
+  EXPECT_TRUE(store->Interactable());
 }
 
 TEST_F(Tutorials, AViewOfTheSceneGivesTheMenuBackHoweverItEnds) {
@@ -200,6 +263,7 @@ TEST_F(Tutorials, StepsThatNeedNothingOfThePlayerEndByThemselves) {
   AddCustom<InstantStep>(11);
   AddCustom<NoticeStep>(12, Id(owned));
   AddCustom<ConditionalHighlightStep>(13, Id(owned))->Target = play;
+  Own(missing, {}, &Entity("Stranger"));
   AddCustom<ConditionalHighlightStep>(14, Id(missing))->Target = store;
   Run(0.5f);
   EXPECT_THAT(Told(), ElementsAre("11", "11 done", "12", "12 done", "13", "13 done", "14"));
@@ -208,6 +272,34 @@ TEST_F(Tutorials, StepsThatNeedNothingOfThePlayerEndByThemselves) {
   Run(1);
   EXPECT_THAT(Told(), ElementsAre("14 done", "10 id"));
   EXPECT_TRUE(!overlay->IsShown && store->Interactable());
+}
+
+/// Answers what a step asks everybody.
+struct PromptGiver : game::IEventListener {
+  Ref<StepPrompt> Prompt;
+  void OnEvent(EcsEvent& event, std::span<IEntity* const>) override {
+    if (auto* question = dynamic_cast<MenuPairMessage*>(&event); question && Prompt) question->Object = Prompt;
+  }
+};
+PromptGiver giver;  // the engine may tell it until its very end
+
+TEST_F(Tutorials, AStepWaitsForThePromptThatItIsGiven) {
+  Injected<IEngineService>()->AddEventListener(giver);
+  AddTutorial(10, 3);
+  AddCustom<QueryStep>(11);
+  AddCustom<HookedStep>(12);  // nobody answers
+  Run(0.5f);
+  EXPECT_THAT(Told(), ElementsAre("11", "11 done", "12", "12 done"));
+  auto prompt = Ui::Add<StepPrompt>(*Canvas, "Prompt");
+  prompt->Text = Ui::Label(*prompt->GetGameObject(), "Text");
+  giver.Prompt = prompt;
+  AddCustom<HookedStep>(13);
+  Run(0.5f);
+  EXPECT_EQ(prompt->Text->Content(), "Step 13");
+  EXPECT_THAT(Told(), ElementsAre("13"));
+  prompt->Finish();
+  EXPECT_THAT(Told(), ElementsAre("13 done", "10 id"));
+  giver.Prompt = nullptr;
 }
 
 TEST_F(Tutorials, AStepTurnsASelectorToItsItem) {

@@ -17,10 +17,10 @@ namespace game {
 
 namespace {
 
-const std::string SurfaceShader = Shader::Define(
-    {.Name = "EnergySurface",
-     .Queue = 3000,
-     .Properties = {{"_Color", PropertyKind::Color, Color::White}, {"_Value", PropertyKind::Float}}});
+const std::string SurfaceShader =
+    Shader::Define({.Name = "EnergySurface",
+                    .Queue = 3000,
+                    .Properties = {{"_Color", PropertyKind::Color, Color::White}, {"_Value", PropertyKind::Float}}});
 
 constexpr Color Plain{0.35f, 0.35f, 0.3f}, Winter{0.85f, 0.9f, 0.95f}, Gold{0.9f, 0.7f, 0.2f};
 
@@ -110,7 +110,9 @@ Ref<GameObject> ReadyLight() {
 }
 
 Ref<GameObject> Canopy() {
-  return GameObject::Prefab("Canopy", [](GameObject& canopy) { AddLook(canopy, "Cloth", {0, 4, 0}, {5, 1, 5}, Plain); });
+  return GameObject::Prefab("Canopy", [](GameObject& canopy) {
+    AddLook(canopy, "Cloth", {0, 4, 0}, {5, 1, 5}, Plain);
+  });
 }
 
 const bool areKnownToBundles = [] {

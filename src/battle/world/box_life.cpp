@@ -161,11 +161,11 @@ class BoxAppearanceSystem : public EntityLookup {
   }
 };
 
-/// What every box can have.
+/// Boxes that the server shares with this template have what their configuration says.
 struct DroppedBoxTemplate : IEntityTemplate {
   TemplateId Id{0x0B0C5};
-  Declares<BoxDropSettings> Settings{DeclareOptions::Optional};
-  Declares<BoxLifetimeComponent> Life{DeclareOptions::Optional};
+  Declares<BoxDropSettings> Settings{"settings", DeclareOptions::OptionalAutoAdd};
+  Declares<BoxLifetimeComponent> Life{"life", DeclareOptions::OptionalAutoAdd};
 };
 
 void RegisterBoxTemplate(IEngineService& engine) { engine.Templates().Register<DroppedBoxTemplate>(); }

@@ -127,7 +127,9 @@ class ExtraPartSystem : public EntityLookup {
   void AddPartsOfNew(ComponentAddedEvent&, VehicleNode& vehicle, Each<Joined<VehicleGroupComponent, PartNode>> part) {
     Clone(*part, vehicle);
   }
-  void DestroyPart(ComponentRemovedEvent&, NodeWith<PartInstanceComponent>& part) { Object::Destroy(part.Its->Instance); }
+  void DestroyPart(ComponentRemovedEvent&, NodeWith<PartInstanceComponent>& part) {
+    Object::Destroy(part.Its->Instance);
+  }
 
  private:
   static void Clone(PartNode& part, VehicleNode& vehicle) {

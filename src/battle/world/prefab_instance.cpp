@@ -92,7 +92,8 @@ class PrefabInstanceSystem : public EntityLookup {
     event.Instance->AddComponent<BodyStateHistory>()->Init({}, event.Instance->GetTransform(), node.Group->Key);
   }
 
-  void AttachToInstance(DelayedSpawnSignal&, HolderNode& node, Joined<VehicleGroupComponent, NodeList<CarriedNode>> carried) {
+  void AttachToInstance(DelayedSpawnSignal&, HolderNode& node,
+                        Joined<VehicleGroupComponent, NodeList<CarriedNode>> carried) {
     if (carried.empty()) return;
     const Ref<GameObject>& instance = node.Holder->Instance;
     for (CarriedNode& each : carried) {
@@ -143,7 +144,9 @@ class ObjectDestroySystem : public EntityLookup {
   }
   void DestroyRoot(ComponentRemovedEvent&, RootNode& node) { Object::Destroy(node.Spawned->Root); }
   void DestroyInstance(ComponentRemovedEvent&, InstanceNode& node) { Object::Destroy(node.Own->Instance); }
-  void DestroyHeld(ComponentRemovedEvent&, NodeWith<AttachedPrefabComponent>& node) { Object::Destroy(node.Its->Clone); }
+  void DestroyHeld(ComponentRemovedEvent&, NodeWith<AttachedPrefabComponent>& node) {
+    Object::Destroy(node.Its->Clone);
+  }
 };
 
 }  // namespace

@@ -282,6 +282,21 @@ void BuildOffersPopup(GameObject& object) {
   Ui::Action(body, "Close", "items.close", popup, &PopupBase::Close);
 }
 
+/// What there is to get, in short.
+void BuildTextList(GameObject& object) {
+  constexpr int lines = 3;
+  Ui::OwnEntity(object);
+  auto list = object.AddComponent<OfferTextList>();
+  for (int i = 0; i < lines; ++i) {
+    list->Rows.push_back(Ui::Add<OfferTextRow>(object, FormatText("Offer{0}", i), [](OfferTextRow& row) {
+      GameObject& line = *row.GetGameObject();
+      line.SetActive(false);
+      row.Text = Ui::Label(line, "Text");
+      row.MarkerA = row.MarkerB = Ui::Hidden(line, "Special");
+    }));
+  }
+}
+
 }  // namespace
 
 void OfferRowView::Choose() {
@@ -327,6 +342,7 @@ Ref<OfferScreen> BuildOfferScreen(GameObject& object) {
   Ui::Child(object, "Timed", [](GameObject& popup) {
     TimedOfferPopup::Build(popup);
     GameObject& body = *popup.GetTransform()->Find("Body")->GetGameObject();
+    Ui::Column(body, "Offers", &BuildTextList);
     EntityEvents::AddButton<OfferRowListHideTimedOfferPopupEvent>(body, "Look", "items.offers.look")
         ->OnClick.Wire(popup.AddComponent<EntityEventTrigger<OfferRowListShowOffersPopupEvent>>(),
                        &EntityEventTrigger<OfferRowListShowOffersPopupEvent>::Send);

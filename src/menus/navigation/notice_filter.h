@@ -9,7 +9,7 @@ namespace game {
 class IEngineService;
 
 /// What the server tells of a timed entry: who may take part, who does, and what each side can win.
-struct NoticeFilter : PlainComponent, SharedMarker {
+struct NoticeFilter : PlainComponent, SharedMarker, IReplaceHook {
   static constexpr std::string_view NoOwnKey = "solo";  // the mode of an entry with one side
 
   std::vector<std::string> SideTwoKeys;
@@ -33,7 +33,8 @@ struct NoticeFilter : PlainComponent, SharedMarker {
 
   bool AllowsLevel(int level) const { return RankLimit <= 0 || RankLimit >= level; }
   bool HasCustomKey() const { return ModeText != NoOwnKey; }
-  static void Dispatch(IEntity& notice);  // tells that the player looks at it
+  static void Dispatch(IEntity& notice);    // tells that the player looks at it
+  void OnReplace(IEntity& entry) override;  // its card follows
 
   static inline Injected<IEngineService> Service;
 };

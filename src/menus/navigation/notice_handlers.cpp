@@ -13,6 +13,7 @@
 #include "ui/core/screen_events.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/selection_events.h"
+#include "ui/widgets/timed_entries_panel.h"
 
 namespace game {
 
@@ -20,6 +21,9 @@ REGISTER(NoticeFilter);
 REGISTER(NoticesOpenedEvent);
 
 void NoticeFilter::Dispatch(IEntity& notice) { Service->GetEngine().ScheduleEventOfType<RowSelectedEvent>(notice); }
+void NoticeFilter::OnReplace(IEntity& entry) {
+  Service->GetEngine().ScheduleEventOfType<TimedEntryRefreshEvent>(entry);
+}
 
 Ref<GameObject> NoticeScreenPrefab() {
   return Ui::Prefab<NoticeScreen>("NoticeScreen",

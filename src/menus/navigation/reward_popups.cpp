@@ -297,7 +297,7 @@ class PopupSequenceSystem : public EntityLookup {
     On<&PopupSequenceSystem::Queue<CounterPopupData>>();
     On<&PopupSequenceSystem::Release>();
     On<&PopupSequenceSystem::Start>();
-    On<&PopupSequenceSystem::AccountReady>();
+    OnLate<&PopupSequenceSystem::AccountReady>();  // when the menu has gone home
   }
 
   void AccountReady(LobbyReadyEvent&, UserNode& user) { user.Entity->AddComponentIfAbsent<AccountReadyMarker>(); }

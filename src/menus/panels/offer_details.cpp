@@ -53,31 +53,46 @@ class OfferDetailsSystem : public EntityLookup {
     if (const auto item = panel.Its->ShownItem()) ScheduleEventOfType<ShownItemNotifyEvent>(*item);
   }
 
+  /// Of several offers the latest.
   template <class N>
-  void ShowOffer(ComponentAddedEvent&, N&, ThePanel panel, All<OfferNode> offer) {
-    Logger->Format(LogLevel::Debug, "Showing the offer {0}", offer->Entity->Id());
-    const std::string title = panel->Texts->Titles.At(offer->Its->Kind).Text();
-    const std::string subtitle = panel->Texts->Subtitles.At(offer->Its->Kind).Text();
-    const std::string amount = "x" + FormatNumber(offer->Its->Amount, {}, Culture::Current());
-    ItemStatsPanel& stats = *panel->Its->Stats;
-    stats.ShowList(title, subtitle, {{0, offer->Look->IconKey, offer->Look->Name, amount}});
-    stats.ShowExtra();
-    stats.PlayTrigger();
+  void ShowOffer(ComponentAddedEvent&, N&, ThePanel panel, All<NodeList<OfferNode>> offers) {
+    if (!offers.empty()) Show(*panel, offers[offers.size() - 1]);
   }
 
   template <class N>
-  void ShowMessage(ComponentAddedEvent&, N&, All<DetailsMessageNode> message, ThePanel panel) {
+  void ShowMessage(ComponentAddedEvent&, N&, All<NodeList<DetailsMessageNode>> messages, ThePanel panel) {
+    if (messages.empty()) return;
     NoticeOf(*panel).Hide();
-    panel->Its->Stats->ShowMessage(message->Its->Message);
+    panel->Its->Stats->ShowMessage(messages[messages.size() - 1].Its->Message);
   }
   void ShowNotice(NoticeShowEvent& event, Node&, ThePanel panel) { NoticeOf(*panel).Show(event.WithDetail); }
 
   void RestoreExtra(ComponentAddedEvent&, NodeWith<OfferQuantity>& quantity, ThePanel panel) {
     if (quantity.Its->IsMultiple()) panel->Its->Stats->RestoreExtra();
   }
-  void HideExtra(ComponentRemovedEvent&, OfferNode&, ThePanel panel) { panel->Its->Stats->HideExtra(); }
+  void HideExtra(ComponentRemovedEvent&, OfferNode& leaving, ThePanel panel, All<NodeList<OfferNode>> offers) {
+    panel->Its->Stats->HideExtra();
+    const OfferNode* other = nullptr;
+    for (OfferNode& offer : offers) {
+      if (offer.Entity != leaving.Entity) other = &offer;
+    }
+    if (other) Show(*panel, *other);
+  }
 
  private:
+  void Show(const DetailsPanelNode& panel, const OfferNode& offer) {
+    const LocalizedKey *title = panel.Texts->Titles.Find(offer.Its->Kind),
+                       *subtitle = panel.Texts->Subtitles.Find(offer.Its->Kind);
+    if (!title || !subtitle)
+      return Logger->Format(LogLevel::Warn, "The offer {0} has an unknown kind", offer.Entity->Id());
+    Logger->Format(LogLevel::Debug, "Showing the offer {0}", offer.Entity->Id());
+    const std::string amount = "x" + FormatNumber(offer.Its->Amount, {}, Culture::Current());
+    ItemStatsPanel& stats = *panel.Its->Stats;
+    stats.ShowList(title->Text(), subtitle->Text(), {{0, offer.Look->IconKey, offer.Look->Name, amount}});
+    stats.ShowExtra();
+    stats.PlayTrigger();
+  }
+
   static void LinkToItem(const Node& caller, const IEntity& item) {
     const auto* group = item.TryGetComponentOf<ShownItemGroupComponent>();
     caller.Entity->RemoveComponentIfPresent<ShownItemGroupComponent>();

@@ -33,7 +33,7 @@ void BuildPlayersScreen(MenuScene& scene) {
     BuildNameQuery(row);
   });
   Ui::Child(screen, "Competition", [](GameObject& panel) {
-    Ui::Place(panel, {0.5f, 0.5f}, {-680, -20}, {480, 500});
+    Ui::Place(panel, {0.5f, 0.5f}, {680, -20}, {480, 500});  // the chat has the other side
     MemberPanel::Build(panel);
   });
   BuildProfilePopup(*scene.Popups);

@@ -282,15 +282,16 @@ void ChoicePanel::DisableAndHideAll() const {
 
 void AddRoomControls(RosterPanel& roster) {
   GameObject& object = *roster.GetGameObject();
+  Ui::Span(*object.GetTransform()->Find("Columns")->GetGameObject(), {0, 0.32f}, {1, 1});  // the rest is for these
   Ui::Column(object, "Controls", [&](GameObject& column) {
-    Ui::Place(column, {0.7f, 0}, {0, 130}, {900, 200});
+    Ui::Place(column, {0, 0}, {860, 165}, {700, 250});  // beside the chat
     AddRules(object, column);
     TeamScoreView::Build(*Ui::Child(column, "Scores"));
     ChoicePanel::Build(*Ui::Child(column, "Choice"));
     EntityEvents::AddButton<DeferredRelayHomeAndRelayCEvent>(column, "Home", "resultLeave");
   });
   Ui::Child(object, "States", [](GameObject& states) {
-    Ui::Place(states, {0.7f, 0}, {0, 340}, {900, 200});
+    Ui::Place(states, {0, 0}, {1560, 150}, {680, 280});
     RosterRows::Build(states);
   });
 }

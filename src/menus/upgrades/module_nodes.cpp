@@ -36,7 +36,8 @@ std::vector<ModuleSlotNode*> Modules::Slots() {
 
 std::shared_ptr<ItemModelAccessors> Modules::CarrierOf(std::uint8_t kind) {
   for (const auto& model : ItemModels->List(kind != 0 ? ItemSet::Weapons : ItemSet::Hulls)) {
-    if (model->IsFlaggedOwned()) return std::static_pointer_cast<ItemModelAccessors>(model);
+    auto carrier = std::static_pointer_cast<ItemModelAccessors>(model);
+    if (carrier->IsFlaggedOwned() && !carrier->ListB().empty()) return carrier;  // its main stat is what modules raise
   }
   return nullptr;
 }

@@ -86,8 +86,7 @@ Ref<StatCompareRow> UpgradeCostPanel::AddRow() {
 }
 
 void UpgradeCostPanel::Fill(const UpgradableItemViewModel& item, const SlotLevelTable& levelTable, const Model& model) {
-  if (MaxTotal(levelTable, SlotsOfAKind) < 0) return;
-  if (!model) ThrowNullReference("hull or weapon of a module");
+  if (MaxTotal(levelTable, SlotsOfAKind) < 0 || !model || model->ListB().empty()) return;  // there is nothing to rate
   const StatRange& range = At(model->ListB(), 0);
   const Ref<StatCompareRow> row = AddRow();
   row->SetLabel((item.KindCode() != 0 ? RatingLabelA : RatingLabelB).Text());

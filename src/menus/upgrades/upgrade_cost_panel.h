@@ -53,7 +53,7 @@ class UpgradeCostPanel : public Behaviour {
          MessageText, UnlockMissingMessage, UpgradeMissingMessage)
   std::shared_ptr<IEntity> Wallet;  // has both balances
 
-  /// No item clears it. Without a table there is no rating.
+  /// No item clears it. Without a table or a mounted hull or weapon there is no rating.
   void Show(const UpgradableItem& item, const SlotLevelTable* levelTable, const Model& modelB, const Model& modelA);
   void ShowRequirement(const UpgradableItem& item);
 

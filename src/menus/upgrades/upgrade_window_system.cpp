@@ -1,5 +1,6 @@
 #include "content/sprite_by_key_image.h"
 #include "framework/needs/log.h"
+#include "menus/items/entity_collections.h"
 #include "menus/items/item_events.h"
 #include "menus/items/item_owner_list.h"
 #include "menus/upgrades/module_nodes.h"
@@ -36,6 +37,7 @@ class UpgradeWindowSystem : public EntityLookup {
     On<&UpgradeWindowSystem::ReleaseWindow>();
     OnLate<&UpgradeWindowSystem::FillHeaders<WindowNode>>();
     OnLate<&UpgradeWindowSystem::FillHeaders<MountedItemNode>>();
+    OnLate<&UpgradeWindowSystem::FillHeaders<NodeWith<ItemModelReadyComponent>>>();
     On<&UpgradeWindowSystem::RefreshWindow<UpgradeForwardedEvent>>();
     On<&UpgradeWindowSystem::RefreshWindow<OwnerMatchEvent>>();
     On<&UpgradeWindowSystem::RefreshForLost>();

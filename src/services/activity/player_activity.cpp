@@ -63,8 +63,8 @@ void IdleStateSystem::OnInput(FrameEvent&, IdleUserNode& user) {
 
 void IdleStateSystem::OnStillAction(FrameEvent&, ActiveUserNode& user, All<VehicleNode> vehicle,
                                     Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
-  const bool areTurretsStill = std::all_of(
-      turrets.begin(), turrets.end(), [](TurretNode& turret) { return IsNearZero(turret.Turret->EffectiveAxis); });
+  const bool areTurretsStill = std::all_of(turrets.begin(), turrets.end(),
+                                           [](TurretNode& turret) { return IsNearZero(turret.Turret->EffectiveAxis); });
   if (Input->IsActionTriggered(InputActionNames::Leave) && areTurretsStill &&
       IsNearZero(vehicle->Chassis->EffectiveMoveAxis) && IsNearZero(vehicle->Chassis->EffectiveTurnAxis)) {
     Stop(*user.Entity);

@@ -41,7 +41,7 @@ Routine AnimatedCounterText::Count(std::int64_t from, std::int64_t to) {
   if (to > from) SetCounting(true);
   std::int64_t shown = from;
   float elapsed = 0;
-  while (!Mathf::Approximately(static_cast<float>(shown), static_cast<float>(to))) {
+  while (elapsed < Duration && !Mathf::Approximately(static_cast<float>(shown), static_cast<float>(to))) {
     float progress = Curve.Evaluate(Mathf::Clamp01(elapsed / Duration));
     shown = from + TruncToInt64(progress * static_cast<float>(to - from));
     ShowValue(shown);

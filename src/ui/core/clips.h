@@ -19,6 +19,7 @@ Controller PopupClips(void (T::*finishHide)()) {
   clips.State("Hidden");
   clips.State("Open", 0.3f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
   clips.State("Closing", 0.2f).From("Open").Unless(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0).AtEnd(finishHide);
+  clips.State("Unseen").From("Hidden").Unless(ShownFlag).AtEnd(finishHide);  // closed before it began to fade in
   return clips;
 }
 

@@ -2,52 +2,12 @@
 
 #include "framework/engine/engine.h"
 #include "framework/scene/entity_behaviour.h"
-#include "platform/animation/animator.h"
 #include "platform/ui/button.h"
-#include "platform/ui/canvas_group.h"
 #include "platform/ui/text.h"
 #include "tutorial/tutorial_overlay.h"
-#include "ui/core/clips.h"
 #include "ui/core/popup_events.h"
-#include "ui/core/screen_state_manager.h"
 
 namespace game {
-
-void DialogPopup::Show(std::vector<Ref<Animator>> background) {
-  ScreenStateManager::Instance()->BackOverride = [self = Ref<DialogPopup>(this)] {
-    if (self) self->Close();
-  };
-  BackgroundAnimators = std::move(background);
-  IsOpen = true;
-  if (GetGameObject()->ActiveInHierarchy()) {
-    Open();
-  } else {
-    GetGameObject()->SetActive(true);
-  }
-  if (IsOpen) MarkPopupOpen(*this, true);
-}
-
-void DialogPopup::Open() {
-  GetComponentInChildren<CanvasGroup>()->Alpha = 0;
-  GetComponent<Animator>()->SetBool(ShownFlag, true);
-  PopupBackground::Set(BackgroundAnimators, false);
-}
-
-void DialogPopup::Close() {
-  ScreenStateManager::Instance()->ClearBackOverride();
-  IsOpen = false;
-  GetComponent<Animator>()->SetBool(ShownFlag, false);
-  MarkPopupOpen(*this, false);
-  PopupBackground::Set(BackgroundAnimators, true);
-}
-
-void DialogPopup::FinishHide() {
-  if (IsOpen) {
-    Open();
-  } else {
-    GetGameObject()->SetActive(false);
-  }
-}
 
 void DialogPopup::CloseUnlessGuided() {
   auto overlay = TutorialOverlay::Instance();

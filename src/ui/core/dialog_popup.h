@@ -13,20 +13,14 @@ namespace game {
 class IEngineService;
 
 /// A question with one or two buttons.
-class DialogPopup : public Behaviour {
+class DialogPopup : public PopupBase {
  public:
   Ref<Text> FirstCaption, SecondCaption, TitleText, MessageText;
   Ref<Button> FirstButton, SecondButton;  // the second agrees; it may be missing
-  FIELDS(Behaviour, FirstCaption, SecondCaption, TitleText, MessageText, FirstButton, SecondButton)
+  FIELDS(PopupBase, FirstCaption, SecondCaption, TitleText, MessageText, FirstButton, SecondButton)
 
-  std::vector<Ref<Animator>> BackgroundAnimators;
-  bool IsOpen = false;
   static inline Injected<IEngineService> Container;
 
-  void Show(std::vector<Ref<Animator>> background = {});
-  virtual void Open();
-  void Close();
-  void FinishHide();  // at the end of the closing clip
   void CloseUnlessGuided();
   void OnFirstButton();
   void Confirm();
@@ -35,7 +29,6 @@ class DialogPopup : public Behaviour {
   void SetFirstCaption(std::string_view text);
   void SetSecondCaption(std::string_view text);
 
-  void OnEnable() override { Open(); }
   void Start() override { BindButtons(); }
 
  private:

@@ -1,11 +1,14 @@
 #include "ui/core/dual_text_label.h"
 
 #include "framework/system.h"
+#include "menus/navigation/menu_widgets.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/text.h"
 #include "ui/core/text_change_tracker.h"
 
 namespace game {
+
+REGISTER(ShownGroupsComponent);
 
 void DualTextLabel::SetText(std::string_view text) {
   std::string capitals = ToUpper(text, Culture::Current());
@@ -39,10 +42,21 @@ class DualTextLabelSystem : public EntityLookup {
   struct LabelNode : Node {
     Has<DualTextLabel> Label;
   };
+  using GroupNode = NodeWith<AnimatedGroupView>;
+  using NamesNode = NodeWith<ShownGroupsComponent>;
+  using RequestNode = NodeWith<LabelRequestView>;
+
   DualTextLabelSystem() {
     On<&DualTextLabelSystem::ShowText>();
     On<&DualTextLabelSystem::Pulse>();
     On<&DualTextLabelSystem::PulseAgain>();
+    On<&DualTextLabelSystem::ResetGroup>();
+    On<&DualTextLabelSystem::ResetShownGroup>();
+    On<&DualTextLabelSystem::Clear>();
+    On<&DualTextLabelSystem::Request>();
+    On<&DualTextLabelSystem::Forward>();
+    On<&DualTextLabelSystem::ShowHint>();
+    On<&DualTextLabelSystem::ShowMore>();
   }
   void ShowText(TextChangedEvent& event, LabelNode& label) {
     if (event.Animate) {
@@ -56,6 +70,31 @@ class DualTextLabelSystem : public EntityLookup {
   }
   void PulseAgain(LabelSecondPulseEvent&, LabelNode& label) {
     label.Label->Animator->SetTrigger(DualTextLabel::SecondPulseTrigger);
+  }
+
+  void ResetGroup(ComponentAddedEvent&, NamesNode& names, Each<All<GroupNode>> group) {
+    group->Its->ResetAll(names.Its->Names);
+  }
+  void ResetShownGroup(ComponentAddedEvent&, GroupNode& group, All<NamesNode> names) {
+    group.Its->ResetAll(names->Its->Names);
+  }
+
+  void Clear(DualTextLabelClearEvent&, RequestNode& label) { label.Its->IsRequested = false; }
+  void Request(DualTextLabelRequestEvent&, RequestNode& label) {
+    if (!std::exchange(label.Its->IsRequested, true)) ScheduleEventOfType<LabelTextWantedEvent>(*label.Entity);
+  }
+  void Forward(DualTextLabelForwardEvent&, RequestNode& label) {
+    TextChangedEvent next;
+    next.Current = label.Its->NextText;
+    next.Animate = true;
+    ScheduleEventOnNode(next, label);
+  }
+  void ShowHint(ComponentAddedEvent&, RequestNode& label) { Show(label.Its->Hint, label.Its->ShowsHint); }
+  void ShowMore(ComponentAddedEvent&, RequestNode& label) { Show(label.Its->More, label.Its->ShowsMore); }
+
+ private:
+  static void Show(const Ref<GameObject>& object, bool isShown) {
+    if (object) object->SetActive(isShown);
   }
 };
 INSTALL("MenuFolderInstaller.Install", 1, DualTextLabelSystem);

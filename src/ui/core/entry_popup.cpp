@@ -3,6 +3,7 @@
 #include "account/current_user.h"
 #include "framework/system.h"
 #include "menus/panels/entry_relations.h"
+#include "menus/panels/entry_rows.h"
 #include "menus/panels/timed_entry_panel.h"
 #include "platform/machine/input.h"
 #include "platform/ui/button.h"
@@ -19,7 +20,7 @@ REGISTER(EntryProfileEvent);
 REGISTER(EntryWatchEvent);
 REGISTER(EntryInviteEvent);
 REGISTER(EntryMessageEvent);
-REGISTER(EntryDismissEvent);
+REGISTER(EntryPlaceRequestEvent);
 REGISTER(EntryActionRequest);
 REGISTER(EntryInBattleMarker);
 REGISTER(CanInviteMarker);
@@ -30,8 +31,8 @@ void EntryActionPopup::Awake() {
   Action2->OnClick.AddListener(this, &EntryActionPopup::SendAndHide<EntryWatchEvent>);
   Action3->OnClick.AddListener(this, &EntryActionPopup::SendAndHide<EntryInviteEvent>);
   Action4->OnClick.AddListener(this, &EntryActionPopup::SendAndHide<EntryMessageEvent>);
-  Action5->OnClick.AddListener(this, &EntryActionPopup::RequestFriendship);
-  Action6->OnClick.AddListener(this, &EntryActionPopup::Dismiss);
+  Action5->OnClick.AddListener(this, &EntryActionPopup::InviteToRoom);
+  Action6->OnClick.AddListener(this, &EntryActionPopup::AskForPlace);
 }
 
 void EntryActionPopup::SetContent(const Boxed& boxed) {
@@ -60,7 +61,7 @@ void EntryActionPopup::ShowProfile() {
   HideTooltip();
 }
 
-void EntryActionPopup::RequestFriendship() {
+void EntryActionPopup::InviteToRoom() {
   if (Entity) {
     EntryActionRequest request;
     request.Target = Entity->Id();
@@ -71,9 +72,9 @@ void EntryActionPopup::RequestFriendship() {
   HideTooltip();
 }
 
-void EntryActionPopup::Dismiss() {
+void EntryActionPopup::AskForPlace() {
   ShowConfirm();
-  SendAndHide<EntryDismissEvent>();
+  SendAndHide<EntryPlaceRequestEvent>();
 }
 
 void EntryActionPopup::ShowConfirm() {
@@ -99,11 +100,11 @@ Ref<GameObject> EntryPopupPrefab() {
                                         popup.Action2 = Ui::AddButton(object, "Watch", "entryWatch");
                                         popup.Action3 = Ui::AddButton(object, "Invite", "entryInvite");
                                         popup.Action4 = Ui::AddButton(object, "Message", "entryMessage");
-                                        popup.Action5 = Ui::AddButton(object, "Befriend", "entryBefriend");
-                                        popup.Action6 = Ui::AddButton(object, "Dismiss", "entryDismiss");
+                                        popup.Action5 = Ui::AddButton(object, "InviteToRoom", "entryInviteToRoom");
+                                        popup.Action6 = Ui::AddButton(object, "AskForPlace", "entryAskForPlace");
                                         popup.ConfirmObject =
-                                            Ui::HiddenLabel(object, "Dismissed", "entryDismissed")->GetGameObject();
-                                        popup.Action5DoneText = {"entryBefriended"};
+                                            Ui::HiddenLabel(object, "Asked", "entryAskedForPlace")->GetGameObject();
+                                        popup.Action5DoneText = {"entryInvitedToRoom"};
                                         popup.FloatingTextPrefab = PointerPopup::FadingTextPrefab();
                                       })
       ->GetGameObject();
@@ -119,11 +120,16 @@ class EntryPopupSystem : public EntityLookup {
   struct UserNode : Node {
     Has<CurrentUserComponent> User;
   };
+  struct OnlineFriendNode : Node {
+    Has<AcceptedEntryMarker> Friend;
+    Has<EntryOnlineMarker> Online;
+  };
   struct ListNode : Node {
     Has<TimedEntryPanel> List;
   };
   EntryPopupSystem() {
     On<&EntryPopupSystem::ShowPopup>();
+    On<&EntryPopupSystem::AllowInvitation>();
     On<&EntryPopupSystem::RemoveEntry>();
   }
 
@@ -131,18 +137,20 @@ class EntryPopupSystem : public EntityLookup {
     const bool isFriend = entry.Entity->HasComponentOf<AcceptedEntryMarker>();
     const bool canInvite = user && user->Entity->HasComponentOf<CanInviteMarker>();
     EntryFlagQuery invitable;
-    TriFlagQuery friendship;
+    TriFlagQuery room;
     ScheduleEventOnNode(invitable, entry);
-    ScheduleEventOnNode(friendship, entry);
+    ScheduleEventOnNode(room, entry);
     EntryPopupData data{.Entity = entry.Entity->Share(),
                         .ShowAction4 = isFriend,
                         .ShowAction3 = invitable.Answer && user && (isFriend || canInvite),
-                        .ShowAction5 = friendship.First,
-                        .Action5Enabled = friendship.Second,
-                        .ShowAction6 = friendship.Third,
+                        .ShowAction5 = room.First,
+                        .Action5Enabled = room.Second,
+                        .ShowAction6 = room.Third,
                         .ShowAction2 = entry.Entity->HasComponentOf<EntryInBattleMarker>()};
     TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), data, entry.View->PopupPrefab, false);
   }
+
+  void AllowInvitation(EntryFlagQuery& query, OnlineFriendNode&) { query.Answer = true; }
 
   void RemoveEntry(EntryRemovedEvent& event, UserNode& user, All<Optional<ListNode>> list) {
     if (HasEntity(event.Id)) {

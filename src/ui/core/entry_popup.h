@@ -18,7 +18,7 @@ struct EntryRemovedEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Id)
 };
 
-/// Asks an entry whether its player can be invited.
+/// Asks an entry whether its player can be invited to play.
 struct EntryFlagQuery : EcsEvent {
   bool Answer = false;
   FIELDS(EcsEvent, Answer)
@@ -32,10 +32,10 @@ struct EntryProfileEvent : EcsEvent, SharedMarker {
 struct EntryWatchEvent : EcsEvent, SharedMarker {};
 struct EntryInviteEvent : EcsEvent, SharedMarker {};
 struct EntryMessageEvent : EcsEvent, SharedMarker {};
-struct EntryDismissEvent : EcsEvent, SharedMarker {};
+struct EntryPlaceRequestEvent : EcsEvent, SharedMarker {};  // a place in his room
 struct EntryActionRequest : EcsEvent, SharedMarker {
   EntityId Target = 0;
-  std::uint8_t Kind = 0;  // 3: from the popup of an entry
+  std::uint8_t Kind = 0;  // 3: into the user's room, from the popup of an entry
   EntityId Second = 0;
   FIELDS(EcsEvent, Target, Kind, Second)
 };
@@ -57,7 +57,7 @@ struct EntryPopupData {
        ShowAction2 = false;
 };
 
-/// Actions: 1 profile, 2 watch, 3 invite, 4 message, 5 friend request, 6 end the friendship.
+/// Actions: 1 profile, 2 watch, 3 invite to play, 4 message, 5 invite to the user's room, 6 ask for a place in his.
 class EntryActionPopup : public PointerPopup, public ITooltipContent {
  public:
   Ref<Button> Action1, Action2, Action3, Action4, Action5, Action6;
@@ -75,8 +75,8 @@ class EntryActionPopup : public PointerPopup, public ITooltipContent {
 
  private:
   void ShowProfile();
-  void RequestFriendship();
-  void Dismiss();
+  void InviteToRoom();
+  void AskForPlace();
   template <class E>
   void SendAndHide();
 };

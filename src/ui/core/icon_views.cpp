@@ -1,9 +1,10 @@
 #include "ui/core/icon_views.h"
 
+#include "account/current_user.h"
 #include "content/sprite_by_key_image.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/graphic.h"
-#include "ui/core/user_level_view.h"
+#include "ui/core/level_progress.h"
 
 namespace game {
 

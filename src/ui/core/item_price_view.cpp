@@ -2,10 +2,6 @@
 
 #include "menus/items/item_view_model.h"
 #include "menus/panels/amount_label.h"
-#include "platform/animation/animator.h"
-#include "platform/ui/image.h"
-#include "platform/ui/scroll_rect.h"
-#include "ui/core/clips.h"
 
 namespace game {
 
@@ -21,13 +17,5 @@ void ItemPriceView::Show(const ItemViewModel& item) {
   ShowPrice(SecondaryLabel, item.SecondaryFullPrice(), secondary);
   GetGameObject()->SetActive(primary != 0 || secondary != 0);
 }
-
-void FillPair::Reset() {
-  First->SetFillAmount(0);
-  Second->SetFillAmount(0);
-}
-
-void ScrollHint::Awake() { animator = GetComponent<Animator>(); }
-void ScrollHint::Update() { animator->SetBool(ShownFlag, List->HorizontalNormalizedPosition() < 0.7f); }
 
 }  // namespace game

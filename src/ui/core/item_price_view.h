@@ -2,12 +2,6 @@
 
 #include "framework/component.h"
 
-namespace platform {
-class Animator;
-class Image;
-class ScrollRect;
-}  // namespace platform
-
 namespace game {
 
 class AmountLabel;
@@ -19,25 +13,6 @@ class ItemPriceView : public Behaviour {
   Ref<AmountLabel> PrimaryLabel, SecondaryLabel;  // each in a holder of its own
   FIELDS(Behaviour, PrimaryLabel, SecondaryLabel)
   void Show(const ItemViewModel& item);
-};
-
-class FillPair : public Behaviour {
- public:
-  Ref<platform::Image> First, Second;
-  FIELDS(Behaviour, First, Second)
-  void Reset();
-};
-
-/// Shown until its list is scrolled to the end.
-class ScrollHint : public Behaviour {
- public:
-  Ref<ScrollRect> List;
-  FIELDS(Behaviour, List)
-  void Awake() override;
-  void Update() override;
-
- private:
-  Ref<Animator> animator;
 };
 
 }  // namespace game

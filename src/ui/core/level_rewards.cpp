@@ -5,6 +5,7 @@
 #include "menus/items/item_components.h"
 #include "menus/panels/link_kind.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/scroll_rect.h"
@@ -101,11 +102,14 @@ void LevelRewardList::HideEndConnectors() {
 }
 
 void LevelRewardList::ScrollToCurrent() {
+  Canvas::ForceUpdateCanvases();  // the rows are new
   auto scroll = GetComponent<ScrollRect>();
   int levels = scroll->Content->ChildCount();
   float share = levels == 0 ? 0 : static_cast<float>(CurrentLevel - 2) / static_cast<float>(levels);
   scroll->SetHorizontalNormalizedPosition(std::fmax(0, share));
 }
+
+void LevelRewardList::LogValue(int value) { Debug::Log(FormatText("The list of levels: {0}", value)); }
 
 void LevelRewardList::ClearRows() {
   for (auto& row : GetComponentsInChildren<LevelRewardRow>(true)) {

@@ -80,6 +80,7 @@ class LevelRewardList : public Behaviour {
   Ref<LevelRewardRow> AddRow(int level);
   void ScrollToCurrent();
   void ClearRows();
+  static void LogValue(int value);
 
  private:
   void HideEndConnectors();

@@ -15,6 +15,7 @@
 #include "services/util/input_names.h"
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/dialog_popup.h"
+#include "ui/core/pointer_popup.h"
 #include "ui/core/popup_events.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/widgets/text_focus.h"
@@ -72,13 +73,17 @@ class ScreenHotkeySystem : public EntityLookup {
   void OnHomeKeyGoHome(FrameEvent&, MenuNode& menu) {
     if (IsHomeKeyPressed()) menu.Manager->ClearHistoryAndGoHome();
   }
+  /// The menu's own history is emptied on the way home.
   void OnHomeKeyClearHistory(FrameEvent&, NavigatorNode& navigator) {
-    if (IsHomeKeyPressed()) ClearHistory(navigator);
+    if (IsHomeKeyPressed()) ScheduleEventOfTypeOnNode<HistoryClearedEvent>(navigator);
   }
-  void OnResetHistory(ScreenHotkeyResetHistoryEvent&, Node& panel) { ClearHistory(panel); }
+  void OnResetHistory(ScreenHotkeyResetHistoryEvent&, Node& panel) {
+    ScreenStateManager::Instance()->ResetHistory();
+    ScheduleEventOfTypeOnNode<HistoryClearedEvent>(panel);
+  }
 
   void OnBackKey(FrameEvent&, MenuNode& menu, All<NodeList<BlockingNode>> blocking) {
-    if (ScreenStateManager::IsMouseEvent(GuiEvent::Current())) ScheduleEventOfTypeOnNode<MenuPointerEvent>(menu);
+    if (IsPressedOutsidePopups()) ScheduleEventOfTypeOnNode<MenuPointerEvent>(menu);
     if (!InputNames::Button2Down() || TextFocus::IsEditingText() || !menu.Manager->HasHistory()) return;
     if (!blocking.empty() && !menu.Manager->BackOverride) return;  // a popup that the key does not close
     if (auto overlay = TutorialOverlay::Instance(); overlay && !overlay->BackAllowed) return;
@@ -120,11 +125,12 @@ class ScreenHotkeySystem : public EntityLookup {
   void OnQuit(ScreenHotkeyQuitEvent&, Node&) { AppPlatform::Quit(); }
 
  private:
-  static bool IsHomeKeyPressed() { return Input::GetKeyDown(KeyCode::Home) && !TextFocus::IsEditingText(); }
-  void ClearHistory(const Node& node) {
-    ScreenStateManager::Instance()->ResetHistory();
-    ScheduleEventOfTypeOnNode<HistoryClearedEvent>(node);
+  static bool IsPressedOutsidePopups() {
+    if (!Input::GetMouseButtonDown(0) && !Input::GetMouseButtonDown(1)) return false;
+    auto popup = PointerPopup::Shown();
+    return !popup || popup->IsPointerOutside();
   }
+  static bool IsHomeKeyPressed() { return Input::GetKeyDown(KeyCode::Home) && !TextFocus::IsEditingText(); }
 };
 INSTALL("MenuScreensInstaller.Install", 500, ScreenHotkeySystem);
 

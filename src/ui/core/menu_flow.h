@@ -12,7 +12,7 @@ namespace game {
 class DialogPopup;
 
 struct HistoryClearedEvent : EcsEvent {};
-struct MenuPointerEvent : EcsEvent {};  // to the menu: the mouse does something
+struct MenuPointerEvent : EcsEvent {};  // to the menu: a mouse button went down outside of an open popup
 struct ScreenReopenedEvent : EcsEvent {};
 struct MenuFollowUpEvent : EcsEvent {};
 

@@ -1,11 +1,19 @@
 #include "ui/core/menu_steps.h"
 
+#include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
 #include "menus/items/item_screen_navigator.h"
 #include "platform/ui/button.h"
+#include "platform/ui/text.h"
+#include "tutorial/tutorial_components.h"
+#include "ui/core/bus_queries.h"
 #include "ui/core/menu_flow.h"
 #include "ui/core/menu_tabs_panel.h"
+#include "ui/core/pointer_hint.h"
+#include "ui/core/screen_events.h"
 #include "ui/core/screen_state_manager.h"
+#include "ui/widgets/animated_panel.h"
+#include "ui/widgets/snap_item_selector.h"
 
 namespace game {
 
@@ -26,6 +34,64 @@ void ActivatingStep::Begin() {
 
 void SecondListStep::Begin() {
   Navigator->ShowSecondList();
+  Complete();
+}
+
+namespace {
+
+MenuPairMessage QuestionAbout(IEntity& step) {
+  auto* item = step.TryGetComponentOf<StepItemComponent>();
+  const bool isKnown = item && EntityLookup::HasEntity(item->ItemId);
+  return {isKnown ? EntityLookup::GetEntityById(item->ItemId).Share() : nullptr, step.Share()};
+}
+
+}  // namespace
+
+void QueryStep::Begin() {
+  MenuPairMessage question = QuestionAbout(*Data->Entity);
+  EventDispatch::Schedule(question);
+  Complete();
+}
+
+void StepPrompt::Finish() {
+  if (auto action = std::exchange(OnDone, nullptr)) action();
+}
+
+void HookedStep::Begin() {
+  MenuPairMessage question = AsksAboutItem ? QuestionAbout(*Data->Entity) : MenuPairMessage(nullptr, nullptr);
+  question.Count = Count;
+  EventDispatch::Schedule(question);
+  if (!question.Object) return Complete();
+  const auto& prompt = question.Object.As<Ref<StepPrompt>>();
+  prompt->Text->SetContent(Data->Text);
+  prompt->OnDone = [self = Ref<HookedStep>(this)] {
+    if (self && self->IsWaiting()) self->Complete();
+  };
+}
+
+void SelectorStep::Begin() {
+  if (auto selector = Screen->GetComponentInChildren<SnapItemSelector>(true)) Receiver->Selector = selector;
+  Complete();
+}
+
+void HintStep::Begin() {
+  auto hint = FindObjectOfType<PointerHint>(true);
+  if (!hint) return Complete();
+  hint->Bubble->Show(false);
+  hint->Bubble->OnHidden = [self = Ref<HintStep>(this)] {
+    if (self && self->IsWaiting()) self->Complete();
+  };
+}
+
+void HidePanelsStep::Begin() {
+  Panels->HideAll();
+  Panels->CurrentIndex = 0;
+  Complete();
+}
+
+void ShowPanelStep::Begin() {
+  Panels->ShowOnly(Index);
+  ScreenStateManager::SendScreenEvent(Index == 1 ? ScreenCode::GuidedSecondPanel : ScreenCode::GuidedPanel);
   Complete();
 }
 

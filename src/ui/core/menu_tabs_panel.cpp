@@ -2,6 +2,7 @@
 
 #include "menus/items/item_grid_screen.h"
 #include "platform/animation/animator.h"
+#include "ui/core/screen_events.h"
 #include "ui/core/screen_state_manager.h"
 
 namespace game {
@@ -22,7 +23,9 @@ void MenuTabsPanel::SelectTab(int tab) {
 }
 
 void MenuTabsPanel::ShowOnly(int tab) {
-  static constexpr std::array ScreenCodes{14, 29, 15, 16, 17, 31, 32};
+  using enum ScreenCode;
+  static constexpr std::array ScreenCodes{StoreFeatured, StoreVariants, StoreContainers, StoreMoney,
+                                          StoreExchange, StoreSixthTab, StoreSeventhTab};
   pendingTab = tab;
   AnimatedPanelGroup::ShowOnly(tab);
   ScreenStateManager::SendScreenEvent(tab < static_cast<int>(ScreenCodes.size()) ? ScreenCodes[tab] : ScreenCodes[0]);

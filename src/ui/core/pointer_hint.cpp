@@ -1,18 +1,35 @@
 #include "ui/core/pointer_hint.h"
 
+#include <algorithm>
+
+#include "account/current_user.h"
 #include "framework/system.h"
+#include "menus/settings/battle_room/battle_room_settings.h"
 #include "platform/machine/input.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
 #include "ui/core/label_views.h"
 #include "ui/core/tooltip.h"
 #include "ui/core/user_level_view.h"
+#include "ui/widgets/room_components.h"
 
 namespace game {
+
+REGISTER(CountLimitComponent);
+REGISTER(CountLimitEvent);
+REGISTER(LimitLockEvent);
+REGISTER(LimitUnlockEvent);
+REGISTER(LimitRequestMarker);
+REGISTER(LimitExtraMarker);
 
 void HintBubble::Show(bool isModal) {
   IsModal = isModal;
   GetGameObject()->SetActive(true);
+}
+
+void HintBubble::Hide() {
+  GetGameObject()->SetActive(false);
+  if (auto action = std::exchange(OnHidden, nullptr)) action();
 }
 
 void PointerHint::SetMode(int mode) {
@@ -89,10 +106,8 @@ INSTALL("MenuScreensInstaller.Install", 500, LimitHintSystem);
 /// Offers a place while there is one.
 class LimitSlotSystem : public EntityLookup {
  public:
-  struct SlotNode : Node {
-    Has<LimitSlotView> View;
-    Has<MemberLimitComponent> Limit;
-  };
+  using SlotNode = NodeWith<LimitSlotView>;
+  using RoomNode = NodeWith<RoomSettingsComponent>;
   struct LabelNode : Node {
     Has<LimitExtraMarker> Extra;
     Has<LocalizedStateLabel> Label;
@@ -100,9 +115,7 @@ class LimitSlotSystem : public EntityLookup {
   struct HintNode : Node {
     Has<PointerHint> Hint;
   };
-  struct MemberNode : Node {
-    Has<LimitMemberMarker> Member;
-  };
+  using MemberNode = NodeWith<RoomMemberComponent>;
   struct RequestNode : Node {
     Has<LimitRequestMarker> Request;
   };
@@ -112,6 +125,8 @@ class LimitSlotSystem : public EntityLookup {
   using Slot = All<Optional<SlotNode>>;
 
   LimitSlotSystem() {
+    On<&LimitSlotSystem::OnSlotShown>();
+    On<&LimitSlotSystem::OnRoomEntered>();
     On<&LimitSlotSystem::OnMemberAdded>();
     On<&LimitSlotSystem::OnMemberRemoved>();
     On<&LimitSlotSystem::OnRequestAdded>();
@@ -120,22 +135,38 @@ class LimitSlotSystem : public EntityLookup {
     On<&LimitSlotSystem::OnExtraRemoved>();
   }
 
-  void OnMemberAdded(ComponentAddedEvent&, MemberNode&, Slot slot, Members members, Hint hint) {
-    if (slot) SetVisible(std::ssize(members) < slot->Limit->Limit - 1, *slot->View, hint);
+  void OnSlotShown(ComponentAddedEvent&, SlotNode& slot, All<RoomNode> room, Members members, Hint hint) {
+    SetVisible(HasPlace(*room, members), *slot.Its, hint);
   }
-  void OnMemberRemoved(ComponentRemovedEvent&, MemberNode&, Slot slot, Members members, Hint hint) {
-    if (slot) SetVisible(std::ssize(members) <= slot->Limit->Limit - 1, *slot->View, hint);  // who leaves still counts
+  void OnRoomEntered(ComponentAddedEvent&, RoomNode& room, All<SlotNode> slot, Members members, Hint hint) {
+    SetVisible(HasPlace(room, members), *slot->Its, hint);
+  }
+  void OnMemberAdded(ComponentAddedEvent&, MemberNode&, All<SlotNode> slot, All<RoomNode> room, Members members,
+                     Hint hint) {
+    SetVisible(HasPlace(*room, members), *slot->Its, hint);
+  }
+  void OnMemberRemoved(ComponentRemovedEvent&, MemberNode& left, All<SlotNode> slot, All<RoomNode> room,
+                       Members members, Hint hint) {
+    SetVisible(HasPlace(*room, members, left.Entity), *slot->Its, hint);
   }
   void OnRequestAdded(ComponentAddedEvent&, RequestNode&, Slot slot, Requests requests) {
-    if (slot && !requests.empty()) slot->View->Slot->SetActive(true);
+    if (slot && !requests.empty()) slot->Its->Slot->SetActive(true);
   }
   void OnRequestRemoved(ComponentRemovedEvent&, RequestNode&, Slot slot, Requests requests) {
-    if (slot && requests.size() == 1) slot->View->Slot->SetActive(false);
+    if (slot && requests.size() == 1) slot->Its->Slot->SetActive(false);
   }
   void OnExtraAdded(ComponentAddedEvent&, LabelNode& label) { label.Label->SetExtraVisible(true); }
   void OnExtraRemoved(ComponentRemovedEvent&, LabelNode& label) { label.Label->SetExtraVisible(false); }
 
  private:
+  /// Beside the user and the other members; who leaves is still among them.
+  static bool HasPlace(const RoomNode& room, const Members& members, const IEntity* left = nullptr) {
+    auto user = CurrentUser::Entity();
+    const auto others = std::ranges::count_if(members, [&](const MemberNode& member) {
+      return member.Entity != left && (!user || member.Its->UserId != user->Id());
+    });
+    return others < room.Its->Settings.PrimaryLimit - 1;
+  }
   static void SetVisible(bool visible, LimitSlotView& view, const Hint& hint) {
     view.Slot->SetActive(visible);
     if (!visible && hint) hint->Hint->Hide();

@@ -2,6 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/ui/event_handlers.h"
 #include "ui/core/localization.h"
 
@@ -17,8 +18,9 @@ class HintBubble : public Behaviour {
   Ref<GameObject> Target;
   FIELDS(Behaviour, Target)
   void Show(bool isModal);
-  void Hide() { GetGameObject()->SetActive(false); }
+  void Hide();
   bool IsModal = false;
+  std::function<void()> OnHidden;  // runs once
 };
 
 /// Explains something at a place of the world, until the next click elsewhere.
@@ -50,26 +52,21 @@ class PointerHintAnchor : public Behaviour, public IComponent {
 // Limits.
 
 /// How many there are of something that four are allowed of. Whoever changes it sends `CountLimitEvent` to its entity.
-struct CountLimitComponent : PlainComponent {
+struct CountLimitComponent : PlainComponent, SharedMarker {
   int Count = 0;
   FIELDS(PlainComponent, Count)
 };
-struct CountLimitEvent : EcsEvent {};
-struct LimitLockEvent : EcsEvent {};  // to the same: a request is under way
-struct LimitUnlockEvent : EcsEvent {};
+struct CountLimitEvent : EcsEvent, SharedMarker {};
+struct LimitLockEvent : EcsEvent, SharedMarker {};  // to the same: a request is under way
+struct LimitUnlockEvent : EcsEvent, SharedMarker {};
 
-/// A place for one more member, as long as there is one.
+/// A place for one more member of the room, as long as there is one.
 class LimitSlotView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Slot;
   FIELDS(Behaviour, Slot)
 };
-struct MemberLimitComponent : PlainComponent {
-  int Limit = 0;  // with the user
-  FIELDS(PlainComponent, Limit)
-};
-struct LimitMemberMarker : PlainComponent {};
-struct LimitRequestMarker : PlainComponent {};  // on somebody who was asked to join
-struct LimitExtraMarker : PlainComponent {};    // on the slot: its label has something to add
+struct LimitRequestMarker : PlainComponent, SharedMarker {};  // on somebody who was asked to join
+struct LimitExtraMarker : PlainComponent, SharedMarker {};    // on a member: his label has something to add
 
 }  // namespace game

@@ -15,6 +15,12 @@ void PointerPopup::Awake() {
   openedIn = Time::FrameCount();
 }
 
+Ref<PointerPopup> PointerPopup::Shown() {
+  auto presenter = TooltipPresenter::Instance();
+  if (!presenter || !presenter->Visible || !presenter->View->CurrentContent) return nullptr;
+  return presenter->View->CurrentContent->GetComponent<PointerPopup>();
+}
+
 bool PointerPopup::IsPointerOutside() const {
   Vector3 pointer = Input::MousePosition();
   return !RectTransformUtility::RectangleContainsScreenPoint(rectangle, {pointer.X, pointer.Y});

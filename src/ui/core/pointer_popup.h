@@ -14,6 +14,7 @@ class PointerPopup : public Behaviour {
   Ref<GameObject> FloatingTextPrefab;  // has a text and an animator
   FIELDS(Behaviour, FloatingTextPrefab)
 
+  static Ref<PointerPopup> Shown();  // none while the tooltip shows something else, or nothing
   bool IsPointerOutside() const;
   static void HideTooltip() { TooltipPresenter::Instance()->Hide(); }
   void ShowFloatingText(std::string_view text);  // at the pointer, as long as its animation lasts

@@ -16,8 +16,8 @@ void PopupBackground::Set(const std::vector<Ref<Animator>>& animators, bool isRu
   }
 }
 
-void MarkPopupOpen(const Component& popup, bool isOpen) {
-  auto holder = popup.GetComponent<EntityBehaviour>();
+void PopupBase::MarkOpen(bool isOpen) const {
+  auto holder = GetComponent<EntityBehaviour>();
   if (!holder || !holder->Entity || !holder->Entity->IsAlive()) return;
   if (isOpen) {
     holder->Entity->AddComponentIfAbsent<PopupOpenMarker>();
@@ -39,7 +39,7 @@ void PopupBase::Show(std::vector<Ref<Animator>> background) {
   } else {
     GetGameObject()->SetActive(true);
   }
-  if (IsOpen) MarkPopupOpen(*this, true);
+  if (IsOpen) MarkOpen(true);
 }
 
 void PopupBase::SetShown(bool isShown) {
@@ -57,14 +57,14 @@ void PopupBase::Close() {
   ScreenStateManager::Instance()->ClearBackOverride();
   IsOpen = false;
   SetShown(false);
-  MarkPopupOpen(*this, false);
+  MarkOpen(false);
   RestoreBackgroundAnimators();
 }
 
 void PopupBase::RestoreBackgroundAnimators() { PopupBackground::Set(std::exchange(backgroundAnimators, {}), true); }
 
 void PopupBase::ReleaseOnDisable() {
-  MarkPopupOpen(*this, false);
+  MarkOpen(false);
   RestoreBackgroundAnimators();
 }
 

@@ -37,11 +37,9 @@ class PopupBase : public Behaviour {
  private:
   void ReleaseOnDisable();
   void SetShown(bool isShown);
+  void MarkOpen(bool isOpen) const;  // on its entity, if it has one
 
   std::vector<Ref<Animator>> backgroundAnimators;
 };
-
-/// Says on the entity of a popup, if it has one, whether it is open.
-void MarkPopupOpen(const Component& popup, bool isOpen);
 
 }  // namespace game

@@ -25,6 +25,9 @@ class ProgressPopupSystem : public EntityLookup {
     On<&ProgressPopupSystem::Open>();
     On<&ProgressPopupSystem::ShowProgress>();
     On<&ProgressPopupSystem::Finish>();
+    On<&ProgressPopupSystem::Follow>();
+    On<&ProgressPopupSystem::Leave>();
+    On<&ProgressPopupSystem::Highlight>();
   }
 
   void Open(ComponentAddedEvent&, LoadingNode& loading, Popup popup) {
@@ -38,8 +41,24 @@ class ProgressPopupSystem : public EntityLookup {
     popup->View->Bar->SetFill(Mathf::Clamp01(static_cast<float>(loading.Percent->Percent / 100)));
     if (popup->View->GetGameObject()->ActiveInHierarchy()) Fire(*popup, ProgressPopupView::HighlightTrigger);
   }
-  void Finish(ComponentRemovedEvent&, LoadingNode&, Popup popup) {
+  void Finish(ComponentRemovedEvent&, LoadingNode& loading, Popup popup) {
+    loading.Entity->RemoveComponentIfPresent<LoadingShownMarker>();
     if (popup && popup->View->GetGameObject()->ActiveInHierarchy()) Fire(*popup, ProgressPopupView::FinishTrigger);
+  }
+
+  // The popup can come and go while something is loaded.
+  void Follow(ComponentAddedEvent&, PopupNode&, Each<All<LoadingNode>> loading) {
+    loading->Entity->AddComponentIfAbsent<LoadingShownMarker>();
+    ScheduleEventOfTypeOnNode<LoadingChangedEvent>(*loading);
+  }
+  void Leave(ComponentRemovedEvent&, PopupNode&, Each<All<LoadingNode>> loading) {
+    loading->Entity->RemoveComponentIfPresent<LoadingShownMarker>();
+    ScheduleEventOfTypeOnNode<LoadingChangedEvent>(*loading);
+  }
+  /// From now on it is known how far it is.
+  void Highlight(ComponentAddedEvent&, PercentNode& loading, All<PopupNode> popup) {
+    loading.Entity->AddComponentIfAbsent<LoadingShownMarker>();
+    if (popup->View->GetGameObject()->ActiveInHierarchy()) Fire(*popup, ProgressPopupView::HighlightTrigger);
   }
 
  private:

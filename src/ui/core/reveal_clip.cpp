@@ -4,6 +4,7 @@
 #include "platform/ui/canvas_renderer.h"
 #include "platform/ui/maskable_graphic.h"
 #include "platform/ui/rect_transform.h"
+#include "ui/core/stat_compare_view.h"
 
 namespace game {
 
@@ -28,10 +29,7 @@ void RevealClip::SetEnd(float share) {
 Rect RevealClip::CanvasRect() const {
   auto canvas = Canvas::NearestTo(*GetGameObject());
   if (!canvas) return {};
-  auto root = canvas->RootCanvas()->GetTransform();
-  auto corners = GetRectTransform()->GetWorldCorners();
-  Vector3 low = root->InverseTransformPoint(corners[0]), high = root->InverseTransformPoint(corners[2]);
-  return {low.X, low.Y, high.X - low.X, high.Y - low.Y};
+  return RectInSpace::RectIn(GetRectTransform(), canvas->RootCanvas()->GetTransform());
 }
 
 void RevealClip::ApplyClip() {

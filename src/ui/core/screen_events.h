@@ -4,12 +4,14 @@
 
 namespace game {
 
-/// What screen events tell of the menu. Item screens have codes between 4 and 18 of their own.
+/// What screen events tell of the menu. Item screens have further codes between 4 and 18.
 enum class ScreenCode {
   Home = 0,
   VehicleOverview = 1,
   Hulls = 2,
   Weapons = 3,
+  GuidedPanel = 12,
+  GuidedSecondPanel = 13,
   StoreFeatured = 14,
   StoreContainers = 15,
   StoreMoney = 16,
@@ -20,10 +22,13 @@ enum class ScreenCode {
   OtherPlayers = 23,
   RoomList = 24,
   StoreVariants = 29,
-  BattleResult = 30
+  BattleResult = 30,
+  StoreSixthTab = 31,
+  StoreSeventhTab = 32
 };
-NAMES(ScreenCode, Home, VehicleOverview, Hulls, Weapons, StoreFeatured, StoreContainers, StoreMoney, StoreExchange,
-      BattleModes, RoomForm, Message, OtherPlayers, RoomList, StoreVariants, BattleResult)
+NAMES(ScreenCode, Home, VehicleOverview, Hulls, Weapons, GuidedPanel, GuidedSecondPanel, StoreFeatured, StoreContainers,
+      StoreMoney, StoreExchange, BattleModes, RoomForm, Message, OtherPlayers, RoomList, StoreVariants, BattleResult,
+      StoreSixthTab, StoreSeventhTab)
 
 /// The menu shows another screen.
 struct ScreenEvent : EcsEvent {

@@ -203,12 +203,12 @@ void ScreenStateManager::OpenNamedScreen(std::string_view name, bool remember) {
 }
 
 void ScreenStateManager::OpenItemEntryA(std::shared_ptr<ItemViewModel> item) {
-  OpenItemEntry(HullsKey, 2, std::move(item), &ItemModelProvider::ItemSetA1);
+  OpenItemEntry(HullsKey, ScreenCode::Hulls, std::move(item), &ItemModelProvider::ItemSetA1);
 }
 void ScreenStateManager::OpenItemEntryB(std::shared_ptr<ItemViewModel> item) {
-  OpenItemEntry(WeaponsKey, 3, std::move(item), &ItemModelProvider::ItemSetA2);
+  OpenItemEntry(WeaponsKey, ScreenCode::Weapons, std::move(item), &ItemModelProvider::ItemSetA2);
 }
-void ScreenStateManager::OpenItemEntry(std::string_view key, int code, std::shared_ptr<ItemViewModel> item,
+void ScreenStateManager::OpenItemEntry(std::string_view key, ScreenCode code, std::shared_ptr<ItemViewModel> item,
                                        ItemList (ItemModelProvider::*items)() const) {
   Ref<ScreenStateManager> self(this);
   Navigate({.Key = std::string(key),

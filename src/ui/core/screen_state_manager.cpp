@@ -19,24 +19,24 @@ namespace {
 
 PerRun<Ref<ScreenStateManager>> instance;
 
-std::optional<int> ScreenCodeOf(ScreenState state) {
+std::optional<ScreenCode> ScreenCodeOf(ScreenState state) {
   switch (state) {
     case ScreenState::RoomForm:
-      return 21;
+      return ScreenCode::RoomForm;
     case ScreenState::BattleModes:
-      return 20;
+      return ScreenCode::BattleModes;
     case ScreenState::OtherPlayers:
-      return 23;
+      return ScreenCode::OtherPlayers;
     case ScreenState::Message:
-      return 22;
+      return ScreenCode::Message;
     case ScreenState::Home:
-      return 0;
+      return ScreenCode::Home;
     case ScreenState::VehicleOverview:
-      return 1;
+      return ScreenCode::VehicleOverview;
     case ScreenState::RoomList:
-      return 24;
+      return ScreenCode::RoomList;
     case ScreenState::BattleResult:
-      return 30;
+      return ScreenCode::BattleResult;
     default:
       return {};
   }

@@ -18,6 +18,7 @@ class InfoLineView;
 class ItemCarouselScreen;
 class ItemModelProvider;
 class ItemViewModel;
+enum class ScreenCode;
 
 /// Which screen the menu shows.
 enum class ScreenState {
@@ -79,6 +80,7 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   ScreenState State() const;
   void SetState(ScreenState state);
   static void SendScreenEvent(int code);
+  static void SendScreenEvent(ScreenCode code) { SendScreenEvent(static_cast<int>(code)); }
   void AddListener(const Ref<IScreenStateListener>& listener);
   void NotifyListeners(int code);
   void SetSecondaryAnimatorFlag(bool value);
@@ -157,7 +159,7 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   void EnterStateMinus5();
   void SetAnimatorState(ScreenState state);
   using ItemList = std::vector<std::shared_ptr<ItemViewModel>>;
-  void OpenItemEntry(std::string_view key, int code, std::shared_ptr<ItemViewModel> item,
+  void OpenItemEntry(std::string_view key, ScreenCode code, std::shared_ptr<ItemViewModel> item,
                      ItemList (ItemModelProvider::*items)() const);
   template <class... Arguments>
   std::function<void()> Call(void (ScreenStateManager::*method)(Arguments...), Arguments... arguments) {

@@ -53,7 +53,7 @@ struct SegmentPainter {
   /// The frame below and above; its pattern goes on from segment to segment.
   void AddRows(const Rect& segment) {
     const float perUnit = (Inner.Right - Inner.Left) / Tile.X;
-    const float start = std::fmod((segment.X - Bar.X) * perUnit, Tile.X * perUnit);
+    const float start = perUnit == 0 ? 0 : std::fmod((segment.X - Bar.X) * perUnit, Tile.X * perUnit);
     for (float x = segment.X; x < segment.XMax(); x += Tile.X) {
       float end = std::fmin(x + Tile.X, segment.XMax());
       float u1 = std::fmin(Outer.Right, (end - x) * perUnit + start);
@@ -70,9 +70,13 @@ struct SegmentPainter {
     if (isFirst) AddLeftCap(segment);
     AddRows(segment);
     if (isLast || fill < 1) AddRightCap(segment);
-    float left = segment.X + (isFirst ? Border.Left : 0);
-    float right = segment.XMax() - (isLast ? Border.Right : 0) - segment.Width * (1 - fill);
-    AddQuad(left, segment.Y + Border.Bottom, right, segment.YMax() - Border.Top, 0, 0, 0, 0, color);
+    AddFillQuad(segment, isFirst ? Border.Left : 0, isLast ? Border.Right : 0, fill, color);
+  }
+
+  /// The inside, between the borders.
+  void AddFillQuad(const Rect& segment, float leftInset, float rightInset, float fill, const Color& color) {
+    const float right = segment.XMax() - rightInset - segment.Width * (1 - fill);
+    AddQuad(segment.X + leftInset, segment.Y + Border.Bottom, right, segment.YMax() - Border.Top, 0, 0, 0, 0, color);
   }
 };
 

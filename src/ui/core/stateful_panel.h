@@ -2,6 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 
 namespace platform {
 class Text;
@@ -10,11 +11,11 @@ class Text;
 namespace game {
 
 // The states of a panel that sends something and waits for the answer; `StateMachineComponent` changes them.
-struct PanelInputMarker : PlainComponent {};
-struct PanelWaitingMarker : PlainComponent {};
-struct PanelAcceptedMarker : PlainComponent {};
-struct PanelRefusedMarker : PlainComponent {};
-struct PanelClosedMarker : PlainComponent {};
+struct PanelInputMarker : PlainComponent, SharedMarker {};
+struct PanelWaitingMarker : PlainComponent, SharedMarker {};
+struct PanelAcceptedMarker : PlainComponent, SharedMarker {};
+struct PanelRefusedMarker : PlainComponent, SharedMarker {};
+struct PanelClosedMarker : PlainComponent, SharedMarker {};
 
 struct PanelClearInputEvent : EcsEvent {};
 

@@ -2,6 +2,7 @@
 
 #include "account/current_user.h"
 #include "framework/system.h"
+#include "menus/settings/battle_room/battle_room_settings.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/ui/selectable.h"
@@ -12,6 +13,7 @@
 
 namespace game {
 
+REGISTER(TargetPopupsOffMarker);
 REGISTER(TargetLookupEvent);
 REGISTER(TargetLookupAnswer);
 REGISTER(TargetActionRequestA);
@@ -88,11 +90,14 @@ class TargetPopupRequestSystem : public EntityLookup {
   struct MemberNode : Node {
     Has<TargetMemberView> View;
   };
+  struct OwnMemberNode : MemberNode {
+    Has<CurrentUserComponent> User;
+  };
   struct LabelNode : Node {
     Has<TargetLabelView> View;
   };
-  struct ContextNode : Node {
-    Has<TargetContextComponent> Context;
+  struct RoomNode : Node {
+    Has<RoomSettingsComponent> Room;
   };
 
   TargetPopupRequestSystem() {
@@ -101,6 +106,8 @@ class TargetPopupRequestSystem : public EntityLookup {
     On<&TargetPopupRequestSystem::OnLabel>();
     On<&TargetPopupRequestSystem::OnAnswer>();
     On<&TargetPopupRequestSystem::OnClose>();
+    On<&TargetPopupRequestSystem::KeepTooltipsBack>();
+    On<&TargetPopupRequestSystem::LockOwnRow>();
   }
 
   void OnName(PointerClickEvent&, NameNode& name, All<UserNode> user) {
@@ -109,19 +116,19 @@ class TargetPopupRequestSystem : public EntityLookup {
                                  .TargetId = name.View->TargetId,
                                  .SecondId = name.View->SecondId});
   }
-  void OnMember(PointerClickEvent&, MemberNode& member, All<UserNode> user, All<Optional<ContextNode>> context) {
+  void OnMember(PointerClickEvent&, MemberNode& member, All<UserNode> user, All<Optional<RoomNode>> room) {
     if (user->Entity->HasComponentOf<TargetPopupsOffMarker>()) return;
     RequestPopup(*user->Entity, {.Prefab = member.View->Prefab,
                                  .Mode = TargetSource::Member,
                                  .TargetId = member.Entity->Id(),
-                                 .SecondId = context ? context->Entity->Id() : 0});
+                                 .SecondId = room ? room->Entity->Id() : 0});
   }
-  void OnLabel(PointerClickEvent&, LabelNode& label, All<UserNode> user, All<Optional<ContextNode>> context) {
+  void OnLabel(PointerClickEvent&, LabelNode& label, All<UserNode> user, All<Optional<RoomNode>> room) {
     if (!label.View->Target) return;
     RequestPopup(*user->Entity, {.Prefab = label.View->Prefab,
                                  .Mode = TargetSource::Label,
                                  .TargetId = label.View->Target->Id(),
-                                 .SecondId = context ? context->Entity->Id() : 0});
+                                 .SecondId = room ? room->Entity->Id() : 0});
   }
 
   void OnAnswer(TargetLookupAnswer& answer, AskingNode& user) {
@@ -144,6 +151,13 @@ class TargetPopupRequestSystem : public EntityLookup {
     PointerPopup::HideTooltip();
   }
 
+  void KeepTooltipsBack(PointerBlockQuery& query, Node&) { query.Blocked |= static_cast<bool>(PointerPopup::Shown()); }
+
+  /// There is nothing to do about oneself.
+  void LockOwnRow(ComponentAddedEvent&, OwnMemberNode& own) {
+    if (auto control = own.View->GetComponent<Selectable>()) control->SetInteractable(false);
+  }
+
  private:
   struct Request {
     Ref<GameObject> Prefab;
@@ -152,6 +166,12 @@ class TargetPopupRequestSystem : public EntityLookup {
   };
   void RequestPopup(IEntity& user, const Request& request) {
     if (request.TargetId == user.Id()) return;
+    StoreRequest(user, request);
+    TargetLookupEvent lookup;
+    lookup.TargetId = request.TargetId;
+    ScheduleEvent(lookup, user);
+  }
+  static void StoreRequest(IEntity& user, const Request& request) {
     user.AddComponentIfAbsent<TargetPopupRequestComponent>();
     auto& stored = user.GetComponentOf<TargetPopupRequestComponent>();
     stored.ScreenPosition = Input::MousePosition();
@@ -159,9 +179,6 @@ class TargetPopupRequestSystem : public EntityLookup {
     stored.Mode = request.Mode;
     stored.TargetId = request.TargetId;
     stored.SecondId = request.SecondId;
-    TargetLookupEvent lookup;
-    lookup.TargetId = request.TargetId;
-    ScheduleEvent(lookup, user);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, TargetPopupRequestSystem);

@@ -77,8 +77,7 @@ class TargetLabelView : public Behaviour, public IComponent {
   FIELDS(Behaviour, Prefab)
   std::shared_ptr<IEntity> Target;
 };
-struct TargetContextComponent : PlainComponent {};  // on the room or battle in which the others are
-struct TargetPopupsOffMarker : PlainComponent {};   // on the user: members have no popups
+struct TargetPopupsOffMarker : PlainComponent, SharedMarker {};  // on the user: members have no popups
 
 /// Actions about another player, at the pointer.
 class TargetActionPopup : public PointerPopup, public ITooltipContent {

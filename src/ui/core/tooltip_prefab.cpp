@@ -16,14 +16,19 @@ class TextTooltip : public Behaviour, public ITooltipContent {
 
   void SetContent(const Boxed& content) override {
     const bool hasTitle = content.Is<TitledText>();
-    GetComponent<Text>()->SetContent(hasTitle ? content.As<TitledText>()[0] + "\n" + content.As<TitledText>()[1]
-                                              : content.ToText());
+    auto text = GetComponent<Text>();
+    text->SetContent(hasTitle ? content.As<TitledText>()[0] + "\n" + content.As<TitledText>()[1] : content.ToText());
+    const float most = GetTransform()->Parent()->GetComponent<TooltipView>()->MaxWidth;
+    text->GetRectTransform()->SetSizeDelta({std::fmin(std::ceil(text->PreferredWidth()), most), 0});
   }
 };
 
 Ref<GameObject> TextTooltipPrefab() {
   return GameObject::Prefab("TextTooltip", [](GameObject& object) {
-    Ui::Fill(object);
+    auto rectangle = object.AddComponent<RectTransform>();  // as high as the panel, as wide as its text
+    rectangle->SetAnchorMin({0, 0});
+    rectangle->SetAnchorMax({0, 1});
+    rectangle->SetPivot({0, 0.5f});
     object.AddComponent<Text>();
     object.AddComponent<TextTooltip>();
   });

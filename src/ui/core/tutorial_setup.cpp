@@ -36,6 +36,7 @@ class TutorialSetupSystem : public EntityLookup {
     On<&TutorialSetupSystem::OnEnsureMarker>();
     On<&TutorialSetupSystem::OnQueryProgress>();
     On<&TutorialSetupSystem::OnStartStep>();
+    On<&TutorialSetupSystem::OnUserGone>();
   }
 
   void OnCreateSteps(LobbyReadyEvent&, UserNode& user) {
@@ -70,6 +71,13 @@ class TutorialSetupSystem : public EntityLookup {
       if (isDone) step.AddComponentOf<StepDoneComponent>();
       tutorial.Group->AddTo(step);
     }
+  }
+
+  void OnUserGone(ComponentRemovedEvent&, NodeWith<CurrentUserComponent>&,
+                  All<NodeList<NodeWith<TutorialGroupComponent>>> tutorialsAndSteps) {
+    std::vector<std::shared_ptr<IEntity>> made;
+    for (auto& node : tutorialsAndSteps) made.push_back(node.Entity->Share());
+    for (auto& entity : made) DeleteEntity(*entity);
   }
 
  private:

@@ -29,16 +29,16 @@ struct TutorialStepDefinition : PlainComponent {
 };
 
 struct TutorialTemplate : IEntityTemplate {
-  TemplateId Id{0x7701, "tutorials", Append};
-  Declares<TutorialStepDefinition> Definition{"definition"};
+  TemplateId Id{0x7701, "", Append};
+  Declares<TutorialStepDefinition> Definition{"definition", DeclareOptions::AutoAdd};
   Declares<TutorialComponent> Tutorial{"tutorial", DeclareOptions::OptionalAutoAdd};
   Declares<TutorialPrerequisitesComponent> Prerequisites{"prerequisites", DeclareOptions::OptionalAutoAdd};
   Declares<TutorialGroupComponent> Steps{DeclareOptions::AutoAdd};
 };
 struct TutorialStepTemplate : IEntityTemplate {
   static constexpr std::int64_t Number = 0x7702;
-  TemplateId Id{Number, "tutorials", Append};
-  Declares<TutorialStepComponent> Step{"step"};
+  TemplateId Id{Number, "", Append};
+  Declares<TutorialStepComponent> Step{"step", DeclareOptions::AutoAdd};
   Declares<StepItemComponent> Item{"item", DeclareOptions::OptionalAutoAdd};
   Declares<StepTagsComponent> Tags{"tags", DeclareOptions::OptionalAutoAdd};
 };

@@ -25,7 +25,7 @@ void RevealPairTween::SetImmediate(float target) {
 
 Routine RevealPairTween::Move(float from, float to) {
   float shown = from;
-  for (float elapsed = 0; !Mathf::Approximately(shown, to); elapsed += Time::DeltaTime()) {
+  for (float elapsed = 0; elapsed < Duration && !Mathf::Approximately(shown, to); elapsed += Time::DeltaTime()) {
     shown = from + (to - from) * Share(elapsed);
     Show(shown);
     co_await NextFrame();

@@ -2,9 +2,7 @@
 
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/selectable.h"
 #include "ui/core/clips.h"
-#include "ui/widgets/animated_focus_panel.h"
 
 namespace game {
 
@@ -54,18 +52,5 @@ void AnimatedPanelGroup::ShowOnly(int index) {
 void AnimatedPanelGroup::HideAll() {
   for (auto& panel : Panels()) panel->Hide();
 }
-
-void AnimatedFocusPanel::Switch(bool shown, const Ref<Selectable>& focus) {
-  GetComponent<Animator>()->SetBool(ShownFlag, shown);
-  StopCoroutine(focusing);
-  if (GetGameObject()->ActiveInHierarchy()) focusing = StartCoroutine(FocusWhenShown(focus));
-}
-
-Routine AnimatedFocusPanel::FocusWhenShown(Ref<Selectable> control) {
-  while (control && !control->IsActiveAndEnabled()) co_await EndOfFrame();
-  if (control) control->Select();
-}
-
-void AnimatedFocusPanel::Pulse() { GetComponent<Animator>()->SetTrigger(PulseTrigger); }
 
 }  // namespace game

@@ -10,6 +10,9 @@
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
+
+REGISTER(StripItemComponent);
+REGISTER(StripPreferredMarker);
 namespace {
 
 class CardStripFillSystem : public EntityLookup {
@@ -102,7 +105,7 @@ class CardStripFillSystem : public EntityLookup {
       chosen = memory->Its->Selected.lock().get();
       if (!chosen || !chosen->IsAlive() || chosen == leaving)
         chosen = DefaultChoice(node, {&owned, &trailing, &offered});
-      if (chosen && !strip.ContainsCard(*chosen)) chosen = FindInSecondById(owned, *chosen);
+      if (chosen && !strip.ContainsCard(*chosen)) chosen = &FindInSecondById(owned, *chosen);
     }
     ScheduleEventOfType<RowSelectedEvent>(chosen ? *chosen : *strip.Entities().front());
   }
@@ -115,18 +118,20 @@ class CardStripFillSystem : public EntityLookup {
     return nullptr;
   }
 
-  static IEntity* FindInSecondById(const Items& owned, const IEntity& marketItem) {
+  /// What the user has of that item; otherwise the given entity.
+  static IEntity& FindInSecondById(const Items& owned, IEntity& marketItem) {
     auto found = std::ranges::find_if(owned, [&](auto* item) { return item->Its->ItemId == marketItem.Id(); });
-    return found == owned.end() ? nullptr : (*found)->Entity;
+    return found == owned.end() ? marketItem : *(*found)->Entity;
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, CardStripFillSystem);
 
+/// Where the owner of a strip fills it: a card follows its item when that is bought or used up.
 class CardStripSelectionSystem : public EntityLookup {
  public:
   struct StripNode : Node {
     Has<ReorderableCardStrip> Strip;
-    Has<StripListComponent> List;
+    Lacks<StripGroupComponent> FillsItself;
   };
   struct OwnedNode : Node {
     Has<OwnedMarker> Owned;
@@ -150,7 +155,7 @@ class CardStripSelectionSystem : public EntityLookup {
 
   void Focus(RowSelectedEvent&, Node& item, EachStrip strip) {
     if (!Lists(*strip, *item.Entity)) return;
-    strip->List->Selected = item.Entity->Share();
+    if (!strip->Strip->IsSelected(*item.Entity)) strip->Strip->FocusCard(*item.Entity);  // which sends this event again
     strip->Strip->ScrollToCard(*item.Entity);
   }
 
@@ -172,9 +177,7 @@ class CardStripSelectionSystem : public EntityLookup {
   }
 
  private:
-  static bool Lists(StripNode& strip, IEntity& entity) {
-    return std::ranges::count(strip.List->Entities, entity.Share()) > 0;
-  }
+  static bool Lists(StripNode& strip, IEntity& entity) { return strip.Strip->ContainsCard(entity); }
   static IEntity* MarketItemOf(OwnedNode& owned) {
     return HasEntity(owned.Link->MarketId) ? &GetEntityById(owned.Link->MarketId) : nullptr;
   }
@@ -187,11 +190,9 @@ class CardStripSelectionSystem : public EntityLookup {
 
   /// Answers whether it was the selected one.
   static bool Remove(StripNode& strip, IEntity& entity) {
-    std::erase(strip.List->Entities, entity.Share());
+    const bool wasSelected = strip.Strip->IsSelected(entity);
     strip.Strip->RemoveCard(entity);
-    if (strip.List->Selected.get() != &entity) return false;
-    strip.List->Selected = nullptr;
-    return true;
+    return wasSelected;
   }
 
   void Replace(StripNode& strip, IEntity& old, IEntity& next) {
@@ -199,7 +200,6 @@ class CardStripSelectionSystem : public EntityLookup {
     int place = strip.Strip->CardSiblingIndex(old);
     bool wasSelected = Remove(strip, old);
     strip.Strip->AddCard(next);
-    strip.List->Entities.push_back(next.Share());
     strip.Strip->CardObject(next)->GetTransform()->SetParent(holder, false);
     strip.Strip->SetCardSiblingIndex(next, place);
     if (wasSelected) ScheduleEventOfType<RowSelectedEvent>(next);

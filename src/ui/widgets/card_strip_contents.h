@@ -4,6 +4,7 @@
 
 #include "framework/event.h"
 #include "framework/group.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/core/behaviour.h"
 
 namespace game {
@@ -17,13 +18,14 @@ class StripGroupComponent : public GroupComponent {
 enum class StripSection { Leading, Owned, Offered, Trailing };  // in the order of their cards
 NAMES(StripSection, Leading, Owned, Offered, Trailing)
 
-struct StripItemComponent : PlainComponent {
+struct StripItemComponent : PlainComponent, SharedMarker {
   StripSection Section = StripSection::Leading;
   std::int32_t Order = 0;
   EntityId ItemId = 0;  // on the market: what is owned is not offered
   FIELDS(PlainComponent, Section, Order, ItemId)
 };
-struct StripPreferredMarker : PlainComponent {};  // it is selected when nothing is remembered; it needs no card
+struct StripPreferredMarker : PlainComponent,
+                              SharedMarker {};  // it is selected when nothing is remembered; it needs no card
 
 /// In the group of a strip: the selection outlives its fillings.
 struct StripMemoryComponent : PlainComponent {
@@ -33,13 +35,7 @@ struct StripMemoryComponent : PlainComponent {
 struct CardStripFillBroadcastToMembersEvent : EcsEvent {};  // to an entity with an EntityListComponent
 struct StripMembersEvent : EcsEvent {};                     // from there to all that it lists
 
-/// Beside a strip that its owner has filled with items. A card follows its item when that is bought or used up.
-struct StripListComponent : PlainComponent {
-  std::vector<std::shared_ptr<IEntity>> Entities;
-  std::shared_ptr<IEntity> Selected;
-};
-
-/// In a card of such a strip: its object is shown while the card is selected.
+/// In a card of a strip that its owner fills: its object is shown while the card is selected.
 class CardSelectionMarker : public Behaviour {
  public:
   FIELDS(Behaviour)

@@ -10,7 +10,12 @@
 namespace game {
 namespace {
 
-bool IsRightButton(const PointerEventData* data) { return data && data->Button == PointerButton::Right; }
+PerRun<PointerButton> dragButton;  // with which the one drag began
+
+/// Code has no data when it ends a drag.
+bool IsOtherDrag(const DragItem& item, const PointerEventData* data) {
+  return *DragItem::Source != &item || (data && data->Button != *dragButton);
+}
 
 /// Above the slot, which may have lifted itself with a canvas of its own.
 Ref<Canvas> DragCanvas() {
@@ -50,7 +55,8 @@ void DragItem::SetIconVisible(bool visible) {
 }
 
 void DragItem::OnBeginDrag(PointerEventData* data) {
-  if (IsRightButton(data)) return;
+  if (*Source || (data && data->Button == PointerButton::Right)) return;
+  dragButton = data ? data->Button : PointerButton::Left;
   OriginSlot = GetComponentInParent<DropSlot>();
   Source = Ref<DragItem>(this);
   Ghost = CreateGhost(*this, icon);
@@ -61,7 +67,7 @@ void DragItem::OnBeginDrag(PointerEventData* data) {
 
 void DragItem::OnDrag(PointerEventData* data) {
   auto canvas = DragCanvas();
-  if (IsRightButton(data) || !*Ghost || !canvas) return;
+  if (IsOtherDrag(*this, data) || !*Ghost || !canvas) return;
   Vector3 pointer = Input::MousePosition();
   Vector2 place;
   if (RectTransformUtility::ScreenPointToLocalPointInRectangle(canvas->GetRectTransform(), {pointer.X, pointer.Y},
@@ -71,7 +77,7 @@ void DragItem::OnDrag(PointerEventData* data) {
 }
 
 void DragItem::OnEndDrag(PointerEventData* data) {
-  if (IsRightButton(data) || *Source != this) return;  // code may have ended it before the button is released
+  if (IsOtherDrag(*this, data)) return;  // code may have ended it before the button is released
   ScopeExit forget([] {
     Source = Ref<DragItem>();
     Ghost = Ref<GameObject>();

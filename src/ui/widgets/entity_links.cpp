@@ -7,6 +7,10 @@
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
+
+REGISTER(LinkedIdComponent);
+REGISTER(ExpectedIdComponent);
+
 namespace {
 
 class LinkedIdSystem : public EntityLookup {

@@ -4,17 +4,18 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/core/behaviour.h"
 
 namespace game {
 
 /// The entity wants the part of the source with this id.
-struct LinkedIdComponent : PlainComponent {
+struct LinkedIdComponent : PlainComponent, SharedMarker {
   EntityId Id = 0;
   FIELDS(PlainComponent, Id)
 };
 /// The entity only expects the source to have this id.
-struct ExpectedIdComponent : PlainComponent {
+struct ExpectedIdComponent : PlainComponent, SharedMarker {
   EntityId Id = 0;
   FIELDS(PlainComponent, Id)
 };

@@ -8,7 +8,7 @@ namespace game {
 /// From the server, on an entry: it has a new value.
 struct EntryValueEvent : EcsEvent, SharedMarker {
   std::int32_t Counter = 0;
-  std::int64_t Value = 0;
+  double Value = 0;
   FIELDS(EcsEvent, Counter, Value)
 };
 

@@ -130,8 +130,7 @@ class ItemContentsSystem : public EntityLookup {
       return;
     }
     auto done = static_cast<float>(container.Remaining());
-    auto total =
-        static_cast<float>(container.Component().Required) - static_cast<float>(container.Component().LevelStart);
+    auto total = static_cast<float>(container.Component().Required);
     view.Progress->AnimateTo(total == 0 ? 0 : done / total);
     view.ProgressText->SetContent(FormatText("{0} / {1}", done, total));
   }

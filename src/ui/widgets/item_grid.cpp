@@ -20,6 +20,7 @@
 
 namespace game {
 
+REGISTER(GridBlockComponent);
 REGISTER(GridItemMarker);
 REGISTER(GridItemOrder);
 REGISTER(GridItemTiming);
@@ -106,7 +107,9 @@ class ItemGridSystem : public EntityLookup {
     CollectSoon(grid);
   }
   void AwaitRest(ComponentAddedEvent&, ItemNode&, All<GridNode> grid) { CollectSoon(*grid); }
-  void AwaitRoom(ComponentRemovedEvent&, ItemNode&, All<GridNode> grid) { CollectSoon(*grid); }
+  void AwaitRoom(ComponentRemovedEvent&, ItemNode& left, All<GridNode> grid, All<NodeList<PlacedNode>> cards) {
+    if (std::ranges::all_of(cards, [&](PlacedNode& card) { return card.Entity == left.Entity; })) CollectSoon(*grid);
+  }
   void AwaitUnblocked(ComponentRemovedEvent&, BlockNode&, All<GridNode> grid) { CollectSoon(*grid); }
 
   void CollectBatch(GridCollectEvent&, GridNode& grid, All<NodeList<BlockNode>> blocks) {
@@ -125,6 +128,7 @@ class ItemGridSystem : public EntityLookup {
     Logger->Format(LogLevel::Info, "a batch of {0} for {1}", batch.Entities.size(), speaker);
     if (!batch.Ready) return PassOn(speaker, batch);
     batch.Entities.clear();
+    if (!Select<PlacedNode>().empty()) return;  // they go on when the last of these cards has gone
     auto items = Unplaced();
     SafeSort(items, [](ItemNode* a, ItemNode* b) { return a->Order->ComesBefore(*b->Order); });
     const int total = static_cast<int>(items.size());

@@ -81,7 +81,7 @@ struct GridItemValue : PlainComponent {
 };
 
 /// On any entity: no batch is placed meanwhile.
-struct GridBlockComponent : PlainComponent {
+struct GridBlockComponent : PlainComponent, SharedMarker {
   bool Blocks = true;
   FIELDS(PlainComponent, Blocks)
 };

@@ -16,6 +16,7 @@
 #include "ui/core/menu_tabs_panel.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
+#include "ui/core/value_badge.h"
 #include "ui/widgets/entity_cards.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/widget_tree.h"
@@ -127,6 +128,7 @@ void PagedItemCarousel::AddOffer(IEntity& offer, const IEntity& source) {
   auto view =
       AddCard(OfferTemplate, [offer = offer.Share()](auto&) { EngineAccess::SendEvent(RowSelectedEvent(), *offer); });
   view->HasBadge = source.HasComponentOf<CardBadgeMarker>();
+  if (view->Badge) UiExt::SetActive(view->Badge, view->HasBadge);
   view->SetEntity(offer.Share());
   Relayout();
 }

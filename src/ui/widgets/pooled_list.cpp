@@ -12,12 +12,6 @@
 
 namespace game {
 
-void PrefabStrip::ClearExceptTemplate() const {
-  for (auto& child : Container->Children()) {
-    if (child != Template) Destroy(child->GetGameObject());
-  }
-}
-
 Ref<GameObject> PooledItemView::MakeSubView(const Ref<GameObject>& prefab) {
   auto& subView = SubViews[prefab];  // a view from the pool has it already
   if (!subView) subView = Instantiate(prefab, Container);

@@ -250,6 +250,7 @@ INSTALL("MenuScreensInstaller.Install", 500, PooledPlaceSystem);
 
 }  // namespace
 
+REGISTER(ListColourComponent);
 REGISTER(PooledListGroupComponent);
 REGISTER(ListCapacityComponent);
 REGISTER(ListMemberMarker);

@@ -28,7 +28,7 @@ struct StripOwnerComponent : PlainComponent {  // its strip is filled
   EntityId Id = 0;
   FIELDS(PlainComponent, Id)
 };
-struct ListColourComponent : PlainComponent {  // of all rows
+struct ListColourComponent : PlainComponent, SharedMarker {  // of all rows
   Color Colour = Color::White;
   FIELDS(PlainComponent, Colour)
 };

@@ -9,7 +9,6 @@
 #include "platform/core/game_object.h"
 #include "platform/ui/input_field.h"
 #include "services/boot/engine_access.h"
-#include "ui/core/user_level_view.h"
 #include "ui/widgets/animated_focus_panel.h"
 
 namespace game {

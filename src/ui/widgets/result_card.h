@@ -95,7 +95,7 @@ class ItemTileGrid : public Behaviour {
 
   static inline Injected<ItemModelProvider> ItemModels;
 
-  void Build(const std::vector<UpgradeEntry>& items);  // by grade, then by level from the highest down
+  void Build(const std::vector<UpgradeEntry>& items);  // by grade, then by kind
   void PlayReveal() { StartCoroutine(Reveal()); }
 
  private:

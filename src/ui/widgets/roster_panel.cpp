@@ -13,6 +13,7 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_owner_list.h"
 #include "menus/navigation/battle_search.h"
+#include "menus/panels/entity_marks.h"
 #include "menus/panels/mode_rules.h"
 #include "menus/settings/battle_room/battle_room_settings.h"
 #include "menus/settings/battle_room/room_code_panel.h"
@@ -28,6 +29,9 @@
 #include "ui/widgets/room_components.h"
 
 namespace game {
+
+REGISTER(MenuIdleFlag);
+
 namespace {
 
 ItemList Usable(ItemList items) {
@@ -56,6 +60,7 @@ RosterPanel::ItemPart AddItemPart(GameObject& parent, std::string_view name) {
 /// Shows the room that the player is in.
 class RosterSystem : public EntityLookup {
  public:
+  static constexpr int MostPlaces = 100;
   using PanelNode = NodeWith<RosterPanel>;
   using EachPanel = Each<All<PanelNode>>;
   struct RoomNode : NodeWith<RoomSettingsComponent> {
@@ -117,11 +122,11 @@ class RosterSystem : public EntityLookup {
     RosterPanel& panel = *node.Its;
     const BattleRoomSettings& settings = room.Its->Settings;
     panel.ClearMembers();
-    panel.SetMode(!ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(settings.Mode)), (settings.PrimaryLimit + 1) / 2,
-                  settings.PrimaryLimit);
+    const int places = Mathf::Clamp(settings.PrimaryLimit, 0, MostPlaces);  // each becomes a row
+    panel.SetMode(!ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(settings.Mode)), (places + 1) / 2, places);
     panel.ModeCaption->SetContent(Localization::Get(FormatText("room{0}", settings.Mode)));
     panel.VariantCaption->SetContent(Localization::Get(FormatText("room{0}", settings.Variant)));
-    panel.SetDisplayMode(!room.Entity->HasComponentOf<RoomStartedMarker>());
+    panel.SetDisplayMode(!room.Entity->HasComponentOf<ProgressStartedMarker>());
     panel.SetLockVisible(!room.Entity->HasComponentOf<RoomOpenMarker>());
     panel.ShowAddButtons(0);
     if (HasEntity(settings.MapEntityId)) ShowMap(panel, GetEntityById(settings.MapEntityId));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/injected.h"
+#include "net/protocol/shared_marker.h"
 #include "ui/widgets/row_list_view.h"
 
 namespace platform {
@@ -81,8 +82,9 @@ struct PendingRoomInvites : PlainComponent {
 };
 
 /// On any entity: is kept true while the user neither is in a room nor looks for a battle.
-struct MenuIdleFlag : PlainComponent {
+struct MenuIdleFlag : PlainComponent, SharedMarker {
   bool IsIdle = false;
+  FIELDS(PlainComponent, IsIdle)
 };
 
 }  // namespace game

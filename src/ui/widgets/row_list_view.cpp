@@ -16,14 +16,12 @@
 
 namespace game {
 
-REGISTER(RoomGroupComponent);
-REGISTER(RoomMemberComponent);
-REGISTER(RoomPartyComponent);
-REGISTER(ItemPairComponent);
+static constexpr Color OwnPartyColour{1, 1, 1, 0.15f};
 
-Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab() {
-  auto prefab = GameObject::Prefab("MemberRow", [](GameObject& object) {
+Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(const Color& background) {
+  auto prefab = GameObject::Prefab("MemberRow", [&](GameObject& object) {
     object.SetActive(false);
+    object.AddComponent<Image>()->SetColor(background);
     object.AddComponent<LayoutElement>()->SetPreferredHeight(50);
     object.AddComponent<EntityBehaviour>();  // keeps the row out of the entity of its panel
     auto row = object.AddComponent<EntityStatusSlotView>();
@@ -105,7 +103,8 @@ void EntityStatusSlotView::ShowCaption(const LocalizedKey& key, const Color& col
 
 Ref<RowListView> RowListView::Build(GameObject& object) {
   auto list = object.AddComponent<RowListView>();
-  list->RowPrefab = list->AlternateRowPrefab = EntityStatusSlotView::Prefab();
+  list->RowPrefab = EntityStatusSlotView::Prefab();
+  list->AlternateRowPrefab = EntityStatusSlotView::Prefab(OwnPartyColour);
   list->Content = WidgetTree::BuildScrollView(*Ui::Child(object, "Rows"))->Content;
   list->Content->GetGameObject()->AddComponent<VerticalLayoutGroup>()->SetSpacing(4);
   Ui::Row(object, "Footer", [&](GameObject& footer) {

@@ -4,13 +4,14 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 #include "services/math/int_range.h"
 
 namespace game {
 
-struct RowSelectedEvent : EcsEvent {};                // to the entity of a row or card
-struct ListSelectedComponent : PlainComponent {};     // on the entity of the selected row
-struct SelectionKeeperComponent : PlainComponent {};  // its entity stays selected when its row goes
+struct RowSelectedEvent : EcsEvent {};                              // to the entity of a row or card
+struct ListSelectedComponent : PlainComponent {};                   // on the entity of the selected row
+struct SelectionKeeperComponent : PlainComponent, SharedMarker {};  // its entity stays selected when its row goes
 
 /// Other rows exist now; the new ones are empty.
 struct ListRowsChangedEvent : EcsEvent {

@@ -115,6 +115,7 @@ void SnapItemSelector::OnEndDrag(PointerEventData*) {
 }
 
 void SnapItemSelector::OnScroll(PointerEventData* data) {
+  SuppressWheelOnce();  // the same notch turns the axis as well
   if (IsTutorialShown() || !(Time::Now() > lastScrollTime + ScrollInterval)) return;
   lastScrollTime = Time::Now();
   Step(data->ScrollDelta.Y < 0);

@@ -10,6 +10,8 @@
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
+
+REGISTER(SelectionKeeperComponent);
 namespace {
 
 constexpr float Margin = 0.01f;  // a row that only touches the viewport is outside

@@ -151,9 +151,11 @@ TEST_F(BattlePanels, WayHomeWithoutAMenuAsksToLeave) {
 TEST_F(BattlePanels, OutcomeReplacesThePanel) {
   const auto end = [&](std::uint8_t state, std::uint8_t kind) {
     battle.RemoveComponentIfPresent<OutcomeRecord>();
-    battle.AddComponentOf<OutcomeRecord>([&](auto& outcome) { outcome.State = state, outcome.Detail.Kind = kind; });
+    battle.AddComponentOf<OutcomeRecord>([&](auto& outcome) { outcome.State = state, outcome.Detail.emplace().Kind = kind; });
     return Widget<OutcomeBanner>().Label->Content();
   };
+  battle.AddComponentOf<OutcomeRecord>();
+  EXPECT_EQ(Widget<OutcomeBanner>().Label->Content(), "") << "there is no result to tell";
   EXPECT_EQ(end(1, 0), "hudOutcomeDraw");
   EXPECT_EQ(end(1, 7), "hudOutcomeSide1");
   EXPECT_EQ(end(1, 2), "hudOutcomeSide2");

@@ -184,6 +184,12 @@ TEST_F(Markers, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
   EXPECT_LT(Vector3::Distance(markers[1]->GetTransform()->LocalPosition(), {0, 20, 0}), 0.01f);
   EXPECT_EQ(markers[1]->GetComponentInChildren<Text>()->Content(), "hudMarkerEnemy");
 
+  enemy.RemoveComponentOf<PartsShownMarker>();
+  enemy.AddComponentOf<PartsShownMarker>();  // in the same frame
+  enemy.RemoveComponentOf<ControlEnabledComponent>();
+  enemy.AddComponentOf<ControlEnabledComponent>();
+  markers = Display->GetComponentsInChildren<EdgeMarkerView>();
+  ASSERT_EQ(markers.size(), 2u);
   enemy.AddComponentOf<DestroyedComponent>();
   EXPECT_EQ(markers[1]->GetComponent<EnemyMarkerIcon>()->Picture->Sprite()->Name(), "EnemyWreck");
   World().DeleteEntity(enemy);

@@ -79,7 +79,7 @@ class BattleObjectsTest : public testing::Test {
   IEntity& Make(std::string_view name) { return world.Engine().CreateEntity(name); }
   static Ref<GameObject> RootOf(IEntity& entity) { return entity.GetComponentOf<SpawnedRootComponent>().Root; }
 
-  BattleWorld world{[](IEngineService& engine) { 
+  BattleWorld world{[](IEngineService& engine) {
     engine.RegisterSystem<ActivationLogSystem>();
     engine.RegisterSystem<SecondGunSystem>();
   }};
@@ -193,9 +193,8 @@ TEST_F(BattleObjectsTest, TakeAnotherObjectOnTheirAttachPointAfterAMoment) {
   IEntity& brief = Make("Gone before its clone has settled");
   brief.JoinGroup<VehicleGroupComponent>(carried);
   brief.AddComponentOf<AttachedPrefabComponent>();
-  brief.AddComponentOf<PrefabAssetComponent>([](auto& prefab) {
-    prefab.Asset = GameObject::Prefab("Platform", [](GameObject&) {});
-  });
+  brief.AddComponentOf<PrefabAssetComponent>(
+      [](auto& prefab) { prefab.Asset = GameObject::Prefab("Platform", [](GameObject&) {}); });
   Ref<GameObject> clone = brief.GetComponentOf<AttachedPrefabComponent>().Clone;
   EXPECT_TRUE(clone);
   world.Engine().DeleteEntity(brief);

@@ -69,6 +69,12 @@ class DroppedBoxTest : public testing::Test {
       canopy.AddComponent<MeshRenderer>();
     });
   }
+  static Ref<GameObject> SmokePrefab() {
+    return GameObject::Prefab("Smoke", [](GameObject& smoke) {
+      smoke.GetTransform()->SetLocalPosition({0, 1, 0});
+      smoke.GetTransform()->SetLocalScale({2, 2, 2});
+    });
+  }
   /// From here on effects come from pools.
   void AddMap() {
     IEntity& map = world.Engine().CreateEntity("Map");
@@ -91,10 +97,7 @@ class DroppedBoxTest : public testing::Test {
       if (entry.Name == "RegisterBoxTemplate") entry.Install(engine);
     }
   }};
-  Ref<GameObject> canopyPrefab = CanopyPrefab(), smokePrefab = GameObject::Prefab("Smoke", [](GameObject& smoke) {
-                                                   smoke.GetTransform()->SetLocalPosition({0, 1, 0});
-                                                   smoke.GetTransform()->SetLocalScale({2, 2, 2});
-                                                 });
+  Ref<GameObject> canopyPrefab = CanopyPrefab(), smokePrefab = SmokePrefab();
 };
 
 }  // namespace

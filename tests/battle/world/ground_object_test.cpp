@@ -29,7 +29,8 @@ using test::BattleWorld;
 namespace {
 
 const std::string SurfaceShader =
-    Shader::Define({.Name = "TestSurface", .Properties = {{"_Value", PropertyKind::Float, 0.7f}, {"_Side", PropertyKind::Float, 1.0f}}});
+    Shader::Define({.Name = "TestSurface",
+                    .Properties = {{"_Value", PropertyKind::Float, 0.7f}, {"_Side", PropertyKind::Float, 1.0f}}});
 
 struct ContactLogSystem : EntityLookup {
   ContactLogSystem() { On<&ContactLogSystem::Note>(); }
@@ -95,7 +96,9 @@ class GroundObjectTest : public testing::Test {
     world.Frame();
     return object;
   }
-  static float LookOf(IEntity& entity) { return SurfaceOf(entity).SurfaceRenderer->SharedMaterial()->GetFloat("_Side"); }
+  static float LookOf(IEntity& entity) {
+    return SurfaceOf(entity).SurfaceRenderer->SharedMaterial()->GetFloat("_Side");
+  }
   static GroundObject& SurfaceOf(IEntity& entity) {
     return *entity.GetComponentOf<SpawnedRootComponent>().Root->GetComponent<GroundObject>();
   }
@@ -115,6 +118,14 @@ TEST_F(GroundObjectTest, StandsInTheColoursOfItsSideAndRipplesWhereItIsHit) {
   EXPECT_EQ(LookOf(friendly), 1);
   EXPECT_EQ(LookOf(hostile), 2);
   EXPECT_EQ(LookOf(Place({0, 0, 30}, 2)), 2);
+  for (int side : {0, 1}) {  // nobody's
+    IEntity& object = world.Engine().CreateEntity("Shield");
+    object.AddComponentOf<TeamComponent>();
+    object.AddComponentOf<DeployedSideComponent>([=](auto& look) { look.Side = static_cast<std::uint8_t>(side); });
+    object.AddComponentOf<PlacementPoseComponent>([](auto& place) { place.Pose.Orientation = Quaternion::Identity; });
+    EXPECT_EQ(LookOf(object), side + 1);
+    world.Engine().DeleteEntity(object);
+  }
   EXPECT_EQ(SurfaceOf(hostile).ColliderA->GetGameObject()->Layer, 23);
   Ref<EntityLink> link = SurfaceOf(hostile).GetComponent<EntityLink>();
   EXPECT_EQ(link->Team, 2);

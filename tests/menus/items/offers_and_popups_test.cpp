@@ -89,6 +89,7 @@ TEST_F(Offers, ARowTellsHowLongItsOfferLastsAndThatItIsBought) {
 
 TEST_F(Offers, ATimedOneIsAnnouncedUnlessItIsRenewed) {
   user.AddComponentOf<NameTextComponent>().Text = "Ada";
+  Offer("Small", 1, 0, 9);
   IEntity& offer = Entity("Timed");
   offer.AddComponentOf<OfferEndTime>().End = GameTime::Now() + 2.6f * 86400;
   offer.AddComponentOf<RenewedOfferMarker>();
@@ -97,7 +98,7 @@ TEST_F(Offers, ATimedOneIsAnnouncedUnlessItIsRenewed) {
   offer.AddComponentOf<PersonalOfferMarker>();
   offer.AddComponent(std::make_shared<UnannouncedOfferMarker>());
   Run(0.5f);
-  EXPECT_THAT(ShownTexts(Find("Timed")), testing::IsSupersetOf({"3 days left", "Only for you", "For Ada"}));
+  EXPECT_THAT(ShownTexts(Find("Timed")), testing::IsSupersetOf({"3 days left", "Only for you", "For Ada", "10 Small "}));
   ClickOn("Timed/Body/Look");
   EXPECT_TRUE(Shows("List/Body") && !Shows("Timed"));
 }

@@ -92,6 +92,10 @@ TEST_F(MenuReturns, AnOfferIsOneLineAndAMessageClosesTheNotice) {
   EXPECT_EQ(Count("ShownItemAttachEvent"), 0);  // no item is shown
   With(Of<OfferAmountComponent>(std::uint8_t{1}, 2.5), Of<OfferLookComponent>("", "Crates"));
   EXPECT_THAT(TextsIn(details->Stats), testing::IsSupersetOf({"Bundle", "Crates", "x2.5"}));
+  IEntity& later = With(Of<OfferAmountComponent>(std::uint8_t{1}, 3.0), Of<OfferLookComponent>("", "Paints"));
+  EXPECT_THAT(TextsIn(details->Stats), testing::IsSupersetOf({"Paints", "x3"}));
+  Engine().DeleteEntity(later);
+  EXPECT_THAT(TextsIn(details->Stats), testing::IsSupersetOf({"Crates", "x2.5"}));
 
   Send(Of<NoticeShowEvent>(true), User);
   EXPECT_TRUE(Shown("Notice/Detail"));

@@ -78,6 +78,10 @@ TEST_F(UpgradeWindow, ListsFollowTheMarketWhileItIsClosed) {
   Open();
   EXPECT_FALSE(window->ItemList->Rows.Contains(plate) || window->ItemViews.Contains(plate) || window->CurrentItem);
   EXPECT_EQ(window->ItemList->Rows.size(), 4u);
+  withdrawn.Item = hull;
+  hull->Market().ScheduleEvent(withdrawn);
+  Choose(shield);
+  EXPECT_EQ(TextOf("Costs/Title"), "Shield") << "there is no hull that it would improve";
   ClickOn(Card(late));
   EXPECT_EQ(window->CurrentItem, late);
   EXPECT_THAT(Requests(), ElementsAre("SlotMountEvent, own Late, Slot3"));

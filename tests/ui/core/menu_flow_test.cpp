@@ -5,6 +5,7 @@
 #include "account/user_components.h"
 #include "app/session.h"
 #include "framework/scene/entity_behaviour.h"
+#include "menus/navigation/screen_stack.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/preferences.h"
@@ -104,6 +105,21 @@ TEST_F(MenuFlow, TheHomeKeyForgetsTheHistoryUnlessSomebodyTypes) {
   world.Run(0.1f);
   EXPECT_EQ(menu->State(), ScreenState::Home);
   EXPECT_FALSE(menu->HasHistory());
+
+  world.Entity("Navigator").AddComponentOf<ScreenHistoryComponent>();
+  Tap(KeyCode::Home);
+  world.Run(0.1f);
+  EXPECT_EQ(world.Count("HistoryClearedEvent"), 1);
+  menu->GoToState(ScreenState::RoomList, true);
+  EXPECT_TRUE(menu->HasHistory()) << "home is where the way back leads";
+}
+
+TEST_F(MenuFlow, ADialogThatIsClosedBeforeItFadesInGoesAtOnce) {
+  auto dialog = AddDialog();
+  dialog->Show();
+  dialog->Close();
+  world.Run(0.1f);
+  EXPECT_FALSE(dialog->GetGameObject()->ActiveSelf());
 }
 
 TEST_F(MenuFlow, BackgroundsOfSeveralScreensRestTogether) {

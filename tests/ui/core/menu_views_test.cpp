@@ -10,6 +10,7 @@
 #include "menus/items/item_view_model.h"
 #include "menus/panels/amount_label.h"
 #include "menus/panels/link_kind.h"
+#include "menus/settings/battle_room/battle_room_settings.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/video_player.h"
 #include "platform/core/testing.h"
@@ -44,6 +45,7 @@
 #include "ui/core/user_level_view.h"
 #include "ui/core/value_badge.h"
 #include "ui/widgets/fill_bar.h"
+#include "ui/widgets/room_components.h"
 
 using namespace game;
 using testing::ElementsAre;
@@ -148,6 +150,16 @@ TEST_F(MenuViews, CountersFollowTheBalance) {
   Send<BalanceChangedEvent>(user);
   world.Run(0.5f);
   EXPECT_EQ(counter->Counter->Text->Content(), "50");
+}
+
+TEST_F(MenuViews, TheListOfLevelsOpensBesideTheNewOne) {
+  auto popup = BuildLevelRewardsPopup(*world.Add("Popups"));
+  world.Entity("User").AddComponentOf<LevelRewardsComponent>([](auto& rewards) {
+    rewards.Level = 20;
+    for (int level = 1; level <= 30; ++level) rewards.All.push_back({.Level = level});
+  });
+  world.Run(0.5f);
+  EXPECT_FLOAT_EQ(popup->LevelList->GetComponent<ScrollRect>()->HorizontalNormalizedPosition(), 0.6f);
 }
 
 TEST_F(MenuViews, ANewLevelShowsItsRewardsOnly) {
@@ -262,7 +274,7 @@ TEST_F(MenuViews, LoadingShowsItsProgress) {
   Send<LoadingChangedEvent>(loading);
   EXPECT_FLOAT_EQ(view->Bar->Fill(), 0.4f);
   loading.RemoveComponentOf<LoadingStatusComponent>();
-  EXPECT_THAT(Triggers(view), ElementsAre("Highlight", "Finish"));
+  EXPECT_THAT(Triggers(view), ElementsAre("Highlight", "Highlight", "Finish"));
   EXPECT_THROW(view->Bar->SetFill(1.0001f), ArgumentError);
 }
 
@@ -325,16 +337,17 @@ TEST_F(MenuViews, ALimitIsExplainedWhereItIsReached) {
 TEST_F(MenuViews, ASlotIsOfferedWhileThereIsRoom) {
   auto slot = Make<LimitSlotView>(
       [](GameObject& object) { object.GetComponent<LimitSlotView>()->Slot = object.Child("Slot"); });
-  With(slot).AddComponentOf<MemberLimitComponent>([](auto& limit) { limit.Limit = 5; });
+  With(slot);
+  world.Entity("Room").AddComponentOf<RoomSettingsComponent>([](auto& room) { room.Settings.PrimaryLimit = 5; });
   std::vector<bool> offered;
   std::vector<IEntity*> members;
   for (int i = 0; i < 4; ++i) {
     members.push_back(&world.Entity("Member"));
-    members.back()->AddComponentOf<LimitMemberMarker>();
+    members.back()->AddComponentOf<RoomMemberComponent>();
     offered.push_back(slot->Slot->ActiveSelf());
   }
   EXPECT_THAT(offered, ElementsAre(true, true, true, false)) << "the user is the fifth";
-  members.back()->RemoveComponentOf<LimitMemberMarker>();
+  members.back()->RemoveComponentOf<RoomMemberComponent>();
   EXPECT_TRUE(slot->Slot->ActiveSelf());
 }
 
@@ -443,7 +456,10 @@ TEST_F(MenuViews, ABarOfAnyBorderIsDrawn) {
     bar->OnPopulateMesh(mesh);
     EXPECT_GE(mesh.CurrentVertCount(), quads * 4);
     float right = -1000;
-    for (auto& vertex : mesh.Vertices()) right = std::fmax(right, vertex.Position.X);
+    for (auto& vertex : mesh.Vertices()) {
+      right = std::fmax(right, vertex.Position.X);
+      EXPECT_TRUE(std::isfinite(vertex.Uv0.X));
+    }
     EXPECT_FLOAT_EQ(right, 50);
   }
   bar->Sprite = nullptr;

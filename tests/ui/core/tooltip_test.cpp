@@ -1,10 +1,12 @@
 #include "ui/core/tooltip.h"
 
 #include "account/current_user.h"
+#include "framework/engine/event_dispatch.h"
 #include "framework/scene/entity_behaviour.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_view_model.h"
 #include "menus/panels/entry_relations.h"
+#include "menus/panels/entry_rows.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/testing.h"
@@ -33,11 +35,9 @@ struct AnswerSystem : EntityLookup {
   static inline bool IsBlocked = false;
   AnswerSystem() {
     On<&AnswerSystem::Block>();
-    On<&AnswerSystem::AllowInvitation>();
     On<&AnswerSystem::AllowRequest>();
   }
-  void Block(PointerBlockQuery& query) { query.Blocked = IsBlocked; }
-  void AllowInvitation(EntryFlagQuery& query, Node&) { query.Answer = true; }
+  void Block(PointerBlockQuery& query) { query.Blocked |= IsBlocked; }
   void AllowRequest(TriFlagQuery& query, Node&) { query.OrFirst(true), query.OrSecond(false), query.OrThird(true); }
 };
 
@@ -184,6 +184,7 @@ TEST_F(Tooltips, AnEntryOffersWhatIsPossible) {
   world.Entity("User").AddComponentOf<CurrentUserComponent>();
   IEntity& other = world.Entity("Ben");
   other.AddComponentOf<AcceptedEntryMarker>();
+  other.AddComponentOf<EntryOnlineMarker>();
   auto row = world.Add("Row", [&](GameObject& object) {
     object.AddComponent<Image>();
     object.AddComponent<EntityBehaviour>();
@@ -208,7 +209,7 @@ TEST_F(Tooltips, AnEntryOffersWhatIsPossible) {
   popup->ShowFallback();
   EXPECT_FALSE(isOffered(popup->Action6));
   popup->Action6->OnClick.Invoke();
-  EXPECT_EQ(world.Count("EntryDismissEvent"), 1);
+  EXPECT_EQ(world.Count("EntryPlaceRequestEvent"), 1);
   EXPECT_TRUE(popup->ConfirmObject->ActiveSelf());
   EXPECT_FALSE(presenter->Visible);
 
@@ -283,7 +284,10 @@ TEST_F(Tooltips, OnlyTheLastPlayerAskedAboutGetsAPopup) {
   MovePointer(5, 5);
   world.Run(1.2f);
   EXPECT_FALSE(presenter->Visible) << "the pointer has left it";
-  world.Engine().ScheduleEventOfType<MenuPointerEvent>(*world.Lobby);
+  answer(42);
+  ASSERT_TRUE(EventDispatch::ScheduleNew<PointerBlockQuery>().Blocked) << "no tooltip takes its place";
+  Click(world.Canvas);
+  world.Run(0.1f);
   answer(42);
   EXPECT_FALSE(presenter->Visible) << "nobody waits for it";
 }

@@ -66,6 +66,13 @@ TEST_F(Tweens, APairIsSplitAtItsValue) {
   world.Run(0.3f);
   EXPECT_EQ(lower->GetEnd(), 0.4f);
 
+  pair->SetImmediate(1);
+  pair->AnimateTo(0.001f);  // which the steps of a float miss
+  world.Run(0.3f);
+  pair->SetImmediate(0.4f);
+  world.Run(0.1f);
+  EXPECT_EQ(lower->GetEnd(), 0.4f) << "the way is over";
+
   pair->GetGameObject()->SetActive(false);
   pair->AnimateTo(0.8f);
   EXPECT_EQ(lower->GetEnd(), 0.4f);

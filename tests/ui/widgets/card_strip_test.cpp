@@ -132,8 +132,6 @@ TEST_F(CardStrip, IsFilledBySectionsAndRemembersItsSelection) {
 TEST_F(CardStrip, ACardFollowsItsItemWhenThatIsBoughtAndUsedUp) {
   MakeStrip(600);
   auto market = AddCards(2);
-  auto& list = Owner->AddComponentOf<StripListComponent>();
-  list.Entities = Strip->Entities();
   Strip->FocusCard(*market[0]);
   EXPECT_TRUE(Strip->CardObject(*market[0])->GetComponentInChildren<CardSelectionMarker>());
   auto holder = Strip->CardObject(*market[0])->GetTransform()->Parent();
@@ -142,12 +140,11 @@ TEST_F(CardStrip, ACardFollowsItsItemWhenThatIsBoughtAndUsedUp) {
   owned.AddComponentOf<ItemLinkComponent>().MarketId = market[0]->Id();
   owned.AddComponentOf<OwnedMarker>();
   EXPECT_EQ(Strip->CardObject(owned)->GetTransform()->Parent(), holder);
-  EXPECT_EQ(list.Selected.get(), &owned);
+  EXPECT_TRUE(Strip->IsSelected(owned));
 
   World.Engine().DeleteEntity(*market[0]);
   World.Engine().DeleteEntity(owned);
-  EXPECT_THAT(list.Entities, ElementsAre(market[1]->Share()));
-  EXPECT_EQ(list.Selected.get(), market[1]);
+  EXPECT_EQ(Names(), "[1]");
 }
 
 }  // namespace

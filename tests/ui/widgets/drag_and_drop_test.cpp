@@ -94,7 +94,18 @@ TEST_F(Equipment, AModuleFromItsCardSendsTheMountedOneHome) {
   EXPECT_EQ(item->GetComponentInChildren<CanvasGroup>()->Alpha, 0);
   EXPECT_TRUE(ghost->GetComponent<Animator>()->GetBool(SlotDropController::CardDropFlag));
   EXPECT_EQ(slot->GetComponent<Canvas>()->SortingOrder, 30);
+  PressMouse(2);  // over the mounted one
+  World.Frame();
+  MoveTo(card);
+  World.Frames(3);
+  ReleaseMouse(2);
+  World.Frame();
+  EXPECT_EQ(*DragItem::Source, item);
+  MoveTo(slot);
+  World.Frames(3);
   Drop();
+  EXPECT_FALSE(ghost);
+  EXPECT_EQ(old->GetComponentInChildren<CanvasGroup>()->Alpha, 1);
 
   EXPECT_THAT(Moves, ElementsAre(SlotMove{card->Slot, slot->Slot, item}, SlotMove{slot->Slot, oldCard->Slot, old}));
   EXPECT_THAT(Log->Items, ElementsAre(item, old));

@@ -1,6 +1,8 @@
 #include "content/sprite_by_key_image.h"
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/list_entry_state.h"
+#include "menus/panels/entity_marks.h"
+#include "menus/panels/popup_builder.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/amount_labels.h"
 #include "ui/widgets/entity_cards.h"
@@ -55,6 +57,32 @@ TEST(EntityViews, ANumberIsShownAsIconTextAndValue) {
   WidgetTree::EntityAround(*view)->AddComponentOf<NumberComponent>([](auto& number) { number.Value = 1; });
   EXPECT_EQ(view->Icon->Key, "one");
   EXPECT_THAT(TextsIn(view), ElementsAre("first", "1"));
+}
+
+TEST(EntityViews, AnEntityShowsInItsPopupWithItsIdAndFades) {
+  WidgetWorld world({"EntityValueSystem"});
+  Ref<PrefixedNumberLabel> label;
+  auto place = world.Make<EntityPopupPlace>([&](auto& made, GameObject& object) {
+    made.Panel = Object::Instantiate(SubjectPopupPrefab(), object.GetTransform());
+    label = object.AddComponent<PrefixedNumberLabel>();
+    label->Text = Ui::Label(object, "Id");
+    object.AddComponent<CanvasGroup>();
+    object.AddComponent<LayoutElement>();
+    object.AddComponent<FadingElement>();
+    Ui::OwnEntity(object);
+  });
+  IEntity& entity = *WidgetTree::EntityAround(*place);
+  entity.AddComponentOf<PopupSubjectComponent>([](auto& subject) { subject.SubjectId = 42; });
+  EXPECT_EQ(label->Text->Content(), "[42]");
+  entity.AddComponentOf<IconKeyComponent>([](auto& icon) { icon.Key = "face"; });
+  EXPECT_EQ(place->Panel->GetComponent<PopupPanel>()->SubjectId, entity.Id());
+  EXPECT_TRUE(place->Panel->ActiveSelf());
+
+  for (bool isMarked : {true, false}) {
+    isMarked ? (void)entity.AddComponentOf<MarkedComponent>() : entity.RemoveComponentOf<MarkedComponent>();
+    EXPECT_EQ(place->GetComponent<CanvasGroup>()->Alpha, isMarked ? 0 : 1);
+    EXPECT_EQ(place->GetComponent<LayoutElement>()->IgnoreLayout(), isMarked);
+  }
 }
 
 TEST(EntityViews, AStripShowsNotableEntriesAndFreePlaces) {

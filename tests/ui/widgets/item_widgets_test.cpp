@@ -9,11 +9,13 @@
 #include "menus/items/item_text_format.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/panels/animator_drivers.h"
+#include "menus/store/store_cards.h"
 #include "ui/core/reveal_clip.h"
 #include "ui/core/ui_tree.h"
 #include "ui/core/user_level_view.h"
 #include "ui/core/value_tweens.h"
 #include "ui/widgets/animated_focus_panel.h"
+#include "ui/widgets/entity_cards.h"
 #include "ui/widgets/item_contents.h"
 #include "ui/widgets/item_grid.h"
 #include "ui/widgets/paged_item_carousel.h"
@@ -98,6 +100,17 @@ TEST_F(Selector, TheWheelStepsUnlessItIsSuppressed) {
   EXPECT_EQ(Strip->SelectedIndex, 1);
   World.Run(1);
   EXPECT_EQ(Reported, "bc");
+}
+
+TEST_F(Selector, ANotchOverTheTilesIsOneStep) {
+  MoveTo(Strip);
+  World.Frame();
+  for (auto [notch, index] : {std::pair(-1.0f, 2), {1.0f, 1}, {1.0f, 0}}) {
+    Scroll(notch);
+    World.Run(1);
+    EXPECT_EQ(Strip->SelectedIndex, index);
+  }
+  EXPECT_EQ(Reported, "bcba");
 }
 
 TEST_F(Selector, ReportsTheSamePlaceAgainAfterItsItemWasRemoved) {
@@ -187,6 +200,27 @@ TEST_F(Carousel, AnItemIsBoughtInTheDialogAndThenLeftOut) {
   EXPECT_TRUE(IsShown(Panel->EmptyState));
 }
 
+TEST_F(Carousel, OffersDiscountsAndBundlesHaveCardsToo) {
+  Panel->OfferTemplate = Panel->DataTemplate = Card("Card", 100, false, true);
+  Panel->DiscountTemplate = DiscountLabel::Prefab()->GetGameObject();
+  IEntity &offer = World.Entity("offer"), &source = World.Entity("source");
+  source.AddComponentOf<CardBadgeMarker>();
+  Panel->AddOffer(offer, source);
+  World.Frames(2);
+  EXPECT_TRUE(Panel->FindItem(offer)->GetComponent<EntityBoundView>()->HasBadge);
+  World.ClickOn(Panel->FindItem(offer));
+  EXPECT_EQ(World.Count("RowSelectedEvent"), 1);
+
+  Panel->AddDiscount(0.25f);
+  EXPECT_EQ(Panel->GetComponentInChildren<DiscountLabel>()->PercentLabel->Content(), "25%");
+  auto item = Item("paint");
+  Panel->AddData({.Item = item->MarketEntity(), .Quantity = 3, .Price = 50});
+  EXPECT_EQ(Panel->ItemCount, 3);
+  World.Frames(2);
+  World.ClickOn(Panel->FindItem(item->Market()));
+  EXPECT_EQ(ItemPurchaseDialog::Find()->StoredPrice, 50);
+}
+
 TEST_F(ItemWidgets, AGridPlacesABatchInOrderAndConfirmsItOnce) {
   auto grid = World.Make<ItemGrid>([](ItemGrid& made, GameObject& object) {
     made.Rows = {Ui::Row(object, "Upper"), Ui::Row(object, "Lower")};
@@ -205,13 +239,16 @@ TEST_F(ItemWidgets, AGridPlacesABatchInOrderAndConfirmsItOnce) {
   });
   IEntity& block = World.Entity("block");
   block.AddComponentOf<GridBlockComponent>();
-  for (auto [name, kind, time] : {std::tuple("c", 1, 2.0f), {"d", 0, 0.0f}, {"a", 2, 5.0f}, {"b", 1, 1.0f}}) {
+  auto addItem = [&](const char* name, int kind, float time) -> IEntity& {
     IEntity& item = Item(name)->Market();
-    item.AddComponentOf<GridItemOrder>(
-        [&, kind = kind, time = time](auto& order) { order.Kind = kind, order.Time = time; });
+    item.AddComponentOf<GridItemOrder>([&](auto& order) { order.Kind = kind, order.Time = time; });
     item.AddComponentOf<GridItemTiming>().Stagger = 0.2f;
     item.AddComponentOf<GridItemSource>([&](auto& source) { source.Prefab = card->GetGameObject(); });
-  }
+    return item;
+  };
+  std::vector<IEntity*> items;
+  for (auto [name, kind, time] : {std::tuple("c", 1, 2.0f), {"d", 0, 0.0f}, {"a", 2, 5.0f}, {"b", 1, 1.0f}})
+    items.push_back(&addItem(name, kind, time));
   World.Frames(3);
   EXPECT_THAT(TextsIn(grid), IsEmpty());
   World.Engine().DeleteEntity(block);
@@ -224,6 +261,15 @@ TEST_F(ItemWidgets, AGridPlacesABatchInOrderAndConfirmsItOnce) {
   World.Run(2);
   EXPECT_EQ(confirmed, 1);
   EXPECT_EQ(grid->RowIndexFor(9, 10), 1);
+
+  items.push_back(&addItem("e", 1, 0));
+  World.Frames(3);
+  World.Engine().DeleteEntity(*items[0]);
+  World.Frames(3);
+  EXPECT_THAT(TextsIn(grid->Rows[0]), ElementsAre("a", "b")) << "the next one waits for an empty grid";
+  for (int i : {1, 2, 3}) World.Engine().DeleteEntity(*items[i]);
+  World.Frames(3);
+  EXPECT_THAT(TextsIn(grid->Rows[0]), ElementsAre("e"));
 }
 
 TEST_F(ItemWidgets, ContentsAreListedByTheirCounts) {
@@ -243,7 +289,7 @@ TEST_F(ItemWidgets, ContentsAreListedByTheirCounts) {
 
   progress.Current = 130, progress.LevelStart = 100, progress.Required = 140;
   World.Engine().ScheduleEventOfType<RowSelectedEvent>(owned);
-  EXPECT_THAT(TextsIn(view), ElementsAre("10 / 40", " gun shells", "x 2", " skin", "x 5"));
+  EXPECT_THAT(TextsIn(view), ElementsAre("10 / 140", " gun shells", "x 2", " skin", "x 5"));
   level.Level = 10;
   World.Engine().ScheduleEventOfType<ItemCountChangedEvent>(owned);
   EXPECT_EQ(view->ProgressText->Content(), "top");

@@ -15,6 +15,7 @@
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/entity_picture.h"
+#include "ui/widgets/follow_up_swap.h"
 #include "ui/widgets/invite_list.h"
 #include "ui/widgets/room_components.h"
 #include "ui/widgets/roster_panel.h"
@@ -88,6 +89,12 @@ TEST_F(Roster, WithoutSidesEverybodyStandsInOneListWithHisParty) {
                IsShown(Panel->SecondSideRoot));
   World.Engine().DeleteEntity(last);
   EXPECT_TRUE(Panel->FirstList->AddButton->Interactable());
+}
+
+TEST_F(Roster, ALimitFromTheServerMakesNoEndlessList) {
+  OpenRoom(BattleModeKind::FreeForAll, std::numeric_limits<std::int32_t>::max());
+  ShowPanel();
+  EXPECT_EQ(Panel->FirstList->Rows().size(), 100u);
 }
 
 TEST_F(Roster, AMemberWhoChangesSidesKeepsARow) {

@@ -62,6 +62,11 @@ TEST_F(TimedEntries, CardsAreSortedLockedAndGetTheirPictureOnce) {
   EXPECT_EQ(locked.Badge.Sign->Key, "3");
   EXPECT_FALSE(large.Badge.Badge);
 
+  auto later = std::make_shared<NoticeFilter>(small.Data);
+  later->Participants = 7, later->TimerSeconds = 300;
+  small.Entity->ReplaceComponent(later);
+  EXPECT_THAT(TextsIn(small.Card), ElementsAre("DUNES", "solo", "7 / 20", "Starts in 05:00"));
+
   EXPECT_EQ(World.Count("OwnedAssetRequest"), 1);
   Map.AddComponentOf<LoadedPictureComponent>([](auto& loaded) { loaded.Asset = New<Texture2D>(140, 100); });
   EXPECT_EQ(small.CardPicture->UvRect(), Rect(0.25f, 0, 0.5f, 1));

@@ -15,6 +15,7 @@
 #include "platform/machine/screen.h"
 #include "platform/physics/collider.h"
 #include "platform/ui/canvas.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -153,7 +154,7 @@ class EdgeMarkerSystem : public EntityLookup {
     canvas->Mark->DuelMarkers->SetActive(true);
   }
   void RemoveArrowMarker(ComponentRemovedEvent&, HudNodes::OtherVehicle&, OfSameVehicle<NodeList<LookNode>> markers) {
-    for (LookNode& marker : markers) Object::Destroy(marker.View->GetGameObject());
+    for (LookNode& marker : markers) SceneObjectUtil::Discard(marker.View->GetGameObject());
   }
   void RemoveLabel(ComponentRemovedEvent&, PointNode&, Self<MarkerNode> marker) { HudCanvases::Discard(*marker->View); }
 

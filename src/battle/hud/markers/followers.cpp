@@ -15,6 +15,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -182,13 +183,13 @@ class FollowerVisibilitySystem : public EntityLookup {
   }
   void FadeOutAndDestroyStep(FrameEvent& frame, FollowerIn<FollowerReleasedState>& follower) {
     FadeOut(*follower.Follower, frame.DeltaTime);
-    if (follower.Follower->Alpha() <= 0) Object::Destroy(follower.Follower->GetGameObject());
+    if (follower.Follower->Alpha() <= 0) SceneObjectUtil::Discard(follower.Follower->GetGameObject());
   }
 
   /// Nothing of a hidden vehicle shows, not even a marker that fades.
   void DestroyFollowerObject(ComponentAddedEvent&, HiddenVehicleNode&,
                              OfSameVehicle<NodeList<FollowerNode>> followers) {
-    for (FollowerNode& follower : followers) Object::Destroy(follower.Follower->GetGameObject());
+    for (FollowerNode& follower : followers) SceneObjectUtil::Discard(follower.Follower->GetGameObject());
   }
   void RemoveMarker(ComponentRemovedEvent&, HudNodes::OtherVehicle& vehicle) {
     vehicle.Entity->RemoveComponentIfPresent<FollowedMarker>();

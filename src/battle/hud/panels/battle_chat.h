@@ -77,12 +77,12 @@ struct ChatFocusQuery : EcsEvent {
 };
 // On the battle: what the log holds already, or that it is empty now.
 struct ChatLogState : PlainComponent, SharedMarker {
-  std::uint32_t Mode = 0;
+  std::int32_t Mode = 0;
   std::vector<ChatMessage> Lines;
   FIELDS(PlainComponent, Mode, Lines)
 };
 struct ChatLogMode : PlainComponent, SharedMarker {
-  std::uint32_t Mode = 0;
+  std::int32_t Mode = 0;
   FIELDS(PlainComponent, Mode)
 };
 struct ChatMutedMarker : PlainComponent, SharedMarker {};  // on the person's options: no lines

@@ -82,14 +82,15 @@ class BattleOutcomeSystem : public EntityLookup {
                   All<HudNodes::Marked<OutcomeHolder>> holder, Participants participants) {
     display->Panel->Hide();
     const OutcomeRecord& outcome = *battle.Outcome;
+    if (!outcome.Detail) return;
     if (outcome.State == 0 || outcome.State == 4) {
       auto notice = holder->Mark->GetComponent<FadeInNotice>();
       return AnyWinner(participants) ? notice->ShowSecondText() : notice->ShowFirstText();
     }
     auto banner = holder->Mark->GetComponent<OutcomeBanner>();
     banner->HideExtra();
-    if (outcome.Detail.Kind == 0) return banner->ShowResult0();
-    outcome.Detail.Kind == 2 ? banner->ShowResult2() : banner->ShowResult1();
+    if (outcome.Detail->Kind == 0) return banner->ShowResult0();
+    outcome.Detail->Kind == 2 ? banner->ShowResult2() : banner->ShowResult1();
   }
 
  private:

@@ -9,6 +9,7 @@
 #include "framework/system.h"
 #include "menus/navigation/entity_looks.h"
 #include "menus/panels/entity_event_trigger.h"
+#include "menus/panels/entity_marks.h"
 #include "menus/panels/mode_rules.h"
 #include "menus/settings/battle_room/room_code_panel.h"
 #include "menus/settings/settings_screen.h"
@@ -85,7 +86,7 @@ class BattleRoomFormSystem : public EntityLookup {
     Offer(view, access, *user->Entity, maps);
     view.Show(room ? room->Its->Settings : BattleRoomSettings::LoadLast());
     view.FormGroup->Interactable = !room || (room->Entity->HasComponentOf<RoomOwnerMarker>() &&
-                                             !room->Entity->HasComponentOf<RoomStartedMarker>());
+                                             !room->Entity->HasComponentOf<ProgressStartedMarker>());
     ShowButton(*view.EditButton, static_cast<bool>(room));
     ShowButton(*view.CreateButton, !room);
     UiExt::SetActive(*view.Message, false);

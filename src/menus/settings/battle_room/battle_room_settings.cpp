@@ -23,7 +23,6 @@ REGISTER(MapOpenMarker);
 REGISTER(MapImageRequestEvent);
 REGISTER(RoomSettingsComponent);
 REGISTER(RoomOwnerMarker);
-REGISTER(RoomStartedMarker);
 REGISTER(PartyMemberMarker);
 REGISTER(PartyLeaderMarker);
 

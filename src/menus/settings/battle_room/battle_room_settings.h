@@ -50,7 +50,6 @@ struct RoomSettingsComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Settings)
 };
 struct RoomOwnerMarker : PlainComponent, SharedMarker {};  // it is his own
-struct RoomStartedMarker : PlainComponent, SharedMarker {};
 
 // On the user.
 struct PartyMemberMarker : PlainComponent, SharedMarker {};

@@ -11,6 +11,16 @@ struct CurveMath {
   static float Remap(float v, float from1, float from2, float to1, float to2) {
     return (v - from1) / (from2 - from1) * (to2 - to1) + to1;
   }
+  /// The same, kept within the second range.
+  static float RemapClamped(float v, float from1, float from2, float to1, float to2) {
+    return Mathf::Clamp(Remap(v, from1, from2, to1, to2), to1, to2);
+  }
+  static Vector2 Abs(const Vector2& v) { return {std::fabs(v.X), std::fabs(v.Y)}; }
+  static Vector3 WithX(const Vector3& v, float x) { return {x, v.Y, v.Z}; }
+  static Vector3 WithY(const Vector3& v, float y) { return {v.X, y, v.Z}; }
+  static Vector3 WithZ(const Vector3& v, float z) { return {v.X, v.Y, z}; }
+  static Vector2 WithX(const Vector2& v, float x) { return {x, v.Y}; }
+  static Vector2 WithY(const Vector2& v, float y) { return {v.X, y}; }
   static bool AlmostEqual(const Vector3& a, const Vector3& b, double threshold) {  // of the squared distance
     return threshold > (a - b).SqrMagnitude();
   }

@@ -82,6 +82,12 @@ class CurvedCanvas : public UIBehaviour {
 
   static WorldUiInputModule::ControlMethods ControlMethod();
   static void SetControlMethod(WorldUiInputModule::ControlMethods value);
+  static bool GazeClickEnabled() { return WorldUiInputModule::Instance()->GazeClickEnabled; }
+  static void SetGazeClickEnabled(bool value) { WorldUiInputModule::Instance()->GazeClickEnabled = value; }
+  static float GazeFillDuration() { return WorldUiInputModule::Instance()->GazeFillDuration(); }
+  static void SetGazeFillDuration(float value) { WorldUiInputModule::Instance()->SetGazeFillDuration(value); }
+  static float GazeFillDelay() { return WorldUiInputModule::Instance()->GazeFillDelay(); }
+  static void SetGazeFillDelay(float value) { WorldUiInputModule::Instance()->SetGazeFillDelay(value); }
 
   void Awake() override;
   void Start() override;

@@ -203,9 +203,19 @@ void CurvedCanvasRaycaster::UpdateSelection(PointerEventData& data) {
   if (WorldUiInputModule::Instance()->ControlMethod != ControlMethods::CameraGaze) return;
   if (data.Delta == Vector2() || !data.PointerDrag || data.Dragging) return;
   float threshold = static_cast<float>(system->PixelDragThreshold);
-  if (data.UseDragThreshold && (data.PressPosition - data.Position).SqrMagnitude() < threshold * threshold) return;
+  if (!ShouldStartDrag(data.PressPosition, data.Position, threshold, data.UseDragThreshold)) return;
   ExecuteEvents::Execute<IBeginDragHandler>(data.PointerDrag, &data);
   data.Dragging = true;
+}
+
+bool CurvedCanvasRaycaster::ShouldStartDrag(const Vector2& pressed, const Vector2& now, float threshold,
+                                            bool useThreshold) {
+  return !useThreshold || (pressed - now).SqrMagnitude() >= threshold * threshold;
+}
+
+void CurvedCanvasRaycaster::ResetGazeTimer() {
+  gazeStart = Time::Now();
+  gazeClicked = false;
 }
 
 void CurvedCanvasRaycaster::Update() {
@@ -229,8 +239,7 @@ std::vector<Ref<GameObject>> CurvedCanvasRaycaster::SelectablesUnderPointer() co
 void CurvedCanvasRaycaster::ProcessGaze() {
   auto module = WorldUiInputModule::Instance();
   if (gazePrevious.empty() || gazeCurrent != gazePrevious) {
-    gazeStart = Time::Now();
-    gazeClicked = false;
+    ResetGazeTimer();
   } else if (!gazeClicked && Time::Now() > gazeStart + module->GazeFillDuration() + module->GazeFillDelay()) {
     Click();
     gazeClicked = true;

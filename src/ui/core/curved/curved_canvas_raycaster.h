@@ -28,6 +28,8 @@ class CurvedCanvasRaycaster : public GraphicRaycaster {
   std::vector<Ref<GameObject>> ObjectsAtScreenPosition(const Vector2& position, const Ref<Camera>& camera = {}) const;
   std::vector<Ref<GameObject>> ObjectsUnderPointer() const;
   void Click();  // on all of them
+  static bool ShouldStartDrag(const Vector2& pressed, const Vector2& now, float threshold, bool useThreshold);
+  void ResetGazeTimer();
 
   void CreateColliders();
   void RebuildColliders() { CreateColliders(); }
