@@ -97,7 +97,6 @@ TEST_F(DialogsRoad, ANewLevelIsShownUntilTheButtonOrTheBackKey) {
   game.Click("NewLevel/Close");
   EXPECT_TRUE(Goes("NewLevel"));
   ASSERT_FALSE(user.HasComponentOf<LevelRewardsComponent>());
-  game.Click("Bar/Settings");  // at home the key does nothing
   rise(8);
   platform::Tap(KeyCode::Escape);
   EXPECT_TRUE(Goes("NewLevel"));

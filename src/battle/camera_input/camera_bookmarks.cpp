@@ -22,6 +22,9 @@ class CameraBookmarkSystem : public EntityLookup {
     Has<CameraBookmarks> Bookmarks;
     Has<CameraTransitionState> Transition;
   };
+  struct FlyingNode : CameraNode {
+    Lacks<SightModeMarker> IsFree;
+  };
   struct FollowNode : CameraNode {
     Has<FollowModeMarker> Mode;
     Has<FollowZoomComponent> Zoom;
@@ -78,7 +81,7 @@ class CameraBookmarkSystem : public EntityLookup {
     camera.Bookmarks->Slots[event.Index] = CameraCommand::AtTransform(*camera.Place->Transform);
   }
 
-  void Restore(RestoreCameraBookmark& event, CameraNode& camera, All<NodeList<VehicleNode>> vehicles) {
+  void Restore(RestoreCameraBookmark& event, FlyingNode& camera, All<NodeList<VehicleNode>> vehicles) {
     const CameraCommand* command = camera.Bookmarks->Slots.Find(event.Index);
     if (!command) return;
     if (command->Kind == CameraCommand::Kinds::Pose) {

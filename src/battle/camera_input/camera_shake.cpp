@@ -9,9 +9,10 @@ namespace game {
 REGISTER(ShakeDriver);
 
 void ShakeImpulse::Init(float magnitude, float roughness, float fadeInTime, float fadeOutTime) {
+  constexpr float shortest = 1e-3f;  // without a fade-out it would never end once it has faded in
   *this = {.Magnitude = magnitude,
            .Roughness = roughness,
-           .FadeOutTime = fadeOutTime,
+           .FadeOutTime = fadeInTime > 0 ? std::max(fadeOutTime, shortest) : fadeOutTime,
            .FadeInTime = fadeInTime,
            .Sustain = fadeInTime > 0,
            .Fade = fadeInTime > 0 ? 0.0f : 1.0f,

@@ -3,6 +3,7 @@
 #include "app/scene_names.h"
 #include "battle/camera_input/action_names.h"
 #include "battle/camera_input/input_service.h"
+#include "battle/hud/panels/confirm_dialog.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle.h"
 #include "battle/world/combined_parts.h"
@@ -34,6 +35,10 @@ class CursorLockSystem : public EntityLookup {
   struct SpectatorNode : SettingNode {
     Lacks<StoredCursorState> HasNoVehicle;
   };
+  struct DialogNode : Node {
+    Has<DialogOpenMarker> NeedsCursor;
+  };
+  using OptionalDialog = All<Optional<DialogNode>>;
 
   CursorLockSystem() {
     On<&CursorLockSystem::LockIfSet>();
@@ -43,15 +48,20 @@ class CursorLockSystem : public EntityLookup {
     On<&CursorLockSystem::RestoreOnFlag>();
     On<&CursorLockSystem::ConfineIfLocked>();
     On<&CursorLockSystem::Restore>();
+    On<&CursorLockSystem::RestoreAfterDialog>();
     On<&CursorLockSystem::ToggleByKey>();
     On<&CursorLockSystem::HoldToFree>();
     On<&CursorLockSystem::HoldToConfine>();
   }
 
-  void LockIfSet(ComponentAddedEvent&, OwnVehicleNode&, All<SettingNode> options) {
-    if (options->Setting->LockCursor) Set(false, CursorLockMode::Locked);
+  void LockIfSet(ComponentAddedEvent&, OwnVehicleNode&, All<SettingNode> options, OptionalDialog dialog) {
     options->Entity->AddComponentIfAbsent<StoredCursorState>();
-    Store(options->Entity->GetComponentOf<StoredCursorState>());
+    auto& stored = options->Entity->GetComponentOf<StoredCursorState>();
+    Store(stored);
+    if (!options->Setting->LockCursor) return;
+    stored.Visible = false;
+    stored.LockState = CursorLockMode::Locked;
+    if (!dialog) Set(stored.Visible, stored.LockState);
   }
   void MarkLocked(ComponentAddedEvent&, OwnVehicleNode& vehicle) {
     vehicle.Entity->AddComponentIfAbsent<CursorLockedMarker>();
@@ -61,18 +71,21 @@ class CursorLockSystem : public EntityLookup {
     options->Entity->RemoveComponentIfPresent<StoredCursorState>();
   }
 
-  // The window has the focus again.
-  void LockOnFlag(ApplicationFocusEvent& event, SettingNode& options, All<BattleNode>) {
-    if (event.HasFocus && options.Setting->LockCursor && !IsErrorScene()) Set(false, CursorLockMode::Locked);
+  // The window has the focus again. An open dialog needs the cursor: no key would free it.
+  void LockOnFlag(ApplicationFocusEvent& event, SettingNode& options, All<BattleNode>, OptionalDialog dialog) {
+    if (event.HasFocus && options.Setting->LockCursor && !dialog && !IsErrorScene()) Set(false, CursorLockMode::Locked);
   }
-  void RestoreOnFlag(ApplicationFocusEvent& event, StoredNode& options) {
-    if (event.HasFocus && !IsErrorScene()) SetStored(options);
+  void RestoreOnFlag(ApplicationFocusEvent& event, StoredNode& options, OptionalDialog dialog) {
+    if (event.HasFocus && !dialog && !IsErrorScene()) SetStored(options);
   }
 
   void ConfineIfLocked(CursorNeededEvent&, SettingNode&) {
     if (*Cursor::LockState == CursorLockMode::Locked) Set(true, CursorLockMode::Confined);
   }
-  void Restore(CursorReturnedEvent&, StoredNode& options) { SetStored(options); }
+  void Restore(CursorReturnedEvent&, StoredNode& options, OptionalDialog dialog) {
+    if (!dialog) SetStored(options);
+  }
+  void RestoreAfterDialog(ComponentRemovedEvent&, DialogNode&, All<StoredNode> options) { SetStored(*options); }
 
   void ToggleByKey(FrameEvent&, StoredNode& options, All<BattleNode>) {
     if (!InputService->IsActionTriggered(InputActionNames::ToggleCursor)) return;

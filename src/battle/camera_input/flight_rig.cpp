@@ -72,8 +72,8 @@ FlightPlan FlightPlanner::PlanKeyed(const CameraPose& start, const Vector3& pivo
   plan.EndPosition = destination.Position;
   plan.EndRotation = destination.Rotation;
   plan.MidRotation = Quaternion::Slerp(start.Rotation, destination.Rotation, 0.5f);
-  bool turnsBack = Vector3::Cross(start.Rotation * Vector3::Forward, destination.Rotation * Vector3::Forward).Y < 0;
-  if (turn > 0 && turnsBack) plan.MidRotation = Quaternion::Euler(0, 180, 0) * plan.MidRotation;
+  bool turnsBack = Vector3::Cross(start.Rotation * Vector3::Forward, destination.Rotation * Vector3::Forward).Y > 0;
+  if (turn < 0 && turnsBack) plan.MidRotation = Quaternion::Euler(0, 180, 0) * plan.MidRotation;
   return plan;
 }
 
@@ -108,6 +108,8 @@ class FlightMotionSystem : public EntityLookup {
   };
 
   FlightMotionSystem() {
+    On<&FlightMotionSystem::BeginDirect>();
+    On<&FlightMotionSystem::BeginKeyed>();
     On<&FlightMotionSystem::PlanDirect>();
     On<&FlightMotionSystem::PlanKeyed>();
     On<&FlightMotionSystem::ScheduleMilestones>();
@@ -121,6 +123,9 @@ class FlightMotionSystem : public EntityLookup {
     On<&FlightMotionSystem::SnapToEnd>();
     On<&FlightMotionSystem::OrbitStep>();
   }
+
+  void BeginDirect(ComponentAddedEvent&, DirectNode& node) { ScheduleEventOfTypeOnNode<FlightStartEvent>(node); }
+  void BeginKeyed(ComponentAddedEvent&, KeyedNode& node) { ScheduleEventOfTypeOnNode<FlightRequestEvent>(node); }
 
   void PlanDirect(FlightStartEvent&, DirectNode& node) {
     const DirectFlightComponent& flight = *node.Flight;
@@ -208,6 +213,9 @@ class FlightMotionSystem : public EntityLookup {
   }
 };
 
+/// Of a rig. The battle has one `CameraComponent` only.
+struct FlightCameraComponent : CameraComponent {};
+
 /// Makes a rig's camera fly, and lets it see only then.
 class FlightRigSystem : public EntityLookup {
  public:
@@ -216,7 +224,7 @@ class FlightRigSystem : public EntityLookup {
   };
   struct CameraNode : Node {
     Has<FlyingObjectComponent> Flying;
-    Has<CameraComponent> Camera;
+    Has<FlightCameraComponent> Camera;
   };
   FlightRigSystem() {
     On<&FlightRigSystem::Build>();
@@ -231,7 +239,7 @@ class FlightRigSystem : public EntityLookup {
     Ref<Transform> carrier = camera->GetTransform()->Parent();
     carrier->SetPosition(rig.Place->Position());
     carrier->LookAt(rig.LookTarget->Position());
-    node.Entity->AddComponentOf<CameraComponent>([&](auto& component) { component.Camera = camera; });
+    node.Entity->AddComponentOf<FlightCameraComponent>([&](auto& component) { component.Camera = camera; });
     node.Entity->AddComponentOf<FlyingObjectComponent>([&](auto& flying) {
       flying.Object = carrier;
       flying.Pivot = rig.LookTarget;

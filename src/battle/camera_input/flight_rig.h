@@ -33,17 +33,19 @@ struct FlyingObjectComponent : PlainComponent {
   Ref<Transform> Object, Pivot;
   FIELDS(PlainComponent, Object, Pivot)
 };
-struct DirectFlightComponent : PlainComponent {
+class DirectFlightComponent : public Behaviour, public IComponent {
+ public:
   Ref<Transform> Destination;
   float Duration = 1, TurnRadius = 0;
-  FIELDS(PlainComponent, Destination, Duration, TurnRadius)
+  FIELDS(Behaviour, Destination, Duration, TurnRadius)
 };
-struct KeyedFlightComponent : PlainComponent {
+class KeyedFlightComponent : public Behaviour, public IComponent {
+ public:
   OrderedMap<std::string, Ref<Transform>> Destinations;
   std::string Key;  // of the next one
   float Duration = 1;
   float ArcHeight = 0;  // above the pivot
-  FIELDS(PlainComponent, Destinations, Key, Duration, ArcHeight)
+  FIELDS(Behaviour, Destinations, Key, Duration, ArcHeight)
 };
 struct FlightTurningMarker : PlainComponent {};  // still on the circle
 
@@ -58,11 +60,12 @@ struct FlightOrbitEvent : EcsEvent {
   float Angle = 0;
 };
 
-/// On the entity of a rig's scene object: its camera becomes one that flies.
-struct FlightRigBinding : PlainComponent {
+/// On a rig in the scene: its camera becomes one that flies. The first flight begins when the rig stands.
+class FlightRigBinding : public Behaviour, public IComponent {
+ public:
   Ref<GameObject> Object;
   Ref<Transform> Place, LookTarget;  // where the flight begins, and the pivot
-  FIELDS(PlainComponent, Object, Place, LookTarget)
+  FIELDS(Behaviour, Object, Place, LookTarget)
 };
 
 }  // namespace game

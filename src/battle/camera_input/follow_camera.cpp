@@ -87,8 +87,9 @@ class FollowCameraSystem : public EntityLookup {
   void ReadAimInput(FrameEvent&, InputNode& camera, All<WatchedVehicleNode>,
                     Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
     if (guns.empty()) return;
-    camera.Input->YawOffset = guns[0].Turret->PendingAimOffset;
-    camera.Input->OffsetInput = -std::exchange(guns[0].Turret->PitchInput, 0.0f);
+    TurretState& turret = *guns[0].Turret;
+    camera.Input->YawOffset = turret.PendingAimOffset;
+    camera.Input->OffsetInput = -std::exchange(turret.PitchInput, 0.0f);
   }
 
   void UpdateSmooth(LateFrameEvent& event, SmoothNode& camera, All<Optional<WatchedVehicleNode>> vehicle,
@@ -97,7 +98,7 @@ class FollowCameraSystem : public EntityLookup {
     ScheduleEventOnNode(CameraPoseRequest::Shared().Follow(10, 12, event.DeltaTime), camera);
   }
 
-  // The vehicle was put somewhere else: once everything stands there, the camera follows at once.
+  // The vehicle was put somewhere else: once everything stands there, the camera sets out for it in the same frame.
   void AwaitSnap(MovementSnappedEvent&, WatchedVehicleNode&, All<InputNode> camera) {
     camera->Entity->AddComponentIfAbsent<CameraSnapPending>();
   }
@@ -111,6 +112,12 @@ class FollowCameraSystem : public EntityLookup {
                   All<Optional<ControlNode>> control) {
     Compute(event.DeltaTime, camera, vehicle, control);
     ScheduleEventOnNode(CameraPoseRequest::Shared(), camera);
+  }
+
+  /// How the keys and the wheel want to zoom; positive is outwards.
+  static float ZoomInputValue(bool invertWheel) {
+    return InputService->AxisValue(CameraActions::ZoomOut, false) -
+           InputService->AxisValue(CameraActions::ZoomIn, false) + WheelValue(invertWheel);
   }
 
   static inline Injected<IInputService> InputService;
@@ -151,12 +158,16 @@ class FollowCameraSystem : public EntityLookup {
     pose.Rotation = Quaternion::Euler(angles * Mathf::Rad2Deg);
   }
 
+  static float WheelValue(bool isInverted) {
+    constexpr float scale = 0.032f;
+    float wheel = InputService->AxisValue(CameraActions::Wheel, false) * scale;
+    return isInverted ? -wheel : wheel;
+  }
   static void ApplyZoomInput(FollowZoomCurve& curve, float zoomSpeed, float seconds, float offsetInput,
                              bool invertWheel) {
-    constexpr float wheelScale = 0.032f, offsetScale = 6 / 180.0f;
-    float wheel = InputService->AxisValue(CameraActions::Wheel, false) * wheelScale;
+    constexpr float offsetScale = 6 / 180.0f;
     float keys = InputService->ActionAmount(CameraActions::ZoomOut) - InputService->ActionAmount(CameraActions::ZoomIn);
-    curve.SetZoom(curve.Zoom() + keys * zoomSpeed * seconds + (invertWheel ? -wheel : wheel));
+    curve.SetZoom(curve.Zoom() + keys * zoomSpeed * seconds + WheelValue(invertWheel));
     curve.SetOffsetNormalized(curve.OffsetNormalized() + offsetScale * offsetInput);
   }
 };

@@ -125,7 +125,7 @@ void InputBindings::PollAxes(const InputBindingPointer& binding) {
   const OrderedSet<std::string>* axes = axesByBinding.Find(binding);
   if (!axes) return;
   for (const std::string& axis : *axes) {
-    float value = Input::GetAxis(axis);
+    float value = ReadAxis(axis);
     if (binding->Invert) value = -value;
     if (binding->PositiveHalf != binding->NegativeHalf) {
       value = (binding->PositiveHalf ? value > 0 : value < 0) ? std::fabs(value) : 0;
@@ -221,13 +221,22 @@ bool InputBindings::IsActionHeldWithMouse(std::string_view action, int button) {
 
 bool InputBindings::AnyKeyDown() {
   if (IsSuspended()) return false;
-  if (Input::AnyKeyDown()) return true;
-  for (std::string_view action :
-       {DriveActions::Forward, DriveActions::Backward, DriveActions::TurnLeft, DriveActions::TurnRight,
-        WeaponActions::Fire, TurretActions::Left, TurretActions::Right}) {
-    if (IsActionActive(action)) return true;
+  return Input::AnyKeyDown() ||
+         AnyActionActive({DriveActions::Forward, DriveActions::Backward, DriveActions::TurnLeft,
+                          DriveActions::TurnRight, WeaponActions::Fire, TurretActions::Left, TurretActions::Right});
+}
+
+bool InputBindings::AnyActionActive(std::initializer_list<std::string_view> actions) {
+  return std::any_of(actions.begin(), actions.end(), [&](std::string_view action) { return IsActionActive(action); });
+}
+bool InputBindings::HasBinding(std::string_view action) {
+  return !IsSuspended() && AnyActive(action, [](const InputBinding&) { return true; });
+}
+float InputBindings::ReadAxis(const std::string& axis) const { return IsSuspended() ? 0 : Input::GetAxis(axis); }
+void InputBindings::ResetAxisValues(std::string_view context) {
+  for (const InputBindingPointer& binding : In(bindingsByContext, context)) {
+    if (float* value = axisValues.Find(binding)) *value = 0;
   }
-  return false;
 }
 
 void InputBindings::ReleaseAllKeys() {
@@ -246,8 +255,8 @@ void InputBindings::DeactivateContext(std::string_view context) {
     for (KeyCode key : binding->Keys) {
       if (heldKeys.Contains(key)) heldOver.Add(binding);
     }
-    if (float* value = axisValues.Find(binding)) *value = 0;
   }
+  ResetAxisValues(context);
 }
 
 void InputBindings::BlockInput() {

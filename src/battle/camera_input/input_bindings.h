@@ -44,12 +44,18 @@ class InputBindings final : public IInputService {
   bool AnyKeyDown() override;
   void ClearKey(const InputActionRef& action, const InputBindingQuery& query, int slot) override;
 
+  // While input is blocked they answer as if there were none.
+  bool IsActionActive(std::string_view action) { return std::fabs(ActionValue(action)) > ActiveThreshold; }
+  bool AnyActionActive(std::initializer_list<std::string_view> actions);
+  bool HasBinding(std::string_view action);  // in an active context
+  float ReadAxis(const std::string& axis) const;
+  void ResetAxisValues(std::string_view context);
+
  private:
   using Bindings = OrderedSet<InputBindingPointer>;
   static const Bindings& In(const OrderedMap<std::string, Bindings>& map, std::string_view key);
 
   bool IsSuspended() const;
-  bool IsActionActive(std::string_view action) { return std::fabs(ActionValue(action)) > ActiveThreshold; }
   bool AnyActive(std::string_view action, auto&& test);  // of the action's bindings in active contexts
   void PollKeys(const InputBindingPointer& binding);
   void PollAxes(const InputBindingPointer& binding);

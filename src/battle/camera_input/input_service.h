@@ -10,7 +10,7 @@ class IInputService {
   virtual ~IInputService() = default;
 
   virtual void ResetBindings() = 0;   // to the default keys
-  virtual void ReleaseAllKeys() = 0;  // held keys count again once they are pressed anew
+  virtual void ReleaseAllKeys() = 0;  // held keys count again from the next poll on
   virtual void RegisterBinding(InputBindingPointer binding) = 0;
   virtual void RegisterDefaultBinding(InputBindingPointer binding) = 0;
 

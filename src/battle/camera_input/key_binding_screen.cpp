@@ -55,9 +55,12 @@ void KeyBindingRow::StopListening() {
   ShowIndicator();
 }
 void KeyBindingRow::SetConflict(bool value) {
+  StoreConflict(value);
+  ShowIndicator();
+}
+void KeyBindingRow::StoreConflict(bool value) {
   conflict = value;
   GetAnimator()->SetBool(ConflictFlag, value);
-  ShowIndicator();
 }
 void KeyBindingRow::ShowIndicator() const {
   if (Indicator) Indicator->SetActive(listening || conflict);

@@ -43,6 +43,7 @@ class KeyBindingRow : public Behaviour {
   void StartListening();
   void StopListening();
   void SetConflict(bool value);
+  void StoreConflict(bool value);  // leaves the indicator as it is
   void Rebind(platform::KeyCode key);
   void ClearSlot() { Rebind(platform::KeyCode::None); }
   void RefreshPanel();

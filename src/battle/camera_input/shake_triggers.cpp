@@ -1,7 +1,9 @@
 #include "battle/camera_input/shake_triggers.h"
 
+#include "battle/camera_input/camera_modes.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/impact_report.h"
+#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/fire_states.h"
@@ -15,6 +17,8 @@ namespace game {
 REGISTER(CameraShakeSetting);
 REGISTER(ShakePreset);
 REGISTER(ShakeRelay);
+REGISTER(ShakeDirectionEvent);
+REGISTER(ShakeDurationComponent);
 
 static bool IsOn(const CameraShakeSetting& setting, const ShakePreset& preset) {
   return ShakeRelay::BothEnabled(setting, preset);
@@ -129,6 +133,16 @@ class CameraShakeTriggerSystem : public EntityLookup {
   struct SettingNode : Node {
     Has<CameraShakeSetting> Setting;
   };
+  struct WatchedNode : Node {
+    Has<CameraTargetMarker> IsWatched;
+    Lacks<DriveInputComponent> IsDrivenByOthers;
+  };
+  struct SourceNode : CameraNode {
+    Has<CameraShakeSource> Source;
+  };
+  struct RequestNode : CameraNode {
+    Has<CameraShakeRequest> Request;
+  };
   struct RelayNode : Node {
     Has<ShakeRelay> Relay;
   };
@@ -146,6 +160,13 @@ class CameraShakeTriggerSystem : public EntityLookup {
     On<&CameraShakeTriggerSystem::MergeDirection>();
     On<&CameraShakeTriggerSystem::ApplyDirection>();
     On<&CameraShakeTriggerSystem::EndDirection>();
+    On<&CameraShakeTriggerSystem::AddDirection>();
+    On<&CameraShakeTriggerSystem::RemoveDirection>();
+    On<&CameraShakeTriggerSystem::LinkWatched>();
+    On<&CameraShakeTriggerSystem::UnlinkWatched>();
+    On<&CameraShakeTriggerSystem::AddRequest>();
+    On<&CameraShakeTriggerSystem::AddOrRefreshRequest>();
+    On<&CameraShakeTriggerSystem::PlayRequest>();
   }
 
   // Standard presets, for whatever comes without one.
@@ -194,6 +215,7 @@ class CameraShakeTriggerSystem : public EntityLookup {
   }
   void OnTimed(ComponentAddedEvent&, TimedNode& source, All<CameraNode> camera, All<SettingNode> options,
                All<Optional<RelayNode>> relay) {
+    MendNumber("Seconds", source.Duration->Seconds, 0, 60, 0);
     camera->Shake->PlayForDuration(*options->Setting, *source.Preset, source.Duration->Seconds);
     Relay(relay, *options, *source.Preset);
   }
@@ -213,7 +235,14 @@ class CameraShakeTriggerSystem : public EntityLookup {
   }
   void OnFireStopped(FireStoppedEvent&, LinkNode& weapon) { End(weapon.Link->Impulse, weapon.Link->FadeOutTime); }
 
+  void AddDirection(ComponentAddedEvent&, OwnPresetNode& vehicle) {
+    vehicle.Entity->AddComponentIfAbsent<DirectionalShakeState>();
+  }
+  void RemoveDirection(ComponentRemovedEvent&, OwnPresetNode& vehicle) {
+    vehicle.Entity->RemoveComponentIfPresent<DirectionalShakeState>();
+  }
   void MergeDirection(ShakeDirectionEvent& event, DirectedNode& vehicle) {
+    MendNumber("Scale", event.Scale, 0, 10, 0);
     DirectionalShakeState& state = *vehicle.State;
     state.Dirty |= event.Direction != state.Direction || event.Scale != state.Scale;
     state.Direction = event.Direction;
@@ -229,7 +258,39 @@ class CameraShakeTriggerSystem : public EntityLookup {
     End(vehicle.State->Impulse, vehicle.Preset->FadeOutTime);
   }
 
+  void LinkWatched(ComponentAddedEvent&, WatchedNode& vehicle, All<CameraNode> camera) {
+    camera->Entity->AddComponentIfAbsent<CameraShakeSource>();
+    camera->Entity->GetComponentOf<CameraShakeSource>().Vehicle = vehicle.Entity->Share();
+  }
+  void UnlinkWatched(ComponentRemovedEvent&, WatchedNode&, All<CameraNode> camera) {
+    camera->Entity->RemoveComponentIfPresent<CameraShakeSource>();
+  }
+  void AddRequest(ImpactReportEvent&, WatchedNode&, All<SourceNode> camera, All<SettingNode> options) {
+    if (CanRequest(*camera, *options) && !camera->Entity->HasComponentOf<CameraShakeRequest>()) Request(*camera);
+  }
+  void AddOrRefreshRequest(ImpactEvent&, WatchedNode&, All<SourceNode> camera, All<SettingNode> options) {
+    if (CanRequest(*camera, *options)) Request(*camera);
+  }
+  static bool CanRequest(const SourceNode& camera, const SettingNode& options) {
+    const auto& vehicle = camera.Source->Vehicle;
+    return options.Setting->Enabled && vehicle && vehicle->HasComponentOf<CameraTargetMarker>();
+  }
+  void PlayRequest(FrameEvent& event, RequestNode& camera) {
+    constexpr float roughness = 8, fadeIn = 0.05f, fadeOut = 0.5f;  // seconds
+    CameraShakeRequest& request = *camera.Request;
+    if (request.StartTime < 0) {
+      request.StartTime = Time::Now();
+      camera.Shake->Driver->Shake(request.Strength, roughness, fadeIn, fadeOut);
+    }
+    request.Elapsed += event.DeltaTime;
+    if (request.Elapsed >= fadeIn + fadeOut) camera.Entity->RemoveComponentOf<CameraShakeRequest>();
+  }
+
  private:
+  static void Request(SourceNode& camera) {
+    camera.Entity->AddComponentIfAbsent<CameraShakeRequest>();
+    camera.Entity->GetComponentOf<CameraShakeRequest>().Reset(camera.Source->Strength);
+  }
   static void Relay(const Optional<RelayNode>& relay, const SettingNode& options, const ShakePreset& preset) {
     if (relay) relay->Relay->Play(*options.Setting, preset);
   }

@@ -2,6 +2,7 @@
 
 #include "battle/camera_input/camera_shake.h"
 #include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
@@ -59,11 +60,13 @@ struct CameraShakeImpulseLink : PlainComponent {
   float FadeOutTime = 0;
 };
 
-/// Something keeps pushing in this direction.
-struct ShakeDirectionEvent : EcsEvent {
+/// Something keeps pushing the vehicle in this direction. A scale of 0 ends it.
+struct ShakeDirectionEvent : EcsEvent, SharedMarker {
   Vector3 Direction;
   float Scale = 1;
+  FIELDS(EcsEvent, Direction, Scale)
 };
+/// On the person's own vehicle.
 struct DirectionalShakeState : PlainComponent {
   ShakeImpulsePointer Impulse;
   Vector3 Direction;
@@ -71,10 +74,32 @@ struct DirectionalShakeState : PlainComponent {
   bool Dirty = false;
 };
 
-/// The shake ends after this time.
-struct ShakeDurationComponent : PlainComponent {
+/// Shakes as the entity's preset says, and ends after this time.
+struct ShakeDurationComponent : PlainComponent, SharedMarker {
   float Seconds = 0;
   FIELDS(PlainComponent, Seconds)
+};
+
+// What happens to a vehicle that is only watched shakes the camera less, and not twice at a time.
+
+/// On the camera: the vehicle that it watches while others drive it.
+struct CameraShakeSource : PlainComponent {
+  std::shared_ptr<IEntity> Vehicle;
+  float Strength = 0.5f;
+};
+/// On the camera until the shake is over.
+struct CameraShakeRequest : PlainComponent {
+  float Strength = 0;
+  Vector3 Offset;
+  float StartTime = -1;  // seconds; -1: not started
+  float Elapsed = 0;
+
+  void Reset(float strength) {
+    Strength = strength;
+    Offset = {};
+    StartTime = -1;
+    Elapsed = 0;
+  }
 };
 
 }  // namespace game

@@ -12,6 +12,8 @@
 
 namespace game {
 
+REGISTER(CameraCompanion);
+
 namespace {
 
 /// Takes the camera to the gun while the sight is up. Angles in degrees.
@@ -60,6 +62,7 @@ class SightCameraSystem : public EntityLookup {
   }
 
   void SavePose(ComponentAddedEvent&, EnteringNode&, All<CameraNode> camera) {
+    if (camera->Entity->HasComponentOf<SightSavedPose>()) return;  // the vehicle's other gun has it
     const Transform& place = *camera->Place->Transform;
     camera->Entity->AddComponentOf<SightSavedPose>([&](auto& saved) {
       saved.Position = place.Position();
@@ -99,7 +102,8 @@ class SightCameraSystem : public EntityLookup {
         Mathf::Lerp(settings.SightFovFrom, settings.SightFovTo, sight.Elapsed - settings.FovBlendStart));
   }
 
-  void Exit(LateFrameEvent& event, LeavingNode& weapon, All<SavedNode> camera) {
+  void Exit(LateFrameEvent& event, LeavingNode& weapon, All<Optional<SavedNode>> camera) {
+    if (!camera) return weapon.Entity->RemoveComponentOf<SightLeavingMarker>();
     const SightSettings& settings = *weapon.Settings;
     float view = camera->Camera->FieldOfView() + settings.ExitFovRate * event.DeltaTime;
     camera->Camera->SetFieldOfView(std::min(view, settings.ExitFov));
@@ -107,7 +111,10 @@ class SightCameraSystem : public EntityLookup {
   }
 
   void RestorePose(ComponentRemovedEvent&, LeavingNode&, All<SavedNode> camera) { Restore(*camera); }
-  void RestoreWithoutWeapon(ComponentRemovedEvent&, SightNode&, All<SavedNode> camera) { Restore(*camera); }
+  void RestoreWithoutWeapon(ComponentRemovedEvent&, SightNode& weapon, All<SavedNode> camera) {
+    const IEntity& entity = *weapon.Entity;  // others have sights too
+    if (entity.HasComponentOf<SightEnteringMarker>() || entity.HasComponentOf<SightHoldingMarker>()) Restore(*camera);
+  }
 
   void CaptureTrackedPose(ComponentAddedEvent&, CompanionNode& camera) {
     camera.Entity->AddComponentOf<TrackedCameraPose>([&](auto& tracked) { Track(tracked, *camera.Place->Transform); });

@@ -26,10 +26,11 @@ struct SightSavedPose : SavedPose {
   FIELDS(SavedPose, FieldOfView)
 };
 
-/// On a camera: carries this object along.
-struct CameraCompanion : PlainComponent {
+/// On the scene's camera: carries this object along.
+class CameraCompanion : public Behaviour, public IComponent {
+ public:
   Ref<platform::Transform> Transform;
-  FIELDS(PlainComponent, Transform)
+  FIELDS(Behaviour, Transform)
 };
 struct TrackedCameraPose : PlainComponent {
   Vector3 Position;

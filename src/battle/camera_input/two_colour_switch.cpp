@@ -5,6 +5,7 @@
 namespace game {
 
 REGISTER(TwoColourSwitch);
+REGISTER(TwoColourStateEvent);
 
 namespace {
 

@@ -49,7 +49,7 @@ void TemporaryLayer<Layer>::Apply() {
 
 template <int Layer>
 void TemporaryLayer<Layer>::Restore() {
-  for (std::size_t i = 0; i < saved.size(); ++i) {
+  for (std::size_t i = saved.size(); i-- > 0;) {  // an object may stand there twice
     if (objects[i]) objects[i]->Layer = saved[i];
   }
 }

@@ -45,7 +45,7 @@ struct MovementRevisionComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Revision)
 };
 /// Received states are taken as they come.
-struct UnsmoothedMovementComponent : PlainComponent {};
+struct UnsmoothedMovementComponent : PlainComponent, SharedMarker {};
 
 /// What a vehicle that is driven here has told the server. Times in seconds since the scene was loaded.
 struct MovementSendState : PlainComponent {

@@ -15,6 +15,7 @@
 namespace game {
 
 INSTALL("NetworkStartup.RegisterSystems", 500, MovementApplySystem);
+REGISTER(UnsmoothedMovementComponent);
 
 MovementApplySystem::MovementApplySystem() {
   On<&MovementApplySystem::ReceivePacket>();
@@ -22,32 +23,29 @@ MovementApplySystem::MovementApplySystem() {
   On<&MovementApplySystem::ApplyStoredMovement>();
 }
 
-void MovementApplySystem::ReceivePacket(MovementReceivedEvent& event, RemoteNode& vehicle, Weapons weapons) {
-  if (weapons.empty()) return;
+void MovementApplySystem::ReceivePacket(MovementReceivedEvent& event, RemoteNode& vehicle, Guns guns) {
   const MovementPacket& packet = event.Packet;
   Logger->Format(LogLevel::Debug, "received {0}", packet);
   ApplyState(vehicle, packet.State, false);
   ApplyAxes(vehicle, {packet.MoveAxis, packet.TurnAxis});
-  ApplyTurretAngle(weapons[0], packet.TurretAngle);
-  ApplyTurretAxis(weapons[0], packet.TurretAxis);
+  ApplyTurretAngle(guns, packet.TurretAngle);
+  ApplyTurretAxis(guns, packet.TurretAxis);
 }
 
-void MovementApplySystem::ReceivePartial(MovementPartReceivedEvent& event, RemoteNode& vehicle, Weapons weapons) {
-  if (weapons.empty()) return;
+void MovementApplySystem::ReceivePartial(MovementPartReceivedEvent& event, RemoteNode& vehicle, Guns guns) {
   ApplyState(vehicle, event.State, false);
   if (event.Axes) ApplyAxes(vehicle, *event.Axes);
-  ApplyTurretAngle(weapons[0], event.TurretAngle);
-  if (event.TurretAxis) ApplyTurretAxis(weapons[0], *event.TurretAxis);
+  ApplyTurretAngle(guns, event.TurretAngle);
+  if (event.TurretAxis) ApplyTurretAxis(guns, *event.TurretAxis);
 }
 
-void MovementApplySystem::ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& vehicle, Weapons weapons) {
-  if (weapons.empty()) return;
+void MovementApplySystem::ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& vehicle, Guns guns) {
   const SpawnMovementComponent& spawn = *vehicle.Spawn;
   Logger->Format(LogLevel::Debug, "{0} appears at {1}", vehicle, spawn.State);
   ApplyState(vehicle, spawn.State, true);
   ApplyAxes(vehicle, spawn.Axes);
-  ApplyTurretAngle(weapons[0], spawn.TurretAngle);
-  ApplyTurretAxis(weapons[0], spawn.TurretAxis);
+  ApplyTurretAngle(guns, spawn.TurretAngle);
+  ApplyTurretAxis(guns, spawn.TurretAxis);
   ScheduleEventOfTypeOnNode<MovementSnappedEvent>(vehicle);
 }
 
@@ -116,21 +114,23 @@ void MovementApplySystem::ApplyAxes(VehicleNode& vehicle, DriveAxes axes) {
   Logger->Format(LogLevel::Debug, "axes are {0} and {1}", axes.Move, axes.Turn);
 }
 
-void MovementApplySystem::ApplyTurretAngle(TurretNode& weapon, std::optional<float> angle) {
+void MovementApplySystem::ApplyTurretAngle(Guns guns, std::optional<float> angle) {
   if (!angle) return;
   if (!PhysicsUtil::IsFinite(*angle)) {
     Logger->Format(LogLevel::Warn, "refused: a turret angle of {0}", *angle);
     return;
   }
-  weapon.Turret->Angle = TurretMath::Wrap360(*angle);
-  Transform& object = *weapon.Object->GameObject->GetTransform();
-  PhysicsUtil::SetLocalRotationSafe(object, Quaternion::AngleAxis(weapon.Turret->Angle, Vector3::Up));
-  object.SetLocalPosition(Vector3::Zero);
+  for (TurretNode& gun : guns) {
+    gun.Turret->Angle = TurretMath::Wrap360(*angle);
+    Transform& object = *gun.Object->GameObject->GetTransform();
+    PhysicsUtil::SetLocalRotationSafe(object, Quaternion::AngleAxis(gun.Turret->Angle, Vector3::Up));
+    object.SetLocalPosition(Vector3::Zero);
+  }
   Logger->Format(LogLevel::Debug, "the turret's angle is {0}", *angle);
 }
 
-void MovementApplySystem::ApplyTurretAxis(TurretNode& weapon, float axis) {
-  weapon.Turret->InputAxis = SoundAxis(axis);
+void MovementApplySystem::ApplyTurretAxis(Guns guns, float axis) {
+  for (TurretNode& gun : guns) gun.Turret->InputAxis = SoundAxis(axis);
   Logger->Format(LogLevel::Debug, "the turret's axis is {0}", axis);
 }
 

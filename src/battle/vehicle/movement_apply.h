@@ -39,18 +39,18 @@ class MovementApplySystem : public EntityLookup {
     Has<TurretState> Turret;
     Has<SceneObjectComponent> Object;
   };
-  using Weapons = Joined<VehicleGroupComponent, NodeList<TurretNode>>;  // packets tell of the first one
+  using Guns = Joined<VehicleGroupComponent, NodeList<TurretNode>>;
 
   MovementApplySystem();
-  void ReceivePacket(MovementReceivedEvent& event, RemoteNode& vehicle, Weapons weapons);
-  void ReceivePartial(MovementPartReceivedEvent& event, RemoteNode& vehicle, Weapons weapons);
-  void ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& vehicle, Weapons weapons);
+  void ReceivePacket(MovementReceivedEvent& event, RemoteNode& vehicle, Guns guns);
+  void ReceivePartial(MovementPartReceivedEvent& event, RemoteNode& vehicle, Guns guns);
+  void ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& vehicle, Guns guns);
 
  private:
   void ApplyState(VehicleNode& vehicle, const std::optional<MovementState>& state, bool forceSnap);
   void ApplyAxes(VehicleNode& vehicle, DriveAxes axes);
-  void ApplyTurretAngle(TurretNode& weapon, std::optional<float> angle);
-  void ApplyTurretAxis(TurretNode& weapon, float axis);
+  void ApplyTurretAngle(Guns guns, std::optional<float> angle);
+  void ApplyTurretAxis(Guns guns, float axis);
   bool IsPlausible(const MovementState& state);
   float SoundAxis(float axis);
 

@@ -40,22 +40,19 @@ MovementSender::MovementSender() {
   On<&MovementSender::ResetSendClock>();
 }
 
-void MovementSender::SendStateOnEvent(ChassisControlChangedEvent&, SenderNode& vehicle, Weapons weapons) {
-  if (weapons.empty()) return;
-  Send(StatePart, vehicle, weapons[0]);
+void MovementSender::SendStateOnEvent(ChassisControlChangedEvent&, SenderNode& vehicle, Guns guns) {
+  Send(StatePart, vehicle, guns);
 }
-void MovementSender::SendTurretOnEvent(TurretControlChangedEvent&, TurretNode& weapon,
-                                       Joined<VehicleGroupComponent, SenderNode> vehicle) {
-  Send(TurretPart, *vehicle, weapon);
+void MovementSender::SendTurretOnEvent(TurretControlChangedEvent&, TurretNode&,
+                                       Joined<VehicleGroupComponent, SenderNode> vehicle, Guns guns) {
+  Send(TurretPart, *vehicle, guns);
 }
-void MovementSender::SendAllOnEvent(ComponentAddedEvent&, ControlNode&, Self<SenderNode> vehicle, Weapons weapons) {
-  if (weapons.empty()) return;
-  Send(AllParts, *vehicle, weapons[0]);
+void MovementSender::SendAllOnEvent(ComponentAddedEvent&, ControlNode&, Self<SenderNode> vehicle, Guns guns) {
+  Send(AllParts, *vehicle, guns);
 }
-void MovementSender::NotifyAndSendAll(ComponentRemovedEvent&, ControlNode&, Self<SenderNode> vehicle, Weapons weapons) {
-  if (weapons.empty()) return;
+void MovementSender::NotifyAndSendAll(ComponentRemovedEvent&, ControlNode&, Self<SenderNode> vehicle, Guns guns) {
   ScheduleEventOfTypeOnNode<ChassisControlChangedEvent>(*vehicle);
-  Send(AllParts, *vehicle, weapons[0]);
+  Send(AllParts, *vehicle, guns);
 }
 void MovementSender::StoreState(AfterFixedStepEvent&, SenderNode& vehicle) {
   vehicle.Sent->StoredState = CaptureLive(vehicle);
@@ -81,15 +78,16 @@ MovementState MovementSender::CaptureLive(SenderNode& vehicle) {
 }
 
 /// Each part at most once for each moment.
-void MovementSender::Send(int parts, SenderNode& vehicle, TurretNode& weapon) {
-  if (!vehicle.Body->Rigidbody) return;
+void MovementSender::Send(int parts, SenderNode& vehicle, Guns guns) {
+  if (!vehicle.Body->Rigidbody || guns.empty()) return;
+  const TurretState& turret = *guns[0].Turret;
   float now = Time::TimeSinceLevelLoad();
   MovementPacket packet;
   if (parts & StatePart && vehicle.Sent->LastStateSendTime < now) packet.State = CaptureState(vehicle);
-  if (parts & TurretPart && vehicle.Sent->LastTurretSendTime < now) packet.TurretAngle = weapon.Turret->Angle;
+  if (parts & TurretPart && vehicle.Sent->LastTurretSendTime < now) packet.TurretAngle = turret.Angle;
   packet.MoveAxis = vehicle.Chassis->EffectiveMoveAxis;
   packet.TurnAxis = vehicle.Chassis->EffectiveTurnAxis;
-  packet.TurretAxis = weapon.Turret->EffectiveAxis;
+  packet.TurretAxis = turret.EffectiveAxis;
   packet.TimeMs = TruncToInt32(now * 1000.0f);
   SendPacket(packet, vehicle);
 }
@@ -119,21 +117,19 @@ bool MovementSender::SendPacket(const MovementPacket& packet, SenderNode& vehicl
 }
 
 /// Behind a corner the others could only jump after it.
-void MovementSender::CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Weapons weapons) {
-  if (weapons.empty()) return;
+void MovementSender::CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns) {
   constexpr float radius = 0.04f;
   const std::optional<MovementState>& told = vehicle.Sent->LastSentState;
   if (!told || !vehicle.Body->Rigidbody) return;
   Vector3 way = vehicle.Body->Rigidbody->WorldCenterOfMass() - told->Position;
   if (way.SqrMagnitude() < 1e-4f) return;
   if (Physics::SphereCast(told->Position, radius, way.Normalized(), way.Magnitude(), GameLayerMasks[0])) {
-    Send(StatePart, vehicle, weapons[0]);
+    Send(StatePart, vehicle, guns);
   }
 }
 
-void MovementSender::CheckStateDrift(AfterFixedStepEvent&, SenderNode& vehicle, Weapons weapons) {
-  if (weapons.empty()) return;
-  if (vehicle.Body->Rigidbody && HasDrifted(vehicle)) Send(StatePart, vehicle, weapons[0]);
+void MovementSender::CheckStateDrift(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns) {
+  if (vehicle.Body->Rigidbody && HasDrifted(vehicle)) Send(StatePart, vehicle, guns);
 }
 
 bool MovementSender::HasDrifted(SenderNode& vehicle) {
@@ -147,14 +143,13 @@ bool MovementSender::HasDrifted(SenderNode& vehicle) {
   return isKickedUp || slowsFromPeak || LevelSpeedSquared(away) > 25 || std::fabs(away.Y) > 1.5f;
 }
 
-void MovementSender::CheckHeartbeat(FixedUpdateEvent&, SenderNode& vehicle, Weapons weapons) {
-  if (weapons.empty()) return;
+void MovementSender::CheckHeartbeat(FixedUpdateEvent&, SenderNode& vehicle, Guns guns) {
   MovementSendState& sent = *vehicle.Sent;
   if (Time::TimeSinceLevelLoad() >= sent.LastStateSendTime + 2 || !sent.LastSentState) {
-    Send(AllParts, vehicle, weapons[0]);
+    Send(AllParts, vehicle, guns);
   } else if (sent.SentRevision != vehicle.Revision->Revision) {
     sent.SentRevision = vehicle.Revision->Revision;
-    Send(AllParts, vehicle, weapons[0]);
+    Send(AllParts, vehicle, guns);
   }
   ReportBadFloats(*vehicle.Entity);
 }

@@ -46,21 +46,21 @@ class MovementSender : public EntityLookup {
   struct ControlNode : Node {
     Has<ControlEnabledComponent> Control;
   };
-  using Weapons = Joined<VehicleGroupComponent, NodeList<TurretNode>>;  // packets tell of the first one
+  using Guns = Joined<VehicleGroupComponent, NodeList<TurretNode>>;  // the others hear of the first one
 
   MovementSender();
   template <class N>
   void BeginSending(ComponentAddedEvent&, N& vehicle) {
     vehicle.Entity->template AddComponentIfAbsent<MovementSendState>();
   }
-  void SendStateOnEvent(ChassisControlChangedEvent&, SenderNode& vehicle, Weapons weapons);
-  void SendTurretOnEvent(TurretControlChangedEvent&, TurretNode& weapon,
-                         Joined<VehicleGroupComponent, SenderNode> vehicle);
-  void SendAllOnEvent(ComponentAddedEvent&, ControlNode&, Self<SenderNode> vehicle, Weapons weapons);
-  void NotifyAndSendAll(ComponentRemovedEvent&, ControlNode&, Self<SenderNode> vehicle, Weapons weapons);
-  void CheckHeartbeat(FixedUpdateEvent&, SenderNode& vehicle, Weapons weapons);
-  void CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Weapons weapons);
-  void CheckStateDrift(AfterFixedStepEvent&, SenderNode& vehicle, Weapons weapons);
+  void SendStateOnEvent(ChassisControlChangedEvent&, SenderNode& vehicle, Guns guns);
+  void SendTurretOnEvent(TurretControlChangedEvent&, TurretNode&, Joined<VehicleGroupComponent, SenderNode> vehicle,
+                         Guns guns);
+  void SendAllOnEvent(ComponentAddedEvent&, ControlNode&, Self<SenderNode> vehicle, Guns guns);
+  void NotifyAndSendAll(ComponentRemovedEvent&, ControlNode&, Self<SenderNode> vehicle, Guns guns);
+  void CheckHeartbeat(FixedUpdateEvent&, SenderNode& vehicle, Guns guns);
+  void CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns);
+  void CheckStateDrift(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns);
   void StoreState(AfterFixedStepEvent&, SenderNode& vehicle);
   void ResetSendClock(MovementSnappedEvent&, SenderNode& vehicle);
 
@@ -69,7 +69,7 @@ class MovementSender : public EntityLookup {
  private:
   enum Parts { StatePart = 1, TurretPart = 2, AllParts = 3 };
 
-  void Send(int parts, SenderNode& vehicle, TurretNode& weapon);
+  void Send(int parts, SenderNode& vehicle, Guns guns);
   bool SendPacket(const MovementPacket& packet, SenderNode& vehicle);
   static MovementState CaptureLive(SenderNode& vehicle);
   static bool HasDrifted(SenderNode& vehicle);

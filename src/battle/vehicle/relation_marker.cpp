@@ -1,8 +1,10 @@
 #include "battle/vehicle/relation_marker.h"
 
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
+#include "battle/world/team.h"
 #include "framework/system.h"
 
 namespace game {
@@ -14,18 +16,41 @@ class RelationMarkerSystem : public EntityLookup {
  public:
   struct VehicleNode : Node {
     Has<PartsShownMarker> IsThere;
-    Has<TeamGroupComponent> Side;
+    Has<RigidbodyComponent> Body;
   };
   struct OwnNode : Node {
     Has<DriveInputComponent> Driver;
-    Has<TeamGroupComponent> Side;
   };
-  RelationMarkerSystem() { On<&RelationMarkerSystem::Mark>(); }
+  RelationMarkerSystem() {
+    On<&RelationMarkerSystem::Mark>();
+    On<&RelationMarkerSystem::MarkAll>();
+    On<&RelationMarkerSystem::Unmark>();
+  }
 
-  void Mark(ComponentAddedEvent&, VehicleNode& vehicle, All<OwnNode> own) {
+  void Mark(ComponentAddedEvent&, VehicleNode& vehicle, All<Optional<OwnNode>> own) {
+    SetKind(*vehicle.Entity, own ? KindFor(*own->Entity, *vehicle.Entity) : SideOf(*vehicle.Entity));
+  }
+  /// The person joins a battle that runs.
+  void MarkAll(ComponentAddedEvent&, OwnNode& own, All<NodeList<VehicleNode>> vehicles) {
+    for (VehicleNode& vehicle : vehicles) SetKind(*vehicle.Entity, KindFor(*own.Entity, *vehicle.Entity));
+  }
+  void Unmark(ComponentRemovedEvent&, VehicleNode& vehicle) {
     vehicle.Entity->RemoveComponentIfPresent<RelationMarkerComponent>();
-    vehicle.Entity->AddComponentOf<RelationMarkerComponent>(
-        [&](auto& marker) { marker.Kind = vehicle.Side->Key == own->Side->Key ? 2 : 1; });
+  }
+
+ private:
+  static std::uint8_t KindFor(const IEntity& own, const IEntity& vehicle) {
+    return &own == &vehicle || own.IsInSameGroup<TeamGroupComponent>(vehicle) ? 2 : 1;
+  }
+  static std::uint8_t SideOf(const IEntity& vehicle) {
+    auto* side = vehicle.TryGetComponentOf<TeamComponent>();
+    return side ? static_cast<std::uint8_t>(side->Team) : 0;
+  }
+  static void SetKind(IEntity& vehicle, std::uint8_t kind) {
+    auto* marker = vehicle.TryGetComponentOf<RelationMarkerComponent>();
+    if (marker && marker->Kind == kind) return;
+    vehicle.RemoveComponentIfPresent<RelationMarkerComponent>();
+    vehicle.AddComponentOf<RelationMarkerComponent>([&](auto& added) { added.Kind = kind; });
   }
 };
 

@@ -25,6 +25,12 @@ void SuspensionRay::UpdateWorldPose() {
 }
 
 void SuspensionRay::CastAndApplyForce(float seconds, float interval) {
+  CastThrottled(interval);
+  if (HasContact) PushHull(seconds);
+  MeasureVelocities();
+}
+
+void SuspensionRay::CastThrottled(float interval) {
   UpdateWorldPose();
   HadContact = HasContact;
   PreviousCompression = Config->MaxRayLength - Hit.Distance;
@@ -35,15 +41,13 @@ void SuspensionRay::CastAndApplyForce(float seconds, float interval) {
   }
   Hit = CachedHit;
   HasContact = CachedHitResult;
-  if (HasContact) {
-    PushHull(seconds);
-    Ref<Rigidbody> ground = Hit.Rigidbody();
-    GroundPointVelocity = ground ? ground->GetPointVelocity(Hit.Point) : Vector3::Zero;
-    BodyPointVelocity = Body->GetPointVelocity(Hit.Point);
-  } else {
-    GroundPointVelocity = BodyPointVelocity = Vector3::Zero;
-    EndInTheAir();
-  }
+  if (!HasContact) EndInTheAir();
+}
+
+void SuspensionRay::MeasureVelocities() {
+  Ref<Rigidbody> ground = HasContact ? Hit.Rigidbody() : nullptr;
+  GroundPointVelocity = ground ? ground->GetPointVelocity(Hit.Point) : Vector3::Zero;
+  BodyPointVelocity = HasContact ? Body->GetPointVelocity(Hit.Point) : Vector3::Zero;
 }
 
 // Landing on a hit from before the touchdown, the hull would fall on for a while and then get the whole blow at once.
@@ -94,6 +98,10 @@ void Track::Setup(const Ref<Rigidbody>& body, int count, const Vector3& origin, 
 
 void Track::SetRayMask(int mask) {
   for (SuspensionRay& ray : Rays) ray.LayerMask = mask;
+}
+
+void Track::SetRayBodies(const Ref<Rigidbody>& body) {
+  for (SuspensionRay& ray : Rays) ray.Body = body;
 }
 
 bool Track::CastSuspensionRays(float seconds, float interval) {

@@ -16,7 +16,10 @@ class SuspensionRay {
                 float damping);
 
   void UpdateWorldPose();
-  void CastAndApplyForce(float seconds, float interval);
+  void CastAndApplyForce(float seconds, float interval);  // all of the steps below
+  void CastThrottled(float interval);                     // keeps the last hit until its time is over
+  void PushHull(float seconds);
+  void MeasureVelocities();
   void ResetCastTimer() { NextCastTime = 0; }
   void Settle();  // after a jump to another place, so that the damper does not take it for a blow
 
@@ -40,7 +43,6 @@ class SuspensionRay {
  private:
   bool HasMovedFromGround() const;  // since the last cast
   void Cast();
-  void PushHull(float seconds);
   void EndInTheAir();
 
   Vector3 castOrigin;
@@ -59,6 +61,7 @@ class Track {
              std::shared_ptr<ChassisConfigComponent> config, std::shared_ptr<ChassisComponent> chassis, int side,
              float damping);
   void SetRayMask(int mask);
+  void SetRayBodies(const Ref<Rigidbody>& body);
   bool CastSuspensionRays(float seconds, float interval);  // whether all of them touch
   float ApproachSpeed(float target, float step);
 };

@@ -18,6 +18,8 @@ namespace game {
 REGISTER(VehiclePartsComponent);
 REGISTER(WeaponPartsComponent);
 REGISTER(BodyPrefabComponent);
+REGISTER(BodyMaterialComponent);
+REGISTER(TrackMaterialsComponent);
 
 static Ref<GameObject> InstantiatePrefab(const LoadedAssetComponent& prefab) {  // ArgumentError for another asset
   return Object::Instantiate(Ref<GameObject>(dynamic_cast<GameObject*>(prefab.Asset.Pointer())));

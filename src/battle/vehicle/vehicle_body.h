@@ -27,13 +27,16 @@ struct BoundsObjectComponent : PlainComponent {
 };
 struct BodyPrefabComponent : LoadedAssetComponent {};
 
-struct BodyMaterialComponent : PlainComponent {
+// On the hull's prefab: what its body is made of, where it is not the body's own material.
+class BodyMaterialComponent : public Behaviour, public IComponent {
+ public:
   Ref<PhysicMaterial> Material;
-  FIELDS(PlainComponent, Material)
+  FIELDS(Behaviour, Material)
 };
-struct TrackMaterialsComponent : PlainComponent {
+class TrackMaterialsComponent : public Behaviour, public IComponent {
+ public:
   Ref<PhysicMaterial> Track, Hull;
-  FIELDS(PlainComponent, Track, Hull)
+  FIELDS(Behaviour, Track, Hull)
 };
 
 // The prefabs that the server names for a vehicle and for a weapon.

@@ -15,6 +15,7 @@ namespace game {
 
 REGISTER(TurretPhysicsComponent);
 REGISTER(TurretVelocityEvent);
+REGISTER(KeepTurretComponent);
 
 /// Adds a random throw: sideways, upwards, and a spin.
 static void Kick(Rigidbody& body, float sideways, float upMin, float upMax, float spinMin, float spinMax) {

@@ -17,7 +17,7 @@ struct TurretPhysicsComponent : Behaviour {
 };
 
 struct TurretDetachedComponent : PlainComponent {};
-struct KeepTurretComponent : PlainComponent {};  // nothing is detached
+struct KeepTurretComponent : PlainComponent, SharedMarker {};  // nothing is detached
 
 /// How the turret flies off.
 struct TurretVelocityEvent : EcsEvent, SharedMarker {

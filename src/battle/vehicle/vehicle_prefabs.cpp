@@ -6,6 +6,7 @@
 #include "battle/vehicle/impact_report.h"
 #include "battle/vehicle/speed_ramp.h"
 #include "battle/vehicle/turret.h"
+#include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_colliders.h"
 #include "battle/vehicle/vehicle_death.h"
 #include "battle/vehicle/visual_smoothing.h"
@@ -78,14 +79,7 @@ Ref<GameObject> VehiclePrefabs::Body() {
     auto part = [](GameObject& object) { AddBox(object, {0, 1.1f, 0}, {2.8f, 1, 4.8f}); };
     auto name = [](int index) { return std::string(VehicleColliders::Names[index]); };
     body.Child(name(0), [](GameObject& bounds) { AddBox(bounds, {0, 0.8f, 0}, {3, 1.6f, 5}); });
-    body.Child(name(1), [&](GameObject& ground) {
-      ground.Child("Hull", [&](GameObject& hull) {
-        part(hull);
-        Ref<PhysicMaterial> smooth = New<PhysicMaterial>();
-        smooth->Friction = 0.05f;  // else it jams under what hangs low
-        hull.GetComponent<Collider>()->Material = smooth;
-      });
-    });
+    body.Child(name(1), [&](GameObject& ground) { ground.Child("Hull", part); });
     body.Child(name(2), part);
     body.Child(name(3), part);
     body.Child(name(4), part);
@@ -97,6 +91,9 @@ Ref<GameObject> VehiclePrefabs::Body() {
 Ref<GameObject> VehiclePrefabs::Hull() {
   return GameObject::Prefab("PracticeHull", [](GameObject& hull) {
     hull.AddComponent<EntityBehaviour>();
+    Ref<PhysicMaterial> smooth = New<PhysicMaterial>();
+    smooth->Friction = 0.05f;  // else it jams under what hangs low
+    hull.AddComponent<BodyMaterialComponent>()->Material = smooth;
     hull.AddComponent<DamageSoundComponent>()->Prefab = HitSound();
     GameSounds::AddToHull(hull);
     EffectPrefabs::AddToHull(hull);

@@ -20,6 +20,9 @@
 
 namespace game {
 
+REGISTER(FixedSurfaceComponent);
+REGISTER(HostileHitMarker);
+
 namespace {
 
 /// Its model, and the parts of a vehicle that rays meet.

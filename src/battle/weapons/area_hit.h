@@ -2,6 +2,7 @@
 
 #include "battle/weapons/target_hit.h"
 #include "devtools/timestamped_event.h"
+#include "net/protocol/shared_marker.h"
 #include "services/hits/hit_snapshot.h"
 
 namespace game {
@@ -63,11 +64,11 @@ struct SplashResultEvent : TimestampedEvent {
 };
 
 /// On a source that explodes at a fixed place of the map.
-struct FixedSurfaceComponent : PlainComponent {
+struct FixedSurfaceComponent : PlainComponent, SharedMarker {
   StaticHit Surface;
   FIELDS(PlainComponent, Surface)
 };
 /// On a source that explodes only when an enemy sets it off.
-struct HostileHitMarker : PlainComponent {};
+struct HostileHitMarker : PlainComponent, SharedMarker {};
 
 }  // namespace game

@@ -27,8 +27,8 @@ struct FireShotState : TimestampedComponent {
   FIELDS(TimestampedComponent, Value, Direction)
 };
 
-struct FireBlocked : PlainComponent {};  // forces the weapon to idle
-struct FireNoticesEnabled : PlainComponent {};
+struct FireBlocked : PlainComponent, SharedMarker {};  // forces the weapon to idle
+struct FireNoticesEnabled : PlainComponent, SharedMarker {};
 
 // One of these says how the trigger works.
 struct HoldLevels : PlainComponent, SharedMarker {

@@ -17,6 +17,8 @@
 
 namespace game {
 
+REGISTER(ImpactFlags);
+
 namespace {
 
 /// Pushes the bodies that were hit, and the shooter's own.
@@ -46,6 +48,7 @@ class Impact : public CombatMath {
     On<&Impact::ApplyToStaticBody>();
     On<&Impact::ApplyRecoil>();
     On<&Impact::FromSingleHit>();
+    On<&Impact::KeepHit>();
   }
 
   void ApplyToBody(ImpactEvent& impact, VehicleNode& vehicle) { Push(impact, vehicle); }
@@ -59,6 +62,11 @@ class Impact : public CombatMath {
     KeepInPlaceWhenAirborne(force, *shooter);
   }
 
+  void KeepHit(ShotFinishedEvent& event, SingleHitNode& weapon) {
+    const RayTargetingResult* best = event.Data->Best;
+    weapon.Latest->Target.reset();
+    if (best && best->HasTargetHits()) weapon.Latest->Target = SnapshotMapper::Map(*best->TargetHits.front());
+  }
   void FromSingleHit(ShotStrengthEvent& shot, SingleHitNode& weapon) {
     const std::optional<HitSnapshot>& hit = weapon.Latest->Target;
     if (!hit) return;

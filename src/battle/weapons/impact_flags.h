@@ -1,10 +1,11 @@
 #pragma once
 
 #include "framework/component.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
-struct ImpactFlags : PlainComponent {
+struct ImpactFlags : PlainComponent, SharedMarker {
   bool NoSpinOnly = false;  // hits push the vehicle in the air too
   FIELDS(PlainComponent, NoSpinOnly)
 };

@@ -94,14 +94,31 @@ class SightMaskSystem : public EntityLookup {
   SightMaskSystem() {
     On<&SightMaskSystem::SetUpOwn>();
     On<&SightMaskSystem::SetUpOther>();
+    On<&SightMaskSystem::SetUpOwnWeapon>();
+    On<&SightMaskSystem::SetUpOtherWeapon>();
   }
   void SetUpOwn(ComponentAddedEvent&, OwnNode& vehicle, Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
-    weapon->Settings->TargetMask = GameLayerMasks[1];
-    weapon->Settings->Ignore = vehicle.Colliders->AllPartObjects;
+    SetUp(*weapon, vehicle);
   }
   void SetUpOther(ComponentAddedEvent&, OtherNode&, Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
-    weapon->Settings->TargetMask = GameLayerMasks[0];
-    weapon->Settings->Ignore.clear();
+    SetUp(*weapon);
+  }
+  // The settings may come later than the vehicle.
+  void SetUpOwnWeapon(ComponentAddedEvent&, WeaponNode& weapon, Joined<VehicleGroupComponent, OwnNode> vehicle) {
+    SetUp(weapon, *vehicle);
+  }
+  void SetUpOtherWeapon(ComponentAddedEvent&, WeaponNode& weapon, Joined<VehicleGroupComponent, OtherNode>) {
+    SetUp(weapon);
+  }
+
+ private:
+  static void SetUp(WeaponNode& weapon, const OwnNode& vehicle) {
+    weapon.Settings->TargetMask = GameLayerMasks[1];
+    weapon.Settings->Ignore = vehicle.Colliders->AllPartObjects;
+  }
+  static void SetUp(WeaponNode& weapon) {
+    weapon.Settings->TargetMask = GameLayerMasks[0];
+    weapon.Settings->Ignore.clear();
   }
 };
 

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "framework/entity.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
 /// On a weapon that never aims at these.
-struct TargetExclusions : PlainComponent {
+struct TargetExclusions : PlainComponent, SharedMarker {
   OrderedSet<std::shared_ptr<IEntity>> Entities;
   FIELDS(PlainComponent, Entities)
 

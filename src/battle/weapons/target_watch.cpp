@@ -10,6 +10,8 @@
 
 namespace game {
 
+REGISTER(WatchTiming);
+REGISTER(AlertCooldown);
 REGISTER(WatcherBody);
 
 namespace {
@@ -53,6 +55,7 @@ class TargetWatchSystem : public EntityLookup {
     Ref<WatcherBody> body = weapon.Model->GameObject->GetComponentInChildren<WatcherBody>(true);
     if (!body) return;
     body->GetComponent<EntityBehaviour>()->AttachEntity(*weapon.Entity);
+    weapon.Entity->RemoveComponentIfPresent<WatcherObject>();
     weapon.Entity->AddComponentOf<WatcherObject>([&](auto& object) { object.GameObject = body->GetGameObject(); });
     if (!weapon.Entity->HasComponentOf<RayTargeting>()) {
       weapon.Entity->AddComponent(std::make_shared<RayTargeting>(*weapon.Entity));

@@ -1,20 +1,20 @@
 #pragma once
 
 #include "framework/component.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
 /// On an armed object that looks ahead once per second.
-struct WatchTiming : PlainComponent {
-  float LastAlertTime = 0, LastCheckTime = 0;  // seconds
-  FIELDS(PlainComponent, LastAlertTime, LastCheckTime)
+struct WatchTiming : PlainComponent, SharedMarker {
+  float LastAlertTime = 0, LastCheckTime = 0;  // seconds, of this machine
 };
 
 // While it sees somebody.
 struct AlertStateA : PlainComponent {};
 struct AlertStateB : PlainComponent {};
 
-struct AlertCooldown : PlainComponent {
+struct AlertCooldown : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)
 };

@@ -7,6 +7,9 @@
 
 namespace game {
 
+REGISTER(TeamVisualPrefabs);
+REGISTER(TeamVisualPrefab);
+
 namespace {
 
 /// Dresses vehicles in the colour of their side.

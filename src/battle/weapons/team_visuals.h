@@ -4,13 +4,17 @@
 
 namespace game {
 
-/// What a vehicle wears in the colour of its side: that of side 1, and that of all others.
-struct TeamVisualPrefabs : PlainComponent {
+/// On the hull's prefab: what it wears in the colour of its side, that of side 1 and that of all others.
+class TeamVisualPrefabs : public Behaviour, public IComponent {
+ public:
   std::array<Ref<GameObject>, 2> Main, Child;
+  FIELDS(Behaviour, Main, Child)
 };
 /// The same in one piece.
-struct TeamVisualPrefab : PlainComponent {
+class TeamVisualPrefab : public Behaviour, public IComponent {
+ public:
   std::array<Ref<GameObject>, 2> Main;
+  FIELDS(Behaviour, Main)
 };
 
 struct TeamVisuals : PlainComponent {

@@ -3,6 +3,7 @@
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/fire_states.h"
 #include "battle/weapons/projectile_events.h"
+#include "battle/weapons/target_exclusions.h"
 #include "battle/weapons/weapon_settings.h"
 #include "framework/needs/clock.h"
 
@@ -22,6 +23,8 @@ REGISTER(HoldLevels);
 REGISTER(ShotHold);
 REGISTER(ReleasePoint);
 REGISTER(TimedHold);
+REGISTER(FireBlocked);
+REGISTER(FireNoticesEnabled);
 
 REGISTER(BarrelShotSettings);
 REGISTER(AimSettings);
@@ -33,6 +36,7 @@ REGISTER(ConeFanSettings);
 REGISTER(PierceFalloff);
 REGISTER(TargetSelectionSettings);
 REGISTER(AutoTargetingSettings);
+REGISTER(TargetExclusions);
 REGISTER(ImpactStrength);
 REGISTER(ImpactRange);
 REGISTER(FalloffSettings);

@@ -24,7 +24,7 @@ void InputBindingsAccess::Register(InputBindingPointer binding) { Input->Registe
 
 namespace {
 
-/// Keys that were held when the vehicle stopped obeying do not drive the next one.
+/// When the vehicle stops obeying, all keys count as let go. Who still holds one presses it with the next poll.
 class InputReleaseSystem : public EntityLookup {
  public:
   struct OwnVehicleNode : Node {

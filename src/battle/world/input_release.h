@@ -16,7 +16,7 @@ struct KeepKeysComponent : PlainComponent, SharedMarker {
 };
 
 struct InputRelease {
-  static void ReleaseAll();                                   // held keys count again once they are pressed anew
+  static void ReleaseAll();                                   // held keys count again from the next poll on
   static bool NoKeyActive(const std::vector<KeyCode>& keys);  // neither held nor let go in this frame
 
   static inline Injected<IInputService> Input;

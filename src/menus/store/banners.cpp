@@ -85,12 +85,12 @@ class BannerSystem : public EntityLookup {
     for (BannerNode& banner : banners) CreateItem(banner, *board.Board);
   }
 
-  void Recreate(BannerChangedEvent&, BannerNode& banner, All<BoardNode> board) {
+  void Recreate(BannerChangedEvent&, BannerNode& banner, All<Optional<BoardNode>> board) {
     RemoveItem(banner, true);
     banner.Entity->RemoveComponentIfPresent<BannerTextureComponent>();
     banner.Entity->RemoveComponentIfPresent<BannerTextComponent>();
     banner.Entity->RemoveComponentIfPresent<WebRequestComponent>();
-    CreateItem(banner, *board->Board);
+    if (board) CreateItem(banner, *board->Board);
   }
 
   void Remove(ComponentRemovedEvent&, BannerNode& banner) { RemoveItem(banner, false); }

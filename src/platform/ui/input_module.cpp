@@ -206,11 +206,11 @@ void PointerInputModule::ProcessPress(PointerEventData& data, bool pressed, bool
   }
   if (released) {
     Tell<IPointerUpHandler>(data.PointerPress, &data);
-    if (data.Dragging) {
-      Tell<IDropHandler>(ExecuteEvents::GetEventHandler<IDropHandler>(over), &data);
-    } else if (data.EligibleForClick && data.PointerPress &&
-               data.PointerPress == ExecuteEvents::GetEventHandler<IPointerClickHandler>(over)) {
+    if (data.EligibleForClick && data.PointerPress &&
+        data.PointerPress == ExecuteEvents::GetEventHandler<IPointerClickHandler>(over)) {
       Tell<IPointerClickHandler>(data.PointerPress, &data);
+    } else if (data.Dragging) {
+      Tell<IDropHandler>(ExecuteEvents::GetEventHandler<IDropHandler>(over), &data);
     }
     data.EligibleForClick = false;
     data.LastPress = std::exchange(data.PointerPress, nullptr);

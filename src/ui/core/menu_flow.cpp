@@ -84,8 +84,8 @@ class ScreenHotkeySystem : public EntityLookup {
 
   void OnBackKey(FrameEvent&, MenuNode& menu, All<NodeList<BlockingNode>> blocking) {
     if (IsPressedOutsidePopups()) ScheduleEventOfTypeOnNode<MenuPointerEvent>(menu);
-    if (!InputNames::Button2Down() || TextFocus::IsEditingText() || !menu.Manager->HasHistory()) return;
-    if (!blocking.empty() && !menu.Manager->BackOverride) return;  // a popup that the key does not close
+    if (!InputNames::Button2Down() || TextFocus::IsEditingText()) return;
+    if (!menu.Manager->BackOverride && (!menu.Manager->HasHistory() || !blocking.empty())) return;
     if (auto overlay = TutorialOverlay::Instance(); overlay && !overlay->BackAllowed) return;
     menu.Manager->Back();
   }

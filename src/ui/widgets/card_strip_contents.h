@@ -15,7 +15,7 @@ class StripGroupComponent : public GroupComponent {
   using GroupComponent::GroupComponent;
 };
 
-enum class StripSection { Leading, Owned, Offered, Trailing };  // in the order of their cards
+enum class StripSection : std::uint8_t { Leading, Owned, Offered, Trailing };  // in the order of their cards
 NAMES(StripSection, Leading, Owned, Offered, Trailing)
 
 struct StripItemComponent : PlainComponent, SharedMarker {

@@ -6,6 +6,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/fire_states.h"
+#include "battle/weapons/impact_event.h"
 #include "camera_world.h"
 
 using namespace game;
@@ -95,6 +96,50 @@ TEST_F(CameraShakeTest, FitsItsFadesIntoADuration) {
   Setting().Enabled = false;
   Target().PlayForDuration(Setting(), preset, 1);
   EXPECT_EQ(driver->Impulses().size(), 3u);
+
+  Setting().Enabled = true;
+  Target().PlayForDuration(Setting(), preset, 0.2f);  // as long as the fade-in
+  preset.FadeOutTime = 0;
+  Target().Play(Setting(), preset);
+  world.Run(1);
+  EXPECT_TRUE(driver->Impulses().empty()) << "everything ends";
+}
+
+TEST_F(CameraShakeTest, WhatAWatchedVehicleFeelsShakesOnceAtATime) {
+  test::BattleVehicle foe = world.Add({.Position = {0, 0, 20}});
+  auto strike = [&]<class Event>(const Event& event) {
+    Event sent = event;
+    world.Engine().ScheduleEvent(sent, *foe.Vehicle);
+    world.Frame();
+    return driver->Impulses().size();
+  };
+  EXPECT_EQ(strike(ImpactEvent()), 0u);
+  CameraTarget::Watch(*foe.Vehicle);
+  EXPECT_EQ(strike(ImpactReportEvent()), 1u);
+  EXPECT_EQ(strike(ImpactReportEvent()), 1u) << "it still shakes";
+  EXPECT_EQ(strike(ImpactEvent()), 2u) << "a hit starts it anew";
+  world.Run(1);
+  EXPECT_FALSE(world.Camera().HasComponentOf<CameraShakeRequest>());
+  Setting().Enabled = false;
+  EXPECT_EQ(strike(ImpactEvent()), 0u);
+}
+
+TEST_F(CameraShakeTest, AVehicleThatIsPushedOnShakesUntilThatEnds) {
+  test::BattleVehicle own = world.Add({.IsOwn = true});
+  auto push = [&](float scale) {
+    ShakeDirectionEvent event;
+    event.Direction = Vector3::Right;
+    event.Scale = scale;
+    world.Engine().ScheduleEvent(event, *own.Vehicle);
+    world.Run(2);
+    return Shaken();
+  };
+  EXPECT_GT(push(1), 0);
+  EXPECT_EQ(push(0), 0);
+  EXPECT_GT(push(1), 0);
+  world.Engine().DeleteEntity(*own.Vehicle);
+  world.Run(2);
+  EXPECT_TRUE(driver->Impulses().empty());
 }
 
 TEST_F(CameraShakeTest, FollowsADirectionOfTheWorld) {

@@ -1,6 +1,7 @@
 #include "battle/camera_input/cursor_rules.h"
 
 #include "app/scene_names.h"
+#include "battle/hud/panels/confirm_dialog.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle.h"
 #include "battle/world/combined_parts.h"
@@ -20,9 +21,9 @@ class CursorRulesTest : public testing::Test {
     world.Options().AddComponentOf<CursorLockSetting>([&](auto& setting) { setting.LockCursor = lockCursor; });
     battle = &world.Engine().CreateEntity("Battle");
     battle->AddComponentOf<BattleComponent>();
-    IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
-    vehicle.AddComponentOf<DriveInputComponent>();
-    vehicle.AddComponentOf<PartsShownMarker>();
+    vehicle = &world.Engine().CreateEntity("Vehicle");
+    vehicle->AddComponentOf<DriveInputComponent>();
+    vehicle->AddComponentOf<PartsShownMarker>();
   }
   void ExpectCursor(bool isVisible, CursorLockMode mode) {
     EXPECT_EQ(*Cursor::Visible, isVisible);
@@ -36,7 +37,7 @@ class CursorRulesTest : public testing::Test {
   }
 
   CameraWorld world;
-  IEntity* battle = nullptr;
+  IEntity *battle = nullptr, *vehicle = nullptr;
 };
 
 }  // namespace
@@ -89,6 +90,14 @@ TEST_F(CursorRulesTest, ComesBackWithTheWindow) {
     world.Frame();
   };
   leave();
+  ExpectCursor(false, Locked);
+  battle->AddComponentOf<DialogOpenMarker>();  // its buttons have to be clicked
+  leave();
+  ExpectCursor(true, None);
+  vehicle->RemoveComponentOf<PartsShownMarker>();
+  vehicle->AddComponentOf<PartsShownMarker>();
+  ExpectCursor(true, None);
+  battle->RemoveComponentOf<DialogOpenMarker>();
   ExpectCursor(false, Locked);
   Tap(KeyCode::Insert);
   leave();

@@ -1,6 +1,7 @@
 #include "battle/camera_input/flight_rig.h"
 
 #include "camera_world.h"
+#include "framework/scene/entity_behaviour.h"
 
 using namespace game;
 using test::CameraWorld;
@@ -13,7 +14,17 @@ class FlightRigTest : public testing::Test {
   FlightRigTest() {
     pivot = Place("Pivot", {100, 0, 50});  // far from the world's middle
     destination = Place("Destination", {100, 4, 250});
+  }
+  /// As a map brings it: it flies as soon as it stands there.
+  template <class Flight>
+  Ref<Flight> Build(const std::function<void(Flight&)>& fill) {
     Ref<GameObject> rig = GameObject::Create("Rig", [&](GameObject& rig) {
+      rig.AddComponent<EntityBehaviour>()->EnableScoped = true;
+      Ref<FlightRigBinding> binding = rig.AddComponent<FlightRigBinding>();
+      binding->Object = &rig;
+      binding->Place = Place("Start", {100, 10, 70});
+      binding->LookTarget = pivot;
+      fill(*rig.AddComponent<Flight>());
       object = rig.Child("Carrier",
                          [&](GameObject& carrier) {
                            camera = carrier.Child("Camera")->AddComponent<Camera>();
@@ -21,12 +32,8 @@ class FlightRigTest : public testing::Test {
                          })
                    ->GetTransform();
     });
-    entity = &world.Engine().CreateEntity("Rig");
-    entity->AddComponentOf<FlightRigBinding>([&](auto& binding) {
-      binding.Object = rig;
-      binding.Place = Place("Start", {100, 10, 70});
-      binding.LookTarget = pivot;
-    });
+    entity = &*rig->GetComponent<EntityBehaviour>()->Entity;
+    return rig->GetComponent<Flight>();
   }
   static Ref<Transform> Place(std::string name, const Vector3& position) {
     Ref<Transform> place = GameObject::Create(name)->GetTransform();
@@ -60,13 +67,12 @@ class FlightRigTest : public testing::Test {
 }  // namespace
 
 TEST_F(FlightRigTest, TurnsAroundACircleAndComesBack) {
-  ExpectNear(object->Position(), {100, 10, 70}, 0.001f);
-  entity->AddComponentOf<DirectFlightComponent>([&](auto& flight) {
+  Build<DirectFlightComponent>([&](auto& flight) {
     flight.Destination = destination;
     flight.Duration = 4;
     flight.TurnRadius = 5;
   });
-  world.Engine().ScheduleEventOfType<FlightStartEvent>(*entity);
+  ExpectNear(object->Position(), {100, 10, 70}, 0.001f);
   EXPECT_TRUE(camera->Enabled());
   const FlightPlan& plan = entity->GetComponentOf<FlightPlan>();
   // The circle touches both rays from the pivot.
@@ -79,12 +85,11 @@ TEST_F(FlightRigTest, TurnsAroundACircleAndComesBack) {
 }
 
 TEST_F(FlightRigTest, ACircleAroundThePivotIsLeftOut) {
-  entity->AddComponentOf<DirectFlightComponent>([&](auto& flight) {
+  Build<DirectFlightComponent>([&](auto& flight) {
     flight.Destination = destination;
     flight.Duration = 4;
     flight.TurnRadius = 25;  // the pivot is 20 m away
   });
-  world.Engine().ScheduleEventOfType<FlightStartEvent>(*entity);
   EXPECT_EQ(entity->GetComponentOf<FlightPlan>().ArcDuration, 0);
   Fly();
   EXPECT_EQ(turns, 0);
@@ -92,15 +97,24 @@ TEST_F(FlightRigTest, ACircleAroundThePivotIsLeftOut) {
 
 TEST_F(FlightRigTest, FliesToADestinationByItsKey) {
   destination->SetPose({200, 4, 70}, Quaternion::Euler(0, 90, 0));
-  KeyedFlightComponent& flight = entity->AddComponentOf<KeyedFlightComponent>([&](auto& flight) {
+  Ref<KeyedFlightComponent> flight = Build<KeyedFlightComponent>([&](auto& flight) {
     flight.Destinations = {{"Base", destination}};
     flight.Duration = 4;
     flight.ArcHeight = 30;
   });
-  world.Engine().ScheduleEventOfType<FlightRequestEvent>(*entity);
   EXPECT_FALSE(entity->HasComponentOf<FlightPlan>()) << "no key was given";
-  flight.Key = "Base";
+  flight->Key = "Base";
   world.Engine().ScheduleEventOfType<FlightRequestEvent>(*entity);
   Fly();
   EXPECT_EQ(turns, 1);
+}
+
+// The turn goes the long way around when the circle and the camera's own turn go against each other.
+TEST_F(FlightRigTest, TurnsTheCameraWithTheCircle) {
+  const CameraPose start({0, 0, 20}, Quaternion::Euler(0, 180, 0));
+  for (auto [side, turn, middle] : {std::tuple{-200.0f, 270.0f, 45.0f}, {200.0f, 90.0f, 135.0f}}) {
+    FlightPlan plan = FlightPlanner::PlanKeyed(start, {}, {{side, 0, 20}, Quaternion::Euler(0, turn, 0)}, 4);
+    EXPECT_EQ(plan.AngularSpeed > 0, side < 0);
+    EXPECT_NEAR(plan.MidRotation.EulerAngles().Y, middle, 0.01f);
+  }
 }

@@ -217,13 +217,16 @@ TEST_F(FollowCameraTest, StandsStillWhileTheGameIsPaused) {
   ExpectNear(camera.Position(), Vector3(0, 2.866f, 5) - Quaternion::Euler(0, 30, 0) * Vector3(0, 0, 6.674f), 0.2f);
 }
 
-TEST_F(FollowCameraTest, JumpsWithItsVehicleAndOutlivesIt) {
+TEST_F(FollowCameraTest, FollowsAVehicleThatWasPutElsewhereAndOutlivesIt) {
   StandIn target(world);
   target.Watch();
   world.Run(0.5f);
   target.Body->GetTransform()->SetPosition({100, 0, 0});
   world.Engine().ScheduleEventOfType<MovementSnappedEvent>(target.Entity);
-  world.Frame(0.2f);  // a long frame is no reason to stay behind
+  world.Frame();
+  EXPECT_GT(camera.Position().X, 1) << "it has set out";
+  EXPECT_LT(camera.Position().X, 50);
+  world.Run(2);
   ExpectNear(camera.Position(), {100, 2.866f, -6.674f}, 0.2f);
 
   Object::DestroyImmediate(target.Body);

@@ -53,6 +53,9 @@ TEST_F(InputBindingsTest, ActionsFollowTheirKeys) {
   EXPECT_EQ(Service().ActionValue(DriveActions::Forward), 1);
   EXPECT_FALSE(Service().IsActionHeld(DriveActions::Backward));
   EXPECT_TRUE(Service().AnyKeyDown());
+  auto& bindings = dynamic_cast<InputBindings&>(Service());
+  EXPECT_TRUE(bindings.HasBinding(DriveActions::Forward));
+  EXPECT_FALSE(bindings.HasBinding("Whistle"));
   Frame();
   EXPECT_FALSE(Service().IsActionTriggered(DriveActions::Forward));
   Release(UpArrow);

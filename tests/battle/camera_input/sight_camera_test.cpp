@@ -5,8 +5,11 @@
 #include "battle/camera_input/follow_zoom.h"
 #include "battle/camera_input/input_service.h"
 #include "battle/hud/panels/input_contexts.h"
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_body.h"
 #include "battle/weapons/barrel_pose.h"
 #include "battle/weapons/sight.h"
+#include "battle/weapons/weapon_state.h"
 #include "camera_world.h"
 #include "fx/vehicle_model/model_objects.h"
 
@@ -14,6 +17,13 @@ using namespace game;
 using test::BattleVehicle;
 using test::CameraWorld;
 using test::ExpectNear;
+
+static void Tap(CameraWorld& world, KeyCode key) {
+  Press(key);
+  world.Frame();
+  Release(key);
+  world.Frame();
+}
 
 TEST(SightCamera, GoesToTheGunAndBack) {
   CameraWorld world;
@@ -25,6 +35,9 @@ TEST(SightCamera, GoesToTheGunAndBack) {
     settings.YawLimit = 30;
     settings.YawLimitApplied = 20;
   });
+  Press(KeyCode::RightControl);
+  Tap(world, KeyCode::Keypad3);
+  Release(KeyCode::RightControl);
   world.Run(1);
   const CameraPose before{camera.Position(), camera.Rotation()};
   const float view = world.Of<CameraComponent>().FieldOfView();
@@ -56,9 +69,14 @@ TEST(SightCamera, GoesToTheGunAndBack) {
   ExpectNear(camera.Position(), before.Position, 0.01f);
   EXPECT_EQ(world.Of<CameraComponent>().FieldOfView(), view);
 
+  BattleVehicle foe = world.Add({.Position = {50, 0, 0}, .Side = 2});
+  foe.Weapon->AddComponentOf<SightSettings>();
   Press(KeyCode::LeftShift);
   world.Run(1);
   EXPECT_TRUE(world.IsIn<SightModeMarker>());
+  Tap(world, KeyCode::Keypad3);
+  world.Engine().DeleteEntity(*foe.Weapon);
+  EXPECT_TRUE(world.IsIn<SightModeMarker>()) << "neither bookmarks nor others take it down";
   world.Engine().DeleteEntity(*tank.Weapon);
   EXPECT_TRUE(world.IsIn<FollowModeMarker>());
 }
@@ -68,9 +86,16 @@ TEST(SightCamera, ComesBackWhateverItsSettingsSay) {
     CameraWorld world;
     world.LevelGround();
     world.AddCamera();
-    world.Add({.IsOwn = true}).Weapon->AddComponentOf<SightSettings>([&](auto& settings) {
-      settings.ExitFovRate = settings.SightFovTo = bad;
-    });
+    BattleVehicle tank = world.Add({.IsOwn = true});
+    IEntity& second = world.Engine().CreateEntity("Second gun");
+    second.JoinGroup<VehicleGroupComponent>(*tank.Vehicle);
+    for (auto& component : VehicleKinds::MediumTurret()) second.AddComponent(component);
+    second.AddComponentOf<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; });
+    second.AddComponentOf<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; });
+    world.Run(1);
+    for (IEntity* gun : {tank.Weapon, &second}) {
+      gun->AddComponentOf<SightSettings>([&](auto& settings) { settings.ExitFovRate = settings.SightFovTo = bad; });
+    }
     Press(KeyCode::LeftShift);
     world.Run(2);
     EXPECT_NEAR(world.Of<CameraComponent>().FieldOfView(), 15, 0.01f);
@@ -115,7 +140,9 @@ TEST(SightCamera, CarriesACompanion) {
   Transform& camera = world.AddCamera();
   Ref<Transform> companion = GameObject::Create("Companion")->GetTransform();
   companion->SetPosition({0, 0, 5});
-  world.Camera().AddComponentOf<CameraCompanion>([&](auto& component) { component.Transform = companion; });
+  Ref<CameraCompanion> link = camera.GetGameObject()->AddComponent<CameraCompanion>();
+  link->Transform = companion;
+  world.Camera().AddComponent(link);
   camera.SetPose({1, 0, 0}, Quaternion::Euler(0, 90, 0));
   world.Frame();
   ExpectNear(companion->Position(), {1, 0, 5}, 1e-5f);

@@ -146,10 +146,14 @@ TEST(VehicleAssembly, ADestroyedVehicleLosesItsTurretUntilItIsRepaired) {
 TEST(VehicleAssembly, MarksFriendAndFoe) {
   BattleWorld world;
   world.LevelGround();
-  world.Add({.IsOwn = true});
   auto kindOf = [](const BattleVehicle& vehicle) {
     return int(vehicle.Vehicle->GetComponentOf<RelationMarkerComponent>().Kind);
   };
+  BattleVehicle first = world.Add({.Position = {-20, 0, 0}, .Side = 2});
+  EXPECT_EQ(kindOf(first), 0) << "nobody's foe yet";
+  BattleVehicle own = world.Add({.IsOwn = true});
+  EXPECT_EQ(kindOf(first), 1) << "the person joins a battle that runs";
+  EXPECT_EQ(kindOf(own), 2);
   EXPECT_EQ(kindOf(world.Add({.Position = {20, 0, 0}, .Side = 1})), 2);
   EXPECT_EQ(kindOf(world.Add({.Position = {40, 0, 0}, .Side = 2})), 1);
 }

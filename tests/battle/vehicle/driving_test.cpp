@@ -129,6 +129,37 @@ TEST(Driving, LandsOnItsTracksAfterAFall) {
   EXPECT_NEAR(std::sqrt(LandingSystem::Reports[0].second), 6.5f, 1);  // after 2 m of free fall
 }
 
+TEST(Driving, TellsWhatItFellOnAndWithWhichSide) {
+  struct Case {
+    ImpactKind Kind;
+    Vector3 Place, Turn, Velocity;  // in the air
+  };
+  const Vector3 slope{0, 0, 100};  // of 45 degrees, rising ahead
+  for (const Case& c : {
+           Case{ImpactKind::Vehicle, {0, 5, 0}, {}, {}},
+           Case{ImpactKind::SlopeLanded, slope + Vector3(0, 5, 0), {-45, 0, 0}, {}},
+           Case{ImpactKind::SlopeHit, slope + Vector3(0, 7, 0), {-45, 0, 180}, {}},
+           Case{ImpactKind::Level, {30, 5, 0}, {0, 0, 180}, {}},
+           Case{ImpactKind::Wall, {60, 6, 0}, {}, {0, 0, 15}},
+       }) {
+    BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<LandingSystem>(); });
+    world.LevelGround();
+    world.Ground(slope, {40, 2, 40}, {-45, 0, 0});
+    world.Ground({60, 10, 8}, {20, 20, 2});
+    world.Add({.Side = 2});
+    BattleVehicle vehicle = world.Add({.Position = {-30, 0, 0}, .IsOwn = true});
+    vehicle.Body().SetPosition(c.Place);
+    vehicle.Body().SetRotation(Quaternion::Euler(c.Turn));
+    vehicle.Body().SetVelocity(c.Velocity);
+    world.FixedStep();
+    LandingSystem::Reports.clear();
+    for (int frame = 0; frame < 90 && LandingSystem::Reports.empty(); ++frame) world.Frame();
+    ASSERT_FALSE(LandingSystem::Reports.empty()) << NameOf(c.Kind);
+    EXPECT_EQ(LandingSystem::Reports[0].first, c.Kind)
+        << NameOf(LandingSystem::Reports[0].first) << " for " << NameOf(c.Kind);
+  }
+}
+
 TEST(Driving, VehiclesPushEachOther) {
   struct Case {
     Vector3 Place;

@@ -3,9 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "battle/vehicle/chassis.h"
+#include "battle/vehicle/groups.h"
 #include "battle/vehicle/turret.h"
+#include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_colliders.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "net/movement/movement_codecs.h"
 #include "net/protocol/protocol.h"
@@ -57,6 +60,27 @@ TEST_F(MovementTest, AStandingVehicleIsSentEveryTwoSeconds) {
   vehicle.Vehicle->GetComponentOf<MovementRevisionComponent>().Revision = 7;
   world.Run(0.1f);
   EXPECT_EQ(Take().size(), 1u) << "the server asked for it";
+}
+
+TEST_F(MovementTest, AVehicleWithTwoGunsIsSentAndReceived) {
+  for (bool isOwn : {true, false}) {
+    BattleVehicle vehicle = world.Add({.Position = {isOwn ? 0.0f : 20.0f, 0, 0}, .IsOwn = isOwn});
+    IEntity& second = world.Engine().CreateEntity("Second gun");
+    second.JoinGroup<VehicleGroupComponent>(*vehicle.Vehicle);
+    for (auto& component : VehicleKinds::MediumTurret()) second.AddComponent(component);
+    second.AddComponentOf<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; });
+    second.AddComponentOf<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; });
+    world.Run(3);
+    if (isOwn) {
+      EXPECT_GE(Take().size(), 1u);
+      continue;
+    }
+    MovementReceivedEvent event;
+    event.Packet.TurretAngle = 30;
+    world.Engine().ScheduleEvent(event, *vehicle.Vehicle);
+    EXPECT_EQ(vehicle.Weapon->GetComponentOf<TurretState>().Angle, 30);
+    EXPECT_EQ(second.GetComponentOf<TurretState>().Angle, 30);
+  }
 }
 
 TEST_F(MovementTest, InputAndBlowsAreSentAtOnce) {

@@ -111,7 +111,7 @@ TEST_F(PhysicsUtilTest, MovesTreesToALayerButKeepsMarkedObjects) {
 TEST_F(PhysicsUtilTest, LayerOverrideEndsWithItsScope) {
   Ref<GameObject> a = Box({}, 11), b = Box({}, 20);
   {
-    LayerOverride hidden({a, b});
+    LayerOverride hidden({a, b, a});  // one of them stands there for each of its colliders
     EXPECT_EQ(a->Layer + b->Layer, 4);
     SecondaryLayerOverride seen({b});
     EXPECT_EQ(b->Layer, 23);

@@ -2,6 +2,7 @@
 
 #include "battle/vehicle/launch_velocity.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "platform/machine/testing.h"
 #include "weapon_test.h"
 
 using namespace game;
@@ -42,4 +43,27 @@ TEST_F(BallisticLauncherTest, ThrowsVehiclesOntoItsTarget) {
   launcher.OnTrigger(part);
   EXPECT_FALSE(launch.Landed) << "the second flight is a new one";
   EXPECT_EQ(launch.SpeedLimitFactor(), 0);
+}
+
+TEST_F(BallisticLauncherTest, APadThrowsWhoDrivesOntoIt) {
+  GameObject::Create("Pad", [](GameObject& object) {
+    object.Layer = 8;  // triggers of the map: vehicles meet them
+    object.GetTransform()->SetPosition({0, 0, 12});
+    Ref<BoxCollider> box = object.AddComponent<BoxCollider>();
+    box->Size = {8, 8, 8};
+    box->IsTrigger = true;
+    auto launcher = object.AddComponent<BallisticLauncher>();
+    launcher->Target = GameObject::Create("Target")->GetTransform();
+    launcher->Target->SetPosition({0, 0, 40});
+  });
+  test::BattleVehicle tank = world.Add({.IsOwn = true});
+  Press(KeyCode::W);
+  float highest = 0, landing = 0;
+  for (int frame = 0; frame < 360 && landing == 0; ++frame) {
+    world.Frame();
+    highest = std::max(highest, tank.Position().Y);
+    if (highest > 2 && tank.Position().Y < 0.1f) landing = tank.Position().Z;
+  }
+  EXPECT_NEAR(highest, 7.3f, 1.5f);  // a quarter of the way, as at 45 degrees
+  EXPECT_NEAR(landing, 40, 4);
 }

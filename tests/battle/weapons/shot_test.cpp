@@ -3,6 +3,7 @@
 #include "battle/weapons/fire_states.h"
 #include "battle/weapons/impact_event.h"
 #include "battle/weapons/impact_flags.h"
+#include "battle/weapons/muzzle_points.h"
 #include "platform/machine/testing.h"
 #include "services/hits/hit_list_event.h"
 #include "weapon_test.h"
@@ -119,7 +120,6 @@ TEST_F(ShotTest, EachWeaponSpreadsItsForceInItsWay) {
 
 TEST_F(ShotTest, ChargedShotsPushBothEnds) {
   Give<RecoilStrength>(own.Weapon, [](auto& recoil) { recoil.Value = 0.1f; });
-  Give<TargetSelectionSettings>(own.Weapon, [](auto&) {});
   Send<FireFollowEvent>(own.Weapon);
   EXPECT_TRUE(Heard<ImpactEvent>::Events.empty()) << "its charge says how hard";
   const Vector3 before = own.Body().AccumulatedForce(), enemyBefore = enemy.Body().AccumulatedForce();
@@ -134,6 +134,18 @@ TEST_F(ShotTest, ChargedShotsPushBothEnds) {
   Send<FireFollowEvent>(own.Weapon);
   Send(own.Weapon, strength);
   EXPECT_TRUE(Heard<ImpactEvent>::Events.empty()) << "a miss does not push who was hit before";
+}
+
+TEST_F(ShotTest, GunsThatTiltShootFromTheMuzzle) {
+  own.Weapon->RemoveComponentOf<BarrelShotSettings>();
+  Give<AimSettings>(own.Weapon, [](auto& aim) { aim.Range = 100, aim.MaxUp = 8, aim.MaxDown = 12; });
+  Shoot();
+  ASSERT_EQ(Heard<ShotFinishedEvent>::Events.size(), 1u);
+  const TargetingData& pass = *Heard<ShotFinishedEvent>::Events[0].Data;
+  EXPECT_EQ(pass.Extent, 12);
+  EXPECT_EQ(pass.Origin, own.Weapon->GetComponentOf<MuzzlePoints>().Current()->Position());
+  ASSERT_EQ(Heard<HitListEvent>::Events.size(), 1u);
+  EXPECT_EQ(Heard<HitListEvent>::Events[0].Hits.at(0).Entity.get(), enemy.Vehicle);
 }
 
 TEST_F(ShotTest, ReleasedShotsGoToTheirPoint) {

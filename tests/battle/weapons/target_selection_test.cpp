@@ -1,4 +1,5 @@
 #include "battle/vehicle/turret.h"
+#include "battle/vehicle/vehicle_colliders.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/hit_weights.h"
 #include "battle/weapons/line_of_sight.h"
@@ -142,6 +143,13 @@ TEST_F(TargetSelectionTest, KnowsWhetherTheTargetIsInSight) {
   EXPECT_EQ(own.Weapon->GetComponentOf<BarrelObstructed>().HitObject, post);
   Block({0, 1.5f, 6}, {4, 3, 0.1f});
   EXPECT_EQ(check(), (std::array{false, true, false})) << "the wall counts more";
+
+  auto& others = Give<LineOfSightSettings>(enemy.Weapon, [](auto&) {});
+  EXPECT_EQ(others.TargetMask, GameLayerMasks[0]);
+  EXPECT_TRUE(others.Ignore.empty());
+  auto& settings = own.Weapon->GetComponentOf<LineOfSightSettings>();
+  EXPECT_EQ(settings.TargetMask, GameLayerMasks[1]);
+  EXPECT_EQ(settings.Ignore, own.Vehicle->GetComponentOf<BodyCollidersComponent>().AllPartObjects);
 }
 
 TEST_F(TargetSelectionTest, AutomaticWeaponsLockOnEnemiesOnly) {

@@ -69,10 +69,10 @@ TEST_F(TargetWatchTest, VehiclesWearTheColourOfTheirSide) {
   for (auto [team, name] : {std::pair{1, "First"}, {2, "Second"}, {7, "Second"}}) {
     IEntity* vehicle = world.Add({}).Vehicle;
     Give<TeamComponent>(vehicle, [&](auto& side) { side.Team = team; });
-    Give<TeamVisualPrefabs>(vehicle, [&](auto& look) {
-      look.Main = {prefab("First"), prefab("Second")};
-      look.Child = {prefab("FirstChild"), prefab("SecondChild")};
-    });
+    Ref<TeamVisualPrefabs> prefabs = GameObject::Create("Hull")->AddComponent<TeamVisualPrefabs>();
+    prefabs->Main = {prefab("First"), prefab("Second")};
+    prefabs->Child = {prefab("FirstChild"), prefab("SecondChild")};
+    vehicle->AddComponent(prefabs);
     const TeamVisuals look = vehicle->GetComponentOf<TeamVisuals>();
     EXPECT_TRUE(look.Main->Name().starts_with(name)) << look.Main->Name();
     EXPECT_EQ(look.Main->GetComponent<EntityLink>()->OwnerEntity.get(), vehicle);

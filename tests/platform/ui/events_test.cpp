@@ -211,6 +211,16 @@ TEST_F(EventsTest, DragsBeginAfterTheirThresholdAndEndWithADrop) {
   ReleaseMouse(0);
   TakeCalls();
   EXPECT_EQ(Frame(), (Calls{"item up", "item click 1"})) << "a small movement is no drag";
+  auto itself = item->AddComponent<Target>();
+  runtime.Frame(0.5f);
+  PressMouse(0);
+  runtime.Frame(0.01f);
+  MovePointer(990, 540);
+  runtime.Frame(0.01f);
+  ReleaseMouse(0);
+  TakeCalls();
+  EXPECT_EQ(Frame(), (Calls{"item up", "item click 1", "item end"})) << "let go over itself, it is clicked";
+  itself->SetEnabled(false);
 
   auto button = Add("button", {0, 0}, {20, 20}, item);
   button->AddComponent<Pressed>();

@@ -8,6 +8,7 @@
 #include "framework/install.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
+#include "fx/vehicle_model/model_parts.h"
 #include "fx/vehicle_model/render_markers.h"
 #include "menus/settings/game_settings.h"
 #include "menus/settings/graphics_flags.h"
@@ -32,7 +33,7 @@ PerRun<std::vector<std::string>> heard;
 class ListeningSystem : public EntityLookup {
  public:
   struct VehicleNode : Node {
-    Has<OwnSweepShader> Look;
+    Has<SweepShaders> Look;
   };
   ListeningSystem() {
     On<&ListeningSystem::Request>();
@@ -74,7 +75,10 @@ class Sweeps : public MapSystems {
   Sweeps() {
     group = std::make_shared<VehicleGroupComponent>(vehicle.Id());
     vehicle.AddComponent(group);
-    vehicle.AddComponentOf<OwnSweepShader>([&](auto& look) { look.Shader = glow; });
+    Ref<SweepShaders> shaders = GameObject::Create("Hull")->AddComponent<SweepShaders>();
+    shaders->Enemy = glow;
+    vehicle.AddComponent(shaders);
+    vehicle.AddComponentOf<PartRendererComponent>([&](auto& look) { look.Renderer = NewRenderer(); });
   }
   Ref<Renderer> NewRenderer() {
     Ref<Renderer> renderer = GameObject::Create("Part")->AddComponent<MeshRenderer>();
@@ -83,17 +87,17 @@ class Sweeps : public MapSystems {
   }
   template <class Kit>
   void AddKit() {
-    vehicle.AddComponentOf<Kit>([&](SweepKit& kit) {
-      kit.Sweep = sweep;
-      kit.Builder = sweep->GetGameObject()->AddComponent<SweepBuilder>();
-      kit.Extra = NewRenderer();
-    });
+    Ref<Kit> kit = sweep->GetGameObject()->AddComponent<Kit>();
+    kit->Sweep = sweep;
+    kit->Builder = sweep->GetGameObject()->AddComponent<SweepBuilder>();
+    vehicle.AddComponent(kit);
   }
   void AddPart() {
     IEntity& part = Entity();
     part.AddComponent(group);
     part.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = turret->GetGameObject(); });
-    part.AddComponentOf<SweptPartComponent>([&](auto& swept) { swept.Extra = turret; });
+    part.AddComponentOf<PartRendererComponent>([&](auto& look) { look.Renderer = turret; });
+    part.AddComponent(turret->GetGameObject()->AddComponent<SweptPartComponent>());
   }
 
   IEntity& vehicle = Entity();

@@ -17,7 +17,6 @@ class CameraQuality : public FxScene {
   void Open(int level) {
     Object::DestroyImmediate(view);
     QualitySettings::SetQualityLevel(level);
-    QualitySettings::PixelLightCount = 4;
     view = BattleCamera::Create();
     applier = view->GetComponent<PostFxQualityApplier>();
     Frame();

@@ -60,6 +60,10 @@ struct MenuFlow : testing::Test {
 
 TEST_F(MenuFlow, TheBackKeyClosesPopupsThenNavigates) {
   menu->GoHome();
+  auto notice = AddDialog();
+  notice->Show();
+  PressBack();
+  EXPECT_FALSE(notice->IsOpen) << "also where no way leads back";
   menu->GoToState(ScreenState::RoomList, true);
   auto dialog = AddDialog();
   OpenByButton<ScreenHotkeyShowDialogEvent, MenuDialogOpener>(dialog);

@@ -548,10 +548,10 @@ TEST_F(MenuViews, ACounterForShowKeepsChanging) {
 }
 
 TEST_F(MenuViews, ALevelReachedInABattleIsShownWhenTheMenuIsBack) {
+  world.Lobby->RemoveComponentOf<ScreenStateManager>();
   world.Entity("User").AddComponentOf<LevelRewardsComponent>([](auto& rewards) { rewards.Level = 3; });
   auto popup = BuildLevelRewardsPopup(*world.Add("Popups"));
   EXPECT_FALSE(popup->IsOpen);
-  auto menu = GameObject::Create("Menu", [](GameObject& object) { object.SetActive(false); });
-  world.Entity("Menu").AddComponent(menu->AddComponent<ScreenStateManager>());
+  world.Lobby->AddComponent(world.Menu);
   EXPECT_TRUE(popup->IsOpen);
 }
