@@ -27,14 +27,11 @@ std::string PathOf(const GameObject& object) {
   return path;
 }
 
-/// What ends the game for good is no accident.
-bool EndsTheGame(const std::string& path) { return path.ends_with("QuitDialog/Answers/Yes"); }
-
 /// A person who does anything to the game, and a server that takes anything away and gives it back meanwhile.
 /// The same seed does the same.
 class RandomPlayer {
  public:
-  RandomPlayer(GameRun& game, PracticeServer& server, unsigned seed);
+  RandomPlayer(GameRun& game, PracticeServer& server, std::mt19937& numbers);
 
   void Act();  // one thing, and the frames that it takes
   std::string LastActions() const;
@@ -79,13 +76,13 @@ class RandomPlayer {
 
   GameRun& game;
   PracticeServer& server;
-  std::mt19937 numbers;
+  std::mt19937& numbers;
   std::deque<std::string> actions;
   std::vector<Withdrawn> withdrawn;
 };
 
-RandomPlayer::RandomPlayer(GameRun& game, PracticeServer& server, unsigned seed)
-    : game(game), server(server), numbers(seed) {}
+RandomPlayer::RandomPlayer(GameRun& game, PracticeServer& server, std::mt19937& numbers)
+    : game(game), server(server), numbers(numbers) {}
 
 void RandomPlayer::Act() {
   static constexpr Action all[] = {
@@ -124,8 +121,7 @@ Vector2 RandomPlayer::Place() {
 Ref<GameObject> RandomPlayer::Control() {
   std::vector<Ref<GameObject>> controls;
   for (const auto& control : Object::FindObjectsOfType<Selectable>()) {
-    if (control->IsInteractable() && !EndsTheGame(PathOf(*control->GetGameObject())))
-      controls.push_back(control->GetGameObject());
+    if (control->IsInteractable()) controls.push_back(control->GetGameObject());
   }
   return controls.empty() ? Ref<GameObject>() : OneOf(controls);
 }
@@ -297,23 +293,35 @@ int Setting(const char* name, int otherwise) {
   return text ? std::stoi(text) : otherwise;
 }
 
+/// The player starts the game again when he has quit it. Empty when all went well.
+std::string Play(unsigned seed, int length) {
+  PracticeMachine machine;
+  std::mt19937 numbers(seed);
+  int action = 0;
+  while (action < length) {
+    GameRun game(machine);
+    RandomPlayer player(game, machine.Server, numbers);
+    if (!game.Until([] { return GameRun::Shown("Home/Play") != nullptr; })) return "the game does not start";
+    for (; action < length && !game.HasQuit(); ++action) {
+      std::string thrown;
+      try {
+        player.Act();
+      } catch (const std::exception& error) {
+        if (!game.HasQuit()) thrown = error.what();
+      }
+      for (const std::string& error : TakeLoggedErrors()) thrown += error + "\n";
+      if (!thrown.empty() || ErrorReporter::Shown())
+        return FormatText("seed {0}, action {1}:{2}\n{3}", seed, action, player.LastActions(), thrown);
+    }
+  }
+  return {};
+}
+
 /// Longer: `RANDOM_FIRST=1 RANDOM_SEEDS=300 RANDOM_ACTIONS=600 build/dev/app_tests --gtest_filter=RandomPlayer.*`
 TEST(RandomPlayer, FindsNoError) {
   const int first = Setting("RANDOM_FIRST", 1), seeds = Setting("RANDOM_SEEDS", 3);
-  const int length = Setting("RANDOM_ACTIONS", 150);
   for (int seed = first; seed < first + seeds; ++seed) {
-    PracticeMachine machine;
-    GameRun game(machine);
-    ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
-    RandomPlayer player(game, machine.Server, static_cast<unsigned>(seed));
-    for (int action = 0; action < length; ++action) {
-      player.Act();
-      const auto errors = TakeLoggedErrors();
-      if (errors.empty() && !ErrorReporter::Shown()) continue;
-      ADD_FAILURE() << "seed " << seed << ", action " << action << ":" << player.LastActions() << "\n"
-                    << (errors.empty() ? "the error screen" : errors.front());
-      break;
-    }
+    EXPECT_EQ(Play(static_cast<unsigned>(seed), Setting("RANDOM_ACTIONS", 150)), "");
   }
 }
 
