@@ -2,8 +2,6 @@
 
 namespace game {
 
-using Format = RenderTextureFormat;
-
 static const bool hasShaders = DefineFxShaders({{"LensVignette"}, {"Aberration", 3}, {"Barrel"}});
 
 void LensVignetteFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
