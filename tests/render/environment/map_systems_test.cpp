@@ -186,6 +186,27 @@ TEST_F(Sweeps, AMarkedOneRunsWhileItIsWanted) {
   EXPECT_THAT(*heard, ElementsAre("+SecondSweep", "-SecondSweep", "+SecondSweep", "-SecondSweep"));
 }
 
+TEST_F(Sweeps, TheirShaderTellsWhoseVehicleItIs) {
+  SweepShaders& shaders = vehicle.GetComponentOf<SweepShaders>();
+  shaders.Own = Shader::Find(Shader::Define({.Name = "OwnGlow"}));
+  shaders.Ally = Shader::Find(Shader::Define({.Name = "AllyGlow"}));
+  AddKit<MarkedSweepKit>();
+  AddPart();
+  auto shown = [&] {
+    engine.GetEngine().ScheduleEventOfType<SweepStartEvent>(vehicle);
+    return turret->Material()->Shader()->Name();
+  };
+  IEntity& own = Entity();
+  own.AddComponentOf<DriveInputComponent>();
+  own.JoinGroup<TeamGroupComponent>(1);
+  EXPECT_EQ(shown(), "Glow");
+  vehicle.JoinGroup<TeamGroupComponent>(1);
+  EXPECT_EQ(shown(), "AllyGlow");
+  own.RemoveComponentOf<DriveInputComponent>();
+  vehicle.AddComponentOf<DriveInputComponent>();
+  EXPECT_EQ(shown(), "OwnGlow");
+}
+
 TEST_F(Sweeps, ATimedOneEndsByItselfOrWithItsCause) {
   AddPart();
   AddKit<TimedSweepKit>();
