@@ -13,6 +13,7 @@ namespace game {
 namespace {
 
 constexpr float BarHeight = 60;
+constexpr float ConsoleCorner = 0.05f;  // of the width: a press into it opens the developers' console
 
 auto& Parts() {
   static std::multimap<std::pair<int, std::string_view>, void (*)(MenuScene&)> parts;
@@ -52,6 +53,7 @@ MenuScene::MenuScene(GameObject& root) : Root(&root) {
   screenArea->GetComponent<RectTransform>()->SetOffsetMax({0, -2 * BarHeight});  // the second row is the play panel's
   Bar = Ui::Row(root, "Bar");
   Bar->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, BarHeight);
+  Bar->GetComponent<RectTransform>()->SetAnchorMin({ConsoleCorner, 1});
   Panels = Ui::Child(root, "Panels");
   Popups = Ui::Child(root, "Popups");
   Cover = Ui::Child(root, "Cover");

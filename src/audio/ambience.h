@@ -70,8 +70,6 @@ struct AmbientSoundSettings : PlainComponent {
   FIELDS(PlainComponent, MapPrefab, MenuPrefab, FirstSnapshot, SecondSnapshot, TransitionTime, FlagDelay, StopDelay,
          LightingMode)
 };
-/// Beside it: the game sounds on while its window has lost the focus.
-struct BackgroundSoundMarker : PlainComponent {};
 
 /// On a map or a menu.
 struct AmbientSoundComponent : PlainComponent {

@@ -22,9 +22,6 @@ class AmbientSoundSystem : public EntityLookup {
     Has<AmbientSoundSettings> Settings;
     Has<SceneMixerSettings> Mix;
   };
-  struct MutedBackgroundNode : Node {
-    Has<BackgroundSoundMarker> Option;
-  };
   struct MapNode : Node {
     Has<MapRootComponent> Place;
   };
@@ -102,8 +99,9 @@ class AmbientSoundSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<AmbienceEndEvent>(*menu);
   }
 
-  void ForwardFlag(ApplicationFocusEvent& event, SettingsNode& sound, Self<Optional<MutedBackgroundNode>> soundsOn) {
-    if (soundsOn) return;
+  /// A battle sounds on while the player looks elsewhere.
+  void ForwardFlag(ApplicationFocusEvent& event, SettingsNode& sound, All<NodeList<BattleNode>> battles) {
+    if (!battles.empty()) return;
     SoundClarityEvent clarity(event.HasFocus);
     ScheduleEventOnNode(clarity, sound);
   }

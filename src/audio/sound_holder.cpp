@@ -13,10 +13,6 @@ namespace {
 /// Gives battle objects their second sound, and lets it end by itself when they go.
 class SoundHolderSystem : public EntityLookup {
  public:
-  struct ObjectNode : Node {
-    Has<PrefabInstanceComponent> Object;
-    Has<HeldSoundSettings> Sound;
-  };
   struct HolderNode : Node {
     Has<SoundHolder> Holder;
   };
@@ -25,11 +21,13 @@ class SoundHolderSystem : public EntityLookup {
     On<&SoundHolderSystem::Release>();
   }
 
-  void Attach(ComponentAddedEvent&, ObjectNode& node) {
-    const Ref<GameObject>& object = node.Object->Instance;
+  void Attach(ComponentAddedEvent&, NodeWith<PrefabInstanceComponent>& node) {
+    const Ref<GameObject>& object = node.Its->Instance;
+    const Ref<HeldSoundSettings> sound = object->GetComponent<HeldSoundSettings>();
+    if (!sound) return;
     Ref<SoundHolder> holder = object->AddComponent<SoundHolder>();
     holder->Source = object->GetComponent<AudioSource>();
-    holder->Instance = Object::Instantiate(node.Sound->Prefab);
+    holder->Instance = Object::Instantiate(sound->Prefab);
     node.Entity->AddComponent(holder);
   }
   void Release(ComponentRemovedEvent&, HolderNode& node) {

@@ -5,10 +5,10 @@
 
 namespace game {
 
-/// On a battle object with a source of its own: another sound that goes with it.
-struct HeldSoundSettings : PlainComponent {
+/// On the prefab of a battle object with a source of its own: another sound that goes with it.
+struct HeldSoundSettings : Behaviour {
   Ref<AudioSource> Prefab;
-  FIELDS(PlainComponent, Prefab)
+  FIELDS(Behaviour, Prefab)
 };
 class SoundHolder : public Behaviour, public IComponent {
  public:

@@ -19,6 +19,7 @@ void SoundSet::SwitchTo(const Ref<AudioSource>& source, SoundSetState& state) {
   PlayEntry(source, state);
 }
 void SoundSet::PlayEntry(const Ref<AudioSource>& source, const SoundSetState& state) {
+  source->SetTime(state.StartTimes.At(source));  // it went back to 0 when it last ended
   source->PlayDelayed(state.Delays.At(source));
 }
 void SoundSet::StopCurrent(const SoundSetState& state) {
@@ -63,8 +64,8 @@ class SoundSetSystem : public EntityLookup {
     for (SoundSetEntry* entry : {&sounds.Tail, &sounds.Shot, &sounds.Drain, &sounds.Charge}) {
       CreateEntry(*entry, *state, place);
     }
-    sounds.Charge.StartTime = sounds.Charge.Source->Clip->Length - weapon.Times->ChargeTime;
-    sounds.Charge.Source->SetTime(sounds.Charge.StartTime);
+    sounds.Charge.StartTime = std::max(0.0f, sounds.Charge.Source->Clip->Length - weapon.Times->ChargeTime);
+    state->StartTimes[sounds.Charge.Source] = sounds.Charge.StartTime;
     weapon.Entity->AddComponent(state);
   }
 
@@ -78,7 +79,7 @@ class SoundSetSystem : public EntityLookup {
     if (blocked) return;
     SoundSetEntry& drain = weapon.Sounds->Drain;
     drain.Source->SetVolume(drain.Volume);  // the last fade has left it silent
-    drain.Source->SetTime(drain.StartTime + drain.Offset);
+    weapon.Set->StartTimes[drain.Source] = drain.StartTime + drain.Offset;
     if (Ref<VolumeFadeOut> fade = drain.Source->GetComponent<VolumeFadeOut>()) {
       fade->SetDuration(weapon.Times->DrainTime * weapon.Readiness->Value);
       fade->SetEnabled(true);
@@ -98,9 +99,9 @@ class SoundSetSystem : public EntityLookup {
     instance->GetTransform()->SetParent(place);
     instance->GetTransform()->SetLocalPosition(Vector3::Zero);
     entry.Source = instance->GetComponent<AudioSource>();
-    entry.Source->SetTime(entry.StartTime);
     entry.Volume = entry.Source->Volume();
     state.Delays[entry.Source] = entry.PlayDelay;
+    state.StartTimes[entry.Source] = entry.StartTime;
   }
 };
 

@@ -25,12 +25,12 @@ struct SoundSetSettings : Behaviour, IComponent {
 };
 struct SoundSetState : PlainComponent {
   Ref<AudioSource> Current;
-  OrderedMap<Ref<AudioSource>, float> Delays;  // seconds
+  OrderedMap<Ref<AudioSource>, float> Delays, StartTimes;  // seconds
 };
 
 struct SoundSet {
-  static void SwitchTo(const Ref<AudioSource>& source, SoundSetState& state);  // none: silence
-  static void PlayEntry(const Ref<AudioSource>& source, const SoundSetState& state);
+  static void SwitchTo(const Ref<AudioSource>& source, SoundSetState& state);         // none: silence
+  static void PlayEntry(const Ref<AudioSource>& source, const SoundSetState& state);  // from its start time
   static void StopCurrent(const SoundSetState& state);
 };
 

@@ -129,10 +129,6 @@ class SoundZoneSystem : public EntityLookup {
 /// Objects that hum.
 class FaderAttachSystem : public EntityLookup {
  public:
-  struct MountNode : Node {
-    Has<PrefabInstanceComponent> Object;
-    Has<AttachedFaderPrefab> Sound;
-  };
   struct SoundingNode : Node {
     Has<AttachedFaderComponent> Sound;
     Has<PrefabInstanceComponent> Object;
@@ -142,16 +138,21 @@ class FaderAttachSystem : public EntityLookup {
     On<&FaderAttachSystem::Release>();
   }
 
-  void Attach(ComponentAddedEvent&, MountNode& node) {
-    Ref<AudioFader> fader = Object::Instantiate(node.Sound->Prefab);
-    SceneObjectUtil::AttachAndReset(fader->GetTransform(), node.Object->Instance->GetTransform());
+  void Attach(ComponentAddedEvent&, NodeWith<PrefabInstanceComponent>& node) {
+    const Ref<AttachedFaderPrefab> sound = node.Its->Instance->GetComponent<AttachedFaderPrefab>();
+    if (!sound) return;
+    Ref<AudioFader> fader = Object::Instantiate(sound->Prefab);
+    SceneObjectUtil::AttachAndReset(fader->GetTransform(), node.Its->Instance->GetTransform());
     fader->PlayWithFade();
     node.Entity->AddComponentOf<AttachedFaderComponent>([&](auto& sound) { sound.Fader = fader; });
   }
   void Release(ComponentRemovedEvent&, SoundingNode& node) {
     const Ref<AudioFader> fader = node.Sound->Fader;
     node.Entity->RemoveComponentIfPresent<AttachedFaderComponent>();
-    if (fader) fader->FadeOutAndStop();
+    if (!fader) return;
+    fader->GetTransform()->SetParent({});  // its object goes at once
+    Object::Destroy(fader->GetGameObject(), fader->FadeOutTime + 0.1f);
+    fader->FadeOutAndStop();
   }
 };
 

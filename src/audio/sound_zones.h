@@ -69,10 +69,10 @@ struct SoundZoneComponent : PlainComponent {
   FIELDS(PlainComponent, Manager)
 };
 
-/// A sound that goes with an object of the battle.
-struct AttachedFaderPrefab : PlainComponent {
+/// On the prefab of a battle object that hums.
+struct AttachedFaderPrefab : Behaviour {
   Ref<AudioFader> Prefab;
-  FIELDS(PlainComponent, Prefab)
+  FIELDS(Behaviour, Prefab)
 };
 struct AttachedFaderComponent : PlainComponent {
   Ref<AudioFader> Fader;

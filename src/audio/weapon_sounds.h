@@ -54,9 +54,9 @@ struct QuartetSoundComponent : PlainComponent {
 struct SoundsReleasedEvent : EcsEvent {};
 
 /// On an ability: its sound comes from the pool of effects.
-struct PooledSoundSettings : PlainComponent {
+struct PooledSoundSettings : Behaviour, IComponent {
   Ref<AudioSource> Prefab;
-  FIELDS(PlainComponent, Prefab)
+  FIELDS(Behaviour, Prefab)
 };
 
 }  // namespace game

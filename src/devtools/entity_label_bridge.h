@@ -48,9 +48,10 @@ struct KeyedDataComponent : PlainComponent {
   FIELDS(PlainComponent, Data)
 };
 
-struct PairViewComponent : PlainComponent {
+/// Brings a pair view to the entity of the widget that it stands on.
+struct PairViewComponent : Behaviour, IComponent {
   Ref<InfoPairView> View;
-  FIELDS(PlainComponent, View)
+  FIELDS(Behaviour, View)
 };
 
 /// To an entity with a pair view and to one without: the view shows the values of both.

@@ -5,6 +5,9 @@
 #include "framework/system.h"
 
 namespace game {
+
+REGISTER(ReferableMarker);
+
 namespace {
 
 /// Marks entities whose reference leads somewhere, whichever of the two comes first.

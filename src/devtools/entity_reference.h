@@ -1,18 +1,19 @@
 #pragma once
 
 #include "framework/component.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
 class EntityLink;
 
-/// Refers to the entity that an object of the scene belongs to.
-struct EntityReferenceComponent : PlainComponent {
+/// Beside an entity's behaviour: refers to the entity that another object of the scene belongs to.
+struct EntityReferenceComponent : Behaviour, IComponent {
   Ref<EntityLink> Holder;
-  FIELDS(PlainComponent, Holder)
+  FIELDS(Behaviour, Holder)
 };
 
-struct ReferableMarker : PlainComponent {};          // references to its entity count from now on
-struct ReferenceResolvedMarker : PlainComponent {};  // the entity that this one refers to is there
+struct ReferableMarker : PlainComponent, SharedMarker {};  // references to its entity count from now on
+struct ReferenceResolvedMarker : PlainComponent {};        // the entity that this one refers to is there
 
 }  // namespace game

@@ -60,6 +60,19 @@ TEST(DevToolsRoad, TheServerObeysTheConsoleAndATypingErrorIsHarmless) {
   EXPECT_FALSE(InputBindings::Blocked());
 }
 
+TEST(DevToolsRoad, TheBarLeavesTheConsolesCornerAlone) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  ASSERT_TRUE(run.Until(&IsThere<UserNode>));
+  run.Click("Bar/Garage");
+  run.Run(0.5f);
+  ASSERT_TRUE(run.Shown("Bar/Back"));
+  EXPECT_GE(run.Shown("Bar/Back")->GetComponent<RectTransform>()->GetWorldCorners()[0].X + 0.01f,
+            0.05f * static_cast<float>(Screen::Width()));
+  run.Click("Bar/Back");
+  EXPECT_FALSE(DevConsole::IsOpen());
+}
+
 TEST(DevToolsRoad, TheServerHearsHowTheBattleRan) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
@@ -85,13 +98,18 @@ TEST(DevToolsRoad, TheConsoleGoesAlongIntoTheStudio) {
   test::GameRun run{machine};
   ASSERT_TRUE(run.Until(&IsThere<UserNode>));
   run.Run(0.5f);
-  SceneLoader::LoadScene(StudioScene);
+  Tap(KeyCode::BackQuote);
+  run.Run(0.5f);
+  Type("studio\r");
   run.Click("List/New paint");
   EXPECT_EQ(run.TextOf("Names/Base"), "Medium hull");
   EXPECT_EQ(run.TextOf("Editor/Colour/Value"), "000000");
+  run.Click("View/Choice");
+  EXPECT_EQ(run.TextOf("View/Choice"), "Hull");
+  EXPECT_TRUE(DevConsole::IsOpen());
   Tap(KeyCode::BackQuote);
   run.Run(0.1f);
-  EXPECT_TRUE(DevConsole::IsOpen());
+  EXPECT_FALSE(DevConsole::IsOpen());
 }
 
 }  // namespace

@@ -53,9 +53,10 @@ class GameRun {
   GameRun(const GameRun&) = delete;
 
   void Frame(float seconds = 1 / 60.0f) {
-    runtime.Frame(seconds);
+    hasQuit = !runtime.Frame(seconds);
     machine.Server.Poll(machine.Now += seconds);
   }
+  bool HasQuit() const { return hasQuit; }
   /// Frames pass as fast as they can, but for what comes from outside.
   bool Until(const std::function<bool()>& condition, int frames = 3000) {
     for (int i = 0; i < frames; ++i) {
@@ -98,6 +99,7 @@ class GameRun {
   };
   PracticeMachine& machine;
   platform::Runtime runtime;
+  bool hasQuit = false;
 };
 
 }  // namespace test

@@ -76,6 +76,11 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   EXPECT_TRUE(run.Until([&] { return run.TextOf("Rows/BattleChatRow (copy)/Message") == "good luck"; }, 300));
 
   Tap(KeyCode::Escape);
+  run.Run(0.1f);
+  for (bool hasFocus : {false, true}) {  // he looks at another window, and can click all the same
+    Focus(hasFocus);
+    run.Run(0.1f);
+  }
   run.Click("Buttons/Leave");
   EXPECT_TRUE(run.Until([&] { return !isThere(HudNodes::Battle()) && !run.Shown("Hud"); }, 300));
 }

@@ -36,6 +36,9 @@ TEST(PictureRoad, ABattleAtNightHasItsEffectsAndLeavesNothingBehind) {
   EXPECT_EQ(GameObject::Find(MapLighting::SunName)->GetComponent<Light>()->CullingMask, MapEnvironment::EnvironmentLightMask);
   EXPECT_FALSE(GameObject::Find(MapLighting::SnowName));
   EXPECT_TRUE(DrawnWith("Occlusion") && DrawnWith("TemporalAa") && DrawnWith("Glow"));
+  EXPECT_GT(DrawnWith("LightShafts"), DrawnWith("Composite"));
+  EXPECT_NE(Vector2(DrawnWith("LightShafts")->Values.GetVector("_Light")), Vector2(0.5f, 0.5f)) << "not from the sun";
+  EXPECT_EQ(*Shader::GlobalMaximumLod, 500);
   EXPECT_NEAR(DrawnWith("Composite")->Values.GetFloat("_ExposureMultiplier"), 0.7071f, 1e-4f);
   EXPECT_EQ(Camera::Main()->GetComponent<PostFxQualityApplier>()->AppliedSaturation, GameSettings::Existing().GlobalShaderFloat);
 
@@ -56,5 +59,6 @@ TEST(PictureRoad, ABattleAtNightHasItsEffectsAndLeavesNothingBehind) {
   ASSERT_TRUE(run.Until([] { return SceneManager::GetSceneByName(SceneNames[2]).IsLoaded(); }));
   run.Run(0.1f);
   EXPECT_EQ(OpenTemporaries(), 0);
+  EXPECT_FALSE(*RenderSettings::Skybox);
   EXPECT_EQ(Object::FindObjectOfType<MapEnvironment>()->GetGameObject()->Scene().Name(), SceneNames[2]);
 }

@@ -7,9 +7,13 @@
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_tile_view.h"
+#include "menus/store/discount_offer.h"
 #include "menus/store/offer_components.h"
+#include "menus/store/offer_contents.h"
+#include "menus/store/offer_notice.h"
+#include "menus/store/purchase_events.h"
 #include "menus/store/store_cards.h"
-#include "menus/store/store_labels.h"
+#include "ui/core/screen_state_manager.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/snap_item_selector.h"
 
@@ -44,6 +48,28 @@ class SalesDesk : public PracticeDesk {
     Client.Add(Client.Get(SmallOffer), Make<OfferItemCounts>([=](auto& goods) { goods.Counts.Add(item, 1); }));
     Client.Add(Client.Get(item), Make<OfferReference>([](auto& reference) { reference.Offer = SmallOffer; }));
   }
+  /// An offer that ends, with a card, a discount and a window of its own; and a method that pays outside of the game.
+  void OfferForAWhile() {
+    ServerEntity& offer = Client.Get(SmallOffer);
+    const GameTime tomorrow{static_cast<float>(Player.Later.Now + 24 * 3600)};
+    Client.Add(offer, Make<OfferEndTime>([&](auto& time) { time.End = tomorrow; }));
+    Client.Add(offer, Make<OfferMainItemComponent>([](auto& main) { main.Item = MediumHull, main.Name = "A hull"; }));
+    Client.Add(offer, Make<DiscountFraction>([](auto& discount) { discount.Fraction = 0.5f; }));
+    Client.Add(offer, Make<DiscountThemeComponent>());
+    Player.Share(430, "payment method", {Make<PaymentMethodInfo>([](auto& method) {
+                   method.Provider = "a", method.Kind = "bank", method.Title = "Bank";
+                 })});
+  }
+  void OfferSets() {
+    for (EntityId id : {440, 441}) {
+      Player.Share(id, "set",
+                   {std::make_shared<StoreGroup>(id), Make<OfferSetComponent>(), Make<OfferEndTime>([&](auto& time) {
+                      time.End = {static_cast<float>(Player.Later.Now + 24 * 3600)};
+                    })});
+    }
+  }
+  void TakeOfferAway() { Client.Unshare(SmallOffer); }
+  void SignOut() { Player.SignOut(); }
   void Promote() {
     Client.Change<PointsComponent>(Player.User(), [](auto& points) { points.Points = 2100; });
     Client.Change<LevelComponent>(Player.User(), [](auto& level) { ++level.Level; });
@@ -125,6 +151,46 @@ TEST_F(StoreRoad, AnItemThatCostsMoneyShowsItsOffer) {
   EXPECT_EQ(Gems(), 400);
   game.Click("Bar/Home");
   EXPECT_FALSE(GameRun::Shown("ItemOffer/Details"));
+}
+
+TEST_F(StoreRoad, ATimedOfferIsPaidForAndGoesMeanwhile) {
+  SalesDesk::Latest->OfferForAWhile();
+  game.Click("TimedOffer/Card");
+  EXPECT_EQ(GameRun::TextOf("OfferContents/Main"), "A hull");
+  game.Click("OfferContents/Buy");
+  ClickChild("Methods/Entries", 2);
+  ASSERT_TRUE(GameRun::Shown("Purchase/Waiting"));
+  SalesDesk::Latest->TakeOfferAway();
+  ScreenStateManager::Instance()->ShowMessageState("Searching");
+  game.Run(1.5f);
+  EXPECT_EQ(GameRun::TextOf("Done/Price"), "0.99 EUR");
+  game.Click("Done/Close");
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("Purchase"));
+  EXPECT_EQ(Gems(), 400);
+}
+
+TEST_F(StoreRoad, ADiscountIsBoughtFromItsPanelAndASignOutEndsTheWait) {
+  SalesDesk::Latest->OfferForAWhile();
+  game.Click("DiscountOffer/Mark");
+  EXPECT_EQ(GameRun::TextOf("Discount/Price"), "0.5 EUR");
+  game.Click("Discount/Buy");
+  ClickChild("Methods/Entries", 2);
+  ASSERT_TRUE(GameRun::Shown("Purchase/Waiting"));
+  SalesDesk::Latest->SignOut();
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
+  EXPECT_FALSE(GameRun::Shown("Purchase"));
+}
+
+TEST_F(StoreRoad, TheWindowOfASetGivesWayToTheStore) {
+  SalesDesk::Latest->OfferSets();
+  game.Run(0.5f);
+  game.Click("OfferWindow/Panel/Store");
+  game.Run(0.5f);
+  EXPECT_TRUE(GameRun::Shown("Tabs/Money"));
+  EXPECT_FALSE(ScreenStateManager::Instance()->BackOverride);
+  game.Click("Tabs/Exchange");
+  game.Click("Form/Receive");  // and the game ends while it is being edited
 }
 
 TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {

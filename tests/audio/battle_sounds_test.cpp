@@ -94,10 +94,16 @@ TEST(WeaponSounds, AChargingWeaponEndsItsSoundWhenItIsReady) {
   });
   weapon.AddComponentOf<WeaponReadiness>([](auto& readiness) { readiness.Value = 0.5f; });
   weapon.AddComponent(settings);
-  EXPECT_EQ(settings->Charge.Source->Time(), 2.5f);
 
+  for (int shot = 0; shot < 2; ++shot) {
+    weapon.AddComponentOf<TriggerDownState>();
+    battle.Run(1.4f);
+    EXPECT_TRUE(IsHeard("Charge")) << shot;
+    battle.Run(0.2f);
+    EXPECT_FALSE(IsHeard("Charge")) << shot;
+    weapon.RemoveComponentOf<TriggerDownState>();
+  }
   weapon.AddComponentOf<TriggerDownState>();
-  EXPECT_TRUE(IsHeard("Charge"));
   weapon.AddComponentOf<FiringState>();
   EXPECT_FALSE(IsHeard("Charge"));
   EXPECT_TRUE(IsHeard("Bang"));
@@ -153,20 +159,21 @@ TEST(WeaponSounds, ALoopFollowsItsStart) {
 }
 
 TEST(VehicleSounds, AWallIsLouderTheFasterItIsHit) {
-  SoundBattle battle;
-  battle.Ground({0, 2, 30}, {40, 4, 2});
-  test::BattleVehicle tank = battle.Add({.IsOwn = true});
-  const VehicleSoundPlayers& sounds = tank.Vehicle->GetComponentOf<VehicleSoundPlayers>();
-  auto crash = [&](float speed) {
+  auto crash = [](float speed) {
+    SoundBattle battle;
+    battle.Ground({0, 2, 30}, {40, 4, 2});
+    test::BattleVehicle tank = battle.Add({.Position = {0, 0, 22}, .IsOwn = true});
+    Press(KeyCode::W);
     tank.Body().SetVelocity({0, 0, speed});
     while (tank.Speed() > speed / 2) battle.Frame();
-    return IsHeard("Crash") ? sounds.Impact->Source->Volume() : 0;
+    return IsHeard("Crash") ? SourceOf("Crash")->Volume() : 0;
   };
-  Press(KeyCode::W);
-  battle.Run(0.5f);
   const float hard = crash(11);
   EXPECT_GT(hard, 0.4f);
   EXPECT_LT(hard, 1);
+  const float light = crash(6);
+  EXPECT_GT(light, 0);
+  EXPECT_LT(light, hard - 0.1f);
 }
 
 TEST(VehicleSounds, RollingFollowsTheGroundAndTheSpeed) {
@@ -198,7 +205,7 @@ TEST(VehicleSounds, ALandingIsAsLoudAsItIsHard) {
     const char* Clip;
     float Volume;
   };
-  for (const Case& c : std::vector<Case>{{1, ImpactKind::Level, "", 0},
+  for (const Case& c : std::vector<Case>{{1, ImpactKind::SlopeLanded, nullptr, 0},
                                          {32.5f, ImpactKind::Level, "LandSoft1", 0.5f},
                                          {200, ImpactKind::SlopeLanded, "LandSoft2", 1},
                                          {64, ImpactKind::Wall, "LandHard", 1},
@@ -209,9 +216,11 @@ TEST(VehicleSounds, ALandingIsAsLoudAsItIsHard) {
     impact.NormalSpeedSquared = c.Strength;
     impact.Kind = c.Kind;
     tank.Vehicle->ScheduleEvent(impact);
-    if (c.Volume > 0) {
+    if (c.Clip) {
       ASSERT_TRUE(IsHeard(c.Clip)) << c.Clip;
       EXPECT_EQ(SourceOf(c.Clip)->Volume(), c.Volume) << c.Clip;
+    } else {
+      EXPECT_EQ(test::PlayingClips(), before);
     }
     battle.Run(1.5f);
   }

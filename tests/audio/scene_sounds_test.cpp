@@ -82,6 +82,12 @@ TEST(Ambience, IsMuffledWhileTheWindowHasNoFocus) {
     ASSERT_FALSE(SnapshotTransitions().empty());
     EXPECT_EQ(SnapshotTransitions().back().Snapshots[0]->Name(), hasFocus ? "Clear" : "Muffled");
   }
+  world.Engine().CreateEntity("Battle").AddComponentOf<BattleComponent>();
+  world.Run(0.3f);
+  SnapshotTransitions().clear();
+  Focus(false);
+  world.Frame();
+  EXPECT_TRUE(SnapshotTransitions().empty()) << "a battle sounds on";
 }
 
 TEST(Ambience, IsMuffledBehindTheScreensOfAMenu) {

@@ -2,8 +2,10 @@
 
 #include "audio/material_tint.h"
 #include "audio/mounted_object.h"
+#include "audio/paired_list.h"
 #include "audio/sound_holder.h"
 #include "audio/sound_prefabs.h"
+#include "audio/sound_zones.h"
 #include "audio/weapon_sounds.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -116,7 +118,9 @@ TEST_F(SoundSlots, ASightHasFourSoundsThatOutliveIt) {
 }
 
 TEST_F(SoundSlots, AnAbilityIsHeardWhenItActs) {
-  weapon.AddComponentOf<PooledSoundSettings>([](auto& sound) { sound.Prefab = SourcePrefab({"Blast", 1}); });
+  auto settings = GameObject::Create("Ability")->AddComponent<PooledSoundSettings>();
+  settings->Prefab = SourcePrefab({"Blast", 1});
+  weapon.AddComponent(settings);
   ActivationSignal signal;
   weapon.ScheduleEvent(signal);
   EXPECT_TRUE(IsHeard("Blast"));
@@ -124,15 +128,25 @@ TEST_F(SoundSlots, AnAbilityIsHeardWhenItActs) {
   EXPECT_FALSE(SourceOf("Blast"));
 }
 
-TEST_F(SoundSlots, ABattleObjectHasASecondSoundThatEndsByItself) {
-  weapon.AddComponentOf<HeldSoundSettings>([](auto& sound) { sound.Prefab = SourcePrefab({"Second", 2}); });
-  Ref<GameObject> mine = GameObject::Create("Mine", [](GameObject& object) { AddSound(object, {"First", 1}); });
-  weapon.AddComponentOf<PrefabInstanceComponent>([&](auto& instance) { instance.Instance = mine; });
+TEST_F(SoundSlots, ABattleObjectHumsAndHasASecondSoundThatEndsByItself) {
+  weapon.AddComponentOf<PrefabAssetComponent>([](auto& prefab) {
+    prefab.Asset = GameObject::Prefab("Mine", [](GameObject& mine) {
+      AddSound(mine, {"First", 1});
+      mine.AddComponent<HeldSoundSettings>()->Prefab = SourcePrefab({"Second", 2});
+      mine.AddComponent<AttachedFaderPrefab>()->Prefab =
+          SoundPrefab<SimpleAudioFader>({"Hum", 3, {}, true})->GetComponent<SimpleAudioFader>();
+    });
+  });
   HitListEvent hit;
   weapon.ScheduleEvent(hit);
   EXPECT_TRUE(IsHeard("First"));
+  battle.Run(1);
+  EXPECT_NEAR(SourceOf("Hum")->Volume(), 1, 0.001f);
   battle.Engine().DeleteEntity(weapon);
-  battle.Run(1.9f);
+  battle.Run(0.5f);
+  EXPECT_NEAR(SourceOf("Hum")->Volume(), 0.5f, 0.05f) << "although its object has gone";
+  battle.Run(1.4f);
+  EXPECT_FALSE(SourceOf("Hum"));
   EXPECT_TRUE(SourceOf("Second"));
   battle.Run(0.2f);
   EXPECT_FALSE(SourceOf("Second"));
@@ -158,6 +172,17 @@ TEST_F(SoundSlots, ALightShowsThatEnoughIsInStore) {
   vehicle.RemoveComponentOf<ControlEnabledComponent>();
   battle.Frame();
   EXPECT_FALSE(light->ActiveSelf());
+}
+
+TEST(PairedList, FindsWhatBelongsToAnObject) {
+  Runtime runtime;
+  Ref<PairedList> list = GameObject::Create("List")->AddComponent<PairedList>();
+  const Ref<Object> first = GameObject::Create("First"), second = GameObject::Create("Second");
+  list->Add(first, second);
+  list->Add(second, first);
+  EXPECT_EQ(list->Get(second), first);
+  EXPECT_FALSE(list->Contains(list));
+  EXPECT_THROW(list->Get(list), KeyNotFoundError);
 }
 
 const std::string TintShader =

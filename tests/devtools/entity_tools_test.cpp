@@ -95,7 +95,9 @@ TEST(EntityLabelBridge, APairViewShowsThePartnerFirst) {
   view->FirstLine = Ui::Label(*root, "First")->GetGameObject();
   view->SecondLine = Ui::Label(*root, "Second")->GetGameObject();
   IEntity &viewer = world.Entity(), &partner = world.Entity();
-  viewer.AddComponentOf<PairViewComponent>().View = view;
+  const auto pair = root->AddComponent<PairViewComponent>();
+  pair->View = view;
+  viewer.AddComponent(pair);
   viewer.AddComponentOf<KeyedValueComponent>().Value = "mine";
   partner.AddComponentOf<KeyedValueComponent>().Value = "his";
   world.Engine().NewEventOfType<ShowPairEvent>().Attach(viewer).Attach(partner).Schedule();
@@ -106,7 +108,9 @@ TEST(EntityLinks, AreResolvedWhicheverEndComesLast) {
   test::ToolsWorld world{"EntityLinkSystem"};
   const auto refer = [&](const Ref<EntityLink>& holder) {
     IEntity& entity = world.Entity();
-    entity.AddComponentOf<EntityReferenceComponent>([&](auto& reference) { reference.Holder = holder; });
+    const auto reference = GameObject::Create("Reference")->AddComponent<EntityReferenceComponent>();
+    reference->Holder = holder;
+    entity.AddComponent(reference);
     return &entity;
   };
   const auto isResolved = [](IEntity* entity) { return entity->HasComponentOf<ReferenceResolvedMarker>(); };

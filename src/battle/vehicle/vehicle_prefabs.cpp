@@ -22,6 +22,7 @@
 #include "platform/audio/audio_source.h"
 #include "render/decals/decal_prefabs.h"
 #include "render/environment/shadow_atlas.h"
+#include "render/environment/sweep_prefabs.h"
 #include "services/math/game_layers.h"
 #include "services/math/math_util.h"
 
@@ -98,6 +99,7 @@ Ref<GameObject> VehiclePrefabs::Hull() {
     GameSounds::AddToHull(hull);
     EffectPrefabs::AddToHull(hull);
     DecalPrefabs::AddToHull(hull);
+    SweepPrefabs::AddToHull(hull);
     hull.AddComponent<ShadowCasterSettings>();
     VehicleTracks::AddToHull(hull);
     hull.AddComponent<ModelAttachmentSource>()->Attachment =
@@ -122,6 +124,7 @@ Ref<GameObject> VehiclePrefabs::Turret() {
     GameSounds::AddToTurret(turret);
     EffectPrefabs::AddToTurret(turret);
     DecalPrefabs::AddToTurret(turret);
+    SweepPrefabs::AddToTurret(turret);
   });
 }
 

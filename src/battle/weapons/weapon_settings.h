@@ -60,7 +60,7 @@ struct ConeFanSettings : PlainComponent, SharedMarker {
   void Mend();
 };
 /// Parallel rays around the central one; also on projectiles.
-struct RingSettings : PlainComponent, SharedMarker {
+struct RingSettings : PlainComponent {
   float Radius = 0;
   float Count = 0;  // one ray for every whole number from 0 on that is smaller
   FIELDS(PlainComponent, Radius, Count)

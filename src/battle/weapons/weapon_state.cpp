@@ -33,7 +33,6 @@ REGISTER(DirectedShotSettings);
 REGISTER(RayFanSettings);
 REGISTER(TwoSidedFanSettings);
 REGISTER(ConeFanSettings);
-REGISTER(RingSettings);
 REGISTER(PierceFalloff);
 REGISTER(TargetSelectionSettings);
 REGISTER(AutoTargetingSettings);

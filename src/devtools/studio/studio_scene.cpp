@@ -101,10 +101,21 @@ Ref<Button> AddButton(GameObject& parent, std::string_view caption) {
   return button;
 }
 
+/// Each click on the dropdown beside it chooses its next option.
+class OptionStepper : public Behaviour, public IPointerClickHandler {
+ public:
+  void OnPointerClick(PointerEventData*) override {
+    Dropdown& choice = *GetComponent<Dropdown>();
+    if (choice.IsInteractable() && !choice.Options.empty())
+      choice.SetValue((choice.Value() + 1) % static_cast<int>(choice.Options.size()));
+  }
+};
+
 Ref<Dropdown> AddDropdown(GameObject& parent, std::string_view name, const std::vector<std::string>& options = {}) {
   const Ref<Dropdown> dropdown = AddControl<Dropdown>(parent, name);
   dropdown->CaptionText = Ui::Label(*dropdown->GetGameObject(), "Label");
   dropdown->AddOptions(options);
+  dropdown->GetGameObject()->AddComponent<OptionStepper>();
   return dropdown;
 }
 

@@ -12,7 +12,7 @@ void StudioScreenshot::SaveScreenshot(Camera& camera, const std::filesystem::pat
 
 void StudioScreenshot::SaveScreenshotAndOpen(Camera& camera, const std::filesystem::path& file, int scale) {
   SaveScreenshot(camera, file, scale);
-  Application::OpenURL(file.string());
+  Application::OpenOwnFile(file);
 }
 
 std::vector<std::uint8_t> StudioScreenshot::CapturePng(Camera& camera, int scale) {

@@ -4,6 +4,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/particles.h"
 #include "platform/machine/quality.h"
+#include "render/environment/post_fx_quality.h"
 #include "render/environment/render_scale_camera.h"
 #include "render/postfx/post_fx_driver.h"
 
@@ -76,7 +77,7 @@ void QualityCameraEffects::ApplyOptions(const GameSettings& options, int level) 
 void QualityCameraEffects::ApplyLevel(int level) {
   LowQuality = level == 0;
   if (LowQuality) {
-    QualitySettings::PixelLightCount = 0;
+    GetGameObject()->AddComponent<PixelLightsOff>();
     GetComponent<Camera>()->AllowHdr = false;
   }
   BehaviourC->SetEnabled(level > 2);

@@ -15,8 +15,12 @@ static const std::string PaintShader =
                     .Properties = {{"_Color", PropertyKind::Color, Color(1, 1, 1, 1)},
                                    {"_PaintColor", PropertyKind::Color, Color(1, 1, 1, 1)},
                                    {"_PaintExtraColor", PropertyKind::Color, Color(0, 0, 0, 1)},
+                                   {"_PaintInt", PropertyKind::Float, 0},
                                    {"_EffectFloat", PropertyKind::Range, 1},
-                                   {"_FadeProgress", PropertyKind::Range, 0}}});
+                                   {"_FadeProgress", PropertyKind::Range, 0},
+                                   {"_SweepProgress", PropertyKind::Range, 0},
+                                   {"_SweepDirection", PropertyKind::Float, 0},
+                                   {"_SweepAngle", PropertyKind::Float, 0}}});
 
 static Ref<Material> NewMaterial(const char* name) {
   Ref<Material> material = New<Material>(Shader::Find(PaintShader));

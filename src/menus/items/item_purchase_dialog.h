@@ -53,7 +53,7 @@ class ItemPurchaseDialog : public Behaviour {
   void OnBack();
   void Close();
   void Drop(const ItemViewModel& item);  // it is no longer sold
-  void CheckClose();  // at the end of the confirmation's clip
+  void CheckClose();                     // at the end of the confirmation's clip
 
  private:
   void Open(std::int32_t price, Callback onPurchased, Callback onClosed);

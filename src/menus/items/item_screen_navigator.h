@@ -49,7 +49,7 @@ class ItemScreenNavigator : public Behaviour {
   void ShowUpgrade(const std::shared_ptr<ItemViewModel>& item);
   void ShowCurrentUpgrade() { ShowUpgrade(Current); }
   void Drop(const std::shared_ptr<ItemViewModel>& item);  // it is no longer sold
-  void SetSelectedIndex(int index);  // a negative one changes nothing
+  void SetSelectedIndex(int index);                       // a negative one changes nothing
   void HideScreens();
 
   // At the ends of its clips.

@@ -217,14 +217,8 @@ const ProgressComponent& ItemModelAccessors::Component() const { return Owned().
 std::int32_t ItemModelAccessors::Remaining() const {
   return static_cast<std::int32_t>(std::int64_t{Component().Required} - Component().Current);
 }
-const std::string& ItemModelAccessors::ValueOf() const {
-  return DetailsOf(Market()).Caption;
-}
-const std::vector<DetailEntry>& ItemModelAccessors::ListA() const {
-  return DetailsOf(Market()).Entries;
-}
-const std::vector<StatRange>& ItemModelAccessors::ListB() const {
-  return DetailsOf(Market()).Records;
-}
+const std::string& ItemModelAccessors::ValueOf() const { return DetailsOf(Market()).Caption; }
+const std::vector<DetailEntry>& ItemModelAccessors::ListA() const { return DetailsOf(Market()).Entries; }
+const std::vector<StatRange>& ItemModelAccessors::ListB() const { return DetailsOf(Market()).Records; }
 
 }  // namespace game

@@ -134,7 +134,8 @@ class SlotViewBindingSystem : public EntityLookup {
   /// Other players have slots too, and some slots are no tabs.
   static void BindTab(const UpgradeScreen& screen, SlotNode& slot) {
     const auto* kind = slot.Entity->TryGetComponentOf<ItemKindComponent>();
-    if (slot.Slot->Index >= std::ssize(screen.Tabs) || (kind && kind->Kind > 1) || !Modules::IsOwn(*slot.Entity)) return;
+    if (slot.Slot->Index >= std::ssize(screen.Tabs) || (kind && kind->Kind > 1) || !Modules::IsOwn(*slot.Entity))
+      return;
     const Ref<GameObject>& tab = screen.SlotAt(slot.Slot->Index);
     BindView(tab->GetComponent<BusyPanel>(), slot);
     Bind<SlotViewAdapter>(*tab, *slot.Entity);

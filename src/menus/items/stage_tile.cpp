@@ -139,8 +139,8 @@ class StageBadgeSystem : public EntityLookup {
   void ResetAvailability(ComponentAddedEvent&, NodeWith<AvailabilityView>& view) { view.Its->ResetShown(); }
 
   /// The progression has ended.
-  void HideTile(ComponentRemovedEvent&, NodeWith<LayoutNumberComponent>&, All<NodeList<NodeWith<AvailabilityView>>> tiles,
-                All<NodeList<BadgeNode>> badges) {
+  void HideTile(ComponentRemovedEvent&, NodeWith<LayoutNumberComponent>&,
+                All<NodeList<NodeWith<AvailabilityView>>> tiles, All<NodeList<BadgeNode>> badges) {
     for (auto& tile : tiles) tile.Its->SetShown(false);
     for (BadgeNode& badge : badges) badge.Its->Clear();
   }

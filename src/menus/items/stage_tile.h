@@ -51,7 +51,7 @@ class StageBadgeView : public Behaviour, public IComponent {
   Ref<ItemNameRow> ContainerBadge;
   Ref<ProgressCaption> ProgressBadge;
   Ref<LevelBadgeView> SecondCountBadge, FirstCountBadge, ThirdCountBadge;  // prefabs, all five
-  Ref<Transform> BadgeParent, SecondParent;             // the second may be none; its children go with the badge
+  Ref<Transform> BadgeParent, SecondParent;  // the second may be none; its children go with the badge
   Ref<GameObject> BadgeRoot;
   FIELDS(Behaviour, ContainerBadge, ProgressBadge, SecondCountBadge, FirstCountBadge, ThirdCountBadge, BadgeParent,
          SecondParent, BadgeRoot)

@@ -71,7 +71,7 @@ class GameSettings : public GraphicsOptions {
   int QualityLevelIndex = 0;
   QualityLevel DetectedQuality;
   bool ConfiguredFlag = false;  // the highest level is offered
-  GraphicsOptions Preset;       // what the quality level proposes
+  GraphicsOptions Preset;       // what the advised quality level proposes
   bool CustomGraphics = false;  // these choices count, not those of the quality level
   bool CustomEffect1 = false, CustomEffect2 = false, CustomEffect3 = false, CustomEffect4 = false,
        CustomEffect5 = false;

@@ -100,12 +100,11 @@ void GraphicsQualitySystem::ApplyGraphicsParameters(const GraphicsPreset& preset
   QualitySettings::VSyncCount = options.VSyncCount;
   levelIndexes = options;
   GameSettings& settings = GameSettings::Existing();
-  for (auto option : {&GameSettings::EffectLimitLevel, &GameSettings::VSyncCount, &GameSettings::DecorationLevel,
-                      &GameSettings::DetailLevel}) {
-    settings.SetWithPreset(option, options.*option, options.*option);
-  }
-  StoreDecoration(settings, options, options, true);
-  StoreDetails(settings, options, options);
+  const GraphicsPreset* advised = GraphicsPreset::Of(settings.DetectedQuality.Value);
+  presetIndexes = advised ? advised->Options : options;
+  for (auto option : GraphicsPreset::Levels) settings.SetWithPreset(option, options.*option, presetIndexes.*option);
+  StoreDecoration(settings, options, presetIndexes, true);
+  StoreDetails(settings, options, presetIndexes);
 }
 
 void GraphicsQualitySystem::TakeFlags(const GraphicsFlags& flags, GraphicsOptionState* state) {
@@ -148,6 +147,8 @@ void GraphicsQualitySystem::OnPanelShown(ComponentAddedEvent&, OptionStateNode& 
 
 /// Most values are not read back at start-up, and the player may never open the page.
 void GraphicsQualitySystem::OnMenuShown(ComponentAddedEvent&, MenuNode&, All<FlagsNode> flags) {
+  GameSettings& settings = GameSettings::Existing();
+  settings.SetGlobalShaderFloat(settings.GlobalShaderFloat);
   TakeFlags(*flags->Flags, nullptr);
   if (flags->Flags->Custom) ApplyOwnChoices();
 }
@@ -211,9 +212,7 @@ void GraphicsQualitySystem::SetUpOption(MembersBuiltEvent&, GraphicsDropdownNode
   if (const GraphicsChoice choice = dropdown.Dropdown->Choice; IsOption(choice)) {
     std::vector<Record> entries;
     for (const auto& option : dropdown.Dropdown->Options) entries.push_back(option->GetComponentOf<Record>());
-    const GraphicsOptionState::Indexes indexes = SnapToEntries(choice, entries);
-    (*panel->State)[choice] = indexes;
-    if (IsLevel(choice)) presetIndexes.*LevelOption(choice) = indexes.Preset;
+    (*panel->State)[choice] = SnapToEntries(choice, entries);
   }
   dropdown.Dropdown->Publish(*dropdown.Entity);
 }

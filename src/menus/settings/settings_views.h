@@ -1,16 +1,12 @@
 #pragma once
 
 #include "framework/component.h"
-#include "framework/event.h"
-#include "net/protocol/shared_marker.h"
 
 namespace platform {
 class Selectable;
 }  // namespace platform
 
 namespace game {
-
-class AnimatedCounterText;
 
 /// The buttons and hints below the graphics page; it stands for the page.
 class GraphicsPanelFooter : public Behaviour, public IComponent {
@@ -75,31 +71,6 @@ class SettingsRowHub : public Behaviour {
   Boxed Forward(int row, const Boxed& first, const Boxed& second = {}) {
     return At(Widgets, row)->Handle(first, second);
   }
-};
-
-/// Two sums on a player, to which the server adds.
-struct CounterPairComponent : PlainComponent, SharedMarker {
-  std::int32_t First = 0, Second = 0;
-  FIELDS(PlainComponent, First, Second)
-};
-struct CounterPairAddEvent : EcsEvent, SharedMarker {
-  std::int32_t First = 0, Second = 0;
-  FIELDS(EcsEvent, First, Second)
-};
-struct CounterPairClearEvent : EcsEvent, SharedMarker {};
-struct FirstCounterChangedEvent : EcsEvent {};
-struct SecondCounterChangedEvent : EcsEvent {};
-
-/// Shows one of the two of the user.
-class CounterPairView : public Behaviour, public IComponent {
- public:
-  Ref<AnimatedCounterText> Counter;
-  bool ShowsSecond = false;
-  FIELDS(Behaviour, Counter, ShowsSecond)
-
-  std::int64_t Value() const;
-  void AnimateTo(std::int64_t value);
-  void SetImmediate(std::int64_t value);
 };
 
 }  // namespace game

@@ -105,19 +105,19 @@ void BannerCarousel::TryStartSlide() {
 
 float BannerCarousel::Progress() {
   if (!Sliding) return 0;
-  if (Time::Now() < startTime + SlideDuration) return (Time::Now() - startTime) / SlideDuration;
+  const bool isAlone = GetTransform()->ChildCount() < 2;  // it comes to the front
+  if (!isAlone && Time::Now() < startTime + SlideDuration) return (Time::Now() - startTime) / SlideDuration;
   Sliding = false;
-  GetTransform()->GetChild(0)->SetAsLastSibling();
+  if (!isAlone) GetTransform()->GetChild(0)->SetAsLastSibling();
   SlideBehaviour->SetEnabled(false);
   return 0;
 }
 
 void BannerCarousel::Update() {
   if (ForceAdvance || Time::Now() >= startTime + Period || RightButtonPressed()) TryStartSlide();
+  const float progress = Progress();
   if (GetTransform()->ChildCount() == 0) return;
   const float width = GetTransform()->GetChild(0)->GetComponent<RectTransform>()->Rect().Width;
-  const float progress =
-      GetTransform()->ChildCount() > 1 ? Progress() : 0;  // one that is left alone comes to the front
   int index = 0;
   for (const Ref<Transform>& child : GetTransform()->Children()) {
     Place(child->GetComponent<RectTransform>(), index, width * (static_cast<float>(index) - progress));

@@ -126,6 +126,10 @@ Ref<CurrencyExchangePanel> CurrencyExchangePanel::Build(GameObject& parent,
   return column->GetComponent<CurrencyExchangePanel>();
 }
 
+void CurrencyExchangePanel::OnDisable() {
+  if (ConfirmPanel && ConfirmPanel->IsActiveAndEnabled()) ConfirmPanel->Close();
+}
+
 void CurrencyExchangePanel::OnEnable() {
   FillDefault();
   Revalidate();
@@ -166,8 +170,8 @@ void CurrencyExchangePanel::Revalidate() const {
 void CurrencyExchangePanel::Validate(std::int64_t receive, std::int64_t spend) const {
   if (!GetGameObject()->ActiveInHierarchy()) return;
   const std::shared_ptr<IEntity> user = CurrentUser::Entity();
-  Animator->SetBool(StateBool, receive >= 1 && spend >= 1 && user &&
-                                   user->GetComponentOf<SecondaryBalanceComponent>().Amount >= spend);
+  const auto* balance = user ? user->TryGetComponentOf<SecondaryBalanceComponent>() : nullptr;
+  Animator->SetBool(StateBool, receive >= 1 && spend >= 1 && balance && balance->Amount >= spend);
 }
 
 void CurrencyExchangePanel::Clear() {

@@ -58,6 +58,7 @@ class CurrencyExchangePanel : public Behaviour, public IComponent {
   void Confirm() const;
 
   void OnEnable() override;
+  void OnDisable() override;  // the question does not stay behind
 
  private:
   void Follow(InputField& other, std::int64_t amount);

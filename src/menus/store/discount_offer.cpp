@@ -7,7 +7,7 @@
 #include "menus/items/item_slot_screen.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/store/purchase_popup.h"
-#include "menus/store/purchase_results.h"
+#include "menus/store/store_panels_system.h"
 #include "menus/store/store_screen.h"
 #include "menus/upgrades/item_cells.h"
 #include "services/util/input_names.h"
@@ -19,17 +19,28 @@ namespace {
 
 constexpr int OfferShown = 8, BackHome = -1;  // what listeners of the screens are told
 
-/// The back action of the discount panel, told from others by its type.
+// Back actions, told from others by their types.
 struct HideDiscount {
   Ref<DiscountOfferPanel> Panel;
   void operator()() const { Panel->Hide(); }
 };
+struct CloseOfferWindow {
+  Ref<OfferWindow> Window;
+  void operator()() const { Window->Close(); }
+};
 
-class DiscountOfferSystem : public PurchaseResultSystem {
+/// When the screen goes, another popup may have set its own already.
+template <class Own>
+void LeaveBack(ScreenStateManager& menu) {
+  if (menu.BackOverride.target<Own>()) menu.ClearBackOverride();
+  menu.NotifyListeners(BackHome);
+}
+
+class DiscountOfferSystem : public StorePanelsSystem {
  public:
-  using SlotNode = PanelNode<DiscountOfferSlot>;
-  using WindowNode = PanelNode<OfferWindow>;
-  using DiscountPanelNode = PanelNode<DiscountOfferPanel>;
+  using SlotNode = NodeWith<DiscountOfferSlot>;
+  using WindowNode = NodeWith<OfferWindow>;
+  using DiscountPanelNode = NodeWith<DiscountOfferPanel>;
   struct EndNode : Node {
     Has<OfferEndTime> End;
   };
@@ -50,7 +61,7 @@ class DiscountOfferSystem : public PurchaseResultSystem {
   struct SetOfferNode : PriceNode {
     Has<StoreGroup> Group;
   };
-  using VehicleNode = PanelNode<ItemDisplayName>;
+  using VehicleNode = NodeWith<ItemDisplayName>;
 
   DiscountOfferSystem() {
     On<&DiscountOfferSystem::ApplyDiscount>();
@@ -63,9 +74,15 @@ class DiscountOfferSystem : public PurchaseResultSystem {
     On<&DiscountOfferSystem::HideMark<ComponentRemovedEvent>>();
     On<&DiscountOfferSystem::ShowDiscount>();
     On<&DiscountOfferSystem::OpenPurchase>();
-    On<&DiscountOfferSystem::ShowWindow<SetNode>>();
-    On<&DiscountOfferSystem::ShowWindow<WindowNode>>();
-    On<&DiscountOfferSystem::CloseWindow>();
+    On<&DiscountOfferSystem::GiveWay<PurchaseDoneEvent>>();
+    On<&DiscountOfferSystem::GiveWay<PurchaseFailedEvent>>();
+    On<&DiscountOfferSystem::GiveWay<PhoneRetryEvent>>();
+    On<&DiscountOfferSystem::GiveWay<PurchaseClosedEvent>>();
+    On<&DiscountOfferSystem::GiveWay<PurchaseCancelledEvent>>();
+    On<&DiscountOfferSystem::ShowWindow>();
+    On<&DiscountOfferSystem::AddSet>();
+    On<&DiscountOfferSystem::CloseWindow<OfferExpiredEvent>>();
+    On<&DiscountOfferSystem::CloseWindow<ComponentRemovedEvent>>();
     On<&DiscountOfferSystem::CloseOnMatchingCode>();
     On<&DiscountOfferSystem::RebindWhenIdsDiffer>();
     On<&DiscountOfferSystem::ShowTripleMark<WindowNode>>();
@@ -90,36 +107,110 @@ class DiscountOfferSystem : public PurchaseResultSystem {
 
   template <class N>
   void ShowMark(ComponentAddedEvent&, N&, All<SlotNode> home, All<NodeList<AnnouncedNode>> offers) {
-    const auto running =
-        std::find_if(offers.begin(), offers.end(), [](auto& offer) { return offer.End->SecondsLeft() > 0; });
-    if (running == offers.end()) return;
-    const AnnouncedNode& offer = *running;
-    const DiscountOfferSlot& slot = *home->Panel;
-    slot.Panel->Offer = offer.Entity->Share();
-    slot.Percent->SetNumber(Mathf::RoundToInt(offer.Discount->Fraction * 100));
-    slot.Countdown->Start(offer.End->SecondsLeft());
-    slot.Mark->SetActive(true);
+    ShowFirst(*home->Its, offers, nullptr);
   }
 
   template <class E>
-  void HideMark(E&, AnnouncedNode& offer, All<SlotNode> home) {
-    if (home->Panel->Panel && home->Panel->Panel->Offer.get() == offer.Entity) AfterResult(*home->Panel->Panel);
+  void HideMark(E&, AnnouncedNode& offer, All<SlotNode> home, All<NodeList<AnnouncedNode>> offers) {
+    if (!home->Its->Panel || home->Its->Panel->Offer.get() != offer.Entity) return;
+    HideDiscounts(*home->Its);
+    ShowFirst(*home->Its, offers, offer.Entity);
+  }
+
+  template <class E>
+  void GiveWay(E&, UserNode&, All<DiscountPanelNode>, All<SlotNode> home) {
+    HideDiscounts(*home->Its);
   }
 
   void ShowDiscount(DiscountOfferShowDiscountEvent&, SlotNode& home) {
-    DiscountOfferPanel& panel = *home.Panel->Panel;
+    DiscountOfferPanel& panel = *home.Its->Panel;
     AnnouncedNode& offer = NodeOfEntity<AnnouncedNode>(*panel.Offer);
     BindPopup(panel);
     panel.Show(*offer.Price, *offer.Discount, offer.Look->Theme, panel.Popup);
   }
 
   void OpenPurchase(DiscountOfferOpenPurchaseEvent&, DiscountPanelNode& shown) {
-    if (shown.Panel->Popup) shown.Panel->OpenPurchase(*shown.Panel->Offer);
+    if (shown.Its->Popup) shown.Its->OpenPurchase(*shown.Its->Offer);
+  }
+
+  void ShowWindow(ComponentAddedEvent&, WindowNode& holder, All<NodeList<SetNode>> sets, All<UserNode> user) {
+    ShowFirstSet(*holder.Its, sets, nullptr, *user);
+  }
+  void AddSet(ComponentAddedEvent&, SetNode&, All<WindowNode> holder, All<NodeList<SetNode>> sets, All<UserNode> user) {
+    if (!holder->Its->Set) ShowFirstSet(*holder->Its, sets, nullptr, *user);
+  }
+
+  template <class E>
+  void CloseWindow(E&, SetNode& set, All<WindowNode> holder, All<NodeList<SetNode>> sets,
+                   All<Optional<UserNode>> user) {
+    OfferWindow& window = *holder->Its;
+    if (window.Set.get() != set.Entity) return;
+    window.Countdown->Stop();
+    window.Close();
+    window.HideButton();
+    window.Set = nullptr;
+    if (user) ShowFirstSet(window, sets, set.Entity, *user);
+  }
+
+  void CloseOnMatchingCode(StoreActionEvent& event, UserNode& user, All<WindowNode> holder) {
+    if (event.Action != StoreAction::PaymentStarted || !holder->Its->Panel->ActiveSelf()) return;
+    holder->Its->Close();
+    ScheduleEventOfTypeOnNode<RefreshStoreEvent>(user);
+  }
+
+  /// The details are not about an offer of another set.
+  void RebindWhenIdsDiffer(ComponentAddedEvent&, SetOfferNode& offer, All<WindowNode> holder) {
+    const std::shared_ptr<IEntity>& set = holder->Its->Set;
+    if (set && offer.Group->Key != set->GetComponentOf<StoreGroup>().Key) holder->Its->BindOpenButton();
   }
 
   template <class N>
-  void ShowWindow(ComponentAddedEvent&, N&, All<WindowNode> holder, All<SetNode> set, All<UserNode> user) {
-    OfferWindow& window = *holder->Panel;
+  void ShowTripleMark(ComponentAddedEvent&, N&, All<WindowNode> holder, All<NodeList<SetNode>> sets) {
+    std::size_t most = 0;
+    for (SetNode& set : sets) most = std::max(most, GroupNodesOfType<StoreGroup, PriceNode>(*set.Entity).size());
+    if (most == 3) holder->Its->TripleMark->SetActive(true);
+  }
+
+  // A vehicle that is still on offer shows no levels, and keeps its name.
+  void SwitchMarkers(ItemSelectedEvent&, VehicleNode& vehicle, Each<All<NodeWith<UpgradeItemSummary>>> summary) {
+    IsOnOffer(vehicle) ? summary->Its->HideMarker() : summary->Its->ShowMarker();
+  }
+  void SwitchRenamePanel(ItemSelectedEvent&, VehicleNode& vehicle, All<NodeWith<ItemRenameField>> name) {
+    IsOnOffer(vehicle) ? name->Its->DisableInput() : name->Its->EnableInput();
+  }
+
+ private:
+  static bool IsOnOffer(const Node& vehicle) { return vehicle.Entity->HasComponentOf<OfferReference>(); }
+
+  PanelList Panels() const override { return ShownPanels<DiscountOfferPanel>(); }
+
+  /// None when all are over, or on their way out.
+  template <class N>
+  static N* FirstRunning(const NodeList<N>& nodes, const IEntity* gone) {
+    for (N& node : nodes) {
+      if (node.Entity != gone && node.End->SecondsLeft() > 0) return &node;
+    }
+    return nullptr;
+  }
+
+  static void ShowFirst(const DiscountOfferSlot& slot, const NodeList<AnnouncedNode>& offers, const IEntity* gone) {
+    const AnnouncedNode* offer = FirstRunning(offers, gone);
+    if (!offer) return;
+    slot.Panel->Offer = offer->Entity->Share();
+    slot.Percent->SetNumber(Mathf::RoundToInt(offer->Discount->Fraction * 100));
+    slot.Countdown->Start(offer->End->SecondsLeft());
+    slot.Mark->SetActive(true);
+  }
+
+  static void HideDiscounts(const DiscountOfferSlot& slot) {
+    slot.Panel->Hide();
+    slot.Mark->SetActive(false);
+  }
+
+  void ShowFirstSet(OfferWindow& window, const NodeList<SetNode>& sets, const IEntity* gone, const UserNode& user) {
+    SetNode* set = FirstRunning(sets, gone);
+    if (!set) return;
+    window.Set = set->Entity->Share();
     UiExt::SetActive(*window.Button, true);
     window.Countdown->OnFinished = [self = Ref(&window)] {
       self->Close();
@@ -131,50 +222,8 @@ class DiscountOfferSystem : public PurchaseResultSystem {
     if (std::exchange(set->Set->WasShown, true)) return;
     window.Open();
     for (PriceNode& offer : GroupNodesOfType<StoreGroup, PriceNode>(*set->Entity)) {
-      NewEventOfType<OfferLinkEvent>().AttachNode(*user).AttachNode(*set).AttachNode(offer).Schedule();
+      NewEventOfType<OfferLinkEvent>().AttachNode(user).AttachNode(*set).AttachNode(offer).Schedule();
     }
-  }
-
-  void CloseWindow(ComponentRemovedEvent&, SetNode&, All<WindowNode> holder) {
-    holder->Panel->Countdown->Stop();
-    holder->Panel->Close();
-    holder->Panel->HideButton();
-  }
-
-  void CloseOnMatchingCode(StoreActionEvent& event, UserNode& user, All<WindowNode> holder) {
-    if (event.Action != StoreAction::PaymentStarted || !holder->Panel->Panel->ActiveSelf()) return;
-    holder->Panel->Close();
-    ScheduleEventOfTypeOnNode<RefreshStoreEvent>(user);
-  }
-
-  /// The details are not about an offer of another set.
-  void RebindWhenIdsDiffer(ComponentAddedEvent&, SetOfferNode& offer, All<SetNode> set, All<WindowNode> holder) {
-    if (offer.Group->Key != set->Group->Key) holder->Panel->BindOpenButton();
-  }
-
-  template <class N>
-  void ShowTripleMark(ComponentAddedEvent&, N&, All<WindowNode> holder, All<NodeList<SetNode>> sets) {
-    std::size_t most = 0;
-    for (SetNode& set : sets) most = std::max(most, GroupNodesOfType<StoreGroup, PriceNode>(*set.Entity).size());
-    if (most == 3) holder->Panel->TripleMark->SetActive(true);
-  }
-
-  // A vehicle that is still on offer shows no levels, and keeps its name.
-  void SwitchMarkers(ItemSelectedEvent&, VehicleNode& vehicle, Each<All<PanelNode<UpgradeItemSummary>>> summary) {
-    IsOnOffer(vehicle) ? summary->Panel->HideMarker() : summary->Panel->ShowMarker();
-  }
-  void SwitchRenamePanel(ItemSelectedEvent&, VehicleNode& vehicle, All<PanelNode<ItemRenameField>> name) {
-    IsOnOffer(vehicle) ? name->Panel->DisableInput() : name->Panel->EnableInput();
-  }
-
- private:
-  static bool IsOnOffer(const Node& vehicle) { return vehicle.Entity->HasComponentOf<OfferReference>(); }
-
-  PanelList Panels() const override { return ShownPanels<DiscountOfferPanel>(); }
-
-  void AfterResult(StorePanelBase& panel) override {
-    UiExt::SetActive(panel, false);
-    for (SlotNode& home : NodesOfType<SlotNode>()) home.Panel->Mark->SetActive(false);
   }
 };
 INSTALL("StoreInstaller.Install", 16, DiscountOfferSystem);
@@ -244,8 +293,7 @@ void DiscountOfferPanel::Update() {
 void DiscountOfferPanel::OnDisable() {
   const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
   if (!menu || !menu->IsActiveAndEnabled()) return;
-  if (menu->BackOverride.target<HideDiscount>()) menu->ClearBackOverride();
-  menu->NotifyListeners(BackHome);
+  LeaveBack<HideDiscount>(*menu);
 }
 
 Ref<DiscountOfferSlot> DiscountOfferSlot::Build(GameObject& parent, GameObject& popups) {
@@ -287,7 +335,7 @@ Ref<OfferWindow> OfferWindow::Build(GameObject& parent) {
 
 void OfferWindow::Open() {
   const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
-  menu->BackOverride = [self = Ref(this)] { self->Close(); };
+  menu->BackOverride = CloseOfferWindow{Ref(this)};
   menu->NotifyListeners(OfferShown);
   Panel->SetActive(true);
   BindDetailsButton();
@@ -295,9 +343,8 @@ void OfferWindow::Open() {
 
 void OfferWindow::Close() {
   if (!Panel->ActiveSelf()) return;
-  const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
-  menu->ClearBackOverride();
-  menu->NotifyListeners(BackHome);
+  if (const Ref<ScreenStateManager> menu = ScreenStateManager::Instance(); menu && menu->IsActiveAndEnabled())
+    LeaveBack<CloseOfferWindow>(*menu);
   Panel->SetActive(false);
   BindOpenButton();
 }
@@ -311,6 +358,10 @@ void OfferWindow::BindOpenButton() {
 void OfferWindow::BindDetailsButton() {
   Button->OnClick.RemoveAllListeners();
   Button->OnClick.AddListener(this, &OfferWindow::ShowDetails);
+}
+
+void OfferWindow::OnDisable() {
+  if (Panel) Close();
 }
 
 void OfferWindow::Update() {

@@ -59,6 +59,7 @@ class OfferWindow : public Behaviour, public IComponent {
   Ref<platform::Button> Button;
   Ref<OfferCountdown> Countdown;
   FIELDS(Behaviour, Panel, Details, TripleMark, Button, Countdown)
+  std::shared_ptr<IEntity> Set;  // that it is about; none while there is none
 
   static Ref<OfferWindow> Build(GameObject& parent);  // with an entity of its own
   void Open();
@@ -67,6 +68,7 @@ class OfferWindow : public Behaviour, public IComponent {
   void BindDetailsButton();
   void ShowDetails() const { Details->SetActive(true); }
   void HideButton() const { Button->GetGameObject()->SetActive(false); }
+  void OnDisable() override;  // with the home screen
   void Update() override;
 };
 

@@ -23,21 +23,17 @@ namespace game {
 namespace {
 
 template <class T>
-struct ViewNode : Node {
-  Has<T> Its;
-};
-template <class T>
 struct UserWith : Node {
   Has<CurrentUserComponent> User;
   Has<T> Its;
 };
-using IndicatorNode = ViewNode<StoreIndicator>;
-using OfferNode = ViewNode<OfferMultipliers>;
+using IndicatorNode = NodeWith<StoreIndicator>;
+using OfferNode = NodeWith<OfferMultipliers>;
 
 /// Keeps multipliers, badges and marks in step with the promotions: an offer's own, or else the user's.
 class OfferBadgeSystem : public EntityLookup {
  public:
-  using PromotionNode = ViewNode<OfferQuantity>;
+  using PromotionNode = NodeWith<OfferQuantity>;
   using TextsNode = UserWith<PromotionTextsComponent>;
   using IconNode = UserWith<StoreIconComponent>;
   using NewsNode = UserWith<StoreNewsComponent>;
@@ -47,12 +43,12 @@ class OfferBadgeSystem : public EntityLookup {
     On<&OfferBadgeSystem::ResetMultipliers>();
     On<&OfferBadgeSystem::CopyOrResetMultipliers>();
     On<&OfferBadgeSystem::ShowSigns<UserWith<OfferQuantity>>>();
-    On<&OfferBadgeSystem::ShowSigns<ViewNode<ReducedPriceBadge>>>();
-    On<&OfferBadgeSystem::ShowSigns<ViewNode<MultipleAmountMark>>>();
-    On<&OfferBadgeSystem::ShowSigns<ViewNode<ComingPromotionBadge>>>();
+    On<&OfferBadgeSystem::ShowSigns<NodeWith<ReducedPriceBadge>>>();
+    On<&OfferBadgeSystem::ShowSigns<NodeWith<MultipleAmountMark>>>();
+    On<&OfferBadgeSystem::ShowSigns<NodeWith<ComingPromotionBadge>>>();
     On<&OfferBadgeSystem::HideSigns>();
     On<&OfferBadgeSystem::SetKeyedText<TextsNode>>();
-    On<&OfferBadgeSystem::SetKeyedText<ViewNode<PromotionLabel>>>();
+    On<&OfferBadgeSystem::SetKeyedText<NodeWith<PromotionLabel>>>();
     On<&OfferBadgeSystem::ClearText>();
     On<&OfferBadgeSystem::SelectIndicatorIcon<IconNode>>();
     On<&OfferBadgeSystem::SelectIndicatorIcon<IndicatorNode>>();
@@ -79,7 +75,7 @@ class OfferBadgeSystem : public EntityLookup {
 
   template <class N>
   void SetKeyedText(ComponentAddedEvent&, N&, All<Optional<TextsNode>> user) {
-    if (!user || user->Its->IsHidden) return Write("");
+    if (!user || user->Its->IsHidden || user->Its->Texts.Tables.empty()) return Write("");
     const KeyedTextTables& texts = user->Its->Texts;
     Write(texts.Get(LanguageSetting::Current(), texts.Tables.size() > 1 && SteamManager::Initialized()));
   }
@@ -127,19 +123,19 @@ class OfferBadgeSystem : public EntityLookup {
   }
 
   static void Show(const OfferQuantity& promotion) {
-    for (auto& view : NodesOfType<ViewNode<ReducedPriceBadge>>()) {
+    for (auto& view : NodesOfType<NodeWith<ReducedPriceBadge>>()) {
       view.Its->Badge->SetValue(promotion.Value.Seconds);
       UiExt::SetActive(*view.Its->Badge, promotion.IsReduced());
     }
-    for (auto& view : NodesOfType<ViewNode<MultipleAmountMark>>()) view.Its->Mark->SetActive(promotion.IsMultiple());
-    for (auto& view : NodesOfType<ViewNode<ComingPromotionBadge>>()) {
+    for (auto& view : NodesOfType<NodeWith<MultipleAmountMark>>()) view.Its->Mark->SetActive(promotion.IsMultiple());
+    for (auto& view : NodesOfType<NodeWith<ComingPromotionBadge>>()) {
       const bool isShown = !promotion.Active && (view.Its->Always || !SteamManager::Initialized());
       view.Its->Badge->SetValue(isShown ? promotion.Value.Seconds : ValueBadge::Unset);
     }
   }
 
   static void Write(std::string_view text) {
-    for (auto& view : NodesOfType<ViewNode<PromotionLabel>>()) view.Its->Label->SetContent(text);
+    for (auto& view : NodesOfType<NodeWith<PromotionLabel>>()) view.Its->Label->SetContent(text);
   }
 
   static void SetMarks(bool markA, bool markC) {
@@ -152,7 +148,7 @@ INSTALL("StoreInstaller.Install", 10, OfferBadgeSystem);
 
 class StoreFlagsSystem : public EntityLookup {
  public:
-  using ModeNode = ViewNode<StoreModeComponent>;
+  using ModeNode = NodeWith<StoreModeComponent>;
   struct LevelNode : UserWith<StoreLevelComponent> {
     Has<LevelComponent> Level;
   };
@@ -161,6 +157,7 @@ class StoreFlagsSystem : public EntityLookup {
     On<&StoreFlagsSystem::CheckLevel<ComponentAddedEvent, IndicatorNode>>();
     On<&StoreFlagsSystem::CheckLevel<ComponentAddedEvent, LevelNode>>();
     On<&StoreFlagsSystem::CheckLevel<LevelChangedEvent, LevelNode>>();
+    On<&StoreFlagsSystem::ForgetLevel>();
     On<&StoreFlagsSystem::ModeOn>();
     On<&StoreFlagsSystem::ModeOff>();
     On<&StoreFlagsSystem::AnswerTotal>();
@@ -170,9 +167,13 @@ class StoreFlagsSystem : public EntityLookup {
 
   template <class E, class N>
   void CheckLevel(E&, N&, All<LevelNode> user, All<NodeList<IndicatorNode>> indicators) {
-    const bool isReached = user->Level->Level >= ParseInt32(user->Its->Required);
-    for (IndicatorNode& indicator : indicators) indicator.Its->Set(&StoreIndicator::State::Enabled, isReached);
+    std::int32_t required = 0;
+    if (!TryParseInt32(user->Its->Required, required))
+      return Logger->Error("No level for the store: " + user->Its->Required);
+    for (IndicatorNode& indicator : indicators)
+      indicator.Its->Set(&StoreIndicator::State::Enabled, user->Level->Level >= required);
   }
+  void ForgetLevel(ComponentRemovedEvent&, LevelNode&) { StoreIndicator::Flags().Enabled = true; }
 
   void ModeOn(ComponentAddedEvent&, ModeNode&) { StoreIndicator::Flags().MarkB = true; }
   void ModeOff(ComponentRemovedEvent&, ModeNode&, All<NodeList<ModeNode>> modes) {
@@ -184,11 +185,11 @@ class StoreFlagsSystem : public EntityLookup {
     StoreRefresh();
   }
 
-  void AnswerTotal(TotalAmountQuery& query, ViewNode<OfferAmount>& offer) {
+  void AnswerTotal(TotalAmountQuery& query, NodeWith<OfferAmount>& offer) {
     query.Total = OfferRules::ShownTotal(*offer.Entity);
   }
 
-  void ReportVisit(ScreenEvent& event, All<ViewNode<CurrentUserComponent>> user) {
+  void ReportVisit(ScreenEvent& event, All<NodeWith<CurrentUserComponent>> user) {
     using enum ScreenCode;
     constexpr std::array store{StoreFeatured, StoreVariants, StoreContainers, StoreMoney, StoreExchange};
     visit.Wanted = std::ranges::count(store, ScreenCode(event.Code)) > 0;

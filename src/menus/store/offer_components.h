@@ -127,6 +127,13 @@ struct OfferRules {
   static std::string PriceText(double price, std::string_view currency);
 };
 
+/// What is told of an offer once it has been paid for, when the server may have taken it away.
+struct OfferReceipt {
+  std::string Description, Currency;
+  double Price = 0;
+  std::optional<std::int64_t> Amount;
+};
+
 /// Between groups of digits, and between a price and its currency.
 inline constexpr std::string_view CardNumberSeparator = " ";
 

@@ -4,7 +4,7 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_text_format.h"
 #include "menus/store/purchase_popup.h"
-#include "menus/store/purchase_results.h"
+#include "menus/store/store_panels_system.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_rebuilder.h"
 #include "platform/ui/linear_layout_group.h"
@@ -17,12 +17,13 @@ namespace game {
 
 namespace {
 
-class OfferScreenSystem : public PurchaseResultSystem {
+class OfferScreenSystem : public StorePanelsSystem {
  public:
-  using ContentsNode = PanelNode<OfferContentsPanel>;
-  using SlotNode = PanelNode<OfferTimerSlot>;
+  using ContentsNode = NodeWith<OfferContentsPanel>;
+  using SlotNode = NodeWith<OfferTimerSlot>;
   struct OfferNode : Node {
     Has<OfferMainItemComponent> Main;
+    Has<OfferPrice> Price;
     Has<OfferDescription> Description;
     Has<OfferEndTime> End;
   };
@@ -30,7 +31,8 @@ class OfferScreenSystem : public PurchaseResultSystem {
   OfferScreenSystem() {
     On<&OfferScreenSystem::ShowCardTimer<SlotNode>>();
     On<&OfferScreenSystem::ShowCardTimer<OfferNode>>();
-    On<&OfferScreenSystem::HideCardRoot>();
+    On<&OfferScreenSystem::HideCardRoot<OfferExpiredEvent>>();
+    On<&OfferScreenSystem::HideCardRoot<ComponentRemovedEvent>>();
     On<&OfferScreenSystem::ShowContents>();
     On<&OfferScreenSystem::FillContentsRequest>();
     On<&OfferScreenSystem::Bind>();
@@ -41,16 +43,15 @@ class OfferScreenSystem : public PurchaseResultSystem {
 
   template <class N>
   void ShowCardTimer(ComponentAddedEvent&, N&, All<SlotNode> slot, All<NodeList<OfferNode>> offers) {
-    if (offers.empty()) return;
-    OfferTimerView& card = *slot->Panel->View;
-    card.SetOffer(offers[0].Entity->Share());
-    card.SetIconKey(offers[0].Description->Icon);
-    UiExt::SetActive(card, true);
+    ShowFirst(*slot->Its->View, offers, nullptr);
   }
 
-  void HideCardRoot(ComponentRemovedEvent&, OfferNode& offer, All<SlotNode> slot) {
-    const Ref<OfferTimerView>& card = slot->Panel->View;
-    if (card && card->Offer.get() == offer.Entity) UiExt::SetActive(*card, false);
+  template <class E>
+  void HideCardRoot(E&, OfferNode& offer, All<SlotNode> slot, All<NodeList<OfferNode>> offers) {
+    const Ref<OfferTimerView>& card = slot->Its->View;
+    if (!card || card->Offer.get() != offer.Entity) return;
+    UiExt::SetActive(*card, false);
+    ShowFirst(*card, offers, offer.Entity);
   }
 
   void ShowContents(OfferScreenShowContentsEvent&, OfferNode& offer) {
@@ -64,50 +65,69 @@ class OfferScreenSystem : public PurchaseResultSystem {
   }
 
   void FillContentsRequest(OfferContentsRequest& request, OfferNode& offer,
-                           All<NodeList<PanelNode<ItemLinkComponent>>> owned) {
+                           All<NodeList<NodeWith<ItemLinkComponent>>> owned) {
     for (EntityId id : request.Ids) {
+      if (!HasEntity(id)) {
+        Logger->Format(LogLevel::Warn, "An offer holds the unknown item {0}", id);
+        continue;
+      }
       IEntity& item = GetEntityById(id);
       const auto* grade = item.HasComponentOf<GradeMarker>() ? item.TryGetComponentOf<GradeComponent>() : nullptr;
       request.Names[id] = ItemTextFormat::FullName(item);
-      request.Icons[id] = item.GetComponentOf<ItemIconComponent>().Key;
+      request.Icons[id] = IconOf(item);
       request.Flags[id] = grade != nullptr;
       request.Grades[id] = grade ? grade->Grade : 0;
-      if (std::any_of(owned.begin(), owned.end(), [=](auto& link) { return link.Panel->MarketId == id; }))
+      if (std::any_of(owned.begin(), owned.end(), [=](auto& link) { return link.Its->MarketId == id; }))
         request.ExtraIds.Add(id);
     }
     std::tie(request.ExtraName, request.ExtraIcon) = Currency<PrimaryCurrencyMarker>("store.coins");
     std::tie(request.AmountName, request.AmountIcon) = Currency<SecondaryCurrencyMarker>("store.gems");
-    const IEntity& main = GetEntityById(request.MainId = offer.Main->Item);
+    request.MainId = offer.Main->Item;
     request.MainText = offer.Main->Text;
     request.MainName = offer.Main->Name;
     request.MainCount = offer.Main->Count;
-    request.MainIcon = main.GetComponentOf<ItemIconComponent>().Key;
+    if (!HasEntity(request.MainId)) return;
+    const IEntity& main = GetEntityById(request.MainId);
+    request.MainIcon = IconOf(main);
     request.HideExtra = main.HasComponentOf<PrimaryCurrencyMarker>();
     request.HideAmount = main.HasComponentOf<SecondaryCurrencyMarker>();
   }
 
-  void Bind(ComponentAddedEvent&, ContentsNode& contents) { BindPopup(*contents.Panel); }
+  void Bind(ComponentAddedEvent&, ContentsNode& contents) { BindPopup(*contents.Its); }
 
   void ClearMethods(ComponentRemovedEvent&, ContentsNode& contents) {
-    contents.Panel->ClosePopupUnlessWaiting();
-    contents.Panel->PaymentMethods.clear();
-    if (const Ref<OfferContentsPanel> panel(&*contents.Panel); panel)
+    contents.Its->ClosePopupUnlessWaiting();
+    contents.Its->PaymentMethods.clear();
+    if (const Ref<OfferContentsPanel> panel(&*contents.Its); panel)
       panel->InvokeAfter(0, &OfferContentsPanel::Hide);  // the screen has other uses
   }
 
   template <class E>
   void GoHome(E&, OfferNode& offer, All<ContentsNode> contents) {
-    if (contents->Panel->Offer.get() == offer.Entity) ScreenStateManager::Instance()->GoHome();
+    if (contents->Its->Offer.get() == offer.Entity) ScreenStateManager::Instance()->GoHome();
   }
 
  private:
   PanelList Panels() const override { return ShownPanels<OfferContentsPanel>(); }
 
+  static void ShowFirst(OfferTimerView& card, const NodeList<OfferNode>& offers, const IEntity* gone) {
+    for (OfferNode& offer : offers) {
+      if (offer.Entity == gone || offer.End->SecondsLeft() <= 0) continue;
+      card.SetOffer(offer.Entity->Share());
+      card.SetIconKey(offer.Description->Icon);
+      return UiExt::SetActive(card, true);
+    }
+  }
+
+  static std::string IconOf(const IEntity& item) {
+    const auto* icon = item.TryGetComponentOf<ItemIconComponent>();
+    return icon ? icon->Key : "";
+  }
+
   template <class Marker>
   static std::pair<std::string, std::string> Currency(std::string_view nameKey) {
-    const Node* item = NodesOfType<PanelNode<Marker>>().First();
-    const auto* icon = item ? item->Entity->TryGetComponentOf<ItemIconComponent>() : nullptr;
-    return {Localization::Get(nameKey), icon ? icon->Key : ""};
+    const Node* item = NodesOfType<NodeWith<Marker>>().First();
+    return {Localization::Get(nameKey), item ? IconOf(*item->Entity) : ""};
   }
 };
 INSTALL("StoreInstaller.Install", 13, OfferScreenSystem);
@@ -197,15 +217,18 @@ void OfferContentsPanel::ClearRows() const {
 
 void OfferContentsPanel::Fill(IEntity& offer) const {
   TitleText->SetContent(offer.GetComponentOf<OfferDescription>().Title);
-  Label1Text->SetContent(offer.GetComponentOf<OfferLabels>().Label1);
-  Label2Text->SetContent(offer.GetComponentOf<OfferLabels>().Label2);
+  const auto* labels = offer.TryGetComponentOf<OfferLabels>();
+  Label1Text->SetContent(labels ? labels->Label1 : "");
+  Label2Text->SetContent(labels ? labels->Label2 : "");
   PriceText->SetContent(
       FormatText("{0} {1}", offer.GetComponentOf<OfferPrice>().Amount, offer.GetComponentOf<OfferPrice>().Currency));
   LayoutRebuilder::ForceRebuildLayoutImmediate(
       PriceText->GetTransform()->Parent()->Parent()->GetComponent<RectTransform>());
 
-  const std::vector<EntityId>& single = offer.GetComponentOf<OfferContents>().Ids;
-  const auto& counted = offer.GetComponentOf<OfferItemCounts>().Counts;
+  const auto* contents = offer.TryGetComponentOf<OfferContents>();
+  const auto* counts = offer.TryGetComponentOf<OfferItemCounts>();
+  const std::vector<EntityId> single = contents ? contents->Ids : std::vector<EntityId>();
+  const OrderedMap<EntityId, std::int64_t> counted = counts ? counts->Counts : OrderedMap<EntityId, std::int64_t>();
   OfferContentsRequest request(single);
   for (const auto& [id, count] : counted) request.Ids.push_back(id);
   EngineAccess::SendEvent(request, offer);
@@ -213,7 +236,7 @@ void OfferContentsPanel::Fill(IEntity& offer) const {
   AddMainRow(request.MainName, request.MainCount, request.MainIcon);
   MainText->SetContent(request.MainText);
   auto addItem = [&](EntityId id, std::int64_t count) {
-    if (id != request.MainId)
+    if (id != request.MainId && request.Names.Find(id))
       AddRow(request.Names.At(id), count, RowsParent, request.Icons.At(id), request.Flags.At(id),
              request.Grades.At(id));
   };

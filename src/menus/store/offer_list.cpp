@@ -7,10 +7,10 @@
 #include "menus/settings/battle_room/battle_room_settings.h"
 #include "menus/store/currency_exchange.h"
 #include "menus/store/offer_components.h"
+#include "menus/store/offer_notice.h"
 #include "menus/store/purchase_popup.h"
-#include "menus/store/purchase_results.h"
 #include "menus/store/store_catalogue.h"
-#include "menus/store/store_labels.h"
+#include "menus/store/store_panels_system.h"
 #include "menus/store/store_screen.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "platform/ui/image.h"
@@ -22,9 +22,9 @@ namespace game {
 
 namespace {
 
-class OfferListSystem : public PurchaseResultSystem {
+class OfferListSystem : public StorePanelsSystem {
  public:
-  using ListNode = PanelNode<OfferListPanel>;
+  using ListNode = NodeWith<OfferListPanel>;
   struct OfferNode : Node {
     Has<OfferPrice> Price;
     Has<OfferMultipliers> Multipliers;
@@ -58,33 +58,33 @@ class OfferListSystem : public PurchaseResultSystem {
   }
 
   void AttachAll(ComponentAddedEvent&, ListNode& list, All<NodeList<OfferNode>> offers) {
-    BindPopup(*list.Panel);
-    for (OfferNode& offer : offers) Add(offer, *list.Panel);
+    BindPopup(*list.Its);
+    for (OfferNode& offer : offers) Add(offer, *list.Its);
   }
 
   void ClearList(ComponentRemovedEvent&, ListNode& list) {
-    list.Panel->ClosePopupUnlessWaiting();
-    list.Panel->ClearCells();
+    list.Its->ClosePopupUnlessWaiting();
+    list.Its->ClearCells();
   }
 
-  void AddOffer(ComponentAddedEvent&, OfferNode& offer, All<ListNode> list) { Add(offer, *list->Panel); }
+  void AddOffer(ComponentAddedEvent&, OfferNode& offer, All<ListNode> list) { Add(offer, *list->Its); }
   void RemoveOffer(ComponentRemovedEvent&, OfferNode& offer, All<ListNode> list) {
-    list->Panel->RemoveCell(offer.Entity->Id());
+    list->Its->RemoveCell(offer.Entity->Id());
   }
   void RefreshOne(OfferMultipliersChangedEvent&, OfferNode& offer, All<ListNode> list) {
-    list->Panel->RefreshOffer(*offer.Entity);
+    list->Its->RefreshOffer(*offer.Entity);
   }
 
   void RefreshAll(RefreshStoreEvent&, All<NodeList<OfferNode>> offers, All<ListNode> list) {
     for (OfferNode& offer : offers) {
       Attach(*offer.Entity);
-      list->Panel->RefreshOffer(*offer.Entity);
+      list->Its->RefreshOffer(*offer.Entity);
     }
   }
 
   /// Later, since what is being removed is still there.
   template <class Terms, class E>
-  void Notify(E&, PanelNode<Terms>&, All<UserNode> user) {
+  void Notify(E&, NodeWith<Terms>&, All<UserNode> user) {
     NewEventOfType<RefreshStoreEvent>().AttachNode(*user).ScheduleDelayed(0);
   }
 
@@ -105,11 +105,11 @@ class OfferListSystem : public PurchaseResultSystem {
   }
 
   void TakeRate(ComponentAddedEvent&, RateNode& user) { ExchangeRate() = user.Exchange->Rate; }
-  void RecomputeExchange(BalanceChangedEvent&, UserNode&, All<PanelNode<CurrencyExchangePanel>> exchange) {
-    exchange->Panel->Recompute();
+  void RecomputeExchange(BalanceChangedEvent&, UserNode&, All<NodeWith<CurrencyExchangePanel>> exchange) {
+    exchange->Its->Recompute();
   }
-  void ShowNoticeAmount(OfferAmountEvent& event, UserNode&, All<PanelNode<OfferNoticePopup>> notice) {
-    notice->Panel->SetAmount(event.Amount);
+  void ShowNoticeAmount(OfferAmountEvent& event, UserNode&, All<NodeWith<OfferNoticePopup>> notice) {
+    notice->Its->SetAmount(event.Amount);
   }
 
  private:
@@ -117,8 +117,8 @@ class OfferListSystem : public PurchaseResultSystem {
 
   static void Attach(IEntity& offer) {
     offer.RemoveComponentIfPresent<OfferAttachment>();
-    const auto* user = NodesOfType<PanelNode<OfferGiftsComponent>>().First();
-    const EntityId* item = user ? user->Panel->Items.Find(offer.Id()) : nullptr;
+    const auto* user = NodesOfType<NodeWith<OfferGiftsComponent>>().First();
+    const EntityId* item = user ? user->Its->Items.Find(offer.Id()) : nullptr;
     if (item) offer.AddComponentOf<OfferAttachment>([&](auto& attachment) { attachment.Item = *item; });
   }
 
@@ -168,8 +168,12 @@ void OfferCell::ShowItem() const {
   const auto* attached = Offer->TryGetComponentOf<OfferAttachment>();
   ItemBlock->SetActive(own || attached);
   if (!own && !attached) return;
-  IEntity& item = EntityLookup::GetEntityById(own ? own->Id : attached->Item);
-  ItemIcon->SetKey(item.GetComponentOf<ItemIconComponent>().Key);
+  const EntityId id = own ? own->Id : attached->Item;
+  IEntity* gift = EntityLookup::HasEntity(id) ? &EntityLookup::GetEntityById(id) : nullptr;
+  const auto* icon = gift ? gift->TryGetComponentOf<ItemIconComponent>() : nullptr;
+  if (!icon) return ItemBlock->SetActive(false);
+  IEntity& item = *gift;
+  ItemIcon->SetKey(icon->Key);
   ItemIcon->GetComponent<TooltipSource>()->Text = ItemTextFormat::NameWithGradeByKind(item, GradeCaptions.Texts());
 }
 

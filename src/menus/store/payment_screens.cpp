@@ -15,14 +15,8 @@ namespace game {
 
 namespace {
 
-template <class Form>
-struct FormNode : Node {
-  Has<Form> View;
-};
-using ScreensNode = FormNode<PaymentScreens>;
-struct UserNode : Node {
-  Has<CurrentUserComponent> User;
-};
+using ScreensNode = NodeWith<PaymentScreens>;
+using UserNode = NodeWith<CurrentUserComponent>;
 struct OfferNode : Node {
   Has<OfferChosenComponent> Chosen;
   Has<OfferPrice> Price;
@@ -32,6 +26,13 @@ struct MethodNode : Node {
 };
 struct ChosenMethodNode : MethodNode {
   Has<MethodChosenComponent> Chosen;
+};
+
+struct PrefixesNode : UserNode {
+  Has<PhonePrefixesComponent> Table;
+  Has<UserRegionComponent> Region;
+
+  const std::string* Own() const { return Table->Prefixes.Find(Region->Region); }
 };
 
 void Report(StoreAction action, const Node& offer, const Node& method, const Component& view, const Node& user) {
@@ -75,25 +76,31 @@ class PaymentMethodSystem : public EntityLookup {
     On<&PaymentMethodSystem::Close<PurchaseClosedEvent>>();
     On<&PaymentMethodSystem::Close<PurchaseCancelledEvent>>();
     On<&PaymentMethodSystem::ShowWaiting>();
+    On<&PaymentMethodSystem::Wait>();
+    On<&PaymentMethodSystem::Unlock<PurchaseDoneEvent>>();
+    On<&PaymentMethodSystem::Unlock<PurchaseFailedEvent>>();
+    On<&PaymentMethodSystem::Unlock<PhoneRetryEvent>>();
+    On<&PaymentMethodSystem::Unlock<PurchaseClosedEvent>>();
+    On<&PaymentMethodSystem::Unlock<PurchaseCancelledEvent>>();
     On<&PaymentMethodSystem::ShowFailure<PurchaseFailedEvent>>();
     On<&PaymentMethodSystem::ShowFailure<PhoneRetryEvent>>();
     On<&PaymentMethodSystem::LoseOffer>();
     On<&PaymentMethodSystem::Leave>();
   }
 
-  void Open(OpenPaymentEvent&, FormNode<OfferPrice>& offer, All<ScreensNode> screens,
+  void Open(OpenPaymentEvent&, NodeWith<OfferPrice>& offer, All<ScreensNode> screens,
             All<NodeList<MethodNode>> methods) {
     for (OfferNode& before : NodesOfType<OfferNode>()) before.Entity->RemoveComponentOf<OfferChosenComponent>();
     offer.Entity->AddComponentOf<OfferChosenComponent>();
-    screens->View->Status->SetContent("");
+    if (!screens->Its->IsWaiting()) screens->Its->Status->SetContent("");
     if (const auto* texts = offer.Entity->TryGetComponentOf<OfferDescription>()) {
       CreateEntity("OfferCardRequest").AddComponentOf<OfferCardRequestComponent>([&](auto& request) {
         request.Caption = texts->Title;
         request.SubCaption = texts->Text;
       });
     }
-    FillMethodList(*screens->View->MethodList, *offer.Entity, methods);
-    screens->View->ShowOnly(screens->View->MethodPage);
+    FillMethodList(*screens->Its->MethodList, *offer.Entity, methods);
+    screens->Its->ShowOnly(screens->Its->MethodPage);
   }
 
   void Choose(PaymentMethodClickedEvent&, MethodNode& method, All<OfferNode> offer, All<ScreensNode> screens,
@@ -101,38 +108,43 @@ class PaymentMethodSystem : public EntityLookup {
     for (MethodNode& other : methods) {
       if (other.Entity != method.Entity) other.Entity->RemoveComponentIfPresent<MethodChosenComponent>();
     }
-    Report(StoreAction::MethodChosen, *offer, method, *screens->View, *user);
+    Report(StoreAction::MethodChosen, *offer, method, *screens->Its, *user);
     if (method.Info->IsCardForm()) return ScheduleEventOfTypeOnNode<MethodScreenAEvent>(*screens);
     if (method.Info->Kind == PaymentMethodKinds::FixedPhone)
       return ScheduleEventOfTypeOnNode<MethodScreenBEvent>(*screens);
     if (method.Info->IsInternationalPhoneForm()) return ScheduleEventOfTypeOnNode<MethodScreenCEvent>(*screens);
     ScheduleEventOfTypeOnNode<MethodChosenEvent>(method);
     NewEventOfType<PurchaseStartEvent>().AttachNode(method).AttachNode(*offer).Schedule();
-    Report(StoreAction::PaymentStarted, *offer, method, *screens->View, *user);
+    Report(StoreAction::PaymentStarted, *offer, method, *screens->Its, *user);
   }
 
   template <class E, auto Page>
   void ShowPage(E&, Node&, All<ScreensNode> screens) {
-    screens->View->ShowOnly(*screens->View.*Page);
+    screens->Its->ShowOnly(*screens->Its.*Page);
   }
 
   template <class E>
   void Close(E&, UserNode&, All<ScreensNode> screens, All<OfferNode> offer) {
-    screens->View->Status->SetContent(std::is_same_v<E, PurchaseDoneEvent> ? Localization::Get("store.done") : "");
+    screens->Its->Status->SetContent(std::is_same_v<E, PurchaseDoneEvent> ? Localization::Get("store.done") : "");
     offer->Entity->RemoveComponentOf<OfferChosenComponent>();
   }
 
+  void Wait(MethodChosenEvent&, Node&, All<ScreensNode> screens) { screens->Its->Wait(); }
+  template <class E>
+  void Unlock(E&, UserNode&, All<ScreensNode> screens) {
+    screens->Its->SetWaiting(false);
+  }
+
   void ShowWaiting(StoreActionEvent& event, UserNode&, All<ScreensNode> screens, All<OfferNode>) {
-    if (event.Action == StoreAction::PaymentStarted)
-      screens->View->Status->SetContent(Localization::Get("store.waiting"));
+    if (event.Action == StoreAction::PaymentStarted) screens->Its->Wait();
   }
   template <class E>
   void ShowFailure(E&, UserNode&, All<ScreensNode> screens, All<OfferNode>) {
-    screens->View->Status->SetContent(Localization::Get("store.failed"));
+    screens->Its->Status->SetContent(Localization::Get("store.failed"));
   }
 
   void LoseOffer(ComponentRemovedEvent&, OfferNode&, All<ScreensNode> screens) {
-    if (screens->View->MethodPage) screens->View->ShowOnly(nullptr);
+    if (screens->Its->MethodPage) screens->Its->ShowOnly(nullptr);
   }
   void Leave(ComponentRemovedEvent&, ScreensNode&, All<OfferNode> offer) {
     offer->Entity->RemoveComponentOf<OfferChosenComponent>();
@@ -159,39 +171,43 @@ INSTALL("StoreInstaller.Install", 4, PaymentMethodSystem);
 
 class CardPaymentSystem : public EntityLookup {
  public:
-  using ViewNode = FormNode<CardPaymentView>;
+  using ViewNode = NodeWith<CardPaymentView>;
 
   CardPaymentSystem() {
-    On<&CardPaymentSystem::ShowPrice>();
-    On<&CardPaymentSystem::ShowAmount>();
+    On<&CardPaymentSystem::ShowPrice<ComponentAddedEvent, ViewNode>>();
+    On<&CardPaymentSystem::ShowPrice<OfferMultipliersChangedEvent, OfferNode>>();
+    On<&CardPaymentSystem::ShowAmount<ComponentAddedEvent, ViewNode>>();
+    On<&CardPaymentSystem::ShowAmount<OfferMultipliersChangedEvent, OfferNode>>();
     On<&CardPaymentSystem::ShowExtraText>();
     On<&CardPaymentSystem::Pay>();
     On<&CardPaymentSystem::Cancel>();
   }
 
-  void ShowAmount(ComponentAddedEvent&, ViewNode& form, All<OfferNode> offer) {
-    form.View->Prices->ClearRows();
+  template <class E, class N>
+  void ShowAmount(E&, N&, All<ViewNode> form, All<OfferNode> offer) {
+    form->Its->Prices->ClearRows();
     const auto* amount = offer->Entity->TryGetComponentOf<OfferAmount>();
     if (!amount) return;
     const bool isDiscounted = offer->Entity->HasComponentOf<DiscountPercent>();
-    form.View->Prices->AddAmountRow((isDiscounted ? OfferRules::MultipliedCount(*offer->Entity) : amount->Count) +
+    form->Its->Prices->AddAmountRow((isDiscounted ? OfferRules::MultipliedCount(*offer->Entity) : amount->Count) +
                                     amount->Bonus);
   }
 
   void ShowExtraText(ComponentAddedEvent&, ViewNode& form, All<OfferNode> offer) {
-    form.View->Prices->ShowExtraTextOf(*offer->Entity);
+    form.Its->Prices->ShowExtraTextOf(*offer->Entity);
   }
 
-  void ShowPrice(ComponentAddedEvent&, ViewNode& form, All<OfferNode> offer) {
+  template <class E, class N>
+  void ShowPrice(E&, N&, All<ViewNode> form, All<OfferNode> offer) {
     const auto* discount = offer->Entity->TryGetComponentOf<DiscountPercent>();
-    form.View->Prices->SetPrice(
+    form->Its->Prices->SetPrice(
         discount ? discount->Apply(offer->Price->Amount) : OfferRules::MultipliedPrice(*offer->Entity),
         offer->Price->Currency);
   }
 
   void Pay(PaymentConfirmEvent&, ViewNode& form, All<OfferNode> offer, All<ChosenMethodNode> method,
            All<UserNode> user) {
-    const Ref<CardPaymentView> view(&*form.View);
+    const Ref<CardPaymentView> view(&*form.Its);
     CardPaymentEvent payment;
     try {
       payment.EncryptedCard =
@@ -206,7 +222,7 @@ class CardPaymentSystem : public EntityLookup {
   }
 
   void Cancel(PaymentCancelEvent&, ViewNode& form) {
-    form.View->ResetFields();
+    form.Its->ResetFields();
     ScheduleEventOfTypeOnNode<CardFormCancelledEvent>(form);
   }
 };
@@ -215,30 +231,35 @@ INSTALL("StoreInstaller.Install", 6, CardPaymentSystem);
 /// The form for a phone of this country.
 class OfferRowsSystem : public EntityLookup {
  public:
-  using PanelNode = FormNode<FixedPhoneEntryPanel>;
+  using PanelNode = NodeWith<FixedPhoneEntryPanel>;
 
   OfferRowsSystem() {
     On<&OfferRowsSystem::ShowOffer<ComponentAddedEvent, PanelNode>>();
     On<&OfferRowsSystem::ShowOffer<OfferMultipliersChangedEvent, OfferNode>>();
+    On<&OfferRowsSystem::ShowPrefix>();
     On<&OfferRowsSystem::Pay>();
     On<&OfferRowsSystem::ForgetNumbers>();
   }
 
   template <class E, class N>
   void ShowOffer(E&, N&, All<PanelNode> form, All<OfferNode> offer) {
-    form->View->Prices->ShowOffer(*offer->Entity);
+    form->Its->Prices->ShowOffer(*offer->Entity);
+  }
+
+  void ShowPrefix(ComponentAddedEvent&, PanelNode& form, All<PrefixesNode> user) {
+    if (const std::string* own = user->Own()) form.Its->PrefixText->SetContent("+" + *own);
   }
 
   void Pay(PaymentConfirmEvent&, PanelNode& form, All<OfferNode> offer, All<ChosenMethodNode> method,
            All<UserNode> user) {
-    const std::string number = form.View->FullNumber();
+    const std::string number = form.Its->FullNumber();
     CreateEntity("PhoneRequest").AddComponentOf<PhoneNumberComponent>([&](auto& request) { request.Number = number; });
     PayByPhone<FixedPhonePaymentEvent>(number, *offer, *method);
     ScheduleEventOfTypeOnNode<MethodChosenEvent>(form);
-    Report(StoreAction::PaymentStarted, *offer, *method, *form.View, *user);
+    Report(StoreAction::PaymentStarted, *offer, *method, *form.Its, *user);
   }
 
-  void ForgetNumbers(ComponentRemovedEvent&, OfferNode&, All<NodeList<FormNode<PhoneNumberComponent>>> requests) {
+  void ForgetNumbers(ComponentRemovedEvent&, OfferNode&, All<NodeList<NodeWith<PhoneNumberComponent>>> requests) {
     for (auto& request : requests) DeleteEntity(*request.Entity);
   }
 };
@@ -247,12 +268,7 @@ INSTALL("StoreInstaller.Install", 7, OfferRowsSystem);
 /// The form for any phone.
 class PhonePaymentSystem : public EntityLookup {
  public:
-  using PanelNode = FormNode<IntlPhoneEntryPanel>;
-  struct PrefixesNode : UserNode {
-    Has<PhonePrefixesComponent> Table;
-    Has<UserRegionComponent> Region;
-  };
-
+  using PanelNode = NodeWith<IntlPhoneEntryPanel>;
   PhonePaymentSystem() {
     On<&PhonePaymentSystem::ShowOffer<ComponentAddedEvent, PanelNode>>();
     On<&PhonePaymentSystem::ShowOffer<OfferMultipliersChangedEvent, OfferNode>>();
@@ -264,23 +280,23 @@ class PhonePaymentSystem : public EntityLookup {
 
   template <class E, class N>
   void ShowOffer(E&, N&, All<PanelNode> form, All<OfferNode> offer) {
-    form->View->Prices->ShowOffer(*offer->Entity);
+    form->Its->Prices->ShowOffer(*offer->Entity);
   }
 
   void PrepareInput(ComponentAddedEvent&, PanelNode& form, All<PrefixesNode> user) {
-    form.View->Number->Prefixes = user->Table->Prefixes.Values();
-    const std::string* own = user->Table->Prefixes.Find(user->Region->Region);
-    form.View->Number->Input()->SetText(own ? *own : "");
+    form.Its->Number->Prefixes = user->Table->Prefixes.Values();
+    const std::string* own = user->Own();
+    form.Its->Number->Input()->SetText(own ? *own : "");
   }
 
   void Pay(PaymentConfirmEvent&, PanelNode& form, All<OfferNode> offer, All<ChosenMethodNode> method) {
-    PayByPhone<InternationalPhonePaymentEvent>(form.View->FullNumber(), *offer, *method);
+    PayByPhone<InternationalPhonePaymentEvent>(form.Its->FullNumber(), *offer, *method);
     ScheduleEventOfTypeOnNode<MethodChosenEvent>(form);
   }
 
   template <class Form>
-  void DisableConfirm(MethodChosenEvent&, FormNode<Form>& form) {  // until the number is changed
-    form.View->ConfirmButton->SetInteractable(false);
+  void DisableConfirm(MethodChosenEvent&, NodeWith<Form>& form) {  // until the number is changed
+    form.Its->ConfirmButton->SetInteractable(false);
     form.Entity->template AddComponentIfAbsent<PhonePendingComponent>();
   }
 };
@@ -331,6 +347,7 @@ Ref<PaymentScreens> PaymentScreens::Build(GameObject& parent) {
       OfferCardView::Build(page);
       ColoredAmountLabel::Build(page);
       screens.MethodList = Ui::Column(page, "List")->GetTransform();
+      screens.MethodList->GetGameObject()->AddComponent<CanvasGroup>();
     });
     screens.CardPage = AddForm<CardPaymentView>(
         object, "CardForm", [](auto& form, GameObject& page) { form.Inputs = CardInputs::Build(page, 3); });
@@ -343,7 +360,19 @@ Ref<PaymentScreens> PaymentScreens::Build(GameObject& parent) {
   });
 }
 
+bool PaymentScreens::IsWaiting() const { return !MethodList->GetComponent<CanvasGroup>()->Interactable; }
+
+void PaymentScreens::SetWaiting(bool waiting) const {
+  MethodList->GetComponent<CanvasGroup>()->Interactable = !waiting;
+}
+
+void PaymentScreens::Wait() const {
+  SetWaiting(true);
+  Status->SetContent(Localization::Get("store.waiting"));
+}
+
 void PaymentScreens::OnEnable() {
+  SetWaiting(false);
   ShowOnly(nullptr);
   Status->SetContent("");
 }

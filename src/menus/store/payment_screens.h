@@ -67,6 +67,12 @@ class PaymentScreens : public Behaviour, public IComponent {
 
   static Ref<PaymentScreens> Build(GameObject& parent);  // with an entity of its own
   void ShowOnly(const Ref<GameObject>& page) const;      // none: it closes
+
+  // From the start of a payment to its end the methods are locked: nobody pays twice.
+  bool IsWaiting() const;
+  void SetWaiting(bool waiting) const;
+  void Wait() const;  // and says so
+
   void OnEnable() override;
 };
 using OpenPaymentEvent = TypedEntityRefOf<PaymentScreens, 0>;  // to the offer, and bound to it

@@ -22,5 +22,7 @@ REGISTER(PurchaseClosedEvent);
 REGISTER(PurchaseCancelledEvent);
 REGISTER(StoreActionEvent);
 REGISTER(SpendConfirmedEvent);
+REGISTER(OfferNoticeShownEvent);
+REGISTER(OfferAmountEvent);
 
 }  // namespace game

@@ -81,6 +81,14 @@ struct SpendConfirmedEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Count)
 };
 
+struct OfferNoticeShownEvent : EcsEvent, SharedMarker {};  // to the server, on the user and the offer
+
+/// From the server, on the user: what the player gets for the offer that he was told of.
+struct OfferAmountEvent : EcsEvent, SharedMarker {
+  std::int64_t Amount = 0;
+  FIELDS(EcsEvent, Amount)
+};
+
 struct RefreshStoreEvent : EcsEvent {};
 void StoreRefresh();  // sends it
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "menus/store/card_forms.h"
-#include "menus/store/offer_components.h"
 #include "platform/ui/image.h"
 #include "services/boot/engine_access.h"
 #include "ui/core/number_text.h"
@@ -42,6 +41,53 @@ E PaymentBy(std::string number) {
   return event;
 }
 
+/// Tells the popup that was opened last what becomes of its offer and of its purchase. The panel that opened it may be
+/// gone by then.
+class PurchasePopupSystem : public EntityLookup {
+ public:
+  using UserNode = NodeWith<CurrentUserComponent>;
+
+  PurchasePopupSystem() {
+    On<&PurchasePopupSystem::LoseOffer>();
+    On<&PurchasePopupSystem::PurchaseDone>();
+    On<&PurchasePopupSystem::PurchaseFailed>();
+    On<&PurchasePopupSystem::PhoneRetry>();
+    On<&PurchasePopupSystem::PurchaseClosed>();
+    On<&PurchasePopupSystem::PurchaseCancelled>();
+  }
+
+  void LoseOffer(ComponentRemovedEvent&, NodeWith<OfferPrice>& offer) {
+    const Ref<PurchasePopup>& popup = PurchasePopup::Current();
+    if (popup && popup->Offer.get() == offer.Entity) popup->LoseOffer();
+  }
+
+  void PurchaseDone(PurchaseDoneEvent& event, UserNode&) {
+    Logger->Debug("The purchase is done");
+    if (const Ref<PurchasePopup> popup = Paying()) popup->ShowConfirmation(event.Code);
+  }
+  void PurchaseFailed(PurchaseFailedEvent& event, UserNode&) {
+    Logger->Format(LogLevel::Error, "The purchase has failed with code {0}", event.Code);
+    if (const Ref<PurchasePopup> popup = Paying()) popup->ShowFailure();
+  }
+  void PhoneRetry(PhoneRetryEvent&, UserNode&) {
+    Logger->Error("The phone number was refused");
+    if (const Ref<PurchasePopup> popup = Paying()) popup->RetryInternationalPhone();
+  }
+  void PurchaseClosed(PurchaseClosedEvent&, UserNode&) { Close("The purchase was closed"); }
+  void PurchaseCancelled(PurchaseCancelledEvent&, UserNode&) { Close("The purchase was cancelled"); }
+
+ private:
+  static Ref<PurchasePopup> Paying() {
+    const Ref<PurchasePopup>& popup = PurchasePopup::Current();
+    return popup && popup->IsOpen() && popup->Receipt ? popup : nullptr;
+  }
+  void Close(std::string_view reason) {
+    Logger->Debug(reason);
+    if (const Ref<PurchasePopup> popup = Paying()) popup->Close();
+  }
+};
+INSTALL("StoreInstaller.Install", 500, PurchasePopupSystem);
+
 }  // namespace
 
 Ref<PurchasePopup> PurchasePopup::Build(GameObject& parent) {
@@ -75,6 +121,7 @@ void PurchasePopup::Open(const Ref<PurchasePopup>& popup, IEntity& offer, const 
   popup->HideAll();
   Current() = popup;
   popup->Offer = offer.Share();
+  popup->Receipt.reset();
   popup->Methods = methods;
   std::erase_if(popup->Methods, [&](const Method& method) { return !PaysFor(*method, offer); });
   popup->Appear();
@@ -84,8 +131,9 @@ void PurchasePopup::Open(const Ref<PurchasePopup>& popup, IEntity& offer, const 
 std::string PurchasePopup::DescribeOffer(const IEntity& offer) {
   const Ref<PurchasePopup>& popup = Current();
   std::string goods;
-  if (offer.HasComponentOf<TitledOfferMarker>()) {
-    goods = offer.GetComponentOf<OfferDescription>().Title + " ";
+  const auto* texts = offer.TryGetComponentOf<OfferDescription>();
+  if (texts && offer.HasComponentOf<TitledOfferMarker>()) {
+    goods = texts->Title + " ";
   } else if (offer.HasComponentOf<OfferAmount>()) {
     const std::string amount = NumberText::FormatLong(OfferRules::TruncatedTotal(offer));
     goods = FormatText("{0}{1} ", popup ? Coloured(popup->AmountColour, amount) : amount, AmountSuffix);
@@ -139,13 +187,15 @@ void PurchasePopup::OpenInternationalPhone(Method method, std::string number) {
 }
 
 void PurchasePopup::BeginPayment(const IEntity& method) {
+  Receipt = {DescribeOffer(*Offer), Offer->GetComponentOf<OfferPrice>().Currency, OfferRules::ShownPrice(*Offer),
+             Offer->HasComponentOf<OfferAmount>() ? std::optional(OfferRules::ShownTotal(*Offer)) : std::nullopt};
   SendStoreAction(StoreAction::PaymentStarted, method);
   SetBackAction(Calling(&PurchasePopup::CloseUnlessWaiting));
 }
 
 void PurchasePopup::WaitForPayment(Method method) {
   BeginPayment(*method);
-  InfoPanel->Show(*Offer);
+  InfoPanel->Show(Receipt->Description);
 }
 
 void PurchasePopup::PayByFixedPhone(Method method) {
@@ -159,18 +209,25 @@ void PurchasePopup::PayByInternationalPhone(Method method) {
 }
 
 void PurchasePopup::RetryInternationalPhone() {
+  if (!Offer) return ShowFailure();
+  Receipt.reset();
   HideAll();
   OpenInternationalPhone(Selected, InternationalPhonePanel->FullNumber());
 }
 
 void PurchasePopup::ShowConfirmation(std::string_view code) {
   HideAll();
-  ConfirmationPanel->Show(*Offer, code, FixedPhonePanel->FullNumber(), Calling(&PurchasePopup::CloseUnlessWaiting));
+  ConfirmationPanel->Show(*Receipt, code, FixedPhonePanel->FullNumber(), Calling(&PurchasePopup::CloseUnlessWaiting));
 }
 
 void PurchasePopup::ShowFailure() {
   HideAll();
-  MessagePanel->Show(*Offer, Calling(&PurchasePopup::CloseUnlessWaiting));
+  MessagePanel->Show(Receipt->Description, Calling(&PurchasePopup::CloseUnlessWaiting));
+}
+
+void PurchasePopup::LoseOffer() {
+  Offer = nullptr;
+  if (IsOpen() && !Receipt) Close();
 }
 
 void PurchasePopup::CloseUnlessWaiting() {

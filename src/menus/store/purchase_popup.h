@@ -1,5 +1,6 @@
 #pragma once
 
+#include "menus/store/offer_components.h"
 #include "menus/store/purchase_events.h"
 #include "menus/store/purchase_steps.h"
 
@@ -28,8 +29,9 @@ class PurchasePopup : public StoreDialog {
   PaletteColorRef AmountColour;
   FIELDS(StoreDialog, MethodList, FixedPhonePanel, CardPopup, InternationalPhonePanel, ConfirmationPanel, InfoPanel,
          ExtraPanel, MessagePanel, PriceCaption, AmountColour)
-  std::shared_ptr<IEntity> Offer, Selected;
-  EntityRefs Methods;  // that pay for the offer
+  std::shared_ptr<IEntity> Offer, Selected;  // none once the offer has gone
+  std::optional<OfferReceipt> Receipt;       // of a payment that has been sent, and not refused
+  EntityRefs Methods;                        // that pay for the offer
 
   static Ref<PurchasePopup> Build(GameObject& parent);
   static Ref<PurchasePopup> OfMenu();    // none when the menu has none
@@ -47,6 +49,8 @@ class PurchasePopup : public StoreDialog {
   void RetryInternationalPhone();
   void ShowConfirmation(std::string_view code);
   void ShowFailure();
+
+  void LoseOffer();  // it can no longer be bought
 
   bool IsWaiting() const { return InfoPanel->GetGameObject()->ActiveInHierarchy(); }
   void CloseUnlessWaiting();

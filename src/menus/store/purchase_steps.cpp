@@ -99,11 +99,12 @@ Ref<ConfirmationSubPanel> ConfirmationSubPanel::Build(GameObject& parent) {
   });
 }
 
-void ConfirmationSubPanel::Show(IEntity& offer, std::string_view code, std::string_view number, Action close) {
+void ConfirmationSubPanel::Show(const OfferReceipt& bought, std::string_view code, std::string_view number,
+                                Action close) {
   PhoneText->SetContent(number);
   CodeText->SetContent(code);
-  offer.HasComponentOf<OfferAmount>() ? SetAmount(OfferRules::ShownTotal(offer)) : HideAmount();
-  SetPrice(OfferRules::ShownPrice(offer), offer.GetComponentOf<OfferPrice>().Currency);
+  bought.Amount ? SetAmount(*bought.Amount) : HideAmount();
+  SetPrice(bought.Price, bought.Currency);
   SetBackAction(Calling(&ConfirmationSubPanel::Close));
   OnClose = std::move(close);
   Appear();
@@ -136,10 +137,10 @@ Ref<MessageSubPanel> MessageSubPanel::Build(GameObject& parent) {
   });
 }
 
-void MessageSubPanel::Show(IEntity& offer, Action close) {
+void MessageSubPanel::Show(std::string_view offer, Action close) {
   OnClose = std::move(close);
   Appear();
-  MessageText->SetContent(PurchasePopup::DescribeOffer(offer));
+  MessageText->SetContent(offer);
 }
 
 void MessageSubPanel::Close() {
@@ -154,9 +155,9 @@ Ref<InfoSubPanel> InfoSubPanel::Build(GameObject& parent) {
   });
 }
 
-void InfoSubPanel::Show(IEntity& offer) {
+void InfoSubPanel::Show(std::string_view offer) {
   Appear();
-  MessageText->SetContent(PurchasePopup::DescribeOffer(offer));
+  MessageText->SetContent(offer);
 }
 
 void PhoneSubPanel::AddButtons(GameObject& frame) {

@@ -5,6 +5,8 @@
 
 namespace game {
 
+struct OfferReceipt;
+
 // The windows that the purchase popup shows one at a time.
 
 using EntityRefs = std::vector<std::shared_ptr<IEntity>>;
@@ -57,7 +59,7 @@ class ConfirmationSubPanel : public StoreDialog {
   Action OnClose;
 
   static Ref<ConfirmationSubPanel> Build(GameObject& parent);
-  void Show(IEntity& offer, std::string_view code, std::string_view number, Action close);
+  void Show(const OfferReceipt& bought, std::string_view code, std::string_view number, Action close);
   void Close() { Leave(OnClose); }
   void SetPrice(double price, std::string_view currency) const;
   void SetAmount(std::int64_t count) const;
@@ -73,7 +75,7 @@ class MessageSubPanel : public StoreDialog {
   Action OnClose;
 
   static Ref<MessageSubPanel> Build(GameObject& parent);
-  void Show(IEntity& offer, Action close);
+  void Show(std::string_view offer, Action close);
   void Close();
 };
 
@@ -84,7 +86,7 @@ class InfoSubPanel : public StoreDialog {
   FIELDS(StoreDialog, MessageText)
 
   static Ref<InfoSubPanel> Build(GameObject& parent);
-  void Show(IEntity& offer);
+  void Show(std::string_view offer);
 };
 
 /// Asks for the number of the phone that pays.

@@ -1,8 +1,8 @@
 #include "menus/store/store_carousel.h"
 
 #include "account/current_user.h"
-#include "menus/store/purchase_results.h"
 #include "menus/store/store_cards.h"
+#include "menus/store/store_panels_system.h"
 #include "menus/store/store_screen.h"
 #include "ui/widgets/paged_item_carousel.h"
 
@@ -11,11 +11,11 @@ namespace game {
 namespace {
 
 /// Keeps the cards of the first page in step with the special offers and the items on sale.
-class StoreCarouselSystem : public PurchaseResultSystem {
+class StoreCarouselSystem : public StorePanelsSystem {
  public:
-  using CarouselNode = PanelNode<PagedItemCarousel>;
-  using ItemNode = PanelNode<ItemSaleComponent>;
-  using KeyNode = PanelNode<StoreExtraComponent>;
+  using CarouselNode = NodeWith<PagedItemCarousel>;
+  using ItemNode = NodeWith<ItemSaleComponent>;
+  using KeyNode = NodeWith<StoreExtraComponent>;
   struct OfferNode : Node {
     Has<SpecialOfferMarker> Special;
     Has<OfferPrice> Price;
@@ -37,35 +37,40 @@ class StoreCarouselSystem : public PurchaseResultSystem {
   }
 
   void Fill(ComponentAddedEvent&, CarouselNode& shown, All<NodeList<ItemNode>> items, All<NodeList<OfferNode>> offers,
-            All<Optional<KeyNode>> extra) {
-    PagedItemCarousel& carousel = *shown.Panel;
+            All<NodeList<KeyNode>> extras) {
+    PagedItemCarousel& carousel = *shown.Its;
     BindPopup(carousel);
     for (ItemNode& item : items) carousel.AddEntity(*item.Entity);
     for (OfferNode& offer : offers) AddOffer(*offer.Entity, carousel);
-    extra ? carousel.ShowExtraItem(extra->Panel->Key) : carousel.HideExtraItem();
+    extras.empty() ? carousel.HideExtraItem() : carousel.ShowExtraItem(extras[0].Its->Key);
   }
 
   void ClearItems(ComponentRemovedEvent&, CarouselNode& shown) {
-    if (!shown.Panel->Content) return;  // the menu is gone
-    shown.Panel->ClosePopupUnlessWaiting();
-    shown.Panel->Clear();
-    shown.Panel->ClearIds();
+    if (!shown.Its->Content) return;  // the menu is gone
+    shown.Its->ClosePopupUnlessWaiting();
+    shown.Its->Clear();
+    shown.Its->ClearIds();
   }
 
-  void AddItem(ComponentAddedEvent&, ItemNode& item, All<CarouselNode> shown) { shown->Panel->AddEntity(*item.Entity); }
+  void AddItem(ComponentAddedEvent&, ItemNode& item, All<CarouselNode> shown) { shown->Its->AddEntity(*item.Entity); }
   void AddBundleItem(ComponentAddedEvent&, OfferNode& offer, All<CarouselNode> shown) {
-    AddOffer(*offer.Entity, *shown->Panel);
+    AddOffer(*offer.Entity, *shown->Its);
   }
 
   template <class N>
   void RemoveItem(ComponentRemovedEvent&, N& goods, All<CarouselNode> shown) {
-    shown->Panel->RemoveEntity(*goods.Entity);
+    shown->Its->RemoveEntity(*goods.Entity);
   }
 
   void ShowExtra(ComponentAddedEvent&, KeyNode& extra, All<CarouselNode> shown) {
-    shown->Panel->ShowExtraItem(extra.Panel->Key);
+    shown->Its->ShowExtraItem(extra.Its->Key);
   }
-  void HideExtra(ComponentRemovedEvent&, KeyNode&, All<CarouselNode> shown) { shown->Panel->HideExtraItem(); }
+  void HideExtra(ComponentRemovedEvent&, KeyNode& gone, All<CarouselNode> shown, All<NodeList<KeyNode>> extras) {
+    shown->Its->HideExtraItem();
+    for (KeyNode& extra : extras) {
+      if (extra.Entity != gone.Entity) shown->Its->ShowExtraItem(extra.Its->Key);
+    }
+  }
 
  private:
   PanelList Panels() const override { return ShownPanels<PagedItemCarousel>(); }
@@ -73,8 +78,9 @@ class StoreCarouselSystem : public PurchaseResultSystem {
   static void AddOffer(IEntity& offer, PagedItemCarousel& carousel) {
     const auto* bundle = offer.TryGetComponentOf<BundleComponent>();
     const Ref<EntityBoundView> card = carousel.SetItem(offer, bundle ? carousel.BundleTemplate : nullptr);
+    const auto* goods = offer.TryGetComponentOf<OfferItemCounts>();
     if (bundle)
-      card->GetComponent<CaptionedStatList>()->Fill(CaptionedStatList::LinesOf(offer.GetComponentOf<OfferItemCounts>()),
+      card->GetComponent<CaptionedStatList>()->Fill(CaptionedStatList::LinesOf(goods ? *goods : OfferItemCounts()),
                                                     bundle->Count);
   }
 };

@@ -75,6 +75,7 @@ class StoreCatalogueSystem : public EntityLookup {
     On<&StoreCatalogueSystem::Fill<CatalogueRefillEvent, ViewNode>>();
     On<&StoreCatalogueSystem::RefillSoon<ComponentAddedEvent>>();
     On<&StoreCatalogueSystem::RefillSoon<ComponentRemovedEvent>>();
+    On<&StoreCatalogueSystem::RefillSoon<OfferMultipliersChangedEvent>>();
     On<&StoreCatalogueSystem::ClearLists>();
     On<&StoreCatalogueSystem::DescribeOption>();
     On<&StoreCatalogueSystem::NameItems>();
@@ -165,6 +166,7 @@ class StoreCatalogueSystem : public EntityLookup {
 
  private:
   static void Clear(const StoreCatalogueView& view) {
+    for (const Ref<CatalogueRow>& row : view.GetComponentsInChildren<CatalogueRow>(true)) row->Entity = nullptr;
     view.SecondList->Clear();
     view.FirstList->Clear();
   }

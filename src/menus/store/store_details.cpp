@@ -7,8 +7,8 @@
 #include "menus/items/item_events.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/store/purchase_popup.h"
-#include "menus/store/purchase_results.h"
 #include "menus/store/store_cards.h"
+#include "menus/store/store_panels_system.h"
 #include "platform/ui/image.h"
 #include "ui/core/component_util.h"
 #include "ui/core/screen_events.h"
@@ -19,9 +19,9 @@ namespace game {
 namespace {
 
 /// Sells from the details of an item.
-class StorePanelSystem : public PurchaseResultSystem {
+class StorePanelSystem : public StorePanelsSystem {
  public:
-  using DetailsNode = PanelNode<StoreDetailsView>;
+  using DetailsNode = NodeWith<StoreDetailsView>;
   struct PlainItemNode : Node {
     Lacks<OfferReference> NotForMoney;
   };
@@ -31,6 +31,7 @@ class StorePanelSystem : public PurchaseResultSystem {
     On<&StorePanelSystem::ShowOfferContents<ItemSelectedEvent>>();
     On<&StorePanelSystem::OpenPurchase>();
     On<&StorePanelSystem::ShowGrantedItem>();
+    On<&StorePanelSystem::LoseOffer>();
     On<&StorePanelSystem::DetachPanel<ComponentRemovedEvent, DetailsNode>>();
     On<&StorePanelSystem::DetachPanel<ScreenEvent, Node>>();
     On<&StorePanelSystem::DetachPanel<RowSelectedEvent, PlainItemNode>>();
@@ -38,41 +39,56 @@ class StorePanelSystem : public PurchaseResultSystem {
   }
 
   template <class E>
-  void ShowOfferContents(E&, PanelNode<OfferReference>& item, All<DetailsNode> details) {
-    IEntity& offer = GetEntityById(item.Panel->Offer);
-    const auto& texts = offer.GetComponentOf<OfferDescription>();
+  void ShowOfferContents(E&, NodeWith<OfferReference>& item, All<DetailsNode> details) {
+    if (!HasEntity(item.Its->Offer)) return Logger->Format(LogLevel::Warn, "Unknown offer {0}", item.Its->Offer);
+    IEntity& offer = GetEntityById(item.Its->Offer);
+    const auto* shared = offer.TryGetComponentOf<OfferDescription>();
+    const auto* goods = offer.TryGetComponentOf<OfferItemCounts>();
+    if (!offer.HasComponentOf<OfferPrice>())
+      return Logger->Format(LogLevel::Warn, "Offer {0} has no price", offer.Id());
+    const OfferDescription texts = shared ? *shared : OfferDescription();
     const auto& price = offer.GetComponentOf<OfferPrice>();
     const auto* level = offer.TryGetComponentOf<LevelComponent>();
-    details->Panel->Frame->SetActive(true);
-    details->Panel->BuyButton->SetActive(true);
-    ItemStatsPanel& stats = *details->Panel->Stats;
-    stats.ShowList(texts.Title, texts.Text, CaptionedStatList::LinesOf(offer.GetComponentOf<OfferItemCounts>()));
+    details->Its->Frame->SetActive(true);
+    details->Its->BuyButton->SetActive(true);
+    ItemStatsPanel& stats = *details->Its->Stats;
+    stats.ShowList(texts.Title, texts.Text, CaptionedStatList::LinesOf(goods ? *goods : OfferItemCounts()));
     stats.ShowChart(0, price.Amount, level ? level->Level : 0, price.Currency);
     stats.PlayTrigger();
-    details->Panel->Offer = offer.Share();
+    details->Its->Offer = offer.Share();
     BindPopup(*ComponentUtil::GetOrAdd<PlainStorePanel>(stats.GetGameObject()));
   }
 
   void OpenPurchase(StorePanelOpenPurchaseEvent&, DetailsNode& details) {
-    if (const auto panel = PanelOf(details)) panel->OpenPurchase(*details.Panel->Offer);
+    if (const auto panel = PanelOf(details)) panel->OpenPurchase(*details.Its->Offer);
   }
 
   void ShowGrantedItem(PurchaseDoneEvent&, UserNode&, All<DetailsNode> details) {
     const Ref<StorePanelBase> panel = PanelOf(*details);
-    if (!panel || !panel->Popup || panel->Popup->Offer != details->Panel->Offer) return;
-    const auto& counts = details->Panel->Offer->GetComponentOf<OfferItemCounts>().Counts;
-    if (counts.empty()) return;
-    const auto& [id, count] = *counts.begin();
-    const Ref<ItemStatsPanel> stats = details->Panel->Stats;
+    if (!panel || !panel->Popup || panel->Popup->Offer != details->Its->Offer) return;
+    const auto* goods = details->Its->Offer->TryGetComponentOf<OfferItemCounts>();
+    if (!goods || goods->Counts.empty()) return;
+    const auto& [id, count] = *goods->Counts.begin();
+    const Ref<ItemStatsPanel> stats = details->Its->Stats;
     if (EntityChecks::HasAll<ItemTextComponent>(id))
       stats->ShowEntity(id, static_cast<std::int32_t>(count), [stats] { stats->HideAll(); });
   }
 
+  /// A payment that is under way is told to its end.
+  void LoseOffer(ComponentRemovedEvent&, NodeWith<OfferPrice>& offer, All<DetailsNode> details) {
+    if (details->Its->Offer.get() != offer.Entity) return;
+    details->Its->Offer = nullptr;
+    if (const Ref<StorePanelBase> panel = PanelOf(*details)) Object::DestroyImmediate(panel);
+    if (!details->Its->Frame) return;
+    details->Its->Frame->SetActive(false);
+    details->Its->BuyButton->SetActive(false);
+  }
+
   template <class E, class N>
   void DetachPanel(E&, N&, All<DetailsNode> details) {
-    if (!details->Panel->Frame) return;  // its scene is gone
-    details->Panel->Frame->SetActive(false);
-    details->Panel->BuyButton->SetActive(false);
+    if (!details->Its->Frame) return;  // its scene is gone
+    details->Its->Frame->SetActive(false);
+    details->Its->BuyButton->SetActive(false);
     const Ref<StorePanelBase> panel = PanelOf(*details);
     if (!panel) return;
     panel->ClosePopup();
@@ -81,7 +97,7 @@ class StorePanelSystem : public PurchaseResultSystem {
 
  private:
   static Ref<StorePanelBase> PanelOf(const DetailsNode& details) {
-    return details.Panel->Stats ? details.Panel->Stats->GetComponent<StorePanelBase>() : nullptr;
+    return details.Its->Stats ? details.Its->Stats->GetComponent<StorePanelBase>() : nullptr;
   }
 
   PanelList Panels() const override {
@@ -95,7 +111,7 @@ class StorePanelSystem : public PurchaseResultSystem {
 INSTALL("StoreInstaller.Install", 17, StorePanelSystem);
 
 /// Looks after the panels that other screens bring along, with an entity of their own.
-class StorePanelsBroadcastSystem : public PurchaseResultSystem {
+class StorePanelsBroadcastSystem : public StorePanelsSystem {
  public:
   StorePanelsBroadcastSystem() {
     On<&StorePanelsBroadcastSystem::AddMethods<OfferStorePanel>>();
@@ -106,16 +122,16 @@ class StorePanelsBroadcastSystem : public PurchaseResultSystem {
   }
 
   template <class P>
-  void AddMethods(ComponentAddedEvent&, PanelNode<P>& shown) {
-    BindPopup(*shown.Panel);
+  void AddMethods(ComponentAddedEvent&, NodeWith<P>& shown) {
+    BindPopup(*shown.Its);
   }
   template <class P>
-  void Reset(ComponentRemovedEvent&, PanelNode<P>& shown) {
-    shown.Panel->Reset();
+  void Reset(ComponentRemovedEvent&, NodeWith<P>& shown) {
+    shown.Its->Reset();
   }
-  void OpenPurchase(StorePanelOpenPurchaseEvent&, PanelNode<OfferStorePanel>& shown) {
-    if (!shown.Panel->Offer) ThrowNullReference("offer");
-    shown.Panel->OpenPurchase(*shown.Panel->Offer);
+  void OpenPurchase(StorePanelOpenPurchaseEvent&, NodeWith<OfferStorePanel>& shown) {
+    if (!shown.Its->Offer) ThrowNullReference("offer");
+    shown.Its->OpenPurchase(*shown.Its->Offer);
   }
 
  private:

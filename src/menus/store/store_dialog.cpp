@@ -29,6 +29,10 @@ void StoreDialog::Appear() {
   GetGameObject()->SetActive(true);
 }
 
+bool StoreDialog::IsOpen() const {
+  return GetGameObject()->ActiveInHierarchy() && GetComponent<CanvasGroup>()->Interactable;
+}
+
 void StoreDialog::FadeOut() {
   GetComponent<CanvasGroup>()->Interactable = false;
   GetComponent<Animator>()->SetTrigger(CloseTrigger);

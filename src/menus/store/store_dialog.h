@@ -31,6 +31,7 @@ class StoreDialog : public Behaviour {
     return dialog;
   }
   static Controller Clips();
+  bool IsOpen() const;  // not while it fades out
 
  protected:
   void Appear();  // also while it fades out

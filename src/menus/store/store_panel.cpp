@@ -26,16 +26,4 @@ void StorePanelBase::ClosePopupUnlessWaiting() {
   if (IsPopupOpen()) Popup->CloseUnlessWaiting();
 }
 
-void StorePanelBase::ShowPhoneRetry() {
-  if (IsPopupOpen()) Popup->RetryInternationalPhone();
-}
-
-void StorePanelBase::ShowPurchaseDone(std::string_view code) {
-  if (IsPopupOpen()) Popup->ShowConfirmation(code);
-}
-
-void StorePanelBase::ShowPurchaseFailed() {
-  if (Popup && Popup->Offer) Popup->ShowFailure();
-}
-
 }  // namespace game

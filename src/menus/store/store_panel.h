@@ -7,7 +7,7 @@ namespace game {
 
 class PurchasePopup;
 
-/// Base of the panels that sell for money: opens the purchase popup, and tells it how the purchase has ended.
+/// Base of the panels that sell for money: opens the purchase popup, which outlives them.
 class StorePanelBase : public Behaviour, public IComponent {
  public:
   static constexpr std::int32_t Requested = 1;
@@ -23,12 +23,9 @@ class StorePanelBase : public Behaviour, public IComponent {
   void OpenPurchase(IEntity& offer);
   void OpenPurchaseWith(const Ref<PurchasePopup>& popup, IEntity& offer);
 
-  // These do nothing unless the popup is open; a failure is shown in a closed one too.
+  // These do nothing unless the popup is open.
   void ClosePopup();
   void ClosePopupUnlessWaiting();
-  void ShowPhoneRetry();
-  void ShowPurchaseDone(std::string_view code);
-  void ShowPurchaseFailed();
 
  protected:
   bool IsPopupOpen() const;

@@ -50,11 +50,11 @@ struct ChosenModuleNode : ShownModuleNode {
 struct Modules {
   static constexpr int SlotCount = 6;  // of a vehicle, for the weapon and the hull
 
-  static UpgradableItem ModelOf(IEntity& module);  // owned or of the market; NullReferenceError for anything else
-  static IEntity* In(const IEntity& slot);         // the owned module, or none
+  static UpgradableItem ModelOf(IEntity& module);      // owned or of the market; NullReferenceError for anything else
+  static IEntity* In(const IEntity& slot);             // the owned module, or none
   static bool IsKnown(const OwnedModuleNode& module);  // the market describes it
-  static bool IsOwn(const IEntity& entity);        // other players have slots and modules too
-  static std::vector<ModuleSlotNode*> Slots();     // the player's own
+  static bool IsOwn(const IEntity& entity);            // other players have slots and modules too
+  static std::vector<ModuleSlotNode*> Slots();         // the player's own
   static std::shared_ptr<ItemModelAccessors> CarrierOf(std::uint8_t kind);  // the mounted hull or weapon, or none
 
   static inline Injected<ItemModelProvider> ItemModels;

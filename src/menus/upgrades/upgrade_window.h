@@ -53,7 +53,7 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   void RefreshIfDirty();
   void ShowItem(const UpgradableItem& item);
   void ClearSelection();
-  void Drop(const ItemViewModel& item);  // it is no longer sold
+  void Drop(const ItemViewModel& item);                       // it is no longer sold
   void SetSlotRecords(const std::vector<IEntity*>& records);  // six, else ArgumentError
   void SetWalletNode(IEntity& wallet);
   void RebuildOwners(const std::vector<HolderEntry>& rows);

@@ -46,10 +46,6 @@ class ImpactMarkSystem : public EntityLookup {
   static constexpr float Cooldown = 5.1f;    // seconds between two own marks
   static constexpr float RelayInterval = 2;  // between two of another player
 
-  struct PrefabNode : Node {
-    Has<MarkLookComponent> Look;
-    Has<MarkPrefabComponent> Source;
-  };
   struct NamedNode : Node {
     Has<MarkLookComponent> Look;
     Has<AssetRequestComponent> Source;
@@ -94,13 +90,13 @@ class ImpactMarkSystem : public EntityLookup {
 
   ImpactMarkSystem() {
     On<&ImpactMarkSystem::CreateMarkAgeing>();
-    On<&ImpactMarkSystem::CreateMarkObject>();
     On<&ImpactMarkSystem::LoadMarkPrefab>();
-    On<&ImpactMarkSystem::CreateLoadedMarkObject>();
+    On<&ImpactMarkSystem::CreateMarkObject>();
     On<&ImpactMarkSystem::DestroyMarkObject>();
     On<&ImpactMarkSystem::PollMarkAction>();
     On<&ImpactMarkSystem::AimMark>();
     On<&ImpactMarkSystem::RelayMark>();
+    On<&ImpactMarkSystem::RelayWaitingMarks>();
     On<&ImpactMarkSystem::PlaceMark>();
     On<&ImpactMarkSystem::AddMark>();
     On<&ImpactMarkSystem::ReplaceMark>();
@@ -112,11 +108,8 @@ class ImpactMarkSystem : public EntityLookup {
     owner.Context->MarkAgeing.emplace(owner.Parts->Root, limits.MaxCount, static_cast<float>(limits.LifetimeScale),
                                       owner.Context->Entries);
   }
-  void CreateMarkObject(ComponentAddedEvent&, PrefabNode& mark) { BindNewObject(*mark.Entity, *mark.Source->Prefab); }
   void LoadMarkPrefab(ComponentAddedEvent&, NamedNode& mark) { mark.Entity->AddComponentOf<AssetLoadOptions>(); }
-  void CreateLoadedMarkObject(ComponentAddedEvent&, LoadedNode& mark) {
-    BindNewObject(*mark.Entity, *mark.Source->Asset);
-  }
+  void CreateMarkObject(ComponentAddedEvent&, LoadedNode& mark) { BindNewObject(*mark.Entity, *mark.Source->Asset); }
   void DestroyMarkObject(ComponentRemovedEvent&, ObjectNode& mark) { Object::Destroy(mark.Scene->GameObject); }
 
   void PollMarkAction(FrameEvent&, MarkNode& mark, Joined<VehicleGroupComponent, OwnVehicleNode>) {
@@ -135,22 +128,13 @@ class ImpactMarkSystem : public EntityLookup {
     ScheduleEventOnNode(event, mark);
   }
 
-  /// What comes within a window is merged into one event at its end, which carries the latest place.
   void RelayMark(ComponentAddedEvent&, PlacedNode& mark, Joined<VehicleGroupComponent, OtherVehicleNode>) {
-    const float now = Time::RealtimeSinceStartup();
-    const MarkEvent latest(mark.Placement->Origin, mark.Placement->Direction, mark.Placement->Up);
-    auto [place, isNew] = mark.State->Throttle.try_emplace(mark.Look->IconKey);
-    MarkThrottleEntry& window = place->second;
-    const float wait = window.Time + RelayInterval - now;
-    if (isNew || wait <= 0) {
-      window = {std::make_shared<MarkEvent>(latest), now};
-      NewEvent(window.Pending).AttachNode(mark).Schedule();
-    } else if (now < window.Time) {
-      *window.Pending = latest;
-    } else {
-      window = {std::make_shared<MarkEvent>(latest), window.Time + RelayInterval};
-      NewEvent(window.Pending).AttachNode(mark).ScheduleDelayed(wait);
-    }
+    Relay(mark);
+  }
+  /// A vehicle takes a while to be built; its marks may be there before.
+  void RelayWaitingMarks(ComponentAddedEvent&, OtherVehicleNode&,
+                         Each<Joined<VehicleGroupComponent, PlacedNode>> mark) {
+    if (!mark->Record->DecalObject) Relay(*mark);
   }
 
   void PlaceMark(MarkEvent& event, MarkNode& mark, Joined<VehicleGroupComponent, OtherVehicleNode> owner) {
@@ -175,6 +159,24 @@ class ImpactMarkSystem : public EntityLookup {
   static inline Injected<IInputService> Input;
 
  private:
+  /// What comes within a window is merged into one event at its end, which carries the latest place.
+  void Relay(PlacedNode& mark) {
+    const float now = Time::RealtimeSinceStartup();
+    const MarkEvent latest(mark.Placement->Origin, mark.Placement->Direction, mark.Placement->Up);
+    auto [place, isNew] = mark.State->Throttle.try_emplace(mark.Look->IconKey);
+    MarkThrottleEntry& window = place->second;
+    const float wait = window.Time + RelayInterval - now;
+    if (isNew || wait <= 0) {
+      window = {std::make_shared<MarkEvent>(latest), now};
+      NewEvent(window.Pending).AttachNode(mark).Schedule();
+    } else if (now < window.Time) {
+      *window.Pending = latest;
+    } else {
+      window = {std::make_shared<MarkEvent>(latest), window.Time + RelayInterval};
+      NewEvent(window.Pending).AttachNode(mark).ScheduleDelayed(wait);
+    }
+  }
+
   static void BindNewObject(IEntity& entity, Object& prefab) {
     Ref<GameObject> object = Object::Instantiate(Ref(Cast<GameObject>(prefab)));
     Ref<EntityBehaviour> binding = object->AddComponent<EntityBehaviour>();

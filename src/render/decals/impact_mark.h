@@ -18,12 +18,6 @@ struct MarkLookComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, IconKey, Type)
 };
 
-/// The prefab of a mark that does not load one as an asset.
-struct MarkPrefabComponent : PlainComponent {
-  Ref<Object> Prefab;
-  FIELDS(PlainComponent, Prefab)
-};
-
 /// Where a mark was put last. The server tells it to the other players.
 struct ImpactMarkPlacement : PlainComponent, SharedMarker {
   Vector3 Origin, Direction, Up;

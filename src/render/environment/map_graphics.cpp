@@ -75,6 +75,8 @@ class MapGraphicsSystem : public EntityLookup {
     OnLate<&MapGraphicsSystem::StoreCustomEffects<ComponentAddedEvent>>();  // they were read by then
     On<&MapGraphicsSystem::StoreCustomEffects<OptionComponentChangedEvent<GraphicsFlags>>>();
     On<&MapGraphicsSystem::ReadMarkerOptions>();
+    On<&MapGraphicsSystem::ReadMaximumLod>();
+    OnLate<&MapGraphicsSystem::ReadFirstLod>();
     On<&MapGraphicsSystem::ApplyRenderMarkers>();
   }
 
@@ -116,6 +118,18 @@ class MapGraphicsSystem : public EntityLookup {
     options->Markers->MarkerValue = settings->DecorationShadows;
   }
 
+  void ReadMaximumLod(ComponentAddedEvent& added, ComingMapNode&, All<MarkersNode> options) {
+    ReadFirstLod(added, *options);
+  }
+  void ReadFirstLod(ComponentAddedEvent&, MarkersNode& options) {
+    constexpr int lodPerQuality = 100;
+    const auto& settings = *GameSettings::Instance;
+    if (!settings) return;
+    options.Entity->RemoveComponentIfPresent<MaxLodSetting>();  // the shaders take it when it arrives
+    options.Entity->AddComponentOf<MaxLodSetting>(
+        [&](auto& lod) { lod.Level = lodPerQuality * (settings->QualityLevelIndex + 1); });
+  }
+
   void ApplyRenderMarkers(ComponentAddedEvent&, MapNode& map, All<MarkersNode> options) {
     const Ref<Transform> root = map.Map->Root->GetTransform();
     if (!options->Markers->MarkedRenderersOn) RenderMarkerUtil::DisableMarked(root);
@@ -142,6 +156,7 @@ class SkyboxQualitySystem : public EntityLookup {
   SkyboxQualitySystem() {
     On<&SkyboxQualitySystem::RequestSkybox>();
     On<&SkyboxQualitySystem::ApplyLoadedSkybox>();
+    On<&SkyboxQualitySystem::RestoreSkybox>();
   }
 
   void RequestSkybox(ComponentAddedEvent&, MapNode& map, Self<Optional<LoadedNode>> loaded, All<SkyNode> offered) {
@@ -156,11 +171,18 @@ class SkyboxQualitySystem : public EntityLookup {
   }
 
   void ApplyLoadedSkybox(ComponentAddedEvent&, LoadedNode& map) { Show(*map.Sky); }
+  void RestoreSkybox(ComponentRemovedEvent&, LoadedNode& map) {
+    if (IsShown(*map.Sky)) RenderSettings::Skybox = map.Sky->Former;
+  }
 
  private:
-  static void Show(const SkyMaterialComponent& sky) {
+  static bool IsShown(const SkyMaterialComponent& sky) {
+    return sky.Asset && RenderSettings::Skybox->Pointer() == sky.Asset.Pointer();
+  }
+  static void Show(SkyMaterialComponent& sky) {
+    if (IsShown(sky)) return;
     if (auto* material = dynamic_cast<Material*>(sky.Asset.Pointer())) {
-      RenderSettings::Skybox = Ref<Material>(material);
+      sky.Former = std::exchange(*RenderSettings::Skybox, Ref<Material>(material));
     } else {
       Debug::LogError("The sky of the map is no material", sky.Asset);
     }

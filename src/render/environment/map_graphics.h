@@ -3,9 +3,13 @@
 #include "content/asset_request.h"
 #include "framework/component.h"
 
+namespace platform {
+class Material;
+}
+
 namespace game {
 
-/// On any entity: the most detail that shaders may use.
+/// On the options: the most detail that shaders may use. It follows the quality, from the start and with each map.
 struct MaxLodSetting : PlainComponent {
   int Level = 0;
   FIELDS(PlainComponent, Level)
@@ -27,7 +31,9 @@ class HighQualitySky : public Behaviour, public IComponent {
   static bool SupportsSkyFormats();
 };
 /// On the map's entity, once that material is there.
-struct SkyMaterialComponent : LoadedAssetComponent {};
+struct SkyMaterialComponent : LoadedAssetComponent {
+  Ref<platform::Material> Former;  // the sky in whose place it was put
+};
 
 /// Gives all meshes below the objects with its tag a twin that only casts shadows. While it exists, the key L switches
 /// shaders between little and much detail.

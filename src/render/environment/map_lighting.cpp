@@ -7,6 +7,7 @@
 #include "framework/system.h"
 #include "platform/machine/preferences.h"
 #include "render/environment/map_environment.h"
+#include "render/postfx/standalone/light_shafts.h"
 
 namespace game {
 namespace {
@@ -69,7 +70,22 @@ class MapLightingSystem : public EntityLookup {
     MapLighting::Init();
     OnLate<&MapLightingSystem::LightMap>();  // it has its camera by then
   }
-  void LightMap(ComponentAddedEvent&, MapNode& map) { MapLighting::LightMap(map.Map->Root->Scene()); }
+  void LightMap(ComponentAddedEvent&, MapNode& map) {
+    MapLighting::LightMap(map.Map->Root->Scene());
+    AimLightShafts();
+  }
+
+ private:
+  /// The rays that the camera sees come from the sun, which stands far up against its light.
+  static void AimLightShafts() {
+    const Ref<Camera> camera = Camera::Main();
+    const Ref<LightShaftsFx> shafts = camera ? camera->GetComponent<LightShaftsFx>() : nullptr;
+    if (!shafts) return;
+    const Ref<GameObject> sun = GameObject::Find(MapLighting::SunName);
+    if (!sun) return shafts->SetEnabled(false);
+    shafts->LightTransform = sun->Child("Disc")->GetTransform();
+    shafts->LightTransform->SetLocalPosition(Vector3::Back * 10'000);
+  }
 };
 INSTALL("EffectsInstaller.Install", 500, MapLightingSystem);
 

@@ -6,8 +6,8 @@
 #include "render/environment/render_scale_camera.h"
 #include "render/postfx/post_fx_driver.h"
 #include "render/postfx/standalone/ambient_occlusion.h"
-#include "render/postfx/standalone/blurs.h"
-#include "render/postfx/standalone/lens_looks.h"
+#include "render/postfx/standalone/light_shafts.h"
+#include "render/postfx/standalone/unsharp_contrast.h"
 
 namespace game {
 namespace {
@@ -37,15 +37,28 @@ EffectChoice CurrentChoice(int level) {
           .LowLights = level == 0};
 }
 
+struct LightsOffState {
+  int Users = 0;
+  int Count = 0;  // before the first of them
+};
+PerRun<LightsOffState> lightsOff;
+
 }  // namespace
+
+void PixelLightsOff::OnEnable() {
+  if (lightsOff->Users++ == 0) lightsOff->Count = std::exchange(*QualitySettings::PixelLightCount, 0);
+}
+void PixelLightsOff::OnDisable() {
+  if (--lightsOff->Users == 0) QualitySettings::PixelLightCount = lightsOff->Count;
+}
 
 void PostFxQualityApplier::Equip(GameObject& camera) {
   Ref<PostFxProfile> profile = New<PostFxProfile>();
   profile->SetName("Camera effects");
   Ref<PostFxQualityApplier> applier = camera.AddComponent<PostFxQualityApplier>();
+  camera.AddComponent<PostFxDriver>()->Profile = profile;  // the picture takes this order
   applier->AlwaysOffEffect = camera.AddComponent<ObscuranceFx>();
   applier->GlowCompanionEffect = camera.AddComponent<LightShaftsFx>();
-  camera.AddComponent<PostFxDriver>()->Profile = profile;
   applier->MidQualityEffect = camera.AddComponent<UnsharpContrastFx>();
 
   Controller states;
@@ -89,7 +102,7 @@ void PostFxQualityApplier::ApplyQuality() {
 
 void PostFxQualityApplier::ApplyLowQualityLights() {
   LowQualityLights = CurrentChoice(QualitySettings::GetQualityLevel()).LowLights;
-  if (LowQualityLights) QualitySettings::PixelLightCount = 0;
+  if (LowQualityLights) GetGameObject()->AddComponent<PixelLightsOff>();
   if (Ref<Camera> main = Camera::Main()) RenderScaleCamera::Apply(main, LowQualityLights);
 }
 

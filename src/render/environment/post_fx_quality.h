@@ -8,6 +8,14 @@ class Animator;
 
 namespace game {
 
+/// While one is on, there are no lights per pixel.
+class PixelLightsOff : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void OnEnable() override;
+  void OnDisable() override;
+};
+
 /// Beside a PostFxDriver: chooses once which effects run, by the quality level or by the player's own switches, in a
 /// private copy of the profile. Only the saturation is followed afterwards.
 class PostFxQualityApplier : public Behaviour {

@@ -6,11 +6,13 @@
 #include "battle/world/vehicle_model.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
+#include "fx/vehicle_model/renderer_fade.h"
 
 namespace game {
 
 REGISTER(ShadowCaster);
 REGISTER(ShadowCasterMount);
+REGISTER(ShadowModelComponent);
 REGISTER(ShadowAttachment);
 REGISTER(ProjectedShadowRenderer);
 
@@ -59,7 +61,6 @@ class ProjectedShadowSystem : public EntityLookup {
   struct FadingNode : Node {
     Has<ShadowCasterSettings> Settings;
     Has<ShadowStrengthComponent> Strength;
-    Has<ShadowFadeComponent> Fade;
   };
   struct CameraNode : Node {
     Has<CameraComponent> View;
@@ -80,8 +81,9 @@ class ProjectedShadowSystem : public EntityLookup {
     AddRecord(*caster, *atlas.Atlas);
   }
   void ReleaseProjector(ComponentRemovedEvent&, CasterNode& caster) { caster.Record->Release(); }
-  void FadeShadow(FrameEvent&, FadingNode& caster) {
-    caster.Settings->ShadowColor.A = caster.Strength->Value * caster.Fade->Value;
+  /// A shadow comes and goes with the model that casts it.
+  void FadeShadow(FrameEvent&, FadingNode& caster, Self<Optional<NodeWith<RendererFadeComponent>>> model) {
+    caster.Settings->ShadowColor.A = caster.Strength->Value * (model ? Mathf::Clamp01(model->Its->Value) : 1);
   }
 
   void RenderShadows(LateFrameEvent&, AtlasNode& atlas, All<NodeList<CasterNode>> nodes, All<CameraNode> camera) {
@@ -143,6 +145,8 @@ class ShadowCasterSetupSystem : public EntityLookup {
   void CastVehicleShadow(E&, N& vehicle) {
     IEntity& entity = *vehicle.Entity;
     if (!vehicle.Hull->GameObject || entity.HasComponentOf<ShadowCasterGroup>()) return;
+    if (!entity.HasComponentOf<ShadowStrengthComponent>())
+      entity.AddComponentOf<ShadowStrengthComponent>().Value = vehicle.Settings->ShadowColor.A;
     entity.AddComponentOf<ShadowCasterGroup>(
         [&](auto& group) { group.Init({vehicle.Hull->GameObject->GetTransform()}); });
   }

@@ -12,13 +12,9 @@ struct ShadowCasterGroup : PlainComponent, ShadowShape {
 };
 struct ShadowProjectorRecord : PlainComponent, ShadowProjection {};
 
-// A caster with both gets their product as the alpha of its shadow.
+/// On a vehicle: the alpha of its shadow while all of its model is there.
 struct ShadowStrengthComponent : PlainComponent {
   float Value = 0.5f;
-  FIELDS(PlainComponent, Value)
-};
-struct ShadowFadeComponent : PlainComponent {
-  float Value = 1;
   FIELDS(PlainComponent, Value)
 };
 
@@ -29,9 +25,10 @@ class ShadowCasterMount : public Behaviour, public IComponent {
   FIELDS(Behaviour, Reference)
 };
 /// That model.
-struct ShadowModelComponent : PlainComponent {
+class ShadowModelComponent : public Behaviour, public IComponent {
+ public:
   Ref<Transform> Model;
-  FIELDS(PlainComponent, Model)
+  FIELDS(Behaviour, Model)
 };
 struct ShadowPivotComponent : PlainComponent {
   Ref<Transform> Pivot;

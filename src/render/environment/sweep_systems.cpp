@@ -6,23 +6,33 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
+#include "fx/vehicle_model/model_parts.h"
 #include "render/environment/material_events.h"
 
 namespace game {
+
+REGISTER(MarkedSweepKit);
+REGISTER(TimedSweepKit);
+REGISTER(SelfStartedSweepKit);
+REGISTER(SweptPartComponent);
+REGISTER(SweepShaders);
+REGISTER(SweepWantedMarker);
+REGISTER(SweepLengthComponent);
 
 void SweepBuilder::Build(const PartOwner& owner, const ModelPartContext& part, const Ref<Texture>& texture,
                          const Ref<AudioSource>& sound) {
   Ref<MaterialSweep> sweep = GetComponent<MaterialSweep>();
   sweep->SweepTexture = texture;
   sweep->Sound = sound;
-  sweep->Init({owner.Entity, Cast<Renderer>(*owner.Extra)}, {part.Entity, Cast<Renderer>(*part.Extra), part.Place},
-              part.Place);
+  auto look = [](const Ref<Object>& extra) { return extra ? Ref<Renderer>(Cast<Renderer>(*extra)) : nullptr; };
+  sweep->Init({owner.Entity, look(owner.Extra)}, {part.Entity, look(part.Extra), part.Place}, part.Place);
 }
 
 namespace {
 
 struct SweptPartNode : Node {
   Has<SweptPartComponent> Part;
+  Has<PartRendererComponent> Look;
   Has<SceneObjectComponent> Scene;
   Has<VehicleGroupComponent> Group;
 };
@@ -33,6 +43,7 @@ class SweepSystem : public EntityLookup {
  public:
   struct OwnerNode : Node {
     Has<Kind> Kit;
+    Has<PartRendererComponent> Look;
   };
   struct BuiltNode : OwnerNode {
     Has<SweepBuilt<Kind>> Built;
@@ -43,13 +54,14 @@ class SweepSystem : public EntityLookup {
   struct DeadNode : BuiltNode {
     Has<DestroyedComponent> Dead;
   };
-  template <class Holder>
-  struct ShadedNode : BuiltNode {
-    Has<Holder> Look;
+  struct OwnNode : Node {
+    Has<DriveInputComponent> Driver;
   };
+  using Parts = Joined<VehicleGroupComponent, NodeList<SweptPartNode>>;
 
   SweepSystem() {
     On<&SweepSystem::BuildPart>();
+    On<&SweepSystem::BuildForLateKit>();
     On<&SweepSystem::Stop<ComponentAddedEvent, DeadNode, SweepInterruptedEvent<Kind>>>();
     On<&SweepSystem::Stop<ComponentRemovedEvent, BuiltNode, SweepRemovedEvent<Kind>>>();
     On<&SweepSystem::Relay<SweepStoppedEvent<Kind>, OwnerNode, KeyedFlagEventVariant>>();
@@ -57,6 +69,9 @@ class SweepSystem : public EntityLookup {
 
   void BuildPart(ComponentAddedEvent&, SweptPartNode& part, Joined<VehicleGroupComponent, OwnerNode> owner) {
     Build(*owner, part);
+  }
+  void BuildForLateKit(ComponentAddedEvent&, OwnerNode& owner, Parts parts) {
+    if (!parts.empty()) Build(owner, parts[0]);
   }
 
   template <class E, class N, class Report>
@@ -70,31 +85,35 @@ class SweepSystem : public EntityLookup {
     ScheduleEventOnNode(keyed, vehicle);
   }
 
-  template <class E, class Holder>
-  void Start(E& event, ShadedNode<Holder>& vehicle) {
+  template <class E>
+  void Start(E& event, BuiltNode& vehicle, All<Optional<OwnNode>> own) {
     float duration = 0;  // the sweep's own
     if constexpr (std::is_same_v<E, SweepDurationEvent>) duration = event.Duration;
-    vehicle.Kit->Sweep->Play(vehicle.Look->Shader, duration);
+    vehicle.Kit->Sweep->Play(ShaderFor(*vehicle.Entity, own ? &*own->Entity : nullptr), duration);
   }
 
  protected:
   template <class E>
   void StartOn() {
-    On<&SweepSystem::Start<E, OwnSweepShader>>();
-    On<&SweepSystem::Start<E, AllySweepShader>>();
-    On<&SweepSystem::Start<E, EnemySweepShader>>();
+    On<&SweepSystem::Start<E>>();
     On<&SweepSystem::Relay<E, BuiltNode, KeyedFlagEvent>>();
   }
 
+  static Ref<Shader> ShaderFor(const IEntity& vehicle, const IEntity* own) {
+    const auto* shaders = vehicle.TryGetComponentOf<SweepShaders>();
+    if (!shaders) return nullptr;
+    if (&vehicle == own) return shaders->Own;
+    return own && vehicle.IsInSameGroup<TeamGroupComponent>(*own) ? shaders->Ally : shaders->Enemy;
+  }
+
   static void Build(OwnerNode& owner, SweptPartNode& part) {
-    auto living = [](const Ref<Object>& extra) { return extra ? extra : nullptr; };
     const SweepKit& kit = *owner.Kit;
     IEntity& vehicle = *owner.Entity;
     vehicle.RemoveComponentIfPresent<SweepBuilt<Kind>>();
     kit.Sweep->FinishWith<SweepFinishedEvent<Kind>>();
-    kit.Builder->Build({vehicle.Share(), living(kit.Extra)},
-                       {part.Entity->Share(), part.Scene->GameObject->GetTransform(), living(part.Part->Extra)},
-                       kit.Texture, kit.Sound);
+    kit.Builder->Build({vehicle.Share(), owner.Look->Renderer},
+                       {part.Entity->Share(), part.Scene->GameObject->GetTransform(), part.Look->Renderer}, kit.Texture,
+                       kit.Sound);
     vehicle.AddComponentOf<SweepBuilt<Kind>>();
   }
 };
@@ -120,27 +139,20 @@ class SweepSystemB : public SweepSystem<TimedSweepKit, 2> {
     Has<SweepLengthComponent> Length;
     Has<VehicleGroupComponent> Group;
   };
-  struct LateOwnerNode : OwnerNode {
-    Has<VehicleGroupComponent> Group;
-  };
 
   SweepSystemB() {
     StartOn<SweepDurationEvent>();
-    On<&SweepSystemB::BuildForLateKit>();
     On<&SweepSystemB::SendDuration>();
     On<&SweepSystemB::StopEarly>();
     On<&SweepSystemB::Stop<MovementSnappedEvent, BuiltNode, SweepInterruptedEvent<TimedSweepKit>>>();
   }
 
-  void BuildForLateKit(ComponentAddedEvent&, LateOwnerNode& owner, Joined<VehicleGroupComponent, SweptPartNode> part) {
-    Build(owner, *part);
-  }
-
   void SendDuration(ComponentAddedEvent&, LengthNode& effect, Joined<VehicleGroupComponent, BuiltNode> vehicle,
-                    Joined<VehicleGroupComponent, SweptPartNode> part) {
+                    Parts parts) {
+    if (parts.empty()) return;
     SweepDurationEvent event;
     event.Duration = static_cast<float>(effect.Length->Milliseconds) / 1000;
-    NewEvent(event).AttachNode(*vehicle).AttachNode(*part).Schedule();
+    NewEvent(event).AttachNode(*vehicle).AttachNode(parts[0]).Schedule();
   }
 
   void StopEarly(ComponentRemovedEvent& event, LengthNode&, Joined<VehicleGroupComponent, BuiltNode> vehicle) {

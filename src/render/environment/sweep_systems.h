@@ -2,6 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 #include "render/environment/material_sweep.h"
 #include "services/util/model_part_context.h"
 
@@ -20,39 +21,43 @@ class SweepBuilder : public Behaviour {
                      const Ref<AudioSource>& sound);
 };
 
-/// On a vehicle, one for each kind of sweep that it can show.
-struct SweepKit : PlainComponent {
+/// On the prefab of a hull, one for each kind of sweep that it can show.
+struct SweepKit : Behaviour {
   Ref<SweepBuilder> Builder;
   Ref<MaterialSweep> Sweep;
-  Ref<Object> Extra;
   Ref<platform::Texture> Texture;
   Ref<AudioSource> Sound;
-  FIELDS(PlainComponent, Builder, Sweep, Extra, Texture, Sound)
+  FIELDS(Behaviour, Builder, Sweep, Texture, Sound)
 };
-struct MarkedSweepKit : SweepKit {};       // runs when SweepWantedMarker comes, and at each respawn while it is there
-struct TimedSweepKit : SweepKit {};        // runs for the time that a SweepLengthComponent names
-struct SelfStartedSweepKit : SweepKit {};  // its builder starts it; it ends when SweepWantedMarker goes
+/// Runs when SweepWantedMarker comes, and at each respawn while it is there.
+struct MarkedSweepKit : SweepKit, IComponent {
+  FIELDS(SweepKit)
+};
+/// Runs for the time that a SweepLengthComponent names.
+struct TimedSweepKit : SweepKit, IComponent {
+  FIELDS(SweepKit)
+};
+/// Its builder starts it; it ends when SweepWantedMarker goes.
+struct SelfStartedSweepKit : SweepKit, IComponent {
+  FIELDS(SweepKit)
+};
 template <class Kit>
 struct SweepBuilt : PlainComponent {};
 
-/// On the part of the vehicle, beside its object.
-struct SweptPartComponent : PlainComponent {
-  Ref<Object> Extra;
-  FIELDS(PlainComponent, Extra)
+/// On the prefab of a turret: sweeps take it in.
+struct SweptPartComponent : Behaviour, IComponent {
+  FIELDS(Behaviour)
 };
 
-/// On the vehicle: the shader of its sweeps, by whose it is. Without a shader the materials keep theirs.
-struct SweepShaderComponent : PlainComponent {
-  Ref<platform::Shader> Shader;
-  FIELDS(PlainComponent, Shader)
+/// On the prefab of a hull: the shaders of its sweeps, by whose vehicle it is. Without one the materials keep theirs.
+struct SweepShaders : Behaviour, IComponent {
+  Ref<Shader> Own, Ally, Enemy;
+  FIELDS(Behaviour, Own, Ally, Enemy)
 };
-struct OwnSweepShader : SweepShaderComponent {};
-struct AllySweepShader : SweepShaderComponent {};
-struct EnemySweepShader : SweepShaderComponent {};
 
-struct SweepWantedMarker : PlainComponent {};
+struct SweepWantedMarker : PlainComponent, SharedMarker {};
 /// On any entity of the vehicle's group: starts its timed sweep, and ends it early by going.
-struct SweepLengthComponent : PlainComponent {
+struct SweepLengthComponent : PlainComponent, SharedMarker {
   int Milliseconds = 0;
   FIELDS(PlainComponent, Milliseconds)
 };

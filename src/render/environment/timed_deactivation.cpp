@@ -6,12 +6,12 @@ namespace game {
 
 /// A delayed call, since an effect that hid itself earlier gets no frames and has to go back all the same.
 void TimedDeactivation::OnEnable() {
-  Deadline = Time::Now() + Delay;
   CancelInvoke();
   InvokeAfter(Delay, &TimedDeactivation::Deactivate);
 }
 
 void TimedDeactivation::Deactivate() {
+  if (!Enabled()) return;
   if (Ref<IPooledObject> item = GetComponent<IPooledObject>()) {
     item->Release(true);
   } else {

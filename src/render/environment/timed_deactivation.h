@@ -9,7 +9,6 @@ class TimedDeactivation : public Behaviour {
  public:
   float Delay = 1;  // seconds
   FIELDS(Behaviour, Delay)
-  float Deadline = 0;
 
   void OnEnable() override;
 

@@ -21,6 +21,7 @@ const PropertyId ExposureId = "_AutoExposure";
 class PostFxDriver::Stack {
  public:
   bool IsPrepared() const { return context.Profile && context.Camera; }
+  bool IsUsed() const { return lastProfile.Memory(); }
 
   void Prepare(const Ref<PostFxProfile>& profile, const Ref<Camera>& camera) {
     context.Reset();
@@ -241,7 +242,14 @@ void PostFxDriver::OnEnable() {
 
 void PostFxDriver::OnPreCull() {
   Ref<Camera> camera = GetComponent<Camera>();
-  if (!Profile || !camera || !stack) return;
+  if (!camera || !stack) return;
+  if (!Profile) {
+    if (stack->IsUsed()) {  // what it has recorded would go on
+      OnDisable();
+      OnEnable();
+    }
+    return;
+  }
   stack->Prepare(Profile, camera);
   stack->Jitter(JitteredProjection);
 }

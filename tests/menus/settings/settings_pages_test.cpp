@@ -5,6 +5,7 @@
 #include "battle/vehicle/turret.h"
 #include "devtools/frame_rate_meter.h"
 #include "menus/settings/content_world.h"
+#include "menus/settings/counter_pair.h"
 #include "menus/settings/graphics_flags.h"
 #include "menus/settings/graphics_option_state.h"
 #include "menus/settings/graphics_page.h"
@@ -114,6 +115,23 @@ TEST_F(SettingsPages, EachQualityLevelBringsItsValues) {
   EXPECT_TRUE(Shows("Footer/AboveDetectedActive"));
 }
 
+TEST_F(SettingsPages, ResetStandsForTheAdvisedLevelAndCountsOnceApplied) {
+  Open(&BuildGraphicsPage);
+  Choose("Quality", 0);
+  ClickOn("Footer/Apply");
+  const std::string shadows = Shown("ShadowQuality"), filtering = Shown("AnisotropicFiltering");
+  ClickOn("Footer/Reset");
+  Reopen();
+  EXPECT_EQ(Shown("ShadowQuality") + Shown("AnisotropicFiltering"), shadows + filtering);
+  EXPECT_EQ(std::tuple(*QualitySettings::Shadows, *QualitySettings::MasterTextureLimit), std::tuple(0, 1));
+  EXPECT_EQ(Settings().ParticleQuality, 0);
+
+  ClickOn("Footer/Reset");
+  ClickOn("Footer/Apply");
+  EXPECT_FALSE(Shows("Footer/Reset"));
+  EXPECT_EQ(Settings().DetailDistance, 100);
+}
+
 TEST_F(SettingsPages, TheWindowChangesWithTheButtonAndStaysSo) {
   Open(&BuildGraphicsPage);
   Choose("Resolution", 1);
@@ -184,6 +202,7 @@ TEST_F(SettingsPages, TheMenuAppliesTheGraphicsWithoutThePage) {
   Lobby->RemoveComponentOf<ScreenStateManager>();
   Lobby->AddComponent(Menu);
   EXPECT_TRUE(Settings().CustomGraphics);
+  EXPECT_EQ(Shader::GetGlobalFloat(GameSettings::GlobalShaderFloatProperty), 0.6f);
   EXPECT_EQ(Settings().DetailDistance, 80);
   EXPECT_TRUE(Settings().DecorationObjects);
 }

@@ -91,6 +91,42 @@ TEST_F(Banners, TakeTurnsUnlessTheFirstIsHeld) {
   EXPECT_EQ(TextOf("Texts/Title"), "Two");
 }
 
+TEST_F(Banners, WhatIsNamedByKeysIsShownAndAskedForAnewAfterAChange) {
+  IEntity& banner = Banner({.Title = "One", .ImageKey = "Picture", .TextKey = "Words"});
+  const auto text = New<BannerText>();
+  text->Text = "Hello";
+  const auto picture = New<Texture2D>(4, 2);
+  Give<BannerTextureComponent>(banner, "", Ref<platform::Object>(picture));
+  Give<BannerTextComponent>(banner, "", Ref<platform::Object>(text));
+  EXPECT_EQ(PictureOf(banner), Ref<Texture>(picture));
+  EXPECT_EQ(TextOf("Texts/Title") + " " + TextOf("Texts/Text"), "One Hello");
+
+  test::ExpectErrors(1);
+  Give<BannerBadgeComponent>(banner, "words", Ref<platform::Object>(text));
+  EXPECT_FALSE(Shown("Banner (copy)/Badge")) << "it is no picture";
+  banner.RemoveComponentOf<BannerBadgeComponent>();
+
+  Board->GetGameObject()->SetActive(false);
+  const int asked = World.Count("OwnedAssetRequest");
+  Send<BannerChangedEvent>(banner);
+  Board->GetGameObject()->SetActive(true);
+  World.Run(0.1f);
+  EXPECT_EQ(World.Count("OwnedAssetRequest"), asked + 2);
+  EXPECT_EQ(TextOf("Texts/Text"), "(not shown)");
+}
+
+TEST_F(Banners, OneThatIsLeftAloneDuringASlideCanBeClicked) {
+  IEntity& first = Banner({.Title = "One"});
+  Banner({.Title = "Two"});
+  const Ref<BannerCarousel> carousel = Shown("News/Section0")->GetComponent<BannerCarousel>();
+  for (int frame = 0; frame < 1000 && !carousel->Sliding; ++frame) World.Frame();
+  ASSERT_TRUE(carousel->Sliding);
+  World.Engine().DeleteEntity(first);
+  World.Run(0.1f);
+  EXPECT_FALSE(carousel->Sliding || carousel->SlideBehaviour->Enabled());
+  EXPECT_EQ(TextOf("Texts/Title"), "Two");
+}
+
 TEST_F(Banners, OnlyWebAddressesAreOpenedAndNamesStayData) {
   IEntity& user = SignIn();
   Give<LevelComponent>(user, 3);

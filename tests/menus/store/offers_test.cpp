@@ -6,12 +6,14 @@
 #include "menus/store/offer_badges.h"
 #include "menus/store/offer_contents.h"
 #include "menus/store/offer_list.h"
+#include "menus/store/offer_notice.h"
 #include "menus/store/purchase_events.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_carousel.h"
 #include "menus/store/store_details.h"
 #include "menus/store/store_options.h"
 #include "menus/store/store_test.h"
+#include "services/application/language_setting.h"
 #include "ui/widgets/paged_item_carousel.h"
 #include "ui/widgets/selection_events.h"
 
@@ -68,7 +70,7 @@ TEST_F(Offers, TheExchangeNeedsBothAmountsAndTheBalance) {
   Give<SecondaryBalanceComponent>(User, 3);
   Give<CurrencyRateComponent>(User, 100);
   const auto confirmation = Add(&ConfirmSpendPanel::Build);
-  Add([&](GameObject& screen) { return CurrencyExchangePanel::Build(screen, confirmation); });
+  const auto form = Add([&](GameObject& screen) { return CurrencyExchangePanel::Build(screen, confirmation); });
   confirmation->GetTransform()->Parent()->SetAsLastSibling();
   const std::tuple<const char*, const char*, const char*, bool> cases[] = {{"Spend", "4", "4 400", false},
                                                                            {"Receive", "250", "2 250", true},
@@ -87,6 +89,11 @@ TEST_F(Offers, TheExchangeNeedsBothAmountsAndTheBalance) {
   World.Run(0.1f);
   EXPECT_THAT(TakeNames(), ElementsAre("SpendConfirmedEvent"));
   EXPECT_EQ(Last<SpendConfirmedEvent>().Count, 3);
+  Click("Form/Confirm");
+  Shown("Form")->SetActive(false);
+  World.Run(0.1f);
+  EXPECT_FALSE(Shown("ConfirmSpend") || World.Menu->BackOverride) << "the question stays with its page";
+  form->GetGameObject()->SetActive(true);
 
   Send<CurrencyShortfallEvent>(User, 101);
   EXPECT_EQ(World.Menu->State(), ScreenState::Store);
@@ -201,7 +208,8 @@ TEST_F(Offers, SmallCardsShowTheirNumbers) {
   IEntity& item = Item("Crate");
   const auto pack = platform::Object::Instantiate(ItemTableView::Prefab(), canvas);
   auto& packs = Give<ItemPacksComponent>(item);
-  EXPECT_THROW(pack->Show(item), IndexError);
+  pack->Show(item);
+  EXPECT_EQ(pack->TitleText->Content(), "") << "it has no prices yet";
   packs.Prices = {{1, 10}, {5, 40}};
   pack->Show(item);
   EXPECT_EQ(pack->TitleText->Content() + ", " + pack->DetailText->Content(), "5 pieces, 40 ◆");
@@ -257,6 +265,11 @@ TEST_F(Offers, MarksFollowNewsLevelAndPromotion) {
   level.Level = 3;
   Send<LevelChangedEvent>(User);
   EXPECT_EQ(shown(), "Urgent");
+  level.Level = 2;
+  Send<LevelChangedEvent>(User);
+  User.RemoveComponentOf<StoreLevelComponent>();
+  indicator->Refresh();
+  EXPECT_EQ(shown(), "Urgent") << "another account starts afresh";
   Give<StoreIconComponent>(User, "sale");
   EXPECT_EQ(shown(), "Icon");
 
@@ -355,6 +368,57 @@ TEST_F(Offers, ADiscountThatIsOverDoesNotHideTheNext) {
     World.Run(0.1f);
   }
   EXPECT_EQ(TextOf("Mark"), "Percent off: 10");
+}
+
+TEST_F(Offers, WhenOneEndsTheNextIsShown) {
+  Add([](GameObject& screen) { return DiscountOfferSlot::Build(screen, screen); });
+  Add(&OfferTimerSlot::Build);
+  Add(&OfferWindow::Build);
+  for (auto [title, fraction, seconds] : {std::tuple("First", 0.5f, 3.0f), {"Second", 0.1f, 60.0f}}) {
+    IEntity &offer = Offer(10), &set = World.Entity("set");
+    offer.GetComponentOf<OfferDescription>().Title = title;
+    Give<DiscountFraction>(offer, fraction);
+    Give<OfferEndTime>(offer, In(seconds));
+    Give<DiscountThemeComponent>(offer);
+    Give<OfferMainItemComponent>(offer);
+    set.AddOwnGroup<StoreGroup>();
+    Give<OfferEndTime>(set, In(seconds));
+    Give<OfferSetComponent>(set, true);
+  }
+  const auto shown = [] {
+    return TextOf("Mark") + ", " + TextOf("TimedOffer/Card") + ", " + (Shown("OfferWindow/Open") ? "set" : "no set");
+  };
+  EXPECT_EQ(shown(), "Percent off: 50, First, set");
+  World.Run(3.5f);
+  EXPECT_EQ(shown(), "Percent off: 10, Second, set");
+}
+
+TEST_F(Offers, AWindowGoesWithItsScreen) {
+  const auto window = Add(&OfferWindow::Build);
+  IEntity& set = World.Entity("set");
+  set.AddOwnGroup<StoreGroup>();
+  Give<OfferEndTime>(set, In(100));
+  Give<OfferSetComponent>(set);
+  EXPECT_TRUE(Shown("OfferWindow/Panel") && World.Menu->BackOverride);
+  window->GetGameObject()->SetActive(false);
+  EXPECT_FALSE(World.Menu->BackOverride) << "the next back press would do nothing that can be seen";
+  window->GetGameObject()->SetActive(true);
+  EXPECT_FALSE(Shown("OfferWindow/Panel"));
+}
+
+TEST_F(Offers, APromotionIsNamedAndAnnounced) {
+  LanguageSetting::Set("en");
+  Add(&StoreIndicator::Build);
+  KeyedTextTables texts;
+  texts.Tables = {{{"en", "Double\\ndiamonds"}}};
+  Give<PromotionTextsComponent>(User, texts);
+  Give<OfferQuantity>(User, In(60), 0.5f, 1.0f, false);
+  EXPECT_EQ(TextOf("StoreMarks/Promotion"), "Double\ndiamonds");
+  EXPECT_NE(TextOf("StoreMarks/Coming"), "(not shown)");
+  User.RemoveComponentOf<PromotionTextsComponent>();
+  User.RemoveComponentOf<OfferQuantity>();
+  World.Run(0.1f);
+  EXPECT_EQ(TextOf("StoreMarks/Promotion") + TextOf("StoreMarks/Coming"), "(not shown)");
 }
 
 TEST_F(Offers, AVehicleOnOfferCannotBeRenamed) {

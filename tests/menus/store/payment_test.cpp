@@ -1,5 +1,8 @@
+#include "account/steam_session.h"
+#include "framework/scene/entity_behaviour.h"
 #include "menus/store/payment_screens.h"
 #include "menus/store/store_catalogue.h"
+#include "menus/store/store_details.h"
 #include "menus/store/store_labels.h"
 #include "menus/store/store_options.h"
 #include "menus/store/store_panel.h"
@@ -144,6 +147,54 @@ TEST_F(Payment, ACardPaysAndLeavesNoTrace) {
   EXPECT_FALSE(Shown("Purchase"));
 }
 
+TEST_F(Payment, APaymentIsToldToItsEndWithoutItsOfferAndItsPanel) {
+  Method("other", "bank");
+  test::ExpectErrors(3);
+  for (bool succeeds : {true, false}) {
+    IEntity& offer = Offer(2, 10);
+    Open(offer);
+    ClickChild("Entries", 0);
+    Panel->GetGameObject()->SetActive(false);
+    World.Engine().DeleteEntity(offer);
+    World.Run(0.1f);
+    EXPECT_TRUE(Shown("Waiting"));
+    succeeds ? Send<PurchaseDoneEvent>(User, "X1") : Send<PurchaseFailedEvent>(User, 3);
+    EXPECT_EQ(succeeds ? TextOf("Done/Price") + " " + TextOf("Done/Amount") : TextOf("Failed/Offer"),
+              succeeds ? "2 EUR 10 ◆" : "10 ◆ for 2 EUR");
+    Back();
+    EXPECT_FALSE(Shown("Purchase"));
+    Panel->GetGameObject()->SetActive(true);
+  }
+
+  IEntity& offer = Offer(2, 10);
+  Open(offer);
+  World.Engine().DeleteEntity(offer);
+  World.Run(0.3f);
+  EXPECT_FALSE(Shown("Purchase")) << "it can no longer be bought";
+  Send<PurchaseFailedEvent>(User, 3);
+  Open(Offer(3));
+  Send<PurchaseDoneEvent>(User, "X2");
+  Send<PurchaseFailedEvent>(User, 3);
+  EXPECT_TRUE(Shown("Purchase/Methods")) << "nothing was paid here";
+}
+
+TEST_F(Payment, AnOffersOwnPanelSellsItByPhone) {
+  Method("any", "phone");
+  const auto panel = Add([&](GameObject& screen) {
+    Ui::OwnEntity(screen);
+    return screen.AddComponent<OfferStorePanel>();
+  });
+  Raise();
+  panel->Offer = Offer(1).Share();
+  Send<StorePanelOpenPurchaseEvent>(*panel->GetComponent<EntityBehaviour>()->Entity);
+  ClickChild("Entries", 0);
+  Enter("Phone/Number", "123 456789");
+  Click("Phone/Pay");
+  EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+49123456789");
+  Send<PurchaseDoneEvent>(User, "X1");
+  EXPECT_EQ(TextOf("Done/Phone"), "+49123456789");
+}
+
 TEST_F(Payment, ABadKeyBringsTheMethodsBackOnce) {
   CardMethod("no key");
   Open(Offer(1));
@@ -245,6 +296,12 @@ TEST_F(PaymentByScreens, TheCardFormShowsTheReceiptAndPays) {
   EXPECT_EQ(Screens->CardPage->GetComponent<CardPaymentView>()->Inputs.Number->Text(), "");
 
   ClickChild("Methods/List", 1);
+  EXPECT_THAT(TakeNames(), IsEmpty()) << "a payment is on its way";
+  test::ExpectErrors(1);
+  Send<PurchaseFailedEvent>(User);
+  TakeSent();
+  platform::Click(Shown("Methods/List")->GetTransform()->GetChild(1)->GetGameObject(), 0, 2);
+  World.Run(0.1f);
   EXPECT_THAT(TakeNames(), ElementsAre("StoreActionEvent", "PurchaseStartEvent", "StoreActionEvent"));
   Send<PurchaseDoneEvent>(User);
   EXPECT_FALSE(Shown("Payment/Methods") || offer.HasComponentOf<OfferChosenComponent>());
@@ -259,9 +316,11 @@ TEST_F(PaymentByScreens, PhoneFormsSendTheWholeNumberOnce) {
   ClickChild("Methods/List", 0);
   Enter("PhoneForm/Number", "123 456789");
   Click("PhoneForm/Pay");
-  EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+49123456789");
+  EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+44123456789") << "his country's";
   EXPECT_FALSE(CanPress("PhoneForm/Pay"));
   Click("PhoneForm/Cancel");
+  test::ExpectErrors(1);
+  Send<PhoneRetryEvent>(User);
 
   ClickChild("Methods/List", 1);
   EXPECT_EQ(TextOf("MobileForm/Number"), "44");
@@ -334,6 +393,40 @@ TEST_F(PaymentByScreens, TheyTellHowThePaymentStandsAndGoWithTheOffer) {
   EXPECT_EQ(TextOf("Payment/Status"), "The payment has failed");
   World.Engine().DeleteEntity(offer);
   EXPECT_FALSE(Shown("Payment/Methods"));
+}
+
+TEST_F(PaymentByScreens, TheyFollowAPromotion) {
+  CardMethod();
+  IEntity& offer = Offer(10, 10);
+  Choose(offer);
+  ClickChild("Methods/List", 0);
+  Add(&StoreCatalogueView::Build);
+  Give<OfferQuantity>(User, In(60), 0.5f, 1.0f, true);
+  World.Run(0.1f);
+  EXPECT_EQ(TextOf("CardForm/Receipt/Price") + "|" + Listed("Catalogue/Content"), "5 EUR|10 ◆ 5 EUR");
+}
+
+TEST_F(PaymentByScreens, PlayersOfTheDesktopClientPayThereOnceItKnowsThem) {
+  struct Client : ISteamClient {
+    bool IsSteamRunning() override { return true; }
+    void RunCallbacks() override {}
+    void Shutdown() override {}
+    void SetWarningMessageHook(std::function<void(std::string_view)>) override {}
+    std::uint32_t GetAuthSessionTicket(std::span<std::uint8_t> buffer) override { return buffer[0] = 1; }
+    std::uint64_t GetSteamID() override { return 1; }
+    std::string GetPersonaName() override { return "Otto"; }
+  };
+  SteamManager::Instance()->Adopt(std::make_shared<Client>());
+  IEntity& offer = Offer(1, 10);
+  Add(&StoreCatalogueView::Build);
+  for (const char* ticket : {"", "01"}) {
+    SteamTicketBehaviour::TicketText() = ticket;
+    TakeSent();
+    ClickChild("Catalogue/Content", 0);
+    EXPECT_EQ(TakeNames().size(), *ticket ? 2u : 1u);
+  }
+  EXPECT_EQ(World.Count("ClientPurchaseEvent"), 1);
+  EXPECT_FALSE(offer.HasComponentOf<OfferChosenComponent>());
 }
 
 TEST_F(PaymentByScreens, TheCatalogueFollowsTheOffersAndNamesTheRegion) {

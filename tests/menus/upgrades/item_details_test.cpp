@@ -156,7 +156,8 @@ TEST_F(BattleEarnings, NumbersBeyondAllMeasureTakeNoLongerThanOthers) {
 
 TEST_F(BattleEarnings, RewardsThatAreShownAreCountedOnTheScreen) {
   const auto badge = Show()->GetComponent<ScreenBadge>();
-  const auto reward = Make([](GameObject& object) { return Ui::OwnEntity(object), object.AddComponent<ItemRewardPanel>(); });
+  const auto reward =
+      Make([](GameObject& object) { return Ui::OwnEntity(object), object.AddComponent<ItemRewardPanel>(); });
   EXPECT_EQ(badge->BadgeCount, 1);
   EXPECT_TRUE(screen->GetComponent<Animator>()->GetBool(ScreenBadge::BadgeFlag));
   reward->GetGameObject()->SetActive(false);

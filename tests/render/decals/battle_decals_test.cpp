@@ -1,8 +1,10 @@
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
+#include "battle/weapons/muzzle_points.h"
 #include "battle/weapons/projectile_events.h"
 #include "battle/world/vehicle_model.h"
+#include "content/asset_request.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "platform/machine/testing.h"
@@ -36,9 +38,18 @@ class BattleDecals : public testing::Test {
     IEntity& mark = world.Engine().CreateEntity("Mark");
     mark.JoinGroup<VehicleGroupComponent>(*tank.Vehicle);
     mark.AddComponentOf<MarkLookComponent>([&](auto& look) { look.Type = type; });
-    mark.AddComponentOf<MarkPrefabComponent>([](auto& source) { source.Prefab = DecalPrefabs::ImpactMark(); });
+    mark.AddComponentOf<LoadedAssetComponent>([](auto& loaded) { loaded.Asset = DecalPrefabs::ImpactMark(); });
     mark.GetComponentOf<DecalSettings>().SizeVariation = 0;
     return mark;
+  }
+  /// As the server tells of it.
+  static void Place(IEntity& mark, float x) {
+    mark.RemoveComponentIfPresent<ImpactMarkPlacement>();
+    mark.AddComponentOf<ImpactMarkPlacement>([&](auto& placement) {
+      placement.Origin = {x, 3, 5};
+      placement.Direction = Vector3::Forward;
+      placement.Up = Vector3::Up;
+    });
   }
   void PressMarkKey() {
     Tap(KeyCode::G);
@@ -78,6 +89,10 @@ TEST_F(BattleDecals, ComeFromProjectilesToo) {
   Start();
   IEntity& projectile = world.Engine().CreateEntity("Projectile");
   projectile.JoinGroup<VehicleGroupComponent>(*tank.Vehicle);
+  IEntity& secondGun = world.Engine().CreateEntity("Second gun");
+  secondGun.JoinGroup<VehicleGroupComponent>(*tank.Vehicle);
+  secondGun.AddComponent(Ref(&tank.Weapon->GetComponentOf<DecalSettings>()));
+  secondGun.AddComponent(Ref(&tank.Weapon->GetComponentOf<MuzzlePoints>()));
   ProjectileBounceEvent bounce;
   bounce.Point = {-2, 5, 12};
   world.Engine().ScheduleEvent(bounce, projectile);
@@ -161,17 +176,20 @@ TEST_F(BattleDecals, AMarkTakesItsDecalAndItsObjectWithIt) {
   EXPECT_TRUE(registry->Renderers.empty());
 }
 
+TEST_F(BattleDecals, AMarkOfAnotherWaitsForHisVehicle) {
+  Start(false);
+  const Ref<MarkOwnerSettings> settings = &tank.Vehicle->GetComponentOf<MarkOwnerSettings>();
+  tank.Vehicle->RemoveComponentOf<MarkOwnerSettings>();
+  Place(AddMark(), 0);
+  EXPECT_EQ(Count(), 0u);
+  tank.Vehicle->AddComponent(settings);
+  EXPECT_EQ(Count(), 1u);
+}
+
 TEST_F(BattleDecals, MarksOfOthersComeAtMostEveryTwoSeconds) {
   Start(false);
   IEntity& mark = AddMark();
-  auto relay = [&](float x) {
-    mark.RemoveComponentIfPresent<ImpactMarkPlacement>();
-    mark.AddComponentOf<ImpactMarkPlacement>([&](auto& placement) {
-      placement.Origin = {x, 3, 5};
-      placement.Direction = Vector3::Forward;
-      placement.Up = Vector3::Up;
-    });
-  };
+  auto relay = [&](float x) { Place(mark, x); };
   auto shownAt = [&] { return Count() == 1 ? std::round(Newest()->Bounds().Center.X) : -1; };
   PressMarkKey();
   EXPECT_EQ(Count(), 0u);

@@ -8,6 +8,7 @@
 #include "framework/install.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
+#include "fx/vehicle_model/model_parts.h"
 #include "fx/vehicle_model/render_markers.h"
 #include "menus/settings/game_settings.h"
 #include "menus/settings/graphics_flags.h"
@@ -32,7 +33,7 @@ PerRun<std::vector<std::string>> heard;
 class ListeningSystem : public EntityLookup {
  public:
   struct VehicleNode : Node {
-    Has<OwnSweepShader> Look;
+    Has<SweepShaders> Look;
   };
   ListeningSystem() {
     On<&ListeningSystem::Request>();
@@ -74,7 +75,10 @@ class Sweeps : public MapSystems {
   Sweeps() {
     group = std::make_shared<VehicleGroupComponent>(vehicle.Id());
     vehicle.AddComponent(group);
-    vehicle.AddComponentOf<OwnSweepShader>([&](auto& look) { look.Shader = glow; });
+    Ref<SweepShaders> shaders = GameObject::Create("Hull")->AddComponent<SweepShaders>();
+    shaders->Enemy = glow;
+    vehicle.AddComponent(shaders);
+    vehicle.AddComponentOf<PartRendererComponent>([&](auto& look) { look.Renderer = NewRenderer(); });
   }
   Ref<Renderer> NewRenderer() {
     Ref<Renderer> renderer = GameObject::Create("Part")->AddComponent<MeshRenderer>();
@@ -83,17 +87,17 @@ class Sweeps : public MapSystems {
   }
   template <class Kit>
   void AddKit() {
-    vehicle.AddComponentOf<Kit>([&](SweepKit& kit) {
-      kit.Sweep = sweep;
-      kit.Builder = sweep->GetGameObject()->AddComponent<SweepBuilder>();
-      kit.Extra = NewRenderer();
-    });
+    Ref<Kit> kit = sweep->GetGameObject()->AddComponent<Kit>();
+    kit->Sweep = sweep;
+    kit->Builder = sweep->GetGameObject()->AddComponent<SweepBuilder>();
+    vehicle.AddComponent(kit);
   }
   void AddPart() {
     IEntity& part = Entity();
     part.AddComponent(group);
     part.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = turret->GetGameObject(); });
-    part.AddComponentOf<SweptPartComponent>([&](auto& swept) { swept.Extra = turret; });
+    part.AddComponentOf<PartRendererComponent>([&](auto& look) { look.Renderer = turret; });
+    part.AddComponent(turret->GetGameObject()->AddComponent<SweptPartComponent>());
   }
 
   IEntity& vehicle = Entity();
@@ -122,17 +126,17 @@ TEST_F(MapSystems, DetailIsSetUpOnlyBeyondTheLeastDistance) {
 }
 
 TEST_F(MapSystems, OptionsReachTheSettingsTheShadersAndTheMarkedObjects) {
+  settings->QualityLevelIndex = 2;
   IEntity& options = Entity();
   options.AddComponentOf<GraphicsFlags>(
       [](GraphicsFlags& flags) { flags.Custom = flags.Glow = flags.Vignette = true; });
   EXPECT_THAT((std::array{settings->CustomGraphics, settings->CustomEffect1, settings->CustomEffect2,
                           settings->CustomEffect3, settings->CustomEffect4, settings->CustomEffect5}),
               ElementsAre(true, false, true, false, false, true));
-  options.AddComponentOf<MaxLodSetting>([](auto& lod) { lod.Level = 300; });
-  EXPECT_EQ(*Shader::GlobalMaximumLod, 300);
-
   options.AddComponentOf<MapRenderMarkerSettings>(
       [](auto& markers) { markers.MarkerValue = !(markers.MarkedRenderersOn = false); });
+  EXPECT_EQ(*Shader::GlobalMaximumLod, 300);
+
   Ref<GameObject> root = GameObject::Create("Map");
   Ref<RenderMarkerSettings> marked = root->AddComponent<RenderMarkerSettings>();
   Ref<Behaviour> lamp = root->AddComponent<RenderMarker>()->Target = root->AddComponent<Light>();
@@ -180,6 +184,27 @@ TEST_F(Sweeps, AMarkedOneRunsWhileItIsWanted) {
   vehicle.RemoveComponentOf<SweepWantedMarker>();
   EXPECT_FALSE(sweep->Enabled());
   EXPECT_THAT(*heard, ElementsAre("+SecondSweep", "-SecondSweep", "+SecondSweep", "-SecondSweep"));
+}
+
+TEST_F(Sweeps, TheirShaderTellsWhoseVehicleItIs) {
+  SweepShaders& shaders = vehicle.GetComponentOf<SweepShaders>();
+  shaders.Own = Shader::Find(Shader::Define({.Name = "OwnGlow"}));
+  shaders.Ally = Shader::Find(Shader::Define({.Name = "AllyGlow"}));
+  AddKit<MarkedSweepKit>();
+  AddPart();
+  auto shown = [&] {
+    engine.GetEngine().ScheduleEventOfType<SweepStartEvent>(vehicle);
+    return turret->Material()->Shader()->Name();
+  };
+  IEntity& own = Entity();
+  own.AddComponentOf<DriveInputComponent>();
+  own.JoinGroup<TeamGroupComponent>(1);
+  EXPECT_EQ(shown(), "Glow");
+  vehicle.JoinGroup<TeamGroupComponent>(1);
+  EXPECT_EQ(shown(), "AllyGlow");
+  own.RemoveComponentOf<DriveInputComponent>();
+  vehicle.AddComponentOf<DriveInputComponent>();
+  EXPECT_EQ(shown(), "OwnGlow");
 }
 
 TEST_F(Sweeps, ATimedOneEndsByItselfOrWithItsCause) {

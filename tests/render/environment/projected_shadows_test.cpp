@@ -2,6 +2,7 @@
 
 #include "battle/camera_input/camera_component.h"
 #include "framework/system.h"
+#include "fx/vehicle_model/renderer_fade.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/graphics/testing.h"
 #include "render/scenery.h"
@@ -121,9 +122,11 @@ TEST_F(ProjectedShadows, EntitiesCastOnceTheirModelIsMounted) {
   entity.AddComponent(settings);
   entity.AddComponent(mount);
   entity.AddComponent(attachment);
-  entity.AddComponentOf<ShadowModelComponent>([&](auto& component) { component.Model = model; });
+  Ref<ShadowModelComponent> mounted = root->AddComponent<ShadowModelComponent>();
+  mounted->Model = model;
+  entity.AddComponent(mounted);
   entity.AddComponentOf<ShadowStrengthComponent>().Value = 0.8f;
-  entity.AddComponentOf<ShadowFadeComponent>().Value = 0.5f;
+  entity.AddComponentOf<RendererFadeComponent>().Value = 0.5f;
   world.Engine().CreateEntity("Shadows").AddComponent(atlas);
   world.Run(0.4f);
 

@@ -65,6 +65,11 @@ TEST_F(Scenery, EachActivationStartsANewDelay) {
   EXPECT_TRUE(flash->ActiveSelf());
   Frame();
   EXPECT_FALSE(flash->ActiveSelf());
+
+  flash->SetActive(true);
+  flash->GetComponent<TimedDeactivation>()->SetEnabled(false);
+  Frame(8);
+  EXPECT_TRUE(flash->ActiveSelf());
 }
 
 TEST_F(Scenery, TaggedMeshesGetOneShadowTwinEach) {

@@ -10,10 +10,14 @@ TEST_F(Driver, CopiesThePictureWhenNothingIsOnOrThereIsNoProfile) {
   Frame();
   EXPECT_EQ(Story(), "copy screen");
   EXPECT_EQ(camera->DepthTextures(), 0);
-  On<VignetteFxModel>();
+  On<OcclusionFxModel>();
+  Frame();
+  EXPECT_NE(Story(), "copy screen");
   driver->Profile = nullptr;
   Frame();
   EXPECT_EQ(Story(), "copy screen");
+  EXPECT_EQ(camera->DepthTextures(), 0);
+  EXPECT_EQ(OpenTemporaries(), 0);
 }
 
 TEST_F(Driver, AddsNoiseInWhateverPassIsTheLast) {

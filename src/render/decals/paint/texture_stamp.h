@@ -27,6 +27,9 @@ struct TextureStamp {
 
   static TextureStamp& Default();
   TextureStamp& SetDefault() const { return Default() = *this; }
+  void CopyTo(TextureStamp* other) const {  // may be none
+    if (other) *other = *this;
+  }
 
   /// Blends it into the pixels onto which the transform maps the unit square. It does not apply the texture.
   void Stamp(Texture2D& target, const Matrix3x3& transform) const;

@@ -44,6 +44,10 @@ struct GlarePreset {
   GlareShape CustomShape;  // of a custom preset
   RECORD(ShapeIndex, AngleOffset, ColorMix, Enabled, CustomShape)
 
+  GlarePreset() = default;
+  GlarePreset(int shapeIndex, float angleOffset = 0, float colorMix = 0.5f)
+      : ShapeIndex(shapeIndex), AngleOffset(angleOffset), ColorMix(colorMix) {}
+
   float AngleOffsetDegrees() const { return AngleOffset * Mathf::Rad2Deg; }
   void SetAngleOffsetDegrees(float degrees) { AngleOffset = degrees * Mathf::Deg2Rad; }
 };

@@ -58,6 +58,7 @@ void LegacyOcclusionFx::CreateMaterials() {
 }
 
 void LegacyOcclusionFx::Start() {
+  hasStarted = true;
   const bool hasDepth = FxGraphicsUtil::Supports(Format::Depth);
   if (hasDepth) CreateMaterials();
   Supported = hasDepth && Material && Material->PassCount() == LegacyOcclusionPasses;
@@ -65,6 +66,7 @@ void LegacyOcclusionFx::Start() {
 }
 
 void LegacyOcclusionFx::OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
+  if (!hasStarted) return Graphics::Blit(source, destination);
   if (!Supported || !IsUsable(Shader)) {
     SetEnabled(false);
     return Graphics::Blit(source, destination);

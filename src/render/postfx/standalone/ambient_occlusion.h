@@ -53,6 +53,7 @@ class LegacyOcclusionFx : public Behaviour, public ImageEffect {
  private:
   void ClampSettings();
   TemporaryTexture Estimate(const Ref<RenderTexture>& source);
+  bool hasStarted = false;
 };
 
 /// Darkens where the depth differs from its blurred copy.

@@ -1,6 +1,6 @@
 #include "render/postfx/standalone/blit_fx_base.h"
 
-#include "render/postfx/standalone/sprite_meshes.h"
+#include "render/postfx/standalone/legacy_fx_drawing.h"
 
 namespace game {
 

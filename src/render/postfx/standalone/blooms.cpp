@@ -292,6 +292,7 @@ void QuickBloomFx::Render(const Ref<RenderTexture>& source, const Ref<RenderText
 }
 
 void MipGlowEffect::Start() {
+  if (!IsUsable(Shader)) return SetEnabled(false);
   LazyMaterial(Shader, material);
   Supported = *SystemInfo::SupportsImageEffects && *SystemInfo::SupportsRenderTextures &&
               FxGraphicsUtil::Supports(Format::ARGBHalf);

@@ -28,14 +28,15 @@ Ref<CommandBuffer> HighlightMaskPass::CreateCommandBuffer() {
 }
 
 void HighlightMaskPass::OnEnable() {
+  glow = GetComponent<QualityBloomFx>();
+  glow->SetEnabled(false);
+  if (!IsUsable(MaskShader) || !IsUsable(GlowShader)) return SetEnabled(false);
   buffer = CreateCommandBuffer();
   GetComponent<Camera>()->AddCommandBuffer(CameraEvent::AfterDepthTexture, buffer);
   const FxSize screen = FxSize::OfScreen();
   mask =
       New<RenderTexture>(screen.Width, screen.Height, 0, RenderTextureFormat::Default, RenderTextureReadWrite::Linear);
   maskMaterial = New<Material>(MaskShader);
-  glow = GetComponent<QualityBloomFx>();
-  glow->SetEnabled(false);
   glow->BrightPassShader = GlowShader;
   glow->BrightPassMaterial = FxGraphicsUtil::NewMaterial(GlowShader, FxHideFlags::NotSaved);
 }

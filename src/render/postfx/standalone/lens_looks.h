@@ -4,34 +4,6 @@
 
 namespace game {
 
-/// Rays from a light, where it shines past what stands before it.
-class LightShaftsFx : public BlitFxBase {
- public:
-  int Resolution = 1;  // 0 a quarter, 1 half, 2 the whole size
-  int BlendMode = 0;
-  Ref<Transform> LightTransform;  // none: the middle of the screen
-  int RadialBlurIterations = 2;
-  Color LightColor = Color::White;
-  Color Threshold = {0.87f, 0.74f, 0.65f};
-  float BlurRadius = 2.5f;
-  float ShaftIntensity = 1.15f;
-  float MaxRadius = 0.75f;
-  bool UseDepthTexture = true;  // to find the sky; otherwise it is drawn once more
-  Ref<Shader> ShaftsShader = FxShader("LightShafts"), ClearShader = FxShader("Clear");
-  FIELDS(BlitFxBase, Resolution, BlendMode, LightTransform, RadialBlurIterations, LightColor, Threshold, BlurRadius,
-         ShaftIntensity, MaxRadius, UseDepthTexture, ShaftsShader, ClearShader)
-  Ref<Material> ShaftsMaterial, ClearMaterial;
-
-  bool PrepareResources() override {
-    return Prepare(UseDepthTexture, {{ShaftsShader, ShaftsMaterial}, {ClearShader, ClearMaterial}});
-  }
-
- private:
-  void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
-  TemporaryTexture BrightSky(const Ref<RenderTexture>& source);
-  void BlurRadially(TemporaryTexture& shafts);
-};
-
 /// A cheap lens: dark and blurred corners, and colours that drift apart.
 class LensVignetteFx : public BlitFxBase {
  public:
@@ -70,52 +42,6 @@ class BarrelLensFx : public BlitFxBase {
 
  private:
   void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
-};
-
-/// Lays a texture over the picture.
-class OverlayFx : public BlitFxBase {
- public:
-  int BlendPass = 3;
-  float Intensity = 1;
-  Ref<Texture> OverlayTexture;
-  Ref<platform::Shader> Shader = FxShader("Overlay");
-  FIELDS(BlitFxBase, BlendPass, Intensity, OverlayTexture, Shader)
-  Ref<platform::Material> Material;
-
-  bool PrepareResources() override { return Prepare(false, {{Shader, Material}}); }
-
- private:
-  void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
-};
-
-/// Takes the picture through its shader, which needs no values.
-class PlainMaterialFx : public ShaderFxBase {
- public:
-  PlainMaterialFx() : ShaderFxBase("Sepia") {}
-  void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override {
-    BlitFxUtil::BlitWithMaterial(GetMaterial(), source, destination);
-  }
-};
-
-/// Twists the picture around a point.
-class SwirlFx : public ShaderFxBase {
- public:
-  Vector2 Radius;
-  float Angle = 50;  // degrees
-  Vector2 Center = {0.5f, 0.5f};
-  FIELDS(ShaderFxBase, Radius, Angle, Center)
-
-  SwirlFx() : SwirlFx("Swirl", 0.3f) {}
-  void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override {
-    BlitFxUtil::RenderDistortion(GetMaterial(), source, destination, Angle, Center, Radius);
-  }
-
- protected:
-  SwirlFx(std::string_view shader, float radius) : ShaderFxBase(shader), Radius(radius, radius) {}
-};
-class WhirlFx : public SwirlFx {
- public:
-  WhirlFx() : SwirlFx("Whirl", 0.4f) {}
 };
 
 }  // namespace game

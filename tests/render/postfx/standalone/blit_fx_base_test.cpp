@@ -3,11 +3,17 @@
 #include "render/postfx/standalone/blooms.h"
 #include "render/postfx/standalone/blurs.h"
 #include "render/postfx/standalone/depth_of_field.h"
+#include "render/postfx/standalone/disk_kernel.h"
 #include "render/postfx/standalone/edge_filters.h"
+#include "render/postfx/standalone/highlight_mask.h"
+#include "render/postfx/standalone/legacy_fx_drawing.h"
 #include "render/postfx/standalone/lens_looks.h"
+#include "render/postfx/standalone/light_shafts.h"
+#include "render/postfx/standalone/picture_looks.h"
 #include "render/postfx/standalone/screen_fog.h"
 #include "render/postfx/standalone/sprite_meshes.h"
 #include "render/postfx/standalone/tone_mapping.h"
+#include "render/postfx/standalone/unsharp_contrast.h"
 #include "render/postfx/standalone/velocity_blur.h"
 
 using namespace test;
@@ -107,6 +113,29 @@ TEST_F(EffectBase, WhatCannotRunPassesThePictureAndSwitchesItselfOff) {
     EXPECT_EQ(blur->Supported, each.IsSupported);
     EXPECT_EQ(Warnings() - warnings, each.IsSupported ? 0 : 1);
   }
+}
+
+TEST_F(EffectBase, WithoutItsShaderNoneLeavesTheOneItDrivesRunning) {
+  view->SetActive(false);
+  view->AddComponent<DiskKernelEffect>()->Shader = nullptr;
+  view->AddComponent<HighlightMaskPass>()->GlowShader = nullptr;
+  view->AddComponent<MipGlowEffect>()->Shader = nullptr;
+  view->SetActive(true);
+  Frame(2);
+  EXPECT_EQ(Story(), "");
+}
+
+TEST_F(EffectBase, OneThatComesInTheMiddleOfAFrameStartsWithTheNext) {
+  struct Adder : Behaviour {
+    void Update() override {
+      if (!GetComponent<LegacyOcclusionFx>()) GetGameObject()->AddComponent<LegacyOcclusionFx>();
+    }
+  };
+  view->AddComponent<Adder>();
+  Frame();
+  EXPECT_EQ(Story(), "copy screen");
+  Frame();
+  EXPECT_EQ(Passes("LegacyOcclusion").size(), 4u);
 }
 
 TEST_F(EffectBase, AMaterialIsKeptWhileItsShaderStays) {

@@ -85,10 +85,8 @@ TEST_F(Blooms, TheGlowOfSixSizesWorksOnTinyPicturesToo) {
 }
 
 TEST_F(Blooms, HighlightedPartsGlowUnlessTheyHaveFadedOut) {
-  Shader::Define({.Name = "Hull",
-                  .Properties = {{"_PaintInt", PropertyKind::Float, 0.5f}, {"_FadeProgress", PropertyKind::Float, 0}}});
   std::vector<Ref<Material>> materials{New<Material>(FxShader("Copy"))};
-  for (int i = 0; i < 3; ++i) materials.push_back(New<Material>(Shader::Find("Hull")));
+  for (int i = 0; i < 3; ++i) materials.push_back(New<Material>(Shader::Find("VehiclePaint")));
   materials[2]->SetFloat(PaintShaderIds::PaintIntValue, 1);
   materials[3]->SetFloat(PaintShaderIds::FadeProgress, 0.1f);
   Ref<Renderer> hull = GameObject::Create("Hull")->AddComponent<MeshRenderer>();

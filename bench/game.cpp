@@ -1,0 +1,101 @@
+// Frames of the whole game, with all its effects, sounds and displays: the menu, and battles of 6, 20 and 40 vehicles
+// from the moment at which the player can drive. And what ten battles leave behind.
+
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include <algorithm>
+#include <chrono>
+
+#include "app/game_run.h"
+#include "app/practice/practice_battle.h"
+#include "app/practice/self_drive.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/combined_parts.h"
+
+using namespace game;
+using test::GameRun;
+using test::PracticeMachine;
+
+namespace {
+
+constexpr float Step = 1 / 60.0f;
+
+struct OwnVehicleNode : Node {
+  Has<DriveInputComponent> Own;
+  Has<ControlEnabledComponent> Control;
+  Has<PartsShownMarker> Shown;
+};
+
+struct Measured {
+  PracticeMachine Machine;
+  GameRun Game{Machine};
+  std::vector<double> Frames;  // microseconds of the game alone
+
+  Measured() {
+    Game.Until([] { return GameRun::Shown("Home/Play") != nullptr; });
+  }
+
+  void EnterBattle(int vehicles) {
+    PracticeBattle::VehicleCount() = vehicles;
+    SelfDrive::IsOn() = true;
+    Game.Click("Home/Play");
+    Game.Until([] { return !IEngine::Select<OwnVehicleNode>().empty(); }, 20000);
+  }
+  void LeaveBattle() {
+    platform::Tap(KeyCode::Escape);
+    Game.Click("LeaveDialog/Window/Buttons/Leave");
+    Game.Until([] { return GameRun::Shown("Home/Play") || GameRun::Shown("Buttons/Leave"); }, 20000);
+    if (GameRun::Shown("Buttons/Leave")) Game.Click("Buttons/Leave");
+  }
+
+  void Watch(int frames) {
+    for (int frame = 0; frame < frames; ++frame) {
+      const auto start = std::chrono::steady_clock::now();
+      Game.Runtime().Frame(Step);
+      Frames.push_back(std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count());
+      Machine.Server.Poll(Machine.Now += Step);
+    }
+  }
+  void Report(benchmark::State& state) {
+    std::ranges::sort(Frames);
+    state.counters["median_us"] = Frames[Frames.size() / 2];
+    state.counters["99th_us"] = Frames[Frames.size() * 99 / 100];
+    state.counters["longest_us"] = Frames.back();
+  }
+};
+
+void Menu(benchmark::State& state) {
+  Measured measured;
+  for (auto _ : state) measured.Watch(3000);
+  measured.Report(state);
+}
+BENCHMARK(Menu)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+void Battle(benchmark::State& state) {
+  Measured measured;
+  measured.EnterBattle(static_cast<int>(state.range(0)));
+  for (auto _ : state) measured.Watch(3600);
+  measured.Report(state);
+}
+BENCHMARK(Battle)->Arg(6)->Arg(20)->Arg(40)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+void TenBattles(benchmark::State& state) {
+  Measured measured;
+  auto heap = [] { return static_cast<double>(mallinfo2().uordblks) / 1024; };
+  auto fight = [&] {
+    measured.EnterBattle(6);
+    measured.Game.Run(20);
+    measured.LeaveBattle();
+    measured.Game.Run(2);
+  };
+  for (int warmUp = 0; warmUp < 3; ++warmUp) fight();
+  const double before = heap();
+  for (auto _ : state) {
+    for (int battle = 0; battle < 10; ++battle) fight();
+  }
+  state.counters["growth_KB_each"] = (heap() - before) / 10;
+}
+BENCHMARK(TenBattles)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+}  // namespace

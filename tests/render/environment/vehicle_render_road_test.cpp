@@ -1,0 +1,47 @@
+#include <gtest/gtest.h>
+
+#include "app/game_run.h"
+#include "app/practice/practice_player.h"
+#include "app/practice/self_drive.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "fx/vehicle_model/model_parts.h"
+#include "render/environment/material_events.h"
+#include "render/environment/projected_shadows.h"
+#include "render/environment/sweep_systems.h"
+
+using namespace game;
+
+namespace {
+
+struct DrivingNode : Node {
+  Has<DriveInputComponent> Own;
+  Has<ControlEnabledComponent> Control;
+};
+
+}  // namespace
+
+TEST(VehicleRenderRoad, ASweepRunsWhileTheServerWantsItAndTheShadowFadesWithTheModel) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  SelfDrive::PressesPlay() = true;
+  ASSERT_TRUE(run.Until(&test::GameRun::IsConnected));
+  ASSERT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().size() == 1; }));
+  IEntity& vehicle = *IEngine::NodesOfType<DrivingNode>()[0].Entity;
+  const Ref<Renderer> hull = vehicle.GetComponentOf<PartRendererComponent>().Renderer;
+  auto progress = [&] { return hull->Materials()[0]->GetFloat(MaterialSweep::ProgressId); };
+
+  ServerClient& server = machine.Server.Player().Client;
+  ServerEntity& served = server.Get(vehicle.Id());
+  server.Add(served, std::make_shared<SweepWantedMarker>());
+  EXPECT_TRUE(run.Until([&] { return progress() > 0.5f; }, 200));
+  server.Remove(served, ClassOf<SweepWantedMarker>());
+  run.Run(0.1f);
+  EXPECT_FALSE(vehicle.GetComponentOf<MaterialSweep>().Enabled());
+
+  auto alpha = [&] { return vehicle.GetComponentOf<ShadowCasterSettings>().ShadowColor.A; };
+  EXPECT_EQ(alpha(), 0.5f);
+  MaterialTransitionEvent leaves(1, 0, 1);
+  vehicle.ScheduleEvent(leaves);
+  run.Run(0.5f);
+  EXPECT_NEAR(alpha(), 0.25f, 0.03f);
+}

@@ -1,0 +1,217 @@
+#include "support/screen_check.h"
+
+#include <algorithm>
+#include <fstream>
+
+#include "platform/core/game_object.h"
+#include "platform/graphics/camera.h"
+#include "platform/machine/screen.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/maskable_graphic.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/selectable.h"
+#include "platform/ui/text.h"
+
+namespace test {
+
+using namespace platform;
+
+namespace {
+
+constexpr float LineHeight = 1.2f;     // of the font size
+constexpr float Faint = 0.05f;         // what is less opaque cannot be seen
+constexpr float Dense = 0.5f;          // what is more opaque hides a text behind it
+constexpr float SharedHeight = 0.3f;   // texts may touch by this part of the smaller one's height
+constexpr float ShadeOfWindow = 0.9f;  // what covers that much of the window is meant to
+
+struct Box {
+  Vector2 Min{1e9f, 1e9f}, Max{-1e9f, -1e9f};
+
+  void Add(const Vector2& point) {
+    Min = {std::min(Min.X, point.X), std::min(Min.Y, point.Y)};
+    Max = {std::max(Max.X, point.X), std::max(Max.Y, point.Y)};
+  }
+  Vector2 Size() const { return {std::max(Max.X - Min.X, 0.0f), std::max(Max.Y - Min.Y, 0.0f)}; }
+  Vector2 Center() const { return (Min + Max) * 0.5f; }
+  float Area() const { return Size().X * Size().Y; }
+  Box Common(const Box& other) const {
+    return {{std::max(Min.X, other.Min.X), std::max(Min.Y, other.Min.Y)},
+            {std::min(Max.X, other.Max.X), std::min(Max.Y, other.Max.Y)}};
+  }
+  bool Contains(const Vector2& point) const {
+    return point.X >= Min.X && point.X <= Max.X && point.Y >= Min.Y && point.Y <= Max.Y;
+  }
+};
+
+/// Something that is drawn, where it can be seen.
+struct Seen {
+  Ref<Graphic> Drawn;
+  Box Place;
+  float Opacity;
+  std::pair<int, int> Order;
+  std::string Words;  // of a text
+};
+
+std::string PathOf(const GameObject& object) {
+  std::string path = object.Name();
+  for (Ref<Transform> at = object.GetTransform()->Parent(); at; at = at->Parent()) path = at->Name() + "/" + path;
+  return path;
+}
+
+Box OnScreen(const RectTransform& rect, const Rect& local, const Ref<Canvas>& canvas) {
+  const Ref<Camera> camera = canvas->EventCamera();
+  Box box;
+  for (const Vector2& corner :
+       {local.Min(), local.Max(), Vector2{local.Min().X, local.Max().Y}, Vector2{local.Max().X, local.Min().Y}}) {
+    const Vector3 place = rect.TransformPoint(corner);
+    box.Add(static_cast<Vector2>(camera ? camera->WorldToScreenPoint(place) : place));
+  }
+  return box;
+}
+
+Box Window() { return {{0, 0}, {static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())}}; }
+
+float OpacityOf(const Graphic& graphic) {
+  float opacity = graphic.Color().A;
+  for (Ref<Transform> at = graphic.GetTransform(); at; at = at->Parent()) {
+    const auto group = at->GetComponent<CanvasGroup>();
+    if (!group) continue;
+    opacity *= group->Alpha;
+    if (group->IgnoreParentGroups) break;
+  }
+  return opacity;
+}
+
+/// Where the letters of a text stand, in its own space.
+Rect Letters(const Text& text) {
+  Box box;
+  const float scale = text.PixelsPerUnit(), height = text.FontSize() * LineHeight;
+  for (const TextCharacter& letter : text.Characters()) {
+    if (letter.Code == ' ' || letter.Code == '\n') continue;
+    const Vector2 corner = letter.CursorPosition / scale;
+    box.Add(corner);
+    box.Add(corner + Vector2{letter.Width / scale, -height});
+  }
+  return box.Area() > 0 ? Rect(box.Min.X, box.Min.Y, box.Size().X, box.Size().Y) : Rect();
+}
+
+std::vector<Seen> LookAtScreen() {
+  std::vector<Seen> all;
+  for (const Ref<Graphic>& graphic : Object::FindObjectsOfType<Graphic>()) {
+    const Ref<Canvas> canvas = graphic->GetCanvas();
+    const float opacity = OpacityOf(*graphic);
+    if (!canvas || !graphic->IsActiveAndEnabled() || opacity < Faint) continue;
+    const auto rect = graphic->GetComponent<RectTransform>();
+    const auto* text = dynamic_cast<const Text*>(&*graphic);
+    Box place = OnScreen(*rect, text ? Letters(*text) : rect->Rect(), canvas).Common(Window());
+    if (const auto renderer = graphic->GetCanvasRenderer(); renderer && renderer->HasRectClipping()) {
+      const Ref<Canvas> root = canvas->RootCanvas();
+      place = place.Common(OnScreen(*root->GetComponent<RectTransform>(), renderer->ClipRect(), root));
+    }
+    if (place.Area() < 1) continue;
+    all.push_back({graphic, place, opacity, {canvas->SortingOrder, graphic->Depth()}, text ? text->Content() : ""});
+  }
+  std::ranges::stable_sort(all, {}, &Seen::Order);
+  return all;
+}
+
+/// A control is hit where the part of it that shows has its middle.
+void CheckControls(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
+  const Ref<EventSystem> events = EventSystem::Current();
+  for (const Ref<Selectable>& control : Object::FindObjectsOfType<Selectable>()) {
+    const GameObject& object = *control->GetGameObject();
+    if (!control->IsInteractable() || !CanvasGroup::LetsPointerHit(object)) continue;
+    const auto own = std::ranges::find_if(
+        seen, [&](const Seen& part) { return part.Drawn->GetGameObject() == control->GetGameObject(); });
+    const Ref<Canvas> canvas = Canvas::NearestTo(object);
+    if (!canvas) continue;
+    const auto rect = control->GetComponent<RectTransform>();
+    const Box whole = OnScreen(*rect, rect->Rect(), canvas);
+    if (own == seen.end()) {  // scrolled away, faded out, or nowhere
+      if (whole.Area() > 1 && whole.Common(Window()).Area() < 1)
+        faults.push_back(FormatText("{0} lies outside of the window", PathOf(object)));
+      continue;
+    }
+    if (whole.Common(Window()).Area() < 0.98f * whole.Area() && own->Place.Area() < 0.98f * whole.Area() &&
+        !own->Drawn->GetCanvasRenderer()->HasRectClipping()) {
+      faults.push_back(FormatText("{0} stands out of the window", PathOf(object)));
+    }
+    PointerEventData pointer(events);
+    pointer.Position = own->Place.Center();
+    std::vector<RaycastResult> hits;
+    events->RaycastAll(pointer, hits);
+    if (!hits.empty() && hits[0].GameObject->GetTransform()->IsChildOf(control->GetTransform())) continue;
+    const std::string cover = hits.empty() ? "nothing" : PathOf(*hits[0].GameObject);
+    const bool isMeant = std::ranges::any_of(seen, [&](const Seen& part) {
+      return part.Order > own->Order && part.Place.Area() > ShadeOfWindow * Window().Area() &&
+             part.Drawn->RaycastTarget;
+    });
+    if (!isMeant) faults.push_back(FormatText("{0} is not hit: {1} lies over it", PathOf(object), cover));
+  }
+}
+
+void CheckTexts(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
+  for (auto lower = seen.begin(); lower != seen.end(); ++lower) {
+    if (lower->Words.empty()) continue;
+    for (auto upper = lower + 1; upper != seen.end(); ++upper) {
+      const Box common = lower->Place.Common(upper->Place);
+      if (common.Area() < 1) continue;
+      if (upper->Words.empty()) {  // what stands behind a picture cannot be in the way
+        if (upper->Opacity >= Dense && upper->Place.Contains(lower->Place.Center())) break;
+        continue;
+      }
+      const float height = std::min(lower->Place.Size().Y, upper->Place.Size().Y);
+      if (common.Size().Y < SharedHeight * height || common.Size().X < 3) continue;
+      faults.push_back(FormatText("\"{0}\" of {1} and \"{2}\" of {3} cover each other", lower->Words,
+                                  PathOf(*lower->Drawn->GetGameObject()), upper->Words,
+                                  PathOf(*upper->Drawn->GetGameObject())));
+    }
+  }
+}
+
+std::string Escaped(std::string_view text) {
+  return ReplaceAll(ReplaceAll(ReplaceAll(text, "&", "&amp;"), "<", "&lt;"), "\"", "&quot;");
+}
+
+}  // namespace
+
+std::vector<std::string> ScreenFaults() {
+  const std::vector<Seen> seen = LookAtScreen();
+  std::vector<std::string> faults;
+  CheckControls(seen, faults);
+  CheckTexts(seen, faults);
+  return faults;
+}
+
+void DrawScreen(const std::filesystem::path& svg) {
+  std::filesystem::create_directories(svg.parent_path());
+  std::ofstream file(svg);
+  const Vector2 size = Window().Size();
+  file << FormatText(
+      R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 {0} {1}" width="{0}" height="{1}" font-family="sans-serif">)",
+      size.X, size.Y);
+  file << R"(<rect width="100%" height="100%" fill="#234"/>)";
+  for (const Seen& part : LookAtScreen()) {
+    const Vector2 corner{part.Place.Min.X, size.Y - part.Place.Max.Y}, extent = part.Place.Size();
+    const Color color = part.Drawn->Color();
+    const std::string paint = FormatText("rgb({0:0},{1:0},{2:0})", color.R * 255, color.G * 255, color.B * 255);
+    if (part.Words.empty()) {
+      file << FormatText(
+          R"(<rect x="{0:0}" y="{1:0}" width="{2:0}" height="{3:0}" fill="{4}" fill-opacity="{5:0.00}" stroke="#888"/>)",
+          corner.X, corner.Y, extent.X, extent.Y, paint, part.Opacity * 0.8f);
+      continue;
+    }
+    const auto& text = dynamic_cast<const Text&>(*part.Drawn);
+    std::string words;
+    for (const TextCharacter& letter : text.Characters()) words += ToText(letter.Code);
+    file << FormatText(
+        R"(<text x="{0:0}" y="{1:0}" font-size="{2:0}" textLength="{3:0}" lengthAdjust="spacingAndGlyphs" fill="{4}">{5}</text>)",
+        corner.X, corner.Y + std::min(extent.Y, text.FontSize()) * 0.85f, std::min(extent.Y, text.FontSize()), extent.X,
+        paint, Escaped(words));
+  }
+  file << "</svg>\n";
+}
+
+}  // namespace test
