@@ -101,6 +101,11 @@ TEST_F(Banners, WhatIsNamedByKeysIsShownAndAskedForAnewAfterAChange) {
   EXPECT_EQ(PictureOf(banner), Ref<Texture>(picture));
   EXPECT_EQ(TextOf("Texts/Title") + " " + TextOf("Texts/Text"), "One Hello");
 
+  test::ExpectErrors(1);
+  Give<BannerBadgeComponent>(banner, "words", Ref<platform::Object>(text));
+  EXPECT_FALSE(Shown("Banner (copy)/Badge")) << "it is no picture";
+  banner.RemoveComponentOf<BannerBadgeComponent>();
+
   Board->GetGameObject()->SetActive(false);
   const int asked = World.Count("OwnedAssetRequest");
   Send<BannerChangedEvent>(banner);
