@@ -17,6 +17,7 @@
 #include "services/files/archive.h"
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/popup_events.h"
+#include "ui/widgets/entity_picture.h"
 #include "ui/widgets/pointer_events.h"
 
 namespace game {
@@ -46,9 +47,9 @@ class BannerSystem : public EntityLookup {
   struct ItemNode : BannerNode {
     Has<BannerView> View;
   };
-  template <class Loaded>
-  struct LoadedNode : ItemNode {
-    Has<Loaded> Its;
+  template <class T>
+  struct ItemWith : ItemNode {
+    Has<T> Its;
   };
   struct DownloadNode : BannerNode {
     Has<WebDownloadComponent> Result;
@@ -70,7 +71,8 @@ class BannerSystem : public EntityLookup {
     On<&BannerSystem::ClearBoard>();
     On<&BannerSystem::ApplyData>();
     On<&BannerSystem::ShowLoadedPicture>();
-    On<&BannerSystem::ShowLoadedBadge>();
+    On<&BannerSystem::RequestPicture>();
+    On<&BannerSystem::ShowPictureOfItsSize>();
     On<&BannerSystem::ShowLoadedText>();
     On<&BannerSystem::ImageDownloaded>();
     On<&BannerSystem::OpenLink>();
@@ -89,6 +91,7 @@ class BannerSystem : public EntityLookup {
     RemoveItem(banner, true);
     banner.Entity->RemoveComponentIfPresent<BannerTextureComponent>();
     banner.Entity->RemoveComponentIfPresent<BannerTextComponent>();
+    banner.Entity->RemoveComponentIfPresent<LoadedPictureComponent>();
     banner.Entity->RemoveComponentIfPresent<WebRequestComponent>();
     if (board) CreateItem(banner, *board->Board);
   }
@@ -116,14 +119,18 @@ class BannerSystem : public EntityLookup {
     if (!data.TextKey.empty()) Request<BannerTextComponent>(data.TextKey, banner);
   }
 
-  void ShowLoadedPicture(ComponentAddedEvent&, LoadedNode<BannerTextureComponent>& banner) {
+  void ShowLoadedPicture(ComponentAddedEvent&, ItemWith<BannerTextureComponent>& banner) {
     ShowPicture(banner, TextureOf(*banner.Its));
   }
-  void ShowLoadedBadge(ComponentAddedEvent&, LoadedNode<BannerBadgeComponent>& banner) {
-    banner.View->ShowRawTexture(TextureOf(*banner.Its));
+  /// What the server has given the banner itself is shown in its own size.
+  void RequestPicture(ComponentAddedEvent&, ItemWith<PictureKeyComponent>& banner) {
+    if (!banner.Entity->HasComponentOf<LoadedPictureComponent>()) EntityPicture::Request(*banner.Entity);
+  }
+  void ShowPictureOfItsSize(ComponentAddedEvent&, ItemWith<LoadedPictureComponent>& banner) {
+    if (const Ref<Texture2D> picture = EntityPicture::Of(*banner.Entity)) banner.View->ShowRawTexture(picture);
   }
 
-  void ShowLoadedText(ComponentAddedEvent&, LoadedNode<BannerTextComponent>& banner) {
+  void ShowLoadedText(ComponentAddedEvent&, ItemWith<BannerTextComponent>& banner) {
     banner.View->SetTextShown(true);
     banner.View->TextLabel->SetContent(Cast<BannerText>(*banner.Its->Asset).Text);
   }
@@ -267,7 +274,6 @@ REGISTER(BannerHolder);
 REGISTER(BannerFrontQuotaMarker);
 REGISTER(BannerChangedEvent);
 REGISTER(BannerTextureComponent);
-REGISTER(BannerBadgeComponent);
 REGISTER(BannerTextComponent);
 
 }  // namespace game
