@@ -36,8 +36,6 @@ std::string PercentEncoded(std::string_view text) {
   return encoded;
 }
 
-Ref<Texture2D> TextureOf(const LoadedAssetComponent& loaded) { return Ref<Texture2D>(&Cast<Texture2D>(*loaded.Asset)); }
-
 /// Puts the server's banners on the board, gets their pictures, and follows their links.
 class BannerSystem : public EntityLookup {
  public:
@@ -120,19 +118,21 @@ class BannerSystem : public EntityLookup {
   }
 
   void ShowLoadedPicture(ComponentAddedEvent&, ItemWith<BannerTextureComponent>& banner) {
-    ShowPicture(banner, TextureOf(*banner.Its));
+    if (const auto picture = AssetOf<Texture2D>(*banner.Its)) ShowPicture(banner, picture);
   }
   /// What the server has given the banner itself is shown in its own size.
   void RequestPicture(ComponentAddedEvent&, ItemWith<PictureKeyComponent>& banner) {
     if (!banner.Entity->HasComponentOf<LoadedPictureComponent>()) EntityPicture::Request(*banner.Entity);
   }
   void ShowPictureOfItsSize(ComponentAddedEvent&, ItemWith<LoadedPictureComponent>& banner) {
-    if (const Ref<Texture2D> picture = EntityPicture::Of(*banner.Entity)) banner.View->ShowRawTexture(picture);
+    if (const auto picture = AssetOf<Texture2D>(*banner.Its)) banner.View->ShowRawTexture(picture);
   }
 
   void ShowLoadedText(ComponentAddedEvent&, ItemWith<BannerTextComponent>& banner) {
+    const auto text = AssetOf<BannerText>(*banner.Its);
+    if (!text) return;
     banner.View->SetTextShown(true);
-    banner.View->TextLabel->SetContent(Cast<BannerText>(*banner.Its->Asset).Text);
+    banner.View->TextLabel->SetContent(text->Text);
   }
 
   void ImageDownloaded(WebDownloadSucceededEvent&, DownloadNode& banner, Self<Optional<ItemNode>> item) {
@@ -185,6 +185,14 @@ class BannerSystem : public EntityLookup {
   }
 
  private:
+  /// None when the server's key names something else.
+  template <class T>
+  Ref<T> AssetOf(const LoadedAssetComponent& loaded) const {
+    T* asset = loaded.Asset ? dynamic_cast<T*>(&*loaded.Asset) : nullptr;
+    if (!asset) Logger->Error("A banner cannot show the asset " + loaded.Key);
+    return Ref<T>(asset);
+  }
+
   std::int32_t QueryState(const BannerNode& banner) {
     BannerStateQuery query;
     ScheduleEventOnNode(query, banner);

@@ -28,6 +28,13 @@ struct ChosenMethodNode : MethodNode {
   Has<MethodChosenComponent> Chosen;
 };
 
+struct PrefixesNode : UserNode {
+  Has<PhonePrefixesComponent> Table;
+  Has<UserRegionComponent> Region;
+
+  const std::string* Own() const { return Table->Prefixes.Find(Region->Region); }
+};
+
 void Report(StoreAction action, const Node& offer, const Node& method, const Component& view, const Node& user) {
   EngineAccess::SendEvent(StoreActionEvent(action, offer.Entity->Id(), method.Entity->Id(), view.Name()), *user.Entity);
 }
@@ -229,6 +236,7 @@ class OfferRowsSystem : public EntityLookup {
   OfferRowsSystem() {
     On<&OfferRowsSystem::ShowOffer<ComponentAddedEvent, PanelNode>>();
     On<&OfferRowsSystem::ShowOffer<OfferMultipliersChangedEvent, OfferNode>>();
+    On<&OfferRowsSystem::ShowPrefix>();
     On<&OfferRowsSystem::Pay>();
     On<&OfferRowsSystem::ForgetNumbers>();
   }
@@ -236,6 +244,10 @@ class OfferRowsSystem : public EntityLookup {
   template <class E, class N>
   void ShowOffer(E&, N&, All<PanelNode> form, All<OfferNode> offer) {
     form->Its->Prices->ShowOffer(*offer->Entity);
+  }
+
+  void ShowPrefix(ComponentAddedEvent&, PanelNode& form, All<PrefixesNode> user) {
+    if (const std::string* own = user->Own()) form.Its->PrefixText->SetContent("+" + *own);
   }
 
   void Pay(PaymentConfirmEvent&, PanelNode& form, All<OfferNode> offer, All<ChosenMethodNode> method,
@@ -257,11 +269,6 @@ INSTALL("StoreInstaller.Install", 7, OfferRowsSystem);
 class PhonePaymentSystem : public EntityLookup {
  public:
   using PanelNode = NodeWith<IntlPhoneEntryPanel>;
-  struct PrefixesNode : UserNode {
-    Has<PhonePrefixesComponent> Table;
-    Has<UserRegionComponent> Region;
-  };
-
   PhonePaymentSystem() {
     On<&PhonePaymentSystem::ShowOffer<ComponentAddedEvent, PanelNode>>();
     On<&PhonePaymentSystem::ShowOffer<OfferMultipliersChangedEvent, OfferNode>>();
@@ -278,7 +285,7 @@ class PhonePaymentSystem : public EntityLookup {
 
   void PrepareInput(ComponentAddedEvent&, PanelNode& form, All<PrefixesNode> user) {
     form.Its->Number->Prefixes = user->Table->Prefixes.Values();
-    const std::string* own = user->Table->Prefixes.Find(user->Region->Region);
+    const std::string* own = user->Own();
     form.Its->Number->Input()->SetText(own ? *own : "");
   }
 

@@ -105,6 +105,10 @@ TEST_F(Banners, WhatIsNamedByKeysIsShownAndAskedForAnewAfterAChange) {
   const int before = World.Count("OwnedAssetRequest");
   Give<PictureKeyComponent>(banner, "Badge");
   EXPECT_EQ(World.Count("OwnedAssetRequest"), before + 1);
+  test::ExpectErrors(1);
+  Give<LoadedPictureComponent>(banner, "words", Ref<platform::Object>(text));
+  EXPECT_FALSE(Shown("Banner (copy)/Badge")) << "it is no picture";
+  banner.RemoveComponentOf<LoadedPictureComponent>();
   Give<LoadedPictureComponent>(banner, "", Ref<platform::Object>(picture));
   EXPECT_EQ(banner.GetComponentOf<BannerView>().RawPicture->Texture(), Ref<Texture>(picture));
 

@@ -316,7 +316,7 @@ TEST_F(PaymentByScreens, PhoneFormsSendTheWholeNumberOnce) {
   ClickChild("Methods/List", 0);
   Enter("PhoneForm/Number", "123 456789");
   Click("PhoneForm/Pay");
-  EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+49123456789");
+  EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+44123456789") << "his country's";
   EXPECT_FALSE(CanPress("PhoneForm/Pay"));
   Click("PhoneForm/Cancel");
   test::ExpectErrors(1);
