@@ -12,6 +12,7 @@
 #include "app/practice/self_drive.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
+#include "platform/machine/testing.h"
 
 using namespace game;
 using test::GameRun;
@@ -38,14 +39,14 @@ struct Measured {
 
   void EnterBattle(int vehicles) {
     PracticeBattle::VehicleCount() = vehicles;
-    SelfDrive::IsOn() = true;
-    Game.Click("Home/Play");
+    SelfDrive::IsOn() = true;  // it presses the play button, too
     Game.Until([] { return !IEngine::Select<OwnVehicleNode>().empty(); }, 20000);
   }
   void LeaveBattle() {
     platform::Tap(KeyCode::Escape);
     Game.Click("LeaveDialog/Window/Buttons/Leave");
     Game.Until([] { return GameRun::Shown("Home/Play") || GameRun::Shown("Buttons/Leave"); }, 20000);
+    SelfDrive::IsOn() = false;
     if (GameRun::Shown("Buttons/Leave")) Game.Click("Buttons/Leave");
   }
 
