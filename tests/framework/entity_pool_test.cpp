@@ -104,17 +104,18 @@ TEST_F(EntityPoolTest, ForgetsEntitiesAMinuteAfterTheirRelease) {
     pool.Create(id);
     pool.Activate(id);
   }
-  Clocks().Level = 30;
+  Clocks().Now = 30;
   Delete(*pool.TryGetEntity(1));
-  Clocks().Level = 90;  // exactly a minute later: kept
+  Clocks().Now = 90;  // exactly a minute later: kept
   Delete(*pool.TryGetEntity(2));
   EXPECT_NE(pool.TryGetEntity(1), nullptr);
-  Clocks().Level = 149;
+  Clocks().Now = 149;
+  Clocks().Level = 0;  // a scene is loaded
   pool.Create(4);
   pool.Activate(4);
   Delete(*pool.TryGetEntity(4));  // the last purge was 59 seconds ago
   EXPECT_NE(pool.TryGetEntity(1), nullptr);
-  Clocks().Level = 150;
+  Clocks().Now = 150;
   Delete(*pool.TryGetEntity(3));
   EXPECT_EQ(pool.TryGetEntity(1), nullptr);
   EXPECT_NE(pool.TryGetEntity(2), nullptr);
