@@ -17,8 +17,13 @@ struct Lamp : PlainComponent {
 struct LampNode : Node {
   Has<Lamp> Light;
 };
+struct FlashEvent : EcsEvent {};
 struct BlinkSystem : EntityLookup {
-  BlinkSystem() { On<&BlinkSystem::Blink>(); }
+  BlinkSystem() {
+    On<&BlinkSystem::Blink>();
+    On<&BlinkSystem::Flash>();
+  }
+  void Flash(FlashEvent&, LampNode& node) { node.Light->Blinks += 10; }
   void Blink(FrameEvent&, LampNode& node) { ++node.Light->Blinks; }
 };
 struct DroneTemplate : IEntityTemplate {
@@ -85,6 +90,25 @@ TEST_F(EntityPoolTest, WhatAnEntityGotWhileItWasReleasedCountsOnceItLivesAgain) 
   EXPECT_EQ(lamp.Blinks, 1);
   Delete(entity);
   EXPECT_TRUE(group.Members.empty());
+}
+
+TEST_F(EntityPoolTest, WhatWaitsForAnEntityEndsWithItsLife) {
+  IEntity& entity = pool.Create(5);
+  auto& scheduler = Injected<IEngineInternal>()->Scheduler();
+  for (int life = 1; life <= 2; ++life) {
+    pool.Activate(5);
+    Lamp& lamp = entity.AddComponentOf<Lamp>();
+    world.NewEventOfType<FlashEvent>().Attach(entity).ScheduleDelayed(life == 1 ? 1 : 0.5f);
+    world.NewEventOfType<FlashEvent>().Attach(entity).SchedulePeriodic(2);
+    if (life == 1) {
+      Delete(entity);
+      continue;
+    }
+    scheduler.Tick(1);
+    EXPECT_EQ(lamp.Blinks, 10);
+    scheduler.Tick(2);
+    EXPECT_EQ(lamp.Blinks, 20);
+  }
 }
 
 TEST_F(EntityPoolTest, RefusesWhatDoesNotFitTheState) {
