@@ -6,9 +6,12 @@
 #include "account/current_user.h"
 #include "account/error_reporter.h"
 #include "app/game_run.h"
-#include "app/practice/practice_player.h"
+#include "app/random_desk.h"
+#include "devtools/dev_console.h"
 #include "platform/core/testing.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/input_field.h"
 #include "platform/ui/selectable.h"
 #include "services/boot/engine_access.h"
 
@@ -19,7 +22,8 @@ using namespace game;
 namespace {
 
 constexpr std::size_t Remembered = 25;  // actions that a failure lists
-constexpr EntityId FirstMode = 600;     // from here on stand maps, modes and searches
+
+PRACTICE_DESK(93, RandomDesk);
 
 std::string PathOf(const GameObject& object) {
   std::string path = object.Name();
@@ -27,11 +31,10 @@ std::string PathOf(const GameObject& object) {
   return path;
 }
 
-/// A person who does anything to the game, and a server that takes anything away and gives it back meanwhile.
-/// The same seed does the same.
+/// A person who does anything to the game, while the server does what it may. The same seed does the same.
 class RandomPlayer {
  public:
-  RandomPlayer(GameRun& game, PracticeServer& server, std::mt19937& numbers);
+  RandomPlayer(GameRun& game, PracticeMachine& machine, std::mt19937& numbers);
 
   void Act();  // one thing, and the frames that it takes
   std::string LastActions() const;
@@ -41,11 +44,6 @@ class RandomPlayer {
     int Weight;
     void (RandomPlayer::*Do)();
   };
-  struct Withdrawn {
-    EntityId Id;
-    std::string Name;
-    std::vector<ComponentPointer> Components;
-  };
 
   void ClickControl();
   void ClickAnywhere();
@@ -53,6 +51,8 @@ class RandomPlayer {
   void DragAnywhere();
   void ScrollWheel();
   void TypeText();
+  void FillField();
+  void UseConsole();
   void PressKey();
   void HoldKeys();
   void SwitchWindow();
@@ -61,8 +61,8 @@ class RandomPlayer {
   void LeaveBattle();
   void SignInOrOut();
   void JustWait();
-  void WithdrawSomething();
-  void GiveBack();
+  void WaitForServer();
+  void SkipTime();
 
   int Below(int limit) { return static_cast<int>(numbers() % static_cast<unsigned>(limit)); }
   template <class List>
@@ -70,28 +70,30 @@ class RandomPlayer {
     return list[Below(static_cast<int>(std::size(list)))];
   }
   Vector2 Place();
-  Ref<GameObject> Control();  // any that shows, or none
+  Ref<GameObject> Control();  // one that can be hit, rather one that he has seldom used; or none
+  static bool CanBeHit(const Ref<GameObject>& control);
+  std::string SomeText();
   void Note(std::string action);
   void PressIfShown(std::string_view path);
 
   GameRun& game;
-  PracticeServer& server;
+  PracticeMachine& machine;
   std::mt19937& numbers;
   std::deque<std::string> actions;
-  std::vector<Withdrawn> withdrawn;
+  std::map<std::string, int> uses;  // of controls, by their paths
 };
 
-RandomPlayer::RandomPlayer(GameRun& game, PracticeServer& server, std::mt19937& numbers)
-    : game(game), server(server), numbers(numbers) {}
+RandomPlayer::RandomPlayer(GameRun& game, PracticeMachine& machine, std::mt19937& numbers)
+    : game(game), machine(machine), numbers(numbers) {}
 
 void RandomPlayer::Act() {
   static constexpr Action all[] = {
-      {40, &RandomPlayer::ClickControl}, {6, &RandomPlayer::ClickAnywhere}, {5, &RandomPlayer::DragControl},
-      {3, &RandomPlayer::DragAnywhere},  {5, &RandomPlayer::ScrollWheel},   {5, &RandomPlayer::TypeText},
-      {12, &RandomPlayer::PressKey},     {4, &RandomPlayer::HoldKeys},      {1, &RandomPlayer::SwitchWindow},
-      {1, &RandomPlayer::ResizeWindow},  {2, &RandomPlayer::SearchBattle},  {1, &RandomPlayer::LeaveBattle},
-      {1, &RandomPlayer::SignInOrOut},   {6, &RandomPlayer::JustWait},      {4, &RandomPlayer::WithdrawSomething},
-      {4, &RandomPlayer::GiveBack}};
+      {40, &RandomPlayer::ClickControl}, {4, &RandomPlayer::ClickAnywhere},  {5, &RandomPlayer::DragControl},
+      {3, &RandomPlayer::DragAnywhere},  {5, &RandomPlayer::ScrollWheel},    {3, &RandomPlayer::TypeText},
+      {6, &RandomPlayer::FillField},     {1, &RandomPlayer::UseConsole},     {10, &RandomPlayer::PressKey},
+      {5, &RandomPlayer::HoldKeys},      {1, &RandomPlayer::SwitchWindow},   {1, &RandomPlayer::ResizeWindow},
+      {2, &RandomPlayer::SearchBattle},  {1, &RandomPlayer::LeaveBattle},    {1, &RandomPlayer::SignInOrOut},
+      {5, &RandomPlayer::JustWait},      {20, &RandomPlayer::WaitForServer}, {1, &RandomPlayer::SkipTime}};
   int sum = 0;
   for (const Action& action : all) sum += action.Weight;
   int drawn = Below(sum);
@@ -118,20 +120,40 @@ Vector2 RandomPlayer::Place() {
   return {static_cast<float>(Below(Screen::Width())), static_cast<float>(Below(Screen::Height()))};
 }
 
+bool RandomPlayer::CanBeHit(const Ref<GameObject>& control) {
+  const Ref<EventSystem> events = EventSystem::Current();
+  if (!events) return false;
+  PointerEventData pointer;
+  pointer.Position = ScreenPointOf(control);
+  std::vector<RaycastResult> hits;
+  events->RaycastAll(pointer, hits);
+  return !hits.empty() && hits[0].GameObject->GetTransform()->IsChildOf(*control->GetTransform());
+}
+
 Ref<GameObject> RandomPlayer::Control() {
   std::vector<Ref<GameObject>> controls;
   for (const auto& control : Object::FindObjectsOfType<Selectable>()) {
     if (control->IsInteractable()) controls.push_back(control->GetGameObject());
   }
-  return controls.empty() ? Ref<GameObject>() : OneOf(controls);
+  Ref<GameObject> best;
+  int leastUses = 0;
+  for (int tries = 0, found = 0; !controls.empty() && tries < 20 && found < 4; ++tries) {
+    const Ref<GameObject> control = OneOf(controls);
+    if (!CanBeHit(control)) continue;
+    ++found;
+    const int count = uses[PathOf(*control)];
+    if (!best || count < leastUses) best = control, leastUses = count;
+  }
+  if (best) ++uses[PathOf(*best)];
+  return best;
 }
 
 void RandomPlayer::ClickControl() {
   const Ref<GameObject> control = Control();
   if (!control) return ClickAnywhere();
-  const int count = Below(8) ? 1 : 2;
-  Note(FormatText("clicks {0} {1}", PathOf(*control), count == 2 ? "twice" : ""));
-  Click(control, 0, count);
+  const int button = Below(12) ? 0 : 1 + Below(2), count = Below(8) ? 1 : 2 + Below(3);
+  Note(FormatText("clicks {0} {1} times with button {2}", PathOf(*control), count, button));
+  Click(control, button, count);
 }
 
 void RandomPlayer::ClickAnywhere() {
@@ -147,9 +169,19 @@ void RandomPlayer::ClickAnywhere() {
 
 void RandomPlayer::DragControl() {
   const Ref<GameObject> from = Control(), to = Control();
-  if (!from) return;
-  Note(FormatText("drags {0} to {1}", PathOf(*from), PathOf(*to)));
-  Drag(from, to);
+  if (!from || !to) return;
+  const int steps = Below(6);
+  Note(FormatText("drags {0} to {1} in {2} steps", PathOf(*from), PathOf(*to), steps));
+  if (steps == 0) return Drag(from, to);
+  const Vector2 start = ScreenPointOf(from), end = ScreenPointOf(to);
+  MovePointer(start.X, start.Y);
+  PressMouse(0);
+  for (int step = 1; step <= steps; ++step) {
+    game.Frame();
+    const Vector2 place = start + (end - start) * (static_cast<float>(step) / static_cast<float>(steps));
+    MovePointer(place.X, place.Y);
+  }
+  ReleaseMouse(0);
 }
 
 void RandomPlayer::DragAnywhere() {
@@ -165,11 +197,13 @@ void RandomPlayer::DragAnywhere() {
 
 void RandomPlayer::ScrollWheel() {
   const int notches = Below(7) - 3;
-  Note(FormatText("turns the wheel by {0}", notches));
+  const Ref<GameObject> under = Control();
+  Note(FormatText("turns the wheel by {0} over {1}", notches, under ? PathOf(*under) : "nothing"));
+  if (under) MoveTo(under);
   platform::Scroll(static_cast<float>(notches));
 }
 
-void RandomPlayer::TypeText() {
+std::string RandomPlayer::SomeText() {
   static const std::string texts[] = {"",
                                       "a",
                                       "badger",
@@ -184,10 +218,53 @@ void RandomPlayer::TypeText() {
                                       std::string(5000, 'x'),
                                       "   ",
                                       "line\nbreak"};
-  const std::string& text = OneOf(texts);
+  return OneOf(texts);
+}
+
+void RandomPlayer::TypeText() {
+  const std::string text = SomeText();
   const bool isSent = Below(2);
   Note(FormatText("types \"{0}\"{1}", text.substr(0, 30), isSent ? " and Return" : ""));
   Type(text + (isSent ? "\r" : ""));
+}
+
+void RandomPlayer::FillField() {
+  std::vector<Ref<InputField>> fields;
+  for (const auto& field : Object::FindObjectsOfType<InputField>()) {
+    if (field->IsInteractable() && CanBeHit(field->GetGameObject())) fields.push_back(field);
+  }
+  if (fields.empty()) return ClickControl();
+  const Ref<InputField> field = OneOf(fields);
+  Note(FormatText("chooses {0}", PathOf(*field->GetGameObject())));
+  Click(field);
+  game.Frame();
+  for (int deletions = Below(2) * Below(10); deletions > 0; --deletions) {
+    Tap(KeyCode::Backspace);
+    game.Frame();
+  }
+  TypeText();
+}
+
+void RandomPlayer::UseConsole() {
+  static const std::string commands[] = {"help",
+                                         "variables",
+                                         "money.add Primary 99999999999",
+                                         "money.take Secondary 250",
+                                         "points.add 1000",
+                                         "points.add -99999",
+                                         "level.set 5",
+                                         "announce <b>all",
+                                         "battle.finish",
+                                         "tutorial.reset",
+                                         "user.ban a b c",
+                                         "battle.mode Nothing"};
+  const std::string command = Below(4) ? OneOf(commands) : SomeText();
+  Note(FormatText("tells the console \"{0}\"", command.substr(0, 30)));
+  Tap(KeyCode::BackQuote);
+  for (int frame = 0; frame < 5; ++frame) game.Frame();
+  Type(command + "\r");
+  for (int frame = Below(20); frame > 0; --frame) game.Frame();
+  if (DevConsole::IsOpen() && Below(10)) Tap(KeyCode::BackQuote);
 }
 
 void RandomPlayer::PressKey() {
@@ -198,8 +275,10 @@ void RandomPlayer::PressKey() {
 }
 
 void RandomPlayer::HoldKeys() {
-  static constexpr KeyCode keys[] = {KeyCode::W,     KeyCode::A,      KeyCode::S,      KeyCode::D,
-                                     KeyCode::Space, KeyCode::Mouse0, KeyCode::Mouse1, KeyCode::LeftShift};
+  static constexpr KeyCode keys[] = {
+      KeyCode::W,      KeyCode::W,         KeyCode::A,         KeyCode::S, KeyCode::D, KeyCode::Space, KeyCode::Space,
+      KeyCode::Mouse0, KeyCode::Mouse1,    KeyCode::LeftShift, KeyCode::Z, KeyCode::X, KeyCode::F,     KeyCode::Tab,
+      KeyCode::Alpha1, KeyCode::Backslash, KeyCode::Q,         KeyCode::E, KeyCode::R, KeyCode::C};
   const KeyCode first = OneOf(keys), second = OneOf(keys);
   const int frames = 10 + Below(60);
   Note(FormatText("holds {0} and {1} for {2} frames", first, second, frames));
@@ -264,28 +343,18 @@ void RandomPlayer::JustWait() {
   for (int frame = 0; frame < frames; ++frame) game.Frame();
 }
 
-/// Items, offers, players; not what the practice server counts with itself.
-void RandomPlayer::WithdrawSomething() {
-  ServerClient& client = server.Player().Client;
-  std::vector<EntityId> ids;
-  for (EntityId id = PracticePlayer::UserId + 1; id < FirstMode; ++id) {
-    if (const ServerEntity* entity = client.Find(id); entity && entity->Name() != "module data") ids.push_back(id);
+void RandomPlayer::WaitForServer() {
+  for (int deeds = 1 + Below(3); deeds > 0; --deeds) {
+    const std::string deed = RandomDesk::Latest->Act(numbers);
+    if (!deed.empty()) Note("the server " + deed);
+    if (Below(2)) game.Frame();
   }
-  if (ids.empty()) return;
-  ServerEntity& entity = client.Get(OneOf(ids));
-  Note(FormatText("the server takes away {0} {1}", entity.Name(), entity.Id()));
-  withdrawn.push_back({entity.Id(), std::string(entity.Name()), entity.Components()});
-  client.Unshare(entity.Id());
 }
 
-void RandomPlayer::GiveBack() {
-  if (withdrawn.empty() || !CurrentUser::Entity()) return;
-  const Withdrawn entity = withdrawn.back();
-  withdrawn.pop_back();
-  ServerClient& client = server.Player().Client;
-  if (client.Find(entity.Id)) return;
-  Note(FormatText("the server gives back {0} {1}", entity.Name, entity.Id));
-  client.Share(entity.Id, entity.Components, entity.Name);
+void RandomPlayer::SkipTime() {
+  const int seconds = 1 + Below(320);
+  Note(FormatText("the server's clock goes {0} seconds ahead", seconds));
+  machine.Now += seconds;
 }
 
 int Setting(const char* name, int otherwise) {
@@ -300,7 +369,9 @@ std::string Play(unsigned seed, int length) {
   int action = 0;
   while (action < length) {
     GameRun game(machine);
-    RandomPlayer player(game, machine.Server, numbers);
+    const std::filesystem::path program = Application::DataPath().parent_path() / "game";
+    std::filesystem::create_symlink("/bin/true", program);  // settings start the game again
+    RandomPlayer player(game, machine, numbers);
     if (!game.Until([] { return GameRun::Shown("Home/Play") != nullptr; })) return "the game does not start";
     for (; action < length && !game.HasQuit(); ++action) {
       std::string thrown;

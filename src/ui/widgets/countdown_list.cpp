@@ -31,6 +31,7 @@ std::shared_ptr<IEntity> EntryOf(const Ref<TabView>& tab) {
 }
 
 void AddItemRow(EntityId id, int count, IconTextList& list) {
+  if (!EntityLookup::HasEntity(id)) return;  // it has left the market
   const IEntity& item = EntityLookup::GetEntityById(id);
   const auto& texts = item.GetComponentOf<ItemTextComponent>();
   std::string category = ItemTextFormat::CategoryName(&item);
@@ -231,7 +232,7 @@ void CountdownListView::ShowSubEntries(const IEntity& entry) {
 
 void CountdownListView::SelectSubEntry(int index) {
   SubEntryIndex = index;
-  ShowSubEntries(*EntryOf(Strip()->CurrentTab()));
+  if (Strip()->TabCount() > 0) ShowSubEntries(*EntryOf(Strip()->CurrentTab()));
   ActivateSubEntryToggle(SubEntryIndex);
 }
 
