@@ -87,7 +87,7 @@ class ModeDesk : public PracticeDesk {
 
   void WhileSearching(double seconds, void (ModeDesk::*step)()) {
     Player.Later.After(seconds, [this, step, ended = endedSearches] {
-      if (ended == endedSearches) (this->*step)();
+      if (ended == endedSearches && IsSearching()) (this->*step)();
     });
   }
 
