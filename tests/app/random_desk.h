@@ -6,6 +6,7 @@
 #include "account/user_components.h"
 #include "app/practice/practice_desk.h"
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_prefabs.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/weapon_state.h"
@@ -21,7 +22,6 @@
 #include "battle/world/team.h"
 #include "battle/world/vehicle_model.h"
 #include "battle/world/weapon_charge.h"
-#include "battle/vehicle/vehicle_body.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_events.h"
 #include "menus/navigation/battle_search.h"
@@ -55,6 +55,17 @@ namespace test {
 
 using namespace game;
 
+/// The same seed gives the same numbers.
+struct Dice {
+  std::mt19937 Numbers;
+
+  int Below(int limit) { return static_cast<int>(Numbers() % static_cast<unsigned>(limit)); }
+  template <class List>
+  auto& OneOf(List&& list) {
+    return std::data(list)[Below(static_cast<int>(std::size(list)))];
+  }
+};
+
 /// Does to the player, at any time, what a real server may and the practice server never does.
 class RandomDesk : public PracticeDesk {
  public:
@@ -63,23 +74,22 @@ class RandomDesk : public PracticeDesk {
   explicit RandomDesk(PracticePlayer& player) : PracticeDesk(player) {
     Latest = this;
     Answer<ItemPopupClosedEvent>([this](auto&, auto&) {
+      if (!dice) return;
       Drop<CounterPopupData>();
       Drop<TextPopupData>();
       Drop<RewardPopupData>();
     });
+    Answer<GridItemSeenEvent>([this](auto&, const Targets& targets) {
+      for (const EntityPointer& seen : targets) {
+        if (dice && seen->HasComponentOf<GridItemMarker>() && Client.Find(seen->Id())) Client.Unshare(seen->Id());
+      }
+    });
   }
 
- private:
-  int Below(int limit) { return static_cast<int>((*numbers)() % static_cast<unsigned>(limit)); }
-  template <class List>
-  auto& OneOf(List& list) {
-    return list[static_cast<std::size_t>(Below(static_cast<int>(std::size(list))))];
-  }
-
- public:
+  bool IsInBattle() const { return Battle() != 0; }
   /// Says what it has done. Empty: nothing.
-  std::string Act(std::mt19937& random) {
-    numbers = &random;
+  std::string Act(Dice& numbers) {
+    dice = &numbers;
     using Deed = std::string (RandomDesk::*)();
     static constexpr Deed always[] = {&RandomDesk::TakeAway,   &RandomDesk::TakeAway, &RandomDesk::GiveBack,
                                       &RandomDesk::GiveBack,   &RandomDesk::Repeat,   &RandomDesk::Repeat,
@@ -87,8 +97,8 @@ class RandomDesk : public PracticeDesk {
     static constexpr Deed inBattle[] = {&RandomDesk::SendPlayerAway, &RandomDesk::GiveBack, &RandomDesk::PutOnMap,
                                         &RandomDesk::PutOnMap, &RandomDesk::Repeat};
     if (!Player.IsSignedIn() || !Client.Find(PracticePlayer::UserId)) return {};
-    if (Below(60) == 0) return TakeUserAway();
-    return (this->*(Battle() && Below(4) ? OneOf(inBattle) : OneOf(always)))();
+    if (dice->Below(60) == 0) return TakeUserAway();
+    return (this->*(Battle() && dice->Below(4) ? dice->OneOf(inBattle) : dice->OneOf(always)))();
   }
 
  private:
@@ -98,7 +108,10 @@ class RandomDesk : public PracticeDesk {
     std::string Name;
     RandomDesk::Components Components;
   };
-  static constexpr EntityId FirstThing = 900, Party = 890, FirstMapThing = 900000, LightHull = 100, Forest = 106, Offer = 410;
+  static constexpr EntityId FirstThing = 900, Party = 890, FirstMapThing = 900000, LightHull = 100, Forest = 106,
+                            Offer = 410;
+
+  static constexpr EntityId Players[] = {801, 802, 803, 804, 805, 899};  // nobody has the last
 
   template <class T>
   void Drop() {
@@ -132,7 +145,7 @@ class RandomDesk : public PracticeDesk {
   std::string TakeAway() {
     const std::vector<EntityId> ids = Between(PracticePlayer::UserId + 1, 999);
     if (ids.empty()) return {};
-    Withdraw(OneOf(ids));
+    Withdraw(dice->OneOf(ids));
     return FormatText("takes away {0} {1}", withdrawn.back().Name, withdrawn.back().Id);
   }
 
@@ -154,11 +167,11 @@ class RandomDesk : public PracticeDesk {
   std::string Repeat() {
     const EntityId battle = Battle();
     const std::vector<EntityId> ids =
-        battle && Below(3) ? Between(battle, battle + 400) : Between(PracticePlayer::UserId, 999);
-    ServerEntity& entity = Client.Get(OneOf(ids));
+        battle && dice->Below(3) ? Between(battle, battle + 400) : Between(PracticePlayer::UserId, 999);
+    ServerEntity& entity = Client.Get(dice->OneOf(ids));
     const Components components = entity.Components();
     if (components.empty()) return {};
-    const ClassInfo& type = ClassOf(*OneOf(components));
+    const ClassInfo& type = ClassOf(*dice->OneOf(components));
     if (!type.Is(ClassOf<SharedMarker>())) return {};
     Client.SendChange(entity, type);
     return FormatText("repeats the {0} of {1} {2}", type.Name, entity.Name(), entity.Id());
@@ -166,7 +179,7 @@ class RandomDesk : public PracticeDesk {
 
   std::string TakeUserAway() {
     withdrawn.clear();
-    if (Below(2)) Client.Unshare(PracticePlayer::UserId);  // before all else
+    if (dice->Below(2)) Client.Unshare(PracticePlayer::UserId);  // before all else
     Player.SignOut();
     return "signs him out";
   }
@@ -195,7 +208,7 @@ class RandomDesk : public PracticeDesk {
          }},
         {"league",
          [](auto& desk, auto) -> Components {
-           const int order = desk.Below(3);
+           const int order = desk.dice->Below(3);
            return {With<ItemTextComponent>(), With<ItemIconComponent>(), With<TrackEntryComponent>([=](auto& entry) {
                      entry.Order = order, entry.Threshold = 100 * order, entry.RewardId = Forest;
                    })};
@@ -211,7 +224,7 @@ class RandomDesk : public PracticeDesk {
          }},
         {"item of a batch",
          [](auto& desk, auto) -> Components {
-           const int time = desk.Below(9);
+           const int time = desk.dice->Below(9);
            return {With<ItemTextComponent>(), With<GridItemMarker>(), With<GridItemTiming>(),
                    With<GridItemOrder>([=](auto& order) { order.Time = static_cast<float>(time); })};
          }},
@@ -219,7 +232,7 @@ class RandomDesk : public PracticeDesk {
          [](auto&, auto) -> Components { return {With<GiftCountsComponent>([](auto& counts) { counts.First = 3; })}; }},
         {"set of offers",
          [](auto& desk, EntityId id) -> Components {
-           const GameTime end = desk.In(desk.Below(2) ? 3 : 9000);
+           const GameTime end = desk.In(desk.dice->Below(2) ? 3 : 9000);
            return {std::make_shared<StoreGroup>(id), With<OfferSetComponent>(),
                    With<OfferEndTime>([=](auto& time) { time.End = end; })};
          }},
@@ -230,7 +243,7 @@ class RandomDesk : public PracticeDesk {
          }},
         {"offer that ends",
          [](auto& desk, auto) -> Components {
-           const GameTime end = desk.In(1 + desk.Below(8));
+           const GameTime end = desk.In(1 + desk.dice->Below(8));
            return {With<OfferPrice>([](auto& price) { price.Currency = "EUR", price.Amount = 3; }),
                    With<OfferMultipliers>(), With<OfferAmount>([](auto& amount) { amount.Count = 100; }),
                    With<OfferDescription>(), With<OfferEndTime>([=](auto& time) { time.End = end; })};
@@ -241,16 +254,16 @@ class RandomDesk : public PracticeDesk {
                    With<NoticeFilter>([](auto& room) { room.Capacity = 4, room.SideOneOpen = true; })};
          }},
         {"new item", [](auto& desk, auto) -> Components {
-           const ServerEntity* hull = desk.Client.Find(LightHull + desk.Below(3));
+           const ServerEntity* hull = desk.Client.Find(LightHull + desk.dice->Below(3));
            return hull ? hull->Components() : Components();
          }}};
-    if (Below(15) == 0) {  // there is one at most
+    if (dice->Below(15) == 0) {  // there is one at most
       if (Client.Find(Party)) return {};
       Player.Share(Party, "party", {With<PartyMarker>()});
       return "shares the party";
     }
-    const Thing& thing = OneOf(things);
-    const EntityId id = FirstThing + Below(60);
+    const Thing& thing = dice->OneOf(things);
+    const EntityId id = FirstThing + dice->Below(60);
     if (Client.Find(id)) return {};
     const Components components = thing.Make(*this, id);
     if (components.empty()) return {};
@@ -260,7 +273,7 @@ class RandomDesk : public PracticeDesk {
 
   /// Gives an entity a component, or takes it back.
   std::string Decorate() {
-    const GameTime soon = In(1 + Below(20));
+    const GameTime soon = In(1 + dice->Below(20));
     const std::pair<EntityId, ComponentPointer> all[] = {
         {10, With<CounterPopupData>([](auto& counters) { counters.First = 7; })},
         {10, With<TextPopupData>()},
@@ -287,7 +300,7 @@ class RandomDesk : public PracticeDesk {
         {801, With<EntryOnlineMarker>()},
         {610, With<LockedMarkerComponent>()},
         {611, With<PickBlockedComponent>()}};
-    const auto& [id, component] = OneOf(all);
+    const auto& [id, component] = dice->OneOf(all);
     ServerEntity* entity = Client.Find(id);
     if (!entity) return {};
     const ClassInfo& type = ClassOf(*component);
@@ -298,7 +311,7 @@ class RandomDesk : public PracticeDesk {
 
   std::string Tell() {
     ServerEntity& user = Player.User();
-    switch (Below(5)) {
+    switch (dice->Below(5)) {
       case 0: {
         const auto rewards = Make<RewardsReceivedEvent>([](auto& given) { given.Items = {{Forest, 1}, {108, 3}}; });
         Client.Send(rewards, {&user});
@@ -309,31 +322,26 @@ class RandomDesk : public PracticeDesk {
         Client.Send(Make<LevelChangedEvent>(), {&user});
         return "gives him another level";
       case 2:
-        Client.Change<PrimaryBalanceComponent>(user, [&](auto& money) { money.Amount = Below(2) ? 0 : 1000000; });
+        Client.Change<PrimaryBalanceComponent>(user, [&](auto& money) { money.Amount = dice->Below(2) ? 0 : 1000000; });
         Client.Send(Make<BalanceChangedEvent>(), {&user});
         return "gives him other money";
       case 3: {
-        const auto id = OneOf({801, 802, 803, 804, 805, 899});
+        const EntityId id = dice->OneOf(Players);
         Client.Send(Make<PendingIdAddedEvent>([&](auto& asking) { asking.Id = id; }), {&user});
         return FormatText("tells of the request of {0}", id);
       }
       default: {
-        const auto id = OneOf({801, 802, 803, 804, 805, 899});
+        const EntityId id = dice->OneOf(Players);
         Client.Send(Make<AcceptedIdRemovedEvent>([&](auto& gone) { gone.Id = id; }), {&user});
         return FormatText("tells that {0} is a friend no more", id);
       }
     }
   }
-  template <class T>
-  T OneOf(std::initializer_list<T> list) {
-    return list.begin()[Below(static_cast<int>(list.size()))];
-  }
-
   // In a battle.
 
   std::string SendPlayerAway() {
     const EntityId battle = Battle();
-    const int number = 1 + Below(6);
+    const int number = 1 + dice->Below(6);
     const EntityId vehicle = battle + 199 + number;
     std::vector<EntityId> parts{battle + 99 + number, vehicle, battle + 299 + number};  // the first is the player
     for (EntityId id : Between(FirstMapThing, FirstMapThing + 20)) {
@@ -341,26 +349,26 @@ class RandomDesk : public PracticeDesk {
       if (group && group->Key == vehicle) parts.push_back(id);
     }
     std::erase_if(parts, [&](EntityId id) { return !Client.Find(id); });
-    std::shuffle(parts.begin(), parts.end(), *numbers);
+    std::shuffle(parts.begin(), parts.end(), dice->Numbers);
     for (EntityId part : parts) Withdraw(part);
     return FormatText("sends player {0} away", number);
   }
 
   std::string PutOnMap() {
-    const EntityId battle = Battle(), id = FirstMapThing + Below(20), owner = battle + 199 + 1 + Below(6);
+    const EntityId battle = Battle(), id = FirstMapThing + dice->Below(20), owner = battle + 199 + 1 + dice->Below(6);
     if (Client.Find(id)) {
       Withdraw(id);
       return FormatText("takes {0} from the map", withdrawn.back().Name);
     }
     if (!Client.Find(owner)) return {};
     const auto group = std::make_shared<VehicleGroupComponent>(owner);
-    const Vector3 place{static_cast<float>(Below(80) - 40), 4, static_cast<float>(Below(120) - 60)};
+    const Vector3 place{static_cast<float>(dice->Below(80) - 40), 4, static_cast<float>(dice->Below(120) - 60)};
     const auto vehicle = std::make_shared<ServerEntity>(owner);  // travels as its id
     const auto share = [&](const char* name, const Components& components) {
       Client.Share(id, components, name);
       return FormatText("puts a {0} {1} of {2} on the map", name, id, owner);
     };
-    switch (Below(6)) {
+    switch (dice->Below(6)) {
       case 0:
         return share(
             "box",
@@ -409,7 +417,7 @@ class RandomDesk : public PracticeDesk {
     return With<NameTextComponent>([=](auto& name) { name.Text = text; });
   }
 
-  std::mt19937* numbers = nullptr;
+  Dice* dice = nullptr;  // none: no random player plays
   std::vector<Withdrawn> withdrawn;
 };
 

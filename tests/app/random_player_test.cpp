@@ -34,7 +34,7 @@ std::string PathOf(const GameObject& object) {
 /// A person who does anything to the game, while the server does what it may. The same seed does the same.
 class RandomPlayer {
  public:
-  RandomPlayer(GameRun& game, PracticeMachine& machine, std::mt19937& numbers);
+  RandomPlayer(GameRun& game, PracticeMachine& machine, Dice& dice);
 
   void Act();  // one thing, and the frames that it takes
   std::string LastActions() const;
@@ -64,11 +64,6 @@ class RandomPlayer {
   void WaitForServer();
   void SkipTime();
 
-  int Below(int limit) { return static_cast<int>(numbers() % static_cast<unsigned>(limit)); }
-  template <class List>
-  auto& OneOf(List& list) {
-    return list[Below(static_cast<int>(std::size(list)))];
-  }
   Vector2 Place();
   Ref<GameObject> Control();  // one that can be hit, rather one that he has seldom used; or none
   static bool CanBeHit(const Ref<GameObject>& control);
@@ -78,13 +73,13 @@ class RandomPlayer {
 
   GameRun& game;
   PracticeMachine& machine;
-  std::mt19937& numbers;
+  Dice& dice;
   std::deque<std::string> actions;
   std::map<std::string, int> uses;  // of controls, by their paths
 };
 
-RandomPlayer::RandomPlayer(GameRun& game, PracticeMachine& machine, std::mt19937& numbers)
-    : game(game), machine(machine), numbers(numbers) {}
+RandomPlayer::RandomPlayer(GameRun& game, PracticeMachine& machine, Dice& dice)
+    : game(game), machine(machine), dice(dice) {}
 
 void RandomPlayer::Act() {
   static constexpr Action all[] = {
@@ -92,17 +87,17 @@ void RandomPlayer::Act() {
       {3, &RandomPlayer::DragAnywhere},  {5, &RandomPlayer::ScrollWheel},    {3, &RandomPlayer::TypeText},
       {6, &RandomPlayer::FillField},     {1, &RandomPlayer::UseConsole},     {10, &RandomPlayer::PressKey},
       {5, &RandomPlayer::HoldKeys},      {1, &RandomPlayer::SwitchWindow},   {1, &RandomPlayer::ResizeWindow},
-      {2, &RandomPlayer::SearchBattle},  {1, &RandomPlayer::LeaveBattle},    {1, &RandomPlayer::SignInOrOut},
-      {5, &RandomPlayer::JustWait},      {20, &RandomPlayer::WaitForServer}, {1, &RandomPlayer::SkipTime}};
+      {2, &RandomPlayer::SearchBattle},  {2, &RandomPlayer::LeaveBattle},    {1, &RandomPlayer::SignInOrOut},
+      {5, &RandomPlayer::JustWait},      {30, &RandomPlayer::WaitForServer}, {1, &RandomPlayer::SkipTime}};
   int sum = 0;
   for (const Action& action : all) sum += action.Weight;
-  int drawn = Below(sum);
+  int drawn = dice.Below(sum);
   for (const Action& action : all) {
     if ((drawn -= action.Weight) >= 0) continue;
     (this->*action.Do)();
     break;
   }
-  for (int frames = 1 + Below(12); frames > 0; --frames) game.Frame();
+  for (int frames = 1 + dice.Below(12); frames > 0; --frames) game.Frame();
 }
 
 std::string RandomPlayer::LastActions() const {
@@ -117,7 +112,7 @@ void RandomPlayer::Note(std::string action) {
 }
 
 Vector2 RandomPlayer::Place() {
-  return {static_cast<float>(Below(Screen::Width())), static_cast<float>(Below(Screen::Height()))};
+  return {static_cast<float>(dice.Below(Screen::Width())), static_cast<float>(dice.Below(Screen::Height()))};
 }
 
 bool RandomPlayer::CanBeHit(const Ref<GameObject>& control) {
@@ -137,11 +132,13 @@ Ref<GameObject> RandomPlayer::Control() {
   }
   Ref<GameObject> best;
   int leastUses = 0;
-  for (int tries = 0, found = 0; !controls.empty() && tries < 20 && found < 4; ++tries) {
-    const Ref<GameObject> control = OneOf(controls);
+  for (int tries = 0, found = 0; !controls.empty() && tries < 30 && found < 6; ++tries) {
+    const Ref<GameObject> control = dice.OneOf(controls);
     if (!CanBeHit(control)) continue;
     ++found;
-    const int count = uses[PathOf(*control)];
+    const std::string path = PathOf(*control);
+    const int count =
+        uses[path] * (path.find("/Bar/") != std::string::npos ? 5 : 1);  // he stays on a screen for a while
     if (!best || count < leastUses) best = control, leastUses = count;
   }
   if (best) ++uses[PathOf(*best)];
@@ -151,14 +148,18 @@ Ref<GameObject> RandomPlayer::Control() {
 void RandomPlayer::ClickControl() {
   const Ref<GameObject> control = Control();
   if (!control) return ClickAnywhere();
-  const int button = Below(12) ? 0 : 1 + Below(2), count = Below(8) ? 1 : 2 + Below(3);
+  if (RandomDesk::Latest->IsInBattle() && dice.Below(4)) {  // there is little to click
+    return dice.Below(6) ? HoldKeys() : LeaveBattle();
+  }
+  if (!CurrentUser::Entity() && dice.Below(3) == 0) return SignInOrOut();
+  const int button = dice.Below(12) ? 0 : 1 + dice.Below(2), count = dice.Below(8) ? 1 : 2 + dice.Below(3);
   Note(FormatText("clicks {0} {1} times with button {2}", PathOf(*control), count, button));
   Click(control, button, count);
 }
 
 void RandomPlayer::ClickAnywhere() {
   const Vector2 place = Place();
-  const int button = Below(3);
+  const int button = dice.Below(3);
   Note(FormatText("clicks at {0} with button {1}", place, button));
   MovePointer(place.X, place.Y);
   game.Frame();
@@ -170,7 +171,7 @@ void RandomPlayer::ClickAnywhere() {
 void RandomPlayer::DragControl() {
   const Ref<GameObject> from = Control(), to = Control();
   if (!from || !to) return;
-  const int steps = Below(6);
+  const int steps = dice.Below(6);
   Note(FormatText("drags {0} to {1} in {2} steps", PathOf(*from), PathOf(*to), steps));
   if (steps == 0) return Drag(from, to);
   const Vector2 start = ScreenPointOf(from), end = ScreenPointOf(to);
@@ -191,12 +192,12 @@ void RandomPlayer::DragAnywhere() {
   PressMouse(0);
   game.Frame();
   MovePointer(to.X, to.Y);
-  for (int frame = Below(5); frame > 0; --frame) game.Frame();
+  for (int frame = dice.Below(5); frame > 0; --frame) game.Frame();
   ReleaseMouse(0);
 }
 
 void RandomPlayer::ScrollWheel() {
-  const int notches = Below(7) - 3;
+  const int notches = dice.Below(7) - 3;
   const Ref<GameObject> under = Control();
   Note(FormatText("turns the wheel by {0} over {1}", notches, under ? PathOf(*under) : "nothing"));
   if (under) MoveTo(under);
@@ -218,12 +219,12 @@ std::string RandomPlayer::SomeText() {
                                       std::string(5000, 'x'),
                                       "   ",
                                       "line\nbreak"};
-  return OneOf(texts);
+  return dice.OneOf(texts);
 }
 
 void RandomPlayer::TypeText() {
   const std::string text = SomeText();
-  const bool isSent = Below(2);
+  const bool isSent = dice.Below(2);
   Note(FormatText("types \"{0}\"{1}", text.substr(0, 30), isSent ? " and Return" : ""));
   Type(text + (isSent ? "\r" : ""));
 }
@@ -234,11 +235,11 @@ void RandomPlayer::FillField() {
     if (field->IsInteractable() && CanBeHit(field->GetGameObject())) fields.push_back(field);
   }
   if (fields.empty()) return ClickControl();
-  const Ref<InputField> field = OneOf(fields);
+  const Ref<InputField> field = dice.OneOf(fields);
   Note(FormatText("chooses {0}", PathOf(*field->GetGameObject())));
   Click(field);
   game.Frame();
-  for (int deletions = Below(2) * Below(10); deletions > 0; --deletions) {
+  for (int deletions = dice.Below(2) * dice.Below(10); deletions > 0; --deletions) {
     Tap(KeyCode::Backspace);
     game.Frame();
   }
@@ -258,17 +259,17 @@ void RandomPlayer::UseConsole() {
                                          "tutorial.reset",
                                          "user.ban a b c",
                                          "battle.mode Nothing"};
-  const std::string command = Below(4) ? OneOf(commands) : SomeText();
+  const std::string command = dice.Below(4) ? dice.OneOf(commands) : SomeText();
   Note(FormatText("tells the console \"{0}\"", command.substr(0, 30)));
   Tap(KeyCode::BackQuote);
   for (int frame = 0; frame < 5; ++frame) game.Frame();
   Type(command + "\r");
-  for (int frame = Below(20); frame > 0; --frame) game.Frame();
-  if (DevConsole::IsOpen() && Below(10)) Tap(KeyCode::BackQuote);
+  for (int frame = dice.Below(20); frame > 0; --frame) game.Frame();
+  if (DevConsole::IsOpen() && dice.Below(10)) Tap(KeyCode::BackQuote);
 }
 
 void RandomPlayer::PressKey() {
-  const KeyCode key = Below(3) ? OneOf(AllOf<KeyCode>()) : KeyCode::Escape;
+  const KeyCode key = dice.Below(3) ? dice.OneOf(AllOf<KeyCode>()) : KeyCode::Escape;
   if (key == KeyCode::None) return;
   Note(FormatText("presses {0}", key));
   Tap(key);
@@ -279,8 +280,8 @@ void RandomPlayer::HoldKeys() {
       KeyCode::W,      KeyCode::W,         KeyCode::A,         KeyCode::S, KeyCode::D, KeyCode::Space, KeyCode::Space,
       KeyCode::Mouse0, KeyCode::Mouse1,    KeyCode::LeftShift, KeyCode::Z, KeyCode::X, KeyCode::F,     KeyCode::Tab,
       KeyCode::Alpha1, KeyCode::Backslash, KeyCode::Q,         KeyCode::E, KeyCode::R, KeyCode::C};
-  const KeyCode first = OneOf(keys), second = OneOf(keys);
-  const int frames = 10 + Below(60);
+  const KeyCode first = dice.OneOf(keys), second = dice.OneOf(keys);
+  const int frames = 10 + dice.Below(60);
   Note(FormatText("holds {0} and {1} for {2} frames", first, second, frames));
   Press(first);
   Press(second);
@@ -292,13 +293,13 @@ void RandomPlayer::HoldKeys() {
 void RandomPlayer::SwitchWindow() {
   Note("looks at another window");
   Focus(false);
-  for (int frame = Below(30); frame > 0; --frame) game.Frame();
+  for (int frame = dice.Below(30); frame > 0; --frame) game.Frame();
   Focus(true);
 }
 
 void RandomPlayer::ResizeWindow() {
   static constexpr std::pair<int, int> sizes[] = {{1920, 1080}, {1280, 720}, {1024, 768}, {800, 1200}, {2560, 1080}};
-  const auto [width, height] = OneOf(sizes);
+  const auto [width, height] = dice.OneOf(sizes);
   Note(FormatText("makes the window {0} x {1}", width, height));
   Resize(width, height);
 }
@@ -312,7 +313,7 @@ void RandomPlayer::SearchBattle() {
   PressIfShown("Bar/Home");
   game.Frame();
   PressIfShown("Home/Play");
-  const int seconds = Below(15);
+  const int seconds = dice.Below(15);
   for (int frame = 0; frame < seconds * 20; ++frame) game.Frame(0.05f);
 }
 
@@ -331,28 +332,32 @@ void RandomPlayer::SignInOrOut() {
     return PressIfShown("SignOutDialog/Answers/Yes");
   }
   Note("signs in");
-  if (!GameRun::Shown("SignIn/Password")) return;
-  PressIfShown("SignIn/Password");
-  game.Frame();
-  Type("practice\r");
+  PressIfShown("RegisterLinks/HaveAccount");
+  for (const auto& [field, text] : {std::pair("SignIn/Name", "player"), {"SignIn/Password", "practice\r"}}) {
+    for (int frame = 0; frame < 10; ++frame) game.Frame();
+    if (!GameRun::Shown(field)) return;
+    PressIfShown(field);
+    game.Frame();
+    Type(text);
+  }
 }
 
 void RandomPlayer::JustWait() {
-  const int frames = 20 + Below(60);
+  const int frames = 20 + dice.Below(60);
   Note(FormatText("waits for {0} frames", frames));
   for (int frame = 0; frame < frames; ++frame) game.Frame();
 }
 
 void RandomPlayer::WaitForServer() {
-  for (int deeds = 1 + Below(3); deeds > 0; --deeds) {
-    const std::string deed = RandomDesk::Latest->Act(numbers);
+  for (int deeds = 1 + dice.Below(3); deeds > 0; --deeds) {
+    const std::string deed = RandomDesk::Latest->Act(dice);
     if (!deed.empty()) Note("the server " + deed);
-    if (Below(2)) game.Frame();
+    if (dice.Below(2)) game.Frame();
   }
 }
 
 void RandomPlayer::SkipTime() {
-  const int seconds = 1 + Below(320);
+  const int seconds = 1 + dice.Below(320);
   Note(FormatText("the server's clock goes {0} seconds ahead", seconds));
   machine.Now += seconds;
 }
@@ -365,13 +370,13 @@ int Setting(const char* name, int otherwise) {
 /// The player starts the game again when he has quit it. Empty when all went well.
 std::string Play(unsigned seed, int length) {
   PracticeMachine machine;
-  std::mt19937 numbers(seed);
+  Dice dice{std::mt19937(seed)};
   int action = 0;
   while (action < length) {
     GameRun game(machine);
     const std::filesystem::path program = Application::DataPath().parent_path() / "game";
     std::filesystem::create_symlink("/bin/true", program);  // settings start the game again
-    RandomPlayer player(game, machine, numbers);
+    RandomPlayer player(game, machine, dice);
     if (!game.Until([] { return GameRun::Shown("Home/Play") != nullptr; })) return "the game does not start";
     for (; action < length && !game.HasQuit(); ++action) {
       std::string thrown;
