@@ -28,43 +28,59 @@ void Interrupt(int signal) {
   if (Clock::now() - first > std::chrono::seconds(1)) std::_Exit(128 + signal);
 }
 
-/// When "--seconds N" ends the game; without it, never. Such a game fails unless it was reached without an error.
-Clock::time_point EndOfRun(int argc, char** argv) {
-  for (int i = 1; i < argc; ++i) {
-    if (std::strcmp(argv[i], "--seconds") != 0) continue;
-    const char* text = i + 1 < argc ? argv[i + 1] : "";
+/// When the game ends by itself. Then it fails unless it was reached without an error.
+struct Course {
+  Clock::time_point End = Clock::time_point::max();  // "--seconds N"
+  bool IsTrial = false;                              // "--trial": once its vehicle has driven and shot
+
+  Course(int argc, char** argv) {
+    for (int i = 1; i < argc; ++i) {
+      if (std::strcmp(argv[i], "--trial") == 0) {
+        IsTrial = true;
+        End = Clock::now() + LongestTrial;
+      } else if (std::strcmp(argv[i], "--seconds") == 0) {
+        End = Clock::now() + Seconds(i + 1 < argc ? argv[i + 1] : "");
+      }
+    }
+  }
+  bool EndsByItself() const { return End != Clock::time_point::max(); }
+  bool IsOver() const { return Clock::now() >= End || (IsTrial && game::ShotRecord::Current().HasFought()); }
+
+ private:
+  static constexpr std::chrono::seconds LongestTrial{120};
+
+  static std::chrono::seconds Seconds(const char* text) {
     const char* end = text + std::strlen(text);
     unsigned seconds = 0;
     if (auto [rest, error] = std::from_chars(text, end, seconds); error != std::errc() || rest != end) {
       std::fprintf(stderr, "--seconds needs a whole number\n");
       std::exit(2);
     }
-    return Clock::now() + std::chrono::seconds(seconds);
+    return std::chrono::seconds(seconds);
   }
-  return Clock::time_point::max();
-}
+};
 
 }  // namespace
 
 int main(int argc, char** argv) {
   std::signal(SIGINT, Interrupt);
   std::signal(SIGTERM, Interrupt);
-  auto end = EndOfRun(argc, argv);
+  const Course course(argc, argv);
   platform::Runtime runtime(
       {.Arguments = {argv, argv + argc}, .FirstScene = game::LauncherScene, .Seed = std::random_device()()});
   game::TerminalView view;
   game::SelfDrive::IsOn() = game::PracticeAccess::SignsInByItself() = true;  // there is no window, so nobody can play
   platform::Frame::Ended().AddListener([&] {
-    if (isInterrupted || Clock::now() >= end) platform::Frame::RequestQuit(0);
+    if (isInterrupted || course.IsOver()) platform::Frame::RequestQuit(0);
     if (!game::ErrorReporter::Shown()) return;
     const auto& error = game::ErrorRecord::Current();  // there is no window that could say it, or be closed
     view.Print(error ? error->Title + ": " + error->Message : "The game cannot go on");
     platform::Frame::RequestQuit(1);
   });
   int exitCode = runtime.Run();
-  if (exitCode == 0 && end != Clock::time_point::max() && !isInterrupted) {
-    if (!view.IsGameReached()) std::fprintf(stderr, "The game was not reached\n");
-    return view.IsGameReached() && view.ErrorCount() == 0 ? 0 : 1;
-  }
-  return exitCode;
+  if (exitCode != 0 || !course.EndsByItself() || isInterrupted) return exitCode;
+  if (!view.IsGameReached()) return std::fprintf(stderr, "The game was not reached\n"), 1;
+  if (course.IsTrial && !game::ShotRecord::Current().HasFought())
+    return std::fprintf(stderr, "The vehicle has not driven and shot\n"), 1;
+  return view.ErrorCount() == 0 ? 0 : 1;
 }

@@ -202,6 +202,9 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
   game.Click("Result/Add");
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
+  EXPECT_EQ(GameRun::TextOf("MessageLine/Line"), "Request sent");
+  game.Run(4);
+  EXPECT_FALSE(GameRun::Shown("MessageLine/Line"));
 }
 
 TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {

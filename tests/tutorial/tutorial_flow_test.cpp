@@ -419,6 +419,22 @@ TEST_F(Tutorials, AClickCutsTheWaitShortAndAnEarlyEndShowsNoPanel) {
   EXPECT_TRUE(Said().empty() && store->Interactable());
 }
 
+TEST_F(Tutorials, AFrameLiesOnItsTargetAndTestersSkipSteps) {
+  AddTutorial(10, 1);
+  AddTrigger(11, [&](auto& trigger) { trigger.FrameTarget = store->template GetComponent<RectTransform>(); });
+  Run(0.5f);
+  const Ref<RectTransform> frame = overlay->Frame->GetComponent<RectTransform>();
+  EXPECT_TRUE(overlay->Frame->IsActiveAndEnabled());
+  EXPECT_EQ(frame->GetWorldCorners(), store->GetComponent<RectTransform>()->GetWorldCorners());
+  for (const char* argument : {"", "-skiptutorialsteps"}) {
+    EXPECT_TRUE(TutorialOverlay::IsActive());
+    ApplicationData().Arguments = {"game", argument};
+    Tap(KeyCode::Escape);
+    Run(1);
+  }
+  EXPECT_FALSE(TutorialOverlay::IsActive());
+}
+
 TEST_F(Tutorials, ALevelViewCountsThroughTheLevelsAndEndsOnce) {
   auto view = Make([](GameObject& object) {
     object.AddComponent<Animator>();

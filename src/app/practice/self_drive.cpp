@@ -66,9 +66,10 @@ class SelfDriveSystem : public EntityLookup {
     On<&SelfDriveSystem::CountHits>();
   }
 
-  void Drive(FrameEvent&, OwnNode& own, Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets,
+  void Drive(FrameEvent& frame, OwnNode& own, Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets,
              All<NodeList<EnemyNode>> vehicles) {
     if (!SelfDrive::IsOn() || turrets.empty()) return;
+    ShotRecord::Current().Distance += own.Body->Rigidbody->Velocity().Magnitude() * frame.DeltaTime;
     const Ref<Transform> hull = own.Body->Transform();
     Vector3 way;
     for (EnemyNode& other : vehicles) {

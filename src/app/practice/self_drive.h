@@ -13,6 +13,8 @@ struct SelfDrive {
 /// What the player's vehicle has done so far.
 struct ShotRecord {
   int Shots = 0, Hits = 0;
+  float Distance = 0;  // driven, in metres
+  bool HasFought() const { return Shots > 0 && Distance > 10; }
   static ShotRecord& Current();
 };
 

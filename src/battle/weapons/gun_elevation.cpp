@@ -115,6 +115,7 @@ class AimPointSystem : public EntityLookup {
       aim.Several = several;
       aim.Angle = weapon.Gun->Angle;
     });
+    weapon.Entity->RemoveComponentIfPresent<PublishedAimPoint>();  // the server may know one of an earlier battle
     weapon.Entity->AddComponentOf<PublishedAimPoint>([&](auto& aim) {
       aim.Point = point;
       aim.Several = several;

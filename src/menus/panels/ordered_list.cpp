@@ -246,14 +246,15 @@ INSTALL("MenuScreensInstaller.Install", 500, OrderedListSystem);
 Ref<OrderedListScreen> BuildOrderedList(GameObject& screen) {
   auto view = screen.AddComponent<OrderedListScreen>();
   Ui::Child(screen, "Ranking", [](GameObject& list) {
-    Ui::Place(list, {0.5f, 0.5f}, {0, -20}, {800, 500});
+    Ui::Place(list, {0.5f, 0.5f}, {0, 20}, {800, 450});
     const Ref<VirtualListView> places = VirtualListView::Build(list);
     places->Vertical = true;
-    Ui::Place(*places->RowPrefab->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {800, 100});
+    places->MinRowLength = 90;
+    Ui::Place(*places->RowPrefab->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {800, 90});
     list.AddComponent<OrderedListRows>()->RowPrefab = OrderedEntryPrefab();
   });
   Ui::Row(screen, "Paging", [&](GameObject& row) {
-    Ui::Place(row, {0.5f, 0.5f}, {0, -300}, {800, 40});
+    Ui::Place(row, {0.5f, 0.5f}, {0, -230}, {800, 40});
     view->PreviousArrow = EntityEvents::AddButton<OrderedListScrollBackEvent>(row, "Up", "playersUp")->GetGameObject();
     view->RequestButton =
         EntityEvents::AddButton<OrderedListRefreshEvent>(row, "Refresh", "playersRefresh")->GetGameObject();

@@ -37,10 +37,11 @@ class LanguageSelectionSystem : public EntityLookup {
     On<&LanguageSelectionSystem::ClosePage>();
   }
 
-  void BuildCards(ComponentAddedEvent&, PageNode& page, All<Optional<NodeWith<LanguageModeComponent>>> mode) {
+  void BuildCards(ComponentAddedEvent&, PageNode& page, All<NodeList<NodeWith<LanguageModeComponent>>> modes) {
+    const bool offersHidden = std::any_of(modes.begin(), modes.end(), [](auto& mode) { return mode.Its->Mode == 1; });
     for (const std::string& path : page.Its->Paths) {
       static const TextPattern slash("/");
-      if (At(slash.Split(path), 1) == LanguagePage::HiddenLanguage && !(mode && mode->Its->Mode == 1)) continue;
+      if (At(slash.Split(path), 1) == LanguagePage::HiddenLanguage && !offersHidden) continue;
       IEntity& card = CreateEntityWithTemplateType<LanguageCardTemplate>(path);
       Debug::Log("Offering the language " + path);
       page.Its->Strip->AddCard(card);

@@ -28,6 +28,11 @@ struct ChosenMethodNode : MethodNode {
   Has<MethodChosenComponent> Chosen;
 };
 
+struct PrefixesNode : UserNode {
+  Has<PhonePrefixesComponent> Table;
+  Has<UserRegionComponent> Region;
+};
+
 void Report(StoreAction action, const Node& offer, const Node& method, const Component& view, const Node& user) {
   EngineAccess::SendEvent(StoreActionEvent(action, offer.Entity->Id(), method.Entity->Id(), view.Name()), *user.Entity);
 }
@@ -229,6 +234,7 @@ class OfferRowsSystem : public EntityLookup {
   OfferRowsSystem() {
     On<&OfferRowsSystem::ShowOffer<ComponentAddedEvent, PanelNode>>();
     On<&OfferRowsSystem::ShowOffer<OfferMultipliersChangedEvent, OfferNode>>();
+    On<&OfferRowsSystem::ShowPrefix>();
     On<&OfferRowsSystem::Pay>();
     On<&OfferRowsSystem::ForgetNumbers>();
   }
@@ -236,6 +242,10 @@ class OfferRowsSystem : public EntityLookup {
   template <class E, class N>
   void ShowOffer(E&, N&, All<PanelNode> form, All<OfferNode> offer) {
     form->Its->Prices->ShowOffer(*offer->Entity);
+  }
+
+  void ShowPrefix(ComponentAddedEvent&, PanelNode& form, All<PrefixesNode> user) {
+    PhonePrefixesComponent::ShowOwn(*user->Entity, *form.Its->PrefixText);
   }
 
   void Pay(PaymentConfirmEvent&, PanelNode& form, All<OfferNode> offer, All<ChosenMethodNode> method,
@@ -257,11 +267,6 @@ INSTALL("StoreInstaller.Install", 7, OfferRowsSystem);
 class PhonePaymentSystem : public EntityLookup {
  public:
   using PanelNode = NodeWith<IntlPhoneEntryPanel>;
-  struct PrefixesNode : UserNode {
-    Has<PhonePrefixesComponent> Table;
-    Has<UserRegionComponent> Region;
-  };
-
   PhonePaymentSystem() {
     On<&PhonePaymentSystem::ShowOffer<ComponentAddedEvent, PanelNode>>();
     On<&PhonePaymentSystem::ShowOffer<OfferMultipliersChangedEvent, OfferNode>>();
@@ -305,6 +310,13 @@ class StoreMarkSystem : public EntityLookup {
 INSTALL("StoreInstaller.Install", 5, StoreMarkSystem);
 
 }  // namespace
+
+void PhonePrefixesComponent::ShowOwn(const IEntity& user, Text& label) {
+  const auto* table = user.TryGetComponentOf<PhonePrefixesComponent>();
+  const auto* region = user.TryGetComponentOf<UserRegionComponent>();
+  const std::string* own = table && region ? table->Prefixes.Find(region->Region) : nullptr;
+  if (own) label.SetContent("+" + *own);
+}
 
 void CardPaymentView::Awake() {
   for (const Ref<InputField>& input : Inputs.All()) input->OnValueChanged.AddListener(this, &CardPaymentView::Validate);

@@ -37,12 +37,12 @@ class StoreCarouselSystem : public StorePanelsSystem {
   }
 
   void Fill(ComponentAddedEvent&, CarouselNode& shown, All<NodeList<ItemNode>> items, All<NodeList<OfferNode>> offers,
-            All<Optional<KeyNode>> extra) {
+            All<NodeList<KeyNode>> extras) {
     PagedItemCarousel& carousel = *shown.Its;
     BindPopup(carousel);
     for (ItemNode& item : items) carousel.AddEntity(*item.Entity);
     for (OfferNode& offer : offers) AddOffer(*offer.Entity, carousel);
-    extra ? carousel.ShowExtraItem(extra->Its->Key) : carousel.HideExtraItem();
+    extras.empty() ? carousel.HideExtraItem() : carousel.ShowExtraItem(extras[0].Its->Key);
   }
 
   void ClearItems(ComponentRemovedEvent&, CarouselNode& shown) {
@@ -65,7 +65,12 @@ class StoreCarouselSystem : public StorePanelsSystem {
   void ShowExtra(ComponentAddedEvent&, KeyNode& extra, All<CarouselNode> shown) {
     shown->Its->ShowExtraItem(extra.Its->Key);
   }
-  void HideExtra(ComponentRemovedEvent&, KeyNode&, All<CarouselNode> shown) { shown->Its->HideExtraItem(); }
+  void HideExtra(ComponentRemovedEvent&, KeyNode& gone, All<CarouselNode> shown, All<NodeList<KeyNode>> extras) {
+    shown->Its->HideExtraItem();
+    for (KeyNode& extra : extras) {
+      if (extra.Entity != gone.Entity) shown->Its->ShowExtraItem(extra.Its->Key);
+    }
+  }
 
  private:
   PanelList Panels() const override { return ShownPanels<PagedItemCarousel>(); }
@@ -73,8 +78,9 @@ class StoreCarouselSystem : public StorePanelsSystem {
   static void AddOffer(IEntity& offer, PagedItemCarousel& carousel) {
     const auto* bundle = offer.TryGetComponentOf<BundleComponent>();
     const Ref<EntityBoundView> card = carousel.SetItem(offer, bundle ? carousel.BundleTemplate : nullptr);
+    const auto* goods = offer.TryGetComponentOf<OfferItemCounts>();
     if (bundle)
-      card->GetComponent<CaptionedStatList>()->Fill(CaptionedStatList::LinesOf(offer.GetComponentOf<OfferItemCounts>()),
+      card->GetComponent<CaptionedStatList>()->Fill(CaptionedStatList::LinesOf(goods ? *goods : OfferItemCounts()),
                                                     bundle->Count);
   }
 };

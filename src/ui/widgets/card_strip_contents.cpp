@@ -11,7 +11,9 @@
 
 namespace game {
 
+REGISTER(StripGroupComponent);
 REGISTER(StripItemComponent);
+REGISTER(StripMemoryComponent);
 REGISTER(StripPreferredMarker);
 namespace {
 
@@ -102,7 +104,7 @@ class CardStripFillSystem : public EntityLookup {
 
     IEntity* chosen = nullptr;
     if (auto* memory = MembersOf<MemoryNode>(node).First()) {
-      chosen = memory->Its->Selected.lock().get();
+      chosen = memory->Its->Selected.get();
       if (!chosen || !chosen->IsAlive() || chosen == leaving)
         chosen = DefaultChoice(node, {&owned, &trailing, &offered});
       if (chosen && !strip.ContainsCard(*chosen)) chosen = &FindInSecondById(owned, *chosen);

@@ -28,8 +28,9 @@ struct StripPreferredMarker : PlainComponent,
                               SharedMarker {};  // it is selected when nothing is remembered; it needs no card
 
 /// In the group of a strip: the selection outlives its fillings.
-struct StripMemoryComponent : PlainComponent {
-  std::weak_ptr<IEntity> Selected;
+struct StripMemoryComponent : PlainComponent, SharedMarker {
+  std::shared_ptr<IEntity> Selected;
+  FIELDS(PlainComponent, Selected)
 };
 
 struct CardStripFillBroadcastToMembersEvent : EcsEvent {};  // to an entity with an EntityListComponent

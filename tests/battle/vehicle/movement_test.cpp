@@ -181,6 +181,7 @@ TEST_F(MovementTest, ANewSpawnPlaceIsTakenAtOnce) {
   BattleVehicle vehicle = world.Add({.IsOwn = true});
   Press(KeyCode::W);
   world.Run(2);
+  Take();
   vehicle.Vehicle->RemoveComponentOf<SpawnMovementComponent>();
   vehicle.Vehicle->AddComponentOf<SpawnMovementComponent>([](SpawnMovementComponent& spawn) {
     spawn.State = {.Position = {50, 0.8f, 50}, .Orientation = Quaternion::Euler(0, 90, 0)};
@@ -189,6 +190,14 @@ TEST_F(MovementTest, ANewSpawnPlaceIsTakenAtOnce) {
   EXPECT_NEAR((vehicle.Position() - Vector3(50, 0, 50)).Magnitude(), 0, 0.001f);
   EXPECT_EQ(vehicle.Body().Velocity(), Vector3::Zero);
   EXPECT_EQ(vehicle.Weapon->GetComponentOf<TurretState>().Angle, 45);
+  world.Run(0.2f);
+  const auto packets = Take();
+  EXPECT_FALSE(packets.empty());
+  for (const MovementPacket& packet : packets) {
+    if (packet.State) {
+      EXPECT_NEAR((packet.State->Position - Vector3(50, 0.8f, 50)).Magnitude(), 0, 2) << "the others see it jump back";
+    }
+  }
 }
 
 TEST(SharedVehicleData, ArrivesAsItWasSent) {

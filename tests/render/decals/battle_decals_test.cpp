@@ -1,6 +1,7 @@
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
+#include "battle/weapons/muzzle_points.h"
 #include "battle/weapons/projectile_events.h"
 #include "battle/world/vehicle_model.h"
 #include "content/asset_request.h"
@@ -88,6 +89,10 @@ TEST_F(BattleDecals, ComeFromProjectilesToo) {
   Start();
   IEntity& projectile = world.Engine().CreateEntity("Projectile");
   projectile.JoinGroup<VehicleGroupComponent>(*tank.Vehicle);
+  IEntity& secondGun = world.Engine().CreateEntity("Second gun");
+  secondGun.JoinGroup<VehicleGroupComponent>(*tank.Vehicle);
+  secondGun.AddComponent(Ref(&tank.Weapon->GetComponentOf<DecalSettings>()));
+  secondGun.AddComponent(Ref(&tank.Weapon->GetComponentOf<MuzzlePoints>()));
   ProjectileBounceEvent bounce;
   bounce.Point = {-2, 5, 12};
   world.Engine().ScheduleEvent(bounce, projectile);

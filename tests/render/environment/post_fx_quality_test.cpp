@@ -29,9 +29,7 @@ class CameraQuality : public FxScene {
     return places;
   }
   int AntiAliasMethod() const { return applier->ProfileCopy->Get<AntiAliasFxModel>().Settings.Method; }
-  bool IsScaledDown() const {
-    return view->GetComponent<RenderScaleCamera>() && *QualitySettings::PixelLightCount == 0;
-  }
+  bool IsScaledDown() const { return view->GetComponent<RenderScaleCamera>() != nullptr; }
   static GameSettings& Settings() { return *(*GameSettings::Instance = std::make_shared<GameSettings>()); }
 
   Ref<PostFxQualityApplier> applier;
@@ -47,6 +45,7 @@ TEST_F(CameraQuality, EachLevelAddsEffects) {
     EXPECT_EQ(ModelsOn(), models[level]);
     EXPECT_EQ(AntiAliasMethod(), level == 4 ? 1 : 0);
     EXPECT_EQ(IsScaledDown(), level == 0);
+    EXPECT_EQ(*QualitySettings::PixelLightCount, level == 0 ? 0 : 4);
     EXPECT_FALSE(applier->AlwaysOffEffect->Enabled());
     EXPECT_EQ(applier->MidQualityEffect->Enabled(), level >= 2);
     EXPECT_EQ(applier->GlowCompanionEffect->Enabled(), level >= 3);
