@@ -2,9 +2,11 @@
 
 #include <random>
 
+#include "account/chat_message.h"
 #include "account/entity_card.h"
 #include "account/user_components.h"
 #include "app/practice/practice_desk.h"
+#include "battle/hud/panels/chat_rows.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_prefabs.h"
@@ -37,6 +39,8 @@
 #include "menus/panels/entry_relations.h"
 #include "menus/panels/entry_rows.h"
 #include "menus/panels/result_tables.h"
+#include "menus/panels/roster_rows.h"
+#include "menus/settings/battle_room/battle_room_settings.h"
 #include "menus/store/discount_offer.h"
 #include "menus/store/offer_components.h"
 #include "menus/store/offer_contents.h"
@@ -108,8 +112,8 @@ class RandomDesk : public PracticeDesk {
     std::string Name;
     RandomDesk::Components Components;
   };
-  static constexpr EntityId FirstThing = 900, Party = 890, FirstMapThing = 900000, LightHull = 100, Forest = 106,
-                            Offer = 410;
+  static constexpr EntityId FirstThing = 900, Party = 890, Room = 850, FirstMapThing = 900000, LightHull = 100,
+                            Forest = 106, Offer = 410;
 
   static constexpr EntityId Players[] = {801, 802, 803, 804, 805, 899};  // nobody has the last
 
@@ -253,6 +257,16 @@ class RandomDesk : public PracticeDesk {
            return {std::make_shared<TimedEntryGroupComponent>(id), With<PictureKeyComponent>(), Named("Dunes"),
                    With<NoticeFilter>([](auto& room) { room.Capacity = 4, room.SideOneOpen = true; })};
          }},
+        {"member of his room",
+         [](auto& desk, auto) -> Components {
+           if (!desk.Client.Find(Room)) return {};
+           const EntityId id = desk.dice->OneOf(Players);
+           const auto side = static_cast<std::uint8_t>(1 + desk.dice->Below(2));
+           return {std::make_shared<RoomGroupComponent>(Room),
+                   With<TeamComponent>([=](auto& team) { team.Team = side; }),
+                   With<ItemPairComponent>([](auto& vehicle) { vehicle.First = LightHull, vehicle.Second = 103; }),
+                   With<RoomMemberComponent>([=](auto& member) { member.UserId = id; })};
+         }},
         {"new item", [](auto& desk, auto) -> Components {
            const ServerEntity* hull = desk.Client.Find(LightHull + desk.dice->Below(3));
            return hull ? hull->Components() : Components();
@@ -311,7 +325,30 @@ class RandomDesk : public PracticeDesk {
 
   std::string Tell() {
     ServerEntity& user = Player.User();
-    switch (dice->Below(5)) {
+    static constexpr const char* texts[] = {"", "hello", "<size=900><color=red>", "{0} {9}", "Grüße 🚙\n\n\n\n"};
+    switch (dice->Below(7)) {
+      case 5: {
+        ServerEntity* channel = Client.Find(500 + dice->Below(2));
+        if (!channel) return {};
+        const auto message = Make<ChatMessageReceived>([&](auto& said) {
+          said.Text = dice->OneOf(texts);
+          said.SenderId = dice->OneOf(Players);
+          said.SenderName = "Somebody";
+        });
+        Client.Send(message, {channel});
+        return "passes on what somebody says";
+      }
+      case 6: {
+        const EntityId battle = Battle();
+        if (battle == 0) return {};
+        const auto message = Make<BattleChatMessageEvent>([&](auto& said) {
+          said.Text = dice->OneOf(texts);
+          said.Sender = battle + 99 + dice->Below(8);
+          said.IsGroup = dice->Below(2);
+        });
+        Client.Send(message, {&Client.Get(battle)});
+        return "passes on what somebody says in the battle";
+      }
       case 0: {
         const auto rewards = Make<RewardsReceivedEvent>([](auto& given) { given.Items = {{Forest, 1}, {108, 3}}; });
         Client.Send(rewards, {&user});
