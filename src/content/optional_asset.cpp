@@ -1,6 +1,5 @@
 #include "content/optional_asset.h"
 
-#include "content/asset_request.h"
 #include "content/bundle_catalog.h"
 #include "framework/system.h"
 

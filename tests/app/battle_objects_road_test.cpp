@@ -1,8 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "app/game_run.h"
+#include "app/battle_run.h"
 #include "app/practice/practice_player.h"
-#include "app/practice/self_drive.h"
 #include "audio/mounted_object.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
@@ -28,12 +27,6 @@ using namespace game;
 
 namespace {
 
-struct DrivingNode : Node {
-  Has<DriveInputComponent> Own;
-  Has<ControlEnabledComponent> Control;
-  Has<RigidbodyComponent> Body;
-};
-
 template <class T>
 std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
   auto made = std::make_shared<T>();
@@ -52,10 +45,7 @@ Transform& RootOf(EntityId id) { return *Known(id).GetComponentOf<SpawnedRootCom
 TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
-  SelfDrive::PressesPlay() = true;
-  ASSERT_TRUE(run.Until(&test::GameRun::IsConnected));
-  ASSERT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().size() == 1; }));
-  const IEntity& vehicle = *IEngine::NodesOfType<DrivingNode>()[0].Entity;
+  const IEntity& vehicle = test::EnterBattle(run);
   const Vector3 start = vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody->Position();
   auto ahead = [&](float distance, float height) {
     return [=](auto& place) { place.Position = start + Vector3(0, height, distance); };
@@ -83,7 +73,8 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
                          settings.PullGain = 10;
                          settings.MaxPullForce = 100;
                        })});
-  server.Share(Unknown, {Make<PrefabKeyComponent>([](auto& key) { key.Key = "nothing of this map"; })});
+  server.Share(Unknown, {Make<PrefabKeyComponent>([](auto& key) { key.Key = "nothing of this map"; }),
+                         Make<ModelKeyComponent>([](auto& model) { model.Key = "Textures/Grass.png"; })});
 
   server.Share(
       Ability,
@@ -136,6 +127,6 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
 
   machine.Now += 300;  // the battle ends while the rest still stands
   run.Frame();
-  EXPECT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().empty(); }));
-  EXPECT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().size() == 1; })) << "the next one begins";
+  EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().empty(); }));
+  EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; })) << "the next one begins";
 }

@@ -43,6 +43,7 @@ void BuildMessageLine(MenuScene& scene) {
       Ui::Place(shown, {0.5f, 0}, {0, 60}, {600, 40});
       Ui::Picture(shown, "Background")->SetColor({0, 0, 0, 0.85f});
       line->Label = Ui::Label(shown, "Text");
+      line->Label->SetAlignment(TextAnchor::MiddleCenter);
     });
     Ui::OwnEntity(object);
   });
