@@ -3,6 +3,7 @@
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
 #include "platform/machine/testing.h"
+#include "support/screen_check.h"
 #include "ui/core/tutorial_setup.h"
 
 namespace game {
@@ -44,6 +45,7 @@ class TutorialRoad : public testing::Test {
   std::string NextPage() {
     game.Until([] { return GameRun::Shown("Step/Text") != nullptr; }, 300);
     game.Run(4);
+    EXPECT_THAT(test::ScreenFaults(), testing::IsEmpty());
     return GameRun::TextOf("Step/Page");
   }
   static std::vector<std::string> Heard() { return std::exchange(TutorialDesk::Latest->Heard, {}); }
