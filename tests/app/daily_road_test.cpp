@@ -22,14 +22,14 @@ class DailyDesk : public PracticeDesk {
   static inline DailyDesk* Latest = nullptr;
   std::vector<EntityId> Claimed;
 
-  explicit DailyDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Latest = this;
+  explicit DailyDesk(PracticePlayer& player) : PracticeDesk(player) { Latest = this; }
+
+  void Open() {
     Answer<EntryViewRequestEvent>([this](auto&, const Targets& targets) {
       Claimed.push_back(targets.at(0)->Id());
       Client.Unshare(Claimed.back());
     });
   }
-
   void Offer(EntityId id, int key, float current) {
     Player.Share(
         id, "reward of the day",
@@ -65,6 +65,7 @@ class DailyRoad : public testing::Test {
 
 TEST_F(DailyRoad, ARewardGrowsIsClaimedAndGoes) {
   DailyDesk& server = *DailyDesk::Latest;
+  server.Open();
   EXPECT_FALSE(GameRun::Shown("DailyEntries/Open"));
   server.Offer(Small, 1, 3);
   server.Offer(Large, 2, 1);

@@ -21,8 +21,9 @@ class PartyDesk : public PracticeDesk {
   static inline PartyDesk* Latest = nullptr;
   std::vector<std::string> Heard;
 
-  explicit PartyDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Latest = this;
+  explicit PartyDesk(PracticePlayer& player) : PracticeDesk(player) { Latest = this; }
+
+  void Open() {
     Answer<RequestAnswerEvent>([this](auto& answer, auto&) {
       Heard.push_back(FormatText("{0} {1}", answer.Accepted ? "joins" : "declines", answer.Ids.at(0)));
       if (answer.Accepted) Join();
@@ -82,6 +83,7 @@ class PartyRoad : public testing::Test {
 
 TEST_F(PartyRoad, AnInvitedPlayerFollowsTheLeaderUntilHeLeaves) {
   PartyDesk& server = *PartyDesk::Latest;
+  server.Open();
   server.Invite(912, "Badger");
   ASSERT_TRUE(Shows("Answers/Decline"));
   game.Click("Answers/Decline");

@@ -30,29 +30,15 @@ class ProgressionDesk : public PracticeDesk {
   static inline ProgressionDesk* Latest = nullptr;
   std::vector<std::string> Heard;
 
-  explicit ProgressionDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Latest = this;
+  explicit ProgressionDesk(PracticePlayer& player) : PracticeDesk(player) { Latest = this; }
+
+  void OpenStages() {
     Answer<ChooseEntryEvent>([this](auto& choice, auto&) { Collect(choice.EntryId); });
     Answer<NextStageEvent>([this](auto&, auto&) { Tell(1, {Coins}); });
     Answer<NextLayoutEvent>([this](auto&, auto&) {
       Client.Unshare(Progress);
       Client.Unshare(Maps);
     });
-    Answer<PurchaseItemEvent>([this](auto& purchase, auto& targets) {
-      Heard.push_back(FormatText("buys {0} for {1}", targets.at(1)->Id(), purchase.Price));
-      Player.Share(OwnBoost, "boost", Owned({Make<ItemLinkComponent>([](auto& link) { link.MarketId = Boost; })}));
-    });
-    Answer<PurchaseItemSecondaryEvent>([this](auto& purchase, auto& targets) {
-      Heard.push_back(FormatText("buys {0} for {1} gems", targets.at(1)->Id(), purchase.Price));
-      AddSlot(FirstSlot + 2, "Third");
-    });
-    Answer<MountItemEvent>([this](auto&, auto& targets) {
-      Heard.push_back(FormatText("mounts {0}", targets.at(0)->Id()));
-      targets[0]->Id() == OwnBoost ? Client.Unshare(OwnBoost) : Mount(targets[0]->Id());
-    });
-  }
-
-  void OpenStages() {
     Player.Share(
         Maps, "maps", {Make<StageLayouts>([](auto& maps) {
           maps.First = {{{.EntryId = Coins, .CountA = 50}, {.EntryId = Box, .RefA = IdAmount{Crate, 1}}}, {0, 1}};
@@ -64,9 +50,27 @@ class ProgressionDesk : public PracticeDesk {
     Tell(0, {});
   }
 
-  void SellBoost() { Sell(Boost, "Double points", 100, 0, {Make<BoostMarker>()}); }
+  void SellBoost() {
+    Answer<PurchaseItemEvent>([this](auto& purchase, auto& targets) {
+      Heard.push_back(FormatText("buys {0} for {1}", targets.at(1)->Id(), purchase.Price));
+      Player.Share(OwnBoost, "boost", Owned({Make<ItemLinkComponent>([](auto& link) { link.MarketId = Boost; })}));
+    });
+    Answer<MountItemEvent>([this](auto&, auto& targets) {
+      Heard.push_back(FormatText("uses {0}", targets.at(0)->Id()));
+      Client.Unshare(OwnBoost);
+    });
+    Sell(Boost, "Double points", 100, 0, {Make<BoostMarker>()});
+  }
 
   void OpenSlots() {
+    Answer<MountItemEvent>([this](auto&, auto& targets) {
+      Heard.push_back(FormatText("mounts {0}", targets.at(0)->Id()));
+      Mount(targets[0]->Id());
+    });
+    Answer<PurchaseItemSecondaryEvent>([this](auto& purchase, auto& targets) {
+      Heard.push_back(FormatText("buys {0} for {1} gems", targets.at(1)->Id(), purchase.Price));
+      AddSlot(FirstSlot + 2, "Third");
+    });
     AddSlot(FirstSlot, "Scout");
     AddSlot(FirstSlot + 1, "Brawler");
     Mount(FirstSlot + 1);
@@ -175,7 +179,7 @@ TEST_F(ProgressionRoad, ABoostIsBoughtAndUsedUp) {
   game.Run(1);
   game.Click("Sections/Boosts");
   doubleClick();
-  EXPECT_THAT(Heard(), ElementsAre("buys 930 for 100", "mounts 931"));
+  EXPECT_THAT(Heard(), ElementsAre("buys 930 for 100", "uses 931"));
   doubleClick();
   EXPECT_EQ(GameRun::TextOf("Confirmation/Text"), "Buy the boost Double points?") << "it is for sale again";
 }
