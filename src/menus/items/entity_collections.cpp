@@ -172,8 +172,10 @@ class EntityCollectionSystem : public EntityLookup {
 
   void ApplyConfigPath(ComponentAddedEvent&, NodeWith<ConfiguredItemComponent>& item) {
     const auto& config = Internal(*item.Entity).Config();
-    const auto model = models->GetOrCreate(item.Its->MarketId);
-    if (config && model) model->ConfigPath = config->Path();
+    const EntityId id = item.Its->MarketId;
+    if (!config || !HasEntity(id)) return;
+    auto model = models->Find(id);
+    (model ? model : models->Get<ItemViewModel>(id))->ConfigPath = config->Path();
   }
 
  private:

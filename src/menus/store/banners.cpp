@@ -17,6 +17,7 @@
 #include "services/files/archive.h"
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/popup_events.h"
+#include "ui/widgets/entity_picture.h"
 #include "ui/widgets/pointer_events.h"
 
 namespace game {
@@ -44,9 +45,9 @@ class BannerSystem : public EntityLookup {
   struct ItemNode : BannerNode {
     Has<BannerView> View;
   };
-  template <class Loaded>
-  struct LoadedNode : ItemNode {
-    Has<Loaded> Its;
+  template <class T>
+  struct ItemWith : ItemNode {
+    Has<T> Its;
   };
   struct DownloadNode : BannerNode {
     Has<WebDownloadComponent> Result;
@@ -68,7 +69,8 @@ class BannerSystem : public EntityLookup {
     On<&BannerSystem::ClearBoard>();
     On<&BannerSystem::ApplyData>();
     On<&BannerSystem::ShowLoadedPicture>();
-    On<&BannerSystem::ShowLoadedBadge>();
+    On<&BannerSystem::RequestPicture>();
+    On<&BannerSystem::ShowPictureOfItsSize>();
     On<&BannerSystem::ShowLoadedText>();
     On<&BannerSystem::ImageDownloaded>();
     On<&BannerSystem::OpenLink>();
@@ -87,6 +89,7 @@ class BannerSystem : public EntityLookup {
     RemoveItem(banner, true);
     banner.Entity->RemoveComponentIfPresent<BannerTextureComponent>();
     banner.Entity->RemoveComponentIfPresent<BannerTextComponent>();
+    banner.Entity->RemoveComponentIfPresent<LoadedPictureComponent>();
     banner.Entity->RemoveComponentIfPresent<WebRequestComponent>();
     if (board) CreateItem(banner, *board->Board);
   }
@@ -114,14 +117,18 @@ class BannerSystem : public EntityLookup {
     if (!data.TextKey.empty()) Request<BannerTextComponent>(data.TextKey, banner);
   }
 
-  void ShowLoadedPicture(ComponentAddedEvent&, LoadedNode<BannerTextureComponent>& banner) {
+  void ShowLoadedPicture(ComponentAddedEvent&, ItemWith<BannerTextureComponent>& banner) {
     if (const auto picture = AssetOf<Texture2D>(*banner.Its)) ShowPicture(banner, picture);
   }
-  void ShowLoadedBadge(ComponentAddedEvent&, LoadedNode<BannerBadgeComponent>& banner) {
+  /// What the server has given the banner itself is shown in its own size.
+  void RequestPicture(ComponentAddedEvent&, ItemWith<PictureKeyComponent>& banner) {
+    if (!banner.Entity->HasComponentOf<LoadedPictureComponent>()) EntityPicture::Request(*banner.Entity);
+  }
+  void ShowPictureOfItsSize(ComponentAddedEvent&, ItemWith<LoadedPictureComponent>& banner) {
     if (const auto picture = AssetOf<Texture2D>(*banner.Its)) banner.View->ShowRawTexture(picture);
   }
 
-  void ShowLoadedText(ComponentAddedEvent&, LoadedNode<BannerTextComponent>& banner) {
+  void ShowLoadedText(ComponentAddedEvent&, ItemWith<BannerTextComponent>& banner) {
     const auto text = AssetOf<BannerText>(*banner.Its);
     if (!text) return;
     banner.View->SetTextShown(true);
@@ -275,7 +282,6 @@ REGISTER(BannerHolder);
 REGISTER(BannerFrontQuotaMarker);
 REGISTER(BannerChangedEvent);
 REGISTER(BannerTextureComponent);
-REGISTER(BannerBadgeComponent);
 REGISTER(BannerTextComponent);
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "framework/system.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/store/purchase_events.h"
+#include "menus/store/purchase_popup.h"
 #include "menus/store/purchase_steps.h"
 #include "menus/store/store_labels.h"
 #include "services/boot/engine_access.h"
@@ -31,8 +32,6 @@ struct ChosenMethodNode : MethodNode {
 struct PrefixesNode : UserNode {
   Has<PhonePrefixesComponent> Table;
   Has<UserRegionComponent> Region;
-
-  const std::string* Own() const { return Table->Prefixes.Find(Region->Region); }
 };
 
 void Report(StoreAction action, const Node& offer, const Node& method, const Component& view, const Node& user) {
@@ -247,7 +246,7 @@ class OfferRowsSystem : public EntityLookup {
   }
 
   void ShowPrefix(ComponentAddedEvent&, PanelNode& form, All<PrefixesNode> user) {
-    if (const std::string* own = user->Own()) form.Its->PrefixText->SetContent("+" + *own);
+    PhonePrefixesComponent::ShowOwn(*user->Entity, *form.Its->PrefixText);
   }
 
   void Pay(PaymentConfirmEvent&, PanelNode& form, All<OfferNode> offer, All<ChosenMethodNode> method,
@@ -285,7 +284,7 @@ class PhonePaymentSystem : public EntityLookup {
 
   void PrepareInput(ComponentAddedEvent&, PanelNode& form, All<PrefixesNode> user) {
     form.Its->Number->Prefixes = user->Table->Prefixes.Values();
-    const std::string* own = user->Own();
+    const std::string* own = user->Table->Prefixes.Find(user->Region->Region);
     form.Its->Number->Input()->SetText(own ? *own : "");
   }
 
@@ -311,7 +310,38 @@ class StoreMarkSystem : public EntityLookup {
 };
 INSTALL("StoreInstaller.Install", 5, StoreMarkSystem);
 
+/// A method that the server takes away leaves the lists, and whoever fills in its form chooses another one.
+class MethodWithdrawalSystem : public EntityLookup {
+ public:
+  MethodWithdrawalSystem() {
+    On<&MethodWithdrawalSystem::RemoveEntries>();
+    On<&MethodWithdrawalSystem::LeaveForm>();
+  }
+  void RemoveEntries(ComponentRemovedEvent&, MethodNode& method) {
+    for (const auto& entry : Object::FindObjectsOfType<MethodEntryView>(true)) {
+      if (entry->Method.get() == method.Entity) SceneObjectUtil::Discard(entry->GetGameObject());
+    }
+    const Ref<PurchasePopup>& popup = PurchasePopup::Current();
+    if (!popup) return;
+    std::erase(popup->Methods, method.Entity->Share());
+    if (popup->Selected.get() == method.Entity && popup->IsOpen() && !popup->Receipt)
+      PurchasePopup::Open(popup, *popup->Offer, EntityRefs(popup->Methods), "");
+  }
+  void LeaveForm(ComponentRemovedEvent&, MethodNode& method, All<ScreensNode> screens, All<OfferNode>) {
+    if (method.Entity->HasComponentOf<MethodChosenComponent>() && !screens->Its->IsWaiting())
+      screens->Its->ShowOnly(screens->Its->MethodPage);
+  }
+};
+INSTALL("StoreInstaller.Install", 500, MethodWithdrawalSystem);
+
 }  // namespace
+
+void PhonePrefixesComponent::ShowOwn(const IEntity& user, Text& label) {
+  const auto* table = user.TryGetComponentOf<PhonePrefixesComponent>();
+  const auto* region = user.TryGetComponentOf<UserRegionComponent>();
+  const std::string* own = table && region ? table->Prefixes.Find(region->Region) : nullptr;
+  if (own) label.SetContent("+" + *own);
+}
 
 void CardPaymentView::Awake() {
   for (const Ref<InputField>& input : Inputs.All()) input->OnValueChanged.AddListener(this, &CardPaymentView::Validate);
