@@ -172,6 +172,11 @@ TEST_F(SoundSlots, ALightShowsThatEnoughIsInStore) {
   vehicle.RemoveComponentOf<ControlEnabledComponent>();
   battle.Frame();
   EXPECT_FALSE(light->ActiveSelf());
+
+  library->Prefabs.clear();
+  weapon.RemoveComponentOf<MountedObjectComponent>();
+  weapon.RemoveComponentOf<AbilityChargeCost>();
+  EXPECT_NO_THROW(weapon.AddComponentOf<AbilityChargeCost>()) << "a map need not have it";
 }
 
 TEST(PairedList, FindsWhatBelongsToAnObject) {

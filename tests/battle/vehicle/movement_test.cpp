@@ -65,11 +65,7 @@ TEST_F(MovementTest, AStandingVehicleIsSentEveryTwoSeconds) {
 TEST_F(MovementTest, AVehicleWithTwoGunsIsSentAndReceived) {
   for (bool isOwn : {true, false}) {
     BattleVehicle vehicle = world.Add({.Position = {isOwn ? 0.0f : 20.0f, 0, 0}, .IsOwn = isOwn});
-    IEntity& second = world.Engine().CreateEntity("Second gun");
-    second.JoinGroup<VehicleGroupComponent>(*vehicle.Vehicle);
-    for (auto& component : VehicleKinds::MediumTurret()) second.AddComponent(component);
-    second.AddComponentOf<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; });
-    second.AddComponentOf<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; });
+    IEntity& second = world.AddGun(*vehicle.Vehicle);
     world.Run(3);
     if (isOwn) {
       EXPECT_GE(Take().size(), 1u);
