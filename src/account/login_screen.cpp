@@ -10,6 +10,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/input_field_adapter.h"
 
@@ -78,7 +79,7 @@ Ref<AccountPanelView> AddPage(GameObject& screen, std::string_view name) {
 }
 
 Ref<GameObject> AddOverlay(GameObject& screen, std::string_view name) {
-  return Ui::Hidden(screen, name, [](GameObject& overlay) { overlay.AddComponent<Image>(); });
+  return Ui::Hidden(screen, name, [](GameObject& overlay) { UiSurface::Window(overlay); });
 }
 
 void AddQuestion(GameObject& page, LoginFormView& view) {
@@ -181,7 +182,7 @@ void LoginPages::HideBoth() const {
 Ref<GameObject> BuildLoginScreen(GameObject& parent) {
   return Ui::Hidden(parent, "Login", [](GameObject& screen) {
     Ui::OwnEntity(screen);
-    screen.AddComponent<Image>();
+    UiSurface::Window(screen);
     screen.AddComponent<RandomPicture>();
     const Ref<LoginPages> pages = screen.AddComponent<LoginPages>();
     AddHeader(screen, *pages);

@@ -16,17 +16,11 @@ class ScreensRoad : public testing::Test {
     game.Run(2);
   }
 
-  /// In a large window and a small one. With `SCREENS=folder` the pictures are written in any case.
   void Look(const std::string& name) {
-    const char* folder = std::getenv("SCREENS");
     for (auto [width, height] : {std::pair{1280, 720}, {1920, 1080}}) {
       platform::Resize(width, height);
       game.Run(0.5f);
-      const auto picture =
-          std::filesystem::path(folder ? folder : "screens") / platform::FormatText("{0}-{1}.svg", name, width);
-      const auto faults = ScreenFaults();
-      if (folder || !faults.empty()) DrawScreen(picture);
-      for (const std::string& fault : faults) ADD_FAILURE() << picture.string() << ": " << fault;
+      CheckScreen(platform::FormatText("{0}-{1}", name, width));
     }
   }
 

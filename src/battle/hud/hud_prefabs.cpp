@@ -73,18 +73,16 @@ Ref<GameObject> AddStatusTexts(GameObject& panel) {
 }
 
 void BuildLayouts(HudLayoutSwitch& layouts, GameObject& canvas) {
-  auto part = [&](std::string_view name) { return Ui::Add<Image>(canvas, name)->GetRectTransform(); };
-  layouts.PartD = part("FrameD");
+  layouts.PartD = Ui::Child(canvas, "FrameD")->GetComponent<RectTransform>();
   for (std::string_view name : {"Corners1", "Corners2", "Corners3", "Corners4", "Corners5"}) {
-    layouts.CornerObjects.push_back(Ui::Add<Image>(canvas, name)->GetGameObject());
+    layouts.CornerObjects.push_back(Ui::Child(canvas, name));
   }
   for (std::string_view name : {"Centre1", "Centre2", "Centre3"}) {
-    layouts.CentreObjects.push_back(Ui::Add<Image>(canvas, name)->GetGameObject());
+    layouts.CentreObjects.push_back(Ui::Child(canvas, name));
   }
-  layouts.CornerFrame = part("CornerFrame")->GetGameObject();
-  layouts.CentreFrame = part("CentreFrame")->GetGameObject();
-  layouts.Blocker = part("Blocker")->GetGameObject();
-  layouts.Blocker->SetActive(false);
+  layouts.CornerFrame = Ui::Child(canvas, "CornerFrame");
+  layouts.CentreFrame = Ui::Child(canvas, "CentreFrame");
+  layouts.Blocker = Ui::Hidden(canvas, "Blocker");
 }
 
 void BuildHealthGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
@@ -137,8 +135,7 @@ void BuildStatusLine(GameObject& canvas, BattleHudPanel& panel) {
     object.AddComponent<Animator>();
     panel.StatusLabel = object.AddComponent<HudStatusLabel>();
   });
-  panel.StatusObject = Ui::Add<Image>(canvas, "StatusFrame")->GetGameObject();
-  panel.StatusObject->SetActive(false);
+  panel.StatusObject = Ui::Hidden(canvas, "StatusFrame");
 
   AddStatusTexts(canvas);
 }
@@ -198,7 +195,7 @@ Ref<GameObject> SlotIndicatorPrefab() {
 void BuildVehiclePart(GameObject& part, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
   BuildHealthGauges(part, panel, layouts);
   BuildWeaponGauges(part, panel, layouts);
-  panel.ExtraObject = Ui::Add<Image>(part, "GaugeFrame")->GetGameObject();
+  panel.ExtraObject = Ui::Child(part, "GaugeFrame");
   BuildLayouts(layouts, part);
   part.Child("Slots", &HudPrefabs::BuildSlots);
 }

@@ -23,6 +23,7 @@
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/tooltip.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/widgets/amount_labels.h"
 
 namespace game {
@@ -322,7 +323,7 @@ Ref<EntryStatusStrip> BuildStatusStrip(GameObject& row) {
 
 Ref<StageScreen> BuildMapScreen(GameObject& object) {
   Ui::OwnEntity(object);
-  object.AddComponent<Image>();
+  UiSurface::Window(object);
   object.AddComponent<CallbackRelay>();
   object.AddComponent<Animator>()->Controller =
       PlayOnceClips(StageScreen::ChooseTrigger, 0.4f, &CallbackRelay::RunOnce);

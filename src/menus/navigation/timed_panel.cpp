@@ -99,8 +99,8 @@ Controller PlayPanelClips() {
 
 void BuildLines(GameObject& panel, TimedPanelView& view) {
   const Ref<GameObject> lines = Ui::Child(panel, "Lines");
-  Ui::Label(*lines, "Idle", "navChooseMode");
-  Ui::Label(*lines, "Locked", "navOffline");
+  Ui::Label(*lines, "Idle", "navChooseMode")->SetAlignment(TextAnchor::MiddleCenter);
+  Ui::Label(*lines, "Locked", "navOffline")->SetAlignment(TextAnchor::MiddleCenter);
   Ui::Row(*lines, "Search", [&](GameObject& line) {
     view.NameText = Ui::Label(line, "Mode");
     view.CountText = Ui::Label(line, "Players");

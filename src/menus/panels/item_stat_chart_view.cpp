@@ -50,7 +50,7 @@ void ItemStatChartView::Show(EntityId itemId, const std::vector<UpgradeEntry>& e
   IdText->SetContent(FormatText("#{0}", itemId));
   NameText->SetContent(model->Name());
   const StatRange& range = At(model->ListB(), 0);
-  BaseText->SetContent(FormatNumber(range.Minimum, "", Culture::Current()));
+  BaseText->SetContent(FormatNumber(range.Minimum, "0.#", Culture::Current()));
   const float gain = range.ValueAt(fraction) - range.Minimum;
   GainText->SetContent(fraction > 0 ? "+" + FormatNumber(gain, "0.#", Culture::Current()) : "");
 }

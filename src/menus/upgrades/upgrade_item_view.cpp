@@ -25,7 +25,8 @@ Ref<GameObject> UpgradeItemView::Prefab() {
     view->SlotMaterials.resize(view->SlotColours.size());
     view->SlotSprites.resize(view->SlotColours.size());
     view->SlotRenderer = object.Child("Card")->AddComponent<MeshRenderer>();
-    view->SlotImage = Ui::Picture(object, "Frame");
+    view->SlotImage = Ui::Picture(object, "Edge");
+    Ui::Span(*view->SlotImage->GetGameObject(), {0, 0}, {0.05f, 1});
     view->IconImages = {Ui::Icon(object, "Icon")};
     Ui::Column(object, "Texts", [&](GameObject& texts) {
       view->NameText = Ui::Label(texts, "Name");

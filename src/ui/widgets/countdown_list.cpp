@@ -6,6 +6,7 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_text_format.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
 #include "services/boot/engine_access.h"
 #include "services/util/scene_object_util.h"
 #include "ui/core/ui_ext.h"
@@ -137,6 +138,7 @@ Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
     view->LevelCaption = Ui::Label(body, "Level");
     TabStrip::Build(*Ui::Child(body, "Track"));
     view->CurrentMarker = Ui::Add<Image>(body, "Current");
+    view->CurrentMarker->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(4);
     view->StatusText = Ui::Label(body, "Status");
     view->ItemList = AddIconTextList(body, "Items");
     view->SubEntrySelector = Ui::Row(body, "Selector");
