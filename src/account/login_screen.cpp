@@ -70,7 +70,7 @@ Ref<AccountPanelView> AddPage(GameObject& screen, std::string_view name) {
     GameObject& object = *page.GetGameObject();
     object.AddComponent<Animator>();
     const Ref<GameObject> form = Ui::Column(object, name, &Ui::OwnEntity);
-    Ui::Place(*form, {0.5f, 0.5f}, {}, {500, 600});
+    Ui::Place(*form, {0.5f, 0.5f}, {0, 30}, {500, 540});
     page.Form = form->AddComponent<SubmitControl>();
     page.Footer = Ui::Row(object, std::string(name) + "Links");
     Ui::Place(*page.Footer, {0.5f, 0}, {0, 60}, {900, 50});

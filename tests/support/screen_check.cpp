@@ -8,10 +8,12 @@
 
 #include "platform/core/game_object.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/texture.h"
 #include "platform/machine/screen.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/event_system.h"
+#include "platform/ui/image.h"
 #include "platform/ui/maskable_graphic.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/selectable.h"
@@ -107,12 +109,20 @@ Rect Letters(const Text& text) {
   return box.Area() > 0 ? Rect(box.Min.X, box.Min.Y, box.Size().X, box.Size().Y) : Rect();
 }
 
+/// Names and marks of vehicles move over everything, and marks of hits flash there.
+bool IsOfTheBattlefield(const GameObject& object) {
+  const std::string path = PathOf(object);
+  return path.starts_with("WorldHud/") || path.starts_with("Hud/EdgeMarkers/") || path.starts_with("Hud/HitMarks/");
+}
+
 std::vector<Seen> LookAtScreen() {
   std::vector<Seen> all;
   for (const Ref<Graphic>& graphic : Object::FindObjectsOfType<Graphic>()) {
     const Ref<Canvas> canvas = graphic->GetCanvas();
     const float opacity = OpacityOf(*graphic);
-    if (!canvas || !graphic->IsActiveAndEnabled() || opacity < Faint) continue;
+    const auto* image = dynamic_cast<const Image*>(&*graphic);
+    const bool isEmpty = image && image->Type() == ImageType::Filled && image->FillAmount() < Faint;
+    if (!canvas || !graphic->IsActiveAndEnabled() || opacity < Faint || isEmpty) continue;
     const auto rect = graphic->GetComponent<RectTransform>();
     const auto* text = dynamic_cast<const Text*>(&*graphic);
     Box place = OnScreen(*rect, text ? Letters(*text) : rect->Rect(), canvas).Common(Window());
@@ -153,7 +163,7 @@ void CheckControls(const std::vector<Seen>& seen, std::vector<std::string>& faul
       continue;
     }
     if (whole.Common(Window()).Area() < 0.98f * whole.Area() && own->Place.Area() < 0.98f * whole.Area() &&
-        !own->Drawn->GetCanvasRenderer()->HasRectClipping()) {
+        !own->Drawn->GetCanvasRenderer()->HasRectClipping() && !control->GetComponentInParent<Mask>()) {
       faults.push_back(FormatText("{0} stands out of the window", PathOf(object)));
     }
     PointerEventData pointer(events);
@@ -183,6 +193,7 @@ void CheckTexts(const std::vector<Seen>& seen, std::vector<std::string>& faults)
       }
       const float height = std::min(lower->Place.Size().Y, upper->Place.Size().Y);
       if (common.Size().Y < SharedHeight * height || common.Size().X < 3 || upper->Words == lower->Words) continue;
+      if (PopupAround(*upper->Drawn->GetGameObject()) != PopupAround(*lower->Drawn->GetGameObject())) continue;
       faults.push_back(FormatText("\"{0}\" of {1} and \"{2}\" of {3} cover each other", lower->Words,
                                   PathOf(*lower->Drawn->GetGameObject()), upper->Words,
                                   PathOf(*upper->Drawn->GetGameObject())));
@@ -218,7 +229,8 @@ void CheckContrast(const std::vector<Seen>& seen, std::vector<std::string>& faul
 }  // namespace
 
 std::vector<std::string> ScreenFaults() {
-  const std::vector<Seen> seen = LookAtScreen();
+  std::vector<Seen> seen = LookAtScreen();
+  std::erase_if(seen, [](const Seen& part) { return IsOfTheBattlefield(*part.Drawn->GetGameObject()); });
   std::vector<std::string> faults;
   CheckControls(seen, faults);
   CheckTexts(seen, faults);
@@ -236,7 +248,8 @@ void DrawScreen(const std::filesystem::path& svg) {
   file << R"(<rect width="100%" height="100%" fill="#234"/>)";
   for (const Seen& part : LookAtScreen()) {
     const Vector2 corner{part.Place.Min.X, size.Y - part.Place.Max.Y}, extent = part.Place.Size();
-    const Color color = part.Drawn->Color();
+    const bool hasPicture = part.Words.empty() && part.Drawn->MainTexture() != Texture2D::White();
+    const Color color = hasPicture ? Color::Gray : part.Drawn->Color();
     const std::string paint = FormatText("rgb({0:0},{1:0},{2:0})", color.R * 255, color.G * 255, color.B * 255);
     if (part.Words.empty()) {
       file << FormatText(

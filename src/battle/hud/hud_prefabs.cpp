@@ -15,6 +15,7 @@
 #include "platform/ui/raycaster.h"
 #include "services/math/game_layers.h"
 #include "ui/core/clips.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -57,10 +58,11 @@ void BuildSegmentedGauge(SegmentedHudGauge& gauge, const Ref<Image>& segment) {
 void BuildMainGauge(AnchorDeltaGauge& gauge) {
   GameObject& object = *gauge.GetGameObject();
   object.AddComponent<Animator>()->Controller = PlayOnceClips(HudGauge::ChangeTrigger, 0.5f, &HudGauge::Refresh);
-  gauge.MainBar = Ui::Add<Image>(object, "Bar");
+  gauge.MainBar = Ui::Add<Image>(object, "Bar", [](Image& bar) { bar.SetColor({0.2f, 0.5f, 0.25f}); });
   gauge.DeltaMarker = Ui::Add<Image>(object, "Marker");
   gauge.DeltaBar = Ui::Add<Image>(object, "Change");
   gauge.ValueText = Ui::Add<Text>(object, "Value");
+  Ui::Place(*gauge.ValueText->GetGameObject(), {1, 0.5f}, {60, 0}, {100, 20});
   gauge.Icon = HudPrefabs::AddIcon(object);
 }
 
@@ -249,6 +251,7 @@ Ref<NamedSpriteSwitcher> HudPrefabs::AddIcon(GameObject& parent) {
   return Ui::Add<NamedSpriteSwitcher>(parent, "Icon", [](NamedSpriteSwitcher& icon) {
     icon.Source = New<SpriteSet>();
     icon.Target = icon.GetGameObject()->AddComponent<Image>();
+    Ui::Place(*icon.GetGameObject(), {0, 0.5f}, {-16, 0}, {20, 20});
   });
 }
 
@@ -264,7 +267,7 @@ Ref<LinkedHudGauge> HudPrefabs::AddSegments(GameObject& object) {
 }
 
 void HudPrefabs::BuildSlots(GameObject& object) {
-  Ui::Place(object, {0.5f, 0}, {0, 30}, {420, 50});
+  Ui::Place(object, {0.5f, 0}, {0, 90}, {420, 50});  // above the gauges of the second layout
   auto panel = object.AddComponent<HudSlotPanel>();
   panel->IndicatorPrefab = SlotIndicatorPrefab()->GetComponent<EntityBehaviour>();
   panel->OverlayPrefab = GameObject::Prefab("SlotOverlay", [](GameObject& overlay) { overlay.AddComponent<Image>(); });
@@ -272,7 +275,7 @@ void HudPrefabs::BuildSlots(GameObject& object) {
   for (int index : {0, 3, 1, 4, 6, 2, 5}) {  // in the order of the keys that `KeyHint` knows
     object.Child("Slot" + ToText(index), [&](GameObject& slot) {
       auto rect = Ui::Place(slot, {0, 0.5f}, {static_cast<float>(60 * place++ + 30), 0}, {50, 50});
-      slot.Child("Empty", [](GameObject& empty) { empty.AddComponent<Image>(); });
+      Ui::Child(slot, "Empty", &UiSurface::Control);
       panel->Places.push_back({index, rect});
     });
   }

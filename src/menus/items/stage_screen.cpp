@@ -276,7 +276,8 @@ class StageScreenSystem : public EntityLookup {
  private:
   static const ItemViewModel* ContainerOf(EntityId id, const StageLayout& layout) {
     auto entry = std::ranges::find(layout.Entries, id, &ListEntryState::EntryId);
-    if (entry != layout.Entries.end()) return entry->RefA ? &StageScreen::Registry->At(entry->RefA->Id) : nullptr;
+    if (entry != layout.Entries.end())
+      return entry->RefA ? StageScreen::Registry->GetOrCreate(entry->RefA->Id).get() : nullptr;
     auto part = std::dynamic_pointer_cast<ProgressItemViewModel>(StageScreen::Registry->Find(id));
     return part ? &ProgressItemViewModel::LinkedItem(*part) : nullptr;
   }

@@ -387,8 +387,8 @@ class StatusAnimatorSystem : public EntityLookup {
   /// A mode that the user may not play can be picked again later.
   void UnpickMode(LevelCheckEvent&, NodeWith<EntryLinkComponent>& panel, All<NodeWith<SourceLevelComponent>> user) {
     const auto mode = panel.Its->Entry;
-    if (mode && !mode->GetComponentOf<LevelRangesComponent>().Admits(user->Its->Value))
-      mode->RemoveComponentIfPresent<PickedComponent>();
+    const auto* levels = mode ? mode->TryGetComponentOf<LevelRangesComponent>() : nullptr;
+    if (levels && !levels->Admits(user->Its->Value)) mode->RemoveComponentIfPresent<PickedComponent>();
   }
 };
 INSTALL("ModeSelectionInstaller.Install", 500, StatusAnimatorSystem);

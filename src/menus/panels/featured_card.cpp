@@ -183,7 +183,10 @@ class FeaturedCardSystem : public EntityLookup {
   }
 
  private:
-  static std::string ItemName(EntityId item) { return ItemModels->At(item).ConfigString(); }
+  static std::string ItemName(EntityId item) {
+    const auto model = ItemModels->GetOrCreate(item);
+    return model ? model->ConfigString() : "";
+  }
 
   void ComposeImage(const ResultRecord& record, int mode, RawImage& graphic) {
     PreviewRequest request;

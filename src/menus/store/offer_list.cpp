@@ -197,7 +197,7 @@ void OfferCell::ShowPrice() const {
 
 Ref<OfferListPanel> OfferListPanel::Build(GameObject& parent) {
   const Ref<GameObject> row = Ui::Row(parent, "Offers", [](GameObject& object) {
-    Ui::Place(object, {0.5f, 0.6f}, {}, {1400, 400});
+    Ui::Span(object, {0.05f, 0.25f}, {0.95f, 0.95f});
     Ui::OwnEntity(object);
     const Ref<OfferListPanel> list = object.AddComponent<OfferListPanel>();
     list->CellPrefab = OfferCell::Prefab();

@@ -36,6 +36,7 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
     Ui::Span(*view->SecondStateObject, {0, 0}, {0.06f, 1});
     view->Icon = Ui::Icon(object, "Icon");
     view->Root = Ui::Column(object, "Texts", [&](GameObject& texts) {
+      Ui::Span(texts, {0.08f, 0}, {1, 1});
       texts.AddComponent<CanvasGroup>();
       view->NameText = Ui::Label(texts, "Name");
       view->LevelText = Ui::Label(texts, "Level");

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr Vector2 WindowSize{1200, 800};
+constexpr Vector2 WindowSize{1200, 680};
 
 Ref<LevelRewardView> RewardPrefab() {
   return Ui::Prefab<LevelRewardView>("Reward", [](LevelRewardView& view, GameObject& object) {

@@ -138,7 +138,8 @@ Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
     view->LevelCaption = Ui::Label(body, "Level");
     TabStrip::Build(*Ui::Child(body, "Track"));
     view->CurrentMarker = Ui::Add<Image>(body, "Current");
-    view->CurrentMarker->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(4);
+    view->CurrentMarker->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    Ui::Span(*view->CurrentMarker->GetGameObject(), {0, 0}, {0.01f, 1});
     view->StatusText = Ui::Label(body, "Status");
     view->ItemList = AddIconTextList(body, "Items");
     view->SubEntrySelector = Ui::Row(body, "Selector");

@@ -29,6 +29,7 @@ Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(const Color& background) 
     row->Placeholder = Ui::Child(object, "Placeholder");
     row->Content = Ui::Row(object, "Content", [&](GameObject& content) {
       GameObject &hull = *Ui::Column(content, "Hull"), &weapon = *Ui::Column(content, "Weapon");
+      for (GameObject* names : {&hull, &weapon}) names->AddComponent<LayoutElement>()->SetMinWidth(100);
       row->TextA = Ui::Label(hull, "Name");
       row->TextC = Ui::Label(hull, "Id");
       row->TextB = Ui::Label(weapon, "Name");

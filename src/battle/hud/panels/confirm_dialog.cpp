@@ -137,7 +137,8 @@ void BuildDialog(GameObject& object) {
   dialog->ExtraText = Ui::Label(object, "Extra", "hudLeaveExtra");
   dialog->NormalOnlyElement = Ui::Add<Image>(object, "Warning", [](Image& line) {
     line.SetColor({0.8f, 0.3f, 0.2f});
-    line.GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(4);
+    line.GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    Ui::Span(*line.GetGameObject(), {0, 0.99f}, {1, 1});
   });
   Ui::Row(object, "Buttons", [&](GameObject& row) {
     dialog->ConfirmButton = Ui::AddButton(row, "Leave", "hudLeaveConfirm");
