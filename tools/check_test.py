@@ -9,14 +9,14 @@ from pathlib import Path
 CHECK = Path(__file__).with_name('check')
 
 
-def check(files):
+def check(files, *options):
     """Runs the check on such a project; gives its exit code and output."""
     with tempfile.TemporaryDirectory() as folder:
         for name, text in files.items():
             path = Path(folder, name)
             path.parent.mkdir(parents=True, exist_ok=True)
             path.write_text(text)
-        done = subprocess.run([sys.executable, CHECK, folder], capture_output=True, text=True)
+        done = subprocess.run([sys.executable, CHECK, *options, folder], capture_output=True, text=True)
         assert not done.stderr, done.stderr
         return done.returncode, done.stdout
 
@@ -25,7 +25,7 @@ class Check(unittest.TestCase):
     def refuses(self, files, *places):
         """`places` is what the messages must start with, in order: "src/a.h:3: Horn::Volume"."""
         code, output = check(files)
-        lines = [line for line in output.splitlines() if not line.startswith('Events that')]
+        lines = output.splitlines()
         self.assertEqual(len(lines), len(places), output)
         for line, place in zip(lines, places):
             self.assertTrue(line.startswith(place), f'{line}\nshould start with {place}')
@@ -122,8 +122,45 @@ struct Listener { void Hear(HornEvent& event); };
             'tests/b/lamp_test.cpp': '#include "a/horn.h"',
         }, 'src/b/lamp.cpp:2: HornSystem is a system of another folder')
 
-    def test_lists_idle_events_without_failing(self):
-        code, output = check({
+    def test_what_nodes_need_has_a_source(self):
+        declared = {name: f'{name}Component' for name in (
+            'Added Given Listed Alias Opposite Packed First Second Shared Unregistered Loaded Unloaded State Nested Configured Behaving Read '
+            'Nowhere').split()}
+        bases = {'Shared': ', SharedMarker', 'Unregistered': ', SharedMarker', 'Loaded': ', LoadedAssetComponent',
+                 'Unloaded': ', LoadedAssetComponent', 'Behaving': ', Behaviour'}
+        lines = '\n'.join(f'struct {name} : IComponent{bases.get(key, "")} {{}};' for key, name in declared.items())
+        self.refuses({
+            'src/framework/node.h': 'namespace game {\ntemplate <class T> struct NodeWith : Node { Has<T> Its; };\n'
+                                    'template <class T> void HasComponentOf() { Find(ClassOf<T>()); }\n'
+                                    'struct Behaviour : Object {};\nstruct LoadedAssetComponent : IComponent {};\n}',
+            'src/a/horn.h': f'namespace game {{\n{lines}\n}}',
+            'src/a/horn.cpp': 'namespace game {\nnamespace {\n'
+                              'template <class T> void Give() { entity.AddComponentOf<T>(); }\n'
+                              'template <int N, class... T> void GiveAll() { (Give<T>(), ...); }\n'
+                              'template <class T> void Leave() { entity.AddComponentIfAbsent<typename T::Other>(); }\n'
+                              'template <class T> void Request() { Load(ClassOf<T>()); }\n'
+                              'template <class T> void Look() { HasComponentOf<T>(); }\n'
+                              'struct Quiet : Node { Has<StateComponent> State; };\n'
+                              'using Short = AliasComponent;\nstruct Low { using Other = OppositeComponent; };\n'
+                              'struct HornTemplate { Declares<ConfiguredComponent> Horn; };\n'
+                              'void F() { entity.AddComponentOf<game::AddedComponent>(); Give<GivenComponent>(); Leave<Low>();\n'
+                              ' GiveAll<3, FirstComponent, SecondComponent>(); Add(std::make_shared<PackedComponent>()); Give<Short>();\n'
+                              ' states.AddState<Quiet>(); states.AddState<NodeWith<NestedComponent>>(); Request<LoadedComponent>();\n'
+                              ' Look<ReadComponent>(); Look<UnloadedComponent>(); entity.AddComponent<ListedComponent>(); }\n'
+                              'REGISTER(SharedComponent);\n'
+                              + ''.join(f'void Hear(NodeWith<{name}>& node);\n' for name in declared.values()) + '}\n}',
+            'tests/a/horn_test.cpp': 'void F() { entity.AddComponentOf<NowhereComponent>(); }',
+        }, *(f'src/a/horn.h:{line}: nodes need {name}' for line, (key, name) in enumerate(declared.items(), 2)
+             if key in ('Unregistered', 'Unloaded', 'Read', 'Nowhere')))
+
+    def test_prefabs_have_names_of_their_own(self):
+        self.refuses({
+            'src/a/horn.cpp': 'void F() { GameObject::Prefab("Horn", &Build); GameObject::Prefab(name, &Build); }',
+            'src/b/horn.cpp': '\nvoid F() { GameObject::Prefab(name, &Build); GameObject::Prefab("Horn", &Build); }',
+        }, 'src/b/horn.cpp:2: the prefab "Horn" stands in src/a/horn.cpp:1')
+
+    def test_lists_what_is_idle_on_request(self):
+        files = {
             'src/a/horn.h': '''namespace game {
 struct BaseEvent : EcsEvent { BaseEvent() {} };
 struct SentEvent : BaseEvent { explicit SentEvent(int) {} };
@@ -132,14 +169,23 @@ struct StoredEvent : EcsEvent {};
 struct FromServerEvent : EcsEvent {};
 struct ToServerEvent : EcsEvent {};
 struct ForgottenEvent : EcsEvent {};
+struct RelayedEvent : EcsEvent {};
+struct HornHolder : Object, IComponent {};
+struct LampHolder : Object, IComponent {};
+struct HolderNode : Node { Has<HornHolder> Horn; Has<LampHolder> Lamp; };
 struct HornSystem : EcsSystem { void Hear(BaseEvent& event); void Handle(HandledEvent& event); void Answer(FromServerEvent& event); };
 }''',
             'src/a/horn.cpp': 'HornSystem::HornSystem() { On<&HornSystem::Hear>(); On<&HornSystem::Handle>(); On<&HornSystem::Answer>(); }\n'
                               'REGISTER(FromServerEvent);\nREGISTER(ToServerEvent);\nREGISTER(ForgottenEvent);\n'
                               'void F() { SentEvent event(3); auto kept = std::make_shared<StoredEvent>(); ClassOf<HandledEvent>(); Send(ToServerEvent{}); }',
-            'tests/a/horn_test.cpp': 'void F() { HandledEvent event; }'})
-        self.assertEqual((code, output), (
-            0, 'Events that nobody sends: ForgottenEvent, HandledEvent\nEvents that nobody handles: ForgottenEvent, StoredEvent\n'))
+            'src/a/relay.h': 'namespace game { template <class E> void Tell() { E event(1); }\n'
+                             'template <class E> struct Relay : EcsSystem { void Hear(E& event); }; }',
+            'src/a/relay.cpp': 'void G() { object.AddComponent<LampHolder>(); Tell<RelayedEvent>(); Relay<RelayedEvent> relay; }',
+            'tests/a/horn_test.cpp': 'void F() { HandledEvent event; }'}
+        self.assertEqual(check(files), (0, ''))
+        self.assertEqual(check(files, '--idle'), (
+            0, 'Events that nobody sends: ForgottenEvent, HandledEvent\nEvents that nobody handles: ForgottenEvent, StoredEvent\n'
+               'Behaviours that no prefab brings: HornHolder\n'))
 
     def test_borders(self):
         self.refuses({

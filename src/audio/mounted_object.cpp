@@ -42,9 +42,8 @@ class MountedObjectSystem : public EntityLookup {
 
   void Spawn(ComponentAddedEvent&, MountNode& node, All<LibraryNode> map) {
     if (node.Entity->HasComponentOf<MountedObjectComponent>()) return;
-    const Ref<GameObject>& prefab = map->Library->Prefabs.At(PrefabKeys::ReadyLight);
-    if (!prefab) return;
-    Ref<GameObject> instance = Object::Instantiate(prefab);
+    Ref<GameObject> instance = PrefabKeys::Copy(*map->Library, PrefabKeys::ReadyLight, *node.Entity);
+    if (!instance) return;
     instance->SetActive(false);
     instance->GetTransform()->SetParent(node.Model->GameObject->GetTransform(), false);
     instance->GetTransform()->SetLocalPosition(Vector3::Zero);

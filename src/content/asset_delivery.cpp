@@ -1,7 +1,7 @@
 #include "content/asset_delivery.h"
 
-#include "content/asset_request.h"
 #include "content/bundle_task.h"
+#include "content/optional_asset.h"
 
 namespace game {
 
@@ -34,9 +34,13 @@ void AssetDeliverySystem::DeliverToOwner(ComponentAddedEvent&, AnswerNode& reque
   if (const ClassInfo* type = request.Owner->ComponentType; type && owner->IsAlive()) {
     bool hasOne = owner->HasComponent(*type);
     Logger->Info(FormatText("{0} for {1}, there already: {2}", type, owner->ToText(), hasOne));
-    if (!hasOne) {
+    if (type->Is(ClassOf<LoadedPrefabComponent>()) && !dynamic_cast<GameObject*>(request.Loaded->Asset.Pointer())) {
+      Logger->Warn(FormatText("\"{0}\" is no game object, as {1} needs it", request.Loaded->Key, owner->Name()));
+    } else if (!hasOne) {
       std::shared_ptr<IComponent> made = owner->CreateNewComponent(*type);
-      Cast<LoadedAssetComponent>(*made).Asset = request.Loaded->Asset;
+      auto& answer = Cast<LoadedAssetComponent>(*made);
+      answer.Key = request.Loaded->Key;
+      answer.Asset = request.Loaded->Asset;
       owner->AddComponent(std::move(made));
     }
   }

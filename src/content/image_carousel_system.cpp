@@ -58,7 +58,7 @@ void ImageCarouselSystem::BindSlots(ComponentAddedEvent&, SlotsNode& node) {
   }
 }
 
-void ImageCarouselSystem::UnbindSlots(ComponentRemovedEvent&, PairNode& node) {
+void ImageCarouselSystem::UnbindSlots(ComponentRemovedEvent&, SlotsNode& node) {
   for (const Ref<RuntimeImageSlot>& slot : {node.Slots->First, node.Slots->Second}) {
     if (slot) slot->Unbind();
   }
@@ -82,6 +82,7 @@ void ImageCarouselSystem::CreateItems(ComponentAddedEvent&, NamesNode& node) {
 }
 
 void ImageCarouselSystem::AddItemId(IEntity& entity, std::int64_t value) {
+  entity.RemoveComponentIfPresent<CarouselItemIdComponent>();  // of a value that it had before
   entity.AddComponentOf<CarouselItemIdComponent>([&](CarouselItemIdComponent& id) { id.Value = value; });
 }
 

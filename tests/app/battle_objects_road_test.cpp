@@ -1,8 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "app/game_run.h"
+#include "app/battle_run.h"
 #include "app/practice/practice_player.h"
-#include "app/practice/self_drive.h"
 #include "audio/mounted_object.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
@@ -23,16 +22,11 @@
 #include "framework/entities/entity_pool.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "platform/machine/testing.h"
+#include "render/decals/impact_mark.h"
 
 using namespace game;
 
 namespace {
-
-struct DrivingNode : Node {
-  Has<DriveInputComponent> Own;
-  Has<ControlEnabledComponent> Control;
-  Has<RigidbodyComponent> Body;
-};
 
 template <class T>
 std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
@@ -42,7 +36,7 @@ std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
 }
 
 constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown = 5005, Ability = 5006,
-                   SecondGun = 5007, Battle = 5008;
+                   SecondGun = 5007, Battle = 5008, UnknownVehicle = 5009, UnknownMark = 5010;
 
 IEntity& Known(EntityId id) { return *Injected<EntityPool>()->TryGetEntity(id); }
 Transform& RootOf(EntityId id) { return *Known(id).GetComponentOf<SpawnedRootComponent>().Root->GetTransform(); }
@@ -52,10 +46,7 @@ Transform& RootOf(EntityId id) { return *Known(id).GetComponentOf<SpawnedRootCom
 TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
-  SelfDrive::PressesPlay() = true;
-  ASSERT_TRUE(run.Until(&test::GameRun::IsConnected));
-  ASSERT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().size() == 1; }));
-  const IEntity& vehicle = *IEngine::NodesOfType<DrivingNode>()[0].Entity;
+  const IEntity& vehicle = test::EnterBattle(run);
   const Vector3 start = vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody->Position();
   auto ahead = [&](float distance, float height) {
     return [=](auto& place) { place.Position = start + Vector3(0, height, distance); };
@@ -83,7 +74,13 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
                          settings.PullGain = 10;
                          settings.MaxPullForce = 100;
                        })});
-  server.Share(Unknown, {Make<PrefabKeyComponent>([](auto& key) { key.Key = "nothing of this map"; })});
+  server.Share(Unknown, {Make<PrefabKeyComponent>([](auto& key) { key.Key = "nothing of this map"; }),
+                         Make<ModelKeyComponent>([](auto& model) { model.Key = "Textures/Grass.png"; })});
+  server.Share(UnknownVehicle, {std::make_shared<VehicleGroupComponent>(UnknownVehicle),
+                                Make<VehiclePartsComponent>([](auto& parts) { parts.Body = parts.Hull = "newer"; })});
+  server.Share(UnknownMark, {group, Make<MarkLookComponent>(), Make<AssetRequestComponent>([](auto& request) {
+                               request.Reference = std::make_shared<AssetReference>("newer");
+                             })});
 
   server.Share(
       Ability,
@@ -136,6 +133,6 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
 
   machine.Now += 300;  // the battle ends while the rest still stands
   run.Frame();
-  EXPECT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().empty(); }));
-  EXPECT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().size() == 1; })) << "the next one begins";
+  EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().empty(); }));
+  EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; })) << "the next one begins";
 }

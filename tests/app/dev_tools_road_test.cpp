@@ -12,8 +12,12 @@
 #include "battle/world/battle_progress.h"
 #include "devtools/dev_console.h"
 #include "devtools/performance_report.h"
+#include "devtools/studio/studio_controller.h"
 #include "devtools/studio/studio_scene.h"
+#include "platform/graphics/image_file.h"
+#include "platform/machine/files.h"
 #include "platform/machine/testing.h"
+#include "services/application/app_platform.h"
 
 namespace game {
 namespace {
@@ -92,7 +96,12 @@ TEST(DevToolsRoad, TheServerHearsHowTheBattleRan) {
   EXPECT_EQ(report->GpuName, "Headless");
 }
 
-TEST(DevToolsRoad, TheConsoleGoesAlongIntoTheStudio) {
+std::vector<std::filesystem::path> Screenshots() {
+  const std::filesystem::path folder = AppPlatform::InstallDirectory() / StudioController::ScreenshotFolder;
+  return Directory::Exists(folder) ? Directory::Files(folder) : std::vector<std::filesystem::path>();
+}
+
+TEST(DevToolsRoad, TheConsoleGoesAlongIntoTheStudioAndAPictureComesBack) {
   ScopeExit endServices(&SceneLoader::ResetStatics);  // the boot object, which does that, goes with its scene
   test::PracticeMachine machine;
   test::GameRun run{machine};
@@ -101,6 +110,10 @@ TEST(DevToolsRoad, TheConsoleGoesAlongIntoTheStudio) {
   Tap(KeyCode::BackQuote);
   run.Run(0.5f);
   Type("studio\r");
+  ASSERT_TRUE(run.Until([&] { return run.Shown("List/New paint") != nullptr; }, 300));
+  Type("players\r");
+  run.Run(0.1f);
+  EXPECT_TRUE(Screenshots().empty()) << "the key belongs to the console";
   run.Click("List/New paint");
   EXPECT_EQ(run.TextOf("Names/Base"), "Medium hull");
   EXPECT_EQ(run.TextOf("Editor/Colour/Value"), "000000");
@@ -110,6 +123,13 @@ TEST(DevToolsRoad, TheConsoleGoesAlongIntoTheStudio) {
   Tap(KeyCode::BackQuote);
   run.Run(0.1f);
   EXPECT_FALSE(DevConsole::IsOpen());
+
+  run.Click("Editor/Back");
+  Resize(64, 36);
+  Tap(KeyCode::P);
+  run.Run(0.1f);
+  ASSERT_EQ(Screenshots().size(), 1u);
+  EXPECT_EQ(ReadImage(File::ReadAllBytes(Screenshots()[0]))->Width, 256);
 }
 
 }  // namespace

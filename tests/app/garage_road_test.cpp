@@ -11,6 +11,7 @@
 #include "menus/items/container_models.h"
 #include "menus/items/item_carousel_screen.h"
 #include "menus/items/item_components.h"
+#include "menus/items/item_events.h"
 #include "menus/items/item_popups.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/vehicle_preview.h"
@@ -145,6 +146,29 @@ TEST_F(GarageRoad, TheTabsOfTheStoreChangeWhileAnItemOfACrateIsLookedAt) {
   for (auto button : {"Tabs/VariantContainers", "Tabs/Containers"}) game.Click(button);
   game.Run(0.5f);
   EXPECT_FALSE(ErrorReporter::Shown());
+}
+
+TEST_F(GarageRoad, WhatTheServerNamesForAnItemIsLookedAtIfItCanBe) {
+  const struct {
+    const char *Model, *Icon;
+    int Shown;
+  } items[] = {
+      {"PracticeTurretModel", "", 1}, {"Textures/Grass.png", "Textures/Grass.png", 0}, {"", "PracticePaint", 0}};
+  const Ref<Transform> place = Object::FindObjectOfType<PreviewSlot>()->GetTransform();
+  EntityId id = 7001;
+  for (auto [model, icon, shown] : items) {
+    auto look = std::make_shared<PreviewItemComponent>();
+    look->Model = model, look->Icon = icon;
+    machine.Server.Player().Client.Share(id, {look});
+    game.Run(1);
+    ItemSelectedEvent selected;
+    EntityLookup::GetEntityById(id).ScheduleEvent(selected);
+    game.Run(0.1f);
+    EXPECT_EQ(place->ChildCount(), shown) << model << icon;
+    EXPECT_FALSE(ErrorReporter::Shown()) << model << icon;
+    machine.Server.Player().Client.Unshare(id++);
+    game.Run(0.1f);
+  }
 }
 
 TEST_F(GarageRoad, ANoticeGetsItsPictureFromTheCatalogue) {

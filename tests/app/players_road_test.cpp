@@ -25,6 +25,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
+#include "support/screen_check.h"
 #include "ui/core/label_views.h"
 #include "ui/core/user_level_view.h"
 #include "ui/core/value_tweens.h"
@@ -202,6 +203,10 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
   game.Click("Result/Add");
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
+  EXPECT_EQ(GameRun::TextOf("MessageLine/Line"), "Request sent");
+  EXPECT_THAT(test::ScreenFaults(), testing::IsEmpty());
+  game.Run(4);
+  EXPECT_FALSE(GameRun::Shown("MessageLine/Line"));
 }
 
 TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "account/current_user.h"
 #include "account/user_components.h"
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
+#include "battle/world/battle_progress.h"
 #include "battle/world/team.h"
 #include "menus/settings/battle_room/battle_room_settings.h"
 #include "platform/ui/button.h"
@@ -104,6 +106,28 @@ TEST_F(RoomRoad, ANewRoomShowsThePlayerAndHisVehicle) {
   EXPECT_EQ(GameRun::TextOf("Room/Weapon/Name"), "Light gun");
   EXPECT_TRUE(GameRun::Shown("Roster")->GetComponent<RosterPanel>()->FirstList->FindRow(
       IEngine::Select<NodeWith<RoomMemberComponent>>().First()));
+}
+
+TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
+  for (const char* button : {"Room/Join", "Room/Start"}) {
+    BattleRoomRequestEvent request;
+    request.Settings = {.Mode = BattleModeKind::Teams, .MapEntityId = 600, .PrimaryLimit = 4, .SecondaryLimit = 10};
+    CurrentUser::Required().ScheduleEvent(request);
+    ASSERT_TRUE(RosterShows());
+    const auto roster = GameRun::Shown("Roster")->GetComponent<RosterPanel>();
+    for (const auto& list : {roster->SecondList, roster->FirstList, roster->SecondList}) {
+      EXPECT_TRUE(list->FindRow(IEngine::Select<NodeWith<RoomMemberComponent>>().First()));
+      game.Click("Room/ChangeSide");
+      game.Run(0.5f);
+    }
+    game.Click(button);
+    ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }, 300)) << button;
+    ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));
+    machine.Now += 300;
+    ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/Earnings") != nullptr; }));
+    game.Click("Buttons/Leave");
+    ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
+  }
 }
 
 TEST_F(RoomRoad, TheOwnerInvitesHisFriendsOnAPageOverTheRoster) {

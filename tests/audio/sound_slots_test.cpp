@@ -2,6 +2,7 @@
 
 #include "audio/material_tint.h"
 #include "audio/mounted_object.h"
+#include "audio/paired_list.h"
 #include "audio/sound_holder.h"
 #include "audio/sound_prefabs.h"
 #include "audio/sound_zones.h"
@@ -171,6 +172,22 @@ TEST_F(SoundSlots, ALightShowsThatEnoughIsInStore) {
   vehicle.RemoveComponentOf<ControlEnabledComponent>();
   battle.Frame();
   EXPECT_FALSE(light->ActiveSelf());
+
+  library->Prefabs.clear();
+  weapon.RemoveComponentOf<MountedObjectComponent>();
+  weapon.RemoveComponentOf<AbilityChargeCost>();
+  EXPECT_NO_THROW(weapon.AddComponentOf<AbilityChargeCost>()) << "a map need not have it";
+}
+
+TEST(PairedList, FindsWhatBelongsToAnObject) {
+  Runtime runtime;
+  Ref<PairedList> list = GameObject::Create("List")->AddComponent<PairedList>();
+  const Ref<Object> first = GameObject::Create("First"), second = GameObject::Create("Second");
+  list->Add(first, second);
+  list->Add(second, first);
+  EXPECT_EQ(list->Get(second), first);
+  EXPECT_FALSE(list->Contains(list));
+  EXPECT_THROW(list->Get(list), KeyNotFoundError);
 }
 
 const std::string TintShader =

@@ -35,6 +35,13 @@ TEST(WholeGame, SoundsInTheMenuAndInTheBattle) {
   EXPECT_TRUE(run.Until([] { return IsHeard("SayOver"); }));
   EXPECT_TRUE(run.Until([] { return IsHeard("MenuMusicIntro"); }));
   EXPECT_FALSE(IsHeard("MapAmbienceLoop"));
+
+  ASSERT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().size() == 1; })) << "the next battle";
+  for (int i = 0; i < 90; ++i) run.Frame();
+  EXPECT_TRUE(IsHeard("MapAmbienceLoop"));
+  EXPECT_TRUE(IsHeard("RollSoft"));
+  EXPECT_EQ(test::PlayingClips().count("Engine700OffLoad"), 6u);
+  EXPECT_FALSE(IsHeard("MenuMusicLoop"));
 }
 
 }  // namespace

@@ -96,6 +96,9 @@ TEST_F(ImageCarousel, PlacesHaveEntitiesOfTheirOwn) {
   EXPECT_EQ(bound->Name(), "slot");
   EXPECT_EQ(pair->Second->SlotValue, 1'000'000'000'000);
   EXPECT_EQ(entity.GetComponentOf<CarouselItemIdComponent>().Value, 1'000'000'000'000);
+  entity.RemoveComponentOf<SlotValueComponent>();
+  entity.AddComponentOf<SlotValueComponent>([](auto& value) { value.Value = 2; });
+  EXPECT_EQ(entity.GetComponentOf<CarouselItemIdComponent>().Value, 2);
   EXPECT_THROW(pair->First->Bind(*bound, 1), Error);
   entity.RemoveComponentOf<ImageSlotPair>();
   EXPECT_FALSE(bound->IsAlive());

@@ -17,8 +17,13 @@ struct Lamp : PlainComponent {
 struct LampNode : Node {
   Has<Lamp> Light;
 };
+struct FlashEvent : EcsEvent {};
 struct BlinkSystem : EntityLookup {
-  BlinkSystem() { On<&BlinkSystem::Blink>(); }
+  BlinkSystem() {
+    On<&BlinkSystem::Blink>();
+    On<&BlinkSystem::Flash>();
+  }
+  void Flash(FlashEvent&, LampNode& node) { node.Light->Blinks += 10; }
   void Blink(FrameEvent&, LampNode& node) { ++node.Light->Blinks; }
 };
 struct DroneTemplate : IEntityTemplate {
@@ -87,6 +92,25 @@ TEST_F(EntityPoolTest, WhatAnEntityGotWhileItWasReleasedCountsOnceItLivesAgain) 
   EXPECT_TRUE(group.Members.empty());
 }
 
+TEST_F(EntityPoolTest, WhatWaitsForAnEntityEndsWithItsLife) {
+  IEntity& entity = pool.Create(5);
+  auto& scheduler = Injected<IEngineInternal>()->Scheduler();
+  for (int life = 1; life <= 2; ++life) {
+    pool.Activate(5);
+    Lamp& lamp = entity.AddComponentOf<Lamp>();
+    world.NewEventOfType<FlashEvent>().Attach(entity).ScheduleDelayed(life == 1 ? 1 : 0.5f);
+    world.NewEventOfType<FlashEvent>().Attach(entity).SchedulePeriodic(2);
+    if (life == 1) {
+      Delete(entity);
+      continue;
+    }
+    scheduler.Tick(1);
+    EXPECT_EQ(lamp.Blinks, 10);
+    scheduler.Tick(2);
+    EXPECT_EQ(lamp.Blinks, 20);
+  }
+}
+
 TEST_F(EntityPoolTest, RefusesWhatDoesNotFitTheState) {
   IEntity& entity = pool.Create(5);
   EXPECT_THROW(pool.Create(5), EntityAlreadyRegisteredException);
@@ -104,17 +128,18 @@ TEST_F(EntityPoolTest, ForgetsEntitiesAMinuteAfterTheirRelease) {
     pool.Create(id);
     pool.Activate(id);
   }
-  Clocks().Level = 30;
+  Clocks().Now = 30;
   Delete(*pool.TryGetEntity(1));
-  Clocks().Level = 90;  // exactly a minute later: kept
+  Clocks().Now = 90;  // exactly a minute later: kept
   Delete(*pool.TryGetEntity(2));
   EXPECT_NE(pool.TryGetEntity(1), nullptr);
-  Clocks().Level = 149;
+  Clocks().Now = 149;
+  Clocks().Level = 0;  // a scene is loaded
   pool.Create(4);
   pool.Activate(4);
   Delete(*pool.TryGetEntity(4));  // the last purge was 59 seconds ago
   EXPECT_NE(pool.TryGetEntity(1), nullptr);
-  Clocks().Level = 150;
+  Clocks().Now = 150;
   Delete(*pool.TryGetEntity(3));
   EXPECT_EQ(pool.TryGetEntity(1), nullptr);
   EXPECT_NE(pool.TryGetEntity(2), nullptr);

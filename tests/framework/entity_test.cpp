@@ -123,6 +123,16 @@ TEST_F(Components, CannotComeTwiceOrGoWhenAbsent) {
   EXPECT_EQ(second.Members.size(), 1u);
 }
 
+TEST_F(Components, ThatAreReplacedKnowTheirEntityNoMore) {
+  struct Owned : EcsComponent {};
+  auto first = std::make_shared<Owned>(), second = std::make_shared<Owned>();
+  entity.AddComponent(first);
+  entity.ReplaceComponent(second);
+  EXPECT_EQ(first->Owner, nullptr);
+  EXPECT_EQ(second->Owner, &entity);
+  EXPECT_THROW(entity.ReplaceComponent(nullptr), NullReferenceError);
+}
+
 TEST_F(Components, ThatAreDroppedCanBeWrittenUntilTheFrameEnds) {
   entity.AddComponentOf<Tolerant>();
   auto second = std::make_shared<Tolerant>();

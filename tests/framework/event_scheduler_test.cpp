@@ -2,7 +2,7 @@
 
 #include <ctime>
 
-#include "framework/engine/engine.h"
+#include "framework/extras/engine_facade.h"
 #include "support/expected_errors.h"
 
 using namespace game;
@@ -61,6 +61,20 @@ TEST_F(EventSchedulerTest, SendsWhatIsDueInTheOrderOfScheduling) {
   EXPECT_EQ(Tick(2.5), "two one");
   EXPECT_EQ(Tick(3), "three");
   EXPECT_EQ(Tick(9), "");
+}
+
+TEST_F(EventSchedulerTest, RefusesNoEvent) {
+  EXPECT_THROW(world.NewEvent(std::shared_ptr<EcsEvent>()), NullReferenceError);
+}
+
+TEST_F(EventSchedulerTest, HasFacadesWithSchedulersOfTheirOwn) {
+  EventScheduler own(engine);
+  auto facade = CreateFacade(engine, own);
+  facade->NewEvent(std::make_shared<Call>("own")).ScheduleDelayed(1);
+  EXPECT_EQ(Tick(2), "");
+  own.Tick(2);
+  EXPECT_EQ(listener.Heard, "own");
+  EXPECT_EQ(&WithCurrentEngine([](IEngine& current) -> IEngine& { return current; }), &world);
 }
 
 TEST_F(EventSchedulerTest, AFailureIsReportedAfterTheOthersWereSentAndNotRepeated) {

@@ -1,6 +1,7 @@
 #include "framework/exceptions.h"
 #include "framework/framework_test.h"
 #include "framework/util/debug_text.h"
+#include "platform/runtime/runtime.h"
 
 using namespace game;
 
@@ -17,6 +18,11 @@ struct Light : PlainComponent {};
 class CarGroup : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
+};
+struct Tow : PlainComponent {
+  std::shared_ptr<IEntity> Target;
+  Ref<GameObject> Hook;
+  FIELDS(PlainComponent, Target, Hook)
 };
 
 struct CarNode : Node {
@@ -78,6 +84,12 @@ TEST_F(HandlerDiagnosticsTest, DescribesEntitiesComponentsAndHandlers) {
   entity.AddComponentOf<Wheel>();
   EXPECT_EQ(DebugText::DescribeObject(entity.GetComponentOf<Wheel>()), "Wheel(Size=2, Marks=[a, b], Wear=none)");
   EXPECT_EQ(DebugText::DescribeObject(Brake()), "Brake");
+  Runtime runtime;
+  Tow tow;
+  EXPECT_EQ(DebugText::DescribeObject(tow), "Tow(Target=none, Hook=none)");
+  tow.Target = entity.Share();
+  tow.Hook = GameObject::Create("hook");
+  EXPECT_EQ(DebugText::DescribeObject(tow), "Tow(Target=" + entity.ToText() + ", Hook=hook)");
   EXPECT_EQ(DebugText::FormatList({}), "[]");
   EXPECT_EQ(DebugText::JoinEnumerable(std::vector<std::optional<std::string>>{{}, "x"}, "|"), "[|x]");
   std::string id = std::to_string(entity.Id());

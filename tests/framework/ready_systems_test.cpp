@@ -4,6 +4,7 @@
 #include "framework/extras/pose.h"
 #include "framework/extras/single_mark.h"
 #include "framework/framework_test.h"
+#include "platform/runtime/runtime.h"
 
 using namespace game;
 
@@ -44,7 +45,24 @@ struct LockedNode : Node {
   Has<Locked> Lock;
 };
 
+struct Panel : PlainComponent {
+  Ref<Component> Object;
+};
+struct PanelNode : Node {
+  Has<Panel> Leaf;
+};
+struct Hinge : PlainComponent {
+  Ref<Transform> Place;
+};
+struct HingeNode : Node {
+  Has<Hinge> Hold;
+};
+
 struct Knock : EcsEvent {};
+struct Question : EcsEvent {
+  float After = 0;
+  bool IsOpen = false;
+};
 struct Pick : EcsEvent {};
 struct Opened : EcsEvent {};
 struct Close : EcsEvent {};
@@ -78,6 +96,50 @@ TEST_F(ReadySystemsTest, ADoorOpensAndClosesWithoutCodeOfItsOwn) {
   Injected<IEngineInternal>()->Scheduler().Tick(2);
   EXPECT_FALSE(door.IsOpen);
   EXPECT_FALSE(entity.HasComponentOf<Picked>());
+}
+
+TEST_F(ReadySystemsTest, AnswersDependOnOtherNodes) {
+  engine.RegisterSystem<AnswerFewSystem<Knock, DoorNode, All<NodeList<DoorNode>>, Opened>>();
+  engine.RegisterSystem<AnswerWithoutSystem<Knock, DoorNode, All<Optional<LockedNode>>, Close>>();
+  engine.RegisterSystem<MarkSystem<Opened, DoorNode, Picked>>();
+  engine.RegisterSystem<FlagSystem<Close, DoorNode, &DoorNode::Leaf, &Door::IsOpen, false>>();
+  engine.RegisterSystem<ResultSystem<Question, &Question::After, &Question::IsOpen, DoorNode, &DoorNode::Leaf,
+                                     &Door::CloseAfter, &Door::IsOpen>>();
+  Start();
+  auto open = [&]() -> IEntity& {
+    IEntity& entity = world.CreateEntity("door");
+    entity.AddComponentOf<Door>().IsOpen = true;
+    return entity;
+  };
+  auto isOpenAfterAKnockAt = [&](IEntity& entity) {
+    world.ScheduleEventOfType<Knock>(entity);
+    Question question;
+    world.ScheduleEvent(question, entity);
+    EXPECT_EQ(question.After, 2);
+    return question.IsOpen;
+  };
+  IEntity& first = open();
+  EXPECT_FALSE(isOpenAfterAKnockAt(first));
+  EXPECT_TRUE(first.HasComponentOf<Picked>()) << "the only door";
+  world.CreateEntity("lock").AddComponentOf<Locked>();
+  IEntity& second = open();
+  EXPECT_TRUE(isOpenAfterAKnockAt(second)) << "somebody has the lock";
+  EXPECT_FALSE(second.HasComponentOf<Picked>()) << "one of two doors";
+}
+
+TEST_F(ReadySystemsTest, AnObjectTakesThePlaceOfAnother) {
+  Runtime runtime;
+  engine.RegisterSystem<PoseSystem<Knock, PanelNode, &PanelNode::Leaf, &Panel::Object, All<HingeNode>, &HingeNode::Hold,
+                                   &Hinge::Place>>();
+  Start();
+  auto leaf = GameObject::Create("leaf"), hinge = GameObject::Create("hinge");
+  hinge->GetTransform()->SetPose({1, 2, 3}, Quaternion::Euler(0, 90, 0));
+  world.CreateEntity("hinge").AddComponentOf<Hinge>().Place = hinge->GetTransform();
+  IEntity& panel = world.CreateEntity("panel");
+  panel.AddComponentOf<Panel>().Object = leaf->GetTransform();
+  world.ScheduleEventOfType<Knock>(panel);
+  EXPECT_EQ(leaf->GetTransform()->Position(), Vector3(1, 2, 3));
+  EXPECT_EQ(leaf->GetTransform()->Rotation(), hinge->GetTransform()->Rotation());
 }
 
 TEST_F(ReadySystemsTest, OnlyOneEntityKeepsAMark) {
@@ -131,6 +193,16 @@ TEST_F(ReadySystemsTest, EntitiesAreAskedByTheirIds) {
   EXPECT_FALSE((EntityChecks::HasAll<Door, Picked>(id)));
   EXPECT_FALSE(EntityChecks::HasAll<>(12345));
   EXPECT_FALSE((EntityChecks::Ensure<Door, Door>(12345)));
+
+  struct Labels {
+    std::map<EntityId, Label> All;
+    Label& Of(EntityId id) { return All[id]; }
+  } labels;
+  std::vector<Label*> named;
+  EntityChecks::CollectItem<&Labels::Of, &Label::Name>(labels, entity, "front", named);
+  ASSERT_EQ(named.size(), 1u);
+  EXPECT_EQ(named[0], &labels.All.at(id));
+  EXPECT_EQ(named[0]->Name, "front");
 }
 
 TEST(ClampAngle, TakesBackOneTurn) {

@@ -118,6 +118,24 @@ TEST_F(TemplateTest, ParentsAreRegisteredFirstAndTheirDeclarationsHold) {
   EXPECT_EQ(Names(tank->AutoAddedComponents()), "CampGroup Flag Hull");  // settled at its first use
 }
 
+TEST_F(TemplateTest, TheTopmostWordOnAComponentHolds) {
+  struct BaseTemplate : IEntityTemplate {
+    TemplateId Id{30};
+    Declares<Hull> Armor{"base"};
+  };
+  struct MidTemplate : BaseTemplate {
+    TemplateId Id{31};
+    Declares<Hull> Armor{"mid"};
+  };
+  struct LeafTemplate : MidTemplate {
+    TemplateId Id{32};
+  };
+  engine.Templates().Register<LeafTemplate>();
+  for (int id : {30, 31, 32}) {
+    EXPECT_EQ(engine.Templates().TemplateFor(id)->ComponentDeclarationOf(ClassOf<Hull>()).ConfigKey, "base") << id;
+  }
+}
+
 TEST_F(TemplateTest, APartReachesTheTemplatesBelow) {
   struct VehiclePart : VehicleTemplate, TemplatePartMarker {
     Declares<Mast> Pole;

@@ -61,6 +61,10 @@ TEST(PriorityQueue, IsWalkedInTheOrderOfStorageAndNotChangedMeanwhile) {
   std::vector<int> walked;
   for (int item : queue) walked.push_back(item);
   EXPECT_EQ(walked, (std::vector{1, 9, 4}));
+  std::vector<int> copy(4, 7);
+  queue.CopyTo(copy, 1);
+  EXPECT_EQ(copy, (std::vector{7, 1, 9, 4}));
+  EXPECT_THROW(queue.CopyTo(copy, 2), IndexError);
   EXPECT_THROW(
       {
         for (int item : queue) queue.Add(item);

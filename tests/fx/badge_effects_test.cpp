@@ -9,12 +9,6 @@ using namespace game;
 using test::EffectWorld;
 using test::Named;
 
-static IEntity& Shown(EffectWorld& world, const Ref<GameObject>& model) {
-  IEntity& entity = world.Engine().CreateEntity("Object");
-  entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
-  return entity;
-}
-
 TEST(BadgeEffect, GoesBackToItsPoolAlthoughItHidItself) {
   EffectWorld world;
   world.AddMap();
@@ -30,7 +24,7 @@ TEST(BadgeEffect, GoesBackToItsPoolAlthoughItHidItself) {
   });
   Ref<GameObject> model = GameObject::Create("Model");
   model->GetTransform()->SetRotation(Quaternion::Euler(0, 0, 70));
-  IEntity& vehicle = Shown(world, model);
+  IEntity& vehicle = world.AddModel(model);
   auto& settings = world.AddBehaviour<AttachedEffectSettings>(vehicle);
   settings.EffectPrefab = prefab;
   settings.FollowUpDelay = 3;

@@ -28,6 +28,13 @@ class EffectWorld : public BattleWorld {
   }
   const platform::Ref<platform::GameObject>& MapRoot() const { return root; }
 
+  /// An entity whose object this is.
+  game::IEntity& AddModel(const platform::Ref<platform::GameObject>& model) {
+    game::IEntity& entity = Engine().CreateEntity("Object");
+    entity.AddComponentOf<game::SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
+    return entity;
+  }
+
   /// A weapon without a vehicle, whose muzzle is here and points along z.
   game::IEntity& AddWeapon(const platform::Vector3& muzzle = {}) {
     game::IEntity& weapon = Engine().CreateEntity("Weapon");

@@ -1,8 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "app/game_run.h"
+#include "app/battle_run.h"
 #include "app/practice/practice_player.h"
-#include "app/practice/self_drive.h"
 #include "audio/reverb_blend.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
@@ -31,11 +30,6 @@ using namespace game;
 
 namespace {
 
-struct DrivingNode : Node {
-  Has<DriveInputComponent> Own;
-  Has<ControlEnabledComponent> Control;
-};
-
 struct ResultNode : Node {
   Has<OutcomeRecord> Outcome;
 };
@@ -55,10 +49,7 @@ std::vector<Ref<Transform>> Cases() {
 TEST(EffectsRoad, WhatTheServerSaysOfAVehicleIsSeenAndHeard) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
-  SelfDrive::PressesPlay() = true;
-  ASSERT_TRUE(run.Until(&test::GameRun::IsConnected));
-  ASSERT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().size() == 1; }));
-  IEntity& vehicle = *IEngine::NodesOfType<DrivingNode>()[0].Entity;
+  IEntity& vehicle = test::EnterBattle(run);
 
   ServerClient& server = machine.Server.Player().Client;
   ServerEntity& served = server.Get(vehicle.Id());

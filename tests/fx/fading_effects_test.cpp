@@ -21,12 +21,6 @@ void AddLook(GameObject& object) {
 }
 float AlphaOf(const Ref<GameObject>& object) { return object->GetComponent<Renderer>()->Material()->Color().A; }
 
-IEntity& Shown(EffectWorld& world, const Ref<GameObject>& model) {
-  IEntity& entity = world.Engine().CreateEntity("Object");
-  entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
-  return entity;
-}
-
 }  // namespace
 
 TEST(FadingEffects, WrecksLeaveAnEffectThatFadesAtItsEnd) {
@@ -38,7 +32,7 @@ TEST(FadingEffects, WrecksLeaveAnEffectThatFadesAtItsEnd) {
     AddLook(object);
     object.Child("Glow", &AddLook);
   });
-  IEntity& vehicle = Shown(world, model);
+  IEntity& vehicle = world.AddModel(model);
   auto& fade = world.AddBehaviour<FadingEffectSettings>(vehicle);
   fade.LifeDuration = 10;
   fade.FadeInDuration = 2;
@@ -67,7 +61,7 @@ TEST(FadingEffects, WrecksLeaveAnEffectThatFadesAtItsEnd) {
 TEST(FadingEffects, DestroyedObjectsShrinkAway) {
   EffectWorld world;
   Ref<GameObject> model = GameObject::Create("Model", AddLook);
-  IEntity& object = Shown(world, model);
+  IEntity& object = world.AddModel(model);
   auto& settings = world.AddBehaviour<ShrinkFadeSettings>(object);
   settings.Duration = 2;
   settings.TargetScaleXZ = 1;

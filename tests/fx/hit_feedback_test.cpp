@@ -25,12 +25,6 @@ Ref<Material> Plain(const char* name) {
   material->SetName(name);
   return material;
 }
-IEntity& Shown(EffectWorld& world, const Ref<GameObject>& model) {
-  IEntity& entity = world.Engine().CreateEntity("Vehicle");
-  entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
-  return entity;
-}
-
 void AddBody(IEntity& entity, const Ref<GameObject>& object) {
   Ref<Rigidbody> body = object->AddComponent<Rigidbody>();
   body->IsKinematic = true;
@@ -43,7 +37,7 @@ TEST(HitFeedback, AHitFlashesForASecond) {
   EffectWorld world;
   Ref<MeshRenderer> renderer = GameObject::Create("Model")->AddComponent<MeshRenderer>();
   renderer->SetMaterial(Plain("Hull"));
-  IEntity& vehicle = Shown(world, renderer->GetGameObject());
+  IEntity& vehicle = world.AddModel(renderer->GetGameObject());
   AddBody(vehicle, renderer->GetGameObject());
   vehicle.AddComponentOf<RendererHolder>([&](auto& holder) { holder.Renderer = renderer; });
   auto intensity = [&] { return renderer->Material()->GetFloat(HitFlash::IntensityProperty); };

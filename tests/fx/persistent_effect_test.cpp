@@ -15,10 +15,9 @@ static Ref<GameObject> Spark() {
 TEST(PersistentEffect, OutlivesItsPoolAndStillEnds) {
   EffectWorld world;
   world.AddMap();
-  IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
   Ref<GameObject> model = GameObject::Create("Model");
   model->GetTransform()->SetPosition({5, 0, 0});
-  vehicle.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
+  IEntity& vehicle = world.AddModel(model);
   world.AddBehaviour<PersistentEffectSettings>(vehicle).Prefab = Spark();
   world.Engine().ScheduleEvent(VehicleExplodedEvent(), vehicle);
 

@@ -9,12 +9,6 @@ using namespace game;
 using test::EffectWorld;
 using test::Named;
 
-static IEntity& Shown(EffectWorld& world, const Ref<GameObject>& model) {
-  IEntity& entity = world.Engine().CreateEntity("Object");
-  entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
-  return entity;
-}
-
 TEST(PoseEffects, LastAsLongAsTheirComponent) {
   EffectWorld world;
   world.AddMap();
@@ -63,7 +57,7 @@ TEST(PoseEffects, AModelCanSoundOnceWhereItAppears) {
   effect->Source = GameObject::Prefab("Whoosh", [](GameObject& object) {
                      object.AddComponent<AudioSource>()->Clip = New<AudioClip>("Whoosh", 1.0f);
                    })->GetComponent<AudioSource>();
-  IEntity& entity = Shown(world, model);
+  IEntity& entity = world.AddModel(model);
   entity.AddComponent(effect);
   Ref<GameObject> sound = Named("Whoosh (copy)").at(0);
   EXPECT_EQ(sound->GetTransform()->Position(), Vector3(4, 5, 6));

@@ -10,10 +10,9 @@ using test::EffectWorld;
 
 TEST(PosePoints, ShowTheWatchedVehicleFromOneOfThem) {
   EffectWorld world;
-  IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
   Ref<GameObject> model = GameObject::Create("Model");
   model->GetTransform()->SetPose({10, 0, 0}, Quaternion::Euler(0, 90, 0));
-  vehicle.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
+  IEntity& vehicle = world.AddModel(model);
   vehicle.AddComponentOf<CameraTargetMarker>();
   IEntity& camera = world.Engine().CreateEntity("Camera");
   camera.AddComponentOf<CameraTargetPose>();

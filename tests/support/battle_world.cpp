@@ -124,23 +124,28 @@ BattleVehicle BattleWorld::Add(const VehicleOrder& order) {
   }));
   if (order.IsGhost) vehicle.AddComponentOf<GhostComponent>();
   if (order.IsOwn) vehicle.AddComponentOf<DriveInputComponent>();
+  if (order.Extras) order.Extras(vehicle);
   vehicle.AddComponent(Make<VehiclePartsComponent>([](auto& parts) {
     parts.Body = "PracticeBody";
     parts.Hull = "PracticeHull";
     parts.TurretView = "PracticeTurretView";
   }));
 
-  IEntity& weapon = Engine().CreateEntity("Weapon");
-  weapon.JoinGroup<VehicleGroupComponent>(vehicle);
-  weapon.JoinGroup<PlayerGroupComponent>(vehicle);
-  weapon.JoinGroup<TeamGroupComponent>(order.Side);
-  for (auto& component : VehicleKinds::MediumTurret()) weapon.AddComponent(component);
-  weapon.AddComponent(Make<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; }));
-  weapon.AddComponent(Make<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; }));
-
+  IEntity& weapon = AddGun(vehicle);
   for (int frame = 0; frame < 120 && !vehicle.HasComponentOf<PartsShownMarker>(); ++frame) Frame();
   if (order.IsEnabled) vehicle.AddComponentOf<ControlEnabledComponent>();
   return {&vehicle, &weapon};
+}
+
+IEntity& BattleWorld::AddGun(IEntity& vehicle) {
+  IEntity& weapon = Engine().CreateEntity("Weapon");
+  weapon.JoinGroup<VehicleGroupComponent>(vehicle);
+  weapon.JoinGroup<PlayerGroupComponent>(vehicle);
+  weapon.JoinGroup<TeamGroupComponent>(vehicle.GetComponentOf<TeamGroupComponent>().Key);
+  for (auto& component : VehicleKinds::MediumTurret()) weapon.AddComponent(component);
+  weapon.AddComponent(Make<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; }));
+  weapon.AddComponent(Make<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; }));
+  return weapon;
 }
 
 void BattleWorld::Run(float seconds) { runtime.Advance(seconds, 1 / 60.0f); }

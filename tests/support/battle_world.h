@@ -30,6 +30,7 @@ struct VehicleOrder {
   bool IsEnabled = true;  // drives
   bool IsGhost = false;   // has just appeared: touches nobody
   int Side = 1;
+  std::function<void(game::IEntity& vehicle)> Extras;  // what the server shares with it besides, before its parts
 };
 
 /// A battle on this machine: all systems of the game's battle, a map made of boxes, vehicles made of the game's own
@@ -46,6 +47,7 @@ class BattleWorld {
   void LevelGround();  // 400 m x 400 m, its surface at y = 0
 
   BattleVehicle Add(const VehicleOrder& order);  // it stands on its place when this returns
+  game::IEntity& AddGun(game::IEntity& vehicle);
 
   void Run(float seconds);  // at 60 frames per second
   void Frame(float seconds = 1 / 60.0f) { runtime.Frame(seconds); }

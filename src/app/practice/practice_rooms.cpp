@@ -29,8 +29,13 @@ class RoomDesk : public PracticeDesk {
     Answer<BattleRoomRequestEvent>([this](auto& request, auto&) { Open(request.Settings); });
     Answer<RoomLeaveEvent>([this](auto&, auto&) { Close(); });
     Answer<EntityActionSecondEvent>([this](auto&, auto&) { Close(); });
-    Answer<RoomJoinEvent>([this](auto&, auto&) {
-      if (Close()) Player.EnterBattle();
+    Answer<RoomJoinEvent>([this](auto&, auto&) { Play(); });
+    Answer<RoomStartEvent>([this](auto&, auto&) { Play(); });
+    Answer<RoomSideChangeEvent>([this](auto&, const Targets& targets) {
+      ServerEntity* member = Client.Find(Member);
+      if (!member || targets.empty() || !targets[0]->HasComponentOf<TeamComponent>()) return;
+      Client.Remove<TeamComponent>(*member);
+      Client.Add(*member, Side(targets[0]->Id()));
     });
     Answer<ChoiceFlagEvent>([this](auto&, auto&) {  // there is nobody to watch
       if (Client.Find(Room)) Client.Send(Make<RoomChoiceRefusedEvent>(), {&Client.Get(Room)});
@@ -59,6 +64,9 @@ class RoomDesk : public PracticeDesk {
                   Make<RoomMemberComponent>([](auto& member) { member.UserId = PracticePlayer::UserId; })});
   }
 
+  void Play() {
+    if (Close()) Player.EnterBattle();
+  }
   bool Close() {  // whether there was one
     if (!Client.Find(Room)) return false;
     for (EntityId id : {Member, SecondSide, FirstSide, Room}) Client.Unshare(id);

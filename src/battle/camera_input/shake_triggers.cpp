@@ -163,6 +163,7 @@ class CameraShakeTriggerSystem : public EntityLookup {
     On<&CameraShakeTriggerSystem::AddDirection>();
     On<&CameraShakeTriggerSystem::RemoveDirection>();
     On<&CameraShakeTriggerSystem::LinkWatched>();
+    On<&CameraShakeTriggerSystem::LinkNewCamera>();
     On<&CameraShakeTriggerSystem::UnlinkWatched>();
     On<&CameraShakeTriggerSystem::AddRequest>();
     On<&CameraShakeTriggerSystem::AddOrRefreshRequest>();
@@ -258,10 +259,8 @@ class CameraShakeTriggerSystem : public EntityLookup {
     End(vehicle.State->Impulse, vehicle.Preset->FadeOutTime);
   }
 
-  void LinkWatched(ComponentAddedEvent&, WatchedNode& vehicle, All<CameraNode> camera) {
-    camera->Entity->AddComponentIfAbsent<CameraShakeSource>();
-    camera->Entity->GetComponentOf<CameraShakeSource>().Vehicle = vehicle.Entity->Share();
-  }
+  void LinkWatched(ComponentAddedEvent&, WatchedNode& vehicle, All<CameraNode> camera) { Link(*camera, vehicle); }
+  void LinkNewCamera(ComponentAddedEvent&, CameraNode& camera, All<WatchedNode> vehicle) { Link(camera, *vehicle); }
   void UnlinkWatched(ComponentRemovedEvent&, WatchedNode&, All<CameraNode> camera) {
     camera->Entity->RemoveComponentIfPresent<CameraShakeSource>();
   }
@@ -287,6 +286,10 @@ class CameraShakeTriggerSystem : public EntityLookup {
   }
 
  private:
+  static void Link(CameraNode& camera, const WatchedNode& vehicle) {
+    camera.Entity->AddComponentIfAbsent<CameraShakeSource>();
+    camera.Entity->GetComponentOf<CameraShakeSource>().Vehicle = vehicle.Entity->Share();
+  }
   static void Request(SourceNode& camera) {
     camera.Entity->AddComponentIfAbsent<CameraShakeRequest>();
     camera.Entity->GetComponentOf<CameraShakeRequest>().Reset(camera.Source->Strength);

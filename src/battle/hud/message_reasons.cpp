@@ -126,7 +126,8 @@ class HudMessageRefreshSystem : public EntityLookup {
       running->End.Task().Cancel();
       panel->Entity->RemoveComponentOf<AnnouncementTimerComponent>();
     }
-    auto end = NewEventOfType<AnnouncementEndEvent>().AttachNode(*panel).ScheduleDelayed(announcement.Seconds);
+    const float seconds = std::max(0.0f, announcement.Seconds);  // 0 for what is no number
+    auto end = NewEventOfType<AnnouncementEndEvent>().AttachNode(*panel).ScheduleDelayed(seconds);
     panel->Entity->AddComponentOf<AnnouncementTimerComponent>([&](auto& timer) { timer.End = end; });
   }
   void EndAnnouncement(AnnouncementEndEvent&, AnnouncingNode& panel) {

@@ -17,8 +17,8 @@
 namespace game {
 namespace {
 
-// One of these systems has the gauge of the panel, by what the player's weapon is like. Whoever pulls the trigger of a
-// weapon that is not ready sees that on the gauge.
+// One of these systems has the gauge of the panel, by what the player's weapon is like; he may get another one at any
+// time. Whoever pulls the trigger of a weapon that is not ready sees that on the gauge.
 
 using PanelNode = HudNodes::Display;
 using OwnVehicleNode = HudNodes::OwnVehicle;
@@ -42,6 +42,8 @@ class ChargeGaugeSystem : public EntityLookup {
   ChargeGaugeSystem() {
     On<&ChargeGaugeSystem::StartChargeGauge<ChargeFillRate>>();
     On<&ChargeGaugeSystem::StartChargeGauge<StreamChargeRates>>();
+    On<&ChargeGaugeSystem::StartForNewWeapon<ChargeFillRate>>();
+    On<&ChargeGaugeSystem::StartForNewWeapon<StreamChargeRates>>();
     On<&ChargeGaugeSystem::ShowCharge<ChargeFillRate>>();
     On<&ChargeGaugeSystem::ShowCharge<StreamChargeRates>>();
     On<&ChargeGaugeSystem::PostChargedText>();
@@ -49,6 +51,11 @@ class ChargeGaugeSystem : public EntityLookup {
   template <class Rates>
   void StartChargeGauge(ComponentAddedEvent&, OwnVehicleNode&, Each<OfSameVehicle<WeaponNode<Rates>>>,
                         All<PanelNode> panel) {
+    panel->Panel->StartSegment(1);
+  }
+  template <class Rates>
+  void StartForNewWeapon(ComponentAddedEvent&, WeaponNode<Rates>&, OfSameVehicle<OwnVehicleNode>,
+                         All<PanelNode> panel) {
     panel->Panel->StartSegment(1);
   }
   template <class Rates>
@@ -91,6 +98,7 @@ class TimedGaugeSystem : public EntityLookup {
   TimedGaugeSystem() {
     On<&TimedGaugeSystem::ResetTimedGauge>();
     On<&TimedGaugeSystem::StartTimedGauge>();
+    On<&TimedGaugeSystem::StartForNewWeapon>();
     On<&TimedGaugeSystem::TakeSnapshot>();
     On<&TimedGaugeSystem::ShowDraining>();
     On<&TimedGaugeSystem::ShowReadiness>();
@@ -100,6 +108,9 @@ class TimedGaugeSystem : public EntityLookup {
     panel->Panel->SetSegmentValue(0);
   }
   void StartTimedGauge(ComponentAddedEvent&, OwnVehicleNode&, Each<OfSameVehicle<WeaponNode>>, All<PanelNode> panel) {
+    panel->Panel->StartSegment(2);
+  }
+  void StartForNewWeapon(ComponentAddedEvent&, WeaponNode&, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->StartSegment(2);
   }
   void TakeSnapshot(ComponentAddedEvent&, DrainingNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
@@ -134,9 +145,13 @@ class ChargeReadyGaugeSystem : public EntityLookup {
 
   ChargeReadyGaugeSystem() {
     On<&ChargeReadyGaugeSystem::StartReadyGauge>();
+    On<&ChargeReadyGaugeSystem::StartForNewAbility>();
     On<&ChargeReadyGaugeSystem::UpdateReadyGauge>();
   }
   void StartReadyGauge(ComponentAddedEvent&, OwnVehicleNode&, Each<OfSameVehicle<AbilityNode>>, All<PanelNode> panel) {
+    panel->Panel->StartSegment(1);
+  }
+  void StartForNewAbility(ComponentAddedEvent&, AbilityNode&, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->StartSegment(1);
   }
   void UpdateReadyGauge(FrameEvent&, AbilityNode& ability, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {

@@ -57,7 +57,10 @@ void MovementSender::NotifyAndSendAll(ComponentRemovedEvent&, ControlNode&, Self
 void MovementSender::StoreState(AfterFixedStepEvent&, SenderNode& vehicle) {
   vehicle.Sent->StoredState = CaptureLive(vehicle);
 }
-void MovementSender::ResetSendClock(MovementSnappedEvent&, SenderNode& vehicle) { vehicle.Sent->LastStateSendTime = 0; }
+void MovementSender::ResetSendClock(MovementSnappedEvent&, SenderNode& vehicle) {
+  vehicle.Sent->LastStateSendTime = 0;
+  vehicle.Sent->StoredState = CaptureLive(vehicle);  // what it did before the jump is not worth telling
+}
 
 /// Between a step and the next one that is the state before the step.
 MovementState MovementSender::CaptureState(SenderNode& vehicle) {

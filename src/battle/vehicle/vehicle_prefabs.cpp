@@ -48,6 +48,8 @@ Ref<Mesh> BoxMesh(const Vector3& centre, const Vector3& size) {
   return MathUtil::ConvexHullMesh(corners);
 }
 
+Ref<Mesh> HullShape() { return BoxMesh({0, 0.95f, 0}, {2.8f, 1.3f, 4.8f}); }
+
 void AddMount(GameObject& object) {
   object.Child("Mount", [](GameObject& mount) {
     mount.AddComponent<MountPointMarker>();
@@ -84,6 +86,7 @@ Ref<GameObject> VehiclePrefabs::Body() {
     body.Child(name(2), part);
     body.Child(name(3), part);
     body.Child(name(4), part);
+    body.Child("Shape", [](GameObject& shape) { shape.AddComponent<MeshCollider>()->SharedMesh = HullShape(); });
     AddMount(body);
     EffectPrefabs::AddToBody(body);
   });
@@ -103,9 +106,7 @@ Ref<GameObject> VehiclePrefabs::Hull() {
     hull.AddComponent<ShadowCasterSettings>();
     VehicleTracks::AddToHull(hull);
     hull.AddComponent<ModelAttachmentSource>()->Attachment =
-        GameObject::Prefab("PracticeHullLook", [](GameObject& look) {
-          VehicleLooks::AddHull(look, BoxMesh({0, 0.95f, 0}, {2.8f, 1.3f, 4.8f}));
-        });
+        GameObject::Prefab("PracticeHullLook", [](GameObject& look) { VehicleLooks::AddHull(look, HullShape()); });
     VehicleLooks::AddHullPaint(hull, {64, 102, 51});
     VehicleLooks::AddAppearEffect(hull);
     AddMount(hull);
@@ -199,7 +200,7 @@ VehicleKinds::Components VehicleKinds::MediumTurret() {
 static Ref<GameObject> HullModel() {
   return GameObject::Prefab("PracticeHullModel", [](GameObject& model) {
     model.AddComponent<EntityBehaviour>();  // keeps its paints out of the entity of the place where it stands
-    VehicleLooks::AddHull(model, BoxMesh({0, 0.95f, 0}, {2.8f, 1.3f, 4.8f}));
+    VehicleLooks::AddHull(model, HullShape());
     AddMount(model);
     model.AddComponent<HullParts>()->TurretMount = model.GetTransform()->Find("Mount");
   });

@@ -173,6 +173,8 @@ class ChargedFireSystem : public EntityLookup {
 
 }  // namespace
 
+REGISTER(TriggerWaitState);
+REGISTER(TriggerDownState);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, ShotCooldownSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, ChargedFireSystem);
 

@@ -7,8 +7,8 @@ namespace game {
 
 // Weapons that charge are in one of these states at a time.
 
-struct TriggerWaitState : PlainComponent {};
-struct TriggerDownState : PlainComponent {};
+struct TriggerWaitState : PlainComponent, SharedMarker {};
+struct TriggerDownState : PlainComponent, SharedMarker {};
 struct ReadyToFireState : PlainComponent {};
 struct FiringState : PlainComponent {};
 struct DrainingState : PlainComponent {};

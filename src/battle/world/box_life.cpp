@@ -16,7 +16,7 @@ namespace game {
 namespace {
 
 /// What boxes of the same kind have in common.
-struct BoxKindAsset : LoadedAssetComponent {};
+struct BoxKindAsset : LoadedPrefabComponent {};
 
 /// Loads what boxes are made of.
 class BoxAssetLoaderSystem : public EntityLookup {

@@ -94,11 +94,12 @@ class PrefabInstanceSystem : public EntityLookup {
 
   void AttachToInstance(DelayedSpawnSignal&, HolderNode& node,
                         Joined<VehicleGroupComponent, NodeList<CarriedNode>> carried) {
-    if (carried.empty()) return;
     const Ref<GameObject>& instance = node.Holder->Instance;
+    const Ref<AttachPoint> place = FindInObject<AttachPoint>(instance);
+    if (carried.empty() || !place || !instance->GetComponent<EntityBehaviour>()) return;  // a server names any prefab
     for (CarriedNode& each : carried) {
       Ref<Transform> part = each.Holder->Instance->GetTransform();
-      part->SetParent(FindInObject<AttachPoint>(instance)->GetTransform());
+      part->SetParent(place->GetTransform());
       part->SetLocalPosition(Vector3::Zero);
       part->SetLocalRotation(Quaternion::Identity);
     }

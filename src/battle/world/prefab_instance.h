@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/asset_request.h"
+#include "content/optional_asset.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 
@@ -12,7 +12,7 @@ struct ModelKeyComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Key)
 };
 /// That asset: the prefab is cloned as soon as this arrives.
-struct PrefabAssetComponent : LoadedAssetComponent {};
+struct PrefabAssetComponent : LoadedPrefabComponent {};
 /// Beside it: the clone waits a moment, then carries the object of another entity of its vehicle group.
 struct AttachedPrefabComponent : PlainComponent, SharedMarker {
   Ref<GameObject> Clone;

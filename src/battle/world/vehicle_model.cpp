@@ -176,8 +176,9 @@ class ItemPreviewSystem : public EntityLookup {
   }
 
   void ShowIcon(ItemSelectedEvent&, IconNode& item, All<IconSlotNode> place, All<SlotNode> preview) {
-    Ref<GameObject> icon = AsGameObject(item.Picture->Asset);
-    Ref<Texture> picture = icon->GetComponent<IconSource>()->IconMaterial->MainTexture();
+    const Ref<IconSource> icon = AsGameObject(item.Picture->Asset)->GetComponent<IconSource>();
+    if (!icon) return Hide(*place);  // the server named something else
+    Ref<Texture> picture = icon->IconMaterial->MainTexture();
     Ref<Texture2D> texture = Cast<Texture2D>(*picture);
     Rect area(0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height()));
     place->Place->GetComponent<IconSlot>()->SetAndShow(Sprite::Create(texture, area, {0.5f, 0.5f}));
@@ -195,7 +196,10 @@ class ItemPreviewSystem : public EntityLookup {
     Seat(model, root);
     model->GetTransform()->SetLocalRotation(Quaternion::Identity);
     PhysicsUtil::SetLayerRecursively(root->GetGameObject(), GameLayers[22]);
-    registry.Renderers = {VehiclePartRenderers::FindByPath(model)};
+    registry.Renderers.clear();
+    const bool hasPart =
+        model->GetTransform()->Find(VehiclePartRenderers::Path) != nullptr;  // a server names any prefab
+    if (hasPart) registry.Renderers.push_back(VehiclePartRenderers::FindByPath(model));
   }
   void SendPreviewSignal(SlotNode& preview) { ScheduleEventOfTypeOnNode<PreviewReadyEvent>(preview); }
 };

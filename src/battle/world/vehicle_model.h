@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/asset_request.h"
+#include "content/optional_asset.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/renderer.h"
 
@@ -58,7 +58,7 @@ struct IconSource : Behaviour {
   Ref<Material> IconMaterial;
   FIELDS(Behaviour, IconMaterial)
 };
-struct ItemIconPrefab : LoadedAssetComponent {};
+struct ItemIconPrefab : LoadedPrefabComponent {};
 struct ItemIconSlot : Behaviour, IComponent {};  // beside an IconSlot
 
 /// How the vehicle on the home screen turns and is lit.

@@ -1,5 +1,6 @@
 #include "devtools/studio/studio_controller.h"
 
+#include "devtools/dev_console.h"
 #include "devtools/studio/studio_screenshot.h"
 #include "platform/machine/files.h"
 #include "platform/machine/input.h"
@@ -13,7 +14,7 @@ void StudioController::Start() {
 }
 
 void StudioController::Update() {
-  if (InputDisabled) return;
+  if (InputDisabled || DevConsole::IsOpen()) return;
   if (Rig) HandleCameraKeys();
   if (Input::GetKeyUp(KeyCode::P)) TakeScreenshot();
   HandleVehicleKeys();

@@ -1,6 +1,7 @@
 #include "framework/engine/event_scheduler.h"
 
 #include "framework/engine/engine.h"
+#include "framework/entities/entity.h"
 
 namespace game {
 namespace {
@@ -9,6 +10,34 @@ EcsEvent& Required(const std::shared_ptr<EcsEvent>& event) {
   if (!event) ThrowNullReference("event");
   return *event;
 }
+
+/// An entity of the pool can live again. What waits for it is meant for the life in which it was scheduled.
+template <class T>
+class TaskForOneLife final : public T, public IEntityListener {
+ public:
+  template <class... Arguments>
+  explicit TaskForOneLife(Arguments&&... arguments) : T(std::forward<Arguments>(arguments)...) {
+    EachEntity([this](Entity& entity) { entity.AddListener(*this); });
+  }
+  ~TaskForOneLife() override {
+    EachEntity([this](Entity& entity) { entity.RemoveListener(*this); });
+  }
+  void OnNodeAdded(IEntity&, const NodeDescription&) override {}
+  void OnNodeRemoved(IEntity&, const NodeDescription&) override {}
+  void OnEntityDeleted(IEntity& entity) override {
+    former.push_back(entity.Share());
+    this->Targets.Remove(former.back());
+  }
+
+ private:
+  template <class Action>
+  void EachEntity(Action action) {
+    for (const auto& target : this->Targets) {
+      if (auto* entity = dynamic_cast<Entity*>(target.get())) action(*entity);  // system targets never end
+    }
+  }
+  std::vector<std::shared_ptr<IEntity>> former;  // they may have no other owner while they end
+};
 
 }  // namespace
 
@@ -114,7 +143,7 @@ void ScheduledTasks::Tick(EventScheduler& scheduler, double now) {
 std::shared_ptr<DelayedEventTask> EventScheduler::ScheduleDelayed(std::shared_ptr<EcsEvent> event,
                                                                   std::span<IEntity* const> targets, float delay) {
   if (std::isnan(delay)) throw ArgumentError("the delay of an event is no number");
-  auto task = std::make_shared<DelayedEventTask>(std::move(event), targets, Time::Now() + delay);
+  auto task = std::make_shared<TaskForOneLife<DelayedEventTask>>(std::move(event), targets, Time::Now() + delay);
   delayedTasks.Add(task);
   return task;
 }
@@ -122,7 +151,8 @@ std::shared_ptr<DelayedEventTask> EventScheduler::ScheduleDelayed(std::shared_pt
 std::shared_ptr<PeriodicEventTask> EventScheduler::SchedulePeriodic(std::shared_ptr<EcsEvent> event,
                                                                     std::span<IEntity* const> targets, float period) {
   if (!(period > 0)) throw ArgumentError("the period of an event is above 0, not " + ToText(period));
-  auto task = std::make_shared<PeriodicEventTask>(std::move(event), targets, period, Time::Now() + period);
+  auto task =
+      std::make_shared<TaskForOneLife<PeriodicEventTask>>(std::move(event), targets, period, Time::Now() + period);
   periodicTasks.Add(task);
   return task;
 }

@@ -139,10 +139,19 @@ void Entity::AddCore(const ClassInfo& type, std::shared_ptr<IComponent> owned, b
 }
 
 void Entity::ReplaceComponent(std::shared_ptr<IComponent> component) {
+  component = Canonical(std::move(component));
   const ClassInfo& type = ClassOf(*component);
   Slot& slot = GetSlot(type);
   if (slot.Component != component) {
-    GetParts().Factory.RetireComponent(*this, type, std::exchange(slot.Component, component));
+    std::shared_ptr<IComponent> old = std::exchange(slot.Component, component);
+    const ComponentClass& facts = ComponentClass::Of(ClassOf(*old), *old);
+    if (facts.KnowsOwner) static_cast<EcsComponent&>(*old).Forget(*this);
+    if (facts.IsGroup) {
+      static_cast<GroupComponent&>(*old).OnDetach(*this);
+      static_cast<GroupComponent&>(*component).OnAttach(*this);
+      TouchGroupHandlers(type);
+    }
+    GetParts().Factory.RetireComponent(*this, type, std::move(old));
     nodeView.OnComponentAdded(type, *component);
   }
   if (IReplaceHook* hook = ComponentClass::Of(type, *component).ReplaceHook(*component)) hook->OnReplace(*this);

@@ -3,6 +3,7 @@
 #include "framework/engine/engine_parts.h"
 #include "framework/exceptions.h"
 #include "framework/group.h"
+#include "framework/util/debug_text.h"
 
 namespace game {
 namespace {
@@ -49,12 +50,10 @@ void IEntity::ScheduleEvent(EcsEvent& event) { EventBuilder(event).Attach(*this)
 std::string IEntity::ToText() const { return name + " (" + std::to_string(id) + ")"; }
 
 std::string IEntityInternal::DetailText() const {
-  std::vector<std::string_view> names;
-  for (const ClassInfo* type : ComponentTypes()) names.push_back(type->Name);
-  std::sort(names.begin(), names.end());
-  std::string list;
-  for (std::string_view each : names) list += (list.empty() ? "" : ",") + std::string(each);
-  return ToText() + " [" + list + "]";
+  NodeDescription::Types types = ComponentTypes();
+  std::stable_sort(types.begin(), types.end(),
+                   [](const ClassInfo* a, const ClassInfo* b) { return a->Name < b->Name; });
+  return ToText() + " " + DebugText::FormatList(types);
 }
 
 void IEntityInternal::ThrowMismatch(const NodeDescription& description) const {

@@ -4,7 +4,6 @@
 #include "framework/entities/entity.h"
 #include "framework/entities/template_registry.h"
 #include "framework/exceptions.h"
-#include "framework/needs/clock.h"
 
 namespace game {
 
@@ -49,7 +48,7 @@ void EntityPool::Release(EntityId id) {
   if (!IsActive(id)) throw EntityNotRegisteredException(id);
   Entry& entry = entries.At(id);
   entry.Now = State::Released;
-  entry.ReleasedAt = FrameClock::TimeSinceLevelLoad();
+  entry.ReleasedAt = Time::Now();
   if (PurgeDue()) Purge();
 }
 
@@ -72,7 +71,7 @@ std::vector<std::shared_ptr<IEntity>> EntityPool::ActiveEntities() const {
 }
 
 bool EntityPool::Entry::IsExpired() const {
-  return Now == State::Released && FrameClock::TimeSinceLevelLoad() - ReleasedAt > ReleasedLifetime;
+  return Now == State::Released && Time::Now() - ReleasedAt > ReleasedLifetime;
 }
 
 void EntityPool::Purge() {
@@ -82,7 +81,7 @@ void EntityPool::Purge() {
 }
 
 bool EntityPool::PurgeDue() {
-  double now = FrameClock::TimeSinceLevelLoad();
+  double now = Time::Now();
   if (now - lastPurgeTime < CleanupInterval) return false;
   lastPurgeTime = now;
   return true;

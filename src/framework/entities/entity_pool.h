@@ -10,7 +10,7 @@ class IEngineService;
 /// Entities with ids that somebody else chose, such as the server: built once, made live, released, made live again.
 class EntityPool {
  public:
-  static constexpr float CleanupInterval = 60, ReleasedLifetime = 60;  // seconds since the scene was loaded
+  static constexpr float CleanupInterval = 60, ReleasedLifetime = 60;  // seconds
 
   explicit EntityPool(IEngineService& engine) : engine(engine) {}
 

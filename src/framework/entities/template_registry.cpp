@@ -100,7 +100,7 @@ const TemplateInfo::DeclarationTable& TemplateInfo::AllDeclarations() {
   allDeclarations.clear();
   for (auto& [component, declaration] : ownDeclarations) allDeclarations.Add(component, &declaration);
   for (auto& parent : parents) {  // what a parent says of a component holds
-    for (auto& [component, declaration] : parent->ownDeclarations) allDeclarations[component] = &declaration;
+    for (auto& [component, declaration] : parent->AllDeclarations()) allDeclarations[component] = declaration;
   }
   return allDeclarations;
 }

@@ -28,6 +28,14 @@ struct EntityChecks {
     entity.AddComponentIfAbsent<Added>();
     return entity.HasComponentOf<Added>();
   }
+  /// Writes a value into the item that a service keeps for an entity, and adds the item to a list:
+  /// `CollectItem<&Prices::ItemOf, &PriceItem::Amount>(*prices, entity, 5, changed);`
+  template <auto ItemOf, auto Value, class Service, class T, class Item>
+  static void CollectItem(Service& service, const IEntity& entity, T value, std::vector<Item*>& items) {
+    Item& item = (service.*ItemOf)(entity.Id());
+    item.*Value = std::move(value);
+    items.push_back(&item);
+  }
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 // Systems for handlers that do one fixed thing. A feature installs them with its own events, nodes and components:
 // INSTALL("...", 500, MarkSystem<CardPickedEvent, CardNode, PickedComponent>);
 
+#include "framework/extras/pose.h"
 #include "framework/extras/state_machine.h"
 #include "framework/system.h"
 
@@ -52,6 +53,27 @@ class AnswerFirstSystem : public EntityLookup {
   }
 };
 
+/// Answers while there is at most one of several nodes: `AnswerFewSystem<ShownEvent, CardNode, All<NodeList<CardNode>>,
+/// ...>`.
+template <class Event, class N, class List, class Answer>
+class AnswerFewSystem : public EntityLookup {
+ public:
+  AnswerFewSystem() { On<&AnswerFewSystem::Reply>(); }
+  void Reply(Event&, N& node, List others) {
+    if (others.size() <= 1) ScheduleEventOfTypeOnNode<Answer>(node);
+  }
+};
+
+/// Answers while an optional node is absent: `AnswerWithoutSystem<ShownEvent, CardNode, All<Optional<LockNode>>, ...>`.
+template <class Event, class N, class Other, class Answer>
+class AnswerWithoutSystem : public EntityLookup {
+ public:
+  AnswerWithoutSystem() { On<&AnswerWithoutSystem::Reply>(); }
+  void Reply(Event&, N& node, Other other) {
+    if (!other) ScheduleEventOfTypeOnNode<Answer>(node);
+  }
+};
+
 /// Answers after the seconds that the node's component says.
 template <class Event, class N, class Answer, auto Component, auto Seconds>
 class AnswerLaterSystem : public EntityLookup {
@@ -59,6 +81,29 @@ class AnswerLaterSystem : public EntityLookup {
   AnswerLaterSystem() { On<&AnswerLaterSystem::Reply>(); }
   void Reply(Event&, N& node) {
     NewEventOfType<Answer>().AttachNode(node).ScheduleDelayed((*(node.*Component)).*Seconds);
+  }
+};
+
+/// Moves an object to the place of another one: `PoseSystem<ShownEvent, DoorNode, &DoorNode::Door, &Door::Leaf,
+/// All<FrameNode>, &FrameNode::Frame, &Frame::Hinge>`. The first field refers to a component, the second to a
+/// transform.
+template <class Event, class N, auto Component, auto Moved, class Source, auto SourceComponent, auto Place>
+class PoseSystem : public EntityLookup {
+ public:
+  PoseSystem() { On<&PoseSystem::Move>(); }
+  void Move(Event&, N& node, Source source) {
+    CopyPose((*(node.*Component)).*Moved, (*((*source).*SourceComponent)).*Place);
+  }
+};
+
+/// Tells the sender two numbers of the node's component, in fields of the event.
+template <class Event, auto FirstResult, auto SecondResult, class N, auto Component, auto First, auto Second>
+class ResultSystem : public EntityLookup {
+ public:
+  ResultSystem() { On<&ResultSystem::Tell>(); }
+  void Tell(Event& event, N& node) {
+    event.*FirstResult = (*(node.*Component)).*First;
+    event.*SecondResult = (*(node.*Component)).*Second;
   }
 };
 

@@ -28,7 +28,7 @@ class SingleMarkSystem : public EntityLookup {
     }
     std::erase(others, kept);
     Logger->Warn("only " + kept->ToText() + " may have " + std::string(ClassOf<Mark>().Name) + ", not all of " +
-                 DebugText::JoinEnumerable(texts));
+                 DebugText::JoinEnumerable(texts) + "\n" + Debug::StackTrace());
     for (IEntity* other : others) other->RemoveComponentIfPresent<Mark>();
   }
 

@@ -1,6 +1,7 @@
 #include "framework/nodes/node_description.h"
 
 #include "framework/entities/type_ids.h"
+#include "framework/util/debug_text.h"
 
 namespace game {
 namespace {
@@ -68,12 +69,7 @@ std::string NodeDescription::SortKey() const { return SortedNames(RequiredTypes)
 int NodeDescription::CompareTo(const NodeDescription& other) const { return SortKey().compare(other.SortKey()); }
 
 std::string NodeDescription::ToText() const {
-  auto list = [](const Types& types) {
-    std::string text;
-    for (const ClassInfo* type : types) text += (text.empty() ? "" : ",") + std::string(type->Name);
-    return "[" + text + "]";
-  };
-  return "has " + list(RequiredTypes) + " lacks " + list(ExcludedTypes);
+  return "has " + DebugText::FormatList(RequiredTypes) + " lacks " + DebugText::FormatList(ExcludedTypes);
 }
 
 }  // namespace game

@@ -31,6 +31,13 @@ class PriorityQueue {
     if (items.empty()) throw EmptyHeapException();
     return items.front();
   }
+  /// In the order of storage, from one place of the target on. IndexError at the first place that it lacks.
+  void CopyTo(std::span<T> target, std::size_t start) const {
+    for (std::size_t i = 0; i < items.size(); ++i) {
+      if (start + i >= target.size()) throw IndexError("the queue does not fit in");
+      target[start + i] = items[i];
+    }
+  }
   int Count() const { return static_cast<int>(items.size()); }
   bool Contains(const T& item) const { return std::find(items.begin(), items.end(), item) != items.end(); }
 

@@ -173,7 +173,9 @@ class EntityCollectionSystem : public EntityLookup {
   void ApplyConfigPath(ComponentAddedEvent&, NodeWith<ConfiguredItemComponent>& item) {
     const auto& config = Internal(*item.Entity).Config();
     if (!config) ThrowNullReference("configuration of an item");
-    models->At(item.Its->MarketId).ConfigPath = config->Path();
+    const EntityId id = GetEntityById(item.Its->MarketId).Id();
+    auto model = models->Find(id);
+    (model ? model : models->Get<ItemViewModel>(id))->ConfigPath = config->Path();
   }
 
  private:

@@ -67,7 +67,7 @@ const ListEntryState& StageBadgeView::MostNotable(const IEntity& progression, co
       layout = &layouts.Second;
       seen.Ids.clear();
     }
-    last = At(layout->LastIndexByStage, hasNext ? stage + 1 : 0);
+    last = layout->LastIndexByStage.empty() ? -1 : At(layout->LastIndexByStage, hasNext ? stage + 1 : 0);
   }
   const ListEntryState* chosen = nullptr;
   for (int i = 0; i <= last; ++i) {

@@ -82,7 +82,7 @@ void VehiclePreviewRenderer::SetLayerRecursively(const Ref<GameObject>& object, 
 
 namespace {
 
-struct PreviewAssetComponent : LoadedAssetComponent {};
+struct PreviewAssetComponent : LoadedPrefabComponent {};
 REGISTER(PreviewAssetComponent);
 
 /// Takes the pictures.

@@ -22,6 +22,8 @@
 
 namespace game {
 
+REGISTER(PreparedComponent);
+
 void ViewContainerComponent::OnCancel(BaseEventData* data) {
   ContainerCancelEvent event;
   event.Value = data;
@@ -180,18 +182,22 @@ class ChildViewBindingSystem : public EntityLookup {
     Has<BoundViewComponent> View;
     Has<ScreenGroupComponent> Group;
   };
+  using PageNode = NodeWith<PreparedComponent>;
+  using ReceiverNode = NodeWith<ScreenGroupComponent>;
 
   ChildViewBindingSystem() {
     On<&ChildViewBindingSystem::AttachPrepared>();
+    On<&ChildViewBindingSystem::AttachPreparedToAll>();
     On<&ChildViewBindingSystem::BindChildViews<ComponentAddedEvent>>();
     On<&ChildViewBindingSystem::BindChildViews<ScreenChangedEvent>>();
   }
 
-  void AttachPrepared(ComponentAddedEvent&, NodeWith<ScreenGroupComponent>& receiver,
-                      Joined<ScreenGroupComponent, NodeWith<PreparedComponent>> page) {
-    const auto& component = page->Its->Prepared;
-    if (receiver.Entity != page->Entity && !receiver.Entity->HasComponent(ClassOf(*component)))
-      receiver.Entity->AddComponent(component);
+  void AttachPrepared(ComponentAddedEvent&, ReceiverNode& receiver, Each<Joined<ScreenGroupComponent, PageNode>> page) {
+    Attach(*page, receiver);
+  }
+  void AttachPreparedToAll(ComponentAddedEvent&, PageNode& page,
+                           Joined<ScreenGroupComponent, NodeList<ReceiverNode>> receivers) {
+    for (ReceiverNode& receiver : receivers) Attach(page, receiver);
   }
 
   template <class E>
@@ -209,6 +215,11 @@ class ChildViewBindingSystem : public EntityLookup {
   }
 
  private:
+  static void Attach(const PageNode& page, const ReceiverNode& receiver) {
+    const auto& component = page.Its->Prepared;
+    if (component && receiver.Entity != page.Entity && !receiver.Entity->HasComponent(ClassOf(*component)))
+      receiver.Entity->AddComponent(component);
+  }
   static void Link(EntityBehaviour& child, const Ref<EntityBehaviour>& parent) {
     const auto link = ComponentUtil::GetOrAdd<ParentViewLink>(child.GetGameObject());
     link->Parent = parent;

@@ -3,6 +3,7 @@
 #include "framework/entity.h"
 #include "framework/event.h"
 #include "framework/injected.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/ui/event_handlers.h"
 #include "platform/ui/ui_behaviour.h"
 
@@ -95,8 +96,9 @@ class ParentViewLink : public Behaviour, public IComponent {
 };
 
 /// On the entity of a page: every view of its group gets this component.
-struct PreparedComponent : PlainComponent {
+struct PreparedComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IComponent> Prepared;
+  FIELDS(PlainComponent, Prepared)
 };
 
 class LayoutViewComponent : public Behaviour, public IComponent {};  // moves to the front of the host

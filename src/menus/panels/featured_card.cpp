@@ -255,7 +255,7 @@ void BuildEarnings(GameObject& page, GameObject& earnings) {
 void BuildTable(GameObject& page) {
   page.AddComponent<HorizontalLayoutGroup>();
   AddImage(page, CardImage::Latest);
-  ResultListView::Build(*Ui::Child(page, "Players"), ResultListView::Everybody);
+  Ui::Child(page, "Players", &ResultTable::Build);
   Ui::Child(page, "Progress", &LevelProgressPanel::Build);
 }
 

@@ -1,5 +1,6 @@
 #include "menus/panels/room_choice.h"
 
+#include "account/current_user.h"
 #include "app/menu_scene.h"
 #include "battle/world/team.h"
 #include "framework/system.h"
@@ -32,6 +33,9 @@ struct ChoicePanelConfirmFirstSideEvent : EcsEvent {};
 struct ChoicePanelConfirmSecondSideEvent : EcsEvent {};
 struct ChoicePanelConfirmWithFlagEvent : EcsEvent {};
 struct ChoicePanelForwardEvent : EcsEvent {};
+struct RosterStartEvent : EcsEvent {};
+struct RosterJoinEvent : EcsEvent {};
+struct RosterChangeSideEvent : EcsEvent {};
 
 struct RoomNode : NodeWith<RoomSettingsComponent> {
   Has<RoomGroupComponent> Group;
@@ -156,6 +160,38 @@ class ChoicePanelSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, ChoicePanelSystem);
 
+/// Tells the server which button of the roster was clicked.
+class RosterButtonSystem : public EntityLookup {
+ public:
+  using PanelNode = NodeWith<RosterPanel>;
+  struct MemberNode : NodeWith<RoomMemberComponent> {
+    Has<TeamComponent> Side;
+  };
+  struct FreeSideNode : NodeWith<RoomSideMarker> {
+    Has<TeamComponent> Side;
+    Lacks<SideFullMarker> HasRoom;
+  };
+
+  RosterButtonSystem() {
+    On<&RosterButtonSystem::Start>();
+    On<&RosterButtonSystem::Join>();
+    On<&RosterButtonSystem::ChangeSide>();
+  }
+
+  void Start(RosterStartEvent&, PanelNode&, All<RoomNode> room) { ScheduleEventOfTypeOnNode<RoomStartEvent>(*room); }
+  void Join(RosterJoinEvent&, PanelNode&, All<RoomNode> room) { ScheduleEventOfTypeOnNode<RoomJoinEvent>(*room); }
+  void ChangeSide(RosterChangeSideEvent&, PanelNode&, All<NodeWith<CurrentUserComponent>> user,
+                  All<NodeList<MemberNode>> members, All<NodeList<FreeSideNode>> sides) {
+    for (MemberNode& member : members) {
+      if (member.Its->UserId != user->Entity->Id()) continue;
+      for (FreeSideNode& side : sides) {
+        if (side.Side->Team != member.Side->Team) return ScheduleEventOfTypeOnNode<RoomSideChangeEvent>(side);
+      }
+    }
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, RosterButtonSystem);
+
 /// Shows the rules of a room, and whether the user can start its battle.
 class RoomRulesSystem : public EntityLookup {
  public:
@@ -228,6 +264,12 @@ void AddRules(GameObject& roster, GameObject& parent) {
   view->Key = {"roomRefused"};
 }
 
+template <class E>
+void Wire(const Ref<Component>& button) {
+  const auto trigger = button->GetGameObject()->AddComponent<EntityEventTrigger<E>>();
+  button->GetComponent<Button>()->OnClick.Wire(trigger, &EntityEventTrigger<E>::Send);
+}
+
 void AddToRoomScreen(MenuScene& scene) {
   AddRoomControls(*scene.Screen(ScreenState::RoomList).GetComponentInChildren<RosterPanel>(true));
 }
@@ -242,6 +284,8 @@ REGISTER(RoomJoinEvent);
 REGISTER(ChoiceFlagEvent);
 REGISTER(RoomChoiceMadeEvent);
 REGISTER(RoomLeaveEvent);
+REGISTER(RoomStartEvent);
+REGISTER(RoomSideChangeEvent);
 REGISTER(RoomReadyEvent);
 REGISTER(RoomChoiceRefusedEvent);
 
@@ -282,6 +326,9 @@ void ChoicePanel::DisableAndHideAll() const {
 
 void AddRoomControls(RosterPanel& roster) {
   GameObject& object = *roster.GetGameObject();
+  Wire<RosterStartEvent>(roster.ActionButton);
+  Wire<RosterJoinEvent>(roster.JoinButton);
+  Wire<RosterChangeSideEvent>(roster.SecondSideSwitch->GetTransform());
   Ui::Span(*object.GetTransform()->Find("Columns")->GetGameObject(), {0, 0.32f}, {1, 1});  // the rest is for these
   Ui::Column(object, "Controls", [&](GameObject& column) {
     Ui::Place(column, {0, 0}, {860, 165}, {700, 250});  // beside the chat

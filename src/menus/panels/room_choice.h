@@ -32,6 +32,8 @@ struct ChoiceFlagEvent : EcsEvent, SharedMarker {
 };
 struct RoomChoiceMadeEvent : EcsEvent, SharedMarker {};
 struct RoomLeaveEvent : EcsEvent, SharedMarker {};
+struct RoomStartEvent : EcsEvent, SharedMarker {};       // its owner lets the battle begin
+struct RoomSideChangeEvent : EcsEvent, SharedMarker {};  // he goes over to this side
 
 // From the server, on the room.
 struct RoomReadyEvent : EcsEvent, SharedMarker {};

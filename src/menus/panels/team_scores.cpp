@@ -107,6 +107,27 @@ void TeamScoreView::SetCounts(int first, int second, int total) {
   SecondFill->SetFill(Share(second, total));
 }
 
+Ref<ScoreRowView> ScoreRowView::Build(GameObject& object) {
+  auto view = object.AddComponent<ScoreRowView>();
+  const auto addLine = [](GameObject& label, std::string_view name, const Color& colour) {
+    const auto line = Ui::Picture(label, name);
+    line->SetColor(colour);
+    return Ui::Place(*line->GetGameObject(), {0.5f, 0}, {0, 0}, {120, 2})->GetGameObject();
+  };
+  const auto addScore = [&](GameObject& row, std::string_view name, Ref<GameObject>& lost, Ref<GameObject>& won) {
+    const auto score = Ui::Label(row, name);
+    lost = addLine(*score->GetGameObject(), "Lost", Color::Gray);
+    won = addLine(*score->GetGameObject(), "Won", Color::Yellow);
+    return score;
+  };
+  Ui::Row(object, "Sides", [&](GameObject& row) {
+    view->FirstText = addScore(row, "First", view->LostA, view->WonA);
+    view->SecondText = addScore(row, "Second", view->LostB, view->WonB);
+  });
+  Ui::OwnEntity(object);
+  return view;
+}
+
 void ScoreRowView::Set(int first, int second, bool won) {
   FirstText->SetContent(platform::ToText(first));
   SecondText->SetContent(platform::ToText(second));

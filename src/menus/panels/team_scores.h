@@ -29,6 +29,7 @@ class ScoreRowView : public Behaviour, public IComponent {
   Ref<GameObject> LostA, LostB, WonA, WonB;
   FIELDS(Behaviour, FirstText, SecondText, LostA, LostB, WonA, WonB)
 
+  static Ref<ScoreRowView> Build(GameObject& object);  // with an entity that lives while it is shown
   void Set(int first, int second, bool won);
 };
 

@@ -81,6 +81,7 @@ GraphicsQualitySystem::GraphicsQualitySystem() {
   On<&GraphicsQualitySystem::OnMenuShown>();
   On<&GraphicsQualitySystem::ApplyLevel>();
   On<&GraphicsQualitySystem::FillDropdown>();
+  On<&GraphicsQualitySystem::BuildOptions>();
   On<&GraphicsQualitySystem::SetUpOption>();
   On<&GraphicsQualitySystem::ReleaseDropdown>();
 }
@@ -188,18 +189,26 @@ void GraphicsQualitySystem::CreateModeOption(GraphicsDropdown& dropdown, std::st
 }
 
 void GraphicsQualitySystem::ResetOptionList(GraphicsDropdownNode& dropdown) {
+  dropdown.Entity->AddComponentIfAbsent<MemberEntityList>();
+  dropdown.Entity->AddComponentIfAbsent<MemberPathList>();
+  auto& paths = dropdown.Entity->GetComponentOf<MemberPathList>().Paths;
+  paths.clear();
   OptionPathsRequestEvent request;
-  request.AddOptionEntity = [&](const std::string& path) {
-    IEntity& option = CreateEntityWithTemplateType<GraphicsOptionTemplate>(path);
-    const Record& record = option.GetComponentOf<Record>();
-    dropdown.Dropdown->AddOption(
-        option, record.Caption.empty() ? FormatNumber(record.Value) : Localization::Get(record.Caption));
-  };
+  request.AddOptionEntity = [&](const std::string& path) { paths.push_back(path); };
   ScheduleEventOnNode(request, dropdown);
 }
 
-void GraphicsQualitySystem::SetUpOption(OptionPathsDeliveredEvent&, GraphicsDropdownNode& dropdown,
-                                        All<OptionStateNode> panel) {
+void GraphicsQualitySystem::BuildOptions(OptionPathsDeliveredEvent&, MemberListNode& dropdown) {
+  BuildMemberEntities<GraphicsOptionTemplate>(*this, dropdown);
+}
+
+void GraphicsQualitySystem::SetUpOption(MembersBuiltEvent&, GraphicsDropdownNode& dropdown,
+                                        Self<MemberListNode> members, All<OptionStateNode> panel) {
+  for (const auto& option : members->EntityList->Entities) {
+    const Record& record = option->GetComponentOf<Record>();
+    dropdown.Dropdown->AddOption(
+        *option, record.Caption.empty() ? FormatNumber(record.Value) : Localization::Get(record.Caption));
+  }
   if (const GraphicsChoice choice = dropdown.Dropdown->Choice; IsOption(choice)) {
     std::vector<Record> entries;
     for (const auto& option : dropdown.Dropdown->Options) entries.push_back(option->GetComponentOf<Record>());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/extras/member_list.h"
 #include "framework/system.h"
 #include "menus/settings/graphics_flags.h"
 #include "menus/settings/graphics_option_state.h"
@@ -47,7 +48,9 @@ class GraphicsQualitySystem : public EntityLookup {
                   All<OptionStateNode> panel);
 
   void FillDropdown(ComponentAddedEvent& event, GraphicsDropdownNode& dropdown, All<OptionStateNode> panel);
-  void SetUpOption(OptionPathsDeliveredEvent& event, GraphicsDropdownNode& dropdown, All<OptionStateNode> panel);
+  void BuildOptions(OptionPathsDeliveredEvent& event, MemberListNode& dropdown);
+  void SetUpOption(MembersBuiltEvent& event, GraphicsDropdownNode& dropdown, Self<MemberListNode> members,
+                   All<OptionStateNode> panel);
   void ReleaseDropdown(ComponentRemovedEvent& event, GraphicsDropdownNode& dropdown);
 
  private:

@@ -17,6 +17,7 @@
 #include "services/files/archive.h"
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/popup_events.h"
+#include "ui/widgets/entity_picture.h"
 #include "ui/widgets/pointer_events.h"
 
 namespace game {
@@ -35,8 +36,6 @@ std::string PercentEncoded(std::string_view text) {
   return encoded;
 }
 
-Ref<Texture2D> TextureOf(const LoadedAssetComponent& loaded) { return Ref<Texture2D>(&Cast<Texture2D>(*loaded.Asset)); }
-
 /// Puts the server's banners on the board, gets their pictures, and follows their links.
 class BannerSystem : public EntityLookup {
  public:
@@ -46,9 +45,9 @@ class BannerSystem : public EntityLookup {
   struct ItemNode : BannerNode {
     Has<BannerView> View;
   };
-  template <class Loaded>
-  struct LoadedNode : ItemNode {
-    Has<Loaded> Its;
+  template <class T>
+  struct ItemWith : ItemNode {
+    Has<T> Its;
   };
   struct DownloadNode : BannerNode {
     Has<WebDownloadComponent> Result;
@@ -70,7 +69,8 @@ class BannerSystem : public EntityLookup {
     On<&BannerSystem::ClearBoard>();
     On<&BannerSystem::ApplyData>();
     On<&BannerSystem::ShowLoadedPicture>();
-    On<&BannerSystem::ShowLoadedBadge>();
+    On<&BannerSystem::RequestPicture>();
+    On<&BannerSystem::ShowPictureOfItsSize>();
     On<&BannerSystem::ShowLoadedText>();
     On<&BannerSystem::ImageDownloaded>();
     On<&BannerSystem::OpenLink>();
@@ -89,6 +89,7 @@ class BannerSystem : public EntityLookup {
     RemoveItem(banner, true);
     banner.Entity->RemoveComponentIfPresent<BannerTextureComponent>();
     banner.Entity->RemoveComponentIfPresent<BannerTextComponent>();
+    banner.Entity->RemoveComponentIfPresent<LoadedPictureComponent>();
     banner.Entity->RemoveComponentIfPresent<WebRequestComponent>();
     if (board) CreateItem(banner, *board->Board);
   }
@@ -116,16 +117,22 @@ class BannerSystem : public EntityLookup {
     if (!data.TextKey.empty()) Request<BannerTextComponent>(data.TextKey, banner);
   }
 
-  void ShowLoadedPicture(ComponentAddedEvent&, LoadedNode<BannerTextureComponent>& banner) {
-    ShowPicture(banner, TextureOf(*banner.Its));
+  void ShowLoadedPicture(ComponentAddedEvent&, ItemWith<BannerTextureComponent>& banner) {
+    if (const auto picture = AssetOf<Texture2D>(*banner.Its)) ShowPicture(banner, picture);
   }
-  void ShowLoadedBadge(ComponentAddedEvent&, LoadedNode<BannerBadgeComponent>& banner) {
-    banner.View->ShowRawTexture(TextureOf(*banner.Its));
+  /// What the server has given the banner itself is shown in its own size.
+  void RequestPicture(ComponentAddedEvent&, ItemWith<PictureKeyComponent>& banner) {
+    if (!banner.Entity->HasComponentOf<LoadedPictureComponent>()) EntityPicture::Request(*banner.Entity);
+  }
+  void ShowPictureOfItsSize(ComponentAddedEvent&, ItemWith<LoadedPictureComponent>& banner) {
+    if (const auto picture = AssetOf<Texture2D>(*banner.Its)) banner.View->ShowRawTexture(picture);
   }
 
-  void ShowLoadedText(ComponentAddedEvent&, LoadedNode<BannerTextComponent>& banner) {
+  void ShowLoadedText(ComponentAddedEvent&, ItemWith<BannerTextComponent>& banner) {
+    const auto text = AssetOf<BannerText>(*banner.Its);
+    if (!text) return;
     banner.View->SetTextShown(true);
-    banner.View->TextLabel->SetContent(Cast<BannerText>(*banner.Its->Asset).Text);
+    banner.View->TextLabel->SetContent(text->Text);
   }
 
   void ImageDownloaded(WebDownloadSucceededEvent&, DownloadNode& banner, Self<Optional<ItemNode>> item) {
@@ -178,6 +185,14 @@ class BannerSystem : public EntityLookup {
   }
 
  private:
+  /// None when the server's key names something else.
+  template <class T>
+  Ref<T> AssetOf(const LoadedAssetComponent& loaded) const {
+    T* asset = loaded.Asset ? dynamic_cast<T*>(&*loaded.Asset) : nullptr;
+    if (!asset) Logger->Error("A banner cannot show the asset " + loaded.Key);
+    return Ref<T>(asset);
+  }
+
   std::int32_t QueryState(const BannerNode& banner) {
     BannerStateQuery query;
     ScheduleEventOnNode(query, banner);
@@ -267,7 +282,6 @@ REGISTER(BannerHolder);
 REGISTER(BannerFrontQuotaMarker);
 REGISTER(BannerChangedEvent);
 REGISTER(BannerTextureComponent);
-REGISTER(BannerBadgeComponent);
 REGISTER(BannerTextComponent);
 
 }  // namespace game

@@ -36,7 +36,6 @@ struct BannerText : DataAsset {
 
 // What was loaded for a banner.
 struct BannerTextureComponent : LoadedAssetComponent {};
-struct BannerBadgeComponent : LoadedAssetComponent {};  // a texture that is shown in its own size
 struct BannerTextComponent : LoadedAssetComponent {};
 
 // To a banner.

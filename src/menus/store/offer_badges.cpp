@@ -75,7 +75,7 @@ class OfferBadgeSystem : public EntityLookup {
 
   template <class N>
   void SetKeyedText(ComponentAddedEvent&, N&, All<Optional<TextsNode>> user) {
-    if (!user || user->Its->IsHidden) return Write("");
+    if (!user || user->Its->IsHidden || user->Its->Texts.Tables.empty()) return Write("");
     const KeyedTextTables& texts = user->Its->Texts;
     Write(texts.Get(LanguageSetting::Current(), texts.Tables.size() > 1 && SteamManager::Initialized()));
   }
@@ -157,6 +157,7 @@ class StoreFlagsSystem : public EntityLookup {
     On<&StoreFlagsSystem::CheckLevel<ComponentAddedEvent, IndicatorNode>>();
     On<&StoreFlagsSystem::CheckLevel<ComponentAddedEvent, LevelNode>>();
     On<&StoreFlagsSystem::CheckLevel<LevelChangedEvent, LevelNode>>();
+    On<&StoreFlagsSystem::ForgetLevel>();
     On<&StoreFlagsSystem::ModeOn>();
     On<&StoreFlagsSystem::ModeOff>();
     On<&StoreFlagsSystem::AnswerTotal>();
@@ -166,9 +167,13 @@ class StoreFlagsSystem : public EntityLookup {
 
   template <class E, class N>
   void CheckLevel(E&, N&, All<LevelNode> user, All<NodeList<IndicatorNode>> indicators) {
-    const bool isReached = user->Level->Level >= ParseInt32(user->Its->Required);
-    for (IndicatorNode& indicator : indicators) indicator.Its->Set(&StoreIndicator::State::Enabled, isReached);
+    std::int32_t required = 0;
+    if (!TryParseInt32(user->Its->Required, required))
+      return Logger->Error("No level for the store: " + user->Its->Required);
+    for (IndicatorNode& indicator : indicators)
+      indicator.Its->Set(&StoreIndicator::State::Enabled, user->Level->Level >= required);
   }
+  void ForgetLevel(ComponentRemovedEvent&, LevelNode&) { StoreIndicator::Flags().Enabled = true; }
 
   void ModeOn(ComponentAddedEvent&, ModeNode&) { StoreIndicator::Flags().MarkB = true; }
   void ModeOff(ComponentRemovedEvent&, ModeNode&, All<NodeList<ModeNode>> modes) {

@@ -7,7 +7,10 @@ namespace game {
 
 namespace {
 
-const PriceMultipliers& FactorsOf(const IEntity& offer) { return offer.GetComponentOf<OfferMultipliers>().Factors; }
+PriceMultipliers FactorsOf(const IEntity& offer) {
+  const auto* multipliers = offer.TryGetComponentOf<OfferMultipliers>();
+  return multipliers ? multipliers->Factors : PriceMultipliers();
+}
 
 double ExactCount(const IEntity& offer) {
   return static_cast<double>(offer.GetComponentOf<OfferAmount>().Count) * FactorsOf(offer).AmountFactor;

@@ -24,6 +24,7 @@ class OfferScreenSystem : public StorePanelsSystem {
   using SlotNode = NodeWith<OfferTimerSlot>;
   struct OfferNode : Node {
     Has<OfferMainItemComponent> Main;
+    Has<OfferPrice> Price;
     Has<OfferDescription> Description;
     Has<OfferEndTime> End;
   };
@@ -74,7 +75,7 @@ class OfferScreenSystem : public StorePanelsSystem {
       IEntity& item = GetEntityById(id);
       const auto* grade = item.HasComponentOf<GradeMarker>() ? item.TryGetComponentOf<GradeComponent>() : nullptr;
       request.Names[id] = ItemTextFormat::FullName(item);
-      request.Icons[id] = item.GetComponentOf<ItemIconComponent>().Key;
+      request.Icons[id] = IconOf(item);
       request.Flags[id] = grade != nullptr;
       request.Grades[id] = grade ? grade->Grade : 0;
       if (std::any_of(owned.begin(), owned.end(), [=](auto& link) { return link.Its->MarketId == id; }))
@@ -88,7 +89,7 @@ class OfferScreenSystem : public StorePanelsSystem {
     request.MainCount = offer.Main->Count;
     if (!HasEntity(request.MainId)) return;
     const IEntity& main = GetEntityById(request.MainId);
-    request.MainIcon = main.GetComponentOf<ItemIconComponent>().Key;
+    request.MainIcon = IconOf(main);
     request.HideExtra = main.HasComponentOf<PrimaryCurrencyMarker>();
     request.HideAmount = main.HasComponentOf<SecondaryCurrencyMarker>();
   }
@@ -119,11 +120,15 @@ class OfferScreenSystem : public StorePanelsSystem {
     }
   }
 
+  static std::string IconOf(const IEntity& item) {
+    const auto* icon = item.TryGetComponentOf<ItemIconComponent>();
+    return icon ? icon->Key : "";
+  }
+
   template <class Marker>
   static std::pair<std::string, std::string> Currency(std::string_view nameKey) {
     const Node* item = NodesOfType<NodeWith<Marker>>().First();
-    const auto* icon = item ? item->Entity->TryGetComponentOf<ItemIconComponent>() : nullptr;
-    return {Localization::Get(nameKey), icon ? icon->Key : ""};
+    return {Localization::Get(nameKey), item ? IconOf(*item->Entity) : ""};
   }
 };
 INSTALL("StoreInstaller.Install", 13, OfferScreenSystem);

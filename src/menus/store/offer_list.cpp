@@ -169,8 +169,12 @@ void OfferCell::ShowItem() const {
   const auto* attached = Offer->TryGetComponentOf<OfferAttachment>();
   ItemBlock->SetActive(own || attached);
   if (!own && !attached) return;
-  IEntity& item = EntityLookup::GetEntityById(own ? own->Id : attached->Item);
-  ItemIcon->SetKey(item.GetComponentOf<ItemIconComponent>().Key);
+  const EntityId id = own ? own->Id : attached->Item;
+  IEntity* gift = EntityLookup::HasEntity(id) ? &EntityLookup::GetEntityById(id) : nullptr;
+  const auto* icon = gift ? gift->TryGetComponentOf<ItemIconComponent>() : nullptr;
+  if (!icon) return ItemBlock->SetActive(false);
+  IEntity& item = *gift;
+  ItemIcon->SetKey(icon->Key);
   ItemIcon->GetComponent<TooltipSource>()->Text = ItemTextFormat::NameWithGradeByKind(item, GradeCaptions.Texts());
 }
 

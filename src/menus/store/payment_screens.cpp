@@ -31,8 +31,6 @@ struct ChosenMethodNode : MethodNode {
 struct PrefixesNode : UserNode {
   Has<PhonePrefixesComponent> Table;
   Has<UserRegionComponent> Region;
-
-  const std::string* Own() const { return Table->Prefixes.Find(Region->Region); }
 };
 
 void Report(StoreAction action, const Node& offer, const Node& method, const Component& view, const Node& user) {
@@ -247,7 +245,7 @@ class OfferRowsSystem : public EntityLookup {
   }
 
   void ShowPrefix(ComponentAddedEvent&, PanelNode& form, All<PrefixesNode> user) {
-    if (const std::string* own = user->Own()) form.Its->PrefixText->SetContent("+" + *own);
+    PhonePrefixesComponent::ShowOwn(*user->Entity, *form.Its->PrefixText);
   }
 
   void Pay(PaymentConfirmEvent&, PanelNode& form, All<OfferNode> offer, All<ChosenMethodNode> method,
@@ -285,7 +283,7 @@ class PhonePaymentSystem : public EntityLookup {
 
   void PrepareInput(ComponentAddedEvent&, PanelNode& form, All<PrefixesNode> user) {
     form.Its->Number->Prefixes = user->Table->Prefixes.Values();
-    const std::string* own = user->Own();
+    const std::string* own = user->Table->Prefixes.Find(user->Region->Region);
     form.Its->Number->Input()->SetText(own ? *own : "");
   }
 
@@ -312,6 +310,13 @@ class StoreMarkSystem : public EntityLookup {
 INSTALL("StoreInstaller.Install", 5, StoreMarkSystem);
 
 }  // namespace
+
+void PhonePrefixesComponent::ShowOwn(const IEntity& user, Text& label) {
+  const auto* table = user.TryGetComponentOf<PhonePrefixesComponent>();
+  const auto* region = user.TryGetComponentOf<UserRegionComponent>();
+  const std::string* own = table && region ? table->Prefixes.Find(region->Region) : nullptr;
+  if (own) label.SetContent("+" + *own);
+}
 
 void CardPaymentView::Awake() {
   for (const Ref<InputField>& input : Inputs.All()) input->OnValueChanged.AddListener(this, &CardPaymentView::Validate);

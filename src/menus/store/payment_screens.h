@@ -81,6 +81,8 @@ using OpenPaymentEvent = TypedEntityRefOf<PaymentScreens, 0>;  // to the offer, 
 struct PhonePrefixesComponent : PlainComponent, SharedMarker {
   OrderedMap<std::string, std::string> Prefixes;
   FIELDS(PlainComponent, Prefixes)
+
+  static void ShowOwn(const IEntity& user, Text& label);  // that of his region; an unknown one changes nothing
 };
 /// On an entity of its own, until the purchase has ended: the number that pays.
 struct PhoneNumberComponent : PlainComponent {

@@ -132,8 +132,9 @@ void PurchasePopup::Open(const Ref<PurchasePopup>& popup, IEntity& offer, const 
 std::string PurchasePopup::DescribeOffer(const IEntity& offer) {
   const Ref<PurchasePopup>& popup = Current();
   std::string goods;
-  if (offer.HasComponentOf<TitledOfferMarker>()) {
-    goods = offer.GetComponentOf<OfferDescription>().Title + " ";
+  const auto* texts = offer.TryGetComponentOf<OfferDescription>();
+  if (texts && offer.HasComponentOf<TitledOfferMarker>()) {
+    goods = texts->Title + " ";
   } else if (offer.HasComponentOf<OfferAmount>()) {
     const std::string amount = NumberText::FormatLong(OfferRules::TruncatedTotal(offer));
     goods = FormatText("{0}{1} ", popup ? Coloured(popup->AmountColour, amount) : amount, AmountSuffix);

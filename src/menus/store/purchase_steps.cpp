@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "account/current_user.h"
 #include "menus/store/offer_components.h"
+#include "menus/store/payment_screens.h"
 #include "menus/store/purchase_events.h"
 #include "menus/store/purchase_popup.h"
 #include "platform/ui/image.h"
@@ -190,6 +192,7 @@ Ref<FixedPrefixPhoneSubPanel> FixedPrefixPhoneSubPanel::Build(GameObject& parent
 void FixedPrefixPhoneSubPanel::Show(IEntity& offer, Action cancel, Action confirm) {
   NumberInput->SetText("");
   Ask(offer, *NumberInput, std::move(cancel), std::move(confirm));
+  PhonePrefixesComponent::ShowOwn(*CurrentUser::Entity(), *PrefixLabel);  // its own text comes with the activation
 }
 
 void FixedPrefixPhoneSubPanel::Validate() const {

@@ -160,7 +160,8 @@ void StoreOfferCard::ShowPrice(int percent) const {
 }
 
 void StoreOfferCard::ShowContents(IEntity& offer, bool isShown) const {
-  if (isShown) return ContentsLabel->SetContent(ContentsText(offer, offer.GetComponentOf<OfferContents>()));
+  const auto* contents = offer.TryGetComponentOf<OfferContents>();
+  if (isShown && contents) return ContentsLabel->SetContent(ContentsText(offer, *contents));
   Vector3 place = FollowingElement->GetTransform()->LocalPosition();
   place.Y = ContentsLabel->GetTransform()->LocalPosition().Y;
   FollowingElement->GetTransform()->SetLocalPosition(place);
@@ -222,6 +223,7 @@ void ItemTableView::OnEntityChanged(const std::shared_ptr<IEntity>& item) {
 void ItemTableView::Show(const IEntity& item) const {
   ShowIconOf(item);
   const auto& prices = item.GetComponentOf<ItemPacksComponent>().Prices;
+  if (prices.empty()) return;
   const std::int32_t size = At(prices.Keys(), std::ssize(prices) - 1);
   TitleText->SetContent(FormatText(DetailTemplate.Text(), size));
   SubText->SetContent(SubTextValue.Text());
@@ -253,9 +255,14 @@ void CaptionedStatList::Fill(const std::vector<StatLine>& lines, std::int32_t va
 std::vector<StatLine> CaptionedStatList::LinesOf(const OfferItemCounts& contents) {
   std::vector<StatLine> lines;
   for (const auto& [id, count] : contents.Counts) {
-    const IEntity& item = EntityLookup::GetEntityById(id);
-    lines.push_back({static_cast<std::int32_t>(count), item.GetComponentOf<ItemIconComponent>().Key,
-                     item.GetComponentOf<ItemTextComponent>().Name});
+    const IEntity* item = EntityLookup::HasEntity(id) ? &EntityLookup::GetEntityById(id) : nullptr;
+    const auto* icon = item ? item->TryGetComponentOf<ItemIconComponent>() : nullptr;
+    const auto* text = item ? item->TryGetComponentOf<ItemTextComponent>() : nullptr;
+    if (!icon || !text) {
+      Debug::LogWarning(FormatText("An offer holds the unknown item {0}", id));
+      continue;
+    }
+    lines.push_back({static_cast<std::int32_t>(count), icon->Key, text->Name});
   }
   return lines;
 }

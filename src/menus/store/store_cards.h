@@ -109,7 +109,7 @@ class CaptionedStatList : public StatEntryListBuilder {
 
   static Ref<CaptionedStatList> Prefab();  // on a card
   void Fill(const std::vector<StatLine>& lines, std::int32_t value);
-  static std::vector<StatLine> LinesOf(const OfferItemCounts& contents);  // KeyNotFoundError for an unknown item
+  static std::vector<StatLine> LinesOf(const OfferItemCounts& contents);  // without unknown items
 };
 
 // On a gift that can be claimed.

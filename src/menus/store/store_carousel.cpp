@@ -78,8 +78,9 @@ class StoreCarouselSystem : public StorePanelsSystem {
   static void AddOffer(IEntity& offer, PagedItemCarousel& carousel) {
     const auto* bundle = offer.TryGetComponentOf<BundleComponent>();
     const Ref<EntityBoundView> card = carousel.SetItem(offer, bundle ? carousel.BundleTemplate : nullptr);
+    const auto* goods = offer.TryGetComponentOf<OfferItemCounts>();
     if (bundle)
-      card->GetComponent<CaptionedStatList>()->Fill(CaptionedStatList::LinesOf(offer.GetComponentOf<OfferItemCounts>()),
+      card->GetComponent<CaptionedStatList>()->Fill(CaptionedStatList::LinesOf(goods ? *goods : OfferItemCounts()),
                                                     bundle->Count);
   }
 };

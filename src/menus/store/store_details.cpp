@@ -43,13 +43,17 @@ class StorePanelSystem : public StorePanelsSystem {
   void ShowOfferContents(E&, NodeWith<OfferReference>& item, All<DetailsNode> details) {
     if (!HasEntity(item.Its->Offer)) return Logger->Format(LogLevel::Warn, "Unknown offer {0}", item.Its->Offer);
     IEntity& offer = GetEntityById(item.Its->Offer);
-    const auto& texts = offer.GetComponentOf<OfferDescription>();
+    const auto* shared = offer.TryGetComponentOf<OfferDescription>();
+    const auto* goods = offer.TryGetComponentOf<OfferItemCounts>();
+    if (!offer.HasComponentOf<OfferPrice>())
+      return Logger->Format(LogLevel::Warn, "Offer {0} has no price", offer.Id());
+    const OfferDescription texts = shared ? *shared : OfferDescription();
     const auto& price = offer.GetComponentOf<OfferPrice>();
     const auto* level = offer.TryGetComponentOf<LevelComponent>();
     details->Its->Frame->SetActive(true);
     details->Its->BuyButton->SetActive(true);
     ItemStatsPanel& stats = *details->Its->Stats;
-    stats.ShowList(texts.Title, texts.Text, CaptionedStatList::LinesOf(offer.GetComponentOf<OfferItemCounts>()));
+    stats.ShowList(texts.Title, texts.Text, CaptionedStatList::LinesOf(goods ? *goods : OfferItemCounts()));
     stats.ShowChart(0, price.Amount, level ? level->Level : 0, price.Currency);
     stats.PlayTrigger();
     details->Its->Offer = offer.Share();
@@ -63,9 +67,9 @@ class StorePanelSystem : public StorePanelsSystem {
   void ShowGrantedItem(PurchaseDoneEvent&, UserNode&, All<DetailsNode> details) {
     const Ref<StorePanelBase> panel = PanelOf(*details);
     if (!panel || !panel->Popup || panel->Popup->Offer != details->Its->Offer) return;
-    const auto& counts = details->Its->Offer->GetComponentOf<OfferItemCounts>().Counts;
-    if (counts.empty()) return;
-    const auto& [id, count] = *counts.begin();
+    const auto* goods = details->Its->Offer->TryGetComponentOf<OfferItemCounts>();
+    if (!goods || goods->Counts.empty()) return;
+    const auto& [id, count] = *goods->Counts.begin();
     const Ref<ItemStatsPanel> stats = details->Its->Stats;
     if (EntityChecks::HasAll<ItemTextComponent>(id))
       stats->ShowEntity(id, static_cast<std::int32_t>(count), [stats] { stats->HideAll(); });

@@ -133,6 +133,10 @@ bool PacketCodec::TryReadCommands(CommandBatch& batch) {
 void PacketCodec::DecodeCommands(ProtocolBuffer& block, CommandBatch& batch) {
   while (block.Stream.Left() > 0) {
     auto command = commands->Decode(block);
+    if (RunAtOnce && command->RunsAtOnce()) {
+      if (!RunAtOnce(*command)) return;
+      continue;
+    }
     if (!SplitCompositeCommand(command, batch)) batch.Add(std::move(command));
   }
 }

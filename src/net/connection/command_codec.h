@@ -73,6 +73,9 @@ class PacketCodec {
   PacketCodec(IProtocol& protocol, std::shared_ptr<CommandCodec> commands);
 
   bool SplitComposite = false;  // the components of a shared entity become commands of their own
+  /// Executes a command that runs at once, before the next one of its block is read. False: the rest of the block is of
+  /// no use any more. Without it these commands are read like the others.
+  std::function<bool(INetCommand&)> RunAtOnce;
 
   void Append(std::span<const std::uint8_t> bytes);
   bool TryReadCommands(CommandBatch& batch);  // appends those of the next block; false when none is complete

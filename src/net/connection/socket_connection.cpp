@@ -21,7 +21,9 @@ std::string Explain(std::exception_ptr error) {
 }  // namespace
 
 SocketConnection::SocketConnection(std::unique_ptr<PacketCodec> codec, std::unique_ptr<INetSocket> socket)
-    : codec(std::move(codec)), socket(std::move(socket)), readBuffer(51200), log(Log::LoggerOf<SocketConnection>()) {}
+    : codec(std::move(codec)), socket(std::move(socket)), readBuffer(51200), log(Log::LoggerOf<SocketConnection>()) {
+  if (this->codec) this->codec->RunAtOnce = [this](INetCommand& command) { return ExecuteAtOnce(command); };
+}
 
 void SocketConnection::Connect(const std::string& host, int port, std::function<void()> onDone) {
   if (!socket->IsConnected()) ForgetLastConnection();
@@ -58,12 +60,12 @@ void SocketConnection::Read(int budgetMs, int pendingDelayMs) {
     CommandBatch batch = BatchPool->Rent();
     ScopeExit release([&] { BatchPool->Release(std::move(batch)); });
     ScopeExit keepRest([&] {  // also when a command fails
-      if (batch.IsEmpty()) return;
+      if (number != connectionNumber || batch.IsEmpty()) return;
       if (pending.IsEmpty()) pendingDueMs = now + pendingDelayMs;
       pending.AddRange(batch);
     });
     if (!TryRead(batch)) return;
-    if (number != connectionNumber) return batch.Clear();
+    if (number != connectionNumber) return;
     if (isInTime) isInTime = ExecuteUntil(batch, deadline);
   }
 }
@@ -83,10 +85,23 @@ void SocketConnection::Receive() {
   codec->Append(std::span(readBuffer).first(got));
 }
 
-/// Commands that run at once are executed here, all others are left in the batch.
+/// A value or a notice is there for what follows it in its block. The block is read on when it fails.
+bool SocketConnection::ExecuteAtOnce(INetCommand& command) {
+  const int number = connectionNumber;
+  try {
+    Execute(command);
+  } catch (const std::exception&) {
+    failedAtOnce.push_back(std::current_exception());
+  }
+  return number == connectionNumber;
+}
+
 bool SocketConnection::TryRead(CommandBatch& batch) {
   isDecoding = true;
   ScopeExit done([&] { isDecoding = false; });
+  ScopeExit report([&] {
+    for (auto& error : std::exchange(failedAtOnce, {})) log.Error("what the server says at once fails", error);
+  });
   try {
     if (!codec->TryReadCommands(batch)) return false;
   } catch (const std::exception&) {  // nobody knows where the next block begins, or what this one should have changed
@@ -95,16 +110,15 @@ bool SocketConnection::TryRead(CommandBatch& batch) {
     Disconnect(ConnectionError::ProcessingFailed, Explain(std::current_exception()));
     RaiseError(ConnectionError::ProcessingFailed, std::current_exception());
   }
-  CommandBatch atOnce;
-  std::erase_if(batch.Commands, [&](auto& command) {
-    if (!command->RunsAtOnce()) return false;
-    atOnce.Add(command);
-    return true;
-  });
-  ScopeExit keepRest(
-      [&] { batch.Commands.insert(batch.Commands.begin(), atOnce.Commands.begin(), atOnce.Commands.end()); });
-  ExecuteUntil(atOnce, INT64_MAX);
-  return true;
+  if (failedAtOnce.empty()) return true;
+  auto first = failedAtOnce.front();
+  failedAtOnce.erase(failedAtOnce.begin());
+  RaiseError(ConnectionError::ProcessingFailed, first);
+}
+
+void SocketConnection::Execute(INetCommand& command) {
+  if (log.IsEnabled(LogLevel::Info)) log.Info(command.ToText());
+  command.Execute(command.RunsAtOnce() ? nullptr : &EngineService->GetEngine());
 }
 
 bool SocketConnection::ExecutePending(std::int64_t now, std::int64_t deadline) {
@@ -119,7 +133,6 @@ bool SocketConnection::ExecuteUntil(CommandBatch& batch, std::int64_t deadline) 
     commands.erase(commands.begin(),
                    commands.begin() + static_cast<std::ptrdiff_t>(std::min(executed, commands.size())));
   });
-  const bool isLogged = log.IsEnabled(LogLevel::Info);
   for (const int number = connectionNumber; executed < commands.size();) {
     if (number != connectionNumber) {  // the last command has connected anew: the others come from another server
       executed = commands.size();
@@ -127,9 +140,8 @@ bool SocketConnection::ExecuteUntil(CommandBatch& batch, std::int64_t deadline) 
     }
     if (deadline != INT64_MAX && WallClock::UnixMilliseconds() >= deadline) return false;
     std::shared_ptr<INetCommand> command = commands[executed++];
-    if (isLogged) log.Info(command->ToText());
     try {
-      command->Execute(command->RunsAtOnce() ? nullptr : &EngineService->GetEngine());
+      Execute(*command);
     } catch (const std::exception&) {
       RaiseError(ConnectionError::ProcessingFailed, std::current_exception());
     }

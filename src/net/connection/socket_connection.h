@@ -47,6 +47,8 @@ class SocketConnection : public INetClient {
   void ForgetLastConnection();
   bool ExecutePending(std::int64_t now, std::int64_t deadline);
   bool ExecuteUntil(CommandBatch& batch, std::int64_t deadline);  // leaves those that were not executed
+  void Execute(INetCommand& command);
+  bool ExecuteAtOnce(INetCommand& command);  // false: it has connected anew
   bool TryRead(CommandBatch& batch);
   void Receive();
   bool CanSend();
@@ -63,6 +65,7 @@ class SocketConnection : public INetClient {
   std::int64_t pendingDueMs = 0;
   int connectionNumber = 0;
   bool isDecoding = false;
+  std::vector<std::exception_ptr> failedAtOnce;  // of the block that is being read
   ILog& log;
 };
 

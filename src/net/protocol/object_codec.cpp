@@ -1,13 +1,20 @@
 #include "net/protocol/object_codec.h"
 
+#include "net/protocol/member_attributes.h"
 #include "net/protocol/protocol.h"
 
 namespace game {
 
 void FieldCodecs::Learn(IProtocol& protocol, const ClassInfo& owner, std::vector<FieldEntry> entries,
                         const void* object) {
-  std::stable_sort(entries.begin(), entries.end(),
-                   [](const FieldEntry& a, const FieldEntry& b) { return CompareOrdinal(a.Name, b.Name) < 0; });
+  std::erase_if(entries, [&](const FieldEntry& entry) {
+    return MemberAttributes::Of(owner, entry.Name).MinVersion > protocol.ProtocolVersion;
+  });
+  std::stable_sort(entries.begin(), entries.end(), [&](const FieldEntry& a, const FieldEntry& b) {
+    const std::int32_t first = MemberAttributes::Of(owner, a.Name).Order;
+    const std::int32_t second = MemberAttributes::Of(owner, b.Name).Order;
+    return first != second ? first < second : CompareOrdinal(a.Name, b.Name) < 0;
+  });
   std::vector<Member> found;
   for (const FieldEntry& entry : entries) {
     auto offset = static_cast<const char*>(entry.Value) - static_cast<const char*>(object);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The fields of a class, in the order of their names.
+/// The fields of a class, in the order in which they travel.
 class FieldCodecs {
  public:
   /// The first object of the class shows where its fields lie.

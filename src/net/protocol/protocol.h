@@ -5,11 +5,14 @@
 
 namespace game {
 
-/// How values travel. Fields go in the order of their names; `std::optional<T>` may be absent, `std::shared_ptr<Base>`
-/// brings its class with it, `const ClassInfo*` is a class, `std::shared_ptr<IEntity>` an entity by its id.
+/// How values travel. Fields go in the order of their names, unless `PROTOCOL_ORDER` says otherwise; `std::optional<T>`
+/// may be absent, `std::shared_ptr<Base>` brings its class with it, `const ClassInfo*` is a class,
+/// `std::shared_ptr<IEntity>` an entity by its id.
 class IProtocol {
  public:
   virtual ~IProtocol() = default;
+
+  std::int32_t ProtocolVersion = 0;  // newer fields stay at home
 
   virtual ICodec& GetCodec(const FieldKind& kind) = 0;  // CodecNotFoundException
   virtual ICodec& GetCodec(const ClassInfo& type) = 0;  // of objects of this very class: ObjectPointer

@@ -66,7 +66,8 @@ class StringCodec final : public ValueCodec<std::string> {
     buffer.Stream.Write(clean.data(), clean.size());
   }
   std::string Decode(ProtocolBuffer& buffer) override {
-    auto size = std::min(static_cast<std::size_t>(VarInt::Read(buffer.Reader())), buffer.Stream.Left());
+    const auto told = static_cast<std::size_t>(VarInt::Read(buffer.Reader()));
+    const std::size_t size = std::min(told, buffer.Stream.Left());  // a text that is cut short is what is there
     return Clean({reinterpret_cast<const char*>(buffer.Stream.Take(size)), size});
   }
 

@@ -76,6 +76,7 @@ class MapGraphicsSystem : public EntityLookup {
     On<&MapGraphicsSystem::StoreCustomEffects<OptionComponentChangedEvent<GraphicsFlags>>>();
     On<&MapGraphicsSystem::ReadMarkerOptions>();
     On<&MapGraphicsSystem::ReadMaximumLod>();
+    OnLate<&MapGraphicsSystem::ReadFirstLod>();
     On<&MapGraphicsSystem::ApplyRenderMarkers>();
   }
 
@@ -117,12 +118,15 @@ class MapGraphicsSystem : public EntityLookup {
     options->Markers->MarkerValue = settings->DecorationShadows;
   }
 
-  void ReadMaximumLod(ComponentAddedEvent&, ComingMapNode&, All<MarkersNode> options) {
+  void ReadMaximumLod(ComponentAddedEvent& added, ComingMapNode&, All<MarkersNode> options) {
+    ReadFirstLod(added, *options);
+  }
+  void ReadFirstLod(ComponentAddedEvent&, MarkersNode& options) {
     constexpr int lodPerQuality = 100;
     const auto& settings = *GameSettings::Instance;
     if (!settings) return;
-    options->Entity->RemoveComponentIfPresent<MaxLodSetting>();  // the shaders take it when it arrives
-    options->Entity->AddComponentOf<MaxLodSetting>(
+    options.Entity->RemoveComponentIfPresent<MaxLodSetting>();  // the shaders take it when it arrives
+    options.Entity->AddComponentOf<MaxLodSetting>(
         [&](auto& lod) { lod.Level = lodPerQuality * (settings->QualityLevelIndex + 1); });
   }
 

@@ -9,7 +9,7 @@ class Material;
 
 namespace game {
 
-/// On the options: the most detail that shaders may use. It follows the quality with each map.
+/// On the options: the most detail that shaders may use. It follows the quality, from the start and with each map.
 struct MaxLodSetting : PlainComponent {
   int Level = 0;
   FIELDS(PlainComponent, Level)

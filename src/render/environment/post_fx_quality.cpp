@@ -6,8 +6,8 @@
 #include "render/environment/render_scale_camera.h"
 #include "render/postfx/post_fx_driver.h"
 #include "render/postfx/standalone/ambient_occlusion.h"
-#include "render/postfx/standalone/blurs.h"
 #include "render/postfx/standalone/light_shafts.h"
+#include "render/postfx/standalone/unsharp_contrast.h"
 
 namespace game {
 namespace {

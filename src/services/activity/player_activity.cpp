@@ -12,6 +12,8 @@ namespace game {
 
 REGISTER(ActivityPingSettings);
 REGISTER(ActivityPingEvent);
+REGISTER(ActivityStoppedEvent);
+REGISTER(ActivityResumedEvent);
 REGISTER(IdleWarningEvent);
 
 ActivityPingSystem::ActivityPingSystem() {

@@ -60,9 +60,9 @@ class ActivityPingSystem : public EntityLookup {
   static inline Injected<IInputService> Input;
 };
 
-// To the user's entity.
-struct ActivityStoppedEvent : EcsEvent {};
-struct ActivityResumedEvent : EcsEvent {};
+// To the user's entity, and so to the server.
+struct ActivityStoppedEvent : EcsEvent, SharedMarker {};
+struct ActivityResumedEvent : EcsEvent, SharedMarker {};
 
 /// On the user's entity while nobody is at the controls.
 struct IdleComponent : PlainComponent {};

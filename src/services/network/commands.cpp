@@ -6,9 +6,17 @@
 #include "framework/entities/template_registry.h"
 #include "framework/exceptions.h"
 #include "framework/util/debug_text.h"
+#include "net/protocol/member_attributes.h"
 #include "services/network/network_module.h"
 
 namespace game {
+
+PROTOCOL_ORDER(SendEventCommand, Event, 1);
+PROTOCOL_ORDER(EntityShareCommand, EntityId, 1);
+PROTOCOL_ORDER(EntityShareCommand, Template, 2);
+PROTOCOL_ORDER(EntityShareCommand, Components, 3);
+PROTOCOL_ORDER(EntityComponentCommand, Entity, 1);
+
 namespace {
 
 IEntityInternal& Known(const EntityPointer& entity) {

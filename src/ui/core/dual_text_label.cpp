@@ -1,6 +1,7 @@
 #include "ui/core/dual_text_label.h"
 
 #include "framework/system.h"
+#include "menus/navigation/menu_notices.h"
 #include "menus/navigation/menu_widgets.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/text.h"
@@ -48,6 +49,7 @@ class DualTextLabelSystem : public EntityLookup {
 
   DualTextLabelSystem() {
     On<&DualTextLabelSystem::ShowText>();
+    On<&DualTextLabelSystem::ShowMessage>();
     On<&DualTextLabelSystem::Pulse>();
     On<&DualTextLabelSystem::PulseAgain>();
     On<&DualTextLabelSystem::ResetGroup>();
@@ -58,12 +60,9 @@ class DualTextLabelSystem : public EntityLookup {
     On<&DualTextLabelSystem::ShowHint>();
     On<&DualTextLabelSystem::ShowMore>();
   }
-  void ShowText(TextChangedEvent& event, LabelNode& label) {
-    if (event.Animate) {
-      label.Label->SetTextAnimated(event.Current);
-    } else {
-      label.Label->SetText(event.Current);
-    }
+  void ShowText(TextChangedEvent& event, LabelNode& label) { Show(*label.Label, event.Current, event.Animate); }
+  void ShowMessage(TextMessage& message, LabelNode& label) {
+    Show(*label.Label, message.Text, message.Flag && label.Label->Animator);
   }
   void Pulse(LabelPulseEvent&, LabelNode& label) {
     if (label.Label->IsAnimatorReady()) label.Label->Animator->SetTrigger(DualTextLabel::PulseTrigger);
@@ -93,6 +92,9 @@ class DualTextLabelSystem : public EntityLookup {
   void ShowMore(ComponentAddedEvent&, RequestNode& label) { Show(label.Its->More, label.Its->ShowsMore); }
 
  private:
+  static void Show(DualTextLabel& label, std::string_view text, bool turnsOver) {
+    turnsOver ? label.SetTextAnimated(text) : label.SetText(text);
+  }
   static void Show(const Ref<GameObject>& object, bool isShown) {
     if (object) object->SetActive(isShown);
   }

@@ -11,7 +11,9 @@
 
 namespace game {
 
+REGISTER(StripGroupComponent);
 REGISTER(StripItemComponent);
+REGISTER(StripMemoryComponent);
 REGISTER(StripPreferredMarker);
 namespace {
 

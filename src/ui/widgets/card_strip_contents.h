@@ -28,7 +28,7 @@ struct StripPreferredMarker : PlainComponent,
                               SharedMarker {};  // it is selected when nothing is remembered; it needs no card
 
 /// In the group of a strip: the selection outlives its fillings.
-struct StripMemoryComponent : PlainComponent {
+struct StripMemoryComponent : PlainComponent, SharedMarker {
   std::weak_ptr<IEntity> Selected;
 };
 

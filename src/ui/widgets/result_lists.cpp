@@ -9,6 +9,7 @@
 #include "menus/panels/result_tables.h"
 #include "menus/panels/team_scores.h"
 #include "platform/ui/linear_layout_group.h"
+#include "platform/ui/mesh_text.h"
 #include "services/loop/time_format.h"
 #include "services/util/scene_object_util.h"
 #include "ui/core/number_text.h"
@@ -45,12 +46,19 @@ class ResultListSystem : public EntityLookup {
   using NoticeNode = NodeWith<ResultNotice>;
 
   ResultListSystem() {
+    On<&ResultListSystem::ChooseTable>();
     On<&ResultListSystem::FillList>();
     On<&ResultListSystem::FillProgress>();
     On<&ResultListSystem::FillScoreRow>();
     On<&ResultListSystem::SyncNotice>();
     On<&ResultListSystem::ShowNodeObject>();
     On<&ResultListSystem::HideBoth>();
+  }
+
+  void ChooseTable(ComponentAddedEvent&, NodeWith<ResultTable>& table, All<UserNode> user) {
+    const bool hasSides = !ModeRules::IsZeroOrFour(user->Its->Tables.KindCode);
+    table.Its->Ranked->SetActive(!hasSides);
+    table.Its->Sides->SetActive(hasSides);
   }
 
   void FillList(ComponentAddedEvent&, ListNode& list, All<UserNode> user) {
@@ -176,6 +184,40 @@ void ResultProgressView::FormatLinks(const std::function<std::string(const std::
 }
 
 void ResultProgressView::SetExtraVisible(bool visible) { ExtraObject->SetActive(visible); }
+
+Ref<ResultProgressView> ResultProgressView::Build(GameObject& object) {
+  auto view = object.AddComponent<ResultProgressView>();
+  view->TitleText = Ui::Label(object, "Map");
+  Ui::Row(object, "Scores", [&](GameObject& row) {
+    view->LocalText = Ui::Label(row, "Own");
+    view->Bar =
+        Ui::Add<FillBar>(row, "Bar", [](FillBar& bar) { bar.Image = bar.GetGameObject()->AddComponent<Image>(); });
+    view->MaxText = Ui::Label(row, "Best");
+  });
+  Ui::Child(object, "Goal", [&](GameObject& goal) {
+    goal.AddComponent<MeshText>()->RaycastTarget = false;
+    view->Links = {goal.AddComponent<LinkText>()};
+    view->Links[0]->Key = "resultGoal";
+  });
+  view->ExtraObject = Ui::Label(object, "Columns", "resultKillsAndDeaths")->GetGameObject();
+  Ui::OwnEntity(object);
+  return view;
+}
+
+Ref<ResultTable> ResultTable::Build(GameObject& object) {
+  auto table = object.AddComponent<ResultTable>();
+  table->Ranked = Ui::Hidden(object, "Ranked", [](GameObject& page) {
+    ResultProgressView::Build(*Ui::Column(Ui::Area(page, "Top", {0, 0.8f}, {1, 1}), "Standing"));
+    ResultListView::Build(Ui::Area(page, "Everybody", {0, 0}, {1, 0.78f}), ResultListView::Everybody);
+  });
+  table->Sides = Ui::Hidden(object, "Sides", [](GameObject& page) {
+    ScoreRowView::Build(Ui::Area(page, "Score", {0, 0.88f}, {1, 1}));
+    ResultListView::Build(Ui::Area(page, "Own", {0, 0.45f}, {1, 0.86f}), 1);
+    ResultListView::Build(Ui::Area(page, "Others", {0, 0}, {1, 0.41f}), 2);
+  });
+  Ui::OwnEntity(object);
+  return table;
+}
 
 Ref<ResultListView> ResultListView::Build(GameObject& object, std::uint8_t side) {
   auto list = object.AddComponent<ResultListView>();

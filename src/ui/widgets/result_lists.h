@@ -46,6 +46,7 @@ class ResultProgressView : public Behaviour, public IComponent {
   std::vector<Ref<LinkText>> Links;
   FIELDS(Behaviour, LocalText, MaxText, Bar, TitleText, ExtraObject, Links)
 
+  static Ref<ResultProgressView> Build(GameObject& object);  // with an entity that lives while it is shown
   void SetProgress(std::int32_t local, std::int32_t max, std::string_view title);
   void FormatLinks(const std::function<std::string(const std::string&)>& formatter);
   void SetExtraVisible(bool visible);
@@ -66,6 +67,15 @@ class ResultListView : public Behaviour, public IComponent {
   static Ref<ResultListView> Build(GameObject& object, std::uint8_t side);
 
   void ClearHolderChildren();
+};
+
+/// All players of the last battle: by their sides, or in one list where everybody plays for himself.
+class ResultTable : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Ranked, Sides;
+  FIELDS(Behaviour, Ranked, Sides)
+
+  static Ref<ResultTable> Build(GameObject& object);  // with an entity that lives while it is shown
 };
 
 /// Shows something while the user has a result, and something else too when that has earned him nothing.

@@ -87,11 +87,7 @@ TEST(SightCamera, ComesBackWhateverItsSettingsSay) {
     world.LevelGround();
     world.AddCamera();
     BattleVehicle tank = world.Add({.IsOwn = true});
-    IEntity& second = world.Engine().CreateEntity("Second gun");
-    second.JoinGroup<VehicleGroupComponent>(*tank.Vehicle);
-    for (auto& component : VehicleKinds::MediumTurret()) second.AddComponent(component);
-    second.AddComponentOf<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; });
-    second.AddComponentOf<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; });
+    IEntity& second = world.AddGun(*tank.Vehicle);
     world.Run(1);
     for (IEntity* gun : {tank.Weapon, &second}) {
       gun->AddComponentOf<SightSettings>([&](auto& settings) { settings.ExitFovRate = settings.SightFovTo = bad; });

@@ -11,6 +11,7 @@
 #include "battle/hud/markers/screen_follower.h"
 #include "battle/hud/objective_bars.h"
 #include "battle/vehicle/groups.h"
+#include "battle/vehicle/relation_marker.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_colliders.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -49,6 +50,7 @@ class Markers : public HudTest {
     vehicle.JoinGroup<PlayerGroupComponent>(Player("Ann", team));
     vehicle.JoinGroup<TeamGroupComponent>(team);
     vehicle.AddComponentOf<TeamComponent>([&](auto& side) { side.Team = team; });
+    vehicle.AddComponentOf<RelationMarkerComponent>([&](auto& relation) { relation.Kind = team; });
     vehicle.AddComponentOf<SceneObjectComponent>().GameObject = hull;
     vehicle.AddComponentOf<BodyCollidersComponent>().BoundsCollider = hull->AddComponent<BoxCollider>();
     vehicle.AddComponent(hull->AddComponent<DistanceCheck>());
@@ -103,6 +105,11 @@ TEST_F(Markers, OnlyPinnedFollowersAreSeenFromAfar) {
   EXPECT_EQ(Followers()[0]->Alpha(), 0);
   EXPECT_EQ(Followers()[1]->Alpha(), 1);
   EXPECT_NE(Followers()[0]->Color(), Followers()[1]->Color());
+  first.RemoveComponentOf<RelationMarkerComponent>();
+  first.AddComponentOf<RelationMarkerComponent>([](auto& relation) { relation.Kind = 2; });  // he joins its side
+  EXPECT_EQ(Followers()[0]->Color(), Followers()[1]->Color());
+  first.RemoveComponentOf<RelationMarkerComponent>();
+  first.AddComponentOf<RelationMarkerComponent>([](auto& relation) { relation.Kind = 1; });
   MoveVehicle(first, {0, 0, 90});
   Run(1);
   EXPECT_EQ(Followers()[0]->Alpha(), 1);

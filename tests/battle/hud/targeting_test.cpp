@@ -6,7 +6,6 @@
 #include "battle/hud/markers/target_markers.h"
 #include "battle/hud/markers/targeting_display.h"
 #include "battle/vehicle/groups.h"
-#include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/sight.h"
 #include "battle/weapons/target_hit.h"
@@ -21,7 +20,6 @@
 #include "framework/injected.h"
 #include "framework/install.h"
 #include "framework/needs/config.h"
-#include "framework/system.h"
 #include "fx/beams/beam_effect.h"
 #include "fx/beams/camera_facing_quad.h"
 #include "platform/graphics/camera.h"
@@ -30,34 +28,6 @@
 
 namespace game {
 namespace {
-
-/// Gives the next vehicle a second gun, and both what the display shows of guns.
-struct SecondGunSystem : EntityLookup {
-  struct VehicleNode : Node {
-    Has<VehiclePartsComponent> Parts;
-  };
-  using WeaponNode = HudNodes::Marked<WeaponPartsComponent>;
-
-  SecondGunSystem() {
-    On<&SecondGunSystem::AddGun>();
-    On<&SecondGunSystem::Equip>();
-  }
-  void AddGun(ComponentAddedEvent&, VehicleNode& vehicle) {
-    if (!IsOn) return;
-    vehicle.Entity->AddComponentOf<TeamComponent>().Team = 1;
-    Gun = &CreateEntity("Second gun");
-    Gun->JoinGroup<VehicleGroupComponent>(*vehicle.Entity);
-    Gun->AddComponentOf<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; });
-  }
-  void Equip(ComponentAddedEvent&, WeaponNode& weapon) {
-    if (!IsOn) return;
-    weapon.Entity->AddComponentOf<TargetMarkerSettings>();
-    weapon.Entity->AddComponentOf<BeamSightSettings>().Range = 100;
-    weapon.Entity->AddComponentOf<WeaponReadiness>();
-  }
-  static inline bool IsOn = false;
-  static inline IEntity* Gun = nullptr;
-};
 
 /// Real vehicles with the display: the player's weapon looks along z.
 class Targeting : public testing::Test {
@@ -78,12 +48,12 @@ class Targeting : public testing::Test {
     player.AddComponentOf<LocalPlayerComponent>();
     own = world.Add({.IsOwn = true, .IsEnabled = false});
     own.Vehicle->AddComponentOf<TeamComponent>().Team = 1;
-    LoadWeapon();
+    Load(*own.Weapon);
   }
 
-  void LoadWeapon() {
-    own.Weapon->AddComponentOf<BarrelShotSettings>([](auto& shot) { shot.Range = 300; });
-    own.Weapon->AddComponentOf<TwoSidedFanSettings>([](auto& fan) {
+  static void Load(IEntity& gun) {
+    gun.AddComponentOf<BarrelShotSettings>([](auto& shot) { shot.Range = 300; });
+    gun.AddComponentOf<TwoSidedFanSettings>([](auto& fan) {
       fan.FirstAngle = fan.SecondAngle = 6;
       fan.FirstCount = fan.SecondCount = 9;
     });
@@ -95,10 +65,7 @@ class Targeting : public testing::Test {
   }
   TargetMarkerPool& Pool() { return *IEngine::NodesOfType<HudNodes::Marked<TargetMarkerPool>>()[0].Mark; }
 
-  test::BattleWorld world{[](IEngineService& engine) {
-    Installers::Run("HudInstaller.RegisterSystems", engine);
-    engine.RegisterSystem<SecondGunSystem>();
-  }};
+  test::BattleWorld world{[](IEngineService& engine) { Installers::Run("HudInstaller.RegisterSystems", engine); }};
   test::BattleVehicle own;
 };
 
@@ -127,15 +94,21 @@ TEST_F(Targeting, MarkerTellsEnemyFromFriendAndIgnoresWrecks) {
 TEST_F(Targeting, TwoGunsShareTheMarkersAndHaveTheirOwnSights) {
   world.Engine().DeleteEntity(*own.Weapon);
   world.Engine().DeleteEntity(*own.Vehicle);
-  SecondGunSystem::IsOn = true;
-  own = world.Add({.IsOwn = true});
-  SecondGunSystem::IsOn = false;
-  IEntity& second = *SecondGunSystem::Gun;
-  for (IEntity* gun : {own.Weapon, &second}) {
+  std::vector<IEntity*> guns;
+  own = world.Add({.IsOwn = true, .Extras = [&](IEntity& vehicle) {
+                     vehicle.AddComponentOf<TeamComponent>().Team = 1;
+                     for (int i = 0; i < 2; ++i) {
+                       IEntity& gun = *guns.emplace_back(&world.AddGun(vehicle));
+                       Load(gun);
+                       gun.AddComponentOf<TargetMarkerSettings>();
+                       gun.AddComponentOf<BeamSightSettings>().Range = 100;
+                       gun.AddComponentOf<WeaponReadiness>();
+                     }
+                   }});
+  for (IEntity* gun : guns) {
     EXPECT_TRUE(gun->GetComponentOf<AimMarkerComponent>().Instance->ActiveSelf());
     EXPECT_EQ(gun->GetComponentOf<BeamSightComponent>().Beams.size(), 1u);
   }
-  LoadWeapon();
   world.Add({.Position = {0, 0, 30}, .Side = 2});
   world.Run(0.5f);
   EXPECT_EQ(Pool().Views.at(0)->State, TargetMarkerState::Primary);

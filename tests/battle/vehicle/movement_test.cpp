@@ -65,11 +65,7 @@ TEST_F(MovementTest, AStandingVehicleIsSentEveryTwoSeconds) {
 TEST_F(MovementTest, AVehicleWithTwoGunsIsSentAndReceived) {
   for (bool isOwn : {true, false}) {
     BattleVehicle vehicle = world.Add({.Position = {isOwn ? 0.0f : 20.0f, 0, 0}, .IsOwn = isOwn});
-    IEntity& second = world.Engine().CreateEntity("Second gun");
-    second.JoinGroup<VehicleGroupComponent>(*vehicle.Vehicle);
-    for (auto& component : VehicleKinds::MediumTurret()) second.AddComponent(component);
-    second.AddComponentOf<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; });
-    second.AddComponentOf<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; });
+    IEntity& second = world.AddGun(*vehicle.Vehicle);
     world.Run(3);
     if (isOwn) {
       EXPECT_GE(Take().size(), 1u);
@@ -181,6 +177,7 @@ TEST_F(MovementTest, ANewSpawnPlaceIsTakenAtOnce) {
   BattleVehicle vehicle = world.Add({.IsOwn = true});
   Press(KeyCode::W);
   world.Run(2);
+  Take();
   vehicle.Vehicle->RemoveComponentOf<SpawnMovementComponent>();
   vehicle.Vehicle->AddComponentOf<SpawnMovementComponent>([](SpawnMovementComponent& spawn) {
     spawn.State = {.Position = {50, 0.8f, 50}, .Orientation = Quaternion::Euler(0, 90, 0)};
@@ -189,6 +186,14 @@ TEST_F(MovementTest, ANewSpawnPlaceIsTakenAtOnce) {
   EXPECT_NEAR((vehicle.Position() - Vector3(50, 0, 50)).Magnitude(), 0, 0.001f);
   EXPECT_EQ(vehicle.Body().Velocity(), Vector3::Zero);
   EXPECT_EQ(vehicle.Weapon->GetComponentOf<TurretState>().Angle, 45);
+  world.Run(0.2f);
+  const auto packets = Take();
+  EXPECT_FALSE(packets.empty());
+  for (const MovementPacket& packet : packets) {
+    if (packet.State) {
+      EXPECT_NEAR((packet.State->Position - Vector3(50, 0.8f, 50)).Magnitude(), 0, 2) << "the others see it jump back";
+    }
+  }
 }
 
 TEST(SharedVehicleData, ArrivesAsItWasSent) {

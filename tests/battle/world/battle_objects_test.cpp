@@ -28,24 +28,6 @@ struct ActivationLogSystem : EntityLookup {
   static inline std::vector<EntityId> Activated;
 };
 
-/// Gives each vehicle a second gun, which may come first.
-struct SecondGunSystem : EntityLookup {
-  struct VehicleNode : Node {
-    Has<VehiclePartsComponent> Parts;
-  };
-  SecondGunSystem() { On<&SecondGunSystem::Share>(); }
-  void Share(ComponentAddedEvent&, VehicleNode& vehicle) {
-    if (IsOn) Add(*vehicle.Entity);
-  }
-  static IEntity& Add(IEntity& vehicle) {
-    IEntity& gun = Injected<IEngineService>()->GetEngine().CreateEntity("Second gun");
-    gun.JoinGroup<VehicleGroupComponent>(vehicle);
-    gun.AddComponentOf<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; });
-    return gun;
-  }
-  static inline bool IsOn = false;
-};
-
 Ref<GameObject> ObjectPrefab(std::string_view key) {
   return GameObject::Prefab(std::string(key), [](GameObject& object) {
     object.AddComponent<EntityBehaviour>();
@@ -79,10 +61,7 @@ class BattleObjectsTest : public testing::Test {
   IEntity& Make(std::string_view name) { return world.Engine().CreateEntity(name); }
   static Ref<GameObject> RootOf(IEntity& entity) { return entity.GetComponentOf<SpawnedRootComponent>().Root; }
 
-  BattleWorld world{[](IEngineService& engine) {
-    engine.RegisterSystem<ActivationLogSystem>();
-    engine.RegisterSystem<SecondGunSystem>();
-  }};
+  BattleWorld world{[](IEngineService& engine) { engine.RegisterSystem<ActivationLogSystem>(); }};
   Ref<PrefabLibraryComponent> map;
 };
 
@@ -190,16 +169,22 @@ TEST_F(BattleObjectsTest, TakeAnotherObjectOnTheirAttachPointAfterAMoment) {
   EXPECT_EQ(platform->GetComponent<EntityBehaviour>()->Entity.get(), &carrier);
   EXPECT_TRUE(carrier.HasComponentOf<InstanceAttachedMarker>());
 
-  IEntity& brief = Make("Gone before its clone has settled");
-  brief.JoinGroup<VehicleGroupComponent>(carried);
-  brief.AddComponentOf<AttachedPrefabComponent>();
-  brief.AddComponentOf<PrefabAssetComponent>(
-      [](auto& prefab) { prefab.Asset = GameObject::Prefab("Platform", [](GameObject&) {}); });
+  auto addPlain = [&](const char* name) -> IEntity& {
+    IEntity& entity = Make(name);
+    entity.JoinGroup<VehicleGroupComponent>(carried);
+    entity.AddComponentOf<AttachedPrefabComponent>();
+    entity.AddComponentOf<PrefabAssetComponent>(
+        [](auto& prefab) { prefab.Asset = GameObject::Prefab("Plain", [](GameObject&) {}); });
+    return entity;
+  };
+  IEntity& plain = addPlain("Nothing can be attached to it");
+  IEntity& brief = addPlain("Gone before its clone has settled");
   Ref<GameObject> clone = brief.GetComponentOf<AttachedPrefabComponent>().Clone;
   EXPECT_TRUE(clone);
   world.Engine().DeleteEntity(brief);
   world.Run(0.5f);
   EXPECT_FALSE(clone);
+  EXPECT_FALSE(plain.HasComponentOf<InstanceAttachedMarker>());
 
   IEntity& wrong = Make("Wrong");
   EXPECT_THROW(wrong.AddComponentOf<PrefabAssetComponent>([](auto& prefab) { prefab.Asset = New<AudioClip>(); }),
@@ -258,11 +243,9 @@ TEST_F(BattleObjectsTest, ExtraPartsRideOnTheirVehicle) {
 
 TEST_F(BattleObjectsTest, AllGunsOfAVehicleStandOnItWhenItAppears) {
   world.LevelGround();
-  SecondGunSystem::IsOn = true;
-  BattleVehicle vehicle = world.Add({});
-  SecondGunSystem::IsOn = false;
+  BattleVehicle vehicle = world.Add({.Extras = [&](IEntity& made) { world.AddGun(made); }});
   ASSERT_TRUE(vehicle.Vehicle->HasComponentOf<PartsShownMarker>());
-  SecondGunSystem::Add(*vehicle.Vehicle);  // and a third one
+  world.AddGun(*vehicle.Vehicle);  // and a third one
   world.Run(0.5f);
   std::vector<IEntity*> members = vehicle.Vehicle->GetComponentOf<VehicleGroupComponent>().Members.ToList();
   int guns = 0;

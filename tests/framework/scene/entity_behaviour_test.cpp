@@ -5,6 +5,7 @@
 #include "framework/engine/engine.h"
 #include "framework/entities/template_registry.h"
 #include "framework/exceptions.h"
+#include "framework/framework_test.h"
 #include "framework/injected.h"
 #include "platform/runtime/runtime.h"
 #include "support/expected_errors.h"
@@ -15,7 +16,18 @@ namespace {
 
 struct Horn : Behaviour, IComponent {};
 struct Lamp : Behaviour, IComponent {};
-struct Wheel : Behaviour, IComponent {};
+struct Wheel : Behaviour, IComponent {
+  int Size = 1;
+  FIELDS(Behaviour, Size)
+};
+struct CartTemplate : IEntityTemplate {
+  TemplateId Id{51};
+  Declares<Wheel> Round{"wheel"};
+};
+class YardGroup : public GroupComponent {
+ public:
+  using GroupComponent::GroupComponent;
+};
 
 using Names = std::vector<std::string>;
 Names made;
@@ -121,6 +133,52 @@ TEST_F(SceneBinding, ComponentsOfTheObjectJoinAndLeaveTheEntity) {
   EXPECT_TRUE(entity.HasComponentOf<Horn>()) << "that one belongs to another object";
   EXPECT_FALSE(entity.HasComponentOf<Lamp>());
   EXPECT_EQ(behaviour->Entity, nullptr);
+}
+
+TEST_F(SceneBinding, AnObjectThatIsDestroyedTakesItsComponentsAlong) {
+  engine->Start();
+  IEntity& entity = engine->GetEngine().CreateEntity("truck");
+  auto truck = GameObject::Create("truck", [](GameObject& o) {
+    o.AddComponent<EntityBehaviour>();
+    o.AddComponent<Horn>();
+  });
+  truck->GetComponent<EntityBehaviour>()->AttachEntity(entity);
+  Object::Destroy(truck);
+  runtime.Frame(0.1f);
+  EXPECT_TRUE(entity.IsAlive());
+  EXPECT_FALSE(entity.HasComponentOf<Horn>());
+}
+
+TEST_F(SceneBinding, ATemplateByItsNameConfiguresTheComponents) {
+  auto document = std::make_shared<HandMadeNode>();
+  document->Nodes.Add("wheel", HandMadeNode::Of({{"size", "5"}}));
+  auto config = std::make_shared<HandMadeConfig>();
+  config->Documents.Add("carts/one", document);
+  ServiceRegistry::Instance().Register<IConfigProvider>(config);
+  templates->Register<CartTemplate>();
+  engine->Start();
+  auto cart = GameObject::Create("cart", [](GameObject& o) {
+    Scoped(o);
+    o.GetComponent<EntityBehaviour>()->TemplateTypeName = "CartTemplate";
+    o.GetComponent<EntityBehaviour>()->ConfigPath = "carts/one";
+    o.AddComponent<Wheel>();
+  });
+  IEntity& entity = *cart->GetComponent<EntityBehaviour>()->Entity;
+  EXPECT_EQ(entity.Name(), "Cart");
+  EXPECT_EQ(entity.GetComponentOf<Wheel>().Size, 5);
+}
+
+TEST_F(SceneBinding, ABehaviourWithoutAnEntityJoinsNoGroup) {
+  engine->Start();
+  auto truck = GameObject::Create("truck", [](GameObject& o) {
+    Scoped(o);
+    o.Child("sleeper", [](GameObject& child) {
+      child.SetActive(false);
+      Scoped(child);
+    });
+  });
+  auto behaviour = truck->GetComponent<EntityBehaviour>();
+  EXPECT_THROW(behaviour->JoinGroupInSubtree<YardGroup>(*behaviour->Entity), NullReferenceError);
 }
 
 TEST_F(SceneBinding, AScopedEntityLivesWhileItsBehaviourIsEnabled) {

@@ -4,8 +4,6 @@
 
 #include "app/scene_request.h"
 #include "audio/reverb_blend.h"
-#include "battle/vehicle/groups.h"
-#include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/entity_link.h"
 #include "battle/weapons/fire_events.h"
@@ -34,20 +32,6 @@ using test::BattleWorld;
 
 namespace {
 
-/// Vehicles are shared with more than the usual, as for a player who joins a running battle.
-class FirstShareSystem : public EntityLookup {
- public:
-  struct VehicleNode : Node {
-    Has<VehiclePartsComponent> Parts;
-  };
-  static inline std::function<void(IEntity&)> Add;
-
-  FirstShareSystem() { On<&FirstShareSystem::Share>(); }
-  void Share(ComponentAddedEvent&, VehicleNode& vehicle) {
-    if (Add) Add(*vehicle.Entity);
-  }
-};
-
 void InstallLooks(IEngineService& engine) {
   static const std::set<std::string_view> needed{
       "ModelBindSystem",      "PartRendererSystem",    "MaterialSwapSystem",    "VehicleRendererSystem",
@@ -61,7 +45,6 @@ void InstallLooks(IEngineService& engine) {
     }
   }
   Installers::Run("GameSceneSetup.RegisterTemplates", engine);
-  engine.RegisterSystem<FirstShareSystem>();
 }
 
 class VehicleLookTest : public testing::Test {
@@ -80,8 +63,6 @@ class VehicleLookTest : public testing::Test {
   static Color Paint(IEntity* entity) {
     return VehiclePaintUtil::FindPaintMaterial(Ref<Renderer>(&Look(entity)))->GetColor(PaintShaderIds::PaintColor);
   }
-
-  ~VehicleLookTest() override { FirstShareSystem::Add = nullptr; }
 
   BattleWorld world{&InstallLooks};
 };
@@ -171,12 +152,11 @@ TEST_F(VehicleLookTest, EveryShotPlaysTheWeaponsAnimation) {
 }
 
 TEST_F(VehicleLookTest, TheEffectsOfAVehicleThatWasThereBeforeRunWhenItAppears) {
-  FirstShareSystem::Add = [](IEntity& vehicle) {
+  BattleVehicle tank = world.Add({.Extras = [](IEntity& vehicle) {
     vehicle.AddComponentOf<HullEffectOn>();
     vehicle.AddComponentOf<TurretEffectOn>();
     vehicle.AddComponentOf<BurstEffectOn>();
-  };
-  BattleVehicle tank = world.Add({});
+  }});
   ASSERT_TRUE(tank.Vehicle->HasComponentOf<PartsShownMarker>());
   world.Run(1);
   EXPECT_EQ(tank.Weapon->GetComponentOf<MaterialFadeEffect>().Fade->Value, 1);
@@ -193,17 +173,13 @@ TEST_F(VehicleLookTest, TheEffectsOfAVehicleThatWasThereBeforeRunWhenItAppears) 
 }
 
 TEST_F(VehicleLookTest, AVehicleCanHaveTwoGuns) {
-  IEntity& second = world.Engine().CreateEntity("Second gun");
-  FirstShareSystem::Add = [&](IEntity& vehicle) {
-    second.JoinGroup<VehicleGroupComponent>(vehicle);
-    for (auto& component : VehicleKinds::MediumTurret()) second.AddComponent(component);
-    second.AddComponentOf<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; });
-  };
-  BattleVehicle tank = world.Add({.IsGhost = true});
+  IEntity* second = nullptr;
+  BattleVehicle tank =
+      world.Add({.IsGhost = true, .Extras = [&](IEntity& vehicle) { second = &world.AddGun(vehicle); }});
   tank.Vehicle->RemoveComponentOf<GhostComponent>();
   tank.Vehicle->AddComponentOf<TurretEffectOn>();
   world.Run(1);
-  for (IEntity* gun : {tank.Weapon, &second}) {
+  for (IEntity* gun : {tank.Weapon, second}) {
     ASSERT_TRUE(gun->HasComponentOf<PartRendererComponent>());
     EXPECT_TRUE(Look(gun).Enabled);
     EXPECT_EQ(Effect(gun), 1);
@@ -213,7 +189,7 @@ TEST_F(VehicleLookTest, AVehicleCanHaveTwoGuns) {
   world.Run(5.5f);
   tank.Vehicle->RemoveComponentOf<DestroyedComponent>();
   world.Run(0.1f);
-  EXPECT_TRUE(Look(&second).Enabled);
+  EXPECT_TRUE(Look(second).Enabled);
 }
 
 TEST_F(VehicleLookTest, ItsModelCanSoundAndShineAtSeveralPlaces) {

@@ -64,6 +64,18 @@ TEST_F(ItemModels, EachKindFindsItsCollectionWhicheverComponentComesLast) {
   EXPECT_EQ(Models().GetOrCreate(123456), nullptr);
 }
 
+TEST_F(ItemModels, AnItemThatIsNotOnTheMarketHasTheConfigurationOfItsEntity) {
+  IEntity& plain = Entity("Plain");
+  auto config = std::make_shared<EntityConfig>();
+  config->PathText = "items/plain";
+  IEntity& configured = *Injected<IEngineService>()->NewEntityBuilder().SetConfig(config).Build(true);
+  Put<ConfiguredItemComponent>(configured, [&](auto& link) { link.MarketId = plain.Id(); });
+  auto model = Models().Find(plain.Id());
+  ASSERT_TRUE(model);
+  EXPECT_EQ(model->ConfigPath, "items/plain");
+  EXPECT_FALSE(model->MarketEntity());
+}
+
 TEST_F(ItemModels, ASkinAndAContainerMayComeBeforeWhatTheyName) {
   IEntity& late = Entity("Late");
   const Item skin = Sell<CategoryMarker6>(

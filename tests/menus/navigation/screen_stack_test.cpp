@@ -14,6 +14,7 @@ namespace {
 
 template <int>
 class Page : public Behaviour {};
+struct LateMarker : PlainComponent {};
 
 class ToPageThree : public ScreenRedirect {
  public:
@@ -150,8 +151,10 @@ TEST_F(Containers, ChildrenAreLinkedOrJoinTheGroup) {
     hidden = Ui::Hidden(object, "Hidden", &Ui::OwnEntity);
     (independent = Ui::Child(object, "Independent", &Ui::OwnEntity))->AddComponent<IndependentViewTag>();
   });
-  EntityOf(parent).AddComponentOf<PreparedComponent>(
-      [](auto& page) { page.Prepared = std::make_shared<PopupOpenMarker>(); });
+  const auto prepare = [](IEntity& page, std::shared_ptr<IComponent> component) {
+    page.AddComponentOf<PreparedComponent>([&](auto& prepared) { prepared.Prepared = std::move(component); });
+  };
+  prepare(EntityOf(parent), std::make_shared<PopupOpenMarker>());
   EntityOf(parent).JoinGroup<ScreenGroupComponent>(77);
   Send(ScreenChangedEvent(), EntityOf(parent));
   EXPECT_EQ(EntityOf(linked).GetComponentOf<ParentViewLink>().Parent, parent->GetComponent<EntityBehaviour>());
@@ -159,6 +162,13 @@ TEST_F(Containers, ChildrenAreLinkedOrJoinTheGroup) {
   EXPECT_EQ(EntityOf(independent).GetComponentOf<ScreenGroupComponent>().Key, 77);
   EXPECT_FALSE(parent->GetComponent<ParentViewLink>());
   EXPECT_FALSE(EngineQuery::Ask()) << "the prepared marker counts as an open dialog";
+
+  IEntity &late = Entity("late"), &empty = Entity("empty");
+  prepare(late, std::make_shared<LateMarker>());
+  prepare(empty, nullptr);
+  for (IEntity* page : {&late, &empty}) page->JoinGroup<ScreenGroupComponent>(77);
+  EXPECT_TRUE(EntityOf(independent).HasComponentOf<LateMarker>());
+  EXPECT_TRUE(late.HasComponentOf<PopupOpenMarker>());
 }
 
 TEST_F(Containers, BlockingReachesEveryPanel) {

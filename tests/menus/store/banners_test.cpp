@@ -6,6 +6,7 @@
 #include "platform/graphics/texture.h"
 #include "support/expected_errors.h"
 #include "support/screen_test.h"
+#include "ui/widgets/entity_picture.h"
 
 using namespace game;
 using testing::ElementsAre;
@@ -101,12 +102,22 @@ TEST_F(Banners, WhatIsNamedByKeysIsShownAndAskedForAnewAfterAChange) {
   EXPECT_EQ(PictureOf(banner), Ref<Texture>(picture));
   EXPECT_EQ(TextOf("Texts/Title") + " " + TextOf("Texts/Text"), "One Hello");
 
+  const int before = World.Count("OwnedAssetRequest");
+  Give<PictureKeyComponent>(banner, "Badge");
+  EXPECT_EQ(World.Count("OwnedAssetRequest"), before + 1);
+  test::ExpectErrors(1);
+  Give<LoadedPictureComponent>(banner, "words", Ref<platform::Object>(text));
+  EXPECT_FALSE(Shown("Banner (copy)/Badge")) << "it is no picture";
+  banner.RemoveComponentOf<LoadedPictureComponent>();
+  Give<LoadedPictureComponent>(banner, "", Ref<platform::Object>(picture));
+  EXPECT_EQ(banner.GetComponentOf<BannerView>().RawPicture->Texture(), Ref<Texture>(picture));
+
   Board->GetGameObject()->SetActive(false);
   const int asked = World.Count("OwnedAssetRequest");
   Send<BannerChangedEvent>(banner);
   Board->GetGameObject()->SetActive(true);
   World.Run(0.1f);
-  EXPECT_EQ(World.Count("OwnedAssetRequest"), asked + 2);
+  EXPECT_EQ(World.Count("OwnedAssetRequest"), asked + 3);
   EXPECT_EQ(TextOf("Texts/Text"), "(not shown)");
 }
 

@@ -208,7 +208,8 @@ TEST_F(Offers, SmallCardsShowTheirNumbers) {
   IEntity& item = Item("Crate");
   const auto pack = platform::Object::Instantiate(ItemTableView::Prefab(), canvas);
   auto& packs = Give<ItemPacksComponent>(item);
-  EXPECT_THROW(pack->Show(item), IndexError);
+  pack->Show(item);
+  EXPECT_EQ(pack->TitleText->Content(), "") << "it has no prices yet";
   packs.Prices = {{1, 10}, {5, 40}};
   pack->Show(item);
   EXPECT_EQ(pack->TitleText->Content() + ", " + pack->DetailText->Content(), "5 pieces, 40 ◆");
@@ -264,6 +265,11 @@ TEST_F(Offers, MarksFollowNewsLevelAndPromotion) {
   level.Level = 3;
   Send<LevelChangedEvent>(User);
   EXPECT_EQ(shown(), "Urgent");
+  level.Level = 2;
+  Send<LevelChangedEvent>(User);
+  User.RemoveComponentOf<StoreLevelComponent>();
+  indicator->Refresh();
+  EXPECT_EQ(shown(), "Urgent") << "another account starts afresh";
   Give<StoreIconComponent>(User, "sale");
   EXPECT_EQ(shown(), "Icon");
 

@@ -186,13 +186,15 @@ TEST_F(Payment, AnOffersOwnPanelSellsItByPhone) {
   });
   Raise();
   panel->Offer = Offer(1).Share();
+  Give<PhonePrefixesComponent>(User, OrderedMap<std::string, std::string>{{"uk", "44"}});
+  Give<UserRegionComponent>(User, "uk");
   Send<StorePanelOpenPurchaseEvent>(*panel->GetComponent<EntityBehaviour>()->Entity);
   ClickChild("Entries", 0);
   Enter("Phone/Number", "123 456789");
   Click("Phone/Pay");
-  EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+49123456789");
+  EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+44123456789");
   Send<PurchaseDoneEvent>(User, "X1");
-  EXPECT_EQ(TextOf("Done/Phone"), "+49123456789");
+  EXPECT_EQ(TextOf("Done/Phone"), "+44123456789");
 }
 
 TEST_F(Payment, ABadKeyBringsTheMethodsBackOnce) {

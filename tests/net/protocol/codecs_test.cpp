@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "net/protocol/member_attributes.h"
 #include "net/protocol/shared_marker.h"
 #include "net/protocol/value_codecs.h"
 #include "net/protocol/wire.h"
@@ -40,6 +41,18 @@ struct Impostor : Described, SharedMarker {
 REGISTER(Cargo);
 REGISTER(Livestock);
 REGISTER(Impostor);
+
+struct Letter : Described {
+  std::int8_t A = 1, B = 2, C = 3, New = 4;
+  FIELDS(Described, A, B, C, New)
+};
+struct StampedLetter : Letter {
+  std::int8_t AStamp = 5;
+  FIELDS(Letter, AStamp)
+};
+PROTOCOL_ORDER(Letter, C, 1);
+PROTOCOL_ORDER(Letter, B, 2);
+PROTOCOL_MIN_VERSION(Letter, New, 1);
 
 class Codecs : public testing::Test {
  protected:
@@ -110,6 +123,19 @@ TEST_F(Codecs, WriteContainers) {
   Travels(Tree{{Tree(), Tree{{Tree()}}}}, "02 00 01 00");
 }
 
+TEST_F(Codecs, WriteFieldsInTheOrderThatTheirClassStates) {
+  auto written = [](int version) {
+    Protocol protocol;
+    protocol.ProtocolVersion = version;
+    ProtocolBuffer buffer;
+    ObjectPointer letter = std::make_shared<StampedLetter>();
+    protocol.GetCodec(ClassOf<StampedLetter>()).Encode(buffer, &letter);
+    return Hex(buffer);
+  };
+  EXPECT_EQ(written(0), "03 02 01 05");
+  EXPECT_EQ(written(1), "03 02 01 05 04");
+}
+
 TEST_F(Codecs, CountInOneToThreeBytes) {
   for (auto [value, wire] : std::initializer_list<std::pair<int, std::string>>{{0, "00"},
                                                                                {127, "7F"},
@@ -174,6 +200,7 @@ TEST_F(Codecs, RefuseWhatCannotBeRead) {
     protocol.GetCodec<T>().DecodeInto(buffer, &value);
   };
   EXPECT_THROW(read(std::int32_t(), {1, 2, 3}), EndOfStreamException);
+  EXPECT_NO_THROW(read(std::string(), {5, 'a'})) << "a text that is cut short is what is there";
   EXPECT_THROW(read(std::vector<std::int8_t>(), {0xFF, 0xFF, 0xFF, 1}), EndOfStreamException);  // 4 million elements
   EXPECT_THROW(read(OrderedMap<std::int8_t, std::int8_t>(), {2, 1, 1, 1, 1}), DuplicateKeyError);
   EXPECT_THROW(read(std::optional<bool>(), {1}), IndexError);  // its bit is missing

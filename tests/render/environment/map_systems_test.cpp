@@ -126,17 +126,17 @@ TEST_F(MapSystems, DetailIsSetUpOnlyBeyondTheLeastDistance) {
 }
 
 TEST_F(MapSystems, OptionsReachTheSettingsTheShadersAndTheMarkedObjects) {
+  settings->QualityLevelIndex = 2;
   IEntity& options = Entity();
   options.AddComponentOf<GraphicsFlags>(
       [](GraphicsFlags& flags) { flags.Custom = flags.Glow = flags.Vignette = true; });
   EXPECT_THAT((std::array{settings->CustomGraphics, settings->CustomEffect1, settings->CustomEffect2,
                           settings->CustomEffect3, settings->CustomEffect4, settings->CustomEffect5}),
               ElementsAre(true, false, true, false, false, true));
-  options.AddComponentOf<MaxLodSetting>([](auto& lod) { lod.Level = 300; });
-  EXPECT_EQ(*Shader::GlobalMaximumLod, 300);
-
   options.AddComponentOf<MapRenderMarkerSettings>(
       [](auto& markers) { markers.MarkerValue = !(markers.MarkedRenderersOn = false); });
+  EXPECT_EQ(*Shader::GlobalMaximumLod, 300);
+
   Ref<GameObject> root = GameObject::Create("Map");
   Ref<RenderMarkerSettings> marked = root->AddComponent<RenderMarkerSettings>();
   Ref<Behaviour> lamp = root->AddComponent<RenderMarker>()->Target = root->AddComponent<Light>();
@@ -184,6 +184,27 @@ TEST_F(Sweeps, AMarkedOneRunsWhileItIsWanted) {
   vehicle.RemoveComponentOf<SweepWantedMarker>();
   EXPECT_FALSE(sweep->Enabled());
   EXPECT_THAT(*heard, ElementsAre("+SecondSweep", "-SecondSweep", "+SecondSweep", "-SecondSweep"));
+}
+
+TEST_F(Sweeps, TheirShaderTellsWhoseVehicleItIs) {
+  SweepShaders& shaders = vehicle.GetComponentOf<SweepShaders>();
+  shaders.Own = Shader::Find(Shader::Define({.Name = "OwnGlow"}));
+  shaders.Ally = Shader::Find(Shader::Define({.Name = "AllyGlow"}));
+  AddKit<MarkedSweepKit>();
+  AddPart();
+  auto shown = [&] {
+    engine.GetEngine().ScheduleEventOfType<SweepStartEvent>(vehicle);
+    return turret->Material()->Shader()->Name();
+  };
+  IEntity& own = Entity();
+  own.AddComponentOf<DriveInputComponent>();
+  own.JoinGroup<TeamGroupComponent>(1);
+  EXPECT_EQ(shown(), "Glow");
+  vehicle.JoinGroup<TeamGroupComponent>(1);
+  EXPECT_EQ(shown(), "AllyGlow");
+  own.RemoveComponentOf<DriveInputComponent>();
+  vehicle.AddComponentOf<DriveInputComponent>();
+  EXPECT_EQ(shown(), "OwnGlow");
 }
 
 TEST_F(Sweeps, ATimedOneEndsByItselfOrWithItsCause) {

@@ -1,8 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "app/game_run.h"
+#include "app/battle_run.h"
 #include "app/practice/practice_player.h"
-#include "app/practice/self_drive.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "fx/vehicle_model/model_parts.h"
 #include "render/environment/material_events.h"
@@ -11,22 +10,10 @@
 
 using namespace game;
 
-namespace {
-
-struct DrivingNode : Node {
-  Has<DriveInputComponent> Own;
-  Has<ControlEnabledComponent> Control;
-};
-
-}  // namespace
-
 TEST(VehicleRenderRoad, ASweepRunsWhileTheServerWantsItAndTheShadowFadesWithTheModel) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
-  SelfDrive::PressesPlay() = true;
-  ASSERT_TRUE(run.Until(&test::GameRun::IsConnected));
-  ASSERT_TRUE(run.Until([] { return IEngine::Select<DrivingNode>().size() == 1; }));
-  IEntity& vehicle = *IEngine::NodesOfType<DrivingNode>()[0].Entity;
+  IEntity& vehicle = test::EnterBattle(run);
   const Ref<Renderer> hull = vehicle.GetComponentOf<PartRendererComponent>().Renderer;
   auto progress = [&] { return hull->Materials()[0]->GetFloat(MaterialSweep::ProgressId); };
 

@@ -126,6 +126,19 @@ TEST_F(SharedEntities, FollowTheServer) {
   EXPECT_EQ(heard, "");  // nothing of this went back
 }
 
+TEST_F(SharedEntities, MoveFromGroupToGroup) {
+  Connect();
+  auto& tank = remote->Share(7, {std::make_shared<CrewGroup>(1)});
+  remote->Share(8, {std::make_shared<CrewGroup>(1)});
+  remote->Share(9, {std::make_shared<CrewGroup>(2)});
+  Settle();
+  tank.ReplaceComponent(std::make_shared<CrewGroup>(2));
+  remote->SendChange(tank, ClassOf<CrewGroup>());
+  Settle();
+  EXPECT_EQ(Entity(8).GetComponentOf<CrewGroup>().Members.ToList(), std::vector{&Entity(8)});
+  EXPECT_EQ(Entity(7).GetComponentOf<CrewGroup>().Members.ToList(), (std::vector{&Entity(9), &Entity(7)}));
+}
+
 TEST_F(SharedEntities, TellTheServerInOneBlockPerFrame) {
   Connect();
   remote->Share(7, {Points(100)});

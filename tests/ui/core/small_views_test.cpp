@@ -2,6 +2,7 @@
 #include "account/user_components.h"
 #include "content/sprite_by_key_image.h"
 #include "framework/scene/entity_behaviour.h"
+#include "menus/navigation/menu_notices.h"
 #include "menus/navigation/menu_widgets.h"
 #include "menus/panels/popup_builder.h"
 #include "platform/animation/animator.h"
@@ -265,6 +266,10 @@ TEST_F(SmallViews, ALabelAsksOnceForItsNextText) {
   EXPECT_EQ(world.Count("LabelTextWantedEvent"), 2);
   send(DualTextLabelForwardEvent());
   EXPECT_EQ(view->GetComponent<DualTextLabel>()->FrontText(), "NEW");
+  TextMessage message;
+  message.Init("told");
+  send(message);
+  EXPECT_EQ(view->GetComponent<DualTextLabel>()->BackText(), "TOLD");
 
   auto groups = Make<AnimatedGroupView>([](auto& made, GameObject& object) {
     for (const char* name : {"a", "b"}) made.Groups[name] = Ui::Child(object, name)->AddComponent<Animator>();

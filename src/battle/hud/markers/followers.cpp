@@ -52,8 +52,8 @@ class FollowerSpawnSystem : public EntityLookup {
     Has<FollowedMarker> IsFollowed;
     Has<TeamGroupComponent> Side;
   };
-  struct TeamNode : HudNodes::OtherVehicle {
-    Has<TeamComponent> Team;
+  struct RelatedNode : HudNodes::OtherVehicle {
+    Has<RelationMarkerComponent> Relation;
   };
   struct CanvasNode : Node {
     Has<FollowerCanvas> Canvas;
@@ -68,7 +68,8 @@ class FollowerSpawnSystem : public EntityLookup {
     On<&FollowerSpawnSystem::RemoveTrackedMarker>();
     On<&FollowerSpawnSystem::CreateFollower>();
     On<&FollowerSpawnSystem::ColourByMarker>();
-    On<&FollowerSpawnSystem::ColourByTeam>();
+    On<&FollowerSpawnSystem::ColourByRelation>();
+    On<&FollowerSpawnSystem::ColourAnew>();
     On<&FollowerSpawnSystem::Release>();
   }
 
@@ -105,22 +106,32 @@ class FollowerSpawnSystem : public EntityLookup {
     follower.Follower->Pinned = false;
     follower.Follower->ShowPrimaryContent(*follower.Entity);
   }
-  void ColourByTeam(ComponentAddedEvent&, FollowerNode& follower, OfSameVehicle<TeamNode> vehicle,
-                    All<CanvasNode> canvas, All<Optional<FreeForAllNode>> freeForAll) {
-    const auto* relation = vehicle->Entity->TryGetComponentOf<RelationMarkerComponent>();  // a spectator has none
-    const std::uint8_t team = relation ? relation->Kind : vehicle->Team->Team;
-    if (freeForAll || (team != 1 && team != 2)) return;
-    follower.Follower->SetColor(team == 1 ? canvas->Colors->Primary : canvas->Colors->Secondary);
-    follower.Follower->Pinned = team == 2;
-    if (team == 1) {
-      follower.Follower->ShowPrimaryContent(*follower.Entity);
-    } else {
-      follower.Follower->ShowSecondaryContent(*follower.Entity);
-    }
+  void ColourByRelation(ComponentAddedEvent&, FollowerNode& follower, OfSameVehicle<RelatedNode> vehicle,
+                        All<CanvasNode> canvas, All<Optional<FreeForAllNode>> freeForAll) {
+    if (!freeForAll) Colour(follower, *vehicle, *canvas);
+  }
+  /// The person has joined a side, or the vehicle was there before it was known.
+  void ColourAnew(ComponentAddedEvent&, RelatedNode& vehicle, OfSameVehicle<NodeList<FollowerNode>> followers,
+                  All<CanvasNode> canvas, All<Optional<FreeForAllNode>> freeForAll) {
+    if (freeForAll) return;
+    for (FollowerNode& follower : followers) Colour(follower, vehicle, *canvas);
   }
 
   void Release(ComponentRemovedEvent&, FollowedNode&, OfSameVehicle<NodeList<FollowerNode>> followers) {
     for (FollowerNode& follower : followers) follower.States->Machine.ChangeState<Released>();
+  }
+
+ private:
+  static void Colour(const FollowerNode& follower, const RelatedNode& vehicle, const CanvasNode& canvas) {
+    const std::uint8_t relation = vehicle.Relation->Kind;
+    if (relation != 1 && relation != 2) return;
+    follower.Follower->SetColor(relation == 1 ? canvas.Colors->Primary : canvas.Colors->Secondary);
+    follower.Follower->Pinned = relation == 2;
+    if (relation == 1) {
+      follower.Follower->ShowPrimaryContent(*follower.Entity);
+    } else {
+      follower.Follower->ShowSecondaryContent(*follower.Entity);
+    }
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, FollowerSpawnSystem);

@@ -4,6 +4,7 @@
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "platform/physics/hull.h"
+#include "services/util/scene_object_util.h"
 
 namespace game {
 
@@ -18,7 +19,11 @@ const Ref<Camera>& ScreenFollower::Camera() {
 }
 
 Ref<EntityBehaviour> ScreenFollower::InstantiateContent(const Ref<EntityBehaviour>& prefab) {
-  auto content = Instantiate(prefab, GetTransform());
+  if (content) {
+    content->DetachEntity();  // makes room for what comes
+    SceneObjectUtil::Discard(content->GetGameObject());
+  }
+  content = Instantiate(prefab, GetTransform());
   HeightOffset = 1.2f;
   return content;
 }

@@ -39,6 +39,7 @@ class ScreenFollower : public Behaviour, public IComponent {
  private:
   Ref<platform::CanvasGroup> cachedGroup;
   Ref<platform::Camera> cachedCamera;
+  Ref<EntityBehaviour> content;
 };
 
 struct FollowerDistanceComponent : PlainComponent {

@@ -64,6 +64,7 @@ class MagazineGaugeSystem : public EntityLookup {
   MagazineGaugeSystem() {
     On<&MagazineGaugeSystem::StartReload>();
     On<&MagazineGaugeSystem::SetUpMagazine>();
+    On<&MagazineGaugeSystem::SetUpNewMagazine>();
     On<&MagazineGaugeSystem::ShowFull>();
     OnLate<&MagazineGaugeSystem::ShowFullAtStart>();
     On<&MagazineGaugeSystem::ShowShot>();
@@ -79,6 +80,10 @@ class MagazineGaugeSystem : public EntityLookup {
   void SetUpMagazine(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
                      Display display) {
     display->Panel->StartSegment(static_cast<float>(weapon->Magazine->Capacity));
+  }
+  void SetUpNewMagazine(ComponentAddedEvent&, WeaponNode& weapon, Own vehicle, Display display) {
+    display->Panel->StartSegment(static_cast<float>(weapon.Magazine->Capacity));
+    if (IsShootingAllowed(vehicle)) Fill(weapon, *display->Panel);
   }
   void ShowFull(MagazineFullEvent&, WeaponNode& weapon, Own, Display display) { Fill(weapon, *display->Panel); }
   void ShowFullAtStart(ComponentAddedEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
@@ -145,6 +150,7 @@ class DrainGaugeSystem : public EntityLookup {
   DrainGaugeSystem() {
     On<&DrainGaugeSystem::StartDrain>();
     On<&DrainGaugeSystem::SetUpDrain>();
+    On<&DrainGaugeSystem::SetUpNewDrain>();
     On<&DrainGaugeSystem::EndDrain>();
     On<&DrainGaugeSystem::ShowDrainValue>();
     On<&DrainGaugeSystem::ShowDrain>();
@@ -158,6 +164,7 @@ class DrainGaugeSystem : public EntityLookup {
                   Display display) {
     Reset(*weapon, *display->Panel);
   }
+  void SetUpNewDrain(ComponentAddedEvent&, WeaponNode& weapon, Own, Display display) { Reset(weapon, *display->Panel); }
   void EndDrain(DrainEndedEvent&, WeaponNode& weapon, Own, Display display) { Reset(weapon, *display->Panel); }
   void ShowDrainValue(DrainValueEvent& event, WeaponNode&, Own, Display display) {
     BattleHudPanel& panel = *display->Panel;
@@ -189,12 +196,14 @@ class WeaponReadySystem : public EntityLookup {
 
   WeaponReadySystem() {
     On<&WeaponReadySystem::SetUpCharge>();
+    On<&WeaponReadySystem::SetUpNewCharge>();
     On<&WeaponReadySystem::UpdateCharge>();
   }
 
   void SetUpCharge(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>>, Display display) {
     display->Panel->StartSegment(1);
   }
+  void SetUpNewCharge(ComponentAddedEvent&, WeaponNode&, Own, Display display) { display->Panel->StartSegment(1); }
   void UpdateCharge(EarlyFrameEvent&, WeaponNode& weapon, Own vehicle, Display display) {
     const bool isReady =
         weapon.Required->Value <= weapon.Charge->Value && weapon.ChargeBlock->Value <= 0 && IsShootingAllowed(vehicle);

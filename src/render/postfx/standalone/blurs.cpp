@@ -5,8 +5,7 @@ namespace {
 
 using Format = RenderTextureFormat;
 
-const bool hasShaders =
-    DefineFxShaders({{"QuickBlur", 5}, {"ConeTap"}, {"AreaBlur", 7}, {"Accumulation", 2}, {"Contrast"}});
+const bool hasShaders = DefineFxShaders({{"QuickBlur", 5}, {"ConeTap"}, {"AreaBlur", 7}, {"Accumulation", 2}});
 
 PerRun<Ref<Material>> coneTapMaterial;
 
@@ -82,18 +81,6 @@ void AccumulationBlurFx::OnRenderImage(const Ref<RenderTexture>& source, const R
   material->SetFloat("_NewShare", 1 - BlurAmount);
   Graphics::Blit(source, accumulation, material);
   Graphics::Blit(accumulation, destination);
-}
-
-void UnsharpContrastFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
-  const FxSize size = FxSize::Of(source);
-  auto blurred = TemporaryTexture::Drawn(source, size / 2, Format::Default);
-  blurred = TemporaryTexture::Drawn(blurred, size / 4, Format::Default);
-  BlurAlong({0, BlurSpread / blurred->Height()}, blurred, blur);
-  BlurAlong({BlurSpread / blurred->Width(), 0}, blurred, blur);
-  composite->SetTexture("_Blurred", blurred);
-  composite->SetFloat("_Intensity", Intensity);
-  composite->SetFloat("_Threshold", Threshold);
-  Graphics::Blit(source, destination, composite);
 }
 
 }  // namespace game

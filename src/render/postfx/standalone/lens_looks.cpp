@@ -2,10 +2,7 @@
 
 namespace game {
 
-using Format = RenderTextureFormat;
-
-static const bool hasShaders =
-    DefineFxShaders({{"LensVignette"}, {"Aberration", 3}, {"Barrel"}, {"Overlay", 5}, {"Sepia"}, {"Swirl"}, {"Whirl"}});
+static const bool hasShaders = DefineFxShaders({{"LensVignette"}, {"Aberration", 3}, {"Barrel"}});
 
 void LensVignetteFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
   TemporaryTexture darkened;
@@ -36,13 +33,6 @@ void BarrelLensFx::Render(const Ref<RenderTexture>& source, const Ref<RenderText
   const Vector2 bend = Vector2(StrengthX * FxSize::Of(source).Aspect(), StrengthY) * (80 * BlurBasePixel);
   Material->SetVector("_Intensity", {bend.X, bend.Y, bend.X, bend.Y});
   Graphics::Blit(source, destination, Material);
-}
-
-void OverlayFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
-  Material->SetVector("_UvTransform", {1, 0, 0, 1});
-  Material->SetFloat("_Intensity", Intensity);
-  Material->SetTexture("_Overlay", OverlayTexture);
-  Graphics::Blit(source, destination, Material, BlendPass);
 }
 
 }  // namespace game

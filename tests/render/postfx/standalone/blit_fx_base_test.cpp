@@ -9,9 +9,11 @@
 #include "render/postfx/standalone/legacy_fx_drawing.h"
 #include "render/postfx/standalone/lens_looks.h"
 #include "render/postfx/standalone/light_shafts.h"
+#include "render/postfx/standalone/picture_looks.h"
 #include "render/postfx/standalone/screen_fog.h"
 #include "render/postfx/standalone/sprite_meshes.h"
 #include "render/postfx/standalone/tone_mapping.h"
+#include "render/postfx/standalone/unsharp_contrast.h"
 #include "render/postfx/standalone/velocity_blur.h"
 
 using namespace test;

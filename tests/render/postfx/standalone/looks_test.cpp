@@ -3,6 +3,7 @@
 #include "render/postfx/standalone/film_grain.h"
 #include "render/postfx/standalone/lens_looks.h"
 #include "render/postfx/standalone/light_shafts.h"
+#include "render/postfx/standalone/picture_looks.h"
 #include "render/postfx/standalone/screen_fog.h"
 #include "render/postfx/standalone/tone_mapping.h"
 

@@ -3,6 +3,7 @@
 #include "render/postfx/standalone/blurs.h"
 #include "render/postfx/standalone/depth_of_field.h"
 #include "render/postfx/standalone/disk_kernel.h"
+#include "render/postfx/standalone/unsharp_contrast.h"
 #include "render/postfx/standalone/velocity_blur.h"
 
 using namespace test;

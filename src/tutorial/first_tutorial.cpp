@@ -1,0 +1,40 @@
+#include "app/menu_scene.h"
+#include "platform/ui/button.h"
+#include "tutorial/tutorial_step_trigger.h"
+#include "ui/core/ui_tree.h"
+
+namespace game {
+namespace {
+
+constexpr std::int64_t FirstTutorial = 10;
+
+/// The place of a step on a part of the menu. It waits for the button, if there is one.
+void AddStep(GameObject& place, std::int64_t stepId, const Ref<GameObject>& button = nullptr) {
+  Ui::Add<TutorialStepTrigger>(place, "TutorialStep", [&](TutorialStepTrigger& trigger) {
+    GameObject& object = *trigger.GetGameObject();
+    Ui::OwnEntity(object);
+    trigger.Anchor = Ui::Place(object, {0.5f, 0.5f}, {}, {480, 240});
+    trigger.Tutorial = FirstTutorial;
+    trigger.StepId = stepId;
+    if (!button) return;
+    trigger.Kind = StepKind::WaitForButton;
+    trigger.Button = button->GetComponent<platform::Button>();
+    trigger.Targets = {button};
+  });
+}
+
+void AddFirstTutorial(MenuScene& scene) {
+  auto buttonOf = [](GameObject& parent, std::string_view name) {
+    return parent.GetTransform()->Find(name)->GetGameObject();
+  };
+  GameObject& home = scene.Screen(ScreenState::Home);
+  GameObject& garage = scene.Screen(ScreenState::VehicleOverview);
+  AddStep(home, 11, buttonOf(*scene.Bar, "Garage"));
+  AddStep(garage, 12);
+  AddStep(garage, 13, buttonOf(*scene.Bar, "Home"));
+  AddStep(home, 14, buttonOf(home, "Play"));
+}
+MENU_PART(800, AddFirstTutorial);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,139 @@
+#include <gmock/gmock.h>
+
+#include "app/game_run.h"
+#include "app/practice/practice_desk.h"
+#include "app/practice/self_drive.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/hud/markers/objective_markers.h"
+#include "battle/world/battle_progress.h"
+#include "battle/world/team.h"
+#include "menus/items/item_entry_views.h"
+#include "menus/panels/result_tables.h"
+#include "support/screen_check.h"
+
+namespace game {
+namespace {
+
+using test::GameRun;
+using testing::ElementsAre;
+
+/// Counts what the practice server does not: the players of both sides.
+class CountingDesk : public PracticeDesk {
+ public:
+  static inline bool IsOpen = false;
+  static inline std::uint8_t Mode = 0;
+
+  explicit CountingDesk(PracticePlayer& player) : PracticeDesk(player) {}
+
+  void OnLobbyShared() override {
+    if (!IsOpen || !Player.IsSignedIn() || !Player.User().HasComponentOf<ResultComponent>()) return;
+    Client.Change<ResultComponent>(Player.User(), [](ResultComponent& result) {
+      IdLookupTables& tables = result.Tables;
+      const ResultRecord own = std::exchange(tables.ListC, {}).front();
+      const auto add = [&](std::vector<ResultRecord>& list, const char* name, int score, int kills) {
+        list.push_back(own);
+        list.back().Name = name, list.back().Priority = score, list.back().Kills = kills;
+        if (std::string_view(name) != "Me") list.back().RecordId = 801;
+      };
+      tables.KindCode = Mode;
+      tables.OwnSide = 2;
+      tables.ScoreA = 3, tables.ScoreB = 1;
+      auto& mine = Mode == 0 ? tables.ListC : tables.ListA;
+      auto& others = Mode == 0 ? tables.ListC : tables.ListB;
+      add(mine, "Anvil", 400, 4);
+      add(mine, "Me", 100, 1);
+      add(others, "Badger", 50, 0);
+    });
+  }
+};
+PRACTICE_DESK(94, CountingDesk);
+
+class SidesRoad : public testing::Test {
+ protected:
+  SidesRoad() {
+    CountingDesk::IsOpen = SelfDrive::PressesPlay() = true;
+    EXPECT_TRUE(
+        game.Until([] { return GameRun::IsConnected() && !IEngine::Select<HudNodes::DrivingVehicle>().empty(); }));
+  }
+  ~SidesRoad() override { CountingDesk::IsOpen = false; }
+
+  ServerClient& Server() const { return machine.Server.Player().Client; }
+  static const BattleHudPanel& Display() { return *IEngine::NodesOfType<HudNodes::Display>()[0].Panel; }
+
+  void EndBattle() {
+    SelfDrive::PressesPlay() = false;
+    machine.Now += 300;
+    ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }));
+    game.Click("Row/Table");
+    game.Run(2);
+    EXPECT_THAT(test::ScreenFaults(), ElementsAre());
+  }
+  static std::vector<std::string> Names(std::string_view list) {
+    std::vector<std::string> names;
+    for (auto& row : GameRun::Shown(list)->GetComponentsInChildren<ItemEntryView>()) {
+      names.push_back(row->Title->Content());
+    }
+    return names;
+  }
+
+  test::PracticeMachine machine;
+  GameRun game{machine};
+};
+
+TEST_F(SidesRoad, ObjectivesAreTakenAndTheTableListsBothSides) {
+  CountingDesk::Mode = 1;
+  const EntityId battle = IEngine::NodesOfType<HudNodes::Battle>()[0].Entity->Id();
+  const auto at = [](float z) { return Vector3(0, 1, z); };
+  for (int side : {1, 2}) {
+    const float home = side == 1 ? -50 : 50;
+    const auto group = std::make_shared<TeamGroupComponent>(battle + 9 + side);
+    const auto base = std::make_shared<BasePositionComponent>();
+    const auto objective = std::make_shared<ObjectivePositionComponent>();
+    base->Position = objective->Position = at(home);
+    Server().Share(battle + 40 + side, {group, base}, "base");
+    Server().Share(battle + 50 + side, {group, objective}, "objective");
+  }
+  game.Run(0.5f);
+  ASSERT_TRUE(GameRun::Shown("Objectives/Bars"));
+
+  ServerEntity& theirs = Server().Get(battle + 52);
+  const auto say = [&](std::shared_ptr<EcsEvent> event) {
+    Server().Send(std::move(event), {&theirs});
+    game.Run(0.3f);
+    return Display().StatusLabel->CurrentText.value_or("");
+  };
+  EXPECT_EQ(say(std::make_shared<ObjectiveTakenEvent>()), "Capture their flag");
+  Server().Change<ObjectivePositionComponent>(theirs, [&](auto& place) { place.Position = at(0); });
+  const auto holder = std::make_shared<ObjectiveHolderComponent>();
+  holder->Side = battle + 10;
+  Server().Add(theirs, holder);
+  game.Run(0.3f);
+  EXPECT_NEAR(GameRun::Shown("Bars/Side2")->GetComponent<RectTransform>()->AnchorMax().X, 0.5f / 0.95f, 0.01f);
+  EXPECT_EQ(say(std::make_shared<ObjectiveDroppedEvent>()), "We have dropped their flag");
+  EXPECT_EQ(say(std::make_shared<ObjectiveDeliveredEvent>()), "Capture their flag");
+  ServerEntity& side = Server().Get(battle + 10);
+  Server().Change<TeamScoreComponent>(side, [](auto& score) { score.Score = 3; });
+  Server().Send(std::make_shared<ScoreChangedEvent>(), {&side});
+  game.Run(0.3f);
+  EXPECT_EQ(GameRun::TextOf("Scores/First"), "3");
+  for (EntityId id : {52, 42, 51, 41}) Server().Unshare(battle + id);
+  game.Run(0.3f);
+  EXPECT_FALSE(Object::FindObjectOfType<ObjectiveZoneComponent>());
+
+  EndBattle();
+  EXPECT_THAT(Names("Sides/Own"), ElementsAre("<b>Anvil</b>", "Me"));
+  EXPECT_THAT(Names("Sides/Others"), ElementsAre("<b>Badger</b>"));
+  EXPECT_EQ(GameRun::TextOf("Score/Sides/First") + GameRun::TextOf("Score/Sides/Second"), "13");
+  EXPECT_FALSE(GameRun::Shown("Players/Ranked"));
+}
+
+TEST_F(SidesRoad, EverybodyStandsInOneTableWithoutSides) {
+  CountingDesk::Mode = 0;
+  EndBattle();
+  EXPECT_EQ(Names("Ranked/Everybody").size(), 3u);
+  EXPECT_EQ(GameRun::TextOf("Scores/Own") + " of " + GameRun::TextOf("Scores/Best"), "100 of 400");
+  EXPECT_EQ(GameRun::TextOf("Standing/Goal"), "What counts: points");
+}
+
+}  // namespace
+}  // namespace game

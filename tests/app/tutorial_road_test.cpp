@@ -1,0 +1,89 @@
+#include <gmock/gmock.h>
+
+#include "app/game_run.h"
+#include "app/practice/practice_desk.h"
+#include "platform/machine/testing.h"
+#include "ui/core/tutorial_setup.h"
+
+namespace game {
+namespace {
+
+using test::GameRun;
+using testing::ElementsAre;
+
+/// Lets a newcomer do the first tutorial, and notes what the game tells of it.
+class TutorialDesk : public PracticeDesk {
+ public:
+  static inline bool Teaches = false;
+  static inline TutorialDesk* Latest = nullptr;
+  std::vector<std::string> Heard;
+
+  explicit TutorialDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Latest = this;
+    Answer<TutorialStepStateEvent>(
+        [this](auto& step, auto&) { Heard.push_back(FormatText(step.Completed ? "{0} done" : "{0}", step.StepId)); });
+    Answer<TutorialIdEvent>([this](auto& tutorial, auto&) { Heard.push_back(FormatText("all of {0}", tutorial.Id)); });
+  }
+  void ShareAccount() override {
+    if (!Teaches) return;
+    Client.Change<TutorialStepNamesComponent>(Player.User(),
+                                              [](auto& tutorials) { tutorials.Names = {"tutorials/first"}; });
+  }
+};
+PRACTICE_DESK(2, TutorialDesk);
+
+class TutorialRoad : public testing::Test {
+ protected:
+  TutorialRoad() {
+    TutorialDesk::Teaches = true;
+    EXPECT_TRUE(game.Until([] { return GameRun::Shown("Panels/Step") != nullptr; }));
+  }
+  ~TutorialRoad() override { TutorialDesk::Teaches = false; }
+
+  /// Waits for it, and reads it to its end.
+  std::string NextPage() {
+    game.Until([] { return GameRun::Shown("Step/Text") != nullptr; }, 300);
+    game.Run(4);
+    return GameRun::TextOf("Step/Page");
+  }
+  static std::vector<std::string> Heard() { return std::exchange(TutorialDesk::Latest->Heard, {}); }
+
+  test::PracticeMachine machine;
+  GameRun game{machine};
+};
+
+TEST_F(TutorialRoad, LeadsANewcomerThroughTheGarageIntoHisFirstBattle) {
+  EXPECT_EQ(NextPage(), "1 / 4");
+  EXPECT_THAT(GameRun::TextOf("Step/Text"), testing::StartsWith("Welcome!"));
+  game.Click("Bar/Store");
+  EXPECT_FALSE(GameRun::Shown("Tabs/Money")) << "only the garage is open to him";
+  game.Click("Bar/Garage");
+  EXPECT_EQ(NextPage(), "2 / 4");
+  game.Click("Step/Continue");
+  EXPECT_EQ(NextPage(), "3 / 4");
+  game.Click("Bar/Home");
+  EXPECT_EQ(NextPage(), "4 / 4");
+  EXPECT_THAT(Heard(), ElementsAre("11", "11 done", "12", "12 done", "13", "13 done", "14"));
+  game.Click("Home/Play");
+  ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
+  EXPECT_THAT(Heard(), ElementsAre("14 done", "all of 10"));
+}
+
+TEST_F(TutorialRoad, CanBeLeftAndDoesNotComeBackAfterABattle) {
+  NextPage();
+  Tap(KeyCode::Escape);
+  game.Click("LeaveDialog/Body/Leave");
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("Panels/Step"));
+  game.Click("Home/Play");
+  ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
+  game.Run(5);
+  Tap(KeyCode::Escape);
+  game.Click("Buttons/Leave");
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Bar/Home") != nullptr; }));
+  game.Run(2);
+  EXPECT_FALSE(GameRun::Shown("Panels/Step"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,344 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "app/game_run.h"
+#include "app/practice/practice_desk.h"
+#include "app/practice/self_drive.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/movement.h"
+#include "battle/vehicle/vehicle_prefabs.h"
+#include "battle/weapons/area_hit.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/fire_states.h"
+#include "battle/weapons/line_of_sight.h"
+#include "battle/weapons/projectile_events.h"
+#include "battle/weapons/projectile_state.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/recoil.h"
+#include "battle/world/trigger_state.h"
+#include "battle/world/weapon_charge.h"
+#include "framework/system.h"
+#include "net/movement/movement_packet.h"
+#include "platform/audio/audio.h"
+#include "platform/audio/testing.h"
+#include "platform/machine/testing.h"
+#include "services/hits/hit_list_event.h"
+#include "services/math/spread_pattern.h"
+
+namespace game {
+namespace {
+
+using Parts = std::vector<std::shared_ptr<IComponent>>;
+
+template <class T>
+std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
+  auto made = std::make_shared<T>();
+  if (fill) fill(*made);
+  return made;
+}
+
+/// What the player's machine says of his shots.
+class ShotDesk : public PracticeDesk {
+ public:
+  static inline ShotDesk* Latest = nullptr;
+  std::map<EntityId, int> Hits;  // by who was hit
+
+  explicit ShotDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Latest = this;
+    Answer<HitListEvent>([this](HitListEvent& event, const Targets&) { Count(event.Hits); });
+    Answer<ProjectileHitListEvent>([this](ProjectileHitListEvent& event, const Targets&) { Count(event.Hits); });
+  }
+
+ private:
+  void Count(const std::vector<HitSnapshot>& hits) {
+    for (const HitSnapshot& hit : hits) ++Hits[hit.Entity->Id()];
+  }
+};
+PRACTICE_DESK(93, ShotDesk);
+
+/// How a weapon aims, when it fires and how it pushes.
+struct WeaponCase {
+  int Kind;
+  std::function<Parts()> Settings;
+  bool HasGauge = false;
+  bool HasProjectile = false;
+};
+
+std::shared_ptr<IComponent> Barrel() {
+  return Make<BarrelShotSettings>([](auto& aim) { aim.Range = 200; });
+}
+std::shared_ptr<IComponent> Muzzle() {
+  return Make<AimSettings>([](auto& aim) { aim.Range = 200, aim.MaxUp = aim.MaxDown = 6; });
+}
+std::shared_ptr<IComponent> Cone() {
+  return Make<ConeAimSettings>([](auto& aim) { aim.Range = 50, aim.MaxUp = aim.MaxDown = aim.HalfWidth = 8; });
+}
+std::shared_ptr<IComponent> Cooldown() {
+  return Make<ShotCooldownSettings>([](auto& shot) { shot.Seconds = 0.5f; });
+}
+std::shared_ptr<IComponent> Push() {
+  return Make<ImpactStrength>([](auto& impact) { impact.Impulse = 1; });
+}
+std::shared_ptr<IComponent> Falloff() {
+  return Make<FalloffSettings>([](auto& fall) { fall.InnerRadius = 50, fall.OuterRadius = 100; });
+}
+std::shared_ptr<IComponent> Charge() {
+  return Make<WeaponCharge>([](auto& charge) { charge.Value = 1; });
+}
+std::shared_ptr<IComponent> Projectile() {
+  return Make<ProjectileSettings>([](auto& shell) { shell.StandOff = 0.5f, shell.Speed = 60; });
+}
+
+const std::vector<WeaponCase>& Kinds() {
+  static const std::vector<WeaponCase> kinds{
+      {1,
+       [] {
+         return Parts{Barrel(), Make<TwoSidedFanSettings>([](auto& fan) {
+                        fan.FirstAngle = fan.SecondAngle = 6, fan.FirstCount = fan.SecondCount = 9;
+                      }),
+                      Cooldown(), Push()};
+       }},
+      {2,
+       [] {
+         return Parts{
+             Cone(),     Make<ConeFanSettings>([](auto& fan) { fan.RaysPerDegree = 1; }),
+             Cooldown(), Push(),
+             Charge(),   Make<StreamChargeRates>([](auto& rates) { rates.FillRate = 0.2f, rates.DrainRate = 0.3f; })};
+       },
+       true},
+      {3,
+       [] {
+         return Parts{Cone(),
+                      Make<ConeFanSettings>([](auto& fan) { fan.RaysPerDegree = 1; }),
+                      Cooldown(),
+                      Push(),
+                      Charge(),
+                      Make<ChargeFillRate>([](auto& rate) { rate.Rate = 0.2f; }),
+                      Make<ChargeDrainRate>([](auto& rate) { rate.Rate = 0.3f; })};
+       },
+       true},
+      {4,
+       [] {
+         return Parts{Muzzle(),
+                      Make<RayFanSettings>([](auto& fan) { fan.Angle = 6, fan.Count = 4, fan.Rows = 4; }),
+                      Cooldown(),
+                      Push(),
+                      Charge(),
+                      Make<LineOfSightSettings>(),
+                      Make<TargetSelectionSettings>([](auto& choice) { choice.Interval = 0.5f; }),
+                      Make<StreamChargeRates>([](auto& rates) { rates.FillRate = 0.2f, rates.DrainRate = 0.3f; })};
+       },
+       true},
+      {5,
+       [] {
+         return Parts{Muzzle(), Make<SpreadPattern>([](auto& spread) {
+                        spread.SpreadX = spread.SpreadY = 3, spread.Count = 16, spread.Seed = 7;
+                      }),
+                      Cooldown(), Push(), Falloff()};
+       }},
+      {6,
+       [] {
+         return Parts{Barrel(),
+                      Cooldown(),
+                      Push(),
+                      Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }),
+                      Make<WeaponGaugeValue>(),
+                      Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 0.8f; }),
+                      Make<PierceFalloff>([](auto& share) { share.Percent = 50; }),
+                      Make<PierceAttenuation>([](auto& share) { share.Percent = 50; })};
+       }},
+      {7,
+       [] {
+         return Parts{Barrel(),
+                      Cooldown(),
+                      Push(),
+                      Falloff(),
+                      Make<RecoilStrength>([](auto& recoil) { recoil.Value = 0.5f; }),
+                      Make<WeaponReadiness>(),
+                      Make<ReadinessSettings>([](auto& time) { time.ChargeTime = time.DrainTime = 0.5f; })};
+       },
+       true},
+      {8,
+       [] {
+         return Parts{Muzzle(),
+                      Make<RayFanSettings>([](auto& fan) { fan.Angle = 2, fan.Count = 2, fan.Rows = 2; }),
+                      Cooldown(),
+                      Make<ImpactRange>([](auto& range) { range.Upper = 1; }),
+                      Make<WeaponGaugeValue>(),
+                      Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 0.8f; })};
+       }},
+      {9,
+       [] {
+         return Parts{Projectile(),
+                      Muzzle(),
+                      Cooldown(),
+                      Push(),
+                      Make<AreaRadius>([](auto& area) { area.Radius = 6, area.TargetHeight = 1; }),
+                      Make<SplashSettings>([](auto& splash) { splash.MaxRadius = 6, splash.MinRadius = 2; })};
+       },
+       false, true},
+      {10,
+       [] {
+         return Parts{Make<DirectedShotSettings>([](auto& aim) { aim.Range = 200; }),
+                      Cooldown(),
+                      Push(),
+                      Make<ElevationDrive>([](auto& drive) { drive.MaxSpeed = 20, drive.Acceleration = 40; }),
+                      Make<ShotHold>([](auto& hold) { hold.HoldNeeded = 0.3f, hold.ShotValue = 0.5f; }),
+                      Make<FireNoticesEnabled>()};
+       }},
+      {11,
+       [] {
+         return Parts{Projectile(),
+                      Muzzle(),
+                      Cooldown(),
+                      Push(),
+                      Charge(),
+                      Make<ChargeFillRate>([](auto& rate) { rate.Rate = 0.2f; }),
+                      Make<ChargeShotCost>([](auto& shot) { shot.Cost = 0.3f; })};
+       },
+       true, true},
+  };
+  return kinds;
+}
+
+struct FlyingNode : Node {
+  Has<ProjectileState> State;
+};
+
+class WeaponsRoad : public testing::Test {
+ protected:
+  WeaponsRoad() {
+    SelfDrive::PressesPlay() = true;
+    EXPECT_TRUE(game.Until(&test::GameRun::IsConnected));
+    EXPECT_TRUE(game.Until([] { return IEngine::Select<HudNodes::DrivingVehicle>().size() == 1; }));
+    own = IEngine::NodesOfType<HudNodes::DrivingVehicle>()[0].Entity->Id();
+    other = own + 5;
+    for (EntityId bot : {own + 1, own + 2, own + 3, own + 4, other}) {
+      Server().Remove<ControlEnabledComponent>(Server().Get(bot));
+    }
+  }
+
+  static Vector3 PlaceOf(EntityId vehicle) {
+    return EntityLookup::GetEntityById(vehicle).GetComponentOf<RigidbodyComponent>().Rigidbody->Position();
+  }
+  /// His entities go and come again while the battle runs.
+  void Rejoin(EntityId id) {
+    const Parts parts = Server().Get(id).Components();
+    Server().Unshare(id);
+    game.Run(0.1f);
+    Server().Share(id, parts, "late");
+  }
+  static bool IsShown(std::string_view prefab) {
+    return std::ranges::any_of(Object::FindObjectsOfType<Transform>(),
+                               [&](auto& place) { return place->Name() == std::string(prefab) + " (copy)"; });
+  }
+  static bool WasHeard(std::string_view clip) {
+    return std::ranges::any_of(platform::SoundCalls(), [&](auto& call) {
+      return call.What == platform::SoundCall::Play && call.Source && call.Source->Clip &&
+             call.Source->Clip->Name() == clip;
+    });
+  }
+
+  /// The other player stands in front of the own vehicle, and looks at it, until something is so.
+  bool HoldOther(float seconds, const std::function<bool()>& isOver) {
+    for (; seconds > 0; seconds -= 0.05f) {
+      if (isOver()) return true;
+      PlaceOther();
+      game.Run(0.05f);
+    }
+    return isOver();
+  }
+  void PlaceOther() {
+    Server().Send(Make<MovementReceivedEvent>([&](auto& event) {
+                    MovementState state;
+                    state.Position = PlaceOf(own) + Vector3(0, 1.7f, 15);  // its middle is level with the gun
+                    state.Orientation = Quaternion::Euler(0, 180, 0);
+                    event.Packet.State = state;
+                  }),
+                  {&Server().Get(other)});
+  }
+  void Arm(EntityId vehicle, const WeaponCase& weapon) {
+    const EntityId id = vehicle + 100;
+    Server().Unshare(id);
+    Parts parts{std::make_shared<VehicleGroupComponent>(vehicle),
+                std::make_shared<PlayerGroupComponent>(vehicle - 100)};
+    for (auto& part : VehicleKinds::MediumTurret()) parts.push_back(part);
+    for (auto& part : weapon.Settings()) parts.push_back(part);
+    parts.push_back(
+        Make<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = std::make_shared<ServerEntity>(vehicle); }));
+    parts.push_back(Make<WeaponKindComponent>([&](auto& kind) { kind.Kind = static_cast<std::uint8_t>(weapon.Kind); }));
+    parts.push_back(Make<WeaponPartsComponent>([](auto& model) { model.Turret = "PracticeTurret"; }));
+    Server().Share(id, parts, "weapon");
+  }
+
+  ServerClient& Server() const { return machine.Server.Player().Client; }
+
+  test::PracticeMachine machine;
+  test::GameRun game{machine};
+  EntityId own = 0, other = 0;  // their vehicles
+};
+
+TEST_F(WeaponsRoad, EachKindOfThePlayerIsSeenAndHeardAndTheServerHearsWhatItHits) {
+  auto& hits = ShotDesk::Latest->Hits;
+  for (const WeaponCase& weapon : Kinds()) {
+    SCOPED_TRACE(weapon.Kind);
+    Arm(own, weapon);
+    HoldOther(1.5f, [] { return false; });
+    hits.clear();
+    platform::SoundCalls().clear();
+    std::set<float> gauge;
+    Press(KeyCode::Space);
+    const auto watch = [&] {
+      gauge.insert(IEngine::NodesOfType<HudNodes::Display>()[0].Panel->SegmentValue());
+      return false;
+    };
+    EXPECT_TRUE(HoldOther(4, [&] { return watch() || hits[other] > 0; }));
+    EXPECT_EQ(hits.count(own), 0u);
+    EXPECT_TRUE(IsShown("MuzzleFlash") && IsShown("HitSparks"));
+    EXPECT_TRUE(WasHeard("Shot"));
+    HoldOther(0.5f, watch);
+    Release(KeyCode::Space);
+    HoldOther(0.5f, watch);
+    EXPECT_EQ(gauge.size() > 2, weapon.HasGauge);
+  }
+}
+
+TEST_F(WeaponsRoad, EachKindOfALatePlayerIsSeenAndHeardAndPushes) {
+  for (EntityId id : {other - 100, other, other + 100}) Rejoin(id);
+  for (const WeaponCase& weapon : Kinds()) {
+    SCOPED_TRACE(weapon.Kind);
+    Arm(other, weapon);
+    HoldOther(1.5f, [] { return false; });
+    platform::SoundCalls().clear();
+    ServerEntity& gun = Server().Get(other + 100);
+    Server().Send(Make<BarrelDirectionEvent>([](auto& shot) { shot.Direction = Vector3(0, -0.12f, -1).Normalized(); }),
+                  {&gun});
+    if (!weapon.HasProjectile) {
+      Server().Send(Make<HitListEvent>([&](auto& event) {
+                      HitSnapshot hit;
+                      hit.Entity = hit.Owner = Server().Get(own).Share();
+                      hit.Point = {0, 0.8f, 0};
+                      hit.Position = PlaceOf(own);
+                      hit.Distance = 15;
+                      hit.Direction = {0, 0, -1};
+                      event.Hits = {hit};
+                      event.Factor = 1;
+                    }),
+                    {&gun});
+    }
+    const Vector3 before = PlaceOf(own);
+    game.Run(0.1f);
+    EXPECT_TRUE(IsShown("MuzzleFlash"));
+    EXPECT_TRUE(WasHeard("Shot"));
+    EXPECT_EQ(IEngine::Select<FlyingNode>().size(), weapon.HasProjectile ? 1u : 0u);
+    game.Run(0.4f);
+    EXPECT_EQ(IEngine::Select<FlyingNode>().size(), 0u);
+    EXPECT_EQ(PlaceOf(own).Z < before.Z - 0.01f, !weapon.HasProjectile) << "only a hit that the server tells pushes";
+  }
+}
+
+}  // namespace
+}  // namespace game
