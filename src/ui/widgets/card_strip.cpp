@@ -192,7 +192,11 @@ void ReorderableCardStrip::Layout() {
   LeftArrowHolder->SetIgnoreLayout(AllFit);
   RightArrowHolder->SetIgnoreLayout(AllFit);
   AllFit ? DisablePaging() : EnablePaging();
-  for (auto& card : cards) card->GetComponent<LayoutElement>()->SetMinWidth(static_cast<float>(CardWidth));
+  for (auto& card : cards) {
+    const Ref<RectTransform> place = WidgetTree::RectOf(card);
+    place->SetSizeDelta({static_cast<float>(CardWidth), place->SizeDelta().Y});  // its column leaves it as it is
+    card->GetComponent<LayoutElement>()->SetMinWidth(static_cast<float>(CardWidth));
+  }
 }
 
 void ReorderableCardStrip::EnablePaging() {
