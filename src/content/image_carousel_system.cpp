@@ -70,6 +70,12 @@ void ImageCarouselSystem::ForEachName(const CarouselNamesComponent& names,
 }
 
 void ImageCarouselSystem::CreateItems(ComponentAddedEvent&, NamesNode& node) {
+  if (auto* former = node.Entity->TryGetComponentOf<CarouselItemsComponent>()) {
+    for (const auto& item : std::exchange(former->Items, {})) {
+      if (item->IsAlive()) DeleteEntity(*item);
+    }
+    node.Entity->RemoveComponentOf<CarouselItemsComponent>();
+  }
   std::vector<std::shared_ptr<IEntity>> items;
   ForEachName(*node.Names, [&](const std::string& name) {
     IEntity& item = CreateEntityFromTemplateId(node.Slot->Id, name);

@@ -15,6 +15,7 @@
 #include "menus/navigation/screen_requests.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/toggle.h"
+#include "support/screen_check.h"
 
 namespace game {
 namespace {
@@ -148,6 +149,7 @@ TEST_F(ProgressionRoad, TheMapIsCollectedStageByStage) {
   game.Click("Intro/Body/Close");
   auto take = [&](int icon, const char* button) {
     game.Run(1);
+    EXPECT_THAT(test::ScreenFaults(), testing::IsEmpty());
     Click(GameRun::Shown("Stages/Screen")->GetComponent<StageScreen>()->Map->Icons.at(icon)->ChosenToggle);
     game.Click(button);
     game.Run(1);

@@ -80,6 +80,12 @@ TEST_F(ImageCarousel, TheSelectionGoesRound) {
   world.ScheduleEventOfType<CarouselConfirmEvent>(carousel);
   EXPECT_EQ(marked(), "");
   EXPECT_FALSE(carousel.HasComponentOf<CarouselOpenMarker>());
+
+  const auto former = items.Items[0];
+  carousel.RemoveComponentOf<CarouselNamesComponent>();
+  carousel.AddComponentOf<CarouselNamesComponent>([](auto& names) { names.Names = {"f"}; });
+  EXPECT_EQ(carousel.GetComponentOf<CarouselItemsComponent>().Items.size(), 1u);
+  EXPECT_FALSE(former->IsAlive());
 }
 
 TEST_F(ImageCarousel, PlacesHaveEntitiesOfTheirOwn) {
