@@ -58,7 +58,7 @@ void ImageCarouselSystem::BindSlots(ComponentAddedEvent&, SlotsNode& node) {
   }
 }
 
-void ImageCarouselSystem::UnbindSlots(ComponentRemovedEvent&, PairNode& node) {
+void ImageCarouselSystem::UnbindSlots(ComponentRemovedEvent&, SlotsNode& node) {
   for (const Ref<RuntimeImageSlot>& slot : {node.Slots->First, node.Slots->Second}) {
     if (slot) slot->Unbind();
   }
@@ -70,6 +70,12 @@ void ImageCarouselSystem::ForEachName(const CarouselNamesComponent& names,
 }
 
 void ImageCarouselSystem::CreateItems(ComponentAddedEvent&, NamesNode& node) {
+  if (auto* former = node.Entity->TryGetComponentOf<CarouselItemsComponent>()) {
+    for (const auto& item : std::exchange(former->Items, {})) {
+      if (item->IsAlive()) DeleteEntity(*item);
+    }
+    node.Entity->RemoveComponentOf<CarouselItemsComponent>();
+  }
   std::vector<std::shared_ptr<IEntity>> items;
   ForEachName(*node.Names, [&](const std::string& name) {
     IEntity& item = CreateEntityFromTemplateId(node.Slot->Id, name);
@@ -82,6 +88,7 @@ void ImageCarouselSystem::CreateItems(ComponentAddedEvent&, NamesNode& node) {
 }
 
 void ImageCarouselSystem::AddItemId(IEntity& entity, std::int64_t value) {
+  entity.RemoveComponentIfPresent<CarouselItemIdComponent>();  // of a value that it had before
   entity.AddComponentOf<CarouselItemIdComponent>([&](CarouselItemIdComponent& id) { id.Value = value; });
 }
 

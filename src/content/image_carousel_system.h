@@ -21,9 +21,6 @@ class ImageCarouselSystem : public EntityLookup {
     Has<ImageSlotPair> Slots;
     Has<SlotValueComponent> Value;
   };
-  struct PairNode : Node {
-    Has<ImageSlotPair> Slots;
-  };
   struct NamesNode : Node {
     Has<CarouselNamesComponent> Names;
     Has<CarouselGroupComponent> Group;
@@ -55,7 +52,7 @@ class ImageCarouselSystem : public EntityLookup {
   }
 
   void BindSlots(ComponentAddedEvent& event, SlotsNode& node);
-  void UnbindSlots(ComponentRemovedEvent& event, PairNode& node);
+  void UnbindSlots(ComponentRemovedEvent& event, SlotsNode& node);
   void CreateItems(ComponentAddedEvent& event, NamesNode& node);
   template <class N>
   void AddItemId(ComponentAddedEvent&, N& node) {

@@ -12,10 +12,15 @@ struct CatalogueNode : Node {
 
 }  // namespace
 
-void OptionalAsset::Request(IEntity& owner, const std::string& name, const ClassInfo& answer) {
+bool OptionalAsset::IsKnown(const std::string& name, const IEntity& owner) {
   CatalogueNode* catalogue = IEngine::NodesOfType<CatalogueNode>().First();
-  if (catalogue && !catalogue->Content->Catalog->HasAsset(name))
-    return Log::LoggerOf<OptionalAsset>().Warn(FormatText("The catalogue has no \"{0}\" for {1}", name, owner.Name()));
+  if (!catalogue || catalogue->Content->Catalog->HasAsset(name)) return true;
+  Log::LoggerOf<OptionalAsset>().Warn(FormatText("The catalogue has no \"{0}\" for {1}", name, owner.Name()));
+  return false;
+}
+
+void OptionalAsset::Request(IEntity& owner, const std::string& name, const ClassInfo& answer) {
+  if (!IsKnown(name, owner)) return;
   OwnedAssetRequest request;
   request.Name = name;
   request.ComponentType = &answer;

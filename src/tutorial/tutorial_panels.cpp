@@ -289,8 +289,13 @@ Ref<TutorialStepPanel> BuildTutorialStepPanel(GameObject& column, const Ref<Mate
   auto panel = column.AddComponent<TutorialStepPanel>();
   panel->TintMaterial = tint;
   panel->ViewCullingMask = 1 << GameLayers[8];
-  panel->NarrowLayoutObject = Ui::Picture(column, "NarrowRule")->GetGameObject();
-  panel->WideLayoutObject = Ui::Picture(column, "WideRule")->GetGameObject();
+  auto addRule = [&](const char* name, float length) {
+    return Ui::Child(column, name, [&](GameObject& rule) {
+      Ui::Span(*Ui::Picture(rule, "Line")->GetGameObject(), {0, 0.2f}, {length, 0.25f});
+    });
+  };
+  panel->NarrowLayoutObject = addRule("NarrowRule", 0.5f);
+  panel->WideLayoutObject = addRule("WideRule", 1);
   panel->Icon = Ui::Icon(column, "Icon");
   panel->Typewriter = Ui::Label(column, "Text")->GetGameObject()->AddComponent<TypewriterText>();
   panel->PageLabel = Ui::Label(column, "Page");

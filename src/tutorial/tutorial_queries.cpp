@@ -6,6 +6,7 @@
 #include "content/sprite_by_key_image.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
+#include "menus/items/entity_collections.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/navigation/battle_search.h"
@@ -33,16 +34,11 @@ bool AskThreshold(EntityId module) {
 /// Answers what steps and menus ask before they show something.
 class TutorialQuerySystem : public EntityLookup {
  public:
-  struct KeyedEntryNode : Node {
-    Has<OwnedMarker> Owned;
-    Has<ItemLinkComponent> Link;
-    Has<ItemHolder> Holder;
-  };
   struct KindNode : Node {
     Has<ItemKindComponent> Kind;
     Has<SlotComponent> Slot;
   };
-  using Entries = All<NodeList<KeyedEntryNode>>;
+  using Entries = All<NodeList<OwnedItemNode>>;
 
   TutorialQuerySystem() {
     On<&TutorialQuerySystem::AnswerCount>();
@@ -107,7 +103,7 @@ class TutorialQuerySystem : public EntityLookup {
   }
 
   void NotifyGroupMember(TutorialKeyEvent& event, Node&, Entries entries) {
-    if (KeyedEntryNode* item = Find(entries, event.Key)) ScheduleEventOfTypeOnNode<TutorialItemNoticeEvent>(*item);
+    if (OwnedItemNode* item = Find(entries, event.Key)) ScheduleEventOfTypeOnNode<TutorialItemNoticeEvent>(*item);
   }
 
  private:
@@ -117,9 +113,9 @@ class TutorialQuerySystem : public EntityLookup {
   }
 
   /// What the user has of an item of the market.
-  static KeyedEntryNode* Find(const Entries& entries, EntityId key) {
+  static OwnedItemNode* Find(const Entries& entries, EntityId key) {
     auto user = CurrentUser::Entity();
-    auto found = std::ranges::find_if(entries, [&](KeyedEntryNode& entry) {
+    auto found = std::ranges::find_if(entries, [&](OwnedItemNode& entry) {
       return entry.Link->MarketId == key && user && entry.Holder->UserId == user->Id();
     });
     return found == entries.end() ? nullptr : &*found;

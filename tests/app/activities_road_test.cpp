@@ -200,7 +200,9 @@ class WaitingRewardDesk : public PracticeDesk {
   static inline bool Waits = false;
 
   explicit WaitingRewardDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<ItemPopupClosedEvent>([this](auto&, auto&) { Client.Remove<RewardPopupData>(Player.User()); });
+    Answer<ItemPopupClosedEvent>([this](auto&, auto&) {
+      if (Waits) Client.Remove<RewardPopupData>(Player.User());
+    });
   }
   void ShareAccount() override {
     if (!Waits) return;

@@ -22,6 +22,7 @@
 #include "framework/entities/entity_pool.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "platform/machine/testing.h"
+#include "render/decals/impact_mark.h"
 
 using namespace game;
 
@@ -35,7 +36,7 @@ std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
 }
 
 constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown = 5005, Ability = 5006,
-                   SecondGun = 5007, Battle = 5008;
+                   SecondGun = 5007, Battle = 5008, UnknownVehicle = 5009, UnknownMark = 5010;
 
 IEntity& Known(EntityId id) { return *Injected<EntityPool>()->TryGetEntity(id); }
 Transform& RootOf(EntityId id) { return *Known(id).GetComponentOf<SpawnedRootComponent>().Root->GetTransform(); }
@@ -75,6 +76,11 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
                        })});
   server.Share(Unknown, {Make<PrefabKeyComponent>([](auto& key) { key.Key = "nothing of this map"; }),
                          Make<ModelKeyComponent>([](auto& model) { model.Key = "Textures/Grass.png"; })});
+  server.Share(UnknownVehicle, {std::make_shared<VehicleGroupComponent>(UnknownVehicle),
+                                Make<VehiclePartsComponent>([](auto& parts) { parts.Body = parts.Hull = "newer"; })});
+  server.Share(UnknownMark, {group, Make<MarkLookComponent>(), Make<AssetRequestComponent>([](auto& request) {
+                               request.Reference = std::make_shared<AssetReference>("newer");
+                             })});
 
   server.Share(
       Ability,

@@ -2,11 +2,16 @@
 
 #include <algorithm>
 
-#include "app/game_run.h"
+#include "app/battle_run.h"
+#include "app/practice/practice_player.h"
 #include "app/practice/self_drive.h"
+#include "battle/hud/hud_names.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/screen_follower.h"
+#include "battle/hud/panels/battle_messages.h"
+#include "battle/hud/score_feed.h"
+#include "battle/hud/team_event_banner.h"
 #include "framework/engine/iengine.h"
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"
@@ -83,6 +88,61 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   }
   run.Click("Buttons/Leave");
   EXPECT_TRUE(run.Until([&] { return !isThere(HudNodes::Battle()) && !run.Shown("Hud"); }, 300));
+}
+
+template <class T>
+std::shared_ptr<T> Make(const std::function<void(T&)>& fill) {
+  auto made = std::make_shared<T>();
+  fill(*made);
+  return made;
+}
+template <class T>
+std::shared_ptr<EcsEvent> Award() {
+  return Make<T>([](auto& award) { award.Amount = 25; });
+}
+
+TEST(HudRoad, WhatTheServerTellsCanBeRead) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  const EntityId own = test::EnterBattle(run).Id();
+  ServerClient& server = machine.Server.Player().Client;
+  const auto reads = [&](const std::string& text) {
+    return run.Until(
+        [&] {
+          return std::ranges::any_of(run.Shown("Hud")->GetComponentsInChildren<Text>(),
+                                     [&](auto& label) { return label->Content().find(text) != std::string::npos; });
+        },
+        300);
+  };
+  const struct {
+    std::shared_ptr<EcsEvent> Event;
+    EntityId Target;  // from the own vehicle on
+    const char* Text;
+  } news[] = {{Award<HitScoreEvent>(), -100, "+25 hit"},
+              {Award<AssistScoreEvent>(), -100, "+25 assist"},
+              {Award<ObjectiveScoreEvent>(), -100, "+25 objective"},
+              {Award<SurvivalScoreEvent>(), -100, "+25 survived"},
+              {std::make_shared<PlayerAwayEvent>(), -96, "is away"},
+              {std::make_shared<SideNoticeEvent>(), -96, "their"}};
+  for (auto& [event, target, text] : news) {
+    server.Send(event, {&server.Get(own + target)});
+    EXPECT_TRUE(reads(text)) << text;
+  }
+
+  ServerEntity& side = server.Get(own - 190);
+  for (int acting : {1, 2}) {
+    server.Add(side, Make<TeamActionComponent>([&](auto& action) {
+                 action.ActingTeam = static_cast<std::uint8_t>(acting);
+                 action.End = GameTime::Now() + 20;
+               }));
+    EXPECT_TRUE(reads(acting == 1 ? "Your side is taking the blue base" : "The enemy is taking the blue base"));
+    server.Send(std::make_shared<TeamActionMovedEvent>(), {&side});
+    run.Run(0.3f);
+    server.Remove<TeamActionComponent>(side);
+    run.Run(2);
+  }
+  server.Add(side, Make<BattleNoticeText>([](auto& notice) { notice.Text = "The bridge is open"; }));
+  EXPECT_TRUE(reads("The bridge is open"));
 }
 
 }  // namespace

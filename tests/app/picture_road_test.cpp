@@ -33,14 +33,16 @@ TEST(PictureRoad, ABattleAtNightHasItsEffectsAndLeavesNothingBehind) {
 
   EXPECT_EQ((*RenderSettings::Skybox)->Name(), "Skies/Clear");
   EXPECT_EQ(Object::FindObjectsOfType<MapEnvironment>().size(), 1u);
-  EXPECT_EQ(GameObject::Find(MapLighting::SunName)->GetComponent<Light>()->CullingMask, MapEnvironment::EnvironmentLightMask);
+  EXPECT_EQ(GameObject::Find(MapLighting::SunName)->GetComponent<Light>()->CullingMask,
+            MapEnvironment::EnvironmentLightMask);
   EXPECT_FALSE(GameObject::Find(MapLighting::SnowName));
   EXPECT_TRUE(DrawnWith("Occlusion") && DrawnWith("TemporalAa") && DrawnWith("Glow"));
   EXPECT_GT(DrawnWith("LightShafts"), DrawnWith("Composite"));
   EXPECT_NE(Vector2(DrawnWith("LightShafts")->Values.GetVector("_Light")), Vector2(0.5f, 0.5f)) << "not from the sun";
   EXPECT_EQ(*Shader::GlobalMaximumLod, 500);
   EXPECT_NEAR(DrawnWith("Composite")->Values.GetFloat("_ExposureMultiplier"), 0.7071f, 1e-4f);
-  EXPECT_EQ(Camera::Main()->GetComponent<PostFxQualityApplier>()->AppliedSaturation, GameSettings::Existing().GlobalShaderFloat);
+  EXPECT_EQ(Camera::Main()->GetComponent<PostFxQualityApplier>()->AppliedSaturation,
+            GameSettings::Existing().GlobalShaderFloat);
 
   run.Run(2);
   const int histories = OpenTemporaries();

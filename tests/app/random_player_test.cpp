@@ -6,9 +6,12 @@
 #include "account/current_user.h"
 #include "account/error_reporter.h"
 #include "app/game_run.h"
-#include "app/practice/practice_player.h"
+#include "app/random_desk.h"
+#include "devtools/dev_console.h"
 #include "platform/core/testing.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/input_field.h"
 #include "platform/ui/selectable.h"
 #include "services/boot/engine_access.h"
 
@@ -19,7 +22,8 @@ using namespace game;
 namespace {
 
 constexpr std::size_t Remembered = 25;  // actions that a failure lists
-constexpr EntityId FirstMode = 600;     // from here on stand maps, modes and searches
+
+PRACTICE_DESK(93, RandomDesk);
 
 std::string PathOf(const GameObject& object) {
   std::string path = object.Name();
@@ -27,11 +31,10 @@ std::string PathOf(const GameObject& object) {
   return path;
 }
 
-/// A person who does anything to the game, and a server that takes anything away and gives it back meanwhile.
-/// The same seed does the same.
+/// A person who does anything to the game, while the server does what it may. The same seed does the same.
 class RandomPlayer {
  public:
-  RandomPlayer(GameRun& game, PracticeServer& server, std::mt19937& numbers);
+  RandomPlayer(GameRun& game, PracticeMachine& machine, Dice& dice);
 
   void Act();  // one thing, and the frames that it takes
   std::string LastActions() const;
@@ -41,11 +44,6 @@ class RandomPlayer {
     int Weight;
     void (RandomPlayer::*Do)();
   };
-  struct Withdrawn {
-    EntityId Id;
-    std::string Name;
-    std::vector<ComponentPointer> Components;
-  };
 
   void ClickControl();
   void ClickAnywhere();
@@ -53,6 +51,8 @@ class RandomPlayer {
   void DragAnywhere();
   void ScrollWheel();
   void TypeText();
+  void FillField();
+  void UseConsole();
   void PressKey();
   void HoldKeys();
   void SwitchWindow();
@@ -61,46 +61,43 @@ class RandomPlayer {
   void LeaveBattle();
   void SignInOrOut();
   void JustWait();
-  void WithdrawSomething();
-  void GiveBack();
+  void WaitForServer();
+  void SkipTime();
 
-  int Below(int limit) { return static_cast<int>(numbers() % static_cast<unsigned>(limit)); }
-  template <class List>
-  auto& OneOf(List& list) {
-    return list[Below(static_cast<int>(std::size(list)))];
-  }
   Vector2 Place();
-  Ref<GameObject> Control();  // any that shows, or none
+  Ref<GameObject> Control();  // one that can be hit, rather one that he has seldom used; or none
+  static bool CanBeHit(const Ref<GameObject>& control);
+  std::string SomeText();
   void Note(std::string action);
   void PressIfShown(std::string_view path);
 
   GameRun& game;
-  PracticeServer& server;
-  std::mt19937& numbers;
+  PracticeMachine& machine;
+  Dice& dice;
   std::deque<std::string> actions;
-  std::vector<Withdrawn> withdrawn;
+  std::map<std::string, int> uses;  // of controls, by their paths
 };
 
-RandomPlayer::RandomPlayer(GameRun& game, PracticeServer& server, std::mt19937& numbers)
-    : game(game), server(server), numbers(numbers) {}
+RandomPlayer::RandomPlayer(GameRun& game, PracticeMachine& machine, Dice& dice)
+    : game(game), machine(machine), dice(dice) {}
 
 void RandomPlayer::Act() {
   static constexpr Action all[] = {
-      {40, &RandomPlayer::ClickControl}, {6, &RandomPlayer::ClickAnywhere}, {5, &RandomPlayer::DragControl},
-      {3, &RandomPlayer::DragAnywhere},  {5, &RandomPlayer::ScrollWheel},   {5, &RandomPlayer::TypeText},
-      {12, &RandomPlayer::PressKey},     {4, &RandomPlayer::HoldKeys},      {1, &RandomPlayer::SwitchWindow},
-      {1, &RandomPlayer::ResizeWindow},  {2, &RandomPlayer::SearchBattle},  {1, &RandomPlayer::LeaveBattle},
-      {1, &RandomPlayer::SignInOrOut},   {6, &RandomPlayer::JustWait},      {4, &RandomPlayer::WithdrawSomething},
-      {4, &RandomPlayer::GiveBack}};
+      {40, &RandomPlayer::ClickControl}, {4, &RandomPlayer::ClickAnywhere},  {5, &RandomPlayer::DragControl},
+      {3, &RandomPlayer::DragAnywhere},  {5, &RandomPlayer::ScrollWheel},    {3, &RandomPlayer::TypeText},
+      {6, &RandomPlayer::FillField},     {1, &RandomPlayer::UseConsole},     {10, &RandomPlayer::PressKey},
+      {5, &RandomPlayer::HoldKeys},      {1, &RandomPlayer::SwitchWindow},   {1, &RandomPlayer::ResizeWindow},
+      {2, &RandomPlayer::SearchBattle},  {2, &RandomPlayer::LeaveBattle},    {1, &RandomPlayer::SignInOrOut},
+      {5, &RandomPlayer::JustWait},      {30, &RandomPlayer::WaitForServer}, {1, &RandomPlayer::SkipTime}};
   int sum = 0;
   for (const Action& action : all) sum += action.Weight;
-  int drawn = Below(sum);
+  int drawn = dice.Below(sum);
   for (const Action& action : all) {
     if ((drawn -= action.Weight) >= 0) continue;
     (this->*action.Do)();
     break;
   }
-  for (int frames = 1 + Below(12); frames > 0; --frames) game.Frame();
+  for (int frames = 1 + dice.Below(12); frames > 0; --frames) game.Frame();
 }
 
 std::string RandomPlayer::LastActions() const {
@@ -115,7 +112,17 @@ void RandomPlayer::Note(std::string action) {
 }
 
 Vector2 RandomPlayer::Place() {
-  return {static_cast<float>(Below(Screen::Width())), static_cast<float>(Below(Screen::Height()))};
+  return {static_cast<float>(dice.Below(Screen::Width())), static_cast<float>(dice.Below(Screen::Height()))};
+}
+
+bool RandomPlayer::CanBeHit(const Ref<GameObject>& control) {
+  const Ref<EventSystem> events = EventSystem::Current();
+  if (!events) return false;
+  PointerEventData pointer;
+  pointer.Position = ScreenPointOf(control);
+  std::vector<RaycastResult> hits;
+  events->RaycastAll(pointer, hits);
+  return !hits.empty() && hits[0].GameObject->GetTransform()->IsChildOf(*control->GetTransform());
 }
 
 Ref<GameObject> RandomPlayer::Control() {
@@ -123,20 +130,36 @@ Ref<GameObject> RandomPlayer::Control() {
   for (const auto& control : Object::FindObjectsOfType<Selectable>()) {
     if (control->IsInteractable()) controls.push_back(control->GetGameObject());
   }
-  return controls.empty() ? Ref<GameObject>() : OneOf(controls);
+  Ref<GameObject> best;
+  int leastUses = 0;
+  for (int tries = 0, found = 0; !controls.empty() && tries < 30 && found < 6; ++tries) {
+    const Ref<GameObject> control = dice.OneOf(controls);
+    if (!CanBeHit(control)) continue;
+    ++found;
+    const std::string path = PathOf(*control);
+    const int count =
+        uses[path] * (path.find("/Bar/") != std::string::npos ? 5 : 1);  // he stays on a screen for a while
+    if (!best || count < leastUses) best = control, leastUses = count;
+  }
+  if (best) ++uses[PathOf(*best)];
+  return best;
 }
 
 void RandomPlayer::ClickControl() {
   const Ref<GameObject> control = Control();
   if (!control) return ClickAnywhere();
-  const int count = Below(8) ? 1 : 2;
-  Note(FormatText("clicks {0} {1}", PathOf(*control), count == 2 ? "twice" : ""));
-  Click(control, 0, count);
+  if (RandomDesk::Latest->IsInBattle() && dice.Below(4)) {  // there is little to click
+    return dice.Below(6) ? HoldKeys() : LeaveBattle();
+  }
+  if (!CurrentUser::Entity() && dice.Below(3) == 0) return SignInOrOut();
+  const int button = dice.Below(12) ? 0 : 1 + dice.Below(2), count = dice.Below(8) ? 1 : 2 + dice.Below(3);
+  Note(FormatText("clicks {0} {1} times with button {2}", PathOf(*control), count, button));
+  Click(control, button, count);
 }
 
 void RandomPlayer::ClickAnywhere() {
   const Vector2 place = Place();
-  const int button = Below(3);
+  const int button = dice.Below(3);
   Note(FormatText("clicks at {0} with button {1}", place, button));
   MovePointer(place.X, place.Y);
   game.Frame();
@@ -147,9 +170,19 @@ void RandomPlayer::ClickAnywhere() {
 
 void RandomPlayer::DragControl() {
   const Ref<GameObject> from = Control(), to = Control();
-  if (!from) return;
-  Note(FormatText("drags {0} to {1}", PathOf(*from), PathOf(*to)));
-  Drag(from, to);
+  if (!from || !to) return;
+  const int steps = dice.Below(6);
+  Note(FormatText("drags {0} to {1} in {2} steps", PathOf(*from), PathOf(*to), steps));
+  if (steps == 0) return Drag(from, to);
+  const Vector2 start = ScreenPointOf(from), end = ScreenPointOf(to);
+  MovePointer(start.X, start.Y);
+  PressMouse(0);
+  for (int step = 1; step <= steps; ++step) {
+    game.Frame();
+    const Vector2 place = start + (end - start) * (static_cast<float>(step) / static_cast<float>(steps));
+    MovePointer(place.X, place.Y);
+  }
+  ReleaseMouse(0);
 }
 
 void RandomPlayer::DragAnywhere() {
@@ -159,17 +192,19 @@ void RandomPlayer::DragAnywhere() {
   PressMouse(0);
   game.Frame();
   MovePointer(to.X, to.Y);
-  for (int frame = Below(5); frame > 0; --frame) game.Frame();
+  for (int frame = dice.Below(5); frame > 0; --frame) game.Frame();
   ReleaseMouse(0);
 }
 
 void RandomPlayer::ScrollWheel() {
-  const int notches = Below(7) - 3;
-  Note(FormatText("turns the wheel by {0}", notches));
+  const int notches = dice.Below(7) - 3;
+  const Ref<GameObject> under = Control();
+  Note(FormatText("turns the wheel by {0} over {1}", notches, under ? PathOf(*under) : "nothing"));
+  if (under) MoveTo(under);
   platform::Scroll(static_cast<float>(notches));
 }
 
-void RandomPlayer::TypeText() {
+std::string RandomPlayer::SomeText() {
   static const std::string texts[] = {"",
                                       "a",
                                       "badger",
@@ -184,24 +219,69 @@ void RandomPlayer::TypeText() {
                                       std::string(5000, 'x'),
                                       "   ",
                                       "line\nbreak"};
-  const std::string& text = OneOf(texts);
-  const bool isSent = Below(2);
+  return dice.OneOf(texts);
+}
+
+void RandomPlayer::TypeText() {
+  const std::string text = SomeText();
+  const bool isSent = dice.Below(2);
   Note(FormatText("types \"{0}\"{1}", text.substr(0, 30), isSent ? " and Return" : ""));
   Type(text + (isSent ? "\r" : ""));
 }
 
+void RandomPlayer::FillField() {
+  std::vector<Ref<InputField>> fields;
+  for (const auto& field : Object::FindObjectsOfType<InputField>()) {
+    if (field->IsInteractable() && CanBeHit(field->GetGameObject())) fields.push_back(field);
+  }
+  if (fields.empty()) return ClickControl();
+  const Ref<InputField> field = dice.OneOf(fields);
+  Note(FormatText("chooses {0}", PathOf(*field->GetGameObject())));
+  Click(field);
+  game.Frame();
+  for (int deletions = dice.Below(2) * dice.Below(10); deletions > 0; --deletions) {
+    Tap(KeyCode::Backspace);
+    game.Frame();
+  }
+  TypeText();
+}
+
+void RandomPlayer::UseConsole() {
+  static const std::string commands[] = {"help",
+                                         "variables",
+                                         "money.add Primary 99999999999",
+                                         "money.take Secondary 250",
+                                         "points.add 1000",
+                                         "points.add -99999",
+                                         "level.set 5",
+                                         "announce <b>all",
+                                         "battle.finish",
+                                         "tutorial.reset",
+                                         "user.ban a b c",
+                                         "battle.mode Nothing"};
+  const std::string command = dice.Below(4) ? dice.OneOf(commands) : SomeText();
+  Note(FormatText("tells the console \"{0}\"", command.substr(0, 30)));
+  Tap(KeyCode::BackQuote);
+  for (int frame = 0; frame < 5; ++frame) game.Frame();
+  Type(command + "\r");
+  for (int frame = dice.Below(20); frame > 0; --frame) game.Frame();
+  if (DevConsole::IsOpen() && dice.Below(10)) Tap(KeyCode::BackQuote);
+}
+
 void RandomPlayer::PressKey() {
-  const KeyCode key = Below(3) ? OneOf(AllOf<KeyCode>()) : KeyCode::Escape;
+  const KeyCode key = dice.Below(3) ? dice.OneOf(AllOf<KeyCode>()) : KeyCode::Escape;
   if (key == KeyCode::None) return;
   Note(FormatText("presses {0}", key));
   Tap(key);
 }
 
 void RandomPlayer::HoldKeys() {
-  static constexpr KeyCode keys[] = {KeyCode::W,     KeyCode::A,      KeyCode::S,      KeyCode::D,
-                                     KeyCode::Space, KeyCode::Mouse0, KeyCode::Mouse1, KeyCode::LeftShift};
-  const KeyCode first = OneOf(keys), second = OneOf(keys);
-  const int frames = 10 + Below(60);
+  static constexpr KeyCode keys[] = {
+      KeyCode::W,      KeyCode::W,         KeyCode::A,         KeyCode::S, KeyCode::D, KeyCode::Space, KeyCode::Space,
+      KeyCode::Mouse0, KeyCode::Mouse1,    KeyCode::LeftShift, KeyCode::Z, KeyCode::X, KeyCode::F,     KeyCode::Tab,
+      KeyCode::Alpha1, KeyCode::Backslash, KeyCode::Q,         KeyCode::E, KeyCode::R, KeyCode::C};
+  const KeyCode first = dice.OneOf(keys), second = dice.OneOf(keys);
+  const int frames = 10 + dice.Below(60);
   Note(FormatText("holds {0} and {1} for {2} frames", first, second, frames));
   Press(first);
   Press(second);
@@ -213,13 +293,13 @@ void RandomPlayer::HoldKeys() {
 void RandomPlayer::SwitchWindow() {
   Note("looks at another window");
   Focus(false);
-  for (int frame = Below(30); frame > 0; --frame) game.Frame();
+  for (int frame = dice.Below(30); frame > 0; --frame) game.Frame();
   Focus(true);
 }
 
 void RandomPlayer::ResizeWindow() {
   static constexpr std::pair<int, int> sizes[] = {{1920, 1080}, {1280, 720}, {1024, 768}, {800, 1200}, {2560, 1080}};
-  const auto [width, height] = OneOf(sizes);
+  const auto [width, height] = dice.OneOf(sizes);
   Note(FormatText("makes the window {0} x {1}", width, height));
   Resize(width, height);
 }
@@ -233,7 +313,7 @@ void RandomPlayer::SearchBattle() {
   PressIfShown("Bar/Home");
   game.Frame();
   PressIfShown("Home/Play");
-  const int seconds = Below(15);
+  const int seconds = dice.Below(15);
   for (int frame = 0; frame < seconds * 20; ++frame) game.Frame(0.05f);
 }
 
@@ -252,40 +332,34 @@ void RandomPlayer::SignInOrOut() {
     return PressIfShown("SignOutDialog/Answers/Yes");
   }
   Note("signs in");
-  if (!GameRun::Shown("SignIn/Password")) return;
-  PressIfShown("SignIn/Password");
-  game.Frame();
-  Type("practice\r");
+  PressIfShown("RegisterLinks/HaveAccount");
+  for (const auto& [field, text] : {std::pair("SignIn/Name", "player"), {"SignIn/Password", "practice\r"}}) {
+    for (int frame = 0; frame < 10; ++frame) game.Frame();
+    if (!GameRun::Shown(field)) return;
+    PressIfShown(field);
+    game.Frame();
+    Type(text);
+  }
 }
 
 void RandomPlayer::JustWait() {
-  const int frames = 20 + Below(60);
+  const int frames = 20 + dice.Below(60);
   Note(FormatText("waits for {0} frames", frames));
   for (int frame = 0; frame < frames; ++frame) game.Frame();
 }
 
-/// Items, offers, players; not what the practice server counts with itself.
-void RandomPlayer::WithdrawSomething() {
-  ServerClient& client = server.Player().Client;
-  std::vector<EntityId> ids;
-  for (EntityId id = PracticePlayer::UserId + 1; id < FirstMode; ++id) {
-    if (const ServerEntity* entity = client.Find(id); entity && entity->Name() != "module data") ids.push_back(id);
+void RandomPlayer::WaitForServer() {
+  for (int deeds = 1 + dice.Below(3); deeds > 0; --deeds) {
+    const std::string deed = RandomDesk::Latest->Act(dice);
+    if (!deed.empty()) Note("the server " + deed);
+    if (dice.Below(2)) game.Frame();
   }
-  if (ids.empty()) return;
-  ServerEntity& entity = client.Get(OneOf(ids));
-  Note(FormatText("the server takes away {0} {1}", entity.Name(), entity.Id()));
-  withdrawn.push_back({entity.Id(), std::string(entity.Name()), entity.Components()});
-  client.Unshare(entity.Id());
 }
 
-void RandomPlayer::GiveBack() {
-  if (withdrawn.empty() || !CurrentUser::Entity()) return;
-  const Withdrawn entity = withdrawn.back();
-  withdrawn.pop_back();
-  ServerClient& client = server.Player().Client;
-  if (client.Find(entity.Id)) return;
-  Note(FormatText("the server gives back {0} {1}", entity.Name, entity.Id));
-  client.Share(entity.Id, entity.Components, entity.Name);
+void RandomPlayer::SkipTime() {
+  const int seconds = 1 + dice.Below(320);
+  Note(FormatText("the server's clock goes {0} seconds ahead", seconds));
+  machine.Now += seconds;
 }
 
 int Setting(const char* name, int otherwise) {
@@ -296,11 +370,13 @@ int Setting(const char* name, int otherwise) {
 /// The player starts the game again when he has quit it. Empty when all went well.
 std::string Play(unsigned seed, int length) {
   PracticeMachine machine;
-  std::mt19937 numbers(seed);
+  Dice dice{std::mt19937(seed)};
   int action = 0;
   while (action < length) {
     GameRun game(machine);
-    RandomPlayer player(game, machine.Server, numbers);
+    const std::filesystem::path program = Application::DataPath().parent_path() / "game";
+    std::filesystem::create_symlink("/bin/true", program);  // settings start the game again
+    RandomPlayer player(game, machine, dice);
     if (!game.Until([] { return GameRun::Shown("Home/Play") != nullptr; })) return "the game does not start";
     for (; action < length && !game.HasQuit(); ++action) {
       std::string thrown;

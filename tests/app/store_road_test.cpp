@@ -68,7 +68,8 @@ class SalesDesk : public PracticeDesk {
                     })});
     }
   }
-  void TakeOfferAway() { Client.Unshare(SmallOffer); }
+  void TakeAway(EntityId id) { Client.Unshare(id); }
+  void TakeOfferAway() { TakeAway(SmallOffer); }
   void SignOut() { Player.SignOut(); }
   void Promote() {
     Client.Change<PointsComponent>(Player.User(), [](auto& points) { points.Points = 2100; });
@@ -168,6 +169,21 @@ TEST_F(StoreRoad, ATimedOfferIsPaidForAndGoesMeanwhile) {
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Purchase"));
   EXPECT_EQ(Gems(), 400);
+}
+
+TEST_F(StoreRoad, AMethodOfPaymentGoesWhileItIsBeingUsed) {
+  constexpr EntityId Card = 401;
+  SalesDesk::Latest->Announce();
+  game.Click("OfferNotice/Buy");
+  ClickChild("Methods/Entries", 1);
+  ASSERT_TRUE(GameRun::Shown("Card/Number"));
+  SalesDesk::Latest->TakeAway(Card);
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("Card/Number"));
+  ASSERT_EQ(GameRun::Shown("Methods/Entries")->GetTransform()->ChildCount(), 1);
+  SalesDesk::Latest->TakeAway(400);
+  game.Run(0.1f);
+  EXPECT_EQ(GameRun::Shown("Methods/Entries")->GetTransform()->ChildCount(), 0);
 }
 
 TEST_F(StoreRoad, ADiscountIsBoughtFromItsPanelAndASignOutEndsTheWait) {

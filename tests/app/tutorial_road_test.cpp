@@ -3,6 +3,7 @@
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
 #include "platform/machine/testing.h"
+#include "support/screen_check.h"
 #include "ui/core/tutorial_setup.h"
 
 namespace game {
@@ -44,7 +45,15 @@ class TutorialRoad : public testing::Test {
   std::string NextPage() {
     game.Until([] { return GameRun::Shown("Step/Text") != nullptr; }, 300);
     game.Run(4);
+    EXPECT_THAT(test::ScreenFaults(), testing::IsEmpty());
     return GameRun::TextOf("Step/Page");
+  }
+  void LeaveBattle() {
+    ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
+    game.Run(5);
+    Tap(KeyCode::Escape);
+    game.Click("Buttons/Leave");
+    ASSERT_TRUE(game.Until([] { return GameRun::Shown("Bar/Home") != nullptr; }));
   }
   static std::vector<std::string> Heard() { return std::exchange(TutorialDesk::Latest->Heard, {}); }
 
@@ -76,13 +85,27 @@ TEST_F(TutorialRoad, CanBeLeftAndDoesNotComeBackAfterABattle) {
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("Panels/Step"));
   game.Click("Home/Play");
-  ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
-  game.Run(5);
-  Tap(KeyCode::Escape);
-  game.Click("Buttons/Leave");
-  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Bar/Home") != nullptr; }));
+  LeaveBattle();
   game.Run(2);
   EXPECT_FALSE(GameRun::Shown("Panels/Step"));
+}
+
+TEST_F(TutorialRoad, GoesOnAfterABattleAndBeginsAnewForTheNextUser) {
+  NextPage();
+  game.Click("Bar/Garage");
+  EXPECT_EQ(NextPage(), "2 / 4");
+  machine.Server.Player().EnterBattle();
+  LeaveBattle();
+  game.Run(1);
+  game.Click("Bar/Garage");
+  EXPECT_EQ(NextPage(), "2 / 4");
+  game.Click("Step/Continue");
+  EXPECT_EQ(NextPage(), "3 / 4");
+
+  machine.Server.Player().SignOut();
+  game.Click("SignIn/Password");
+  Type("practice\r");
+  EXPECT_EQ(NextPage(), "1 / 4");
 }
 
 }  // namespace

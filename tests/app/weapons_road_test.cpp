@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/error_reporter.h"
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/self_drive.h"
@@ -224,13 +225,6 @@ class WeaponsRoad : public testing::Test {
   static Vector3 PlaceOf(EntityId vehicle) {
     return EntityLookup::GetEntityById(vehicle).GetComponentOf<RigidbodyComponent>().Rigidbody->Position();
   }
-  /// His entities go and come again while the battle runs.
-  void Rejoin(EntityId id) {
-    const Parts parts = Server().Get(id).Components();
-    Server().Unshare(id);
-    game.Run(0.1f);
-    Server().Share(id, parts, "late");
-  }
   static bool IsShown(std::string_view prefab) {
     return std::ranges::any_of(Object::FindObjectsOfType<Transform>(),
                                [&](auto& place) { return place->Name() == std::string(prefab) + " (copy)"; });
@@ -260,9 +254,22 @@ class WeaponsRoad : public testing::Test {
                   }),
                   {&Server().Get(other)});
   }
+  /// The player goes, and comes again with such a weapon.
+  void Rejoin(EntityId vehicle, const WeaponCase& weapon) {
+    const Parts parts = Server().Get(vehicle).Components();
+    Server().Unshare(vehicle + 100);
+    Server().Unshare(vehicle);
+    game.Run(0.1f);
+    Server().Share(vehicle, parts, "vehicle");
+    Arm(vehicle, weapon);
+    EXPECT_TRUE(game.Until([&] {
+      return EntityLookup::HasEntity(vehicle) &&
+             EntityLookup::GetEntityById(vehicle).HasComponentOf<PartsShownMarker>();
+    }));
+  }
   void Arm(EntityId vehicle, const WeaponCase& weapon) {
     const EntityId id = vehicle + 100;
-    Server().Unshare(id);
+    if (Server().Find(id)) Server().Unshare(id);
     Parts parts{std::make_shared<VehicleGroupComponent>(vehicle),
                 std::make_shared<PlayerGroupComponent>(vehicle - 100)};
     for (auto& part : VehicleKinds::MediumTurret()) parts.push_back(part);
@@ -285,7 +292,7 @@ TEST_F(WeaponsRoad, EachKindOfThePlayerIsSeenAndHeardAndTheServerHearsWhatItHits
   auto& hits = ShotDesk::Latest->Hits;
   for (const WeaponCase& weapon : Kinds()) {
     SCOPED_TRACE(weapon.Kind);
-    Arm(own, weapon);
+    weapon.Kind % 2 ? Arm(own, weapon) : Rejoin(own, weapon);
     HoldOther(1.5f, [] { return false; });
     hits.clear();
     platform::SoundCalls().clear();
@@ -307,10 +314,9 @@ TEST_F(WeaponsRoad, EachKindOfThePlayerIsSeenAndHeardAndTheServerHearsWhatItHits
 }
 
 TEST_F(WeaponsRoad, EachKindOfALatePlayerIsSeenAndHeardAndPushes) {
-  for (EntityId id : {other - 100, other, other + 100}) Rejoin(id);
   for (const WeaponCase& weapon : Kinds()) {
     SCOPED_TRACE(weapon.Kind);
-    Arm(other, weapon);
+    Rejoin(other, weapon);
     HoldOther(1.5f, [] { return false; });
     platform::SoundCalls().clear();
     ServerEntity& gun = Server().Get(other + 100);
@@ -337,6 +343,24 @@ TEST_F(WeaponsRoad, EachKindOfALatePlayerIsSeenAndHeardAndPushes) {
     game.Run(0.4f);
     EXPECT_EQ(IEngine::Select<FlyingNode>().size(), 0u);
     EXPECT_EQ(PlaceOf(own).Z < before.Z - 0.01f, !weapon.HasProjectile) << "only a hit that the server tells pushes";
+  }
+}
+
+TEST_F(WeaponsRoad, EachPartOfAWeaponMayGoAndComeAgainWhileItFires) {
+  for (const WeaponCase& weapon : Kinds()) {
+    Arm(own, weapon);
+    game.Run(0.3f);
+    Press(KeyCode::Space);
+    ServerEntity& gun = Server().Get(own + 100);
+    for (const auto& part : weapon.Settings()) {
+      const auto served = gun.ShareComponent(ClassOf(*part));
+      Server().Remove(gun, ClassOf(*part));
+      game.Run(0.1f);
+      Server().Add(gun, served);
+      game.Run(0.1f);
+      ASSERT_FALSE(ErrorReporter::Shown()) << weapon.Kind << " " << ClassOf(*part).Name;
+    }
+    Release(KeyCode::Space);
   }
 }
 

@@ -80,6 +80,12 @@ TEST_F(ImageCarousel, TheSelectionGoesRound) {
   world.ScheduleEventOfType<CarouselConfirmEvent>(carousel);
   EXPECT_EQ(marked(), "");
   EXPECT_FALSE(carousel.HasComponentOf<CarouselOpenMarker>());
+
+  const auto former = items.Items[0];
+  carousel.RemoveComponentOf<CarouselNamesComponent>();
+  carousel.AddComponentOf<CarouselNamesComponent>([](auto& names) { names.Names = {"f"}; });
+  EXPECT_EQ(carousel.GetComponentOf<CarouselItemsComponent>().Items.size(), 1u);
+  EXPECT_FALSE(former->IsAlive());
 }
 
 TEST_F(ImageCarousel, PlacesHaveEntitiesOfTheirOwn) {
@@ -96,6 +102,9 @@ TEST_F(ImageCarousel, PlacesHaveEntitiesOfTheirOwn) {
   EXPECT_EQ(bound->Name(), "slot");
   EXPECT_EQ(pair->Second->SlotValue, 1'000'000'000'000);
   EXPECT_EQ(entity.GetComponentOf<CarouselItemIdComponent>().Value, 1'000'000'000'000);
+  entity.RemoveComponentOf<SlotValueComponent>();
+  entity.AddComponentOf<SlotValueComponent>([](auto& value) { value.Value = 2; });
+  EXPECT_EQ(entity.GetComponentOf<CarouselItemIdComponent>().Value, 2);
   EXPECT_THROW(pair->First->Bind(*bound, 1), Error);
   entity.RemoveComponentOf<ImageSlotPair>();
   EXPECT_FALSE(bound->IsAlive());

@@ -108,8 +108,12 @@ int PracticeBattle::NumberOf(const IEntity& entity) const {
   return id > 100 && id < 400 && id % 100 >= 1 && id % 100 <= vehicleCount ? static_cast<int>(id % 100) : 0;
 }
 
+bool PracticeBattle::IsHere(int number) const {
+  return client.Find(PlayerId(number)) && client.Find(VehicleId(number)) && client.Find(WeaponId(number));
+}
+
 bool PracticeBattle::IsAlive(int number) const {
-  return number > 0 && client.Find(VehicleId(number)) && Vehicle(number).HasComponentOf<ControlEnabledComponent>();
+  return number > 0 && IsHere(number) && Vehicle(number).HasComponentOf<ControlEnabledComponent>();
 }
 
 void PracticeBattle::SyncClocks() {
@@ -224,6 +228,7 @@ void PracticeBattle::ShareMark() {
 void PracticeBattle::Start() {
   client.Remove<BattleWaitingComponent>(Battle());
   for (int number = 1; number <= vehicleCount; ++number) {
+    if (!IsHere(number)) continue;
     client.Add(Vehicle(number), Make<ControlEnabledComponent>());
     if (number != Person) EndGhost(number);
   }
@@ -292,11 +297,12 @@ void PracticeBattle::Spawn(int number) {
 }
 
 void PracticeBattle::EndGhost(int number) {
-  if (Vehicle(number).HasComponentOf<GhostComponent>()) client.Remove<GhostComponent>(Vehicle(number));
+  if (IsHere(number) && Vehicle(number).HasComponentOf<GhostComponent>())
+    client.Remove<GhostComponent>(Vehicle(number));
 }
 
 void PracticeBattle::Damage(int victim, int shooter) {
-  if (!IsAlive(victim) || SideOf(victim) == SideOf(shooter)) return;
+  if (!IsAlive(victim) || !IsHere(shooter) || SideOf(victim) == SideOf(shooter)) return;
   ServerEntity& vehicle = Vehicle(victim);
   float left = 0;
   client.Change<HealthComponent>(vehicle, [&](HealthComponent& health) {
@@ -331,12 +337,16 @@ void PracticeBattle::Destroy(int victim) {
                 {&vehicle});
   }
   for (int bot = 1; bot <= vehicleCount; ++bot) {
-    if (!IsBot(bot)) continue;
+    if (!IsBot(bot) || !IsHere(bot)) continue;
     auto& target = Vehicle(bot).GetComponentOf<BotDestination>().TargetEntity;
     if (target && (*target)->Id() == VehicleId(victim)) ChooseTarget(bot);
   }
+  ReviveLater(victim);
+}
+
+void PracticeBattle::ReviveLater(int victim) {
   timeline.After(5, [=, this, life = ++fighters[victim].Life] {
-    if (life == fighters[victim].Life) Revive(victim);
+    if (life == fighters[victim].Life) IsHere(victim) ? Revive(victim) : ReviveLater(victim);
   });
 }
 
@@ -360,6 +370,7 @@ void PracticeBattle::Heal(int number, float health) {
 }
 
 void PracticeBattle::UseRepairSlot() {
+  if (!client.Find(SlotId())) return;
   ServerEntity& slot = client.Get(SlotId());
   if (!slot.HasComponentOf<SlotUsableComponent>()) return;
   client.Remove<SlotUsableComponent>(slot);
@@ -373,7 +384,9 @@ void PracticeBattle::UseRepairSlot() {
       if (IsAlive(Person)) Heal(Person, 100);
     });
   }
-  timeline.After(RepairTime, [this, &slot] {
+  timeline.After(RepairTime, [this] {
+    if (!client.Find(SlotId())) return;
+    ServerEntity& slot = client.Get(SlotId());
     client.Remove<SlotCooldownComponent>(slot);
     client.Add(slot, Make<SlotUsableComponent>());
     client.Send(Make<SlotChangedEvent>(), {&slot});
@@ -381,7 +394,7 @@ void PracticeBattle::UseRepairSlot() {
 }
 
 void PracticeBattle::ChooseTarget(int bot) {
-  if (!IsBot(bot)) return;
+  if (!IsBot(bot) || !IsHere(bot)) return;
   auto& destination = Vehicle(bot).GetComponentOf<BotDestination>();
   const int before = destination.TargetEntity ? NumberOf(**destination.TargetEntity) : 0;
   for (int step = 1; step <= vehicleCount; ++step) {

@@ -39,6 +39,7 @@ class PracticeBattle {
   ServerEntity& Battle() const { return client.Get(first + 1); }
   int NumberOf(const IEntity& entity) const;  // of a vehicle, weapon or player; 0 for others
   ServerEntity& Vehicle(int number) const { return client.Get(VehicleId(number)); }
+  bool IsHere(int number) const;  // players can leave, and come back
   bool IsAlive(int number) const;
   int Score(int side) const;
 
@@ -57,6 +58,7 @@ class PracticeBattle {
   void EndGhost(int number);
   void Damage(int victim, int shooter);
   void Destroy(int victim);
+  void ReviveLater(int victim);
   void Revive(int victim);
   void UseRepairSlot();
   void Heal(int number, float health);

@@ -42,6 +42,7 @@ class ChatDesk : public PracticeDesk {
   }
 
   void Say(EntityId channel, EntityId sender, const std::string& name, const std::string& text) {
+    if (!Client.Find(channel)) return;
     const auto message = Make<ChatMessageReceived>();
     message->Text = text;
     message->IsSystem = sender == 0;

@@ -189,7 +189,10 @@ class MarketDesk : public PracticeDesk {
     if (Player.User().GetComponentOf<Balance>().Amount < price) return;
     Client.Change<Balance>(Player.User(), [&](auto& balance) { balance.Amount -= price; });
     Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
-    Owned(*item) ? ChangeCount(*Owned(*item), quantity) : ShareOwnedItem(*item, quantity, false);
+    GiveMore(*item, quantity);
+  }
+  void GiveMore(const MarketItem& item, int quantity) {
+    Owned(item) ? ChangeCount(*Owned(item), quantity) : ShareOwnedItem(item, quantity, false);
   }
 
   void ChangeCount(ServerEntity& owned, int change) {
@@ -209,7 +212,7 @@ class MarketDesk : public PracticeDesk {
   void GiveGift() {
     if (!Client.Find(Gift)) return Client.Send(Make<NoticeShowEvent>(), {&Player.User()});
     Client.Unshare(Gift);
-    ChangeCount(*Owned(*FindItem(Crate)), 1);
+    GiveMore(*FindItem(Crate), 1);
     Player.Share(GiftTaken, "end of an offer",
                  {Make<DetailsMessageComponent>([](auto& note) { note.Message = "The crate is yours"; })});
   }

@@ -26,8 +26,7 @@ class ModeDesk : public PracticeDesk {
 
   void ShareAccount() override {
     Player.Share(600, "map choice",
-                 {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
-                  Make<MapOpenMarker>(),
+                 {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }), Make<MapOpenMarker>(),
                   Make<MapModesComponent>([](auto& map) {
                     map.Modes = {BattleModeKind::FreeForAll, BattleModeKind::Teams};
                   })});
@@ -79,16 +78,16 @@ class ModeDesk : public PracticeDesk {
     if (!IsSearching()) return;
     ++endedSearches;
     for (int i = 0; i < std::ssize(modeNames); ++i) {
-      ServerEntity& mode = Client.Get(FirstMode + i);
-      if (mode.HasComponentOf<PickedComponent>()) Client.Remove<PickedComponent>(mode);
+      ServerEntity* mode = Client.Find(FirstMode + i);
+      if (mode && mode->HasComponentOf<PickedComponent>()) Client.Remove<PickedComponent>(*mode);
     }
-    Client.Unshare(Member);
+    if (Client.Find(Member)) Client.Unshare(Member);
     Client.Unshare(Search);
   }
 
   void WhileSearching(double seconds, void (ModeDesk::*step)()) {
     Player.Later.After(seconds, [this, step, ended = endedSearches] {
-      if (ended == endedSearches) (this->*step)();
+      if (ended == endedSearches && IsSearching()) (this->*step)();
     });
   }
 

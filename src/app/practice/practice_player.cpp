@@ -43,6 +43,7 @@ void PracticePlayer::SignOut() {
 }
 
 ServerEntity& PracticePlayer::Share(EntityId id, std::string text, std::vector<ComponentPointer> components) {
+  if (Client.Find(id)) Client.Unshare(id);
   account.push_back(id);
   return Client.Share(id, std::move(components), std::move(text));
 }

@@ -56,7 +56,8 @@ class UpgradeDesk : public PracticeDesk {
   }
   ServerEntity* OwnedModule(const Targets& targets) const { return Target<ItemLevelComponent>(targets); }
   std::int64_t PointsOf(EntityId market) const {
-    return Client.Get(market + DataOffset).GetComponentOf<ProgressPointsComponent>().Points;
+    const ServerEntity* data = Client.Find(market + DataOffset);
+    return data ? data->GetComponentOf<ProgressPointsComponent>().Points : 0;
   }
 
   void Mount(ServerEntity* module, ServerEntity* slot) {

@@ -8,6 +8,7 @@
 #include "battle/world/combined_parts.h"
 #include "battle/world/companion.h"
 #include "battle/world/prefab_instance.h"
+#include "content/optional_asset.h"
 #include "devtools/body_state_history.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
@@ -218,10 +219,7 @@ class VehiclePartsSystem : public EntityLookup {
  private:
   template <class Answer>
   void Request(const Node& owner, const std::string& name) {
-    OwnedAssetRequest request;
-    request.Name = name;
-    request.ComponentType = &ClassOf<Answer>();
-    ScheduleEventOnNode(request, owner);
+    OptionalAsset::Request(*owner.Entity, name, ClassOf<Answer>());
   }
 };
 

@@ -9,6 +9,7 @@
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "services/loop/frame_tickers.h"
+#include "services/util/entity_extensions.h"
 
 namespace game {
 
@@ -64,6 +65,7 @@ class ChargedFireSystem : public EntityLookup {
 
   ChargedFireSystem() {
     On<&ChargedFireSystem::Prepare>();
+    On<&ChargedFireSystem::Forget>();
     On<&ChargedFireSystem::PressTrigger>();
     On<&ChargedFireSystem::RequestShot>();
     On<&ChargedFireSystem::EndFiring>();
@@ -86,6 +88,21 @@ class ChargedFireSystem : public EntityLookup {
   void Prepare(ComponentAddedEvent&, WeaponNode& weapon) {
     weapon.Entity->AddComponentIfAbsent<StandbyState>();
     weapon.Entity->AddComponentIfAbsent<ResetState>();
+  }
+
+  void Forget(ComponentRemovedEvent&, WeaponNode& weapon) {
+    static const EntityExtensions::Group states{&ClassOf<TriggerWaitState>(),
+                                                &ClassOf<TriggerDownState>(),
+                                                &ClassOf<ReadyToFireState>(),
+                                                &ClassOf<FiringState>(),
+                                                &ClassOf<DrainingState>(),
+                                                &ClassOf<ResetState>(),
+                                                &ClassOf<StandbyState>(),
+                                                &ClassOf<TimestampedValueComponent>(),
+                                                &ClassOf<TimestampedFlagComponent>()};
+    for (const ClassInfo* state : states) {
+      if (weapon.Entity->HasComponent(*state)) weapon.Entity->RemoveComponent(*state);
+    }
   }
 
   void PressTrigger(FrameEvent&, InState<TriggerWaitState>& weapon, Own) {

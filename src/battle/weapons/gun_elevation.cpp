@@ -138,7 +138,7 @@ class AimPointSystem : public EntityLookup {
     published.NotifyChanged();
   }
 
-  void RemoveAimPoint(ComponentRemovedEvent&, GunNode& weapon) {
+  void RemoveAimPoint(ComponentRemovedEvent&, AimingNode& weapon) {
     weapon.Entity->RemoveComponentIfPresent<AimPoint>();
     weapon.Entity->RemoveComponentIfPresent<PublishedAimPoint>();
   }

@@ -94,7 +94,8 @@ class ShotCountSystem : public EntityLookup {
     On<&ShotCountSystem::StampHit>();
   }
   void AddCount(ComponentAddedEvent&, ReloadNode& weapon) {
-    weapon.Entity->AddComponentOf<CountdownCount>([&](auto& counter) { counter.Count = weapon.Settings->Reload; });
+    weapon.Entity->AddComponentIfAbsent<CountdownCount>();
+    weapon.Entity->GetComponentOf<CountdownCount>().Count = weapon.Settings->Reload;
   }
   void StepCountdown(FireEvent&, CountdownNode& weapon) {
     int& count = weapon.Counter->Count;

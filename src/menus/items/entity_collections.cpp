@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/current_user.h"
 #include "framework/engine/engine.h"
 #include "framework/entities/entity_builder.h"
 #include "framework/system.h"
@@ -15,7 +16,6 @@
 #include "menus/upgrades/upgradable_item.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "ui/core/ui_tree.h"
-#include "ui/core/user_level_view.h"
 
 namespace game {
 
@@ -172,8 +172,8 @@ class EntityCollectionSystem : public EntityLookup {
 
   void ApplyConfigPath(ComponentAddedEvent&, NodeWith<ConfiguredItemComponent>& item) {
     const auto& config = Internal(*item.Entity).Config();
-    if (!config) ThrowNullReference("configuration of an item");
-    const EntityId id = GetEntityById(item.Its->MarketId).Id();
+    const EntityId id = item.Its->MarketId;
+    if (!config || !HasEntity(id)) return;
     auto model = models->Find(id);
     (model ? model : models->Get<ItemViewModel>(id))->ConfigPath = config->Path();
   }

@@ -52,7 +52,8 @@ void IconScatterPanel::Setup(const StageLayout& layout, const IEntity& progressi
 void IconScatterPanel::BuildIcons(const StageLayout& layout, std::int32_t layoutNumber) {
   std::vector<int> rings;
   for (int stage = 0; stage < std::ssize(layout.LastIndexByStage); ++stage) {
-    while (std::ssize(rings) <= layout.LastIndexByStage[stage]) rings.push_back(stage);
+    const std::int64_t count = std::min<std::int64_t>(layout.LastIndexByStage[stage] + 1LL, std::ssize(layout.Entries));
+    while (std::ssize(rings) < count) rings.push_back(stage);
   }
   if (std::ranges::equal(rings, Icons, {}, {}, [](auto& icon) { return icon->SlotIndex; })) return;
   for (auto& icon : std::exchange(Icons, {})) Destroy(icon->GetGameObject());

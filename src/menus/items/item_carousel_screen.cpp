@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/current_user.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_screen_navigator.h"
@@ -14,7 +15,6 @@
 #include "ui/core/reveal_clip.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_ext.h"
-#include "ui/core/user_level_view.h"
 #include "ui/core/value_tweens.h"
 #include "ui/widgets/amount_labels.h"
 #include "ui/widgets/snap_item_selector.h"

@@ -1,5 +1,6 @@
 #include "menus/items/item_entry_views.h"
 
+#include "account/current_user.h"
 #include "account/user_components.h"
 #include "content/sprite_by_key_image.h"
 #include "framework/entity.h"
@@ -11,7 +12,6 @@
 #include "ui/core/reveal_clip.h"
 #include "ui/core/tooltip.h"
 #include "ui/core/ui_ext.h"
-#include "ui/core/user_level_view.h"
 
 namespace game {
 

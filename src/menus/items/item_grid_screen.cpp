@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/current_user.h"
 #include "framework/system.h"
 #include "menus/items/container_contents.h"
 #include "menus/items/entity_collections.h"
@@ -19,7 +20,6 @@
 #include "ui/core/plural_forms.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_ext.h"
-#include "ui/core/user_level_view.h"
 #include "ui/widgets/amount_labels.h"
 #include "ui/widgets/snap_item_selector.h"
 

@@ -11,7 +11,6 @@
 #include "menus/items/item_ui.h"
 #include "menus/items/item_widgets.h"
 #include "menus/upgrades/item_cells.h"
-#include "ui/core/user_level_view.h"
 
 namespace game {
 

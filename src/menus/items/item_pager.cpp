@@ -10,7 +10,6 @@
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/text_focus.h"
-#include "ui/widgets/widget_tree.h"
 
 namespace game {
 

@@ -1,5 +1,6 @@
 #include "menus/items/item_screen_navigator.h"
 
+#include "account/current_user.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
 #include "menus/items/entity_collections.h"
@@ -16,7 +17,6 @@
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
-#include "ui/core/user_level_view.h"
 #include "ui/widgets/toggles.h"
 
 namespace game {

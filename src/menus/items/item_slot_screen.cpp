@@ -21,6 +21,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/drag_and_drop.h"
@@ -394,7 +395,7 @@ Ref<GameObject> SlotPrefab() {
 void BuildStrip(GameObject& row, ItemPager& pager) {
   pager.PreviousButton = Ui::AddButton(*Ui::Child(row, "Left"), "Previous", "items.slots.previous");
   Ui::Child(row, "Window", [&](GameObject& window) {
-    window.AddComponent<Image>();
+    UiSurface::Window(window);
     window.AddComponent<Mask>();
     GameObject& content = *Ui::Row(window, "Entries");
     pager.Content = Ui::Place(content, {0.5f, 0.5f}, {}, {0, EntrySize.Y});

@@ -1,5 +1,6 @@
 #include "menus/items/item_view_model.h"
 
+#include "account/current_user.h"
 #include "content/asset_request.h"
 #include "framework/engine/engine.h"
 #include "framework/engine/event_dispatch.h"
@@ -7,7 +8,6 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
-#include "ui/core/user_level_view.h"
 
 namespace game {
 

@@ -67,7 +67,7 @@ const ListEntryState& StageBadgeView::MostNotable(const IEntity& progression, co
       layout = &layouts.Second;
       seen.Ids.clear();
     }
-    last = At(layout->LastIndexByStage, hasNext ? stage + 1 : 0);
+    last = layout->LastIndexByStage.empty() ? -1 : At(layout->LastIndexByStage, hasNext ? stage + 1 : 0);
   }
   const ListEntryState* chosen = nullptr;
   for (int i = 0; i <= last; ++i) {
@@ -175,6 +175,7 @@ Ref<View> BadgePrefab(const char* name, Ref<View> (*build)(GameObject&)) {
 void BuildBadge(GameObject& object, GameObject& face) {
   auto view = object.AddComponent<StageBadgeView>();
   view->BadgeRoot = Ui::Hidden(face, "Badge");
+  Ui::Span(*view->BadgeRoot, {0.5f, 0}, {0.97f, 0.3f});
   view->BadgeParent = view->BadgeRoot->GetTransform();
   view->ContainerBadge = BadgePrefab("StageContainerBadge", &ItemNameRow::Build);
   view->ProgressBadge = BadgePrefab("StagePartBadge", &ProgressCaption::Build);
@@ -199,6 +200,8 @@ void BuildStageTile(GameObject& object) {
   countdown->Text = Ui::Label(face, "Time");
   countdown->RunningObjects = {countdown->Text->GetGameObject()};
   countdown->DoneObject = Ui::Label(face, "Ready", "items.stage.ready")->GetGameObject();
+  for (auto& state : {countdown->Text->GetGameObject(), countdown->DoneObject})
+    Ui::Span(*state, {0.03f, 0}, {0.5f, 0.3f});
   BuildBadge(object, face);
 }
 

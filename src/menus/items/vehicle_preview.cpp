@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/current_user.h"
 #include "app/menu_scene.h"
 #include "battle/world/prefab_instance.h"
 #include "content/asset_request.h"
@@ -15,7 +16,6 @@
 #include "services/math/game_layers.h"
 #include "services/util/scene_object_util.h"
 #include "ui/core/ui_tree.h"
-#include "ui/core/user_level_view.h"
 
 namespace game {
 

@@ -142,11 +142,12 @@ void BuildBar(EntryBarView& view) {
   GameObject& object = *view.GetGameObject();
   view.Animator = object.AddComponent<Animator>();
   view.Bar = object.AddComponent<RevealPairTween>();
-  view.Bar->Lower = Ui::Add<RectRevealClip>(object, "Done");
-  view.Bar->Upper = Ui::Add<RectRevealClip>(object, "Left");
-  view.ValueText = Ui::Label(object, "Value");
-  view.MaximumText = Ui::Label(object, "Maximum");
-  view.GainText = Ui::Label(object, "Gain");
+  view.ValueText = Ui::Label(Ui::Area(object, "Left", {0, 0}, {0.2f, 1}), "Value");
+  GameObject& middle = Ui::Area(object, "Middle", {0.2f, 0}, {0.8f, 1});
+  view.Bar->Lower = Ui::Add<RectRevealClip>(middle, "Done");
+  view.Bar->Upper = Ui::Add<RectRevealClip>(middle, "Open");
+  view.GainText = Ui::Label(middle, "Gain");
+  view.MaximumText = Ui::Label(Ui::Area(object, "Right", {0.8f, 0}, {1, 1}), "Maximum");
 }
 
 void BuildReward(EntryIconView& view) {
@@ -191,16 +192,21 @@ Ref<GameObject> CardPrefab() {
 
 void BuildList(GameObject& object) {
   auto list = object.AddComponent<AnimatedListView>();
-  list->Content = Ui::Column(object, "Content", [&](GameObject& content) {
+  list->Content = Ui::Child(object, "Content", [&](GameObject& content) {
+    Ui::Place(content, {0.5f, 0.5f}, {}, {1100, 620});
+    content.AddComponent<Image>()->SetColor({0.1f, 0.14f, 0.2f});
     Ui::OwnEntity(content);
     auto panel = content.AddComponent<EntryPanelView>();
     panel->EntryViewPrefab = EntryViewPrefab();
     panel->SlotPrefab = SlotPrefab();
     panel->SlotContainer = Ui::Row(content, "Slots");
+    Ui::Span(*panel->SlotContainer, {0.02f, 0.45f}, {0.98f, 0.97f});
     auto cards = content.AddComponent<EntryCardContainerView>();
     cards->CardPrefab = CardPrefab();
     cards->Container = Ui::Row(content, "Cards");
-    Ui::AddButton(content, "Close", "navClose")->OnClick.Wire(list, &AnimatedListView::Close);
+    Ui::Span(*cards->Container, {0.02f, 0.14f}, {0.98f, 0.43f});
+    const Ref<Button> close = Ui::Action(content, "Close", "navClose", list, &AnimatedListView::Close);
+    Ui::Span(*close->GetGameObject(), {0.4f, 0.02f}, {0.6f, 0.11f});
   });
 }
 

@@ -34,8 +34,9 @@ IEntity* EntityLooks::Find(EntityId id) {
 }
 
 std::string EntityLooks::NameOf(const IEntity& entity) {
-  const auto* item = entity.TryGetComponentOf<ItemTextComponent>();
-  return item ? item->Name : entity.GetComponentOf<NameTextComponent>().Text;
+  if (const auto* item = entity.TryGetComponentOf<ItemTextComponent>()) return item->Name;
+  const auto* name = entity.TryGetComponentOf<NameTextComponent>();
+  return name ? name->Text : "";
 }
 
 std::string EntityLooks::IconOf(const IEntity& entity) {

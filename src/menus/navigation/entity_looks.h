@@ -53,8 +53,13 @@ struct AlternateIconMarker : PlainComponent, SharedMarker {};
 struct EntityLooks {
   /// What the server names may have gone since, as an item that is no longer sold: none then, and a line in the log.
   static IEntity* Find(EntityId id);
-  static std::string NameOf(const IEntity& entity);
-  static std::string IconOf(const IEntity& entity);  // empty without one
+  template <class Part>
+  static const Part* Find(EntityId id) {  // none either if the entity lacks it
+    const IEntity* entity = Find(id);
+    return entity ? entity->TryGetComponentOf<Part>() : nullptr;
+  }
+  static std::string NameOf(const IEntity& entity);  // both are empty without one
+  static std::string IconOf(const IEntity& entity);
 };
 
 /// The label that shows the text and the colours of its entity.

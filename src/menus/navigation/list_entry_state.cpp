@@ -1,7 +1,8 @@
 #include "menus/navigation/list_entry_state.h"
 
+#include "account/current_user.h"
 #include "menus/items/item_model_provider.h"
-#include "ui/core/user_level_view.h"
+#include "ui/core/level_progress.h"
 
 namespace game {
 

@@ -4,6 +4,7 @@
 #include "account/user_components.h"
 #include "framework/system.h"
 #include "menus/navigation/battle_search.h"
+#include "menus/navigation/entity_looks.h"
 #include "menus/navigation/mode_selection.h"
 #include "menus/navigation/timed_panel.h"
 #include "menus/panels/entity_event_trigger.h"
@@ -96,11 +97,12 @@ class MessageFlowSystem : public EntityLookup {
                         All<NodeWith<ScreenStateManager>> menu) {
     const std::shared_ptr<IEntity> entry = panel.Link->Entry;
     if (!entry) return;
-    event.InRange = entry->GetComponentOf<LevelRangesComponent>().Admits(user->Its->Value);
+    const auto* levels = entry->TryGetComponentOf<LevelRangesComponent>();
+    event.InRange = !levels || levels->Admits(user->Its->Value);
     event.Target = entry;
     menu->Its->ClearHistoryAndGoHome();
     if (!event.InRange) return menu->Its->ToggleState(ScreenState::BattleModes, true);
-    ShowMessage(panel, entry->GetComponentOf<NameTextComponent>().Text);
+    ShowMessage(panel, EntityLooks::NameOf(*entry));
   }
 
   void ReplaceGroup(GroupReplaceEvent&, Node& requester, Owned group) {
@@ -123,7 +125,7 @@ class MessageFlowSystem : public EntityLookup {
     ScheduleEventOnNode(find, panel);
     panel.Message->TargetFound = find.Result != nullptr;
     if (find.Result) {
-      ShowMessage(panel, find.Result->GetComponentOf<NameTextComponent>().Text);
+      ShowMessage(panel, EntityLooks::NameOf(*find.Result));
     } else if (fallback) {
       fallback->Its->GetComponent<Button>()->OnClick.Invoke();
     } else {

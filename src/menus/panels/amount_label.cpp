@@ -5,7 +5,6 @@
 #include "framework/system.h"
 #include "platform/ui/text.h"
 #include "ui/core/number_text.h"
-#include "ui/core/user_level_view.h"
 
 namespace game {
 

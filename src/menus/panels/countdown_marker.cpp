@@ -2,6 +2,7 @@
 
 #include "account/user_components.h"
 #include "app/menu_scene.h"
+#include "framework/extras/entity_checks.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_widgets.h"
 #include "menus/panels/entity_marks.h"
@@ -50,7 +51,7 @@ class CountdownMarkerSystem : public EntityLookup {
   template <class E>
   void Show(E&, CountdownSourceNode& source, TheMenu menu) {
     const CountdownSourceComponent& countdown = *source.Its;
-    if (!HasEntity(countdown.OtherEntityId)) {
+    if (!EntityChecks::HasAll<NameTextComponent>(countdown.OtherEntityId)) {
       return Logger->Format(LogLevel::Error, "Nobody has the id {0} that {1} names", countdown.OtherEntityId, source);
     }
     if (TutorialOverlay::IsActive() || IsMarked(source) || source.Entity->HasComponentOf<ProgressStartedMarker>())

@@ -2,6 +2,7 @@
 
 #include "framework/system.h"
 #include "menus/items/item_components.h"
+#include "menus/navigation/entity_looks.h"
 #include "menus/panels/panel_nodes.h"
 #include "menus/panels/room_choice.h"
 #include "ui/core/popup_events.h"
@@ -67,8 +68,8 @@ class MemberCheckSystem : public EntityLookup {
   }
 
   void Answer(MemberCheckEvent& query, MemberNode& member, Joined<RoomGroupComponent, RoomNode> room) {
-    if (!HasEntity(member.Its->UserId)) return;
-    query.Answer = GetEntityById(member.Its->UserId).GetComponentOf<LevelComponent>().Level >= room->Its->Level;
+    const auto* level = EntityLooks::Find<LevelComponent>(member.Its->UserId);
+    if (level) query.Answer = level->Level >= room->Its->Level;
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, MemberCheckSystem);

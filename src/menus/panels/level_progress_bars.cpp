@@ -116,10 +116,11 @@ class LevelProgressResultSystem : public EntityLookup {
 
   static void ShowItem(LevelProgressPanel& panel, decltype(&LevelProgressPanel::ShowItemA) show, EntityId marketItem,
                        std::int32_t gain, std::int32_t level) {
-    const IEntity& owned = LevelProgressSource::Items->At(marketItem).Owned();
-    const auto& progress = owned.GetComponentOf<ProgressComponent>();
-    const std::array thresholds{progress.LevelStart, progress.Required};
-    (panel.*show)(owned, static_cast<float>(gain), level, thresholds, Caption);
+    const auto model = LevelProgressSource::Items->GetOrCreate(marketItem);
+    const auto* progress = model && model->OwnedItem ? model->Owned().TryGetComponentOf<ProgressComponent>() : nullptr;
+    if (!progress) return;  // the battle was the last for this item
+    const std::array thresholds{progress->LevelStart, progress->Required};
+    (panel.*show)(model->Owned(), static_cast<float>(gain), level, thresholds, Caption);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, LevelProgressResultSystem);

@@ -36,8 +36,7 @@ using Prizes = All<NodeList<PrizeNode>>;
 
 const ParticipantInfoComponent* LinkedInfo(const IEntity& entity) {
   const auto* link = entity.TryGetComponentOf<OwnParticipantLink>();
-  const IEntity* participant = link ? EntityLooks::Find(link->Participant) : nullptr;
-  return participant ? participant->TryGetComponentOf<ParticipantInfoComponent>() : nullptr;
+  return link ? EntityLooks::Find<ParticipantInfoComponent>(link->Participant) : nullptr;
 }
 
 class MemberPanelSystem : public EntityLookup {

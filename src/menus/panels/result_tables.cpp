@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/needs/log.h"
 #include "menus/panels/mode_rules.h"
 #include "services/loop/time_format.h"
 #include "ui/core/number_text.h"
@@ -14,7 +15,9 @@ const ResultRecord& IdLookupTables::Find(EntityId id) const {
   for (const auto* list : {&ListA, &ListB, &ListC}) {
     if (auto found = std::ranges::find(*list, id, &ResultRecord::RecordId); found != list->end()) return *found;
   }
-  throw KeyNotFoundError(FormatText("the result has no record of {0}", id));
+  Log::LoggerOf<IdLookupTables>().Format(LogLevel::Warn, "The result has no record of {0}", id);
+  static const ResultRecord none;
+  return none;
 }
 
 std::string IdLookupTables::ToText() const { return "IdLookupTables " + ToJson(*this); }

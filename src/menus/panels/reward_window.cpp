@@ -90,15 +90,11 @@ class RewardWindowSystem : public EntityLookup {
   }
 
  private:
-  static const ParticipantInfoComponent* InfoOf(EntityId id) {
-    const IEntity* participant = EntityLooks::Find(id);
-    return participant ? participant->TryGetComponentOf<ParticipantInfoComponent>() : nullptr;
-  }
-
   static void OpenResult(const RewardListComponent& result, const MenuEntity& menu) {
     WindowTexts texts = result.Texts;
     if (result.Bonus < 1) texts.LineB = result.LineWithoutBonus;
-    if (const auto* giver = result.Giver != 0 ? InfoOf(result.Giver) : nullptr) texts.IconKey = giver->IconKey;
+    if (const auto* giver = result.Giver != 0 ? EntityLooks::Find<ParticipantInfoComponent>(result.Giver) : nullptr)
+      texts.IconKey = giver->IconKey;
     std::vector<std::pair<IEntity*, std::int64_t>> items;
     for (auto [id, amount] : result.Items) {
       if (IEntity* item = EntityLooks::Find(id))
@@ -116,7 +112,7 @@ class RewardWindowSystem : public EntityLookup {
   static void OpenRewards(const ParticipantRewardsComponent& rewards, const MenuEntity& menu) {
     RewardWindowView& window = Open<ParticipantRewardsComponent>(menu, rewards.Texts, true);
     for (int turn = 0; EntityId id : rewards.Participants) {
-      const auto* participant = InfoOf(id);
+      const auto* participant = EntityLooks::Find<ParticipantInfoComponent>(id);
       if (!participant) continue;
       auto row = window.AddRow();
       window.SetTurn(*row, turn++);

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "content/sprite_by_key_image.h"
+#include "framework/extras/entity_checks.h"
 #include "framework/system.h"
+#include "menus/navigation/entity_looks.h"
 #include "menus/panels/panel_nodes.h"
 #include "menus/panels/value_labels.h"
 #include "platform/ui/graphic.h"
@@ -115,14 +117,12 @@ class ScoreRowsSystem : public EntityLookup {
   }
 
  private:
-  static const ParticipantInfoComponent& InfoOf(EntityId id) {
-    return GetEntityById(id).GetComponentOf<ParticipantInfoComponent>();
-  }
   static void Fill(RankedRowList& list, const ScoresNode& scores) {
     list.SetHeadline(scores.Its->Total);
     list.KeepOnly(scores.Its->Scores);
     for (const auto& [id, score] : scores.Its->Scores) {
-      if (HasEntity(id)) list.SetRow(id, InfoOf(id), score);  // else he gets his row when he comes
+      if (EntityChecks::HasAll<ParticipantInfoComponent>(id))  // else he gets his row when he comes
+        list.SetRow(id, GetEntityById(id).GetComponentOf<ParticipantInfoComponent>(), score);
     }
     HighlightOwn(*scores.Entity, list);
   }
@@ -131,7 +131,8 @@ class ScoreRowsSystem : public EntityLookup {
     list.Highlight(link ? link->Participant : 0);
   }
   static void ApplyColour(const ColourTargets& targets, const MemberNode& user) {
-    SetColour(targets, InfoOf(user.Link->Participant).Colour(targets.DefaultColour));
+    const auto* participant = EntityLooks::Find<ParticipantInfoComponent>(user.Link->Participant);
+    SetColour(targets, participant ? participant->Colour(targets.DefaultColour) : targets.DefaultColour);
   }
   static void SetColour(const ColourTargets& targets, const Color& colour) {
     for (const auto& graphic : targets.Graphics) graphic->SetColor(colour);

@@ -1,12 +1,12 @@
 #include "menus/store/offer_notice.h"
 
+#include "account/current_user.h"
 #include "app/menu_scene.h"
 #include "framework/system.h"
 #include "menus/store/offer_components.h"
 #include "menus/store/purchase_popup.h"
 #include "menus/store/store_panel.h"
 #include "services/boot/engine_access.h"
-#include "ui/core/user_level_view.h"
 
 namespace game {
 

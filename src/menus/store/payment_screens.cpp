@@ -5,6 +5,7 @@
 #include "framework/system.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/store/purchase_events.h"
+#include "menus/store/purchase_popup.h"
 #include "menus/store/purchase_steps.h"
 #include "menus/store/store_labels.h"
 #include "services/boot/engine_access.h"
@@ -308,6 +309,30 @@ class StoreMarkSystem : public EntityLookup {
   }
 };
 INSTALL("StoreInstaller.Install", 5, StoreMarkSystem);
+
+/// A method that the server takes away leaves the lists, and whoever fills in its form chooses another one.
+class MethodWithdrawalSystem : public EntityLookup {
+ public:
+  MethodWithdrawalSystem() {
+    On<&MethodWithdrawalSystem::RemoveEntries>();
+    On<&MethodWithdrawalSystem::LeaveForm>();
+  }
+  void RemoveEntries(ComponentRemovedEvent&, MethodNode& method) {
+    for (const auto& entry : Object::FindObjectsOfType<MethodEntryView>(true)) {
+      if (entry->Method.get() == method.Entity) SceneObjectUtil::Discard(entry->GetGameObject());
+    }
+    const Ref<PurchasePopup>& popup = PurchasePopup::Current();
+    if (!popup) return;
+    std::erase(popup->Methods, method.Entity->Share());
+    if (popup->Selected.get() == method.Entity && popup->IsOpen() && !popup->Receipt)
+      PurchasePopup::Open(popup, *popup->Offer, EntityRefs(popup->Methods), "");
+  }
+  void LeaveForm(ComponentRemovedEvent&, MethodNode& method, All<ScreensNode> screens, All<OfferNode>) {
+    if (method.Entity->HasComponentOf<MethodChosenComponent>() && !screens->Its->IsWaiting())
+      screens->Its->ShowOnly(screens->Its->MethodPage);
+  }
+};
+INSTALL("StoreInstaller.Install", 500, MethodWithdrawalSystem);
 
 }  // namespace
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "menus/navigation/entity_looks.h"
 #include "menus/panels/mode_rules.h"
 #include "menus/panels/value_delta_panel.h"
 #include "menus/upgrades/item_details_screen.h"
@@ -23,8 +24,7 @@ bool HasNoSides(const IdLookupTables& result) {
 }
 
 std::string MapName(const IdLookupTables& result) {
-  const bool isKnown = EntityLookup::HasEntity(result.MapId);
-  auto* name = isKnown ? EntityLookup::GetEntityById(result.MapId).TryGetComponentOf<NameTextComponent>() : nullptr;
+  const auto* name = EntityLooks::Find<NameTextComponent>(result.MapId);
   return name ? name->Text : "";
 }
 

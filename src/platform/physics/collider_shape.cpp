@@ -35,8 +35,9 @@ void ColliderShape::Place(const ShapeSource& source, const Transform& transform)
     ToWorld = transform.LocalToWorldMatrix();
     ToLocal = ToWorld.Inverse();
     if (!Mesh || ToLocal.M33 == 0) return;
-    isMirrored = Vector3::Dot(Vector3::Cross(ToWorld.MultiplyVector(Vector3::Right), ToWorld.MultiplyVector(Vector3::Up)),
-                              ToWorld.MultiplyVector(Vector3::Forward)) < 0;
+    isMirrored =
+        Vector3::Dot(Vector3::Cross(ToWorld.MultiplyVector(Vector3::Right), ToWorld.MultiplyVector(Vector3::Up)),
+                     ToWorld.MultiplyVector(Vector3::Forward)) < 0;
     Box = Transformed(ToWorld, Mesh->Triangles.Box());
     if (IsFinite(Box) && IsFinite(Transformed(ToLocal, Box))) Is = Kind::Mesh;
     return;

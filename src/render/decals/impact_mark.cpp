@@ -8,7 +8,7 @@
 #include "battle/weapons/barrel_pose.h"
 #include "battle/world/combined_parts.h"
 #include "battle/world/vehicle_model.h"
-#include "content/asset_request.h"
+#include "content/optional_asset.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "fx/effect_placement.h"
@@ -108,7 +108,10 @@ class ImpactMarkSystem : public EntityLookup {
     owner.Context->MarkAgeing.emplace(owner.Parts->Root, limits.MaxCount, static_cast<float>(limits.LifetimeScale),
                                       owner.Context->Entries);
   }
-  void LoadMarkPrefab(ComponentAddedEvent&, NamedNode& mark) { mark.Entity->AddComponentOf<AssetLoadOptions>(); }
+  void LoadMarkPrefab(ComponentAddedEvent&, NamedNode& mark) {
+    const bool isKnown = OptionalAsset::IsKnown(mark.Source->Reference->Name, *mark.Entity);
+    if (isKnown) mark.Entity->AddComponentOf<AssetLoadOptions>();
+  }
   void CreateMarkObject(ComponentAddedEvent&, LoadedNode& mark) { BindNewObject(*mark.Entity, *mark.Source->Asset); }
   void DestroyMarkObject(ComponentRemovedEvent&, ObjectNode& mark) { Object::Destroy(mark.Scene->GameObject); }
 

@@ -7,7 +7,6 @@
 #include "services/util/scene_object_util.h"
 #include "ui/core/reveal_clip.h"
 #include "ui/core/ui_ext.h"
-#include "ui/widgets/widget_tree.h"
 
 namespace game {
 

@@ -104,7 +104,7 @@ class CardStripFillSystem : public EntityLookup {
 
     IEntity* chosen = nullptr;
     if (auto* memory = MembersOf<MemoryNode>(node).First()) {
-      chosen = memory->Its->Selected.get();
+      chosen = memory->Its->Selected.lock().get();
       if (!chosen || !chosen->IsAlive() || chosen == leaving)
         chosen = DefaultChoice(node, {&owned, &trailing, &offered});
       if (chosen && !strip.ContainsCard(*chosen)) chosen = &FindInSecondById(owned, *chosen);

@@ -29,8 +29,7 @@ struct StripPreferredMarker : PlainComponent,
 
 /// In the group of a strip: the selection outlives its fillings.
 struct StripMemoryComponent : PlainComponent, SharedMarker {
-  std::shared_ptr<IEntity> Selected;
-  FIELDS(PlainComponent, Selected)
+  std::weak_ptr<IEntity> Selected;
 };
 
 struct CardStripFillBroadcastToMembersEvent : EcsEvent {};  // to an entity with an EntityListComponent

@@ -6,6 +6,7 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_text_format.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
 #include "services/boot/engine_access.h"
 #include "services/util/scene_object_util.h"
 #include "ui/core/ui_ext.h"
@@ -31,6 +32,7 @@ std::shared_ptr<IEntity> EntryOf(const Ref<TabView>& tab) {
 }
 
 void AddItemRow(EntityId id, int count, IconTextList& list) {
+  if (!EntityLookup::HasEntity(id)) return;  // it has left the market
   const IEntity& item = EntityLookup::GetEntityById(id);
   const auto& texts = item.GetComponentOf<ItemTextComponent>();
   std::string category = ItemTextFormat::CategoryName(&item);
@@ -59,6 +61,8 @@ class CountdownListSystem : public EntityLookup {
     On<&CountdownListSystem::FindEntryByOrder>();
     On<&CountdownListSystem::FillPanel>();
     On<&CountdownListSystem::RefillPanel>();
+    On<&CountdownListSystem::AddEntry>();
+    On<&CountdownListSystem::RemoveEntry>();
     On<&CountdownListSystem::UpdateEntryValue>();
   }
 
@@ -77,6 +81,13 @@ class CountdownListSystem : public EntityLookup {
     Fill(*panel->Its, *player.Its);
   }
 
+  void AddEntry(ComponentAddedEvent&, EntryNode&, All<ProgressNode> player, Each<All<PanelNode>> panel) {
+    Fill(*panel->Its, *player->Its);
+  }
+  void RemoveEntry(ComponentRemovedEvent&, EntryNode& entry, All<ProgressNode> player, Each<All<PanelNode>> panel) {
+    Fill(*panel->Its, *player->Its, entry.Entity);
+  }
+
   void UpdateEntryValue(EntryValueEvent& event, EntryNode& entry, Each<All<PanelNode>> panel) {
     panel->Its->CounterValue = event.Counter;
     panel->Its->SetThreshold(entry.Entity->Id(), static_cast<double>(event.Value));
@@ -91,8 +102,9 @@ class CountdownListSystem : public EntityLookup {
     return entries;
   }
 
-  static void Fill(CountdownListView& view, const TrackProgressComponent& player) {
+  static void Fill(CountdownListView& view, const TrackProgressComponent& player, const IEntity* leaving = nullptr) {
     auto entries = SortedEntries();
+    std::erase_if(entries, [=](EntryNode* entry) { return entry->Entity == leaving; });
     view.Strip()->ClearTabs();
     std::shared_ptr<IEntity> current;
     for (EntryNode* entry : entries) {
@@ -104,7 +116,7 @@ class CountdownListSystem : public EntityLookup {
     view.Level = player.Level;
     view.EntryCount = static_cast<int>(entries.size());
     if (auto* timer = NodesOfType<NodeWith<TrackEndComponent>>().First()) view.UpdateCountdown(timer->Its->End);
-    if (entries.empty()) return;
+    if (entries.empty()) return view.ItemList->Clear();
     view.SelectTabFor(current, player.Progress);
     view.SelectSubEntry(0);
   }
@@ -137,6 +149,8 @@ Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
     view->LevelCaption = Ui::Label(body, "Level");
     TabStrip::Build(*Ui::Child(body, "Track"));
     view->CurrentMarker = Ui::Add<Image>(body, "Current");
+    view->CurrentMarker->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    Ui::Span(*view->CurrentMarker->GetGameObject(), {0, 0}, {0.01f, 1});
     view->StatusText = Ui::Label(body, "Status");
     view->ItemList = AddIconTextList(body, "Items");
     view->SubEntrySelector = Ui::Row(body, "Selector");
@@ -231,7 +245,7 @@ void CountdownListView::ShowSubEntries(const IEntity& entry) {
 
 void CountdownListView::SelectSubEntry(int index) {
   SubEntryIndex = index;
-  ShowSubEntries(*EntryOf(Strip()->CurrentTab()));
+  if (Strip()->TabCount() > 0) ShowSubEntries(*EntryOf(Strip()->CurrentTab()));
   ActivateSubEntryToggle(SubEntryIndex);
 }
 

@@ -18,7 +18,6 @@
 #include "ui/core/ui_tree.h"
 #include "ui/core/value_tweens.h"
 #include "ui/widgets/selection_events.h"
-#include "ui/widgets/widget_tree.h"
 
 namespace game {
 namespace {

@@ -113,7 +113,10 @@ class RosterSystem : public EntityLookup {
   }
 
   void FillPairTexts(ComponentAddedEvent&, MemberRowNode& row) {
-    auto nameOf = [](EntityId item) { return RosterPanel::ItemSource->At(item).Name(); };
+    auto nameOf = [](EntityId item) {  // he may drive what is no longer sold
+      const auto model = RosterPanel::ItemSource->GetOrCreate(item);
+      return model ? model->Name() : "";
+    };
     row.Its->SetTexts(nameOf(row.Items->Second), row.Items->Second, nameOf(row.Items->First), row.Items->First);
   }
 
@@ -201,7 +204,7 @@ class RosterVehicleSystem : public EntityLookup {
   static void FillHolders(RosterPanel& panel) {
     std::vector<HolderEntry> entries;
     for (HolderNode& holder : NodesOfType<HolderNode>()) {
-      if (holder.Its->FirstId == 0 || holder.Its->SecondId == 0) continue;
+      if (!HasEntity(holder.Its->FirstId) || !HasEntity(holder.Its->SecondId)) continue;
       auto hull = ModelOf(GetEntityById(holder.Its->FirstId)), weapon = ModelOf(GetEntityById(holder.Its->SecondId));
       if (!hull || !weapon) continue;
       entries.push_back({holder.Its->Name, holder.Entity->HasComponentOf<FlaggedMarker>(), hull->Name(), weapon->Name(),

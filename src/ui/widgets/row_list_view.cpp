@@ -28,10 +28,12 @@ Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(const Color& background) 
     row->CardPrefab = SubjectPopupPrefab();
     row->Placeholder = Ui::Child(object, "Placeholder");
     row->Content = Ui::Row(object, "Content", [&](GameObject& content) {
-      row->TextA = Ui::Label(content, "Hull");
-      row->TextC = Ui::Label(content, "HullId");
-      row->TextB = Ui::Label(content, "Weapon");
-      row->TextD = Ui::Label(content, "WeaponId");
+      GameObject &hull = *Ui::Column(content, "Hull"), &weapon = *Ui::Column(content, "Weapon");
+      for (GameObject* names : {&hull, &weapon}) names->AddComponent<LayoutElement>()->SetMinWidth(100);
+      row->TextA = Ui::Label(hull, "Name");
+      row->TextC = Ui::Label(hull, "Id");
+      row->TextB = Ui::Label(weapon, "Name");
+      row->TextD = Ui::Label(weapon, "Id");
       row->Icon = Ui::Add<Image>(content, "Own")->GetGameObject();
       row->Caption = Ui::Label(content, "State");
       row->ActionButton = Ui::AddButton(content, "Action");
@@ -103,6 +105,7 @@ void EntityStatusSlotView::ShowCaption(const LocalizedKey& key, const Color& col
 
 Ref<RowListView> RowListView::Build(GameObject& object) {
   auto list = object.AddComponent<RowListView>();
+  object.AddComponent<LayoutElement>()->SetMinWidth(400);
   list->RowPrefab = EntityStatusSlotView::Prefab();
   list->AlternateRowPrefab = EntityStatusSlotView::Prefab(OwnPartyColour);
   list->Content = WidgetTree::BuildScrollView(*Ui::Child(object, "Rows"))->Content;

@@ -52,6 +52,7 @@ Ref<TabView> TabStrip::AddTab(const IEntity& entity) {
 void TabStrip::ClearTabs() { SceneObjectUtil::DestroyChildren(Container); }
 
 void TabStrip::SelectTab(int number) {
+  if (TabCount() == 0) return;
   SelectedTab = number;
   SlidePaused = false;
   if (!OnTabSelected.IsEmpty()) OnTabSelected.Invoke(CurrentTab());

@@ -14,7 +14,6 @@
 #include "ui/core/component_util.h"
 #include "ui/core/ui_ext.h"
 #include "ui/widgets/entity_picture.h"
-#include "ui/widgets/widget_tree.h"
 
 namespace game {
 namespace {

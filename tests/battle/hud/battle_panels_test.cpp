@@ -151,7 +151,8 @@ TEST_F(BattlePanels, WayHomeWithoutAMenuAsksToLeave) {
 TEST_F(BattlePanels, OutcomeReplacesThePanel) {
   const auto end = [&](std::uint8_t state, std::uint8_t kind) {
     battle.RemoveComponentIfPresent<OutcomeRecord>();
-    battle.AddComponentOf<OutcomeRecord>([&](auto& outcome) { outcome.State = state, outcome.Detail.emplace().Kind = kind; });
+    battle.AddComponentOf<OutcomeRecord>(
+        [&](auto& outcome) { outcome.State = state, outcome.Detail.emplace().Kind = kind; });
     return Widget<OutcomeBanner>().Label->Content();
   };
   battle.AddComponentOf<OutcomeRecord>();

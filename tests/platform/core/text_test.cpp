@@ -153,7 +153,8 @@ TEST(FormatText, FillsTemplates) {
   EXPECT_EQ(FormatText("{1,5}|{0,-5}|", true, 0.1f), "  0.1|True |");
   EXPECT_EQ(FormatText("{0} {1:F1} {2}", Gear::First, Vector3(1, 2, 3), U'ß'), "First (1.0, 2.0, 3.0) ß");
   EXPECT_EQ(FormatText(Culture::For("de"), "{0:N1}", 1234.5), "1.234,5");
-  for (auto bad : {"{1}", "{", "}", "{0", "{x}", "{-1}", "{}", "{99999999999}", "{0,999999999}", "{0,-2147483648}", "{0:Q}"}) {
+  for (auto bad :
+       {"{1}", "{", "}", "{0", "{x}", "{-1}", "{}", "{99999999999}", "{0,999999999}", "{0,-2147483648}", "{0:Q}"}) {
     EXPECT_THROW(FormatText(bad, 1), FormatError) << bad;
   }
 }

@@ -178,8 +178,8 @@ TEST_F(TextureTest, SurvivesDamagedFiles) {
 
 TEST_F(TextureTest, MakesNoRoomForWhatAFileOnlyClaims) {
   Bytes file = New<Texture2D>(8, 8)->EncodeToPng();
-  const Bytes text = FromHex("71000010" "7a545874" "6b657900" "00789c03" "00000000");  // a zTXt of 1.9 GB
-  file.insert(file.begin() + 33, text.begin(), text.end());                               // behind the header
+  const Bytes text = FromHex("710000107a5458746b65790000789c0300000000");  // a zTXt of 1.9 GB
+  file.insert(file.begin() + 33, text.begin(), text.end());                // behind the header
   EXPECT_FALSE(New<Texture2D>(2, 2)->LoadImage(file));
   rusage used{};
   getrusage(RUSAGE_SELF, &used);
@@ -189,8 +189,8 @@ TEST_F(TextureTest, MakesNoRoomForWhatAFileOnlyClaims) {
 TEST_F(TextureTest, RefusesAPictureOfCountlessPasses) {
   for (int frequencies : {20, 63}) {
     // A grey one of 8 x 8 pixels, in three passes for each frequency.
-    std::string file = "ffd8" "ffdb004300" + std::string(128, '1') + "ffc2000b080008000801011100";
-    file += "ffc40014" "00" "01" + std::string(30, '0') + "00" "ffc40014" "10" "01" + std::string(30, '0') + "00";
+    std::string file = "ffd8ffdb004300" + std::string(128, '1') + "ffc2000b080008000801011100";
+    file += "ffc400140001" + std::string(30, '0') + "00ffc400141001" + std::string(30, '0') + "00";
     auto pass = [&](int frequency, const char* bits) {
       const std::string at = FormatNumber(frequency, "x2");
       file += "ffda0008010100" + at + at + bits + "7f";

@@ -83,10 +83,10 @@ TEST_F(ServicesTest, TheLanguageIsTheStoredTheConfiguredOrThatOfTheSystem) {
     const char* Chosen;
   };
   constexpr Case cases[] = {
-      {"", "de", SystemLanguage::Portuguese, "de"}, {"", "", SystemLanguage::Portuguese, "pt"},
-      {"e", "de", SystemLanguage::English, "de"},
-      {"", "", SystemLanguage::Unknown, "en"},      {"", "", SystemLanguage::ChineseTraditional, "zh"},
-      {"cn", "de", SystemLanguage::English, "zh"},  {"tr", "de", SystemLanguage::English, "tr"},
+      {"", "de", SystemLanguage::Portuguese, "de"},       {"", "", SystemLanguage::Portuguese, "pt"},
+      {"e", "de", SystemLanguage::English, "de"},         {"", "", SystemLanguage::Unknown, "en"},
+      {"", "", SystemLanguage::ChineseTraditional, "zh"}, {"cn", "de", SystemLanguage::English, "zh"},
+      {"tr", "de", SystemLanguage::English, "tr"},
   };
   for (const Case& test : cases) {
     PlayerPrefs::SetString("Language", test.Stored);

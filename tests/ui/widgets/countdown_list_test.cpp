@@ -93,6 +93,17 @@ TEST_F(CountdownList, ListsTheItemsOfTheChosenSubEntry) {
   EXPECT_FALSE(IsShown(View->SubEntrySelector));
 }
 
+TEST_F(CountdownList, FollowsEntriesThatGoAndCome) {
+  for (IEntity* entry : Entries) entry->RemoveComponentOf<TrackEntryComponent>();
+  View->Strip()->SelectNext();
+  View->SelectSubEntry(1);
+  EXPECT_EQ(View->Strip()->TabCount(), 0);
+  EXPECT_TRUE(TextsIn(View->ItemList).empty());
+  Entries[2]->AddComponentOf<TrackEntryComponent>([](auto& entry) { entry.Threshold = 200; });
+  EXPECT_EQ(View->Strip()->TabCount(), 1);
+  EXPECT_EQ(View->StatusText->Content(), "<b>11</b> more");
+}
+
 TEST_F(CountdownList, ShowsTheTwoLargestUnits) {
   for (auto [left, text] : {std::pair(90061, "1d1h"), {7200, "2h0m"}, {3599, "59m59s"}, {59, "0m59s"}, {-5, "0m0s"}}) {
     EXPECT_EQ(View->RemainingText(GameTime::Now() + (left + 0.5f)), text);

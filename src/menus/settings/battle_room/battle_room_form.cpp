@@ -110,6 +110,7 @@ class BattleRoomFormSystem : public EntityLookup {
   }
 
   void ShowMapImage(ComponentAddedEvent&, PreviewNode& form) {
+    if (!HasEntity(form.Selected->MapEntityId)) return;
     IEntity& map = GetEntityById(form.Selected->MapEntityId);
     auto* picture = map.TryGetComponentOf<IconKeyComponent>();
     form.Its->MapImage->SetKey(picture ? picture->Key : "");

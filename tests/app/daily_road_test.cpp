@@ -1,0 +1,126 @@
+#include <gmock/gmock.h>
+
+#include "app/game_run.h"
+#include "app/practice/practice_desk.h"
+#include "menus/navigation/daily_entries.h"
+#include "menus/navigation/daily_entry_views.h"
+#include "support/screen_check.h"
+#include "ui/widgets/entry_value_event.h"
+
+namespace game {
+namespace {
+
+using test::GameRun;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr EntityId Forest = 106, Small = 901, Large = 902;
+
+/// Gives rewards of the day. A claimed one goes.
+class DailyDesk : public PracticeDesk {
+ public:
+  static inline DailyDesk* Latest = nullptr;
+  std::vector<EntityId> Claimed;
+
+  explicit DailyDesk(PracticePlayer& player) : PracticeDesk(player) { Latest = this; }
+
+  void Open() {
+    Answer<EntryViewRequestEvent>([this](auto&, const Targets& targets) {
+      Claimed.push_back(targets.at(0)->Id());
+      Client.Unshare(Claimed.back());
+    });
+  }
+  void Offer(EntityId id, int key, float current) {
+    Player.Share(
+        id, "reward of the day",
+        {Make<DailyEntryMarker>(), Make<EntryLevelComponent>([&](auto& entry) { entry.Level = key; }),
+         Make<EntryProgressComponent>([&](auto& progress) { progress.Current = current, progress.Maximum = 3; }),
+         Make<EntryPluralComponent>([](auto& plural) {
+           plural.Format = "Play {0} {1}";
+           plural.Forms = {"battles", "battle"};
+         }),
+         Make<EntryRewardItemsComponent>([](auto& reward) { reward.Items.emplace().Add(Forest, 1); })});
+  }
+  /// Of the same group as the item that it gives.
+  void OfferCard(EntityId id, int kind, int value) {
+    Player.Share(id, "card", {std::make_shared<EntryGroupComponent>(id), Make<EntryCardData>([&](auto& card) {
+                                card.Amount = 2, card.Kind = kind, card.Value = value;
+                                card.TitleFormat = "Still {count}";
+                              })});
+  }
+  void TakeBack(std::initializer_list<EntityId> ids) {
+    for (EntityId id : ids) Client.Unshare(id);
+  }
+  void GiveItem(EntityId card) {
+    Client.Add(Client.Get(Forest), std::make_shared<EntryGroupComponent>(card));
+    Client.Add(Client.Get(Forest), Make<EntryCardItemMarker>());
+  }
+  void Advance(EntityId id) {
+    ServerEntity& entry = Client.Get(id);
+    Client.Change<EntryProgressComponent>(entry, [](auto& progress) { progress.Previous = progress.Current++; });
+    Client.Send(Make<EntryValueEvent>(), {&entry});
+  }
+};
+PRACTICE_DESK(93, DailyDesk);
+
+class DailyRoad : public testing::Test {
+ protected:
+  DailyRoad() {
+    EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+    game.Run(2);
+  }
+  bool Shows(std::string_view path, bool shown = true) {
+    return game.Until([&] { return static_cast<bool>(GameRun::Shown(path)) == shown; }, 300);
+  }
+
+  test::PracticeMachine machine;
+  GameRun game{machine};
+};
+
+TEST_F(DailyRoad, ARewardGrowsIsClaimedAndGoes) {
+  DailyDesk& server = *DailyDesk::Latest;
+  server.Open();
+  EXPECT_FALSE(GameRun::Shown("DailyEntries/Open"));
+  server.Offer(Small, 1, 3);
+  server.Offer(Large, 2, 1);
+  ASSERT_TRUE(Shows("DailyEntries/Open/New"));
+
+  server.Advance(Large);
+  game.Run(0.5f);
+  game.Click("Bar/Garage");
+  game.Click("Bar/Home");
+  EXPECT_TRUE(Shows("Reveals/EntryReveal (copy)/Reward/Name"));
+  EXPECT_EQ(GameRun::TextOf("Reveals/EntryReveal (copy)/Task"), "Play 3 battles");
+  EXPECT_TRUE(Shows("Reveals/EntryReveal (copy)", false));
+
+  for (EntityId first : {Large, Small}) {
+    game.Click("DailyEntries/Open");
+    game.Run(1);
+    EXPECT_THAT(test::ScreenFaults(), IsEmpty());
+    EXPECT_EQ(GameRun::TextOf("EntryView (copy)/Reward/Name"), "Forest");
+    game.Click("EntryView (copy)/Claim");
+    EXPECT_EQ(server.Claimed.back(), first);
+    game.Click("Content/Close");
+  }
+  EXPECT_THAT(server.Claimed, ElementsAre(Large, Small));
+  EXPECT_TRUE(Shows("DailyEntries/Open", false));
+}
+
+TEST_F(DailyRoad, CardsSayWhatTheyGive) {
+  DailyDesk& server = *DailyDesk::Latest;
+  server.Offer(Small, 1, 1);
+  server.OfferCard(Large, 1, 3);
+  server.GiveItem(Large);
+  game.Click("DailyEntries/Open");
+  EXPECT_EQ(GameRun::TextOf("EntryCard (copy)/Title"), "Still 2");
+  EXPECT_EQ(GameRun::TextOf("Reward/Item/Amount"), "3");
+  server.OfferCard(Large + 1, 3, 40);  // while the list is open
+  EXPECT_TRUE(Shows("Reward/Gems/Amount"));
+  EXPECT_EQ(GameRun::TextOf("Reward/Gems/Amount"), "40");
+  EXPECT_THAT(test::ScreenFaults(), IsEmpty());
+  server.TakeBack({Large, Large + 1});
+  EXPECT_TRUE(Shows("EntryCard (copy)", false));
+}
+
+}  // namespace
+}  // namespace game

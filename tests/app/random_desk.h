@@ -1,0 +1,461 @@
+#pragma once
+
+#include <random>
+
+#include "account/chat_message.h"
+#include "account/entity_card.h"
+#include "account/user_components.h"
+#include "app/practice/practice_desk.h"
+#include "battle/hud/panels/chat_rows.h"
+#include "battle/vehicle/groups.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_prefabs.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/activation.h"
+#include "battle/world/battle.h"
+#include "battle/world/companion.h"
+#include "battle/world/deploy_placement.h"
+#include "battle/world/dropped_box.h"
+#include "battle/world/ground_object.h"
+#include "battle/world/ground_point.h"
+#include "battle/world/keyed_spawning.h"
+#include "battle/world/prefab_instance.h"
+#include "battle/world/team.h"
+#include "battle/world/vehicle_model.h"
+#include "battle/world/weapon_charge.h"
+#include "menus/items/item_components.h"
+#include "menus/items/item_events.h"
+#include "menus/navigation/battle_search.h"
+#include "menus/navigation/card_states.h"
+#include "menus/navigation/grant_panel.h"
+#include "menus/navigation/item_reward_panel.h"
+#include "menus/navigation/message_flow.h"
+#include "menus/navigation/notice_filter.h"
+#include "menus/navigation/offer_panel.h"
+#include "menus/navigation/reward_popups.h"
+#include "menus/navigation/savings_group.h"
+#include "menus/navigation/timed_panel.h"
+#include "menus/panels/entry_relations.h"
+#include "menus/panels/entry_rows.h"
+#include "menus/panels/result_tables.h"
+#include "menus/panels/roster_rows.h"
+#include "menus/settings/battle_room/battle_room_settings.h"
+#include "menus/store/discount_offer.h"
+#include "menus/store/offer_components.h"
+#include "menus/store/offer_contents.h"
+#include "menus/store/offer_notice.h"
+#include "menus/store/purchase_events.h"
+#include "menus/store/store_cards.h"
+#include "net/protocol/shared_marker.h"
+#include "ui/core/user_level_view.h"
+#include "ui/widgets/countdown_list.h"
+#include "ui/widgets/entity_picture.h"
+#include "ui/widgets/item_grid.h"
+#include "ui/widgets/room_components.h"
+#include "ui/widgets/timed_entries_panel.h"
+
+namespace test {
+
+using namespace game;
+
+/// The same seed gives the same numbers.
+struct Dice {
+  std::mt19937 Numbers;
+
+  int Below(int limit) { return static_cast<int>(Numbers() % static_cast<unsigned>(limit)); }
+  template <class List>
+  auto& OneOf(List&& list) {
+    return std::data(list)[Below(static_cast<int>(std::size(list)))];
+  }
+};
+
+/// Does to the player, at any time, what a real server may and the practice server never does.
+class RandomDesk : public PracticeDesk {
+ public:
+  static inline RandomDesk* Latest = nullptr;
+
+  explicit RandomDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Latest = this;
+    Answer<ItemPopupClosedEvent>([this](auto&, auto&) {
+      if (!dice) return;
+      Drop<CounterPopupData>();
+      Drop<TextPopupData>();
+      Drop<RewardPopupData>();
+    });
+    Answer<GridItemSeenEvent>([this](auto&, const Targets& targets) {
+      for (const EntityPointer& seen : targets) {
+        if (dice && seen->HasComponentOf<GridItemMarker>() && Client.Find(seen->Id())) Client.Unshare(seen->Id());
+      }
+    });
+  }
+
+  bool IsInBattle() const { return Battle() != 0; }
+  /// Says what it has done. Empty: nothing.
+  std::string Act(Dice& numbers) {
+    dice = &numbers;
+    using Deed = std::string (RandomDesk::*)();
+    static constexpr Deed always[] = {&RandomDesk::TakeAway,   &RandomDesk::TakeAway, &RandomDesk::GiveBack,
+                                      &RandomDesk::GiveBack,   &RandomDesk::Repeat,   &RandomDesk::Repeat,
+                                      &RandomDesk::ShareThing, &RandomDesk::Decorate, &RandomDesk::Tell};
+    static constexpr Deed inBattle[] = {&RandomDesk::SendPlayerAway, &RandomDesk::GiveBack, &RandomDesk::PutOnMap,
+                                        &RandomDesk::PutOnMap, &RandomDesk::Repeat};
+    if (!Player.IsSignedIn() || !Client.Find(PracticePlayer::UserId)) return {};
+    if (dice->Below(60) == 0) return TakeUserAway();
+    return (this->*(Battle() && dice->Below(4) ? dice->OneOf(inBattle) : dice->OneOf(always)))();
+  }
+
+ private:
+  using Components = std::vector<ComponentPointer>;
+  struct Withdrawn {
+    EntityId Id;
+    std::string Name;
+    RandomDesk::Components Components;
+  };
+  static constexpr EntityId FirstThing = 900, Party = 890, Room = 850, FirstMapThing = 900000, LightHull = 100,
+                            Forest = 106, Offer = 410;
+
+  static constexpr EntityId Players[] = {801, 802, 803, 804, 805, 899};  // nobody has the last
+
+  template <class T>
+  void Drop() {
+    if (ServerEntity* user = Client.Find(PracticePlayer::UserId); user && user->HasComponentOf<T>())
+      Client.Remove<T>(*user);
+  }
+  GameTime In(int seconds) const { return {static_cast<float>(Player.Later.Now + seconds)}; }
+
+  std::vector<EntityId> Between(EntityId first, EntityId last) const {
+    std::vector<EntityId> ids;
+    for (EntityId id = first; id <= last; ++id) {
+      if (Client.Find(id)) ids.push_back(id);
+    }
+    return ids;
+  }
+  EntityId Battle() const {  // 0 without one
+    for (EntityId id = 1001; id < 200000; id += 1000) {
+      const ServerEntity* entity = Client.Find(id);
+      if (entity && entity->HasComponentOf<BattleComponent>()) return id;
+    }
+    return 0;
+  }
+
+  void Withdraw(EntityId id) {
+    const ServerEntity& entity = Client.Get(id);
+    withdrawn.push_back({id, std::string(entity.Name()), entity.Components()});
+    Client.Unshare(id);
+  }
+
+  /// Anything but the user himself.
+  std::string TakeAway() {
+    const std::vector<EntityId> ids = Between(PracticePlayer::UserId + 1, 999);
+    if (ids.empty()) return {};
+    Withdraw(dice->OneOf(ids));
+    return FormatText("takes away {0} {1}", withdrawn.back().Name, withdrawn.back().Id);
+  }
+
+  std::string GiveBack() {
+    if (withdrawn.empty()) return {};
+    const Withdrawn entity = withdrawn.back();
+    withdrawn.pop_back();
+    const bool isPast = entity.Id > 1000 && entity.Id < FirstMapThing && entity.Id / 1000 != Battle() / 1000;
+    if (isPast || Client.Find(entity.Id)) return {};
+    if (entity.Id < 1000) {
+      Player.Share(entity.Id, entity.Name, entity.Components);
+    } else {
+      Client.Share(entity.Id, entity.Components, entity.Name);
+    }
+    return FormatText("gives back {0} {1}", entity.Name, entity.Id);
+  }
+
+  /// The same value once more: handlers of a change run.
+  std::string Repeat() {
+    const EntityId battle = Battle();
+    const std::vector<EntityId> ids =
+        battle && dice->Below(3) ? Between(battle, battle + 400) : Between(PracticePlayer::UserId, 999);
+    ServerEntity& entity = Client.Get(dice->OneOf(ids));
+    const Components components = entity.Components();
+    if (components.empty()) return {};
+    const ClassInfo& type = ClassOf(*dice->OneOf(components));
+    if (!type.Is(ClassOf<SharedMarker>())) return {};
+    Client.SendChange(entity, type);
+    return FormatText("repeats the {0} of {1} {2}", type.Name, entity.Name(), entity.Id());
+  }
+
+  std::string TakeUserAway() {
+    withdrawn.clear();
+    if (dice->Below(2)) Client.Unshare(PracticePlayer::UserId);  // before all else
+    Player.SignOut();
+    return "signs him out";
+  }
+
+  // What the practice server has none of.
+
+  std::string ShareThing() {
+    struct Thing {
+      const char* Name;
+      Components (*Make)(RandomDesk& desk, EntityId id);
+    };
+    static const Thing things[] = {
+        {"grant",
+         [](auto&, auto) -> Components {
+           return {With<GrantMarker>(), With<GrantItemComponent>([](auto& grant) { grant.Id = Forest; })};
+         }},
+        {"prize",
+         [](auto&, auto) -> Components {
+           return {With<RewardItemComponent>([](auto& reward) { reward.Item = Forest; })};
+         }},
+        {"saver",
+         [](auto&, EntityId id) -> Components {
+           return {std::make_shared<PoolGroupComponent>(id), Named("Ann"), With<PoolMemberComponent>(),
+                   With<OwnAmountComponent>([](auto& own) { own.Amount = 4; }),
+                   With<GoalComponent>([](auto& goal) { goal.Amount = 10; })};
+         }},
+        {"league",
+         [](auto& desk, auto) -> Components {
+           const int order = desk.dice->Below(3);
+           return {With<ItemTextComponent>(), With<ItemIconComponent>(), With<TrackEntryComponent>([=](auto& entry) {
+                     entry.Order = order, entry.Threshold = 100 * order, entry.RewardId = Forest;
+                   })};
+         }},
+        {"notice",
+         [](auto&, auto) -> Components {
+           return {Named("Storm"), With<NoticeFilter>(),
+                   With<NoticeLinesComponent>([](auto& notice) { notice.Lines = {"Hold on"}; })};
+         }},
+        {"invitation",
+         [](auto&, auto) -> Components {
+           return {With<MessageNoteComponent>([](auto& note) { note.Text = "Come along"; })};
+         }},
+        {"item of a batch",
+         [](auto& desk, auto) -> Components {
+           const int time = desk.dice->Below(9);
+           return {With<ItemTextComponent>(), With<GridItemMarker>(), With<GridItemTiming>(),
+                   With<GridItemOrder>([=](auto& order) { order.Time = static_cast<float>(time); })};
+         }},
+        {"gift",
+         [](auto&, auto) -> Components { return {With<GiftCountsComponent>([](auto& counts) { counts.First = 3; })}; }},
+        {"set of offers",
+         [](auto& desk, EntityId id) -> Components {
+           const GameTime end = desk.In(desk.dice->Below(2) ? 3 : 9000);
+           return {std::make_shared<StoreGroup>(id), With<OfferSetComponent>(),
+                   With<OfferEndTime>([=](auto& time) { time.End = end; })};
+         }},
+        {"payment method",
+         [](auto&, auto) -> Components {
+           return {With<PaymentMethodInfo>(
+               [](auto& method) { method.Provider = "a", method.Kind = "bank", method.Title = "Bank"; })};
+         }},
+        {"offer that ends",
+         [](auto& desk, auto) -> Components {
+           const GameTime end = desk.In(1 + desk.dice->Below(8));
+           return {With<OfferPrice>([](auto& price) { price.Currency = "EUR", price.Amount = 3; }),
+                   With<OfferMultipliers>(), With<OfferAmount>([](auto& amount) { amount.Count = 100; }),
+                   With<OfferDescription>(), With<OfferEndTime>([=](auto& time) { time.End = end; })};
+         }},
+        {"site and its room",
+         [](auto&, EntityId id) -> Components {
+           return {std::make_shared<TimedEntryGroupComponent>(id), With<PictureKeyComponent>(), Named("Dunes"),
+                   With<NoticeFilter>([](auto& room) { room.Capacity = 4, room.SideOneOpen = true; })};
+         }},
+        {"member of his room",
+         [](auto& desk, auto) -> Components {
+           if (!desk.Client.Find(Room)) return {};
+           const EntityId id = desk.dice->OneOf(Players);
+           const auto side = static_cast<std::uint8_t>(1 + desk.dice->Below(2));
+           return {std::make_shared<RoomGroupComponent>(Room),
+                   With<TeamComponent>([=](auto& team) { team.Team = side; }),
+                   With<ItemPairComponent>([](auto& vehicle) { vehicle.First = LightHull, vehicle.Second = 103; }),
+                   With<RoomMemberComponent>([=](auto& member) { member.UserId = id; })};
+         }},
+        {"new item", [](auto& desk, auto) -> Components {
+           const ServerEntity* hull = desk.Client.Find(LightHull + desk.dice->Below(3));
+           return hull ? hull->Components() : Components();
+         }}};
+    if (dice->Below(15) == 0) {  // there is one at most
+      if (Client.Find(Party)) return {};
+      Player.Share(Party, "party", {With<PartyMarker>()});
+      return "shares the party";
+    }
+    const Thing& thing = dice->OneOf(things);
+    const EntityId id = FirstThing + dice->Below(60);
+    if (Client.Find(id)) return {};
+    const Components components = thing.Make(*this, id);
+    if (components.empty()) return {};
+    Player.Share(id, thing.Name, components);
+    return FormatText("shares a {0} {1}", thing.Name, id);
+  }
+
+  /// Gives an entity a component, or takes it back.
+  std::string Decorate() {
+    const GameTime soon = In(1 + dice->Below(20));
+    const std::pair<EntityId, ComponentPointer> all[] = {
+        {10, With<CounterPopupData>([](auto& counters) { counters.First = 7; })},
+        {10, With<TextPopupData>()},
+        {10, With<RewardPopupData>([](auto& reward) {
+           reward.Item = Forest;
+           reward.SecondItems.Add(Forest, 1);
+         })},
+        {10, With<OfflineComponent>()},
+        {10, With<TrackProgressComponent>([](auto& track) { track.CurrentEntry = FirstThing + 1; })},
+        {10, With<ResultComponent>([](auto& result) {
+           result.Tables.ListC = {{.RecordId = 10, .ItemIdA = 105, .ItemIdB = 107, .ItemIdC = 100, .ItemIdD = 103}};
+           result.Tables.MapId = 600;
+         })},
+        {Offer, With<OfferEndTime>([&](auto& time) { time.End = soon; })},
+        {Offer, With<OfferNoticeComponent>()},
+        {Offer, With<DiscountFraction>([](auto& discount) { discount.Fraction = 0.5f; })},
+        {Offer, With<DiscountThemeComponent>()},
+        {Offer, With<OfferMainItemComponent>([](auto& main) { main.Item = LightHull + 1, main.Name = "A hull"; })},
+        {Offer, With<OfferItemCounts>([](auto& goods) { goods.Counts.Add(LightHull + 1, 1); })},
+        {LightHull + 1, With<OfferReference>([](auto& reference) { reference.Offer = Offer; })},
+        {LightHull + 1, With<SlotPairAComponent>([](auto& pair) { pair.CountA = 1500; })},
+        {LightHull + 1, With<SlotPairBComponent>([](auto& pair) { pair.CountB = 150; })},
+        {Forest, With<CardStepsMarker>()},
+        {801, With<EntryOnlineMarker>()},
+        {610, With<LockedMarkerComponent>()},
+        {611, With<PickBlockedComponent>()}};
+    const auto& [id, component] = dice->OneOf(all);
+    ServerEntity* entity = Client.Find(id);
+    if (!entity) return {};
+    const ClassInfo& type = ClassOf(*component);
+    const bool hasIt = entity->HasComponent(type);
+    hasIt ? Client.Remove(*entity, type) : Client.Add(*entity, component);
+    return FormatText("{0} the {1} of {2} {3}", hasIt ? "ends" : "begins", type.Name, entity->Name(), id);
+  }
+
+  std::string Tell() {
+    ServerEntity& user = Player.User();
+    static constexpr const char* texts[] = {"", "hello", "<size=900><color=red>", "{0} {9}", "Grüße 🚙\n\n\n\n"};
+    switch (dice->Below(7)) {
+      case 5: {
+        ServerEntity* channel = Client.Find(500 + dice->Below(2));
+        if (!channel) return {};
+        const auto message = Make<ChatMessageReceived>([&](auto& said) {
+          said.Text = dice->OneOf(texts);
+          said.SenderId = dice->OneOf(Players);
+          said.SenderName = "Somebody";
+        });
+        Client.Send(message, {channel});
+        return "passes on what somebody says";
+      }
+      case 6: {
+        const EntityId battle = Battle();
+        if (battle == 0) return {};
+        const auto message = Make<BattleChatMessageEvent>([&](auto& said) {
+          said.Text = dice->OneOf(texts);
+          said.Sender = battle + 99 + dice->Below(8);
+          said.IsGroup = dice->Below(2);
+        });
+        Client.Send(message, {&Client.Get(battle)});
+        return "passes on what somebody says in the battle";
+      }
+      case 0: {
+        const auto rewards = Make<RewardsReceivedEvent>([](auto& given) { given.Items = {{Forest, 1}, {108, 3}}; });
+        Client.Send(rewards, {&user});
+        return "rewards him";
+      }
+      case 1:
+        Client.Change<LevelComponent>(user, [](auto& level) { level.Level = level.Level % 5 + 1; });
+        Client.Send(Make<LevelChangedEvent>(), {&user});
+        return "gives him another level";
+      case 2:
+        Client.Change<PrimaryBalanceComponent>(user, [&](auto& money) { money.Amount = dice->Below(2) ? 0 : 1000000; });
+        Client.Send(Make<BalanceChangedEvent>(), {&user});
+        return "gives him other money";
+      case 3: {
+        const EntityId id = dice->OneOf(Players);
+        Client.Send(Make<PendingIdAddedEvent>([&](auto& asking) { asking.Id = id; }), {&user});
+        return FormatText("tells of the request of {0}", id);
+      }
+      default: {
+        const EntityId id = dice->OneOf(Players);
+        Client.Send(Make<AcceptedIdRemovedEvent>([&](auto& gone) { gone.Id = id; }), {&user});
+        return FormatText("tells that {0} is a friend no more", id);
+      }
+    }
+  }
+  // In a battle.
+
+  std::string SendPlayerAway() {
+    const EntityId battle = Battle();
+    const int number = 1 + dice->Below(6);
+    const EntityId vehicle = battle + 199 + number;
+    std::vector<EntityId> parts{battle + 99 + number, vehicle, battle + 299 + number};  // the first is the player
+    for (EntityId id : Between(FirstMapThing, FirstMapThing + 20)) {
+      auto* group = Client.Get(id).TryGetComponentOf<VehicleGroupComponent>();
+      if (group && group->Key == vehicle) parts.push_back(id);
+    }
+    std::erase_if(parts, [&](EntityId id) { return !Client.Find(id); });
+    std::shuffle(parts.begin(), parts.end(), dice->Numbers);
+    for (EntityId part : parts) Withdraw(part);
+    return FormatText("sends player {0} away", number);
+  }
+
+  std::string PutOnMap() {
+    const EntityId battle = Battle(), id = FirstMapThing + dice->Below(20), owner = battle + 199 + 1 + dice->Below(6);
+    if (Client.Find(id)) {
+      Withdraw(id);
+      return FormatText("takes {0} from the map", withdrawn.back().Name);
+    }
+    if (!Client.Find(owner)) return {};
+    const auto group = std::make_shared<VehicleGroupComponent>(owner);
+    const Vector3 place{static_cast<float>(dice->Below(80) - 40), 4, static_cast<float>(dice->Below(120) - 60)};
+    const auto vehicle = std::make_shared<ServerEntity>(owner);  // travels as its id
+    const auto share = [&](const char* name, const Components& components) {
+      Client.Share(id, components, name);
+      return FormatText("puts a {0} {1} of {2} on the map", name, id, owner);
+    };
+    switch (dice->Below(6)) {
+      case 0:
+        return share(
+            "box",
+            {With<ModelKeyComponent>([](auto& model) { model.Key = "Crate"; }),
+             With<BoxKindKeyComponent>([](auto& kind) { kind.Key = "CrateKind"; }), With<BoxDropSettings>(),
+             With<BoxDropTimeComponent>([](auto& drop) { drop.StartTime = GameTime::Now(); }),
+             With<BoxPositionComponent>([&](auto& box) { box.Position = place; }), With<BoxRotationComponent>()});
+      case 1:
+        return share("mine", {group, With<PrefabKeyComponent>([](auto& key) { key.Key = "mine"; }),
+                              With<ObjectRadiusComponent>([](auto& area) { area.Radius = 3; }),
+                              With<ObjectPositionComponent>([&](auto& mine) { mine.Position = place; })});
+      case 2:
+        return share("shield",
+                     {group, With<TeamComponent>([](auto& team) { team.Team = 1; }), With<DeployedObjectComponent>()});
+      case 3:
+        return share("drone", {With<OwnerReferenceComponent>([&](auto& drone) { drone.OwnerEntity = vehicle; }),
+                               With<CompanionSettings>([](auto& settings) {
+                                 settings.Offset = {0, 4, 0};
+                                 settings.PullGain = 10;
+                                 settings.MaxPullForce = 100;
+                               })});
+      case 4:
+        return share("ability", {group, With<NeedsGroundAhead>(), With<DeployProgress>(), With<ActivationDelay>(),
+                                 With<WeaponCharge>([](auto& charge) { charge.Value = 1; }),
+                                 With<AbilityChargeRate>([](auto& rate) { rate.Rate = 0.1f; }),
+                                 With<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.5f; }),
+                                 With<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = vehicle; })});
+      default: {
+        Components gun = VehicleKinds::MediumTurret();
+        gun.insert(gun.begin(), group);
+        gun.push_back(With<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; }));
+        gun.push_back(With<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; }));
+        gun.push_back(With<ChargePool>([](auto& store) { store.Max = 1; }));
+        gun.push_back(With<PoolRegeneration>([](auto& store) { store.Rate = 0.5f; }));
+        gun.push_back(With<AbilityChargeCost>([](auto& cost) { cost.Cost = 0.8f; }));
+        return share("second gun", gun);
+      }
+    }
+  }
+
+  template <class T>
+  static ComponentPointer With(const std::function<void(T&)>& fill = {}) {
+    return Make<T>(fill);
+  }
+  static ComponentPointer Named(const char* text) {
+    return With<NameTextComponent>([=](auto& name) { name.Text = text; });
+  }
+
+  Dice* dice = nullptr;  // none: no random player plays
+  std::vector<Withdrawn> withdrawn;
+};
+
+}  // namespace test
