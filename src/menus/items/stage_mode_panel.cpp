@@ -157,6 +157,7 @@ Ref<StageModePanel> StageModePanel::Build(GameObject& object, int stages) {
   panel->HeaderHide = AddFading(object, "EndHeader", "items.stage.end_header");
   panel->AttentionObject = AddFading(object, "Attention");
   panel->ProgressFill = Ui::Picture(object, "Fill");
+  panel->ProgressFill->SetColor({0.16f, 0.22f, 0.3f});  // texts lie over it
   panel->EntryDetailsView = EntryStatusPanel::Build(*AddFading(object, "Details"));
   panel->Countdown = BuildCountdown(*AddFading(object, "Countdown"));
   panel->CompleteView = AddFading(object, "Complete", "items.stage.complete");
