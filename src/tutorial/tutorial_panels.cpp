@@ -286,7 +286,7 @@ std::shared_ptr<IEntity> MessagePanel::Hide() {
 
 Ref<TutorialStepPanel> BuildTutorialStepPanel(GameObject& column, const Ref<Material>& tint) {
   Ui::Place(column, {0.5f, 0.5f}, {}, {480, 240});
-  UiSurface::Window(column);
+  UiSurface::Window(column)->RaycastTarget = false;
   column.SetActive(false);
   auto panel = column.AddComponent<TutorialStepPanel>();
   panel->TintMaterial = tint;

@@ -206,13 +206,14 @@ float Brightness(const Color& color) {
   return 0.2126f * linear(color.R) + 0.7152f * linear(color.G) + 0.0722f * linear(color.B);
 }
 
-/// Pictures count as they are tinted; one with a texture of its own can be anything.
+/// Pictures count as they are tinted, but for those with a material of their own.
 void CheckContrast(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
   for (auto text = seen.begin(); text != seen.end(); ++text) {
     if (text->Words.empty()) continue;
     Color behind = Scenery;
     for (auto lower = seen.begin(); lower != text; ++lower) {
-      if (lower->Words.empty() && lower->Place.Contains(text->Place.Center()))
+      const bool isPlain = lower->Words.empty() && lower->Drawn->Material() == text->Drawn->Material();
+      if (isPlain && lower->Place.Contains(text->Place.Center()))
         behind = Color::Lerp(behind, lower->Drawn->Color(), lower->Opacity);
     }
     const float a = Brightness(behind) + 0.05f,
