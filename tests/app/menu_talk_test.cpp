@@ -11,8 +11,8 @@ namespace {
 using test::GameRun;
 
 /// These stand on one entity only, or hold objects that cannot be missing.
-const std::set<std::string_view> Misplaced{"CurrentUserComponent",   "AssetRequestComponent", "SpawnRequestComponent",
-                                           "ComponentLinkComponent", "PreparedComponent",     "PickedComponent"};
+const std::set<std::string_view> Misplaced{"CurrentUserComponent", "AssetRequestComponent", "SpawnRequestComponent",
+                                           "ComponentLinkComponent", "PreparedComponent"};
 
 TEST(MenuTalk, WhateverIsSaidOfTheUserAndHisItemsTheMenuGoesOn) {
   constexpr EntityId unknown = 404, user = 10, hull = 100;

@@ -130,6 +130,11 @@ std::vector<Seen> LookAtScreen() {
       const Ref<Canvas> root = canvas->RootCanvas();
       place = place.Common(OnScreen(*root->GetComponent<RectTransform>(), renderer->ClipRect(), root));
     }
+    for (const Ref<Mask>& mask : graphic->GetComponentsInParent<Mask>()) {
+      if (mask->GetGameObject() == graphic->GetGameObject()) continue;
+      const auto hole = mask->GetComponent<RectTransform>();
+      place = place.Common(OnScreen(*hole, hole->Rect(), canvas));
+    }
     if (place.Area() < 1) continue;
     all.push_back({graphic, place, opacity, {canvas->SortingOrder, graphic->Depth()}, text ? text->Content() : ""});
   }
@@ -206,13 +211,14 @@ float Brightness(const Color& color) {
   return 0.2126f * linear(color.R) + 0.7152f * linear(color.G) + 0.0722f * linear(color.B);
 }
 
-/// Pictures count as they are tinted; one with a texture of its own can be anything.
+/// Pictures count as they are tinted, but for those with a material of their own.
 void CheckContrast(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
   for (auto text = seen.begin(); text != seen.end(); ++text) {
     if (text->Words.empty()) continue;
     Color behind = Scenery;
     for (auto lower = seen.begin(); lower != text; ++lower) {
-      if (lower->Words.empty() && lower->Place.Contains(text->Place.Center()))
+      const bool isPlain = lower->Words.empty() && lower->Drawn->Material() == text->Drawn->Material();
+      if (isPlain && lower->Place.Contains(text->Place.Center()))
         behind = Color::Lerp(behind, lower->Drawn->Color(), lower->Opacity);
     }
     const float a = Brightness(behind) + 0.05f,

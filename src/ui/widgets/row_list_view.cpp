@@ -18,10 +18,10 @@ namespace game {
 
 static constexpr Color OwnPartyColour{1, 1, 1, 0.15f};
 
-Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(const Color& background) {
-  auto prefab = GameObject::Prefab("MemberRow", [&](GameObject& object) {
+Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(bool isOfOwnParty) {
+  auto prefab = GameObject::Prefab(isOfOwnParty ? "PartyMemberRow" : "MemberRow", [&](GameObject& object) {
     object.SetActive(false);
-    object.AddComponent<Image>()->SetColor(background);
+    object.AddComponent<Image>()->SetColor(isOfOwnParty ? OwnPartyColour : Color::Clear);
     object.AddComponent<LayoutElement>()->SetPreferredHeight(50);
     object.AddComponent<EntityBehaviour>();  // keeps the row out of the entity of its panel
     auto row = object.AddComponent<EntityStatusSlotView>();
@@ -107,7 +107,7 @@ Ref<RowListView> RowListView::Build(GameObject& object) {
   auto list = object.AddComponent<RowListView>();
   object.AddComponent<LayoutElement>()->SetMinWidth(400);
   list->RowPrefab = EntityStatusSlotView::Prefab();
-  list->AlternateRowPrefab = EntityStatusSlotView::Prefab(OwnPartyColour);
+  list->AlternateRowPrefab = EntityStatusSlotView::Prefab(true);
   list->Content = WidgetTree::BuildScrollView(*Ui::Child(object, "Rows"))->Content;
   list->Content->GetGameObject()->AddComponent<VerticalLayoutGroup>()->SetSpacing(4);
   Ui::Row(object, "Footer", [&](GameObject& footer) {
