@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/asset_request.h"
+#include "content/optional_asset.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/physics/collider.h"
@@ -25,7 +25,7 @@ struct BoundsObjectComponent : PlainComponent {
   Ref<platform::GameObject> GameObject;
   FIELDS(PlainComponent, GameObject)
 };
-struct BodyPrefabComponent : LoadedAssetComponent {};
+struct BodyPrefabComponent : LoadedPrefabComponent {};
 
 // On the hull's prefab: what its body is made of, where it is not the body's own material.
 class BodyMaterialComponent : public Behaviour, public IComponent {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/asset_request.h"
+#include "content/optional_asset.h"
 
 namespace game {
 
@@ -19,7 +19,7 @@ struct ExtraPartComponent : PlainComponent, SharedMarker {
   std::string Name;
   FIELDS(PlainComponent, Name)
 };
-struct ExtraPartAsset : LoadedAssetComponent {};
+struct ExtraPartAsset : LoadedPrefabComponent {};
 /// The copy; none when the asset is no game object.
 struct PartInstanceComponent : PlainComponent {
   Ref<GameObject> Instance;

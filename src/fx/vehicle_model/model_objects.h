@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/asset_request.h"
+#include "content/optional_asset.h"
 
 namespace game {
 
@@ -9,8 +9,8 @@ struct SceneObjectComponent : PlainComponent {
   Ref<platform::GameObject> GameObject;
   FIELDS(PlainComponent, GameObject)
 };
-struct ModelSourceComponent : LoadedAssetComponent {};  // its prefab
-struct ModelPrefabComponent : LoadedAssetComponent {};  // of the part that is mounted on it
+struct ModelSourceComponent : LoadedPrefabComponent {};  // its prefab
+struct ModelPrefabComponent : LoadedPrefabComponent {};  // of the part that is mounted on it
 
 struct MountPointComponent : PlainComponent {
   Ref<Transform> Mount;
