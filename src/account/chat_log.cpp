@@ -13,6 +13,7 @@
 #include "services/boot/engine_access.h"
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/clips.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/snap_item_selector.h"
 #include "ui/widgets/widget_tree.h"
@@ -100,10 +101,10 @@ void BuildInput(GameObject& page, const Ref<ChatLog>& log) {
 Ref<ChannelTab> ChannelTab::Prefab() {
   return Ui::Prefab<ChannelTab>("ChannelTab", [](ChannelTab& tab, GameObject& root) {
     root.AddComponent<EntityBehaviour>();
-    tab.ColourTarget = root.AddComponent<Image>();
-    tab.ShowNormal();
+    UiSurface::Control(root);
     root.AddComponent<Button>()->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
-    tab.Title = Ui::Label(root, "Title");
+    tab.ColourTarget = tab.Title = Ui::Label(root, "Title");
+    tab.ShowNormal();
     tab.Icon = Ui::Icon(root, "Icon");
     tab.UnreadText = Ui::HiddenLabel(root, "Unread");
     tab.UnreadMarker = tab.UnreadText->GetGameObject();
@@ -129,7 +130,7 @@ Ref<ChatLog> ChatLog::Build(GameObject& object) {
   BuildPreview(object, log);
   log->InputGroup = Ui::Add<CanvasGroup>(object, "Window");
   GameObject& page = *log->InputGroup->GetGameObject();
-  page.AddComponent<Image>();
+  UiSurface::Window(page);
   BuildHeader(page, log);
   BuildLines(page, log);
   BuildInput(page, log);

@@ -10,6 +10,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/input_field_adapter.h"
 
@@ -69,7 +70,7 @@ Ref<AccountPanelView> AddPage(GameObject& screen, std::string_view name) {
     GameObject& object = *page.GetGameObject();
     object.AddComponent<Animator>();
     const Ref<GameObject> form = Ui::Column(object, name, &Ui::OwnEntity);
-    Ui::Place(*form, {0.5f, 0.5f}, {}, {500, 600});
+    Ui::Place(*form, {0.5f, 0.5f}, {0, 30}, {500, 540});
     page.Form = form->AddComponent<SubmitControl>();
     page.Footer = Ui::Row(object, std::string(name) + "Links");
     Ui::Place(*page.Footer, {0.5f, 0}, {0, 60}, {900, 50});
@@ -78,7 +79,7 @@ Ref<AccountPanelView> AddPage(GameObject& screen, std::string_view name) {
 }
 
 Ref<GameObject> AddOverlay(GameObject& screen, std::string_view name) {
-  return Ui::Hidden(screen, name, [](GameObject& overlay) { overlay.AddComponent<Image>(); });
+  return Ui::Hidden(screen, name, [](GameObject& overlay) { UiSurface::Window(overlay); });
 }
 
 void AddQuestion(GameObject& page, LoginFormView& view) {
@@ -181,7 +182,7 @@ void LoginPages::HideBoth() const {
 Ref<GameObject> BuildLoginScreen(GameObject& parent) {
   return Ui::Hidden(parent, "Login", [](GameObject& screen) {
     Ui::OwnEntity(screen);
-    screen.AddComponent<Image>();
+    UiSurface::Window(screen);
     screen.AddComponent<RandomPicture>();
     const Ref<LoginPages> pages = screen.AddComponent<LoginPages>();
     AddHeader(screen, *pages);

@@ -16,6 +16,7 @@
 #include "services/boot/engine_access.h"
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/plural_forms.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -124,7 +125,7 @@ MENU_PART(500, BuildNotices);
 Ref<NoticeCard> NoticeCard::Prefab() {
   return Ui::Prefab<NoticeCard>("NoticeCard", [](NoticeCard& card, GameObject& root) {
     root.AddComponent<EntityBehaviour>();
-    root.AddComponent<Image>();
+    UiSurface::Control(root);
     root.AddComponent<Animator>();
     root.AddComponent<Button>()->OnClick.Wire(Ref(&card), &NoticeCard::Select);
     card.Label = Ui::Label(root, "Title");

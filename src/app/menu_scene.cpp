@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-constexpr float BarHeight = 60;
+constexpr float BarHeight = 60, ChatLineHeight = 30;
 constexpr float ConsoleCorner = 0.05f;  // of the width: a press into it opens the developers' console
 
 auto& Parts() {
@@ -51,6 +51,7 @@ MenuScene::MenuScene(GameObject& root) : Root(&root) {
 
   screenArea = Ui::Child(root, "Screens");
   screenArea->GetComponent<RectTransform>()->SetOffsetMax({0, -2 * BarHeight});  // the second row is the play panel's
+  screenArea->GetComponent<RectTransform>()->SetOffsetMin({0, ChatLineHeight});
   Bar = Ui::Row(root, "Bar");
   Bar->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, BarHeight);
   Bar->GetComponent<RectTransform>()->SetAnchorMin({ConsoleCorner, 1});

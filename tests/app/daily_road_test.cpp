@@ -41,6 +41,20 @@ class DailyDesk : public PracticeDesk {
          }),
          Make<EntryRewardItemsComponent>([](auto& reward) { reward.Items.emplace().Add(Forest, 1); })});
   }
+  /// Of the same group as the item that it gives.
+  void OfferCard(EntityId id, int kind, int value) {
+    Player.Share(id, "card", {std::make_shared<EntryGroupComponent>(id), Make<EntryCardData>([&](auto& card) {
+                                card.Amount = 2, card.Kind = kind, card.Value = value;
+                                card.TitleFormat = "Still {count}";
+                              })});
+  }
+  void TakeBack(std::initializer_list<EntityId> ids) {
+    for (EntityId id : ids) Client.Unshare(id);
+  }
+  void GiveItem(EntityId card) {
+    Client.Add(Client.Get(Forest), std::make_shared<EntryGroupComponent>(card));
+    Client.Add(Client.Get(Forest), Make<EntryCardItemMarker>());
+  }
   void Advance(EntityId id) {
     ServerEntity& entry = Client.Get(id);
     Client.Change<EntryProgressComponent>(entry, [](auto& progress) { progress.Previous = progress.Current++; });
@@ -90,6 +104,22 @@ TEST_F(DailyRoad, ARewardGrowsIsClaimedAndGoes) {
   }
   EXPECT_THAT(server.Claimed, ElementsAre(Large, Small));
   EXPECT_TRUE(Shows("DailyEntries/Open", false));
+}
+
+TEST_F(DailyRoad, CardsSayWhatTheyGive) {
+  DailyDesk& server = *DailyDesk::Latest;
+  server.Offer(Small, 1, 1);
+  server.OfferCard(Large, 1, 3);
+  server.GiveItem(Large);
+  game.Click("DailyEntries/Open");
+  EXPECT_EQ(GameRun::TextOf("EntryCard (copy)/Title"), "Still 2");
+  EXPECT_EQ(GameRun::TextOf("Reward/Item/Amount"), "3");
+  server.OfferCard(Large + 1, 3, 40);  // while the list is open
+  EXPECT_TRUE(Shows("Reward/Gems/Amount"));
+  EXPECT_EQ(GameRun::TextOf("Reward/Gems/Amount"), "40");
+  EXPECT_THAT(test::ScreenFaults(), IsEmpty());
+  server.TakeBack({Large, Large + 1});
+  EXPECT_TRUE(Shows("EntryCard (copy)", false));
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include "app/launcher/launcher_scene.h"
 #include "app/practice/practice_server.h"
 #include "app/practice/practice_sign_in.h"
@@ -15,6 +17,7 @@
 #include "platform/ui/testing.h"
 #include "platform/ui/text.h"
 #include "services/boot/engine_state.h"
+#include "support/screen_check.h"
 
 namespace test {
 
@@ -86,6 +89,11 @@ class GameRun {
   void Click(std::string_view path) {
     if (!Until([&] { return Shown(path) != nullptr; }, 300)) throw platform::KeyNotFoundError(std::string(path));
     Run(0.5f);  // it may still fade in
+    if (std::getenv("SCREENS")) {
+      const auto* test = testing::UnitTest::GetInstance()->current_test_info();
+      CheckScreen(platform::FormatText("{0}.{1}-{2:00}-{3}", test->test_suite_name(), test->name(), ++clicks,
+                                       platform::ReplaceAll(path, "/", "_")));
+    }
     platform::Click(Shown(path));
     Run(0.1f);
   }
@@ -100,6 +108,7 @@ class GameRun {
   PracticeMachine& machine;
   platform::Runtime runtime;
   bool hasQuit = false;
+  int clicks = 0;
 };
 
 }  // namespace test

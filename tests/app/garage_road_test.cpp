@@ -275,6 +275,8 @@ TEST_F(GarageRoad, TheMarketMayCloseWhileThePlayerIsOnAnyOfItsScreens) {
     for (auto button : Ways[i]) game.Click(button);
     game.Run(0.5f);
     closeFor(i);
+    platform::Tap(platform::KeyCode::Escape);  // a popup goes first
+    game.Run(0.5f);
     game.Click("Bar/Home");
   }
   for (auto button : {"Bar/Garage", "Sections/Looks", "Views/Upgrades"}) game.Click(button);

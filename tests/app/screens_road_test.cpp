@@ -12,26 +12,20 @@ using Way = std::vector<std::string_view>;
 class ScreensRoad : public testing::Test {
  protected:
   ScreensRoad() {
-    EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
-    game.Run(2);
+    EXPECT_TRUE(run.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
+    run.Run(2);
   }
 
-  /// In a large window and a small one. With `SCREENS=folder` the pictures are written in any case.
   void Look(const std::string& name) {
-    const char* folder = std::getenv("SCREENS");
     for (auto [width, height] : {std::pair{1280, 720}, {1920, 1080}}) {
       platform::Resize(width, height);
-      game.Run(0.5f);
-      const auto picture =
-          std::filesystem::path(folder ? folder : "screens") / platform::FormatText("{0}-{1}.svg", name, width);
-      const auto faults = ScreenFaults();
-      if (folder || !faults.empty()) DrawScreen(picture);
-      for (const std::string& fault : faults) ADD_FAILURE() << picture.string() << ": " << fault;
+      run.Run(0.5f);
+      CheckScreen(platform::FormatText("{0}-{1}", name, width));
     }
   }
 
   PracticeMachine machine;
-  GameRun game{machine};
+  GameRun run{machine};
 };
 
 TEST_F(ScreensRoad, EveryScreenOfTheMenuCanBeReadAndUsed) {
@@ -46,17 +40,64 @@ TEST_F(ScreensRoad, EveryScreenOfTheMenuCanBeReadAndUsed) {
       {"offers", {"Bar/Garage", "Sections/Offers"}},
       {"modules", {"Bar/Modules"}},
       {"store", {"Bar/Store"}},
+      {"gems", {"Bar/Store", "Tabs/Money"}},
+      {"catalogue", {"Bar/Store", "Tabs/Money", "OpenCatalogue"}},
+      {"payment", {"Bar/Store", "Tabs/Money", "Offers/Offer411"}},
+      {"containers", {"Bar/Store", "Tabs/Containers"}},
+      {"exchange", {"Bar/Store", "Tabs/Exchange"}},
       {"players", {"Bar/Players"}},
+      {"friends", {"Bar/Players", "People/Friends"}},
+      {"add-friend", {"Bar/Players", "People/AddFriend"}},
+      {"profile", {"Bar/Players", "People/MyProfile"}},
       {"settings", {"Bar/Settings"}},
+      {"settings-game", {"Bar/Settings", "Tabs/Game"}},
+      {"settings-language", {"Bar/Settings", "Tabs/Language"}},
+      {"settings-keys", {"Bar/Settings", "Tabs/Keys"}},
+      {"settings-link", {"Bar/Settings", "Tabs/Link"}},
+      {"settings-account", {"Bar/Settings", "Tabs/Account"}},
+      {"mail", {"Bar/Settings", "Tabs/Account", "Account/ChangeMail"}},
+      {"password", {"Bar/Settings", "Tabs/Account", "Account/ChangePassword"}},
+      {"name", {"Bar/Settings", "Tabs/Account", "Account/ChangeName"}},
       {"battle", {"Bar/Battle"}},
+      {"rooms", {"Bar/Battle", "Rooms/List"}},
+      {"new-room", {"Bar/Battle", "Rooms/New"}},
+      {"quit", {"Bar/Quit"}},
       {"sign-out", {"Bar/SignOut"}},
+      {"chat", {"Chat/Open"}},
   };
   for (const auto& [name, way] : screens) {
-    for (auto button : way) game.Click(button);
+    for (auto button : way) run.Click(button);
     Look(name);
     platform::Tap(platform::KeyCode::Escape);  // a popup goes first
-    game.Run(0.5f);
-    game.Click("Bar/Home");
+    run.Run(0.5f);
+    run.Click("Bar/Home");
+  }
+}
+
+TEST_F(ScreensRoad, TheWayIntoTheGameCanBeReadAndUsed) {
+  game::PracticeAccess::SignsInByItself() = false;
+  for (auto button : {"Bar/SignOut", "SignOutDialog/Answers/Yes"}) run.Click(button);
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
+  Look("sign-in");
+  run.Click("NewAccount");
+  Look("register");
+}
+
+TEST_F(ScreensRoad, TheDisplaysOfABattleCanBeReadAndUsed) {
+  run.Click("Home/Play");
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("Hud") && GameRun::Shown("Vehicle/Health"); }));
+  run.Run(1);
+  Look("battle-start");
+  run.Run(8);
+  const std::pair<const char*, platform::KeyCode> displays[] = {{"battle-keys", platform::KeyCode::Tab},
+                                                                {"battle-scores", platform::KeyCode::Backslash},
+                                                                {"battle-chat", platform::KeyCode::Return},
+                                                                {"battle-leave", platform::KeyCode::Escape}};
+  for (auto [name, key] : displays) {
+    platform::Tap(key);
+    run.Run(0.5f);
+    Look(name);
+    if (key == platform::KeyCode::Return) platform::Type("good luck\r");
   }
 }
 

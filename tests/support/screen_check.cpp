@@ -1,14 +1,19 @@
 #include "support/screen_check.h"
 
+#include <gtest/gtest.h>
+
 #include <algorithm>
+#include <cmath>
 #include <fstream>
 
 #include "platform/core/game_object.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/texture.h"
 #include "platform/machine/screen.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/event_system.h"
+#include "platform/ui/image.h"
 #include "platform/ui/maskable_graphic.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/selectable.h"
@@ -24,7 +29,10 @@ constexpr float LineHeight = 1.2f;     // of the font size
 constexpr float Faint = 0.05f;         // what is less opaque cannot be seen
 constexpr float Dense = 0.5f;          // what is more opaque hides a text behind it
 constexpr float SharedHeight = 0.3f;   // texts may touch by this part of the smaller one's height
+constexpr float Readable = 2;          // the least contrast between a text and what lies behind it
 constexpr float ShadeOfWindow = 0.9f;  // what covers that much of the window is meant to
+
+const Color Scenery{0.13f, 0.2f, 0.27f};  // behind everything
 
 struct Box {
   Vector2 Min{1e9f, 1e9f}, Max{-1e9f, -1e9f};
@@ -53,6 +61,10 @@ struct Seen {
   std::pair<int, int> Order;
   std::string Words;  // of a text
 };
+
+std::string Escaped(std::string_view text) {
+  return ReplaceAll(ReplaceAll(ReplaceAll(text, "&", "&amp;"), "<", "&lt;"), "\"", "&quot;");
+}
 
 std::string PathOf(const GameObject& object) {
   std::string path = object.Name();
@@ -97,12 +109,20 @@ Rect Letters(const Text& text) {
   return box.Area() > 0 ? Rect(box.Min.X, box.Min.Y, box.Size().X, box.Size().Y) : Rect();
 }
 
+/// Names and marks of vehicles move over everything, and marks of hits flash there.
+bool IsOfTheBattlefield(const GameObject& object) {
+  const std::string path = PathOf(object);
+  return path.starts_with("WorldHud/") || path.starts_with("Hud/EdgeMarkers/") || path.starts_with("Hud/HitMarks/");
+}
+
 std::vector<Seen> LookAtScreen() {
   std::vector<Seen> all;
   for (const Ref<Graphic>& graphic : Object::FindObjectsOfType<Graphic>()) {
     const Ref<Canvas> canvas = graphic->GetCanvas();
     const float opacity = OpacityOf(*graphic);
-    if (!canvas || !graphic->IsActiveAndEnabled() || opacity < Faint) continue;
+    const auto* image = dynamic_cast<const Image*>(&*graphic);
+    const bool isEmpty = image && image->Type() == ImageType::Filled && image->FillAmount() < Faint;
+    if (!canvas || !graphic->IsActiveAndEnabled() || opacity < Faint || isEmpty) continue;
     const auto rect = graphic->GetComponent<RectTransform>();
     const auto* text = dynamic_cast<const Text*>(&*graphic);
     Box place = OnScreen(*rect, text ? Letters(*text) : rect->Rect(), canvas).Common(Window());
@@ -110,11 +130,24 @@ std::vector<Seen> LookAtScreen() {
       const Ref<Canvas> root = canvas->RootCanvas();
       place = place.Common(OnScreen(*root->GetComponent<RectTransform>(), renderer->ClipRect(), root));
     }
+    for (const Ref<Mask>& mask : graphic->GetComponentsInParent<Mask>()) {
+      if (mask->GetGameObject() == graphic->GetGameObject()) continue;
+      const auto hole = mask->GetComponent<RectTransform>();
+      place = place.Common(OnScreen(*hole, hole->Rect(), canvas));
+    }
     if (place.Area() < 1) continue;
     all.push_back({graphic, place, opacity, {canvas->SortingOrder, graphic->Depth()}, text ? text->Content() : ""});
   }
   std::ranges::stable_sort(all, {}, &Seen::Order);
   return all;
+}
+
+/// The popup in which an object stands, or the menu's cover.
+Ref<Transform> PopupAround(const GameObject& object) {
+  for (Ref<Transform> at = object.GetTransform(); at->Parent(); at = at->Parent()) {
+    if (at->Parent()->Name() == "Popups") return at;
+  }
+  return nullptr;
 }
 
 /// A control is hit where the part of it that shows has its middle.
@@ -135,7 +168,7 @@ void CheckControls(const std::vector<Seen>& seen, std::vector<std::string>& faul
       continue;
     }
     if (whole.Common(Window()).Area() < 0.98f * whole.Area() && own->Place.Area() < 0.98f * whole.Area() &&
-        !own->Drawn->GetCanvasRenderer()->HasRectClipping()) {
+        !own->Drawn->GetCanvasRenderer()->HasRectClipping() && !control->GetComponentInParent<Mask>()) {
       faults.push_back(FormatText("{0} stands out of the window", PathOf(object)));
     }
     PointerEventData pointer(events);
@@ -144,10 +177,11 @@ void CheckControls(const std::vector<Seen>& seen, std::vector<std::string>& faul
     events->RaycastAll(pointer, hits);
     if (!hits.empty() && hits[0].GameObject->GetTransform()->IsChildOf(control->GetTransform())) continue;
     const std::string cover = hits.empty() ? "nothing" : PathOf(*hits[0].GameObject);
-    const bool isMeant = std::ranges::any_of(seen, [&](const Seen& part) {
-      return part.Order > own->Order && part.Place.Area() > ShadeOfWindow * Window().Area() &&
-             part.Drawn->RaycastTarget;
-    });
+    const Ref<Transform> popup = hits.empty() ? nullptr : PopupAround(*hits[0].GameObject);
+    const bool isMeant = (popup && popup != PopupAround(object)) || std::ranges::any_of(seen, [&](const Seen& part) {
+                           return part.Order > own->Order && part.Place.Area() > ShadeOfWindow * Window().Area() &&
+                                  part.Drawn->RaycastTarget;
+                         });
     if (!isMeant) faults.push_back(FormatText("{0} is not hit: {1} lies over it", PathOf(object), cover));
   }
 }
@@ -163,7 +197,8 @@ void CheckTexts(const std::vector<Seen>& seen, std::vector<std::string>& faults)
         continue;
       }
       const float height = std::min(lower->Place.Size().Y, upper->Place.Size().Y);
-      if (common.Size().Y < SharedHeight * height || common.Size().X < 3) continue;
+      if (common.Size().Y < SharedHeight * height || common.Size().X < 3 || upper->Words == lower->Words) continue;
+      if (PopupAround(*upper->Drawn->GetGameObject()) != PopupAround(*lower->Drawn->GetGameObject())) continue;
       faults.push_back(FormatText("\"{0}\" of {1} and \"{2}\" of {3} cover each other", lower->Words,
                                   PathOf(*lower->Drawn->GetGameObject()), upper->Words,
                                   PathOf(*upper->Drawn->GetGameObject())));
@@ -171,17 +206,41 @@ void CheckTexts(const std::vector<Seen>& seen, std::vector<std::string>& faults)
   }
 }
 
-std::string Escaped(std::string_view text) {
-  return ReplaceAll(ReplaceAll(ReplaceAll(text, "&", "&amp;"), "<", "&lt;"), "\"", "&quot;");
+float Brightness(const Color& color) {
+  const auto linear = [](float part) { return std::pow(std::clamp(part, 0.0f, 1.0f), 2.2f); };
+  return 0.2126f * linear(color.R) + 0.7152f * linear(color.G) + 0.0722f * linear(color.B);
+}
+
+/// Pictures count as they are tinted, but for those with a material of their own.
+void CheckContrast(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
+  for (auto text = seen.begin(); text != seen.end(); ++text) {
+    if (text->Words.empty()) continue;
+    Color behind = Scenery;
+    for (auto lower = seen.begin(); lower != text; ++lower) {
+      const bool isPlain = lower->Words.empty() && lower->Drawn->Material() == text->Drawn->Material();
+      if (isPlain && lower->Place.Contains(text->Place.Center()))
+        behind = Color::Lerp(behind, lower->Drawn->Color(), lower->Opacity);
+    }
+    const float a = Brightness(behind) + 0.05f,
+                b = Brightness(Color::Lerp(behind, text->Drawn->Color(), text->Opacity)) + 0.05f;
+    const bool isHidden = std::any_of(text, seen.end(), [&](const Seen& upper) {
+      return upper.Words.empty() && upper.Opacity >= Dense && upper.Place.Contains(text->Place.Center());
+    });
+    if (!isHidden && std::max(a, b) < Readable * std::min(a, b))
+      faults.push_back(
+          FormatText("\"{0}\" of {1} can hardly be read", text->Words, PathOf(*text->Drawn->GetGameObject())));
+  }
 }
 
 }  // namespace
 
 std::vector<std::string> ScreenFaults() {
-  const std::vector<Seen> seen = LookAtScreen();
+  std::vector<Seen> seen = LookAtScreen();
+  std::erase_if(seen, [](const Seen& part) { return IsOfTheBattlefield(*part.Drawn->GetGameObject()); });
   std::vector<std::string> faults;
   CheckControls(seen, faults);
   CheckTexts(seen, faults);
+  CheckContrast(seen, faults);
   return faults;
 }
 
@@ -195,12 +254,13 @@ void DrawScreen(const std::filesystem::path& svg) {
   file << R"(<rect width="100%" height="100%" fill="#234"/>)";
   for (const Seen& part : LookAtScreen()) {
     const Vector2 corner{part.Place.Min.X, size.Y - part.Place.Max.Y}, extent = part.Place.Size();
-    const Color color = part.Drawn->Color();
+    const bool hasPicture = part.Words.empty() && part.Drawn->MainTexture() != Texture2D::White();
+    const Color color = hasPicture ? Color::Gray : part.Drawn->Color();
     const std::string paint = FormatText("rgb({0:0},{1:0},{2:0})", color.R * 255, color.G * 255, color.B * 255);
     if (part.Words.empty()) {
       file << FormatText(
-          R"(<rect x="{0:0}" y="{1:0}" width="{2:0}" height="{3:0}" fill="{4}" fill-opacity="{5:0.00}" stroke="#888"/>)",
-          corner.X, corner.Y, extent.X, extent.Y, paint, part.Opacity * 0.8f);
+          R"(<rect x="{0:0}" y="{1:0}" width="{2:0}" height="{3:0}" fill="{4}" fill-opacity="{5:0.00}" stroke="#888" id="{6}"/>)",
+          corner.X, corner.Y, extent.X, extent.Y, paint, part.Opacity, Escaped(PathOf(*part.Drawn->GetGameObject())));
       continue;
     }
     const auto& text = dynamic_cast<const Text&>(*part.Drawn);
@@ -212,6 +272,14 @@ void DrawScreen(const std::filesystem::path& svg) {
         paint, Escaped(words));
   }
   file << "</svg>\n";
+}
+
+void CheckScreen(const std::string& name) {
+  const char* folder = std::getenv("SCREENS");
+  const auto picture = std::filesystem::path(folder ? folder : "screens") / (name + ".svg");
+  const auto faults = ScreenFaults();
+  if (folder || !faults.empty()) DrawScreen(picture);
+  for (const std::string& fault : faults) ADD_FAILURE() << picture.string() << ": " << fault;
 }
 
 }  // namespace test

@@ -13,4 +13,7 @@ std::vector<std::string> ScreenFaults();
 /// Writes the screen's rectangles and texts as a picture.
 void DrawScreen(const std::filesystem::path& svg);
 
+/// Fails for each fault, and then draws the screen under this name. With `SCREENS=folder` it is drawn in any case.
+void CheckScreen(const std::string& name);
+
 }  // namespace test

@@ -15,6 +15,7 @@
 #include "platform/ui/raycaster.h"
 #include "services/math/game_layers.h"
 #include "ui/core/clips.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -57,10 +58,11 @@ void BuildSegmentedGauge(SegmentedHudGauge& gauge, const Ref<Image>& segment) {
 void BuildMainGauge(AnchorDeltaGauge& gauge) {
   GameObject& object = *gauge.GetGameObject();
   object.AddComponent<Animator>()->Controller = PlayOnceClips(HudGauge::ChangeTrigger, 0.5f, &HudGauge::Refresh);
-  gauge.MainBar = Ui::Add<Image>(object, "Bar");
+  gauge.MainBar = Ui::Add<Image>(object, "Bar", [](Image& bar) { bar.SetColor({0.2f, 0.5f, 0.25f}); });
   gauge.DeltaMarker = Ui::Add<Image>(object, "Marker");
   gauge.DeltaBar = Ui::Add<Image>(object, "Change");
   gauge.ValueText = Ui::Add<Text>(object, "Value");
+  Ui::Place(*gauge.ValueText->GetGameObject(), {1, 0.5f}, {60, 0}, {100, 20});
   gauge.Icon = HudPrefabs::AddIcon(object);
 }
 
@@ -73,18 +75,16 @@ Ref<GameObject> AddStatusTexts(GameObject& panel) {
 }
 
 void BuildLayouts(HudLayoutSwitch& layouts, GameObject& canvas) {
-  auto part = [&](std::string_view name) { return Ui::Add<Image>(canvas, name)->GetRectTransform(); };
-  layouts.PartD = part("FrameD");
+  layouts.PartD = Ui::Child(canvas, "FrameD")->GetComponent<RectTransform>();
   for (std::string_view name : {"Corners1", "Corners2", "Corners3", "Corners4", "Corners5"}) {
-    layouts.CornerObjects.push_back(Ui::Add<Image>(canvas, name)->GetGameObject());
+    layouts.CornerObjects.push_back(Ui::Child(canvas, name));
   }
   for (std::string_view name : {"Centre1", "Centre2", "Centre3"}) {
-    layouts.CentreObjects.push_back(Ui::Add<Image>(canvas, name)->GetGameObject());
+    layouts.CentreObjects.push_back(Ui::Child(canvas, name));
   }
-  layouts.CornerFrame = part("CornerFrame")->GetGameObject();
-  layouts.CentreFrame = part("CentreFrame")->GetGameObject();
-  layouts.Blocker = part("Blocker")->GetGameObject();
-  layouts.Blocker->SetActive(false);
+  layouts.CornerFrame = Ui::Child(canvas, "CornerFrame");
+  layouts.CentreFrame = Ui::Child(canvas, "CentreFrame");
+  layouts.Blocker = Ui::Hidden(canvas, "Blocker");
 }
 
 void BuildHealthGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
@@ -137,8 +137,7 @@ void BuildStatusLine(GameObject& canvas, BattleHudPanel& panel) {
     object.AddComponent<Animator>();
     panel.StatusLabel = object.AddComponent<HudStatusLabel>();
   });
-  panel.StatusObject = Ui::Add<Image>(canvas, "StatusFrame")->GetGameObject();
-  panel.StatusObject->SetActive(false);
+  panel.StatusObject = Ui::Hidden(canvas, "StatusFrame");
 
   AddStatusTexts(canvas);
 }
@@ -198,7 +197,7 @@ Ref<GameObject> SlotIndicatorPrefab() {
 void BuildVehiclePart(GameObject& part, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
   BuildHealthGauges(part, panel, layouts);
   BuildWeaponGauges(part, panel, layouts);
-  panel.ExtraObject = Ui::Add<Image>(part, "GaugeFrame")->GetGameObject();
+  panel.ExtraObject = Ui::Child(part, "GaugeFrame");
   BuildLayouts(layouts, part);
   part.Child("Slots", &HudPrefabs::BuildSlots);
 }
@@ -252,6 +251,7 @@ Ref<NamedSpriteSwitcher> HudPrefabs::AddIcon(GameObject& parent) {
   return Ui::Add<NamedSpriteSwitcher>(parent, "Icon", [](NamedSpriteSwitcher& icon) {
     icon.Source = New<SpriteSet>();
     icon.Target = icon.GetGameObject()->AddComponent<Image>();
+    Ui::Place(*icon.GetGameObject(), {0, 0.5f}, {-16, 0}, {20, 20});
   });
 }
 
@@ -267,7 +267,7 @@ Ref<LinkedHudGauge> HudPrefabs::AddSegments(GameObject& object) {
 }
 
 void HudPrefabs::BuildSlots(GameObject& object) {
-  Ui::Place(object, {0.5f, 0}, {0, 30}, {420, 50});
+  Ui::Place(object, {0.5f, 0}, {0, 90}, {420, 50});  // above the gauges of the second layout
   auto panel = object.AddComponent<HudSlotPanel>();
   panel->IndicatorPrefab = SlotIndicatorPrefab()->GetComponent<EntityBehaviour>();
   panel->OverlayPrefab = GameObject::Prefab("SlotOverlay", [](GameObject& overlay) { overlay.AddComponent<Image>(); });
@@ -275,7 +275,7 @@ void HudPrefabs::BuildSlots(GameObject& object) {
   for (int index : {0, 3, 1, 4, 6, 2, 5}) {  // in the order of the keys that `KeyHint` knows
     object.Child("Slot" + ToText(index), [&](GameObject& slot) {
       auto rect = Ui::Place(slot, {0, 0.5f}, {static_cast<float>(60 * place++ + 30), 0}, {50, 50});
-      slot.Child("Empty", [](GameObject& empty) { empty.AddComponent<Image>(); });
+      Ui::Child(slot, "Empty", &UiSurface::Control);
       panel->Places.push_back({index, rect});
     });
   }

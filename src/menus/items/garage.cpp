@@ -53,6 +53,7 @@ void BuildBoosts(GameObject& object) {
   panel->Offer = object.GetTransform()->Find("Body")->GetGameObject();
   panel->Thanks = Ui::Hidden(object, "Thanks");
   panel->SpendMore = Ui::Label(*panel->Offer, "SpendMore", "items.cards.spend_more")->GetGameObject();
+  Ui::Place(*panel->SpendMore, {0.8f, 0.5f}, {0, 150}, {320, 40});
 }
 
 void BuildShortfallNotice(GameObject& object) {

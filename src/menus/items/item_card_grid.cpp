@@ -24,6 +24,7 @@
 #include "ui/core/popup_base.h"
 #include "ui/core/tooltip_trigger.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 
 namespace game {
 
@@ -379,7 +380,7 @@ Ref<ItemCardView> CardPrefab() {
                             [](GameObject& object) {
                               Ui::Fill(object);
                               auto card = object.AddComponent<ItemCardView>();
-                              object.AddComponent<Image>();
+                              UiSurface::Control(object);
                               card->Button = object.AddComponent<Button>();
                               card->BackgroundImage = Ui::Icon(object, "Background");
                               for (std::string_view grade : ItemCardModel::GradeNames) {
@@ -403,10 +404,12 @@ void BuildItemCardGrid(GameObject& object) {
   auto grid = object.AddComponent<ItemCardGrid>();
   Ui::OwnEntity(object);
   grid->CardPrefab = CardPrefab();
-  Ui::Row(object, "Body", [&](GameObject& body) {
-    grid->CardContainer =
-        Ui::Child(body, "Cards", [](GameObject& cards) { cards.AddComponent<GridLayoutGroup>(); })->GetTransform();
+  Ui::Child(object, "Body", [&](GameObject& body) {
+    GameObject& cards = Ui::Area(body, "Cards", {0.05f, 0.1f}, {0.65f, 0.9f});
+    cards.AddComponent<GridLayoutGroup>();
+    grid->CardContainer = cards.GetTransform();
     Ui::Column(body, "Side", [&](GameObject& side) {
+      Ui::Place(side, {0.8f, 0.5f}, {0, 0}, {320, 240});
       grid->RequirementText = Ui::Label(side, "Requirement");
       grid->BuySecondaryButton = Ui::AddButton(side, "BuySecondary");
       grid->SecondaryPriceLabel = ItemUi::Price(*grid->BuySecondaryButton->GetGameObject(), "Price", true);

@@ -11,6 +11,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/core/number_text.h"
 #include "ui/core/screen_state_manager.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/notice_popups.h"
@@ -145,7 +146,7 @@ void ItemPurchaseDialog::CheckClose() {
 
 void BuildItemPurchaseDialog(GameObject& object) {
   object.SetActive(false);
-  object.AddComponent<Image>();
+  UiSurface::Window(object);
   object.AddComponent<CanvasGroup>();
   auto dialog = object.AddComponent<ItemPurchaseDialog>();
   Controller& clips = object.AddComponent<Animator>()->Controller;

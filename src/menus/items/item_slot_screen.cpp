@@ -21,6 +21,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/drag_and_drop.h"
@@ -387,14 +388,16 @@ Ref<GameObject> SlotPrefab() {
     Ref<Button> face = EntityEvents::AddButton<ItemScreenForwardEvent>(object, "Face");
     view->Caption = face->GetComponentInChildren<Text>(true);
     view->Tint = face->GetComponent<Image>();
+    view->Colors = {{0.09f, 0.12f, 0.17f}, {0.16f, 0.22f, 0.3f}};
     view->LockObject = Ui::Picture(*face->GetGameObject(), "Lock")->GetGameObject();
+    Ui::Place(*view->LockObject, {1, 0.5f}, {-16, 0}, {16, 16});
   });
 }
 
 void BuildStrip(GameObject& row, ItemPager& pager) {
   pager.PreviousButton = Ui::AddButton(*Ui::Child(row, "Left"), "Previous", "items.slots.previous");
   Ui::Child(row, "Window", [&](GameObject& window) {
-    window.AddComponent<Image>();
+    UiSurface::Window(window);
     window.AddComponent<Mask>();
     GameObject& content = *Ui::Row(window, "Entries");
     pager.Content = Ui::Place(content, {0.5f, 0.5f}, {}, {0, EntrySize.Y});

@@ -5,6 +5,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "tutorial/tutorial_overlay.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/snap_item_selector.h"
 
@@ -47,7 +48,7 @@ Ref<ItemTileView> ItemTilePrefab() {
                auto size = object.AddComponent<LayoutElement>();
                size->SetMinWidth(200);
                size->SetMinHeight(120);
-               object.AddComponent<Image>();
+               UiSurface::Control(object);
                object.AddComponent<CanvasGroup>();
                auto tile = object.AddComponent<ItemTileView>();
                object.AddComponent<Button>()->OnClick.Wire(tile, &ItemTileView::OnClick);

@@ -8,6 +8,7 @@
 #include "ui/core/menu_flow.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/widgets/dropdown.h"
 
 namespace game {
@@ -34,7 +35,7 @@ Ref<AmountLabel> ItemUi::Price(GameObject& parent, std::string_view name, bool i
 Ref<Animator> ItemUi::MakePopup(GameObject& object) {
   Ui::Fill(object);
   object.SetActive(false);
-  object.AddComponent<Image>();
+  UiSurface::Window(object);
   object.AddComponent<CanvasGroup>();
   return object.AddComponent<Animator>();
 }

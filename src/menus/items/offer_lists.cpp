@@ -18,6 +18,7 @@
 #include "ui/core/clips.h"
 #include "ui/core/popup_events.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -251,7 +252,7 @@ Ref<OfferRowView> RowPrefab() {
                             [](GameObject& object) {
                               Ui::Fill(object);
                               object.AddComponent<HorizontalLayoutGroup>();
-                              object.AddComponent<Image>();
+                              UiSurface::Control(object);
                               auto row = object.AddComponent<OfferRowView>();
                               object.AddComponent<Button>()->OnClick.Wire(row, &OfferRowView::Choose);
                               row->CountText = Ui::Label(object, "Count");

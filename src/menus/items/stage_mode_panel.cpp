@@ -16,6 +16,8 @@ namespace game {
 
 namespace {
 
+constexpr Color FillColour{0.15f, 0.35f, 0.55f};  // texts stand on it
+
 void FadeIn(const Ref<GameObject>& object) {
   object->GetComponent<CanvasGroup>()->Alpha = 0;
   object->SetActive(true);
@@ -47,12 +49,14 @@ Ref<TimedProgressView> BuildCountdown(GameObject& object) {
   view->RemainingMirror = Ui::Label(*Ui::Hidden(lines, "Mirror"), "Text");
   view->CaptionKey = {"items.stage.time_left"};
   view->Fill = Ui::Picture(lines, "Fill");
+  view->Fill->SetColor(FillColour);
   return view;
 }
 
 Ref<RewardView> BuildRewardView(GameObject& object) {
   auto view = object.AddComponent<RewardView>();
   view->Fill = Ui::Picture(object, "Fill");
+  view->Fill->SetColor(FillColour);
   view->Icons = {Ui::Icon(object, "Icon")};
   view->NameText = Ui::Label(object, "Name");
   view->Tween = object.AddComponent<RectFillTween>();
@@ -155,8 +159,10 @@ Ref<StageModePanel> StageModePanel::Build(GameObject& object, int stages) {
   panel->AllDoneMark = Ui::Hidden(marks, "AllDone");
   panel->HeaderShow = AddFading(object, "StageHeader", "items.stage.header");
   panel->HeaderHide = AddFading(object, "EndHeader", "items.stage.end_header");
+  for (const auto& header : {panel->HeaderShow, panel->HeaderHide}) Ui::Span(*header, {0, 0.8f}, {1, 1});
   panel->AttentionObject = AddFading(object, "Attention");
   panel->ProgressFill = Ui::Picture(object, "Fill");
+  panel->ProgressFill->SetColor(FillColour);
   panel->EntryDetailsView = EntryStatusPanel::Build(*AddFading(object, "Details"));
   panel->Countdown = BuildCountdown(*AddFading(object, "Countdown"));
   panel->CompleteView = AddFading(object, "Complete", "items.stage.complete");

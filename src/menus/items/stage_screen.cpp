@@ -23,6 +23,7 @@
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/tooltip.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/widgets/amount_labels.h"
 
 namespace game {
@@ -275,7 +276,8 @@ class StageScreenSystem : public EntityLookup {
  private:
   static const ItemViewModel* ContainerOf(EntityId id, const StageLayout& layout) {
     auto entry = std::ranges::find(layout.Entries, id, &ListEntryState::EntryId);
-    if (entry != layout.Entries.end()) return entry->RefA ? &StageScreen::Registry->At(entry->RefA->Id) : nullptr;
+    if (entry != layout.Entries.end())
+      return entry->RefA ? StageScreen::Registry->GetOrCreate(entry->RefA->Id).get() : nullptr;
     auto part = std::dynamic_pointer_cast<ProgressItemViewModel>(StageScreen::Registry->Find(id));
     return part ? &ProgressItemViewModel::LinkedItem(*part) : nullptr;
   }
@@ -322,7 +324,7 @@ Ref<EntryStatusStrip> BuildStatusStrip(GameObject& row) {
 
 Ref<StageScreen> BuildMapScreen(GameObject& object) {
   Ui::OwnEntity(object);
-  object.AddComponent<Image>();
+  UiSurface::Window(object);
   object.AddComponent<CallbackRelay>();
   object.AddComponent<Animator>()->Controller =
       PlayOnceClips(StageScreen::ChooseTrigger, 0.4f, &CallbackRelay::RunOnce);

@@ -337,6 +337,7 @@ class EntryCardSystem : public EntityLookup {
   EntryCardSystem() {
     On<&EntryCardSystem::CreateCard>();
     On<&EntryCardSystem::CreateCards>();
+    On<&EntryCardSystem::RemoveCard>();
     On<&EntryCardSystem::ClearCards>();
     On<&EntryCardSystem::FillCard>();
     On<&EntryCardSystem::ShowAmount>();
@@ -348,6 +349,9 @@ class EntryCardSystem : public EntityLookup {
   }
   void CreateCards(ComponentAddedEvent&, ContainerNode& container, Each<All<DataNode>> owner) {
     AddCard(*owner->Entity, *container.Its);
+  }
+  void RemoveCard(ComponentRemovedEvent&, DataNode&, Each<Joined<EntryGroupComponent, NodeWith<EntryCardView>>> card) {
+    if (const Ref<EntryCardView> view = &*card->Its) view->DestroySelf();
   }
   void ClearCards(ComponentRemovedEvent&, ContainerNode& container) {
     if (container.Its->Container) container.Its->Clear();

@@ -11,6 +11,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "ui/core/sized_labels.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/fill_bar.h"
 
@@ -65,7 +66,7 @@ std::int32_t CostRule::CostOf(std::int32_t owned) const {
 namespace {
 
 void BuildEntry(IconCountEntry& entry, GameObject& object) {
-  entry.Frame = object.AddComponent<Image>();
+  entry.Frame = UiSurface::Control(object);
   entry.Icon = Ui::Icon(object, "Icon");
   entry.CountText = Ui::HiddenLabel(object, "Count");
 }
@@ -74,7 +75,7 @@ void BuildGrantPanel(IconCountPanel& panel, GameObject& object) {
   object.AddComponent<EntityBehaviour>();
   object.AddComponent<Animator>();
   object.AddComponent<VerticalLayoutGroup>();
-  panel.Tint = object.AddComponent<Image>();
+  panel.Tint = UiSurface::Control(object);
   panel.Title = Ui::Label(object, "Title");
   panel.EntryContainer = Ui::Row(object, "Entries");
   panel.EntryPrefab = Ui::Prefab<IconCountEntry>("IconCountEntry", &BuildEntry)->GetGameObject();

@@ -160,7 +160,7 @@ void MakeShelf(GameObject& object, const Ref<GameObject>& prefab) {
 template <class Kind>
 GameObject& AddActivity(MenuScene& scene, GameObject& buttons, std::string_view name) {
   Ref<GameObject> body;
-  const auto window = AddPopupWindow<PopupBase>(*scene.Popups, name, {1200, 800}, [&](PopupBase& popup, auto& object) {
+  const auto window = AddPopupWindow<PopupBase>(*scene.Popups, name, {1200, 680}, [&](PopupBase& popup, auto& object) {
     object.template GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     body = Ui::Child(object, "Body");
     body->AddComponent<LayoutElement>()->SetFlexibleHeight(1);

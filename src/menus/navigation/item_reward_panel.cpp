@@ -22,6 +22,7 @@
 #include "ui/core/popup_events.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -72,7 +73,7 @@ namespace {
 void BuildTile(GradedItemTileView& tile) {
   GameObject& object = *tile.GetGameObject();
   object.AddComponent<LayoutElement>();
-  tile.FrameGraphic = object.AddComponent<Image>();
+  tile.FrameGraphic = UiSurface::Control(object);
   tile.PlainObject = Ui::Child(object, "Plain");
   tile.AccentGraphic = Ui::Add<Image>(*tile.PlainObject, "Accent");
   tile.PrimaryIcon = Ui::Icon(*tile.PlainObject, "Icon");

@@ -45,10 +45,10 @@ Ref<GameObject> ModeCardPrefab() {
 
 void BuildModeScreen(GameObject& screen) {
   const Ref<GameObject> cards = Ui::Row(screen, "Modes");
-  Ui::Place(*cards, {0.5f, 0.6f}, {0, 0}, {1200, 400});
+  Ui::Place(*cards, {0.5f, 0.5f}, {0, 60}, {1200, 320});
   screen.AddComponent<MenuScreenComponent>()->Cards = cards->GetTransform();
   Ui::Row(screen, "Rooms", [](GameObject& rooms) {
-    Ui::Place(rooms, {0.5f, 0.3f}, {0, 0}, {600, 60});
+    Ui::Place(rooms, {0.5f, 0.5f}, {0, -160}, {600, 60});
     auto list = EntityEvents::AddButton<GuardedOpenEvent>(rooms, "List", "navRooms");
     auto caption = list->GetGameObject()->AddComponent<ToggleCaption>();
     caption->Caption = list->GetComponentInChildren<Text>(true);

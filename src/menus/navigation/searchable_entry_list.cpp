@@ -7,6 +7,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "ui/core/toast_panel.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -33,7 +34,7 @@ void SearchableEntryCell::ShowEntryPopup(EntityId id, bool delayed) {
 Ref<SearchableEntryList> SearchableEntryList::Build(GameObject& parent, std::string_view name) {
   return Ui::Add<SearchableEntryList>(parent, name, [](SearchableEntryList& list) {
     GameObject& object = *list.GetGameObject();
-    object.AddComponent<Image>();
+    UiSurface::Window(object);
     list.Horizontal = false;
     list.CellPrefab = SearchableEntryCell::Prefab();
     list.Viewport = object.GetComponent<RectTransform>();

@@ -99,8 +99,8 @@ Controller PlayPanelClips() {
 
 void BuildLines(GameObject& panel, TimedPanelView& view) {
   const Ref<GameObject> lines = Ui::Child(panel, "Lines");
-  Ui::Label(*lines, "Idle", "navChooseMode");
-  Ui::Label(*lines, "Locked", "navOffline");
+  Ui::Label(*lines, "Idle", "navChooseMode")->SetAlignment(TextAnchor::MiddleCenter);
+  Ui::Label(*lines, "Locked", "navOffline")->SetAlignment(TextAnchor::MiddleCenter);
   Ui::Row(*lines, "Search", [&](GameObject& line) {
     view.NameText = Ui::Label(line, "Mode");
     view.CountText = Ui::Label(line, "Players");
@@ -387,8 +387,8 @@ class StatusAnimatorSystem : public EntityLookup {
   /// A mode that the user may not play can be picked again later.
   void UnpickMode(LevelCheckEvent&, NodeWith<EntryLinkComponent>& panel, All<NodeWith<SourceLevelComponent>> user) {
     const auto mode = panel.Its->Entry;
-    if (mode && !mode->GetComponentOf<LevelRangesComponent>().Admits(user->Its->Value))
-      mode->RemoveComponentIfPresent<PickedComponent>();
+    const auto* levels = mode ? mode->TryGetComponentOf<LevelRangesComponent>() : nullptr;
+    if (levels && !levels->Admits(user->Its->Value)) mode->RemoveComponentIfPresent<PickedComponent>();
   }
 };
 INSTALL("ModeSelectionInstaller.Install", 500, StatusAnimatorSystem);

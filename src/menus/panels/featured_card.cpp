@@ -183,7 +183,10 @@ class FeaturedCardSystem : public EntityLookup {
   }
 
  private:
-  static std::string ItemName(EntityId item) { return ItemModels->At(item).ConfigString(); }
+  static std::string ItemName(EntityId item) {
+    const auto model = ItemModels->GetOrCreate(item);
+    return model ? model->ConfigString() : "";
+  }
 
   void ComposeImage(const ResultRecord& record, int mode, RawImage& graphic) {
     PreviewRequest request;
@@ -200,6 +203,7 @@ class FeaturedCardSystem : public EntityLookup {
   }
   static void ApplyImage(RawImage& graphic, const Ref<Texture>& image) {
     graphic.SetTexture(image);
+    graphic.SetColor(image ? Color::White : Color::Clear);
     graphic.GetGameObject()->SetActive(false);  // it fades in anew
     graphic.GetGameObject()->SetActive(true);
   }
@@ -218,6 +222,7 @@ Ref<GameObject> AddImage(GameObject& parent, CardImage::Kinds kind) {
     auto image = object.AddComponent<CardImage>();
     image->Kind = kind;
     image->Graphic = Ui::Add<RawImage>(object, "Picture");
+    image->Graphic->SetColor(Color::Clear);  // until it has one
     Ui::OwnEntity(object);
   });
 }

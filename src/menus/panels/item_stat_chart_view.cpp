@@ -12,11 +12,10 @@ constexpr std::int32_t SlotsPerItem = 3;
 
 Injected<ItemModelProvider> ItemModels;
 
+/// None for what is no longer sold.
 template <class Model>
 std::shared_ptr<Model> ModelOf(EntityId itemId) {
-  auto model = std::dynamic_pointer_cast<Model>(ItemModels->GetOrCreate(itemId));
-  if (!model) throw NullReferenceError("there is no such item");
-  return model;
+  return std::dynamic_pointer_cast<Model>(ItemModels->GetOrCreate(itemId));
 }
 
 }  // namespace
@@ -38,7 +37,7 @@ std::vector<LevelSelection> ItemStatChartView::CollectPairs(const std::vector<Up
   std::vector<LevelSelection> pairs;
   for (const UpgradeEntry& entry : entries) {
     auto model = ModelOf<UpgradableItemViewModel>(entry.ItemId);
-    if (model->KindCode() == Kind) pairs.push_back({model->SlotIndex(), entry.Level});
+    if (model && model->KindCode() == Kind) pairs.push_back({model->SlotIndex(), entry.Level});
   }
   return pairs;
 }
@@ -48,9 +47,12 @@ void ItemStatChartView::Show(EntityId itemId, const std::vector<UpgradeEntry>& e
   Bar->SetValue(fraction);
   auto model = ModelOf<ItemModelAccessors>(itemId);
   IdText->SetContent(FormatText("#{0}", itemId));
-  NameText->SetContent(model->Name());
+  NameText->SetContent(model ? model->Name() : "");
+  BaseText->SetContent("");
+  GainText->SetContent("");
+  if (!model || model->ListB().empty()) return;
   const StatRange& range = At(model->ListB(), 0);
-  BaseText->SetContent(FormatNumber(range.Minimum, "", Culture::Current()));
+  BaseText->SetContent(FormatNumber(range.Minimum, "0.#", Culture::Current()));
   const float gain = range.ValueAt(fraction) - range.Minimum;
   GainText->SetContent(fraction > 0 ? "+" + FormatNumber(gain, "0.#", Culture::Current()) : "");
 }

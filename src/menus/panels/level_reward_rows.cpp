@@ -160,7 +160,7 @@ void BuildLevelRow(GameObject& window) {
 }  // namespace
 
 Ref<ProfilePopup> BuildProfilePopup(GameObject& parent) {
-  return AddPopupWindow<ProfilePopup>(parent, "Profile", {700, 760}, [](ProfilePopup& popup, GameObject& window) {
+  return AddPopupWindow<ProfilePopup>(parent, "Profile", {700, 680}, [](ProfilePopup& popup, GameObject& window) {
     BuildLevelRow(window);
     Ui::Row(window, "Rating", [&](GameObject& row) {
       auto rating = row.AddComponent<RatingRow>();

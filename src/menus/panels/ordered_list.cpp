@@ -246,7 +246,7 @@ INSTALL("MenuScreensInstaller.Install", 500, OrderedListSystem);
 Ref<OrderedListScreen> BuildOrderedList(GameObject& screen) {
   auto view = screen.AddComponent<OrderedListScreen>();
   Ui::Child(screen, "Ranking", [](GameObject& list) {
-    Ui::Place(list, {0.5f, 0.5f}, {0, 20}, {800, 450});
+    Ui::Place(list, {0.5f, 1}, {0, -275}, {800, 450});
     const Ref<VirtualListView> places = VirtualListView::Build(list);
     places->Vertical = true;
     places->MinRowLength = 90;
@@ -254,7 +254,7 @@ Ref<OrderedListScreen> BuildOrderedList(GameObject& screen) {
     list.AddComponent<OrderedListRows>()->RowPrefab = OrderedEntryPrefab();
   });
   Ui::Row(screen, "Paging", [&](GameObject& row) {
-    Ui::Place(row, {0.5f, 0.5f}, {0, -230}, {800, 40});
+    Ui::Place(row, {0.5f, 1}, {0, -525}, {800, 40});
     view->PreviousArrow = EntityEvents::AddButton<OrderedListScrollBackEvent>(row, "Up", "playersUp")->GetGameObject();
     view->RequestButton =
         EntityEvents::AddButton<OrderedListRefreshEvent>(row, "Refresh", "playersRefresh")->GetGameObject();

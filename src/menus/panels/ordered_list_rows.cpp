@@ -23,6 +23,7 @@
 #include "services/loop/time_format.h"
 #include "ui/core/clips.h"
 #include "ui/core/entry_popup.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/pointer_events.h"
 #include "ui/widgets/selection_events.h"
@@ -223,11 +224,12 @@ Ref<EntityBehaviour> OrderedEntryPrefab() {
     row.AddComponent<TargetOptionsView>()->Prefab = EntityActionPopup::Prefab();
     view->Picture = Ui::Add<RawImage>(row, "Picture");
     Ui::Place(*view->Picture->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {0, 0});
-    view->AltHidden = Ui::Add<Image>(row, "Frame")->GetGameObject();
+    view->AltHidden = Ui::Child(row, "Frame", &UiSurface::Control);
     view->AltShown = Ui::Hidden(row, "OwnFrame", [](GameObject& frame) { frame.AddComponent<Image>(); });
     view->Placeholder = Ui::Place(*Ui::Child(row, "Placeholder"), {0, 0.5f}, {20, 0}, {24, 24});
-    view->Marker = Ui::Place(*Ui::Add<Image>(row, "Friend")->GetGameObject(), {0, 0.5f}, {0, 0}, {24, 24});
+    view->Marker = Ui::Place(*Ui::Add<Image>(row, "Friend")->GetGameObject(), {0, 0.5f}, {20, 0}, {24, 24});
     Ui::Row(row, "Texts", [&](GameObject& texts) {
+      texts.GetComponent<RectTransform>()->SetOffsetMin({44, 0});  // right of the marks
       view->NameText = Ui::Label(texts, "Name");
       view->NameText->SetRichText(false);
       view->KindText = Ui::Label(texts, "Kind");

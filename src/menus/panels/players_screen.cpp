@@ -21,7 +21,7 @@ void BuildPlayersScreen(MenuScene& scene) {
   GameObject& screen = scene.Screen(ScreenState::OtherPlayers);
   BuildOrderedList(screen);
   Ui::Row(screen, "People", [](GameObject& row) {
-    Ui::Place(row, {0.5f, 0.5f}, {0, 280}, {800, 40});
+    Ui::Place(row, {0.5f, 1}, {0, -20}, {800, 40});
     const Ref<GameObject> friends =
         EntityEvents::AddButton<EntryPanelActionShowEvent>(row, "Friends", "friendsTab")->GetGameObject();
     auto badge = friends->AddComponent<EntryCountBadge>();

@@ -7,6 +7,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "ui/core/clips.h"
 #include "ui/core/popup_base.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -18,7 +19,7 @@ Ref<Popup> AddPopupWindow(GameObject& parent, std::string_view name, Vector2 siz
   Ref<Popup> popup;
   Ui::Hidden(parent, name, [&](GameObject& window) {
     Ui::Place(window, {0.5f, 0.5f}, {0, 0}, size);
-    window.AddComponent<Image>();
+    UiSurface::Window(window);
     window.AddComponent<VerticalLayoutGroup>();
     window.AddComponent<CanvasGroup>();
     window.AddComponent<Animator>()->Controller = PopupClips(&Popup::FinishHide);

@@ -80,6 +80,7 @@ class MarkerGridTestSystem : public EntityLookup {
   MarkerGridTestSystem() { On<&MarkerGridTestSystem::Build>(); }
 
   void Build(ComponentAddedEvent&, MarkerGroupNode& viewer) {
+    if (!GameObject::Find(MarkerGridTestComponent::ParentName)) return;
     viewer.Entity->AddComponentOf<TeamComponent>([](auto& side) { side.Team = 2; });
     AddPair(viewer.Group->Key, -6, 2);
     for (int i = 0; i < 10; ++i) AddPair(TruncToInt64(Random::Range(0.0f, 12512351232.0f)), i - 5, i < 4 ? 2 : 1);

@@ -8,6 +8,7 @@
 #include "menus/settings/settings_screen.h"
 #include "platform/ui/ui.h"
 #include "ui/core/input_senders.h"
+#include "ui/core/ui_surface.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/toggles.h"
 
@@ -111,7 +112,7 @@ INSTALL("SettingsInstaller.Install", 500, ToggleOptionViewSystem);
 
 Ref<Slider> AddSlider(GameObject& widget) {
   Ui::OwnEntity(widget);
-  widget.AddComponent<Image>();
+  UiSurface::Control(widget);
   return widget.AddComponent<Slider>();
 }
 

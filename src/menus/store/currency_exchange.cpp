@@ -9,6 +9,7 @@
 #include "platform/ui/image.h"
 #include "services/boot/engine_access.h"
 #include "ui/core/number_text.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/user_level_view.h"
 
 namespace game {
@@ -68,7 +69,7 @@ Ref<ConfirmSpendPanel> ConfirmSpendPanel::Build(GameObject& parent) {
   const Ref<GameObject> frame = Ui::Column(parent, "ConfirmSpend", [](GameObject& object) {
     object.SetActive(false);
     Ui::Place(object, {0.5f, 0.5f}, {}, {500, 300});
-    object.AddComponent<Image>();
+    UiSurface::Window(object);
     Controller& clips = object.AddComponent<platform::Animator>()->Controller;
     clips.State("Open").When(StateBool);
     clips.State("Closed").Unless(StateBool).Deactivate();

@@ -12,6 +12,7 @@
 #include "menus/upgrades/item_cells.h"
 #include "services/util/input_names.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 
 namespace game {
 
@@ -234,7 +235,7 @@ Ref<DiscountOfferPanel> BuildDiscountPanel(GameObject& parent) {
     Ui::Place(object, {0.5f, 0.5f}, {}, {600, 500});
     Ui::OwnEntity(object);
     const Ref<DiscountOfferPanel> panel = object.AddComponent<DiscountOfferPanel>();
-    panel->SecondImage = object.AddComponent<Image>();
+    panel->SecondImage = UiSurface::Window(object);
     panel->HeaderImage = Ui::Add<Image>(object, "Header");
     panel->PercentText = Ui::Label(*Ui::Child(object, "Percent"), "Text");
     panel->OldPriceText = Ui::Label(object, "OldPrice");
@@ -320,7 +321,7 @@ Ref<OfferWindow> OfferWindow::Build(GameObject& parent) {
     window.Panel = Ui::Column(object, "Panel", [&](GameObject& panel) {
       panel.SetActive(false);
       Ui::Place(panel, {0.5f, 0.5f}, {}, {800, 500});
-      panel.AddComponent<Image>();
+      UiSurface::Window(panel);
       window.Countdown->Text = Ui::Label(panel, "Time");
       window.TripleMark = Ui::HiddenLabel(panel, "Triple", "store.triple")->GetGameObject();
       window.Details = Ui::HiddenLabel(panel, "Details", "store.setDetails")->GetGameObject();

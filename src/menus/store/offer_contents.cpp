@@ -11,6 +11,7 @@
 #include "services/boot/engine_access.h"
 #include "services/util/scene_object_util.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/widgets/visibility.h"
 
 namespace game {
@@ -158,7 +159,7 @@ Ref<OfferContentsPanel> OfferContentsPanel::Build(GameObject& parent) {
   const Ref<GameObject> column = Ui::Column(parent, "OfferContents", [](GameObject& object) {
     object.SetActive(false);
     Ui::OwnEntity(object);
-    object.AddComponent<Image>();
+    UiSurface::Window(object);
     const Ref<OfferContentsPanel> panel = object.AddComponent<OfferContentsPanel>();
     panel->RowPrefab = ContentRowPrefab();
     panel->TitleText = Ui::Label(object, "Title");
@@ -270,7 +271,7 @@ Ref<OfferTimerSlot> OfferTimerSlot::Build(GameObject& parent) {
     Ui::OwnEntity(*slot.GetGameObject());
     Ui::Column(*slot.GetGameObject(), "Card", [&](GameObject& card) {
       card.SetActive(false);
-      card.AddComponent<Image>();
+      UiSurface::Control(card);
       slot.View = card.AddComponent<OfferTimerView>();
       card.AddComponent<Button>()->OnClick.Wire(slot.View, &OfferTimerView::Request);
       slot.View->Title = Ui::Label(card, "Title");

@@ -17,6 +17,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "ui/core/number_text.h"
 #include "ui/core/tooltip.h"
+#include "ui/core/ui_surface.h"
 
 namespace game {
 
@@ -138,7 +139,7 @@ MENU_PART(610, BuildOfferList);
 Ref<OfferCell> OfferCell::Prefab() {
   return Ui::Prefab<OfferCell>("Offer", [](OfferCell& cell, GameObject& root) {
     root.AddComponent<VerticalLayoutGroup>();
-    root.AddComponent<Image>();
+    UiSurface::Control(root);
     root.AddComponent<Button>();
     cell.HighlightColour = StoreHighlight();
     cell.AmountText = Ui::Label(root, "Amount");
@@ -200,7 +201,7 @@ void OfferCell::ShowPrice() const {
 
 Ref<OfferListPanel> OfferListPanel::Build(GameObject& parent) {
   const Ref<GameObject> row = Ui::Row(parent, "Offers", [](GameObject& object) {
-    Ui::Place(object, {0.5f, 0.6f}, {}, {1400, 400});
+    Ui::Span(object, {0.05f, 0.25f}, {0.95f, 0.95f});
     Ui::OwnEntity(object);
     const Ref<OfferListPanel> list = object.AddComponent<OfferListPanel>();
     list->CellPrefab = OfferCell::Prefab();

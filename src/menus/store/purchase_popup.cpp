@@ -8,6 +8,7 @@
 #include "ui/core/number_text.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/user_level_view.h"
 
 namespace game {
@@ -92,7 +93,7 @@ INSTALL("StoreInstaller.Install", 500, PurchasePopupSystem);
 
 Ref<PurchasePopup> PurchasePopup::Build(GameObject& parent) {
   const Ref<GameObject> shade = Ui::Hidden(parent, "Purchase");
-  shade->AddComponent<Image>();
+  UiSurface::Window(*shade);
   const Ref<PurchasePopup> popup = shade->AddComponent<PurchasePopup>();
   shade->GetComponent<Animator>()->Controller = Clips();
   popup->MethodList = MethodChoicePanel::Build(*shade);

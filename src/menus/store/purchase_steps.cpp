@@ -12,13 +12,14 @@
 #include "services/boot/engine_access.h"
 #include "ui/core/number_text.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 
 namespace game {
 
 Ref<MethodEntryView> MethodEntryView::Prefab() {
   return Ui::Prefab<MethodEntryView>("Method", [](MethodEntryView& entry, GameObject& root) {
     root.AddComponent<HorizontalLayoutGroup>();
-    root.AddComponent<Image>();
+    UiSurface::Control(root);
     root.AddComponent<Button>();
     entry.TitleText = Ui::Label(root, "Title");
     entry.Icon = Ui::Icon(root, "Icon");

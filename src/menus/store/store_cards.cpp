@@ -14,6 +14,7 @@
 #include "services/math/math_util.h"
 #include "ui/core/number_text.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/value_badge.h"
 
 namespace game {
@@ -22,7 +23,7 @@ namespace {
 
 void AddCardFrame(EntityBoundView& card, GameObject& root) {
   root.AddComponent<VerticalLayoutGroup>();
-  root.AddComponent<Image>();
+  UiSurface::Control(root);
   root.AddComponent<Button>();
   card.Badge = root.AddComponent<ValueBadge>();
   card.Badge->Text = Ui::Label(root, "Time");

@@ -189,9 +189,9 @@ INSTALL("StoreInstaller.Install", 2, StoreCatalogueSystem);
 
 void BuildCatalogueWindow(MenuScene& scene) {
   const auto popup =
-      AddPopupWindow<PopupBase>(*scene.Popups, "AllOffers", {1400, 800}, [](PopupBase& frame, GameObject& window) {
+      AddPopupWindow<PopupBase>(*scene.Popups, "AllOffers", {1240, 680}, [](PopupBase& frame, GameObject& window) {
         const Ref<GameObject> halves = Ui::Child(window, "Halves");
-        halves->AddComponent<LayoutElement>()->SetPreferredHeight(720);
+        halves->AddComponent<LayoutElement>()->SetPreferredHeight(600);
         StoreCatalogueView::Build(Ui::Area(*halves, "List", {0, 0}, {0.5f, 1}));
         PaymentScreens::Build(Ui::Area(*halves, "Forms", {0.5f, 0.1f}, {1, 1}));
         Ui::Row(window, "Footer", [&](GameObject& footer) {
@@ -202,7 +202,7 @@ void BuildCatalogueWindow(MenuScene& scene) {
       });
   const Ref<Button> open = Ui::Action(StoreScreen::Page(scene, StoreTab::Money), "OpenCatalogue", "store.allOffers",
                                       popup, &PopupBase::Show, std::vector<Ref<Animator>>());
-  Ui::Place(*open->GetGameObject(), {0.5f, 0}, {0, 170}, {400, 50});
+  Ui::Place(*open->GetGameObject(), {0.5f, 0}, {0, 50}, {400, 50});
 }
 MENU_PART(615, BuildCatalogueWindow);
 

@@ -12,6 +12,7 @@
 #include "platform/ui/image.h"
 #include "ui/core/component_util.h"
 #include "ui/core/screen_events.h"
+#include "ui/core/ui_surface.h"
 #include "ui/widgets/selection_events.h"
 
 namespace game {
@@ -150,7 +151,7 @@ Ref<StoreDetailsView> StoreDetailsView::Build(GameObject& parent) {
     Ui::OwnEntity(*view.GetGameObject());
     view.Frame = Ui::Column(*view.GetGameObject(), "Details", [&](GameObject& frame) {
       frame.SetActive(false);
-      frame.AddComponent<Image>();
+      UiSurface::Window(frame);
       view.Stats = ItemStatsPanel::Build(*Ui::Child(frame, "Stats"));
       view.Stats->Frame = Ref<GameObject>(&frame);
       view.BuyButton = EntityEvents::AddButton<StorePanelOpenPurchaseEvent>(frame, "Buy", "store.buy")->GetGameObject();

@@ -3,6 +3,7 @@
 #include "audio/color_tags.h"
 #include "platform/ui/image.h"
 #include "ui/core/screen_state_manager.h"
+#include "ui/core/ui_surface.h"
 
 namespace game {
 
@@ -17,7 +18,7 @@ Ref<GameObject> StoreDialog::BuildFrame(GameObject& parent, std::string_view nam
   return Ui::Column(parent, name, [](GameObject& frame) {
     frame.SetActive(false);
     Ui::Place(frame, {0.5f, 0.5f}, {}, {700, 600});
-    frame.AddComponent<Image>();
+    UiSurface::Window(frame);
     frame.AddComponent<CanvasGroup>();
     frame.AddComponent<Animator>()->Controller = Clips();
   });

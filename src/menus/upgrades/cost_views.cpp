@@ -13,8 +13,10 @@ void CostAmountView::AddParts(std::string_view captionKey) {
   DefaultCaptionKey = {"upgradeComplete"};
   AmountFormatKey = {"upgradeMissingAmount"};
   MainText = object.GetComponentInChildren<Text>(true);
-  GraphicA = object.GetComponent<Graphic>();
-  GraphicB = Ui::Picture(object, "Frame");
+  GraphicA = Ui::Picture(object, "UpperEdge");
+  GraphicB = Ui::Picture(object, "LowerEdge");
+  Ui::Span(*GraphicA->GetGameObject(), {0, 0.95f}, {1, 1});
+  Ui::Span(*GraphicB->GetGameObject(), {0, 0}, {1, 0.05f});
   AmountHolder = Ui::Hidden(object, "Missing", [](GameObject& holder) { Ui::Label(holder, "Amount"); });
 }
 

@@ -16,6 +16,7 @@
 #include "ui/core/radial_progress_view.h"
 #include "ui/core/tooltip.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 
 namespace game {
 namespace {
@@ -37,6 +38,10 @@ Ref<RadialProgressView> AddRing(GameObject& row) {
     ring.Fill3 = Ui::Picture(object, "Bonus");
     ring.Hand1 = Ui::Picture(object, "FirstHand");
     ring.Hand2 = Ui::Picture(object, "SecondHand");
+    ring.Fill1->SetColor({0.35f, 0.45f, 0.6f});
+    ring.Fill2->SetColor({0.3f, 0.7f, 1});
+    ring.Fill3->SetColor({1, 0.75f, 0.3f});
+    for (const auto& hand : {ring.Hand1, ring.Hand2}) Ui::Span(*hand->GetGameObject(), {0.49f, 0.5f}, {0.51f, 1});
   });
 }
 
@@ -60,6 +65,7 @@ void AddHeader(ItemDetailsScreen& screen, GameObject& column) {
   Ui::Add<DetailsKindLabel>(column, "Battle", [](DetailsKindLabel& label) {
     label.WithoutSides = Ui::Picture(*label.GetGameObject(), "Alone")->GetGameObject();
     label.WithSides = Ui::Picture(*label.GetGameObject(), "Sides")->GetGameObject();
+    for (const auto& sign : {label.WithoutSides, label.WithSides}) Ui::Place(*sign, {1, 0.5f}, {-24, 0}, {24, 24});
     label.Label = Ui::Label(*label.GetGameObject(), "Text");
   });
 }
@@ -100,7 +106,7 @@ Ref<ItemDetailsScreen> ItemDetailsScreen::Build(GameObject& object) {
   object.AddComponent<VerticalLayoutGroup>();
   object.AddComponent<Animator>();
   object.AddComponent<ScreenBadge>();
-  object.AddComponent<Image>();
+  UiSurface::Window(object);
   object.AddComponent<Button>()->OnClick.Wire(object.AddComponent<PanelClickSender>(), &PanelClickSender::Send);
   auto screen = object.AddComponent<ItemDetailsScreen>();
   AddHeader(*screen, object);
@@ -207,7 +213,7 @@ void ItemDetailsScreen::ShowCharts(EntityId first, EntityId second, const std::v
 
 void ItemDetailsScreen::ShowOverflow(Text& text, const LocalizedKey& caption, std::int64_t target,
                                      std::int64_t amount) {
-  const float factor = amount > 0 ? Ratio(amount, target) : 1;
+  const float factor = amount > 0 && target > 0 ? Ratio(amount, target) : 1;
   for (const Ref<Behaviour>& marker : OverflowMarkers) marker->SetEnabled(factor > 1);
   const std::string bonus = factor > 1 ? Coloured(OverflowColour, FormatText(" (+{0:0}%)", factor * 100 - 100)) : "";
   text.SetContent(FormatText("{0} {1}{2}", caption.Text(), Coloured(ValueColour, FormatText("+{0}", amount)), bonus));

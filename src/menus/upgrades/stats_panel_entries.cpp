@@ -5,6 +5,7 @@
 #include "menus/upgrades/item_stats_panel.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/view_parts.h"
+#include "ui/core/ui_surface.h"
 #include "ui/widgets/selection_events.h"
 
 namespace game {
@@ -112,7 +113,7 @@ REGISTER(PurchasableEntryComponent);
 
 Ref<StatsPanelTexts> StatsPanelTexts::AddTo(ItemStatsPanel& panel) {
   GameObject& price = *panel.CountPanel->GetGameObject();
-  price.AddComponent<Image>();
+  UiSurface::Control(price);
   SendOnClick<PurchasableEntryBuyEvent>(price);
   return panel.GetGameObject()->AddComponent<StatsPanelTexts>();
 }

@@ -25,9 +25,11 @@ Ref<GameObject> UpgradeItemView::Prefab() {
     view->SlotMaterials.resize(view->SlotColours.size());
     view->SlotSprites.resize(view->SlotColours.size());
     view->SlotRenderer = object.Child("Card")->AddComponent<MeshRenderer>();
-    view->SlotImage = Ui::Picture(object, "Frame");
+    view->SlotImage = Ui::Picture(object, "Edge");
+    Ui::Span(*view->SlotImage->GetGameObject(), {0, 0}, {0.05f, 1});
     view->IconImages = {Ui::Icon(object, "Icon")};
     Ui::Column(object, "Texts", [&](GameObject& texts) {
+      Ui::Span(texts, {0.08f, 0}, {1, 1});
       view->NameText = Ui::Label(texts, "Name");
       view->LevelText = Ui::Label(texts, "Level");
       view->ProgressText = Ui::Label(texts, "Progress");

@@ -9,6 +9,7 @@
 #include "services/boot/engine_state.h"
 #include "ui/core/tooltip_trigger.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/toggles.h"
 
@@ -24,15 +25,18 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
     auto view = object.AddComponent<UpgradeProgressView>();
     object.AddComponent<EntityBehaviour>();  // keeps the view off the screen's entity
     object.AddComponent<CanvasGroup>();
-    object.AddComponent<Image>();
+    UiSurface::Control(object);
     object.AddComponent<Toggle>()->OnValueChanged.Wire(object.AddComponent<ToggleRelay>(), &ToggleRelay::Apply);
     auto tooltip = object.AddComponent<UpgradeHoverTooltip>();
     tooltip->AcceptsData = true;
     tooltip->ContentPrefab = UpgradeTooltipView::Prefab();
     view->FirstStateObject = Ui::Picture(object, "Passive")->GetGameObject();
     view->SecondStateObject = Ui::Picture(object, "Active")->GetGameObject();
+    Ui::Span(*view->FirstStateObject, {0, 0}, {0.03f, 1});
+    Ui::Span(*view->SecondStateObject, {0, 0}, {0.06f, 1});
     view->Icon = Ui::Icon(object, "Icon");
     view->Root = Ui::Column(object, "Texts", [&](GameObject& texts) {
+      Ui::Span(texts, {0.08f, 0}, {1, 1});
       texts.AddComponent<CanvasGroup>();
       view->NameText = Ui::Label(texts, "Name");
       view->LevelText = Ui::Label(texts, "Level");

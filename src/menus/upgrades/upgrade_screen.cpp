@@ -34,8 +34,7 @@ Ref<GameObject> AddTab(GameObject& side, int index) {
   toggle->OnValueChanged.Wire(tab.AddComponent<ToggleRelay>(), &ToggleRelay::Apply);
   tab.AddComponent<CanvasGroup>();
   auto panel = tab.AddComponent<BusyPanel>();
-  panel->MainObject = tab.GetComponent<Image>();
-  panel->Caption = tab.GetComponentInChildren<Text>(true);
+  panel->MainObject = panel->Caption = tab.GetComponentInChildren<Text>(true);
   panel->CaptionKey = {"upgradeSlotNumber"};
   panel->Spinner = Ui::Hidden(tab, "Spinner")->GetTransform();
   auto tooltip = tab.AddComponent<TooltipTrigger>();

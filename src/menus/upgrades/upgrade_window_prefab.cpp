@@ -12,18 +12,25 @@
 #include "platform/animation/animator.h"
 #include "ui/core/animated_counter_text.h"
 #include "ui/core/popup_events.h"
+#include "ui/core/ui_surface.h"
 #include "ui/widgets/slot_drop_controller.h"
 
 namespace game {
 namespace {
 
+Ref<Image> AddMark(GameObject& object, std::string_view name, Vector2 low, Vector2 high) {
+  const Ref<Image> mark = Ui::Picture(object, name);
+  Ui::Span(*mark->GetGameObject(), low, high);
+  return mark;
+}
+
 template <class T>
 Ref<T> MakeSlot(GameObject& object) {
-  object.AddComponent<Image>();
+  UiSurface::Control(object);
   object.AddComponent<DropSlot>();
   auto slot = object.AddComponent<T>();
-  slot->EmptyPlaceholder = Ui::Picture(object, "DropHere")->GetGameObject();
-  slot->ContentHolder = Ui::Picture(object, "Replace")->GetGameObject();
+  slot->EmptyPlaceholder = AddMark(object, "DropHere", {0.1f, 0}, {0.9f, 0.05f})->GetGameObject();
+  slot->ContentHolder = AddMark(object, "Replace", {0.1f, 0.95f}, {0.9f, 1})->GetGameObject();
   return slot;
 }
 
@@ -31,14 +38,14 @@ Ref<UpgradeSlot> AddSlot(WindowTriple& triple, GameObject& row, std::string_view
   GameObject& object = *Ui::Child(row, name);
   auto slot = MakeSlot<UpgradeSlot>(object);
   slot->HoverText = object.AddComponent<TooltipSource>();
-  slot->LockMarker = Ui::Picture(object, "Lock")->GetGameObject();
-  slot->EmptyMarker = Ui::Picture(object, "Empty")->GetGameObject();
-  triple.Markers.push_back(Ui::Picture(object, "Filled")->GetGameObject());
+  slot->LockMarker = AddMark(object, "Lock", {0.4f, 0.4f}, {0.6f, 0.6f})->GetGameObject();
+  slot->EmptyMarker = AddMark(object, "Empty", {0.3f, 0.48f}, {0.7f, 0.52f})->GetGameObject();
+  triple.Markers.push_back(AddMark(object, "Filled", {0.95f, 0}, {1, 1})->GetGameObject());
   return slot;
 }
 
 Ref<WindowTriple> BuildTriple(GameObject& object, std::string_view captionKey) {
-  object.AddComponent<Image>();
+  UiSurface::Window(object);
   object.AddComponent<ClickRelay>();
   object.AddComponent<Animator>();
   object.AddComponent<CanvasGroup>();
@@ -67,11 +74,11 @@ Ref<GameObject> ItemRowPrefab() {
     row->Tooltip->AcceptsData = true;
     row->Tooltip->ContentPrefab = UpgradeInfoView::Prefab();
     row->Cell = object.AddComponent<ItemCellView>();
-    row->Cell->MainGraphic = Ui::Picture(object, "Selected");
-    row->Cell->AltGraphic = Ui::Picture(object, "Frame");
+    row->Cell->MainGraphic = AddMark(object, "Selected", {0, 0}, {0.03f, 1});
+    row->Cell->AltGraphic = AddMark(object, "Frame", {0, 0}, {1, 0.03f});
     row->Icon = Ui::Icon(object, "Icon");
-    row->UpgradeReadyMarker = Ui::Picture(object, "CanUpgrade")->GetGameObject();
-    row->ObtainReadyMarker = Ui::Picture(object, "CanObtain")->GetGameObject();
+    row->UpgradeReadyMarker = AddMark(object, "CanUpgrade", {0.85f, 0.75f}, {0.95f, 0.95f})->GetGameObject();
+    row->ObtainReadyMarker = AddMark(object, "CanObtain", {0.85f, 0.5f}, {0.95f, 0.7f})->GetGameObject();
     row->ProgressText = Ui::Label(object, "Points");
   });
 }
@@ -158,7 +165,7 @@ MENU_PART(500, BuildUpgradeWindow);
 
 Ref<UpgradeDetailsPanel> UpgradeDetailsPanel::Build(GameObject& holder) {
   GameObject& object = *Ui::Hidden(holder, "Window", &Ui::OwnEntity);
-  object.AddComponent<Image>();
+  UiSurface::Window(object);
   object.AddComponent<CanvasGroup>();
   object.AddComponent<Animator>()->Controller = WindowClips();
   auto window = object.AddComponent<UpgradeDetailsPanel>();

@@ -92,7 +92,7 @@ void WindowTriple::ShowUpgrade(const ItemModelAccessors& model) {
   model.Market().ScheduleEvent(request);
   SetBar(request.Fraction);
   const StatRange& range = At(model.ListB(), 0);
-  SetValueText(range.Minimum);
+  SetValueText(FormatNumber(range.Minimum, "0.#"));
   SetDelta(std::trunc(range.ValueAt(request.Fraction) - range.Minimum));
 }
 

@@ -7,6 +7,7 @@
 #include "ui/core/clips.h"
 #include "ui/core/dialog_popup.h"
 #include "ui/core/menu_flow.h"
+#include "ui/core/ui_surface.h"
 
 namespace game {
 namespace {
@@ -16,7 +17,7 @@ Ref<DialogPopup> AddQuestion(GameObject& parent, std::string_view name, std::str
   Ui::Hidden(parent, name, [&](GameObject& window) {
     Ui::Place(window, {0.5f, 0.5f}, {0, 0}, {600, 240});
     Ui::OwnEntity(window);
-    window.AddComponent<Image>();
+    UiSurface::Window(window);
     window.AddComponent<VerticalLayoutGroup>();
     window.AddComponent<CanvasGroup>();
     window.AddComponent<Animator>()->Controller = PopupClips(&DialogPopup::FinishHide);

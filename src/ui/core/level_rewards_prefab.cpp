@@ -5,12 +5,13 @@
 #include "platform/ui/scroll_rect.h"
 #include "ui/core/animated_counter_text.h"
 #include "ui/core/level_rewards.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
 namespace {
 
-constexpr Vector2 WindowSize{1200, 800};
+constexpr Vector2 WindowSize{1200, 680};
 
 Ref<LevelRewardView> RewardPrefab() {
   return Ui::Prefab<LevelRewardView>("Reward", [](LevelRewardView& view, GameObject& object) {
@@ -46,7 +47,7 @@ void BuildLevelList(LevelRewardList& list) {
   list.RowPrefab = LevelPrefab();
   const Ref<GameObject> content = Ui::Row(object, "Content");
   content->AddComponent<ContentSizeFitter>()->SetHorizontalFit(FitMode::MinSize);
-  object.AddComponent<Image>();
+  UiSurface::Window(object);
   object.AddComponent<Mask>();
   auto scroll = object.AddComponent<ScrollRect>();
   scroll->Content = content->GetComponent<RectTransform>();

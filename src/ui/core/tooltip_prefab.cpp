@@ -4,6 +4,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/core/clips.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -52,7 +53,7 @@ Ref<TooltipPresenter> BuildTooltip(GameObject& object) {
     GameObject& panel = *view.GetGameObject();
     Ui::Place(panel, {0.5f, 0.5f}, {}, {view.MaxWidth, 160});
     panel.AddComponent<CanvasGroup>();
-    panel.AddComponent<Image>();
+    UiSurface::Window(panel);
     panel.AddComponent<Animator>()->Controller = TooltipClips();
     view.Marker = Ui::Child(panel, "Marker");
     view.DefaultContentPrefab = TextTooltipPrefab();

@@ -3,6 +3,8 @@
 #include "framework/scene/entity_behaviour.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/core/toggle_mark.h"
+#include "ui/core/ui_surface.h"
 
 namespace game {
 namespace {
@@ -12,11 +14,9 @@ Ref<RectTransform> RectangleOf(GameObject& object) {
   return rectangle ? rectangle : object.AddComponent<RectTransform>();
 }
 
-constexpr Color ControlColor{0.16f, 0.22f, 0.3f, 1};  // texts on it are white
-
 /// What a control is drawn on, with a text in its middle.
 Ref<Text> AddFace(GameObject& control, std::string_view label, std::string_view key, TextAnchor anchor) {
-  control.AddComponent<Image>()->SetColor(ControlColor);
+  UiSurface::Control(control);
   Ref<Text> text = Ui::Label(control, label, key);
   text->SetAlignment(anchor);
   return text;
@@ -88,14 +88,14 @@ Ref<GameObject> Ui::Column(GameObject& parent, std::string_view name, const Buil
 Ref<Text> Ui::Label(GameObject& parent, std::string_view name, std::string_view key) {
   return Add<Text>(parent, name, [&](Text& label) {
     label.RaycastTarget = false;
+    label.SetAlignment(TextAnchor::MiddleLeft);
     if (!key.empty()) label.GetGameObject()->AddComponent<Caption>()->Key = {std::string(key)};
   });
 }
 
 Ref<Button> Ui::AddButton(GameObject& parent, std::string_view name, std::string_view key) {
-  return Add<Button>(parent, name, [&](Button& button) {
-    AddFace(*button.GetGameObject(), "Label", key, TextAnchor::MiddleCenter);
-  });
+  return Add<Button>(parent, name,
+                     [&](Button& button) { AddFace(*button.GetGameObject(), "Label", key, TextAnchor::MiddleCenter); });
 }
 
 Ref<InputField> Ui::Input(GameObject& parent, std::string_view name, std::string_view key, int limit) {
@@ -112,6 +112,7 @@ Ref<Toggle> Ui::Checkbox(GameObject& parent, std::string_view name, std::string_
   return Add<Toggle>(parent, name, [&](Toggle& toggle) {
     AddFace(*toggle.GetGameObject(), "Label", key, TextAnchor::MiddleCenter);
     toggle.SetIsOn(isOn);
+    ToggleMark::AddTo(toggle);
   });
 }
 

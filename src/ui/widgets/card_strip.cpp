@@ -7,6 +7,7 @@
 #include "services/util/scene_object_util.h"
 #include "ui/core/entity_not_held.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/widget_tree.h"
@@ -23,7 +24,7 @@ std::shared_ptr<IEntity> EntityOf(const Ref<VirtualListRow>& card) {
 Ref<RectTransform> StripArrowPrefab() {
   return WidgetTree::RectOf(GameObject::Prefab("StripArrow", [](GameObject& arrow) {
     Ui::Place(arrow, {0.5f, 0.5f}, {}, {30, 60});
-    arrow.AddComponent<Image>();
+    UiSurface::Control(arrow);
     arrow.AddComponent<Button>();
   }));
 }
@@ -191,7 +192,11 @@ void ReorderableCardStrip::Layout() {
   LeftArrowHolder->SetIgnoreLayout(AllFit);
   RightArrowHolder->SetIgnoreLayout(AllFit);
   AllFit ? DisablePaging() : EnablePaging();
-  for (auto& card : cards) card->GetComponent<LayoutElement>()->SetMinWidth(static_cast<float>(CardWidth));
+  for (auto& card : cards) {
+    const Ref<RectTransform> place = WidgetTree::RectOf(card);
+    place->SetSizeDelta({static_cast<float>(CardWidth), place->SizeDelta().Y});  // its column leaves it as it is
+    card->GetComponent<LayoutElement>()->SetMinWidth(static_cast<float>(CardWidth));
+  }
 }
 
 void ReorderableCardStrip::EnablePaging() {

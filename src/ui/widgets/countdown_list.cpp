@@ -6,6 +6,7 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_text_format.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
 #include "services/boot/engine_access.h"
 #include "services/util/scene_object_util.h"
 #include "ui/core/ui_ext.h"
@@ -148,6 +149,8 @@ Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
     view->LevelCaption = Ui::Label(body, "Level");
     TabStrip::Build(*Ui::Child(body, "Track"));
     view->CurrentMarker = Ui::Add<Image>(body, "Current");
+    view->CurrentMarker->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    Ui::Span(*view->CurrentMarker->GetGameObject(), {0, 0}, {0.01f, 1});
     view->StatusText = Ui::Label(body, "Status");
     view->ItemList = AddIconTextList(body, "Items");
     view->SubEntrySelector = Ui::Row(body, "Selector");

@@ -5,6 +5,7 @@
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -117,7 +118,7 @@ void TextOptionRow::SetData(const Boxed& option) { Label->SetContent(ReplaceAll(
 
 void DropdownPopup::BuildParts(const Ref<GameObject>& rowContent) {
   GameObject& object = *GetGameObject();
-  object.AddComponent<Image>();
+  UiSurface::Control(object);
   object.AddComponent<Button>();
   Label = Ui::Label(object, "Label");
   object.Child("Popup", [&](GameObject& panel) {

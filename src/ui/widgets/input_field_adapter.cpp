@@ -4,13 +4,14 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
 
 Ref<InputFieldAdapter> InputFieldAdapter::Build(GameObject& object, std::string_view placeholderKey) {
-  object.AddComponent<Image>();
+  UiSurface::Control(object);
   auto field = object.AddComponent<MeshInputField>();
   field->TextComponent = Ui::Label(object, "Text");
   field->TextComponent->SetRichText(false);

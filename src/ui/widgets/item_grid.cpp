@@ -14,6 +14,7 @@
 #include "platform/ui/event_system.h"
 #include "platform/ui/execute_events.h"
 #include "platform/ui/text.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/pointer_events.h"
 #include "ui/widgets/widget_tree.h"
@@ -210,7 +211,7 @@ INSTALL("MenuScreensInstaller.Install", 500, ItemGridSystem);
 Ref<ItemGrid> ItemGrid::Build(GameObject& object) {
   Ui::OwnEntity(object);
   auto grid = object.AddComponent<ItemGrid>();
-  grid->FilledObjectA = Ui::Hidden(object, "Backdrop", [](GameObject& backdrop) { backdrop.AddComponent<Image>(); });
+  grid->FilledObjectA = Ui::Hidden(object, "Backdrop", &UiSurface::Window);
   grid->FilledObjectB = Ui::HiddenLabel(object, "Title", "gridTitle")->GetGameObject();
   Ui::Span(*grid->FilledObjectB, {0.2f, 0.8f}, {0.8f, 0.9f});
   GameObject& cards = Ui::Area(object, "Cards", {0.2f, 0.2f}, {0.8f, 0.8f});

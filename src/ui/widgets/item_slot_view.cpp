@@ -7,6 +7,7 @@
 #include "tutorial/tutorial_focus.h"
 #include "ui/core/component_util.h"
 #include "ui/core/tooltip.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -15,7 +16,7 @@ namespace game {
 Ref<ItemSlotView> ItemSlotView::Prefab() {
   auto prefab = GameObject::Prefab("ItemSlotView", [](GameObject& object) {
     Ui::Fill(object);
-    object.AddComponent<Image>();
+    UiSurface::Control(object);
     object.AddComponent<DragItem>();
     auto slot = object.AddComponent<ItemSlotView>();
     slot->ViewPrefab = UpgradeItemView::Prefab();

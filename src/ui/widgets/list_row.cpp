@@ -6,6 +6,7 @@
 #include "platform/ui/layout_element.h"
 #include "services/boot/engine_access.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/widget_tree.h"
@@ -17,7 +18,7 @@ const int VirtualListRow::HighlightedHash = Animator::StringToHash("Highlighted"
 
 Ref<VirtualListRow> VirtualListRow::Prefab() {
   auto prefab = GameObject::Prefab("ListRow", [](GameObject& object) {
-    object.AddComponent<Image>();
+    UiSurface::Control(object);
     object.AddComponent<Animator>();
     object.AddComponent<LayoutElement>()->SetMinWidth(100);
     auto row = object.AddComponent<VirtualListRow>();

@@ -5,6 +5,7 @@
 #include "menus/navigation/screen_stack.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/settings/battle_room/battle_room_settings.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/invite_list.h"
 #include "ui/widgets/roster_panel.h"
@@ -81,7 +82,7 @@ void AddRosterPages(MenuScene& scene) {
   ScreenStackTree::AddPage(pages, "Bare")->AddComponent<BareRosterPage>();
 
   GameObject& invite = *ScreenStackTree::AddPage(pages, "Invite");
-  invite.AddComponent<Image>();
+  UiSurface::Window(invite);
   InviteList::Build(invite);
   const Ref<Button> search = EntityEvents::AddButton<PlayerPickerOpenEvent>(invite, "FindFriend", "picker.search");
   Ui::Place(*search->GetGameObject(), {1, 1}, {-80, 20}, {160, 40});

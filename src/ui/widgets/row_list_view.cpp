@@ -18,20 +18,22 @@ namespace game {
 
 static constexpr Color OwnPartyColour{1, 1, 1, 0.15f};
 
-Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(const Color& background) {
-  auto prefab = GameObject::Prefab("MemberRow", [&](GameObject& object) {
+Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(bool isOfOwnParty) {
+  auto prefab = GameObject::Prefab(isOfOwnParty ? "PartyMemberRow" : "MemberRow", [&](GameObject& object) {
     object.SetActive(false);
-    object.AddComponent<Image>()->SetColor(background);
+    object.AddComponent<Image>()->SetColor(isOfOwnParty ? OwnPartyColour : Color::Clear);
     object.AddComponent<LayoutElement>()->SetPreferredHeight(50);
     object.AddComponent<EntityBehaviour>();  // keeps the row out of the entity of its panel
     auto row = object.AddComponent<EntityStatusSlotView>();
     row->CardPrefab = SubjectPopupPrefab();
     row->Placeholder = Ui::Child(object, "Placeholder");
     row->Content = Ui::Row(object, "Content", [&](GameObject& content) {
-      row->TextA = Ui::Label(content, "Hull");
-      row->TextC = Ui::Label(content, "HullId");
-      row->TextB = Ui::Label(content, "Weapon");
-      row->TextD = Ui::Label(content, "WeaponId");
+      GameObject &hull = *Ui::Column(content, "Hull"), &weapon = *Ui::Column(content, "Weapon");
+      for (GameObject* names : {&hull, &weapon}) names->AddComponent<LayoutElement>()->SetMinWidth(100);
+      row->TextA = Ui::Label(hull, "Name");
+      row->TextC = Ui::Label(hull, "Id");
+      row->TextB = Ui::Label(weapon, "Name");
+      row->TextD = Ui::Label(weapon, "Id");
       row->Icon = Ui::Add<Image>(content, "Own")->GetGameObject();
       row->Caption = Ui::Label(content, "State");
       row->ActionButton = Ui::AddButton(content, "Action");
@@ -103,8 +105,9 @@ void EntityStatusSlotView::ShowCaption(const LocalizedKey& key, const Color& col
 
 Ref<RowListView> RowListView::Build(GameObject& object) {
   auto list = object.AddComponent<RowListView>();
+  object.AddComponent<LayoutElement>()->SetMinWidth(400);
   list->RowPrefab = EntityStatusSlotView::Prefab();
-  list->AlternateRowPrefab = EntityStatusSlotView::Prefab(OwnPartyColour);
+  list->AlternateRowPrefab = EntityStatusSlotView::Prefab(true);
   list->Content = WidgetTree::BuildScrollView(*Ui::Child(object, "Rows"))->Content;
   list->Content->GetGameObject()->AddComponent<VerticalLayoutGroup>()->SetSpacing(4);
   Ui::Row(object, "Footer", [&](GameObject& footer) {

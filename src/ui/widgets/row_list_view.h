@@ -32,7 +32,7 @@ class EntityStatusSlotView : public Behaviour, public IComponent {
   bool ShowPlaceholder = true;
   Ref<GameObject> Card;
 
-  static Ref<EntityStatusSlotView> Prefab(const Color& background = Color::Clear);  // inactive
+  static Ref<EntityStatusSlotView> Prefab(bool isOfOwnParty = false);  // inactive
 
   bool IsEmpty() const { return !Entity; }
   void Bind();

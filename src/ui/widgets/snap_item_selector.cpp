@@ -9,6 +9,7 @@
 #include "tutorial/tutorial_overlay.h"
 #include "ui/core/tooltip.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -25,7 +26,7 @@ bool IsTutorialShown() {
 }  // namespace
 
 Ref<SnapItemSelector> SnapItemSelector::Build(GameObject& object, const Ref<ItemTileView>& tile) {
-  object.AddComponent<Image>();
+  UiSurface::Window(object);
   auto selector = object.AddComponent<SnapItemSelector>();
   selector->ViewPrefab = tile;
   object.Child("Content", [&](GameObject& content) {

@@ -5,16 +5,19 @@
 #include "platform/ui/mesh_text.h"
 #include "platform/ui/toggle.h"
 #include "services/boot/engine_access.h"
+#include "ui/core/toggle_mark.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
 
 Ref<LabeledToggle> LabeledToggle::Build(GameObject& object, std::string_view key) {
-  object.AddComponent<Image>();
+  UiSurface::Control(object);
   auto toggle = object.AddComponent<LabeledToggle>();
   toggle->Toggle = object.AddComponent<platform::Toggle>();
   toggle->TmpLabel = Ui::Label(object, "Label", key);
+  ToggleMark::AddTo(*toggle->Toggle);
   Ui::OwnEntity(object);
   return toggle;
 }

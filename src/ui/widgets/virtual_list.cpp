@@ -7,6 +7,7 @@
 #include "platform/ui/image.h"
 #include "services/util/input_names.h"
 #include "services/util/scene_object_util.h"
+#include "ui/core/ui_surface.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
@@ -31,7 +32,7 @@ IntRange Between(int first, int last) {
 }  // namespace
 
 Ref<VirtualListView> VirtualListView::Build(GameObject& object) {
-  object.AddComponent<Image>();
+  UiSurface::Window(object);
   object.AddComponent<Mask>();
   auto list = object.AddComponent<VirtualListView>();
   list->RowPrefab = VirtualListRow::Prefab();

@@ -3,6 +3,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "platform/ui/image.h"
 #include "platform/ui/scroll_rect.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -42,7 +43,7 @@ void WidgetTree::TakeBack(const Ref<IComponent>& part, IEntity& entity) {
 }
 
 Ref<ScrollRect> WidgetTree::BuildScrollView(GameObject& object) {
-  object.AddComponent<Image>();
+  UiSurface::Window(object);
   object.AddComponent<Mask>();
   auto view = object.AddComponent<ScrollRect>();
   view->Horizontal = false;

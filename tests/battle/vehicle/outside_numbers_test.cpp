@@ -12,17 +12,18 @@
 #include "battle/world/battle.h"
 #include "battle/world/recoil.h"
 #include "fx/vehicle_model/model_objects.h"
-#include "net/protocol/shared_marker.h"
 #include "platform/core/testing.h"
 #include "platform/machine/testing.h"
 #include "services/boot/engine_access.h"
 #include "services/hits/hit_list_event.h"
 #include "services/logging/appender.h"
 #include "support/battle_world.h"
+#include "support/server_talk.h"
 
 using namespace game;
 using test::BattleVehicle;
 using test::BattleWorld;
+using test::ServerTalk;
 
 namespace {
 
@@ -119,49 +120,12 @@ TEST(NumbersFromOutside, AreRefusedAndLogged) {
 
 namespace {
 
-/// One number in all fields, one entry in all lists, and as every entity one that the server has told nothing of.
-struct Filler : FieldVisitor {
-  explicit Filler(float number) : Number(number) {}
-  void Field(std::string_view, const FieldKind& kind, void* value) override {
-    if (kind.Type == typeid(float)) {
-      *static_cast<float*>(value) = Number;
-    } else if (kind.Type == typeid(int)) {
-      *static_cast<int*>(value) = TruncToInt32(Number);
-    } else if (kind.Type == typeid(std::shared_ptr<IEntity>)) {
-      *static_cast<std::shared_ptr<IEntity>*>(value) = EngineAccess::CreateEntity("Unknown").Share();
-    } else if (kind.Fields) {
-      kind.Fields(value, *this);
-    } else if (kind.Add && !kind.Key) {
-      kind.Add(value, [&](void*, void* element) { Field("", *kind.Element, element); });
-    }
-  }
-  float Number;
-};
-
-/// Everything of this kind that a server can say.
-template <class Base>
-std::vector<const ClassInfo*> SharedClasses() {
-  // These stand on the person's one vehicle, and on the battle.
-  const std::set<std::string_view> misplaced{"DriveInputComponent", "BoxesAnnouncedComponent"};
-  std::vector<const ClassInfo*> classes;
-  for (unsigned i = 0; i < ClassCount(); ++i) {
-    const ClassInfo& type = ClassAt(i);
-    const bool isShared = type.Make && type.Is(ClassOf<SharedMarker>()) && type.Is(ClassOf<Base>());
-    if (isShared && !type.Is(ClassOf<Behaviour>()) && !misplaced.contains(type.Name)) classes.push_back(&type);
-  }
-  return classes;
-}
-template <class Base>
-std::shared_ptr<Base> Make(const ClassInfo& type, float number) {
-  std::shared_ptr<Described> made(type.Create());
-  Filler filler(number);
-  made->VisitFields(filler);
-  return std::dynamic_pointer_cast<Base>(made);
-}
+/// These stand on the person's one vehicle, on the battle, and on a weapon as long as it lives.
+const std::set<std::string_view> Misplaced{"DriveInputComponent", "BoxesAnnouncedComponent", "WeaponKindComponent"};
 
 /// Two armed vehicles, one of which fires, while the server talks.
-struct ServerTalk : Battle {
-  ServerTalk() {
+struct Talk : Battle {
+  Talk() {
     for (const BattleVehicle& tank : {Own, Other}) {
       tank.Weapon->AddComponentOf<BarrelShotSettings>([](auto& aim) { aim.Range = 100; });
       tank.Weapon->AddComponentOf<ImpactStrength>([](auto& strength) { strength.Impulse = 0.1f; });
@@ -191,14 +155,14 @@ constexpr std::array Numbers{0.0f, 1.0f, std::numeric_limits<float>::quiet_NaN()
 
 TEST(ServerTalk, ComponentsComeAndGoAndTheBattleGoesOn) {
   for (float number : Numbers) {
-    ServerTalk battle;
-    for (const ClassInfo* type : SharedClasses<IComponent>()) {
+    Talk battle;
+    for (const ClassInfo* type : ServerTalk::Classes<IComponent>(Misplaced)) {
       std::vector<std::shared_ptr<IEntity>> changed;
       for (const auto& entity : battle.Entities) {
         if (!entity->HasComponent(*type)) changed.push_back(entity);
       }
       battle.Expect(*type, [&] {
-        for (const auto& entity : changed) entity->AddComponent(Make<IComponent>(*type, number));
+        for (const auto& entity : changed) entity->AddComponent(ServerTalk{number}.Make<IComponent>(*type));
       });
       battle.Expect(*type, [&] {
         for (const auto& entity : changed) {
@@ -211,11 +175,11 @@ TEST(ServerTalk, ComponentsComeAndGoAndTheBattleGoesOn) {
 
 TEST(ServerTalk, EventsArriveAndTheBattleGoesOn) {
   for (float number : Numbers) {
-    ServerTalk battle;
-    for (const ClassInfo* type : SharedClasses<EcsEvent>()) {
+    Talk battle;
+    for (const ClassInfo* type : ServerTalk::Classes<EcsEvent>()) {
       battle.Expect(*type, [&] {
         for (const auto& entity : battle.Entities) {
-          battle.World.Engine().NewEvent(Make<EcsEvent>(*type, number)).Attach(*entity).Schedule();
+          battle.World.Engine().NewEvent(ServerTalk{number}.Make<EcsEvent>(*type)).Attach(*entity).Schedule();
         }
       });
     }

@@ -157,12 +157,10 @@ TEST_F(ItemModels, AnOwnedItemMayComeBeforeThatOfTheMarket) {
   owned.AddComponentOf<ItemLinkComponent>().MarketId = market.Id();
   owned.AddComponentOf<ItemHolder>().UserId = user.Id();
   owned.AddComponentOf<OwnedMarker>();
-  for (EntityId unknown : {404}) {
-    IEntity& lost = Entity("lost");
-    lost.AddComponentOf<ItemLinkComponent>([=](auto& link) { link.MarketId = unknown; });
-    lost.AddComponentOf<ItemHolder>().UserId = user.Id();
-    lost.AddComponentOf<OwnedMarker>();
-  }
+  IEntity& lost = Entity("lost");
+  lost.AddComponentOf<ItemLinkComponent>([](auto& link) { link.MarketId = 404; });
+  lost.AddComponentOf<ItemHolder>().UserId = user.Id();
+  lost.AddComponentOf<OwnedMarker>();
   market.AddComponentOf<ItemIconComponent>();
   market.AddComponentOf<ItemTextComponent>();
   market.AddComponentOf<CategoryMarker1>();

@@ -78,7 +78,13 @@ TEST_F(Roster, WithoutSidesEverybodyStandsInOneListWithHisParty) {
   Member("x", 1);
   ShowPanel();
   EXPECT_EQ(Names(Panel->FirstList), "x----");
-  Member("a", 2, 7), Member("p", 1, 8), Member("b", 1, 7);
+  User.AddComponentOf<RoomPartyComponent>().PartyId = 7;
+  IEntity &partner = Member("a", 2, 7), &stranger = Member("p", 1, 8);
+  Member("b", 1, 7);
+  const auto colourOf = [&](IEntity& member) {
+    return Panel->FirstList->FindRow(member)->GetComponent<Image>()->Color();
+  };
+  EXPECT_NE(colourOf(partner), colourOf(stranger));
   EXPECT_THAT(Names(Panel->FirstList), testing::AnyOf("abpx-", "bapx-", "pabx-", "pbax-"));
   EXPECT_EQ(Panel->FirstList->CounterText->Content(), "4 / 5");
   EXPECT_EQ(PlaceOf(Panel->FirstList->Footer).Y, -(5 * 54 + 20));

@@ -266,6 +266,7 @@ Ref<EdgeMarkerView> AddView(GameObject& object, bool hasArrow) {
   view->Group->BlocksRaycasts = false;
   if (hasArrow) {
     view->Arrow = Ui::Add<Image>(object, "Arrow")->GetTransform();
+    Ui::Place(*view->Arrow->GetGameObject(), {0, 0.5f}, {-8, 0}, {16, 16});
     view->Hide();
   }
   return view;
@@ -295,6 +296,7 @@ Ref<GameObject> ArrowMarkerPrefab() {
     AddView(object, true);
     auto picture = Ui::Add<Image>(object, "Icon");
     picture->GetGameObject()->AddComponent<CanvasGroup>();
+    Ui::Place(*picture->GetGameObject(), {1, 0.5f}, {-10, 0}, {20, 20});
     auto text = Ui::Label(object, "Label");
     AddLook<AllyMarkerIcon, AllyMarkerLabel>(object, picture, text, "Ally");
     AddLook<EnemyMarkerIcon, EnemyMarkerLabel>(object, picture, text, "Enemy");

@@ -224,6 +224,7 @@ Ref<GameObject> FollowerPrefab() {
     follower->FadeInRate = follower->FadeOutRate = 2;
     follower->PrimaryContent = follower->SecondaryContent = FollowerContentPrefab();
     follower->TintGraphic = Ui::Add<Image>(object, "Tint");
+    Ui::Place(*follower->TintGraphic->GetGameObject(), {0.5f, 0.5f}, {0, -6}, {120, 2});
     object.AddComponent<FollowerRangeComponent>();
     Ui::OwnEntity(object);
   });

@@ -9,11 +9,13 @@
 #include "platform/machine/input.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "services/util/input_names.h"
 #include "ui/core/clips.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -117,6 +119,7 @@ void BuildDialog(GameObject& object) {
   clips.State("Open", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
   clips.State("Closing", 0.2f).Unless(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
   Ui::Place(object, {0.5f, 0.5f}, {0, 0}, {600, 360});
+  UiSurface::Window(object);
   object.AddComponent<VerticalLayoutGroup>();
   object.AddComponent<CanvasGroup>();
   object.AddComponent<Animator>()->Controller = clips;
@@ -132,7 +135,11 @@ void BuildDialog(GameObject& object) {
   dialog->InfoText = Ui::Label(object, "Info");
   dialog->HintText = Ui::Label(object, "Hint");
   dialog->ExtraText = Ui::Label(object, "Extra", "hudLeaveExtra");
-  dialog->NormalOnlyElement = Ui::Add<Image>(object, "Warning");
+  dialog->NormalOnlyElement = Ui::Add<Image>(object, "Warning", [](Image& line) {
+    line.SetColor({0.8f, 0.3f, 0.2f});
+    line.GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    Ui::Span(*line.GetGameObject(), {0, 0.99f}, {1, 1});
+  });
   Ui::Row(object, "Buttons", [&](GameObject& row) {
     dialog->ConfirmButton = Ui::AddButton(row, "Leave", "hudLeaveConfirm");
     dialog->CancelButton = Ui::AddButton(row, "Stay", "hudLeaveCancel");
