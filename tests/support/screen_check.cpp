@@ -130,6 +130,11 @@ std::vector<Seen> LookAtScreen() {
       const Ref<Canvas> root = canvas->RootCanvas();
       place = place.Common(OnScreen(*root->GetComponent<RectTransform>(), renderer->ClipRect(), root));
     }
+    for (const Ref<Mask>& mask : graphic->GetComponentsInParent<Mask>()) {
+      if (mask->GetGameObject() == graphic->GetGameObject()) continue;
+      const auto hole = mask->GetComponent<RectTransform>();
+      place = place.Common(OnScreen(*hole, hole->Rect(), canvas));
+    }
     if (place.Area() < 1) continue;
     all.push_back({graphic, place, opacity, {canvas->SortingOrder, graphic->Depth()}, text ? text->Content() : ""});
   }

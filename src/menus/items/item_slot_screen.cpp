@@ -387,7 +387,9 @@ Ref<GameObject> SlotPrefab() {
     Ref<Button> face = EntityEvents::AddButton<ItemScreenForwardEvent>(object, "Face");
     view->Caption = face->GetComponentInChildren<Text>(true);
     view->Tint = face->GetComponent<Image>();
+    view->Colors = {{0.09f, 0.12f, 0.17f}, {0.16f, 0.22f, 0.3f}};
     view->LockObject = Ui::Picture(*face->GetGameObject(), "Lock")->GetGameObject();
+    Ui::Place(*view->LockObject, {1, 0.5f}, {-16, 0}, {16, 16});
   });
 }
 

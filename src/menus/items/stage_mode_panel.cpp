@@ -159,6 +159,7 @@ Ref<StageModePanel> StageModePanel::Build(GameObject& object, int stages) {
   panel->AllDoneMark = Ui::Hidden(marks, "AllDone");
   panel->HeaderShow = AddFading(object, "StageHeader", "items.stage.header");
   panel->HeaderHide = AddFading(object, "EndHeader", "items.stage.end_header");
+  for (const auto& header : {panel->HeaderShow, panel->HeaderHide}) Ui::Span(*header, {0, 0.8f}, {1, 1});
   panel->AttentionObject = AddFading(object, "Attention");
   panel->ProgressFill = Ui::Picture(object, "Fill");
   panel->ProgressFill->SetColor(FillColour);
