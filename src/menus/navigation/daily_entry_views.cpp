@@ -167,8 +167,10 @@ Ref<EntryRewardSlotView> AddRewardSlot(GameObject& parent, std::string_view name
     GameObject& object = *slot.GetGameObject();
     slot.Icon = object.AddComponent<NamedSpriteSwitcher>();
     slot.Icon->Source = New<SpriteSet>();
-    slot.Icon->Target = object.AddComponent<Image>();
+    slot.Icon->Target = Ui::Picture(object, "Icon");
+    Ui::Place(*slot.Icon->Target->GetGameObject(), {0, 0.5f}, {16, 0}, {24, 24});
     slot.Amount = Ui::Label(object, "Amount");
+    slot.Amount->GetRectTransform()->SetOffsetMin({36, 0});  // right of the icon
   });
 }
 
