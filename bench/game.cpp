@@ -12,6 +12,10 @@
 #include "app/practice/self_drive.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
+#include "platform/core/testing.h"
+#include "platform/graphics/draw_log.h"
+#include "platform/machine/testing.h"
+#include "ui/core/screen_state_manager.h"
 
 using namespace game;
 using test::GameRun;
@@ -34,19 +38,21 @@ struct Measured {
 
   Measured() {
     Game.Until([] { return GameRun::Shown("Home/Play") != nullptr; });
+    RecordLog(false);  // as in the real program: tests read notes that grow all the time
+    DrawLog::Recording = false;
+    Clocks().RunsByItself = true;
   }
 
   void EnterBattle(int vehicles) {
     PracticeBattle::VehicleCount() = vehicles;
-    SelfDrive::IsOn() = true;
-    Game.Click("Home/Play");
+    SelfDrive::IsOn() = true;  // it presses the play button, too
     Game.Until([] { return !IEngine::Select<OwnVehicleNode>().empty(); }, 20000);
   }
-  void LeaveBattle() {
-    platform::Tap(KeyCode::Escape);
-    Game.Click("LeaveDialog/Window/Buttons/Leave");
-    Game.Until([] { return GameRun::Shown("Home/Play") || GameRun::Shown("Buttons/Leave"); }, 20000);
-    if (GameRun::Shown("Buttons/Leave")) Game.Click("Buttons/Leave");
+  void EndBattle() {
+    Machine.Now += PracticeBattle::Length;
+    Game.Until([] { return GameRun::Shown("Bar/Home") != nullptr; }, 20000);
+    SelfDrive::IsOn() = false;
+    ScreenStateManager::Instance()->ClearHistoryAndGoHome();
   }
 
   void Watch(int frames) {
@@ -82,11 +88,14 @@ BENCHMARK(Battle)->Arg(6)->Arg(20)->Arg(40)->Iterations(1)->Unit(benchmark::kMil
 
 void TenBattles(benchmark::State& state) {
   Measured measured;
-  auto heap = [] { return static_cast<double>(mallinfo2().uordblks) / 1024; };
+  auto heap = [] {
+    const auto use = mallinfo2();
+    return static_cast<double>(use.uordblks + use.hblkhd) / 1024;
+  };
   auto fight = [&] {
     measured.EnterBattle(6);
     measured.Game.Run(20);
-    measured.LeaveBattle();
+    measured.EndBattle();
     measured.Game.Run(2);
   };
   for (int warmUp = 0; warmUp < 3; ++warmUp) fight();

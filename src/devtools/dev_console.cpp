@@ -21,6 +21,7 @@ constexpr float LinePitch = 0.05f;
 
 constexpr float SlideSeconds = 0.4f, ToggleRestSeconds = 0.35f, ShortestKeyFrame = 0.0166f;
 constexpr int BlinkFrames = 8;
+constexpr std::ptrdiff_t KeptLines = 500;  // at least; what is above the labels can never be read
 
 constexpr std::string_view SystemFont = "Monospace", NoTrace = "(none so far)";
 constexpr char NameSeparator = '.';
@@ -388,7 +389,9 @@ void DevConsole::Execute(const std::string& line) {
 std::string DevConsole::Sanitize(std::string_view text) { return ReplaceAll(text, "\n", " "); }
 
 void DevConsole::PrintLine(std::string_view text) {
-  console->Output.push_back(Sanitize(text));
+  auto& output = console->Output;
+  if (std::ssize(output) >= 2 * KeptLines) output.erase(output.begin(), output.end() - KeptLines);
+  output.push_back(Sanitize(text));
   ResetHistoryCursor();
   RefreshLines();
 }

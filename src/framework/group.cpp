@@ -1,5 +1,7 @@
 #include "framework/group.h"
 
+#include <bit>
+
 #include "framework/engine/engine_parts.h"
 #include "framework/exceptions.h"
 
@@ -53,20 +55,26 @@ void GroupComponent::Leave(IEntity& entity) {
   Members.Remove(entity);
 }
 
+static constexpr std::size_t MostGroups = 500'000;  // keys come from the network, too
+
+/// Those without members go whenever the number of groups has doubled: each battle brings new ones.
+template <class Groups>
+static void ForgetUnused(Groups& groups) {
+  constexpr std::size_t few = 64;
+  if (groups.size() < few || (groups.size() < MostGroups && !std::has_single_bit(groups.size()))) return;
+  std::erase_if(groups, [](const auto& entry) { return entry.second.use_count() == 1; });
+}
+
 std::shared_ptr<GroupComponent> GroupRegistry::GetOrCreate(const ClassInfo& group, EntityId key, MakeGroup make) {
-  constexpr std::size_t most = 500'000;  // keys come from the network, too
-  if (groups.size() >= most && !groups.contains({&group, key})) throw InvalidOperationError("too many groups");
-  auto& found = groups[{&group, key}];
-  if (found) return found;
-  if (make) {
-    found.reset(make(key));
-  } else if (group.MakeKeyed && group.Is(ClassOf<GroupComponent>())) {  // the class may come from the network
-    found.reset(static_cast<GroupComponent*>(group.MakeKeyed(key)));
-  } else {
-    groups.erase({&group, key});
+  if (auto known = groups.find({&group, key}); known != groups.end()) return known->second;
+  ForgetUnused(groups);
+  if (groups.size() >= MostGroups) throw InvalidOperationError("too many groups");
+  if (!make && (!group.MakeKeyed || !group.Is(ClassOf<GroupComponent>()))) {  // the class may come from the network
     throw GroupConstructorMissingException(group);
   }
-  return found;
+  std::shared_ptr<GroupComponent> created(make ? make(key) : static_cast<GroupComponent*>(group.MakeKeyed(key)));
+  groups.emplace(Identity{&group, key}, created);
+  return created;
 }
 
 std::shared_ptr<GroupComponent> GroupRegistry::GetShared(std::shared_ptr<GroupComponent> component) {

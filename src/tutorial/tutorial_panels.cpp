@@ -20,6 +20,7 @@
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/typewriter_text.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/layout_followers.h"
 
@@ -285,6 +286,7 @@ std::shared_ptr<IEntity> MessagePanel::Hide() {
 
 Ref<TutorialStepPanel> BuildTutorialStepPanel(GameObject& column, const Ref<Material>& tint) {
   Ui::Place(column, {0.5f, 0.5f}, {}, {480, 240});
+  UiSurface::Window(column)->RaycastTarget = false;
   column.SetActive(false);
   auto panel = column.AddComponent<TutorialStepPanel>();
   panel->TintMaterial = tint;

@@ -7,9 +7,12 @@
 #include "battle/world/battle_progress.h"
 #include "battle/world/team.h"
 #include "menus/settings/battle_room/battle_room_settings.h"
+#include "menus/settings/battle_room/room_code_panel.h"
+#include "platform/machine/cursor.h"
 #include "platform/ui/button.h"
 #include "ui/core/entry_popup.h"
 #include "ui/widgets/entity_picture.h"
+#include "ui/widgets/input_field_adapter.h"
 #include "ui/widgets/room_components.h"
 #include "ui/widgets/roster_panel.h"
 #include "ui/widgets/timed_entries_panel.h"
@@ -35,6 +38,17 @@ class RoomDesk : public PracticeDesk {
 
   void Open() {
     Answer<TimedEntryChoiceEvent>([this](auto&, const Targets&) { Admit({.MapEntityId = Map, .PrimaryLimit = 4}); });
+  }
+
+  /// Lets players into the room by its code, once its owner has paid for one.
+  void SellCodes() {
+    Answer<RoomCodeEnteredEvent>([this](auto& entered, const Targets&) {
+      if (entered.Code != Room) return Client.Send(Make<RoomUnknownEvent>(), {&Player.User()});
+      Admit({.MapEntityId = Map, .PrimaryLimit = 4});
+      Client.Add(Client.Get(Room), Make<RoomCodePriceComponent>([](auto& code) { code.Price = 100; }));
+    });
+    Answer<RoomOpenRequestEvent>(
+        [this](auto&, const Targets& targets) { Client.Add(Client.Get(targets.at(0)->Id()), Make<RoomOpenMarker>()); });
   }
 
   void Announce() {
@@ -128,6 +142,24 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
     game.Click("Buttons/Leave");
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
   }
+}
+
+TEST_F(RoomRoad, ACodeLeadsIntoARoomAndIsHandedOn) {
+  RoomDesk::Latest->SellCodes();
+  game.Click("Rooms/New");
+  game.Click("Code/Join");
+  auto enter = [&](const char* code) {
+    GameRun::Shown("Entry/Field")->GetComponent<InputFieldAdapter>()->SetText(code);
+    game.Click("Entry/Enter");
+    game.Run(0.5f);
+  };
+  enter("5");
+  EXPECT_EQ(GameRun::TextOf("Entry/Message"), "There is no such room");
+  enter("802");
+  ASSERT_TRUE(RosterShows());
+  for (const char* button : {"Bar/Battle", "Rooms/New", "Code/Own"}) game.Click(button);
+  game.Run(0.5f);
+  EXPECT_EQ(*Clipboard::Text, "802");
 }
 
 TEST_F(RoomRoad, TheOwnerInvitesHisFriendsOnAPageOverTheRoster) {

@@ -90,9 +90,13 @@ TEST_F(GroupTest, KnowsWhatItsMembersMatch) {
   EXPECT_THROW(crew.MembersMatching(NodeDescription::Empty()), EmptyDescriptionException);
 }
 
-TEST(GroupRegistry, TakesNoKeysWithoutEnd) {
+TEST(GroupRegistry, TakesNoKeysWithoutEndAndForgetsGroupsWithoutMembers) {
   GroupRegistry groups;
-  for (EntityId key = 0; key < 500'000; ++key) groups.GetOrCreate<CrewGroup>(key);
+  std::vector<std::shared_ptr<GroupComponent>> held;
+  for (EntityId key = 0; key < 500'000; ++key) held.push_back(groups.GetOrCreate<CrewGroup>(key));
   EXPECT_THROW(groups.GetOrCreate<CrewGroup>(-1), InvalidOperationError);
-  EXPECT_EQ(groups.GetOrCreate<CrewGroup>(7)->Key, 7);
+  EXPECT_EQ(groups.GetOrCreate<CrewGroup>(7), held[7]);
+  held.resize(8);
+  EXPECT_EQ(groups.GetOrCreate<CrewGroup>(-1)->Key, -1);
+  EXPECT_EQ(groups.GetOrCreate<CrewGroup>(7), held[7]);
 }

@@ -14,6 +14,7 @@
 #include "ui/core/popup_base.h"
 #include "ui/core/reveal_clip.h"
 #include "ui/core/ui_ext.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 #include "ui/core/value_tweens.h"
 
@@ -167,10 +168,10 @@ Ref<EntryRewardSlotView> AddRewardSlot(GameObject& parent, std::string_view name
     GameObject& object = *slot.GetGameObject();
     slot.Icon = object.AddComponent<NamedSpriteSwitcher>();
     slot.Icon->Source = New<SpriteSet>();
-    slot.Icon->Target = Ui::Picture(object, "Icon");
-    Ui::Place(*slot.Icon->Target->GetGameObject(), {0, 0.5f}, {16, 0}, {24, 24});
+    slot.Icon->Target = Ui::Picture(object, "Picture");
     slot.Amount = Ui::Label(object, "Amount");
-    slot.Amount->GetRectTransform()->SetOffsetMin({36, 0});  // right of the icon
+    Ui::Span(*slot.Icon->Target->GetGameObject(), {0, 0}, {0.3f, 1});
+    Ui::Span(*slot.Amount->GetGameObject(), {0.35f, 0}, {1, 1});
   });
 }
 
@@ -196,7 +197,7 @@ void BuildList(GameObject& object) {
   auto list = object.AddComponent<AnimatedListView>();
   list->Content = Ui::Child(object, "Content", [&](GameObject& content) {
     Ui::Place(content, {0.5f, 0.5f}, {}, {1100, 620});
-    content.AddComponent<Image>()->SetColor({0.1f, 0.14f, 0.2f});
+    UiSurface::Window(content);
     Ui::OwnEntity(content);
     auto panel = content.AddComponent<EntryPanelView>();
     panel->EntryViewPrefab = EntryViewPrefab();
