@@ -65,7 +65,7 @@ class EngineSoundSystem : public EntityLookup {
     Ref<EngineSoundDriver> driver = sound->GetComponent<EngineSoundDriver>();
     driver->Prepare(primaryMix);
     vehicle.Engine->Driver = driver;
-    vehicle.Entity->AddComponentOf<EngineSoundReadyMarker>();
+    vehicle.Entity->AddComponentIfAbsent<EngineSoundReadyMarker>();
   }
 };
 

@@ -81,7 +81,7 @@ class EightSoundSystem : public EntityLookup {
     const Ref<AudioSource>& halt = (*vehicle.Voice)[VehicleSound::Halt]->Source;
     const MixerGroupPair& groups = *halt->GetComponent<MixerGroupPair>();
     halt->OutputAudioMixerGroup = primaryMix ? groups.Primary : groups.Secondary;
-    vehicle.Entity->AddComponentOf<VoiceReadyMarker>();
+    vehicle.Entity->AddComponentIfAbsent<VoiceReadyMarker>();
   }
   static void Restart(VehicleNode& vehicle, VehicleSound sound) {
     const Ref<AudioSource>& source = (*vehicle.Voice)[sound]->Source;

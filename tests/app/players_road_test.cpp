@@ -185,6 +185,17 @@ TEST_F(PlayersRoad, AnAcceptedRequestBecomesAFriend) {
   EXPECT_EQ(Lists().AcceptedIds.size(), 3u);
 }
 
+TEST_F(PlayersRoad, AFriendWhomTheServerNamesLaterIsListed) {
+  game.Click("Bar/Players");
+  game.Click("People/Friends");
+  game.Run(1);
+  auto names = std::make_shared<EntryAcceptedNamesEvent>();
+  names->Names = {{803, "Comet"}};
+  machine.Server.Player().Client.Send(names, {&machine.Server.Player().User()});
+  game.Run(1);
+  EXPECT_TRUE(Rows().contains("Comet"));
+}
+
 TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
   game.Click("Bar/Players");
   game.Click("People/AddFriend");

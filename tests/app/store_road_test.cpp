@@ -7,12 +7,15 @@
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_tile_view.h"
+#include "menus/store/card_data.h"
+#include "menus/store/card_forms.h"
 #include "menus/store/discount_offer.h"
 #include "menus/store/offer_components.h"
 #include "menus/store/offer_contents.h"
 #include "menus/store/offer_notice.h"
 #include "menus/store/purchase_events.h"
 #include "menus/store/store_cards.h"
+#include "platform/ui/input_field.h"
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/snap_item_selector.h"
@@ -28,6 +31,7 @@ class SalesDesk : public PracticeDesk {
   static constexpr EntityId MediumHull = 101, SmallOffer = 410, Gift = 420;
   static inline SalesDesk* Latest = nullptr;
   std::vector<EntityId> Invited;
+  std::string Card;  // that was to pay
 
   explicit SalesDesk(PracticePlayer& player) : PracticeDesk(player) {
     Latest = this;
@@ -60,6 +64,18 @@ class SalesDesk : public PracticeDesk {
                    method.Provider = "a", method.Kind = "bank", method.Title = "Bank";
                  })});
   }
+  void TakeCards() {
+    Player.Share(431, "payment method",
+                 {Make<PaymentMethodInfo>([](auto& method) {
+                    method.Provider = method.Kind = PaymentMethodKinds::Card;
+                    method.Title = "Card";
+                  }),
+                  Make<CardPaymentKeyComponent>([](auto& component) {
+                    component.CardPaymentPublicKey = CardDataEncryptor::PublicKeyText(Key());
+                  })});
+    Answer<CardPaymentEvent>(
+        [this](auto& payment, auto&) { Card = CardDataEncryptor::Decrypt(Key(), payment.EncryptedCard); });
+  }
   void OfferSets() {
     for (EntityId id : {440, 441}) {
       Player.Share(id, "set",
@@ -75,6 +91,12 @@ class SalesDesk : public PracticeDesk {
     Client.Change<PointsComponent>(Player.User(), [](auto& points) { points.Points = 2100; });
     Client.Change<LevelComponent>(Player.User(), [](auto& level) { ++level.Level; });
     Client.Send(Make<LevelChangedEvent>(), {&Player.User()});
+  }
+
+ private:
+  static const RsaKey& Key() {
+    static const RsaKey key = RsaKey::Generate(1024);
+    return key;
   }
 };
 PRACTICE_DESK(91, SalesDesk);
@@ -123,6 +145,27 @@ TEST_F(StoreRoad, AnOfferOfTheCatalogueIsPaidOnItsScreens) {
   game.Click("ConfirmSpend/Confirm");
   game.Run(2);
   EXPECT_EQ(GameRun::TextOf("Form/Balance/Amount"), "850");
+}
+
+TEST_F(StoreRoad, OnlyTheServerCanReadTheCardThatPays) {
+  SalesDesk::Latest->TakeCards();
+  game.Click("Bar/Store");
+  game.Click("Tabs/Money");
+  game.Click("OpenCatalogue");
+  ClickChild("Catalogue/Content", 1);
+  ClickChild("Methods/List", 1);
+  for (auto [field, text] : {std::pair{"Number", "4111111111111111"},
+                             {"Month", "12"},
+                             {"Year", "30"},
+                             {"Code", "123"},
+                             {"Holder", "ANN LEE"}}) {
+    ASSERT_TRUE(GameRun::Shown(FormatText("CardForm/{0}", field)));
+    GameRun::Shown(FormatText("CardForm/{0}", field))->GetComponentInChildren<InputField>()->SetText(text);
+  }
+  game.Click("CardForm/Pay");
+  game.Run(0.5f);
+  EXPECT_NE(SalesDesk::Latest->Card.find("4111111111111111"), std::string::npos);
+  EXPECT_FALSE(GameRun::Shown("CardForm"));
 }
 
 TEST_F(StoreRoad, AnAnnouncedOfferIsBoughtFromItsNotice) {

@@ -7,8 +7,10 @@
 #include "app/practice/practice_desk.h"
 #include "app/practice/self_drive.h"
 #include "battle/hud/hud_nodes.h"
+#include "battle/vehicle/chassis.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/movement.h"
+#include "battle/vehicle/speed_ramp.h"
 #include "battle/vehicle/vehicle_prefabs.h"
 #include "battle/weapons/area_hit.h"
 #include "battle/weapons/fire_events.h"
@@ -346,20 +348,35 @@ TEST_F(WeaponsRoad, EachKindOfALatePlayerIsSeenAndHeardAndPushes) {
   }
 }
 
-TEST_F(WeaponsRoad, EachPartOfAWeaponMayGoAndComeAgainWhileItFires) {
+TEST_F(WeaponsRoad, SettingsMayGoAndComeAgainWhileTheVehicleDrivesAndFires) {
+  const auto renew = [&](EntityId id, const ClassInfo& type) {
+    ServerEntity& entity = Server().Get(id);
+    const auto part = entity.ShareComponent(type);
+    Server().Remove(entity, type);
+    game.Run(0.1f);
+    Server().Add(entity, part);
+    game.Run(0.1f);
+    EXPECT_FALSE(ErrorReporter::Shown()) << type.Name;
+    return !ErrorReporter::Shown();
+  };
+  Press(KeyCode::W);
+  for (const ClassInfo* type :
+       {&ClassOf<SpeedConfigComponent>(), &ClassOf<ChassisMassComponent>(), &ClassOf<SuspensionDampingComponent>(),
+        &ClassOf<SpeedRampConfigComponent>(), &ClassOf<SpeedRampBaseComponent>()}) {
+    ASSERT_TRUE(renew(own, *type));
+  }
+  const Vector3 before = PlaceOf(own);
+  game.Run(1);
+  EXPECT_GT(PlaceOf(own).Z, before.Z + 1) << "it still drives";
+  Release(KeyCode::W);
+
   for (const WeaponCase& weapon : Kinds()) {
+    SCOPED_TRACE(weapon.Kind);
     Arm(own, weapon);
     game.Run(0.3f);
     Press(KeyCode::Space);
-    ServerEntity& gun = Server().Get(own + 100);
-    for (const auto& part : weapon.Settings()) {
-      const auto served = gun.ShareComponent(ClassOf(*part));
-      Server().Remove(gun, ClassOf(*part));
-      game.Run(0.1f);
-      Server().Add(gun, served);
-      game.Run(0.1f);
-      ASSERT_FALSE(ErrorReporter::Shown()) << weapon.Kind << " " << ClassOf(*part).Name;
-    }
+    for (const auto& part : weapon.Settings()) ASSERT_TRUE(renew(own + 100, ClassOf(*part)));
+    ASSERT_TRUE(renew(own + 100, ClassOf<WeaponKindComponent>()));
     Release(KeyCode::Space);
   }
 }

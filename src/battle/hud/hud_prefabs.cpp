@@ -104,6 +104,7 @@ void BuildHealthGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitc
       });
     }
     mirror->ValueText = Ui::Add<Text>(object, "Value");
+    Ui::Place(*mirror->ValueText->GetGameObject(), {0.5f, 1}, {0, 12}, {300, 20});
     mirror->FractionGauge = Ui::Add<HudGauge>(object, "Fraction");
     panel.MainGaugeMirror = mirror;
   });

@@ -84,6 +84,10 @@ void ChassisPhysicsSystem::SetUpChassis(ComponentAddedEvent&, SetUpNode& vehicle
   vehicle.Speed->Mend();
   vehicle.Mass->Mend();
   vehicle.Damping->Mend();
+  vehicle.Entity->RemoveComponentIfPresent<TracksComponent>();  // of earlier settings, like the next three
+  vehicle.Entity->RemoveComponentIfPresent<ChassisComponent>();
+  vehicle.Entity->RemoveComponentIfPresent<SpeedLimitComponent>();
+  vehicle.Entity->RemoveComponentIfPresent<SpeedLimitSteppersComponent>();
   auto chassis = std::make_shared<ChassisComponent>();
   BuildTracks(vehicle, chassis);
   vehicle.Entity->AddComponent(chassis);

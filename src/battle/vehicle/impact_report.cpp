@@ -46,6 +46,7 @@ class ImpactReportSystem : public EntityLookup {
   void SetUpImpactState(ComponentAddedEvent&, ShownNode& vehicle) {
     Ref<CollisionHolderComponent> holder = vehicle.Body->GameObject->GetComponent<CollisionHolderComponent>();
     if (!vehicle.Entity->HasComponentOf<CollisionHolderComponent>()) vehicle.Entity->AddComponent(holder);
+    vehicle.Entity->RemoveComponentIfPresent<ImpactState>();
     vehicle.Entity->AddComponentOf<ImpactState>([&](auto& state) {
       state.TrackContacts = vehicle.Tracks->ContactCount();
       state.BodyContacts = holder->ContactCount();

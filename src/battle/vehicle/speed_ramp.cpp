@@ -54,6 +54,7 @@ class SpeedRampSystem : public EntityLookup {
   }
 
   void SetUpSpeedRamp(ComponentAddedEvent&, ConfigNode& vehicle) {
+    vehicle.Entity->RemoveComponentIfPresent<SpeedRampComponent>();  // of earlier settings
     vehicle.Entity->AddComponentOf<SpeedRampComponent>([&](auto& ramp) { ramp.Base = vehicle.Base->Normal; });
   }
   void UseGhostBase(ComponentAddedEvent&, GhostNode&, Self<BaseNode> vehicle) {

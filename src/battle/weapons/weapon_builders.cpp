@@ -14,7 +14,7 @@ using Step = void (*)(IEntity& weapon);
 
 template <class T>
 void Add(IEntity& weapon) {
-  weapon.AddComponentOf<T>();
+  weapon.AddComponentIfAbsent<T>();  // a shot that waited may have been quicker
 }
 template <bool First, bool Second>
 void AddFlags(IEntity& weapon) {
@@ -74,6 +74,7 @@ class WeaponBuilderSystem : public EntityLookup {
   WeaponBuilderSystem() {
     On<&WeaponBuilderSystem::AddState>();
     On<&WeaponBuilderSystem::Build>();
+    On<&WeaponBuilderSystem::Dismantle>();
     On<&WeaponBuilderSystem::CueStart>();
     On<&WeaponBuilderSystem::CueEnd>();
   }
@@ -98,6 +99,20 @@ class WeaponBuilderSystem : public EntityLookup {
       weapon.Entity->AddComponent(std::make_shared<AltRayTargeting>(owner, kind->Filter(owner)));
     } else {
       weapon.Entity->AddComponent(std::make_shared<RayTargeting>(owner, kind->Filter(owner)));
+    }
+  }
+
+  /// Its kind may change.
+  void Dismantle(ComponentRemovedEvent&, WeaponNode& weapon) {
+    static const std::array parts{
+        &ClassOf<WeaponComponentA>(),      &ClassOf<WeaponComponentB>(),     &ClassOf<WeaponComponentC>(),
+        &ClassOf<WeaponComponentD>(),      &ClassOf<WeaponComponentE>(),     &ClassOf<WeaponComponentF>(),
+        &ClassOf<WeaponComponentG>(),      &ClassOf<WeaponComponentH>(),     &ClassOf<WeaponComponentI>(),
+        &ClassOf<WeaponComponentJ>(),      &ClassOf<WeaponComponentK>(),     &ClassOf<WeaponComponentL>(),
+        &ClassOf<WeaponMarkerComponent>(), &ClassOf<WeaponFlagsComponent>(), &ClassOf<RayTargeting>(),
+        &ClassOf<AltRayTargeting>()};
+    for (const ClassInfo* part : parts) {
+      if (weapon.Entity->HasComponent(*part)) weapon.Entity->RemoveComponent(*part);
     }
   }
 

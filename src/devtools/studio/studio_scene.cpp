@@ -10,6 +10,7 @@
 #include "platform/ui/event_system.h"
 #include "platform/ui/image.h"
 #include "platform/ui/raycaster.h"
+#include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {
@@ -92,7 +93,7 @@ Ref<StudioCameraRig> AddRig(GameObject& root, const Ref<Transform>& target) {
 
 template <class T>
 Ref<T> AddControl(GameObject& parent, std::string_view name) {
-  return Ui::Add<T>(parent, name, [](T& control) { control.GetGameObject()->template AddComponent<Image>(); });
+  return Ui::Add<T>(parent, name, [](T& control) { UiSurface::Control(*control.GetGameObject()); });
 }
 
 Ref<Button> AddButton(GameObject& parent, std::string_view caption) {

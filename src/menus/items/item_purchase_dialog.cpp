@@ -1,5 +1,6 @@
 #include "menus/items/item_purchase_dialog.h"
 
+#include "account/current_user.h"
 #include "account/user_components.h"
 #include "app/menu_scene.h"
 #include "framework/engine/event_dispatch.h"
@@ -13,7 +14,6 @@
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
-#include "ui/core/user_level_view.h"
 #include "ui/widgets/notice_popups.h"
 #include "ui/widgets/tri_flag_query.h"
 

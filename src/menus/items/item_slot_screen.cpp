@@ -23,7 +23,6 @@
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
-#include "ui/core/user_level_view.h"
 #include "ui/widgets/drag_and_drop.h"
 #include "ui/widgets/selection_events.h"
 #include "ui/widgets/toggles.h"

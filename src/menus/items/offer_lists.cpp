@@ -19,7 +19,6 @@
 #include "ui/core/popup_events.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_surface.h"
-#include "ui/core/user_level_view.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {

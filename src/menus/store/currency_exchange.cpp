@@ -10,7 +10,6 @@
 #include "services/boot/engine_access.h"
 #include "ui/core/number_text.h"
 #include "ui/core/ui_surface.h"
-#include "ui/core/user_level_view.h"
 
 namespace game {
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/current_user.h"
 #include "menus/store/card_forms.h"
 #include "platform/ui/image.h"
 #include "services/boot/engine_access.h"
@@ -9,7 +10,6 @@
 #include "ui/core/screen_state_manager.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_surface.h"
-#include "ui/core/user_level_view.h"
 
 namespace game {
 

@@ -80,6 +80,7 @@ Ref<GameObject> ItemRowPrefab() {
     row->UpgradeReadyMarker = AddMark(object, "CanUpgrade", {0.85f, 0.75f}, {0.95f, 0.95f})->GetGameObject();
     row->ObtainReadyMarker = AddMark(object, "CanObtain", {0.85f, 0.5f}, {0.95f, 0.7f})->GetGameObject();
     row->ProgressText = Ui::Label(object, "Points");
+    Ui::Span(*row->ProgressText->GetGameObject(), {0.08f, 0}, {1, 1});
   });
 }
 

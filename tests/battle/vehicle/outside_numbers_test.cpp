@@ -120,8 +120,8 @@ TEST(NumbersFromOutside, AreRefusedAndLogged) {
 
 namespace {
 
-/// These stand on the person's one vehicle, on the battle, and on a weapon as long as it lives.
-const std::set<std::string_view> Misplaced{"DriveInputComponent", "BoxesAnnouncedComponent", "WeaponKindComponent"};
+/// These stand on the person's one vehicle, and on the battle.
+const std::set<std::string_view> Misplaced{"DriveInputComponent", "BoxesAnnouncedComponent"};
 
 /// Two armed vehicles, one of which fires, while the server talks.
 struct Talk : Battle {
