@@ -1,5 +1,8 @@
 #include "fx/effect_prefabs.h"
 
+#include "content/game_sprites.h"
+#include "content/sprite_by_key_image.h"
+#include "fx/badge_effects.h"
 #include "fx/curve_effects.h"
 #include "fx/ejected_pieces.h"
 #include "fx/fading_effects.h"
@@ -9,9 +12,15 @@
 #include "fx/particle_groups.h"
 #include "fx/persistent_effect.h"
 #include "fx/tracers.h"
+#include "fx/vehicle_model/appearance_mode.h"
+#include "fx/vehicle_model/effect_hub.h"
+#include "menus/panels/number_sprite_view.h"
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/shader.h"
 #include "platform/physics/rigidbody.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/image.h"
+#include "render/decals/decal_prefabs.h"
 
 namespace game {
 
@@ -19,6 +28,10 @@ namespace {
 
 const std::string GroundMarkShader = Shader::Define(
     {.Name = "GroundMark", .Queue = 2500, .Properties = {{"_Color", PropertyKind::Color, Color(0.05f, 0.05f, 0.05f)}}});
+
+const std::string SmokeShader = Shader::Define({.Name = "Smoke", .Queue = 3100});
+const std::string RevealedShader =
+    Shader::Define({.Name = "RevealedScenery", .Properties = {{"_Color", PropertyKind::Color, Color::Gray}}});
 
 /// Effects that are used again begin anew.
 class PlayOnActivation : public Behaviour {
@@ -90,6 +103,25 @@ Ref<GameObject> Scorch() {
   });
 }
 
+Ref<GameObject> Badge() {
+  return GameObject::Prefab("VehicleBadge", [](GameObject& badge) {
+    badge.AddComponent<EffectFadeHub>()->Lifetime = 4;
+    // Above the canvas, which it would otherwise spread over the screen.
+    badge.AddComponent<CanvasScalerBootstrap>()->Registry = GameSprites::Registry();
+    Ref<GameObject> sign = badge.Child("Sign");
+    sign->AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;
+    sign->GetTransform()->SetLocalPosition({0, 4, 0});
+    sign->Child("Number", [](GameObject& number) {
+      number.AddComponent<Image>();
+      Ref<NumberSpriteView> view = number.AddComponent<NumberSpriteView>();
+      view->Image = number.AddComponent<SpriteByKeyImage>();
+      view->Image->Names = {"1", "2", "3", "4", "5"};
+      view->Image->Keys = {"shield", "target", "flag", "shell", "wrench"};
+      number.AddComponent<BadgeLink>()->Badge = view;
+    });
+  });
+}
+
 }  // namespace
 
 void EffectPrefabs::AddToBody(GameObject& body) { body.AddComponent<CollisionImpactEffect>(); }
@@ -99,6 +131,9 @@ void EffectPrefabs::AddToHull(GameObject& hull) {
   hull.AddComponent<FadingEffectSource>()->Prefab = Scorch();
   hull.AddComponent<FadingEffectSettings>()->LifeDuration = 20;
   hull.GetComponent<FadingEffectSettings>()->FadeInDuration = 0.5f;
+  Ref<AttachedEffectSettings> badge = hull.AddComponent<AttachedEffectSettings>();
+  badge->EffectPrefab = Badge();
+  badge->FollowUpDelay = 4;
   Ref<GameObject> exhaust = hull.Child("Exhaust", [](GameObject& object) {
     Ref<ParticleSystem> smoke = object.AddComponent<ParticleSystem>();
     smoke->Main.SimulationSpace = SimulationSpace::World;
@@ -106,7 +141,10 @@ void EffectPrefabs::AddToHull(GameObject& hull) {
     smoke->Main.StartSpeed = 0.5f;
     smoke->Main.StartColor.Color = {0.3f, 0.3f, 0.3f, 0.4f};
     object.GetTransform()->SetLocalPosition({0.8f, 1.2f, -2.4f});
+    object.AddComponent<ParticleSystemRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(SmokeShader)));
   });
+  hull.AddComponent<TransparentAppearanceMaterial>()->Material =
+      exhaust->GetComponent<ParticleSystemRenderer>()->SharedMaterial();
   hull.AddComponent<ParticleGroup>()->Particles = {exhaust->GetComponent<ParticleSystem>()};
 }
 
@@ -114,6 +152,10 @@ void EffectPrefabs::AddToTurret(GameObject& turret) {
   turret.AddComponent<MuzzleEffectSettings>()->Prefab = MuzzleFlash();
   turret.AddComponent<SingleTracerSettings>()->TracerParticles = Tracer()->GetComponent<ParticleSystem>();
   turret.AddComponent<HitEffectSettings>()->Prefab = HitSparks();
+  Ref<AppearanceModeSettings> eye = turret.AddComponent<AppearanceModeSettings>();
+  eye->StartValue = 2;
+  eye->NormalShaderA = Shader::Find(DecalPrefabs::SceneryShader);
+  eye->SpecialShaderA = Shader::Find(RevealedShader);
   turret.Child("Ejection", [](GameObject& object) {
     object.GetTransform()->SetLocalPosition({0.9f, 0.6f, -0.8f});
     object.GetTransform()->SetLocalRotation(Quaternion::Euler(-30, 90, 0));

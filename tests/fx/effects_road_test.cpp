@@ -3,8 +3,11 @@
 #include "app/battle_run.h"
 #include "app/practice/practice_player.h"
 #include "audio/reverb_blend.h"
+#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/muzzle_points.h"
 #include "battle/world/battle_progress.h"
+#include "content/sprite_by_key_image.h"
 #include "fx/badge_effects.h"
 #include "fx/particle_copies.h"
 #include "fx/pose_effects.h"
@@ -13,6 +16,7 @@
 #include "fx/vehicle_model/appear_driving.h"
 #include "fx/vehicle_model/appearance_mode.h"
 #include "fx/vehicle_model/carried_part.h"
+#include "fx/vehicle_model/curve_material.h"
 #include "fx/vehicle_model/damage_screen.h"
 #include "fx/vehicle_model/fan_out_holders.h"
 #include "fx/vehicle_model/model_objects.h"
@@ -22,7 +26,9 @@
 #include "fx/vehicle_model/staged_material.h"
 #include "fx/vehicle_model/transparency_fade.h"
 #include "fx/vehicle_model/world_effect.h"
+#include "menus/panels/number_sprite_view.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/shader.h"
 #include "platform/machine/testing.h"
 #include "services/boot/engine_access.h"
 
@@ -32,6 +38,10 @@ namespace {
 
 struct ResultNode : Node {
   Has<OutcomeRecord> Outcome;
+};
+
+struct WeaponNode : Node {
+  Has<MuzzlePoints> Muzzles;
 };
 
 template <class... T>
@@ -97,4 +107,68 @@ TEST(EffectsRoad, WhatTheServerSaysOfAVehicleIsSeenAndHeard) {
   EXPECT_TRUE(std::any_of(points.begin(), points.end(), [&](const PosePoint& point) {
     return Vector3::Distance(point.Offset, place) < 0.5f;
   })) << place.ToText();
+}
+
+TEST(EffectsRoad, TheServerSwitchesHowThingsLook) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  IEntity& vehicle = test::EnterBattle(run);
+  run.Run(2);
+  const IEntity& weapon = *IEngine::GroupNodesOfType<VehicleGroupComponent, WeaponNode>(vehicle)[0].Entity;
+  ServerClient& server = machine.Server.Player().Client;
+  ServerEntity &hull = server.Get(vehicle.Id()), &turret = server.Get(weapon.Id());
+
+  // A weapon looks for hidden things.
+  auto shaderOfWall = [] {
+    return GameObject::Find("Wall")->GetComponentInChildren<Renderer>()->SharedMaterial()->Shader();
+  };
+  const Material& smoke = *vehicle.GetComponentOf<TransparentAppearanceMaterial>().Material;
+  const Ref<Shader> stone = shaderOfWall();
+  auto progress = std::make_shared<AppearanceProgress>();
+  progress->Range = 20;
+  server.Add(turret, progress);
+  server.Add(turret, std::make_shared<AppearanceParameter>());
+  server.Add(turret, std::make_shared<AppearanceModeOn>());
+  run.Run(0.5f);
+  EXPECT_EQ(shaderOfWall(), weapon.GetComponentOf<AppearanceModeSettings>().SpecialShaderA);
+  EXPECT_EQ(smoke.GetFloat("_RevealRange"), 20);
+  EXPECT_EQ(Camera::Main()->GetComponent<AppearanceCameraHook>()->Weight, 0);
+  server.Remove(turret, ClassOf<AppearanceModeOn>());
+  run.Run(0.5f);
+  EXPECT_EQ(shaderOfWall(), stone);
+  EXPECT_EQ(smoke.RenderQueue(), 3100);
+  EXPECT_EQ(Camera::Main()->GetComponent<AppearanceCameraHook>()->Weight, 1);
+
+  // The vehicle freezes, and thaws.
+  auto level = [](const IEntity& part) {
+    return part.GetComponentOf<PartRendererComponent>().Renderer->Materials().at(0)->GetFloat("_TransitionLevel");
+  };
+  server.Add(hull, std::make_shared<MaterialEffectOn>());
+  run.Run(0.7f);
+  EXPECT_TRUE(vehicle.HasComponentOf<MaterialFadingInState>());
+  EXPECT_GT(level(vehicle), 0.2f);
+  EXPECT_LT(level(vehicle), 0.9f);
+  run.Run(1);
+  EXPECT_TRUE(vehicle.HasComponentOf<MaterialOnState>());
+  for (const IEntity* part : {&std::as_const(vehicle), &weapon}) {
+    EXPECT_FLOAT_EQ(level(*part), 1.01f);
+    EXPECT_EQ(part->GetComponentOf<PartRendererComponent>().Renderer->SharedMaterial()->Shader(),
+              vehicle.GetComponentOf<StagedMaterialEffect>().OnShader);
+  }
+  server.Remove(hull, ClassOf<MaterialEffectOn>());
+  run.Run(1.5f);
+  EXPECT_TRUE(vehicle.HasComponentOf<MaterialOffState>());
+  EXPECT_NEAR(level(vehicle), 0, 0.05f);
+
+  // It earns a badge, which goes by itself.
+  auto badge = std::make_shared<BadgeValueComponent>();
+  badge->BadgeValue = 3;
+  server.Add(hull, badge);
+  run.Run(1);
+  const Ref<GameObject>& model = vehicle.GetComponentOf<SceneObjectComponent>().GameObject;
+  ASSERT_TRUE(model->GetComponentInChildren<BadgeLink>());
+  EXPECT_EQ(model->GetComponentInChildren<BadgeLink>()->Badge->Image->Key, "flag");
+  run.Run(4);
+  EXPECT_FALSE(model->GetComponentInChildren<BadgeLink>(true));
+  EXPECT_FALSE(vehicle.HasComponentOf<BadgeValueComponent>());
 }

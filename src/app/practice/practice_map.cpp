@@ -3,6 +3,7 @@
 #include "battle/world/battle_object_prefabs.h"
 #include "framework/scene/entity_behaviour.h"
 #include "fx/surface_effects.h"
+#include "fx/vehicle_model/model_parts.h"
 #include "platform/graphics/light.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
@@ -89,6 +90,7 @@ void AddSky(GameObject& map) {
 void BuildPracticeMap() {
   GameObject::Create("SceneRoot", [](GameObject& map) {
     map.AddComponent<EntityBehaviour>();
+    map.AddComponent<TrackedObjectRoot>();
     AddSurface(map, "Ground", {0, -5, 0}, {200, 10, 200}, DecalPrefabs::Earth);
     std::vector<Ref<GameObject>> walls;
     for (float side : {-1.0f, 1.0f}) {

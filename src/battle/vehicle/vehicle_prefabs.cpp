@@ -109,6 +109,7 @@ Ref<GameObject> VehiclePrefabs::Hull() {
         GameObject::Prefab("PracticeHullLook", [](GameObject& look) { VehicleLooks::AddHull(look, HullShape()); });
     VehicleLooks::AddHullPaint(hull, {64, 102, 51});
     VehicleLooks::AddAppearEffect(hull);
+    VehicleLooks::AddFrost(hull);
     AddMount(hull);
   });
 }

@@ -70,6 +70,7 @@ class AppearanceModeSystem : public EntityLookup {
     const AppearanceModeSettings& shaders = *settings.Settings;
     for (RendererNode& node : renderers) {
       for (const Ref<Renderer>& renderer : node.Look->Objects) {
+        if (!renderer) continue;  // has gone since the map was made
         renderer->ReceiveShadows = false;
         for (const Ref<Material>& material : renderer->Materials()) {
           if (!SwapShader(material, shaders.NormalShaderA, shaders.SpecialShaderA) &&
@@ -92,6 +93,7 @@ class AppearanceModeSystem : public EntityLookup {
     const AppearanceModeSettings& shaders = *settings.Settings;
     for (RendererNode& node : renderers) {
       for (const Ref<Renderer>& renderer : node.Look->Objects) {
+        if (!renderer) continue;  // has gone since the map was made
         renderer->ReceiveShadows = true;
         for (const Ref<Material>& material : renderer->Materials()) {
           if (SwapShader(material, shaders.SpecialShaderA, shaders.NormalShaderA) ||

@@ -2,25 +2,38 @@
 
 #include "battle/world/appear_effect.h"
 #include "fx/animator_param_names.h"
+#include "fx/vehicle_model/curve_material.h"
 #include "fx/vehicle_model/fitted_animation.h"
 #include "fx/vehicle_model/part_effects.h"
 #include "fx/vehicle_model/vehicle_paint.h"
 #include "platform/graphics/shader.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
+#include "platform/graphics/texture.h"
 
 namespace game {
 
-static const std::string PaintShader =
-    Shader::Define({.Name = "VehiclePaint",
-                    .Properties = {{"_Color", PropertyKind::Color, Color(1, 1, 1, 1)},
-                                   {"_PaintColor", PropertyKind::Color, Color(1, 1, 1, 1)},
-                                   {"_PaintExtraColor", PropertyKind::Color, Color(0, 0, 0, 1)},
-                                   {"_PaintInt", PropertyKind::Float, 0},
-                                   {"_EffectFloat", PropertyKind::Range, 1},
-                                   {"_FadeProgress", PropertyKind::Range, 0},
-                                   {"_SweepProgress", PropertyKind::Range, 0},
-                                   {"_SweepDirection", PropertyKind::Float, 0},
-                                   {"_SweepAngle", PropertyKind::Float, 0}}});
+/// They all show the paint.
+static std::string DefinePaintShader(const char* name, std::vector<ShaderProperty> more = {}) {
+  std::vector<ShaderProperty> properties{{"_Color", PropertyKind::Color, Color(1, 1, 1, 1)},
+                                         {"_PaintColor", PropertyKind::Color, Color(1, 1, 1, 1)},
+                                         {"_PaintExtraColor", PropertyKind::Color, Color(0, 0, 0, 1)},
+                                         {"_PaintInt", PropertyKind::Float, 0},
+                                         {"_EffectFloat", PropertyKind::Range, 1},
+                                         {"_FadeProgress", PropertyKind::Range, 0},
+                                         {"_SweepProgress", PropertyKind::Range, 0},
+                                         {"_SweepDirection", PropertyKind::Float, 0},
+                                         {"_SweepAngle", PropertyKind::Float, 0}};
+  properties.insert(properties.end(), more.begin(), more.end());
+  return Shader::Define({.Name = name, .Properties = properties});
+}
+static std::string DefineFrostShader(const char* name) {
+  return DefinePaintShader(name, {{"_TransitionTexture", PropertyKind::Texture},
+                                  {"_TransitionLevel", PropertyKind::Float, 0},
+                                  {"_TransitionWidth", PropertyKind::Float, 0}});
+}
+static const std::string PaintShader = DefinePaintShader("VehiclePaint"),
+                         FreezingShader = DefineFrostShader("FreezingVehicle"),
+                         FrozenShader = DefineFrostShader("FrozenVehicle");
 
 static Ref<Material> NewMaterial(const char* name) {
   Ref<Material> material = New<Material>(Shader::Find(PaintShader));
@@ -124,6 +137,21 @@ void VehicleLooks::AddAppearEffect(GameObject& model) {
         glow->AddComponent<AppearEffectBody>();
         glow->AddComponent<MeshRenderer>()->SetSharedMaterial(NewMaterial("Glow"));
       })->GetComponent<Animator>();
+}
+void VehicleLooks::AddFrost(GameObject& model) {
+  Ref<StagedMaterialEffect> frost = model.AddComponent<StagedMaterialEffect>();
+  frost->TransitionShader = Shader::Find(FreezingShader);
+  frost->OnShader = Shader::Find(FrozenShader);
+  frost->Textures = {New<Texture2D>(16, 16)};
+  frost->FadeInCurve = frost->FadeOutCurve = AnimationCurve::Linear(0, 0, 1, 1);
+  auto addSound = [&](const char* name) {
+    Ref<SoundPlayer> player = model.Child(name)->AddComponent<SoundPlayer>();
+    player->Source = player->GetGameObject()->AddComponent<AudioSource>();
+    player->Source->Clip = New<AudioClip>(name, 1.3f);
+    return player;
+  };
+  frost->FadeInSound = addSound("Freezing");
+  frost->FadeOutSound = addSound("Thawing");
 }
 void VehicleLooks::AddTurretPaint(GameObject& model) {
   Ref<GameObject> paint = model.Child("Paint");

@@ -13,6 +13,7 @@ struct VehicleLooks {
   /// To the models that come with the entities of vehicle and weapon.
   static void AddHullPaint(platform::GameObject& model, const platform::Color32& color);
   static void AddAppearEffect(platform::GameObject& model);
+  static void AddFrost(platform::GameObject& model);        // the look that the server can give the whole vehicle
   static void AddTurretPaint(platform::GameObject& model);  // that of the hull
   static void AddShotAnimation(platform::GameObject& turret);
 };

@@ -12,13 +12,15 @@
 
 namespace game {
 
+const std::string DecalPrefabs::SceneryShader =
+    Shader::Define({.Name = "Scenery",
+                    .Properties = {{"_Color", PropertyKind::Color, Color::Gray},
+                                   {MeshDataCache::ValueProperty, PropertyKind::Float}}});
+
 namespace {
 
 const std::string DecalShader = Shader::Define(
     {.Name = "Decal", .Queue = DecalObjectList::FirstQueue, .Properties = {{"_MainTex", PropertyKind::Texture}}});
-const std::string SceneryShader = Shader::Define({.Name = "Scenery",
-                                                  .Properties = {{"_Color", PropertyKind::Color, Color::Gray},
-                                                                 {MeshDataCache::ValueProperty, PropertyKind::Float}}});
 
 /// Each face has corners of its own, for their normals.
 Ref<Mesh> FacetedBox(const Vector3& size) {

@@ -9,6 +9,7 @@ namespace game {
 /// Who leaves decals, and what takes them. For the build functions of prefabs and scenes.
 struct DecalPrefabs {
   enum SurfaceKind : int { Earth, Stone };
+  static const std::string SceneryShader;  // of what AddBoxLook makes
 
   static void AddToHull(GameObject& hull);
   static void AddToTurret(GameObject& turret);
