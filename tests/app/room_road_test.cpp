@@ -9,6 +9,7 @@
 #include "menus/settings/battle_room/battle_room_settings.h"
 #include "menus/settings/battle_room/room_code_panel.h"
 #include "platform/machine/cursor.h"
+#include "platform/machine/testing.h"
 #include "platform/ui/button.h"
 #include "ui/core/entry_popup.h"
 #include "ui/widgets/entity_picture.h"
@@ -91,7 +92,11 @@ class RoomRoad : public testing::Test {
 
   bool RosterShows() {
     if (!game.Until([] { return GameRun::Shown("Roster") != nullptr; }, 300)) return false;
-    game.Run(0.5f);
+    for (auto [width, height] : {std::pair{1280, 720}, {1920, 1080}}) {
+      platform::Resize(width, height);
+      game.Run(0.5f);
+      test::CheckScreen(platform::FormatText("roster-{0}", width));
+    }
     return !GameRun::Shown("RoomList/Rooms");
   }
 

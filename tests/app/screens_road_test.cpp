@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "app/game_run.h"
+#include "app/battle_run.h"
 #include "platform/machine/testing.h"
 #include "support/screen_check.h"
 
@@ -16,10 +16,10 @@ class ScreensRoad : public testing::Test {
     run.Run(2);
   }
 
-  void Look(const std::string& name) {
+  void Look(const std::string& name, float seconds = 0.5f) {
     for (auto [width, height] : {std::pair{1280, 720}, {1920, 1080}}) {
       platform::Resize(width, height);
-      run.Run(0.5f);
+      run.Run(seconds);
       CheckScreen(platform::FormatText("{0}-{1}", name, width));
     }
   }
@@ -99,6 +99,26 @@ TEST_F(ScreensRoad, TheDisplaysOfABattleCanBeReadAndUsed) {
     Look(name);
     if (key == platform::KeyCode::Return) platform::Type("good luck\r");
   }
+}
+
+TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {
+  run.Click("Home/Play");
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("LoadingScreen/Caption") != nullptr; }));
+  Look("loading", 0.01f);  // it is short
+  EXPECT_TRUE(GameRun::Shown("LoadingScreen/Caption"));
+
+  game::SelfDrive::IsOn() = true;
+  const auto isWreck = [] {
+    struct WreckNode : game::Node {
+      game::Has<game::DriveInputComponent> Own;
+      game::Has<game::DestroyedComponent> Wreck;
+    };
+    return game::EngineState::IsRunning() && !game::IEngine::Select<WreckNode>().empty();
+  };
+  ASSERT_TRUE(run.Until(isWreck, 180 * 60));
+  run.Run(1);  // the news fades in
+  Look("wreck");
+  EXPECT_TRUE(isWreck());
 }
 
 }  // namespace

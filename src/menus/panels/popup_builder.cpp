@@ -118,6 +118,7 @@ Ref<GameObject> SubjectPopupPrefab() {
     popup.AddComponent<HorizontalLayoutGroup>();
     Ui::Add<StateIconView>(popup, "Icon", [&](StateIconView& view) { view.Icon = addIcon(view.GetGameObject()); });
     const Ref<GameObject> name = Ui::AddButton(popup, "Name")->GetGameObject();
+    name->AddComponent<LayoutElement>()->SetMinHeight(24);
     name->AddComponent<TextLabelAdapter>()->Primary = name->GetComponentInChildren<Text>(true);
     Ui::Add<PopupIconHolder>(popup, "Mark", [&](PopupIconHolder& mark) { mark.Icon = addIcon(mark.GetGameObject()); });
     popup.SetActive(false);

@@ -329,16 +329,16 @@ void AddRoomControls(RosterPanel& roster) {
   Wire<RosterStartEvent>(roster.ActionButton);
   Wire<RosterJoinEvent>(roster.JoinButton);
   Wire<RosterChangeSideEvent>(roster.SecondSideSwitch->GetTransform());
-  Ui::Span(*object.GetTransform()->Find("Columns")->GetGameObject(), {0, 0.32f}, {1, 1});  // the rest is for these
+  Ui::Span(*object.GetTransform()->Find("Columns")->GetGameObject(), {0, 0.37f}, {1, 1});  // below hang the footers of its lists
   Ui::Column(object, "Controls", [&](GameObject& column) {
-    Ui::Place(column, {0, 0}, {860, 165}, {700, 250});  // beside the chat
+    Ui::Span(column, {0.3f, 0.01f}, {0.68f, 0.29f});
     AddRules(object, column);
     TeamScoreView::Build(*Ui::Child(column, "Scores"));
     ChoicePanel::Build(*Ui::Child(column, "Choice"));
     EntityEvents::AddButton<DeferredRelayHomeAndRelayCEvent>(column, "Home", "resultLeave");
   });
   Ui::Child(object, "States", [](GameObject& states) {
-    Ui::Place(states, {0, 0}, {1560, 150}, {680, 280});
+    Ui::Span(states, {0.69f, 0.01f}, {0.99f, 0.29f});
     RosterRows::Build(states);
   });
 }

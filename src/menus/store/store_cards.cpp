@@ -277,6 +277,7 @@ Ref<ClaimableOfferCell> ClaimableOfferCell::Prefab() {
     cell.CountLabel = Ui::Label(root, "Count");
     cell.ClaimButton = EntityEvents::AddButton<ClaimOfferEvent>(root, "Claim", "store.claim");
     cell.ClaimedOverlay = Ui::Hidden(root, "Claimed");
+    cell.ClaimedOverlay->AddComponent<CanvasGroup>()->IgnoreParentGroups = true;  // the rest of the card is faint
     cell.ClaimedLabel = Ui::Label(*cell.ClaimedOverlay, "Count");
   });
 }

@@ -268,13 +268,12 @@ Ref<RosterPanel> RosterPanel::Build(GameObject& object) {
   auto panel = object.AddComponent<RosterPanel>();
   Ui::OwnEntity(object);
   Ui::Row(object, "Columns", [&](GameObject& columns) {
-    columns.GetComponent<RectTransform>()->SetOffsetMin({0, 50});  // the footer of a long list hangs below it
     Ui::Column(columns, "Room", [&](GameObject& room) {
       panel->Picture = Ui::Add<Image>(room, "Picture");
       panel->Title = Ui::Label(room, "Title");
       panel->ModeCaption = Ui::Label(room, "Mode");
       panel->VariantCaption = Ui::Label(room, "Variant");
-      panel->LockObject = Ui::Add<Image>(room, "Lock")->GetGameObject();
+      panel->LockObject = Ui::Label(room, "Lock", "room.locked")->GetGameObject();
       panel->HolderList = AddDropdown<ItemOwnerList>(room, "Vehicles", HolderRow::Prefab());
       panel->Hull = AddItemPart(room, "Hull");
       panel->Weapon = AddItemPart(room, "Weapon");

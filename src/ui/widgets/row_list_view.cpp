@@ -22,7 +22,7 @@ Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(bool isOfOwnParty) {
   auto prefab = GameObject::Prefab(isOfOwnParty ? "PartyMemberRow" : "MemberRow", [&](GameObject& object) {
     object.SetActive(false);
     object.AddComponent<Image>()->SetColor(isOfOwnParty ? OwnPartyColour : Color::Clear);
-    object.AddComponent<LayoutElement>()->SetPreferredHeight(50);
+    object.AddComponent<LayoutElement>()->SetPreferredHeight(64);
     object.AddComponent<EntityBehaviour>();  // keeps the row out of the entity of its panel
     auto row = object.AddComponent<EntityStatusSlotView>();
     row->CardPrefab = SubjectPopupPrefab();
@@ -34,7 +34,7 @@ Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(bool isOfOwnParty) {
       row->TextC = Ui::Label(hull, "Id");
       row->TextB = Ui::Label(weapon, "Name");
       row->TextD = Ui::Label(weapon, "Id");
-      row->Icon = Ui::Add<Image>(content, "Own")->GetGameObject();
+      row->Icon = Ui::Label(content, "Own", "room.member.own")->GetGameObject();
       row->Caption = Ui::Label(content, "State");
       row->ActionButton = Ui::AddButton(content, "Action");
     });
@@ -186,6 +186,10 @@ void RowListView::Refresh() {
 void RowListView::RefreshAndScrollToTop() {
   Refresh();
   if (auto scroll = GetComponentInChildren<ScrollRect>()) scroll->SetVerticalNormalizedPosition(1);
+}
+
+void RowListView::OnRectTransformDimensionsChange() {
+  if (AddButton) PlaceFooter(HasRoom());
 }
 
 void RowListView::TrimExcess() {

@@ -2,6 +2,7 @@
 
 #include "framework/entity.h"
 #include "platform/ui/rect_transform.h"
+#include "platform/ui/ui_behaviour.h"
 #include "ui/core/localization.h"
 
 namespace platform {
@@ -55,7 +56,7 @@ class EntityStatusSlotView : public Behaviour, public IComponent {
 };
 
 /// A fixed number of rows: first those of members, then empty ones.
-class RowListView : public Behaviour {
+class RowListView : public UIBehaviour {
  public:
   using Row = Ref<EntityStatusSlotView>;
 
@@ -66,7 +67,7 @@ class RowListView : public Behaviour {
   Ref<Text> CounterText;
   bool ShowPlaceholders = true;
   int RowLimit = 20;
-  FIELDS(Behaviour, AddButton, Footer, RowPrefab, AlternateRowPrefab, Content, CounterText, ShowPlaceholders, RowLimit)
+  FIELDS(UIBehaviour, AddButton, Footer, RowPrefab, AlternateRowPrefab, Content, CounterText, ShowPlaceholders, RowLimit)
 
   static Ref<RowListView> Build(GameObject& object);
 
@@ -84,6 +85,7 @@ class RowListView : public Behaviour {
   void SetAddButtonVisible(bool visible);
   void Refresh();
   void RefreshAndScrollToTop();
+  void OnRectTransformDimensionsChange() override;
 
  private:
   Row CreateRow(std::shared_ptr<IEntity> member, bool marked, bool alternate);

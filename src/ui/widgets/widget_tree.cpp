@@ -50,7 +50,8 @@ Ref<ScrollRect> WidgetTree::BuildScrollView(GameObject& object) {
   view->ScrollSensitivity = 30;
   view->Viewport = view->GetRectTransform();
   object.Child("Content", [&](GameObject& content) {
-    view->Content = Ui::Place(content, {0, 1}, {}, {view->Viewport->Rect().Width, 0});
+    view->Content = Ui::Place(content, {0, 1}, {}, {});
+    view->Content->SetAnchorMax({1, 1});  // as wide as the view, whose width changes
     view->Content->SetPivot({0, 1});
   });
   return view;

@@ -50,6 +50,7 @@ TEST_F(Results, TheRankedListMarksTheUserAndCountsWhatTheModeCounts) {
   });
   EXPECT_THAT(TextsIn(progress), ElementsAre("30", "120", "DUNES", "Get more time"));
   EXPECT_EQ(progress->Bar->Fill(), 0.25f);
+  EXPECT_EQ(progress->Bar->Image->Type(), ImageType::Filled) << "it is drawn whole";
   progress->SetProgress(5, 0, "");
   EXPECT_EQ(progress->Bar->Fill(), 1);
 }

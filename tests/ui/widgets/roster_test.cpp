@@ -87,7 +87,7 @@ TEST_F(Roster, WithoutSidesEverybodyStandsInOneListWithHisParty) {
   EXPECT_NE(colourOf(partner), colourOf(stranger));
   EXPECT_THAT(Names(Panel->FirstList), testing::AnyOf("abpx-", "bapx-", "pabx-", "pbax-"));
   EXPECT_EQ(Panel->FirstList->CounterText->Content(), "4 / 5");
-  EXPECT_EQ(PlaceOf(Panel->FirstList->Footer).Y, -(5 * 54 + 20));
+  EXPECT_EQ(PlaceOf(Panel->FirstList->Footer).Y, -(5 * 68 + 20));
   EXPECT_TRUE(Panel->JoinButton->Interactable());
 
   IEntity &last = Member("y", 1), &surplus = Member("z", 1);
