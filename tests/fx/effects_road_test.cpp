@@ -160,6 +160,31 @@ TEST(EffectsRoad, TheServerSwitchesHowThingsLook) {
   EXPECT_TRUE(vehicle.HasComponentOf<MaterialOffState>());
   EXPECT_NEAR(level(vehicle), 0, 0.05f);
 
+  // It is heated, and cools down.
+  auto isHot = [&] { return vehicle.GetComponentOf<FanOutHolder>().FanOut->GetComponentInChildren<ParticleSystem>(); };
+  auto heat = std::make_shared<FanOutInput>();
+  heat->Value = 0.8f;
+  server.Add(hull, heat);
+  run.Run(0.5f);
+  EXPECT_TRUE(isHot());
+  EXPECT_FLOAT_EQ(vehicle.GetComponentOf<PartRendererComponent>().Renderer->SharedMaterial()->GetFloat("_FadeProgress"),
+                  0.8f);
+  server.Remove(hull, ClassOf<FanOutInput>());
+  run.Run(0.5f);
+  EXPECT_FALSE(isHot());
+
+  // It vanishes, and comes back.
+  auto isSeen = [&] { return weapon.GetComponentOf<PartRendererComponent>().Renderer->Enabled; };
+  auto gone = std::make_shared<FadeOutProgress>();
+  gone->Amount = 1;
+  for (std::shared_ptr<IComponent> part : MakeAll<FadeRenderQueue, FadeRange, FadeInSpeed>()) server.Add(hull, part);
+  server.Add(hull, gone);
+  run.Run(0.5f);
+  EXPECT_FALSE(isSeen());
+  server.Remove(hull, ClassOf<FadeOutProgress>());
+  run.Run(1);
+  EXPECT_TRUE(isSeen());
+
   // It earns a badge, which goes by itself.
   auto badge = std::make_shared<BadgeValueComponent>();
   badge->BadgeValue = 3;

@@ -3,6 +3,7 @@
 #include "battle/world/appear_effect.h"
 #include "fx/animator_param_names.h"
 #include "fx/vehicle_model/curve_material.h"
+#include "fx/vehicle_model/fan_out_holders.h"
 #include "fx/vehicle_model/fitted_animation.h"
 #include "fx/vehicle_model/part_effects.h"
 #include "fx/vehicle_model/vehicle_paint.h"
@@ -96,10 +97,31 @@ static Ref<Effect> AddFadeEffect(GameObject& part, const char* name, const char*
   return effect;
 }
 
+static Ref<GameObject> HeatPrefab(const char* name, const Color& weak, const Color& strong) {
+  return GameObject::Prefab(name, [&](GameObject& object) {
+    object.AddComponent<ParticleSystem>()->Main.StartLifetime = 0.8f;
+    object.AddComponent<GradientParticleColour>()->Gradient.ColorKeys = {{weak, 0}, {strong, 1}};
+  });
+}
+/// A value of the server, from -1 to 1, is seen as cold or heat.
+static void AddHeat(GameObject& model, const Ref<Renderer>& look) {
+  model.Child("Heat", [&](GameObject& heat) {
+    Ref<ValueFanOut> value = heat.AddComponent<ValueFanOut>();
+    value->FadeRenderer = look;
+    heat.AddComponent<FanOutHolder>()->FanOut = value;
+    heat.AddComponent<CurveHolder>()->Curve = AnimationCurve::Linear(-1, -1, 1, 1);
+    Ref<SignedGradientEffect> effect = heat.AddComponent<SignedGradientEffect>();
+    effect->PositivePrefab = HeatPrefab("VehicleHeat", {0.6f, 0.3f, 0.2f}, {1, 0.5f, 0.1f});
+    effect->NegativePrefab = HeatPrefab("VehicleCold", {0.8f, 0.9f, 1}, {0.4f, 0.7f, 1});
+    effect->EffectParent = heat.GetTransform();
+  });
+}
+
 void VehicleLooks::AddHull(GameObject& model, const Ref<Mesh>& shape) {
   model.AddComponent<HullPartMarker>();
   Ref<Renderer> look = AddLook(model, VehiclePartRenderers::HullPath, shape,
                                {NewMaterial("HullPaint"), NewMaterial("Tracks"), NewMaterial("HullFade")});
+  AddHeat(model, look);
   auto effect = AddFadeEffect<AttachedPrefabFadeEffect>(model, "HullEffect", AnimatorParamNames[2], look);
   effect->AttachedPrefab = SparksPrefab();
   effect->MountRoot = AddPlaces(*effect->GetGameObject(), {{-1.2f, 1, 2}, {1.2f, 1, 2}, {0, 1, -2.2f}});
