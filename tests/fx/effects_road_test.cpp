@@ -113,7 +113,7 @@ TEST(EffectsRoad, TheServerSwitchesHowThingsLook) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);
-  run.Run(2);
+  run.Run(1);
   const IEntity& weapon = *IEngine::GroupNodesOfType<VehicleGroupComponent, WeaponNode>(vehicle)[0].Entity;
   ServerClient& server = machine.Server.Player().Client;
   ServerEntity &hull = server.Get(vehicle.Id()), &turret = server.Get(weapon.Id());
@@ -159,6 +159,15 @@ TEST(EffectsRoad, TheServerSwitchesHowThingsLook) {
   run.Run(1.5f);
   EXPECT_TRUE(vehicle.HasComponentOf<MaterialOffState>());
   EXPECT_NEAR(level(vehicle), 0, 0.05f);
+}
+
+TEST(EffectsRoad, TheServerSaysWhatHappensToAVehicle) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  IEntity& vehicle = test::EnterBattle(run);
+  const IEntity& weapon = *IEngine::GroupNodesOfType<VehicleGroupComponent, WeaponNode>(vehicle)[0].Entity;
+  ServerClient& server = machine.Server.Player().Client;
+  ServerEntity& hull = server.Get(vehicle.Id());
 
   // It is heated, and cools down.
   auto isHot = [&] { return vehicle.GetComponentOf<FanOutHolder>().FanOut->GetComponentInChildren<ParticleSystem>(); };
@@ -196,6 +205,20 @@ TEST(EffectsRoad, TheServerSwitchesHowThingsLook) {
   run.Run(4);
   EXPECT_FALSE(model->GetComponentInChildren<BadgeLink>(true));
   EXPECT_FALSE(vehicle.HasComponentOf<BadgeValueComponent>());
+}
+
+TEST(EffectsRoad, AWreckLooksLikeOneUntilItIsMended) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  IEntity& vehicle = test::EnterBattle(run);
+  auto nameOfLook = [&] { return vehicle.GetComponentOf<PartRendererComponent>().Renderer->SharedMaterial()->Name(); };
+  const std::string whole = nameOfLook();
+  ASSERT_TRUE(run.Until([&] { return vehicle.HasComponentOf<DestroyedComponent>(); })) << "the others shoot at it";
+  run.Run(0.2f);
+  EXPECT_EQ(nameOfLook().substr(0, 5), "Wreck");
+  ASSERT_TRUE(run.Until([&] { return !vehicle.HasComponentOf<DestroyedComponent>(); }));
+  run.Run(0.2f);
+  EXPECT_EQ(nameOfLook(), whole);
 }
 
 TEST(EffectsRoad, AVehicleCarriesAFlagAndLaysItDown) {

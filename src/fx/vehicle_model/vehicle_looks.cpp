@@ -6,6 +6,7 @@
 #include "fx/vehicle_model/fan_out_holders.h"
 #include "fx/vehicle_model/fitted_animation.h"
 #include "fx/vehicle_model/part_effects.h"
+#include "fx/vehicle_model/renderer_state.h"
 #include "fx/vehicle_model/vehicle_paint.h"
 #include "platform/graphics/shader.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
@@ -122,6 +123,7 @@ void VehicleLooks::AddHull(GameObject& model, const Ref<Mesh>& shape) {
   Ref<Renderer> look = AddLook(model, VehiclePartRenderers::HullPath, shape,
                                {NewMaterial("HullPaint"), NewMaterial("Tracks"), NewMaterial("HullFade")});
   AddHeat(model, look);
+  model.AddComponent<AlternateMaterials>()->Materials = {NewMaterial("Wreck"), NewMaterial("WreckTracks")};
   auto effect = AddFadeEffect<AttachedPrefabFadeEffect>(model, "HullEffect", AnimatorParamNames[2], look);
   effect->AttachedPrefab = SparksPrefab();
   effect->MountRoot = AddPlaces(*effect->GetGameObject(), {{-1.2f, 1, 2}, {1.2f, 1, 2}, {0, 1, -2.2f}});
