@@ -172,3 +172,44 @@ TEST(EffectsRoad, TheServerSwitchesHowThingsLook) {
   EXPECT_FALSE(model->GetComponentInChildren<BadgeLink>(true));
   EXPECT_FALSE(vehicle.HasComponentOf<BadgeValueComponent>());
 }
+
+TEST(EffectsRoad, AVehicleCarriesAFlagAndLaysItDown) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  IEntity& vehicle = test::EnterBattle(run);
+  ServerClient& server = machine.Server.Player().Client;
+  ServerEntity& carrier = server.Get(vehicle.Id());
+  auto link = [](EntityId owner) {
+    auto made = std::make_shared<PartOwnerLink>();
+    made->Owner = std::make_shared<ServerEntity>(owner);  // travels as its id
+    return made;
+  };
+  server.Add(carrier, link(vehicle.Id()));
+  auto model = std::make_shared<CarriedPartModel>();
+  model->Name = "PracticeFlag";
+  ServerEntity& flag = server.Share(987654, {model, link(machine.Server.Player().User().Id())}, "flag");
+  ASSERT_TRUE(run.Until([] { return !!GameObject::Find("PracticeFlag (copy)"); }));
+  Ref<GameObject> object = GameObject::Find("PracticeFlag (copy)");
+
+  server.Add(flag, std::make_shared<VehicleGroupComponent>(vehicle.Id()));
+  run.Run(0.5f);
+  EXPECT_EQ(object->GetTransform()->Parent(), vehicle.GetComponentOf<MountPointComponent>().Mount);
+  EXPECT_EQ(object->GetComponentInChildren<Renderer>()->SharedMaterial()->GetFloat("_Level"), 0.5f);
+
+  server.Remove(flag, ClassOf<VehicleGroupComponent>());
+  auto place = std::make_shared<DropPointComponent>();
+  place->Position = {5, 0, 7};
+  server.Add(flag, place);
+  run.Run(0.5f);
+  EXPECT_EQ(object->GetTransform()->Position(), place->Position);
+  EXPECT_EQ(object->GetComponentInChildren<Renderer>()->SharedMaterial()->GetFloat("_Level"), 1);
+
+  // Its carrier leaves with it.
+  server.Remove(flag, ClassOf<DropPointComponent>());
+  server.Add(flag, std::make_shared<VehicleGroupComponent>(vehicle.Id()));
+  run.Run(0.5f);
+  EXPECT_TRUE(object->GetTransform()->Parent());
+  server.Unshare(vehicle.Id());
+  run.Run(0.5f);
+  ASSERT_TRUE(object) << "it stays";
+}

@@ -15,11 +15,14 @@
 #include "framework/scene/entity_behaviour.h"
 #include "fx/effect_prefabs.h"
 #include "fx/tracks/vehicle_tracks.h"
+#include "fx/vehicle_model/carried_part.h"
 #include "fx/vehicle_model/fitted_animation.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "fx/vehicle_model/vehicle_looks.h"
 #include "fx/vehicle_model/vehicle_paint.h"
 #include "platform/audio/audio_source.h"
+#include "platform/graphics/mesh_filter.h"
+#include "platform/graphics/shader.h"
 #include "render/decals/decal_prefabs.h"
 #include "render/environment/shadow_atlas.h"
 #include "render/environment/sweep_prefabs.h"
@@ -219,6 +222,27 @@ static Ref<GameObject> Paint() {
   });
 }
 
+// What a vehicle can carry.
+
+static const std::string FlagShader =
+    Shader::Define({.Name = "Flag", .Properties = {{"_Level", PropertyKind::Float, 1}}});
+
+static Ref<GameObject> Flag() {
+  return GameObject::Prefab("PracticeFlag", [](GameObject& flag) {
+    flag.AddComponent<EntityBehaviour>();
+    flag.AddComponent<CarriedPartSettings>()->CarriedHeight = 1;
+    flag.AddComponent<SwingCompanion>();
+    flag.AddComponent<TrailingPartSwing>()->PartObject = Ref<GameObject>(&flag);
+    Ref<Material> cloth = New<Material>(Shader::Find(FlagShader));
+    flag.AddComponent<PartMaterialHolder>()->Material = cloth;
+    flag.AddComponent<ModelAttachmentSource>()->Attachment =
+        GameObject::Prefab("PracticeFlagCloth", [&](GameObject& look) {
+          look.AddComponent<MeshFilter>()->SetSharedMesh(BoxMesh({0, 1.5f, -0.6f}, {0.05f, 0.8f, 1.2f}));
+          look.AddComponent<MeshRenderer>()->SetSharedMaterial(cloth);
+        });
+  });
+}
+
 // Content names its prefabs by these.
 static const bool areKnownToBundles = [] {
   AssetBundle::RegisterMaker("PracticeBody", [](auto&) { return VehiclePrefabs::Body(); });
@@ -228,6 +252,7 @@ static const bool areKnownToBundles = [] {
   AssetBundle::RegisterMaker("PracticeHullModel", [](auto&) { return HullModel(); });
   AssetBundle::RegisterMaker("PracticeTurretModel", [](auto&) { return TurretModel(); });
   AssetBundle::RegisterMaker("PracticePaint", [](auto&) { return Paint(); });
+  AssetBundle::RegisterMaker("PracticeFlag", [](auto&) { return Flag(); });
   return true;
 }();
 

@@ -8,6 +8,7 @@
 
 namespace game {
 
+REGISTER(CarriedPartModel);
 REGISTER(CarriedPartSettings);
 REGISTER(DropPointComponent);
 REGISTER(PartOwnerLink);
@@ -46,6 +47,17 @@ void TrailingPartSwing::WatchUpsideDown() {
 }
 
 namespace {
+
+class PartModelSystem : public EntityLookup {
+ public:
+  struct PartNode : Node {
+    Has<CarriedPartModel> Model;
+  };
+  PartModelSystem() { On<&PartModelSystem::RequestModel>(); }
+  void RequestModel(ComponentAddedEvent&, PartNode& part) {
+    OptionalAsset::Request(*part.Entity, part.Model->Name, ClassOf<ModelSourceComponent>());
+  }
+};
 
 /// Shows parts that are carried at half strength.
 class PartLevelSystem : public EntityLookup {
@@ -86,7 +98,10 @@ class PartMountSystem : public EntityLookup {
     Has<PartOwnerLink> Owner;
     Has<MountPointComponent> Place;
   };
-  PartMountSystem() { On<&PartMountSystem::MountPart>(); }
+  PartMountSystem() {
+    On<&PartMountSystem::MountPart>();
+    On<&PartMountSystem::KeepParts>();
+  }
 
   void MountPart(ComponentAddedEvent&, PartNode& node, Joined<VehicleGroupComponent, CarrierNode> carrier) {
     if (node.Owner->Owner == carrier->Owner->Owner) return;
@@ -108,6 +123,14 @@ class PartMountSystem : public EntityLookup {
     swing->CompanionRate = settings.CompanionRate;
     swing->MoveThreshold = settings.MoveThreshold;
     swing->SetReference(carrier->Body->Transform());
+  }
+
+  /// They stay where their carrier was, until the server says more.
+  void KeepParts(ComponentRemovedEvent&, CarrierNode& carrier, All<NodeList<PartNode>> parts) {
+    for (PartNode& part : parts) {
+      Ref<Transform> place = part.Model->GameObject->GetTransform();
+      if (place->Parent() == carrier.Place->Mount) place->SetParent(nullptr);
+    }
   }
 };
 
@@ -139,6 +162,7 @@ class PartDropSystem : public EntityLookup {
 
 }  // namespace
 
+INSTALL("GameSceneSetup.RegisterSystems", 500, PartModelSystem);
 INSTALL("GameSceneSetup.RegisterSystems", 500, PartLevelSystem);
 INSTALL("GameSceneSetup.RegisterSystems", 500, PartMountSystem);
 INSTALL("GameSceneSetup.RegisterSystems", 500, PartDropSystem);

@@ -10,6 +10,11 @@ namespace game {
 // A part that a vehicle can carry, and that lies in the world otherwise. It hangs on the vehicle while it belongs to
 // the vehicle's group. The server says who has it, and where it lies.
 
+/// The prefab that the server names for it.
+struct CarriedPartModel : PlainComponent, SharedMarker {
+  std::string Name;
+  FIELDS(PlainComponent, Name)
+};
 /// Where it is laid down.
 struct DropPointComponent : PlainComponent, SharedMarker {
   Vector3 Position;
