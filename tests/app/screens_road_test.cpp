@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
+#include "app/practice/practice_player.h"
 #include "platform/machine/testing.h"
 #include "support/screen_check.h"
 
@@ -119,6 +120,22 @@ TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {
   run.Run(1);  // the news fades in
   Look("wreck");
   EXPECT_TRUE(isWreck());
+}
+
+TEST_F(ScreensRoad, TheDisplayOfASpectatorCanBeReadAndUsed) {
+  const game::EntityId vehicle = EnterBattle(run).Id();
+  run.Run(1);
+  for (game::EntityId part : {vehicle + 100, vehicle}) machine.Server.Player().Client.Unshare(part);  // the gun first
+  ASSERT_TRUE(run.Until([] { return game::IEngine::Select<DrivingNode>().empty(); }, 300));
+  platform::Tap(platform::KeyCode::Period);
+  run.Run(2);
+  EXPECT_FALSE(GameRun::Shown("Vehicle/Health")) << "it is nobody's";
+  Look("watching");
+  for (const char* mode : {"orbit", "flight"}) {
+    platform::Tap(platform::KeyCode::M);
+    run.Run(1);
+    Look(platform::FormatText("watching-{0}", mode));
+  }
 }
 
 }  // namespace

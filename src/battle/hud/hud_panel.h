@@ -31,6 +31,7 @@ class BattleHudPanel : public Behaviour, public IComponent {
   float SegmentMax() const { return SegmentGauge->Max(); }
   void SetSegmentMax(float value);
   void SetSegmentSize(float value);
+  void SetGaugesActive(bool on);
   void SetSegmentGaugesActive(bool on);
   void StartSegment(float max);  // shown, empty, in steps of 1
   void SetMainIcon(std::int64_t number) { MainGauge->SetIcon(number); }
@@ -55,7 +56,6 @@ class BattleHudPanel : public Behaviour, public IComponent {
 
  private:
   void PlaceStatus(float height);
-  void SetGaugesActive(bool on);
   void ShowTopStatus();
 };
 

@@ -87,6 +87,7 @@ class BattleHudPanelSystem : public EntityLookup {
   void ShowPanelAndMark(ComponentAddedEvent&, OwnVehicleNode& vehicle, All<PanelNode> panel) {
     panel->Panel->Show();
     panel->Panel->SetSegmentValue(0);
+    if (!vehicle.Entity->HasComponentOf<DestroyedComponent>()) panel->Panel->SetGaugesActive(true);
     vehicle.Entity->AddComponentIfAbsent<HudShownMarker>();
   }
   void SetIcons(ComponentAddedEvent&, IconsNode& vehicle, All<PanelNode> panel) {
@@ -163,7 +164,7 @@ class GaugeHideSystem : public EntityLookup {
  public:
   GaugeHideSystem() { On<&GaugeHideSystem::HideGauge>(); }
   void HideGauge(ComponentRemovedEvent&, OwnVehicleNode&, All<PanelNode> panel) {
-    panel->Panel->SetSegmentGaugesActive(false);
+    panel->Panel->SetGaugesActive(false);  // who only watches has no health either
   }
 };
 
