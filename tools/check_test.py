@@ -10,7 +10,9 @@ CHECK = Path(__file__).with_name('check')
 
 
 def check(files, *options):
-    """Runs the check on such a project; gives its exit code and output."""
+    """Runs the check on such a project, with all its headers compiled; gives its exit code and output."""
+    headers = (name.removeprefix('src/') for name in files if name.endswith('.h') and 'unused' not in name)
+    files = {'bench/all.cpp': ''.join(f'#include "{header}"\n' for header in headers), **files}
     with tempfile.TemporaryDirectory() as folder:
         for name, text in files.items():
             path = Path(folder, name)
@@ -42,6 +44,9 @@ class Check(unittest.TestCase):
             'src/b/lamp.h': 'namespace game { struct Opaque; struct Far { friend class Stranger; static struct Recorder* recorder; }; struct Lamp { struct Inner; }; }\nstruct Nowhere {};',
         }, 'src/b/horn.h:5: class Horn stands in src/a/horn.h:3', 'src/b/lamp.cpp:5: class Hidden stands in a .cpp',
             'src/b/lamp.h:2: class Nowhere belongs into namespace')
+
+    def test_headers_are_compiled(self):
+        self.refuses({'src/a/horn.h': '', 'src/a/unused.h': ''}, 'src/a/unused.h:1: nobody includes it')
 
     def test_classes_made_by_name_have_a_name_of_their_own(self):
         local = 'namespace game {\nnamespace {\nstruct Lamp {};\nstruct Post {};\nREGISTER(Lamp);\n}\n}'

@@ -4,6 +4,7 @@
 #include "audio/ambience.h"
 #include "audio/color_tags.h"
 #include "audio/game_mixers.h"
+#include "audio/listener_pause.h"
 #include "audio/menu_sounds.h"
 #include "audio/sound_prefabs.h"
 #include "audio/sound_zones.h"
@@ -100,6 +101,14 @@ TEST(Ambience, IsMuffledBehindTheScreensOfAMenu) {
     ASSERT_FALSE(SnapshotTransitions().empty());
     EXPECT_EQ(SnapshotTransitions().back().Snapshots[0]->Name(), code == 0 ? "Clear" : "Muffled");
   }
+}
+
+TEST(Ambience, RestsWhileTheListenerIsPaused) {
+  SoundBattle world;
+  AudioListenerPause::Pause();
+  EXPECT_TRUE(AudioListener::Pause);
+  AudioListenerPause::Resume();
+  EXPECT_FALSE(AudioListener::Pause);
 }
 
 TEST(Volumes, CanBeTriedOut) {
