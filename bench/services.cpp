@@ -69,7 +69,7 @@ BENCHMARK(FindsAKnownDocument);
 
 void PassesOverARecordBelowTheLevel(benchmark::State& state) {
   Runtime engine;
-  Log::ConfigureWithAppender(EngineConsoleAppenderBuilder().WithThreshold(LogLevel::Info));
+  LogOutput::ConfigureWithAppender(EngineConsoleAppenderBuilder().WithThreshold(LogLevel::Info));
   ILog& log = Log::LoggerOf<Services>();
   for (auto _ : state) log.Debug("nobody reads this");
 }

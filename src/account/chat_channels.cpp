@@ -8,7 +8,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/navigation/entity_looks.h"
-#include "ui/core/target_options.h"
+#include "model/user/block_list.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {

@@ -15,7 +15,7 @@
 #include "ui/core/clips.h"
 #include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
-#include "ui/widgets/snap_item_selector.h"
+#include "ui/input/wheel_guard.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
@@ -204,7 +204,7 @@ void ChatLog::SetInputAvailable(bool available) const {
 }
 
 void ChatLog::SuppressWheelWhileOpen() const {
-  if (IsOpen()) SnapItemSelector::SuppressWheelOnce();
+  if (IsOpen()) WheelGuard::SuppressOnce();
 }
 
 void ChatLog::SendText(std::string_view text) {

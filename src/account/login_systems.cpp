@@ -7,7 +7,7 @@
 #include "account/steam_session.h"
 #include "account/user_components.h"
 #include "framework/system.h"
-#include "menus/panels/name_change.h"
+#include "model/user/name_purchase.h"
 #include "platform/core/base64.h"
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"

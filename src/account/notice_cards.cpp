@@ -9,7 +9,6 @@
 #include "framework/system.h"
 #include "menus/items/item_components.h"
 #include "menus/navigation/entity_looks.h"
-#include "menus/panels/menu_returns.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_rebuilder.h"
@@ -18,6 +17,7 @@
 #include "ui/core/plural_forms.h"
 #include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
+#include "ui/menu/relay_events.h"
 
 namespace game {
 

@@ -6,10 +6,10 @@
 #include "app/menu_scene.h"
 #include "framework/system.h"
 #include "menus/navigation/entity_looks.h"
-#include "menus/panels/menu_returns.h"
 #include "services/boot/engine_access.h"
 #include "ui/core/screen_events.h"
 #include "ui/core/ui_tree.h"
+#include "ui/menu/relay_events.h"
 
 namespace game {
 

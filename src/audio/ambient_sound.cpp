@@ -4,7 +4,6 @@
 #include "battle/world/battle.h"
 #include "battle/world/battle_progress.h"
 #include "framework/system.h"
-#include "render/environment/map_lighting.h"
 #include "services/loop/frame_tickers.h"
 #include "services/util/scene_object_util.h"
 #include "ui/core/screen_events.h"
@@ -67,7 +66,6 @@ class AmbientSoundSystem : public EntityLookup {
     On<&AmbientSoundSystem::ClearForBattle>();
     On<&AmbientSoundSystem::ClearAtHome>();
     On<&AmbientSoundSystem::MuffleBehindScreens>();
-    On<&AmbientSoundSystem::ApplyLighting>();
   }
 
   void SpawnOnMap(ComponentAddedEvent&, MapNode& map, All<SettingsNode> sound) {
@@ -113,10 +111,6 @@ class AmbientSoundSystem : public EntityLookup {
   void ClearAtHome(HomeScreenShownEvent&, Node&, All<SettingsNode> sound) { ScheduleClarity(*sound, true); }
   void MuffleBehindScreens(ScreenEvent& event, Node&, All<SettingsNode> sound) {
     if (event.Code != 0) ScheduleClarity(*sound, false);
-  }
-
-  void ApplyLighting(ComponentAddedEvent&, MapNode&, All<SettingsNode> sound) {
-    MapLighting::ApplyStoredMode(sound->Settings->LightingMode);
   }
 
  private:

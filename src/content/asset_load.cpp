@@ -2,7 +2,7 @@
 
 #include "content/asset_memory_cache.h"
 #include "content/asset_request.h"
-#include "content/bundle_preload.h"
+#include "content/bundle_jobs.h"
 #include "content/bundle_workers.h"
 #include "platform/core/assets.h"
 

@@ -54,6 +54,9 @@ struct BundleLoadComponent : PlainComponent {
   std::string ToText() const;
 };
 
+/// On a request that only brings the bundles of its asset into the cache.
+struct PreloadRequestComponent : PlainComponent {};
+
 /// Higher ones are served first.
 struct LoadPriorityComponent : PlainComponent {
   int Priority = 0;

@@ -10,8 +10,6 @@ struct AssetRequestComponent;
 struct BattleComponent;
 struct BundleCacheComponent;
 
-/// On a request that only brings the bundles of its asset into the cache.
-struct PreloadRequestComponent : PlainComponent {};
 /// On the entity of the content while there are such requests.
 struct PreloadingComponent : PlainComponent {};
 

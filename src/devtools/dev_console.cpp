@@ -1,9 +1,7 @@
 #include "devtools/dev_console.h"
 
-#include "app/scene_loader.h"
 #include "app/scene_names.h"
 #include "battle/camera_input/input_service.h"
-#include "devtools/studio/studio_scene.h"
 #include "devtools/viewport_label.h"
 #include "framework/injected.h"
 #include "platform/machine/input.h"
@@ -108,8 +106,6 @@ void AddBuiltInCommands() {
   DevConsole::AddCommand("variables", "Lists the variables", &ListVariables);
   DevConsole::AddCommand("print", "<words>", "Prints the words", &Echo);
   DevConsole::AddCommand("quit", "Ends the game", [](const std::string&) { AppPlatform::Quit(); });
-  DevConsole::AddCommand("studio", "Leaves the game for the paint studio",
-                         [](const std::string&) { SceneLoader::LoadScene(StudioScene); });
   DevConsole::AddCommand("trace.warning", "Where the last warning came from", printTrace(&ConsoleState::WarningTrace));
   DevConsole::AddCommand("trace.error", "Where the last error came from", printTrace(&ConsoleState::ErrorTrace));
   DevConsole::AddCommand("trace.exception", "Where the last exception came from",

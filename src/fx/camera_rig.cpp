@@ -16,6 +16,7 @@
 #include "fx/vehicle_model/appearance_mode.h"
 #include "fx/vehicle_model/damage_screen.h"
 #include "fx/vehicle_model/model_objects.h"
+#include "render/environment/appearance_camera_hook.h"
 #include "render/environment/post_fx_quality.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "fx/surface_effects.h"
 
-#include "fx/particle_groups.h"
+#include "battle/world/effects/particle_emission.h"
 #include "platform/machine/quality.h"
 
 namespace game {

@@ -7,6 +7,7 @@
 #include "battle/weapons/muzzle_points.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/bot_brain.h"
+#include "battle/world/effects/particle_emission.h"
 #include "devtools/frame_stamp.h"
 #include "devtools/timestamped_event.h"
 #include "framework/system.h"

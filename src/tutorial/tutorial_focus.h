@@ -13,7 +13,6 @@ struct TutorialStepData;
 /// exempt button undoes both.
 struct TutorialFocus {
   static constexpr float FrontDepth = -7, BlockerDepth = FrontDepth + 5;
-  static inline PerRun<bool> HoldLayout;  // a step has raised them: menus leave their canvases and layout alone
 
   static std::shared_ptr<UpgradableItemViewModel> FindItemForStep(const TutorialStepData& step);  // may be none
 

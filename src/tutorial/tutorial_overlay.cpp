@@ -1,10 +1,10 @@
+#include "menus/panels/popup_window.h"
 #include "tutorial/tutorial_overlay.h"
 
 #include <algorithm>
 
 #include "app/menu_scene.h"
 #include "framework/scene/entity_behaviour.h"
-#include "menus/items/item_ui.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"
@@ -295,7 +295,7 @@ Controller FadeClips(bool finishes) {
 }
 
 void BuildLeaveDialog(GameObject& object) {
-  ItemUi::MakePopup(object)->Controller = PopupClips(&DialogPopup::FinishHide);
+  MakePopup(object)->Controller = PopupClips(&DialogPopup::FinishHide);
   object.GetComponent<CanvasGroup>()->IgnoreParentGroups = true;  // the menu may have faded for a view
   AddCanvas(object, TutorialOverlay::RaisedOrder + 2);
   Ui::OwnEntity(object);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/entity.h"
+#include "platform/core/per_run.h"
 #include "tutorial/tutorial_step_data.h"
 
 namespace platform {
@@ -46,6 +47,7 @@ class TutorialOverlay : public Behaviour {
 
   static Ref<TutorialOverlay> Instance();  // none outside of the menu
   static bool IsActive() { return Instance() && Instance()->IsShown; }
+  static inline PerRun<bool> HoldLayout;  // a step has raised parts: menus leave their canvases and layout alone
 
   void Show(const std::shared_ptr<TutorialStepData>& step, bool blockInput,
             const std::vector<Ref<GameObject>>& targets = {}, const Ref<RectTransform>& frameTarget = {});

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/world/vehicle_model.h"
+#include "battle/world/shown_vehicle.h"
 #include "content/sprite_by_key_image.h"
 #include "framework/engine/event_dispatch.h"
 #include "platform/animation/animator.h"

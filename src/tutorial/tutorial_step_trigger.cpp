@@ -6,7 +6,7 @@
 #include "tutorial/tutorial_components.h"
 #include "tutorial/tutorial_overlay.h"
 #include "tutorial/tutorial_panels.h"
-#include "tutorial/tutorial_steps.h"
+#include "ui/tutorial/tutorial_step.h"
 
 namespace game {
 

@@ -173,7 +173,7 @@ void HintPanelButtonStep::Release() {
 }
 
 void SelectUpgradeStep::Begin() {
-  TutorialFocus::HoldLayout = true;
+  TutorialOverlay::HoldLayout = true;
   StartCoroutine(ShowWhenListed());
 }
 
@@ -213,7 +213,7 @@ void SelectUpgradeStep::Release() {
     Withdraw((*card)->GetGameObject());
   TutorialFocus::LowerAll();
   RestorePanel();
-  TutorialFocus::HoldLayout = false;
+  TutorialOverlay::HoldLayout = false;
 }
 
 Routine FilledWindowStep::WaitForContent() {

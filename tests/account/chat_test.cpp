@@ -6,6 +6,7 @@
 #include "battle/world/battle.h"
 #include "menus/navigation/screen_requests.h"
 #include "menus/panels/entry_relations.h"
+#include "model/user/block_list.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "support/screen_test.h"

@@ -8,7 +8,7 @@
 #include "app/practice/self_drive.h"
 #include "app/scene_loader.h"
 #include "battle/world/combined_parts.h"
-#include "battle/world/vehicle_model.h"
+#include "battle/world/shown_vehicle.h"
 #include "framework/install.h"
 #include "net/connection/net_client.h"
 #include "platform/core/testing.h"

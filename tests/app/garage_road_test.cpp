@@ -7,7 +7,7 @@
 #include "account/user_components.h"
 #include "app/game_run.h"
 #include "app/practice/practice_player.h"
-#include "battle/world/vehicle_model.h"
+#include "battle/world/shown_vehicle.h"
 #include "menus/items/container_models.h"
 #include "menus/items/item_carousel_screen.h"
 #include "menus/items/item_components.h"

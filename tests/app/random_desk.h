@@ -22,7 +22,7 @@
 #include "battle/world/keyed_spawning.h"
 #include "battle/world/prefab_instance.h"
 #include "battle/world/team.h"
-#include "battle/world/vehicle_model.h"
+#include "battle/world/shown_vehicle.h"
 #include "battle/world/weapon_charge.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_events.h"

@@ -18,7 +18,7 @@ class ServerReady : public AppTest {
     auto watchdog = GameObject::Create(
         "Watchdog", [](GameObject& object) { object.AddComponent<ServerReadyWatchdog>()->Timeout = 1; });
     StartWith("", {});
-    Log::ConfigureWithAppender(*std::make_unique<EngineConsoleAppenderBuilder>());
+    LogOutput::ConfigureWithAppender(*std::make_unique<EngineConsoleAppenderBuilder>());
   }
   static bool IsWatching() { return Object::FindObjectOfType<ServerReadyWatchdogMonitor>() != nullptr; }
 };

@@ -1,11 +1,11 @@
 #include "battle/hud/count_up.h"
 #include "battle/hud/two_layer_bar.h"
-#include "battle/world/vehicle_model.h"
+#include "battle/world/shown_vehicle.h"
 #include "content/sprite_by_key_image.h"
 #include "menus/items/item_dialogs.h"
 #include "menus/items/item_tile_view.h"
-#include "menus/items/item_ui.h"
 #include "menus/items/item_world.h"
+#include "menus/panels/popup_window.h"
 #include "menus/store/offer_components.h"
 #include "tutorial/level_gain_view.h"
 #include "tutorial/tutorial_queries.h"
@@ -470,7 +470,7 @@ TEST_F(Tutorials, ABadgeShowsItsRewardWhenItsPanelAppears) {
     owner->Count = 3;
     return Ui::Add<TutorialBadge>(panel, "Badge", [](TutorialBadge& made) {
       GameObject& object = *made.GetGameObject();
-      ItemUi::MakePopup(object);
+      MakePopup(object);
       made.Icon = Ui::Icon(object, "Icon");
       made.CountLabel = Ui::Label(object, "Count");
     });

@@ -9,7 +9,7 @@
 #include "menus/upgrades/upgrade_window.h"
 #include "menus/upgrades/window_triple.h"
 #include "platform/animation/animator.h"
-#include "tutorial/tutorial_focus.h"
+#include "tutorial/tutorial_overlay.h"
 #include "tutorial/tutorial_queries.h"
 #include "tutorial/tutorial_world.h"
 #include "ui/core/tooltip_prefab.h"
@@ -54,7 +54,7 @@ class UpgradeTutorial : public WithTutorials<ModuleTest> {
     return object->GetComponent<RectTransform>()->AnchoredPosition3D().Z;
   }
   void ExpectTheWindowIsFree() {
-    EXPECT_FALSE(overlay->IsShown || *TutorialFocus::HoldLayout);
+    EXPECT_FALSE(overlay->IsShown || *TutorialOverlay::HoldLayout);
     ClickOn("Tabs/Hull");
     ClickOn(window->ItemList->Rows.At(shield));
     EXPECT_EQ(window->CurrentItem, shield);

@@ -2,6 +2,7 @@
 #include "account/user_components.h"
 #include "app/chat_commands.h"
 #include "app/practice/practice_desk.h"
+#include "model/user/block_list.h"
 #include "ui/core/target_options.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 #include "battle/vehicle/groups.h"
 #include "menus/items/item_components.h"
 #include "menus/navigation/battle_search.h"
+#include "model/user/block_list.h"
 #include "ui/core/target_options.h"
 #include "ui/core/tutorial_setup.h"
 

@@ -27,4 +27,7 @@ struct CursorLockedMarker : PlainComponent {
 struct CursorNeededEvent : EcsEvent {};
 struct CursorReturnedEvent : EcsEvent {};
 
+/// The mouse may steer again. To the person's options, from panels that took it away.
+struct MouseLookResumeEvent : EcsEvent {};
+
 }  // namespace game

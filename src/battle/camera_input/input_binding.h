@@ -11,6 +11,11 @@ struct InputContexts {
   static constexpr std::string_view MouseLook = "MouseLook";  // off while a panel owns keyboard and mouse
 };
 
+/// Takes the place of the vehicle's controls while the player types.
+struct ChatTypingContext {
+  static constexpr std::string_view Name = "ChatTyping";
+};
+
 /// Finds a binding among those of its action.
 struct InputBindingQuery {
   std::string Name;

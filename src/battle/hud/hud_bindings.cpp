@@ -1,6 +1,6 @@
 #include "battle/camera_input/action_names.h"
 #include "battle/camera_input/input_start.h"
-#include "battle/hud/panels/input_contexts.h"
+#include "battle/camera_input/input_binding.h"
 
 namespace game {
 

@@ -11,7 +11,7 @@
 #include "battle/vehicle/vehicle_death.h"
 #include "battle/vehicle/visual_smoothing.h"
 #include "battle/weapons/muzzle_points.h"
-#include "battle/world/vehicle_model.h"
+#include "battle/world/shown_vehicle.h"
 #include "framework/scene/entity_behaviour.h"
 #include "fx/effect_prefabs.h"
 #include "fx/tracks/vehicle_tracks.h"

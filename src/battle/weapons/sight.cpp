@@ -3,7 +3,6 @@
 #include "battle/camera_input/action_names.h"
 #include "battle/camera_input/cursor_rules.h"
 #include "battle/camera_input/input_service.h"
-#include "battle/hud/panels/input_contexts.h"
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/vehicle_state.h"

@@ -3,7 +3,7 @@
 #include "battle/vehicle/groups.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/world/contact_relay.h"
-#include "battle/world/vehicle_model.h"
+#include "battle/world/shown_vehicle.h"
 #include "devtools/body_state_history.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"

@@ -1,10 +1,14 @@
 #include "devtools/studio/studio_scene.h"
 
+#include "app/scene_loader.h"
+#include "app/session.h"
 #include "battle/camera_input/mouse_orbit_behaviour.h"
 #include "battle/vehicle/vehicle_prefabs.h"
+#include "devtools/dev_console.h"
 #include "devtools/frame_rate_meter.h"
 #include "devtools/studio/paint_editor.h"
 #include "devtools/studio/studio_controller.h"
+#include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/event_system.h"
@@ -239,6 +243,17 @@ void BuildStudio(GameObject& root) {
 }
 
 const bool isDefined = (SceneManager::Define(StudioScene, [] { GameObject::Create("Studio", &BuildStudio); }), true);
+
+/// The console leads to the studio as soon as it is there.
+class StudioCommandSystem : public EntityLookup {
+ public:
+  StudioCommandSystem() { OnLate<&StudioCommandSystem::AddCommand>(); }
+  void AddCommand(ComponentAddedEvent&, NodeWith<SessionComponent>&) {
+    DevConsole::AddCommand("studio", "Leaves the game for the paint studio",
+                           [](const std::string&) { SceneLoader::LoadScene(StudioScene); });
+  }
+};
+INSTALL("ExtensionInstaller.Install", 500, StudioCommandSystem);
 
 }  // namespace
 

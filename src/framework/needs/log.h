@@ -44,9 +44,6 @@ class ILog {
   }
 };
 
-class AppenderBuilder;
-class LogAppender;
-
 /// Implemented by the logging service.
 class Log {
  public:
@@ -64,9 +61,6 @@ class Log {
   // it.
   static std::vector<std::string> ConfigureWith(std::string_view document);
   static std::vector<std::string> ConfigureFrom(const std::filesystem::path& file);
-  static void ConfigureWithAppender(std::shared_ptr<LogAppender> appender);  // this one only
-  static void ConfigureWithAppender(AppenderBuilder& appender);
-  static void AddRootAppender(std::shared_ptr<LogAppender> appender);
   static void ResetRoot();  // no appender: nothing is logged
   static std::vector<ILog*> CurrentLoggers();
 };

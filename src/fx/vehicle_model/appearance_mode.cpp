@@ -4,6 +4,7 @@
 #include "framework/system.h"
 #include "fx/vehicle_model/model_parts.h"
 #include "platform/graphics/camera.h"
+#include "render/environment/appearance_camera_hook.h"
 
 namespace game {
 

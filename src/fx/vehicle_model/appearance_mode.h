@@ -24,13 +24,6 @@ struct AppearanceParameter : PlainComponent, SharedMarker {
 };
 struct AppearanceModeOn : PlainComponent, SharedMarker {};
 
-/// On the main camera: 0 while objects appear in that way.
-class AppearanceCameraHook : public Behaviour {
- public:
-  float Weight = 1;
-  FIELDS(Behaviour, Weight)
-};
-
 // The objects, by behaviours on their prefabs, and all that is tracked of the map.
 
 struct AppearanceMaterial : Behaviour, IComponent {

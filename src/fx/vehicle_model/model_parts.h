@@ -25,6 +25,11 @@ struct PartBoundsComponent : PlainComponent {
   platform::Bounds Bounds;  // in the world, when it was made
   FIELDS(PlainComponent, Bounds)
 };
+/// The effect of a part's materials runs from one value to another.
+struct RendererFadeComponent : PlainComponent {
+  float Duration = 0, To = 0, From = 0;  // seconds
+  float Value = 0, Elapsed = 0, Slope = 0;
+};
 /// The hull's look is known.
 struct ModelBoundEvent : EcsEvent {};
 

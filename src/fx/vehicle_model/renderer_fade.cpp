@@ -17,15 +17,15 @@ namespace game {
 
 REGISTER(FadeShaderComponent);
 
-void RendererFadeComponent::Restart(const MaterialTransitionEvent& order) {
-  From = Value = order.From;
-  To = order.To;
-  Duration = order.Duration;
-  Slope = (To - From) / Duration;
-  Elapsed = 0;
-}
-
 namespace {
+
+void Restart(RendererFadeComponent& fade, const MaterialTransitionEvent& order) {
+  fade.From = fade.Value = order.From;
+  fade.To = order.To;
+  fade.Duration = order.Duration;
+  fade.Slope = (fade.To - fade.From) / fade.Duration;
+  fade.Elapsed = 0;
+}
 
 /// Fades the parts of vehicles.
 class RendererFadeSystem : public EntityLookup {
@@ -58,11 +58,11 @@ class RendererFadeSystem : public EntityLookup {
 
   void BeginFade(MaterialTransitionEvent& event, RestingNode& node) {
     node.Part->Renderer->Enabled = true;
-    node.Entity->AddComponentOf<RendererFadeComponent>([&](auto& fade) { fade.Restart(event); });
+    node.Entity->AddComponentOf<RendererFadeComponent>([&](auto& fade) { Restart(fade, event); });
     ScheduleEventOfType<RendererFadeStartedEvent>(*node.Entity);
   }
   void RestartFade(MaterialTransitionEvent& event, FadingNode& node) {
-    node.Fade->Restart(event);
+    Restart(*node.Fade, event);
     node.Part->Renderer->Enabled = true;
     ScheduleEventOfType<RendererFadeStartedEvent>(*node.Entity);
   }

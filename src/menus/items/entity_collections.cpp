@@ -12,6 +12,7 @@
 #include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_slot_components.h"
+#include "menus/items/item_view_model.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/upgrades/upgradable_item.h"
 #include "menus/upgrades/upgrade_events.h"

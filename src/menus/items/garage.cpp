@@ -1,5 +1,5 @@
 #include "app/menu_scene.h"
-#include "battle/world/vehicle_model.h"
+#include "battle/world/shown_vehicle.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/part_effects.h"
 #include "menus/items/item_card_grid.h"
@@ -16,6 +16,7 @@
 #include "menus/items/stage_tile.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/panels/icon_slot.h"
+#include "menus/panels/popup_window.h"
 #include "menus/store/store_screen.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "platform/animation/animator.h"
@@ -29,13 +30,13 @@ namespace game {
 
 namespace {
 
-void BuildOverview(MenuScene& scene, const Ref<ItemScreenNavigator>& navigator) {
+void BuildOverview(MenuScene& scene, const Ref<ItemCarouselScreen>& items, const Ref<ItemScreenNavigator>& navigator) {
   GameObject& overview = scene.Screen(ScreenState::VehicleOverview);
   Ui::Row(overview, "Sections", [&](GameObject& row) {
     Ui::Span(row, {0, 0}, {1, 0.12f});
-    using Open = void (ScreenStateManager::*)();
-    Ui::Action(row, "Hulls", "items.hulls", scene.Menu, Open(&ScreenStateManager::OpenItemEntryA));
-    Ui::Action(row, "Weapons", "items.weapons", scene.Menu, Open(&ScreenStateManager::OpenItemEntryB));
+    using Open = void (ItemCarouselScreen::*)();
+    Ui::Action(row, "Hulls", "items.hulls", items, Open(&ItemCarouselScreen::OpenItemEntryA));
+    Ui::Action(row, "Weapons", "items.weapons", items, Open(&ItemCarouselScreen::OpenItemEntryB));
     Ui::Action(row, "Looks", "items.looks", navigator, &ItemScreenNavigator::NavigateWithValueB, ItemTab::HullPaints);
     EntityEvents::AddButton<UpgradeWindowOpenEvent>(row, "Modules", "items.modules");
     EntityEvents::AddButton<ItemCardPanelEvent>(row, "Boosts", "items.boosts");
@@ -57,7 +58,7 @@ void BuildBoosts(GameObject& object) {
 }
 
 void BuildShortfallNotice(GameObject& object) {
-  ItemUi::MakePopup(object);
+  MakePopup(object);
   auto notice = object.AddComponent<NoticePopup>();
   GameObject& body = ItemUi::PopupBody(object);
   notice->Detail = Ui::Label(body, "Detail", "items.purchase.tokens_in_store");
@@ -87,10 +88,10 @@ void BuildItemPicture(GameObject& place) {
 void BuildGarage(MenuScene& scene) {
   scene.Root->Child("Showroom", &BuildShowroom);
   Ref<ItemScreenNavigator> navigator = BuildItemScreenNavigator(scene.Screen(ScreenState::ItemTabs));
-  scene.Menu->ItemScreen = BuildItemCarousel(scene.Screen(ScreenState::ItemCarousel));
-  scene.Menu->ItemScreen->Navigator = navigator;
+  Ref<ItemCarouselScreen> items = BuildItemCarousel(scene.Screen(ScreenState::ItemCarousel));
+  items->Navigator = navigator;
   Ui::Child(scene.Screen(ScreenState::ItemCarousel), "ItemPicture", &BuildItemPicture);
-  BuildOverview(scene, navigator);
+  BuildOverview(scene, items, navigator);
   BuildContainerScreen(*Ui::Child(StoreScreen::Page(scene, StoreTab::Containers), "Crates"), false);
   BuildContainerScreen(*Ui::Child(StoreScreen::Page(scene, StoreTab::VariantContainers), "Variants"), true);
   Ui::Place(*Ui::Child(scene.Screen(ScreenState::Home), "StageTile", &BuildStageTile), {0, 0}, {160, 120}, {260, 120});

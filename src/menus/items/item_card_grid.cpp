@@ -15,6 +15,7 @@
 #include "menus/items/item_ui.h"
 #include "menus/panels/amount_label.h"
 #include "menus/panels/entity_event_trigger.h"
+#include "menus/panels/popup_window.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
@@ -399,7 +400,7 @@ Ref<ItemCardView> CardPrefab() {
 }  // namespace
 
 void BuildItemCardGrid(GameObject& object) {
-  ItemUi::MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
+  MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
   auto popup = object.AddComponent<PopupBase>();
   auto grid = object.AddComponent<ItemCardGrid>();
   Ui::OwnEntity(object);

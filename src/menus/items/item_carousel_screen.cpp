@@ -28,6 +28,32 @@ void ItemCarouselScreen::Awake() {
   KindZeroButtonA->OnClick.AddListener(this, &ItemCarouselScreen::OpenSubScreen4);
 }
 
+Ref<ItemCarouselScreen> ItemCarouselScreen::Instance() { return Object::FindObjectOfType<ItemCarouselScreen>(true); }
+
+void ItemCarouselScreen::OpenItemEntryA(std::shared_ptr<ItemViewModel> item) {
+  OpenItemEntry("Hulls", ScreenCode::Hulls, std::move(item), &ItemModelProvider::ItemSetA1);
+}
+void ItemCarouselScreen::OpenItemEntryB(std::shared_ptr<ItemViewModel> item) {
+  OpenItemEntry("Weapons", ScreenCode::Weapons, std::move(item), &ItemModelProvider::ItemSetA2);
+}
+void ItemCarouselScreen::OpenItemEntry(std::string_view key, ScreenCode code, std::shared_ptr<ItemViewModel> item,
+                                       ItemList (ItemModelProvider::*items)() const) {
+  const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
+  Ref<ItemCarouselScreen> self(this);
+  menu->Navigate({.Key = std::string(key),
+                  .OnOpen =
+                      [=] {
+                        ScreenStateManager::SendScreenEvent(code);
+                        menu->SetState(ScreenState::ItemCarousel);
+                        self->SetPendingAction(((*ItemActionSource).*items)(), item);
+                      },
+                  .OnBack =
+                      [=] {
+                        if (item && !self->SelectionForHost) item->QueryServiceForItem();
+                      }},
+                 true);
+}
+
 Ref<SnapItemSelector> ItemCarouselScreen::Selector() {
   if (!selectorCache) selectorCache = GetComponentInChildren<SnapItemSelector>(true);
   return selectorCache;
@@ -50,6 +76,9 @@ void ItemCarouselScreen::RunPendingAction() {
 }
 
 void ItemCarouselScreen::Drop(const std::shared_ptr<ItemViewModel>& item) {
+  for (auto* mounted : {&DefaultItemA, &DefaultItemB}) {
+    if (*mounted == item) *mounted = nullptr;
+  }
   if (std::erase(Items, item) == 0 || !IsActiveAndEnabled()) return;
   if (CurrentView && CurrentView->Item != item) ReselectEntity = CurrentView->Item->MarketEntity();
   ClearCurrentView();
@@ -154,9 +183,8 @@ void ItemCarouselScreen::OnItemPurchased(ItemViewModel& item) {
 bool ItemCarouselScreen::HandToHost() {
   SelectionForHost = true;
   auto item = SelectedItem();
-  ScreenStateManager& menu = *ScreenStateManager::Instance();
-  menu.SuppressNextHomeEvent();
-  (item->KindIndex == ItemModelAccessors::Hull ? menu.DefaultItemA : menu.DefaultItemB) = item;
+  ScreenStateManager::Instance()->SuppressNextHomeEvent();
+  (item->KindIndex == ItemModelAccessors::Hull ? DefaultItemA : DefaultItemB) = item;
   return item->IsFlaggedOwnedOrByService();
 }
 

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "framework/injected.h"
 #include "menus/items/item_model_provider.h"
 #include "ui/core/localization.h"
+#include "ui/core/screen_events.h"
 
 namespace platform {
 class Animator;
@@ -49,6 +51,15 @@ class ItemCarouselScreen : public Behaviour {
   std::function<void()> PendingAction;
   bool SelectionForHost = false;  // the selection was handed on: going back asks for nothing
 
+  std::shared_ptr<ItemViewModel> DefaultItemA, DefaultItemB;  // the mounted hull and weapon
+
+  static Ref<ItemCarouselScreen> Instance();  // none outside of the menu
+
+  void OpenItemEntryA() { OpenItemEntryA(DefaultItemA); }
+  void OpenItemEntryA(std::shared_ptr<ItemViewModel> item);  // the hulls, at this one
+  void OpenItemEntryB() { OpenItemEntryB(DefaultItemB); }
+  void OpenItemEntryB(std::shared_ptr<ItemViewModel> item);  // the weapons
+
   Ref<SnapItemSelector> Selector();
   std::shared_ptr<ItemModelAccessors> SelectedItem();
 
@@ -68,11 +79,15 @@ class ItemCarouselScreen : public Behaviour {
   void OnItemPurchased(ItemViewModel& item);
   bool HandToHost();  // mounts the selected item
 
+  static inline Injected<ItemModelProvider> ItemActionSource;
+
   void Awake() override;
   void OnEnable() override { RunPendingAction(); }
   void OnDisable() override { ClearCurrentView(); }
 
  private:
+  void OpenItemEntry(std::string_view key, ScreenCode code, std::shared_ptr<ItemViewModel> item,
+                     ItemList (ItemModelProvider::*items)() const);
   void FillCarousel(const std::shared_ptr<ItemViewModel>& selection);
   std::function<void()> CompletePurchase();
   void ShowDetails(const ItemModelAccessors& item);

@@ -5,6 +5,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_ui.h"
+#include "menus/panels/popup_window.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
 #include "platform/machine/input.h"
@@ -23,7 +24,7 @@ REGISTER(NoticeAltMarker);
 REGISTER(NoticeConfirmEvent);
 
 Ref<ConfirmCountsDialog> ConfirmCountsDialog::Build(GameObject& object) {
-  ItemUi::MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
+  MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
   auto dialog = object.AddComponent<ConfirmCountsDialog>();
   GameObject& body = ItemUi::PopupBody(object);
   dialog->CountTextA = Ui::Label(body, "Give");
@@ -60,7 +61,7 @@ void ConfirmCountsDialog::ShowHint() {
 }
 
 Ref<ItemInfoDialog> ItemInfoDialog::Build(GameObject& object) {
-  ItemUi::MakePopup(object)->Controller = PopupClips(&DialogPopup::FinishHide);
+  MakePopup(object)->Controller = PopupClips(&DialogPopup::FinishHide);
   Ui::OwnEntity(object);
   auto dialog = object.AddComponent<ItemInfoDialog>();
   GameObject& body = ItemUi::PopupBody(object);
@@ -97,7 +98,7 @@ void SoundDialogPopup::Open() {
 }
 
 Ref<ItemNoticePopup> ItemNoticePopup::Build(GameObject& object) {
-  ItemUi::MakePopup(object)->Controller = PanelClips();
+  MakePopup(object)->Controller = PanelClips();
   auto popup = object.AddComponent<ItemNoticePopup>();
   GameObject& body = ItemUi::PopupBody(object);
   popup->TitleText = Ui::Label(body, "Title");

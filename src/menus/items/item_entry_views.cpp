@@ -5,6 +5,7 @@
 #include "content/sprite_by_key_image.h"
 #include "framework/entity.h"
 #include "menus/items/item_ui.h"
+#include "menus/panels/popup_window.h"
 #include "platform/animation/animator.h"
 #include "ui/core/clips.h"
 #include "ui/core/number_text.h"
@@ -77,7 +78,7 @@ void SegmentedFillBar::SetValue(std::int64_t value) {
 }
 
 Ref<TimedOfferPopup> TimedOfferPopup::Build(GameObject& object) {
-  ItemUi::MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
+  MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
   auto popup = object.AddComponent<TimedOfferPopup>();
   GameObject& body = ItemUi::PopupBody(object);
   popup->FirstGroup = Ui::Label(body, "Offered", "items.offers.new")->GetGameObject();

@@ -5,14 +5,6 @@
 
 namespace game {
 
-class ItemViewModel;
-
-/// An item is no longer sold, and its entity goes with this moment. The collections of the items have let go of it
-/// already; every screen, list and dialog that shows or keeps it does so now.
-struct ItemWithdrawnEvent : EcsEvent {
-  std::shared_ptr<ItemViewModel> Item;
-};
-
 /// To an item that the player looks at: the owned one, else the one on the market.
 struct ItemSelectedEvent : EcsEvent {};
 

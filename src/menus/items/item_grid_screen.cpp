@@ -13,6 +13,7 @@
 #include "menus/items/item_states.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_ui.h"
+#include "menus/items/item_view_model.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
 #include "platform/ui/ui.h"

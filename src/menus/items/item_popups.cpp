@@ -11,6 +11,7 @@
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/menu_notices.h"
 #include "menus/panels/entity_event_trigger.h"
+#include "menus/panels/popup_window.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/util/scene_object_util.h"
@@ -121,7 +122,7 @@ Ref<CountCheckScreen> CountCheckScreen::Build(GameObject& object) {
   noRoom->AddComponent<VerticalLayoutGroup>();
   noRoom->AddComponent<LocalizedTextPopup>()->Key = {"items.counts.no_room"};
   Ui::Child(object, "LittleRoom", [](GameObject& popup) {
-    ItemUi::MakePopup(popup)->Controller = PopupClips(&DialogPopup::FinishHide);
+    MakePopup(popup)->Controller = PopupClips(&DialogPopup::FinishHide);
     Ui::OwnEntity(popup);
     popup.AddComponent<CountCheckDialog>();
     auto dialog = popup.AddComponent<DialogPopup>();
@@ -136,7 +137,7 @@ Ref<CountCheckScreen> CountCheckScreen::Build(GameObject& object) {
 }
 
 Ref<RewardPopup> RewardPopup::Build(GameObject& object) {
-  ItemUi::MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
+  MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
   Ui::OwnEntity(object);
   auto popup = object.AddComponent<RewardPopup>();
   popup->EntryPrefab = GameObject::Prefab("RewardedItem", [](GameObject& entry) {

@@ -11,6 +11,7 @@
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_slot_screen.h"
 #include "menus/items/item_tab_screen.h"
+#include "menus/items/item_view_model.h"
 #include "menus/navigation/tab_bar.h"
 #include "menus/upgrades/upgrade_screen.h"
 #include "platform/animation/animator.h"
@@ -163,11 +164,8 @@ class NavigatorItemsSystem : public EntityLookup {
   void DropItem(ItemWithdrawnEvent& withdrawn, Node&, All<MenuNode> menu) {
     const std::shared_ptr<ItemViewModel>& item = withdrawn.Item;
     if (auto dialog = menu->Its->GetComponentInChildren<ItemPurchaseDialog>(true)) dialog->Drop(*item);
-    if (auto& carousel = menu->Its->ItemScreen) carousel->Drop(item);
+    if (auto carousel = ItemCarouselScreen::Instance()) carousel->Drop(item);
     if (auto navigator = menu->Its->GetComponentInChildren<ItemScreenNavigator>(true)) navigator->Drop(item);
-    for (auto* mounted : {&menu->Its->DefaultItemA, &menu->Its->DefaultItemB}) {
-      if (*mounted == item) *mounted = nullptr;
-    }
   }
 
  private:
@@ -175,7 +173,8 @@ class NavigatorItemsSystem : public EntityLookup {
     auto part = std::dynamic_pointer_cast<ItemModelAccessors>(Registry->Find(item.Link->MarketId));
     if (!part || part->OwnedItem.get() != item.Entity) return;
     const bool isHull = part->KindIndex == ItemModelAccessors::Hull;
-    (isHull ? menu.DefaultItemA : menu.DefaultItemB) = part;
+    if (auto carousel = ItemCarouselScreen::Instance())
+      (isHull ? carousel->DefaultItemA : carousel->DefaultItemB) = part;
     if (auto navigator = menu.GetComponentInChildren<ItemScreenNavigator>(true))
       (isHull ? navigator->FirstItem : navigator->SecondItem) = part;
   }

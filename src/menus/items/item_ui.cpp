@@ -32,14 +32,6 @@ Ref<AmountLabel> ItemUi::Price(GameObject& parent, std::string_view name, bool i
   });
 }
 
-Ref<Animator> ItemUi::MakePopup(GameObject& object) {
-  Ui::Fill(object);
-  object.SetActive(false);
-  UiSurface::Window(object);
-  object.AddComponent<CanvasGroup>();
-  return object.AddComponent<Animator>();
-}
-
 GameObject& ItemUi::PopupBody(GameObject& popup) {
   return *Ui::Column(popup, "Body", [](GameObject& body) { Ui::Place(body, {0.5f, 0.5f}, {}, {600, 400}); });
 }

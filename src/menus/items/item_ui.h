@@ -15,7 +15,6 @@ class OptionListModel;
 /// What the screens of items are built of, beside the words of Ui.
 struct ItemUi {
   static Ref<AmountLabel> Price(GameObject& parent, std::string_view name, bool isSecondary);
-  static Ref<Animator> MakePopup(GameObject& object);  // inactive, covering its parent; the clips are still to be set
 
   static GameObject& PopupBody(GameObject& popup);                                          // a column in its middle
   static Ref<OptionListModel> List(GameObject& object, const Ref<GameObject>& rowContent);  // makes it a scrolling one

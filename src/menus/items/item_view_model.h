@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/entity.h"
+#include "framework/event.h"
 #include "framework/injected.h"
 
 namespace game {
@@ -118,6 +119,12 @@ class ItemModelAccessors : public ItemViewModel {
   const std::string& ValueOf() const;  // its caption
   const std::vector<DetailEntry>& ListA() const;
   const std::vector<StatRange>& ListB() const;
+};
+
+/// An item is no longer sold, and its entity goes with this moment. The collections of the items have let go of it
+/// already; every screen, list and dialog that shows or keeps it does so now.
+struct ItemWithdrawnEvent : EcsEvent {
+  std::shared_ptr<ItemViewModel> Item;
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "menus/items/item_events.h"
 #include "menus/items/item_ui.h"
 #include "menus/panels/entity_event_trigger.h"
+#include "menus/panels/popup_window.h"
 #include "menus/store/offer_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
@@ -271,7 +272,7 @@ Ref<OfferRowView> RowPrefab() {
 }
 
 void BuildOffersPopup(GameObject& object) {
-  ItemUi::MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
+  MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
   Ui::OwnEntity(object);
   auto popup = object.AddComponent<OffersPopup>();
   auto list = object.AddComponent<OfferRowList>();

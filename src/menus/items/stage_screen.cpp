@@ -11,6 +11,7 @@
 #include "menus/items/item_widgets.h"
 #include "menus/items/stage_mode_panel.h"
 #include "menus/panels/entity_event_trigger.h"
+#include "menus/panels/popup_window.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/stat_bars.h"
 #include "platform/animation/animator.h"
@@ -358,7 +359,7 @@ Ref<StageScreenRoot> BuildStageScreen(GameObject& object) {
   root->SoundPrefab = SoundPrefab();
   Ref<StageScreen> screen = BuildMapScreen(*Ui::Hidden(object, "Screen"));
   Ui::Child(object, "Intro", [&](GameObject& popup) {
-    ItemUi::MakePopup(popup)->Controller = PopupClips(&PopupBase::FinishHide);
+    MakePopup(popup)->Controller = PopupClips(&PopupBase::FinishHide);
     auto intro = popup.AddComponent<StageIntroPopup>();
     intro->NextScreen = screen;
     GameObject& body = ItemUi::PopupBody(popup);

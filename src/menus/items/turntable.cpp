@@ -1,6 +1,6 @@
 #include "app/menu_scene.h"
 #include "app/rotation.h"
-#include "battle/world/vehicle_model.h"
+#include "battle/world/shown_vehicle.h"
 #include "framework/system.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/image.h"

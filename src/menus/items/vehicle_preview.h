@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/world/vehicle_model.h"
+#include "battle/world/shown_vehicle.h"
 #include "framework/event.h"
 
 namespace platform {

@@ -1,6 +1,7 @@
 #include "menus/navigation/link_navigation.h"
 
 #include "framework/system.h"
+#include "menus/items/item_carousel_screen.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_screen_navigator.h"
@@ -127,7 +128,8 @@ class LinkNavigationSystem : public EntityLookup {
     ScreenStateManager& menu = *ScreenStateManager::Instance();
     if (!menu.GetGameObject()->ActiveSelf()) menu.ClearHistoryAndGoHome();
     if (!link.Related && link.Kind->NeedsRelated) {
-      const auto& mounted = link.Kind->Number == Module ? menu.DefaultItemA : menu.DefaultItemB;
+      const ItemCarouselScreen& items = *ItemCarouselScreen::Instance();
+      const auto& mounted = link.Kind->Number == Module ? items.DefaultItemA : items.DefaultItemB;
       if (mounted) link.Related = mounted->MarketEntity();
     }
     switch (link.Kind->Number) {
@@ -135,9 +137,9 @@ class LinkNavigationSystem : public EntityLookup {
       case Container:
         return OpenStore(link, menu);
       case Hull:
-        return menu.OpenItemEntryA(link.Entity ? ItemModels->GetOrCreateFor(*link.Entity) : menu.DefaultItemA);
+        return OpenItem(link, &ItemCarouselScreen::OpenItemEntryA, &ItemCarouselScreen::OpenItemEntryA);
       case Weapon:
-        return menu.OpenItemEntryB(link.Entity ? ItemModels->GetOrCreateFor(*link.Entity) : menu.DefaultItemB);
+        return OpenItem(link, &ItemCarouselScreen::OpenItemEntryB, &ItemCarouselScreen::OpenItemEntryB);
       default:
         return OpenTabs(link, *menu.GetComponentInChildren<ItemScreenNavigator>(true));
     }
@@ -151,6 +153,13 @@ class LinkNavigationSystem : public EntityLookup {
   template <class Route>
   static bool Takes(const std::shared_ptr<IEntity>& item) {
     return item && item->HasComponentOf<Route>();
+  }
+
+  static void OpenItem(const OpenLinkEvent& link, void (ItemCarouselScreen::*openMounted)(),
+                       void (ItemCarouselScreen::*open)(std::shared_ptr<ItemViewModel>)) {
+    ItemCarouselScreen& items = *ItemCarouselScreen::Instance();
+    if (!link.Entity) return (items.*openMounted)();
+    (items.*open)(ItemModels->GetOrCreateFor(*link.Entity));
   }
 
   static void OpenStore(const OpenLinkEvent& link, ScreenStateManager& menu) {

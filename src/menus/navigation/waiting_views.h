@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
-#include "services/activity/input_waits.h"
+#include "services/scene/step_behaviour.h"
 #include "ui/core/color_palette.h"
 #include "ui/core/localization.h"
 #include "ui/core/tooltip_trigger.h"

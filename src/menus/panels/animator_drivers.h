@@ -1,6 +1,5 @@
 #pragma once
 
-#include "battle/weapons/fire_states.h"
 #include "framework/event.h"
 #include "framework/node.h"
 

@@ -2,6 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
+#include "ui/menu/relay_events.h"
 
 namespace platform {
 class Animator;
@@ -14,11 +15,6 @@ struct RelayFlagComponent : PlainComponent {
   bool Enabled = true;
   FIELDS(PlainComponent, Enabled)
 };
-
-// To the menu's entity, once the event that caused them has been handled.
-struct RelayEventA : EcsEvent {};  // requests that have waited can be shown
-struct RelayEventB : EcsEvent {};  // nothing covers the notices
-struct RelayEventC : EcsEvent {};  // the player is at home
 
 // From buttons.
 struct DeferredRelayHomeAndRelayCEvent : EcsEvent {};

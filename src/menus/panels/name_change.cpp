@@ -32,7 +32,6 @@ REGISTER(FreeNameChangeComponent);
 REGISTER(NameChangeLockComponent);
 REGISTER(OfferPurchaseEvent);
 REGISTER(OfferIdEvent);
-REGISTER(OfferPurchaseResultEvent);
 
 void OfferValueView::Compose(std::string_view first, const std::string* second) const {
   const auto coloured = [&](std::string_view text) {

@@ -2,6 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
+#include "model/user/name_purchase.h"
 #include "net/protocol/shared_marker.h"
 #include "ui/core/localization.h"
 #include "ui/core/popup_base.h"
@@ -35,11 +36,6 @@ struct OfferPurchaseEvent : EcsEvent, SharedMarker {
 struct OfferIdEvent : EcsEvent, SharedMarker {  // may the name be had? The answers are those of a NameCheckEvent
   std::string Value;
   FIELDS(EcsEvent, Value)
-};
-
-struct OfferPurchaseResultEvent : EcsEvent, SharedMarker {
-  bool Success = false;
-  FIELDS(EcsEvent, Success)
 };
 
 /// Beside the popup of the name change.

@@ -110,7 +110,7 @@ class ItemOfferPopup : public PopupBase {
 };
 
 void AddItemOffer(MenuScene& scene) {
-  const Ref<ItemCarouselScreen> items = scene.Menu->ItemScreen;
+  const Ref<ItemCarouselScreen> items = ItemCarouselScreen::Instance();
   auto popup =
       AddPopupWindow<ItemOfferPopup>(*scene.Popups, "ItemOffer", {600, 600}, [&](auto& made, GameObject& window) {
         DetailsScreenComponent::Build(*Ui::Child(window, "Area"), items);

@@ -11,13 +11,6 @@ class CanvasGroup;
 
 namespace game {
 
-/// Holds a panel that systems switch on and off from outside, where it stays reachable while the panel is off.
-class PanelObjectComponent : public Behaviour, public IComponent {
- public:
-  Ref<GameObject> PanelObject;
-  FIELDS(Behaviour, PanelObject)
-};
-
 /// Two objects of which one is shown.
 class ObjectPair : public Behaviour, public IComponent {
  public:

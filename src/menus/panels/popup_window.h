@@ -12,6 +12,9 @@
 
 namespace game {
 
+/// Makes the object a closed popup that covers its parent. The clips of the animator are still to be set.
+Ref<Animator> MakePopup(GameObject& object);
+
 /// Adds a closed popup of this class: a column in the middle of its parent, with an entity while it is open.
 template <class Popup>
 Ref<Popup> AddPopupWindow(GameObject& parent, std::string_view name, Vector2 size,

@@ -4,7 +4,6 @@
 
 #include "menus/settings/graphics_flags.h"
 #include "menus/settings/nearest.h"
-#include "menus/settings/resolution_confirm.h"
 #include "platform/graphics/shader.h"
 #include "platform/machine/machine.h"
 
@@ -176,11 +175,6 @@ void GameSettings::KeepWindowMode() {
 }
 
 bool GameSettings::NeedsResolutionConfirm() { return !PlayerPrefs::HasKey(Keys::ResolutionConfirmedKey); }
-
-void GameSettings::AttachResolutionConfirm(const Ref<ResolutionConfirm>& confirm) {
-  ResolutionConfirmComponent = confirm;
-  confirm->Start();
-}
 
 int GameSettings::TargetFrameRate() { return PlayerPrefs::GetInt(Keys::TargetFrameRateKey, NoFrameRateLimit); }
 

@@ -5,8 +5,6 @@
 
 namespace game {
 
-class ResolutionConfirm;
-
 /// Keys of the preferences. They stay the same from version to version.
 struct SettingsKeys {
   static constexpr std::string_view SettingsVersionKey = "graphics.version";
@@ -78,7 +76,6 @@ class GameSettings : public GraphicsOptions {
   platform::Resolution Resolution{0, 0, 0, 0}, DefaultResolution{0, 0, 0, 0};
   std::vector<platform::Resolution> AvailableResolutions;
   bool StartWindowed = false, Windowed = false;
-  Ref<ResolutionConfirm> ResolutionConfirmComponent;
 
   void Set(int GraphicsOptions::*option, int value);
   void Set(float GraphicsOptions::*option, float value);
@@ -110,7 +107,6 @@ class GameSettings : public GraphicsOptions {
   void StorePendingWindowed() const;
   void KeepWindowMode();  // for the next start: the engine forgets it
   static bool NeedsResolutionConfirm();
-  void AttachResolutionConfirm(const Ref<ResolutionConfirm>& confirm);
 
   static int TargetFrameRate();
   static void SetTargetFrameRate(int value);

@@ -68,7 +68,7 @@ void GraphicsSettingsBootstrap::Start() {
   LoadOptions(settings);
   GameSettings::ApplyTargetFrameRate();
   if (GameSettings::NeedsResolutionConfirm()) {
-    settings.AttachResolutionConfirm(GetGameObject()->AddComponent<ResolutionConfirm>());
+    GetGameObject()->AddComponent<ResolutionConfirm>()->Start();
   } else {
     settings.ApplyResolution();
   }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "menus/settings/game_settings.h"
+#include "menus/settings/graphics_device_profile.h"
 
 namespace game {
 

@@ -1,11 +1,8 @@
 #pragma once
 
-#include "framework/injected.h"
-#include "platform/machine/screen.h"
+#include "framework/framework.h"
 
 namespace game {
-
-class IConfigProvider;
 
 /// A level of graphics quality, by the name and the index that the engine has for it.
 struct QualityLevel {
@@ -16,31 +13,6 @@ struct QualityLevel {
 
   static const QualityLevel& FromName(std::string_view name);  // in any case; ArgumentError
   static void ValidateEngineNames();
-};
-
-/// Finds the quality level and the resolution that suit the graphics device.
-class GraphicsDeviceProfile : public Behaviour {
- public:
-  static constexpr std::string_view LowEndMarker = "low-end";  // in the table, in place of a level
-  static constexpr std::string_view DeviceNameNoise = "(R)";
-
-  std::string DeviceTablePath = "graphics/devices";
-  FIELDS(Behaviour, DeviceTablePath)
-  QualityLevel MaxLevel = QualityLevel::All[4];
-  QualityLevel UnlistedDeviceLevel = QualityLevel::All[4];
-  QualityLevel LowEndLevel = QualityLevel::All[0];
-  bool IsLowEndDevice = false;
-
-  virtual void Detect();
-  virtual const QualityLevel& DetectedLevel() const;  // NullReferenceError before the detection
-  virtual Resolution DefaultResolution(const std::vector<Resolution>& offered) const;
-  static std::string NormaliseName(std::string_view name);
-
-  static inline Injected<IConfigProvider> ConfigProvider;
-
- private:
-  OrderedMap<std::string, std::string> ReadDeviceTable() const;
-  std::optional<QualityLevel> detected;
 };
 
 }  // namespace game

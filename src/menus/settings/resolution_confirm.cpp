@@ -49,7 +49,7 @@ void ResolutionConfirm::Finish() {
 }
 
 void ResolutionConfirm::Apply() {
-  const Ref<ResolutionConfirm> confirm = GameSettings::Existing().ResolutionConfirmComponent;
+  const Ref<ResolutionConfirm> confirm = Object::FindObjectOfType<ResolutionConfirm>(true);
   if (!confirm) return;
   confirm->Finish();
   PlayerPrefs::SetInt(SettingsKeys::ResolutionConfirmedKey, 1);

@@ -1,4 +1,5 @@
 #include "menus/items/item_events.h"
+#include "menus/items/item_view_model.h"
 #include "menus/upgrades/cost_views.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/module_nodes.h"

@@ -3,6 +3,7 @@
 #include "menus/items/entity_collections.h"
 #include "menus/items/item_events.h"
 #include "menus/items/item_owner_list.h"
+#include "menus/items/item_view_model.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/upgrade_purchase.h"

@@ -7,7 +7,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrel_pose.h"
 #include "battle/world/combined_parts.h"
-#include "battle/world/vehicle_model.h"
+#include "battle/world/shown_vehicle.h"
 #include "content/optional_asset.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"

@@ -1,8 +1,8 @@
 #include "render/environment/map_environment.h"
 
 #include "audio/ambience.h"
-#include "fx/vehicle_model/appearance_mode.h"
 #include "platform/graphics/renderer.h"
+#include "render/environment/appearance_camera_hook.h"
 #include "render/environment/map_lighting.h"
 #include "render/postfx/post_fx_driver.h"
 

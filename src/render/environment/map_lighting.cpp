@@ -3,6 +3,7 @@
 #include "app/scene_names.h"
 #include "app/scene_request.h"
 #include "audio/ambience.h"
+#include "audio/game_mixers.h"
 #include "content/sprite_set.h"
 #include "framework/system.h"
 #include "platform/machine/preferences.h"
@@ -65,10 +66,18 @@ class MapLightingSystem : public EntityLookup {
   struct MapNode : Node {
     Has<MapRootComponent> Map;
   };
+  struct SoundNode : Node {
+    Has<AmbientSoundSettings> Settings;
+    Has<SceneMixerSettings> Mix;
+  };
 
   MapLightingSystem() {
     MapLighting::Init();
+    On<&MapLightingSystem::ApplyStoredMode>();
     OnLate<&MapLightingSystem::LightMap>();  // it has its camera by then
+  }
+  void ApplyStoredMode(ComponentAddedEvent&, MapNode&, All<SoundNode> sound) {
+    MapLighting::ApplyStoredMode(sound->Settings->LightingMode);
   }
   void LightMap(ComponentAddedEvent&, MapNode& map) {
     MapLighting::LightMap(map.Map->Root->Scene());

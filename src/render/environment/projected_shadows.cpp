@@ -3,10 +3,10 @@
 #include "battle/camera_input/camera_component.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
-#include "battle/world/vehicle_model.h"
+#include "battle/world/shown_vehicle.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"
-#include "fx/vehicle_model/renderer_fade.h"
+#include "fx/vehicle_model/model_parts.h"
 
 namespace game {
 

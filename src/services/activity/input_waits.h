@@ -2,18 +2,11 @@
 
 #include "battle/camera_input/action_names.h"
 #include "framework/injected.h"
+#include "services/scene/step_behaviour.h"
 
 namespace game {
 
 class IInputService;
-
-/// A step, of a tutorial for example, that waits for something.
-class StepBehaviour : public Behaviour {
- public:
-  FIELDS(Behaviour)
-  bool Finished = false;
-  virtual void Finish() { Finished = true; }
-};
 
 /// Waits for an action, but not for ever.
 class ActionOrTimeoutWait : public StepBehaviour {

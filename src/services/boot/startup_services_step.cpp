@@ -5,6 +5,7 @@
 #include "framework/engine/engine.h"
 #include "framework/system.h"
 #include "net/protocol/protocol.h"
+#include "net/protocol/vector3_codec.h"
 #include "services/config/vector3_converter.h"
 #include "services/logging/layout.h"
 #include "services/loop/game_time.h"

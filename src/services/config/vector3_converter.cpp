@@ -24,14 +24,4 @@ ConfigValue Vector3YamlConverter::Write(const void* value) {
       ConfigMap{{"x", FormatNumber(vector.X)}, {"y", FormatNumber(vector.Y)}, {"z", FormatNumber(vector.Z)}});
 }
 
-void Vector3Codec::Encode(ProtocolBuffer& buffer, const Vector3& value) {
-  for (float part : {value.X, value.Y, value.Z}) buffer.Writer().Write(part);
-}
-
-Vector3 Vector3Codec::Decode(ProtocolBuffer& buffer) {
-  BigEndianReader reader = buffer.Reader();
-  float x = reader.Read<float>(), y = reader.Read<float>(), z = reader.Read<float>();
-  return {x, y, z};
-}
-
 }  // namespace game

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/needs/config.h"
-#include "net/protocol/codec.h"
 
 namespace game {
 
@@ -11,13 +10,6 @@ class Vector3YamlConverter final : public IYamlTypeConverter {
   bool Accepts(const std::type_info& type) const override { return type == typeid(Vector3); }
   void Read(const ConfigValue& source, void* value) override;
   ConfigValue Write(const void* value) override;
-};
-
-/// Vectors on the wire: x, y, z.
-class Vector3Codec final : public ValueCodec<Vector3> {
- public:
-  void Encode(ProtocolBuffer& buffer, const Vector3& value) override;
-  Vector3 Decode(ProtocolBuffer& buffer) override;
 };
 
 }  // namespace game

@@ -112,4 +112,11 @@ struct PlainAppenderBuilder : AppenderBuilder {  // standard output
   PlainAppenderBuilder();
 };
 
+/// Where records go besides what the logging document says.
+struct LogOutput {
+  static void ConfigureWithAppender(std::shared_ptr<LogAppender> appender);  // there only
+  static void ConfigureWithAppender(AppenderBuilder& appender);
+  static void AddRootAppender(std::shared_ptr<LogAppender> appender);
+};
+
 }  // namespace game

@@ -171,13 +171,13 @@ std::vector<std::string> Log::ConfigureFrom(const std::filesystem::path& file) {
   return ConfigureWith(File::ReadAllText(file));
 }
 
-void Log::ConfigureWithAppender(std::shared_ptr<LogAppender> appender) {
-  ResetRoot();
+void LogOutput::ConfigureWithAppender(std::shared_ptr<LogAppender> appender) {
+  Log::ResetRoot();
   AddRootAppender(std::move(appender));
 }
-void Log::ConfigureWithAppender(AppenderBuilder& appender) { ConfigureWithAppender(appender.Build()); }
+void LogOutput::ConfigureWithAppender(AppenderBuilder& appender) { ConfigureWithAppender(appender.Build()); }
 
-void Log::AddRootAppender(std::shared_ptr<LogAppender> appender) {
+void LogOutput::AddRootAppender(std::shared_ptr<LogAppender> appender) {
   setup->Appenders.push_back(std::move(appender));
   setup->Apply();
 }

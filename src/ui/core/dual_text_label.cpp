@@ -2,7 +2,7 @@
 
 #include "framework/system.h"
 #include "menus/navigation/menu_notices.h"
-#include "menus/navigation/menu_widgets.h"
+#include "ui/animation/animated_group_view.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/text.h"
 #include "ui/core/text_change_tracker.h"

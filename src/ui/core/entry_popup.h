@@ -2,6 +2,7 @@
 
 #include "framework/entity.h"
 #include "net/protocol/shared_marker.h"
+#include "ui/core/input_senders.h"
 #include "ui/core/pointer_popup.h"
 
 namespace platform {
@@ -10,8 +11,6 @@ class Button;
 
 namespace game {
 
-/// The player has clicked an entry of a list with the right button.
-struct EntryMenuEvent : EcsEvent {};
 /// Another player is no longer among the user's entries; from the server, to the user.
 struct EntryRemovedEvent : EcsEvent, SharedMarker {
   EntityId Id = 0;

@@ -4,7 +4,6 @@
 #include "framework/system.h"
 #include "platform/ui/slider.h"
 #include "services/boot/engine_access.h"
-#include "ui/core/entry_popup.h"
 
 namespace game {
 

@@ -17,6 +17,8 @@ struct SliderValueEvent : EcsEvent {
 };
 struct SliderEndEvent : EcsEvent {};  // it stands at its end
 
+/// The player has clicked an entry of a list with the right button.
+struct EntryMenuEvent : EcsEvent {};
 /// Tells the entity of its object of clicks with the right button.
 class RightClickEventSender : public Behaviour, public IPointerClickHandler {
  public:

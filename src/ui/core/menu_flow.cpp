@@ -105,8 +105,7 @@ class ScreenHotkeySystem : public EntityLookup {
   void OnForward(ScreenHotkeyForwardEvent&, Node& panel) { ScheduleEventOfTypeOnNode<MenuFollowUpEvent>(panel); }
 
   void OnShowItemAgain(ScreenHotkeyShowItemAgainEvent&, Node&) {
-    auto screen = Object::FindObjectOfType<ItemCarouselScreen>(true);
-    if (screen) screen->Refresh();
+    if (auto screen = ItemCarouselScreen::Instance()) screen->Refresh();
   }
 
   void OnShowDialog(ScreenHotkeyShowDialogEvent&, OpenerNode& panel, Backgrounds backgrounds) {

@@ -4,7 +4,6 @@
 
 #include "framework/engine/event_dispatch.h"
 #include "framework/needs/log.h"
-#include "menus/items/item_carousel_screen.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/text.h"
 #include "services/boot/engine_access.h"
@@ -14,8 +13,6 @@
 
 namespace game {
 namespace {
-
-constexpr std::string_view HullsKey = "Hulls", WeaponsKey = "Weapons";  // both are shown by the item carousel
 
 struct MenuNode : Node {
   Has<ScreenStateManager> Manager;
@@ -200,29 +197,6 @@ void ScreenStateManager::OpenNamedScreen(std::string_view name, bool remember) {
                 },
             .OnLeave = [screen = *screen] { screen->SetBool(ShownFlag, false); }},
            remember);
-}
-
-void ScreenStateManager::OpenItemEntryA(std::shared_ptr<ItemViewModel> item) {
-  OpenItemEntry(HullsKey, ScreenCode::Hulls, std::move(item), &ItemModelProvider::ItemSetA1);
-}
-void ScreenStateManager::OpenItemEntryB(std::shared_ptr<ItemViewModel> item) {
-  OpenItemEntry(WeaponsKey, ScreenCode::Weapons, std::move(item), &ItemModelProvider::ItemSetA2);
-}
-void ScreenStateManager::OpenItemEntry(std::string_view key, ScreenCode code, std::shared_ptr<ItemViewModel> item,
-                                       ItemList (ItemModelProvider::*items)() const) {
-  Ref<ScreenStateManager> self(this);
-  Navigate({.Key = std::string(key),
-            .OnOpen =
-                [=] {
-                  SendScreenEvent(code);
-                  self->SetState(ScreenState::ItemCarousel);
-                  self->ItemScreen->SetPendingAction(((*ItemActionSource).*items)(), item);
-                },
-            .OnBack =
-                [=] {
-                  if (item && !self->ItemScreen->SelectionForHost) item->QueryServiceForItem();
-                }},
-           true);
 }
 
 }  // namespace game

@@ -15,9 +15,6 @@ namespace game {
 class IEngineInternal;
 class IEntity;
 class InfoLineView;
-class ItemCarouselScreen;
-class ItemModelProvider;
-class ItemViewModel;
 enum class ScreenCode;
 
 /// Which screen the menu shows.
@@ -64,14 +61,13 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   // What templates of counted texts contain, as in "{count} {word} left".
   static constexpr std::string_view NumberPlaceholder = "{count}", WordPlaceholder = "{word}";
 
-  Ref<ItemCarouselScreen> ItemScreen;
   Ref<GameObject> BackButton;
   Ref<Text> MessageText;
   Ref<GameObject> CounterNotice;  // has a TooltipSource
   Ref<InfoLineView> CounterBadge;
   LocalizedKey CounterBadgeKey;
   LocalizedKey PluralKeyMany, PluralKeyOne, PluralKeyFew;
-  FIELDS(Behaviour, ItemScreen, BackButton, MessageText, CounterNotice, CounterBadge, CounterBadgeKey, PluralKeyMany,
+  FIELDS(Behaviour, BackButton, MessageText, CounterNotice, CounterBadge, CounterBadgeKey, PluralKeyMany,
          PluralKeyOne, PluralKeyFew)
 
   static Ref<ScreenStateManager> Instance();  // none outside of the menu
@@ -134,16 +130,9 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   void RegisterNamedScreen(std::string_view name, const Ref<Animator>& screen);
   void OpenNamedScreen(std::string_view name, bool remember);  // ArgumentError for an unknown one
 
-  std::shared_ptr<ItemViewModel> DefaultItemA, DefaultItemB;
-  void OpenItemEntryA() { OpenItemEntryA(DefaultItemA); }
-  void OpenItemEntryA(std::shared_ptr<ItemViewModel> item);
-  void OpenItemEntryB() { OpenItemEntryB(DefaultItemB); }
-  void OpenItemEntryB(std::shared_ptr<ItemViewModel> item);
-
   std::shared_ptr<IEntity> MenuEntity;  // for the systems of the menu
 
   static inline Injected<IEngineInternal> Engine;
-  static inline Injected<ItemModelProvider> ItemActionSource;
 
   void Awake() override;
   void OnEnable() override { RestoreOnEnable(); }
@@ -158,9 +147,6 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   void OnAlternateOpened();
   void EnterStateMinus5();
   void SetAnimatorState(ScreenState state);
-  using ItemList = std::vector<std::shared_ptr<ItemViewModel>>;
-  void OpenItemEntry(std::string_view key, ScreenCode code, std::shared_ptr<ItemViewModel> item,
-                     ItemList (ItemModelProvider::*items)() const);
   template <class... Arguments>
   std::function<void()> Call(void (ScreenStateManager::*method)(Arguments...), Arguments... arguments) {
     return [self = Ref<ScreenStateManager>(this), method, arguments...] { (*self.*method)(arguments...); };

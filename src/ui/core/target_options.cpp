@@ -3,6 +3,7 @@
 #include "account/current_user.h"
 #include "framework/system.h"
 #include "menus/panels/entry_relations.h"
+#include "model/user/block_list.h"
 #include "platform/machine/input.h"
 #include "ui/core/entry_popup.h"
 #include "ui/core/target_popup.h"
@@ -11,8 +12,6 @@
 
 namespace game {
 
-REGISTER(BlockListComponent);
-REGISTER(SilencedMarker);
 
 namespace {
 

@@ -6,12 +6,6 @@
 
 namespace game {
 
-/// On the user: the players whom the user has blocked.
-struct BlockListComponent : PlainComponent, SharedMarker {
-  OrderedSet<EntityId> Ids;
-  FIELDS(PlainComponent, Ids)
-};
-
 /// What the popup of a player who is known here offers.
 struct TargetPopupOptions {
   std::shared_ptr<IEntity> Entity;
@@ -21,8 +15,6 @@ struct TargetPopupOptions {
   bool Option5 = false, Option6 = false;  // likewise the fourth
   bool Option7 = false, Option8 = false;  // he can be befriended, or that is barred
 };
-
-struct SilencedMarker : PlainComponent, SharedMarker {};  // on a player who may not talk
 
 /// On the row of a player with such a popup.
 class TargetOptionsView : public Behaviour, public IComponent {

@@ -4,7 +4,6 @@
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
 #include "menus/items/item_components.h"
-#include "menus/items/item_view_model.h"
 #include "platform/machine/input.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/text.h"
@@ -79,7 +78,5 @@ void ButtonPanelBase::SetTooltipText(std::string_view text) {
   tooltip->IsOn = !text.empty();
   if (!text.empty()) tooltip->Text = text;
 }
-
-void ItemNameLabel::Bind(const Boxed& item) { Text->SetContent(item.As<std::shared_ptr<ItemViewModel>>()->Name()); }
 
 }  // namespace game

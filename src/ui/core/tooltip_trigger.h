@@ -69,13 +69,5 @@ class ButtonPanelBase : public Behaviour {
   void Tint(const Color& color);
 };
 
-/// Shows the name of an item.
-class ItemNameLabel : public Behaviour, public ITooltipContent {
- public:
-  Ref<platform::Text> Text;
-  FIELDS(Behaviour, Text)
-  void Bind(const Boxed& item);  // InvalidCastError
-  void SetContent(const Boxed& content) override { Bind(content); }
-};
 
 }  // namespace game

@@ -1,10 +1,8 @@
 #include "ui/widgets/amount_labels.h"
 
 #include "content/sprite_by_key_image.h"
-#include "menus/navigation/list_entry_state.h"
 #include "menus/panels/amount_label.h"
 #include "platform/ui/text.h"
-#include "services/util/scene_object_util.h"
 #include "ui/core/reveal_clip.h"
 #include "ui/core/ui_ext.h"
 
@@ -59,23 +57,6 @@ void RequirementCounter::SetHaveAt(std::uint8_t index, std::int64_t have) {
   At(Texts, index)->SetColor(EnoughColour);
   SetShown(index, true);
 }
-
-const ListEntryState& EntryStatusStrip::FindEntry(const std::vector<ListEntryState>& entries, std::int64_t id) {
-  for (const ListEntryState& entry : entries) {
-    if (entry.EntryId == id) return entry;
-  }
-  throw InvalidOperationError(FormatText("there is no entry {0}", id));
-}
-
-void EntryStatusStrip::Fill(int slots, const std::vector<ListEntryState>& entries,
-                            const std::vector<std::int64_t>& ids) {
-  Clear();
-  for (std::int64_t id : ids) AddIcon(FindEntry(entries, id).IsNotable() ? NotablePrefab : NormalPrefab);
-  for (auto used = std::ssize(ids); used < slots; ++used) AddIcon(PlaceholderPrefab);
-}
-
-void EntryStatusStrip::AddIcon(const Ref<GameObject>& prefab) { Instantiate(prefab, GetTransform()); }
-void EntryStatusStrip::Clear() { SceneObjectUtil::DestroyChildren(GetTransform()); }
 
 void TintedLabel::SetHighlighted(bool on) { Label->SetColor(on ? Color::White : NormalColour.Color()); }
 void TintedLabel::SetText(std::string_view value) { Label->SetContent(std::string(value).append(Suffix)); }

@@ -15,7 +15,6 @@ namespace game {
 class AmountLabel;
 class RectRevealClip;
 class SpriteByKeyImage;
-struct ListEntryState;
 
 /// A number of things, and their price.
 class CountedAmountRow : public Behaviour {
@@ -71,20 +70,6 @@ class RequirementCounter : public Behaviour {
 
  private:
   void SetShown(int index, bool shown);
-};
-
-/// An icon for each of some entries, and empty places after them.
-class EntryStatusStrip : public Behaviour {
- public:
-  Ref<GameObject> PlaceholderPrefab, NormalPrefab, NotablePrefab;
-  FIELDS(Behaviour, PlaceholderPrefab, NormalPrefab, NotablePrefab)
-
-  static const ListEntryState& FindEntry(const std::vector<ListEntryState>& entries, std::int64_t id);
-
-  /// InvalidOperationError for an id that no entry has.
-  void Fill(int slots, const std::vector<ListEntryState>& entries, const std::vector<std::int64_t>& ids);
-  void AddIcon(const Ref<GameObject>& prefab);
-  void Clear();
 };
 
 class TintedLabel : public Behaviour {

@@ -6,6 +6,7 @@
 #include "content/sprite_by_key_image.h"
 #include "framework/injected.h"
 #include "framework/system.h"
+#include "menus/items/item_carousel_screen.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
@@ -62,9 +63,11 @@ class ItemContentsSystem : public EntityLookup {
     OnLate<&ItemContentsSystem::Follow<ComponentRemovedEvent, OwnedNode>>();
   }
 
-  void ChooseItem(ComponentAddedEvent&, NodeWith<MountedContents>& view, All<NodeWith<ScreenStateManager>> menu) {
-    const auto item = std::dynamic_pointer_cast<ItemModelAccessors>(view.Its->OfHull ? menu->Its->DefaultItemA
-                                                                                     : menu->Its->DefaultItemB);
+  void ChooseItem(ComponentAddedEvent&, NodeWith<MountedContents>& view, All<NodeWith<ScreenStateManager>>) {
+    const Ref<ItemCarouselScreen> items = ItemCarouselScreen::Instance();
+    if (!items) return;
+    const auto item =
+        std::dynamic_pointer_cast<ItemModelAccessors>(view.Its->OfHull ? items->DefaultItemA : items->DefaultItemB);
     if (item) view.Entity->AddComponentOf<ItemContentsData>([&](ItemContentsData& data) { data.Item = item; });
   }
 

@@ -4,7 +4,7 @@
 #include "menus/upgrades/upgrade_item_view.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
-#include "tutorial/tutorial_focus.h"
+#include "tutorial/tutorial_overlay.h"
 #include "ui/core/component_util.h"
 #include "ui/core/tooltip.h"
 #include "ui/core/ui_surface.h"
@@ -159,7 +159,7 @@ void WindowSlot::MakeTopCanvas(const Ref<GameObject>& object) {
 }
 
 void WindowSlot::StartIntro() {
-  if (!TutorialFocus::HoldLayout && GetGameObject()->ActiveInHierarchy()) StartCoroutine(LiftRoutine());
+  if (!TutorialOverlay::HoldLayout && GetGameObject()->ActiveInHierarchy()) StartCoroutine(LiftRoutine());
 }
 
 Routine WindowSlot::LiftRoutine() {
@@ -170,7 +170,7 @@ Routine WindowSlot::LiftRoutine() {
 
 void WindowSlot::ResetPlacement() {
   StopAllCoroutines();
-  if (TutorialFocus::HoldLayout || !GetComponent<Canvas>()) return;
+  if (TutorialOverlay::HoldLayout || !GetComponent<Canvas>()) return;
   // At once: a drag that begins in this very frame lifts the slot again.
   DestroyImmediate(GetComponent<GraphicRaycaster>());
   DestroyImmediate(GetComponent<Canvas>());

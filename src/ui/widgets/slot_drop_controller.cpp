@@ -3,7 +3,7 @@
 #include "menus/upgrades/upgradable_item_list.h"
 #include "menus/upgrades/window_triple.h"
 #include "platform/animation/animator.h"
-#include "tutorial/tutorial_focus.h"
+#include "tutorial/tutorial_overlay.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
@@ -58,7 +58,7 @@ void SlotDropController::CancelDrag() {
 void SlotDropController::OnDragStarted() {
   if (!(*DragItem::Source)->GetComponent<ItemSlotView>()) return;  // of another screen
   RegisterSlots();
-  if (!TutorialFocus::HoldLayout) {
+  if (!TutorialOverlay::HoldLayout) {
     DragOverlay->SetActive(true);
     DragOverlay->GetTransform()->SetAsLastSibling();
     WidgetTree::SetZ(WidgetTree::RectOf(DragOverlay), WindowSlot::LiftDepth * 0.5f - 0.01f);

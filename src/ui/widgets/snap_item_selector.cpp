@@ -11,12 +11,11 @@
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_surface.h"
 #include "ui/core/ui_tree.h"
+#include "ui/input/wheel_guard.h"
 #include "ui/widgets/widget_tree.h"
 
 namespace game {
 namespace {
-
-PerRun<bool> suppressWheel;
 
 bool IsTutorialShown() {
   auto overlay = TutorialOverlay::Instance();
@@ -39,8 +38,6 @@ Ref<SnapItemSelector> SnapItemSelector::Build(GameObject& object, const Ref<Item
   });
   return selector;
 }
-
-void SnapItemSelector::SuppressWheelOnce() { suppressWheel = true; }
 
 void SnapItemSelector::AddView() { Views.push_back(Instantiate(ViewPrefab, Content)); }
 
@@ -116,7 +113,7 @@ void SnapItemSelector::OnEndDrag(PointerEventData*) {
 }
 
 void SnapItemSelector::OnScroll(PointerEventData* data) {
-  SuppressWheelOnce();  // the same notch turns the axis as well
+  WheelGuard::SuppressOnce();  // the same notch turns the axis as well
   if (IsTutorialShown() || !(Time::Now() > lastScrollTime + ScrollInterval)) return;
   lastScrollTime = Time::Now();
   Step(data->ScrollDelta.Y < 0);
@@ -141,7 +138,7 @@ void SnapItemSelector::ReportSelection() {
 }
 
 void SnapItemSelector::FollowWheel() {
-  const bool isSuppressed = std::exchange(*suppressWheel, false);
+  const bool isSuppressed = WheelGuard::TakeSuppressed();
   const float wheel = Input::GetAxis("MouseWheel");
   PointerBlockQuery query;
   if (wheel != 0) EventDispatch::Schedule(query);

@@ -34,7 +34,6 @@ class SnapItemSelector : public Behaviour,
 
   /// Makes the object a selector whose tiles stand in a row.
   static Ref<SnapItemSelector> Build(GameObject& object, const Ref<ItemTileView>& tile);
-  static void SuppressWheelOnce();
 
   void AddView();
   void SetItems(const std::vector<std::shared_ptr<ItemViewModel>>& items);  // leaves none selected

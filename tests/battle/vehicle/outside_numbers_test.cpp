@@ -101,7 +101,7 @@ TEST(NumbersFromOutside, AreRefusedAndLogged) {
       SCOPED_TRACE(FormatText("{0}: {1}", source.Name, number));
       Battle battle;
       auto warnings = std::make_shared<WarningCount>();
-      Log::ConfigureWithAppender(warnings);
+      LogOutput::ConfigureWithAppender(warnings);
       source.Send(battle, number);
       Press(KeyCode::W);
       battle.World.Frame(0);

@@ -1,4 +1,4 @@
-#include "battle/world/vehicle_model.h"
+#include "battle/world/shown_vehicle.h"
 
 #include <gtest/gtest.h>
 

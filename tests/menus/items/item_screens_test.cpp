@@ -23,7 +23,7 @@ class ItemScreens : public ItemTest {
     SetOrder(heavy, 2);
     Require(heavy, 5);
     navigator = Make(&BuildItemScreenNavigator);
-    carousel = Menu->ItemScreen = Make(&BuildItemCarousel);
+    carousel = Make(&BuildItemCarousel);
     carousel->Navigator = navigator;
     tabs = navigator->ListScreen;
     Mounted(light);
@@ -63,7 +63,7 @@ class ItemScreens : public ItemTest {
 
 TEST_F(ItemScreens, TheCarouselOffersWhatFitsTheItem) {
   medium->Market().GetComponentOf<ItemDetailsComponent>().Entries = {{"Speed", 0.5f}, {"Armour", 1}};
-  Menu->OpenItemEntryA();
+  carousel->OpenItemEntryA();
   Step();
   EXPECT_EQ(carousel->SelectedItem(), light);
   EXPECT_THAT(Actions(), ElementsAre("Mount", "Skins", "Paints"));
@@ -88,7 +88,7 @@ TEST_F(ItemScreens, TheCarouselOffersWhatFitsTheItem) {
 }
 
 TEST_F(ItemScreens, APurchaseOfAnotherItemLeavesTheShownOneForSale) {
-  Menu->OpenItemEntryA(medium);
+  carousel->OpenItemEntryA(medium);
   Step();
   ClickOn("Buy/Primary");
   ClickInDialog("Confirmation/Primary");
@@ -100,7 +100,7 @@ TEST_F(ItemScreens, APurchaseOfAnotherItemLeavesTheShownOneForSale) {
 
 TEST_F(ItemScreens, ComingBackFindsTheItemThatWasLeft) {
   Own(medium);
-  Menu->OpenItemEntryA();
+  carousel->OpenItemEntryA();
   Step();
   Turn(medium);
   ClickOn("Owned/HullPaints");
@@ -142,7 +142,7 @@ TEST_F(ItemScreens, EachTabListsWhatCanBeHadForTheMountedPart) {
 }
 
 TEST_F(ItemScreens, WhatIsNoLongerSoldLeavesThemAtOnce) {
-  Menu->OpenItemEntryA(medium);
+  carousel->OpenItemEntryA(medium);
   Step();
   ClickOn("Buy/Primary");
   EXPECT_TRUE(IsActive(Dialog()));
@@ -165,7 +165,7 @@ TEST_F(ItemScreens, WhatIsNoLongerSoldLeavesThemAtOnce) {
   for (auto& hull : {light, heavy}) Engine().DeleteEntity(hull->Market());
   Step();
   ClickOn("Parts/Hull");
-  Menu->OpenItemEntryA();
+  carousel->OpenItemEntryA();
   Step();
   EXPECT_THAT(Actions(), IsEmpty());
 }

@@ -14,6 +14,7 @@
 #include "menus/panels/level_progress_request.h"
 #include "menus/panels/popup_builder.h"
 #include "platform/core/testing.h"
+#include "ui/animation/animated_group_view.h"
 #include "ui/core/icon_views.h"
 #include "ui/core/label_views.h"
 #include "ui/core/tooltip.h"

@@ -53,12 +53,14 @@ TEST_F(StartUp, TheFirstOneWaitsInAWindowUntilThePlayerConfirms) {
   EXPECT_TRUE(Screen::FullScreen());
   EXPECT_FALSE(PlayerPrefs::HasKey(Keys::PendingWindowedKey));
 
-  EXPECT_FALSE(Start().ResolutionConfirmComponent);
+  Start();
+  EXPECT_FALSE(Object::FindObjectOfType<ResolutionConfirm>(true));
   EXPECT_EQ(ResolutionCalls().back(), (ResolutionCall{1920, 1080, FullScreenMode::FullScreenWindow, 0}));
 }
 
 TEST_F(StartUp, ChangesOfTheDisplayAreRepeatedWhenTheyAreAllowedAgain) {
-  const Ref<ResolutionConfirm> confirm = Start().ResolutionConfirmComponent;
+  Start();
+  const auto confirm = Object::FindObjectOfType<ResolutionConfirm>(true);
   SceneFlag::Instance()->Value = false;
   ResolutionConfirm::Apply();
   Run(0.05f);

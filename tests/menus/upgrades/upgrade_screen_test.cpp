@@ -1,3 +1,4 @@
+#include "menus/items/item_view_model.h"
 #include "menus/upgrades/upgrade_screen.h"
 
 #include "menus/items/item_events.h"

@@ -1,3 +1,4 @@
+#include "menus/items/item_view_model.h"
 #include "menus/upgrades/upgrade_window.h"
 
 #include "battle/vehicle/groups.h"

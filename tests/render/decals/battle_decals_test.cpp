@@ -3,7 +3,7 @@
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/muzzle_points.h"
 #include "battle/weapons/projectile_events.h"
-#include "battle/world/vehicle_model.h"
+#include "battle/world/shown_vehicle.h"
 #include "content/asset_request.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/model_objects.h"

@@ -35,7 +35,7 @@ class Logging : public ServicesTest {
 TEST_F(Logging, RecordsReachTheEnginesConsoleByTheirLevel) {
   test::ExpectErrors(2);
   LogLines().clear();
-  Log::ConfigureWithAppender(EngineConsoleAppenderBuilder().WithLayout("%{level} %{logger}: %{message}%{exception}"));
+  LogOutput::ConfigureWithAppender(EngineConsoleAppenderBuilder().WithLayout("%{level} %{logger}: %{message}%{exception}"));
   log.Info("a");
   log.Write(LogLevel::Notice, "b");
   log.Warn("c");
@@ -57,7 +57,7 @@ TEST_F(Logging, FiltersDenyThenAcceptThenDropTheRest) {
     auto keeper = std::make_shared<Keeper>();
     AppenderBuilder builder(keeper);
     build(builder.WithLayout("%{level}"));
-    Log::ConfigureWithAppender(builder);
+    LogOutput::ConfigureWithAppender(builder);
     for (LogLevel level : {LogLevel::Debug, LogLevel::Info, LogLevel::Warn, LogLevel::Error}) log.Write(level, "");
     return keeper->Texts;
   };
@@ -149,7 +149,7 @@ TEST_F(Logging, TheServerGetsTenErrorsAndThenNothing) {
   server.Answer("/log", test::HttpAnswer::Text("thanks"));
   auto upload = LogUploadAppenderBuilder(server.Url("/log")).Build();
   upload->Layout = std::make_shared<JsonRecordLayout>();
-  Log::ConfigureWithAppender(upload);
+  LogOutput::ConfigureWithAppender(upload);
   for (int i = 0; i < 11; ++i) log.Error("error " + std::to_string(i));
   log.Info("more");
   ASSERT_TRUE(test::FramesUntil(runtime, [&] { return server.Requests().size() >= 10; }));
@@ -167,7 +167,7 @@ TEST_F(Logging, TheServerGetsTenErrorsAndThenNothing) {
 TEST_F(Logging, ALostRecordIsToldOnce) {
   test::HttpServer server;
   auto upload = LogUploadAppenderBuilder(server.Url("/nobody")).Build();
-  Log::ConfigureWithAppender(upload);
+  LogOutput::ConfigureWithAppender(upload);
   log.Info("first");
   ASSERT_TRUE(test::FramesUntil(runtime, [&] { return server.Requests().size() == 1; }));
   for (int i = 0; i < 5; ++i) test::FramesUntil(runtime, [n = 0]() mutable { return ++n > 20; });

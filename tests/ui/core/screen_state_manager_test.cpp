@@ -214,13 +214,13 @@ TEST_F(ScreenStates, NamedScreensAreShownWhileTheyAreOpen) {
 
 TEST_F(ScreenStates, ItemsOpenInTheCarousel) {
   ServiceRegistry::Instance().Register<ItemModelProvider>(std::make_shared<ItemModelProvider>());
-  menu->ItemScreen = world.Add("Carousel", &BuildItemCarousel)->GetComponent<ItemCarouselScreen>();
-  menu->DefaultItemA = std::make_shared<ItemViewModel>();
-  menu->DefaultItemA->SetMarketEntity(world.Entity("Hull").Share());
+  const auto items = world.Add("Carousel", &BuildItemCarousel)->GetComponent<ItemCarouselScreen>();
+  items->DefaultItemA = std::make_shared<ItemViewModel>();
+  items->DefaultItemA->SetMarketEntity(world.Entity("Hull").Share());
   menu->GoHome();
-  menu->OpenItemEntryA();
+  items->OpenItemEntryA();
   EXPECT_THAT(world.Screens, ElementsAre(0, 2));
-  EXPECT_TRUE(menu->ItemScreen->PendingAction);
+  EXPECT_TRUE(items->PendingAction);
   menu->Back();
   EXPECT_EQ(world.Count("ItemSelectedEvent"), 1);
   EXPECT_EQ(menu->State(), ScreenState::Home);

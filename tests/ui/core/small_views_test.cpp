@@ -14,6 +14,7 @@
 #include "platform/ui/testing.h"
 #include "platform/ui/ui.h"
 #include "support/menu_world.h"
+#include "ui/animation/animated_group_view.h"
 #include "ui/core/animated_counter_text.h"
 #include "ui/core/dual_text_label.h"
 #include "ui/core/fitting.h"

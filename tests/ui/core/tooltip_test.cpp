@@ -1,3 +1,5 @@
+#include "menus/items/item_name_label.h"
+#include "model/user/block_list.h"
 #include "ui/core/tooltip.h"
 
 #include "account/current_user.h"

@@ -4,7 +4,7 @@
 #include "menus/upgrades/upgrade_item_view.h"
 #include "menus/upgrades/window_triple.h"
 #include "module_fixture.h"
-#include "tutorial/tutorial_focus.h"
+#include "tutorial/tutorial_overlay.h"
 #include "ui/widgets/slot_drop_controller.h"
 
 namespace {
@@ -131,7 +131,7 @@ TEST_F(Equipment, OnlySlotsThatFitAndTheOwnCardTakeADrop) {
 
 TEST_F(Equipment, ClosingTheScreenEndsTheDragAndATutorialKeepsSlotsDown) {
   auto card = MakeCard(0);
-  TutorialFocus::HoldLayout = true;
+  TutorialOverlay::HoldLayout = true;
   PickUp(card, Weapon->SlotA);
   EXPECT_FALSE(IsShown(Controller->DragOverlay) || Weapon->SlotA->GetComponent<Canvas>() ||
                Hull->SlotA->Slot->Enabled());

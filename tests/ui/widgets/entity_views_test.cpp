@@ -1,4 +1,5 @@
 #include "content/sprite_by_key_image.h"
+#include "menus/items/entry_status_strip.h"
 #include "menus/navigation/entity_looks.h"
 #include "menus/navigation/list_entry_state.h"
 #include "menus/panels/entity_marks.h"

@@ -14,6 +14,7 @@
 #include "ui/core/ui_tree.h"
 #include "ui/core/user_level_view.h"
 #include "ui/core/value_tweens.h"
+#include "ui/input/wheel_guard.h"
 #include "ui/widgets/animated_focus_panel.h"
 #include "ui/widgets/entity_cards.h"
 #include "ui/widgets/item_contents.h"
@@ -95,7 +96,7 @@ TEST_F(Selector, MovesTheSelectedTileToItsOriginInAFixedTime) {
 
 TEST_F(Selector, TheWheelStepsUnlessItIsSuppressed) {
   SetAxis("MouseWheel", 1);
-  SnapItemSelector::SuppressWheelOnce();
+  WheelGuard::SuppressOnce();
   World.Frame();
   EXPECT_EQ(Strip->SelectedIndex, 1);
   World.Run(1);

@@ -10,13 +10,13 @@
 #include "battle/world/player.h"
 #include "battle/world/team.h"
 #include "framework/system.h"
+#include "model/user/block_list.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/layout_rebuilder.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/maskable_graphic.h"
 #include "platform/ui/scrollbar.h"
-#include "ui/core/target_options.h"
 #include "ui/core/ui_tree.h"
 
 namespace game {

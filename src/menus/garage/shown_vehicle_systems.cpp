@@ -1,7 +1,6 @@
-#include "battle/world/vehicle_model.h"
-
 #include "battle/vehicle/physics_util.h"
 #include "battle/world/prefab_instance.h"
+#include "battle/world/shown_vehicle.h"
 #include "content/optional_asset.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/part_effects.h"
@@ -14,9 +13,6 @@
 #include "ui/core/screen_state_manager.h"
 
 namespace game {
-
-REGISTER(PreviewItemComponent);
-REGISTER(ItemIconPrefab);
 
 namespace {
 

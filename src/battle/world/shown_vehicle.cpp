@@ -1,0 +1,8 @@
+#include "battle/world/shown_vehicle.h"
+
+namespace game {
+
+REGISTER(PreviewItemComponent);
+REGISTER(ItemIconPrefab);
+
+}  // namespace game

@@ -1,0 +1,8 @@
+#include "model/user/block_list.h"
+
+namespace game {
+
+REGISTER(BlockListComponent);
+REGISTER(SilencedMarker);
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "model/user/name_purchase.h"
+
+namespace game {
+
+REGISTER(OfferPurchaseResultEvent);
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+/// From the server, to the user: whether he has the new name now.
+struct OfferPurchaseResultEvent : EcsEvent, SharedMarker {
+  bool Success = false;
+  FIELDS(EcsEvent, Success)
+};
+
+}  // namespace game
