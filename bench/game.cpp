@@ -15,7 +15,7 @@
 #include "platform/core/testing.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/machine/testing.h"
-#include "ui/core/screen_state_manager.h"
+#include "ui/menu/screen_state_manager.h"
 
 using namespace game;
 using test::GameRun;

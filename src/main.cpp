@@ -6,7 +6,7 @@
 #include <cstring>
 #include <random>
 
-#include "account/error_reporter.h"
+#include "app/errors/error_reporter.h"
 #include "app/launcher/launcher_scene.h"
 #include "app/practice/practice_sign_in.h"
 #include "app/practice/self_drive.h"

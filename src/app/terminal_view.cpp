@@ -5,16 +5,16 @@
 #include <cstdio>
 
 #include "app/practice/self_drive.h"
-#include "app/session.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "content/bundle_jobs.h"
-#include "content/bundle_task.h"
+#include "content/bundles/bundle_jobs.h"
+#include "content/bundles/bundle_task.h"
 #include "framework/engine/iengine.h"
 #include "framework/services/sequential_loader.h"
+#include "model/session.h"
 #include "net/connection/net_client.h"
-#include "net/downloads/web_download.h"
 #include "services/boot/engine_state.h"
+#include "services/web/web_download.h"
 
 namespace game {
 namespace {

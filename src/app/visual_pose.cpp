@@ -1,8 +1,8 @@
 #include "app/visual_pose.h"
 
-#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/vehicle_body.h"
+#include "services/math/mend_number.h"
 
 namespace game {
 

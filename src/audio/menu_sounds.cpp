@@ -2,7 +2,7 @@
 
 #include "audio/sound_prefabs.h"
 #include "platform/machine/input.h"
-#include "ui/core/ui_ext.h"
+#include "ui/building/ui_ext.h"
 
 namespace game {
 

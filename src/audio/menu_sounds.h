@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/ui/event_handlers.h"
-#include "ui/core/persistent_sound.h"
+#include "ui/animation/persistent_sound.h"
 
 namespace game {
 

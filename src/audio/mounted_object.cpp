@@ -1,11 +1,11 @@
 #include "audio/mounted_object.h"
 
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/keyed_spawning.h"
+#include "battle/world/objects/keyed_spawning.h"
 #include "battle/world/weapon_charge.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/trigger_state.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 
 namespace game {
 

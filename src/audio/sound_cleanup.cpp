@@ -1,16 +1,16 @@
 #include "audio/sound_cleanup.h"
 
-#include "audio/contact_sounds.h"
-#include "audio/engine_sound.h"
-#include "audio/engine_sound_driver.h"
 #include "audio/positioned_loop.h"
 #include "audio/sound_holder.h"
 #include "audio/sound_set.h"
-#include "audio/turret_sound.h"
-#include "audio/weapon_sounds.h"
-#include "battle/vehicle/groups.h"
+#include "audio/vehicle/contact_sounds.h"
+#include "audio/vehicle/engine_sound.h"
+#include "audio/vehicle/engine_sound_driver.h"
+#include "audio/vehicle/turret_sound.h"
+#include "audio/weapons/weapon_sounds.h"
 #include "battle/world/combined_parts.h"
 #include "framework/system.h"
+#include "model/groups.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "audio/sound_holder.h"
 
-#include "battle/world/prefab_instance.h"
+#include "battle/world/objects/prefab_instance.h"
 #include "framework/system.h"
 
 namespace game {

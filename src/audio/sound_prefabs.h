@@ -1,6 +1,6 @@
 #pragma once
 
-#include "audio/game_mixers.h"
+#include "audio/mixing/game_mixers.h"
 #include "platform/audio/audio_source.h"
 
 namespace game {

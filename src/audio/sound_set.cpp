@@ -1,12 +1,12 @@
 #include "audio/sound_set.h"
 
-#include "audio/volume_fades.h"
+#include "audio/mixing/volume_fades.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/fire_states.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "audio/sound_slot.h"
 
-#include "services/util/scene_object_util.h"
+#include "services/scene/scene_object_util.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "devtools/collider_inspection.h"
 
-#include "battle/world/ground_object.h"
+#include "battle/world/objects/ground_object.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/gizmos.h"
 #include "platform/machine/input.h"

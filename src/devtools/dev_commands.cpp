@@ -1,8 +1,8 @@
 #include "devtools/dev_commands.h"
 
-#include "app/session.h"
 #include "devtools/dev_command_events.h"
 #include "devtools/dev_console.h"
+#include "model/session.h"
 
 namespace game {
 

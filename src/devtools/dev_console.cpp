@@ -1,12 +1,12 @@
 #include "devtools/dev_console.h"
 
-#include "app/scene_names.h"
-#include "battle/camera_input/input_service.h"
+#include "battle/input/input_service.h"
 #include "devtools/viewport_label.h"
 #include "framework/injected.h"
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"
 #include "services/application/app_platform.h"
+#include "services/scene/scene_names.h"
 
 namespace game {
 namespace {

@@ -1,9 +1,9 @@
 #include "devtools/entity_label_bridge.h"
 
 #include "framework/system.h"
-#include "menus/panels/value_labels.h"
-#include "services/util/entity_extensions.h"
-#include "ui/core/label_views.h"
+#include "services/scene/entity_extensions.h"
+#include "ui/text/label_views.h"
+#include "ui/text/value_labels.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include <thread>
 
-#include "battle/world/battle.h"
 #include "framework/system.h"
+#include "model/battle/battle.h"
 
 namespace game {
 

@@ -4,8 +4,8 @@
 #include <numeric>
 
 #include "framework/system.h"
-#include "menus/settings/graphics_flags.h"
-#include "menus/settings/option_events.h"
+#include "model/options/graphics_flags.h"
+#include "model/options/option_events.h"
 #include "platform/machine/application.h"
 #include "platform/machine/screen.h"
 

@@ -1,8 +1,8 @@
 #include "devtools/latency_probe.h"
 
-#include "app/session.h"
 #include "framework/engine/event_scheduler.h"
 #include "framework/system.h"
+#include "model/session.h"
 #include "services/loop/game_time.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "devtools/pending_request.h"
 
-#include "app/session.h"
+#include "model/session.h"
 
 namespace game {
 

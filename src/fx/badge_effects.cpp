@@ -1,15 +1,15 @@
 #include "fx/badge_effects.h"
 
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/muzzle_points.h"
+#include "battle/world/effects/effect_placement.h"
 #include "framework/needs/log.h"
 #include "framework/system.h"
-#include "fx/effect_placement.h"
 #include "fx/object_followers.h"
-#include "fx/vehicle_model/effect_hub.h"
-#include "fx/vehicle_model/model_objects.h"
-#include "menus/panels/number_sprite_view.h"
+#include "fx/vehicle_model/hub/effect_hub.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "ui/looks/number_sprite_view.h"
 
 namespace game {
 

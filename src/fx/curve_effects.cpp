@@ -1,6 +1,6 @@
 #include "fx/curve_effects.h"
 
-#include "fx/vehicle_model/hub_fades.h"
+#include "fx/vehicle_model/hub/hub_fades.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
 #include "platform/machine/quality.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fx/hit_scatter.h"
+#include "fx/hits/hit_scatter.h"
 #include "platform/graphics/property_values.h"
 #include "platform/graphics/renderer.h"
 

@@ -1,14 +1,14 @@
 #include "fx/fading_effects.h"
 
-#include "battle/camera_input/camera_component.h"
+#include "battle/camera/camera_component.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/world/effects/effect_placement.h"
 #include "framework/system.h"
-#include "fx/effect_placement.h"
 #include "fx/effect_timer.h"
-#include "fx/vehicle_model/material_alpha.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "fx/vehicle_model/materials/material_alpha.h"
+#include "model/vehicle/model_objects.h"
 #include "services/loop/game_time.h"
-#include "services/util/entity_extensions.h"
+#include "services/scene/entity_extensions.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #include "fx/persistent_effect.h"
 
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/world/effects/effect_placement.h"
 #include "framework/system.h"
-#include "fx/effect_placement.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 
 namespace game {
 

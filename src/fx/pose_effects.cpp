@@ -1,13 +1,13 @@
 #include "fx/pose_effects.h"
 
-#include "battle/vehicle/mend_number.h"
 #include "battle/weapons/fire_events.h"
+#include "battle/world/effects/effect_placement.h"
 #include "framework/needs/log.h"
 #include "framework/system.h"
-#include "fx/effect_placement.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 #include "platform/animation/legacy_animation.h"
 #include "render/decals/render_queue.h"
+#include "services/math/mend_number.h"
 
 namespace game {
 

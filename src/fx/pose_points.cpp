@@ -1,10 +1,10 @@
 #include "fx/pose_points.h"
 
-#include "battle/camera_input/camera_modes.h"
-#include "battle/camera_input/camera_pose.h"
+#include "battle/camera/camera_modes.h"
+#include "battle/camera/camera_pose.h"
 #include "battle/world/battle_progress.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 
 namespace game {
 

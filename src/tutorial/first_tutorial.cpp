@@ -1,7 +1,7 @@
-#include "app/menu_scene.h"
 #include "platform/ui/button.h"
-#include "tutorial/tutorial_step_trigger.h"
-#include "ui/core/ui_tree.h"
+#include "ui/building/ui_tree.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "tutorial/level_gain_view.h"
 
-#include "battle/hud/count_up.h"
-#include "battle/hud/two_layer_bar.h"
+#include "battle/hud/gauges/two_layer_bar.h"
+#include "battle/hud/score/count_up.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"

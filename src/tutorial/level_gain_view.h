@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/framework.h"
-#include "ui/core/level_progress.h"
+#include "model/user/level_progress.h"
 
 namespace platform {
 class Button;

@@ -1,21 +1,21 @@
 #include <algorithm>
 
-#include "account/current_user.h"
-#include "account/user_components.h"
 #include "framework/system.h"
+#include "menus/navigation/menu_flow.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
 #include "platform/ui/selectable.h"
-#include "services/util/input_names.h"
-#include "tutorial/tutorial_components.h"
-#include "tutorial/tutorial_overlay.h"
+#include "services/application/input_names.h"
 #include "tutorial/tutorial_queries.h"
-#include "tutorial/tutorial_step_trigger.h"
 #include "tutorial/tutorial_steps.h"
-#include "ui/core/dialog_popup.h"
-#include "ui/core/menu_flow.h"
-#include "ui/core/popup_events.h"
-#include "ui/core/screen_events.h"
-#include "ui/core/screen_state_manager.h"
-#include "ui/widgets/visibility.h"
+#include "ui/layout/visibility.h"
+#include "ui/menu/screen_events.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/dialog_popup.h"
+#include "ui/popups/popup_events.h"
+#include "ui/tutorial/tutorial_components.h"
+#include "ui/tutorial/tutorial_overlay.h"
+#include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace game {
 

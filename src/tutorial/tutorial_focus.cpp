@@ -6,9 +6,9 @@
 #include "menus/upgrades/window_triple.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
-#include "tutorial/tutorial_components.h"
-#include "tutorial/tutorial_overlay.h"
-#include "ui/core/component_util.h"
+#include "ui/building/component_util.h"
+#include "ui/tutorial/tutorial_components.h"
+#include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
 

@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-#include "account/current_user.h"
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
 #include "menus/items/entity_collections.h"
-#include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
-#include "menus/navigation/battle_search.h"
-#include "menus/store/offer_components.h"
+#include "menus/navigation/menu_flow.h"
+#include "menus/play/battle_search.h"
+#include "menus/store/offers/offer_components.h"
 #include "menus/upgrades/upgradable_item.h"
-#include "tutorial/tutorial_components.h"
-#include "ui/core/menu_flow.h"
-#include "ui/core/ui_ext.h"
-#include "ui/core/ui_tree.h"
+#include "model/items/item_components.h"
+#include "model/user/current_user.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/tutorial/tutorial_components.h"
 
 namespace game {
 

@@ -3,12 +3,12 @@
 #include "framework/engine/event_dispatch.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_tile_view.h"
+#include "menus/items/snap_item_selector.h"
+#include "menus/navigation/menu_tabs_panel.h"
 #include "services/boot/engine_access.h"
-#include "tutorial/tutorial_components.h"
-#include "tutorial/tutorial_overlay.h"
 #include "tutorial/tutorial_queries.h"
-#include "ui/core/menu_tabs_panel.h"
-#include "ui/widgets/snap_item_selector.h"
+#include "ui/tutorial/tutorial_components.h"
+#include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/event.h"
-#include "tutorial/tutorial_step_trigger.h"
 #include "ui/tutorial/tutorial_step.h"
+#include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace game {
 

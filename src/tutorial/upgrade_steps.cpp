@@ -1,19 +1,19 @@
 #include "tutorial/upgrade_steps.h"
 
 #include "framework/system.h"
+#include "menus/upgrades/slot_drop_controller.h"
 #include "menus/upgrades/upgrade_cost_panel.h"
 #include "menus/upgrades/upgrade_progress_view.h"
 #include "menus/upgrades/upgrade_screen.h"
 #include "menus/upgrades/upgrade_window.h"
 #include "menus/upgrades/window_triple.h"
 #include "platform/ui/ui.h"
-#include "tutorial/tutorial_components.h"
 #include "tutorial/tutorial_focus.h"
-#include "tutorial/tutorial_overlay.h"
-#include "tutorial/tutorial_panels.h"
-#include "ui/core/component_util.h"
-#include "ui/widgets/slot_drop_controller.h"
-#include "ui/widgets/toggles.h"
+#include "ui/building/component_util.h"
+#include "ui/input/toggles.h"
+#include "ui/tutorial/tutorial_components.h"
+#include "ui/tutorial/tutorial_overlay.h"
+#include "ui/tutorial/tutorial_panels.h"
 
 namespace game {
 
@@ -179,8 +179,7 @@ void SelectUpgradeStep::Begin() {
 
 /// The window freezes only once it stands: its opening clip fills it.
 Routine SelectUpgradeStep::ShowWhenListed() {
-  while (!Panel->Closed || !Panel->ItemViews.Contains(TutorialFocus::FindItemForStep(*Data)))
-    co_await NextFrame();
+  while (!Panel->Closed || !Panel->ItemViews.Contains(TutorialFocus::FindItemForStep(*Data))) co_await NextFrame();
   TutorialFocus::SetFrozen(*Panel, true);
   const Ref<GameObject> card = ItemView(), slots = Panel->TripleA->GetGameObject();
   TutorialFocus::RaiseAll({slots, card});
@@ -209,8 +208,7 @@ void SelectUpgradeStep::RestorePanel() {
 
 void SelectUpgradeStep::Release() {
   Panel->DropController->Moved.RemoveListener(this, &SelectUpgradeStep::OnSelectionChanged);
-  if (auto* card = Panel->ItemViews.Find(TutorialFocus::FindItemForStep(*Data)))
-    Withdraw((*card)->GetGameObject());
+  if (auto* card = Panel->ItemViews.Find(TutorialFocus::FindItemForStep(*Data))) Withdraw((*card)->GetGameObject());
   TutorialFocus::LowerAll();
   RestorePanel();
   TutorialOverlay::HoldLayout = false;

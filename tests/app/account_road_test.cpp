@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
-#include "account/chat_line.h"
-#include "account/error_reporter.h"
-#include "account/sign_in.h"
-#include "account/user_components.h"
+#include "account/chat/chat_line.h"
+#include "account/login/sign_in.h"
+#include "app/errors/error_reporter.h"
 #include "app/game_run.h"
-#include "app/scene_loader.h"
+#include "app/scenes/scene_loader.h"
+#include "menus/home/user_level_view.h"
+#include "model/user/user_components.h"
 #include "platform/machine/testing.h"
 #include "support/expected_errors.h"
-#include "ui/core/user_level_view.h"
 
 namespace game {
 namespace {

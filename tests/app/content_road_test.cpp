@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "account/error_reporter.h"
+#include "app/errors/error_reporter.h"
 #include "app/game_run.h"
 #include "app/practice/self_drive.h"
-#include "content/asset_request.h"
-#include "content/bundle_cache.h"
-#include "content/load_progress.h"
+#include "content/assets/asset_request.h"
+#include "content/bundles/bundle_cache.h"
+#include "content/bundles/load_progress.h"
 #include "framework/scene/entity_behaviour.h"
 #include "support/expected_errors.h"
 

@@ -2,10 +2,10 @@
 
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
-#include "menus/navigation/daily_entries.h"
-#include "menus/navigation/daily_entry_views.h"
+#include "menus/daily/daily_entries.h"
+#include "menus/daily/daily_entry_views.h"
 #include "support/screen_check.h"
-#include "ui/widgets/entry_value_event.h"
+#include "ui/lists/entry_value_event.h"
 
 namespace game {
 namespace {

@@ -1,19 +1,19 @@
 #include <gtest/gtest.h>
 
-#include "account/error_reporter.h"
-#include "account/sign_in.h"
+#include "account/login/sign_in.h"
+#include "app/errors/error_reporter.h"
 #include "app/game_run.h"
 #include "app/practice/practice_player.h"
+#include "menus/home/user_level_view.h"
+#include "menus/navigation/menu_flow.h"
+#include "menus/navigation/menu_tabs_panel.h"
+#include "menus/players/entry_popup.h"
+#include "menus/rewards/level_rewards.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
 #include "services/boot/engine_access.h"
-#include "ui/core/entry_popup.h"
-#include "ui/core/level_rewards.h"
-#include "ui/core/menu_flow.h"
-#include "ui/core/menu_steps.h"
-#include "ui/core/menu_tabs_panel.h"
-#include "ui/core/screen_state_manager.h"
-#include "ui/core/user_level_view.h"
+#include "tutorial/menu_steps.h"
+#include "ui/menu/screen_state_manager.h"
 
 namespace game {
 namespace {

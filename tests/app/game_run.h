@@ -6,10 +6,9 @@
 #include "app/practice/practice_server.h"
 #include "app/practice/practice_sign_in.h"
 #include "app/practice/practice_web.h"
-#include "app/scene_names.h"
-#include "app/session.h"
 #include "framework/engine/iengine.h"
-#include "menus/settings/game_settings.h"
+#include "model/options/game_settings.h"
+#include "model/session.h"
 #include "platform/machine/application.h"
 #include "platform/machine/preferences.h"
 #include "platform/runtime/runtime.h"
@@ -17,6 +16,7 @@
 #include "platform/ui/testing.h"
 #include "platform/ui/text.h"
 #include "services/boot/engine_state.h"
+#include "services/scene/scene_names.h"
 #include "support/screen_check.h"
 
 namespace test {

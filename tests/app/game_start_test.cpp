@@ -1,15 +1,15 @@
 #include <gmock/gmock.h>
 #include <malloc.h>
 
-#include "account/error_reporter.h"
-#include "app/boot_behaviour.h"
-#include "app/composition.h"
+#include "app/errors/error_reporter.h"
 #include "app/game_run.h"
 #include "app/practice/self_drive.h"
-#include "app/scene_loader.h"
+#include "app/scenes/scene_loader.h"
+#include "app/start/boot_behaviour.h"
+#include "app/start/composition.h"
 #include "battle/world/combined_parts.h"
-#include "battle/world/shown_vehicle.h"
 #include "framework/install.h"
+#include "model/vehicle/shown_vehicle.h"
 #include "net/connection/net_client.h"
 #include "platform/core/testing.h"
 #include "platform/machine/files.h"

@@ -2,8 +2,8 @@
 
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
-#include "menus/items/offer_lists.h"
-#include "menus/store/offer_components.h"
+#include "menus/store/offer_lists.h"
+#include "menus/store/offers/offer_components.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "battle/camera_input/action_names.h"
-#include "battle/camera_input/input_service.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
 #include "game_run.h"
 #include "platform/machine/testing.h"
 

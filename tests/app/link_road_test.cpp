@@ -1,13 +1,13 @@
 #include "app/game_run.h"
+#include "menus/home/menu_tables.h"
+#include "menus/home/user_level_view.h"
 #include "menus/items/item_screen_navigator.h"
 #include "menus/items/item_tab_screen.h"
-#include "menus/navigation/menu_tables.h"
-#include "menus/navigation/screen_requests.h"
-#include "menus/navigation/upgrade_levels.h"
+#include "menus/navigation/menu_tabs_panel.h"
+#include "menus/upgrades/upgrade_levels.h"
 #include "services/boot/engine_access.h"
-#include "ui/core/menu_tabs_panel.h"
-#include "ui/core/screen_state_manager.h"
-#include "ui/core/user_level_view.h"
+#include "ui/menu/screen_requests.h"
+#include "ui/menu/screen_state_manager.h"
 
 namespace game {
 namespace {

@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 
-#include "account/battle_presence.h"
-#include "account/request_events.h"
+#include "account/notices/request_events.h"
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
-#include "menus/navigation/battle_search.h"
-#include "menus/navigation/mode_selection.h"
-#include "menus/navigation/timed_panel.h"
-#include "menus/settings/battle_room/battle_room_settings.h"
+#include "menus/daily/timed_panel.h"
+#include "menus/play/battle_search.h"
+#include "menus/play/mode_selection.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "model/battle/battle_presence.h"
 
 namespace game {
 namespace {

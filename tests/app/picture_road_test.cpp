@@ -2,7 +2,7 @@
 
 #include "app/game_run.h"
 #include "app/practice/self_drive.h"
-#include "menus/settings/game_settings.h"
+#include "model/options/game_settings.h"
 #include "platform/graphics/graphics.h"
 #include "platform/graphics/testing.h"
 #include "platform/machine/preferences.h"

@@ -1,17 +1,17 @@
 #include <gmock/gmock.h>
 
-#include "account/current_user.h"
 #include "app/game_run.h"
 #include "app/practice/self_drive.h"
-#include "app/scene_request.h"
+#include "battle/input/player_activity.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/battle.h"
 #include "battle/world/combined_parts.h"
+#include "model/battle/battle.h"
+#include "model/scenes/scene_request.h"
+#include "model/user/current_user.h"
 #include "platform/machine/testing.h"
 #include "render/decals/decal_context.h"
 #include "render/environment/projected_shadows.h"
-#include "services/activity/player_activity.h"
 
 using namespace game;
 

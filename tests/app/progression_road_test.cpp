@@ -1,21 +1,21 @@
 #include <gmock/gmock.h>
 
-#include "account/user_components.h"
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
-#include "battle/vehicle/groups.h"
-#include "menus/items/icon_scatter_panel.h"
-#include "menus/items/item_components.h"
-#include "menus/items/item_events.h"
+#include "menus/containers/icon_scatter_panel.h"
 #include "menus/items/item_pager.h"
 #include "menus/items/item_slot_components.h"
 #include "menus/items/item_widgets.h"
-#include "menus/items/stage_components.h"
-#include "menus/items/stage_screen.h"
-#include "menus/navigation/screen_requests.h"
+#include "menus/stages/stage_components.h"
+#include "menus/stages/stage_screen.h"
+#include "model/groups.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/user/user_components.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/toggle.h"
 #include "support/screen_check.h"
+#include "ui/menu/screen_requests.h"
 
 namespace game {
 namespace {

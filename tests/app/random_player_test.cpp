@@ -3,11 +3,11 @@
 #include <deque>
 #include <random>
 
-#include "account/current_user.h"
-#include "account/error_reporter.h"
+#include "app/errors/error_reporter.h"
 #include "app/game_run.h"
 #include "app/random_desk.h"
 #include "devtools/dev_console.h"
+#include "model/user/current_user.h"
 #include "platform/core/testing.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/event_system.h"

@@ -1,22 +1,22 @@
 #include <gtest/gtest.h>
 
-#include "account/current_user.h"
-#include "account/user_components.h"
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
 #include "battle/world/battle_progress.h"
-#include "battle/world/team.h"
-#include "menus/settings/battle_room/battle_room_settings.h"
-#include "menus/settings/battle_room/room_code_panel.h"
+#include "menus/competitions/timed_entries_panel.h"
+#include "menus/players/entry_popup.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "menus/rooms/room_code_panel.h"
+#include "menus/rooms/roster_panel.h"
+#include "model/battle/team.h"
+#include "model/rooms/room_components.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
-#include "ui/core/entry_popup.h"
-#include "ui/widgets/entity_picture.h"
-#include "ui/widgets/input_field_adapter.h"
-#include "ui/widgets/room_components.h"
-#include "ui/widgets/roster_panel.h"
-#include "ui/widgets/timed_entries_panel.h"
+#include "ui/input/input_field_adapter.h"
+#include "ui/looks/entity_picture.h"
 
 namespace game {
 namespace {

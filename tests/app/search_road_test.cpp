@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "account/current_user.h"
 #include "app/game_run.h"
 #include "app/practice/self_drive.h"
-#include "app/scene_request.h"
-#include "menus/navigation/battle_search.h"
-#include "ui/core/screen_state_manager.h"
+#include "menus/play/battle_search.h"
+#include "model/scenes/scene_request.h"
+#include "model/user/current_user.h"
+#include "ui/menu/screen_state_manager.h"
 
 namespace game {
 namespace {

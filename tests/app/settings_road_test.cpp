@@ -2,7 +2,6 @@
 #include <sys/wait.h>
 
 #include "app/game_run.h"
-#include "app/launcher/process_control.h"
 #include "devtools/frame_rate_meter.h"
 #include "menus/settings/language_selection.h"
 #include "platform/machine/files.h"
@@ -11,9 +10,10 @@
 #include "platform/machine/testing.h"
 #include "services/application/app_platform.h"
 #include "services/application/language_setting.h"
-#include "ui/core/screen_state_manager.h"
-#include "ui/widgets/card_strip.h"
-#include "ui/widgets/dropdown.h"
+#include "services/application/process_control.h"
+#include "ui/lists/card_strip.h"
+#include "ui/lists/dropdown.h"
+#include "ui/menu/screen_state_manager.h"
 
 using namespace game;
 using namespace test;

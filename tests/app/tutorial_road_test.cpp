@@ -4,7 +4,7 @@
 #include "app/practice/practice_desk.h"
 #include "platform/machine/testing.h"
 #include "support/screen_check.h"
-#include "ui/core/tutorial_setup.h"
+#include "tutorial/tutorial_setup.h"
 
 namespace game {
 namespace {

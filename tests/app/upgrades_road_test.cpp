@@ -1,16 +1,16 @@
 #include <gmock/gmock.h>
 
-#include "account/sign_in.h"
+#include "account/login/sign_in.h"
 #include "app/game_run.h"
 #include "app/practice/practice_player.h"
 #include "framework/entities/entity_pool.h"
-#include "menus/items/item_components.h"
-#include "menus/items/item_events.h"
-#include "menus/upgrades/stats_panel_entries.h"
+#include "menus/home/user_level_view.h"
+#include "menus/upgrades/stats/stats_panel_entries.h"
 #include "menus/upgrades/upgrade_relays.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
 #include "platform/machine/testing.h"
-#include "ui/core/user_level_view.h"
-#include "ui/widgets/selection_events.h"
+#include "ui/lists/selection_events.h"
 
 using namespace game;
 using namespace test;

@@ -1,15 +1,15 @@
 #include <gtest/gtest.h>
 
-#include "audio/audio_fader.h"
-#include "audio/one_shot_sound.h"
-#include "audio/reverb_blend.h"
+#include "audio/mixing/audio_fader.h"
+#include "audio/mixing/volume_fades.h"
 #include "audio/sound_player.h"
 #include "audio/sound_prefabs.h"
+#include "audio/surroundings/reverb_blend.h"
 #include "audio/tracked_sound.h"
-#include "audio/volume_fades.h"
 #include "platform/audio/testing.h"
 #include "platform/core/time.h"
 #include "platform/runtime/runtime.h"
+#include "services/scene/one_shot_sound.h"
 
 using namespace game;
 

@@ -1,22 +1,22 @@
 #include <gtest/gtest.h>
 
-#include "app/scene_request.h"
-#include "audio/ambience.h"
-#include "audio/color_tags.h"
-#include "audio/game_mixers.h"
-#include "audio/listener_pause.h"
 #include "audio/menu_sounds.h"
+#include "audio/mixing/game_mixers.h"
+#include "audio/mixing/listener_pause.h"
+#include "audio/mixing/volume_settings.h"
 #include "audio/sound_prefabs.h"
-#include "audio/sound_zones.h"
-#include "audio/volume_settings.h"
-#include "battle/camera_input/camera_component.h"
-#include "battle/camera_input/camera_pose.h"
-#include "battle/world/battle.h"
+#include "audio/surroundings/ambience.h"
+#include "audio/surroundings/sound_zones.h"
+#include "battle/camera/camera_component.h"
+#include "battle/camera/camera_pose.h"
 #include "framework/scene/entity_behaviour.h"
+#include "model/battle/battle.h"
+#include "model/scenes/scene_request.h"
 #include "platform/machine/preferences.h"
 #include "platform/ui/ui.h"
 #include "sound_battle.h"
-#include "ui/core/screen_events.h"
+#include "ui/menu/screen_events.h"
+#include "ui/text/color_tags.h"
 
 using namespace game;
 using test::IsHeard;

@@ -1,4 +1,4 @@
-#include "content/bundle_workers.h"
+#include "content/bundles/bundle_workers.h"
 #include "content_world.h"
 
 using namespace game;

@@ -4,14 +4,14 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#include "content/asset_memory_cache.h"
-#include "content/asset_request.h"
-#include "content/bundle_cache.h"
-#include "content/bundle_jobs.h"
-#include "content/bundle_task.h"
-#include "content/loaded_bundles.h"
+#include "content/assets/asset_memory_cache.h"
+#include "content/assets/asset_request.h"
+#include "content/bundles/bundle_cache.h"
+#include "content/bundles/bundle_jobs.h"
+#include "content/bundles/bundle_task.h"
+#include "content/bundles/catalogue_fetch_step.h"
+#include "content/bundles/loaded_bundles.h"
 #include "framework/engine/composition.h"
-#include "net/downloads/catalogue_fetch_step.h"
 #include "platform/core/assets.h"
 #include "platform/core/testing.h"
 #include "platform/machine/files.h"

@@ -4,8 +4,8 @@
 #include <filesystem>
 #include <random>
 
-#include "content/bundle_cache.h"
-#include "content/bundle_task.h"
+#include "content/bundles/bundle_cache.h"
+#include "content/bundles/bundle_task.h"
 #include "platform/core/assets.h"
 #include "platform/machine/files.h"
 #include "platform/runtime/runtime.h"

@@ -2,8 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "battle/world/ground_object.h"
-#include "devtools/bounds_drawing.h"
+#include "battle/world/objects/ground_object.h"
 #include "devtools/collider_inspection.h"
 #include "platform/core/testing.h"
 #include "platform/graphics/camera.h"
@@ -13,6 +12,7 @@
 #include "platform/machine/testing.h"
 #include "platform/physics/collider.h"
 #include "platform/runtime/runtime.h"
+#include "render/bounds_drawing.h"
 
 namespace game {
 namespace {

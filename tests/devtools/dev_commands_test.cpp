@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "app/session.h"
 #include "devtools/dev_console.h"
 #include "devtools/tools_world.h"
+#include "model/session.h"
 
 namespace game {
 namespace {

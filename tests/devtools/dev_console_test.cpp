@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "battle/camera_input/input_bindings.h"
+#include "battle/input/input_bindings.h"
 #include "framework/injected.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/machine/testing.h"

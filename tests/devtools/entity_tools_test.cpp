@@ -1,23 +1,23 @@
 #include <gmock/gmock.h>
 
-#include "app/session.h"
 #include "battle/weapons/entity_link.h"
 #include "battle/weapons/fire_events.h"
-#include "battle/weapons/targeting_data.h"
+#include "battle/weapons/frame_stamp.h"
+#include "battle/weapons/named_points.h"
+#include "battle/weapons/targeting/targeting_data.h"
 #include "battle/world/combined_parts.h"
 #include "devtools/entity_label_bridge.h"
 #include "devtools/entity_reference.h"
-#include "devtools/frame_stamp.h"
-#include "devtools/named_points.h"
 #include "devtools/pending_request.h"
 #include "devtools/query_gate.h"
 #include "devtools/scene_entity_starter.h"
 #include "devtools/tools_world.h"
-#include "fx/vehicle_model/model_objects.h"
-#include "menus/panels/value_labels.h"
+#include "model/session.h"
+#include "model/vehicle/model_objects.h"
 #include "support/menu_world.h"
-#include "ui/core/label_views.h"
-#include "ui/core/ui_tree.h"
+#include "ui/building/ui_tree.h"
+#include "ui/text/label_views.h"
+#include "ui/text/value_labels.h"
 
 namespace game {
 namespace {

@@ -2,8 +2,8 @@
 
 #include <chrono>
 
-#include "battle/world/battle.h"
 #include "framework/install.h"
+#include "model/battle/battle.h"
 #include "platform/core/testing.h"
 #include "support/battle_world.h"
 

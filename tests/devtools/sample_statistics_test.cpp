@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "app/session.h"
 #include "devtools/latency_probe.h"
 #include "devtools/tools_world.h"
+#include "model/session.h"
 #include "services/loop/game_time.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/collections/flat_map.h"
 #include "framework/engine_world.h"
-#include "framework/util/flat_map.h"
 
 using namespace game;
 

@@ -1,6 +1,6 @@
 #include "framework/exceptions.h"
+#include "framework/extras/debug_text.h"
 #include "framework/framework_test.h"
-#include "framework/util/debug_text.h"
 #include "platform/runtime/runtime.h"
 
 using namespace game;

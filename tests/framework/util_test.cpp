@@ -2,11 +2,11 @@
 
 #include <thread>
 
+#include "framework/collections/bidirectional_map.h"
+#include "framework/collections/enumerable_util.h"
+#include "framework/collections/priority_queue.h"
 #include "framework/entities/type_ids.h"
-#include "framework/util/bidirectional_map.h"
-#include "framework/util/enumerable_util.h"
-#include "framework/util/priority_queue.h"
-#include "framework/util/thread_settings.h"
+#include "framework/extras/thread_settings.h"
 
 using namespace game;
 

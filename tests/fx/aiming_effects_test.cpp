@@ -3,10 +3,10 @@
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/combined_parts.h"
 #include "battle/world/trigger_state.h"
-#include "fx/aimed_effect.h"
 #include "fx/effect_world.h"
-#include "fx/interval_decals.h"
-#include "fx/muzzle_effects.h"
+#include "fx/hits/interval_decals.h"
+#include "fx/weapons/aimed_effect.h"
+#include "fx/weapons/muzzle_effects.h"
 #include "render/decals/decal_context.h"
 #include "render/scenery.h"
 

@@ -1,6 +1,6 @@
 #include "fx/area_zones.h"
 
-#include "battle/camera_input/camera_component.h"
+#include "battle/camera/camera_component.h"
 #include "fx/effect_world.h"
 
 using namespace game;

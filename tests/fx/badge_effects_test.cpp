@@ -1,9 +1,9 @@
 #include "fx/badge_effects.h"
 
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "fx/effect_world.h"
-#include "fx/vehicle_model/effect_hub.h"
-#include "menus/panels/number_sprite_view.h"
+#include "fx/vehicle_model/hub/effect_hub.h"
+#include "ui/looks/number_sprite_view.h"
 
 using namespace game;
 using test::EffectWorld;

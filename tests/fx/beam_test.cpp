@@ -1,7 +1,7 @@
-#include "battle/weapons/ray_targeting.h"
+#include "battle/weapons/targeting/ray_targeting.h"
 #include "fx/beams/layered_line_beam.h"
+#include "fx/beams/two_point_beam.h"
 #include "fx/effect_world.h"
-#include "fx/two_point_beam.h"
 #include "platform/graphics/shader.h"
 
 using namespace game;

@@ -1,7 +1,7 @@
 #include "battle/vehicle/vehicle_state.h"
-#include "fx/effect_placement.h"
+#include "battle/world/effects/effect_placement.h"
 #include "fx/effect_world.h"
-#include "fx/object_pool.h"
+#include "services/scene/object_pool.h"
 
 using namespace game;
 using test::BattleVehicle;

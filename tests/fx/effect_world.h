@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "app/scene_request.h"
-#include "battle/vehicle/groups.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/muzzle_points.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/groups.h"
+#include "model/scenes/scene_request.h"
+#include "model/vehicle/model_objects.h"
 #include "platform/core/testing.h"
 #include "support/battle_world.h"
 

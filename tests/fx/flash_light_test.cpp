@@ -2,7 +2,7 @@
 
 #include "battle/world/trigger_state.h"
 #include "fx/effect_world.h"
-#include "menus/settings/game_settings.h"
+#include "model/options/game_settings.h"
 #include "platform/runtime/runtime.h"
 #include "services/math/bit_mask.h"
 #include "services/math/game_layers.h"

@@ -1,9 +1,8 @@
 #include "support/battle_world.h"
 
-#include "battle/camera_input/input_service.h"
-#include "battle/camera_input/input_start.h"
+#include "battle/input/input_service.h"
+#include "battle/input/input_start.h"
 #include "battle/vehicle/chassis.h"
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/movement.h"
 #include "battle/vehicle/turret.h"
 #include "battle/vehicle/vehicle_body.h"
@@ -12,7 +11,8 @@
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/combined_parts.h"
 #include "framework/framework_test.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 #include "services/loop/frame_tickers.h"
 #include "services/loop/game_time.h"
 

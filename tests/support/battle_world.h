@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "battle/vehicle/vehicle_prefabs.h"
+#include "app/prefabs/vehicle_prefabs.h"
 #include "framework/engine/engine.h"
 #include "platform/machine/input.h"
 #include "platform/physics/physics.h"

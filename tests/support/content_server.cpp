@@ -1,6 +1,6 @@
 #include "support/content_server.h"
 
-#include "content/bundle_urls.h"
+#include "content/bundles/bundle_urls.h"
 #include "platform/core/checksum.h"
 #include "platform/machine/files.h"
 

@@ -4,7 +4,7 @@
 #include <functional>
 #include <mutex>
 
-#include "content/bundle_catalog.h"
+#include "content/bundles/bundle_catalog.h"
 #include "support/http_server.h"
 
 namespace test {

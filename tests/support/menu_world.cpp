@@ -3,7 +3,7 @@
 #include "platform/animation/animator.h"
 #include "services/loop/frame_tickers.h"
 #include "services/loop/game_time.h"
-#include "ui/core/screen_events.h"
+#include "ui/menu/screen_events.h"
 
 namespace test {
 

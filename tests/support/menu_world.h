@@ -8,7 +8,7 @@
 #include "framework/framework_test.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/ui.h"
-#include "ui/core/screen_state_manager.h"
+#include "ui/menu/screen_state_manager.h"
 
 namespace test {
 

@@ -5,8 +5,8 @@
 #include "net/clock/time_sync.h"
 #include "net/protocol/protocol.h"
 #include "net/server/game_server.h"
+#include "net/sharing/network_module.h"
 #include "platform/runtime/runtime.h"
-#include "services/network/network_module.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "net/movement/movement_codecs.h"
 #include "net/protocol/value_codecs.h"
 #include "net/server/game_server.h"
-#include "services/network/network_module.h"
+#include "net/sharing/network_module.h"
 
 namespace test {
 namespace {

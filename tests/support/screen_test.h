@@ -2,18 +2,18 @@
 
 #include <fstream>
 
-#include "account/current_user.h"
-#include "account/user_components.h"
 #include "framework/engine/engine.h"
 #include "framework/install.h"
+#include "menus/home/user_level_view.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
 #include "platform/core/json.h"
 #include "platform/core/pattern.h"
 #include "platform/core/testing.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/testing.h"
 #include "support/menu_world.h"
-#include "ui/core/ui_tree.h"
-#include "ui/core/user_level_view.h"
+#include "ui/building/ui_tree.h"
 
 namespace test {
 

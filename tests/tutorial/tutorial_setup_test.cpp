@@ -1,9 +1,9 @@
-#include "ui/core/tutorial_setup.h"
+#include "tutorial/tutorial_setup.h"
 
 #include <fstream>
 
-#include "account/user_components.h"
 #include "menus/items/item_world.h"
+#include "model/user/user_components.h"
 #include "platform/machine/application.h"
 #include "tutorial/tutorial_world.h"
 

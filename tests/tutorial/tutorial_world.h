@@ -2,11 +2,11 @@
 
 #include "menus/settings/content_world.h"
 #include "platform/ui/ui.h"
-#include "tutorial/tutorial_components.h"
-#include "tutorial/tutorial_overlay.h"
-#include "tutorial/tutorial_panels.h"
-#include "tutorial/tutorial_step_trigger.h"
 #include "tutorial/tutorial_steps.h"
+#include "ui/tutorial/tutorial_components.h"
+#include "ui/tutorial/tutorial_overlay.h"
+#include "ui/tutorial/tutorial_panels.h"
+#include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace test {
 

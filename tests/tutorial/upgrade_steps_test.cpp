@@ -1,6 +1,7 @@
 #include "tutorial/upgrade_steps.h"
 
-#include "menus/navigation/battle_search.h"
+#include "menus/home/user_level_view.h"
+#include "menus/play/battle_search.h"
 #include "menus/upgrades/item_cells.h"
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/upgrade_cost_panel.h"
@@ -9,11 +10,10 @@
 #include "menus/upgrades/upgrade_window.h"
 #include "menus/upgrades/window_triple.h"
 #include "platform/animation/animator.h"
-#include "tutorial/tutorial_overlay.h"
 #include "tutorial/tutorial_queries.h"
 #include "tutorial/tutorial_world.h"
-#include "ui/core/tooltip_prefab.h"
-#include "ui/core/user_level_view.h"
+#include "ui/tooltips/tooltip_prefab.h"
+#include "ui/tutorial/tutorial_overlay.h"
 
 using namespace game;
 

@@ -1,9 +1,9 @@
 #include "account/login/login_gate.h"
 
-#include "account/current_user.h"
-#include "account/user_components.h"
-#include "app/session.h"
 #include "framework/system.h"
+#include "model/session.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
 
 namespace game {
 

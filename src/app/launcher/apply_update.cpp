@@ -1,11 +1,11 @@
 #include "app/launcher/apply_update.h"
 
-#include "app/launcher/process_control.h"
-#include "app/launcher/relauncher.h"
-#include "app/launcher/single_instance_lock.h"
 #include "platform/machine/application.h"
 #include "services/application/app_platform.h"
 #include "services/application/command_line.h"
+#include "services/application/process_control.h"
+#include "services/application/relauncher.h"
+#include "services/application/single_instance_lock.h"
 
 namespace game {
 

@@ -1,12 +1,12 @@
 #include "app/launcher/build_info_loader.h"
 
 #include "app/launcher/build_info.h"
-#include "content/bundle_urls.h"
+#include "content/bundles/bundle_urls.h"
 #include "net/downloads/client_settings.h"
 #include "net/downloads/client_settings_step.h"
-#include "net/downloads/web_download.h"
 #include "platform/machine/application.h"
 #include "platform/machine/web.h"
+#include "services/web/web_download.h"
 
 namespace game {
 

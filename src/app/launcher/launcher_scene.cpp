@@ -7,12 +7,12 @@
 #include "app/launcher/update_check.h"
 #include "framework/scene/entity_behaviour.h"
 #include "net/downloads/client_settings_step.h"
+#include "net/downloads/remote_status_step.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/slider.h"
 #include "platform/ui/text.h"
 #include "services/application/endpoint_settings.h"
-#include "services/boot/remote_status_step.h"
 #include "services/config/boot_config.h"
 #include "services/config/language_tag.h"
 

@@ -1,6 +1,6 @@
 #include "app/launcher/launcher_system.h"
 
-#include "account/error_reporter.h"
+#include "app/errors/error_reporter.h"
 #include "app/launcher/update_events.h"
 #include "framework/install.h"
 #include "platform/ui/text.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "app/launcher/process_control.h"
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
 #include "services/application/app_platform.h"
+#include "services/application/process_control.h"
 
 namespace game {
 namespace {

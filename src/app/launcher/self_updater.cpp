@@ -3,21 +3,21 @@
 #include <sys/stat.h>
 
 #include "app/launcher/build_info.h"
-#include "app/launcher/process_control.h"
-#include "app/launcher/relauncher.h"
 #include "app/launcher/update_events.h"
 #include "framework/engine/engine.h"
 #include "framework/needs/config.h"
 #include "framework/needs/log.h"
-#include "net/downloads/web_download.h"
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
 #include "platform/machine/web.h"
 #include "platform/ui/slider.h"
 #include "services/application/app_platform.h"
 #include "services/application/command_line.h"
+#include "services/application/process_control.h"
+#include "services/application/relauncher.h"
 #include "services/files/archive.h"
 #include "services/files/file_transaction.h"
+#include "services/web/web_download.h"
 
 namespace game {
 

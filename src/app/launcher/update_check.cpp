@@ -4,8 +4,7 @@
 #include "app/launcher/launcher_settings.h"
 #include "app/launcher/self_updater.h"
 #include "app/launcher/update_events.h"
-#include "app/scene_loader.h"
-#include "app/scene_names.h"
+#include "app/scenes/scene_loader.h"
 #include "framework/engine/engine.h"
 #include "framework/needs/config.h"
 #include "framework/needs/log.h"
@@ -14,6 +13,7 @@
 #include "services/application/app_platform.h"
 #include "services/application/command_line.h"
 #include "services/config/config_repository.h"
+#include "services/scene/scene_names.h"
 
 namespace game {
 

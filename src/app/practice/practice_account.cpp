@@ -1,13 +1,13 @@
 
-#include "account/form_state.h"
-#include "account/user_components.h"
+#include "account/login/form_state.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_player.h"
 #include "framework/framework.h"
-#include "menus/navigation/external_link.h"
-#include "menus/panels/account_page.h"
-#include "menus/panels/level_reward_rows.h"
-#include "menus/panels/name_change.h"
+#include "menus/account/account_page.h"
+#include "menus/account/external_link.h"
+#include "menus/account/name_change.h"
+#include "menus/rewards/level_reward_rows.h"
+#include "model/user/user_components.h"
 #include "net/server/game_server.h"
 
 namespace game {

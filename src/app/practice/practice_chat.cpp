@@ -1,9 +1,9 @@
-#include "account/chat_message.h"
-#include "account/user_components.h"
-#include "app/chat_commands.h"
+#include "account/chat/chat_commands.h"
+#include "account/chat/chat_message.h"
 #include "app/practice/practice_desk.h"
+#include "menus/players/target_options.h"
 #include "model/user/block_list.h"
-#include "ui/core/target_options.h"
+#include "model/user/user_components.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
-#include "account/user_components.h"
 #include "app/practice/practice_desk.h"
 #include "devtools/dev_command_events.h"
 #include "devtools/latency_probe.h"
+#include "model/user/user_components.h"
 
 namespace game {
 namespace {

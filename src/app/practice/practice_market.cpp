@@ -1,14 +1,14 @@
 #include <algorithm>
 
-#include "account/user_components.h"
 #include "app/practice/practice_desk.h"
-#include "battle/vehicle/groups.h"
-#include "menus/items/container_models.h"
-#include "menus/items/item_components.h"
-#include "menus/items/item_events.h"
-#include "menus/navigation/screen_requests.h"
-#include "menus/panels/offer_details.h"
+#include "menus/containers/container_models.h"
+#include "menus/store/offers/offer_details.h"
 #include "menus/upgrades/module_components.h"
+#include "model/groups.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/user/user_components.h"
+#include "ui/menu/screen_requests.h"
 
 namespace game {
 

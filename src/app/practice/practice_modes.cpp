@@ -1,11 +1,11 @@
-#include "account/user_components.h"
 #include "app/practice/practice_battle.h"
 #include "app/practice/practice_desk.h"
-#include "battle/vehicle/groups.h"
-#include "menus/navigation/battle_search.h"
-#include "menus/navigation/entity_looks.h"
-#include "menus/settings/battle_room/battle_room_settings.h"
-#include "services/network/commands.h"
+#include "menus/play/battle_search.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "model/groups.h"
+#include "model/user/user_components.h"
+#include "net/sharing/commands.h"
+#include "ui/looks/entity_looks.h"
 
 namespace game {
 

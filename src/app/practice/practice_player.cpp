@@ -1,11 +1,11 @@
 #include "app/practice/practice_player.h"
 
-#include "account/user_components.h"
 #include "app/practice/practice_battle.h"
 #include "app/practice/practice_desk.h"
-#include "app/scene_names.h"
-#include "app/scene_request.h"
-#include "app/session.h"
+#include "model/scenes/scene_request.h"
+#include "model/session.h"
+#include "model/user/user_components.h"
+#include "services/scene/scene_names.h"
 
 namespace game {
 

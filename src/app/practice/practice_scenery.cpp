@@ -1,6 +1,5 @@
 #include "app/practice/practice_scenery.h"
 
-#include "fx/vehicle_model/render_markers.h"
 #include "platform/graphics/light.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/render_settings.h"
@@ -9,6 +8,7 @@
 #include "render/decals/decal_prefabs.h"
 #include "render/environment/detail_scatter.h"
 #include "render/environment/mesh_combiner.h"
+#include "render/environment/render_markers.h"
 #include "render/environment/scenery_behaviours.h"
 #include "render/environment/water.h"
 

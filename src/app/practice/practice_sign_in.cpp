@@ -1,11 +1,11 @@
 #include "app/practice/practice_sign_in.h"
 
-#include "account/credential_codec.h"
-#include "account/form_state.h"
-#include "account/sign_in.h"
-#include "account/steam_session.h"
+#include "account/login/credential_codec.h"
+#include "account/login/form_state.h"
+#include "account/login/sign_in.h"
+#include "account/login/steam_session.h"
 #include "app/practice/practice_desk.h"
-#include "app/session.h"
+#include "model/session.h"
 #include "platform/core/base64.h"
 
 namespace game {

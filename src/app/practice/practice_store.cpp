@@ -1,11 +1,11 @@
-#include "account/user_components.h"
 #include "app/practice/practice_desk.h"
 #include "app/practice/practice_sign_in.h"
-#include "menus/store/card_forms.h"
 #include "menus/store/currency_exchange.h"
-#include "menus/store/offer_components.h"
-#include "menus/store/purchase_events.h"
+#include "menus/store/offers/offer_components.h"
+#include "menus/store/payment/card_forms.h"
+#include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_labels.h"
+#include "model/user/user_components.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
-#include "account/user_components.h"
 #include "app/practice/practice_desk.h"
-#include "battle/vehicle/groups.h"
-#include "menus/items/item_components.h"
 #include "menus/upgrades/module_components.h"
 #include "menus/upgrades/upgrade_events.h"
+#include "model/groups.h"
+#include "model/items/item_components.h"
+#include "model/user/user_components.h"
 
 namespace game {
 namespace {

@@ -1,12 +1,12 @@
-#include "account/current_user.h"
-#include "account/user_components.h"
 #include "app/practice/practice_desk.h"
-#include "battle/vehicle/groups.h"
-#include "menus/items/item_components.h"
-#include "menus/navigation/battle_search.h"
+#include "menus/play/battle_search.h"
+#include "menus/players/target_options.h"
+#include "model/groups.h"
+#include "model/items/item_components.h"
 #include "model/user/block_list.h"
-#include "ui/core/target_options.h"
-#include "ui/core/tutorial_setup.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "tutorial/tutorial_setup.h"
 
 namespace game {
 

@@ -1,19 +1,19 @@
 #include "app/practice/self_drive.h"
 
-#include "account/current_user.h"
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
+#include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/combined_parts.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
-#include "menus/navigation/battle_search.h"
+#include "menus/play/battle_search.h"
+#include "model/groups.h"
+#include "model/user/current_user.h"
+#include "model/vehicle/model_objects.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
-#include "services/hits/hit_list_event.h"
-#include "ui/core/screen_state_manager.h"
+#include "ui/menu/screen_state_manager.h"
 
 namespace game {
 

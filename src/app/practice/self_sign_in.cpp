@@ -1,5 +1,5 @@
-#include "account/account_forms.h"
-#include "account/login_views.h"
+#include "account/login/account_forms.h"
+#include "account/login/login_views.h"
 #include "app/practice/practice_sign_in.h"
 #include "framework/system.h"
 

@@ -1,6 +1,6 @@
 #include "app/start/centered_notice.h"
 
-#include "app/game_scene_setup.h"
+#include "app/start/game_scene_setup.h"
 #include "platform/machine/screen.h"
 #include "platform/ui/font.h"
 

@@ -1,9 +1,9 @@
 #include "battle/hud/animator_relays.h"
 
-#include "battle/hud/message_popup.h"
-#include "battle/hud/message_presenter.h"
+#include "battle/hud/messages/message_popup.h"
+#include "battle/hud/messages/message_presenter.h"
 #include "framework/system.h"
-#include "ui/core/clips.h"
+#include "ui/animation/clips.h"
 
 namespace game {
 

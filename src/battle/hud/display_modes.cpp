@@ -1,6 +1,6 @@
 #include "battle/hud/display_modes.h"
 
-#include "battle/camera_input/input_service.h"
+#include "battle/input/input_service.h"
 #include "framework/system.h"
 
 namespace game {

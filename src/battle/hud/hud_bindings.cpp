@@ -1,6 +1,6 @@
-#include "battle/camera_input/action_names.h"
-#include "battle/camera_input/input_start.h"
-#include "battle/camera_input/input_binding.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_binding.h"
+#include "battle/input/input_start.h"
 
 namespace game {
 

@@ -1,18 +1,18 @@
 #include "battle/hud/hud_canvases.h"
 
-#include "app/scene_request.h"
 #include "battle/hud/hud_nodes.h"
+#include "battle/hud/hud_relays.h"
 #include "battle/hud/markers/screen_follower.h"
-#include "battle/hud/panels/hud_relays.h"
 #include "framework/engine/entity_root.h"
 #include "framework/entities/entity_registry.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "model/scenes/scene_request.h"
 #include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/raycaster.h"
-#include "ui/core/ui_tree.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 namespace {

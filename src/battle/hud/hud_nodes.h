@@ -1,15 +1,15 @@
 #pragma once
 
-#include "battle/camera_input/camera_component.h"
+#include "battle/camera/camera_component.h"
 #include "battle/hud/hud_panel.h"
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/battle.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/combined_parts.h"
 #include "battle/world/player.h"
 #include "framework/node.h"
+#include "model/battle/battle.h"
+#include "model/groups.h"
 #include "platform/machine/screen.h"
 
 namespace game {

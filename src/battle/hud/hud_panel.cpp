@@ -5,7 +5,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/machine/input.h"
 #include "platform/ui/canvas.h"
-#include "ui/core/clips.h"
+#include "ui/animation/clips.h"
 
 namespace game {
 

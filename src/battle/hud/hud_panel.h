@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/hud/delta_gauge.h"
+#include "battle/hud/gauges/delta_gauge.h"
 #include "battle/hud/status_widgets.h"
 #include "framework/component.h"
 

@@ -1,11 +1,11 @@
 #include "battle/hud/mode_toggle.h"
 
-#include "battle/camera_input/camera_modes.h"
+#include "battle/camera/camera_modes.h"
 #include "battle/hud/hud_canvases.h"
-#include "battle/world/battle.h"
 #include "battle/world/battle_progress.h"
 #include "framework/system.h"
-#include "ui/core/localization.h"
+#include "model/battle/battle.h"
+#include "ui/text/localization.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
-#include "ui/widgets/link_text.h"
+#include "ui/text/link_text.h"
 
 namespace game {
 

@@ -1,14 +1,14 @@
-#include "account/battle_presence.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/layout_switch.h"
 #include "battle/hud/panel_state.h"
-#include "battle/hud/timer_view.h"
+#include "battle/hud/timers/timer_view.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/combined_parts.h"
 #include "framework/system.h"
+#include "model/battle/battle_presence.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,7 @@
 #include "net/protocol/shared_marker.h"
 #include "platform/ui/text.h"
 #include "services/loop/game_time.h"
-#include "ui/core/localization.h"
+#include "ui/text/localization.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/panel_state.h"
 #include "battle/world/battle_progress.h"
-#include "battle/world/team.h"
 #include "framework/system.h"
+#include "model/battle/team.h"
 
 namespace game {
 namespace {

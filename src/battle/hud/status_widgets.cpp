@@ -2,7 +2,7 @@
 
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
-#include "ui/core/clips.h"
+#include "ui/animation/clips.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "platform/ui/layout_element.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
-#include "ui/core/localization.h"
+#include "ui/text/localization.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "battle/hud/toggled_overlay.h"
 
-#include "battle/camera_input/action_names.h"
-#include "battle/camera_input/input_service.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
 #include "framework/system.h"
 #include "platform/animation/animator.h"
 

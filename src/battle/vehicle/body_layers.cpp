@@ -1,10 +1,10 @@
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_colliders.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
 #include "battle/world/trigger_proxy.h"
 #include "framework/system.h"
+#include "model/groups.h"
 
 namespace game {
 

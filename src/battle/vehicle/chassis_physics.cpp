@@ -1,7 +1,7 @@
 #include "battle/vehicle/chassis_physics.h"
 
-#include "battle/camera_input/action_names.h"
-#include "battle/camera_input/input_service.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
 #include "battle/vehicle/chassis.h"
 #include "battle/vehicle/launch_velocity.h"
 #include "battle/vehicle/movement.h"

@@ -1,15 +1,15 @@
 #include "battle/vehicle/movement_apply.h"
 
 #include "battle/vehicle/chassis.h"
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/turret.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_colliders.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/bot_brain.h"
+#include "battle/world/bots/bot_brain.h"
 #include "battle/world/combined_parts.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 #include "services/math/game_layers.h"
 
 namespace game {

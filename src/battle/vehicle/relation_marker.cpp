@@ -1,11 +1,11 @@
 #include "battle/vehicle/relation_marker.h"
 
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
-#include "battle/world/team.h"
 #include "framework/system.h"
+#include "model/battle/team.h"
+#include "model/groups.h"
 
 namespace game {
 

@@ -1,11 +1,11 @@
 #include "battle/vehicle/speed_ramp.h"
 
 #include "battle/vehicle/chassis.h"
-#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/track.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
 #include "framework/system.h"
+#include "services/math/mend_number.h"
 
 namespace game {
 

@@ -1,11 +1,11 @@
 #include "battle/vehicle/turret.h"
 
-#include "battle/vehicle/groups.h"
-#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/movement.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
+#include "model/groups.h"
+#include "services/math/mend_number.h"
 
 namespace game {
 

@@ -1,11 +1,11 @@
 #include "battle/vehicle/turret_input.h"
 
-#include "battle/camera_input/action_names.h"
-#include "battle/camera_input/input_service.h"
-#include "battle/vehicle/groups.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
 #include "battle/vehicle/turret.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/screen.h"
 

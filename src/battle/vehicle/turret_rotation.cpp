@@ -1,11 +1,11 @@
 #include "battle/vehicle/turret_rotation.h"
 
 #include "battle/vehicle/chassis.h"
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/turret.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 #include "services/math/math_util.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "battle/vehicle/turret.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 
 namespace game {
 

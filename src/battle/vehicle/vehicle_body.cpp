@@ -1,17 +1,17 @@
 #include "battle/vehicle/vehicle_body.h"
 
+#include "battle/vehicle/body_state_history.h"
 #include "battle/vehicle/chassis.h"
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/movement.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/vehicle_colliders.h"
 #include "battle/world/combined_parts.h"
-#include "battle/world/companion.h"
-#include "battle/world/prefab_instance.h"
-#include "content/optional_asset.h"
-#include "devtools/body_state_history.h"
+#include "battle/world/objects/companion.h"
+#include "battle/world/objects/prefab_instance.h"
+#include "content/assets/optional_asset.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 #include "services/math/game_layers.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/optional_asset.h"
+#include "content/assets/optional_asset.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/physics/collider.h"

@@ -1,15 +1,15 @@
 #include "battle/vehicle/vehicle_death.h"
 
-#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/movement.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/bot_brain.h"
+#include "battle/world/bots/bot_brain.h"
 #include "battle/world/combined_parts.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 #include "platform/graphics/mesh.h"
+#include "services/math/mend_number.h"
 
 namespace game {
 

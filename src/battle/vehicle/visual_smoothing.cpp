@@ -1,7 +1,5 @@
 #include "battle/vehicle/visual_smoothing.h"
 
-#include "audio/one_shot_sound.h"
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/movement.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/vehicle_body.h"
@@ -9,7 +7,9 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "services/scene/one_shot_sound.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "battle/weapons/fire_events.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 
 namespace game {
 

@@ -1,13 +1,13 @@
 #include "battle/weapons/body_pose_shot.h"
 
-#include "battle/vehicle/groups.h"
-#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/weapons/combat_math.h"
 #include "battle/weapons/entity_link.h"
 #include "battle/weapons/team_util.h"
 #include "battle/weapons/weapon_state.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "services/math/mend_number.h"
 
 namespace game {
 

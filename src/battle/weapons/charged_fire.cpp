@@ -1,15 +1,15 @@
-#include "battle/camera_input/action_names.h"
-#include "battle/camera_input/input_service.h"
-#include "battle/vehicle/groups.h"
-#include "battle/vehicle/mend_number.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/fire_states.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "services/loop/frame_tickers.h"
-#include "services/util/entity_extensions.h"
+#include "services/math/mend_number.h"
+#include "services/scene/entity_extensions.h"
 
 namespace game {
 

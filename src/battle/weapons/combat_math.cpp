@@ -1,8 +1,8 @@
 #include "battle/weapons/combat_math.h"
 
-#include "battle/weapons/impact_event.h"
+#include "battle/weapons/hits/hit_snapshot.h"
+#include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/weapon_settings.h"
-#include "services/hits/hit_snapshot.h"
 
 namespace game {
 

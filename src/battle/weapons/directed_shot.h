@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/weapons/targeting_data.h"
+#include "battle/weapons/targeting/targeting_data.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devtools/timestamped_event.h"
+#include "battle/weapons/timestamped_event.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {

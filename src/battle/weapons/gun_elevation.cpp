@@ -1,13 +1,13 @@
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/turret.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrel_pose.h"
-#include "battle/weapons/ray_targeting.h"
+#include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 #include "services/math/math_util.h"
 
 namespace game {

@@ -1,7 +1,5 @@
-#include "battle/camera_input/action_names.h"
-#include "battle/camera_input/input_service.h"
-#include "battle/vehicle/groups.h"
-#include "battle/vehicle/mend_number.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrel_pose.h"
 #include "battle/weapons/fire_events.h"
@@ -10,8 +8,10 @@
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
-#include "services/util/entity_extensions.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "services/math/mend_number.h"
+#include "services/scene/entity_extensions.h"
 
 namespace game {
 

@@ -3,13 +3,13 @@
 
 #include "battle/weapons/barrel_pose.h"
 #include "battle/weapons/combat_math.h"
-#include "battle/weapons/cone_targeting.h"
 #include "battle/weapons/directed_shot.h"
 #include "battle/weapons/fire_events.h"
-#include "battle/weapons/ray_targeting.h"
+#include "battle/weapons/targeting/cone_targeting.h"
+#include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 
 namespace game {
 

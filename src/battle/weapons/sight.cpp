@@ -1,14 +1,14 @@
 #include "battle/weapons/sight.h"
 
-#include "battle/camera_input/action_names.h"
-#include "battle/camera_input/cursor_rules.h"
-#include "battle/camera_input/input_service.h"
-#include "battle/vehicle/groups.h"
-#include "battle/vehicle/mend_number.h"
+#include "battle/input/action_names.h"
+#include "battle/input/cursor_rules.h"
+#include "battle/input/input_service.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "services/math/mend_number.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "battle/weapons/team_util.h"
 
-#include "battle/vehicle/groups.h"
+#include "model/groups.h"
 
 namespace game {
 

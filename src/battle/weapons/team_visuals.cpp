@@ -2,8 +2,8 @@
 
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/weapons/entity_link.h"
-#include "battle/world/team.h"
 #include "framework/system.h"
+#include "model/battle/team.h"
 
 namespace game {
 

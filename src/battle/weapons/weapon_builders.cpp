@@ -1,10 +1,10 @@
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/ray_targeting.h"
+#include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/team_util.h"
 #include "battle/weapons/weapon_components.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
+#include "model/groups.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "battle/weapons/weapon_settings.h"
 
-#include "battle/vehicle/mend_number.h"
+#include "services/math/mend_number.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/fire_states.h"
-#include "battle/weapons/projectile_events.h"
-#include "battle/weapons/target_exclusions.h"
+#include "battle/weapons/projectiles/projectile_events.h"
+#include "battle/weapons/targeting/target_exclusions.h"
 #include "battle/weapons/weapon_settings.h"
 #include "framework/needs/clock.h"
 

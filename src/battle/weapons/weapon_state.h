@@ -1,10 +1,10 @@
 #pragma once
 
-#include "battle/weapons/target_hit.h"
+#include "battle/weapons/hits/hit_snapshot.h"
+#include "battle/weapons/hits/target_hit.h"
 #include "battle/weapons/timestamped_component.h"
 #include "framework/engine/event_builder.h"
 #include "net/protocol/shared_marker.h"
-#include "services/hits/hit_snapshot.h"
 
 namespace game {
 

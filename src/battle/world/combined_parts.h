@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/optional_asset.h"
+#include "content/assets/optional_asset.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "battle/world/delayed_restart.h"
 
-#include "app/launcher/relauncher.h"
+#include "services/application/relauncher.h"
 
 namespace game {
 

@@ -1,15 +1,15 @@
-#include "battle/camera_input/action_names.h"
-#include "battle/camera_input/input_service.h"
-#include "battle/vehicle/groups.h"
-#include "battle/vehicle/mend_number.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/activation.h"
 #include "battle/world/fire_triggers.h"
-#include "battle/world/prefab_instance.h"
+#include "battle/world/objects/prefab_instance.h"
 #include "battle/world/trigger_state.h"
 #include "framework/system.h"
+#include "model/groups.h"
+#include "services/math/mend_number.h"
 
 namespace game {
 

@@ -1,11 +1,11 @@
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/weapons/entity_link.h"
 #include "battle/world/combined_parts.h"
-#include "content/optional_asset.h"
+#include "content/assets/optional_asset.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
-#include "services/util/scene_object_util.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "services/scene/scene_object_util.h"
 
 namespace game {
 

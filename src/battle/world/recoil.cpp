@@ -1,14 +1,14 @@
 #include "battle/world/recoil.h"
 
-#include "battle/vehicle/groups.h"
-#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/weapons/fire_events.h"
-#include "battle/weapons/impact_event.h"
+#include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/muzzle_points.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "services/math/mend_number.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "battle/world/score_pass.h"
 
-#include "battle/weapons/targeting_data.h"
+#include "battle/weapons/targeting/targeting_data.h"
 #include "framework/system.h"
 
 namespace game {

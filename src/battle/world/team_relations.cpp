@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/targeting_data.h"
+#include "battle/weapons/targeting/targeting_data.h"
 #include "battle/weapons/team_util.h"
 #include "framework/system.h"
+#include "model/groups.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #include "battle/world/timed_checks.h"
 
-#include "battle/vehicle/mend_number.h"
 #include "battle/weapons/fire_events.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
+#include "services/math/mend_number.h"
 
 namespace game {
 

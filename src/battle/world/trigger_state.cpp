@@ -1,15 +1,15 @@
 #include "battle/world/trigger_state.h"
 
-#include "battle/camera_input/action_names.h"
-#include "battle/camera_input/input_service.h"
-#include "battle/vehicle/groups.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/weapon_charge.h"
 #include "framework/system.h"
-#include "services/util/entity_extensions.h"
+#include "model/groups.h"
+#include "services/scene/entity_extensions.h"
 
 namespace game {
 

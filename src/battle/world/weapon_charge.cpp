@@ -1,12 +1,12 @@
 #include "battle/world/weapon_charge.h"
 
-#include "battle/vehicle/groups.h"
-#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/world/trigger_state.h"
 #include "framework/system.h"
-#include "services/util/entity_extensions.h"
+#include "model/groups.h"
+#include "services/math/mend_number.h"
+#include "services/scene/entity_extensions.h"
 
 namespace game {
 

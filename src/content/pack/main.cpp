@@ -2,8 +2,8 @@
 
 #include <cstdio>
 
-#include "content/bundle_packer.h"
-#include "content/bundle_urls.h"
+#include "content/bundles/bundle_packer.h"
+#include "content/bundles/bundle_urls.h"
 
 int main(int argc, char** argv) {
   if (argc != 2) return std::fprintf(stderr, "usage: pack_bundles CONTENT_FOLDER\n"), 2;

@@ -1,6 +1,6 @@
 #include "devtools/studio/paint_preset.h"
 
-#include "fx/vehicle_model/vehicle_paint.h"
+#include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "services/config/yaml_text.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "devtools/studio/paint_preset.h"
-#include "fx/vehicle_model/vehicle_paint.h"
+#include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "platform/machine/web.h"
 #include "platform/ui/dropdown.h"
 

@@ -1,6 +1,6 @@
 #include "devtools/studio/studio_vehicle.h"
 
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fx/vehicle_model/vehicle_paint.h"
+#include "fx/vehicle_model/materials/vehicle_paint.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "framework/collections/flat_map.h"
 #include "framework/engine/entity_root.h"
 #include "framework/handlers/engine_registry.h"
-#include "framework/util/flat_map.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include "framework/engine/engine_parts.h"
 #include "framework/exceptions.h"
+#include "framework/extras/debug_text.h"
 #include "framework/group.h"
-#include "framework/util/debug_text.h"
 
 namespace game {
 namespace {

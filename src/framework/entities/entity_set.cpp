@@ -1,6 +1,6 @@
 #include "framework/entities/entity_set.h"
 
-#include "framework/util/flat_map.h"
+#include "framework/collections/flat_map.h"
 
 namespace game {
 namespace {

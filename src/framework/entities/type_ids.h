@@ -1,7 +1,7 @@
 #pragma once
 
+#include "framework/collections/bidirectional_map.h"
 #include "framework/handlers/handler_factory.h"
-#include "framework/util/bidirectional_map.h"
 
 namespace game {
 

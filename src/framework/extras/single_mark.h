@@ -1,7 +1,7 @@
 #pragma once
 
+#include "framework/extras/debug_text.h"
 #include "framework/system.h"
-#include "framework/util/debug_text.h"
 
 namespace game {
 

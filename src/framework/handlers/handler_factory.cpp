@@ -1,7 +1,7 @@
 #include "framework/handlers/handler_factory.h"
 
 #include "framework/exceptions.h"
-#include "framework/util/thread_settings.h"
+#include "framework/extras/thread_settings.h"
 
 namespace game {
 namespace {

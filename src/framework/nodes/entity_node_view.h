@@ -1,7 +1,7 @@
 #pragma once
 
+#include "framework/collections/flat_map.h"
 #include "framework/node.h"
-#include "framework/util/flat_map.h"
 
 namespace game {
 

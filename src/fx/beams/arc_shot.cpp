@@ -1,7 +1,7 @@
 #include "fx/beams/arc_shot.h"
 
-#include "fx/bezier.h"
 #include "platform/graphics/material.h"
+#include "services/math/bezier.h"
 
 namespace game {
 

@@ -1,4 +1,3 @@
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/muzzle_points.h"
@@ -7,8 +6,9 @@
 #include "battle/world/trigger_state.h"
 #include "framework/system.h"
 #include "fx/beams/arc_shot.h"
+#include "model/groups.h"
 #include "render/decals/render_queue.h"
-#include "services/util/scene_object_util.h"
+#include "services/scene/scene_object_util.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "fx/beams/beam_effect.h"
 
-#include "fx/vehicle_model/material_helpers.h"
+#include "fx/vehicle_model/materials/material_helpers.h"
 
 namespace game {
 

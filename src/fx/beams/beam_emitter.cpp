@@ -3,7 +3,7 @@
 #include "battle/world/trigger_state.h"
 #include "battle/world/weapon_charge.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_parts.h"
+#include "model/vehicle/model_parts.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
 

@@ -1,14 +1,14 @@
 #include "fx/beams/beam_weapon.h"
 
-#include "battle/vehicle/groups.h"
 #include "battle/weapons/barrel_pose.h"
-#include "battle/weapons/ray_targeting.h"
+#include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/combined_parts.h"
 #include "battle/world/trigger_state.h"
 #include "framework/system.h"
 #include "fx/beams/beam_effect.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 #include "render/decals/render_queue.h"
 
 namespace game {

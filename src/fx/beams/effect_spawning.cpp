@@ -1,11 +1,11 @@
 #include "fx/beams/effect_spawning.h"
 
-#include "battle/vehicle/groups.h"
-#include "battle/weapons/projectile_events.h"
-#include "battle/weapons/projectile_state.h"
-#include "battle/weapons/targeting_data.h"
+#include "battle/weapons/projectiles/projectile_events.h"
+#include "battle/weapons/projectiles/projectile_state.h"
+#include "battle/weapons/targeting/targeting_data.h"
+#include "battle/world/effects/effect_placement.h"
 #include "framework/system.h"
-#include "fx/effect_placement.h"
+#include "model/groups.h"
 
 namespace game {
 

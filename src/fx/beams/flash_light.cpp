@@ -3,11 +3,11 @@
 #include "battle/weapons/muzzle_points.h"
 #include "battle/world/trigger_state.h"
 #include "framework/system.h"
-#include "menus/settings/game_settings.h"
+#include "model/options/game_settings.h"
 #include "platform/physics/physics.h"
 #include "render/decals/render_queue.h"
 #include "services/math/game_layers.h"
-#include "services/util/scene_object_util.h"
+#include "services/scene/scene_object_util.h"
 
 namespace game {
 

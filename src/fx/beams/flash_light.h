@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
-#include "fx/muzzle_effects.h"
+#include "fx/weapons/muzzle_effects.h"
 #include "platform/core/curves.h"
 #include "platform/graphics/light.h"
 

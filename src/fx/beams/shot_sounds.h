@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fx/effect_placement.h"
+#include "battle/world/effects/effect_placement.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "menus/settings/game_settings.h"
+#include "model/options/game_settings.h"
 #include "platform/machine/quality.h"
 
 namespace game {

@@ -1,12 +1,12 @@
 #include "fx/tracks/track_dust.h"
 
+#include "battle/camera/distance_check.h"
 #include "battle/vehicle/chassis.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/track.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/world/combined_parts.h"
 #include "framework/system.h"
-#include "fx/distance_check.h"
 #include "services/loop/game_time.h"
 
 namespace game {

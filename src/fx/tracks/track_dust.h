@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fx/impact_effects.h"
+#include "fx/hits/impact_effects.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/camera_input/camera_component.h"
+#include "battle/camera/camera_component.h"
 #include "battle/vehicle/chassis.h"
 #include "battle/vehicle/movement.h"
 #include "battle/vehicle/vehicle_body.h"
@@ -10,8 +10,8 @@
 #include "framework/system.h"
 #include "fx/tracks/graphics_quality.h"
 #include "fx/tracks/track_mark_mesh.h"
-#include "fx/vehicle_model/material_alpha.h"
-#include "fx/vehicle_model/renderer_fade.h"
+#include "fx/vehicle_model/materials/material_alpha.h"
+#include "fx/vehicle_model/materials/renderer_fade.h"
 #include "platform/physics/physics.h"
 #include "services/math/game_layers.h"
 

@@ -1,10 +1,10 @@
 #include "fx/vehicle_model/carried_part.h"
 
-#include "battle/vehicle/groups.h"
-#include "battle/vehicle/mend_number.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "services/math/mend_number.h"
 
 namespace game {
 

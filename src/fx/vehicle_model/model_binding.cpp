@@ -1,15 +1,15 @@
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
-#include "fx/vehicle_model/model_parts.h"
+#include "fx/vehicle_model/materials/renderer_state.h"
+#include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/part_effects.h"
-#include "fx/vehicle_model/renderer_state.h"
-#include "fx/vehicle_model/vehicle_paint.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "model/vehicle/model_parts.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
-#include "services/util/entity_extensions.h"
+#include "services/scene/entity_extensions.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
-#include "app/scene_request.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_parts.h"
-#include "menus/settings/game_settings.h"
+#include "model/options/game_settings.h"
+#include "model/scenes/scene_request.h"
+#include "model/vehicle/model_parts.h"
 
 namespace game {
 

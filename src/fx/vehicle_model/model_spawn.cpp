@@ -1,6 +1,6 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 
 namespace game {
 

@@ -1,13 +1,13 @@
-#include "app/scene_request.h"
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/physics_util.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
 #include "fx/vehicle_model/part_effect_state.h"
 #include "fx/vehicle_model/part_effects.h"
-#include "menus/settings/game_settings.h"
+#include "model/groups.h"
+#include "model/options/game_settings.h"
+#include "model/scenes/scene_request.h"
+#include "model/vehicle/model_objects.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "fx/vehicle_model/part_effects.h"
 
-#include "fx/animator_param_names.h"
-#include "fx/vehicle_model/paint_shader.h"
-#include "fx/vehicle_model/vehicle_paint.h"
+#include "fx/vehicle_model/materials/vehicle_paint.h"
+#include "render/environment/paint_shader.h"
+#include "services/scene/animator_param_names.h"
 
 namespace game {
 

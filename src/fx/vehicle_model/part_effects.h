@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
-#include "fx/vehicle_model/material_fade.h"
+#include "fx/vehicle_model/materials/material_fade.h"
 #include "fx/vehicle_model/sound_pair.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/particles.h"

@@ -2,7 +2,7 @@
 
 #include "battle/world/combined_parts.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/skinned_mesh_renderer.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "audio/audio_fader.h"
+#include "audio/mixing/audio_fader.h"
 #include "framework/component.h"
 #include "platform/graphics/material.h"
 

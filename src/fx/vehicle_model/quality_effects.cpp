@@ -1,6 +1,6 @@
 #include "fx/vehicle_model/quality_effects.h"
 
-#include "menus/settings/game_settings.h"
+#include "model/options/game_settings.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/particles.h"
 #include "platform/machine/quality.h"

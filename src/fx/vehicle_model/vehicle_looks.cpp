@@ -1,16 +1,16 @@
 #include "fx/vehicle_model/vehicle_looks.h"
 
-#include "battle/world/appear_effect.h"
-#include "fx/animator_param_names.h"
-#include "fx/vehicle_model/curve_material.h"
-#include "fx/vehicle_model/fan_out_holders.h"
-#include "fx/vehicle_model/fitted_animation.h"
+#include "battle/world/effects/appear_effect.h"
+#include "fx/vehicle_model/animators/fitted_animation.h"
+#include "fx/vehicle_model/hub/fan_out_holders.h"
+#include "fx/vehicle_model/materials/curve_material.h"
+#include "fx/vehicle_model/materials/renderer_state.h"
+#include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/part_effects.h"
-#include "fx/vehicle_model/renderer_state.h"
-#include "fx/vehicle_model/vehicle_paint.h"
 #include "platform/graphics/shader.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/graphics/texture.h"
+#include "services/scene/animator_param_names.h"
 
 namespace game {
 

@@ -2,21 +2,21 @@
 
 #include <algorithm>
 
-#include "account/current_user.h"
 #include "framework/engine/engine.h"
 #include "framework/entities/entity_builder.h"
 #include "framework/system.h"
-#include "menus/items/container_models.h"
-#include "menus/items/container_rows.h"
+#include "menus/containers/container_models.h"
+#include "menus/containers/container_rows.h"
 #include "menus/items/item_card_model.h"
-#include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_slot_components.h"
 #include "menus/items/item_view_model.h"
-#include "menus/panels/entity_event_trigger.h"
 #include "menus/upgrades/upgradable_item.h"
 #include "menus/upgrades/upgrade_events.h"
-#include "ui/core/ui_tree.h"
+#include "model/items/item_events.h"
+#include "model/user/current_user.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
 
 namespace game {
 

@@ -3,9 +3,9 @@
 #include "framework/entity.h"
 #include "framework/event.h"
 #include "framework/node.h"
-#include "menus/items/item_components.h"
-#include "menus/store/typed_entity_ref.h"
+#include "model/items/item_components.h"
 #include "net/protocol/shared_marker.h"
+#include "ui/lists/typed_entity_ref.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "menus/items/entry_status_strip.h"
 
-#include "services/util/scene_object_util.h"
+#include "services/scene/scene_object_util.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "menus/navigation/list_entry_state.h"
+#include "menus/items/list_entry_state.h"
 
 namespace game {
 

@@ -2,22 +2,22 @@
 
 #include <algorithm>
 
-#include "account/current_user.h"
-#include "menus/items/item_components.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_screen_navigator.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_ui.h"
-#include "menus/panels/amount_label.h"
+#include "menus/items/snap_item_selector.h"
+#include "model/items/item_components.h"
+#include "model/user/current_user.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
-#include "ui/core/animated_float_text.h"
-#include "ui/core/reveal_clip.h"
-#include "ui/core/screen_state_manager.h"
-#include "ui/core/ui_ext.h"
-#include "ui/core/value_tweens.h"
-#include "ui/widgets/amount_labels.h"
-#include "ui/widgets/snap_item_selector.h"
+#include "ui/building/ui_ext.h"
+#include "ui/gauges/value_tweens.h"
+#include "ui/looks/reveal_clip.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/text/amount_label.h"
+#include "ui/text/amount_labels.h"
+#include "ui/text/animated_float_text.h"
 
 namespace game {
 

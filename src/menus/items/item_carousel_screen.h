@@ -2,8 +2,8 @@
 
 #include "framework/injected.h"
 #include "menus/items/item_model_provider.h"
-#include "ui/core/localization.h"
-#include "ui/core/screen_events.h"
+#include "ui/menu/screen_events.h"
+#include "ui/text/localization.h"
 
 namespace platform {
 class Animator;

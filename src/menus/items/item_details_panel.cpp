@@ -1,16 +1,16 @@
 #include "menus/items/item_details_panel.h"
 
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
-#include "menus/items/item_components.h"
-#include "menus/items/item_events.h"
+#include "menus/items/item_price_view.h"
 #include "menus/items/item_ui.h"
-#include "menus/panels/amount_label.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
-#include "ui/core/item_price_view.h"
-#include "ui/core/tooltip.h"
-#include "ui/core/ui_ext.h"
+#include "ui/building/ui_ext.h"
+#include "ui/text/amount_label.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace game {
 

@@ -1,20 +1,20 @@
 #include "menus/items/item_dialogs.h"
 
 #include "audio/menu_sounds.h"
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_ui.h"
-#include "menus/panels/popup_window.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
+#include "services/application/input_names.h"
 #include "services/boot/engine_access.h"
-#include "services/util/input_names.h"
-#include "tutorial/tutorial_overlay.h"
-#include "ui/core/clips.h"
-#include "ui/core/screen_state_manager.h"
+#include "ui/animation/clips.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/popup_window.h"
+#include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
 

@@ -3,9 +3,9 @@
 #include "framework/entity.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
-#include "ui/core/dialog_popup.h"
-#include "ui/core/localization.h"
-#include "ui/core/popup_base.h"
+#include "ui/popups/dialog_popup.h"
+#include "ui/popups/popup_base.h"
+#include "ui/text/localization.h"
 
 namespace platform {
 class Button;

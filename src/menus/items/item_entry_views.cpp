@@ -1,18 +1,18 @@
 #include "menus/items/item_entry_views.h"
 
-#include "account/current_user.h"
-#include "account/user_components.h"
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/entity.h"
 #include "menus/items/item_ui.h"
-#include "menus/panels/popup_window.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
 #include "platform/animation/animator.h"
-#include "ui/core/clips.h"
-#include "ui/core/number_text.h"
-#include "ui/core/plural_forms.h"
-#include "ui/core/reveal_clip.h"
-#include "ui/core/tooltip.h"
-#include "ui/core/ui_ext.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_ext.h"
+#include "ui/looks/reveal_clip.h"
+#include "ui/popups/popup_window.h"
+#include "ui/text/number_text.h"
+#include "ui/text/plural_forms.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/core/localization.h"
-#include "ui/core/popup_base.h"
+#include "ui/popups/popup_base.h"
+#include "ui/text/localization.h"
 
 namespace platform {
 class Graphic;

@@ -2,27 +2,27 @@
 
 #include <algorithm>
 
-#include "account/current_user.h"
 #include "framework/system.h"
-#include "menus/items/container_contents.h"
+#include "menus/containers/container_contents.h"
 #include "menus/items/entity_collections.h"
-#include "menus/items/item_components.h"
-#include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_states.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
+#include "menus/items/snap_item_selector.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/user/current_user.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
 #include "platform/ui/ui.h"
-#include "ui/core/one_shot_effect_player.h"
-#include "ui/core/plural_forms.h"
-#include "ui/core/screen_state_manager.h"
-#include "ui/core/ui_ext.h"
-#include "ui/widgets/amount_labels.h"
-#include "ui/widgets/snap_item_selector.h"
+#include "ui/animation/one_shot_effect_player.h"
+#include "ui/building/ui_ext.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/text/amount_labels.h"
+#include "ui/text/plural_forms.h"
 
 namespace game {
 

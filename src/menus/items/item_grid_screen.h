@@ -1,8 +1,8 @@
 #pragma once
 
-#include "menus/items/container_models.h"
+#include "menus/containers/container_models.h"
 #include "net/protocol/shared_marker.h"
-#include "ui/core/localization.h"
+#include "ui/text/localization.h"
 
 namespace platform {
 class Animator;

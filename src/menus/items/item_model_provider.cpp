@@ -1,7 +1,7 @@
 #include "menus/items/item_model_provider.h"
 
 #include "framework/system.h"
-#include "menus/items/item_components.h"
+#include "model/items/item_components.h"
 
 namespace game {
 

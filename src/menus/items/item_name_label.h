@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/core/tooltip.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace platform {
 class Text;

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "account/current_user.h"
-#include "account/user_components.h"
 #include "framework/system.h"
 #include "menus/items/entity_collections.h"
 #include "menus/items/item_model_provider.h"
@@ -11,6 +9,8 @@
 #include "menus/items/item_ui.h"
 #include "menus/items/item_widgets.h"
 #include "menus/upgrades/item_cells.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
 
 namespace game {
 

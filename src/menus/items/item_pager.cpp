@@ -1,15 +1,15 @@
 #include "menus/items/item_pager.h"
 
 #include "framework/engine/event_dispatch.h"
-#include "menus/items/item_events.h"
+#include "model/items/item_events.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
-#include "services/util/scene_object_util.h"
-#include "tutorial/tutorial_overlay.h"
-#include "ui/core/ui_ext.h"
-#include "ui/core/ui_tree.h"
-#include "ui/widgets/text_focus.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/text_focus.h"
+#include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "framework/entity.h"
 #include "platform/ui/event_handlers.h"
-#include "ui/core/localization.h"
+#include "ui/text/localization.h"
 
 namespace platform {
 class Animator;

@@ -3,7 +3,7 @@
 #include "framework/entity.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
-#include "ui/core/popup_base.h"
+#include "ui/popups/popup_base.h"
 
 namespace platform {
 class RectTransform;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/core/localization.h"
+#include "ui/text/localization.h"
 
 namespace platform {
 class Text;

@@ -1,12 +1,9 @@
 #include "menus/items/item_screen_navigator.h"
 
-#include "account/current_user.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
 #include "menus/items/entity_collections.h"
 #include "menus/items/item_carousel_screen.h"
-#include "menus/items/item_components.h"
-#include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_slot_screen.h"
@@ -14,11 +11,14 @@
 #include "menus/items/item_view_model.h"
 #include "menus/navigation/tab_bar.h"
 #include "menus/upgrades/upgrade_screen.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/user/current_user.h"
 #include "platform/animation/animator.h"
-#include "ui/core/screen_state_manager.h"
-#include "ui/core/ui_ext.h"
-#include "ui/core/ui_tree.h"
-#include "ui/widgets/toggles.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/toggles.h"
+#include "ui/menu/screen_state_manager.h"
 
 namespace game {
 

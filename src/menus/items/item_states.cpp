@@ -6,13 +6,13 @@
 #include "framework/system.h"
 #include "menus/items/entity_collections.h"
 #include "menus/items/item_card_grid.h"
-#include "menus/items/item_events.h"
-#include "menus/navigation/screen_requests.h"
-#include "menus/panels/numerals.h"
 #include "menus/upgrades/module_components.h"
+#include "model/items/item_events.h"
 #include "platform/ui/selectable.h"
-#include "ui/core/screen_events.h"
-#include "ui/widgets/selection_events.h"
+#include "ui/lists/selection_events.h"
+#include "ui/menu/screen_events.h"
+#include "ui/menu/screen_requests.h"
+#include "ui/text/numerals.h"
 
 namespace game {
 

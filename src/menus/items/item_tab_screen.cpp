@@ -1,19 +1,19 @@
 #include "menus/items/item_tab_screen.h"
 
 #include "framework/engine/event_dispatch.h"
-#include "menus/items/container_rows.h"
-#include "menus/items/item_components.h"
+#include "menus/containers/container_rows.h"
 #include "menus/items/item_details_panel.h"
-#include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_screen_navigator.h"
 #include "menus/items/item_ui.h"
-#include "menus/panels/amount_label.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
 #include "platform/animation/animator.h"
-#include "ui/core/screen_state_manager.h"
-#include "ui/widgets/dropdown.h"
-#include "ui/widgets/layout_followers.h"
+#include "ui/layout/layout_followers.h"
+#include "ui/lists/dropdown.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/text/amount_label.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "menus/items/item_view_model.h"
-#include "ui/widgets/list_row.h"
+#include "ui/lists/list_row.h"
 
 namespace platform {
 class Text;

@@ -1,9 +1,9 @@
 #include "menus/items/item_text_format.h"
 
-#include "audio/color_tags.h"
-#include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
+#include "model/items/item_components.h"
 #include "services/application/language_setting.h"
+#include "ui/text/color_tags.h"
 
 namespace game {
 

@@ -1,13 +1,13 @@
 #include "menus/items/item_tile_view.h"
 
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_view_model.h"
+#include "menus/items/snap_item_selector.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
-#include "tutorial/tutorial_overlay.h"
-#include "ui/core/ui_surface.h"
-#include "ui/core/ui_tree.h"
-#include "ui/widgets/snap_item_selector.h"
+#include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
 

@@ -2,14 +2,14 @@
 
 #include "framework/system.h"
 #include "menus/items/item_view_model.h"
-#include "menus/panels/amount_label.h"
+#include "menus/navigation/menu_flow.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
-#include "ui/core/menu_flow.h"
-#include "ui/core/screen_state_manager.h"
-#include "ui/core/ui_ext.h"
-#include "ui/core/ui_surface.h"
-#include "ui/widgets/dropdown.h"
+#include "ui/building/ui_ext.h"
+#include "ui/lists/dropdown.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/text/amount_label.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/core/ui_tree.h"
+#include "ui/building/ui_tree.h"
 
 namespace platform {
 class Animator;

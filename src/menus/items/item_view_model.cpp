@@ -1,13 +1,13 @@
 #include "menus/items/item_view_model.h"
 
-#include "account/current_user.h"
-#include "content/asset_request.h"
+#include "content/assets/asset_request.h"
 #include "framework/engine/engine.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/engine/iengine.h"
-#include "menus/items/item_components.h"
-#include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/user/current_user.h"
 
 namespace game {
 

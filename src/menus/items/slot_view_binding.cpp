@@ -1,18 +1,18 @@
 #include "menus/items/slot_view_binding.h"
 
-#include "account/user_components.h"
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
-#include "menus/items/item_components.h"
-#include "menus/navigation/entity_looks.h"
 #include "menus/navigation/menu_widgets.h"
-#include "menus/navigation/waiting_views.h"
-#include "menus/panels/entity_marks.h"
 #include "menus/upgrades/item_cells.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_screen.h"
+#include "model/items/item_components.h"
+#include "model/user/user_components.h"
 #include "platform/ui/graphic.h"
-#include "ui/widgets/selection_events.h"
+#include "ui/gauges/waiting_views.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/lists/selection_events.h"
+#include "ui/looks/entity_looks.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "framework/group.h"
 #include "net/protocol/shared_marker.h"
-#include "ui/core/tooltip_trigger.h"
+#include "ui/tooltips/tooltip_trigger.h"
 
 namespace game {
 

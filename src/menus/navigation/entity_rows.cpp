@@ -1,14 +1,14 @@
 #include "menus/navigation/entity_rows.h"
 
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_widgets.h"
 #include "platform/ui/linear_layout_group.h"
-#include "services/util/scene_object_util.h"
-#include "ui/core/ui_tree.h"
-#include "ui/widgets/animated_panel.h"
-#include "ui/widgets/list_row.h"
-#include "ui/widgets/selection_events.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/animation/animated_panel.h"
+#include "ui/building/ui_tree.h"
+#include "ui/lists/list_row.h"
+#include "ui/lists/selection_events.h"
 
 namespace game {
 

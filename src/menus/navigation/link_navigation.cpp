@@ -2,16 +2,16 @@
 
 #include "framework/system.h"
 #include "menus/items/item_carousel_screen.h"
-#include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_screen_navigator.h"
-#include "menus/navigation/screen_requests.h"
-#include "menus/panels/link_kind.h"
+#include "menus/navigation/link_kind.h"
+#include "menus/navigation/menu_tabs_panel.h"
+#include "model/items/item_components.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "services/boot/engine_access.h"
-#include "ui/core/menu_tabs_panel.h"
-#include "ui/core/screen_state_manager.h"
+#include "ui/menu/screen_requests.h"
+#include "ui/menu/screen_state_manager.h"
 
 namespace game {
 

@@ -1,17 +1,17 @@
 #include "menus/navigation/menu_widgets.h"
 
-#include "account/user_components.h"
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
-#include "menus/panels/entity_event_trigger.h"
-#include "menus/panels/entity_marks.h"
+#include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
-#include "ui/core/clips.h"
-#include "ui/core/persistent_sound.h"
-#include "ui/core/ui_ext.h"
-#include "ui/core/value_tweens.h"
+#include "ui/animation/clips.h"
+#include "ui/animation/persistent_sound.h"
+#include "ui/building/ui_ext.h"
+#include "ui/gauges/value_tweens.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/lists/entity_marks.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
-#include "ui/core/localization.h"
+#include "ui/text/localization.h"
 
 namespace platform {
 class Animator;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/system.h"
-#include "ui/core/menu_flow.h"
+#include "menus/navigation/menu_flow.h"
 
 namespace game {
 

@@ -2,15 +2,15 @@
 
 #include "framework/engine/engine.h"
 #include "framework/system.h"
-#include "menus/navigation/random_animator_float.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/light.h"
 #include "platform/machine/quality.h"
 #include "platform/ui/canvas_group.h"
 #include "services/boot/engine_access.h"
-#include "ui/core/popup_events.h"
-#include "ui/widgets/animator_views.h"
+#include "ui/animation/animator_views.h"
+#include "ui/animation/random_animator_float.h"
+#include "ui/popups/popup_events.h"
 
 namespace game {
 

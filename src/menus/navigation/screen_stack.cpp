@@ -1,9 +1,9 @@
 #include "menus/navigation/screen_stack.h"
 
-#include "menus/panels/entity_event_trigger.h"
+#include "menus/navigation/menu_flow.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
-#include "ui/core/menu_flow.h"
+#include "ui/input/entity_event_trigger.h"
 
 namespace game {
 

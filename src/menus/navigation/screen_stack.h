@@ -4,8 +4,8 @@
 #include "framework/event.h"
 #include "framework/group.h"
 #include "framework/system.h"
-#include "menus/navigation/screen_requests.h"
-#include "menus/store/typed_entity_ref.h"
+#include "ui/lists/typed_entity_ref.h"
+#include "ui/menu/screen_requests.h"
 
 namespace game {
 

@@ -1,12 +1,9 @@
 #include "menus/navigation/view_containers.h"
 
-#include "account/current_user.h"
-#include "app/launcher/relauncher.h"
 #include "framework/engine/engine.h"
 #include "framework/system.h"
 #include "menus/navigation/screen_stack.h"
-#include "menus/navigation/view_name_event.h"
-#include "menus/panels/entity_event_trigger.h"
+#include "model/user/current_user.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/sprite.h"
 #include "platform/machine/application.h"
@@ -14,11 +11,14 @@
 #include "platform/ui/event_system.h"
 #include "platform/ui/execute_events.h"
 #include "platform/ui/image.h"
-#include "ui/core/clips.h"
-#include "ui/core/component_util.h"
-#include "ui/core/persistent_sound.h"
-#include "ui/widgets/pointer_events.h"
-#include "ui/widgets/visibility.h"
+#include "services/application/relauncher.h"
+#include "ui/animation/clips.h"
+#include "ui/animation/persistent_sound.h"
+#include "ui/building/component_util.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/input/pointer_events.h"
+#include "ui/layout/visibility.h"
+#include "ui/menu/view_name_event.h"
 
 namespace game {
 

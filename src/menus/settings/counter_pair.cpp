@@ -1,8 +1,8 @@
 #include "menus/settings/counter_pair.h"
 
-#include "account/current_user.h"
 #include "framework/system.h"
-#include "ui/core/animated_counter_text.h"
+#include "model/user/current_user.h"
+#include "ui/text/animated_counter_text.h"
 
 namespace game {
 namespace {

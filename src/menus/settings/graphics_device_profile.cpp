@@ -1,8 +1,8 @@
 #include "menus/settings/graphics_device_profile.h"
 
 #include "framework/needs/config.h"
-#include "menus/settings/nearest.h"
 #include "platform/machine/machine.h"
+#include "services/math/nearest.h"
 
 namespace game {
 

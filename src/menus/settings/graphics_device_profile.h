@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/injected.h"
-#include "menus/settings/quality_level.h"
+#include "model/options/quality_level.h"
 #include "platform/machine/screen.h"
 
 namespace game {

@@ -1,16 +1,16 @@
 #include "menus/settings/graphics_page.h"
 
-#include "menus/panels/entity_event_trigger.h"
-#include "menus/settings/graphics_flags.h"
+#include "menus/navigation/menu_flow.h"
 #include "menus/settings/graphics_option_state.h"
 #include "menus/settings/settings_screen.h"
 #include "menus/settings/settings_views.h"
+#include "model/options/graphics_flags.h"
 #include "platform/ui/ui.h"
-#include "ui/core/menu_flow.h"
-#include "ui/core/tooltip.h"
-#include "ui/core/ui_tree.h"
-#include "ui/widgets/entity_dropdown.h"
-#include "ui/widgets/toggles.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/input/toggles.h"
+#include "ui/lists/entity_dropdown.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace game {
 namespace {

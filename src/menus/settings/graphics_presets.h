@@ -1,7 +1,7 @@
 #pragma once
 
-#include "menus/settings/game_settings.h"
 #include "menus/settings/graphics_device_profile.h"
+#include "model/options/game_settings.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 #include "menus/settings/graphics_quality_system.h"
 
 #include "framework/needs/config.h"
-#include "menus/settings/nearest.h"
 #include "platform/machine/quality.h"
-#include "ui/core/localization.h"
-#include "ui/core/screen_state_manager.h"
+#include "services/math/nearest.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/text/localization.h"
 
 namespace game {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "framework/extras/member_list.h"
 #include "framework/system.h"
-#include "menus/settings/graphics_flags.h"
 #include "menus/settings/graphics_option_state.h"
-#include "menus/settings/option_events.h"
+#include "model/options/graphics_flags.h"
+#include "model/options/option_events.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
-#include "app/menu_scene.h"
-#include "battle/camera_input/action_names.h"
-#include "battle/camera_input/key_binding_screen.h"
-#include "menus/panels/entity_event_trigger.h"
+#include "battle/input/action_names.h"
+#include "battle/input/key_binding_screen.h"
 #include "menus/settings/settings_screen.h"
 #include "platform/ui/image.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/menu/menu_scene.h"
 
 namespace game {
 namespace {

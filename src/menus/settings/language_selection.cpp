@@ -1,19 +1,19 @@
 #include "menus/settings/language_selection.h"
 
-#include "app/launcher/relauncher.h"
 #include "framework/engine/engine.h"
 #include "framework/entities/template_registry.h"
 #include "framework/system.h"
-#include "menus/panels/entity_event_trigger.h"
-#include "menus/settings/game_settings.h"
-#include "menus/settings/option_events.h"
 #include "menus/settings/settings_views.h"
+#include "model/options/game_settings.h"
+#include "model/options/option_events.h"
 #include "platform/ui/ui.h"
 #include "services/application/language_setting.h"
-#include "ui/core/ui_tree.h"
-#include "ui/widgets/card_strip.h"
-#include "ui/widgets/list_row.h"
-#include "ui/widgets/selection_events.h"
+#include "services/application/relauncher.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/lists/card_strip.h"
+#include "ui/lists/list_row.h"
+#include "ui/lists/selection_events.h"
 
 namespace game {
 namespace {

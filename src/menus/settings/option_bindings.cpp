@@ -1,16 +1,16 @@
 #include "menus/settings/option_bindings.h"
 
-#include "audio/volume_settings.h"
+#include "audio/mixing/volume_settings.h"
 #include "framework/system.h"
-#include "menus/panels/entity_event_trigger.h"
-#include "menus/settings/option_events.h"
 #include "menus/settings/option_preferences.h"
 #include "menus/settings/settings_screen.h"
+#include "model/options/option_events.h"
 #include "platform/ui/ui.h"
-#include "ui/core/input_senders.h"
-#include "ui/core/ui_surface.h"
-#include "ui/widgets/selection_events.h"
-#include "ui/widgets/toggles.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/input/input_senders.h"
+#include "ui/input/toggles.h"
+#include "ui/lists/selection_events.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "menus/settings/option_preferences.h"
 
 #include "framework/system.h"
-#include "menus/settings/option_events.h"
+#include "model/options/option_events.h"
 #include "platform/machine/preferences.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "menus/settings/resolution_confirm.h"
 
-#include "menus/settings/game_settings.h"
+#include "model/options/game_settings.h"
 #include "platform/machine/preferences.h"
 #include "services/scene/scene_flag.h"
 

@@ -1,9 +1,9 @@
 #include "menus/settings/settings_screen.h"
 
-#include "app/menu_scene.h"
 #include "menus/settings/graphics_page.h"
 #include "menus/settings/language_selection.h"
 #include "menus/settings/option_bindings.h"
+#include "ui/menu/menu_scene.h"
 
 namespace game {
 namespace {

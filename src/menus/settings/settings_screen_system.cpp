@@ -1,12 +1,12 @@
 #include "framework/system.h"
-#include "menus/settings/graphics_flags.h"
 #include "menus/settings/graphics_option_state.h"
 #include "menus/settings/graphics_page.h"
-#include "menus/settings/nearest.h"
-#include "menus/settings/option_events.h"
 #include "menus/settings/settings_views.h"
-#include "ui/widgets/selection_events.h"
-#include "ui/widgets/toggles.h"
+#include "model/options/graphics_flags.h"
+#include "model/options/option_events.h"
+#include "services/math/nearest.h"
+#include "ui/input/toggles.h"
+#include "ui/lists/selection_events.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/selectable.h"
-#include "ui/core/tooltip.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace game {
 

@@ -7,8 +7,8 @@
 #include "platform/machine/input.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/linear_layout_group.h"
-#include "ui/core/ui_tree.h"
-#include "ui/widgets/event_forwarder.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/event_forwarder.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/asset_request.h"
+#include "content/assets/asset_request.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {

@@ -1,15 +1,15 @@
 #include "menus/store/currency_exchange.h"
 
-#include "account/current_user.h"
-#include "account/user_components.h"
 #include "framework/system.h"
-#include "menus/navigation/progress_counters.h"
-#include "menus/store/purchase_events.h"
+#include "menus/savings/progress_counters.h"
+#include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_screen.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
 #include "platform/ui/image.h"
 #include "services/boot/engine_access.h"
-#include "ui/core/number_text.h"
-#include "ui/core/ui_surface.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/text/number_text.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "framework/component.h"
-#include "menus/panels/delta_counter_view.h"
 #include "menus/store/store_dialog.h"
 #include "net/protocol/shared_marker.h"
+#include "ui/gauges/delta_counter_view.h"
 
 namespace game {
 

@@ -1,21 +1,21 @@
 #include "menus/store/store_cards.h"
 
-#include "audio/color_tags.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_text_format.h"
-#include "menus/panels/entity_event_trigger.h"
 #include "menus/store/store_screen.h"
+#include "model/items/item_components.h"
 #include "platform/graphics/sprite.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "services/math/math_util.h"
-#include "ui/core/number_text.h"
-#include "ui/core/ui_ext.h"
-#include "ui/core/ui_surface.h"
-#include "ui/core/value_badge.h"
+#include "ui/building/ui_ext.h"
+#include "ui/gauges/value_badge.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/text/color_tags.h"
+#include "ui/text/number_text.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "menus/store/offer_components.h"
+#include "menus/store/offers/offer_components.h"
 #include "menus/store/store_dialog.h"
-#include "menus/upgrades/item_stats_panel.h"
+#include "menus/upgrades/stats/item_stats_panel.h"
 #include "platform/ui/image.h"
-#include "ui/widgets/entity_bound_view.h"
+#include "ui/lists/entity_bound_view.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 #include "menus/store/store_carousel.h"
 
-#include "account/current_user.h"
+#include "menus/store/paged_item_carousel.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_panels_system.h"
 #include "menus/store/store_screen.h"
-#include "ui/widgets/paged_item_carousel.h"
+#include "model/user/current_user.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "menus/store/store_list_layout.h"
 #include "net/protocol/shared_marker.h"
 #include "services/loop/game_time.h"
-#include "ui/core/localization.h"
+#include "ui/text/localization.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "menus/store/store_panel.h"
-#include "menus/upgrades/item_stats_panel.h"
+#include "menus/upgrades/stats/item_stats_panel.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #include "menus/store/store_dialog.h"
 
-#include "audio/color_tags.h"
 #include "platform/ui/image.h"
-#include "ui/core/screen_state_manager.h"
-#include "ui/core/ui_surface.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/text/color_tags.h"
 
 namespace game {
 

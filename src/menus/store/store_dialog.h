@@ -2,8 +2,8 @@
 
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
-#include "ui/core/color_palette.h"
-#include "ui/core/ui_tree.h"
+#include "ui/building/ui_tree.h"
+#include "ui/looks/color_palette.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "menus/store/store_labels.h"
 
-#include "audio/color_tags.h"
+#include "ui/text/color_tags.h"
 
 namespace game {
 

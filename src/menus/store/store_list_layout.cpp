@@ -1,6 +1,6 @@
 #include "menus/store/store_list_layout.h"
 
-#include "ui/core/ui_ext.h"
+#include "ui/building/ui_ext.h"
 
 namespace game {
 

@@ -1,15 +1,15 @@
 #include "menus/store/store_options.h"
 
-#include "account/current_user.h"
-#include "account/user_components.h"
 #include "framework/engine/system_target.h"
 #include "framework/system.h"
-#include "menus/navigation/screen_requests.h"
-#include "menus/panels/entity_event_trigger.h"
-#include "menus/store/offer_list.h"
+#include "menus/store/offers/offer_list.h"
 #include "menus/store/store_screen.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
 #include "services/boot/engine_access.h"
-#include "ui/core/ui_ext.h"
+#include "ui/building/ui_ext.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/menu/screen_requests.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "framework/event.h"
-#include "menus/panels/selectable_name_list.h"
-#include "menus/upgrades/localized_arg_label.h"
+#include "menus/players/selectable_name_list.h"
 #include "platform/ui/input_field.h"
-#include "ui/widgets/option_list.h"
+#include "ui/lists/option_list.h"
+#include "ui/text/localized_arg_label.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "menus/store/store_panel.h"
 
-#include "menus/store/purchase_popup.h"
+#include "menus/store/payment/purchase_popup.h"
 
 namespace game {
 

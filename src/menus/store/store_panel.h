@@ -1,7 +1,7 @@
 #pragma once
 
-#include "menus/store/purchase_events.h"
-#include "ui/core/localization.h"
+#include "menus/store/payment/purchase_events.h"
+#include "ui/text/localization.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "menus/store/store_panels_system.h"
 
-#include "account/current_user.h"
-#include "menus/store/purchase_popup.h"
+#include "menus/store/payment/purchase_popup.h"
+#include "model/user/current_user.h"
 
 namespace game {
 

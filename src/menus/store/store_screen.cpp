@@ -1,8 +1,8 @@
 #include "menus/store/store_screen.h"
 
-#include "menus/store/purchase_popup.h"
-#include "ui/core/clips.h"
-#include "ui/core/menu_tabs_panel.h"
+#include "menus/navigation/menu_tabs_panel.h"
+#include "menus/store/payment/purchase_popup.h"
+#include "ui/animation/clips.h"
 
 namespace game {
 

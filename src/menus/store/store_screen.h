@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/menu_scene.h"
 #include "platform/ui/selectable.h"
+#include "ui/menu/menu_scene.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #include "menus/upgrades/cost_views.h"
 
-#include "audio/color_tags.h"
 #include "framework/system.h"
-#include "menus/items/item_components.h"
 #include "menus/upgrades/view_parts.h"
+#include "model/items/item_components.h"
+#include "ui/text/color_tags.h"
 
 namespace game {
 

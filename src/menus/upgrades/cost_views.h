@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/entity.h"
-#include "ui/core/localization.h"
+#include "ui/text/localization.h"
 
 namespace platform {
 class Graphic;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/core/popup_base.h"
+#include "ui/popups/popup_base.h"
 
 namespace platform {
 class InputField;

@@ -1,14 +1,14 @@
 #include "menus/upgrades/item_cells.h"
 
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/engine/event_dispatch.h"
-#include "menus/items/item_components.h"
-#include "menus/items/item_events.h"
 #include "menus/navigation/menu_widgets.h"
-#include "menus/upgrades/stat_bars.h"
+#include "menus/upgrades/stats/stat_bars.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
 #include "platform/ui/ui.h"
-#include "ui/core/animated_float_text.h"
-#include "ui/core/ui_ext.h"
+#include "ui/building/ui_ext.h"
+#include "ui/text/animated_float_text.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 #include "framework/component.h"
 #include "menus/upgrades/upgradable_item.h"
 #include "platform/ui/event_handlers.h"
-#include "ui/core/localization.h"
+#include "ui/text/localization.h"
 
 namespace platform {
 class Graphic;

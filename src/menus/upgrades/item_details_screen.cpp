@@ -2,21 +2,21 @@
 
 #include <algorithm>
 
-#include "app/menu_scene.h"
-#include "audio/color_tags.h"
-#include "content/sprite_by_key_image.h"
-#include "menus/panels/item_stat_chart_view.h"
-#include "menus/panels/mode_rules.h"
-#include "menus/panels/value_delta_panel.h"
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/results/item_stat_chart_view.h"
+#include "menus/results/value_delta_panel.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/view_parts.h"
+#include "model/battle/mode_rules.h"
 #include "platform/animation/animator.h"
-#include "ui/core/plural_forms.h"
-#include "ui/core/radial_progress_view.h"
-#include "ui/core/tooltip.h"
-#include "ui/core/ui_ext.h"
-#include "ui/core/ui_surface.h"
+#include "ui/building/ui_ext.h"
+#include "ui/gauges/radial_progress_view.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/text/color_tags.h"
+#include "ui/text/plural_forms.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace game {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/component.h"
-#include "menus/panels/result_tables.h"
-#include "ui/core/localization.h"
+#include "menus/results/result_tables.h"
+#include "ui/text/localization.h"
 
 namespace platform {
 class Text;

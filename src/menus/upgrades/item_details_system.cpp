@@ -1,14 +1,14 @@
 #include <algorithm>
 
-#include "menus/navigation/entity_looks.h"
-#include "menus/panels/mode_rules.h"
-#include "menus/panels/value_delta_panel.h"
+#include "menus/results/value_delta_panel.h"
 #include "menus/upgrades/item_details_screen.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
+#include "model/battle/mode_rules.h"
 #include "platform/ui/text.h"
-#include "tutorial/tutorial_step_trigger.h"
-#include "ui/widgets/entry_value_event.h"
+#include "ui/lists/entry_value_event.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include "menus/upgrades/item_info_views.h"
 
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/core/color_palette.h"
+#include "ui/looks/color_palette.h"
 
 namespace platform {
 class Text;

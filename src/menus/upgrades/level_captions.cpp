@@ -1,6 +1,6 @@
 #include "menus/upgrades/level_captions.h"
 
-#include "menus/upgrades/stat_bars.h"
+#include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgradable_item.h"
 #include "menus/upgrades/view_parts.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "menus/upgrades/module_components.h"
-#include "ui/core/tooltip.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace platform {
 class Image;

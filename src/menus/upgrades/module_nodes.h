@@ -1,12 +1,12 @@
 #pragma once
 
-#include "account/current_user.h"
-#include "account/user_components.h"
-#include "battle/vehicle/groups.h"
 #include "framework/system.h"
-#include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/upgrades/upgradable_item.h"
+#include "model/groups.h"
+#include "model/items/item_components.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "menus/upgrades/upgradable_item.h"
 
-#include "menus/items/item_components.h"
+#include "model/items/item_components.h"
 
 namespace game {
 namespace {

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/upgrades/item_cells.h"
 #include "platform/ui/ui.h"
-#include "services/util/scene_object_util.h"
-#include "ui/core/tooltip.h"
-#include "ui/core/ui_ext.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_ext.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/injected.h"
+#include "menus/upgrades/item_slot_view.h"
 #include "menus/upgrades/upgradable_item.h"
-#include "ui/widgets/item_slot_view.h"
 
 namespace platform {
 class Text;

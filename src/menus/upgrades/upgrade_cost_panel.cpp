@@ -1,11 +1,11 @@
 #include "menus/upgrades/upgrade_cost_panel.h"
 
-#include "account/user_components.h"
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "menus/upgrades/cost_views.h"
-#include "menus/upgrades/stat_range.h"
+#include "model/items/stat_range.h"
+#include "model/user/user_components.h"
 #include "platform/ui/ui.h"
-#include "services/util/scene_object_util.h"
+#include "services/scene/scene_object_util.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "menus/upgrades/stat_bars.h"
+#include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgradable_item.h"
 
 namespace game {

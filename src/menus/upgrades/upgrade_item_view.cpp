@@ -1,6 +1,6 @@
 #include "menus/upgrades/upgrade_item_view.h"
 
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/upgrades/upgradable_item.h"
 #include "menus/upgrades/view_parts.h"

@@ -1,4 +1,3 @@
-#include "menus/items/item_events.h"
 #include "menus/items/item_view_model.h"
 #include "menus/upgrades/cost_views.h"
 #include "menus/upgrades/level_captions.h"
@@ -6,12 +5,13 @@
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/upgrade_progress_view.h"
 #include "menus/upgrades/upgrade_screen.h"
+#include "model/items/item_events.h"
 #include "platform/machine/preferences.h"
 #include "platform/ui/ui.h"
-#include "services/util/scene_object_util.h"
-#include "ui/core/tooltip_trigger.h"
-#include "ui/widgets/selection_events.h"
-#include "ui/widgets/toggles.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/input/toggles.h"
+#include "ui/lists/selection_events.h"
+#include "ui/tooltips/tooltip_trigger.h"
 
 namespace game {
 namespace {

@@ -1,17 +1,17 @@
 #include "menus/upgrades/upgrade_progress_view.h"
 
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/engine/event_dispatch.h"
-#include "menus/items/item_components.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/view_parts.h"
+#include "model/items/item_components.h"
 #include "platform/machine/input.h"
 #include "services/boot/engine_state.h"
-#include "ui/core/tooltip_trigger.h"
-#include "ui/core/ui_ext.h"
-#include "ui/core/ui_surface.h"
-#include "ui/widgets/selection_events.h"
-#include "ui/widgets/toggles.h"
+#include "ui/building/ui_ext.h"
+#include "ui/input/toggles.h"
+#include "ui/lists/selection_events.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/tooltips/tooltip_trigger.h"
 
 namespace game {
 namespace {

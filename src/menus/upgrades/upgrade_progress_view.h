@@ -2,7 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/entity.h"
-#include "ui/core/tooltip.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace platform {
 class Slider;

@@ -4,12 +4,12 @@
 
 #include "menus/items/item_dialogs.h"
 #include "menus/items/item_ui.h"
-#include "menus/panels/link_kind.h"
+#include "menus/navigation/link_kind.h"
+#include "menus/navigation/menu_tabs_panel.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/view_parts.h"
-#include "ui/core/menu_tabs_panel.h"
-#include "ui/core/screen_state_manager.h"
+#include "ui/menu/screen_state_manager.h"
 
 namespace game {
 namespace {

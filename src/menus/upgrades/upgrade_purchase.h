@@ -3,7 +3,7 @@
 #include "framework/component.h"
 #include "menus/upgrades/upgradable_item.h"
 #include "net/protocol/shared_marker.h"
-#include "ui/core/localization.h"
+#include "ui/text/localization.h"
 
 namespace game {
 

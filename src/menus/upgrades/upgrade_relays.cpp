@@ -4,11 +4,11 @@
 #include "framework/entities/entity_internal.h"
 #include "framework/entities/template_registry.h"
 #include "framework/needs/log.h"
-#include "menus/items/item_events.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
-#include "services/util/entity_extensions.h"
-#include "ui/widgets/selection_events.h"
+#include "model/items/item_events.h"
+#include "services/scene/entity_extensions.h"
+#include "ui/lists/selection_events.h"
 
 namespace game {
 namespace {

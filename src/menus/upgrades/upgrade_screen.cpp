@@ -2,23 +2,23 @@
 
 #include <random>
 
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/entities/entity_builder.h"
 #include "framework/entities/entity_internal.h"
 #include "framework/entities/template_registry.h"
 #include "menus/items/item_view_model.h"
 #include "menus/items/slot_view_binding.h"
-#include "menus/navigation/waiting_views.h"
 #include "menus/upgrades/cost_views.h"
 #include "menus/upgrades/level_captions.h"
-#include "menus/upgrades/stat_bars.h"
+#include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/upgrade_progress_view.h"
 #include "menus/upgrades/view_parts.h"
-#include "tutorial/tutorial_step_trigger.h"
-#include "ui/core/tooltip_trigger.h"
-#include "ui/core/ui_ext.h"
-#include "ui/widgets/toggles.h"
+#include "ui/building/ui_ext.h"
+#include "ui/gauges/waiting_views.h"
+#include "ui/input/toggles.h"
+#include "ui/tooltips/tooltip_trigger.h"
+#include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace game {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "framework/component.h"
 #include "framework/entity.h"
-#include "menus/upgrades/stat_tooltip.h"
+#include "menus/upgrades/stats/stat_tooltip.h"
 #include "platform/ui/event_handlers.h"
-#include "ui/core/localization.h"
+#include "ui/text/localization.h"
 
 namespace platform {
 class CanvasGroup;

@@ -1,14 +1,14 @@
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/module_nodes.h"
-#include "menus/upgrades/stat_bars.h"
+#include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/upgrade_progress_view.h"
 #include "menus/upgrades/upgrade_purchase.h"
 #include "menus/upgrades/upgrade_screen.h"
 #include "platform/ui/ui.h"
-#include "ui/core/popup_events.h"
-#include "ui/core/tooltip_trigger.h"
-#include "ui/widgets/selection_events.h"
+#include "ui/lists/selection_events.h"
+#include "ui/popups/popup_events.h"
+#include "ui/tooltips/tooltip_trigger.h"
 
 namespace game {
 namespace {

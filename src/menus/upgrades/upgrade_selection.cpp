@@ -3,8 +3,8 @@
 #include "menus/upgrades/window_triple.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
-#include "ui/core/cursor_skin.h"
-#include "ui/widgets/drag_and_drop.h"
+#include "ui/input/drag_and_drop.h"
+#include "ui/looks/cursor_skin.h"
 
 namespace game {
 namespace {

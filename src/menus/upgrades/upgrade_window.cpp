@@ -2,22 +2,22 @@
 
 #include <algorithm>
 
-#include "account/user_components.h"
-#include "menus/items/item_components.h"
 #include "menus/items/item_owner_list.h"
 #include "menus/upgrades/level_captions.h"
+#include "menus/upgrades/slot_drop_controller.h"
 #include "menus/upgrades/upgrade_cost_panel.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/window_triple.h"
+#include "model/items/item_components.h"
+#include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
-#include "services/util/scene_object_util.h"
-#include "ui/core/animated_counter_text.h"
-#include "ui/core/screen_state_manager.h"
-#include "ui/core/ui_ext.h"
-#include "ui/widgets/list_row.h"
-#include "ui/widgets/slot_drop_controller.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_ext.h"
+#include "ui/lists/list_row.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/text/animated_counter_text.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "menus/upgrades/upgrade_selection.h"
-#include "ui/core/localization.h"
+#include "ui/text/localization.h"
 
 namespace platform {
 class Button;

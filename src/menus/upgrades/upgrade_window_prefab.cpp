@@ -1,8 +1,8 @@
-#include "app/menu_scene.h"
 #include "menus/items/item_owner_list.h"
 #include "menus/upgrades/cost_views.h"
 #include "menus/upgrades/item_cells.h"
 #include "menus/upgrades/level_captions.h"
+#include "menus/upgrades/slot_drop_controller.h"
 #include "menus/upgrades/upgrade_cost_panel.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/upgrade_purchase.h"
@@ -10,10 +10,10 @@
 #include "menus/upgrades/view_parts.h"
 #include "menus/upgrades/window_triple.h"
 #include "platform/animation/animator.h"
-#include "ui/core/animated_counter_text.h"
-#include "ui/core/popup_events.h"
-#include "ui/core/ui_surface.h"
-#include "ui/widgets/slot_drop_controller.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/popups/popup_events.h"
+#include "ui/text/animated_counter_text.h"
 
 namespace game {
 namespace {

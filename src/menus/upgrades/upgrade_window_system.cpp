@@ -1,18 +1,18 @@
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/needs/log.h"
 #include "menus/items/entity_collections.h"
-#include "menus/items/item_events.h"
 #include "menus/items/item_owner_list.h"
 #include "menus/items/item_view_model.h"
 #include "menus/upgrades/module_nodes.h"
+#include "menus/upgrades/slot_drop_controller.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/upgrade_purchase.h"
 #include "menus/upgrades/upgrade_window.h"
 #include "menus/upgrades/window_triple.h"
+#include "model/items/item_events.h"
 #include "platform/ui/ui.h"
-#include "ui/core/animated_counter_text.h"
-#include "ui/core/popup_events.h"
-#include "ui/widgets/slot_drop_controller.h"
+#include "ui/popups/popup_events.h"
+#include "ui/text/animated_counter_text.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "menus/upgrades/view_parts.h"
 
-#include "menus/upgrades/stat_bars.h"
-#include "ui/core/stat_compare_view.h"
+#include "menus/upgrades/stats/stat_bars.h"
+#include "ui/gauges/stat_compare_view.h"
 
 namespace game {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "menus/panels/entity_event_trigger.h"
 #include "platform/ui/ui.h"
-#include "ui/core/ui_tree.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
 
 namespace game {
 

@@ -1,13 +1,13 @@
 #include "menus/upgrades/window_triple.h"
 
-#include "menus/items/item_components.h"
-#include "menus/upgrades/stat_bars.h"
+#include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgradable_item.h"
 #include "menus/upgrades/upgrade_events.h"
+#include "model/items/item_components.h"
 #include "platform/ui/text.h"
-#include "ui/core/tooltip.h"
-#include "ui/core/ui_ext.h"
-#include "ui/widgets/drag_and_drop.h"
+#include "ui/building/ui_ext.h"
+#include "ui/input/drag_and_drop.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace game {
 

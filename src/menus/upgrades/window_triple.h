@@ -1,9 +1,9 @@
 #pragma once
 
 #include "framework/entity.h"
+#include "menus/upgrades/item_slot_view.h"
 #include "platform/ui/event_handlers.h"
-#include "ui/core/localization.h"
-#include "ui/widgets/item_slot_view.h"
+#include "ui/text/localization.h"
 
 namespace platform {
 class CanvasGroup;

@@ -1,6 +1,6 @@
 #include "net/connection/command_codec.h"
 
-#include "services/network/entity_codecs.h"
+#include "net/sharing/entity_codecs.h"
 
 namespace game {
 

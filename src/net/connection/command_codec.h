@@ -2,7 +2,7 @@
 
 #include "framework/engine/engine_listener.h"
 #include "net/protocol/protocol.h"
-#include "services/network/commands.h"
+#include "net/sharing/commands.h"
 
 namespace game {
 

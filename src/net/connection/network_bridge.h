@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/needs/log.h"
-#include "services/network/change_trackers.h"
+#include "net/sharing/change_trackers.h"
 
 namespace game {
 

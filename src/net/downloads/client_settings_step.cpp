@@ -1,9 +1,9 @@
 #include "net/downloads/client_settings_step.h"
 
 #include "net/downloads/client_settings.h"
-#include "net/downloads/web_download.h"
 #include "platform/machine/web.h"
 #include "services/application/endpoint_settings.h"
+#include "services/web/web_download.h"
 
 namespace game {
 

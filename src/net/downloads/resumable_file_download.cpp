@@ -1,8 +1,8 @@
 #include "net/downloads/resumable_file_download.h"
 
 #include "framework/needs/log.h"
-#include "net/downloads/web_download.h"
 #include "platform/machine/web.h"
+#include "services/web/web_download.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 #include "net/downloads/web_download_system.h"
 
-#include "app/scene_release.h"
-#include "content/bundle_cache_settings.h"
-#include "net/downloads/web_download.h"
+#include "net/downloads/bundle_cache_settings.h"
 #include "net/downloads/web_request.h"
 #include "platform/machine/web.h"
+#include "services/scene/scene_release.h"
+#include "services/web/web_download.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include "net/clock/time_sync.h"
 #include "net/connection/command_codec.h"
 #include "net/connection/net_socket.h"
-#include "services/network/network_module.h"
+#include "net/sharing/network_module.h"
 
 namespace game {
 

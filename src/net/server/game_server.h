@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/entities/entity_internal.h"
-#include "services/network/commands.h"
+#include "net/sharing/commands.h"
 
 namespace game {
 

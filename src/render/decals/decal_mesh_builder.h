@@ -1,7 +1,7 @@
 #pragma once
 
-#include "fx/polygon_clipper.h"
 #include "platform/graphics/mesh.h"
+#include "render/decals/polygon_clipper.h"
 
 namespace game {
 

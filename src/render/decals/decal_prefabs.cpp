@@ -1,6 +1,6 @@
 #include "render/decals/decal_prefabs.h"
 
-#include "content/game_sprites.h"
+#include "content/pictures/game_sprites.h"
 #include "platform/graphics/shader.h"
 #include "platform/physics/collider.h"
 #include "platform/ui/canvas.h"

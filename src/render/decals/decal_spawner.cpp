@@ -1,13 +1,13 @@
 #include "render/decals/decal_spawner.h"
 
-#include "battle/vehicle/groups.h"
 #include "battle/weapons/barrel_pose.h"
-#include "battle/weapons/projectile_events.h"
+#include "battle/weapons/hits/hit_list_event.h"
+#include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/world/combined_parts.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "render/decals/decal_context.h"
 #include "render/decals/decal_settings.h"
-#include "services/hits/hit_list_event.h"
 
 namespace game {
 

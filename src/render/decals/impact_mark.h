@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/sprite_by_key_image.h"
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/component.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"

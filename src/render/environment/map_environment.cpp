@@ -1,6 +1,6 @@
 #include "render/environment/map_environment.h"
 
-#include "audio/ambience.h"
+#include "audio/surroundings/ambience.h"
 #include "platform/graphics/renderer.h"
 #include "render/environment/appearance_camera_hook.h"
 #include "render/environment/map_lighting.h"

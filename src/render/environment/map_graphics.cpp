@@ -1,15 +1,15 @@
 #include "render/environment/map_graphics.h"
 
-#include "app/scene_request.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/render_markers.h"
-#include "menus/settings/game_settings.h"
-#include "menus/settings/graphics_flags.h"
-#include "menus/settings/option_events.h"
+#include "model/options/game_settings.h"
+#include "model/options/graphics_flags.h"
+#include "model/options/option_events.h"
+#include "model/scenes/scene_request.h"
 #include "platform/graphics/graphics.h"
 #include "platform/machine/input.h"
 #include "platform/machine/system_info.h"
 #include "render/environment/detail_scatter.h"
+#include "render/environment/render_markers.h"
 #include "render/environment/shadow_caster_copies.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/asset_request.h"
+#include "content/assets/asset_request.h"
 #include "framework/component.h"
 
 namespace platform {

@@ -1,14 +1,14 @@
 #include "render/environment/map_lighting.h"
 
-#include "app/scene_names.h"
-#include "app/scene_request.h"
-#include "audio/ambience.h"
-#include "audio/game_mixers.h"
-#include "content/sprite_set.h"
+#include "audio/mixing/game_mixers.h"
+#include "audio/surroundings/ambience.h"
+#include "content/pictures/sprite_set.h"
 #include "framework/system.h"
+#include "model/scenes/scene_request.h"
 #include "platform/machine/preferences.h"
 #include "render/environment/map_environment.h"
 #include "render/postfx/standalone/light_shafts.h"
+#include "services/scene/scene_names.h"
 
 namespace game {
 namespace {

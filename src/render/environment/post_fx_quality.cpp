@@ -1,6 +1,6 @@
 #include "render/environment/post_fx_quality.h"
 
-#include "menus/settings/game_settings.h"
+#include "model/options/game_settings.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/quality.h"
 #include "render/environment/render_scale_camera.h"

@@ -1,12 +1,12 @@
 #include "render/environment/projected_shadows.h"
 
-#include "battle/camera_input/camera_component.h"
+#include "battle/camera/camera_component.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
-#include "battle/world/shown_vehicle.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
-#include "fx/vehicle_model/model_parts.h"
+#include "model/vehicle/model_objects.h"
+#include "model/vehicle/model_parts.h"
+#include "model/vehicle/shown_vehicle.h"
 
 namespace game {
 

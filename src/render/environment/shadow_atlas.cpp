@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "devtools/bounds_drawing.h"
 #include "platform/graphics/drawing.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/machine/system_info.h"
+#include "render/bounds_drawing.h"
 
 namespace game {
 

@@ -1,14 +1,14 @@
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrel_pose.h"
 #include "battle/weapons/fire_events.h"
-#include "battle/world/bot_brain.h"
-#include "devtools/frame_stamp.h"
-#include "devtools/timestamped_event.h"
+#include "battle/weapons/frame_stamp.h"
+#include "battle/weapons/targeting/spread_pattern.h"
+#include "battle/weapons/timestamped_event.h"
+#include "battle/world/bots/bot_brain.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "render/decals/decal_context.h"
 #include "render/decals/decal_settings.h"
-#include "services/math/spread_pattern.h"
 
 namespace game {
 

@@ -1,12 +1,12 @@
 #include "render/environment/sweep_systems.h"
 
-#include "app/scene_constants.h"
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/movement.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
-#include "fx/vehicle_model/model_parts.h"
+#include "model/groups.h"
+#include "model/scenes/scene_constants.h"
+#include "model/vehicle/model_objects.h"
+#include "model/vehicle/model_parts.h"
 #include "render/environment/material_events.h"
 
 namespace game {

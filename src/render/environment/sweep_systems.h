@@ -4,7 +4,7 @@
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 #include "render/environment/material_sweep.h"
-#include "services/util/model_part_context.h"
+#include "services/scene/model_part_context.h"
 
 namespace game {
 

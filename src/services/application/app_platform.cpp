@@ -1,10 +1,10 @@
 #include "services/application/app_platform.h"
 
-#include "app/launcher/process_control.h"
 #include "platform/graphics/screen_capture.h"
 #include "platform/machine/application.h"
 #include "platform/machine/preferences.h"
 #include "platform/machine/web.h"
+#include "services/application/process_control.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "services/boot/load_step.h"
 
 #include "framework/engine/iengine.h"
-#include "net/downloads/web_download.h"
+#include "services/web/web_download.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #include "services/config/boot_config.h"
 
-#include "net/downloads/web_download.h"
 #include "platform/machine/files.h"
 #include "services/application/app_platform.h"
 #include "services/config/config_repository.h"
+#include "services/web/web_download.h"
 
 namespace game {
 

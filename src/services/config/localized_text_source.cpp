@@ -1,6 +1,6 @@
 #include "services/config/localized_text_source.h"
 
-#include "services/util/scene_object_util.h"
+#include "services/scene/scene_object_util.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "services/logging/log_upload.h"
 
-#include "net/downloads/web_download.h"
 #include "platform/machine/web.h"
+#include "services/web/web_download.h"
 
 namespace game {
 

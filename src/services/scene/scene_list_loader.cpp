@@ -1,6 +1,6 @@
 #include "services/scene/scene_list_loader.h"
 
-#include "services/util/scene_object_util.h"
+#include "services/scene/scene_object_util.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "ui/animation/animated_group_view.h"
 
 #include "platform/animation/animator.h"
-#include "ui/core/clips.h"
-#include "ui/core/ui_ext.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_ext.h"
 
 namespace game {
 

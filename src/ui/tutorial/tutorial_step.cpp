@@ -1,8 +1,8 @@
 #include "ui/tutorial/tutorial_step.h"
 
 #include "services/boot/engine_access.h"
-#include "tutorial/tutorial_components.h"
-#include "tutorial/tutorial_overlay.h"
+#include "ui/tutorial/tutorial_components.h"
+#include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tutorial/tutorial_step_data.h"
+#include "ui/tutorial/tutorial_step_data.h"
 
 namespace game {
 

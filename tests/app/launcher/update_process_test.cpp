@@ -9,16 +9,16 @@
 
 #include "app/launcher/build_info.h"
 #include "app/launcher/launcher_scene.h"
-#include "app/launcher/process_control.h"
-#include "app/scene_names.h"
 #include "platform/machine/files.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 #include "services/application/app_platform.h"
 #include "services/application/command_line.h"
+#include "services/application/process_control.h"
 #include "services/crypto/ciphers.h"
 #include "services/crypto/signature.h"
 #include "services/files/archive.h"
+#include "services/scene/scene_names.h"
 #include "support/http_server.h"
 #include "support/signing_key.h"
 

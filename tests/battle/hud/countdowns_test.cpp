@@ -1,14 +1,14 @@
-#include "battle/hud/count_up.h"
-#include "battle/hud/countdown_warnings.h"
-#include "battle/hud/element_countdown.h"
 #include "battle/hud/hud_test.h"
-#include "battle/hud/notification_queue.h"
-#include "battle/hud/team_event_banner.h"
+#include "battle/hud/messages/notification_queue.h"
+#include "battle/hud/messages/team_event_banner.h"
+#include "battle/hud/score/count_up.h"
+#include "battle/hud/timers/countdown_warnings.h"
+#include "battle/hud/timers/element_countdown.h"
 #include "battle/hud/toggled_overlay.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/player.h"
-#include "battle/world/team.h"
 #include "framework/scene/entity_behaviour.h"
+#include "model/battle/team.h"
 
 namespace game {
 namespace {

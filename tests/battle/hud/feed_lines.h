@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/hud/message_feed.h"
+#include "battle/hud/messages/message_feed.h"
 
 namespace game {
 

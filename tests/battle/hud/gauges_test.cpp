@@ -1,9 +1,9 @@
-#include "battle/hud/delta_gauge.h"
-#include "battle/hud/gauge_relay.h"
+#include "battle/hud/gauges/delta_gauge.h"
+#include "battle/hud/gauges/gauge_relay.h"
+#include "battle/hud/gauges/two_layer_bar.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/hud_test.h"
-#include "battle/hud/objective_bars.h"
-#include "battle/hud/two_layer_bar.h"
+#include "battle/hud/score/objective_bars.h"
 
 namespace game {
 namespace {

@@ -1,22 +1,22 @@
 #pragma once
 
-#include "app/scene_request.h"
-#include "battle/camera_input/camera_component.h"
-#include "battle/camera_input/input_start.h"
+#include "battle/camera/camera_component.h"
 #include "battle/hud/hud_canvases.h"
-#include "battle/vehicle/groups.h"
+#include "battle/input/input_start.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
 #include "battle/world/player.h"
-#include "battle/world/team.h"
 #include "framework/framework_test.h"
+#include "model/battle/team.h"
+#include "model/groups.h"
+#include "model/scenes/scene_request.h"
 #include "platform/machine/input.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/ui.h"
 #include "services/loop/frame_tickers.h"
 #include "services/loop/game_time.h"
-#include "ui/core/localization.h"
+#include "ui/text/localization.h"
 
 namespace game {
 

@@ -1,15 +1,15 @@
-#include "battle/camera_input/camera_modes.h"
-#include "battle/camera_input/cursor_rules.h"
+#include "battle/camera/camera_modes.h"
 #include "battle/hud/hud_test.h"
-#include "battle/hud/message_popup.h"
-#include "battle/hud/message_presenter.h"
+#include "battle/hud/messages/message_popup.h"
+#include "battle/hud/messages/message_presenter.h"
 #include "battle/hud/mode_toggle.h"
-#include "battle/world/battle.h"
+#include "battle/input/cursor_rules.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/player.h"
 #include "framework/scene/entity_behaviour.h"
+#include "model/battle/battle.h"
 #include "platform/ui/mesh_text.h"
-#include "ui/core/clips.h"
+#include "ui/animation/clips.h"
 
 namespace game {
 namespace {

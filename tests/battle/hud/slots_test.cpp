@@ -1,8 +1,8 @@
 #include "battle/hud/hud_test.h"
-#include "battle/hud/panels/countdowns.h"
-#include "battle/hud/slot_panel.h"
-#include "battle/hud/slot_state.h"
-#include "battle/world/battle.h"
+#include "battle/hud/slots/slot_panel.h"
+#include "battle/hud/slots/slot_state.h"
+#include "battle/hud/timers/countdowns.h"
+#include "model/battle/battle.h"
 
 namespace game {
 namespace {

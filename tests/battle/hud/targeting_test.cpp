@@ -1,18 +1,14 @@
 #include <gtest/gtest.h>
 
-#include "app/scene_request.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/aim_marker.h"
 #include "battle/hud/markers/target_markers.h"
-#include "battle/hud/markers/targeting_display.h"
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/hits/target_hit.h"
 #include "battle/weapons/sight.h"
-#include "battle/weapons/target_hit.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/player.h"
-#include "battle/world/team.h"
 #include "framework/engine/engine.h"
 #include "framework/engine/iengine.h"
 #include "framework/entity.h"
@@ -22,9 +18,13 @@
 #include "framework/needs/config.h"
 #include "fx/beams/beam_effect.h"
 #include "fx/beams/camera_facing_quad.h"
+#include "fx/beams/targeting_display.h"
+#include "model/battle/team.h"
+#include "model/groups.h"
+#include "model/scenes/scene_request.h"
 #include "platform/graphics/camera.h"
 #include "support/battle_world.h"
-#include "ui/core/localization.h"
+#include "ui/text/localization.h"
 
 namespace game {
 namespace {

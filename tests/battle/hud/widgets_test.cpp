@@ -1,15 +1,15 @@
-#include "battle/hud/cell_set.h"
 #include "battle/hud/display_modes.h"
+#include "battle/hud/gauges/cell_set.h"
+#include "battle/hud/gauges/ratio_text.h"
 #include "battle/hud/hud_test.h"
+#include "battle/hud/messages/notices.h"
 #include "battle/hud/mode_toggle.h"
-#include "battle/hud/notices.h"
-#include "battle/hud/ratio_text.h"
-#include "battle/hud/standing.h"
+#include "battle/hud/score/standing.h"
+#include "battle/hud/score/threshold_delay.h"
 #include "battle/hud/status_widgets.h"
-#include "battle/hud/threshold_delay.h"
-#include "battle/hud/time_steps.h"
+#include "battle/hud/timers/time_steps.h"
 #include "framework/scene/entity_behaviour.h"
-#include "ui/core/clips.h"
+#include "ui/animation/clips.h"
 
 namespace game {
 namespace {

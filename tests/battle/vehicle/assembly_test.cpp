@@ -15,7 +15,7 @@
 #include "battle/weapons/muzzle_points.h"
 #include "battle/world/combined_parts.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 #include "support/battle_world.h"
 
 using namespace game;

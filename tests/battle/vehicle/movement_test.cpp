@@ -3,13 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "battle/vehicle/chassis.h"
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/turret.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_colliders.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "net/movement/movement_codecs.h"
 #include "net/protocol/protocol.h"
 #include "platform/machine/testing.h"

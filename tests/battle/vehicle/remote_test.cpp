@@ -5,7 +5,7 @@
 #include "battle/vehicle/movement.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 #include "net/movement/movement_codecs.h"
 #include "net/protocol/protocol.h"
 #include "platform/machine/testing.h"

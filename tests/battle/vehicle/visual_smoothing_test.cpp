@@ -4,7 +4,7 @@
 
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 #include "platform/audio/testing.h"
 #include "support/battle_world.h"
 

@@ -1,8 +1,8 @@
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/fire_states.h"
 #include "battle/weapons/weapon_components.h"
+#include "model/groups.h"
 #include "platform/machine/testing.h"
 #include "weapon_test.h"
 

@@ -1,11 +1,11 @@
 #include "battle/vehicle/track.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/fire_states.h"
-#include "battle/weapons/impact_event.h"
-#include "battle/weapons/impact_flags.h"
+#include "battle/weapons/hits/hit_list_event.h"
+#include "battle/weapons/hits/impact_event.h"
+#include "battle/weapons/hits/impact_flags.h"
 #include "battle/weapons/muzzle_points.h"
 #include "platform/machine/testing.h"
-#include "services/hits/hit_list_event.h"
 #include "weapon_test.h"
 
 using namespace game;

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/vehicle/groups.h"
 #include "framework/engine/engine.h"
 #include "framework/framework_test.h"
+#include "model/groups.h"
 
 using namespace game;
 

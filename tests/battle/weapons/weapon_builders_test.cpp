@@ -1,8 +1,8 @@
-#include "battle/vehicle/groups.h"
 #include "battle/weapons/barrel_pose.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/weapon_components.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 #include "weapon_test.h"
 
 using namespace game;

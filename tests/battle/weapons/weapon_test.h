@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/weapons/entity_link.h"
-#include "battle/weapons/ray_targeting.h"
+#include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/team_util.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"

@@ -1,16 +1,15 @@
 #include <gtest/gtest.h>
 
-#include "battle/camera_input/action_names.h"
-#include "battle/camera_input/input_service.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_release.h"
+#include "battle/input/input_service.h"
+#include "battle/input/mouse_settings.h"
 #include "battle/vehicle/movement.h"
 #include "battle/vehicle/turret.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
-#include "battle/weapons/targeting_data.h"
-#include "battle/world/battle.h"
+#include "battle/weapons/targeting/targeting_data.h"
 #include "battle/world/duration_text.h"
-#include "battle/world/input_release.h"
-#include "battle/world/mouse_settings.h"
 #include "battle/world/named_values.h"
 #include "battle/world/object_switches.h"
 #include "battle/world/score_pass.h"
@@ -20,9 +19,10 @@
 #include "framework/entities/entity_internal.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "model/battle/battle.h"
 #include "platform/machine/testing.h"
 #include "platform/physics/physics.h"
-#include "services/util/value_components.h"
+#include "services/scene/value_components.h"
 #include "support/battle_world.h"
 
 using namespace game;

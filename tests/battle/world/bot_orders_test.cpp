@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "battle/world/bot_brain.h"
+#include "battle/world/bots/bot_brain.h"
 #include "support/network_test.h"
 
 using namespace game;

@@ -4,12 +4,12 @@
 #include "battle/vehicle/turret.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
+#include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
-#include "battle/world/bot_brain.h"
+#include "battle/world/bots/bot_brain.h"
 #include "framework/system.h"
 #include "platform/physics/testing.h"
-#include "services/hits/hit_list_event.h"
 #include "support/battle_world.h"
 
 using namespace game;

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/weapon_settings.h"
@@ -10,6 +9,7 @@
 #include "battle/world/trigger_state.h"
 #include "battle/world/weapon_charge.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "platform/machine/testing.h"
 #include "support/battle_world.h"
 

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/vehicle/groups.h"
-#include "battle/weapons/targeting_data.h"
+#include "battle/weapons/targeting/targeting_data.h"
 #include "battle/weapons/team_util.h"
 #include "battle/world/player.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "support/battle_world.h"
 
 using namespace game;

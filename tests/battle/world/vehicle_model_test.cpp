@@ -1,18 +1,17 @@
-#include "battle/world/shown_vehicle.h"
-
 #include <gtest/gtest.h>
 
-#include "battle/world/prefab_instance.h"
+#include "battle/world/objects/prefab_instance.h"
 #include "framework/system.h"
+#include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/part_effects.h"
-#include "fx/vehicle_model/vehicle_paint.h"
-#include "menus/items/item_events.h"
-#include "menus/panels/icon_slot.h"
+#include "model/items/item_events.h"
+#include "model/vehicle/shown_vehicle.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/shader.h"
 #include "platform/graphics/sprite.h"
 #include "support/battle_world.h"
-#include "ui/core/screen_state_manager.h"
+#include "ui/looks/icon_slot.h"
+#include "ui/menu/screen_state_manager.h"
 
 using namespace game;
 using test::BattleWorld;

@@ -1,9 +1,9 @@
 #include "devtools/studio/paint_editor.h"
 
 #include "devtools/studio/studio_test.h"
-#include "fx/vehicle_model/paint_shader.h"
 #include "platform/ui/testing.h"
 #include "platform/ui/text.h"
+#include "render/environment/paint_shader.h"
 
 namespace game {
 namespace {

@@ -1,9 +1,9 @@
 #include "devtools/studio/studio_controller.h"
 
 #include "devtools/studio/studio_test.h"
-#include "fx/vehicle_model/paint_shader.h"
 #include "platform/core/testing.h"
 #include "platform/graphics/render_texture.h"
+#include "render/environment/paint_shader.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "devtools/studio/studio_scene.h"
+#include "app/scenes/studio_scene.h"
 #include "platform/graphics/image_file.h"
 #include "platform/machine/files.h"
 #include "platform/machine/testing.h"

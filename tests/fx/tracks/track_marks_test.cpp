@@ -8,8 +8,8 @@
 #include "battle/world/combined_parts.h"
 #include "fx/effect_world.h"
 #include "fx/tracks/track_mark_mesh.h"
-#include "fx/vehicle_model/renderer_fade.h"
-#include "menus/settings/game_settings.h"
+#include "fx/vehicle_model/materials/renderer_fade.h"
+#include "model/options/game_settings.h"
 #include "platform/graphics/shader.h"
 #include "platform/machine/testing.h"
 

@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "audio/sound_player.h"
-#include "battle/vehicle/groups.h"
 #include "framework/engine/entity_root.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_parts.h"
+#include "model/groups.h"
+#include "model/vehicle/model_parts.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"

@@ -6,12 +6,12 @@
 #include "battle/weapons/muzzle_points.h"
 #include "battle/weapons/timestamped_component.h"
 #include "battle/weapons/weapon_state.h"
-#include "fx/vehicle_model/animator_drivers.h"
-#include "fx/vehicle_model/fitted_animation.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "fx/vehicle_model/animators/animator_drivers.h"
+#include "fx/vehicle_model/animators/fitted_animation.h"
+#include "fx/vehicle_model/animators/state_drivers.h"
+#include "fx/vehicle_model/animators/trigger_effects.h"
 #include "fx/vehicle_model/model_world.h"
-#include "fx/vehicle_model/state_drivers.h"
-#include "fx/vehicle_model/trigger_effects.h"
+#include "model/vehicle/model_objects.h"
 #include "services/loop/game_time.h"
 
 using namespace test;

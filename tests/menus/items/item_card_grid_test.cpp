@@ -2,7 +2,7 @@
 
 #include "menus/items/item_widgets.h"
 #include "menus/items/item_world.h"
-#include "ui/core/popup_base.h"
+#include "ui/popups/popup_base.h"
 
 using namespace game;
 

@@ -1,19 +1,19 @@
 #pragma once
 
-#include "account/current_user.h"
-#include "account/user_components.h"
-#include "menus/items/container_models.h"
-#include "menus/items/item_components.h"
-#include "menus/items/item_events.h"
+#include "menus/containers/container_models.h"
+#include "menus/home/user_level_view.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_text_format.h"
-#include "menus/panels/link_kind.h"
+#include "menus/navigation/link_kind.h"
 #include "menus/settings/content_world.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "support/expected_errors.h"
-#include "ui/core/user_level_view.h"
 
 namespace test {
 

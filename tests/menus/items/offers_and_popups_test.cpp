@@ -4,9 +4,9 @@
 #include "menus/items/item_ui.h"
 #include "menus/items/item_widgets.h"
 #include "menus/items/item_world.h"
-#include "menus/items/offer_lists.h"
-#include "menus/store/offer_components.h"
-#include "tutorial/tutorial_overlay.h"
+#include "menus/store/offer_lists.h"
+#include "menus/store/offers/offer_components.h"
+#include "ui/tutorial/tutorial_overlay.h"
 
 using namespace game;
 

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "account/current_user.h"
-#include "account/user_components.h"
 #include "framework/engine/engine.h"
 #include "framework/scene/entity_behaviour.h"
+#include "menus/home/user_level_view.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/testing.h"
 #include "support/expected_errors.h"
-#include "ui/core/user_level_view.h"
-#include "ui/widgets/widget_world.h"
+#include "ui/widget_world.h"
 
 struct EventSpy : IEventListener {
   std::vector<std::function<void(EcsEvent&, IEntity&)>> Watchers;

@@ -1,10 +1,10 @@
 #include "menus/navigation/notice_handlers.h"
 
-#include "account/entity_card.h"
-#include "account/notice_panel.h"
+#include "account/notices/entity_card.h"
+#include "account/notices/notice_panel.h"
+#include "menus/competitions/notice_filter.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/navigation/notice_filter.h"
-#include "ui/core/screen_events.h"
+#include "ui/menu/screen_events.h"
 
 namespace game {
 namespace {

@@ -3,11 +3,11 @@
 #include "menus/navigation/navigation_world.h"
 #include "menus/navigation/scene_behaviours.h"
 #include "menus/navigation/view_containers.h"
-#include "menus/navigation/view_name_event.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"
-#include "ui/core/popup_events.h"
-#include "ui/widgets/animator_views.h"
+#include "ui/animation/animator_views.h"
+#include "ui/menu/view_name_event.h"
+#include "ui/popups/popup_events.h"
 
 namespace game {
 namespace {

@@ -8,7 +8,7 @@
 #include "services/config/config_repository.h"
 #include "services/config/yaml_service.h"
 #include "support/menu_world.h"
-#include "ui/core/ui_tree.h"
+#include "ui/building/ui_tree.h"
 
 namespace test {
 

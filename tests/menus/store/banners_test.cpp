@@ -1,12 +1,12 @@
 #include "menus/store/banners.h"
 
-#include "menus/items/item_components.h"
 #include "menus/store/banner_views.h"
+#include "model/items/item_components.h"
 #include "platform/core/checksum.h"
 #include "platform/graphics/texture.h"
 #include "support/expected_errors.h"
 #include "support/screen_test.h"
-#include "ui/widgets/entity_picture.h"
+#include "ui/looks/entity_picture.h"
 
 using namespace game;
 using testing::ElementsAre;

@@ -1,6 +1,6 @@
-#include "account/steam_session.h"
+#include "account/login/steam_session.h"
 #include "framework/scene/entity_behaviour.h"
-#include "menus/store/payment_screens.h"
+#include "menus/store/payment/payment_screens.h"
 #include "menus/store/store_catalogue.h"
 #include "menus/store/store_details.h"
 #include "menus/store/store_labels.h"

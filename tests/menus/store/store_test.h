@@ -1,10 +1,10 @@
 #pragma once
 
-#include "menus/items/item_components.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_text_format.h"
-#include "menus/store/offer_components.h"
-#include "menus/store/purchase_popup.h"
+#include "menus/store/offers/offer_components.h"
+#include "menus/store/payment/purchase_popup.h"
+#include "model/items/item_components.h"
 #include "support/expected_errors.h"
 #include "support/screen_test.h"
 

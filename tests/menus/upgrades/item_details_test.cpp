@@ -1,13 +1,13 @@
-#include "content/sprite_by_key_image.h"
-#include "menus/navigation/entity_looks.h"
-#include "menus/navigation/item_reward_panel.h"
-#include "menus/panels/value_delta_panel.h"
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/results/value_delta_panel.h"
+#include "menus/rewards/item_reward_panel.h"
 #include "menus/upgrades/item_details_screen.h"
 #include "menus/upgrades/module_world.h"
 #include "platform/animation/animator.h"
 #include "services/application/language_setting.h"
-#include "ui/core/radial_progress_view.h"
-#include "ui/core/tooltip.h"
+#include "ui/gauges/radial_progress_view.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/tooltips/tooltip.h"
 
 using namespace game;
 using namespace test;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "menus/panels/link_kind.h"
+#include "menus/navigation/link_kind.h"
 #include "menus/settings/content_world.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"

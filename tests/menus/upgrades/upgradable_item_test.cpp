@@ -1,7 +1,7 @@
 #include "menus/settings/language_selection.h"
 #include "menus/upgrades/cost_views.h"
 #include "menus/upgrades/module_world.h"
-#include "menus/upgrades/stat_bars.h"
+#include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgrade_relays.h"
 
 using namespace game;

@@ -1,16 +1,16 @@
-#include "menus/items/item_view_model.h"
 #include "menus/upgrades/upgrade_screen.h"
 
-#include "menus/items/item_events.h"
+#include "menus/items/item_view_model.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/module_world.h"
-#include "menus/upgrades/stat_bars.h"
+#include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgrade_fractions.h"
 #include "menus/upgrades/upgrade_progress_view.h"
 #include "menus/upgrades/upgrade_purchase.h"
 #include "menus/upgrades/upgrade_window.h"
-#include "ui/core/tooltip_prefab.h"
-#include "ui/widgets/selection_events.h"
+#include "model/items/item_events.h"
+#include "ui/lists/selection_events.h"
+#include "ui/tooltips/tooltip_prefab.h"
 
 using namespace game;
 using namespace test;

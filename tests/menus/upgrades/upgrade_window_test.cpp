@@ -1,17 +1,17 @@
-#include "menus/items/item_view_model.h"
 #include "menus/upgrades/upgrade_window.h"
 
-#include "battle/vehicle/groups.h"
-#include "menus/items/item_events.h"
 #include "menus/items/item_owner_list.h"
+#include "menus/items/item_view_model.h"
+#include "menus/navigation/menu_tabs_panel.h"
 #include "menus/upgrades/item_cells.h"
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/upgrade_cost_panel.h"
 #include "menus/upgrades/upgrade_purchase.h"
 #include "menus/upgrades/window_triple.h"
-#include "ui/core/menu_tabs_panel.h"
-#include "ui/core/tooltip_prefab.h"
-#include "ui/widgets/drag_and_drop.h"
+#include "model/groups.h"
+#include "model/items/item_events.h"
+#include "ui/input/drag_and_drop.h"
+#include "ui/tooltips/tooltip_prefab.h"
 
 using namespace game;
 using namespace test;

@@ -1,13 +1,13 @@
 #include "render/environment/map_lighting.h"
 
-#include "app/scene_names.h"
-#include "audio/ambience.h"
-#include "content/sprite_set.h"
-#include "fx/vehicle_model/appearance_mode.h"
+#include "audio/surroundings/ambience.h"
+#include "content/pictures/sprite_set.h"
+#include "fx/vehicle_model/materials/appearance_mode.h"
 #include "platform/machine/preferences.h"
 #include "render/environment/cubemap_ambient.h"
 #include "render/environment/map_environment.h"
 #include "render/postfx/stack_scene.h"
+#include "services/scene/scene_names.h"
 
 using namespace test;
 

@@ -1,7 +1,7 @@
 #include "render/environment/post_fx_quality.h"
 
-#include "fx/camera_rig.h"
-#include "menus/settings/game_settings.h"
+#include "fx/screen/camera_rig.h"
+#include "model/options/game_settings.h"
 #include "platform/animation/animator.h"
 #include "render/environment/render_scale_camera.h"
 #include "render/postfx/fx_scene.h"

@@ -1,8 +1,8 @@
 #include "render/environment/projected_shadows.h"
 
-#include "battle/camera_input/camera_component.h"
+#include "battle/camera/camera_component.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/renderer_fade.h"
+#include "fx/vehicle_model/materials/renderer_fade.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/graphics/testing.h"
 #include "render/scenery.h"

@@ -1,8 +1,8 @@
 #include "render/environment/scenery_behaviours.h"
 
 #include "render/environment/map_graphics.h"
-#include "render/environment/timed_deactivation.h"
 #include "render/postfx/fx_scene.h"
+#include "services/scene/timed_deactivation.h"
 
 using namespace test;
 using Scenery = FxScene;

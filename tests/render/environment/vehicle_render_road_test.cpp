@@ -3,7 +3,7 @@
 #include "app/battle_run.h"
 #include "app/practice/practice_player.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "fx/vehicle_model/model_parts.h"
+#include "model/vehicle/model_parts.h"
 #include "render/environment/material_events.h"
 #include "render/environment/projected_shadows.h"
 #include "render/environment/sweep_systems.h"

@@ -1,10 +1,10 @@
-#include "net/downloads/web_download.h"
 #include "platform/machine/preferences.h"
 #include "services/application/app_platform.h"
 #include "services/application/command_line.h"
 #include "services/application/endpoint_settings.h"
 #include "services/application/language_setting.h"
 #include "services/services_test.h"
+#include "services/web/web_download.h"
 #include "support/child_process.h"
 
 using namespace game;

@@ -1,13 +1,13 @@
 #include "net/downloads/client_settings.h"
-#include "net/downloads/web_download.h"
+#include "net/downloads/remote_config.h"
 #include "services/application/endpoint_settings.h"
 #include "services/application/language_setting.h"
 #include "services/config/boot_config.h"
 #include "services/config/localized_text_source.h"
-#include "services/config/remote_config.h"
 #include "services/files/archive.h"
 #include "services/logging/log_steps.h"
 #include "services/services_test.h"
+#include "services/web/web_download.h"
 #include "support/http_server.h"
 
 using namespace game;

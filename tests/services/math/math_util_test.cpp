@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/weapons/targeting/spread_pattern.h"
 #include "platform/core/testing.h"
 #include "platform/runtime/runtime.h"
-#include "services/math/spread_pattern.h"
 
 using namespace game;
 

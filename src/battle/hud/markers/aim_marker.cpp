@@ -10,11 +10,11 @@
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 #include "platform/graphics/camera.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/image.h"
-#include "ui/core/ui_tree.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 

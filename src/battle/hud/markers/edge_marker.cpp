@@ -3,20 +3,20 @@
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/vehicle/convex_collision.h"
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_colliders.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"
 #include "platform/machine/screen.h"
 #include "platform/physics/collider.h"
 #include "platform/ui/canvas.h"
-#include "services/util/scene_object_util.h"
-#include "ui/core/ui_tree.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 namespace {

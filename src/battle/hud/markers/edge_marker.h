@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/hud/notices.h"
+#include "battle/hud/messages/notices.h"
 #include "framework/component.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"

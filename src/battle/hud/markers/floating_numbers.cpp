@@ -5,14 +5,14 @@
 #include "battle/hud/markers/hit_indicator.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/vehicle/model_objects.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/font.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
-#include "ui/core/ui_tree.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 

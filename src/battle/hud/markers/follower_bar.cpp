@@ -1,14 +1,14 @@
 #include "battle/hud/markers/follower_bar.h"
 
 #include "battle/hud/hud_nodes.h"
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/player.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "ui/core/ui_tree.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 

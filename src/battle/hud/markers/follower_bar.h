@@ -2,9 +2,9 @@
 
 #include "framework/component.h"
 #include "framework/injected.h"
-#include "menus/panels/clamped_fill_bar.h"
 #include "platform/ui/canvas_group.h"
 #include "services/loop/game_time.h"
+#include "ui/gauges/clamped_fill_bar.h"
 
 namespace platform {
 class Text;

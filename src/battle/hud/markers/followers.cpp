@@ -4,19 +4,19 @@
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/follower_bar.h"
 #include "battle/hud/markers/screen_follower.h"
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/relation_marker.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/combined_parts.h"
-#include "battle/world/team.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "model/battle/team.h"
+#include "model/groups.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
-#include "services/util/scene_object_util.h"
-#include "ui/core/ui_tree.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 namespace {

@@ -1,13 +1,13 @@
 #include "battle/hud/markers/hit_indicator.h"
 
+#include "battle/camera/distance_check.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
-#include "battle/vehicle/groups.h"
-#include "battle/weapons/impact_event.h"
+#include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
-#include "fx/distance_check.h"
-#include "fx/vehicle_model/model_objects.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
 #include "platform/graphics/camera.h"
@@ -16,7 +16,7 @@
 #include "platform/physics/physics.h"
 #include "platform/ui/image.h"
 #include "services/boot/engine_access.h"
-#include "ui/core/ui_tree.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/physics/collider.h"
-#include "ui/core/localization.h"
+#include "ui/text/localization.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include "battle/hud/hud_nodes.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/team.h"
 #include "framework/system.h"
+#include "model/battle/team.h"
 
 namespace game {
 

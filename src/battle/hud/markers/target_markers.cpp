@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "battle/hud/markers/edge_marker.h"
-#include "battle/vehicle/groups.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/world/effects/effect_instance.h"
 #include "battle/world/trigger_state.h"
 #include "framework/entity.h"
-#include "fx/effect_instance.h"
+#include "model/groups.h"
 #include "platform/graphics/camera.h"
 
 namespace game {

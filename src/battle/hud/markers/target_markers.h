@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/weapons/fire_states.h"
-#include "battle/weapons/target_hit.h"
+#include "battle/weapons/hits/target_hit.h"
 #include "battle/world/trigger_state.h"
 #include "framework/component.h"
 #include "platform/animation/animator.h"

@@ -1,6 +1,6 @@
 #include "render/decals/projection/projection_entry.h"
 
-#include "devtools/bounds_drawing.h"
+#include "render/bounds_drawing.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "fx/vehicle_model/paint_shader.h"
+#include "render/environment/paint_shader.h"
 #include "render/postfx/fx_scene.h"
 #include "render/postfx/standalone/highlight_mask.h"
 

@@ -1,0 +1,306 @@
+#include "account/chat/battle_chat.h"
+
+#include "account/chat/chat_panel.h"
+#include "account/chat/chat_rows.h"
+#include "account/chat/input_contexts.h"
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
+#include "framework/engine/event_dispatch.h"
+#include "framework/system.h"
+#include "platform/machine/input.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/text.h"
+#include "services/boot/engine_access.h"
+#include "services/loop/frame_tickers.h"
+#include "services/scene/entity_extensions.h"
+#include "ui/building/ui_tree.h"
+#include "ui/tooltips/tooltip.h"
+
+namespace game {
+
+REGISTER(ChatChannelType);
+REGISTER(ChatSelectionGuard);
+REGISTER(ChatLimit);
+REGISTER(ChatMutedMarker);
+REGISTER(ChatLineEvent);
+REGISTER(ChatLogState);
+REGISTER(ChatLogMode);
+REGISTER(BattleChatPostEvent);
+REGISTER(ChatInputOpenMarker);
+REGISTER(ChatInputClosedMarker);
+
+void ChatEntityButton::Choose() const { EngineAccess::SendEventToBoundEntity<ChatChannelChosenEvent>(Entity); }
+void ChatEntityButton::Leave() const { EngineAccess::SendEventToBoundEntity<ChatChannelLeftEvent>(Entity); }
+
+namespace {
+
+using ChatInputOpen = HudNodes::Marked<ChatInputOpenMarker>;
+using ChatInputClosed = HudNodes::Marked<ChatInputClosedMarker>;
+using ChannelNode = HudNodes::Marked<ChatChannelType>;
+
+struct SelectedNode : ChannelNode {
+  Has<ChatChannelSelected> IsSelected;
+};
+struct ViewNode : Node {
+  Has<BattleChatView> View;
+  Has<ChatPanel> Panel;
+  Has<ChatPromptTexts> Prompts;
+};
+struct ChatNode : ViewNode {
+  Has<ChatStateComponent> States;
+};
+struct OpenNode : ChatNode {
+  Has<ChatInputOpenMarker> IsOpen;
+};
+struct ClosedNode : ChatNode {
+  Has<ChatInputClosedMarker> IsClosed;
+};
+
+/// Which channel the player writes to, and the plain log.
+class BattleChatSystem : public EntityLookup {
+ public:
+  using LogNode = HudNodes::Marked<ChatLog>;
+  using LogStateNode = HudNodes::Marked<ChatLogState>;
+
+  BattleChatSystem() {
+    On<&BattleChatSystem::AddLine>();
+    On<&BattleChatSystem::ClearLog>();
+    On<&BattleChatSystem::RebuildLog<ComponentAddedEvent>>();
+    On<&BattleChatSystem::RebuildLog<DisplayReadyEvent>>();
+    On<&BattleChatSystem::SelectFirst>();
+    On<&BattleChatSystem::SelectNew>();
+    On<&BattleChatSystem::SelectChosen>();
+    On<&BattleChatSystem::SelectBack<ChatChannelLeftEvent>>();
+    On<&BattleChatSystem::SelectBack<ComponentRemovedEvent>>();
+    On<&BattleChatSystem::AskToOpen>();
+  }
+
+  void AddLine(ChatLineEvent& line, HudNodes::Battle&, All<Optional<HudNodes::Marked<ChatMutedMarker>>> muted,
+               All<LogNode> log) {
+    if (muted) return;
+    line.IsPreview ? log->Mark->FormatLine(line.Message) : log->Mark->AddLine(line.Message);
+  }
+  void ClearLog(ComponentAddedEvent&, HudNodes::Marked<ChatLogMode>& state, All<LogNode> log) {
+    log->Mark->Rebuild(state.Mark->Mode, {});
+  }
+  template <class E>
+  void RebuildLog(E&, LogStateNode& state, All<LogNode> log) {
+    log->Mark->Rebuild(state.Mark->Mode, state.Mark->Lines);
+  }
+
+  void SelectFirst(ComponentAddedEvent&, ViewNode& chat, All<NodeList<ChannelNode>> channels) {
+    ApplyChannelMode(chat, 0);
+    if (ChannelNode* all = ChannelOfAll(channels, nullptr)) Select(*all, chat);
+  }
+  /// The channel of all players is selected while no other one is, and takes over from one that allows it.
+  void SelectNew(ComponentAddedEvent&, ChannelNode& channel, All<Optional<SelectedNode>> selected, All<ViewNode> chat) {
+    if (channel.Mark->Mode != 0 || (selected && !selected->Entity->HasComponentOf<ChatSelectionGuard>())) return;
+    Select(channel, *chat);
+  }
+  void SelectChosen(ChatChannelChosenEvent&, ChannelNode& channel, All<ViewNode> chat) { Select(channel, *chat); }
+  template <class E>
+  void SelectBack(E&, ChannelNode& left, All<NodeList<ChannelNode>> channels, All<ViewNode> chat) {
+    if (!left.Entity->HasComponentOf<ChatChannelSelected>()) return;
+    if (ChannelNode* all = ChannelOfAll(channels, &left)) Select(*all, *chat);
+  }
+
+  void AskToOpen(FrameEvent&, ClosedNode& chat) {
+    if (Input->IsActionTriggered(ChatActionKeys::Open)) ScheduleEventOfTypeOnNode<ChatOpenEvent>(chat);
+  }
+
+ private:
+  static ChannelNode* ChannelOfAll(const NodeList<ChannelNode>& channels, const Node* except) {
+    for (ChannelNode& channel : channels) {
+      if (channel.Mark->Mode == 0 && !(except && channel == *except)) return &channel;
+    }
+    return nullptr;
+  }
+  static void Select(const ChannelNode& channel, const ViewNode& chat) {
+    for (SelectedNode& previous : NodesOfType<SelectedNode>()) {
+      previous.Entity->RemoveComponentIfPresent<ChatInputFocused>();
+      previous.Entity->RemoveComponentOf<ChatChannelSelected>();
+    }
+    channel.Entity->AddComponentOf<ChatChannelSelected>();
+    ApplyChannelMode(chat, channel.Mark->Mode);
+    channel.Entity->AddComponentIfAbsent<ChatInputFocused>();
+  }
+  static void ApplyChannelMode(const ViewNode& chat, std::uint8_t mode) {
+    const ChatPanel& panel = *chat.Panel;
+    const bool isGroup = mode == 1 || mode == 2;
+    const Color colour = !isGroup ? panel.TextColor() : mode == 1 ? panel.ColorA : panel.ColorB;
+    panel.NameText->SetContent(FormatText("[{0}]", (isGroup ? chat.Prompts->Group : chat.Prompts->All).Text()));
+    panel.SetNameColor({colour.R, colour.G, colour.B, panel.NameColor().A});
+    panel.SetTint(panel.NameColor());
+    panel.SetFadedColor(colour);
+    panel.SetCompact(isGroup);
+  }
+
+  static inline Injected<IInputService> Input;
+};
+INSTALL("HudInstaller.RegisterSystems", 500, BattleChatSystem);
+
+class ChatInputToggleSystem : public EntityLookup {
+ public:
+  ChatInputToggleSystem() {
+    On<&ChatInputToggleSystem::StartClosed>();
+    On<&ChatInputToggleSystem::Open>();
+    On<&ChatInputToggleSystem::OpenOnAction>();
+    On<&ChatInputToggleSystem::CloseOnEnter>();
+    OnLate<&ChatInputToggleSystem::CloseOnAction>();  // the same key would ask to leave the battle
+    On<&ChatInputToggleSystem::CloseOnClick>();
+    On<&ChatInputToggleSystem::CloseOnFocus>();
+  }
+
+  void StartClosed(ComponentAddedEvent&, ViewNode& chat) {
+    auto& states = chat.Entity->AddComponentOf<ChatStateComponent>();
+    states.Machine.AddState<ChatInputOpen>();
+    states.Machine.AddState<ChatInputClosed>();
+    Close(NodeOfEntity<ChatNode>(*chat.Entity));
+  }
+
+  void Open(ChatOpenEvent&, ClosedNode& chat) {
+    chat.View->Root->SetActive(true);
+    chat.View->Field->ActivateInputField();
+    chat.States->Machine.ChangeState<ChatInputOpen>();
+  }
+  void OpenOnAction(FrameEvent&, ClosedNode& chat) {
+    if (Input->IsActionTriggered(InputActionNames::ChatInput)) ScheduleEventOfTypeOnNode<ChatOpenEvent>(chat);
+  }
+
+  void CloseOnEnter(FrameEvent&, OpenNode& chat, All<HudNodes::Battle> battle, All<Optional<SelectedNode>> channel) {
+    if (!Input->IsKeyDown(KeyCode::Return) && !Input->IsKeyDown(KeyCode::KeypadEnter)) return;
+    BattleChatPostEvent post;
+    post.Text = Trim(chat.View->InputText());
+    if (!post.Text.empty()) ScheduleEvent(post, channel ? *channel->Entity : *battle->Entity);
+    chat.View->Field->SetText("");
+    Close(chat);
+  }
+  void CloseOnAction(FrameEvent&, OpenNode& chat) {
+    if (Input->IsActionTriggered(ChatActionKeys::Close)) Close(chat);
+  }
+  void CloseOnClick(ComponentRemovedEvent&, HudNodes::Marked<ChatPointerDownMarker>&, Self<OpenNode> chat) {
+    Close(*chat);
+  }
+  void CloseOnFocus(ApplicationFocusEvent&, OpenNode& chat) { Close(chat); }
+
+ private:
+  static void Close(const ChatNode& chat) {
+    chat.View->Root->SetActive(false);
+    chat.States->Machine.ChangeState<ChatInputClosed>();
+  }
+
+  static inline Injected<IInputService> Input;
+};
+INSTALL("HudInstaller.RegisterSystems", 500, ChatInputToggleSystem);
+
+class ChatFocusSystem : public EntityLookup {
+ public:
+  using LimitNode = HudNodes::Marked<ChatLimit>;
+
+  ChatFocusSystem() {
+    On<&ChatFocusSystem::AnswerFocus>();
+    On<&ChatFocusSystem::BlockPointer>();
+    On<&ChatFocusSystem::HandOverText>();
+    On<&ChatFocusSystem::LimitChat<ComponentAddedEvent>>();
+    On<&ChatFocusSystem::LimitChat<DisplayReadyEvent>>();
+  }
+
+  void AnswerFocus(ChatFocusQuery& query, All<ViewNode> chat) {
+    if (chat->View->GetInputField()->IsFocused()) query.IsFocused = true;
+  }
+  void BlockPointer(PointerBlockQuery& query, All<OpenNode>) {
+    if (EventDispatch::ScheduleNew<ChatFocusQuery>().IsFocused) query.Blocked = true;
+  }
+  void HandOverText(FrameEvent&, OpenNode& chat) {
+    if (chat.View->GetInputField()->IsFocused()) chat.Panel->Caption = chat.View->InputText();
+  }
+  template <class E>
+  void LimitChat(E&, LimitNode& limit, All<ViewNode> chat) {
+    chat->View->Field->CharacterLimit = limit.Mark->Characters;
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, ChatFocusSystem);
+
+/// Gives each channel a button with which the player chooses it.
+class ChatComponentAttachSystem : public EntityLookup {
+ public:
+  using ButtonsNode = HudNodes::Marked<ChatChannelButtons>;
+
+  ChatComponentAttachSystem() {
+    On<&ChatComponentAttachSystem::AttachButton<ComponentAddedEvent>>();
+    On<&ChatComponentAttachSystem::AttachButton<DisplayReadyEvent>>();
+    On<&ChatComponentAttachSystem::DetachButton>();
+  }
+
+  template <class E>
+  void AttachButton(E&, ChannelNode& channel, All<ButtonsNode> buttons) {
+    Attach(channel, *buttons);
+  }
+  void DetachButton(ComponentRemovedEvent&, ChannelNode&, Self<HudNodes::Marked<ChatEntityButton>> button) {
+    button->Mark->Detach();
+    Object::Destroy(button->Mark->GetGameObject());
+  }
+
+ private:
+  static void Attach(const ChannelNode& channel, const ButtonsNode& buttons) {
+    auto button = Object::Instantiate(buttons.Mark->Prefab, buttons.Mark->GetTransform());
+    auto view = button->GetComponent<ChatButtonView>();
+    view->Label = {channel.Mark->Mode == 0 ? "hudChatAll" : "hudChatGroup"};
+    view->ApplyLabel();
+    button->Attach(*channel.Entity);
+    channel.Entity->RemoveComponentIfPresent<ChatEntityButton>();
+    EntityExtensions::AddTo(button, *channel.Entity);
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, ChatComponentAttachSystem);
+
+Ref<ChatEntityButton> ChannelButtonPrefab() {
+  return GameObject::Prefab("ChatChannelButton",
+                            [](GameObject& object) {
+                              auto view = object.AddComponent<ChatButtonView>();
+                              view->Icon = object.AddComponent<Image>();
+                              view->TextElement = Ui::Label(object, "Label");
+                              object.AddComponent<Button>()->OnClick.Wire(object.AddComponent<ChatEntityButton>(),
+                                                                          &ChatEntityButton::Choose);
+                            })
+      ->GetComponent<ChatEntityButton>();
+}
+
+void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
+  Ui::Place(input, {0.5f, 0}, {0, -15}, {400, 30});
+  panel.NameText = Ui::Label(input, "Channel");
+  Ui::Place(*panel.NameText->GetGameObject(), {0, 0.5f}, {0, 0}, {56, 30})->SetPivot({0, 0.5f});
+  panel.WideRect = Ui::Child(input, "Field", [&](GameObject& field) {
+                     Ui::Place(field, {1, 0.5f}, {0, 0}, {340, 30})->SetPivot({1, 0.5f});
+                     panel.Background = field.AddComponent<Image>();
+                     view.Field = field.AddComponent<InputField>();
+                     view.Field->TextComponent = Ui::Label(field, "Text");
+                     view.Field->TextComponent->SetRichText(false);
+                     panel.TintObject = view.Field->TextComponent->GetGameObject();
+                   })->GetComponent<RectTransform>();
+  Ui::Row(input, "Channels", [](GameObject& row) {
+    Ui::Place(row, {0.5f, 0}, {0, -15}, {400, 24});
+    row.AddComponent<ChatChannelButtons>()->Prefab = ChannelButtonPrefab();
+  });
+}
+
+void BuildChat(GameObject& screen) {
+  Ui::Child(screen, "Chat", [](GameObject& chat) {
+    Ui::Place(chat, {0, 0}, {220, 300}, {400, 140});
+    auto panel = chat.AddComponent<ChatPanel>();
+    auto view = chat.AddComponent<BattleChatView>();
+    auto prompts = chat.AddComponent<ChatPromptTexts>();
+    prompts->Group = {"hudChatGroup"};
+    prompts->All = {"hudChatAll"};
+    ChatLog::Build(*Ui::Child(chat, "History"));
+    BuildChatLog(chat);
+    view->Root = Ui::Hidden(chat, "Input", [&](GameObject& input) { BuildInput(input, *view, *panel); });
+    Ui::OwnEntity(chat);
+  });
+}
+const bool isPart = HudCanvases::OnScreen(&BuildChat, 70);
+
+}  // namespace
+}  // namespace game

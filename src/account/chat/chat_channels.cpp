@@ -1,0 +1,299 @@
+#include <algorithm>
+
+#include "account/chat/chat_commands.h"
+#include "account/chat/chat_log.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "model/user/block_list.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "ui/building/ui_tree.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/menu/menu_scene.h"
+
+namespace game {
+
+namespace {
+
+struct UserNode : Node {
+  Has<CurrentUserComponent> User;
+};
+struct WindowNode : Node {
+  Has<ChatLog> Log;
+  Has<MenuChatMarker> OfMenu;
+};
+struct ChannelNode : Node {
+  Has<ChannelTypeComponent> Kind;
+};
+struct HistoryNode : ChannelNode {
+  Has<ChannelHistory> History;
+};
+struct TabNode : HistoryNode {
+  Has<ChannelTab> Tab;
+};
+struct ShownTabNode : TabNode {
+  Has<SelectedChannel> Selected;
+};
+
+/// Keeps what is said in each channel, also while there is no window.
+class ChatMessageSystem : public EntityLookup {
+ public:
+  ChatMessageSystem() {
+    On<&ChatMessageSystem::AddHistory>();
+    On<&ChatMessageSystem::Receive>();
+    On<&ChatMessageSystem::AddOldMessage>();
+  }
+
+  void AddHistory(ComponentAddedEvent&, ChannelNode& channel) {
+    channel.Entity->AddComponent(std::make_shared<ChannelHistory>(channel.Kind->Type));
+  }
+
+  void Receive(ChatMessageReceived& event, HistoryNode& channel, All<UserNode> user) {
+    const auto* blocked = user->Entity->TryGetComponentOf<BlockListComponent>();
+    if (!event.IsSystem && blocked && blocked->Ids.Contains(event.SenderId)) return;
+    ChatMessageAdded added;
+    added.Message = {.SenderName = event.IsSystem ? systemSender.Text() : event.SenderName,
+                     .Text = event.Text,
+                     .Time = FormatDate(WallClock::Local(), "HH:mm"),
+                     .IsSystem = event.IsSystem,
+                     .IsOwn = !event.IsSystem && event.SenderId == user->Entity->Id(),
+                     .ChannelType = channel.History->ChannelType,
+                     .ChannelId = channel.Entity->Id(),
+                     .IconKey = event.IconKey};
+    channel.History->Add(added.Message);
+    ScheduleEventOnNode(added, channel);
+  }
+
+  void AddOldMessage(ChatHistoryEvent& event, HistoryNode& channel) { channel.History->Add(event.Message); }
+
+ private:
+  const LocalizedKey systemSender{"chat.system"};
+};
+INSTALL("ChatInstaller.Install", 500, ChatMessageSystem);
+
+/// Gives the channels their tabs. A direct one gets it when somebody speaks there, or asks for it.
+class ChatChannelSystem : public EntityLookup {
+ public:
+  struct DirectNode : HistoryNode {
+    Has<ChannelMembersComponent> Members;
+  };
+  struct DirectTabNode : DirectNode {
+    Has<ChannelTab> Tab;
+  };
+  struct PlayerNode : Node {
+    Has<NameTextComponent> Name;
+  };
+
+  ChatChannelSystem() {
+    On<&ChatChannelSystem::AddTab>();
+    On<&ChatChannelSystem::AddAllTabs>();
+    On<&ChatChannelSystem::AddDirectTab>();
+    On<&ChatChannelSystem::AddTabForMessage>();
+    On<&ChatChannelSystem::OpenDirectChannel>();
+    On<&ChatChannelSystem::Talk>();
+    On<&ChatChannelSystem::Join>();
+    On<&ChatChannelSystem::ShowPartner>();
+    On<&ChatChannelSystem::RemoveTab>();
+    On<&ChatChannelSystem::ForgetTab>();
+  }
+
+  void AddTab(ComponentAddedEvent&, HistoryNode& channel, All<WindowNode> window) {
+    const std::int32_t type = channel.Kind->Type;
+    if (type != ChannelTypes::Direct) CreateChannelTab(channel, *window->Log, type != ChannelTypes::General);
+  }
+
+  void AddAllTabs(ComponentAddedEvent&, WindowNode& window, All<NodeList<HistoryNode>> channels) {
+    const HistoryNode* shown = nullptr;  // before the battle
+    for (HistoryNode& channel : channels) {
+      if (channel.Entity->HasComponentOf<SelectedChannel>()) shown = &channel;
+    }
+    for (HistoryNode& channel : channels) {
+      const bool select = shown ? shown == &channel : channel.Kind->Type != ChannelTypes::General;
+      if (channel.Kind->Type != ChannelTypes::Direct) {
+        CreateChannelTab(channel, *window.Log, select);
+      } else if (shown == &channel || !channel.History->Messages.empty()) {
+        CreateDirectChannel(NodeOfEntity<DirectNode>(*channel.Entity), *window.Log, shown == &channel);
+      }
+    }
+  }
+
+  void AddDirectTab(ComponentAddedEvent&, DirectNode& channel, All<WindowNode> window, All<UserNode> user) {
+    const auto* wanted = user->Entity->TryGetComponentOf<OpenChannelsComponent>();
+    if (wanted && std::ranges::count(wanted->Ids, channel.Entity->Id()) > 0)
+      CreateDirectChannel(channel, *window->Log, true);
+  }
+
+  void AddTabForMessage(ChatMessageAdded& event, DirectNode& channel, All<WindowNode> window) {
+    if (!event.Message.IsSystem && !channel.Entity->HasComponentOf<ChannelTab>())
+      CreateDirectChannel(channel, *window->Log, false);
+  }
+
+  void OpenDirectChannel(DirectChannelRequest& request, UserNode& user, All<NodeList<DirectNode>> channels,
+                         All<WindowNode> window) {
+    for (DirectNode& channel : channels) {
+      const IEntity* partner = PartnerOf(channel);
+      const auto* name = partner ? partner->TryGetComponentOf<NameTextComponent>() : nullptr;
+      if (!name || name->Text != request.Name) continue;
+      if (channel.Entity->HasComponentOf<ChannelTab>()) return ScheduleEventOfTypeOnNode<ChannelSelected>(channel);
+      return CreateDirectChannel(channel, *window->Log, true);
+    }
+    DirectChannelLookup lookup;
+    lookup.Name = request.Name;
+    ScheduleEventOnNode(lookup, user);
+  }
+
+  void Talk(ChatTalkEvent& command, UserNode& user) {
+    DirectChannelRequest request;
+    request.Name = command.Text;
+    ScheduleEventOnNode(request, user);
+  }
+
+  void Join(ChatJoinEvent& command, UserNode&, All<NodeList<TabNode>> tabs) {
+    for (TabNode& tab : tabs) {
+      if (EqualsIgnoreCase(tab.Tab->TitleText(), command.Text)) return ScheduleEventOfTypeOnNode<ChannelSelected>(tab);
+    }
+  }
+
+  void ShowPartner(ComponentAddedEvent&, PlayerNode& player, All<NodeList<DirectTabNode>> channels,
+                   All<WindowNode> window) {
+    for (DirectTabNode& channel : channels) {
+      if (PartnerOf(channel) != player.Entity) continue;
+      LabelTab(*channel.Tab, *player.Entity, *window->Log);
+      if (channel.Entity->HasComponentOf<SelectedChannel>())
+        window->Log->SetHeader(channel.Tab->IconKey(), channel.Tab->TitleText(), true);
+    }
+  }
+
+  void ForgetTab(ChatViewClosed&, TabNode& channel) { channel.Entity->RemoveComponentOf<ChannelTab>(); }
+
+  void RemoveTab(ComponentRemovedEvent&, TabNode& channel, All<NodeList<TabNode>> tabs, All<WindowNode> window) {
+    const Ref<ChannelTab> tab(&*channel.Tab);
+    if (!tab || !tab->IsActiveAndEnabled()) return;  // the whole window goes
+    window->Log->SetUnreadTotal(window->Log->UnreadTotal - tab->UnreadCount);
+    Object::Destroy(tab->GetGameObject());
+    if (!channel.Entity->HasComponentOf<SelectedChannel>()) return;
+    const auto other =
+        std::find_if(tabs.begin(), tabs.end(), [&](TabNode& candidate) { return candidate.Entity != channel.Entity; });
+    if (other != tabs.end()) return ScheduleEventOfTypeOnNode<ChannelSelected>(*other);
+    window->Log->Rebuild(0, {});
+    window->Log->PreviewText->SetContent("");
+  }
+
+ private:
+  /// None while the server has not shared him.
+  static IEntity* PartnerOf(DirectNode& channel) {
+    for (EntityId id : channel.Members->Members) {
+      if (HasEntity(id) && !GetEntityById(id).HasComponentOf<CurrentUserComponent>()) return &GetEntityById(id);
+    }
+    return nullptr;
+  }
+
+  static void LabelTab(const ChannelTab& tab, const IEntity& partner, const ChatLog& log) {
+    if (const auto* icon = partner.TryGetComponentOf<IconKeyComponent>()) tab.SetIcon(icon->Key);
+    if (const auto* name = partner.TryGetComponentOf<NameTextComponent>())
+      log.SetTabLabel(tab, ChannelTypes::Direct, name->Text);
+  }
+
+  Ref<ChannelTab> CreateChannelTab(HistoryNode& channel, const ChatLog& log, bool select) {
+    const Ref<ChannelTab> tab = log.CreateTab(channel.Kind->Type);
+    tab->Channel = channel.Entity->Share();
+    tab->GetComponent<EntityBehaviour>()->AttachEntity(*channel.Entity);
+    if (select) ScheduleEventOfTypeOnNode<ChannelSelected>(channel);
+    return tab;
+  }
+
+  void CreateDirectChannel(DirectNode& channel, const ChatLog& log, bool select) {
+    const Ref<ChannelTab> tab = CreateChannelTab(channel, log, false);
+    if (const IEntity* partner = PartnerOf(channel)) {
+      LabelTab(*tab, *partner, log);
+      Debug::Log(FormatText("Direct channel with {0}", partner->Id()));
+    } else {
+      Debug::LogWarning(FormatText("The partner of {0} is not known yet", channel.Entity->ToText()));
+    }
+    if (select) ScheduleEventOfTypeOnNode<ChannelSelected>(channel);
+  }
+};
+INSTALL("ChatInstaller.Install", 500, ChatChannelSystem);
+
+/// Shows the selected channel, and counts what the player has not seen.
+class ChatWindowSystem : public EntityLookup {
+ public:
+  struct MenuNode : Node {
+    Has<ScreenStateManager> Menu;
+  };
+  struct SilencedNode : UserNode {
+    Has<SilencedMarker> Silenced;
+  };
+
+  ChatWindowSystem() {
+    On<&ChatWindowSystem::Listen>();
+    On<&ChatWindowSystem::Silence>();
+    On<&ChatWindowSystem::EndSilence>();
+    On<&ChatWindowSystem::ShowChannel>();
+    OnLate<&ChatWindowSystem::ShowMessage>();  // it may have made its tab
+    On<&ChatWindowSystem::ShowOldMessage>();
+    On<&ChatWindowSystem::ReadShown>();
+    On<&ChatWindowSystem::Clear>();
+  }
+
+  void Listen(ComponentAddedEvent&, WindowNode& window, All<Optional<SilencedNode>> silenced) {
+    window.Log->GetComponentInParent<ScreenStateManager>()->AddListener(Ref<ChatLog>(&*window.Log));
+    window.Log->ApplyScreenState();
+    window.Log->SetInputAvailable(!silenced);
+  }
+  void Silence(ComponentAddedEvent&, SilencedNode&, All<WindowNode> window) { window->Log->SetInputAvailable(false); }
+  void EndSilence(ComponentRemovedEvent&, SilencedNode&, All<WindowNode> window) {
+    window->Log->SetInputAvailable(true);
+  }
+
+  void ShowChannel(ChannelSelected&, TabNode& channel, All<NodeList<ShownTabNode>> before, All<WindowNode> window) {
+    for (ShownTabNode& shown : before) {
+      shown.Tab->ShowNormal();
+      shown.Entity->RemoveComponentOf<SelectedChannel>();
+    }
+    channel.Tab->ShowSelected();
+    channel.Entity->AddComponentIfAbsent<SelectedChannel>();
+    const std::int32_t type = channel.History->ChannelType;
+    window->Log->SetHeader(channel.Tab->IconKey(), channel.Tab->TitleText(), type == ChannelTypes::Direct);
+    window->Log->Rebuild(type, channel.History->Messages);
+    MarkRead(*channel.Tab, *window->Log);
+  }
+
+  void ShowMessage(ChatMessageAdded& event, TabNode& channel, All<WindowNode> window) {
+    ChatLog& log = *window->Log;
+    const bool isSelected = channel.Entity->HasComponentOf<SelectedChannel>();
+    log.FormatLine(event.Message);
+    if (isSelected) log.AddLine(event.Message);
+    if (isSelected && log.IsOpen()) return;
+    channel.Tab->SetUnread(channel.Tab->UnreadCount + 1);
+    log.SetUnreadTotal(log.UnreadTotal + 1);
+  }
+
+  /// It comes after its channel, and is no news.
+  void ShowOldMessage(ChatHistoryEvent& event, ShownTabNode&, All<WindowNode> window) {
+    window->Log->AddLine(event.Message);
+  }
+
+  void ReadShown(ChatOpened&, All<ShownTabNode> channel, All<WindowNode> window) {
+    MarkRead(*channel->Tab, *window->Log);
+  }
+
+  void Clear(ChatClearEvent&, TabNode& channel, All<WindowNode> window) {
+    channel.History->Messages.clear();
+    window->Log->Rebuild(channel.History->ChannelType, {});
+  }
+
+ private:
+  static void MarkRead(ChannelTab& tab, ChatLog& log) {
+    log.SetUnreadTotal(log.UnreadTotal - tab.UnreadCount);
+    tab.SetUnread(0);
+  }
+};
+INSTALL("ChatInstaller.Install", 500, ChatWindowSystem);
+
+void BuildChat(MenuScene& scene) { ChatLog::BuildForMenu(*scene.Panels); }
+MENU_PART(700, BuildChat);
+
+}  // namespace
+
+}  // namespace game

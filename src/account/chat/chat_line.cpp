@@ -1,0 +1,87 @@
+#include "account/chat/chat_line.h"
+
+#include "framework/engine/system_target.h"
+#include "platform/machine/application.h"
+#include "platform/machine/cursor.h"
+#include "platform/machine/input.h"
+#include "platform/ui/event_data.h"
+#include "platform/ui/linear_layout_group.h"
+#include "services/boot/engine_access.h"
+#include "ui/building/ui_tree.h"
+#include "ui/tooltips/tooltip.h"
+
+namespace game {
+
+static Ref<MeshText> AddLinkedText(GameObject& line, std::string_view name) {
+  return Ui::Add<MeshText>(
+      line, name, [](MeshText& text) { text.GetGameObject()->AddComponent<TextLinkHandler>()->Text = Ref(&text); });
+}
+
+void TextLinkHandler::Refresh() const {
+  GetGameObject()->SetActive(false);
+  GetGameObject()->SetActive(true);
+}
+
+void TextLinkHandler::OnPointerClick(PointerEventData* data) {
+  const int link = Text->FindIntersectingLink(Vector3(data->Position.X, data->Position.Y, 0), data->PressEventCamera());
+  if (link < 0) return;
+  const std::string id = At(Text->Links(), link).Id;
+  if (!id.empty()) OnLink ? OnLink(data, id) : Application::OpenURL(id);
+}
+
+Ref<ChatLineView> ChatLineView::Prefab(bool isOwn, bool hasHeader) {
+  const std::string name = FormatText("{0}Line{1}", isOwn ? "Own" : "", hasHeader ? "WithHeader" : "");
+  return Ui::Prefab<ChatLineView>(name, [=](ChatLineView& line, GameObject& root) {
+    root.AddComponent<VerticalLayoutGroup>();
+    line.HasHeader = hasHeader;
+    if (hasHeader) {
+      const Ref<GameObject> header = Ui::Row(root, "Header");
+      line.HeaderText = AddLinkedText(*header, "Sender");
+      line.PlayerDecoration = Ui::Child(*header, "Player");
+      line.Icon = Ui::Icon(*line.PlayerDecoration, "Icon");
+      line.SystemDecoration = Ui::Child(*header, "System");
+    }
+    line.BodyText = AddLinkedText(root, "Body");
+    if (isOwn) line.BodyText->SetAlignment(TextAnchor::UpperRight);
+    line.TimeText = Ui::Label(root, "Time");
+  });
+}
+
+void ChatLineView::Awake() {
+  for (const Ref<Text>& text : {HeaderText, BodyText}) {
+    if (text)
+      text->GetComponent<TextLinkHandler>()->OnLink = [self = Ref(this)](auto* data, auto& id) {
+        self->OnLinkClicked(data, id);
+      };
+  }
+}
+
+void ChatLineView::Bind(const ChatMessage& message) {
+  BodyText->SetContent(message.BodyText());
+  TimeText->SetContent(message.Time);
+  if (HasHeader && !Plain) {
+    HeaderText->SetContent(message.HeaderText());
+    PlayerDecoration->SetActive(!message.IsSystem);
+    SystemDecoration->SetActive(message.IsSystem);
+    if (!message.IsSystem) Icon->SetKey(message.IconKey);
+  }
+  Message = message;
+}
+
+void ChatLineView::OnLinkClicked(PointerEventData* data, const std::string& linkId) const {
+  if (!Message || Message->IsSystem) return;
+  ChatLineClicked click;
+  click.PointerData = data;
+  click.LinkId = linkId;
+  EngineAccess::SendEvent(click, *SystemTarget::Create());
+  if (Input::GetKey(KeyCode::LeftShift)) Clipboard::Text = linkId;
+}
+
+void ChatLineView::OnPointerClick(PointerEventData* data) {
+  if (!TooltipAnchor || data->Button != PointerButton::Right || !Message) return;
+  TooltipPresenter::Instance()->ShowAt(Input::MousePosition(),
+                                       WithoutMarkup(Message->SenderName + ": " + Message->Text),
+                                       TooltipAnchor->GetGameObject());
+}
+
+}  // namespace game

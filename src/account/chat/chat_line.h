@@ -1,0 +1,42 @@
+#pragma once
+
+#include "account/chat/chat_message.h"
+#include "content/pictures/sprite_by_key_image.h"
+#include "platform/ui/event_handlers.h"
+#include "platform/ui/mesh_text.h"
+
+namespace game {
+
+/// Makes the links in the text beside it clickable.
+class TextLinkHandler : public Behaviour, public IPointerClickHandler {
+ public:
+  Ref<MeshText> Text;
+  FIELDS(Behaviour, Text)
+  std::function<void(PointerEventData* data, const std::string& linkId)> OnLink;  // without it, web links are opened
+
+  void Refresh() const;
+  void OnPointerClick(PointerEventData* data) override;
+};
+
+/// One message in the chat window.
+class ChatLineView : public Behaviour, public IPointerClickHandler {
+ public:
+  bool HasHeader = false;
+  bool Plain = false;  // it counts as having one, but shows none
+  Ref<SpriteByKeyImage> Icon;
+  Ref<GameObject> PlayerDecoration, SystemDecoration;
+  Ref<Text> HeaderText, BodyText, TimeText;
+  Ref<Component> TooltipAnchor;  // the content of the tooltip; none: it has none
+  FIELDS(Behaviour, HasHeader, Plain, Icon, PlayerDecoration, SystemDecoration, HeaderText, BodyText, TimeText,
+         TooltipAnchor)
+  std::optional<ChatMessage> Message;
+
+  static Ref<ChatLineView> Prefab(bool isOwn, bool hasHeader);
+  void Bind(const ChatMessage& message);
+  void OnLinkClicked(PointerEventData* data, const std::string& linkId) const;
+
+  void Awake() override;
+  void OnPointerClick(PointerEventData* data) override;
+};
+
+}  // namespace game

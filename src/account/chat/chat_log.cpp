@@ -1,0 +1,368 @@
+#include "account/chat/chat_log.h"
+
+#include <algorithm>
+
+#include "framework/engine/system_target.h"
+#include "framework/scene/entity_behaviour.h"
+#include "platform/animation/animator.h"
+#include "platform/machine/input.h"
+#include "platform/ui/image.h"
+#include "platform/ui/layout_fitters.h"
+#include "platform/ui/linear_layout_group.h"
+#include "services/boot/engine_access.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
+#include "ui/input/wheel_guard.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/text/color_tags.h"
+#include "ui/tutorial/tutorial_overlay.h"
+
+namespace game {
+
+namespace {
+
+constexpr float BarHeight = 30, InputMargin = 36;
+constexpr int LongestMessage = 400;
+
+void SetShown(CanvasGroup& group, bool shown) {
+  group.Alpha = shown ? 1 : 0;
+  group.Interactable = group.BlocksRaycasts = shown;
+}
+
+bool IsHeld(KeyCode left, KeyCode right) { return Input::GetKey(left) || Input::GetKey(right); }
+
+void Dock(GameObject& object, RectTransform::Edge edge, float inset, float height) {
+  object.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(edge, inset, height);
+}
+
+void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
+  const Ref<Button> open = Ui::AddButton(window, "Open");
+  open->OnClick.Wire(log, &ChatLog::Open);
+  log->CollapsedOnlyObject = open->GetGameObject();
+  Dock(*log->CollapsedOnlyObject, RectTransform::Edge::Bottom, 0, BarHeight);
+  log->CollapsedGroup = Ui::Add<CanvasGroup>(*log->CollapsedOnlyObject, "Collapsed");
+  log->PreviewText = Ui::Label(*log->CollapsedGroup->GetGameObject(), "Preview");
+  log->BadgeText = Ui::HiddenLabel(*log->CollapsedGroup->GetGameObject(), "Unread");
+  log->BadgeText->SetAlignment(TextAnchor::UpperRight);
+  log->BadgeObject = log->BadgeText->GetGameObject();
+}
+
+void BuildHeader(GameObject& page, const Ref<ChatLog>& log) {
+  const Ref<GameObject> tabs = Ui::Row(page, "Tabs"), header = Ui::Row(page, "Header");
+  Dock(*tabs, RectTransform::Edge::Top, 0, BarHeight);
+  Dock(*header, RectTransform::Edge::Top, BarHeight, BarHeight);
+  for (int group : {0, 1, 2})
+    log->TabParents.push_back({Ui::Row(*tabs, FormatText("Group{0}", group))->GetTransform(), group});
+  log->HeaderText = Ui::Label(*header, "Title");
+  log->HeaderBadge = Ui::Child(*header, "Badge");
+  log->HeaderIcon = Ui::Icon(*log->HeaderBadge, "Icon");
+  log->DirectHeaderBadge = Ui::Hidden(*header, "Partner");
+  log->HeaderIcon2 = Ui::Icon(*log->DirectHeaderBadge, "Icon");
+  log->OpenOnlyObject = Ui::Hidden(*header, "Controls");
+  Ui::AddButton(*log->OpenOnlyObject, "Collapse", "chat.collapse")->OnClick.Wire(log, &ChatLog::Collapse);
+}
+
+void BuildLines(GameObject& page, const Ref<ChatLog>& log) {
+  const Ref<GameObject> view = Ui::Child(page, "Lines");
+  log->Scroll = WidgetTree::BuildScrollView(*view);
+  Ui::Fill(*view)->SetOffsetMax({0, -2 * BarHeight});
+  view->GetComponent<RectTransform>()->SetOffsetMin({0, static_cast<float>(log->InputBaseHeight)});
+  log->Scroll->OnValueChanged.Wire(log, &ChatLog::OnScroll);
+  log->Content = log->Scroll->Content;
+  GameObject& content = *log->Content->GetGameObject();
+  content.AddComponent<CanvasGroup>();
+  content.AddComponent<VerticalLayoutGroup>();
+  content.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+  log->OwnLinePrefabWithHeader = ChatLineView::Prefab(true, true);
+  log->OwnLinePrefab = ChatLineView::Prefab(true, false);
+  log->LinePrefabWithHeader = ChatLineView::Prefab(false, true);
+  log->LinePrefab = ChatLineView::Prefab(false, false);
+}
+
+void BuildInput(GameObject& page, const Ref<ChatLog>& log) {
+  const Ref<GameObject> area = Ui::Row(page, "InputArea");
+  area->SetActive(false);
+  log->InputRect = area->GetComponent<RectTransform>();
+  log->InputRect->SetPivot({0.5f, 0});
+  Dock(*area, RectTransform::Edge::Bottom, 0, static_cast<float>(log->InputBaseHeight));
+  log->TextInput = Ui::Input(*area, "Input", "chat.type", LongestMessage);
+  log->TextInput->LineType = InputLineType::MultiLineSubmit;
+  log->TextInput->OnSubmit.Wire(log, &ChatLog::OnSubmit);
+  log->TextInput->OnValueChanged.Wire(log, &ChatLog::OnInputChanged);
+  const Ref<Button> send = Ui::AddButton(*area, "Send", "chat.send");
+  send->OnClick.Wire(log, &ChatLog::OnSendButton);
+  log->InputAvailableObject = send->GetGameObject();
+  log->InputUnavailableObject = Ui::HiddenLabel(*area, "Silenced", "chat.silenced")->GetGameObject();
+}
+
+}  // namespace
+
+Ref<ChannelTab> ChannelTab::Prefab() {
+  return Ui::Prefab<ChannelTab>("ChannelTab", [](ChannelTab& tab, GameObject& root) {
+    root.AddComponent<EntityBehaviour>();
+    UiSurface::Control(root);
+    root.AddComponent<Button>()->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
+    tab.ColourTarget = tab.Title = Ui::Label(root, "Title");
+    tab.ShowNormal();
+    tab.Icon = Ui::Icon(root, "Icon");
+    tab.UnreadText = Ui::HiddenLabel(root, "Unread");
+    tab.UnreadMarker = tab.UnreadText->GetGameObject();
+  });
+}
+
+void ChannelTab::SetUnread(int count) {
+  UnreadCount = count;
+  UnreadMarker->SetActive(count > 0);
+  UnreadText->SetContent(FormatNumber(count));
+}
+
+void ChannelTab::OnClick() const { EngineAccess::SendEventToOwnEntity<ChannelSelected>(Channel); }
+
+void ChannelTab::OnDestroy() {
+  const bool isBound = Channel && Channel->IsAlive() && Channel->TryGetComponentOf<ChannelTab>() == this;
+  if (isBound) EngineAccess::SendEventToBoundEntity<ChatViewClosed>(Channel);
+}
+
+Ref<ChatLog> ChatLog::Build(GameObject& object) {
+  const Ref<ChatLog> log = object.AddComponent<ChatLog>();
+  object.AddComponent<Animator>();
+  BuildPreview(object, log);
+  log->InputGroup = Ui::Add<CanvasGroup>(object, "Window");
+  GameObject& page = *log->InputGroup->GetGameObject();
+  UiSurface::Window(page);
+  BuildHeader(page, log);
+  BuildLines(page, log);
+  BuildInput(page, log);
+  const Ref<ChannelTab> tab = ChannelTab::Prefab();
+  log->Styles = {{0, Color::White, "", {"chat.general"}, tab},  // of a battle
+                 {ChannelTypes::General, Color::White, "", {"chat.general"}, tab},
+                 {ChannelTypes::News, {1, 0.75f, 0.3f, 1}, "", {"chat.news"}, tab},
+                 {ChannelTypes::Direct, {0.9f, 0.5f, 1, 1}, "", {"chat.direct"}, tab},
+                 {ChannelTypes::Room, {0.35f, 0.8f, 1, 1}, "", {"chat.room"}, tab},
+                 {ChannelTypes::Party, {0.5f, 1, 0.5f, 1}, "", {"chat.party"}, tab}};
+  log->Collapse();
+  return log;
+}
+
+Ref<ChatLog> ChatLog::BuildForMenu(GameObject& parent) {
+  const Ref<GameObject> object = Ui::Child(parent, "Chat", [](GameObject& window) {
+    Ui::Place(window, {0, 0}, {240, 250}, {480, 500});
+    Ui::OwnEntity(window);
+    Build(window)->InputRect->GetGameObject()->SetActive(true);
+    window.AddComponent<MenuChatMarker>();
+  });
+  return object->GetComponent<ChatLog>();
+}
+
+void ChatLog::ShowParts(bool open, bool collapsed) {
+  IsHidden = !open && !collapsed;
+  SetShown(*InputGroup, open);
+  SetShown(*CollapsedGroup, collapsed);
+  CollapsedOnlyObject->SetActive(collapsed);
+  OpenOnlyObject->SetActive(open);
+  GetComponent<Animator>()->SetBool(ShownFlag, open);
+  if (!open) TextInput->DeactivateInputField();  // keys are no longer for it
+}
+
+void ChatLog::Open() {
+  ShowParts(true, false);
+  OnContentChanged();
+  RefreshChildren();
+  EngineAccess::SendEvent(ChatOpened(), *SystemTarget::Create());
+}
+
+void ChatLog::Collapse() { ShowParts(false, true); }
+void ChatLog::Hide() { ShowParts(false, false); }
+
+void ChatLog::CollapseIfShown() {
+  if (!IsHidden) Collapse();
+}
+
+int ChatLog::RefreshChildren() const {
+  const auto texts = InputGroup->GetComponentsInChildren<TextLinkHandler>(true);
+  for (const auto& text : texts) text->Refresh();
+  return static_cast<int>(texts.size());
+}
+
+void ChatLog::ApplyScreenState() {
+  const auto menu = ScreenStateManager::Instance();
+  const auto tutorial = TutorialOverlay::Instance();
+  if (menu && menu->IsActiveAndEnabled() && !(tutorial && tutorial->IsShown))
+    OnScreenStateChanged(static_cast<int>(menu->State()));
+}
+
+void ChatLog::OnScreenStateChanged(int code) {
+  constexpr std::array hiding{5, 6, 8, -4, -3};  // an overlay, the result, an offer, other players, a message
+  std::ranges::count(hiding, code) > 0 ? Hide() : Collapse();
+}
+
+void ChatLog::SetInputAvailable(bool available) const {
+  InputAvailableObject->SetActive(available);
+  TextInput->GetGameObject()->SetActive(available);
+  InputUnavailableObject->SetActive(!available);
+}
+
+void ChatLog::SuppressWheelWhileOpen() const {
+  if (IsOpen()) WheelGuard::SuppressOnce();
+}
+
+void ChatLog::SendText(std::string_view text) {
+  ChatSendRequest request;
+  request.Text = text;
+  EngineAccess::SendEvent(request, *SystemTarget::Create());
+}
+
+void ChatLog::OnSubmit() {
+  if (!Input::GetKey(KeyCode::Return) && !Input::GetKeyDown(KeyCode::Return)) return;
+  if (!IsHeld(KeyCode::LeftControl, KeyCode::RightControl) && !IsHeld(KeyCode::LeftShift, KeyCode::RightShift))
+    return OnSendButton();
+  const bool hasRoom = lineBreakCount < MaxLineBreaks && TextLength(TextInput->Text()) < MaxLengthForLineBreak;
+  if (hasRoom) {
+    TextInput->SetText(TextInput->Text() + "\n");
+    ++lineBreakCount;
+  }
+  resizeCountdown = hasRoom ? 3 : 2;
+}
+
+void ChatLog::OnSendButton() {
+  SendText(TextInput->Text());
+  TextInput->ActivateInputField();
+  ClearInput();
+  StickToBottom = true;
+  resizeCountdown = 2;  // Return ends the editing after this call
+}
+
+void ChatLog::ClearInput() {
+  TextInput->SetText("");
+  ResetInputHeight();
+  lineBreakCount = 0;
+}
+
+void ChatLog::SetInputHeight(float height) const { InputRect->SetSizeDelta({InputRect->SizeDelta().X, height}); }
+
+Ref<ChatLineView> ChatLog::CreateLine(const ChatMessage& message, bool withHeader) {
+  OnContentChanged();
+  const auto& own = withHeader ? OwnLinePrefabWithHeader : OwnLinePrefab;
+  const auto& other = withHeader ? LinePrefabWithHeader : LinePrefab;
+  const Ref<ChatLineView> line = Instantiate(message.IsOwn ? own : other, Content);
+  line->Bind(message);
+  return line;
+}
+
+void ChatLog::DropOldestLine() {
+  DestroyImmediate(Lines.front()->GetGameObject());
+  Lines.erase(Lines.begin());
+  if (Lines.front()->HasHeader) return;
+  const Ref<ChatLineView> headless = std::exchange(Lines.front(), CreateLine(*Lines.front()->Message, true));
+  DestroyImmediate(headless->GetGameObject());
+  Lines.front()->GetTransform()->SetAsFirstSibling();
+}
+
+void ChatLog::AddLine(const ChatMessage& message) {
+  if (Lines.size() == MaxLines) DropOldestLine();
+  const ChatMessage* last = Lines.empty() ? nullptr : &*Lines.back()->Message;
+  const bool continues =
+      last && !message.IsSystem && last->SenderName == message.SenderName && last->ChannelId == message.ChannelId;
+  Lines.push_back(CreateLine(message, !continues));
+}
+
+void ChatLog::Rebuild(std::int32_t, const std::vector<ChatMessage>& messages) {
+  Content->GetComponent<CanvasGroup>()->Alpha = 0;
+  ScrollToNewest();
+  ClearInput();
+  for (const auto& line : std::exchange(Lines, {})) DestroyImmediate(line->GetGameObject());
+  for (const ChatMessage& message : std::span(messages).last(std::min(messages.size(), MaxLines))) AddLine(message);
+}
+
+void ChatLog::FormatLine(const ChatMessage& message) const {
+  PreviewText->SetContent(message.PreviewText([this](std::int32_t type) { return ColourOf(type); }));
+}
+
+void ChatLog::ScrollToNewest() {
+  StickToBottom = true;
+  lastScrollY = 0;
+  OnContentChanged();
+}
+
+void ChatLog::OnContentChanged() {
+  if (StickToBottom) scrollCountdown = 3;
+}
+
+void ChatLog::OnScroll(Vector2 position) {
+  const float y = position.Y, before = std::exchange(lastScrollY, y);
+  if (!StickToBottom) {
+    StickToBottom = y <= 0.1f;
+  } else if (scrollCountdown == 0 && y > 0.1f && y != before && y <= 0.99f) {  // at 1 all lines fit
+    StickToBottom = false;
+  }
+}
+
+void ChatLog::SetUnreadTotal(int count) {
+  UnreadTotal = std::max(count, 0);
+  RefreshBadge();
+  BadgeText->SetContent(UnreadTotal <= 99 ? FormatNumber(UnreadTotal) : "99+");
+}
+
+const ChannelStyle& ChatLog::StyleOf(std::int32_t channelType) const {
+  const auto style = std::ranges::find(Styles, channelType, &ChannelStyle::Type);
+  return style == Styles.end() ? At(Styles, 0) : *style;
+}
+
+int ChatLog::GroupOf(std::int32_t channelType) {
+  if (channelType == ChannelTypes::Direct) return 2;
+  return channelType == ChannelTypes::Room || channelType == ChannelTypes::Party ? 1 : 0;
+}
+
+Ref<ChannelTab> ChatLog::CreateTab(std::int32_t channelType) const {
+  const auto group = std::ranges::find(TabParents, GroupOf(channelType), &TabParent::Group) - TabParents.begin();
+  const ChannelStyle& style = StyleOf(channelType);
+  const Ref<ChannelTab> tab = Instantiate(style.TabPrefab, At(TabParents, group).Parent);
+  if (channelType != ChannelTypes::Direct) tab->SetIcon(style.IconKey);
+  tab->Title->SetContent(style.Name.Text());
+  return tab;
+}
+
+void ChatLog::SetTabLabel(const ChannelTab& tab, std::int32_t channelType, std::string_view name) const {
+  const ChannelStyle& style = StyleOf(channelType);
+  HeaderIcon2->SetKey(style.IconKey);
+  tab.Title->SetContent(FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(style.Colour),
+                                   name.empty() ? style.Name.Text() : WithoutMarkup(name)));
+}
+
+void ChatLog::SetHeader(std::string_view iconKey, std::string_view title, bool isDirect) const {
+  HeaderIcon->SetKey(iconKey);
+  HeaderIcon2->SetKey(iconKey);
+  HeaderText->SetContent(title);
+  HeaderBadge->SetActive(!isDirect);
+  DirectHeaderBadge->SetActive(isDirect);
+}
+
+void ChatLog::Update() {
+  if (scrollCountdown > 0 && --scrollCountdown == 0) {
+    Content->GetComponent<CanvasGroup>()->Alpha = 1;
+    Scroll->SetNormalizedPosition({0, 0});
+  }
+  const int resizeStep = std::exchange(resizeCountdown, std::max(resizeCountdown - 1, 0));
+  if (resizeStep == 2) {
+    TextInput->ActivateInputField();
+    TextInput->MoveTextEnd(false);
+  } else if (resizeStep == 1) {
+    SetInputHeight(
+        std::max(static_cast<float>(InputBaseHeight), TextInput->TextComponent->PreferredHeight() + InputMargin));
+  }
+  AnswerKeys();
+  SuppressWheelWhileOpen();
+}
+
+void ChatLog::AnswerKeys() {
+  if (IsOpen() && Input::GetKeyDown(KeyCode::Escape)) Collapse();
+  if (!IsHeld(KeyCode::LeftAlt, KeyCode::RightAlt)) return;
+  if (Input::GetKeyDown(KeyCode::Minus) || Input::GetKeyDown(KeyCode::KeypadMinus)) {
+    PreviewText->GetGameObject()->SetActive(false);
+  } else if (Input::GetKeyDown(KeyCode::Plus) || Input::GetKeyDown(KeyCode::KeypadPlus)) {
+    PreviewText->GetGameObject()->SetActive(true);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "framework/component.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/scrollbar.h"
+#include "platform/ui/text.h"
+#include "ui/looks/color_palette.h"
+
+namespace game {
+
+/// The strip beside a chat's input: the channel's name in its colour, and how much of the log shows.
+class ChatPanel : public Behaviour, public IComponent {
+ public:
+  static constexpr float FadedAlpha = 0.4f;
+  Ref<GameObject> TintObject;  // what is typed
+  Ref<Graphic> Background;     // may be none
+  Ref<Text> NameText;
+  Color ColorA = {1, 0.75f, 0.3f}, ColorB = {0.35f, 0.8f, 1};  // of the two group channels
+  PaletteColorRef PaletteColor;
+  Ref<Scrollbar> ScrollBar;
+  Ref<RectTransform> Content, WideRect;
+  Ref<GameObject> Marker;  // there is more below
+  int CountA = 6, CountB = 3;
+  std::string Caption;
+  FIELDS(Behaviour, TintObject, Background, NameText, ColorA, ColorB, PaletteColor, ScrollBar, Content, WideRect,
+         Marker, CountA, CountB, Caption)
+
+  Color BackgroundColor() const { return Background->Color(); }
+  void SetFadedColor(const Color& color) const;
+  Color NameColor() const { return NameText->Color(); }
+  void SetNameColor(const Color& color) const { NameText->SetColor(color); }
+  Color Tint() const { return TintObject->GetComponent<Graphic>()->Color(); }
+  void SetTint(const Color& color) const { TintObject->GetComponent<Graphic>()->SetColor(color); }
+  float ScrollValue() const { return ScrollBar->Value(); }
+  void SetScroll(float value) const { ScrollBar->SetValue(value); }
+  float ScrollY() const { return Content->AnchoredPosition().Y; }
+  bool IsMarkerVisible() const { return Marker->ActiveSelf(); }
+  void SetMarkerVisible(bool isVisible) const { Marker->SetActive(isVisible); }
+  Color TextColor() const;
+  void SetCompact(bool isCompact) const;
+  void Reset();  // no name, no draft, no lines
+};
+
+}  // namespace game

@@ -1,0 +1,232 @@
+#include "account/chat/chat_rows.h"
+
+#include <algorithm>
+
+#include "account/chat/battle_chat.h"
+#include "account/chat/chat_panel.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/world/player.h"
+#include "framework/system.h"
+#include "model/battle/team.h"
+#include "model/groups.h"
+#include "model/user/block_list.h"
+#include "model/user/current_user.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/layout_fitters.h"
+#include "platform/ui/layout_rebuilder.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/maskable_graphic.h"
+#include "platform/ui/scrollbar.h"
+#include "ui/building/ui_tree.h"
+
+namespace game {
+
+REGISTER(BattleChatMessageEvent);
+REGISTER(ChatRelationComponent);
+
+namespace {
+
+constexpr int Spacers = 2;
+
+struct LogNode : Node {
+  Has<ChatLogHolder> Holder;
+  Has<ChatLogPalette> Palette;
+  Has<ChatPanel> Panel;
+};
+
+/// Turns the messages of a battle into rows.
+class BattleChatLogSystem : public EntityLookup {
+ public:
+  using SenderNode = HudNodes::Marked<NameComponent>;
+  using PlayerNode = HudNodes::Marked<LocalPlayerComponent>;
+  struct PersonNode : SenderNode {
+    Has<PlayerGroupComponent> Person;  // his key is the same as in the menu
+  };
+  struct UserNode : Node {
+    Has<CurrentUserComponent> IsUser;
+    Has<BlockListComponent> Blocked;
+  };
+  enum class Relation : std::uint8_t { Neutral, OtherSide, OwnSide };
+
+  BattleChatLogSystem() {
+    On<&BattleChatLogSystem::Route>();
+    On<&BattleChatLogSystem::AddSystemRow>();
+    On<&BattleChatLogSystem::PassOn>();
+    On<&BattleChatLogSystem::AddDeliveredRow>();
+    On<&BattleChatLogSystem::AddPlayerRow>();
+  }
+
+  void Route(BattleChatMessageEvent& message, HudNodes::Battle& battle, All<Optional<UserNode>> user,
+             All<NodeList<PersonNode>> people, All<Optional<PlayerNode>> player) {
+    if (message.IsSystem) return ScheduleEvent(Carrying<ChatSystemMessageEvent>(message.Text), *battle.Entity);
+    if (user && IsBlocked(message.Sender, people, *user)) return;
+    if (message.Addressee == 0) {
+      auto words = Carrying<ChatPlayerMessageEvent>(message.Text);
+      words.Sender = message.Sender;
+      words.IsGroup = message.IsGroup;
+      ScheduleEventOnNode(words, battle);
+    } else if (player && message.Addressee == player->Entity->Id()) {
+      auto delivered = Carrying<ChatDeliveredEvent>(message.Text);
+      NewEvent(delivered).AttachNode(battle).AttachNode(*player).Schedule();
+    }
+  }
+
+  void AddSystemRow(ChatSystemMessageEvent& message, HudNodes::Battle&, All<LogNode> log) {
+    AddPlainRow(*log, message.Text);
+  }
+  void AddDeliveredRow(ChatDeliveredEvent& message, HudNodes::Battle&, PlayerNode&, All<LogNode> log) {
+    AddPlainRow(*log, message.Text);
+  }
+  void PassOn(ChatPlayerMessageEvent& message, HudNodes::Battle&) {
+    if (!HasEntity(message.Sender)) return;  // he has left
+    auto row = Carrying<ChatRowEvent>(message.Text);
+    row.IsGroup = message.IsGroup;
+    ScheduleEvent(row, GetEntityById(message.Sender));
+  }
+  void AddPlayerRow(ChatRowEvent& row, SenderNode& sender, All<PlayerNode> player, All<LogNode> log) {
+    AddRow(*log, sender, row.Text, row.IsGroup, RelationOf(*sender.Entity, *player->Entity));
+  }
+
+ private:
+  static bool IsBlocked(EntityId sender, const NodeList<PersonNode>& people, const UserNode& user) {
+    return std::any_of(people.begin(), people.end(), [&](const PersonNode& person) {
+      return person.Entity->Id() == sender && user.Blocked->Ids.Contains(person.Person->Key);
+    });
+  }
+  template <class E>
+  static E Carrying(const std::string& text) {
+    E event;
+    event.Text = text;
+    return event;
+  }
+
+  static Relation RelationOf(const IEntity& sender, const IEntity& player) {
+    if (auto* stored = sender.TryGetComponentOf<ChatRelationComponent>()) return Relation{stored->Relation};
+    const auto teamOf = [](const IEntity& entity) {
+      const auto* team = entity.TryGetComponentOf<TeamComponent>();
+      return team ? team->Team : 0;
+    };
+    const bool isMate = teamOf(sender) != 0 && teamOf(sender) == teamOf(player);
+    return isMate || sender == player ? Relation::OwnSide : Relation::OtherSide;
+  }
+
+  static std::pair<Color, Color> NameAndMessageColour(const ChatLogPalette& palette, Relation relation, bool isGroup) {
+    if (relation == Relation::OtherSide)
+      return {palette.EnemyName, isGroup ? palette.EnemyGroupMessage : palette.Message};
+    if (relation == Relation::OwnSide) return {palette.OwnName, isGroup ? palette.OwnGroupMessage : palette.Message};
+    return {palette.NeutralName, palette.Message};
+  }
+
+  void AddRow(const LogNode& log, const SenderNode& sender, std::string_view text, bool isGroup, Relation relation) {
+    auto row = Object::Instantiate(log.Holder->RowPrefab, log.Holder->Content);
+    const ChatTextBox& box = *row->GetComponent<ChatTextBox>();
+    const auto [nameColour, messageColour] = NameAndMessageColour(*log.Palette, relation, isGroup);
+    box.SetText(sender.Mark->Name + ": ");
+    box.SetNameColor(nameColour);
+    box.SetMessage(text);
+    box.SetMessageColor(messageColour);
+    row->Entity->JoinGroup<ChatSenderGroupComponent>(*sender.Entity);
+    Announce(log, *row);
+  }
+  void AddPlainRow(const LogNode& log, std::string_view text) {
+    auto row = Object::Instantiate(log.Holder->RowPrefab, log.Holder->Content);
+    const ChatTextBox& box = *row->GetComponent<ChatTextBox>();
+    box.SetText("");
+    box.SetMessage(text);
+    box.SetMessageColor(log.Panel->TextColor());
+    log.Holder->Content->SetOffsetMin({0, 0});
+    Announce(log, *row);
+  }
+  void Announce(const LogNode& log, const EntityBehaviour& row) {
+    ScheduleEventOfType<ChatRowAddedEvent>(*row.Entity);
+    log.Palette->Send(ChatRowAdded{}, Receiver::Optional);
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, BattleChatLogSystem);
+
+/// Shows more rows while the player types.
+class BattleChatLayoutSystem : public EntityLookup {
+ public:
+  struct OpenNode : LogNode {
+    Has<ChatInputOpenMarker> IsOpen;
+  };
+  struct ClosedNode : LogNode {
+    Has<ChatInputClosedMarker> IsClosed;
+  };
+
+  BattleChatLayoutSystem() {
+    On<&BattleChatLayoutSystem::Widen>();
+    On<&BattleChatLayoutSystem::Narrow>();
+    On<&BattleChatLayoutSystem::MakeRoom>();
+  }
+
+  void Widen(ComponentAddedEvent&, OpenNode& log) { Relayout(log, true); }
+  void Narrow(ComponentAddedEvent&, ClosedNode& log) {
+    log.Holder->Content->SetOffsetMin({0, 0});
+    Relayout(log, false);
+  }
+  void MakeRoom(ChatRowAddedEvent&, Node&, All<LogNode> log) {
+    Relayout(*log, log->Entity->HasComponentOf<ChatInputOpenMarker>());
+  }
+
+ private:
+  static void Relayout(const LogNode& log, bool isOpen) {
+    const Ref<RectTransform>& content = log.Holder->Content;
+    log.Holder->LastSpacer->SetAsLastSibling();
+    LayoutRebuilder::ForceRebuildLayoutImmediate(content);
+    const int rows = content->ChildCount() - Spacers;
+    if (rows == 0) return;
+    const int visible = isOpen ? log.Panel->CountA : log.Panel->CountB;
+    float height = 0;
+    for (int i = 0; i < std::min(rows, visible); ++i)
+      height += content->GetChild(rows - i)->GetComponent<RectTransform>()->SizeDelta().Y;
+    log.Holder->Window->SetSizeWithCurrentAnchors(RectTransform::Axis::Vertical, height);
+    log.Panel->SetScroll(height);
+    UpdateMarker(*log.Panel, isOpen, rows, visible);
+  }
+  static void UpdateMarker(const ChatPanel& panel, bool isOpen, int rows, int visible) {
+    panel.SetMarkerVisible(isOpen && (visible < rows || panel.ScrollY() >= 0));
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, BattleChatLayoutSystem);
+
+Ref<EntityBehaviour> ChatRowPrefab() {
+  return GameObject::Prefab("BattleChatRow",
+                            [](GameObject& row) {
+                              row.AddComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+                              auto box = row.AddComponent<ChatTextBox>();
+                              box->Text = Ui::Label(row, "Name");
+                              box->Text->GetGameObject()->AddComponent<LayoutElement>();
+                              box->Message = Ui::Label(row, "Message");
+                              for (const auto& text : {box->Text, box->Message})
+                                text->SetRichText(false);  // what players write is no markup
+                              Ui::OwnEntity(row);
+                            })
+      ->GetComponent<EntityBehaviour>();
+}
+
+}  // namespace
+
+void BuildChatLog(GameObject& chat) {
+  auto panel = chat.GetComponent<ChatPanel>();
+  auto holder = chat.AddComponent<ChatLogHolder>();
+  chat.AddComponent<ChatLogPalette>();
+  holder->RowPrefab = ChatRowPrefab();
+  panel->Marker = Ui::Hidden(chat, "More");
+  Ui::Child(chat, "Window", [&](GameObject& window) {
+    holder->Window = Ui::Place(window, {0.5f, 0}, {0, 0}, {400, 0});
+    holder->Window->SetPivot({0.5f, 0});
+    window.AddComponent<Mask>();
+    panel->ScrollBar = window.AddComponent<Scrollbar>();
+    Ui::Column(window, "Rows", [&](GameObject& rows) {
+      panel->Content = holder->Content = rows.GetComponent<RectTransform>();
+      holder->Content->SetAnchorMax({1, 0});
+      holder->Content->SetPivot({0.5f, 0});
+      rows.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+      Ui::Child(rows, "Above");
+      holder->LastSpacer = Ui::Child(rows, "Below")->GetTransform();
+    });
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "account/chat/chat_text_box.h"
+#include "framework/component.h"
+#include "framework/event.h"
+#include "framework/group.h"
+#include "framework/scene/entity_behaviour.h"
+#include "net/protocol/shared_marker.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/text.h"
+
+namespace game {
+
+// The log of the battle chat, on the display.
+
+struct ChatLogPalette : Behaviour, IComponent {
+  Color NeutralName = Color::White, Message = Color::White;
+  Color EnemyName = {1, 0.35f, 0.25f}, EnemyGroupMessage = {1, 0.7f, 0.6f};
+  Color OwnName = {0.35f, 0.8f, 1}, OwnGroupMessage = {0.7f, 0.9f, 1};
+  FIELDS(Behaviour, NeutralName, Message, EnemyName, EnemyGroupMessage, OwnName, OwnGroupMessage)
+};
+struct ChatLogHolder : Behaviour, IComponent {
+  Ref<EntityBehaviour> RowPrefab;  // enable-scoped, with a ChatTextBox
+  Ref<RectTransform> Content;      // its first and last child are spacers
+  Ref<Transform> LastSpacer;
+  Ref<RectTransform> Window;  // through which the latest rows show
+  FIELDS(Behaviour, RowPrefab, Content, LastSpacer, Window)
+};
+/// Adds the rows of the log to the object that has the ChatPanel.
+void BuildChatLog(GameObject& chat);
+struct ChatRowAdded {};  // message to the log's object
+struct ChatRowAddedEvent : EcsEvent {};
+
+/// Joins a row with its sender.
+class ChatSenderGroupComponent : public GroupComponent {
+ public:
+  using GroupComponent::GroupComponent;
+};
+
+// Messages.
+
+/// From the server, to the battle.
+struct BattleChatMessageEvent : EcsEvent, SharedMarker {
+  std::string Text;
+  bool IsSystem = false, IsGroup = false;
+  std::int64_t Addressee = 0;  // 0: everybody
+  std::int64_t Sender = 0;     // a player
+  FIELDS(EcsEvent, Text, IsSystem, IsGroup, Addressee, Sender)
+};
+struct ChatDeliveredEvent : EcsEvent {  // to who it was written to, and the battle
+  std::string Text;
+};
+struct ChatSystemMessageEvent : EcsEvent {
+  std::string Text;
+};
+struct ChatPlayerMessageEvent : EcsEvent {
+  std::string Text;
+  std::int64_t Sender = 0;
+  bool IsGroup = false;
+};
+/// To its sender: his words become a row.
+struct ChatRowEvent : EcsEvent {
+  std::string Text;
+  bool IsGroup = false;
+};
+
+/// On a player who is not simply friend or foe: 0 neutral, 1 other side, 2 own side.
+struct ChatRelationComponent : PlainComponent, SharedMarker {
+  std::uint8_t Relation = 0;
+  FIELDS(PlainComponent, Relation)
+};
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#include "account/chat/chat_text_box.h"
+
+#include "platform/ui/canvas.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/rect_transform.h"
+
+namespace game {
+
+REGISTER(ChatTextBox);
+
+void ChatTextBox::SetText(std::string_view name) const {
+  Text->SetContent(name);
+  Canvas::ForceUpdateCanvases();
+  Text->GetComponent<LayoutElement>()->SetPreferredWidth(Text->PreferredWidth());
+}
+
+}  // namespace game

@@ -1,0 +1,141 @@
+#include "account/login/field_checks.h"
+
+#include "framework/engine/engine.h"
+#include "framework/needs/config.h"
+#include "framework/system.h"
+#include "model/session.h"
+#include "ui/input/input_events.h"
+
+namespace game {
+
+namespace {
+
+void Refuse(const ValidatedInputField& field, std::string_view key) { field.SetInvalid(Localization::Get(key)); }
+
+void CheckLengthOf(const ValidatedInputField& field, int minimum, int maximum) {
+  const int length = TextLength(field.Text());
+  if (length == 0) return field.SetNeutral();
+  if (length < minimum) return Refuse(field, "field.tooShort");
+  length <= maximum ? field.SetValid() : Refuse(field, "field.tooLong");
+}
+
+class FieldCheckSystem : public EntityLookup {
+ public:
+  template <class Role>
+  struct FieldNode : Node {
+    Has<ValidatedInputField> Field;
+    Has<Role> Its;
+  };
+  struct AnyFieldNode : Node {
+    Has<ValidatedInputField> Field;
+  };
+  struct RulesNode : Node {
+    Has<LoginForm> Rules;
+  };
+  struct SessionNode : Node {
+    Has<SessionComponent> Session;
+  };
+  using NameNode = FieldNode<NewNameField>;
+
+  FieldCheckSystem() {
+    On<&FieldCheckSystem::CheckLength>();
+    On<&FieldCheckSystem::CheckPasswords>();
+    On<&FieldCheckSystem::CheckRepetitions>();
+    On<&FieldCheckSystem::CheckOptional>();
+    On<&FieldCheckSystem::CheckComposition>();
+    OnLate<&FieldCheckSystem::CheckAvailability>();
+    OnLate<&FieldCheckSystem::HoldBackWhileEmpty<InputTextChangedEvent>>();
+    OnLate<&FieldCheckSystem::HoldBackWhileEmpty<ComponentAddedEvent>>();
+    On<&FieldCheckSystem::NameTaken>();
+    On<&FieldCheckSystem::NameFree>();
+    On<&FieldCheckSystem::CheckAnew>();
+    On<&FieldCheckSystem::TrimText>();
+  }
+
+  void CheckLength(InputTextChangedEvent&, FieldNode<LengthField>& input) {
+    CheckLengthOf(*input.Field, input.Its->Minimum, input.Its->Maximum);
+  }
+
+  void CheckPasswords(InputTextChangedEvent&, AnyFieldNode& changed,
+                      All<NodeList<FieldNode<NewPasswordField>>> passwords, All<RulesNode> form) {
+    for (auto& password : passwords) {
+      const ValidatedInputField &field = *password.Field, &login = *password.Its->Login;
+      if (password.Entity != changed.Entity && (&login != &*changed.Field || field.Text().empty())) continue;
+      const bool isName = !field.Text().empty() && field.Text() == login.Text();
+      isName ? Refuse(field, "field.sameAsLogin")
+             : CheckLengthOf(field, form->Rules->SecondMinLength, form->Rules->SecondMaxLength);
+    }
+  }
+
+  void CheckRepetitions(InputTextChangedEvent&, AnyFieldNode& changed,
+                        All<NodeList<FieldNode<RepeatedField>>> repetitions) {
+    for (auto& repetition : repetitions) {
+      const ValidatedInputField &field = *repetition.Field, &original = *repetition.Its->Original;
+      if (field.Text().empty()) {
+        if (repetition.Entity == changed.Entity) field.SetNeutral();
+      } else if (repetition.Entity == changed.Entity || &original == &*changed.Field) {
+        field.Text() == original.Text() ? field.SetValid() : Refuse(field, "field.mismatch");
+      }
+    }
+  }
+
+  void CheckOptional(InputTextChangedEvent&, FieldNode<OptionalField>& input, All<RulesNode> form) {
+    form->Rules->MatchesOptionalField(input.Field->Text()) ? input.Field->SetNeutral()
+                                                           : Refuse(*input.Field, "field.noAddress");
+  }
+
+  void CheckComposition(InputTextChangedEvent&, NameNode& name, All<RulesNode> form) {
+    const std::string& text = name.Field->Text();
+    if (text.empty()) return name.Field->SetNeutral();
+    if (!form->Rules->MatchesRuleA(text)) return Refuse(*name.Field, "field.badStart");
+    if (!form->Rules->MatchesRuleB(text)) return Refuse(*name.Field, "field.badEnd");
+    form->Rules->MatchesForbidden(text) ? Refuse(*name.Field, "field.forbidden") : name.Field->SetNeutral();
+  }
+
+  void CheckAvailability(InputTextChangedEvent&, NameNode& name, All<RulesNode> form, All<SessionNode> session) {
+    const std::string& text = name.Field->Text();
+    if (text.empty() || name.Entity->HasComponentOf<FieldInvalidState>()) return;
+    if (!form->Rules->MatchesNameForm(text)) return Refuse(*name.Field, "field.badForm");
+    if (form->Rules->IsShorterThanMin(text)) return Refuse(*name.Field, "field.tooShort");
+    if (form->Rules->IsLongerThanMax(text)) return Refuse(*name.Field, "field.tooLong");
+    name.Field->SetAwaiting();
+    NameCheckEvent question;
+    question.Text = text;
+    ScheduleEventOnNode(question, *session);
+  }
+
+  void TrimText(InputEditEndedEvent&, FieldNode<TrimmedField>& input) {
+    if (const std::string text = Trim(input.Field->Text()); text != input.Field->Text())
+      input.Field->Input->SetText(text);
+  }
+
+  void NameTaken(NameTakenEvent& answer, SessionNode&, All<NameNode> name) {
+    if (answer.Text == name->Field->Text()) Refuse(*name->Field, "field.taken");
+  }
+  void NameFree(NameFreeEvent& answer, SessionNode&, All<NameNode> name) {
+    if (answer.Text == name->Field->Text()) name->Field->SetValid();
+  }
+
+  template <class E>
+  void HoldBackWhileEmpty(E&, FieldNode<RequiredField>& input) {
+    if (input.Field->Text().empty()) input.Entity->AddComponentIfAbsent<FormStateMarkerD>();
+  }
+
+  /// A field that shows again has a new entity, which knows nothing of the verdict on the text that it has kept.
+  void CheckAnew(ComponentAddedEvent&, FieldNode<RequiredField>& input) {
+    input.Field->SetNeutral();
+    if (!input.Field->Text().empty()) ScheduleEventOfTypeOnNode<InputTextChangedEvent>(input);
+  }
+};
+INSTALL("AccountInstaller.RegisterSystems", 500, FieldCheckSystem);
+
+void CreateFormRules(IEngineService& engine) {
+  engine.GetEngine()
+      .CreateEntity("LoginForm")
+      .AddComponent(Injected<IConfigProvider>()->GetConfig("account")->GetObjectOf<LoginForm>());
+}
+INSTALL("AccountInstaller.CreateEntities", 500, &CreateFormRules);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,198 @@
+#include "account/login/login_screen.h"
+
+#include "account/login/field_checks.h"
+#include "account/login/sign_in.h"
+#include "account/login/steam_session.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/input/input_field_adapter.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/popups/panel_switch.h"
+
+namespace game {
+
+namespace {
+
+constexpr int LongestText = 254;  // of a mail address
+
+/// With an entity of its own; the form's button waits for it.
+Ref<ValidatedInputField> AddField(SubmitControl& form, std::string_view name, std::string_view key) {
+  const Ref<InputField> input = Ui::Input(*form.GetGameObject(), name, key);
+  const Ref<GameObject> object = input->GetGameObject();
+  Ui::OwnEntity(*object);
+  object->AddComponent<Animator>();
+  object->AddComponent<InputFieldAdapter>();
+  const Ref<ValidatedInputField> field = object->AddComponent<ValidatedInputField>();
+  field->Input = input;
+  field->Frame = object;
+  field->Message = Ui::Label(*object, "Message");
+  field->Message->SetAlignment(TextAnchor::UpperRight);
+  object->AddComponent<TextLimit>()->Maximum = LongestText;
+  form.Fields.push_back(object);
+  return field;
+}
+
+/// The check comes first, so that it is there when the field is asked whether it is filled.
+template <class Check>
+Ref<Check> Require(const Ref<ValidatedInputField>& field) {
+  const Ref<Check> check = field->GetGameObject()->AddComponent<Check>();
+  field->GetGameObject()->AddComponent<RequiredField>();
+  return check;
+}
+
+/// Its buttons send their events to the screen, although the form has an entity of its own.
+template <class E>
+Ref<EntityEventTrigger<E>> TriggerOn(GameObject& screen) {
+  return screen.AddComponent<EntityEventTrigger<E>>();
+}
+
+template <class E>
+Ref<Button> AddButton(GameObject& screen, GameObject& parent, std::string_view name, std::string_view key) {
+  const Ref<Button> button = Ui::AddButton(parent, name, key);
+  button->OnClick.Wire(TriggerOn<E>(screen), &EntityEventTrigger<E>::Send);
+  return button;
+}
+
+template <class E>
+Ref<Toggle> AddCheckbox(GameObject& screen, GameObject& parent, std::string_view name, std::string_view key) {
+  const Ref<Toggle> toggle = Ui::Checkbox(parent, name, key, true);
+  toggle->OnValueChanged.Wire(TriggerOn<E>(screen), &EntityEventTrigger<E>::Send);
+  return toggle;
+}
+
+Ref<AccountPanelView> AddPage(GameObject& screen, std::string_view name) {
+  return Ui::Add<AccountPanelView>(screen, std::string(name) + "Page", [&](AccountPanelView& page) {
+    GameObject& object = *page.GetGameObject();
+    object.AddComponent<Animator>();
+    const Ref<GameObject> form = Ui::Column(object, name, &Ui::OwnEntity);
+    Ui::Place(*form, {0.5f, 0.5f}, {0, 30}, {500, 540});
+    page.Form = form->AddComponent<SubmitControl>();
+    page.Footer = Ui::Row(object, std::string(name) + "Links");
+    Ui::Place(*page.Footer, {0.5f, 0}, {0, 60}, {900, 50});
+    page.Hide();
+  });
+}
+
+Ref<GameObject> AddOverlay(GameObject& screen, std::string_view name) {
+  return Ui::Hidden(screen, name, [](GameObject& overlay) { UiSurface::Window(overlay); });
+}
+
+void AddQuestion(GameObject& page, LoginFormView& view) {
+  Ui::Column(page, "Question", [&](GameObject& block) {
+    block.AddComponent<CanvasGroup>();
+    block.AddComponent<LayoutElement>();
+    view.QuestionLabel = Ui::Label(block, "Text");
+    view.FormPanel = view.QuestionLabel->GetGameObject();
+    view.ExtraInput = Ui::Input(block, "Answer");
+  });
+}
+
+void BuildSignIn(GameObject& screen, AccountPanelView& page) {
+  const Ref<LoginFormView> view = screen.AddComponent<LoginFormView>();
+  view->Submit = page.Form->GetComponent<SubmitControl>();
+  GameObject& form = *page.Form->GetGameObject();
+  const auto login = AddField(*view->Submit, "Name", "login.name"),
+             password = AddField(*view->Submit, "Password", "login.password");
+  for (const auto& field : {login, password}) Require<LengthField>(field)->Maximum = LongestText;
+  SecretInputMask::Cover(*password->Input);
+  login->GetGameObject()->AddComponent<TrimmedField>();
+  view->LoginInput = login->Input;
+  view->PasswordInput = password->Input;
+  AddQuestion(form, *view);
+  view->RememberToggle = AddCheckbox<LoginRememberChangedEvent>(screen, form, "Remember", "login.remember");
+  view->MessageLabel = Ui::Label(form, "Message");
+  view->IdleGroup = Ui::Row(form, "Idle");
+  view->Submit->Button = AddButton<LoginStartEvent>(screen, *view->IdleGroup, "Enter", "login.enter");
+  view->SteamEntry =
+      AddButton<SteamLoginStartEvent>(screen, *view->IdleGroup, "Client", "login.client")->GetGameObject();
+  view->BusyGroup = Ui::HiddenLabel(form, "Busy", "login.busy")->GetGameObject();
+  password->Input->OnSubmit.Wire(view->Submit->Button, &Button::OnSubmit, static_cast<BaseEventData*>(nullptr));
+  AddButton<NoKnownLoginSignal>(screen, *page.Footer, "NewAccount", "login.newAccount");
+  AddButton<LoginOpenRecoveryEvent>(screen, *page.Footer, "Recovery", "login.recovery");
+  AddButton<LoginForgetEvent>(screen, *page.Footer, "Forget", "login.forget");
+}
+
+void BuildRegistration(GameObject& screen, AccountPanelView& page) {
+  const Ref<RegistrationFormView> view = screen.AddComponent<RegistrationFormView>();
+  SubmitControl& submit = *page.Form->GetComponent<SubmitControl>();
+  GameObject& form = *submit.GetGameObject();
+  const auto login = AddField(submit, "Name", "login.name"), password = AddField(submit, "Password", "login.password"),
+             repeat = AddField(submit, "Repeat", "login.repeat"), mail = AddField(submit, "Mail", "login.mail");
+  Require<NewNameField>(login);
+  Require<NewPasswordField>(password)->Login = login;
+  Require<RepeatedField>(repeat)->Original = password;
+  mail->GetGameObject()->AddComponent<OptionalField>();
+  for (const auto& field : {login, mail}) field->GetGameObject()->AddComponent<TrimmedField>();
+  SecretInputMask::Cover(*password->Input);
+  SecretInputMask::Cover(*repeat->Input);
+  view->LoginInput = login->Input;
+  view->PasswordInput = password->Input;
+  view->RepeatInput = repeat->Input;
+  view->ThirdInput = mail->Input;
+  view->Consent = Ui::Checkbox(form, "Consent", "login.consent");
+  screen.GetComponent<LoginPages>()->News = AddCheckbox<LoginNewsChangedEvent>(screen, form, "News", "login.news");
+  submit.Button = AddButton<LoginRegisterEvent>(screen, form, "Create", "login.create");
+  AddButton<LoginQuickRegisterEvent>(screen, form, "Quick", "login.quick");
+  AddButton<ShowSignInSignal>(screen, *page.Footer, "HaveAccount", "login.haveAccount");
+  AddButton<LoginOpenRulesEvent>(screen, *page.Footer, "Rules", "login.rules");
+  AddButton<LoginOpenPrivacyEvent>(screen, *page.Footer, "Privacy", "login.privacy");
+}
+
+void AddHeader(GameObject& screen, LoginPages& pages) {
+  const Ref<GameObject> header = Ui::Column(screen, "Header");
+  Ui::Place(*header, {0.5f, 1}, {0, -100}, {900, 120});
+  pages.OwnLogo = Ui::Label(*header, "Logo", "login.title")->GetGameObject();
+  pages.ClientLogo = Ui::Label(*header, "ClientLogo", "login.clientTitle")->GetGameObject();
+  const Ref<Text> notice = Ui::Label(*header, "Notice");
+  Ui::OwnEntity(*notice->GetGameObject());
+  notice->GetGameObject()->AddComponent<AccountValueField>()->Label = notice;
+}
+
+void BuildLogin(MenuScene& scene) {
+  const Ref<GameObject> screen = BuildLoginScreen(*scene.Cover);
+  Ui::Child(*scene.Cover, "LoginGate", [&](GameObject& gate) {
+    Ui::OwnEntity(gate);
+    gate.AddComponent<PanelObjectComponent>()->PanelObject = screen;
+  });
+}
+MENU_PART(900, BuildLogin);
+
+}  // namespace
+
+void LoginPages::ShowSignIn() const {
+  Registration->Hide();
+  SignIn->Show();
+}
+
+void LoginPages::ShowRegistration() const {
+  SignIn->Hide();
+  Registration->Show();
+}
+
+void LoginPages::HideBoth() const {
+  SignIn->Hide();
+  Registration->Hide();
+}
+
+Ref<GameObject> BuildLoginScreen(GameObject& parent) {
+  return Ui::Hidden(parent, "Login", [](GameObject& screen) {
+    Ui::OwnEntity(screen);
+    UiSurface::Window(screen);
+    screen.AddComponent<RandomPicture>();
+    const Ref<LoginPages> pages = screen.AddComponent<LoginPages>();
+    AddHeader(screen, *pages);
+    pages->SignIn = AddPage(screen, "SignIn");
+    pages->Registration = AddPage(screen, "Register");
+    BuildSignIn(screen, *pages->SignIn);
+    BuildRegistration(screen, *pages->Registration);
+    screen.GetComponent<LoginFormView>()->WaitOverlay = AddOverlay(screen, "SigningIn");
+    screen.GetComponent<RegistrationFormView>()->WaitOverlay = AddOverlay(screen, "Registering");
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,361 @@
+#include "account/login/login_systems.h"
+
+#include "account/login/credential_codec.h"
+#include "account/login/login_screen.h"
+#include "account/login/sign_in.h"
+#include "account/login/steam_session.h"
+#include "framework/system.h"
+#include "model/user/current_user.h"
+#include "model/user/name_purchase.h"
+#include "model/user/user_components.h"
+#include "platform/core/base64.h"
+#include "platform/machine/application.h"
+#include "platform/machine/files.h"
+#include "platform/machine/preferences.h"
+
+namespace game {
+
+namespace {
+
+constexpr std::string_view MailMarker = "@", LoginKey = "-login", GuestLoginKey = "-guest-login",
+                           VersionFile = "version.txt";
+
+struct ScreenNode : Node {
+  Has<LoginPages> Pages;
+  Has<LoginFormView> Form;
+  Has<RegistrationFormView> Registration;
+};
+struct SessionNode : Node {
+  Has<ServerKeyComponent> ServerKey;
+  Has<StorageKeyComponent> StorageKey;
+  Has<LoginSettingsComponent> Settings;
+};
+struct UserNode : Node {
+  Has<CurrentUserComponent> User;
+  Has<NameTextComponent> Name;
+};
+
+/// Eight characters, a dot and three more.
+std::string RandomSecret() {
+  constexpr std::string_view alphabet = "abcdefghijklmnopqrstuvwxyz0123456789";
+  std::string secret;
+  while (secret.size() < 11) {
+    const std::size_t drawn = Crypto::RandomBytes(1)[0] % 64;
+    if (drawn < alphabet.size()) secret += alphabet[drawn];
+  }
+  return secret.insert(8, ".");
+}
+
+Bytes SavedSecret() {
+  try {
+    Bytes secret = Base64::Decode(PlayerPrefs::GetString(SignInPreferences::SavedSecret));
+    return secret.size() == 32 ? secret : Bytes();
+  } catch (const FormatError&) {
+    return {};
+  }
+}
+
+/// Builds the requests by which a player signs in or registers, and keeps his credentials if he wants that.
+class LoginSystem : public EntityLookup {
+ public:
+  LoginSystem() {
+    OnLate<&LoginSystem::SignInAutomatically>();  // the screen is made ready first
+    On<&LoginSystem::Start>();
+    On<&LoginSystem::AnswerChallenge>();
+    On<&LoginSystem::BackToIdle>();
+    On<&LoginSystem::Register>();
+    On<&LoginSystem::RegisterQuickly>();
+    On<&LoginSystem::AskToSave>();
+    On<&LoginSystem::SaveCredentials>();
+    On<&LoginSystem::Forget>();
+    On<&LoginSystem::ForgetOnRequest>();
+    On<&LoginSystem::MarkSignedOut<SignedOutSignal, Node>>();
+    On<&LoginSystem::MarkSignedOut<ComponentRemovedEvent, UserNode>>();  // or two machines would oust each other
+  }
+
+  void SignInAutomatically(ComponentAddedEvent&, ScreenNode& screen, All<SessionNode> session) {
+    SavedLoginEvent saved;
+    saved.Login = PlayerPrefs::GetString(SignInPreferences::SavedLogin);
+    const Bytes secret = SavedSecret();
+    if (session->Entity->HasComponentOf<SignedOutComponent>() || saved.Login.empty() || secret.empty()) {
+      const bool isKnown =
+          SteamSignInAvailable() || !PrefillValue().empty() || !session->Settings->DefaultLogin.empty();
+      return isKnown ? ScheduleEventOfTypeOnNode<ShowSignInSignal>(screen)
+                     : ScheduleEventOfTypeOnNode<NoKnownLoginSignal>(screen);
+    }
+    saved.SavedSecretCipher = CredentialCodec::EncryptWithKey(session->ServerKey->Text, secret);
+    saved.DeviceId = DeviceId::Get();
+    ScheduleEventOnNode(saved, *session);
+  }
+
+  void Start(LoginStartEvent&, ScreenNode& screen, All<SessionNode> session) {
+    const LoginFormView& form = *screen.Form;
+    form.SetBusy(true);
+    form.SetWaiting(true);
+    if (form.ExtraInput->GetGameObject()->ActiveInHierarchy()) SendExtraField(form.ExtraText(), *session);
+    auto submit = [&](auto event) {
+      event.Login = form.LoginText();
+      ScheduleEventOnNode(event, *session);
+    };
+    TextFind(form.LoginText(), MailMarker) >= 0 ? submit(MarkedLoginSubmittedEvent())
+                                                : submit(LoginNameSubmittedEvent());
+  }
+
+  void AnswerChallenge(LoginChallengeEvent& event, SessionNode& session, All<ScreenNode> screen) {
+    const LoginFormView& form = *screen->Form;
+    if (event.Challenge.empty()) return Logger->Error("The server has sent no challenge for " + form.LoginText());
+    PasswordQuery password;
+    ScheduleEventOnNode(password, *screen);
+    ChallengeAnswerEvent answer;
+    answer.Answer = CredentialCodec::ChallengeAnswer(event.Challenge, password.Text);
+    answer.Remember = form.Remember();
+    answer.DeviceId = DeviceId::Get();
+    ScheduleEventOnNode(answer, session);
+    if (answer.Remember) KeepHash(CredentialCodec::HashBytes(password.Text), session);
+  }
+
+  void BackToIdle(LoginFailedEvent&, SessionNode& session, All<ScreenNode> screen) {
+    session.Entity->RemoveComponentIfPresent<PasswordHashComponent>();  // a later sign-in must not save it
+    screen->Form->SetBusy(false);
+    screen->Form->SetWaiting(false);
+  }
+
+  void Register(LoginRegisterEvent&, ScreenNode& screen, All<SessionNode> session) {
+    const RegistrationFormView& form = *screen.Registration;
+    if (form.ExtraBlockShown()) SendExtraField(form.ExtraText(), *session);
+    LoginRequestEvent request;
+    request.Login = form.LoginText();
+    request.Third = form.ThirdText();
+    SendRegistration(form.PasswordText(), request, form, *session);
+  }
+
+  void RegisterQuickly(LoginQuickRegisterEvent&, ScreenNode& screen, All<SessionNode> session) {
+    LoginRequestEvent request;
+    request.QuickRegistration = true;
+    SendRegistration(RandomSecret(), request, *screen.Registration, *session);
+  }
+
+  void AskToSave(LobbyReadyEvent&, UserNode& user, All<SessionNode> session) {
+    const auto* kept = session->Entity->TryGetComponentOf<PasswordHashComponent>();
+    if (!kept) return;
+    SaveCredentialsEvent save;
+    save.Login = user.Name->Text;
+    save.Hash = kept->Hash;
+    ScheduleEventOnNode(save, *session);
+  }
+
+  void SaveCredentials(SaveCredentialsEvent& event, SessionNode& session) {
+    const std::string scrambled = ScrambleForStorage(session.StorageKey->Key, event.Hash);
+    PlayerPrefs::SetString(SignInPreferences::SavedLogin, event.Login);
+    PlayerPrefs::SetString(SignInPreferences::SavedSecret, scrambled);
+    session.Entity->RemoveComponentIfPresent<PasswordHashComponent>();
+  }
+
+  void Forget(ForgetCredentialsEvent&, ScreenNode& screen) {
+    ForgetCredentials();
+    ScheduleEventOfTypeOnNode<ShowSignInSignal>(screen);
+  }
+
+  void ForgetOnRequest(LoginForgetEvent&, Node& sender, All<SessionNode> session, All<Optional<UserNode>> user) {
+    if (!user) return ScheduleEventOfTypeOnNode<ForgetCredentialsEvent>(sender);
+    ForgetCredentials();
+    PlayerPrefs::SetInt(SignInPreferences::Remember, 0);
+    ScheduleEventOfTypeOnNode<SignedOutSignal>(*session);
+  }
+
+  template <class Event, class N>
+  void MarkSignedOut(Event&, N&, All<SessionNode> session) {
+    session->Entity->AddComponentIfAbsent<SignedOutComponent>();
+  }
+
+ private:
+  void SendExtraField(std::string text, SessionNode& session) {
+    ExtraFieldEvent extra;
+    extra.Text = std::move(text);
+    ScheduleEventOnNode(extra, session);
+  }
+
+  void SendRegistration(std::string_view password, LoginRequestEvent& request, const RegistrationFormView& form,
+                        SessionNode& session) {
+    Bytes hash = CredentialCodec::HashBytes(password);
+    request.PasswordCipher = CredentialCodec::EncodeWithKey(session.ServerKey->Text, hash);
+    request.DeviceId = DeviceId::Get();
+    request.HasOptionalNode = SteamManager::Initialized();
+    request.Confirmed = form.Confirmed();
+    ScheduleEventOnNode(request, session);
+    KeepHash(std::move(hash), session);
+    form.WaitOverlay->SetActive(true);
+  }
+
+  static void KeepHash(Bytes hash, SessionNode& session) {
+    session.Entity->AddComponentIfAbsent<PasswordHashComponent>();
+    session.Entity->GetComponentOf<PasswordHashComponent>().Hash = std::move(hash);
+  }
+};
+INSTALL("AccountInstaller.RegisterSystems", 500, LoginSystem);
+
+/// What the login screen shows, and what it remembers.
+class LoginScreenSystem : public EntityLookup {
+ public:
+  LoginScreenSystem() {
+    On<&LoginScreenSystem::Prepare>();
+    On<&LoginScreenSystem::ClearPasswords>();
+    On<&LoginScreenSystem::SendVersion>();
+    On<&LoginScreenSystem::ShowSignIn>();
+    On<&LoginScreenSystem::ShowRegistration>();
+    On<&LoginScreenSystem::ShowFailure>();
+    On<&LoginScreenSystem::ShowQuestion>();
+    On<&LoginScreenSystem::RenewQuestion>();
+    On<&LoginScreenSystem::TellPassword>();
+    On<&LoginScreenSystem::StoreRemember>();
+    On<&LoginScreenSystem::StorePrefill>();
+    On<&LoginScreenSystem::StoreNewName>();
+    On<&LoginScreenSystem::ChangeNews>();
+    On<&LoginScreenSystem::OpenPage<LoginOpenRulesEvent, &LoginSettingsComponent::RulesUrl>>();
+    On<&LoginScreenSystem::OpenPage<LoginOpenPrivacyEvent, &LoginSettingsComponent::PrivacyUrl>>();
+    On<&LoginScreenSystem::OpenPage<LoginOpenRecoveryEvent, &LoginSettingsComponent::RecoveryUrl>>();
+  }
+
+  void Prepare(ComponentAddedEvent&, ScreenNode& screen, All<SessionNode> session) {
+    const LoginFormView& form = *screen.Form;
+    screen.Pages->HideBoth();
+    screen.Pages->ClientLogo->SetActive(SteamManager::Initialized());
+    screen.Pages->OwnLogo->SetActive(!SteamManager::Initialized());
+    screen.Pages->News->SetIsOn(WantsNews(*session));
+    screen.Registration->WaitOverlay->SetActive(false);
+    form.ResetLayout();
+    form.SetBusy(false);
+    form.MessageLabel->SetContent("");
+    form.RememberToggle->SetIsOn(PlayerPrefs::GetInt(SignInPreferences::Remember, 1) != 0);
+    Prefill(form, session->Settings->DefaultLogin);
+  }
+
+  void ClearPasswords(ComponentRemovedEvent&, ScreenNode& screen) {
+    for (const auto& input :
+         {screen.Form->PasswordInput, screen.Registration->PasswordInput, screen.Registration->RepeatInput}) {
+      if (input) input->SetText("");
+    }
+  }
+
+  void SendVersion(ComponentAddedEvent&, ScreenNode&, All<SessionNode> session) {
+    VersionFileEvent version;
+    try {
+      version.Text = File::ReadAllText(Application::DataPath() / VersionFile);
+      ParseInt32(version.Text);
+    } catch (const Error&) {
+      version.Text.clear();
+    }
+    ScheduleEventOnNode(version, *session);
+  }
+
+  void ShowSignIn(ShowSignInSignal&, ScreenNode& screen) {
+    screen.Pages->ShowSignIn();
+    (screen.Form->LoginText().empty() ? screen.Form->LoginInput : screen.Form->PasswordInput)->Select();
+  }
+
+  void ShowRegistration(NoKnownLoginSignal&, ScreenNode& screen) {
+    screen.Pages->ShowRegistration();
+    RegistrationFormView::SetInputShown(*screen.Registration->LoginInput, true);
+    RegistrationFormView::SetInputShown(*screen.Registration->ThirdInput, true);
+  }
+
+  void ShowFailure(LoginFailedEvent& event, SessionNode&, All<ScreenNode> screen) {
+    screen->Registration->WaitOverlay->SetActive(false);
+    screen->Form->PasswordInput->SetText("");
+    event.Code == LoginFailedEvent::TooManyAttempts ? screen->Form->ShowMessageB() : screen->Form->ShowMessageA();
+    ScheduleEventOfTypeOnNode<ShowSignInSignal>(*screen);  // no form shows while saved credentials are tried
+  }
+
+  void ShowQuestion(ExtraFieldRequestEvent& event, SessionNode&, All<ScreenNode> screen) {
+    screen->Form->QuestionLabel->SetContent(event.Text);
+    screen->Form->FormPanel->SetActive(true);
+    screen->Form->ExtraInput->GetGameObject()->SetActive(true);
+    screen->Registration->BuildMirror();
+    screen->Registration->ExtraBlock->GetComponentInChildren<Text>(true)->SetContent(event.Text);
+  }
+
+  /// An answer is good for one attempt.
+  void RenewQuestion(LoginFailedEvent& event, SessionNode& session, All<ScreenNode> screen) {
+    const Ref<InputField>& answer = screen->Form->ExtraInput;
+    if (!answer->GetGameObject()->ActiveSelf() || event.Code == LoginFailedEvent::TooManyAttempts) return;
+    for (const auto& input : {answer, screen->Registration->ExtraInput}) input->SetText("");
+    NewEventOfType<ExtraFieldRenewEvent>().AttachNode(session).ScheduleDelayed(1);
+  }
+
+  void TellPassword(PasswordQuery& query, ScreenNode& screen) { query.Text = screen.Form->PasswordText(); }
+
+  void StoreRemember(LoginRememberChangedEvent&, ScreenNode& screen) {
+    PlayerPrefs::SetInt(SignInPreferences::Remember, screen.Form->Remember());
+  }
+
+  void StorePrefill(LobbyReadyEvent&, UserNode& user) {
+    if (CommandLineValue(GuestLoginKey, "").empty())
+      PlayerPrefs::SetString(SignInPreferences::Prefill, user.Name->Text);
+  }
+
+  /// A change of name changes the login too.
+  void StoreNewName(OfferPurchaseResultEvent& result, UserNode& user) {
+    if (!result.Success || !CommandLineValue(GuestLoginKey, "").empty()) return;
+    PlayerPrefs::SetString(SignInPreferences::Prefill, user.Name->Text);
+    if (PlayerPrefs::HasKey(SignInPreferences::SavedLogin))
+      PlayerPrefs::SetString(SignInPreferences::SavedLogin, user.Name->Text);
+  }
+
+  void ChangeNews(LoginNewsChangedEvent&, ScreenNode& screen, All<SessionNode> session) {
+    SettingChangedEvent change;
+    change.Value = screen.Pages->News->IsOn();
+    if (change.Value == WantsNews(*session)) return;
+    if (auto* known = session->Entity->TryGetComponentOf<NewsSettingComponent>())
+      known->Value = change.Value;
+    else
+      wantsNews = change.Value;
+    ScheduleEventOnNode(change, *session);
+  }
+
+  template <class E, auto Address>
+  void OpenPage(E&, Node&, All<SessionNode> session) {
+    if (const std::string& url = *session->Settings.*Address; !url.empty()) Application::OpenURL(url);
+  }
+
+ private:
+  bool WantsNews(SessionNode& session) const {
+    const auto* known = session.Entity->TryGetComponentOf<NewsSettingComponent>();
+    return known ? known->Value : wantsNews;
+  }
+
+  static void Prefill(const LoginFormView& form, const std::string& defaultLogin) {
+    const std::string guest = CommandLineValue(GuestLoginKey, "");
+    for (const std::string& name : {defaultLogin, PrefillValue(), guest}) {
+      if (!name.empty()) form.LoginInput->SetText(name);
+    }
+    if (!guest.empty()) form.RememberToggle->SetIsOn(false);
+  }
+
+  bool wantsNews = true;  // as the server was told last
+};
+INSTALL("AccountInstaller.RegisterSystems", 500, LoginScreenSystem);
+
+}  // namespace
+
+std::string CommandLineValue(std::string_view prefix, std::string_view fallback) {
+  const std::string start = std::string(prefix) + "=";
+  for (const std::string& argument : Application::Arguments()) {
+    if (argument.starts_with(start)) return argument.substr(start.size());
+  }
+  return std::string(fallback);
+}
+
+std::string PrefillValue() { return CommandLineValue(LoginKey, PlayerPrefs::GetString(SignInPreferences::Prefill)); }
+
+void ForgetCredentials() {
+  PlayerPrefs::DeleteKey(SignInPreferences::SavedLogin);
+  PlayerPrefs::DeleteKey(SignInPreferences::SavedSecret);
+}
+
+REGISTER(ExtraFieldRequestEvent);
+REGISTER(ExtraFieldRenewEvent);
+REGISTER(VersionFileEvent);
+REGISTER(SettingChangedEvent);
+REGISTER(NewsSettingComponent);
+
+}  // namespace game

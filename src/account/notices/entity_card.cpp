@@ -1,0 +1,67 @@
+#include "account/notices/entity_card.h"
+
+#include "content/assets/optional_asset.h"
+#include "framework/engine/engine.h"
+#include "framework/system.h"
+#include "model/user/user_components.h"
+#include "platform/graphics/texture.h"
+
+namespace game {
+
+std::string EntityCardModel::Title() const {
+  const auto* name = Entity->TryGetComponentOf<NameTextComponent>();
+  return name ? name->Text : "";
+}
+
+std::vector<std::string> EntityCardModel::Lines() const {
+  const auto* text = Entity->TryGetComponentOf<NoticeLinesComponent>();
+  return text ? text->Lines : std::vector<std::string>(1);
+}
+
+Ref<Sprite> EntityCardModel::Picture() {
+  const auto* loaded = Entity->TryGetComponentOf<NoticeTextureComponent>();
+  if (cachedPicture || !loaded) return cachedPicture;
+  const Ref<Texture2D> texture(&Cast<Texture2D>(*loaded->Asset));
+  const Rect whole{0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
+  return cachedPicture = Sprite::Create(texture, whole, {0.5f, 0.5f});
+}
+
+namespace {
+
+class EntityCardSystem : public EntityLookup, public IEntityCards {
+ public:
+  struct NoticeNode : Node {
+    Has<NoticePictureComponent> Picture;
+  };
+
+  EntityCardSystem() { On<&EntityCardSystem::RequestPicture>(); }
+
+  std::shared_ptr<EntityCardModel> ModelFor(IEntity& entity) override {
+    std::erase_if(models, [](const auto& entry) { return !entry.second->Entity->IsAlive(); });  // ids come again
+    std::shared_ptr<EntityCardModel>& model = models[entity.Id()];
+    if (!model) model = std::make_shared<EntityCardModel>(entity);
+    return model;
+  }
+
+  void RequestPicture(ComponentAddedEvent&, NoticeNode& notice) {
+    if (ModelFor(*notice.Entity)->Picture()) return;
+    OptionalAsset::Request(*notice.Entity, notice.Picture->Name, ClassOf<NoticeTextureComponent>());
+  }
+
+ private:
+  std::map<EntityId, std::shared_ptr<EntityCardModel>> models;
+};
+
+void InstallEntityCards(IEngineService& engine) {
+  IEntityCards& cards = engine.RegisterSystem<EntityCardSystem>();
+  ServiceRegistry::Instance().Register(std::shared_ptr<IEntityCards>(&cards, [](auto*) {}));  // the engine owns it
+}
+INSTALL("MenuScreensInstaller.Install", 900, &InstallEntityCards);
+
+}  // namespace
+
+REGISTER(NoticeLinesComponent);
+REGISTER(NoticePictureComponent);
+REGISTER(NoticeTextureComponent);
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/component.h"
+#include "platform/animation/animator.h"
+#include "platform/audio/audio_source.h"
+#include "platform/ui/text.h"
+#include "ui/gauges/value_tweens.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+/// Fills a bar once for each level that was gained, then as far as the points go in the last one.
+class LevelUpAnimator : public Behaviour {
+ public:
+  static constexpr std::string_view LevelUpTrigger = "LevelUp", FinishTrigger = "Finish";
+  static constexpr float Pause = 0.3f;  // seconds between two levels
+
+  Ref<DualFillBar> Bar;
+  Ref<Text> LevelText, ProgressText;
+  Ref<SpriteByKeyImage> Icon;
+  Ref<Component> ExtraObject;
+  Ref<platform::Animator> Animator;
+  LocalizedKey LevelTextKey{"level.caption"};
+  FIELDS(Behaviour, Bar, LevelText, ProgressText, Icon, ExtraObject, Animator, LevelTextKey)
+  std::int64_t LevelsToGo = 0;                      // set by the owner
+  std::int64_t Gained = 0, Base = 0, PerLevel = 0;  // points still to add, already shown, of a whole level
+  float StartFill = 0;
+
+  static Ref<LevelUpAnimator> Build(GameObject& parent, std::string_view name);
+  void Setup(std::string_view iconKey, std::int64_t value, std::int64_t perLevel,
+             std::int64_t base);  // DivideByZeroError
+  void Step();
+  void NextLevel();
+  void ShowFinal();
+
+ private:
+  float FillOf(std::int64_t points) const;
+  bool IsLevelFull() const { return Base + Gained >= PerLevel; }
+  Routine LevelUpStepRoutine();
+};
+
+/// Tells of a new level for some seconds. It stands beside its `EntityBehaviour`.
+class LevelUpNotice : public Behaviour, public IComponent {
+ public:
+  Ref<LevelUpAnimator> Animator;
+  float Duration = 4;  // seconds
+  FIELDS(Behaviour, Animator, Duration)
+
+  static Ref<LevelUpNotice> Build(GameObject& parent);
+  void Show(int level, int levelsGained, std::int64_t points, std::int64_t perLevel);  // points within the level
+
+ private:
+  void Hide() { Animator->GetGameObject()->SetActive(false); }
+};
+
+/// Plays one of its sounds at a time.
+class RandomClipPlayer : public Behaviour {
+ public:
+  std::vector<Ref<AudioSource>> Clips;
+  FIELDS(Behaviour, Clips)
+  Ref<AudioSource> Current;
+
+  void Play();
+};
+
+}  // namespace game

@@ -1,0 +1,212 @@
+#include "account/notices/notice_cards.h"
+
+#include "account/notices/entity_card.h"
+#include "framework/engine/system_target.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "model/items/item_components.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/image.h"
+#include "platform/ui/layout_rebuilder.h"
+#include "services/boot/engine_access.h"
+#include "ui/building/ui_tree.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/menu/relay_events.h"
+#include "ui/text/plural_forms.h"
+#include "ui/tutorial/tutorial_overlay.h"
+
+namespace game {
+
+namespace {
+
+class NoticeCardSystem : public EntityLookup {
+ public:
+  struct ListNode : Node {
+    Has<NoticeCardList> List;
+  };
+  struct NoticeNode : Node {
+    Has<NoticeRange> Range;
+    Has<NoticeOrderComponent> Order;
+  };
+  struct CardNode : NoticeNode {
+    Has<NoticeCard> Card;
+  };
+  struct UserNode : Node {
+    Has<CurrentUserComponent> User;
+    Has<LevelComponent> Level;
+  };
+
+  NoticeCardSystem() {
+    On<&NoticeCardSystem::BuildList<ComponentAddedEvent, ListNode>>();
+    On<&NoticeCardSystem::BuildList<NoticeListRefreshEvent, ListNode>>();
+    On<&NoticeCardSystem::RefreshSoon<ComponentAddedEvent, NoticeNode>>();
+    On<&NoticeCardSystem::RefreshSoon<RelayEventB, Node>>();
+    On<&NoticeCardSystem::RefreshSoon<LobbyReadyEvent, UserNode>>();
+    On<&NoticeCardSystem::RefreshSoon<LevelChangedEvent, UserNode>>();
+    On<&NoticeCardSystem::DestroyCard>();
+    On<&NoticeCardSystem::FillCard>();
+    On<&NoticeCardSystem::LockDuringTutorial>();
+  }
+
+  template <class E, class N>
+  void BuildList(E&, N& panel, All<NodeList<NoticeNode>> all, All<UserNode> user) {
+    std::vector<NoticeNode*> notices;
+    for (NoticeNode& notice : all) {
+      if (auto* old = notice.Entity->TryGetComponentOf<NoticeCard>()) Remove(*old);
+      if (notice.Range->Min <= user->Level->Level && user->Level->Level <= notice.Range->Max)
+        notices.push_back(&notice);
+    }
+    auto place = [](const NoticeNode* notice) { return std::pair(!notice->Order->IsPinned, notice->Order->Key); };
+    SafeSort(notices, [&](const NoticeNode* a, const NoticeNode* b) { return place(a) < place(b); });
+    for (NoticeNode* notice : notices) CreateCard(*notice->Entity, *panel.List);
+    LayoutRebuilder::MarkLayoutForRebuild(panel.List->Container->template GetComponent<RectTransform>());
+  }
+
+  template <class E, class N>
+  void RefreshSoon(E&, N&, All<ListNode> panel) {
+    NewEventOfType<NoticeListRefreshEvent>().AttachNode(*panel).ScheduleDelayed(0);
+  }
+
+  void DestroyCard(ComponentRemovedEvent&, CardNode& notice) {
+    if (const Ref<NoticeCard> card(&*notice.Card); card) Object::Destroy(card->GetGameObject());
+  }
+
+  void FillCard(ComponentAddedEvent&, CardNode& notice, All<UserNode> user, All<ListNode> panel) {
+    const IEntity& entity = *notice.Entity;
+    NoticeCard& card = *notice.Card;
+    const EntityCardModel texts(*notice.Entity);
+    card.Label->SetContent(texts.Title());
+    card.Value = texts.Lines().empty() ? "" : texts.Lines().front();
+    if (const auto* icon = entity.TryGetComponentOf<IconKeyComponent>()) card.SetIcon(icon->Key);
+
+    const bool isSeen = entity.HasComponentOf<NoticeSeenMarker>();
+    const auto* threshold = entity.TryGetComponentOf<NoticeThresholdComponent>();
+    const auto* reward = entity.TryGetComponentOf<NoticeRewardComponent>();
+    if (threshold && user->Level->Level < threshold->Level) {
+      card.SetSelected(true);
+      card.SetNumber(threshold->Level);
+      card.Label->SetContent(FormatText(panel->List->LockedText.Text(), threshold->Level));
+    } else if (!isSeen) {
+      card.Select();
+    }
+    card.UpdateMarkers(reward && reward->Count > 0, reward && reward->IsRare, isSeen);
+  }
+
+  void LockDuringTutorial(NoticeCardSelectedQuery& query) { query.Locked |= IsTutorialShown(); }
+
+  static bool IsTutorialShown() {
+    const auto overlay = TutorialOverlay::Instance();
+    return overlay && overlay->IsShown;
+  }
+
+ private:
+  static void CreateCard(IEntity& notice, const NoticeCardList& list) {
+    Object::Instantiate(list.CardPrefab, list.Container)->GetComponent<EntityBehaviour>()->AttachEntity(notice);
+  }
+  static void Remove(NoticeCard& card) {
+    card.GetGameObject()->SetActive(false);
+    card.GetComponent<EntityBehaviour>()->DetachEntity();
+  }
+};
+INSTALL("NoticesInstaller.Install", 500, NoticeCardSystem);
+
+void BuildNotices(MenuScene& scene) {
+  Ui::Place(*NoticeCardList::Build(scene.Screen(ScreenState::Home))->GetGameObject(), {1, 0.5f}, {-160, -80},
+            {300, 400});
+}
+MENU_PART(500, BuildNotices);
+
+}  // namespace
+
+Ref<NoticeCard> NoticeCard::Prefab() {
+  return Ui::Prefab<NoticeCard>("NoticeCard", [](NoticeCard& card, GameObject& root) {
+    root.AddComponent<EntityBehaviour>();
+    UiSurface::Control(root);
+    root.AddComponent<Animator>();
+    root.AddComponent<Button>()->OnClick.Wire(Ref(&card), &NoticeCard::Select);
+    card.Label = Ui::Label(root, "Title");
+    card.Icon = Ui::Icon(root, "Icon");
+    card.SelectedObject = Ui::Hidden(root, "Opened");
+    card.ValueTarget = Ui::Label(*card.SelectedObject, "Text");
+    card.SelectedObject2 = Ui::Hidden(root, "Lock");
+    card.Number = Ui::Label(*card.SelectedObject2, "Level");
+    card.MarkerA = Ui::Hidden(root, "Reward");
+    card.MarkerB = Ui::Hidden(root, "RareReward");
+  });
+}
+
+void NoticeCard::UpdateMarkers(bool show, bool first, bool second) const {
+  MarkerA->SetActive(show && !Selected && !first);
+  MarkerB->SetActive(show && !Selected && first && second);
+}
+
+void NoticeCard::SetSelected(bool value) {
+  Selected = value;
+  SelectedObject->SetActive(value);
+  SelectedObject2->SetActive(value);
+  NoticeCardSelectedQuery query;
+  EngineAccess::SendEvent(query, *SystemTarget::Create());
+  Refresh();
+  GetComponent<Selectable>()->SetInteractable(!value && !query.Locked);
+}
+
+void NoticeCard::Select() {
+  Selected = true;
+  Refresh();
+  SelectedObject->SetActive(true);
+  GetComponent<Selectable>()->SetInteractable(false);
+  ValueTarget->SetContent(Value.ToText());
+}
+
+void NoticeCard::SetIcon(std::string_view key) const {
+  Icon->SetKey(key);
+  Icon->SetEnabled(true);
+}
+
+void NoticeCard::SetHovered(bool value) {
+  Hovered = value;
+  if (NoticeCardSystem::IsTutorialShown() && !GetComponent<Selectable>()->Interactable()) return;
+  GetComponent<Animator>()->SetTrigger(value ? EnterTrigger : ExitTrigger);
+}
+
+Ref<NoticeCardList> NoticeCardList::Build(GameObject& parent) {
+  const Ref<GameObject> column = Ui::Column(parent, "Notices", [](GameObject& object) {
+    Ui::OwnEntity(object);
+    const Ref<NoticeCardList> list = object.AddComponent<NoticeCardList>();
+    list->CardPrefab = NoticeCard::Prefab();
+    list->Container = object.GetTransform();
+  });
+  return column->GetComponent<NoticeCardList>();
+}
+
+std::string PluralCountLabel::FormatCount(std::int32_t count) const {
+  const std::array words{&ManyText, &OneText, &FewText};
+  return FormatText(At(words, static_cast<int>(PluralForms::FormFor(count)))->Text(), count);
+}
+
+void PluralCountLabel::SetCount(std::int64_t count, std::int64_t value) {
+  Count = count;
+  CountText->SetContent(FormatText(Template.Text(), FormatCount(static_cast<std::int32_t>(count))));
+  Value = value;
+  ValueText->SetContent(FormatText(ValueTemplate.Text(), value));
+  Show();
+}
+
+void RankBadge::Show(const RankBadge& badge, int level) {
+  badge.Badge->SetActive(level > 0);
+  if (level <= 0) return;
+  badge.Frame->SetByName("1");
+  badge.Sign->SetByName(FormatNumber(std::min(level, badge.Sign->VariantCount())));
+}
+
+REGISTER(NoticeRange);
+REGISTER(NoticeOrderComponent);
+REGISTER(NoticeSeenMarker);
+REGISTER(NoticeRewardComponent);
+REGISTER(NoticeThresholdComponent);
+
+}  // namespace game

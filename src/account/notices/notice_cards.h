@@ -1,0 +1,102 @@
+#pragma once
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/component.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+#include "platform/ui/event_handlers.h"
+#include "platform/ui/text.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+/// Makes an entity a notice: it has a card while the player's level is in the range.
+struct NoticeRange : PlainComponent, SharedMarker {
+  std::int32_t Min = 0, Max = 0;
+  FIELDS(PlainComponent, Min, Max)
+};
+struct NoticeOrderComponent : PlainComponent, SharedMarker {
+  std::int32_t Key = 0;
+  bool IsPinned = false;  // it stands above the others
+  FIELDS(PlainComponent, Key, IsPinned)
+};
+struct NoticeSeenMarker : PlainComponent, SharedMarker {};
+struct NoticeRewardComponent : PlainComponent, SharedMarker {  // something waits in it
+  std::int32_t Count = 0;
+  bool IsRare = false;
+  FIELDS(PlainComponent, Count, IsRare)
+};
+struct NoticeThresholdComponent : PlainComponent, SharedMarker {  // the level from which it can be opened
+  std::int32_t Level = 0;
+  FIELDS(PlainComponent, Level)
+};
+
+/// Asks whether cards may be clicked.
+struct NoticeCardSelectedQuery : EcsEvent {
+  bool Locked = false;
+};
+struct NoticeListRefreshEvent : EcsEvent {};
+
+/// The card of one notice, and a component of its entity.
+class NoticeCard : public Behaviour, public IComponent, public IPointerEnterHandler, public IPointerExitHandler {
+ public:
+  static constexpr std::string_view EnterTrigger = "Enter", ExitTrigger = "Exit";
+  Ref<GameObject> SelectedObject, SelectedObject2, MarkerA, MarkerB;
+  Ref<Text> Label, ValueTarget, Number;
+  Ref<SpriteByKeyImage> Icon;
+  FIELDS(Behaviour, SelectedObject, SelectedObject2, MarkerA, MarkerB, Label, ValueTarget, Number, Icon)
+  Boxed Value;  // shown once it is selected
+  bool Hovered = false, Selected = false;
+
+  static Ref<NoticeCard> Prefab();
+  void UpdateMarkers(bool show, bool first, bool second) const;
+  void Refresh() const { UpdateMarkers(false, false, false); }
+  void SetSelected(bool value);
+  void Select();
+  void SetIcon(std::string_view key) const;
+  void SetNumber(int number) const { Number->SetContent(FormatNumber(number)); }
+
+  void OnPointerEnter(PointerEventData*) override { SetHovered(true); }
+  void OnPointerExit(PointerEventData*) override { SetHovered(false); }
+
+ private:
+  void SetHovered(bool value);
+};
+
+/// The cards of all notices. It stands beside its `EntityBehaviour`.
+class NoticeCardList : public Behaviour, public IComponent {
+ public:
+  Ref<NoticeCard> CardPrefab;
+  Ref<Transform> Container;
+  LocalizedKey LockedText{"notice.locked"};  // of the level
+  FIELDS(Behaviour, CardPrefab, Container, LockedText)
+
+  static Ref<NoticeCardList> Build(GameObject& parent);
+};
+
+/// "3 battles left", with the word in the form that the number takes.
+class PluralCountLabel : public Behaviour {
+ public:
+  Ref<Text> CountText, ValueText;
+  LocalizedKey Template, ValueTemplate;
+  LocalizedKey OneText, ManyText, FewText;  // each of the number
+  FIELDS(Behaviour, CountText, ValueText, Template, ValueTemplate, OneText, ManyText, FewText)
+  std::int64_t Count = 0, Value = 0;
+
+  void SetCount(std::int64_t count, std::int64_t value);
+  std::string FormatCount(std::int32_t count) const;
+
+ protected:
+  virtual void Show() { GetGameObject()->SetActive(true); }
+};
+
+/// A frame with a sign for the level; the names of its sprites are numbers.
+struct RankBadge {
+  Ref<GameObject> Badge;
+  Ref<SpriteByKeyImage> Frame, Sign;
+  RECORD(Badge, Frame, Sign)
+
+  static void Show(const RankBadge& badge, int level);
+};
+
+}  // namespace game

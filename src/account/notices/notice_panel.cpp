@@ -1,0 +1,124 @@
+#include "account/notices/notice_panel.h"
+
+#include "battle/world/battle_progress.h"
+#include "framework/system.h"
+#include "model/battle/battle_presence.h"
+#include "model/scenes/loading_status.h"
+#include "platform/machine/preferences.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+
+namespace game {
+
+namespace {
+
+/// Tells the panels of downloads what the loader has said last.
+class DownloadProgressSystem : public EntityLookup {
+ public:
+  struct LoadingNode : Node {
+    Has<LoadingStatusComponent> Status;
+    Has<LoadingPercentComponent> Share;
+  };
+  struct SourceNode : Node {
+    Has<DownloadProgressSource> Source;
+  };
+
+  DownloadProgressSystem() { On<&DownloadProgressSystem::Report>(); }
+
+  void Report(LoadingChangedEvent&, LoadingNode& loading, All<NodeList<SourceNode>> panels) {
+    const double bytes = static_cast<double>(loading.Status->Value), percent = loading.Share->Percent;
+    for (SourceNode& panel : panels) {
+      panel.Source->Progressed.Invoke({.StartTime = panel.Source->StartTime,
+                                       .DownloadedBytes = static_cast<float>(bytes),
+                                       .TotalBytes = static_cast<float>(percent > 0 ? bytes * 100 / percent : 0),
+                                       .Pending = percent < 100 ? 1 : 0});
+    }
+  }
+};
+INSTALL("NoticesInstaller.Install", 500, DownloadProgressSystem);
+
+}  // namespace
+
+void DownloadSizeText::Show(const DownloadProgress& state) const {
+  UiExt::SetActive(*Text, state.TotalMiB() > SmallMiB);
+  if (state.TotalMiB() <= SmallMiB) return;
+  Text->SetContent(
+      state.LoadedMiB() < state.TotalMiB()
+          ? FormatText("{0} {1} / {2} {3}", PrefixKey.Text(), state.LoadedMiB(), state.TotalMiB(), UnitKey.Text())
+          : DoneKey.Text());
+}
+
+void DownloadPanel::AddParts(GameObject& object) {
+  Ui::OwnEntity(object);
+  object.AddComponent<DownloadProgressSource>();
+  FillBar = TimedFillBar::Build(object);
+  SizeText = object.AddComponent<DownloadSizeText>();
+  SizeText->Text = Ui::Label(object, "Size");
+  NearlyDoneObject = Ui::Label(object, "NearlyDone", "loading.nearlyDone")->GetGameObject();
+  NearlyDoneObject->SetActive(false);
+}
+
+void DownloadPanel::OnProgress(const DownloadProgress& state) const {
+  FillBar->Tick(state);
+  if (NearlyDoneObject) NearlyDoneObject->SetActive(state.TotalBytes - state.DownloadedBytes <= NearlyDoneBytes);
+  SizeText->Show(state);
+}
+
+Ref<NoticePanel> NoticePanel::Build(GameObject& parent) {
+  const Ref<GameObject> column = Ui::Column(parent, "Loading", [](GameObject& object) {
+    const Ref<NoticePanel> panel = object.AddComponent<NoticePanel>();
+    panel->TitleText = Ui::Label(object, "Title");
+    panel->StatusText = Ui::Label(object, "Status");
+    panel->Picture = Ui::Add<Image>(object, "Picture");
+    panel->BodyText = Ui::Label(object, "Body");
+    panel->AddParts(object);
+    panel->NearlyDoneBytes = DownloadSizeText::SmallMiB * DownloadProgress::MiB;
+  });
+  return column->GetComponent<NoticePanel>();
+}
+
+std::string NoticePanel::NextPageText(const EntityCardModel& card) {
+  const std::vector<std::string> lines = card.Lines();
+  if (lines.empty()) return "";
+  const std::string key = std::string(PagePrefix) + card.Title();
+  int page = WrapAdd(PlayerPrefs::GetInt(key, -1), 1);
+  if (page < 0 || page >= std::ssize(lines)) page = 0;
+  PlayerPrefs::SetInt(key, page);
+  PlayerPrefs::Save();
+  return lines[page];
+}
+
+void NoticePanel::ShowNotice(IEntity& entity, std::shared_ptr<EntityCardModel> card) {
+  TitleText->SetContent(ToUpper(card->Title(), Culture::Current()));
+  BodyText->SetContent(NextPageText(*card));
+  StatusText->SetContent("");
+  Entity = entity.Share();
+  Card = std::move(card);
+  NeedsRefresh = true;
+  Update();
+}
+
+void NoticePanel::Update() {
+  if (!NeedsRefresh) return;
+  const bool hasStatus = UpdateStatus(), hasPicture = ShowPicture();
+  NeedsRefresh = !hasStatus || !hasPicture;
+}
+
+bool NoticePanel::UpdateStatus() const {
+  const auto* info = Entity->TryGetComponentOf<BattleInfoComponent>();
+  if (!info) return false;
+  const LocalizedKey& kind = info->IsCustom                               ? StatusKey3
+                             : Entity->HasComponentOf<TeamBattleMarker>() ? StatusKey1
+                                                                          : StatusKey2;
+  StatusText->SetContent(FormatText("{0} ({1})", kind.Text(), info->Mode));
+  return true;
+}
+
+bool NoticePanel::ShowPicture() const {
+  const Ref<Sprite> sprite = Card->Picture();
+  UiExt::SetActive(*Picture, sprite != nullptr);
+  if (sprite) Picture->SetSprite(sprite);
+  return sprite != nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "account/notices/entity_card.h"
+#include "platform/ui/image.h"
+#include "ui/gauges/timed_fill_bar.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+/// How much of a large download has come. A small one is not worth the words.
+class DownloadSizeText : public Behaviour {
+ public:
+  static constexpr int SmallMiB = 5;
+  LocalizedKey PrefixKey{"loading.prefix"}, UnitKey{"loading.unit"}, DoneKey{"loading.done"};
+  Ref<platform::Text> Text;
+  FIELDS(Behaviour, PrefixKey, UnitKey, DoneKey, Text)
+
+  void Show(const DownloadProgress& state) const;
+};
+
+/// The bar and the size of a download. It follows the `DownloadProgressSource` beside it.
+class DownloadPanel : public Behaviour {
+ public:
+  Ref<TimedFillBar> FillBar;
+  Ref<DownloadSizeText> SizeText;
+  Ref<GameObject> NearlyDoneObject;  // may be none
+  float NearlyDoneBytes = 0;         // it shows when no more than this is left
+  FIELDS(Behaviour, FillBar, SizeText, NearlyDoneObject, NearlyDoneBytes)
+
+  void AddParts(GameObject& object);
+  void OnProgress(const DownloadProgress& state) const;
+  float Progress() const { return FillBar->Bar->Value(); }
+  void Start() override {
+    GetComponent<DownloadProgressSource>()->Progressed.AddListener(this, &DownloadPanel::OnProgress);
+  }
+};
+
+/// What the player reads while a map loads: each showing of a notice has its next page.
+class NoticePanel : public DownloadPanel {
+ public:
+  static constexpr std::string_view PagePrefix = "NoticePage.";
+  Ref<Image> Picture;
+  Ref<Text> TitleText, StatusText, BodyText;
+  LocalizedKey StatusKey1{"loading.teams"}, StatusKey2{"loading.everyone"}, StatusKey3{"loading.custom"};
+  FIELDS(DownloadPanel, Picture, TitleText, StatusText, BodyText, StatusKey1, StatusKey2, StatusKey3)
+  std::shared_ptr<IEntity> Entity;  // the battle, whose kind is the status
+  std::shared_ptr<EntityCardModel> Card;
+  bool NeedsRefresh = false;
+
+  static Ref<NoticePanel> Build(GameObject& parent);
+  void ShowNotice(IEntity& entity, std::shared_ptr<EntityCardModel> card);
+  static std::string NextPageText(const EntityCardModel& card);
+  void Update() override;
+
+ private:
+  bool UpdateStatus() const;
+  bool ShowPicture() const;
+};
+
+}  // namespace game

@@ -1,0 +1,188 @@
+#include "account/notices/request_notices.h"
+
+#include "account/chat/chat_message.h"
+#include "framework/system.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "services/boot/engine_access.h"
+#include "ui/building/ui_tree.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/menu/relay_events.h"
+#include "ui/menu/screen_events.h"
+
+namespace game {
+
+namespace {
+
+struct UserNode : Node {
+  Has<CurrentUserComponent> User;
+};
+struct SlotNode : Node {
+  Has<NoticeTexts> Slot;
+};
+
+/// Shows the requests of other players, now or when the menu is back, and tells the server the answer.
+class RequestNoticeSystem : public EntityLookup {
+ public:
+  struct NoticeNode : Node {
+    Has<RequestNotice> Notice;
+  };
+
+  RequestNoticeSystem() {
+    On<&RequestNoticeSystem::Arrive<InviteEvent>>();
+    On<&RequestNoticeSystem::Arrive<RoomInviteEvent>>();
+    On<&RequestNoticeSystem::ReplayPending<HomeScreenShownEvent, Node>>();
+    On<&RequestNoticeSystem::ReplayPending<RelayEventA, Node>>();
+    On<&RequestNoticeSystem::ReplayPending<ComponentAddedEvent, SlotNode>>();
+    On<&RequestNoticeSystem::Answer<RequestAcceptedEvent>>();
+    On<&RequestNoticeSystem::Answer<RequestDeclinedEvent>>();
+    On<&RequestNoticeSystem::KeepUnanswered>();
+    On<&RequestNoticeSystem::Withdraw>();
+    On<&RequestNoticeSystem::CloseAll>();
+    On<&RequestNoticeSystem::Forget>();
+    On<&RequestNoticeSystem::WriteCaption>();
+  }
+
+  template <class E>
+  void Arrive(E& event, UserNode&, All<NodeList<NoticeNode>> shown, All<Optional<SlotNode>> slot) {
+    if (event.Ids.empty()) return;
+    const Request request{event.Ids, event.Name, std::is_same_v<E, InviteEvent>};
+    Debug::Log(event.ToText());
+    Close(shown, [&](const auto& ids, bool isFirstKind) {
+      return ids.front() == request.Ids.front() && isFirstKind == request.IsFirstKind;
+    });
+    slot && slot->Slot->CanShow() ? Show(request, *slot->Slot) : pending.push_back(request);
+  }
+
+  template <class E, class N>
+  void ReplayPending(E&, N&, All<SlotNode> slot) {
+    if (!slot->Slot->CanShow()) return;
+    for (const Request& request : std::exchange(pending, {})) Show(request, *slot->Slot);
+  }
+
+  template <class E>
+  void Answer(E&, NoticeNode& popup, All<UserNode> user) {
+    RequestAnswerEvent answer;
+    answer.Ids = popup.Notice->Ids;
+    answer.IsFirstKind = popup.Notice->IsFirstKind;
+    answer.Accepted = std::is_same_v<E, RequestAcceptedEvent>;
+    ScheduleEventOnNode(answer, *user);
+  }
+
+  void KeepUnanswered(ComponentRemovedEvent&, NoticeNode& popup) {  // the menu goes
+    const RequestNotice& notice = *popup.Notice;
+    if (!notice.Popup->Open) return;
+    Debug::Log(FormatText("The request of {0} waits", notice.Ids.front()));
+    pending.push_back({notice.Ids, notice.AskerName, notice.IsFirstKind});
+  }
+
+  void Withdraw(RequestWithdrawnEvent& event, UserNode&, All<NodeList<NoticeNode>> shown) {
+    Close(shown, [&](const auto& ids, bool) { return ids.front() == event.Asker; });
+  }
+
+  void CloseAll(PartyJoinedEvent&, UserNode&, All<NodeList<NoticeNode>> shown) {
+    Debug::Log("Invitations to other parties are closed");
+    Close(shown, [](const auto&, bool isFirstKind) { return isFirstKind; });
+  }
+
+  void Forget(ComponentRemovedEvent&, UserNode&, All<NodeList<NoticeNode>> shown) {
+    Close(shown, [](const auto&, bool) { return true; });
+  }
+
+  void WriteCaption(ComponentAddedEvent&, NodeWith<NoticeCaptionComponent>& notice) {
+    notice.Entity->RemoveComponentIfPresent<TextComponent>();
+    notice.Entity->AddComponentOf<TextComponent>([&](TextComponent& text) { text.Text = notice.Its->Text(); });
+  }
+
+ private:
+  struct Request {
+    std::vector<EntityId> Ids;
+    std::string Name;
+    bool IsFirstKind;
+  };
+
+  static void Show(const Request& request, const NoticeTexts& slot) {
+    const Ref<RequestNotice> notice = slot.Spawner->Spawn(slot.RequestTemplate)->GetComponent<RequestNotice>();
+    notice->Ids = request.Ids;
+    notice->SetText(request.Name, false, request.IsFirstKind);
+  }
+
+  /// Without an answer, whether they show or wait.
+  void Close(const NodeList<NoticeNode>& shown,
+             const std::function<bool(const std::vector<EntityId>&, bool isFirstKind)>& matches) {
+    std::erase_if(pending, [&](const Request& request) { return matches(request.Ids, request.IsFirstKind); });
+    for (NoticeNode& popup : shown) {
+      if (matches(popup.Notice->Ids, popup.Notice->IsFirstKind)) popup.Notice->Popup->Close();
+    }
+  }
+
+  std::vector<Request> pending;
+};
+INSTALL("NoticesInstaller.Install", 500, RequestNoticeSystem);
+
+void BuildRequestNotices(MenuScene& scene) { NoticeTexts::Build(*scene.Popups); }
+MENU_PART(800, BuildRequestNotices);
+
+}  // namespace
+
+std::string NoticeCaptionComponent::Text() const {
+  try {
+    return FormatText(Format, First, Second, IsSet);
+  } catch (const Error& error) {
+    Debug::LogException(error);
+    return Format;
+  }
+}
+
+Ref<GameObject> FloatingTextSpawner::Spawn(const Ref<GameObject>& prefab) {
+  if (StackStartTime + Interval < Time::Now()) {
+    Offset = 0;
+    StackStartTime = Time::Now();
+  } else {
+    Offset += Step;
+  }
+  const Ref<GameObject> popup = Instantiate(prefab, GetTransform());
+  const Ref<RectTransform> place = popup->GetComponent<RectTransform>();
+  place->SetAnchoredPosition(place->AnchoredPosition() + Vector2(0, Offset));
+  popup->SetActive(true);
+  return popup;
+}
+
+void RequestNotice::SetText(std::string_view name, bool answerable, bool isFirstKind) {
+  IsFirstKind = isFirstKind;
+  AskerName = name;
+  Popup->Show(
+      FormatText((isFirstKind ? FirstKindText : SecondKindText).Text(), "<b>" + WithoutMarkup(name) + "</b>", "\n"),
+      answerable);
+}
+
+Ref<NoticeTexts> NoticeTexts::Build(GameObject& parent) {
+  return Ui::Add<NoticeTexts>(parent, "Requests", [](NoticeTexts& slot) {
+    GameObject& object = *slot.GetGameObject();
+    Ui::OwnEntity(object);
+    slot.Spawner = object.AddComponent<FloatingTextSpawner>();
+    const Ref<TimedQuestionPopup> question = TimedQuestionPopup::Build(object, "Request");
+    slot.RequestTemplate = question->GetGameObject();
+    slot.RequestTemplate->AddComponent<RequestNotice>()->Popup = question;
+    slot.JoinTemplate = Ui::Column(object, "Joined", [](GameObject& notice) {
+      notice.SetActive(false);
+      Ui::Place(notice, {0.5f, 0}, {0, 50}, {500, 60});
+      notice.AddComponent<FadingPopup>()->AddParts();
+    });
+  });
+}
+
+bool NoticeTexts::CanShow() const {
+  return ScreenStateManager::Instance() && RequestTemplate && !RequestTemplate->ActiveSelf();
+}
+
+REGISTER(NoticeCaptionComponent);
+REGISTER(InviteEvent);
+REGISTER(RoomInviteEvent);
+REGISTER(RequestWithdrawnEvent);
+REGISTER(PartyJoinedEvent);
+REGISTER(RequestAnswerEvent);
+REGISTER(InvitationAnsweredEvent);
+
+}  // namespace game

@@ -1,0 +1,116 @@
+#include "account/notices/timed_popups.h"
+
+#include "framework/engine/system_target.h"
+#include "framework/scene/entity_behaviour.h"
+#include "platform/animation/animator.h"
+#include "platform/machine/input.h"
+#include "services/application/input_names.h"
+#include "services/boot/engine_access.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_tree.h"
+#include "ui/menu/screen_state_manager.h"
+
+namespace game {
+
+static void LockBack(bool locked) {
+  if (const auto menu = ScreenStateManager::Instance()) locked ? menu->Lock() : menu->Unlock();
+}
+
+void FadingPopup::AddParts() {
+  GameObject& object = *GetGameObject();
+  object.AddComponent<CanvasGroup>();
+  object.AddComponent<Animator>()->Controller = PopupClips(&FadingPopup::OnHidden);
+  Text = Ui::Label(object, "Text");
+  TimeFill = Ui::Add<Image>(object, "Time");
+  TimeFill->SetType(ImageType::Filled);
+}
+
+void FadingPopup::Show(std::string_view text) {
+  Open = true;
+  SetElapsed(0);
+  LockBack(true);
+  Text->SetContent(text);
+  GetGameObject()->SetActive(true);
+  SetShown(true);
+}
+
+void FadingPopup::Close() {
+  if (!std::exchange(Open, false)) return;
+  SetShown(false);
+  LockBack(false);
+  Destroy(GetGameObject(), HideTime);
+}
+
+void FadingPopup::SetElapsed(float seconds) {
+  Elapsed = seconds;
+  TimeFill->SetFillAmount(1 - seconds / Duration);
+}
+
+void FadingPopup::SetShown(bool value) {
+  shown = value;
+  GetComponent<Animator>()->SetBool(ShownFlag, value);
+}
+
+void FadingPopup::OnHidden() {
+  if (!shown) GetGameObject()->SetActive(false);
+}
+
+void FadingPopup::Update() {
+  SetElapsed(Elapsed + Time::DeltaTime());
+  if (Elapsed > Duration) Expire();
+}
+
+void FadingPopup::OnDisable() {
+  if (Open) LockBack(false);
+}
+
+Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::string_view name) {
+  const Ref<GameObject> object = Ui::Column(parent, name);
+  object->SetActive(false);
+  Ui::Place(*object, {0.5f, 0}, {0, 50}, {500, 100});
+  Ui::OwnEntity(*object);
+  const Ref<TimedQuestionPopup> popup = object->AddComponent<TimedQuestionPopup>();
+  popup->AddParts();
+  const Ref<GameObject> answers = Ui::Row(*object, "Answers");
+  popup->AcceptButton = Ui::AddButton(*answers, "Accept", "request.accept");
+  popup->DeclineButton = Ui::AddButton(*answers, "Decline", "request.decline");
+  popup->AnswerObject = Ui::Label(*object, "Keys", "request.keys")->GetGameObject();
+  popup->InfoOnlyObject = Ui::Label(*object, "Buttons", "request.buttons")->GetGameObject();
+  return popup;
+}
+
+void TimedQuestionPopup::Awake() {
+  AcceptButton->OnClick.AddListener(this, &TimedQuestionPopup::Accept);
+  DeclineButton->OnClick.AddListener(this, &TimedQuestionPopup::Decline);
+}
+
+void TimedQuestionPopup::Show(std::string_view text, bool answerable) {
+  FadingPopup::Show(text);
+  Answerable = answerable;
+  InfoOnlyObject->SetActive(!answerable);
+  AnswerObject->SetActive(answerable);
+  if (Sound) Sound->Play();
+}
+
+void TimedQuestionPopup::Answer(EcsEvent&& answer) {
+  if (!Open) return;
+  Close();
+  const auto holder = GetComponent<EntityBehaviour>();
+  if (holder && holder->Entity) EngineAccess::SendEvent(answer, *holder->Entity);
+}
+
+bool TimedQuestionPopup::KeyInputBlocked() {
+  KeyInputBlockedQuery query;
+  EngineAccess::SendEvent(query, *SystemTarget::Create());
+  return query.Blocked;
+}
+
+void TimedQuestionPopup::Update() {
+  FadingPopup::Update();
+  auto isPressed = [this](KeyCode key) { return Input::GetKeyDown(key) && Answerable && !KeyInputBlocked(); };
+  if (InputNames::Button2Down()) return Decline();
+  if (isPressed(KeyCode::Y)) return Accept();
+  if (isPressed(KeyCode::N)) Decline();
+}
+
+}  // namespace game

@@ -1,0 +1,178 @@
+#include "app/errors/error_reporter.h"
+
+#include "account/login/sign_in.h"
+#include "app/launcher/build_info_loader.h"
+#include "app/scenes/scene_loader.h"
+#include "content/bundles/bundle_jobs.h"
+#include "content/bundles/catalogue_fetch_step.h"
+#include "framework/system.h"
+#include "net/connection/server_connector.h"
+#include "net/downloads/client_settings_step.h"
+#include "net/downloads/remote_config.h"
+#include "net/downloads/remote_status_step.h"
+#include "platform/machine/application.h"
+#include "services/application/command_line.h"
+#include "services/application/endpoint_settings.h"
+#include "services/boot/boot_loader.h"
+#include "services/config/boot_config.h"
+#include "services/scene/scene_names.h"
+
+namespace game {
+
+namespace {
+
+PerRun<bool> isShowing, isListening;
+
+ErrorRecord BuiltInRecord() {
+  ErrorRecord record;
+  record.Title = "Connection lost";
+  record.Message = "The game cannot go on. Please check your connection and start it again.";
+  record.ButtonText1 = "Restart";
+  record.ButtonText2 = "Report";
+  record.ButtonText3 = "Quit";
+  record.Seconds = 999999;
+  return record;
+}
+
+ErrorRecord Overlaid(ErrorRecord record, const ErrorRecord& overlay) {
+  for (auto text : {&ErrorRecord::Title, &ErrorRecord::Message, &ErrorRecord::ButtonText1, &ErrorRecord::ButtonText2,
+                    &ErrorRecord::ButtonText3, &ErrorRecord::Extra}) {
+    if (!(overlay.*text).empty()) record.*text = overlay.*text;
+  }
+  record.Seconds = overlay.Seconds;
+  return record;
+}
+
+void ChooseTexts(std::string_view key) {
+  IConfigProvider& texts = *ErrorReporter::TextProvider;
+  if (!texts.HasConfig(ErrorKeys::Default)) return;
+  const ErrorRecord usual = ErrorReporter::TextsFor(ErrorKeys::Default);
+  ErrorRecord::Current() = texts.HasConfig(key) ? Overlaid(usual, ErrorReporter::TextsFor(key)) : usual;
+}
+
+void OpenErrorScene(std::string_view cause) {
+  Debug::LogError(FormatText("The game cannot go on ({0}):\n{1}", cause, Debug::StackTrace()));
+  SceneLoader::LoadScene(SceneNames[1]);
+}
+
+/// What the connection, the steps of the start and the loader of bundles cannot recover from.
+class ErrorEventsSystem : public EntityLookup {
+ public:
+  ErrorEventsSystem() {
+    On<&ErrorEventsSystem::OnConnectionLost>();
+    On<&ErrorEventsSystem::OnServerMessage>();
+    On<&ErrorEventsSystem::OnConfigurationFailed>();
+    On<&ErrorEventsSystem::Show<EndpointSettingsFailedEvent, ErrorKeys::Start>>();
+    On<&ErrorEventsSystem::Show<ConnectFailedEvent, ErrorKeys::NoConnection>>();
+    On<&ErrorEventsSystem::Show<StatusUnreachableEvent, ErrorKeys::Unreachable>>();
+    On<&ErrorEventsSystem::Show<ClientSettingsUnreachableEvent, ErrorKeys::Unreachable>>();
+    On<&ErrorEventsSystem::Show<ClientSettingsRefusedEvent, ErrorKeys::Unreachable>>();
+    On<&ErrorEventsSystem::Show<RemoteConfigRequestEvent, ErrorKeys::Unreachable>>();
+    On<&ErrorEventsSystem::Show<BuildInfoFailedEvent, ErrorKeys::Unreachable>>();
+    On<&ErrorEventsSystem::Show<CatalogueFailedEvent, ErrorKeys::Unreachable>>();
+    On<&ErrorEventsSystem::Show<StatusInvalidEvent, ErrorKeys::Unreadable>>();
+    On<&ErrorEventsSystem::Show<ClientSettingsInvalidEvent, ErrorKeys::Unreadable>>();
+    On<&ErrorEventsSystem::Show<RemoteConfigEmptyEvent, ErrorKeys::Unreadable>>();
+    On<&ErrorEventsSystem::Show<RemoteConfigUnreadableEvent, ErrorKeys::Unreadable>>();
+    On<&ErrorEventsSystem::Show<BuildInfoEmptyEvent, ErrorKeys::Unreadable>>();
+    On<&ErrorEventsSystem::Show<BuildInfoUnreadableEvent, ErrorKeys::Unreadable>>();
+    On<&ErrorEventsSystem::Show<RemoteConfigInterruptedEvent, ErrorKeys::Interrupted>>();
+    On<&ErrorEventsSystem::Show<BuildInfoInterruptedEvent, ErrorKeys::Interrupted>>();
+    On<&ErrorEventsSystem::Show<BundleFetchFailedEvent, ErrorKeys::Unreachable>>();
+    On<&ErrorEventsSystem::Show<BundleFetchInterruptedEvent, ErrorKeys::Interrupted>>();
+    On<&ErrorEventsSystem::Show<BundleCacheFullEvent, ErrorKeys::Default>>();
+    On<&ErrorEventsSystem::Show<BundleCacheErrorEvent, ErrorKeys::Default>>();
+    On<&ErrorEventsSystem::Show<StatusBlockedEvent, ErrorKeys::Maintenance>>();
+    On<&ErrorEventsSystem::Show<SessionTakenEvent, ErrorKeys::SessionTaken>>();
+    On<&ErrorEventsSystem::Show<ServerStoppedEvent, ErrorKeys::ServerStopped>>();
+  }
+
+  template <class E, const std::string_view& Key>
+  void Show(E&) {
+    ErrorReporter::ShowFatal(Key);
+  }
+  void OnConnectionLost(ConnectionLostEvent&) { ErrorReporter::ShowFatalDefault(); }
+  void OnConfigurationFailed(BootConfigFailedEvent&) {
+    if (!ErrorRecord::Current()) {  // the texts of errors may be among what is lost
+      ErrorRecord& plain = ErrorRecord::Current().emplace(BuiltInRecord());
+      plain.Title = "The game cannot start";
+      plain.Message = "Its configuration is damaged. The log says where.";
+    }
+    ErrorReporter::ShowFatal(ErrorKeys::Start);
+  }
+  void OnServerMessage(ServerMessageEvent& event) {
+    if (event.Text == ServerMessageEvent::Maintenance) ErrorReporter::ShowFatal(ErrorKeys::Maintenance);
+    if (event.Text == ServerMessageEvent::Banned) ErrorReporter::ShowFatal(ErrorKeys::Banned);
+  }
+};
+// Before the other features, since the steps of the start fail before those are installed.
+INSTALL("LauncherInstaller.Install", 500, ErrorEventsSystem);
+INSTALL("StartupServicesStep.RegisterSystems", 500, ErrorEventsSystem);
+
+class LogCallbackSystem : public EntityLookup {
+ public:
+  LogCallbackSystem() { On<&LogCallbackSystem::Listen>(); }
+  void Listen(BootCompletedEvent&) { ErrorReporter::InstallLogHandler(); }
+};
+INSTALL("MenuFolderInstaller.Install", 6, LogCallbackSystem);
+
+}  // namespace
+
+std::optional<ErrorRecord>& ErrorRecord::Current() {
+  static PerRun<std::optional<ErrorRecord>> current;
+  return current;
+}
+
+bool& ErrorReporter::Shown() {
+  static PerRun<bool> shown;
+  return shown;
+}
+
+ErrorRecord ErrorReporter::TextsFor(std::string_view key) {
+  return *TextProvider->GetConfig(key)->GetObjectOf<ErrorRecord>();
+}
+
+void ErrorReporter::ShowFatal(std::string_view key) {
+  if (std::exchange(Shown(), true)) return;
+  try {
+    ChooseTexts(key);
+  } catch (const std::exception&) {  // the configuration may be what has failed
+    ErrorRecord::Current() = BuiltInRecord();
+  }
+  OpenErrorScene(key);
+}
+
+void ErrorReporter::ShowFatalDefault() {
+  if (std::exchange(Shown(), true)) return;
+  ErrorRecord::Current() = BuiltInRecord();
+  OpenErrorScene("no connection");
+}
+
+void ErrorReporter::InstallLogHandler() {
+  if (!std::exchange(*isListening, true)) Debug::LogMessageReceived().AddListener(&OnLogMessage);
+}
+
+void ErrorReporter::OnLogMessage(const std::string& condition, const std::string& stackTrace, LogType type) {
+  if (Shown() || *isShowing || (type != LogType::Exception && type != LogType::Error)) return;
+  if (!IsQuietPrefix(condition) && !IsQuietMessage(condition)) {
+    Log::LoggerOf<ErrorReporter>().Format(LogLevel::Error, "{0}\n{1}", condition, stackTrace);
+  }
+  if (type != LogType::Exception || IsIgnoredException(condition, stackTrace)) return;
+  if (CommandLineArgs::OfProcess().Has(SurviveSwitch) || Application::IsEditor()) return;
+  isShowing = true;
+  ScopeExit done([] { isShowing = false; });
+  ShowFatal(ErrorKeys::Unexpected);
+}
+
+bool ErrorReporter::IsIgnoredException(std::string_view condition, std::string_view stackTrace) {
+  return condition.starts_with("IoError") && stackTrace.find("PlayerPrefs") != stackTrace.npos;
+}
+
+bool ErrorReporter::IsQuietPrefix(std::string_view condition) { return condition.starts_with("The log \""); }
+
+bool ErrorReporter::IsQuietMessage(std::string_view condition) {
+  return condition.find("ErrorReporter: ") != condition.npos ||  // its own record
+         condition.starts_with("Shader ") || condition.starts_with("Font ") || condition.starts_with("Audio device ");
+}
+
+}  // namespace game

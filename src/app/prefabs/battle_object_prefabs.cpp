@@ -1,0 +1,158 @@
+#include "app/prefabs/battle_object_prefabs.h"
+
+#include "battle/world/boxes/dropped_box.h"
+#include "battle/world/contact_relay.h"
+#include "battle/world/objects/ground_object.h"
+#include "battle/world/objects/ground_point.h"
+#include "battle/world/objects/keyed_spawning.h"
+#include "framework/scene/entity_behaviour.h"
+#include "platform/graphics/light.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/particles.h"
+#include "platform/graphics/shader.h"
+#include "render/decals/decal_prefabs.h"
+#include "services/math/game_layers.h"
+
+namespace game {
+
+namespace {
+
+const std::string SurfaceShader =
+    Shader::Define({.Name = "EnergySurface",
+                    .Queue = 3000,
+                    .Properties = {{"_Color", PropertyKind::Color, Color::White}, {"_Value", PropertyKind::Float}}});
+
+constexpr Color Plain{0.35f, 0.35f, 0.3f}, Winter{0.85f, 0.9f, 0.95f}, Gold{0.9f, 0.7f, 0.2f};
+
+void AddLook(GameObject& object, const char* name, const Vector3& centre, const Vector3& size, const Color& color) {
+  object.Child(name, [&](GameObject& look) {
+    look.GetTransform()->SetLocalPosition(centre);
+    DecalPrefabs::AddBoxLook(look, size, DecalPrefabs::Stone)->SharedMaterial()->SetColor("_Color", color);
+  });
+}
+
+/// Hears whatever comes into it.
+template <class Relay>
+void AddTrigger(GameObject& object, const Vector3& size) {
+  object.Layer = GameLayers[9];
+  Ref<BoxCollider> box = object.AddComponent<BoxCollider>();
+  box->Center = {0, size.Y / 2, 0};
+  box->Size = size;
+  box->IsTrigger = true;
+  object.AddComponent<Relay>();
+}
+
+/// Lies on the ground and shows how far it reaches.
+Ref<GameObject> Charge(std::string_view key, const Vector3& size, const Color& color) {
+  return GameObject::Prefab(std::string(key), [&](GameObject& object) {
+    object.AddComponent<EntityBehaviour>();
+    AddLook(object, "Look", {0, size.Y / 2, 0}, size, color);
+    object.Child("Trigger", [&](GameObject& trigger) { AddTrigger<AbilityContactRelay>(trigger, size); });
+    object.Child("Area", [&](GameObject& area) {
+      area.AddComponent<AreaMarker>();
+      area.AddComponent<AreaMarkerVisual>();
+      AddLook(area, "Ring", {0, 0.02f, 0}, {1, 0.02f, 1}, color * 0.5f);
+    });
+  });
+}
+
+Ref<GameObject> Drone(std::string_view key, const Color& color) {
+  return GameObject::Prefab(std::string(key), [&](GameObject& drone) {
+    drone.GetTransform()->SetPosition({0, 10, 0});  // above whatever stands in the middle of a map
+    drone.AddComponent<EntityBehaviour>();
+    Ref<Rigidbody> body = drone.AddComponent<Rigidbody>();
+    body->UseGravity = false;
+    body->LinearDamping = body->AngularDamping = 2;
+    drone.AddComponent<SphereCollider>()->Radius = 0.4f;
+    AddLook(drone, "Look", Vector3::Zero, {0.8f, 0.3f, 0.8f}, color);
+  });
+}
+
+Ref<Material> SurfaceMaterial(const Color& color) {
+  Ref<Material> material = New<Material>(Shader::Find(SurfaceShader));
+  material->SetColor("_Color", color);
+  return material;
+}
+
+Ref<GameObject> Shield() {
+  return GameObject::Prefab(std::string(PrefabKeys::GroundObject), [](GameObject& shield) {
+    const Vector3 size(6, 3, 0.2f), centre(0, size.Y / 2, 0);
+    shield.AddComponent<EntityBehaviour>();
+    shield.AddComponent<Animator>();
+    Ref<GroundObject> surface = shield.AddComponent<GroundObject>();
+    AddLook(shield, "Surface", centre, size, Color::White);
+    surface->SurfaceRenderer = shield.GetTransform()->Find("Surface")->GetComponent<Renderer>();
+    surface->SurfaceRenderer->SetSharedMaterial(SurfaceMaterial({0.3f, 0.6f, 1, 0.4f}));
+    surface->AlternateMaterial = SurfaceMaterial({1, 0.3f, 0.2f, 0.4f});
+    surface->Ripple = shield.AddComponent<ImpactRipple>();
+    surface->Ripple->Renderer = surface->SurfaceRenderer;
+    surface->HitClips = {New<AudioClip>("ShieldHit", 0.5f)};
+    surface->SoundPrefab = GameObject::Prefab("ShieldSound", [](GameObject& sound) {
+                             sound.AddComponent<AudioSource>();
+                           })->GetComponent<AudioSource>();
+    for (Ref<Collider> GroundObject::*side : {&GroundObject::ColliderA, &GroundObject::ColliderB}) {
+      shield.Child("Side", [&](GameObject& object) {
+        Ref<BoxCollider> box = object.AddComponent<BoxCollider>();
+        box->Center = centre;
+        box->Size = size;
+        (*surface).*side = box;
+      });
+    }
+  });
+}
+
+/// On weapons and abilities that have enough for a use.
+Ref<GameObject> ReadyLight() {
+  return GameObject::Prefab("ReadyLight", [](GameObject& object) {
+    object.AddComponent<Light>()->Range = 3;
+    object.AddComponent<AudioSource>()->Clip = New<AudioClip>("Ready", 0.4f);
+  });
+}
+
+Ref<GameObject> Canopy() {
+  return GameObject::Prefab("Canopy", [](GameObject& canopy) {
+    AddLook(canopy, "Cloth", {0, 4, 0}, {5, 1, 5}, Plain);
+  });
+}
+
+const bool areKnownToBundles = [] {
+  AssetBundle::RegisterMaker("Crate", [](auto&) { return BattleObjectPrefabs::Crate(); });
+  AssetBundle::RegisterMaker("CrateKind", [](auto&) { return BattleObjectPrefabs::CrateKind(); });
+  return true;
+}();
+
+}  // namespace
+
+void BattleObjectPrefabs::AddLibrary(GameObject& map) {
+  const Vector3 mine(1, 0.3f, 1), beacon(0.6f, 2, 0.6f);
+  map.AddComponent<PrefabLibraryComponent>()->Prefabs = {
+      {std::string(PrefabKeys::Mine), Charge(PrefabKeys::Mine, mine, Plain)},
+      {std::string(PrefabKeys::MineVariant), Charge(PrefabKeys::MineVariant, mine, Winter)},
+      {std::string(PrefabKeys::MineStyle), Charge(PrefabKeys::MineStyle, mine, Gold)},
+      {std::string(PrefabKeys::Beacon), Charge(PrefabKeys::Beacon, beacon, Plain)},
+      {std::string(PrefabKeys::BeaconVariant), Charge(PrefabKeys::BeaconVariant, beacon, Winter)},
+      {std::string(PrefabKeys::Companion), Drone(PrefabKeys::Companion, Plain)},
+      {std::string(PrefabKeys::CompanionVariant), Drone(PrefabKeys::CompanionVariant, Winter)},
+      {std::string(PrefabKeys::GroundObject), Shield()},
+      {std::string(PrefabKeys::ReadyLight), ReadyLight()}};
+}
+
+Ref<GameObject> BattleObjectPrefabs::Crate() {
+  return GameObject::Prefab("Crate", [](GameObject& crate) {
+    const Vector3 size(2, 2, 2);
+    AddTrigger<BoxContactRelay>(crate, size);
+    AddLook(crate, "Look", {0, size.Y / 2, 0}, size, {0.6f, 0.4f, 0.2f});
+  });
+}
+
+Ref<GameObject> BattleObjectPrefabs::CrateKind() {
+  return GameObject::Prefab("CrateKind", [](GameObject& kind) {
+    kind.AddComponent<BoxCanopySource>()->Canopy = Canopy();
+    kind.AddComponent<BoxEffectSource>()->Effect = GameObject::Prefab("CrateSmoke", [](GameObject& smoke) {
+      smoke.GetTransform()->SetLocalPosition({0, 2, 0});
+      smoke.AddComponent<ParticleSystem>()->Main.StartColor.Color = {1, 0.5f, 0.2f, 0.6f};
+    });
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,259 @@
+#include "app/prefabs/vehicle_prefabs.h"
+
+#include "audio/game_sounds.h"
+#include "battle/vehicle/chassis.h"
+#include "battle/vehicle/impact_report.h"
+#include "battle/vehicle/speed_ramp.h"
+#include "battle/vehicle/turret.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_colliders.h"
+#include "battle/vehicle/vehicle_death.h"
+#include "battle/vehicle/visual_smoothing.h"
+#include "battle/weapons/muzzle_points.h"
+#include "framework/scene/entity_behaviour.h"
+#include "fx/effect_prefabs.h"
+#include "fx/tracks/vehicle_tracks.h"
+#include "fx/vehicle_model/animators/fitted_animation.h"
+#include "fx/vehicle_model/carried_part.h"
+#include "fx/vehicle_model/materials/vehicle_paint.h"
+#include "fx/vehicle_model/vehicle_looks.h"
+#include "model/vehicle/model_objects.h"
+#include "model/vehicle/shown_vehicle.h"
+#include "platform/audio/audio_source.h"
+#include "platform/graphics/mesh_filter.h"
+#include "platform/graphics/shader.h"
+#include "render/decals/decal_prefabs.h"
+#include "render/environment/shadow_atlas.h"
+#include "render/environment/sweep_prefabs.h"
+#include "services/math/game_layers.h"
+#include "services/math/math_util.h"
+#include "services/scene/one_shot_sound.h"
+
+namespace game {
+
+namespace {
+
+constexpr Vector3 MountPlace{0, 1.6f, 0};
+
+Ref<BoxCollider> AddBox(GameObject& object, const Vector3& centre, const Vector3& size) {
+  Ref<BoxCollider> box = object.AddComponent<BoxCollider>();
+  box->Center = centre;
+  box->Size = size;
+  return box;
+}
+
+Ref<Mesh> BoxMesh(const Vector3& centre, const Vector3& size) {
+  std::vector<Vector3> corners;
+  for (int i = 0; i < 8; ++i) {
+    Vector3 side(i & 1 ? 0.5f : -0.5f, i & 2 ? 0.5f : -0.5f, i & 4 ? 0.5f : -0.5f);
+    corners.push_back(centre + Vector3::Scale(side, size));
+  }
+  return MathUtil::ConvexHullMesh(corners);
+}
+
+Ref<Mesh> HullShape() { return BoxMesh({0, 0.95f, 0}, {2.8f, 1.3f, 4.8f}); }
+
+void AddMount(GameObject& object) {
+  object.Child("Mount", [](GameObject& mount) {
+    mount.AddComponent<MountPointMarker>();
+    mount.GetTransform()->SetLocalPosition(MountPlace);
+  });
+}
+
+Ref<GameObject> HitSound() {
+  return GameObject::Prefab("VehicleHitSound", [](GameObject& object) {
+    Ref<OneShotSound> sound = object.AddComponent<OneShotSound>();
+    sound->Source = object.AddComponent<AudioSource>();
+    sound->Source->Clip = New<AudioClip>();
+    sound->Source->Clip->SetName("VehicleHit");
+    sound->Source->Clip->Length = 0.8f;
+  });
+}
+
+template <class T, class Fill>
+std::shared_ptr<IComponent> Make(Fill&& fill) {
+  auto component = std::make_shared<T>();
+  fill(*component);
+  return component;
+}
+
+}  // namespace
+
+Ref<GameObject> VehiclePrefabs::Body() {
+  return GameObject::Prefab("PracticeBody", [](GameObject& body) {
+    body.AddComponent<CollisionHolderComponent>();
+    auto part = [](GameObject& object) { AddBox(object, {0, 1.1f, 0}, {2.8f, 1, 4.8f}); };
+    auto name = [](int index) { return std::string(VehicleColliders::Names[index]); };
+    body.Child(name(0), [](GameObject& bounds) { AddBox(bounds, {0, 0.8f, 0}, {3, 1.6f, 5}); });
+    body.Child(name(1), [&](GameObject& ground) { ground.Child("Hull", part); });
+    body.Child(name(2), part);
+    body.Child(name(3), part);
+    body.Child(name(4), part);
+    body.Child("Shape", [](GameObject& shape) { shape.AddComponent<MeshCollider>()->SharedMesh = HullShape(); });
+    AddMount(body);
+    EffectPrefabs::AddToBody(body);
+  });
+}
+
+Ref<GameObject> VehiclePrefabs::Hull() {
+  return GameObject::Prefab("PracticeHull", [](GameObject& hull) {
+    hull.AddComponent<EntityBehaviour>();
+    Ref<PhysicMaterial> smooth = New<PhysicMaterial>();
+    smooth->Friction = 0.05f;  // else it jams under what hangs low
+    hull.AddComponent<BodyMaterialComponent>()->Material = smooth;
+    hull.AddComponent<DamageSoundComponent>()->Prefab = HitSound();
+    GameSounds::AddToHull(hull);
+    EffectPrefabs::AddToHull(hull);
+    DecalPrefabs::AddToHull(hull);
+    SweepPrefabs::AddToHull(hull);
+    hull.AddComponent<ShadowCasterSettings>();
+    VehicleTracks::AddToHull(hull);
+    hull.AddComponent<ModelAttachmentSource>()->Attachment =
+        GameObject::Prefab("PracticeHullLook", [](GameObject& look) { VehicleLooks::AddHull(look, HullShape()); });
+    VehicleLooks::AddHullPaint(hull, {64, 102, 51});
+    VehicleLooks::AddAppearEffect(hull);
+    VehicleLooks::AddFrost(hull);
+    AddMount(hull);
+  });
+}
+
+Ref<GameObject> VehiclePrefabs::Turret() {
+  return GameObject::Prefab("PracticeTurret", [](GameObject& turret) {
+    turret.AddComponent<EntityBehaviour>();
+    turret.AddComponent<ModelAttachmentSource>()->Attachment = GameObject::Prefab("PracticeBarrel", [](GameObject&) {});
+    Ref<GameObject> muzzle = turret.Child("Muzzle");
+    muzzle->GetTransform()->SetLocalPosition({0, 0.3f, 3});
+    turret.AddComponent<MuzzlePoints>()->Points = {muzzle->GetTransform()};
+    VehicleLooks::AddTurretPaint(turret);
+    VehicleLooks::AddShotAnimation(turret);
+    GameSounds::AddToTurret(turret);
+    EffectPrefabs::AddToTurret(turret);
+    DecalPrefabs::AddToTurret(turret);
+    SweepPrefabs::AddToTurret(turret);
+  });
+}
+
+Ref<GameObject> VehiclePrefabs::TurretView() {
+  return GameObject::Prefab("PracticeTurretView", [](GameObject& view) {
+    Ref<TurretPhysicsComponent> physics = view.AddComponent<TurretPhysicsComponent>();
+    Ref<Mesh> shape = BoxMesh({0, 0.35f, 0.2f}, {1.8f, 0.7f, 2.4f});
+    VehicleLooks::AddTurret(view, shape);
+    physics->TurretCollider = view.AddComponent<MeshCollider>();
+    physics->TurretCollider->SharedMesh = shape;
+    physics->TurretCollider->Enabled = false;
+    physics->TurretBody = view.AddComponent<Rigidbody>();
+    physics->TurretBody->IsKinematic = true;
+    physics->TurretBody->DetectCollisions = false;
+    view.Child("Joint", [&](GameObject& joint) {
+      joint.Layer = GameLayers[23];
+      physics->JoiningCollider = AddBox(joint, {0, 0.1f, 0}, {1.6f, 0.2f, 1.6f});
+    });
+  });
+}
+
+static VehicleKinds::Components Chassis(float speed, float turnSpeed) {
+  return {
+      Make<ChassisConfigComponent>([](auto& chassis) {
+        chassis.InvertTurnInReverse = true;
+        chassis.TrackWidth = 0.6f;
+        chassis.RaysPerTrack = 5;
+        chassis.MaxRayLength = 1.3f;
+        chassis.RestLength = 1;
+      }),
+      Make<SpeedConfigComponent>([&](auto& limits) {
+        limits.MaxSpeed = speed;
+        limits.MaxTurnSpeed = turnSpeed;
+        limits.Acceleration = 8;
+      }),
+      Make<HandlingConfigComponent>([](auto& handling) {
+        handling.BrakeAcceleration = 16;
+        handling.SideGrip = 10;
+        handling.TurnAcceleration = 130;
+        handling.CounterTurnAcceleration = 200;
+      }),
+      Make<ChassisMassComponent>([](auto& mass) { mass.Mass = 2000; }),
+      Make<SuspensionDampingComponent>([](auto& suspension) { suspension.Damping = 1500; }),
+      Make<RayCastRateComponent>([](auto&) {}),
+      Make<SpeedRampConfigComponent>([](auto& ramp) {
+        ramp.RaisedLimit = 1;
+        ramp.TurnLimit = 0.5f;
+        ramp.SwitchDelay = 1;
+      }),
+      Make<SpeedRampBaseComponent>([](auto& ramp) { ramp.Normal = ramp.Ghost = 0.8f; }),
+      Make<RampModeComponent>([](auto&) {}),
+      Make<SpeedRampScaleComponent>([](auto& ramp) {
+        ramp.MoveScale = ramp.TurnScale = 2;
+        ramp.ForwardGain = 1;
+      }),
+      Make<SpeedRampGainComponent>(
+          [](auto& ramp) { ramp.BackwardGain = ramp.PositiveTurnGain = ramp.NegativeTurnGain = 1; }),
+  };
+}
+VehicleKinds::Components VehicleKinds::Medium() { return Chassis(12, 90); }
+VehicleKinds::Components VehicleKinds::Slow() { return Chassis(6, 11.5f); }
+VehicleKinds::Components VehicleKinds::MediumTurret() {
+  return {Make<TurretConfigComponent>([](auto& turret) {
+            turret.MaxSpeed = 90;
+            turret.Acceleration = 120;
+          }),
+          Make<FitStartComponent>([](auto& shots) { shots.Start = 1; }), Make<FitRangeComponent>([](auto&) {})};
+}
+
+// What the menu shows of a vehicle: looks without physics.
+
+static Ref<GameObject> HullModel() {
+  return GameObject::Prefab("PracticeHullModel", [](GameObject& model) {
+    model.AddComponent<EntityBehaviour>();  // keeps its paints out of the entity of the place where it stands
+    VehicleLooks::AddHull(model, HullShape());
+    AddMount(model);
+    model.AddComponent<HullParts>()->TurretMount = model.GetTransform()->Find("Mount");
+  });
+}
+
+static Ref<GameObject> TurretModel() {
+  return GameObject::Prefab("PracticeTurretModel", [](GameObject& model) {
+    VehicleLooks::AddTurret(model, BoxMesh({0, 0.35f, 0.2f}, {1.8f, 0.7f, 2.4f}));
+  });
+}
+
+static Ref<GameObject> Paint() {
+  return GameObject::Prefab("PracticePaint", [](GameObject& paint) {
+    paint.AddComponent<VehiclePaint>()->Color = {194, 178, 128};
+  });
+}
+
+// What a vehicle can carry.
+
+static const std::string FlagShader =
+    Shader::Define({.Name = "Flag", .Properties = {{"_Level", PropertyKind::Float, 1}}});
+
+static Ref<GameObject> Flag() {
+  return GameObject::Prefab("PracticeFlag", [](GameObject& flag) {
+    flag.AddComponent<EntityBehaviour>();
+    flag.AddComponent<CarriedPartSettings>()->CarriedHeight = 1;
+    flag.AddComponent<SwingCompanion>();
+    flag.AddComponent<TrailingPartSwing>()->PartObject = Ref<GameObject>(&flag);
+    Ref<Material> cloth = New<Material>(Shader::Find(FlagShader));
+    flag.AddComponent<PartMaterialHolder>()->Material = cloth;
+    flag.AddComponent<ModelAttachmentSource>()->Attachment =
+        GameObject::Prefab("PracticeFlagCloth", [&](GameObject& look) {
+          look.AddComponent<MeshFilter>()->SetSharedMesh(BoxMesh({0, 1.5f, -0.6f}, {0.05f, 0.8f, 1.2f}));
+          look.AddComponent<MeshRenderer>()->SetSharedMaterial(cloth);
+        });
+  });
+}
+
+// Content names its prefabs by these.
+static const bool areKnownToBundles = [] {
+  AssetBundle::RegisterMaker("PracticeBody", [](auto&) { return VehiclePrefabs::Body(); });
+  AssetBundle::RegisterMaker("PracticeHull", [](auto&) { return VehiclePrefabs::Hull(); });
+  AssetBundle::RegisterMaker("PracticeTurret", [](auto&) { return VehiclePrefabs::Turret(); });
+  AssetBundle::RegisterMaker("PracticeTurretView", [](auto&) { return VehiclePrefabs::TurretView(); });
+  AssetBundle::RegisterMaker("PracticeHullModel", [](auto&) { return HullModel(); });
+  AssetBundle::RegisterMaker("PracticeTurretModel", [](auto&) { return TurretModel(); });
+  AssetBundle::RegisterMaker("PracticePaint", [](auto&) { return Paint(); });
+  AssetBundle::RegisterMaker("PracticeFlag", [](auto&) { return Flag(); });
+  return true;
+}();
+
+}  // namespace game

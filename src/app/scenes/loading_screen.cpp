@@ -1,0 +1,72 @@
+#include "account/notices/notice_panel.h"
+#include "content/bundles/load_progress.h"
+#include "framework/system.h"
+#include "model/battle/battle.h"
+#include "model/scenes/scene_request.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/image.h"
+#include "ui/building/ui_tree.h"
+
+namespace game {
+namespace {
+
+constexpr int SortingOrder = 100;  // in front of the menu
+
+void BuildLoadingScreen(GameObject& screen) {
+  screen.AddComponent<Canvas>()->SortingOrder = SortingOrder;
+  Ui::Add<Image>(screen, "Background", [](Image& background) { background.SetColor({0, 0, 0, 1}); });
+  Ui::Place(*Ui::Label(screen, "Caption", "loadingBattle")->GetGameObject(), {0.5f, 0.85f}, {0, 0}, {600, 40});
+  const Ref<NoticePanel> panel = NoticePanel::Build(screen);
+  Ui::Place(*panel->GetGameObject(), {0.5f, 0.45f}, {0, 0}, {600, 400});
+  screen.AddComponent<LoadingScreenComponent>()->ProgressChanged.AddListener(
+      panel->GetComponent<DownloadProgressSource>(), &DownloadProgressSource::Report);
+  Ui::OwnEntity(screen);
+}
+
+struct LoadingScreenDueEvent : EcsEvent {};
+
+/// Covers the window from the start of a battle until its map is there.
+class LoadingScreenSystem : public EntityLookup {
+ public:
+  struct BattleNode : Node {
+    Has<BattleComponent> Battle;
+  };
+  struct MapNode : Node {
+    Has<MapRootComponent> Root;
+  };
+  struct MapNoticeNode : Node {
+    Has<SceneRequestComponent> Map;
+    Has<NoticeLinesComponent> Lines;
+  };
+  struct ScreenNode : Node {
+    Has<LoadingScreenComponent> Screen;
+  };
+
+  LoadingScreenSystem() {
+    On<&LoadingScreenSystem::AwaitRequests>();
+    On<&LoadingScreenSystem::Show>();
+    On<&LoadingScreenSystem::Hide<ComponentAddedEvent, MapNode>>();
+    On<&LoadingScreenSystem::Hide<ComponentRemovedEvent, BattleNode>>();
+  }
+
+  /// The screen counts the bundles that are wanted when it appears, and the map comes behind the battle in its block.
+  void AwaitRequests(ComponentAddedEvent&, BattleNode& battle) {
+    NewEventOfType<LoadingScreenDueEvent>().AttachNode(battle).ScheduleDelayed(0);
+  }
+  void Show(LoadingScreenDueEvent&, BattleNode& battle, All<NodeList<MapNode>> maps,
+            All<Optional<MapNoticeNode>> notice) {
+    if (!maps.empty()) return;
+    const Ref<GameObject> screen = GameObject::Create("LoadingScreen", BuildLoadingScreen);
+    Object::DontDestroyOnLoad(screen);
+    const auto card = Injected<IEntityCards>()->ModelFor(notice ? *notice->Entity : *battle.Entity);
+    screen->GetComponentInChildren<NoticePanel>()->ShowNotice(*battle.Entity, card);
+  }
+  template <class Event, class N>
+  void Hide(Event&, N&, All<NodeList<ScreenNode>> screens) {
+    for (ScreenNode& screen : screens) Object::Destroy(screen.Screen->GetGameObject());
+  }
+};
+INSTALL("MenuExtrasInstaller.Install", 500, LoadingScreenSystem);
+
+}  // namespace
+}  // namespace game

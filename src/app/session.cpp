@@ -1,8 +1,0 @@
-#include "app/session.h"
-
-namespace game {
-
-REGISTER(SessionComponent);
-REGISTER(LobbyComponent);
-
-}  // namespace game

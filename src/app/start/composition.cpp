@@ -1,0 +1,118 @@
+#include "app/start/composition.h"
+
+#include "content/bundles/catalogue_fetch_step.h"
+#include "framework/engine/engine.h"
+#include "framework/install.h"
+#include "net/clock/server_clock.h"
+#include "net/clock/time_sync.h"
+#include "net/connection/server_connector.h"
+#include "net/downloads/client_settings.h"
+#include "net/protocol/protocol.h"
+#include "net/sharing/network_module.h"
+
+namespace game {
+namespace {
+
+struct InstallerLists {
+  std::string_view Installer;
+  std::vector<std::string_view> Lists;
+};
+
+const std::vector<InstallerLists>& InstallOrder() {
+  static const std::vector<InstallerLists> order{
+      {"BattleInstaller",
+       {"RegisterServices", "RegisterTemplatesA", "RegisterTemplatesB", "Install", "RegisterCoreSystems",
+        "RegisterWorldSystems", "RegisterMixedSystems", "RegisterTemplatedSystems", "RegisterLastSystems"}},
+      {"NetworkStartup", {"RegisterSystems"}},
+      {"GameSceneSetup", {"RegisterTemplates", "RegisterSystems"}},
+      {"EffectsInstaller", {"Install"}},
+      {"HudInstaller", {"RegisterSystems", "Install"}},
+      {"HudFeedInstaller", {"Install"}},
+      {"MenuScreensInstaller", {"Install"}},
+      {"MenuFlowInstaller", {"Install"}},
+      {"MenuSceneInstaller", {"Install"}},
+      {"MenuExtrasInstaller", {"Install"}},
+      {"NoticesInstaller", {"Install"}},
+      {"MenuHandlersInstaller", {"Install"}},
+      {"AccountInstaller", {"Install", "RegisterSystems"}},
+      {"PlatformServicesInstaller", {"Install"}},
+      {"MenuFeaturesInstaller", {"RegisterTemplates", "RegisterSystems", "Install"}},
+      {"ExtensionInstaller", {"Install"}},
+      {"AudioInstaller", {"Install"}},
+      {"ChatInstaller", {"Install"}},
+      {"StoreInstaller", {"Install"}},
+      {"SettingsInstaller", {"Install"}},
+      {"MenuPanelsInstaller", {"Install"}},
+      {"PopupFeatureInstaller", {"Install"}},
+      {"EntryFeatureInstaller", {"Install"}},
+      {"MenuFolderInstaller", {"Install"}},
+      {"ModeSelectionInstaller", {"Install"}},
+      {"RowListInstaller", {"Install"}},
+  };
+  return order;
+}
+
+/// Steps of the start that run lists of their own.
+constexpr std::string_view otherInstallers[] = {"BattleTemplatesStep", "CatalogueFetchStep", "LauncherInstaller",
+                                                "StartupServicesStep"};
+
+std::string ListName(std::string_view installer, std::string_view list) {
+  return std::string(installer) + "." + std::string(list);
+}
+
+}  // namespace
+
+void Composition::Install() {
+  IEngineService& engine = *Injected<IEngineService>();
+  CatalogueFetchStep::RegisterSystems();
+  for (const InstallerLists& installer : InstallOrder()) {
+    for (std::string_view list : installer.Lists) Installers::Run(ListName(installer.Installer, list), engine);
+  }
+  for (const std::string& list : ForgottenLists()) Debug::LogError("Nobody installs the features of the list " + list);
+}
+
+void Composition::CreateEntities() {
+  for (const InstallerLists& installer : InstallOrder()) {
+    Installers::Run(ListName(installer.Installer, "CreateEntities"), *Injected<IEngineService>());
+  }
+}
+
+std::vector<std::string> Composition::ForgottenLists() {
+  std::vector<std::string> forgotten = Installers::Lists();
+  std::erase_if(forgotten, [](const std::string& list) { return list.find('.') == list.npos; });  // run by their owners
+  for (const InstallerLists& installer : InstallOrder()) {
+    for (std::string_view list : installer.Lists) std::erase(forgotten, ListName(installer.Installer, list));
+    std::erase(forgotten, ListName(installer.Installer, "CreateEntities"));
+  }
+  for (std::string_view other : otherInstallers) {
+    std::erase_if(forgotten, [&](const std::string& list) { return list.starts_with(other); });
+  }
+  return forgotten;
+}
+
+void BattleTemplatesStep::Register() { Installers::Run("BattleTemplatesStep.Register", *Injected<IEngineService>()); }
+
+void NetworkStartup::Start() {
+  auto clock = std::make_shared<ServerClock>();
+  ServiceRegistry::Instance().Register<IServerClock>(clock);
+  ServerValues->Changed.AddListener(
+      [clock](const std::shared_ptr<Described>& value) { clock->Start(Cast<ServerTimeValue>(*value).Milliseconds); });
+  NetworkSetup::RegisterGameCodecs(*Protocol);
+
+  const auto& settings = ClientSettings::Current();
+  if (!settings) throw InvalidOperationError("the address of the game server is not known");
+  GetGameObject()->AddComponent<ServerConnector>()->Connect(settings->Host, {ParseInt32(settings->Port)});
+}
+
+void InstallerStep::Initialize() {
+  Composition::Install();
+  if (Installers) Installers->SetActive(true);
+}
+
+void InstallerStep::Run() {
+  Composition::CreateEntities();
+  if (Target) Target->SetActive(true);
+  GetGameObject()->AddComponent<NetworkStartup>();
+}
+
+}  // namespace game

@@ -1,0 +1,196 @@
+#include "audio/battle/battle_voice.h"
+
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/battle_progress.h"
+#include "battle/world/combined_parts.h"
+#include "framework/system.h"
+#include "model/battle/battle.h"
+#include "model/groups.h"
+#include "model/scenes/scene_request.h"
+#include "model/vehicle/model_objects.h"
+#include "services/scene/scene_object_util.h"
+
+namespace game {
+
+REGISTER(FieldNoise);
+REGISTER(DriverLoops);
+
+void SoundSwitch::SwitchTo(const Ref<SoundPlayer>& player) {
+  if (Finished) return;
+  if (HasCurrent) {
+    if (Current == player) return;
+    Current->FadeOut();
+  }
+  Current = player;
+  HasCurrent = true;
+  player->FadeIn();
+}
+void SoundSwitch::StartCurrent() {
+  if (HasCurrent || Finished) return;
+  HasCurrent = true;
+  Current->FadeIn();
+}
+void SoundSwitch::Finish() {
+  Finished = true;
+  Current->FadeOut();
+}
+
+namespace {
+
+struct OwnNode : Node {
+  Has<DriveInputComponent> Driver;
+  Has<TeamGroupComponent> Side;
+};
+struct SideNode : Node {
+  Has<TeamGroupComponent> Side;
+  Has<TeamScoreComponent> Score;
+};
+struct WaitingNode : Node {
+  Has<BattleWaitingComponent> IsWaiting;
+};
+struct OverNode : Node {
+  Has<OutcomeRecord> Outcome;
+};
+
+/// What only the player hears: the announcer, and the loops of his vehicle's states.
+class PlayerSoundSystem : public EntityLookup {
+ public:
+  struct VoiceNode : Node {
+    Has<AnnouncerSounds> Sounds;
+    Has<TrackedSoundSettings> Settings;
+  };
+  struct BattleNode : Node {
+    Has<BattleComponent> Battle;
+  };
+  struct LoopNode : Node {
+    Has<DriveInputComponent> Driver;
+    Has<DriverLoops> Loops;
+    Has<SceneObjectComponent> Model;
+    Has<PartsShownMarker> IsThere;
+  };
+  template <class State>
+  struct StateNode : LoopNode {
+    Has<State> Is;
+  };
+  template <class State>
+  struct OwnStateNode : OwnNode {
+    Has<State> Is;
+  };
+
+  PlayerSoundSystem() {
+    On<&PlayerSoundSystem::AttachPair>();
+    On<&PlayerSoundSystem::FadeInGhost>();
+    On<&PlayerSoundSystem::FadeOutGhost>();
+    On<&PlayerSoundSystem::FadeInDeath>();
+    On<&PlayerSoundSystem::FadeOutDeath>();
+    On<&PlayerSoundSystem::FadeOutBoth>();
+    On<&PlayerSoundSystem::SayReady>();
+    On<&PlayerSoundSystem::SayGo>();
+    On<&PlayerSoundSystem::SayLost>();
+    On<&PlayerSoundSystem::SayBack>();
+    On<&PlayerSoundSystem::SayScore>();
+    On<&PlayerSoundSystem::SayOver>();
+    On<&PlayerSoundSystem::StopTracked>();
+  }
+
+  void AttachPair(ComponentAddedEvent&, LoopNode& vehicle) {
+    const Ref<Transform> place = vehicle.Model->GameObject->GetTransform();
+    vehicle.Loops->Ghost = SpawnAtPose(vehicle.Loops->GhostPrefab, place);
+    vehicle.Loops->Death = SpawnAtPose(vehicle.Loops->DeathPrefab, place);
+    if (vehicle.Entity->HasComponentOf<GhostComponent>()) vehicle.Loops->Ghost->FadeIn();
+  }
+  void FadeInGhost(ComponentAddedEvent&, StateNode<GhostComponent>& vehicle) { FadeIn(vehicle.Loops->Ghost); }
+  void FadeOutGhost(ComponentRemovedEvent&, StateNode<GhostComponent>& vehicle) { FadeOut(vehicle.Loops->Ghost); }
+  void FadeInDeath(ComponentAddedEvent&, StateNode<DestroyedComponent>& vehicle) { FadeIn(vehicle.Loops->Death); }
+  void FadeOutDeath(ComponentRemovedEvent&, StateNode<DestroyedComponent>& vehicle) { FadeOut(vehicle.Loops->Death); }
+  void FadeOutBoth(ComponentRemovedEvent&, LoopNode& vehicle) {
+    FadeOut(vehicle.Loops->Ghost);
+    FadeOut(vehicle.Loops->Death);
+  }
+
+  void SayReady(ComponentAddedEvent&, WaitingNode&, All<VoiceNode> voice) { PlayTracked(voice->Sounds->Ready, *voice); }
+  void SayGo(ComponentRemovedEvent&, WaitingNode&, All<VoiceNode> voice) { PlayTracked(voice->Sounds->Go, *voice); }
+  void SayLost(ComponentAddedEvent&, OwnStateNode<DestroyedComponent>&, All<VoiceNode> voice) {
+    PlayTracked(voice->Sounds->Lost, *voice);
+  }
+  void SayBack(ComponentRemovedEvent&, OwnStateNode<DestroyedComponent>&, All<VoiceNode> voice) {
+    PlayTracked(voice->Sounds->Back, *voice);
+  }
+  void SayScore(ScoreChangedEvent&, SideNode& side, All<OwnNode> own, All<VoiceNode> voice) {
+    if (side.Side->Key == own->Side->Key) PlayTracked(voice->Sounds->Score, *voice);
+  }
+  void SayOver(ComponentAddedEvent&, OverNode&, All<VoiceNode> voice) { PlayTracked(voice->Sounds->Over, *voice); }
+  void StopTracked(ComponentRemovedEvent&, BattleNode&) { TrackedSound::StopAll(); }
+
+ private:
+  static Ref<SoundPlayer> SpawnAtPose(const Ref<GameObject>& prefab, const Ref<Transform>& place) {
+    return Object::Instantiate(prefab, place->Position(), place->Rotation(), place)->GetComponent<SoundPlayer>();
+  }
+  static void FadeIn(const Ref<SoundPlayer>& player) {
+    if (player) player->FadeIn();
+  }
+  static void FadeOut(const Ref<SoundPlayer>& player) {
+    if (player) player->FadeOut();
+  }
+  static void PlayTracked(const Ref<TrackedSound>& prefab, VoiceNode& voice) {
+    const TrackedSoundSettings& settings = *voice.Settings;
+    Object::Instantiate(prefab)->Play(settings.Delay, settings.Volume, settings.Track);
+  }
+};
+
+/// The far noise of the battlefield, after the side that scored last.
+class SoundSwitchSystem : public EntityLookup {
+ public:
+  struct SettingsNode : Node {
+    Has<FieldNoiseSettings> Settings;
+  };
+  struct MapNode : Node {
+    Has<MapRootComponent> Map;
+  };
+  struct NoiseNode : Node {
+    Has<FieldNoiseComponent> Field;
+  };
+  struct SwitchNode : NoiseNode {
+    Has<SoundSwitch> Switch;
+  };
+  struct DeadNode : OwnNode {
+    Has<DestroyedComponent> IsDead;
+  };
+  SoundSwitchSystem() {
+    On<&SoundSwitchSystem::Spawn>();
+    On<&SoundSwitchSystem::CreateSwitch>();
+    On<&SoundSwitchSystem::Start>();
+    On<&SoundSwitchSystem::SwitchByOwner>();
+    On<&SoundSwitchSystem::SwitchToOthers>();
+    On<&SoundSwitchSystem::Finish>();
+  }
+
+  void Spawn(ComponentAddedEvent&, MapNode& map, All<SettingsNode> sound) {
+    Ref<FieldNoise> noise = Object::Instantiate(sound->Settings->Prefab);
+    SceneObjectUtil::AttachAndReset(noise->GetTransform(), map.Map->Root->GetTransform());
+    for (const Ref<PlayerSlot>& slot : {noise->OtherSide, noise->OwnSide}) slot->SpawnInto(noise->GetTransform());
+    map.Entity->AddComponentOf<FieldNoiseComponent>([&](auto& component) { component.Noise = noise; });
+  }
+  void CreateSwitch(ComponentAddedEvent&, NoiseNode& map) {
+    map.Entity->AddComponentOf<SoundSwitch>([&](auto& change) { change.Current = map.Field->Noise->Calm; });
+  }
+
+  void Start(ComponentRemovedEvent&, WaitingNode&, All<SwitchNode> map) { map->Switch->StartCurrent(); }
+  void SwitchByOwner(ScoreChangedEvent&, SideNode& side, All<OwnNode> own, All<SwitchNode> map) {
+    const FieldNoise& noise = *map->Field->Noise;
+    map->Switch->SwitchTo((side.Side->Key == own->Side->Key ? noise.OwnSide : noise.OtherSide)->Player());
+  }
+  void SwitchToOthers(ComponentAddedEvent&, DeadNode&, All<SwitchNode> map) {
+    map->Switch->SwitchTo(map->Field->Noise->OtherSide->Player());
+  }
+  void Finish(ComponentAddedEvent&, OverNode&, All<SwitchNode> map) {
+    if (map->Switch->Current) map->Switch->Finish();
+  }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, PlayerSoundSystem);
+INSTALL("GameSceneSetup.RegisterSystems", 500, SoundSwitchSystem);
+
+}  // namespace game

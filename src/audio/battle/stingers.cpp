@@ -1,0 +1,117 @@
+#include "audio/mixing/game_mixers.h"
+#include "audio/mixing/mixer_snapshots.h"
+#include "audio/sound_player.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/combined_parts.h"
+#include "framework/engine/event_scheduler.h"
+#include "framework/system.h"
+#include "model/vehicle/model_objects.h"
+#include "services/scene/scene_object_util.h"
+
+namespace game {
+
+namespace {
+
+struct MixNode : Node {
+  Has<SceneMixerSettings> Mix;
+  Has<StingerSettings> Stingers;
+};
+template <class State>
+struct OwnNode : Node {
+  Has<DriveInputComponent> Driver;
+  Has<SceneObjectComponent> Model;
+  Has<State> Is;
+
+  Ref<Transform> Place() const { return Model->GameObject->GetTransform(); }
+};
+struct PlayingNode : Node {
+  Has<StingerEndHandle> Handle;
+};
+
+/// The stingers on an object make room for another one.
+void FadeOutChildren(const Ref<Transform>& place, float margin) {
+  for (const Ref<Stinger>& old : place->GetComponentsInChildren<Stinger>()) {
+    old->Player->FadeOut();
+    Object::Destroy(old->GetGameObject(), old->Player->FadeOutTime + margin);
+  }
+}
+
+void CancelEnd(IEntity& vehicle) {
+  StingerEndHandle* handle = vehicle.TryGetComponentOf<StingerEndHandle>();
+  if (!handle) return;
+  handle->End.Task().Cancel();
+  vehicle.RemoveComponentOf<StingerEndHandle>();
+}
+
+/// The other sounds come back when the clip has ended.
+void ScheduleEnd(IEngine& engine, IEntity& vehicle, const SoundPlayer& player) {
+  CancelEnd(vehicle);
+  ScheduledEvent end =
+      engine.NewEventOfType<StingerEndEvent>().Attach(vehicle).ScheduleDelayed(player.Source->Clip->Length);
+  vehicle.AddComponentOf<StingerEndHandle>([&](auto& handle) { handle.End = end; });
+}
+
+void MakeRoom(MixNode& sound) {
+  sound.Mix->TransitionTo(sound.Stingers->StingerSnapshot, sound.Stingers->TransitionTime);
+}
+
+/// Welcomes the player in his vehicle, and gives the other sounds back after every stinger.
+class AttachedStingerSystem : public EntityLookup {
+ public:
+  AttachedStingerSystem() {
+    On<&AttachedStingerSystem::Play>();
+    On<&AttachedStingerSystem::Restore>();
+    On<&AttachedStingerSystem::End>();
+  }
+
+  void Play(ComponentAddedEvent&, OwnNode<PartsShownMarker>& vehicle, All<MixNode> sound) {
+    FadeOutChildren(vehicle.Place(), 0.5f);
+    Ref<Stinger> stinger = Object::Instantiate(sound->Stingers->Welcome);
+    SceneObjectUtil::AttachAndReset(stinger->GetTransform(), vehicle.Place());
+    MakeRoom(*sound);
+    stinger->Player->FadeIn();
+    Object::Destroy(stinger->GetGameObject(), stinger->Player->Source->Clip->Length + 0.5f);
+    ScheduleEnd(*this, *vehicle.Entity, *stinger->Player);
+  }
+  void Restore(StingerEndEvent&, PlayingNode&, All<MixNode> sound) {
+    sound->Mix->TransitionTo(sound->Stingers->RestoreSnapshot, sound->Stingers->TransitionTime);
+  }
+  void End(ComponentRemovedEvent&, OwnNode<PartsShownMarker>& vehicle) {
+    CancelEnd(*vehicle.Entity);
+    if (vehicle.Model->GameObject) FadeOutChildren(vehicle.Place(), 0.5f);
+  }
+};
+
+/// Marks where the player's vehicle ended, and where it is back.
+class PlacedStingerSystem : public EntityLookup {
+ public:
+  PlacedStingerSystem() {
+    On<&PlacedStingerSystem::PlayEnd>();
+    On<&PlacedStingerSystem::PlayReturn>();
+  }
+
+  void PlayEnd(ComponentAddedEvent&, OwnNode<DestroyedComponent>& vehicle, All<MixNode> sound) {
+    Play(sound->Mix->FirstStinger, *vehicle.Entity, vehicle.Place(), *sound);
+  }
+  void PlayReturn(ComponentRemovedEvent&, OwnNode<DestroyedComponent>& vehicle, All<MixNode> sound) {
+    if (vehicle.Model->GameObject) Play(sound->Mix->SecondStinger, *vehicle.Entity, vehicle.Place(), *sound);
+  }
+
+ private:
+  void Play(const Ref<GameObject>& prefab, IEntity& vehicle, const Ref<Transform>& place, MixNode& sound) {
+    FadeOutChildren(place, 0.2f);
+    Ref<SoundPlayer> player =
+        Object::Instantiate(prefab, place->Position(), place->Rotation(), place)->GetComponent<SoundPlayer>();
+    MakeRoom(sound);
+    player->PlayNow();
+    Object::Destroy(player->GetGameObject(), player->Source->Clip->Length + 0.1f);
+    ScheduleEnd(*this, vehicle, *player);
+  }
+};
+
+}  // namespace
+
+INSTALL("AudioInstaller.Install", 500, AttachedStingerSystem);
+INSTALL("AudioInstaller.Install", 500, PlacedStingerSystem);
+
+}  // namespace game

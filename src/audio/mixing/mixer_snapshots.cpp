@@ -1,0 +1,83 @@
+#include "audio/mixing/mixer_snapshots.h"
+
+#include "audio/mixing/game_mixers.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/combined_parts.h"
+#include "framework/system.h"
+#include "model/battle/battle.h"
+
+namespace game {
+
+REGISTER(SnapshotTimings);
+REGISTER(SnapshotIndices);
+REGISTER(StingerSettings);
+REGISTER(Stinger);
+
+namespace {
+
+/// Lets the battle sound as the player's vehicle is doing.
+class MixerSnapshotSystem : public EntityLookup {
+ public:
+  struct MixNode : Node {
+    Has<SceneMixerSettings> Mix;
+    Has<SnapshotIndices> Snapshots;
+    Has<SnapshotTimings> Times;
+  };
+  struct BattleNode : Node {
+    Has<BattleComponent> Battle;
+  };
+  template <class State>
+  struct OwnNode : Node {
+    Has<DriveInputComponent> Driver;
+    Has<State> Is;
+  };
+  struct VehicleNode : Node {
+    Has<DriveInputComponent> Driver;
+  };
+
+  MixerSnapshotSystem() {
+    On<&MixerSnapshotSystem::Appear>();
+    On<&MixerSnapshotSystem::ComeBack>();
+    On<&MixerSnapshotSystem::BecomeSolid>();
+    On<&MixerSnapshotSystem::Drive>();
+    On<&MixerSnapshotSystem::EndBattle>();
+    On<&MixerSnapshotSystem::LoadBattle>();
+    On<&MixerSnapshotSystem::Die>();
+    On<&MixerSnapshotSystem::LoseControl>();
+    On<&MixerSnapshotSystem::LoseVehicle>();
+  }
+
+  void Appear(ComponentAddedEvent&, OwnNode<PartsShownMarker>&, All<MixNode> sound) {
+    ToDriving(*sound, sound->Times->T4);
+  }
+  void ComeBack(ComponentRemovedEvent&, OwnNode<DestroyedComponent>&, All<MixNode> sound) {
+    ToDriving(*sound, sound->Times->T3);
+  }
+  void BecomeSolid(ComponentRemovedEvent&, OwnNode<GhostComponent>&, All<MixNode> sound) {
+    ToDriving(*sound, sound->Times->T2);
+  }
+  void Drive(ComponentAddedEvent&, OwnNode<ControlEnabledComponent>&, All<MixNode> sound) {
+    ToDriving(*sound, sound->Times->T3);
+  }
+  void EndBattle(ComponentRemovedEvent&, BattleNode&, All<MixNode> sound) {
+    sound->Mix->TransitionTo(sound->Snapshots->Over, sound->Times->T2);
+  }
+  void LoadBattle(ComponentAddedEvent&, BattleNode&, All<MixNode> sound) {
+    sound->Mix->TransitionTo(sound->Snapshots->Loading, 0);
+  }
+  void Die(ComponentAddedEvent&, OwnNode<DestroyedComponent>&, All<MixNode> sound) { ToHeld(*sound, sound->Times->T1); }
+  void LoseControl(ComponentRemovedEvent&, OwnNode<ControlEnabledComponent>&, All<MixNode> sound) {
+    ToHeld(*sound, sound->Times->T0);
+  }
+  void LoseVehicle(ComponentRemovedEvent&, VehicleNode&, All<MixNode> sound) { ToHeld(*sound, 0); }
+
+ private:
+  static void ToDriving(MixNode& sound, float seconds) { sound.Mix->TransitionTo(sound.Snapshots->Driving, seconds); }
+  static void ToHeld(MixNode& sound, float seconds) { sound.Mix->TransitionTo(sound.Snapshots->Held, seconds); }
+};
+
+}  // namespace
+
+INSTALL("AudioInstaller.Install", 500, MixerSnapshotSystem);
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#include "audio/vehicle/turret_sound.h"
+
+#include "battle/vehicle/turret.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/combined_parts.h"
+#include "framework/system.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "platform/audio/audio_settings.h"
+
+namespace game {
+
+REGISTER(TurretSounds);
+REGISTER(TurretSoundState);
+
+void TurretSoundState::StartSequence() {
+  if (Playing) return;
+  StopSource->Stop();
+  StartSource->Play();
+  LoopSource->PlayScheduled(AudioSettings::DspTime() + StartSource->Clip->Length);
+  Playing = true;
+}
+void TurretSoundState::StopSequence() {
+  if (!Playing) return;
+  StartSource->Stop();
+  LoopSource->Stop();
+  StopSource->Play();
+  Playing = false;
+}
+
+namespace {
+
+/// Lets the player hear his turret turn.
+class TurretSoundSystem : public EntityLookup {
+ public:
+  struct VehicleNode : Node {
+    Has<PartsShownMarker> IsThere;
+  };
+  struct DrivingNode : Node {
+    Has<ControlEnabledComponent> Control;
+  };
+  struct DeadNode : Node {
+    Has<DestroyedComponent> IsDead;
+  };
+  struct TurretNode : Node {
+    Has<TurretSoundState> Sound;
+    Has<SceneObjectComponent> Turret;
+    Lacks<TurretSoundReadyMarker> IsSilent;
+  };
+  struct SoundingNode : Node {
+    Has<TurretSoundState> Sound;
+    Has<TurretState> Turret;
+    Has<TurretSoundReadyMarker> IsReady;
+  };
+
+  TurretSoundSystem() {
+    On<&TurretSoundSystem::Spawn>();
+    On<&TurretSoundSystem::Update>();
+    On<&TurretSoundSystem::StopWithControl>();
+    On<&TurretSoundSystem::StopWithVehicle>();
+  }
+
+  void Spawn(ComponentAddedEvent&, VehicleNode&, Each<Joined<VehicleGroupComponent, TurretNode>> weapon) {
+    TurretSoundState& sound = *weapon->Sound;
+    Ref<GameObject> instance = Object::Instantiate(sound.Prefab);
+    instance->GetTransform()->SetParent(weapon->Turret->GameObject->GetTransform());
+    instance->GetTransform()->SetLocalPosition(Vector3::Zero);
+    const TurretSounds& sources = *instance->GetComponent<TurretSounds>();
+    sound.StartSource = sources.StartSource;
+    sound.LoopSource = sources.LoopSource;
+    sound.StopSource = sources.StopSource;
+    sound.Playing = false;
+    weapon->Entity->AddComponentOf<TurretSoundReadyMarker>();
+  }
+
+  void Update(TurretMovedEvent&, SoundingNode& weapon) {
+    if (TurretControl::IsRotating(*weapon.Turret)) {
+      weapon.Sound->StartSequence();
+    } else {
+      weapon.Sound->StopSequence();
+    }
+  }
+  void StopWithControl(ComponentRemovedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, SoundingNode>> weapon) {
+    if (weapon->Sound->StopSource) weapon->Sound->StopSequence();
+  }
+  void StopWithVehicle(ComponentAddedEvent&, DeadNode&, Each<Joined<VehicleGroupComponent, SoundingNode>> weapon) {
+    weapon->Sound->StopSequence();
+  }
+};
+
+}  // namespace
+
+INSTALL("AudioInstaller.Install", 500, TurretSoundSystem);
+
+}  // namespace game

@@ -1,0 +1,260 @@
+#include "audio/weapons/weapon_sounds.h"
+
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/fire_states.h"
+#include "battle/weapons/sight.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/activation.h"
+#include "battle/world/effects/effect_placement.h"
+#include "battle/world/trigger_state.h"
+#include "battle/world/weapon_charge.h"
+#include "framework/system.h"
+#include "model/vehicle/model_objects.h"
+
+namespace game {
+
+REGISTER(IdleLoopSlot);
+REGISTER(FiringLoopSlot);
+REGISTER(SpinUpSlot);
+REGISTER(SpinLoopSlot);
+REGISTER(SightLoopSlot);
+REGISTER(TargetLoopSlot);
+REGISTER(HoldLoopSlot);
+REGISTER(FullChargeSlot);
+REGISTER(QuartetSoundPrefabs);
+REGISTER(QuartetSoundSettings);
+REGISTER(PooledSoundSettings);
+
+namespace {
+
+/// Mounts a sound on its entity's model, and lets it play while the entity has a state.
+template <class Slot, class State>
+class StateSoundSystem : public EntityLookup {
+ public:
+  struct MountNode : Node {
+    Has<Slot> Sound;
+    Has<SceneObjectComponent> Model;
+  };
+  struct StateNode : MountNode {
+    Has<State> Is;
+  };
+  StateSoundSystem() {
+    On<&StateSoundSystem::Attach>();
+    On<&StateSoundSystem::Play>();
+    On<&StateSoundSystem::Stop>();
+  }
+
+  void Attach(ComponentAddedEvent&, MountNode& node) {
+    node.Sound->SpawnInto(node.Model->GameObject->GetTransform());
+    if (node.Entity->template HasComponentOf<State>()) Begin(*node.Sound);
+  }
+  void Play(ComponentAddedEvent&, StateNode& node) {
+    if (node.Sound->Source) Begin(*node.Sound);
+  }
+  void Stop(ComponentRemovedEvent&, StateNode& node) {
+    if (node.Sound->Source) node.Sound->Stop();
+  }
+
+ private:
+  static void Begin(SoundSlot& sound) { sound.Play(); }
+  static void Begin(PlayerSlot& sound) { sound.Player()->FadeIn(); }
+};
+
+class LoopSlotSystem : public StateSoundSystem<SightLoopSlot, SightHoldingMarker> {};
+class SinglePlayerSoundSystem : public StateSoundSystem<TargetLoopSlot, CurrentTarget> {};
+class LoopPlayerSystem : public StateSoundSystem<HoldLoopSlot, FirePressedState> {};
+
+/// Two loops of which one plays, whether the weapon fires or not.
+class SoundPairSystem : public EntityLookup {
+ public:
+  struct MountNode : Node {
+    Has<IdleLoopSlot> Idle;
+    Has<FiringLoopSlot> Firing;
+    Has<SceneObjectComponent> Model;
+  };
+  template <class State>
+  struct StateNode : MountNode {
+    Has<State> Is;
+  };
+  SoundPairSystem() {
+    On<&SoundPairSystem::Spawn>();
+    On<&SoundPairSystem::SwitchToFiring>();
+    On<&SoundPairSystem::SwitchToIdle>();
+  }
+
+  void Spawn(ComponentAddedEvent&, MountNode& weapon) {
+    weapon.Idle->SpawnInto(weapon.Model->GameObject->GetTransform());
+    weapon.Firing->SpawnInto(weapon.Model->GameObject->GetTransform());
+    weapon.Idle->Play();
+  }
+  void SwitchToFiring(ComponentAddedEvent&, StateNode<TriggerFiringState>& weapon) {
+    Switch(*weapon.Idle, *weapon.Firing);
+  }
+  void SwitchToIdle(ComponentAddedEvent&, StateNode<IdleState>& weapon) { Switch(*weapon.Firing, *weapon.Idle); }
+
+ private:
+  static void Switch(SoundSlot& from, SoundSlot& to) {
+    if (!from.Source || !to.Source) return;
+    from.Stop();
+    to.Play();
+  }
+};
+
+/// A start and its loop: the loop waits as long as the start takes.
+class SoundComponentSystem : public EntityLookup {
+ public:
+  struct MountNode : Node {
+    Has<SpinUpSlot> Start;
+    Has<SpinLoopSlot> Loop;
+    Has<SceneObjectComponent> Model;
+  };
+  struct FiringNode : MountNode {
+    Has<TriggerFiringState> IsFiring;
+  };
+  SoundComponentSystem() {
+    On<&SoundComponentSystem::Spawn>();
+    On<&SoundComponentSystem::PlayBoth>();
+    On<&SoundComponentSystem::StopBoth>();
+  }
+
+  void Spawn(ComponentAddedEvent&, MountNode& weapon) {
+    weapon.Start->SpawnUnder(weapon.Model->GameObject->GetTransform());
+    weapon.Loop->SpawnUnder(weapon.Model->GameObject->GetTransform());
+    weapon.Loop->Player()->StartDelay = weapon.Start->Source->Clip->Length;
+  }
+  void PlayBoth(ComponentAddedEvent&, FiringNode& weapon) {
+    if (!weapon.Start->Source) return;
+    weapon.Start->Play();
+    weapon.Loop->Play();
+  }
+  void StopBoth(ComponentRemovedEvent&, FiringNode& weapon) {
+    if (!weapon.Start->Source) return;
+    weapon.Start->Stop();
+    weapon.Loop->Stop();
+  }
+};
+
+/// Tells by a hum that the charge is full.
+class MarkedFadeSystem : public EntityLookup {
+ public:
+  struct MountNode : Node {
+    Has<FullChargeSlot> Sound;
+    Has<SceneObjectComponent> Model;
+  };
+  struct WeaponNode : Node {
+    Has<FullChargeSlot> Sound;
+    Has<ChargeOwnerComponent> Charge;
+  };
+  MarkedFadeSystem() {
+    On<&MarkedFadeSystem::Attach>();
+    On<&MarkedFadeSystem::Follow>();
+    On<&MarkedFadeSystem::FadeOutForShot>();
+  }
+
+  void Attach(ComponentAddedEvent&, MountNode& weapon) {
+    weapon.Sound->SpawnInto(weapon.Model->GameObject->GetTransform());
+  }
+  void Follow(FrameEvent&, WeaponNode& weapon) {
+    const std::shared_ptr<IEntity>& owner = weapon.Charge->Owner;
+    if (!weapon.Sound->Player() || !owner) return;
+    if (owner->HasComponentOf<ChargeFullMarker>()) {
+      weapon.Sound->Player()->FadeIn();
+    } else {
+      weapon.Sound->Player()->FadeOut();
+    }
+  }
+  void FadeOutForShot(FireEvent&, WeaponNode& weapon) {
+    if (weapon.Sound->Player()) weapon.Sound->Player()->FadeOut();
+  }
+};
+
+/// Lets a sight be heard.
+class QuartetSoundSystem : public EntityLookup {
+ public:
+  struct MountNode : Node {
+    Has<QuartetSoundSettings> Settings;
+    Has<SceneObjectComponent> Model;
+  };
+  struct SoundNode : Node {
+    Has<QuartetSoundComponent> Sounds;
+  };
+  template <class State>
+  struct SightNode : SoundNode {
+    Has<State> Sight;
+  };
+  struct MountedNode : SoundNode {
+    Has<SceneObjectComponent> Model;
+  };
+  QuartetSoundSystem() {
+    On<&QuartetSoundSystem::Build>();
+    On<&QuartetSoundSystem::PlayFirst>();
+    On<&QuartetSoundSystem::PlaySecond>();
+    On<&QuartetSoundSystem::PlayThird>();
+    On<&QuartetSoundSystem::PlayFourth>();
+    On<&QuartetSoundSystem::Release>();
+  }
+
+  void Build(ComponentAddedEvent&, MountNode& weapon) {
+    auto* object = dynamic_cast<GameObject*>(weapon.Settings->Prefabs.Pointer());
+    if (!object) throw InvalidCastError("the sounds of a sight stand on no game object");
+    const QuartetSoundPrefabs& prefabs = *object->GetComponent<QuartetSoundPrefabs>();
+    Ref<GameObject> root = GameObject::Create("SightSounds");
+    root->GetTransform()->SetParent(weapon.Model->GameObject->GetTransform());
+    weapon.Entity->AddComponentOf<QuartetSoundComponent>([&](auto& sounds) {
+      sounds.Root = root;
+      sounds.Source1 = SpawnSource(prefabs.Sound1, root);
+      sounds.Source2 = SpawnSource(prefabs.Sound2, root);
+      sounds.Source3 = SpawnSource(prefabs.Sound3, root);
+      sounds.Source4 = SpawnSource(prefabs.Sound4, root);
+    });
+  }
+
+  void PlayFirst(ComponentAddedEvent&, SightNode<SightEnteringMarker>& weapon) { weapon.Sounds->Source1->Play(); }
+  void PlaySecond(ComponentAddedEvent&, SightNode<SightHoldingMarker>& weapon) { weapon.Sounds->Source2->Play(); }
+  void PlayThird(ComponentAddedEvent&, SightNode<SightLeavingMarker>& weapon) { weapon.Sounds->Source3->Play(); }
+  void PlayFourth(FireEvent&, SightNode<SightHoldingMarker>& weapon) { weapon.Sounds->Source4->Play(); }
+
+  void Release(ComponentRemovedEvent&, MountedNode& weapon) {
+    ScheduleEventOfTypeOnNode<SoundsReleasedEvent>(weapon);
+    weapon.Entity->RemoveComponentIfPresent<QuartetSoundComponent>();
+  }
+
+ private:
+  static Ref<AudioSource> SpawnSource(const Ref<GameObject>& prefab, const Ref<GameObject>& parent) {
+    Ref<GameObject> sound = Object::Instantiate(prefab);
+    sound->GetTransform()->SetParent(parent->GetTransform());
+    return sound->GetComponent<AudioSource>();
+  }
+};
+
+/// Abilities that are heard when they act.
+class PooledSoundSystem : public EntityLookup {
+ public:
+  struct AbilityNode : Node {
+    Has<PooledSoundSettings> Sound;
+    Has<SceneObjectComponent> Model;
+  };
+  PooledSoundSystem() { On<&PooledSoundSystem::PlayPooled>(); }
+
+  void PlayPooled(ActivationSignal&, AbilityNode& ability) {
+    const Ref<AudioSource>& prefab = ability.Sound->Prefab;
+    Ref<GameObject> sound = EffectPlacement::Request(*this, prefab->GetGameObject(), prefab->Clip->Length);
+    if (!sound) return;
+    sound->GetTransform()->SetParent(ability.Model->GameObject->GetTransform());
+    sound->SetActive(true);
+    sound->GetComponent<AudioSource>()->Play();
+  }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, LoopSlotSystem);
+INSTALL("GameSceneSetup.RegisterSystems", 500, SinglePlayerSoundSystem);
+INSTALL("GameSceneSetup.RegisterSystems", 500, LoopPlayerSystem);
+INSTALL("GameSceneSetup.RegisterSystems", 500, SoundPairSystem);
+INSTALL("GameSceneSetup.RegisterSystems", 500, SoundComponentSystem);
+INSTALL("GameSceneSetup.RegisterSystems", 500, MarkedFadeSystem);
+INSTALL("GameSceneSetup.RegisterSystems", 500, QuartetSoundSystem);
+INSTALL("GameSceneSetup.RegisterSystems", 500, PooledSoundSystem);
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#include "battle/camera/camera_bookmarks.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_start.h"
+
+namespace game {
+
+Ref<GameObject> CameraBindings() {
+  using enum KeyCode;
+  using enum InputAxisId;
+  return GameObject::Prefab("CameraBindings", [](GameObject& object) {
+    auto& bindings = object.AddComponent<BindingSet>()->Bindings;
+    auto add = [&](std::string_view action, std::vector<KeyCode> keys, std::vector<InputAxisId> axes = {},
+                   std::string_view context = InputContexts::Start) {
+      std::string name(action);
+      bindings.push_back(
+          {.Query = {name, std::string(context)}, .Action = {"Camera", name}, .Keys = keys, .Axes = axes});
+    };
+    using Camera = CameraActions;
+    add(Camera::ZoomOut, {Q, PageUp});
+    add(Camera::ZoomIn, {E, PageDown});
+    add(Camera::Wheel, {}, {MouseWheel});
+    add(Camera::Sideways, {}, {MouseX});
+    add(Camera::UpDown, {}, {MouseY});
+    add(Camera::Boost, {LeftShift});
+    add(Camera::Slow, {LeftControl});
+    add(Camera::PreviousTarget, {Comma});
+    add(Camera::NextTarget, {Period});
+    add(Camera::SwitchMode, {M});
+    add(Camera::Screenshot, {F12});
+    add(Camera::Bookmark, {RightControl});
+    for (std::size_t i = 0; i < CameraBookmarkKeys.size(); ++i) {  // the service knows only keys that have a binding
+      add("CameraBookmark" + std::to_string(i), {CameraBookmarkKeys[i]});
+    }
+
+    using Fly = FreeCameraActions;
+    add(Fly::Forward, {W});
+    add(Fly::Back, {S});
+    add(Fly::Left, {A});
+    add(Fly::Right, {D});
+    add(Fly::Up, {R});
+    add(Fly::Down, {F});
+    add(Fly::YawLeft, {LeftArrow});
+    add(Fly::YawRight, {RightArrow});
+    add(Fly::PitchUp, {UpArrow});
+    add(Fly::PitchDown, {DownArrow});
+    add(Fly::ToggleLevel, {L});
+    for (std::string_view context : {InputContexts::Start, InputContexts::MouseLook}) {
+      add(Fly::MouseLook, {Mouse1}, {}, context);
+      add(Fly::SecondUp, {Home}, {}, context);
+      add(Fly::SecondDown, {End}, {}, context);
+    }
+
+    add(InputActionNames::FreeCursor, {LeftAlt});
+    add(InputActionNames::ToggleCursor, {Insert});
+  });
+}
+
+}  // namespace game

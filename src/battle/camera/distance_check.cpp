@@ -1,0 +1,40 @@
+#include "battle/camera/distance_check.h"
+
+#include "battle/camera/camera_component.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/world/combined_parts.h"
+#include "framework/system.h"
+
+namespace game {
+
+REGISTER(DistanceCheck);
+
+namespace {
+
+/// Vehicles know how far they are from the camera.
+class DistanceCheckSystem : public EntityLookup {
+ public:
+  struct VehicleNode : Node {
+    Has<PartsShownMarker> IsThere;
+    Has<BodyObjectComponent> Body;
+    Lacks<DistanceCheck> IsNew;
+  };
+  struct CameraNode : Node {
+    Has<CameraComponent> Camera;
+  };
+
+  DistanceCheckSystem() { On<&DistanceCheckSystem::AttachDistanceCheck>(); }
+
+  void AttachDistanceCheck(ComponentAddedEvent&, VehicleNode& vehicle, All<Optional<CameraNode>> camera) {
+    Ref<DistanceCheck> check = vehicle.Body->GameObject->AddComponent<DistanceCheck>();
+    if (camera) check->Target = camera->Camera->Camera->GetTransform();
+    check->Enabled = true;
+    vehicle.Entity->AddComponent(check);
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, DistanceCheckSystem);
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "framework/injected.h"
+#include "net/protocol/shared_marker.h"
+#include "platform/machine/cursor.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
+#include "ui/text/localization.h"
+
+namespace platform {
+struct Input;
+}  // namespace platform
+
+namespace game {
+
+class IEntity;
+class IInputService;
+
+/// Asks whether the player really wants to leave. While it is open he has the pointer, and the vehicle gets no input.
+class BattleConfirmDialog : public Behaviour, public IComponent {
+ public:
+  // Triggers of the cancel button.
+  static constexpr std::string_view HighlightedTrigger = "Highlighted", NormalTrigger = "Normal";
+
+  Ref<Text> TitleText, DetailText, StatusText;
+  Ref<Component> ModeHiddenElement;
+  Ref<Text> InfoText, HintText, ExtraText;
+  Ref<Button> ConfirmButton, CancelButton;
+  Color SpecialColor = {1, 0.35f, 0.25f}, NormalColor = Color::White;
+  Ref<Component> NormalOnlyElement;
+  /// 0 and 1 titles, 3 and 4 info by variant, 5 and 6 hints, 7 status; 8 to 10 status, info and hint of special cases.
+  std::vector<LocalizedKey> Texts;
+  FIELDS(Behaviour, TitleText, DetailText, StatusText, ModeHiddenElement, InfoText, HintText, ExtraText, ConfirmButton,
+         CancelButton, SpecialColor, NormalColor, NormalOnlyElement, Texts)
+
+  /// The context hears when it is closed.
+  void Show(IEntity& subject, IEntity& context, std::uint8_t variant, bool opponentsRemain, bool isSpecial);
+  void Close();
+  void SaveAndReleaseCursor();
+  void RestoreCursor() const;
+
+  void Start() override;
+  void Update() override;
+  void OnDisable() override;
+  void OnApplicationQuit() override { isArmed = false; }
+
+  static inline Injected<IInputService> Input;
+
+ private:
+  void Confirm();
+  void ShowSpecialTexts() const;
+  void ShowNormalTexts(std::uint8_t variant, bool opponentsRemain, bool isRated) const;
+
+  std::shared_ptr<IEntity> subject, context;
+  int openedIn = 0;  // the frame: the press that opened it does not close it
+  bool isArmed = true;
+  bool hasReleasedCursor = false;
+  CursorLockMode savedLockState = CursorLockMode::None;
+  bool wasCursorVisible = true;
+};
+
+struct DialogOpenMarker : PlainComponent {};                   // on its subject
+struct LeavingCountsMarker : PlainComponent, SharedMarker {};  // on its context: who leaves loses something
+
+struct DialogConfirmedEvent : EcsEvent, SharedMarker {};  // to its subject
+struct DialogClosedEvent : EcsEvent {};                   // to its context
+
+}  // namespace game

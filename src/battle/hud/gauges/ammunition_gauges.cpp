@@ -1,0 +1,246 @@
+#include "battle/hud/gauges/ammunition_gauges.h"
+
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/hud/hud_panel.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/timed_checks.h"
+#include "framework/system.h"
+#include "ui/building/ui_tree.h"
+
+namespace game {
+
+REGISTER(MagazineSettings);
+REGISTER(ShellCount);
+REGISTER(ShotBlockedMarker);
+REGISTER(ReloadStartedEvent);
+REGISTER(MagazineFullEvent);
+REGISTER(DrainDuration);
+REGISTER(DrainStartedEvent);
+REGISTER(DrainEndedEvent);
+REGISTER(DrainValueEvent);
+REGISTER(AmountIncrementEvent);
+REGISTER(RatioComponent);
+REGISTER(RatioChangedEvent);
+
+namespace {
+
+using Own = OfSameVehicle<HudNodes::OwnVehicle>;
+using Display = All<HudNodes::Display>;
+
+float EaseInQuad(float t, float start, float change) { return change * t * t + start; }
+
+/// Gives the entity the component as it is when new.
+template <class T>
+void Renew(IEntity& entity) {
+  entity.RemoveComponentIfPresent<T>();
+  entity.AddComponentOf<T>();
+}
+
+bool IsShootingAllowed(const Own& vehicle) { return vehicle->Entity->HasComponentOf<ControlEnabledComponent>(); }
+
+bool IsFireTriggered() { return Injected<IInputService>()->IsActionTriggered(WeaponActions::Fire); }
+
+class MagazineGaugeSystem : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<MagazineSettings> Magazine;
+  };
+  struct LoadedNode : WeaponNode {
+    Has<ShellCount> Shells;
+  };
+  struct CoolingNode : WeaponNode {
+    Has<ShotCooldown> Cooldown;
+  };
+  struct ReloadingNode : WeaponNode {
+    Has<ReloadMarker> IsReloading;
+    Has<ReloadElapsed> Elapsed;
+  };
+
+  MagazineGaugeSystem() {
+    On<&MagazineGaugeSystem::StartReload>();
+    On<&MagazineGaugeSystem::SetUpMagazine>();
+    On<&MagazineGaugeSystem::SetUpNewMagazine>();
+    On<&MagazineGaugeSystem::ShowFull>();
+    OnLate<&MagazineGaugeSystem::ShowFullAtStart>();
+    On<&MagazineGaugeSystem::ShowShot>();
+    On<&MagazineGaugeSystem::RefuseFire>();
+    On<&MagazineGaugeSystem::ShowReload>();
+  }
+
+  void StartReload(ReloadStartedEvent&, WeaponNode& weapon) {
+    weapon.Entity->AddComponentIfAbsent<ReloadMarker>();
+    Renew<ReloadCounter>(*weapon.Entity);
+    Renew<ReloadElapsed>(*weapon.Entity);
+  }
+  void SetUpMagazine(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
+                     Display display) {
+    display->Panel->StartSegment(static_cast<float>(weapon->Magazine->Capacity));
+  }
+  void SetUpNewMagazine(ComponentAddedEvent&, WeaponNode& weapon, Own vehicle, Display display) {
+    display->Panel->StartSegment(static_cast<float>(weapon.Magazine->Capacity));
+    if (IsShootingAllowed(vehicle)) Fill(weapon, *display->Panel);
+  }
+  void ShowFull(MagazineFullEvent&, WeaponNode& weapon, Own, Display display) { Fill(weapon, *display->Panel); }
+  void ShowFullAtStart(ComponentAddedEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
+                       Display display) {
+    Fill(*weapon, *display->Panel);
+  }
+  void ShowShot(FireEvent&, LoadedNode& weapon, Own, Display display) {
+    display->Panel->SetSegmentValue(static_cast<float>(weapon.Shells->Count - 1));
+  }
+  /// Before the weapon's own handlers of the frame: the press that fires is not refused.
+  void RefuseFire(EarlyFrameEvent&, CoolingNode& weapon, Own vehicle, Display display) {
+    const bool canFire = weapon.Cooldown->Value <= 0 && !weapon.Entity->HasComponentOf<ShotBlockedMarker>() &&
+                         IsShootingAllowed(vehicle);
+    if (!canFire && IsFireTriggered()) display->Panel->ShowSegmentState(false);
+  }
+  void ShowReload(FrameEvent& frame, ReloadingNode& weapon, Own, Display display) {
+    const auto capacity = static_cast<float>(weapon.Magazine->Capacity);
+    const float reloadTime = weapon.Magazine->ReloadTime;
+    const float shells = capacity > 0 && reloadTime > 0 ? weapon.Elapsed->Seconds / (reloadTime / capacity) : 0;
+    const float whole = std::trunc(shells);
+    display->Panel->SetSegmentValue(EaseInQuad(shells - whole, whole, 1));
+    weapon.Elapsed->Seconds += frame.DeltaTime;
+  }
+
+ private:
+  static void Fill(const WeaponNode& weapon, BattleHudPanel& panel) {
+    panel.SetSegmentValue(static_cast<float>(weapon.Magazine->Capacity));
+    weapon.Entity->RemoveComponentIfPresent<ReloadMarker>();
+    panel.ShowSegmentState(true);
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, MagazineGaugeSystem);
+
+class RatioSliderSystem : public EntityLookup {
+ public:
+  RatioSliderSystem() {
+    On<&RatioSliderSystem::SetRatio<ComponentAddedEvent>>();
+    On<&RatioSliderSystem::SetRatio<RatioChangedEvent>>();
+    On<&RatioSliderSystem::HideRatio>();
+  }
+
+  template <class E>
+  void SetRatio(E&, HudNodes::Marked<RatioComponent>& ratio, All<HudNodes::Marked<RatioSliderView>> view) {
+    view->Mark->Bar->GetGameObject()->SetActive(true);
+    view->Mark->Bar->SetValue(ratio.Mark->Full != 0 ? ratio.Mark->Value / ratio.Mark->Full : 0);
+  }
+  void HideRatio(ComponentRemovedEvent&, HudNodes::Marked<RatioComponent>&,
+                 All<HudNodes::Marked<RatioSliderView>> view) {
+    view->Mark->Bar->GetGameObject()->SetActive(false);
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, RatioSliderSystem);
+
+class DrainGaugeSystem : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<DrainDuration> Duration;
+  };
+  struct DrainingNode : WeaponNode {
+    Has<DrainActiveMarker> IsDraining;
+    Has<DrainElapsed> Elapsed;
+  };
+
+  DrainGaugeSystem() {
+    On<&DrainGaugeSystem::StartDrain>();
+    On<&DrainGaugeSystem::SetUpDrain>();
+    On<&DrainGaugeSystem::SetUpNewDrain>();
+    On<&DrainGaugeSystem::EndDrain>();
+    On<&DrainGaugeSystem::ShowDrainValue>();
+    On<&DrainGaugeSystem::ShowDrain>();
+  }
+
+  void StartDrain(DrainStartedEvent&, WeaponNode& weapon) {
+    weapon.Entity->AddComponentIfAbsent<DrainActiveMarker>();
+    Renew<DrainElapsed>(*weapon.Entity);
+  }
+  void SetUpDrain(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
+                  Display display) {
+    Reset(*weapon, *display->Panel);
+  }
+  void SetUpNewDrain(ComponentAddedEvent&, WeaponNode& weapon, Own, Display display) { Reset(weapon, *display->Panel); }
+  void EndDrain(DrainEndedEvent&, WeaponNode& weapon, Own, Display display) { Reset(weapon, *display->Panel); }
+  void ShowDrainValue(DrainValueEvent& event, WeaponNode&, Own, Display display) {
+    BattleHudPanel& panel = *display->Panel;
+    const float before = panel.SegmentValue();
+    panel.SetSegmentValue(event.Value);
+    if (panel.SegmentValue() == panel.SegmentMax() && before < panel.SegmentMax()) panel.ShowSegmentState(true);
+  }
+  void ShowDrain(FrameEvent& frame, DrainingNode& weapon, Own, Display display) {
+    const float duration = weapon.Duration->Seconds;
+    display->Panel->SetSegmentValue(duration > 0 ? EaseInQuad(weapon.Elapsed->Seconds / duration, 1, -1) : 0);
+    weapon.Elapsed->Seconds += frame.DeltaTime;
+  }
+
+ private:
+  static void Reset(const WeaponNode& weapon, BattleHudPanel& panel) {
+    panel.StartSegment(1);
+    weapon.Entity->RemoveComponentIfPresent<DrainActiveMarker>();
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, DrainGaugeSystem);
+
+class WeaponReadySystem : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<WeaponGaugeValue> Required;
+    Has<WeaponGaugeLimit> Charge;
+    Has<ShotCooldown> ChargeBlock;
+  };
+
+  WeaponReadySystem() {
+    On<&WeaponReadySystem::SetUpCharge>();
+    On<&WeaponReadySystem::SetUpNewCharge>();
+    On<&WeaponReadySystem::UpdateCharge>();
+  }
+
+  void SetUpCharge(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>>, Display display) {
+    display->Panel->StartSegment(1);
+  }
+  void SetUpNewCharge(ComponentAddedEvent&, WeaponNode&, Own, Display display) { display->Panel->StartSegment(1); }
+  void UpdateCharge(EarlyFrameEvent&, WeaponNode& weapon, Own vehicle, Display display) {
+    const bool isReady =
+        weapon.Required->Value <= weapon.Charge->Value && weapon.ChargeBlock->Value <= 0 && IsShootingAllowed(vehicle);
+    if (!isReady) {
+      weapon.Entity->RemoveComponentIfPresent<WeaponReadyMarker>();
+      if (IsFireTriggered()) display->Panel->ShowSegmentState(false);
+    } else if (!weapon.Entity->HasComponentOf<WeaponReadyMarker>()) {
+      weapon.Entity->AddComponentOf<WeaponReadyMarker>();
+      display->Panel->ShowSegmentState(true);
+    }
+    display->Panel->SetSegmentValue(weapon.Charge->Value);
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, WeaponReadySystem);
+
+class ShotAccumulatorSystem : public EntityLookup {
+ public:
+  ShotAccumulatorSystem() { On<&ShotAccumulatorSystem::Accumulate>(); }
+
+  void Accumulate(AmountIncrementEvent& increment, HudNodes::Marked<WeaponKindComponent>& weapon, Own,
+                  Display display) {
+    weapon.Entity->AddComponentIfAbsent<AccumulatedAmount>();
+    weapon.Entity->GetComponentOf<AccumulatedAmount>().Value += increment.Value;
+    display->Panel->PulseSegment(true);
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, ShotAccumulatorSystem);
+
+void BuildRatioSlider(GameObject& screen) {
+  Ui::Child(screen, "Ratio", [](GameObject& object) {
+    Ui::Place(object, {1, 0}, {-230, 95}, {200, 8});
+    auto bar = object.AddComponent<RatioSliderView>()->Bar = Ui::Add<Slider>(object, "Bar");
+    bar->GetGameObject()->SetActive(false);
+    Ui::OwnEntity(object);
+  });
+}
+const bool isPart = HudCanvases::OnScreen(&BuildRatioSlider, 55);
+
+}  // namespace
+}  // namespace game

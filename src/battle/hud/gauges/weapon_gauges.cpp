@@ -1,0 +1,177 @@
+#include "battle/hud/hud_nodes.h"
+#include "battle/hud/hud_panel.h"
+#include "battle/hud/messages/name_format.h"
+#include "battle/hud/panel_state.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/fire_states.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/combined_parts.h"
+#include "battle/world/objects/deploy_placement.h"
+#include "battle/world/trigger_state.h"
+#include "battle/world/weapon_charge.h"
+#include "framework/system.h"
+#include "model/groups.h"
+
+namespace game {
+namespace {
+
+// One of these systems has the gauge of the panel, by what the player's weapon is like; he may get another one at any
+// time. Whoever pulls the trigger of a weapon that is not ready sees that on the gauge.
+
+using PanelNode = HudNodes::Display;
+using OwnVehicleNode = HudNodes::OwnVehicle;
+
+/// Weapons that fill while the trigger is free.
+class ChargeGaugeSystem : public EntityLookup {
+ public:
+  template <class Rates>
+  struct WeaponNode : Node {
+    Has<WeaponCharge> Charge;
+    Has<Rates> Fills;
+  };
+  struct ChargedNode : OwnVehicleNode {
+    Has<ChargeFullMarker> IsFull;
+  };
+  struct TextNode : Node {
+    Has<HudChargedText> Text;
+    Has<HudMessageSinkComponent> Feed;
+  };
+
+  ChargeGaugeSystem() {
+    On<&ChargeGaugeSystem::StartChargeGauge<ChargeFillRate>>();
+    On<&ChargeGaugeSystem::StartChargeGauge<StreamChargeRates>>();
+    On<&ChargeGaugeSystem::StartForNewWeapon<ChargeFillRate>>();
+    On<&ChargeGaugeSystem::StartForNewWeapon<StreamChargeRates>>();
+    On<&ChargeGaugeSystem::ShowCharge<ChargeFillRate>>();
+    On<&ChargeGaugeSystem::ShowCharge<StreamChargeRates>>();
+    On<&ChargeGaugeSystem::PostChargedText>();
+  }
+  template <class Rates>
+  void StartChargeGauge(ComponentAddedEvent&, OwnVehicleNode&, Each<OfSameVehicle<WeaponNode<Rates>>>,
+                        All<PanelNode> panel) {
+    panel->Panel->StartSegment(1);
+  }
+  template <class Rates>
+  void StartForNewWeapon(ComponentAddedEvent&, WeaponNode<Rates>&, OfSameVehicle<OwnVehicleNode>,
+                         All<PanelNode> panel) {
+    panel->Panel->StartSegment(1);
+  }
+  template <class Rates>
+  void ShowCharge(FrameEvent&, WeaponNode<Rates>& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    panel->Panel->SetSegmentValue(weapon.Charge->Value);
+    bool isHeld = weapon.Entity->template HasComponentOf<TriggerFiringState>();
+    if (Input->IsActionTriggered(WeaponActions::Fire) && !isHeld) panel->Panel->ShowSegmentState(false);
+  }
+  void PostChargedText(ComponentAddedEvent&, ChargedNode&, All<TextNode> display) {
+    display->Feed->Sink->Post(display->Text->Text.Text());
+  }
+
+ private:
+  static inline Injected<IInputService> Input;
+};
+
+/// Weapons that charge for each shot, and drain.
+class TimedGaugeSystem : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<WeaponReadiness> Readiness;
+  };
+  struct ChargingNode : WeaponNode {
+    Lacks<DrainingState> DoesNotDrain;
+    Lacks<GaugeCountdownComponent> IsNotTimed;
+  };
+  struct DrainingNode : WeaponNode {
+    Has<DrainingState> Drains;
+  };
+  struct FallingNode : DrainingNode {
+    Has<GaugeSnapshotComponent> Snapshot;
+  };
+  struct ResetNode : WeaponNode {
+    Has<ResetState> IsReset;
+  };
+  struct TimedNode : Node {
+    Has<GaugeCountdownComponent> Countdown;
+  };
+
+  TimedGaugeSystem() {
+    On<&TimedGaugeSystem::ResetTimedGauge>();
+    On<&TimedGaugeSystem::StartTimedGauge>();
+    On<&TimedGaugeSystem::StartForNewWeapon>();
+    On<&TimedGaugeSystem::TakeSnapshot>();
+    On<&TimedGaugeSystem::ShowDraining>();
+    On<&TimedGaugeSystem::ShowReadiness>();
+    On<&TimedGaugeSystem::ShowCountdown>();
+  }
+  void ResetTimedGauge(ComponentAddedEvent&, ResetNode&, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    panel->Panel->SetSegmentValue(0);
+  }
+  void StartTimedGauge(ComponentAddedEvent&, OwnVehicleNode&, Each<OfSameVehicle<WeaponNode>>, All<PanelNode> panel) {
+    panel->Panel->StartSegment(2);
+  }
+  void StartForNewWeapon(ComponentAddedEvent&, WeaponNode&, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    panel->Panel->StartSegment(2);
+  }
+  void TakeSnapshot(ComponentAddedEvent&, DrainingNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    panel->Panel->StopSegmentBlink();
+    weapon.Entity->RemoveComponentIfPresent<GaugeSnapshotComponent>();
+    weapon.Entity->AddComponentOf<GaugeSnapshotComponent>(
+        [&](auto& snapshot) { snapshot.Value = panel->Panel->SegmentValue(); });
+  }
+  void ShowDraining(FrameEvent&, FallingNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    panel->Panel->SetSegmentValue(weapon.Readiness->Value * weapon.Snapshot->Value);
+    if (Input->IsActionTriggered(WeaponActions::Fire)) panel->Panel->ShowSegmentState(false);
+  }
+  void ShowReadiness(FrameEvent&, ChargingNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    panel->Panel->SetSegmentValue(weapon.Readiness->Value);
+  }
+  void ShowCountdown(FrameEvent&, TimedNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    if (weapon.Countdown->IsOver()) panel->Panel->ShowSegmentState(false);
+    panel->Panel->SetSegmentValue(weapon.Countdown->GaugeValue());
+  }
+
+ private:
+  static inline Injected<IInputService> Input;
+};
+
+/// Abilities that need a certain charge.
+class ChargeReadyGaugeSystem : public EntityLookup {
+ public:
+  struct AbilityNode : Node {
+    Has<WeaponCharge> Charge;
+    Has<NeedsCharge> Needs;
+  };
+
+  ChargeReadyGaugeSystem() {
+    On<&ChargeReadyGaugeSystem::StartReadyGauge>();
+    On<&ChargeReadyGaugeSystem::StartForNewAbility>();
+    On<&ChargeReadyGaugeSystem::UpdateReadyGauge>();
+  }
+  void StartReadyGauge(ComponentAddedEvent&, OwnVehicleNode&, Each<OfSameVehicle<AbilityNode>>, All<PanelNode> panel) {
+    panel->Panel->StartSegment(1);
+  }
+  void StartForNewAbility(ComponentAddedEvent&, AbilityNode&, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    panel->Panel->StartSegment(1);
+  }
+  void UpdateReadyGauge(FrameEvent&, AbilityNode& ability, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    BattleHudPanel& display = *panel->Panel;
+    bool isTriggered = Input->IsActionTriggered(WeaponActions::Fire);
+    if (isTriggered && !ability.Entity->HasComponentOf<AvailableMarker>()) return display.ShowSegmentState(false);
+    if (isTriggered && ability.Needs->Threshold > ability.Charge->Value) display.ShowSegmentState(false);
+    float previous = display.SegmentValue();
+    display.SetSegmentValue(ability.Charge->Value);
+    if (display.SegmentValue() >= 1 && previous < 1) display.ShowSegmentState(true);
+  }
+
+ private:
+  static inline Injected<IInputService> Input;
+};
+
+}  // namespace
+
+INSTALL("HudInstaller.RegisterSystems", 500, ChargeGaugeSystem);
+INSTALL("HudInstaller.RegisterSystems", 500, TimedGaugeSystem);
+INSTALL("HudInstaller.RegisterSystems", 500, ChargeReadyGaugeSystem);
+
+}  // namespace game

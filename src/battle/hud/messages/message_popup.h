@@ -1,0 +1,116 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/text.h"
+#include "ui/text/animated_counter_text.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+/// A title, a number that runs to its value, and a line below it.
+class HudMessagePopup : public Behaviour, public IComponent {
+ public:
+  Ref<platform::Animator> Animator;
+  LocalizedKey TitleKey, DetailKey;  // the detail's text has the place {0}
+  Ref<Text> TitleText, DetailText;
+  Ref<AnimatedCounterText> Counter;
+  bool KeepPrefab = false;  // the extra object is not made
+  Ref<GameObject> ExtraPrefab;
+  FIELDS(Behaviour, Animator, TitleKey, DetailKey, TitleText, DetailText, Counter, KeepPrefab, ExtraPrefab)
+  Ref<GameObject> ExtraInstance;
+
+  void Show(int value, int code, std::string_view text);
+  void Close();
+  void StopPending();
+
+  // Called by its clips: the extra object is there while it shows.
+  void SpawnExtra();
+  void DestroyExtra();
+
+  void OnDisable() override;
+
+ private:
+  Routine ShowAtEndOfFrame();
+  Coroutine pendingShow;
+};
+
+struct HudPopupMessageEvent : EcsEvent {
+  int Value = 0, Code = 0;
+  std::string Text;
+  FIELDS(EcsEvent, Value, Code, Text)
+};
+
+// What the server announces.
+
+struct HudTextAnnouncementEvent : EcsEvent, SharedMarker {
+  std::string Text;
+  FIELDS(EcsEvent, Text)
+};
+/// Its entity's code chooses the popup.
+struct HudCodedAnnouncementEvent : EcsEvent, SharedMarker {
+  int Value = 0;
+  FIELDS(EcsEvent, Value)
+};
+struct AnnouncementCodeComponent : PlainComponent, SharedMarker {
+  int Code = 0;
+  FIELDS(PlainComponent, Code)
+};
+/// Fills the labels that have a place for a number.
+struct HudLabelEvent : EcsEvent, SharedMarker {
+  int Argument = 0;
+  FIELDS(EcsEvent, Argument)
+};
+
+// On the display.
+
+struct PopupOfCode {
+  int Code = 0;
+  Ref<GameObject> Popup;
+  RECORD(Code, Popup)
+};
+struct PopupTableComponent : Behaviour, IComponent {
+  static constexpr int LastTableCode = 40;  // codes up to here reach no other popup
+
+  std::vector<PopupOfCode> Entries;
+  FIELDS(Behaviour, Entries)
+};
+struct DefaultPopupComponent : Behaviour, IComponent {
+  Ref<GameObject> Popup;
+  FIELDS(Behaviour, Popup)
+};
+struct TextPopupComponent : Behaviour, IComponent {
+  Ref<GameObject> Popup;
+  FIELDS(Behaviour, Popup)
+};
+/// Beside each popup.
+struct PopupSuppression : Behaviour, IComponent {
+  bool Suppressed = false;
+  FIELDS(Behaviour, Suppressed)
+};
+struct PopupExtraPrefab : Behaviour, IComponent {
+  Ref<GameObject> Prefab;
+  FIELDS(Behaviour, Prefab)
+};
+struct HudNumberLabel : Behaviour, IComponent {
+  Ref<platform::Text> Text;
+  LocalizedKey Key;
+  FIELDS(Behaviour, Text, Key)
+};
+struct HudLabelChangedEvent : EcsEvent {};
+
+/// Names an object of the display, for whoever looks for it by name.
+struct HudTagSource : Behaviour, IComponent {
+  std::optional<std::string> Tag;
+  FIELDS(Behaviour, Tag)
+  void ApplyTo(IEntity& entity) const;
+};
+struct HudTagComponent : PlainComponent {
+  std::string Tag;
+  FIELDS(PlainComponent, Tag)
+};
+struct HudTaggedMarker : PlainComponent {};
+
+}  // namespace game

@@ -1,0 +1,297 @@
+#include "battle/camera/camera_modes.h"
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/hud/messages/message_presenter.h"
+#include "battle/input/action_names.h"
+#include "battle/input/cursor_rules.h"
+#include "battle/input/input_service.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/upright_check.h"
+#include "battle/world/battle_progress.h"
+#include "battle/world/combined_parts.h"
+#include "battle/world/player.h"
+#include "battle/world/spawn_area.h"
+#include "framework/engine/event_scheduler.h"
+#include "framework/system.h"
+#include "model/battle/battle.h"
+#include "model/groups.h"
+
+namespace game {
+namespace {
+
+/// While an announcement shows.
+struct AnnouncementTimerComponent : PlainComponent {
+  ScheduledEvent End;
+};
+struct AnnouncementEndEvent : EcsEvent {};
+struct HintDismissedEvent : EcsEvent {};
+
+struct PresenterNode : Node {
+  Has<HudMessagePresenter> Presenter;
+};
+using OwnVehicleNode = HudNodes::OwnVehicle;
+using DrivingVehicleNode = HudNodes::DrivingVehicle;
+
+/// Asks for the panel while the player has something to read on it.
+class HudMessageRefreshSystem : public EntityLookup {
+ public:
+  struct IdleVehicleNode : OwnVehicleNode {
+    Lacks<ControlEnabledComponent> DoesNotDrive;
+  };
+  struct DestroyedVehicleNode : OwnVehicleNode {
+    Has<DestroyedComponent> IsDestroyed;
+  };
+  struct BlockedVehicleNode : Node {
+    Has<DriveInputComponent> Driver;
+    Has<SpawnAreaBlocked> IsBlocked;
+  };
+  struct TiltedVehicleNode : Node {
+    Has<DriveInputComponent> Driver;
+    Has<TiltedSince> IsTilted;
+  };
+  struct WaitingBattleNode : Node {
+    Has<BattleWaitingComponent> Waits;
+  };
+  struct EndedBattleNode : Node {
+    Has<OutcomeRecord> Outcome;
+  };
+  struct AnnouncingNode : PresenterNode {
+    Has<AnnouncementTimerComponent> Timer;
+  };
+
+  HudMessageRefreshSystem() {
+    On<&HudMessageRefreshSystem::AskForNewVehicle>();
+    On<&HudMessageRefreshSystem::AskForDestroyedVehicle>();
+    On<&HudMessageRefreshSystem::AskForStoppedVehicle>();
+    On<&HudMessageRefreshSystem::ReleaseDrivingVehicle>();
+    On<&HudMessageRefreshSystem::AskWhileWaiting<ComponentAddedEvent>>();
+    On<&HudMessageRefreshSystem::AskWhileWaiting<DisplayReadyEvent>>();
+    On<&HudMessageRefreshSystem::ReleaseAfterWaiting>();
+    On<&HudMessageRefreshSystem::BlockWithOutcome<ComponentAddedEvent>>();
+    On<&HudMessageRefreshSystem::BlockWithOutcome<DisplayReadyEvent>>();
+    On<&HudMessageRefreshSystem::UnblockAfterOutcome>();
+    On<&HudMessageRefreshSystem::AskWhileBlocked>();
+    On<&HudMessageRefreshSystem::ReleaseUnblocked>();
+    On<&HudMessageRefreshSystem::Announce>();
+    On<&HudMessageRefreshSystem::EndAnnouncement>();
+    On<&HudMessageRefreshSystem::AskWhileTilted>();
+    On<&HudMessageRefreshSystem::ReleaseUpright>();
+  }
+
+  void AskForNewVehicle(ComponentAddedEvent&, IdleVehicleNode&, All<PresenterNode> panel) {
+    panel->Presenter->AddRequest(NotDriving, false);
+  }
+  void AskForDestroyedVehicle(ComponentAddedEvent&, DestroyedVehicleNode&, All<PresenterNode> panel) {
+    panel->Presenter->AddRequest(NotDriving, false);
+  }
+  void AskForStoppedVehicle(ComponentRemovedEvent&, DrivingVehicleNode&, All<PresenterNode> panel) {
+    panel->Presenter->AddRequest(NotDriving, false);
+  }
+  void ReleaseDrivingVehicle(ComponentAddedEvent&, DrivingVehicleNode&, All<PresenterNode> panel) {
+    panel->Presenter->RemoveRequest(NotDriving, false);
+  }
+
+  template <class E>
+  void AskWhileWaiting(E&, WaitingBattleNode&, All<PresenterNode> panel) {
+    panel->Presenter->AddRequest(Battle, true);
+  }
+  void ReleaseAfterWaiting(ComponentRemovedEvent&, WaitingBattleNode&, All<PresenterNode> panel) {
+    panel->Presenter->RemoveRequest(Battle, true);
+  }
+  template <class E>
+  void BlockWithOutcome(E&, EndedBattleNode&, All<PresenterNode> panel) {
+    panel->Presenter->AddBlock(Battle, true);
+  }
+  void UnblockAfterOutcome(ComponentRemovedEvent&, EndedBattleNode&, All<PresenterNode> panel) {
+    panel->Presenter->RemoveBlock(Battle, true);
+  }
+
+  void AskWhileBlocked(ComponentAddedEvent&, BlockedVehicleNode&, All<PresenterNode> panel) {
+    panel->Presenter->AddRequest(SpawnPlace, true);
+  }
+  void ReleaseUnblocked(ComponentRemovedEvent&, BlockedVehicleNode&, All<PresenterNode> panel) {
+    panel->Presenter->RemoveRequest(SpawnPlace, true);
+  }
+  void AskWhileTilted(ComponentAddedEvent&, TiltedVehicleNode&, All<PresenterNode> panel) {
+    panel->Presenter->AddRequest(Tilted, false);
+  }
+  void ReleaseUpright(ComponentRemovedEvent&, TiltedVehicleNode&, All<PresenterNode> panel) {
+    panel->Presenter->RemoveRequest(Tilted, false);
+  }
+
+  /// A later announcement has its full time, whatever is left of the one before.
+  void Announce(HudAnnouncementEvent& announcement, Node&, All<PresenterNode> panel) {
+    panel->Presenter->AddRequest(Announcement, false);
+    if (auto* running = panel->Entity->TryGetComponentOf<AnnouncementTimerComponent>()) {
+      running->End.Task().Cancel();
+      panel->Entity->RemoveComponentOf<AnnouncementTimerComponent>();
+    }
+    const float seconds = std::max(0.0f, announcement.Seconds);  // 0 for what is no number
+    auto end = NewEventOfType<AnnouncementEndEvent>().AttachNode(*panel).ScheduleDelayed(seconds);
+    panel->Entity->AddComponentOf<AnnouncementTimerComponent>([&](auto& timer) { timer.End = end; });
+  }
+  void EndAnnouncement(AnnouncementEndEvent&, AnnouncingNode& panel) {
+    panel.Presenter->RemoveRequest(Announcement, false);
+    panel.Entity->RemoveComponentOf<AnnouncementTimerComponent>();
+  }
+
+ private:
+  static constexpr std::string_view NotDriving = "NotDriving", Battle = "Battle", Announcement = "Announcement",
+                                    Tilted = "Tilted", SpawnPlace = "SpawnPlace";
+};
+
+/// Keeps the panel away while there is nothing to play, or something else to look at.
+class HudMessageBlockSystem : public EntityLookup {
+ public:
+  struct SideNode : OwnVehicleNode {
+    Has<TeamGroupComponent> Side;
+  };
+  struct ReturningNode : SideNode {
+    Has<DestroyedComponent> IsDestroyed;
+  };
+  struct BattleNode : Node {
+    Has<BattleComponent> Battle;
+  };
+
+  HudMessageBlockSystem() {
+    On<&HudMessageBlockSystem::BlockWithoutVehicle>();
+    On<&HudMessageBlockSystem::UnblockWithVehicle>();
+    On<&HudMessageBlockSystem::BlockNewPanel>();
+    On<&HudMessageBlockSystem::BlockForDialog>();
+    On<&HudMessageBlockSystem::UnblockAfterDialog>();
+    On<&HudMessageBlockSystem::BlockAfterBattle>();
+    On<&HudMessageBlockSystem::Notify>();
+    On<&HudMessageBlockSystem::RecordSide>();
+    On<&HudMessageBlockSystem::RecordSideAgain>();
+  }
+
+  void BlockWithoutVehicle(ComponentRemovedEvent&, OwnVehicleNode&, All<PresenterNode> panel) { Block(*panel); }
+  void UnblockWithVehicle(ComponentAddedEvent&, OwnVehicleNode&, All<PresenterNode> panel) { Unblock(*panel); }
+  void BlockNewPanel(ComponentAddedEvent&, PresenterNode& panel, All<NodeList<PresenterNode>> all,
+                     All<NodeList<OwnVehicleNode>> vehicles) {
+    if (all.size() <= 1 && vehicles.empty()) Block(panel);
+  }
+  void BlockForDialog(CursorNeededEvent&, Node&, All<PresenterNode> panel) { Block(*panel); }
+  void UnblockAfterDialog(CursorReturnedEvent&, Node&, All<PresenterNode> panel) { Unblock(*panel); }
+  void BlockAfterBattle(ComponentRemovedEvent&, BattleNode&, All<NodeList<PresenterNode>> all) {
+    if (all.size() == 1) Block(all[0]);
+  }
+
+  void Notify(ComponentRemovedEvent&, DrivingVehicleNode&, All<PresenterNode> panel) {
+    ScheduleEventOfType<HintDismissedEvent>(*panel->Entity);
+  }
+  void RecordSide(ComponentAddedEvent&, SideNode& vehicle, All<PresenterNode> panel) { Record(vehicle, *panel); }
+  void RecordSideAgain(ComponentRemovedEvent&, ReturningNode& vehicle, All<PresenterNode> panel) {
+    Record(vehicle, *panel);
+  }
+
+ private:
+  static constexpr std::string_view Reason = "NothingToPlay";
+  static void Block(PresenterNode& panel) { panel.Presenter->AddBlock(Reason, false); }
+  static void Unblock(PresenterNode& panel) { panel.Presenter->RemoveBlock(Reason, false); }
+  static void Record(SideNode& vehicle, PresenterNode& panel) {
+    panel.Entity->RemoveComponentIfPresent<MessageSideComponent>();
+    panel.Entity->AddComponentOf<MessageSideComponent>([&](auto& record) { record.Side = vehicle.Side->Key; });
+  }
+};
+
+/// Hints that show for some seconds, or until the player has read them.
+class HudMessageTimerSystem : public EntityLookup {
+ public:
+  struct TimedNode : PresenterNode {
+    Has<HintDurationComponent> Duration;
+  };
+  struct RunningNode : TimedNode {
+    Has<HudMessageTimerComponent> Timer;
+  };
+  struct OnceNode : Node {
+    Has<HintShownComponent> State;
+  };
+  struct FreeCameraNode : Node {
+    Has<FreeModeMarker> IsFree;
+  };
+  struct PlayerNode : Node {
+    Has<LocalPlayerComponent> IsLocal;
+  };
+  struct EndedBattleNode : Node {
+    Has<OutcomeRecord> Outcome;
+  };
+  using AnyPlayer = All<Optional<PlayerNode>>;
+  using AnySpectator = All<Optional<FreeCameraNode>>;
+
+  HudMessageTimerSystem() {
+    On<&HudMessageTimerSystem::AskForFreeCamera<ComponentAddedEvent>>();
+    On<&HudMessageTimerSystem::AskForFreeCamera<DisplayReadyEvent>>();
+    On<&HudMessageTimerSystem::ReleaseFreeCamera>();
+    On<&HudMessageTimerSystem::ShowHint>();
+    On<&HudMessageTimerSystem::HoldHint>();
+    On<&HudMessageTimerSystem::ResumeHint>();
+    On<&HudMessageTimerSystem::DismissHint>();
+    On<&HudMessageTimerSystem::TimeHint>();
+    On<&HudMessageTimerSystem::HoldHintAtEnd>();
+    On<&HudMessageTimerSystem::ShowHintOnce>();
+    On<&HudMessageTimerSystem::EndHint>();
+  }
+
+  template <class E>
+  void AskForFreeCamera(E&, FreeCameraNode&, All<PresenterNode> panel) {
+    panel->Presenter->AddRequest(FreeCamera, false);
+  }
+  void ReleaseFreeCamera(ComponentRemovedEvent&, FreeCameraNode&, All<PresenterNode> panel) {
+    panel->Presenter->RemoveRequest(FreeCamera, false);
+  }
+
+  void ShowHint(HudHintEvent&, Node&, All<PresenterNode> panel) { panel->Presenter->AddRequest(Hint, false); }
+  void TimeHint(HudHintEvent&, Node&, All<TimedNode> panel) { StartTimer(*panel); }
+  void ShowHintOnce(FrameEvent&, OnceNode& once, Self<TimedNode> panel, AnyPlayer player, AnySpectator spectator) {
+    if ((!player && !spectator) || once.State->AlreadyShown) return;
+    once.State->AlreadyShown = true;
+    panel->Presenter->AddRequest(Hint, false);
+    StartTimer(*panel);
+  }
+
+  void HoldHint(HintDismissedEvent&, RunningNode& panel) { CancelTimer(panel); }
+  void ResumeHint(ComponentAddedEvent&, DrivingVehicleNode&, All<TimedNode> panel) {
+    const bool isHeld =
+        panel->Presenter->Requests.contains(Hint) && !panel->Entity->HasComponentOf<HudMessageTimerComponent>();
+    if (isHeld) StartTimer(*panel);
+  }
+  void HoldHintAtEnd(ComponentAddedEvent&, EndedBattleNode&, All<RunningNode> panel, AnyPlayer player,
+                     AnySpectator spectator) {
+    if (player || spectator) CancelTimer(*panel);
+  }
+  void DismissHint(FrameEvent&, RunningNode& panel) {
+    if (!Input->IsActionHeld(InputActionNames::FreeCursor)) return;
+    CancelTimer(panel);
+    panel.Presenter->RemoveRequest(Hint, false);
+  }
+  void EndHint(HudMessageTimeoutEvent&, PresenterNode& panel, AnyPlayer player, AnySpectator spectator) {
+    if (!player && !spectator) return;
+    panel.Presenter->RemoveRequest(Hint, false);
+    panel.Entity->RemoveComponentIfPresent<HudMessageTimerComponent>();
+  }
+
+ private:
+  static constexpr std::string_view FreeCamera = "FreeCamera", Hint = "Hint";
+  static inline Injected<IInputService> Input;
+
+  void StartTimer(TimedNode& panel) {
+    if (auto* running = panel.Entity->TryGetComponentOf<HudMessageTimerComponent>()) Cancel(*panel.Entity, *running);
+    float seconds = static_cast<float>(panel.Duration->Seconds);
+    auto timeout = NewEventOfType<HudMessageTimeoutEvent>().AttachNode(panel).ScheduleDelayed(seconds);
+    panel.Entity->AddComponentOf<HudMessageTimerComponent>([&](auto& timer) { timer.Timeout = timeout; });
+  }
+  static void CancelTimer(RunningNode& panel) { Cancel(*panel.Entity, *panel.Timer); }
+  static void Cancel(IEntity& panel, HudMessageTimerComponent& timer) {
+    timer.Timeout.Task().Cancel();
+    panel.RemoveComponentOf<HudMessageTimerComponent>();
+  }
+};
+
+}  // namespace
+
+INSTALL("HudInstaller.RegisterSystems", 1, HudMessageBlockSystem);
+INSTALL("HudInstaller.RegisterSystems", 16, HudMessageRefreshSystem);
+INSTALL("HudInstaller.RegisterSystems", 500, HudMessageTimerSystem);
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#include "battle/hud/messages/team_event_banner.h"
+
+#include "battle/hud/hud_canvases.h"
+#include "battle/world/player.h"
+#include "framework/system.h"
+#include "model/battle/team.h"
+#include "ui/animation/clips.h"
+
+namespace game {
+
+REGISTER(TeamActionComponent);
+REGISTER(TeamActionMovedEvent);
+
+void TeamEventBanner::Show(bool isEnemy, std::uint8_t team) {
+  const LocalizedKey& first = isEnemy ? EnemyTeam1 : OwnTeam1;
+  const LocalizedKey& second = isEnemy ? EnemyTeam2 : OwnTeam2;
+  Text->SetContent(team == 1 ? first.Text() : team == 2 ? second.Text() : std::string(UnknownTeamText));
+  Animator->SetTrigger(ShowTrigger);
+  Send(TeamBannerShown{});
+}
+
+void TeamEventBanner::TriggerHide() { Animator->SetTrigger(HideTrigger); }
+
+namespace {
+
+class TeamEventBannerSystem : public EntityLookup {
+ public:
+  struct ActionNode : Node {
+    Has<TeamActionComponent> Action;
+    Has<TeamComponent> Team;
+  };
+  struct BannerNode : Node {
+    Has<TeamEventBanner> Banner;
+  };
+  struct LocalTeamNode : Node {
+    Has<LocalPlayerComponent> IsLocal;
+    Has<TeamComponent> Team;
+  };
+  struct OwnReceiverNode : Node {
+    Has<OwnActionView> View;
+  };
+  struct EnemyReceiverNode : Node {
+    Has<EnemyActionView> View;
+  };
+
+  TeamEventBannerSystem() {
+    On<&TeamEventBannerSystem::OnTeamEvent<ComponentAddedEvent>>();
+    On<&TeamEventBannerSystem::OnTeamEvent<DisplayReadyEvent>>();
+    On<&TeamEventBannerSystem::RouteBySide>();
+    On<&TeamEventBannerSystem::HideBanner>();
+    On<&TeamEventBannerSystem::AnimateOwn>();
+    On<&TeamEventBannerSystem::AnimateEnemy>();
+  }
+
+  template <class E>
+  void OnTeamEvent(E&, ActionNode& side, All<EnemyReceiverNode> enemy, All<OwnReceiverNode> own,
+                   All<BannerNode> display, All<LocalTeamNode> local) {
+    TeamEventBanner& banner = *display->Banner;
+    banner.Timer->SetTime(side.Action->End - GameTime::Now(), true);
+    bool isOwn = side.Action->ActingTeam == local->Team->Team;
+    banner.Show(!isOwn, side.Team->Team);
+    if (isOwn)
+      SendFollowUp(*own);
+    else
+      SendFollowUp(*enemy);
+  }
+  void RouteBySide(TeamActionMovedEvent&, ActionNode& side, All<LocalTeamNode> local, All<EnemyReceiverNode> enemy,
+                   All<OwnReceiverNode> own) {
+    if (side.Action->ActingTeam == local->Team->Team)
+      SendFollowUp(*own);
+    else
+      SendFollowUp(*enemy);
+  }
+  void HideBanner(ComponentRemovedEvent&, ActionNode&, All<BannerNode> display) { display->Banner->TriggerHide(); }
+
+  void AnimateOwn(TeamActionShownEvent&, OwnReceiverNode& node) { node.View->Target->SetTrigger(ShowTrigger); }
+  void AnimateEnemy(TeamActionShownEvent&, EnemyReceiverNode& node) { node.View->Target->SetTrigger(ShowTrigger); }
+
+ private:
+  void SendFollowUp(const Node& receiver) { ScheduleEventOfTypeOnNode<TeamActionShownEvent>(receiver); }
+};
+
+}  // namespace
+
+INSTALL("HudInstaller.RegisterSystems", 500, TeamEventBannerSystem);
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "battle/hud/timers/timer_view.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+#include "services/loop/game_time.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+/// Announces something that a side does for a while.
+class TeamEventBanner : public Behaviour, public IComponent {
+ public:
+  static constexpr std::string_view AlternateTrigger = "Alternate", UnknownTeamText = "-";
+
+  Ref<HudTimerView> Timer;
+  Ref<platform::Animator> Animator;
+  Ref<platform::Text> Text;
+  LocalizedKey EnemyTeam2, OwnTeam2, EnemyTeam1, OwnTeam1;  // who acts, and whom it concerns
+  FIELDS(Behaviour, Timer, Animator, Text, EnemyTeam2, OwnTeam2, EnemyTeam1, OwnTeam1)
+
+  void Show(bool isEnemy, std::uint8_t team);
+  void TriggerHide();
+  void TriggerAlternate() { Animator->SetTrigger(AlternateTrigger); }
+};
+struct TeamBannerShown {};  // message to the banner's own object
+
+/// On the side that the event concerns.
+struct TeamActionComponent : PlainComponent, SharedMarker {
+  std::uint8_t ActingTeam = 0;
+  GameTime End;
+  FIELDS(PlainComponent, ActingTeam, End)
+};
+struct TeamActionMovedEvent : EcsEvent, SharedMarker {};  // to the same side: it has gone on
+
+/// The answer of the display, to one of the two objects below.
+struct TeamActionShownEvent : EcsEvent {};
+struct OwnActionView : Behaviour, IComponent {
+  Ref<Animator> Target;
+  FIELDS(Behaviour, Target)
+};
+struct EnemyActionView : Behaviour, IComponent {
+  Ref<Animator> Target;
+  FIELDS(Behaviour, Target)
+};
+
+}  // namespace game

@@ -1,0 +1,91 @@
+#include "battle/hud/messages/team_event_message.h"
+
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/messages/name_format.h"
+#include "battle/world/player.h"
+#include "framework/system.h"
+#include "model/battle/team.h"
+#include "model/groups.h"
+
+namespace game {
+
+REGISTER(PlayerTookObjectiveEvent);
+REGISTER(PlayerDeliveredObjectiveEvent);
+REGISTER(BattleNewsComponent);
+
+namespace {
+
+/// Tells what became of the objective: "Our flag was taken by Anna".
+class TeamEventMessageSystem : public EntityLookup {
+ public:
+  struct NameNode : Node {
+    Has<NameComponent> Name;
+    Has<IconComponent> Icon;
+  };
+  struct SubjectNode : Node {
+    Has<TeamGroupComponent> Side;
+    Has<TeamComponent> Team;
+  };
+  struct LocalNode : Node {
+    Has<LocalPlayerComponent> IsLocal;
+    Has<TeamGroupComponent> Side;
+  };
+  struct TextsNode : Node {
+    Has<TeamEventTexts> Texts;
+    Has<TeamColourSet> Colours;
+    Has<HudMessageSinkComponent> Feed;
+  };
+  struct NewsNode : Node {
+    Has<BattleNewsComponent> News;
+  };
+
+  TeamEventMessageSystem() {
+    On<&TeamEventMessageSystem::AnnounceA>();
+    On<&TeamEventMessageSystem::AnnounceB>();
+    On<&TeamEventMessageSystem::PostNews<ComponentAddedEvent>>();
+    On<&TeamEventMessageSystem::PostNews<DisplayReadyEvent>>();
+  }
+
+  // The objective that was taken is the other side's; the one that was delivered counts for the own side.
+  void AnnounceA(PlayerTookObjectiveEvent& event, NameNode& name, Self<SubjectNode> subject,
+                 All<Optional<LocalNode>> local, All<TextsNode> display) {
+    Announce(event, name, *subject, local, *display, false);
+  }
+  void AnnounceB(PlayerDeliveredObjectiveEvent& event, NameNode& name, Self<SubjectNode> subject,
+                 All<Optional<LocalNode>> local, All<TextsNode> display) {
+    Announce(event, name, *subject, local, *display, true);
+  }
+  template <class E>
+  void PostNews(E&, NewsNode& source, All<TextsNode> display) {
+    display->Feed->Sink->Post(source.News->Text);
+  }
+
+ private:
+  static const LocalizedKey& SelectTemplate(const EcsEvent& event, const TeamEventTexts& texts) {
+    const ClassInfo& kind = ClassOf(event);
+    if (&kind == &ClassOf<PlayerTookObjectiveEvent>()) return texts.TemplateKindA;
+    if (&kind == &ClassOf<PlayerDeliveredObjectiveEvent>()) return texts.TemplateKindB;
+    throw ArgumentError("no message for " + std::string(kind.Name));
+  }
+  static const LocalizedKey& SelectWord(const Optional<LocalNode>& local, SubjectNode& subject,
+                                        const TeamEventTexts& texts, bool sameFirst) {
+    if (!local) return subject.Team->Team == 2 ? texts.WordTeam2 : texts.WordTeam1;
+    bool isSame = local->Side->Key == subject.Side->Key;
+    return isSame == sameFirst ? texts.WordFirst : texts.WordSecond;
+  }
+  static void Announce(const EcsEvent& event, NameNode& name, SubjectNode& subject, const Optional<LocalNode>& local,
+                       TextsNode& display, bool sameFirst) {
+    const TeamEventTexts& texts = *display.Texts;
+    const Color& colour = HudNameFormat::TeamColour(subject.Team->Team, *display.Colours);
+    display.Feed->Sink->Post(HudNameFormat::Fill(
+        SelectTemplate(event, texts).Text(),
+        {{TeamEventTexts::RelationPlaceholder, SelectWord(local, subject, texts, sameFirst).Text()},
+         {TeamEventTexts::NamePlaceholder, HudNameFormat::Token(name.Icon->Number, colour, name.Name->Name)}}));
+  }
+};
+
+}  // namespace
+
+INSTALL("HudInstaller.RegisterSystems", 500, TeamEventMessageSystem);
+
+}  // namespace game

@@ -1,0 +1,149 @@
+#include "battle/hud/score/battle_outcome.h"
+
+#include "battle/hud/confirm_dialog.h"
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/hud/hud_panel.h"
+#include "battle/hud/messages/notices.h"
+#include "battle/hud/status_widgets.h"
+#include "battle/hud/toggled_overlay.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
+#include "battle/world/battle_progress.h"
+#include "battle/world/player.h"
+#include "framework/system.h"
+#include "model/groups.h"
+#include "platform/animation/animator.h"
+#include "platform/graphics/camera.h"
+#include "platform/machine/input.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/image.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_tree.h"
+#include "ui/menu/screen_events.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+REGISTER(OutcomeWinnerMarker);
+REGISTER(ParticipantOutMarker);
+REGISTER(SpecialCaseMarker);
+REGISTER(LateJoinerMarker);
+REGISTER(LeaveQuestionEvent);
+
+namespace {
+
+/// Tells how the battle ended, and asks a player who wants to leave before that.
+class BattleOutcomeSystem : public EntityLookup {
+ public:
+  using DialogNode = HudNodes::Marked<BattleConfirmDialog>;
+  using PlayerNode = HudNodes::Marked<LocalPlayerComponent>;
+  struct ParticipantNode : Node {
+    Has<NameComponent> Name;
+    Has<PlayerGroupComponent> Player;
+  };
+  using Participants = All<NodeList<ParticipantNode>>;
+
+  BattleOutcomeSystem() {
+    On<&BattleOutcomeSystem::Ask>();
+    On<&BattleOutcomeSystem::AskByKey>();
+    On<&BattleOutcomeSystem::AskBriefly>();
+    On<&BattleOutcomeSystem::StartOutcomeCamera>();
+    OnLate<&BattleOutcomeSystem::ShowBanner<ComponentAddedEvent>>();  // has the last word on the panel
+    OnLate<&BattleOutcomeSystem::ShowBanner<DisplayReadyEvent>>();
+  }
+
+  void Ask(LeaveQuestionEvent&, PlayerNode& player, All<HudNodes::Battle> battle, All<DialogNode> dialog,
+           Participants participants) {
+    dialog->Mark->Show(*player.Entity, *battle->Entity, VariantFor(player),
+                       OpponentsRemain(*battle, player, participants),
+                       player.Entity->HasComponentOf<SpecialCaseMarker>());
+  }
+  void AskByKey(FrameEvent&, DialogNode& dialog, All<PlayerNode> player, All<HudNodes::Battle> battle,
+                All<NodeList<HudNodes::Marked<ToggledHudOverlay>>> overlays) {
+    const bool closesOverlay =
+        std::any_of(overlays.begin(), overlays.end(), [](auto& node) { return node.Mark->IsOpen(); });
+    if (Input->IsActionTriggered(InputActionNames::Leave) && !closesOverlay) ShowShort(dialog, *player, *battle);
+  }
+  void AskBriefly(MenuEntityRequest&, All<DialogNode> dialog, All<PlayerNode> player, All<HudNodes::Battle> battle) {
+    ShowShort(*dialog, *player, *battle);
+  }
+
+  void StartOutcomeCamera(ComponentAddedEvent&, HudNodes::EndedBattle&) {
+    const auto camera = Camera::Main();
+    if (auto effect = camera ? camera->GetComponent<OutcomeCameraEffect>() : nullptr) {
+      effect->SetEnabled(true);
+      effect->Strength = 3;
+    }
+  }
+
+  template <class E>
+  void ShowBanner(E&, HudNodes::EndedBattle& battle, All<HudNodes::Display> display,
+                  All<HudNodes::Marked<OutcomeHolder>> holder, Participants participants) {
+    display->Panel->Hide();
+    const OutcomeRecord& outcome = *battle.Outcome;
+    if (!outcome.Detail) return;
+    if (outcome.State == 0 || outcome.State == 4) {
+      auto notice = holder->Mark->GetComponent<FadeInNotice>();
+      return AnyWinner(participants) ? notice->ShowSecondText() : notice->ShowFirstText();
+    }
+    auto banner = holder->Mark->GetComponent<OutcomeBanner>();
+    banner->HideExtra();
+    if (outcome.Detail->Kind == 0) return banner->ShowResult0();
+    outcome.Detail->Kind == 2 ? banner->ShowResult2() : banner->ShowResult1();
+  }
+
+ private:
+  static std::uint8_t VariantFor(const Node& player) {
+    return player.Entity->HasComponentOf<LateJoinerMarker>() ? 1 : 0;
+  }
+  static void ShowShort(const DialogNode& dialog, const Node& player, const Node& battle) {
+    dialog.Mark->Show(*player.Entity, *battle.Entity, VariantFor(player), false, false);
+  }
+  static bool AnyWinner(const Participants& participants) {
+    return std::any_of(participants.begin(), participants.end(), [](const Node& participant) {
+      return participant.Entity->HasComponentOf<OutcomeWinnerMarker>();
+    });
+  }
+  static bool OpponentsRemain(const Node& battle, const Node& player, const Participants& participants) {
+    if (battle.Entity->HasComponentOf<FreeForAllMarker>()) return participants.size() > 1;
+    return battle.Entity->HasComponentOf<TeamBattleMarker>() &&
+           std::any_of(participants.begin(), participants.end(), [&](const Node& other) {
+             return !player.Entity->IsInSameGroup<TeamGroupComponent>(*other.Entity) &&
+                    !other.Entity->HasComponentOf<ParticipantOutMarker>();
+           });
+  }
+
+  static inline Injected<IInputService> Input;
+};
+INSTALL("HudInstaller.RegisterSystems", 500, BattleOutcomeSystem);
+
+class OutcomeNotice : public FadeInNotice {
+ public:
+  void Refresh() override {
+    FirstText = Localization::Get("hudOutcomeNoWinner");
+    SecondText = Localization::Get("hudOutcomeWinner");
+  }
+};
+
+void BuildOutcome(GameObject& screen) {
+  Ui::Child(screen, "Outcome", [](GameObject& object) {
+    Ui::Place(object, {0.5f, 0.5f}, {0, 100}, {800, 80});
+    object.AddComponent<OutcomeHolder>();
+    object.AddComponent<CanvasGroup>()->Alpha = 0;
+    object.AddComponent<Animator>()->Controller = PanelClips();
+    auto banner = object.AddComponent<OutcomeBanner>();
+    banner->Label = object.AddComponent<OutcomeNotice>()->Label = Ui::Label(object, "Text");
+    banner->Label->SetAlignment(TextAnchor::MiddleCenter);
+    banner->ExtraObject = Ui::Hidden(object, "Frame", [](GameObject& frame) { frame.AddComponent<Image>(); });
+    banner->Colors = {Color::White, {0.25f, 0.55f, 1}, {1, 0.35f, 0.25f}};
+    banner->ResultKey0 = {"hudOutcomeDraw"};
+    banner->ResultKey1 = {"hudOutcomeSide1"};
+    banner->ResultKey2 = {"hudOutcomeSide2"};
+    Ui::OwnEntity(object);
+  });
+}
+const bool isPart = HudCanvases::OnScreen(&BuildOutcome, 100);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "battle/hud/gauges/animated_value.h"
+#include "battle/hud/gauges/two_layer_bar.h"
+#include "content/pictures/sprite_by_key_image.h"
+#include "model/user/level_progress.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/text.h"
+#include "services/loop/completion_latch.h"
+#include "ui/gauges/delta_counter_view.h"
+
+namespace game {
+
+/// A level as a bar with its numbers.
+class LevelProgressBar : public Behaviour {
+ public:
+  static constexpr std::string_view GainPrefix = "+";
+
+  Ref<Text> InLevelText, SpanText, GainText;
+  Ref<TwoLayerBar> Bar;
+  FIELDS(Behaviour, InLevelText, SpanText, GainText, Bar)
+  std::int64_t BaseTotal = 0;  // what is above it was gained
+  LevelProgress ShownProgress = LevelProgress::FromLevel(-1);
+
+  void Init(const LevelProgress& progress);
+  void Show(const LevelProgress& progress);
+  void ResetBase() { Bar->SetBase(0); }
+  void UpdateTexts(const LevelProgress& progress);
+};
+
+/// Whoever waits for the end of a count.
+struct ICountUpListener {
+  virtual void CountFinished() = 0;
+
+ protected:
+  ~ICountUpListener() = default;
+};
+
+/// A result that counts while a clip moves the value beside it from 0 to 1.
+class AnimatedResultView : public Behaviour {
+ public:
+  using Requires = Needs<AnimatedValue, Animator>;
+  static constexpr std::string_view PlayTrigger = "Change", LevelUpTrigger = "LevelUp";
+  FIELDS(Behaviour)
+
+ protected:
+  void Begin(const Ref<ICountUpListener>& listener);  // each play tells its end once
+  float Progress() const { return GetComponent<AnimatedValue>()->Value; }
+  CompletionLatch<&ICountUpListener::CountFinished, Ref<ICountUpListener>> completion;
+  bool isPlaying = false;
+};
+
+/// Counts experience through the levels.
+class LevelCountUp : public AnimatedResultView {
+ public:
+  Ref<SpriteByKeyImage> CurrentLevelIcon, NextLevelIcon;
+  Ref<LevelProgressBar> Bar;
+  FIELDS(AnimatedResultView, CurrentLevelIcon, NextLevelIcon, Bar)
+
+  void Play(const Ref<ICountUpListener>& listener, std::int64_t start, std::int64_t end,
+            std::vector<std::int32_t> thresholds);
+  void UpdateIcons() { ShowIcons(AnimatedProgress()); }  // its clip calls this at each new level
+  void Update() override;
+
+ private:
+  LevelProgress AnimatedProgress() const;
+  void ShowIcons(const LevelProgress& progress);
+
+  std::int64_t startTotal = 0, endTotal = 0;
+  int currentLevel = 0;
+  std::vector<std::int32_t> thresholds;
+};
+
+/// Counts an amount.
+class AmountCountUp : public AnimatedResultView {
+ public:
+  Ref<DeltaCounterView> Counter;
+  Ref<Text> PlusText;
+  FIELDS(AnimatedResultView, Counter, PlusText)
+  std::int64_t Amount = 0;
+
+  void Play(const Ref<ICountUpListener>& listener, std::int64_t amount);
+  void Update() override;
+};
+
+}  // namespace game

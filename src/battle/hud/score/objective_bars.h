@@ -1,0 +1,24 @@
+#pragma once
+
+#include "battle/hud/messages/notices.h"
+#include "platform/ui/rect_transform.h"
+
+namespace game {
+
+/// How far both sides are on their way to the objective: side 2 comes from the left, side 1 from the right.
+class ObjectiveProgressBars : public Behaviour, public IComponent {
+ public:
+  Ref<StatusIconAnimator> Side2Icon;
+  Ref<RectTransform> Side2Marker;
+  Ref<StatusIconAnimator> Side1Icon;
+  Ref<RectTransform> Side1Marker;
+  FIELDS(Behaviour, Side2Icon, Side2Marker, Side1Icon, Side1Marker)
+  int Value = 0;
+
+  void SetSide2Progress(float share);
+  void SetSide1Progress(float share);
+  static void PlaceMarker(const Ref<RectTransform>& marker, float x);
+  void ClearValue() { Value = 0; }
+};
+
+}  // namespace game

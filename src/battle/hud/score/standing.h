@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "services/math/sort_keyed.h"
+
+namespace game {
+
+// How an entity stands among others: each of them is visited once with its value.
+
+/// Whether somebody is close, and whether nobody is ahead.
+struct NearStanding {
+  const IEntity* Self;
+  int Own, Range;
+  bool Near = false, Leading = true;
+  void Visit(const IEntity& entity, int value);
+};
+/// Whether all have the same, and whether nobody is ahead.
+struct TieStanding {
+  const IEntity* Self;
+  int Own;
+  bool AllEqual = true, Leading = true;
+  void Visit(const IEntity& entity, int value);
+};
+
+/// Orders nodes by their sort keys.
+struct CompareByKey {
+  int operator()(const SortKeyed& a, const SortKeyed& b) const { return a.CompareTo(b); }
+};
+
+}  // namespace game

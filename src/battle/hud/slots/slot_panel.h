@@ -1,0 +1,41 @@
+#pragma once
+
+#include "battle/hud/slots/slot_indicator.h"
+#include "framework/injected.h"
+#include "framework/scene/entity_behaviour.h"
+
+namespace game {
+
+class IInputService;
+
+struct HudSlotPlace {
+  int Index = 0;
+  Ref<Transform> Slot;  // its first child shows while the slot is empty
+  RECORD(Index, Slot)
+};
+struct SlotIndicatorShown {};  // message to the panel
+
+/// The places of the slots on the screen.
+class HudSlotPanel : public Behaviour, public IComponent {
+ public:
+  std::vector<HudSlotPlace> Places;
+  Ref<EntityBehaviour> IndicatorPrefab;
+  Ref<GameObject> OverlayPrefab;
+  FIELDS(Behaviour, Places, IndicatorPrefab, OverlayPrefab)
+  std::vector<Ref<GameObject>> Spawned;
+
+  Ref<EntityBehaviour> Show(int index);  // none when the panel has no such place
+  Ref<EntityBehaviour> Spawn(const Ref<Transform>& slot);
+  Ref<Transform> SlotFor(int index) const;
+  static bool IndexMatches(const HudSlotPlace& place, int index) { return place.Index == index; }
+  void SpawnOverlay(const Component& target) const { Instantiate(OverlayPrefab, target.GetTransform()); }
+  void Clear();
+  void Remove(const Ref<GameObject>& indicator);  // its slot is empty again
+
+  /// The key that uses the slot of an indicator. Empty when no key does.
+  static std::string KeyHint(const Component& indicator);
+
+  static inline Injected<IInputService> Input;
+};
+
+}  // namespace game

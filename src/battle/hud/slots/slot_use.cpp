@@ -1,0 +1,7 @@
+#include "battle/hud/slots/slot_use.h"
+
+namespace game {
+
+REGISTER(SlotUseRequest);
+
+}  // namespace game

@@ -1,0 +1,203 @@
+#include "battle/hud/timers/countdowns.h"
+
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/hud/hud_prefabs.h"
+#include "battle/hud/slots/slot_indicator.h"
+#include "battle/world/battle_progress.h"
+#include "framework/engine/event_scheduler.h"
+#include "framework/system.h"
+#include "platform/animation/controller.h"
+#include "platform/ui/canvas_group.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_tree.h"
+
+namespace game {
+
+REGISTER(CountdownIdleState);
+REGISTER(CountdownActiveState);
+REGISTER(TimerStart);
+REGISTER(TimerRunning);
+REGISTER(TimeLimit);
+REGISTER(TimerDisplayMarker);
+REGISTER(CountdownAnnouncedEvent);
+REGISTER(CountdownCancelledEvent);
+REGISTER(SlotEffectComponent);
+
+namespace {
+
+using Idle = HudNodes::Marked<CountdownIdleState>;
+using Active = HudNodes::Marked<CountdownActiveState>;
+
+struct PanelNode : Node {
+  Has<CountdownPanel> Panel;
+  Has<CountdownStateComponent> States;
+
+  void SetActive(bool isActive) const { States->Machine.ChangeState(isActive ? ClassOf<Active>() : ClassOf<Idle>()); }
+};
+struct ActivePanelNode : PanelNode {
+  Has<CountdownActiveState> IsActive;
+};
+
+class CountdownStateSetupSystem : public EntityLookup {
+ public:
+  CountdownStateSetupSystem() {
+    On<&CountdownStateSetupSystem::SetUpStates>();
+    On<&CountdownStateSetupSystem::ShowHolder>();
+    On<&CountdownStateSetupSystem::HideHolder>();
+  }
+
+  void SetUpStates(ComponentAddedEvent&, HudNodes::Marked<CountdownPanel>& panel) {
+    auto& states = panel.Entity->AddComponentOf<CountdownStateComponent>([](CountdownStateComponent& made) {
+      made.Machine.AddState<Idle>();
+      made.Machine.AddState<Active>();
+    });
+    states.Machine.ChangeState<Idle>();
+  }
+  void ShowHolder(ComponentAddedEvent&, ActivePanelNode& panel) { panel.Panel->Holder->SetBool(ShownFlag, true); }
+  void HideHolder(ComponentRemovedEvent&, ActivePanelNode& panel) {
+    if (panel.Panel->Holder) panel.Panel->Holder->SetBool(ShownFlag, false);
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, CountdownStateSetupSystem);
+
+class CountdownStateSwitchSystem : public EntityLookup {
+ public:
+  CountdownStateSwitchSystem() {
+    On<&CountdownStateSwitchSystem::EndAll<ComponentAddedEvent, HudNodes::EndedBattle>>();
+    On<&CountdownStateSwitchSystem::EndAll<ComponentRemovedEvent, HudNodes::Marked<BattleWaitingComponent>>>();
+    On<&CountdownStateSwitchSystem::EndAll<ComponentRemovedEvent, HudNodes::Marked<TimeLimit>>>();
+    On<&CountdownStateSwitchSystem::Refresh>();
+  }
+
+  template <class E, class N>
+  void EndAll(E&, N&, All<NodeList<PanelNode>> panels) {
+    for (PanelNode& panel : panels) panel.SetActive(false);
+  }
+  void Refresh(ComponentAddedEvent&, ActivePanelNode& panel) {
+    ScheduleEventOfTypeOnNode<CountdownRefreshEvent>(panel);
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, CountdownStateSwitchSystem);
+
+/// Counts the last seconds of the battle's time limit.
+class BattleTimerSystem : public EntityLookup {
+ public:
+  using StartedNode = HudNodes::Marked<BattleStartedComponent>;
+  struct TimerNode : Node {
+    Has<TimerStart> Timer;
+    Has<TimerRunning> Running;
+    Has<TimeLimit> Limit;
+    Lacks<OutcomeRecord> IsNotOver;
+
+    float Remaining() const { return RemainingTime::Compute(Timer->Record, Running->Start, {Limit->Seconds}); }
+  };
+  struct LimitPanelNode : PanelNode {
+    Has<TimeLimitCountdown> Kind;
+  };
+
+  BattleTimerSystem() {
+    On<&BattleTimerSystem::ShowText>();
+    On<&BattleTimerSystem::StartTicking>();
+    On<&BattleTimerSystem::StopTicking>();
+    On<&BattleTimerSystem::TickLabel>();
+    OnLate<&BattleTimerSystem::TickState>();  // the panel opens with the right number
+  }
+
+  void ShowText(CountdownRefreshEvent&, PanelNode& panel) {
+    panel.Panel->Caption->SetContent(panel.Panel->Text.Text());
+  }
+
+  void StartTicking(ComponentAddedEvent&, StartedNode& battle) {
+    auto ticks = NewEventOfType<TimerTickEvent>().AttachNode(battle).SchedulePeriodic(1);
+    battle.Entity->AddComponentOf<TimerTickComponent>().Ticks = ticks;
+  }
+  void StopTicking(ComponentRemovedEvent&, StartedNode& battle, Self<HudNodes::Marked<TimerTickComponent>> timer) {
+    timer->Mark->Ticks.Task().Cancel();
+    battle.Entity->RemoveComponentOf<TimerTickComponent>();
+  }
+
+  void TickLabel(TimerTickEvent&, TimerNode& timer, All<LimitPanelNode> panel) {
+    const bool isAlwaysShown = timer.Running->IsRunning && timer.Entity->HasComponentOf<TimerDisplayMarker>();
+    const float remaining = timer.Remaining();
+    if (isAlwaysShown || remaining < timer.Limit->WarningThreshold)
+      panel->Panel->Label->SetSeconds(std::ceil(remaining));
+  }
+  void TickState(TimerTickEvent&, TimerNode& timer, All<LimitPanelNode> panel) {
+    panel->SetActive(timer.Remaining() < timer.Limit->WarningThreshold);
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, BattleTimerSystem);
+
+/// Counts down to what the server has announced.
+class EventCountdownSystem : public EntityLookup {
+ public:
+  struct AnnouncedNode : PanelNode {
+    Has<AnnouncedCountdown> Kind;
+  };
+  struct CountingNode : AnnouncedNode {
+    Has<CountdownActiveState> IsActive;
+  };
+
+  EventCountdownSystem() {
+    On<&EventCountdownSystem::Start>();
+    On<&EventCountdownSystem::Cancel>();
+    On<&EventCountdownSystem::CountDown>();
+  }
+
+  void Start(CountdownAnnouncedEvent& event, HudNodes::Battle&, All<AnnouncedNode> panel) {
+    panel->SetActive(true);
+    panel->Panel->Label->SetSeconds(static_cast<float>(event.Seconds) + 1);
+  }
+  void Cancel(CountdownCancelledEvent&, HudNodes::Battle&, All<AnnouncedNode> panel) { panel->SetActive(false); }
+  void CountDown(FrameEvent& frame, CountingNode& panel) {
+    const Ref<CountdownLabel>& label = panel.Panel->Label;
+    if (label && label->Seconds - frame.DeltaTime >= 1) label->SetSeconds(label->Seconds - frame.DeltaTime);
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, EventCountdownSystem);
+
+class TimedSlotSystem : public EntityLookup {
+ public:
+  struct SlotNode : Node {
+    Has<SlotEffectComponent> Effect;
+    Has<HudSlotIndicator> Indicator;
+  };
+
+  TimedSlotSystem() { On<&TimedSlotSystem::StartSlotAnimation>(); }
+
+  void StartSlotAnimation(ComponentAddedEvent&, SlotNode& slot) {
+    slot.Indicator->StartTimedAnimation(slot.Effect->Duration / 1000 - (GameTime::Now() - slot.Effect->Start));
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, TimedSlotSystem);
+
+template <class Kind>
+void AddCountdown(GameObject& screen, std::string_view name, const std::string& captionKey) {
+  Ui::Column(screen, name, [&](GameObject& object) {
+    Controller clips;
+    clips.State("Hidden").Unless(ShownFlag).Write(&CanvasGroup::Alpha, 0, 0);
+    clips.State("Open", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
+    Ui::Place(object, {0.5f, 1}, {0, -195}, {300, 80});
+    object.AddComponent<CanvasGroup>()->Alpha = 0;
+    object.AddComponent<Kind>();
+    auto panel = object.AddComponent<CountdownPanel>();
+    panel->Holder = object.AddComponent<Animator>();
+    panel->Holder->Controller = clips;
+    panel->Text = {captionKey};
+    panel->Caption = Ui::Label(object, "Caption");
+    panel->Label = object.AddComponent<CountdownLabel>();
+    panel->Label->SecondsText = Ui::Label(object, "Seconds");
+    HudPrefabs::CentreTexts(object);
+    Ui::OwnEntity(object);
+  });
+}
+
+void BuildCountdowns(GameObject& screen) {
+  AddCountdown<TimeLimitCountdown>(screen, "EndCountdown", "hudCountdownEnd");
+  AddCountdown<AnnouncedCountdown>(screen, "StartCountdown", "hudCountdownStart");
+}
+const bool isPart = HudCanvases::OnScreen(&BuildCountdowns, 80);
+
+}  // namespace
+}  // namespace game

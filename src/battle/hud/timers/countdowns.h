@@ -1,0 +1,69 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/engine/event_builder.h"
+#include "framework/event.h"
+#include "framework/extras/state_machine.h"
+#include "net/protocol/shared_marker.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/text.h"
+#include "services/loop/countdown_label.h"
+#include "services/loop/game_time.h"
+#include "services/loop/remaining_time.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+class Caption;
+
+/// Shows the last seconds of something; on the display.
+struct CountdownPanel : Behaviour, IComponent {
+  Ref<CountdownLabel> Label;
+  Ref<platform::Text> Caption;
+  Ref<platform::Animator> Holder;  // with the parameter ShownFlag
+  LocalizedKey Text;
+  FIELDS(Behaviour, Label, Caption, Holder, Text)
+};
+struct TimeLimitCountdown : Behaviour, IComponent {};  // beside it: what it counts
+struct AnnouncedCountdown : Behaviour, IComponent {};
+struct CountdownStateComponent : StateMachineComponent {};
+struct CountdownIdleState : PlainComponent {};
+struct CountdownActiveState : PlainComponent {};
+
+// A time limit, on the battle.
+struct TimerStart : PlainComponent, SharedMarker {
+  TimerRecord Record;
+  FIELDS(PlainComponent, Record)
+};
+struct TimerRunning : PlainComponent, SharedMarker {
+  bool IsRunning = true;
+  TimerStartRecord Start;
+  FIELDS(PlainComponent, IsRunning, Start)
+};
+struct TimeLimit : PlainComponent, SharedMarker {
+  std::int32_t Seconds = 0;
+  float WarningThreshold = 10;  // seconds
+  FIELDS(PlainComponent, Seconds, WarningThreshold)
+};
+struct TimerDisplayMarker : PlainComponent, SharedMarker {};
+struct TimerTickEvent : EcsEvent {};
+struct TimerTickComponent : PlainComponent {
+  ScheduledEvent Ticks;
+};
+
+/// To the battle: something begins in so many seconds.
+struct CountdownAnnouncedEvent : EcsEvent, SharedMarker {
+  std::int32_t Seconds = 0;
+  FIELDS(EcsEvent, Seconds)
+};
+struct CountdownCancelledEvent : EcsEvent, SharedMarker {};
+struct CountdownRefreshEvent : EcsEvent {};  // to the panel
+
+/// What a slot does lasts for a while.
+struct SlotEffectComponent : PlainComponent, SharedMarker {
+  float Duration = 0;  // ms
+  GameTime Start;
+  FIELDS(PlainComponent, Duration, Start)
+};
+
+}  // namespace game

@@ -1,0 +1,102 @@
+#pragma once
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/component.h"
+#include "net/protocol/shared_marker.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/text.h"
+#include "services/loop/game_time.h"
+#include "services/scene/entity_view_spawner.h"
+#include "ui/looks/color_palette.h"
+
+namespace game {
+
+/// A bar that empties while something in the battle lasts.
+class ElementCountdownBar : public Behaviour, public IComponent {
+ public:
+  static constexpr std::string_view SecondsFormat = "{0:0}", HeldText = "||";
+
+  Ref<Graphic> Bar;
+  Ref<platform::Text> Text;
+  FIELDS(Behaviour, Bar, Text)
+  bool Running = false;
+
+  void StartCountdown(float seconds, bool isHeld);
+  void UpdateText() { Text->SetContent(FormatText(SecondsFormat, total - elapsed)); }
+  void ShowHeldText() { Text->SetContent(HeldText); }
+  void TriggerShow();
+  void Hide() { GetGameObject()->SetActive(false); }
+  void DestroySelf();  // and its entity is told
+  void RefreshGraphics();
+  void Update() override;
+  void OnDestroy() override { Entity = nullptr; }
+
+  std::shared_ptr<IEntity> Entity;  // what it shows
+
+ private:
+  static void SetVerticalFill(const Ref<Graphic>& graphic, float share);
+  float total = 0, elapsed = 0, last = -1;  // seconds
+};
+
+/// An icon in the colour of the own or the other side.
+class TeamColouredIcon : public Behaviour, public IComponent {
+ public:
+  Ref<SpriteByKeyImage> Icon;
+  Ref<Graphic> FirstGraphic, SecondGraphic;
+  PaletteColorRef OwnColour, OtherColour;
+  FIELDS(Behaviour, Icon, FirstGraphic, SecondGraphic, OwnColour, OtherColour)
+
+  void SetIcon(const PaletteColorRef& colour, std::string_view key);
+  void SetOwnIcon(std::string_view key) { SetIcon(OwnColour, key); }
+  void SetOtherIcon(std::string_view key) { SetIcon(OtherColour, key); }
+};
+
+class RandomQuarterTurn : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void Start() override;
+};
+
+// What gets an element of the display.
+
+struct ElementDurationComponent : PlainComponent, SharedMarker {
+  int Duration = 0;  // ms
+  FIELDS(PlainComponent, Duration)
+};
+struct ElementStartComponent : PlainComponent, SharedMarker {
+  GameTime Start;
+  std::uint8_t Held = 0;  // 1: it stands still
+  FIELDS(PlainComponent, Start, Held)
+};
+struct ElementIconComponent : PlainComponent, SharedMarker {
+  std::string Key;
+  FIELDS(PlainComponent, Key)
+};
+struct HudElementMarker : PlainComponent {};  // it has its element
+
+/// Where its elements go. Each kind of entity has a place of its own.
+enum class HudElementKind : std::uint8_t {
+  Effect,
+  Boost,
+  Repair,
+  Shield,
+  Mine,
+  Beacon,
+  Companion,
+  Box,
+  Objective,
+  Zone,
+  Strike
+};
+NAMES(HudElementKind, Effect, Boost, Repair, Shield, Mine, Beacon, Companion, Box, Objective, Zone, Strike)
+
+struct HudElementComponent : PlainComponent, SharedMarker {
+  HudElementKind Kind = HudElementKind::Effect;
+  FIELDS(PlainComponent, Kind)
+};
+struct HudElementSpawner : Behaviour, IComponent {
+  OrderedMap<HudElementKind, Ref<EntityViewSpawner>> Spawners;
+  FIELDS(Behaviour, Spawners)
+};
+
+}  // namespace game

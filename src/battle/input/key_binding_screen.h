@@ -1,0 +1,76 @@
+#pragma once
+
+#include "battle/input/input_binding.h"
+#include "framework/component.h"
+#include "framework/event.h"
+#include "framework/injected.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/text.h"
+
+namespace game {
+
+class IInputService;
+
+/// Names the binding that a row edits.
+struct KeyBindingEntry {
+  InputBindingQuery Query;
+  InputActionRef Action;
+  RECORD(Query, Action)
+};
+
+/// Shows the key of an action, and waits for another one when the person asks for that.
+class KeyBindingRow : public Behaviour {
+ public:
+  using Requires = Needs<Text, Animator>;
+
+  // Parameters of the row's animator.
+  static constexpr std::string_view ListeningFlag = "Listening", ConflictFlag = "Conflict", RejectTrigger = "Reject";
+
+  std::vector<KeyBindingEntry> Entries;  // all get the key; the first one is shown
+  Ref<GameObject> Indicator;             // optional; shown while listening or in conflict
+  int Slot = 0;
+  FIELDS(Behaviour, Entries, Indicator, Slot)
+  Ref<Text> Label;
+
+  platform::KeyCode KeyCode() const;  // None also without a binding
+  bool Listening() const { return listening; }
+  bool Conflict() const { return conflict; }
+
+  void Start() override;
+  void Update() override;
+  void RefreshLabel() { SetLabel(KeyCode()); }
+  void SetLabel(platform::KeyCode key);
+  void StartListening();
+  void StopListening();
+  void SetConflict(bool value);
+  void StoreConflict(bool value);  // leaves the indicator as it is
+  void Rebind(platform::KeyCode key);
+  void ClearSlot() { Rebind(platform::KeyCode::None); }
+  void RefreshPanel();
+  void Select();
+  void ResetRejection() { GetAnimator()->ResetTrigger(RejectTrigger); }
+  static bool IsBindable(platform::KeyCode key);
+
+  static inline Injected<IInputService> InputService;
+
+ private:
+  Ref<Animator> GetAnimator() const { return GetComponent<Animator>(); }
+  void ShowIndicator() const;
+  bool listening = false, conflict = false;
+};
+
+/// Marks rows that have the same key.
+class KeyBindingPanel : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> ConflictNotice;  // optional
+  FIELDS(Behaviour, ConflictNotice)
+
+  void OnEnable() override { Refresh(); }
+  void Refresh();
+};
+
+/// To the entity of the screen: all keys go back to what they were at first.
+struct KeyBindingResetEvent : EcsEvent {};
+struct KeyBindingsChangedEvent : EcsEvent {};
+
+}  // namespace game

@@ -1,0 +1,175 @@
+#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/track.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/barrel_pose.h"
+#include "battle/weapons/combat_math.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/hits/hit_list_event.h"
+#include "battle/weapons/hits/impact_event.h"
+#include "battle/weapons/hits/impact_flags.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/weapons/weapon_state.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "services/math/math_util.h"
+#include "services/math/mend_number.h"
+
+namespace game {
+
+REGISTER(ImpactFlags);
+
+namespace {
+
+/// Pushes the bodies that were hit, and the shooter's own.
+class Impact : public CombatMath {
+ public:
+  struct VehicleNode : Node {
+    Has<RigidbodyComponent> Body;
+    Has<TracksComponent> Tracks;
+  };
+  struct StaticBodyNode : Node {
+    Has<RigidbodyComponent> Body;
+    Lacks<TracksComponent> HasNoTracks;
+  };
+  struct RecoilNode : Node {
+    Has<RecoilStrength> Recoil;
+    Has<MuzzlePoints> Muzzles;
+    Has<SceneObjectComponent> Barrel;
+  };
+  struct SingleHitNode : Node {
+    Has<RecoilStrength> IsCharged;
+    Has<LatestTargetResult> Latest;
+    Has<ImpactStrength> Strength;
+    Has<FalloffSettings> Falloff;
+  };
+  Impact() {
+    On<&Impact::ApplyToBody>();
+    On<&Impact::ApplyToStaticBody>();
+    On<&Impact::ApplyRecoil>();
+    On<&Impact::FromSingleHit>();
+    On<&Impact::KeepHit>();
+  }
+
+  void ApplyToBody(ImpactEvent& impact, VehicleNode& vehicle) { Push(impact, vehicle); }
+  void ApplyToStaticBody(ImpactEvent& impact, StaticBodyNode& object) { Push(impact, *object.Body->Rigidbody); }
+
+  void ApplyRecoil(ShotStrengthEvent& shot, RecoilNode& weapon, Joined<VehicleGroupComponent, VehicleNode> shooter) {
+    const BarrelPose barrel(*weapon.Muzzles, *weapon.Barrel);
+    Vector3 force = -barrel.Forward() * weapon.Recoil->Value * ImpactScale * shot.Scale;
+    MendVector("the recoil", force, ImpactEvent::MostForce);
+    PhysicsUtil::AddForceAtPositionSafe(*shooter->Body->Rigidbody, force, barrel.MuzzleCentre());
+    KeepInPlaceWhenAirborne(force, *shooter);
+  }
+
+  void KeepHit(ShotFinishedEvent& event, SingleHitNode& weapon) {
+    const RayTargetingResult* best = event.Data->Best;
+    weapon.Latest->Target.reset();
+    if (best && best->HasTargetHits()) weapon.Latest->Target = SnapshotMapper::Map(*best->TargetHits.front());
+  }
+  void FromSingleHit(ShotStrengthEvent& shot, SingleHitNode& weapon) {
+    const std::optional<HitSnapshot>& hit = weapon.Latest->Target;
+    if (!hit) return;
+    const float factor = SplashFalloff(hit->Distance, *weapon.Falloff);
+    HitImpactEvent impact(hit->Point, ImpactForce(*hit, weapon.Strength->Impulse * shot.Scale, factor), factor);
+    NewEvent(impact).AttachNode(weapon).Attach(hit->Entity).Schedule();
+  }
+
+ private:
+  static void Push(const ImpactEvent& impact, Rigidbody& body) {
+    const Vector3 place = MathUtil::TransformPoint(impact.Point(), body.GetGameObject());
+    PhysicsUtil::AddForceAtPositionSafe(body, impact.Force(), place);
+  }
+  static void Push(const ImpactEvent& impact, VehicleNode& vehicle) {
+    Push(impact, *vehicle.Body->Rigidbody);
+    KeepInPlaceWhenAirborne(impact.Force(), vehicle);
+  }
+  /// A vehicle in the air only spins.
+  static void KeepInPlaceWhenAirborne(const Vector3& force, VehicleNode& vehicle) {
+    auto* flags = vehicle.Entity->TryGetComponentOf<ImpactFlags>();
+    if (flags && flags->NoSpinOnly) return;
+    if (vehicle.Tracks->ContactCount() <= 0) PhysicsUtil::AddForceSafe(*vehicle.Body->Rigidbody, -force);
+  }
+};
+
+/// Turns what a shot hit into pushes, on every machine. Each weapon has one way.
+class HitPushSystem : public CombatMath {
+ public:
+  struct ConstantNode : Node {
+    Has<ImpactStrength> Strength;
+    Lacks<FalloffSettings> HasNoFalloff;
+    Lacks<PierceAttenuation> DoesNotPierce;
+    Lacks<ImpactRange> HasNoRange;
+  };
+  struct FalloffNode : Node {
+    Has<ImpactStrength> Strength;
+    Has<FalloffSettings> Falloff;
+    Lacks<PierceAttenuation> DoesNotPierce;
+    Lacks<ImpactRange> HasNoRange;
+  };
+  struct PierceNode : Node {
+    Has<ImpactStrength> Strength;
+    Has<PierceAttenuation> Attenuation;
+    Lacks<FalloffSettings> HasNoFalloff;
+    Lacks<ImpactRange> HasNoRange;
+  };
+  struct RangeNode : Node {
+    Has<ImpactRange> Strength;
+    Lacks<FalloffSettings> HasNoFalloff;
+    Lacks<PierceAttenuation> DoesNotPierce;
+  };
+  struct OwnNode : Node {
+    Has<DriveInputComponent> Driver;
+  };
+  HitPushSystem() {
+    On<&HitPushSystem::PushConstantly>();
+    On<&HitPushSystem::PushByDistance>();
+    On<&HitPushSystem::PushThroughRow>();
+    On<&HitPushSystem::PushByStrength>();
+  }
+
+  void PushConstantly(HitListEvent& event, ConstantNode& weapon) {
+    for (const HitSnapshot& hit : event.Hits) ApplyImpact(*weapon.Entity, hit, weapon.Strength->Impulse, 1);
+  }
+  void PushByDistance(HitListEvent& event, FalloffNode& weapon, Joined<VehicleGroupComponent, Optional<OwnNode>> own) {
+    if (own && weapon.Entity->HasComponentOf<RecoilStrength>()) return;  // pushes by its charge: FromSingleHit
+    for (const HitSnapshot& hit : event.Hits) {
+      ApplyImpact(*weapon.Entity, hit, weapon.Strength->Impulse, SplashFalloff(hit.Distance, *weapon.Falloff));
+    }
+  }
+  void PushThroughRow(HitListEvent& event, PierceNode& weapon) {
+    ApplySplashImpacts(*weapon.Entity, event.Hits, weapon.Strength->Impulse, weapon.Attenuation->Percent);
+  }
+  void PushByStrength(HitListEvent& event, RangeNode& weapon) {
+    const float impulse = (weapon.Strength->Upper - weapon.Strength->Lower) * event.Factor;
+    for (const HitSnapshot& hit : event.Hits) ApplyImpact(*weapon.Entity, hit, impulse, 1);
+  }
+};
+
+/// Tells everybody what a shot hit.
+class HitListSystem : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<WeaponKindComponent> Kind;
+    Lacks<ProjectileSettings> HitsAtOnce;
+  };
+  HitListSystem() { On<&HitListSystem::ReportHits>(); }
+
+  void ReportHits(ShotFinishedEvent& event, WeaponNode& weapon) {
+    const RayTargetingResult* best = event.Data->Best;
+    if (!best || !best->HasAnyHit()) return;
+    HitListEvent report(SnapshotMapper::MapAll(best->TargetHits), best->StaticHit);
+    // A weapon that is nearly too hot hits less hard.
+    auto* gauge = weapon.Entity->TryGetComponentOf<WeaponGaugeValue>();
+    if (gauge) report.Factor = 1 - gauge->Value;
+    ScheduleEventOnNode(report, weapon);
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, Impact);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, HitPushSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, HitListSystem);
+
+}  // namespace game

@@ -1,0 +1,187 @@
+#include "battle/weapons/hits/vehicle_blast.h"
+
+#include "battle/hud/slots/slot_use.h"
+#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_colliders.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/hits/area_hit.h"
+#include "battle/weapons/hits/impact_event.h"
+#include "battle/weapons/projectiles/projectile_events.h"
+#include "battle/weapons/team_util.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/world/activation.h"
+#include "framework/system.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "platform/graphics/renderer.h"
+#include "services/math/mend_number.h"
+
+namespace game {
+
+REGISTER(BlastSettings);
+REGISTER(BlastEffect);
+REGISTER(VerticalImpulseSettings);
+REGISTER(ImpulseAmount);
+
+void BlastEffect::Place(const Vector3& position) {
+  if (!Effect || Effect->ActiveInHierarchy()) return;
+  PhysicsUtil::SetPositionSafe(*Effect->GetTransform(), position);
+  Effect->SetActive(true);
+}
+
+namespace {
+
+struct VehicleNode : Node {
+  Has<RigidbodyComponent> Body;
+  Has<TargetMarkerComponent> IsTarget;
+
+  void PlaceEffect() const {
+    auto* effect = Entity->TryGetComponentOf<BlastEffect>();
+    if (effect) effect->Place(Body->Transform()->Position());
+  }
+};
+using OwnVehicle = Joined<VehicleGroupComponent, VehicleNode>;
+
+/// The player's key starts the blast of his vehicle.
+class BlastSystem : public EntityLookup {
+ public:
+  struct PushingNode : Node {
+    Has<BlastSettings> Blast;
+    Has<AreaRadius> Area;
+  };
+  struct ReportingNode : Node {
+    Has<BlastSettings> Blast;
+    Lacks<AreaRadius> OnlyReports;
+  };
+  struct TargetNode : Node {
+    Has<TargetMarkerComponent> IsTarget;
+    Has<RigidbodyComponent> Body;
+    Has<BodyCollidersComponent> Colliders;
+    Has<SceneObjectComponent> Model;
+  };
+  struct OwnerNode : Node {
+    Has<TargetMarkerComponent> IsTarget;
+  };
+  BlastSystem() {
+    On<&BlastSystem::StartPush>();
+    On<&BlastSystem::StartReport>();
+    On<&BlastSystem::StartReportOnContact>();
+    On<&BlastSystem::CollectInRange>();
+    OnLate<&BlastSystem::AnswerInRange>();
+    On<&BlastSystem::ReportHits>();
+    On<&BlastSystem::AnswerOwner>();
+  }
+
+  void StartPush(SlotUseRequest&, PushingNode& slot, OwnVehicle vehicle) {
+    vehicle->PlaceEffect();
+    NewEventOfType<BlastNotice>().AttachNode(*vehicle).AttachNode(slot).ScheduleDelayed(DelayOf(*slot.Blast));
+  }
+  void StartReport(SlotUseRequest&, ReportingNode& slot, OwnVehicle vehicle) {
+    vehicle->PlaceEffect();
+    RequestInRange(*slot.Blast).AttachNode(slot).AttachNode(*vehicle).ScheduleDelayed(DelayOf(*slot.Blast));
+  }
+  void StartReportOnContact(ActivationPairSignal&, ReportingNode& slot, OwnVehicle vehicle, VehicleNode& other) {
+    if (other.Entity == vehicle->Entity) return;
+    RequestInRange(*slot.Blast).AttachNode(slot).AttachNode(*vehicle).ScheduleDelayed(DelayOf(*slot.Blast));
+  }
+
+  void CollectInRange(TargetsInRangeRequest& request, VehicleNode& shooter, All<NodeList<TargetNode>> targets) {
+    const Vector3 origin = shooter.Body->Rigidbody->Position();
+    for (TargetNode& target : targets) {
+      if (target.Entity == shooter.Entity) continue;
+      Ref<Renderer> look = target.Model->GameObject->GetComponentInChildren<Renderer>(true);
+      const Ref<BoxCollider>& box = target.Colliders->BoundsCollider;
+      if (!look || !box) continue;
+      const Vector3 aim = target.Body->Rigidbody->Position() + Vector3::Up * look->LocalBounds().Extents.Y;
+      RaycastHit hit;
+      if (box->Raycast({origin, aim - origin}, hit, request.Range)) request.Targets.push_back(target.Entity->Share());
+    }
+  }
+  void AnswerInRange(TargetsInRangeRequest& request, ReportingNode& slot, VehicleNode& vehicle) {
+    ScheduleEventOfTypeOnNode<BlastNotice>(vehicle);
+    TargetsInRangeResult result;
+    result.Targets = request.Targets;
+    ScheduleEventOnNode(result, slot);
+  }
+
+  void ReportHits(TargetsInRangeResult& result, ReportingNode& slot, OwnVehicle vehicle) {
+    ProjectileHitListEvent report;
+    for (const auto& target : result.Targets) {
+      OwnerQuery query;
+      ScheduleEvent(query, *target);
+      if (query.Owner) report.Hits.push_back({.Entity = target, .Owner = query.Owner});
+    }
+    ScheduleEventOfTypeOnNode<VehicleExplodedEvent>(*vehicle);
+    ScheduleEventOnNode(report, slot);
+  }
+  void AnswerOwner(OwnerQuery& query, OwnerNode& target) { query.Owner = target.Entity->Share(); }
+
+ private:
+  KeptEventBuilder RequestInRange(const BlastSettings& blast) {
+    auto request = std::make_shared<TargetsInRangeRequest>();
+    request->Range = blast.Range;
+    return NewEvent(request);
+  }
+  static float DelayOf(const BlastSettings& blast) {
+    return Mathf::Clamp(static_cast<float>(blast.DelayMs) / 1000, 0, 3600);
+  }
+};
+
+/// A vehicle's blast pushes all others away.
+class SelfBlastSystem : public EntityLookup {
+ public:
+  static constexpr float BlastHeight = 0.4f;  // metres above the vehicle's ground point
+
+  struct SourceNode : Node {
+    Has<BlastSettings> Blast;
+    Has<AreaRadius> Area;
+  };
+  SelfBlastSystem() { On<&SelfBlastSystem::Explode>(); }
+
+  void Explode(BlastNotice&, VehicleNode& vehicle, SourceNode& source, All<NodeList<VehicleNode>> others) {
+    const Rigidbody& body = *vehicle.Body->Rigidbody;
+    const Vector3 centre = body.Position() + body.Rotation() * Vector3::Up * BlastHeight;
+    AreaHitRequest request({}, StaticHit{centre, Vector3::Up}, *source.Entity);
+    request.Exclude(*vehicle.Entity);
+    if (!source.Blast->HitsOwnSide) {
+      for (VehicleNode& other : others) {
+        if (vehicle.Entity->IsInSameGroup<TeamGroupComponent>(*other.Entity))
+          request.Excluded.Add(other.Entity->Share());
+      }
+    }
+    ScheduleEventOfTypeOnNode<VehicleExplodedEvent>(vehicle);
+    AreaHitEvent explosion(request);
+    ScheduleEventOnNode(explosion, source);
+  }
+};
+
+/// Makes vehicles jump.
+class VerticalImpulseSystem : public EntityLookup {
+ public:
+  struct AbilityNode : Node {
+    Has<VerticalImpulseSettings> Settings;
+    Has<ImpulseAmount> Amount;
+  };
+  VerticalImpulseSystem() { On<&VerticalImpulseSystem::Lift>(); }
+
+  void Lift(ActionPairSignal&, AbilityNode& ability, OwnVehicle vehicle) {
+    vehicle->PlaceEffect();
+    const VerticalImpulseSettings& settings = *ability.Settings;
+    const Rigidbody& body = *vehicle->Body->Rigidbody;
+    const float impulse = ability.Amount->Value * settings.Force;
+    const float loss = (1 - Physics::Gravity().Magnitude() / 9.8f) * settings.GravityScale * impulse;
+    const float share = settings.ScaleByMass ? body.Mass() / 3000 : 1;
+    const Vector3 up = settings.WorldUp ? Vector3::Up : body.Rotation() * Vector3::Up;
+    ImpactEvent push(body.CenterOfMass(), up * (impulse - loss) * share);
+    ScheduleEventOnNode(push, *vehicle);
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, BlastSystem);
+INSTALL("BattleInstaller.RegisterTemplatedSystems", 4, SelfBlastSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, VerticalImpulseSystem);
+
+}  // namespace game

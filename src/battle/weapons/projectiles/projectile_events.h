@@ -1,0 +1,32 @@
+#pragma once
+
+#include "battle/weapons/hits/hit_snapshot.h"
+#include "battle/weapons/timestamped_event.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+// To a projectile, at these places of its flight.
+
+struct ProjectileSurfaceEvent : EcsEvent {
+  Vector3 Point;
+  FIELDS(EcsEvent, Point)
+};
+struct ProjectileTargetEvent : EcsEvent {
+  Vector3 Point;
+  std::shared_ptr<IEntity> Target;
+  FIELDS(EcsEvent, Point, Target)
+};
+struct ProjectileBounceEvent : EcsEvent {
+  Vector3 Point;
+  FIELDS(EcsEvent, Point)
+};
+
+/// What a projectile or a blast hit.
+struct ProjectileHitListEvent : TimestampedEvent, SharedMarker {
+  std::vector<HitSnapshot> Hits;
+  int WeaponValue = 0;
+  FIELDS(TimestampedEvent, Hits, WeaponValue)
+};
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#include "battle/weapons/targeting/ray_targeting.h"
+#include "battle/weapons/targeting/target_exclusions.h"
+#include "battle/weapons/team_util.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/weapons/weapon_state.h"
+#include "framework/engine/event_scheduler.h"
+#include "framework/system.h"
+#include "model/groups.h"
+#include "services/math/mend_number.h"
+
+namespace game {
+
+namespace {
+
+struct AutoTargetingEvent : EcsEvent {};
+/// The weapon's running search.
+struct AutoTargetingTask : PlainComponent {
+  ScheduledEvent Search;
+};
+
+/// Weapons that aim by themselves lock on to the first enemy that they find.
+class AutoTargeting : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<AutoTargetingSettings> Settings;
+  };
+  struct ExclusionNode : Node {
+    Has<TargetExclusions> Excluded;
+  };
+  struct LockedNode : Node {
+    Has<TargetLock> Lock;
+  };
+  AutoTargeting() {
+    On<&AutoTargeting::StartSearch>();
+    On<&AutoTargeting::EndSearch>();
+    On<&AutoTargeting::Check>();
+    On<&AutoTargeting::ReleaseLostTarget>();
+  }
+
+  void StartSearch(ComponentAddedEvent&, WeaponNode& weapon) {
+    Cancel(*weapon.Entity);
+    MendNumber("Period", weapon.Settings->Period, 0.05f, 3600, 1);
+    ScheduledEvent search =
+        NewEventOfType<AutoTargetingEvent>().AttachNode(weapon).SchedulePeriodic(weapon.Settings->Period);
+    weapon.Entity->AddComponentOf<AutoTargetingTask>([&](auto& task) { task.Search = search; });
+    if (!weapon.Entity->HasComponentOf<RayTargeting>()) {
+      weapon.Entity->AddComponent(std::make_shared<RayTargeting>(*weapon.Entity));
+    }
+  }
+  void EndSearch(ComponentRemovedEvent&, WeaponNode& weapon) { Cancel(*weapon.Entity); }
+
+  void Check(AutoTargetingEvent&, WeaponNode& weapon, Self<Optional<ExclusionNode>> exclusions) {
+    TargetingData& data = TargetingEngine::Pools->TakeData();
+    TargetingRequestEvent request(data);
+    ScheduleEventOnNode(request, weapon);
+    if (!data.Best || !data.Best->HasTargetHits()) return;
+    const TargetHit& hit = *data.Best->TargetHits.front();
+    IEntity& entity = *weapon.Entity;
+    if (entity.IsInSameGroup<VehicleGroupComponent>(*hit.Entity)) return;
+    if (entity.IsInSameGroup<TeamGroupComponent>(*hit.Entity)) return;
+    if (exclusions && exclusions->Excluded->Contains(*hit.Entity)) return;
+    entity.RemoveComponentIfPresent<TargetLock>();
+    entity.AddComponentOf<TargetLock>([&](auto& lock) {
+      lock.Target = hit.Entity;
+      lock.Owner = hit.OwnerEntity;
+    });
+  }
+
+  void ReleaseLostTarget(FrameEvent&, LockedNode& weapon) {
+    const auto& target = weapon.Lock->Target;
+    if (target && target->IsAlive() && target->HasComponentOf<TargetMarkerComponent>()) return;
+    weapon.Entity->RemoveComponentOf<TargetLock>();
+  }
+
+ private:
+  static void Cancel(IEntity& weapon) {
+    auto* task = weapon.TryGetComponentOf<AutoTargetingTask>();
+    if (!task) return;
+    task->Search.Task().Cancel();
+    weapon.RemoveComponentOf<AutoTargetingTask>();
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, AutoTargeting);
+
+}  // namespace game

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "battle/weapons/targeting/targeting_data.h"
+#include "framework/injected.h"
+#include "platform/physics/physics.h"
+#include "services/math/game_layers.h"
+
+namespace game {
+
+/// Decides what the rays of a weapon pass, hit or stop at. Counts within one ray at a time.
+class RayFilter {
+ public:
+  static constexpr float Skin = 0.05f;  // metres behind what it met, where a ray goes on
+
+  explicit RayFilter(IEntity& owner) : Self(owner.Share()) {}
+  virtual ~RayFilter() = default;
+
+  virtual void Begin() { HitCount = 0; }
+  virtual bool StopAtStaticHit() const { return true; }
+  virtual bool IsExcluded(const IEntity& entity) const { return IgnoreSelf && &entity == Self.get(); }
+  virtual bool AcceptTarget(const IEntity& entity);
+  virtual int OnTargetHit(TargetHit& record, const RaycastHit& hit, const Ref<GameObject>& object, const Ray& ray,
+                          float travelled) const;  // the target's place in the row
+  virtual bool StopAtTarget(const IEntity&) const { return true; }
+  virtual Ray PassThrough(const Ray& ray, float distance) const;
+  virtual Ray ContinueAfterStaticHit(const Ray& ray, const Vector3& normal, float distance) const;
+  virtual Ray ContinueAfterTarget(const Ray& ray, const Vector3& normal, float distance) const;
+
+  int HitCount = 0;  // targets that the ray accepted
+  const std::shared_ptr<IEntity> Self;
+  int LayerMask = GameLayerMasks[9];
+  bool IgnoreSelf = true;
+  bool RequireTargetComponent = true;
+};
+
+/// Pierces: the ray goes on behind a target.
+class RayFilterVariant : public RayFilter {
+ public:
+  using RayFilter::RayFilter;
+  bool StopAtTarget(const IEntity&) const override { return false; }
+};
+
+/// Passes everything of the own vehicle, and turns rays back from what they meet.
+class RicochetFilter : public RayFilter {
+ public:
+  RicochetFilter(IEntity& owner, float standOff) : RayFilter(owner), StandOff(standOff) {}
+  bool IsExcluded(const IEntity& entity) const override;
+  Ray ContinueAfterStaticHit(const Ray& ray, const Vector3& normal, float distance) const override;
+  Ray ContinueAfterTarget(const Ray& ray, const Vector3& normal, float distance) const override;
+
+  float StandOff;  // metres before the surface, where a ray turns
+};
+
+/// Follows rays through the world.
+struct TargetingEngine {
+  static constexpr int MaxSegments = 20;  // of one ray
+
+  std::shared_ptr<IEntity> Owner;  // the vehicle that carries the weapon
+
+  /// Adds what the ray meets to its result. A mask of 0 means the filter's.
+  void Trace(RayFilter* filter, float maxDistance, RayTargetingResult& result, int layerMask) const;
+
+  static inline Injected<TargetingPools> Pools;
+};
+
+/// On whatever shoots. All distances in metres; a mask of 0 means the filter's.
+struct RayTargeting : PlainComponent {
+  RayTargeting(IEntity& owner, std::shared_ptr<RayFilter> filter) : Engine{owner.Share()}, Filter(std::move(filter)) {}
+  explicit RayTargeting(IEntity& owner) : RayTargeting(owner, std::make_shared<RayFilter>(owner)) {}
+
+  TargetingEngine Engine;
+  std::shared_ptr<RayFilter> Filter;
+
+  RayTargetingResult& CastRay(const Vector3& origin, const Vector3& direction, float maxDistance, int layerMask = 0);
+  void CastAll(TargetingData& data, int layerMask = 0);
+  void Refill(float maxDistance, RayTargetingResult& result, int layerMask = 0);
+};
+
+/// The same for weapons of kind 4.
+struct AltRayTargeting : RayTargeting {
+  using RayTargeting::RayTargeting;
+};
+
+}  // namespace game

@@ -1,0 +1,107 @@
+#include "battle/weapons/targeting/target_watch.h"
+
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/targeting/ray_targeting.h"
+#include "battle/weapons/weapon_components.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "model/vehicle/model_objects.h"
+#include "services/scene/animator_trigger_pair.h"
+
+namespace game {
+
+REGISTER(WatchTiming);
+REGISTER(AlertCooldown);
+REGISTER(WatcherBody);
+
+namespace {
+
+/// Lets armed objects rise when somebody comes into their line.
+class TargetWatchSystem : public EntityLookup {
+ public:
+  static constexpr float CheckInterval = 1;  // seconds
+
+  struct WeaponNode : Node {
+    Has<WatchTiming> Timing;
+  };
+  struct ModelNode : Node {
+    Has<WatchTiming> Timing;
+    Has<SceneObjectComponent> Model;
+  };
+  struct WatcherNode : Node {
+    Has<WatchTiming> Timing;
+    Has<AnimatorTriggerPair> Triggers;
+  };
+  struct AlertNode : Node {
+    Has<AlertStateA> IsAlert;
+    Has<AlertCooldown> Cooldown;
+  };
+  TargetWatchSystem() {
+    On<&TargetWatchSystem::SetUp>();
+    On<&TargetWatchSystem::SetUpBody>();
+    On<&TargetWatchSystem::CheckLine>();
+    On<&TargetWatchSystem::EndWatch>();
+    On<&TargetWatchSystem::ShootWhenCool>();
+  }
+
+  void SetUp(ComponentAddedEvent&, WeaponNode& weapon) {
+    weapon.Entity->AddComponentIfAbsent<WeaponFlagsComponent>();
+    weapon.Entity->AddComponentIfAbsent<WeaponComponentA>();
+    SetAlert(*weapon.Entity);  // whoever shows the state hears it change
+    SetCalm(*weapon.Entity);
+  }
+
+  void SetUpBody(ComponentAddedEvent&, ModelNode& weapon) {
+    Ref<WatcherBody> body = weapon.Model->GameObject->GetComponentInChildren<WatcherBody>(true);
+    if (!body) return;
+    body->GetComponent<EntityBehaviour>()->AttachEntity(*weapon.Entity);
+    weapon.Entity->RemoveComponentIfPresent<WatcherObject>();
+    weapon.Entity->AddComponentOf<WatcherObject>([&](auto& object) { object.GameObject = body->GetGameObject(); });
+    if (!weapon.Entity->HasComponentOf<RayTargeting>()) {
+      weapon.Entity->AddComponent(std::make_shared<RayTargeting>(*weapon.Entity));
+    }
+  }
+
+  void CheckLine(FrameEvent&, WatcherNode& watcher) {
+    const float now = Time::TimeSinceLevelLoad();
+    if (now - watcher.Timing->LastCheckTime < CheckInterval) return;
+    watcher.Timing->LastCheckTime = now;
+    if (AnyValidTarget(watcher)) {
+      SetAlert(*watcher.Entity);
+      watcher.Triggers->FireB();
+      watcher.Timing->LastAlertTime = Time::Now();
+    } else {
+      SetCalm(*watcher.Entity);
+      watcher.Triggers->FireA();
+    }
+  }
+
+  void EndWatch(ComponentRemovedEvent&, WeaponNode& weapon) { SetCalm(*weapon.Entity); }
+  void ShootWhenCool(ComponentAddedEvent&, AlertNode& weapon) {
+    if (weapon.Cooldown->Value <= 0) ScheduleEventOfTypeOnNode<FireFollowEvent>(weapon);
+  }
+
+ private:
+  bool AnyValidTarget(WatcherNode& watcher) {
+    TargetingData& data = TargetingEngine::Pools->TakeData();
+    TargetingRequestEvent request(data);
+    ScheduleEventOnNode(request, watcher);
+    return std::any_of(data.Results.begin(), data.Results.end(), [](const RayTargetingResult* ray) {
+      return ray->HasTargetHits() && ray->TargetHits.front()->IsValid;
+    });
+  }
+  static void SetAlert(IEntity& weapon) {
+    weapon.AddComponentIfAbsent<AlertStateA>();
+    weapon.AddComponentIfAbsent<AlertStateB>();
+  }
+  static void SetCalm(IEntity& weapon) {
+    weapon.RemoveComponentIfPresent<AlertStateA>();
+    weapon.RemoveComponentIfPresent<AlertStateB>();
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, TargetWatchSystem);
+
+}  // namespace game

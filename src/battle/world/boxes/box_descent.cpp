@@ -1,0 +1,292 @@
+#include "battle/world/boxes/dropped_box.h"
+#include "battle/world/effects/effect_instance.h"
+#include "battle/world/objects/prefab_instance.h"
+#include "content/assets/optional_asset.h"
+#include "framework/system.h"
+#include "platform/graphics/renderer.h"
+#include "platform/physics/physics.h"
+#include "services/boot/engine_state.h"
+#include "services/math/game_layers.h"
+#include "services/math/mend_number.h"
+#include "ui/building/component_util.h"
+
+namespace game {
+
+void BoxDropSettings::Mend() {
+  MendNumber("FallSpeed", FallSpeed, 0.1f, 1000, 5);
+  MendNumber("SpinRate", SpinRate, -3600, 3600, 0);
+  MendNumber("SwingFrequency", SwingFrequency, -100, 100, 0);
+  MendNumber("SwingAmplitude", SwingAmplitude, -90, 90, 0);
+  MendNumber("AlignSpeed", AlignSpeed, 1, 3600, 30);
+}
+
+namespace {
+
+/// Plans and starts the descent of boxes.
+class BoxDropSystem : public EntityLookup {
+ public:
+  struct BoxNode : Node {
+    Has<BoxDropSettings> Settings;
+    Has<BoxPositionComponent> Place;
+    Has<BoxRotationComponent> Heading;
+    Has<PrefabInstanceComponent> Box;
+  };
+  struct PlannedNode : BoxNode {
+    Has<BoxFallState> Fall;
+    Has<BoxDropTimeComponent> Drop;
+  };
+  struct StartNode : PlannedNode {
+    Has<BoxCanopySource> Look;
+  };
+  struct SkippedNode : PlannedNode {
+    Has<DescentSkippedMarker> IsSkipped;
+  };
+  struct CanopyNode : Node {
+    Has<BoxFallState> Fall;
+    Has<CanopyComponent> Hanging;
+  };
+
+  struct EffectSourceNode : Node {
+    Has<PrefabInstanceComponent> Box;
+    Has<BoxEffectSource> Source;
+  };
+  struct EffectNode : Node {
+    Has<BoxEffectComponent> Own;
+    Lacks<DetachedEffectMarker> IsBox;
+  };
+
+  BoxDropSystem() {
+    On<&BoxDropSystem::PrepareDescent>();
+    On<&BoxDropSystem::BeginDescent>();
+    On<&BoxDropSystem::MeasureCanopy>();
+    On<&BoxDropSystem::ReleaseCanopy>();
+    On<&BoxDropSystem::LandWithoutDescent>();
+    On<&BoxDropSystem::SpawnBoxEffect>();
+    On<&BoxDropSystem::ReleaseBoxEffect>();
+    On<&BoxDropSystem::RequestBoxAsset>();
+  }
+
+  void PrepareDescent(ComponentAddedEvent&, BoxNode& box) {
+    box.Settings->Mend();
+    const Vector3& start = box.Place->Position;
+    auto fall = std::make_shared<BoxFallState>();
+    Vector3 size = box.Box->Instance->GetComponent<BoxCollider>()->Size;
+    fall->BoxHeight = size.Y;
+    FindLanding(start, *fall, *box.Heading);
+    ComputeRestPosition(start, *fall);
+    fall->FallDuration = (start.Y - fall->RestPosition.Y) / box.Settings->FallSpeed;
+    if (!(fall->LandingNormal == Vector3::Up)) {
+      fall->TiltDuration = std::acos(fall->LandingNormal.Y) * Mathf::Rad2Deg / box.Settings->AlignSpeed;
+      fall->TiltAxis = Vector3::Cross(Vector3::Up, fall->LandingNormal);
+    }
+    box.Entity->AddComponent(fall);
+  }
+
+  void BeginDescent(ComponentAddedEvent&, StartNode& box) {
+    if (IsCovered(box.Place->Position) || IsDescentComplete(*box.Fall, *box.Drop)) {
+      box.Entity->AddComponentIfAbsent<DescentSkippedMarker>();
+      box.Entity->AddComponentIfAbsent<FallDoneMarker>();
+      box.Entity->AddComponentIfAbsent<DescentStartedMarker>();
+      return;
+    }
+    EffectInstanceRequest request;
+    request.Prefab = box.Look->Canopy;
+    ScheduleEventOnNode(request, box);
+    const Ref<Transform>& canopy = request.Instance;
+    canopy->SetParent(box.Box->Instance->GetTransform());
+    canopy->SetLocalPosition({0, box.Fall->BoxHeight, 0});
+    canopy->SetRotation(Quaternion::Identity);
+    canopy->SetLocalScale(Vector3::One);
+    for (const Ref<Transform>& part : canopy->Children()) part->SetLocalRotation(Quaternion::Identity);
+    Ref<GameObject> object = canopy->GetGameObject();
+    box.Entity->AddComponentOf<CanopyComponent>([&](CanopyComponent& hanging) { hanging.Canopy = object; });
+    EngineState::AttachComponentsInChildren(object, *box.Entity);
+    object->SetActive(true);  // it may be over at once
+    box.Entity->AddComponentIfAbsent<DescentStartedMarker>();
+  }
+
+  void MeasureCanopy(ComponentAddedEvent&, CanopyNode& box) {
+    box.Fall->CanopyHalfHeight = FindInObject<Renderer>(box.Hanging->Canopy)->Bounds().Extents.Y;
+    box.Fall->HangDistance = box.Fall->CanopyHalfHeight + box.Fall->BoxHeight;
+  }
+  void ReleaseCanopy(ComponentRemovedEvent&, CanopyNode& box) { EffectInstances::Release(box.Hanging->Canopy); }
+
+  void SpawnBoxEffect(ComponentAddedEvent&, EffectSourceNode& box) {
+    EffectInstanceRequest request;
+    request.Prefab = AsGameObject(box.Source->Effect);
+    ScheduleEventOnNode(request, box);
+    Ref<Transform> place = request.Instance, original = request.Prefab->GetTransform();
+    place->SetParent(box.Box->Instance->GetTransform(), false);
+    place->SetLocalPosition(original->LocalPosition());  // one that was used lies elsewhere, and has shrunk
+    place->SetLocalRotation(original->LocalRotation());
+    place->SetLocalScale(original->LocalScale());
+    Ref<GameObject> effect = place->GetGameObject();
+    ComponentUtil::GetOrAdd<EffectEntityLink>(effect)->Entity = box.Entity->Share();
+    box.Entity->AddComponentOf<BoxEffectComponent>([&](BoxEffectComponent& own) { own.Effect = effect; });
+    effect->SetActive(true);
+  }
+  void ReleaseBoxEffect(ComponentRemovedEvent&, EffectNode& box) {
+    if (!box.Own->Detached) EffectInstances::Release(box.Own->Effect);
+  }
+
+  void RequestBoxAsset(ComponentAddedEvent&, NodeWith<ModelKeyComponent>& object) {
+    OptionalAsset::Request(*object.Entity, object.Its->Key, ClassOf<PrefabAssetComponent>());
+  }
+
+  void LandWithoutDescent(ComponentAddedEvent&, SkippedNode& box) {
+    RaycastHit hit;
+    if (!GroundRay(box.Place->Position, hit)) return;
+    box.Place->Position = hit.Point;
+    box.Heading->Angles = LandingRotation(hit, box).EulerAngles();
+    ScheduleEventOfTypeOnNode<BoxPoseSignal>(box);
+  }
+
+ private:
+  static bool GroundRay(const Vector3& point, RaycastHit& hit) {
+    return Physics::Raycast(point + Vector3::Up * 0.5f, Vector3::Down, hit, Physics::Endless, GameLayerMasks[0]);
+  }
+  static bool IsCovered(const Vector3& point) {
+    return Physics::Raycast(point, Vector3::Up, Physics::Endless, GameLayerMasks[1]);
+  }
+  static bool IsDescentComplete(const BoxFallState& fall, const BoxDropTimeComponent& drop) {
+    float progress = GameTime::Now().ProgressOver(drop.StartTime + fall.FallDuration, fall.TiltDuration);
+    return std::fabs(progress - 1) < 0.01f;
+  }
+
+  /// The box takes the heading of what it lands on.
+  static void FindLanding(const Vector3& start, BoxFallState& fall, BoxRotationComponent& heading) {
+    RaycastHit hit;
+    if (GroundRay(start, hit) && hit.Normal.Y > 0) {
+      fall.LandingPoint = hit.Point;
+      fall.LandingNormal = hit.Normal;
+      heading.Angles = hit.Transform()->EulerAngles();
+    } else {
+      fall.LandingPoint = start;
+      fall.LandingNormal = Vector3::Up;
+    }
+  }
+
+  /// On a slope the box comes to rest on its edge, further up than where its middle meets the ground; when the ground
+  /// there is higher still, it moves back accordingly.
+  static void ComputeRestPosition(const Vector3& start, BoxFallState& fall) {
+    const Vector3& normal = fall.LandingNormal;
+    Vector3 across = Vector3::Cross(normal, Vector3::Up).Normalized();
+    Vector3 probe = start + Vector3::Cross(across, Vector3::Up) * (fall.BoxHeight * 0.5f);
+    Vector3 uphill = Vector3::Cross(across, normal);
+    float length = fall.BoxHeight * 0.5f / normal.Y;
+    fall.RestPosition = fall.LandingPoint + uphill * length;
+    RaycastHit hit;
+    if (!GroundRay(probe, hit)) return;
+    float low = fall.LandingPoint.Y, high = fall.RestPosition.Y;
+    if (low < hit.Point.Y && hit.Point.Y < high) {
+      fall.RestPosition += uphill * (length * (high - hit.Point.Y) / (high - low));
+    }
+  }
+
+  static Quaternion LandingRotation(const RaycastHit& hit, const SkippedNode& box) {
+    float heading = box.Fall->FallDuration * box.Settings->SpinRate + hit.Transform()->EulerAngles().Y;
+    return Quaternion::FromToRotation(Vector3::Up, hit.Normal) * Quaternion::Euler(0, heading, 0);
+  }
+};
+
+/// Moves boxes while they fall.
+class BoxFallSystem : public EntityLookup {
+ public:
+  struct FallingNode : BoxDropSystem::PlannedNode {
+    Has<DescentStartedMarker> HasStarted;
+    Lacks<FallDoneMarker> Falls;
+  };
+
+  BoxFallSystem() {
+    On<&BoxFallSystem::PlaceAtStart>();
+    On<&BoxFallSystem::Fall>();
+  }
+
+  void PlaceAtStart(ComponentAddedEvent&, FallingNode& box) { MoveBox(box); }
+  void Fall(FrameEvent&, FallingNode& box) { MoveBox(box); }
+
+ private:
+  static void MoveBox(FallingNode& box) {
+    if (!box.Box->Instance) return;
+    const BoxFallState& fall = *box.Fall;
+    const BoxDropSettings& settings = *box.Settings;
+    Transform& transform = *box.Box->Instance->GetTransform();
+    float time = Mathf::Clamp(GameTime::Now() - box.Drop->StartTime, 0, fall.FallDuration);
+    float swing = std::sin((fall.FallDuration - time) * settings.SwingFrequency) * settings.SwingAmplitude;
+    float heading = box.Heading->Angles.Y + time * settings.SpinRate;
+    transform.SetRotation(Quaternion::Euler(swing, heading, transform.EulerAngles().Z));
+
+    Vector3 angles = transform.EulerAngles() * Mathf::Deg2Rad;
+    float offsetX =
+        std::sin(angles.Z) * std::cos(angles.X) - std::cos(angles.Z) * std::sin(angles.Y) * std::sin(angles.X);
+    float offsetZ = -std::cos(angles.Y) * std::sin(angles.X);
+    const Vector3& start = box.Place->Position;
+    transform.SetPosition({start.X + offsetX * fall.HangDistance, start.Y - time * settings.FallSpeed,
+                           start.Z + offsetZ * fall.HangDistance});
+    if (time == fall.FallDuration) CompleteFall(*box.Entity);
+  }
+
+  static void CompleteFall(IEntity& box) {
+    box.RemoveComponentIfPresent<CanopyComponent>();
+    box.AddComponentIfAbsent<BoxWaitingMarker>();
+    box.AddComponentIfAbsent<FallDoneMarker>();
+  }
+};
+
+/// Tilts boxes onto the slope where they have landed.
+class BoxLandingSystem : public EntityLookup {
+ public:
+  struct FallenNode : BoxDropSystem::PlannedNode {
+    Has<FallDoneMarker> HasFallen;
+    Lacks<DescentSkippedMarker> Descended;
+  };
+  struct TiltingNode : FallenNode {
+    Has<LandedMarker> HasLanded;
+    Lacks<TiltDoneMarker> Tilts;
+  };
+  struct TiltedNode : FallenNode {
+    Has<TiltDoneMarker> HasTilted;
+  };
+
+  BoxLandingSystem() {
+    On<&BoxLandingSystem::StartTilt>();
+    On<&BoxLandingSystem::TiltStep>();
+    On<&BoxLandingSystem::SnapToRest>();
+  }
+
+  void StartTilt(ComponentAddedEvent&, FallenNode& box) {
+    const BoxFallState& fall = *box.Fall;
+    box.Entity->AddComponentIfAbsent<LandedMarker>();
+    float progress = GameTime::Now().ProgressOver(box.Drop->StartTime + fall.FallDuration, fall.TiltDuration);
+    if (progress == 1 || fall.LandingNormal == Vector3::Up) box.Entity->AddComponentIfAbsent<TiltDoneMarker>();
+  }
+
+  void TiltStep(FrameEvent&, TiltingNode& box) {
+    const BoxFallState& fall = *box.Fall;
+    if (!box.Box->Instance) return;
+    Transform& transform = *box.Box->Instance->GetTransform();
+    float landed = GameTime::Now() - box.Drop->StartTime - fall.FallDuration;
+    float target = Mathf::Clamp(landed, 0, fall.TiltDuration) * box.Settings->AlignSpeed;  // never beyond the slope
+    float step = target - Vector3::Angle(transform.Up(), Vector3::Up);
+    transform.RotateAround(fall.RestPosition, fall.TiltAxis, step);
+    if (step >= Vector3::Angle(fall.LandingNormal, transform.Up())) box.Entity->AddComponentIfAbsent<TiltDoneMarker>();
+  }
+
+  void SnapToRest(ComponentAddedEvent&, TiltedNode& box) {
+    const BoxFallState& fall = *box.Fall;
+    if (!box.Box->Instance) return;
+    Transform& transform = *box.Box->Instance->GetTransform();
+    transform.RotateAround(fall.RestPosition, fall.TiltAxis, Vector3::Angle(fall.LandingNormal, transform.Up()));
+    Vector3 angles = transform.EulerAngles();
+    angles.Y = box.Heading->Angles.Y + box.Settings->SpinRate * fall.FallDuration;
+    transform.SetEulerAngles(angles);
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, BoxDropSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, BoxFallSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, BoxLandingSystem);
+
+}  // namespace game

@@ -1,0 +1,161 @@
+#include "battle/world/objects/companion.h"
+
+#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/world/combined_parts.h"
+#include "battle/world/objects/keyed_spawning.h"
+#include "battle/world/objects/prefab_instance.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "services/math/mend_number.h"
+
+namespace game {
+
+REGISTER(OwnerReferenceComponent);
+REGISTER(CompanionSettings);
+REGISTER(CompanionTargetComponent);
+
+void CompanionSettings::Mend() {
+  MendVector("the place of a companion", Offset, 1000);
+  MendNumber("MaxPullForce", MaxPullForce, 0, 1000000, 0);
+  MendNumber("PullGain", PullGain, 0, 1000000, 0);
+}
+
+namespace {
+
+/// Makes the bodies of companions, and lets them go when their owners are gone.
+class CompanionSpawnSystem : public EntityLookup {
+ public:
+  struct NewNode : Node {
+    Has<OwnerReferenceComponent> Reference;
+    Lacks<CompanionAnchorComponent> HasNoBody;
+    Lacks<PrefabMissingMarker> CanHaveOne;
+  };
+  struct VariantNode : Node {
+    Has<PrefabVariantComponent> Look;
+  };
+  struct LibraryNode : Node {
+    Has<PrefabLibraryComponent> Library;
+  };
+  struct AnchoredNode : Node {
+    Has<CompanionAnchorComponent> Anchor;
+  };
+  struct ReleasedNode : Node {
+    Has<CompanionReleasedMarker> IsReleased;
+  };
+
+  CompanionSpawnSystem() {
+    On<&CompanionSpawnSystem::SpawnCompanion>();
+    On<&CompanionSpawnSystem::ReleaseWhenOwnerGone>();
+    On<&CompanionSpawnSystem::SendCompanionSignal>();
+    On<&CompanionSpawnSystem::MarkActive>();
+    On<&CompanionSpawnSystem::UnmarkActive>();
+  }
+
+  /// As soon as its owner is there, who may come later.
+  void SpawnCompanion(FrameEvent&, NewNode& companion, Self<Optional<VariantNode>> variant, All<LibraryNode> map) {
+    IEntity& owner = *companion.Reference->OwnerEntity;
+    if (!IsThere(owner)) return;
+    bool isVariant = variant && variant->Look->Variant == PrefabKeys::VariantText;
+    Ref<GameObject> clone = PrefabKeys::Copy(
+        *map->Library, isVariant ? PrefabKeys::CompanionVariant : PrefabKeys::Companion, *companion.Entity);
+    if (!clone) return;
+    Ref<Rigidbody> body = clone->GetComponent<Rigidbody>();
+    companion.Entity->AddComponentOf<RigidbodyComponent>([&](auto& own) { own.Rigidbody = body; });
+    body->GetComponent<EntityBehaviour>()->AttachEntity(*companion.Entity);
+    auto* ownerBody = owner.TryGetComponentOf<RigidbodyComponent>();
+    companion.Entity->AddComponentOf<CompanionAnchorComponent>([&](CompanionAnchorComponent& anchor) {
+      anchor.Owner = owner.Share();
+      if (ownerBody) anchor.OwnerBody = ownerBody->Rigidbody;
+    });
+    companion.Entity->AddComponent(std::make_shared<SpawnedRootComponent>(clone));
+  }
+
+  void ReleaseWhenOwnerGone(FixedUpdateEvent&, AnchoredNode& companion) {
+    if (!IsThere(*companion.Anchor->Owner)) companion.Entity->AddComponentIfAbsent<CompanionReleasedMarker>();
+  }
+
+  void SendCompanionSignal(CompanionLinkedEvent&, AnchoredNode& companion) {
+    ScheduleEventOfTypeOnNode<CompanionReadyEvent>(companion);
+  }
+  void MarkActive(CompanionReadyEvent&, AnchoredNode& companion) {
+    companion.Entity->AddComponentIfAbsent<CompanionActiveMarker>();
+  }
+  void UnmarkActive(ComponentAddedEvent&, ReleasedNode& companion) {
+    companion.Entity->RemoveComponentIfPresent<CompanionActiveMarker>();
+  }
+
+ private:
+  static bool IsThere(const IEntity& owner) { return owner.IsAlive() && owner.HasComponentOf<PartsShownMarker>(); }
+};
+
+/// Lets companions follow their owners by forces.
+class CompanionBodySystem : public EntityLookup {
+ public:
+  struct CompanionNode : Node {
+    Has<CompanionAnchorComponent> Anchor;
+    Has<RigidbodyComponent> Body;
+    Has<CompanionSettings> Settings;
+  };
+
+  CompanionBodySystem() { On<&CompanionBodySystem::Step>(); }
+
+  void Step(FixedUpdateEvent&, CompanionNode& companion) {
+    companion.Settings->Mend();
+    const CompanionAnchorComponent& anchor = *companion.Anchor;
+    Rigidbody& body = *companion.Body->Rigidbody;
+    bool hasOwner = anchor.Owner->IsAlive() && anchor.OwnerBody;
+    if (hasOwner || (!companion.Settings->StopWhenOwnerLost && anchor.OwnerBody)) {
+      PullToAnchor(body, *companion.Settings, anchor);
+    }
+    RightBody(body);
+
+    auto* target = companion.Entity->TryGetComponentOf<CompanionTargetComponent>();
+    auto* targetBody = target && target->Target ? target->Target->TryGetComponentOf<RigidbodyComponent>() : nullptr;
+    constexpr Vector3 rise{0, 0.5f, 0};
+    if (targetBody) {
+      TurnToward(body, (targetBody->Rigidbody->Position() + rise - body.Position()).Normalized());
+    } else if (hasOwner) {
+      TurnToward(body, (anchor.OwnerBody->GetTransform()->Forward() - rise).Normalized());
+    }
+  }
+
+ private:
+  static void PullToAnchor(Rigidbody& body, const CompanionSettings& settings, const CompanionAnchorComponent& anchor) {
+    Vector3 way = anchor.OwnerBody->GetTransform()->Position() + settings.Offset - body.Position();
+    float distance = way.Magnitude();
+    if (distance <= 1) return;
+    float force = Mathf::Clamp(distance * settings.PullGain, 0, settings.MaxPullForce);
+    PhysicsUtil::AddForceSafe(body, way / distance * force);
+  }
+
+  /// Turns the body back as far as the axis points downward.
+  static bool TryRightAxis(Rigidbody& body, const Vector3& axis, const Vector3& torque) {
+    float down = -Vector3::Dot(Vector3::Up, axis);
+    if (down <= 0) return false;
+    PhysicsUtil::AddRelativeTorqueSafe(body, torque * down);
+    return true;
+  }
+  static void RightBody(Rigidbody& body) {
+    Vector3 right = body.GetTransform()->Right(), forward = body.GetTransform()->Forward();
+    float roll = 5 * body.Mass(), pitch = 3 * body.Mass();
+    if (!TryRightAxis(body, right, {0, 0, roll})) TryRightAxis(body, -right, {0, 0, -roll});
+    if (!TryRightAxis(body, forward, {-pitch, 0, 0})) TryRightAxis(body, -forward, {pitch, 0, 0});
+  }
+
+  static void TurnToward(Rigidbody& body, const Vector3& direction) {
+    Ref<Transform> transform = body.GetTransform();
+    float strength = 4 * body.Mass() * (1.5f - Vector3::Dot(transform->Forward(), direction));
+    float yaw = Vector3::Dot(transform->Right(), direction) >= 0 ? strength : -strength;
+    PhysicsUtil::AddTorqueSafe(body, {0, yaw, 0});
+    float pitch = Vector3::Dot(-transform->Up(), direction) >= 0 ? strength : -strength;
+    body.AddRelativeTorque({Mathf::Clamp(pitch, -2, 4), 0, 0});
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterWorldSystems", 500, CompanionSpawnSystem);
+INSTALL("BattleInstaller.RegisterWorldSystems", 500, CompanionBodySystem);
+
+}  // namespace game

@@ -1,0 +1,259 @@
+#include "battle/world/objects/ground_object.h"
+
+#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/entity_link.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/hits/hit_list_event.h"
+#include "battle/weapons/projectiles/projectile_events.h"
+#include "battle/weapons/team_util.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/combined_parts.h"
+#include "battle/world/objects/deploy_placement.h"
+#include "battle/world/objects/keyed_spawning.h"
+#include "battle/world/objects/prefab_instance.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "model/battle/team.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/shader.h"
+#include "services/math/game_layers.h"
+
+namespace game {
+
+static PropertyId SlotProperty(const char* prefix, int slot) { return PropertyId(prefix + std::to_string(slot)); }
+PropertyId ImpactRipple::RippleProperty(int slot) { return SlotProperty("_Ripple", slot); }
+PropertyId ImpactRipple::CentreProperty(int slot) { return SlotProperty("_RippleCentre", slot); }
+PropertyId ImpactRipple::StrengthProperty(int slot) { return SlotProperty("_RippleStrength", slot); }
+
+void ImpactRipple::AddImpact(const Vector3& position) {
+  Coroutine& slot = Slots[NextSlot];
+  if (!slot.IsDone()) StopCoroutine(slot);
+  slot = StartCoroutine(Ripple(NextSlot, position));
+  NextSlot = (NextSlot + 1) % SlotCount;
+}
+
+Routine ImpactRipple::Ripple(int slot, Vector3 position) {
+  for (float total = 0; total <= RippleExtent; total += RippleExtent / RippleSteps) {
+    RippleMaterial->SetFloat(RippleProperty(slot), total);
+    RippleMaterial->SetVector(CentreProperty(slot), position);
+    co_await NextFrame();
+  }
+  Slots[slot] = {};
+}
+
+void ImpactRipple::ResetSlots() {
+  RippleMaterial = Renderer->Material();
+  for (int slot = 0; slot < SlotCount; ++slot) RippleMaterial->SetFloat(StrengthProperty(slot), 0.3f);
+  NextSlot = 0;
+}
+
+void GroundObject::Awake() {
+  Animator = GetComponent<platform::Animator>();
+  Ripple->ResetSlots();
+}
+
+void GroundObject::Activate() {
+  Ref<Material> material = SurfaceRenderer->Material();
+  material->SetFloat(ValueProperty(), 0);
+  if (Ref<Camera> camera = MainCamera()) {
+    material->Shader()->MaximumLod = camera->DepthTextureMode != DepthTexture::None ? 300 : 150;
+  }
+  Animator->SetTrigger(ShowTrigger);
+  ColliderA->Enabled = ColliderB->Enabled = true;
+}
+void GroundObject::Deactivate() {
+  Animator->SetTrigger(HideTrigger);
+  ColliderA->Enabled = ColliderB->Enabled = false;
+}
+
+void GroundObject::PlayEffectAt(const Vector3& position, bool playSound) {
+  Ripple->AddImpact(position);
+  if (playSound) PlaySoundAt(position);
+}
+void GroundObject::PlaySoundAt(const Vector3& position) {
+  if (HitClips.empty()) return;
+  constexpr float afterglow = 0.3f;  // seconds
+  Ref<AudioSource> source = Object::Instantiate(SoundPrefab);
+  source->Clip = At(HitClips, Random::Range(0, static_cast<int>(HitClips.size())));
+  source->GetTransform()->SetPose(position, Quaternion::Identity);
+  source->Play();
+  Object::Destroy(source->GetGameObject(), source->Clip->Length + afterglow);
+}
+
+void GroundObject::SwapToAlternateMaterial() {
+  SurfaceRenderer->SetMaterial(AlternateMaterial);
+  Ripple->ResetSlots();
+}
+void GroundObject::ApplyMaterialValue() { SurfaceRenderer->Material()->SetFloat(ValueProperty(), MaterialValue); }
+void GroundObject::SetLayer(int layer) {
+  GetGameObject()->Layer = ColliderA->GetGameObject()->Layer = ColliderB->GetGameObject()->Layer = layer;
+}
+void GroundObject::DestroySelf() { Object::Destroy(GetGameObject()); }
+Ref<Camera> GroundObject::MainCamera() {
+  if (!CachedCamera) CachedCamera = Camera::Main();
+  return CachedCamera;
+}
+PropertyId GroundObject::ValueProperty() { return "_Value"; }
+
+namespace {
+
+/// Puts surfaces on the battlefield and lets shots ripple them.
+class GroundObjectSystem : public EntityLookup {
+ public:
+  struct NewNode : Node {
+    Has<DeployedObjectComponent> IsDeployed;
+    Lacks<PlacementPoseComponent> HasNoPlace;
+  };
+  struct OwnerNode : Node {
+    Has<SceneObjectComponent> Model;
+    Has<PartsShownMarker> IsThere;
+  };
+  struct PlacedNode : Node {
+    Has<TeamComponent> Side;
+    Has<PlacementPoseComponent> Placement;
+    Lacks<PrefabMissingMarker> CanStand;
+  };
+  struct LibraryNode : Node {
+    Has<PrefabLibraryComponent> Library;
+  };
+  struct SurfaceNode : Node {
+    Has<PlacementPoseComponent> Placement;
+    Has<SpawnedRootComponent> Spawned;
+
+    GroundObject& Surface() const { return *Spawned->Root->GetComponent<GroundObject>(); }
+  };
+  struct SidedNode : SurfaceNode {
+    Has<TeamGroupComponent> Side;
+  };
+  struct OwnedNode : SurfaceNode {
+    Has<PlayerGroupComponent> Player;
+    Lacks<TeamGroupComponent> HasNoSide;
+  };
+  struct SideMarkedNode : SurfaceNode {
+    Has<DeployedSideComponent> Look;
+  };
+  struct PersonNode : Node {
+    Has<DriveInputComponent> Driver;
+  };
+  struct WeaponNode : Node {
+    Has<WeaponKindComponent> Weapon;
+  };
+  struct AimingNode : WeaponNode {
+    Has<CurrentTarget> Target;
+  };
+  using Surfaces = All<NodeList<SurfaceNode>>;
+
+  GroundObjectSystem() {
+    On<&GroundObjectSystem::PlaceAhead>();
+    On<&GroundObjectSystem::SpawnGroundObject>();
+    On<&GroundObjectSystem::SwapUnlessSameGroup>();
+    On<&GroundObjectSystem::SwapUnlessSameTeam>();
+    On<&GroundObjectSystem::SwapForNewPerson>();
+    On<&GroundObjectSystem::SwapForSideOne>();
+    On<&GroundObjectSystem::Deactivate>();
+    On<&GroundObjectSystem::ImpactFromHitEvent>();
+    On<&GroundObjectSystem::ImpactFromEvent>();
+    On<&GroundObjectSystem::ImpactFromBounce>();
+    On<&GroundObjectSystem::QuietImpactFromNode>();
+  }
+
+  /// As soon as its owner stands on his own place, who may come later.
+  void PlaceAhead(FrameEvent&, NewNode& object, Joined<VehicleGroupComponent, OwnerNode> owner) {
+    object.Entity->AddComponent(DeployPlacement::ComputePose(*owner->Model->GameObject->GetTransform()));
+  }
+
+  void SpawnGroundObject(ComponentAddedEvent&, PlacedNode& object, All<LibraryNode> map) {
+    Ref<GameObject> clone = PrefabKeys::Copy(*map->Library, PrefabKeys::GroundObject, *object.Entity);
+    if (!clone) return;
+    PhysicsUtil::SetPositionSafe(*clone->GetTransform(), object.Placement->Pose.Position);
+    PhysicsUtil::SetRotationSafe(*clone->GetTransform(), object.Placement->Pose.Orientation);
+    clone->GetComponent<EntityBehaviour>()->AttachEntity(*object.Entity);
+    clone->SetActive(true);
+    Ref<GroundObject> surface = clone->GetComponent<GroundObject>();
+    surface->Activate();
+    surface->SetLayer(GameLayers[16]);
+    object.Entity->AddComponent(std::make_shared<SpawnedRootComponent>(clone));
+    clone->AddComponent<Rigidbody>()->IsKinematic = true;
+    Ref<EntityLink> link = clone->AddComponent<EntityLink>();
+    link->Team = object.Side->Team;
+    link->Bind(*object.Entity);
+  }
+
+  // Others see it in another colour than its own side.
+  void SwapUnlessSameTeam(ComponentAddedEvent&, SidedNode& object, All<PersonNode> person) {
+    SwapUnlessSame<TeamGroupComponent>(object, *person);
+  }
+  void SwapUnlessSameGroup(ComponentAddedEvent&, OwnedNode& object, All<PersonNode> person) {
+    SwapUnlessSame<PlayerGroupComponent>(object, *person);
+  }
+  void SwapForNewPerson(ComponentAddedEvent&, PersonNode& person, All<NodeList<SidedNode>> sided,
+                        All<NodeList<OwnedNode>> owned) {
+    for (SidedNode& object : sided) SwapUnlessSame<TeamGroupComponent>(object, person);
+    for (OwnedNode& object : owned) SwapUnlessSame<PlayerGroupComponent>(object, person);
+  }
+  void SwapForSideOne(ComponentAddedEvent&, SideMarkedNode& object) {
+    if (object.Look->Side == 1) object.Surface().SwapToAlternateMaterial();
+  }
+  void Deactivate(ComponentRemovedEvent&, PlacedNode& object, Self<SurfaceNode> surface) {
+    if (surface->Spawned->Root) surface->Surface().Deactivate();
+  }
+
+  void ImpactFromHitEvent(HitListEvent& event, WeaponNode&, Surfaces surfaces) {
+    if (event.Surface) ImpactNearby(surfaces, event.Surface->Point, true);
+  }
+  void ImpactFromEvent(ProjectileSurfaceEvent& event, Node&, Surfaces surfaces) {
+    ImpactNearby(surfaces, event.Point, true);
+  }
+  void ImpactFromBounce(ProjectileBounceEvent& event, Node&, Surfaces surfaces) {
+    ImpactNearby(surfaces, event.Point, true);
+  }
+  void QuietImpactFromNode(FireSustainEvent&, AimingNode& weapon, Surfaces surfaces) {
+    if (weapon.Target->Surface) ImpactNearby(surfaces, weapon.Target->Surface->Point, false);
+  }
+
+ private:
+  template <class G>
+  static void SwapUnlessSame(SurfaceNode& object, const PersonNode& person) {
+    if (!TeamUtil::InSameGroup<G>(*person.Entity, *object.Entity)) object.Surface().SwapToAlternateMaterial();
+  }
+  static void ImpactNearby(const Surfaces& surfaces, const Vector3& position, bool playSound) {
+    for (SurfaceNode& node : surfaces) {
+      if (!node.Spawned->Root) continue;
+      GroundObject& surface = node.Surface();
+      Vector3 nearest = surface.ColliderA->ClosestPointOnBounds(position);
+      if (Vector3::Distance(position, nearest) < 0.1f) surface.PlayEffectAt(position, playSound);
+    }
+  }
+};
+
+/// Tells bodies that they touch the ground.
+class GroundContactSystem : public EntityLookup {
+ public:
+  struct BodyNode : Node {
+    Has<RigidbodyComponent> Body;
+    Has<GroundContactWatch> Watches;
+  };
+  GroundContactSystem() { On<&GroundContactSystem::CheckContact>(); }
+  void CheckContact(AfterFixedStepEvent&, BodyNode& node) {
+    constexpr float length = 0.02f;
+    if (Physics::Raycast(node.Body->Rigidbody->Position(), Vector3::Down, length, GameLayerMasks[3])) {
+      ScheduleEventOfTypeOnNode<GroundContactEvent>(node);
+    }
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, GroundObjectSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, GroundContactSystem);
+
+REGISTER(TeamComponent);
+REGISTER(DeployedObjectComponent);
+REGISTER(DeployedSideComponent);
+REGISTER(GroundContactWatch);
+
+}  // namespace game

@@ -1,0 +1,80 @@
+#include "battle/vehicle/physics_util.h"
+#include "battle/world/activation.h"
+#include "battle/world/contact_relay.h"
+#include "battle/world/objects/ground_point.h"
+#include "battle/world/objects/prefab_instance.h"
+#include "framework/system.h"
+#include "model/groups.h"
+#include "services/math/mend_number.h"
+
+namespace game {
+
+REGISTER(ObjectPositionComponent);
+REGISTER(ObjectRadiusComponent);
+
+namespace {
+
+/// Puts battle objects on the ground, and shows how far they reach.
+class GroundPlacementSystem : public EntityLookup {
+ public:
+  struct PlaceNode : Node {
+    Has<ObjectPositionComponent> Place;
+    Has<SpawnedRootComponent> Spawned;
+  };
+  struct AreaNode : Node {
+    Has<ObjectRadiusComponent> Area;
+    Lacks<ObjectPositionComponent> BelongsToAnother;
+  };
+  struct GroundedNode : PlaceNode {
+    Has<GroundPointComponent> Ground;
+  };
+  struct GroundedAreaNode : Node {
+    Has<ObjectRadiusComponent> Area;
+    Has<SpawnedRootComponent> Spawned;
+    Has<GroundPointComponent> Ground;
+  };
+
+  GroundPlacementSystem() {
+    On<&GroundPlacementSystem::BroadcastPosition>();
+    On<&GroundPlacementSystem::PlaceOnGround>();
+    On<&GroundPlacementSystem::ScaleToRadius>();
+    On<&GroundPlacementSystem::SendActivationSignal>();
+  }
+
+  void BroadcastPosition(ComponentAddedEvent&, PlaceNode& object) {
+    MendVector("the place of a battle object", object.Place->Position, 100000);
+    GroundPointRequest request(object.Place->Position);
+    auto areas = GroupNodesOfType<VehicleGroupComponent, AreaNode>(*object.Entity);
+    NewEvent(request).AttachNode(object).AttachNodes(areas).Schedule();
+  }
+
+  void PlaceOnGround(ComponentAddedEvent&, GroundedNode& object) {
+    Transform& transform = *object.Spawned->Root->GetTransform();
+    const GroundPointComponent& ground = *object.Ground;
+    PhysicsUtil::SetPositionSafe(transform, ground.HasHit ? ground.Hit.Point : object.Place->Position);
+    if (!ground.HasHit) return;
+    PhysicsUtil::SetRotationSafe(transform, Quaternion::FromToRotation(Vector3::Up, ground.Hit.Normal));
+  }
+
+  void ScaleToRadius(ComponentAddedEvent&, GroundedAreaNode& object) {
+    MendNumber("the radius of a battle object", object.Area->Radius, 0, 1000, 0);
+    Ref<AreaMarker> marker = object.Spawned->Root->GetComponentInChildren<AreaMarker>();
+    if (!marker) return;  // it does not show how far it reaches
+    Ref<Transform> visual = marker->GetComponent<AreaMarkerVisual>()->GetTransform();
+    float scale = (object.Area->Radius + 0.5f) * 2;
+    Vector3 old = visual->LocalScale();
+    visual->SetLocalScale({scale * old.X, old.Y, scale * old.X});
+    marker->GetGameObject()->AddComponent<AreaMarkerLink>()->Entity = object.Entity->Share();
+  }
+
+  /// Somebody has run into it.
+  void SendActivationSignal(AbilityContactEvent&, PlaceNode& object) {
+    ScheduleEventOfTypeOnNode<ActivationSignal>(object);
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterWorldSystems", 500, GroundPlacementSystem);
+
+}  // namespace game

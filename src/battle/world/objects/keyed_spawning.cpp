@@ -1,0 +1,106 @@
+#include "battle/world/objects/keyed_spawning.h"
+
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/weapons/hits/synthetic_hit.h"
+#include "battle/world/activation.h"
+#include "battle/world/objects/ground_point.h"
+#include "battle/world/objects/prefab_instance.h"
+#include "framework/needs/log.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "model/groups.h"
+#include "services/math/game_layers.h"
+
+namespace game {
+
+REGISTER(PrefabKeyComponent);
+REGISTER(PrefabVariantComponent);
+REGISTER(PrefabStyleComponent);
+
+Ref<GameObject> PrefabKeys::Copy(const PrefabLibraryComponent& library, std::string_view key, IEntity& entity) {
+  auto* prefab = library.Prefabs.Find(key);
+  if (!prefab || !*prefab) {
+    Log::LoggerOf<PrefabKeys>().Format(LogLevel::Warn, "The map has no {0} for {1}", key, entity);
+    entity.AddComponentIfAbsent<PrefabMissingMarker>();
+    return {};
+  }
+  Ref<GameObject> copy = Object::Instantiate(*prefab);
+  copy->SetActive(true);
+  return copy;
+}
+
+namespace {
+
+/// Makes the battle objects that only name their prefab, finds the ground below them, and lets them go off.
+class BattleObjectSystem : public EntityLookup {
+ public:
+  static constexpr float GroundRayLength = 10000;
+
+  struct NewNode : Node {
+    Has<PrefabKeyComponent> Prefab;
+    Lacks<SpawnedRootComponent> HasNoObject;
+    Lacks<PrefabMissingMarker> CanHaveOne;
+  };
+  struct StyleNode : Node {
+    Has<PrefabStyleComponent> Look;
+  };
+  struct VariantNode : Node {
+    Has<PrefabVariantComponent> Look;
+  };
+  struct LibraryNode : Node {
+    Has<PrefabLibraryComponent> Library;
+  };
+  struct ObjectNode : Node {
+    Has<SpawnedRootComponent> Spawned;
+    Has<PrefabKeyComponent> Prefab;
+  };
+  struct OwnerNode : Node {
+    Has<BodyObjectComponent> Body;
+  };
+
+  BattleObjectSystem() {
+    On<&BattleObjectSystem::SpawnByKey>();
+    On<&BattleObjectSystem::CastGroundPoint>();
+    On<&BattleObjectSystem::HitAtObject>();
+  }
+
+  /// In the next frame: by then all that the server says of the object has arrived, in whatever order.
+  void SpawnByKey(FrameEvent&, NewNode& node, Self<Optional<StyleNode>> style, Self<Optional<VariantNode>> variant,
+                  All<LibraryNode> map) {
+    std::string key = node.Prefab->Key;
+    if (variant) key = RemapKeyForVariant(key, variant->Look->Variant);
+    if (style) key = RemapKeyForStyle(key, style->Look->Style);
+    Ref<GameObject> clone = PrefabKeys::Copy(*map->Library, key, *node.Entity);
+    if (!clone) return;
+    node.Entity->AddComponent(std::make_shared<SpawnedRootComponent>(clone));
+    clone->GetComponent<EntityBehaviour>()->AttachEntity(*node.Entity);
+  }
+
+  void CastGroundPoint(GroundPointRequest& request, Node& node) {
+    if (node.Entity->HasComponentOf<GroundPointComponent>()) return;
+    node.Entity->AddComponentOf<GroundPointComponent>([&](GroundPointComponent& ground) {
+      ground.HasHit = Physics::Raycast(request.Position + Vector3::Up * 3, Vector3::Down, ground.Hit, GroundRayLength,
+                                       GameLayerMasks[0]);
+    });
+  }
+
+  void HitAtObject(ActivationSignal&, ObjectNode& object, Joined<VehicleGroupComponent, OwnerNode> owner) {
+    SyntheticHitDispatch::HitAtPoint(*object.Entity, *owner->Entity, object.Spawned->Root->GetTransform()->Position());
+  }
+
+ private:
+  static std::string RemapKeyForVariant(const std::string& key, std::string_view variant) {
+    if (key == PrefabKeys::Mine && variant == PrefabKeys::VariantText) return std::string(PrefabKeys::MineVariant);
+    if (key == PrefabKeys::Beacon && variant == PrefabKeys::VariantText) return std::string(PrefabKeys::BeaconVariant);
+    return key;
+  }
+  static std::string RemapKeyForStyle(const std::string& key, const PrefabStyle& style) {
+    return key == PrefabKeys::Mine && style.Name == PrefabKeys::StyleText ? std::string(PrefabKeys::MineStyle) : key;
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterWorldSystems", 500, BattleObjectSystem);
+
+}  // namespace game

@@ -1,8 +1,0 @@
-#include "battle/world/shown_vehicle.h"
-
-namespace game {
-
-REGISTER(PreviewItemComponent);
-REGISTER(ItemIconPrefab);
-
-}  // namespace game

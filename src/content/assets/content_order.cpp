@@ -1,0 +1,37 @@
+#include "content/assets/content_order.h"
+
+#include "content/assets/asset_request.h"
+#include "content/assets/scene_set_loader.h"
+#include "services/boot/template_registration.h"
+
+namespace game {
+
+void TemplateRegistrationModule::Initialize() { Installers::Run("TemplateRegistrationModule", *EngineService); }
+
+REGISTER(ContentNamesComponent);
+
+ContentLoadOrderSystem::ContentLoadOrderSystem() { On<&ContentLoadOrderSystem::OnNode>(); }
+INSTALL("StartupServicesStep.RegisterSystems", 500, ContentLoadOrderSystem);
+
+void ContentLoadOrderSystem::OnNode(ComponentAddedEvent&, ContentNode& node) {
+  node.Entity->AddComponentIfAbsent<LoadNowComponent>();  // before the options, which start the request
+  node.Entity->AddComponentOf<AssetLoadOptions>([](AssetLoadOptions& options) {
+    options.Priority = 100;
+    options.CachePolicy = 2;
+  });
+}
+
+void ContentLoadOrderSystem::NotifyComponents(const Ref<GameObject>& object) {
+  for (const Ref<IContentObserver>& observer : object->GetComponentsInChildren<IContentObserver>(true)) {
+    if (observer) observer->OnContentOrdered();
+  }
+}
+
+EntityMarkerSystem::EntityMarkerSystem() { On<&EntityMarkerSystem::OnNode>(); }
+INSTALL("StartupServicesStep.RegisterSystems", 500, EntityMarkerSystem);
+
+void EntityMarkerSystem::OnNode(ComponentAddedEvent&, RequestNode& node) {
+  node.Entity->AddComponentOf<LocalOnlyComponent>();
+}
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#include "content/assets/scene_set_loader.h"
+
+#include "services/scene/scene_object_util.h"
+
+namespace game {
+namespace {
+
+struct LoadedSetNode : Node {
+  Has<SceneSetRequestTag> Tag;
+  Has<LoadedAssetComponent> Content;
+};
+
+}  // namespace
+
+void SceneSetLoader::Request() {
+  Started = true;
+  if (Target) Target->SetActive(true);
+  IEntity& request = EngineService->GetEngine().CreateEntity("scene set request");
+  request.AddComponentOf<AssetRequestComponent>([&](auto& component) { component.Reference = Content; });
+  request.AddComponentOf<AssetLoadOptions>();
+  request.AddComponentOf<SceneSetRequestTag>([&](auto& component) { component.Text = Identity(); });
+}
+
+void SceneSetLoader::Update() {
+  if (Done) {
+    SetEnabled(false);
+    Log::LoggerOf<SceneSetLoader>().Info("the scene set is loaded");
+    return Complete();
+  }
+  if (!Started) return;
+  const Ref<Object> asset = FindLoadedAsset();
+  if (!asset) return;
+  auto* set = dynamic_cast<SceneSetAsset*>(asset.Pointer());
+  if (!set) {
+    SetEnabled(false);
+    return Log::LoggerOf<SceneSetLoader>().Error(asset->ToText() + " is no scene set");
+  }
+
+  Log::LoggerOf<SceneSetLoader>().Info("loads the scenes of a set");
+  Done = true;
+  for (const SceneSetEntry& entry : set->Entries) {
+    if (!entry.Enabled) continue;
+    Log::LoggerOf<SceneSetLoader>().Info(FormatText("scene of the set: {0}", entry.SceneName));
+    SceneObjectUtil::LoadSceneLogged(entry.Context, entry.SceneName, true);
+  }
+}
+
+Ref<Object> SceneSetLoader::FindLoadedAsset() const {
+  const std::string identity = Identity();
+  for (LoadedSetNode& node : EngineService->GetEngine().NodesOfType<LoadedSetNode>()) {
+    if (node.Tag->Text == identity) return node.Content->Asset;
+  }
+  return {};
+}
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#include "content/bundles/bundle_packer.h"
+
+#include "platform/core/bundle_data.h"
+#include "platform/core/checksum.h"
+#include "platform/machine/files.h"
+
+namespace game {
+namespace {
+
+std::string PackWord(const std::filesystem::path& folder, const std::string& word) {
+  return !word.empty() && File::Exists(folder / word) ? BundleData::Write(File::ReadAllBytes(folder / word)) : word;
+}
+
+/// The argument of an asset, or each of its words, may name a file.
+std::string PackArgument(const std::filesystem::path& folder, const std::string& argument) {
+  if (File::Exists(folder / argument)) return PackWord(folder, argument);
+  std::string packed;
+  for (std::size_t start = 0; start < argument.size();) {
+    std::size_t end = std::min(argument.find(' ', start), argument.size());
+    packed += PackWord(folder, argument.substr(start, end - start)) + (end < argument.size() ? " " : "");
+    start = end + 1;
+  }
+  return packed;
+}
+
+std::uint64_t Fingerprint(std::string_view text, std::uint64_t hash) {  // FNV-1a
+  for (unsigned char c : text) hash = (hash ^ c) * 0x100000001B3;
+  return hash;
+}
+
+}  // namespace
+
+void BundlePacker::Add(const Path& folder) {
+  const std::string name = folder.filename().string();
+  BundleEntry& bundle = Catalog.AddBundle(name);
+  std::string packed;
+  bool hasScenes = false;
+  for (const std::string& full : File::ReadAllLines(folder / SourceFile)) {
+    const std::string line = Trim(full);
+    if (line.empty() || line[0] == '#') continue;
+    const std::string rest = Trim(line.substr(std::min(line.find(' '), line.size())));
+    if (line.starts_with("needs ")) {
+      needs.emplace_back(name, rest);
+    } else if (line.starts_with("scene ")) {
+      hasScenes = true;
+      Catalog.AddAsset(name, rest, rest, "");
+      packed += line + "\n";
+    } else if (line.starts_with("asset ")) {
+      const std::string path = Trim(rest.substr(0, rest.find(',')));
+      Catalog.AddAsset(name, path, path, Path(path).extension().string());
+      std::size_t argument = 0;  // behind the third comma
+      for (int i = 0; i < 3 && argument != line.npos; ++i) argument = line.find(',', argument ? argument + 1 : 0);
+      packed += argument == line.npos
+                    ? line
+                    : line.substr(0, argument + 1) + " " + PackArgument(folder, Trim(line.substr(argument + 1)));
+      packed += "\n";
+    } else {
+      throw FormatError(FormatText("{0}: neither an asset nor a scene nor a bundle that is needed: {1}", name, line));
+    }
+  }
+  if (hasScenes && packed.find("asset ") != packed.npos)
+    throw FormatError("scenes need a bundle of their own: " + name);
+  bundle.Crc = Crc32(std::span(reinterpret_cast<const std::uint8_t*>(packed.data()), packed.size()));
+  bundle.Size = static_cast<std::int32_t>(packed.size());
+  bundle.SetVersionHash({Fingerprint(packed, 0xCBF29CE484222325), Fingerprint(packed, 0x84222325CBF29CE4)});
+  files[bundle.FileName()] = std::move(packed);
+}
+
+void BundlePacker::AddAll(const Path& folder) {
+  for (const Path& bundle : Directory::Folders(folder)) Add(bundle);
+}
+
+void BundlePacker::Write(const Path& bundleFolder, const Path& catalogueFile) {
+  for (auto& [bundle, needed] : std::exchange(needs, {})) {
+    if (!Catalog.FindBundle(needed)) throw FormatError(FormatText("{0} needs {1}, which is not there", bundle, needed));
+    Catalog.AddDependency(bundle, needed);
+  }
+  Directory::Create(bundleFolder);
+  for (const Path& old : Directory::Files(bundleFolder)) {
+    if (!files.contains(old.filename().string())) File::Delete(old);
+  }
+  for (auto& [name, text] : files) {
+    if (!File::Exists(bundleFolder / name)) File::WriteAllText(bundleFolder / name, text);
+  }
+  File::WriteAllText(catalogueFile, Catalog.ToJson());
+}
+
+}  // namespace game

@@ -1,0 +1,135 @@
+#include "content/bundles/bundle_task.h"
+
+#include "content/bundles/bundle_cache.h"
+#include "content/bundles/bundle_urls.h"
+#include "framework/needs/log.h"
+#include "net/downloads/resumable_file_download.h"
+#include "platform/core/assets.h"
+#include "platform/machine/files.h"
+
+namespace game {
+namespace {
+
+ILog& Logger() { return Log::LoggerOf<BundleTask>(); }
+
+}  // namespace
+
+BundleTask::BundleTask(BundleCache& cache, std::shared_ptr<BundleRequest> asked)
+    : cache(cache), request(std::move(asked)), bundle(*request->Bundle) {}
+BundleTask::~BundleTask() = default;  // a bundle that is being opened closes when nobody takes it
+
+void BundleTask::Delay(float seconds) { nextTime = Time::RealtimeSinceStartup() + seconds; }
+
+bool BundleTask::Tick() {
+  BundleTaskState before;
+  do {
+    if (Time::RealtimeSinceStartup() < nextTime) return isDone;
+    before = state;
+    try {
+      Step();
+    } catch (const platform::Error& failure) {  // of the disk, as a rule; the other tasks go on
+      Fail(FormatText("{0} cannot be cached: {1}", bundle.FileName(), failure.Message()));
+    }
+  } while (state != before);
+  request->IsDone = isDone;
+  request->AssetBundle = result;
+  request->Progress = progress;
+  request->Error = error;
+  return isDone;
+}
+
+void BundleTask::Step() {
+  switch (state) {
+    case BundleTaskState::CheckCache:
+      return CheckCache();
+    case BundleTaskState::Download:
+      return StartDownload();
+    case BundleTaskState::Downloading:
+      return WatchDownload();
+    case BundleTaskState::Load:
+      return Load();
+    case BundleTaskState::Loading:
+      return WatchLoad();
+    case BundleTaskState::Done:
+      return Finish();
+  }
+}
+
+void BundleTask::CheckCache() { state = cache.IsCached(bundle) ? BundleTaskState::Load : BundleTaskState::Download; }
+
+void BundleTask::StartDownload() {
+  url = BundleUrls::Url(cache.BaseUrl, bundle.FileName());
+  if (downloadRetriesLeft < DownloadRetries) {  // no cache on the way gives the failed answer again
+    url = FormatText("{0}?again={1}", url, Random::Value());
+  }
+  Debug::LogPlain("Download of " + url);
+  download = std::make_unique<ResumableFileDownload>(url, cache.TempPath(bundle), bundle.Size);
+  state = BundleTaskState::Downloading;
+}
+
+void BundleTask::WatchDownload() {
+  progress = download->Progress();
+  if (download->Error().empty()) {
+    if (!download->CheckStall() && !download->IsTransferring()) download->Complete();
+    if (download->Error().empty() && download->IsTransferring()) return;
+  }
+  const std::string failure = download->Error();
+  download = nullptr;
+  if (failure.empty()) {
+    cache.CommitDownload(bundle);
+    state = BundleTaskState::Load;
+  } else if (downloadRetriesLeft-- <= 0) {
+    Fail(FormatText("{0}: {1}", failure, url));
+  } else {
+    Logger().Warn(
+        FormatText("Attempt {0} follows for {1}: {2}", DownloadRetries - downloadRetriesLeft + 2, url, failure));
+    state = BundleTaskState::Download;
+  }
+}
+
+void BundleTask::Load() {
+  const auto path = cache.CachePath(bundle);
+  if (File::Exists(path) && File::Length(path) == bundle.Size) {
+    loadRequest = AssetBundle::LoadFromFileAsync(path, bundle.Crc);
+    state = BundleTaskState::Loading;
+  } else if (!Retry()) {
+    Fail(FormatText("The file of the bundle {0} has a wrong length: {1}", bundle.Name, path.string()));
+  }
+}
+
+void BundleTask::WatchLoad() {
+  if (!loadRequest->IsDone()) return;
+  result = loadRequest->AssetBundle;
+  if (result) {
+    state = BundleTaskState::Done;
+  } else if (!Retry()) {
+    Fail(FormatText("The bundle {0} cannot be opened", bundle.Name));
+  }
+}
+
+void BundleTask::Fail(std::string why) {
+  error = std::move(why);
+  state = BundleTaskState::Done;
+}
+
+void BundleTask::Finish() {
+  download = nullptr;
+  if (error.empty()) progress = 1;
+  isDone = true;
+}
+
+bool BundleTask::Retry() {
+  if (loadRetriesLeft-- > 0) {
+    Delay(RetryDelay);
+    Logger().Warn(FormatText("The bundle {0} is opened once more", bundle.Name));
+    state = BundleTaskState::Load;
+    return true;
+  }
+  if (downloadRetriesLeft-- < 1) return false;
+  Logger().Warn(FormatText("The bundle {0} is damaged and fetched again", bundle.Name));
+  if (!cache.DeleteCached(bundle)) return false;
+  state = BundleTaskState::Download;
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "content/pictures/runtime_image.h"
+#include "framework/event.h"
+#include "framework/group.h"
+
+namespace game {
+
+// What the server says of pictures and of lists of them.
+struct CarouselNamesComponent : PlainComponent, SharedMarker {  // configuration paths of the items
+  std::vector<std::string> Names;
+  FIELDS(PlainComponent, Names)
+};
+struct SlotValueComponent : PlainComponent, SharedMarker {
+  std::int64_t Value = 0;
+  FIELDS(PlainComponent, Value)
+};
+struct ItemValueComponent : PlainComponent, SharedMarker {
+  std::int64_t Value = 0;
+  FIELDS(PlainComponent, Value)
+};
+struct ImageCaptionComponent : PlainComponent, SharedMarker {
+  std::string Text;
+  FIELDS(PlainComponent, Text)
+};
+
+/// The carousel and its items.
+class CarouselGroupComponent : public GroupComponent {
+ public:
+  using GroupComponent::GroupComponent;
+};
+
+// What the carousel makes of it.
+struct CarouselItemsComponent : PlainComponent {
+  std::vector<std::shared_ptr<IEntity>> Items;
+  int SelectedIndex = 0;
+};
+struct CarouselSelectedMarker : PlainComponent {};  // on the item that is shown
+struct CarouselOpenMarker : PlainComponent {};      // on the carousel, until the selection is confirmed
+struct CarouselItemIdComponent : PlainComponent {
+  std::int64_t Value = 0;
+  FIELDS(PlainComponent, Value)
+};
+
+// Of buttons.
+struct CarouselPreviousEvent : EcsEvent {};
+struct CarouselNextEvent : EcsEvent {};
+struct CarouselSelectEvent : EcsEvent {
+  int Index = 0;
+  FIELDS(EcsEvent, Index)
+};
+struct CarouselConfirmEvent : EcsEvent {};
+struct ImageReloadEvent : EcsEvent {};
+struct ImageRetryEvent : EcsEvent {};
+
+struct ImageWantedEvent : EcsEvent {};           // the answer to both: somebody may fetch the picture
+struct CarouselItemSelectedEvent : EcsEvent {};  // to the carousel and the item
+struct CarouselConfirmedEvent : EcsEvent {};     // to the carousel
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#include "content/pictures/named_sprite_switcher.h"
+
+#include "platform/graphics/sprite.h"
+#include "platform/ui/image.h"
+
+namespace game {
+
+void NamedSpriteSwitcher::SetSpriteByName(std::string_view name) {
+  for (const SpriteSetEntry& entry : Source->Entries) {
+    if (entry.Name == name) Target->SetSprite(entry.Sprite);
+  }
+}
+
+}  // namespace game

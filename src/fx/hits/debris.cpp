@@ -1,0 +1,161 @@
+#include "fx/hits/debris.h"
+
+#include "battle/camera/camera_modes.h"
+#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/combined_parts.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/materials/vehicle_paint.h"
+#include "model/options/game_settings.h"
+#include "model/vehicle/model_objects.h"
+#include "services/math/game_layers.h"
+
+namespace game {
+
+REGISTER(DebrisBurst);
+REGISTER(DebrisShaderComponent);
+REGISTER(DebrisPushComponent);
+
+/// What pieces and vehicles call the same material: its name without what copies add to it.
+static std::string MaterialKey(const Ref<Material>& material) {
+  std::string key = material->Name();
+  for (std::string_view fragment : {" (own)", " (copy)"}) {
+    for (std::size_t at; (at = key.find(fragment)) != std::string::npos;) key.erase(at, fragment.size());
+  }
+  return key;
+}
+
+void DebrisBurst::SetShown(bool value) {
+  if (Clone) Clone->SetActive(value);
+  SetEnabled(value);
+}
+
+void DebrisBurst::Prepare() {
+  Clone = Instantiate(Template);
+  PhysicsUtil::SetLayerRecursively(Clone, GameLayers[7]);
+  pieces.clear();
+  looks.clear();
+  materialsByKey.clear();
+  for (const Ref<Rigidbody>& body : Clone->GetComponentsInChildren<Rigidbody>()) {
+    pieces.push_back({body, body->GetTransform()->LocalPosition(), body->GetTransform()->LocalRotation()});
+  }
+  for (const Ref<Renderer>& renderer : Clone->GetComponentsInChildren<Renderer>()) looks.push_back({renderer, {}});
+  Hide();
+  Prepared = true;
+}
+
+void DebrisBurst::Launch(const Ref<GameObject>& parent, const Ref<Rigidbody>& velocities, const Ref<Renderer>& source,
+                         const Ref<Shader>& shader, float push) {
+  if (!Prepared || !Clone) Prepare();
+  velocitySource = velocities;
+  Transform& place = *Clone->GetTransform();
+  place.SetParent(parent->GetTransform());
+  place.SetPose(GetTransform()->Position(), GetTransform()->Rotation());
+  ApplyMaterials(source, shader);
+  for (const Piece& piece : pieces) {
+    piece.Body->GetTransform()->SetLocalPosition(piece.LocalPosition);
+    piece.Body->GetTransform()->SetLocalRotation(piece.LocalRotation);
+  }
+  Show();
+  ThrowPieces(push);
+  launchTime = Time::TimeSinceLevelLoad();
+}
+
+void DebrisBurst::ApplyMaterials(const Ref<Renderer>& source, const Ref<Shader>& shader) {
+  fadeMaterials.clear();
+  lastFade = -1;  // the new copies know nothing of the last value
+  const std::vector<Ref<Material>> sources = source->SharedMaterials();
+  BuildMaterialMap(sources);
+  for (const PieceLook& look : looks) {
+    auto found = materialsByKey.find(look.MaterialKey);
+    Ref<Material> copy = New<Material>(found != materialsByKey.end() ? found->second : At(sources, 0));
+    if (shader) copy->SetShader(shader);
+    look.Renderer->SetMaterial(copy);
+    fadeMaterials.push_back(copy);
+  }
+}
+void DebrisBurst::BuildMaterialMap(const std::vector<Ref<Material>>& sources) {
+  if (!materialsByKey.empty()) return;
+  for (const Ref<Material>& material : sources) materialsByKey.emplace(MaterialKey(material), material);
+  for (PieceLook& look : looks) look.MaterialKey = MaterialKey(look.Renderer->SharedMaterial());
+}
+
+void DebrisBurst::ThrowPieces(float push) {
+  for (const Piece& piece : pieces) {
+    Rigidbody& body = *piece.Body;
+    body.IsKinematic = false;
+    body.SetVelocity(velocitySource->Velocity());
+    body.SetAngularVelocity(velocitySource->AngularVelocity());
+    body.GetGameObject()->SetActive(true);
+    body.MaxDepenetrationVelocity = Random::Value() < StrongPushChance ? push : 1;
+  }
+}
+
+bool DebrisBurst::UpdateFade() {
+  const float now = Time::TimeSinceLevelLoad(), end = launchTime + DefaultLifetime;
+  const float fade = 1 - Mathf::Clamp01((now - (end - FadeDuration)) / FadeDuration);
+  if (fade != lastFade) {
+    lastFade = fade;
+    for (const Ref<Material>& material : fadeMaterials) VehiclePaintUtil::SetEffectFloat(material, fade);
+  }
+  return now < end;
+}
+
+namespace {
+
+/// The graphics settings have no debris.
+struct NoDebrisMarker : PlainComponent {};
+
+class DebrisBurstSystem : public EntityLookup {
+ public:
+  static constexpr int LowestQuality = 2;
+  static constexpr float StrongPush = 20, GentlePush = 1;  // m/s
+
+  struct GateNode : Node {
+    Has<PartsShownMarker> IsThere;
+    Has<DebrisBurst> Debris;
+  };
+  struct LaunchNode : Node {
+    Has<DestroyedComponent> IsDestroyed;
+    Has<DebrisShaderComponent> Look;
+    Has<SceneObjectComponent> Scene;
+    Has<RigidbodyComponent> Body;
+    Has<DebrisPushComponent> Push;
+    Lacks<NoDebrisMarker> IsAllowed;
+  };
+  struct DebrisNode : Node {
+    Has<HullRendererComponent> Hull;
+    Has<DebrisBurst> Debris;
+  };
+
+  DebrisBurstSystem() {
+    On<&DebrisBurstSystem::PrepareIfQualityAllows>();
+    On<&DebrisBurstSystem::LaunchDebris>();
+    On<&DebrisBurstSystem::ShowHull>();
+  }
+
+  void PrepareIfQualityAllows(ComponentAddedEvent&, GateNode& vehicle) {
+    const std::shared_ptr<GameSettings>& settings = *GameSettings::Instance;
+    if (!settings || settings->QualityLevelIndex < LowestQuality) {
+      vehicle.Entity->AddComponentIfAbsent<NoDebrisMarker>();
+    } else {
+      vehicle.Debris->Prepare();
+    }
+  }
+  void LaunchDebris(ComponentAddedEvent&, LaunchNode& vehicle, Self<DebrisNode> debris) {
+    const float push = vehicle.Push->PushSign >= 0 ? StrongPush : GentlePush;
+    debris->Debris->Launch(vehicle.Scene->GameObject, vehicle.Body->Rigidbody, debris->Hull->Renderer,
+                           vehicle.Look->Shader, push);
+    debris->Hull->Renderer->Enabled = false;
+  }
+  void ShowHull(ComponentRemovedEvent&, LaunchNode&, Self<DebrisNode> debris) {  // it is back
+    debris->Hull->Renderer->Enabled = true;
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, DebrisBurstSystem);
+
+}  // namespace game

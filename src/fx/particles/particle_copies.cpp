@@ -1,0 +1,106 @@
+#include "fx/particles/particle_copies.h"
+
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/muzzle_points.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/world/effects/effect_placement.h"
+#include "framework/system.h"
+#include "fx/effect_timer.h"
+#include "fx/vehicle_model/materials/renderer_state.h"
+#include "model/groups.h"
+#include "render/decals/render_queue.h"
+#include "services/scene/scene_object_util.h"
+
+namespace game {
+
+REGISTER(MuzzleParticleEffectSettings);
+REGISTER(ParticleCopyRequest);
+REGISTER(ClockedParticleCopy);
+
+namespace {
+
+class ParticleCopyEffectSystem : public EntityLookup {
+ public:
+  struct ClockNode : Node {
+    Has<ParticleCopyRequest> Copy;
+    Has<ClockedParticleCopy> State;
+  };
+  struct GameTimeNode : Node {
+    Has<ParticleCopyRequest> Copy;
+    Has<FadeDeadline> State;
+  };
+
+  ParticleCopyEffectSystem() {
+    On<&ParticleCopyEffectSystem::OnTimedByClock>();
+    On<&ParticleCopyEffectSystem::OnTimedByGameTime>();
+  }
+
+  void OnTimedByClock(ComponentAddedEvent&, ClockNode& node) {
+    if (node.Copy->Enabled) SpawnCopy(*node.Copy, node.State->Duration);
+  }
+  void OnTimedByGameTime(ComponentAddedEvent&, GameTimeNode& node) {
+    if (node.Copy->Enabled) SpawnCopy(*node.Copy, GameTime::Difference(node.State->EndTime, GameTime::Now()));
+  }
+
+ private:
+  void SpawnCopy(const ParticleCopyRequest& copy, float lifetime) {
+    if (!(lifetime > 0)) return;
+    Ref<GameObject> effect =
+        EffectPlacement::Request(*this, copy.Source->GetGameObject(), std::min(lifetime, copy.Source->Main.Duration));
+    if (!effect) return;
+    Transform& place = *effect->GetTransform();
+    place.SetParent(copy.Parent);
+    place.SetLocalPosition(copy.LocalPositionSource->LocalPosition());
+    place.SetRotation(Quaternion::Identity);
+    effect->SetActive(true);
+    effect->GetComponent<ParticleSystem>()->Play();
+  }
+};
+
+class MuzzleParticleEffectSystem : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<MuzzlePoints> Muzzles;
+    Has<MuzzleParticleEffectSettings> Effect;
+    Has<ShotDelay> Delay;
+  };
+  struct VehicleNode : Node {
+    Has<RigidbodyComponent> Body;
+  };
+  struct ExpiringNode : Node {
+    Has<ExpiringEntityMarker> Expires;
+  };
+
+  MuzzleParticleEffectSystem() {
+    On<&MuzzleParticleEffectSystem::Spawn<DelayedFireEvent>>();
+    On<&MuzzleParticleEffectSystem::Spawn<FireReleasedEvent>>();
+    On<&MuzzleParticleEffectSystem::DeleteExpired>();
+  }
+
+  template <class Event>
+  void Spawn(Event&, WeaponNode& weapon, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
+    const float duration = weapon.Delay->Seconds;
+    Ref<GameObject> effect = EffectPlacement::Request(*this, weapon.Effect->Prefab, duration);
+    if (!effect) return;
+    RenderQueue::SetInChildren(effect, RenderQueue::Effects, true);
+    Ref<ParticleSystem> particles = effect->GetComponent<ParticleSystem>();
+    particles->Main.StartLifetime = duration;
+    particles->Emission.Enabled = true;
+    SceneObjectUtil::AttachAndReset(effect->GetTransform(), weapon.Muzzles->Current());
+    effect->SetActive(true);
+
+    IEntity& entity = CreateEntity("Muzzle particles");
+    entity.JoinGroup<VehicleGroupComponent>(*vehicle->Entity);
+    entity.AddComponentOf<ExpiringEntityMarker>();
+    NewEventOfType<EffectExpiredEvent>().Attach(entity).ScheduleDelayed(duration);
+  }
+  void DeleteExpired(EffectExpiredEvent&, ExpiringNode& node) { DeleteEntityWithEvent(*node.Entity); }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, ParticleCopyEffectSystem);
+INSTALL("EffectsInstaller.Install", 500, MuzzleParticleEffectSystem);
+
+}  // namespace game

@@ -1,0 +1,97 @@
+#include "fx/particles/particle_groups.h"
+
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/fire_states.h"
+#include "battle/world/combined_parts.h"
+#include "battle/world/trigger_state.h"
+#include "framework/system.h"
+#include "model/groups.h"
+
+namespace game {
+
+REGISTER(ParticleEffect);
+REGISTER(ParticleGroup);
+REGISTER(WreckParticles);
+REGISTER(GhostParticles);
+REGISTER(ChargedParticles);
+
+void ParticleGroup::PlayAll() {
+  for (const Ref<ParticleSystem>& particles : Particles) particles->Play();
+}
+void ParticleGroup::StopAll() {
+  for (const Ref<ParticleSystem>& particles : Particles) particles->Stop();
+}
+
+namespace {
+
+/// Starts and stops particles with the state of weapons and vehicles.
+class ParticleSwitchSystem : public EntityLookup {
+ public:
+  struct GroupNode : Node {
+    Has<ParticleGroup> Group;
+    Lacks<WreckParticles> NotOfWrecks;
+    Lacks<GhostParticles> NotOfGhosts;
+    Lacks<ChargedParticles> NotOfCharge;
+  };
+  template <class State>
+  struct WeaponNode : Node {
+    Has<State> IsActive;
+  };
+  /// A vehicle can have its state before its model has brought the particles.
+  template <class State>
+  struct VehicleNode : Node {
+    Has<State> IsActive;
+    Has<PartsShownMarker> IsThere;
+  };
+  template <class Kind>
+  struct KindNode : Node {
+    Has<ParticleGroup> Group;
+    Has<Kind> IsKind;
+  };
+  template <class Kind>
+  using Groups = Joined<VehicleGroupComponent, NodeList<KindNode<Kind>>>;
+
+  ParticleSwitchSystem() {
+    SwitchOwn<WeaponNode<FiringState>>();
+    SwitchOwn<WeaponNode<TriggerFiringState>>();
+    SwitchOwn<VehicleNode<ControlEnabledComponent>>();
+    SwitchKind<VehicleNode<DestroyedComponent>, WreckParticles>();
+    SwitchKind<VehicleNode<GhostComponent>, GhostParticles>();
+    SwitchKind<WeaponNode<FireChargedState>, ChargedParticles>();
+  }
+
+  template <class StateNode>
+  void PlayOwn(ComponentAddedEvent&, StateNode&, Self<GroupNode> own) {
+    own->Group->PlayAll();
+  }
+  template <class StateNode>
+  void StopOwn(ComponentRemovedEvent&, StateNode&, Self<GroupNode> own) {
+    own->Group->StopAll();
+  }
+  template <class StateNode, class Kind>
+  void PlayKind(ComponentAddedEvent&, StateNode&, Groups<Kind> groups) {
+    for (KindNode<Kind>& node : groups) node.Group->PlayAll();
+  }
+  template <class StateNode, class Kind>
+  void StopKind(ComponentRemovedEvent&, StateNode&, Groups<Kind> groups) {
+    for (KindNode<Kind>& node : groups) node.Group->StopAll();
+  }
+
+ private:
+  template <class StateNode>
+  void SwitchOwn() {
+    On<&ParticleSwitchSystem::PlayOwn<StateNode>>();
+    On<&ParticleSwitchSystem::StopOwn<StateNode>>();
+  }
+  template <class StateNode, class Kind>
+  void SwitchKind() {
+    On<&ParticleSwitchSystem::PlayKind<StateNode, Kind>>();
+    On<&ParticleSwitchSystem::StopKind<StateNode, Kind>>();
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, ParticleSwitchSystem);
+
+}  // namespace game

@@ -1,0 +1,59 @@
+#include "fx/particles/particle_reach.h"
+
+#include "platform/physics/physics.h"
+#include "services/math/game_layers.h"
+
+namespace game {
+
+REGISTER(ParticleReachScaler);
+
+void ParticleReachScaler::Init() {
+  RootSystem = GetComponent<ParticleSystem>();
+  bases.clear();
+  for (const Ref<ParticleSystem>& system : Systems) {
+    bases.push_back({system->Main.StartSize, system->Main.StartSpeed, system->Main.StartColor.Color.A});
+  }
+}
+
+std::vector<float> ParticleReachScaler::ComputeFactors() const {
+  const Vector3 origin = GetTransform()->Position();
+  RaycastHit hit;
+  const bool isBlocked = Physics::Raycast(origin, GetTransform()->Forward(), hit, Reach, GameLayerMasks[12]);
+  const float reach = isBlocked ? hit.Distance : Mathf::Infinity;
+  std::vector<float> factors;
+  for (std::size_t i = 0; i < Systems.size(); ++i) {
+    constexpr int stretched = 1;
+    const Ref<ParticleSystem>& system = Systems[i];
+    const float travel = system->Main.StartLifetime * bases[i].Speed;  // not what the last play made of it
+    float halfSize = bases[i].Size * 0.5f;
+    Ref<ParticleSystemRenderer> look = system->GetComponent<ParticleSystemRenderer>();
+    if (look && look->RenderMode == stretched) halfSize *= std::fabs(look->LengthScale);
+    const float distance = Vector3::Distance(origin, system->GetTransform()->Position());
+    factors.push_back(Mathf::Clamp01((reach - distance) / (travel + halfSize)));
+  }
+  return factors;
+}
+
+void ParticleReachScaler::Play() {
+  const std::vector<float> factors = ComputeFactors();
+  for (std::size_t i = 0; i < Systems.size(); ++i) ApplyFactor(*Systems[i], factors[i], bases[i]);
+  RootSystem->Play();
+  for (std::size_t i = 0; i < Systems.size(); ++i) ScaleParticles(*Systems[i], factors[i]);
+}
+
+void ParticleReachScaler::ApplyFactor(ParticleSystem& system, float factor, const Base& base) {
+  system.Main.StartSize = (factor + 1) * base.Size * 0.5f;
+  system.Main.StartSpeed = factor * base.Speed;
+  system.Main.StartColor.Color.A = base.Alpha * factor * factor;
+}
+
+void ParticleReachScaler::ScaleParticles(ParticleSystem& system, float factor) const {
+  std::vector<Particle> particles(static_cast<std::size_t>(system.ParticleCount()));
+  const int count = system.GetParticles(particles);
+  const bool isLocal = system.Main.SimulationSpace == SimulationSpace::Local;
+  const Vector3 origin = isLocal ? Vector3() : GetTransform()->Position();
+  for (Particle& particle : particles) particle.Position = origin + (particle.Position - origin) * factor;
+  system.SetParticles(particles, count);
+}
+
+}  // namespace game

@@ -1,0 +1,112 @@
+#include "fx/screen/camera_rig.h"
+
+#include "battle/camera/camera_component.h"
+#include "battle/camera/camera_modes.h"
+#include "battle/camera/camera_pose.h"
+#include "battle/camera/camera_shake.h"
+#include "battle/camera/camera_transition.h"
+#include "battle/vehicle/physics_util.h"
+#include "framework/engine/engine.h"
+#include "framework/entities/template_registry.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "framework/template.h"
+#include "fx/pose_points.h"
+#include "fx/screen/damage_screen.h"
+#include "fx/vehicle_model/materials/appearance_mode.h"
+#include "model/scenes/scene_request.h"
+#include "model/vehicle/model_objects.h"
+#include "render/environment/appearance_camera_hook.h"
+#include "render/environment/post_fx_quality.h"
+
+namespace game {
+
+Ref<GameObject> BattleCamera::Create() {
+  return GameObject::Create(std::string(Name), [](GameObject& object) {
+    object.Tag = "MainCamera";
+    object.AddComponent<Camera>();
+    object.AddComponent<EntityBehaviour>();
+    object.AddComponent<AppearanceCameraHook>();
+    PostFxQualityApplier::Equip(object);
+    DamageScreenSettings::Equip(object);
+    object.AddComponent<PosePointList>()->Points = {
+        {{0, 3, -9}, {12, 0, 0}}, {{7, 2.5f, 7}, {10, 225, 0}}, {{-8, 4, 2}, {20, 104, 0}}};
+  });
+}
+
+namespace {
+
+struct BattleCameraTemplate : IEntityTemplate {
+  TemplateId Id{0x4243};
+};
+void RegisterCameraTemplate(IEngineService& engine) { engine.Templates().Register<BattleCameraTemplate>(); }
+
+/// Makes the scene's camera the battle's.
+class CameraRigSystem : public EntityLookup {
+ public:
+  struct MapNode : Node {
+    Has<MapRootComponent> Map;
+    Has<SceneObjectComponent> Scene;
+  };
+  struct RigNode : Node {
+    Has<CameraPivotComponent> Pivot;
+  };
+  struct LinksNode : Node {
+    Has<CameraPivotComponent> Pivot;
+    Has<CameraTransitionLinks> Settings;
+  };
+  struct FlightNode : Node {
+    Has<TransitionMarker> Mode;
+    Has<CameraTransitionState> State;
+  };
+
+  CameraRigSystem() {
+    On<&CameraRigSystem::SetUp>();
+    On<&CameraRigSystem::TakeDown>();
+    On<&CameraRigSystem::LinkSettings>();
+    On<&CameraRigSystem::ResetShake>();
+  }
+
+  void SetUp(ComponentAddedEvent&, MapNode& map) {
+    Ref<GameObject> pivot = GameObject::Create("Camera pivot");
+    Ref<GameObject> object = GameObject::Find(BattleCamera::Name);
+    if (!object) object = BattleCamera::Create();
+    Transform &place = *pivot->GetTransform(), &view = *object->GetTransform();
+    const CameraPose start{view.Position(), view.Rotation()};
+    PhysicsUtil::SetPositionSafe(place, start.Position);
+    PhysicsUtil::SetRotationSafe(place, start.Rotation);
+    place.SetParent(map.Scene->GameObject->GetTransform());
+    view.SetParent(place);
+
+    IEntity& camera = CreateEntityOfTemplate<BattleCameraTemplate>();
+    Ref<EntityBehaviour> binding = object->GetComponent<EntityBehaviour>();
+    if (binding->Entity) binding->DeleteEntity();
+    binding->AttachEntity(camera);
+
+    camera.AddComponentOf<CameraPivotComponent>([&](auto& component) { component.Pivot = pivot; });
+    camera.AddComponentOf<TransformComponent>([&](auto& component) { component.Transform = place; });
+    Ref<ShakeDriver> shake = object->GetComponent<ShakeDriver>();
+    if (!shake) shake = object->AddComponent<ShakeDriver>();
+    camera.AddComponentOf<CameraComponent>([&](auto& component) { component.Camera = object->GetComponent<Camera>(); });
+    camera.AddComponentOf<CameraTargetPose>([&](auto& component) { component.Pose = start; });
+    camera.AddComponentOf<AddedBehaviourComponent>([&](auto& component) { component.Behaviour = shake; });
+  }
+  /// The camera's object goes with the map; so do the pose and everything else that its entity knows.
+  void TakeDown(ComponentRemovedEvent&, MapNode&, All<NodeList<RigNode>> cameras) {
+    for (RigNode& camera : cameras) DeleteEntityWithEvent(*camera.Entity);
+  }
+
+  void LinkSettings(ComponentAddedEvent&, LinksNode& camera) {
+    if (camera.Entity->HasComponentOf<CameraSettingsLinkComponent>()) return;
+    camera.Entity->AddComponentOf<CameraSettingsLinkComponent>(
+        [&](auto& link) { link.Value = camera.Settings->Primary; });
+  }
+  void ResetShake(ComponentRemovedEvent&, FlightNode& camera) { camera.State->Reset(); }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterTemplates", 500, RegisterCameraTemplate);
+INSTALL("GameSceneSetup.RegisterSystems", 500, CameraRigSystem);
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "audio/mixing/audio_fader.h"
+#include "platform/graphics/particles.h"
+
+namespace game {
+
+/// Lets particles die out, for animations and buttons.
+class ParticleStopper : public Behaviour {
+ public:
+  Ref<ParticleSystem> Particles;
+  FIELDS(Behaviour, Particles)
+  void StopParticles() { Particles->Stop(); }
+};
+
+/// A sound of an effect. Its object goes a moment after it has faded out.
+class SoundInstance : public SimpleAudioFader {
+ public:
+  FIELDS(SimpleAudioFader)
+  void OnFadedOut() override { StopAndDestroy(); }
+  void StopAndDestroy() {
+    constexpr float afterglow = 0.3f;  // seconds
+    Source->Stop();
+    Object::Destroy(GetGameObject(), afterglow);
+    StopFade();
+  }
+};
+
+}  // namespace game

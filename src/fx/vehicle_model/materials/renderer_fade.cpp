@@ -1,0 +1,131 @@
+#include "fx/vehicle_model/materials/renderer_fade.h"
+
+#include "battle/camera/camera_component.h"
+#include "battle/world/combined_parts.h"
+#include "framework/system.h"
+#include "fx/hits/hit_feedback.h"
+#include "fx/vehicle_model/materials/material_helpers.h"
+#include "fx/vehicle_model/materials/renderer_state.h"
+#include "fx/vehicle_model/materials/vehicle_paint.h"
+#include "model/groups.h"
+#include "model/scenes/scene_constants.h"
+#include "model/vehicle/model_objects.h"
+#include "model/vehicle/model_parts.h"
+#include "render/environment/material_events.h"
+
+namespace game {
+
+REGISTER(FadeShaderComponent);
+
+namespace {
+
+void Restart(RendererFadeComponent& fade, const MaterialTransitionEvent& order) {
+  fade.From = fade.Value = order.From;
+  fade.To = order.To;
+  fade.Duration = order.Duration;
+  fade.Slope = (fade.To - fade.From) / fade.Duration;
+  fade.Elapsed = 0;
+}
+
+/// Fades the parts of vehicles.
+class RendererFadeSystem : public EntityLookup {
+ public:
+  struct PartNode : Node {
+    Has<RendererComponent> Part;
+  };
+  struct RestingNode : PartNode {
+    Lacks<RendererFadeComponent> IsResting;
+  };
+  struct FadingNode : PartNode {
+    Has<RendererFadeComponent> Fade;
+  };
+  struct FadeShaderNode : Node {
+    Has<FadeShaderComponent> Fade;
+  };
+  struct VehicleNode : Node {
+    Has<PartsShownMarker> IsShown;
+  };
+
+  RendererFadeSystem() {
+    On<&RendererFadeSystem::RestartFade>();
+    On<&RendererFadeSystem::Step>();
+    On<&RendererFadeSystem::ShowFull>();
+    On<&RendererFadeSystem::ApplyFadeShader>();
+    On<&RendererFadeSystem::EndFadeOfChangedMaterials>();
+    On<&RendererFadeSystem::EndFadeOfGhost>();
+    OnLate<&RendererFadeSystem::BeginFade>();  // or the fade would restart at once
+  }
+
+  void BeginFade(MaterialTransitionEvent& event, RestingNode& node) {
+    node.Part->Renderer->Enabled = true;
+    node.Entity->AddComponentOf<RendererFadeComponent>([&](auto& fade) { Restart(fade, event); });
+    ScheduleEventOfType<RendererFadeStartedEvent>(*node.Entity);
+  }
+  void RestartFade(MaterialTransitionEvent& event, FadingNode& node) {
+    Restart(*node.Fade, event);
+    node.Part->Renderer->Enabled = true;
+    ScheduleEventOfType<RendererFadeStartedEvent>(*node.Entity);
+  }
+
+  void Step(FrameEvent& event, FadingNode& node) {
+    RendererFadeComponent& fade = *node.Fade;
+    const Ref<Renderer>& renderer = node.Part->Renderer;
+    fade.Elapsed += event.DeltaTime;
+    if (!renderer) return;
+    bool isOver = fade.Elapsed >= fade.Duration;
+    fade.Value = isOver ? fade.To : fade.Slope * fade.Elapsed + fade.From;
+    VehiclePaintUtil::SetEffectFloatOnRenderer(renderer, fade.Value);
+    if (!isOver) return;
+    if (fade.To >= SceneConstants::FullValue) {
+      ScheduleEventOfType<RendererFullEvent>(*node.Entity);
+    } else if (fade.To <= SceneConstants::ZeroValue) {
+      renderer->Enabled = false;
+    }
+  }
+
+  void ShowFull(RendererFullEvent&, PartNode& part, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
+    part.Entity->RemoveComponentIfPresent<RendererFadeComponent>();
+    VehiclePaintUtil::SetEffectFloatOnRenderer(part.Part->Renderer, SceneConstants::FullValue);
+    KeyedFlagEventVariant isOver(SceneConstants::EffectKeys[0]);
+    ScheduleEventOnNode(isOver, *vehicle);
+  }
+
+  void ApplyFadeShader(RendererFadeStartedEvent&, PartNode& part, Self<FadeShaderNode> setting) {
+    MaterialHelpers::SetShaderOnAll(part.Part->Renderer, setting->Fade->Shader);
+  }
+
+  // A fade that has ended goes on writing its last value.
+  void EndFadeOfChangedMaterials(MaterialArrayChangedEvent&, FadingNode& part) {
+    part.Entity->RemoveComponentOf<RendererFadeComponent>();
+  }
+  void EndFadeOfGhost(EffectMaterialStartedEvent&, FadingNode& part) {
+    part.Entity->RemoveComponentOf<RendererFadeComponent>();
+  }
+};
+
+/// Fades objects with their distance from the camera.
+class HitFadeSystem : public EntityLookup {
+ public:
+  struct ObjectNode : Node {
+    Has<DistanceFade> Fade;
+    Has<SceneObjectComponent> Scene;
+    Has<RendererHolder> Look;
+  };
+  struct CameraNode : Node {
+    Has<CameraComponent> View;
+  };
+  HitFadeSystem() { On<&HitFadeSystem::Apply>(); }
+
+  void Apply(FrameEvent&, ObjectNode& object, All<CameraNode> camera) {
+    float alpha = object.Fade->Evaluate(object.Scene->GameObject->GetTransform()->Position(), *object.Look,
+                                        camera->View->Camera->GetTransform()->Position());
+    VehiclePaintUtil::SetEffectFloat(object.Look->Renderer->Material(), alpha);
+  }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, RendererFadeSystem);
+INSTALL("GameSceneSetup.RegisterSystems", 500, HitFadeSystem);
+
+}  // namespace game

@@ -1,0 +1,134 @@
+#include "fx/vehicle_model/materials/staged_material.h"
+
+#include "battle/vehicle/vehicle_state.h"
+#include "framework/system.h"
+#include "fx/vehicle_model/materials/curve_material.h"
+#include "fx/vehicle_model/materials/renderer_state.h"
+#include "model/groups.h"
+#include "model/scenes/scene_constants.h"
+#include "model/vehicle/model_parts.h"
+#include "render/environment/material_events.h"
+
+namespace game {
+
+REGISTER(StagedMaterialEffect);
+REGISTER(MaterialEffectOn);
+REGISTER(PlainMaterialEffect);
+REGISTER(MaterialOffState);
+REGISTER(MaterialOnState);
+REGISTER(MaterialFadingInState);
+REGISTER(MaterialFadingOutState);
+
+namespace {
+
+struct OffNode : Node {
+  Has<MaterialOffState> State;
+};
+struct OnNode : Node {
+  Has<MaterialOnState> State;
+};
+struct FadingInNode : Node {
+  Has<MaterialFadingInState> State;
+};
+struct FadingOutNode : Node {
+  Has<MaterialFadingOutState> State;
+};
+
+/// Sets up and runs the staged effect of a vehicle, on hull and turret.
+class StagedMaterialAnimationSystem : public EntityLookup {
+ public:
+  struct EffectNode : Node {
+    Has<StagedMaterialEffect> Effect;
+  };
+  struct HullNode : EffectNode {
+    Has<RendererComponent> Part;
+    Lacks<MaterialEffectReady> IsNew;
+  };
+  struct TurretNode : Node {
+    Has<RendererComponent> Part;
+    Lacks<StagedMaterialEffect> IsOther;
+  };
+  struct ReadyNode : EffectNode {
+    Has<MaterialEffectReady> IsReady;
+  };
+  struct SwitchedNode : ReadyNode {
+    Has<MaterialEffectOn> IsOn;
+  };
+  struct WreckNode : ReadyNode {
+    Has<DestroyedComponent> IsDestroyed;
+  };
+  struct StateNode : Node {
+    Has<MaterialEffectStateComponent> States;
+  };
+
+  StagedMaterialAnimationSystem() {
+    On<&StagedMaterialAnimationSystem::Setup>();
+    On<&StagedMaterialAnimationSystem::SetupForTurret>();
+    On<&StagedMaterialAnimationSystem::FadeIn>();
+    On<&StagedMaterialAnimationSystem::FadeOut>();
+    On<&StagedMaterialAnimationSystem::Off>();
+    On<&StagedMaterialAnimationSystem::AnnounceEnd>();
+    On<&StagedMaterialAnimationSystem::SendFirstState>();
+    On<&StagedMaterialAnimationSystem::SendSecondState>();
+    On<&StagedMaterialAnimationSystem::SwitchToOff>();
+    On<&StagedMaterialAnimationSystem::SwitchToOn>();
+    On<&StagedMaterialAnimationSystem::SwitchToFadingIn>();
+    On<&StagedMaterialAnimationSystem::SwitchToFadingOut>();
+  }
+
+  // Whichever part comes last starts it.
+  void Setup(ComponentAddedEvent&, HullNode& hull, Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
+    if (!turrets.empty()) SetUp(hull, turrets[0]);  // two guns share what is seen of them
+  }
+  void SetupForTurret(ComponentAddedEvent&, TurretNode& turret, Joined<VehicleGroupComponent, HullNode> hull) {
+    SetUp(*hull, turret);
+  }
+
+  void FadeIn(ComponentAddedEvent&, SwitchedNode& vehicle) {
+    KeyedFlagEvent begins(SceneConstants::EffectKeys[5]);
+    ScheduleEventOnNode(begins, vehicle);
+    vehicle.Effect->StartFadeIn();
+  }
+  void FadeOut(ComponentRemovedEvent&, SwitchedNode& vehicle) { vehicle.Effect->StartFadeOut(); }
+  void Off(ComponentAddedEvent&, WreckNode& vehicle) { vehicle.Effect->SetOff(); }
+  void AnnounceEnd(MaterialOnEvent&, EffectNode& vehicle) {
+    KeyedFlagEventVariant isOver(SceneConstants::EffectKeys[5]);
+    ScheduleEventOnNode(isOver, vehicle);
+  }
+
+  // Whoever fades these materials stops now.
+  void SendFirstState(MaterialOffEvent&, EffectNode& vehicle) {
+    ScheduleEventOfTypeOnNode<MaterialArrayChangedEvent>(vehicle);
+  }
+  void SendSecondState(MaterialFadingInEvent&, EffectNode& vehicle) {
+    ScheduleEventOfTypeOnNode<EffectMaterialStartedEvent>(vehicle);
+  }
+
+  void SwitchToOff(MaterialOffEvent&, StateNode& node) { node.States->Machine.ChangeState<OffNode>(); }
+  void SwitchToOn(MaterialOnEvent&, StateNode& node) { node.States->Machine.ChangeState<OnNode>(); }
+  void SwitchToFadingIn(MaterialFadingInEvent&, StateNode& node) { node.States->Machine.ChangeState<FadingInNode>(); }
+  void SwitchToFadingOut(MaterialFadingOutEvent&, StateNode& node) {
+    node.States->Machine.ChangeState<FadingOutNode>();
+  }
+
+ private:
+  static void SetUp(HullNode& hull, TurretNode& turret) {
+    IEntity& entity = *hull.Entity;
+    entity.AddComponentOf<MaterialEffectStateComponent>([](auto& states) {
+      states.Machine.template AddState<OffNode>();
+      states.Machine.template AddState<OnNode>();
+      states.Machine.template AddState<FadingInNode>();
+      states.Machine.template AddState<FadingOutNode>();
+    });
+    hull.Effect->Setup(entity, entity.HasComponentOf<PlainMaterialEffect>(),
+                       {hull.Part->Renderer, turret.Part->Renderer});
+    hull.Effect->SetOff();
+    entity.AddComponentOf<MaterialEffectReady>();
+  }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, StagedMaterialAnimationSystem);
+
+}  // namespace game

@@ -1,0 +1,135 @@
+#include "fx/vehicle_model/materials/transparency_fade.h"
+
+#include "framework/system.h"
+#include "fx/vehicle_model/materials/material_helpers.h"
+#include "fx/vehicle_model/materials/vehicle_paint.h"
+#include "model/groups.h"
+#include "model/scenes/scene_constants.h"
+#include "model/vehicle/model_parts.h"
+#include "render/environment/material_events.h"
+#include "services/math/mend_number.h"
+
+namespace game {
+
+REGISTER(FadeRenderQueue);
+REGISTER(FadeShaderSetting);
+REGISTER(FadeInSpeed);
+REGISTER(FadeOutProgress);
+REGISTER(FadeRange);
+REGISTER(RendererHiddenMarker);
+
+namespace {
+
+/// Fades all looks of an object out by its progress, and in again by speed.
+class TransparencyFadeSystem : public EntityLookup {
+ public:
+  struct ObjectNode : Node {
+    Has<RendererComponent> Part;
+    Has<FadeRenderQueue> Queue;
+  };
+  struct FadeNode : ObjectNode {
+    Has<FadeOutProgress> Progress;
+  };
+  struct FadingOutNode : FadeNode {
+    Has<FadeStartAlpha> Start;
+    Has<FadeRange> Range;
+  };
+  struct FadingInNode : ObjectNode {
+    Has<FadeInSpeed> Speed;
+    Has<FadingInMarker> IsComing;
+  };
+  struct SavedNode : Node {
+    Has<SavedRenderQueues> Saved;
+    Has<FadingInMarker> IsComing;
+  };
+  struct LookNode : Node {
+    Has<RendererComponent> Part;
+  };
+  using Looks = Joined<VehicleGroupComponent, NodeList<LookNode>>;
+
+  TransparencyFadeSystem() {
+    On<&TransparencyFadeSystem::BeginFade>();
+    On<&TransparencyFadeSystem::FadeOutStep>();
+    On<&TransparencyFadeSystem::TurnRound>();
+    On<&TransparencyFadeSystem::FadeInStep>();
+    On<&TransparencyFadeSystem::EndFade>();
+  }
+
+  void BeginFade(ComponentAddedEvent&, FadeNode& node, Looks looks) {
+    MendNumber("the render queue of a fading object", node.Queue->Queue, 0, 5000, 3000);
+    KeyedFlagEvent begins(SceneConstants::EffectKeys[1]);
+    ScheduleEventOnNode(begins, node);
+    if (auto* shader = node.Entity->TryGetComponentOf<FadeShaderSetting>()) {
+      ApplyFadeToRenderers(looks, node, shader->FadeShader, -1);
+    }
+    node.Entity->RemoveComponentIfPresent<FadingInMarker>();  // one that was still on its way back
+    float alpha = VehiclePaintUtil::GetEffectFloat(node.Part->Renderer);
+    node.Entity->AddComponentOf<FadeStartAlpha>([&](auto& start) { start.Alpha = alpha; });
+    node.Entity->AddComponentOf<SavedRenderQueues>([&](auto& saved) {
+      for (LookNode& look : looks) {
+        for (const Ref<Material>& material : look.Part->Renderer->Materials()) {
+          saved.Queues.Add(material->GetInstanceID(), {material, material->RenderQueue()});
+          material->SetRenderQueue(node.Queue->Queue);
+        }
+      }
+    });
+  }
+
+  void FadeOutStep(FrameEvent&, FadingOutNode& node, Looks looks) {
+    float share = node.Range->Full > 0 ? Mathf::Clamp01(node.Progress->Amount / node.Range->Full) : 1;
+    ApplyFadeToRenderers(looks, node, {}, Mathf::Lerp(node.Start->Alpha, 0, share));
+  }
+  void TurnRound(ComponentRemovedEvent&, FadeNode& node, Looks looks) {
+    if (auto* way = node.Entity->TryGetComponentOf<FadeInSpeed>()) {
+      MendNumber("the speed of a fading object", way->Speed, 0.01f, 1000, 2);
+      node.Entity->AddComponentIfAbsent<FadingInMarker>();
+    } else {
+      FinishFade(node, looks);
+      RestoreQueues(*node.Entity);
+    }
+  }
+  void FadeInStep(FrameEvent& event, FadingInNode& node, Looks looks) {
+    float value = VehiclePaintUtil::GetEffectFloat(node.Part->Renderer) + node.Speed->Speed * event.DeltaTime;
+    if (value < SceneConstants::FullValue) return ApplyFadeToRenderers(looks, node, {}, value);
+    FinishFade(node, looks);
+    node.Entity->RemoveComponentOf<FadingInMarker>();
+  }
+  void EndFade(ComponentRemovedEvent&, SavedNode& node) { RestoreQueues(*node.Entity); }
+
+ private:
+  void FinishFade(ObjectNode& node, const Looks& looks) {
+    ApplyFadeToRenderers(looks, node, {}, SceneConstants::FullValue);
+    KeyedFlagEventVariant isOver(SceneConstants::EffectKeys[1]);
+    ScheduleEventOnNode(isOver, node);
+  }
+
+  /// A negative value changes the shader alone.
+  static void ApplyFadeToRenderers(const Looks& looks, const Node& object, const Ref<Shader>& shader, float value) {
+    bool isHidden = object.Entity->HasComponentOf<RendererHiddenMarker>();
+    for (LookNode& look : looks) {
+      const Ref<Renderer>& renderer = look.Part->Renderer;
+      if (shader) MaterialHelpers::SetShaderOnAll(renderer, shader);
+      if (value == 0 || isHidden) {
+        renderer->Enabled = false;
+      } else if (value > 0) {
+        VehiclePaintUtil::SetEffectFloatOnRenderer(renderer, value);
+        renderer->Enabled = true;
+      }
+    }
+  }
+  static void RestoreQueues(IEntity& entity) {
+    if (auto* saved = entity.TryGetComponentOf<SavedRenderQueues>()) {
+      for (auto& [id, entry] : saved->Queues) {
+        if (entry.Material) entry.Material->SetRenderQueue(entry.Queue);
+      }
+    }
+    entity.RemoveComponentIfPresent<SavedRenderQueues>();
+    entity.RemoveComponentIfPresent<FadeStartAlpha>();
+  }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, TransparencyFadeSystem);
+
+}  // namespace game

@@ -1,0 +1,160 @@
+#include "fx/weapons/muzzle_effects.h"
+
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/muzzle_points.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/effects/effect_placement.h"
+#include "battle/world/trigger_state.h"
+#include "framework/system.h"
+#include "render/decals/render_queue.h"
+#include "services/math/math_util.h"
+#include "services/scene/scene_object_util.h"
+
+namespace game {
+
+REGISTER(MuzzleEffectSettings);
+REGISTER(MuzzleParticleSettings);
+REGISTER(EffectCompanion);
+REGISTER(TwoEndedEffect);
+
+static void Switch(const Ref<ParticleSystem>& particles, const Ref<Behaviour>& companion, bool on) {
+  if (particles) on ? particles->Play() : particles->Stop();
+  if (companion) companion->SetEnabled(on);
+}
+
+void TwoEndedEffect::Init(const Ref<Transform>& muzzle) {
+  EndA = Instantiate(PrefabA);
+  EndB = Instantiate(PrefabB);
+  CompanionA = EndA->GetComponent<EffectCompanion>();
+  CompanionB = EndB->GetComponent<EffectCompanion>();
+  EndA->GetTransform()->SetParent(muzzle);
+  EndB->GetTransform()->SetParent(muzzle);
+  Switch(EndA, CompanionA, false);
+  Switch(EndB, CompanionB, false);
+}
+
+namespace {
+
+class MuzzleEffectSystem : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<MuzzlePoints> Muzzles;
+    Has<MuzzleEffectSettings> Effect;
+  };
+
+  MuzzleEffectSystem() { On<&MuzzleEffectSystem::SpawnMuzzleEffect>(); }
+
+  void SpawnMuzzleEffect(BarrelDirectionEvent&, WeaponNode& weapon) {
+    Ref<GameObject> effect = EffectPlacement::Request(*this, weapon.Effect->Prefab, weapon.Effect->Lifetime);
+    if (!effect) return;
+    SceneObjectUtil::AttachAndReset(effect->GetTransform(), weapon.Muzzles->Current());
+    RenderQueue::SetInChildren(effect, RenderQueue::Effects, true);
+    effect->SetActive(true);
+  }
+};
+
+class MuzzleParticleSystem : public EntityLookup {
+ public:
+  struct NewNode : Node {
+    Has<MuzzlePoints> Muzzles;
+    Has<MuzzleParticleSettings> Settings;
+  };
+  struct FiringNode : NewNode {
+    Has<TriggerFiringState> Fires;
+  };
+
+  MuzzleParticleSystem() {
+    On<&MuzzleParticleSystem::Setup>();
+    On<&MuzzleParticleSystem::Start>();
+    On<&MuzzleParticleSystem::Stop>();
+  }
+
+  void Setup(ComponentAddedEvent&, NewNode& weapon) {
+    Ref<GameObject> effect = Object::Instantiate(weapon.Settings->Prefab);
+    SceneObjectUtil::AttachAndReset(effect->GetTransform(), weapon.Muzzles->Current());
+    weapon.Settings->Particles = effect->GetComponent<ParticleSystem>();
+    weapon.Settings->Companion = effect->GetComponent<EffectCompanion>();
+  }
+  void Start(ComponentAddedEvent&, FiringNode& weapon) {
+    Switch(weapon.Settings->Particles, weapon.Settings->Companion, true);
+  }
+  void Stop(ComponentRemovedEvent&, FiringNode& weapon) {
+    Switch(weapon.Settings->Particles, weapon.Settings->Companion, false);
+  }
+};
+
+/// The two ends are made: the weapon can use them.
+struct TwoEndedReadyMarker : PlainComponent {};
+
+/// To the target, which knows where it is by now.
+struct TwoEndedHitEvent : EcsEvent {
+  Ref<ParticleSystem> Particles;
+  Ref<Behaviour> Companion;
+  HitSnapshot Target;
+  float Distance = 0;
+};
+
+class TwoEndedEffectSystem : public EntityLookup {
+ public:
+  struct NewNode : Node {
+    Has<MuzzlePoints> Muzzles;
+    Has<TwoEndedEffect> Effect;
+    Lacks<TwoEndedReadyMarker> IsNew;
+  };
+  struct AimingNode : Node {
+    Has<TwoEndedEffect> Effect;
+    Has<CurrentTarget> Aim;
+  };
+  struct TargetNode : Node {
+    Has<RigidbodyComponent> Body;
+  };
+
+  TwoEndedEffectSystem() {
+    On<&TwoEndedEffectSystem::Setup>();
+    On<&TwoEndedEffectSystem::StopAll>();
+    On<&TwoEndedEffectSystem::Update>();
+    On<&TwoEndedEffectSystem::ShowOnTarget>();
+  }
+
+  void Setup(ComponentAddedEvent&, NewNode& weapon) {
+    weapon.Effect->Init(weapon.Muzzles->Current());
+    weapon.Entity->AddComponentOf<TwoEndedReadyMarker>();
+  }
+  void StopAll(ComponentRemovedEvent&, AimingNode& weapon) {
+    const TwoEndedEffect& effect = *weapon.Effect;
+    Switch(effect.EndA, effect.CompanionA, false);
+    Switch(effect.EndB, effect.CompanionB, false);
+  }
+
+  void Update(LateFrameEvent&, AimingNode& weapon) {
+    const TwoEndedEffect& effect = *weapon.Effect;
+    if (!weapon.Entity->HasComponentOf<TwoEndedReadyMarker>()) return;
+    if (const std::optional<StaticHit>& aim = weapon.Aim->Surface) {
+      effect.EndA->GetTransform()->SetPose(aim->Point + aim->Normal * effect.Distance,
+                                           Quaternion::LookRotation(aim->Normal));
+      Switch(effect.EndA, effect.CompanionA, true);
+    } else if (const std::optional<HitSnapshot>& target = weapon.Aim->Target; target && target->Entity) {
+      TwoEndedHitEvent hit;
+      hit.Particles = effect.EndB;
+      hit.Companion = effect.CompanionB;
+      hit.Target = *target;
+      hit.Distance = effect.Distance;
+      ScheduleEvent(hit, *target->Entity);
+    }
+  }
+  void ShowOnTarget(TwoEndedHitEvent& hit, TargetNode& target) {
+    const Vector3 direction = hit.Target.Direction;
+    const Vector3 point = MathUtil::TransformPoint(hit.Target.Point, target.Body->Rigidbody->GetGameObject());
+    hit.Particles->GetTransform()->SetPose(point - direction * hit.Distance, Quaternion::LookRotation(direction));
+    Switch(hit.Particles, hit.Companion, true);
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, MuzzleEffectSystem);
+INSTALL("EffectsInstaller.Install", 500, MuzzleParticleSystem);
+INSTALL("EffectsInstaller.Install", 500, TwoEndedEffectSystem);
+
+}  // namespace game

@@ -1,0 +1,192 @@
+#include "fx/weapons/tracers.h"
+
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/frame_stamp.h"
+#include "battle/weapons/muzzle_points.h"
+#include "battle/weapons/targeting/spread_pattern.h"
+#include "battle/weapons/timestamped_event.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/world/bots/bot_brain.h"
+#include "battle/world/effects/particle_emission.h"
+#include "framework/system.h"
+#include "fx/particles/particle_groups.h"
+#include "model/groups.h"
+#include "platform/physics/physics.h"
+#include "render/decals/render_queue.h"
+#include "services/math/game_layers.h"
+#include "services/scene/scene_object_util.h"
+
+namespace game {
+
+REGISTER(TracerSparkSettings);
+REGISTER(SingleTracerSettings);
+
+namespace {
+
+/// The copies stand at the muzzle: shots can use them.
+struct SpreadTracersAttachedMarker : PlainComponent {};
+struct SingleTracerAttachedMarker : PlainComponent {};
+
+Ref<ParticleSystem> InstantiateAtMuzzle(const MuzzlePoints& muzzles, const Ref<ParticleSystem>& prefab) {
+  Ref<ParticleSystem> particles = Object::Instantiate(prefab);
+  SceneObjectUtil::AttachAndReset(particles->GetTransform(), muzzles.Current());
+  return particles;
+}
+
+/// How far the weapon shoots, however it aims. Metres.
+float RangeOf(const IEntity& weapon) {
+  if (auto* settings = weapon.TryGetComponentOf<BarrelShotSettings>()) return settings->Range;
+  if (auto* settings = weapon.TryGetComponentOf<AimSettings>()) return settings->Range;
+  if (auto* settings = weapon.TryGetComponentOf<ConeAimSettings>()) return settings->Range;
+  if (auto* settings = weapon.TryGetComponentOf<DirectedShotSettings>()) return settings->Range;
+  return 300;  // of weapons that tell none
+}
+
+EmitParams ParamsOf(const ParticleSystem& particles) {
+  EmitParams params;
+  params.StartColor = Color32(particles.Main.StartColor.Color);
+  params.StartSize = particles.Main.StartSize;
+  return params;
+}
+
+/// Draws a shot of many pellets. Who knows the pattern's seed draws the same one.
+class TracerSparkSystem : public EntityLookup {
+ public:
+  struct NewNode : Node {
+    Has<MuzzlePoints> Muzzles;
+    Has<TracerSparkSettings> Settings;
+    Lacks<SpreadTracersAttachedMarker> IsNew;
+  };
+  struct WeaponNode : Node {
+    Has<MuzzlePoints> Muzzles;
+    Has<TracerSparkSettings> Settings;
+    Has<SpreadPattern> Pattern;
+    Has<SpreadTracersAttachedMarker> IsReady;
+  };
+
+  /// Shots of weapons with a stamp that are fired here come with it as StampedDirectionEvent.
+  struct UnstampedNode : WeaponNode {
+    Lacks<FrameStampComponent> HasNoStamp;
+  };
+  struct StampedNode : WeaponNode {
+    Has<FrameStampComponent> Stamp;
+  };
+  struct OthersNode : Node {
+    Has<VehiclePartsComponent> IsVehicle;
+    Lacks<DriveInputComponent> HasNoPerson;
+    Lacks<BotBrain> HasNoBot;
+  };
+
+  TracerSparkSystem() {
+    On<&TracerSparkSystem::Setup>();
+    On<&TracerSparkSystem::OnSeededShot>();
+    On<&TracerSparkSystem::OnShot>();
+    On<&TracerSparkSystem::OnShotOfOthers>();
+  }
+
+  void Setup(ComponentAddedEvent&, NewNode& weapon) {
+    TracerSparkSettings& settings = *weapon.Settings;
+    settings.TracerParticles = InstantiateAtMuzzle(*weapon.Muzzles, settings.TracerParticles);
+    settings.SparkParticles = InstantiateAtMuzzle(*weapon.Muzzles, settings.SparkParticles);
+    RenderQueue::SetInChildren(settings.GetGameObject(), RenderQueue::Effects, true);
+    weapon.Entity->AddComponentOf<SpreadTracersAttachedMarker>();
+  }
+  void OnSeededShot(StampedDirectionEvent& shot, WeaponNode& weapon) {
+    weapon.Pattern->Seed = shot.Frame;
+    EmitTracers(shot.Direction, weapon);
+  }
+  void OnShot(BarrelDirectionEvent& shot, UnstampedNode& weapon) { EmitTracers(shot.Direction, weapon); }
+  void OnShotOfOthers(BarrelDirectionEvent& shot, StampedNode& weapon, Joined<VehicleGroupComponent, OthersNode>) {
+    EmitTracers(shot.Direction, weapon);
+  }
+
+ private:
+  static void EmitTracers(const Vector3& aimDirection, WeaponNode& weapon) {
+    const TracerSparkSettings& settings = *weapon.Settings;
+    ParticleSystem& tracers = *settings.TracerParticles;
+    const Vector3 start = tracers.GetTransform()->Position();
+    const float range = RangeOf(*weapon.Entity), speed = tracers.Main.StartSpeed;
+    EmitParams tracer = ParamsOf(tracers), spark = ParamsOf(*settings.SparkParticles);
+    tracer.Position = start;
+
+    const Transform& muzzle = *weapon.Muzzles->Current();
+    const Vector3 localAim = muzzle.InverseTransformVector(aimDirection);
+    for (const Vector3& direction : weapon.Pattern->GenerateDirections(muzzle.Rotation(), localAim)) {
+      constexpr int randomColour = 4;
+      const ParticleColor& colour = tracers.Main.StartColor;
+      if (colour.Mode == randomColour) {
+        tracer.StartColor = Color32(colour.Gradient.Evaluate(Random::Range(0.0f, 1.0f)));
+      }
+      tracer.RandomSeed = ParticleEmitUtil::NewSeed();
+      tracer.Velocity = direction * speed;
+      RaycastHit hit;
+      if (Physics::Raycast(start, direction, hit, range, GameLayerMasks[9])) {
+        tracer.StartLifetime = Vector3::Distance(hit.Point, start) / speed;
+        spark.StartLifetime = Random::Range(settings.SparkLifetimeMin, settings.SparkLifetimeMax);
+        spark.RandomSeed = ParticleEmitUtil::NewSeed();
+        spark.Position = hit.Point;
+        const Vector3 way = Random::OnUnitSphere();
+        spark.Velocity = way * (Vector3::Dot(hit.Normal, way) >= 0 ? settings.SparkSpeed : -settings.SparkSpeed);
+        settings.SparkParticles->Emit(spark, 1);
+      } else {
+        tracer.StartLifetime = range / speed;
+      }
+      tracers.Emit(tracer, 1);
+    }
+  }
+};
+
+/// Draws shots of one projectile.
+class SingleTracerSystem : public EntityLookup {
+ public:
+  struct NewNode : Node {
+    Has<MuzzlePoints> Muzzles;
+    Has<SingleTracerSettings> Settings;
+    Lacks<SingleTracerAttachedMarker> IsNew;
+  };
+  struct WeaponNode : Node {
+    Has<SingleTracerSettings> Settings;
+    Has<SingleTracerAttachedMarker> IsReady;
+  };
+
+  SingleTracerSystem() {
+    On<&SingleTracerSystem::Setup>();
+    On<&SingleTracerSystem::EmitTracer>();
+  }
+
+  void Setup(ComponentAddedEvent&, NewNode& weapon) {
+    weapon.Settings->TracerParticles = InstantiateAtMuzzle(*weapon.Muzzles, weapon.Settings->TracerParticles);
+    weapon.Entity->AddComponentOf<SingleTracerAttachedMarker>();
+  }
+
+  void EmitTracer(BarrelDirectionEvent& shot, WeaponNode& weapon) {
+    const Ref<ParticleSystem>& particles = weapon.Settings->TracerParticles;
+    const Vector3 start = particles->GetTransform()->Position();
+    const float range = RangeOf(*weapon.Entity), speed = particles->Main.StartSpeed;
+    EmitParams tracer = ParamsOf(*particles);
+    tracer.Position = start;
+    tracer.RandomSeed = ParticleEmitUtil::NewSeed();
+    tracer.Velocity = shot.Direction * speed;
+    float lifetime = range / speed;
+    RaycastHit hit;
+    if (Physics::Raycast(start, shot.Direction, hit, range, GameLayerMasks[9])) {
+      lifetime = Vector3::Distance(hit.Point, start) / speed;
+    }
+    const float longest = weapon.Settings->MaxTracerLifetime;
+    if (lifetime > longest) {  // it still ends at the same point
+      tracer.Velocity = *tracer.Velocity * (lifetime / longest);
+      lifetime = longest;
+    }
+    tracer.StartLifetime = lifetime;
+    ParticleEmitUtil::EmitOne(particles, tracer);
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, TracerSparkSystem);
+INSTALL("EffectsInstaller.Install", 500, SingleTracerSystem);
+
+}  // namespace game

@@ -1,0 +1,427 @@
+#include "menus/account/account_page.h"
+
+#include "account/login/form_state.h"
+#include "account/login/sign_in.h"
+#include "account/login/validated_input_field.h"
+#include "framework/system.h"
+#include "menus/account/name_change.h"
+#include "menus/account/text_form.h"
+#include "menus/navigation/panel_nodes.h"
+#include "menus/settings/settings_screen.h"
+#include "model/session.h"
+#include "model/user/user_components.h"
+#include "platform/ui/button.h"
+#include "platform/ui/input_field.h"
+#include "services/application/language_setting.h"
+#include "services/crypto/ciphers.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/waiting_views.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/input/input_events.h"
+#include "ui/input/input_field_adapter.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/menu_notices.h"
+#include "ui/popups/popup_window.h"
+#include "ui/text/label_views.h"
+
+namespace game {
+
+REGISTER(KnownTextComponent);
+REGISTER(MailConfirmedMarker);
+REGISTER(ResendDelayComponent);
+REGISTER(LanguageTagComponent);
+REGISTER(InputAcceptedEvent);
+REGISTER(TextSubmittedEvent);
+REGISTER(FieldSubmittedEvent);
+REGISTER(SecretSubmittedEvent);
+REGISTER(CodeRequestEvent);
+REGISTER(MailChangeCancelEvent);
+
+void TwoStatePanel::Show(bool isSecond) {
+  StateA->SetActive(!isSecond);
+  StateB->SetActive(isSecond);
+  Extra->GetGameObject()->SetActive(isSecond);
+}
+
+namespace {
+
+using MailNode = NodeWith<KnownTextComponent>;
+
+template <class E>
+void Submit(const Node& form, std::string text, const Node& user) {
+  E event;
+  event.Text = std::move(text);
+  user.Entity->ScheduleEvent(event);
+  form.Entity->AddComponentIfAbsent<MarkedComponent>();
+}
+
+class LoginTextChoiceSystem : public EntityLookup {
+ public:
+  using CaptionNode = NodeWith<TextPairComponent>;
+
+  LoginTextChoiceSystem() {
+    On<&LoginTextChoiceSystem::ChooseText>();
+    On<&LoginTextChoiceSystem::ChooseAgain>();
+  }
+
+  void ChooseText(ComponentAddedEvent&, CaptionNode& caption, TheUser user) { Choose(caption, *user->Entity); }
+  void ChooseAgain(FormReplyEvent&, UserEntity& user, Each<All<CaptionNode>> caption) {
+    Choose(*caption, *user.Entity);
+  }
+
+ private:
+  static bool IsTextMissing(const IEntity& user) {
+    const auto* known = user.TryGetComponentOf<KnownTextComponent>();
+    return !known || known->Text.empty();
+  }
+  static void SetOnComponent(const Component& label, std::string_view text) {
+    label.GetComponent<Text>()->SetContent(text);
+  }
+  static void Choose(const CaptionNode& caption, const IEntity& user) {
+    const std::string text = (IsTextMissing(user) ? caption.Its->WhenAbsent : caption.Its->WhenPresent).Text();
+    CaptionTextComponent::Set(*caption.Entity, text);
+    SetOnComponent(*caption.Its, text);
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 17, LoginTextChoiceSystem);
+
+class LoginInputCheckSystem : public EntityLookup {
+ public:
+  struct FieldNode : Node {
+    Has<ValidatedInputField> Field;
+    Has<MailForm> IsMail;
+  };
+
+  LoginInputCheckSystem() {
+    On<&LoginInputCheckSystem::ResetInput>();
+    On<&LoginInputCheckSystem::CheckInput>();
+    On<&LoginInputCheckSystem::ReplyNameTaken>();
+    On<&LoginInputCheckSystem::ReplyNameFree>();
+    On<&LoginInputCheckSystem::ReplyRejected>();
+  }
+
+  void ResetInput(ComponentAddedEvent&, FieldNode& input) { input.Field->SetNeutral(); }
+
+  void CheckInput(InputTextChangedEvent&, FieldNode& input, All<NodeWith<LoginForm>> rules, TheUser user) {
+    const ValidatedInputField& field = *input.Field;
+    if (field.Text().empty()) return field.SetNeutral();
+    if (!rules->Its->IsMatch(field.Text())) return field.SetInvalid(field.Check.MessageA.Text());
+    field.SetAwaiting();
+    InputAcceptedEvent accepted;
+    accepted.Text = field.Text();
+    accepted.Flag = field.Check.SendFlag;
+    ScheduleEventOnNode(accepted, *user);
+  }
+
+  void ReplyNameTaken(NameTakenEvent& reply, UserEntity&, All<FieldNode> input) {
+    Apply(reply, *input->Field, !input->Field->Check.NameMustBeFree, input->Field->Check.MessageC);
+  }
+  void ReplyNameFree(NameFreeEvent& reply, UserEntity&, All<FieldNode> input) {
+    Apply(reply, *input->Field, input->Field->Check.NameMustBeFree, input->Field->Check.MessageB);
+  }
+  void ReplyRejected(NameRejectedEvent& reply, UserEntity&, All<FieldNode> input) {
+    Apply(reply, *input->Field, false, input->Field->Check.MessageA);
+  }
+
+ private:
+  static void Apply(const CheckedNameEvent& reply, const ValidatedInputField& field, bool isAccepted,
+                    const LocalizedKey& otherwise) {
+    if (!EqualsIgnoreCase(reply.Text, field.Text())) return;  // about what stood there before
+    isAccepted ? field.SetValid() : field.SetInvalid(otherwise.Text());
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 8, LoginInputCheckSystem);
+
+/// The form of the mail address, and the notice of where the code went.
+class LoginNoticeSystem : public EntityLookup {
+ public:
+  using NoticeNode = NodeWith<TimedValueNotice>;
+  using DelayNode = NodeWith<ResendDelayComponent>;
+
+  LoginNoticeSystem() {
+    On<&LoginNoticeSystem::ShowTimedNotice>();
+    On<&LoginNoticeSystem::ForwardAndCount>();
+    On<&LoginNoticeSystem::SubmitText>();
+    On<&LoginNoticeSystem::ApplyReply>();
+    OnLate<&LoginNoticeSystem::Forward>();
+    On<&LoginNoticeSystem::UpdateButtons>();
+  }
+
+  void ShowTimedNotice(ComponentAddedEvent&, NoticeNode& notice, All<MailNode> mail, All<DelayNode> delay) {
+    notice.Its->Fill(mail->Its->Text);
+    notice.Its->StartCountdown(delay->Its->Seconds);
+  }
+  void ForwardAndCount(LoginNoticeForwardAndCountEvent&, NoticeNode& notice, All<DelayNode> delay) {
+    ScheduleEventOfTypeOnNode<CodeRequestEvent>(*delay);
+    notice.Its->StartCountdown(delay->Its->Seconds);
+  }
+
+  void SubmitText(LoginNoticeSubmitTextEvent&, FormOf<MailForm>& form, TheUser user) {
+    Submit<TextSubmittedEvent>(form, Trim(form.Form->Text()), *user);
+  }
+  void ApplyReply(FormReplyEvent& reply, UserEntity& user, All<SentFormOf<MailForm>> form) {
+    const auto* known = user.Entity->TryGetComponentOf<KnownTextComponent>();
+    if (known) form->Form->Input->SetText(known->Text);
+    if (reply.Success) form->Form->ButtonLeaves<FormStateMarkerF>();
+    form->Form->FieldLeaves<FormStateMarkerB>();
+    form->Entity->RemoveComponentOf<MarkedComponent>();
+  }
+  /// An address that was accepted has to be confirmed next.
+  void Forward(FormReplyEvent& reply, MailNode& user, All<NodeWith<MailPopup>> popup) {
+    if (!reply.Success) return;
+    popup->Its->Close();
+    ScheduleEventOfTypeOnNode<CodePopupRequest>(user);
+  }
+  void UpdateButtons(InputTextChangedEvent&, FormOf<MailForm>& form) { form.Form->UpdateButtons(); }
+};
+INSTALL("MenuPanelsInstaller.Install", 20, LoginNoticeSystem);
+
+class LoginCredentialsSystem : public EntityLookup {
+ public:
+  using PasswordNode = FormOf<PasswordForm>;
+
+  LoginCredentialsSystem() {
+    On<&LoginCredentialsSystem::ShowName>();
+    On<&LoginCredentialsSystem::AllowSubmit>();
+    On<&LoginCredentialsSystem::SubmitPassword>();
+    On<&LoginCredentialsSystem::Forget>();
+  }
+
+  void ShowName(ComponentAddedEvent&, NodeWith<AccountNameLabel>& label, TheUser user) {
+    label.Its->Label->SetText(user->Entity->GetComponentOf<NameTextComponent>().Text);
+  }
+  void AllowSubmit(InputTextChangedEvent&, PasswordNode& form) { form.Form->UpdateButtons(); }
+  /// With the popup.
+  void Forget(ComponentRemovedEvent&, PasswordNode& form) {
+    for (const Ref<InputField>& field : {form.Its->Repeat, form.Form->Input}) {
+      if (field) field->SetText("");
+    }
+  }
+
+  void SubmitPassword(LoginCredentialsSubmitPasswordEvent&, PasswordNode& form, TheUser user,
+                      All<NodeWith<ServerKeyComponent>> key) {
+    const Bytes hash = CredentialCodec::HashBytes(form.Form->Text());
+    if (!ConfirmRepeat(form)) return;
+    SecretSubmittedEvent secret;
+    secret.DeviceId = DeviceId::Get();
+    secret.Encoded = CredentialCodec::EncodeWithKey(key->Its->Text, hash);
+    ScheduleEventOnNode(secret, *user);
+    form.Entity->AddComponentIfAbsent<MarkedComponent>();
+    user->Entity->RemoveComponentIfPresent<PasswordHashComponent>();
+    user->Entity->AddComponentOf<PasswordHashComponent>([&](auto& kept) { kept.Hash = hash; });
+  }
+
+ private:
+  /// When both entries are the same, the form forgets them.
+  static bool ConfirmRepeat(const PasswordNode& form) {
+    const bool isSame = form.Its->Repeat->Text() == form.Form->Text();
+    form.Form->GetComponent<InputFieldAdapter>()->SetHint(isSame ? "" : Localization::Get("accountPasswordsDiffer"));
+    if (!isSame) return false;
+    form.Form->FieldLeaves<FormStateMarkerB>();
+    form.Its->Repeat->SetText("");
+    form.Form->Input->SetText("");
+    form.Form->ButtonLeaves<FormStateMarkerF>();
+    return true;
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 21, LoginCredentialsSystem);
+
+class LoginSubmitSystem : public EntityLookup {
+ public:
+  LoginSubmitSystem() {
+    On<&LoginSubmitSystem::Choose>();
+    On<&LoginSubmitSystem::Continue>();
+    On<&LoginSubmitSystem::SubmitField>();
+    On<&LoginSubmitSystem::Finish>();
+  }
+
+  void Choose(LoginSubmitChooseEvent&, TheUser user) {
+    const bool isUnconfirmed =
+        user->Entity->HasComponentOf<KnownTextComponent>() && !user->Entity->HasComponentOf<MailConfirmedMarker>();
+    isUnconfirmed ? ScheduleEventOfTypeOnNode<CodePopupRequest>(*user)
+                  : ScheduleEventOfTypeOnNode<MailPopupRequest>(*user);
+  }
+  void Continue(LoginSubmitContinueEvent&, NodeWith<CodePopup>& popup, TheUser user) {
+    popup.Its->Close();
+    ScheduleEventOfTypeOnNode<MailPopupRequest>(*user);
+  }
+  void SubmitField(LoginSubmitFieldEvent&, FormOf<CodeForm>& form, TheUser user) {
+    Submit<FieldSubmittedEvent>(form, form.Form->Text(), *user);
+  }
+  /// The hash of a password that the server has refused is of no use.
+  void Finish(FormReplyEvent& reply, UserEntity& user) {
+    if (!reply.Success) user.Entity->RemoveComponentIfPresent<PasswordHashComponent>();
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 19, LoginSubmitSystem);
+
+class PanelToggleSystem : public EntityLookup {
+ public:
+  PanelToggleSystem() {
+    On<&PanelToggleSystem::EndWaitA>();
+    On<&PanelToggleSystem::EndWaitB>();
+    On<&PanelToggleSystem::Forward>();
+    On<&PanelToggleSystem::HidePanel>();
+  }
+
+  void EndWaitA(FormReplyEvent&, UserEntity&, All<FormOf<PasswordForm>> form) { EndWait(*form); }
+  void EndWaitB(NameRejectedEvent&, UserEntity&, All<FormOf<PasswordForm>> form) { EndWait(*form); }
+  void Forward(FormReplyEvent& reply, UserEntity&, All<NodeWith<PasswordPopup>> popup) {
+    if (reply.Success) popup->Its->CloseAndNotify();
+  }
+  void HidePanel(PanelToggleHideEvent&, NodeWith<HideablePanel>& panel) { panel.Its->Hide(); }
+
+ private:
+  static void EndWait(const FormOf<PasswordForm>& form) {
+    form.Entity->RemoveComponentIfPresent<MarkedComponent>();
+    form.Form->FieldLeaves<FormStateMarkerB>();
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 15, PanelToggleSystem);
+
+class LanguageTagSystem : public EntityLookup {
+ public:
+  LanguageTagSystem() { On<&LanguageTagSystem::TagLanguage>(); }
+
+  void TagLanguage(ComponentAddedEvent&, NodeWith<SessionComponent>& session) {
+    session.Entity->AddComponentOf<LanguageTagComponent>([](auto& tag) { tag.Language = LanguageSetting::Current(); });
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 6, LanguageTagSystem);
+
+/// The form of the code.
+class FormPanelSystem : public EntityLookup {
+ public:
+  using PanelNode = NodeWith<TwoStatePanel>;
+
+  FormPanelSystem() {
+    On<&FormPanelSystem::ShowValueNotice>();
+    On<&FormPanelSystem::StartWithForm>();
+    On<&FormPanelSystem::ShowStateA>();
+    On<&FormPanelSystem::ForwardBoth>();
+    On<&FormPanelSystem::ApplyReply>();
+    On<&FormPanelSystem::LimitLength>();
+    On<&FormPanelSystem::UpdateButtons>();
+  }
+
+  void ShowValueNotice(ComponentAddedEvent&, NodeWith<FormValueNotice>& notice, All<MailNode> mail) {
+    notice.Its->Fill(mail->Its->Text);
+  }
+  void StartWithForm(ComponentAddedEvent&, PanelNode& panel, Self<NodeWith<CodePopup>>) { panel.Its->ShowStateA(); }
+  void ShowStateA(ShowSignInSignal&, PanelNode& panel) { panel.Its->ShowStateA(); }
+  void ForwardBoth(FormPanelCancelEvent&, NodeWith<CodePopup>& popup, TheUser user) {
+    ScheduleEventOfTypeOnNode<MailChangeCancelEvent>(*user);
+    popup.Its->CloseAndNotify();
+  }
+
+  void ApplyReply(FormReplyEvent& reply, UserEntity&, All<SentFormOf<CodeForm>> form) {
+    const TextForm& input = *form->Form;
+    form->Entity->RemoveComponentOf<MarkedComponent>();
+    input.FieldLeaves<FormStateMarkerB>();
+    input.Input->SetText("");
+    input.GetComponent<InputFieldAdapter>()->SetHint(reply.Success ? "" : Localization::Get("accountWrongCode"));
+    if (reply.Success) input.GetComponentInParent<TwoStatePanel>()->ShowStateB();
+  }
+  void LimitLength(InputTextChangedEvent&, FormOf<LengthLimitComponent>& form) {
+    const int limit = form.Its->MaxLength;
+    if (TextLength(form.Form->Text()) > limit) form.Form->Input->SetText(TextCut(form.Form->Text(), 0, limit));
+  }
+  void UpdateButtons(InputTextChangedEvent&, FormOf<CodeForm>& form) { form.Form->UpdateButtons(); }
+};
+INSTALL("MenuPanelsInstaller.Install", 16, FormPanelSystem);
+
+void AddCloseButton(GameObject& window, PopupBase& popup) {
+  Ui::AddButton(window, "Close", "panelsClose")->OnClick.Wire(Ref<PopupBase>(&popup), &PopupBase::Close);
+}
+
+void BuildMailPopup(MailPopup& popup, GameObject& window) {
+  Ui::Label(window, "Title", "accountMailTitle");
+  auto form = TextForm::Build<LoginNoticeSubmitTextEvent>(window, "Address", "accountMail", "panelsSend");
+  GameObject& object = *form->GetGameObject();
+  object.AddComponent<MailForm>();
+  auto field = object.AddComponent<ValidatedInputField>();
+  field->Input = form->Input;
+  field->Frame = &object;
+  field->Message = Ui::Label(window, "Message");
+  field->Check = {true, false, {"accountMailInvalid"}, {"accountMailUnknown"}, {"accountMailTaken"}};
+  AddCloseButton(window, popup);
+}
+
+template <class Notice>
+Ref<Notice> AddNotice(GameObject& parent, std::string_view key) {
+  auto label = Ui::Label(parent, "Notice");
+  auto notice = label->GetGameObject()->AddComponent<Notice>();
+  notice->Label = label;
+  notice->Template = Localization::Get(key);
+  return notice;
+}
+
+void BuildCodePopup(CodePopup& popup, GameObject& window) {
+  auto states = window.AddComponent<TwoStatePanel>();
+  states->StateA = Ui::Column(window, "Asking", [](GameObject& column) {
+    AddNotice<TimedValueNotice>(column, "accountCodeSent");
+    GameObject& field =
+        *TextForm::Build<LoginSubmitFieldEvent>(column, "Code", "accountCode", "panelsSend")->GetGameObject();
+    field.AddComponent<CodeForm>();
+    field.AddComponent<LengthLimitComponent>()->MaxLength = 6;
+    Ui::Row(column, "Buttons", [](GameObject& row) {
+      EntityEvents::AddButton<LoginNoticeForwardAndCountEvent>(row, "Resend", "accountResend");
+      EntityEvents::AddButton<LoginSubmitContinueEvent>(row, "OtherAddress", "accountOtherAddress");
+      EntityEvents::AddButton<FormPanelCancelEvent>(row, "Cancel", "friendsCancel");
+    });
+  });
+  states->StateB =
+      Ui::Hidden(window, "Done", [](GameObject& done) { AddNotice<FormValueNotice>(done, "accountMailConfirmed"); });
+  states->Extra =
+      Ui::Hidden(window, "Closing", [&](GameObject& closing) { AddCloseButton(closing, popup); })->GetTransform();
+}
+
+void BuildPasswordPopup(PasswordPopup& popup, GameObject& window) {
+  Ui::Label(window, "Title", "accountPasswordTitle");
+  auto first = Ui::Input(window, "Password", "accountPassword");
+  auto form = TextForm::Build<LoginCredentialsSubmitPasswordEvent>(window, "Repeat", "accountRepeat", "panelsSend");
+  form->GetGameObject()->AddComponent<PasswordForm>()->Repeat = first;
+  SecretInputMask::Cover(*first);
+  SecretInputMask::Cover(*form->Input);
+  AddCloseButton(window, popup);
+}
+
+void AddAccount(MenuScene& scene) {
+  SettingsScreen::Of(scene.Screen(ScreenState::Settings)).AddPage("Account", &BuildAccountPage);
+  BuildAccountPopups(*scene.Popups);
+}
+MENU_PART(550, AddAccount);
+
+}  // namespace
+
+void BuildAccountPage(GameObject& page) {
+  Ui::Column(page, "Account", [](GameObject& column) {
+    Ui::Place(column, {0.5f, 0.5f}, {0, 0}, {600, 400});
+    Ui::OwnEntity(column);
+    auto name = Ui::Add<TextLabelAdapter>(column, "Name");
+    name->Primary = name->GetGameObject()->AddComponent<Text>();
+    column.AddComponent<AccountNameLabel>()->Label = name;
+    Ui::Row(column, "Advice", [&](GameObject& advice) {
+      auto caption = Ui::Label(advice, "Text")->GetGameObject()->AddComponent<TextPairComponent>();
+      caption->WhenPresent = {"accountHasMail"};
+      caption->WhenAbsent = {"accountHasNoMail"};
+      column.AddComponent<HideablePanel>()->Target = advice.GetTransform();
+      EntityEvents::AddButton<PanelToggleHideEvent>(advice, "Hide", "panelsClose");
+    });
+    EntityEvents::AddButton<LoginSubmitChooseEvent>(column, "ChangeMail", "accountMailTitle");
+    EntityEvents::AddButton<PasswordPopupRequest>(column, "ChangePassword", "accountPasswordTitle");
+    AddNameChangeButtons(column);
+  });
+}
+
+void BuildAccountPopups(GameObject& parent) {
+  AddPopupWindow<MailPopup>(parent, "MailPopup", {600, 240}, &BuildMailPopup);
+  AddPopupWindow<CodePopup>(parent, "CodePopup", {600, 240}, &BuildCodePopup);
+  AddPopupWindow<PasswordPopup>(parent, "PasswordPopup", {600, 240}, &BuildPasswordPopup);
+  BuildNameChangePopup(parent);
+}
+
+}  // namespace game

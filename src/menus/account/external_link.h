@@ -1,0 +1,85 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+#include "ui/looks/color_palette.h"
+#include "ui/popups/dialog_popup.h"
+#include "ui/popups/popup_base.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+// Links the account with something outside of the game, through a web page.
+
+inline constexpr std::string_view LinkedNamePlaceholder = "{name}";
+
+/// On the user while his account is linked.
+struct LinkedNameComponent : PlainComponent, SharedMarker {
+  std::string Name;
+  FIELDS(PlainComponent, Name)
+
+  std::string NameOrDefault() const { return Name.empty() ? "?" : Name; }
+};
+
+// On the user: to the server, and back.
+struct LinkRequestEvent : EcsEvent, SharedMarker {};
+struct UnlinkRequestEvent : EcsEvent, SharedMarker {};
+struct LinkArrivedEvent : EcsEvent, SharedMarker {
+  std::string Url;
+  FIELDS(EcsEvent, Url)
+};
+struct LinkStatusEvent : EcsEvent, SharedMarker {
+  std::uint8_t Code = 0;
+  FIELDS(EcsEvent, Code)
+};
+
+// From buttons.
+struct ExternalLinkOpenEvent : EcsEvent {};
+struct ExternalLinkOpenAgainEvent : EcsEvent {};
+struct ExternalLinkConfirmEvent : EcsEvent {};
+
+class ExternalLinkPopup : public PopupBase {
+ public:
+  Ref<Text> StatusText;
+  Ref<GameObject> BusyObject;
+  PaletteColorRef NameColor;
+  LocalizedKey WaitingKey, LinkedKey, StatusKey1, StatusKey2, StatusKey3, StatusKeyOther, StatusKey6;
+  FIELDS(PopupBase, StatusText, BusyObject, NameColor, WaitingKey, LinkedKey, StatusKey1, StatusKey2, StatusKey3,
+         StatusKeyOther, StatusKey6)
+
+  std::string Url;  // the one that arrived last
+
+  void Reset();
+  const LocalizedKey& KeyFor(int code) const;
+  void ShowStatus(int code);
+  void ShowName(std::string_view name);
+};
+
+class LinkedNameLabel : public Behaviour, public IComponent {
+ public:
+  Ref<Text> Label;
+  LocalizedKey PlaceholderKey;
+  Ref<GameObject> PlaceholderObject, NameObject;
+  FIELDS(Behaviour, Label, PlaceholderKey, PlaceholderObject, NameObject)
+
+  void SetName(std::string_view name);
+  void ShowPlaceholder();
+};
+
+/// Asks whether the link is to end.
+class LinkedNameDialog : public DialogPopup, public IComponent {
+ public:
+  LocalizedKey MessageKey;
+  FIELDS(DialogPopup, MessageKey)
+
+  void ShowWithName(std::string_view name, std::vector<Ref<Animator>> background);
+};
+
+/// The popup and the dialog stand below its object.
+class ExternalLinkRoot : public Behaviour, public IComponent {};
+
+Ref<ExternalLinkRoot> BuildExternalLink(GameObject& parent);
+Ref<GameObject> ExternalLinkPrefab();  // the label and its buttons
+
+}  // namespace game

@@ -1,0 +1,227 @@
+#include "menus/account/name_change.h"
+
+#include "account/login/form_state.h"
+#include "framework/system.h"
+#include "menus/account/account_page.h"
+#include "menus/home/user_level_view.h"
+#include "menus/navigation/menu_tabs_panel.h"
+#include "menus/navigation/panel_nodes.h"
+#include "menus/players/menu_behaviours.h"
+#include "model/user/user_components.h"
+#include "platform/machine/application.h"
+#include "platform/ui/button.h"
+#include "platform/ui/input_field.h"
+#include "platform/ui/text.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/input/input_events.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/looks/color_palette.h"
+#include "ui/popups/notice_popups.h"
+#include "ui/popups/popup_window.h"
+#include "ui/text/amount_labels.h"
+#include "ui/text/color_tags.h"
+#include "ui/text/label_views.h"
+#include "ui/text/stat_value_label.h"
+#include "ui/text/value_labels.h"
+
+namespace game {
+
+REGISTER(NameChangePriceComponent);
+REGISTER(FreeNameChangeComponent);
+REGISTER(NameChangeLockComponent);
+REGISTER(OfferPurchaseEvent);
+REGISTER(OfferIdEvent);
+
+void OfferValueView::Compose(std::string_view first, const std::string* second) const {
+  const auto coloured = [&](std::string_view text) {
+    return FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(Colour), text);
+  };
+  const auto described = [&](std::string_view placeholder) {
+    return FormatText("{0} ({1})", ReplaceAll(CaptionKey.Text(), placeholder, coloured(placeholder)), Count);
+  };
+  const std::string value(StatValueLabel::ValuePlaceholder), other(StatValueLabel::SecondPlaceholder);
+  switch (Variant) {
+    case Style::FirstColoured:
+      Label->Template = second ? value + "\n" + described(value) + "\n" + coloured(other) : value;
+      break;
+    case Style::SecondThenFirst:
+      Label->Template = second ? "\n" + described(value) + "\n" + coloured(other) : described(other);
+      break;
+    case Style::SecondPlain:
+      Label->Template = second ? value + "\n" + described(other) : value;
+      break;
+  }
+  if (second) Label->SecondText = *second;
+  Label->SetText(first);
+}
+
+namespace {
+
+/// Sells the change of the name, and opens the popups of the account.
+class OfferPurchaseSystem : public EntityLookup {
+ public:
+  struct BuyerNode : UserEntity {
+    Has<NameChangePriceComponent> Price;
+    Has<SecondaryBalanceComponent> Balance;
+  };
+  struct PopupNode : Node {
+    Has<OfferPurchaseView> View;
+    Has<ColoredValueMessage> Popup;
+
+    std::string Item() const { return Trim(Popup->InputField->Text()); }
+  };
+
+  OfferPurchaseSystem() {
+    On<&OfferPurchaseSystem::ShowOffer>();
+    On<&OfferPurchaseSystem::ShowBalance>();
+    On<&OfferPurchaseSystem::TryPurchase>();
+    On<&OfferPurchaseSystem::OnPurchaseResult>();
+    On<&OfferPurchaseSystem::ForgetVerdict>();
+    On<&OfferPurchaseSystem::SendIdAndMark>();
+    On<&OfferPurchaseSystem::ClearMark>();
+    On<&OfferPurchaseSystem::ComposeValue>();
+    On<&OfferPurchaseSystem::OpenLink>();
+    On<&OfferPurchaseSystem::ShowPopup<MailPopupRequest, MailPopup>>();
+    On<&OfferPurchaseSystem::ShowPopup<CodePopupRequest, CodePopup>>();
+    On<&OfferPurchaseSystem::ShowPopup<PasswordPopupRequest, PasswordPopup>>();
+    On<&OfferPurchaseSystem::ShowHintOrPopup>();
+  }
+
+  void ShowOffer(ComponentAddedEvent&, PopupNode& popup, All<BuyerNode> user) {
+    popup.Popup->InputField->GetComponent<DelayedTextEvent>()->Bind(*popup.Entity);
+    ShowCaption(popup, *user);
+    ShowPrice(popup, *user);
+    SetAmount(popup, user->Balance->Amount);
+  }
+  void ShowBalance(BalanceChangedEvent&, BuyerNode& user, All<PopupNode> popup) {
+    ShowPrice(*popup, user);
+    SetAmount(*popup, user.Balance->Amount);
+  }
+
+  void TryPurchase(OfferPurchaseTryPurchaseEvent&, PopupNode& popup, All<BuyerNode> user, TheMenu menu) {
+    if (CanPay(*user)) {
+      OfferPurchaseEvent purchase;
+      purchase.Item = popup.Item();
+      purchase.Price = IsFree(*user) ? 0 : user->Price->Price;
+      popup.Popup->ConfirmButton->SetInteractable(false);
+      return ScheduleEventOnNode(purchase, *user);
+    }
+    popup.Popup->Close();
+    MenuTabsPanel::SelectTab(MoneyTab);
+    menu->Manager->ClearHistoryAndGoHome();
+    menu->Manager->OpenStateThreeEntry();
+  }
+  void OnPurchaseResult(OfferPurchaseResultEvent& result, BuyerNode& user, All<Optional<PopupNode>> popup,
+                        All<NodeList<NodeWith<ServiceTextLabel>>> labels,
+                        All<Optional<NodeWith<AccountNameLabel>>> page) {
+    if (popup && !result.Success) popup->Popup->Close();
+    if (!result.Success) return;
+    const std::string& name = user.Entity->GetComponentOf<NameTextComponent>().Text;
+    if (popup) {  // he may have closed it meanwhile
+      ShowMessage(*popup, name);
+      SetAmount(*popup, user.Price->Price);
+    }
+    for (auto& label : labels) label.Its->SetFromService();
+    if (page) page->Its->Label->SetText(name);
+  }
+
+  void ForgetVerdict(InputTextChangedEvent&, PopupNode& popup) { popup.Popup->ConfirmButton->SetInteractable(false); }
+  void SendIdAndMark(TextSettledEvent&, PopupNode& popup, TheUser user) {
+    OfferIdEvent check;
+    check.Value = popup.Item();
+    if (check.Value.empty()) return;
+    ScheduleEventOnNode(check, *user);
+    popup.Entity->AddComponentIfAbsent<MarkedComponent>();
+  }
+  void ClearMark(CheckedNameEvent& verdict, UserEntity&, All<PopupNode> popup) {
+    popup->Entity->RemoveComponentIfPresent<MarkedComponent>();
+    FormState::Leave<FormStateMarkerB>(*popup->Entity);
+    if (verdict.Text == popup->Item())
+      popup->Popup->ConfirmButton->SetInteractable(typeid(verdict) == typeid(NameFreeEvent));
+  }
+
+  void ComposeValue(ComponentAddedEvent&, NodeWith<OfferValueView>& view, TheUser user,
+                    Self<Optional<NodeWith<KnownTextComponent>>> mail) {
+    view.Its->Compose(user->Entity->GetComponentOf<NameTextComponent>().Text, mail ? &mail->Its->Text : nullptr);
+  }
+  void OpenLink(OfferPurchaseOpenLinkEvent&, NodeWith<OfferLink>& link) {
+    Application::OpenURL(link.Its->Address.Text());
+  }
+
+  template <class Request, class Popup>
+  void ShowPopup(Request&, TheMenu menu) {
+    menu->Find<Popup>()->Show(menu->Background());
+  }
+  void ShowHintOrPopup(OfferPurchaseShowPopupEvent&, TheUser user, TheMenu menu) {
+    const auto* lock = user->Entity->TryGetComponentOf<NameChangeLockComponent>();
+    if (!lock) return menu->Find<OfferPurchaseView>()->GetComponent<PopupBase>()->Show(menu->Background());
+    auto hint = menu->Find<NameChangeLockPopup>();
+    hint->GetComponent<SlotHintMessage>()->Show(lock->Until);
+    hint->Show(menu->Background());
+  }
+
+ private:
+  static constexpr int MoneyTab = 3;
+
+  static bool IsFree(const Node& user) {
+    const auto* gift = user.Entity->TryGetComponentOf<FreeNameChangeComponent>();
+    return gift && gift->IsUnused;
+  }
+  static bool CanPay(const BuyerNode& user) { return IsFree(user) || user.Balance->Amount >= user.Price->Price; }
+  static void ShowPrice(const PopupNode& popup, const BuyerNode& user) {
+    popup.View->PriceLabel->SetText(IsFree(user) ? Localization::Get("accountFree") : ToText(user.Price->Price));
+    popup.View->PriceLabel->SetHighlighted(CanPay(user));
+  }
+  static void SetAmount(const PopupNode& popup, std::int64_t amount) { popup.View->Amount->SetValue(amount); }
+  static void ShowCaption(const PopupNode& popup, const Node& user) { popup.Popup->SetTitleShown(!IsFree(user)); }
+  static void ShowMessage(const PopupNode& popup, std::string_view name) { popup.Popup->Show(name); }
+};
+INSTALL("MenuScreensInstaller.Install", 500, OfferPurchaseSystem);
+
+void BuildOffer(ColoredValueMessage& popup, GameObject& window) {
+  auto view = window.AddComponent<OfferPurchaseView>();
+  popup.TitleKey = {"accountNameCosts"};
+  popup.MessageKey = {"accountNameChanged"};
+  popup.TitleText = Ui::Label(window, "Title");
+  popup.MessageText = Ui::HiddenLabel(window, "Message");
+  popup.MessageState = popup.MessageText->GetGameObject();
+  popup.InputState = Ui::Column(window, "Form", [&](GameObject& form) {
+    popup.InputField = Ui::Input(form, "Name", "accountNewName", 20);
+    popup.InputField->GetGameObject()->AddComponent<DelayedTextEvent>();
+    auto typed = popup.InputField->GetGameObject()->AddComponent<EntityEventTrigger<InputTextChangedEvent>>();
+    popup.InputField->OnValueChanged.Wire(typed, &EntityEventTrigger<InputTextChangedEvent>::Send);
+    view->PriceLabel = Ui::Add<TintedLabel>(form, "Price", [](TintedLabel& label) {
+      label.Label = label.GetGameObject()->AddComponent<Text>();
+      label.NormalColour.Palette = New<ColorPalette>();
+      label.NormalColour.Palette->Entries = {{.Color = Color::Red, .OverrideRgb = true}};
+      label.NormalColour.Palette->Rebuild();
+    });
+    view->Amount = Ui::Add<ValueLabel>(
+        form, "Balance", [](ValueLabel& label) { label.Text = label.GetGameObject()->AddComponent<Text>(); });
+    popup.ConfirmButton = EntityEvents::AddButton<OfferPurchaseTryPurchaseEvent>(form, "Buy", "accountNameTitle");
+  });
+  Ui::AddButton(window, "Close", "panelsClose")->OnClick.Wire(Ref<PopupBase>(&popup), &PopupBase::Close);
+}
+
+void BuildLockHint(NameChangeLockPopup& popup, GameObject& window) {
+  auto hint = window.AddComponent<SlotHintMessage>();
+  hint->Label = Ui::Label(window, "Text");
+  hint->Template = {"accountNameLocked"};
+  Ui::AddButton(window, "Close", "panelsClose")->OnClick.Wire(Ref<PopupBase>(&popup), &PopupBase::Close);
+}
+
+}  // namespace
+
+void AddNameChangeButtons(GameObject& page) {
+  page.AddComponent<OfferLink>()->Address = {"accountRulesAddress"};
+  EntityEvents::AddButton<OfferPurchaseShowPopupEvent>(page, "ChangeName", "accountNameTitle");
+  EntityEvents::AddButton<OfferPurchaseOpenLinkEvent>(page, "NameRules", "accountNameRules");
+}
+
+void BuildNameChangePopup(GameObject& parent) {
+  AddPopupWindow<ColoredValueMessage>(parent, "NamePopup", {600, 320}, &BuildOffer);
+  AddPopupWindow<NameChangeLockPopup>(parent, "NameLockPopup", {600, 160}, &BuildLockHint);
+}
+
+}  // namespace game

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "model/user/name_purchase.h"
+#include "net/protocol/shared_marker.h"
+#include "ui/popups/popup_base.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+class StatValueLabel;
+class TintedLabel;
+class ValueLabel;
+
+// On the user.
+struct NameChangePriceComponent : PlainComponent, SharedMarker {  // in the secondary currency
+  std::int64_t Price = 0;
+  FIELDS(PlainComponent, Price)
+};
+struct FreeNameChangeComponent : PlainComponent, SharedMarker {
+  bool IsUnused = false;
+  FIELDS(PlainComponent, IsUnused)
+};
+struct NameChangeLockComponent : PlainComponent, SharedMarker {  // he has changed it a short while ago
+  std::string Until;
+  FIELDS(PlainComponent, Until)
+};
+
+// To the user, and so to the server.
+struct OfferPurchaseEvent : EcsEvent, SharedMarker {
+  std::string Item;  // the new name
+  std::int64_t Price = 0;
+  FIELDS(EcsEvent, Item, Price)
+};
+struct OfferIdEvent : EcsEvent, SharedMarker {  // may the name be had? The answers are those of a NameCheckEvent
+  std::string Value;
+  FIELDS(EcsEvent, Value)
+};
+
+/// Beside the popup of the name change.
+struct OfferPurchaseView : Behaviour, IComponent {
+  Ref<TintedLabel> PriceLabel;
+  Ref<ValueLabel> Amount;  // the balance, and what was paid
+  FIELDS(Behaviour, PriceLabel, Amount)
+};
+
+class NameChangeLockPopup : public PopupBase {};
+
+struct OfferLink : Behaviour, IComponent {
+  LocalizedKey Address;
+  FIELDS(Behaviour, Address)
+};
+
+/// Describes an offer in a label, with its values in colour.
+struct OfferValueView : Behaviour, IComponent {
+  enum class Style { FirstColoured, SecondThenFirst, SecondPlain };
+
+  Color Colour = Color::White;
+  std::int32_t Count = 0;
+  LocalizedKey CaptionKey;  // has the placeholders of the label
+  Ref<StatValueLabel> Label;
+  Style Variant = Style::FirstColoured;
+  FIELDS(Behaviour, Colour, Count, CaptionKey, Label, Variant)
+
+  void Compose(std::string_view first, const std::string* second) const;
+};
+
+// Buttons.
+struct OfferPurchaseTryPurchaseEvent : EcsEvent {};
+struct OfferPurchaseShowPopupEvent : EcsEvent {};
+struct OfferPurchaseOpenLinkEvent : EcsEvent {};
+
+void AddNameChangeButtons(GameObject& page);  // to an object with an entity
+void BuildNameChangePopup(GameObject& parent);
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#include "menus/account/text_form.h"
+
+#include "framework/system.h"
+#include "platform/machine/input.h"
+#include "platform/ui/button.h"
+#include "platform/ui/input_field.h"
+#include "platform/ui/rect_transform.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/input_field_adapter.h"
+
+namespace game {
+namespace {
+
+struct FormButton : Behaviour, IComponent {
+  Ref<platform::Button> Button;
+  FIELDS(Behaviour, Button)
+};
+
+class FormButtonSystem : public EntityLookup {
+ public:
+  template <class Marker>
+  struct ButtonNode : Node {
+    Has<FormButton> View;
+    Has<Marker> State;
+  };
+
+  FormButtonSystem() {
+    On<&FormButtonSystem::StartDisabled>();
+    On<&FormButtonSystem::Follow<FormStateMarkerE, false>>();
+    On<&FormButtonSystem::Follow<FormStateMarkerF, true>>();
+  }
+
+  void StartDisabled(ComponentAddedEvent&, NodeWith<FormButton>& button) {
+    FormState::Leave<FormStateMarkerF>(*button.Entity);
+  }
+  template <class Marker, bool IsEnabled>
+  void Follow(ComponentAddedEvent&, ButtonNode<Marker>& button) {
+    button.View->Button->SetInteractable(IsEnabled);
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 500, FormButtonSystem);
+
+}  // namespace
+
+const std::string& TextForm::Text() const { return Input->Text(); }
+
+void TextForm::UpdateButtons() const {
+  Text().empty() ? ButtonLeaves<FormStateMarkerF>() : ButtonLeaves<FormStateMarkerE>();
+  FieldLeaves<FormStateMarkerC>();
+}
+
+Ref<TextForm> TextForm::BuildInput(GameObject& parent, std::string_view name, std::string_view hintKey) {
+  Ref<TextForm> form;
+  Ui::Child(parent, name, [&](GameObject& line) {
+    Ui::Child(line, "Field", [&](GameObject& field) {
+      field.GetComponent<RectTransform>()->SetAnchorMax({0.7f, 1});
+      InputFieldAdapter::Build(field, hintKey);
+      form = field.AddComponent<TextForm>();
+      form->Input = field.GetComponent<InputField>();
+    });
+  });
+  return form;
+}
+
+void TextForm::AttachButton(const Ref<Button>& button) {
+  auto place = button->GetComponent<RectTransform>();  // beside the field
+  place->SetAnchorMin({1, 0});
+  place->SetAnchorMax({1 / 0.7f, 1});
+  Ui::Child(*button->GetGameObject(), "State", [&](GameObject& state) {
+    state.AddComponent<FormButton>()->Button = button;
+    Ui::OwnEntity(state);
+    Confirm = state.GetComponent<EntityBehaviour>();
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,221 @@
+#include "menus/competitions/participant_panels.h"
+
+#include <algorithm>
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "menus/competitions/score_rows.h"
+#include "menus/navigation/panel_nodes.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/text.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_tree.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/text/localization.h"
+#include "ui/text/value_labels.h"
+
+namespace game {
+
+REGISTER(MembershipComponent);
+REGISTER(CompetitionBarredMarker);
+REGISTER(CompetitionPrizeComponent);
+REGISTER(ContributionEvent);
+REGISTER(ParticipantChoiceRequest);
+REGISTER(CompetitionNewsSeenEvent);
+REGISTER(PrizeChosenEvent);
+
+namespace {
+
+using PanelNode = NodeWith<MemberPanel>;
+using ThePanel = All<PanelNode>;
+using CompetitionNode = NodeWith<MembershipComponent>;
+using PrizeNode = NodeWith<CompetitionPrizeComponent>;
+using Prizes = All<NodeList<PrizeNode>>;
+
+const ParticipantInfoComponent* LinkedInfo(const IEntity& entity) {
+  const auto* link = entity.TryGetComponentOf<OwnParticipantLink>();
+  return link ? EntityLooks::Find<ParticipantInfoComponent>(link->Participant) : nullptr;
+}
+
+class MemberPanelSystem : public EntityLookup {
+ public:
+  MemberPanelSystem() {
+    FollowsCompetition<PanelNode>();
+    FollowsCompetition<CompetitionNode>();
+    FollowsPrizes<PanelNode>();
+    FollowsPrizes<PrizeNode>();
+    On<&MemberPanelSystem::RemovePrize>();
+    On<&MemberPanelSystem::ShowWaiting>();
+    On<&MemberPanelSystem::ShowAmount<ComponentAddedEvent, PanelNode>>();
+    OnLate<&MemberPanelSystem::ShowAmount<ContributionEvent, CompetitionNode>>();
+    On<&MemberPanelSystem::ShowOwner>();
+  }
+
+  template <class N>
+  void NotifyIfSet(ComponentAddedEvent&, N&, ThePanel, All<CompetitionNode> competition) {
+    if (competition->Its->HasNews) ScheduleEventOfTypeOnNode<CompetitionNewsSeenEvent>(*competition);
+  }
+
+  template <class N>
+  void ShowMember(ComponentAddedEvent&, N&, ThePanel node, All<CompetitionNode> competition, TheUser user) {
+    const MemberPanel& panel = *node->Its;
+    const std::uint8_t kind = competition->Its->Kind;
+    panel.Invitation->SetActive(kind == MembershipComponent::Invited);
+    const auto* info = kind == MembershipComponent::Member ? LinkedInfo(*competition->Entity) : nullptr;
+    panel.MemberBlock->SetActive(info != nullptr);
+    if (info) ShowTexts(panel, *info);
+    if (kind != MembershipComponent::Choosing || user->Entity->HasComponentOf<CompetitionBarredMarker>()) return;
+    ParticipantChoiceRequest request;
+    NewEvent(request).AttachNode(*competition).AttachNode(*user).Schedule();
+  }
+  template <class N>
+  void SwapObjects(ComponentAddedEvent&, N&, ThePanel panel, All<Optional<CompetitionNode>> competition) {
+    SetRunning(*panel->Its, static_cast<bool>(competition));
+  }
+  void ShowWaiting(ComponentRemovedEvent&, CompetitionNode&, ThePanel panel) { SetRunning(*panel->Its, false); }
+
+  template <class N>
+  void FillEntityRows(ComponentAddedEvent&, N&, ThePanel panel, Prizes prizes) {
+    FillPrizes(*panel->Its, prizes);
+  }
+  void RemovePrize(ComponentRemovedEvent&, PrizeNode& leaving, ThePanel panel, Prizes prizes, TheUser user) {
+    FillPrizes(*panel->Its, prizes, leaving.Entity);
+    SetOpen(*panel->Its, prizes.size() > 1, *user->Entity);
+  }
+  template <class E, class N>
+  void ShowAmount(E&, N&, ThePanel panel, All<NodeWith<LastContributionComponent>> last) {
+    panel->Its->Contribution->SetValue(last->Its->Amount);
+    panel->Its->SourceText->SetContent(last->Its->Source);
+  }
+  template <class N>
+  void ShowAlternative(ComponentAddedEvent&, N&, ThePanel panel, TheUser user, Prizes prizes) {
+    SetOpen(*panel->Its, !prizes.empty(), *user->Entity);
+  }
+
+  void ShowOwner(ComponentAddedEvent&, NodeWith<OwnerPanel>& node, TheUser user) {
+    const OwnerPanel& panel = *node.Its;
+    if (panel.Kind > OwnerPanel::OfUser)
+      throw ArgumentRangeError(FormatText("no owner panel has the kind {0}", int{panel.Kind}));
+    const bool isOfUser = panel.Kind == OwnerPanel::OfUser;
+    const auto* info =
+        isOfUser ? LinkedInfo(*user->Entity) : node.Entity->TryGetComponentOf<ParticipantInfoComponent>();
+    panel.Group->Alpha = info ? 1 : 0;
+    if (!info) return;
+    if (isOfUser) panel.NameText->SetContent(info->Name);
+    panel.Icon->SetKey(info->IconKey);
+    panel.NameText->SetColor(info->Colour());
+  }
+
+ private:
+  template <class N>
+  void FollowsCompetition() {
+    On<&MemberPanelSystem::NotifyIfSet<N>>();
+    On<&MemberPanelSystem::ShowMember<N>>();
+    On<&MemberPanelSystem::SwapObjects<N>>();
+  }
+  template <class N>
+  void FollowsPrizes() {
+    On<&MemberPanelSystem::FillEntityRows<N>>();
+    On<&MemberPanelSystem::ShowAlternative<N>>();
+  }
+
+  static void FillPrizes(const MemberPanel& panel, const Prizes& prizes, const IEntity* leaving = nullptr) {
+    std::vector<const PrizeNode*> sorted;
+    for (const PrizeNode& prize : prizes) {
+      if (prize.Entity != leaving) sorted.push_back(&prize);
+    }
+    std::ranges::stable_sort(sorted, {}, [](const PrizeNode* prize) { return prize->Its->Order; });
+    SceneObjectUtil::DestroyChildren(panel.Prizes);
+    for (const PrizeNode* prize : sorted) {
+      auto row = Object::Instantiate(panel.PrizePrefab, panel.Prizes);
+      row->Title->SetContent(prize->Its->Title);
+      row->Description->SetContent(prize->Its->Description);
+      row->Price->SetContent(prize->Its->Price);
+      row->Icon->SetKey(prize->Its->IconKey);
+      for (const auto& control : row->Controls) control->Entity = prize->Entity->Share();
+      row->GetGameObject()->SetActive(true);
+    }
+  }
+  static void SetOpen(const MemberPanel& panel, bool hasPrizes, const IEntity& user) {
+    const bool isOpen = hasPrizes && !user.HasComponentOf<CompetitionBarredMarker>();
+    panel.Open->SetActive(isOpen);
+    panel.Closed->SetActive(!isOpen);
+  }
+  static void SetRunning(const MemberPanel& panel, bool isRunning) {
+    panel.Waiting->SetActive(!isRunning);
+    panel.Running->SetActive(isRunning);
+  }
+  static void ShowTexts(const MemberPanel& panel, const ParticipantInfoComponent& info) {
+    panel.NameText->SetContent(info.Name);
+    panel.NameText->SetColor(info.Colour());
+    panel.CaptionText->SetContent(FormatText(Localization::Get("competitionMemberOf"), info.Name));
+    panel.Icon->SetKey(info.IconKey);
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 27, MemberPanelSystem);
+
+class PanelStateSystem : public EntityLookup {
+ public:
+  PanelStateSystem() {
+    On<&PanelStateSystem::CopyValues>();
+    On<&PanelStateSystem::ShowParts<PanelNode>>();
+    On<&PanelStateSystem::ShowParts<CompetitionNode>>();
+    On<&PanelStateSystem::ShowParts<PrizeNode>>();
+  }
+
+  void CopyValues(ContributionEvent& event, CompetitionNode& competition) {
+    competition.Entity->AddComponentIfAbsent<LastContributionComponent>();
+    auto& last = competition.Entity->GetComponentOf<LastContributionComponent>();
+    last.Amount = event.Amount;
+    last.Source = event.Source;
+  }
+  template <class N>
+  void ShowParts(ComponentAddedEvent&, N&, ThePanel panel, All<Optional<CompetitionNode>> competition,
+                 Self<Optional<NodeWith<OwnParticipantLink>>> membership, Prizes prizes) {
+    for (const auto& part : panel->Its->Parts) part->SetActive(competition && (!prizes.empty() || membership));
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 26, PanelStateSystem);
+
+Ref<PrizeRow> PrizeRowPrefab() {
+  return Ui::Prefab<PrizeRow>("PrizeRow", [](PrizeRow& row, GameObject& line) {
+    line.SetActive(false);
+    line.AddComponent<HorizontalLayoutGroup>();
+    row.Icon = Ui::Icon(line, "Icon");
+    row.Title = Ui::Label(line, "Title");
+    row.Description = Ui::Label(line, "Description");
+    row.Price = Ui::Label(line, "Price");
+    auto choose = EntityEvents::AddButton<PrizeChosenEvent>(line, "Choose", "competitionChoose");
+    row.Controls = {choose->GetComponent<EntityEventTrigger<PrizeChosenEvent>>()};
+  });
+}
+
+}  // namespace
+
+Ref<MemberPanel> MemberPanel::Build(GameObject& object) {
+  auto panel = object.AddComponent<MemberPanel>();
+  panel->Waiting = Ui::HiddenLabel(object, "Waiting", "competitionNone")->GetGameObject();
+  panel->Running = Ui::Column(object, "Running", [&](GameObject& column) {
+    panel->Invitation = Ui::HiddenLabel(column, "Invitation", "competitionInvited")->GetGameObject();
+    panel->MemberBlock = Ui::Row(column, "Member", [&](GameObject& row) {
+      panel->Icon = Ui::Icon(row, "Icon");
+      panel->NameText = Ui::Label(row, "Name");
+      panel->CaptionText = Ui::Label(row, "Caption");
+      panel->SourceText = Ui::Label(row, "Source");
+      auto amount = Ui::Label(row, "Contribution");
+      panel->Contribution = amount->GetGameObject()->AddComponent<ValueLabel>();
+      panel->Contribution->Text = amount;
+    });
+    panel->Parts = {Ui::Child(column, "Scores", &RankedRowList::Build)};
+    panel->Open = Ui::Column(column, "Prizes");
+    panel->Closed = Ui::HiddenLabel(column, "NoPrizes", "competitionNoPrizes")->GetGameObject();
+  });
+  panel->Prizes = panel->Open->GetTransform();
+  panel->PrizePrefab = PrizeRowPrefab();
+  Ui::OwnEntity(object);
+  return panel;
+}
+
+}  // namespace game

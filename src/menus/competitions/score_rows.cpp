@@ -1,0 +1,144 @@
+#include "menus/competitions/score_rows.h"
+
+#include <algorithm>
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/entity_checks.h"
+#include "framework/system.h"
+#include "menus/navigation/panel_nodes.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/text.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_tree.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/text/value_labels.h"
+
+namespace game {
+
+REGISTER(ParticipantInfoComponent);
+REGISTER(ScoresComponent);
+REGISTER(ScoresChangedEvent);
+REGISTER(OwnParticipantLink);
+
+Color ParticipantInfoComponent::Colour(const Color& fallback) const {
+  Color parsed;
+  return ColorUtility::TryParseHtmlString(ColourHtml, parsed) ? parsed : fallback;
+}
+
+void RankedRow::SetValue(std::int64_t value) {
+  ValueLabel->SetContent(DecimalText(value));
+  Value = value;
+}
+
+void RankedRowList::SetHeadline(std::int64_t total) { Headline->SetContent(FormatText("{0:N0}", total)); }
+
+void RankedRowList::SetRow(EntityId key, const ParticipantInfoComponent& info, std::int64_t value) {
+  if (!Rows.Contains(key)) {
+    auto row = Rows.Add(key, Instantiate(RowPrefab, Container->GetTransform())->GetComponent<RankedRow>());
+    row->NameLabel->SetContent(info.Name);
+    row->NameLabel->SetColor(info.Colour());
+    row->Icon->SetKey(info.IconKey);
+  }
+  Rows.At(key)->SetValue(value);
+  auto rows = Rows.Values();
+  std::ranges::stable_sort(rows, std::greater(), [](const Ref<RankedRow>& row) { return row->Value; });
+  for (int place = 0; const auto& row : rows) row->GetTransform()->SetSiblingIndex(place++);
+}
+
+void RankedRowList::KeepOnly(const OrderedMap<EntityId, std::int64_t>& scores) {
+  for (EntityId key : Rows.Keys()) {
+    if (scores.Contains(key)) continue;
+    SceneObjectUtil::Discard(Rows.At(key)->GetGameObject());
+    Rows.Remove(key);
+  }
+}
+
+void RankedRowList::Highlight(EntityId key) {
+  for (const auto& [id, row] : Rows) row->Highlight->SetActive(id == key);
+}
+
+Ref<RankedRowList> RankedRowList::Build(GameObject& object) {
+  auto list = object.AddComponent<RankedRowList>();
+  object.AddComponent<VerticalLayoutGroup>();
+  list->Headline = Ui::Label(object, "Total");
+  list->Container = Ui::Column(object, "Rows");
+  list->RowPrefab = Ui::Prefab<RankedRow>("RankedRow", [](RankedRow& row, GameObject& line) {
+                      line.AddComponent<HorizontalLayoutGroup>();
+                      row.Highlight = Ui::Hidden(line, "Own", [](GameObject& mark) { mark.AddComponent<Image>(); });
+                      row.Icon = Ui::Icon(line, "Icon");
+                      row.NameLabel = Ui::Label(line, "Name");
+                      row.ValueLabel = Ui::Label(line, "Score");
+                    })->GetGameObject();
+  Ui::OwnEntity(object);
+  return list;
+}
+
+namespace {
+
+class ScoreRowsSystem : public EntityLookup {
+ public:
+  using ListNode = NodeWith<RankedRowList>;
+  using ScoresNode = NodeWith<ScoresComponent>;
+  using TargetsNode = NodeWith<ColourTargets>;
+  struct MemberNode : UserEntity {
+    Has<OwnParticipantLink> Link;
+  };
+
+  ScoreRowsSystem() {
+    On<&ScoreRowsSystem::FillList>();
+    On<&ScoreRowsSystem::AddParticipant>();
+    On<&ScoreRowsSystem::FillAllLists<ComponentAddedEvent>>();
+    On<&ScoreRowsSystem::FillAllLists<ScoresChangedEvent>>();
+    On<&ScoreRowsSystem::TintFromEntity>();
+    On<&ScoreRowsSystem::TintDefault>();
+    On<&ScoreRowsSystem::TintOptional>();
+  }
+
+  void FillList(ComponentAddedEvent&, ListNode& list, All<ScoresNode> scores) { Fill(*list.Its, *scores); }
+  void AddParticipant(ComponentAddedEvent&, NodeWith<ParticipantInfoComponent>&, All<ScoresNode> scores,
+                      Each<All<ListNode>> list) {
+    Fill(*list->Its, *scores);
+  }
+  template <class E>
+  void FillAllLists(E&, ScoresNode& scores, All<NodeList<ListNode>> lists) {
+    for (ListNode& list : lists) Fill(*list.Its, scores);
+  }
+
+  void TintFromEntity(ComponentAddedEvent&, MemberNode& user, Each<All<TargetsNode>> targets) {
+    ApplyColour(*targets->Its, user);
+  }
+  void TintDefault(ComponentRemovedEvent&, MemberNode&, Each<All<TargetsNode>> targets) {
+    SetColour(*targets->Its, targets->Its->DefaultColour);
+  }
+  void TintOptional(ComponentAddedEvent&, TargetsNode& targets, All<Optional<MemberNode>> user) {
+    user ? ApplyColour(*targets.Its, *user) : SetColour(*targets.Its, targets.Its->DefaultColour);
+  }
+
+ private:
+  static void Fill(RankedRowList& list, const ScoresNode& scores) {
+    list.SetHeadline(scores.Its->Total);
+    list.KeepOnly(scores.Its->Scores);
+    for (const auto& [id, score] : scores.Its->Scores) {
+      if (EntityChecks::HasAll<ParticipantInfoComponent>(id))  // else he gets his row when he comes
+        list.SetRow(id, GetEntityById(id).GetComponentOf<ParticipantInfoComponent>(), score);
+    }
+    HighlightOwn(*scores.Entity, list);
+  }
+  static void HighlightOwn(const IEntity& competition, RankedRowList& list) {
+    const auto* link = competition.TryGetComponentOf<OwnParticipantLink>();
+    list.Highlight(link ? link->Participant : 0);
+  }
+  static void ApplyColour(const ColourTargets& targets, const MemberNode& user) {
+    const auto* participant = EntityLooks::Find<ParticipantInfoComponent>(user.Link->Participant);
+    SetColour(targets, participant ? participant->Colour(targets.DefaultColour) : targets.DefaultColour);
+  }
+  static void SetColour(const ColourTargets& targets, const Color& colour) {
+    for (const auto& graphic : targets.Graphics) graphic->SetColor(colour);
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 22, ScoreRowsSystem);
+
+}  // namespace
+}  // namespace game

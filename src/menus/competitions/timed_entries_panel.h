@@ -1,0 +1,173 @@
+#pragma once
+
+#include "account/notices/notice_cards.h"
+#include "framework/event.h"
+#include "framework/group.h"
+#include "menus/competitions/notice_filter.h"
+#include "platform/ui/font.h"
+#include "services/config/localized_text_source.h"
+
+namespace platform {
+class Button;
+class Image;
+class Material;
+class RawImage;
+class RectTransform;
+class ScrollRect;
+class Text;
+class Texture2D;
+}  // namespace platform
+
+namespace game {
+
+/// Joins an entry, which has a `NoticeFilter`, and the entity with its name and picture.
+class TimedEntryGroupComponent : public GroupComponent {
+ public:
+  using GroupComponent::GroupComponent;
+};
+
+struct TimedEntryRefreshEvent : EcsEvent {};  // to an entry: its card is to show its data anew
+
+// To the server, on the entry.
+struct TimedEntryChoiceEvent : EcsEvent, SharedMarker {
+  enum Choices { Join = 0, SideOne = 1, SideTwo = 2 };
+  std::int32_t Choice = Join;
+  FIELDS(EcsEvent, Choice)
+};
+struct TimedEntryActionEvent : EcsEvent, SharedMarker {};  // the user wants to watch
+
+/// Keeps these texts unless the configuration has others.
+class TimedEntriesTexts : public LocalizedTextSource {
+ public:
+  std::string JoinLabel = "Join", SideOneLabel = "Red", SideTwoLabel = "Blue", SecondaryActionLabel = "Watch";
+  std::string BackLabel = "Back", SingleListCaption = "Players", NoTimerText = "Waiting";
+  std::string CountdownFormat = "Starts in {0}", ExtraValueFormat = "{0} watching";
+  FIELDS(LocalizedTextSource, JoinLabel, SideOneLabel, SideTwoLabel, SecondaryActionLabel, BackLabel, SingleListCaption,
+         NoTimerText, CountdownFormat, ExtraValueFormat)
+
+  void Refresh() override;
+};
+
+/// How a card looks that the player may not use.
+class LockLook : public Behaviour {
+ public:
+  Ref<GameObject> OverlayPrefab;
+  Ref<platform::Material> Material;
+  FIELDS(Behaviour, OverlayPrefab, Material)
+};
+
+struct TimedEntryRow {
+  EntityId Id = 0;
+  std::shared_ptr<IEntity> Entity, InfoEntity;
+  NoticeFilter Data;
+  std::string Name;
+  Ref<Texture2D> Picture;
+  float Stamp = 0;  // real time at which the data came
+
+  Ref<GameObject> Card, LockOverlay;
+  Ref<RawImage> CardPicture;
+  Ref<Text> Title, ModeText, TimerText, CountText;
+  RankBadge Badge;
+
+  int RemainingSeconds() const;
+  bool CanUseSecondaryAction() const;
+};
+
+struct TimedEntrySlot {
+  Ref<GameObject> Root;
+  Ref<Text> CountText;
+};
+
+/// Entries with a countdown as a row of cards, or one of them with its participants and buttons. It builds all of
+/// that itself, from a few templates.
+class TimedEntriesPanel : public Behaviour, public IComponent {
+ public:
+  static constexpr Color SideOneColour{1, 0.42f, 0.36f, 1}, SideTwoColour{0.4f, 0.67f, 1, 1},
+      CountColour{1, 1, 1, 0.6f};
+  static constexpr Vector2 CardSize{420, 600};
+
+  struct Column {
+    Ref<Text> Caption;
+    Ref<Transform> Container;
+    std::vector<TimedEntrySlot> Slots;
+    std::optional<std::string> Signature;  // of what its lines show; none: they are built anew
+  };
+
+  Ref<ScrollRect> ListScroll;
+  Ref<Transform> Content;
+  Ref<GameObject> TemplateSource;  // a button with a "Label"
+  Ref<GameObject> LockSource;      // may have a LockLook
+  FIELDS(Behaviour, ListScroll, Content, TemplateSource, LockSource)
+  OrderedMap<EntityId, TimedEntryRow> Entries;
+  int UserRank = 0;
+  bool UserFlag = false;  // he may watch
+  EntityId SelectedId = 0;
+
+  // The detail view, once there is a layout.
+  Ref<GameObject> DetailObject;
+  Ref<RawImage> DetailPicture;
+  Ref<Text> DetailTitle, DetailInfo, DetailScore;
+  std::array<Column, 2> Columns;
+  Ref<Button> SideOneButton, SideTwoButton, JoinButton, SecondaryButton;
+
+  static Ref<TimedEntriesPanel> Build(GameObject& object);
+
+  /// Without a picture it keeps the one that it has.
+  TimedEntryRow& AddOrUpdateEntry(IEntity& entity, const NoticeFilter& data, std::string name,
+                                  const Ref<Texture2D>& picture);
+  void AddOrUpdateEntryWithInfo(IEntity& entity, IEntity& info, const NoticeFilter& data, std::string name,
+                                const Ref<Texture2D>& picture);
+  void RemoveEntry(const IEntity& entity);
+  void SetEntryImage(const IEntity& entity, const Ref<Texture2D>& texture);
+  void Clear();
+  void SetUserState(int rank, bool flag) { UserRank = rank, UserFlag = flag; }
+
+  void SelectEntry(EntityId id);
+  void CloseDetails();
+  void SendChoice(int choice);
+  void SendAction();
+  void RequestScrollReset() { scrollResetPending = true; }
+
+  void OnEnable() override { RequestScrollReset(); }
+  void Update() override;
+  void OnDisable() override { CloseDetails(); }
+
+ private:
+  void RequestRefresh(EcsEvent& action);
+  std::string TimerText(const TimedEntryRow& row) const;
+  void ShowDetails(TimedEntryRow& row);
+  void ShowSelected(const TimedEntryRow& row);
+  void ShowSides(const NoticeFilter& data);
+  void ShowButtons(const TimedEntryRow& row);
+  void SetRowLocked(TimedEntryRow& row, bool locked);
+  void EnsureBadge(RankBadge& badge, GameObject& parent, const Vector2& position, int level);
+  void FillColumn(Column& column, const std::vector<std::string>& names, const std::vector<std::int32_t>& counts,
+                  const std::vector<std::string>& keys, int start);
+  void ReorderRows();
+
+  // In timed_entries_layout.cpp.
+  void EnsureLayout();
+  void BuildRow(TimedEntryRow& row);
+  void BuildDetails();
+  void BuildColumn(Column& column, int index);
+  TimedEntrySlot BuildLine(Column& column, int place, std::string_view name, std::string_view key);
+  Ref<Text> CreateText(GameObject& parent, std::string name, float fontSize, TextAnchor alignment);
+  Ref<Button> CreateButton(const std::string& label, float x, float width,
+                           std::function<void(TimedEntriesPanel&)> action);
+  Ref<SpriteByKeyImage> CreateIcon(GameObject& parent, float x);
+  RankBadge CreateBadge(GameObject& parent, const Vector2& position);
+  Ref<SpriteByKeyImage> IconTemplate();
+  Ref<GameObject> IconSource();
+
+  Ref<TimedEntriesTexts> texts;
+  Ref<Transform> templatesRoot;
+  Ref<Text> textTemplate;
+  Ref<GameObject> buttonTemplate, lockOverlayTemplate, itemVisualPrefab;
+  Ref<SpriteByKeyImage> iconTemplate;
+  Ref<Material> lockMaterial;
+  RankBadge detailBadge;
+  float nextPeriodicRefresh = 0, nextActionAllowed = 0;
+  bool hasEntries = false, scrollResetPending = false;
+};
+
+}  // namespace game

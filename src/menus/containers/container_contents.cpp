@@ -1,0 +1,140 @@
+#include "menus/containers/container_contents.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/engine/event_dispatch.h"
+#include "menus/items/item_grid_screen.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_states.h"
+#include "menus/items/item_ui.h"
+#include "platform/ui/ui.h"
+#include "ui/lists/option_list.h"
+#include "ui/tooltips/tooltip.h"
+
+namespace game {
+
+namespace {
+
+std::shared_ptr<ItemViewModel> ItemIn(const Boxed& option) {
+  return option.Is<std::shared_ptr<ItemViewModel>>() ? option.As<std::shared_ptr<ItemViewModel>>() : nullptr;
+}
+
+bool IsPaint(const ItemViewModel* item) {
+  auto* linked = dynamic_cast<const LinkedItemViewModel*>(item);
+  return linked && linked->CategoryIndex == LinkedItemViewModel::Paint;
+}
+
+Ref<GameObject> CardPrefab() {
+  return GameObject::Prefab("ContentItemCard", [](GameObject& object) {
+    Ui::Fill(object);
+    object.AddComponent<TooltipSource>();
+    auto card = object.AddComponent<ContentItemCard>();
+    card->Icon = Ui::Icon(object, "Icon");
+    Ui::Place(*card->Icon->GetGameObject(), {0.5f, 0.5f}, {}, {});
+    Ui::Row(object, "Line", [&](GameObject& line) {
+      card->NameText = Ui::Label(line, "Name");
+      card->OwnedMark = Ui::Label(line, "Owned", "items.owned")->GetGameObject();
+    });
+  });
+}
+
+}  // namespace
+
+int ContentOrder::Compare(const ItemViewModel* a, const ItemViewModel* b) {
+  if (!a || !b) return !a - !b;
+  if (a->TierValue() != b->TierValue()) return a->TierValue() < b->TierValue() ? -1 : 1;
+  const int first = ItemViewModel::KindRank(*a), second = ItemViewModel::KindRank(*b);
+  if (first != second) return first - second;
+  return first == ItemViewModel::OtherKindRank ? ItemViewModel::CompareDetailed(*a, *b) : 0;
+}
+
+void ContainerContentsList::Show(std::shared_ptr<ContainerItemViewModel> container, bool selectFirst) {
+  Container = std::move(container);
+  Options->Clear();
+  for (auto& card : GetComponentsInChildren<ContentItemCard>(true))
+    card->Item = nullptr;  // captions are the container's
+  ItemList contents = Container->Contents;
+  SafeSort(contents, [](auto& a, auto& b) { return ContentOrder::Compare(a.get(), b.get()); });
+  if (selectFirst && !contents.empty()) {
+    Options->AddRangeAndSelect(contents, contents.front());
+    contents.front()->QueryServiceForItem();
+  } else {
+    Options->AddRange(contents);
+  }
+  CaptionText->SetContent(Container->Description(Container->Market().Id()));
+  GetComponentInChildren<ScrollRect>(true)->SetVerticalNormalizedPosition(1);
+}
+
+void ContainerContentsList::RefreshHint() { HintObject->SetActive(IsPaint(ItemIn(Options->Selected()).get())); }
+
+Ref<ContainerContentsList> BuildContainerContentsList(GameObject& object) {
+  auto list = object.AddComponent<ContainerContentsList>();
+  list->CaptionText = Ui::Label(object, "Caption");
+  Ui::Span(*list->CaptionText->GetGameObject(), {0, 0.9f}, {1, 1});
+  list->HintObject = Ui::Label(object, "Hint", "items.containers.paint_hint")->GetGameObject();
+  Ui::Span(*list->HintObject, {0, 0}, {1, 0.1f});
+  Ui::Child(object, "List", [&](GameObject& cards) {
+    Ui::Span(cards, {0, 0.1f}, {1, 0.9f});
+    list->Options = ItemUi::List(cards, CardPrefab());
+  });
+  return list;
+}
+
+void ContentItemCard::SetItem(const Boxed& item) {
+  auto shown = ItemIn(item);
+  if (std::exchange(Item, shown) == shown || !Item) return;
+  ShowName();
+  RefreshOwned();
+  Icon->SetKey(Item->IconKey);
+  if (dynamic_cast<KindFiveItemViewModel*>(Item.get())) {
+    Icon->GetComponent<RectTransform>()->SetAnchoredPosition({0, 0});
+    Icon->GetComponent<Image>()->SetNativeSize();
+  } else if (auto* linked = dynamic_cast<LinkedItemViewModel*>(Item.get())) {
+    ItemUi::SizePicture(Icon, linked->CategoryIndex);
+  }
+}
+
+void ContentItemCard::ShowName() {
+  const auto market = Item->MarketEntity();
+  const std::string category = ItemTextFormat::CategoryName(market.get());
+  const std::string caption =
+      market ? GetComponentInParent<ContainerContentsList>()->Container->ContentCaption(market->Id()) : "";
+  NameText->SetContent(caption.empty() || !category.empty()
+                           ? Trim(FormatText("{0} {1}", category, ItemTextFormat::DisplayName(*Item)))
+                           : caption);
+  NameText->SetColor(GradeColors::ForGrade(Item->TierValue()));
+  GetComponentInParent<TooltipSource>()->Text = ItemTextFormat::NameWithGrade(*Item, true, Grades.Texts());
+}
+
+void ContentItemCard::RefreshOwned() {
+  if (Item) OwnedMark->SetActive(Item->OwnedItem != nullptr);
+}
+
+void ContentItemCard::OnClick() {
+  if (!Item) return;
+  GetComponentInParent<ContainerContentsList>()->HintObject->SetActive(
+      IsPaint(Item.get()) && GetComponentInParent<ItemGridScreen>()->ContentsShown);
+  if (dynamic_cast<LinkedItemViewModel*>(Item.get())) {
+    PreviewKindEvent preview;
+    if (auto* kind = Item->Market().TryGetComponentOf<PreviewKindComponent>()) preview.Kind = kind->Kind;
+    EventDispatch::Schedule(preview);
+  }
+  Item->QueryServiceForItem();
+}
+
+Ref<ItemNameRow> ItemNameRow::Build(GameObject& object) {
+  auto row = object.AddComponent<ItemNameRow>();
+  row->ShownObject = Ui::Hidden(object, "Item", [&](GameObject& item) {
+    row->Icon = Ui::Icon(item, "Icon");
+    row->NameText = Ui::Label(item, "Name");
+  });
+  return row;
+}
+
+void ItemNameRow::ShowById(EntityId marketItem) {
+  const ItemViewModel& item = Registry->At(marketItem);
+  Icon->SetKey(item.IconKey);
+  ItemUi::SetCapitals(NameText, item.Name());
+  ShownObject->SetActive(true);
+}
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#include "menus/containers/container_models.h"
+
+#include "framework/engine/engine.h"
+#include "framework/engine/iengine.h"
+#include "menus/items/item_model_provider.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+
+namespace game {
+
+REGISTER(ContainerContentsComponent);
+REGISTER(ContentCaptionsComponent);
+REGISTER(DescribedMarker);
+REGISTER(BundleOfferMarker);
+REGISTER(BundleOfferComponent);
+REGISTER(ContainerGroupComponent);
+REGISTER(ProgressTargetComponent);
+
+namespace {
+
+std::string TextOrEmpty(const OrderedMap<EntityId, std::string>& texts, EntityId item) {
+  auto* text = texts.Find(item);
+  return text ? *text : std::string();
+}
+
+}  // namespace
+
+void ContainerItemViewModel::Init(std::shared_ptr<IEntity> entity) {
+  ItemViewModel::SetMarketEntity(std::move(entity));
+  const IEntity& container = Market();
+  Contents.clear();
+  ContentCaptions.clear();
+  Descriptions.clear();
+  isComplete = true;
+  IsVariant = container.HasComponentOf<VariantMarker>();
+  IconKey = container.GetComponentOf<ItemIconComponent>().Key;
+  if (container.HasComponentOf<DescribedMarker>()) Descriptions.Add(container.Id(), Description());
+  auto* contents = container.TryGetComponentOf<ContainerContentsComponent>();
+  if (IsVariant || !contents) return;
+  AddContents(contents->Main);
+  AddContents(contents->Extra);
+}
+
+void ContainerItemViewModel::AddContents(const std::vector<ContentGroup>& groups) {
+  auto* captions = Market().TryGetComponentOf<ContentCaptionsComponent>();
+  for (const ContentGroup& group : groups) {
+    auto* caption = captions && !group.CaptionKey.empty() ? captions->Captions.Find(group.CaptionKey) : nullptr;
+    for (const ContentEntry& entry : group.Entries) {
+      if (caption && !ContentCaptions.Contains(entry.ItemId)) ContentCaptions.Add(entry.ItemId, *caption);
+      auto item = Registry->Find(entry.ItemId);
+      if (item && item->MarketEntity()) {
+        Contents.push_back(std::move(item));
+      } else {
+        isComplete = false;
+      }
+    }
+  }
+}
+
+std::string ContainerItemViewModel::ContentCaption(EntityId item) const { return TextOrEmpty(ContentCaptions, item); }
+std::string ContainerItemViewModel::Description(EntityId item) const { return TextOrEmpty(Descriptions, item); }
+
+void ContainerItemViewModel::Open(std::function<void()> onOpened) {
+  OpenCallback = std::move(onOpened);
+  EngineService->GetEngine().ScheduleEventOfType<OpenContainerEvent>(Owned());
+}
+
+std::int32_t ContainerItemViewModel::OwnedCount(const ItemViewModel& item) {
+  if (!item.OwnedItem || !item.OwnedItem->HasComponentOf<QuantityMarker>()) return 0;
+  return static_cast<std::int32_t>(item.OwnedItem->GetComponentOf<OwnedQuantityComponent>().Quantity);
+}
+
+const OrderedMap<std::int32_t, std::int32_t>* ContainerItemViewModel::BundleOffers(const ItemViewModel& item) {
+  if (!item.Market().HasComponentOf<BundleOfferMarker>()) return nullptr;
+  return &item.Market().GetComponentOf<BundleOfferComponent>().Offers;
+}
+
+void ProgressItemViewModel::Init(std::shared_ptr<IEntity> entity) {
+  ItemViewModel::SetMarketEntity(std::move(entity));
+  IconKey = Market().GetComponentOf<ItemIconComponent>().Key;
+}
+
+std::int64_t ProgressItemViewModel::Target(const ItemViewModel& item) {
+  return item.Market().GetComponentOf<ProgressTargetComponent>().Target;
+}
+
+ItemViewModel& ProgressItemViewModel::LinkedItem(const ItemViewModel& item) {
+  return Registry->At(item.Market().GetComponentOf<ProgressTargetComponent>().LinkedItemId);
+}
+
+std::string ProgressItemViewModel::ToText() const {
+  return FormatText("{0} for {1}: \"{2}\", icon {3}, {4} of {5}", MarketEntity(), LinkedItem(*this).MarketEntity(),
+                    Name(), IconKey, Progress(*this), Target(*this));
+}
+
+}  // namespace game

@@ -1,0 +1,217 @@
+#include "menus/containers/container_rows.h"
+
+#include <algorithm>
+
+#include "framework/engine/event_dispatch.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "menus/items/entity_collections.h"
+#include "menus/navigation/link_kind.h"
+#include "model/items/item_components.h"
+#include "platform/ui/text.h"
+#include "ui/gauges/waiting_views.h"
+#include "ui/layout/visibility.h"
+
+namespace game {
+
+REGISTER(ContentAmountLists);
+REGISTER(ContentAmountTables);
+
+namespace {
+
+constexpr int VariantContainerLink = 6, ContainerLink = 7;
+
+struct ContainerNode : Node {
+  Has<ContainerContentsComponent> Contents;
+  Has<ContainerGroupComponent> Group;
+  Has<CategoryMarker5> IsContainer;
+};
+using RowNode = NodeWith<ContentRowReadyMarker>;
+using Rows = Joined<ContainerGroupComponent, NodeList<RowNode>>;
+
+/// Gives each group of a container's contents an entity, and lets the items know their container.
+class ContentRowsSystem : public EntityLookup {
+ public:
+  static constexpr int ExtraOrder = 100;
+  struct ItemNode : Node {
+    Has<ItemTextComponent> Text;
+    Lacks<CategoryMarker5> IsNoContainer;  // those have a group of their own
+  };
+  template <class Last>
+  struct ArrivedNode : ItemNode {
+    Has<ItemModelReadyComponent> Ready;  // it is known by now whether it is a container
+    Has<Last> Its;
+  };
+
+  ContentRowsSystem() {
+    On<&ContentRowsSystem::BuildAllRows>();
+    On<&ContentRowsSystem::DeleteRows>();
+    On<&ContentRowsSystem::Regroup>();
+    On<&ContentRowsSystem::OfferGroups<ItemTextComponent>>();
+    On<&ContentRowsSystem::OfferGroups<AlwaysListedMarker>>();
+  }
+
+  void BuildAllRows(ComponentAddedEvent&, ContainerNode& container, Rows rows) {
+    if (!rows.empty()) return;
+    BuildRows(container, container.Contents->Main, false);
+    BuildRows(container, container.Contents->Extra, true);
+  }
+  void DeleteRows(ComponentRemovedEvent&, ContainerNode& container) {
+    std::vector<std::shared_ptr<IEntity>> rows;
+    for (RowNode& row : GroupNodesOfType<ContainerGroupComponent, RowNode>(*container.Entity))
+      rows.push_back(row.Entity->Share());
+    for (auto& row : rows) DeleteEntity(*row);
+  }
+
+  /// Of several containers an item keeps that with the fewest groups: there it is most likely to come out.
+  void Regroup(ContentGroupEvent& request, ItemNode& item, ContainerNode& container) {
+    if (request.ItemId != item.Entity->Id()) return;
+    if (IEntity* source = ContainerLinks::SourceOf(*item.Entity)) {
+      if (!item.Entity->HasComponentOf<AlwaysListedMarker>()) return;
+      if (container.Contents->Main.size() >= source->GetComponentOf<ContainerContentsComponent>().Main.size()) return;
+    }
+    item.Entity->RemoveComponentIfPresent<ContainerGroupComponent>();
+    item.Entity->JoinGroup<ContainerGroupComponent>(request.Group);
+  }
+  /// A container may come before its contents.
+  template <class Last>
+  void OfferGroups(ComponentAddedEvent&, ArrivedNode<Last>& item, All<NodeList<ContainerNode>> containers) {
+    for (ContainerNode& container : containers) {
+      if (Lists(container.Contents->Main, item) || Lists(container.Contents->Extra, item))
+        OfferGroup(container, item.Entity->Id());
+    }
+  }
+
+ private:
+  static bool Lists(const std::vector<ContentGroup>& groups, const Node& item) {
+    return std::ranges::any_of(groups, [&](const ContentGroup& group) {
+      return std::ranges::count(group.Entries, item.Entity->Id(), &ContentEntry::ItemId) > 0;
+    });
+  }
+
+  void BuildRows(ContainerNode& container, const std::vector<ContentGroup>& groups, bool isExtra) {
+    int order = isExtra ? ExtraOrder : 0;
+    for (const ContentGroup& group : groups) {
+      IEntity& row = CreateEntity("Container row");
+      row.AddComponentOf<ContentRowMarker>();
+      row.AddComponentOf<ContentRowOrder>([&](auto& place) { place.Order = ++order; });
+      if (isExtra) row.AddComponentOf<ExtraRowMarker>();
+      row.AddComponentOf<ContentRowContainer>([&](auto& owner) { owner.Container = container.Entity->Id(); });
+      AddContent(row, group);
+      row.AddComponentOf<ContentRowReadyMarker>();
+      container.Group->AddTo(row);
+      for (const ContentEntry& entry : group.Entries) OfferGroup(container, entry.ItemId);
+    }
+  }
+
+  static void AddContent(IEntity& row, const ContentGroup& group) {
+    if (group.Entries.size() == 1) {
+      row.AddComponentOf<SingleContentComponent>([&](auto& content) {
+        content.ItemId = group.Entries.front().ItemId;
+        content.CaptionKey = group.CaptionKey;
+      });
+      return;
+    }
+    row.AddComponentOf<MultiContentComponent>([&](auto& content) {
+      content.Entries = group.Entries;
+      content.CaptionKey = group.CaptionKey;
+    });
+  }
+
+  void OfferGroup(ContainerNode& container, EntityId item) {
+    if (!HasEntity(item)) return;
+    ContentGroupEvent request;
+    request.ItemId = item;
+    request.Group = container.Group->Key;
+    NewEvent(request).Attach(GetEntityById(item)).AttachNode(container).Schedule();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, ContentRowsSystem);
+
+/// Fills a list of rows with the amounts of its entity.
+class ContentAmountRowsSystem : public EntityLookup {
+ public:
+  template <class Amounts>
+  struct ListNode : Node {
+    Has<RowList> List;
+    Has<Amounts> Its;
+  };
+
+  ContentAmountRowsSystem() {
+    On<&ContentAmountRowsSystem::FillFromLists>();
+    On<&ContentAmountRowsSystem::FillFromTables>();
+    On<&ContentAmountRowsSystem::ShowAmount>();
+  }
+
+  void FillFromLists(ComponentAddedEvent&, ListNode<ContentAmountLists>& node) {
+    Fill(*node.List, node.Its->Marked, node.Its->Indicated);
+  }
+  void FillFromTables(ComponentAddedEvent&, ListNode<ContentAmountTables>& node) {
+    Fill(*node.List, node.Its->Marked.Values(), node.Its->Indicated.Values());
+  }
+  void ShowAmount(AmountRowFilledEvent&, NodeWith<AmountHolder>& row) {
+    row.Its->Label->SetContent(FormatNumber(row.Its->Amount));
+  }
+
+ private:
+  using Amounts = std::vector<std::int32_t>;
+
+  void Fill(RowList& list, const Amounts& marked, const Amounts& indicated) {
+    list.HideAll();
+    FillRows(list, indicated, FillRows(list, marked, 0, true, false), false, true);
+  }
+  int FillRows(RowList& list, const Amounts& amounts, int next, bool mark, bool indicator) {
+    for (std::int32_t amount : amounts) {
+      if (amount > 0 && next < std::ssize(list.Rows)) SetRow(list, amount, next++, mark, indicator);
+    }
+    return next;
+  }
+  void SetRow(RowList& list, std::int32_t amount, int index, bool mark, bool indicator) {
+    Ref<GameObject> row = At(list.Rows, index)->GetGameObject();
+    auto holder = row->GetComponent<AmountHolder>();
+    holder->Amount = amount;
+    holder->Mark->SetActive(mark);
+    row->GetComponent<LoadingIndicator>()->SetVisible(indicator);
+    row->SetActive(true);
+    NewEventOfType<AmountRowFilledEvent>().Attach(row->GetComponent<EntityBehaviour>()->Entity).Schedule();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, ContentAmountRowsSystem);
+
+class ContentsHintSystem : public EntityLookup {
+ public:
+  ContentsHintSystem() { On<&ContentsHintSystem::ShowHint>(); }
+
+  void ShowHint(ComponentAddedEvent&, NodeWith<ContentsHintView>& view) {
+    if (!HasEntity(view.Its->ContainerId)) return;
+    IEntity& container = GetEntityById(view.Its->ContainerId);
+    if (!GroupNodesOfType<ContainerGroupComponent, RowNode>(container).empty()) view.Its->SetHintActive(true);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, ContentsHintSystem);
+
+}  // namespace
+
+void ContentsHintView::SetHintActive(bool isActive) {
+  GetComponentInChildren<ContentsHint>(true)->GetGameObject()->SetActive(isActive);
+}
+
+IEntity* ContainerLinks::SourceOf(IEntity& marketItem) {
+  RowNode* row = IEngine::GroupNodesOfType<ContainerGroupComponent, RowNode>(marketItem).First();
+  ContainerNode* container =
+      row ? IEngine::GroupNodesOfType<ContainerGroupComponent, ContainerNode>(*row->Entity).First() : nullptr;
+  return container ? container->Entity : nullptr;
+}
+
+void ContainerLinks::OpenSourceOf(IEntity& marketItem) {
+  if (IEntity* container = SourceOf(marketItem)) Open(container->Share(), false);
+}
+
+void ContainerLinks::Open(std::shared_ptr<IEntity> container, bool isVariant, IEntity* target) {
+  OpenLinkEvent link;
+  link.Kind = &LinkKind::Of(isVariant ? VariantContainerLink : ContainerLink);
+  link.Entity = std::move(container);
+  EventDispatch::Schedule(link, target);
+}
+
+}  // namespace game

@@ -1,0 +1,193 @@
+#include "menus/daily/card_states.h"
+
+#include "framework/needs/config.h"
+#include "framework/system.h"
+#include "menus/items/item_states.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/user/user_components.h"
+#include "services/boot/boot_loader.h"
+#include "ui/lists/selection_events.h"
+#include "ui/looks/icon_slot.h"
+#include "ui/menu/screen_requests.h"
+
+namespace game {
+
+REGISTER(CardStepsMarker);
+REGISTER(CardGroupComponent);
+REGISTER(CardReferenceComponent);
+
+namespace {
+
+/// Collects what cards report, and tells when all that is expected has come.
+class CardStateMaskSystem : public EntityLookup {
+ public:
+  static constexpr std::string_view ConfigPath = "cards", ConfigKey = "cards", NamesKey = "names";
+
+  using SetNode = NodeWith<CardStateSet>;
+  template <class Part>
+  struct CardNode : Node {
+    Has<CardStepsMarker> Reports;
+    Has<Part> Its;
+  };
+  using Configured = All<NodeList<NodeWith<ConfiguredCardMarker>>>;
+
+  CardStateMaskSystem() {
+    On<&CardStateMaskSystem::Report<ItemIconComponent, 1>>();
+    On<&CardStateMaskSystem::Report<ItemTextComponent, 2>>();
+    On<&CardStateMaskSystem::Report<PrimaryPriceComponent, 3>>();
+    On<&CardStateMaskSystem::Report<ItemHolder, 4>>();
+    On<&CardStateMaskSystem::ReportLink>();
+    On<&CardStateMaskSystem::ReportName>();
+    On<&CardStateMaskSystem::LogUnregistered>();
+    On<&CardStateMaskSystem::Build>();
+    On<&CardStateMaskSystem::RelayIfAny>();
+    On<&CardStateMaskSystem::MarkUnlessSettled>();
+    On<&CardStateMaskSystem::SettleLater>();
+    On<&CardStateMaskSystem::MarkSettled>();
+    On<&CardStateMaskSystem::Forward>();
+  }
+
+  template <class Part, int Bits>
+  void Report(ComponentAddedEvent&, CardNode<Part>& card, All<SetNode> set) {
+    MarkStep(*card.Entity, Bits, *set);
+  }
+
+  void ReportLink(LinkTargetEvent&, NodeWith<CardStepsMarker>& card, All<SetNode> set) {
+    if (!set->Its->HasFlags1And4()) MarkStep(*card.Entity, 5, *set);
+  }
+
+  void ReportName(LinkTargetEvent&, CardNode<NameTextComponent>& card, All<SetNode> set) {
+    SetName(*card.Entity, card.Its->Text);
+    MarkStep(*card.Entity, 0, *set);
+  }
+
+  void LogUnregistered(ItemCardEvent&, NodeWith<CardStepComponent>& card, All<SetNode> set) {
+    if (!set->Its->Contains(&*card.Its)) Logger->Format(LogLevel::Info, "{0} has not reported", card.Entity->Name());
+  }
+
+  void Build(BootCompletedEvent&, Node&) {
+    IEntity& holder = CreateEntity("Cards");
+    holder.AddComponentOf<CardHolderMarker>();
+    holder.AddComponentOf<CardStateSet>();
+    for (const std::string& name : ConfiguredNames()) {
+      IEntity& card = CreateEntity("Card " + name);
+      SetName(card, name);
+      card.AddComponentOf<ConfiguredCardMarker>();
+      card.AddComponentOf<CardStepComponent>();
+    }
+  }
+
+  void RelayIfAny(CardStateCompleteEvent&, SetNode& set, Configured cards) {
+    if (!cards.empty()) ScheduleEventOfTypeOnNode<CardsPresentEvent>(set);
+  }
+  void MarkUnlessSettled(CardsPresentEvent&, SetNode& set, Configured cards) {
+    if (!cards.empty() && !set.Entity->HasComponentOf<CardsSettledMarker>())
+      set.Entity->AddComponentIfAbsent<CardsPresentMarker>();
+  }
+
+  void SettleLater(CardStateCompleteEvent&, SetNode& set) {
+    NewEventOfType<CardsSettledEvent>().AttachNode(set).ScheduleDelayed(0.5f);
+  }
+  void MarkSettled(CardsSettledEvent&, SetNode& set) { set.Entity->AddComponentIfAbsent<CardsSettledMarker>(); }
+  void Forward(CardsSettledEvent&, SetNode& set) { ScheduleEventOfTypeOnNode<ItemCardsChangedEvent>(set); }
+
+  static inline Injected<IConfigProvider> Config;
+
+ private:
+  static std::vector<std::string> ConfiguredNames() {
+    return Config->GetConfig(ConfigPath)->Get(ConfigKey)->GetListOf<std::string>(NamesKey);
+  }
+
+  static void SetName(IEntity& card, const std::string& name) {
+    card.RemoveComponentIfPresent<CardNameComponent>();
+    card.AddComponentOf<CardNameComponent>([&](auto& named) { named.Name = name; });
+  }
+
+  void MarkStep(IEntity& card, int bits, SetNode& set) {
+    auto record = std::make_shared<CardStepComponent>();
+    set.Its->Add(record, bits);
+    card.RemoveComponentIfPresent<CardStepComponent>();
+    card.AddComponent(record);
+    CheckComplete(set);
+  }
+
+  void CheckComplete(SetNode& set) {
+    if (!set.Its->IsMaskComplete()) return;
+    set.Its->Done = true;
+    ScheduleEventOfTypeOnNode<CardStateCompleteEvent>(set);
+  }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, CardStateMaskSystem);
+
+/// Keeps one card of a group selected, and tells the item screens which one to look at.
+class CardSelectionRelaySystem : public EntityLookup {
+ public:
+  using CardNode = NodeWith<CardGroupComponent>;
+  struct SelectedNode : CardNode {
+    Has<ListSelectedComponent> Selected;
+  };
+  using ViewNode = NodeWith<CardIconView>;
+  using ReferenceNode = NodeWith<CardReferenceComponent>;
+
+  CardSelectionRelaySystem() {
+    On<&CardSelectionRelaySystem::SelectExclusively>();
+    On<&CardSelectionRelaySystem::RelayFirstCard>();
+    On<&CardSelectionRelaySystem::RelayCard<ComponentAddedEvent>>();
+    On<&CardSelectionRelaySystem::RelayCard<ItemCardsChangedEvent>>();
+    On<&CardSelectionRelaySystem::RelayUnselected>();
+    On<&CardSelectionRelaySystem::RelayById>();
+    On<&CardSelectionRelaySystem::ForwardById>();
+    On<&CardSelectionRelaySystem::Deselect>();
+    On<&CardSelectionRelaySystem::HideSlot>();
+    On<&CardSelectionRelaySystem::UnmarkAndHide>();
+  }
+
+  void SelectExclusively(RowSelectedEvent&, CardNode& card) {
+    for (CardNode& other : GroupNodesOfType<CardGroupComponent, CardNode>(*card.Entity)) {
+      if (other.Entity != card.Entity && other.Entity->IsAlive())
+        other.Entity->RemoveComponentIfPresent<ListSelectedComponent>();
+    }
+    card.Entity->AddComponentIfAbsent<ListSelectedComponent>();
+  }
+
+  void RelayFirstCard(ItemCardsChangedEvent&, Node&, All<NodeList<CardNode>> cards,
+                      All<NodeList<SelectedNode>> selected) {
+    if (selected.empty() && !cards.empty()) ItemCardSystem::SendCardEvent(*cards[0].Entity);
+  }
+
+  template <class E>
+  void RelayCard(E&, SelectedNode& card) {
+    ItemCardSystem::SendCardEvent(*card.Entity);
+  }
+
+  void RelayUnselected(LinkTargetEvent&, CardNode& card) {
+    if (!card.Entity->HasComponentOf<ListSelectedComponent>()) ItemCardSystem::SendCardEvent(*card.Entity);
+  }
+
+  void RelayById(ItemCardsChangedEvent&, ReferenceNode& reference) {
+    if (!HasEntity(reference.Its->Card)) return;
+    IEntity& card = GetEntityById(reference.Its->Card);
+    ItemCardSystem::SendCardEvent(card);
+    if (card.HasComponentOf<OwnedMarker>()) ScheduleEventOfType<ItemSelectedEvent>(card);
+  }
+
+  void ForwardById(RowSelectedEvent&, ReferenceNode& reference) {
+    if (HasEntity(reference.Its->Card)) ScheduleEventOfType<LinkTargetEvent>(GetEntityById(reference.Its->Card));
+  }
+
+  void Deselect(ComponentRemovedEvent&, ViewNode& view) {
+    view.Entity->RemoveComponentIfPresent<ListSelectedComponent>();
+  }
+  void HideSlot(ComponentAddedEvent&, ViewNode& view) { view.Its->Slot->Hide(); }
+
+  void UnmarkAndHide(ItemCardsChangedEvent&, ViewNode& view) {
+    view.Entity->RemoveComponentIfPresent<HighlightMarker>();
+    view.Its->Slot->Hide();
+  }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, CardSelectionRelaySystem);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,265 @@
+#include "menus/daily/daily_entry_views.h"
+
+#include "content/pictures/named_sprite_switcher.h"
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/daily/daily_entries.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/value_tweens.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/lists/animated_list_view.h"
+#include "ui/looks/reveal_clip.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/popups/popup_base.h"
+
+namespace game {
+
+void EntryAnimatorView::Play(std::string_view trigger) { Animator->SetTrigger(trigger); }
+void EntryAnimatorView::SetFlag(std::string_view flag, bool value) { Animator->SetBool(flag, value); }
+
+void EntryAnimatorView::ShowCaption(std::string_view text) {
+  Caption->SetContent(text);
+  UiExt::SetActive(*Caption, true);
+}
+
+void EntryAnimatorView::ShowCounter(int number) {
+  Counter->SetActive(true);
+  UiExt::SetNumber(*CounterText, number);
+}
+
+void EntryAnimatorView::RequestA() {
+  if (!Entity) return Destroy(GetGameObject());
+  EngineAccess::SendEvent(EntryViewRequestEvent(), *Entity);
+}
+
+void EntryAnimatorView::RequestB() {
+  if (!Entity) return;
+  SetFlag(BusyFlag, true);
+  EngineAccess::SendEvent(EntryViewBusyEvent(), *Entity);
+}
+
+void EntryAnimatorView::RequestC() {
+  if (Entity) EngineAccess::SendEvent(EntryViewNoticeEvent(), *Entity);
+}
+
+void EntryAnimatorView::Release() {
+  Entity = nullptr;
+  Destroy(GetGameObject());
+}
+
+static float ShareOf(float value, float maximum) { return maximum == 0 ? 0 : value / maximum; }
+
+void EntryBarView::SetImmediate(float value, float maximum) {
+  Bar->SetImmediate(ShareOf(value, maximum));
+  ValueText->SetContent(TextOf(value));
+}
+
+void EntryBarView::AnimateTo(float value, float maximum) {
+  Bar->AnimateTo(ShareOf(value, maximum));
+  ValueText->SetContent(TextOf(value));
+}
+
+void EntryBarView::ShowGain(std::string_view text) {
+  GainText->SetContent(text);
+  Animator->SetTrigger(GainTrigger);
+}
+
+void EntryIconView::SetIcon(std::string_view key) {
+  Icon->SetKey(key);
+  Icon->SetEnabled(true);
+}
+void EntryIconView::Apply() { Group->Alpha = Alpha; }
+void EntryIconView::ShowFull() { Group->Alpha = 1; }
+
+Ref<AnimatedListView> EntryListHost::List() const { return GetComponentInChildren<AnimatedListView>(true); }
+bool EntryListHost::AlternateShown() const { return List()->Alternate; }
+
+void EntryListOpener::AddTo(const Ref<PopupBase>& popup) {
+  popup->GetGameObject()->AddComponent<EntryListOpener>()->Popup = popup;
+  EntityEvents::AddButton<EntryRevealOpenListModalFromEvent>(*popup->GetGameObject(), "Daily", "navDaily");
+}
+
+void EntryRewardSlotView::SetAmount(int value) { UiExt::SetNumber(*Amount, value); }
+
+void EntryRewardSlotView::SetItem(int value, EntityId id) {
+  SetAmount(value);
+  Icon->SetSpriteByName(platform::ToText(id));
+}
+
+void EntryRewardSlotsView::Show(int kind, int value, EntityId id) {
+  for (auto& slot : {IconSlot, AmountSlotB, AmountSlotA}) UiExt::SetActive(*slot, false);
+  if (kind < 0 || kind > 4) throw ArgumentRangeError(FormatText("{0} is no kind of reward", kind));
+  if (kind == 1 || kind == 2) {
+    UiExt::SetActive(*IconSlot, true);
+    IconSlot->SetItem(value, id);
+  } else if (kind != 4) {
+    EntryRewardSlotView& slot = kind == 0 ? *AmountSlotA : *AmountSlotB;
+    UiExt::SetActive(slot, true);
+    slot.SetAmount(value);
+  }
+}
+
+void EntryCardView::SetIcon(std::string_view key) { Icon->SetKey(key); }
+
+void EntryCardView::SetCaption(std::string_view text, int value) {
+  Value = value;
+  Caption->SetContent(text);
+  Animator->SetTrigger(CaptionTrigger);
+}
+
+void EntryCardView::Play() { Animator->SetTrigger(PlayTrigger); }
+
+void EntryCardView::PlayIfValue() {
+  if (Value != 0) Play();
+}
+
+Ref<GameObject> EntryCardContainerView::AddCard() {
+  const Ref<GameObject> card = Instantiate(CardPrefab, Container->GetTransform());
+  Send(EntryCardAdded());
+  return card;
+}
+
+void EntryCardContainerView::Clear() { SceneObjectUtil::DestroyChildren(Container->GetTransform()); }
+
+void EntryCardContainerView::RemoveLast() {
+  const Ref<Transform> cards = Container->GetTransform();
+  Destroy(cards->GetChild(cards->ChildCount() - 1)->GetGameObject());
+}
+
+namespace {
+
+template <class View>
+void AddTextView(GameObject& parent, std::string_view name) {
+  parent.AddComponent<View>()->Label = Ui::Label(parent, name);
+}
+
+void BuildBar(EntryBarView& view) {
+  GameObject& object = *view.GetGameObject();
+  view.Animator = object.AddComponent<Animator>();
+  view.Bar = object.AddComponent<RevealPairTween>();
+  view.ValueText = Ui::Label(Ui::Area(object, "Left", {0, 0}, {0.2f, 1}), "Value");
+  GameObject& middle = Ui::Area(object, "Middle", {0.2f, 0}, {0.8f, 1});
+  view.Bar->Lower = Ui::Add<RectRevealClip>(middle, "Done");
+  view.Bar->Upper = Ui::Add<RectRevealClip>(middle, "Open");
+  view.GainText = Ui::Label(middle, "Gain");
+  view.MaximumText = Ui::Label(Ui::Area(object, "Right", {0.8f, 0}, {1, 1}), "Maximum");
+}
+
+void BuildReward(EntryIconView& view) {
+  GameObject& object = *view.GetGameObject();
+  view.Group = object.AddComponent<CanvasGroup>();
+  view.Icon = Ui::Icon(object, "Icon");
+  view.Label = Ui::Label(object, "Name");
+}
+
+Ref<GameObject> SlotPrefab() {
+  return Ui::Prefab<EntrySlotView>("EntrySlot", [](EntrySlotView&, GameObject& slot) { Ui::OwnEntity(slot); })
+      ->GetGameObject();
+}
+
+Ref<EntryRewardSlotView> AddRewardSlot(GameObject& parent, std::string_view name) {
+  return Ui::Add<EntryRewardSlotView>(parent, name, [](EntryRewardSlotView& slot) {
+    GameObject& object = *slot.GetGameObject();
+    slot.Icon = object.AddComponent<NamedSpriteSwitcher>();
+    slot.Icon->Source = New<SpriteSet>();
+    slot.Icon->Target = Ui::Picture(object, "Picture");
+    slot.Amount = Ui::Label(object, "Amount");
+    Ui::Span(*slot.Icon->Target->GetGameObject(), {0, 0}, {0.3f, 1});
+    Ui::Span(*slot.Amount->GetGameObject(), {0.35f, 0}, {1, 1});
+  });
+}
+
+Ref<GameObject> CardPrefab() {
+  return Ui::Prefab<EntryCardView>("EntryCard",
+                                   [](EntryCardView& card, GameObject& object) {
+                                     Ui::OwnEntity(object);
+                                     object.AddComponent<VerticalLayoutGroup>();
+                                     card.Animator = object.AddComponent<Animator>();
+                                     card.Title = Ui::Label(object, "Title");
+                                     card.Icon = Ui::Icon(object, "Icon");
+                                     card.Caption = Ui::Label(object, "Caption");
+                                     card.Count = Ui::Label(object, "Count");
+                                     card.Slots = Ui::Add<EntryRewardSlotsView>(object, "Reward");
+                                     card.Slots->IconSlot = AddRewardSlot(*card.Slots->GetGameObject(), "Item");
+                                     card.Slots->AmountSlotB = AddRewardSlot(*card.Slots->GetGameObject(), "Gems");
+                                     card.Slots->AmountSlotA = AddRewardSlot(*card.Slots->GetGameObject(), "Credits");
+                                   })
+      ->GetGameObject();
+}
+
+void BuildList(GameObject& object) {
+  auto list = object.AddComponent<AnimatedListView>();
+  list->Content = Ui::Child(object, "Content", [&](GameObject& content) {
+    Ui::Place(content, {0.5f, 0.5f}, {}, {1100, 620});
+    UiSurface::Window(content);
+    Ui::OwnEntity(content);
+    auto panel = content.AddComponent<EntryPanelView>();
+    panel->EntryViewPrefab = EntryViewPrefab();
+    panel->SlotPrefab = SlotPrefab();
+    panel->SlotContainer = Ui::Row(content, "Slots");
+    Ui::Span(*panel->SlotContainer, {0.02f, 0.45f}, {0.98f, 0.97f});
+    auto cards = content.AddComponent<EntryCardContainerView>();
+    cards->CardPrefab = CardPrefab();
+    cards->Container = Ui::Row(content, "Cards");
+    Ui::Span(*cards->Container, {0.02f, 0.14f}, {0.98f, 0.43f});
+    const Ref<Button> close = Ui::Action(content, "Close", "navClose", list, &AnimatedListView::Close);
+    Ui::Span(*close->GetGameObject(), {0.4f, 0.02f}, {0.6f, 0.11f});
+  });
+}
+
+void BuildEntryView(EntryAnimatorView& view, GameObject& object) {
+  object.AddComponent<EntityBehaviour>();
+  object.AddComponent<VerticalLayoutGroup>();
+  view.Animator = object.AddComponent<Animator>();
+  view.Caption = Ui::HiddenLabel(object, "Caption");
+  view.CounterText = Ui::HiddenLabel(object, "Day");
+  view.Counter = view.CounterText->GetGameObject();
+  AddTextView<EntryTextView>(object, "Task");
+  AddTextView<EntryDetailTextView>(object, "Details");
+  AddTextView<EntryValueBadge>(object, "Before");
+  object.AddComponent<EntryBadgeView>()->Badge =
+      Ui::Hidden(object, "Badge", [](GameObject& badge) { badge.AddComponent<Image>(); });
+  Ui::Add<EntryBarView>(object, "Bar", &BuildBar);
+  Ui::Add<EntryIconView>(object, "Reward", &BuildReward);
+}
+
+void AddDailyEntries(MenuScene& scene) { BuildDailyEntries(*scene.Panels); }
+MENU_PART(200, AddDailyEntries);
+
+}  // namespace
+
+Ref<GameObject> EntryViewPrefab() {
+  return Ui::Prefab<EntryAnimatorView>("EntryView",
+                                       [](EntryAnimatorView& view, GameObject& object) {
+                                         BuildEntryView(view, object);
+                                         const Ref<EntryAnimatorView> self(&view);
+                                         Ui::Action(object, "Claim", "navClaim", self, &EntryAnimatorView::RequestA);
+                                         Ui::Action(object, "Choose", "navChoose", self, &EntryAnimatorView::RequestB);
+                                         Ui::Action(object, "Later", "navLater", self, &EntryAnimatorView::RequestC);
+                                       })
+      ->GetGameObject();
+}
+
+Ref<GameObject> EntryRevealPrefab() {
+  return Ui::Prefab<EntryAnimatorView>("EntryReveal", &BuildEntryView)->GetGameObject();
+}
+
+Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
+  return Ui::Add<EntryListHost>(parent, "DailyEntries", [](EntryListHost& host) {
+    GameObject& object = *host.GetGameObject();
+    Ui::OwnEntity(object);
+    host.Content = EntityEvents::AddButton<EntryRevealOpenListModalEvent>(object, "Open", "navDaily")->GetGameObject();
+    Ui::Place(*host.Content, {0, 1}, {130, -120}, {220, 50});
+    host.Highlight = Ui::Hidden(*host.Content, "New", [](GameObject& mark) { mark.AddComponent<Image>(); });
+    host.Reveals = Ui::Place(*Ui::Column(object, "Reveals"), {0, 0.5f}, {170, 0}, {300, 500});
+    Ui::Hidden(object, "List", &BuildList);
+  });
+}
+
+}  // namespace game

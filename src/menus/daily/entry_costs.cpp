@@ -1,0 +1,109 @@
+#include "menus/daily/entry_costs.h"
+
+#include <algorithm>
+
+#include "framework/system.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/rewards/grant_panel.h"
+#include "menus/store/banner_views.h"
+#include "model/groups.h"
+#include "model/user/current_user.h"
+#include "ui/looks/entity_looks.h"
+
+namespace game {
+
+REGISTER(FirstEntryBonusComponent);
+REGISTER(BannerTextsComponent);
+REGISTER(LinksOffComponent);
+REGISTER(QueryBlockComponent);
+REGISTER(EntryValueChangedEvent);
+REGISTER(EntryValueClearedEvent);
+REGISTER(OwnerIdComponent);
+REGISTER(CostExemptComponent);
+
+namespace {
+
+/// Works out what one more of an item costs, and shows its banner.
+class EntryCostSystem : public EntityLookup {
+ public:
+  using OwnedNode = NodeWith<OwnerIdComponent>;
+  using Owned = All<NodeList<OwnedNode>>;
+  using TextsNode = NodeWith<BannerTextsComponent>;
+  struct BannerNode : TextsNode {
+    Has<EntryBannerView> View;
+  };
+
+  EntryCostSystem() {
+    On<&EntryCostSystem::FillFreeAmount>();
+    On<&EntryCostSystem::FillNextCost>();
+    On<&EntryCostSystem::OnShowBanner>();
+    On<&EntryCostSystem::OnLinkQuery>();
+    On<&EntryCostSystem::OnBlockQuery>();
+    On<&EntryCostSystem::OnValueChanged>();
+    On<&EntryCostSystem::OnValueCleared>();
+    On<&EntryCostSystem::OnRefresh<CostRule>>();
+    On<&EntryCostSystem::OnRefresh<FirstEntryBonusComponent>>();
+    On<&EntryCostSystem::RefreshAll<ComponentAddedEvent>>();
+    On<&EntryCostSystem::RefreshAll<ComponentRemovedEvent>>();
+  }
+
+  void FillFreeAmount(EntryRefreshEvent&, NodeWith<FirstEntryBonusComponent>& item, Owned owned,
+                      All<NodeWith<CurrentUserComponent>> user) {
+    const bool hasOne =
+        std::any_of(owned.begin(), owned.end(), [&](OwnedNode& one) { return one.Its->Owner == user->Entity->Id(); });
+    ItemModels->At(item.Entity->Id()).DiscountPercent = hasOne ? 0 : item.Its->Percent;
+  }
+
+  void FillNextCost(EntryRefreshEvent&, NodeWith<CostRule>& item, Owned owned,
+                    All<NodeWith<CurrentUserComponent>> user) {
+    const auto count = std::count_if(owned.begin(), owned.end(), [&](OwnedNode& one) {
+      return one.Entity->IsInSameGroup<PlayerGroupComponent>(*user->Entity) &&
+             !one.Entity->HasComponentOf<CostExemptComponent>();
+    });
+    ItemModels->At(item.Entity->Id()).PriceExtra = item.Its->CostOf(static_cast<std::int32_t>(count));
+  }
+
+  void OnShowBanner(ComponentAddedEvent&, BannerNode& item) {
+    const std::string key = EntityLooks::IconOf(*item.Entity);
+    if (item.Its->ImageText.empty() || item.Its->LinkText.empty() || key.empty()) return;
+    item.View->Banner->ShowSpriteKey(key, EntryBannerView::AspectRatio);
+    item.View->Banner->SetFitInside(true);
+  }
+
+  void OnLinkQuery(EntryLinkQuery& query, TextsNode& item, All<Optional<NodeWith<LinksOffComponent>>> links) {
+    if (item.Its->HasLinkText()) query.Result = !links || !links->Its->IsOff;
+  }
+  void OnBlockQuery(EntryBlockQuery& query, Node& item) {
+    query.Result = !item.Entity->HasComponentOf<QueryBlockComponent>();
+  }
+
+  void OnValueChanged(EntryValueChangedEvent& event, Node& item) {
+    item.Entity->RemoveComponentIfPresent<EntryValueComponent>();
+    item.Entity->AddComponentOf<EntryValueComponent>([&](auto& made) { made.Value = event.Value; });
+  }
+  void OnValueCleared(EntryValueClearedEvent&, Node& item) {
+    item.Entity->RemoveComponentIfPresent<EntryValueComponent>();
+  }
+
+  template <class Rule>
+  void OnRefresh(ComponentAddedEvent&, NodeWith<Rule>& item) {
+    RefreshLater(item);
+  }
+
+  template <class E>
+  void RefreshAll(E&, OwnedNode&, All<NodeList<NodeWith<CostRule>>> rules,
+                  All<NodeList<NodeWith<FirstEntryBonusComponent>>> bonuses) {
+    for (Node& item : rules) RefreshLater(item);
+    for (Node& item : bonuses) RefreshLater(item);
+  }
+
+  static inline Injected<ItemModelProvider> ItemModels;
+
+ private:
+  void RefreshLater(const Node& item) { NewEventOfType<EntryRefreshEvent>().AttachNode(item).ScheduleDelayed(0); }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, EntryCostSystem);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,389 @@
+#include <algorithm>
+
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "menus/daily/daily_entries.h"
+#include "menus/daily/daily_entry_views.h"
+#include "menus/navigation/menu_flow.h"
+#include "menus/navigation/menu_returns.h"
+#include "menus/navigation/popup_backgrounds.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/ui/text.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_ext.h"
+#include "ui/lists/animated_list_view.h"
+#include "ui/lists/entry_value_event.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/menu/screen_events.h"
+#include "ui/popups/popup_base.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+// Which rewards of the day are shown where, and how their progress is revealed.
+
+namespace {
+
+struct KeyedNode : Node {
+  Has<EntryKeyComponent> Place;
+  Has<EntryProgressComponent> Progress;
+};
+struct EntryNode : KeyedNode {
+  Has<DailyEntryMarker> Daily;
+};
+using Entries = All<NodeList<EntryNode>>;
+using HostNode = NodeWith<EntryListHost>;
+
+template <class N>
+void SortByFallingKey(std::vector<N*>& nodes) {
+  std::ranges::stable_sort(nodes, std::greater(), [](N* node) { return node->Place->Key; });
+}
+
+class EntryRevealSystem : public EntityLookup {
+ public:
+  struct ReplacedNode : EntryNode {
+    Has<EntryReplacedMarker> Replaced;
+  };
+  struct RevealNode : KeyedNode {
+    Has<EntryRevealMarker> Reveal;
+  };
+  using PanelNode = NodeWith<EntryPanelView>;
+  using ViewNode = NodeWith<EntryAnimatorView>;
+  using Slots = All<NodeList<NodeWith<EntrySlotView>>>;
+
+  EntryRevealSystem() {
+    On<&EntryRevealSystem::ShowPanelWhenAny>();
+    On<&EntryRevealSystem::ShowPanelForEntry>();
+    On<&EntryRevealSystem::HidePanelWithLastEntry>();
+    On<&EntryRevealSystem::SelectEntries>();
+    On<&EntryRevealSystem::DeleteEntry>();
+    On<&EntryRevealSystem::DeleteEntryAgain>();
+    On<&EntryRevealSystem::ReplaceEntry>();
+    On<&EntryRevealSystem::PlaceEntryOnEvent>();
+    On<&EntryRevealSystem::PlaceReveal>();
+    On<&EntryRevealSystem::ReleaseView>();
+    On<&EntryRevealSystem::PlayEntryTrigger>();
+    On<&EntryRevealSystem::UpdateEntryProgress>();
+    On<&EntryRevealSystem::StaggeredReveal<HomeScreenShownEvent>>();
+    On<&EntryRevealSystem::StaggeredReveal<RelayEventC>>();
+    On<&EntryRevealSystem::RemoveShownValue>();
+    On<&EntryRevealSystem::ClearPanel>();
+    On<&EntryRevealSystem::OpenListModal>();
+    On<&EntryRevealSystem::OpenListModalFrom>();
+    OnLate<&EntryRevealSystem::CreateRevealEntity>();
+  }
+
+  void ShowPanelWhenAny(ComponentAddedEvent&, HostNode& host, Entries entries) {
+    host.Its->Content->SetActive(!entries.empty());
+  }
+  void ShowPanelForEntry(ComponentAddedEvent&, EntryNode&, All<HostNode> host) { host->Its->Content->SetActive(true); }
+  void HidePanelWithLastEntry(ComponentRemovedEvent&, EntryNode&, All<HostNode> host, Entries entries) {
+    host->Its->Content->SetActive(entries.size() > 1);
+  }
+
+  void SelectEntries(ComponentAddedEvent&, PanelNode& panel, All<HostNode> host, Entries entries) {
+    const bool alternate = host->Its->AlternateShown();
+    std::vector<EntryNode*> chosen;
+    for (EntryNode& entry : entries) {
+      const auto sharing = std::count_if(entries.begin(), entries.end(),
+                                         [&](EntryNode& other) { return other.Place->Key == entry.Place->Key; });
+      if (sharing == 1 || (sharing == 2 && entry.Entity->HasComponentOf<EntryAlternateMarker>() == alternate))
+        chosen.push_back(&entry);
+    }
+    SortByFallingKey(chosen);
+    for (EntryNode* entry : chosen) UpdateProgress(*entry, alternate);
+    for (EntryNode* entry : chosen) CreateSlot(*panel.Its, *entry);
+    if (!chosen.empty()) ScheduleEventOfTypeOnNode<EntryFocusEvent>(*chosen.front());
+  }
+
+  void DeleteEntry(EntryRevealEndEvent&, RevealNode& reveal) { DeleteEntityWithEvent(*reveal.Entity); }
+  void DeleteEntryAgain(ComponentRemovedEvent&, HostNode&, Each<All<RevealNode>> reveal) {
+    DeleteEntityWithEvent(*reveal->Entity);
+  }
+
+  void ReplaceEntry(ComponentAddedEvent&, ReplacedNode& replaced, Entries entries, All<Optional<PanelNode>> panel,
+                    Slots slots) {
+    auto first = std::find_if(entries.begin(), entries.end(),
+                              [&](EntryNode& entry) { return entry.Place->Key == replaced.Place->Key; });
+    if (panel && first != entries.end() && first->Entity != replaced.Entity) PlaceEntryView(*first, slots, *panel->Its);
+    DeleteEntityWithEvent(*replaced.Entity);
+  }
+
+  void PlaceEntryOnEvent(ComponentAddedEvent&, EntryNode& entry, All<PanelNode> panel, Slots slots) {
+    PlaceEntryView(entry, slots, *panel->Its);
+  }
+  void PlaceReveal(EntryRevealBeginEvent&, RevealNode& reveal, All<HostNode> host) {
+    if (reveal.Entity->HasComponentOf<EntryAnimatorView>()) return;  // the player has come home twice
+    AttachEntryView(EntryRevealPrefab(), *host->Its->Reveals, *reveal.Entity);
+  }
+  void ReleaseView(ComponentRemovedEvent&, ViewNode& view) {
+    if (const Ref<EntryAnimatorView> alive = &*view.Its) alive->Release();
+  }
+
+  void PlayEntryTrigger(EntryRevealStepEvent&, ViewNode& view) { view.Its->Play(EntryAnimatorView::RevealTrigger); }
+
+  void UpdateEntryProgress(EntryValueEvent&, EntryNode& entry, All<HostNode> host) {
+    UpdateProgress(entry, host->Its->AlternateShown());
+    ScheduleEventOfTypeOnNode<EntryFocusEvent>(entry);
+  }
+
+  /// The end of each falls on the step of the next.
+  template <class E>
+  void StaggeredReveal(E&, Node&, All<HostNode>, All<NodeList<RevealNode>> reveals) {
+    std::vector<RevealNode*> sorted;
+    for (RevealNode& reveal : reveals) sorted.push_back(&reveal);
+    SortByFallingKey(sorted);
+    for (float start = 1; RevealNode * reveal : sorted) {
+      NewEventOfType<EntryRevealBeginEvent>().AttachNode(*reveal).ScheduleDelayed(start);
+      NewEventOfType<EntryRevealStepEvent>().AttachNode(*reveal).ScheduleDelayed(start);
+      NewEventOfType<EntryRevealEndEvent>().AttachNode(*reveal).ScheduleDelayed(++start);
+    }
+  }
+
+  void RemoveShownValue(ComponentRemovedEvent&, PanelNode&, Each<All<EntryNode>> entry) {
+    entry->Entity->RemoveComponentIfPresent<EntryShownValueComponent>();
+  }
+
+  /// The views leave their entries at once: the list may open again in this frame.
+  void ClearPanel(ComponentRemovedEvent&, PanelNode& panel) {
+    const Ref<GameObject> slots = panel.Its->SlotContainer;
+    if (!slots) return;
+    for (const auto& view : slots->GetComponentsInChildren<EntryAnimatorView>(true))
+      view->GetComponent<EntityBehaviour>()->DetachEntity();
+    SceneObjectUtil::DestroyChildren(slots->GetTransform());
+  }
+
+  void OpenListModal(EntryRevealOpenListModalEvent&, HostNode& host, PopupBackgrounds backgrounds) {
+    ShowModal(*host.Its->List(), backgrounds);
+  }
+
+  void OpenListModalFrom(EntryRevealOpenListModalFromEvent&, NodeWith<EntryListOpener>& opener, All<HostNode> host,
+                         PopupBackgrounds backgrounds) {
+    const Ref<PopupBase> popup = opener.Its->Popup;
+    UiExt::SetActive(*popup, false);
+    host->Its->List()->CloseCallback = [popup] { popup->Close(); };
+    ShowModal(*host->Its->List(), backgrounds);
+  }
+
+  void CreateRevealEntity(EntryValueEvent&, EntryNode& entry) {
+    if (!entry.Progress->HasNews()) return;
+    IEntity& reveal = CreateEntity("EntryReveal");
+    Copy<EntryPluralComponent, EntryRewardItemsComponent, EntryKeyComponent, EntryProgressComponent,
+         EntryRewardComponent>(*entry.Entity, reveal);
+    reveal.AddComponentOf<EntryShownValueComponent>([&](auto& shown) { shown.Value = entry.Progress->Previous; });
+    reveal.AddComponentOf<EntryRevealMarker>();
+  }
+
+ private:
+  template <class... Components>
+  static void Copy(const IEntity& source, IEntity& target) {
+    auto copy = [&]<class T>(const T* component) {
+      if (component) target.AddComponent(std::make_shared<T>(*component));
+    };
+    (copy(source.TryGetComponentOf<Components>()), ...);
+  }
+
+  static void ShowModal(AnimatedListView& list, const PopupBackgrounds& backgrounds) {
+    list.Modal = true;
+    list.Show(AnimatorsOf(backgrounds));
+  }
+
+  void UpdateProgress(EntryNode& entry, bool alternate) {
+    if (!entry.Progress->HasNews()) return;
+    auto fill = [&](EntryShownValueComponent& shown) { shown.Value = entry.Progress->Previous; };
+    if (auto* shown = entry.Entity->TryGetComponentOf<EntryShownValueComponent>(); alternate && shown) {
+      fill(*shown);
+    } else if (alternate) {
+      entry.Entity->AddComponentOf<EntryShownValueComponent>(fill);
+    }
+    ScheduleEventOfTypeOnNode<EntryProgressChangedEvent>(entry);
+  }
+
+  static EntryAnimatorView& AttachEntryView(const Ref<GameObject>& prefab, Transform& parent, IEntity& entry) {
+    Object::Instantiate(prefab, &parent)->GetComponent<EntityBehaviour>()->AttachEntity(entry);
+    return entry.GetComponentOf<EntryAnimatorView>();
+  }
+
+  static void CreateSlot(const EntryPanelView& panel, EntryNode& entry) {
+    const Ref<GameObject> slot = Object::Instantiate(panel.SlotPrefab, panel.SlotContainer->GetTransform());
+    slot->GetComponent<EntrySlotView>()->Key = entry.Place->Key;
+    EntryAnimatorView& view = AttachEntryView(panel.EntryViewPrefab, *slot->GetTransform(), *entry.Entity);
+    if (!entry.Entity->HasComponentOf<EntryRevealedMarker>() || entry.Entity->HasComponentOf<EntryAlternateMarker>()) {
+      view.Play(EntryAnimatorView::AppearTrigger);
+    } else {
+      view.SetFlag(EntryAnimatorView::ReachedFlag, true);
+    }
+  }
+
+  static void PlaceEntryView(EntryNode& entry, const Slots& slots, const EntryPanelView& panel) {
+    if (entry.Entity->HasComponentOf<EntryAnimatorView>()) return;
+    auto slot = std::find_if(slots.begin(), slots.end(), [&](auto& node) { return node.Its->Key == entry.Place->Key; });
+    if (slot == slots.end()) return CreateSlot(panel, entry);
+    EntryAnimatorView& view = AttachEntryView(panel.EntryViewPrefab, *slot->Its->GetTransform(), *entry.Entity);
+    if (entry.Entity->HasComponentOf<EntryRevealedMarker>()) {
+      view.SetFlag(EntryAnimatorView::ReachedFlag, true);
+    } else {
+      view.Play(EntryAnimatorView::ReplaceTrigger);
+    }
+  }
+};
+INSTALL("EntryFeatureInstaller.Install", 2, EntryRevealSystem);
+
+class EntryValueMirrorSystem : public EntityLookup {
+ public:
+  EntryValueMirrorSystem() {
+    On<&EntryValueMirrorSystem::CopyLevel<ComponentAddedEvent>>();
+    On<&EntryValueMirrorSystem::CopyLevel<LevelChangedEvent>>();
+  }
+
+  template <class E>
+  void CopyLevel(E&, NodeWith<EntryLevelComponent>& entry) {
+    auto fill = [&](EntryKeyComponent& place) { place.Key = entry.Its->Level; };
+    if (auto* place = entry.Entity->TryGetComponentOf<EntryKeyComponent>()) return fill(*place);
+    entry.Entity->AddComponentOf<EntryKeyComponent>(fill);
+  }
+};
+INSTALL("EntryFeatureInstaller.Install", 1, EntryValueMirrorSystem);
+
+/// Of two rewards, the one of which an entry gives more comes first.
+class EntryOrderSystem : public EntityLookup {
+ public:
+  struct TableNode : Node {
+    Has<EntryKeyComponent> Place;
+    Has<EntryRangeTableComponent> Table;
+  };
+
+  EntryOrderSystem() {
+    On<&EntryOrderSystem::CountsOrderFromComponent>();
+    On<&EntryOrderSystem::CountsOrderFromRange>();
+  }
+
+  void CountsOrderFromComponent(EntryOrderRequestEvent& event, NodeWith<EntryCountsComponent>& entry) {
+    SendOrder(entry.Its->Counts.value_or(ItemCounts()), entry, event);
+  }
+  void CountsOrderFromRange(EntryOrderRequestEvent& event, TableNode& entry) {
+    SendOrder(entry.Table->RowOf(entry.Place->Key).Items, entry, event);
+  }
+
+ private:
+  static std::int32_t CountFor(const ItemCounts& counts, EntityId id) {
+    return counts.Contains(id) ? counts.At(id) : 0;
+  }
+
+  void SendOrder(const ItemCounts& counts, const Node& target, const EntryOrderRequestEvent& request) {
+    EntryOrderEvent order;
+    order.First = WrapMul(-1, CountFor(counts, request.First));
+    order.Second = WrapMul(-1, CountFor(counts, request.Second));
+    ScheduleEventOnNode(order, target);
+  }
+};
+INSTALL("EntryFeatureInstaller.Install", 4, EntryOrderSystem);
+
+/// Marks the button of the list while there is something new.
+class EntryHighlightSystem : public EntityLookup {
+ public:
+  struct NewNode : EntryNode {
+    Lacks<EntrySeenMarker> Unseen;
+  };
+
+  EntryHighlightSystem() {
+    On<&EntryHighlightSystem::ShowHighlight>();
+    On<&EntryHighlightSystem::ShowHighlightAgain>();
+    On<&EntryHighlightSystem::HideHighlight>();
+    On<&EntryHighlightSystem::RefreshHighlight>();
+  }
+
+  void ShowHighlight(ComponentAddedEvent&, EntryNode& entry, All<HostNode> host) {
+    if (!entry.Entity->HasComponentOf<EntryHighlightMarker>()) host->Its->Highlight->SetActive(true);
+  }
+  void ShowHighlightAgain(ComponentAddedEvent& event, HostNode&, All<HostNode> host, Each<All<NewNode>> entry) {
+    ShowHighlight(event, *entry, host);
+  }
+  void HideHighlight(EntryRevealOpenListModalEvent&, HostNode& host, Entries entries) {
+    host.Its->Highlight->SetActive(false);
+    for (EntryNode& entry : entries) entry.Entity->AddComponentIfAbsent<EntrySeenMarker>();
+  }
+  void RefreshHighlight(ComponentRemovedEvent&, EntryNode& leaving, All<HostNode> host, Entries entries) {
+    for (EntryNode& other : entries) {
+      if (other.Entity != leaving.Entity && other.Entity->HasComponentOf<EntryHighlightMarker>()) return;
+    }
+    host->Its->Highlight->SetActive(false);
+  }
+};
+INSTALL("EntryFeatureInstaller.Install", 5, EntryHighlightSystem);
+
+class EntryPairNotifySystem : public EntityLookup {
+ public:
+  EntryPairNotifySystem() { On<&EntryPairNotifySystem::Relay>(); }
+
+  void Relay(EntryViewNoticeEvent&, EntryNode& entry, All<NodeWith<CurrentUserComponent>> user) {
+    NewEventOfType<EntryRelayEvent>().AttachNode(*user).AttachNode(entry).Schedule();
+  }
+};
+INSTALL("EntryFeatureInstaller.Install", 6, EntryPairNotifySystem);
+
+/// Makes and fills the cards of rewards.
+class EntryCardSystem : public EntityLookup {
+ public:
+  using DataNode = NodeWith<EntryCardData>;
+  using ContainerNode = NodeWith<EntryCardContainerView>;
+  template <class Marker>
+  using Item = Joined<EntryGroupComponent, Optional<NodeWith<Marker>>>;
+  struct AmountNode : DataNode {
+    Has<EntryBarView> Bar;
+  };
+
+  EntryCardSystem() {
+    On<&EntryCardSystem::CreateCard>();
+    On<&EntryCardSystem::CreateCards>();
+    On<&EntryCardSystem::RemoveCard>();
+    On<&EntryCardSystem::ClearCards>();
+    On<&EntryCardSystem::FillCard>();
+    On<&EntryCardSystem::ShowAmount>();
+    On<&EntryCardSystem::PlayCardTrigger>();
+  }
+
+  void CreateCard(ComponentAddedEvent&, DataNode& owner, All<ContainerNode> container) {
+    AddCard(*owner.Entity, *container->Its);
+  }
+  void CreateCards(ComponentAddedEvent&, ContainerNode& container, Each<All<DataNode>> owner) {
+    AddCard(*owner->Entity, *container.Its);
+  }
+  void RemoveCard(ComponentRemovedEvent&, DataNode&, Each<Joined<EntryGroupComponent, NodeWith<EntryCardView>>> card) {
+    if (const Ref<EntryCardView> view = &*card->Its) view->DestroySelf();
+  }
+  void ClearCards(ComponentRemovedEvent&, ContainerNode& container) {
+    if (container.Its->Container) container.Its->Clear();
+  }
+
+  void FillCard(ComponentAddedEvent&, NodeWith<EntryCardView>& card, Joined<EntryGroupComponent, DataNode> owner,
+                Item<EntryCardItemMarker> item, Item<EntryCardContainerMarker> container) {
+    const EntryCardData& data = *owner->Its;
+    card.Its->Title->SetContent(ReplaceAll(data.TitleFormat, EntryCardData::CountPlaceholder, ToText(data.Amount)));
+    card.Its->SetIcon(data.IconKey);
+    UiExt::SetNumber(*card.Its->Count, data.Amount);
+    card.Its->Caption->SetContent(Localization::Get("navReward"));
+    const bool isItem = data.Kind == 1 || data.Kind == 2;
+    card.Its->ShowReward(data.Kind, data.Value,
+                         isItem ? (data.Kind == 2 ? container->Entity : item->Entity)->Id() : EntityId());
+  }
+
+  void ShowAmount(ComponentAddedEvent&, AmountNode& entry) {
+    UiExt::SetNumber(*entry.Bar->MaximumText, entry.Its->Amount);
+  }
+  void PlayCardTrigger(EntryFocusEvent&, DataNode&, Each<Joined<EntryGroupComponent, NodeWith<EntryCardView>>> card) {
+    card->Its->Play();
+  }
+
+ private:
+  static void AddCard(IEntity& owner, EntryCardContainerView& container) {
+    if (!owner.HasComponentOf<EntryGroupComponent>()) owner.AddOwnGroup<EntryGroupComponent>();
+    container.AddCard()->GetComponent<EntityBehaviour>()->JoinGroup<EntryGroupComponent>(owner);
+  }
+};
+INSTALL("EntryFeatureInstaller.Install", 7, EntryCardSystem);
+
+}  // namespace
+
+}  // namespace game

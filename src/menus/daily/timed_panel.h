@@ -1,0 +1,104 @@
+#pragma once
+
+#include "framework/event.h"
+#include "framework/extras/state_machine.h"
+#include "framework/node.h"
+#include "net/protocol/shared_marker.h"
+#include "services/loop/game_time.h"
+#include "ui/text/localization.h"
+
+namespace platform {
+class Animator;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+// The play panel: it shows the search for a battle.
+
+struct PanelIdleState : PlainComponent {};
+struct PanelMessageState : PlainComponent {};  // a mode is picked, and the server has not answered yet
+struct PanelLockedState : PlainComponent {};
+struct PanelOpenState : PlainComponent {};
+struct PanelWaitingState : PlainComponent {};
+struct PanelFirstStepState : PlainComponent {};
+struct PanelSecondStepState : PlainComponent {};
+struct PanelTimerState : PlainComponent {};  // the battle is about to begin
+struct PanelCooldownState : PlainComponent {};
+struct PanelSpareState : PlainComponent {};
+
+class PanelStateComponent : public StateMachineComponent {
+ public:
+  template <class State>
+  void Switch() {
+    Machine.ChangeState<NodeWith<State>>();
+  }
+};
+
+struct PanelUpdateEvent : EcsEvent {  // a refresh follows
+  bool Extended = false;              // the search has its timer
+  FIELDS(EcsEvent, Extended)
+};
+struct PanelRefreshEvent : EcsEvent {};
+struct PanelCountdownFinishedEvent : EcsEvent {};
+struct PanelCancelClickedEvent : EcsEvent {};
+struct PanelReadyClickedEvent : EcsEvent {};
+
+// A player in a party.
+struct PanelGateMarker : PlainComponent {};                // on the panel while there is a party
+struct PanelBusyMarker : PlainComponent, SharedMarker {};  // the party does something else
+struct PartyMarker : PlainComponent, SharedMarker {};      // on the party; it has to be unlocked for the extra button
+struct PanelLeaderComponent : PlainComponent, SharedMarker {
+  std::shared_ptr<IEntity> Leader;
+  FIELDS(PlainComponent, Leader)
+};
+struct PanelBlockMarker : PlainComponent, SharedMarker {};  // on that leader: he is not ready
+
+/// One of two captions.
+class FlagCaptionView : public Behaviour {
+ public:
+  LocalizedKey OnKey, OffKey;
+  Ref<Text> Label;
+  FIELDS(Behaviour, OnKey, OffKey, Label)
+
+  void Set(bool flag);
+};
+
+/// Beside it stand an animator with one flag for each state, a countdown, a stopwatch and a button.
+class TimedPanelView : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> ExtraObject, SecondaryObject, ActionObject;
+  Ref<FlagCaptionView> Caption;
+  LocalizedKey CaptionKey;  // in front of the count
+  Ref<Text> NameText, CountText;
+  FIELDS(Behaviour, ExtraObject, SecondaryObject, ActionObject, Caption, CaptionKey, NameText, CountText)
+
+  std::string AnimatorState;
+
+  void SetAnimatorState(std::string_view name);  // only this flag is set
+  void ReapplyState();
+  void BindCountdown();
+  void SetCaption(bool flag) { Caption->Set(flag); }
+  void StartStopwatch();
+  void StopStopwatch();
+  void StartCountdown(GameTime target, bool alt);
+  void StopCountdown();
+  void SetExtraVisible(bool value) { ExtraObject->SetActive(value); }
+  void SetSecondaryVisible(bool value) { SecondaryObject->SetActive(value); }
+  void OnCountdownFinished();
+  void SetProgress(std::string_view name, int value, int maximum);
+
+  void Awake() override { BindCountdown(); }
+  void OnEnable() override { ReapplyState(); }
+};
+
+/// Part of the menu's entity: the panel has one of its own as long as this is there.
+class PanelHolderComponent : public Behaviour, public IComponent {
+ public:
+  Ref<TimedPanelView> View;
+  FIELDS(Behaviour, View)
+};
+
+Ref<PanelHolderComponent> BuildPlayPanel(GameObject& parent);
+
+}  // namespace game

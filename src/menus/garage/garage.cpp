@@ -1,0 +1,126 @@
+#include "framework/system.h"
+#include "fx/vehicle_model/part_effects.h"
+#include "menus/items/item_card_grid.h"
+#include "menus/items/item_carousel_screen.h"
+#include "menus/items/item_grid_screen.h"
+#include "menus/items/item_popups.h"
+#include "menus/items/item_screen_navigator.h"
+#include "menus/items/item_slot_screen.h"
+#include "menus/items/item_ui.h"
+#include "menus/items/item_widgets.h"
+#include "menus/stages/stage_screen.h"
+#include "menus/stages/stage_tile.h"
+#include "menus/store/offer_lists.h"
+#include "menus/store/store_screen.h"
+#include "menus/upgrades/upgrade_events.h"
+#include "model/items/item_events.h"
+#include "model/vehicle/shown_vehicle.h"
+#include "platform/animation/animator.h"
+#include "ui/animation/clips.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/layout/layout_followers.h"
+#include "ui/looks/icon_slot.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/popups/notice_popups.h"
+#include "ui/popups/popup_window.h"
+
+namespace game {
+
+// Where the screens of items stand in the menu.
+
+namespace {
+
+void BuildOverview(MenuScene& scene, const Ref<ItemCarouselScreen>& items, const Ref<ItemScreenNavigator>& navigator) {
+  GameObject& overview = scene.Screen(ScreenState::VehicleOverview);
+  Ui::Row(overview, "Sections", [&](GameObject& row) {
+    Ui::Span(row, {0, 0}, {1, 0.12f});
+    using Open = void (ItemCarouselScreen::*)();
+    Ui::Action(row, "Hulls", "items.hulls", items, Open(&ItemCarouselScreen::OpenItemEntryA));
+    Ui::Action(row, "Weapons", "items.weapons", items, Open(&ItemCarouselScreen::OpenItemEntryB));
+    Ui::Action(row, "Looks", "items.looks", navigator, &ItemScreenNavigator::NavigateWithValueB, ItemTab::HullPaints);
+    EntityEvents::AddButton<UpgradeWindowOpenEvent>(row, "Modules", "items.modules");
+    EntityEvents::AddButton<ItemCardPanelEvent>(row, "Boosts", "items.boosts");
+    EntityEvents::AddButton<OfferRowListShowOffersPopupEvent>(row, "Offers", "items.offers");
+  });
+  Ui::Child(overview, "Vehicles", [](GameObject& slots) {
+    Ui::Span(slots, {0.25f, 0.8f}, {0.75f, 1});
+    BuildItemSlotScreen(slots);
+  });
+}
+
+void BuildBoosts(GameObject& object) {
+  BuildItemCardGrid(object);
+  auto panel = object.AddComponent<ItemCardPanel>();
+  panel->Offer = object.GetTransform()->Find("Body")->GetGameObject();
+  panel->Thanks = Ui::Hidden(object, "Thanks");
+  panel->SpendMore = Ui::Label(*panel->Offer, "SpendMore", "items.cards.spend_more")->GetGameObject();
+  Ui::Place(*panel->SpendMore, {0.8f, 0.5f}, {0, 150}, {320, 40});
+}
+
+void BuildShortfallNotice(GameObject& object) {
+  MakePopup(object);
+  auto notice = object.AddComponent<NoticePopup>();
+  GameObject& body = ItemUi::PopupBody(object);
+  notice->Detail = Ui::Label(body, "Detail", "items.purchase.tokens_in_store");
+  Ui::Action(body, "Close", "items.close", notice, &NoticePopup::Hide);
+}
+
+/// Where the player's vehicle stands, with the camera that the screens slide aside.
+void BuildShowroom(GameObject& room) {
+  Ui::OwnEntity(room);
+  room.AddComponent<RendererRegistryHolder>();
+  room.AddComponent<RendererRegistry>();
+  room.Child("Vehicle")->AddComponent<VehicleModelRoot>();
+  room.Child("Item")->AddComponent<PreviewSlot>();
+  room.Child("CameraSlider")->AddComponent<CursorVisibility>();
+}
+
+/// For chosen items that have only a picture.
+void BuildItemPicture(GameObject& place) {
+  Ui::Place(place, {1, 0}, {-110, 110}, {160, 160});
+  Ui::OwnEntity(place);
+  place.AddComponent<ItemIconSlot>();
+  auto slot = place.AddComponent<IconSlot>();
+  slot->Image = Ui::Picture(place, "Picture");
+  slot->Hide();
+}
+
+void BuildGarage(MenuScene& scene) {
+  scene.Root->Child("Showroom", &BuildShowroom);
+  Ref<ItemScreenNavigator> navigator = BuildItemScreenNavigator(scene.Screen(ScreenState::ItemTabs));
+  Ref<ItemCarouselScreen> items = BuildItemCarousel(scene.Screen(ScreenState::ItemCarousel));
+  items->Navigator = navigator;
+  Ui::Child(scene.Screen(ScreenState::ItemCarousel), "ItemPicture", &BuildItemPicture);
+  BuildOverview(scene, items, navigator);
+  BuildContainerScreen(*Ui::Child(StoreScreen::Page(scene, StoreTab::Containers), "Crates"), false);
+  BuildContainerScreen(*Ui::Child(StoreScreen::Page(scene, StoreTab::VariantContainers), "Variants"), true);
+  Ui::Place(*Ui::Child(scene.Screen(ScreenState::Home), "StageTile", &BuildStageTile), {0, 0}, {160, 120}, {260, 120});
+
+  Ui::Child(*scene.Popups, "Stages", &BuildStageScreen);
+  Ui::Child(*scene.Popups, "Boosts", &BuildBoosts);
+  Ui::Child(*scene.Popups, "ItemOffers", &BuildOfferScreen);
+  Ui::Child(*scene.Popups, "CountCheck", &CountCheckScreen::Build);
+  Ui::Child(*scene.Popups, "ItemReward", &RewardPopup::Build);
+  Ui::Child(*scene.Popups, "TokenNotice", &BuildShortfallNotice);
+}
+MENU_PART(500, BuildGarage);
+
+class GarageSystem : public EntityLookup {
+ public:
+  GarageSystem() {
+    On<&GarageSystem::OfferSecondCurrency>();
+    On<&GarageSystem::ProvideFadeSettings>();
+  }
+
+  void ProvideFadeSettings(ComponentAddedEvent&, NodeWith<VehicleModelRoot>&,
+                           All<NodeList<NodeWith<FadeSettings>>> settings) {
+    if (settings.empty())
+      CreateEntity("Fades").AddComponentOf<FadeSettings>([](auto& fade) { fade.UseLightFade = true; });
+  }
+  void OfferSecondCurrency(PurchaseDialogBackEvent&, Node&) { StoreScreen::Open(StoreTab::Money); }
+};
+INSTALL("MenuScreensInstaller.Install", 500, GarageSystem);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#include "framework/system.h"
+#include "menus/garage/rotation.h"
+#include "model/vehicle/shown_vehicle.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/image.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/event_forwarder.h"
+#include "ui/menu/menu_scene.h"
+
+namespace game {
+namespace {
+
+/// The part of a screen where pointer and wheel turn the player's vehicle.
+struct Turntable : Behaviour, IComponent {};
+
+class TurntableSystem : public EntityLookup {
+ public:
+  static constexpr float DegreesPerNotch = 15, IdleDelay = 10;  // seconds
+  using TurntableNode = NodeWith<Turntable>;
+
+  TurntableSystem() {
+    On<&TurntableSystem::MakeTurnable>();
+    On<&TurntableSystem::ForwardWheel>();
+    On<&TurntableSystem::Turn>();
+  }
+
+  void MakeTurnable(ComponentAddedEvent&, TurntableNode& table) {
+    table.Entity->AddComponentOf<DragRotateSettings>();
+    table.Entity->AddComponentOf<DragSpeedComponent>();
+    table.Entity->AddComponentOf<RotateInputScale>([](RotateInputScale& scale) { scale.Factor = DegreesPerNotch; });
+    table.Entity->AddComponentOf<RotateTimerSettings>([](RotateTimerSettings& idle) { idle.Delay = IdleDelay; });
+  }
+  void ForwardWheel(PointerScrollEvent& scroll, TurntableNode& table) {
+    RotateInputEvent input;
+    input.Amount = scroll.Data->ScrollDelta.Y;
+    ScheduleEventOnNode(input, table);
+  }
+  void Turn(RotateByEvent& event, TurntableNode&, All<NodeWith<VehicleModelRoot>> vehicle) {
+    vehicle->Its->GetTransform()->Rotate({0, -event.Amount, 0});  // its near side follows the pointer
+  }
+};
+INSTALL("MenuSceneInstaller.Install", 500, TurntableSystem);
+
+void BuildTurntable(MenuScene& scene) {
+  Ui::Child(scene.Screen(ScreenState::Home), "Turntable", [](GameObject& area) {
+    Ui::Place(area, {0.5f, 0.5f}, {0, 0}, {900, 500});
+    Ui::OwnEntity(area);
+    area.AddComponent<Image>()->SetColor({0, 0, 0, 0});
+    area.AddComponent<UiEventForwarder>();
+    area.AddComponent<Turntable>();
+  });
+}
+MENU_PART(50, BuildTurntable);  // behind everything else of the screen
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,214 @@
+#include "menus/home/attention_badges.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/system.h"
+#include "menus/players/selectable_name_list.h"
+#include "menus/upgrades/module_components.h"
+#include "model/items/item_components.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/ui/text.h"
+#include "ui/building/ui_ext.h"
+#include "ui/input/tri_flag_query.h"
+#include "ui/lists/row_list_view.h"
+#include "ui/lists/selection_events.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/menu/screen_state_manager.h"
+
+namespace game {
+
+REGISTER(BadgeRankComponent);
+REGISTER(BadgeThresholdComponent);
+REGISTER(OwnerLinkComponent);
+REGISTER(SeenIdComponent);
+REGISTER(TextPairChangedEvent);
+REGISTER(BadgeTextsComponent);
+REGISTER(NoticeListComponent);
+REGISTER(NoticeListEvent);
+REGISTER(ActiveOptionComponent);
+REGISTER(SlotRefreshForwardEvent);
+REGISTER(SlotSecondEvent);
+REGISTER(SlotThirdEvent);
+REGISTER(SlotStateEvent);
+
+namespace {
+
+using UserNode = NodeWith<CurrentUserComponent>;
+
+class BadgeQuerySystem : public EntityLookup {
+ public:
+  struct IconNode : Node {
+    Has<BadgeRankComponent> Number;
+    Has<IconBadgeView> View;
+  };
+  struct NumberNode : Node {
+    Has<BadgeThresholdComponent> Numbers;
+    Has<NumberBadgeView> View;
+  };
+  struct AnswerNode : Node {
+    Has<BadgeThresholdComponent> Numbers;
+    Has<OwnerLinkComponent> Link;
+  };
+  struct LinkedNode : Node {
+    Has<LevelComponent> Level;
+    Has<OwnerLinkComponent> Link;
+  };
+  struct LevelNode : UserNode {
+    Has<LevelComponent> Level;
+  };
+  struct ListNode : UserNode {
+    Has<EntryIdList> Seen;
+  };
+  struct SeeableNode : Node {
+    Has<SeenIdComponent> Seeable;
+    Has<NumberComponent> Number;
+  };
+
+  BadgeQuerySystem() {
+    On<&BadgeQuerySystem::OnIconBadgeShow>();
+    On<&BadgeQuerySystem::OnIconBadgeHide>();
+    On<&BadgeQuerySystem::OnNumberBadgeShow>();
+    On<&BadgeQuerySystem::OnNumberBadgeHide>();
+    On<&BadgeQuerySystem::RefreshAll<ItemLevelChangedEvent>>();
+    On<&BadgeQuerySystem::RefreshAll<LobbyReadyEvent>>();
+    On<&BadgeQuerySystem::AnswerByLinks>();
+    On<&BadgeQuerySystem::AnswerByCompare>();
+    On<&BadgeQuerySystem::OnSeenListCreate>();
+    On<&BadgeQuerySystem::OnSeenAdd>();
+    On<&BadgeQuerySystem::OnCollectUnseen>();
+    On<&BadgeQuerySystem::OnCopyPair>();
+  }
+
+  void OnIconBadgeShow(ComponentAddedEvent&, IconNode& badge) {
+    if (!Ask(badge).First) return;
+    SpriteByKeyImage& icon = *badge.View->Icon;
+    icon.SetByName(ToText(badge.Number->Rank));
+    UiExt::SetActive(icon, true);
+    icon.SendUpwards(AttentionShown(), Receiver::Required);
+  }
+
+  void OnIconBadgeHide(ComponentAddedEvent&, IconNode& badge) {
+    if (Ask(badge).First) return;
+    badge.View->Icon->SendUpwards(AttentionHidden());
+    UiExt::SetActive(*badge.View->Icon, false);
+  }
+
+  void OnNumberBadgeShow(ComponentAddedEvent&, NumberNode& badge) {
+    const TriFlagQuery answers = Ask(badge);
+    if (!answers.Second) return;
+    Text& label = *badge.View->Label;
+    UiExt::SetNumber(
+        label, badge.Numbers->Threshold == 0 && answers.Third ? badge.Numbers->Fallback : badge.Numbers->Threshold);
+    UiExt::SetActive(label, true);
+    label.SendUpwards(AttentionShown(), Receiver::Required);
+  }
+
+  void OnNumberBadgeHide(ComponentAddedEvent&, NumberNode& badge) {
+    const TriFlagQuery answers = Ask(badge);
+    Text& label = *badge.View->Label;
+    if (answers.First || answers.Second || !label.GetGameObject()->ActiveSelf()) return;
+    label.SendUpwards(AttentionHidden());
+    label.SendUpwards(AttentionPlay());
+    UiExt::SetActive(label, false);
+    label.SendUpwards(AttentionRemoved{label.GetGameObject()});
+  }
+
+  template <class E>
+  void RefreshAll(E&, Node&, All<NodeList<IconNode>> icons, All<NodeList<NumberNode>> numbers) {
+    for (IconNode& badge : icons) {
+      OnIconBadgeHide(ComponentAddedEvent::Instance(), badge);
+      OnIconBadgeShow(ComponentAddedEvent::Instance(), badge);
+    }
+    for (NumberNode& badge : numbers) {
+      OnNumberBadgeHide(ComponentAddedEvent::Instance(), badge);
+      OnNumberBadgeShow(ComponentAddedEvent::Instance(), badge);
+    }
+  }
+
+  void AnswerByLinks(TriFlagQuery& query, AnswerNode& asked, All<NodeList<LinkedNode>> items) {
+    const EntityId owner = asked.Link->Owner;
+    bool hasItem = false;
+    for (LinkedNode& item : items) {
+      if (item.Link->Owner != owner) continue;
+      hasItem = true;
+      query.OrSecond(item.Level->Level < asked.Numbers->Threshold);
+    }
+    if (hasItem) return;
+    query.OrSecond(asked.Numbers->Fallback > 0);
+    query.OrThird(asked.Numbers->Fallback > 0);
+  }
+
+  void AnswerByCompare(TriFlagQuery& query, NodeWith<BadgeRankComponent>& asked, All<LevelNode> user) {
+    query.OrFirst(user->Level->Level < asked.Its->Rank);
+  }
+
+  /// When the account is complete, since the server may have sent a list.
+  void OnSeenListCreate(LobbyReadyEvent&, UserNode& user) { user.Entity->AddComponentIfAbsent<EntryIdList>(); }
+  void OnSeenAdd(RowSelectedEvent&, NodeWith<SeenIdComponent>& selected, All<ListNode> user) {
+    user->Seen->Add(selected.Its->Id);
+  }
+
+  void OnCollectUnseen(UnseenQuery& query, ListNode& user, Each<All<SeeableNode>> entity) {
+    if (!user.Seen->Contains(entity->Entity->Id())) query.Unseen.Add(entity->Entity->Id(), entity->Number->Value);
+  }
+
+  void OnCopyPair(TextPairChangedEvent& event, NodeWith<BadgeTextsComponent>& badge) {
+    badge.Its->First = event.First;
+    badge.Its->Second = event.Second;
+  }
+
+ private:
+  TriFlagQuery Ask(const Node& badge) {
+    TriFlagQuery query;
+    ScheduleEventOnNode(query, badge);
+    return query;
+  }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, BadgeQuerySystem);
+
+/// Switches the places of a party, and the menu's counter of what waits.
+class MenuBadgeFlowSystem : public EntityLookup {
+ public:
+  using SlotNode = NodeWith<EntityStatusSlotView>;
+  using ListNode = NodeWith<NoticeListComponent>;
+  using MenuNode = NodeWith<ScreenStateManager>;
+
+  MenuBadgeFlowSystem() {
+    On<&MenuBadgeFlowSystem::ForwardSlotRefresh>();
+    On<&MenuBadgeFlowSystem::ShowSlotSecond>();
+    On<&MenuBadgeFlowSystem::ShowSlotThird>();
+    On<&MenuBadgeFlowSystem::ShowSlotState>();
+    On<&MenuBadgeFlowSystem::UpdateBadgeFromNode>();
+    On<&MenuBadgeFlowSystem::UpdateBadgeOfMenu>();
+    On<&MenuBadgeFlowSystem::HideBadge>();
+    On<&MenuBadgeFlowSystem::UpdateBadge>();
+  }
+
+  void ForwardSlotRefresh(SlotRefreshRequestEvent&, Node&, All<UserNode> user) {
+    ScheduleEventOfTypeOnNode<SlotRefreshForwardEvent>(*user);
+  }
+  void ShowSlotSecond(SlotSecondEvent&, SlotNode& slot) { slot.Its->ShowSecond(); }
+  void ShowSlotThird(SlotThirdEvent&, SlotNode& slot) { slot.Its->ShowThird(); }
+  void ShowSlotState(SlotStateEvent&, SlotNode& slot) {
+    slot.Entity->HasComponentOf<ActiveOptionComponent>() ? slot.Its->ShowSecond() : slot.Its->ShowDefault();
+  }
+
+  void UpdateBadgeFromNode(ComponentAddedEvent&, ListNode& list, All<MenuNode> menu) {
+    Count(*menu->Its, list.Its->Entries);
+  }
+  void UpdateBadgeOfMenu(ComponentAddedEvent&, MenuNode& menu, All<ListNode> list) {
+    Count(*menu.Its, list->Its->Entries);
+  }
+  void HideBadge(ComponentRemovedEvent&, ListNode&, All<MenuNode> menu) { menu->Its->HideCounterBadge(); }
+  void UpdateBadge(NoticeListEvent& event, Node&, All<MenuNode> menu) { Count(*menu->Its, event.Entries); }
+
+ private:
+  static void Count(ScreenStateManager& menu, const std::vector<EntityId>& entries) {
+    entries.empty() ? menu.HideCounterBadge() : menu.ShowCounterBadge(static_cast<int>(entries.size()), false);
+  }
+};
+INSTALL("ModeSelectionInstaller.Install", 3, MenuBadgeFlowSystem);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "framework/component.h"
+#include "ui/gauges/delta_counter_view.h"
+#include "ui/text/animated_counter_text.h"
+#include "ui/text/stepped_counter.h"
+
+namespace game {
+
+/// Shows a balance of the player, less what a screen has set aside of it.
+class BalanceCounterView : public Behaviour {
+ public:
+  Ref<AnimatedCounterText> Counter;
+  FIELDS(Behaviour, Counter)
+  std::int32_t Reserved = 0;
+  void Show(std::int64_t balance);
+};
+class PrimaryCounterView : public BalanceCounterView, public IComponent {
+ public:
+  FIELDS(BalanceCounterView)
+};
+class SecondaryCounterView : public BalanceCounterView, public IComponent {
+ public:
+  FIELDS(BalanceCounterView)
+};
+
+/// For show: every few seconds its counter runs to another number.
+class RandomCounterDriver : public Behaviour {
+ public:
+  Ref<DeltaCounterView> Counter;
+  FIELDS(Behaviour, Counter)
+  void Start() override { Wait(); }
+
+ private:
+  void Wait();
+  void Count();
+};
+
+}  // namespace game

@@ -1,0 +1,211 @@
+// What the home screen offers only while the server has something for it.
+
+#include "account/notices/entity_card.h"
+#include "framework/system.h"
+#include "menus/competitions/notice_filter.h"
+#include "menus/daily/timed_panel.h"
+#include "menus/home/spawned_views.h"
+#include "menus/items/countdown_list.h"
+#include "menus/navigation/notice_handlers.h"
+#include "menus/play/message_flow.h"
+#include "menus/play/mode_selection.h"
+#include "menus/rewards/grant_panel.h"
+#include "menus/rewards/item_reward_panel.h"
+#include "menus/savings/savings_group.h"
+#include "menus/savings/savings_views.h"
+#include "menus/store/offers/offer_panel.h"
+#include "model/items/item_components.h"
+#include "model/user/user_components.h"
+#include "platform/ui/layout_element.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/widget_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/lists/selection_events.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/popups/popup_base.h"
+#include "ui/popups/popup_window.h"
+
+namespace game {
+namespace {
+
+using SaverNode = NodeWith<PoolMemberComponent>;
+using TrackNode = NodeWith<TrackEntryComponent>;
+using GrantNode = NodeWith<GrantMarker>;
+using RewardNode = NodeWith<RewardItemComponent>;
+using PartyNode = NodeWith<PartyMarker>;
+using InvitationNode = NodeWith<MessageNoteComponent>;
+struct DetailedItemNode : NodeWith<DetailRecordComponent> {
+  Has<ItemTextComponent> Name;
+};
+struct TimedNoticeNode : NodeWith<NoticeFilter> {
+  Has<NameTextComponent> Name;
+  Has<NoticeLinesComponent> Lines;
+};
+
+/// Shows a button while there is an entity of this kind.
+template <class Kind>
+class ActivityButton : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Button;
+  FIELDS(Behaviour, Button)
+};
+
+/// Has a view below its object for each entity of this kind. The view joins that entity.
+template <class Kind>
+class EntityShelf : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Prefab;
+  FIELDS(Behaviour, Prefab)
+
+  void Add(IEntity& entity) { views.Add(entity.Id(), SpawnPlace::Spawn(entity, Prefab, GetGameObject())); }
+  void Remove(EntityId id) {
+    const Ref<GameObject> view = views.At(id);
+    views.Remove(id);
+    if (!view) return;  // it has gone with the menu
+    view->GetComponent<EntityBehaviour>()->DetachEntity();
+    SceneObjectUtil::Discard(view);
+  }
+  void Clear() {
+    for (EntityId id : views.Keys()) Remove(id);
+  }
+
+ private:
+  OrderedMap<EntityId, Ref<GameObject>> views;
+};
+
+/// The name of its entity, on a button that selects that.
+class EntityChoice : public Behaviour, public IComponent, public IAttachHook {
+ public:
+  FIELDS(Behaviour)
+
+  void OnAttach(IEntity& entity) override {
+    GetComponentInChildren<Text>(true)->SetContent(EntityLooks::NameOf(entity));
+  }
+};
+
+class HomeActivitySystem : public EntityLookup {
+ public:
+  template <class Kind>
+  using ButtonNode = NodeWith<ActivityButton<Kind>>;
+  template <class Kind>
+  using ShelfNode = NodeWith<EntityShelf<Kind>>;
+
+  HomeActivitySystem() {
+    FollowWithButtons<SaverNode, TrackNode, GrantNode, RewardNode, DetailedItemNode, TimedNoticeNode>();
+    FollowWithShelves<PartyNode, InvitationNode, GrantNode, RewardNode, DetailedItemNode, TimedNoticeNode>();
+  }
+
+  template <class Kind>
+  void SwitchButton(ComponentAddedEvent&, ButtonNode<Kind>& home, All<NodeList<Kind>> entities) {
+    home.Its->Button->SetActive(!entities.empty());
+  }
+  template <class Kind>
+  void ShowButton(ComponentAddedEvent&, Kind&, All<ButtonNode<Kind>> home) {
+    home->Its->Button->SetActive(true);
+  }
+  template <class Kind>
+  void HideButtonWithLast(ComponentRemovedEvent&, Kind&, All<ButtonNode<Kind>> home, All<NodeList<Kind>> entities) {
+    home->Its->Button->SetActive(entities.size() > 1);
+  }
+
+  template <class Kind>
+  void FillShelf(ComponentAddedEvent&, ShelfNode<Kind>& shelf, Each<All<Kind>> entity) {
+    shelf.Its->Add(*entity->Entity);
+  }
+  template <class Kind>
+  void ClearShelf(ComponentRemovedEvent&, ShelfNode<Kind>& shelf) {
+    shelf.Its->Clear();
+  }
+  template <class Kind>
+  void AddView(ComponentAddedEvent&, Kind& entity, All<ShelfNode<Kind>> shelf) {
+    shelf->Its->Add(*entity.Entity);
+  }
+  template <class Kind>
+  void RemoveView(ComponentRemovedEvent&, Kind& entity, All<ShelfNode<Kind>> shelf) {
+    shelf->Its->Remove(entity.Entity->Id());
+  }
+
+ private:
+  template <class... Kinds>
+  void FollowWithButtons() {
+    (On<&HomeActivitySystem::SwitchButton<Kinds>>(), ...);
+    (On<&HomeActivitySystem::ShowButton<Kinds>>(), ...);
+    (On<&HomeActivitySystem::HideButtonWithLast<Kinds>>(), ...);
+  }
+  template <class... Kinds>
+  void FollowWithShelves() {
+    (On<&HomeActivitySystem::FillShelf<Kinds>>(), ...);
+    (On<&HomeActivitySystem::ClearShelf<Kinds>>(), ...);
+    (On<&HomeActivitySystem::AddView<Kinds>>(), ...);
+    (On<&HomeActivitySystem::RemoveView<Kinds>>(), ...);
+  }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, HomeActivitySystem);
+
+Ref<GameObject> EntityChoicePrefab() {
+  return Ui::Prefab("EntityChoice", [](GameObject& object) {
+    object.AddComponent<EntityBehaviour>();
+    object.AddComponent<EntityChoice>();
+    EntityEvents::AddButton<RowSelectedEvent>(object, "Choose");
+  });
+}
+
+template <class Kind>
+void MakeShelf(GameObject& object, const Ref<GameObject>& prefab) {
+  object.AddComponent<EntityShelf<Kind>>()->Prefab = prefab;
+}
+
+/// Adds a window and the button that opens it, and gives the object that takes the window's content.
+template <class Kind>
+GameObject& AddActivity(MenuScene& scene, GameObject& buttons, std::string_view name) {
+  Ref<GameObject> body;
+  const auto window = AddPopupWindow<PopupBase>(*scene.Popups, name, {1200, 680}, [&](PopupBase& popup, auto& object) {
+    object.template GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    body = Ui::Child(object, "Body");
+    body->AddComponent<LayoutElement>()->SetFlexibleHeight(1);
+    const auto close = Ui::Action(object, "Close", "navClose", Ref(&popup), &PopupBase::Close);
+    close->GetGameObject()->template AddComponent<LayoutElement>()->SetPreferredHeight(50);
+  });
+  const Ref<Button> open = Ui::AddButton(buttons, name, FormatText("nav{0}", name));
+  open->OnClick.Wire(window, &PopupBase::Show, std::vector<Ref<Animator>>());
+  buttons.AddComponent<ActivityButton<Kind>>()->Button = open->GetGameObject();
+  return *body;
+}
+
+void BuildOffers(GameObject& body) {
+  MakeShelf<DetailedItemNode>(*Ui::Column(Ui::Area(body, "Side", {0, 0}, {0.3f, 1}), "Items"), EntityChoicePrefab());
+  Object::Instantiate(OfferPanelPrefab<AskingMessageView>(), Ui::Area(body, "Offer", {0.3f, 0}, {1, 1}).GetTransform());
+}
+
+void BuildNews(GameObject& body) {
+  const auto screen = Object::Instantiate(NoticeScreenPrefab(), body.GetTransform())->GetComponent<NoticeScreen>();
+  MakeShelf<TimedNoticeNode>(*screen->Items->GetGameObject(), EntityChoicePrefab());
+}
+
+template <class Kind>
+void AddButtonShelf(GameObject& home, std::string_view name, float height, const Ref<GameObject>& prefab) {
+  Ui::Column(home, name, [&](GameObject& shelf) {
+    Ui::Place(shelf, {0.5f, 0}, {0, height}, {1100, 50});
+    MakeShelf<Kind>(shelf, prefab);
+  });
+}
+
+void BuildActivities(MenuScene& scene) {
+  GameObject& home = scene.Screen(ScreenState::Home);
+  AddButtonShelf<PartyNode>(home, "Party", 210, PartyActionsPrefab());
+  AddButtonShelf<InvitationNode>(home, "Invitations", 270, InvitationActionsPrefab());
+
+  GameObject& buttons = *Ui::Row(home, "Activities");
+  Ui::Place(buttons, {0.5f, 1}, {0, -190}, {900, 40});
+  Object::Instantiate(SavingsPanelPrefab(), AddActivity<SaverNode>(scene, buttons, "Savings").GetTransform());
+  CountdownListView::Build(AddActivity<TrackNode>(scene, buttons, "Season"));
+  MakeShelf<GrantNode>(*Ui::Row(AddActivity<GrantNode>(scene, buttons, "Grants"), "Panels"), GrantPanelPrefab());
+  MakeShelf<RewardNode>(*Ui::Row(AddActivity<RewardNode>(scene, buttons, "Prizes"), "Panels"), ItemRewardPanelPrefab());
+  BuildOffers(AddActivity<DetailedItemNode>(scene, buttons, "Specials"));
+  BuildNews(AddActivity<TimedNoticeNode>(scene, buttons, "News"));
+}
+MENU_PART(640, BuildActivities);  // in front of the turntable, behind the dialogs that its windows open
+
+}  // namespace
+}  // namespace game

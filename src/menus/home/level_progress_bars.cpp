@@ -1,0 +1,153 @@
+#include "menus/home/level_progress_bars.h"
+
+#include "framework/engine/event_dispatch.h"
+#include "framework/entity.h"
+#include "framework/system.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_view_model.h"
+#include "menus/navigation/panel_nodes.h"
+#include "menus/results/result_tables.h"
+#include "menus/upgrades/upgrade_levels.h"
+#include "model/items/item_components.h"
+#include "model/user/level_progress_request.h"
+#include "model/user/user_components.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/text.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/value_tweens.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+void LevelProgressBarView::Show(float gain, Thresholds thresholds, const LevelProgress& now,
+                                const LocalizedKey& caption) {
+  current = now;
+  before = LevelProgress(TruncToInt64(static_cast<float>(now.Total) - gain), thresholds);
+  const float start = before.IsMax ? 1 : before.Fraction();
+  Bar->AnimateTo(start, start);
+  shownLevel = before.Level + 1;
+  GainText->SetContent(before.IsMax ? "" : FormatText(caption.Text(), gain));
+}
+
+void LevelProgressBarView::Finish() {
+  if (before.IsMax) return;
+  const bool rises = before.Level < current.Level;
+  Bar->AnimateTo(before.Fraction(), rises ? 1 : current.Fraction());
+  if (rises) Animator->SetTrigger(LevelUpTrigger);
+}
+
+void LevelProgressBarView::StepLevel() {
+  if (current.IsMax) return;
+  Bar->AnimateTo(0, 0);
+  if (shownLevel >= current.Level) return Bar->AnimateTo(0, current.Fraction());
+  Bar->AnimateTo(0, 1);
+  Animator->SetTrigger(LevelUpTrigger);
+  ++shownLevel;
+}
+
+Ref<LevelProgressBarView> LevelProgressBarView::Build(GameObject& parent, std::string_view name) {
+  return Ui::Add<LevelProgressBarView>(parent, name, [](LevelProgressBarView& view) {
+    GameObject& object = *view.GetGameObject();
+    object.AddComponent<HorizontalLayoutGroup>();
+    view.Animator = object.AddComponent<platform::Animator>();
+    view.Animator->Controller = PlayOnceClips(LevelUpTrigger, 0.8f, &LevelProgressBarView::StepLevel);
+    view.NameText = Ui::Label(object, "Name");
+    view.Bar = Ui::Add<DualFillBar>(object, "Bar", [](DualFillBar& bar) {
+      bar.SecondFill = Ui::Add<Image>(*bar.GetGameObject(), "Gain");
+      bar.FirstFill = Ui::Add<Image>(*bar.GetGameObject(), "Before");
+    });
+    view.GainText = Ui::Label(object, "Gain");
+  });
+}
+
+void LevelProgressSource::ShowUserProgress(LevelProgressBarView& bar, IEntity& user, float gain, Thresholds thresholds,
+                                           const LocalizedKey& caption) {
+  bar.Show(gain, thresholds, EventDispatch::ScheduleNew<LevelProgressRequestEvent>(&user).Progress, caption);
+}
+
+void LevelProgressSource::ShowItemProgress(LevelProgressBarView& bar, const IEntity& ownedItem, float gain,
+                                           std::int32_t level, Thresholds thresholds, const LocalizedKey& caption) {
+  const auto& model = Cast<ItemModelAccessors>(Items->At(ownedItem.GetComponentOf<ItemLinkComponent>().MarketId));
+  bar.NameText->SetContent(model.Name());
+  const std::int64_t last = At(thresholds, std::ssize(thresholds) - 1);
+  const std::int32_t top = UpgradeLevels::Max;
+  const std::int64_t total = level == top           ? TruncToInt32(gain) + last
+                             : model.Level() == top ? last
+                                                    : model.Component().Current;
+  bar.Show(gain, thresholds, LevelProgress(total, thresholds), caption);
+}
+
+namespace {
+
+/// Shows what the last battle has brought the user, his hull and his weapon.
+class LevelProgressResultSystem : public EntityLookup {
+ public:
+  struct UserNode : UserEntity {
+    Has<ResultComponent> Result;
+    Has<LevelTableComponent> Table;
+  };
+
+  LevelProgressResultSystem() { On<&LevelProgressResultSystem::ShowGains>(); }
+
+  void ShowGains(ComponentAddedEvent&, NodeWith<LevelProgressPanel>& node, All<UserNode> user) {
+    LevelProgressPanel& panel = *node.Its;
+    const IdLookupTables& result = user->Result->Tables;
+    panel.HideAll();
+    if (result.Done || result.Closed) return;
+    for (const auto& decoration : panel.Decorations) {
+      decoration->SetActive(true);
+      decoration->GetComponent<CanvasGroup>()->Alpha = 1;
+    }
+    const PersonalResult& earned = result.Personal;
+    const ResultRecord& own = result.Find(user->Entity->Id());
+    panel.ShowUser(*user->Entity, static_cast<float>(earned.GainedPoints), user->Table->Thresholds, Caption);
+    ShowItem(panel, &LevelProgressPanel::ShowItemA, own.ItemIdC, earned.GainedItemPoints, earned.Hull.Level);
+    ShowItem(panel, &LevelProgressPanel::ShowItemB, own.ItemIdD, earned.GainedItemPoints, earned.Weapon.Level);
+    panel.InvokeAfter(AppearTime, &LevelProgressPanel::FinishAll);
+  }
+
+ private:
+  static constexpr float AppearTime = 0.3f;  // seconds
+  static inline const LocalizedKey Caption{"resultGain"};
+
+  static void ShowItem(LevelProgressPanel& panel, decltype(&LevelProgressPanel::ShowItemA) show, EntityId marketItem,
+                       std::int32_t gain, std::int32_t level) {
+    const auto model = LevelProgressSource::Items->GetOrCreate(marketItem);
+    const auto* progress = model && model->OwnedItem ? model->Owned().TryGetComponentOf<ProgressComponent>() : nullptr;
+    if (!progress) return;  // the battle was the last for this item
+    const std::array thresholds{progress->LevelStart, progress->Required};
+    (panel.*show)(model->Owned(), static_cast<float>(gain), level, thresholds, Caption);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, LevelProgressResultSystem);
+
+}  // namespace
+
+Ref<LevelProgressPanel> LevelProgressPanel::Build(GameObject& object) {
+  object.AddComponent<VerticalLayoutGroup>();
+  auto panel = object.AddComponent<LevelProgressPanel>();
+  const Ref<Text> title = Ui::Label(object, "Title", "resultProgress");
+  panel->UserBar = LevelProgressBarView::Build(object, "User");
+  panel->ItemBarA = LevelProgressBarView::Build(object, "Hull");
+  panel->ItemBarB = LevelProgressBarView::Build(object, "Weapon");
+  panel->Decorations = {title->GetGameObject(), panel->UserBar->GetGameObject(), panel->ItemBarA->GetGameObject(),
+                        panel->ItemBarB->GetGameObject()};
+  for (const auto& decoration : panel->Decorations) decoration->AddComponent<CanvasGroup>();
+  Ui::OwnEntity(object);
+  return panel;
+}
+
+void LevelProgressPanel::FinishAll() {
+  for (const auto& bar : {UserBar, ItemBarA, ItemBarB}) bar->Finish();
+}
+
+void LevelProgressPanel::HideAll() {
+  for (const auto& decoration : Decorations) decoration->SetActive(false);
+  for (const auto& decoration : Decorations) decoration->GetComponent<CanvasGroup>()->Alpha = 0;
+}
+
+}  // namespace game

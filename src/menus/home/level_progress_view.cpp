@@ -1,0 +1,89 @@
+#include "menus/home/level_progress_view.h"
+
+#include "framework/system.h"
+#include "model/items/item_components.h"
+#include "model/user/current_user.h"
+#include "model/user/level_progress_request.h"
+#include "model/user/user_components.h"
+#include "platform/ui/text.h"
+#include "ui/gauges/fill_bar.h"
+#include "ui/text/number_text.h"
+
+namespace game {
+
+REGISTER(EntityIdEvent);
+
+void ProgressFillView::SetFill(float value) { Bar->SetFill(value); }
+
+namespace {
+
+class LevelProgressViewSystem : public EntityLookup {
+ public:
+  struct PointsNode : Node {
+    Has<PointsComponent> Points;
+    Has<LevelTableComponent> Table;
+  };
+  struct UserNode : PointsNode {
+    Has<CurrentUserComponent> User;
+    Has<LevelComponent> Level;
+
+    bool IsBeyondTable() const { return Level->Level == std::ssize(Table->Thresholds) + 1; }
+    std::int32_t Threshold(int level) const { return LevelThresholds::ThresholdAt(Table->Thresholds, level); }
+  };
+  using TextNode = NodeWith<ProgressTextView>;
+  using FillNode = NodeWith<ProgressFillView>;
+
+  LevelProgressViewSystem() {
+    On<&LevelProgressViewSystem::AnswerProgress>();
+    On<&LevelProgressViewSystem::ShowProgressText>();
+    On<&LevelProgressViewSystem::ShowProgressFill>();
+    On<&LevelProgressViewSystem::ShowAll<ComponentAddedEvent>>();
+    On<&LevelProgressViewSystem::ShowAll<LevelChangedEvent>>();
+  }
+
+  void AnswerProgress(LevelProgressRequestEvent& event, PointsNode& asked) {
+    event.Progress = LevelProgress(asked.Points->Points, asked.Table->Thresholds);
+  }
+
+  void ShowProgressText(ComponentAddedEvent&, TextNode& view, All<UserNode> user) { ShowText(*view.Its, *user); }
+  void ShowProgressFill(ComponentAddedEvent&, FillNode& view, All<UserNode> user) {
+    view.Its->SetFill(Fraction(*user));
+  }
+
+  template <class E>
+  void ShowAll(E&, UserNode& user, All<NodeList<TextNode>> texts, All<NodeList<FillNode>> fills) {
+    for (TextNode& view : texts) ShowText(*view.Its, user);
+    for (FillNode& view : fills) view.Its->SetFill(Fraction(user));
+  }
+
+ private:
+  static void ShowText(ProgressTextView& view, const UserNode& user) {
+    std::string text = NumberText::FormatLong(user.Points->Points);
+    if (!user.IsBeyondTable()) text += " / " + NumberText::FormatInt(user.Threshold(user.Level->Level));
+    view.Label->SetContent(text);
+  }
+
+  static float Fraction(const UserNode& user) {
+    if (user.IsBeyondTable()) return 1;
+    const int level = user.Level->Level;
+    const std::int64_t end = user.Threshold(level), start = level == 1 ? 0 : user.Threshold(level - 1);
+    return Mathf::Clamp01(static_cast<float>(user.Points->Points - start) / static_cast<float>(end - start));
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 11, LevelProgressViewSystem);
+
+class EntryEventSystem : public EntityLookup {
+ public:
+  EntryEventSystem() { On<&EntryEventSystem::SendEntityId>(); }
+
+  void SendEntityId(EntryEventSendEntityIdEvent&, Node& source, All<NodeWith<CurrentUserComponent>> target) {
+    EntityIdEvent event;
+    event.EntityId = source.Entity->Id();
+    ScheduleEventOnNode(event, *target);
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 25, EntryEventSystem);
+
+}  // namespace
+
+}  // namespace game

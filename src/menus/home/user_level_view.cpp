@@ -1,0 +1,33 @@
+#include "menus/home/user_level_view.h"
+
+#include "framework/entity.h"
+#include "model/user/user_components.h"
+#include "platform/ui/button.h"
+#include "platform/ui/slider.h"
+#include "platform/ui/text.h"
+
+namespace game {
+
+void ServiceTextLabel::SetFromService() {
+  NameText->SetContent(CurrentUser::Required().GetComponentOf<NameTextComponent>().Text);
+}
+
+void ServiceTextLabel::Refresh() {
+  if (!CurrentUser::Entity()) return;
+  SetFromService();
+  LevelProgress progress = CurrentUser::Progress();
+  LevelText->SetContent(FormatNumber(progress.Level + 1));
+  NextLevelText->SetContent(progress.InLevel < progress.Span ? FormatNumber(progress.Level + 2) : "");
+  ProgressSlider->SetValue(progress.Fraction());
+  ProgressText->SetContent(FormatText(ProgressTemplate.Text(), progress.InLevel, progress.Span));
+}
+
+void ServiceTextLabel::SetInteractable(bool value) {
+  InteractiveObject->GetComponent<Button>()->SetInteractable(value);
+}
+void ServiceTextLabel::SetActiveState(bool value) {
+  InteractiveObject->SetActive(value);
+  InactiveObject->SetActive(!value);
+}
+
+}  // namespace game

@@ -1,0 +1,164 @@
+#include "menus/navigation/menu_flow.h"
+
+#include "account/login/sign_in.h"
+#include "framework/system.h"
+#include "menus/items/item_carousel_screen.h"
+#include "menus/navigation/screen_stack.h"
+#include "menus/settings/resolution_confirm.h"
+#include "model/session.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/animation/animator.h"
+#include "platform/machine/input.h"
+#include "platform/machine/preferences.h"
+#include "services/application/app_platform.h"
+#include "services/application/input_names.h"
+#include "ui/input/text_focus.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/dialog_popup.h"
+#include "ui/popups/pointer_popup.h"
+#include "ui/popups/popup_events.h"
+#include "ui/tutorial/tutorial_overlay.h"
+
+namespace game {
+
+Ref<DialogPopup> DialogOpener::GetDialog() const { return Dialog ? Dialog : GetComponent<DialogPopup>(); }
+
+namespace {
+
+constexpr std::string_view DefaultRegion = "US";
+
+struct BackgroundNode : Node {
+  Has<BackgroundAnimators> Background;
+};
+using Backgrounds = All<NodeList<BackgroundNode>>;
+
+void ShowDialog(const DialogOpener& opener, const Backgrounds& backgrounds) {
+  opener.GetDialog()->Show(backgrounds.empty() ? std::vector<Ref<Animator>>() : backgrounds[0].Background->Animators);
+}
+
+/// Keys and buttons that lead through the menu.
+class ScreenHotkeySystem : public EntityLookup {
+ public:
+  struct MenuNode : Node {
+    Has<ScreenStateManager> Manager;
+  };
+  struct NavigatorNode : Node {
+    Has<ScreenHistoryComponent> History;
+  };
+  struct UserNode : Node {
+    Has<CurrentUserComponent> User;
+  };
+  struct BlockingNode : Node {
+    Has<PopupOpenMarker> Popup;
+  };
+  struct OpenerNode : Node {
+    Has<MenuDialogOpener> Opener;
+  };
+
+  ScreenHotkeySystem() {
+    On<&ScreenHotkeySystem::OnHomeKeyGoHome>();
+    On<&ScreenHotkeySystem::OnHomeKeyClearHistory>();
+    On<&ScreenHotkeySystem::OnResetHistory>();
+    On<&ScreenHotkeySystem::OnBackKey>();
+    On<&ScreenHotkeySystem::OnReopen>();
+    On<&ScreenHotkeySystem::OnForward>();
+    On<&ScreenHotkeySystem::OnShowItemAgain>();
+    On<&ScreenHotkeySystem::OnShowDialog>();
+    On<&ScreenHotkeySystem::OnAddBackgroundAnimators>();
+    On<&ScreenHotkeySystem::OnConfirmResolution>();
+    On<&ScreenHotkeySystem::OnQuit>();
+  }
+
+  void OnHomeKeyGoHome(FrameEvent&, MenuNode& menu) {
+    if (IsHomeKeyPressed()) menu.Manager->ClearHistoryAndGoHome();
+  }
+  /// The menu's own history is emptied on the way home.
+  void OnHomeKeyClearHistory(FrameEvent&, NavigatorNode& navigator) {
+    if (IsHomeKeyPressed()) ScheduleEventOfTypeOnNode<HistoryClearedEvent>(navigator);
+  }
+  void OnResetHistory(ScreenHotkeyResetHistoryEvent&, Node& panel) {
+    ScreenStateManager::Instance()->ResetHistory();
+    ScheduleEventOfTypeOnNode<HistoryClearedEvent>(panel);
+  }
+
+  void OnBackKey(FrameEvent&, MenuNode& menu, All<NodeList<BlockingNode>> blocking) {
+    if (IsPressedOutsidePopups()) ScheduleEventOfTypeOnNode<MenuPointerEvent>(menu);
+    if (!InputNames::Button2Down() || TextFocus::IsEditingText()) return;
+    if (!menu.Manager->BackOverride && (!menu.Manager->HasHistory() || !blocking.empty())) return;
+    if (auto overlay = TutorialOverlay::Instance(); overlay && !overlay->BackAllowed) return;
+    menu.Manager->Back();
+  }
+
+  void OnReopen(LobbyReadyEvent&, UserNode& user, All<MenuNode> menu) {
+    if (!user.Entity->HasComponentOf<UserRegionComponent>()) {
+      UserRegionEvent event;
+      const std::string& culture = Culture::Current().Name;  // "de-DE"
+      auto dash = culture.find('-');
+      event.Region = dash == culture.npos ? std::string(DefaultRegion) : culture.substr(dash + 1);
+      ScheduleEventOnNode(event, user);
+    }
+    menu->Manager->Reopen();
+    ScheduleEventOfTypeOnNode<ScreenReopenedEvent>(*menu);
+  }
+
+  void OnForward(ScreenHotkeyForwardEvent&, Node& panel) { ScheduleEventOfTypeOnNode<MenuFollowUpEvent>(panel); }
+
+  void OnShowItemAgain(ScreenHotkeyShowItemAgainEvent&, Node&) {
+    if (auto screen = ItemCarouselScreen::Instance()) screen->Refresh();
+  }
+
+  void OnShowDialog(ScreenHotkeyShowDialogEvent&, OpenerNode& panel, Backgrounds backgrounds) {
+    ShowDialog(*panel.Opener, backgrounds);
+  }
+
+  /// All backgrounds after the first one join it.
+  void OnAddBackgroundAnimators(ComponentAddedEvent&, BackgroundNode& added, Backgrounds backgrounds) {
+    BackgroundAnimators& first = *backgrounds[0].Background;
+    if (&first == &*added.Background) return;
+    const auto more = added.Background->Animators;
+    first.Animators.insert(first.Animators.end(), more.begin(), more.end());
+  }
+
+  void OnConfirmResolution(ScreenHotkeyConfirmResolutionEvent&, Node&) { ResolutionConfirm::Apply(); }
+  void OnQuit(ScreenHotkeyQuitEvent&, Node&) { AppPlatform::Quit(); }
+
+ private:
+  static bool IsPressedOutsidePopups() {
+    if (!Input::GetMouseButtonDown(0) && !Input::GetMouseButtonDown(1)) return false;
+    auto popup = PointerPopup::Shown();
+    return !popup || popup->IsPointerOutside();
+  }
+  static bool IsHomeKeyPressed() { return Input::GetKeyDown(KeyCode::Home) && !TextFocus::IsEditingText(); }
+};
+INSTALL("MenuScreensInstaller.Install", 500, ScreenHotkeySystem);
+
+class SignOutSystem : public EntityLookup {
+ public:
+  struct DialogNode : Node {
+    Has<SignOutDialog> Dialog;
+  };
+  struct SessionNode : Node {
+    Has<SessionComponent> Session;
+  };
+  struct OpenerNode : Node {
+    Has<SignOutDialogOpener> Opener;
+  };
+  SignOutSystem() {
+    On<&SignOutSystem::OnSignOut>();
+    On<&SignOutSystem::OnShowDialog>();
+  }
+  void OnSignOut(DialogSecondButtonEvent&, DialogNode&, All<SessionNode> session) {
+    PlayerPrefs::DeleteKey(SignInPreferences::SavedSecret);
+    PlayerPrefs::SetInt(SignInPreferences::SteamSuppressed, 1);
+    PlayerPrefs::SetInt(SignInPreferences::Remember, 0);
+    ScheduleEventOfTypeOnNode<SignedOutSignal>(*session);
+  }
+  void OnShowDialog(SignOutShowDialogEvent&, OpenerNode& panel, Backgrounds backgrounds) {
+    ShowDialog(*panel.Opener, backgrounds);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, SignOutSystem);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,45 @@
+#include "menus/navigation/menu_tabs_panel.h"
+
+#include "menus/items/item_grid_screen.h"
+#include "platform/animation/animator.h"
+#include "ui/menu/screen_events.h"
+#include "ui/menu/screen_state_manager.h"
+
+namespace game {
+
+static PerRun<Ref<MenuTabsPanel>> instance;
+static PerRun<int> pendingTab;
+
+void MenuTabsPanel::Awake() { instance = Ref<MenuTabsPanel>(this); }
+Ref<MenuTabsPanel> MenuTabsPanel::Instance() { return *instance; }
+int MenuTabsPanel::PendingTab() { return *pendingTab; }
+
+void MenuTabsPanel::SelectTab(int tab) {
+  if (*instance) {
+    (*instance)->SetTab(tab);
+  } else {
+    pendingTab = tab;
+  }
+}
+
+void MenuTabsPanel::ShowOnly(int tab) {
+  using enum ScreenCode;
+  static constexpr std::array ScreenCodes{StoreFeatured, StoreVariants, StoreContainers, StoreMoney,
+                                          StoreExchange, StoreSixthTab, StoreSeventhTab};
+  pendingTab = tab;
+  AnimatedPanelGroup::ShowOnly(tab);
+  ScreenStateManager::SendScreenEvent(tab < static_cast<int>(ScreenCodes.size()) ? ScreenCodes[tab] : ScreenCodes[0]);
+}
+
+void MenuPagePanel::PrepareShow() {
+  AnimatedPanel::PrepareShow();
+  if (auto grid = GetComponent<ItemGridScreen>()) grid->Rebuild();
+  FlagAnimator->SetBool(HighlightParameter, HighlightFlag);
+}
+
+void MenuPagePanel::Hide() {
+  ScreenStateManager::Instance()->ClearBackOverride();
+  AnimatedPanel::Hide();
+}
+
+}  // namespace game

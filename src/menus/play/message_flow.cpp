@@ -1,0 +1,200 @@
+#include "menus/play/message_flow.h"
+
+#include "framework/system.h"
+#include "menus/daily/timed_panel.h"
+#include "menus/play/battle_search.h"
+#include "menus/play/mode_selection.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/menu/screen_state_manager.h"
+
+namespace game {
+
+REGISTER(MessageNoteComponent);
+REGISTER(ReplaceBlockedComponent);
+REGISTER(MessagePanelOpenEvent);
+REGISTER(ForwardEventA);
+REGISTER(ForwardEventB);
+REGISTER(ForwardEventC);
+
+Ref<GameObject> InvitationActionsPrefab() {
+  return GameObject::Prefab("InvitationActions", [](GameObject& panel) {
+    Ui::Fill(panel);
+    panel.AddComponent<EntityBehaviour>();
+    panel.AddComponent<HorizontalLayoutGroup>();
+    EntityEvents::AddButton<PanelOpenRequestEvent>(panel, "Search", "navSearch");
+    EntityEvents::AddButton<GroupReplaceEvent>(panel, "Choose", "navChoose");
+    EntityEvents::AddButton<MessageFlowDeleteGroupEvent>(panel, "Close", "navClose");
+    EntityEvents::AddButton<NoteMessageEvent>(panel, "Read", "navRead");
+    EntityEvents::AddButton<MessageFlowForwardAEvent>(panel, "Confirm", "navConfirm");
+    EntityEvents::AddButton<MessageFlowForwardBEvent>(panel, "Cancel", "navCancel");
+    EntityEvents::AddButton<MessageFlowForwardCEvent>(panel, "Later", "navLater");
+    EntityEvents::AddButton<StateMinus4RequestEvent>(panel, "Players", "navPlayers");
+  });
+}
+
+namespace {
+
+struct SearchEndedEvent : EcsEvent {};
+
+/// Leads the menu into the screen that names the search, and out of it; the play panel follows.
+class MessageFlowSystem : public EntityLookup {
+ public:
+  struct PanelNode : Node {
+    Has<PanelStateComponent> State;
+    Has<MessageTargetComponent> Message;
+    Has<EntryLinkComponent> Link;
+  };
+  using UserNode = NodeWith<CurrentUserComponent>;
+  using Search = All<Optional<NodeWith<SearchComponent>>>;
+  using Owned = All<NodeList<NodeWith<OwnerEntityComponent>>>;
+
+  static constexpr float BattleDelay = 1;  // seconds in which a battle takes the menu away when its search has ended
+
+  MessageFlowSystem() {
+    On<&MessageFlowSystem::ShowWhenPresent>();
+    On<&MessageFlowSystem::OpenWhenPresent>();
+    On<&MessageFlowSystem::AskAccess<ComponentAddedEvent, PickedComponent>>();
+    On<&MessageFlowSystem::AskAccess<EntrySelectedNoticeEvent, LevelRangesComponent>>();
+    On<&MessageFlowSystem::CheckLevelAccess>();
+    On<&MessageFlowSystem::ReplaceGroup>();
+    On<&MessageFlowSystem::DeleteGroupA>();
+    On<&MessageFlowSystem::DeleteGroupB>();
+    On<&MessageFlowSystem::FindPickedMode>();
+    On<&MessageFlowSystem::ResolveMessageTarget>();
+    On<&MessageFlowSystem::ShowNoteMessage>();
+    On<&MessageFlowSystem::ReturnFromMessage>();
+    On<&MessageFlowSystem::RefreshPanel>();
+    On<&MessageFlowSystem::AwaitBattle>();
+    On<&MessageFlowSystem::LeaveEndedSearch>();
+    On<&MessageFlowSystem::Forward<MessageFlowForwardAEvent, ForwardEventA>>();
+    On<&MessageFlowSystem::Forward<MessageFlowForwardBEvent, ForwardEventB>>();
+    On<&MessageFlowSystem::Forward<MessageFlowForwardCEvent, ForwardEventC>>();
+    On<&MessageFlowSystem::EnterStateMinus4>();
+    On<&MessageFlowSystem::ToggleMessageState>();
+    On<&MessageFlowSystem::ToggleStateMinus4>();
+  }
+
+  void ShowWhenPresent(ViewVisibilityEvent&, Each<NodeWith<SearchPresenceView>> view, Search search) {
+    view->Its->Shown->SetActive(static_cast<bool>(search));
+  }
+  void OpenWhenPresent(PanelOpenRequestEvent&, Node&, Search search) {
+    if (search) ScheduleEventOfTypeOnNode<MessagePanelOpenEvent>(*search);
+  }
+
+  /// A second mode waits until the running search is over: the panel goes on showing that one.
+  template <class E, class Sign>
+  void AskAccess(E&, NodeWith<Sign>& mode, All<PanelNode> panel, Search search) {
+    if (search) return;
+    panel->Link->Entry = mode.Entity->Share();
+    ScheduleEventOfTypeOnNode<LevelCheckEvent>(*panel);
+  }
+
+  void CheckLevelAccess(LevelCheckEvent& event, PanelNode& panel, All<NodeWith<SourceLevelComponent>> user,
+                        All<NodeWith<ScreenStateManager>> menu) {
+    const std::shared_ptr<IEntity> entry = panel.Link->Entry;
+    if (!entry) return;
+    const auto* levels = entry->TryGetComponentOf<LevelRangesComponent>();
+    event.InRange = !levels || levels->Admits(user->Its->Value);
+    event.Target = entry;
+    menu->Its->ClearHistoryAndGoHome();
+    if (!event.InRange) return menu->Its->ToggleState(ScreenState::BattleModes, true);
+    ShowMessage(panel, EntityLooks::NameOf(*entry));
+  }
+
+  void ReplaceGroup(GroupReplaceEvent&, Node& requester, Owned group) {
+    DeleteAll(group);
+    if (requester.Entity->HasComponentOf<ReplaceBlockedComponent>()) return;
+    CreateEntity("Invitation").AddComponentOf<OwnerEntityComponent>([&](auto& made) {
+      made.Owner = requester.Entity->Share();
+    });
+  }
+  void DeleteGroupA(MessageFlowDeleteGroupEvent&, Node&, Owned group) { DeleteAll(group); }
+  void DeleteGroupB(ComponentRemovedEvent&, UserNode&, Owned group) { DeleteAll(group); }
+
+  void FindPickedMode(FindTargetRequestEvent& event, Node&, All<NodeList<NodeWith<PickedComponent>>> picked) {
+    if (!picked.empty()) event.Result = picked[0].Entity->Share();
+  }
+
+  void ResolveMessageTarget(MessageTargetEvent&, PanelNode& panel,
+                            All<Optional<NodeWith<MessageFallbackButton>>> fallback) {
+    FindTargetRequestEvent find;
+    ScheduleEventOnNode(find, panel);
+    panel.Message->TargetFound = find.Result != nullptr;
+    if (find.Result) {
+      ShowMessage(panel, EntityLooks::NameOf(*find.Result));
+    } else if (fallback) {
+      fallback->Its->GetComponent<Button>()->OnClick.Invoke();
+    } else {
+      Menu().ToggleState(ScreenState::BattleModes, true);
+    }
+  }
+
+  void ShowNoteMessage(NoteMessageEvent&, NodeWith<MessageNoteComponent>& note, All<UserNode> user,
+                       All<PanelNode> panel) {
+    user->Entity->RemoveComponentIfPresent<PendingActionComponent>();
+    ShowMessage(*panel, note.Its->Text);
+  }
+
+  void ReturnFromMessage(MessageReturnEvent& event, Node&, All<PanelNode> panel) {
+    panel->State->Switch<PanelIdleState>();
+    if (!Menu().GetGameObject()->ActiveSelf() || Menu().State() != ScreenState::Message) return;
+    if (event.ResumeRequested && !panel->Message->TargetFound) {
+      Menu().GoToState(ScreenState::BattleModes, true);
+    } else {
+      Menu().ClearHistoryAndGoHome();
+    }
+  }
+
+  void RefreshPanel(ComponentRemovedEvent&, NodeWith<MessageScreen>&, All<PanelNode> panel) {
+    if (panel->Entity->HasComponentOf<PanelMessageState>()) panel->State->Switch<PanelIdleState>();
+    ScheduleEventOfTypeOnNode<PanelUpdateEvent>(*panel);
+  }
+
+  void AwaitBattle(ComponentRemovedEvent&, NodeWith<SearchComponent>&, All<PanelNode> panel) {
+    const ScreenState shown = Menu().State();
+    if (shown != ScreenState::Message && shown != ScreenState::EnteringBattle) return;
+    NewEventOfType<SearchEndedEvent>().AttachNode(*panel).ScheduleDelayed(BattleDelay);
+  }
+  void LeaveEndedSearch(SearchEndedEvent&, PanelNode& panel, Search next) {
+    if (next) return;
+    if (Menu().State() == ScreenState::EnteringBattle) {
+      Menu().ClearBackOverride();
+      return Menu().ClearHistoryAndGoHome();
+    }
+    MessageReturnEvent back;
+    back.ResumeRequested = true;
+    ScheduleEventOnNode(back, panel);
+  }
+
+  template <class Click, class Forwarded>
+  void Forward(Click&, Node&, All<UserNode> user) {
+    ScheduleEventOfTypeOnNode<Forwarded>(*user);
+  }
+
+  void EnterStateMinus4(StateMinus4RequestEvent&, Node&) { Menu().GoToState(ScreenState::OtherPlayers, true); }
+  void ToggleMessageState(MessageToggleEvent&, Node&) { Menu().ToggleState(ScreenState::Message, false); }
+  void ToggleStateMinus4(StateMinus4ToggleEvent&, Node&) { Menu().ToggleState(ScreenState::OtherPlayers, true); }
+
+ private:
+  static ScreenStateManager& Menu() { return *ScreenStateManager::Instance(); }
+
+  static void ShowMessage(PanelNode& panel, std::string_view text) {
+    panel.State->Switch<PanelMessageState>();
+    Menu().ShowMessageState(text);
+  }
+
+  void DeleteAll(const Owned& group) {
+    for (Node& member : group) {
+      if (member.Entity->IsAlive()) DeleteEntityWithEvent(*member.Entity);
+    }
+  }
+};
+INSTALL("ModeSelectionInstaller.Install", 5, MessageFlowSystem);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,286 @@
+#include "menus/play/mode_selection.h"
+
+#include <algorithm>
+
+#include "framework/system.h"
+#include "menus/daily/timed_panel.h"
+#include "menus/home/attention_badges.h"
+#include "menus/play/battle_search.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/building/ui_ext.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/text/value_labels.h"
+
+namespace game {
+
+REGISTER(ConditionalPickEvent);
+REGISTER(MenuActionRelayEvent);
+REGISTER(ActionForwardEvent);
+REGISTER(ConfirmForwardEvent);
+REGISTER(CancelForwardEvent);
+REGISTER(EntityChosenEvent);
+REGISTER(PendingEntityIdEvent);
+REGISTER(ChoiceMarkerComponent);
+REGISTER(PendingActionComponent);
+
+void ModeCard::Pick() {
+  ScreenPickEvent event;
+  EngineAccess::NewEvent(event).Attach(Screen).Attach(GetComponent<EntityBehaviour>()->Entity).Schedule();
+}
+
+Ref<GameObject> ModeCardPrefab() {
+  return GameObject::Prefab("ModeCard", [](GameObject& object) {
+    Ui::Fill(object);
+    object.AddComponent<EntityBehaviour>();
+    auto card = object.AddComponent<ModeCard>();
+    auto button = Ui::AddButton(object, "Pick");
+    button->OnClick.Wire(card, &ModeCard::Pick);
+    card->Title = button->GetComponentInChildren<Text>(true);
+    card->Lock = Ui::Label(object, "Lock", "navLocked")->GetGameObject();
+  });
+}
+
+void BuildModeScreen(GameObject& screen) {
+  const Ref<GameObject> cards = Ui::Row(screen, "Modes");
+  Ui::Place(*cards, {0.5f, 0.5f}, {0, 60}, {1200, 320});
+  screen.AddComponent<MenuScreenComponent>()->Cards = cards->GetTransform();
+  Ui::Row(screen, "Rooms", [](GameObject& rooms) {
+    Ui::Place(rooms, {0.5f, 0.5f}, {0, -160}, {600, 60});
+    auto list = EntityEvents::AddButton<GuardedOpenEvent>(rooms, "List", "navRooms");
+    auto caption = list->GetGameObject()->AddComponent<ToggleCaption>();
+    caption->Caption = list->GetComponentInChildren<Text>(true);
+    caption->OnKey = {"navRooms"};
+    caption->OffKey = {"navLocked"};
+    EntityEvents::AddButton<StateMinus21RequestEvent>(rooms, "New", "navNewRoom");
+  });
+}
+
+Ref<GameObject> PartyActionsPrefab() {
+  return GameObject::Prefab("PartyActions", [](GameObject& panel) {
+    Ui::Fill(panel);
+    panel.AddComponent<EntityBehaviour>();
+    panel.AddComponent<HorizontalLayoutGroup>();
+    EntityEvents::AddButton<ActionRequestEvent>(panel, "Join", "navJoin");
+    EntityEvents::AddButton<SecondaryActionRequestEvent>(panel, "Follow", "navFollow");
+    EntityEvents::AddButton<ActionShortcutEvent>(panel, "Leave", "navLeave");
+    EntityEvents::AddButton<ChooseRequestEvent>(panel, "Choose", "navChoose");
+    EntityEvents::AddButton<PendingIdRequestEvent>(panel, "Again", "navAgain");
+    EntityEvents::AddButton<ReopenRequestEvent>(panel, "Close", "navClose");
+    EntityEvents::AddButton<ConfirmRequestEvent>(panel, "Confirm", "navConfirm");
+    EntityEvents::AddButton<StateSevenRequestEvent>(panel, "Enter", "navEnter");
+    EntityEvents::AddButton<ReopenClearRequestEvent>(panel, "Later", "navLater");
+    EntityEvents::AddButton<SlotRefreshRequestEvent>(panel, "Ready", "navReady");
+    EntityEvents::AddButton<CancelRequestEvent>(panel, "Cancel", "navCancel");
+  });
+}
+
+namespace {
+
+using UserNode = NodeWith<CurrentUserComponent>;
+
+bool IsLocked(const IEntity& entity) {
+  return entity.HasComponentOf<LockedMarkerComponent>() && !entity.HasComponentOf<UnlockedMarkerComponent>();
+}
+
+struct ModeNode : Node {
+  Has<EntryRangeComponent> Range;
+  Has<EntryThresholdComponent> Threshold;
+  Has<EntryOrderComponent> Order;
+};
+
+std::vector<ModeNode*> InOrder(const NodeList<ModeNode>& modes) {
+  std::vector<ModeNode*> sorted;
+  for (ModeNode& mode : modes) sorted.push_back(&mode);
+  std::ranges::stable_sort(sorted, {}, [](ModeNode* mode) { return mode->Order->Order; });
+  return sorted;
+}
+
+/// Chooses the mode for the play button.
+class EntrySelectionSystem : public EntityLookup {
+ public:
+  struct SourceNode : Node {
+    Has<SourceLevelComponent> Level;
+    Has<SourceBalanceComponent> Balance;
+    Has<SourceModeComponent> Mode;
+  };
+
+  EntrySelectionSystem() {
+    On<&EntrySelectionSystem::SelectEntry>();
+    OnLate<&EntrySelectionSystem::AnnounceSelection>();
+  }
+
+  void SelectEntry(EntrySelectionEvent& event, Node&, All<SourceNode> source, All<NodeList<ModeNode>> candidates) {
+    const std::vector<ModeNode*> modes = InOrder(candidates);
+    auto found = modes.end();
+    if (source->Mode->Weight != 0) {
+      const std::int64_t* played = source->Balance->Amounts.Find(SourceBalanceComponent::BattlesKey);
+      found = std::ranges::find_if(modes,
+                                   [&](ModeNode* mode) { return mode->Threshold->Threshold > (played ? *played : 0); });
+    }
+    if (found == modes.end()) {
+      const int level = source->Level->Value;
+      found = std::ranges::find_if(
+          modes, [&](ModeNode* mode) { return mode->Range->Min <= level && level <= mode->Range->Max; });
+    }
+    event.Selected = found == modes.end() ? nullptr : (*found)->Entity->Share();
+  }
+
+  void AnnounceSelection(EntrySelectionEvent& event, Node&) {
+    if (!event.Selected) return;
+    ScheduleEventOfType<EntrySelectedNoticeEvent>(*event.Selected);
+    ScheduleEventOfType<EntryActivatedEvent>(*event.Selected);
+  }
+};
+INSTALL("ModeSelectionInstaller.Install", 1, EntrySelectionSystem);
+
+/// Gives the screen of the modes its cards.
+class ModeCardSystem : public EntityLookup {
+ public:
+  using ScreenNode = NodeWith<MenuScreenComponent>;
+  using CardNode = NodeWith<ModeCard>;
+  struct ShownModeNode : ModeNode {
+    Has<ModeCard> Card;
+  };
+
+  ModeCardSystem() {
+    On<&ModeCardSystem::FillScreen>();
+    On<&ModeCardSystem::FillForMode>();
+    On<&ModeCardSystem::ClearScreen>();
+    On<&ModeCardSystem::RemoveCard>();
+  }
+
+  void FillScreen(ComponentAddedEvent&, ScreenNode& screen, All<NodeList<ModeNode>> modes) { Fill(screen, modes); }
+  void FillForMode(ComponentAddedEvent&, ModeNode&, All<ScreenNode> screen, All<NodeList<ModeNode>> modes) {
+    Fill(*screen, modes);
+  }
+
+  void ClearScreen(ComponentRemovedEvent&, ScreenNode&, Each<All<CardNode>> card) {
+    if (auto holder = card->Its->GetComponent<EntityBehaviour>()) holder->DetachEntity();
+  }
+  void RemoveCard(ComponentRemovedEvent&, ShownModeNode& mode) {
+    if (const Ref<ModeCard> card = &*mode.Card) Object::Destroy(card->GetGameObject());
+  }
+
+ private:
+  static void Fill(ScreenNode& screen, const NodeList<ModeNode>& modes) {
+    for (ModeNode* mode : InOrder(modes)) {
+      if (!mode->Entity->HasComponentOf<ModeCard>()) AddCard(screen, *mode->Entity);
+      mode->Entity->GetComponentOf<ModeCard>().GetTransform()->SetAsLastSibling();
+    }
+  }
+
+  static void AddCard(ScreenNode& screen, IEntity& mode) {
+    auto card = Object::Instantiate(ModeCardPrefab(), screen.Its->Cards)->GetComponent<ModeCard>();
+    const auto* name = mode.TryGetComponentOf<NameTextComponent>();
+    card->SetName(name ? name->Text : mode.Name());
+    card->Title->SetContent(card->Name());
+    card->Lock->SetActive(IsLocked(mode));
+    card->Screen = screen.Entity->Share();
+    card->GetComponent<EntityBehaviour>()->AttachEntity(mode);
+  }
+};
+INSTALL("ModeSelectionInstaller.Install", 500, ModeCardSystem);
+
+/// Marks the mode that was picked, hands the player's answers on to the server, and changes the screen.
+class MenuSelectionFlowSystem : public EntityLookup {
+ public:
+  using PanelNode = NodeWith<PanelStateComponent>;
+
+  MenuSelectionFlowSystem() {
+    On<&MenuSelectionFlowSystem::PickFromScreen>();
+    On<&MenuSelectionFlowSystem::PickOnCondition>();
+    On<&MenuSelectionFlowSystem::RelayAction<ActionRequestEvent>>();
+    On<&MenuSelectionFlowSystem::RelayAction<SecondaryActionRequestEvent>>();
+    On<&MenuSelectionFlowSystem::ForwardAction>();
+    On<&MenuSelectionFlowSystem::ChooseEntity>();
+    On<&MenuSelectionFlowSystem::SendPendingEntityId>();
+    On<&MenuSelectionFlowSystem::ReopenScreen>();
+    On<&MenuSelectionFlowSystem::ConfirmAndClear>();
+    On<&MenuSelectionFlowSystem::EnterScreenSeven>();
+    On<&MenuSelectionFlowSystem::ReopenAndClear>();
+    On<&MenuSelectionFlowSystem::EnterScreenMinus21>();
+    On<&MenuSelectionFlowSystem::GuardedOpen>();
+    On<&MenuSelectionFlowSystem::CancelAndClear>();
+    On<&MenuSelectionFlowSystem::UpdatePanel<ComponentAddedEvent, SearchComponent>>();
+    On<&MenuSelectionFlowSystem::UpdatePanel<ComponentRemovedEvent, SearchComponent>>();
+    On<&MenuSelectionFlowSystem::UpdatePanel<ComponentAddedEvent, CurrentUserComponent>>();
+    On<&MenuSelectionFlowSystem::UpdatePanel<ComponentAddedEvent, OfflineComponent>>();
+    On<&MenuSelectionFlowSystem::UpdatePanel<ComponentRemovedEvent, OfflineComponent>>();
+  }
+
+  void PickFromScreen(ScreenPickEvent&, NodeWith<MenuScreenComponent>& screen, ModeNode& mode) {
+    if (!screen.Its->Busy && !IsLocked(*mode.Entity)) TryPick(*mode.Entity, *screen.Entity);
+  }
+  void PickOnCondition(ConditionalPickEvent& event, ModeNode& mode) {
+    if (!event.Condition) return;
+    if (!event.Target) ThrowNullReference("target of a pick");
+    TryPick(*mode.Entity, *event.Target);
+  }
+
+  template <class E>
+  void RelayAction(E&, Node& panel) {
+    ScheduleEventOfTypeOnNode<MenuActionRelayEvent>(panel);
+  }
+  void ForwardAction(ActionShortcutEvent&, Node& panel) { ScheduleEventOfTypeOnNode<ActionForwardEvent>(panel); }
+
+  void ChooseEntity(ChooseRequestEvent&, Node& chooser, All<UserNode> user) {
+    if (!user->Entity->HasComponentOf<UnlockedMarkerComponent>()) return;
+    Menu().MenuEntity = chooser.Entity->Share();
+    EntityChosenEvent chosen;
+    chosen.EntityId = chooser.Entity->Id();
+    chosen.Marked = chooser.Entity->HasComponentOf<ChoiceMarkerComponent>();
+    ScheduleEventOnNode(chosen, *user);
+  }
+  void SendPendingEntityId(PendingIdRequestEvent&, Node&, All<UserNode> user) {
+    if (!Menu().MenuEntity) return;
+    PendingEntityIdEvent pending;
+    pending.EntityId = Menu().MenuEntity->Id();
+    ScheduleEventOnNode(pending, *user);
+  }
+
+  void ConfirmAndClear(ConfirmRequestEvent&, Node&, All<UserNode> user) { Answer<ConfirmForwardEvent>(*user); }
+  void CancelAndClear(CancelRequestEvent&, Node&, All<UserNode> user) { Answer<CancelForwardEvent>(*user); }
+  void ReopenAndClear(ReopenClearRequestEvent&, Node&, All<UserNode> user) {
+    Menu().ClearOverrideAndReopen();
+    user->Entity->RemoveComponentIfPresent<PendingActionComponent>();
+  }
+
+  void ReopenScreen(ReopenRequestEvent&, Node&) { Menu().ClearOverrideAndReopen(); }
+  void EnterScreenSeven(StateSevenRequestEvent&, Node&) { Menu().EnterState7(); }
+  void EnterScreenMinus21(StateMinus21RequestEvent&, Node&) { Menu().GoToStateMinus21(); }
+
+  void GuardedOpen(GuardedOpenEvent&, NodeWith<ToggleCaption>& caption, All<UserNode> user) {
+    if (!IsLocked(*user->Entity)) return Menu().GoToState(ScreenState::RoomList, false);
+    caption.Its->Set(false);
+    UiExt::SetButtonInteractable(*caption.Its, false);
+  }
+
+  template <class E, class Changed>
+  void UpdatePanel(E&, NodeWith<Changed>&, All<PanelNode> panel) {
+    ScheduleEventOfTypeOnNode<PanelUpdateEvent>(*panel);
+  }
+
+ private:
+  static ScreenStateManager& Menu() { return *ScreenStateManager::Instance(); }
+
+  bool TryPick(IEntity& entity, IEntity& target) {
+    if (entity.HasComponentOf<PickBlockedComponent>()) return false;
+    entity.AddComponentIfAbsent<PickedComponent>();
+    ScheduleEventOfType<EntryActivatedEvent>(target);
+    return true;
+  }
+
+  template <class E>
+  void Answer(const UserNode& user) {
+    ScheduleEventOfTypeOnNode<E>(user);
+    user.Entity->RemoveComponentIfPresent<PendingActionComponent>();
+  }
+};
+INSTALL("ModeSelectionInstaller.Install", 2, MenuSelectionFlowSystem);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,153 @@
+#include "menus/players/countdown_marker.h"
+
+#include "framework/extras/entity_checks.h"
+#include "framework/system.h"
+#include "menus/navigation/menu_widgets.h"
+#include "menus/navigation/panel_nodes.h"
+#include "model/user/user_components.h"
+#include "platform/animation/animator.h"
+#include "platform/animation/controller.h"
+#include "platform/ui/button.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_tree.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/tutorial/tutorial_overlay.h"
+#include "ui/tutorial/tutorial_step_trigger.h"
+
+namespace game {
+
+REGISTER(CountdownSourceComponent);
+REGISTER(CountdownAltComponent);
+REGISTER(CountdownExpiredEvent);
+REGISTER(CountdownAcceptedEvent);
+
+namespace {
+
+class CountdownMarkerSystem : public EntityLookup {
+ public:
+  using CountdownSourceNode = NodeWith<CountdownSourceComponent>;
+  using CountdownViewNode = NodeWith<CountdownTextComponent>;
+  struct ShownNode : CountdownSourceNode {
+    Has<CountdownShownMarker> IsShown;
+  };
+
+  CountdownMarkerSystem() {
+    On<&CountdownMarkerSystem::Show<ComponentAddedEvent>>();
+    On<&CountdownMarkerSystem::Show<CountdownRequestEvent>>();
+    On<&CountdownMarkerSystem::Tick>();
+    On<&CountdownMarkerSystem::Hide<CountdownClosedEvent>>();
+    On<&CountdownMarkerSystem::Hide<ComponentRemovedEvent>>();
+    On<&CountdownMarkerSystem::Refresh>();
+    On<&CountdownMarkerSystem::Rerequest>();
+    On<&CountdownMarkerSystem::Restart>();
+    On<&CountdownMarkerSystem::Answer<MarkerPrimaryActionEvent, CountdownAcceptedEvent>>();
+    On<&CountdownMarkerSystem::Answer<MarkerSecondaryActionEvent, CountdownExpiredEvent>>();
+    On<&CountdownMarkerSystem::StartTutorialStep>();
+  }
+
+  template <class E>
+  void Show(E&, CountdownSourceNode& source, TheMenu menu) {
+    const CountdownSourceComponent& countdown = *source.Its;
+    if (!EntityChecks::HasAll<NameTextComponent>(countdown.OtherEntityId)) {
+      return Logger->Format(LogLevel::Error, "Nobody has the id {0} that {1} names", countdown.OtherEntityId, source);
+    }
+    if (TutorialOverlay::IsActive() || IsMarked(source) || source.Entity->HasComponentOf<ProgressStartedMarker>())
+      return;
+    auto text = menu->Find<CountdownTextComponent>();
+    auto view = text->GetComponent<EntityMarkerView>();
+    view->Show(source.Entity->Share());
+    view->GetComponent<Animator>()->SetBool(ShownFlag, true);
+    const std::string& name = GetEntityById(countdown.OtherEntityId).GetComponentOf<NameTextComponent>().Text;
+    text->Text = FormatText(text->Template.Text(), name, int{countdown.Value});
+    text->HasExpired = false;
+    text->LastSeconds.reset();
+    view->SetTextOrHide(FillSeconds(text->Text, SecondsLeft(countdown)));
+    source.Entity->AddComponentOf<CountdownShownMarker>();
+  }
+
+  void Tick(FrameEvent&, CountdownViewNode& marker, All<ShownNode> source) {
+    CountdownTextComponent& text = *marker.Its;
+    const std::int32_t seconds = SecondsLeft(*source->Its);
+    if (text.HasExpired || seconds == text.LastSeconds) return;
+    text.LastSeconds = seconds;
+    auto view = text.GetComponent<EntityMarkerView>();
+    view->SetTextOrHide(FillSeconds(text.Text, seconds));
+    if (seconds > 0) return;
+    text.HasExpired = true;
+    view->Hide();
+    ScheduleEventOfTypeOnNode<CountdownExpiredEvent>(*source);
+  }
+
+  template <class E>
+  void Hide(E&, CountdownSourceNode& source, All<Optional<CountdownViewNode>> marker) {
+    if (marker) marker->Its->GetComponent<EntityMarkerView>()->Hide();  // one that has expired is gone
+    source.Entity->RemoveComponentIfPresent<CountdownShownMarker>();
+  }
+
+  /// A new menu has a new marker.
+  void Refresh(ComponentAddedEvent&, MenuEntity&, All<CountdownSourceNode> source) {
+    NewEventOfType<CountdownMarkerRefreshEvent>().AttachNode(*source).ScheduleDelayed(Delay);
+  }
+  void Rerequest(CountdownMarkerRefreshEvent&, CountdownSourceNode& source) { RequestAgain(source); }
+  void Restart(ComponentRemovedEvent&, NodeWith<ProgressStartedMarker>&, Self<CountdownSourceNode> source) {
+    RequestAgain(*source);
+  }
+
+  template <class Click, class Reply>
+  void Answer(Click&, CountdownViewNode&, All<ShownNode> source) {
+    ScheduleEventOfTypeOnNode<Reply>(*source);
+    ScheduleEventOfTypeOnNode<CountdownClosedEvent>(*source);
+  }
+  void StartTutorialStep(ComponentAddedEvent&, CountdownViewNode&, Self<NodeWith<TutorialStepTrigger>> trigger) {
+    if (trigger->Its->IsAutomatic()) trigger->Its->Activate();
+  }
+
+ private:
+  static constexpr float Delay = 0.05f;
+
+  void RequestAgain(const Node& source) {
+    source.Entity->RemoveComponentIfPresent<CountdownShownMarker>();
+    NewEventOfType<CountdownRequestEvent>().AttachNode(source).ScheduleDelayed(Delay);
+  }
+  static bool IsMarked(const Node& source) {
+    return source.Entity->HasComponentOf<CountdownShownMarker>() ||
+           source.Entity->HasComponentOf<CountdownAltComponent>();
+  }
+  static std::int32_t SecondsLeft(const CountdownSourceComponent& countdown) {
+    return TruncToInt32(countdown.EndTime - GameTime::Now());
+  }
+  static std::string FillSeconds(std::string_view text, std::int32_t seconds) {
+    return ReplaceAll(text, CountdownTextComponent::Placeholder, ToText(seconds));
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, CountdownMarkerSystem);
+
+void AddCountdownMarker(MenuScene& scene) { BuildCountdownMarker(*scene.Popups); }
+MENU_PART(500, AddCountdownMarker);
+
+}  // namespace
+
+void BuildCountdownMarker(GameObject& parent) {
+  Ui::Hidden(parent, "Invitation", [](GameObject& object) {
+    Controller clips;
+    clips.State("Hidden");
+    clips.State("Open", 0.2f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
+    clips.State("Closing", 0.2f).Unless(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
+    Ui::Place(object, {0.5f, 1}, {0, -200}, {700, 50});
+    Ui::OwnEntity(object);
+    object.AddComponent<HorizontalLayoutGroup>();
+    object.AddComponent<CanvasGroup>();
+    object.AddComponent<Animator>()->Controller = clips;
+    object.AddComponent<CountdownTextComponent>()->Template = {"panelsInvitation"};
+    auto view = object.AddComponent<EntityMarkerView>();
+    view->LabelB = Ui::Label(object, "Text");
+    view->LabelB->SetRichText(false);
+    view->PrimaryButton = Ui::AddButton(object, "Accept", "friendsAccept");
+    view->SecondaryButton = Ui::AddButton(object, "Decline", "friendsDecline");
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,219 @@
+#include "menus/players/player_picker.h"
+
+#include <algorithm>
+
+#include "framework/system.h"
+#include "menus/navigation/panel_nodes.h"
+#include "menus/players/entity_requests.h"
+#include "menus/players/entry_relations.h"
+#include "menus/players/entry_rows.h"
+#include "menus/players/invitations.h"
+#include "menus/players/timed_entry_panel.h"
+#include "model/rooms/room_components.h"
+#include "model/user/user_components.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/layout_element.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/popups/popup_builder.h"
+#include "ui/popups/popup_window.h"
+#include "ui/popups/toast_panel.h"
+#include "ui/text/label_views.h"
+
+namespace game {
+
+namespace {
+
+struct PickerRow : Behaviour, IComponent {
+  Ref<TextLabelAdapter> Label;
+  FIELDS(Behaviour, Label)
+};
+
+/// Lists the user's friends; a click on one invites him into the room.
+class PlayerPickerSystem : public EntityLookup {
+ public:
+  struct PickerNode : Node {
+    Has<PlayerPickerPopup> Picker;
+  };
+  struct RowNode : Node {
+    Has<PickerRow> Row;
+    Has<PopupSubjectGroupComponent> Subject;
+  };
+
+  PlayerPickerSystem() {
+    On<&PlayerPickerSystem::Open>();
+    On<&PlayerPickerSystem::AskForNames>();
+    On<&PlayerPickerSystem::LoadLists>();
+    On<&PlayerPickerSystem::LoadAccepted>();
+    On<&PlayerPickerSystem::FillRow>();
+    On<&PlayerPickerSystem::Pick>();
+    On<&PlayerPickerSystem::MoveInvited>();
+    On<&PlayerPickerSystem::TakeBackAction>();
+  }
+
+  void Open(PlayerPickerOpenEvent&, TheMenu menu) { menu->Find<PlayerPickerPopup>()->Show(menu->Background()); }
+
+  void AskForNames(ComponentAddedEvent&, PickerNode&, TheUser user) {
+    ScheduleEventOfTypeOnNode<EntryPanelRelayEvent>(*user);
+  }
+
+  void LoadLists(EntryListsNamesEvent& event, UserEntity& user, All<PickerNode> popup) {
+    Load(*popup->Picker, event.AcceptedNames, *user.Entity);
+  }
+  void LoadAccepted(EntryAcceptedNamesEvent& event, UserEntity& user, All<PickerNode> popup) {
+    Load(*popup->Picker, event.Names, *user.Entity);
+  }
+
+  void FillRow(ComponentAddedEvent&, RowNode& row, All<PickerNode> popup) {
+    const std::vector<PlayerEntry>& entries = popup->Picker->List->Entries;
+    const auto entry = std::ranges::find(entries, row.Subject->Key, &PlayerEntry::Id);
+    if (entry == entries.end()) return;
+    row.Row->Label->SetText(entry->Name);
+    row.Entity->AddComponentOf<EntityIdComponent>([&](auto& wanted) { wanted.Id = row.Subject->Key; });
+  }
+
+  void Pick(ToastClickedEvent&, RowNode& row, All<PickerNode> popup) {
+    const EntityId player = row.Subject->Key;
+    if (popup->Picker->CanAdd({player, ""}) && HasEntity(player))
+      ScheduleEventOfType<InvitationWantedEvent>(GetEntityById(player));
+  }
+
+  void MoveInvited(PlayerInvitedEvent& event, All<PickerNode> popup) {
+    popup->Picker->SecondList.push_back({event.Id, ""});
+    popup->Picker->SetMode(popup->Picker->Mode);
+  }
+
+  /// The question had it, and has given it free.
+  void TakeBackAction(ComponentRemovedEvent&, NodeWith<InvitationQuestion>&, All<PickerNode> popup, TheMenu menu) {
+    const Ref<PlayerPickerPopup> picker(&*popup->Picker);
+    if (picker->IsOpen) menu->Manager->BackOverride = [picker] { picker->Close(); };
+  }
+
+ private:
+  static void Load(PlayerPickerPopup& picker, const EntryNames& friends, const IEntity& user) {
+    std::erase_if(picker.ThirdList, [&](const PlayerEntry& known) { return friends.Contains(known.Id); });
+    const auto* invitations = user.TryGetComponentOf<EntryInvitationsComponent>();
+    for (const auto& [id, name] : friends) {
+      picker.ThirdList.push_back({id, name});
+      if (!picker.CanAdd({id, name})) continue;
+      if (IsMember(id)) picker.FirstList.push_back({id, name});
+      if (invitations && invitations->StartTimes.Contains(id)) picker.SecondList.push_back({id, name});
+    }
+    picker.FirstLoaded = picker.SecondLoaded = picker.ThirdLoaded = true;
+    picker.SetMode(picker.Mode);
+  }
+
+  static bool IsMember(EntityId player) {
+    const auto members = NodesOfType<NodeWith<RoomMemberComponent>>();
+    return std::any_of(members.begin(), members.end(), [=](auto& member) { return member.Its->UserId == player; });
+  }
+};
+INSTALL("ChatInstaller.Install", 500, PlayerPickerSystem);
+
+Ref<SearchableEntryCell> PickerCellPrefab() {
+  const Ref<SearchableEntryCell> cell = SearchableEntryCell::Prefab();
+  Ui::Place(*cell->GetGameObject(), {0, 1}, {0, 0}, {500, 48});
+  cell->Content->ContentPrefab = Ui::Prefab<PickerRow>("Candidate", [](PickerRow& row, GameObject& object) {
+                                   object.SetActive(false);
+                                   Ui::OwnEntity(object);
+                                   object.AddComponent<PopupPanel>();
+                                   const Ref<GameObject> name = Ui::AddButton(object, "Name")->GetGameObject();
+                                   row.Label = name->AddComponent<TextLabelAdapter>();
+                                   row.Label->Primary = name->GetComponentInChildren<Text>(true);
+                                   row.Label->Primary->SetRichText(false);
+                                 })->GetGameObject();
+  return cell;
+}
+
+void BuildPlayerPicker(MenuScene& scene) { PlayerPickerPopup::Build(*scene.Popups); }
+MENU_PART(500, BuildPlayerPicker);
+
+}  // namespace
+
+Ref<PlayerPickerPopup> PlayerPickerPopup::Build(GameObject& parent) {
+  return AddPopupWindow<PlayerPickerPopup>(
+      parent, "PlayerPicker", {500, 700}, [](PlayerPickerPopup& picker, GameObject& window) {
+        const Ref<GameObject> tabs = Ui::Row(window, "Tabs");
+        picker.FirstTab = Ui::AddButton(*tabs, "Chosen", "picker.chosen");
+        picker.SecondTab = Ui::AddButton(*tabs, "Friends", "picker.friends");
+        for (const Ref<Button>& tab : {picker.FirstTab, picker.SecondTab})
+          tab->GetGameObject()->AddComponent<Animator>();
+        picker.SearchInput = Ui::Input(window, "Search", "picker.search");
+        picker.List = FilteredEntryList::Build(window, "List");
+        picker.List->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(480);
+        picker.List->CellPrefab = PickerCellPrefab();
+        picker.EmptyLabel = Ui::HiddenLabel(*picker.List->GetGameObject(), "Empty");
+        Ui::Action(window, "Close", "store.close", Ref(&picker), &PlayerPickerPopup::Close);
+      });
+}
+
+void PlayerPickerPopup::Awake() {
+  FirstTab->OnClick.AddListener([self = Ref(this)] { self->SetMode(0); });
+  SecondTab->OnClick.AddListener([self = Ref(this)] { self->SetMode(1); });
+}
+
+void PlayerPickerPopup::Open() {
+  PopupBase::Open();
+  SearchInput->OnValueChanged.RemoveListener(this, &PlayerPickerPopup::OnSearchChanged);
+  SearchInput->SetText("");
+  ApplySearchNow();
+  SearchInput->OnValueChanged.AddListener(this, &PlayerPickerPopup::OnSearchChanged);
+  SetMode(InitialMode);
+}
+
+void PlayerPickerPopup::Close() {
+  PopupBase::Close();
+  for (auto* list : {&FirstList, &SecondList, &ThirdList}) list->clear();
+  FirstLoaded = false;
+  SearchInput->OnValueChanged.RemoveListener(this, &PlayerPickerPopup::OnSearchChanged);
+}
+
+void PlayerPickerPopup::SetMode(int mode) {
+  Mode = mode;
+  FirstTab->GetComponent<Animator>()->SetBool(SelectedFlag, mode == 0);
+  SecondTab->GetComponent<Animator>()->SetBool(SelectedFlag, mode == 1);
+  std::vector<PlayerEntry> entries;
+  if (mode == 0) entries = FirstList;
+  if (mode == 1)
+    std::ranges::copy_if(ThirdList, std::back_inserter(entries), [this](auto& entry) { return CanAdd(entry); });
+  SetEntries(std::move(entries));
+}
+
+void PlayerPickerPopup::SetEntries(std::vector<PlayerEntry> entries) const {
+  List->Entries = std::move(entries);
+  List->ApplyFilter(List->Filter());
+}
+
+void PlayerPickerPopup::AddEntry(EntityId key, std::string name) {
+  ThirdList.push_back({key, std::move(name)});
+  SetMode(Mode);
+}
+
+void PlayerPickerPopup::RemoveEntry(EntityId key) {
+  std::erase_if(ThirdList, [=](const PlayerEntry& entry) { return entry.Id == key; });
+  SetMode(Mode);
+}
+
+bool PlayerPickerPopup::CanAdd(const PlayerEntry& entry) const {
+  return std::ranges::count(FirstList, entry.Id, &PlayerEntry::Id) +
+             std::ranges::count(SecondList, entry.Id, &PlayerEntry::Id) ==
+         0;
+}
+
+void PlayerPickerPopup::OnSearchChanged() {
+  filterPending = true;
+  lastChangeTime = Time::RealtimeSinceStartup();
+}
+
+void PlayerPickerPopup::Update() {
+  if (FirstLoaded && SecondLoaded && ThirdLoaded) {
+    UiExt::SetActive(*EmptyLabel, List->Entries.empty());
+    if (List->Entries.empty() && EmptyLabel->Content().empty()) EmptyLabel->SetContent(EmptyText.Text());
+  }
+  if (!filterPending || !(SearchDelay < Time::RealtimeSinceStartup() - lastChangeTime)) return;
+  filterPending = false;
+  ApplySearchNow();
+}
+
+}  // namespace game

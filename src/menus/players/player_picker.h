@@ -1,0 +1,50 @@
+#pragma once
+
+#include "menus/players/searchable_entry_list.h"
+#include "platform/ui/button.h"
+#include "platform/ui/input_field.h"
+#include "platform/ui/text.h"
+#include "ui/popups/popup_base.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+using PlayerEntry = SearchableEntry;
+using FilteredEntryList = SearchableEntryList;
+
+/// Players to choose from, in two tabs with one search: those who are chosen, and those who can still be.
+class PlayerPickerPopup : public PopupBase, public IComponent {
+ public:
+  static constexpr std::string_view SelectedFlag = "Selected";  // of the tabs' animators
+  Ref<Text> EmptyLabel;
+  LocalizedKey EmptyText{"picker.empty"};
+  Ref<InputField> SearchInput;
+  float SearchDelay = 0.5f;  // seconds that the text has to stay the same
+  Ref<FilteredEntryList> List;
+  int InitialMode = 1;
+  Ref<Button> FirstTab, SecondTab;
+  FIELDS(PopupBase, EmptyLabel, EmptyText, SearchInput, SearchDelay, List, InitialMode, FirstTab, SecondTab)
+  std::vector<PlayerEntry> FirstList, SecondList, ThirdList;  // chosen, asked already, friends
+  bool FirstLoaded = false, SecondLoaded = false, ThirdLoaded = false;
+  int Mode = 0;
+
+  static Ref<PlayerPickerPopup> Build(GameObject& parent);  // closed, with an entity of its own
+  void SetMode(int mode);
+  void AddEntry(EntityId key, std::string name);
+  void RemoveEntry(EntityId key);
+  void SetEntries(std::vector<PlayerEntry> entries) const;
+  bool CanAdd(const PlayerEntry& entry) const;
+  void OnSearchChanged();
+  void ApplySearchNow() const { List->ApplyFilter(SearchInput->Text()); }
+
+  void Open() override;
+  void Close() override;
+  void Awake() override;
+  void Update() override;
+
+ private:
+  bool filterPending = false;
+  float lastChangeTime = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+#include "platform/ui/event_handlers.h"
+#include "ui/text/localization.h"
+
+namespace platform {
+class Text;
+}
+
+namespace game {
+
+/// A bubble that points at something.
+class HintBubble : public Behaviour {
+ public:
+  Ref<GameObject> Target;
+  FIELDS(Behaviour, Target)
+  void Show(bool isModal);
+  void Hide();
+  bool IsModal = false;
+  std::function<void()> OnHidden;  // runs once
+};
+
+/// Explains something at a place of the world, until the next click elsewhere.
+class PointerHint : public Behaviour, public IComponent, public IPointerEnterHandler, public IPointerExitHandler {
+ public:
+  Ref<GameObject> AnchorA, AnchorB;  // what the bubble points at, by mode
+  Ref<HintBubble> Bubble;
+  Ref<Text> Label;
+  LocalizedKey CaptionA, CaptionB;
+  FIELDS(Behaviour, AnchorA, AnchorB, Bubble, Label, CaptionA, CaptionB)
+
+  bool PointerOver = false;
+
+  void ShowAt(const Vector3& position, const Vector2& pivot, int mode);
+  void SetMode(int mode);
+  void Hide() { Bubble->Hide(); }
+  void OnPointerEnter(PointerEventData*) override { PointerOver = true; }
+  void OnPointerExit(PointerEventData*) override { PointerOver = false; }
+  void Update() override;
+};
+
+class PointerHintAnchor : public Behaviour, public IComponent {
+ public:
+  Ref<Transform> Place;
+  FIELDS(Behaviour, Place)
+  Vector3 Position() const { return Place->Position(); }
+};
+
+// Limits.
+
+/// How many there are of something that four are allowed of. Whoever changes it sends `CountLimitEvent` to its entity.
+struct CountLimitComponent : PlainComponent, SharedMarker {
+  int Count = 0;
+  FIELDS(PlainComponent, Count)
+};
+struct CountLimitEvent : EcsEvent, SharedMarker {};
+struct LimitLockEvent : EcsEvent, SharedMarker {};  // to the same: a request is under way
+struct LimitUnlockEvent : EcsEvent, SharedMarker {};
+
+/// A place for one more member of the room, as long as there is one.
+class LimitSlotView : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Slot;
+  FIELDS(Behaviour, Slot)
+};
+struct LimitRequestMarker : PlainComponent, SharedMarker {};  // on somebody who was asked to join
+struct LimitExtraMarker : PlainComponent, SharedMarker {};    // on a member: his label has something to add
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "ui/lists/recycling_list.h"
+
+namespace game {
+
+class ToastPanel;
+
+struct SearchableEntry {
+  EntityId Id = 0;
+  std::string Name;
+};
+
+class SearchableEntryCell : public RecyclingCell {
+ public:
+  Ref<ToastPanel> Content;
+  FIELDS(RecyclingCell, Content)
+
+  static Ref<SearchableEntryCell> Prefab();
+
+  EntityId Id() const;
+  void ShowEntryPopup(EntityId id, bool delayed);
+};
+
+/// A list that shows the entries whose names contain a text. Its owner adds entries, and then applies a filter.
+class SearchableEntryList : public RecyclingScrollList {
+ public:
+  static constexpr std::size_t ManyEntries = 50;  // with more, cells wait a moment before they open
+
+  FIELDS(RecyclingScrollList)
+
+  std::vector<SearchableEntry> Entries, Filtered;
+
+  static Ref<SearchableEntryList> Build(GameObject& parent, std::string_view name);
+
+  const std::string& Filter() const { return filter; }
+  void ApplyFilter(std::string text);
+  void RemoveEntry(EntityId id, bool animate);
+
+  int ItemCount() const override { return static_cast<int>(Filtered.size()); }
+  void ShowCell(int index) override;
+  void OnDisable() override;
+
+ private:
+  std::string filter;
+};
+
+}  // namespace game

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "net/protocol/shared_marker.h"
+#include "ui/popups/pointer_popup.h"
+
+namespace platform {
+class Text;
+}
+
+namespace game {
+
+/// Where in the menu another player was clicked.
+enum class TargetSource : std::uint8_t { Label = 0, Member = 1, Name = 2, Options = 4 };
+
+/// On the user while the server is asked about another player.
+struct TargetPopupRequestComponent : PlainComponent {
+  Vector3 ScreenPosition;
+  Ref<GameObject> Prefab;
+  TargetSource Mode = TargetSource::Label;
+  EntityId TargetId = 0;
+  EntityId SecondId = 0;  // of the room, the battle or the message
+};
+
+struct TargetLookupEvent : EcsEvent, SharedMarker {
+  EntityId TargetId = 0;
+  FIELDS(EcsEvent, TargetId)
+};
+struct TargetLookupAnswer : EcsEvent, SharedMarker {
+  EntityId TargetId = 0;
+  std::string CopyText;
+  bool StatusA = false, StatusB = false;  // the state of a request: it can be repeated, it cannot
+  bool Alternate = false, HideOption = false;
+  FIELDS(EcsEvent, TargetId, CopyText, StatusA, StatusB, Alternate, HideOption)
+};
+
+// What the player wants of the other one.
+struct TargetActionRequest : EcsEvent, SharedMarker {
+  EntityId TargetId = 0;
+  TargetSource Kind = TargetSource::Label;
+  EntityId SecondId = 0;
+  FIELDS(EcsEvent, TargetId, Kind, SecondId)
+};
+struct TargetActionRequestA : TargetActionRequest {};
+struct TargetActionRequestB : TargetActionRequest {};
+struct TargetActionRequestC : TargetActionRequest {};
+
+/// What the popup shows.
+struct TargetPopupData {
+  bool StatusA = false, StatusB = false, Alternate = false, HideOption = false;
+  EntityId TargetId = 0;
+  std::shared_ptr<IEntity> Entity;  // who asks
+  TargetSource Kind = TargetSource::Label;
+  EntityId SecondId = 0;
+  std::string CopyText;
+};
+
+// On what can be clicked.
+
+/// The name of somebody who has no entity here.
+class TargetNameView : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Prefab;
+  FIELDS(Behaviour, Prefab)
+  EntityId TargetId = 0, SecondId = 0;
+};
+/// The row of a member; its entity is the member.
+class TargetMemberView : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Prefab;
+  FIELDS(Behaviour, Prefab)
+};
+/// A label about somebody.
+class TargetLabelView : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Prefab;
+  FIELDS(Behaviour, Prefab)
+  std::shared_ptr<IEntity> Target;
+};
+struct TargetPopupsOffMarker : PlainComponent, SharedMarker {};  // on the user: members have no popups
+
+/// Actions about another player, at the pointer.
+class TargetActionPopup : public PointerPopup, public ITooltipContent {
+ public:
+  Ref<GameObject> StatusPanel;  // has a text and something to press
+  Ref<Text> Caption;
+  Ref<GameObject> OptionalObject, CopyButton;
+  float RecheckInterval = 10;  // seconds
+  LocalizedKey StatusBText, StatusAText, CaptionText, CaptionAltText, ActionBDoneText, ActionADoneText,
+      ActionADoneAltText, ActionCDoneText, CopiedText;
+  FIELDS(PointerPopup, StatusPanel, Caption, OptionalObject, CopyButton, RecheckInterval, StatusBText, StatusAText,
+         CaptionText, CaptionAltText, ActionBDoneText, ActionADoneText, ActionADoneAltText, ActionCDoneText, CopiedText)
+
+  void SetContent(const Boxed& data) override;  // InvalidCastError
+  void SetStatus(bool a, bool b);
+  void SetCaption(const TargetPopupData& shown);
+  void ActionA();
+  void ActionB();
+  void ActionC();
+  void CopyText();
+
+ protected:
+  bool ClosesByKey() const override;
+
+ private:
+  template <class E>
+  void Request(std::string_view doneText);
+  void Recheck();
+  TargetPopupData data;
+};
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#include "menus/results/item_stat_chart_view.h"
+
+#include "menus/items/item_model_provider.h"
+#include "menus/upgrades/upgradable_item.h"
+#include "menus/upgrades/view_parts.h"
+#include "model/items/stat_range.h"
+
+namespace game {
+namespace {
+
+constexpr std::int32_t SlotsPerItem = 3;
+
+Injected<ItemModelProvider> ItemModels;
+
+/// None for what is no longer sold.
+template <class Model>
+std::shared_ptr<Model> ModelOf(EntityId itemId) {
+  return std::dynamic_pointer_cast<Model>(ItemModels->GetOrCreate(itemId));
+}
+
+}  // namespace
+
+Ref<ItemStatChartView> ItemStatChartView::Build(GameObject& object, std::uint8_t kind) {
+  auto view = object.AddComponent<ItemStatChartView>();
+  view->Kind = kind;
+  GameObject& body = *Ui::Column(object, "Body");
+  view->NameText = Ui::Label(body, "Name");
+  view->IdText = Ui::Label(body, "Id");
+  view->Bar = AddSegmentedBar(body, "Bar");
+  GameObject& values = *Ui::Row(body, "Values");
+  view->BaseText = Ui::Label(values, "Base");
+  view->GainText = Ui::Label(values, "Gain");
+  return view;
+}
+
+std::vector<LevelSelection> ItemStatChartView::CollectPairs(const std::vector<UpgradeEntry>& entries) const {
+  std::vector<LevelSelection> pairs;
+  for (const UpgradeEntry& entry : entries) {
+    auto model = ModelOf<UpgradableItemViewModel>(entry.ItemId);
+    if (model && model->KindCode() == Kind) pairs.push_back({model->SlotIndex(), entry.Level});
+  }
+  return pairs;
+}
+
+void ItemStatChartView::Show(EntityId itemId, const std::vector<UpgradeEntry>& entries, const SlotLevelTable& table) {
+  const float fraction = StatBarView::Fraction(CollectPairs(entries), SlotsPerItem, table);
+  Bar->SetValue(fraction);
+  auto model = ModelOf<ItemModelAccessors>(itemId);
+  IdText->SetContent(FormatText("#{0}", itemId));
+  NameText->SetContent(model ? model->Name() : "");
+  BaseText->SetContent("");
+  GainText->SetContent("");
+  if (!model || model->ListB().empty()) return;
+  const StatRange& range = At(model->ListB(), 0);
+  BaseText->SetContent(FormatNumber(range.Minimum, "0.#", Culture::Current()));
+  const float gain = range.ValueAt(fraction) - range.Minimum;
+  GainText->SetContent(fraction > 0 ? "+" + FormatNumber(gain, "0.#", Culture::Current()) : "");
+}
+
+}  // namespace game

@@ -1,0 +1,188 @@
+#include "menus/results/result_card.h"
+
+#include <algorithm>
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/results/item_stat_chart_view.h"
+#include "menus/upgrades/upgradable_item.h"
+#include "menus/upgrades/upgrade_item_view.h"
+#include "model/battle/mode_rules.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/image.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/component_util.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
+#include "ui/looks/number_sprite_view.h"
+
+namespace game {
+namespace {
+
+constexpr int LastLeague = 9;
+
+struct Feat {
+  std::string_view Name;
+  StatRowsPanel::Selector Value;
+};
+constexpr Feat Feats[] = {{"Damage", &ResultRecord::Damage},
+                          {"Repairs", &ResultRecord::Repairs},
+                          {"Objectives", &ResultRecord::Objectives},
+                          {"Streak", &ResultRecord::Streak},
+                          {"Bonuses", &ResultRecord::Bonuses}};
+
+Ref<StatRow> AddStatRow(GameObject& parent, std::string_view name) {
+  GameObject& line = *Ui::Row(parent, name);
+  auto row = line.AddComponent<StatRow>();
+  Ui::Label(line, "Caption", FormatText("result.{0}", ToLower(name)));
+  row->Text = Ui::Label(line, "Value");
+  row->BestMarker = Ui::Hidden(line, "Best", [](GameObject& marker) { marker.AddComponent<Image>(); });
+  return row;
+}
+
+Ref<GameObject> ResultTilePrefab() {
+  return Ui::Prefab<ItemTile>("ResultTile",
+                              [](ItemTile& tile, GameObject& object) {
+                                object.AddComponent<Animator>();
+                                tile.Model = Object::Instantiate(UpgradeItemView::Prefab(), object.GetTransform());
+                                tile.Caption = Ui::Label(object, "Caption");
+                              })
+      ->GetGameObject();
+}
+
+}  // namespace
+
+void NameIconView::Show(const ResultRecord& record) {
+  NameText->SetContent(ReplaceAll(record.Name, BotPrefix, ""));
+  RankIcon->SetByIndex(record.Level);
+  Badge->Show(record.League);
+  KindIcon->SetKey(record.IconKey);
+}
+
+void StatTripleView::Show(const ResultRecord& record, const IdLookupTables& summary) {
+  ModeObject->SetActive(!ModeRules::IsZeroOrFour(summary.KindCode));
+  First->SetContent(FormatNumber(record.Kills));
+  Second->SetContent(FormatNumber(record.Assists));
+  Third->SetContent(FormatNumber(record.Deaths));
+}
+
+void StatRow::SetValue(std::int32_t value) {
+  Value = value;
+  Text->SetContent(FormatNumber(value));
+}
+
+void StatRow::SetMarker(bool isBest) { BestMarker->SetActive(isBest); }
+
+bool StatRow::UpdateVisibility() {
+  GetGameObject()->SetActive(Value > 0);
+  return Value > 0;
+}
+
+bool StatRowsPanel::IsBest(const ResultRecord& record, const IdLookupTables& summary, Selector selector) {
+  std::int32_t best = 0;
+  for (auto* list : {&summary.ListA, &summary.ListB, &summary.ListC}) {
+    for (const ResultRecord& other : *list) best = std::max(best, other.*selector);
+  }
+  return best > 0 && record.*selector == best;
+}
+
+void StatRowsPanel::Show(const ResultRecord& record, const IdLookupTables& summary) {
+  int shown = 0;
+  for (int i = 0; i < std::ssize(Feats); ++i) {
+    StatRow& row = *At(Rows, i);
+    row.SetValue(shown < MaxShown ? record.*Feats[i].Value : 0);
+    row.SetMarker(IsBest(record, summary, Feats[i].Value));
+    shown += row.UpdateVisibility() ? 1 : 0;
+  }
+}
+
+void ChartPair::Show(const ResultRecord& record) {
+  if (!Source) return;
+  ChartA->Show(record.ItemIdC, record.Items, *Source);
+  ChartB->Show(record.ItemIdD, record.Items, *Source);
+}
+
+void ItemTile::Setup(const UpgradeEntry& entry, float scale) {
+  ComponentUtil::GetOrAdd<CanvasGroup>(Model)->BlocksRaycasts = false;
+  Model->GetComponent<UpgradeItemView>()->Show(entry.ItemId, entry.Level, false, false);
+  Caption->SetContent(FormatText("{0}\n{1} {2}", Model->Name(), CaptionKey.Text(), entry.Level + 1));
+  Model->GetTransform()->SetLocalScale(Vector3::One * scale);
+  Model->GetTransform()->SetLocalPosition({0, 0, 20});
+}
+
+void ItemTileGrid::Build(const std::vector<UpgradeEntry>& items) {
+  Revealed = false;
+  SceneObjectUtil::DestroyChildren(GetTransform());
+  auto sorted = items;
+  const auto modelOf = [&](const UpgradeEntry& entry) {
+    return std::dynamic_pointer_cast<UpgradableItemViewModel>(ItemModels->Find(entry.ItemId));
+  };
+  std::stable_partition(sorted.begin(), sorted.end(), [&](const UpgradeEntry& entry) {
+    const auto model = modelOf(entry);
+    return model && model->KindCode() == 1;
+  });
+  for (int grade : {0, 1}) {
+    for (const UpgradeEntry& entry : sorted) {
+      const auto model = modelOf(entry);
+      if (!model || model->GradeCode() != grade || !model->NotFlagged()) continue;
+      Instantiate(TilePrefab, GetTransform())->GetComponent<ItemTile>()->Setup(entry, TileScale);
+    }
+  }
+}
+
+Routine ItemTileGrid::Reveal() {
+  Revealed = true;
+  for (auto& tile : GetComponentsInChildren<ItemTile>()) {
+    if (!tile) co_return;
+    tile->GetComponent<Animator>()->SetBool(ItemTile::RevealedFlag, true);
+    co_await Seconds(RevealDelay);
+  }
+}
+
+Ref<IndexedInfoRow> IndexedInfoRow::Build(GameObject& object) {
+  auto card = object.AddComponent<IndexedInfoRow>();
+  GameObject& body = *Ui::Column(object, "Body");
+  Ui::Row(body, "Name", [&](GameObject& line) {
+    auto view = card->NameIcons = line.AddComponent<NameIconView>();
+    view->KindIcon = Ui::Icon(line, "Avatar");
+    view->RankIcon = WidgetTree::RankIcon(line);
+    view->NameText = Ui::Label(line, "Text");
+    view->Badge = line.AddComponent<NumberSpriteView>();
+    view->Badge->Image = WidgetTree::NumberedIcon(line, "League", "league_", LastLeague);
+  });
+  Ui::Row(body, "Headline", [&](GameObject& line) {
+    auto view = card->Headline = line.AddComponent<StatTripleView>();
+    view->First = Ui::Label(line, "Kills");
+    view->Second = Ui::Label(line, "Assists");
+    view->Third = Ui::Label(line, "Deaths");
+    view->ModeObject = view->Second->GetGameObject();
+  });
+  Ui::Column(body, "Feats", [&](GameObject& feats) {
+    card->Highlights = feats.AddComponent<StatRowsPanel>();
+    for (const Feat& feat : Feats) card->Highlights->Rows.push_back(AddStatRow(feats, feat.Name));
+  });
+  Ui::Row(body, "Charts", [&](GameObject& charts) {
+    card->Charts = charts.AddComponent<ChartPair>();
+    card->Charts->ChartA = ItemStatChartView::Build(*Ui::Child(charts, "Hull"), 0);
+    card->Charts->ChartB = ItemStatChartView::Build(*Ui::Child(charts, "Weapon"), 1);
+  });
+  card->Tiles = Ui::Row(body, "Modules")->AddComponent<ItemTileGrid>();
+  card->Tiles->TilePrefab = ResultTilePrefab();
+  card->Extra = AddStatRow(body, "Bonus");
+  return card;
+}
+
+void IndexedInfoRow::Fill(const ResultRecord& record, const IdLookupTables& summary, std::uint8_t index) {
+  const bool hasBonus = *SuppressExtra <= 0 && index < PlaceValues.size();
+  UiExt::SetActive(Extra, hasBonus);
+  if (hasBonus) Extra->SetValue(PlaceValues[index]);
+  NameIcons->Show(record);
+  Headline->Show(record, summary);
+  Highlights->Show(record, summary);
+  Charts->Show(record);
+  Tiles->Build(record.Items);
+}
+
+}  // namespace game

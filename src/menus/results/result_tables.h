@@ -1,0 +1,101 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/entity.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+struct ModeEntry;
+
+/// A module that a player had in a battle.
+struct UpgradeEntry {
+  EntityId ItemId = 0;
+  std::int32_t Level = 0;
+  RECORD(ItemId, Level)
+};
+
+/// How one player has done in a battle.
+struct ResultRecord {
+  EntityId RecordId = 0;  // of the player
+  std::string Name;
+  std::int32_t Priority = 0;                                    // the score
+  EntityId ItemIdA = 0, ItemIdB = 0, ItemIdC = 0, ItemIdD = 0;  // paints of hull and weapon, hull, weapon
+  std::vector<UpgradeEntry> Items;
+  bool IsUnfair = false;  // the sides were uneven
+  std::string IconKey;    // of his avatar
+  std::int32_t Level = 0, League = 0;
+  std::int32_t Kills = 0, Assists = 0, Deaths = 0;
+  std::int32_t Damage = 0, Repairs = 0, Objectives = 0, Streak = 0, Bonuses = 0;
+  RECORD(RecordId, Name, Priority, ItemIdA, ItemIdB, ItemIdC, ItemIdD, Items, IsUnfair, IconKey, Level, League, Kills,
+         Assists, Deaths, Damage, Repairs, Objectives, Streak, Bonuses)
+};
+
+/// The columns of a player in a table of results.
+struct ScoreColumns {
+  static std::string Title(const ResultRecord& record);  // his kills and deaths
+  static std::string Value(const ResultRecord& record);
+};
+/// The same where players collect time.
+struct ModeColumns {
+  static const ModeEntry& Entry();
+  static std::string Title(const ResultRecord& record);
+  static std::string Value(const ResultRecord& record);
+};
+struct ModeColumnSet {
+  static constexpr ScoreColumns Scores{};
+  static constexpr ModeColumns Times{};
+};
+
+/// Where a hull or weapon stands after a battle.
+struct ItemProgressResult {
+  std::int32_t Level = 0, Start = 0, End = 0, Points = 0;
+  RECORD(Level, Start, End, Points)
+};
+
+struct LeagueResult {
+  EntityId StepId = 0, PreviousStepId = 0;
+  double Value = 0, Gained = 0;
+  std::int32_t Place = 0;
+  RECORD(StepId, PreviousStepId, Value, Gained, Place)
+};
+
+/// What a battle has earned the user. Points are those after it.
+struct PersonalResult {
+  std::uint8_t Outcome = 0;  // victory, defeat, draw
+  std::int32_t Points = 0, GainedPoints = 0;
+  ItemProgressResult Hull, Weapon;
+  std::int32_t GainedItemPoints = 0;
+  EntityId ContainerId = 0;  // of the market; he gets one whenever its points reach the limit
+  std::int32_t ContainerPoints = 0, GainedContainerPoints = 0, ContainerLimit = 0;
+  LeagueResult League;
+  RECORD(Outcome, Points, GainedPoints, Hull, Weapon, GainedItemPoints, ContainerId, ContainerPoints,
+         GainedContainerPoints, ContainerLimit, League)
+};
+
+/// The result of a battle: the players of the two sides, or in the third list all of them; the best come first.
+struct IdLookupTables {
+  bool Done = false;    // a battle that earns nothing
+  bool Closed = false;  // the user has only watched, and has no record
+  std::uint8_t KindCode = 0;
+  std::vector<ResultRecord> ListA, ListB, ListC;
+  EntityId MapId = 0;
+  BattleModeKind Mode = {};
+  std::int32_t Type = 0;  // casual, rated, training
+  PersonalResult Personal;
+  std::uint8_t OwnSide = 0;  // 2: that of the first list
+  std::int32_t ScoreA = 0, ScoreB = 0;
+  RECORD(Done, Closed, KindCode, ListA, ListB, ListC, MapId, Mode, Type, Personal, OwnSide, ScoreA, ScoreB)
+
+  const ResultRecord& Find(EntityId id) const;  // KeyNotFoundError
+  std::string ToText() const;
+};
+
+/// On the user after a battle.
+struct ResultComponent : PlainComponent, SharedMarker {
+  IdLookupTables Tables;
+  FIELDS(PlainComponent, Tables)
+};
+
+}  // namespace game

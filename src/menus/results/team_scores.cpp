@@ -1,0 +1,165 @@
+#include "menus/results/team_scores.h"
+
+#include "battle/world/battle_progress.h"
+#include "framework/system.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "model/battle/team.h"
+#include "model/rooms/room_components.h"
+#include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/text.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
+
+namespace game {
+namespace {
+
+constexpr float TopScorersHeight = 310;
+
+/// The last hit may lead beyond the goal.
+float Share(int score, int total) {
+  return total > 0 ? Mathf::Clamp01(static_cast<float>(score) / static_cast<float>(total)) : 0;
+}
+
+/// Shows how the battle of a room stands. The room has the scores itself, or each of its sides has its own.
+class TeamScoreSystem : public EntityLookup {
+ public:
+  using ViewNode = NodeWith<TeamScoreView>;
+  struct RoomNode : NodeWith<RoomSettingsComponent> {
+    Has<RoomGroupComponent> Group;
+  };
+  struct ScoredRoomNode : RoomNode {
+    Has<TeamScoresComponent> Scores;
+  };
+  struct SideNode : NodeWith<TeamScoreComponent> {
+    Has<TeamComponent> Side;
+    Has<RoomGroupComponent> Group;
+  };
+
+  TeamScoreSystem() {
+    On<&TeamScoreSystem::Refresh<ComponentAddedEvent, ViewNode>>();
+    On<&TeamScoreSystem::Refresh<ComponentAddedEvent, ScoredRoomNode>>();
+    On<&TeamScoreSystem::Refresh<ComponentAddedEvent, SideNode>>();
+    On<&TeamScoreSystem::Refresh<ScoreChangedEvent, NodeWith<RoomGroupComponent>>>();
+  }
+
+  template <class E, class N>
+  void Refresh(E&, N&, All<RoomNode> room, All<NodeList<ViewNode>> views) {
+    const auto* scores = room->Entity->template TryGetComponentOf<TeamScoresComponent>();
+    const auto* goal = room->Entity->template TryGetComponentOf<ScoreGoalComponent>();
+    for (ViewNode& view : views) {
+      if (scores) {
+        goal ? ShowScoresToGoal(*view.Its, *scores, goal->Goal) : ShowScores(*view.Its, *scores);
+      } else {
+        goal ? ShowMembersToGoal(*view.Its, *room, goal->Goal) : ShowMembers(*view.Its, *room);
+      }
+    }
+  }
+
+ private:
+  static void ShowScoresToGoal(TeamScoreView& view, const TeamScoresComponent& scores, int goal) {
+    view.SetCounts(scores.FirstScore, scores.SecondScore, goal);
+  }
+  static void ShowScores(TeamScoreView& view, const TeamScoresComponent& scores) {
+    ShowScoresToGoal(view, scores, std::max(scores.FirstScore, scores.SecondScore));
+  }
+  static void ShowMembersToGoal(TeamScoreView& view, RoomNode& room, int goal) {
+    ShowScoresToGoal(view, ScoresOfSides(room), goal);
+  }
+  static void ShowMembers(TeamScoreView& view, RoomNode& room) { ShowScores(view, ScoresOfSides(room)); }
+
+  static TeamScoresComponent ScoresOfSides(RoomNode& room) {
+    TeamScoresComponent scores;
+    for (SideNode& side : GroupNodesOfType<RoomGroupComponent, SideNode>(*room.Entity)) {
+      if (side.Side->Team == 1) scores.SecondScore = side.Its->Score;
+      if (side.Side->Team == 2) scores.FirstScore = side.Its->Score;
+    }
+    return scores;
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, TeamScoreSystem);
+
+Ref<FillBar> AddScoreBar(GameObject& parent, std::string_view name) {
+  return Ui::Add<FillBar>(parent, name, [](FillBar& bar) { bar.Image = bar.GetGameObject()->AddComponent<Image>(); });
+}
+
+}  // namespace
+
+REGISTER(TeamScoresComponent);
+REGISTER(ScoreGoalComponent);
+
+Ref<TeamScoreView> TeamScoreView::Build(GameObject& object) {
+  auto view = object.AddComponent<TeamScoreView>();
+  Ui::Row(object, "Sides", [&](GameObject& row) {
+    view->FirstFill = AddScoreBar(row, "FirstBar");
+    view->FirstText = Ui::Label(row, "First");
+    view->SecondText = Ui::Label(row, "Second");
+    view->SecondFill = AddScoreBar(row, "SecondBar");
+  });
+  Ui::OwnEntity(object);
+  return view;
+}
+
+void TeamScoreView::SetCounts(int first, int second, int total) {
+  FirstText->SetContent(platform::ToText(first));
+  SecondText->SetContent(platform::ToText(second));
+  FirstFill->SetFill(Share(first, total));
+  SecondFill->SetFill(Share(second, total));
+}
+
+Ref<ScoreRowView> ScoreRowView::Build(GameObject& object) {
+  auto view = object.AddComponent<ScoreRowView>();
+  const auto addLine = [](GameObject& label, std::string_view name, const Color& colour) {
+    const auto line = Ui::Picture(label, name);
+    line->SetColor(colour);
+    return Ui::Place(*line->GetGameObject(), {0.5f, 0}, {0, 0}, {120, 2})->GetGameObject();
+  };
+  const auto addScore = [&](GameObject& row, std::string_view name, Ref<GameObject>& lost, Ref<GameObject>& won) {
+    const auto score = Ui::Label(row, name);
+    lost = addLine(*score->GetGameObject(), "Lost", Color::Gray);
+    won = addLine(*score->GetGameObject(), "Won", Color::Yellow);
+    return score;
+  };
+  Ui::Row(object, "Sides", [&](GameObject& row) {
+    view->FirstText = addScore(row, "First", view->LostA, view->WonA);
+    view->SecondText = addScore(row, "Second", view->LostB, view->WonB);
+  });
+  Ui::OwnEntity(object);
+  return view;
+}
+
+void ScoreRowView::Set(int first, int second, bool won) {
+  FirstText->SetContent(platform::ToText(first));
+  SecondText->SetContent(platform::ToText(second));
+  for (const auto& part : {WonA, WonB}) part->SetActive(won);
+  for (const auto& part : {LostA, LostB}) part->SetActive(!won);
+}
+
+Ref<TopScorersPanel> TopScorersPanel::Build(GameObject& object) {
+  auto panel = object.AddComponent<TopScorersPanel>();
+  object.AddComponent<LayoutElement>();
+  panel->Body = Ui::Row(object, "Body", [&](GameObject& row) {
+    panel->NameA = Ui::Label(row, "NameA");
+    panel->ScoreA = Ui::Label(row, "ScoreA");
+    panel->NameB = Ui::Label(row, "NameB");
+    panel->ScoreB = Ui::Label(row, "ScoreB");
+  });
+  return panel;
+}
+
+void TopScorersPanel::SetVisible(bool visible) {
+  Body->SetActive(visible);
+  GetComponent<LayoutElement>()->SetPreferredHeight(visible ? TopScorersHeight : 0);
+}
+
+void TopScorersPanel::SetScorers(std::string_view scoreB, std::string_view nameB, std::string_view scoreA,
+                                 std::string_view nameA) {
+  SetWrapped(*ScoreB, scoreB);
+  SetWrapped(*ScoreA, scoreA);
+  NameB->SetContent(nameB);
+  NameA->SetContent(nameA);
+}
+
+void TopScorersPanel::SetWrapped(Text& label, std::string_view text) { label.SetContent(FormatText("[{0}]", text)); }
+
+}  // namespace game

@@ -1,0 +1,200 @@
+#include "menus/results/value_delta_panel.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/engine/event_dispatch.h"
+#include "framework/system.h"
+#include "platform/animation/animator.h"
+#include "platform/animation/controller.h"
+#include "platform/machine/input.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/event_data.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/text.h"
+#include "services/boot/engine_access.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_tree.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/text/animated_counter_text.h"
+
+namespace game {
+namespace {
+
+std::int32_t LevelOf(const IEntity& step) { return step.GetComponentOf<StepLevelComponent>().Level; }
+
+class StepLookupSystem : public EntityLookup {
+ public:
+  struct StepNode : Node {
+    Has<StepLevelComponent> Step;
+  };
+
+  StepLookupSystem() { On<&StepLookupSystem::Answer>(); }
+
+  void Answer(IntTagRecord& query, StepNode&, All<NodeList<StepNode>> steps) {
+    for (StepNode& step : steps) {
+      if (step.Step->Level == query.Tag) query.Payload = step.Entity->Share();
+    }
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, StepLookupSystem);
+
+Ref<GameObject> NextStepPrefab() {
+  return Ui::Prefab<NextStepView>("NextStep",
+                                  [](NextStepView& view, GameObject& root) {
+                                    root.AddComponent<VerticalLayoutGroup>();
+                                    view.TitleText = Ui::Label(root, "Title");
+                                    view.Icon = Ui::Icon(root, "Icon");
+                                    view.RewardText = Ui::Label(root, "Reward");
+                                    view.DeltaFormatKey = {"leagueMissing"};
+                                    view.RewardFormatKey = {"leagueReward"};
+                                  })
+      ->GetGameObject();
+}
+
+Controller PromotionClips() {
+  Controller clips;
+  clips.State("Rest");
+  clips.State("Leave", 0.3f)
+      .On(ValueDeltaPanel::CompareTrigger)
+      .Write(&CanvasGroup::Alpha, 1, 0)
+      .AtEnd(&ValueDeltaPanel::RefreshIcon)
+      .Then("Enter");
+  clips.State("Enter", 0.3f).Write(&CanvasGroup::Alpha, 0, 1).Then("Rest");
+  return clips;
+}
+
+Controller DeltaClips() {
+  Controller clips;
+  clips.State("Rest");
+  for (std::string_view trigger : {ValueDeltaPanel::UpTrigger, ValueDeltaPanel::DownTrigger})
+    clips.State(std::string(trigger), 0.3f).On(trigger).Write(&CanvasGroup::Alpha, 0, 1);
+  return clips;
+}
+
+}  // namespace
+
+REGISTER(StepLevelComponent);
+REGISTER(StepRewardComponent);
+
+void NextStepView::Show(const NextStepInfo& info) {
+  const std::string heading = info.Caption.empty() ? TitleText->Content() : info.Caption + "\n";
+  TitleText->SetContent(heading + FormatText(DeltaFormatKey.Text(), info.Delta));
+  Icon->SetKey(info.IconKey);
+  RewardText->SetContent(FormatText(RewardFormatKey.Text(), info.Reward));
+}
+
+void NextStepTooltipTrigger::SetInfo(double delta, std::string_view iconKey, std::string_view reward,
+                                     std::int32_t count, bool withCaption) {
+  Info = {delta, count, std::string(iconKey), std::string(reward), withCaption ? CaptionKey.Text() : ""};
+}
+
+void NextStepTooltipTrigger::OnPointerEnter(PointerEventData*) {
+  if (EventDispatch::ScheduleNew<PointerBlockQuery>().Blocked) return;
+  Shown = true;
+  if (UseSimpleText) {
+    TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), SimpleText);
+  } else {
+    TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), Info, Anchor);
+  }
+}
+
+void NextStepTooltipTrigger::OnPointerExit(PointerEventData*) {
+  if (std::exchange(Shown, false)) TooltipPresenter::Instance()->Hide();
+}
+
+void ValueDeltaPanel::Show(IEntity& step, double value, std::int64_t counterValue, bool isFinal, double gained,
+                           bool withCaption) {
+  shown = {step.Share(), value, gained, counterValue, isFinal, withCaption};
+  Refresh();
+  compareLower = CompareEntity && LevelOf(*CompareEntity) < LevelOf(step);
+  ShowIcon(compareLower ? *CompareEntity : step);
+}
+
+void ValueDeltaPanel::ShowIcon(const IEntity& step) {
+  Icon->SetKey(step.GetComponentOf<IconKeyComponent>().Key);
+  Caption->SetContent((shown.IsFinal ? FinalCaptionKey : NormalCaptionKey).Text());
+  if (shown.IsFinal) Counter->SetImmediate(shown.CounterValue);
+}
+
+void ValueDeltaPanel::RefreshIcon() {
+  if (!shown.Entity) ThrowNullReference("step");
+  ShowIcon(*shown.Entity);
+}
+
+void ValueDeltaPanel::Refresh() {
+  Animator->SetBool(FinalFlag, shown.IsFinal);
+  Preview->UseSimpleText = shown.IsFinal;
+  if (shown.IsFinal) {
+    Preview->SimpleText = FormatText(FinalFormatKey.Text(), std::trunc(shown.Value));
+    return;
+  }
+  if (!shown.Entity) return;
+  IntTagRecord query(LevelOf(*shown.Entity) + 1);
+  EngineAccess::SendEvent(query, *shown.Entity);
+  if (!query.Payload) ThrowNullReference("next step");
+  const IEntity& next = *query.Payload;
+  Preview->SetInfo(ValueFor(next) - std::trunc(shown.Value), next.GetComponentOf<IconKeyComponent>().Key,
+                   next.GetComponentOf<StepRewardComponent>().Reward, TruncToInt32(shown.Gained), shown.WithCaption);
+}
+
+void ValueDeltaPanel::AnimateDelta() {
+  if (shown.IsFinal) return DeltaBadge->GetGameObject()->SetActive(false);
+  ShowDelta();
+  Counter->SetImmediate(TruncToInt64(shown.Value - shown.Gained));
+  Counter->AnimateTo(TruncToInt64(shown.Value));
+}
+
+void ValueDeltaPanel::ShowDelta() {
+  const std::int64_t delta = std::int64_t{TruncToInt32(shown.Value)} - TruncToInt32(shown.Value - shown.Gained);
+  DeltaBadge->GetGameObject()->SetActive(delta != 0);
+  DeltaBadge->SetTrigger(delta < 0 ? DownTrigger : UpTrigger);
+  DeltaText->SetContent(FormatNumber(delta, "+0;-0;0"));
+}
+
+void ValueDeltaPanel::PlayCompareTrigger() {
+  if (compareLower) Animator->SetTrigger(CompareTrigger);
+}
+
+void ValueDeltaPanel::ClearCompare() {
+  CompareEntity = nullptr;
+  CompareBadge->SetActive(false);
+}
+
+void ValueDeltaPanel::SetOverride(EntityId step, double value) {
+  overrides[step] = value;
+  Refresh();
+}
+
+double ValueDeltaPanel::ValueFor(const IEntity& step) const {
+  const double own = step.GetComponentOf<StepLevelComponent>().Value;
+  const double* raised = overrides.Find(step.Id());
+  return raised ? std::max(own, *raised) : own;
+}
+
+Ref<ValueDeltaPanel> ValueDeltaPanel::Build(GameObject& object) {
+  auto panel = object.AddComponent<ValueDeltaPanel>();
+  object.AddComponent<CanvasGroup>();
+  panel->Animator = object.AddComponent<platform::Animator>();
+  panel->Animator->Controller = PromotionClips();
+  panel->NormalCaptionKey = {"leaguePoints"};
+  panel->FinalCaptionKey = {"leaguePlace"};
+  panel->FinalFormatKey = {"leagueFinalPoints"};
+  Ui::Row(object, "Standing", [&](GameObject& row) {
+    panel->Icon = Ui::Icon(row, "Icon");
+    panel->Preview = panel->Icon->GetGameObject()->AddComponent<NextStepTooltipTrigger>();
+    panel->Preview->Anchor = NextStepPrefab();
+    panel->Preview->CaptionKey = {"leagueUneven"};
+    panel->Caption = Ui::Label(row, "Caption");
+    const Ref<Text> value = Ui::Label(row, "Value");
+    value->GetGameObject()->AddComponent<platform::Animator>();
+    panel->Counter = value->GetGameObject()->AddComponent<AnimatedCounterText>();
+    panel->Counter->Text = value;
+    panel->DeltaText = Ui::HiddenLabel(row, "Delta");
+    panel->DeltaText->GetGameObject()->AddComponent<CanvasGroup>();
+    panel->DeltaBadge = panel->DeltaText->GetGameObject()->AddComponent<platform::Animator>();
+    panel->DeltaBadge->Controller = DeltaClips();
+    panel->CompareBadge = Ui::HiddenLabel(row, "Promoted", "leaguePromoted")->GetGameObject();
+  });
+  return panel;
+}
+
+}  // namespace game

@@ -1,0 +1,246 @@
+#include "menus/rewards/grant_panel.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/system.h"
+#include "menus/rewards/row_list_panel.h"
+#include "model/items/item_components.h"
+#include "model/user/user_components.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/text/sized_labels.h"
+
+namespace game {
+
+REGISTER(GrantMarker);
+REGISTER(GrantListComponent);
+REGISTER(GrantItemComponent);
+REGISTER(GrantTitlesComponent);
+REGISTER(GrantTierComponent);
+REGISTER(GrantIconComponent);
+REGISTER(GrantCountComponent);
+REGISTER(GrantExtraMarker);
+REGISTER(GrantSecondMarker);
+REGISTER(KeyedNameComponent);
+REGISTER(CostRule);
+
+void IconCountEntry::Show(std::string_view iconKey) {
+  Icon->SetKey(iconKey);
+  Frame->SetEnabled(true);
+  Icon->SetEnabled(true);
+}
+
+void IconCountEntry::SetCount(std::int64_t count) {
+  CountText->SetContent(platform::ToText(count));
+  UiExt::SetActive(*CountText, true);
+}
+
+void IconCountEntry::Clear() {
+  Icon->ClearSprite();
+  Frame->SetEnabled(false);
+  Icon->SetEnabled(false);
+}
+
+Ref<IconCountEntry> IconCountPanel::CreateEntry(std::string_view iconKey) {
+  const auto entry = Instantiate(EntryPrefab, EntryContainer->GetTransform())->GetComponent<IconCountEntry>();
+  entry->Show(iconKey);
+  return entry;
+}
+
+void IconCountPanel::SetTint(const Color& colour) { Tint->SetColor(colour); }
+void IconCountPanel::Play() { GetComponent<Animator>()->SetTrigger(PlayTrigger); }
+
+void GrantTextView::Show(std::string_view text) { Label->SetContent(ToUpper(text, Culture::Current())); }
+
+std::int32_t CostRule::CostOf(std::int32_t owned) const {
+  if (owned < FreeCount) return 0;
+  const std::int32_t cost = WrapMul(WrapAdd(WrapAdd(owned, 1), WrapMul(-1, FreeCount)), StepCost);
+  return CostCap <= 0 || cost < CostCap ? cost : CostCap;
+}
+
+namespace {
+
+void BuildEntry(IconCountEntry& entry, GameObject& object) {
+  entry.Frame = UiSurface::Control(object);
+  entry.Icon = Ui::Icon(object, "Icon");
+  entry.CountText = Ui::HiddenLabel(object, "Count");
+}
+
+void BuildGrantPanel(IconCountPanel& panel, GameObject& object) {
+  object.AddComponent<EntityBehaviour>();
+  object.AddComponent<Animator>();
+  object.AddComponent<VerticalLayoutGroup>();
+  panel.Tint = UiSurface::Control(object);
+  panel.Title = Ui::Label(object, "Title");
+  panel.EntryContainer = Ui::Row(object, "Entries");
+  panel.EntryPrefab = Ui::Prefab<IconCountEntry>("IconCountEntry", &BuildEntry)->GetGameObject();
+  panel.ExtraPart = Ui::Hidden(object, "Extra")->GetTransform();
+  panel.SecondPart = Ui::Hidden(object, "Second");
+  object.AddComponent<GrantHeadingView>()->Label = Ui::Label(object, "Heading");
+  object.AddComponent<GrantTextView>()->Label = Ui::Label(object, "Name");
+  auto description = object.AddComponent<GrantDescriptionView>();
+  description->Plain = Ui::Label(object, "Note");
+  description->Long = Ui::Label(object, "Description")->GetGameObject()->AddComponent<AutoSizedLabel>();
+  auto badges = object.AddComponent<GrantBadgeView>();
+  badges->First = Ui::Hidden(object, "CountBadge");
+  badges->Second = Ui::Hidden(object, "ListBadge");
+  auto progress = object.AddComponent<GrantProgressView>();
+  progress->Label = Ui::Label(object, "Value");
+  progress->Bar = Ui::Add<Image>(object, "Bar")->GetGameObject()->AddComponent<FillBar>();
+  progress->Waiting = Ui::Child(object, "Waiting");
+}
+
+/// Fills those views from the components of their entity.
+class PanelFillSystem : public EntityLookup {
+ public:
+  template <class Shown, class Value>
+  struct FillNode : Node {
+    Has<Shown> View;
+    Has<Value> Data;
+  };
+  template <class Value>
+  using PanelNode = FillNode<IconCountPanel, Value>;
+  template <class Shown, class Value>
+  struct TitledNode : FillNode<Shown, Value> {
+    Has<GrantTitlesComponent> Table;
+
+    const std::string* Title() const { return Table->Titles.Find(Table->Key); }
+  };
+  struct ProgressNode : FillNode<GrantProgressView, NumberComponent> {
+    Has<CostRule> Record;
+  };
+  struct ItemNameNode : FillNode<GrantTextView, GrantItemComponent> {
+    Lacks<GrantTitlesComponent> Untitled;
+  };
+  struct KeyedNameNode : FillNode<GrantTextView, GrantTitlesComponent> {
+    Lacks<GrantItemComponent> NoItem;
+  };
+  template <class Argument>
+  struct FormattedNode : FillNode<GrantHeadingView, CaptionFormatComponent> {
+    Has<Argument> With;
+  };
+
+  PanelFillSystem() {
+    On<&PanelFillSystem::OnGrantList>();
+    On<&PanelFillSystem::OnGrantSingle>();
+    On<&PanelFillSystem::OnTier>();
+    On<&PanelFillSystem::OnIconKey>();
+    On<&PanelFillSystem::OnIconKeyAlways>();
+    On<&PanelFillSystem::OnShowExtra>();
+    On<&PanelFillSystem::OnShowSecondary>();
+    On<&PanelFillSystem::OnChooseBadge>();
+    On<&PanelFillSystem::OnProgress>();
+    On<&PanelFillSystem::OnPlainText>();
+    On<&PanelFillSystem::OnAutoSizedText>();
+    On<&PanelFillSystem::OnUpperText<GrantTextView, NameTextComponent>>();
+    On<&PanelFillSystem::OnUpperText<GrantHeadingView, CaptionSourceComponent>>();
+    On<&PanelFillSystem::OnEntityName>();
+    On<&PanelFillSystem::OnKeyedName>();
+    On<&PanelFillSystem::OnKeyedOrEntityName>();
+    On<&PanelFillSystem::OnFormattedText<CaptionNumberComponent, &CaptionNumberComponent::Number>>();
+    On<&PanelFillSystem::OnFormattedText<CaptionArgumentComponent, &CaptionArgumentComponent::Argument>>();
+    On<&PanelFillSystem::OnFormattedText<TextComponent, &TextComponent::Text>>();
+    On<&PanelFillSystem::OnBareFormat>();
+  }
+
+  void OnGrantList(ComponentAddedEvent&, TitledNode<IconCountPanel, GrantListComponent>& grant) {
+    for (const IdAmount& granted : grant.Data->Items) {
+      const IEntity* item = EntityLooks::Find(granted.Id);
+      if (item && HasIcon(*item)) grant.View->AddEntry(EntityLooks::IconOf(*item), granted.Amount);
+    }
+    if (grant.Title()) grant.View->Title->SetContent(*grant.Title());
+  }
+
+  void OnGrantSingle(ComponentAddedEvent&, TitledNode<IconCountPanel, GrantItemComponent>& grant) {
+    const IEntity* item = EntityLooks::Find(grant.Data->Id);
+    if (!item) return;
+    if (HasIcon(*item)) grant.View->CreateEntry(EntityLooks::IconOf(*item));
+    grant.View->Title->SetContent(grant.Title() ? *grant.Title() : EntityLooks::NameOf(*item));
+  }
+
+  void OnTier(ComponentAddedEvent&, PanelNode<GrantTierComponent>& grant) {
+    const GrantTierComponent& data = *grant.Data;
+    grant.View->Title->SetContent(data.Titles.At(data.Tier));
+    const Ref<IconCountEntry> entry = grant.View->CreateEntry(data.IconKeys.At(data.Tier));
+    Color colour;
+    ColorUtility::TryParseHtmlString(data.Colours.At(data.Tier), colour);
+    entry->Frame->SetColor(colour);
+  }
+
+  void OnIconKey(ComponentAddedEvent&, PanelNode<IconKeyComponent>& grant) {
+    if (!grant.Data->Key.empty()) grant.View->CreateEntry(grant.Data->Key);
+  }
+  void OnIconKeyAlways(ComponentAddedEvent&, PanelNode<GrantIconComponent>& grant) {
+    grant.View->CreateEntry(grant.Data->Key);
+  }
+  void OnShowExtra(ComponentAddedEvent&, PanelNode<GrantExtraMarker>& grant) { grant.View->ShowExtra(true); }
+  void OnShowSecondary(ComponentAddedEvent&, PanelNode<GrantSecondMarker>& grant) { grant.View->ShowSecond(true); }
+
+  void OnChooseBadge(ComponentAddedEvent&, FillNode<GrantBadgeView, GrantCountComponent>& grant) {
+    if (grant.Data->Count > 0) {
+      grant.View->First->SetActive(true);
+    } else if (grant.Data->Length > 0) {
+      grant.View->Second->SetActive(true);
+    }
+  }
+
+  void OnProgress(ComponentAddedEvent&, ProgressNode& grant) {
+    UiExt::SetNumber(*grant.View->Label, grant.Data->Value);
+    const auto span = static_cast<float>(grant.Record->CostCap - grant.Record->StepCost);
+    grant.View->Bar->SetFill(span > 0 ? Mathf::Clamp01(1 - static_cast<float>(grant.Record->FreeCount) / span) : 1);
+    grant.View->Waiting->SetActive(false);
+  }
+
+  void OnPlainText(ComponentAddedEvent&, FillNode<GrantDescriptionView, TextComponent>& grant) {
+    grant.View->Plain->SetContent(grant.Data->Text);
+  }
+  void OnAutoSizedText(ComponentAddedEvent&, FillNode<GrantDescriptionView, ItemTextComponent>& grant) {
+    grant.View->Long->SetTextAndRebuild(grant.Data->Description);
+  }
+
+  template <class Shown, class Value>
+  void OnUpperText(ComponentAddedEvent&, FillNode<Shown, Value>& grant) {
+    grant.View->Show(grant.Data->Text);
+  }
+
+  void OnEntityName(ComponentAddedEvent&, ItemNameNode& grant) {
+    if (const IEntity* item = EntityLooks::Find(grant.Data->Id)) grant.View->Show(EntityLooks::NameOf(*item));
+  }
+  void OnKeyedName(ComponentAddedEvent&, KeyedNameNode& grant) {
+    grant.View->Show(grant.Data->Titles.At(grant.Data->Key));
+  }
+
+  void OnKeyedOrEntityName(ComponentAddedEvent&, TitledNode<GrantTextView, GrantItemComponent>& grant) {
+    const IEntity* item = EntityLooks::Find(grant.Data->Id);
+    if (!item) return;
+    if (!item->HasComponentOf<KeyedNameComponent>()) return grant.View->Show(EntityLooks::NameOf(*item));
+    if (!grant.Table->Key.empty()) grant.View->Show(grant.Table->Titles.At(grant.Table->Key));
+  }
+
+  template <class Argument, auto Field>
+  void OnFormattedText(ComponentAddedEvent&, FormattedNode<Argument>& grant) {
+    grant.View->Show(FormatText(grant.Data->Format, *grant.With.*Field));
+  }
+  void OnBareFormat(ComponentAddedEvent&, FillNode<GrantHeadingView, CaptionTemplateComponent>& grant) {
+    grant.View->Show(FormatText(grant.Data->Text));
+  }
+
+ private:
+  static bool HasIcon(const IEntity& item) {
+    return item.HasComponentOf<IconSourceComponent>() || item.HasComponentOf<ItemIconComponent>();
+  }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, PanelFillSystem);
+
+}  // namespace
+
+Ref<GameObject> GrantPanelPrefab() {
+  return Ui::Prefab<IconCountPanel>("GrantPanel", &BuildGrantPanel)->GetGameObject();
+}
+
+}  // namespace game

@@ -1,0 +1,320 @@
+#include "menus/rewards/item_reward_panel.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/system.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_text_format.h"
+#include "menus/rewards/reward_popups.h"
+#include "menus/upgrades/item_details_screen.h"
+#include "menus/upgrades/upgrade_item_view.h"
+#include "model/items/item_components.h"
+#include "model/user/current_user.h"
+#include "platform/graphics/renderer.h"
+#include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/looks/icon_views.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/overlay_counter.h"
+#include "ui/popups/popup_events.h"
+#include "ui/tutorial/tutorial_overlay.h"
+#include "ui/tutorial/tutorial_step_trigger.h"
+
+namespace game {
+
+REGISTER(RewardItemComponent);
+REGISTER(RewardPiecesComponent);
+REGISTER(RewardValueComponent);
+REGISTER(RewardUpgradeComponent);
+REGISTER(AlternateIconComponent);
+REGISTER(RewardTakenEvent);
+REGISTER(RewardShownEvent);
+REGISTER(RewardCountsComponent);
+REGISTER(RewardTextComponent);
+REGISTER(ListSourceComponent);
+
+void GradedItemTileView::SetPrimaryIcon(std::string_view key) {
+  PrimaryIcon->SetKey(key);
+  PrimaryIconObject->SetActive(true);
+}
+
+void GradedItemTileView::SetSecondaryIcon(std::string_view key) {
+  SecondaryIcon->SetKey(key);
+  SecondaryIconObject->SetActive(true);
+}
+
+void GradedItemTileView::ShowPreview(int index) {
+  GetComponent<LayoutElement>()->SetPreferredWidth(300);
+  PreviewObject->SetActive(true);
+  PlainObject->SetActive(false);
+  PreviewObject->GetComponent<Renderer>()->SetMaterial(At(PreviewMaterials, index - 1));
+}
+
+void GradedItemTileView::ShowGrade(const ItemViewModel& item) {
+  const int grade = item.TierValue();
+  Color colour = GradeColors::ForGrade(grade);
+  FrameGraphic->SetColor(colour);
+  AccentGraphic->SetColor(colour);
+  colour.A = 0.3f;
+  GradeLabel->SetColor(colour);
+  if (!item.IsKindGroupA()) return UiExt::SetActive(*GradeLabel, false);
+  if (grade < 0 || grade > 3) return;
+  GradeLabel->SetContent(FormatText("[{0}]", At(GradeKeys, grade).Text()));
+  if (grade > 0) At(GradeBadges, grade - 1)->SetActive(true);
+}
+
+namespace {
+
+void BuildTile(GradedItemTileView& tile) {
+  GameObject& object = *tile.GetGameObject();
+  object.AddComponent<LayoutElement>();
+  tile.FrameGraphic = UiSurface::Control(object);
+  tile.PlainObject = Ui::Child(object, "Plain");
+  tile.AccentGraphic = Ui::Add<Image>(*tile.PlainObject, "Accent");
+  tile.PrimaryIcon = Ui::Icon(*tile.PlainObject, "Icon");
+  tile.SecondaryIcon = Ui::Icon(*tile.PlainObject, "OtherIcon");
+  (tile.PrimaryIconObject = tile.PrimaryIcon->GetGameObject())->SetActive(false);
+  (tile.SecondaryIconObject = tile.SecondaryIcon->GetGameObject())->SetActive(false);
+  tile.GradeLabel = Ui::Label(object, "Grade");
+  for (int grade = 0; grade <= 3; ++grade) {
+    tile.GradeKeys.push_back({FormatText("rewardGrade{0}", grade)});
+    if (grade > 0) tile.GradeBadges.push_back(Ui::Hidden(object, FormatText("Badge{0}", grade)));
+  }
+  tile.PreviewObject = Ui::Hidden(object, "Preview", [](GameObject& preview) { preview.AddComponent<MeshRenderer>(); });
+}
+
+void BuildPanel(ItemRewardPanel& panel, GameObject& object) {
+  object.AddComponent<EntityBehaviour>();
+  object.AddComponent<VerticalLayoutGroup>();
+  panel.Caption = Ui::Label(object, "Caption");
+  panel.Hidden = Ui::Child(object, "Item");
+  panel.Tile = Ui::Add<GradedItemTileView>(*panel.Hidden, "Tile", &BuildTile);
+  panel.Upgrade =
+      Object::Instantiate(UpgradeItemView::Prefab(), object.GetTransform())->GetComponent<UpgradeItemView>();
+  panel.SingleFormat = {"rewardSingle"};
+  panel.SeveralFormat = panel.ValueFormat = {"rewardSeveral"};
+  EntityEvents::AddButton<ItemRewardPanelNotifyLinkedEvent>(object, "Take", "navClaim");
+}
+
+/// Fills the panel of a reward, and lays the overlay over the menu while popups are open.
+class ItemRewardPanelSystem : public EntityLookup {
+ public:
+  struct PanelNode : Node {
+    Has<ItemRewardPanel> Panel;
+    Has<RewardItemComponent> Reward;
+
+    IEntity* Item() const { return EntityLooks::Find(Reward->Item); }
+  };
+  struct PiecesNode : PanelNode {
+    Has<RewardPiecesComponent> Brought;
+
+    std::int32_t Count() const { return static_cast<std::int32_t>(Brought->Pieces.size()); }
+  };
+  struct ValueNode : PanelNode {
+    Has<RewardValueComponent> Worth;
+  };
+  struct UpgradeNode : PiecesNode {
+    Has<RewardUpgradeComponent> Module;
+  };
+  using PopupNode = NodeWith<PopupOpenMarker>;
+  using Menu = All<NodeWith<ScreenStateManager>>;
+  using Overlays = All<NodeList<NodeWith<OverlayCounterView>>>;
+
+  ItemRewardPanelSystem() {
+    On<&ItemRewardPanelSystem::AddCaption>();
+    On<&ItemRewardPanelSystem::NotifyLinked>();
+    On<&ItemRewardPanelSystem::NotifyPairAndShowIcon>();
+    OnLate<&ItemRewardPanelSystem::CaptionWithCount>();
+    OnLate<&ItemRewardPanelSystem::CaptionWithValue>();
+    On<&ItemRewardPanelSystem::ShowUpgrade>();
+    On<&ItemRewardPanelSystem::ActivateTutorialStep>();
+    On<&ItemRewardPanelSystem::OverlayOn>();
+    On<&ItemRewardPanelSystem::OverlayOff>();
+    On<&ItemRewardPanelSystem::FlagOn>();
+    On<&ItemRewardPanelSystem::FlagOff>();
+  }
+
+  void AddCaption(ComponentAddedEvent&, PanelNode& reward) {
+    if (const IEntity* item = reward.Item()) CaptionTextComponent::Set(*reward.Entity, EntityLooks::NameOf(*item));
+  }
+
+  void NotifyLinked(ItemRewardPanelNotifyLinkedEvent&, PanelNode& reward) {
+    IEntity* item = reward.Item();
+    if (item) NewEventOfType<RewardTakenEvent>().AttachNode(reward).Attach(*item).Schedule();
+  }
+
+  void NotifyPairAndShowIcon(ComponentAddedEvent&, PanelNode& reward) {
+    IEntity* item = reward.Item();
+    if (!item) return;
+    NewEventOfType<RewardShownEvent>().Attach(*item).AttachNode(reward).Schedule();
+    reward.Panel->Caption->SetContent(EntityLooks::NameOf(*item));
+    ShowRewardIcon(*reward.Panel->Tile, *item);
+  }
+
+  void CaptionWithCount(ComponentAddedEvent&, PiecesNode& reward) {
+    const LocalizedKey& format = reward.Count() >= 2 ? reward.Panel->SeveralFormat : reward.Panel->SingleFormat;
+    if (const IEntity* item = reward.Item())
+      ShowCaption(reward, FormatText(format.Text(), EntityLooks::NameOf(*item), reward.Count()));
+  }
+
+  void CaptionWithValue(ComponentAddedEvent&, ValueNode& reward) {
+    const IEntity* item = reward.Item();
+    if (!item) return;
+    const std::string name =
+        FormatText("{0} ({1})", EntityLooks::NameOf(*item),
+                   item->HasComponentOf<VariantMarker>() ? reward.Worth->Second : reward.Worth->First);
+    ShowCaption(reward, FormatText(reward.Panel->ValueFormat.Text(), name, reward.Worth->Count));
+  }
+
+  void ShowUpgrade(ComponentAddedEvent&, UpgradeNode& reward) {
+    const IEntity* item = reward.Item();
+    if (!item) return;
+    ItemRewardPanel& panel = *reward.Panel;
+    const RewardUpgradeComponent& module = *reward.Module;
+    panel.Hidden->SetActive(false);
+    if (module.Collected) {
+      panel.Upgrade->Show(reward.Reward->Item, UpgradeItemView::OwnLevel, true, true);
+    } else {
+      panel.Upgrade->ShowPreview(EntityLooks::IconOf(*item), EntityLooks::NameOf(*item));
+    }
+    panel.LevelB = module.Collected.value_or(0);
+    panel.LevelA = panel.LevelB - reward.Count();
+    panel.LevelC = module.Collected ? Needed(module) : 0;
+    panel.Count = reward.Count();
+  }
+
+  void ActivateTutorialStep(ComponentAddedEvent&, PanelNode& reward) {
+    if (reward.Panel->Step) reward.Panel->Step->Activate();
+  }
+
+  void FlagOn(ComponentAddedEvent&, PanelNode& reward) {
+    if (reward.Panel->Flag) reward.Panel->Flag->SetFlagOn();
+  }
+  void FlagOff(ComponentRemovedEvent&, PanelNode& reward) {
+    if (reward.Panel->Flag) reward.Panel->Flag->SetFlagOff();
+  }
+
+  void OverlayOn(ComponentAddedEvent&, PopupNode&, Menu menu, Overlays overlays) {
+    ++menu->Its->OverlayCountA;
+    ++menu->Its->OverlayCountB;
+    menu->Its->SetOverlayShown(true);
+    Dim<OverlayShownEvent>(true, overlays);
+  }
+
+  void OverlayOff(ComponentRemovedEvent&, PopupNode&, Menu menu, Overlays overlays) {
+    if (!ScreenStateManager::Instance()) return;  // the popup goes with the whole menu
+    --menu->Its->OverlayCountA;
+    --menu->Its->OverlayCountB;
+    menu->Its->ReleaseOverlay();
+    Dim<OverlayHiddenEvent>(false, overlays);
+  }
+
+  static inline Injected<ItemModelProvider> ItemModels;
+
+ private:
+  static void ShowRewardIcon(GradedItemTileView& tile, const IEntity& item) {
+    const auto* alternate = item.TryGetComponentOf<AlternateIconComponent>();
+    if (const std::string key = EntityLooks::IconOf(item); !key.empty()) {
+      tile.SetPrimaryIcon(key);
+    } else if (alternate && !alternate->Key.empty()) {
+      tile.SetSecondaryIcon(alternate->Key);
+    }
+  }
+
+  static void ShowCaption(PanelNode& reward, std::string_view text) {
+    reward.Panel->Caption->SetContent(text);
+    reward.Panel->Tile->ShowGrade(ItemModels->At(reward.Reward->Item));
+  }
+
+  static std::int32_t Needed(const RewardUpgradeComponent& module) {
+    if (!module.Level) return module.NeededAtFirst;
+    return *module.Level < std::ssize(module.NeededByLevel) ? At(module.NeededByLevel, *module.Level) : 0;
+  }
+
+  template <class E>
+  void Dim(bool isDimmed, const Overlays& overlays) {
+    if (auto tutorial = TutorialOverlay::Instance()) tutorial->SetDimmed(isDimmed);
+    for (Node& overlay : overlays) ScheduleEventOfTypeOnNode<E>(overlay);
+  }
+};
+INSTALL("PopupFeatureInstaller.Install", 7, ItemRewardPanelSystem);
+
+/// Counts the rewards whose panels are shown.
+class RewardBadgeSystem : public EntityLookup {
+ public:
+  using Badge = All<NodeWith<ScreenBadge>>;
+
+  RewardBadgeSystem() {
+    On<&RewardBadgeSystem::IncrementBadge>();
+    On<&RewardBadgeSystem::DecrementBadge>();
+  }
+
+  void IncrementBadge(ComponentAddedEvent&, NodeWith<ItemRewardPanel>&, Badge screen) {
+    ++screen->Its->BadgeCount;
+    screen->Its->Show();
+  }
+  void DecrementBadge(ComponentRemovedEvent&, NodeWith<ItemRewardPanel>&, Badge screen) {
+    --screen->Its->BadgeCount;
+    screen->Its->Hide();
+  }
+};
+INSTALL("PopupFeatureInstaller.Install", 14, RewardBadgeSystem);
+
+class ItemPopupSystem : public EntityLookup {
+ public:
+  ItemPopupSystem() {
+    On<&ItemPopupSystem::AssignList>();
+    On<&ItemPopupSystem::CloseItemPopup>();
+  }
+
+  void AssignList(ComponentAddedEvent&, NodeWith<ListViewComponent>& list,
+                  All<Optional<NodeWith<ListSourceComponent>>> source) {
+    list.Its->View->SetItems(source ? source->Its->Items : std::vector<EntityId>());
+  }
+
+  void CloseItemPopup(PopupClosedEvent&, NodeWith<ItemPopupTag>& popup, All<NodeWith<CurrentUserComponent>> user) {
+    popup.Its->GetComponent<PopupBase>()->Close();
+    ScheduleEventOfTypeOnNode<ItemPopupClosedEvent>(*user);
+  }
+};
+INSTALL("PopupFeatureInstaller.Install", 1, ItemPopupSystem);
+
+class RewardLineSystem : public EntityLookup {
+ public:
+  struct LineNode : Node {
+    Has<RewardCountsComponent> Counts;
+    Has<RewardTextComponent> Texts;
+    Has<RewardLineView> View;
+  };
+
+  RewardLineSystem() { On<&RewardLineSystem::FillRewardRow>(); }
+
+  void FillRewardRow(ComponentAddedEvent&, LineNode& line, All<NodeWith<RewardNamesComponent>> names) {
+    line.View->TitleLabel->SetContent(line.Texts->Title);
+    line.View->NameLabel->SetContent(At(names->Its->Names, line.Counts->Index));
+    line.View->Icon->SetByName(ToText(line.Counts->Index));
+    ShowCount(*line.View->FirstCount, line.Texts->CountUnit, line.Counts->First);
+    ShowCount(*line.View->SecondCount, line.Texts->CountUnit, line.Counts->Second);
+  }
+
+ private:
+  static void ShowCount(Text& label, std::string_view unit, std::int64_t count) {
+    if (count <= 0) return;
+    label.SetContent(FormatText("{0} {1}", unit, count));
+    UiExt::SetActive(label, true);
+  }
+};
+INSTALL("PopupFeatureInstaller.Install", 2, RewardLineSystem);
+
+}  // namespace
+
+Ref<GameObject> ItemRewardPanelPrefab() {
+  return Ui::Prefab<ItemRewardPanel>("ItemRewardPanel", &BuildPanel)->GetGameObject();
+}
+
+}  // namespace game

@@ -1,0 +1,183 @@
+#include "menus/rewards/level_reward_rows.h"
+
+#include "framework/system.h"
+#include "menus/home/level_progress_view.h"
+#include "menus/navigation/panel_nodes.h"
+#include "menus/players/player_queries.h"
+#include "menus/players/pointer_menus.h"
+#include "menus/results/team_scores.h"
+#include "menus/rewards/progress_badge.h"
+#include "model/user/level_progress.h"
+#include "model/user/level_progress_request.h"
+#include "model/user/user_components.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/text.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/value_tweens.h"
+#include "ui/looks/reveal_clip.h"
+#include "ui/popups/popup_window.h"
+#include "ui/text/amount_labels.h"
+#include "ui/text/color_tags.h"
+#include "ui/text/value_labels.h"
+
+namespace game {
+
+REGISTER(NamedStatisticsComponent);
+REGISTER(LevelRewardTextsComponent);
+REGISTER(RatingComponent);
+REGISTER(TopRatedMarker);
+REGISTER(SideScoresComponent);
+REGISTER(BattleCountEvent);
+
+void LevelRewardRowView::Set(const LevelProgress& progress, std::string_view rewardText) {
+  NextLevelText->GetGameObject()->SetActive(!progress.IsMax);
+  FillTween->AnimateTo(progress.Fraction());
+  LevelText->SetContent(DecimalText(progress.Level + 1));
+  NextLevelText->SetContent(DecimalText(progress.Level + 2));
+  ProgressText->SetContent(progress.IsMax ? DecimalText(progress.InLevel)
+                                          : FormatText(ProgressKey.Text(), progress.InLevel, progress.Span));
+  RewardRow->Set(progress.Level, rewardText);
+}
+
+void LevelRewardRowView::SetStats(std::int64_t first, std::int64_t second, std::int64_t balance) {
+  StatsText->SetContent(FormatText("<color=#{0}>{1}</color> / <color=#{2}>{3}</color>", UiColorUtil::ToHex(FirstColour),
+                                   first, UiColorUtil::ToHex(SecondColour), second));
+  CaptionText->SetContent(FormatText("{0}: {1}", CaptionKey.Text(), balance));
+}
+
+namespace {
+
+class LevelRewardSystem : public EntityLookup {
+ public:
+  using RowNode = NodeWith<LevelRewardRowView>;
+  using StatisticsNode = NodeWith<NamedStatisticsComponent>;
+  using Statistics = NamedStatisticsComponent;
+  struct ProfileNode : Node {
+    Has<ProfilePopup> Popup;
+    Has<RatingRow> Rating;
+    Has<CountLabel> Battles;
+  };
+
+  LevelRewardSystem() {
+    On<&LevelRewardSystem::ShowLevel>();
+    On<&LevelRewardSystem::ShowRating>();
+    On<&LevelRewardSystem::HideCount>();
+    On<&LevelRewardSystem::ShowCount>();
+    On<&LevelRewardSystem::ShowStats>();
+    On<&LevelRewardSystem::AnswerDifference>();
+    On<&LevelRewardSystem::ShowTopScorers>();
+    On<&LevelRewardSystem::ShowPopup<LevelRewardShowPopupEvent>>();
+    On<&LevelRewardSystem::ShowPopup<EntityActionAlternativeEvent>>();
+  }
+
+  void ShowLevel(ComponentAddedEvent&, RowNode& row, All<NodeWith<LevelRewardTextsComponent>> rewards, TheUser user) {
+    LevelProgressRequestEvent query;
+    ScheduleEventOnNode(query, *user);
+    row.Its->Set(query.Progress, query.Progress.IsMax ? "" : At(rewards->Its->Texts, query.Progress.Level + 1));
+  }
+  void ShowRating(ComponentAddedEvent&, ProfileNode& profile, All<NodeWith<RatingComponent>> user) {
+    profile.Rating->Set(DecimalText(user->Its->Place), user->Its->IconKey, user->Its->Rating);
+    profile.Popup->TopFlag->SetActive(user->Entity->HasComponentOf<TopRatedMarker>());
+  }
+
+  /// Until the server has counted.
+  void HideCount(ComponentAddedEvent&, ProfileNode& profile, TheUser user) {
+    profile.Battles->Hide();
+    EntitySelfIdEvent question;
+    question.Id = user->Entity->Id();
+    ScheduleEventOnNode(question, *user);
+  }
+  void ShowCount(BattleCountEvent& count, UserEntity& user, All<ProfileNode> profile) {
+    if (count.Id == user.Entity->Id()) profile->Battles->SetCount(count.Value);
+  }
+
+  void ShowStats(ComponentAddedEvent&, RowNode& row, All<StatisticsNode> user) {
+    StatDifferenceQueryEvent balance;
+    ScheduleEventOnNode(balance, *user);
+    row.Its->SetStats((*user->Its)[Statistics::Victories], (*user->Its)[Statistics::Defeats], balance.Value);
+  }
+  void AnswerDifference(StatDifferenceQueryEvent& query, StatisticsNode& user) {
+    query.Value = (*user.Its)[Statistics::Kills] - (*user.Its)[Statistics::Deaths];
+  }
+
+  void ShowTopScorers(ComponentAddedEvent&, NodeWith<TopScorersPanel>& panel,
+                      All<Optional<NodeWith<SideScoresComponent>>> sides) {
+    const bool hasScorers = sides && !(sides->Its->First.empty() && sides->Its->Second.empty());
+    panel.Its->SetVisible(hasScorers);
+    if (!hasScorers) return;
+    const Scorer first = BestOf(sides->Its->First), second = BestOf(sides->Its->Second);
+    panel.Its->SetScorers(second.Score, second.Name, first.Score, first.Name);
+  }
+  template <class Click>
+  void ShowPopup(Click&, TheMenu menu) {
+    menu->Find<ProfilePopup>()->Show(menu->Background());
+  }
+
+ private:
+  struct Scorer {
+    std::string Score = "-", Name;
+  };
+  static Scorer BestOf(const OrderedMap<EntityId, std::int64_t>& scores) {
+    if (scores.empty()) return {};
+    const EntityId id = EntryListStats::Aggregate(scores);
+    return {DecimalText(scores.At(id)),
+            HasEntity(id) ? GetEntityById(id).GetComponentOf<NameTextComponent>().Text : ""};
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, LevelRewardSystem);
+
+Ref<RectRevealClip> AddClip(GameObject& bar, std::string_view name) {
+  return Ui::Add<RectRevealClip>(bar, name, [](RectRevealClip& clip) { clip.GetGameObject()->AddComponent<Image>(); });
+}
+
+void BuildLevelRow(GameObject& window) {
+  auto view = window.AddComponent<LevelRewardRowView>();
+  view->ProgressKey = {"profileProgress"};
+  view->CaptionKey = {"profileBalance"};
+  Ui::Row(window, "Level", [&](GameObject& row) {
+    view->LevelText = Ui::Label(row, "Now");
+    view->FillTween = Ui::Add<RevealPairTween>(row, "Bar", [](RevealPairTween& tween) {
+      tween.Lower = AddClip(*tween.GetGameObject(), "Reached");
+      tween.Upper = AddClip(*tween.GetGameObject(), "Rest");
+    });
+    view->NextLevelText = Ui::Label(row, "Next");
+    view->ProgressText = Ui::Label(row, "Points");
+  });
+  Ui::Row(window, "Reward", [&](GameObject& row) {
+    view->RewardRow = row.AddComponent<NumberedIconRow>();
+    view->RewardRow->Icon = Ui::Icon(row, "Icon");
+    for (int level = 1; level <= 100; ++level) {
+      view->RewardRow->Icon->Names.push_back(ToText(level));
+      view->RewardRow->Icon->Keys.push_back(FormatText("level{0}", level));
+    }
+    view->RewardRow->Label = Ui::Label(row, "Text");
+  });
+  view->StatsText = Ui::Label(window, "Stats");
+  view->CaptionText = Ui::Label(window, "Balance");
+}
+
+}  // namespace
+
+Ref<ProfilePopup> BuildProfilePopup(GameObject& parent) {
+  return AddPopupWindow<ProfilePopup>(parent, "Profile", {700, 680}, [](ProfilePopup& popup, GameObject& window) {
+    BuildLevelRow(window);
+    Ui::Row(window, "Rating", [&](GameObject& row) {
+      auto rating = row.AddComponent<RatingRow>();
+      rating->Icon = Ui::Icon(row, "League");
+      rating->Name = Ui::Label(row, "Place");
+      rating->Value = Ui::Label(row, "Value");
+      rating->Caption = {"profileRating"};
+      popup.TopFlag = Ui::HiddenLabel(row, "Top", "profileTop")->GetGameObject();
+    });
+    auto battles = window.AddComponent<CountLabel>();
+    battles->Text = Ui::Label(window, "Battles");
+    battles->Caption = {"profileBattles"};
+    battles->Decorations = {battles->Text->GetGameObject()};
+    Ui::Child(window, "Series", &ProgressBadgeView::Build);
+    Ui::Child(window, "TopScorers", &TopScorersPanel::Build);
+    Ui::AddButton(window, "Close", "panelsClose")->OnClick.Wire(Ref<PopupBase>(&popup), &PopupBase::Close);
+  });
+}
+
+}  // namespace game

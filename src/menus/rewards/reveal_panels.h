@@ -1,0 +1,89 @@
+#pragma once
+
+#include "battle/world/timed_checks.h"
+#include "framework/event.h"
+#include "ui/animation/clips.h"
+
+namespace platform {
+class Animator;
+}  // namespace platform
+
+namespace game {
+
+class RadialProgressView;
+
+/// Whoever has something to show after the second stage holds the sequence, and calls `RunNextStep` when he is done.
+struct RevealHoldQuery : EcsEvent {
+  bool Show = true, Hold = false;
+  FIELDS(EcsEvent, Show, Hold)
+};
+
+// To the shared target.
+struct EarningsRevealedEvent : EcsEvent {};
+struct CardRevealedEvent : EcsEvent {};
+
+/// Shows its stages one after the other, each time it is shown.
+class StagedRevealPanel : public Behaviour {
+ public:
+  static constexpr float FirstInterval = 0.2f;  // seconds
+
+  std::vector<Ref<Animator>> Stages;  // four
+  FIELDS(Behaviour, Stages)
+  float Interval = FirstInterval, Elapsed = 0;
+  bool Running = false;
+
+  /// Makes the object fade in by the flag.
+  static Ref<Animator> MakeStage(GameObject& object, std::string_view flag = ShownFlag);
+
+  virtual void StartSequence();
+  virtual void ResetStages();
+  void RunNextStep();
+
+  void OnEnable() override { StartSequence(); }
+  void OnDisable() override { ResetStages(); }
+  void Update() override;
+
+ protected:
+  virtual int StepCount() const = 0;
+  virtual void RunStep(int step) = 0;
+  void ShowStage(int index) const;
+  static void Conceal(const Ref<Animator>& stage, std::string_view flag);
+
+ private:
+  int stepsLeft = 0;
+};
+
+/// What a battle has earned.
+class FourStageRevealPanel : public StagedRevealPanel {
+ public:
+  static constexpr float LaterInterval = 0.5f, DialDelay = 1;
+
+  std::vector<Ref<RadialProgressView>> Dials;  // two of the second stage, two of the third
+  FIELDS(StagedRevealPanel, Dials)
+
+  void StartSequence() override;
+  void ResetStages() override;
+  void ShowParentWidget() const;
+
+ private:
+  int StepCount() const override { return 4; }
+  void RunStep(int step) override;
+  void StartDials(int first) const;
+};
+
+/// The card of a player.
+class SixStepRevealPanel : public StagedRevealPanel {
+ public:
+  static constexpr std::string_view HeaderFlag = "HeaderShown";
+
+  Ref<Animator> Header;
+  FIELDS(StagedRevealPanel, Header)
+
+  void ResetStages() override;
+
+ private:
+  int StepCount() const override { return 6; }
+  void RunStep(int step) override;
+};
+
+}  // namespace game

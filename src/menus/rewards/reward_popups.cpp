@@ -1,0 +1,393 @@
+#include "menus/rewards/reward_popups.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/scene/behaviour_events.h"
+#include "framework/system.h"
+#include "menus/items/item_dialogs.h"
+#include "menus/navigation/menu_flow.h"
+#include "menus/navigation/popup_backgrounds.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/grid_layout_group.h"
+#include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/mesh_text.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/looks/screen_effects.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/popup_events.h"
+#include "ui/popups/popup_window.h"
+#include "ui/popups/text_document.h"
+#include "ui/text/animated_counter_text.h"
+#include "ui/tooltips/tooltip.h"
+
+namespace game {
+
+REGISTER(CounterPopupData);
+REGISTER(TextPopupData);
+REGISTER(RewardPopupData);
+REGISTER(RewardPopupHeader);
+REGISTER(ItemPopupClosedEvent);
+REGISTER(PopupUnskippableMarker);
+REGISTER(PopupStepEvent);
+REGISTER(PopupStartEvent);
+REGISTER(PopupKeyEvent);
+REGISTER(PopupKeyComponent);
+REGISTER(PopupPendingMarker);
+
+Ref<RewardRowView> RewardRowView::Prefab() {
+  return Ui::Prefab<RewardRowView>("RewardRow", [](RewardRowView& row, GameObject& object) {
+    object.AddComponent<HorizontalLayoutGroup>();
+    object.AddComponent<CanvasGroup>()->Alpha = 0;
+    auto start = object.AddComponent<DelayedTrigger>();
+    start->Animator = object.AddComponent<Animator>();
+    start->Animator->Controller = PanelClips();
+    start->TriggerName = ShowTrigger;
+    row.Icon = Ui::Icon(object, "Icon");
+    row.Name = Ui::Label(object, "Name");
+    const Ref<Text> count = Ui::Label(object, "Count");
+    row.Counter = count->GetGameObject()->AddComponent<AnimatedCounterText>();
+    row.Counter->Text = count;
+    object.SetActive(false);
+  });
+}
+
+void RewardRowView::Show(const IEntity& item, int count) {
+  Icon->SetKey(EntityLooks::IconOf(item));
+  Name->SetContent(EntityLooks::NameOf(item) + std::string(count > 1 ? CountSuffix : ""));
+  GetGameObject()->SetActive(true);
+  count > 1 ? Counter->AnimateTo(count) : UiExt::SetActive(*Counter, false);
+}
+
+void RewardPopupView::Fill(std::string_view iconKey, const OrderedMap<EntityId, std::int32_t>& items) {
+  SceneObjectUtil::DestroyChildren(RowsContainer->GetTransform());
+  TitleIcon->SetKey(iconKey);
+  TitleIcon->GetComponent<Image>()->SetPreserveAspect(true);
+  for (float place = 1; const auto& [id, count] : items) {
+    const IEntity* item = EntityLooks::Find(id);
+    if (!item) continue;
+    RowPrefab->GetComponent<DelayedTrigger>()->Delay = place++ * RowDelayStep;
+    Instantiate(RowPrefab, RowsContainer->GetTransform())->Show(*item, count);
+  }
+}
+
+void CounterRefreshView::Refresh() {
+  Counter->SetImmediate(-1);
+  Counter->AnimateTo(std::ssize(Source->GetComponentsInChildren<RewardRowView>()));
+}
+
+namespace {
+
+template <class Popup>
+Ref<Popup> AddPopup(GameObject& parent, std::string_view name) {
+  return AddPopupWindow<Popup>(parent, name, {700, 600}, [](Popup& popup, GameObject& window) {
+    window.AddComponent<PopupTargetComponent>();
+    Ui::Action(window, "Close", "navClose", Ref<PopupBase>(&popup), &PopupBase::CloseAndNotify);
+  });
+}
+
+/// The server waits until it hears of the closing, also when the player goes back.
+void NotifyWhenClosed(PopupBase& popup) {
+  ScreenStateManager::Instance()->BackOverride = [popup = Ref<PopupBase>(&popup)] {
+    if (popup) popup->CloseAndNotify();
+  };
+}
+
+template <class Layout>
+Ref<RewardPopupView> WithRows(const Ref<RewardPopupView>& popup) {
+  GameObject& object = *popup->GetGameObject();
+  popup->TitleIcon = Ui::Icon(object, "Icon");
+  popup->TitleText = Ui::Label(object, "Title");
+  popup->SubtitleText = Ui::Label(object, "Subtitle");
+  popup->RowsContainer = Ui::Add<Layout>(object, "Rows")->GetGameObject();
+  popup->RowPrefab = RewardRowView::Prefab();
+  return popup;
+}
+
+Ref<CounterLabels> AddCounters(GameObject& parent) {
+  const Ref<CounterLabels> popup = AddPopup<CounterLabels>(parent, "Counters");
+  GameObject& object = *popup->GetGameObject();
+  object.AddComponent<CounterPopupTag>();
+  popup->FirstText = Ui::Label(object, "First");
+  popup->SecondText = Ui::Label(object, "Second");
+  return popup;
+}
+
+Ref<WebTextPopup> AddRules(GameObject& parent) {
+  const Ref<WebTextPopup> popup = AddPopup<WebTextPopup>(parent, "NewRules");
+  GameObject& object = *popup->GetGameObject();
+  object.AddComponent<TextPopupTag>();
+  popup->FileNameKey = {"rulesFile"};
+  popup->PagerFormatKey = {"page"};
+  popup->LoadingIndicator = Ui::Child(object, "Loading");
+  popup->Text = Ui::Add<MeshText>(object, "Text");
+  popup->FirstContent = popup->Text->GetGameObject();
+  popup->SecondContent = Ui::Row(object, "Pager");
+  auto addTurn = [&](std::string_view name, std::string_view key, void (WebTextPopup::*turn)()) {
+    const Ref<Button> button = Ui::AddButton(*popup->SecondContent, name, key);
+    button->OnClick.Wire(popup, turn);
+    return button->GetGameObject();
+  };
+  popup->PreviousButton = addTurn("Previous", "back", &WebTextPopup::PreviousPage);
+  popup->PagerLabel = Ui::Label(*popup->SecondContent, "Page");
+  popup->NextButton = addTurn("Next", "navNext", &WebTextPopup::NextPage);
+  return popup;
+}
+
+void AddRewardPopups(MenuScene& scene) { BuildRewardPopups(*scene.Popups); }
+MENU_PART(500, AddRewardPopups);
+
+using UserNode = NodeWith<CurrentUserComponent>;
+using HostNode = NodeWith<RewardPopupHost>;
+using Host = All<HostNode>;
+
+// Popups open in the late phase: by then it has been noted whether another one was open. Data that
+// came during a battle opens its popup in the next menu.
+
+class CounterPopupSystem : public EntityLookup {
+ public:
+  CounterPopupSystem() {
+    OnLate<&CounterPopupSystem::OpenCounterPopup>();
+    OnLate<&CounterPopupSystem::OpenInNewMenu>();
+    On<&CounterPopupSystem::CloseCounterPopup>();
+  }
+
+  void OpenInNewMenu(ComponentAddedEvent& event, HostNode&, All<ReadyUserWith<CounterPopupData>> user, Host host,
+                     PopupBackgrounds backgrounds) {
+    OpenCounterPopup(event, *user, host, backgrounds);
+  }
+
+  void OpenCounterPopup(ComponentAddedEvent&, ReadyUserWith<CounterPopupData>& user, Host host,
+                        PopupBackgrounds backgrounds) {
+    PointerBlockQuery skip;
+    ScheduleEventOnNode(skip, user);
+    if (skip.Blocked) return ScheduleEventOfTypeOnNode<ItemPopupClosedEvent>(user);
+    host->Its->Counters->SetValues(user.Its->First, user.Its->Second, AnimatorsOf(backgrounds));
+    NotifyWhenClosed(*host->Its->Counters);
+  }
+
+  void CloseCounterPopup(PopupClosedEvent&, NodeWith<CounterPopupTag>& popup, All<UserNode> user) {
+    popup.Its->GetComponent<PopupBase>()->Hide();
+    ScheduleEventOfTypeOnNode<ItemPopupClosedEvent>(*user);
+  }
+};
+INSTALL("PopupFeatureInstaller.Install", 11, CounterPopupSystem);
+
+class TextPopupSystem : public EntityLookup {
+ public:
+  TextPopupSystem() {
+    OnLate<&TextPopupSystem::OpenTextPopup>();
+    OnLate<&TextPopupSystem::OpenInNewMenu>();
+    On<&TextPopupSystem::CloseTextPopup>();
+  }
+
+  void OpenInNewMenu(ComponentAddedEvent& event, HostNode&, All<ReadyUserWith<TextPopupData>> user, Host host,
+                     PopupBackgrounds backgrounds) {
+    OpenTextPopup(event, *user, host, backgrounds);
+  }
+
+  void OpenTextPopup(ComponentAddedEvent&, ReadyUserWith<TextPopupData>&, Host host, PopupBackgrounds backgrounds) {
+    host->Its->Rules->Show(AnimatorsOf(backgrounds));
+    NotifyWhenClosed(*host->Its->Rules);
+  }
+
+  void CloseTextPopup(PopupClosedEvent&, NodeWith<TextPopupTag>& popup, All<UserNode> user) {
+    popup.Its->GetComponent<WebTextPopup>()->Close();
+    ScheduleEventOfTypeOnNode<ItemPopupClosedEvent>(*user);
+  }
+};
+INSTALL("PopupFeatureInstaller.Install", 12, TextPopupSystem);
+
+class RewardListPopupSystem : public EntityLookup {
+ public:
+  struct ListNode : Node {
+    Has<AccountReadyMarker> Ready;
+    Has<RewardPopupData> Rewards;
+    Has<RewardPopupHeader> Header;
+  };
+
+  RewardListPopupSystem() {
+    OnLate<&RewardListPopupSystem::FillRewardList>();
+    OnLate<&RewardListPopupSystem::OpenInNewMenu>();
+    On<&RewardListPopupSystem::CloseRewardList>();
+    On<&RewardListPopupSystem::AddEmptyCaption>();
+  }
+
+  void OpenInNewMenu(ComponentAddedEvent& event, HostNode&, All<ListNode> user, Host host,
+                     PopupBackgrounds backgrounds) {
+    FillRewardList(event, *user, host, backgrounds);
+  }
+
+  void FillRewardList(ComponentAddedEvent&, ListNode& user, Host host, PopupBackgrounds backgrounds) {
+    RewardPopupView& popup = *host->Its->List;
+    popup.TitleText->SetContent(user.Header->Title);
+    popup.SubtitleText->SetContent(user.Header->Subtitle);
+    popup.Fill(user.Header->IconKey, user.Rewards->Items);
+    popup.Show(AnimatorsOf(backgrounds));
+    NotifyWhenClosed(popup);
+  }
+
+  void CloseRewardList(PopupClosedEvent&, NodeWith<RewardListPopup>& popup, All<UserNode> user) {
+    popup.Its->Hide();
+    ScheduleEventOfTypeOnNode<ItemPopupClosedEvent>(*user);
+  }
+
+  void AddEmptyCaption(ComponentAddedEvent&, NodeWith<RewardListPopup>& popup) {
+    CaptionTextComponent::Set(*popup.Entity, "");
+  }
+};
+INSTALL("PopupFeatureInstaller.Install", 9, RewardListPopupSystem);
+
+class RewardGridPopupSystem : public EntityLookup {
+ public:
+  struct GridNode : Node {
+    Has<AccountReadyMarker> Ready;
+    Has<RewardPopupData> Rewards;
+    Lacks<RewardPopupHeader> Headless;
+  };
+
+  RewardGridPopupSystem() {
+    OnLate<&RewardGridPopupSystem::FillRewardGrid>();
+    OnLate<&RewardGridPopupSystem::OpenInNewMenu>();
+    On<&RewardGridPopupSystem::CloseRewardGrid>();
+  }
+
+  void OpenInNewMenu(ComponentAddedEvent& event, HostNode&, All<GridNode> user, Host host,
+                     PopupBackgrounds backgrounds) {
+    FillRewardGrid(event, *user, host, backgrounds);
+  }
+
+  void FillRewardGrid(ComponentAddedEvent&, GridNode& user, Host host, PopupBackgrounds backgrounds) {
+    if (user.Rewards->Item == 0) return;  // its header is still on the way
+    const IEntity* item = EntityLooks::Find(user.Rewards->Item);
+    host->Its->Grid->Fill(item ? EntityLooks::IconOf(*item) : "", user.Rewards->SecondItems);
+    host->Its->Grid->Show(AnimatorsOf(backgrounds));
+    NotifyWhenClosed(*host->Its->Grid);
+  }
+
+  void CloseRewardGrid(PopupClosedEvent&, NodeWith<RewardGridPopup>& popup, All<UserNode> user) {
+    popup.Its->Hide();
+    ScheduleEventOfTypeOnNode<ItemPopupClosedEvent>(*user);
+  }
+};
+INSTALL("PopupFeatureInstaller.Install", 10, RewardGridPopupSystem);
+
+/// Notes which popups have to wait, and lets the server release them.
+class PopupSequenceSystem : public EntityLookup {
+ public:
+  using QueuedNode = NodeWith<PopupQueuedComponent>;
+  struct WaitingNode : Node {
+    Has<PopupPendingMarker> Pending;
+    Has<PopupKeyComponent> Waits;
+  };
+
+  PopupSequenceSystem() {
+    OnLate<&PopupSequenceSystem::DeclineSkip>();
+    On<&PopupSequenceSystem::StepOn>();
+    On<&PopupSequenceSystem::MarkNode>();
+    On<&PopupSequenceSystem::DropPending>();
+    On<&PopupSequenceSystem::Queue<RewardPopupData>>();
+    On<&PopupSequenceSystem::Queue<CounterPopupData>>();
+    On<&PopupSequenceSystem::Release>();
+    On<&PopupSequenceSystem::Start>();
+    OnLate<&PopupSequenceSystem::AccountReady>();  // when the menu has gone home
+  }
+
+  void AccountReady(LobbyReadyEvent&, UserNode& user) { user.Entity->AddComponentIfAbsent<AccountReadyMarker>(); }
+
+  void DeclineSkip(PointerBlockQuery& query, NodeWith<PopupUnskippableMarker>&) { query.Blocked = false; }
+  void StepOn(ItemPopupClosedEvent&, QueuedNode& user) { ScheduleEventOfTypeOnNode<PopupStepEvent>(user); }
+  void MarkNode(PopupStartEvent&, QueuedNode& user) { user.Its->Value = 1; }
+  void DropPending(PopupStepEvent&, NodeWith<PopupPendingMarker>& user) {
+    user.Entity->RemoveComponentOf<PopupPendingMarker>();
+  }
+
+  template <class Data>
+  void Queue(ComponentAddedEvent&, ReadyUserWith<Data>& user, All<NodeList<NodeWith<PopupOpenMarker>>> open) {
+    if (open.empty()) return;
+    user.Entity->template RemoveComponentIfPresent<PopupQueuedComponent>();
+    user.Entity->template AddComponentOf<PopupQueuedComponent>([](auto& queued) { queued.Value = 1; });
+  }
+
+  void Release(PopupKeyEvent& event, Node& user, All<NodeList<WaitingNode>> waiting) {
+    if (waiting.empty()) return;
+    for (WaitingNode& popup : waiting) {
+      if (popup.Waits->Key != event.Key) return;
+    }
+    event.Handled = true;
+    waiting[0].Entity->RemoveComponentOf<PopupPendingMarker>();
+    NewEventOfType<PopupReleasedEvent>().AttachNode(user).ScheduleDelayed(0.3f);
+  }
+
+  void Start(PopupReleasedEvent&, UserNode& user) { ScheduleEventOfTypeOnNode<PopupStartEvent>(user); }
+};
+INSTALL("PopupFeatureInstaller.Install", 6, PopupSequenceSystem);
+
+class PopupStepSystem : public EntityLookup {
+ public:
+  struct UnqueuedNode : UserNode {
+    Lacks<PopupQueuedComponent> Unqueued;
+  };
+
+  PopupStepSystem() { On<&PopupStepSystem::StepOn>(); }
+
+  void StepOn(ItemPopupClosedEvent&, UnqueuedNode& user) { ScheduleEventOfTypeOnNode<PopupStepEvent>(user); }
+};
+INSTALL("PopupFeatureInstaller.Install", 3, PopupStepSystem);
+
+class PopupMarkerSystem : public EntityLookup {
+ public:
+  using PopupNode = NodeWith<PopupTargetComponent>;
+
+  PopupMarkerSystem() {
+    On<&PopupMarkerSystem::Mark>();
+    On<&PopupMarkerSystem::Unmark>();
+  }
+
+  void Mark(ComponentAddedEvent&, PopupNode& popup, All<NodeList<NodeWith<PopupPendingMarker>>> pending) {
+    if (pending.empty() || pending[0].Entity->HasComponentOf<MarkedComponent>()) return;
+    pending[0].Entity->AddComponentOf<MarkedComponent>();
+    popup.Its->Target = pending[0].Entity->Share();
+  }
+
+  void Unmark(ComponentRemovedEvent&, PopupNode& popup) {
+    const auto target = std::exchange(popup.Its->Target, nullptr);
+    if (target && target->IsAlive()) target->RemoveComponentIfPresent<MarkedComponent>();
+  }
+};
+INSTALL("PopupFeatureInstaller.Install", 4, PopupMarkerSystem);
+
+class ViewBindingSystem : public EntityLookup {
+ public:
+  ViewBindingSystem() {
+    On<&ViewBindingSystem::BindView>();
+    On<&ViewBindingSystem::DisableView>();
+  }
+
+  void BindView(ComponentAddedEvent&, NodeWith<BoundViewLink>& link) { link.Its->View->Bind(*link.Entity); }
+  void DisableView(ComponentRemovedEvent&, NodeWith<BoundViewLink>& link) {
+    if (link.Its->View) link.Its->View->SetEnabled(false);
+  }
+};
+INSTALL("PopupFeatureInstaller.Install", 5, ViewBindingSystem);
+
+}  // namespace
+
+Ref<RewardPopupHost> BuildRewardPopups(GameObject& parent) {
+  return Ui::Add<RewardPopupHost>(parent, "RewardPopups", [](RewardPopupHost& host) {
+    GameObject& object = *host.GetGameObject();
+    host.Counters = AddCounters(object);
+    host.Rules = AddRules(object);
+    host.List = WithRows<VerticalLayoutGroup>(AddPopup<RewardListPopup>(object, "RewardList"));
+    host.Grid = WithRows<GridLayoutGroup>(AddPopup<RewardGridPopup>(object, "RewardGrid"));
+  });
+}
+
+}  // namespace game

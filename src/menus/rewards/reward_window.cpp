@@ -1,0 +1,192 @@
+#include "menus/rewards/reward_window.h"
+
+#include <algorithm>
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/system.h"
+#include "menus/competitions/score_rows.h"
+#include "menus/navigation/panel_nodes.h"
+#include "menus/rewards/reward_popups.h"
+#include "model/items/item_events.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/text.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/looks/screen_effects.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_events.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/panel_switch.h"
+#include "ui/popups/popup_window.h"
+#include "ui/text/animated_counter_text.h"
+
+namespace game {
+
+REGISTER(RewardListComponent);
+REGISTER(BonusItemMarker);
+REGISTER(ParticipantRewardsComponent);
+REGISTER(RewardsSeenEvent);
+
+void RewardWindowView::ShowTexts(const WindowTexts& texts) {
+  TextA->SetContent(texts.Title);
+  TextB->SetContent(texts.Subtitle);
+  TextC->SetContent(texts.LineA);
+  TextD->SetContent(texts.LineB);
+  Icon->SetKey(texts.IconKey);
+  Icon->GetComponent<Image>()->SetEnabled(true);
+  SceneObjectUtil::DestroyChildren(Container);
+}
+
+Ref<RewardRowView> RewardWindowView::AddRow() {
+  return Instantiate(RowPrefab, Container)->GetComponent<RewardRowView>();
+}
+
+void RewardWindowView::SetTurn(RewardRowView& row, int turn) const {
+  row.GetComponent<DelayedTrigger>()->Delay = static_cast<float>(turn + 1) * RowStep;
+  row.GetTransform()->SetAsLastSibling();
+}
+
+namespace {
+
+struct NextRewardsEvent : EcsEvent {};  // to the user: the window is free again
+
+/// Both kinds of rewards can wait on the user. The window shows one after the other.
+class RewardWindowSystem : public EntityLookup {
+ public:
+  using ResultNode = ReadyUserWith<RewardListComponent>;
+  using RewardsNode = ReadyUserWith<ParticipantRewardsComponent>;
+  using WindowNode = NodeWith<RewardWindowView>;
+
+  RewardWindowSystem() {
+    On<&RewardWindowSystem::ShowResult<ComponentAddedEvent, ResultNode>>();
+    On<&RewardWindowSystem::ShowRewards<ComponentAddedEvent, RewardsNode>>();
+    On<&RewardWindowSystem::ShowResult<HomeScreenShownEvent, Node>>();  // they may have come during a battle
+    On<&RewardWindowSystem::ShowRewards<HomeScreenShownEvent, Node>>();
+    On<&RewardWindowSystem::ShowResult<NextRewardsEvent, Node>>();
+    On<&RewardWindowSystem::ShowRewards<NextRewardsEvent, Node>>();
+    On<&RewardWindowSystem::CloseAndNotifyA>();
+    On<&RewardWindowSystem::CloseAndNotifyB>();
+  }
+
+  template <class E, class N>
+  void ShowResult(E&, N&, TheMenu menu, All<ResultNode> result) {
+    if (IsFree(*menu)) OpenResult(*result->Its, *menu);
+  }
+  template <class E, class N>
+  void ShowRewards(E&, N&, TheMenu menu, All<RewardsNode> rewards) {
+    if (IsFree(*menu)) OpenRewards(*rewards->Its, *menu);
+  }
+
+  void CloseAndNotifyA(RewardWindowCloseEvent&, WindowNode& window) { window.Its->Close(); }
+  /// However it ends: by its button, the back action or a click beside it.
+  void CloseAndNotifyB(ComponentRemovedEvent&, WindowNode& window, TheUser user) {
+    if (window.Its->IsOpen && ScreenStateManager::Instance()) window.Its->Close();
+    if (user->Entity->HasComponent(*window.Its->Shown)) user->Entity->RemoveComponent(*window.Its->Shown);
+    ScheduleEventOfTypeOnNode<RewardsSeenEvent>(*user);
+    NewEventOfType<NextRewardsEvent>().AttachNode(*user).ScheduleDelayed(0);
+  }
+
+ private:
+  static void OpenResult(const RewardListComponent& result, const MenuEntity& menu) {
+    WindowTexts texts = result.Texts;
+    if (result.Bonus < 1) texts.LineB = result.LineWithoutBonus;
+    if (const auto* giver = result.Giver != 0 ? EntityLooks::Find<ParticipantInfoComponent>(result.Giver) : nullptr)
+      texts.IconKey = giver->IconKey;
+    std::vector<std::pair<IEntity*, std::int64_t>> items;
+    for (auto [id, amount] : result.Items) {
+      if (IEntity* item = EntityLooks::Find(id))
+        items.emplace_back(item, amount + (item->HasComponentOf<BonusItemMarker>() ? result.Bonus : 0));
+    }
+    std::ranges::stable_sort(items, {}, [](const auto& item) { return std::max<std::int64_t>(item.second, 1); });
+
+    RewardWindowView& window = Open<RewardListComponent>(menu, texts, false);
+    for (int turn = 0; auto [item, amount] : items) {
+      auto row = window.AddRow();
+      window.SetTurn(*row, turn++);
+      row->Show(*item, static_cast<int>(std::min<std::int64_t>(amount, std::numeric_limits<int>::max())));
+    }
+  }
+  static void OpenRewards(const ParticipantRewardsComponent& rewards, const MenuEntity& menu) {
+    RewardWindowView& window = Open<ParticipantRewardsComponent>(menu, rewards.Texts, true);
+    for (int turn = 0; EntityId id : rewards.Participants) {
+      const auto* participant = EntityLooks::Find<ParticipantInfoComponent>(id);
+      if (!participant) continue;
+      auto row = window.AddRow();
+      window.SetTurn(*row, turn++);
+      row->Icon->SetKey(participant->IconKey);
+      row->Name->SetContent(participant->Name);
+      row->Counter->GetGameObject()->SetActive(false);
+      row->GetGameObject()->SetActive(true);
+    }
+  }
+  static bool IsFree(const MenuEntity& menu) { return !menu.Find<RewardWindowView>()->GetGameObject()->ActiveSelf(); }
+  template <class Rewards>
+  static RewardWindowView& Open(const MenuEntity& menu, const WindowTexts& texts, bool isPinned) {
+    RewardWindowView& window = *menu.Find<RewardWindowView>();
+    window.Shown = &ClassOf<Rewards>();
+    window.ShowTexts(texts);
+    window.GetComponent<ClickAwayCloser>()->Pinned = isPinned;
+    window.Show(menu.Background());
+    return window;
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 27, RewardWindowSystem);
+
+class RewardItemsSystem : public EntityLookup {
+ public:
+  using PopupNode = NodeWith<RewardItemsPopup>;
+
+  RewardItemsSystem() {
+    On<&RewardItemsSystem::Fill>();
+    On<&RewardItemsSystem::Close>();
+    On<&RewardItemsSystem::Mark>();
+  }
+
+  void Fill(RewardsReceivedEvent& rewards, UserEntity&, TheMenu menu) {
+    auto popup = menu->Find<RewardItemsPopup>();
+    if (!popup || rewards.Items.empty()) return;
+    SceneObjectUtil::DestroyChildren(popup->Content);
+    popup->Show(menu->Background());  // counters run only while they show
+    for (float turn = 1; const RewardItem& item : rewards.Items) {
+      const IEntity* entity = EntityLooks::Find(item.EntityId);
+      if (!entity) continue;
+      auto row = Object::Instantiate(popup->RowPrefab, popup->Content);
+      row->GetComponent<DelayedTrigger>()->Delay = turn++ * popup->Stagger;
+      row->Show(*entity, item.Count);
+    }
+  }
+  void Close(RewardItemsCloseEvent&, PopupNode& popup) { popup.Its->CloseAndNotify(); }
+  void Mark(ComponentAddedEvent&, PopupNode& popup) { CaptionTextComponent::Set(*popup.Entity, ""); }
+};
+INSTALL("MenuScreensInstaller.Install", 500, RewardItemsSystem);
+
+void AddRewardWindows(MenuScene& scene) { BuildRewardWindows(*scene.Popups); }
+MENU_PART(650, AddRewardWindows);
+
+}  // namespace
+
+void BuildRewardWindows(GameObject& parent) {
+  AddPopupWindow<RewardWindowView>(parent, "RewardWindow", {600, 600}, [](RewardWindowView& view, GameObject& window) {
+    window.AddComponent<ClickAwayCloser>();
+    view.Icon = Ui::Icon(window, "Icon");
+    view.TextA = Ui::Label(window, "Title");
+    view.TextB = Ui::Label(window, "Subtitle");
+    view.TextC = Ui::Label(window, "FirstLine");
+    view.TextD = Ui::Label(window, "SecondLine");
+    view.Container = Ui::Column(window, "Rows")->GetTransform();
+    view.RowPrefab = RewardRowView::Prefab()->GetGameObject();
+    EntityEvents::AddButton<RewardWindowCloseEvent>(window, "Close", "panelsClose");
+  });
+  AddPopupWindow<RewardItemsPopup>(parent, "Received", {320, 300}, [](RewardItemsPopup& popup, GameObject& window) {
+    Ui::Place(window, {1, 0.5f}, {-180, 0}, {320, 300});
+    Ui::Label(window, "Title", "panelsReceived");
+    popup.Content = Ui::Column(window, "Rows")->GetTransform();
+    popup.RowPrefab = RewardRowView::Prefab();
+    EntityEvents::AddButton<RewardItemsCloseEvent>(window, "Close", "panelsClose");
+  });
+}
+
+}  // namespace game

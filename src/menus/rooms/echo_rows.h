@@ -1,0 +1,63 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "platform/ui/text.h"
+#include "services/math/int_range.h"
+#include "ui/text/localization.h"
+
+namespace platform {
+class RectTransform;
+}  // namespace platform
+
+namespace game {
+
+class DualTextLabel;
+class TextReveal;
+class ToggleRowView;
+
+// A row of a list of rooms answers a first click by showing more, and takes a second one as the choice.
+
+// On the entity of a row.
+struct EchoTextComponent : PlainComponent, SharedMarker {  // the room's name
+  std::string Text;
+  BattleModeKind Kind = {};
+  FIELDS(PlainComponent, Text, Kind)
+};
+struct EchoDelayComponent : PlainComponent, SharedMarker {  // after so many seconds the row folds up again
+  float Seconds = 0;
+  FIELDS(PlainComponent, Seconds)
+};
+struct EchoRangeComponent : PlainComponent, SharedMarker {  // the levels that the room is for
+  IntRange Range;
+  bool IsNotAbove = true, IsNotBelow = true;  // the user's level
+  FIELDS(PlainComponent, Range, IsNotAbove, IsNotBelow)
+};
+
+// To the entity of a row.
+struct EchoRememberedEvent : EcsEvent {};
+struct EchoMatchedEvent : EcsEvent {};
+struct EchoExpiredEvent : EcsEvent {};
+
+class EchoRow : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Frame, Hint, Chosen, Running, Warning;
+  Ref<DualTextLabel> Name;
+  Ref<TextReveal> Levels;
+  Ref<ToggleRowView> WarningText;
+  LocalizedKey LevelsKey{"roomLevels"}, TooHighKey{"roomLevelTooHigh"}, TooLowKey{"roomLevelTooLow"};
+  FIELDS(Behaviour, Frame, Hint, Chosen, Running, Warning, Name, Levels, WarningText, LevelsKey, TooHighKey, TooLowKey)
+
+  static Ref<EchoRow> Build(GameObject& object);
+};
+
+/// Details that open beside a selected row.
+class AnchoredPart : public Behaviour, public IComponent {
+ public:
+  Ref<RectTransform> Rect;
+  Ref<GameObject> Part;
+  FIELDS(Behaviour, Rect, Part)
+};
+
+}  // namespace game

@@ -1,0 +1,347 @@
+#include "menus/rooms/room_choice.h"
+
+#include "framework/system.h"
+#include "menus/navigation/menu_returns.h"
+#include "menus/results/team_scores.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "menus/rooms/room_code_panel.h"
+#include "menus/rooms/roster_panel.h"
+#include "menus/rooms/roster_rows.h"
+#include "model/battle/mode_rules.h"
+#include "model/battle/team.h"
+#include "model/rooms/room_components.h"
+#include "model/user/current_user.h"
+#include "platform/ui/button.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/selectable.h"
+#include "platform/ui/text.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/menu_notices.h"
+
+namespace game {
+namespace {
+
+// From buttons.
+struct ChoicePanelConfirmEvent : EcsEvent {};
+struct ChoicePanelConfirmFirstSideEvent : EcsEvent {};
+struct ChoicePanelConfirmSecondSideEvent : EcsEvent {};
+struct ChoicePanelConfirmWithFlagEvent : EcsEvent {};
+struct ChoicePanelForwardEvent : EcsEvent {};
+struct RosterStartEvent : EcsEvent {};
+struct RosterJoinEvent : EcsEvent {};
+struct RosterChangeSideEvent : EcsEvent {};
+
+struct RoomNode : NodeWith<RoomSettingsComponent> {
+  Has<RoomGroupComponent> Group;
+};
+
+void Enable(const Ref<GameObject>& button, bool isEnabled) {
+  UiExt::SetButtonInteractable(*button->GetTransform(), isEnabled);
+}
+
+class ChoicePanelSystem : public EntityLookup {
+ public:
+  using PanelNode = NodeWith<ChoicePanel>;
+  struct OpenRoomNode : RoomNode {
+    Has<JoinPermissionComponent> Permission;
+  };
+  struct SideNode : NodeWith<RoomSideMarker> {
+    Has<TeamComponent> Side;
+  };
+  struct FullSideNode : SideNode {
+    Has<SideFullMarker> Full;
+  };
+  using ThePanel = All<PanelNode>;
+  using TheRoom = All<OpenRoomNode>;
+  using Sides = All<NodeList<SideNode>>;
+
+  ChoicePanelSystem() {
+    On<&ChoicePanelSystem::Show<ComponentAddedEvent, PanelNode>>();
+    On<&ChoicePanelSystem::Show<ComponentAddedEvent, OpenRoomNode>>();
+    On<&ChoicePanelSystem::Show<RoomChoiceRefusedEvent, OpenRoomNode>>();
+    On<&ChoicePanelSystem::OfferSide>();
+    On<&ChoicePanelSystem::CloseSide>();
+    On<&ChoicePanelSystem::ReopenSide>();
+    On<&ChoicePanelSystem::Close<RoomReadyEvent, RoomNode>>();
+    On<&ChoicePanelSystem::Close<ComponentRemovedEvent, OpenRoomNode>>();
+    On<&ChoicePanelSystem::HideAll>();
+    On<&ChoicePanelSystem::Confirm>();
+    On<&ChoicePanelSystem::ConfirmSide<ChoicePanelConfirmFirstSideEvent, 1>>();
+    On<&ChoicePanelSystem::ConfirmSide<ChoicePanelConfirmSecondSideEvent, 2>>();
+    On<&ChoicePanelSystem::ConfirmWithFlag>();
+    On<&ChoicePanelSystem::Forward>();
+  }
+
+  template <class E, class N>
+  void Show(E&, N&, ThePanel node, TheRoom room, Sides sides) {
+    const ChoicePanel& panel = *node->Its;
+    panel.DisableAndHideAll();
+    if (ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(room->Its->Settings.Mode))) {
+      Enable(panel.ButtonA, IsAllowed(*room));
+      ShowChoices(panel, panel.ButtonA, panel.ButtonA);
+    } else {
+      for (SideNode& side : sides) Offer(panel, side, *room);
+      ShowChoices(panel, panel.ButtonB, panel.ButtonC);
+    }
+    panel.ButtonD->SetActive(true);
+    Enable(panel.ButtonD, true);
+  }
+
+  void OfferSide(ComponentAddedEvent&, SideNode& side, ThePanel panel, TheRoom room) {
+    Offer(*panel->Its, side, *room);
+  }
+  void CloseSide(ComponentAddedEvent&, FullSideNode& side, ThePanel panel) {
+    Enable(panel->Its->ButtonFor(side.Side->Team), false);
+  }
+  void ReopenSide(ComponentRemovedEvent&, FullSideNode& side, ThePanel panel, TheRoom room) {
+    Enable(panel->Its->ButtonFor(side.Side->Team), IsAllowed(*room));
+  }
+
+  template <class E, class N>
+  void Close(E&, N&, ThePanel panel) {
+    panel->Its->DisableAndHideAll();
+  }
+  void HideAll(ComponentRemovedEvent&, PanelNode& panel) { panel.Its->DisableAndHideAll(); }
+
+  void Confirm(ChoicePanelConfirmEvent&, PanelNode& panel, TheRoom room) { Choose(panel, RoomJoinEvent(), *room); }
+  template <class E, int Team>
+  void ConfirmSide(E&, PanelNode& panel, Sides sides) {
+    for (SideNode& side : sides) {
+      if (side.Side->Team == Team) Choose(panel, RoomJoinEvent(), side);
+    }
+  }
+  void ConfirmWithFlag(ChoicePanelConfirmWithFlagEvent&, PanelNode& panel, TheRoom room) {
+    ChoiceFlagEvent watch;
+    watch.Flag = IsAllowed(*room);
+    watch.Key = ChoiceFlagEvent::WatchKey;
+    Choose(panel, std::move(watch), *room);
+  }
+  void Forward(ChoicePanelForwardEvent&, PanelNode&, All<RoomNode> room) {
+    ScheduleEventOfTypeOnNode<RoomLeaveEvent>(*room);
+  }
+
+ private:
+  static bool IsAllowed(const OpenRoomNode& room) { return room.Permission->Allowed; }
+
+  static void Offer(const ChoicePanel& panel, const SideNode& side, const OpenRoomNode& room) {
+    const bool hasRoom = !side.Entity->HasComponentOf<SideFullMarker>();
+    Enable(panel.ButtonFor(side.Side->Team), hasRoom && IsAllowed(room));
+  }
+
+  /// The keys lead from the button for watching to these two.
+  static void ShowChoices(const ChoicePanel& panel, const Ref<GameObject>& above, const Ref<GameObject>& below) {
+    above->SetActive(true);
+    below->SetActive(true);
+    if (const auto events = EventSystem::Current()) {
+      events->SetSelectedGameObject(nullptr);
+      events->SetSelectedGameObject(below);
+    }
+    SetUpDown(*panel.ButtonD->GetComponent<Selectable>(), above->GetComponent<Selectable>(),
+              below->GetComponent<Selectable>());
+  }
+  static void SetUpDown(Selectable& selectable, const Ref<Selectable>& up, const Ref<Selectable>& down) {
+    platform::Navigation navigation = selectable.Navigation();
+    navigation.Up = up;
+    navigation.Down = down;
+    selectable.SetNavigation(navigation);
+  }
+
+  void Choose(PanelNode& panel, EcsEvent&& choice, const Node& target) {
+    ScheduleEventOnNode(choice, target);
+    ScheduleEventOfTypeOnNode<RoomChoiceMadeEvent>(target);
+    panel.Its->DisableAll();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, ChoicePanelSystem);
+
+/// Tells the server which button of the roster was clicked.
+class RosterButtonSystem : public EntityLookup {
+ public:
+  using PanelNode = NodeWith<RosterPanel>;
+  struct MemberNode : NodeWith<RoomMemberComponent> {
+    Has<TeamComponent> Side;
+  };
+  struct FreeSideNode : NodeWith<RoomSideMarker> {
+    Has<TeamComponent> Side;
+    Lacks<SideFullMarker> HasRoom;
+  };
+
+  RosterButtonSystem() {
+    On<&RosterButtonSystem::Start>();
+    On<&RosterButtonSystem::Join>();
+    On<&RosterButtonSystem::ChangeSide>();
+  }
+
+  void Start(RosterStartEvent&, PanelNode&, All<RoomNode> room) { ScheduleEventOfTypeOnNode<RoomStartEvent>(*room); }
+  void Join(RosterJoinEvent&, PanelNode&, All<RoomNode> room) { ScheduleEventOfTypeOnNode<RoomJoinEvent>(*room); }
+  void ChangeSide(RosterChangeSideEvent&, PanelNode&, All<NodeWith<CurrentUserComponent>> user,
+                  All<NodeList<MemberNode>> members, All<NodeList<FreeSideNode>> sides) {
+    for (MemberNode& member : members) {
+      if (member.Its->UserId != user->Entity->Id()) continue;
+      for (FreeSideNode& side : sides) {
+        if (side.Side->Team != member.Side->Team) return ScheduleEventOfTypeOnNode<RoomSideChangeEvent>(side);
+      }
+    }
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, RosterButtonSystem);
+
+/// Shows the rules of a room, and whether the user can start its battle.
+class RoomRulesSystem : public EntityLookup {
+ public:
+  struct RowNode : NodeWith<RosterPanel> {
+    Has<RoomRulesRow> Rules;
+  };
+  struct OwnedRoomNode : RoomNode {
+    Has<RoomOwnerMarker> Owned;
+  };
+  struct StartedRoomNode : RoomNode {
+    Has<ProgressStartedMarker> Started;
+  };
+  using TheRow = All<RowNode>;
+
+  RoomRulesSystem() {
+    On<&RoomRulesSystem::PrepareActionRow>();
+    On<&RoomRulesSystem::ShowRowTexts<RowNode>>();
+    On<&RoomRulesSystem::ShowRowTexts<RoomNode>>();
+    On<&RoomRulesSystem::ShowRowTexts<OwnedRoomNode>>();
+    On<&RoomRulesSystem::ShowRowTexts<StartedRoomNode>>();
+    On<&RoomRulesSystem::EnableAction>();
+    On<&RoomRulesSystem::HideRow>();
+    On<&RoomRulesSystem::ShowTextView>();
+  }
+
+  void PrepareActionRow(ComponentAddedEvent&, RowNode& row, All<RoomNode> room) {
+    row.Its->SetExtraVisible(true);
+    room->Entity->RemoveComponentIfPresent<RoomShownComponent>();
+    room->Entity->AddComponentOf<RoomShownComponent>([&](auto& shown) { shown.Panel = &*row.Its; });
+  }
+
+  template <class N>
+  void ShowRowTexts(ComponentAddedEvent&, N&, TheRow row, All<RoomNode> room) {
+    const RoomRulesRow& rules = *row->Rules;
+    const BattleRoomSettings& settings = room->Its->Settings;
+    const IEntity& entity = *room->Entity;
+    rules.Status->SetActive(true);
+    row->Its->SetActionState(entity.HasComponentOf<RoomOwnerMarker>(), !entity.HasComponentOf<ProgressStartedMarker>());
+    rules.CountText->SetContent(FormatText("{0} {1}", settings.SecondaryLimit, rules.SuffixKey.Text()));
+    rules.FirstText->SetContent((settings.FlagA ? rules.KeyOne : rules.KeyTwo).Text());
+    rules.SecondText->SetContent((settings.FlagB ? rules.KeyTwo : rules.KeyOne).Text());
+  }
+
+  void EnableAction(ComponentRemovedEvent&, StartedRoomNode& room, TheRow row) {
+    row->Its->SetActionState(room.Entity->HasComponentOf<RoomOwnerMarker>(), true);
+  }
+  void HideRow(ComponentRemovedEvent&, RoomNode&, TheRow row) {
+    row->Rules->Status->SetActive(false);
+    row->Its->SetActionState(false, true);
+    row->Its->SetExtraVisible(false);
+  }
+  void ShowTextView(RoomChoiceRefusedEvent&, RoomNode&, TheRow row) {
+    row->Rules->GetComponentInChildren<LocalizedTextView>(true)->Show();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, RoomRulesSystem);
+
+void AddRules(GameObject& roster, GameObject& parent) {
+  auto rules = roster.AddComponent<RoomRulesRow>();
+  rules->Status = Ui::Row(parent, "Rules", [&](GameObject& row) {
+    rules->CountText = Ui::Label(row, "Minutes");
+    Ui::Label(row, "FriendlyFireCaption", "roomFriendlyFire");
+    rules->FirstText = Ui::Label(row, "FriendlyFire");
+    Ui::Label(row, "SafeBorderCaption", "roomSafeBorder");
+    rules->SecondText = Ui::Label(row, "SafeBorder");
+  });
+  const Ref<Text> refusal = Ui::HiddenLabel(parent, "Refusal");
+  auto view = refusal->GetGameObject()->AddComponent<LocalizedTextView>();
+  view->Label = refusal;
+  view->Key = {"roomRefused"};
+}
+
+template <class E>
+void Wire(const Ref<Component>& button) {
+  const auto trigger = button->GetGameObject()->AddComponent<EntityEventTrigger<E>>();
+  button->GetComponent<Button>()->OnClick.Wire(trigger, &EntityEventTrigger<E>::Send);
+}
+
+void AddToRoomScreen(MenuScene& scene) {
+  AddRoomControls(*scene.Screen(ScreenState::RoomList).GetComponentInChildren<RosterPanel>(true));
+}
+MENU_PART(500, AddToRoomScreen);
+
+}  // namespace
+
+REGISTER(RoomSideMarker);
+REGISTER(SideFullMarker);
+REGISTER(JoinPermissionComponent);
+REGISTER(RoomJoinEvent);
+REGISTER(ChoiceFlagEvent);
+REGISTER(RoomChoiceMadeEvent);
+REGISTER(RoomLeaveEvent);
+REGISTER(RoomStartEvent);
+REGISTER(RoomSideChangeEvent);
+REGISTER(RoomReadyEvent);
+REGISTER(RoomChoiceRefusedEvent);
+
+Ref<ChoicePanel> ChoicePanel::Build(GameObject& object) {
+  auto panel = object.AddComponent<ChoicePanel>();
+  object.AddComponent<HorizontalLayoutGroup>();
+  panel->ButtonA = EntityEvents::AddButton<ChoicePanelConfirmEvent>(object, "Play", "roomPlay")->GetGameObject();
+  panel->ButtonB =
+      EntityEvents::AddButton<ChoicePanelConfirmFirstSideEvent>(object, "FirstSide", "roomFirstSide")->GetGameObject();
+  panel->ButtonC = EntityEvents::AddButton<ChoicePanelConfirmSecondSideEvent>(object, "SecondSide", "roomSecondSide")
+                       ->GetGameObject();
+  const Ref<Button> watch = EntityEvents::AddButton<ChoicePanelConfirmWithFlagEvent>(object, "Watch", "roomWatch");
+  watch->SetNavigation({.Mode = NavigationMode::Explicit});
+  panel->ButtonD = watch->GetGameObject();
+  EntityEvents::AddButton<ChoicePanelForwardEvent>(object, "Leave", "roomLeave");
+  panel->DisableAndHideAll();
+  Ui::OwnEntity(object);
+  return panel;
+}
+
+const Ref<GameObject>& ChoicePanel::ButtonFor(int side) const {
+  if (side != 1 && side != 2) throw ArgumentError(FormatText("no button for the side {0}", side));
+  return side == 1 ? ButtonB : ButtonC;
+}
+
+void ChoicePanel::DisableAll() const {
+  for (const auto& button : {ButtonA, ButtonB, ButtonC, ButtonD}) {
+    if (button) Enable(button, false);
+  }
+}
+
+void ChoicePanel::DisableAndHideAll() const {
+  DisableAll();
+  for (const auto& button : {ButtonA, ButtonB, ButtonC, ButtonD}) {
+    if (button) button->SetActive(false);
+  }
+}
+
+void AddRoomControls(RosterPanel& roster) {
+  GameObject& object = *roster.GetGameObject();
+  Wire<RosterStartEvent>(roster.ActionButton);
+  Wire<RosterJoinEvent>(roster.JoinButton);
+  Wire<RosterChangeSideEvent>(roster.SecondSideSwitch->GetTransform());
+  Ui::Span(*object.GetTransform()->Find("Columns")->GetGameObject(), {0, 0.37f},
+           {1, 1});  // below hang the footers of its lists
+  Ui::Column(object, "Controls", [&](GameObject& column) {
+    Ui::Span(column, {0.3f, 0.01f}, {0.68f, 0.29f});
+    AddRules(object, column);
+    TeamScoreView::Build(*Ui::Child(column, "Scores"));
+    ChoicePanel::Build(*Ui::Child(column, "Choice"));
+    EntityEvents::AddButton<DeferredRelayHomeAndRelayCEvent>(column, "Home", "resultLeave");
+  });
+  Ui::Child(object, "States", [](GameObject& states) {
+    Ui::Span(states, {0.69f, 0.01f}, {0.99f, 0.29f});
+    RosterRows::Build(states);
+  });
+}
+
+}  // namespace game

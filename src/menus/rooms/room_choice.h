@@ -1,0 +1,74 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "net/protocol/shared_marker.h"
+#include "ui/text/localization.h"
+
+namespace platform {
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class RosterPanel;
+
+// On the entities of a room, which the server shares.
+struct RoomSideMarker : PlainComponent, SharedMarker {};  // one of its sides, with a `TeamComponent`
+struct SideFullMarker : PlainComponent, SharedMarker {};
+struct JoinPermissionComponent : PlainComponent, SharedMarker {  // on the room, while the user has yet to choose
+  bool Allowed = false;
+  FIELDS(PlainComponent, Allowed)
+};
+
+// To the server, on the room or on one of its sides.
+struct RoomJoinEvent : EcsEvent, SharedMarker {};
+struct ChoiceFlagEvent : EcsEvent, SharedMarker {
+  static constexpr std::string_view WatchKey = "watch";
+
+  bool Flag = false;  // he could have played
+  std::string Key;
+  FIELDS(EcsEvent, Flag, Key)
+};
+struct RoomChoiceMadeEvent : EcsEvent, SharedMarker {};
+struct RoomLeaveEvent : EcsEvent, SharedMarker {};
+struct RoomStartEvent : EcsEvent, SharedMarker {};       // its owner lets the battle begin
+struct RoomSideChangeEvent : EcsEvent, SharedMarker {};  // he goes over to this side
+
+// From the server, on the room.
+struct RoomReadyEvent : EcsEvent, SharedMarker {};
+struct RoomChoiceRefusedEvent : EcsEvent, SharedMarker {};  // the choice was not possible
+
+/// The ways into a room's battle.
+class ChoicePanel : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> ButtonA;           // play, in a mode without sides
+  Ref<GameObject> ButtonB, ButtonC;  // play for side 1 or 2
+  Ref<GameObject> ButtonD;           // watch
+  FIELDS(Behaviour, ButtonA, ButtonB, ButtonC, ButtonD)
+
+  static Ref<ChoicePanel> Build(GameObject& object);  // with an entity that lives while it is shown
+
+  const Ref<GameObject>& ButtonFor(int side) const;  // ArgumentError
+  void DisableAll() const;
+  void DisableAndHideAll() const;
+};
+
+/// The rules of the room, on its `RosterPanel`.
+class RoomRulesRow : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Status;
+  Ref<Text> CountText, FirstText, SecondText;
+  LocalizedKey SuffixKey{"roomMinutesShort"}, KeyOne{"roomOn"}, KeyTwo{"roomOff"};
+  FIELDS(Behaviour, Status, CountText, FirstText, SecondText, SuffixKey, KeyOne, KeyTwo)
+};
+
+/// On a room that a roster shows.
+struct RoomShownComponent : PlainComponent {
+  Ref<RosterPanel> Panel;
+};
+
+/// Adds the choice, the rules, the scores and the members' states to a roster.
+void AddRoomControls(RosterPanel& roster);
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#include "account/notices/request_events.h"
+#include "framework/system.h"
+#include "menus/competitions/timed_entries_panel.h"
+#include "menus/navigation/screen_stack.h"
+#include "menus/players/invite_list.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "menus/rooms/roster_panel.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_requests.h"
+
+namespace game {
+namespace {
+
+/// The rooms that can be joined or, while the player is in one, its roster.
+class RoomScreen : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Rooms, Roster;
+  FIELDS(Behaviour, Rooms, Roster)
+
+  void Show(bool isInRoom) {
+    Rooms->SetActive(!isInRoom);
+    Roster->SetActive(isInRoom);
+  }
+};
+
+class BareRosterPage : public Behaviour {};  // nothing lies over the roster
+constexpr std::string_view InviteLink = "page:invite";
+
+class RoomScreenSystem : public EntityLookup {
+ public:
+  using RoomNode = NodeWith<RoomSettingsComponent>;
+  using ScreenNode = NodeWith<RoomScreen>;
+
+  RoomScreenSystem() {
+    On<&RoomScreenSystem::Open>();
+    On<&RoomScreenSystem::Enter>();
+    On<&RoomScreenSystem::Leave>();
+    On<&RoomScreenSystem::OpenFirstPage>();
+    On<&RoomScreenSystem::ResolvePage>();
+  }
+
+  void Open(ComponentAddedEvent&, ScreenNode& screen, All<Optional<RoomNode>> room) {
+    screen.Its->Show(static_cast<bool>(room));
+  }
+
+  void Enter(ComponentAddedEvent&, RoomNode&, All<NodeWith<ScreenStateManager>> menu,
+             All<Optional<ScreenNode>> screen) {
+    screen ? screen->Its->Show(true) : menu->Its->GoToState(ScreenState::RoomList, false);
+  }
+
+  void Leave(ComponentRemovedEvent&, RoomNode&, All<ScreenNode> screen) { screen->Its->Show(false); }
+
+  void OpenFirstPage(ScreenStackReadyEvent&, Node& navigator) {
+    TypedEntityRefHolder request(ClassOf<BareRosterPage>(), 0);
+    ScheduleEventOnNode(request, navigator);
+  }
+
+  void ResolvePage(TextLinkEvent& link, Node&) {
+    if (link.Text == InviteLink) link.ScreenType = &ClassOf<InviteList>();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, RoomScreenSystem);
+
+void BuildRoomScreen(MenuScene& scene) {
+  GameObject& object = scene.Screen(ScreenState::RoomList);
+  auto screen = object.AddComponent<RoomScreen>();
+  screen->Rooms = Ui::Hidden(object, "Rooms", [](GameObject& rooms) {
+    TimedEntriesPanel::Build(rooms);
+    Ui::OwnEntity(rooms);
+  });
+  screen->Roster = Ui::Hidden(object, "Roster", &RosterPanel::Build);
+}
+MENU_PART(400, BuildRoomScreen);
+
+void AddRosterPages(MenuScene& scene) {
+  const auto roster = scene.Screen(ScreenState::RoomList).GetComponentInChildren<RosterPanel>(true);
+  GameObject& navigator = Ui::Area(*roster->GetGameObject(), "Popups", {0.3f, 0.2f}, {0.7f, 0.9f});
+  GameObject& pages = *ScreenStackTree::BuildNavigator(navigator);
+  ScreenStackTree::AddPage(pages, "Bare")->AddComponent<BareRosterPage>();
+
+  GameObject& invite = *ScreenStackTree::AddPage(pages, "Invite");
+  UiSurface::Window(invite);
+  InviteList::Build(invite);
+  const Ref<Button> search = EntityEvents::AddButton<PlayerPickerOpenEvent>(invite, "FindFriend", "picker.search");
+  Ui::Place(*search->GetGameObject(), {1, 1}, {-80, 20}, {160, 40});
+  navigator.GetTransform()->Find("PageBack")->SetParent(invite.GetTransform(), false);
+  for (const auto& side : {roster->FirstList, roster->SecondList})
+    ScreenStackTree::MakeLink(*side->AddButton->GetGameObject(), InviteLink);
+}
+MENU_PART(510, AddRosterPages);  // in front of the room's controls
+
+}  // namespace
+}  // namespace game

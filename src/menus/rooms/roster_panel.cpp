@@ -1,0 +1,397 @@
+#include "menus/rooms/roster_panel.h"
+
+#include <algorithm>
+
+#include "account/notices/request_events.h"
+#include "framework/system.h"
+#include "menus/items/item_details_panel.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_owner_list.h"
+#include "menus/play/battle_search.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "menus/rooms/room_code_panel.h"
+#include "menus/upgrades/module_components.h"
+#include "model/battle/mode_rules.h"
+#include "model/battle/team.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/rooms/room_components.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/texture.h"
+#include "platform/ui/image.h"
+#include "services/boot/engine_access.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/looks/entity_picture.h"
+#include "ui/menu/screen_state_manager.h"
+
+namespace game {
+
+REGISTER(MenuIdleFlag);
+
+namespace {
+
+ItemList Usable(ItemList items) {
+  std::erase_if(items, [](auto& item) { return !item->OwnedItem || item->PurchasePending; });
+  return items;
+}
+
+std::shared_ptr<ItemModelAccessors> ModelOf(IEntity& item) {
+  return std::dynamic_pointer_cast<ItemModelAccessors>(RosterPanel::ItemSource->GetOrCreateFor(item));
+}
+
+template <class T>
+Ref<T> AddDropdown(GameObject& parent, std::string_view name, const Ref<GameObject>& rowContent) {
+  Ref<T> dropdown;
+  Ui::Child(parent, name, [&](GameObject& object) { dropdown = DropdownPopup::Build<T>(object, rowContent); });
+  return dropdown;
+}
+
+RosterPanel::ItemPart AddItemPart(GameObject& parent, std::string_view name) {
+  GameObject& row = *Ui::Row(parent, name);
+  return {Ui::Label(row, "Name"), Ui::Label(row, "Value"),
+          AddDropdown<ItemListHeader>(row, "Skins", ItemDetailsPanelPrefab()),
+          AddDropdown<ItemListHeader>(row, "Paints", ItemDetailsPanelPrefab())};
+}
+
+/// Shows the room that the player is in.
+class RosterSystem : public EntityLookup {
+ public:
+  static constexpr int MostPlaces = 100;
+  using PanelNode = NodeWith<RosterPanel>;
+  using EachPanel = Each<All<PanelNode>>;
+  struct RoomNode : NodeWith<RoomSettingsComponent> {
+    Has<RoomGroupComponent> Group;
+  };
+  struct OpenRoomNode : RoomNode {
+    Has<RoomOpenMarker> Open;
+  };
+  struct MemberNode : NodeWith<RoomMemberComponent> {
+    Has<RoomGroupComponent> Group;
+    Has<TeamComponent> Side;
+  };
+  struct MemberRowNode : NodeWith<EntityStatusSlotView> {
+    Has<ItemPairComponent> Items;
+  };
+
+  RosterSystem() {
+    On<&RosterSystem::ShowRoom>();
+    On<&RosterSystem::ApplySettings>();
+    On<&RosterSystem::DetachShared>();
+    On<&RosterSystem::ApplyPicture>();
+    On<&RosterSystem::HideLock>();
+    On<&RosterSystem::ShowLock>();
+    On<&RosterSystem::PlaceMember>();
+    On<&RosterSystem::RemoveMember>();
+    On<&RosterSystem::FillPairTexts>();
+  }
+
+  void ShowRoom(ComponentAddedEvent&, PanelNode& panel, All<RoomNode> room) { Show(panel, *room); }
+  void ApplySettings(ComponentAddedEvent&, RoomNode& room, EachPanel panel) { Show(*panel, room); }
+
+  void DetachShared(ComponentRemovedEvent&, RoomNode&, EachPanel panel) {
+    panel->Entity->RemoveComponentIfPresent<RoomGroupComponent>();
+    panel->Its->ClearMembers();
+  }
+
+  void ApplyPicture(ComponentAddedEvent&, NodeWith<LoadedPictureComponent>& map, All<RoomNode> room, EachPanel panel) {
+    if (map.Entity->Id() == room->Its->Settings.MapEntityId) panel->Its->SetPicture(EntityPicture::Of(*map.Entity));
+  }
+
+  void HideLock(ComponentAddedEvent&, OpenRoomNode&, EachPanel panel) { panel->Its->SetLockVisible(false); }
+  void ShowLock(ComponentRemovedEvent&, OpenRoomNode&, EachPanel panel) { panel->Its->SetLockVisible(true); }
+
+  void PlaceMember(ComponentAddedEvent&, MemberNode& member, Joined<RoomGroupComponent, RoomNode> room,
+                   EachPanel panel) {
+    Place(*panel->Its, member, *room);
+  }
+  void RemoveMember(ComponentRemovedEvent&, MemberNode& member, EachPanel panel) {
+    panel->Its->RemoveMember(*member.Entity);
+  }
+
+  void FillPairTexts(ComponentAddedEvent&, MemberRowNode& row) {
+    auto nameOf = [](EntityId item) {  // he may drive what is no longer sold
+      const auto model = RosterPanel::ItemSource->GetOrCreate(item);
+      return model ? model->Name() : "";
+    };
+    row.Its->SetTexts(nameOf(row.Items->Second), row.Items->Second, nameOf(row.Items->First), row.Items->First);
+  }
+
+ private:
+  static void Show(PanelNode& node, RoomNode& room) {
+    RosterPanel& panel = *node.Its;
+    const BattleRoomSettings& settings = room.Its->Settings;
+    panel.ClearMembers();
+    const int places = Mathf::Clamp(settings.PrimaryLimit, 0, MostPlaces);  // each becomes a row
+    panel.SetMode(!ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(settings.Mode)), (places + 1) / 2, places);
+    panel.ModeCaption->SetContent(Localization::Get(FormatText("room{0}", settings.Mode)));
+    panel.VariantCaption->SetContent(Localization::Get(FormatText("room{0}", settings.Variant)));
+    panel.SetDisplayMode(!room.Entity->HasComponentOf<ProgressStartedMarker>());
+    panel.SetLockVisible(!room.Entity->HasComponentOf<RoomOpenMarker>());
+    panel.ShowAddButtons(0);
+    if (HasEntity(settings.MapEntityId)) ShowMap(panel, GetEntityById(settings.MapEntityId));
+    node.Entity->RemoveComponentIfPresent<RoomGroupComponent>();
+    node.Entity->JoinGroup<RoomGroupComponent>(room.Group->Key);
+    for (MemberNode& member : GroupNodesOfType<RoomGroupComponent, MemberNode>(*room.Entity))
+      Place(panel, member, room);
+  }
+
+  static void ShowMap(RosterPanel& panel, IEntity& map) {
+    panel.Title->SetContent(map.GetComponentOf<NameTextComponent>().Text);
+    auto picture = EntityPicture::Of(map);
+    panel.SetPicture(picture);
+    if (!picture && map.HasComponentOf<PictureKeyComponent>()) EntityPicture::Request(map);
+  }
+
+  /// The player's own row, and those of his party, stand out.
+  static void Place(RosterPanel& panel, MemberNode& member, RoomNode& room) {
+    auto* user = NodesOfType<NodeWith<CurrentUserComponent>>().First();
+    const bool isOwn = user && member.Its->UserId == user->Entity->Id();
+    auto *party = member.Entity->TryGetComponentOf<RoomPartyComponent>(),
+         *ownParty = user ? user->Entity->TryGetComponentOf<RoomPartyComponent>() : nullptr;
+    panel.PlaceMember(*member.Entity, isOwn, party && ownParty && party->PartyId == ownParty->PartyId);
+    if (isOwn && room.Entity->HasComponentOf<RoomOwnerMarker>())
+      panel.ShowAddButtons(panel.TwoSided && member.Side->Team == 1 ? 2 : 1);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, RosterSystem);
+
+/// Shows in the roster what the player has mounted, and what else he could drive.
+class RosterVehicleSystem : public EntityLookup {
+ public:
+  using PanelNode = NodeWith<RosterPanel>;
+  using HolderNode = NodeWith<OwnerEntryComponent>;
+  struct MountedNode : NodeWith<ItemLinkComponent> {
+    Has<FlaggedMarker> Mounted;
+  };
+
+  RosterVehicleSystem() {
+    On<&RosterVehicleSystem::ShowVehicle>();
+    OnLate<&RosterVehicleSystem::FollowItem>();
+    On<&RosterVehicleSystem::FollowHolder>();
+  }
+
+  void ShowVehicle(ComponentAddedEvent&, PanelNode& panel, All<NodeList<MountedNode>> items) {
+    for (MountedNode& item : items) Bind(*panel.Its, *item.Entity);
+    RefreshHeaders(*panel.Its);
+    FillHolders(*panel.Its);
+  }
+
+  void FollowItem(ComponentAddedEvent&, MountedNode& item, Each<All<PanelNode>> panel) {
+    Bind(*panel->Its, *item.Entity);
+    RefreshHeaders(*panel->Its);
+  }
+
+  void FollowHolder(ComponentAddedEvent&, HolderNode&, Each<All<PanelNode>> panel) { FillHolders(*panel->Its); }
+
+ private:
+  static void Bind(RosterPanel& panel, IEntity& item) {
+    auto model = ModelOf(item);
+    if (!model) return;  // a paint, for instance
+    const bool isHull = model->KindIndex == ItemModelAccessors::Hull;
+    (isHull ? panel.FirstItem : panel.SecondItem) = model;
+    isHull ? panel.ShowFirstItem() : panel.ShowSecondItem();
+  }
+
+  static void RefreshHeaders(RosterPanel& panel) {
+    if (panel.FirstItem) panel.RefreshFirstHeaders();
+    if (panel.SecondItem) panel.RefreshSecondHeaders();
+  }
+
+  static void FillHolders(RosterPanel& panel) {
+    std::vector<HolderEntry> entries;
+    for (HolderNode& holder : NodesOfType<HolderNode>()) {
+      if (!HasEntity(holder.Its->FirstId) || !HasEntity(holder.Its->SecondId)) continue;
+      auto hull = ModelOf(GetEntityById(holder.Its->FirstId)), weapon = ModelOf(GetEntityById(holder.Its->SecondId));
+      if (!hull || !weapon) continue;
+      entries.push_back({holder.Its->Name, holder.Entity->HasComponentOf<FlaggedMarker>(), hull->Name(), weapon->Name(),
+                         hull->Level(), weapon->Level(), holder.Entity->Share()});
+    }
+    SafeSort(entries, [](const HolderEntry& a, const HolderEntry& b) { return *a.Holder < *b.Holder; });
+    panel.RebuildHolders(entries);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, RosterVehicleSystem);
+
+/// Counts the invitations to rooms on the menu's badge and notice.
+class RoomInviteBadgeSystem : public EntityLookup {
+ public:
+  using UserNode = NodeWith<CurrentUserComponent>;
+  using InRoom = All<Optional<NodeWith<RoomSettingsComponent>>>;
+
+  RoomInviteBadgeSystem() {
+    On<&RoomInviteBadgeSystem::CountInvite>();
+    On<&RoomInviteBadgeSystem::ForgetWithdrawn>();
+    On<&RoomInviteBadgeSystem::ForgetAnswered>();
+    On<&RoomInviteBadgeSystem::SyncIdleFlag>();
+  }
+
+  void CountInvite(RoomInviteEvent& invite, UserNode& user, InRoom room) {
+    if (!invite.Ids.empty()) AskersOf(user).Add(invite.Ids.front());
+    ShowPending(user, static_cast<bool>(room));
+  }
+  void ForgetWithdrawn(RequestWithdrawnEvent& event, UserNode& user, InRoom room) {
+    if (AskersOf(user).Remove(event.Asker)) ShowPending(user, static_cast<bool>(room));
+  }
+  void ForgetAnswered(RequestAnswerEvent& answer, UserNode& user, InRoom room) {
+    if (answer.IsFirstKind || answer.Ids.empty()) return;
+    if (AskersOf(user).Remove(answer.Ids.front())) ShowPending(user, static_cast<bool>(room));
+  }
+
+  void SyncIdleFlag(FrameEvent&, NodeWith<MenuIdleFlag>& flag, InRoom room,
+                    All<Optional<NodeWith<SearchComponent>>> search) {
+    flag.Its->IsIdle = !room && !search;
+  }
+
+ private:
+  static OrderedSet<EntityId>& AskersOf(UserNode& user) {
+    user.Entity->AddComponentIfAbsent<PendingRoomInvites>();
+    return user.Entity->GetComponentOf<PendingRoomInvites>().Askers;
+  }
+
+  static void ShowPending(UserNode& user, bool isBlocked) {
+    auto menu = ScreenStateManager::Instance();
+    if (!menu) return;
+    const int count = static_cast<int>(AskersOf(user).size());
+    if (menu->CounterBadge) count > 0 && !isBlocked ? menu->ShowCounterBadge(count, true) : menu->HideCounterBadge();
+    if (menu->CounterNotice) count > 0 ? menu->ShowCounterNotice(count) : menu->HideCounterNotice();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, RoomInviteBadgeSystem);
+
+}  // namespace
+
+Ref<RosterPanel> RosterPanel::Build(GameObject& object) {
+  auto panel = object.AddComponent<RosterPanel>();
+  Ui::OwnEntity(object);
+  Ui::Row(object, "Columns", [&](GameObject& columns) {
+    Ui::Column(columns, "Room", [&](GameObject& room) {
+      panel->Picture = Ui::Add<Image>(room, "Picture");
+      panel->Title = Ui::Label(room, "Title");
+      panel->ModeCaption = Ui::Label(room, "Mode");
+      panel->VariantCaption = Ui::Label(room, "Variant");
+      panel->LockObject = Ui::Label(room, "Lock", "room.locked")->GetGameObject();
+      panel->HolderList = AddDropdown<ItemOwnerList>(room, "Vehicles", HolderRow::Prefab());
+      panel->Hull = AddItemPart(room, "Hull");
+      panel->Weapon = AddItemPart(room, "Weapon");
+      panel->ExtraObject = Ui::Hidden(room, "Extra");
+      panel->SecondSideSwitch = Ui::AddButton(room, "ChangeSide", "room.changeSide")->GetGameObject();
+      panel->ActionDecor = Ui::Child(room, "Decoration");
+      panel->JoinButton = Ui::AddButton(room, "Join", "room.join");
+      panel->ActionButton = Ui::AddButton(room, "Start", "room.start");
+    });
+    panel->FirstList = RowListView::Build(*Ui::Child(columns, "FirstSide"));
+    panel->SecondSideRoot = Ui::Child(columns, "SecondSide");
+    panel->SecondList = RowListView::Build(*panel->SecondSideRoot);
+  });
+  return panel;
+}
+
+void RosterPanel::OnEnable() {
+  HolderList->ChosenCallback.AddListener(this, &RosterPanel::OnHolderPicked);
+  for (auto& header : {Hull.Skins, Hull.Paints, Weapon.Skins, Weapon.Paints}) {
+    header->ChosenCallback.AddListener(this, &RosterPanel::OnItemPicked);
+  }
+}
+
+void RosterPanel::OnDisable() {
+  HolderList->ChosenCallback.RemoveListener(this, &RosterPanel::OnHolderPicked);
+  for (auto& header : {Hull.Skins, Hull.Paints, Weapon.Skins, Weapon.Paints}) {
+    header->ChosenCallback.RemoveListener(this, &RosterPanel::OnItemPicked);
+  }
+}
+
+void RosterPanel::OnHolderPicked(const Ref<VirtualListRow>& row) {
+  EngineAccess::SendEventToOwnEntity<ItemSelectedEvent>(std::shared_ptr(row->Data.As<HolderEntry>().Holder));
+}
+
+void RosterPanel::OnItemPicked(const Ref<VirtualListRow>& row) {
+  std::shared_ptr(row->Data.As<std::shared_ptr<ItemViewModel>>())->QueryServiceForItem();
+}
+
+void RosterPanel::SetMode(bool twoSided, int limitTwoSided, int limitSingle) {
+  TwoSided = twoSided;
+  SecondSideSwitch->SetActive(twoSided);
+  SecondSideRoot->SetActive(twoSided);
+  FirstList->SetRowLimit(twoSided ? limitTwoSided : limitSingle);
+  if (twoSided) SecondList->SetRowLimit(limitTwoSided);
+  UpdateJoinButton();
+}
+
+void RosterPanel::PlaceMember(IEntity& member, bool marked, bool alternate) {
+  const bool isSecond = TwoSided && member.GetComponentOf<TeamComponent>().Team == 1;
+  isSecond ? MoveToSecond(member, marked, alternate) : MoveToFirst(member, marked, alternate);
+  UpdateJoinButton();
+}
+
+void RosterPanel::MoveToFirst(IEntity& member, bool marked, bool alternate) {
+  SecondList->RemoveRow(member);
+  FirstList->AddRow(member, marked, alternate);
+}
+
+void RosterPanel::MoveToSecond(IEntity& member, bool marked, bool alternate) {
+  FirstList->RemoveRow(member);
+  SecondList->AddRow(member, marked, alternate);
+}
+
+void RosterPanel::RemoveMember(const IEntity& member) {
+  FirstList->RemoveRow(member);
+  SecondList->RemoveRow(member);
+  UpdateJoinButton();
+}
+
+void RosterPanel::ClearMembers() {
+  FirstList->Clear();
+  SecondList->Clear();
+  UpdateJoinButton();
+}
+
+void RosterPanel::UpdateJoinButton() {
+  JoinButton->SetInteractable(FirstList->HasRoom() || (TwoSided && SecondList->HasRoom()));
+}
+
+void RosterPanel::SetDisplayMode(bool showPlaceholders) {
+  FirstList->SetDisplayMode(showPlaceholders);
+  SecondList->SetDisplayMode(showPlaceholders);
+}
+
+void RosterPanel::ShowAddButtons(int side) {
+  FirstList->SetAddButtonVisible(side == 1);
+  SecondList->SetAddButtonVisible(side == 2);
+}
+
+void RosterPanel::SetPicture(const Ref<Texture2D>& texture) {
+  Picture->SetColor(texture ? Color::White : Color::Clear);
+  if (!texture) return Picture->SetSprite(nullptr);
+  const Rect whole{0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
+  Picture->SetSprite(Sprite::Create(texture, whole, {0.5f, 0.5f}));
+}
+
+void RosterPanel::SetActionState(bool shown, bool enabled) {
+  UiExt::SetActive(ActionButton, shown);
+  ActionButton->SetInteractable(enabled);
+  ActionDecor->SetActive(shown);
+  UiExt::SetActive(JoinButton, shown);
+}
+
+void RosterPanel::ShowItem(const ItemPart& part, const ItemModelAccessors& item) {
+  part.Name->SetContent(item.Name());
+  part.Value->SetContent(item.ValueOf());
+}
+
+void RosterPanel::RefreshFirstHeaders() {
+  Hull.Skins->ShowMarked(Usable(FirstItem->Children));
+  Hull.Paints->ShowMarked(Usable(ItemSource->ItemSetB1()));
+}
+
+void RosterPanel::RefreshSecondHeaders() {
+  Weapon.Skins->ShowMarked(Usable(SecondItem->Children));
+  Weapon.Paints->ShowMarked(Usable(ItemSource->ItemSetB2()));
+}
+
+void RosterPanel::RebuildHolders(const std::vector<HolderEntry>& entries) { HolderList->Rebuild(entries); }
+
+}  // namespace game

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "framework/injected.h"
+#include "net/protocol/shared_marker.h"
+#include "ui/lists/row_list_view.h"
+
+namespace platform {
+class Image;
+class Texture2D;
+}  // namespace platform
+
+namespace game {
+
+class ItemListHeader;
+class ItemModelAccessors;
+class ItemModelProvider;
+class ItemOwnerList;
+class VirtualListRow;
+struct HolderEntry;
+
+/// The members of a battle room by their sides, its map, and the vehicle that the player will drive there.
+class RosterPanel : public Behaviour, public IComponent {
+ public:
+  /// The hull or the weapon.
+  struct ItemPart {
+    Ref<Text> Name, Value;
+    Ref<ItemListHeader> Skins, Paints;
+    RECORD(Name, Value, Skins, Paints)
+  };
+
+  Ref<RowListView> FirstList, SecondList;
+  Ref<GameObject> SecondSideRoot, SecondSideSwitch;
+  Ref<Image> Picture;
+  Ref<Text> Title, ModeCaption, VariantCaption;
+  Ref<ItemOwnerList> HolderList;
+  ItemPart Hull, Weapon;
+  Ref<GameObject> LockObject, ActionDecor, ExtraObject;
+  Ref<Selectable> JoinButton, ActionButton;
+  FIELDS(Behaviour, FirstList, SecondList, SecondSideRoot, SecondSideSwitch, Picture, Title, ModeCaption,
+         VariantCaption, HolderList, Hull, Weapon, LockObject, ActionDecor, ExtraObject, JoinButton, ActionButton)
+  bool TwoSided = false;
+  std::shared_ptr<ItemModelAccessors> FirstItem, SecondItem;  // hull and weapon
+
+  static inline Injected<ItemModelProvider> ItemSource;
+
+  /// Makes the object a roster, with an entity that lives while it is shown.
+  static Ref<RosterPanel> Build(GameObject& object);
+
+  void SetMode(bool twoSided, int limitTwoSided, int limitSingle);
+  void PlaceMember(IEntity& member, bool marked, bool alternate);  // side 1 stands in the second list
+  void MoveToFirst(IEntity& member, bool marked, bool alternate);
+  void MoveToSecond(IEntity& member, bool marked, bool alternate);
+  void RemoveMember(const IEntity& member);
+  void ClearMembers();
+  void UpdateJoinButton();
+  void SetDisplayMode(bool showPlaceholders);
+  void ShowAddButtons(int side);
+
+  void SetPicture(const Ref<Texture2D>& texture);  // none: no picture
+  void SetLockVisible(bool visible) { LockObject->SetActive(visible); }
+  void SetExtraVisible(bool visible) { ExtraObject->SetActive(visible); }
+  void SetActionState(bool shown, bool enabled);
+
+  void ShowFirstItem() { ShowItem(Hull, *FirstItem); }
+  void ShowSecondItem() { ShowItem(Weapon, *SecondItem); }
+  void RefreshFirstHeaders();
+  void RefreshSecondHeaders();
+  void RebuildHolders(const std::vector<HolderEntry>& entries);
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  static void ShowItem(const ItemPart& part, const ItemModelAccessors& item);
+  void OnHolderPicked(const Ref<VirtualListRow>& row);
+  void OnItemPicked(const Ref<VirtualListRow>& row);
+};
+
+/// On the user: who has asked him into a room, and waits for his answer.
+struct PendingRoomInvites : PlainComponent {
+  OrderedSet<EntityId> Askers;
+};
+
+/// On any entity: is kept true while the user neither is in a room nor looks for a battle.
+struct MenuIdleFlag : PlainComponent, SharedMarker {
+  bool IsIdle = false;
+  FIELDS(PlainComponent, IsIdle)
+};
+
+}  // namespace game

@@ -1,0 +1,283 @@
+#include "menus/rooms/roster_rows.h"
+
+#include "account/notices/request_events.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "menus/home/user_level_view.h"
+#include "menus/navigation/panel_nodes.h"
+#include "menus/players/entry_popup.h"
+#include "menus/players/entry_rows.h"
+#include "menus/players/pointer_hint.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "model/battle/team.h"
+#include "model/items/item_components.h"
+#include "model/rooms/room_components.h"
+#include "model/user/user_components.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/scroll_rect.h"
+#include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
+#include "ui/input/tri_flag_query.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/lists/pooled_list.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/popups/hover_list_panel.h"
+#include "ui/popups/panel_switch.h"
+#include "ui/popups/popup_builder.h"
+#include "ui/text/label_views.h"
+
+namespace game {
+namespace {
+
+constexpr std::int32_t LastLevelWithoutRooms = 3;
+constexpr float RowHeight = 28;
+
+struct RoomNode : NodeWith<RoomSettingsComponent> {
+  Has<RoomGroupComponent> Group;
+};
+struct MemberNode : NodeWith<RoomMemberComponent> {
+  Has<RoomGroupComponent> Group;
+};
+struct RosterMemberNode : MemberNode {
+  Has<TeamComponent> Side;
+};
+using RosterListNode = NodeWith<RosterRows>;
+using Members = All<NodeList<RosterMemberNode>>;
+using Lists = All<NodeList<RosterListNode>>;
+
+class RosterRowSpawnSystem : public EntityLookup {
+ public:
+  RosterRowSpawnSystem() {
+    On<&RosterRowSpawnSystem::AddRows>();
+    On<&RosterRowSpawnSystem::AddToLists>();
+    On<&RosterRowSpawnSystem::Clear>();
+  }
+
+  void AddRows(ComponentAddedEvent&, RosterListNode& list, Members members) {
+    for (RosterMemberNode& member : members) AddRowOfKind(*list.Its, member);
+  }
+  void AddToLists(ComponentAddedEvent&, RosterMemberNode& member, Lists lists) {
+    for (RosterListNode& list : lists) AddRowOfKind(*list.Its, member);
+  }
+  void Clear(ComponentRemovedEvent&, RosterListNode& list) {
+    if (list.Its->List) list.Its->List->ReleaseAll();
+    if (list.Its->Icons) list.Its->Icons->Clear();
+  }
+
+ private:
+  static void AddRowOfKind(const RosterRows& rows, RosterMemberNode& member) {
+    if (rows.Kind == RosterRows::AnySide || rows.Kind == member.Side->Team) AddRow(rows, member);
+  }
+  static void AddRow(const RosterRows& rows, RosterMemberNode& member) {
+    const Ref<PooledItemView> row = rows.List->Acquire();
+    row->GetComponent<RosterRowTag>()->MemberId = member.Entity->Id();
+    IEntity& entity = *row->GetComponent<EntityBehaviour>()->Entity;
+    entity.AddComponent(std::make_shared<RosterListLinkComponent>(member.Group->Key));
+    entity.AddComponent(std::make_shared<PopupSubjectGroupComponent>(member.Its->UserId));
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, RosterRowSpawnSystem);
+
+class RosterPanelSystem : public EntityLookup {
+ public:
+  struct PairNode : NodeWith<ObjectPair> {
+    Has<RoomPairMarker> Marker;
+  };
+
+  RosterPanelSystem() {
+    On<&RosterPanelSystem::RemoveRow>();
+    On<&RosterPanelSystem::AddHoverEntries<RosterListNode>>();
+    On<&RosterPanelSystem::AddHoverEntries<RosterMemberNode>>();
+    On<&RosterPanelSystem::SetPairByOptional>();
+    On<&RosterPanelSystem::ShowSecond>();
+    On<&RosterPanelSystem::ShowFirst>();
+    On<&RosterPanelSystem::ShowInvited<InviteEvent>>();
+    On<&RosterPanelSystem::ShowInvited<RoomInviteEvent>>();
+  }
+
+  void RemoveRow(ComponentRemovedEvent&, RosterMemberNode& member, Each<All<RosterListNode>> list) {
+    const RosterRows& rows = *list->Its;
+    if (rows.Icons) rows.Icons->RemoveEntry(member.Entity->Id());
+    for (const auto& tag : rows.List->GetComponentsInChildren<RosterRowTag>()) {
+      if (tag->MemberId == member.Entity->Id()) return rows.List->Release(tag->GetComponent<PooledItemView>());
+    }
+  }
+
+  template <class N>
+  void AddHoverEntries(ComponentAddedEvent&, N&, Lists lists, Members members) {
+    for (RosterListNode& list : lists) {
+      if (!list.Its->Icons) continue;
+      for (RosterMemberNode& member : members) AddHoverEntry(*list.Its->Icons, member);
+    }
+  }
+
+  void SetPairByOptional(ComponentAddedEvent&, PairNode& pair, All<Optional<RoomNode>> room) {
+    pair.Its->Set(static_cast<bool>(room));
+  }
+  void ShowSecond(ComponentAddedEvent&, RoomNode&, Each<All<PairNode>> pair) { pair->Its->Set(true); }
+  void ShowFirst(ComponentRemovedEvent&, RoomNode&, Each<All<PairNode>> pair) { pair->Its->Set(false); }
+
+  template <class E>
+  void ShowInvited(E&, UserEntity&, Each<All<NodeWith<ShowOnEvent>>> notice) {
+    notice->Its->Show();
+  }
+
+ private:
+  static void AddHoverEntry(HoverListPanel& panel, const RosterMemberNode& member) {
+    if (!HasEntity(member.Its->UserId)) return;
+    const IEntity& player = GetEntityById(member.Its->UserId);
+    const auto* icon = player.TryGetComponentOf<IconKeyComponent>();
+    const auto* level = player.TryGetComponentOf<LevelComponent>();
+    if (icon && level) panel.AddEntry(member.Entity->Id(), icon->Key, level->Level);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, RosterPanelSystem);
+
+class RosterQuerySystem : public EntityLookup {
+ public:
+  struct RankedUser : UserEntity {
+    Has<LevelComponent> Rank;
+  };
+  using ToggleNode = NodeWith<ShownWithMembers>;
+
+  RosterQuerySystem() {
+    On<&RosterQuerySystem::Answer>();
+    On<&RosterQuerySystem::ShowIfNonEmpty<ToggleNode>>();
+    On<&RosterQuerySystem::ShowIfNonEmpty<MemberNode>>();
+    On<&RosterQuerySystem::HideWithLast>();
+  }
+
+  /// For a player's menu: whether it offers to invite him, whether that can be done, and whether he can be asked for a
+  /// place in his room.
+  void Answer(TriFlagQuery& query, NodeWith<EntryPopupView>& entry, All<RankedUser> user,
+              All<Optional<RoomNode>> room) {
+    const IEntity& player = *entry.Entity;
+    if (user->Entity->HasComponentOf<EntryInBattleMarker>() || player.HasComponentOf<EntryInBattleMarker>() ||
+        player.HasComponentOf<ProgressStartedMarker>())
+      return;
+    const bool hasRoom = player.HasComponentOf<RoomGroupComponent>();
+    const bool isFull = room && MemberCount(*room) >= room->Its->Settings.PrimaryLimit - 1;
+    const bool isRanked = user->Rank->Level > LastLevelWithoutRooms;
+    query.First = true;
+    query.Second = !hasRoom && !isFull && player.HasComponentOf<EntryOnlineMarker>() && isRanked;
+    query.Third = hasRoom && !room && isRanked;
+  }
+
+  template <class N>
+  void ShowIfNonEmpty(ComponentAddedEvent&, N&, Each<All<ToggleNode>> toggle, All<NodeList<MemberNode>> members) {
+    toggle->Its->Target->SetActive(!members.empty());
+  }
+  void HideWithLast(ComponentRemovedEvent&, MemberNode&, Each<All<ToggleNode>> toggle,
+                    All<NodeList<MemberNode>> members) {
+    if (members.size() <= 1) toggle->Its->Target->SetActive(false);
+  }
+
+ private:
+  static int MemberCount(RoomNode& room) {
+    return static_cast<int>(GroupNodesOfType<RoomGroupComponent, MemberNode>(*room.Entity).size());
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, RosterQuerySystem);
+
+class RosterLabelSystem : public EntityLookup {
+ public:
+  struct LabelNode : NodeWith<LocalizedStateLabel> {
+    Has<RosterRowTag> Tag;
+    Has<PopupSubjectGroupComponent> Player;
+  };
+  template <class Marker>
+  struct MarkedMember : MemberNode {
+    Has<Marker> Mark;
+  };
+  using EachLabel = Each<All<LabelNode>>;
+  using OwnLabel = NodeWith<ServiceTextLabel>;
+
+  RosterLabelSystem() {
+    On<&RosterLabelSystem::Fill>();
+    On<&RosterLabelSystem::ShowName>();
+    On<&RosterLabelSystem::MarkSpecial>();
+    On<&RosterLabelSystem::SetActive<ComponentAddedEvent, true>>();
+    On<&RosterLabelSystem::SetActive<ComponentRemovedEvent, false>>();
+    On<&RosterLabelSystem::LockByOptional<OwnLabel>>();
+    On<&RosterLabelSystem::LockByOptional<RoomNode>>();
+    On<&RosterLabelSystem::Unlock>();
+  }
+
+  void Fill(ComponentAddedEvent&, LabelNode& label) {
+    const EntityId player = label.Player->Key;
+    const auto* name = HasEntity(player) ? GetEntityById(player).TryGetComponentOf<NameTextComponent>() : nullptr;
+    label.Tag->Name->SetContent(name ? name->Text : "");
+    const IEntity& member = GetEntityById(label.Tag->MemberId);
+    label.Its->Special = false;  // the row may have shown another member
+    if (!Follows(label, member)) return;
+    label.Its->SetActive(member.HasComponentOf<MemberReadyMarker>());
+    if (member.HasComponentOf<MemberLeadsMarker>()) label.Its->ShowSpecial();
+  }
+  void ShowName(ComponentAddedEvent&, NodeWith<NameTextComponent>& player, EachLabel label) {
+    if (label->Player->Key == player.Entity->Id()) label->Tag->Name->SetContent(player.Its->Text);
+  }
+  void MarkSpecial(ComponentAddedEvent&, MarkedMember<MemberLeadsMarker>& member, EachLabel label) {
+    if (Follows(*label, *member.Entity)) label->Its->ShowSpecial();
+  }
+  template <class E, bool IsReady>
+  void SetActive(E&, MarkedMember<MemberReadyMarker>& member, EachLabel label) {
+    if (Follows(*label, *member.Entity)) label->Its->SetActive(IsReady);
+  }
+
+  /// The user's own label leads to his account, but not from a room.
+  template <class N>
+  void LockByOptional(ComponentAddedEvent&, N&, Each<All<OwnLabel>> label, All<NodeList<NodeWith<PointerHint>>> hints,
+                      All<RoomNode>) {
+    label->Its->SetInteractable(false);
+    for (auto& hint : hints) hint.Its->Hide();
+  }
+  void Unlock(ComponentRemovedEvent&, RoomNode&, Each<All<OwnLabel>> label) { label->Its->SetInteractable(true); }
+
+ private:
+  static bool Follows(const LabelNode& label, const IEntity& member) {
+    return label.Tag->MemberId == member.Id() && !member.HasComponentOf<ProgressStartedMarker>();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, RosterLabelSystem);
+
+Ref<PooledItemView> StateRowPrefab() {
+  return Ui::Prefab<PooledItemView>("MemberState", [](PooledItemView& view, GameObject& row) {
+    view.Container = row.GetTransform();
+    const Ref<RectTransform> place = Ui::Fill(row);
+    place->SetAnchorMin({0, 1});
+    place->SetPivot({0.5f, 0});
+    place->SetSizeDelta({0, RowHeight});
+    row.AddComponent<HorizontalLayoutGroup>();
+    row.AddComponent<RosterRowTag>()->Name = Ui::Label(row, "Name");
+    auto label = row.AddComponent<LocalizedStateLabel>();
+    label->Group = row.AddComponent<CanvasGroup>();
+    label->Label = Ui::Label(row, "State");
+    label->NormalCaption = {"roomReady"};
+    label->InactiveCaption = {"roomNotReady"};
+    label->SpecialCaption = {"roomLeader"};
+    Ui::OwnEntity(row);
+  });
+}
+
+}  // namespace
+
+REGISTER(MemberLeadsMarker);
+REGISTER(MemberReadyMarker);
+
+Ref<RosterRows> RosterRows::Build(GameObject& object, std::uint8_t side) {
+  auto rows = object.AddComponent<RosterRows>();
+  rows->Kind = side;
+  const Ref<ScrollRect> scroll = WidgetTree::BuildScrollView(Ui::Area(object, "Rows", {0, 0}, {1, 0.85f}));
+  rows->List = scroll->Content->GetGameObject()->AddComponent<PooledChildList>();
+  rows->List->ItemPrefab = StateRowPrefab();
+  rows->List->RowHeight = RowHeight;
+  rows->List->Spacing = 0;
+  const Ref<GameObject> title = Ui::HiddenLabel(object, "Title", "roomMembers")->GetGameObject();
+  Ui::Span(*title, {0, 0.85f}, {1, 1});
+  object.AddComponent<ShownWithMembers>()->Target = title;
+  Ui::OwnEntity(object);
+  return rows;
+}
+
+}  // namespace game

@@ -1,0 +1,243 @@
+#include "menus/savings/savings_group.h"
+
+#include <algorithm>
+
+#include "account/notices/notice_cards.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "menus/savings/savings_views.h"
+#include "model/items/item_events.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/ui/selectable.h"
+#include "ui/gauges/radial_progress_view.h"
+#include "ui/input/input_senders.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/lists/entry_value_event.h"
+#include "ui/lists/selection_events.h"
+
+namespace game {
+
+REGISTER(PoolGroupComponent);
+REGISTER(PoolMemberComponent);
+REGISTER(OwnAmountComponent);
+REGISTER(GoalComponent);
+REGISTER(PoolRateComponent);
+REGISTER(PoolNoGiftsMarker);
+REGISTER(PoolRangeComponent);
+REGISTER(PoolOfferComponent);
+REGISTER(PoolClosedMarker);
+REGISTER(PoolGiveEvent);
+
+namespace {
+
+/// Keeps the panel of a savings group in step with its members.
+class ContributionProgressSystem : public EntityLookup {
+ public:
+  struct MemberNode : Node {
+    Has<PoolGroupComponent> Group;
+    Has<NameTextComponent> Name;
+    Has<PoolMemberComponent> Gifts;
+    Has<GoalComponent> Goal;
+
+    std::int64_t Given() const {
+      std::int64_t sum = 0;
+      for (const auto& [receiver, amount] : Gifts->Given) sum += receiver == Entity->Id() ? 0 : amount;
+      return sum;
+    }
+  };
+  struct SaverNode : MemberNode {
+    Has<OwnAmountComponent> Own;
+  };
+  struct ViewerNode : SaverNode {
+    Has<PoolRangeComponent> Range;
+  };
+  struct RowNode : Node {
+    Has<PoolGroupComponent> Group;
+    Has<ProgressEntryView> View;
+  };
+  struct ConfirmedRowNode : RowNode {
+    Has<MarkedComponent> Confirmed;
+  };
+  using PanelNode = NodeWith<SavingsPanel>;
+  using Panel = All<PanelNode>;
+  using Members = All<NodeList<MemberNode>>;
+  using Rows = All<NodeList<RowNode>>;
+  using OwnRow = Joined<PoolGroupComponent, RowNode>;
+
+  ContributionProgressSystem() {
+    On<&ContributionProgressSystem::AnswerContributions>();
+    On<&ContributionProgressSystem::AnswerGoal>();
+    On<&ContributionProgressSystem::AnswerCurrentAmount>();
+    On<&ContributionProgressSystem::AnswerSurplus>();
+    On<&ContributionProgressSystem::AnswerExchange>();
+    On<&ContributionProgressSystem::RefreshBar<PoolRefreshEvent>>();
+    On<&ContributionProgressSystem::RefreshBar<PoolChangedEvent>>();
+    On<&ContributionProgressSystem::ShowRow>();
+    On<&ContributionProgressSystem::RefreshAll>();
+    On<&ContributionProgressSystem::AddRow>();
+    On<&ContributionProgressSystem::AddRows>();
+    On<&ContributionProgressSystem::RemoveRow>();
+    On<&ContributionProgressSystem::RemoveRows>();
+    On<&ContributionProgressSystem::LinkRowParts>();
+    OnLate<&ContributionProgressSystem::CountCompleted>();
+    On<&ContributionProgressSystem::ClearSelections>();
+    On<&ContributionProgressSystem::PreviewTransfer<SliderValueEvent>>();
+    On<&ContributionProgressSystem::PreviewTransfer<RowSelectedEvent>>();
+    On<&ContributionProgressSystem::Transfer>();
+    On<&ContributionProgressSystem::Buy>();
+    On<&ContributionProgressSystem::SwitchOn>();
+    On<&ContributionProgressSystem::SwitchOff>();
+    On<&ContributionProgressSystem::SwitchByViewer>();
+    On<&ContributionProgressSystem::LockButton>();
+    On<&ContributionProgressSystem::GateButton>();
+  }
+
+  void AnswerContributions(ContributionRequest& request, MemberNode& member, Members members) {
+    for (MemberNode& other : members) {
+      const std::int64_t* gift = other.Gifts->Given.Find(member.Entity->Id());
+      if (!gift || other.Entity == member.Entity) continue;
+      request.Names.push_back(other.Name->Text);
+      request.Total += *gift;
+    }
+  }
+  void AnswerGoal(GoalAmountRequest& request, MemberNode& member) { request.Value += member.Goal->Amount; }
+  void AnswerCurrentAmount(CurrentAmountRequest& request, SaverNode& member) {
+    request.Value += Smaller(member.Goal->Amount, member.Own->Amount + Received(member));
+  }
+  void AnswerSurplus(SurplusRequest& request, SaverNode& member) {
+    request.Value = member.Own->Amount - member.Given() - member.Goal->Amount;
+  }
+  void AnswerExchange(ExchangeRequest& request, NodeWith<PoolRateComponent>& rate) {
+    request.Result =
+        TruncToInt64(std::ceil(static_cast<double>(request.Amount) * rate.Its->Multiplier / rate.Its->Divisor));
+  }
+
+  template <class E>
+  void RefreshBar(E&, ViewerNode& viewer, Panel panel) {
+    panel->Its->Bar->Init(viewer.Own->Amount + Received(viewer) - viewer.Given(), viewer.Range->Most);
+  }
+
+  void ShowRow(PoolRefreshEvent&, MemberNode& member, Self<Optional<NodeWith<OwnAmountComponent>>> own, OwnRow row) {
+    ContributionRequest received;
+    ScheduleEventOnNode(received, member);
+    row->View->SetProgress(member.Name->Text, own ? own->Its->Amount + received.Total : 0, member.Goal->Amount);
+    row->View->SetContributors(received.Total, received.Names);
+  }
+
+  /// What one member gives changes the numbers of the others.
+  void RefreshAll(EntryValueEvent&, MemberNode&, Members members) { RefreshLater(members); }
+
+  void CountCompleted(PoolRefreshEvent&, MemberNode&, Rows rows, Panel panel) {
+    const auto done = std::count_if(rows.begin(), rows.end(), [](RowNode& row) { return row.View->IsComplete; });
+    panel->Its->Completion->SetCount(static_cast<int>(done), static_cast<int>(rows.size()));
+  }
+
+  void AddRow(ComponentAddedEvent&, MemberNode& member, Panel panel, Members members) {
+    CreateRow(*panel->Its, member);
+    RefreshLater(members);
+  }
+  void AddRows(ComponentAddedEvent&, PanelNode& panel, Members members) {
+    for (MemberNode& member : members) CreateRow(*panel.Its, member);
+    RefreshLater(members);
+  }
+  void RemoveRow(ComponentRemovedEvent&, MemberNode&, OwnRow row, Panel panel, Members members) {
+    panel->Its->List->RemoveRow(&*row->View);
+    RefreshLater(members);
+  }
+  void RemoveRows(ComponentRemovedEvent&, PanelNode& panel) {
+    if (panel.Its->List && panel.Its->List->Container) panel.Its->List->Clear();
+  }
+
+  void LinkRowParts(ComponentAddedEvent&, RowNode& row, Each<All<NodeWith<PoolRowPart>>> part) {
+    if (part->Its->GetComponentInParent<ProgressEntryView>() != Ref<ProgressEntryView>(&*row.View)) return;
+    part->Entity->RemoveComponentIfPresent<PoolGroupComponent>();
+    part->Entity->JoinGroup<PoolGroupComponent>(row.Group->Key);
+  }
+
+  void ClearSelections(PoolClearSelectionEvent&, Node&, Each<All<RowNode>> row) { row->View->ClearSelection(); }
+
+  template <class E>
+  void PreviewTransfer(E&, RowNode& row, Joined<PoolGroupComponent, Optional<SaverNode>> target, All<ViewerNode> viewer,
+                       Panel panel) {
+    const std::int64_t goal = Ask<GoalAmountRequest>(*viewer), surplus = Ask<SurplusRequest>(*viewer);
+    RadialProgressView& ring = *panel->Its->Ring;
+    ring.SetFirstTarget(DualSliderBar::ShareOf(Ask<CurrentAmountRequest>(*viewer), goal));
+    ScheduleEventOfTypeOnNode<PoolChangedEvent>(*viewer);
+    if (!target || !row.View->IsSelected()) return;
+
+    std::int64_t amount = target->Goal->Amount - target->Own->Amount - Received(*target);
+    if (amount <= 0) return row.View->ClearSelection();
+    const bool canGive = !target->Entity->template HasComponentOf<PoolNoGiftsMarker>() && surplus > 0;
+    if (canGive) amount = Smaller(amount, surplus);
+    row.View->SetInfo(amount, !canGive);
+    canGive ? panel->Its->Bar->PreviewDecrease(amount) : panel->Its->Bar->Add(amount);
+    ring.Target2 = DualSliderBar::ShareOf(amount, goal);
+    row.Entity->template AddComponentIfAbsent<PoolPreviewedMarker>();
+  }
+
+  void Transfer(ComponentAddedEvent&, ConfirmedRowNode& row, Joined<PoolGroupComponent, MemberNode> member,
+                All<NodeWith<CurrentUserComponent>> user, Panel panel) {
+    row.View->ClearSelection();
+    if (row.View->InfoMode) {
+      ExchangeRequest exchange;
+      exchange.Amount = row.View->InfoCount;
+      ScheduleEventOnNode(exchange, *member);
+      panel->Its->GetComponentInChildren<PluralCountLabel>(true)->SetCount(exchange.Amount, exchange.Result);
+    } else {
+      PoolGiveEvent give;
+      give.Member = member->Entity->Id();
+      ScheduleEventOnNode(give, *user);
+    }
+    row.Entity->RemoveComponentOf<MarkedComponent>();
+  }
+
+  void Buy(ContributionProgressBuyEvent&, PanelNode&, All<NodeWith<PoolOfferComponent>> offer) {
+    PurchaseItemSecondaryEvent purchase;
+    purchase.Quantity = offer->Its->Quantity;
+    purchase.Price = offer->Its->Price;
+    ScheduleEventOnNode(purchase, *offer);
+  }
+
+  void SwitchOn(ComponentAddedEvent&, ViewerNode&, Panel panel) { panel->Its->Completion->SetState(true); }
+  void SwitchOff(ComponentRemovedEvent&, ViewerNode&, Panel panel) { panel->Its->Completion->SetState(false); }
+  void SwitchByViewer(ComponentAddedEvent&, PanelNode& panel, All<Optional<ViewerNode>> viewer) {
+    panel.Its->Completion->SetState(static_cast<bool>(viewer));
+  }
+
+  void LockButton(ComponentAddedEvent&, PanelNode& panel) { panel.Its->BuyButton->SetInteractable(false); }
+  void GateButton(RowSelectedEvent&, RowNode&, All<ViewerNode> viewer, Panel panel) {
+    panel->Its->BuyButton->SetInteractable(!viewer->Entity->HasComponentOf<PoolClosedMarker>());
+  }
+
+ private:
+  static std::int64_t Smaller(std::int64_t a, std::int64_t b) {
+    return TruncToInt64(std::min(static_cast<float>(a), static_cast<float>(b)));
+  }
+
+  template <class Request>
+  std::int64_t Ask(const Node& member) {
+    Request request;
+    ScheduleEventOnNode(request, member);
+    return request.Value;
+  }
+
+  std::int64_t Received(const Node& member) {
+    ContributionRequest request;
+    ScheduleEventOnNode(request, member);
+    return request.Total;
+  }
+
+  static void CreateRow(SavingsPanel& panel, const MemberNode& member) {
+    panel.List->AddRow()->GetComponent<EntityBehaviour>()->Entity->JoinGroup<PoolGroupComponent>(member.Group->Key);
+  }
+
+  void RefreshLater(const Members& members) {
+    for (MemberNode& member : members) NewEventOfType<PoolRefreshEvent>().AttachNode(member).ScheduleDelayed(0);
+  }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, ContributionProgressSystem);
+
+}  // namespace
+
+}  // namespace game

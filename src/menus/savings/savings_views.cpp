@@ -1,0 +1,241 @@
+#include "menus/savings/savings_views.h"
+
+#include "account/notices/notice_cards.h"
+#include "framework/engine/system_target.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/slider.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/radial_progress_view.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/lists/selection_events.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/text/plural_forms.h"
+
+namespace game {
+
+float DualSliderBar::ShareOf(std::int64_t value, std::int64_t total) {
+  return total == 0 ? 0 : static_cast<float>(value) / static_cast<float>(total);
+}
+
+void DualSliderBar::Init(std::int64_t value, std::int64_t total) {
+  Value = value;
+  Total = total;
+  BackTarget = 0;
+  FrontTarget = ShareOf(value, total);
+  RefreshText(value, total);
+}
+
+void DualSliderBar::PreviewDecrease(std::int64_t amount) {
+  BackTarget = ShareOf(Value, Total);
+  FrontTarget = ShareOf(Value - amount, Total);
+  RefreshText(Value - amount, Total);
+}
+
+void DualSliderBar::ResetSliders() {
+  FrontSlider->SetValue(0);
+  BackSlider->SetValue(0);
+}
+
+void DualSliderBar::RefreshText(std::int64_t value, std::int64_t total) {
+  ValueText->SetContent(FormatText("{0} / {1}", value, total));
+}
+
+void DualSliderBar::Update() {
+  auto move = [&](Slider& slider, float target) {
+    const float distance = std::abs(slider.Value() - target);
+    if (distance != 0) slider.SetValue(Mathf::Lerp(slider.Value(), target, Time::DeltaTime() * Speed / distance));
+  };
+  move(*FrontSlider, FrontTarget);
+  move(*BackSlider, BackTarget);
+}
+
+static void ClearAllSelections() {
+  EngineAccess::CallEngineGenericWithArg<PoolClearSelectionEvent>(*SystemTarget::Create());
+}
+
+void ProgressEntryView::SetProgress(std::string_view name, std::int64_t done, std::int64_t total) {
+  NameText->SetContent(name);
+  const std::string text =
+      FormatText("{0} / {1}", std::min(static_cast<float>(done), static_cast<float>(total)), total);
+  if (text != ProgressText->Content()) {
+    ProgressText->SetContent(text);
+    ClearSelection();
+  }
+  IsComplete = done >= total;
+  ProgressText->SetColor(IsComplete ? Color::White : IncompleteColor);
+  Icon->SetColor(ProgressText->Color());
+  CompleteObject->SetActive(IsComplete);
+  IncompleteObject->SetActive(!IsComplete);
+}
+
+void ProgressEntryView::SetContributors(std::int64_t count, const std::vector<std::string>& names) {
+  if (count == 0) return ContributorsText->SetContent("");
+  std::string text = FormatText("{0} {1} ", CountText(count), ContributorsKey.Text());
+  for (const std::string& name : names) text += name + (&name == &names.back() ? "" : ", ");
+  ContributorsText->SetContent(text);
+}
+
+void ProgressEntryView::SetInfo(std::int64_t count, bool mode) {
+  InfoCount = count;
+  InfoMode = mode;
+  InfoText->SetContent(FormatText(At(InfoKeys, mode).Text(), CountText(count)));
+}
+
+std::string ProgressEntryView::CountText(std::int64_t count) const {
+  const PluralForm form = PluralForms::FormFor(static_cast<int>(count));
+  const LocalizedKey& key = form == PluralForm::One   ? CountKeyOne
+                            : form == PluralForm::Few ? CountKeyFew
+                                                      : CountKeyMany;
+  return FormatText(key.Text(), FormatText("<b>{0}</b>", count));
+}
+
+bool ProgressEntryView::IsSelected() const { return GetComponent<Animator>()->GetBool(SelectedFlag); }
+
+void ProgressEntryView::ClearSelection() {
+  GetComponent<Animator>()->SetBool(SelectedFlag, false);
+  GetComponent<EntityBehaviour>()->Entity->RemoveComponentIfPresent<PoolPreviewedMarker>();
+}
+
+void ProgressEntryView::ToggleSelection() {
+  if (IsSelected()) return ClearSelection();
+  ClearAllSelections();
+  GetComponent<Animator>()->SetBool(SelectedFlag, true);
+}
+
+void ProgressEntryView::SetFirst(bool isFirst) {
+  SeparatorObject->SetActive(!isFirst);
+  GetComponent<LayoutElement>()->SetPreferredHeight(isFirst ? 70 : 150);
+}
+
+void ProgressEntryView::Confirm() {
+  IEntity& row = *GetComponent<EntityBehaviour>()->Entity;
+  if (!row.HasComponentOf<PoolPreviewedMarker>()) return;
+  row.RemoveComponentOf<PoolPreviewedMarker>();
+  row.AddComponentIfAbsent<MarkedComponent>();
+}
+
+Ref<ProgressEntryView> ProgressEntryList::AddRow() {
+  const Ref<ProgressEntryView> row = Instantiate(RowPrefab, Container);
+  UiExt::SetActive(*row, true);
+  Rows.push_back(row);
+  Relayout();
+  return row;
+}
+
+void ProgressEntryList::RemoveRow(const Ref<ProgressEntryView>& row) {
+  std::erase(Rows, row);
+  UiExt::SetActive(*row, false);  // it counts no longer
+  Destroy(row->GetGameObject());
+  Relayout();
+}
+
+void ProgressEntryList::Relayout() {
+  for (const Ref<ProgressEntryView>& row : Rows) row->SetFirst(row == Rows.front());
+}
+
+void ProgressEntryList::Clear() {
+  SceneObjectUtil::DestroyChildren(Container);
+  Rows.clear();
+}
+
+void CompletionPanelView::SetCount(int done, int total) {
+  CountText->SetContent(done == total ? AllDoneKey.Text() : FormatText(ProgressKey.Text(), done, total));
+}
+
+void CompletionPanelView::SetState(bool on) {
+  UiExt::SetActive(*OnObjectA, on);
+  UiExt::SetActive(*OnObjectB, on);
+  UiExt::SetActive(*ReopenButton, !on);
+}
+
+void CompletionPanelView::Broadcast() { ClearAllSelections(); }
+void CompletionPanelView::Reopen() { ScreenStateManager::Instance()->ClearOverrideAndReopen(); }
+void CompletionPanelView::OnEnable() { ReopenButton->OnClick.AddListener(this, &CompletionPanelView::Reopen); }
+
+void CompletionPanelView::OnDisable() {
+  if (ReopenButton) ReopenButton->OnClick.RemoveListener(this, &CompletionPanelView::Reopen);
+}
+
+namespace {
+
+void BuildRow(ProgressEntryView& row, GameObject& object) {
+  const Ref<ProgressEntryView> self(&row);
+  Ui::OwnEntity(object);
+  object.AddComponent<Animator>();
+  object.AddComponent<LayoutElement>();
+  object.AddComponent<HorizontalLayoutGroup>();
+  row.SeparatorObject = Ui::Add<Image>(object, "Separator")->GetGameObject();
+  const Ref<Button> select = Ui::AddButton(object, "Select");
+  select->OnClick.Wire(self, &ProgressEntryView::ToggleSelection);
+  select->OnClick.Wire(object.AddComponent<EntityEventTrigger<RowSelectedEvent>>(),
+                       &EntityEventTrigger<RowSelectedEvent>::Send);
+  row.NameText = select->GetComponentInChildren<Text>(true);
+  row.Icon = Ui::Add<Image>(object, "Icon");
+  row.ProgressText = Ui::Label(object, "Progress");
+  row.ContributorsText = Ui::Label(object, "Contributors");
+  row.InfoText = Ui::Label(object, "Info");
+  row.CompleteObject = Ui::Add<Image>(object, "Complete")->GetGameObject();
+  row.IncompleteObject = Ui::Row(object, "Incomplete");
+  Ui::AddButton(*row.IncompleteObject, "Give", "savingsGive")->OnClick.Wire(self, &ProgressEntryView::Confirm);
+  Ui::AddButton(*row.IncompleteObject, "Cancel", "navCancel")->OnClick.Wire(self, &ProgressEntryView::ClearSelection);
+  row.InfoKeys = {{"savingsToGive"}, {"savingsToBuy"}};
+  row.CountKeyOne = {"savingsUnit"};
+  row.CountKeyFew = row.CountKeyMany = {"savingsUnits"};
+  row.ContributorsKey = {"savingsFrom"};
+}
+
+void BuildBar(DualSliderBar& bar) {
+  bar.BackSlider = Ui::Add<Slider>(*bar.GetGameObject(), "Before");
+  bar.FrontSlider = Ui::Add<Slider>(*bar.GetGameObject(), "After");
+  bar.ValueText = Ui::Label(*bar.GetGameObject(), "Value");
+}
+
+void BuildRing(RadialProgressView& ring) {
+  GameObject& object = *ring.GetGameObject();
+  ring.Fill1 = Ui::Add<Image>(object, "Saved");
+  ring.Fill2 = Ui::Add<Image>(object, "Transfer");
+  ring.Fill3 = Ui::Add<Image>(object, "Rest");
+  ring.Hand1 = Ui::Add<Image>(object, "FirstHand");
+  ring.Hand2 = Ui::Add<Image>(object, "SecondHand");
+}
+
+void BuildPrice(PluralCountLabel& price) {
+  GameObject& object = *price.GetGameObject();
+  price.CountText = Ui::Label(object, "Count");
+  price.ValueText = Ui::Label(object, "Value");
+  price.Template = {"savingsToBuy"};
+  price.ValueTemplate = {"savingsPrice"};
+  price.OneText = {"savingsUnit"};
+  price.FewText = price.ManyText = {"savingsUnits"};
+  object.SetActive(false);
+}
+
+void BuildPanel(SavingsPanel& panel, GameObject& object) {
+  Ui::OwnEntity(object);
+  object.AddComponent<VerticalLayoutGroup>();
+  panel.Bar = Ui::Add<DualSliderBar>(object, "Balance", &BuildBar);
+  panel.Ring = Ui::Add<RadialProgressView>(object, "Ring", &BuildRing);
+  panel.List = object.AddComponent<ProgressEntryList>();
+  panel.List->Container = Ui::Column(object, "Members")->GetTransform();
+  panel.List->RowPrefab = Ui::Prefab<ProgressEntryView>("SavingsRow", &BuildRow);
+  Ui::Add<PluralCountLabel>(object, "Price", &BuildPrice);
+  panel.BuyButton = EntityEvents::AddButton<ContributionProgressBuyEvent>(object, "Buy", "savingsBuy");
+  CompletionPanelView& completion = *(panel.Completion = object.AddComponent<CompletionPanelView>());
+  completion.OnObjectA = completion.CountText = Ui::Label(object, "Completed");
+  completion.OnObjectB = panel.Ring;
+  completion.ReopenButton = Ui::AddButton(object, "Close", "navClose");
+  completion.ProgressKey = {"savingsProgress"};
+  completion.AllDoneKey = {"savingsAllDone"};
+}
+
+}  // namespace
+
+Ref<GameObject> SavingsPanelPrefab() { return Ui::Prefab<SavingsPanel>("Savings", &BuildPanel)->GetGameObject(); }
+
+}  // namespace game

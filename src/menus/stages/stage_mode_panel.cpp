@@ -1,0 +1,260 @@
+#include "menus/stages/stage_mode_panel.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/containers/container_contents.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_widgets.h"
+#include "menus/savings/progress_counters.h"
+#include "menus/upgrades/level_captions.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/ui.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+
+namespace game {
+
+namespace {
+
+constexpr Color FillColour{0.15f, 0.35f, 0.55f};  // texts stand on it
+
+void FadeIn(const Ref<GameObject>& object) {
+  object->GetComponent<CanvasGroup>()->Alpha = 0;
+  object->SetActive(true);
+  object->GetComponent<Animator>()->ResetTrigger(HideTrigger);
+  object->GetComponent<Animator>()->SetTrigger(ShowTrigger);
+}
+
+void FadeOut(const Ref<GameObject>& object) {
+  CallbackRelay::HideThen(object, [object] { object->SetActive(false); });
+}
+
+void FillUp(const Ref<Image>& fill) {
+  UiExt::SetActive(fill, true);
+  fill->SetFillAmount(1);
+}
+
+Ref<GameObject> AddFading(GameObject& parent, std::string_view name, std::string_view key = {}) {
+  return CallbackRelay::AddFading(Ui::Hidden(parent, name, [&](GameObject& panel) {
+    if (!key.empty()) Ui::Label(panel, "Text", key);
+  }));
+}
+
+Ref<TimedProgressView> BuildCountdown(GameObject& object) {
+  auto view = object.AddComponent<TimedProgressView>();
+  GameObject& lines = *Ui::Column(object, "Lines");
+  view->RunningPart = Ui::Label(lines, "Percent")->GetGameObject();
+  view->OtherPart = Ui::Label(lines, "Resumed", "items.stage.resumed")->GetGameObject();
+  view->RemainingLabel = Ui::Label(lines, "Remaining");
+  view->RemainingMirror = Ui::Label(*Ui::Hidden(lines, "Mirror"), "Text");
+  view->CaptionKey = {"items.stage.time_left"};
+  view->Fill = Ui::Picture(lines, "Fill");
+  view->Fill->SetColor(FillColour);
+  return view;
+}
+
+Ref<RewardView> BuildRewardView(GameObject& object) {
+  auto view = object.AddComponent<RewardView>();
+  view->Fill = Ui::Picture(object, "Fill");
+  view->Fill->SetColor(FillColour);
+  view->Icons = {Ui::Icon(object, "Icon")};
+  view->NameText = Ui::Label(object, "Name");
+  view->Tween = object.AddComponent<RectFillTween>();
+  view->Tween->Targets = {view->Icons.front()->GetComponent<RectTransform>()};
+  view->Tween->Targets.front()->SetSizeDelta({-100, -100});
+  return view;
+}
+
+}  // namespace
+
+Ref<ProgressCaption> ProgressCaption::Build(GameObject& object) {
+  auto caption = object.AddComponent<ProgressCaption>();
+  caption->Icons = {Ui::Icon(object, "Icon")};
+  caption->Text = Ui::Label(object, "Text");
+  return caption;
+}
+
+void ProgressCaption::ShowFor(EntityId progressItem) {
+  const ItemViewModel& item = Registry->At(progressItem);
+  for (auto& icon : Icons) icon->SetKey(item.IconKey);
+  Text->SetContent(Template.Text() + FormatText(" {0}/{1}", std::int64_t{ProgressItemViewModel::Progress(item)} + 1,
+                                                ProgressItemViewModel::Target(item)));
+}
+
+Ref<LevelBadgeView> EntryStatusPanel::BuildCounter(GameObject& object) {
+  auto view = object.AddComponent<LevelBadgeView>();
+  view->SecondText = Ui::Label(object, "Shadow");
+  view->NumberText = Ui::Label(object, "Number");
+  view->Badge = Ui::Picture(object, "Badge")->GetGameObject();
+  return view;
+}
+
+Ref<EntryStatusPanel> EntryStatusPanel::Build(GameObject& object) {
+  auto panel = object.AddComponent<EntryStatusPanel>();
+  panel->Scrollbar = Ui::Add<platform::Scrollbar>(object, "Scrollbar");
+  panel->EmptyPanel = AddFading(object, "Empty", "items.stage.choose");
+  panel->CounterPanelA = BuildCounter(*AddFading(object, "First"));
+  panel->CounterPanelB = BuildCounter(*AddFading(object, "Second"));
+  panel->CounterPanelC = BuildCounter(*AddFading(object, "Third"));
+  panel->ItemPanel = ItemNameRow::Build(*AddFading(object, "Container"));
+  panel->CustomPanel = ProgressCaption::Build(*AddFading(object, "Part"));
+  return panel;
+}
+
+void EntryStatusPanel::ShowAll() {
+  UiExt::SetActive(Scrollbar, true);
+  Scrollbar->SetValue(1);
+  SetCurrent(EmptyPanel);
+}
+
+void EntryStatusPanel::SetCurrent(const Ref<GameObject>& panel) {
+  if (Current && Current != panel) Current->SetActive(false);
+  Current = panel;
+  FadeIn(panel);
+}
+
+void EntryStatusPanel::Bind(std::optional<ListEntryState> entry) {
+  Entry = std::move(entry);
+  CallbackRelay::HideThen(Current, [self = Ref<EntryStatusPanel>(this)] { self->Refresh(); });
+}
+
+void EntryStatusPanel::Refresh() {
+  if (!Entry) return SetCurrent(EmptyPanel);
+  auto showCount = [&](const Ref<LevelBadgeView>& counter, std::int64_t count) {
+    SetCurrent(counter->GetGameObject());
+    counter->SetLevel(count);
+  };
+  switch (Entry->StatusCode()) {
+    case ListEntryState::FirstCount:
+      return showCount(CounterPanelA, Entry->CountA);
+    case ListEntryState::SecondCount:
+      return showCount(CounterPanelB, Entry->CountB);
+    case ListEntryState::ThirdCount:
+      return showCount(CounterPanelC, Entry->CountC);
+    case ListEntryState::Container:
+      SetCurrent(ItemPanel->GetGameObject());
+      return ItemPanel->ShowById(Entry->RefA.value().Id);
+    case ListEntryState::Progress:
+      SetCurrent(CustomPanel->GetGameObject());
+      return CustomPanel->ShowFor(Entry->RefB.value().Id);
+    case ListEntryState::None:
+      throw ArgumentError("The entry gives nothing");
+  }
+}
+
+void RewardView::Show(const IdAmount& reward) {
+  const ItemViewModel& item = ProgressItemViewModel::LinkedItem(Registry->At(reward.Id));
+  for (auto& icon : Icons) icon->SetKey(item.IconKey);
+  NameText->SetContent(item.Name());
+  FillUp(Fill);
+  Tween->Restart();
+  Tween->SetEnabled(true);
+}
+
+Ref<StageModePanel> StageModePanel::Build(GameObject& object, int stages) {
+  auto panel = object.AddComponent<StageModePanel>();
+  GameObject& marks = *Ui::Row(object, "Marks");
+  for (int stage = 1; stage <= stages; ++stage)
+    panel->StageMarks.push_back(Ui::Hidden(marks, FormatText("Stage{0}", stage))->AddComponent<Animator>());
+  panel->AllDoneMark = Ui::Hidden(marks, "AllDone");
+  panel->HeaderShow = AddFading(object, "StageHeader", "items.stage.header");
+  panel->HeaderHide = AddFading(object, "EndHeader", "items.stage.end_header");
+  for (const auto& header : {panel->HeaderShow, panel->HeaderHide}) Ui::Span(*header, {0, 0.8f}, {1, 1});
+  panel->AttentionObject = AddFading(object, "Attention");
+  panel->ProgressFill = Ui::Picture(object, "Fill");
+  panel->ProgressFill->SetColor(FillColour);
+  panel->EntryDetailsView = EntryStatusPanel::Build(*AddFading(object, "Details"));
+  panel->Countdown = BuildCountdown(*AddFading(object, "Countdown"));
+  panel->CompleteView = AddFading(object, "Complete", "items.stage.complete");
+  panel->AllDoneView = AddFading(object, "AllDone", "items.stage.all_done");
+  panel->RewardView = BuildRewardView(*AddFading(object, "Reward"));
+  return panel;
+}
+
+void StageModePanel::ShowMissing(int stage) {
+  BeginStageMode(stage, Missing);
+  ShowSubPanel(EntryDetailsView->GetGameObject(), Missing);
+  EntryDetailsView->ShowAll();
+}
+
+void StageModePanel::ShowCountdown(int stage, GameTime endTime, float duration) {
+  BeginStageMode(stage, Running);
+  Countdown->Start(endTime, duration, mode == Missing || mode == Reward);
+  ShowSubPanel(Countdown->GetGameObject(), Running);
+}
+
+void StageModePanel::ShowStageComplete(int stage) {
+  BeginStageMode(stage, StageComplete);
+  FillUp(ProgressFill);
+  ShowSubPanel(CompleteView, StageComplete);
+}
+
+void StageModePanel::ShowAllDone() {
+  for (auto& mark : StageMarks) UiExt::SetActive(mark, false);
+  AllDoneMark->SetActive(true);
+  ApplyMode(AllDone);
+  FadeIn(HeaderHide);
+  FadeOut(HeaderShow);
+  ShowSubPanel(AllDoneView, AllDone);
+}
+
+void StageModePanel::ShowReward(int stage, const IdAmount& reward) {
+  BeginStageMode(stage, Reward);
+  ShowSubPanel(RewardView->GetGameObject(), Reward);
+  RewardView->Show(reward);
+}
+
+void StageModePanel::Reset() {
+  mode = Nothing;
+  CurrentSubPanel = nullptr;
+  Switching = false;
+  for (auto& part : {AllDoneView, CompleteView, Countdown->GetGameObject(), EntryDetailsView->GetGameObject(),
+                     RewardView->GetGameObject(), AllDoneMark, ProgressFill->GetGameObject(), HeaderShow, HeaderHide}) {
+    part->SetActive(false);
+  }
+}
+
+void StageModePanel::OnSelectionChanged(const std::optional<ListEntryState>& entry) {
+  if (!Switching && CurrentSubPanel == EntryDetailsView->GetGameObject()) EntryDetailsView->Bind(entry);
+}
+
+void StageModePanel::BeginStageMode(int stage, int next) {
+  AllDoneMark->SetActive(false);
+  const int count = static_cast<int>(StageMarks.size());
+  for (int i = 0; i < count; ++i) UiExt::SetActive(StageMarks[i], i == std::min(stage, count - 1));
+  FadeIn(HeaderShow);
+  FadeOut(HeaderHide);
+  ApplyMode(next);
+}
+
+void StageModePanel::ApplyMode(int next) {
+  const bool wantsAttention = IsAttentionMode(next);
+  wantsAttention ? FadeIn(AttentionObject) : FadeOut(AttentionObject);
+  UiExt::SetActive(ProgressFill, wantsAttention);
+  for (auto* marks : {&StageMarks, &ExtraMarks}) {
+    for (auto& mark : *marks) {
+      if (auto animator = mark->GetComponent<Animator>(); animator->IsActiveAndEnabled())
+        animator->SetBool(AttentionParam, wantsAttention);
+    }
+  }
+}
+
+void StageModePanel::ShowSubPanel(const Ref<GameObject>& panel, int next) {
+  if (CurrentSubPanel) {
+    Switching = true;
+    CallbackRelay::HideThen(CurrentSubPanel,
+                            [self = Ref<StageModePanel>(this), panel] { self->SetCurrentSubPanel(panel); });
+  } else {
+    SetCurrentSubPanel(panel);
+  }
+  if (std::exchange(mode, next) != next && ModeChanged) ModeChanged(next);
+}
+
+void StageModePanel::SetCurrentSubPanel(const Ref<GameObject>& panel) {
+  if (CurrentSubPanel && CurrentSubPanel != panel) CurrentSubPanel->SetActive(false);
+  CurrentSubPanel = panel;
+  Switching = false;
+  FadeIn(panel);
+}
+
+}  // namespace game

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "menus/stages/stage_components.h"
+#include "ui/text/localization.h"
+
+namespace platform {
+class Image;
+class Scrollbar;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class ItemNameRow;
+class LevelBadgeView;
+class RectFillTween;
+class SpriteByKeyImage;
+class TimedProgressView;
+
+/// How many of a progress item the player will have with one more.
+class ProgressCaption : public Behaviour {
+ public:
+  std::vector<Ref<SpriteByKeyImage>> Icons;
+  Ref<platform::Text> Text;
+  LocalizedKey Template{"items.stage.part"};
+  FIELDS(Behaviour, Icons, Text, Template)
+  static inline Injected<ItemModelProvider> Registry;
+
+  static Ref<ProgressCaption> Build(GameObject& object);
+  void ShowFor(EntityId progressItem);
+};
+
+/// What an entry gives. Its sub-panels fade out before another comes.
+class EntryStatusPanel : public Behaviour {
+ public:
+  Ref<platform::Scrollbar> Scrollbar;
+  Ref<GameObject> EmptyPanel;
+  Ref<LevelBadgeView> CounterPanelA, CounterPanelB, CounterPanelC;
+  Ref<ItemNameRow> ItemPanel;
+  Ref<ProgressCaption> CustomPanel;
+  FIELDS(Behaviour, Scrollbar, EmptyPanel, CounterPanelA, CounterPanelB, CounterPanelC, ItemPanel, CustomPanel)
+  std::optional<ListEntryState> Entry;
+  Ref<GameObject> Current;
+
+  static Ref<EntryStatusPanel> Build(GameObject& object);
+  static Ref<LevelBadgeView> BuildCounter(GameObject& object);
+  void ShowAll();  // from the beginning, with the empty panel
+  void Bind(std::optional<ListEntryState> entry);
+  void Refresh();  // ArgumentError for an entry that gives nothing
+  void OnEnable() override { ShowAll(); }
+
+ private:
+  void SetCurrent(const Ref<GameObject>& panel);
+};
+
+/// The item that a full set of a progress item gives.
+class RewardView : public Behaviour {
+ public:
+  std::vector<Ref<SpriteByKeyImage>> Icons;
+  Ref<Text> NameText;
+  Ref<RectFillTween> Tween;
+  Ref<Image> Fill;
+  FIELDS(Behaviour, Icons, NameText, Tween, Fill)
+  static inline Injected<ItemModelProvider> Registry;
+
+  void Show(const IdAmount& reward);
+};
+
+/// Says what the stage wants of the player: a sub-panel for each mode, the next after the last has faded out.
+class StageModePanel : public Behaviour {
+ public:
+  enum Modes { Nothing, Missing, Running, StageComplete, AllDone, Reward };
+  static constexpr std::string_view AttentionParam = "Attention";
+
+  std::vector<Ref<Component>> StageMarks, ExtraMarks;  // each with an animator
+  Ref<GameObject> HeaderShow, HeaderHide;              // of a stage; of the end
+  Ref<GameObject> AttentionObject, AllDoneView, CompleteView, AllDoneMark;
+  Ref<Image> ProgressFill;
+  Ref<TimedProgressView> Countdown;
+  Ref<EntryStatusPanel> EntryDetailsView;
+  Ref<game::RewardView> RewardView;
+  FIELDS(Behaviour, StageMarks, ExtraMarks, HeaderShow, HeaderHide, AttentionObject, AllDoneView, CompleteView,
+         AllDoneMark, ProgressFill, Countdown, EntryDetailsView, RewardView)
+  Ref<GameObject> CurrentSubPanel;
+  bool Switching = false;
+  std::function<void(int mode)> ModeChanged;
+
+  static Ref<StageModePanel> Build(GameObject& object, int stages);
+  static bool IsAttentionMode(int mode) { return mode == Missing || mode == StageComplete || mode == Reward; }
+  int Mode() const { return mode; }
+
+  void ShowMissing(int stage);
+  void ShowCountdown(int stage, GameTime endTime, float duration);
+  void ShowStageComplete(int stage);
+  void ShowAllDone();
+  void ShowReward(int stage, const IdAmount& reward);
+  void Reset();
+  void OnSelectionChanged(const std::optional<ListEntryState>& entry);
+
+ private:
+  void BeginStageMode(int stage, int next);
+  void ApplyMode(int next);
+  void ShowSubPanel(const Ref<GameObject>& panel, int next);
+  void SetCurrentSubPanel(const Ref<GameObject>& panel);
+
+  int mode = Nothing;
+};
+
+}  // namespace game

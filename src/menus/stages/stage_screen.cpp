@@ -1,0 +1,372 @@
+#include "menus/stages/stage_screen.h"
+
+#include <algorithm>
+
+#include "framework/system.h"
+#include "menus/containers/container_contents.h"
+#include "menus/containers/container_rows.h"
+#include "menus/items/item_grid_screen.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_ui.h"
+#include "menus/items/item_widgets.h"
+#include "menus/stages/stage_mode_panel.h"
+#include "menus/upgrades/level_captions.h"
+#include "menus/upgrades/stats/stat_bars.h"
+#include "platform/animation/animator.h"
+#include "platform/audio/audio_source.h"
+#include "platform/ui/ui.h"
+#include "services/application/input_names.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/animation/clips.h"
+#include "ui/animation/persistent_sound.h"
+#include "ui/building/ui_ext.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/popup_window.h"
+#include "ui/text/amount_labels.h"
+#include "ui/tooltips/tooltip.h"
+
+namespace game {
+
+REGISTER(LayoutNumberComponent);
+REGISTER(CollectedComponent);
+REGISTER(StageComponent);
+REGISTER(StageTimerComponent);
+REGISTER(StageAccessComponent);
+REGISTER(StageLayouts);
+REGISTER(ChooseEntryEvent);
+REGISTER(ClaimRewardEvent);
+REGISTER(NextStageEvent);
+REGISTER(NextLayoutEvent);
+REGISTER(StageRewardEvent);
+
+void StageScreen::Awake() {
+  Ref<StageScreen> self(this);
+  Map->SelectionChanged = [self](const Ref<ScatterIcon>& icon) {
+    self->UpdateButtons(icon);
+    self->ModePanel->OnSelectionChanged(icon ? icon->State : std::nullopt);
+  };
+  ModePanel->ModeChanged = [self](int mode) { self->Map->SetAllBadges(mode); };
+}
+
+void StageScreen::Show() {
+  ScreenStateManager::Instance()->BackOverride = [self = Ref<StageScreen>(this)] { self->Close(); };
+  shownFrame = Time::FrameCount();
+  GetGameObject()->SetActive(true);
+}
+
+void StageScreen::Close() {
+  ScreenStateManager::Instance()->ClearBackOverride();
+  GetGameObject()->SetActive(false);
+}
+
+/// Late: the menu's back action, which closes it too, has had its turn.
+void StageScreen::LateUpdate() {
+  if (InputNames::Button2Down() && Time::FrameCount() != shownFrame) Close();
+}
+
+void StageScreen::Show(IEntity& progression, std::shared_ptr<StageLayouts> maps) {
+  SetPending(progression, std::move(maps));
+  Refresh();
+}
+
+void StageScreen::SetPending(IEntity& progression, std::shared_ptr<StageLayouts> maps) {
+  node = progression.Share();
+  layouts = std::move(maps);
+  RefreshPending = true;
+}
+
+void StageScreen::Update() {
+  if (!node || !node->IsAlive()) return;
+  if (RefreshPending) Refresh();
+  if (ModePanel->Mode() == StageModePanel::Running && IsOver()) ShowStageResult();
+}
+
+void StageScreen::Refresh() {
+  RefreshPending = false;
+  StatusStrip->Fill(static_cast<int>(Layout().Entries.size()), Layout().Entries,
+                    node->GetComponentOf<CollectedComponent>().Ids);
+  Map->Setup(Layout(), *node);
+  UpdateStage();
+  Map->SetAllBadges(ModePanel->Mode());
+  UpdateStatusText();
+}
+
+void StageScreen::UpdateStage() {
+  ReadyReward = FindReadyReward();
+  UiExt::SetActive(ClaimButton, ReadyReward.has_value());
+  for (auto& button : {NextStageButton, NextLayoutButton}) button->SetInteractable(true);
+  UpdateButtons(Map->Selected);
+  if (ReadyReward) return ModePanel->ShowReward(Stage(), *ReadyReward);
+  if (AllCollected()) {
+    ModePanel->ShowAllDone();
+    return StageBar->ShowDefaultLabels();
+  }
+  StageBar->ShowLevelLabel(Stage());
+  if (IsOver()) return ShowStageResult();
+  auto& timer = node->GetComponentOf<StageTimerComponent>();
+  ModePanel->ShowCountdown(Stage(), timer.EndTime, static_cast<float>(timer.DurationMs) / 1000);
+}
+
+void StageScreen::ShowStageResult() {
+  StageCollected() ? ModePanel->ShowStageComplete(Stage()) : ModePanel->ShowMissing(Stage());
+}
+
+void StageScreen::UpdateStatusText() {
+  const std::size_t collected = node->GetComponentOf<CollectedComponent>().Ids.size(), all = Layout().Entries.size();
+  const LocalizedKey& key = collected == all ? StatusKeyAll : collected == 0 ? StatusKeyNone : StatusKeySome;
+  ItemUi::SetCapitals(StatusText, collected <= all ? key.Text() : "");
+}
+
+void StageScreen::UpdateButtons(const Ref<ScatterIcon>& selected) {
+  const bool hasReward = FindReadyReward().has_value();
+  const bool isContainer = selected && selected->State.value().StatusCode() == ListEntryState::Container;
+  UiExt::SetActive(ChooseButton, !hasReward && !isContainer);
+  UiExt::SetActive(ContainerButton, !hasReward && isContainer);
+  for (auto& button : {ChooseButton, ContainerButton}) button->SetInteractable(static_cast<bool>(selected));
+  if (hasReward) ClaimButton->SetInteractable(true);
+}
+
+void StageScreen::DisableButtons() {
+  for (auto& button : {ChooseButton, ClaimButton, ContainerButton, NextStageButton, NextLayoutButton})
+    button->SetInteractable(false);
+}
+
+int StageScreen::Stage() const { return node->GetComponentOf<StageComponent>().Stage; }
+
+/// The server takes the timer away before it gives a new one.
+bool StageScreen::IsOver() const {
+  auto* timer = node->TryGetComponentOf<StageTimerComponent>();
+  return timer && timer->EndTime <= GameTime::Now();
+}
+
+std::span<const ListEntryState> StageScreen::ReachedEntries() const {
+  const std::int64_t count = std::int64_t{At(Layout().LastIndexByStage, Stage())} + 1;
+  return std::span(Layout().Entries).first(Mathf::Clamp<std::int64_t>(count, 0, std::ssize(Layout().Entries)));
+}
+
+bool StageScreen::AllCollected() const {
+  return node->GetComponentOf<CollectedComponent>().Ids.size() == Layout().Entries.size();
+}
+
+bool StageScreen::StageCollected() const {
+  return std::ranges::all_of(ReachedEntries(),
+                             [&](auto& entry) { return node->GetComponentOf<CollectedComponent>().Contains(entry); });
+}
+
+std::optional<IdAmount> StageScreen::FindReadyReward() const {
+  for (const ListEntryState& entry : ReachedEntries()) {
+    if (!node->GetComponentOf<CollectedComponent>().Contains(entry) || entry.StatusCode() != ListEntryState::Progress)
+      continue;
+    const ItemViewModel& part = Registry->At(entry.RefB.value().Id);
+    if (ProgressItemViewModel::Progress(part) == ProgressItemViewModel::Target(part)) return entry.RefB;
+  }
+  return {};
+}
+
+void StageIntroPopup::Show() {
+  UiExt::SetActive(NextScreen, false);
+  PopupBase::Show();
+}
+
+void StageIntroPopup::Close() {
+  if (!IsOpen) return;
+  PopupBase::Close();
+  NextScreen->Show();
+}
+
+void StageIntroPopup::LateUpdate() {
+  if (InputNames::Button2Down()) Close();
+}
+
+namespace {
+
+constexpr int StageCount = 5;
+
+struct ProgressNode : Node {
+  Has<LayoutNumberComponent> Layout;
+  Has<CollectedComponent> Collected;
+  Has<StageComponent> Stage;
+  Has<StageTimerComponent> Timer;
+};
+
+Ref<StageSounds> Sounds() { return PersistentRoot::Get()->GetComponentInChildren<StageSounds>(); }
+
+/// Connects the map with the server.
+class StageScreenSystem : public EntityLookup {
+ public:
+  using RootNode = NodeWith<StageScreenRoot>;
+  using ScreenNode = NodeWith<StageScreen>;
+  using LayoutsNode = NodeWith<StageLayouts>;
+
+  StageScreenSystem() {
+    On<&StageScreenSystem::CreateSounds>();
+    On<&StageScreenSystem::DestroySounds>();
+    On<&StageScreenSystem::Open>();
+    On<&StageScreenSystem::Close>();
+    On<&StageScreenSystem::CloseAll>();
+    On<&StageScreenSystem::Show>();
+    On<&StageScreenSystem::ShowLater>();
+    On<&StageScreenSystem::ChooseEntry>();
+    On<&StageScreenSystem::ClaimReward>();
+    On<&StageScreenSystem::Act<StageScreenNextStageEvent, NextStageEvent>>();
+    On<&StageScreenSystem::Act<StageScreenNextLayoutEvent, NextLayoutEvent>>();
+    On<&StageScreenSystem::OpenContainer>();
+  }
+
+  void CreateSounds(ComponentAddedEvent&, RootNode& root) {
+    if (!Sounds()) Object::Instantiate(root.Its->SoundPrefab, PersistentRoot::Get());
+  }
+  void DestroySounds(ComponentRemovedEvent&, RootNode&) {
+    for (auto& sounds : Object::FindObjectsOfType<StageSounds>()) Object::Destroy(sounds->GetGameObject());
+  }
+
+  void Open(StageScreenOpenEvent&, Node&, All<ProgressNode> progress, All<RootNode> root) {
+    if (progress->Collected->Ids.empty() && progress->Layout->Value == 0)
+      return root->Its->GetComponentInChildren<StageIntroPopup>(true)->Show();
+    root->Its->GetComponentInChildren<StageScreen>(true)->Show();
+  }
+  void Close(StageScreenCloseEvent&, ScreenNode& screen) { screen.Its->Close(); }
+  void CloseAll(ComponentRemovedEvent&, NodeWith<LayoutNumberComponent>&, All<RootNode> root) {
+    auto intro = root->Its->GetComponentInChildren<StageIntroPopup>(true);
+    if (intro->IsOpen) intro->PopupBase::Close();  // without the screen that it leads to
+    auto screen = root->Its->GetComponentInChildren<StageScreen>(true);
+    if (screen->GetGameObject()->ActiveSelf()) screen->Close();
+  }
+
+  // In the frame's update: the screen's parts have woken by then, and the server has changed all that it wanted to.
+  void Show(ComponentAddedEvent&, ScreenNode& screen, All<ProgressNode> progress, All<LayoutsNode> layouts) {
+    screen.Its->ModePanel->Reset();
+    screen.Its->SetPending(*progress->Entity, layouts->Entity->ShareComponentOf<StageLayouts>());
+  }
+  void ShowLater(ComponentAddedEvent&, ProgressNode& progress, All<ScreenNode> screen, All<LayoutsNode> layouts) {
+    screen->Its->SetPending(*progress.Entity, layouts->Entity->ShareComponentOf<StageLayouts>());
+  }
+
+  void ChooseEntry(StageScreenChooseEntryEvent&, ScreenNode& node, All<ProgressNode> progress) {
+    StageScreen& screen = *node.Its;
+    if (!screen.Map->Selected) throw InvalidOperationError("No entry is selected");
+    auto send = [id = screen.Map->Selected->State.value().EntryId, target = progress->Entity->Share()] {
+      EngineAccess::SendValueEvent<&ChooseEntryEvent::EntryId>(id, target);
+    };
+    screen.GetComponent<CallbackRelay>()->OneTimeAction = send;
+    screen.GetComponent<Animator>()->SetTrigger(StageScreen::ChooseTrigger);
+    Await(screen, &StageSounds::Choose);
+  }
+  void ClaimReward(StageScreenClaimRewardEvent&, ScreenNode& screen, All<ProgressNode> progress) {
+    if (!screen.Its->ReadyReward) ThrowNullReference("reward");
+    EngineAccess::SendValueEvent<&ClaimRewardEvent::ItemId>(screen.Its->ReadyReward->Id, progress->Entity->Share());
+    Await(*screen.Its, &StageSounds::Claim);
+  }
+  template <class Click, class Request>
+  void Act(Click&, ScreenNode& screen, All<ProgressNode> progress) {
+    ScheduleEventOfTypeOnNode<Request>(*progress);
+    Await(*screen.Its, &StageSounds::Action);
+  }
+
+  void OpenContainer(StageRewardEvent& reward, ProgressNode& progress, All<RootNode> root, All<LayoutsNode> layouts) {
+    const auto* container =
+        dynamic_cast<const ContainerItemViewModel*>(ContainerOf(reward.Id, layouts->Its->For(*progress.Entity)));
+    if (!container) return;
+    for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) screen->Rebuild();
+    root->Its->GetComponentInChildren<StageScreen>(true)->Close();
+    ContainerLinks::Open(container->MarketEntity(), container->IsVariant, progress.Entity);
+  }
+
+ private:
+  static const ItemViewModel* ContainerOf(EntityId id, const StageLayout& layout) {
+    auto entry = std::ranges::find(layout.Entries, id, &ListEntryState::EntryId);
+    if (entry != layout.Entries.end())
+      return entry->RefA ? StageScreen::Registry->GetOrCreate(entry->RefA->Id).get() : nullptr;
+    auto part = std::dynamic_pointer_cast<ProgressItemViewModel>(StageScreen::Registry->Find(id));
+    return part ? &ProgressItemViewModel::LinkedItem(*part) : nullptr;
+  }
+
+  static void Await(StageScreen& screen, Ref<AudioSource> StageSounds::*sound) {
+    screen.DisableButtons();
+    if (Ref<StageSounds> sounds = Sounds()) (*sounds.*sound)->Play();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, StageScreenSystem);
+
+Ref<GameObject> SoundPrefab() {
+  return GameObject::Prefab("StageSounds", [](GameObject& object) {
+    auto sounds = object.AddComponent<StageSounds>();
+    for (auto* source : {&sounds->Choose, &sounds->Claim, &sounds->Action})
+      *source = object.Child("Sound")->AddComponent<AudioSource>();
+  });
+}
+
+Ref<StatBarView> BuildStageBar(GameObject& row) {
+  auto bar = row.AddComponent<StatBarView>();
+  bar->LabelText = Ui::Label(row, "Label");
+  bar->ValueText = Ui::Label(row, "Value");
+  int stage = 0;
+  for (auto* key :
+       {&bar->FirstLevelKey, &bar->SecondLevelKey, &bar->ThirdLevelKey, &bar->FourthLevelKey, &bar->FifthLevelKey}) {
+    *key = {FormatText("items.stage.name{0}", ++stage)};
+  }
+  bar->DefaultLabelKey = bar->DefaultValueKey = {"items.stage.end_header"};
+  bar->LevelValueKey = {"items.stage.header"};
+  return bar;
+}
+
+Ref<EntryStatusStrip> BuildStatusStrip(GameObject& row) {
+  auto icon = [](const char* name, const Color& color) {
+    return GameObject::Prefab(name, [&](GameObject& object) { object.AddComponent<Image>()->SetColor(color); });
+  };
+  auto strip = row.AddComponent<EntryStatusStrip>();
+  strip->PlaceholderPrefab = icon("OpenEntryIcon", Color::Gray);
+  strip->NormalPrefab = icon("CollectedEntryIcon", Color::White);
+  strip->NotablePrefab = icon("NotableEntryIcon", Color::Yellow);
+  return strip;
+}
+
+Ref<StageScreen> BuildMapScreen(GameObject& object) {
+  Ui::OwnEntity(object);
+  UiSurface::Window(object);
+  object.AddComponent<CallbackRelay>();
+  object.AddComponent<Animator>()->Controller =
+      PlayOnceClips(StageScreen::ChooseTrigger, 0.4f, &CallbackRelay::RunOnce);
+  auto screen = object.AddComponent<StageScreen>();
+  screen->Map = IconScatterPanel::Build(*Ui::Child(object, "Map"), StageCount);
+  Ui::Span(*screen->Map->GetGameObject(), {0, 0}, {0.65f, 1});
+  Ui::Column(object, "Side", [&](GameObject& side) {
+    Ui::Span(side, {0.65f, 0}, {1, 1});
+    screen->StageBar = BuildStageBar(*Ui::Row(side, "Stage"));
+    screen->StatusStrip = BuildStatusStrip(*Ui::Row(side, "Collected"));
+    screen->StatusText = Ui::Label(side, "Status");
+    StageModePanel& panel = *(screen->ModePanel = StageModePanel::Build(*Ui::Child(side, "Mode"), StageCount));
+    screen->NextStageButton =
+        EntityEvents::AddButton<StageScreenNextStageEvent>(*panel.CompleteView, "NextStage", "items.stage.next");
+    screen->NextLayoutButton =
+        EntityEvents::AddButton<StageScreenNextLayoutEvent>(*panel.AllDoneView, "NextMap", "items.stage.next_map");
+    screen->ChooseButton = EntityEvents::AddButton<StageScreenChooseEntryEvent>(side, "Choose", "items.take");
+    screen->ContainerButton =
+        EntityEvents::AddButton<StageScreenChooseEntryEvent>(side, "TakeContainer", "items.containers.open");
+    screen->ClaimButton = EntityEvents::AddButton<StageScreenClaimRewardEvent>(side, "Claim", "items.stage.claim");
+    EntityEvents::AddButton<StageScreenCloseEvent>(side, "Close", "items.close");
+  });
+  return screen;
+}
+
+}  // namespace
+
+Ref<StageScreenRoot> BuildStageScreen(GameObject& object) {
+  Ui::OwnEntity(object);
+  auto root = object.AddComponent<StageScreenRoot>();
+  root->SoundPrefab = SoundPrefab();
+  Ref<StageScreen> screen = BuildMapScreen(*Ui::Hidden(object, "Screen"));
+  Ui::Child(object, "Intro", [&](GameObject& popup) {
+    MakePopup(popup)->Controller = PopupClips(&PopupBase::FinishHide);
+    auto intro = popup.AddComponent<StageIntroPopup>();
+    intro->NextScreen = screen;
+    GameObject& body = ItemUi::PopupBody(popup);
+    Ui::Label(body, "Text", "items.stage.intro");
+    Ui::Action(body, "Close", "items.close", intro, &StageIntroPopup::Close);
+  });
+  return root;
+}
+
+}  // namespace game

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "menus/containers/icon_scatter_panel.h"
+#include "ui/popups/popup_base.h"
+#include "ui/text/localization.h"
+
+namespace platform {
+class AudioSource;
+class Selectable;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class EntryStatusStrip;
+class StageModePanel;
+class StatBarView;
+
+// What buttons send to the entity of their panel.
+struct StageScreenOpenEvent : EcsEvent {};
+struct StageScreenCloseEvent : EcsEvent {};
+struct StageScreenChooseEntryEvent : EcsEvent {};
+struct StageScreenClaimRewardEvent : EcsEvent {};
+struct StageScreenNextStageEvent : EcsEvent {};
+struct StageScreenNextLayoutEvent : EcsEvent {};
+
+/// The map of a progression, and what the player can do on it.
+class StageScreen : public Behaviour, public IComponent {
+ public:
+  static constexpr std::string_view ChooseTrigger = "Choose";
+
+  Ref<IconScatterPanel> Map;
+  Ref<StageModePanel> ModePanel;
+  Ref<StatBarView> StageBar;
+  Ref<Selectable> ChooseButton, ContainerButton, ClaimButton, NextStageButton, NextLayoutButton;
+  Ref<EntryStatusStrip> StatusStrip;
+  LocalizedKey StatusKeyNone{"items.stage.none"}, StatusKeySome{"items.stage.some"}, StatusKeyAll{"items.stage.all"};
+  Ref<Text> StatusText;
+  FIELDS(Behaviour, Map, ModePanel, StageBar, ChooseButton, ContainerButton, ClaimButton, NextStageButton,
+         NextLayoutButton, StatusStrip, StatusKeyNone, StatusKeySome, StatusKeyAll, StatusText)
+  std::optional<IdAmount> ReadyReward;  // a full set of a progress item
+  bool RefreshPending = false;
+
+  static inline Injected<ItemModelProvider> Registry;
+
+  void Show();
+  void Close();
+  void Show(IEntity& progression, std::shared_ptr<StageLayouts> layouts);
+  void SetPending(IEntity& progression, std::shared_ptr<StageLayouts> layouts);  // for the next frame
+  void Refresh();
+  void UpdateButtons(const Ref<ScatterIcon>& selected);
+  void DisableButtons();  // until the server has answered
+
+  bool AllCollected() const;
+  bool StageCollected() const;
+  std::optional<IdAmount> FindReadyReward() const;
+
+  void Awake() override;
+  void Update() override;
+  void LateUpdate() override;
+
+ private:
+  const StageLayout& Layout() const { return layouts->For(*node); }
+  int Stage() const;
+  std::span<const ListEntryState> ReachedEntries() const;  // those of this stage and the ones before it
+  bool IsOver() const;
+  void UpdateStage();
+  void ShowStageResult();
+  void UpdateStatusText();
+
+  std::shared_ptr<IEntity> node;
+  std::shared_ptr<StageLayouts> layouts;
+  int shownFrame = -1;  // the press that has closed the intro does not close the screen
+};
+
+/// Explains the map before the player first sees it.
+class StageIntroPopup : public PopupBase {
+ public:
+  Ref<StageScreen> NextScreen;
+  FIELDS(PopupBase, NextScreen)
+  void Show();
+  void Close() override;
+  void LateUpdate() override;
+};
+
+/// Above both; its sounds go on below the persistent root.
+class StageScreenRoot : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> SoundPrefab;
+  FIELDS(Behaviour, SoundPrefab)
+};
+class StageSounds : public Behaviour {
+ public:
+  Ref<AudioSource> Choose, Claim, Action;
+  FIELDS(Behaviour, Choose, Claim, Action)
+};
+Ref<StageScreenRoot> BuildStageScreen(GameObject& object);
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "menus/stages/stage_components.h"
+#include "ui/text/localization.h"
+
+namespace platform {
+class Animator;
+class CanvasGroup;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class ItemNameRow;
+class LevelBadgeView;
+class ProgressCaption;
+class TooltipSource;
+
+/// The button that leads to the map.
+class AvailabilityView : public Behaviour, public IComponent {
+ public:
+  static constexpr std::string_view ShownParam = "Shown";
+
+  Ref<Animator> ShownAnimator;
+  Ref<CanvasGroup> Group;
+  LocalizedKey AvailableKey{"items.stage.available"}, UnavailableKey{"items.stage.unavailable"};
+  Ref<TooltipSource> Tooltip;
+  FIELDS(Behaviour, ShownAnimator, Group, AvailableKey, UnavailableKey, Tooltip)
+
+  void SetShown(bool isShown);
+  void SetAvailable(bool isAvailable);
+  void ResetShown() { lastShown.reset(); }
+
+ private:
+  std::optional<bool> lastShown, lastAvailable;
+};
+
+/// The time until the stage ends.
+class CountdownView : public Behaviour, public IComponent {
+ public:
+  Ref<platform::Text> Text;
+  std::vector<Ref<GameObject>> RunningObjects;
+  Ref<GameObject> DoneObject;
+  FIELDS(Behaviour, Text, RunningObjects, DoneObject)
+  void Show(float secondsLeft);
+};
+
+/// The best that the player can collect next.
+class StageBadgeView : public Behaviour, public IComponent {
+ public:
+  Ref<ItemNameRow> ContainerBadge;
+  Ref<ProgressCaption> ProgressBadge;
+  Ref<LevelBadgeView> SecondCountBadge, FirstCountBadge, ThirdCountBadge;  // prefabs, all five
+  Ref<Transform> BadgeParent, SecondParent;  // the second may be none; its children go with the badge
+  Ref<GameObject> BadgeRoot;
+  FIELDS(Behaviour, ContainerBadge, ProgressBadge, SecondCountBadge, FirstCountBadge, ThirdCountBadge, BadgeParent,
+         SecondParent, BadgeRoot)
+
+  static const ListEntryState& MostNotable(const IEntity& progression, const StageLayouts& layouts);
+  void ShowBadgeFor(const ListEntryState& entry);
+  void Clear();
+};
+
+/// The three views above, as a tile of the menu. It shows nothing while there is no progression.
+void BuildStageTile(GameObject& object);
+
+}  // namespace game

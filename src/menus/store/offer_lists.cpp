@@ -1,0 +1,354 @@
+#include "menus/store/offer_lists.h"
+
+#include "framework/engine/event_dispatch.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "menus/items/item_entry_views.h"
+#include "menus/items/item_ui.h"
+#include "menus/store/offers/offer_components.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/ui.h"
+#include "services/math/math_util.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/widget_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/popups/popup_events.h"
+#include "ui/popups/popup_window.h"
+
+namespace game {
+
+REGISTER(OfferLevelWindow);
+REGISTER(OfferContent);
+REGISTER(OfferTitle);
+REGISTER(OfferSortKey);
+REGISTER(OfferBoughtMarker);
+REGISTER(UnannouncedOfferMarker);
+REGISTER(PersonalOfferMarker);
+REGISTER(RenewedOfferMarker);
+REGISTER(OfferRowChosenEvent);
+
+namespace {
+
+constexpr float SecondsPerHour = 3600, SecondsPerDay = 86400;
+
+struct OfferNode : Node {
+  Has<OfferLevelWindow> Window;
+  Has<OfferContent> Content;
+  Has<OfferTitle> Title;
+  Has<OfferSortKey> SortKey;
+  Has<OfferPrice> Price;
+  double PriceWith(float discount) const { return static_cast<double>(1 - discount) * Price->Amount; }
+};
+struct UserNode : NodeWith<CurrentUserComponent> {
+  Has<LevelComponent> Level;
+};
+using ScreenNode = NodeWith<OfferScreen>;
+
+/// Those of the player's level, in their order.
+std::vector<OfferNode*> VisibleOffers(const IEntity* leaving) {
+  std::vector<OfferNode*> offers;
+  UserNode* user = IEngine::NodesOfType<UserNode>().First();
+  if (!user) return offers;
+  for (OfferNode& offer : IEngine::NodesOfType<OfferNode>()) {
+    const int level = user->Level->Level;
+    if (offer.Entity != leaving && offer.Window->From <= level && level < offer.Window->To) offers.push_back(&offer);
+  }
+  SafeSort(offers, [](auto* a, auto* b) { return a->SortKey->Order < b->SortKey->Order; });
+  return offers;
+}
+
+/// To an offer whose discount has gone.
+struct FullPriceEvent : EcsEvent {};
+
+/// Fills the lists of offers, and shows their popups.
+class OfferRowListSystem : public EntityLookup {
+ public:
+  using ListNode = NodeWith<OfferRowList>;
+  struct DiscountedNode : OfferNode {
+    Has<DiscountFraction> Discount;
+  };
+  struct TimedNode : NodeWith<OfferEndTime> {
+    Has<UnannouncedOfferMarker> Unannounced;
+  };
+  struct TimeLeftNode : NodeWith<OfferEndTime> {
+    Has<OfferTimeLeftLabel> Label;
+  };
+  using BoughtNode = NodeWith<OfferBoughtMarker>;
+
+  OfferRowListSystem() {
+    On<&OfferRowListSystem::ShowOffers<ComponentAddedEvent, ListNode>>();
+    On<&OfferRowListSystem::ShowOffers<ComponentAddedEvent, OfferNode>>();
+    On<&OfferRowListSystem::ShowOffers<ComponentAddedEvent, DiscountedNode>>();
+    On<&OfferRowListSystem::ShowOffers<ComponentRemovedEvent, OfferNode>>();
+    On<&OfferRowListSystem::ShowOffers<LevelChangedEvent, UserNode>>();
+    On<&OfferRowListSystem::ShowOffers<FullPriceEvent, OfferNode>>();
+    On<&OfferRowListSystem::AnnounceFullPrice>();
+    On<&OfferRowListSystem::ClearRows>();
+    OnLate<&OfferRowListSystem::ApplyDiscountedPrice>();
+    On<&OfferRowListSystem::ReadOptionalCount>();
+    On<&OfferRowListSystem::ShowOffersPopup>();
+    On<&OfferRowListSystem::ShowTimedOfferPopup>();
+    On<&OfferRowListSystem::ShowWaitingOfferPopups>();
+    On<&OfferRowListSystem::HideTimedOfferPopup>();
+    On<&OfferRowListSystem::OnOfferBought>();
+    On<&OfferRowListSystem::ShowWhetherBought<PairToggleView>>();
+    On<&OfferRowListSystem::ShowWhetherBought<ToggleHighlightView>>();
+    On<&OfferRowListSystem::ShowTimeLeft>();
+  }
+
+  template <class E, class Cause>
+  void ShowOffers(E&, Cause& cause) {
+    for (ListNode& list : NodesOfType<ListNode>()) {
+      Clear(*list.Its);
+      int index = 0;
+      for (OfferNode* offer : VisibleOffers(std::is_same_v<E, ComponentRemovedEvent> ? cause.Entity : nullptr)) {
+        FillRow(*Object::Instantiate(list.Its->RowPrefab, list.Its->Container), *offer, index++);
+      }
+    }
+  }
+  /// The discount itself leaves after this event.
+  void AnnounceFullPrice(ComponentRemovedEvent&, DiscountedNode& offer) {
+    NewEventOfType<FullPriceEvent>().AttachNode(offer).ScheduleDelayed(0);
+  }
+  void ClearRows(ComponentRemovedEvent&, ListNode& list) {
+    if (!list.Its->Container) return;
+    Clear(*list.Its);
+  }
+
+  void ApplyDiscountedPrice(ComponentAddedEvent&, DiscountedNode& offer) {
+    offer.Entity->RemoveComponentIfPresent<PriceValue>();
+    offer.Entity->AddComponent(
+        std::make_shared<PriceValue>(MathUtil::RoundToCents(offer.PriceWith(offer.Discount->Fraction))));
+  }
+
+  void ReadOptionalCount(OfferLevelQuery& query, Node&, All<Optional<UserNode>> user) {
+    query.Level = user ? user->Level->Level : 0;
+  }
+
+  void ShowOffersPopup(OfferRowListShowOffersPopupEvent&, Node&, All<ScreenNode> screen) {
+    auto popup = screen->Its->GetComponentInChildren<OffersPopup>(true);
+    popup->SetLevel(EventDispatch::ScheduleNew<OfferLevelQuery>().Level);
+    popup->Show(ItemUi::Background());
+    screen->Entity->AddComponentIfAbsent<OffersSeenComponent>();
+  }
+
+  void ShowTimedOfferPopup(ComponentAddedEvent&, TimedNode& offer, All<ScreenNode> screen) { Announce(offer, *screen); }
+  void ShowWaitingOfferPopups(ComponentAddedEvent&, ScreenNode& screen) {
+    while (TimedNode* offer = NodesOfType<TimedNode>().First()) Announce(*offer, screen);
+  }
+  void HideTimedOfferPopup(OfferRowListHideTimedOfferPopupEvent&, Node&, All<ScreenNode> screen) {
+    screen->Its->GetComponentInChildren<TimedOfferPopup>(true)->Hide();
+  }
+
+  void OnOfferBought(ComponentAddedEvent&, BoughtNode& offer, All<ScreenNode> screen) {
+    if (auto* pair = offer.Entity->TryGetComponentOf<PairToggleView>()) Mark(*pair, true);
+    if (auto* view = offer.Entity->TryGetComponentOf<ToggleHighlightView>()) {
+      Mark(*view, true);
+      view->Toggle();
+    }
+    screen->Its->GetComponentInChildren<OffersPopup>(true)->Hide();
+  }
+  template <class View>
+  void ShowWhetherBought(ComponentAddedEvent&, NodeWith<View>& offer) {
+    Mark(*offer.Its, offer.Entity->template HasComponentOf<OfferBoughtMarker>());
+  }
+
+  void ShowTimeLeft(FrameEvent&, TimeLeftNode& offer) {
+    if (offer.Label->Enabled()) offer.Label->ShowTimeLeft(offer.Its->SecondsLeft());
+  }
+
+ private:
+  static void Announce(TimedNode& node, ScreenNode& screen) {
+    IEntity& offer = *node.Entity;
+    const int days = Mathf::RoundToInt(node.Its->SecondsLeft() / SecondsPerDay);
+    const bool withUserLine = offer.HasComponentOf<PersonalOfferMarker>(),
+               isRenewed = offer.HasComponentOf<RenewedOfferMarker>();
+    offer.RemoveComponentIfPresent<PersonalOfferMarker>();
+    offer.RemoveComponentIfPresent<RenewedOfferMarker>();
+    offer.RemoveComponentOf<UnannouncedOfferMarker>();
+    if (isRenewed || !Select<NodeWith<PopupOpenMarker>>().empty()) return;
+    screen.Its->GetComponentInChildren<TimedOfferPopup>(true)->Show(ItemUi::Background(), false, days, withUserLine);
+  }
+
+  static void Mark(PairToggleView& view, bool isBought) { view.Set(isBought); }
+  static void Mark(ToggleHighlightView& view, bool isBought) { isBought ? view.SetTintWhite() : view.SetTintGrey(); }
+
+  static void Clear(const OfferRowList& list) {
+    for (auto& row : list.Container->Children()) {
+      row->GetComponent<EntityBehaviour>()->DetachEntity();  // the next row takes its place at once
+      SceneObjectUtil::Discard(row->GetGameObject());
+    }
+  }
+
+  void FillRow(OfferRowView& row, OfferNode& offer, int index) {
+    DiscountQuery query;
+    ScheduleEventOnNode(query, offer);
+    row.CountText->SetContent(offer.Content->FirstQuantity());
+    row.NameText->SetContent(offer.Title->Name);
+    row.PriceText->SetContent(FormatText("{0:0.00} {1}", offer.PriceWith(query.Discount), offer.Price->Currency));
+    row.Discount->SetDiscount(query.Discount);
+    row.SpecialMarker->SetActive(offer.Content->ContainsSpecialItem());
+    row.RowIndex = index;
+    row.OfferEntity = offer.Entity->Share();
+    row.GetComponent<EntityBehaviour>()->AttachEntity(*offer.Entity);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, OfferRowListSystem);
+
+class OfferTextListSystem : public EntityLookup {
+ public:
+  using ListNode = NodeWith<OfferTextList>;
+
+  OfferTextListSystem() {
+    On<&OfferTextListSystem::FillTextRows<ComponentAddedEvent, ListNode>>();
+    On<&OfferTextListSystem::FillTextRows<ComponentAddedEvent, OfferNode>>();
+    On<&OfferTextListSystem::FillTextRows<ComponentRemovedEvent, OfferNode>>();
+    On<&OfferTextListSystem::FillTextRows<LevelChangedEvent, UserNode>>();
+    On<&OfferTextListSystem::ShowInPanel>();
+    On<&OfferTextListSystem::RefreshPopup>();
+  }
+
+  template <class E, class Cause>
+  void FillTextRows(E&, Cause& cause) {
+    for (ListNode& list : NodesOfType<ListNode>()) {
+      const auto offers = VisibleOffers(std::is_same_v<E, ComponentRemovedEvent> ? cause.Entity : nullptr);
+      for (std::size_t i = 0; i < list.Its->Rows.size(); ++i) {
+        UiExt::SetActive(list.Its->Rows[i], i < offers.size());
+        if (i < offers.size()) FillTextRow(*offers[i], *list.Its->Rows[i]);
+      }
+    }
+  }
+
+  void ShowInPanel(ComponentAddedEvent&, ListNode& list) {
+    auto holder = list.Its->GetComponentInParent<OfferModeHolder>();
+    if (!holder) return;
+    holder->Mode = OfferModeHolder::TextListMode;
+    holder->Content = Ref<OfferTextList>(*list.Its);
+  }
+  void RefreshPopup(LevelChangedEvent&, UserNode& user, All<ScreenNode> screen) {
+    screen->Its->GetComponentInChildren<OffersPopup>(true)->SetLevel(user.Level->Level);
+  }
+
+ private:
+  static void FillTextRow(OfferNode& offer, OfferTextRow& row) {
+    const bool isSpecial = offer.Content->ContainsSpecialItem();
+    row.Text->SetContent(
+        FormatText("{0} {1} {2}", offer.Content->FirstQuantity(), offer.Title->Name, isSpecial ? "+" : ""));
+    row.MarkerA->SetActive(isSpecial);
+    row.MarkerB->SetActive(isSpecial);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, OfferTextListSystem);
+
+Ref<OfferRowView> RowPrefab() {
+  return GameObject::Prefab("ItemOfferRow",
+                            [](GameObject& object) {
+                              Ui::Fill(object);
+                              object.AddComponent<HorizontalLayoutGroup>();
+                              UiSurface::Control(object);
+                              auto row = object.AddComponent<OfferRowView>();
+                              object.AddComponent<Button>()->OnClick.Wire(row, &OfferRowView::Choose);
+                              row->CountText = Ui::Label(object, "Count");
+                              row->NameText = Ui::Label(object, "Name");
+                              row->PriceText = Ui::Label(object, "Price");
+                              object.AddComponent<EntityBehaviour>();
+                              auto state = object.AddComponent<PairToggleView>();
+                              state->A = Ui::HiddenLabel(object, "Bought", "items.owned")->GetGameObject();
+                              state->B = row->PriceText->GetGameObject();
+                              object.AddComponent<OfferTimeLeftLabel>()->Label = Ui::HiddenLabel(object, "TimeLeft");
+                              row->SpecialMarker = Ui::Picture(object, "Special")->GetGameObject();
+                              row->Discount = object.AddComponent<DiscountBadgeView>();
+                              row->Discount->Label = Ui::Label(object, "Discount");
+                              row->Discount->Badge = row->Discount->Label->GetGameObject();
+                            })
+      ->GetComponent<OfferRowView>();
+}
+
+void BuildOffersPopup(GameObject& object) {
+  MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
+  Ui::OwnEntity(object);
+  auto popup = object.AddComponent<OffersPopup>();
+  auto list = object.AddComponent<OfferRowList>();
+  GameObject& body = ItemUi::PopupBody(object);
+  popup->LevelText = Ui::Label(body, "Level");
+  list->RowPrefab = RowPrefab();
+  list->Container = Ui::Column(body, "Rows")->GetTransform();
+  Ui::Action(body, "Close", "items.close", popup, &PopupBase::Close);
+}
+
+/// What there is to get, in short.
+void BuildTextList(GameObject& object) {
+  constexpr int lines = 3;
+  Ui::OwnEntity(object);
+  auto list = object.AddComponent<OfferTextList>();
+  for (int i = 0; i < lines; ++i) {
+    list->Rows.push_back(Ui::Add<OfferTextRow>(object, FormatText("Offer{0}", i), [](OfferTextRow& row) {
+      GameObject& line = *row.GetGameObject();
+      line.SetActive(false);
+      row.Text = Ui::Label(line, "Text");
+      row.MarkerA = row.MarkerB = Ui::Hidden(line, "Special");
+    }));
+  }
+}
+
+}  // namespace
+
+void OfferRowView::Choose() {
+  EngineAccess::NewEventOfType<OfferRowChosenEvent>()
+      .Attach(CurrentUser::Entity())
+      .Attach(OfferEntity)
+      .ScheduleDelayed(0);
+}
+
+void DiscountBadgeView::SetDiscount(float fraction) {
+  Badge->SetActive(fraction > 0);
+  if (fraction > 0) Label->SetContent(FormatText("-{0:0}%", fraction * 100));
+}
+
+void OffersPopup::SetLevel(int level) {
+  LevelText->SetContent(FormatText(LocalizedKey{"items.offers.level"}.Text(), level));
+}
+
+void OfferTimeLeftLabel::ShowTimeLeft(float seconds) {
+  UiExt::SetActive(Label, true);
+  const bool inDays = seconds / SecondsPerDay > 1;
+  Label->SetContent(FormatText((inDays ? DayTemplate : HourTemplate).Text(),
+                               FormatNumber(seconds / (inDays ? SecondsPerDay : SecondsPerHour), NumberFormat)));
+}
+
+void PairToggleView::Set(bool showsA) {
+  A->SetActive(showsA);
+  B->SetActive(!showsA);
+}
+
+void ToggleHighlightView::SetTintWhite() { Graphic->SetColor(Color::White); }
+void ToggleHighlightView::SetTintGrey() { Graphic->SetColor({0.5f, 0.5f, 0.5f, 1}); }
+void ToggleHighlightView::Highlight() {
+  if (!IsOpen) Animator->SetBool(HighlightFlag, true);
+}
+void ToggleHighlightView::Unhighlight() {
+  if (IsOpen) Animator->SetBool(HighlightFlag, false);
+}
+
+Ref<OfferScreen> BuildOfferScreen(GameObject& object) {
+  Ui::OwnEntity(object);
+  Ui::Child(object, "List", &BuildOffersPopup);
+  Ui::Child(object, "Timed", [](GameObject& popup) {
+    TimedOfferPopup::Build(popup);
+    GameObject& body = *popup.GetTransform()->Find("Body")->GetGameObject();
+    Ui::Column(body, "Offers", &BuildTextList);
+    EntityEvents::AddButton<OfferRowListHideTimedOfferPopupEvent>(body, "Look", "items.offers.look")
+        ->OnClick.Wire(popup.AddComponent<EntityEventTrigger<OfferRowListShowOffersPopupEvent>>(),
+                       &EntityEventTrigger<OfferRowListShowOffersPopupEvent>::Send);
+  });
+  return object.AddComponent<OfferScreen>();
+}
+
+}  // namespace game

@@ -1,0 +1,376 @@
+#include "menus/store/offers/discount_offer.h"
+
+#include "menus/items/item_slot_components.h"
+#include "menus/items/item_slot_screen.h"
+#include "menus/store/payment/purchase_popup.h"
+#include "menus/store/store_panels_system.h"
+#include "menus/store/store_screen.h"
+#include "menus/upgrades/item_cells.h"
+#include "model/items/item_events.h"
+#include "model/user/current_user.h"
+#include "services/application/input_names.h"
+#include "ui/building/ui_ext.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
+
+namespace game {
+
+namespace {
+
+constexpr int OfferShown = 8, BackHome = -1;  // what listeners of the screens are told
+
+// Back actions, told from others by their types.
+struct HideDiscount {
+  Ref<DiscountOfferPanel> Panel;
+  void operator()() const { Panel->Hide(); }
+};
+struct CloseOfferWindow {
+  Ref<OfferWindow> Window;
+  void operator()() const { Window->Close(); }
+};
+
+/// When the screen goes, another popup may have set its own already.
+template <class Own>
+void LeaveBack(ScreenStateManager& menu) {
+  if (menu.BackOverride.target<Own>()) menu.ClearBackOverride();
+  menu.NotifyListeners(BackHome);
+}
+
+class DiscountOfferSystem : public StorePanelsSystem {
+ public:
+  using SlotNode = NodeWith<DiscountOfferSlot>;
+  using WindowNode = NodeWith<OfferWindow>;
+  using DiscountPanelNode = NodeWith<DiscountOfferPanel>;
+  struct EndNode : Node {
+    Has<OfferEndTime> End;
+  };
+  struct PriceNode : Node {
+    Has<OfferPrice> Price;
+  };
+  struct ReducedNode : PriceNode {
+    Has<DiscountFraction> Discount;
+  };
+  struct AnnouncedNode : ReducedNode {
+    Has<DiscountThemeComponent> Look;
+    Has<OfferEndTime> End;
+  };
+  struct SetNode : EndNode {
+    Has<StoreGroup> Group;
+    Has<OfferSetComponent> Set;
+  };
+  struct SetOfferNode : PriceNode {
+    Has<StoreGroup> Group;
+  };
+  using VehicleNode = NodeWith<ItemDisplayName>;
+
+  DiscountOfferSystem() {
+    On<&DiscountOfferSystem::ApplyDiscount>();
+    On<&DiscountOfferSystem::EndDiscount>();
+    On<&DiscountOfferSystem::TellDiscount>();
+    On<&DiscountOfferSystem::ScheduleExpiry>();
+    On<&DiscountOfferSystem::ShowMark<SlotNode>>();
+    On<&DiscountOfferSystem::ShowMark<AnnouncedNode>>();
+    On<&DiscountOfferSystem::HideMark<OfferExpiredEvent>>();
+    On<&DiscountOfferSystem::HideMark<ComponentRemovedEvent>>();
+    On<&DiscountOfferSystem::ShowDiscount>();
+    On<&DiscountOfferSystem::OpenPurchase>();
+    On<&DiscountOfferSystem::GiveWay<PurchaseDoneEvent>>();
+    On<&DiscountOfferSystem::GiveWay<PurchaseFailedEvent>>();
+    On<&DiscountOfferSystem::GiveWay<PhoneRetryEvent>>();
+    On<&DiscountOfferSystem::GiveWay<PurchaseClosedEvent>>();
+    On<&DiscountOfferSystem::GiveWay<PurchaseCancelledEvent>>();
+    On<&DiscountOfferSystem::ShowWindow>();
+    On<&DiscountOfferSystem::AddSet>();
+    On<&DiscountOfferSystem::CloseWindow<OfferExpiredEvent>>();
+    On<&DiscountOfferSystem::CloseWindow<ComponentRemovedEvent>>();
+    On<&DiscountOfferSystem::CloseOnMatchingCode>();
+    On<&DiscountOfferSystem::RebindWhenIdsDiffer>();
+    On<&DiscountOfferSystem::ShowTripleMark<WindowNode>>();
+    On<&DiscountOfferSystem::ShowTripleMark<SetNode>>();
+    On<&DiscountOfferSystem::ShowTripleMark<SetOfferNode>>();
+    OnLate<&DiscountOfferSystem::SwitchMarkers>();
+    OnLate<&DiscountOfferSystem::SwitchRenamePanel>();
+  }
+
+  void ApplyDiscount(ComponentAddedEvent&, ReducedNode& offer) {
+    offer.Entity->RemoveComponentIfPresent<PriceValue>();
+    offer.Entity->AddComponent(
+        std::make_shared<PriceValue>(OfferRules::DiscountedPrice(offer.Price->Amount, offer.Discount->Fraction)));
+  }
+  void EndDiscount(ComponentRemovedEvent&, ReducedNode& offer) { offer.Entity->RemoveComponentIfPresent<PriceValue>(); }
+
+  void TellDiscount(DiscountQuery& query, ReducedNode& offer) { query.Discount = offer.Discount->Fraction; }
+
+  void ScheduleExpiry(ComponentAddedEvent&, EndNode& offer) {
+    NewEventOfType<OfferExpiredEvent>().AttachNode(offer).ScheduleDelayed(std::max(offer.End->SecondsLeft(), 0.0f));
+  }
+
+  template <class N>
+  void ShowMark(ComponentAddedEvent&, N&, All<SlotNode> home, All<NodeList<AnnouncedNode>> offers) {
+    ShowFirst(*home->Its, offers, nullptr);
+  }
+
+  template <class E>
+  void HideMark(E&, AnnouncedNode& offer, All<SlotNode> home, All<NodeList<AnnouncedNode>> offers) {
+    if (!home->Its->Panel || home->Its->Panel->Offer.get() != offer.Entity) return;
+    HideDiscounts(*home->Its);
+    ShowFirst(*home->Its, offers, offer.Entity);
+  }
+
+  template <class E>
+  void GiveWay(E&, UserNode&, All<DiscountPanelNode>, All<SlotNode> home) {
+    HideDiscounts(*home->Its);
+  }
+
+  void ShowDiscount(DiscountOfferShowDiscountEvent&, SlotNode& home) {
+    DiscountOfferPanel& panel = *home.Its->Panel;
+    AnnouncedNode& offer = NodeOfEntity<AnnouncedNode>(*panel.Offer);
+    BindPopup(panel);
+    panel.Show(*offer.Price, *offer.Discount, offer.Look->Theme, panel.Popup);
+  }
+
+  void OpenPurchase(DiscountOfferOpenPurchaseEvent&, DiscountPanelNode& shown) {
+    if (shown.Its->Popup) shown.Its->OpenPurchase(*shown.Its->Offer);
+  }
+
+  void ShowWindow(ComponentAddedEvent&, WindowNode& holder, All<NodeList<SetNode>> sets, All<UserNode> user) {
+    ShowFirstSet(*holder.Its, sets, nullptr, *user);
+  }
+  void AddSet(ComponentAddedEvent&, SetNode&, All<WindowNode> holder, All<NodeList<SetNode>> sets, All<UserNode> user) {
+    if (!holder->Its->Set) ShowFirstSet(*holder->Its, sets, nullptr, *user);
+  }
+
+  template <class E>
+  void CloseWindow(E&, SetNode& set, All<WindowNode> holder, All<NodeList<SetNode>> sets,
+                   All<Optional<UserNode>> user) {
+    OfferWindow& window = *holder->Its;
+    if (window.Set.get() != set.Entity) return;
+    window.Countdown->Stop();
+    window.Close();
+    window.HideButton();
+    window.Set = nullptr;
+    if (user) ShowFirstSet(window, sets, set.Entity, *user);
+  }
+
+  void CloseOnMatchingCode(StoreActionEvent& event, UserNode& user, All<WindowNode> holder) {
+    if (event.Action != StoreAction::PaymentStarted || !holder->Its->Panel->ActiveSelf()) return;
+    holder->Its->Close();
+    ScheduleEventOfTypeOnNode<RefreshStoreEvent>(user);
+  }
+
+  /// The details are not about an offer of another set.
+  void RebindWhenIdsDiffer(ComponentAddedEvent&, SetOfferNode& offer, All<WindowNode> holder) {
+    const std::shared_ptr<IEntity>& set = holder->Its->Set;
+    if (set && offer.Group->Key != set->GetComponentOf<StoreGroup>().Key) holder->Its->BindOpenButton();
+  }
+
+  template <class N>
+  void ShowTripleMark(ComponentAddedEvent&, N&, All<WindowNode> holder, All<NodeList<SetNode>> sets) {
+    std::size_t most = 0;
+    for (SetNode& set : sets) most = std::max(most, GroupNodesOfType<StoreGroup, PriceNode>(*set.Entity).size());
+    if (most == 3) holder->Its->TripleMark->SetActive(true);
+  }
+
+  // A vehicle that is still on offer shows no levels, and keeps its name.
+  void SwitchMarkers(ItemSelectedEvent&, VehicleNode& vehicle, Each<All<NodeWith<UpgradeItemSummary>>> summary) {
+    IsOnOffer(vehicle) ? summary->Its->HideMarker() : summary->Its->ShowMarker();
+  }
+  void SwitchRenamePanel(ItemSelectedEvent&, VehicleNode& vehicle, All<NodeWith<ItemRenameField>> name) {
+    IsOnOffer(vehicle) ? name->Its->DisableInput() : name->Its->EnableInput();
+  }
+
+ private:
+  static bool IsOnOffer(const Node& vehicle) { return vehicle.Entity->HasComponentOf<OfferReference>(); }
+
+  PanelList Panels() const override { return ShownPanels<DiscountOfferPanel>(); }
+
+  /// None when all are over, or on their way out.
+  template <class N>
+  static N* FirstRunning(const NodeList<N>& nodes, const IEntity* gone) {
+    for (N& node : nodes) {
+      if (node.Entity != gone && node.End->SecondsLeft() > 0) return &node;
+    }
+    return nullptr;
+  }
+
+  static void ShowFirst(const DiscountOfferSlot& slot, const NodeList<AnnouncedNode>& offers, const IEntity* gone) {
+    const AnnouncedNode* offer = FirstRunning(offers, gone);
+    if (!offer) return;
+    slot.Panel->Offer = offer->Entity->Share();
+    slot.Percent->SetNumber(Mathf::RoundToInt(offer->Discount->Fraction * 100));
+    slot.Countdown->Start(offer->End->SecondsLeft());
+    slot.Mark->SetActive(true);
+  }
+
+  static void HideDiscounts(const DiscountOfferSlot& slot) {
+    slot.Panel->Hide();
+    slot.Mark->SetActive(false);
+  }
+
+  void ShowFirstSet(OfferWindow& window, const NodeList<SetNode>& sets, const IEntity* gone, const UserNode& user) {
+    SetNode* set = FirstRunning(sets, gone);
+    if (!set) return;
+    window.Set = set->Entity->Share();
+    UiExt::SetActive(*window.Button, true);
+    window.Countdown->OnFinished = [self = Ref(&window)] {
+      self->Close();
+      self->HideButton();
+    };
+    window.Countdown->Start(set->End->SecondsLeft());
+    window.Details->SetActive(false);
+    window.BindOpenButton();
+    if (std::exchange(set->Set->WasShown, true)) return;
+    window.Open();
+    for (PriceNode& offer : GroupNodesOfType<StoreGroup, PriceNode>(*set->Entity)) {
+      NewEventOfType<OfferLinkEvent>().AttachNode(user).AttachNode(*set).AttachNode(offer).Schedule();
+    }
+  }
+};
+INSTALL("StoreInstaller.Install", 16, DiscountOfferSystem);
+
+Ref<DiscountOfferPanel> BuildDiscountPanel(GameObject& parent) {
+  const Ref<GameObject> column = Ui::Column(parent, "Discount", [](GameObject& object) {
+    object.SetActive(false);
+    Ui::Place(object, {0.5f, 0.5f}, {}, {600, 500});
+    Ui::OwnEntity(object);
+    const Ref<DiscountOfferPanel> panel = object.AddComponent<DiscountOfferPanel>();
+    panel->SecondImage = UiSurface::Window(object);
+    panel->HeaderImage = Ui::Add<Image>(object, "Header");
+    panel->PercentText = Ui::Label(*Ui::Child(object, "Percent"), "Text");
+    panel->OldPriceText = Ui::Label(object, "OldPrice");
+    panel->StrikeLine = Ui::Add<Image>(*panel->OldPriceText->GetGameObject(), "Line")->GetGameObject();
+    panel->NewPriceText = Ui::Label(object, "Price");
+    EntityEvents::AddButton<DiscountOfferOpenPurchaseEvent>(object, "Buy", "store.buy");
+    Ui::AddButton(object, "Close", "store.close")->OnClick.Wire(panel, &DiscountOfferPanel::Hide);
+  });
+  return column->GetComponent<DiscountOfferPanel>();
+}
+
+void BuildDiscounts(MenuScene& scene) {
+  DiscountOfferSlot::Build(scene.Screen(ScreenState::Home), *scene.Popups);
+  OfferWindow::Build(scene.Screen(ScreenState::Home));
+}
+MENU_PART(590, BuildDiscounts);  // behind the purchase popup
+
+}  // namespace
+
+void DiscountOfferPanel::Show(const OfferPrice& price, const DiscountFraction& discount, int theme,
+                              const Ref<PurchasePopup>& popup) {
+  GetGameObject()->SetActive(true);
+  Popup = popup;
+  if (discount.Fraction > 0) {
+    NewPriceText->SetContent(FormatText(
+        "{0} {1}", static_cast<float>(OfferRules::DiscountedPrice(price.Amount, discount.Fraction)), price.Currency));
+    OldPriceText->SetContent(FormatNumber(price.Amount));
+    PercentText->SetContent(FormatText("-{0:0.#}%", discount.Fraction * 100));
+  } else {
+    NewPriceText->SetContent(FormatText("{0} {1}", price.Amount, price.Currency));
+  }
+  SetStrikeVisible(discount.Fraction > 0);
+  ApplyTheme(theme);
+}
+
+void DiscountOfferPanel::SetStrikeVisible(bool on) const {
+  UiExt::SetActive(*OldPriceText, on);
+  UiExt::SetActive(*PercentText->GetTransform()->Parent(), on);
+  StrikeLine->SetActive(on);
+}
+
+void DiscountOfferPanel::ApplyTheme(int theme) {
+  const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
+  menu->BackOverride = HideDiscount{Ref(this)};
+  menu->NotifyListeners(OfferShown);
+  if (theme < 0 || theme >= std::ssize(Themes)) return;
+  HeaderImage->SetSprite(Themes[theme].Header);
+  SecondImage->SetSprite(Themes[theme].Second);
+  for (int i = 0; i < std::ssize(ThemedImages); ++i) ThemedImages[i]->SetSprite(At(Themes[theme].Others, i));
+}
+
+void DiscountOfferPanel::Update() {
+  if (InputNames::Button2Down() && !IsPopupOpen()) Hide();
+}
+
+void DiscountOfferPanel::OnDisable() {
+  const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
+  if (!menu || !menu->IsActiveAndEnabled()) return;
+  LeaveBack<HideDiscount>(*menu);
+}
+
+Ref<DiscountOfferSlot> DiscountOfferSlot::Build(GameObject& parent, GameObject& popups) {
+  return Ui::Add<DiscountOfferSlot>(parent, "DiscountOffer", [&](DiscountOfferSlot& slot) {
+    GameObject& object = *slot.GetGameObject();
+    Ui::Place(object, {1, 1}, {-160, -200}, {300, 80});
+    Ui::OwnEntity(object);
+    slot.Mark = EntityEvents::AddButton<DiscountOfferShowDiscountEvent>(object, "Mark")->GetGameObject();
+    slot.Percent = slot.Mark->AddComponent<LocalizedNumberLabel>();
+    slot.Percent->Text = slot.Mark->GetComponentInChildren<Text>(true);
+    slot.Percent->Caption = {"store.percentOff"};
+    slot.Countdown = slot.Mark->AddComponent<OfferCountdown>();
+    slot.Countdown->Text = Ui::Label(*slot.Mark, "Time");
+    slot.Mark->SetActive(false);
+    slot.Panel = BuildDiscountPanel(popups);
+  });
+}
+
+Ref<OfferWindow> OfferWindow::Build(GameObject& parent) {
+  return Ui::Add<OfferWindow>(parent, "OfferWindow", [](OfferWindow& window) {
+    GameObject& object = *window.GetGameObject();
+    Ui::OwnEntity(object);
+    window.Countdown = object.AddComponent<OfferCountdown>();
+    window.Panel = Ui::Column(object, "Panel", [&](GameObject& panel) {
+      panel.SetActive(false);
+      Ui::Place(panel, {0.5f, 0.5f}, {}, {800, 500});
+      UiSurface::Window(panel);
+      window.Countdown->Text = Ui::Label(panel, "Time");
+      window.TripleMark = Ui::HiddenLabel(panel, "Triple", "store.triple")->GetGameObject();
+      window.Details = Ui::HiddenLabel(panel, "Details", "store.setDetails")->GetGameObject();
+      Ui::AddButton(panel, "Store", "store.tabFeatured")->GetGameObject()->AddComponent<StoreTabButton>();
+      Ui::AddButton(panel, "Close", "store.close")->OnClick.Wire(Ref(&window), &OfferWindow::Close);
+    });
+    window.Button = Ui::AddButton(object, "Open", "store.set");
+    Ui::Place(*window.Button->GetGameObject(), {1, 1}, {-160, -280}, {300, 60});
+    window.HideButton();
+  });
+}
+
+void OfferWindow::Open() {
+  const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
+  menu->BackOverride = CloseOfferWindow{Ref(this)};
+  menu->NotifyListeners(OfferShown);
+  Panel->SetActive(true);
+  BindDetailsButton();
+}
+
+void OfferWindow::Close() {
+  if (!Panel->ActiveSelf()) return;
+  if (const Ref<ScreenStateManager> menu = ScreenStateManager::Instance(); menu && menu->IsActiveAndEnabled())
+    LeaveBack<CloseOfferWindow>(*menu);
+  Panel->SetActive(false);
+  BindOpenButton();
+}
+
+void OfferWindow::BindOpenButton() {
+  Button->OnClick.RemoveAllListeners();
+  if (Button->OnClick.WiredCount() > 0) Button->OnClick.SetWired(0, false);
+  Button->OnClick.AddListener(this, &OfferWindow::Open);
+}
+
+void OfferWindow::BindDetailsButton() {
+  Button->OnClick.RemoveAllListeners();
+  Button->OnClick.AddListener(this, &OfferWindow::ShowDetails);
+}
+
+void OfferWindow::OnDisable() {
+  if (Panel) Close();
+}
+
+void OfferWindow::Update() {
+  if (InputNames::Button2Down()) Close();
+}
+
+REGISTER(DiscountThemeComponent);
+REGISTER(OfferSetComponent);
+REGISTER(OfferLinkEvent);
+
+}  // namespace game

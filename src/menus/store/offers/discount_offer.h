@@ -1,0 +1,86 @@
+#pragma once
+
+#include "menus/store/offers/offer_countdown.h"
+#include "menus/store/store_labels.h"
+#include "menus/store/store_panel.h"
+#include "platform/ui/image.h"
+
+namespace game {
+
+/// On an offer with a `DiscountFraction` that is announced to the player.
+struct DiscountThemeComponent : PlainComponent, SharedMarker {
+  std::int32_t Theme = 0;
+  FIELDS(PlainComponent, Theme)
+};
+
+struct DiscountTheme {
+  Ref<Sprite> Header, Second;
+  std::vector<Ref<Sprite>> Others;  // one for each themed image
+  RECORD(Header, Second, Others)
+};
+
+/// Announces a reduced price, and leads on to the purchase.
+class DiscountOfferPanel : public StorePanelBase {
+ public:
+  Ref<Text> NewPriceText, OldPriceText, PercentText;
+  Ref<GameObject> StrikeLine;
+  Ref<Image> HeaderImage, SecondImage;
+  std::vector<Ref<Image>> ThemedImages;
+  std::vector<DiscountTheme> Themes;
+  FIELDS(StorePanelBase, NewPriceText, OldPriceText, PercentText, StrikeLine, HeaderImage, SecondImage, ThemedImages,
+         Themes)
+  std::shared_ptr<IEntity> Offer;
+
+  void Show(const OfferPrice& price, const DiscountFraction& discount, int theme, const Ref<PurchasePopup>& popup);
+  void SetStrikeVisible(bool on) const;
+  void ApplyTheme(int theme);  // an unknown one changes no picture
+  void Hide() const { GetGameObject()->SetActive(false); }
+
+  void Update() override;
+  void OnDisable() override;
+};
+
+/// The mark on the home screen that opens the discount panel, and the panel. It stands beside its `EntityBehaviour`.
+struct DiscountOfferSlot : Behaviour, IComponent {
+  Ref<GameObject> Mark;
+  Ref<OfferCountdown> Countdown;
+  Ref<LocalizedNumberLabel> Percent;
+  Ref<DiscountOfferPanel> Panel;
+  FIELDS(Behaviour, Mark, Countdown, Percent, Panel)
+
+  static Ref<DiscountOfferSlot> Build(GameObject& parent, GameObject& popups);
+};
+
+/// A window of offers that end together. Its button opens it, or else shows its details.
+class OfferWindow : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Panel, Details;
+  Ref<GameObject> TripleMark;  // a set of three
+  Ref<platform::Button> Button;
+  Ref<OfferCountdown> Countdown;
+  FIELDS(Behaviour, Panel, Details, TripleMark, Button, Countdown)
+  std::shared_ptr<IEntity> Set;  // that it is about; none while there is none
+
+  static Ref<OfferWindow> Build(GameObject& parent);  // with an entity of its own
+  void Open();
+  void Close();
+  void BindOpenButton();
+  void BindDetailsButton();
+  void ShowDetails() const { Details->SetActive(true); }
+  void HideButton() const { Button->GetGameObject()->SetActive(false); }
+  void OnDisable() override;  // with the home screen
+  void Update() override;
+};
+
+/// On an entity whose `StoreGroup` joins the offers of such a window, beside its `OfferEndTime`.
+struct OfferSetComponent : PlainComponent, SharedMarker {
+  bool WasShown = false;  // the window does not open by itself any more
+  FIELDS(PlainComponent, WasShown)
+};
+struct OfferLinkEvent : EcsEvent, SharedMarker {};  // to the server, on user, set and offer: the player has seen it
+
+// What the buttons send.
+struct DiscountOfferShowDiscountEvent : EcsEvent {};
+struct DiscountOfferOpenPurchaseEvent : EcsEvent {};
+
+}  // namespace game

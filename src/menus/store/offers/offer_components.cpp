@@ -1,0 +1,72 @@
+#include "menus/store/offers/offer_components.h"
+
+#include "services/math/math_util.h"
+#include "ui/text/number_text.h"
+
+namespace game {
+
+namespace {
+
+PriceMultipliers FactorsOf(const IEntity& offer) {
+  const auto* multipliers = offer.TryGetComponentOf<OfferMultipliers>();
+  return multipliers ? multipliers->Factors : PriceMultipliers();
+}
+
+double ExactCount(const IEntity& offer) {
+  return static_cast<double>(offer.GetComponentOf<OfferAmount>().Count) * FactorsOf(offer).AmountFactor;
+}
+
+}  // namespace
+
+double OfferRules::MultipliedPrice(const IEntity& offer) {
+  return MathUtil::RoundToCents(FactorsOf(offer).PriceFactor * offer.GetComponentOf<OfferPrice>().Amount);
+}
+
+std::int64_t OfferRules::MultipliedCount(const IEntity& offer) { return TruncToInt64(Mathf::Round(ExactCount(offer))); }
+
+std::int64_t OfferRules::TruncatedTotal(const IEntity& offer) {
+  return TruncToInt64(ExactCount(offer)) + offer.GetComponentOf<OfferAmount>().Bonus;
+}
+
+double OfferRules::DiscountedPrice(double amount, float fraction) {
+  return MathUtil::RoundToCents((1 - fraction) * amount);
+}
+
+double OfferRules::ShownPrice(const IEntity& offer) {
+  if (!offer.HasComponentOf<SpecialOfferMarker>()) return MultipliedPrice(offer);
+  const double amount = offer.GetComponentOf<OfferPrice>().Amount;
+  if (auto* discount = offer.TryGetComponentOf<DiscountPercent>()) return discount->Apply(amount);
+  auto* reduced = offer.TryGetComponentOf<PriceValue>();
+  return reduced ? reduced->Amount : amount;
+}
+
+std::int64_t OfferRules::ShownTotal(const IEntity& offer) {
+  const auto& amount = offer.GetComponentOf<OfferAmount>();
+  return offer.HasComponentOf<SpecialOfferMarker>() ? amount.Total() : MultipliedCount(offer) + amount.Bonus;
+}
+
+std::string OfferRules::PriceText(double price, std::string_view currency) {
+  return FormatText("{0}{1}{2}", NumberText::FormatDouble(price), CardNumberSeparator, currency);
+}
+
+REGISTER(OfferPrice);
+REGISTER(OfferMultipliers);
+REGISTER(OfferAmount);
+REGISTER(OfferExtraAmount);
+REGISTER(OfferDescription);
+REGISTER(OfferEndTime);
+REGISTER(SpecialOfferMarker);
+REGISTER(TitledOfferMarker);
+REGISTER(DiscountPercent);
+REGISTER(DiscountFraction);
+REGISTER(OfferQuantity);
+REGISTER(OfferBadges);
+REGISTER(OfferBadgeNumber);
+REGISTER(OfferLabels);
+REGISTER(OfferItem);
+REGISTER(OfferContents);
+REGISTER(OfferItemCounts);
+REGISTER(OfferReference);
+REGISTER(StoreGroup);
+
+}  // namespace game

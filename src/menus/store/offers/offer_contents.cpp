@@ -1,0 +1,286 @@
+#include "menus/store/offers/offer_contents.h"
+
+#include "menus/items/item_text_format.h"
+#include "menus/store/payment/purchase_popup.h"
+#include "menus/store/store_panels_system.h"
+#include "model/items/item_components.h"
+#include "platform/ui/image.h"
+#include "platform/ui/layout_rebuilder.h"
+#include "platform/ui/linear_layout_group.h"
+#include "services/boot/engine_access.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_ext.h"
+#include "ui/layout/visibility.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
+
+namespace game {
+
+namespace {
+
+class OfferScreenSystem : public StorePanelsSystem {
+ public:
+  using ContentsNode = NodeWith<OfferContentsPanel>;
+  using SlotNode = NodeWith<OfferTimerSlot>;
+  struct OfferNode : Node {
+    Has<OfferMainItemComponent> Main;
+    Has<OfferPrice> Price;
+    Has<OfferDescription> Description;
+    Has<OfferEndTime> End;
+  };
+
+  OfferScreenSystem() {
+    On<&OfferScreenSystem::ShowCardTimer<SlotNode>>();
+    On<&OfferScreenSystem::ShowCardTimer<OfferNode>>();
+    On<&OfferScreenSystem::HideCardRoot<OfferExpiredEvent>>();
+    On<&OfferScreenSystem::HideCardRoot<ComponentRemovedEvent>>();
+    On<&OfferScreenSystem::ShowContents>();
+    On<&OfferScreenSystem::FillContentsRequest>();
+    On<&OfferScreenSystem::Bind>();
+    On<&OfferScreenSystem::ClearMethods>();
+    On<&OfferScreenSystem::GoHome<OfferExpiredEvent>>();
+    On<&OfferScreenSystem::GoHome<ComponentRemovedEvent>>();
+  }
+
+  template <class N>
+  void ShowCardTimer(ComponentAddedEvent&, N&, All<SlotNode> slot, All<NodeList<OfferNode>> offers) {
+    ShowFirst(*slot->Its->View, offers, nullptr);
+  }
+
+  template <class E>
+  void HideCardRoot(E&, OfferNode& offer, All<SlotNode> slot, All<NodeList<OfferNode>> offers) {
+    const Ref<OfferTimerView>& card = slot->Its->View;
+    if (!card || card->Offer.get() != offer.Entity) return;
+    UiExt::SetActive(*card, false);
+    ShowFirst(*card, offers, offer.Entity);
+  }
+
+  void ShowContents(OfferScreenShowContentsEvent&, OfferNode& offer) {
+    const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
+    const Ref<OfferContentsPanel> panel = menu->GetComponentInChildren<OfferContentsPanel>(true);
+    if (const auto switcher = panel->GetTransform()->Parent()->GetComponent<ChildSwitcher>())
+      switcher->HideAllExcept("");
+    panel->SetOffer(offer.Entity->Share());
+    UiExt::SetActive(*panel, true);
+    menu->EnterState6();
+  }
+
+  void FillContentsRequest(OfferContentsRequest& request, OfferNode& offer,
+                           All<NodeList<NodeWith<ItemLinkComponent>>> owned) {
+    for (EntityId id : request.Ids) {
+      if (!HasEntity(id)) {
+        Logger->Format(LogLevel::Warn, "An offer holds the unknown item {0}", id);
+        continue;
+      }
+      IEntity& item = GetEntityById(id);
+      const auto* grade = item.HasComponentOf<GradeMarker>() ? item.TryGetComponentOf<GradeComponent>() : nullptr;
+      request.Names[id] = ItemTextFormat::FullName(item);
+      request.Icons[id] = IconOf(item);
+      request.Flags[id] = grade != nullptr;
+      request.Grades[id] = grade ? grade->Grade : 0;
+      if (std::any_of(owned.begin(), owned.end(), [=](auto& link) { return link.Its->MarketId == id; }))
+        request.ExtraIds.Add(id);
+    }
+    std::tie(request.ExtraName, request.ExtraIcon) = Currency<PrimaryCurrencyMarker>("store.coins");
+    std::tie(request.AmountName, request.AmountIcon) = Currency<SecondaryCurrencyMarker>("store.gems");
+    request.MainId = offer.Main->Item;
+    request.MainText = offer.Main->Text;
+    request.MainName = offer.Main->Name;
+    request.MainCount = offer.Main->Count;
+    if (!HasEntity(request.MainId)) return;
+    const IEntity& main = GetEntityById(request.MainId);
+    request.MainIcon = IconOf(main);
+    request.HideExtra = main.HasComponentOf<PrimaryCurrencyMarker>();
+    request.HideAmount = main.HasComponentOf<SecondaryCurrencyMarker>();
+  }
+
+  void Bind(ComponentAddedEvent&, ContentsNode& contents) { BindPopup(*contents.Its); }
+
+  void ClearMethods(ComponentRemovedEvent&, ContentsNode& contents) {
+    contents.Its->ClosePopupUnlessWaiting();
+    contents.Its->PaymentMethods.clear();
+    if (const Ref<OfferContentsPanel> panel(&*contents.Its); panel)
+      panel->InvokeAfter(0, &OfferContentsPanel::Hide);  // the screen has other uses
+  }
+
+  template <class E>
+  void GoHome(E&, OfferNode& offer, All<ContentsNode> contents) {
+    if (contents->Its->Offer.get() == offer.Entity) ScreenStateManager::Instance()->GoHome();
+  }
+
+ private:
+  PanelList Panels() const override { return ShownPanels<OfferContentsPanel>(); }
+
+  static void ShowFirst(OfferTimerView& card, const NodeList<OfferNode>& offers, const IEntity* gone) {
+    for (OfferNode& offer : offers) {
+      if (offer.Entity == gone || offer.End->SecondsLeft() <= 0) continue;
+      card.SetOffer(offer.Entity->Share());
+      card.SetIconKey(offer.Description->Icon);
+      return UiExt::SetActive(card, true);
+    }
+  }
+
+  static std::string IconOf(const IEntity& item) {
+    const auto* icon = item.TryGetComponentOf<ItemIconComponent>();
+    return icon ? icon->Key : "";
+  }
+
+  template <class Marker>
+  static std::pair<std::string, std::string> Currency(std::string_view nameKey) {
+    const Node* item = NodesOfType<NodeWith<Marker>>().First();
+    return {Localization::Get(nameKey), item ? IconOf(*item->Entity) : ""};
+  }
+};
+INSTALL("StoreInstaller.Install", 13, OfferScreenSystem);
+
+Ref<OfferContentRow> ContentRowPrefab() {
+  return Ui::Prefab<OfferContentRow>("OfferContentRow", [](OfferContentRow& row, GameObject& root) {
+    root.AddComponent<HorizontalLayoutGroup>();
+    row.NameText = Ui::Label(root, "Name");
+    row.Count = Ui::Label(root, "Count");
+    row.Icon = Ui::Icon(root, "Icon");
+    row.Frame = Ui::Add<Image>(root, "Frame");
+    row.Grade = Ui::Icon(root, "Grade");
+    row.Grade->Names = {"0", "1", "2", "3"};
+    row.Grade->Keys.resize(row.Grade->Names.size());
+  });
+}
+
+void BuildOfferContents(MenuScene& scene) {
+  OfferTimerSlot::Build(scene.Screen(ScreenState::Home));
+  OfferContentsPanel::Build(
+      *Ui::Add<ChildSwitcher>(scene.Screen(ScreenState::BattleResult), "Offers")->GetGameObject());
+}
+MENU_PART(800, BuildOfferContents);
+
+}  // namespace
+
+Ref<OfferContentsPanel> OfferContentsPanel::Build(GameObject& parent) {
+  const Ref<GameObject> column = Ui::Column(parent, "OfferContents", [](GameObject& object) {
+    object.SetActive(false);
+    Ui::OwnEntity(object);
+    UiSurface::Window(object);
+    const Ref<OfferContentsPanel> panel = object.AddComponent<OfferContentsPanel>();
+    panel->RowPrefab = ContentRowPrefab();
+    panel->TitleText = Ui::Label(object, "Title");
+    panel->Label1Text = Ui::Label(object, "Label1");
+    panel->Label2Text = Ui::Label(object, "Label2");
+    object.AddComponent<OfferCountdown>()->Text = Ui::Label(object, "Time");
+    panel->MainRowParent = Ui::Column(object, "Main")->GetTransform();
+    panel->MainText = Ui::Label(*panel->MainRowParent->GetGameObject(), "Text");
+    panel->RowsParent = Ui::Column(object, "Rows")->GetTransform();
+    const Ref<Button> buy = Ui::AddButton(object, "Buy");
+    buy->OnClick.Wire(panel, &OfferContentsPanel::Buy);
+    panel->PriceText = buy->GetComponentInChildren<Text>(true);
+  });
+  return column->GetComponent<OfferContentsPanel>();
+}
+
+void OfferContentsPanel::SetOffer(std::shared_ptr<IEntity> offer) {
+  Offer = std::move(offer);
+  if (!Offer) return;
+  StartCountdown();
+  ClearRows();
+  Fill(*Offer);
+}
+
+void OfferContentsPanel::StartCountdown() const {
+  if (Offer && Offer->IsAlive())
+    GetComponent<OfferCountdown>()->StartFor(*Offer, [] { ScreenStateManager::Instance()->GoHome(); });
+}
+
+Ref<GameObject> OfferContentsPanel::AddRow(std::string_view name, std::int64_t count, const Ref<Transform>& parent,
+                                           std::string_view iconKey, bool showGrade, int gradeIndex) const {
+  const Ref<OfferContentRow> row = Instantiate(RowPrefab, parent);
+  row->NameText->SetContent(name);
+  row->Icon->GetComponent<Image>()->SetPreserveAspect(true);
+  row->Icon->SetKey(iconKey);
+  UiExt::SetActive(*row->Count, count > 0);
+  row->Count->SetContent(FormatText("× {0}", count));
+  row->Frame->SetEnabled(showGrade);
+  UiExt::SetActive(*row->Grade, showGrade);
+  if (showGrade) row->Grade->SetByIndex(gradeIndex);
+  for (const Ref<Transform>& part : {row->Frame->GetTransform(), row->Grade->GetTransform()})
+    part->SetLocalScale(Vector3::One * (showGrade ? 0.7f : 1));
+  return row->GetGameObject();
+}
+
+void OfferContentsPanel::AddMainRow(std::string_view name, std::int64_t count, std::string_view iconKey) const {
+  UiExt::SetActive(*MainRowParent, true);
+  AddRow(name, count, MainRowParent, iconKey)->GetTransform()->SetAsFirstSibling();
+}
+
+void OfferContentsPanel::ClearRows() const {
+  UiExt::SetActive(*MainRowParent, false);
+  SceneObjectUtil::DestroyChildrenWith<OfferContentRow>(MainRowParent);
+  SceneObjectUtil::DestroyChildrenWith<OfferContentRow>(RowsParent);
+}
+
+void OfferContentsPanel::Fill(IEntity& offer) const {
+  TitleText->SetContent(offer.GetComponentOf<OfferDescription>().Title);
+  const auto* labels = offer.TryGetComponentOf<OfferLabels>();
+  Label1Text->SetContent(labels ? labels->Label1 : "");
+  Label2Text->SetContent(labels ? labels->Label2 : "");
+  PriceText->SetContent(
+      FormatText("{0} {1}", offer.GetComponentOf<OfferPrice>().Amount, offer.GetComponentOf<OfferPrice>().Currency));
+  LayoutRebuilder::ForceRebuildLayoutImmediate(
+      PriceText->GetTransform()->Parent()->Parent()->GetComponent<RectTransform>());
+
+  const auto* contents = offer.TryGetComponentOf<OfferContents>();
+  const auto* counts = offer.TryGetComponentOf<OfferItemCounts>();
+  const std::vector<EntityId> single = contents ? contents->Ids : std::vector<EntityId>();
+  const OrderedMap<EntityId, std::int64_t> counted = counts ? counts->Counts : OrderedMap<EntityId, std::int64_t>();
+  OfferContentsRequest request(single);
+  for (const auto& [id, count] : counted) request.Ids.push_back(id);
+  EngineAccess::SendEvent(request, offer);
+
+  AddMainRow(request.MainName, request.MainCount, request.MainIcon);
+  MainText->SetContent(request.MainText);
+  auto addItem = [&](EntityId id, std::int64_t count) {
+    if (id != request.MainId && request.Names.Find(id))
+      AddRow(request.Names.At(id), count, RowsParent, request.Icons.At(id), request.Flags.At(id),
+             request.Grades.At(id));
+  };
+  for (const auto& [id, count] : counted) addItem(id, count);
+  for (EntityId id : single) addItem(id, 0);
+  auto addCurrency = [&](const GrantedAmount* amount, bool isHidden, std::string_view name, std::string_view icon) {
+    if (amount && amount->Total() > 0 && !isHidden) AddRow(name, amount->Total(), RowsParent, icon);
+  };
+  addCurrency(offer.TryGetComponentOf<OfferExtraAmount>(), request.HideExtra, request.ExtraName, request.ExtraIcon);
+  addCurrency(offer.TryGetComponentOf<OfferAmount>(), request.HideAmount, request.AmountName, request.AmountIcon);
+}
+
+void OfferTimerView::ResetView() const {
+  Title->SetContent("");
+  GetComponent<OfferCountdown>()->Stop();
+}
+
+void OfferTimerView::SetOffer(std::shared_ptr<IEntity> offer) {
+  Offer = std::move(offer);
+  ResetView();
+  if (!Offer) return;
+  Title->SetContent(Offer->GetComponentOf<OfferDescription>().Title);
+  GetComponent<OfferCountdown>()->StartFor(*Offer, [card = GetGameObject()] { card->SetActive(false); });
+}
+
+void OfferTimerView::Request() const { EngineAccess::SendEventToBoundEntity<OfferScreenShowContentsEvent>(Offer); }
+
+Ref<OfferTimerSlot> OfferTimerSlot::Build(GameObject& parent) {
+  return Ui::Add<OfferTimerSlot>(parent, "TimedOffer", [](OfferTimerSlot& slot) {
+    Ui::Place(*slot.GetGameObject(), {1, 1}, {-160, -80}, {300, 140});
+    Ui::OwnEntity(*slot.GetGameObject());
+    Ui::Column(*slot.GetGameObject(), "Card", [&](GameObject& card) {
+      card.SetActive(false);
+      UiSurface::Control(card);
+      slot.View = card.AddComponent<OfferTimerView>();
+      card.AddComponent<Button>()->OnClick.Wire(slot.View, &OfferTimerView::Request);
+      slot.View->Title = Ui::Label(card, "Title");
+      slot.View->Icon = Ui::Icon(card, "Icon");
+      card.AddComponent<OfferCountdown>()->Text = Ui::Label(card, "Time");
+    });
+  });
+}
+
+REGISTER(OfferMainItemComponent);
+
+}  // namespace game

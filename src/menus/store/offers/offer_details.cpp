@@ -1,0 +1,158 @@
+#include "menus/store/offers/offer_details.h"
+
+#include "framework/system.h"
+#include "menus/items/item_carousel_screen.h"
+#include "menus/items/item_tile_view.h"
+#include "menus/items/item_view_model.h"
+#include "menus/store/offers/offer_components.h"
+#include "menus/upgrades/stats/item_stats_panel.h"
+#include "platform/animation/animator.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/popups/notice_popups.h"
+#include "ui/popups/popup_base.h"
+#include "ui/popups/popup_window.h"
+
+namespace game {
+namespace {
+
+struct OfferDetailsNotifyEvent : EcsEvent {};
+
+class OfferDetailsSystem : public EntityLookup {
+ public:
+  struct DetailsPanelNode : NodeWith<DetailsScreenComponent> {
+    Has<OfferTextTablesComponent> Texts;
+  };
+  struct OfferNode : NodeWith<OfferAmountComponent> {
+    Has<OfferLookComponent> Look;
+  };
+  using DetailsMessageNode = NodeWith<DetailsMessageComponent>;
+  using ThePanel = All<DetailsPanelNode>;
+
+  OfferDetailsSystem() {
+    On<&OfferDetailsSystem::Open>();
+    On<&OfferDetailsSystem::Notify>();
+    On<&OfferDetailsSystem::ShowOffer<OfferNode>>();
+    On<&OfferDetailsSystem::ShowOffer<DetailsPanelNode>>();
+    On<&OfferDetailsSystem::ShowMessage<DetailsMessageNode>>();
+    On<&OfferDetailsSystem::ShowMessage<DetailsPanelNode>>();
+    On<&OfferDetailsSystem::ShowNotice>();
+    On<&OfferDetailsSystem::RestoreExtra>();
+    On<&OfferDetailsSystem::HideExtra>();
+  }
+
+  void Open(ComponentAddedEvent&, DetailsPanelNode& panel) {
+    const auto item = panel.Its->ShownItem();
+    if (!item) return;
+    LinkToItem(panel, *item);
+    Logger->Format(LogLevel::Debug, "Details of the item {0}", item->Id());
+    NewEventOfType<ShownItemAttachEvent>().Attach(*item).AttachNode(panel).Schedule();
+  }
+  void Notify(OfferDetailsNotifyEvent&, DetailsPanelNode& panel) {
+    if (const auto item = panel.Its->ShownItem()) ScheduleEventOfType<ShownItemNotifyEvent>(*item);
+  }
+
+  /// Of several offers the latest.
+  template <class N>
+  void ShowOffer(ComponentAddedEvent&, N&, ThePanel panel, All<NodeList<OfferNode>> offers) {
+    if (!offers.empty()) Show(*panel, offers[offers.size() - 1]);
+  }
+
+  template <class N>
+  void ShowMessage(ComponentAddedEvent&, N&, All<NodeList<DetailsMessageNode>> messages, ThePanel panel) {
+    if (messages.empty()) return;
+    NoticeOf(*panel).Hide();
+    panel->Its->Stats->ShowMessage(messages[messages.size() - 1].Its->Message);
+  }
+  void ShowNotice(NoticeShowEvent& event, Node&, ThePanel panel) { NoticeOf(*panel).Show(event.WithDetail); }
+
+  void RestoreExtra(ComponentAddedEvent&, NodeWith<OfferQuantity>& quantity, ThePanel panel) {
+    if (quantity.Its->IsMultiple()) panel->Its->Stats->RestoreExtra();
+  }
+  void HideExtra(ComponentRemovedEvent&, OfferNode& leaving, ThePanel panel, All<NodeList<OfferNode>> offers) {
+    panel->Its->Stats->HideExtra();
+    const OfferNode* other = nullptr;
+    for (OfferNode& offer : offers) {
+      if (offer.Entity != leaving.Entity) other = &offer;
+    }
+    if (other) Show(*panel, *other);
+  }
+
+ private:
+  void Show(const DetailsPanelNode& panel, const OfferNode& offer) {
+    const LocalizedKey *title = panel.Texts->Titles.Find(offer.Its->Kind),
+                       *subtitle = panel.Texts->Subtitles.Find(offer.Its->Kind);
+    if (!title || !subtitle)
+      return Logger->Format(LogLevel::Warn, "The offer {0} has an unknown kind", offer.Entity->Id());
+    Logger->Format(LogLevel::Debug, "Showing the offer {0}", offer.Entity->Id());
+    const std::string amount = "x" + FormatNumber(offer.Its->Amount, {}, Culture::Current());
+    ItemStatsPanel& stats = *panel.Its->Stats;
+    stats.ShowList(title->Text(), subtitle->Text(), {{0, offer.Look->IconKey, offer.Look->Name, amount}});
+    stats.ShowExtra();
+    stats.PlayTrigger();
+  }
+
+  static void LinkToItem(const Node& caller, const IEntity& item) {
+    const auto* group = item.TryGetComponentOf<ShownItemGroupComponent>();
+    caller.Entity->RemoveComponentIfPresent<ShownItemGroupComponent>();
+    caller.Entity->AddComponent(std::make_shared<ShownItemGroupComponent>(group ? group->Key : item.Id()));
+  }
+  static NoticePopup& NoticeOf(const DetailsPanelNode& panel) {
+    return *panel.Its->GetComponentInChildren<NoticePopup>(true);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, OfferDetailsSystem);
+
+class ItemOfferPopup : public PopupBase {
+ public:
+  void ShowOverMenu() { Show(); }
+};
+
+void AddItemOffer(MenuScene& scene) {
+  const Ref<ItemCarouselScreen> items = ItemCarouselScreen::Instance();
+  auto popup =
+      AddPopupWindow<ItemOfferPopup>(*scene.Popups, "ItemOffer", {600, 600}, [&](auto& made, GameObject& window) {
+        DetailsScreenComponent::Build(*Ui::Child(window, "Area"), items);
+        Ui::Action(window, "Close", "panelsClose", Ref<PopupBase>(&made), &PopupBase::Close);
+      });
+  auto button =
+      Ui::Action(*items->GetGameObject(), "ShowOffer", "offerSingleTitle", popup, &ItemOfferPopup::ShowOverMenu);
+  Ui::Span(*button->GetGameObject(), {0.25f, 0.25f}, {0.38f, 0.35f});
+}
+MENU_PART(600, AddItemOffer);
+
+}  // namespace
+
+REGISTER(ShownItemAttachEvent);
+REGISTER(ShownItemNotifyEvent);
+REGISTER(NoticeShowEvent);
+REGISTER(DetailsMessageComponent);
+REGISTER(OfferAmountComponent);
+REGISTER(OfferLookComponent);
+
+Ref<DetailsScreenComponent> DetailsScreenComponent::Build(GameObject& object, const Ref<ItemCarouselScreen>& view) {
+  auto details = object.AddComponent<DetailsScreenComponent>();
+  details->View = view;
+  auto texts = object.AddComponent<OfferTextTablesComponent>();
+  texts->Titles = {{0, {"offerSingleTitle"}}, {1, {"offerBundleTitle"}}};
+  texts->Subtitles = {{0, {"offerSingleText"}}, {1, {"offerBundleText"}}};
+  Ui::Column(object, "Offer", [&](GameObject& column) {
+    details->Stats = ItemStatsPanel::Build(*Ui::Child(column, "Stats"));
+    EntityEvents::AddButton<OfferDetailsNotifyEvent>(column, "Take", "offerTake");
+  });
+  Ui::Hidden(object, "Notice", [](GameObject& notice) {
+    notice.AddComponent<Animator>();
+    Ui::Label(notice, "Text", "offerUnavailable");
+    notice.AddComponent<NoticePopup>()->Detail = Ui::HiddenLabel(notice, "Detail", "offerTryLater");
+  });
+  Ui::OwnEntity(object);
+  return details;
+}
+
+std::shared_ptr<IEntity> DetailsScreenComponent::ShownItem() const {
+  const Ref<ItemTileView> card = View->CurrentView;
+  return card && card->Item ? card->Item->MarketEntity() : nullptr;
+}
+
+}  // namespace game

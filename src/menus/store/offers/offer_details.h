@@ -1,0 +1,61 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/event.h"
+#include "framework/group.h"
+#include "net/protocol/shared_marker.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+class IEntity;
+class ItemCarouselScreen;
+class ItemStatsPanel;
+
+/// Joins a details area with the item that it is about.
+class ShownItemGroupComponent : public GroupComponent {
+ public:
+  using GroupComponent::GroupComponent;
+};
+
+// To the item that the item screen shows.
+struct ShownItemAttachEvent : EcsEvent, SharedMarker {};  // and to the area: the server shares the item's offer
+struct ShownItemNotifyEvent : EcsEvent, SharedMarker {};  // the player takes that offer
+
+// From the server, on the user.
+struct NoticeShowEvent : EcsEvent, SharedMarker {
+  bool WithDetail = false;
+  FIELDS(EcsEvent, WithDetail)
+};
+struct DetailsMessageComponent : PlainComponent, SharedMarker {
+  std::string Message;
+  FIELDS(PlainComponent, Message)
+};
+
+// On an offer for the shown item.
+struct OfferAmountComponent : PlainComponent, SharedMarker {
+  std::uint8_t Kind = 0;
+  double Amount = 0;
+  FIELDS(PlainComponent, Kind, Amount)
+};
+struct OfferLookComponent : PlainComponent, SharedMarker {
+  std::string IconKey, Name;
+  FIELDS(PlainComponent, IconKey, Name)
+};
+
+struct OfferTextTablesComponent : Behaviour, IComponent {
+  OrderedMap<std::uint8_t, LocalizedKey> Titles, Subtitles;  // by the kind of the offer
+  FIELDS(Behaviour, Titles, Subtitles)
+};
+
+/// An area that shows an offer for the item on the item screen. A `NoticePopup` stands below it.
+struct DetailsScreenComponent : Behaviour, IComponent {
+  Ref<ItemCarouselScreen> View;
+  Ref<ItemStatsPanel> Stats;
+  FIELDS(Behaviour, View, Stats)
+
+  static Ref<DetailsScreenComponent> Build(GameObject& object, const Ref<ItemCarouselScreen>& view);
+  std::shared_ptr<IEntity> ShownItem() const;  // of the market; may be none
+};
+
+}  // namespace game

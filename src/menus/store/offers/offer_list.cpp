@@ -1,0 +1,252 @@
+#include "menus/store/offers/offer_list.h"
+
+#include "menus/rooms/battle_room_settings.h"
+#include "menus/store/currency_exchange.h"
+#include "menus/store/offers/offer_components.h"
+#include "menus/store/offers/offer_notice.h"
+#include "menus/store/payment/purchase_popup.h"
+#include "menus/store/store_catalogue.h"
+#include "menus/store/store_panels_system.h"
+#include "menus/store/store_screen.h"
+#include "menus/upgrades/upgrade_events.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/text/number_text.h"
+#include "ui/tooltips/tooltip.h"
+
+namespace game {
+
+namespace {
+
+class OfferListSystem : public StorePanelsSystem {
+ public:
+  using ListNode = NodeWith<OfferListPanel>;
+  struct OfferNode : Node {
+    Has<OfferPrice> Price;
+    Has<OfferMultipliers> Multipliers;
+    Has<OfferDescription> Description;
+    Has<OfferAmount> Amount;
+    Lacks<SpecialOfferMarker> Regular;
+  };
+  struct RateNode : UserNode {
+    Has<CurrencyRateComponent> Exchange;
+  };
+
+  OfferListSystem() {
+    On<&OfferListSystem::AttachAll>();
+    On<&OfferListSystem::ClearList>();
+    On<&OfferListSystem::AddOffer>();
+    On<&OfferListSystem::RemoveOffer>();
+    On<&OfferListSystem::RefreshOne>();
+    On<&OfferListSystem::RefreshAll>();
+    On<&OfferListSystem::Notify<OfferGiftsComponent, ComponentAddedEvent>>();
+    On<&OfferListSystem::Notify<OfferGiftsComponent, ComponentRemovedEvent>>();
+    On<&OfferListSystem::Notify<FirstPurchaseMarker, ComponentAddedEvent>>();
+    On<&OfferListSystem::Notify<FirstPurchaseMarker, ComponentRemovedEvent>>();
+    On<&OfferListSystem::OpenStoreTab<OfferListOpenStoreTabEvent>>();
+    On<&OfferListSystem::OpenStoreTab<PurchaseDialogBackEvent>>();
+    On<&OfferListSystem::OpenExchangeTab<CurrencyShortfallEvent>>();
+    On<&OfferListSystem::OpenExchangeTab<ShortfallEvent>>();
+    On<&OfferListSystem::OpenExchangeTab<SecondaryShortfallEvent>>();
+    On<&OfferListSystem::TakeRate>();
+    On<&OfferListSystem::RecomputeExchange>();
+    On<&OfferListSystem::ShowNoticeAmount>();
+  }
+
+  void AttachAll(ComponentAddedEvent&, ListNode& list, All<NodeList<OfferNode>> offers) {
+    BindPopup(*list.Its);
+    for (OfferNode& offer : offers) Add(offer, *list.Its);
+  }
+
+  void ClearList(ComponentRemovedEvent&, ListNode& list) {
+    list.Its->ClosePopupUnlessWaiting();
+    list.Its->ClearCells();
+  }
+
+  void AddOffer(ComponentAddedEvent&, OfferNode& offer, All<ListNode> list) { Add(offer, *list->Its); }
+  void RemoveOffer(ComponentRemovedEvent&, OfferNode& offer, All<ListNode> list) {
+    list->Its->RemoveCell(offer.Entity->Id());
+  }
+  void RefreshOne(OfferMultipliersChangedEvent&, OfferNode& offer, All<ListNode> list) {
+    list->Its->RefreshOffer(*offer.Entity);
+  }
+
+  void RefreshAll(RefreshStoreEvent&, All<NodeList<OfferNode>> offers, All<ListNode> list) {
+    for (OfferNode& offer : offers) {
+      Attach(*offer.Entity);
+      list->Its->RefreshOffer(*offer.Entity);
+    }
+  }
+
+  /// Later, since what is being removed is still there.
+  template <class Terms, class E>
+  void Notify(E&, NodeWith<Terms>&, All<UserNode> user) {
+    NewEventOfType<RefreshStoreEvent>().AttachNode(*user).ScheduleDelayed(0);
+  }
+
+  template <class E>
+  void OpenStoreTab(E&) {
+    StoreScreen::Open(StoreTab::Money);
+  }
+
+  template <class E>
+  void OpenExchangeTab(E& event) {
+    StoreScreen::Open(StoreTab::Exchange);
+    if constexpr (requires { event.Amount; }) {
+      // Rounded up to what whole pieces of the secondary currency buy, or the player would still be short.
+      const std::int64_t spend = TruncToInt64(std::ceil(static_cast<double>(event.Amount) / ExchangeRate()));
+      ScreenStateManager::Instance()->GetComponentInChildren<CurrencyExchangePanel>(true)->SetSpend(
+          std::max<std::int64_t>(spend, 0));
+    }
+  }
+
+  void TakeRate(ComponentAddedEvent&, RateNode& user) { ExchangeRate() = user.Exchange->Rate; }
+  void RecomputeExchange(BalanceChangedEvent&, UserNode&, All<NodeWith<CurrencyExchangePanel>> exchange) {
+    exchange->Its->Recompute();
+  }
+  void ShowNoticeAmount(OfferAmountEvent& event, UserNode&, All<NodeWith<OfferNoticePopup>> notice) {
+    notice->Its->SetAmount(event.Amount);
+  }
+
+ private:
+  PanelList Panels() const override { return ShownPanels<OfferListPanel>(); }
+
+  static void Attach(IEntity& offer) {
+    offer.RemoveComponentIfPresent<OfferAttachment>();
+    const auto* user = NodesOfType<NodeWith<OfferGiftsComponent>>().First();
+    const EntityId* item = user ? user->Its->Items.Find(offer.Id()) : nullptr;
+    if (item) offer.AddComponentOf<OfferAttachment>([&](auto& attachment) { attachment.Item = *item; });
+  }
+
+  static void Add(OfferNode& offer, OfferListPanel& list) {
+    Attach(*offer.Entity);
+    list.AddCell(*offer.Entity, {offer.Description->Icon});
+    list.SortCells();
+  }
+};
+INSTALL("StoreInstaller.Install", 11, OfferListSystem);
+
+void BuildOfferList(MenuScene& scene) { OfferListPanel::Build(StoreScreen::Page(scene, StoreTab::Money)); }
+MENU_PART(610, BuildOfferList);
+
+}  // namespace
+
+Ref<OfferCell> OfferCell::Prefab() {
+  return Ui::Prefab<OfferCell>("Offer", [](OfferCell& cell, GameObject& root) {
+    root.AddComponent<VerticalLayoutGroup>();
+    UiSurface::Control(root);
+    root.AddComponent<Button>();
+    cell.HighlightColour = StoreHighlight();
+    cell.AmountText = Ui::Label(root, "Amount");
+    cell.Icons = {Ui::Icon(root, "Icon")};
+    cell.CountText = Ui::Label(root, "Count");
+    cell.ItemBlock = Ui::Hidden(root, "Item");
+    cell.ItemIcon = Ui::Icon(*cell.ItemBlock, "Icon");
+    cell.ItemIcon->GetComponent<Image>()->RaycastTarget = true;
+    cell.ItemIcon->GetGameObject()->AddComponent<TooltipSource>();
+    cell.PriceText = Ui::Label(root, "Price");
+  });
+}
+
+void OfferCell::Bind(IEntity& offer, const std::vector<std::string>& iconKeys) {
+  Offer = offer.Share();
+  for (int i = 0; !iconKeys.empty() && i < std::ssize(Icons); ++i) Icons[i]->SetKey(At(iconKeys, i));
+}
+
+void OfferCell::Refresh() const {
+  ShowItem();
+  if (Offer->HasComponentOf<OfferAmount>()) ShowAmount();
+  if (Offer->HasComponentOf<OfferMultipliers>() && Offer->HasComponentOf<OfferPrice>()) ShowPrice();
+}
+
+void OfferCell::ShowItem() const {
+  const auto* own = Offer->TryGetComponentOf<OfferItem>();
+  const auto* attached = Offer->TryGetComponentOf<OfferAttachment>();
+  ItemBlock->SetActive(own || attached);
+  if (!own && !attached) return;
+  const EntityId id = own ? own->Id : attached->Item;
+  IEntity* gift = EntityLookup::HasEntity(id) ? &EntityLookup::GetEntityById(id) : nullptr;
+  const auto* icon = gift ? gift->TryGetComponentOf<ItemIconComponent>() : nullptr;
+  if (!icon) return ItemBlock->SetActive(false);
+  IEntity& item = *gift;
+  ItemIcon->SetKey(icon->Key);
+  ItemIcon->GetComponent<TooltipSource>()->Text = ItemTextFormat::NameWithGradeByKind(item, GradeCaptions.Texts());
+}
+
+void OfferCell::ShowAmount() const {
+  const auto& amount = Offer->GetComponentOf<OfferAmount>();
+  const bool isRaised = Offer->GetComponentOf<OfferMultipliers>().Factors.AmountFactor > 1;
+  const std::int64_t count = isRaised ? OfferRules::MultipliedCount(*Offer) : amount.Count;
+  auto withSign = [&](std::int64_t now, std::int64_t usual) {
+    return FormatText("{0}{1}<size={2}>{3}</size>", NumberText::FormatLong(now),
+                      isRaised ? Usual(NumberText::FormatLong(usual)) : "", Size, AmountSuffix);
+  };
+  AmountText->SetContent(withSign(count + amount.Bonus, amount.Total()));
+  const std::string bonus = FormatText("+{0} {1}", NumberText::FormatLong(amount.Bonus), BonusCaption.Text());
+  CountText->SetContent(withSign(count, amount.Count) +
+                        (amount.Bonus > 0 ? "\n" + Coloured(HighlightColour, bonus) : ""));
+}
+
+void OfferCell::ShowPrice() const {
+  const auto& price = Offer->GetComponentOf<OfferPrice>();
+  const bool isReduced = Offer->GetComponentOf<OfferMultipliers>().Factors.PriceFactor < 1;
+  PriceText->SetContent(FormatText("{0}{1} {2}", NumberText::FormatDouble(OfferRules::MultipliedPrice(*Offer)),
+                                   isReduced ? Usual(NumberText::FormatDouble(price.Amount)) : "", price.Currency));
+}
+
+Ref<OfferListPanel> OfferListPanel::Build(GameObject& parent) {
+  const Ref<GameObject> row = Ui::Row(parent, "Offers", [](GameObject& object) {
+    Ui::Span(object, {0.05f, 0.25f}, {0.95f, 0.95f});
+    Ui::OwnEntity(object);
+    const Ref<OfferListPanel> list = object.AddComponent<OfferListPanel>();
+    list->CellPrefab = OfferCell::Prefab();
+    list->Content = object.GetTransform();
+  });
+  return row->GetComponent<OfferListPanel>();
+}
+
+void OfferListPanel::AddCell(IEntity& offer, const std::vector<std::string>& iconKeys) {
+  RemoveCell(offer.Id());
+  const Ref<OfferCell> cell = Instantiate(CellPrefab, Content);
+  cell->SetName(FormatText("Offer{0}", offer.Id()));
+  cell->GetComponent<Button>()->OnClick.AddListener(
+      [self = Ref(this), offer = offer.Share()] { self->OpenPurchase(*offer); });
+  Cells[offer.Id()] = cell;
+  cell->Bind(offer, iconKeys);
+  cell->Refresh();
+}
+
+void OfferListPanel::RemoveCell(EntityId offer) {
+  if (const Ref<OfferCell>* cell = Cells.Find(offer); cell && *cell) Destroy((*cell)->GetGameObject());
+  Cells.Remove(offer);
+}
+
+int OfferListPanel::SortCells() const {
+  std::vector<Ref<OfferCell>> cells = Cells.Values();
+  auto countOf = [](const Ref<OfferCell>& cell) {
+    const auto* amount = cell->Offer->TryGetComponentOf<OfferAmount>();
+    return amount ? std::optional(amount->Count) : std::nullopt;  // none comes first
+  };
+  SafeSort(cells, [&](const auto& a, const auto& b) { return countOf(a) < countOf(b); });
+  for (int i = 0; i < std::ssize(cells); ++i) cells[i]->GetTransform()->SetSiblingIndex(i);
+  return static_cast<int>(cells.size());
+}
+
+void OfferListPanel::ClearCells() {
+  for (EntityId offer : Cells.Keys()) RemoveCell(offer);
+  PaymentMethods.clear();
+}
+
+void OfferListPanel::RefreshOffer(const IEntity& offer) {
+  if (IsPopupOpen() && !Popup->ConfirmationPanel->IsActiveAndEnabled()) Popup->CloseUnlessWaiting();
+  if (const Ref<OfferCell>* cell = Cells.Find(offer.Id())) (*cell)->Refresh();
+}
+
+REGISTER(OfferGiftsComponent);
+
+}  // namespace game

@@ -1,0 +1,90 @@
+#include "menus/store/offers/offer_notice.h"
+
+#include "framework/system.h"
+#include "menus/store/offers/offer_components.h"
+#include "menus/store/payment/purchase_popup.h"
+#include "menus/store/store_panel.h"
+#include "model/user/current_user.h"
+#include "services/boot/engine_access.h"
+#include "ui/menu/menu_scene.h"
+
+namespace game {
+
+namespace {
+
+class OfferNoticeSystem : public EntityLookup {
+ public:
+  struct OfferNode : Node {
+    Has<OfferNoticeComponent> Notice;
+    Has<OfferPrice> Price;
+  };
+  using SlotNode = NodeWith<OfferNoticeSlot>;
+
+  OfferNoticeSystem() {
+    On<&OfferNoticeSystem::Show<OfferNode>>();
+    On<&OfferNoticeSystem::Show<SlotNode>>();
+    On<&OfferNoticeSystem::LoseOffer>();
+  }
+
+  template <class N>
+  void Show(ComponentAddedEvent&, N&, All<SlotNode> slot, All<NodeList<OfferNode>> offers) {
+    OfferNoticePopup& popup = *slot->Its->Popup;
+    const auto offer =
+        std::find_if(offers.begin(), offers.end(), [](OfferNode& node) { return !node.Notice->WasShown; });
+    if (offer == offers.end() || popup.IsActiveAndEnabled()) return;
+    (*offer).Notice->WasShown = true;
+    auto buy = [panel = slot->Its->template GetComponent<PlainStorePanel>(), goods = (*offer).Entity->Share()] {
+      if (panel->Popup && goods->IsAlive()) panel->OpenPurchase(*goods);
+    };
+    popup.Show(*(*offer).Entity, nullptr, buy);
+  }
+
+  void LoseOffer(ComponentRemovedEvent&, OfferNode& offer, All<SlotNode> slot) {
+    const Ref<OfferNoticePopup>& popup = slot->Its->Popup;
+    if (popup && popup->IsOpen() && popup->Offer.get() == offer.Entity) popup->CloseFirst();
+  }
+};
+INSTALL("StoreInstaller.Install", 500, OfferNoticeSystem);
+
+void BuildOfferNotice(MenuScene& scene) { OfferNoticeSlot::Build(scene.Screen(ScreenState::Home), *scene.Popups); }
+MENU_PART(590, BuildOfferNotice);  // behind the purchase popup
+
+}  // namespace
+
+Ref<OfferNoticePopup> OfferNoticePopup::Build(GameObject& parent) {
+  return StoreDialog::Build<OfferNoticePopup>(parent, "OfferNotice", [](OfferNoticePopup& popup, GameObject& frame) {
+    Ui::OwnEntity(frame);
+    popup.AmountColour = StoreHighlight();
+    popup.TitleText = Ui::Label(frame, "Offer");
+    popup.AmountText = Ui::Label(frame, "Amount");
+    Ui::AddButton(frame, "Cancel", "store.cancel")->OnClick.Wire(Ref(&popup), &OfferNoticePopup::CloseFirst);
+    Ui::AddButton(frame, "Buy", "store.buy")->OnClick.Wire(Ref(&popup), &OfferNoticePopup::CloseSecond);
+  });
+}
+
+void OfferNoticePopup::Show(IEntity& offer, Action first, Action second) {
+  SetBackAction(Calling(&OfferNoticePopup::CloseFirst));
+  OnCloseFirst = std::move(first);
+  OnCloseSecond = std::move(second);
+  Appear();
+  TitleText->SetContent(PurchasePopup::DescribeOffer(offer));
+  AmountText->SetContent("");
+  Offer = offer.Share();
+  EngineAccess::NewEventOfType<OfferNoticeShownEvent>().Attach(CurrentUser::Entity()).Attach(offer).Schedule();
+}
+
+void OfferNoticePopup::SetAmount(std::int64_t amount) const {
+  AmountText->SetContent(FormatText(AmountFormat.Text(), Coloured(AmountColour, FormatNumber(amount))));
+}
+
+Ref<OfferNoticeSlot> OfferNoticeSlot::Build(GameObject& parent, GameObject& popups) {
+  return Ui::Add<OfferNoticeSlot>(parent, "OfferNotices", [&](OfferNoticeSlot& slot) {
+    Ui::OwnEntity(*slot.GetGameObject());
+    slot.GetGameObject()->AddComponent<PlainStorePanel>();
+    slot.Popup = OfferNoticePopup::Build(popups);
+  });
+}
+
+REGISTER(OfferNoticeComponent);
+
+}  // namespace game

@@ -1,0 +1,441 @@
+#include "menus/store/offers/offer_panel.h"
+
+#include "framework/system.h"
+#include "menus/play/battle_search.h"
+#include "menus/store/purchase_form.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/lists/selection_events.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/menu_notices.h"
+#include "ui/text/formatted_value_label.h"
+#include "ui/text/sized_labels.h"
+
+namespace game {
+
+REGISTER(SlotPairAComponent);
+REGISTER(SlotPairBComponent);
+REGISTER(PanelRestrictionComponent);
+REGISTER(NeededIndexComponent);
+REGISTER(NeededValueComponent);
+REGISTER(NeededTextComponent);
+REGISTER(DetailRecordComponent);
+REGISTER(OfferUsedEvent);
+REGISTER(OfferViewedEvent);
+
+namespace {
+
+void ShowMessage(GameObject& message, std::string_view text) {
+  message.GetComponentInChildren<Text>(true)->SetContent(text);
+  message.SetActive(true);
+}
+
+void Offer(GameObject& button, bool on) {
+  button.SetActive(on);
+  button.GetComponent<Button>()->SetInteractable(on);
+}
+
+}  // namespace
+
+void DetailTextsView::SetTitle(std::string_view text) { TitleText->SetContent(text); }
+void DetailTextsView::SetBody(std::string_view text) { BodyText->SetContent(text); }
+void DetailTextsView::SetFooter(std::string_view text) { FooterText->SetContent(text); }
+
+void TemplateMessages::FillName(int index, const std::vector<std::string>& names) {
+  ShowMessage(*NameMessage, ReplaceAll(Localization::Get(NameTemplate), NamePlaceholder, At(names, index)));
+}
+
+void TemplateMessages::FillNumber(int number) {
+  ShowMessage(*NumberMessage,
+              ReplaceAll(Localization::Get(NumberTemplate), NumberPlaceholder, platform::ToText(number)));
+}
+
+void TemplateMessages::FillCombo(std::string_view key, int number, std::string_view text) {
+  const std::string numbered = ReplaceAll(Localization::Get(key), NumberPlaceholder, platform::ToText(number));
+  ShowMessage(*NumberMessage, ReplaceAll(numbered, TextPlaceholder, text));
+}
+
+void TemplateMessages::HideMessages() {
+  NameMessage->SetActive(false);
+  NumberMessage->SetActive(false);
+}
+
+void TemplateMessages::SetAutoText(std::string_view text) { AutoLabel->SetTextAndRebuild(text); }
+
+void MountToggleView::HideBoth() {
+  PrimaryObject->SetActive(false);
+  SecondaryButton->SetActive(false);
+}
+
+void MountToggleView::ShowSecondaryDisabled() {
+  PrimaryObject->SetActive(false);
+  SecondaryButton->GetComponent<Button>()->SetInteractable(false);
+  SecondaryButton->SetActive(true);
+}
+
+void MountToggleView::SetSecondary(bool on) {
+  PrimaryObject->SetActive(!on);
+  Offer(*SecondaryButton, on);
+  if (on) EventSystem::Current()->SetSelectedGameObject(SecondaryButton);
+}
+
+void ButtonPairView::HideBoth() {
+  FirstButton->SetActive(false);
+  SecondButton->SetActive(false);
+}
+
+void ButtonPairView::Gate(std::int64_t count) {
+  Offer(*FirstButton, count > 0);
+  Offer(*SecondButton, false);
+}
+
+namespace {
+
+/// A button that buys the item in one of the currencies.
+Ref<GameObject> AddSlot(GameObject& panel, std::string_view name, Ref<GameObject> PurchaseForm::*currency) {
+  const Ref<GameObject> slot = EntityEvents::AddButton<PurchaseFormConfirmPurchaseEvent>(panel, name)->GetGameObject();
+  PurchaseForm& form = *slot->AddComponent<PurchaseForm>();
+  form.PrimaryOption = Ui::HiddenLabel(*slot, "Primary", "statusCredits")->GetGameObject();
+  form.SecondaryOption = Ui::HiddenLabel(*slot, "Secondary", "statusGems")->GetGameObject();
+  Ui::Span(*(form.*currency), {0.7f, 0}, {1, 1});
+  (form.*currency)->SetActive(true);
+  Ui::OwnEntity(*slot);
+  slot->AddComponent<SlotCountHolder>();
+  slot->SetActive(false);
+  return slot;
+}
+
+void BuildMessages(TemplateMessages& view, GameObject& panel) {
+  view.NameMessage = Ui::HiddenLabel(panel, "NeedsRank")->GetGameObject();
+  view.NumberMessage = Ui::HiddenLabel(panel, "NeedsNumber")->GetGameObject();
+  view.ActionButton = EntityEvents::AddButton<MenuRelayAnnounceEvent>(panel, "Look", "offerLook")->GetGameObject();
+  view.AutoLabel = Ui::Label(panel, "Description")->GetGameObject()->AddComponent<AutoSizedLabel>();
+  view.NameTemplate = "offerNeedsRank";
+  view.NumberTemplate = "offerNeedsLevel";
+  view.ComboTemplateC = "offerNeedsLevelOf";
+  view.ComboTemplateD = "offerWorksFromLevelOf";
+}
+
+void BuildOfferPanel(GameObject& panel) {
+  Ui::OwnEntity(panel);
+  panel.AddComponent<VerticalLayoutGroup>();
+  panel.AddComponent<ShownItemLink>();
+  auto details = panel.AddComponent<DetailTextsView>();
+  details->TitleText = Ui::Label(panel, "Title");
+  details->BodyText = Ui::Label(panel, "Body");
+  details->FooterText = Ui::Label(panel, "Footer");
+  auto slots = panel.AddComponent<SlotPairView>();
+  slots->SlotA = AddSlot(panel, "SlotA", &PurchaseForm::PrimaryOption);
+  slots->SlotB = AddSlot(panel, "SlotB", &PurchaseForm::SecondaryOption);
+  auto mount = panel.AddComponent<MountToggleView>();
+  mount->PrimaryObject = Ui::Label(panel, "Mounted", "offerMounted")->GetGameObject();
+  mount->SecondaryButton =
+      EntityEvents::AddButton<MenuRelayForwardEvent>(panel, "Mount", "offerMount")->GetGameObject();
+  auto buttons = panel.AddComponent<ButtonPairView>();
+  buttons->FirstButton = EntityEvents::AddButton<MenuRelayForwardEvent>(panel, "Use", "offerUse")->GetGameObject();
+  buttons->SecondButton =
+      EntityEvents::AddButton<MenuRelayClearMessageEvent>(panel, "Close", "navClose")->GetGameObject();
+}
+
+using Link = All<NodeWith<ShownItemLink>>;
+
+bool Shows(const Link& link, const Node& item) { return link->Its->Item.get() == item.Entity; }
+
+void ShowNothing(ShownItemLink& panel) {
+  panel.Item = nullptr;
+  for (const Ref<GameObject>& slot :
+       {panel.GetComponent<SlotPairView>()->SlotA, panel.GetComponent<SlotPairView>()->SlotB})
+    slot->SetActive(false);
+  auto details = panel.GetComponent<DetailTextsView>();
+  for (const Ref<Text>& text : {details->TitleText, details->BodyText, details->FooterText}) text->SetContent("");
+  auto messages = panel.GetComponent<TemplateMessages>();
+  messages->HideMessages();
+  messages->ActionButton->SetActive(false);
+  panel.GetComponent<MountToggleView>()->HideBoth();
+  panel.GetComponent<ButtonPairView>()->HideBoth();
+}
+
+PanelStateQuery AskState(IEngine& engine, const Node& item) {
+  PanelStateQuery query;
+  engine.ScheduleEventOnNode(query, item);
+  return query;
+}
+
+/// Shows the slots of an item's pairs. The other systems of the panel follow in the late phase.
+class PairedSlotPanelSystem : public EntityLookup {
+ public:
+  struct PairsNode : Node {
+    Has<SlotPairAComponent> A;
+    Has<SlotPairBComponent> B;
+  };
+  using View = All<NodeWith<SlotPairView>>;
+
+  PairedSlotPanelSystem() {
+    On<&PairedSlotPanelSystem::Reset>();
+    On<&PairedSlotPanelSystem::ForgetItem>();
+    On<&PairedSlotPanelSystem::RememberItem>();
+    On<&PairedSlotPanelSystem::AnswerState>();
+    On<&PairedSlotPanelSystem::HideSlots>();
+    OnLate<&PairedSlotPanelSystem::Refresh>();
+    On<&PairedSlotPanelSystem::WriteBack>();
+    On<&PairedSlotPanelSystem::Forward>();
+    On<&PairedSlotPanelSystem::HideSlot<SlotPairAComponent, &SlotPairView::SlotA>>();
+    On<&PairedSlotPanelSystem::HideSlot<SlotPairBComponent, &SlotPairView::SlotB>>();
+    On<&PairedSlotPanelSystem::ShowPrice>();
+    On<&PairedSlotPanelSystem::ShowDetails>();
+    On<&PairedSlotPanelSystem::OnStatsReady>();
+  }
+
+  void Reset(ComponentAddedEvent&, NodeWith<ShownItemLink>& panel) { ShowNothing(*panel.Its); }
+  void ForgetItem(ComponentRemovedEvent&, NodeWith<DetailRecordComponent>& item, Link link) {
+    if (Shows(link, item)) ShowNothing(*link->Its);
+  }
+  void RememberItem(RowSelectedEvent&, Node& item, Link link) { link->Its->Item = item.Entity->Share(); }
+
+  void AnswerState(PanelStateQuery& query, NodeWith<PanelRestrictionComponent>& item) {
+    query.ShowNameMessage |= item.Its->ByName;
+    query.ShowNumberMessage |= item.Its->ByNumber;
+    query.UseAlternate |= item.Its->UseAlternate;
+  }
+
+  void HideSlots(RowSelectedEvent&, Node&, View view) {
+    view->Its->SlotA->SetActive(false);
+    view->Its->SlotB->SetActive(false);
+  }
+
+  template <class Pair, Ref<GameObject> SlotPairView::*Slot>
+  void HideSlot(ComponentRemovedEvent&, NodeWith<Pair>& item, View view, Link link) {
+    if (Shows(link, item)) (*view->Its.*Slot)->SetActive(false);
+  }
+
+  void Refresh(RowSelectedEvent&, PairsNode& item, View view) {
+    const PanelStateQuery state = AskState(*this, item);
+    if (state.ShowNameMessage || state.ShowNumberMessage) return;
+    if (item.A->CountA > 0) ShowSlotA(*item.A, *view->Its);
+    if (item.B->CountB > 0) ShowSlotB(*item.B, *view->Its);
+  }
+
+  void WriteBack(SlotPairEvent& event, PairsNode& item) {
+    item.A->ValueA = static_cast<std::int32_t>(event.ValueA);
+    item.A->CountA = static_cast<std::int32_t>(event.CountA);
+    item.B->ValueB = static_cast<std::int32_t>(event.ValueB);
+    item.B->CountB = static_cast<std::int32_t>(event.CountB);
+  }
+
+  void Forward(SlotPairEvent& event, PairsNode& item, View view, Link link) {
+    const bool same = Shows(link, item);
+    Logger->Format(LogLevel::Info, "{0} for {1}, shown: {2}", event, item, same);
+    view->Its->SlotA->GetComponent<SlotCountHolder>()->Count = event.CountA;
+    view->Its->SlotB->GetComponent<SlotCountHolder>()->Count = event.CountB;
+    for (const Ref<GameObject>& slot : {view->Its->SlotA, view->Its->SlotB}) {
+      if (same && slot->ActiveSelf()) Tell(*slot, SlotPairEvent(event));
+    }
+  }
+
+  void ShowPrice(SlotPairEvent& event, NodeWith<PurchaseForm>& slot, Link link) {
+    PurchaseForm& form = *slot.Its;
+    form.Item = link->Its->Item;
+    form.Price = static_cast<std::int32_t>(form.SecondaryOption->ActiveSelf() ? event.CountB : event.CountA);
+    form.GetComponentInChildren<Text>()->SetContent(ToText(form.Price));
+  }
+
+  void ShowDetails(RowSelectedEvent&, NodeWith<DetailRecordComponent>& item, All<NodeWith<DetailTextsView>> view) {
+    view->Its->SetTitle(item.Its->First + " " + item.Its->Second);
+    view->Its->SetFooter(item.Its->Footer);
+    view->Its->SetBody(item.Its->Body);
+  }
+
+  void OnStatsReady(ItemCountChangedEvent&, PairsNode& item) {
+    SlotPairEvent pairs;
+    pairs.ValueA = item.A->ValueA, pairs.CountA = item.A->CountA;
+    pairs.ValueB = item.B->ValueB, pairs.CountB = item.B->CountB;
+    ScheduleEventOnNode(pairs, item);
+  }
+
+ private:
+  void ShowSlotA(const SlotPairAComponent& pair, const SlotPairView& view) {
+    SlotPairEvent event;
+    event.ValueA = pair.ValueA, event.CountA = pair.CountA;
+    ShowSlot(view.SlotA, std::move(event), pair.CountA);
+  }
+
+  void ShowSlotB(const SlotPairBComponent& pair, const SlotPairView& view) {
+    SlotPairEvent event;
+    event.ValueB = pair.ValueB, event.CountB = pair.CountB;
+    ShowSlot(view.SlotB, std::move(event), pair.CountB);
+  }
+
+  void ShowSlot(const Ref<GameObject>& slot, SlotPairEvent&& pairs, std::int64_t count) {
+    slot->SetActive(true);
+    EventSystem::Current()->SetSelectedGameObject(slot);
+    Tell(*slot, std::move(pairs));
+    slot->GetComponent<SlotCountHolder>()->Count = count;
+  }
+
+  void Tell(GameObject& slot, SlotPairEvent&& pairs) {
+    NewEvent(pairs).Attach(slot.GetComponent<EntityBehaviour>()->Entity).Schedule();
+  }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, PairedSlotPanelSystem);
+
+using IndexNode = NodeWith<NeededIndexComponent>;
+using ValueNode = NodeWith<NeededValueComponent>;
+using Names = All<NodeWith<RankNamesComponent>>;
+
+/// Shows the messages that the state of the item asks for.
+class TemplateMessageSystem : public EntityLookup {
+ public:
+  using View = All<NodeWith<AskingMessageView>>;
+
+  TemplateMessageSystem() {
+    On<&TemplateMessageSystem::HideMessages>();
+    OnLate<&TemplateMessageSystem::ShowNameMessage>();
+    OnLate<&TemplateMessageSystem::ShowNumberMessage>();
+    On<&TemplateMessageSystem::SwitchButton>();
+  }
+
+  void HideMessages(RowSelectedEvent&, Node&, View view) { view->Its->HideMessages(); }
+
+  void ShowNameMessage(RowSelectedEvent&, IndexNode& item, View view, Names names) {
+    if (AskState(*this, item).ShowNameMessage) view->Its->FillName(item.Its->Index, names->Its->Names);
+  }
+
+  void ShowNumberMessage(RowSelectedEvent&, ValueNode& item, View view) {
+    const PanelStateQuery state = AskState(*this, item);
+    if (state.ShowNumberMessage)
+      view->Its->FillNumber(item.Its->Value == 0 && state.UseAlternate ? item.Its->Alternate : item.Its->Value);
+  }
+
+  void SwitchButton(RowSelectedEvent&, Node& item, View view) {
+    Offer(*view->Its->ActionButton, item.Entity->HasComponentOf<OwnedMarker>());
+  }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, TemplateMessageSystem);
+
+/// Shows all that the item needs, and the buttons that fit its state.
+class TemplateMessagePanelSystem : public EntityLookup {
+ public:
+  using View = All<NodeWith<DirectMessageView>>;
+  using Mount = All<NodeWith<MountToggleView>>;
+  using Buttons = All<NodeWith<ButtonPairView>>;
+  template <class Shown, class Value>
+  struct ViewNode : Node {
+    Has<Shown> View;
+    Has<Value> Data;
+  };
+
+  TemplateMessagePanelSystem() {
+    On<&TemplateMessagePanelSystem::HideMessages>();
+    OnLate<&TemplateMessagePanelSystem::ShowNameMessage>();
+    OnLate<&TemplateMessagePanelSystem::ShowNumberMessage>();
+    On<&TemplateMessagePanelSystem::HideMessage<NeededIndexComponent, &TemplateMessages::NameMessage>>();
+    On<&TemplateMessagePanelSystem::HideMessage<NeededValueComponent, &TemplateMessages::NumberMessage>>();
+    On<&TemplateMessagePanelSystem::ShowLabelText>();
+    On<&TemplateMessagePanelSystem::RelayValue>();
+    On<&TemplateMessagePanelSystem::ShowMountState>();
+    On<&TemplateMessagePanelSystem::FollowMount<ComponentAddedEvent, FlaggedMarker, false>>();
+    On<&TemplateMessagePanelSystem::FollowMount<ComponentRemovedEvent, FlaggedMarker, true>>();
+    On<&TemplateMessagePanelSystem::FollowMount<ComponentAddedEvent, OwnedMarker, true>>();
+    OnLate<&TemplateMessagePanelSystem::HideForLostItem>();
+    On<&TemplateMessagePanelSystem::GateByCount>();
+    On<&TemplateMessagePanelSystem::GateShownItem>();
+  }
+
+  void HideMessages(RowSelectedEvent&, Node&, View view) { view->Its->HideMessages(); }
+  void ShowNameMessage(RowSelectedEvent&, IndexNode& item, View view, Names names) {
+    view->Its->FillName(item.Its->Index, names->Its->Names);
+  }
+
+  void ShowNumberMessage(RowSelectedEvent&, ValueNode& item, Self<Optional<NodeWith<NeededTextComponent>>> text,
+                         View view) {
+    DirectMessageView& messages = *view->Its;
+    if (!text) return messages.FillNumber(item.Its->Value);
+    const bool isOwned = item.Entity->HasComponentOf<OwnedMarker>();
+    messages.FillCombo(isOwned ? messages.ComboTemplateD : messages.ComboTemplateC, item.Its->Value, text->Its->Text);
+  }
+
+  template <class Need, Ref<GameObject> TemplateMessages::*Message>
+  void HideMessage(ComponentRemovedEvent&, NodeWith<Need>& item, View view, Link link) {
+    if (Shows(link, item)) (*view->Its.*Message)->SetActive(false);
+  }
+
+  void ShowLabelText(ComponentAddedEvent&, ViewNode<PlainTextView, TextComponent>& label) {
+    label.View->GetComponent<Text>()->SetContent(label.Data->Text);
+  }
+  void RelayValue(ComponentAddedEvent&, ViewNode<FormattedValueLabel, NumberComponent>& label) {
+    label.View->SetValue(label.Data->Value);
+  }
+
+  void ShowMountState(RowSelectedEvent&, Node& item, Mount mount) {
+    const IEntity& entity = *item.Entity;
+    if (!entity.HasComponentOf<OwnedMarker>()) return mount->Its->HideBoth();
+    if (entity.HasComponentOf<FlaggedMarker>()) return mount->Its->SetSecondary(false);
+    mount->Its->Choose(entity.HasComponentOf<LockedMarkerComponent>() || entity.HasComponentOf<MarkedComponent>());
+  }
+
+  template <class E, class Marker, bool CanMount>
+  void FollowMount(E&, NodeWith<Marker>& item, Mount mount, Link link) {
+    if (Shows(link, item)) mount->Its->SetSecondary(CanMount);
+  }
+  void HideForLostItem(ComponentRemovedEvent&, NodeWith<OwnedMarker>& item, Mount mount, Link link) {
+    if (Shows(link, item)) mount->Its->HideBoth();
+  }
+
+  void GateByCount(RowSelectedEvent&, Node&, Self<Optional<NodeWith<OwnedQuantityComponent>>> stock, Buttons buttons) {
+    buttons->Its->Gate(stock ? stock->Its->Quantity : 0);
+  }
+  void GateShownItem(ItemCountChangedEvent&, NodeWith<OwnedQuantityComponent>& stock, Buttons buttons, Link link) {
+    if (Shows(link, stock)) buttons->Its->Gate(stock.Its->Quantity);
+  }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, TemplateMessagePanelSystem);
+
+class MenuRelaySystem : public EntityLookup {
+ public:
+  static constexpr int OfferScreenCode = 18;
+  using PanelNode = NodeWith<ShownItemLink>;
+
+  MenuRelaySystem() {
+    On<&MenuRelaySystem::Forward>();
+    On<&MenuRelaySystem::Announce>();
+    On<&MenuRelaySystem::ClearMessage>();
+  }
+
+  void Forward(MenuRelayForwardEvent&, PanelNode& panel) {
+    EngineAccess::SendEventToBoundEntity<OfferUsedEvent>(panel.Its->Item);
+  }
+
+  void Announce(MenuRelayAnnounceEvent&, PanelNode& panel) {
+    EngineAccess::SendEventToBoundEntity<OfferViewedEvent>(panel.Its->Item);
+    ScreenStateManager::SendScreenEvent(OfferScreenCode);
+  }
+
+  void ClearMessage(MenuRelayClearMessageEvent&, Node& panel) {
+    TextMessage message;
+    message.Init("");
+    ScheduleEventOnNode(message, panel);
+  }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, MenuRelaySystem);
+
+}  // namespace
+
+template <class MessageView>
+Ref<GameObject> OfferPanelPrefab() {
+  return Ui::Prefab<MessageView>(std::string(ClassOf<MessageView>().Name),
+                                 [](MessageView& messages, GameObject& panel) {
+                                   BuildOfferPanel(panel);
+                                   BuildMessages(messages, panel);
+                                 })
+      ->GetGameObject();
+}
+template Ref<GameObject> OfferPanelPrefab<AskingMessageView>();
+template Ref<GameObject> OfferPanelPrefab<DirectMessageView>();
+
+}  // namespace game

@@ -1,0 +1,153 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "menus/home/menu_tables.h"
+#include "net/protocol/shared_marker.h"
+#include "ui/lists/typed_entity_ref.h"
+
+namespace platform {
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class AutoSizedLabel;
+
+// A panel about the selected item: two ways to get it, messages why it cannot be got, and its buttons.
+
+// On the item.
+
+struct SlotPairAComponent : PlainComponent, SharedMarker {
+  std::int32_t ValueA = 0, CountA = 0;  // set when the count is above 0
+  FIELDS(PlainComponent, ValueA, CountA)
+};
+struct SlotPairBComponent : PlainComponent, SharedMarker {
+  std::int32_t Unused = 0, ValueB = 0, CountB = 0;
+  FIELDS(PlainComponent, Unused, ValueB, CountB)
+};
+
+/// To the item: its pairs have changed. To a slot: what it stands for.
+struct SlotPairEvent : EcsEvent {
+  std::int64_t ValueA = 0, CountA = 0, ValueB = 0, CountB = 0;
+  FIELDS(EcsEvent, ValueA, CountA, ValueB, CountB)
+};
+
+/// Asks an item whether a message stands in place of its slots.
+struct PanelStateQuery : EcsEvent {
+  bool ShowNameMessage = false, ShowNumberMessage = false, UseAlternate = false;
+};
+struct PanelRestrictionComponent : PlainComponent, SharedMarker {  // its answer
+  bool ByName = false, ByNumber = false, UseAlternate = false;
+  FIELDS(PlainComponent, ByName, ByNumber, UseAlternate)
+};
+
+// What it needs: a rank, by its place among the names, or a number, perhaps of something.
+struct NeededIndexComponent : PlainComponent, SharedMarker {
+  std::int32_t Index = 0;
+  FIELDS(PlainComponent, Index)
+};
+struct NeededValueComponent : PlainComponent, SharedMarker {
+  std::int32_t Value = 0, Alternate = 0;
+  FIELDS(PlainComponent, Value, Alternate)
+};
+struct NeededTextComponent : PlainComponent, SharedMarker {
+  std::string Text;
+  FIELDS(PlainComponent, Text)
+};
+
+struct DetailRecordComponent : PlainComponent, SharedMarker {
+  std::string First, Second, Body, Footer;
+  FIELDS(PlainComponent, First, Second, Body, Footer)
+};
+
+// On the panel.
+
+class ShownItemLink : public Behaviour, public IComponent {
+ public:
+  FIELDS(Behaviour)
+
+  std::shared_ptr<IEntity> Item;  // the one that was selected last
+};
+
+class SlotCountHolder : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+
+  std::int64_t Count = 0;
+};
+
+/// Each slot has an entity and a SlotCountHolder.
+class SlotPairView : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> SlotA, SlotB;
+  FIELDS(Behaviour, SlotA, SlotB)
+};
+
+class DetailTextsView : public Behaviour, public IComponent {
+ public:
+  Ref<Text> TitleText, BodyText, FooterText;
+  FIELDS(Behaviour, TitleText, BodyText, FooterText)
+
+  TypedEntityRef Target{ClassOf<ShownItemLink>(), 0};
+
+  void SetTitle(std::string_view text);
+  void SetBody(std::string_view text);
+  void SetFooter(std::string_view text);
+};
+
+class TemplateMessages : public Behaviour, public IComponent {
+ public:
+  static constexpr std::string_view NamePlaceholder = "{name}", NumberPlaceholder = "{number}",
+                                    TextPlaceholder = "{text}";
+
+  Ref<GameObject> NameMessage, NumberMessage, ActionButton;
+  Ref<AutoSizedLabel> AutoLabel;
+  std::string NameTemplate, NumberTemplate, ComboTemplateC, ComboTemplateD;  // keys of the language's table
+  FIELDS(Behaviour, NameMessage, NumberMessage, ActionButton, AutoLabel, NameTemplate, NumberTemplate, ComboTemplateC,
+         ComboTemplateD)
+
+  void FillName(int index, const std::vector<std::string>& names);
+  void FillNumber(int number);
+  void FillCombo(std::string_view key, int number, std::string_view text);
+  void HideMessages();
+  void SetAutoText(std::string_view text);
+};
+class AskingMessageView : public TemplateMessages {};  // shows what a PanelStateQuery asks for
+class DirectMessageView : public TemplateMessages {};  // shows all that the item needs
+
+/// Says that the item is mounted, or has the button that mounts it.
+class MountToggleView : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> PrimaryObject, SecondaryButton;
+  FIELDS(Behaviour, PrimaryObject, SecondaryButton)
+
+  void HideBoth();
+  void ShowSecondaryDisabled();
+  void SetSecondary(bool on);
+  void Choose(bool flag) { flag ? ShowSecondaryDisabled() : SetSecondary(true); }
+};
+
+class ButtonPairView : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> FirstButton, SecondButton;
+  FIELDS(Behaviour, FirstButton, SecondButton)
+
+  void HideBoth();
+  void Gate(std::int64_t count);  // the first is there for a count above 0, the second never
+};
+
+/// The text on its object shows the TextComponent of its entity.
+class PlainTextView : public Behaviour, public IComponent {};
+
+// What the buttons of the panel send, and what the server hears of them.
+struct MenuRelayForwardEvent : EcsEvent {};
+struct MenuRelayAnnounceEvent : EcsEvent {};
+struct MenuRelayClearMessageEvent : EcsEvent {};
+struct OfferUsedEvent : EcsEvent, SharedMarker {};
+struct OfferViewedEvent : EcsEvent, SharedMarker {};
+
+template <class MessageView>
+Ref<GameObject> OfferPanelPrefab();
+
+}  // namespace game

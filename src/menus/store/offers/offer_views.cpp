@@ -1,0 +1,137 @@
+#include "menus/store/offers/offer_views.h"
+
+#include "framework/system.h"
+#include "menus/store/offers/offer_countdown.h"
+#include "platform/ui/linear_layout_group.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/text/number_text.h"
+
+namespace game {
+
+namespace {
+
+class OfferCardSystem : public EntityLookup {
+ public:
+  struct CardNode : Node {
+    Has<OfferCardView> Card;
+  };
+  struct OfferNode : Node {
+    Has<OfferChosenComponent> Chosen;
+    Has<OfferPrice> Price;
+  };
+  struct RequestNode : Node {
+    Has<OfferCardRequestComponent> Request;
+  };
+
+  OfferCardSystem() {
+    On<&OfferCardSystem::Show<ComponentAddedEvent, CardNode>>();
+    On<&OfferCardSystem::Show<OfferMultipliersChangedEvent, OfferNode>>();
+  }
+
+  template <class E, class N>
+  void Show(E&, N&, All<CardNode> view, All<OfferNode> offer, All<NodeList<RequestNode>> requests) {
+    const OfferCardView& card = *view->Card;
+    card.SetPrice(OfferRules::ShownPrice(*offer->Entity), offer->Price->Currency);
+    for (RequestNode& request : requests) {
+      card.CaptionText->SetContent(request.Request->Caption);
+      card.SubCaptionText->SetContent(request.Request->SubCaption);
+      DeleteEntityWithEvent(*request.Entity);
+    }
+    TotalAmountQuery amount;
+    ScheduleEventOnNode(amount, *offer);
+    amount.Total > 0 ? card.SetAmount(amount.Total) : card.HideAmount();
+  }
+};
+INSTALL("StoreInstaller.Install", 8, OfferCardSystem);
+
+}  // namespace
+
+Ref<OfferCardView> OfferCardView::Build(GameObject& parent) {
+  const Ref<GameObject> column = Ui::Column(parent, "OfferCard", [](GameObject& object) {
+    Ui::OwnEntity(object);
+    const Ref<OfferCardView> card = object.AddComponent<OfferCardView>();
+    card->CaptionText = Ui::Label(object, "Caption");
+    card->SubCaptionText = Ui::Label(object, "SubCaption");
+    card->PriceText = Ui::Label(object, "Price");
+    card->AmountGroup = Ui::Hidden(object, "Amount");
+    card->AmountText = Ui::Label(*card->AmountGroup, "Text");
+    card->ExtraText = Ui::HiddenLabel(object, "Extra");
+    object.AddComponent<OfferCountdown>()->Text = Ui::HiddenLabel(object, "Time");
+  });
+  return column->GetComponent<OfferCardView>();
+}
+
+void OfferCardView::SetAmount(std::int64_t count) const {
+  AmountGroup->SetActive(true);
+  AmountText->SetContent(NumberText::FormatLong(count));
+}
+
+void OfferCardView::ShowExtraText(std::string_view text) const {
+  UiExt::SetActive(*ExtraText, true);
+  ExtraText->SetContent(text);
+}
+
+void OfferCardView::HideAmount() const {
+  AmountGroup->SetActive(false);
+  UiExt::SetActive(*ExtraText, false);
+}
+
+void CurrencyAmountView::Set(std::string_view label, std::int64_t amount) const {
+  LabelText->SetContent(label);
+  AmountText->SetContent(NumberText::FormatLong(amount));
+}
+
+Ref<PriceRowsList> PriceRowsList::Build(GameObject& parent) {
+  const Ref<GameObject> column = Ui::Column(parent, "Receipt");
+  const Ref<PriceRowsList> list = column->AddComponent<PriceRowsList>();
+  list->RowsGroup = Ui::Column(*column, "Goods");
+  list->RowsParent = Ui::Column(*list->RowsGroup, "Rows")->GetTransform();
+  list->ExtraText = Ui::HiddenLabel(*list->RowsParent->GetGameObject(), "Extra");
+  list->TotalText = Ui::Label(*list->RowsGroup, "Total");
+  list->PriceText = Ui::Label(*column, "Price");
+  list->NoteText = Ui::Label(*column, "Note");
+  list->RowPrefab = Ui::Prefab<CurrencyAmountView>("ReceiptRow", [](CurrencyAmountView& row, GameObject& root) {
+    root.AddComponent<HorizontalLayoutGroup>();
+    row.LabelText = Ui::Label(root, "Name");
+    row.AmountText = Ui::Label(root, "Count");
+  });
+  return list;
+}
+
+void PriceRowsList::AddRow(std::string_view name, std::int64_t count) {
+  RowsGroup->SetActive(true);
+  Instantiate(RowPrefab, RowsParent)->Set(name, count);
+  Total += count;
+  TotalText->SetContent(NumberText::FormatLong(Total));
+}
+
+void PriceRowsList::AddAmountRow(std::int64_t count) { AddRow(Localization::Get(RowNames.At(AmountRow)), count); }
+
+void PriceRowsList::ClearRows() {
+  Total = 0;
+  SceneObjectUtil::DestroyChildrenWith<CurrencyAmountView>(RowsParent);
+  RowsGroup->SetActive(false);
+  UiExt::SetActive(*ExtraText, false);
+  ExtraText->SetContent("");
+}
+
+void PriceRowsList::ShowExtraText(std::string_view text) const {
+  UiExt::SetActive(*ExtraText, true);
+  ExtraText->SetContent(text);
+}
+
+void PriceRowsList::ShowExtraTextOf(const IEntity& offer) const {
+  const auto* description = offer.TryGetComponentOf<OfferDescription>();
+  if (description && !description->Text.empty()) ShowExtraText(description->Text);
+}
+
+void PriceRowsList::ShowOffer(const IEntity& offer) {
+  ClearRows();
+  SetPrice(OfferRules::ShownPrice(offer), offer.GetComponentOf<OfferPrice>().Currency);
+  if (offer.HasComponentOf<OfferAmount>()) AddAmountRow(OfferRules::ShownTotal(offer));
+  ShowExtraTextOf(offer);
+}
+
+}  // namespace game

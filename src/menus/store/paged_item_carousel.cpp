@@ -1,0 +1,302 @@
+#include "menus/store/paged_item_carousel.h"
+
+#include <algorithm>
+
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_purchase_dialog.h"
+#include "menus/navigation/link_kind.h"
+#include "menus/navigation/menu_tabs_panel.h"
+#include "menus/store/offers/offer_components.h"
+#include "menus/store/store_cards.h"
+#include "menus/store/store_screen.h"
+#include "model/items/item_components.h"
+#include "platform/machine/input.h"
+#include "platform/ui/ui.h"
+#include "services/boot/engine_access.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
+#include "ui/gauges/value_badge.h"
+#include "ui/lists/entity_cards.h"
+#include "ui/lists/selection_events.h"
+
+namespace game {
+namespace {
+
+constexpr int ContainerLink = 7;
+constexpr int CardsOnFirstPage = 7;
+
+std::vector<Ref<EntityBoundView>> SortedCards(const Component& below) {
+  auto views = below.GetComponentsInChildren<EntityBoundView>(true);
+  SafeSort(views, [](auto& a, auto& b) { return a->SortKey() < b->SortKey(); });
+  return views;
+}
+
+Ref<Button> AddArrow(GameObject& panel, std::string_view name, float side) {
+  auto arrow = Ui::AddButton(panel, name);
+  Ui::Place(*arrow->GetGameObject(), {side, 0.5f}, {20 - 40 * side, 0}, {40, 80});
+  arrow->GetGameObject()->AddComponent<CanvasGroup>()->Alpha = 0;
+  return arrow;
+}
+
+}  // namespace
+
+Ref<PagedItemCarousel> PagedItemCarousel::Build(GameObject& object) {
+  auto carousel = object.AddComponent<PagedItemCarousel>();
+  Ui::Child(object, "Viewport", [&](GameObject& viewport) {
+    auto scroll = carousel->ScrollBehaviour = WidgetTree::BuildScrollView(viewport);
+    std::swap(scroll->Horizontal, scroll->Vertical);
+    scroll->ScrollSensitivity = 0;  // the wheel turns pages
+    scroll->SetEnabled(false);
+    carousel->Content = scroll->Content;
+    GameObject& content = *scroll->Content->GetGameObject();
+    content.AddComponent<HorizontalLayoutGroup>()->SetSpacing(10);
+    auto fitter = content.AddComponent<ContentSizeFitter>();
+    fitter->SetHorizontalFit(FitMode::PreferredSize);
+    fitter->SetVerticalFit(FitMode::PreferredSize);
+    carousel->FeaturedLayout = Ui::Column(content, "Featured", [&](GameObject& featured) {
+      featured.AddComponent<LayoutElement>()->SetPreferredWidth(490);
+      carousel->Columns.push_back(Ui::Row(featured, "Wide")->GetTransform());
+      Ui::Row(featured, "Pair", [&](GameObject& pair) {
+        for (auto name : {"Left", "Right"}) carousel->Columns.push_back(Ui::Row(pair, name)->GetTransform());
+      });
+    });
+    auto strip = Ui::Add<GridLayoutGroup>(content, "Strip");
+    strip->SetConstraint(GridConstraint::FixedRowCount);
+    strip->SetCellSize({240, 300});
+    strip->SetSpacing({10, 10});
+    carousel->Columns.push_back(strip->GetTransform());
+  });
+  carousel->LeftArrow = AddArrow(object, "Previous", 0);
+  carousel->RightArrow = AddArrow(object, "Next", 1);
+  carousel->EmptyState = Ui::Label(object, "Empty", "store.nothingOnOffer")->GetGameObject();
+  return carousel;
+}
+
+void PagedItemCarousel::Awake() {
+  LeftArrow->OnClick.AddListener(this, &PagedItemCarousel::PreviousPage);
+  RightArrow->OnClick.AddListener(this, &PagedItemCarousel::NextPage);
+}
+
+Ref<GameObject> PagedItemCarousel::CreateItem(const Ref<GameObject>& cardTemplate) {
+  auto card = Instantiate(cardTemplate);
+  card->GetComponentInChildren<EntityBoundView>(true)->AttachTo(GetTransform());
+  return card;
+}
+
+Ref<EntityBoundView> PagedItemCarousel::AddCard(const Ref<GameObject>& cardTemplate,
+                                                std::function<void(PagedItemCarousel&)> onClick) {
+  auto view = CreateItem(cardTemplate)->GetComponentInChildren<EntityBoundView>(true);
+  ++ItemCount;
+  view->GetComponentInChildren<Button>(true)->OnClick.AddListener(
+      [self = Ref<PagedItemCarousel>(this), onClick = std::move(onClick)] { onClick(*self); });
+  return view;
+}
+
+void PagedItemCarousel::AddEntity(IEntity& item) {
+  if (!entityIds.Add(item.Id())) return;
+  AddCard(EntityTemplate, [item = item.Share()](auto& self) { self.OfferItem(*item); })->SetEntity(item.Share());
+  Relayout();
+}
+
+void PagedItemCarousel::OfferItem(IEntity& item) {
+  auto model = ViewModels->GetOrCreateFor(item);
+  auto bought = [self = Ref<PagedItemCarousel>(this), item = item.Share()] {
+    if (item->HasComponentOf<CategoryMarker5>()) {
+      OpenLinkEvent link;
+      link.Kind = &LinkKind::Of(ContainerLink);
+      link.Entity = item;
+      EngineAccess::SendEvent(link, *item);
+    } else if (self) {
+      self->Relayout();
+    }
+  };
+  ItemPurchaseDialog::Find()->ShowWithPrice(model, bought, model->SecondaryPrice());
+}
+
+Ref<EntityBoundView> PagedItemCarousel::SetItem(IEntity& offer, const Ref<GameObject>& cardTemplate) {
+  RemoveCard(FindItem(offer));
+  auto view = AddCard(cardTemplate ? cardTemplate : DefaultTemplate,
+                      [offer = offer.Share()](auto& self) { self.OpenPurchase(*offer); });
+  view->SetEntity(offer.Share());
+  Relayout();
+  return view;
+}
+
+void PagedItemCarousel::AddOffer(IEntity& offer, const IEntity& source) {
+  auto view =
+      AddCard(OfferTemplate, [offer = offer.Share()](auto&) { EngineAccess::SendEvent(RowSelectedEvent(), *offer); });
+  view->HasBadge = source.HasComponentOf<CardBadgeMarker>();
+  if (view->Badge) UiExt::SetActive(view->Badge, view->HasBadge);
+  view->SetEntity(offer.Share());
+  Relayout();
+}
+
+void PagedItemCarousel::AddDiscount(float fraction) {
+  auto view =
+      AddCard(DiscountTemplate, [](auto&) { MenuTabsPanel::Instance()->SetTab(static_cast<int>(StoreTab::Money)); });
+  Cast<DiscountLabel>(*view).SetDiscount(fraction);
+  Relayout();
+}
+
+void PagedItemCarousel::AddData(const ItemBundle& bundle) {
+  auto view = AddCard(DataTemplate, [bundle](auto&) {
+    ItemPurchaseDialog::Find()->ShowWithPrice(
+        ViewModels->GetOrCreateFor(*bundle.Item), [] {}, bundle.Price, bundle.Quantity);
+  });
+  view->SetEntity(bundle.Item);
+  Relayout();
+}
+
+void PagedItemCarousel::ShowExtraItem(std::string_view key) {
+  auto extra = std::ranges::find(ExtraPrefabs, key, &KeyedPrefab::Key);
+  if (ExtraItem || extra == ExtraPrefabs.end() || !extra->Prefab) return;
+  ExtraItem = Instantiate(extra->Prefab, GetTransform());
+  ++ItemCount;
+  Relayout();
+}
+
+void PagedItemCarousel::HideExtraItem() {
+  if (!ExtraItem) return;
+  RemoveCard(std::exchange(ExtraItem, nullptr));
+  Relayout();
+}
+
+void PagedItemCarousel::RemoveCard(const Ref<GameObject>& card) {
+  if (!card) return;
+  SceneObjectUtil::Discard(card);
+  --ItemCount;
+}
+
+void PagedItemCarousel::RemoveEntity(const IEntity& entity) {
+  RemoveCard(FindItem(entity));
+  Relayout();
+}
+
+void PagedItemCarousel::Clear() {
+  SceneObjectUtil::Discard(std::exchange(ExtraItem, nullptr));
+  for (auto& view : GetComponentsInChildren<EntityBoundView>(true)) SceneObjectUtil::Discard(view->GetGameObject());
+  PaymentMethods.clear();
+  ItemCount = 0;
+}
+
+Ref<GameObject> PagedItemCarousel::FindItem(const IEntity& entity) const {
+  for (auto& view : GetComponentsInChildren<EntityBoundView>(true)) {
+    if (view->Entity.get() == &entity && view->GetGameObject()->ActiveSelf()) return view->GetGameObject();
+  }
+  return nullptr;
+}
+
+/// What the player has already is not offered, unless it is a container.
+bool PagedItemCarousel::IsLeftOut(EntityBoundView& view) {
+  IEntity* item = view.Entity.get();
+  if (!item || !item->HasComponentOf<SecondaryPriceComponent>() || item->HasComponentOf<CategoryMarker5>())
+    return false;
+  if (auto model = ViewModels->Find(item->Id()); model && model->OwnedItem) {
+    if (view.GetGameObject()->ActiveSelf()) --ItemCount;
+    view.GetGameObject()->SetActive(false);
+    return true;
+  }
+  auto* contents = item->TryGetComponentOf<OfferContents>();
+  return contents && contents->Ids.empty();
+}
+
+bool PagedItemCarousel::DealToColumns() {
+  auto views = SortedCards(*this);
+  compactSkip = false;
+  bool isFeatured = false;
+  int slot = 0;
+  for (int i = 0; i < std::ssize(views); ++i) {
+    EntityBoundView& view = *views[i];
+    if (IsLeftOut(view)) continue;
+    if (i == 0) {
+      isFeatured = view.IsFeatured();
+      slot = isFeatured ? 0 : 1;
+    }
+    bool takesTwo = isFeatured && i == 1 && !view.IsCompact();
+    compactSkip |= takesTwo;
+    view.PlaceIn(Columns[std::min<std::size_t>(slot, Columns.size() - 1)]);
+    slot += takesTwo ? 2 : 1;
+  }
+  UiExt::SetActive(At(Columns, 2), !compactSkip);
+  return isFeatured;
+}
+
+void PagedItemCarousel::Relayout() {
+  const bool isFeatured = DealToColumns();
+  const Ref<Transform> strip = Columns.back();
+  for (std::size_t i = 0; !isFeatured && i + 1 < Columns.size(); ++i) {
+    for (auto& view : SortedCards(*Columns[i])) view->AttachTo(strip);
+  }
+  for (auto& view : SortedCards(*strip)) view->GetTransform()->SetAsLastSibling();
+  FeaturedLayout->SetActive(isFeatured);
+  UpdateScroll();
+  CenterContent();
+  EmptyState->SetActive(ItemCount == 0);
+}
+
+void PagedItemCarousel::UpdateScroll() {
+  const int fitting = CardsOnFirstPage - (compactSkip ? 1 : 0);
+  if (ItemCount > fitting) {
+    PageCount = (ItemCount - fitting + 1) / 2 + 1;
+    ShowPage(CurrentPage);
+    Vector2 target{(1 - CurrentPage) * PageWidth, 0};
+    if (!dragging)
+      Content->SetAnchoredPosition(Vector2::Lerp(Content->AnchoredPosition(), target, Time::DeltaTime() * EaseSpeed));
+  }
+  if ((ItemCount > fitting) != PagingActive) SetPaging(!PagingActive);
+}
+
+void PagedItemCarousel::SetPaging(bool active) {
+  PagingActive = active;
+  ScrollBehaviour->SetEnabled(active);
+  if (ScrollBar && !active) ScrollBar->SetActive(false);
+  UpdateArrows();
+  CenterContent();
+}
+
+void PagedItemCarousel::CenterContent() {
+  if (PagingActive) return;
+  Canvas::ForceUpdateCanvases();
+  Content->SetAnchoredPosition({(ScrollBehaviour->GetRectTransform()->Rect().Width - Content->Rect().Width) * 0.5f, 0});
+}
+
+void PagedItemCarousel::UpdateArrows() {
+  LeftArrow->GetComponent<CanvasGroup>()->Alpha = PagingActive && CurrentPage > 1 ? 1 : 0;
+  RightArrow->GetComponent<CanvasGroup>()->Alpha = PagingActive && CurrentPage < PageCount ? 1 : 0;
+}
+
+void PagedItemCarousel::ShowPage(int page) {
+  CurrentPage = Mathf::Clamp(page, 1, std::max(1, PageCount));
+  UpdateArrows();
+}
+
+void PagedItemCarousel::TurnTo(int page) {
+  StopDragging();
+  ShowPage(page);
+}
+
+void PagedItemCarousel::BeginDragging() { dragging = dragging || !IsPointerOverArrow(); }
+
+void PagedItemCarousel::EndDragging() {
+  if (PagingActive && dragging) TurnTo(Mathf::RoundToInt(-Content->AnchoredPosition().X / PageWidth) + 1);
+}
+
+bool PagedItemCarousel::IsPointerOverArrow() const {
+  PointerEventData pointer(EventSystem::Current());
+  pointer.Position = {Input::MousePosition().X, Input::MousePosition().Y};
+  std::vector<RaycastResult> hits;
+  EventSystem::Current()->RaycastAll(pointer, hits);
+  return std::ranges::any_of(hits, [&](const RaycastResult& hit) {
+    return hit.GameObject == LeftArrow->GetGameObject() || hit.GameObject == RightArrow->GetGameObject();
+  });
+}
+
+void PagedItemCarousel::Update() {
+  UpdateScroll();
+  Input::GetMouseButton(0) ? BeginDragging() : EndDragging();
+  if (float wheel = Input::GetAxis("MouseWheel"); wheel != 0) wheel > 0 ? PreviousPage() : NextPage();
+}
+
+}  // namespace game

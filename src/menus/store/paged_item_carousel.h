@@ -1,0 +1,102 @@
+#pragma once
+
+#include "menus/store/store_panel.h"
+#include "platform/ui/event_handlers.h"
+#include "ui/lists/entity_bound_view.h"
+
+namespace platform {
+class Button;
+class RectTransform;
+class ScrollRect;
+}  // namespace platform
+
+namespace game {
+
+class ItemModelProvider;
+
+struct KeyedPrefab {
+  std::string Key;
+  Ref<GameObject> Prefab;
+  RECORD(Key, Prefab)
+};
+
+/// Several pieces of an item for one price in the second currency.
+struct ItemBundle {
+  std::shared_ptr<IEntity> Item;
+  std::int32_t Quantity = 1, Price = 0;
+};
+
+/// The offers of the store as cards: a featured one, two beside it, and a strip of all others that pages sideways.
+class PagedItemCarousel : public StorePanelBase, public IBeginDragHandler, public IEndDragHandler {
+ public:
+  Ref<GameObject> FeaturedLayout;
+  std::vector<Ref<Transform>> Columns;  // at least three; the last one is the strip
+  Ref<GameObject> DefaultTemplate, EntityTemplate, DiscountTemplate, OfferTemplate, DataTemplate, BundleTemplate;
+  std::vector<KeyedPrefab> ExtraPrefabs;
+  Ref<ScrollRect> ScrollBehaviour;
+  Ref<GameObject> ScrollBar;  // may be none
+  Ref<RectTransform> Content;
+  float EaseSpeed = 1, PageWidth = 250;
+  Ref<Button> LeftArrow, RightArrow;  // each with a CanvasGroup
+  Ref<GameObject> EmptyState;
+  FIELDS(StorePanelBase, FeaturedLayout, Columns, DefaultTemplate, EntityTemplate, DiscountTemplate, OfferTemplate,
+         DataTemplate, BundleTemplate, ExtraPrefabs, ScrollBehaviour, ScrollBar, Content, EaseSpeed, PageWidth,
+         LeftArrow, RightArrow, EmptyState)
+
+  // For reading.
+  Ref<GameObject> ExtraItem;
+  int ItemCount = 0, PageCount = 0, CurrentPage = 1;
+  bool PagingActive = false;
+
+  static inline Injected<ItemModelProvider> ViewModels;
+
+  /// Makes the object a carousel without templates. A template has an EntityBoundView with a button at or below it.
+  static Ref<PagedItemCarousel> Build(GameObject& object);
+
+  void AddEntity(IEntity& item);  // of the market; once, until ClearIds
+  Ref<EntityBoundView> SetItem(IEntity& offer, const Ref<GameObject>& cardTemplate = {});
+  void AddOffer(IEntity& offer, const IEntity& source);
+  void AddDiscount(float fraction);
+  void AddData(const ItemBundle& bundle);
+  void ShowExtraItem(std::string_view key);
+  void HideExtraItem();
+  void RemoveEntity(const IEntity& entity);
+  void Clear();
+  void ClearIds() { entityIds.clear(); }
+
+  Ref<GameObject> CreateItem(const Ref<GameObject>& cardTemplate);
+  Ref<GameObject> FindItem(const IEntity& entity) const;  // among the shown cards
+  void Relayout();
+
+  void PreviousPage() { TurnTo(CurrentPage - 1); }
+  void NextPage() { TurnTo(CurrentPage + 1); }
+  void StopDragging() { dragging = false; }
+
+  void OnBeginDrag(PointerEventData*) override { BeginDragging(); }
+  void OnEndDrag(PointerEventData*) override { EndDragging(); }
+  void Awake() override;
+  void Update() override;
+
+ private:
+  Ref<EntityBoundView> AddCard(const Ref<GameObject>& cardTemplate, std::function<void(PagedItemCarousel&)> onClick);
+  void RemoveCard(const Ref<GameObject>& card);
+  void OfferItem(IEntity& item);
+
+  bool IsLeftOut(EntityBoundView& view);
+  bool DealToColumns();  // answers whether the first card is featured
+  void UpdateScroll();
+  void SetPaging(bool active);
+  void CenterContent();
+  void UpdateArrows();
+  void ShowPage(int page);
+  void TurnTo(int page);
+  void BeginDragging();
+  void EndDragging();
+  bool IsPointerOverArrow() const;
+
+  OrderedSet<EntityId> entityIds;
+  bool dragging = false;
+  bool compactSkip = false;  // a wide card beside the featured one has taken the place of two
+};
+
+}  // namespace game

@@ -1,0 +1,108 @@
+#include "menus/store/payment/card_forms.h"
+
+#include "account/login/validated_input_field.h"
+#include "menus/store/offers/offer_components.h"
+#include "menus/store/payment/input_formatters.h"
+#include "menus/store/payment/purchase_popup.h"
+#include "services/boot/engine_access.h"
+
+namespace game {
+
+REGISTER(CardPaymentKeyComponent);
+
+std::string CardPaymentSettings::KeyFor(const IEntity& method) const {
+  const auto* own = method.TryGetComponentOf<CardPaymentKeyComponent>();
+  return CardPaymentPublicKey.empty() && own ? own->CardPaymentPublicKey : CardPaymentPublicKey;
+}
+
+CardInputs CardInputs::Build(GameObject& form, int codeLength) {
+  const CardInputs inputs{Ui::Input(form, "Number", "store.cardNumber", 22),
+                          Ui::Input(form, "Month", "store.cardMonth", 2), Ui::Input(form, "Year", "store.cardYear", 2),
+                          Ui::Input(form, "Code", "store.cardCode", codeLength),
+                          Ui::Input(form, "Holder", "store.cardHolder", 40)};
+  inputs.Number->GetGameObject()->AddComponent<CardNumberFormatter>();
+  inputs.Holder->GetGameObject()->AddComponent<UpperCaseCharFilter>();
+  SecretInputMask::Cover(*inputs.SecurityCode);
+  for (const auto& [input, next] :
+       {std::pair(inputs.Month, inputs.Year), std::pair(inputs.Year, inputs.SecurityCode)}) {
+    input->SetNavigation({.Mode = NavigationMode::Explicit, .Right = next});
+    input->GetGameObject()->AddComponent<AutoAdvanceInput>();
+  }
+  form.AddComponent<CardPaymentSettings>();
+  return inputs;
+}
+
+void CardInputs::Clear() const {
+  for (const Ref<InputField>& input : All()) {
+    if (input) input->SetText("");
+  }
+}
+
+bool CardInputs::ArePlausible() const {
+  std::int32_t month = 0;
+  return CardTypeTable::IsKnown(Number->Text()) && TextLength(Year->Text()) == Year->CharacterLimit &&
+         !Holder->Text().empty() && TryParseInt32(Month->Text(), month) && month >= 1 && month <= 12;
+}
+
+std::string CardInputs::Encrypted(std::string_view publicKey) const {
+  const CardDataEncryptor encryptor = CardDataEncryptor::Create(publicKey);
+  CardData card{.Number = ReplaceAll(Number->Text(), CardNumberSeparator, ""),
+                .HolderName = Holder->Text(),
+                .ExpiryMonth = FormatNumber(ParseInt32(Month->Text())),
+                .ExpiryYear = std::string(CardData::ExpiryYearPrefix) + Year->Text(),
+                .SecurityCode = SecurityCode->Text()};
+  return encryptor.Encrypt(card.ToJson());
+}
+
+void AutoAdvanceInput::Advance(const std::string& text) const {
+  const Ref<InputField> input = GetComponent<InputField>();
+  if (TextLength(text) == input->CharacterLimit) input->Navigation().Right->Select();
+}
+
+Ref<CardPaymentPopup> CardPaymentPopup::Build(GameObject& parent) {
+  return StoreDialog::Build<CardPaymentPopup>(parent, "Card", [](CardPaymentPopup& popup, GameObject& frame) {
+    popup.Caption = Ui::Label(frame, "Offer");
+    popup.Inputs = CardInputs::Build(frame, 4);
+    const Ref<Button> pay = Ui::AddButton(frame, "Pay", "store.pay");
+    pay->OnClick.Wire(Ref(&popup), &CardPaymentPopup::Pay);
+    popup.StateAnimator = EnableByFlag(pay, StateBool);
+    Ui::AddButton(frame, "Cancel", "store.cancel")->OnClick.Wire(Ref(&popup), &CardPaymentPopup::Close);
+  });
+}
+
+void CardPaymentPopup::Awake() {
+  for (const Ref<InputField>& input : Inputs.All())
+    input->OnValueChanged.AddListener(this, &CardPaymentPopup::Validate);
+}
+
+void CardPaymentPopup::Validate() const {
+  if (StateAnimator)
+    StateAnimator->SetBool(StateBool, TextLength(Inputs.SecurityCode->Text()) >= 3 && Inputs.ArePlausible());
+}
+
+void CardPaymentPopup::Show(IEntity& bought, IEntity& payer, Action cancel, Action submit) {
+  offer = bought.Share();
+  method = payer.Share();
+  Inputs.Clear();
+  SetBackAction(Calling(&CardPaymentPopup::Close));
+  onCancel = std::move(cancel);
+  onSubmit = std::move(submit);
+  Appear();
+  Inputs.Number->Select();
+  Caption->SetContent(PurchasePopup::DescribeOffer(bought));
+}
+
+void CardPaymentPopup::Pay() {
+  Leave(nullptr);
+  CardPaymentEvent payment;
+  try {
+    payment.EncryptedCard = Inputs.Encrypted(GetComponent<CardPaymentSettings>()->KeyFor(*method));
+  } catch (const Error& error) {
+    Debug::LogError("The card cannot be encrypted: " + error.Message());
+    return Action(onCancel)();
+  }
+  EngineAccess::NewEvent(payment).Attach(offer).Attach(method).Schedule();
+  Action{onSubmit}();
+}
+
+}  // namespace game

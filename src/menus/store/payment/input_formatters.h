@@ -1,0 +1,37 @@
+#pragma once
+
+#include "ui/input/input_field_adapter.h"
+
+namespace game {
+
+/// Keeps the digits of a card number, in groups of four.
+class CardNumberFormatter : public InputTextTransformer {
+ public:
+  std::vector<int> GroupStarts{4, 8, 12};
+  std::string Separator = " ";
+  FIELDS(InputTextTransformer, GroupStarts, Separator)
+
+  std::string FormatChar(char32_t character, int position) const;
+  std::string Strip(const std::string& text) const {
+    return Separator.empty() ? text : ReplaceAll(text, Separator, "");
+  }
+
+ private:
+  std::string Prepare(const std::string& text) override;
+  std::string MapChar(char32_t character, int index) override { return FormatChar(character, index); }
+};
+
+/// Keeps what a name on a card can have, in capitals.
+class UpperCaseCharFilter : public InputTextTransformer {
+ public:
+  static constexpr std::string_view CharFilterPattern = "[A-Za-z .'-]";
+  FIELDS(InputTextTransformer)
+
+  static std::string FormatChar(char32_t character);
+
+ private:
+  std::string Prepare(const std::string& text) override { return text; }
+  std::string MapChar(char32_t character, int) override { return FormatChar(character); }
+};
+
+}  // namespace game

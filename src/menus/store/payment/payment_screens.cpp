@@ -1,0 +1,429 @@
+#include "menus/store/payment/payment_screens.h"
+
+#include "framework/system.h"
+#include "menus/store/payment/purchase_events.h"
+#include "menus/store/payment/purchase_popup.h"
+#include "menus/store/payment/purchase_steps.h"
+#include "menus/store/store_labels.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "services/boot/engine_access.h"
+#include "services/math/math_util.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/input/entity_event_trigger.h"
+
+namespace game {
+
+namespace {
+
+using ScreensNode = NodeWith<PaymentScreens>;
+using UserNode = NodeWith<CurrentUserComponent>;
+struct OfferNode : Node {
+  Has<OfferChosenComponent> Chosen;
+  Has<OfferPrice> Price;
+};
+struct MethodNode : Node {
+  Has<PaymentMethodInfo> Info;
+};
+struct ChosenMethodNode : MethodNode {
+  Has<MethodChosenComponent> Chosen;
+};
+
+struct PrefixesNode : UserNode {
+  Has<PhonePrefixesComponent> Table;
+  Has<UserRegionComponent> Region;
+};
+
+void Report(StoreAction action, const Node& offer, const Node& method, const Component& view, const Node& user) {
+  EngineAccess::SendEvent(StoreActionEvent(action, offer.Entity->Id(), method.Entity->Id(), view.Name()), *user.Entity);
+}
+
+template <class E>
+void PayByPhone(std::string number, const Node& offer, const Node& method) {
+  E payment;
+  payment.Number = std::move(number);
+  EngineAccess::NewEvent(payment).AttachNode(offer).AttachNode(method).Schedule();
+}
+
+template <class Form>
+Ref<GameObject> AddForm(GameObject& screens, std::string_view name,
+                        const std::function<void(Form&, GameObject&)>& addInputs) {
+  return Ui::Column(screens, name, [&](GameObject& page) {
+    page.SetActive(false);
+    Ui::OwnEntity(page);
+    const Ref<Form> form = page.AddComponent<Form>();
+    form->Prices = PriceRowsList::Build(page);
+    addInputs(*form, page);
+    form->ConfirmButton = EntityEvents::AddButton<PaymentConfirmEvent>(page, "Pay", "store.pay");
+    EntityEvents::AddButton<PaymentCancelEvent>(page, "Cancel", "store.cancel");
+  });
+}
+
+/// Lists the methods for an offer, and leads to the form of the one that is chosen.
+class PaymentMethodSystem : public EntityLookup {
+ public:
+  PaymentMethodSystem() {
+    On<&PaymentMethodSystem::Open>();
+    On<&PaymentMethodSystem::Choose>();
+    On<&PaymentMethodSystem::ShowPage<MethodScreenAEvent, &PaymentScreens::CardPage>>();
+    On<&PaymentMethodSystem::ShowPage<MethodScreenBEvent, &PaymentScreens::FixedPhonePage>>();
+    On<&PaymentMethodSystem::ShowPage<MethodScreenCEvent, &PaymentScreens::IntlPhonePage>>();
+    On<&PaymentMethodSystem::ShowPage<CardFormCancelledEvent, &PaymentScreens::MethodPage>>();
+    On<&PaymentMethodSystem::ShowPage<CardFormSubmittedEvent, &PaymentScreens::MethodPage>>();
+    OnLate<&PaymentMethodSystem::ShowPage<PaymentCancelEvent, &PaymentScreens::MethodPage>>();
+    On<&PaymentMethodSystem::Close<PurchaseDoneEvent>>();
+    On<&PaymentMethodSystem::Close<PurchaseClosedEvent>>();
+    On<&PaymentMethodSystem::Close<PurchaseCancelledEvent>>();
+    On<&PaymentMethodSystem::ShowWaiting>();
+    On<&PaymentMethodSystem::Wait>();
+    On<&PaymentMethodSystem::Unlock<PurchaseDoneEvent>>();
+    On<&PaymentMethodSystem::Unlock<PurchaseFailedEvent>>();
+    On<&PaymentMethodSystem::Unlock<PhoneRetryEvent>>();
+    On<&PaymentMethodSystem::Unlock<PurchaseClosedEvent>>();
+    On<&PaymentMethodSystem::Unlock<PurchaseCancelledEvent>>();
+    On<&PaymentMethodSystem::ShowFailure<PurchaseFailedEvent>>();
+    On<&PaymentMethodSystem::ShowFailure<PhoneRetryEvent>>();
+    On<&PaymentMethodSystem::LoseOffer>();
+    On<&PaymentMethodSystem::Leave>();
+  }
+
+  void Open(OpenPaymentEvent&, NodeWith<OfferPrice>& offer, All<ScreensNode> screens,
+            All<NodeList<MethodNode>> methods) {
+    for (OfferNode& before : NodesOfType<OfferNode>()) before.Entity->RemoveComponentOf<OfferChosenComponent>();
+    offer.Entity->AddComponentOf<OfferChosenComponent>();
+    if (!screens->Its->IsWaiting()) screens->Its->Status->SetContent("");
+    if (const auto* texts = offer.Entity->TryGetComponentOf<OfferDescription>()) {
+      CreateEntity("OfferCardRequest").AddComponentOf<OfferCardRequestComponent>([&](auto& request) {
+        request.Caption = texts->Title;
+        request.SubCaption = texts->Text;
+      });
+    }
+    FillMethodList(*screens->Its->MethodList, *offer.Entity, methods);
+    screens->Its->ShowOnly(screens->Its->MethodPage);
+  }
+
+  void Choose(PaymentMethodClickedEvent&, MethodNode& method, All<OfferNode> offer, All<ScreensNode> screens,
+              All<UserNode> user, All<NodeList<MethodNode>> methods) {
+    for (MethodNode& other : methods) {
+      if (other.Entity != method.Entity) other.Entity->RemoveComponentIfPresent<MethodChosenComponent>();
+    }
+    Report(StoreAction::MethodChosen, *offer, method, *screens->Its, *user);
+    if (method.Info->IsCardForm()) return ScheduleEventOfTypeOnNode<MethodScreenAEvent>(*screens);
+    if (method.Info->Kind == PaymentMethodKinds::FixedPhone)
+      return ScheduleEventOfTypeOnNode<MethodScreenBEvent>(*screens);
+    if (method.Info->IsInternationalPhoneForm()) return ScheduleEventOfTypeOnNode<MethodScreenCEvent>(*screens);
+    ScheduleEventOfTypeOnNode<MethodChosenEvent>(method);
+    NewEventOfType<PurchaseStartEvent>().AttachNode(method).AttachNode(*offer).Schedule();
+    Report(StoreAction::PaymentStarted, *offer, method, *screens->Its, *user);
+  }
+
+  template <class E, auto Page>
+  void ShowPage(E&, Node&, All<ScreensNode> screens) {
+    screens->Its->ShowOnly(*screens->Its.*Page);
+  }
+
+  template <class E>
+  void Close(E&, UserNode&, All<ScreensNode> screens, All<OfferNode> offer) {
+    screens->Its->Status->SetContent(std::is_same_v<E, PurchaseDoneEvent> ? Localization::Get("store.done") : "");
+    offer->Entity->RemoveComponentOf<OfferChosenComponent>();
+  }
+
+  void Wait(MethodChosenEvent&, Node&, All<ScreensNode> screens) { screens->Its->Wait(); }
+  template <class E>
+  void Unlock(E&, UserNode&, All<ScreensNode> screens) {
+    screens->Its->SetWaiting(false);
+  }
+
+  void ShowWaiting(StoreActionEvent& event, UserNode&, All<ScreensNode> screens, All<OfferNode>) {
+    if (event.Action == StoreAction::PaymentStarted) screens->Its->Wait();
+  }
+  template <class E>
+  void ShowFailure(E&, UserNode&, All<ScreensNode> screens, All<OfferNode>) {
+    screens->Its->Status->SetContent(Localization::Get("store.failed"));
+  }
+
+  void LoseOffer(ComponentRemovedEvent&, OfferNode&, All<ScreensNode> screens) {
+    if (screens->Its->MethodPage) screens->Its->ShowOnly(nullptr);
+  }
+  void Leave(ComponentRemovedEvent&, ScreensNode&, All<OfferNode> offer) {
+    offer->Entity->RemoveComponentOf<OfferChosenComponent>();
+  }
+
+ private:
+  static void FillMethodList(const Transform& list, const IEntity& offer, const NodeList<MethodNode>& all) {
+    std::vector<MethodNode*> methods;
+    for (MethodNode& method : all) {
+      if (!method.Info->Excluded || !offer.HasComponentOf<SpecialOfferMarker>()) methods.push_back(&method);
+    }
+    SafeSort(methods, [](MethodNode* a, MethodNode* b) {
+      return CompareOrdinal(a->Info->Provider + a->Info->Kind, b->Info->Provider + b->Info->Kind);
+    });
+    SceneObjectUtil::DestroyChildren(list.GetTransform());
+    for (MethodNode* method : methods) {
+      const Ref<MethodEntryView> entry = Object::Instantiate(MethodEntryView::Prefab(), list.GetTransform());
+      entry->SetMethod(method->Entity->Share());
+      entry->GetComponent<Button>()->OnClick.AddListener(entry, &MethodEntryView::Click);
+    }
+  }
+};
+INSTALL("StoreInstaller.Install", 4, PaymentMethodSystem);
+
+class CardPaymentSystem : public EntityLookup {
+ public:
+  using ViewNode = NodeWith<CardPaymentView>;
+
+  CardPaymentSystem() {
+    On<&CardPaymentSystem::ShowPrice<ComponentAddedEvent, ViewNode>>();
+    On<&CardPaymentSystem::ShowPrice<OfferMultipliersChangedEvent, OfferNode>>();
+    On<&CardPaymentSystem::ShowAmount<ComponentAddedEvent, ViewNode>>();
+    On<&CardPaymentSystem::ShowAmount<OfferMultipliersChangedEvent, OfferNode>>();
+    On<&CardPaymentSystem::ShowExtraText>();
+    On<&CardPaymentSystem::Pay>();
+    On<&CardPaymentSystem::Cancel>();
+  }
+
+  template <class E, class N>
+  void ShowAmount(E&, N&, All<ViewNode> form, All<OfferNode> offer) {
+    form->Its->Prices->ClearRows();
+    const auto* amount = offer->Entity->TryGetComponentOf<OfferAmount>();
+    if (!amount) return;
+    const bool isDiscounted = offer->Entity->HasComponentOf<DiscountPercent>();
+    form->Its->Prices->AddAmountRow((isDiscounted ? OfferRules::MultipliedCount(*offer->Entity) : amount->Count) +
+                                    amount->Bonus);
+  }
+
+  void ShowExtraText(ComponentAddedEvent&, ViewNode& form, All<OfferNode> offer) {
+    form.Its->Prices->ShowExtraTextOf(*offer->Entity);
+  }
+
+  template <class E, class N>
+  void ShowPrice(E&, N&, All<ViewNode> form, All<OfferNode> offer) {
+    const auto* discount = offer->Entity->TryGetComponentOf<DiscountPercent>();
+    form->Its->Prices->SetPrice(
+        discount ? discount->Apply(offer->Price->Amount) : OfferRules::MultipliedPrice(*offer->Entity),
+        offer->Price->Currency);
+  }
+
+  void Pay(PaymentConfirmEvent&, ViewNode& form, All<OfferNode> offer, All<ChosenMethodNode> method,
+           All<UserNode> user) {
+    const Ref<CardPaymentView> view(&*form.Its);
+    CardPaymentEvent payment;
+    try {
+      payment.EncryptedCard =
+          view->Inputs.Encrypted(view->GetComponent<CardPaymentSettings>()->KeyFor(*method->Entity));
+    } catch (const Error& error) {
+      return Logger->Error("The card cannot be encrypted: " + error.Message());
+    }
+    view->ResetFields();
+    NewEvent(payment).AttachNode(*offer).AttachNode(*method).Schedule();
+    ScheduleEventOfTypeOnNode<CardFormSubmittedEvent>(form);
+    Report(StoreAction::PaymentStarted, *offer, *method, *view, *user);
+  }
+
+  void Cancel(PaymentCancelEvent&, ViewNode& form) {
+    form.Its->ResetFields();
+    ScheduleEventOfTypeOnNode<CardFormCancelledEvent>(form);
+  }
+};
+INSTALL("StoreInstaller.Install", 6, CardPaymentSystem);
+
+/// The form for a phone of this country.
+class OfferRowsSystem : public EntityLookup {
+ public:
+  using PanelNode = NodeWith<FixedPhoneEntryPanel>;
+
+  OfferRowsSystem() {
+    On<&OfferRowsSystem::ShowOffer<ComponentAddedEvent, PanelNode>>();
+    On<&OfferRowsSystem::ShowOffer<OfferMultipliersChangedEvent, OfferNode>>();
+    On<&OfferRowsSystem::ShowPrefix>();
+    On<&OfferRowsSystem::Pay>();
+    On<&OfferRowsSystem::ForgetNumbers>();
+  }
+
+  template <class E, class N>
+  void ShowOffer(E&, N&, All<PanelNode> form, All<OfferNode> offer) {
+    form->Its->Prices->ShowOffer(*offer->Entity);
+  }
+
+  void ShowPrefix(ComponentAddedEvent&, PanelNode& form, All<PrefixesNode> user) {
+    PhonePrefixesComponent::ShowOwn(*user->Entity, *form.Its->PrefixText);
+  }
+
+  void Pay(PaymentConfirmEvent&, PanelNode& form, All<OfferNode> offer, All<ChosenMethodNode> method,
+           All<UserNode> user) {
+    const std::string number = form.Its->FullNumber();
+    CreateEntity("PhoneRequest").AddComponentOf<PhoneNumberComponent>([&](auto& request) { request.Number = number; });
+    PayByPhone<FixedPhonePaymentEvent>(number, *offer, *method);
+    ScheduleEventOfTypeOnNode<MethodChosenEvent>(form);
+    Report(StoreAction::PaymentStarted, *offer, *method, *form.Its, *user);
+  }
+
+  void ForgetNumbers(ComponentRemovedEvent&, OfferNode&, All<NodeList<NodeWith<PhoneNumberComponent>>> requests) {
+    for (auto& request : requests) DeleteEntity(*request.Entity);
+  }
+};
+INSTALL("StoreInstaller.Install", 7, OfferRowsSystem);
+
+/// The form for any phone.
+class PhonePaymentSystem : public EntityLookup {
+ public:
+  using PanelNode = NodeWith<IntlPhoneEntryPanel>;
+  PhonePaymentSystem() {
+    On<&PhonePaymentSystem::ShowOffer<ComponentAddedEvent, PanelNode>>();
+    On<&PhonePaymentSystem::ShowOffer<OfferMultipliersChangedEvent, OfferNode>>();
+    On<&PhonePaymentSystem::PrepareInput>();
+    On<&PhonePaymentSystem::Pay>();
+    On<&PhonePaymentSystem::DisableConfirm<IntlPhoneEntryPanel>>();
+    On<&PhonePaymentSystem::DisableConfirm<FixedPhoneEntryPanel>>();
+  }
+
+  template <class E, class N>
+  void ShowOffer(E&, N&, All<PanelNode> form, All<OfferNode> offer) {
+    form->Its->Prices->ShowOffer(*offer->Entity);
+  }
+
+  void PrepareInput(ComponentAddedEvent&, PanelNode& form, All<PrefixesNode> user) {
+    form.Its->Number->Prefixes = user->Table->Prefixes.Values();
+    const std::string* own = user->Table->Prefixes.Find(user->Region->Region);
+    form.Its->Number->Input()->SetText(own ? *own : "");
+  }
+
+  void Pay(PaymentConfirmEvent&, PanelNode& form, All<OfferNode> offer, All<ChosenMethodNode> method) {
+    PayByPhone<InternationalPhonePaymentEvent>(form.Its->FullNumber(), *offer, *method);
+    ScheduleEventOfTypeOnNode<MethodChosenEvent>(form);
+  }
+
+  template <class Form>
+  void DisableConfirm(MethodChosenEvent&, NodeWith<Form>& form) {  // until the number is changed
+    form.Its->ConfirmButton->SetInteractable(false);
+    form.Entity->template AddComponentIfAbsent<PhonePendingComponent>();
+  }
+};
+INSTALL("StoreInstaller.Install", 9, PhonePaymentSystem);
+
+class StoreMarkSystem : public EntityLookup {
+ public:
+  StoreMarkSystem() { On<&StoreMarkSystem::ForgetMethod>(); }
+  void ForgetMethod(ComponentRemovedEvent&, OfferNode&, All<NodeList<ChosenMethodNode>> methods) {
+    for (ChosenMethodNode& method : methods) method.Entity->RemoveComponentOf<MethodChosenComponent>();
+  }
+};
+INSTALL("StoreInstaller.Install", 5, StoreMarkSystem);
+
+/// A method that the server takes away leaves the lists, and whoever fills in its form chooses another one.
+class MethodWithdrawalSystem : public EntityLookup {
+ public:
+  MethodWithdrawalSystem() {
+    On<&MethodWithdrawalSystem::RemoveEntries>();
+    On<&MethodWithdrawalSystem::LeaveForm>();
+  }
+  void RemoveEntries(ComponentRemovedEvent&, MethodNode& method) {
+    for (const auto& entry : Object::FindObjectsOfType<MethodEntryView>(true)) {
+      if (entry->Method.get() == method.Entity) SceneObjectUtil::Discard(entry->GetGameObject());
+    }
+    const Ref<PurchasePopup>& popup = PurchasePopup::Current();
+    if (!popup) return;
+    std::erase(popup->Methods, method.Entity->Share());
+    if (popup->Selected.get() == method.Entity && popup->IsOpen() && !popup->Receipt)
+      PurchasePopup::Open(popup, *popup->Offer, EntityRefs(popup->Methods), "");
+  }
+  void LeaveForm(ComponentRemovedEvent&, MethodNode& method, All<ScreensNode> screens, All<OfferNode>) {
+    if (method.Entity->HasComponentOf<MethodChosenComponent>() && !screens->Its->IsWaiting())
+      screens->Its->ShowOnly(screens->Its->MethodPage);
+  }
+};
+INSTALL("StoreInstaller.Install", 500, MethodWithdrawalSystem);
+
+}  // namespace
+
+void PhonePrefixesComponent::ShowOwn(const IEntity& user, Text& label) {
+  const auto* table = user.TryGetComponentOf<PhonePrefixesComponent>();
+  const auto* region = user.TryGetComponentOf<UserRegionComponent>();
+  const std::string* own = table && region ? table->Prefixes.Find(region->Region) : nullptr;
+  if (own) label.SetContent("+" + *own);
+}
+
+void CardPaymentView::Awake() {
+  for (const Ref<InputField>& input : Inputs.All()) input->OnValueChanged.AddListener(this, &CardPaymentView::Validate);
+}
+
+void CardPaymentView::Validate() const {
+  ConfirmButton->SetInteractable(TextLength(Inputs.SecurityCode->Text()) == Inputs.SecurityCode->CharacterLimit &&
+                                 Inputs.ArePlausible());
+}
+
+void CardPaymentView::ResetFields() const {
+  Inputs.Clear();
+  Validate();
+}
+
+std::string FixedPhoneEntryPanel::FullNumber() const {
+  return PrefixText->Content() + ReplaceAll(NumberField->Text(), CardNumberSeparator, "");
+}
+
+void FixedPhoneEntryPanel::Clear() const {
+  NumberField->SetText("");
+  UpdateButton();
+}
+
+Ref<PaymentScreens> PaymentScreens::Build(GameObject& parent) {
+  return Ui::Add<PaymentScreens>(parent, "Payment", [](PaymentScreens& screens) {
+    GameObject& object = *screens.GetGameObject();
+    Ui::OwnEntity(object);
+    screens.Status = Ui::Label(object, "Status");
+    Ui::Place(*screens.Status->GetGameObject(), {0.5f, 0}, {0, -20}, {600, 40});
+    screens.MethodPage = Ui::Column(object, "Methods", [&](GameObject& page) {
+      page.SetActive(false);
+      OfferCardView::Build(page);
+      ColoredAmountLabel::Build(page);
+      screens.MethodList = Ui::Column(page, "List")->GetTransform();
+      screens.MethodList->GetGameObject()->AddComponent<CanvasGroup>();
+    });
+    screens.CardPage = AddForm<CardPaymentView>(
+        object, "CardForm", [](auto& form, GameObject& page) { form.Inputs = CardInputs::Build(page, 3); });
+    screens.FixedPhonePage = AddForm<FixedPhoneEntryPanel>(object, "PhoneForm", [](auto& form, GameObject& page) {
+      form.PrefixText = Ui::Label(page, "Prefix", "store.phonePrefix");
+      form.NumberField = Ui::Input(page, "Number", "store.phone", 10);
+    });
+    screens.IntlPhonePage = AddForm<IntlPhoneEntryPanel>(
+        object, "MobileForm", [](auto& form, GameObject& page) { form.Number = AddPhoneNumberInput(page); });
+  });
+}
+
+bool PaymentScreens::IsWaiting() const { return !MethodList->GetComponent<CanvasGroup>()->Interactable; }
+
+void PaymentScreens::SetWaiting(bool waiting) const {
+  MethodList->GetComponent<CanvasGroup>()->Interactable = !waiting;
+}
+
+void PaymentScreens::Wait() const {
+  SetWaiting(true);
+  Status->SetContent(Localization::Get("store.waiting"));
+}
+
+void PaymentScreens::OnEnable() {
+  SetWaiting(false);
+  ShowOnly(nullptr);
+  Status->SetContent("");
+}
+
+void PaymentScreens::ShowOnly(const Ref<GameObject>& page) const {
+  for (const Ref<GameObject>& other : {MethodPage, CardPage, FixedPhonePage, IntlPhonePage})
+    other->SetActive(other == page);
+}
+
+void EntryStackUnwinder::Unwind(std::vector<TypedEntityRef>& stack) const {
+  const auto found =
+      std::find_if(stack.rbegin(), stack.rend(), [](auto& entry) { return entry.Type == &ClassOf<PaymentScreens>(); });
+  if (found == stack.rend()) return;
+  const std::size_t kept = stack.rend() - found - (GetComponent<PaymentScreens>() ? 1 : 0);
+  while (stack.size() > kept) {
+    const TypedEntityRef top = std::move(stack.back());
+    stack.pop_back();
+    top.Release();
+  }
+}
+
+REGISTER(PhonePrefixesComponent);
+
+}  // namespace game

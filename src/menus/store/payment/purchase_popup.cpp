@@ -1,0 +1,251 @@
+#include "menus/store/payment/purchase_popup.h"
+
+#include <algorithm>
+
+#include "menus/store/payment/card_forms.h"
+#include "model/user/current_user.h"
+#include "platform/ui/image.h"
+#include "services/boot/engine_access.h"
+#include "ui/building/ui_ext.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/text/number_text.h"
+
+namespace game {
+
+namespace {
+
+bool PaysFor(const IEntity& method, const IEntity& offer) {
+  const auto& info = method.GetComponentOf<PaymentMethodInfo>();
+  const auto& price = offer.GetComponentOf<OfferPrice>();
+  if (offer.HasComponentOf<SpecialOfferMarker>() &&
+      (info.Excluded || !method.HasComponentOf<SpecialOfferMethodMarker>()))
+    return false;
+  return !(ToLower(price.Currency) == PurchasePopup::LimitedCurrency && price.Amount > PurchasePopup::LimitedAmount &&
+           std::ranges::count(PurchasePopup::LimitedKinds, info.Kind) > 0);
+}
+
+double PriceToPay(const IEntity& offer) {
+  if (!offer.HasComponentOf<SpecialOfferMarker>()) return OfferRules::MultipliedPrice(offer);
+  const auto* reduced = offer.TryGetComponentOf<PriceValue>();
+  return reduced ? reduced->Amount : offer.GetComponentOf<OfferPrice>().Amount;
+}
+
+void SendOn(EcsEvent&& event, IEntity& first, IEntity& second) {
+  EngineAccess::NewEvent(event).Attach(first).Attach(second).Schedule();
+}
+
+template <class E>
+E PaymentBy(std::string number) {
+  E event;
+  event.Number = std::move(number);
+  return event;
+}
+
+/// Tells the popup that was opened last what becomes of its offer and of its purchase. The panel that opened it may be
+/// gone by then.
+class PurchasePopupSystem : public EntityLookup {
+ public:
+  using UserNode = NodeWith<CurrentUserComponent>;
+
+  PurchasePopupSystem() {
+    On<&PurchasePopupSystem::LoseOffer>();
+    On<&PurchasePopupSystem::PurchaseDone>();
+    On<&PurchasePopupSystem::PurchaseFailed>();
+    On<&PurchasePopupSystem::PhoneRetry>();
+    On<&PurchasePopupSystem::PurchaseClosed>();
+    On<&PurchasePopupSystem::PurchaseCancelled>();
+  }
+
+  void LoseOffer(ComponentRemovedEvent&, NodeWith<OfferPrice>& offer) {
+    const Ref<PurchasePopup>& popup = PurchasePopup::Current();
+    if (popup && popup->Offer.get() == offer.Entity) popup->LoseOffer();
+  }
+
+  void PurchaseDone(PurchaseDoneEvent& event, UserNode&) {
+    Logger->Debug("The purchase is done");
+    if (const Ref<PurchasePopup> popup = Paying()) popup->ShowConfirmation(event.Code);
+  }
+  void PurchaseFailed(PurchaseFailedEvent& event, UserNode&) {
+    Logger->Format(LogLevel::Error, "The purchase has failed with code {0}", event.Code);
+    if (const Ref<PurchasePopup> popup = Paying()) popup->ShowFailure();
+  }
+  void PhoneRetry(PhoneRetryEvent&, UserNode&) {
+    Logger->Error("The phone number was refused");
+    if (const Ref<PurchasePopup> popup = Paying()) popup->RetryInternationalPhone();
+  }
+  void PurchaseClosed(PurchaseClosedEvent&, UserNode&) { Close("The purchase was closed"); }
+  void PurchaseCancelled(PurchaseCancelledEvent&, UserNode&) { Close("The purchase was cancelled"); }
+
+ private:
+  static Ref<PurchasePopup> Paying() {
+    const Ref<PurchasePopup>& popup = PurchasePopup::Current();
+    return popup && popup->IsOpen() && popup->Receipt ? popup : nullptr;
+  }
+  void Close(std::string_view reason) {
+    Logger->Debug(reason);
+    if (const Ref<PurchasePopup> popup = Paying()) popup->Close();
+  }
+};
+INSTALL("StoreInstaller.Install", 500, PurchasePopupSystem);
+
+}  // namespace
+
+Ref<PurchasePopup> PurchasePopup::Build(GameObject& parent) {
+  const Ref<GameObject> shade = Ui::Hidden(parent, "Purchase");
+  UiSurface::Window(*shade);
+  const Ref<PurchasePopup> popup = shade->AddComponent<PurchasePopup>();
+  shade->GetComponent<Animator>()->Controller = Clips();
+  popup->MethodList = MethodChoicePanel::Build(*shade);
+  popup->FixedPhonePanel = FixedPrefixPhoneSubPanel::Build(*shade);
+  popup->CardPopup = CardPaymentPopup::Build(*shade);
+  popup->InternationalPhonePanel = IntlPhoneSubPanel::Build(*shade);
+  popup->ConfirmationPanel = ConfirmationSubPanel::Build(*shade);
+  popup->InfoPanel = InfoSubPanel::Build(*shade);
+  popup->ExtraPanel = Ui::Hidden(*shade, "Extra");
+  popup->MessagePanel = MessageSubPanel::Build(*shade);
+  popup->AmountColour = StoreHighlight();
+  return popup;
+}
+
+Ref<PurchasePopup> PurchasePopup::OfMenu() {
+  return ScreenStateManager::Instance()->GetComponentInChildren<PurchasePopup>(true);
+}
+
+Ref<PurchasePopup>& PurchasePopup::Current() {
+  static PerRun<Ref<PurchasePopup>> current;
+  return current;
+}
+
+void PurchasePopup::Open(const Ref<PurchasePopup>& popup, IEntity& offer, const EntityRefs& methods,
+                         std::string_view caption) {
+  popup->HideAll();
+  Current() = popup;
+  popup->Offer = offer.Share();
+  popup->Receipt.reset();
+  popup->Methods = methods;
+  std::erase_if(popup->Methods, [&](const Method& method) { return !PaysFor(*method, offer); });
+  popup->Appear();
+  popup->ShowMethodList(caption);
+}
+
+std::string PurchasePopup::DescribeOffer(const IEntity& offer) {
+  const Ref<PurchasePopup>& popup = Current();
+  std::string goods;
+  const auto* texts = offer.TryGetComponentOf<OfferDescription>();
+  if (texts && offer.HasComponentOf<TitledOfferMarker>()) {
+    goods = texts->Title + " ";
+  } else if (offer.HasComponentOf<OfferAmount>()) {
+    const std::string amount = NumberText::FormatLong(OfferRules::TruncatedTotal(offer));
+    goods = FormatText("{0}{1} ", popup ? Coloured(popup->AmountColour, amount) : amount, AmountSuffix);
+  }
+  const std::string price = OfferRules::PriceText(PriceToPay(offer), offer.GetComponentOf<OfferPrice>().Currency);
+  return goods + (popup ? FormatText("{0} {1}", popup->PriceCaption.Text(), price) : price);
+}
+
+void PurchasePopup::ShowMethodList(std::string_view caption) {
+  auto select = [self = Ref(this)](Method method) { self->SelectMethod(std::move(method)); };
+  MethodList->Show(*Offer, Methods, Calling(&PurchasePopup::CloseUnlessWaiting), select, caption);
+}
+
+void PurchasePopup::SelectMethod(Method method) {
+  Selected = method;
+  SendStoreAction(StoreAction::MethodChosen, *method);
+  const auto& info = method->GetComponentOf<PaymentMethodInfo>();
+  if (info.Kind == PaymentMethodKinds::Direct) {
+    SendOn(DirectPurchaseEvent(), *method, *Offer);
+    Close();
+  } else if (info.Kind == PaymentMethodKinds::FixedPhone) {
+    OpenFixedPhone(method);
+  } else if (info.IsCardForm()) {
+    OpenCardForm(method);
+  } else if (info.IsInternationalPhoneForm()) {
+    OpenInternationalPhone(method, "");
+  } else {
+    SendOn(ExternalPaymentEvent(), *method, *Offer);
+    WaitForPayment(method);
+  }
+}
+
+void PurchasePopup::SendStoreAction(StoreAction action, const IEntity& method) const {
+  StoreActionEvent event(action, Offer->Id(), method.Id(), Name());
+  EngineAccess::NewEvent(event).Attach(CurrentUser::Entity()).Schedule();
+}
+
+void PurchasePopup::OpenCardForm(Method method) {
+  CardPopup->Show(*Offer, *method, Calling(&PurchasePopup::ReopenMethodList),
+                  Calling(&PurchasePopup::WaitForPayment, method));
+}
+
+void PurchasePopup::OpenFixedPhone(Method method) {
+  FixedPhonePanel->Show(*Offer, Calling(&PurchasePopup::ReopenMethodList),
+                        Calling(&PurchasePopup::PayByFixedPhone, method));
+}
+
+void PurchasePopup::OpenInternationalPhone(Method method, std::string number) {
+  InternationalPhonePanel->Show(*Offer, std::move(number), Calling(&PurchasePopup::ReopenMethodList),
+                                Calling(&PurchasePopup::PayByInternationalPhone, method));
+}
+
+void PurchasePopup::BeginPayment(const IEntity& method) {
+  Receipt = {DescribeOffer(*Offer), Offer->GetComponentOf<OfferPrice>().Currency, OfferRules::ShownPrice(*Offer),
+             Offer->HasComponentOf<OfferAmount>() ? std::optional(OfferRules::ShownTotal(*Offer)) : std::nullopt};
+  SendStoreAction(StoreAction::PaymentStarted, method);
+  SetBackAction(Calling(&PurchasePopup::CloseUnlessWaiting));
+}
+
+void PurchasePopup::WaitForPayment(Method method) {
+  BeginPayment(*method);
+  InfoPanel->Show(Receipt->Description);
+}
+
+void PurchasePopup::PayByFixedPhone(Method method) {
+  BeginPayment(*method);
+  SendOn(PaymentBy<FixedPhonePaymentEvent>(FixedPhonePanel->FullNumber()), *Offer, *method);
+}
+
+void PurchasePopup::PayByInternationalPhone(Method method) {
+  BeginPayment(*method);
+  SendOn(PaymentBy<InternationalPhonePaymentEvent>(InternationalPhonePanel->FullNumber()), *Offer, *method);
+}
+
+void PurchasePopup::RetryInternationalPhone() {
+  if (!Offer) return ShowFailure();
+  Receipt.reset();
+  HideAll();
+  OpenInternationalPhone(Selected, InternationalPhonePanel->FullNumber());
+}
+
+void PurchasePopup::ShowConfirmation(std::string_view code) {
+  HideAll();
+  ConfirmationPanel->Show(*Receipt, code, FixedPhonePanel->FullNumber(), Calling(&PurchasePopup::CloseUnlessWaiting));
+}
+
+void PurchasePopup::ShowFailure() {
+  HideAll();
+  MessagePanel->Show(Receipt->Description, Calling(&PurchasePopup::CloseUnlessWaiting));
+}
+
+void PurchasePopup::LoseOffer() {
+  Offer = nullptr;
+  if (IsOpen() && !Receipt) Close();
+}
+
+void PurchasePopup::CloseUnlessWaiting() {
+  if (!IsWaiting()) Close();
+}
+
+void PurchasePopup::Close() {
+  Leave([this] { HideAll(); });
+}
+
+void PurchasePopup::HideAll() const {
+  for (const Ref<StoreDialog>& step :
+       std::initializer_list<Ref<StoreDialog>>{MethodList, FixedPhonePanel, ConfirmationPanel, InfoPanel,
+                                               InternationalPhonePanel, CardPopup, MessagePanel}) {
+    UiExt::SetActive(*step, false);
+  }
+  ExtraPanel->SetActive(false);
+}
+
+}  // namespace game

@@ -1,0 +1,235 @@
+#include "menus/store/payment/purchase_steps.h"
+
+#include <algorithm>
+
+#include "menus/store/offers/offer_components.h"
+#include "menus/store/payment/payment_screens.h"
+#include "menus/store/payment/purchase_events.h"
+#include "menus/store/payment/purchase_popup.h"
+#include "model/user/current_user.h"
+#include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+#include "services/boot/engine_access.h"
+#include "ui/building/ui_ext.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/text/number_text.h"
+
+namespace game {
+
+Ref<MethodEntryView> MethodEntryView::Prefab() {
+  return Ui::Prefab<MethodEntryView>("Method", [](MethodEntryView& entry, GameObject& root) {
+    root.AddComponent<HorizontalLayoutGroup>();
+    UiSurface::Control(root);
+    root.AddComponent<Button>();
+    entry.TitleText = Ui::Label(root, "Title");
+    entry.Icon = Ui::Icon(root, "Icon");
+    entry.MarkA = Ui::Hidden(root, "Popular");
+    entry.MarkB = Ui::Hidden(root, "Cheap");
+    entry.MarkC = Ui::Hidden(root, "Fast");
+    entry.NoteText = Ui::Label(root, "Note");
+  });
+}
+
+void MethodEntryView::SetMethod(const Boxed& method) {
+  Method = method.As<std::shared_ptr<IEntity>>();
+  Refresh(*Method);
+}
+
+void MethodEntryView::Refresh(const IEntity& method) const {
+  const auto* info = method.TryGetComponentOf<PaymentMethodInfo>();
+  if (!info) return;
+  SetIcon(info->Kind);
+  TitleText->SetContent(info->Title);
+  for (const Ref<GameObject>& mark : {MarkA, MarkB, MarkC}) mark->SetActive(false);
+  NoteText->SetContent("");
+}
+
+void MethodEntryView::SetIcon(std::string_view name) const {
+  const bool isKnown = std::ranges::count(Icon->Names, name) > 0;  // the server may offer more than there are icons for
+  isKnown ? Icon->SetByName(name) : Icon->SetKey("");
+}
+
+void MethodEntryView::Click() {
+  if (!Method) ThrowNullReference("payment method");
+  Method->AddComponentIfAbsent<MethodChosenComponent>();
+  EngineAccess::SendEvent(PaymentMethodClickedEvent(), *Method);
+}
+
+Ref<MethodChoicePanel> MethodChoicePanel::Build(GameObject& parent) {
+  return StoreDialog::Build<MethodChoicePanel>(parent, "Methods", [](MethodChoicePanel& panel, GameObject& frame) {
+    panel.OfferText = Ui::Label(frame, "Offer");
+    panel.NoteText = Ui::Label(frame, "Note");
+    panel.EntriesParent = Ui::Column(frame, "Entries")->GetTransform();
+    panel.EntryPrefab = MethodEntryView::Prefab();
+    Ui::AddButton(frame, "Cancel", "store.cancel")->OnClick.Wire(Ref(&panel), &MethodChoicePanel::Close);
+  });
+}
+
+void MethodChoicePanel::Show(IEntity& offer, const EntityRefs& methods, Action cancel, Choose choose,
+                             std::string_view note) {
+  SetBackAction(Calling(&MethodChoicePanel::Close));
+  OnCancel = std::move(cancel);
+  OnChoose = std::move(choose);
+  Appear();
+  OfferText->SetContent(PurchasePopup::DescribeOffer(offer));
+  NoteText->SetContent(note.empty() ? "" : FormatText("* {0}", note));
+  UiExt::SetActive(*NoteText, !note.empty());
+  for (const auto& method : methods) {
+    const Ref<MethodEntryView> entry = Instantiate(EntryPrefab, EntriesParent);
+    entry->SetMethod(method);
+    entry->GetComponent<Button>()->OnClick.AddListener(Calling(&MethodChoicePanel::Pick, method));
+  }
+}
+
+void MethodChoicePanel::Pick(std::shared_ptr<IEntity> method) {
+  Leave([choose = OnChoose, method] { choose(method); });
+}
+
+void MethodChoicePanel::ClearEntries() const {
+  for (const Ref<Transform>& entry : EntriesParent->Children()) Destroy(entry->GetGameObject());
+}
+
+Ref<ConfirmationSubPanel> ConfirmationSubPanel::Build(GameObject& parent) {
+  return StoreDialog::Build<ConfirmationSubPanel>(parent, "Done", [](ConfirmationSubPanel& panel, GameObject& frame) {
+    Ui::Label(frame, "Title", "store.done");
+    panel.CodeText = Ui::Label(frame, "Code");
+    panel.PriceText = Ui::Label(frame, "Price");
+    panel.AmountGroup = Ui::Hidden(frame, "Amount");
+    panel.AmountText = Ui::Label(*panel.AmountGroup, "Text");
+    panel.ExtraText = Ui::HiddenLabel(frame, "Extra");
+    panel.PhoneText = Ui::Label(frame, "Phone");
+    Ui::AddButton(frame, "Close", "store.close")->OnClick.Wire(Ref(&panel), &ConfirmationSubPanel::Close);
+  });
+}
+
+void ConfirmationSubPanel::Show(const OfferReceipt& bought, std::string_view code, std::string_view number,
+                                Action close) {
+  PhoneText->SetContent(number);
+  CodeText->SetContent(code);
+  bought.Amount ? SetAmount(*bought.Amount) : HideAmount();
+  SetPrice(bought.Price, bought.Currency);
+  SetBackAction(Calling(&ConfirmationSubPanel::Close));
+  OnClose = std::move(close);
+  Appear();
+}
+
+void ConfirmationSubPanel::SetPrice(double price, std::string_view currency) const {
+  PriceText->SetContent(OfferRules::PriceText(price, currency));
+}
+
+void ConfirmationSubPanel::SetAmount(std::int64_t count) const {
+  AmountGroup->SetActive(true);
+  AmountText->SetContent(NumberText::FormatLong(count) + std::string(AmountSuffix));
+}
+
+void ConfirmationSubPanel::ShowExtraText(std::string_view text) const {
+  UiExt::SetActive(*ExtraText, true);
+  ExtraText->SetContent(text);
+}
+
+void ConfirmationSubPanel::HideAmount() const {
+  AmountGroup->SetActive(false);
+  UiExt::SetActive(*ExtraText, false);
+}
+
+Ref<MessageSubPanel> MessageSubPanel::Build(GameObject& parent) {
+  return StoreDialog::Build<MessageSubPanel>(parent, "Failed", [](MessageSubPanel& panel, GameObject& frame) {
+    Ui::Label(frame, "Title", "store.failed");
+    panel.MessageText = Ui::Label(frame, "Offer");
+    Ui::AddButton(frame, "Close", "store.close")->OnClick.Wire(Ref(&panel), &MessageSubPanel::Close);
+  });
+}
+
+void MessageSubPanel::Show(std::string_view offer, Action close) {
+  OnClose = std::move(close);
+  Appear();
+  MessageText->SetContent(offer);
+}
+
+void MessageSubPanel::Close() {
+  FadeOut();
+  if (Action then = OnClose) then();
+}
+
+Ref<InfoSubPanel> InfoSubPanel::Build(GameObject& parent) {
+  return StoreDialog::Build<InfoSubPanel>(parent, "Waiting", [](InfoSubPanel& panel, GameObject& frame) {
+    Ui::Label(frame, "Title", "store.waiting");
+    panel.MessageText = Ui::Label(frame, "Offer");
+  });
+}
+
+void InfoSubPanel::Show(std::string_view offer) {
+  Appear();
+  MessageText->SetContent(offer);
+}
+
+void PhoneSubPanel::AddButtons(GameObject& frame) {
+  const Ref<Button> confirm = Ui::AddButton(frame, "Pay", "store.pay");
+  confirm->OnClick.Wire(Ref(this), &PhoneSubPanel::Confirm);
+  StateAnimator = EnableByFlag(confirm, ValidBool);
+  Ui::AddButton(frame, "Cancel", "store.cancel")->OnClick.Wire(Ref(this), &PhoneSubPanel::Cancel);
+}
+
+void PhoneSubPanel::Ask(IEntity& offer, InputField& input, Action cancel, Action confirm) {
+  Appear();
+  input.Select();
+  SetBackAction(Calling(&PhoneSubPanel::Cancel));
+  OnCancel = std::move(cancel);
+  OnConfirm = std::move(confirm);
+  OfferText->SetContent(PurchasePopup::DescribeOffer(offer));
+}
+
+Ref<FixedPrefixPhoneSubPanel> FixedPrefixPhoneSubPanel::Build(GameObject& parent) {
+  return StoreDialog::Build<FixedPrefixPhoneSubPanel>(
+      parent, "Phone", [](FixedPrefixPhoneSubPanel& panel, GameObject& frame) {
+        panel.OfferText = Ui::Label(frame, "Offer");
+        panel.PrefixLabel = Ui::Label(frame, "Prefix", "store.phonePrefix");
+        panel.NumberInput = Ui::Input(frame, "Number", "store.phone", 10);
+        panel.AddButtons(frame);
+      });
+}
+
+void FixedPrefixPhoneSubPanel::Show(IEntity& offer, Action cancel, Action confirm) {
+  NumberInput->SetText("");
+  Ask(offer, *NumberInput, std::move(cancel), std::move(confirm));
+  PhonePrefixesComponent::ShowOwn(*CurrentUser::Entity(), *PrefixLabel);  // its own text comes with the activation
+}
+
+void FixedPrefixPhoneSubPanel::Validate() const {
+  StateAnimator->SetBool(ValidBool, TextLength(NumberInput->Text()) == NumberInput->CharacterLimit);
+}
+
+std::string FixedPrefixPhoneSubPanel::FullNumber() const {
+  return PrefixLabel->Content() + ReplaceAll(NumberInput->Text(), CardNumberSeparator, "");
+}
+
+Ref<PhoneNumberInput> AddPhoneNumberInput(GameObject& parent) {
+  const Ref<GameObject> object = Ui::Input(parent, "Number", "store.phone")->GetGameObject();
+  object->AddComponent<Animator>();
+  const Ref<PhoneNumberInput> number = object->AddComponent<PhoneNumberInput>();
+  number->Prefixes = {"1", "7", "33", "34", "39", "44", "48", "49", "90", "380"};
+  return number;
+}
+
+Ref<IntlPhoneSubPanel> IntlPhoneSubPanel::Build(GameObject& parent) {
+  return StoreDialog::Build<IntlPhoneSubPanel>(parent, "Mobile", [](IntlPhoneSubPanel& panel, GameObject& frame) {
+    panel.OfferText = Ui::Label(frame, "Offer");
+    panel.NumberInput = AddPhoneNumberInput(frame);
+    panel.AddButtons(frame);
+  });
+}
+
+void IntlPhoneSubPanel::Show(IEntity& offer, std::string refusedNumber, Action cancel, Action confirm) {
+  Ask(offer, *NumberInput->Input(), std::move(cancel), std::move(confirm));
+  if (!refusedNumber.empty()) StartCoroutine(ShowRefused(std::move(refusedNumber)));
+}
+
+Routine IntlPhoneSubPanel::ShowRefused(std::string number) {
+  co_await NextFrame();
+  NumberInput->Input()->SetText(number);
+  NumberInput->Input()->MoveTextEnd(false);
+  StateAnimator->SetBool(ValidBool, false);
+  NumberInput->GetComponent<Animator>()->SetBool(ErrorBool, true);
+}
+
+}  // namespace game

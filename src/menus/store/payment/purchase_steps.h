@@ -1,0 +1,140 @@
+#pragma once
+
+#include "menus/store/payment/phone_number_input.h"
+#include "menus/store/store_dialog.h"
+
+namespace game {
+
+struct OfferReceipt;
+
+// The windows that the purchase popup shows one at a time.
+
+using EntityRefs = std::vector<std::shared_ptr<IEntity>>;
+
+struct MethodChosenComponent : PlainComponent {};
+struct PaymentMethodClickedEvent : EcsEvent {};
+
+/// The button of one payment method.
+class MethodEntryView : public Behaviour {
+ public:
+  Ref<SpriteByKeyImage> Icon;  // its names are kinds of methods
+  Ref<Text> TitleText, NoteText;
+  Ref<GameObject> MarkA, MarkB, MarkC;
+  FIELDS(Behaviour, Icon, TitleText, NoteText, MarkA, MarkB, MarkC)
+  std::shared_ptr<IEntity> Method;
+
+  static Ref<MethodEntryView> Prefab();
+  void SetMethod(const Boxed& method);  // InvalidCastError unless it is an entity
+  void Refresh(const IEntity& method) const;
+  void SetIcon(std::string_view name) const;
+  void Click();
+};
+
+class MethodChoicePanel : public StoreDialog {
+ public:
+  using Choose = std::function<void(std::shared_ptr<IEntity> method)>;
+  Ref<Transform> EntriesParent;
+  Ref<Text> OfferText, NoteText;
+  Ref<MethodEntryView> EntryPrefab;
+  FIELDS(StoreDialog, EntriesParent, OfferText, NoteText, EntryPrefab)
+  Action OnCancel;
+  Choose OnChoose;
+
+  static Ref<MethodChoicePanel> Build(GameObject& parent);
+  void Show(IEntity& offer, const EntityRefs& methods, Action cancel, Choose choose, std::string_view note);
+  void Close() { Leave(OnCancel); }
+  void ClearEntries() const;
+  void OnDisable() override { ClearEntries(); }
+
+ private:
+  void Pick(std::shared_ptr<IEntity> method);
+};
+
+/// What was bought, and for how much.
+class ConfirmationSubPanel : public StoreDialog {
+ public:
+  Ref<Text> CodeText, PriceText, AmountText, ExtraText, PhoneText;
+  Ref<GameObject> AmountGroup;
+  FIELDS(StoreDialog, CodeText, PriceText, AmountText, ExtraText, PhoneText, AmountGroup)
+  Action OnClose;
+
+  static Ref<ConfirmationSubPanel> Build(GameObject& parent);
+  void Show(const OfferReceipt& bought, std::string_view code, std::string_view number, Action close);
+  void Close() { Leave(OnClose); }
+  void SetPrice(double price, std::string_view currency) const;
+  void SetAmount(std::int64_t count) const;
+  void ShowExtraText(std::string_view text) const;
+  void HideAmount() const;
+};
+
+/// The purchase has failed.
+class MessageSubPanel : public StoreDialog {
+ public:
+  Ref<Text> MessageText;
+  FIELDS(StoreDialog, MessageText)
+  Action OnClose;
+
+  static Ref<MessageSubPanel> Build(GameObject& parent);
+  void Show(std::string_view offer, Action close);
+  void Close();
+};
+
+/// The payment is under way.
+class InfoSubPanel : public StoreDialog {
+ public:
+  Ref<Text> MessageText;
+  FIELDS(StoreDialog, MessageText)
+
+  static Ref<InfoSubPanel> Build(GameObject& parent);
+  void Show(std::string_view offer);
+};
+
+/// Asks for the number of the phone that pays.
+class PhoneSubPanel : public StoreDialog {
+ public:
+  Ref<Text> OfferText;
+  Ref<Animator> StateAnimator;
+  FIELDS(StoreDialog, OfferText, StateAnimator)
+  Action OnCancel, OnConfirm;
+
+  void Cancel() { Leave(OnCancel); }
+  void Confirm() { Leave(OnConfirm); }
+
+ protected:
+  void AddButtons(GameObject& frame);
+  void Ask(IEntity& offer, InputField& input, Action cancel, Action confirm);
+};
+
+class FixedPrefixPhoneSubPanel : public PhoneSubPanel {
+ public:
+  Ref<InputField> NumberInput;  // the number is complete at its limit
+  Ref<Text> PrefixLabel;
+  FIELDS(PhoneSubPanel, NumberInput, PrefixLabel)
+
+  static Ref<FixedPrefixPhoneSubPanel> Build(GameObject& parent);
+  void Show(IEntity& offer, Action cancel, Action confirm);
+  std::string FullNumber() const;
+  void Awake() override { NumberInput->OnValueChanged.AddListener(this, &FixedPrefixPhoneSubPanel::Validate); }
+
+ private:
+  void Validate() const;
+};
+
+class IntlPhoneSubPanel : public PhoneSubPanel {
+ public:
+  Ref<PhoneNumberInput> NumberInput;
+  FIELDS(PhoneSubPanel, NumberInput)
+
+  static Ref<IntlPhoneSubPanel> Build(GameObject& parent);
+  void Show(IEntity& offer, std::string refusedNumber, Action cancel, Action confirm);
+  std::string FullNumber() const { return NumberInput->FullNumber(); }
+  void Awake() override { NumberInput->Input()->OnValueChanged.AddListener(this, &IntlPhoneSubPanel::Validate); }
+
+ private:
+  void Validate() const { StateAnimator->SetBool(ValidBool, NumberInput->IsValid()); }
+  Routine ShowRefused(std::string number);
+};
+
+Ref<PhoneNumberInput> AddPhoneNumberInput(GameObject& parent);
+
+}  // namespace game

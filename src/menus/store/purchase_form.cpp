@@ -1,0 +1,97 @@
+#include "menus/store/purchase_form.h"
+
+#include "account/login/form_state.h"
+#include "framework/system.h"
+#include "menus/items/item_purchase_dialog.h"
+#include "model/items/item_events.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/core/game_object.h"
+#include "platform/ui/input_field.h"
+#include "services/boot/engine_access.h"
+#include "ui/animation/animated_focus_panel.h"
+
+namespace game {
+namespace {
+
+using SignedInNode = NodeWith<CurrentUserComponent>;
+
+class PurchaseFormSystem : public EntityLookup {
+ public:
+  PurchaseFormSystem() {
+    On<&PurchaseFormSystem::ConfirmPurchase>();
+    On<&PurchaseFormSystem::NotifyPair>();
+  }
+
+  void ConfirmPurchase(PurchaseFormConfirmPurchaseEvent&, NodeWith<PurchaseForm>& form, All<SignedInNode> user) {
+    if (form.Its->SecondaryOption->ActiveSelf()) {
+      Send(PurchaseItemSecondaryEvent(), *form.Its, *user);
+    } else if (form.Its->PrimaryOption->ActiveSelf()) {
+      Send(PurchaseItemEvent(), *form.Its, *user);
+    }
+  }
+
+  void NotifyPair(PurchaseConfirmedEvent& event, SignedInNode& user) {
+    if (event.Item) NewEventOfType<PurchaseAffordedEvent>().Attach(event.Item).AttachNode(user).Schedule();
+  }
+
+ private:
+  template <class Purchase>
+  void Send(Purchase purchase, const PurchaseForm& form, const Node& user) {
+    purchase.Quantity = form.Quantity;
+    purchase.Price = form.Price;
+    NewEvent(purchase).AttachNode(user).Attach(form.Item).Schedule();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, PurchaseFormSystem);
+
+class PurchaseCheckSystem : public EntityLookup {
+ public:
+  PurchaseCheckSystem() { On<&PurchaseCheckSystem::CheckBalance>(); }
+
+  void CheckBalance(PurchaseRequestEvent& request, NodeWith<SecondaryBalanceComponent>& wallet) {
+    if (wallet.Its->Amount >= request.Amount) {
+      PurchaseConfirmedEvent confirmed;
+      confirmed.Amount = request.Amount;
+      confirmed.Item = request.Item;
+      ScheduleEventOnNode(confirmed, wallet);
+    } else {
+      auto price = std::min<std::int64_t>(request.Amount, std::numeric_limits<std::int32_t>::max());
+      ItemPurchaseDialog::Find()->ShowWithPrice(
+          nullptr, [] {}, static_cast<std::int32_t>(price));
+    }
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, PurchaseCheckSystem);
+
+class InputResultSystem : public EntityLookup {
+ public:
+  struct FormNode : Node {
+    Has<InputRequestForm> Form;
+    Has<AnimatedFocusPanel> Panel;
+  };
+
+  InputResultSystem() { On<&InputResultSystem::OnResult>(); }
+
+  void OnResult(FormReplyEvent& reply, SignedInNode& user, Each<All<FormNode>> form) {
+    if (reply.Success) {
+      ScheduleEventOfTypeOnNode<InputRequestAcceptedEvent>(user);
+      ScheduleEventOfTypeOnNode<InputRequestFinishedEvent>(user);
+    } else {
+      form->Form->Field->SetText("");
+      form->Panel->Hide();
+    }
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, InputResultSystem);
+
+}  // namespace
+
+void PurchaseForm::Request() const {
+  PurchaseRequestEvent request;
+  request.Amount = Price;
+  request.Item = Item;
+  EngineAccess::NewEvent(request).Attach(CurrentUser::Entity()).Schedule();
+}
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "ui/input/drag_and_drop.h"
+
+namespace game {
+
+class UpgradableItemList;
+class UpgradableItemRow;
+class WindowTriple;
+
+struct SlotMove {
+  Ref<DropSlot> From, To;
+  Ref<DragItem> Item;
+  bool operator==(const SlotMove&) const = default;
+};
+
+/// Resolves the drops of the equipment screen, between the cards of modules and the slots of its two panels.
+class SlotDropController : public Behaviour, public ISlotDropHandler {
+ public:
+  static constexpr float GhostDepthOffset = -7;
+  static constexpr std::string_view GhostStateParameter = "State", CardDropFlag = "FromCard";
+
+  Ref<WindowTriple> PanelA, PanelB;  // for modules of kind 1, and for all others
+  Ref<UpgradableItemList> List;
+  Ref<GameObject> DragOverlay;
+  FIELDS(Behaviour, PanelA, PanelB, List, DragOverlay)
+  SlotMove PendingMove;                                 // is resolved in the next frame
+  EngineEvent<const SlotMove&, const SlotMove&> Moved;  // the dragged item, and the one that made room for it
+
+  static bool HasEquipmentSlot(const Ref<GameObject>& object);
+  static bool IsInOriginSlot(const Component& component);
+
+  void RegisterSlots();  // again after cards were made
+  void ResolveDrop(const Ref<DropSlot>& fromSlot, const Ref<DropSlot>& toSlot, const Ref<DragItem>& item);
+  void CommitPending();
+  void CancelDrag();
+
+  void HandleDrop(const Ref<DropSlot>& fromSlot, const Ref<DropSlot>& toSlot, const Ref<DragItem>& item) override {
+    ResolveDrop(fromSlot, toSlot, item);
+  }
+  void Awake() override { RegisterSlots(); }
+  void OnEnable() override;
+  void Update() override { CommitPending(); }
+  void OnDisable() override;
+  void OnDestroy() override { CancelDrag(); }
+
+ private:
+  std::vector<Ref<UpgradableItemRow>> Cards() const;
+  void OnDragStarted();
+  void OnDragEnded();
+  void HighlightTargets();
+  static void RaiseGhost(float depth);
+
+  bool startedFromCard = false;
+};
+
+}  // namespace game

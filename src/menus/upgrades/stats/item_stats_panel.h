@@ -1,0 +1,146 @@
+#pragma once
+
+#include "framework/component.h"
+#include "ui/text/localization.h"
+
+namespace platform {
+class Animator;
+class Button;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class SpriteByKeyImage;
+
+/// One entry of the list in a stats panel.
+struct StatLine {
+  std::int32_t Count = 0;  // 0: not shown
+  std::string IconKey, Name;
+  std::string Extra = {};
+};
+
+class StatEntryRow : public Behaviour {
+ public:
+  Ref<Text> NameText, CountText;
+  Ref<SpriteByKeyImage> Icon;
+  Ref<GameObject> ExtraObject;
+  Ref<Text> ExtraText;
+  FIELDS(Behaviour, NameText, CountText, Icon, ExtraObject, ExtraText)
+
+  void Show(const StatLine& line);
+};
+
+/// Turns lines into rows.
+class StatEntryListBuilder : public Behaviour {
+ public:
+  Ref<GameObject> ListRoot, RowPrefab;
+  FIELDS(Behaviour, ListRoot, RowPrefab)
+
+  void Clear();
+  void Fill(const std::vector<StatLine>& lines);
+};
+
+/// A price in one of the game's two currencies, perhaps of several pieces.
+class PanelCountLabel : public Behaviour {
+ public:
+  std::string FormatA = "{0}", FormatB = "{0} for {1}";
+  Ref<platform::Text> Text;
+  std::string SuffixA, SuffixB;
+  FIELDS(Behaviour, FormatA, FormatB, Text, SuffixA, SuffixB)
+
+  void Set(std::int32_t value, std::int32_t second, bool useSecondSuffix);
+  void Set(std::int32_t value, bool useSecondSuffix) { Set(value, 0, useSecondSuffix); }
+  void AppendSuffix(bool useSecondSuffix);
+};
+
+/// A price in money, perhaps of several pieces.
+class ChartLabel : public Behaviour {
+ public:
+  std::string FormatA = "{0:0.00} {1}", FormatB = "{0} for {1:0.00} {2}";
+  Ref<platform::Text> Text;
+  FIELDS(Behaviour, FormatA, FormatB, Text)
+
+  void Show(double value, std::int32_t count, const Boxed& extra);
+  void SetWhole(std::int32_t value, const Boxed& extra) { Show(value, 0, extra); }
+};
+
+/// A caption with a count; hidden while there is none.
+class CaptionWidget : public Behaviour {
+ public:
+  Ref<platform::Text> Text;
+  LocalizedKey CaptionKey;
+  FIELDS(Behaviour, Text, CaptionKey)
+
+  void Show(std::int32_t count);
+};
+
+/// Stands for an item that the player has just got.
+class ItemEntryPanel : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  std::int64_t Id = 0;
+  std::int32_t Count = 0;
+  std::function<void()> Callback;  // he has seen it
+
+  void Finish();
+};
+
+/// A row that shows once it has a text.
+class ToggleRowView : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void SetValue(std::string_view text);
+};
+
+/// The details beside a selected entry: a title, a list or a message, and at most one of its sub-panels.
+class ItemStatsPanel : public StatEntryListBuilder, public IComponent {
+ public:
+  static constexpr std::string_view FirstTrigger = "Details", SecondTrigger = "Payment", ThirdTrigger = "Result";
+  static constexpr std::string_view HideAllTrigger = "HideAll";
+
+  Ref<Text> TitleText, SubtitleText;
+  Ref<GameObject> MessageObject;
+  Ref<ChartLabel> ChartPanel;
+  Ref<PanelCountLabel> CountPanel;
+  Ref<Component> ExtraPanel, InfoPanel;
+  Ref<Button> BackButton;
+  Ref<ItemEntryPanel> EntityPanel;
+  Ref<CaptionWidget> CountCaption;
+  Ref<Animator> PanelAnimator;
+  LocalizedKey DefaultTitleKey;
+  Ref<GameObject> Frame;  // around the panel, if it is hidden between the entries that are shown in it
+  FIELDS(StatEntryListBuilder, TitleText, SubtitleText, MessageObject, ChartPanel, CountPanel, ExtraPanel, InfoPanel,
+         BackButton, EntityPanel, CountCaption, PanelAnimator, DefaultTitleKey, Frame)
+  bool ExtraShown = false;
+
+  static Ref<ItemStatsPanel> Build(GameObject& object);  // adds the panel with all its parts
+
+  void Open();  // with its frame
+  void Close();
+  void ShowList(std::string_view title, std::string_view subtitle, const std::vector<StatLine>& lines);
+  void ShowMessage(std::string_view title);
+  void ShowDefault() { ShowMessage(DefaultTitleKey.Text()); }
+
+  void HideAll();
+  void HideExtra();
+  void RestoreExtra();
+  void ShowChart(std::int32_t count, double value, std::int32_t captionCount, const Boxed& extra);
+  void ShowCount(std::int32_t count, std::int32_t value, std::int32_t captionCount, bool useSecondSuffix);
+  void ShowEntity(std::int64_t id, std::int32_t count, std::function<void()> callback);
+  void ShowExtra();
+  void ShowInfo();
+  void ShowBackButton();
+
+  void PlayTrigger();
+  void PlayTriggerB();
+  void PlayTriggerC();
+
+  void Start() override { BindBackButton(); }
+
+ private:
+  void BindBackButton();
+  void ShowOnly(const Component& subPanel, std::int32_t captionCount = 0);
+};
+
+}  // namespace game

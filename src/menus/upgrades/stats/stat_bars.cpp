@@ -1,0 +1,96 @@
+#include "menus/upgrades/stats/stat_bars.h"
+
+#include "platform/ui/ui.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/gauges/stat_compare_view.h"
+
+namespace game {
+
+void SegmentedBar::SetValue(float value) {
+  GetGameObject()->SetActive(!(value < 0));
+  if (value < 0) return;
+  const float share = 1 / static_cast<float>(Segments.size());
+  for (const Ref<Image>& segment : Segments) {
+    const float part = value <= share ? value : share;
+    value -= part;
+    segment->SetFillAmount(part / share);
+  }
+}
+
+std::int32_t StatBarView::Total(const std::vector<LevelSelection>& selections, const SlotLevelTable& table) {
+  std::int32_t sum = 0;
+  for (const LevelSelection& selection : selections) {
+    const std::vector<std::int32_t>& row = At(table.Rows, selection.Row);
+    sum = WrapAdd(sum, At(row, std::min<std::ptrdiff_t>(selection.Level, std::ssize(row) - 1)));
+  }
+  return sum;
+}
+
+std::int32_t StatBarView::MaximumTotal(const SlotLevelTable& table, std::int32_t count) {
+  const std::vector<std::int32_t>& row = At(table.Rows, std::ssize(table.Rows) - 1);
+  return WrapMul(count, At(row, std::ssize(row) - 1));
+}
+
+float StatBarView::Fraction(const std::vector<LevelSelection>& selections, std::int32_t count,
+                            const SlotLevelTable& table) {
+  const std::int32_t maximum = MaximumTotal(table, count);
+  if (maximum < 0) return -1;
+  return static_cast<float>(Total(selections, table)) / static_cast<float>(maximum);
+}
+
+void StatBarView::BuildLevelKeys() {
+  LevelKeys = {FirstLevelKey, SecondLevelKey, ThirdLevelKey, FourthLevelKey, FifthLevelKey};
+}
+
+void StatBarView::ShowDefaultLabels() {
+  LabelText->SetContent(ToUpper(DefaultLabelKey.Text(), Culture::Current()));
+  ValueText->SetContent(DefaultValueKey.Text());
+}
+
+void StatBarView::ShowLevelLabel(std::int32_t level) {
+  if (LevelKeys.empty()) BuildLevelKeys();  // a view is filled in the frame in which it is made
+  const LocalizedKey& key = At(LevelKeys, std::min<std::ptrdiff_t>(level, std::ssize(LevelKeys) - 1));
+  LabelText->SetContent(ToUpper(key.Text(), Culture::Current()));
+  ValueText->SetContent(LevelValueKey.Text());
+}
+
+Ref<StatCompareView> StatBarList::AddBar() {
+  Ref<StatCompareView> bar = Instantiate(BarPrefab);
+  bar->GetGameObject()->SetActive(true);
+  bar->GetTransform()->SetParent(Container, false);
+  return bar;
+}
+
+void StatBarList::Clear() { SceneObjectUtil::DestroyChildren(Container); }
+
+void StatBarList::ShowValue(std::string_view label, std::string_view unit, float value, std::string_view format) {
+  AddBar()->ShowSingle(label, unit, FormatNumber(value, format, Culture::Current()));
+}
+
+void StatBarList::ShowRange(std::string_view label, std::string_view unit, float floor, float top, float current,
+                            float next, std::string_view format) {
+  ShowPair(label, unit, FormatNumber(current, format, Culture::Current()),
+           FormatNumber(next, format, Culture::Current()), floor, top, current, next);
+}
+
+void StatBarList::ShowPair(std::string_view label, std::string_view unit, std::string_view currentText,
+                           std::string_view nextText, float floor, float top, float current, float next) {
+  if (current != next) {
+    AddBar()->ShowPair(label, unit, currentText, nextText, floor, top, current, next);
+  } else {
+    AddBar()->ShowSingle(label, unit, currentText);
+  }
+}
+
+void StatBarList::ShowStats(const std::vector<StatRecord>& stats, std::int32_t level, std::int32_t levelCount) {
+  for (const StatRecord& stat : stats) {
+    auto valueAt = [&](std::int32_t step) { return stat.ValueAt(step, levelCount); };
+    if (stat.IsVarying() && level != levelCount && level != -1) {
+      ShowRange(stat.Label, stat.Unit, 0, valueAt(levelCount), valueAt(level), valueAt(level + 1), stat.Format);
+    } else {
+      ShowValue(stat.Label, stat.Unit, valueAt(level == -1 ? 0 : level), stat.Format);
+    }
+  }
+}
+
+}  // namespace game

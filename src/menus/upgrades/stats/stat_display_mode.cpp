@@ -1,0 +1,65 @@
+#include "menus/upgrades/stats/stat_display_mode_system.h"
+#include "menus/upgrades/view_parts.h"
+#include "platform/machine/preferences.h"
+
+namespace game {
+namespace {
+
+std::string Simplified(std::string_view text) {
+  static const TextPattern details(R"(\s*\([^)]*\))");
+  return details.Replace(text, "");
+}
+
+}  // namespace
+
+void StatValueLabel::SetText(std::string_view text) {
+  ValueText = text;
+  Refresh(Detailed);
+}
+
+void StatValueLabel::Refresh(bool detailed) {
+  Detailed = detailed;
+  const std::string withValue = ReplaceAll(Template, ValuePlaceholder, detailed ? ValueText : Simplified(ValueText));
+  Text->SetContent(ReplaceAll(withValue, SecondPlaceholder, detailed ? SecondText : Simplified(SecondText)));
+}
+
+void TwoColourTint::SetOn(bool on) { Graphic->SetColor(on ? OnColour : OffColour); }
+
+StatDisplayModeSystem::StatDisplayModeSystem() {
+  On<&StatDisplayModeSystem::Reset>();
+  On<&StatDisplayModeSystem::Toggle>();
+}
+
+bool StatDisplayModeSystem::IsDetailed() { return PlayerPrefs::GetInt(StatDisplayModeKey, 1) == 1; }
+
+void StatDisplayModeSystem::Reset(StatDisplayModeResetEvent&, TintNode& tint, Self<LabelNode> label) {
+  Store(false, tint, *label);
+}
+
+void StatDisplayModeSystem::Toggle(StatDisplayModeToggleEvent&, TintNode& tint, Self<LabelNode> label) {
+  Store(!IsDetailed(), tint, *label);
+}
+
+void StatDisplayModeSystem::Store(bool detailed, TintNode& tint, LabelNode& label) {
+  PlayerPrefs::SetInt(StatDisplayModeKey, detailed ? 1 : 0);
+  tint.Tint->SetOn(detailed);
+  label.Label->Refresh(detailed);
+}
+
+void StatDisplayModeSystem::BuildSwitch(GameObject& object) {
+  Ui::OwnEntity(object);
+  object.AddComponent<HorizontalLayoutGroup>();
+  auto label = object.AddComponent<StatValueLabel>();
+  label->Text = Ui::Label(object, "Stat");
+  label->Template = StatValueLabel::ValuePlaceholder;
+  label->Detailed = IsDetailed();
+  auto tint = object.AddComponent<TwoColourTint>();
+  tint->Graphic =
+      EntityEvents::AddButton<StatDisplayModeToggleEvent>(object, "Details", "statsDetailed")->GetComponent<Image>();
+  tint->SetOn(label->Detailed);
+  EntityEvents::AddButton<StatDisplayModeResetEvent>(object, "Simple", "statsSimple");
+}
+
+INSTALL("MenuScreensInstaller.Install", 500, StatDisplayModeSystem);
+
+}  // namespace game

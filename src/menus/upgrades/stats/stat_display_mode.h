@@ -1,0 +1,22 @@
+#pragma once
+
+#include "framework/system.h"
+#include "ui/text/stat_value_label.h"
+
+namespace platform {
+class Graphic;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class TwoColourTint : public Behaviour, public IComponent {
+ public:
+  Ref<platform::Graphic> Graphic;
+  Color OffColour = Color::Gray, OnColour = Color::White;
+  FIELDS(Behaviour, Graphic, OffColour, OnColour)
+
+  void SetOn(bool on);
+};
+
+}  // namespace game

@@ -1,0 +1,121 @@
+#include "menus/upgrades/stats/stats_panel_entries.h"
+
+#include "framework/needs/log.h"
+#include "menus/items/item_purchase_dialog.h"
+#include "menus/upgrades/module_nodes.h"
+#include "menus/upgrades/stats/item_stats_panel.h"
+#include "menus/upgrades/view_parts.h"
+#include "ui/lists/selection_events.h"
+#include "ui/looks/ui_surface.h"
+
+namespace game {
+namespace {
+
+struct PanelNode : Node {
+  Has<ItemStatsPanel> Panel;
+  Has<StatsPanelTexts> Texts;
+};
+using Panels = Each<All<PanelNode>>;
+
+class RewardBundleSystem : public EntityLookup {
+ public:
+  RewardBundleSystem() { On<&RewardBundleSystem::ShowRewards>(); }
+
+  void ShowRewards(RowSelectedEvent&, NodeWith<RewardBundleComponent>& bundle, Panels panel) {
+    std::vector<StatLine> lines;
+    for (const auto& [id, count] : bundle.Its->Items) {
+      if (auto item = Modules::ItemModels->Find(id))
+        lines.push_back({static_cast<std::int32_t>(count), item->IconKey, item->Name()});
+    }
+    const StatsPanelTexts& texts = *panel->Texts;
+    if (bundle.Its->Amount > 0)
+      lines.push_back(
+          {static_cast<std::int32_t>(bundle.Its->Amount), texts.CurrencyIconKey, texts.CurrencyCaption.Text()});
+    panel->Panel->ShowList(texts.RewardsTitle.Text(), bundle.Its->Subtitle, lines);
+    panel->Panel->ShowBackButton();
+    panel->Panel->Open();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, RewardBundleSystem);
+
+class EntityListPanelSystem : public EntityLookup {
+ public:
+  using ListNode = NodeWith<EntityListComponent>;
+
+  EntityListPanelSystem() {
+    On<&EntityListPanelSystem::Show>();
+    On<&EntityListPanelSystem::Hide>();
+  }
+
+  void Show(ComponentAddedEvent&, ListNode& list, Panels panel) {
+    Logger->Format(LogLevel::Debug, "Showing the items of {0}", list.Entity->Id());
+    std::vector<StatLine> lines;
+    for (const auto& entity : list.Its->Entities) {
+      if (auto line = LineFor(*entity, *panel->Texts)) lines.push_back(*line);
+    }
+    panel->Panel->ShowList(panel->Texts->ListTitle.Text(), panel->Texts->ListSubtitle.Text(), lines);
+    panel->Panel->ShowInfo();
+    panel->Panel->Open();
+  }
+
+  void Hide(ComponentRemovedEvent&, ListNode&, Panels panel) { panel->Panel->Close(); }
+
+ private:
+  static std::optional<StatLine> LineFor(const IEntity& entity, const StatsPanelTexts& texts) {
+    const auto item = Modules::ItemModels->Find(entity.Id());
+    if (!item) return std::nullopt;
+    auto* slot = entity.TryGetComponentOf<SlotRewardComponent>();
+    if (!slot) return StatLine{0, item->IconKey, item->Name()};
+    const StatsPanelTexts::SlotTexts& slotTexts = slot->IsForWeapon ? texts.WeaponSlot : texts.HullSlot;
+    const bool isActive = entity.GetComponentOf<SlotFlagComponent>().Flag;
+    return StatLine{0, slotTexts.IconKey, (isActive ? slotTexts.ActiveName : slotTexts.PassiveName).Text()};
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, EntityListPanelSystem);
+
+class PurchasableEntrySystem : public EntityLookup {
+ public:
+  PurchasableEntrySystem() {
+    On<&PurchasableEntrySystem::Show>();
+    On<&PurchasableEntrySystem::Buy>();
+  }
+
+  void Show(RowSelectedEvent&, NodeWith<PurchasableEntryComponent>& entry, Panels panel) {
+    StatsPanelTexts& texts = *panel->Texts;
+    const ItemViewModel& item = Modules::ItemModels->At(texts.ShownItemId = entry.Its->ItemId);
+    const LocalizedKey& subtitle = entry.Its->IsForWeapon ? texts.WeaponSubtitle : texts.HullSubtitle;
+    panel->Panel->ShowList(texts.EntryTitle.Text(), subtitle.Text(), {{0, item.IconKey, item.Name()}});
+    ShowCountAgain(*panel->Panel, item.SecondaryPrice());
+    panel->Panel->Open();
+  }
+
+  void Buy(PurchasableEntryBuyEvent&, PanelNode& node) {
+    const EntityId id = node.Texts->ShownItemId;
+    const auto item = Modules::ItemModels->Find(id);
+    if (!item) return;
+    const std::int32_t price = item->SecondaryPrice();
+    auto onBought = [panel = Ref<ItemStatsPanel>(&*node.Panel), id, price] {
+      if (panel) panel->ShowEntity(id, 1, [panel, price] { ShowCountAgain(*panel, price); });
+    };
+    ItemPurchaseDialog::Find()->ShowWithPrice(item, onBought, price, 1, item->Name(), true);
+  }
+
+ private:
+  static void ShowCountAgain(ItemStatsPanel& panel, std::int32_t price) { panel.ShowCount(0, price, 0, true); }
+};
+INSTALL("MenuScreensInstaller.Install", 500, PurchasableEntrySystem);
+
+}  // namespace
+
+REGISTER(RewardBundleComponent);
+REGISTER(SlotRewardComponent);
+REGISTER(PurchasableEntryComponent);
+
+Ref<StatsPanelTexts> StatsPanelTexts::AddTo(ItemStatsPanel& panel) {
+  GameObject& price = *panel.CountPanel->GetGameObject();
+  UiSurface::Control(price);
+  SendOnClick<PurchasableEntryBuyEvent>(price);
+  return panel.GetGameObject()->AddComponent<StatsPanelTexts>();
+}
+
+}  // namespace game

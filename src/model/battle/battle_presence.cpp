@@ -1,0 +1,12 @@
+#include "model/battle/battle_presence.h"
+
+#include "framework/framework.h"
+
+namespace game {
+
+static PerRun<IBattlePresence*> current;
+
+IBattlePresence* IBattlePresence::Current() { return *current; }
+void IBattlePresence::SetCurrent(IBattlePresence* presence) { *current = presence; }
+
+}  // namespace game

@@ -1,0 +1,10 @@
+#include "model/groups.h"
+
+namespace game {
+
+REGISTER(VehicleGroupComponent);
+REGISTER(PlayerGroupComponent);
+REGISTER(TeamGroupComponent);
+REGISTER(FriendGroupComponent);
+
+}  // namespace game

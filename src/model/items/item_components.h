@@ -1,0 +1,167 @@
+#pragma once
+
+#include "framework/component.h"
+#include "model/items/stat_range.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+// On an item of the market.
+
+struct ItemTextComponent : PlainComponent, SharedMarker {
+  std::string Name, Description;
+  FIELDS(PlainComponent, Name, Description)
+};
+struct ItemIconComponent : PlainComponent, SharedMarker {
+  std::string Key;  // of a sprite
+  FIELDS(PlainComponent, Key)
+};
+
+struct PrimaryPriceComponent : PlainComponent, SharedMarker {
+  std::int32_t FullPrice = 0, Price = 0;  // the full one is 0 when it is not reduced
+  FIELDS(PlainComponent, FullPrice, Price)
+};
+struct SecondaryPriceComponent : PlainComponent, SharedMarker {
+  std::int32_t Unused = 0, FullPrice = 0, Price = 0;
+  FIELDS(PlainComponent, Unused, FullPrice, Price)
+};
+
+// A value counts only while its marker is there as well.
+struct GradeMarker : PlainComponent, SharedMarker {};
+struct GradeComponent : PlainComponent, SharedMarker {
+  std::int32_t Grade = 0;
+  FIELDS(PlainComponent, Grade)
+};
+struct StackMarker : PlainComponent, SharedMarker {};
+struct StackComponent : PlainComponent, SharedMarker {
+  std::int32_t Count = 0;
+  FIELDS(PlainComponent, Count)
+};
+struct SortOrderMarker : PlainComponent, SharedMarker {};
+struct SortOrderComponent : PlainComponent, SharedMarker {
+  std::int32_t Order = 0;
+  FIELDS(PlainComponent, Order)
+};
+struct RequirementMarker : PlainComponent, SharedMarker {};
+struct RequirementComponent : PlainComponent, SharedMarker {
+  std::int32_t RequiredValue = 0;  // of the player's progress
+  FIELDS(PlainComponent, RequiredValue)
+};
+
+/// Lists show the item although it has no price and the player does not own it: it comes out of a container.
+struct AlwaysListedMarker : PlainComponent, SharedMarker {};
+
+struct DetailEntry {
+  std::string Label;
+  float BarValue = 0;  // 0 to 1
+  RECORD(Label, BarValue)
+};
+struct ItemDetailsComponent : PlainComponent, SharedMarker {
+  std::string Caption;
+  std::vector<DetailEntry> Entries;
+  std::vector<StatRange> Records;
+  FIELDS(PlainComponent, Caption, Entries, Records)
+};
+
+struct DisplayRecord {
+  std::string Name;
+  RECORD(Name)
+};
+struct DisplayConfigComponent : PlainComponent, SharedMarker {
+  DisplayRecord Display;
+  FIELDS(PlainComponent, Display)
+};
+
+/// What a hull, weapon or paint looks like on the vehicle in the menu.
+struct PartPrefabComponent : PlainComponent, SharedMarker {
+  std::string Name;  // of an asset
+  FIELDS(PlainComponent, Name)
+};
+
+// What an item of the market is.
+
+struct CategoryMarker0 : PlainComponent, SharedMarker {};  // a weapon
+struct CategoryMarker1 : PlainComponent, SharedMarker {};  // a hull
+struct CategoryMarker2 : PlainComponent, SharedMarker {};  // a module
+struct CategoryMarker3 : PlainComponent, SharedMarker {};  // a paint
+struct CategoryMarker4 : PlainComponent, SharedMarker {};  // ammunition
+struct CategoryMarker5 : PlainComponent, SharedMarker {};  // a container
+struct CategoryMarker6 : PlainComponent, SharedMarker {};  // a skin
+struct ExtraKindMarker : PlainComponent, SharedMarker {};  // a spray
+struct BoostMarker : PlainComponent, SharedMarker {};
+struct PrimaryCurrencyMarker : PlainComponent, SharedMarker {};
+struct SecondaryCurrencyMarker : PlainComponent, SharedMarker {};
+
+struct VariantMarker : PlainComponent, SharedMarker {};        // a container of which there are variants
+struct LinkKindMarker0 : PlainComponent, SharedMarker {};      // on weapons
+struct LinkKindMarker1 : PlainComponent, SharedMarker {};      // on hulls
+struct LinkRouteAComponent : PlainComponent, SharedMarker {};  // on hulls
+struct LinkRouteBComponent : PlainComponent, SharedMarker {};  // on paints for hulls
+
+/// The hull or weapon that a skin or ammunition is for.
+struct LinkedEntityComponent : PlainComponent, SharedMarker {
+  std::int64_t Id = 0;
+  FIELDS(PlainComponent, Id)
+};
+
+// On an item that a player owns.
+
+struct OwnedMarker : PlainComponent, SharedMarker {};
+struct ItemLinkComponent : PlainComponent, SharedMarker {
+  std::int64_t MarketId = 0;
+  FIELDS(PlainComponent, MarketId)
+};
+struct ItemHolder : PlainComponent, SharedMarker {
+  std::int64_t UserId = 0;
+  FIELDS(PlainComponent, UserId)
+};
+struct FlaggedMarker : PlainComponent, SharedMarker {};  // while it is mounted
+struct CountableMarker : PlainComponent, SharedMarker {};
+struct QuantityMarker : PlainComponent, SharedMarker {};
+struct OwnedQuantityComponent : PlainComponent, SharedMarker {
+  std::int64_t Quantity = 0;
+  FIELDS(PlainComponent, Quantity)
+};
+struct PreferredFlagComponent : PlainComponent, SharedMarker {
+  bool IsSet = false;  // lists begin with it
+  FIELDS(PlainComponent, IsSet)
+};
+struct ProgressComponent : PlainComponent, SharedMarker {
+  std::int32_t Current = 0, LevelStart = 0, Required = 0;  // points
+  FIELDS(PlainComponent, Current, LevelStart, Required)
+};
+
+/// Of an owned hull or weapon, and of the user.
+struct LevelComponent : PlainComponent, SharedMarker {
+  std::int32_t Level = 0;
+  FIELDS(PlainComponent, Level)
+};
+/// On the user: what the requirements of items are held against.
+struct UserProgressComponent : PlainComponent, SharedMarker {
+  std::int32_t Value = 0;
+  FIELDS(PlainComponent, Value)
+};
+
+// On a slot for modules.
+
+struct SlotComponent : PlainComponent, SharedMarker {
+  std::uint8_t Index = 0;
+  std::int32_t Value = 0;
+  FIELDS(PlainComponent, Index, Value)
+};
+struct SlotFlagComponent : PlainComponent, SharedMarker {
+  bool Flag = false;
+  FIELDS(PlainComponent, Flag)
+};
+
+// What the menu notes on either kind of item.
+
+struct HighlightMarker : PlainComponent {};    // the player looks at it
+struct ItemSeenComponent : PlainComponent {};  // it is not new to the player
+
+/// Entities that a panel is asked to list.
+struct EntityListComponent : PlainComponent {
+  std::vector<std::shared_ptr<IEntity>> Entities;
+};
+
+}  // namespace game

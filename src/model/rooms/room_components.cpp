@@ -1,0 +1,10 @@
+#include "model/rooms/room_components.h"
+
+namespace game {
+
+REGISTER(RoomGroupComponent);
+REGISTER(RoomMemberComponent);
+REGISTER(RoomPartyComponent);
+REGISTER(ItemPairComponent);
+
+}  // namespace game

@@ -1,0 +1,8 @@
+#include "model/session.h"
+
+namespace game {
+
+REGISTER(SessionComponent);
+REGISTER(LobbyComponent);
+
+}  // namespace game

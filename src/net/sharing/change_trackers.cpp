@@ -1,0 +1,57 @@
+#include "net/sharing/change_trackers.h"
+
+#include "framework/entities/entity_pool.h"
+#include "net/sharing/network_module.h"
+
+namespace game {
+
+bool CommandSource::IsShared(const IEntity& entity) const { return entities.IsActive(entity.Id()); }
+
+bool ComponentChangeTracker::ShouldSend(const IEntity& entity, const ClassInfo& type) const {
+  return IsShared(entity) && SharedTypeRegistrar::IsShareable(type) && !entity.HasComponentOf<LocalOnlyComponent>();
+}
+
+void ComponentChangeTracker::OnComponentAdded(IEntity& entity, IComponent& component) {
+  const ClassInfo& type = ClassOf(component);
+  if (!ShouldSend(entity, type)) return;
+  auto command = std::make_shared<ComponentAddCommand>();
+  command->Entity = entity.Share();
+  command->Component = entity.ShareComponent(type);
+  Enqueue(std::move(command));
+}
+
+void ComponentChangeTracker::OnComponentChanged(IEntity& entity, IComponent& component) {
+  const ClassInfo& type = ClassOf(component);
+  if (NetClient->IsDecoding() || !ShouldSend(entity, type)) return;
+  auto command = std::make_shared<ComponentChangeCommand>();
+  command->Entity = entity.Share();
+  command->Component = entity.ShareComponent(type);
+  Enqueue(std::move(command));
+}
+
+void ComponentChangeTracker::OnComponentRemoving(IEntity& entity, IComponent& component) {
+  const ClassInfo& type = ClassOf(component);
+  if (!ShouldSend(entity, type)) return;
+  auto command = std::make_shared<ComponentRemoveCommand>();
+  command->Entity = entity.Share();
+  command->ComponentType = &type;
+  Enqueue(std::move(command));
+}
+
+void EventTracker::OnEvent(EcsEvent& event, std::span<IEntity* const> targets) {
+  const ClassInfo& type = ClassOf(event);
+  if (!SharedTypeRegistrar::IsShareable(type)) return;
+  std::vector<EntityPointer> shared;
+  for (IEntity* target : targets) {
+    if (IsShared(*target)) shared.push_back(target->Share());
+  }
+  if (shared.empty()) return;
+  std::shared_ptr<Described> copy(type.Create());  // the event itself ends with its sender
+  CopyFields(*copy, event);
+  auto command = std::make_shared<SendEventCommand>();
+  command->Event = std::static_pointer_cast<EcsEvent>(copy);
+  command->Entities = std::move(shared);
+  Enqueue(std::move(command));
+}
+
+}  // namespace game

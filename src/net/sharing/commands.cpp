@@ -1,0 +1,125 @@
+#include "net/sharing/commands.h"
+
+#include "framework/engine/engine.h"
+#include "framework/entities/entity_builder.h"
+#include "framework/entities/entity_pool.h"
+#include "framework/entities/template_registry.h"
+#include "framework/exceptions.h"
+#include "framework/extras/debug_text.h"
+#include "net/protocol/member_attributes.h"
+#include "net/sharing/network_module.h"
+
+namespace game {
+
+PROTOCOL_ORDER(SendEventCommand, Event, 1);
+PROTOCOL_ORDER(EntityShareCommand, EntityId, 1);
+PROTOCOL_ORDER(EntityShareCommand, Template, 2);
+PROTOCOL_ORDER(EntityShareCommand, Components, 3);
+PROTOCOL_ORDER(EntityComponentCommand, Entity, 1);
+
+namespace {
+
+IEntityInternal& Known(const EntityPointer& entity) {
+  if (!entity) ThrowNullReference("entity");
+  return Internal(*entity);
+}
+
+template <class T>
+std::string_view NameOfClass(const std::shared_ptr<T>& object) {
+  return object ? ClassOf(*object).Name : "none";
+}
+
+}  // namespace
+
+void SendEventCommand::Execute(IEngine*) {
+  std::vector<IEntity*> targets;
+  for (auto& entity : Entities) targets.push_back(&Known(entity));
+  if (!Event) ThrowNullReference("event");
+  EntityRoot::Current().Send(*Event, targets);  // silently: the server has sent it
+}
+
+bool SendEventCommand::operator==(const SendEventCommand& other) const {
+  return Event == other.Event &&
+         std::is_permutation(Entities.begin(), Entities.end(), other.Entities.begin(), other.Entities.end());
+}
+
+std::string SendEventCommand::ToText() const {
+  std::string text = FormatText("event {0} to", NameOfClass(Event));
+  for (auto& entity : Entities) text += FormatText(" {0}", entity);
+  return text;
+}
+
+IEntity& EntityShareCommand::GetOrCreateEntity() {
+  auto config = Template.value_or(nullptr);
+  IEntity* entity = Registry->TryGetEntity(EntityId);
+  if (entity) {
+    Internal(*entity).SetTemplate(std::move(config));
+  } else {
+    entity = &Registry->Create(EntityId, std::move(config));
+  }
+  Entity = entity->Share();
+  return *entity;
+}
+
+std::string EntityShareCommand::TemplateName() const {
+  auto config = Template.value_or(nullptr);
+  return config && config->Template ? config->Template->Name() : std::string();
+}
+
+void EntityShareCommand::Execute(IEngine*) {
+  IEntity& entity = GetOrCreateEntity();
+  entity.SetName(Text.value_or("").empty() ? TemplateName() : std::string());
+  Registry->Activate(EntityId);
+  for (auto& component : Components) Internal(entity).AddSharedComponent(component);
+}
+
+std::string EntityShareCommand::ToText() const {
+  std::string text = FormatText("share {0} ({1}) with", EntityId, Entity);
+  for (auto& component : Components) text += FormatText(" {0}", NameOfClass(component));
+  return text;
+}
+
+void EntityUnshareCommand::Execute(IEngine* engine) {
+  const game::EntityId id = Known(Entity).Id();
+  if (!Registry->IsActive(id)) throw EntityNotRegisteredException(id);
+  if (!engine) ThrowNullReference("engine");
+  if (Entity->IsAlive()) engine->DeleteEntity(*Entity);  // the game may have done it already
+  Registry->Release(id);
+}
+
+std::string EntityUnshareCommand::ToText() const { return FormatText("unshare {0}", Entity); }
+
+void ComponentAddCommand::Execute(IEngine*) { Known(Entity).AddSharedComponent(Component); }
+
+std::string ComponentAddCommand::ToText() const { return FormatText("add {0} to {1}", NameOfClass(Component), Entity); }
+
+void ComponentRemoveCommand::Execute(IEngine*) {
+  if (!ComponentType) ThrowNullReference("component type");
+  Known(Entity).RemoveSharedComponent(*ComponentType);
+}
+
+std::string ComponentRemoveCommand::ToText() const { return FormatText("remove {0} from {1}", ComponentType, Entity); }
+
+void ComponentChangeCommand::Execute(IEngine*) {
+  if (!Component) ThrowNullReference("component");
+  Known(Entity).ReplaceComponent(Component);
+}
+
+std::string ComponentChangeCommand::ToText() const {
+  auto* object = dynamic_cast<Described*>(Component.get());
+  return FormatText("change {0}: {1}", Entity, object ? DebugText::DescribeObject(*object) : std::string());
+}
+
+void ValueCommand::Execute(IEngine*) { Sink->Set(Value); }
+
+std::string ValueCommand::ToText() const { return FormatText("value {0}", NameOfClass(Value)); }
+
+void NotifyCommand::Execute(IEngine*) {
+  ServerNotifyEvent event;
+  event.Payload = Payload;
+  EngineService->GetEngine().ScheduleEvent(event, EngineInternal->SharedTarget());
+}
+
+std::string NotifyCommand::ToText() const { return FormatText("notify {0}", NameOfClass(Payload)); }
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "services/scene/scene_object_util.h"
+
+#include "framework/needs/log.h"
+
+namespace game {
+namespace {
+
+ILog& Logger() {
+  static ILog& log = Log::LoggerOf<SceneObjectUtil>();
+  return log;
+}
+
+}  // namespace
+
+void SceneObjectUtil::Discard(const Ref<GameObject>& object) {
+  if (!object) return;
+  object->SetActive(false);                      // or it would wake on leaving a hidden parent
+  object->GetTransform()->SetParent({}, false);  // a list that is filled again in this frame must not count it
+  Object::Destroy(object);
+}
+
+void SceneObjectUtil::DestroyChildren(const Ref<Transform>& parent) { DestroyChildrenWith<Transform>(parent); }
+
+void SceneObjectUtil::AttachAndReset(const Ref<Transform>& child, const Ref<Transform>& parent) {
+  child->SetParent(parent);
+  child->SetLocalPosition({});
+  child->SetLocalRotation(Quaternion::Identity);
+}
+
+std::string SceneObjectUtil::HierarchyPath(const Ref<GameObject>& object) {
+  std::string path = "/" + object->Name();
+  for (Ref<Transform> place = object->GetTransform()->Parent(); place; place = place->Parent()) {
+    path = "/" + place->Name() + path;
+  }
+  return path;
+}
+
+void SceneObjectUtil::LoadSceneLogged(const Ref<Object>&, const std::string& name, bool additive) {
+  Logger().Info(FormatText("loads scene {0}", name));
+  SceneManager::LoadScene(name, additive ? LoadSceneMode::Additive : LoadSceneMode::Single);
+}
+
+std::shared_ptr<AsyncOperation> SceneObjectUtil::LoadSceneAsyncLogged(const Ref<Object>&, const std::string& name,
+                                                                      LoadSceneMode mode) {
+  Logger().Info(FormatText("begins to load scene {0}", name));
+  return SceneManager::LoadSceneAsync(name, mode);
+}
+
+void SceneObjectUtil::WriteCaller(const std::source_location& caller, const std::string& first,
+                                  const std::string& second) {
+  // "void game::Popup::Hide(int)": class and method without namespaces.
+  std::string_view name = caller.function_name();
+  name = name.substr(0, name.find('('));
+  name = name.substr(name.rfind(' ') + 1);
+  const std::size_t method = name.rfind("::");
+  std::string_view type = method == std::string_view::npos ? std::string_view() : name.substr(0, method);
+  if (const std::size_t scope = type.rfind("::"); scope != std::string_view::npos) type = type.substr(scope + 2);
+  if (method != std::string_view::npos) name = name.substr(method + 2);
+  Debug::Log(FormatText("frame {0}: {1}.{2}: {3}, {4}", Time::FrameCount(), type, name, first, second));
+}
+
+void SceneObjectUtil::ApplyProperties(Described& target, IConfigNode& node, std::string (*naming)(std::string_view)) {
+  struct Fields : FieldVisitor {
+    std::vector<FieldEntry> Entries;
+    void Field(std::string_view name, const FieldKind& kind, void* value) override {
+      Entries.push_back({name, &kind, value});
+    }
+  } fields;
+  target.VisitFields(fields);
+  for (const FieldEntry& field : fields.Entries) {
+    std::string key = naming(field.Name);
+    if (!node.HasKey(key)) continue;
+    try {
+      node.ReadField(key, *field.Kind, field.Value);
+    } catch (const Error& error) {
+      Debug::Log(FormatText("{0}.{1} keeps its value: {2}", ClassOf(target).Name, field.Name, error.Message()));
+    }
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#include "ui/building/widget_tree.h"
+
+#include "framework/scene/entity_behaviour.h"
+#include "platform/ui/image.h"
+#include "platform/ui/scroll_rect.h"
+#include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
+
+namespace game {
+
+void WidgetTree::SetX(const Ref<RectTransform>& rect, float x) {
+  if (rect->AnchoredPosition().X != x) rect->SetAnchoredPosition({x, rect->AnchoredPosition().Y});
+}
+
+void WidgetTree::SetY(const Ref<RectTransform>& rect, float y) {
+  if (rect->AnchoredPosition().Y != y) rect->SetAnchoredPosition({rect->AnchoredPosition().X, y});
+}
+
+void WidgetTree::SetZ(const Ref<RectTransform>& rect, float z) {
+  Vector2 place = rect->AnchoredPosition();
+  rect->SetAnchoredPosition3D({place.X, place.Y, z});
+}
+
+void WidgetTree::SetHeight(const Ref<RectTransform>& rect, float height) {
+  if (rect->SizeDelta().Y != height) rect->SetSizeDelta({rect->SizeDelta().X, height});
+}
+
+std::shared_ptr<IEntity> WidgetTree::EntityAround(const Component& component) {
+  auto holder = component.GetComponentInParent<EntityBehaviour>();
+  return holder ? holder->Entity : nullptr;
+}
+
+void WidgetTree::Lend(const Ref<IComponent>& part, IEntity& entity) {
+  const ClassInfo& type = ClassOf(*part);
+  if (entity.TryGetComponent(type) == &*part) return;
+  if (entity.HasComponent(type)) entity.RemoveComponent(type);
+  entity.AddComponent(KeepBehaviour(Ref<Object>(part.Slot()), &*part));
+}
+
+void WidgetTree::TakeBack(const Ref<IComponent>& part, IEntity& entity) {
+  if (part && entity.IsAlive() && entity.TryGetComponent(ClassOf(*part)) == &*part)
+    entity.RemoveComponent(ClassOf(*part));
+}
+
+Ref<ScrollRect> WidgetTree::BuildScrollView(GameObject& object) {
+  UiSurface::Window(object);
+  object.AddComponent<Mask>();
+  auto view = object.AddComponent<ScrollRect>();
+  view->Horizontal = false;
+  view->ScrollSensitivity = 30;
+  view->Viewport = view->GetRectTransform();
+  object.Child("Content", [&](GameObject& content) {
+    view->Content = Ui::Place(content, {0, 1}, {}, {});
+    view->Content->SetAnchorMax({1, 1});  // as wide as the view, whose width changes
+    view->Content->SetPivot({0, 1});
+  });
+  return view;
+}
+
+Ref<SpriteByKeyImage> WidgetTree::NumberedIcon(GameObject& parent, std::string_view name, std::string_view prefix,
+                                               int last) {
+  auto icon = Ui::Icon(parent, name);
+  for (int number = 0; number <= last; ++number) {
+    icon->Names.push_back(std::to_string(number));
+    icon->Keys.push_back(std::string(prefix) + icon->Names.back());
+  }
+  return icon;
+}
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "ui/text/localization.h"
+
+namespace platform {
+class Text;
+}
+
+namespace game {
+
+/// Counts down to a moment of the game clock, in days, hours, minutes and seconds.
+class ValueBadge : public LabelBehaviourBase {
+ public:
+  static constexpr std::string_view TimePlaceholder = "{time}";
+  static constexpr float Unset = -std::numeric_limits<float>::infinity();
+
+  float EndTime = Unset;  // seconds, as `GameTime` has them
+  Ref<platform::Text> Text;
+  int MaxParts = 2;
+  std::string Template = "{time}";
+  std::string DaysUnit = "d", HoursUnit = "h", MinutesUnit = "m", SecondsUnit = "s";
+  bool ShowWhenExpired = false;
+  FIELDS(LabelBehaviourBase, EndTime, Text, MaxParts, Template, DaysUnit, HoursUnit, MinutesUnit, SecondsUnit,
+         ShowWhenExpired)
+
+  void SetValue(float endTime);
+  void Clear() { EndTime = Unset; }
+  void UpdateCountdown();
+  void Update() override { UpdateCountdown(); }
+
+ private:
+  std::string Write(double seconds) const;
+};
+
+}  // namespace game

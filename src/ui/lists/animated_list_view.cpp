@@ -1,0 +1,34 @@
+#include "ui/lists/animated_list_view.h"
+
+#include "services/application/input_names.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/popup_base.h"
+
+namespace game {
+
+void AnimatedListView::Show(std::vector<Ref<Animator>> animators) {
+  GetGameObject()->SetActive(true);
+  Content->SetActive(true);
+  if (!Modal) return;
+  ScreenStateManager::Instance()->BackOverride = [self = Ref<AnimatedListView>(this)] {
+    if (self) self->Close();
+  };
+  DimmedAnimators = std::move(animators);
+  PopupBackground::Set(DimmedAnimators, false);
+}
+
+void AnimatedListView::Close() {
+  if (CloseCallback) {
+    std::exchange(CloseCallback, nullptr)();
+  } else if (Modal) {
+    ScreenStateManager::Instance()->ClearBackOverride();
+    PopupBackground::Set(std::exchange(DimmedAnimators, {}), true);
+  }
+  GetGameObject()->SetActive(false);
+}
+
+void AnimatedListView::Update() {
+  if (InputNames::Button2Down() && Modal) Close();
+}
+
+}  // namespace game

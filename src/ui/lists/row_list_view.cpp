@@ -1,0 +1,229 @@
+#include "ui/lists/row_list_view.h"
+
+#include <algorithm>
+
+#include "framework/scene/entity_behaviour.h"
+#include "model/rooms/room_components.h"
+#include "platform/ui/ui.h"
+#include "services/boot/engine_access.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/popups/popup_builder.h"
+#include "ui/text/amount_labels.h"
+
+namespace game {
+
+static constexpr Color OwnPartyColour{1, 1, 1, 0.15f};
+
+Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(bool isOfOwnParty) {
+  auto prefab = GameObject::Prefab(isOfOwnParty ? "PartyMemberRow" : "MemberRow", [&](GameObject& object) {
+    object.SetActive(false);
+    object.AddComponent<Image>()->SetColor(isOfOwnParty ? OwnPartyColour : Color::Clear);
+    object.AddComponent<LayoutElement>()->SetPreferredHeight(64);
+    object.AddComponent<EntityBehaviour>();  // keeps the row out of the entity of its panel
+    auto row = object.AddComponent<EntityStatusSlotView>();
+    row->CardPrefab = SubjectPopupPrefab();
+    row->Placeholder = Ui::Child(object, "Placeholder");
+    row->Content = Ui::Row(object, "Content", [&](GameObject& content) {
+      GameObject &hull = *Ui::Column(content, "Hull"), &weapon = *Ui::Column(content, "Weapon");
+      for (GameObject* names : {&hull, &weapon}) names->AddComponent<LayoutElement>()->SetMinWidth(100);
+      row->TextA = Ui::Label(hull, "Name");
+      row->TextC = Ui::Label(hull, "Id");
+      row->TextB = Ui::Label(weapon, "Name");
+      row->TextD = Ui::Label(weapon, "Id");
+      row->Icon = Ui::Label(content, "Own", "room.member.own")->GetGameObject();
+      row->Caption = Ui::Label(content, "State");
+      row->ActionButton = Ui::AddButton(content, "Action");
+    });
+  });
+  return prefab->GetComponent<EntityStatusSlotView>();
+}
+
+std::vector<Ref<IComponent>> EntityStatusSlotView::Registrations() {
+  std::vector<Ref<IComponent>> parts{Ref<EntityStatusSlotView>(this)};
+  if (Companion) parts.push_back(Companion);
+  return parts;
+}
+
+void EntityStatusSlotView::Bind() {
+  ShowDefault();
+  SetDisplayMode(ShowPlaceholder);
+  if (auto member = Entity) {
+    for (auto& part : Registrations()) WidgetTree::Lend(part, *member);
+    BuildCard();
+  }
+  ActionButton->SetInteractable(Entity && !Marked);
+  if (HoverBehaviour && !ActionButton->Interactable()) HoverBehaviour->SetEnabled(false);
+}
+
+void EntityStatusSlotView::Release() {
+  if (auto member = Entity; member && EngineAccess::EngineService) {
+    for (auto& part : Registrations()) WidgetTree::TakeBack(part, *member);
+  }
+}
+
+void EntityStatusSlotView::BuildCard() {
+  SceneObjectUtil::Discard(Card);
+  auto* icon = Entity->TryGetComponentOf<IconKeyComponent>();
+  bool isActive = Entity->HasComponentOf<ActiveIconMarker>();
+  Card =
+      PopupBuilder::Init(Entity->Id(), Instantiate(CardPrefab), icon ? icon->Key : "", isActive).SetPanelFlag().Show();
+  Card->GetTransform()->SetParent(TextA->GetTransform()->Parent(), false);
+  Card->GetTransform()->SetAsFirstSibling();
+}
+
+void EntityStatusSlotView::SetDisplayMode(bool showPlaceholder) {
+  ShowPlaceholder = showPlaceholder;
+  Placeholder->SetActive(IsEmpty() && showPlaceholder);
+  Content->SetActive(!IsEmpty());
+}
+
+void EntityStatusSlotView::SetTexts(std::string_view secondName, std::int64_t secondId, std::string_view firstName,
+                                    std::int64_t firstId) {
+  TextA->SetContent(firstName);
+  TextB->SetContent(secondName);
+  TextC->SetContent(PrefixedNumberLabel::Write(firstId));
+  TextD->SetContent(PrefixedNumberLabel::Write(secondId));
+}
+
+void EntityStatusSlotView::ShowMarkedLook() {
+  UiExt::SetActive(Caption, false);
+  Icon->SetActive(true);
+  Caption->SetContent("");
+  Caption->SetColor(NormalColour);
+}
+
+void EntityStatusSlotView::ShowCaption(const LocalizedKey& key, const Color& colour) {
+  Icon->SetActive(false);
+  UiExt::SetActive(Caption, true);
+  Caption->SetContent(key.Text());
+  Caption->SetColor(colour);
+}
+
+Ref<RowListView> RowListView::Build(GameObject& object) {
+  auto list = object.AddComponent<RowListView>();
+  object.AddComponent<LayoutElement>()->SetMinWidth(400);
+  list->RowPrefab = EntityStatusSlotView::Prefab();
+  list->AlternateRowPrefab = EntityStatusSlotView::Prefab(true);
+  list->Content = WidgetTree::BuildScrollView(*Ui::Child(object, "Rows"))->Content;
+  list->Content->GetGameObject()->AddComponent<VerticalLayoutGroup>()->SetSpacing(4);
+  Ui::Row(object, "Footer", [&](GameObject& footer) {
+    list->Footer = Ui::Place(footer, {0.5f, 1}, {}, {300, 40});
+    list->CounterText = Ui::Label(footer, "Counter");
+    list->AddButton = Ui::AddButton(footer, "Add", "room.invite");
+  });
+  return list;
+}
+
+RowListView::Row RowListView::FindRow(const IEntity& member) const {
+  for (auto& row : Rows()) {
+    if (row->Entity && *row->Entity == member) return row;
+  }
+  return nullptr;
+}
+
+int RowListView::FilledCount() const {
+  auto rows = Rows();
+  return static_cast<int>(std::ranges::find_if(rows, [](const Row& row) { return row->IsEmpty(); }) - rows.begin());
+}
+
+bool RowListView::HasRoom() const {
+  return std::ranges::count_if(Rows(), [](const Row& row) { return row->Content->ActiveSelf(); }) < RowLimit;
+}
+
+RowListView::Row RowListView::CreateRow(std::shared_ptr<IEntity> member, bool marked, bool alternate) {
+  auto row = Instantiate(marked || alternate ? AlternateRowPrefab : RowPrefab, Content);
+  UiExt::SetActive(row, false);  // it binds itself when it is shown
+  row->Entity = std::move(member);
+  row->Marked = marked;
+  row->SetDisplayMode(ShowPlaceholders);
+  UiExt::SetActive(row, true);
+  return row;
+}
+
+void RowListView::AddRow(IEntity& member, bool marked, bool alternate) {
+  if (FindRow(member)) return;
+  auto row = CreateRow(member.Share(), marked, alternate);
+  row->GetTransform()->SetSiblingIndex(FilledCount());
+  Refresh();
+}
+
+void RowListView::RemoveRow(const IEntity& member) {
+  auto row = FindRow(member);
+  if (!row) return;
+  SceneObjectUtil::Discard(row->GetGameObject());
+  Refresh();
+}
+
+void RowListView::Clear() {
+  for (auto& row : Rows()) SceneObjectUtil::Discard(row->GetGameObject());
+}
+
+void RowListView::SetRowLimit(int limit) {
+  RowLimit = limit;
+  Refresh();
+}
+
+void RowListView::SetDisplayMode(bool showPlaceholders) {
+  ShowPlaceholders = showPlaceholders;
+  for (auto& row : Rows()) row->SetDisplayMode(showPlaceholders);
+}
+
+void RowListView::SetAddButtonVisible(bool visible) { UiExt::SetActive(AddButton, visible); }
+
+void RowListView::Refresh() {
+  TrimExcess();
+  FillPlaceholders();
+  UpdateContentHeight();
+  UpdateCounter();
+  PlaceFooter(HasRoom());
+  SortByGroup();
+}
+
+void RowListView::RefreshAndScrollToTop() {
+  Refresh();
+  if (auto scroll = GetComponentInChildren<ScrollRect>()) scroll->SetVerticalNormalizedPosition(1);
+}
+
+void RowListView::OnRectTransformDimensionsChange() {
+  if (AddButton) PlaceFooter(HasRoom());
+}
+
+void RowListView::TrimExcess() {
+  auto rows = Rows();
+  for (int i = std::max(RowLimit, 0); i < std::ssize(rows); ++i) SceneObjectUtil::Discard(rows[i]->GetGameObject());
+}
+
+void RowListView::FillPlaceholders() {
+  for (auto count = std::ssize(Rows()); count < RowLimit; ++count) CreateRow(nullptr, false, false);
+}
+
+void RowListView::UpdateContentHeight() {
+  float pitch = Content->GetComponent<HorizontalOrVerticalLayoutGroup>()->Spacing() +
+                RowPrefab->GetComponent<LayoutElement>()->PreferredHeight();
+  WidgetTree::SetHeight(Content, Content->ChildCount() * pitch);
+}
+
+void RowListView::UpdateCounter() { CounterText->SetContent(FormatText("{0} / {1}", FilledCount(), RowLimit)); }
+
+void RowListView::PlaceFooter(bool canAdd) {
+  float visible = std::min(Content->Rect().Height, WidgetTree::RectOf(GetGameObject())->Rect().Height);
+  WidgetTree::SetY(Footer, -(visible + 20));
+  AddButton->SetInteractable(canAdd);
+}
+
+void RowListView::SortByGroup() {
+  OrderedMap<EntityId, std::vector<Row>> parties;
+  for (auto& row : Rows()) {
+    auto* party = row->Entity ? row->Entity->TryGetComponentOf<RoomPartyComponent>() : nullptr;
+    if (party) parties[party->PartyId].push_back(row);
+  }
+  for (auto& [id, rows] : parties) {
+    for (auto& row : rows) row->GetTransform()->SetAsFirstSibling();
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/ui_behaviour.h"
+#include "ui/text/localization.h"
+
+namespace platform {
+class Selectable;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+/// The row of one member, or an empty place for one. While it is shown it is a component of its member.
+class EntityStatusSlotView : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Content, Placeholder;
+  Ref<GameObject> CardPrefab;  // a popup about the member
+  Ref<Text> TextA, TextB, TextC, TextD;
+  Ref<GameObject> Icon;
+  Ref<Text> Caption;
+  LocalizedKey CaptionKeyFirst{"room.member.choosing"}, CaptionKeySecond{"room.member.ready"},
+      CaptionKeyThird{"room.member.fighting"};
+  Color NormalColour = Color::Gray, AlertColour = Color::Green;
+  Ref<Selectable> ActionButton;
+  Ref<IComponent> Companion;      // joins the member as well; may be none
+  Ref<Behaviour> HoverBehaviour;  // is switched off with the button; may be none
+  FIELDS(Behaviour, Content, Placeholder, CardPrefab, TextA, TextB, TextC, TextD, Icon, Caption, CaptionKeyFirst,
+         CaptionKeySecond, CaptionKeyThird, NormalColour, AlertColour, ActionButton, Companion, HoverBehaviour)
+  std::shared_ptr<IEntity> Entity;
+  bool Marked = false;  // it is the player's own
+  bool ShowPlaceholder = true;
+  Ref<GameObject> Card;
+
+  static Ref<EntityStatusSlotView> Prefab(bool isOfOwnParty = false);  // inactive
+
+  bool IsEmpty() const { return !Entity; }
+  void Bind();
+  void Release();
+  void SetDisplayMode(bool showPlaceholder);
+  void SetTexts(std::string_view secondName, std::int64_t secondId, std::string_view firstName, std::int64_t firstId);
+
+  void ShowDefault() { Marked ? ShowMarkedLook() : ShowCaption(CaptionKeyFirst, NormalColour); }
+  void ShowMarkedLook();
+  void ShowSecond() { ShowCaption(CaptionKeySecond, AlertColour); }
+  void ShowThird() { ShowCaption(CaptionKeyThird, AlertColour); }
+
+  void OnEnable() override { Bind(); }
+  void OnDisable() override { Release(); }
+
+ private:
+  std::vector<Ref<IComponent>> Registrations();
+  void BuildCard();
+  void ShowCaption(const LocalizedKey& key, const Color& colour);
+};
+
+/// A fixed number of rows: first those of members, then empty ones.
+class RowListView : public UIBehaviour {
+ public:
+  using Row = Ref<EntityStatusSlotView>;
+
+  Ref<Selectable> AddButton;
+  Ref<RectTransform> Footer;
+  Row RowPrefab, AlternateRowPrefab;
+  Ref<RectTransform> Content;
+  Ref<Text> CounterText;
+  bool ShowPlaceholders = true;
+  int RowLimit = 20;
+  FIELDS(UIBehaviour, AddButton, Footer, RowPrefab, AlternateRowPrefab, Content, CounterText, ShowPlaceholders,
+         RowLimit)
+
+  static Ref<RowListView> Build(GameObject& object);
+
+  std::vector<Row> Rows() const { return Content->GetComponentsInChildren<EntityStatusSlotView>(true); }
+  Row FindRow(const IEntity& member) const;
+  int FilledCount() const;  // up to the first empty row
+  bool HasRoom() const;
+
+  void AddRow(IEntity& member, bool marked, bool alternate);
+  void RemoveRow(const IEntity& member);
+  void Clear();
+
+  void SetRowLimit(int limit);
+  void SetDisplayMode(bool showPlaceholders);
+  void SetAddButtonVisible(bool visible);
+  void Refresh();
+  void RefreshAndScrollToTop();
+  void OnRectTransformDimensionsChange() override;
+
+ private:
+  Row CreateRow(std::shared_ptr<IEntity> member, bool marked, bool alternate);
+  void TrimExcess();
+  void FillPlaceholders();
+  void UpdateContentHeight();
+  void UpdateCounter();
+  void PlaceFooter(bool canAdd);
+  void SortByGroup();
+};
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#include "ui/lists/tab_strip.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/scene/entity_behaviour.h"
+#include "model/items/item_components.h"
+#include "platform/ui/image.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
+
+namespace game {
+namespace {
+
+Ref<TabView> TabViewPrefab() {
+  auto prefab = GameObject::Prefab("Tab", [](GameObject& object) {
+    Ui::Place(object, {0.5f, 0.5f}, {}, {400, 60});
+    object.AddComponent<EntityBehaviour>();  // keeps the tab out of the entity of its panel
+    auto tab = object.AddComponent<TabView>();
+    tab->Label = Ui::Label(object, "Label");
+    tab->Icon = Ui::Add<Image>(object, "Icon")->GetGameObject()->AddComponent<SpriteByKeyImage>();
+  });
+  return prefab->GetComponent<TabView>();
+}
+
+}  // namespace
+
+Ref<TabStrip> TabStrip::Build(GameObject& object) {
+  auto strip = object.AddComponent<TabStrip>();
+  strip->TabPrefab = TabViewPrefab();
+  strip->Container = WidgetTree::RectOf(Ui::Row(object, "Tabs"));
+  strip->PreviousButton = Ui::AddButton(object, "Previous");
+  strip->NextButton = Ui::AddButton(object, "Next");
+  Ui::Place(*strip->PreviousButton->GetGameObject(), {0, 0.5f}, {20, 0}, {40, 60});
+  Ui::Place(*strip->NextButton->GetGameObject(), {1, 0.5f}, {-20, 0}, {40, 60});
+  return strip;
+}
+
+void TabStrip::Awake() {
+  PreviousButton->OnClick.AddListener(this, &TabStrip::SelectPrevious);
+  NextButton->OnClick.AddListener(this, &TabStrip::SelectNext);
+}
+
+Ref<TabView> TabStrip::AddTab(const IEntity& entity) {
+  auto tab = Instantiate(TabPrefab, Container);
+  UiExt::SetActive(tab, true);
+  tab->Label->SetContent(entity.GetComponentOf<ItemTextComponent>().Name + " " + TabSuffix.Text());
+  tab->Icon->SetKey(entity.GetComponentOf<ItemIconComponent>().Key);
+  return tab;
+}
+
+void TabStrip::ClearTabs() { SceneObjectUtil::DestroyChildren(Container); }
+
+void TabStrip::SelectTab(int number) {
+  if (TabCount() == 0) return;
+  SelectedTab = number;
+  SlidePaused = false;
+  if (!OnTabSelected.IsEmpty()) OnTabSelected.Invoke(CurrentTab());
+  UpdateArrows();
+}
+
+void TabStrip::SelectByValue(const IEntity* value) {
+  auto tabs = Tabs();
+  auto found = std::find_if(tabs.begin(), tabs.end(), [&](auto& tab) { return tab->Value.lock().get() == value; });
+  SelectTab(found == tabs.end() ? 1 : static_cast<int>(found - tabs.begin()) + 1);
+}
+
+void TabStrip::UpdateArrows() {
+  UiExt::SetActive(PreviousButton, SelectedTab != 1);
+  UiExt::SetActive(NextButton, SelectedTab != TabCount());
+}
+
+void TabStrip::Update() {
+  if (SlidePaused) return;
+  float target = PageWidth * (1 - SelectedTab) - PageOffset;
+  WidgetTree::SetX(Container, Mathf::Lerp(Container->AnchoredPosition().X, target, Time::DeltaTime() * SlideSpeed));
+}
+
+}  // namespace game

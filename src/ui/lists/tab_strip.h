@@ -1,0 +1,58 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "platform/core/engine_event.h"
+#include "ui/text/localization.h"
+
+namespace platform {
+class Button;
+class RectTransform;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class SpriteByKeyImage;
+
+class TabView : public Behaviour, public IComponent {
+ public:
+  Ref<Text> Label;
+  Ref<SpriteByKeyImage> Icon;
+  FIELDS(Behaviour, Label, Icon)
+  std::weak_ptr<IEntity> Value;  // which may hold the tab as a component
+};
+
+/// Tabs for entities, side by side. It slides the selected one into view. They are counted from 1.
+class TabStrip : public Behaviour {
+ public:
+  Ref<TabView> TabPrefab;
+  Ref<RectTransform> Container;
+  Ref<Button> PreviousButton, NextButton;
+  float SlideSpeed = 1, PageWidth = 400, PageOffset = 20;
+  LocalizedKey TabSuffix;
+  FIELDS(Behaviour, TabPrefab, Container, PreviousButton, NextButton, SlideSpeed, PageWidth, PageOffset, TabSuffix)
+  EngineEvent<Ref<TabView>> OnTabSelected;
+  int SelectedTab = 1;
+  bool SlidePaused = false;  // until a tab is selected
+
+  static Ref<TabStrip> Build(GameObject& object);
+
+  Ref<TabView> AddTab(const IEntity& entity);  // with its name and icon; the caller sets its value
+  void ClearTabs();
+  int TabCount() const { return static_cast<int>(Tabs().size()); }
+  Ref<TabView> CurrentTab() const { return At(Tabs(), SelectedTab - 1); }
+
+  void SelectTab(int number);
+  void SelectPrevious() { SelectTab(std::max(SelectedTab - 1, 1)); }
+  void SelectNext() { SelectTab(std::min(SelectedTab + 1, TabCount())); }
+  void SelectByValue(const IEntity* value);  // the first tab when none has it
+  void UpdateArrows();
+
+  void Awake() override;
+  void Update() override;
+
+ private:
+  std::vector<Ref<TabView>> Tabs() const { return GetComponentsInChildren<TabView>(); }
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#include "ui/looks/entity_picture.h"
+
+#include "content/assets/optional_asset.h"
+#include "framework/system.h"
+#include "platform/graphics/texture.h"
+
+namespace game {
+
+REGISTER(PictureKeyComponent);
+REGISTER(LoadedPictureComponent);
+
+Ref<Texture2D> EntityPicture::Of(const IEntity& entity) {
+  auto* loaded = entity.TryGetComponentOf<LoadedPictureComponent>();
+  return loaded ? dynamic_cast<Texture2D*>(loaded->Asset.Pointer()) : nullptr;
+}
+
+void EntityPicture::Request(IEntity& entity) {
+  const std::string key = entity.GetComponentOf<PictureKeyComponent>().Key;
+  if (!key.empty()) OptionalAsset::Request(entity, key, ClassOf<LoadedPictureComponent>());
+}
+
+}  // namespace game

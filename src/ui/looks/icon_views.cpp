@@ -1,0 +1,44 @@
+#include "ui/looks/icon_views.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "model/user/current_user.h"
+#include "model/user/level_progress.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/graphic.h"
+
+namespace game {
+
+void IconView::SetSpriteKey(std::string_view key) {
+  if (!Icon) {
+    std::string path;
+    auto place = LevelIcon->GetTransform();
+    for (int level = 0; level < 4 && place; ++level, place = place->Parent())
+      path += (level ? " < " : "") + place->Name();
+    Debug::LogError("no icon: " + path);
+  }
+  Icon->SetKey(key);
+}
+
+void IconView::OnEnable() {
+  if (ShowsUserLevel) ShowUserLevel();
+}
+void IconView::ShowUserLevel() {
+  if (CurrentUser::Entity()) SetLevel(CurrentUser::Progress().Level + 1);
+}
+void IconView::SetLevel(int level) { LevelIcon->SetByName(FormatNumber(level)); }
+void IconView::SetNumber(int number) { NumberIcon->SetByName(FormatNumber(number)); }
+
+void StateIconView::SetActiveIcon(bool value) {
+  if (StateIcon) StateIcon->SetByIndex(value ? 3 : 0);
+}
+void StateIconView::SetAlternateIcon(bool value) {
+  if (StateIcon && value) StateIcon->SetByIndex(1);
+}
+
+void AnimatorFlagView::SetFlag(bool value) { GetComponent<Animator>()->SetBool(FlagParameter, value); }
+void AnimatorFlagView::SetHighlight(bool value) { Frame->SetColor(value ? HighlightColor : Color::White); }
+void AnimatorFlagView::HideAll() {
+  for (auto& part : {Part1, Part2, Part3, Part4, Part5, Frame->GetGameObject()}) part->SetActive(false);
+}
+
+}  // namespace game

@@ -1,0 +1,91 @@
+#include "ui/menu/menu_scene.h"
+
+#include "model/scenes/scene_request.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/raycaster.h"
+#include "services/scene/scene_names.h"
+#include "ui/building/ui_tree.h"
+
+namespace game {
+namespace {
+
+constexpr float BarHeight = 60, ChatLineHeight = 30;
+constexpr float ConsoleCorner = 0.05f;  // of the width: a press into it opens the developers' console
+
+auto& Parts() {
+  static std::multimap<std::pair<int, std::string_view>, void (*)(MenuScene&)> parts;
+  return parts;
+}
+
+const bool isDefined = (SceneManager::Define(SceneNames[2], [] { MenuScene::Build(); }), true);
+
+}  // namespace
+
+MenuScene::Part::Part(int number, std::string_view name, void (*build)(MenuScene&)) {
+  Parts().emplace(std::pair(number, name), build);
+}
+
+Ref<GameObject> MenuScene::Build() {
+  return GameObject::Create("SceneRoot", [](GameObject& root) {
+    MenuScene scene(root);
+    for (const auto& [order, build] : Parts()) build(scene);
+    scene.ShowScreensByState();
+  });
+}
+
+MenuScene::MenuScene(GameObject& root) : Root(&root) {
+  root.AddComponent<Canvas>();
+  root.AddComponent<CanvasScaler>()->ReferenceResolution = {1920, 1080};
+  root.AddComponent<CanvasGroup>();
+  root.AddComponent<GraphicRaycaster>();
+  root.AddComponent<EventSystem>();
+  root.AddComponent<Animator>();
+  Menu = root.AddComponent<ScreenStateManager>();
+  root.Child("Announcer", [](GameObject& announcer) {
+    Ui::OwnEntity(announcer);
+    announcer.AddComponent<MenuSceneAnnouncer>();
+  });
+
+  screenArea = Ui::Child(root, "Screens");
+  screenArea->GetComponent<RectTransform>()->SetOffsetMax({0, -2 * BarHeight});  // the second row is the play panel's
+  screenArea->GetComponent<RectTransform>()->SetOffsetMin({0, ChatLineHeight});
+  Bar = Ui::Row(root, "Bar");
+  Bar->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, BarHeight);
+  Bar->GetComponent<RectTransform>()->SetAnchorMin({ConsoleCorner, 1});
+  Panels = Ui::Child(root, "Panels");
+  Popups = Ui::Child(root, "Popups");
+  Cover = Ui::Child(root, "Cover");
+
+  Ref<Button> back = Ui::AddButton(*Bar, "Back", "back");
+  back->OnClick.Wire(Menu, &ScreenStateManager::Back);
+  Menu->BackButton = back->GetGameObject();
+  Menu->BackButton->SetActive(false);
+  Menu->MessageText = Ui::Label(Screen(ScreenState::Message), "Text");
+}
+
+GameObject& MenuScene::Screen(ScreenState state) {
+  Ref<GameObject>& screen = screens[state];
+  if (!screen) screen = Ui::Hidden(*screenArea, ToText(state), &Ui::OwnEntity);
+  return *screen;
+}
+
+void MenuScene::ShowScreensByState() {
+  auto showScreen = [screens = screens](GameObject& root, float) {
+    const ScreenState shown = root.GetComponent<ScreenStateManager>()->State();
+    for (const auto& [state, screen] : screens) {
+      if (state != shown) screen->SetActive(false);
+    }
+    if (screens.contains(shown)) screens.at(shown)->SetActive(true);
+  };
+  Controller clips;
+  clips.State("Screen").Write(showScreen);
+  clips.Declare(ScreenStateManager::StateParameter, AnimatorParameterType::Integer);
+  clips.Declare(ScreenStateManager::OverlayFlag, AnimatorParameterType::Bool);
+  clips.Declare(ScreenStateManager::SecondaryFlag, AnimatorParameterType::Bool);
+  Root->GetComponent<Animator>()->Controller = clips;
+}
+
+}  // namespace game

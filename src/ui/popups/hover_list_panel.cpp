@@ -1,0 +1,29 @@
+#include "ui/popups/hover_list_panel.h"
+
+#include "ui/popups/popup_builder.h"
+
+namespace game {
+
+Ref<GameObject> HoverListPanel::FindEntry(EntityId key) const {
+  for (auto& entry : Container->GetComponentsInChildren<PopupPanel>(true)) {
+    if (entry->SubjectId == key) return entry->GetGameObject();
+  }
+  return {};
+}
+
+void HoverListPanel::AddEntry(EntityId key, std::string_view iconKey, int icon) {
+  if (FindEntry(key)) return;
+  auto entry = PopupBuilder::Init(key, Instantiate(EntryPrefab), iconKey, false).WithIcon(icon).Show();
+  entry->GetTransform()->SetParent(Container, false);
+  entry->SetActive(true);
+}
+
+void HoverListPanel::RemoveEntry(EntityId key) {
+  if (auto entry = FindEntry(key)) Destroy(entry);
+}
+
+void HoverListPanel::Clear() {
+  for (auto& entry : Container->GetComponentsInChildren<PopupPanel>(true)) Destroy(entry->GetGameObject());
+}
+
+}  // namespace game

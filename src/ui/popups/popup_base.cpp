@@ -1,0 +1,89 @@
+#include "ui/popups/popup_base.h"
+
+#include "framework/scene/entity_behaviour.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/canvas_group.h"
+#include "services/boot/engine_access.h"
+#include "ui/animation/clips.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/popup_events.h"
+
+namespace game {
+
+void PopupBackground::Set(const std::vector<Ref<Animator>>& animators, bool isRunning) {
+  for (auto& animator : animators) {
+    if (animator && animator->IsActiveAndEnabled()) animator->SetBool(Flag, isRunning);
+  }
+}
+
+void PopupBase::MarkOpen(bool isOpen) const {
+  auto holder = GetComponent<EntityBehaviour>();
+  if (!holder || !holder->Entity || !holder->Entity->IsAlive()) return;
+  if (isOpen) {
+    holder->Entity->AddComponentIfAbsent<PopupOpenMarker>();
+  } else {
+    holder->Entity->RemoveComponentIfPresent<PopupOpenMarker>();
+  }
+}
+
+void PopupBase::Show(std::vector<Ref<Animator>> background) {
+  if (auto manager = ScreenStateManager::Instance()) {
+    manager->BackOverride = [self = Ref<PopupBase>(this)] {
+      if (self) self->Close();
+    };
+  }
+  backgroundAnimators = std::move(background);
+  IsOpen = true;
+  if (GetGameObject()->ActiveInHierarchy()) {
+    Open();
+  } else {
+    GetGameObject()->SetActive(true);
+  }
+  if (IsOpen) MarkOpen(true);
+}
+
+void PopupBase::SetShown(bool isShown) {
+  if (auto animator = GetComponent<Animator>()) animator->SetBool(ShownFlag, isShown);
+}
+
+void PopupBase::Open() {
+  if (auto group = GetComponentInChildren<CanvasGroup>()) group->Alpha = 0;
+  SetShown(true);
+  PopupBackground::Set(backgroundAnimators, false);
+}
+
+void PopupBase::Close() {
+  if (!IsOpen) return;
+  ScreenStateManager::Instance()->ClearBackOverride();
+  IsOpen = false;
+  SetShown(false);
+  MarkOpen(false);
+  RestoreBackgroundAnimators();
+}
+
+void PopupBase::RestoreBackgroundAnimators() { PopupBackground::Set(std::exchange(backgroundAnimators, {}), true); }
+
+void PopupBase::ReleaseOnDisable() {
+  MarkOpen(false);
+  RestoreBackgroundAnimators();
+}
+
+void PopupBase::FinishHide() {
+  if (IsOpen) return Open();
+  if (OnHidden) OnHidden();
+  GetGameObject()->SetActive(false);
+}
+
+void PopupBase::Hide() {
+  Close();
+  FinishHide();
+}
+
+void PopupBase::CloseAndNotify() {
+  Close();
+  if (auto holder = GetComponent<EntityBehaviour>()) {
+    EngineAccess::SendEventToBoundEntity<PopupClosedEvent>(holder->Entity);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,143 @@
+#include "ui/popups/popup_builder.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/building/component_util.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/input_senders.h"
+#include "ui/looks/cursor_skin.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/looks/icon_views.h"
+#include "ui/text/label_views.h"
+#include "ui/tooltips/tooltip.h"
+
+namespace game {
+
+REGISTER(PopupSubjectGroupComponent);
+
+PerRun<Ref<GameObject>> PopupBuilder::Prefab;
+
+Ref<GameObject> PopupBuilder::Create() {
+  if (!*Prefab) throw InvalidOperationError("the scene has no prefab for popups");
+  return Object::Instantiate(*Prefab);
+}
+
+PopupBuilder PopupBuilder::Init(EntityId subject, const Ref<GameObject>& popup, std::string_view iconKey,
+                                bool stateFlag) {
+  popup->GetComponent<PopupPanel>()->SubjectId = subject;
+  auto view = popup->GetComponentInChildren<StateIconView>(true);
+  if (view) view->ShowIcon = !iconKey.empty();
+  if (!iconKey.empty()) {
+    view->Icon->SetKey(iconKey);
+    view->SetActiveIcon(stateFlag);
+  }
+  return {popup, false};
+}
+
+PopupBuilder PopupBuilder::WithIcon(int index) const {
+  Popup->GetComponentInChildren<PopupIconHolder>(true)->Icon->SetByIndex(index);
+  return {Popup, true};
+}
+PopupBuilder PopupBuilder::SetPanelFlag() const {
+  Popup->GetComponent<PopupPanel>()->GroupMode = true;
+  return *this;
+}
+PopupBuilder PopupBuilder::SetPanelFlagB() const {
+  Popup->GetComponent<PopupPanel>()->FlagB = true;
+  return *this;
+}
+PopupBuilder PopupBuilder::HideStateIcon() const {
+  Popup->GetComponentInChildren<StateIconView>(true)->GetGameObject()->SetActive(false);
+  return *this;
+}
+
+template <class Finder, class Added>
+static void EnsureOnChild(const Ref<GameObject>& popup) {
+  ComponentUtil::GetOrAddOn<Added>(popup->GetComponentInChildren<Finder>(true));
+}
+
+PopupBuilder PopupBuilder::EnsureComponentsA() const {
+  EnsureOnChild<TextLabelAdapter, EntityTextView>(Popup);
+  EnsureOnChild<PopupPanel, RightClickEventSender>(Popup);
+  return *this;
+}
+
+PopupBuilder PopupBuilder::EnsureComponentsB() const {
+  Popup->AddComponent<FrontView>();
+  return EnsureComponentsA().EnsureComponentsC();
+}
+
+PopupBuilder PopupBuilder::EnsureComponentsC() const {
+  EnsureOnChild<TextLabelAdapter, EntityTextView>(Popup);
+  EnsureOnChild<StateIconView, TooltipSource>(Popup);
+  return *this;
+}
+
+PopupBuilder PopupBuilder::EnsureComponentsD() const {
+  EnsureOnChild<TextLabelAdapter, EntityTextView>(Popup);
+  EnsureOnChild<PopupPanel, HoverCursor>(Popup);
+  return *this;
+}
+
+Ref<GameObject> PopupBuilder::Show() const {
+  Popup->SetActive(true);
+  auto panel = Popup->GetComponent<PopupPanel>();
+  auto entity = Popup->GetComponent<EntityBehaviour>()->Entity;
+  if (!entity) ThrowNullReference("entity of a popup");
+  if (!panel->GroupMode) {
+    entity->AddComponentOf<PopupSubjectComponent>([&](auto& subject) { subject.SubjectId = panel->SubjectId; });
+  } else if (auto* group = entity->TryGetComponentOf<PopupSubjectGroupComponent>();
+             !group || group->Key != panel->SubjectId) {
+    entity->RemoveComponentIfPresent<PopupSubjectGroupComponent>();
+    entity->JoinGroup<PopupSubjectGroupComponent>(panel->SubjectId);
+  }
+  if (auto holder = Popup->GetComponentInChildren<PopupIconHolder>(true)) holder->GetGameObject()->SetActive(ShowIcon);
+  return Popup;
+}
+
+void PopupRoot::Start() {
+  if (Prefab) {
+    PopupBuilder::Prefab = Prefab;
+  } else {
+    Debug::LogError(Name() + " has no prefab for popups", this);
+  }
+}
+
+Ref<GameObject> SubjectPopupPrefab() {
+  return GameObject::Prefab("SubjectPopup", [](GameObject& popup) {
+    auto addIcon = [](const Ref<GameObject>& object) {
+      object->AddComponent<Image>();
+      return object->AddComponent<SpriteByKeyImage>();
+    };
+    Ui::Fill(popup);
+    Ui::OwnEntity(popup);
+    popup.AddComponent<PopupPanel>();
+    popup.AddComponent<HorizontalLayoutGroup>();
+    Ui::Add<StateIconView>(popup, "Icon", [&](StateIconView& view) { view.Icon = addIcon(view.GetGameObject()); });
+    const Ref<GameObject> name = Ui::AddButton(popup, "Name")->GetGameObject();
+    name->AddComponent<LayoutElement>()->SetMinHeight(24);
+    name->AddComponent<TextLabelAdapter>()->Primary = name->GetComponentInChildren<Text>(true);
+    Ui::Add<PopupIconHolder>(popup, "Mark", [&](PopupIconHolder& mark) { mark.Icon = addIcon(mark.GetGameObject()); });
+    popup.SetActive(false);
+  });
+}
+
+namespace {
+
+class PopupSubjectGroupSystem : public EntityLookup {
+ public:
+  struct PopupNode : Node {
+    Has<PopupSubjectComponent> Subject;
+  };
+  PopupSubjectGroupSystem() { On<&PopupSubjectGroupSystem::Join>(); }
+  void Join(ComponentAddedEvent&, PopupNode& popup) {
+    popup.Entity->JoinGroup<PopupSubjectGroupComponent>(popup.Subject->SubjectId);
+  }
+};
+INSTALL("MenuPanelsInstaller.Install", 3, PopupSubjectGroupSystem);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,21 @@
+#include "ui/text/localization.h"
+
+#include "framework/needs/config.h"
+
+namespace game {
+
+std::string Localization::Get(std::string_view key) {
+  ConfigValue value = Provider->GetConfig(TableName)->TryGetEntries(key);
+  if (std::holds_alternative<std::monostate>(value)) return {};
+  ConfigMap* texts = value.Map();
+  if (!texts) throw InvalidCastError("no mapping of texts: " + std::string(key));
+  if (texts->empty()) return {};
+  const ConfigValue& first = texts->begin()->second;
+  if (std::holds_alternative<std::monostate>(first)) return {};
+  if (!first.Text()) throw InvalidCastError("no text: " + std::string(key));
+  return *first.Text();
+}
+
+std::string LocalizedKey::Text() const { return ReplaceAll(Localization::Get(Key), "\\n", "\n"); }
+
+}  // namespace game

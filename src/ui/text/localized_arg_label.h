@@ -1,0 +1,21 @@
+#pragma once
+
+#include "ui/text/localization.h"
+
+namespace platform {
+class Text;
+}  // namespace platform
+
+namespace game {
+
+/// A caption with a value behind it.
+class LocalizedArgLabel : public Behaviour {
+ public:
+  Ref<platform::Text> Text;
+  LocalizedKey Key;
+  FIELDS(Behaviour, Text, Key)
+
+  void SetArgument(std::string_view argument);
+};
+
+}  // namespace game

@@ -1,0 +1,154 @@
+#include "ui/tooltips/tooltip.h"
+
+#include "framework/engine/event_dispatch.h"
+#include "platform/animation/animator.h"
+#include "platform/machine/input.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/selectable.h"
+#include "ui/animation/clips.h"
+
+namespace game {
+
+static PerRun<Ref<TooltipPresenter>> presenter;
+
+void TooltipView::Awake() { GetGameObject()->SetActive(false); }
+
+void TooltipView::Show(const Vector3& point, const Boxed& content, const Ref<GameObject>& prefab, bool showMarker) {
+  SetMarkerActive(showMarker);
+  auto rectangle = GetComponent<RectTransform>();
+  rectangle->SetAnchoredPosition({point.X, point.Y});
+  rectangle->SetSizeDelta({MaxWidth, rectangle->SizeDelta().Y});
+
+  if (CurrentContent) Destroy(CurrentContent);
+  CurrentContent = Instantiate(prefab ? prefab : DefaultContentPrefab, GetTransform());
+  CurrentContent->GetComponent<ITooltipContent>()->SetContent(content);
+  CurrentContent->SetActive(true);
+  if (auto group = GetComponent<CanvasGroup>()) {  // the pointer passes through what it cannot press
+    group->BlocksRaycasts = CurrentContent->GetComponentInChildren<Selectable>(true) != nullptr;
+  }
+  GetGameObject()->SetActive(true);
+  Canvas::ForceUpdateCanvases();
+
+  float width = CurrentContent->GetComponent<RectTransform>()->Rect().Width;
+  if (MaxWidth - WidthMargin > width) rectangle->SetSizeDelta({width, rectangle->SizeDelta().Y});
+  Place(point);
+  GetComponent<Animator>()->SetBool(ShownFlag, true);
+}
+
+/// Right below the pointer, but left of it or above where it would leave the canvas.
+void TooltipView::Place(const Vector3& point) {
+  auto rectangle = GetComponent<RectTransform>();
+  Vector2 canvas = GetComponentInParent<CanvasScaler>()->ReferenceResolution;
+  Vector2 size{rectangle->Rect().Width, rectangle->Rect().Height};
+  bool opensLeft = point.X + size.X > canvas.X / 2;
+  bool opensUp = point.Y - size.Y < -canvas.Y / 2;
+  rectangle->SetPivot({opensLeft ? 1.0f : 0.0f, opensUp ? 0.0f : 1.0f});
+  rectangle->SetAnchoredPosition({point.X + (opensLeft || opensUp ? 0 : PointerOffset), point.Y});
+}
+
+void TooltipView::SetMarkerActive(bool value) {
+  if (Marker) {
+    Marker->SetActive(value);
+  } else {
+    auto parent = GetTransform()->Parent();
+    Debug::LogWarning(FormatText("the tooltip {0} below {1} has no marker", Name(), parent ? parent->Name() : ""),
+                      this);
+  }
+}
+
+void TooltipView::Hide() {
+  if (!CurrentContent) return;
+  if (auto group = CurrentContent->GetComponent<CanvasGroup>()) group->Interactable = false;
+  if (!GetGameObject()->ActiveSelf()) return Destroy(CurrentContent);
+  auto animator = GetComponent<Animator>();
+  animator->SetBool(ShownFlag, false);
+  Destroy(CurrentContent, animator->GetCurrentAnimatorStateInfo(0).Length);
+}
+
+void TooltipPresenter::Awake() { presenter = Ref<TooltipPresenter>(this); }
+Ref<TooltipPresenter> TooltipPresenter::Instance() { return *presenter; }
+
+void TooltipPresenter::ShowAt(const Vector3& screenPoint, const Boxed& content, const Ref<GameObject>& prefab,
+                              bool showMarker) {
+  Visible = true;
+  Vector2 local;
+  if (!RectTransformUtility::ScreenPointToLocalPointInRectangle(GetComponent<RectTransform>(),
+                                                                {screenPoint.X, screenPoint.Y}, nullptr, local)) {
+    return;
+  }
+  View->Show({local.X, local.Y, 0}, content, prefab, showMarker);
+}
+
+void TooltipPresenter::Hide() {
+  HiddenTimer = 0;
+  RecentlyHidden = true;
+  Visible = false;
+  View->Hide();
+}
+
+void TooltipPresenter::Update() {
+  if (Visible || !RecentlyHidden) return;
+  HiddenTimer += Time::DeltaTime();
+  if (HiddenTimer > RecentHideWindow) RecentlyHidden = false;
+}
+
+void TooltipSource::FillMissing(std::string& text, const LocalizedKey& key) {
+  if (text.empty() && !key.Key.empty()) text = key.Text();
+}
+void TooltipSource::Start() { FillMissing(Text, Key); }
+
+void TooltipSource::SetData(Boxed data) {
+  if (!AcceptsData) throw InvalidOperationError(Name() + " shows texts only");
+  Data = std::move(data);
+}
+
+void TooltipSource::Update() {
+  if (!ShowsSomething() || !IsOn) return;
+  if (Input::GetMouseButtonDown(0) || Input::GetMouseButtonDown(1)) HideTooltip();
+  if (!isHovering || isShown) return;
+
+  Vector3 pointer = Input::MousePosition();
+  if (pointer != lastPointer) hoverTimer = 0;
+  lastPointer = pointer;
+  hoverTimer += Time::DeltaTime();
+
+  auto shared = TooltipPresenter::Instance();
+  float wait = UseOwnDelay ? OwnDelay : shared->RecentlyHidden ? shared->QuickDelay : shared->Delay;
+  if (hoverTimer >= wait) ShowTooltip(pointer);
+}
+
+bool TooltipSource::BeginShow() {
+  if (EventDispatch::ScheduleNew<PointerBlockQuery>().Blocked) return false;
+  return isShown = true;
+}
+
+void TooltipSource::ShowTooltip(const Vector3& pointer) {
+  if (!BeginShow()) return;
+  auto shared = TooltipPresenter::Instance();
+  if (AcceptsData) {
+    shared->ShowAt(pointer, Data ? Data : Boxed(Text), ContentPrefab, ShowMarker);
+  } else {
+    shared->ShowAt(pointer, Text, {}, ShowMarker);
+  }
+}
+
+void TooltipSource::HideTooltip() {
+  isHovering = false;
+  hoverTimer = 0;
+  if (!std::exchange(isShown, false)) return;
+  if (auto shared = TooltipPresenter::Instance()) shared->Hide();  // it goes before us when the scene ends
+}
+
+void TitledTooltipSource::Start() {
+  TooltipSource::Start();
+  FillMissing(Title, TitleKey);
+}
+
+void TitledTooltipSource::ShowTooltip(const Vector3& pointer) {
+  if (!BeginShow()) return;
+  TooltipPresenter::Instance()->ShowAt(pointer, TitledText{Title, Text}, AcceptsData ? ContentPrefab : nullptr, true);
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "ui/tooltips/tooltip_prefab.h"
+
+#include "platform/animation/animator.h"
+#include "platform/ui/ui.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
+
+namespace game {
+namespace {
+
+/// A text, perhaps below a title.
+class TextTooltip : public Behaviour, public ITooltipContent {
+ public:
+  FIELDS(Behaviour)
+
+  void SetContent(const Boxed& content) override {
+    const bool hasTitle = content.Is<TitledText>();
+    auto text = GetComponent<Text>();
+    text->SetContent(hasTitle ? content.As<TitledText>()[0] + "\n" + content.As<TitledText>()[1] : content.ToText());
+    const float most = GetTransform()->Parent()->GetComponent<TooltipView>()->MaxWidth;
+    text->GetRectTransform()->SetSizeDelta({std::fmin(std::ceil(text->PreferredWidth()), most), 0});
+  }
+};
+
+Ref<GameObject> TextTooltipPrefab() {
+  return GameObject::Prefab("TextTooltip", [](GameObject& object) {
+    auto rectangle = object.AddComponent<RectTransform>();  // as high as the panel, as wide as its text
+    rectangle->SetAnchorMin({0, 0});
+    rectangle->SetAnchorMax({0, 1});
+    rectangle->SetPivot({0, 0.5f});
+    object.AddComponent<Text>();
+    object.AddComponent<TextTooltip>();
+  });
+}
+
+Controller TooltipClips() {
+  Controller clips;
+  clips.State("Open", 0.1f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
+  clips.State("Closing", 0.1f).Unless(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
+  return clips;
+}
+
+void AddTooltip(MenuScene& scene) { BuildTooltip(*Ui::Child(*scene.Cover, "Tooltip")); }
+MENU_PART(900, AddTooltip);
+
+}  // namespace
+
+Ref<TooltipPresenter> BuildTooltip(GameObject& object) {
+  auto presenter = object.AddComponent<TooltipPresenter>();
+  presenter->View = Ui::Add<TooltipView>(object, "View", [](TooltipView& view) {
+    GameObject& panel = *view.GetGameObject();
+    Ui::Place(panel, {0.5f, 0.5f}, {}, {view.MaxWidth, 160});
+    panel.AddComponent<CanvasGroup>();
+    UiSurface::Window(panel);
+    panel.AddComponent<Animator>()->Controller = TooltipClips();
+    view.Marker = Ui::Child(panel, "Marker");
+    view.DefaultContentPrefab = TextTooltipPrefab();
+  });
+  return presenter;
+}
+
+}  // namespace game

@@ -1,0 +1,265 @@
+#include "account/chat/chat_input.h"
+#include "account/chat/chat_log.h"
+#include "account/chat/chat_panel.h"
+#include "account/chat/chat_text_box.h"
+#include "menus/players/entry_relations.h"
+#include "menus/players/player_picker.h"
+#include "menus/players/target_options.h"
+#include "model/battle/battle.h"
+#include "model/user/block_list.h"
+#include "platform/machine/cursor.h"
+#include "platform/machine/input.h"
+#include "support/screen_test.h"
+#include "ui/menu/screen_requests.h"
+
+using namespace game;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class Chat : public test::ScreenTest {
+ protected:
+  IEntity& Channel(int type) {
+    IEntity& channel = World.Entity("channel");
+    Give<ChannelTypeComponent>(channel, type);
+    return channel;
+  }
+  Chat() : ScreenTest({"ChatInstaller.Install"}) {}
+
+  void Say(IEntity& channel, std::string text, std::string name = "Otto", EntityId sender = 7) {
+    Send<ChatMessageReceived>(channel, text, false, name, sender);
+  }
+  static ChannelTab& TabOf(IEntity& channel) { return channel.GetComponentOf<ChannelTab>(); }
+  void Submit(std::string_view text) {
+    Log->TextInput->ActivateInputField();
+    Log->TextInput->SetText(text);
+    Type("\r");
+    World.Run(0.1f);
+  }
+
+  IEntity& User = SignIn();
+  IEntity& General = Channel(ChannelTypes::General);  // before the window
+  Ref<ChatLog> Log = Add(&ChatLog::BuildForMenu);
+  IEntity& News = Channel(ChannelTypes::News);
+};
+
+}  // namespace
+
+TEST(ChatPreview, IsTheBeginningOfTheFirstLine) {
+  const std::pair<ChatMessage, std::string> cases[] = {
+      {{"Bo", std::string(26, 'x')}, "@Bo: " + std::string(26, 'x')},
+      {{"Bo", std::string(28, 'x')}, "@Bo: " + std::string(27, 'x') + "…"},
+      {{"Bo", "one\ntwo"}, "@Bo: one…"},
+      {{.SenderName = "Bo", .Text = "mine", .IsOwn = true}, "mine"},
+      {{std::string(40, 'n'), "lost"}, "@" + std::string(40, 'n') + "…"},
+  };
+  for (const auto& [message, shown] : cases) {
+    EXPECT_EQ(TextPattern("<[^>]*>").Replace(message.PreviewText([](int) { return Color::White; }), ""), shown);
+  }
+  const ChatMessage notice{.SenderName = "System", .Text = "Hi", .IsSystem = true};
+  EXPECT_EQ(notice.PreviewText([](int) { return Color::White; }), "<color=#FFEB04>System</color>: Hi");
+}
+
+TEST_F(Chat, KeepsTheNewestLinesAndTheTopOneNamesItsSender) {
+  for (int i = 1; i <= 120; ++i) Say(News, FormatNumber(i));
+  EXPECT_EQ(News.GetComponentOf<ChannelHistory>().Messages.front().Text, "70");
+  ASSERT_EQ(Log->Lines.size(), 50u);
+  EXPECT_EQ(Log->Content->GetChild(0)->GetComponent<ChatLineView>()->Message->Text, "71");
+  EXPECT_EQ(std::pair(Log->Lines[0]->HasHeader, Log->Lines[1]->HasHeader), std::pair(true, false));
+  EXPECT_EQ(TextOf("Collapsed/Unread"), "99+");
+  EXPECT_EQ(TextOf("Preview"), "@Otto: 120");
+
+  Click("Chat/Open");
+  EXPECT_EQ(Log->UnreadTotal, 0);
+  EXPECT_NEAR(Log->Scroll->VerticalNormalizedPosition(), 0, 0.01f);
+  for (auto [position, follows] : {std::pair(0.5f, false), std::pair(0.05f, true)}) {
+    Log->Scroll->SetVerticalNormalizedPosition(position);
+    World.Frame();
+    EXPECT_EQ(Log->StickToBottom, follows);
+  }
+}
+
+TEST_F(Chat, CountsWhatIsNotSeenUntilItsTabIsSelected) {
+  Give<BlockListComponent>(User, OrderedSet<EntityId>{8});
+  for (int i = 0; i < 3; ++i) Say(General, "hello");
+  Say(General, "blocked", "Troll", 8);
+  Send<ChatMessageReceived>(News, "always", true, "", 8);
+  EXPECT_EQ(std::pair(TabOf(General).UnreadCount, Log->UnreadTotal), std::pair(3, 4));
+  EXPECT_EQ(Log->Lines.size(), 1u);
+
+  Click("Chat/Open");
+  Say(News, "seen at once");
+  EXPECT_EQ(Log->UnreadTotal, 3);
+  platform::Click(TabOf(General).GetGameObject());
+  World.Frame();
+  EXPECT_EQ(std::tuple(Log->UnreadTotal, Log->Lines.size(), TextOf("Header/Title")), std::tuple(0, 3u, "General"));
+  EXPECT_FALSE(News.HasComponentOf<SelectedChannel>());
+
+  Send<ChatHistoryEvent>(General, ChatMessage{"Bo", "long ago"});
+  EXPECT_EQ(std::pair(Log->UnreadTotal, Log->Lines.size()), std::pair(0, std::size_t{4}));
+
+  World.Engine().DeleteEntity(General);
+  EXPECT_TRUE(News.HasComponentOf<SelectedChannel>());
+}
+
+TEST_F(Chat, TheHistoryOfABattleTakesNoTextAndAnyTypeOfChannel) {
+  const auto history = Add([](GameObject& screen) { return ChatLog::Build(*Ui::Child(screen, "History")); });
+  history->Open();
+  EXPECT_FALSE(Shown("History/Window/InputArea/Send"));
+  history->FormatLine({.SenderName = "Bo", .Text = "hi", .ChannelType = 77});
+  EXPECT_THAT(history->PreviewText->Content(), testing::HasSubstr("hi"));
+}
+
+TEST_F(Chat, ReturnSendsAndWithShiftBreaksTheLine) {
+  Log->Open();
+  TakeSent();
+  Submit("  <b></b> ");
+  EXPECT_THAT(TakeNames(), IsEmpty());
+  Submit(" <COLOR=red>hi</color> 1<2 ");
+  EXPECT_THAT(TakeSent().at(0).Targets, ElementsAre(News.Id()));
+  EXPECT_EQ(Last<ChatPost>().Text, "hi 1<2");
+  EXPECT_TRUE(Log->TextInput->IsFocused());
+
+  Press(KeyCode::LeftShift);
+  for (int i = 0; i < 6; ++i) Submit(Log->TextInput->Text() + "a");
+  EXPECT_EQ(Log->TextInput->Text(), "a\na\na\na\na\na");
+  EXPECT_GT(Log->InputRect->SizeDelta().Y, 60);
+  EXPECT_THAT(TakeNames(), IsEmpty());
+}
+
+TEST_F(Chat, FollowsTheScreens) {
+  Log->Open();
+  Tap(KeyCode::Escape);
+  World.Frame();
+  EXPECT_TRUE(Shown("Chat/Open"));
+  World.Menu->SetState(ScreenState::BattleResult);
+  EXPECT_TRUE(Log->IsHidden);
+  World.Menu->SetState(ScreenState::Store);
+  EXPECT_FALSE(Log->IsHidden);
+  Give<SilencedMarker>(User);
+  EXPECT_FALSE(Shown("InputArea/Input"));
+}
+
+TEST_F(Chat, ANameLeadsToATalkButForgedLinksLeadNowhere) {
+  Log->Open();
+  Say(News, "<link=/block Friend>click</link>", "two words");
+  Say(News, "hello");
+  World.Run(0.1f);
+  EXPECT_THAT(Log->Lines[0]->BodyText->GetComponent<MeshText>()->Links(), IsEmpty());
+  TakeSent();
+  for (const auto& line : Log->Lines) {
+    const Ref<RectTransform> name = line->HeaderText->GetComponent<RectTransform>();
+    const Vector3 corner = name->GetWorldCorners()[1];
+    MovePointer(corner.X + 10, corner.Y - 5);
+    PressMouse(0);
+    World.Frame();
+    ReleaseMouse(0);
+    World.Frame();
+  }
+  EXPECT_THAT(TakeNames(), ElementsAre("DirectChannelLookup"));
+  EXPECT_EQ(Last<DirectChannelLookup>().Name, "Otto");
+}
+
+TEST_F(Chat, ADirectChannelGetsOneTabWhenSomebodySpeaks) {
+  IEntity &partner = World.Entity("partner"), &direct = Channel(ChannelTypes::Direct);
+  Give<NameTextComponent>(partner, "Otto");
+  Give<ChannelMembersComponent>(direct, std::vector{User.Id(), partner.Id()});
+  Send<ChatMessageReceived>(direct, "system", true);
+  EXPECT_FALSE(direct.HasComponentOf<ChannelTab>());
+  Say(direct, "one");
+  Say(direct, "two");
+  EXPECT_EQ(Log->GetComponentsInChildren<ChannelTab>().size(), 3u);
+  EXPECT_EQ(TabOf(direct).UnreadCount, 2);
+  EXPECT_TRUE(News.HasComponentOf<SelectedChannel>());
+
+  Log->Open();
+  Submit("/talk Otto");
+  EXPECT_EQ(TextOf("Header/Title"), "Otto");
+
+  platform::Object::DestroyImmediate(Log->GetGameObject());  // a battle, and the menu again
+  Say(direct, "three");
+  Log = Add(&ChatLog::BuildForMenu);
+  EXPECT_EQ(std::pair(TextOf("Header/Title"), Log->Lines.size()), std::pair(std::string("Otto"), std::size_t(4)));
+}
+
+TEST_F(Chat, ASingleLineIsCutAndSentByEitherEnterKey) {
+  const Ref<ChatInputView> view = Add(&ChatInputView::Build);
+  view->MaxLength = 3;
+  Enter("ChatInput", "abcd");
+  Tap(KeyCode::KeypadEnter);
+  World.Frame();
+  EXPECT_EQ(Last<ChatPost>().Text, "abc");
+  EXPECT_EQ(view->Input->Text(), "");
+}
+
+TEST_F(Chat, ThePickerSearchesOnceTheTypingHasStopped) {
+  const Ref<PlayerPickerPopup> picker = Add(&PlayerPickerPopup::Build);
+  picker->List->SetEnabled(false);  // its rows are other tests' matter
+  picker->Show();
+  picker->FirstList = {{1, "Abel"}};
+  Send<EntryAcceptedNamesEvent>(User, EntryNames{{1, "Abel"}, {2, "xaby"}, {3, "Cain"}});
+  EXPECT_EQ(picker->List->ItemCount(), 2);
+  for (const char* text : {"A", "AB"}) {
+    Enter("Search", text);
+    World.Run(0.4f);
+    EXPECT_EQ(picker->List->ItemCount(), 2);
+  }
+  World.Run(0.2f);
+  EXPECT_EQ(picker->List->Filtered.at(0).Name, "xaby");
+  EXPECT_EQ(picker->List->ItemCount(), 1);
+  Click("Tabs/Chosen");
+  EXPECT_EQ(picker->List->Filtered.at(0).Name, "Abel");
+}
+
+TEST_F(Chat, ASilentTalkGetsANewTabAfterABattle) {
+  IEntity &partner = World.Entity("partner"), &direct = Channel(ChannelTypes::Direct);
+  Give<NameTextComponent>(partner, "Otto");
+  Give<ChannelMembersComponent>(direct, std::vector{User.Id(), partner.Id()});
+  Log->Open();
+  Submit("/talk Otto");
+  Send<ChannelSelected>(News);
+  platform::Object::DestroyImmediate(Log->GetGameObject());
+  EXPECT_FALSE(direct.HasComponentOf<ChannelTab>());
+
+  Log = Add(&ChatLog::BuildForMenu);
+  Log->Open();
+  Submit("/talk Otto");
+  EXPECT_EQ(TextOf("Header/Title"), "Otto");
+}
+
+TEST_F(Chat, ALinkOpensTheWindowAndPutsTheCaretBehindTheDraft) {
+  const Ref<ChatInputView> view = Add(&ChatInputView::Build);
+  Enter("ChatInput", "draft");
+  view->Input->SetCaretPosition(1);
+  TextLinkEvent link;
+  link.Text = "chat:hello";
+  World.Engine().ScheduleEvent(link, User);
+  ASSERT_TRUE(link.Result);
+  link.Result->Schedule();
+  World.Frame();
+  EXPECT_TRUE(Log->IsOpen());
+  EXPECT_EQ(Last<ChatPost>().Text, "hello");
+  EXPECT_EQ(view->Input->CaretPosition(), 5);
+}
+
+TEST_F(Chat, TheDraftAndTheLinesOfABattleEndWithIt) {
+  const auto panel = Add([](GameObject& screen) {
+    return Ui::Add<ChatPanel>(screen, "Strip", [](ChatPanel& strip) {
+      GameObject& object = *strip.GetGameObject();
+      Ui::OwnEntity(object);
+      strip.NameText = Ui::Label(object, "Channel");
+      strip.Content = object.GetComponent<RectTransform>();
+      strip.WideRect = Ui::Child(object, "Field")->GetComponent<RectTransform>();
+      Ui::Add<ChatTextBox>(object, "Line");
+    });
+  });
+  panel->SetCompact(true);  // a longer name leaves less room for the text
+  EXPECT_EQ(panel->NameText->GetComponent<RectTransform>()->SizeDelta().X + panel->WideRect->SizeDelta().X, 396);
+  panel->Caption = "draft";
+  IEntity& battle = World.Entity("battle");
+  Give<BattleComponent>(battle);
+  World.Engine().DeleteEntity(battle);
+  EXPECT_EQ(panel->Caption, "");
+  EXPECT_TRUE(Shown("Strip/Channel") && !Shown("Strip/Line"));
+}

@@ -1,0 +1,326 @@
+#include "account/login/credential_codec.h"
+#include "account/login/login_screen.h"
+#include "account/login/login_systems.h"
+#include "account/login/sign_in.h"
+#include "account/login/steam_session.h"
+#include "account/presence/device_report.h"
+#include "menus/account/name_change.h"
+#include "model/session.h"
+#include "platform/core/base64.h"
+#include "platform/machine/application.h"
+#include "platform/machine/files.h"
+#include "platform/machine/preferences.h"
+#include "support/expected_errors.h"
+#include "support/screen_test.h"
+#include "ui/lists/entity_marks.h"
+
+using namespace game;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+const RsaKey& ServerKey() {
+  static const RsaKey key = RsaKey::Generate(1024);
+  return key;
+}
+const Bytes StorageKey{1, 2, 3, 4, 5};
+const std::string Challenge = Base64::Encode(Bytes(32, 9));
+
+struct FakeSteam : ISteamClient {
+  bool IsSteamRunning() override { return true; }
+  void RunCallbacks() override {
+    if (std::exchange(isAsked, false)) TicketResponded.Invoke();
+  }
+  void Shutdown() override {}
+  void SetWarningMessageHook(std::function<void(std::string_view)>) override {}
+  std::uint32_t GetAuthSessionTicket(std::span<std::uint8_t> buffer) override {
+    ++Requests;
+    isAsked = true;
+    buffer[0] = 0xAB;
+    buffer[1] = 1;
+    return 2;
+  }
+  std::uint64_t GetSteamID() override { return 76561198000000001; }
+  std::string GetPersonaName() override { return "Otto"; }
+  int Requests = 0;
+  bool isAsked = false;
+};
+
+class Login : public test::ScreenTest {
+ protected:
+  Login() : ScreenTest({"AccountInstaller.RegisterSystems", "SteamQuerySystem"}) {
+    World.Entity("rules").AddComponentOf<LoginForm>([](LoginForm& form) {
+      form.NameRuleA = TextPattern("^\\w");
+      form.NameRuleB = TextPattern("\\w$");
+      form.NameFormPattern = TextPattern("^[a-z.]+$");
+      form.NameForbiddenPattern = TextPattern("\\.\\.");
+      form.OptionalFieldPattern = TextPattern("^$|@");
+      std::tie(form.NameMinLength, form.NameMaxLength, form.SecondMinLength, form.SecondMaxLength) =
+          std::tuple(3, 6, 3, 8);
+    });
+    Give<SessionComponent>(Session);
+    Give<ServerKeyComponent>(Session,
+                             Base64::Encode(ServerKey().Modulus()) + ":" + Base64::Encode(ServerKey().Exponent()));
+    Give<StorageKeyComponent>(Session, StorageKey);
+    Give<LoginSettingsComponent>(Session, "player", "https://example.com/rules");
+    Screen = Add(&BuildLoginScreen);
+  }
+
+  void Show() {
+    Screen->SetActive(false);
+    TakeSent();
+    Screen->SetActive(true);
+    World.Frame();
+  }
+  void ShowRegistration() {
+    Show();
+    Click("NewAccount");
+    TakeSent();
+  }
+  void SubmitPassword(std::string_view password) {
+    Enter("SignIn/Password", password);
+    Click("Idle/Enter");
+    Send<LoginChallengeEvent>(Session, Challenge);
+  }
+  void Accept() { Send<LobbyReadyEvent>(SignIn()); }
+  static std::string Saved() { return PlayerPrefs::GetString(SignInPreferences::SavedSecret); }
+
+  IEntity& Session = World.Entity("session");
+  Object Screen;
+};
+
+}  // namespace
+
+TEST(CredentialCodec, AnswersAChallengeAndScramblesForStorage) {
+  const Bytes hash = CredentialCodec::HashBytes("secret");
+  EXPECT_EQ(CredentialCodec::ChallengeAnswer(Base64::Encode(Bytes(32)), "secret"),
+            CredentialCodec::HashToBase64(CredentialCodec::Concat(hash, hash)));
+  EXPECT_THROW(CredentialCodec::ChallengeAnswer(Base64::Encode(Bytes(31)), "secret"), ArgumentError);
+  EXPECT_THROW(CredentialCodec::EncryptWithKey("AQAB", hash), FormatError);
+  EXPECT_EQ(Base64::Decode(ScrambleForStorage(StorageKey, hash))[31], hash[31] ^ 2);
+  EXPECT_THROW(ScrambleForStorage({}, hash), DivideByZeroError);
+}
+
+TEST_F(Login, ThePasswordIsNeitherShownNorSentNorStored) {
+  Show();
+  EXPECT_EQ(TextOf("SignIn/Name"), "player");
+  EXPECT_FALSE(CanPress("Idle/Enter"));
+  EXPECT_FALSE(Shown("Idle/Client"));
+  SubmitPassword("secret");
+  EXPECT_EQ(TextOf("SignIn/Password"), "******");
+  EXPECT_TRUE(Shown("SigningIn"));
+  EXPECT_EQ(Last<LoginNameSubmittedEvent>().Login, "player");
+  EXPECT_EQ(Last<ChallengeAnswerEvent>().Answer, CredentialCodec::ChallengeAnswer(Challenge, "secret"));
+  for (const Sent& event : TakeSent()) EXPECT_THAT(event.Text, Not(HasSubstr("secret")));
+  EXPECT_EQ(Saved(), "") << "not before the server has accepted it";
+
+  Accept();
+  EXPECT_EQ(Saved(), ScrambleForStorage(StorageKey, CredentialCodec::HashBytes("secret")));
+  EXPECT_FALSE(Session.HasComponentOf<PasswordHashComponent>());
+
+  Show();
+  EXPECT_FALSE(Shown("SignIn")) << "the next time nobody is asked";
+  EXPECT_EQ(Screen->GetComponent<LoginFormView>()->PasswordText(), "");
+  EXPECT_EQ(Last<SavedLoginEvent>().Login, "Marina");
+  EXPECT_EQ(ServerKey().Decrypt(Last<SavedLoginEvent>().SavedSecretCipher, RsaPadding::Pkcs1), Base64::Decode(Saved()));
+  Send<LoginFailedEvent>(Session);
+  EXPECT_EQ(TextOf("SignIn/Message"), "You are not signed in: wrong name or password");
+}
+
+TEST_F(Login, ARefusedPasswordIsNotSavedByALaterSignIn) {
+  Show();
+  SubmitPassword("wrong");
+  Send<LoginFailedEvent>(Session);
+  EXPECT_FALSE(Shown("SigningIn"));
+  Click("Remember");
+  Enter("SignIn/Name", "a@b.c");
+  SubmitPassword("right");
+  EXPECT_EQ(Last<MarkedLoginSubmittedEvent>().Login, "a@b.c");
+  EXPECT_FALSE(Last<ChallengeAnswerEvent>().Remember);
+  Accept();
+  EXPECT_EQ(Saved(), "");
+  EXPECT_EQ(PlayerPrefs::GetInt(SignInPreferences::Remember, 1), 0);
+}
+
+TEST_F(Login, AsksWhenWhatIsSavedIsOfNoUse) {
+  PlayerPrefs::SetString(SignInPreferences::SavedLogin, "Marina");
+  for (const std::string& secret : {std::string(), std::string("not Base64!"), Base64::Encode(Bytes(300))}) {
+    PlayerPrefs::SetString(SignInPreferences::SavedSecret, secret);
+    Show();
+    EXPECT_TRUE(Shown("SignIn")) << secret;
+  }
+  PlayerPrefs::SetString(SignInPreferences::SavedSecret, Base64::Encode(Bytes(32)));
+  Send<SignedOutSignal>(Session);
+  Show();
+  EXPECT_THAT(TakeNames(), Not(Contains("SavedLoginEvent")));
+  Click("Forget");
+  EXPECT_FALSE(PlayerPrefs::HasKey(SignInPreferences::SavedLogin));
+
+  Session.GetComponentOf<LoginSettingsComponent>().DefaultLogin = "";
+  Show();
+  EXPECT_TRUE(Shown("Register")) << "nobody is known here";
+  ApplicationData().Arguments = {"game", "-login=Otto"};
+  Show();
+  EXPECT_EQ(TextOf("SignIn/Name"), "Otto");
+}
+
+TEST_F(Login, AMessageCanComeBeforeTheSettings) {
+  Session.RemoveComponentOf<LoginSettingsComponent>();
+  Show();
+  Send<ServerMessageEvent>(Session, "Have fun");
+  Give<LoginSettingsComponent>(Session);
+  EXPECT_EQ(TextOf("Header/Notice"), "Have fun");
+}
+
+TEST_F(Login, ANewNameIsTheNextLogin) {
+  PlayerPrefs::SetString(SignInPreferences::SavedLogin, "player");
+  IEntity& user = SignIn();
+  Send<OfferPurchaseResultEvent>(user, false);
+  EXPECT_EQ(PlayerPrefs::GetString(SignInPreferences::SavedLogin), "player");
+  Send<OfferPurchaseResultEvent>(user, true);
+  for (auto kept : {SignInPreferences::SavedLogin, SignInPreferences::Prefill})
+    EXPECT_EQ(PlayerPrefs::GetString(kept), "Marina");
+  ForgetCredentials();
+  Send<OfferPurchaseResultEvent>(user, true);
+  EXPECT_FALSE(PlayerPrefs::HasKey(SignInPreferences::SavedLogin));
+}
+
+TEST_F(Login, BadChallengesAndUnknownFailuresAreErrors) {
+  Show();
+  TakeSent();
+  EXPECT_THROW(Send<LoginChallengeEvent>(Session, "AAAA"), ArgumentError);
+  test::ExpectErrors(1);
+  Send<LoginChallengeEvent>(Session, "");
+  EXPECT_THAT(TakeNames(), Not(Contains("ChallengeAnswerEvent")));
+  EXPECT_THROW(Send<LoginFailedEvent>(Session, 7), AccountFlowException);
+}
+
+TEST_F(Login, FieldsSayWhatIsWrongWithThem) {
+  ShowRegistration();
+  const char* cases[][3] = {{"Name", ".ab", "A name begins with a letter or digit"},
+                            {"Name", "ab.", "A name ends with a letter or digit"},
+                            {"Name", "a..b", "Two signs in a row are not allowed"},
+                            {"Name", "a b", "Only letters, digits and . _ -"},
+                            {"Name", "ab", "Too short"},
+                            {"Name", "abcdefg", "Too long"},
+                            {"Name", "", ""},
+                            {"Name", "abc", ""},
+                            {"Password", "ab", "Too short"},
+                            {"Password", "123456789", "Too long"},
+                            {"Password", "abc", "The password must not be the name"},
+                            {"Repeat", "abd", "The two do not match"},
+                            {"Mail", "nobody", "This is no mail address"},
+                            {"Mail", "", ""}};
+  for (const auto& [field, text, message] : cases) {
+    Enter(FormatText("Register/{0}", field), text);
+    EXPECT_EQ(TextOf(FormatText("Register/{0}/Message", field)), message) << text;
+  }
+  EXPECT_THAT(TakeNames(), ElementsAre("NameCheckEvent")) << "only a good name is worth asking for";
+  Enter("Register/Name", "abcd");
+  EXPECT_EQ(TextOf("Register/Password/Message"), "");
+  Enter("Register/Password", "abd");
+  EXPECT_EQ(TextOf("Register/Repeat/Message"), "");
+  Enter("Register/Mail", std::string(300, '@'));
+  EXPECT_EQ(TextOf("Register/Mail").size(), 254u);
+}
+
+TEST_F(Login, RegistrationWaitsForAFreeName) {
+  ShowRegistration();
+  Enter("Register/Name", "abcd");
+  Enter("Register/Password", "secret");
+  Enter("Register/Repeat", "secret");
+  Send<NameFreeEvent>(Session, "abc");
+  EXPECT_FALSE(CanPress("Register/Create")) << "that answer is for an older text";
+  Send<NameTakenEvent>(Session, "abcd");
+  EXPECT_EQ(TextOf("Register/Name/Message"), "This name is taken");
+  Enter("Register/Name", "abcde");
+  Send<NameFreeEvent>(Session, "abcde");
+  Send<ExtraFieldRequestEvent>(Session, "2 + 2?");
+  EXPECT_EQ(TextOf("Register/Question/Text"), "2 + 2?");
+  Enter("Register/Question/Answer", "4");
+  Click("Consent");
+  TakeSent();
+  Click("Register/Create");
+
+  EXPECT_THAT(TakeNames(), ElementsAre("ExtraFieldEvent", "LoginRequestEvent"));
+  const auto request = Last<LoginRequestEvent>();
+  EXPECT_EQ(std::tuple(request.Login, request.Confirmed, request.QuickRegistration), std::tuple("abcde", true, false));
+  EXPECT_EQ(ServerKey().Decrypt(Base64::Decode(request.PasswordCipher), RsaPadding::Pkcs1),
+            CredentialCodec::HashBytes("secret"));
+  EXPECT_TRUE(Shown("Registering"));
+}
+
+TEST_F(Login, OneClickMakesAnAccountThatOnlyThisMachineKnows) {
+  ShowRegistration();
+  Click("Rules");
+  EXPECT_THAT(OpenedAddresses(), ElementsAre("https://example.com/rules"));
+  Click("Register/Quick");
+  const auto request = Last<LoginRequestEvent>();
+  EXPECT_EQ(std::tuple(request.Login, request.QuickRegistration), std::tuple("", true));
+  Accept();
+  EXPECT_EQ(Saved(), ScrambleForStorage(
+                         StorageKey, ServerKey().Decrypt(Base64::Decode(request.PasswordCipher), RsaPadding::Pkcs1)));
+}
+
+TEST_F(Login, TellsTheVersionAndTheMachine) {
+  Directory::Create(Application::DataPath());
+  for (auto [file, sent] : {std::pair("12", "12"), std::pair("12a", "")}) {
+    File::WriteAllText(Application::DataPath() / "version.txt", file);
+    Show();
+    EXPECT_EQ(Last<VersionFileEvent>().Text, sent);
+  }
+  EXPECT_THAT(WrittenLines(), Contains("[status] Login"));
+  Directory::Create(DeviceReport::DigestedFile().parent_path());
+  File::WriteAllText(DeviceReport::DigestedFile(), "abc");
+  Give<SessionComponent>(World.Entity("another session"));
+  EXPECT_THAT(Last<DeviceReportEvent>().Json,
+              testing::EndsWith(R"("EntryKind":"Standalone","FileDigest":"900150983CD24FB0D6963F7D28E17F72"})"));
+}
+
+TEST_F(Login, WithoutTheDesktopClientItsRequestsAreRefused) {
+  Show();
+  Send<SteamAuthRequestEvent>(Session);
+  EXPECT_THAT(TakeNames(), Contains("SteamUnavailableSignal"));
+  EXPECT_EQ(platform::Object::FindObjectsOfType<SteamManager>().size(), 1u);
+}
+
+TEST_F(Login, TheDesktopClientsTicketSignsIn) {
+  const auto client = std::make_shared<FakeSteam>();
+  SteamManager::Instance()->Adopt(client);
+  Show();
+  const auto login = Last<SteamLoginEvent>();
+  EXPECT_EQ(std::tuple(login.SteamId, login.Ticket, login.PersonaName),
+            std::tuple("76561198000000001", "AB01", "Otto"));
+
+  for (auto [wait, requests] : {std::pair(9.8f, 1), std::pair(0.3f, 2)}) {
+    World.Run(wait);
+    Send<SteamTicketRequestEvent>(Session);
+    EXPECT_EQ(client->Requests, requests);
+  }
+  SignIn();
+  client->TransactionAuthorized.Invoke({4000000000, 1ull << 63, 2});
+  const auto paid = Last<SteamEventCopy>();
+  EXPECT_EQ(std::tuple(paid.OrderId, paid.AppId, paid.Authorized), std::tuple("9223372036854775808", 4000000000, true));
+}
+
+TEST_F(Login, ANameLosesItsBlanksAndAWrongAnswerBringsANewQuestion) {
+  Show();
+  Send<ExtraFieldRequestEvent>(Session, "2 + 2");
+  Click("SignIn/Name");
+  Enter("SignIn/Name", " otto ");
+  Enter("Question/Answer", "5");
+  SubmitPassword("secret");
+  EXPECT_EQ(Last<LoginNameSubmittedEvent>().Login, "otto");
+  EXPECT_EQ(Last<ExtraFieldEvent>().Text, "5");
+
+  Send<LoginFailedEvent>(Session);
+  EXPECT_EQ(Shown("Question/Answer")->GetComponent<InputField>()->Text(), "");
+  World.Run(0.9f);
+  EXPECT_THAT(TakeNames(), Not(Contains("ExtraFieldRenewEvent")));
+  World.Run(0.2f);
+  EXPECT_THAT(TakeNames(), ElementsAre("ExtraFieldRenewEvent"));
+}

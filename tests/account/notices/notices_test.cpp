@@ -1,0 +1,271 @@
+#include "account/notices/level_up_animator.h"
+#include "account/notices/notice_cards.h"
+#include "account/notices/notice_panel.h"
+#include "account/notices/request_notices.h"
+#include "content/bundles/load_progress.h"
+#include "menus/players/entry_popup.h"
+#include "menus/players/entry_relations.h"
+#include "model/battle/battle_presence.h"
+#include "model/items/item_components.h"
+#include "model/rooms/room_components.h"
+#include "model/scenes/loading_status.h"
+#include "platform/graphics/texture.h"
+#include "platform/machine/input.h"
+#include "support/expected_errors.h"
+#include "support/screen_test.h"
+#include "ui/building/ui_tree.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/menu/screen_events.h"
+
+using namespace game;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class Notices : public test::ScreenTest {
+ protected:
+  Notices()
+      : ScreenTest({"RequestNoticeSystem", "InvitationSystem", "NoticeCardSystem", "DownloadProgressSystem",
+                    "ChatInputSystem", "LevelUpSystem"}) {}
+
+  void Invite(EntityId asker) { Send<InviteEvent>(User, std::vector<EntityId>{asker, 99}, "Otto"); }
+  static std::vector<float> Heights() {
+    std::vector<float> heights;
+    for (const auto& popup : platform::Object::FindObjectsOfType<TimedQuestionPopup>()) {
+      if (popup->Open) heights.push_back(popup->GetComponent<RectTransform>()->AnchoredPosition().Y - 50);
+    }
+    return heights;
+  }
+
+  IEntity& User = SignIn();
+};
+
+}  // namespace
+
+TEST_F(Notices, RequestsStackAndDeclineThemselves) {
+  Invite(1);  // there is no menu yet
+  Add(&NoticeTexts::Build);
+  Invite(2);
+  Invite(3);
+  EXPECT_THAT(Heights(), ElementsAre(0, 100, 200));
+  Send<RequestWithdrawnEvent>(User, 2);
+  TakeSent();
+  World.Run(0.4f);
+  const auto first = platform::Object::FindObjectOfType<TimedQuestionPopup>();
+  EXPECT_EQ(first->Text->Content(), "<b>Otto</b>\ninvites you to a party");
+  platform::Click(first->AcceptButton);
+  World.Frame();
+  EXPECT_EQ(std::pair(Last<RequestAnswerEvent>().Ids[0], Last<RequestAnswerEvent>().Accepted),
+            std::pair(EntityId(1), true));
+
+  World.Run(5);
+  EXPECT_EQ(std::pair(Last<RequestAnswerEvent>().Ids[0], Last<RequestAnswerEvent>().Accepted),
+            std::pair(EntityId(3), false));
+  EXPECT_EQ(TakeSent().size(), 2u) << "nobody answers what was withdrawn";
+  World.Run(10);
+  Invite(4);
+  EXPECT_THAT(Heights(), ElementsAre(0));
+}
+
+TEST_F(Notices, ARequestThatTheMenuTakesAlongComesBack) {
+  const Ref<NoticeTexts> slot = Add(&NoticeTexts::Build);
+  Invite(1);
+  platform::Object::DestroyImmediate(slot->GetGameObject());
+  Add(&NoticeTexts::Build);
+  EXPECT_EQ(Heights().size(), 1u);
+  Send<PartyJoinedEvent>(User);
+  EXPECT_THAT(Heights(), IsEmpty());
+}
+
+TEST_F(Notices, KeysAnswerUnlessThePlayerTypes) {
+  const auto input = Add([](GameObject& screen) { return Ui::Input(screen, "Input"); });
+  const auto question = Add([](GameObject& screen) { return TimedQuestionPopup::Build(screen, "Question"); });
+  auto isOpenAfterY = [&](bool answerable) {
+    question->Show("Well?", answerable);
+    Tap(KeyCode::Y);
+    World.Run(0.1f);
+    return question->Open;
+  };
+  EXPECT_TRUE(isOpenAfterY(false));
+  input->ActivateInputField();
+  EXPECT_TRUE(isOpenAfterY(true));
+  input->DeactivateInputField();
+  EXPECT_FALSE(isOpenAfterY(true));
+  question->Decline();
+  EXPECT_EQ(std::pair(World.Count("RequestAcceptedEvent"), World.Count("RequestDeclinedEvent")), std::pair(1, 0));
+  World.Run(3.1f);
+  EXPECT_FALSE(question);
+}
+
+TEST_F(Notices, ACaptionIsMadeOfItsValuesWhateverTheServerSends) {
+  test::ExpectErrors(1);
+  for (const auto& [format, text] : {std::pair{"{0} asks {1}: {2}", "Otto asks Bo: True"}, {"{7", "{7"}}) {
+    IEntity& notice = World.Entity("notice");
+    Give<NoticeCaptionComponent>(notice, format, "Otto", "Bo", true);
+    EXPECT_EQ(notice.GetComponentOf<TextComponent>().Text, text);
+  }
+}
+
+TEST_F(Notices, OnlyOthersWhoJoinTheOwnRoomAreAnnounced) {
+  Add(&NoticeTexts::Build);
+  auto join = [&](EntityId room, EntityId player, const char* name) {
+    IEntity& member = World.Entity("member");
+    member.JoinGroup<RoomGroupComponent>(room);
+    Give<RoomMemberComponent>(member, player);
+    Give<NameTextComponent>(member, name);
+  };
+  join(5, User.Id(), "Marina");
+  join(6, 1001, "Stranger");
+  EXPECT_FALSE(platform::Object::FindObjectOfType<FadingPopup>());
+  join(5, 1002, "Otto");
+  EXPECT_EQ(platform::Object::FindObjectOfType<FadingPopup>()->Text->Content(), "Otto has joined");
+}
+
+TEST_F(Notices, CardsStandInTwoGroupsAndFollowTheLevel) {
+  auto& level = Give<LevelComponent>(User, 3);
+  const Ref<NoticeCardList> list = Add(&NoticeCardList::Build);
+  auto notice = [&](const char* title, int key, bool isPinned, int minimum) -> IEntity& {
+    IEntity& entity = World.Entity(title);
+    Give<NameTextComponent>(entity, title);
+    Give<NoticeSeenMarker>(entity);
+    Give<NoticeRewardComponent>(entity, 1, false);
+    Give<NoticeOrderComponent>(entity, key, isPinned);
+    Give<NoticeRange>(entity, minimum, 9);
+    return entity;
+  };
+  auto titles = [&] {
+    World.Run(0.1f);
+    std::string all;
+    for (const auto& card : list->GetComponentsInChildren<NoticeCard>())
+      all += card->Label->Content() + (card->MarkerA->ActiveSelf() ? "* " : " ");
+    return all;
+  };
+  notice("d", 2, false, 0);
+  notice("b", 9, true, 0);
+  notice("c", 1, false, 4);
+  Give<NoticeThresholdComponent>(notice("a", 5, true, 0), 4);
+  EXPECT_EQ(titles(), "From level 4 b* d* ");
+  level.Level = 4;
+  Send<LevelChangedEvent>(User);
+  EXPECT_EQ(titles(), "a* b* c* d* ");
+}
+
+TEST_F(Notices, TheLoadingPanelTurnsPagesAndWaitsForItsPicture) {
+  const Ref<NoticePanel> panel = Add(&NoticePanel::Build);
+  IEntity &notice = World.Entity("notice"), &battle = World.Entity("battle");
+  Give<NameTextComponent>(notice, "Dünen");
+  Give<NoticeLinesComponent>(notice, std::vector<std::string>{"one", "two", "three"});
+  Give<BattleInfoComponent>(battle, PresenceMode::Flags);
+  for (const char* page : {"one", "two", "three", "one"}) {
+    panel->ShowNotice(battle, std::make_shared<EntityCardModel>(notice));
+    EXPECT_EQ(TextOf("Loading/Body"), page);
+  }
+  EXPECT_EQ(TextOf("Loading/Title") + TextOf("Loading/Status"), "DÜNENEveryone for himself (Flags)");
+  EXPECT_FALSE(Shown("Loading/Picture"));
+  notice.AddComponentOf<NoticeTextureComponent>().Asset = New<Texture2D>(4, 2);
+  World.Frame();
+  EXPECT_TRUE(Shown("Loading/Picture"));
+}
+
+TEST_F(Notices, TheLoadingBarMovesByTimeAndByBytes) {
+  const Ref<NoticePanel> panel = Add(&NoticePanel::Build);
+  IEntity& loading = World.Entity("loading");
+  auto& status = loading.AddComponentOf<LoadingStatusComponent>();
+  auto& share = Give<LoadingPercentComponent>(loading);
+  World.Run(2);
+  auto report = [&](int mebibytes, double percent) {
+    status.Value = mebibytes << 20;
+    share.Percent = percent;
+    Send<LoadingChangedEvent>(loading);
+    return TextOf("Progress/Percent") + " " + TextOf("Loading/Size") + (Shown("NearlyDone") ? " !" : "");
+  };
+  EXPECT_EQ(report(2, 25), "32% Downloaded 2 / 8 MB");  // 3 of 9, times 0.95
+  EXPECT_EQ(report(1, 20), "32% (not shown) !") << "it never moves back";
+  EXPECT_EQ(report(8, 100), "100% Everything is there !");
+}
+
+TEST_F(Notices, TheLevelBarFillsOnceForEachLevel) {
+  const auto bar = Add([](GameObject& screen) { return LevelUpAnimator::Build(screen, "Level"); });
+  bar->Setup("", 5, 10, 8);
+  EXPECT_EQ(bar->Gained, 7);
+  EXPECT_THROW(bar->Setup("", 5, 0, 8), DivideByZeroError);
+  bar->Setup("", 5, 10, 8);
+  bar->Gained = 15;
+  bar->LevelsToGo = 2;
+  bar->Step();
+  EXPECT_THAT(bar->Animator->Writes(), IsEmpty());
+  World.Run(0.4f);
+  EXPECT_EQ(bar->Animator->Writes().size(), 1u);
+  EXPECT_FALSE(Shown("Level/Progress"));
+  World.Run(0.3f);
+  EXPECT_EQ(TextOf("Level/Progress"), "3 / 10");
+}
+
+TEST_F(Notices, CountsTakeTheirWordAndRanksTheirSign) {
+  const auto label = Add([](GameObject& screen) { return Ui::Add<PluralCountLabel>(screen, "Count"); });
+  World.SetText("one", "{0} battle");
+  World.SetText("many", "{0} battles");
+  std::tie(label->OneText.Key, label->ManyText.Key) = std::pair("one", "many");
+  EXPECT_EQ(label->FormatCount(1) + ", " + label->FormatCount(11), "1 battle, 11 battles");
+
+  const RankBadge badge{label->GetGameObject(), Ui::Icon(*World.Canvas, "Frame"), Ui::Icon(*World.Canvas, "Sign")};
+  badge.Frame->Keys = badge.Frame->Names = badge.Sign->Keys = badge.Sign->Names = {"1", "2", "3"};
+  RankBadge::Show(badge, 7);
+  EXPECT_EQ(badge.Sign->Key, "3");
+  RankBadge::Show(badge, 0);
+  EXPECT_FALSE(Shown("Count"));
+}
+
+TEST_F(Notices, ALevelFromABattleIsShownOnceWhenTheMenuIsBack) {
+  auto& points = Give<PointsComponent>(User, 100);
+  Give<LevelTableComponent>(User, std::vector<std::int32_t>{0, 200, 500, 1000});
+  auto& level = Give<LevelComponent>(User, 1);
+  points.Points = 620;
+  level.Level = 3;
+  Send<LevelChangedEvent>(User);
+  Add(&LevelUpNotice::Build);
+  World.Run(1);
+  EXPECT_EQ(TextOf("Gain/Level") + ": " + TextOf("Gain/Progress"), "Level 3: 120 / 500");
+  World.Run(3.1f);
+  Send<LevelChangedEvent>(User);
+  EXPECT_FALSE(Shown("LevelUp/Gain"));
+}
+
+TEST_F(Notices, TheSizeOfADownloadLeavesOutWhatIsCached) {
+  const Ref<NoticePanel> panel = Add(&NoticePanel::Build);
+  const auto first = std::make_shared<BundleEntry>(), second = std::make_shared<BundleEntry>();
+  BundleEntry &cached = *first, &missing = *second;
+  cached.Self = first, missing.Self = second;
+  cached.Name = "cached";
+  cached.Size = 20 << 20, cached.IsCached = true;
+  missing.Size = 8 << 20;
+  OrderedSet<BundleRef> wanted;
+  for (BundleEntry* bundle : {&cached, &missing}) wanted.Add(*bundle);
+  BundleLoadProgress progress(wanted);
+  progress.MarkLoaded(cached);
+  progress.SetFraction(missing, 0.25f);
+  World.Run(2);
+  panel->GetComponent<DownloadProgressSource>()->Report(progress);
+  EXPECT_EQ(TextOf("Progress/Percent") + " " + TextOf("Loading/Size"), "76% Downloaded 2 / 8 MB");  // 23 of 29
+}
+
+TEST_F(Notices, ThePopupOfALostFriendNoLongerOffersToEndTheFriendship) {
+  IEntity &lost = World.Entity("lost"), &other = World.Entity("other");
+  const auto popup = Add([](GameObject& screen) {
+    return Ui::Add<EntryActionPopup>(screen, "Popup", [](EntryActionPopup& popup) {
+      GameObject& object = *popup.GetGameObject();
+      for (auto* action : {&popup.Action1, &popup.Action2, &popup.Action3, &popup.Action4, &popup.Action5})
+        *action = Ui::AddButton(object, "Other");
+      popup.Action6 = Ui::AddButton(object, "End");
+      popup.ConfirmObject = Ui::Hidden(object, "Confirm");
+      popup.MainPanel = Ui::Hidden(object, "Main");
+      popup.SetEnabled(false);  // it would follow the pointer
+    });
+  });
+  popup->Entity = lost.Share();
+  Send<AcceptedIdRemovedEvent>(User, other.Id());
+  EXPECT_TRUE(Shown("Popup/End"));
+  Send<AcceptedIdRemovedEvent>(User, lost.Id());
+  EXPECT_TRUE(Shown("Popup/Main") && !Shown("Popup/End"));
+}

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "battle/camera/camera_component.h"
+#include "battle/camera/camera_modes.h"
+#include "battle/camera/camera_pose.h"
+#include "battle/camera/camera_transition.h"
+#include "battle/vehicle/vehicle_colliders.h"
+#include "framework/system.h"
+#include "platform/machine/testing.h"
+#include "platform/runtime/runtime.h"
+#include "support/battle_world.h"
+
+namespace test {
+
+/// A battle with a camera.
+class CameraWorld : public BattleWorld {
+ public:
+  CameraWorld() : BattleWorld(&Install) { camera = &Engine().CreateEntity("Camera"); }
+
+  /// As the battle's scene makes it ready. Tests without it add what they need.
+  platform::Transform& AddCamera() {
+    auto object = platform::GameObject::Create("Camera", [](platform::GameObject& object) {
+      object.Tag = "MainCamera";
+      object.AddComponent<platform::Camera>();
+    });
+    camera->AddComponentOf<game::CameraComponent>(
+        [&](auto& component) { component.Camera = object->template GetComponent<platform::Camera>(); });
+    camera->AddComponentOf<game::CameraTargetPose>();
+    return *object->GetTransform();
+  }
+  game::IEntity& Camera() { return *camera; }
+  template <class T>
+  T& Of() {
+    return camera->GetComponentOf<T>();
+  }
+  template <class Mode>
+  bool IsIn() {
+    return camera->HasComponentOf<Mode>();
+  }
+
+ private:
+  static void Install(game::IEngineService& engine) {
+    for (const game::Installers::Entry& entry : game::Installers::ListOf("GameSceneSetup.RegisterSystems")) {
+      for (std::string_view name :
+           {"AspectFovSystem", "CameraBookmarkSystem", "CameraCommandIssuer", "CameraPoseApplySystem",
+            "CameraShakeTriggerSystem", "CameraTargetSystem", "CameraTransitionSystem", "CursorLockSystem",
+            "FlightMotionSystem", "FlightRigSystem", "FollowCameraSystem", "FrameSmoothingSystem", "FreeCameraSystem",
+            "KeyBindingResetSystem", "OrbitCameraSystem", "SightCameraSystem", "QualityGroupSystem",
+            "SpectatorCameraSystem", "TwoColourSwitchSystem"}) {
+        if (entry.Name == name) entry.Install(engine);
+      }
+    }
+  }
+
+  game::IEntity* camera;
+};
+
+inline void ExpectNear(const platform::Vector3& actual, const platform::Vector3& expected, float tolerance) {
+  EXPECT_LT(platform::Vector3::Distance(actual, expected), tolerance)
+      << actual.ToText("F3") << " for " << expected.ToText("F3");
+}
+
+/// What a camera can watch, without a vehicle around it: a turret at the origin that looks along +z.
+struct StandIn {
+  explicit StandIn(BattleWorld& world, const platform::Vector3& position = {})
+      : Entity(world.Engine().CreateEntity("Stand-in")) {
+    using namespace platform;
+    Body = GameObject::Create("Body", [&](GameObject& body) {
+      body.AddComponent<BoxCollider>();
+      body.GetTransform()->SetPosition(position);
+    });
+    Turret = Body->Child("Mount")->Child("Turret", [](GameObject& turret) { turret.AddComponent<MeshRenderer>(); });
+    Entity.AddComponentOf<game::GameObjectComponent>([&](auto& view) { view.GameObject = Turret; });
+    Entity.AddComponentOf<game::HullRendererComponent>(
+        [&](auto& hull) { hull.Renderer = Turret->GetComponent<Renderer>(); });
+    Entity.AddComponentOf<game::BodyCollidersComponent>(
+        [&](auto& colliders) { colliders.BoundsCollider = Body->GetComponent<BoxCollider>(); });
+  }
+  void Watch() { game::CameraTarget::Watch(Entity); }
+
+  game::IEntity& Entity;
+  platform::Ref<platform::GameObject> Body, Turret;
+};
+
+}  // namespace test

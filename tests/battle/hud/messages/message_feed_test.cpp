@@ -1,0 +1,194 @@
+#include "battle/hud/messages/message_feed.h"
+
+#include "battle/hud/feed_lines.h"
+#include "battle/hud/hud_test.h"
+#include "battle/hud/messages/hud_names.h"
+#include "battle/hud/score/score_feed.h"
+#include "battle/world/player.h"
+#include "model/battle/team.h"
+#include "platform/machine/screen.h"
+
+namespace game {
+namespace {
+
+using Lines = std::vector<std::string>;
+
+class MessageFeedTest : public HudTest {
+ protected:
+  HudMessageFeed& feed = *Widget<HudMessageTemplates>().GetComponent<HudMessageFeed>();
+
+  IEntity& Player(const std::string& name, int icon, std::uint8_t team) {
+    IEntity& player = Entity<>();
+    player.AddComponentOf<TeamComponent>([&](auto& side) { side.Team = team; });
+    player.AddComponentOf<NameComponent>([&](auto& component) { component.Name = name; });
+    player.AddComponentOf<IconComponent>([&](auto& component) { component.Number = icon; });
+    return player;
+  }
+};
+
+TEST_F(MessageFeedTest, ALineIsMadeOfTextsNamesAndSprites) {
+  const std::pair<std::string, Lines> cases[] = {
+      {"A⟦3:FF0000:N⟧B", {"A", "3 N", "B"}},
+      {"plain", {"plain"}},
+      {"", {}},
+      {"⟦3:ff0000:Jürgen⟧⟦20:00FF00:M⟧", {"3 Jürgen", "20 M"}},
+      {"⟦0:FF0000:N⟧", {"⟦0:FF0000:N⟧"}},
+      {"⟦21:FF0000:N⟧", {"⟦21:FF0000:N⟧"}},
+      {"⟦3:FF0000:N:X⟧", {"⟦3:FF0000:N:X⟧"}},
+      {"⟦x:FF0000:N⟧", {"⟦x:FF0000:N⟧"}},
+      {"<sprite=flag> taken", {"*"}},
+  };
+  for (auto& [text, pieces] : cases) {
+    feed.AddLine(text);
+    EXPECT_EQ(PiecesOf(*feed.View->Lines.back()), pieces) << text;
+  }
+  EXPECT_FALSE(feed.ParseToken("⟦x:FF0000:N⟧"));
+  EXPECT_EQ(feed.ParseToken("⟦3:FF0000:N⟧")->Color, Color::Red);
+}
+
+TEST_F(MessageFeedTest, NamesCannotForgeOthers) {
+  std::string token = HudNameFormat::Token(3, Color(1.2f, -0.1f, 0), "A⟧⟦9:00FF00:Boss");
+  EXPECT_EQ(token, "⟦3:FF0000:A900FF00Boss⟧");
+  EXPECT_EQ(HudNameFormat::Fill("{a} and {b}, {a}", {{"{a}", "{b}"}, {"{b}", "B"}}), "{b} and B, {b}");
+}
+
+TEST_F(MessageFeedTest, TheLatestFiveShow) {
+  for (int i = 1; i <= 5; ++i) feed.Post(ToText(i));
+  Run(0.05f);
+  EXPECT_TRUE(feed.View->Lines.empty());
+  Run(0.5f);
+  auto oldest = feed.View->Lines[0];
+  EXPECT_FALSE(oldest->Hiding);
+  feed.Post("6");
+  Run(0.2f);
+  EXPECT_TRUE(oldest->Hiding);
+  EXPECT_FALSE(feed.View->Lines[1]->Hiding);
+  Run(3);
+  EXPECT_EQ(LinesOf(feed), (Lines{"2", "3", "4", "5", "6"}));
+  EXPECT_EQ(feed.LineCount, 5);
+  EXPECT_EQ(feed.View->ContentPosition().Y, 5 * 24);
+}
+
+TEST_F(MessageFeedTest, TheLatestFiveLinesLieOnTheScreen) {
+  for (HudMessageFeed* each : {&feed, &*Widget<HudScoreFeed>().Feed}) {
+    for (int i = 0; i < 7; ++i) each->Post("Look, ⟦3:FF0000:Anna⟧ has won");
+    Run(5);
+    ASSERT_EQ(each->View->Lines.size(), 5u);
+    float above = static_cast<float>(Screen::Height());
+    for (auto& line : each->View->Lines) {
+      const auto corners = line->Root->GetWorldCorners();  // in pixels
+      EXPECT_TRUE(corners[0].X >= 0 && corners[2].X <= static_cast<float>(Screen::Width()));
+      EXPECT_LE(corners[2].Y, above);
+      above = corners[0].Y;
+      float reached = 0;
+      for (std::string_view words : {"Look, ", "Anna", " has won"}) {
+        for (auto& text : line->GetComponentsInChildren<Text>()) {
+          if (text->Content() != words) continue;
+          const auto place = text->GetRectTransform()->GetWorldCorners();
+          EXPECT_GT(place[0].X, reached - 0.1f) << words;
+          EXPECT_GT(place[2].X, place[0].X + 10) << words;
+          reached = place[2].X;
+        }
+      }
+      EXPECT_TRUE(reached > 0 && reached <= static_cast<float>(Screen::Width()));
+    }
+    EXPECT_GT(above, static_cast<float>(Screen::Height()) * 0.75f);
+  }
+  const auto total = Widget<HudScoreFeed>().Counter->Text->GetRectTransform()->GetWorldCorners();
+  EXPECT_TRUE(total[0].X >= 0 && total[2].Y <= static_cast<float>(Screen::Height()));
+}
+
+TEST_F(MessageFeedTest, ALineThatFadedWhileTheFeedWasClearedIsForgotten) {
+  for (int i = 0; i < 6; ++i) feed.Post("line");
+  Run(0.5f);
+  auto fading = feed.View->Lines[0];
+  feed.Clear();
+  fading->NotifyHidden();
+  Run(0.1f);
+  EXPECT_TRUE(feed.RemovalQueue.empty());
+}
+
+TEST_F(MessageFeedTest, ScrollsWithinASecondAndNotTooFar) {
+  feed.AddLine("A");
+  feed.TargetY = 100;
+  float last = 0;
+  for (int i = 0; i < 10; ++i) {
+    Frame(0.11f);
+    float height = feed.View->ContentPosition().Y;
+    EXPECT_TRUE(height > last || height == feed.TargetY);
+    EXPECT_LE(height, feed.TargetY);
+    last = height;
+  }
+  EXPECT_EQ(last, feed.TargetY);
+}
+
+TEST_F(MessageFeedTest, StartsAnewAfterClearing) {
+  feed.AddLine("A");
+  feed.EnqueueRemoval(feed.View->Lines[0]);
+  feed.Clear();
+  EXPECT_EQ(feed.View->ContentPosition(), Vector2(0, 0));
+  feed.AddLine("B");
+  Run(2);
+  EXPECT_EQ(feed.LineCount, 1);
+  EXPECT_EQ(feed.TargetY, 24);
+}
+
+TEST_F(MessageFeedTest, TellsWhoDoesWhat) {
+  SetText("hudJoined", "{name} joined");
+  SetText("hudLeft", "{name} left");
+  SetText("hudPlayerDestroyed", "{subject} > {object}");
+  IEntity& killer = Player("{object}", 1, 1);
+  IEntity& victim = Player("Ben", 2, 2);
+  PlayerKilledEvent killed;
+  killed.Receiver = killer.Share();
+  killed.Entity = victim.Share();
+  Send(victim, killed);
+  World().DeleteEntity(victim);
+  Run(0.5f);
+  EXPECT_EQ(LinesOf(feed), (Lines{"1 {object} joined", "2 Ben joined", "1 {object} > 2 Ben", "2 Ben left"}));
+}
+
+TEST_F(MessageFeedTest, EveryFifthInARowIsTold) {
+  SetText("hudStreak", "{name} {count}");
+  IEntity& player = Player("Anna", 1, 1);
+  Run(0.2f);
+  feed.Clear();
+  auto& streak = player.AddComponentOf<StreakComponent>();
+  for (int count : {4, 5, 7, 10}) {
+    streak.Count = count;
+    Send<StreakChangedEvent>(player);
+  }
+  Run(0.5f);
+  EXPECT_EQ(LinesOf(feed), (Lines{"1 Anna 5", "1 Anna 10"}));
+}
+
+TEST_F(MessageFeedTest, PointsAddUpAndSayWhatFor) {
+  auto& score = Widget<HudScoreFeed>();
+  SetText("hudHitScore", "{amount} hit");
+  SetText("hudDestructionScore", "{amount} for {name}");
+  SetText("hudStreakScore", "{amount}: {name} {value}");
+  IEntity& player = Entity<>();
+  HitScoreEvent hit;
+  hit.Amount = 25;
+  Send(player, hit);
+  DestructionScoreEvent destruction;
+  destruction.Amount = 100;
+  destruction.Name = "[BOT]Rex";
+  destruction.Icon = 4;
+  Send(player, destruction);
+  StreakScoreEvent streak;
+  streak.Amount = -5;
+  streak.Name = "<sprite={value}>";
+  streak.Value = 3;
+  Send(player, streak);
+  EXPECT_EQ(score.Counter->Value(), 120);
+  Run(0.5f);
+  EXPECT_EQ(score.Counter->Text->Content(), "120");
+  EXPECT_EQ(LinesOf(*score.Feed), (Lines{"25 hit", "100 for 4 Rex", "-5: sprite={value}> 3"}));
+  Send<ScoreClearedEvent>(player);
+  EXPECT_EQ(score.Counter->Value(), 0);
+  EXPECT_TRUE(score.Feed->View->Lines.empty());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,115 @@
+#include "battle/input/cursor_rules.h"
+
+#include "battle/hud/confirm_dialog.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/combined_parts.h"
+#include "camera_world.h"
+#include "model/battle/battle.h"
+#include "services/loop/frame_tickers.h"
+#include "services/scene/scene_names.h"
+
+using namespace game;
+using enum CursorLockMode;
+using test::CameraWorld;
+
+namespace {
+
+class CursorRulesTest : public testing::Test {
+ protected:
+  /// With a vehicle in a battle.
+  void Begin(bool lockCursor) {
+    world.Options().AddComponentOf<CursorLockSetting>([&](auto& setting) { setting.LockCursor = lockCursor; });
+    battle = &world.Engine().CreateEntity("Battle");
+    battle->AddComponentOf<BattleComponent>();
+    vehicle = &world.Engine().CreateEntity("Vehicle");
+    vehicle->AddComponentOf<DriveInputComponent>();
+    vehicle->AddComponentOf<PartsShownMarker>();
+  }
+  void ExpectCursor(bool isVisible, CursorLockMode mode) {
+    EXPECT_EQ(*Cursor::Visible, isVisible);
+    EXPECT_EQ(*Cursor::LockState, mode) << NameOf(*Cursor::LockState);
+  }
+  void Tap(KeyCode key) {
+    Press(key);
+    world.Frame();
+    Release(key);
+    world.Frame();
+  }
+
+  CameraWorld world;
+  IEntity *battle = nullptr, *vehicle = nullptr;
+};
+
+}  // namespace
+
+TEST_F(CursorRulesTest, TheBattleHoldsTheCursor) {
+  Begin(true);
+  ExpectCursor(false, Locked);
+  Press(KeyCode::LeftAlt);
+  world.Frame();
+  ExpectCursor(true, None);
+  Release(KeyCode::LeftAlt);
+  world.Frame();
+  ExpectCursor(false, Locked);
+
+  Tap(KeyCode::Insert);
+  ExpectCursor(true, None);
+  Tap(KeyCode::LeftAlt);
+  ExpectCursor(true, None);
+  Tap(KeyCode::Insert);
+  ExpectCursor(false, Locked);
+
+  world.Engine().ScheduleEventOfType<CursorNeededEvent>(world.Options());
+  ExpectCursor(true, Confined);
+  world.Engine().ScheduleEventOfType<CursorReturnedEvent>(world.Options());
+  ExpectCursor(false, Locked);
+
+  world.Engine().DeleteEntity(*battle);
+  ExpectCursor(true, None);
+  Tap(KeyCode::LeftAlt);
+  ExpectCursor(true, None);
+}
+
+TEST_F(CursorRulesTest, WithoutTheSettingTheKeyOnlyHidesIt) {
+  Begin(false);
+  ExpectCursor(true, None);
+  Tap(KeyCode::Insert);
+  ExpectCursor(false, None);
+  Tap(KeyCode::Insert);
+  ExpectCursor(true, None);
+}
+
+TEST_F(CursorRulesTest, ComesBackWithTheWindow) {
+  Begin(true);
+  auto leave = [&] {
+    Focus(false);
+    world.Frame();
+    Cursor::Visible = true;
+    Cursor::LockState = None;
+    Focus(true);
+    world.Frame();
+  };
+  leave();
+  ExpectCursor(false, Locked);
+  battle->AddComponentOf<DialogOpenMarker>();  // its buttons have to be clicked
+  leave();
+  ExpectCursor(true, None);
+  vehicle->RemoveComponentOf<PartsShownMarker>();
+  vehicle->AddComponentOf<PartsShownMarker>();
+  ExpectCursor(true, None);
+  battle->RemoveComponentOf<DialogOpenMarker>();
+  ExpectCursor(false, Locked);
+  Tap(KeyCode::Insert);
+  leave();
+  ExpectCursor(true, None);
+  Tap(KeyCode::Insert);
+
+  SceneManager::Define(SceneNames[1], [] {});  // after a fatal error
+  SceneManager::LoadScene(SceneNames[1]);
+  world.Frame();
+  Cursor::Visible = true;
+  ApplicationFocusEvent event;
+  event.HasFocus = true;
+  world.Engine().ScheduleEvent(event, world.Options());
+  ExpectCursor(true, Locked);
+}

@@ -1,0 +1,142 @@
+#include "battle/weapons/hits/area_hit.h"
+
+#include "battle/hud/slots/slot_use.h"
+#include "battle/vehicle/vehicle_colliders.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/fire_events.h"
+#include "battle/weapons/hits/impact_event.h"
+#include "battle/weapons/hits/synthetic_hit.h"
+#include "battle/weapons/hits/vehicle_blast.h"
+#include "battle/weapons/projectiles/projectile_events.h"
+#include "battle/world/activation.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "weapon_test.h"
+
+using namespace game;
+using test::BattleVehicle;
+
+namespace {
+
+struct AreaHitTest : WeaponTest<SplashResultEvent, ImpactEvent, NoDirectHitNotice, DirectHitNotice,
+                                VehicleExplodedEvent, ProjectileHitListEvent, BlastNotice> {
+  AreaHitTest() {
+    own = world.Add({.IsOwn = true});
+    near = world.Add({.Position = {0, 0, 20}, .Side = 2});
+    far = world.Add({.Position = {0, 0, 28}, .Side = 2});
+    Arm(*own.Weapon);
+  }
+  static void Arm(IEntity& source) {
+    Give<AreaRadius>(&source, [](auto& area) { area.Radius = 15, area.TargetHeight = 1; });
+    Give<ImpactStrength>(&source, [](auto& impact) { impact.Impulse = 1; });
+    Give<SplashSettings>(&source, [](auto& splash) { splash.MaxRadius = 10, splash.MinPercent = 50; });
+  }
+  std::vector<const IEntity*> Hit(const Vector3& place) {
+    Heard<SplashResultEvent>::Events.clear();
+    Heard<ImpactEvent>::Events.clear();
+    SyntheticHitDispatch::HitAtPoint(*own.Weapon, *own.Vehicle, place);
+    std::vector<const IEntity*> hits;
+    for (const HitSnapshot& hit : Heard<SplashResultEvent>::Events.at(0).SplashHits) hits.push_back(hit.Entity.get());
+    return hits;
+  }
+  using Hits = std::vector<const IEntity*>;
+
+  BattleVehicle own, near, far;
+};
+
+}  // namespace
+
+TEST_F(AreaHitTest, PushesWhatItSees) {
+  EXPECT_EQ(Hit({0, 0, 15}), (Hits{near.Vehicle, far.Vehicle})) << "who was collected hides nobody";
+  EXPECT_EQ(Heard<NoDirectHitNotice>::Events.size(), 1u);
+  EXPECT_EQ(Heard<VehicleExplodedEvent>::Events.size(), 1u) << "on the excluded one";
+  auto& impacts = Heard<ImpactEvent>::Events;
+  ASSERT_EQ(impacts.size(), 2u);
+  EXPECT_NEAR(impacts[0].Factor(), 0.75f, 0.01f) << "5 m of 10";
+  EXPECT_NEAR(impacts[0].Force().Magnitude(), 37500, 500);
+  EXPECT_EQ(impacts[1].Factor(), 0) << "beyond the radius of its force";
+
+  EXPECT_EQ(Hit({0, 1, 35}), (Hits{far.Vehicle})) << "it was asked later, and so hides the near one";
+  Ref<GameObject> wall = Block({0, 5, 17}, {30, 10, 0.1f});
+  EXPECT_EQ(Hit({0, 0, 15}), Hits{});
+  Object::DestroyImmediate(wall);
+  EXPECT_EQ(Hit({0, 0, std::numeric_limits<float>::quiet_NaN()}), Hits{});
+  EXPECT_EQ(near.Vehicle->GetComponentOf<BodyCollidersComponent>().NamedPartObjects.at(0)->Layer, 18)
+      << "what was hidden for a moment is back";
+}
+
+TEST_F(AreaHitTest, AShotExplodesOnWhatItHits) {
+  Give<BarrelShotSettings>(own.Weapon, [](auto& aim) { aim.Range = 100; });
+  own.Turret()->GetTransform()->Find("Muzzle")->SetLocalPosition({0, -0.3f, 3});  // 1.3 m high
+  Send<FireFollowEvent>(own.Weapon);
+  ASSERT_EQ(Heard<SplashResultEvent>::Events.size(), 1u);
+  const SplashResultEvent& result = Heard<SplashResultEvent>::Events[0];
+  EXPECT_EQ(result.HitList.at(0).Entity.get(), near.Vehicle);
+  EXPECT_EQ(Heard<DirectHitNotice>::Events.size(), 1u);
+  ASSERT_EQ(result.SplashHits.size(), 1u) << "the direct hit counts once, and the shooter is too far away";
+  EXPECT_EQ(result.SplashHits[0].Entity.get(), far.Vehicle);
+
+  Give<RangeFalloff>(own.Weapon,
+                     [](auto& range) { range.InnerRadius = 1, range.OuterRadius = 5, range.MinPercent = 10; });
+  const float full = Heard<ImpactEvent>::Events.back().Force().Magnitude();
+  Send<FireFollowEvent>(own.Weapon);
+  EXPECT_NEAR(Heard<ImpactEvent>::Events.back().Force().Magnitude(), full / 10, full / 1000);
+}
+
+TEST_F(AreaHitTest, TrapsWaitForEnemies) {
+  IEntity& trap = world.Engine().CreateEntity("Trap");
+  trap.AddComponentOf<TargetMarkerComponent>();
+  trap.JoinGroup<TeamGroupComponent>(1);
+  Give<HostileHitMarker>(&trap, [](auto&) {});
+  Give<SceneObjectComponent>(&trap, [](auto& model) { model.GameObject = GameObject::Create("Trap"); });
+  Arm(trap);
+  auto touch = [&](const BattleVehicle& other) {
+    ActivationPairSignal signal;
+    world.Engine().NewEvent(signal).Attach(trap).Attach(other.Vehicle).Schedule();
+    return Heard<SplashResultEvent>::Events.size();
+  };
+  EXPECT_EQ(touch(own), 0u);
+  EXPECT_EQ(touch(near), 1u);
+}
+
+TEST_F(AreaHitTest, ABlastOfTheOwnVehicleWaitsAndSparesItsSide) {
+  world.Add({.Position = {6, 0, 0}});
+  BattleVehicle enemy = world.Add({.Position = {-6, 0, 0}, .Side = 2});
+  IEntity& slot = world.Engine().CreateEntity("Slot");
+  slot.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
+  auto& blast = Give<BlastSettings>(&slot, [](auto& settings) { settings.Range = 10, settings.DelayMs = 1500; });
+  Arm(slot);
+  auto use = [&] {
+    Heard<SplashResultEvent>::Events.clear();
+    Send<SlotUseRequest>(&slot);
+    world.Run(1.4f);
+    EXPECT_TRUE(Heard<SplashResultEvent>::Events.empty());
+    world.Run(0.2f);
+    return Heard<SplashResultEvent>::Events.at(0).SplashHits;
+  };
+  const auto hits = use();
+  ASSERT_EQ(hits.size(), 1u);
+  EXPECT_EQ(hits[0].Entity.get(), enemy.Vehicle);
+  blast.HitsOwnSide = true;
+  EXPECT_EQ(use().size(), 2u);
+
+  slot.RemoveComponentOf<AreaRadius>();  // now it only reports who is near
+  Send<SlotUseRequest>(&slot);
+  world.Run(1.6f);
+  ASSERT_EQ(Heard<ProjectileHitListEvent>::Events.size(), 1u);
+  EXPECT_EQ(Heard<ProjectileHitListEvent>::Events[0].Hits.size(), 2u);
+}
+
+TEST_F(AreaHitTest, JumpsWithTheStrengthOfItsAbility) {
+  IEntity& ability = world.Engine().CreateEntity("Jump");
+  ability.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
+  auto& settings = Give<VerticalImpulseSettings>(&ability, [](auto& s) { s.Force = 10, s.GravityScale = 1; });
+  Give<ImpulseAmount>(&ability, [](auto& amount) { amount.Value = 1; });
+  Physics::SetGravity({0, -4.9f, 0});
+  Send<ActionPairSignal>(&ability);
+  EXPECT_NEAR(Heard<ImpactEvent>::Events.back().Force().Y, 5, 0.01f);
+  Physics::SetGravity({0, -9.8f, 0});
+  settings.ScaleByMass = true;
+  Send<ActionPairSignal>(&ability);
+  EXPECT_NEAR(Heard<ImpactEvent>::Events.back().Force().Y, 10 * 2000 / 3000.0f, 0.01f);
+}

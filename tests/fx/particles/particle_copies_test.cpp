@@ -1,0 +1,33 @@
+#include "fx/particles/particle_copies.h"
+
+#include "fx/effect_world.h"
+#include "fx/vehicle_model/materials/renderer_state.h"
+
+using namespace game;
+using test::EffectWorld;
+using test::Named;
+
+TEST(ParticleCopies, LastAsLongAsWhatTheyShow) {
+  EffectWorld world;
+  world.AddMap();
+  Ref<ParticleSystem> source = GameObject::Create("Aura")->AddComponent<ParticleSystem>();
+  source->Main.Duration = 3;
+  for (auto [left, seconds] : {std::pair(10.0f, 3.0f), {1.0f, 1.0f}}) {
+    IEntity& entity = world.Engine().CreateEntity("State");
+    Ref<ParticleCopyRequest> copy = GameObject::Create("Part")->AddComponent<ParticleCopyRequest>();
+    copy->Source = source;
+    copy->LocalPositionSource = copy->Parent = source->GetTransform();
+    entity.AddComponent(copy);
+    if (left == 1) {  // as a wreck has it
+      entity.AddComponentOf<FadeDeadline>([&](auto& wreck) { wreck.EndTime = GameTime::Now() + left; });
+    } else {
+      entity.AddComponentOf<ClockedParticleCopy>([&](auto& state) { state.Duration = left; });
+    }
+    Ref<GameObject> aura = Named("Aura (copy)").at(0);
+    EXPECT_TRUE(aura->GetComponent<ParticleSystem>()->IsPlaying());
+    world.Run(seconds - 0.1f);
+    EXPECT_TRUE(aura->ActiveSelf());
+    world.Run(0.2f);
+    EXPECT_FALSE(aura->ActiveSelf());
+  }
+}

@@ -1,0 +1,40 @@
+#include "fx/particles/particle_reach.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/physics/physics.h"
+#include "platform/runtime/runtime.h"
+
+using namespace game;
+
+TEST(ParticleReachScaler, EndsBeforeWhatStandsInTheWay) {
+  Runtime runtime;
+  Ref<GameObject> jet = GameObject::Create("Jet", [](GameObject& object) {
+    auto system = object.AddComponent<ParticleSystem>();
+    system->Main.StartLifetime = 1;
+    system->Main.StartSpeed = 7;
+    system->Main.StartSize = 1;
+    object.AddComponent<ParticleSystemRenderer>()->RenderMode = 1;
+    object.GetComponent<ParticleSystemRenderer>()->LengthScale = -2;
+    object.AddComponent<ParticleReachScaler>()->Systems = {system};
+  });
+  auto scaler = jet->GetComponent<ParticleReachScaler>();
+  auto system = jet->GetComponent<ParticleSystem>();
+  EXPECT_EQ(scaler->ComputeFactors(), std::vector{1.0f});
+  auto wall = GameObject::Create("Wall", [](GameObject& object) {
+    object.Layer = 23;
+    object.AddComponent<BoxCollider>()->Size = {10, 10, 2};
+    object.GetTransform()->SetPosition({0, 0, 5});
+  });
+  for (int i = 0; i < 2; ++i) {  // plays do not add up
+    system->Emit({.Position = Vector3(0, 0, 6)}, 1);
+    scaler->Play();
+    EXPECT_NEAR(system->Main.StartSpeed, 3.5f, 1e-3f);  // 4 m of 7 m and half of the stretched size
+    EXPECT_NEAR(system->Main.StartSize, 0.75f, 1e-3f);
+    EXPECT_NEAR(system->Main.StartColor.Color.A, 0.25f, 1e-3f);
+    std::vector<Particle> particles(1);
+    system->GetParticles(particles);
+    EXPECT_NEAR(particles[0].Position.Z, 3, 1e-3f);
+    system->Clear();
+  }
+}

@@ -1,0 +1,277 @@
+#include "menus/daily/choice_state.h"
+#include "menus/daily/timed_panel.h"
+#include "menus/navigation/navigation_world.h"
+#include "menus/play/battle_search.h"
+#include "menus/play/message_flow.h"
+#include "menus/play/mode_selection.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/text/clock_labels.h"
+
+namespace game {
+namespace {
+
+class PlayPanel : public testing::Test, protected NavigationWorld {
+ protected:
+  PlayPanel()
+      : NavigationWorld({"EntrySelectionSystem", "ModeCardSystem", "MenuSelectionFlowSystem", "ChoiceStateSystem",
+                         "MessageFlowSystem", "MemberCountPanelSystem", "StatusAnimatorSystem"}) {
+    auto modes = std::make_shared<HandMadeNode>();
+    modes->Nodes.Add("names", HandMadeNode::Of({{"1", "Teams"}}));
+    Config().Documents.Add("modes", modes);
+    SetText("navPlayersFound", "Found");
+    SetText("navBeginsIn", "In");
+    SetText("navSearchBlocked", "Wait");
+    Give(User, Of<SourceLevelComponent>(3), SourceBalanceComponent(), Of<SourceModeComponent>(1));
+    Menu->MessageText = Make<Text>();
+    holder = Make({500, 50}, &BuildPlayPanel, {0, 450});
+    Lobby->AddComponent(holder);
+    Frames(2);
+  }
+
+  IEntity& Mode(const char* name, int order, int min = 0, int max = 100, int threshold = 0) {
+    return Named(name, LevelRangesComponent(), Of<EntryRangeComponent>(min, max),
+                 Of<EntryThresholdComponent>(threshold), Of<EntryOrderComponent>(order));
+  }
+  IEntity& Panel() { return EntityOf(holder->View->GetGameObject()); }
+  std::string State() {
+    Frames(2);
+    return holder->View->AnimatorState;
+  }
+  Ref<GameObject> ShowModes() {
+    return Add("Modes", [](GameObject& screen) {
+      Ui::Fill(screen);
+      Ui::OwnEntity(screen);
+      BuildModeScreen(screen);
+    });
+  }
+  IEntity& FoundBattle(float seconds) {
+    IEntity& search = With(SearchComponent(), Of<ProgressTimerComponent>(GameTime::Now() + seconds));
+    Send(Of<ChoiceValueEvent>(1), search);
+    return search;
+  }
+
+  Ref<PanelHolderComponent> holder;
+};
+
+TEST_F(PlayPanel, ThePlayButtonPrefersThresholdsThenRanges) {
+  Mode("Veterans", 2, 4, 9);
+  Mode("Twin", 1, 3, 3);
+  Mode("Later twin", 1, 3, 3);
+  Mode("Training", 3, 50, 50, 5);
+  const struct {
+    float Weight;
+    int Battles, Level;
+    const char* Chosen;
+  } cases[] = {{1, 4, 3, "Training"}, {1, 5, 3, "Twin"}, {0, 0, 3, "Twin"}, {0, 0, 9, "Veterans"}, {0, 0, 10, ""}};
+  std::string activated;
+  Watch<EntryActivatedEvent>([&](auto&, IEntity& mode) { activated = mode.GetComponentOf<NameTextComponent>().Text; });
+  for (auto [weight, battles, level, chosen] : cases) {
+    User.GetComponentOf<SourceModeComponent>().Weight = weight;
+    User.GetComponentOf<SourceBalanceComponent>().Amounts["battles"] = battles;
+    User.GetComponentOf<SourceLevelComponent>().Value = level;
+    activated.clear();
+    Send(EntrySelectionEvent(), User);
+    EXPECT_EQ(activated, chosen) << battles << " " << level;
+  }
+}
+
+TEST_F(PlayPanel, CardsStandInOrderAndOnlyFreeModesArePicked) {
+  IEntity &locked = Mode("Locked", 2), &blocked = Mode("Blocked", 1);
+  Give(locked, LockedMarkerComponent());
+  Give(blocked, PickBlockedComponent());
+  auto screen = ShowModes();
+  IEntity& free = Mode("Free", 0);
+  EXPECT_THAT(Texts("Pick"), ElementsAre("Free", "Blocked", "Locked"));
+  Push("Locked/Pick");
+  Push("Blocked/Pick");
+  screen->GetComponent<MenuScreenComponent>()->Busy = true;
+  Push("Free/Pick");
+  EXPECT_EQ(Count("EntryActivatedEvent"), 0);
+
+  screen->GetComponent<MenuScreenComponent>()->Busy = false;
+  Push("Free/Pick");
+  Push("Free/Pick");
+  EXPECT_TRUE(free.HasComponentOf<PickedComponent>());
+  EXPECT_EQ(Menu->State(), ScreenState::Message);
+  EXPECT_EQ(Menu->MessageText->Content(), "Free");
+
+  screen->SetActive(false);
+  Frame();
+  screen->SetActive(true);
+  EXPECT_EQ(AllShown("Pick").size(), 3u);
+}
+
+TEST_F(PlayPanel, AModeAboveTheUsersLevelLeadsToTheOtherModes) {
+  IEntity& mode = Mode("Veterans", 0);
+  mode.GetComponentOf<LevelRangesComponent>().SecondMin = 4;
+  ShowModes();
+  Push("Pick");
+  EXPECT_EQ(Menu->State(), ScreenState::BattleModes);
+  EXPECT_THAT(Screens, ElementsAre(0, 20));
+  EXPECT_FALSE(mode.HasComponentOf<PickedComponent>());
+}
+
+TEST_F(PlayPanel, TheLastStateThatAppliesStays) {
+  EXPECT_EQ(State(), "PanelIdleState");
+  IEntity& search = With(SearchComponent());
+  auto refreshed = [&](const auto&... components) {
+    Give(search, components...);
+    Send(PanelUpdateEvent(), Panel());
+    return State();
+  };
+  EXPECT_EQ(State(), "PanelWaitingState");
+  EXPECT_TRUE(Shown("Cancel"));
+  EXPECT_FALSE(holder->View->GetComponent<Button>()->Enabled());
+  EXPECT_EQ(refreshed(ProgressAltMarker(), ProgressSecondMarker()), "PanelOpenState");
+  EXPECT_EQ(refreshed(Of<ProgressTimerComponent>(GameTime::Now() + 65.9f)), "PanelSecondStepState");
+  EXPECT_TRUE(Shown("Ready") && !Shown("Cancel"));
+  EXPECT_EQ(refreshed(ProgressStartedMarker()), "PanelFirstStepState");
+  EXPECT_EQ(refreshed(ChosenValueComponent()), "PanelTimerState");
+  EXPECT_EQ(TextOf("Countdown/Time"), "In 1:05");
+  EXPECT_EQ(refreshed(ProgressReadyMarker(), Of<CooldownComponent>(GameTime::Now() + 9.9f)), "PanelCooldownState");
+  EXPECT_EQ(TextOf("Countdown/Caption") + TextOf("Countdown/Time"), "Wait0:09");
+  Give(User, OfflineComponent());
+  EXPECT_EQ(State(), "PanelLockedState");
+  const auto animator = holder->View->GetComponent<Animator>();
+  for (const auto& flag : animator->Parameters())
+    EXPECT_EQ(animator->GetBool(flag.Name), flag.Name == "PanelLockedState");
+}
+
+TEST_F(PlayPanel, TheEndOfTheCountdownEntersTheBattleOnce) {
+  FoundBattle(2);
+  Pass(1.9f);
+  EXPECT_EQ(Menu->State(), ScreenState::Home);
+  Pass(1);
+  EXPECT_EQ(Menu->State(), ScreenState::EnteringBattle);
+  EXPECT_EQ(Count("PanelCountdownFinishedEvent"), 1);
+  EXPECT_EQ(TextOf("Countdown/Time"), "In 0:00");
+}
+
+TEST_F(PlayPanel, NeitherAnEndedNorABlockedSearchEntersABattle) {
+  IEntity& ended = FoundBattle(1);
+  Pass(0.5f);
+  Engine().DeleteEntity(ended);
+  Pass(1);
+  IEntity& blocked = FoundBattle(1);
+  Send(ChoiceMarkEvent(), blocked);
+  EXPECT_FALSE(blocked.HasComponentOf<ChosenValueComponent>());
+  Pass(2);
+  EXPECT_EQ(Menu->State(), ScreenState::Home);
+}
+
+TEST_F(PlayPanel, ASearchThatEndsWithoutABattleLeavesItsScreens) {
+  for (bool entered : {false, true}) {
+    IEntity& search = FoundBattle(entered ? 1 : 9);
+    if (!entered) Menu->ShowMessageState("Teams");
+    Pass(1.2f);
+    EXPECT_EQ(Menu->State(), entered ? ScreenState::EnteringBattle : ScreenState::Message);
+    Engine().DeleteEntity(search);
+    Pass(1.2f);
+    EXPECT_EQ(Menu->State(), entered ? ScreenState::Home : ScreenState::BattleModes);
+    EXPECT_FALSE(Menu->BackOverride);
+    EXPECT_EQ(State(), "PanelIdleState");
+  }
+}
+
+TEST_F(PlayPanel, CountsThePlayersWhoComeAndGo) {
+  IEntity& search = With(SearchComponent(), Of<SearchSizeComponent>(1, 10));
+  search.AddOwnGroup<SearchGroupComponent>();
+  Frames(2);
+  std::vector<IEntity*> members;
+  for (int i = 0; i < 3; ++i)
+    members.emplace_back(&With(SearchMemberMarker()))->JoinGroup<SearchGroupComponent>(search);
+  EXPECT_EQ(TextOf("Search/Mode") + TextOf("Search/Players"), "TeamsFound 3/10");
+  Engine().DeleteEntity(*members[0]);
+  EXPECT_EQ(TextOf("Search/Players"), "Found 2/10");
+}
+
+TEST_F(PlayPanel, AMemberOfAPartyKeepsThePanelAsItIs) {
+  IEntity& party = With(PartyMarker(), UnlockedMarkerComponent());
+  Panel().GetComponentOf<PanelStateComponent>().Switch<PanelOpenState>();
+  IEntity& leader = Entity("Leader");
+  With(Of<PanelLeaderComponent>(leader.Share()));
+  EXPECT_EQ(State(), "PanelOpenState");
+  EXPECT_TRUE(Shown("Party"));
+  Give(leader, PanelBlockMarker());
+  Frames(2);
+  EXPECT_FALSE(Shown("Party"));
+  Engine().DeleteEntity(party);
+  EXPECT_EQ(State(), "PanelIdleState");
+}
+
+TEST_F(PlayPanel, ReturningLeadsHomeOrToTheModes) {
+  for (bool resume : {false, true}) {
+    Menu->ShowMessageState("Teams");
+    MessageReturnEvent back;
+    back.ResumeRequested = resume;
+    Send(back, User);
+    EXPECT_EQ(Menu->State(), resume ? ScreenState::BattleModes : ScreenState::Home);
+  }
+  Send(MessageReturnEvent(), User);
+  EXPECT_EQ(Menu->State(), ScreenState::BattleModes) << "it was not the message that was shown";
+}
+
+TEST_F(PlayPanel, ThePanelGoesWithItsMenu) {
+  const auto panel = Panel().Share();
+  Lobby->RemoveComponentOf<PanelHolderComponent>();
+  EXPECT_FALSE(panel->IsAlive());
+}
+
+TEST_F(PlayPanel, DefaultsKeepWhatWasChosen) {
+  IEntity& search = With(SearchComponent(), Of<ChoiceSourceComponent>(7));
+  Send(ChoiceValueDefaultEvent(), search);
+  search.GetComponentOf<ChoiceSourceComponent>().Value = 8;
+  Send(ChoiceValueDefaultEvent(), search);
+  EXPECT_EQ(search.GetComponentOf<ChosenValueComponent>().Value, 7);
+
+  With(Of<LookupKeyComponent>("map"));
+  Watch<LookupRequestEvent>([](auto& lookup, IEntity&) { lookup.Result = lookup.Key.ToText() + "!"; });
+  for (int i = 0; i < 2; ++i) Send(LookupAttachEvent(), search);
+  EXPECT_EQ(search.GetComponentOf<LookupResultComponent>().Result.ToText(), "map!");
+}
+
+TEST_F(PlayPanel, ButtonsOfAPartyReachTheServer) {
+  IEntity& member = With(ChoiceMarkerComponent());
+  Spawn(PartyActionsPrefab(), &member);
+  std::vector<EntityId> chosen;
+  Watch<EntityChosenEvent>([&](auto& event, IEntity&) { chosen.push_back(event.Marked ? event.EntityId : 0); });
+  Watch<PendingEntityIdEvent>([&](auto& event, IEntity&) { chosen.push_back(event.EntityId); });
+  for (int round = 0; round < 2; ++round) {
+    Push("PartyActions/Choose");
+    Push("PartyActions/Again");
+    if (round == 0) Give(User, UnlockedMarkerComponent(), PendingActionComponent());
+  }
+  EXPECT_THAT(chosen, ElementsAre(member.Id(), member.Id()));
+  Push("PartyActions/Confirm");
+  Push("PartyActions/Cancel");
+  EXPECT_EQ(Count("ConfirmForwardEvent") + Count("CancelForwardEvent"), 2);
+  EXPECT_FALSE(User.HasComponentOf<PendingActionComponent>());
+}
+
+TEST_F(PlayPanel, OneInvitationIsOpenAtATime) {
+  IEntity& invitation = With(Of<MessageNoteComponent>("Join us"));
+  Spawn(InvitationActionsPrefab(), &invitation);
+  auto open = [] { return IEngine::Select<NodeWith<OwnerEntityComponent>>().size(); };
+  Push("Choose");
+  Push("Choose");
+  EXPECT_EQ(open(), 1u);
+  Give(invitation, ReplaceBlockedComponent());
+  Push("Choose");
+  EXPECT_EQ(open(), 0u);
+  Push("Read");
+  EXPECT_EQ(Menu->MessageText->Content(), "Join us");
+  EXPECT_EQ(State(), "PanelMessageState");
+}
+
+TEST_F(PlayPanel, TheStopwatchFollowsTheWallClock) {
+  Clocks().Wall = 638'000'000'000'000'000;  // in 2022
+  With(SearchComponent());
+  Frames(2);
+  Clocks().Wall += 1'255'000'000;
+  Frames(2);
+  EXPECT_EQ(TextOf("Search/Time"), "2:05");
+  EXPECT_EQ(MinutesSecondsText(3600) + " " + MillisecondsText(59'990), "60:00 0:59");
+}
+
+}  // namespace
+}  // namespace game

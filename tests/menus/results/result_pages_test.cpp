@@ -1,0 +1,148 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "framework/entity.h"
+#include "framework/node.h"
+#include "menus/navigation/navigation_world.h"
+#include "menus/navigation/tab_group.h"
+#include "menus/results/featured_card.h"
+#include "menus/results/result_tables.h"
+#include "menus/results/state_card.h"
+#include "menus/rewards/level_reward_rows.h"
+#include "menus/rewards/reveal_panels.h"
+#include "menus/upgrades/item_details_screen.h"
+#include "platform/animation/animator.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/radial_progress_view.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/popup_events.h"
+
+namespace game {
+namespace {
+
+IdLookupTables Scores(std::vector<int> first, std::vector<int> second, std::vector<int> all) {
+  IdLookupTables tables;
+  EntityId id = 0;
+  for (auto [list, scores] : {std::pair{&tables.ListA, &first}, {&tables.ListB, &second}, {&tables.ListC, &all}}) {
+    id += 10;
+    for (int score : *scores) {
+      list->emplace_back().RecordId = id;
+      list->back().Priority = score;
+    }
+  }
+  return tables;
+}
+
+TEST(BestPlayer, TheCommonListWinsAndTiesGoToTheSecondSide) {
+  const std::pair<IdLookupTables, EntityId> cases[] = {{Scores({9}, {9}, {1}), 30},
+                                                       {Scores({5}, {5}, {}), 20},
+                                                       {Scores({6}, {5}, {}), 10},
+                                                       {Scores({}, {0}, {}), 20},
+                                                       {Scores({0}, {}, {}), 10}};
+  for (const auto& [tables, id] : cases) EXPECT_EQ(FeaturedCard::ChooseRecord(tables)->RecordId, id);
+  EXPECT_EQ(FeaturedCard::ChooseRecord({}), nullptr);
+}
+
+TEST(ModeColumnSet, ScoresAreNumbersOrTimes) {
+  const ResultRecord record{.Priority = 1250, .Kills = 3, .Deaths = 2};
+  const auto columns = [&](auto set) { return set.Title(record) + ", " + set.Value(record); };
+  EXPECT_EQ(columns(ModeColumnSet::Scores), "3 / 2, 1,250");
+  EXPECT_EQ(columns(ModeColumnSet::Times), "3, 20:50");
+}
+
+struct ResultPages : testing::Test, NavigationWorld {
+  ResultPages() : NavigationWorld({"FeaturedCardSystem"}) {}
+
+  void Show(bool earnsNothing, bool hasWatched, int battles = 10) {
+    User.AddComponentOf<NamedStatisticsComponent>().Values = {{"battles", battles}};
+    User.AddComponentOf<ResultComponent>([&](auto& result) {
+      result.Tables.Done = earnsNothing;
+      result.Tables.Closed = hasWatched;
+    });
+    card = Make({1600, 900}, [](GameObject& object) {
+      Ref<GameObject> earnings = Ui::Child(object, "Details", &ItemDetailsScreen::Build);
+      auto made = FeaturedCard::Build(object, *earnings);
+      for (auto& image : object.GetComponentsInChildren<CardImage>(true))
+        image->Kind = CardImage::Latest;  // no items here
+      return made;
+    });
+  }
+  std::string Parts() const {
+    std::string parts;
+    for (const char* path :
+         {"Widget/BestPlayer", "Widget/Earnings", "Widget/Table", "Tabs/Row", "Again", "Leave", "ToRoom"}) {
+      if (Shown(path)) parts += Shown(path)->Name() + " ";
+    }
+    return parts;
+  }
+  int StagesShown() const {
+    const auto& stages = card->GetComponentInChildren<FourStageRevealPanel>(true)->Stages;
+    return static_cast<int>(std::ranges::count_if(stages, [](auto& stage) { return stage->GetBool(ShownFlag); }));
+  }
+  Ref<StateCardWidget> card;
+};
+
+TEST_F(ResultPages, TheBestPlayerIsFollowedByTheEarnings) {
+  Show(false, false);
+  EXPECT_EQ(Menu->State(), ScreenState::BattleResult);
+  Pass(3);
+  EXPECT_EQ(Parts(), "BestPlayer Row ");
+  Pass(1.1f);
+  EXPECT_EQ(Parts(), "Earnings ");
+  for (auto [seconds, stages] : {std::pair{0.2f, 1}, {0.25f, 2}, {0.5f, 3}, {0.5f, 4}}) {
+    Pass(seconds);
+    EXPECT_EQ(StagesShown(), stages);
+  }
+  Frames(2);
+  EXPECT_EQ(Parts(), "Earnings Row Again Leave ");
+  Push("Row/Table");
+  EXPECT_EQ(Parts(), "Table Row Again Leave ");
+  for (int click = 0; click < 2; ++click) {
+    Push("Row/BestPlayer");
+    Pass(3);
+    EXPECT_EQ(Parts(), "BestPlayer Row ");
+  }
+}
+
+TEST_F(ResultPages, APopupHoldsTheEarningsUntilItCloses) {
+  Show(false, false, 4);
+  IEntity& popup = With(PopupOpenMarker());
+  Pass(10);
+  EXPECT_EQ(StagesShown(), 2);
+  popup.RemoveComponentOf<PopupOpenMarker>();
+  EXPECT_EQ(StagesShown(), 3);
+  Pass(1);
+  EXPECT_EQ(Parts(), "Earnings Leave ");  // a newcomer has no more choices
+}
+
+TEST_F(ResultPages, ABattleWithoutEarningsShowsItsTableAndLeadsBackToTheRoom) {
+  Show(true, false);
+  Pass(5);
+  EXPECT_EQ(Parts(), "Table ToRoom ");
+}
+
+TEST_F(ResultPages, AWatchersResultEndsByItself) {
+  User.AddComponentOf<ResultTimeoutMarker>();
+  Show(false, true);
+  Pass(19);
+  EXPECT_EQ(Parts(), "Table Leave ");
+  EXPECT_EQ(Count("ResultClosedEvent"), 0);
+  Pass(2);
+  EXPECT_EQ(Count("ResultClosedEvent"), 1);
+  User.RemoveComponentOf<ResultComponent>();
+  EXPECT_EQ(Menu->State(), ScreenState::Home);
+}
+
+TEST_F(ResultPages, WhoHasLeftIsNotTakenHomeAgain) {
+  Show(true, true);
+  Push("Leave");
+  EXPECT_EQ(Menu->State(), ScreenState::Home);
+  Menu->GoToState(ScreenState::Store, true);
+  User.RemoveComponentOf<ResultComponent>();
+  EXPECT_EQ(Menu->State(), ScreenState::Store);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,110 @@
+#include "menus/savings/savings_group.h"
+
+#include "menus/navigation/navigation_world.h"
+#include "menus/savings/savings_views.h"
+#include "ui/gauges/radial_progress_view.h"
+#include "ui/lists/entry_value_event.h"
+
+namespace game {
+namespace {
+
+class Savings : public testing::Test, protected NavigationWorld {
+ protected:
+  Savings() : NavigationWorld({"ContributionProgressSystem"}) {
+    for (auto [key, text] : {std::pair{"savingsToGive", "Give {0}"},
+                             {"savingsToBuy", "Buy {0}"},
+                             {"savingsPrice", "for {0}"},
+                             {"savingsUnit", "{0}"},
+                             {"savingsUnits", "{0}"},
+                             {"savingsFrom", "from"},
+                             {"savingsProgress", "{0} of {1}"},
+                             {"savingsAllDone", "All"}})
+      SetText(key, text);
+    panel = Spawn(SavingsPanelPrefab())->GetComponent<SavingsPanel>();
+  }
+
+  IEntity& Member(const char* name, int own, int goal) {
+    IEntity& member = Named(name, PoolMemberComponent(), Of<OwnAmountComponent>(own), Of<GoalComponent>(goal),
+                            Of<PoolRateComponent>(4, 10));
+    member.AddOwnGroup<PoolGroupComponent>();
+    Frames(2);
+    return member;
+  }
+  IEntity& Viewer(int own) {
+    IEntity& viewer = Member("Me", own, 20);
+    Give(viewer, Of<PoolRangeComponent>(0, 50));
+    return viewer;
+  }
+  void Hand(IEntity& giver, const IEntity& receiver, int amount) {
+    giver.GetComponentOf<PoolMemberComponent>().Given[receiver.Id()] = amount;
+    Send(EntryValueEvent(), giver);
+    Frames(2);
+  }
+
+  Ref<SavingsPanel> panel;
+};
+
+TEST_F(Savings, RowsFollowTheMembersAndTheirGifts) {
+  EXPECT_TRUE(Shown("Savings/Close")) << "the user is no member";
+  IEntity &me = Viewer(30), &bob = Member("Bob", 1, 10), &eve = Member("Eve", 9, 10);
+  Hand(me, bob, 5);
+  Hand(me, me, 7);
+  Hand(eve, bob, 5);
+  EXPECT_THAT(Texts("Progress"), ElementsAre("20 / 20", "10 / 10", "9 / 10"));
+  EXPECT_THAT(Texts("Contributors"), ElementsAre("", "<b>10</b> from Me, Eve", ""));
+  EXPECT_EQ(TextOf("Balance/Value"), "25 / 50");
+  EXPECT_EQ(TextOf("Completed"), "2 of 3");
+  EXPECT_EQ(AllShown("Separator").size(), 2u);
+
+  Hand(eve, bob, 0);
+  Engine().DeleteEntity(bob);
+  Hand(me, eve, 1);
+  EXPECT_EQ(TextOf("Completed"), "All");
+}
+
+TEST_F(Savings, ASurplusIsGivenAsFarAsItGoes) {
+  Viewer(25);
+  Member("Bob", 0, 12);
+  IEntity& eve = Member("Eve", 7, 10);
+  Push("Select", 1);
+  EXPECT_EQ(Texts("Info")[1] + ", " + TextOf("Balance/Value"), "Give <b>5</b>, 20 / 50");
+  Push("Select", 2);
+  EXPECT_EQ(Texts("Info")[2] + ", " + TextOf("Balance/Value"), "Give <b>3</b>, 22 / 50");
+  EXPECT_FALSE(panel->List->Rows[1]->IsSelected());
+  EXPECT_FLOAT_EQ(panel->Ring->Target2, 3 / 20.0f);
+  Pass(1);
+  EXPECT_FLOAT_EQ(panel->Bar->FrontSlider->Value(), 0.44f);
+  EXPECT_FLOAT_EQ(panel->Bar->BackSlider->Value(), 0.5f);
+
+  Push("Cancel", 1);
+  Push("Give", 1);
+  EXPECT_EQ(Count("PoolGiveEvent"), 0) << "no transfer is shown";
+  Push("Select", 2);
+  EntityId receiver = 0;
+  Watch<PoolGiveEvent>([&](auto& give, IEntity&) { receiver = give.Member; });
+  Push("Give", 1);
+  EXPECT_EQ(receiver, eve.Id());
+  Push("Select", 0);
+  EXPECT_FALSE(panel->List->Rows[0]->IsSelected()) << "he needs nothing";
+}
+
+TEST_F(Savings, WithoutASurplusItHasToBeBought) {
+  Viewer(10);
+  Member("Bob", 7, 10);
+  Push("Select", 1);
+  EXPECT_EQ(Texts("Info")[1] + ", " + TextOf("Balance/Value"), "Buy <b>3</b>, 13 / 50");
+  Push("Give", 1);
+  EXPECT_EQ(TextOf("Price/Value"), "for 8");
+  EXPECT_EQ(Count("PoolGiveEvent"), 0);
+}
+
+TEST_F(Savings, TheBarMovesAtItsSpeedAndSurvivesATotalOfNothing) {
+  panel->Bar->Init(0, 0);
+  Frame();
+  panel->Bar->Init(1, 2);
+  Frame(0.25f);
+  EXPECT_FLOAT_EQ(panel->Bar->FrontSlider->Value(), 0.25f);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,58 @@
+// All that the game's features exchange with the server. A class that fails here has a field that cannot travel.
+
+#include <gtest/gtest.h>
+
+#include "net/connection/command_codec.h"
+#include "net/protocol/protocol.h"
+#include "net/sharing/network_module.h"
+
+using namespace game;
+
+namespace {
+
+/// Says what is wrong with the class itself; that a new object lacks something is fine.
+std::string FaultIn(std::exception_ptr error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const CodecNotFoundException& fault) {
+    return fault.Message();
+  } catch (const UnsupportedEnumException& fault) {
+    return fault.Message();
+  } catch (const Error& other) {
+    return other.Inner() ? FaultIn(other.Inner()) : std::string();
+  }
+}
+
+/// Bases of other messages need not be made themselves.
+bool IsBase(const ClassInfo& type) {
+  for (unsigned i = 0; i < ClassCount(); ++i) {
+    if (&ClassAt(i) != &type && ClassAt(i).Is(type)) return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+TEST(Messages, CanTravel) {
+  Protocol protocol;
+  NetworkSetup::RegisterGameCodecs(protocol);
+  CommandCodec(nullptr).Init(protocol);
+  SharedTypeRegistrar(protocol).RegisterAll();
+  int count = 0;
+  for (unsigned i = 0; i < ClassCount(); ++i) {
+    const ClassInfo& type = ClassAt(i);
+    if (!SharedTypeRegistrar::IsShareable(type) || IsBase(type)) continue;
+    if (!type.Make) {
+      ADD_FAILURE() << type.Name << " lacks REGISTER";
+      continue;
+    }
+    ProtocolBuffer buffer;
+    try {
+      protocol.WriteObject(buffer, ObjectPointer(type.Create()));
+    } catch (const Error&) {
+      EXPECT_EQ(FaultIn(std::current_exception()), "") << type.Name;
+    }
+    ++count;
+  }
+  EXPECT_GT(count, 4);
+}
