@@ -194,19 +194,21 @@ struct HornSystem : EcsSystem { void Hear(BaseEvent& event); void Handle(Handled
 
     def test_borders(self):
         self.refuses({
-            'src/platform/core/a.h': '#include <string>\n#include "game_rules/score.h"\n#include <nlohmann/json.hpp>',
+            'src/platform/core/a.h': '#include <string>\n#include "battle/a.h"\n#include <nlohmann/json.hpp>',
             'src/platform/core/json.cpp': '#include <nlohmann/json.hpp>\n#include <nlohmann/ordered_map.hpp>',
             'src/framework/a.h': '#include "platform/core/core.h"\n#include "platform/ui/text.h"\n#include "services/log.h"',
             'src/services/a.cpp': '#include <nlohmann/json.hpp>\nusing namespace platform;\nstd::thread worker;',
             'src/battle/a.h': 'namespace game {\nstruct Lamp : Object {};\nstruct Post { Lamp* Top; std::vector<Lamp*> All;\n'
                               ' Ref<Lamp> Held; std::function<void(Lamp*)> Told; int* Count; };\nREGISTER(Post);\n}',
+            'src/services/log.h': 'namespace game {\nclass Log {};\nclass Lamp;\n}',
             'src/battle/utils.h': '// TODO: more',
             'src/battle/BigGun.h': '',
             'tests/battle/gun_tests.cpp': '',
         }, 'src/battle/BigGun.h:1: files', 'src/battle/a.h:3: Post::All', 'src/battle/a.h:3: Post::Top', 'src/battle/a.h:5: this line',
-            'src/battle/utils.h:1: "utils"', 'src/battle/utils.h:1: no TODO', 'src/framework/a.h:2: framework', 'src/framework/a.h:3: framework',
-            'src/platform/core/a.h:2: platform', 'src/platform/core/a.h:3: nlohmann-json belongs', 'src/services/a.cpp:1: nlohmann-json is wrapped',
-            'src/services/a.cpp:2: game sees', 'src/services/a.cpp:3: the game has one thread', 'tests/battle/gun_tests.cpp:1: is never built')
+            'src/battle/utils.h:1: "utils"', 'src/battle/utils.h:1: no TODO', 'src/framework/a.h:2: framework', 'src/framework/a.h:3: services/log.h is on a higher floor',
+            'src/platform/core/a.h:2: battle/a.h is on a higher floor', 'src/platform/core/a.h:3: nlohmann-json belongs', 'src/services/a.cpp:1: nlohmann-json is wrapped',
+            'src/services/a.cpp:2: game sees', 'src/services/a.cpp:3: the game has one thread', 'src/services/log.h:1: declares Lamp of src/battle/a.h',
+            'tests/battle/gun_tests.cpp:1: is never built')
 
 
 if __name__ == '__main__':

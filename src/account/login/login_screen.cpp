@@ -1,6 +1,7 @@
 #include "account/login/login_screen.h"
 
 #include "account/login/field_checks.h"
+#include "account/login/login_gate.h"
 #include "account/login/sign_in.h"
 #include "account/login/steam_session.h"
 #include "platform/animation/animator.h"
@@ -12,7 +13,6 @@
 #include "ui/input/input_field_adapter.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
-#include "ui/popups/panel_switch.h"
 
 namespace game {
 

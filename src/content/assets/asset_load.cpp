@@ -3,7 +3,6 @@
 #include "content/assets/asset_memory_cache.h"
 #include "content/assets/asset_request.h"
 #include "content/bundles/bundle_jobs.h"
-#include "content/bundles/bundle_workers.h"
 #include "platform/core/assets.h"
 
 namespace game {
@@ -22,18 +21,6 @@ void Answer(IEntity& request, const std::string& key, const Ref<Object>& asset) 
 }
 
 }  // namespace
-
-void AssetLoadOperation::Start() {
-  isStarted = true;
-  Log::LoggerOf<AssetLoadOperation>().Info(FormatText("Loads {0} as {1}", path, &type));
-  isSceneBundle = bundle->IsStreamedSceneAssetBundle();
-  if (!isSceneBundle) loadRequest = bundle->LoadAssetAsync(path, type);
-}
-
-bool AssetLoadOperation::IsDone() const { return isSceneBundle || (loadRequest && loadRequest->IsDone()); }
-Ref<Object> AssetLoadOperation::Result() const {
-  return loadRequest && loadRequest->IsDone() ? loadRequest->Asset : Ref<Object>();
-}
 
 AsyncAssetLoadSystem::AsyncAssetLoadSystem() {
   On<&AsyncAssetLoadSystem::RequestAsset>();

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "content/assets/load_operation.h"
 #include "framework/system.h"
 
 namespace platform {
 class AssetBundle;
-struct AssetBundleRequest;
 }  // namespace platform
 
 namespace game {
@@ -18,40 +18,6 @@ struct BundlesLoadedEvent;
 struct CatalogComponent;
 struct LoadNowComponent;
 struct PreloadRequestComponent;
-
-/// The load of one asset, spread over frames.
-struct IAssetLoadOperation {
-  virtual ~IAssetLoadOperation() = default;
-  virtual void Start() = 0;
-  virtual bool IsStarted() const = 0;
-  virtual bool IsDone() const = 0;
-  virtual Ref<Object> Result() const = 0;      // none before the end, and for scenes
-  virtual const std::string& Key() const = 0;  // the asset's path
-};
-
-/// Loads from an open bundle. A bundle of scenes has nothing to load: the scene loader knows its scenes now.
-class AssetLoadOperation final : public IAssetLoadOperation {
- public:
-  AssetLoadOperation(Ref<platform::AssetBundle> bundle, std::string path, const ClassInfo& type)
-      : bundle(std::move(bundle)), path(std::move(path)), type(type) {}
-  void Start() override;
-  bool IsStarted() const override { return isStarted; }
-  bool IsDone() const override;
-  Ref<Object> Result() const override;
-  const std::string& Key() const override { return path; }
-
- private:
-  Ref<platform::AssetBundle> bundle;
-  std::string path;
-  const ClassInfo& type;
-  std::shared_ptr<platform::AssetBundleRequest> loadRequest;
-  bool isSceneBundle = false, isStarted = false;
-};
-
-/// On a request whose bundles are open.
-struct AssetLoadingComponent : PlainComponent {
-  std::shared_ptr<IAssetLoadOperation> Operation;
-};
 
 /// Answers requests over several frames.
 class AsyncAssetLoadSystem : public EntityLookup {

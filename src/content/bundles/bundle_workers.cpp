@@ -1,7 +1,7 @@
 #include "content/bundles/bundle_workers.h"
 
-#include "content/assets/asset_load.h"
 #include "content/assets/asset_request.h"
+#include "content/assets/load_operation.h"
 #include "content/bundles/bundle_cache.h"
 #include "content/bundles/bundle_task.h"
 #include "content/bundles/bundle_urls.h"

@@ -16,10 +16,10 @@
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/layout/object_pair.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/popups/panel_switch.h"
 #include "ui/popups/popup_events.h"
 
 namespace game {

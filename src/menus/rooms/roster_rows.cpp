@@ -19,11 +19,11 @@
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/input/tri_flag_query.h"
+#include "ui/layout/object_pair.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/pooled_list.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/popups/hover_list_panel.h"
-#include "ui/popups/panel_switch.h"
 #include "ui/popups/popup_builder.h"
 #include "ui/text/label_views.h"
 

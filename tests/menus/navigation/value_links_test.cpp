@@ -13,7 +13,6 @@
 #include "ui/input/pointer_events.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
-#include "ui/popups/panel_switch.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/framework.h"
 #include "platform/graphics/particles.h"
 
 namespace game {

@@ -1,0 +1,19 @@
+#include "ui/layout/canvas_fader.h"
+
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/layout_element.h"
+
+namespace game {
+
+void FadeGroup::SetVisible(bool visible) { Group->Alpha = visible ? 1 : 0; }
+
+void CanvasFader::Show(const Component& element) {
+  element.GetComponent<CanvasGroup>()->Alpha = 1;
+  element.GetComponent<LayoutElement>()->SetIgnoreLayout(false);
+}
+void CanvasFader::Hide(const Component& element) {
+  element.GetComponent<CanvasGroup>()->Alpha = 0;
+  element.GetComponent<LayoutElement>()->SetIgnoreLayout(true);
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class CanvasGroup;
+}
+
+namespace game {
+
+/// Shows and hides what is drawn below its group.
+class FadeGroup : public Behaviour {
+ public:
+  Ref<CanvasGroup> Group;
+  FIELDS(Behaviour, Group)
+
+  void SetVisible(bool visible);
+};
+
+/// Hides an element of a list without switching it off: it is transparent and takes no room.
+struct CanvasFader {
+  static void Show(const Component& element);
+  static void Hide(const Component& element);
+};
+
+}  // namespace game
