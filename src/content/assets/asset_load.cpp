@@ -85,7 +85,7 @@ void AsyncAssetLoadSystem::RemoveLoading(ComponentRemovedEvent&, AskedNode& requ
   request.Entity->RemoveComponentIfPresent<AssetLoadingComponent>();
 }
 void AsyncAssetLoadSystem::RemoveBundleLoad(ComponentRemovedEvent&, AskedNode& request) {
-  BundleWorkerSystem::EndLoad(*request.Entity);
+  BundleLoadComponent::End(*request.Entity);
 }
 void AsyncAssetLoadSystem::RemoveProgress(ComponentRemovedEvent&, AskedNode& request) {
   request.Entity->RemoveComponentIfPresent<BundleProgressComponent>();
@@ -100,7 +100,7 @@ INSTALL("CatalogueFetchStep.RegisterSystems", 5, AssetLoadSystem);
 void AssetLoadSystem::RequestAsset(ComponentAddedEvent&, RequestNode& request, All<CatalogueNode> content) {
   const AssetEntry& asset = content->Catalog->Catalog->Asset(request.Request->Reference->Name);
   if (AsyncAssetLoadSystem::AnswerFromMemory(*request.Entity, asset, *content->Memory)) return;
-  BundleWorkerSystem::BeginLoad(*request.Entity, asset, true);
+  BundleLoadComponent::Begin(*request.Entity, asset, true);
   AddPriority(*request.Entity, request.Options->Priority);
 }
 
@@ -114,7 +114,7 @@ void AssetLoadSystem::LoadAssetNow(BundlesLoadedEvent&, ReadyNode& request, All<
   auto reference = request.Request->Reference;
   Answer(entity, asset.Path, loaded);
   reference->SetLoaded(loaded);
-  if (entity.IsAlive()) BundleWorkerSystem::EndLoad(entity);
+  if (entity.IsAlive()) BundleLoadComponent::End(entity);
 }
 
 }  // namespace game

@@ -52,6 +52,9 @@ struct BundleLoadComponent : PlainComponent {
   OrderedSet<BundleRef> InFlight;    // with a worker
   OrderedMap<BundleRef, Ref<platform::AssetBundle>> Loaded;
   std::string ToText() const;
+
+  static void Begin(IEntity& request, const AssetEntry& asset, bool ownBundleFirst);
+  static void End(IEntity& request);  // with its group and its priority
 };
 
 /// On a request that only brings the bundles of its asset into the cache.

@@ -16,6 +16,29 @@ constexpr std::int32_t largeBundle = 15'000'000;  // bytes; how long those take 
 
 }  // namespace
 
+void BundleLoadComponent::Begin(IEntity& request, const AssetEntry& asset, bool ownBundleFirst) {
+  OrderedSet<BundleRef> needed;
+  if (ownBundleFirst) needed.Add(*asset.Bundle);
+  for (BundleEntry* dependency : asset.Bundle->Dependencies) {
+    if (dependency) needed.Add(*dependency);  // none: the catalogue names one that is not there
+  }
+  needed.Add(*asset.Bundle);
+
+  request.AddOwnGroup<BundleLoadGroupComponent>();
+  request.RemoveComponentIfPresent<BundleProgressComponent>();  // of an earlier request
+  request.AddComponentOf<BundleLoadComponent>([&](BundleLoadComponent& load) {
+    load.Remaining = needed.Values();
+    load.Needed = std::move(needed);
+  });
+  request.AddComponentOf<BundleProgressComponent>();
+}
+
+void BundleLoadComponent::End(IEntity& request) {
+  request.RemoveComponentIfPresent<BundleLoadComponent>();
+  request.RemoveComponentIfPresent<BundleLoadGroupComponent>();
+  request.RemoveComponentIfPresent<LoadPriorityComponent>();
+}
+
 std::string BundleLoadComponent::ToText() const {
   std::string flying, there;
   for (auto& bundle : InFlight) flying += " " + bundle->Name;
@@ -85,32 +108,12 @@ void BundleWorkerSystem::FreeWorker(IEntity& worker) {
 }
 
 void BundleWorkerSystem::StartBundleLoad(ComponentAddedEvent&, RequestNode& request, All<CatalogueNode> content) {
-  BeginLoad(*request.Entity, content->Catalog->Catalog->Asset(request.Request->Reference->Name), false);
+  BundleLoadComponent::Begin(*request.Entity, content->Catalog->Catalog->Asset(request.Request->Reference->Name),
+                             false);
 }
 
-void BundleWorkerSystem::BeginLoad(IEntity& request, const AssetEntry& asset, bool ownBundleFirst) {
-  OrderedSet<BundleRef> needed;
-  if (ownBundleFirst) needed.Add(*asset.Bundle);
-  for (BundleEntry* dependency : asset.Bundle->Dependencies) {
-    if (dependency) needed.Add(*dependency);  // none: the catalogue names one that is not there
-  }
-  needed.Add(*asset.Bundle);
-
-  request.AddOwnGroup<BundleLoadGroupComponent>();
-  request.RemoveComponentIfPresent<BundleProgressComponent>();  // of an earlier request
-  request.AddComponentOf<BundleLoadComponent>([&](BundleLoadComponent& load) {
-    load.Remaining = needed.Values();
-    load.Needed = std::move(needed);
-  });
-  request.AddComponentOf<BundleProgressComponent>();
-}
-
-void BundleWorkerSystem::EndBundleLoad(ComponentAddedEvent&, EndedNode& request) { EndLoad(*request.Entity); }
-
-void BundleWorkerSystem::EndLoad(IEntity& request) {
-  request.RemoveComponentIfPresent<BundleLoadComponent>();
-  request.RemoveComponentIfPresent<BundleLoadGroupComponent>();
-  request.RemoveComponentIfPresent<LoadPriorityComponent>();
+void BundleWorkerSystem::EndBundleLoad(ComponentAddedEvent&, EndedNode& request) {
+  BundleLoadComponent::End(*request.Entity);
 }
 
 void BundleWorkerSystem::CheckRequests(FrameEvent&, CatalogueNode&, All<NodeList<LoadNode>> requests) {

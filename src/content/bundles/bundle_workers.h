@@ -67,10 +67,6 @@ class BundleWorkerSystem : public EntityLookup {
                           All<NodeList<MemberNode>> requests);
   void EndBundleLoad(ComponentAddedEvent& event, EndedNode& request);
 
-  // The steps of a request, for those that are served at once.
-  static void BeginLoad(IEntity& request, const AssetEntry& asset, bool ownBundleFirst);
-  static void EndLoad(IEntity& request);
-
   static int WorkersFor(int processors);
 
  private:
