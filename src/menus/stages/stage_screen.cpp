@@ -5,6 +5,7 @@
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"
 #include "menus/containers/container_rows.h"
+#include "menus/items/entry_status_strip.h"
 #include "menus/items/item_grid_screen.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_ui.h"
