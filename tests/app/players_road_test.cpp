@@ -22,6 +22,7 @@
 #include "model/items/item_events.h"
 #include "model/session.h"
 #include "model/user/user_components.h"
+#include "platform/machine/testing.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/input_field.h"
@@ -172,8 +173,17 @@ TEST_F(PlayersRoad, AnAcceptedRequestBecomesAFriend) {
   game.Click("People/Friends");
   game.Run(1);
   EXPECT_EQ(Rows(), (std::set<std::string>{"Anvil", "Drifter"}));
+  const auto row = Object::FindObjectOfType<EntryRowLinks>();
+  platform::MoveTo(row->NameLabel);
+  platform::PressMouse(0);
+  game.Run(0.1f);
+  platform::ReleaseMouse(0);
+  game.Run(0.1f);
+  EXPECT_THAT(GameRun::TextOf("Hint/Bubble"), testing::HasSubstr("invite"));
+  EXPECT_LT(std::fabs(ScreenPointOf(GameRun::Shown("Hint/Bubble")).Y - ScreenPointOf(row).Y), 100);
 
   game.Click("Tabs/Requests");
+  EXPECT_FALSE(GameRun::Shown("Hint/Bubble"));
   game.Click("Answer/Accept");
   game.Run(1);
   EXPECT_EQ(Rows().size(), 1u);

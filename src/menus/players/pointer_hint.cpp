@@ -10,6 +10,9 @@
 #include "platform/machine/input.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
+#include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
 #include "ui/text/label_views.h"
 #include "ui/tooltips/tooltip.h"
 
@@ -52,6 +55,24 @@ void PointerHint::Update() {
 }
 
 namespace {
+
+void BuildPointerHint(MenuScene& scene) {
+  Ui::Add<PointerHint>(*scene.Cover, "Hint", [](PointerHint& hint) {
+    Ui::OwnEntity(*hint.GetGameObject());
+    hint.CaptionA = {"hintFriend"};
+    hint.CaptionB = {"hintLimit"};
+    hint.Bubble = Ui::Add<HintBubble>(*hint.GetGameObject(), "Bubble", [&](HintBubble& bubble) {
+      GameObject& panel = *bubble.GetGameObject();
+      panel.SetActive(false);
+      Ui::Place(panel, {0.5f, 0.5f}, {}, {420, 48});
+      UiSurface::Window(panel);
+      hint.Label = Ui::Label(panel, "Text");
+      hint.AnchorA = Ui::Child(panel, "Below");
+      hint.AnchorB = Ui::Child(panel, "Beside");
+    });
+  });
+}
+MENU_PART(900, BuildPointerHint);
 
 constexpr int MostAllowed = 4;
 
