@@ -31,6 +31,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/shader.h"
 #include "platform/machine/testing.h"
+#include "render/environment/appearance_camera_hook.h"
 #include "services/boot/engine_access.h"
 #include "ui/looks/number_sprite_view.h"
 

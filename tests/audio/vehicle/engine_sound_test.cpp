@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "audio/sound_battle.h"
 #include "audio/vehicle/engine_sound_driver.h"
 #include "audio/vehicle/engine_sound_layers.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "platform/runtime/runtime.h"
-#include "sound_battle.h"
 #include "support/expected_errors.h"
 
 using namespace game;

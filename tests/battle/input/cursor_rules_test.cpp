@@ -1,9 +1,9 @@
 #include "battle/input/cursor_rules.h"
 
+#include "battle/camera/camera_world.h"
 #include "battle/hud/confirm_dialog.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
-#include "camera_world.h"
 #include "model/battle/battle.h"
 #include "services/loop/frame_tickers.h"
 #include "services/scene/scene_names.h"

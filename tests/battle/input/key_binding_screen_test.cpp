@@ -1,9 +1,9 @@
 #include "battle/input/key_binding_screen.h"
 
+#include "battle/camera/camera_world.h"
 #include "battle/input/action_names.h"
 #include "battle/input/input_bindings.h"
 #include "battle/input/key_text.h"
-#include "camera_world.h"
 #include "platform/machine/preferences.h"
 #include "platform/ui/ui.h"
 

@@ -1,7 +1,7 @@
 #include "content/bundles/load_progress.h"
 
 #include "content/bundles/load_progress_system.h"
-#include "content_world.h"
+#include "content/content_world.h"
 #include "platform/ui/image.h"
 
 using namespace game;

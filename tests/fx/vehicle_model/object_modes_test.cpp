@@ -16,6 +16,7 @@
 #include "model/vehicle/model_objects.h"
 #include "platform/machine/quality.h"
 #include "platform/machine/testing.h"
+#include "render/environment/appearance_camera_hook.h"
 #include "render/environment/material_events.h"
 #include "render/environment/paint_shader.h"
 #include "render/environment/render_scale_camera.h"

@@ -8,7 +8,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_picture.h"
 #include "ui/popups/popup_builder.h"
-#include "widget_world.h"
+#include "ui/widget_world.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "model/user/user_components.h"
 #include "ui/input/toggles.h"
 #include "ui/lists/entry_value_event.h"
-#include "widget_world.h"
+#include "ui/widget_world.h"
 
 namespace {
 

@@ -23,7 +23,7 @@
 #include "ui/lists/entity_cards.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/reveal_clip.h"
-#include "widget_world.h"
+#include "ui/widget_world.h"
 
 namespace {
 

@@ -1,3 +1,4 @@
+#include "account/login/login_gate.h"
 #include "menus/navigation/value_links.h"
 
 #include <gtest/gtest.h>

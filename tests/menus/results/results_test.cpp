@@ -3,9 +3,9 @@
 #include "menus/results/result_card.h"
 #include "menus/results/result_lists.h"
 #include "menus/results/team_scores.h"
+#include "menus/upgrades/module_fixture.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
-#include "module_fixture.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/text/link_text.h"
 

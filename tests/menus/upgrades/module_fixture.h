@@ -4,7 +4,7 @@
 #include "menus/upgrades/upgradable_item.h"
 #include "model/items/item_components.h"
 #include "ui/tooltips/tooltip_prefab.h"
-#include "widget_world.h"
+#include "ui/widget_world.h"
 
 /// A menu that knows items.
 struct ModuleFixture : testing::Test {

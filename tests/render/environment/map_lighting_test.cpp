@@ -1,3 +1,4 @@
+#include "render/environment/appearance_camera_hook.h"
 #include "render/environment/map_lighting.h"
 
 #include "audio/surroundings/ambience.h"

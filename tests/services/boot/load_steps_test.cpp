@@ -10,6 +10,7 @@
 #include "net/downloads/client_settings_step.h"
 #include "net/downloads/remote_status_step.h"
 #include "net/protocol/protocol.h"
+#include "net/protocol/vector3_codec.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 #include "services/application/endpoint_settings.h"

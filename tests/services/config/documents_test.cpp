@@ -1,3 +1,5 @@
+#include "net/protocol/protocol_buffer.h"
+#include "net/protocol/vector3_codec.h"
 #include "services/config/config_data.h"
 #include "services/config/vector3_converter.h"
 #include "services/services_test.h"

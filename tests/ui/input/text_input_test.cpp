@@ -1,6 +1,6 @@
 #include "ui/input/hotkeys.h"
 #include "ui/input/input_field_adapter.h"
-#include "widget_world.h"
+#include "ui/widget_world.h"
 
 namespace {
 

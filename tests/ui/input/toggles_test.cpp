@@ -1,7 +1,7 @@
 #include "ui/input/toggles.h"
 
 #include "ui/input/event_forwarder.h"
-#include "widget_world.h"
+#include "ui/widget_world.h"
 
 namespace {
 

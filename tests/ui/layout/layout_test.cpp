@@ -2,7 +2,7 @@
 #include "ui/layout/spaced_layout.h"
 #include "ui/layout/visibility.h"
 #include "ui/lists/scroll_culler.h"
-#include "widget_world.h"
+#include "ui/widget_world.h"
 
 namespace {
 

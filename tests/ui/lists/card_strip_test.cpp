@@ -4,7 +4,7 @@
 #include "ui/building/entity_not_held.h"
 #include "ui/lists/card_strip_contents.h"
 #include "ui/lists/selection_events.h"
-#include "widget_world.h"
+#include "ui/widget_world.h"
 
 namespace {
 

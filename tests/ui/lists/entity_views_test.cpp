@@ -9,7 +9,7 @@
 #include "ui/popups/popup_builder.h"
 #include "ui/text/amount_labels.h"
 #include "ui/text/formatted_value_label.h"
-#include "widget_world.h"
+#include "ui/widget_world.h"
 
 namespace {
 

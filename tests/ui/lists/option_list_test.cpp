@@ -1,5 +1,5 @@
 #include "ui/lists/entity_dropdown.h"
-#include "widget_world.h"
+#include "ui/widget_world.h"
 
 namespace {
 

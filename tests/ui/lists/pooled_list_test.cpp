@@ -3,7 +3,7 @@
 #include "menus/players/pooled_list_members.h"
 #include "model/battle/team.h"
 #include "model/user/current_user.h"
-#include "widget_world.h"
+#include "ui/widget_world.h"
 
 namespace {
 

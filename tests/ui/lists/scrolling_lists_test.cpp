@@ -2,7 +2,7 @@
 #include "ui/lists/recycling_list.h"
 #include "ui/lists/scroll_culler.h"
 #include "ui/lists/virtual_list.h"
-#include "widget_world.h"
+#include "ui/widget_world.h"
 
 namespace {
 

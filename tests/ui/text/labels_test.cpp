@@ -11,7 +11,7 @@
 #include "ui/text/amount_labels.h"
 #include "ui/text/keyed_values.h"
 #include "ui/text/link_text.h"
-#include "widget_world.h"
+#include "ui/widget_world.h"
 
 namespace {
 

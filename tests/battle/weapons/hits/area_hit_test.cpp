@@ -8,10 +8,10 @@
 #include "battle/weapons/hits/synthetic_hit.h"
 #include "battle/weapons/hits/vehicle_blast.h"
 #include "battle/weapons/projectiles/projectile_events.h"
+#include "battle/weapons/weapon_test.h"
 #include "battle/world/activation.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
-#include "weapon_test.h"
 
 using namespace game;
 using test::BattleVehicle;

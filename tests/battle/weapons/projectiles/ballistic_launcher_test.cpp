@@ -2,8 +2,8 @@
 
 #include "battle/vehicle/launch_velocity.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/weapon_test.h"
 #include "platform/machine/testing.h"
-#include "weapon_test.h"
 
 using namespace game;
 

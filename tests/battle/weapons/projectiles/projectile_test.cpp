@@ -2,8 +2,8 @@
 
 #include "battle/weapons/fire_events.h"
 #include "battle/weapons/projectiles/projectile_events.h"
+#include "battle/weapons/weapon_test.h"
 #include "model/groups.h"
-#include "weapon_test.h"
 
 using namespace game;
 using test::BattleVehicle;

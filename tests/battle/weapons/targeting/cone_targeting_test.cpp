@@ -1,8 +1,8 @@
 #include "battle/weapons/targeting/cone_targeting.h"
 
 #include "battle/weapons/barrel_pose.h"
+#include "battle/weapons/weapon_test.h"
 #include "model/vehicle/model_objects.h"
-#include "weapon_test.h"
 
 using namespace game;
 

@@ -1,7 +1,7 @@
 #include "battle/weapons/combat_math.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/targeting/spread_pattern.h"
-#include "weapon_test.h"
+#include "battle/weapons/weapon_test.h"
 
 using namespace game;
 

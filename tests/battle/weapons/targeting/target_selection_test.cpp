@@ -5,7 +5,7 @@
 #include "battle/weapons/targeting/line_of_sight.h"
 #include "battle/weapons/targeting/target_exclusions.h"
 #include "battle/weapons/upright_check.h"
-#include "weapon_test.h"
+#include "battle/weapons/weapon_test.h"
 
 using namespace game;
 using test::BattleVehicle;

@@ -3,13 +3,13 @@
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/weapons/body_pose_shot.h"
 #include "battle/weapons/team_visuals.h"
+#include "battle/weapons/weapon_test.h"
 #include "framework/scene/entity_behaviour.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/animation/testing.h"
 #include "services/scene/animator_trigger_pair.h"
-#include "weapon_test.h"
 
 using namespace game;
 using test::BattleVehicle;

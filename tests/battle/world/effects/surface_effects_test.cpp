@@ -1,3 +1,4 @@
+#include "battle/world/effects/particle_emission.h"
 #include "battle/world/effects/surface_effects.h"
 
 #include "fx/effect_world.h"
