@@ -151,7 +151,7 @@ TEST_F(DevConsoleTest, ANameIsGivenOnce) {
   EXPECT_THROW(DevConsole::AddVariable<int>("echo"), DuplicateKeyError);
   EXPECT_THROW(DevConsole::AddCommand("console.tall", [](const std::string&) {}), DuplicateKeyError);
   EXPECT_EQ(Answer("variables").size(), 4u);
-  EXPECT_EQ(Answer("help").size(), 11u);
+  EXPECT_EQ(Answer("help").size(), 10u);
   DevConsole::RemoveCommand("echo");
   EXPECT_NE(DevConsole::AddVariable<int>("echo"), nullptr);
 }

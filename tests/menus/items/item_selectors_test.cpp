@@ -27,7 +27,7 @@
 
 namespace {
 
-struct ItemWidgets : testing::Test {
+struct ItemSelectors : testing::Test {
   WidgetWorld World{
       {"ItemGridSystem", "ItemContentsSystem", "PurchaseFormSystem", "PurchaseCheckSystem", "InputResultSystem"}};
   std::shared_ptr<ItemModelProvider> Models = std::make_shared<ItemModelProvider>();
@@ -57,14 +57,14 @@ struct ItemWidgets : testing::Test {
   }
 };
 
-struct Selector : ItemWidgets {
+struct Selector : ItemSelectors {
   Ref<SnapItemSelector> Strip =
       World.Make({900, 200}, [](GameObject& object) { return SnapItemSelector::Build(object, ItemTilePrefab()); });
   ItemList Items;
   std::string Reported;
 
   void SetUp() override {
-    ItemWidgets::SetUp();
+    ItemSelectors::SetUp();
     Items = {Item("a"), Item("b"), Item("c")};
     Strip->SelectionChanged = [this](auto& tile) { Reported += tile->Item->Name(); };
     Strip->SetItems(Items);
@@ -125,7 +125,7 @@ TEST_F(Selector, ReportsTheSamePlaceAgainAfterItsItemWasRemoved) {
   EXPECT_EQ(Reported, "bab");
 }
 
-struct Carousel : ItemWidgets {
+struct Carousel : ItemSelectors {
   Ref<PagedItemCarousel> Panel = World.Make({1400, 620}, [](GameObject& object) {
     auto panel = PagedItemCarousel::Build(object);
     panel->DefaultTemplate = panel->EntityTemplate = Card("Card", 100, false, true);
@@ -222,7 +222,7 @@ TEST_F(Carousel, OffersDiscountsAndBundlesHaveCardsToo) {
   EXPECT_EQ(ItemPurchaseDialog::Find()->StoredPrice, 50);
 }
 
-TEST_F(ItemWidgets, AGridPlacesABatchInOrderAndConfirmsItOnce) {
+TEST_F(ItemSelectors, AGridPlacesABatchInOrderAndConfirmsItOnce) {
   auto grid = World.Make<ItemGrid>([](ItemGrid& made, GameObject& object) {
     made.Rows = {Ui::Row(object, "Upper"), Ui::Row(object, "Lower")};
     made.FullCount = made.AutoSubmitCount = 4;
@@ -273,7 +273,7 @@ TEST_F(ItemWidgets, AGridPlacesABatchInOrderAndConfirmsItOnce) {
   EXPECT_THAT(TextsIn(grid->Rows[0]), ElementsAre("e"));
 }
 
-TEST_F(ItemWidgets, ContentsAreListedByTheirCounts) {
+TEST_F(ItemSelectors, ContentsAreListedByTheirCounts) {
   World.SetText("items.contents.count", "x");
   World.SetText("items.contents.top_level", "top");
   auto gun = Item<ItemModelAccessors, CategoryMarker0, LinkKindMarker0>("gun");
@@ -296,7 +296,7 @@ TEST_F(ItemWidgets, ContentsAreListedByTheirCounts) {
   EXPECT_EQ(view->ProgressText->Content(), "top");
 }
 
-TEST_F(ItemWidgets, AFormBuysInTheShownCurrencyAndChecksTheBalance) {
+TEST_F(ItemSelectors, AFormBuysInTheShownCurrencyAndChecksTheBalance) {
   auto form = World.Make<PurchaseForm>([](PurchaseForm& made, GameObject& object) {
     made.PrimaryOption = Ui::Hidden(object, "Primary"), made.SecondaryOption = Ui::Hidden(object, "Secondary");
     Ui::OwnEntity(object);
@@ -322,7 +322,7 @@ TEST_F(ItemWidgets, AFormBuysInTheShownCurrencyAndChecksTheBalance) {
   EXPECT_EQ(ItemPurchaseDialog::Find()->StoredPrice, 2147483647);
 }
 
-TEST_F(ItemWidgets, ARefusedInputIsCleared) {
+TEST_F(ItemSelectors, ARefusedInputIsCleared) {
   auto form = World.Make<InputRequestForm>([](auto& made, GameObject& object) {
     object.AddComponent<Animator>();
     object.AddComponent<AnimatedFocusPanel>();
