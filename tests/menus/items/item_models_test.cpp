@@ -257,9 +257,10 @@ TEST_F(ItemNotes, ButtonsOfACardAskForItsItem) {
   auto card = Make([](GameObject& object) {
     Ui::OwnEntity(object);
     Ui::Row(object, "Buttons", &BuildItemRequestButtons);
-    return object.AddComponent<ItemReference>();
+    return object.AddComponent<ItemModelView>();
   });
-  card->Item = Own(SellHull("Hull")).Share();
+  card->Model = SellHull("Hull");
+  Own(card->Model);
   ClickOn("Buttons/Mount");
   ClickOn("Buttons/Containers");
   EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, own Hull", "Link 7, "));
