@@ -3,6 +3,7 @@
 #include "app/battle_run.h"
 #include "app/practice/practice_player.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/canvas_group.h"
 #include "support/screen_check.h"
 
 namespace test {
@@ -117,11 +118,13 @@ TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {
 TEST_F(ScreensRoad, TheDisplayOfASpectatorCanBeReadAndUsed) {
   const game::EntityId vehicle = EnterBattle(run).Id();
   run.Run(1);
+  EXPECT_EQ(GameRun::Shown("Vehicle/Slots")->GetComponent<platform::CanvasGroup>()->Alpha, 1);
   for (game::EntityId part : {vehicle + 100, vehicle}) machine.Server.Player().Client.Unshare(part);  // the gun first
   ASSERT_TRUE(run.Until([] { return game::IEngine::Select<DrivingNode>().empty(); }, 300));
   platform::Tap(platform::KeyCode::Period);
   run.Run(2);
   EXPECT_FALSE(GameRun::Shown("Vehicle/Health")) << "it is nobody's";
+  EXPECT_EQ(GameRun::Shown("Vehicle/Slots")->GetComponent<platform::CanvasGroup>()->Alpha, 0) << "nor are its slots";
   run.Look("watching");
   for (const char* mode : {"orbit", "flight"}) {
     platform::Tap(platform::KeyCode::M);
