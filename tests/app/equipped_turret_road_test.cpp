@@ -13,6 +13,7 @@
 #include "battle/vehicle/vehicle_prefabs.h"
 #include "battle/weapons/fire_states.h"
 #include "battle/weapons/line_of_sight.h"
+#include "battle/weapons/sight.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/trigger_state.h"
@@ -95,7 +96,8 @@ void AddLooks(GameObject& turret) {
 
 /// What the server says of the moving parts.
 Parts PartSettings() {
-  return {Make<CycleTimeComponent>([](auto& time) { time.Value = 2; }),
+  return {Make<SightSettings>(),
+          Make<CycleTimeComponent>([](auto& time) { time.Value = 2; }),
           Make<SplitTimeComponent>([](auto& time) { time.Value = 1; }),
           Make<RunCountComponent>([](auto& shots) { shots.Count = 1; }),
           Make<ScaleRateComponent>([](auto& scale) { scale.Rate = 0.5f; }),
@@ -128,12 +130,13 @@ std::vector<WeaponCase> Weapons() {
         Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 0.8f; })},
        {"FitBegins"}},
       {7,
-       {barrel, pause, Make<WeaponReadiness>(),
+       {barrel, pause, Make<WeaponReadiness>(), Make<ImpactStrength>([](auto& impact) { impact.Impulse = 1; }),
+        Make<FalloffSettings>([](auto& fall) { fall.InnerRadius = 50, fall.OuterRadius = 100; }),
         Make<ReadinessSettings>([](auto& time) { time.ChargeTime = time.DrainTime = 0.5f; })},
        {}},
       {10,
        {Make<DirectedShotSettings>([](auto& shot) { shot.Range = 200; }), pause,
-        Make<ShotHold>([](auto& hold) { hold.HoldNeeded = 0.3f, hold.ShotValue = 0.5f; })},
+        Make<ShotHold>([](auto& hold) { hold.HoldNeeded = 0.3f, hold.ShotValue = 0.5f; }), Make<FireNoticesEnabled>()},
        {"Hold"}},
   };
 }
@@ -180,10 +183,42 @@ TEST(EquippedTurretRoad, ItsSoundsAndMovingPartsFollowEachWeapon) {
     platform::SoundCalls().clear();
     Press(KeyCode::Space);
     run.Run(1);
+    EXPECT_TRUE(WasHeard("Shot"));
+    for (const char* sound : weapon.Sounds) EXPECT_TRUE(WasHeard(sound)) << sound;
     Release(KeyCode::Space);
     run.Run(1);
-    for (const char* sound : weapon.Sounds) EXPECT_TRUE(WasHeard(sound)) << sound;
     ASSERT_FALSE(ErrorReporter::Shown());
+
+    platform::SoundCalls().clear();
+    Press(KeyCode::LeftShift);
+    run.Run(0.6f);
+    for (const char* sound : {"SightComes", "SightIsThere", "Sight"}) EXPECT_TRUE(WasHeard(sound)) << sound;
+    Release(KeyCode::LeftShift);
+    run.Run(0.5f);
+    EXPECT_TRUE(WasHeard("SightGoes"));
+
+    for (float moment : {0.05f, 0.35f, 0.6f, 1.1f}) {  // he cannot drive any more while he shoots
+      Press(KeyCode::Space);
+      Press(KeyCode::LeftShift);
+      run.Run(moment);
+      for (bool hasFocus : {false, true}) {
+        if (moment > 0.5f) Focus(hasFocus);
+        run.Run(0.05f);
+      }
+      server.Remove<ControlEnabledComponent>(server.Get(own));
+      run.Run(0.1f);
+      Release(KeyCode::Space);
+      Release(KeyCode::LeftShift);
+      server.Add(server.Get(own), std::make_shared<ControlEnabledComponent>());
+      run.Run(1);
+      platform::SoundCalls().clear();
+      Press(KeyCode::Space);
+      run.Run(1);
+      EXPECT_TRUE(WasHeard("Shot")) << "he shoots anew after " << moment;
+      Release(KeyCode::Space);
+      run.Run(0.5f);
+      ASSERT_FALSE(ErrorReporter::Shown());
+    }
 
     Press(KeyCode::Space);
     for (const auto& part : changing) {  // the server changes them while it fires
@@ -196,10 +231,7 @@ TEST(EquippedTurretRoad, ItsSoundsAndMovingPartsFollowEachWeapon) {
     Release(KeyCode::Space);
   }
   Press(KeyCode::Space);
-  server.Remove<ControlEnabledComponent>(server.Get(own));
-  run.Run(0.5f);
-  server.Add(server.Get(own), std::make_shared<ControlEnabledComponent>());
-  run.Run(0.5f);
+  run.Run(0.4f);
   server.Unshare(own);
   run.Run(0.5f);
   server.Unshare(gun);
