@@ -21,6 +21,7 @@
 #include "menus/panels/ordered_list_rows.h"
 #include "menus/panels/result_tables.h"
 #include "menus/settings/battle_room/battle_room_settings.h"
+#include "platform/machine/testing.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/input_field.h"
@@ -172,8 +173,17 @@ TEST_F(PlayersRoad, AnAcceptedRequestBecomesAFriend) {
   game.Click("People/Friends");
   game.Run(1);
   EXPECT_EQ(Rows(), (std::set<std::string>{"Anvil", "Drifter"}));
+  const auto row = Object::FindObjectOfType<EntryRowLinks>();
+  platform::MoveTo(row->NameLabel);
+  platform::PressMouse(0);
+  game.Run(0.1f);
+  platform::ReleaseMouse(0);
+  game.Run(0.1f);
+  EXPECT_THAT(GameRun::TextOf("Hint/Bubble"), testing::HasSubstr("invite"));
+  EXPECT_LT(std::fabs(ScreenPointOf(GameRun::Shown("Hint/Bubble")).Y - ScreenPointOf(row).Y), 100);
 
   game.Click("Tabs/Requests");
+  EXPECT_FALSE(GameRun::Shown("Hint/Bubble"));
   game.Click("Answer/Accept");
   game.Run(1);
   EXPECT_EQ(Rows().size(), 1u);

@@ -54,7 +54,8 @@ class ProgressionDesk : public PracticeDesk {
   void SellBoost() {
     Answer<PurchaseItemEvent>([this](auto& purchase, auto& targets) {
       Heard.push_back(FormatText("buys {0} for {1}", targets.at(1)->Id(), purchase.Price));
-      Player.Share(OwnBoost, "boost", Owned({Make<ItemLinkComponent>([](auto& link) { link.MarketId = Boost; })}));
+      Player.Share(OwnBoost, "boost", Owned({Make<ItemLinkComponent>([](auto& link) { link.MarketId = Boost; }), Make<QuantityMarker>(),
+                          Make<OwnedQuantityComponent>([](auto& stock) { stock.Quantity = 1; })}));
     });
     Answer<MountItemEvent>([this](auto&, auto& targets) {
       Heard.push_back(FormatText("uses {0}", targets.at(0)->Id()));
@@ -102,7 +103,10 @@ class ProgressionDesk : public PracticeDesk {
   }
 
   void Sell(EntityId id, const char* name, int price, int secondaryPrice, Components kind) {
-    Components components{Make<ItemTextComponent>([&](auto& text) { text.Name = name; }), Make<ItemIconComponent>(),
+    Components components{Make<ItemTextComponent>([&](auto& text) {
+                                                    text.Name = name;
+                                                    text.Description = "Points count twice.";
+                                                  }), Make<ItemIconComponent>(),
                           Make<PrimaryPriceComponent>([&](auto& cost) { cost.Price = price; }),
                           Make<SecondaryPriceComponent>([&](auto& cost) { cost.Price = secondaryPrice; }),
                           Make<LinkableComponent>()};
@@ -176,10 +180,16 @@ TEST_F(ProgressionRoad, ABoostIsBoughtAndUsedUp) {
   };
   game.Click("Bar/Garage");
   game.Click("Sections/Boosts");
+  ASSERT_TRUE(Shows("ItemCard (copy)/Price"));
+  EXPECT_EQ(GameRun::TextOf("ItemCard (copy)/Price"), "100");
+  platform::MoveTo(GameRun::Shown("ItemCard (copy)"));
+  game.Run(2);
+  EXPECT_EQ(GameRun::TextOf("Tooltip/View"), "Points count twice.");
   doubleClick();
   game.Click("Confirmation/Primary");
   game.Run(1);
   game.Click("Sections/Boosts");
+  EXPECT_TRUE(Shows("ItemCard (copy)/Own/New") && Shows("ItemCard (copy)/Own/Owned"));
   doubleClick();
   EXPECT_THAT(Heard(), ElementsAre("buys 930 for 100", "uses 931"));
   doubleClick();

@@ -9,6 +9,7 @@
 #include "battle/world/battle_progress.h"
 #include "content/sprite_by_key_image.h"
 #include "fx/badge_effects.h"
+#include "fx/hit_feedback.h"
 #include "fx/particle_copies.h"
 #include "fx/pose_effects.h"
 #include "fx/pose_points.h"
@@ -26,7 +27,9 @@
 #include "fx/vehicle_model/staged_material.h"
 #include "fx/vehicle_model/transparency_fade.h"
 #include "fx/vehicle_model/world_effect.h"
+#include "fx/vehicle_model/sheet_animators.h"
 #include "menus/panels/number_sprite_view.h"
+#include "menus/settings/game_settings.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/shader.h"
 #include "platform/machine/testing.h"
@@ -42,6 +45,10 @@ struct ResultNode : Node {
 
 struct WeaponNode : Node {
   Has<MuzzlePoints> Muzzles;
+};
+
+struct PlaceNode : Node {
+  Has<ModelSlotComponent> Place;
 };
 
 template <class... T>
@@ -187,12 +194,16 @@ TEST(EffectsRoad, TheServerSaysWhatHappensToAVehicle) {
   auto gone = std::make_shared<FadeOutProgress>();
   gone->Amount = 1;
   for (std::shared_ptr<IComponent> part : MakeAll<FadeRenderQueue, FadeRange, FadeInSpeed>()) server.Add(hull, part);
+  auto shader = [&] { return vehicle.GetComponentOf<PartRendererComponent>().Renderer->SharedMaterial()->Shader(); };
+  const Ref<Shader> solid = shader();
   server.Add(hull, gone);
   run.Run(0.5f);
   EXPECT_FALSE(isSeen());
+  EXPECT_EQ(shader(), vehicle.GetComponentOf<FadeShaderSetting>().FadeShader);
   server.Remove(hull, ClassOf<FadeOutProgress>());
   run.Run(1);
   EXPECT_TRUE(isSeen());
+  EXPECT_EQ(shader(), solid);
 
   // It earns a badge, which goes by itself.
   auto badge = std::make_shared<BadgeValueComponent>();
@@ -207,13 +218,61 @@ TEST(EffectsRoad, TheServerSaysWhatHappensToAVehicle) {
   EXPECT_FALSE(vehicle.HasComponentOf<BadgeValueComponent>());
 }
 
+TEST(EffectsRoad, VehiclesAndMapHaveTheirDetails) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  IEntity& vehicle = test::EnterBattle(run);
+  const IEntity& weapon = *IEngine::GroupNodesOfType<VehicleGroupComponent, WeaponNode>(vehicle)[0].Entity;
+  const Ref<Transform> model = vehicle.GetComponentOf<SceneObjectComponent>().GameObject->GetTransform();
+
+  const Material& signal = *vehicle.GetComponentOf<MaterialHolder>().Material;
+  const Material& fan = *vehicle.GetComponentOf<TextureStepScroller>().ScrollMaterial;
+  const Color colour = signal.GetColor("_PaintColor");
+  const Vector2 offset = fan.GetTextureOffset("_MainTex");
+  run.Run(0.5f);
+  EXPECT_NE(signal.GetColor("_PaintColor"), colour);
+  EXPECT_NE(fan.GetTextureOffset("_MainTex"), offset);
+  EXPECT_EQ(vehicle.GetComponentOf<AttachedObjectComponent>().Instance->GetTransform()->Parent(), model);
+  EXPECT_EQ(vehicle.GetComponentOf<AttachedPrefabFadeEffect>().MountRoot->Parent(), model);
+  bool hasPlace = false;
+  for (auto& place : IEngine::NodesOfType<PlaceNode>()) hasPlace |= place.Place->Slot->IsChildOf(model);
+  EXPECT_TRUE(hasPlace);
+
+  const Ref<AudioSource> breech = At(weapon.GetComponentOf<PartSoundPoints>().Sources, 0);
+  EXPECT_FALSE(breech->IsPlaying());
+  Press(KeyCode::Space);
+  EXPECT_TRUE(run.Until([&] { return breech->IsPlaying(); }, 300));
+  const SurfaceSoundHolder& surfaces = weapon.GetComponentOf<SurfaceSoundHolder>();
+  EXPECT_TRUE(run.Until([&] { return surfaces.Second->IsPlaying(); }, 300)) << "it hits the wall";
+  Release(KeyCode::Space);
+
+  // What the graphics options say of them.
+  const GameSettings& options = *GameSettings::Instance.Get();
+  const Ref<Transform> pennant =
+      vehicle.GetComponentOf<AttachedObjectComponent>().Instance->GetTransform()->Find("Pennant");
+  EXPECT_EQ(pennant->GetGameObject()->ActiveSelf(), options.QualityLevelIndex > 1);
+  const Ref<OptionalSceneObject> posters = Object::FindObjectsOfType<OptionalSceneObject>(true).at(0);
+  const Ref<ShadowCasterPair> poster = posters->GetComponentInChildren<ShadowCasterPair>(true);
+  EXPECT_EQ(posters->GetGameObject()->ActiveSelf(), options.DecorationExtra);
+  EXPECT_EQ(poster->ShadowObject->GetGameObject()->ActiveSelf(), options.DecorationObjects);
+  EXPECT_EQ(poster->Renderer->ReceiveShadows, options.DecorationShadows);
+}
+
 TEST(EffectsRoad, AWreckLooksLikeOneUntilItIsMended) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);
   auto nameOfLook = [&] { return vehicle.GetComponentOf<PartRendererComponent>().Renderer->SharedMaterial()->Name(); };
   const std::string whole = nameOfLook();
-  ASSERT_TRUE(run.Until([&] { return vehicle.HasComponentOf<DestroyedComponent>(); })) << "the others shoot at it";
+  const HitSoundHolder& sounds = vehicle.GetComponentOf<HitSoundHolder>();
+  bool isHitHeard = false, isHitSeen = false;
+  ASSERT_TRUE(run.Until([&] {
+    isHitHeard |= sounds.Hit->IsPlaying();
+    isHitSeen |= !!GameObject::Find("HitDust (copy)");
+    return vehicle.HasComponentOf<DestroyedComponent>();
+  })) << "the others shoot at it";
+  EXPECT_TRUE(isHitHeard && isHitSeen);
+  EXPECT_TRUE(sounds.Explosion->IsPlaying());
   run.Run(0.2f);
   EXPECT_EQ(nameOfLook().substr(0, 5), "Wreck");
   ASSERT_TRUE(run.Until([&] { return !vehicle.HasComponentOf<DestroyedComponent>(); }));

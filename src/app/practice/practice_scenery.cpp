@@ -1,5 +1,6 @@
 #include "app/practice/practice_scenery.h"
 
+#include "fx/vehicle_model/model_parts.h"
 #include "fx/vehicle_model/render_markers.h"
 #include "platform/graphics/light.h"
 #include "platform/graphics/mesh_filter.h"
@@ -88,6 +89,16 @@ void BuildRubble(GameObject& rubble) {
   }
 }
 
+/// It and its shadow are there for players who want decoration.
+void BuildPoster(GameObject& poster) {
+  poster.GetTransform()->SetLocalPosition({-40, 1.5f, 1.05f});
+  Ref<ShadowCasterPair> pair = poster.AddComponent<ShadowCasterPair>();
+  pair->Renderer = DecalPrefabs::AddBoxLook(poster, {2, 1.5f, 0.02f}, DecalPrefabs::Stone);
+  pair->ShadowObject = poster.Child("Shadow", [](GameObject& shadow) {
+    DecalPrefabs::AddBoxLook(shadow, {2, 1.5f, 0.01f}, DecalPrefabs::Stone);
+  })->GetTransform();
+}
+
 /// It shines for players who want decoration.
 void AddLamp(GameObject& map, const Vector3& place) {
   map.Child("Lamp", [&](GameObject& lamp) {
@@ -106,6 +117,10 @@ void DressPracticeMap(GameObject& map, const std::vector<Ref<GameObject>>& walls
   map.Child("Sea", BuildSea);
   map.Child("Grass", BuildGrass);
   map.Child("Rubble", BuildRubble);
+  map.Child("Posters", [](GameObject& posters) {
+    posters.AddComponent<OptionalSceneObject>();
+    posters.Child("Poster", BuildPoster);
+  });
   map.AddComponent<RenderMarkerSettings>();
   for (float x : {-40.0f, 40.0f}) AddLamp(map, {x, 3.15f, 0});
 }

@@ -54,8 +54,7 @@ class CountdownWarningsSystem : public EntityLookup {
   };
 
   CountdownWarningsSystem() {
-    On<&CountdownWarningsSystem::BeginWarnings<ComponentAddedEvent>>();
-    On<&CountdownWarningsSystem::BeginWarnings<DisplayReadyEvent>>();
+    OnArrival<&CountdownWarningsSystem::BeginWarnings>(*this);
     On<&CountdownWarningsSystem::RestartWarnings>();
     On<&CountdownWarningsSystem::CheckWarnings>();
     On<&CountdownWarningsSystem::ForgetSeen>();
@@ -63,8 +62,7 @@ class CountdownWarningsSystem : public EntityLookup {
     On<&CountdownWarningsSystem::SpawnEffect>();
   }
 
-  template <class E>
-  void BeginWarnings(E&, BattleNode& battle, All<WarningsNode> display) {
+  void BeginWarnings(EcsEvent&, BattleNode& battle, All<WarningsNode> display) {
     display->Warnings->Start(battle.Remaining());
   }
   void RestartWarnings(BattleTimeChangedEvent&, BattleNode& battle, All<WarningsNode> display) {

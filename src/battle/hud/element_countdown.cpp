@@ -89,16 +89,14 @@ class HudElementSpawnSystem : public EntityLookup {
   };
 
   HudElementSpawnSystem() {
-    On<&HudElementSpawnSystem::SpawnFor<ComponentAddedEvent>>();
-    On<&HudElementSpawnSystem::SpawnFor<DisplayReadyEvent>>();
+    OnArrival<&HudElementSpawnSystem::SpawnFor>(*this);
     On<&HudElementSpawnSystem::StartCountdown>();
     On<&HudElementSpawnSystem::SetOwnIcon>();
     On<&HudElementSpawnSystem::TriggerShow>();
     On<&HudElementSpawnSystem::ReleaseEntity>();
   }
 
-  template <class E>
-  void SpawnFor(E&, SourceNode& source, All<DisplayNode> display) {
+  void SpawnFor(EcsEvent&, SourceNode& source, All<DisplayNode> display) {
     if (auto* spawner = display->Places->Spawners.Find(source.Element->Kind)) {
       (*spawner)->AddToFirst(*source.Entity);
     } else {

@@ -23,15 +23,13 @@ class GaugeRelaySystem : public EntityLookup {
   };
 
   GaugeRelaySystem() {
-    On<&GaugeRelaySystem::AddGauge<ComponentAddedEvent>>();
-    On<&GaugeRelaySystem::AddGauge<DisplayReadyEvent>>();
+    OnArrival<&GaugeRelaySystem::AddGauge>(*this);
     On<&GaugeRelaySystem::RemoveGauge>();
     On<&GaugeRelaySystem::PassValue<ComponentAddedEvent>>();
     On<&GaugeRelaySystem::PassValue<GaugeValueChangedEvent>>();
   }
 
-  template <class E>
-  void AddGauge(E&, SourceNode& source, All<HudNodes::Marked<GaugeHolder>> display) {
+  void AddGauge(EcsEvent&, SourceNode& source, All<HudNodes::Marked<GaugeHolder>> display) {
     Object::Instantiate(display->Mark->Prefab, display->Mark->GetTransform())->AttachEntity(*source.Entity);
   }
   void RemoveGauge(ComponentRemovedEvent&, SourceNode&, Self<GaugeNode> gauge) { HudCanvases::Discard(*gauge->View); }

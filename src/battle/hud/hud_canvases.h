@@ -3,6 +3,7 @@
 #include "framework/component.h"
 #include "framework/event.h"
 #include "framework/extras/state_machine.h"
+#include "framework/handlers/handler_method.h"
 
 namespace game {
 
@@ -28,9 +29,25 @@ struct HudCanvasSource : PlainComponent {
 struct ScreenCanvasSource : HudCanvasSource {};
 struct WorldCanvasSource : HudCanvasSource {};
 
-/// To all that was there before the display, as when a player joins a running battle. What shows the arrival of
-/// something answers this as well.
+/// To all that was there before the display, as when a player joins a running battle.
 struct DisplayReadyEvent : EcsEvent {};
+
+/// Registers a handler that shows what arrives, also what was there before the display: `OnArrival<&X::Show>(*this);`
+template <auto Method, class S, class... P>
+void PublishArrival(EcsSystem& system, void (S::*)(EcsEvent&, P...), bool late) {
+  void (S::*const whenAdded)(ComponentAddedEvent&, P...) = nullptr;
+  void (S::*const withDisplay)(DisplayReadyEvent&, P...) = nullptr;
+  PublishHandler<Method>(system, whenAdded, late, {});
+  PublishHandler<Method>(system, withDisplay, late, {});
+}
+template <auto Method>
+void OnArrival(EcsSystem& system) {
+  PublishArrival<Method>(system, Method, false);
+}
+template <auto Method>
+void OnArrivalLate(EcsSystem& system) {
+  PublishArrival<Method>(system, Method, true);
+}
 
 struct HudStateTriple : StateMachineComponent {};
 struct HudHiddenState : PlainComponent {};

@@ -151,14 +151,8 @@ class HudTextPostSystem : public EntityLookup {
     Has<HudMessageTemplates> Texts;
     Has<HudMessageSinkComponent> Feed;
   };
-  HudTextPostSystem() {
-    On<&HudTextPostSystem::PostText<ComponentAddedEvent>>();
-    On<&HudTextPostSystem::PostText<DisplayReadyEvent>>();
-  }
-  template <class E>
-  void PostText(E&, TextNode& source, All<FeedNode> display) {
-    display->Feed->Sink->Post(source.Text->Text);
-  }
+  HudTextPostSystem() { OnArrival<&HudTextPostSystem::PostText>(*this); }
+  void PostText(EcsEvent&, TextNode& source, All<FeedNode> display) { display->Feed->Sink->Post(source.Text->Text); }
 };
 
 }  // namespace

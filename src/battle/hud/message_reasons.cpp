@@ -64,11 +64,9 @@ class HudMessageRefreshSystem : public EntityLookup {
     On<&HudMessageRefreshSystem::AskForDestroyedVehicle>();
     On<&HudMessageRefreshSystem::AskForStoppedVehicle>();
     On<&HudMessageRefreshSystem::ReleaseDrivingVehicle>();
-    On<&HudMessageRefreshSystem::AskWhileWaiting<ComponentAddedEvent>>();
-    On<&HudMessageRefreshSystem::AskWhileWaiting<DisplayReadyEvent>>();
+    OnArrival<&HudMessageRefreshSystem::AskWhileWaiting>(*this);
     On<&HudMessageRefreshSystem::ReleaseAfterWaiting>();
-    On<&HudMessageRefreshSystem::BlockWithOutcome<ComponentAddedEvent>>();
-    On<&HudMessageRefreshSystem::BlockWithOutcome<DisplayReadyEvent>>();
+    OnArrival<&HudMessageRefreshSystem::BlockWithOutcome>(*this);
     On<&HudMessageRefreshSystem::UnblockAfterOutcome>();
     On<&HudMessageRefreshSystem::AskWhileBlocked>();
     On<&HudMessageRefreshSystem::ReleaseUnblocked>();
@@ -91,15 +89,13 @@ class HudMessageRefreshSystem : public EntityLookup {
     panel->Presenter->RemoveRequest(NotDriving, false);
   }
 
-  template <class E>
-  void AskWhileWaiting(E&, WaitingBattleNode&, All<PresenterNode> panel) {
+  void AskWhileWaiting(EcsEvent&, WaitingBattleNode&, All<PresenterNode> panel) {
     panel->Presenter->AddRequest(Battle, true);
   }
   void ReleaseAfterWaiting(ComponentRemovedEvent&, WaitingBattleNode&, All<PresenterNode> panel) {
     panel->Presenter->RemoveRequest(Battle, true);
   }
-  template <class E>
-  void BlockWithOutcome(E&, EndedBattleNode&, All<PresenterNode> panel) {
+  void BlockWithOutcome(EcsEvent&, EndedBattleNode&, All<PresenterNode> panel) {
     panel->Presenter->AddBlock(Battle, true);
   }
   void UnblockAfterOutcome(ComponentRemovedEvent&, EndedBattleNode&, All<PresenterNode> panel) {
@@ -220,8 +216,7 @@ class HudMessageTimerSystem : public EntityLookup {
   using AnySpectator = All<Optional<FreeCameraNode>>;
 
   HudMessageTimerSystem() {
-    On<&HudMessageTimerSystem::AskForFreeCamera<ComponentAddedEvent>>();
-    On<&HudMessageTimerSystem::AskForFreeCamera<DisplayReadyEvent>>();
+    OnArrival<&HudMessageTimerSystem::AskForFreeCamera>(*this);
     On<&HudMessageTimerSystem::ReleaseFreeCamera>();
     On<&HudMessageTimerSystem::ShowHint>();
     On<&HudMessageTimerSystem::HoldHint>();
@@ -233,8 +228,7 @@ class HudMessageTimerSystem : public EntityLookup {
     On<&HudMessageTimerSystem::EndHint>();
   }
 
-  template <class E>
-  void AskForFreeCamera(E&, FreeCameraNode&, All<PresenterNode> panel) {
+  void AskForFreeCamera(EcsEvent&, FreeCameraNode&, All<PresenterNode> panel) {
     panel->Presenter->AddRequest(FreeCamera, false);
   }
   void ReleaseFreeCamera(ComponentRemovedEvent&, FreeCameraNode&, All<PresenterNode> panel) {

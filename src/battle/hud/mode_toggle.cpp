@@ -42,17 +42,13 @@ class HudModeToggleSystem : public EntityLookup {
   };
 
   HudModeToggleSystem() {
-    On<&HudModeToggleSystem::ShowForFreeCamera<ComponentAddedEvent>>();
-    On<&HudModeToggleSystem::ShowForFreeCamera<DisplayReadyEvent>>();
+    OnArrival<&HudModeToggleSystem::ShowForFreeCamera>(*this);
     On<&HudModeToggleSystem::ShowForOtherCameras>();
     On<&HudModeToggleSystem::SetBattleMode<BattleTimeChangedEvent>>();
     On<&HudModeToggleSystem::SetBattleMode<DisplayReadyEvent>>();
     On<&HudModeToggleSystem::BeginBattleMode>();
   }
-  template <class E>
-  void ShowForFreeCamera(E&, FreeCameraNode&, All<ToggleNode> display) {
-    display->Toggle->ShowFirst();
-  }
+  void ShowForFreeCamera(EcsEvent&, FreeCameraNode&, All<ToggleNode> display) { display->Toggle->ShowFirst(); }
   void ShowForOtherCameras(ComponentRemovedEvent&, FreeCameraNode&, All<ToggleNode> display) {
     display->Toggle->ShowSecond();
   }

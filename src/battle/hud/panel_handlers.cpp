@@ -54,17 +54,13 @@ class BattleHudPanelSystem : public EntityLookup {
     On<&BattleHudPanelSystem::SetMainRange>();
     On<&BattleHudPanelSystem::UpdateMainRange>();
     On<&BattleHudPanelSystem::RestoreMainValue>();
-    On<&BattleHudPanelSystem::ShowPanelForBattle<ComponentAddedEvent>>();
-    On<&BattleHudPanelSystem::ShowPanelForBattle<DisplayReadyEvent>>();
-    On<&BattleHudPanelSystem::ShowPanelForOutcome<ComponentAddedEvent>>();
-    On<&BattleHudPanelSystem::ShowPanelForOutcome<DisplayReadyEvent>>();
+    OnArrival<&BattleHudPanelSystem::ShowPanelForBattle>(*this);
+    OnArrival<&BattleHudPanelSystem::ShowPanelForOutcome>(*this);
     On<&BattleHudPanelSystem::ShowPanelAndMark>();
     On<&BattleHudPanelSystem::SetIcons>();
-    On<&BattleHudPanelSystem::PlaceStatusLower<ComponentAddedEvent>>();
-    On<&BattleHudPanelSystem::PlaceStatusLower<DisplayReadyEvent>>();
+    OnArrival<&BattleHudPanelSystem::PlaceStatusLower>(*this);
     On<&BattleHudPanelSystem::PlaceStatusUpper>();
-    On<&BattleHudPanelSystem::RaiseStatus<ComponentAddedEvent>>();
-    On<&BattleHudPanelSystem::RaiseStatus<DisplayReadyEvent>>();
+    OnArrival<&BattleHudPanelSystem::RaiseStatus>(*this);
     On<&BattleHudPanelSystem::UpdateBattleTimers>();
     On<&BattleHudPanelSystem::LinkChildren>();
   }
@@ -100,25 +96,13 @@ class BattleHudPanelSystem : public EntityLookup {
     if (auto* health = vehicle.Entity->TryGetComponentOf<HealthComponent>()) panel->Panel->SetMainValue(health->Value);
   }
 
-  template <class E>
-  void ShowPanelForBattle(E&, StartedNode&, All<PanelNode> panel) {
-    panel->Panel->Show();
-  }
-  template <class E>
-  void ShowPanelForOutcome(E&, OutcomeNode&, All<PanelNode> panel) {
-    panel->Panel->Show();
-  }
-  template <class E>
-  void PlaceStatusLower(E&, OutcomeNode&, All<PanelNode> panel) {
-    panel->Panel->PlaceStatusLower();
-  }
+  void ShowPanelForBattle(EcsEvent&, StartedNode&, All<PanelNode> panel) { panel->Panel->Show(); }
+  void ShowPanelForOutcome(EcsEvent&, OutcomeNode&, All<PanelNode> panel) { panel->Panel->Show(); }
+  void PlaceStatusLower(EcsEvent&, OutcomeNode&, All<PanelNode> panel) { panel->Panel->PlaceStatusLower(); }
   void PlaceStatusUpper(ComponentRemovedEvent&, OutcomeNode&, All<PanelNode> panel) {
     panel->Panel->PlaceStatusUpper();
   }
-  template <class E>
-  void RaiseStatus(E&, StartedNode&, All<PanelNode> panel) {
-    panel->Panel->PlaceStatusUpper();
-  }
+  void RaiseStatus(EcsEvent&, StartedNode&, All<PanelNode> panel) { panel->Panel->PlaceStatusUpper(); }
 
   void UpdateBattleTimers(FrameEvent&, BattleTimeNode& battle, All<TimersNode> display) {
     float left = battle.Times->Left, toStart = battle.Times->ToStart;

@@ -108,14 +108,10 @@ class HudAnimatorFlagSystem : public EntityLookup {
   };
 
   HudAnimatorFlagSystem() {
-    On<&HudAnimatorFlagSystem::SetFlag<ComponentAddedEvent>>();
-    On<&HudAnimatorFlagSystem::SetFlag<DisplayReadyEvent>>();
+    OnArrival<&HudAnimatorFlagSystem::SetFlag>(*this);
     On<&HudAnimatorFlagSystem::ClearFlag>();
   }
-  template <class E>
-  void SetFlag(E&, BonusNode&, All<ViewNode> view) {
-    Write(*view, true);
-  }
+  void SetFlag(EcsEvent&, BonusNode&, All<ViewNode> view) { Write(*view, true); }
   void ClearFlag(ComponentRemovedEvent&, BonusNode&, All<ViewNode> view) { Write(*view, false); }
 
  private:

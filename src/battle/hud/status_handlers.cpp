@@ -44,14 +44,10 @@ class BattleStatusSystem : public EntityLookup {
 
   BattleStatusSystem() {
     On<&BattleStatusSystem::UpdateTeamValues>();
-    On<&BattleStatusSystem::RevealTeamValues<ComponentAddedEvent>>();
-    On<&BattleStatusSystem::RevealTeamValues<DisplayReadyEvent>>();
-    On<&BattleStatusSystem::WidenLayout<ComponentAddedEvent>>();
-    On<&BattleStatusSystem::WidenLayout<DisplayReadyEvent>>();
-    On<&BattleStatusSystem::SayWait<ComponentAddedEvent>>();
-    On<&BattleStatusSystem::SayWait<DisplayReadyEvent>>();
-    On<&BattleStatusSystem::SayWaitBelow<ComponentAddedEvent>>();
-    On<&BattleStatusSystem::SayWaitBelow<DisplayReadyEvent>>();
+    OnArrival<&BattleStatusSystem::RevealTeamValues>(*this);
+    OnArrival<&BattleStatusSystem::WidenLayout>(*this);
+    OnArrival<&BattleStatusSystem::SayWait>(*this);
+    OnArrival<&BattleStatusSystem::SayWaitBelow>(*this);
     On<&BattleStatusSystem::SayFight<WaitingBattleNode>>();
     On<&BattleStatusSystem::SayFight<WreckNode>>();
   }
@@ -59,23 +55,17 @@ class BattleStatusSystem : public EntityLookup {
   void UpdateTeamValues(ScoreChangedEvent&, SideNode&, All<NodeList<SideNode>> sides, All<ValuesNode> display) {
     ShowTeamValues(sides, *display->Values);
   }
-  template <class E>
-  void RevealTeamValues(E&, SideNode&, All<NodeList<SideNode>> sides, All<ValuesNode> display) {
+  void RevealTeamValues(EcsEvent&, SideNode&, All<NodeList<SideNode>> sides, All<ValuesNode> display) {
     display->Values->GetGameObject()->SetActive(true);
     ShowTeamValues(sides, *display->Values);
   }
-  template <class E>
-  void WidenLayout(E&, TeamBattleNode&, All<PresetsNode> display) {
-    display->Presets->ApplyWide();
-  }
+  void WidenLayout(EcsEvent&, TeamBattleNode&, All<PresetsNode> display) { display->Presets->ApplyWide(); }
 
-  template <class E>
-  void SayWait(E&, WaitingBattleNode&, All<PanelNode> panel, All<WaitingStatusNode> text) {
+  void SayWait(EcsEvent&, WaitingBattleNode&, All<PanelNode> panel, All<WaitingStatusNode> text) {
     panel->Panel->PostStatus(text->Status->Text.Text(), 0);
     panel->Panel->PlaceStatusUpper();
   }
-  template <class E>
-  void SayWaitBelow(E&, EndedBattleNode&, All<PanelNode> panel, All<WaitingStatusNode> text) {
+  void SayWaitBelow(EcsEvent&, EndedBattleNode&, All<PanelNode> panel, All<WaitingStatusNode> text) {
     panel->Panel->PostStatus(text->Status->Text.Text(), 0);
     panel->Panel->PlaceStatusLower();
   }

@@ -44,16 +44,14 @@ class TeamEventBannerSystem : public EntityLookup {
   };
 
   TeamEventBannerSystem() {
-    On<&TeamEventBannerSystem::OnTeamEvent<ComponentAddedEvent>>();
-    On<&TeamEventBannerSystem::OnTeamEvent<DisplayReadyEvent>>();
+    OnArrival<&TeamEventBannerSystem::OnTeamEvent>(*this);
     On<&TeamEventBannerSystem::RouteBySide>();
     On<&TeamEventBannerSystem::HideBanner>();
     On<&TeamEventBannerSystem::AnimateOwn>();
     On<&TeamEventBannerSystem::AnimateEnemy>();
   }
 
-  template <class E>
-  void OnTeamEvent(E&, ActionNode& side, All<EnemyReceiverNode> enemy, All<OwnReceiverNode> own,
+  void OnTeamEvent(EcsEvent&, ActionNode& side, All<EnemyReceiverNode> enemy, All<OwnReceiverNode> own,
                    All<BannerNode> display, All<LocalTeamNode> local) {
     TeamEventBanner& banner = *display->Banner;
     banner.Timer->SetTime(side.Action->End - GameTime::Now(), true);

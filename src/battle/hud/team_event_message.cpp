@@ -42,8 +42,7 @@ class TeamEventMessageSystem : public EntityLookup {
   TeamEventMessageSystem() {
     On<&TeamEventMessageSystem::AnnounceA>();
     On<&TeamEventMessageSystem::AnnounceB>();
-    On<&TeamEventMessageSystem::PostNews<ComponentAddedEvent>>();
-    On<&TeamEventMessageSystem::PostNews<DisplayReadyEvent>>();
+    OnArrival<&TeamEventMessageSystem::PostNews>(*this);
   }
 
   // The objective that was taken is the other side's; the one that was delivered counts for the own side.
@@ -55,10 +54,7 @@ class TeamEventMessageSystem : public EntityLookup {
                  All<Optional<LocalNode>> local, All<TextsNode> display) {
     Announce(event, name, *subject, local, *display, true);
   }
-  template <class E>
-  void PostNews(E&, NewsNode& source, All<TextsNode> display) {
-    display->Feed->Sink->Post(source.News->Text);
-  }
+  void PostNews(EcsEvent&, NewsNode& source, All<TextsNode> display) { display->Feed->Sink->Post(source.News->Text); }
 
  private:
   static const LocalizedKey& SelectTemplate(const EcsEvent& event, const TeamEventTexts& texts) {

@@ -27,8 +27,7 @@ class ThresholdDelaySystem : public EntityLookup {
   ThresholdDelaySystem() {
     On<&ThresholdDelaySystem::CheckThreshold>();
     On<&ThresholdDelaySystem::MarkReached>();
-    On<&ThresholdDelaySystem::ShowReached<ComponentAddedEvent>>();
-    On<&ThresholdDelaySystem::ShowReached<DisplayReadyEvent>>();
+    OnArrival<&ThresholdDelaySystem::ShowReached>(*this);
     On<&ThresholdDelaySystem::HideReached>();
   }
 
@@ -39,10 +38,7 @@ class ThresholdDelaySystem : public EntityLookup {
   void MarkReached(ObjectiveReachedEvent&, Node& objective) {
     objective.Entity->AddComponentIfAbsent<ObjectiveReachedMarker>();
   }
-  template <class E>
-  void ShowReached(E&, ReachedNode&, All<ViewNode> display) {
-    display->View->Show();
-  }
+  void ShowReached(EcsEvent&, ReachedNode&, All<ViewNode> display) { display->View->Show(); }
   void HideReached(ComponentRemovedEvent&, ReachedNode& lost, All<NodeList<ReachedNode>> reached,
                    All<ViewNode> display) {
     bool isLast = reached.size() == 1 && reached[0] == lost;  // it is still among them

@@ -118,8 +118,8 @@ class TurretDetachSystem : public EntityLookup {
 
     Rigidbody& body = *turret->TurretBody;
     const Ref<Mesh>& mesh = turret->TurretCollider->SharedMesh;
-    SetBoxInertia(body, mesh->Bounds().Size(), {mesh->Bounds().Center.X, mesh->Bounds().Center.Y, 0});
     body.SetMass(hull->Mass() / 10);
+    SetBoxInertia(body, mesh->Bounds().Size(), {mesh->Bounds().Center.X, mesh->Bounds().Center.Y, 0});
     body.MaxAngularVelocity = hull->MaxAngularVelocity;
     body.MaxDepenetrationVelocity = 0;
     body.AngularDamping = 2;

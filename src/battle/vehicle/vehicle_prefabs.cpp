@@ -18,6 +18,7 @@
 #include "fx/vehicle_model/carried_part.h"
 #include "fx/vehicle_model/fitted_animation.h"
 #include "fx/vehicle_model/model_objects.h"
+#include "fx/vehicle_model/model_parts.h"
 #include "fx/vehicle_model/vehicle_looks.h"
 #include "fx/vehicle_model/vehicle_paint.h"
 #include "platform/audio/audio_source.h"
@@ -113,7 +114,11 @@ Ref<GameObject> VehiclePrefabs::Hull() {
     VehicleLooks::AddHullPaint(hull, {64, 102, 51});
     VehicleLooks::AddAppearEffect(hull);
     VehicleLooks::AddFrost(hull);
+    VehicleLooks::AddSignal(hull);
+    VehicleLooks::AddAerial(hull);
+    VehicleLooks::AddVanishing(hull);
     AddMount(hull);
+    hull.AddComponent<ModelSlotSource>()->Slot = hull.GetTransform()->Find("Mount");
   });
 }
 
@@ -126,6 +131,7 @@ Ref<GameObject> VehiclePrefabs::Turret() {
     turret.AddComponent<MuzzlePoints>()->Points = {muzzle->GetTransform()};
     VehicleLooks::AddTurretPaint(turret);
     VehicleLooks::AddShotAnimation(turret);
+    VehicleLooks::AddBreechSound(turret, muzzle->GetTransform());
     GameSounds::AddToTurret(turret);
     EffectPrefabs::AddToTurret(turret);
     DecalPrefabs::AddToTurret(turret);

@@ -143,6 +143,7 @@ class TwoClipFitSystem : public EntityLookup {
     const FitWindowComponent& window = *node.Window;
     node.Driver->Setup(node.Animator(), node.Times->Start, window.End, window.Rate, window.Lead);
     node.Relay->Bind(*node.Entity);
+    if (node.Entity->HasComponentOf<FitStateComponent>()) return;  // only its times are new
     auto& states = node.Entity->AddComponentOf<FitStateComponent>([](auto& component) {
       component.Machine.template AddState<RestingNode>();
       component.Machine.template AddState<RunningNode>();
@@ -234,7 +235,7 @@ class ClipFitSystem : public EntityLookup {
   };
   struct ReadyNode : Node {
     Has<ClipFitDriver> Driver;
-    Has<AnimatorDriverReady> IsReady;
+    Has<AnimatorDriverReady<ClipFitDriver>> IsReady;
   };
   ClipFitSystem() {
     On<&ClipFitSystem::Start>();
@@ -242,7 +243,7 @@ class ClipFitSystem : public EntityLookup {
   }
   void Start(ComponentAddedEvent&, NewNode& node) {
     node.Driver->Setup(node.Animator(), node.Times->Start, node.Range->End, node.Range->Rate);
-    node.Entity->AddComponentIfAbsent<AnimatorDriverReady>();
+    node.Entity->AddComponentIfAbsent<AnimatorDriverReady<ClipFitDriver>>();
   }
   void Fire(BarrelDirectionEvent&, ReadyNode& node) { node.Driver->Fire(); }
 };
@@ -257,7 +258,7 @@ class MultiClipFitSystem : public EntityLookup {
   struct ReadyNode : Node {
     Has<MultiClipFitDriver> Driver;
     Has<MuzzlePoints> Muzzles;
-    Has<AnimatorDriverReady> IsReady;
+    Has<AnimatorDriverReady<MultiClipFitDriver>> IsReady;
   };
   MultiClipFitSystem() {
     On<&MultiClipFitSystem::Start>();
@@ -265,7 +266,7 @@ class MultiClipFitSystem : public EntityLookup {
   }
   void Start(ComponentAddedEvent&, NewNode& node) {
     node.Driver->Setup(node.Animator(), node.Times->Start, node.Range->End, node.Range->Rate);
-    node.Entity->AddComponentIfAbsent<AnimatorDriverReady>();
+    node.Entity->AddComponentIfAbsent<AnimatorDriverReady<MultiClipFitDriver>>();
   }
   void Fire(BarrelDirectionEvent&, ReadyNode& node) { node.Driver->Fire(node.Muzzles->CurrentIndex); }
 };

@@ -186,7 +186,7 @@ class TwoPhaseClipSystem : public EntityLookup {
   };
   struct ReadyNode : Node {
     Has<TwoPhaseClipDriver> Driver;
-    Has<AnimatorDriverReady> IsReady;
+    Has<AnimatorDriverReady<TwoPhaseClipDriver>> IsReady;
   };
   struct LoadedNode : ReadyNode {
     Has<RunCountComponent> Shots;
@@ -199,7 +199,7 @@ class TwoPhaseClipSystem : public EntityLookup {
   }
   void Start(ComponentAddedEvent&, NewNode& node) {
     node.Driver->Setup(*node.Entity, node.Model->Animator, node.Cycle->Value, node.Split->Value);
-    node.Entity->AddComponentIfAbsent<AnimatorDriverReady>();
+    node.Entity->AddComponentIfAbsent<AnimatorDriverReady<TwoPhaseClipDriver>>();
   }
   void Run(BarrelDirectionEvent&, LoadedNode& node) { node.Driver->RunWithBool(node.Shots->Count <= 1); }
   void Finish(PhaseEndedEvent&, ReadyNode& node) { node.Driver->Finish(); }
@@ -216,7 +216,7 @@ class ScaledClipSystem : public EntityLookup {
   };
   struct ReadyNode : Node {
     Has<ScaledClipDriver> Driver;
-    Has<AnimatorDriverReady> IsReady;
+    Has<AnimatorDriverReady<ScaledClipDriver>> IsReady;
   };
   struct VehicleNode : AnimatedNode {
     Lacks<ScaledClipDriver> IsNoWeapon;
@@ -230,7 +230,7 @@ class ScaledClipSystem : public EntityLookup {
   }
   void Start(ComponentAddedEvent&, NewNode& node) {
     node.Driver->Setup(node.Model->Animator, node.Rate->Rate, node.Time->Value);
-    node.Entity->AddComponentIfAbsent<AnimatorDriverReady>();
+    node.Entity->AddComponentIfAbsent<AnimatorDriverReady<ScaledClipDriver>>();
   }
   void StartA(DelayedFireEvent&, ReadyNode& node) { node.Driver->StartA(); }
   void StartB(FireStoppedEvent&, ReadyNode& node) { node.Driver->StartB(); }
@@ -269,7 +269,7 @@ class RampStateSystem : public EntityLookup {
   };
   struct ReadyNode : Node {
     Has<RampStateDriver> Driver;
-    Has<AnimatorDriverReady> IsReady;
+    Has<AnimatorDriverReady<RampStateDriver>> IsReady;
   };
   struct FiringNode : ReadyNode {
     Has<FiringState> IsFiring;
@@ -284,7 +284,7 @@ class RampStateSystem : public EntityLookup {
   }
   void Start(ComponentAddedEvent&, NewNode& node) {
     node.Driver->Setup(node.Model->Animator, node.Times->UpTime, node.Times->DownTime);
-    node.Entity->AddComponentIfAbsent<AnimatorDriverReady>();
+    node.Entity->AddComponentIfAbsent<AnimatorDriverReady<RampStateDriver>>();
   }
   void RunUp(ComponentAddedEvent&, FiringNode& node) { node.Driver->Run(true); }
   void RunDown(ComponentRemovedEvent&, FiringNode& node) { node.Driver->Run(false); }
@@ -303,7 +303,7 @@ class ReversibleStateSystem : public EntityLookup {
   };
   struct ReadyNode : Node {
     Has<ReversibleStateDriver> Driver;
-    Has<AnimatorDriverReady> IsReady;
+    Has<AnimatorDriverReady<ReversibleStateDriver>> IsReady;
   };
   struct FiringNode : ReadyNode {
     Has<FiringState> IsFiring;
@@ -317,7 +317,7 @@ class ReversibleStateSystem : public EntityLookup {
   }
   void Start(ComponentAddedEvent&, NewNode& node) {
     node.Driver->Setup(node.Model->Animator);
-    node.Entity->AddComponentIfAbsent<AnimatorDriverReady>();
+    node.Entity->AddComponentIfAbsent<AnimatorDriverReady<ReversibleStateDriver>>();
   }
   void Forward(ComponentAddedEvent&, FiringNode& node) { node.Driver->Play(true); }
   void Reverse(ComponentRemovedEvent&, FiringNode& node) { node.Driver->Play(false); }
@@ -336,7 +336,7 @@ class TimedFloatSystem : public EntityLookup {
   };
   struct ReadyNode : Node {
     Has<TimedFloatDriver> Driver;
-    Has<AnimatorDriverReady> IsReady;
+    Has<AnimatorDriverReady<TimedFloatDriver>> IsReady;
   };
   struct FiringNode : ReadyNode {
     Has<FiringState> IsFiring;
@@ -353,7 +353,7 @@ class TimedFloatSystem : public EntityLookup {
   }
   void Start(ComponentAddedEvent&, NewNode& node) {
     node.Driver->Setup(node.Model->Animator, node.Gain->Gain);
-    node.Entity->AddComponentIfAbsent<AnimatorDriverReady>();
+    node.Entity->AddComponentIfAbsent<AnimatorDriverReady<TimedFloatDriver>>();
   }
   void Rise(ComponentAddedEvent&, FiringNode& node) { node.Driver->Rise(); }
   void Fall(ComponentRemovedEvent&, CoolingNode& node) { node.Driver->Fall(node.Cooling->Progress); }

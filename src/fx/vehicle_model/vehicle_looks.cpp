@@ -1,16 +1,22 @@
 #include "fx/vehicle_model/vehicle_looks.h"
 
 #include "battle/world/appear_effect.h"
+#include "framework/scene/entity_behaviour.h"
 #include "fx/animator_param_names.h"
 #include "fx/vehicle_model/curve_material.h"
 #include "fx/vehicle_model/fan_out_holders.h"
 #include "fx/vehicle_model/fitted_animation.h"
+#include "fx/vehicle_model/model_parts.h"
+#include "fx/vehicle_model/part_effect_state.h"
 #include "fx/vehicle_model/part_effects.h"
 #include "fx/vehicle_model/renderer_state.h"
+#include "fx/vehicle_model/sheet_animators.h"
+#include "fx/vehicle_model/transparency_fade.h"
 #include "fx/vehicle_model/vehicle_paint.h"
 #include "platform/graphics/shader.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/graphics/texture.h"
+#include "render/decals/decal_prefabs.h"
 
 namespace game {
 
@@ -35,7 +41,8 @@ static std::string DefineFrostShader(const char* name) {
 }
 static const std::string PaintShader = DefinePaintShader("VehiclePaint"),
                          FreezingShader = DefineFrostShader("FreezingVehicle"),
-                         FrozenShader = DefineFrostShader("FrozenVehicle");
+                         FrozenShader = DefineFrostShader("FrozenVehicle"),
+                         VanishingShader = DefinePaintShader("VanishingVehicle");
 
 static Ref<Material> NewMaterial(const char* name) {
   Ref<Material> material = New<Material>(Shader::Find(PaintShader));
@@ -121,12 +128,17 @@ static void AddHeat(GameObject& model, const Ref<Renderer>& look) {
 void VehicleLooks::AddHull(GameObject& model, const Ref<Mesh>& shape) {
   model.AddComponent<HullPartMarker>();
   Ref<Renderer> look = AddLook(model, VehiclePartRenderers::HullPath, shape,
-                               {NewMaterial("HullPaint"), NewMaterial("Tracks"), NewMaterial("HullFade")});
+                               {NewMaterial("HullPaint"), NewMaterial("Tracks"), NewMaterial("HullFade"),
+                                NewMaterial("Fan")});
   AddHeat(model, look);
+  Ref<TextureStepScroller> fan = model.AddComponent<TextureStepScroller>();
+  fan->MaterialIndex = 3;
+  fan->SetEnabled(false);  // until it can drive
   model.AddComponent<AlternateMaterials>()->Materials = {NewMaterial("Wreck"), NewMaterial("WreckTracks")};
   auto effect = AddFadeEffect<AttachedPrefabFadeEffect>(model, "HullEffect", AnimatorParamNames[2], look);
   effect->AttachedPrefab = SparksPrefab();
   effect->MountRoot = AddPlaces(*effect->GetGameObject(), {{-1.2f, 1, 2}, {1.2f, 1, 2}, {0, 1, -2.2f}});
+  model.AddComponent<ReparentList>()->Transforms = {effect->MountRoot};  // the sparks stay while the effect ends
 
   Ref<GameObject> object = model.Child("Burst");
   object->AddComponent<Animator>()->Controller = SwitchedClips<AttachedBurstEffect>(AnimatorParamNames[1]);
@@ -176,6 +188,40 @@ void VehicleLooks::AddFrost(GameObject& model) {
   };
   frost->FadeInSound = addSound("Freezing");
   frost->FadeOutSound = addSound("Thawing");
+}
+void VehicleLooks::AddSignal(GameObject& hull) {
+  Ref<Material> glass = NewMaterial("Signal");
+  Ref<GameObject> signal = hull.Child("Signal", [&](GameObject& lamp) {
+    lamp.GetTransform()->SetLocalPosition({-1.2f, 1.7f, -2.2f});
+    lamp.AddComponent<EntityBehaviour>();
+    DecalPrefabs::AddBoxLook(lamp, {0.2f, 0.2f, 0.2f}, DecalPrefabs::Stone)->SetSharedMaterial(glass);
+    Ref<HueCycleMaterials> cycle = lamp.AddComponent<HueCycleMaterials>();
+    cycle->Speed = 0.2f;
+    lamp.AddComponent<HueCycleHolder>()->Cycle = cycle;
+  });
+  hull.AddComponent<EntityObjectHolder>()->GameObject = signal;
+  hull.AddComponent<MaterialHolder>()->Material = glass;
+}
+void VehicleLooks::AddAerial(GameObject& hull) {
+  hull.AddComponent<AttachedObjectPrefab>()->Prefab =
+      GameObject::Prefab("Aerial", [](GameObject& aerial) {
+        aerial.GetTransform()->SetLocalPosition({1.2f, 2.4f, -2.2f});
+        DecalPrefabs::AddBoxLook(aerial, {0.03f, 1.6f, 0.03f}, DecalPrefabs::Stone);
+        aerial.AddComponent<QualityObjectSwitch>()->Objects = {aerial.Child("Pennant", [](GameObject& pennant) {
+          pennant.GetTransform()->SetLocalPosition({0, 0.7f, -0.2f});
+          DecalPrefabs::AddBoxLook(pennant, {0.01f, 0.2f, 0.4f}, DecalPrefabs::Stone);
+        })};
+      })->GetTransform();
+}
+void VehicleLooks::AddVanishing(GameObject& hull) {
+  hull.AddComponent<FadeShaderSetting>()->FadeShader = Shader::Find(VanishingShader);
+}
+void VehicleLooks::AddBreechSound(GameObject& turret, const Ref<Transform>& place) {
+  turret.AddComponent<PartSoundPoints>()->Prefab = GameObject::Prefab("BreechSound", [](GameObject& sound) {
+    sound.AddComponent<AudioSource>()->Clip = New<AudioClip>("Breech", 0.5f);
+  });
+  turret.AddComponent<SoundPointList>()->Points = {place};
+  turret.AddComponent<SoundIndex>();
 }
 void VehicleLooks::AddTurretPaint(GameObject& model) {
   Ref<GameObject> paint = model.Child("Paint");

@@ -11,6 +11,7 @@
 #include "menus/items/item_card_model.h"
 #include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
+#include "menus/items/item_owner_list.h"
 #include "menus/items/item_slot_components.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "menus/upgrades/upgradable_item.h"
@@ -284,11 +285,11 @@ class ItemRequestRelaySystem : public EntityLookup {
     ContainerLinks::Open(container.Entity->Share(), false, container.Entity);
   }
   void MountInSlot(ItemRequestRelayMountInSlotEvent&, NodeWith<SlotComponent>& slot,
-                   Self<NodeWith<ItemReference>> card) {
-    NewEventOfType<SlotMountEvent>().Attach(card->Its->Item).AttachNode(slot).Schedule();
+                   Self<NodeWith<ItemModelView>> card) {
+    if (auto item = card->Its->OwnedItem()) NewEventOfType<SlotMountEvent>().Attach(item).AttachNode(slot).Schedule();
   }
-  void Mount(ItemRequestRelayMountEvent&, NodeWith<ItemReference>& card) {
-    NewEventOfType<MountItemEvent>().Attach(card.Its->Item).Schedule();
+  void Mount(ItemRequestRelayMountEvent&, NodeWith<ItemModelView>& card) {
+    if (auto item = card.Its->OwnedItem()) NewEventOfType<MountItemEvent>().Attach(item).Schedule();
   }
 
   void ListItems(ItemRequestRelayListItemsEvent&, Node&, All<NodeList<NodeWith<OwnedMarker>>> items) {

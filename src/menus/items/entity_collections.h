@@ -25,18 +25,11 @@ struct ConfiguredItemComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, MarketId)
 };
 
-/// On a panel or card that is about an item.
-class ItemReference : public Behaviour, public IComponent {
- public:
-  FIELDS(Behaviour)
-  std::shared_ptr<IEntity> Item;
-};
-
-// What buttons send to the entity of their panel.
+// What buttons send to the entity of their panel or card.
 struct ItemRequestRelayOpenContainersEvent : EcsEvent {};
 struct ItemRequestRelayOpenContainerEvent : EcsEvent {};  // the entity is a container
-struct ItemRequestRelayMountInSlotEvent : EcsEvent {};    // the entity is a slot, with an ItemReference
-struct ItemRequestRelayMountEvent : EcsEvent {};          // with an ItemReference
+struct ItemRequestRelayMountInSlotEvent : EcsEvent {};    // the entity is a slot, with an ItemModelView
+struct ItemRequestRelayMountEvent : EcsEvent {};          // with an ItemModelView
 struct ItemRequestRelayListItemsEvent : EcsEvent {};
 
 /// Asks for a screen that lists the items of its entity's EntityListComponent.

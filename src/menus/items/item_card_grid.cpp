@@ -11,8 +11,11 @@
 #include "menus/items/item_components.h"
 #include "menus/items/item_events.h"
 #include "menus/items/item_model_provider.h"
+#include "menus/items/item_owner_list.h"
 #include "menus/items/item_purchase_dialog.h"
+#include "menus/items/item_states.h"
 #include "menus/items/item_ui.h"
+#include "menus/items/item_widgets.h"
 #include "menus/panels/amount_label.h"
 #include "menus/panels/entity_event_trigger.h"
 #include "platform/animation/animator.h"
@@ -25,6 +28,7 @@
 #include "ui/core/tooltip_trigger.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_surface.h"
+#include "ui/widgets/visibility.h"
 
 namespace game {
 
@@ -81,6 +85,20 @@ void ItemCardView::Setup(std::string_view iconKey, std::string_view gradeName, I
   SetAlpha(0.1f);
 }
 
+void ItemCardView::ShowOwned(const ItemCardModel& model) {
+  UiExt::SetActive(Price, !model.OwnedItem);
+  UiExt::SetActive(OwnView, model.OwnedItem != nullptr);
+  if (OwnView->Entity == model.OwnedItem) return;
+  OwnView->DetachEntity();
+  if (model.OwnedItem) OwnView->AttachEntity(model.Owned());
+}
+
+/// Its item may get another card at once.
+void ItemCardView::Discard() {
+  for (auto& view : GetComponentsInChildren<EntityBehaviour>(true)) view->DetachEntity();
+  SceneObjectUtil::Discard(GetGameObject());
+}
+
 void ItemCardView::OnShown() {
   IsShown = true;
   SetAlpha(1);
@@ -101,7 +119,8 @@ void ItemCardView::OnClick() {
 void ItemCardView::OnPointerEnter(PointerEventData*) {
   ItemCardHoveredEvent hovered;
   hovered.ItemId = ItemId;
-  if (auto grid = GetComponentInParent<EntityBehaviour>(); grid && grid->Entity) grid->Entity->ScheduleEvent(hovered);
+  auto grid = GetTransform()->Parent()->GetComponentInParent<EntityBehaviour>();
+  if (grid && grid->Entity) grid->Entity->ScheduleEvent(hovered);
 }
 
 void ItemCardGrid::Awake() {
@@ -138,9 +157,13 @@ void ItemCardGrid::AddCard(const std::shared_ptr<ItemCardModel>& model, int leve
   view->ClickAction = [=] { self->Select(id); };
   view->DoubleClickAction = [=] { self->Activate(id); };
   model->SetInteractable(model->OwnedItem || level >= model->RequiredLevel);
-  model->Removed = [card = view->GetGameObject()] { Destroy(card); };
+  model->Removed = [=] { view->Discard(); };
   view->Title->SetContent(ItemTextFormat::NameWithGrade(*model, false, Grades.Texts()));
   Views[id] = view;
+  view->Price->IsSecondary = model->SecondaryPrice() > 0;
+  view->GetComponent<TooltipTriggerData>()->Entity = model->MarketEntity();
+  view->GetComponent<EntityBehaviour>()->AttachEntity(model->Market());
+  view->ShowOwned(*model);
 }
 
 Ref<ItemCardView> ItemCardGrid::CreateCardView(std::string_view iconKey, std::string_view gradeName,
@@ -156,6 +179,7 @@ Ref<ItemCardView> ItemCardGrid::CreateCardView(std::string_view iconKey, std::st
 void ItemCardGrid::RefreshCard(EntityId id, int level) {
   if (!Find(id)) return;
   if (Views.Contains(id)) {
+    Views.At(id)->ShowOwned(*Find(id));
     RefreshButtons();
   } else {
     AddCard(Models.At(id), level);
@@ -215,7 +239,7 @@ void ItemCardGrid::RemoveMissing() {
 
 void ItemCardGrid::Clear() {
   Select(HoveredId);
-  SceneObjectUtil::DestroyChildren(CardContainer);
+  for (auto& [id, view] : Views) view->Discard();
   Models.clear();
   Views.clear();
   HoveredId = SelectedId = 0;
@@ -325,7 +349,8 @@ class ItemCardGridSystem : public EntityLookup {
   ItemCardGridSystem() {
     On<&ItemCardGridSystem::Fill>();
     OnLate<&ItemCardGridSystem::AddItem>();
-    OnLate<&ItemCardGridSystem::RefreshCard>();
+    OnLate<&ItemCardGridSystem::RefreshCard<ComponentAddedEvent>>();
+    OnLate<&ItemCardGridSystem::RefreshCard<ComponentRemovedEvent>>();
     On<&ItemCardGridSystem::RemoveItem>();
     On<&ItemCardGridSystem::Clear>();
     On<&ItemCardGridSystem::Hover>();
@@ -346,7 +371,8 @@ class ItemCardGridSystem : public EntityLookup {
   void AddItem(ComponentAddedEvent&, BoostNode& boost, All<GridNode> grid, All<UserNode> user) {
     grid->Its->AddItems({boost.Entity->Id()}, user->Level->Level);
   }
-  void RefreshCard(ComponentAddedEvent&, OwnedItemNode& item, All<GridNode> grid, All<UserNode> user) {
+  template <class E>
+  void RefreshCard(E&, OwnedItemNode& item, All<GridNode> grid, All<UserNode> user) {
     grid->Its->RefreshCard(item.Link->MarketId, user->Level->Level);
   }
   void RemoveItem(ComponentRemovedEvent&, BoostNode& boost, All<GridNode> grid) {
@@ -375,6 +401,20 @@ class ItemCardGridSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, ItemCardGridSystem);
 
+/// What the player's own item adds to its card.
+void BuildOwnView(EntityBehaviour& view) {
+  GameObject& object = *Ui::Fill(*view.GetGameObject())->GetGameObject();
+  auto line = [&](std::string_view name, std::string_view key, float low) {
+    Ref<Text> label = Ui::HiddenLabel(object, name, key);
+    Ui::Span(*label->GetGameObject(), {0, low}, {1, low + 0.25f});
+    return label;
+  };
+  object.AddComponent<NewItemMark>()->Mark = line("New", "items.new", 0.5f)->GetGameObject();
+  auto markers = object.AddComponent<DualMarkerView>();
+  markers->FirstMarker = line("UsedUp", "items.used_up", 0.25f);
+  markers->SecondMarker = line("Owned", "items.owned", 0);
+}
+
 Ref<ItemCardView> CardPrefab() {
   return GameObject::Prefab("ItemCard",
                             [](GameObject& object) {
@@ -388,7 +428,17 @@ Ref<ItemCardView> CardPrefab() {
                                 card->BackgroundImage->Keys.push_back("card_" + std::string(grade));
                               }
                               card->IconImage = Ui::Icon(object, "Icon");
+                              object.AddComponent<EntityBehaviour>();
+                              object.AddComponent<IconView>()->Icon = card->IconImage;
+                              object.AddComponent<ItemModelView>();
+                              object.AddComponent<TooltipTriggerData>();
+                              object.AddComponent<TooltipTrigger>();
                               card->Title = Ui::Label(object, "Title");
+                              Ui::Span(*card->Title->GetGameObject(), {0, 0.75f}, {1, 1});
+                              Ref<GameObject> price = Ui::Label(object, "Price")->GetGameObject();
+                              Ui::Span(*price, {0, 0}, {1, 0.25f});
+                              card->Price = price->AddComponent<CompactAmountLabel>();
+                              card->OwnView = Ui::Add<EntityBehaviour>(object, "Own", &BuildOwnView);
                               card->SelectedFrame = Ui::Hidden(object, "Selected");
                               card->HoverFrame = Ui::Hidden(object, "Hovered");
                               card->LockedOverlay = Ui::Hidden(object, "Locked");

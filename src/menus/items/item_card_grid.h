@@ -13,6 +13,8 @@ class Text;
 namespace game {
 
 class AmountLabel;
+class CompactAmountLabel;
+class EntityBehaviour;
 class ItemModelProvider;
 class SpriteByKeyImage;
 
@@ -22,14 +24,17 @@ struct ItemCardHoveredEvent : EcsEvent {
   EntityId ItemId = 0;
 };
 
+/// A view of its item on the market, with one of the player's own below it.
 class ItemCardView : public Behaviour, public IPointerEnterHandler {
  public:
   Ref<platform::Button> Button;
   Ref<SpriteByKeyImage> IconImage, BackgroundImage;
   Ref<GameObject> SelectedFrame, HoverFrame, LockedOverlay;
   Ref<Text> Title;
+  Ref<CompactAmountLabel> Price;
+  Ref<EntityBehaviour> OwnView;
   float DoubleClickWindow = 0.2f;  // seconds
-  FIELDS(Behaviour, Button, IconImage, BackgroundImage, SelectedFrame, HoverFrame, LockedOverlay, Title,
+  FIELDS(Behaviour, Button, IconImage, BackgroundImage, SelectedFrame, HoverFrame, LockedOverlay, Title, Price, OwnView,
          DoubleClickWindow)
   std::function<void()> ClickAction = [] {}, DoubleClickAction = [] {};
   std::function<int()> SortIndexSource = [] { return 0; };
@@ -38,6 +43,8 @@ class ItemCardView : public Behaviour, public IPointerEnterHandler {
   float LastClickTime = 0;
 
   void Setup(std::string_view iconKey, std::string_view gradeName, ItemCardModel& model);
+  void ShowOwned(const ItemCardModel& model);
+  void Discard();
   void OnShown();
   void OnInteractableChanged(bool value) { LockedOverlay->SetActive(!value); }
   void OnClick();

@@ -70,8 +70,9 @@ class ItemSummarySystem : public EntityLookup {
     Has<UpgradeItemSummary> Summary;
     Has<LevelComponent> Level;
   };
-  struct ViewNode : Node {
-    Has<ItemModelView> View;
+  template <class Item>
+  struct ViewNode : NodeWith<ItemModelView> {
+    Has<Item> IsItem;
   };
   using MarketNode = NodeWith<ItemModelReadyComponent>;
   using Collectors = All<NodeList<NodeWith<ItemModelCollector>>>;
@@ -79,7 +80,8 @@ class ItemSummarySystem : public EntityLookup {
   ItemSummarySystem() {
     On<&ItemSummarySystem::ShowSummaryAlways>();
     On<&ItemSummarySystem::ShowSummary>();
-    On<&ItemSummarySystem::AssignModel>();
+    On<&ItemSummarySystem::AssignModel<ItemTextComponent>>();
+    On<&ItemSummarySystem::AssignModel<ItemLinkComponent>>();
     On<&ItemSummarySystem::CollectModel<MarketNode>>();
     OnLate<&ItemSummarySystem::CollectModel<OwnedNode>>();
     On<&ItemSummarySystem::RemapIds>();
@@ -89,8 +91,9 @@ class ItemSummarySystem : public EntityLookup {
   void ShowSummary(ItemLevelChangedEvent&, SummaryNode& item, All<NodeWith<CurrentUserComponent>> user) {
     if (item.Holder->UserId == user->Entity->Id()) Show(item);
   }
-  void AssignModel(ComponentAddedEvent&, ViewNode& item) {
-    item.View->Model = ItemService->GetOrCreateFor(*item.Entity);
+  template <class Item>
+  void AssignModel(ComponentAddedEvent&, ViewNode<Item>& item) {
+    item.Its->Model = ItemService->GetOrCreateFor(*item.Entity);
   }
 
   template <class Item>

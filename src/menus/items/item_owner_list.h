@@ -52,11 +52,12 @@ class HolderRow : public Behaviour, public IListRowContent {
   void OnSelected() override {}
 };
 
-/// Gets the model of the item whose entity it joins.
+/// On a panel or card that is about an item: gets the model of the item whose entity it joins.
 class ItemModelView : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
   std::shared_ptr<ItemViewModel> Model;
+  std::shared_ptr<IEntity> OwnedItem() const { return Model ? Model->OwnedItem : nullptr; }
 };
 /// On a view: gathers the models of the items that arrive while it shows.
 class ItemModelCollector : public Behaviour, public IComponent {

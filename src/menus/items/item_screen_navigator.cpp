@@ -2,6 +2,7 @@
 
 #include "account/current_user.h"
 #include "framework/engine/event_dispatch.h"
+#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/entity_collections.h"
 #include "menus/items/item_carousel_screen.h"
@@ -138,6 +139,17 @@ void ItemScreenNavigator::HideScreens() {
   ItemTabScreen::ShowCursorNow();
 }
 
+void MountedItemView::Refresh() {
+  const ScreenStateManager& menu = *ScreenStateManager::Instance();
+  const std::shared_ptr<ItemViewModel>& item = IsOfWeapon ? menu.DefaultItemB : menu.DefaultItemA;
+  const std::shared_ptr<IEntity> shown = item ? item->OwnedItem : nullptr;
+  const auto view = GetComponent<EntityBehaviour>();
+  if (view->Entity == shown) return;
+  view->DetachEntity();
+  if (shown) view->AttachEntity(*shown);
+}
+void MountedItemView::OnDisable() { GetComponent<EntityBehaviour>()->DetachEntity(); }
+
 namespace {
 
 /// Tells the navigator and the menu which hull and weapon are mounted.
@@ -178,6 +190,7 @@ class NavigatorItemsSystem : public EntityLookup {
     (isHull ? menu.DefaultItemA : menu.DefaultItemB) = part;
     if (auto navigator = menu.GetComponentInChildren<ItemScreenNavigator>(true))
       (isHull ? navigator->FirstItem : navigator->SecondItem) = part;
+    for (auto& view : menu.GetComponentsInChildren<MountedItemView>()) view->Refresh();
   }
 
   static inline Injected<ItemModelProvider> Registry;

@@ -7,6 +7,7 @@
 #include "menus/items/entity_collections.h"
 #include "menus/items/item_card_grid.h"
 #include "menus/items/item_events.h"
+#include "menus/items/item_owner_list.h"
 #include "menus/navigation/screen_requests.h"
 #include "menus/panels/numerals.h"
 #include "menus/upgrades/module_components.h"
@@ -48,10 +49,12 @@ class ItemMarkerSystem : public EntityLookup {
     On<&ItemMarkerSystem::MarkSeen<LinkTargetEvent>>();
     On<&ItemMarkerSystem::MarkSeen<ItemSelectedEvent>>();
     On<&ItemMarkerSystem::MarkSeen<MountItemEvent>>();
+    On<&ItemMarkerSystem::MarkSeen<ItemCardSelectedEvent>>();
     On<&ItemMarkerSystem::MarkNew<ComponentAddedEvent>>();
     On<&ItemMarkerSystem::MarkNew<ItemCountChangedEvent>>();
     On<&ItemMarkerSystem::MarkNew<ItemLevelChangedEvent>>();
     On<&ItemMarkerSystem::ShowMark>();
+    On<&ItemMarkerSystem::ShowMarkOfNew>();
     On<&ItemMarkerSystem::TellProgress<MarketProgressIndicator, MarketCounterNode>>();
     On<&ItemMarkerSystem::TellProgress<OwnedProgressIndicator, OwnedCounterNode>>();
   }
@@ -68,6 +71,9 @@ class ItemMarkerSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<ItemCardsChangedEvent>(item);
   }
   void ShowMark(ItemFlagEvent& flag, NodeWith<NewItemMark>& view) { view.Its->Mark->SetActive(flag.Value); }
+  void ShowMarkOfNew(ComponentAddedEvent&, NodeWith<NewItemMark>& view) {
+    view.Its->Mark->SetActive(!view.Entity->HasComponentOf<ItemSeenComponent>());
+  }
 
   template <class Indicator, class Counter>
   void TellProgress(ComponentAddedEvent&, NodeWith<Indicator>& indicator, All<NodeList<Counter>> counters) {
@@ -97,7 +103,7 @@ class ItemCardEventsSystem : public EntityLookup {
     On<&ItemCardEventsSystem::Announce<ComponentAddedEvent, MountedNode>>();
     On<&ItemCardEventsSystem::Announce<ItemCardSelectedEvent, Node>>();
     On<&ItemCardEventsSystem::AnnounceChosenCard>();
-    On<&ItemCardEventsSystem::AnnounceShownCard>();
+    OnLate<&ItemCardEventsSystem::AnnounceShownCard>();  // it has its model by then
     On<&ItemCardEventsSystem::AnnounceListed>();
     On<&ItemCardEventsSystem::Highlight>();
     On<&ItemCardEventsSystem::HighlightAlone>();
@@ -112,12 +118,13 @@ class ItemCardEventsSystem : public EntityLookup {
   void Announce(E&, Item& item) {
     ItemCardSystem::SendCardEvent(*item.Entity);
   }
-  void AnnounceChosenCard(RowSelectedEvent&, NodeWith<ItemReference>& card) {
-    if (card.Its->Item) ItemCardSystem::SendCardEvent(*card.Its->Item);
+  void AnnounceChosenCard(RowSelectedEvent&, NodeWith<ItemModelView>& card) {
+    if (card.Its->Model) ItemCardSystem::SendCardEvent(card.Its->Model->OwnedOrMarket());
   }
   /// A card that cannot be chosen counts as soon as it shows.
-  void AnnounceShownCard(ComponentAddedEvent&, NodeWith<ItemReference>& card) {
-    if (card.Its->Item && !card.Its->GetComponent<Selectable>()) ItemCardSystem::SendCardEvent(*card.Its->Item);
+  void AnnounceShownCard(ComponentAddedEvent&, NodeWith<ItemModelView>& card) {
+    if (card.Its->Model && !card.Its->GetComponent<Selectable>())
+      ItemCardSystem::SendCardEvent(card.Its->Model->OwnedOrMarket());
   }
   void AnnounceListed(ItemListModeEvent& list, Node&, All<NodeList<MountedNode>> mounted) {
     const ClassInfo& category = list.Mode == 0 ? ClassOf<CategoryMarker1>() : ClassOf<CategoryMarker0>();

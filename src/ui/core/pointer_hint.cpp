@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/current_user.h"
+#include "app/menu_scene.h"
 #include "framework/system.h"
 #include "menus/settings/battle_room/battle_room_settings.h"
 #include "platform/machine/input.h"
@@ -10,6 +11,8 @@
 #include "platform/ui/text.h"
 #include "ui/core/label_views.h"
 #include "ui/core/tooltip.h"
+#include "ui/core/ui_surface.h"
+#include "ui/core/ui_tree.h"
 #include "ui/core/user_level_view.h"
 #include "ui/widgets/room_components.h"
 
@@ -52,6 +55,24 @@ void PointerHint::Update() {
 }
 
 namespace {
+
+void BuildPointerHint(MenuScene& scene) {
+  Ui::Add<PointerHint>(*scene.Cover, "Hint", [](PointerHint& hint) {
+    Ui::OwnEntity(*hint.GetGameObject());
+    hint.CaptionA = {"hintFriend"};
+    hint.CaptionB = {"hintLimit"};
+    hint.Bubble = Ui::Add<HintBubble>(*hint.GetGameObject(), "Bubble", [&](HintBubble& bubble) {
+      GameObject& panel = *bubble.GetGameObject();
+      panel.SetActive(false);
+      Ui::Place(panel, {0.5f, 0.5f}, {}, {420, 48});
+      UiSurface::Window(panel);
+      hint.Label = Ui::Label(panel, "Text");
+      hint.AnchorA = Ui::Child(panel, "Below");
+      hint.AnchorB = Ui::Child(panel, "Beside");
+    });
+  });
+}
+MENU_PART(900, BuildPointerHint);
 
 constexpr int MostAllowed = 4;
 

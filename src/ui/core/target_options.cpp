@@ -8,6 +8,7 @@
 #include "ui/core/target_popup.h"
 #include "ui/core/tooltip.h"
 #include "ui/widgets/pointer_events.h"
+#include "ui/widgets/room_components.h"
 
 namespace game {
 
@@ -31,13 +32,16 @@ class TargetPopupSystem : public EntityLookup {
     On<&TargetPopupSystem::Invite>();
   }
 
-  void ShowOptions(PointerClickEvent&, PlayerNode& player, All<UserNode> user) {
-    const bool isUser = player.Entity->HasComponentOf<CurrentUserComponent>();
+  void ShowOptions(PointerClickEvent&, PlayerNode& row, All<UserNode> user) {
+    const auto* member = row.Entity->TryGetComponentOf<RoomMemberComponent>();
+    if (member && !HasEntity(member->UserId)) return;  // he is just leaving
+    IEntity& player = member ? GetEntityById(member->UserId) : *row.Entity;
+    const bool isUser = player.HasComponentOf<CurrentUserComponent>();
     const bool canInvite = user->Entity->HasComponentOf<CanInviteMarker>();
-    const bool isFriend = player.Entity->HasComponentOf<AcceptedEntryMarker>();
+    const bool isFriend = player.HasComponentOf<AcceptedEntryMarker>();
     const bool isSilenced = user->Entity->HasComponentOf<SilencedMarker>();
-    const bool isBlocked = user->Blocked->Ids.Contains(player.Entity->Id());
-    TargetPopupOptions options{.Entity = player.Entity->Share()};
+    const bool isBlocked = user->Blocked->Ids.Contains(player.Id());
+    TargetPopupOptions options{.Entity = player.Share()};
     if (isUser) {
       options.Option2 = !isSilenced;
     } else {
@@ -47,7 +51,7 @@ class TargetPopupSystem : public EntityLookup {
       options.Option7 = !isFriend && !isBlocked;
       options.Option8 = !isFriend && isBlocked;
     }
-    TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), options, player.View->Prefab, false);
+    TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), options, row.View->Prefab, false);
   }
 
   void Invite(EntityActionFifthEvent&, Node& player, All<UserNode> user) {

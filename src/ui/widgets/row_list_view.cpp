@@ -4,13 +4,17 @@
 
 #include "framework/scene/entity_behaviour.h"
 #include "menus/navigation/entity_looks.h"
+#include "menus/panels/pointer_menus.h"
 #include "menus/panels/popup_builder.h"
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
 #include "services/util/scene_object_util.h"
+#include "ui/core/label_views.h"
+#include "ui/core/target_options.h"
 #include "ui/core/ui_ext.h"
 #include "ui/core/ui_tree.h"
 #include "ui/widgets/amount_labels.h"
+#include "ui/widgets/pointer_events.h"
 #include "ui/widgets/room_components.h"
 #include "ui/widgets/widget_tree.h"
 
@@ -36,8 +40,11 @@ Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(bool isOfOwnParty) {
       row->TextD = Ui::Label(weapon, "Id");
       row->Icon = Ui::Label(content, "Own", "room.member.own")->GetGameObject();
       row->Caption = Ui::Label(content, "State");
-      row->ActionButton = Ui::AddButton(content, "Action");
+      row->ActionButton = Ui::Action(content, "Action", "entryMore", row, &EntityStatusSlotView::OpenMenu);
     });
+    const auto menu = object.AddComponent<TargetOptionsView>();
+    menu->Prefab = EntityActionPopup::Prefab();
+    row->Companion = menu;
   });
   return prefab->GetComponent<EntityStatusSlotView>();
 }
@@ -73,7 +80,18 @@ void EntityStatusSlotView::BuildCard() {
       PopupBuilder::Init(Entity->Id(), Instantiate(CardPrefab), icon ? icon->Key : "", isActive).SetPanelFlag().Show();
   Card->GetTransform()->SetParent(TextA->GetTransform()->Parent(), false);
   Card->GetTransform()->SetAsFirstSibling();
+  ShowName();
 }
+
+void EntityStatusSlotView::ShowName() {
+  std::string name = EntityLooks::NameOf(*Entity);
+  const auto* member = Entity->TryGetComponentOf<RoomMemberComponent>();
+  if (name.empty() && member && EntityLookup::HasEntity(member->UserId))
+    name = EntityLooks::NameOf(EntityLookup::GetEntityById(member->UserId));
+  Card->GetComponentInChildren<TextLabelAdapter>(true)->SetText(name);
+}
+
+void EntityStatusSlotView::OpenMenu() { EngineAccess::SendEvent(PointerClickEvent(), *Entity); }
 
 void EntityStatusSlotView::SetDisplayMode(bool showPlaceholder) {
   ShowPlaceholder = showPlaceholder;

@@ -128,7 +128,7 @@ TEST(VehicleAssembly, ADestroyedVehicleLosesItsTurretUntilItIsRepaired) {
   }
   EXPECT_GT(highest, 1.9f);
   EXPECT_LT(highest, 4);
-  EXPECT_GT(turret->GetTransform()->Position().Y, -0.5f) << "it lies on the ground";
+  EXPECT_GT(turret->GetTransform()->Position().Y, -0.05f) << "it lies on the ground";
 
   TurretVelocityEvent flight;
   flight.Velocity = {0, 3, 0};

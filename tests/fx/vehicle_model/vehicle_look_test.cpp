@@ -217,21 +217,19 @@ TEST_F(VehicleLookTest, ItsModelCanSoundAndShineAtSeveralPlaces) {
   tank.Vehicle->RemoveComponentOf<HullEffectOn>();
   EXPECT_FALSE(tank.Vehicle->HasComponentOf<PartEffectRunning>());
 
-  Ref<EntityBehaviour> extra = GameObject::Create("Extra")->AddComponent<EntityBehaviour>();
-  Ref<EntityObjectHolder> holder = GameObject::Create("Holder")->AddComponent<EntityObjectHolder>();
-  holder->GameObject = extra->GetGameObject();
-  add(tank, holder);
-  EXPECT_EQ(extra->Entity.get(), tank.Vehicle);
-
   for (const BattleVehicle& each : {tank, other}) {  // each has a cycle of its own
-    Ref<HueCycleHolder> cycle = GameObject::Create("Cycle")->AddComponent<HueCycleHolder>();
-    cycle->Cycle = cycle->GetGameObject()->AddComponent<HueCycleMaterials>();
+    IEntity& gun = world.AddGun(*each.Vehicle);
     Ref<MaterialHolder> paint = GameObject::Create("Paint")->AddComponent<MaterialHolder>();
     paint->Material = Look(each.Vehicle).Material();
-    const bool isFirst = each.Vehicle == tank.Vehicle;  // either can come first
-    isFirst ? add(each, cycle) : add(each, paint);
-    isFirst ? add(each, paint) : add(each, cycle);
-    EXPECT_EQ(cycle->Cycle->Materials, std::vector{paint->Material});
+    gun.AddComponent(paint);
+    const std::vector all{each.Vehicle->GetComponentOf<MaterialHolder>().Material, paint->Material};
+    auto cycle = each.Vehicle->ShareComponentOf<HueCycleHolder>();
+    std::vector<Ref<Material>>& materials = dynamic_cast<HueCycleHolder&>(*cycle).Cycle->Materials;
+    EXPECT_EQ(materials, all);
+    each.Vehicle->RemoveComponentOf<HueCycleHolder>();
+    EXPECT_TRUE(materials.empty());
+    each.Vehicle->AddComponent(cycle);
+    EXPECT_EQ(materials.size(), 2u) << "either can come first";
   }
 }
 

@@ -3,6 +3,7 @@
 #include "menus/items/item_widgets.h"
 #include "menus/items/item_world.h"
 #include "ui/core/popup_base.h"
+#include "ui/core/tooltip_prefab.h"
 
 using namespace game;
 
@@ -12,7 +13,9 @@ using namespace test;
 
 class CardGrid : public ItemTest {
  protected:
-  CardGrid() : ItemTest({"ItemCardGridSystem", "ContentRowsSystem"}) {
+  CardGrid() : ItemTest({"ItemCardGridSystem", "ContentRowsSystem", "ItemMarkerSystem", "ItemSummarySystem",
+                        "BalancePriceLabelSystem", "TwinMarkerSystem"}) {
+    Make(&BuildTooltip);
     Require(locked, 4);
     SetGrade(tokens, 2);
     Own(owned);
@@ -79,6 +82,29 @@ TEST_F(CardGrid, TheSelectedCardHasTheOneActionThatFitsIt) {
   Engine().ScheduleEventOfType<LevelChangedEvent>(user);
   EXPECT_TRUE(Shows("Side/BuyPrimary"));
   EXPECT_FALSE(Card(locked)->LockedOverlay->ActiveSelf());
+}
+
+TEST_F(CardGrid, CardsShowThePriceOrWhatThePlayerHas) {
+  auto texts = [&](const Item& item) {
+    auto shown = ShownTexts(Card(item));
+    return std::vector(shown.begin() + 1, shown.end());  // below its name
+  };
+  EXPECT_THAT(texts(coins), ElementsAre("10"));
+  EXPECT_THAT(texts(tokens), ElementsAre("5"));
+  user.GetComponentOf<PrimaryBalanceComponent>().Amount = 9;
+  Engine().ScheduleEventOfType<BalanceChangedEvent>(user);
+  EXPECT_EQ(Card(coins)->Price->GetComponent<Graphic>()->Color(), Color::Red);
+  EXPECT_EQ(Card(tokens)->Price->GetComponent<Graphic>()->Color(), Color::White);
+
+  IEntity& own = Own(coins, 1);
+  Run(0.05f);
+  EXPECT_THAT(texts(coins), ElementsAre("New", "Owned"));
+  Choose(tokens);
+  Choose(coins);
+  EXPECT_THAT(texts(coins), ElementsAre("Owned"));
+  Engine().DeleteEntity(own);
+  Run(0.05f);
+  EXPECT_THAT(texts(coins), ElementsAre("10"));
 }
 
 TEST_F(CardGrid, ADoubleClickActs) {

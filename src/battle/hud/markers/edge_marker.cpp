@@ -126,10 +126,8 @@ class EdgeMarkerSystem : public EntityLookup {
 
   EdgeMarkerSystem() {
     On<&EdgeMarkerSystem::AddArrowMarker>();
-    On<&EdgeMarkerSystem::AddLabel<ComponentAddedEvent>>();
-    On<&EdgeMarkerSystem::AddLabel<DisplayReadyEvent>>();
-    On<&EdgeMarkerSystem::AddDuelMarkers<ComponentAddedEvent>>();
-    On<&EdgeMarkerSystem::AddDuelMarkers<DisplayReadyEvent>>();
+    OnArrival<&EdgeMarkerSystem::AddLabel>(*this);
+    OnArrival<&EdgeMarkerSystem::AddDuelMarkers>(*this);
     On<&EdgeMarkerSystem::RemoveArrowMarker>();
     On<&EdgeMarkerSystem::RemoveLabel>();
     OnLate<&EdgeMarkerSystem::UpdateLabel>();
@@ -145,12 +143,10 @@ class EdgeMarkerSystem : public EntityLookup {
     auto marker = Object::Instantiate(canvas->Mark->MarkerPrefab, canvas->Mark->GetTransform());
     marker->GetComponent<EntityBehaviour>()->Entity->JoinGroup<VehicleGroupComponent>(vehicle.Group->Key);
   }
-  template <class E>
-  void AddLabel(E&, PointNode& point, All<CanvasNode> canvas) {
+  void AddLabel(EcsEvent&, PointNode& point, All<CanvasNode> canvas) {
     Object::Instantiate(canvas->Mark->LabelPrefab, canvas->Mark->GetTransform())->AttachEntity(*point.Entity);
   }
-  template <class E>
-  void AddDuelMarkers(E&, HudNodes::Marked<DuelBattleMarker>&, All<CanvasNode> canvas) {
+  void AddDuelMarkers(EcsEvent&, HudNodes::Marked<DuelBattleMarker>&, All<CanvasNode> canvas) {
     canvas->Mark->DuelMarkers->SetActive(true);
   }
   void RemoveArrowMarker(ComponentRemovedEvent&, HudNodes::OtherVehicle&, OfSameVehicle<NodeList<LookNode>> markers) {

@@ -71,12 +71,10 @@ class ObjectiveMarkerSystem : public EntityLookup {
   using OptionalTexts = All<Optional<HudNodes::Marked<ObjectiveMessagesComponent>>>;
 
   ObjectiveMarkerSystem() {
-    On<&ObjectiveMarkerSystem::AddObject<ComponentAddedEvent>>();
-    On<&ObjectiveMarkerSystem::AddObject<DisplayReadyEvent>>();
+    OnArrival<&ObjectiveMarkerSystem::AddObject>(*this);
     On<&ObjectiveMarkerSystem::FollowPlace>();
     On<&ObjectiveMarkerSystem::RemoveObject>();
-    On<&ObjectiveMarkerSystem::RevealBars<ComponentAddedEvent>>();
-    On<&ObjectiveMarkerSystem::RevealBars<DisplayReadyEvent>>();
+    OnArrival<&ObjectiveMarkerSystem::RevealBars>(*this);
     On<&ObjectiveMarkerSystem::ShowMarker>();
     On<&ObjectiveMarkerSystem::HideMarker>();
     On<&ObjectiveMarkerSystem::Alert<ObjectiveDeliveredEvent>>();
@@ -86,8 +84,7 @@ class ObjectiveMarkerSystem : public EntityLookup {
     On<&ObjectiveMarkerSystem::UpdateProgress<ObjectiveDroppedEvent>>();
   }
 
-  template <class E>
-  void AddObject(E&, PlaceNode& objective, All<BarsNode>) {
+  void AddObject(EcsEvent&, PlaceNode& objective, All<BarsNode>) {
     if (objective.Entity->template HasComponentOf<ObjectiveZoneComponent>()) return;  // it outlives the display
     Object::Instantiate(ObjectivePrefab())->AttachEntity(*objective.Entity);
   }
@@ -98,8 +95,7 @@ class ObjectiveMarkerSystem : public EntityLookup {
     HudCanvases::Discard(*objective->Object);
   }
 
-  template <class E>
-  void RevealBars(E&, ObjectiveNode&, All<BarsNode> bars) {
+  void RevealBars(EcsEvent&, ObjectiveNode&, All<BarsNode> bars) {
     const Ref<GameObject> track = bars->Mark->GetGameObject();
     if (track->ActiveSelf()) return;  // another objective was here first
     bars->Mark->SetSide2Progress(0);

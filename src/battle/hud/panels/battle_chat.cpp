@@ -67,8 +67,7 @@ class BattleChatSystem : public EntityLookup {
   BattleChatSystem() {
     On<&BattleChatSystem::AddLine>();
     On<&BattleChatSystem::ClearLog>();
-    On<&BattleChatSystem::RebuildLog<ComponentAddedEvent>>();
-    On<&BattleChatSystem::RebuildLog<DisplayReadyEvent>>();
+    OnArrival<&BattleChatSystem::RebuildLog>(*this);
     On<&BattleChatSystem::SelectFirst>();
     On<&BattleChatSystem::SelectNew>();
     On<&BattleChatSystem::SelectChosen>();
@@ -85,8 +84,7 @@ class BattleChatSystem : public EntityLookup {
   void ClearLog(ComponentAddedEvent&, HudNodes::Marked<ChatLogMode>& state, All<LogNode> log) {
     log->Mark->Rebuild(state.Mark->Mode, {});
   }
-  template <class E>
-  void RebuildLog(E&, LogStateNode& state, All<LogNode> log) {
+  void RebuildLog(EcsEvent&, LogStateNode& state, All<LogNode> log) {
     log->Mark->Rebuild(state.Mark->Mode, state.Mark->Lines);
   }
 
@@ -203,8 +201,7 @@ class ChatFocusSystem : public EntityLookup {
     On<&ChatFocusSystem::AnswerFocus>();
     On<&ChatFocusSystem::BlockPointer>();
     On<&ChatFocusSystem::HandOverText>();
-    On<&ChatFocusSystem::LimitChat<ComponentAddedEvent>>();
-    On<&ChatFocusSystem::LimitChat<DisplayReadyEvent>>();
+    OnArrival<&ChatFocusSystem::LimitChat>(*this);
   }
 
   void AnswerFocus(ChatFocusQuery& query, All<ViewNode> chat) {
@@ -216,8 +213,7 @@ class ChatFocusSystem : public EntityLookup {
   void HandOverText(FrameEvent&, OpenNode& chat) {
     if (chat.View->GetInputField()->IsFocused()) chat.Panel->Caption = chat.View->InputText();
   }
-  template <class E>
-  void LimitChat(E&, LimitNode& limit, All<ViewNode> chat) {
+  void LimitChat(EcsEvent&, LimitNode& limit, All<ViewNode> chat) {
     chat->View->Field->CharacterLimit = limit.Mark->Characters;
   }
 };
@@ -229,15 +225,11 @@ class ChatComponentAttachSystem : public EntityLookup {
   using ButtonsNode = HudNodes::Marked<ChatChannelButtons>;
 
   ChatComponentAttachSystem() {
-    On<&ChatComponentAttachSystem::AttachButton<ComponentAddedEvent>>();
-    On<&ChatComponentAttachSystem::AttachButton<DisplayReadyEvent>>();
+    OnArrival<&ChatComponentAttachSystem::AttachButton>(*this);
     On<&ChatComponentAttachSystem::DetachButton>();
   }
 
-  template <class E>
-  void AttachButton(E&, ChannelNode& channel, All<ButtonsNode> buttons) {
-    Attach(channel, *buttons);
-  }
+  void AttachButton(EcsEvent&, ChannelNode& channel, All<ButtonsNode> buttons) { Attach(channel, *buttons); }
   void DetachButton(ComponentRemovedEvent&, ChannelNode&, Self<HudNodes::Marked<ChatEntityButton>> button) {
     button->Mark->Detach();
     Object::Destroy(button->Mark->GetGameObject());

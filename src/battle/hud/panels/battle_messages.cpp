@@ -54,16 +54,14 @@ class BattleMessageSystem : public EntityLookup {
   using Counterpart = All<Optional<HudNodes::LocalPlayer>>;  // none for a spectator
 
   BattleMessageSystem() {
-    On<&BattleMessageSystem::PostText<ComponentAddedEvent, BattleNoticeText>>();
-    On<&BattleMessageSystem::PostText<DisplayReadyEvent, BattleNoticeText>>();
-    On<&BattleMessageSystem::PostText<ComponentAddedEvent, BattleWarningText>>();
-    On<&BattleMessageSystem::PostText<DisplayReadyEvent, BattleWarningText>>();
+    OnArrival<&BattleMessageSystem::PostText<BattleNoticeText>>(*this);
+    OnArrival<&BattleMessageSystem::PostText<BattleWarningText>>(*this);
     On<&BattleMessageSystem::PostCause>();
     On<&BattleMessageSystem::PostRelation>();
   }
 
-  template <class E, class Source>
-  void PostText(E&, HudNodes::Marked<Source>& source, All<FeedNode> display) {
+  template <class Source>
+  void PostText(EcsEvent&, HudNodes::Marked<Source>& source, All<FeedNode> display) {
     display->Feed->Sink->Post(source.Mark->Text);
   }
   void PostCause(VehicleLostEvent& cause, PlayerNode& player, Counterpart counterpart, All<FeedNode> display) {
@@ -104,13 +102,9 @@ INSTALL("HudInstaller.RegisterSystems", 500, BattleMessageSystem);
 
 class HudTextRelaySystem : public EntityLookup {
  public:
-  HudTextRelaySystem() {
-    On<&HudTextRelaySystem::PostHint<ComponentAddedEvent>>();
-    On<&HudTextRelaySystem::PostHint<DisplayReadyEvent>>();
-  }
+  HudTextRelaySystem() { OnArrival<&HudTextRelaySystem::PostHint>(*this); }
 
-  template <class E>
-  void PostHint(E&, HudNodes::Marked<BattleHintText>& hint, All<FeedNode> display) {
+  void PostHint(EcsEvent&, HudNodes::Marked<BattleHintText>& hint, All<FeedNode> display) {
     display->Feed->Sink->Post(hint.Mark->Text);
   }
 };

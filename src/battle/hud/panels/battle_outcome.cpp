@@ -49,8 +49,7 @@ class BattleOutcomeSystem : public EntityLookup {
     On<&BattleOutcomeSystem::AskByKey>();
     On<&BattleOutcomeSystem::AskBriefly>();
     On<&BattleOutcomeSystem::StartOutcomeCamera>();
-    OnLate<&BattleOutcomeSystem::ShowBanner<ComponentAddedEvent>>();  // has the last word on the panel
-    OnLate<&BattleOutcomeSystem::ShowBanner<DisplayReadyEvent>>();
+    OnArrivalLate<&BattleOutcomeSystem::ShowBanner>(*this);  // has the last word on the panel
   }
 
   void Ask(LeaveQuestionEvent&, PlayerNode& player, All<HudNodes::Battle> battle, All<DialogNode> dialog,
@@ -77,8 +76,7 @@ class BattleOutcomeSystem : public EntityLookup {
     }
   }
 
-  template <class E>
-  void ShowBanner(E&, HudNodes::EndedBattle& battle, All<HudNodes::Display> display,
+  void ShowBanner(EcsEvent&, HudNodes::EndedBattle& battle, All<HudNodes::Display> display,
                   All<HudNodes::Marked<OutcomeHolder>> holder, Participants participants) {
     display->Panel->Hide();
     const OutcomeRecord& outcome = *battle.Outcome;

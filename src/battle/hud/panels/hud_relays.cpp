@@ -61,13 +61,10 @@ class HudStatusRelaySystem : public EntityLookup {
 
   HudStatusRelaySystem() {
     On<&HudStatusRelaySystem::ShowStanding>();
-    On<&HudStatusRelaySystem::HideStanding<ComponentAddedEvent>>();
-    On<&HudStatusRelaySystem::HideStanding<DisplayReadyEvent>>();
-    On<&HudStatusRelaySystem::PostStatus<ComponentAddedEvent>>();
-    On<&HudStatusRelaySystem::PostStatus<DisplayReadyEvent>>();
+    OnArrival<&HudStatusRelaySystem::HideStanding>(*this);
+    OnArrival<&HudStatusRelaySystem::PostStatus>(*this);
     On<&HudStatusRelaySystem::HideNotice>();
-    On<&HudStatusRelaySystem::Relay<ComponentAddedEvent>>();
-    On<&HudStatusRelaySystem::Relay<DisplayReadyEvent>>();
+    OnArrival<&HudStatusRelaySystem::Relay<EcsEvent>>(*this);
     On<&HudStatusRelaySystem::Relay<ParticipantCountChangedEvent>>();
     On<&HudStatusRelaySystem::RelayLater>();
     On<&HudStatusRelaySystem::CountOwn>();
@@ -79,12 +76,10 @@ class HudStatusRelaySystem : public EntityLookup {
     standing.Presets->ApplyNarrow();
     display->Panel->PlaceStatusUpper();
   }
-  template <class E>
-  void HideStanding(E&, HudNodes::EndedBattle&, All<StandingNode> standing) {
+  void HideStanding(EcsEvent&, HudNodes::EndedBattle&, All<StandingNode> standing) {
     standing->View->GetGameObject()->SetActive(false);
   }
-  template <class E>
-  void PostStatus(E&, StatusNode& status, All<HudNodes::Display> display) {
+  void PostStatus(EcsEvent&, StatusNode& status, All<HudNodes::Display> display) {
     display->Panel->PostStatus(status.Mark->Text, 0);
   }
   void HideNotice(ComponentRemovedEvent&, HudNodes::Marked<BattleWaitingComponent>&,
@@ -123,17 +118,13 @@ class HudMessageGateSystem : public EntityLookup {
   using AskedNode = HudNodes::Marked<DialogOpenMarker>;
 
   HudMessageGateSystem() {
-    On<&HudMessageGateSystem::AddRequest<ComponentAddedEvent>>();
-    On<&HudMessageGateSystem::AddRequest<DisplayReadyEvent>>();
+    OnArrival<&HudMessageGateSystem::AddRequest>(*this);
     On<&HudMessageGateSystem::RemoveRequest>();
     On<&HudMessageGateSystem::AddBlock>();
     On<&HudMessageGateSystem::RemoveBlock>();
   }
 
-  template <class E>
-  void AddRequest(E&, StatusNode&, Presenter panel) {
-    panel->Mark->AddRequest(RequestKey, false);
-  }
+  void AddRequest(EcsEvent&, StatusNode&, Presenter panel) { panel->Mark->AddRequest(RequestKey, false); }
   void RemoveRequest(ComponentRemovedEvent&, StatusNode&, Presenter panel) {
     panel->Mark->RemoveRequest(RequestKey, false);
   }
