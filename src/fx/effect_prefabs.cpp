@@ -175,6 +175,15 @@ void EffectPrefabs::AddToTurret(GameObject& turret) {
   eye->StartValue = 2;
   eye->NormalShaderA = Shader::Find(DecalPrefabs::SceneryShader);
   eye->SpecialShaderA = Shader::Find(RevealedShader);
+  turret.Child("WreckSmoke", [&](GameObject& object) {
+    Ref<ParticleSystem> smoke = object.AddComponent<ParticleSystem>();
+    smoke->Main.SimulationSpace = SimulationSpace::World;
+    smoke->Main.StartLifetime = 4;
+    smoke->Main.StartSpeed = 1.5f;
+    smoke->Main.StartColor.Color = {0.1f, 0.1f, 0.1f, 0.6f};
+    turret.AddComponent<ParticleGroup>()->Particles = {smoke};
+    turret.AddComponent<WreckParticles>();
+  });
   turret.Child("Ejection", [](GameObject& object) {
     object.GetTransform()->SetLocalPosition({0.9f, 0.6f, -0.8f});
     object.GetTransform()->SetLocalRotation(Quaternion::Euler(-30, 90, 0));

@@ -11,6 +11,7 @@
 #include "fx/badge_effects.h"
 #include "fx/hit_feedback.h"
 #include "fx/particle_copies.h"
+#include "fx/particle_groups.h"
 #include "fx/pose_effects.h"
 #include "fx/pose_points.h"
 #include "fx/screen_effects.h"
@@ -264,6 +265,9 @@ TEST(EffectsRoad, AWreckLooksLikeOneUntilItIsMended) {
   IEntity& vehicle = test::EnterBattle(run);
   auto nameOfLook = [&] { return vehicle.GetComponentOf<PartRendererComponent>().Renderer->SharedMaterial()->Name(); };
   const std::string whole = nameOfLook();
+  const IEntity& weapon = *IEngine::GroupNodesOfType<VehicleGroupComponent, WeaponNode>(vehicle)[0].Entity;
+  const ParticleSystem& smoke = *weapon.GetComponentOf<ParticleGroup>().Particles.at(0);
+  EXPECT_FALSE(smoke.IsPlaying());
   const HitSoundHolder& sounds = vehicle.GetComponentOf<HitSoundHolder>();
   bool isHitHeard = false, isHitSeen = false;
   ASSERT_TRUE(run.Until([&] {
@@ -273,11 +277,13 @@ TEST(EffectsRoad, AWreckLooksLikeOneUntilItIsMended) {
   })) << "the others shoot at it";
   EXPECT_TRUE(isHitHeard && isHitSeen);
   EXPECT_TRUE(sounds.Explosion->IsPlaying());
+  EXPECT_TRUE(smoke.IsPlaying());
   run.Run(0.2f);
   EXPECT_EQ(nameOfLook().substr(0, 5), "Wreck");
   ASSERT_TRUE(run.Until([&] { return !vehicle.HasComponentOf<DestroyedComponent>(); }));
   run.Run(0.2f);
   EXPECT_EQ(nameOfLook(), whole);
+  EXPECT_FALSE(smoke.IsPlaying());
 }
 
 TEST(EffectsRoad, AVehicleCarriesAFlagAndLaysItDown) {
