@@ -136,7 +136,7 @@ std::vector<WeaponCase> Weapons() {
        {}},
       {10,
        {Make<DirectedShotSettings>([](auto& shot) { shot.Range = 200; }), pause,
-        Make<ShotHold>([](auto& hold) { hold.HoldNeeded = 0.3f, hold.ShotValue = 0.5f; })},
+        Make<ShotHold>([](auto& hold) { hold.HoldNeeded = 0.3f, hold.ShotValue = 0.5f; }), Make<FireNoticesEnabled>()},
        {"Hold"}},
   };
 }
@@ -202,7 +202,8 @@ TEST(EquippedTurretRoad, ItsSoundsAndMovingPartsFollowEachWeapon) {
       Press(KeyCode::LeftShift);
       run.Run(moment);
       for (bool hasFocus : {false, true}) {
-        if (moment > 1) Focus(hasFocus);
+        if (moment > 0.5f) Focus(hasFocus);
+        run.Run(0.05f);
       }
       server.Remove<ControlEnabledComponent>(server.Get(own));
       run.Run(0.1f);

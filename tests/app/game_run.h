@@ -11,6 +11,7 @@
 #include "model/session.h"
 #include "platform/machine/application.h"
 #include "platform/machine/preferences.h"
+#include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/testing.h"
@@ -50,6 +51,10 @@ class GameRun {
   }
 
   ~GameRun() {
+    if (!hasQuit) {
+      Run(0.7f);
+      LookBefore("end");
+    }
     platform::Application::Quit();
     runtime.Frame(0.01f);
   }
@@ -85,15 +90,19 @@ class GameRun {
     auto object = Shown(path);
     return object ? object->GetComponentInChildren<platform::Text>()->Content() : "(not shown)";
   }
-  /// Waits until it shows, and clicks with the real pointer.
+  /// Fails for what a person would stumble over, in a large window and in a small one. Things may still fade in.
+  void Look(std::string_view name, float seconds = 0.3f) {
+    Frame();  // what was pressed before counts in the old window
+    for (auto [width, height] : {std::pair{1920, 1080}, {1280, 720}}) {
+      platform::Resize(width, height);
+      Run(seconds);
+      CheckScreen(platform::FormatText("{0}-{1}", name, width));
+    }
+  }
+  /// Waits until it shows, looks at the whole screen, and clicks with the real pointer.
   void Click(std::string_view path) {
     if (!Until([&] { return Shown(path) != nullptr; }, 300)) throw platform::KeyNotFoundError(std::string(path));
-    Run(0.5f);  // it may still fade in
-    if (std::getenv("SCREENS")) {
-      const auto* test = testing::UnitTest::GetInstance()->current_test_info();
-      CheckScreen(platform::FormatText("{0}.{1}-{2:00}-{3}", test->test_suite_name(), test->name(), ++clicks,
-                                       platform::ReplaceAll(path, "/", "_")));
-    }
+    LookBefore(path);
     platform::Click(Shown(path));
     Run(0.1f);
   }
@@ -105,10 +114,16 @@ class GameRun {
   struct SessionNode : game::Node {
     game::Has<game::SessionComponent> Session;
   };
+  void LookBefore(std::string_view step) {
+    const auto* test = testing::UnitTest::GetInstance()->current_test_info();
+    Look(platform::FormatText("{0}.{1}-{2:00}-{3}", test->test_suite_name(), test->name(), ++steps,
+                              platform::ReplaceAll(step, "/", "_")));
+  }
+
   PracticeMachine& machine;
   platform::Runtime runtime;
   bool hasQuit = false;
-  int clicks = 0;
+  int steps = 0;
 };
 
 }  // namespace test

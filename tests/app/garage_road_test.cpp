@@ -106,6 +106,11 @@ TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
   game.Click("Owned/Mount");
   EXPECT_TRUE(Item(101).IsFlaggedOwned());
   EXPECT_FALSE(Item(100).IsFlaggedOwned());
+  for (auto button : {"Bar/Home", "Bar/Garage"}) game.Click(button);
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::TextOf("HullSummary/Title"), "Medium hull");
+  EXPECT_EQ(GameRun::TextOf("WeaponSummary/Title"), "Light gun");
+  game.Click("Sections/Hulls");
   game.Click("Owned/HullPaints");
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("Looks/Title"), "MEDIUM HULL");

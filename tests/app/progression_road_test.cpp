@@ -54,7 +54,8 @@ class ProgressionDesk : public PracticeDesk {
   void SellBoost() {
     Answer<PurchaseItemEvent>([this](auto& purchase, auto& targets) {
       Heard.push_back(FormatText("buys {0} for {1}", targets.at(1)->Id(), purchase.Price));
-      Player.Share(OwnBoost, "boost", Owned({Make<ItemLinkComponent>([](auto& link) { link.MarketId = Boost; }), Make<QuantityMarker>(),
+      Player.Share(OwnBoost, "boost",
+                   Owned({Make<ItemLinkComponent>([](auto& link) { link.MarketId = Boost; }), Make<QuantityMarker>(),
                           Make<OwnedQuantityComponent>([](auto& stock) { stock.Quantity = 1; })}));
     });
     Answer<MountItemEvent>([this](auto&, auto& targets) {
@@ -103,13 +104,13 @@ class ProgressionDesk : public PracticeDesk {
   }
 
   void Sell(EntityId id, const char* name, int price, int secondaryPrice, Components kind) {
-    Components components{Make<ItemTextComponent>([&](auto& text) {
-                                                    text.Name = name;
-                                                    text.Description = "Points count twice.";
-                                                  }), Make<ItemIconComponent>(),
-                          Make<PrimaryPriceComponent>([&](auto& cost) { cost.Price = price; }),
-                          Make<SecondaryPriceComponent>([&](auto& cost) { cost.Price = secondaryPrice; }),
-                          Make<LinkableComponent>()};
+    Components components{
+        Make<ItemTextComponent>([&](auto& text) {
+          text.Name = name;
+          text.Description = "Points count twice.";
+        }),
+        Make<ItemIconComponent>(), Make<PrimaryPriceComponent>([&](auto& cost) { cost.Price = price; }),
+        Make<SecondaryPriceComponent>([&](auto& cost) { cost.Price = secondaryPrice; }), Make<LinkableComponent>()};
     components.insert(components.end(), kind.begin(), kind.end());
     Player.Share(id, "market item", components);
   }

@@ -62,13 +62,21 @@ class RoomDesk : public PracticeDesk {
                   })});
   }
 
+  /// His name comes after him.
+  void JoinAs(const char* name) {
+    Player.Share(Guest, "member",
+                 {std::make_shared<RoomGroupComponent>(OwnRoom), Make<TeamComponent>(),
+                  Make<RoomMemberComponent>([](auto& member) { member.UserId = Guest + 1; })});
+    Player.Share(Guest + 1, "player", {Make<NameTextComponent>([&](auto& text) { text.Text = name; })});
+  }
+
   void Dismiss() {
     Client.Unshare(Member);
     Client.Unshare(Room);
   }
 
  private:
-  static constexpr EntityId Map = 600, Site = 800, Entry = 801, Room = 802, Member = 803;
+  static constexpr EntityId Map = 600, Site = 800, Entry = 801, Room = 802, Member = 803, Guest = 860, OwnRoom = 850;
 
   void Admit(const BattleRoomSettings& settings) {
     Player.Share(Room, "room",
@@ -92,11 +100,7 @@ class RoomRoad : public testing::Test {
 
   bool RosterShows() {
     if (!game.Until([] { return GameRun::Shown("Roster") != nullptr; }, 300)) return false;
-    for (auto [width, height] : {std::pair{1280, 720}, {1920, 1080}}) {
-      platform::Resize(width, height);
-      game.Run(0.5f);
-      test::CheckScreen(platform::FormatText("roster-{0}", width));
-    }
+    game.Look("roster", 0.5f);
     return !GameRun::Shown("RoomList/Rooms");
   }
 
@@ -123,8 +127,19 @@ TEST_F(RoomRoad, ANewRoomShowsThePlayerAndHisVehicle) {
   ASSERT_TRUE(RosterShows());
   EXPECT_EQ(GameRun::TextOf("Room/Hull/Name"), "Light hull");
   EXPECT_EQ(GameRun::TextOf("Room/Weapon/Name"), "Light gun");
+  EXPECT_EQ(GameRun::TextOf("SubjectPopup (copy)/Name"), "player");
   EXPECT_TRUE(GameRun::Shown("Roster")->GetComponent<RosterPanel>()->FirstList->FindRow(
       IEngine::Select<NodeWith<RoomMemberComponent>>().First()));
+}
+
+TEST_F(RoomRoad, AnotherMemberHasANameAndAMenu) {
+  game.Click("Rooms/New");
+  game.Click("Value/Create");
+  ASSERT_TRUE(RosterShows());
+  RoomDesk::Latest->JoinAs("Badger");
+  game.Click("MemberRow (copy)/Content/Action");
+  EXPECT_EQ(GameRun::TextOf("MemberRow (copy)/Content/Hull/SubjectPopup (copy)/Name"), "Badger");
+  game.Click("PlayerMenu (copy)/Befriend");
 }
 
 TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {

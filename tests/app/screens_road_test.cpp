@@ -3,6 +3,7 @@
 #include "app/battle_run.h"
 #include "app/practice/practice_player.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/canvas_group.h"
 #include "support/screen_check.h"
 
 namespace test {
@@ -15,14 +16,6 @@ class ScreensRoad : public testing::Test {
   ScreensRoad() {
     EXPECT_TRUE(run.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
     run.Run(2);
-  }
-
-  void Look(const std::string& name, float seconds = 0.5f) {
-    for (auto [width, height] : {std::pair{1280, 720}, {1920, 1080}}) {
-      platform::Resize(width, height);
-      run.Run(seconds);
-      CheckScreen(platform::FormatText("{0}-{1}", name, width));
-    }
   }
 
   PracticeMachine machine;
@@ -68,7 +61,7 @@ TEST_F(ScreensRoad, EveryScreenOfTheMenuCanBeReadAndUsed) {
   };
   for (const auto& [name, way] : screens) {
     for (auto button : way) run.Click(button);
-    Look(name);
+    run.Look(name);
     platform::Tap(platform::KeyCode::Escape);  // a popup goes first
     run.Run(0.5f);
     run.Click("Bar/Home");
@@ -79,16 +72,16 @@ TEST_F(ScreensRoad, TheWayIntoTheGameCanBeReadAndUsed) {
   game::PracticeAccess::SignsInByItself() = false;
   for (auto button : {"Bar/SignOut", "SignOutDialog/Answers/Yes"}) run.Click(button);
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
-  Look("sign-in");
+  run.Look("sign-in");
   run.Click("NewAccount");
-  Look("register");
+  run.Look("register");
 }
 
 TEST_F(ScreensRoad, TheDisplaysOfABattleCanBeReadAndUsed) {
   run.Click("Home/Play");
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("Hud") && GameRun::Shown("Vehicle/Health"); }));
   run.Run(1);
-  Look("battle-start");
+  run.Look("battle-start");
   run.Run(8);
   const std::pair<const char*, platform::KeyCode> displays[] = {{"battle-keys", platform::KeyCode::Tab},
                                                                 {"battle-scores", platform::KeyCode::Backslash},
@@ -97,7 +90,7 @@ TEST_F(ScreensRoad, TheDisplaysOfABattleCanBeReadAndUsed) {
   for (auto [name, key] : displays) {
     platform::Tap(key);
     run.Run(0.5f);
-    Look(name);
+    run.Look(name);
     if (key == platform::KeyCode::Return) platform::Type("good luck\r");
   }
 }
@@ -105,7 +98,7 @@ TEST_F(ScreensRoad, TheDisplaysOfABattleCanBeReadAndUsed) {
 TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {
   run.Click("Home/Play");
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("LoadingScreen/Caption") != nullptr; }));
-  Look("loading", 0.01f);  // it is short
+  run.Look("loading", 0.01f);  // it is short
   EXPECT_TRUE(GameRun::Shown("LoadingScreen/Caption"));
 
   game::SelfDrive::IsOn() = true;
@@ -118,23 +111,25 @@ TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {
   };
   ASSERT_TRUE(run.Until(isWreck, 180 * 60));
   run.Run(1);  // the news fades in
-  Look("wreck");
+  run.Look("wreck");
   EXPECT_TRUE(isWreck());
 }
 
 TEST_F(ScreensRoad, TheDisplayOfASpectatorCanBeReadAndUsed) {
   const game::EntityId vehicle = EnterBattle(run).Id();
   run.Run(1);
+  EXPECT_EQ(GameRun::Shown("Vehicle/Slots")->GetComponent<platform::CanvasGroup>()->Alpha, 1);
   for (game::EntityId part : {vehicle + 100, vehicle}) machine.Server.Player().Client.Unshare(part);  // the gun first
   ASSERT_TRUE(run.Until([] { return game::IEngine::Select<DrivingNode>().empty(); }, 300));
   platform::Tap(platform::KeyCode::Period);
   run.Run(2);
   EXPECT_FALSE(GameRun::Shown("Vehicle/Health")) << "it is nobody's";
-  Look("watching");
+  EXPECT_EQ(GameRun::Shown("Vehicle/Slots")->GetComponent<platform::CanvasGroup>()->Alpha, 0) << "nor are its slots";
+  run.Look("watching");
   for (const char* mode : {"orbit", "flight"}) {
     platform::Tap(platform::KeyCode::M);
     run.Run(1);
-    Look(platform::FormatText("watching-{0}", mode));
+    run.Look(platform::FormatText("watching-{0}", mode));
   }
 }
 

@@ -18,6 +18,7 @@
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/input_field.h"
+#include "support/expected_errors.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {
@@ -148,6 +149,7 @@ TEST_F(StoreRoad, AnOfferOfTheCatalogueIsPaidOnItsScreens) {
 }
 
 TEST_F(StoreRoad, OnlyTheServerCanReadTheCardThatPays) {
+  test::ExpectErrors(1);  // it takes no real ones
   SalesDesk::Latest->TakeCards();
   game.Click("Bar/Store");
   game.Click("Tabs/Money");
@@ -166,6 +168,7 @@ TEST_F(StoreRoad, OnlyTheServerCanReadTheCardThatPays) {
   game.Run(0.5f);
   EXPECT_NE(SalesDesk::Latest->Card.find("4111111111111111"), std::string::npos);
   EXPECT_FALSE(GameRun::Shown("CardForm"));
+  game.Run(1);
 }
 
 TEST_F(StoreRoad, AnAnnouncedOfferIsBoughtFromItsNotice) {
@@ -244,7 +247,7 @@ TEST_F(StoreRoad, ADiscountIsBoughtFromItsPanelAndASignOutEndsTheWait) {
 TEST_F(StoreRoad, TheWindowOfASetGivesWayToTheStore) {
   SalesDesk::Latest->OfferSets();
   game.Run(0.5f);
-  game.Click("OfferWindow/Panel/Store");
+  game.Click("OfferSet/Store");
   game.Run(0.5f);
   EXPECT_TRUE(GameRun::Shown("Tabs/Money"));
   EXPECT_FALSE(ScreenStateManager::Instance()->BackOverride);

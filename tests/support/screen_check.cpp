@@ -146,7 +146,7 @@ std::vector<Seen> LookAtScreen() {
 /// The popup in which an object stands, or the menu's cover.
 Ref<Transform> PopupAround(const GameObject& object) {
   for (Ref<Transform> at = object.GetTransform(); at->Parent(); at = at->Parent()) {
-    if (at->Parent()->Name() == "Popups") return at;
+    if (at->Parent()->Name() == "Popups" || at->Parent()->Name() == "Cover") return at;
   }
   return nullptr;
 }

@@ -73,6 +73,8 @@ Ref<NoticePanel> NoticePanel::Build(GameObject& parent) {
     panel->BodyText = Ui::Label(object, "Body");
     panel->AddParts(object);
     panel->NearlyDoneBytes = DownloadSizeText::SmallMiB * DownloadProgress::MiB;
+    for (const Ref<Text>& text : object.GetComponentsInChildren<Text>(true))
+      text->SetAlignment(TextAnchor::MiddleCenter);
   });
   return column->GetComponent<NoticePanel>();
 }

@@ -4,10 +4,13 @@
 #include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/input.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/linear_layout_group.h"
 #include "services/application/input_names.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {
@@ -18,11 +21,16 @@ static void LockBack(bool locked) {
 
 void FadingPopup::AddParts() {
   GameObject& object = *GetGameObject();
+  UiSurface::Window(object);
   object.AddComponent<CanvasGroup>();
   object.AddComponent<Animator>()->Controller = PopupClips(&FadingPopup::OnHidden);
   Text = Ui::Label(object, "Text");
+  Text->SetAlignment(TextAnchor::MiddleCenter);
   TimeFill = Ui::Add<Image>(object, "Time");
   TimeFill->SetType(ImageType::Filled);
+  TimeFill->SetFillMethod(FillMethod::Horizontal);
+  TimeFill->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(4);
+  object.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
 }
 
 void FadingPopup::Show(std::string_view text) {
@@ -76,6 +84,8 @@ Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::strin
   popup->DeclineButton = Ui::AddButton(*answers, "Decline", "request.decline");
   popup->AnswerObject = Ui::Label(*object, "Keys", "request.keys")->GetGameObject();
   popup->InfoOnlyObject = Ui::Label(*object, "Buttons", "request.buttons")->GetGameObject();
+  for (const auto& hint : {popup->AnswerObject, popup->InfoOnlyObject})
+    hint->GetComponent<platform::Text>()->SetAlignment(TextAnchor::MiddleCenter);
   return popup;
 }
 

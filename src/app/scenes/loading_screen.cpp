@@ -15,7 +15,9 @@ constexpr int SortingOrder = 100;  // in front of the menu
 void BuildLoadingScreen(GameObject& screen) {
   screen.AddComponent<Canvas>()->SortingOrder = SortingOrder;
   Ui::Add<Image>(screen, "Background", [](Image& background) { background.SetColor({0, 0, 0, 1}); });
-  Ui::Place(*Ui::Label(screen, "Caption", "loadingBattle")->GetGameObject(), {0.5f, 0.85f}, {0, 0}, {600, 40});
+  const Ref<Text> caption = Ui::Label(screen, "Caption", "loadingBattle");
+  caption->SetAlignment(TextAnchor::MiddleCenter);
+  Ui::Place(*caption->GetGameObject(), {0.5f, 0.85f}, {0, 0}, {600, 40});
   const Ref<NoticePanel> panel = NoticePanel::Build(screen);
   Ui::Place(*panel->GetGameObject(), {0.5f, 0.45f}, {0, 0}, {600, 400});
   screen.AddComponent<LoadingScreenComponent>()->ProgressChanged.AddListener(

@@ -269,6 +269,7 @@ Ref<LinkedHudGauge> HudPrefabs::AddSegments(GameObject& object) {
 
 void HudPrefabs::BuildSlots(GameObject& object) {
   Ui::Place(object, {0.5f, 0}, {0, 90}, {420, 50});  // above the gauges of the second layout
+  object.AddComponent<CanvasGroup>()->Alpha = 0;     // until there is a vehicle
   auto panel = object.AddComponent<HudSlotPanel>();
   panel->IndicatorPrefab = SlotIndicatorPrefab()->GetComponent<EntityBehaviour>();
   panel->OverlayPrefab = GameObject::Prefab("SlotOverlay", [](GameObject& overlay) { overlay.AddComponent<Image>(); });

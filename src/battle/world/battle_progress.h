@@ -32,7 +32,7 @@ struct OutcomeDetail {
 };
 /// The battle is over.
 struct OutcomeRecord : PlainComponent, SharedMarker {
-  std::uint8_t State = 0;  // 0 and 4: a notice tells it, otherwise the banner
+  std::uint8_t State = 0;               // 0 and 4: a notice tells it, otherwise the banner
   std::optional<OutcomeDetail> Detail;  // none: the end has no result to tell
   FIELDS(PlainComponent, State, Detail)
 };

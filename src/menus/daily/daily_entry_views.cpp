@@ -195,6 +195,7 @@ Ref<GameObject> CardPrefab() {
 
 void BuildList(GameObject& object) {
   auto list = object.AddComponent<AnimatedListView>();
+  object.AddComponent<Image>()->SetColor({0, 0, 0, 0.5f});  // keeps the pointer from what lies behind
   list->Content = Ui::Child(object, "Content", [&](GameObject& content) {
     Ui::Place(content, {0.5f, 0.5f}, {}, {1100, 620});
     UiSurface::Window(content);
@@ -230,7 +231,7 @@ void BuildEntryView(EntryAnimatorView& view, GameObject& object) {
 }
 
 void AddDailyEntries(MenuScene& scene) { BuildDailyEntries(*scene.Panels); }
-MENU_PART(200, AddDailyEntries);
+MENU_PART(505, AddDailyEntries);  // in front of the corner
 
 }  // namespace
 

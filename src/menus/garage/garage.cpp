@@ -1,3 +1,4 @@
+#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/part_effects.h"
 #include "menus/items/item_card_grid.h"
@@ -12,6 +13,7 @@
 #include "menus/stages/stage_tile.h"
 #include "menus/store/offer_lists.h"
 #include "menus/store/store_screen.h"
+#include "menus/upgrades/item_cells.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/items/item_events.h"
 #include "model/vehicle/shown_vehicle.h"
@@ -42,6 +44,14 @@ void BuildOverview(MenuScene& scene, const Ref<ItemCarouselScreen>& items, const
     EntityEvents::AddButton<ItemCardPanelEvent>(row, "Boosts", "items.boosts");
     EntityEvents::AddButton<OfferRowListShowOffersPopupEvent>(row, "Offers", "items.offers");
   });
+  for (bool isOfWeapon : {false, true}) {
+    const float left = isOfWeapon ? 0.8f : 0.02f;
+    GameObject& summary =
+        Ui::Area(overview, isOfWeapon ? "WeaponSummary" : "HullSummary", {left, 0.3f}, {left + 0.18f, 0.6f});
+    UpgradeItemSummary::Build(summary);
+    summary.AddComponent<EntityBehaviour>();
+    summary.AddComponent<MountedItemView>()->IsOfWeapon = isOfWeapon;
+  }
   Ui::Child(overview, "Vehicles", [](GameObject& slots) {
     Ui::Span(slots, {0.25f, 0.8f}, {0.75f, 1});
     BuildItemSlotScreen(slots);

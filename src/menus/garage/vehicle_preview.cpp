@@ -7,6 +7,7 @@
 #include "content/assets/optional_asset.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
+#include "menus/garage/shown_vehicle.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "platform/graphics/camera.h"
@@ -127,7 +128,9 @@ class VehiclePreviewSystem : public EntityLookup {
       if (part.Its->GetTransform()->Parent() == last.Its->GetTransform()->Parent())
         At(parts, static_cast<int>(part.Its->Role)) = &part;
     }
-    if (std::ranges::count(parts, nullptr) > 0) return;
+    for (LoadedNode* part : parts) {
+      if (!part || !CanBe(part->Its->Role, part->Prefab->Asset)) return;
+    }
     auto [hullPart, turretPart, hullPaint, turretPaint] = parts;
 
     Ref<GameObject> hull = hullPart->Clone(hullPart->Its->GetTransform());

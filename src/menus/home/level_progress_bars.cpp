@@ -14,11 +14,13 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/value_tweens.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/text/localization.h"
 
 namespace game {
@@ -49,18 +51,33 @@ void LevelProgressBarView::StepLevel() {
   ++shownLevel;
 }
 
+static Ref<Image> AddFill(GameObject& track, std::string_view name, const Color& color) {
+  return Ui::Add<Image>(track, name, [&](Image& fill) {
+    fill.SetColor(color);
+    fill.SetType(ImageType::Filled);
+    fill.SetFillMethod(FillMethod::Horizontal);
+  });
+}
+
 Ref<LevelProgressBarView> LevelProgressBarView::Build(GameObject& parent, std::string_view name) {
   return Ui::Add<LevelProgressBarView>(parent, name, [](LevelProgressBarView& view) {
     GameObject& object = *view.GetGameObject();
-    object.AddComponent<HorizontalLayoutGroup>();
+    object.AddComponent<HorizontalLayoutGroup>()->SetSpacing(8);
+    const auto size = object.AddComponent<LayoutElement>();
+    size->SetPreferredHeight(24);
+    size->SetFlexibleHeight(0);
     view.Animator = object.AddComponent<platform::Animator>();
     view.Animator->Controller = PlayOnceClips(LevelUpTrigger, 0.8f, &LevelProgressBarView::StepLevel);
     view.NameText = Ui::Label(object, "Name");
     view.Bar = Ui::Add<DualFillBar>(object, "Bar", [](DualFillBar& bar) {
-      bar.SecondFill = Ui::Add<Image>(*bar.GetGameObject(), "Gain");
-      bar.FirstFill = Ui::Add<Image>(*bar.GetGameObject(), "Before");
+      GameObject& track = *bar.GetGameObject();
+      UiSurface::Control(track);
+      bar.SecondFill = AddFill(track, "Gain", {1, 0.75f, 0.3f, 1});
+      bar.FirstFill = AddFill(track, "Before", {0.3f, 0.55f, 0.8f, 1});
     });
     view.GainText = Ui::Label(object, "Gain");
+    for (const Component* part : std::initializer_list<const Component*>{&*view.NameText, &*view.Bar, &*view.GainText})
+      part->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(100);  // the bars stand below each other
   });
 }
 
@@ -128,7 +145,9 @@ INSTALL("MenuScreensInstaller.Install", 500, LevelProgressResultSystem);
 }  // namespace
 
 Ref<LevelProgressPanel> LevelProgressPanel::Build(GameObject& object) {
-  object.AddComponent<VerticalLayoutGroup>();
+  const auto column = object.AddComponent<VerticalLayoutGroup>();
+  column->SetSpacing(12);
+  column->SetChildForceExpandHeight(false);
   auto panel = object.AddComponent<LevelProgressPanel>();
   const Ref<Text> title = Ui::Label(object, "Title", "resultProgress");
   panel->UserBar = LevelProgressBarView::Build(object, "User");

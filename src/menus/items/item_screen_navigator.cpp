@@ -1,6 +1,7 @@
 #include "menus/items/item_screen_navigator.h"
 
 #include "framework/engine/event_dispatch.h"
+#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/entity_collections.h"
 #include "menus/items/item_carousel_screen.h"
@@ -139,6 +140,17 @@ void ItemScreenNavigator::HideScreens() {
   ItemTabScreen::ShowCursorNow();
 }
 
+void MountedItemView::Refresh() {
+  const Ref<ItemCarouselScreen> items = ItemCarouselScreen::Instance();
+  const std::shared_ptr<ItemViewModel> item = IsOfWeapon ? items->DefaultItemB : items->DefaultItemA;
+  const std::shared_ptr<IEntity> shown = item ? item->OwnedItem : nullptr;
+  const auto view = GetComponent<EntityBehaviour>();
+  if (view->Entity == shown) return;
+  view->DetachEntity();
+  if (shown) view->AttachEntity(*shown);
+}
+void MountedItemView::OnDisable() { GetComponent<EntityBehaviour>()->DetachEntity(); }
+
 namespace {
 
 /// Tells the navigator and the menu which hull and weapon are mounted.
@@ -177,6 +189,7 @@ class NavigatorItemsSystem : public EntityLookup {
       (isHull ? carousel->DefaultItemA : carousel->DefaultItemB) = part;
     if (auto navigator = menu.GetComponentInChildren<ItemScreenNavigator>(true))
       (isHull ? navigator->FirstItem : navigator->SecondItem) = part;
+    for (auto& view : menu.GetComponentsInChildren<MountedItemView>()) view->Refresh();
   }
 
   static inline Injected<ItemModelProvider> Registry;

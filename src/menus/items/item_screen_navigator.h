@@ -13,6 +13,16 @@ struct ItemTab {
   static constexpr int Skins = 0, HullPaints = 1, WeaponPaints = 2, Sprays = 3, Ammunition = 4;
 };
 
+/// Makes its object a view of the mounted hull or weapon, while it shows.
+class MountedItemView : public Behaviour {
+ public:
+  bool IsOfWeapon = false;
+  FIELDS(Behaviour, IsOfWeapon)
+  void Refresh();
+  void OnEnable() override { Refresh(); }
+  void OnDisable() override;
+};
+
 /// Switches between the mounted hull and weapon, and between their looks and their upgrades. It has an animator.
 class ItemScreenNavigator : public Behaviour {
  public:

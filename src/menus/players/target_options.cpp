@@ -4,6 +4,7 @@
 #include "menus/players/entry_popup.h"
 #include "menus/players/entry_relations.h"
 #include "menus/players/target_popup.h"
+#include "model/rooms/room_components.h"
 #include "model/user/block_list.h"
 #include "model/user/current_user.h"
 #include "platform/machine/input.h"
@@ -29,13 +30,16 @@ class TargetPopupSystem : public EntityLookup {
     On<&TargetPopupSystem::Invite>();
   }
 
-  void ShowOptions(PointerClickEvent&, PlayerNode& player, All<UserNode> user) {
-    const bool isUser = player.Entity->HasComponentOf<CurrentUserComponent>();
+  void ShowOptions(PointerClickEvent&, PlayerNode& row, All<UserNode> user) {
+    const auto* member = row.Entity->TryGetComponentOf<RoomMemberComponent>();
+    if (member && !HasEntity(member->UserId)) return;  // he is just leaving
+    IEntity& player = member ? GetEntityById(member->UserId) : *row.Entity;
+    const bool isUser = player.HasComponentOf<CurrentUserComponent>();
     const bool canInvite = user->Entity->HasComponentOf<CanInviteMarker>();
-    const bool isFriend = player.Entity->HasComponentOf<AcceptedEntryMarker>();
+    const bool isFriend = player.HasComponentOf<AcceptedEntryMarker>();
     const bool isSilenced = user->Entity->HasComponentOf<SilencedMarker>();
-    const bool isBlocked = user->Blocked->Ids.Contains(player.Entity->Id());
-    TargetPopupOptions options{.Entity = player.Entity->Share()};
+    const bool isBlocked = user->Blocked->Ids.Contains(player.Id());
+    TargetPopupOptions options{.Entity = player.Share()};
     if (isUser) {
       options.Option2 = !isSilenced;
     } else {
@@ -45,7 +49,7 @@ class TargetPopupSystem : public EntityLookup {
       options.Option7 = !isFriend && !isBlocked;
       options.Option8 = !isFriend && isBlocked;
     }
-    TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), options, player.View->Prefab, false);
+    TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), options, row.View->Prefab, false);
   }
 
   void Invite(EntityActionFifthEvent&, Node& player, All<UserNode> user) {

@@ -29,6 +29,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/animated_list_view.h"
 #include "ui/lists/entity_marks.h"
+#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_events.h"
@@ -253,10 +254,12 @@ void BuildEarnings(GameObject& page, GameObject& earnings) {
 }
 
 void BuildTable(GameObject& page) {
-  page.AddComponent<HorizontalLayoutGroup>();
   AddImage(page, CardImage::Latest);
-  Ui::Child(page, "Players", &ResultTable::Build);
-  Ui::Child(page, "Progress", &LevelProgressPanel::Build);
+  GameObject &players = Ui::Area(page, "Players", {0.01f, 0.14f}, {0.65f, 0.92f}),
+             &progress = Ui::Area(page, "Progress", {0.66f, 0.14f}, {0.99f, 0.92f});
+  for (GameObject* part : {&players, &progress}) UiSurface::Window(*part);
+  ResultTable::Build(players);
+  LevelProgressPanel::Build(progress);
 }
 
 void BuildTabs(GameObject& row, const Ref<StateCardWidget>& widget) {
@@ -321,12 +324,12 @@ Ref<StateCardWidget> FeaturedCard::Build(GameObject& object, GameObject& earning
                     Ui::Hidden(object, "Earnings", [&](GameObject& page) { BuildEarnings(page, earnings); }),
                     Ui::Hidden(object, "Table", &BuildTable)};
   Ui::Hidden(object, "Tabs", [&](GameObject& tabs) {
-    Ui::Place(tabs, {0.5f, 1}, {0, -100}, {600, 40});
+    Ui::Place(tabs, {0.33f, 1}, {0, -25}, {600, 40});
     widget->PartOne = Ui::Row(tabs, "Row", [&](GameObject& row) { BuildTabs(row, widget); });
     widget->Tabs = tabs.AddComponent<TabGroup>();
   });
   Ui::Hidden(object, "Buttons", [&](GameObject& row) {
-    Ui::Place(row, {0.5f, 0}, {0, 60}, {600, 40});
+    Ui::Place(row, {0.33f, 0}, {0, 40}, {600, 40});
     row.AddComponent<HorizontalLayoutGroup>();
     widget->PartTwo = EntityEvents::AddButton<FeaturedCardForwardEvent>(row, "Again", "resultAgain")->GetGameObject();
     widget->PartThree = EntityEvents::AddButton<FeaturedCardGoHomeEvent>(row, "Leave", "resultLeave")->GetGameObject();

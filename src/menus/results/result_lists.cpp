@@ -8,6 +8,7 @@
 #include "model/battle/mode_rules.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/mesh_text.h"
 #include "services/loop/time_format.h"
@@ -15,6 +16,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/gauges/fill_bar.h"
+#include "ui/looks/entity_looks.h"
 #include "ui/text/link_text.h"
 #include "ui/text/number_text.h"
 
@@ -23,9 +25,20 @@ namespace {
 
 constexpr std::uint8_t LastStanding = 4;
 
+constexpr float ColumnWidth = 100, RowHeight = 36;  // narrower where there is no room
+
+/// The same columns in every line, however long its texts are.
+void LineUp(GameObject& row) {
+  row.AddComponent<HorizontalLayoutGroup>()->SetSpacing(8);
+  const auto size = row.AddComponent<LayoutElement>();
+  size->SetPreferredHeight(RowHeight);
+  size->SetFlexibleHeight(0);
+  for (int i = 0; i < row.GetTransform()->ChildCount(); ++i)
+    row.GetTransform()->GetChild(i)->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(ColumnWidth);
+}
+
 Ref<ItemEntryView> ResultEntryPrefab() {
   return Ui::Prefab<ItemEntryView>("ResultEntry", [](ItemEntryView& entry, GameObject& row) {
-    row.AddComponent<HorizontalLayoutGroup>();
     entry.Icon = Ui::Icon(row, "Avatar");
     entry.KindIcon = WidgetTree::RankIcon(row);
     entry.Title = Ui::Label(row, "Name");
@@ -34,6 +47,8 @@ Ref<ItemEntryView> ResultEntryPrefab() {
     entry.ValueText = Ui::Label(row, "Kills");
     entry.GroupedNumberText = Ui::Label(row, "Score");
     entry.ActionButton = Ui::AddButton(row, "Menu");
+    entry.ActionButton->GetGameObject()->SetActive(false);  // nothing can be done about a player from here
+    LineUp(row);
   });
 }
 
@@ -140,8 +155,11 @@ class ResultListSystem : public EntityLookup {
                   .Primary = record.RecordId,
                   .Secondary = MapName(user.Its->Tables),
                   .Locked = isLocal});
+    entry->BonusTextA->SetContent(NameOf(record.ItemIdC));
+    entry->BonusTextB->SetContent(NameOf(record.ItemIdD));
     return entry;
   }
+  static std::string NameOf(EntityId item) { return HasEntity(item) ? EntityLooks::NameOf(GetEntityById(item)) : ""; }
 };
 INSTALL("MenuScreensInstaller.Install", 500, ResultListSystem);
 
@@ -223,7 +241,16 @@ Ref<ResultListView> ResultListView::Build(GameObject& object, std::uint8_t side)
   auto list = object.AddComponent<ResultListView>();
   list->Side = side;
   list->EntryPrefab = ResultEntryPrefab();
+  GameObject& head = *Ui::Child(object, "Head");
+  Ui::Icon(head, "Avatar");
+  WidgetTree::RankIcon(head);
+  for (const char* column : {"Name", "Hull", "Weapon", "Kills", "Score"})
+    Ui::Label(head, column, FormatText("resultColumn{0}", column));
+  LineUp(head);
+  head.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, RowHeight);
   list->Content = WidgetTree::RectOf(Ui::Column(object, "Entries"));
+  list->Content->SetOffsetMax({0, -RowHeight});
+  list->Content->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   Ui::OwnEntity(object);
   return list;
 }

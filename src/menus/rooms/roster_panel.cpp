@@ -73,6 +73,9 @@ class RosterSystem : public EntityLookup {
     Has<RoomGroupComponent> Group;
     Has<TeamComponent> Side;
   };
+  struct PlayerRowNode : NodeWith<EntityStatusSlotView> {
+    Has<RoomMemberComponent> Member;
+  };
   struct MemberRowNode : NodeWith<EntityStatusSlotView> {
     Has<ItemPairComponent> Items;
   };
@@ -87,6 +90,7 @@ class RosterSystem : public EntityLookup {
     On<&RosterSystem::PlaceMember>();
     On<&RosterSystem::RemoveMember>();
     On<&RosterSystem::FillPairTexts>();
+    On<&RosterSystem::ShowName>();
   }
 
   void ShowRoom(ComponentAddedEvent&, PanelNode& panel, All<RoomNode> room) { Show(panel, *room); }
@@ -118,6 +122,12 @@ class RosterSystem : public EntityLookup {
       return model ? model->Name() : "";
     };
     row.Its->SetTexts(nameOf(row.Items->Second), row.Items->Second, nameOf(row.Items->First), row.Items->First);
+  }
+
+  void ShowName(ComponentAddedEvent&, NodeWith<NameTextComponent>& player, All<NodeList<PlayerRowNode>> rows) {
+    for (PlayerRowNode& row : rows) {
+      if (row.Member->UserId == player.Entity->Id()) row.Its->ShowName();
+    }
   }
 
  private:

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/injected.h"
+#include "menus/rooms/row_list_view.h"
 #include "net/protocol/shared_marker.h"
-#include "ui/lists/row_list_view.h"
 
 namespace platform {
 class Image;

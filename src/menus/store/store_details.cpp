@@ -147,7 +147,7 @@ MENU_PART(600, BuildDetails);
 
 Ref<StoreDetailsView> StoreDetailsView::Build(GameObject& parent) {
   return Ui::Add<StoreDetailsView>(parent, "ItemOffer", [](StoreDetailsView& view) {
-    Ui::Place(*view.GetGameObject(), {1, 0.5f}, {-220, -60}, {400, 500});
+    Ui::Place(*view.GetGameObject(), {0, 1}, {165, -395}, {290, 390});
     Ui::OwnEntity(*view.GetGameObject());
     view.Frame = Ui::Column(*view.GetGameObject(), "Details", [&](GameObject& frame) {
       frame.SetActive(false);

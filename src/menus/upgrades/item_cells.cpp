@@ -8,6 +8,9 @@
 #include "model/items/item_events.h"
 #include "platform/ui/ui.h"
 #include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/value_tweens.h"
+#include "ui/looks/reveal_clip.h"
 #include "ui/text/animated_float_text.h"
 
 namespace game {
@@ -80,6 +83,34 @@ Ref<CurrencyIconView> CurrencyIconTable::Lookup(std::uint8_t key) const {
     if (entry.Key == key) return entry.View;
   }
   return nullptr;
+}
+
+Ref<UpgradeItemSummary> UpgradeItemSummary::Build(GameObject& object) {
+  constexpr int mostRows = 4;
+  object.AddComponent<VerticalLayoutGroup>();
+  auto view = object.AddComponent<UpgradeItemSummary>();
+  view->TitleText = Ui::Label(object, "Title");
+  view->ValueText = Ui::Label(object, "Value");
+  Ui::Row(object, "Level", [&](GameObject& line) {
+    view->CaptionKey = {"upgradeLevel"};
+    view->CaptionText = Ui::Label(line, "Caption");
+    const Ref<Text> level = Ui::Label(line, "Number");
+    view->LevelDisplay = level->GetGameObject()->AddComponent<AnimatedFloatText>();
+    view->LevelDisplay->Text = level;
+  });
+  for (int i = 0; i < mostRows; ++i) {
+    view->Rows.push_back(Ui::Add<StatRowView>(object, "Row", [](StatRowView& row) {
+      GameObject& line = *row.GetGameObject();
+      line.SetActive(false);
+      line.AddComponent<HorizontalLayoutGroup>();
+      row.Caption = Ui::Label(line, "Caption");
+      row.Bar = Ui::Add<RevealPairTween>(line, "Bar");
+      for (auto* clip : {&row.Bar->Lower, &row.Bar->Upper})
+        *clip = Ui::Picture(*row.Bar->GetGameObject(), "Part")->GetGameObject()->AddComponent<RectRevealClip>();
+      row.Bar->Upper->GetComponent<Image>()->SetColor(Color::Gray * 0.5f);
+    }));
+  }
+  return view;
 }
 
 void UpgradeItemSummary::Show(std::shared_ptr<ItemModelAccessors> item, std::string_view captionArgument,

@@ -79,6 +79,7 @@ class UpgradeItemSummary : public Behaviour, public IComponent {
   FIELDS(Behaviour, TitleText, ValueText, Rows, LevelDisplay, CaptionText, Bar, CaptionKey)
   std::shared_ptr<ItemModelAccessors> Item;
 
+  static Ref<UpgradeItemSummary> Build(GameObject& object);
   void Show(std::shared_ptr<ItemModelAccessors> item, std::string_view captionArgument, std::int32_t level);
   void ShowMarker();
   void HideMarker();

@@ -60,9 +60,9 @@ struct Application {
   static std::filesystem::path LocalDataPath();    // of this person, on this machine
   static std::filesystem::path RoamingDataPath();  // of this person, on all machines
 
-  static void OpenURL(std::string_view address);  // absolute http and https addresses only
+  static void OpenURL(std::string_view address);               // absolute http and https addresses only
   static void OpenOwnFile(const std::filesystem::path& file);  // one that the game has written itself
-  static void WriteLine(std::string_view text);   // standard output
+  static void WriteLine(std::string_view text);                // standard output
 
   static void Quit(int exitCode = 0);  // the frame is completed first
   static EngineEvent<>& Quitting();

@@ -4,6 +4,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -52,11 +53,14 @@ void ProgressBarView::MoveToX(float x, RectTransform& target, float halfWidth) c
 Ref<TimedFillBar> TimedFillBar::Build(GameObject& parent) {
   return Ui::Add<TimedFillBar>(parent, "Progress", [](TimedFillBar& timed) {
     GameObject& object = *timed.GetGameObject();
-    const Ref<Image> fill = object.AddComponent<Image>();
+    UiSurface::Control(object);
+    const Ref<Image> fill = Ui::Add<Image>(object, "Fill");
+    fill->SetColor({0.3f, 0.55f, 0.8f, 1});
     fill->SetType(ImageType::Filled);
+    fill->SetFillMethod(FillMethod::Horizontal);
     fill->SetFillAmount(0);
     timed.Bar = object.AddComponent<ProgressBarView>();
-    timed.Bar->Bar = object.AddComponent<ClampedFillBar>();
+    timed.Bar->Bar = fill->GetGameObject()->AddComponent<ClampedFillBar>();
     timed.Bar->Marker = Ui::Place(*Ui::Child(object, "Marker"), {0.5f, 0.5f}, {}, {2, 30});
     timed.Bar->Label = Ui::Label(object, "Percent");
     timed.Bar->Label->GetGameObject()->AddComponent<Animator>();

@@ -40,7 +40,7 @@ void TooltipView::Show(const Vector3& point, const Boxed& content, const Ref<Gam
 /// Right below the pointer, but left of it or above where it would leave the canvas.
 void TooltipView::Place(const Vector3& point) {
   auto rectangle = GetComponent<RectTransform>();
-  Vector2 canvas = GetComponentInParent<CanvasScaler>()->ReferenceResolution;
+  const Vector2 canvas = Canvas::NearestTo(*GetGameObject())->GetComponent<RectTransform>()->Rect().Size();
   Vector2 size{rectangle->Rect().Width, rectangle->Rect().Height};
   bool opensLeft = point.X + size.X > canvas.X / 2;
   bool opensUp = point.Y - size.Y < -canvas.Y / 2;

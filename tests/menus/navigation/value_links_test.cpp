@@ -1,8 +1,8 @@
-#include "account/login/login_gate.h"
 #include "menus/navigation/value_links.h"
 
 #include <gtest/gtest.h>
 
+#include "account/login/login_gate.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/rooms/entity_traces.h"
 #include "menus/rooms/room_choice.h"

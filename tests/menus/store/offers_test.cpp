@@ -125,7 +125,7 @@ TEST_F(Offers, ADiscountIsAnnouncedAndItsConfirmationKeepsTheBackAction) {
 }
 
 TEST_F(Offers, AWindowOpensOnceByItselfAndClosesWhenItsTimeIsUp) {
-  Add(&OfferWindow::Build);
+  Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
   IEntity& set = World.Entity("set");
   set.AddOwnGroup<StoreGroup>();
   Offer(1).JoinGroup<StoreGroup>(set);
@@ -133,12 +133,12 @@ TEST_F(Offers, AWindowOpensOnceByItselfAndClosesWhenItsTimeIsUp) {
   Give<OfferSetComponent>(set);
   EXPECT_THAT(TakeNames(), ElementsAre("OfferLinkEvent"));
   Back();
-  EXPECT_FALSE(Shown("OfferWindow/Panel"));
+  EXPECT_FALSE(Shown("OfferSet"));
   Click("OfferWindow/Open");
   Click("OfferWindow/Open");
-  EXPECT_TRUE(Shown("Panel/Details"));
+  EXPECT_TRUE(Shown("OfferSet/Details"));
   World.Run(2);
-  EXPECT_FALSE(Shown("OfferWindow/Panel") || Shown("OfferWindow/Open"));
+  EXPECT_FALSE(Shown("OfferSet") || Shown("OfferWindow/Open"));
   EXPECT_EQ(World.Count("OfferExpiredEvent"), 1);
 }
 
@@ -340,22 +340,22 @@ TEST_F(Offers, ALateGiftShowsInItsCellAndLeavesTheConfirmationOpen) {
 }
 
 TEST_F(Offers, TheWindowMarksASetOfThreeAndGivesWayToAPayment) {
-  Add(&OfferWindow::Build);
+  Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
   IEntity& set = World.Entity("set");
   set.AddOwnGroup<StoreGroup>();
   Give<OfferEndTime>(set, In(100));
   Give<OfferSetComponent>(set);
   for (bool isMarked : {false, false, true}) {
     Offer(1).JoinGroup<StoreGroup>(set);
-    EXPECT_EQ(Shown("Panel/Triple") != nullptr, isMarked);
+    EXPECT_EQ(Shown("OfferSet/Triple") != nullptr, isMarked);
   }
   Offer(1).AddOwnGroup<StoreGroup>();
   Click("OfferWindow/Open");
-  EXPECT_FALSE(Shown("Panel/Details"));
+  EXPECT_FALSE(Shown("OfferSet/Details"));
   Send<StoreActionEvent>(User, StoreAction::MethodChosen);
-  EXPECT_TRUE(Shown("OfferWindow/Panel"));
+  EXPECT_TRUE(Shown("OfferSet"));
   Send<StoreActionEvent>(User, StoreAction::PaymentStarted);
-  EXPECT_FALSE(Shown("OfferWindow/Panel"));
+  EXPECT_FALSE(Shown("OfferSet"));
 }
 
 TEST_F(Offers, ADiscountThatIsOverDoesNotHideTheNext) {
@@ -373,7 +373,7 @@ TEST_F(Offers, ADiscountThatIsOverDoesNotHideTheNext) {
 TEST_F(Offers, WhenOneEndsTheNextIsShown) {
   Add([](GameObject& screen) { return DiscountOfferSlot::Build(screen, screen); });
   Add(&OfferTimerSlot::Build);
-  Add(&OfferWindow::Build);
+  Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
   for (auto [title, fraction, seconds] : {std::tuple("First", 0.5f, 3.0f), {"Second", 0.1f, 60.0f}}) {
     IEntity &offer = Offer(10), &set = World.Entity("set");
     offer.GetComponentOf<OfferDescription>().Title = title;
@@ -394,16 +394,16 @@ TEST_F(Offers, WhenOneEndsTheNextIsShown) {
 }
 
 TEST_F(Offers, AWindowGoesWithItsScreen) {
-  const auto window = Add(&OfferWindow::Build);
+  const auto window = Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
   IEntity& set = World.Entity("set");
   set.AddOwnGroup<StoreGroup>();
   Give<OfferEndTime>(set, In(100));
   Give<OfferSetComponent>(set);
-  EXPECT_TRUE(Shown("OfferWindow/Panel") && World.Menu->BackOverride);
+  EXPECT_TRUE(Shown("OfferSet") && World.Menu->BackOverride);
   window->GetGameObject()->SetActive(false);
   EXPECT_FALSE(World.Menu->BackOverride) << "the next back press would do nothing that can be seen";
   window->GetGameObject()->SetActive(true);
-  EXPECT_FALSE(Shown("OfferWindow/Panel"));
+  EXPECT_FALSE(Shown("OfferSet"));
 }
 
 TEST_F(Offers, APromotionIsNamedAndAnnounced) {

@@ -47,26 +47,7 @@ class ModuleViews : public ModuleTest {
 };
 
 TEST_F(ModuleViews, ASummaryShowsTheMainStatsOfAHull) {
-  const auto summary = Make([](GameObject& object) {
-    object.AddComponent<VerticalLayoutGroup>();
-    auto view = object.AddComponent<UpgradeItemSummary>();
-    view->TitleText = Ui::Label(object, "Title");
-    view->ValueText = Ui::Label(object, "Value");
-    view->CaptionText = Ui::Label(object, "Caption");
-    const Ref<Text> level = Ui::Label(object, "Level");
-    view->LevelDisplay = level->GetGameObject()->AddComponent<AnimatedFloatText>();
-    view->LevelDisplay->Text = level;
-    for (int i = 0; i < 2; ++i) {
-      view->Rows.push_back(Ui::Add<StatRowView>(object, "Row", [](StatRowView& row) {
-        GameObject& line = *row.GetGameObject();
-        row.Caption = Ui::Label(line, "Caption");
-        row.Bar = Ui::Add<RevealPairTween>(line, "Bar");
-        for (auto* clip : {&row.Bar->Lower, &row.Bar->Upper})
-          *clip = Ui::Picture(*row.Bar->GetGameObject(), "Part")->GetGameObject()->AddComponent<RectRevealClip>();
-      }));
-    }
-    return view;
-  });
+  const auto summary = Make(&UpgradeItemSummary::Build);
   auto& details = hull->Market().GetComponentOf<ItemDetailsComponent>();
   details.Caption = "Heavy class";
   details.Entries = {{"Speed", 0.5f}};
@@ -74,7 +55,7 @@ TEST_F(ModuleViews, ASummaryShowsTheMainStatsOfAHull) {
   summary->Show(hull, "Scout", 7);
   Run(0.5f);
   EXPECT_THAT(Events, testing::Contains("ItemSelectedEvent"));
-  EXPECT_THAT(ShownTexts(summary), ElementsAre("Hull", "Heavy class", " Scout", "7", "Speed"));
+  EXPECT_THAT(ShownTexts(summary), ElementsAre("Hull", "Heavy class", "Level Scout", "7", "Speed"));
   details.Entries.resize(3, {"More", 1});
   summary->Show(hull, "Scout", 7);
   EXPECT_TRUE(IsActive(summary->Rows[1]));

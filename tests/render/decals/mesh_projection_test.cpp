@@ -208,8 +208,10 @@ TEST_F(Projection, RefusesBadInputAndStaysAsItWas) {
   EXPECT_THROW(builder.AddTerrain(GameObject::Create("Land")->AddComponent<Terrain>(), AsItIs), InvalidOperationError);
   const MeshData& data = floor->Data();
   const std::vector beyond{0, 1, 4};
-  EXPECT_THROW(builder.AddMesh({.Vertices = &data.Vertices, .Normals = &data.Normals, .Uv2 = &data.Uv2, .Triangles = &beyond}, AsItIs, AsItIs),
-               IndexError);
+  EXPECT_THROW(
+      builder.AddMesh({.Vertices = &data.Vertices, .Normals = &data.Normals, .Uv2 = &data.Uv2, .Triangles = &beyond},
+                      AsItIs, AsItIs),
+      IndexError);
   floor->SetUv2({});
   EXPECT_THROW(builder.AddMesh(floor, AsItIs, AsItIs), SizeMismatchError);
   output->SetMaterialSource(ProjectionMaterial::Atlas);

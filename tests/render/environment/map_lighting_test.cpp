@@ -1,10 +1,10 @@
-#include "render/environment/appearance_camera_hook.h"
 #include "render/environment/map_lighting.h"
 
 #include "audio/surroundings/ambience.h"
 #include "content/pictures/sprite_set.h"
 #include "fx/vehicle_model/materials/appearance_mode.h"
 #include "platform/machine/preferences.h"
+#include "render/environment/appearance_camera_hook.h"
 #include "render/environment/cubemap_ambient.h"
 #include "render/environment/map_environment.h"
 #include "render/postfx/stack_scene.h"

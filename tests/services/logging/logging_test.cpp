@@ -35,7 +35,8 @@ class Logging : public ServicesTest {
 TEST_F(Logging, RecordsReachTheEnginesConsoleByTheirLevel) {
   test::ExpectErrors(2);
   LogLines().clear();
-  LogOutput::ConfigureWithAppender(EngineConsoleAppenderBuilder().WithLayout("%{level} %{logger}: %{message}%{exception}"));
+  LogOutput::ConfigureWithAppender(
+      EngineConsoleAppenderBuilder().WithLayout("%{level} %{logger}: %{message}%{exception}"));
   log.Info("a");
   log.Write(LogLevel::Notice, "b");
   log.Warn("c");

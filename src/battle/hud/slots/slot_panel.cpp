@@ -9,6 +9,7 @@
 #include "framework/system.h"
 #include "model/battle/battle.h"
 #include "model/groups.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/rect_transform.h"
 
 namespace game {
@@ -106,6 +107,8 @@ class HudSlotSetupSystem : public EntityLookup {
     On<&HudSlotSetupSystem::SendStockQuery>();
     On<&HudSlotSetupSystem::AnswerStockQuery>();
     On<&HudSlotSetupSystem::ClearPanel>();
+    OnArrival<&HudSlotSetupSystem::ShowPlaces>(*this);
+    On<&HudSlotSetupSystem::HidePlaces>();
   }
 
   void SpawnIndicator(ComponentAddedEvent&, SlotNode& slot, All<PanelNode> panel) { Spawn(slot, *panel->Panel); }
@@ -133,6 +136,14 @@ class HudSlotSetupSystem : public EntityLookup {
   void AnswerStockQuery(SlotStockQuery& query, SlotNode& slot) {
     auto items = GroupNodesOfType<SlotGroupComponent, StockNode>(*slot.Entity);
     query.HasStock |= items.empty() || items[0].Stock->Count > 0;
+  }
+
+  /// Who only watches has no slots, not even empty ones.
+  void ShowPlaces(EcsEvent&, OwnVehicleNode&, All<PanelNode> panel) {
+    panel->Panel->GetComponent<CanvasGroup>()->Alpha = 1;
+  }
+  void HidePlaces(ComponentRemovedEvent&, OwnVehicleNode&, All<PanelNode> panel) {
+    panel->Panel->GetComponent<CanvasGroup>()->Alpha = 0;
   }
 
   void ClearPanel(ComponentRemovedEvent&, BattleNode&, All<PanelNode> panel) { panel->Panel->Clear(); }

@@ -249,7 +249,7 @@ Ref<DiscountOfferPanel> BuildDiscountPanel(GameObject& parent) {
 
 void BuildDiscounts(MenuScene& scene) {
   DiscountOfferSlot::Build(scene.Screen(ScreenState::Home), *scene.Popups);
-  OfferWindow::Build(scene.Screen(ScreenState::Home));
+  OfferWindow::Build(scene.Screen(ScreenState::Home), *scene.Popups);
 }
 MENU_PART(590, BuildDiscounts);  // behind the purchase popup
 
@@ -313,14 +313,14 @@ Ref<DiscountOfferSlot> DiscountOfferSlot::Build(GameObject& parent, GameObject& 
   });
 }
 
-Ref<OfferWindow> OfferWindow::Build(GameObject& parent) {
-  return Ui::Add<OfferWindow>(parent, "OfferWindow", [](OfferWindow& window) {
+Ref<OfferWindow> OfferWindow::Build(GameObject& parent, GameObject& popups) {
+  return Ui::Add<OfferWindow>(parent, "OfferWindow", [&](OfferWindow& window) {
     GameObject& object = *window.GetGameObject();
     Ui::OwnEntity(object);
     window.Countdown = object.AddComponent<OfferCountdown>();
-    window.Panel = Ui::Column(object, "Panel", [&](GameObject& panel) {
+    window.Panel = Ui::Column(popups, "OfferSet", [&](GameObject& panel) {
       panel.SetActive(false);
-      Ui::Place(panel, {0.5f, 0.5f}, {}, {800, 500});
+      Ui::Place(panel, {0.5f, 0.5f}, {}, {600, 500});
       UiSurface::Window(panel);
       window.Countdown->Text = Ui::Label(panel, "Time");
       window.TripleMark = Ui::HiddenLabel(panel, "Triple", "store.triple")->GetGameObject();

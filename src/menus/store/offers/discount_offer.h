@@ -61,7 +61,7 @@ class OfferWindow : public Behaviour, public IComponent {
   FIELDS(Behaviour, Panel, Details, TripleMark, Button, Countdown)
   std::shared_ptr<IEntity> Set;  // that it is about; none while there is none
 
-  static Ref<OfferWindow> Build(GameObject& parent);  // with an entity of its own
+  static Ref<OfferWindow> Build(GameObject& parent, GameObject& popups);  // with an entity of its own
   void Open();
   void Close();
   void BindOpenButton();

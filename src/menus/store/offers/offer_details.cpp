@@ -7,6 +7,7 @@
 #include "menus/store/offers/offer_components.h"
 #include "menus/upgrades/stats/item_stats_panel.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/menu/menu_scene.h"
@@ -16,6 +17,8 @@
 
 namespace game {
 namespace {
+
+constexpr float NoticeHeight = 30;
 
 struct OfferDetailsNotifyEvent : EcsEvent {};
 
@@ -138,10 +141,13 @@ Ref<DetailsScreenComponent> DetailsScreenComponent::Build(GameObject& object, co
   texts->Titles = {{0, {"offerSingleTitle"}}, {1, {"offerBundleTitle"}}};
   texts->Subtitles = {{0, {"offerSingleText"}}, {1, {"offerBundleText"}}};
   Ui::Column(object, "Offer", [&](GameObject& column) {
+    column.GetComponent<RectTransform>()->SetOffsetMin({0, NoticeHeight});
     details->Stats = ItemStatsPanel::Build(*Ui::Child(column, "Stats"));
     EntityEvents::AddButton<OfferDetailsNotifyEvent>(column, "Take", "offerTake");
   });
   Ui::Hidden(object, "Notice", [](GameObject& notice) {
+    Ui::Place(notice, {0.5f, 0}, {0, NoticeHeight / 2}, {600, NoticeHeight});
+    notice.AddComponent<HorizontalLayoutGroup>();
     notice.AddComponent<Animator>();
     Ui::Label(notice, "Text", "offerUnavailable");
     notice.AddComponent<NoticePopup>()->Detail = Ui::HiddenLabel(notice, "Detail", "offerTryLater");

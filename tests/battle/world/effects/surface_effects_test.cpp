@@ -1,6 +1,6 @@
-#include "battle/world/effects/particle_emission.h"
 #include "battle/world/effects/surface_effects.h"
 
+#include "battle/world/effects/particle_emission.h"
 #include "fx/effect_world.h"
 #include "fx/particles/particle_groups.h"
 #include "platform/graphics/testing.h"

@@ -1,8 +1,10 @@
-#include "ui/lists/row_list_view.h"
+#include "menus/rooms/row_list_view.h"
 
 #include <algorithm>
 
 #include "framework/scene/entity_behaviour.h"
+#include "menus/players/pointer_menus.h"
+#include "menus/players/target_options.h"
 #include "model/rooms/room_components.h"
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
@@ -10,9 +12,11 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/input/pointer_events.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/popups/popup_builder.h"
 #include "ui/text/amount_labels.h"
+#include "ui/text/label_views.h"
 
 namespace game {
 
@@ -36,8 +40,11 @@ Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(bool isOfOwnParty) {
       row->TextD = Ui::Label(weapon, "Id");
       row->Icon = Ui::Label(content, "Own", "room.member.own")->GetGameObject();
       row->Caption = Ui::Label(content, "State");
-      row->ActionButton = Ui::AddButton(content, "Action");
+      row->ActionButton = Ui::Action(content, "Action", "entryMore", row, &EntityStatusSlotView::OpenMenu);
     });
+    const auto menu = object.AddComponent<TargetOptionsView>();
+    menu->Prefab = EntityActionPopup::Prefab();
+    row->Companion = menu;
   });
   return prefab->GetComponent<EntityStatusSlotView>();
 }
@@ -73,7 +80,18 @@ void EntityStatusSlotView::BuildCard() {
       PopupBuilder::Init(Entity->Id(), Instantiate(CardPrefab), icon ? icon->Key : "", isActive).SetPanelFlag().Show();
   Card->GetTransform()->SetParent(TextA->GetTransform()->Parent(), false);
   Card->GetTransform()->SetAsFirstSibling();
+  ShowName();
 }
+
+void EntityStatusSlotView::ShowName() {
+  std::string name = EntityLooks::NameOf(*Entity);
+  const auto* member = Entity->TryGetComponentOf<RoomMemberComponent>();
+  if (name.empty() && member && EntityLookup::HasEntity(member->UserId))
+    name = EntityLooks::NameOf(EntityLookup::GetEntityById(member->UserId));
+  Card->GetComponentInChildren<TextLabelAdapter>(true)->SetText(name);
+}
+
+void EntityStatusSlotView::OpenMenu() { EngineAccess::SendEvent(PointerClickEvent(), *Entity); }
 
 void EntityStatusSlotView::SetDisplayMode(bool showPlaceholder) {
   ShowPlaceholder = showPlaceholder;

@@ -41,6 +41,8 @@ class EntityStatusSlotView : public Behaviour, public IComponent {
   void SetDisplayMode(bool showPlaceholder);
   void SetTexts(std::string_view secondName, std::int64_t secondId, std::string_view firstName, std::int64_t firstId);
 
+  void ShowName();  // the member's own, or that of his player
+
   void ShowDefault() { Marked ? ShowMarkedLook() : ShowCaption(CaptionKeyFirst, NormalColour); }
   void ShowMarkedLook();
   void ShowSecond() { ShowCaption(CaptionKeySecond, AlertColour); }
@@ -52,6 +54,7 @@ class EntityStatusSlotView : public Behaviour, public IComponent {
  private:
   std::vector<Ref<IComponent>> Registrations();
   void BuildCard();
+  void OpenMenu();
   void ShowCaption(const LocalizedKey& key, const Color& colour);
 };
 

@@ -1,0 +1,35 @@
+#include <gtest/gtest.h>
+
+#include "app/battle_run.h"
+#include "battle/hud/messages/message_presenter.h"
+#include "battle/vehicle/vehicle_body.h"
+#include "battle/weapons/upright_check.h"
+
+namespace game {
+namespace {
+
+TEST(OverturnedRoad, TheDisplaySpeaksUpUntilTheVehicleStandsAgain) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  IEntity& vehicle = test::EnterBattle(run);
+  const Ref<HudMessagePresenter> message = Object::FindObjectsOfType<HudMessagePresenter>().at(0);
+  const auto turn = [&](float angle) {
+    Rigidbody& body = *vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody;
+    const Quaternion pose = Quaternion::Euler(0, 0, angle);
+    for (int step = 0; step < 20; ++step) {  // held there
+      body.SetRotation(pose);
+      body.SetAngularVelocity(Vector3::Zero);
+      run.Run(0.05f);
+    }
+  };
+  const std::size_t before = message->Requests.size();
+  turn(120);
+  ASSERT_TRUE(vehicle.HasComponentOf<TiltedSince>());
+  EXPECT_EQ(message->Requests.size(), before + 1);
+  turn(0);
+  ASSERT_FALSE(vehicle.HasComponentOf<TiltedSince>());
+  EXPECT_EQ(message->Requests.size(), before);
+}
+
+}  // namespace
+}  // namespace game
