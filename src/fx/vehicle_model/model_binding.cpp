@@ -43,6 +43,9 @@ class ModelBindSystem : public EntityLookup {
 
   void BindModel(ComponentAddedEvent&, HullNode& node) {
     const Ref<GameObject>& model = node.Model->GameObject;
+    if (!model->GetComponentInChildren<HullPartMarker>(true)) {
+      return Logger->Warn(FormatText("the model of {0} is no hull", *node.Entity));
+    }
     Ref<EntityBehaviour> binding = model->GetComponent<EntityBehaviour>();
     if (!binding->Entity) binding->AttachEntity(*node.Entity);
     Ref<Renderer> look = VehiclePartRenderers::FindInPartA(model);
