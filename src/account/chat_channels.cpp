@@ -8,6 +8,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/navigation/entity_looks.h"
+#include "services/util/scene_object_util.h"
 #include "ui/core/target_options.h"
 #include "ui/core/ui_tree.h"
 
@@ -45,6 +46,9 @@ class ChatMessageSystem : public EntityLookup {
   }
 
   void AddHistory(ComponentAddedEvent&, ChannelNode& channel) {
+    const auto* known = channel.Entity->TryGetComponentOf<ChannelHistory>();
+    if (known && known->ChannelType == channel.Kind->Type) return;
+    channel.Entity->RemoveComponentIfPresent<ChannelHistory>();
     channel.Entity->AddComponent(std::make_shared<ChannelHistory>(channel.Kind->Type));
   }
 
@@ -170,7 +174,8 @@ class ChatChannelSystem : public EntityLookup {
     const Ref<ChannelTab> tab(&*channel.Tab);
     if (!tab || !tab->IsActiveAndEnabled()) return;  // the whole window goes
     window->Log->SetUnreadTotal(window->Log->UnreadTotal - tab->UnreadCount);
-    Object::Destroy(tab->GetGameObject());
+    SceneObjectUtil::Discard(tab->GetGameObject());
+    tab->GetComponent<EntityBehaviour>()->DetachEntity();  // the channel may come back before the object has gone
     if (!channel.Entity->HasComponentOf<SelectedChannel>()) return;
     const auto other =
         std::find_if(tabs.begin(), tabs.end(), [&](TabNode& candidate) { return candidate.Entity != channel.Entity; });

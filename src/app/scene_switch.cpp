@@ -34,6 +34,7 @@ void KeepRoots(const Keeps& keeps) {
 }
 
 void AddLoadOptions(IEntity& entity) {
+  if (entity.HasComponentOf<AssetLoadOptions>()) return;
   entity.AddComponentOf<AssetLoadOptions>([](AssetLoadOptions& options) { options.Priority = SceneLoadPriority; });
 }
 
@@ -66,7 +67,7 @@ void MapSceneSwitchSystem::MarkRootsPersistent() {
 
 void MapSceneSwitchSystem::NotifyGroup(ComponentAddedEvent&, RequestNode& map, All<NodeList<LobbyNode>> lobbies) {
   for (LobbyNode& lobby : lobbies) ScheduleEventOfType<MenuLeftEvent>(*lobby.Entity);
-  if (!map.Entity->HasComponentOf<AssetLoadOptions>()) AddLoadOptions(*map.Entity);
+  AddLoadOptions(*map.Entity);
 }
 
 void MapSceneSwitchSystem::RequestSceneLoad(ComponentAddedEvent&, ReadyNode& map) {
@@ -111,6 +112,10 @@ void MenuSceneSwitchSystem::MarkRootsPersistent() {
 void MenuSceneSwitchSystem::RequestSceneLoad(ComponentAddedEvent&, LobbyNode& lobby) { LoadMenu(lobby); }
 
 void MenuSceneSwitchSystem::LoadMenu(LobbyNode& lobby) {
+  if (auto* former = lobby.Entity->TryGetComponentOf<MenuRootComponent>()) {
+    if (former->Root) former->Root->SetActive(false);
+    lobby.Entity->RemoveComponentOf<MenuRootComponent>();
+  }
   MarkRootsPersistent();
   LoadSceneByNameEvent load = RequestFor(*lobby.Request);
   ScheduleEventOnNode(load, lobby);
@@ -137,10 +142,7 @@ void MenuSceneSwitchSystem::Close(SignedOutSignal&, Node&, All<NodeList<MenuNode
 
 void MenuSceneSwitchSystem::Renew(ComponentRemovedEvent&, UserNode&, All<NodeList<MenuNode>> menus) {
   for (MenuNode& menu : menus) {
-    if (!menu.Menu->Root) continue;  // the menu has gone: the game ends, or shows an error
-    menu.Menu->Root->SetActive(false);
-    menu.Entity->RemoveComponentOf<MenuRootComponent>();
-    LoadMenu(menu);
+    if (menu.Menu->Root) LoadMenu(menu);  // or the menu has gone: the game ends, or shows an error
   }
 }
 

@@ -32,6 +32,7 @@ class MapSceneSwitchSystem : public EntityLookup {
   struct ReadyNode : Node {
     Has<SceneRequestComponent> Request;
     Has<LoadedAssetComponent> Content;
+    Lacks<SceneLoadingMarker> IsNew;
   };
   struct LobbyNode : Node {
     Has<LobbyComponent> Lobby;

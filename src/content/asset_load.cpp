@@ -43,6 +43,7 @@ AsyncAssetLoadSystem::AsyncAssetLoadSystem() {
   On<&AsyncAssetLoadSystem::RemoveLoading>();
   On<&AsyncAssetLoadSystem::RemoveBundleLoad>();
   On<&AsyncAssetLoadSystem::RemoveProgress>();
+  On<&AsyncAssetLoadSystem::RemoveAnswer>();
 }
 INSTALL("CatalogueFetchStep.RegisterSystems", 2, AsyncAssetLoadSystem);
 
@@ -102,6 +103,10 @@ void AsyncAssetLoadSystem::RemoveBundleLoad(ComponentRemovedEvent&, AskedNode& r
 }
 void AsyncAssetLoadSystem::RemoveProgress(ComponentRemovedEvent&, AskedNode& request) {
   request.Entity->RemoveComponentIfPresent<BundleProgressComponent>();
+}
+
+void AsyncAssetLoadSystem::RemoveAnswer(ComponentRemovedEvent&, AskedNode& request) {
+  request.Entity->RemoveComponentIfPresent<LoadedAssetComponent>();
 }
 
 AssetLoadSystem::AssetLoadSystem() {

@@ -89,6 +89,7 @@ class AsyncAssetLoadSystem : public EntityLookup {
   void RemoveLoading(ComponentRemovedEvent& event, AskedNode& request);
   void RemoveBundleLoad(ComponentRemovedEvent& event, AskedNode& request);
   void RemoveProgress(ComponentRemovedEvent& event, AskedNode& request);
+  void RemoveAnswer(ComponentRemovedEvent& event, AskedNode& request);
 
   /// Answers from memory; false when the asset is not there.
   static bool AnswerFromMemory(IEntity& request, const AssetEntry& asset, AssetMemoryCache& memory);

@@ -7,6 +7,7 @@
 #include "fx/ejected_pieces.h"
 #include "fx/fading_effects.h"
 #include "fx/hit_effects.h"
+#include "fx/hit_feedback.h"
 #include "fx/impact_effects.h"
 #include "fx/muzzle_effects.h"
 #include "fx/particle_groups.h"
@@ -85,6 +86,11 @@ Ref<GameObject> HitSparks() {
     AddBurst(sparks, {20, 0.6f, 8, 0.08f, {1, 0.7f, 0.3f}});
   });
 }
+Ref<GameObject> HitDust() {
+  return GameObject::Prefab("HitDust", [](GameObject& dust) {
+    AddBurst(dust, {10, 1, 1, 0.6f, {0.4f, 0.4f, 0.35f, 0.5f}});
+  });
+}
 Ref<GameObject> Shell() {
   return GameObject::Prefab("ShellCase", [](GameObject& shell) {
     shell.AddComponent<Rigidbody>()->SetMass(2);
@@ -122,6 +128,12 @@ Ref<GameObject> Badge() {
   });
 }
 
+Ref<AudioSource> AddSound(GameObject& object, const char* name, float seconds) {
+  Ref<AudioSource> sound = object.Child(name)->AddComponent<AudioSource>();
+  sound->Clip = New<AudioClip>(name, seconds);
+  return sound;
+}
+
 }  // namespace
 
 void EffectPrefabs::AddToBody(GameObject& body) { body.AddComponent<CollisionImpactEffect>(); }
@@ -131,6 +143,10 @@ void EffectPrefabs::AddToHull(GameObject& hull) {
   hull.AddComponent<FadingEffectSource>()->Prefab = Scorch();
   hull.AddComponent<FadingEffectSettings>()->LifeDuration = 20;
   hull.GetComponent<FadingEffectSettings>()->FadeInDuration = 0.5f;
+  hull.AddComponent<HitSpawnSettings>()->Prefab = HitDust();
+  Ref<HitSoundHolder> sounds = hull.AddComponent<HitSoundHolder>();
+  sounds->Hit = AddSound(hull, "ArmourHit", 0.7f);
+  sounds->Explosion = AddSound(hull, "Exploding", 2.5f);
   Ref<AttachedEffectSettings> badge = hull.AddComponent<AttachedEffectSettings>();
   badge->EffectPrefab = Badge();
   badge->FollowUpDelay = 4;
@@ -152,10 +168,22 @@ void EffectPrefabs::AddToTurret(GameObject& turret) {
   turret.AddComponent<MuzzleEffectSettings>()->Prefab = MuzzleFlash();
   turret.AddComponent<SingleTracerSettings>()->TracerParticles = Tracer()->GetComponent<ParticleSystem>();
   turret.AddComponent<HitEffectSettings>()->Prefab = HitSparks();
+  Ref<SurfaceSoundHolder> surfaces = turret.AddComponent<SurfaceSoundHolder>();
+  surfaces->First = AddSound(turret, "HitsEarth", 0.6f);
+  surfaces->Second = AddSound(turret, "HitsStone", 0.4f);
   Ref<AppearanceModeSettings> eye = turret.AddComponent<AppearanceModeSettings>();
   eye->StartValue = 2;
   eye->NormalShaderA = Shader::Find(DecalPrefabs::SceneryShader);
   eye->SpecialShaderA = Shader::Find(RevealedShader);
+  turret.Child("WreckSmoke", [&](GameObject& object) {
+    Ref<ParticleSystem> smoke = object.AddComponent<ParticleSystem>();
+    smoke->Main.SimulationSpace = SimulationSpace::World;
+    smoke->Main.StartLifetime = 4;
+    smoke->Main.StartSpeed = 1.5f;
+    smoke->Main.StartColor.Color = {0.1f, 0.1f, 0.1f, 0.6f};
+    turret.AddComponent<ParticleGroup>()->Particles = {smoke};
+    turret.AddComponent<WreckParticles>();
+  });
   turret.Child("Ejection", [](GameObject& object) {
     object.GetTransform()->SetLocalPosition({0.9f, 0.6f, -0.8f});
     object.GetTransform()->SetLocalRotation(Quaternion::Euler(-30, 90, 0));

@@ -9,7 +9,9 @@
 #include "battle/world/battle_progress.h"
 #include "content/sprite_by_key_image.h"
 #include "fx/badge_effects.h"
+#include "fx/hit_feedback.h"
 #include "fx/particle_copies.h"
+#include "fx/particle_groups.h"
 #include "fx/pose_effects.h"
 #include "fx/pose_points.h"
 #include "fx/screen_effects.h"
@@ -241,6 +243,8 @@ TEST(EffectsRoad, VehiclesAndMapHaveTheirDetails) {
   EXPECT_FALSE(breech->IsPlaying());
   Press(KeyCode::Space);
   EXPECT_TRUE(run.Until([&] { return breech->IsPlaying(); }, 300));
+  const SurfaceSoundHolder& surfaces = weapon.GetComponentOf<SurfaceSoundHolder>();
+  EXPECT_TRUE(run.Until([&] { return surfaces.Second->IsPlaying(); }, 300)) << "it hits the wall";
   Release(KeyCode::Space);
 
   // What the graphics options say of them.
@@ -261,12 +265,25 @@ TEST(EffectsRoad, AWreckLooksLikeOneUntilItIsMended) {
   IEntity& vehicle = test::EnterBattle(run);
   auto nameOfLook = [&] { return vehicle.GetComponentOf<PartRendererComponent>().Renderer->SharedMaterial()->Name(); };
   const std::string whole = nameOfLook();
-  ASSERT_TRUE(run.Until([&] { return vehicle.HasComponentOf<DestroyedComponent>(); })) << "the others shoot at it";
+  const IEntity& weapon = *IEngine::GroupNodesOfType<VehicleGroupComponent, WeaponNode>(vehicle)[0].Entity;
+  const ParticleSystem& smoke = *weapon.GetComponentOf<ParticleGroup>().Particles.at(0);
+  EXPECT_FALSE(smoke.IsPlaying());
+  const HitSoundHolder& sounds = vehicle.GetComponentOf<HitSoundHolder>();
+  bool isHitHeard = false, isHitSeen = false;
+  ASSERT_TRUE(run.Until([&] {
+    isHitHeard |= sounds.Hit->IsPlaying();
+    isHitSeen |= !!GameObject::Find("HitDust (copy)");
+    return vehicle.HasComponentOf<DestroyedComponent>();
+  })) << "the others shoot at it";
+  EXPECT_TRUE(isHitHeard && isHitSeen);
+  EXPECT_TRUE(sounds.Explosion->IsPlaying());
+  EXPECT_TRUE(smoke.IsPlaying());
   run.Run(0.2f);
   EXPECT_EQ(nameOfLook().substr(0, 5), "Wreck");
   ASSERT_TRUE(run.Until([&] { return !vehicle.HasComponentOf<DestroyedComponent>(); }));
   run.Run(0.2f);
   EXPECT_EQ(nameOfLook(), whole);
+  EXPECT_FALSE(smoke.IsPlaying());
 }
 
 TEST(EffectsRoad, AVehicleCarriesAFlagAndLaysItDown) {

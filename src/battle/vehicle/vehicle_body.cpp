@@ -34,6 +34,7 @@ class VehicleBodySystem : public EntityLookup {
   struct PrefabNode : Node {
     Has<BodyPrefabComponent> Prefab;
     Has<ChassisConfigComponent> Chassis;
+    Lacks<RigidbodyComponent> IsNew;
   };
   struct StandingPrefabNode : Node {
     Has<BodyPrefabComponent> Prefab;

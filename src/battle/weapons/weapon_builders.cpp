@@ -65,6 +65,9 @@ class WeaponBuilderSystem : public EntityLookup {
   struct WeaponNode : Node {
     Has<WeaponKindComponent> Kind;
   };
+  struct MountedNode : WeaponNode {
+    Has<VehicleGroupComponent> Vehicle;
+  };
   struct VehicleNode : Node {
     Has<TargetMarkerComponent> IsTarget;
   };
@@ -102,8 +105,8 @@ class WeaponBuilderSystem : public EntityLookup {
     }
   }
 
-  /// Its kind may change.
-  void Dismantle(ComponentRemovedEvent&, WeaponNode& weapon) {
+  /// Its kind may change, and its vehicle.
+  void Dismantle(ComponentRemovedEvent&, MountedNode& weapon) {
     static const std::array parts{
         &ClassOf<WeaponComponentA>(),      &ClassOf<WeaponComponentB>(),     &ClassOf<WeaponComponentC>(),
         &ClassOf<WeaponComponentD>(),      &ClassOf<WeaponComponentE>(),     &ClassOf<WeaponComponentF>(),

@@ -30,6 +30,9 @@ class PartCombineSystem : public EntityLookup {
     Has<BodyObjectComponent> Hull;
     Has<BoundsObjectComponent> Bounds;
   };
+  struct HiddenNode : CombinedNode {
+    Lacks<PartsShownMarker> IsHidden;
+  };
   struct RootNode : Node {
     Has<CombinedPartsComponent> Parts;
   };
@@ -57,15 +60,15 @@ class PartCombineSystem : public EntityLookup {
     gun.Turret->GameObject->SetActive(vehicle->Entity->HasComponentOf<PartsShownMarker>());
   }
 
-  void AttachLinks(PartsCombinedEvent&, CombinedNode& vehicle) {
+  void AttachLinks(PartsCombinedEvent&, HiddenNode& vehicle) {
     vehicle.Bounds->GameObject->AddComponent<EntityLink>();
     vehicle.Hull->GameObject->AddComponent<EntityLink>();
   }
-  void Link(PartsCombinedEvent&, CombinedNode& vehicle) {
+  void Link(PartsCombinedEvent&, HiddenNode& vehicle) {
     vehicle.Bounds->GameObject->GetComponent<EntityLink>()->Bind(*vehicle.Entity, vehicle.Entity);
     vehicle.Hull->GameObject->GetComponent<EntityLink>()->Bind(*vehicle.Entity, vehicle.Entity);
   }
-  void Show(PartsCombinedEvent&, CombinedNode& vehicle, Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+  void Show(PartsCombinedEvent&, HiddenNode& vehicle, Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
     vehicle.Parts->Root->SetActive(true);
     vehicle.Hull->GameObject->SetActive(true);
     for (TurretNode& gun : guns) gun.Turret->GameObject->SetActive(true);

@@ -18,6 +18,20 @@ namespace game {
 REGISTER(PreviewItemComponent);
 REGISTER(ItemIconPrefab);
 
+bool CanBe(ShownPart part, const Ref<Object>& prefab) {
+  const auto* object = dynamic_cast<const GameObject*>(prefab.Pointer());
+  bool fits = false;
+  if (object && part == ShownPart::Hull) {
+    fits = object->GetComponent<HullParts>() && object->GetComponentInChildren<HullPartMarker>(true);
+  } else if (object && part == ShownPart::Turret) {
+    fits = !!object->GetComponentInChildren<TurretPartMarker>(true);
+  } else if (object) {
+    fits = !!object->GetComponent<VehiclePaint>();
+  }
+  if (!fits) Debug::LogWarning(FormatText("{0} cannot be the {1} of a vehicle", prefab ? prefab->Name() : "", part));
+  return fits;
+}
+
 namespace {
 
 struct RegistryNode : Node {
@@ -77,7 +91,10 @@ class VehicleModelSystem : public EntityLookup {
     PartNode* turretItem = Find(parts, ShownPart::Turret);
     PartNode* hullPaint = Find(parts, ShownPart::HullPaint);
     PartNode* turretPaint = Find(parts, ShownPart::TurretPaint);
-    if (!hullItem || !turretItem || !hullPaint || !turretPaint) return;  // the rest is still loading
+    for (PartNode* part : {hullItem, turretItem, hullPaint, turretPaint}) {
+      if (!part) return;  // it is still loading
+      if (!CanBe(part->Shown->Part, part->Prefab->Asset)) return;
+    }
     Ref<Transform> root = rootNode.Root->GetTransform();
     SceneObjectUtil::DestroyChildren(root);
 

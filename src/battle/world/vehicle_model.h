@@ -11,6 +11,9 @@ namespace game {
 enum class ShownPart : std::uint8_t { Hull, Turret, HullPaint, TurretPaint };
 NAMES(ShownPart, Hull, Turret, HullPaint, TurretPaint)
 
+/// Whether a prefab has what this part needs. The server chooses prefabs by name; a warning tells of the wrong ones.
+bool CanBe(ShownPart part, const Ref<Object>& prefab);
+
 /// On a mounted item: its PrefabAssetComponent is this part of the vehicle.
 struct ShownPartComponent : PlainComponent {
   ShownPart Part = ShownPart::Hull;

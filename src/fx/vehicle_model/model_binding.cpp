@@ -37,6 +37,7 @@ class ModelBindSystem : public EntityLookup {
   struct HullNode : Node {
     Has<SceneObjectComponent> Model;
     Has<VehiclePartsComponent> IsVehicle;
+    Lacks<SkinnedPartComponent> IsNew;
   };
   ModelBindSystem() { On<&ModelBindSystem::BindModel>(); }
 

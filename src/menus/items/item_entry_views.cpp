@@ -2,6 +2,7 @@
 
 #include "account/current_user.h"
 #include "account/user_components.h"
+#include "content/level_icon.h"
 #include "content/sprite_by_key_image.h"
 #include "framework/entity.h"
 #include "menus/items/item_ui.h"
@@ -36,7 +37,7 @@ void ItemEntryView::Setup(const Content& content, const Extras& extras) {
     const std::string title = ReplaceAll(*content.Title, DroppedFromTitle, "");
     Title->SetContent(content.Emphasise ? "<b>" + title + "</b>" : title);
   }
-  KindIcon->SetByIndex(content.KindIndex);
+  ShowLevelIcon(*KindIcon, content.KindIndex);
   ValueText->SetContent(FormatText(content.TwoValues ? "{0}/{2}" : "{0}/{1}/{2}", content.A, content.C, content.B));
   ShowExtras(extras);
 }

@@ -81,7 +81,10 @@ std::string ItemViewModel::Description() const {
   return MarketEntity() ? PartOf<ItemTextComponent>(Market()).Description : std::string();
 }
 std::string ItemViewModel::ConfigString() const {
-  if (MarketEntity()) return PartOf<DisplayConfigComponent>(Market()).Display.Name;
+  if (MarketEntity()) {
+    const auto* look = Market().TryGetComponentOf<DisplayConfigComponent>();
+    return look ? look->Display.Name : std::string();  // not everything on the market can be seen on a vehicle
+  }
   auto reference = ConfigAssetRequest(ConfigPath)->Reference;
   if (!reference) ThrowNullReference("asset of an item");
   return reference->Name;

@@ -127,7 +127,9 @@ class VehiclePreviewSystem : public EntityLookup {
       if (part.Its->GetTransform()->Parent() == last.Its->GetTransform()->Parent())
         At(parts, static_cast<int>(part.Its->Role)) = &part;
     }
-    if (std::ranges::count(parts, nullptr) > 0) return;
+    for (LoadedNode* part : parts) {
+      if (!part || !CanBe(part->Its->Role, part->Prefab->Asset)) return;
+    }
     auto [hullPart, turretPart, hullPaint, turretPaint] = parts;
 
     Ref<GameObject> hull = hullPart->Clone(hullPart->Its->GetTransform());

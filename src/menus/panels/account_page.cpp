@@ -287,6 +287,7 @@ class LanguageTagSystem : public EntityLookup {
   LanguageTagSystem() { On<&LanguageTagSystem::TagLanguage>(); }
 
   void TagLanguage(ComponentAddedEvent&, NodeWith<SessionComponent>& session) {
+    session.Entity->RemoveComponentIfPresent<LanguageTagComponent>();  // of this session before
     session.Entity->AddComponentOf<LanguageTagComponent>([](auto& tag) { tag.Language = LanguageSetting::Current(); });
   }
 };

@@ -1,6 +1,7 @@
 #include "menus/store/offer_contents.h"
 
 #include "app/menu_scene.h"
+#include "content/level_icon.h"
 #include "menus/items/item_components.h"
 #include "menus/items/item_text_format.h"
 #include "menus/store/purchase_popup.h"
@@ -199,7 +200,7 @@ Ref<GameObject> OfferContentsPanel::AddRow(std::string_view name, std::int64_t c
   row->Count->SetContent(FormatText("× {0}", count));
   row->Frame->SetEnabled(showGrade);
   UiExt::SetActive(*row->Grade, showGrade);
-  if (showGrade) row->Grade->SetByIndex(gradeIndex);
+  if (showGrade) ShowLevelIcon(*row->Grade, gradeIndex);
   for (const Ref<Transform>& part : {row->Frame->GetTransform(), row->Grade->GetTransform()})
     part->SetLocalScale(Vector3::One * (showGrade ? 0.7f : 1));
   return row->GetGameObject();

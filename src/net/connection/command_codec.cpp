@@ -95,9 +95,17 @@ void CommandCodec::Encode(ProtocolBuffer& buffer, const std::shared_ptr<INetComm
   const ClassInfo& type = ClassOf(CodecGuard::RequireValue(command));
   auto kind = std::find_if(kinds.begin(), kinds.end(), [&](const Kind& k) { return k.Type == &type; });
   if (kind == kinds.end()) throw KeyNotFoundError(FormatText("{0} is no command of the protocol", type.Name));
-  buffer.Writer().Write(static_cast<std::uint8_t>(kind - kinds.begin()));
-  ObjectPointer object = command;
-  kind->Codec->Encode(buffer, &object);
+  const int bits = buffer.Bits.Length();
+  const std::size_t length = buffer.Stream.Length();
+  try {
+    buffer.Writer().Write(static_cast<std::uint8_t>(kind - kinds.begin()));
+    ObjectPointer object = command;
+    kind->Codec->Encode(buffer, &object);
+  } catch (...) {
+    buffer.Bits.SetLength(bits);
+    buffer.Stream.SetLength(length);
+    throw;
+  }
 }
 
 std::shared_ptr<INetCommand> CommandCodec::Decode(ProtocolBuffer& buffer) {
@@ -160,14 +168,10 @@ std::exception_ptr PacketCodec::EncodeCommands(const CommandBatch& batch, Memory
   auto buffer = protocol.RentBuffer();
   std::exception_ptr failure;
   for (auto& command : batch.Commands) {
-    const int bits = buffer->Bits.Length();
-    const std::size_t length = buffer->Stream.Length();
     try {
       commands->Encode(*buffer, command);
     } catch (...) {
       if (!failure) failure = std::current_exception();
-      buffer->Bits.SetLength(bits);
-      buffer->Stream.SetLength(length);
     }
   }
   BlockFraming::Write(*buffer, target);

@@ -1,9 +1,24 @@
 #include "net/protocol/object_codec.h"
 
+#include "framework/needs/log.h"
 #include "net/protocol/member_attributes.h"
 #include "net/protocol/protocol.h"
 
 namespace game {
+namespace {
+
+template <class Number>
+void DecodeNumber(ICodec& codec, ProtocolBuffer& buffer, void* place, std::string_view owner, std::string_view name) {
+  Number number = 0;
+  codec.DecodeInto(buffer, &number);
+  if (std::isfinite(number)) {
+    *static_cast<Number*>(place) = number;
+  } else {
+    Log::LoggerOf<FieldCodecs>().Warn(FormatText("{0}.{1} cannot be {2}, and stays as it is", owner, name, number));
+  }
+}
+
+}  // namespace
 
 void FieldCodecs::Learn(IProtocol& protocol, const ClassInfo& owner, std::vector<FieldEntry> entries,
                         const void* object) {
@@ -38,8 +53,15 @@ void FieldCodecs::Encode(ProtocolBuffer& buffer, const void* object) const {
 
 void FieldCodecs::DecodeInto(ProtocolBuffer& buffer, void* object) const {
   for (const Member& member : members) {
+    void* place = static_cast<char*>(object) + member.Offset;
     try {
-      member.Codec->DecodeInto(buffer, static_cast<char*>(object) + member.Offset);
+      if (member.Kind->Type == typeid(float)) {
+        DecodeNumber<float>(*member.Codec, buffer, place, type->Name, member.Name);
+      } else if (member.Kind->Type == typeid(double)) {
+        DecodeNumber<double>(*member.Codec, buffer, place, type->Name, member.Name);
+      } else {
+        member.Codec->DecodeInto(buffer, place);
+      }
     } catch (const std::exception&) {
       throw ProtocolException(Describe(member, object), std::current_exception());
     }

@@ -55,7 +55,7 @@ class ImpactMarkSystem : public EntityLookup {
     Has<MarkLookComponent> Look;
     Has<LoadedAssetComponent> Source;
   };
-  struct ObjectNode : Node {
+  struct ObjectNode : LoadedNode {
     Has<MarkRecord> Record;
     Has<SceneObjectComponent> Scene;
   };
@@ -112,8 +112,22 @@ class ImpactMarkSystem : public EntityLookup {
     const bool isKnown = OptionalAsset::IsKnown(mark.Source->Reference->Name, *mark.Entity);
     if (isKnown) mark.Entity->AddComponentOf<AssetLoadOptions>();
   }
-  void CreateMarkObject(ComponentAddedEvent&, LoadedNode& mark) { BindNewObject(*mark.Entity, *mark.Source->Asset); }
-  void DestroyMarkObject(ComponentRemovedEvent&, ObjectNode& mark) { Object::Destroy(mark.Scene->GameObject); }
+  void CreateMarkObject(ComponentAddedEvent&, LoadedNode& mark) {
+    if (auto* prefab = dynamic_cast<GameObject*>(mark.Source->Asset.Pointer())) {
+      BindNewObject(*mark.Entity, prefab);
+    } else {
+      Logger->Warn(FormatText("\"{0}\" is no mark", mark.Source->Key));
+    }
+  }
+  void DestroyMarkObject(ComponentRemovedEvent&, ObjectNode& mark) {
+    const Ref<GameObject> object = mark.Scene->GameObject;
+    IEntity& entity = *mark.Entity;
+    entity.RemoveComponentIfPresent<MarkRecord>();
+    entity.RemoveComponentIfPresent<SceneObjectComponent>();
+    if (!object) return;
+    object->GetComponent<EntityBehaviour>()->DetachEntity();
+    Object::Destroy(object);
+  }
 
   void PollMarkAction(FrameEvent&, MarkNode& mark, Joined<VehicleGroupComponent, OwnVehicleNode>) {
     if (!Input->IsActionTriggered(AbilityActions::Mark)) return;
@@ -180,8 +194,8 @@ class ImpactMarkSystem : public EntityLookup {
     }
   }
 
-  static void BindNewObject(IEntity& entity, Object& prefab) {
-    Ref<GameObject> object = Object::Instantiate(Ref(Cast<GameObject>(prefab)));
+  static void BindNewObject(IEntity& entity, const Ref<GameObject>& prefab) {
+    Ref<GameObject> object = Object::Instantiate(prefab);
     Ref<EntityBehaviour> binding = object->AddComponent<EntityBehaviour>();
     object->AddComponent<ImpactMarkState>();
     binding->AttachEntity(entity);

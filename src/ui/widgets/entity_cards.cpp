@@ -1,6 +1,7 @@
 #include "ui/widgets/entity_cards.h"
 
 #include "battle/vehicle/groups.h"
+#include "content/level_icon.h"
 #include "content/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/items/item_components.h"
@@ -58,7 +59,7 @@ class CardTintSystem : public EntityLookup {
     UiExt::SetActive(view.Label, isOpen);
     view.KeyIcon->SetKey(isOpen ? card.Data->Key : card.Data->CoveredKey);
     view.Badge->SetActive(card.Entity->HasComponentOf<CardBadgeMarker>());
-    view.IndexIcon->SetByIndex(card.Data->Index);
+    ShowLevelIcon(*view.IndexIcon, card.Data->Index);
     if (!isOpen) return;
     view.Label->SetContent(card.Data->Text);
     view.Label->SetColor(card.Entity->HasComponentOf<CardTintMarker>() ? view.Tint : Color::White);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/level_icon.h"
 #include "content/sprite_by_key_image.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/panels/item_stat_chart_view.h"
@@ -56,7 +57,7 @@ Ref<GameObject> ResultTilePrefab() {
 
 void NameIconView::Show(const ResultRecord& record) {
   NameText->SetContent(ReplaceAll(record.Name, BotPrefix, ""));
-  RankIcon->SetByIndex(record.Level);
+  ShowLevelIcon(*RankIcon, record.Level);
   Badge->Show(record.League);
   KindIcon->SetKey(record.IconKey);
 }

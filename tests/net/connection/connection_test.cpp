@@ -18,6 +18,13 @@ struct Crate : PlainComponent, SharedMarker {
 };
 REGISTER(Crate);
 
+struct Letter : PlainComponent, SharedMarker {
+  std::optional<std::string> Body = "Dear";
+  EntityPointer Receiver;
+  FIELDS(PlainComponent, Body, Receiver)
+};
+REGISTER(Letter);
+
 struct Knock : EcsEvent, SharedMarker {};
 REGISTER(Knock);
 
@@ -135,6 +142,16 @@ TEST_F(Connection, EndsWhenTheServerSendsNonsense) {
 
   remote->SendBytes({'H', 'T', 'T', 'P', '/', '1', '.', '1', ' ', '4', '0', '0'});
   UntilClosed();
+}
+
+TEST_F(Connection, CarriesNothingOfWhatCannotBeWritten) {
+  Connect();
+  remote->Share(1, {CrateOf(1)});
+  EXPECT_THROW(remote->Share(2, {CrateOf(2), std::make_shared<Letter>()}), ProtocolException);
+  remote->Share(3, {CrateOf(3)});
+  Settle();
+  EXPECT_FALSE(Entities().IsActive(2));
+  EXPECT_EQ(Entities().TryGetEntity(3)->GetComponentOf<Crate>().Weight, 3);
 }
 
 TEST_F(Connection, KeepsTheOrderThatTheLineGivesIt) {

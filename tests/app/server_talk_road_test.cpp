@@ -1,0 +1,151 @@
+#include "account/error_reporter.h"
+#include "app/battle_run.h"
+#include "app/practice/practice_player.h"
+#include "battle/hud/threshold_delay.h"
+#include "framework/system.h"
+#include "menus/panels/result_tables.h"
+#include "support/expected_errors.h"
+#include "support/server_talk.h"
+
+using namespace game;
+using test::GameRun;
+
+namespace {
+
+bool GoesOn() { return GameRun::IsConnected() && !ErrorReporter::Shown(); }
+
+/// Until the user's home screen stands, with all that belongs to him.
+void EnterMenu(GameRun& run) {
+  if (!run.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }))
+    throw InvalidOperationError("the player does not get into the menu");
+  run.Run(1);
+}
+
+/// These stand on one entity only, hold objects that cannot be missing, or are reported when they name nobody.
+const std::set<std::string_view> Misplaced{"BattleComponent",     "BattleInfoComponent",     "CurrentUserComponent",
+                                           "SessionComponent",    "LobbyComponent",          "LocalPlayerComponent",
+                                           "DriveInputComponent", "SceneRequestComponent",   "VehiclePartsComponent",
+                                           "PreparedComponent",   "SpawnRequestComponent",   "ComponentLinkComponent",
+                                           "StoreLevelComponent", "AssetRequestComponent", "CountdownSourceComponent"};
+
+/// Takes away all that the server has said of an entity, and gives it back: at once, and a while later.
+void Renew(GameRun& run, ServerClient& server, ServerEntity& entity) {
+  for (const ComponentPointer& component : entity.Components()) {
+    const ClassInfo& type = ClassOf(*component);
+    if (type.Name == "CurrentUserComponent" || type.Name == "SessionComponent") continue;  // he signs out
+    SCOPED_TRACE(FormatText("{0} of {1}", type.Name, entity));
+    for (int frames : {0, 2}) {
+      server.Remove(entity, type);
+      for (int i = 0; i < frames; ++i) run.Frame();
+      server.Add(entity, component);
+      for (int i = 0; i < 2; ++i) run.Frame();
+    }
+    ASSERT_TRUE(GoesOn());
+  }
+}
+
+/// Says of an entity whatever can be said, and takes it back.
+void SayAll(GameRun& run, ServerClient& server, ServerEntity& entity) {
+  const test::ServerTalk talk{0, 404};
+  const IEntity& own = EntityLookup::GetEntityById(entity.Id());
+  for (const ClassInfo* type : test::ServerTalk::Classes<IComponent>(Misplaced)) {
+    if (own.HasComponent(*type)) continue;
+    SCOPED_TRACE(FormatText("{0} on {1}", type->Name, entity));
+    for (int i = 0; i < 2; ++i) {
+      server.Add(entity, talk.Make<IComponent>(*type));
+      run.Frame();
+      run.Frame();
+      if (entity.HasComponent(*type)) server.Remove(entity, *type);
+    }
+    ASSERT_TRUE(GoesOn());
+  }
+}
+
+}  // namespace
+
+TEST(ServerTalkRoad, WhateverIsSaidTheBattleGoesOn) {
+  test::PracticeMachine machine;
+  GameRun run{machine};
+  const EntityId vehicle = test::EnterBattle(run).Id(), first = vehicle - 201;
+  run.Run(1);
+  ServerClient& server = machine.Server.Player().Client;
+  for (EntityId number : {1, 2, 11, 21, 22, 101, 201, 202, 301, 302}) {
+    ASSERT_NO_FATAL_FAILURE(Renew(run, server, server.Get(first + number)));
+  }
+  for (EntityId number : {101, 201, 301}) {  // the player, his vehicle, his weapon
+    ASSERT_NO_FATAL_FAILURE(SayAll(run, server, server.Get(first + number)));
+  }
+}
+
+TEST(ServerTalkRoad, WhateverIsSaidTheMenuGoesOn) {
+  test::PracticeMachine machine;
+  GameRun run{machine};
+  EnterMenu(run);
+  ServerClient& server = machine.Server.Player().Client;
+  for (EntityId id = 2; id < 1000; ++id) {
+    if (ServerEntity* entity = server.Find(id)) ASSERT_NO_FATAL_FAILURE(Renew(run, server, *entity));
+  }
+  for (EntityId id : {10, 100}) ASSERT_NO_FATAL_FAILURE(SayAll(run, server, server.Get(id)));  // the user, a hull
+}
+
+TEST(ServerTalkRoad, AResultMayNameAnything) {
+  constexpr EntityId hull = 100, weapon = 103, hullPaint = 105, weaponPaint = 107, map = 600, nobody = 404;
+  struct Vehicle {
+    EntityId Hull, Weapon, HullPaint, WeaponPaint;
+    std::int32_t Level = 1;
+  };
+  test::PracticeMachine machine;
+  GameRun run{machine};
+  EnterMenu(run);
+  ServerClient& server = machine.Server.Player().Client;
+  ServerEntity& user = machine.Server.Player().User();
+  for (const Vehicle& named : {Vehicle{hull, hull, hullPaint, weaponPaint},
+                               {weapon, weapon, hullPaint, weaponPaint},
+                               {hull, weapon, weapon, hull},
+                               {hullPaint, weaponPaint, hull, weapon},
+                               {nobody, nobody, nobody, nobody},
+                               {map, map, map, map},
+                               {hull, weapon, hullPaint, weaponPaint, INT32_MIN},
+                               {hull, weapon, hullPaint, weaponPaint, 1000}}) {
+    SCOPED_TRACE(FormatText("hull {0}, weapon {1}, level {2}", named.Hull, named.Weapon, named.Level));
+    auto result = std::make_shared<ResultComponent>();
+    result->Tables.ListC = {{.RecordId = user.Id(),
+                             .ItemIdA = named.HullPaint,
+                             .ItemIdB = named.WeaponPaint,
+                             .ItemIdC = named.Hull,
+                             .ItemIdD = named.Weapon,
+                             .Level = named.Level}};
+    result->Tables.Personal.Hull.Level = result->Tables.Personal.Weapon.Level = named.Level;
+    server.Add(user, result);
+    run.Run(2);
+    ASSERT_TRUE(GoesOn());
+    run.Click("Row/Table");
+    run.Run(0.5f);
+    ASSERT_TRUE(GoesOn());
+    server.Remove<ResultComponent>(user);
+    run.Run(0.2f);
+    ASSERT_TRUE(GoesOn());
+  }
+}
+
+TEST(ServerTalkRoad, ADelayThatIsNoNumberIsNone) {
+  test::PracticeMachine machine;
+  GameRun run{machine};
+  IEntity& vehicle = test::EnterBattle(run);
+  ServerClient& server = machine.Server.Player().Client;
+  ServerEntity& served = server.Get(vehicle.Id());
+  test::ExpectErrors(4);  // both ends report such numbers
+  for (float delay : {NAN, INFINITY}) {
+    auto counter = std::make_shared<ObjectiveCounterComponent>();
+    counter->Delay = delay;
+    server.Add(served, counter);
+    server.Add(served, std::make_shared<ObjectiveThresholdComponent>());
+    server.Send(std::make_shared<ObjectiveCountedEvent>(), {&served});
+    run.Run(0.1f);
+    ASSERT_TRUE(GoesOn());
+    EXPECT_TRUE(vehicle.HasComponentOf<ObjectiveReachedMarker>());
+    vehicle.RemoveComponentIfPresent<ObjectiveReachedMarker>();
+    server.Remove<ObjectiveCounterComponent>(served);
+    server.Remove<ObjectiveThresholdComponent>(served);
+  }
+}
