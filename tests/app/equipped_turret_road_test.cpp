@@ -42,23 +42,30 @@ Ref<GameObject> Sound(const std::string& name) {
   return SoundPrefab<SoundPlayer>({name, 1, GameMixers::Get().OwnVehicle, true});
 }
 
+/// The turret may have it already.
+template <class T>
+Ref<T> Part(GameObject& turret) {
+  const Ref<T> own = turret.GetComponent<T>();
+  return own ? own : turret.AddComponent<T>();
+}
+
 void AddSounds(GameObject& turret) {
-  turret.AddComponent<IdleLoopSlot>()->Prefab = Sound("WeaponRests");
-  turret.AddComponent<FiringLoopSlot>()->Prefab = Sound("WeaponFires");
-  turret.AddComponent<SpinUpSlot>()->Prefab = Sound("SpinUp");
-  turret.AddComponent<SpinLoopSlot>()->Prefab = Sound("Spin");
-  turret.AddComponent<SightLoopSlot>()->Prefab = Sound("Sight");
-  turret.AddComponent<TargetLoopSlot>()->Prefab = Sound("Target");
-  turret.AddComponent<HoldLoopSlot>()->Prefab = Sound("Hold");
-  turret.AddComponent<FullChargeSlot>()->Prefab = Sound("FullCharge");
-  turret.AddComponent<QuartetSoundSettings>()->Prefabs = GameObject::Prefab("SightQuartet", [](GameObject& quartet) {
+  Part<IdleLoopSlot>(turret)->Prefab = Sound("WeaponRests");
+  Part<FiringLoopSlot>(turret)->Prefab = Sound("WeaponFires");
+  Part<SpinUpSlot>(turret)->Prefab = Sound("SpinUp");
+  Part<SpinLoopSlot>(turret)->Prefab = Sound("Spin");
+  Part<SightLoopSlot>(turret)->Prefab = Sound("Sight");
+  Part<TargetLoopSlot>(turret)->Prefab = Sound("Target");
+  Part<HoldLoopSlot>(turret)->Prefab = Sound("Hold");
+  Part<FullChargeSlot>(turret)->Prefab = Sound("FullCharge");
+  Part<QuartetSoundSettings>(turret)->Prefabs = GameObject::Prefab("SightQuartet", [](GameObject& quartet) {
     auto sounds = quartet.AddComponent<QuartetSoundPrefabs>();
     sounds->Sound1 = Sound("SightComes");
     sounds->Sound2 = Sound("SightIsThere");
     sounds->Sound3 = Sound("SightGoes");
     sounds->Sound4 = Sound("SightShot");
   });
-  auto beam = turret.AddComponent<PositionedLoopSound>();
+  auto beam = Part<PositionedLoopSound>(turret);
   beam->Prefab = Sound("BeamEnd");
   beam->ClipA = New<AudioClip>("BeamOnTarget", 1.0f);
   beam->ClipB = New<AudioClip>("BeamElsewhere", 1.0f);
@@ -67,7 +74,7 @@ void AddSounds(GameObject& turret) {
     made->Prefab = Sound(name);
     return made;
   };
-  auto fitted = turret.AddComponent<FitSoundSlots>();
+  auto fitted = Part<FitSoundSlots>(turret);
   fitted->SlotA = slot("FitRests");
   fitted->SlotB = slot("FitBegins");
   fitted->SlotC = slot("FitTurns");
@@ -78,19 +85,18 @@ void AddSounds(GameObject& turret) {
 void AddMovingParts(GameObject& turret) {
   auto clip = [] { return New<AnimationClip>("Part", 0.5f); };
   auto withClips = [&](auto driver) { driver->FirstClip = clip(), driver->SecondClip = clip(); };
-  withClips(turret.AddComponent<TwoPhaseClipDriver>());
-  withClips(turret.AddComponent<ScaledClipDriver>());
-  withClips(turret.AddComponent<TwoClipFitDriver>());
-  turret.AddComponent<FitEventRelay>();
-  turret.AddComponent<MultiClipFitDriver>()->Clips = {clip(), clip()};
-  turret.AddComponent<RampStateDriver>();
-  turret.AddComponent<ReversibleStateDriver>();
-  turret.AddComponent<TimedFloatDriver>();
+  withClips(Part<TwoPhaseClipDriver>(turret));
+  withClips(Part<ScaledClipDriver>(turret));
+  withClips(Part<TwoClipFitDriver>(turret));
+  Part<FitEventRelay>(turret);
+  Part<MultiClipFitDriver>(turret)->Clips = {clip(), clip()};
+  Part<RampStateDriver>(turret);
+  Part<ReversibleStateDriver>(turret);
+  Part<TimedFloatDriver>(turret);
 }
 
 void AddLooks(GameObject& turret) {
-  turret.AddComponent<ParticleGroup>()->Particles = {turret.Child("Steam")->AddComponent<ParticleSystem>()};
-  turret.AddComponent<MuzzleParticleEffectSettings>()->Prefab =
+  Part<MuzzleParticleEffectSettings>(turret)->Prefab =
       GameObject::Prefab("MuzzleSmoke", [](GameObject& smoke) { smoke.AddComponent<ParticleSystem>(); });
 }
 

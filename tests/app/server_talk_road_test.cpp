@@ -22,11 +22,11 @@ void EnterMenu(GameRun& run) {
 }
 
 /// These stand on one entity only, hold objects that cannot be missing, or are reported when they name nobody.
-const std::set<std::string_view> Misplaced{"BattleComponent",     "BattleInfoComponent",   "CurrentUserComponent",
-                                           "SessionComponent",    "LobbyComponent",        "LocalPlayerComponent",
-                                           "DriveInputComponent", "SceneRequestComponent", "VehiclePartsComponent",
-                                           "PreparedComponent",   "SpawnRequestComponent", "ComponentLinkComponent",
-                                           "StoreLevelComponent", "AssetRequestComponent", "CountdownSourceComponent"};
+const std::set<std::string_view> Misplaced{"BattleComponent",       "BattleInfoComponent",     "CurrentUserComponent",
+                                           "SessionComponent",      "LobbyComponent",          "LocalPlayerComponent",
+                                           "DriveInputComponent",   "SceneRequestComponent",   "PreparedComponent",
+                                           "SpawnRequestComponent", "ComponentLinkComponent",  "StoreLevelComponent",
+                                           "AssetRequestComponent", "CountdownSourceComponent"};
 
 /// Takes away all that the server has said of an entity, and gives it back: at once, and a while later.
 void Renew(GameRun& run, ServerClient& server, ServerEntity& entity) {

@@ -44,6 +44,7 @@ class PartCombineSystem : public EntityLookup {
     On<&PartCombineSystem::AttachLinks>();
     On<&PartCombineSystem::Link>();
     On<&PartCombineSystem::Show>();
+    On<&PartCombineSystem::ReleaseGuns>();
     On<&PartCombineSystem::DestroyParts>();
   }
 
@@ -76,6 +77,16 @@ class PartCombineSystem : public EntityLookup {
     vehicle.Entity->AddComponentOf<PartsShownMarker>();
   }
 
+  /// They go with their own entities; the vehicle may come again before.
+  void ReleaseGuns(ComponentRemovedEvent&, RootNode& vehicle,
+                   Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    if (vehicle.Entity->HasComponentOf<KeepPartsMarker>()) return;
+    for (TurretNode& gun : guns) {
+      if (!gun.Turret->GameObject) continue;
+      gun.Turret->GameObject->SetActive(false);
+      gun.Turret->GameObject->GetTransform()->SetParent({});
+    }
+  }
   void DestroyParts(ComponentRemovedEvent&, RootNode& vehicle) {
     if (!vehicle.Entity->HasComponentOf<KeepPartsMarker>()) SceneObjectUtil::Destroy(vehicle.Parts->Root);
   }
@@ -119,6 +130,7 @@ class ExtraPartSystem : public EntityLookup {
     On<&ExtraPartSystem::RequestPart>();
     On<&ExtraPartSystem::AddPart>();
     On<&ExtraPartSystem::AddPartsOfNew>();
+    On<&ExtraPartSystem::ForgetPart>();
     On<&ExtraPartSystem::DestroyPart>();
   }
   void RequestPart(ComponentAddedEvent&, NodeWith<ExtraPartComponent>& part) {
@@ -129,6 +141,11 @@ class ExtraPartSystem : public EntityLookup {
   }
   void AddPartsOfNew(ComponentAddedEvent&, VehicleNode& vehicle, Each<Joined<VehicleGroupComponent, PartNode>> part) {
     Clone(*part, vehicle);
+  }
+  /// Its object goes with the vehicle, which may come again.
+  void ForgetPart(ComponentRemovedEvent&, VehicleNode&,
+                  Each<Joined<VehicleGroupComponent, NodeWith<PartInstanceComponent>>> part) {
+    part->Entity->RemoveComponentOf<PartInstanceComponent>();
   }
   void DestroyPart(ComponentRemovedEvent&, NodeWith<PartInstanceComponent>& part) {
     Object::Destroy(part.Its->Instance);

@@ -43,6 +43,9 @@ class ModelBindSystem : public EntityLookup {
 
   void BindModel(ComponentAddedEvent&, HullNode& node) {
     const Ref<GameObject>& model = node.Model->GameObject;
+    if (!model->GetComponentInChildren<HullPartMarker>(true)) {
+      return Logger->Warn(FormatText("the model of {0} is no hull", *node.Entity));
+    }
     Ref<EntityBehaviour> binding = model->GetComponent<EntityBehaviour>();
     if (!binding->Entity) binding->AttachEntity(*node.Entity);
     Ref<Renderer> look = VehiclePartRenderers::FindInPartA(model);
@@ -63,6 +66,10 @@ class PartRendererSystem : public EntityLookup {
     Has<WeaponPartsComponent> Weapon;
     Lacks<SkinnedPartComponent> IsNew;
   };
+  struct SeenWeaponNode : Node {
+    Has<WeaponPartsComponent> Weapon;
+    Has<SkinnedPartComponent> Look;
+  };
   struct RootNode : Node {
     Has<ModelRootComponent> Root;
   };
@@ -75,6 +82,7 @@ class PartRendererSystem : public EntityLookup {
   PartRendererSystem() {
     On<&PartRendererSystem::RecordPartB>();
     On<&PartRendererSystem::RecordPartOfLateWeapon>();
+    On<&PartRendererSystem::ForgetPart>();
     On<&PartRendererSystem::AddRoot>();
     On<&PartRendererSystem::RemoveRoot>();
     On<&PartRendererSystem::LinkOwner>();
@@ -87,6 +95,16 @@ class PartRendererSystem : public EntityLookup {
   void RecordPartOfLateWeapon(ComponentAddedEvent&, WeaponNode& weapon,
                               Joined<VehicleGroupComponent, TurretNode> vehicle) {
     Record(*vehicle, weapon);
+  }
+
+  /// The look of a weapon goes with its vehicle, which may come again.
+  void ForgetPart(ComponentRemovedEvent&, TurretNode&, Each<Joined<VehicleGroupComponent, SeenWeaponNode>> weapon) {
+    IEntity& entity = *weapon->Entity;
+    entity.RemoveComponentIfPresent<MaterialFadeEffect>();
+    entity.RemoveComponentIfPresent<PartBoundsComponent>();
+    entity.RemoveComponentIfPresent<SavedMaterials>();
+    entity.RemoveComponentIfPresent<PartRendererComponent>();
+    entity.RemoveComponentIfPresent<SkinnedPartComponent>();
   }
 
   void AddRoot(ComponentAddedEvent&, OwnedNode& node) {

@@ -34,7 +34,7 @@ void AddMountedContents(MenuScene& scene) {
   for (bool ofHull : {true, false}) {
     const float left = ofHull ? 0 : 0.8f;
     GameObject& area = Ui::Area(scene.Screen(ScreenState::VehicleOverview), ofHull ? "HullContents" : "WeaponContents",
-                                {left, 0.3f}, {left + 0.2f, 0.8f});
+                                {left, 0.61f}, {left + 0.2f, 0.85f});
     ItemContentsView::Build(area);
     area.AddComponent<MountedContents>()->OfHull = ofHull;
   }

@@ -387,6 +387,10 @@ Ref<RewardPopupHost> BuildRewardPopups(GameObject& parent) {
     host.Rules = AddRules(object);
     host.List = WithRows<VerticalLayoutGroup>(AddPopup<RewardListPopup>(object, "RewardList"));
     host.Grid = WithRows<GridLayoutGroup>(AddPopup<RewardGridPopup>(object, "RewardGrid"));
+    for (const Ref<PopupBase>& popup : object.GetComponentsInChildren<PopupBase>(true)) {
+      popup->GetTransform()->Find("Close")->SetAsLastSibling();
+      ShareHeight(*popup->GetGameObject());
+    }
   });
 }
 

@@ -15,6 +15,9 @@ namespace game {
 /// Makes the object a closed popup that covers its parent. The clips of the animator are still to be set.
 Ref<Animator> MakePopup(GameObject& object);
 
+/// Buttons of a column keep the height of a button; the rest shares what is left.
+void ShareHeight(GameObject& column);
+
 /// Adds a closed popup of this class: a column in the middle of its parent, with an entity while it is open.
 template <class Popup>
 Ref<Popup> AddPopupWindow(GameObject& parent, std::string_view name, Vector2 size,
@@ -29,6 +32,7 @@ Ref<Popup> AddPopupWindow(GameObject& parent, std::string_view name, Vector2 siz
     Ui::OwnEntity(window);
     popup = window.AddComponent<Popup>();
     build(*popup, window);
+    ShareHeight(window);
   });
   return popup;
 }

@@ -87,6 +87,22 @@ TEST_F(Offers, ARowTellsHowLongItsOfferLastsAndThatItIsBought) {
   EXPECT_THAT(ShownTexts(Find("Rows")), testing::IsSupersetOf({"Owned", "Other"}));
 }
 
+TEST_F(Offers, APopupOfOneOfferOpensInColourWhenThatIsBought) {
+  const auto popup = Make([](GameObject& object) {
+    ItemUi::MakePopup(object);
+    auto view = object.AddComponent<ToggleHighlightView>();
+    view->Graphic = Ui::Picture(object, "Button");
+    view->Animator = object.GetComponent<Animator>();
+    return view;
+  });
+  IEntity& offer = Offer("Small", 1, 0, 4);
+  offer.AddComponent(popup);
+  EXPECT_EQ(popup->Graphic->Color(), Color(0.5f, 0.5f, 0.5f));
+  offer.AddComponentOf<OfferBoughtMarker>();
+  EXPECT_EQ(popup->Graphic->Color(), Color::White);
+  EXPECT_TRUE(popup->IsOpen);
+}
+
 TEST_F(Offers, ATimedOneIsAnnouncedUnlessItIsRenewed) {
   user.AddComponentOf<NameTextComponent>().Text = "Ada";
   Offer("Small", 1, 0, 9);

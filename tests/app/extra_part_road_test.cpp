@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "app/battle_run.h"
+#include "app/practice/practice_player.h"
+#include "battle/world/combined_parts.h"
+#include "framework/system.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+
+namespace game {
+namespace {
+
+TEST(ExtraPartRoad, AVehicleThatComesAgainHasItsPartAgain) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  const EntityId other = test::EnterBattle(run).Id() + 1;
+  ServerClient& server = machine.Server.Player().Client;
+  auto part = std::make_shared<ExtraPartComponent>();
+  part->Name = "PracticeTurretModel";
+  server.Share(987655, {part, std::make_shared<VehicleGroupComponent>(other)}, "part");
+  const auto isShown = [] { return !!GameObject::Find("PracticeTurretModel (copy)"); };
+  ASSERT_TRUE(run.Until(isShown, 300));
+
+  const auto vehicle = server.Get(other).Components(), gun = server.Get(other + 100).Components();
+  server.Unshare(other + 100);
+  server.Unshare(other);
+  run.Run(0.2f);
+  EXPECT_FALSE(isShown());
+  server.Share(other, vehicle, "vehicle");
+  server.Share(other + 100, gun, "weapon");
+  EXPECT_TRUE(run.Until(isShown, 300));
+}
+
+TEST(ExtraPartRoad, AVehicleMayComeAgainToItsGun) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  const EntityId other = test::EnterBattle(run).Id() + 1;
+  run.Run(1);
+  ServerClient& server = machine.Server.Player().Client;
+  const auto isShown = [&] {
+    return EntityLookup::HasEntity(other) && EntityLookup::GetEntityById(other).HasComponentOf<PartsShownMarker>();
+  };
+  ASSERT_TRUE(isShown());
+  const auto turret = EntityLookup::GetEntityById(other + 100).ShareComponentOf<SceneObjectComponent>();
+  const auto vehicle = server.Get(other).Components();
+  server.Unshare(other);
+  run.Run(0.5f);
+  server.Share(other, vehicle, "vehicle");
+  EXPECT_TRUE(run.Until(isShown, 300));
+  ASSERT_TRUE(turret->GameObject);
+  EXPECT_TRUE(turret->GameObject->ActiveInHierarchy());
+
+  server.Unshare(other);
+  server.Unshare(other + 100);
+  run.Run(2);  // until the hint of the keys has faded, too
+  EXPECT_FALSE(turret->GameObject) << "nobody needs it now";
+}
+
+}  // namespace
+}  // namespace game
