@@ -6,6 +6,7 @@
 #include "menus/items/item_world.h"
 #include "menus/store/offer_lists.h"
 #include "menus/store/offers/offer_components.h"
+#include "ui/popups/popup_window.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
 using namespace game;
@@ -89,7 +90,7 @@ TEST_F(Offers, ARowTellsHowLongItsOfferLastsAndThatItIsBought) {
 
 TEST_F(Offers, APopupOfOneOfferOpensInColourWhenThatIsBought) {
   const auto popup = Make([](GameObject& object) {
-    ItemUi::MakePopup(object);
+    MakePopup(object);
     auto view = object.AddComponent<ToggleHighlightView>();
     view->Graphic = Ui::Picture(object, "Button");
     view->Animator = object.GetComponent<Animator>();
