@@ -26,14 +26,12 @@ REGISTER(ReversibleStateDriver);
 REGISTER(TimedFloatDriver);
 REGISTER(OneShotPrefabComponent);
 
-static int Hash(const std::string& name) { return Animator::StringToHash(name); }
-
 TwoPhaseClipDriver::TwoPhaseClipDriver() : TriggerA(AnimatorParamNames[3]) {}
 
 void TwoPhaseClipDriver::Setup(IEntity& entity, const Ref<platform::Animator>& animator, float cycle, float split) {
-  triggerA = Hash(TriggerA);
-  boolB = Hash(BoolB);
-  triggerC = Hash(TriggerC);
+  triggerA = platform::Animator::StringToHash(TriggerA);
+  boolB = platform::Animator::StringToHash(BoolB);
+  triggerC = platform::Animator::StringToHash(TriggerC);
   float second = split - SplitOffset;
   FirstDuration = cycle - second;
   animator->SetFloat(FirstSpeedName, FirstClip->Length / FirstDuration);
@@ -53,10 +51,10 @@ void TwoPhaseClipDriver::Finish() {
 
 void ScaledClipDriver::Setup(const Ref<platform::Animator>& animator, float rate, float time) {
   Animator = animator;
-  triggerA = Hash(TriggerA);
-  triggerB = Hash(TriggerB);
-  triggerC = Hash(TriggerC);
-  triggerD = Hash(TriggerD);
+  triggerA = platform::Animator::StringToHash(TriggerA);
+  triggerB = platform::Animator::StringToHash(TriggerB);
+  triggerC = platform::Animator::StringToHash(TriggerC);
+  triggerD = platform::Animator::StringToHash(TriggerD);
   Animator->SetFloat(FirstSpeedName, static_cast<float>(Factor) * rate * FirstClip->Length);
   Animator->SetFloat(SecondSpeedName, SecondClip->Length / time);
 }
@@ -71,8 +69,8 @@ void ScaledClipDriver::Switch(int from, int to) {
 
 void ResumingStateDriver::Bind(const Ref<platform::Animator>& animator) {
   Animator = animator;
-  state = Hash(StateName);
-  stopTrigger = Hash(StopTrigger);
+  state = platform::Animator::StringToHash(StateName);
+  stopTrigger = platform::Animator::StringToHash(StopTrigger);
   NormalizedTime = 0;
 }
 void ResumingStateDriver::KeepTime() {
@@ -81,7 +79,7 @@ void ResumingStateDriver::KeepTime() {
 
 void RampStateDriver::Setup(const Ref<platform::Animator>& animator, float upTime, float downTime) {
   Bind(animator);
-  valueHash = Hash(ValueName);
+  valueHash = platform::Animator::StringToHash(ValueName);
   UpRate = static_cast<float>(MaxValue) / upTime;
   DownRate = -static_cast<float>(MaxValue) / downTime;
   Write(0);
@@ -122,7 +120,7 @@ void RampStateDriver::Update() {
 
 void ReversibleStateDriver::Setup(const Ref<platform::Animator>& animator) {
   Bind(animator);
-  speedHash = Hash(SpeedName);
+  speedHash = platform::Animator::StringToHash(SpeedName);
   SetEnabled(false);
 }
 void ReversibleStateDriver::Play(bool forward) {
@@ -139,7 +137,7 @@ void ReversibleStateDriver::Stop() {
 
 void TimedFloatDriver::Setup(const Ref<platform::Animator>& animator, float gain) {
   Animator = animator;
-  parameter = Hash(ParameterName);
+  parameter = platform::Animator::StringToHash(ParameterName);
   Gain = gain;
   Reset();
 }
@@ -172,14 +170,11 @@ void TimedFloatDriver::Update() {
 
 namespace {
 
-struct AnimatedNode : Node {
-  Has<AnimatorComponent> Model;
-};
-
 /// Weapons with a magazine.
 class TwoPhaseClipSystem : public EntityLookup {
  public:
-  struct NewNode : AnimatedNode {
+  struct NewNode : Node {
+    Has<AnimatorComponent> Model;
     Has<TwoPhaseClipDriver> Driver;
     Has<CycleTimeComponent> Cycle;
     Has<SplitTimeComponent> Split;
@@ -209,7 +204,8 @@ class TwoPhaseClipSystem : public EntityLookup {
 /// Weapons that charge before they fire.
 class ScaledClipSystem : public EntityLookup {
  public:
-  struct NewNode : AnimatedNode {
+  struct NewNode : Node {
+    Has<AnimatorComponent> Model;
     Has<ScaledClipDriver> Driver;
     Has<ScaleRateComponent> Rate;
     Has<SecondTimeComponent> Time;
@@ -218,7 +214,8 @@ class ScaledClipSystem : public EntityLookup {
     Has<ScaledClipDriver> Driver;
     Has<AnimatorDriverReady<ScaledClipDriver>> IsReady;
   };
-  struct VehicleNode : AnimatedNode {
+  struct VehicleNode : Node {
+    Has<AnimatorComponent> Model;
     Lacks<ScaledClipDriver> IsNoWeapon;
   };
   ScaledClipSystem() {
@@ -256,14 +253,11 @@ class OneShotSystem : public EntityLookup {
   }
 };
 
-struct DrivingNode : Node {
-  Has<ControlEnabledComponent> Drives;
-};
-
 /// Parts of weapons that spin up while they fire.
 class RampStateSystem : public EntityLookup {
  public:
-  struct NewNode : AnimatedNode {
+  struct NewNode : Node {
+    Has<AnimatorComponent> Model;
     Has<RampStateDriver> Driver;
     Has<RampTimesComponent> Times;
   };
@@ -273,6 +267,9 @@ class RampStateSystem : public EntityLookup {
   };
   struct FiringNode : ReadyNode {
     Has<FiringState> IsFiring;
+  };
+  struct DrivingNode : Node {
+    Has<ControlEnabledComponent> Drives;
   };
   RampStateSystem() {
     On<&RampStateSystem::Start>();
@@ -298,7 +295,8 @@ class RampStateSystem : public EntityLookup {
 /// Parts of weapons that turn back when they have fired.
 class ReversibleStateSystem : public EntityLookup {
  public:
-  struct NewNode : AnimatedNode {
+  struct NewNode : Node {
+    Has<AnimatorComponent> Model;
     Has<ReversibleStateDriver> Driver;
   };
   struct ReadyNode : Node {
@@ -307,6 +305,9 @@ class ReversibleStateSystem : public EntityLookup {
   };
   struct FiringNode : ReadyNode {
     Has<FiringState> IsFiring;
+  };
+  struct DrivingNode : Node {
+    Has<ControlEnabledComponent> Drives;
   };
   ReversibleStateSystem() {
     On<&ReversibleStateSystem::Start>();
@@ -330,7 +331,8 @@ class ReversibleStateSystem : public EntityLookup {
 /// Parts of weapons that turn as fast as the weapon cools.
 class TimedFloatSystem : public EntityLookup {
  public:
-  struct NewNode : AnimatedNode {
+  struct NewNode : Node {
+    Has<AnimatorComponent> Model;
     Has<TimedFloatDriver> Driver;
     Has<GainComponent> Gain;
   };
@@ -343,6 +345,9 @@ class TimedFloatSystem : public EntityLookup {
   };
   struct CoolingNode : FiringNode {
     Has<FallProgressComponent> Cooling;
+  };
+  struct DrivingNode : Node {
+    Has<ControlEnabledComponent> Drives;
   };
   TimedFloatSystem() {
     On<&TimedFloatSystem::Start>();
