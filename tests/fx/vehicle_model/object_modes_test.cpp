@@ -3,6 +3,7 @@
 #include "battle/camera/camera_component.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/muzzle_points.h"
+#include "devtools/scene/effect_trials.h"
 #include "fx/hits/hit_flash.h"
 #include "fx/quality_effects.h"
 #include "fx/screen/damage_screen.h"
