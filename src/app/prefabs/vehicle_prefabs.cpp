@@ -122,22 +122,22 @@ Ref<GameObject> VehiclePrefabs::Hull() {
   });
 }
 
-Ref<GameObject> VehiclePrefabs::Turret() {
-  return GameObject::Prefab("PracticeTurret", [](GameObject& turret) {
-    turret.AddComponent<EntityBehaviour>();
-    turret.AddComponent<ModelAttachmentSource>()->Attachment = GameObject::Prefab("PracticeBarrel", [](GameObject&) {});
-    Ref<GameObject> muzzle = turret.Child("Muzzle");
-    muzzle->GetTransform()->SetLocalPosition({0, 0.3f, 3});
-    turret.AddComponent<MuzzlePoints>()->Points = {muzzle->GetTransform()};
-    VehicleLooks::AddTurretPaint(turret);
-    VehicleLooks::AddShotAnimation(turret);
-    VehicleLooks::AddBreechSound(turret, muzzle->GetTransform());
-    GameSounds::AddToTurret(turret);
-    EffectPrefabs::AddToTurret(turret);
-    DecalPrefabs::AddToTurret(turret);
-    SweepPrefabs::AddToTurret(turret);
-  });
+void VehiclePrefabs::BuildTurret(GameObject& turret) {
+  turret.AddComponent<EntityBehaviour>();
+  turret.AddComponent<ModelAttachmentSource>()->Attachment = GameObject::Prefab("PracticeBarrel", [](GameObject&) {});
+  Ref<GameObject> muzzle = turret.Child("Muzzle");
+  muzzle->GetTransform()->SetLocalPosition({0, 0.3f, 3});
+  turret.AddComponent<MuzzlePoints>()->Points = {muzzle->GetTransform()};
+  VehicleLooks::AddTurretPaint(turret);
+  VehicleLooks::AddShotAnimation(turret);
+  VehicleLooks::AddBreechSound(turret, muzzle->GetTransform());
+  GameSounds::AddToTurret(turret);
+  EffectPrefabs::AddToTurret(turret);
+  DecalPrefabs::AddToTurret(turret);
+  SweepPrefabs::AddToTurret(turret);
 }
+
+Ref<GameObject> VehiclePrefabs::Turret() { return GameObject::Prefab("PracticeTurret", &BuildTurret); }
 
 Ref<GameObject> VehiclePrefabs::TurretView() {
   return GameObject::Prefab("PracticeTurretView", [](GameObject& view) {
