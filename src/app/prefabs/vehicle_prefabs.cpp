@@ -17,6 +17,7 @@
 #include "fx/vehicle_model/carried_part.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/vehicle_looks.h"
+#include "fx/vehicle_model/wreck_looks.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
 #include "model/vehicle/shown_vehicle.h"
@@ -117,6 +118,7 @@ Ref<GameObject> VehiclePrefabs::Hull() {
     VehicleLooks::AddSignal(hull);
     VehicleLooks::AddAerial(hull);
     VehicleLooks::AddVanishing(hull);
+    WreckLooks::AddToHull(hull, HullShape());
     AddMount(hull);
     hull.AddComponent<ModelSlotSource>()->Slot = hull.GetTransform()->Find("Mount");
   });
