@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -29,6 +30,8 @@
 #include "net/movement/movement_packet.h"
 #include "platform/audio/audio.h"
 #include "platform/audio/testing.h"
+#include "platform/graphics/line_renderer.h"
+#include "platform/graphics/particles.h"
 #include "platform/machine/testing.h"
 
 namespace game {
@@ -207,6 +210,35 @@ const std::vector<WeaponCase>& Kinds() {
   return kinds;
 }
 
+/// What only some weapons have.
+struct Look {
+  const char* Turret = "PracticeTurret";
+  std::set<std::string> Seen, Heard;
+};
+Look LookOf(int kind) {
+  switch (kind) {
+    case 2:
+    case 3:
+      return {"SprayTurret", {"WeaponFlash", "Flames", "Spray"}, {"SpinUp", "Spin", "Hiss"}};
+    case 4:
+      return {"ArcTurret", {"WeaponArc", "ArcOnTarget", "ArcAim"}, {"WeaponRests", "WeaponFires", "ArcOnTarget"}};
+    case 5:
+      return {"PelletTurret", {"Pellets", "PelletSparks", "PelletsOnTargets"}, {}};
+    case 6:
+      return {"BoltTurret", {"BoltGathers", "BoltEnd", "BoltMiddle", "BoltHit", "BoltEmbers", "BoltMark"}, {}};
+    case 7:
+    case 8:
+      return {"BoltTurret", {"BoltEnd", "BoltMiddle", "BoltHit", "BoltEmbers", "BoltMark"}, {}};
+    case 10:
+      return {"BoltTurret", {"BoltEnd", "BoltMiddle", "BoltHit", "BoltEmbers", "BoltMark"}, {"Hold"}};
+    case 9:
+      return {"LauncherTurret", {}, {}};
+    case 11:
+      return {"LauncherTurret", {"GuideBeam"}, {}};
+  }
+  return {};
+}
+
 struct FlyingNode : Node {
   Has<ProjectileState> State;
 };
@@ -231,26 +263,37 @@ class WeaponsRoad : public testing::Test {
     return std::ranges::any_of(Object::FindObjectsOfType<Transform>(),
                                [&](auto& place) { return place->Name() == std::string(prefab) + " (copy)"; });
   }
+  /// Those of the names whose particles fly or whose lines are drawn now.
+  static void Watch(std::set<std::string>& missing) {
+    std::erase_if(missing, [](const std::string& name) {
+      return std::ranges::any_of(Object::FindObjectsOfType<Transform>(), [&](auto& place) {
+        if (place->Name() != name && place->Name() != name + " (copy)") return false;
+        const auto particles = place->template GetComponent<ParticleSystem>();
+        const auto line = place->template GetComponentInChildren<LineRenderer>();
+        return (particles && particles->ParticleCount() > 0) || (line && line->Enabled);
+      });
+    });
+  }
   static bool WasHeard(std::string_view clip) {
     return std::ranges::any_of(platform::SoundCalls(), [&](auto& call) {
-      return call.What == platform::SoundCall::Play && call.Source && call.Source->Clip &&
+      return call.What <= platform::SoundCall::Schedule && call.Source && call.Source->Clip &&
              call.Source->Clip->Name() == clip;
     });
   }
 
   /// The other player stands in front of the own vehicle, and looks at it, until something is so.
-  bool HoldOther(float seconds, const std::function<bool()>& isOver) {
+  bool HoldOther(float seconds, const std::function<bool()>& isOver, float distance = 15) {
     for (; seconds > 0; seconds -= 0.05f) {
       if (isOver()) return true;
-      PlaceOther();
+      PlaceOther(distance);
       game.Run(0.05f);
     }
     return isOver();
   }
-  void PlaceOther() {
+  void PlaceOther(float distance) {
     Server().Send(Make<MovementReceivedEvent>([&](auto& event) {
                     MovementState state;
-                    state.Position = PlaceOf(own) + Vector3(0, 1.7f, 15);  // its middle is level with the gun
+                    state.Position = PlaceOf(own) + Vector3(0, 1.7f, distance);  // its middle is level with the gun
                     state.Orientation = Quaternion::Euler(0, 180, 0);
                     event.Packet.State = state;
                   }),
@@ -279,7 +322,7 @@ class WeaponsRoad : public testing::Test {
     parts.push_back(
         Make<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = std::make_shared<ServerEntity>(vehicle); }));
     parts.push_back(Make<WeaponKindComponent>([&](auto& kind) { kind.Kind = static_cast<std::uint8_t>(weapon.Kind); }));
-    parts.push_back(Make<WeaponPartsComponent>([](auto& model) { model.Turret = "PracticeTurret"; }));
+    parts.push_back(Make<WeaponPartsComponent>([&](auto& model) { model.Turret = LookOf(weapon.Kind).Turret; }));
     Server().Share(id, parts, "weapon");
   }
 
@@ -294,13 +337,15 @@ TEST_F(WeaponsRoad, EachKindOfThePlayerIsSeenAndHeardAndTheServerHearsWhatItHits
   auto& hits = ShotDesk::Latest->Hits;
   for (const WeaponCase& weapon : Kinds()) {
     SCOPED_TRACE(weapon.Kind);
+    platform::SoundCalls().clear();
     weapon.Kind % 2 ? Arm(own, weapon) : Rejoin(own, weapon);
     HoldOther(1.5f, [] { return false; });
     hits.clear();
-    platform::SoundCalls().clear();
     std::set<float> gauge;
+    Look look = LookOf(weapon.Kind);
     Press(KeyCode::Space);
     const auto watch = [&] {
+      Watch(look.Seen);
       gauge.insert(IEngine::NodesOfType<HudNodes::Display>()[0].Panel->SegmentValue());
       return false;
     };
@@ -312,6 +357,23 @@ TEST_F(WeaponsRoad, EachKindOfThePlayerIsSeenAndHeardAndTheServerHearsWhatItHits
     Release(KeyCode::Space);
     HoldOther(0.5f, watch);
     EXPECT_EQ(gauge.size() > 2, weapon.HasGauge);
+    EXPECT_THAT(look.Seen, testing::IsEmpty()) << "never seen";
+    std::erase_if(look.Heard, &WeaponsRoad::WasHeard);
+    EXPECT_THAT(look.Heard, testing::IsEmpty()) << "never heard";
+  }
+}
+
+TEST_F(WeaponsRoad, WhatAShotMeetsOnTheMapIsHeard) {
+  for (const auto& [kind, sound] : {std::pair(9, "ShellStrikes"), std::pair(11, "ShellBounces")}) {
+    Arm(own, Kinds()[kind - 1]);
+    HoldOther(
+        1, [] { return false; }, -30);
+    platform::SoundCalls().clear();
+    Press(KeyCode::Space);
+    EXPECT_TRUE(HoldOther(
+        6, [&] { return WasHeard(sound); }, -30))
+        << sound;
+    Release(KeyCode::Space);
   }
 }
 
