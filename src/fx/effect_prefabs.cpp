@@ -9,7 +9,6 @@
 #include "fx/hits/hit_sign.h"
 #include "fx/hits/hit_sounds.h"
 #include "fx/hits/impact_effects.h"
-#include "fx/particles/particle_bursts.h"
 #include "fx/particles/particle_groups.h"
 #include "fx/persistent_effect.h"
 #include "fx/vehicle_model/hub/effect_hub.h"
@@ -36,9 +35,37 @@ const std::string SmokeShader = Shader::Define({.Name = "Smoke", .Queue = 3100})
 const std::string RevealedShader =
     Shader::Define({.Name = "RevealedScenery", .Properties = {{"_Color", PropertyKind::Color, Color::Gray}}});
 
+/// Effects that are used again begin anew.
+class PlayOnActivation : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  void OnEnable() override {
+    GetComponent<ParticleSystem>()->Clear();
+    GetComponent<ParticleSystem>()->Play();
+  }
+};
+
+struct Burst {
+  int Count;
+  float Lifetime, Speed, Size;  // seconds, m/s, metres
+  platform::Color Color;
+};
+Ref<ParticleSystem> AddBurst(GameObject& object, const Burst& burst) {
+  Ref<ParticleSystem> particles = object.AddComponent<ParticleSystem>();
+  particles->Main.Duration = 60;  // a system repeats its bursts: the effect must be over before that
+  particles->Main.StartLifetime = burst.Lifetime;
+  particles->Main.StartSpeed = burst.Speed;
+  particles->Main.StartSize = burst.Size;
+  particles->Main.StartColor.Color = burst.Color;
+  particles->Emission.RateOverTimeMultiplier = 0;
+  particles->Emission.Bursts = {{0, burst.Count, burst.Count}};
+  object.AddComponent<PlayOnActivation>();
+  return particles;
+}
+
 Ref<GameObject> MuzzleFlash() {
   return GameObject::Prefab("MuzzleFlash", [](GameObject& flash) {
-    ParticleBursts::Add(flash, {12, 0.15f, 6, 0.4f, {1, 0.8f, 0.4f}});
+    AddBurst(flash, {12, 0.15f, 6, 0.4f, {1, 0.8f, 0.4f}});
     flash.AddComponent<Light>()->Color = {1, 0.8f, 0.5f};
     auto glow = flash.AddComponent<LightIntensityCurve>();
     glow->Curve = AnimationCurve::Linear(0, 1, 1, 0);
@@ -57,12 +84,12 @@ Ref<GameObject> Tracer() {
 }
 Ref<GameObject> HitSparks() {
   return GameObject::Prefab("HitSparks", [](GameObject& sparks) {
-    ParticleBursts::Add(sparks, {20, 0.6f, 8, 0.08f, {1, 0.7f, 0.3f}});
+    AddBurst(sparks, {20, 0.6f, 8, 0.08f, {1, 0.7f, 0.3f}});
   });
 }
 Ref<GameObject> HitDust() {
   return GameObject::Prefab("HitDust", [](GameObject& dust) {
-    ParticleBursts::Add(dust, {10, 1, 1, 0.6f, {0.4f, 0.4f, 0.35f, 0.5f}});
+    AddBurst(dust, {10, 1, 1, 0.6f, {0.4f, 0.4f, 0.35f, 0.5f}});
   });
 }
 Ref<GameObject> Shell() {
@@ -74,7 +101,7 @@ Ref<GameObject> Shell() {
 }
 Ref<GameObject> Explosion() {
   return GameObject::Prefab("VehicleExplosion", [](GameObject& explosion) {
-    ParticleBursts::Add(explosion, {60, 3, 4, 1.5f, {0.2f, 0.2f, 0.2f, 0.8f}});
+    AddBurst(explosion, {60, 3, 4, 1.5f, {0.2f, 0.2f, 0.2f, 0.8f}});
   });
 }
 Ref<GameObject> Scorch() {

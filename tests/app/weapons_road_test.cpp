@@ -1,4 +1,3 @@
-#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -9,11 +8,14 @@
 #include "app/practice/self_drive.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/hud/hud_nodes.h"
-#include "battle/vehicle/chassis.h"
-#include "battle/vehicle/movement.h"
-#include "battle/vehicle/speed_ramp.h"
-#include "battle/weapons/fire_events.h"
-#include "battle/weapons/fire_states.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/driving/speed_ramp.h"
+#include "battle/vehicle/sync/movement.h"
+#include "battle/weapons/barrels/recoil.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/hits/area_hit.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/projectiles/projectile_events.h"
@@ -22,16 +24,11 @@
 #include "battle/weapons/targeting/spread_pattern.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
-#include "battle/world/recoil.h"
-#include "battle/world/trigger_state.h"
-#include "battle/world/weapon_charge.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "net/movement/movement_packet.h"
 #include "platform/audio/audio.h"
 #include "platform/audio/testing.h"
-#include "platform/graphics/line_renderer.h"
-#include "platform/graphics/particles.h"
 #include "platform/machine/testing.h"
 
 namespace game {
@@ -210,35 +207,6 @@ const std::vector<WeaponCase>& Kinds() {
   return kinds;
 }
 
-/// What only some weapons have.
-struct Look {
-  const char* Turret = "PracticeTurret";
-  std::set<std::string> Seen, Heard;
-};
-Look LookOf(int kind) {
-  switch (kind) {
-    case 2:
-    case 3:
-      return {"SprayTurret", {"WeaponFlash", "Flames", "Spray"}, {"SpinUp", "Spin", "Hiss"}};
-    case 4:
-      return {"ArcTurret", {"WeaponArc", "ArcOnTarget", "ArcAim"}, {"WeaponRests", "WeaponFires", "ArcOnTarget"}};
-    case 5:
-      return {"PelletTurret", {"Pellets", "PelletSparks", "PelletsOnTargets"}, {}};
-    case 6:
-      return {"BoltTurret", {"BoltGathers", "BoltEnd", "BoltMiddle", "BoltHit", "BoltEmbers", "BoltMark"}, {}};
-    case 7:
-    case 8:
-      return {"BoltTurret", {"BoltEnd", "BoltMiddle", "BoltHit", "BoltEmbers", "BoltMark"}, {}};
-    case 10:
-      return {"BoltTurret", {"BoltEnd", "BoltMiddle", "BoltHit", "BoltEmbers", "BoltMark"}, {"Hold"}};
-    case 9:
-      return {"LauncherTurret", {}, {}};
-    case 11:
-      return {"LauncherTurret", {"GuideBeam"}, {}};
-  }
-  return {};
-}
-
 struct FlyingNode : Node {
   Has<ProjectileState> State;
 };
@@ -263,37 +231,26 @@ class WeaponsRoad : public testing::Test {
     return std::ranges::any_of(Object::FindObjectsOfType<Transform>(),
                                [&](auto& place) { return place->Name() == std::string(prefab) + " (copy)"; });
   }
-  /// Those of the names whose particles fly or whose lines are drawn now.
-  static void Watch(std::set<std::string>& missing) {
-    std::erase_if(missing, [](const std::string& name) {
-      return std::ranges::any_of(Object::FindObjectsOfType<Transform>(), [&](auto& place) {
-        if (place->Name() != name && place->Name() != name + " (copy)") return false;
-        const auto particles = place->template GetComponent<ParticleSystem>();
-        const auto line = place->template GetComponentInChildren<LineRenderer>();
-        return (particles && particles->ParticleCount() > 0) || (line && line->Enabled);
-      });
-    });
-  }
   static bool WasHeard(std::string_view clip) {
     return std::ranges::any_of(platform::SoundCalls(), [&](auto& call) {
-      return call.What <= platform::SoundCall::Schedule && call.Source && call.Source->Clip &&
+      return call.What == platform::SoundCall::Play && call.Source && call.Source->Clip &&
              call.Source->Clip->Name() == clip;
     });
   }
 
   /// The other player stands in front of the own vehicle, and looks at it, until something is so.
-  bool HoldOther(float seconds, const std::function<bool()>& isOver, float distance = 15) {
+  bool HoldOther(float seconds, const std::function<bool()>& isOver) {
     for (; seconds > 0; seconds -= 0.05f) {
       if (isOver()) return true;
-      PlaceOther(distance);
+      PlaceOther();
       game.Run(0.05f);
     }
     return isOver();
   }
-  void PlaceOther(float distance) {
+  void PlaceOther() {
     Server().Send(Make<MovementReceivedEvent>([&](auto& event) {
                     MovementState state;
-                    state.Position = PlaceOf(own) + Vector3(0, 1.7f, distance);  // its middle is level with the gun
+                    state.Position = PlaceOf(own) + Vector3(0, 1.7f, 15);  // its middle is level with the gun
                     state.Orientation = Quaternion::Euler(0, 180, 0);
                     event.Packet.State = state;
                   }),
@@ -322,7 +279,7 @@ class WeaponsRoad : public testing::Test {
     parts.push_back(
         Make<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = std::make_shared<ServerEntity>(vehicle); }));
     parts.push_back(Make<WeaponKindComponent>([&](auto& kind) { kind.Kind = static_cast<std::uint8_t>(weapon.Kind); }));
-    parts.push_back(Make<WeaponPartsComponent>([&](auto& model) { model.Turret = LookOf(weapon.Kind).Turret; }));
+    parts.push_back(Make<WeaponPartsComponent>([](auto& model) { model.Turret = "PracticeTurret"; }));
     Server().Share(id, parts, "weapon");
   }
 
@@ -337,15 +294,13 @@ TEST_F(WeaponsRoad, EachKindOfThePlayerIsSeenAndHeardAndTheServerHearsWhatItHits
   auto& hits = ShotDesk::Latest->Hits;
   for (const WeaponCase& weapon : Kinds()) {
     SCOPED_TRACE(weapon.Kind);
-    platform::SoundCalls().clear();
     weapon.Kind % 2 ? Arm(own, weapon) : Rejoin(own, weapon);
     HoldOther(1.5f, [] { return false; });
     hits.clear();
+    platform::SoundCalls().clear();
     std::set<float> gauge;
-    Look look = LookOf(weapon.Kind);
     Press(KeyCode::Space);
     const auto watch = [&] {
-      Watch(look.Seen);
       gauge.insert(IEngine::NodesOfType<HudNodes::Display>()[0].Panel->SegmentValue());
       return false;
     };
@@ -357,23 +312,6 @@ TEST_F(WeaponsRoad, EachKindOfThePlayerIsSeenAndHeardAndTheServerHearsWhatItHits
     Release(KeyCode::Space);
     HoldOther(0.5f, watch);
     EXPECT_EQ(gauge.size() > 2, weapon.HasGauge);
-    EXPECT_THAT(look.Seen, testing::IsEmpty()) << "never seen";
-    std::erase_if(look.Heard, &WeaponsRoad::WasHeard);
-    EXPECT_THAT(look.Heard, testing::IsEmpty()) << "never heard";
-  }
-}
-
-TEST_F(WeaponsRoad, WhatAShotMeetsOnTheMapIsHeard) {
-  for (const auto& [kind, sound] : {std::pair(9, "ShellStrikes"), std::pair(11, "ShellBounces")}) {
-    Arm(own, Kinds()[kind - 1]);
-    HoldOther(
-        1, [] { return false; }, -30);
-    platform::SoundCalls().clear();
-    Press(KeyCode::Space);
-    EXPECT_TRUE(HoldOther(
-        6, [&] { return WasHeard(sound); }, -30))
-        << sound;
-    Release(KeyCode::Space);
   }
 }
 

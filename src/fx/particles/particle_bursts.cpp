@@ -2,7 +2,7 @@
 
 namespace game {
 
-void PlayOnActivation::OnEnable() {
+void ParticleReplay::OnEnable() {
   GetComponent<ParticleSystem>()->Clear();
   GetComponent<ParticleSystem>()->Play();
 }
@@ -16,7 +16,7 @@ Ref<ParticleSystem> ParticleBursts::Add(GameObject& object, const Look& look) {
   particles->Main.StartColor.Color = look.Color;
   particles->Emission.RateOverTimeMultiplier = 0;
   particles->Emission.Bursts = {{0, look.Count, look.Count}};
-  object.AddComponent<PlayOnActivation>();
+  object.AddComponent<ParticleReplay>();
   return particles;
 }
 

@@ -6,7 +6,7 @@
 namespace game {
 
 /// Effects that are used again begin anew.
-class PlayOnActivation : public Behaviour {
+class ParticleReplay : public Behaviour {
  public:
   FIELDS(Behaviour)
   void OnEnable() override;

@@ -194,7 +194,7 @@ void WeaponLooks::AddArc(GameObject& turret) {
   turret.AddComponent<AimedEffectSettings>()->Effect = GameObject::Prefab("ArcAim", [](GameObject& aim) {
     aim.AddComponent<AimedEffectTarget>();
     AddParticles(aim, {Cool});
-    aim.AddComponent<PlayOnActivation>();
+    aim.AddComponent<ParticleReplay>();
   });
   AddDecals<IntervalDecalSettings>(turret, 0.2f);
   AddSlot<IdleLoopSlot>(turret, "WeaponRests", 3, true);
@@ -226,7 +226,7 @@ void WeaponLooks::AddBolt(GameObject& turret) {
   turret.AddComponent<MuzzleParticleEffectSettings>()->Prefab =
       GameObject::Prefab("BoltGathers", [](GameObject& object) {
         AddParticles(object, {Cool});
-        object.AddComponent<PlayOnActivation>();
+        object.AddComponent<ParticleReplay>();
       });
   Ref<AlongAimEffectSettings> flare = turret.AddComponent<AlongAimEffectSettings>();
   flare->Prefab = BurstPrefab("BoltFlare", Cool, 0.4f);
