@@ -2,10 +2,10 @@
 
 #include "audio/mixing/audio_fader.h"
 #include "audio/mixing/volume_fades.h"
-#include "audio/sound_player.h"
+#include "audio/players/sound_player.h"
+#include "audio/players/tracked_sound.h"
 #include "audio/sound_prefabs.h"
 #include "audio/surroundings/reverb_blend.h"
-#include "audio/tracked_sound.h"
 #include "platform/audio/testing.h"
 #include "platform/core/time.h"
 #include "platform/runtime/runtime.h"

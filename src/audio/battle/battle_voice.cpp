@@ -1,8 +1,8 @@
 #include "audio/battle/battle_voice.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
-#include "battle/world/combined_parts.h"
 #include "framework/system.h"
 #include "model/battle/battle.h"
 #include "model/groups.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "audio/sound_slot.h"
-#include "audio/tracked_sound.h"
+#include "audio/players/sound_slot.h"
+#include "audio/players/tracked_sound.h"
 #include "framework/component.h"
 
 namespace game {

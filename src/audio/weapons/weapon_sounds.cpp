@@ -1,13 +1,13 @@
 #include "audio/weapons/weapon_sounds.h"
 
-#include "battle/weapons/fire_events.h"
-#include "battle/weapons/fire_states.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/sight.h"
 #include "battle/weapons/weapon_state.h"
-#include "battle/world/activation.h"
 #include "battle/world/effects/effect_placement.h"
-#include "battle/world/trigger_state.h"
-#include "battle/world/weapon_charge.h"
+#include "battle/world/objects/activation.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 

@@ -4,9 +4,9 @@
 #include "battle/hud/layout_switch.h"
 #include "battle/hud/panel_state.h"
 #include "battle/hud/timers/timer_view.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
-#include "battle/world/combined_parts.h"
 #include "framework/system.h"
 #include "model/battle/battle_presence.h"
 

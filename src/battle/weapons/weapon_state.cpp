@@ -1,7 +1,7 @@
 #include "battle/weapons/weapon_state.h"
 
-#include "battle/weapons/fire_events.h"
-#include "battle/weapons/fire_states.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/targeting/target_exclusions.h"
 #include "battle/weapons/weapon_settings.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/weapons/entity_link.h"
+#include "battle/world/entity_link.h"
 #include "framework/event.h"
 #include "framework/injected.h"
 #include "platform/physics/contacts.h"

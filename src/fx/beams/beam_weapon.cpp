@@ -1,10 +1,10 @@
 #include "fx/beams/beam_weapon.h"
 
-#include "battle/weapons/barrel_pose.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/weapons/barrels/barrel_pose.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_state.h"
-#include "battle/world/combined_parts.h"
-#include "battle/world/trigger_state.h"
 #include "framework/system.h"
 #include "fx/beams/beam_effect.h"
 #include "model/groups.h"

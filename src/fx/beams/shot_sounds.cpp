@@ -1,6 +1,6 @@
 #include "fx/beams/shot_sounds.h"
 
-#include "audio/sound_player.h"
+#include "audio/players/sound_player.h"
 
 namespace game {
 

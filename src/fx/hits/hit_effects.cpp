@@ -1,9 +1,9 @@
 #include "fx/hits/hit_effects.h"
 
-#include "battle/vehicle/vehicle_body.h"
-#include "battle/weapons/fire_events.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/hits/hit_list_event.h"
-#include "battle/weapons/muzzle_points.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/effects/effect_placement.h"

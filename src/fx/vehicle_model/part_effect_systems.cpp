@@ -1,6 +1,6 @@
-#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/part_effect_state.h"
 #include "fx/vehicle_model/part_effects.h"

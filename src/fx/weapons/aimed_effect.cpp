@@ -1,10 +1,10 @@
 #include "fx/weapons/aimed_effect.h"
 
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/muzzle_points.h"
+#include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/weapon_state.h"
-#include "battle/world/combined_parts.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "services/math/math_util.h"

@@ -1,6 +1,6 @@
 #include "render/environment/sweep_systems.h"
 
-#include "battle/vehicle/movement.h"
+#include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "model/groups.h"

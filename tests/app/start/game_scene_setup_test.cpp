@@ -2,7 +2,7 @@
 
 #include "app/app_test.h"
 #include "app/visual_pose.h"
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "framework/entities/entity_builder.h"
 #include "model/options/game_settings.h"
 #include "platform/audio/audio_settings.h"

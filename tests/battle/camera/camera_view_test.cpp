@@ -1,10 +1,10 @@
+#include "battle/camera/camera_quality.h"
 #include "battle/camera/frame_smoothing.h"
-#include "battle/camera/quality_groups.h"
-#include "battle/camera/two_colour_switch.h"
 #include "camera_world.h"
 #include "platform/core/time.h"
 #include "platform/graphics/light.h"
 #include "platform/machine/quality.h"
+#include "ui/looks/two_colour_switch.h"
 
 using namespace game;
 using test::CameraWorld;

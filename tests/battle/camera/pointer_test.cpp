@@ -1,5 +1,5 @@
-#include "battle/camera/audio_source_pair_switch.h"
-#include "battle/camera/mouse_orbit_behaviour.h"
+#include "audio/players/audio_source_pair_switch.h"
+#include "battle/camera/mouse_orbit.h"
 #include "camera_world.h"
 #include "platform/ui/gui.h"
 

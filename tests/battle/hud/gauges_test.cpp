@@ -1,6 +1,6 @@
 #include "battle/hud/gauges/delta_gauge.h"
-#include "battle/hud/gauges/gauge_relay.h"
 #include "battle/hud/gauges/two_layer_bar.h"
+#include "battle/hud/gauges/value_gauge.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/hud_test.h"
 #include "battle/hud/score/objective_bars.h"

@@ -4,7 +4,7 @@
 #include "battle/hud/hud_test.h"
 #include "battle/hud/layout_switch.h"
 #include "battle/hud/markers/edge_marker.h"
-#include "battle/hud/messages/hud_names.h"
+#include "battle/hud/messages/player_news.h"
 #include "battle/hud/messages/team_event_message.h"
 #include "battle/hud/panel_state.h"
 #include "battle/hud/score/score_feed.h"

@@ -1,4 +1,4 @@
-#include "battle/camera/camera_modes.h"
+#include "battle/camera/modes/camera_modes.h"
 #include "battle/hud/hud_test.h"
 #include "battle/hud/messages/message_popup.h"
 #include "battle/hud/messages/message_presenter.h"

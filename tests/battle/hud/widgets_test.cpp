@@ -1,14 +1,14 @@
 #include "battle/hud/display_modes.h"
-#include "battle/hud/gauges/cell_set.h"
 #include "battle/hud/gauges/ratio_text.h"
 #include "battle/hud/hud_test.h"
 #include "battle/hud/messages/notices.h"
 #include "battle/hud/mode_toggle.h"
+#include "battle/hud/score/objective_threshold.h"
 #include "battle/hud/score/standing.h"
-#include "battle/hud/score/threshold_delay.h"
 #include "battle/hud/status_widgets.h"
 #include "battle/hud/timers/time_steps.h"
 #include "framework/scene/entity_behaviour.h"
+#include "services/math/cell_set.h"
 #include "ui/animation/clips.h"
 
 namespace game {

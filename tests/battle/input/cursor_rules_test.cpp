@@ -2,8 +2,8 @@
 
 #include "battle/camera/camera_world.h"
 #include "battle/hud/confirm_dialog.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "model/battle/battle.h"
 #include "services/loop/frame_tickers.h"
 #include "services/scene/scene_names.h"

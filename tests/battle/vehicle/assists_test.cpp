@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/vehicle/chassis.h"
-#include "battle/vehicle/impact_report.h"
-#include "battle/vehicle/launch_velocity.h"
-#include "battle/vehicle/movement.h"
-#include "battle/vehicle/speed_ramp.h"
-#include "battle/vehicle/track.h"
+#include "battle/vehicle/contacts/impact_report.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/driving/launch_velocity.h"
+#include "battle/vehicle/driving/speed_ramp.h"
+#include "battle/vehicle/driving/track.h"
+#include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "platform/core/time.h"

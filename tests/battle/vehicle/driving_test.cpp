@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "battle/vehicle/impact_report.h"
-#include "battle/vehicle/track.h"
+#include "battle/vehicle/contacts/impact_report.h"
+#include "battle/vehicle/driving/track.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "platform/machine/testing.h"

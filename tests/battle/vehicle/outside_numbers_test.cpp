@@ -2,15 +2,15 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/vehicle/chassis.h"
-#include "battle/vehicle/movement.h"
-#include "battle/vehicle/speed_ramp.h"
-#include "battle/vehicle/turret.h"
-#include "battle/vehicle/vehicle_death.h"
-#include "battle/weapons/fire_events.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/driving/speed_ramp.h"
+#include "battle/vehicle/sync/movement.h"
+#include "battle/vehicle/turret/turret.h"
+#include "battle/vehicle/turret/turret_detach.h"
+#include "battle/weapons/barrels/recoil.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/world/recoil.h"
 #include "model/battle/battle.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/core/testing.h"

@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "battle/vehicle/movement.h"
+#include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"

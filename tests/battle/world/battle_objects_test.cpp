@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "battle/vehicle/vehicle_body.h"
-#include "battle/world/activation.h"
-#include "battle/world/combined_parts.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/world/contact_relay.h"
+#include "battle/world/objects/activation.h"
 #include "battle/world/objects/companion.h"
 #include "battle/world/objects/ground_point.h"
 #include "battle/world/objects/keyed_spawning.h"

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "battle/vehicle/chassis.h"
-#include "battle/vehicle/turret.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"

@@ -1,11 +1,11 @@
 #include "fx/hits/hit_feedback.h"
 
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/world/effects/surface_effects.h"
-#include "battle/world/trigger_state.h"
 #include "fx/effect_world.h"
 #include "model/battle/team.h"
 #include "platform/audio/testing.h"

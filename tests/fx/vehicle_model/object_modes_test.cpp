@@ -2,7 +2,7 @@
 
 #include "battle/camera/camera_component.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/muzzle_points.h"
+#include "battle/weapons/barrels/muzzle_points.h"
 #include "fx/hits/hit_feedback.h"
 #include "fx/screen/damage_screen.h"
 #include "fx/vehicle_model/hub/fan_out_holders.h"

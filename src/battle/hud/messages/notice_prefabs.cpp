@@ -3,7 +3,7 @@
 #include "battle/hud/messages/message_popup.h"
 #include "battle/hud/messages/notification_queue.h"
 #include "battle/hud/messages/team_event_banner.h"
-#include "battle/hud/score/threshold_delay.h"
+#include "battle/hud/score/objective_threshold.h"
 #include "battle/hud/timers/countdown_warnings.h"
 #include "battle/hud/timers/element_countdown.h"
 #include "battle/hud/toggled_overlay.h"

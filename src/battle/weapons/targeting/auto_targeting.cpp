@@ -1,6 +1,6 @@
+#include "battle/teams/hostility.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/targeting/target_exclusions.h"
-#include "battle/weapons/team_util.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/engine/event_scheduler.h"

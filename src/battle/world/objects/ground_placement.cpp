@@ -1,6 +1,6 @@
-#include "battle/vehicle/physics_util.h"
-#include "battle/world/activation.h"
+#include "battle/vehicle/safe_physics.h"
 #include "battle/world/contact_relay.h"
+#include "battle/world/objects/activation.h"
 #include "battle/world/objects/ground_point.h"
 #include "battle/world/objects/prefab_instance.h"
 #include "framework/system.h"

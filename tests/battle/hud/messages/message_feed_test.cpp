@@ -2,7 +2,7 @@
 
 #include "battle/hud/feed_lines.h"
 #include "battle/hud/hud_test.h"
-#include "battle/hud/messages/hud_names.h"
+#include "battle/hud/messages/player_news.h"
 #include "battle/hud/score/score_feed.h"
 #include "battle/world/player.h"
 #include "model/battle/team.h"

@@ -1,10 +1,10 @@
-#include "battle/vehicle/turret.h"
-#include "battle/vehicle/vehicle_colliders.h"
+#include "battle/vehicle/body/vehicle_colliders.h"
+#include "battle/vehicle/driving/upright_check.h"
+#include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/hits/hit_weights.h"
 #include "battle/weapons/targeting/line_of_sight.h"
 #include "battle/weapons/targeting/target_exclusions.h"
-#include "battle/weapons/upright_check.h"
 #include "battle/weapons/weapon_test.h"
 
 using namespace game;

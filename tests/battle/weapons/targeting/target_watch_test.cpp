@@ -1,8 +1,8 @@
 #include "battle/weapons/targeting/target_watch.h"
 
-#include "battle/vehicle/vehicle_body.h"
-#include "battle/weapons/body_pose_shot.h"
-#include "battle/weapons/team_visuals.h"
+#include "battle/teams/team_visuals.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/firing/body_pose_shot.h"
 #include "battle/weapons/weapon_test.h"
 #include "framework/scene/entity_behaviour.h"
 #include "model/battle/team.h"
