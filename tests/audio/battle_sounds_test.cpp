@@ -15,6 +15,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/battle_progress.h"

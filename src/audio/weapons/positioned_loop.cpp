@@ -1,6 +1,7 @@
 #include "audio/weapons/positioned_loop.h"
 
 #include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"

@@ -5,6 +5,7 @@
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/sight.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/effects/effect_placement.h"
 #include "battle/world/objects/activation.h"

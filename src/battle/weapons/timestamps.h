@@ -1,21 +1,24 @@
 #pragma once
 
+#include "framework/component.h"
 #include "framework/event.h"
 
 namespace game {
 
-/// An event that knows when it was made.
+// Components and events that know when they were made: milliseconds since the scene was loaded.
+
+struct TimestampedComponent : PlainComponent {
+  int CreatedMs;
+  TimestampedComponent();
+  FIELDS(PlainComponent, CreatedMs)
+};
 struct TimestampedEvent : EcsEvent {
-  int CreatedMs;  // since the scene was loaded
+  int CreatedMs;
   TimestampedEvent();
   FIELDS(EcsEvent, CreatedMs)
 };
 
-/// A shot into a direction, in a frame that gives it its random numbers.
-struct StampedDirectionEvent : TimestampedEvent {
-  Vector3 Direction;
-  int Frame = 0;
-  FIELDS(TimestampedEvent, Direction, Frame)
-};
+/// Seconds since the component was made.
+float Elapsed(const TimestampedComponent& stamp);
 
 }  // namespace game

@@ -2,6 +2,8 @@
 
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/barrels/gun_elevation.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"

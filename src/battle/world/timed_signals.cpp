@@ -1,7 +1,5 @@
 #include "battle/world/timed_signals.h"
 
-#include "battle/weapons/firing/fire_events.h"
-#include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
 #include "services/math/mend_number.h"
 
@@ -9,14 +7,6 @@ namespace game {
 
 REGISTER(DeadlineComponent);
 REGISTER(DelayedSignalComponent);
-REGISTER(CountdownReload);
-REGISTER(ShotCounter);
-
-bool VetoQuery::Ask() { return !EventDispatch::ScheduleNew<VetoQuery>().Vetoed; }
-
-float Elapsed(const TimestampedComponent& stamp) {
-  return Time::TimeSinceLevelLoad() - static_cast<float>(stamp.CreatedMs) / 1000;
-}
 
 namespace {
 
@@ -73,43 +63,9 @@ class DelayedSignalSystem : public EntityLookup {
   }
 };
 
-class ShotCountSystem : public EntityLookup {
- public:
-  struct ReloadNode : Node {
-    Has<CountdownReload> Settings;
-  };
-  struct CountdownNode : Node {
-    Has<CountdownReload> Settings;
-    Has<CountdownCount> Counter;
-  };
-  struct CounterNode : Node {
-    Has<ShotCounter> Counter;
-  };
-
-  ShotCountSystem() {
-    On<&ShotCountSystem::AddCount>();
-    On<&ShotCountSystem::StepCountdown>();
-    On<&ShotCountSystem::CountShot>();
-    On<&ShotCountSystem::StampShot>();
-    On<&ShotCountSystem::StampHit>();
-  }
-  void AddCount(ComponentAddedEvent&, ReloadNode& weapon) {
-    weapon.Entity->AddComponentIfAbsent<CountdownCount>();
-    weapon.Entity->GetComponentOf<CountdownCount>().Count = weapon.Settings->Reload;
-  }
-  void StepCountdown(FireEvent&, CountdownNode& weapon) {
-    int& count = weapon.Counter->Count;
-    count = count == 1 ? weapon.Settings->Reload : count - 1;
-  }
-  void CountShot(FireEvent&, CounterNode& weapon) { weapon.Counter->Next(); }
-  void StampShot(ShotNumberEvent& shot, CounterNode& weapon) { shot.Number = weapon.Counter->Count; }
-  void StampHit(HitNumberEvent& hit, CounterNode& weapon) { hit.Number = weapon.Counter->Count; }
-};
-
 }  // namespace
 
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, DeadlineSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, DelayedSignalSystem);
-INSTALL("BattleInstaller.RegisterCoreSystems", 500, ShotCountSystem);
 
 }  // namespace game

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "battle/weapons/timestamped_component.h"
+#include "framework/component.h"
 #include "framework/engine/event_builder.h"
 #include "net/protocol/shared_marker.h"
+#include "services/loop/game_time.h"
 
 namespace game {
 
@@ -25,39 +26,5 @@ struct DelayedSignalComponent : PlainComponent, SharedMarker {
 };
 struct DelayedSignalEvent : EcsEvent {};
 struct SignalPendingMarker : PlainComponent {};  // until the signal
-
-/// Counts down from its reload value with every shot, and starts anew after 1.
-struct CountdownReload : PlainComponent, SharedMarker {
-  int Reload = 0;
-  FIELDS(PlainComponent, Reload)
-};
-struct CountdownCount : PlainComponent {
-  int Count = 0;
-  FIELDS(PlainComponent, Count)
-};
-struct ShotCounter : PlainComponent, SharedMarker {
-  int Count = 0;
-  FIELDS(PlainComponent, Count)
-  int Next() { return ++Count; }
-};
-// They ask a weapon with a counter for the number of its last shot: who shows the shot, and who shows what it hit.
-struct ShotNumberEvent : EcsEvent {
-  int Number = 0;
-  FIELDS(EcsEvent, Number)
-};
-struct HitNumberEvent : EcsEvent {
-  int Number = 0;
-  FIELDS(EcsEvent, Number)
-};
-
-/// Asks everybody; yes, unless one of them sets the flag.
-struct VetoQuery : EcsEvent {
-  bool Vetoed = false;
-  FIELDS(EcsEvent, Vetoed)
-  static bool Ask();
-};
-
-/// Seconds since the component was made.
-float Elapsed(const TimestampedComponent& stamp);
 
 }  // namespace game

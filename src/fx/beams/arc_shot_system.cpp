@@ -2,6 +2,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/battle_progress.h"
 #include "framework/system.h"

@@ -2,6 +2,7 @@
 
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/weapons/barrels/barrel_pose.h"
+#include "battle/weapons/barrels/gun_elevation.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_state.h"

@@ -4,6 +4,7 @@
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/groups.h"

@@ -4,6 +4,7 @@
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/effects/effect_placement.h"
 #include "framework/system.h"

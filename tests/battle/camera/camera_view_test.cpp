@@ -1,6 +1,6 @@
 #include "battle/camera/camera_quality.h"
+#include "battle/camera/camera_world.h"
 #include "battle/camera/frame_smoothing.h"
-#include "camera_world.h"
 #include "platform/core/time.h"
 #include "platform/graphics/light.h"
 #include "platform/machine/quality.h"

@@ -1,6 +1,6 @@
 #include "audio/players/audio_source_pair_switch.h"
+#include "battle/camera/camera_world.h"
 #include "battle/camera/mouse_orbit.h"
-#include "camera_world.h"
 #include "platform/ui/gui.h"
 
 using namespace game;

@@ -2,9 +2,9 @@
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/weapon_kinds.h"
+#include "battle/weapons/weapon_test.h"
 #include "model/groups.h"
 #include "platform/machine/testing.h"
-#include "weapon_test.h"
 
 using namespace game;
 using test::BattleVehicle;

@@ -5,8 +5,8 @@
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/hits/impact_flags.h"
+#include "battle/weapons/weapon_test.h"
 #include "platform/machine/testing.h"
-#include "weapon_test.h"
 
 using namespace game;
 using test::BattleVehicle;

@@ -2,9 +2,9 @@
 
 #include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/weapon_test.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
-#include "weapon_test.h"
 
 using namespace game;
 

@@ -2,12 +2,12 @@
 
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
-#include "battle/world/contact_relay.h"
 #include "battle/world/objects/activation.h"
 #include "battle/world/objects/companion.h"
 #include "battle/world/objects/ground_point.h"
 #include "battle/world/objects/keyed_spawning.h"
 #include "battle/world/objects/prefab_instance.h"
+#include "battle/world/trigger_contacts.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/groups.h"

@@ -14,7 +14,7 @@
 #include "battle/world/object_switches.h"
 #include "battle/world/spawn_area.h"
 #include "battle/world/timed_signals.h"
-#include "battle/world/trigger_relay.h"
+#include "battle/world/trigger_contacts.h"
 #include "framework/entities/entity_internal.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"

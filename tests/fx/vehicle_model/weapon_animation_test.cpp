@@ -4,7 +4,7 @@
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
-#include "battle/weapons/timestamped_component.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "fx/vehicle_model/animators/animator_drivers.h"
 #include "fx/vehicle_model/animators/fitted_animation.h"

@@ -1,3 +1,5 @@
+#include "battle/weapons/barrels/gun_elevation.h"
+
 #include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -11,6 +13,8 @@
 #include "services/math/math_util.h"
 
 namespace game {
+
+REGISTER(PublishedAimPoint);
 
 namespace {
 

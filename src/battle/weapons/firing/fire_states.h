@@ -1,7 +1,8 @@
 #pragma once
 
-#include "battle/weapons/timestamped_component.h"
+#include "battle/weapons/timestamps.h"
 #include "net/protocol/shared_marker.h"
+#include "services/loop/game_time.h"
 
 namespace game {
 
@@ -14,6 +15,16 @@ struct FiringState : PlainComponent {};
 struct DrainingState : PlainComponent {};
 struct ResetState : PlainComponent {};
 struct StandbyState : PlainComponent {};
+/// A weapon that was ready when the fire key was held: it shoots.
+struct TimestampedValueComponent : TimestampedComponent {
+  GameTime Time;
+  FIELDS(TimestampedComponent, Time)
+};
+/// The trigger was let go; the flag tells whether a shot had left.
+struct TimestampedFlagComponent : TimestampedComponent {
+  bool Flag = false;
+  FIELDS(TimestampedComponent, Flag)
+};
 
 // Weapons whose trigger has to be held.
 

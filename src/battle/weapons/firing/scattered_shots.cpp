@@ -2,7 +2,6 @@
 
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/targeting/targeting_data.h"
-#include "battle/weapons/timestamps.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 

@@ -9,7 +9,6 @@
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
-#include "services/scene/entity_extensions.h"
 
 namespace game {
 
@@ -106,75 +105,8 @@ class TriggerStateSystem : public EntityLookup {
   static inline Injected<IInputService> Input;
 };
 
-/// The strength of weapons that live on their charge.
-class ShotPowerSystem : public EntityLookup {
- public:
-  struct WeaponNode : Node {
-    Has<ShotPower> Power;
-    Has<WeaponCharge> Charge;
-  };
-  struct HeldNode : WeaponNode {
-    Has<ImpactStrength> Impact;
-    Has<TriggerFiringState> IsHeld;
-  };
-  ShotPowerSystem() {
-    On<&ShotPowerSystem::Multiply>();
-    On<&ShotPowerSystem::Take>();
-    On<&ShotPowerSystem::Clear>();
-  }
-  void Multiply(ComponentAddedEvent&, HeldNode& weapon) {
-    weapon.Power->Value = weapon.Charge->Value * weapon.Impact->Impulse;
-  }
-  void Take(FireEvent&, WeaponNode& weapon) {
-    weapon.Entity->AddComponentIfAbsent<PowerTakenMarker>();
-    weapon.Power->Value = weapon.Charge->Value;
-  }
-  void Clear(ComponentRemovedEvent&, HeldNode& weapon) {
-    weapon.Power->Value = 0;
-    weapon.Entity->RemoveComponentIfPresent<PowerTakenMarker>();
-  }
-};
-
-/// Notes on the player's weapons that he holds the turret.
-class HeldActionSystem : public EntityLookup {
- public:
-  struct OwnVehicleNode : Node {
-    Has<DriveInputComponent> Driver;
-  };
-  struct WeaponNode : Node {
-    Has<WeaponKindComponent> Weapon;
-  };
-  using WeaponOf = Each<Joined<VehicleGroupComponent, WeaponNode>>;
-
-  HeldActionSystem() {
-    On<&HeldActionSystem::MarkHeld>();
-    On<&HeldActionSystem::UnmarkReleased>();
-    On<&HeldActionSystem::RelayGhost>();
-  }
-  void MarkHeld(FrameEvent&, OwnVehicleNode&, WeaponOf weapon) {
-    if (Input->IsActionHeld(TurretActions::Hold)) weapon->Entity->AddComponentIfAbsent<ActionHeldMarker>();
-  }
-  void UnmarkReleased(FrameEvent&, OwnVehicleNode&, WeaponOf weapon) {
-    if (!Input->IsActionHeld(TurretActions::Hold)) weapon->Entity->RemoveComponentIfPresent<ActionHeldMarker>();
-  }
-  void RelayGhost(FrameEvent&, OwnVehicleNode& vehicle, WeaponOf weapon) {
-    static const EntityExtensions::Group markers{&ClassOf<SolidWeaponMarker>(), &ClassOf<GhostWeaponMarker>()};
-    if (vehicle.Entity->HasComponentOf<GhostComponent>()) {
-      EntityExtensions::AddComponentOfType<GhostWeaponMarker>(*weapon->Entity, markers);
-    } else {
-      EntityExtensions::AddComponentOfType<SolidWeaponMarker>(*weapon->Entity, markers);
-    }
-  }
-
-  static inline Injected<IInputService> Input;
-};
-
 }  // namespace
 
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, TriggerStateSystem);
-INSTALL("BattleInstaller.RegisterCoreSystems", 500, ShotPowerSystem);
-INSTALL("BattleInstaller.RegisterCoreSystems", 500, HeldActionSystem);
-
-REGISTER(ShotPower);
 
 }  // namespace game

@@ -17,23 +17,11 @@ struct TriggerState {
 
 /// On a weapon while its vehicle can be driven.
 struct FireAllowedMarker : PlainComponent {};
-/// On a weapon while the player holds the turret where it is.
-struct ActionHeldMarker : PlainComponent {};
-// The player's weapon has one of these: whether its vehicle touches others.
-struct SolidWeaponMarker : PlainComponent {};
-struct GhostWeaponMarker : PlainComponent {};
 
 /// To a weapon that aims at one target at most. InvalidOperationError for several, and for another than itself.
 struct SingleTargetCheck : EcsEvent {
   std::vector<std::shared_ptr<IEntity>> Targets;
   FIELDS(EcsEvent, Targets)
 };
-
-/// On a weapon whose strength follows its charge.
-struct ShotPower : PlainComponent, SharedMarker {
-  float Value = 0;
-  FIELDS(PlainComponent, Value)
-};
-struct PowerTakenMarker : PlainComponent {};  // a shot has taken all of the charge
 
 }  // namespace game

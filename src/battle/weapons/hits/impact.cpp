@@ -8,6 +8,7 @@
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/hits/impact_flags.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "model/groups.h"

@@ -17,6 +17,8 @@
 
 namespace game {
 
+REGISTER(ProjectileHitListEvent);
+
 void Projectile::Launch(ProjectileState& state, const Vector3& muzzle, const Vector3& direction, float standOff,
                         const Rigidbody& shooter) {
   const Vector3 velocity = shooter.Velocity();

@@ -1,4 +1,5 @@
 #include "battle/teams/hostility.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/targeting/target_exclusions.h"
 #include "battle/weapons/weapon_settings.h"
@@ -9,6 +10,8 @@
 #include "services/math/mend_number.h"
 
 namespace game {
+
+REGISTER(TargetExclusions);
 
 namespace {
 

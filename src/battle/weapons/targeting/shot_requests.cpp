@@ -4,6 +4,7 @@
 #include "battle/weapons/targeting/shot_requests.h"
 
 #include "battle/weapons/barrels/barrel_pose.h"
+#include "battle/weapons/barrels/gun_elevation.h"
 #include "battle/weapons/combat_math.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/targeting/cone_targeting.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/targeting/shot_requests.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"

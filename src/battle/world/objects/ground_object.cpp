@@ -8,6 +8,7 @@
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/projectiles/projectile_events.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/entity_link.h"
 #include "battle/world/objects/deploy_placement.h"

@@ -2,7 +2,7 @@
 
 #include "battle/vehicle/body/body_state_history.h"
 #include "battle/vehicle/safe_physics.h"
-#include "battle/world/contact_relay.h"
+#include "battle/world/trigger_contacts.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/groups.h"

@@ -1,5 +1,6 @@
 #include "battle/camera/modes/camera_modes.h"
 
+#include "battle/camera/camera_world.h"
 #include "battle/camera/modes/camera_bookmarks.h"
 #include "battle/camera/modes/follow_zoom.h"
 #include "battle/camera/modes/free_camera.h"
@@ -7,7 +8,6 @@
 #include "battle/camera/modes/spectator_camera.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/player.h"
-#include "camera_world.h"
 #include "model/groups.h"
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"

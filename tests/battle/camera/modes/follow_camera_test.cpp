@@ -2,13 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/camera/camera_world.h"
 #include "battle/camera/frame_smoothing.h"
 #include "battle/camera/modes/follow_zoom.h"
 #include "battle/camera/modes/spectator_camera.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "camera_world.h"
 #include "model/vehicle/model_objects.h"
 
 using namespace game;

@@ -1,6 +1,7 @@
 #include "battle/camera/modes/sight_camera.h"
 
 #include "account/chat/input_contexts.h"
+#include "battle/camera/camera_world.h"
 #include "battle/camera/modes/follow_zoom.h"
 #include "battle/input/action_names.h"
 #include "battle/input/cursor_rules.h"
@@ -9,7 +10,6 @@
 #include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/weapons/sight.h"
 #include "battle/weapons/weapon_state.h"
-#include "camera_world.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 

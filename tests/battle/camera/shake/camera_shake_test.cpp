@@ -1,12 +1,12 @@
 #include "battle/camera/shake/camera_shake.h"
 
+#include "battle/camera/camera_world.h"
 #include "battle/camera/shake/shake_triggers.h"
 #include "battle/vehicle/contacts/impact_report.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/hits/impact_event.h"
-#include "camera_world.h"
 #include "model/groups.h"
 
 using namespace game;

@@ -1,6 +1,6 @@
 #include "battle/vehicle/turret/turret.h"
+#include "battle/weapons/weapon_test.h"
 #include "platform/machine/testing.h"
-#include "weapon_test.h"
 
 using namespace game;
 using test::BattleVehicle;

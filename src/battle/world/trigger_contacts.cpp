@@ -1,4 +1,4 @@
-#include "battle/world/contact_relay.h"
+#include "battle/world/trigger_contacts.h"
 
 #include "framework/engine/engine.h"
 
@@ -9,6 +9,10 @@ void ContactRelay::Send(EcsEvent&& event, const Ref<Component>& other) {
   Ref<EntityLink> link = LastObject->GetComponentInParent<EntityLink>();
   if (!link) return;
   Engine->GetEngine().NewEvent(event).Attach(Target).Attach(link->Entity).Schedule();
+}
+
+void TriggerRelay::EnableColliders(const Ref<GameObject>& object) {
+  for (const Ref<BoxCollider>& box : object->GetComponentsInChildren<BoxCollider>(true)) box->Enabled = true;
 }
 
 }  // namespace game
