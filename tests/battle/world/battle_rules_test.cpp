@@ -11,7 +11,7 @@
 #include "battle/weapons/targeting/target_score.h"
 #include "battle/weapons/targeting/targeting_data.h"
 #include "battle/world/named_values.h"
-#include "battle/world/object_switches.h"
+#include "battle/world/renderers_and_colliders.h"
 #include "battle/world/spawn_area.h"
 #include "battle/world/timed_signals.h"
 #include "battle/world/trigger_contacts.h"

@@ -1,52 +1,37 @@
-#include "battle/hud/hud_relays.h"
+#include "battle/hud/score/participant_standing.h"
 
-#include "battle/hud/confirm_dialog.h"
 #include "battle/hud/gauges/ratio_text.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/hud_prefabs.h"
-#include "battle/hud/messages/message_presenter.h"
-#include "battle/hud/status_widgets.h"
-#include "battle/input/action_names.h"
-#include "battle/input/input_service.h"
+#include "battle/hud/score/scores_as_time.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/player.h"
 #include "framework/system.h"
-#include "model/battle/mode_rules.h"
-#include "platform/machine/input.h"
 #include "platform/ui/image.h"
-#include "platform/ui/layout_element.h"
-#include "platform/ui/rect_transform.h"
-#include "services/boot/engine_access.h"
-#include "services/loop/time_format.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/prefab_strip.h"
 #include "ui/text/formatted_value_label.h"
 
 namespace game {
 
-REGISTER(StatusTextComponent);
 REGISTER(ParticipantCountComponent);
 REGISTER(ParticipantCountChangedEvent);
 REGISTER(ScoreLimitComponent);
 
-void TimedFillRelay::Start() {
-  GetComponent<DownloadProgressSource>()->Progressed.AddListener(this, &TimedFillRelay::Pass);
-}
-
-void KeyActionRelay::OnGUI() {
-  const GuiEvent* event = GuiEvent::Current();
-  if (!Entity || !event || event->Type != EventType::KeyDown) return;
-  if (Input->IsActionTriggered(CameraActions::Screenshot)) EngineAccess::SendEventToBoundEntity<KeyActionEvent>(Entity);
+void HudLayoutPresets::Apply(float size, float height, float overhang) {
+  SizeTarget->SetPreferredWidth(size);
+  GetComponent<RectTransform>()->SetAnchoredPosition({0, height});
+  RightPart->SetOffsetMax({overhang, 0});
+  LeftPart->SetOffsetMin({-overhang, 0});
 }
 
 namespace {
 
 using FreeForAllNode = HudNodes::Marked<FreeForAllMarker>;
-using StatusNode = HudNodes::Marked<StatusTextComponent>;
 
-/// The standing in battles without sides, and what the server puts on the status line.
+/// The standing in battles without sides.
 class HudStatusRelaySystem : public EntityLookup {
  public:
   struct StandingNode : Node {
@@ -62,7 +47,6 @@ class HudStatusRelaySystem : public EntityLookup {
   HudStatusRelaySystem() {
     On<&HudStatusRelaySystem::ShowStanding>();
     OnArrival<&HudStatusRelaySystem::HideStanding>(*this);
-    OnArrival<&HudStatusRelaySystem::PostStatus>(*this);
     On<&HudStatusRelaySystem::HideNotice>();
     OnArrival<&HudStatusRelaySystem::Relay<EcsEvent>>(*this);
     On<&HudStatusRelaySystem::Relay<ParticipantCountChangedEvent>>();
@@ -78,9 +62,6 @@ class HudStatusRelaySystem : public EntityLookup {
   }
   void HideStanding(EcsEvent&, HudNodes::EndedBattle&, All<StandingNode> standing) {
     standing->View->GetGameObject()->SetActive(false);
-  }
-  void PostStatus(EcsEvent&, StatusNode& status, All<HudNodes::Display> display) {
-    display->Panel->PostStatus(status.Mark->Text, 0);
   }
   void HideNotice(ComponentRemovedEvent&, HudNodes::Marked<BattleWaitingComponent>&,
                   All<HudNodes::Marked<StatusNotice>> notice) {
@@ -110,60 +91,6 @@ class HudStatusRelaySystem : public EntityLookup {
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, HudStatusRelaySystem);
-
-/// The panel of messages shows while the server has a status to tell, but not behind the dialog.
-class HudMessageGateSystem : public EntityLookup {
- public:
-  using Presenter = All<HudNodes::Marked<HudMessagePresenter>>;
-  using AskedNode = HudNodes::Marked<DialogOpenMarker>;
-
-  HudMessageGateSystem() {
-    OnArrival<&HudMessageGateSystem::AddRequest>(*this);
-    On<&HudMessageGateSystem::RemoveRequest>();
-    On<&HudMessageGateSystem::AddBlock>();
-    On<&HudMessageGateSystem::RemoveBlock>();
-  }
-
-  void AddRequest(EcsEvent&, StatusNode&, Presenter panel) { panel->Mark->AddRequest(RequestKey, false); }
-  void RemoveRequest(ComponentRemovedEvent&, StatusNode&, Presenter panel) {
-    panel->Mark->RemoveRequest(RequestKey, false);
-  }
-  void AddBlock(ComponentAddedEvent&, AskedNode&, Presenter panel) { panel->Mark->AddBlock(BlockKey, false); }
-  void RemoveBlock(ComponentRemovedEvent&, AskedNode&, Presenter panel) { panel->Mark->RemoveBlock(BlockKey, false); }
-
- private:
-  static constexpr std::string_view RequestKey = "Status", BlockKey = "LeaveDialog";
-};
-INSTALL("HudInstaller.RegisterSystems", 500, HudMessageGateSystem);
-
-/// Where players collect time, their scores read as minutes and seconds.
-class HudCounterFormatSystem : public EntityLookup {
- public:
-  template <class View>
-  struct TimeNode : Node {
-    Has<View> Counter;
-    Has<CounterTimeFormat> IsTime;
-  };
-  using SurvivalNode = HudNodes::Marked<SurvivalModeMarker>;
-
-  HudCounterFormatSystem() {
-    On<&HudCounterFormatSystem::FormatRatio>();
-    On<&HudCounterFormatSystem::FormatLabel>();
-    On<&HudCounterFormatSystem::HideRemainder>();
-  }
-
-  void FormatRatio(ComponentAddedEvent&, TimeNode<RatioText>& ratio, All<SurvivalNode>) {
-    ratio.Counter->SetConverter(&TimeText::MinutesSeconds);
-    ratio.Counter->SetFixedWidth(true);
-  }
-  void FormatLabel(ComponentAddedEvent&, TimeNode<FormattedValueLabel>& label, All<SurvivalNode>) {
-    label.Counter->SetFormatter(&TimeText::MinutesSeconds);
-  }
-  void HideRemainder(ComponentAddedEvent&, HudNodes::Marked<RemainderView>& view, All<SurvivalNode>) {
-    view.Mark->GetGameObject()->SetActive(false);
-  }
-};
-INSTALL("HudInstaller.RegisterSystems", 500, HudCounterFormatSystem);
 
 class HudListSystem : public EntityLookup {
  public:

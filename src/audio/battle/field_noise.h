@@ -1,24 +1,9 @@
 #pragma once
 
 #include "audio/players/sound_slot.h"
-#include "audio/players/tracked_sound.h"
 #include "framework/component.h"
 
 namespace game {
-
-// Beside the battle's mixer.
-
-/// A voice that tells the player how his battle goes.
-struct AnnouncerSounds : PlainComponent {
-  Ref<TrackedSound> Ready, Go, Lost, Back, Score, Over;
-  FIELDS(PlainComponent, Ready, Go, Lost, Back, Score, Over)
-};
-struct TrackedSoundSettings : PlainComponent {
-  float Delay = 0;  // seconds
-  bool Track = true;
-  float Volume = 1;
-  FIELDS(PlainComponent, Delay, Track, Volume)
-};
 
 /// On the prefab of a battlefield's far noise.
 struct FieldNoise : Behaviour, IComponent {
@@ -26,6 +11,7 @@ struct FieldNoise : Behaviour, IComponent {
   Ref<PlayerSlot> OtherSide, OwnSide;  // scored last
   FIELDS(Behaviour, Calm, OtherSide, OwnSide)
 };
+/// Beside the battle's mixer.
 struct FieldNoiseSettings : PlainComponent {
   Ref<FieldNoise> Prefab;
   FIELDS(PlainComponent, Prefab)
@@ -47,16 +33,6 @@ struct SoundSwitch : PlainComponent {
 struct FieldNoiseComponent : PlainComponent {
   Ref<FieldNoise> Noise;
   FIELDS(PlainComponent, Noise)
-};
-
-// On vehicles' models.
-
-/// Two loops for the player alone: while his vehicle touches nobody yet, and while it is dead.
-struct DriverLoops : Behaviour, IComponent {
-  Ref<GameObject> GhostPrefab, DeathPrefab;
-  FIELDS(Behaviour, GhostPrefab, DeathPrefab)
-
-  Ref<SoundPlayer> Ghost, Death;
 };
 
 }  // namespace game

@@ -1,24 +1,8 @@
-#include "battle/hud/messages/notices.h"
+#include "battle/hud/markers/objective_icon.h"
 
-#include "platform/ui/canvas_group.h"
-#include "ui/animation/clips.h"
+#include "platform/animation/animator.h"
 
 namespace game {
-
-void FadeInNotice::ShowFirstText() {
-  RefreshIfMissing();
-  Show(FirstText);
-}
-void FadeInNotice::ShowSecondText() {
-  RefreshIfMissing();
-  Show(SecondText);
-}
-void FadeInNotice::Show(std::string_view text) {
-  Label->SetContent(text);
-  GetGameObject()->SetActive(true);
-  GetComponent<CanvasGroup>()->Alpha = 0;
-  GetComponent<Animator>()->SetTrigger(ShowTrigger);
-}
 
 void StatusIconAnimator::Fire(std::string_view trigger) {
   remembered = trigger;

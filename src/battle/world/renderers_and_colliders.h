@@ -19,12 +19,4 @@ struct ColliderRefresh {
   }
 };
 
-/// What queries ask of objects.
-struct ObjectTests {
-  static bool IsNamed(const Ref<Object>& object, std::string_view name) { return object->Name() == name; }
-  static bool ParentIsNamed(const Ref<Component>& component, std::string_view name) {
-    return component->GetTransform()->Parent()->Name() == name;
-  }
-};
-
 }  // namespace game

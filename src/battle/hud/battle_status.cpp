@@ -1,15 +1,33 @@
+#include "battle/hud/battle_status.h"
+
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
-#include "battle/hud/panel_state.h"
+#include "battle/hud/score/participant_standing.h"
 #include "battle/world/battle_progress.h"
 #include "framework/system.h"
 #include "model/battle/team.h"
+#include "platform/animation/animator.h"
 
 namespace game {
+
+REGISTER(StatusTextComponent);
+
+void HudStatusLabel::SetText(std::string_view text) {
+  if (CurrentText == text) return;
+  GetComponent<Text>()->SetContent(text);
+  CurrentText = text;
+  GetComponent<Animator>()->SetTrigger(ChangeTrigger);
+}
+
+void HudStatusLabel::Clear() {
+  CurrentText = "";
+  GetComponent<Text>()->SetContent("");
+}
+
 namespace {
 
-/// Says how the battle stands.
+/// Says on the status line how the battle stands, and what the server puts there.
 class BattleStatusSystem : public EntityLookup {
  public:
   using PanelNode = HudNodes::Display;
@@ -41,6 +59,9 @@ class BattleStatusSystem : public EntityLookup {
   struct PresetsNode : Node {
     Has<HudLayoutPresets> Presets;
   };
+  struct ServerStatusNode : Node {
+    Has<StatusTextComponent> Status;
+  };
 
   BattleStatusSystem() {
     On<&BattleStatusSystem::UpdateTeamValues>();
@@ -50,6 +71,7 @@ class BattleStatusSystem : public EntityLookup {
     OnArrival<&BattleStatusSystem::SayWaitBelow>(*this);
     On<&BattleStatusSystem::SayFight<WaitingBattleNode>>();
     On<&BattleStatusSystem::SayFight<WreckNode>>();
+    OnArrival<&BattleStatusSystem::PostStatus>(*this);
   }
 
   void UpdateTeamValues(ScoreChangedEvent&, SideNode&, All<NodeList<SideNode>> sides, All<ValuesNode> display) {
@@ -73,6 +95,9 @@ class BattleStatusSystem : public EntityLookup {
   void SayFight(ComponentRemovedEvent&, PauseNode&, All<PanelNode> panel, All<FightStatusNode> text) {
     panel->Panel->PostStatus(text->Status->Text.Text(), 0);
     panel->Panel->PlaceStatusUpper();
+  }
+  void PostStatus(EcsEvent&, ServerStatusNode& status, All<PanelNode> panel) {
+    panel->Panel->PostStatus(status.Status->Text, 0);
   }
 
  private:
