@@ -12,7 +12,7 @@
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/boxes/dropped_box.h"
-#include "battle/world/objects/activation.h"
+#include "battle/world/objects/ability_activation.h"
 #include "battle/world/objects/companion.h"
 #include "battle/world/objects/deploy_placement.h"
 #include "battle/world/objects/ground_object.h"

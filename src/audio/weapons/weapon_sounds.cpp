@@ -8,7 +8,7 @@
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/effects/effect_placement.h"
-#include "battle/world/objects/activation.h"
+#include "battle/world/objects/ability_activation.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 

@@ -11,7 +11,7 @@
 #include "battle/weapons/hits/synthetic_hit.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/entity_link.h"
-#include "battle/world/objects/activation.h"
+#include "battle/world/objects/ability_activation.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "services/boot/engine_access.h"

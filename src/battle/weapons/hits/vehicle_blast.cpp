@@ -10,7 +10,7 @@
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/world/objects/activation.h"
+#include "battle/world/objects/ability_activation.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"

@@ -1,5 +1,5 @@
 #include "battle/vehicle/safe_physics.h"
-#include "battle/world/objects/activation.h"
+#include "battle/world/objects/ability_activation.h"
 #include "battle/world/objects/ground_point.h"
 #include "battle/world/objects/prefab_instance.h"
 #include "battle/world/trigger_contacts.h"

@@ -7,7 +7,7 @@
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
-#include "battle/world/objects/activation.h"
+#include "battle/world/objects/ability_activation.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "platform/machine/testing.h"

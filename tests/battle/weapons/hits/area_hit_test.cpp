@@ -9,7 +9,7 @@
 #include "battle/weapons/hits/vehicle_blast.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/weapon_test.h"
-#include "battle/world/objects/activation.h"
+#include "battle/world/objects/ability_activation.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 

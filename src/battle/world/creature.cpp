@@ -1,4 +1,4 @@
-#include "battle/world/animated_actor.h"
+#include "battle/world/creature.h"
 
 #include "battle/vehicle/safe_physics.h"
 #include "platform/animation/legacy_animation.h"

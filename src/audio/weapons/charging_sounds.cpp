@@ -1,4 +1,4 @@
-#include "audio/weapons/sound_set.h"
+#include "audio/weapons/charging_sounds.h"
 
 #include "audio/mixing/volume_fades.h"
 #include "battle/weapons/firing/fire_events.h"

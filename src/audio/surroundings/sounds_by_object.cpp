@@ -1,4 +1,4 @@
-#include "audio/surroundings/paired_list.h"
+#include "audio/surroundings/sounds_by_object.h"
 
 namespace game {
 

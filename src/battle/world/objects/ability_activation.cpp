@@ -1,4 +1,4 @@
-#include "battle/world/objects/activation.h"
+#include "battle/world/objects/ability_activation.h"
 
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"

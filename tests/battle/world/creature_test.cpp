@@ -1,4 +1,4 @@
-#include "battle/world/animated_actor.h"
+#include "battle/world/creature.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "audio/battle/sound_holder.h"
+#include "audio/battle/object_sounds.h"
 
 #include "battle/world/objects/prefab_instance.h"
 #include "framework/system.h"

@@ -1,4 +1,4 @@
-#include "battle/world/objects/mounted_object.h"
+#include "battle/world/objects/ready_light.h"
 
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
