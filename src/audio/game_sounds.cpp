@@ -1,7 +1,8 @@
 #include "audio/game_sounds.h"
 
 #include "audio/battle/battle_sound_bank.h"
-#include "audio/battle/battle_voice.h"
+#include "audio/battle/driver_sounds.h"
+#include "audio/battle/field_noise.h"
 #include "audio/battle/sound_cleanup.h"
 #include "audio/menu_sounds.h"
 #include "audio/mixing/mixer_snapshots.h"

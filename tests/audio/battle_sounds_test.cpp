@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "audio/battle/battle_sound_bank.h"
-#include "audio/battle/battle_voice.h"
 #include "audio/mixing/game_mixers.h"
 #include "audio/mixing/volume_fades.h"
 #include "audio/sound_prefabs.h"

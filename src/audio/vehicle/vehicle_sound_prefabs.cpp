@@ -1,4 +1,4 @@
-#include "audio/battle/battle_voice.h"
+#include "audio/battle/driver_sounds.h"
 #include "audio/game_sounds.h"
 #include "audio/mixing/volume_fades.h"
 #include "audio/sound_prefabs.h"

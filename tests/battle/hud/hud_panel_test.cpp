@@ -1,12 +1,12 @@
 #include "battle/hud/hud_panel.h"
 
+#include "battle/hud/battle_status.h"
 #include "battle/hud/feed_lines.h"
 #include "battle/hud/hud_test.h"
 #include "battle/hud/layout_switch.h"
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/messages/player_news.h"
 #include "battle/hud/messages/team_event_message.h"
-#include "battle/hud/panel_state.h"
 #include "battle/hud/score/score_feed.h"
 #include "battle/hud/timers/countdown_warnings.h"
 #include "battle/hud/timers/timer_view.h"

@@ -2,9 +2,9 @@
 
 #include "account/chat/battle_chat.h"
 #include "battle/camera/modes/camera_modes.h"
+#include "battle/hud/battle_status.h"
 #include "battle/hud/gauges/value_gauge.h"
 #include "battle/hud/hud_panel.h"
-#include "battle/hud/hud_relays.h"
 #include "battle/hud/hud_test.h"
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/objective_markers.h"
@@ -12,6 +12,7 @@
 #include "battle/hud/messages/player_news.h"
 #include "battle/hud/messages/team_event_banner.h"
 #include "battle/hud/score/objective_threshold.h"
+#include "battle/hud/score/participant_standing.h"
 #include "battle/hud/timers/element_countdown.h"
 #include "battle/world/battle_progress.h"
 #include "model/battle/battle.h"

@@ -2,6 +2,7 @@
 #include "battle/hud/hud_test.h"
 #include "battle/hud/messages/message_popup.h"
 #include "battle/hud/messages/message_presenter.h"
+#include "battle/hud/messages/number_label.h"
 #include "battle/hud/mode_toggle.h"
 #include "battle/input/cursor_rules.h"
 #include "battle/world/battle_progress.h"

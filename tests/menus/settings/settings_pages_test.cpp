@@ -2,7 +2,7 @@
 #include "battle/camera/shake/shake_triggers.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/turret/turret.h"
-#include "devtools/frame_rate_meter.h"
+#include "devtools/performance/frame_rate_meter.h"
 #include "menus/settings/content_world.h"
 #include "menus/settings/counter_pair.h"
 #include "menus/settings/graphics_option_state.h"

@@ -1,3 +1,4 @@
+#include "battle/hud/gauges/weapon_gauges.h"
 #include "battle/hud/hud_prefabs.h"
 #include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/messages/message_popup.h"
@@ -5,7 +6,6 @@
 #include "battle/hud/messages/player_news.h"
 #include "battle/hud/messages/team_event_message.h"
 #include "battle/hud/mode_toggle.h"
-#include "battle/hud/panel_state.h"
 #include "battle/hud/score/score_feed.h"
 #include "content/pictures/sprite_set.h"
 #include "platform/ui/canvas.h"

@@ -1,7 +1,7 @@
-#include "battle/hud/animator_relays.h"
 #include "battle/hud/hud_prefabs.h"
 #include "battle/hud/messages/message_popup.h"
 #include "battle/hud/messages/notification_queue.h"
+#include "battle/hud/messages/number_label.h"
 #include "battle/hud/messages/team_event_banner.h"
 #include "battle/hud/score/objective_threshold.h"
 #include "battle/hud/timers/countdown_warnings.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/hud/messages/notices.h"
+#include "battle/hud/markers/objective_icon.h"
 #include "platform/ui/rect_transform.h"
 
 namespace game {
