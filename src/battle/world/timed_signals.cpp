@@ -1,5 +1,6 @@
 #include "battle/world/timed_signals.h"
 
+#include "framework/engine/event_scheduler.h"
 #include "framework/system.h"
 #include "services/math/mend_number.h"
 
