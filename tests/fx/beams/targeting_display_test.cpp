@@ -1,3 +1,5 @@
+#include "fx/beams/targeting_display.h"
+
 #include <gtest/gtest.h>
 
 #include "battle/hud/hud_nodes.h"
@@ -18,7 +20,6 @@
 #include "framework/needs/config.h"
 #include "fx/beams/beam_effect.h"
 #include "fx/beams/camera_facing_quad.h"
-#include "fx/beams/targeting_display.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
 #include "model/scenes/scene_request.h"

@@ -1,5 +1,6 @@
-#include "battle/hud/hud_test.h"
 #include "battle/hud/slots/slot_panel.h"
+
+#include "battle/hud/hud_test.h"
 #include "battle/hud/slots/slot_state.h"
 #include "battle/hud/timers/countdowns.h"
 #include "model/battle/battle.h"

@@ -7,6 +7,7 @@
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/hud_test.h"
 #include "battle/hud/markers/edge_marker.h"
+#include "battle/hud/markers/marker_test.h"
 #include "battle/hud/markers/objective_markers.h"
 #include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/messages/player_news.h"
@@ -16,6 +17,7 @@
 #include "battle/hud/timers/element_countdown.h"
 #include "battle/world/battle_progress.h"
 #include "model/battle/battle.h"
+#include "platform/machine/screen.h"
 #include "platform/ui/canvas_group.h"
 
 namespace game {
@@ -129,6 +131,16 @@ TEST_F(LateDisplay, ShowsWhatWasThereBefore) {
     EXPECT_EQ(added, std::vector<std::string>());
     for (IEntity* entity : std::exchange(made, {})) World().DeleteEntity(*entity);
   }
+}
+
+using HudCanvasesTest = Markers;
+
+TEST_F(HudCanvasesTest, DisplayGoesWithTheMap) {
+  Vehicle(2, {0, 0, 20});
+  World().DeleteEntity(*Map);
+  Run(0.1f);
+  EXPECT_FALSE(Display);
+  EXPECT_FALSE(InWorld);
 }
 
 }  // namespace
