@@ -11,6 +11,7 @@
 #include "model/battle/team.h"
 #include "model/groups.h"
 #include "model/scenes/scene_request.h"
+#include "platform/animation/animator.h"
 #include "platform/machine/input.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"

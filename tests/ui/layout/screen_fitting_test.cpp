@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 #include "platform/ui/rect_transform.h"
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/hud/hud_test.h"
+#include "platform/animation/animator.h"
 
 namespace game {
 namespace {
