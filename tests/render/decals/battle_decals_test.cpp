@@ -1,6 +1,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/scattered_shots.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/targeting/spread_pattern.h"

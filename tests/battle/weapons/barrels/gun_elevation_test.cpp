@@ -1,3 +1,5 @@
+#include "battle/weapons/barrels/gun_elevation.h"
+
 #include "battle/vehicle/turret/turret.h"
 #include "battle/weapons/weapon_test.h"
 #include "platform/machine/testing.h"
