@@ -104,6 +104,7 @@ class WeaponBuilderSystem : public EntityLookup {
     if (kind->HasOtherTargeting) {
       weapon.Entity->AddComponent(std::make_shared<AltRayTargeting>(owner, kind->Filter(owner)));
     } else {
+      weapon.Entity->RemoveComponentIfPresent<RayTargeting>();  // who aims by itself made one until its kind arrived
       weapon.Entity->AddComponent(std::make_shared<RayTargeting>(owner, kind->Filter(owner)));
     }
   }

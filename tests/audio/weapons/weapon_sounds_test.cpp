@@ -15,6 +15,7 @@
 using namespace game;
 using test::IsHeard;
 using test::SoundBattle;
+using test::SourceOf;
 
 TEST(WeaponSounds, ALoopFollowsItsStart) {
   SoundBattle battle;

@@ -24,7 +24,7 @@ TEST_F(CombinedPartsTest, ExtraPartsRideOnTheirVehicle) {
   for (int i = 0; i < 2; ++i) {
     IEntity& part = Make("Extra part");
     part.JoinGroup<VehicleGroupComponent>(*vehicle.Vehicle);
-    part.AddComponentOf<ExtraPartComponent>(With(&ExtraPartComponent::Name, "PracticeTurretView"));
+    part.AddComponentOf<ExtraPartComponent>(SetText(&ExtraPartComponent::Name, "PracticeTurretView"));
     parts.push_back(part.GetComponentOf<PartInstanceComponent>().Instance);
     EXPECT_EQ(parts[i]->GetTransform()->Parent(), vehicle.Body().GetTransform());
     if (i == 1) world.Engine().DeleteEntity(part);

@@ -4,6 +4,7 @@
 #include "battle/weapons/targeting/target_exclusions.h"
 #include "battle/weapons/targeting/target_test.h"
 #include "battle/weapons/weapon_test.h"
+#include "model/groups.h"
 
 using namespace game;
 
@@ -31,4 +32,12 @@ TEST_F(AutoTargetingTest, AutomaticWeaponsLockOnEnemiesOnly) {
   enemy.Vehicle->RemoveComponentOf<TargetMarkerComponent>();
   world.Run(0.3f);
   EXPECT_FALSE(own.Weapon->HasComponentOf<TargetLock>()) << "no target any more, and nobody searches";
+}
+
+TEST_F(AutoTargetingTest, TheSettingsCanArriveBeforeTheKind) {
+  IEntity& gun = world.Engine().CreateEntity("Gun");
+  gun.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
+  Give<AutoTargetingSettings>(&gun, [](auto&) {});
+  Give<WeaponKindComponent>(&gun, [](auto& kind) { kind.Kind = 2; });
+  EXPECT_FALSE(gun.GetComponentOf<RayTargeting>().Filter->StopAtTarget(gun)) << "it pierces, as its kind does";
 }

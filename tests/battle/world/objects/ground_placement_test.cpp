@@ -22,7 +22,7 @@ TEST_F(GroundPlacementTest, StandOnTheGroundAndGoOffUnderAVehicle) {
   mine.JoinGroup<VehicleGroupComponent>(*owner.Vehicle);
   mine.AddComponentOf<ObjectPositionComponent>([](auto& place) { place.Position = {0, 4, 5}; });
   mine.AddComponentOf<ObjectRadiusComponent>([](auto& area) { area.Radius = 1; });
-  mine.AddComponentOf<PrefabKeyComponent>(With(&PrefabKeyComponent::Key, "mine"));
+  mine.AddComponentOf<PrefabKeyComponent>(SetText(&PrefabKeyComponent::Key, "mine"));
   world.Frame();
 
   Ref<Transform> place = RootOf(mine)->GetTransform();
@@ -51,7 +51,7 @@ TEST_F(GroundPlacementTest, StandOnTheGroundAndGoOffUnderAVehicle) {
 TEST_F(GroundPlacementTest, StayInTheAirWithoutGround) {
   IEntity& beacon = Make("Beacon");
   beacon.AddComponentOf<ObjectPositionComponent>([](auto& place) { place.Position = {1, 2, 3}; });
-  beacon.AddComponentOf<PrefabKeyComponent>(With(&PrefabKeyComponent::Key, "beacon"));
+  beacon.AddComponentOf<PrefabKeyComponent>(SetText(&PrefabKeyComponent::Key, "beacon"));
   world.Frame();
   EXPECT_EQ(RootOf(beacon)->GetTransform()->Position(), Vector3(1, 2, 3));
   EXPECT_FALSE(beacon.GetComponentOf<GroundPointComponent>().HasHit);

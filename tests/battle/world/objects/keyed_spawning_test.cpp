@@ -22,9 +22,9 @@ TEST_F(KeyedSpawningTest, LookAsTheirVariantOrStyleSays) {
                           Case{"beacon", "winter", "", "beacon_winter"}, Case{"beacon", "", "gold", "beacon"}}) {
     IEntity& object = Make("Object");
     if (!now.Variant.empty())
-      object.AddComponentOf<PrefabVariantComponent>(With(&PrefabVariantComponent::Variant, now.Variant));
+      object.AddComponentOf<PrefabVariantComponent>(SetText(&PrefabVariantComponent::Variant, now.Variant));
     object.AddComponentOf<PrefabStyleComponent>([&](auto& look) { look.Style.Name = now.Style; });
-    object.AddComponentOf<PrefabKeyComponent>(With(&PrefabKeyComponent::Key, now.Key));
+    object.AddComponentOf<PrefabKeyComponent>(SetText(&PrefabKeyComponent::Key, now.Key));
     world.Frame();
     EXPECT_EQ(RootOf(object)->Name(), std::string(now.Expected) + " (copy)");
     EXPECT_EQ(RootOf(object)->GetComponent<EntityBehaviour>()->Entity.get(), &object);
@@ -32,7 +32,7 @@ TEST_F(KeyedSpawningTest, LookAsTheirVariantOrStyleSays) {
   map->Prefabs["gone"] = {};
   for (std::string_view key : {"mines", "gone"}) {
     IEntity& object = Make("Invisible");
-    object.AddComponentOf<PrefabKeyComponent>(With(&PrefabKeyComponent::Key, key));
+    object.AddComponentOf<PrefabKeyComponent>(SetText(&PrefabKeyComponent::Key, key));
     EXPECT_NO_THROW(world.Frame()) << "the server can name what this map does not have";
     EXPECT_TRUE(object.HasComponentOf<PrefabMissingMarker>());
   }
