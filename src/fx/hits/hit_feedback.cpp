@@ -1,4 +1,3 @@
-#include "fx/hits/hit_feedback.h"
 
 #include "battle/camera/camera_component.h"
 #include "battle/vehicle/body/combined_parts.h"
@@ -10,6 +9,13 @@
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/world/effects/surface_effects.h"
 #include "framework/system.h"
+#include "fx/hits/effect_object_set.h"
+#include "fx/hits/hit_flash.h"
+#include "fx/hits/hit_sign.h"
+#include "fx/hits/hit_sounds.h"
+#include "fx/hits/surface_glow.h"
+#include "fx/vehicle_model/materials/side_material.h"
+#include "fx/weapons/trigger_sound.h"
 #include "model/battle/team.h"
 #include "model/vehicle/model_objects.h"
 #include "services/loop/game_time.h"

@@ -1,7 +1,5 @@
 #include "fx/sounds/sound_switches.h"
 
-#include "audio/sound_player.h"
-
 namespace game {
 
 REGISTER(SoundFadeSwitch);

@@ -1,7 +1,6 @@
 #include "fx/vehicle_model/animators/animator_flags.h"
 
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/fire_states.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/targeting/current_target.h"

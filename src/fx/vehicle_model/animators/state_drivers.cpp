@@ -1,4 +1,3 @@
-#include "fx/vehicle_model/animators/state_drivers.h"
 
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
@@ -6,7 +5,12 @@
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
+#include "fx/vehicle_model/animators/charge_animation.h"
+#include "fx/vehicle_model/animators/cooling_animation.h"
 #include "fx/vehicle_model/animators/fitted_animation.h"
+#include "fx/vehicle_model/animators/magazine_animation.h"
+#include "fx/vehicle_model/animators/spin_animation.h"
+#include "fx/vehicle_model/shared_shot_sound.h"
 #include "model/groups.h"
 #include "services/scene/animator_param_names.h"
 
