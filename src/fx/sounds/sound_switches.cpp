@@ -1,5 +1,7 @@
 #include "fx/sounds/sound_switches.h"
 
+#include "audio/players/sound_player.h"
+
 namespace game {
 
 REGISTER(SoundFadeSwitch);
