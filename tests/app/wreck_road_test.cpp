@@ -2,7 +2,6 @@
 
 #include "app/battle_run.h"
 #include "app/practice/practice_player.h"
-#include "battle/camera/camera_modes.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "fx/hits/debris.h"
 #include "model/options/game_settings.h"

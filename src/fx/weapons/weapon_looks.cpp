@@ -1,10 +1,10 @@
 #include "fx/weapons/weapon_looks.h"
 
 #include "audio/mixing/game_mixers.h"
-#include "audio/positioned_loop.h"
-#include "audio/sound_player.h"
+#include "audio/players/sound_player.h"
+#include "audio/players/sound_slot.h"
 #include "audio/sound_prefabs.h"
-#include "audio/sound_slot.h"
+#include "audio/weapons/positioned_loop.h"
 #include "audio/weapons/weapon_sounds.h"
 #include "battle/world/effects/effect_placement.h"
 #include "fx/beams/arc_shot.h"
