@@ -1,6 +1,6 @@
 #include "fx/pose_effects.h"
 
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "fx/effect_world.h"
 #include "fx/motion/child_pose_snapshot.h"
 #include "platform/animation/legacy_animation.h"
