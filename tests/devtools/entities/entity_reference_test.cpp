@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "battle/weapons/entity_link.h"
-#include "battle/world/combined_parts.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/world/entity_link.h"
 #include "devtools/tools_world.h"
 #include "support/menu_world.h"
 

@@ -1,9 +1,9 @@
 #include "fx/beams/arc_shot.h"
 
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/battle_progress.h"
-#include "battle/world/trigger_state.h"
 #include "fx/beams/beam_weapon_world.h"
 #include "fx/effect_world.h"
 #include "platform/graphics/material.h"

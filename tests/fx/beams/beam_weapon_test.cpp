@@ -1,9 +1,9 @@
 #include "fx/beams/beam_weapon.h"
 
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_state.h"
-#include "battle/world/combined_parts.h"
-#include "battle/world/trigger_state.h"
 #include "fx/beams/beam_effect.h"
 #include "fx/beams/beam_weapon_world.h"
 #include "fx/effect_world.h"

@@ -1,7 +1,7 @@
 #include "fx/hits/interval_decals.h"
 
+#include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/weapon_state.h"
-#include "battle/world/trigger_state.h"
 #include "fx/effect_world.h"
 #include "render/decals/decal_context.h"
 #include "render/scenery.h"

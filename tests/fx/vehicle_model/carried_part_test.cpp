@@ -1,6 +1,6 @@
 #include "fx/vehicle_model/carried_part.h"
 
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "fx/vehicle_model/model_parts_world.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/graphics/light.h"

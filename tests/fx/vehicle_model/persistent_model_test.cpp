@@ -1,7 +1,7 @@
 #include "fx/vehicle_model/persistent_model.h"
 
 #include "audio/mixing/audio_fader.h"
-#include "battle/world/combined_parts.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "fx/vehicle_model/model_parts_world.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/graphics/light.h"

@@ -1,8 +1,8 @@
 #include "fx/weapons/aimed_effect.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/weapon_state.h"
-#include "battle/world/combined_parts.h"
 #include "fx/effect_world.h"
 #include "fx/weapons/aiming_test.h"
 

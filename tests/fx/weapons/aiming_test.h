@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "fx/effect_world.h"
 
 namespace test {

@@ -1,6 +1,6 @@
 #include "fx/weapons/trigger_sound.h"
 
-#include "battle/world/trigger_state.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "fx/effect_world.h"
 #include "platform/audio/testing.h"
 #include "platform/graphics/shader.h"

@@ -1,8 +1,9 @@
-#include "battle/weapons/named_points.h"
+
+#include "battle/weapons/barrels/named_points.h"
 
 #include <gmock/gmock.h>
 
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "devtools/tools_world.h"
 #include "support/menu_world.h"
 

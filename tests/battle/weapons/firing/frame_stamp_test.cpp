@@ -1,8 +1,8 @@
-#include "battle/weapons/frame_stamp.h"
 
 #include <gmock/gmock.h>
 
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/scattered_shots.h"
 #include "battle/weapons/targeting/targeting_data.h"
 #include "devtools/tools_world.h"
 #include "model/vehicle/model_objects.h"

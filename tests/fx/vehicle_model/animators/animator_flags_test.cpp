@@ -1,8 +1,8 @@
 #include "fx/vehicle_model/animators/animator_flags.h"
 
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/fire_events.h"
-#include "battle/weapons/fire_states.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/weapon_state.h"
 #include "fx/vehicle_model/animators/weapon_animation.h"
 #include "fx/vehicle_model/part_sounds.h"

@@ -1,6 +1,6 @@
 #include "fx/vehicle_model/animators/charge_animation.h"
 
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "fx/vehicle_model/animators/weapon_animation.h"
 
 using namespace test;

@@ -1,7 +1,7 @@
 #include "fx/vehicle_model/animators/spin_animation.h"
 
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/fire_states.h"
+#include "battle/weapons/firing/fire_states.h"
 #include "fx/vehicle_model/animators/model_animator.h"
 #include "fx/vehicle_model/animators/weapon_animation.h"
 

@@ -1,6 +1,6 @@
 #include "fx/vehicle_model/world/world_effect.h"
 
-#include "battle/hud/markers/follower_bar.h"
+#include "battle/hud/markers/follower_content.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "fx/vehicle_model/model_world.h"
