@@ -1,9 +1,8 @@
 #include "render/postfx/fx_scene.h"
 #include "render/postfx/standalone/edge_filters.h"
 #include "render/postfx/standalone/film_grain.h"
-#include "render/postfx/standalone/lens_looks.h"
+#include "render/postfx/standalone/lens_vignette.h"
 #include "render/postfx/standalone/light_shafts.h"
-#include "render/postfx/standalone/picture_looks.h"
 #include "render/postfx/standalone/screen_fog.h"
 #include "render/postfx/standalone/tone_mapping.h"
 
