@@ -1,29 +1,15 @@
-#include "battle/weapons/targeting/ray_targeting.h"
-#include "fx/beams/layered_line_beam.h"
 #include "fx/beams/two_point_beam.h"
+
+#include "battle/weapons/targeting/ray_targeting.h"
+#include "fx/beams/beam_test.h"
+#include "fx/beams/layered_line_beam.h"
 #include "fx/effect_world.h"
 #include "platform/graphics/shader.h"
 
 using namespace game;
 using test::EffectWorld;
 using test::Named;
-
-namespace {
-
-const std::string BeamShader = Shader::Define({.Name = "BeamTest"});
-
-Ref<GameObject> Piece(const char* name) {
-  return GameObject::Prefab(name, [](GameObject& object) {
-    auto line = object.AddComponent<LineRenderer>();
-    line->SetPositionCount(2);
-    line->SetSharedMaterial(New<Material>(Shader::Find(BeamShader)));
-    auto beam = object.AddComponent<LayeredLineBeam>();
-    beam->Period = 0.5f;
-    beam->Layers.push_back({.Line = line, .TextureLength = 2, .StretchTexture = true});
-  });
-}
-
-}  // namespace
+using namespace test;
 
 TEST(TwoPointBeam, StretchesOnlyItsMiddle) {
   EffectWorld world;
@@ -58,26 +44,5 @@ TEST(TwoPointBeam, StretchesOnlyItsMiddle) {
     EXPECT_TRUE(Named("End (copy)").empty());
     EXPECT_LT(last->LayerMaterials[0]->Name().size(), 20u) << "copies of copies keep their name";
     Object::DestroyImmediate(wall);
-  }
-}
-
-TEST(LayeredLineBeam, ItsWidthsAndColoursRunThroughThePeriodFromEitherEnd) {
-  for (bool isReversed : {false, true}) {
-    Runtime runtime;
-    Ref<LayeredLineBeam> beam = Object::Instantiate(Piece("Beam"))->GetComponent<LayeredLineBeam>();
-    beam->Reverse = isReversed;
-    beam->Period = 2;
-    BeamLayer& layer = beam->Layers[0];
-    layer.WidthA = AnimationCurve::Linear(0, 0, 1, 4);
-    layer.WidthB = AnimationCurve::Linear(0, 8, 1, 8);
-    layer.ColourA = {{{Color::Black, 0}, {Color::Red, 1}}, {{1, 0}}};
-    layer.ColourB = {{{Color::Blue, 0}}, {{1, 0}}};
-    layer.ScrollSpeed = AnimationCurve::Linear(0, 0.5f, 2, 0.5f);
-    runtime.Frame(0.5f);
-    const LineRenderer& line = *layer.Line;
-    EXPECT_EQ(std::pair(line.StartWidth, line.EndWidth), isReversed ? std::pair(8.0f, 1.0f) : std::pair(1.0f, 8.0f));
-    EXPECT_EQ(isReversed ? line.EndColor : line.StartColor, Color(0.25f, 0, 0));
-    EXPECT_EQ(isReversed ? line.StartColor : line.EndColor, Color::Blue);
-    EXPECT_EQ(line.SharedMaterial()->MainTextureOffset().X, 0.25f);
   }
 }
