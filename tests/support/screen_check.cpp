@@ -270,11 +270,15 @@ void CheckContrast(const std::vector<Seen>& seen, std::vector<std::string>& faul
 }  // namespace
 
 std::vector<std::string> ScreenFaults(const std::function<void()>& frame) {
+  const auto look = [] {
+    std::vector<Seen> all = LookAtScreen();
+    std::erase_if(all, [](const Seen& part) { return IsOfTheBattlefield(*part.Drawn->GetGameObject()); });
+    return all;
+  };
   std::vector<Seen> before;
-  if (frame) before = LookAtScreen(), frame();
-  std::vector<Seen> seen = LookAtScreen();
+  if (frame) before = look(), frame();
+  std::vector<Seen> seen = look();
   if (frame) MarkMoving(seen, before);
-  std::erase_if(seen, [](const Seen& part) { return IsOfTheBattlefield(*part.Drawn->GetGameObject()); });
   std::vector<std::string> faults;
   CheckControls(seen, faults);
   CheckTexts(seen, faults);

@@ -7,6 +7,7 @@ void FillBar::SetFill(float value) {
   if (Image->Type() != ImageType::Filled) {  // it would be drawn whole
     Image->SetType(ImageType::Filled);
     Image->SetFillMethod(FillMethod::Horizontal);
+    if (!Image->Sprite() && Image->Color() == Color::White) Image->SetColor({0.3f, 0.55f, 0.8f, 1});
   }
   Image->SetFillAmount(value);
 }

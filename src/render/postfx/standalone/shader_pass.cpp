@@ -4,6 +4,8 @@
 
 namespace game {
 
+static const bool hasShader = DefineFxShaders({{"Sepia"}});
+
 void MaterialPassEffect::OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
   Graphics::Blit(source, destination, Material);
 }

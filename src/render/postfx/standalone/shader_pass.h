@@ -3,6 +3,7 @@
 #include "framework/framework.h"
 #include "platform/graphics/camera_listener.h"
 #include "platform/graphics/material.h"
+#include "render/postfx/standalone/blit_fx_base.h"
 
 namespace game {
 
@@ -15,6 +16,15 @@ class MaterialPassEffect : public Behaviour, public ImageEffect {
 
   void Awake() override { Material = New<platform::Material>(Shader); }
   void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
+};
+
+/// Takes the picture through its shader, which needs no values.
+class PlainMaterialFx : public ShaderFxBase {
+ public:
+  PlainMaterialFx() : ShaderFxBase("Sepia") {}
+  void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override {
+    BlitFxUtil::BlitWithMaterial(GetMaterial(), source, destination);
+  }
 };
 
 }  // namespace game

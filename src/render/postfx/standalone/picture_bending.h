@@ -4,29 +4,18 @@
 
 namespace game {
 
-/// Lays a texture over the picture.
-class OverlayFx : public BlitFxBase {
+/// Bends the picture as a wide lens does.
+class BarrelLensFx : public BlitFxBase {
  public:
-  int BlendPass = 3;
-  float Intensity = 1;
-  Ref<Texture> OverlayTexture;
-  Ref<platform::Shader> Shader = FxShader("Overlay");
-  FIELDS(BlitFxBase, BlendPass, Intensity, OverlayTexture, Shader)
+  float StrengthX = 0.05f, StrengthY = 0.05f;
+  Ref<platform::Shader> Shader = FxShader("Barrel");
+  FIELDS(BlitFxBase, StrengthX, StrengthY, Shader)
   Ref<platform::Material> Material;
 
   bool PrepareResources() override { return Prepare(false, {{Shader, Material}}); }
 
  private:
   void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
-};
-
-/// Takes the picture through its shader, which needs no values.
-class PlainMaterialFx : public ShaderFxBase {
- public:
-  PlainMaterialFx() : ShaderFxBase("Sepia") {}
-  void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override {
-    BlitFxUtil::BlitWithMaterial(GetMaterial(), source, destination);
-  }
 };
 
 /// Twists the picture around a point.

@@ -30,18 +30,4 @@ class LensVignetteFx : public BlitFxBase {
   TemporaryTexture WithVignette(const Ref<RenderTexture>& source);
 };
 
-/// Bends the picture as a wide lens does.
-class BarrelLensFx : public BlitFxBase {
- public:
-  float StrengthX = 0.05f, StrengthY = 0.05f;
-  Ref<platform::Shader> Shader = FxShader("Barrel");
-  FIELDS(BlitFxBase, StrengthX, StrengthY, Shader)
-  Ref<platform::Material> Material;
-
-  bool PrepareResources() override { return Prepare(false, {{Shader, Material}}); }
-
- private:
-  void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
-};
-
 }  // namespace game

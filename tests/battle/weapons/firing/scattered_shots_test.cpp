@@ -14,7 +14,7 @@ namespace {
 using testing::ElementsAre;
 using testing::EndsWith;
 
-TEST(FrameStamp, ShotsCarryTheFrameOfTheTrigger) {
+TEST(ScatteredShots, ShotsCarryTheFrameOfTheTrigger) {
   test::ToolsWorld world{"FrameStampSystem"};
   const auto& shots = world.Watch("StampedDirectionEvent");
   IEntity& weapon = world.Entity();

@@ -1,8 +1,8 @@
-#include "render/postfx/standalone/lens_looks.h"
+#include "render/postfx/standalone/lens_vignette.h"
 
 namespace game {
 
-static const bool hasShaders = DefineFxShaders({{"LensVignette"}, {"Aberration", 3}, {"Barrel"}});
+static const bool hasShaders = DefineFxShaders({{"LensVignette"}, {"Aberration", 3}});
 
 void LensVignetteFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
   TemporaryTexture darkened;
@@ -27,12 +27,6 @@ TemporaryTexture LensVignetteFx::WithVignette(const Ref<RenderTexture>& source) 
   VignetteMaterial->SetFloat("_Blur", Blur);
   VignetteMaterial->SetTexture("_Blurred", blurred);
   return TemporaryTexture::Drawn(source, size, source->Format(), VignetteMaterial, 0);
-}
-
-void BarrelLensFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
-  const Vector2 bend = Vector2(StrengthX * FxSize::Of(source).Aspect(), StrengthY) * (80 * BlurBasePixel);
-  Material->SetVector("_Intensity", {bend.X, bend.Y, bend.X, bend.Y});
-  Graphics::Blit(source, destination, Material);
 }
 
 }  // namespace game

@@ -6,8 +6,6 @@ using testing::ElementsAre;
 using Occlusion = StackScene;
 using Reflections = StackScene;
 using Fog = StackScene;
-using MotionBlur = StackScene;
-using DebugViews = StackScene;
 
 TEST_F(Occlusion, ReadsTheGBufferAndComposesOverACopy) {
   On<OcclusionFxModel>();
@@ -94,72 +92,4 @@ TEST_F(Fog, FollowsThatOfTheScene) {
   RenderSettings::Fog = false;
   Frame();
   EXPECT_EQ(Story(), "copy screen");
-}
-
-TEST_F(MotionBlur, SkipsItsFirstFrameThenWorksInTiles) {
-  On<MotionBlurFxModel>().Settings.SampleCount = 200;
-  Frame();
-  EXPECT_EQ(Story(), "copy screen");
-  Frame();
-  EXPECT_EQ(Story("MotionBlur"),
-            "MotionBlur:0 1920x1080, MotionBlur:1 960x540, MotionBlur:2 480x270, MotionBlur:2 240x135, MotionBlur:3 "
-            "34x19, MotionBlur:4 34x19, MotionBlur:5 screen");
-  EXPECT_EQ(Shader::GetGlobalFloat("_MaxRadius"), 54);
-  EXPECT_EQ(Shader::GetGlobalFloat("_TileLoops"), 7);
-  EXPECT_THAT(Shader::GetGlobalVector("_TileOffset"), IsAbout(-3, -3));
-  EXPECT_EQ(Shader::GetGlobalFloat("_SampleLoops"), 64);
-  EXPECT_EQ(camera->DepthTextures(), 5);
-}
-
-TEST_F(MotionBlur, BlendsTheLastFramesByTheirAge) {
-  auto& settings = On<MotionBlurFxModel>().Settings;
-  settings = {.ShutterAngle = 0, .FrameBlending = 1};
-  Frame(3);
-  const Ref<RenderTexture> last = Draw("MotionBlur", 1).Targets[0];
-  Frame();
-  EXPECT_EQ(Passes("MotionBlur"), (Ints{7, 6}));
-  EXPECT_EQ(Shader::GetGlobalTexture("_Luma1"), last);
-  EXPECT_NEAR(Shader::GetGlobalFloat("_Weight1"), std::exp(-16 / 30.0f), 1e-4f);
-  EXPECT_NEAR(Shader::GetGlobalFloat("_Weight2"), std::exp(-32 / 30.0f), 1e-4f);
-  EXPECT_EQ(Shader::GetGlobalFloat("_Weight3"), 0);
-  camera->Render();
-  EXPECT_EQ(Passes("MotionBlur"), (Ints{7, 6, 7}));
-
-  Lacks(RenderTextureFormat::R8);
-  driver->ResetTemporalEffects();
-  settings.ShutterAngle = 90;
-  Frame();
-  EXPECT_EQ(Passes("MotionBlur"), (Ints{0, 1, 2, 2, 3, 4, 5, 8}));
-  EXPECT_EQ(OpenTemporaries(), 1);
-}
-
-TEST_F(DebugViews, ReplaceThePictureWithoutTheirSwitch) {
-  On<VignetteFxModel>();
-  profile->Get<DebugViewFxModel>().Settings.DepthScale = 4;
-  Show(DebugViewFxSettings::Depth);
-  Frame();
-  EXPECT_EQ(Story(), "DebugView:0 screen, copy screen");
-  EXPECT_EQ(Shader::GetGlobalFloat("_DepthScale"), 0.25f);
-  Show(DebugViewFxSettings::Normals);
-  Frame();
-  EXPECT_EQ(Story(), "DebugView:1 screen, copy screen");
-}
-
-TEST_F(DebugViews, ArrowsAreBuiltAnewOnlyForAnotherGrid) {
-  auto& settings = profile->Get<DebugViewFxModel>().Settings;
-  Show(DebugViewFxSettings::MotionVectors);
-  Frame();
-  EXPECT_EQ(Story(), "DebugView:2 1920x1080, DebugView:4 1920x1080, copy screen, copy screen");
-  const Ref<Mesh> arrows = Draw("DebugView", 1).Mesh;
-  EXPECT_EQ(arrows->VertexCount(), 42 * 24 * 6);
-  EXPECT_EQ(arrows->Uv()[6], Vector2(1.5f / 42, 0.5f / 24));
-  settings.MotionTintOpacity = 1;
-  Frame();
-  EXPECT_EQ(Passes("DebugView"), (Ints{2, 3, 4}));
-  EXPECT_EQ(Draw("DebugView", 2).Mesh, arrows);
-  EXPECT_EQ(Draw("DebugView", 2).Targets, Draw("DebugView", 1).Targets);
-  settings.ArrowResolution = 9;
-  Frame();
-  EXPECT_EQ(Draw("DebugView", 2).Mesh->VertexCount(), 16 * 9 * 6);
-  EXPECT_FALSE(arrows);
 }

@@ -1,8 +1,8 @@
-#include "render/postfx/standalone/picture_looks.h"
+#include "render/postfx/standalone/picture_overlay.h"
 
 namespace game {
 
-static const bool hasShaders = DefineFxShaders({{"Overlay", 5}, {"Sepia"}, {"Swirl"}, {"Whirl"}});
+static const bool hasShader = DefineFxShaders({{"Overlay", 5}});
 
 void OverlayFx::Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
   Material->SetVector("_UvTransform", {1, 0, 0, 1});
