@@ -1,7 +1,7 @@
 #pragma once
 
-#include "menus/items/status_badge_view.h"
 #include "menus/stages/stage_components.h"
+#include "menus/stages/status_badge_view.h"
 
 namespace game {
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "framework/system.h"
-#include "menus/items/entity_collections.h"
+#include "menus/garage/item_slot_components.h"
+#include "menus/items/item_collections.h"
 #include "menus/items/item_model_provider.h"
-#include "menus/items/item_slot_components.h"
 #include "menus/items/item_ui.h"
 #include "menus/items/item_widgets.h"
-#include "menus/upgrades/item_cells.h"
+#include "menus/upgrades/upgrade_item_summary.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 

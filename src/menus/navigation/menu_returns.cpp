@@ -4,7 +4,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_flow.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "menus/results/state_card.h"
 #include "menus/rewards/reveal_panels.h"
 #include "menus/rooms/battle_room_settings.h"

@@ -1,7 +1,7 @@
 #include "menus/players/entity_requests.h"
 
 #include "framework/system.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "ui/lists/list_events.h"
 
 namespace game {

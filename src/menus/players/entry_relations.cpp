@@ -1,7 +1,7 @@
 #include "menus/players/entry_relations.h"
 
 #include "framework/system.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "menus/players/timed_entry_panel.h"
 #include "model/groups.h"
 #include "model/user/user_components.h"

@@ -2,7 +2,7 @@
 
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "menus/players/entity_requests.h"
 #include "menus/players/entry_popup.h"
 #include "menus/players/searchable_entry_list.h"

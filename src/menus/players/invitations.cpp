@@ -4,7 +4,7 @@
 #include "account/notices/request_notices.h"
 #include "framework/engine/system_target.h"
 #include "framework/system.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "menus/players/entry_popup.h"
 #include "menus/players/entry_relations.h"
 #include "model/items/item_components.h"

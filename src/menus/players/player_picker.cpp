@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "framework/system.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "menus/players/entity_requests.h"
 #include "menus/players/entry_relations.h"
 #include "menus/players/entry_rows.h"

@@ -3,7 +3,7 @@
 #include "account/login/form_state.h"
 #include "framework/system.h"
 #include "menus/account/text_form.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "menus/players/entity_requests.h"
 #include "menus/players/menu_behaviours.h"
 #include "menus/players/timed_entry_panel.h"

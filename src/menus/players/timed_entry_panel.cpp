@@ -4,7 +4,7 @@
 
 #include "account/login/sign_in.h"
 #include "framework/system.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "menus/players/entry_rows.h"
 #include "menus/players/player_queries.h"
 #include "menus/players/pointer_hint.h"

@@ -1,7 +1,7 @@
 #include "menus/results/result_lists.h"
 
 #include "framework/system.h"
-#include "menus/items/item_entry_views.h"
+#include "menus/items/item_entry_view.h"
 #include "menus/players/entry_relations.h"
 #include "menus/results/result_tables.h"
 #include "menus/results/team_scores.h"

@@ -2,7 +2,7 @@
 
 #include "framework/system.h"
 #include "menus/home/level_progress_view.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "menus/players/player_queries.h"
 #include "menus/players/pointer_menus.h"
 #include "menus/results/team_scores.h"

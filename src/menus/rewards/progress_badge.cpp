@@ -3,7 +3,7 @@
 #include "battle/vehicle/track.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "menus/ranking/ordered_list_rows.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/image.h"

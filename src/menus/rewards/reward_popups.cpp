@@ -3,7 +3,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/scene/behaviour_events.h"
 #include "framework/system.h"
-#include "menus/items/item_dialogs.h"
+#include "menus/items/item_notice_popup.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/navigation/popup_backgrounds.h"
 #include "model/user/current_user.h"

@@ -1,7 +1,7 @@
 #include "menus/rooms/entity_traces.h"
 
 #include "framework/system.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "menus/rooms/room_choice.h"
 #include "model/items/item_components.h"
 #include "model/rooms/room_components.h"

@@ -4,7 +4,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/home/user_level_view.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "menus/players/entry_popup.h"
 #include "menus/players/entry_rows.h"
 #include "menus/players/pointer_hint.h"

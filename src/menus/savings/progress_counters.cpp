@@ -1,6 +1,6 @@
 #include "menus/savings/progress_counters.h"
 
-#include "menus/navigation/menu_widgets.h"
+#include "menus/players/entity_marker_view.h"
 #include "menus/upgrades/upgrade_levels.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"

@@ -3,7 +3,7 @@
 #include "framework/engine/event_dispatch.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "menus/items/item_entry_views.h"
+#include "menus/items/item_entry_view.h"
 #include "menus/items/item_ui.h"
 #include "menus/store/offers/offer_components.h"
 #include "model/items/item_components.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "menus/items/item_dialogs.h"
+#include "menus/items/item_notice_popup.h"
 #include "menus/items/item_ui.h"
 #include "menus/navigation/link_kind.h"
 #include "menus/navigation/menu_tabs_panel.h"

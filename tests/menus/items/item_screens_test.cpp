@@ -1,13 +1,13 @@
 #include "menus/containers/container_rows.h"
-#include "menus/items/item_carousel_screen.h"
-#include "menus/items/item_details_panel.h"
-#include "menus/items/item_screen_navigator.h"
-#include "menus/items/item_tab_screen.h"
+#include "menus/garage/item_carousel_screen.h"
+#include "menus/garage/item_details_panel.h"
+#include "menus/garage/item_screen_navigator.h"
+#include "menus/garage/item_tab_screen.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_world.h"
 #include "menus/items/snap_item_selector.h"
 #include "menus/navigation/tab_bar.h"
-#include "menus/upgrades/upgrade_screen.h"
+#include "menus/upgrades/screen/upgrade_screen.h"
 
 using namespace game;
 

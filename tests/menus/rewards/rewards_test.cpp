@@ -1,7 +1,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/daily/card_states.h"
+#include "menus/items/item_marks.h"
 #include "menus/items/item_model_provider.h"
-#include "menus/items/item_states.h"
 #include "menus/items/item_text_format.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/rewards/item_reward_panel.h"

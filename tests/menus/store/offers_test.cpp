@@ -1,5 +1,5 @@
-#include "menus/items/item_slot_components.h"
-#include "menus/items/item_slot_screen.h"
+#include "menus/garage/item_slot_components.h"
+#include "menus/garage/item_slot_screen.h"
 #include "menus/store/currency_exchange.h"
 #include "menus/store/offers/discount_offer.h"
 #include "menus/store/offers/offer_badges.h"

@@ -1,11 +1,11 @@
 #include "menus/store/offers/offer_panel.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "menus/navigation/entity_rows.h"
+#include "menus/lists/entity_row_list.h"
+#include "menus/lists/row_list_panel.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/play/battle_search.h"
 #include "menus/rewards/grant_panel.h"
-#include "menus/rewards/row_list_panel.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "ui/gauges/fill_bar.h"

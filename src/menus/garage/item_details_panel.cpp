@@ -1,0 +1,178 @@
+#include "menus/garage/item_details_panel.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/system.h"
+#include "menus/items/item_price_view.h"
+#include "menus/items/item_ui.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/ui.h"
+#include "ui/building/ui_ext.h"
+#include "ui/text/amount_label.h"
+#include "ui/tooltips/tooltip.h"
+
+namespace game {
+
+void ItemDetailsPanel::SetData(const Boxed& data) {
+  Show(std::dynamic_pointer_cast<LinkedItemViewModel>(data.As<std::shared_ptr<ItemViewModel>>()));
+}
+
+void ItemDetailsPanel::Show(const std::shared_ptr<LinkedItemViewModel>& item) {
+  if (!item) ThrowNullReference("item");
+  const bool isAnother = std::exchange(Current, item) != item;
+  const bool wasBought = item->PurchasePending && item->OwnedItem;
+  if (wasBought) item->PurchasePending = false;
+  if (isAnother || wasBought) RefreshName();
+  UpdateCounts(ParentLevel(*item));
+  SetActiveState(isAnother);
+  if (!isAnother) return;
+  Picture->SetKey(item->IconKey);
+  ItemUi::SizePicture(Picture, item->CategoryIndex);
+}
+
+void ItemDetailsPanel::RefreshName() {
+  NameText->SetContent(Current->Name());
+  NameText->SetColor(GradeColors::ForGrade(Current->TierValue()));
+  if (auto tooltip = GetComponentInParent<TooltipSource>())
+    tooltip->Text = ItemTextFormat::NameWithGrade(*Current, false, Grades.Texts());
+}
+
+int ItemDetailsPanel::ParentLevel(const LinkedItemViewModel& item) {
+  auto parent = item.Parent();
+  return parent && parent->OwnedItem ? parent->OwnedItem->GetComponentOf<LevelComponent>().Level : 0;
+}
+
+void ItemDetailsPanel::UpdateCounts(int parentLevel) {
+  PriceView->Show(*Current);
+  const bool isForSale = PriceView->GetGameObject()->ActiveSelf();
+  const bool isInContainers = !isForSale && !Current->OwnedItem && Current->IsAlwaysListed();
+  const bool isCounted = !isForSale && Current->IsCountable();
+  UiExt::SetActive(MarkerObject, isInContainers);
+  UiExt::SetActive(CountText, isCounted && !isInContainers && parentLevel < Current->StackCount());
+  std::string text = isCounted ? FormatText(CountTemplate.Text(), Current->StackCount()) : "";
+  if (isCounted && Current->CategoryIndex == LinkedItemViewModel::Paint && Current->Parent())
+    text += FormatText("\n({0})", Current->Parent()->Name());
+  CountText->SetContent(text);
+}
+
+void ItemDetailsPanel::SetActiveState(bool isAnotherItem) {
+  Ref<Animator> animator = GetComponent<Animator>();
+  const bool isMounted = Current->IsFlaggedOwned();
+  if (animator->GetBool(ActiveFlag) == isMounted) return;
+  animator->SetBool(ChangedFlag, isAnotherItem);
+  animator->SetBool(ActiveFlag, isMounted);
+  if (Current->OwnedItem && Current->HasMarkerEither()) SendUpwards(MarkedItemChanged{Current});
+}
+
+void ItemDetailsPanel::RequestDetails() {
+  if (!Current->HasMarkerEither()) Current->QueryServiceForItem();
+}
+
+Ref<GameObject> ItemDetailsPanelPrefab() {
+  return GameObject::Prefab("ItemRow", [](GameObject& object) {
+    Ui::Fill(object);
+    object.AddComponent<TooltipSource>();
+    auto panel = object.AddComponent<ItemDetailsPanel>();
+    object.AddComponent<Animator>()->Controller = ItemUi::SwitchClips(ItemDetailsPanel::ActiveFlag, "Line/Mounted");
+    panel->Picture = Ui::Icon(object, "Picture");
+    Ui::Place(*panel->Picture->GetGameObject(), {0.5f, 0.5f}, {}, {});
+    Ui::Row(object, "Line", [&](GameObject& line) {
+      panel->NameText = Ui::Label(line, "Name");
+      Ui::Label(line, "Mounted", "items.mounted");
+      panel->MarkerObject = Ui::Label(line, "InContainers", "items.in_containers");
+      panel->CountText = Ui::Label(line, "Count");
+      GameObject& prices = *Ui::Row(line, "Prices");
+      panel->PriceView = prices.AddComponent<ItemPriceView>();
+      panel->PriceView->PrimaryLabel = ItemUi::Price(*Ui::Child(prices, "Primary"), "Price", false);
+      panel->PriceView->SecondaryLabel = ItemUi::Price(*Ui::Child(prices, "Secondary"), "Price", true);
+    });
+  });
+}
+
+void ItemListHeader::ShowMarked(const ItemList& items) {
+  if (items.empty()) return;
+  Model->Clear();
+  std::shared_ptr<ItemViewModel> marked;
+  for (auto& item : items) {
+    if (item->HasMarkerEither()) marked = item;
+  }
+  Label->SetContent(marked ? marked->Name() : std::string(DefaultLabel));
+  Model->AddRangeAndSelect(items, marked ? Boxed(marked) : Boxed());
+}
+
+void ItemListHeader::OnRowSelected(const Ref<VirtualListRow>& row) {
+  const auto chosen = row->Data.As<std::shared_ptr<ItemViewModel>>();  // the callback may fill the list anew
+  DropdownPopup::OnRowSelected(row);
+  Label->SetContent(chosen->Name());
+}
+
+void ItemIconUtil::SetIconByNumber(const Ref<SpriteByKeyImage>& icon, std::int64_t number) {
+  icon->SetByName(FormatNumber(number));
+}
+
+namespace {
+
+/// Shows the level of an item, or how many the player has of it, on its badge.
+class CountBadgeSystem : public EntityLookup {
+ public:
+  template <class Value>
+  struct BadgeNode : Node {
+    Has<CountBadge> Badge;
+    Has<Value> Its;
+  };
+  using QuantityNode = BadgeNode<OwnedQuantityComponent>;
+
+  CountBadgeSystem() {
+    On<&CountBadgeSystem::ShowQuantity<ComponentAddedEvent>>();
+    On<&CountBadgeSystem::ShowQuantity<ItemCountChangedEvent>>();
+    On<&CountBadgeSystem::ShowStack>();
+    On<&CountBadgeSystem::ShowLevel>();
+    On<&CountBadgeSystem::ResetBadge<OwnedQuantityComponent>>();
+    On<&CountBadgeSystem::ResetBadge<StackComponent>>();
+  }
+
+  template <class E>
+  void ShowQuantity(E&, QuantityNode& item) {
+    item.Its->Quantity > 0 ? Show(*item.Badge, *item.Entity, item.Its->Quantity) : HideBadge(*item.Badge);
+  }
+  void ShowStack(ComponentAddedEvent&, BadgeNode<StackComponent>& item) {
+    Show(*item.Badge, *item.Entity, item.Its->Count);
+  }
+  void ShowLevel(ComponentAddedEvent&, BadgeNode<LevelComponent>& item) {
+    Show(*item.Badge, *item.Entity, item.Its->Level);
+  }
+
+  template <class Value>
+  void ResetBadge(ComponentRemovedEvent&, BadgeNode<Value>& item) {
+    if (!Ref<CountBadge>(*item.Badge)) return;
+    item.Badge->SendUpwards(CountBadgeReset{});
+    HideBadge(*item.Badge);
+    item.Badge->SendUpwards(CountBadgeReleased{item.Badge->GetGameObject()});
+  }
+
+ private:
+  static void Show(CountBadge& badge, const IEntity& item, std::int64_t count) {
+    if (badge.Picture) {
+      ItemIconUtil::SetIconByNumber(badge.Picture, count);
+    } else {
+      badge.Label->SetContent(badge.WithName
+                                  ? FormatText("{0} x{1}", item.GetComponentOf<ItemTextComponent>().Name, count)
+                                  : FormatNumber(count));
+    }
+    UiExt::SetActive(Shown(badge), true);
+    badge.SendUpwards(CountBadgeShown{}, Receiver::Required);
+  }
+  static void HideBadge(CountBadge& badge) {
+    UiExt::SetActive(Shown(badge), false);
+    badge.SendUpwards(CountBadgeHidden{});
+  }
+  static Ref<Component> Shown(const CountBadge& badge) {
+    return badge.Picture ? Ref<Component>(badge.Picture) : Ref<Component>(badge.Label);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, CountBadgeSystem);
+
+}  // namespace
+
+}  // namespace game
