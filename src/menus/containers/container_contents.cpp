@@ -3,6 +3,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/engine/event_dispatch.h"
 #include "menus/containers/container_screen.h"
+#include "menus/items/item_highlight.h"
 #include "menus/items/item_marks.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_ui.h"

@@ -5,6 +5,7 @@
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"
 #include "menus/items/item_collections.h"
+#include "menus/items/item_highlight.h"
 #include "menus/items/item_marks.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"

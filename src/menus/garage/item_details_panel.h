@@ -2,7 +2,6 @@
 
 #include "menus/items/item_text_format.h"
 #include "menus/items/item_view_model.h"
-#include "net/protocol/shared_marker.h"
 #include "ui/lists/dropdown.h"
 
 namespace platform {
@@ -59,23 +58,6 @@ class ItemListHeader : public DropdownPopup {
 
 struct ItemIconUtil {
   static void SetIconByNumber(const Ref<SpriteByKeyImage>& icon, std::int64_t number);
-};
-
-// What a badge tells the objects above it.
-struct CountBadgeShown {};
-struct CountBadgeHidden {};
-struct CountBadgeReset {};
-struct CountBadgeReleased {
-  Ref<GameObject> Badge;
-};
-
-/// A number of its entity, as a text or as a picture.
-class CountBadge : public Behaviour, public IComponent {
- public:
-  Ref<Text> Label;  // one of the two
-  Ref<SpriteByKeyImage> Picture;
-  bool WithName = false;
-  FIELDS(Behaviour, Label, Picture, WithName)
 };
 
 }  // namespace game

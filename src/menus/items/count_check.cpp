@@ -1,21 +1,14 @@
 #include "menus/items/count_check.h"
 
-#include "content/pictures/sprite_by_key_image.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
-#include "menus/containers/container_contents.h"
 #include "menus/items/item_ui.h"
-#include "menus/items/item_widgets.h"
-#include "model/items/item_components.h"
 #include "model/user/current_user.h"
-#include "platform/animation/animator.h"
 #include "platform/ui/linear_layout_group.h"
-#include "services/scene/scene_object_util.h"
+#include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
-#include "ui/input/entity_event_trigger.h"
-#include "ui/looks/entity_looks.h"
-#include "ui/menu/screen_state_manager.h"
 #include "ui/popups/dialog_popup.h"
+#include "ui/popups/localized_text_popup.h"
 #include "ui/popups/menu_notices.h"
 #include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"
@@ -27,9 +20,6 @@ REGISTER(CountCapComponent);
 REGISTER(CountUsedComponent);
 REGISTER(RequiredCountComponent);
 REGISTER(CountProceedEvent);
-REGISTER(PendingRewardMarker);
-REGISTER(RewardDataComponent);
-REGISTER(RewardRequestEvent);
 
 namespace {
 
@@ -68,49 +58,6 @@ class CountCheckSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, CountCheckSystem);
 
-/// Shows waiting rewards, and takes them when the player has seen them.
-class RewardPopupSystem : public EntityLookup {
- public:
-  using RewardNode = NodeWith<PendingRewardMarker>;
-  using MenuNode = NodeWith<ScreenStateManager>;
-
-  RewardPopupSystem() {
-    On<&RewardPopupSystem::ShowReward>();
-    OnLate<&RewardPopupSystem::ShowWaitingRewards>();  // once the menu has gone home
-    On<&RewardPopupSystem::AttachEmptyText>();
-    On<&RewardPopupSystem::CloseAllAndRequest>();
-  }
-
-  void ShowReward(ComponentAddedEvent&, RewardNode& reward, All<MenuNode> menu) { Show(reward, *menu); }
-  void ShowWaitingRewards(ComponentAddedEvent&, MenuNode& menu, All<NodeList<RewardNode>> rewards) {
-    for (RewardNode& reward : rewards) Show(reward, menu);
-  }
-
-  void AttachEmptyText(ComponentAddedEvent&, RewardNode& reward) {
-    reward.Entity->AddComponentIfAbsent<TextComponent>();
-  }
-
-  void CloseAllAndRequest(RewardPopupCloseAllAndRequestEvent&, Node&, All<NodeList<RewardNode>> rewards) {
-    for (auto& popup : Object::FindObjectsOfType<RewardPopup>()) popup->Close();
-    for (RewardNode& reward : rewards) ScheduleEventOfTypeOnNode<RewardRequestEvent>(reward);
-  }
-
- private:
-  void Show(RewardNode& reward, MenuNode& menu) {
-    auto* data = reward.Entity->TryGetComponentOf<RewardDataComponent>();
-    if (!data || !HasEntity(data->ItemId)) return ScheduleEventOfTypeOnNode<RewardRequestEvent>(reward);
-    Ref<RewardPopup> popup = menu.Its->GetComponentInChildren<RewardPopup>(true);
-    SceneObjectUtil::DestroyChildren(popup->Container);
-    auto entry = Object::Instantiate(popup->EntryPrefab, popup->Container)->GetComponent<ItemNameRow>();
-    const IEntity& item = GetEntityById(data->ItemId);
-    entry->Icon->SetKey(item.GetComponentOf<ItemIconComponent>().Key);
-    entry->NameText->SetContent(item.GetComponentOf<ItemTextComponent>().Name);
-    entry->ShownObject->SetActive(true);
-    popup->Show();
-  }
-};
-INSTALL("MenuScreensInstaller.Install", 500, RewardPopupSystem);
-
 }  // namespace
 
 void CountCheckScreen::Check(IEntity& item) { EventDispatch::ScheduleNew<RemainingAnswer>(&item); }
@@ -134,26 +81,6 @@ Ref<CountCheckScreen> CountCheckScreen::Build(GameObject& object) {
     dialog->SecondButton = Ui::AddButton(body, "Confirm", "items.confirm");
   });
   return object.AddComponent<CountCheckScreen>();
-}
-
-Ref<RewardPopup> RewardPopup::Build(GameObject& object) {
-  MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
-  Ui::OwnEntity(object);
-  auto popup = object.AddComponent<RewardPopup>();
-  popup->EntryPrefab = GameObject::Prefab("RewardedItem", [](GameObject& entry) {
-    Ui::Fill(entry);
-    ItemNameRow::Build(entry);
-  });
-  GameObject& body = ItemUi::PopupBody(object);
-  popup->Container = Ui::Row(body, "Items")->GetTransform();
-  EntityEvents::AddButton<RewardPopupCloseAllAndRequestEvent>(body, "Take", "items.take");
-  return popup;
-}
-
-void BarMarker::Update() {
-  const float x = GetTransform()->Parent()->GetComponent<RectTransform>()->Rect().Width * Model->Fraction;
-  Marker->SetActive(Min < x && x < Max);
-  GetComponent<RectTransform>()->SetAnchoredPosition({x, 0});
 }
 
 }  // namespace game

@@ -3,16 +3,8 @@
 #include "framework/entity.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
-#include "ui/popups/popup_base.h"
-
-namespace platform {
-class RectTransform;
-class Text;
-}  // namespace platform
 
 namespace game {
-
-class SpriteByKeyImage;
 
 // On the user: how much he may have of something, and how much of that is used.
 struct CountCapComponent : PlainComponent, SharedMarker {
@@ -46,40 +38,5 @@ class CountCheckScreen : public Behaviour, public IComponent {
   static void Check(IEntity& item);
 };
 struct CountCheckDialog : Behaviour, IComponent {};
-
-/// On an entity that waits to be shown as a reward.
-struct PendingRewardMarker : PlainComponent, SharedMarker {};
-struct RewardDataComponent : PlainComponent, SharedMarker {
-  EntityId ItemId = 0;
-  FIELDS(PlainComponent, ItemId)
-};
-struct RewardRequestEvent : EcsEvent, SharedMarker {};  // to the server, on that entity: the player takes it
-struct RewardPopupCloseAllAndRequestEvent : EcsEvent {};
-
-/// Shows the item of a reward.
-class RewardPopup : public PopupBase {
- public:
-  Ref<Transform> Container;
-  Ref<GameObject> EntryPrefab;  // an ItemNameRow
-  float EntryDelay = 0.6f;      // seconds
-  FIELDS(PopupBase, Container, EntryPrefab, EntryDelay)
-  static Ref<RewardPopup> Build(GameObject& object);
-};
-
-class BarMarkerModel : public Behaviour {
- public:
-  float Fraction = 0;
-  FIELDS(Behaviour, Fraction)
-};
-
-/// Moves along its parent, and shows only between two places on it.
-class BarMarker : public Behaviour {
- public:
-  float Min = 0, Max = 0;
-  Ref<BarMarkerModel> Model;
-  Ref<GameObject> Marker;
-  FIELDS(Behaviour, Min, Max, Model, Marker)
-  void Update() override;
-};
 
 }  // namespace game

@@ -1,11 +1,9 @@
 #pragma once
 
 #include "framework/entity.h"
-#include "framework/event.h"
 #include "framework/node.h"
 #include "model/items/item_components.h"
 #include "net/protocol/shared_marker.h"
-#include "ui/lists/typed_entity_ref.h"
 
 namespace game {
 
@@ -24,18 +22,5 @@ struct ConfiguredItemComponent : PlainComponent, SharedMarker {
   EntityId MarketId = 0;
   FIELDS(PlainComponent, MarketId)
 };
-
-// What buttons send to the entity of their panel or card.
-struct ItemRequestRelayOpenContainersEvent : EcsEvent {};
-struct ItemRequestRelayOpenContainerEvent : EcsEvent {};  // the entity is a container
-struct ItemRequestRelayMountInSlotEvent : EcsEvent {};    // the entity is a slot, with an ItemModelView
-struct ItemRequestRelayMountEvent : EcsEvent {};          // with an ItemModelView
-struct ItemRequestRelayListItemsEvent : EcsEvent {};
-
-/// Asks for a screen that lists the items of its entity's EntityListComponent.
-struct EntityListRequestEvent : TypedEntityRefOf<EntityListComponent, 1> {};
-
-/// A row of those buttons.
-void BuildItemRequestButtons(GameObject& row);
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/popups/popup_base.h"
 #include "ui/text/localization.h"
 
 namespace platform {
@@ -11,9 +10,7 @@ class Text;
 
 namespace game {
 
-class RevealClip;
 class SpriteByKeyImage;
-class TooltipSource;
 
 /// What the entries of items and offers have in common.
 class BonusEntryView : public Behaviour {
@@ -77,35 +74,6 @@ class NumberedEntryView : public BonusEntryView {
   };
   void Setup(const Content& content, const Extras& extras);
   void SetCountText(std::int64_t count);
-};
-
-/// A value as full segments and one that is partly filled.
-class SegmentedFillBar : public Behaviour {
- public:
-  Color FullColor = Color::White, PartialColor = Color::Gray;
-  std::int64_t MaxValue = 0, SegmentSize = 1;
-  std::vector<Ref<RevealClip>> Segments;  // each with a graphic
-  Ref<Text> CountText;
-  Ref<TooltipSource> ValueTip;
-  FIELDS(Behaviour, FullColor, PartialColor, MaxValue, SegmentSize, Segments, CountText, ValueTip)
-
-  void Configure(std::int64_t maxValue, std::int64_t segmentSize);
-  void SetValue(std::int64_t value);  // DivideByZeroError for segments of no size
-};
-
-/// Tells of an offer that lasts some more days.
-class TimedOfferPopup : public PopupBase {
- public:
-  Ref<GameObject> FirstGroup, SecondGroup;
-  Ref<Text> Caption, FooterText, UserLine;
-  LocalizedKey DaysTemplate{"items.offers.days_left"}, DaysWordForms{"items.offers.day_forms"};
-  LocalizedKey CaptionWithUserKey{"items.offers.personal"}, CaptionPlainKey{"items.offers.plain"},
-      UserLineTemplate{"items.offers.for_user"};
-  FIELDS(PopupBase, FirstGroup, SecondGroup, Caption, FooterText, UserLine, DaysTemplate, DaysWordForms,
-         CaptionWithUserKey, CaptionPlainKey, UserLineTemplate)
-
-  static Ref<TimedOfferPopup> Build(GameObject& object);
-  void Show(std::vector<Ref<Animator>> background, bool showsSecond, int days, bool withUserLine);
 };
 
 }  // namespace game

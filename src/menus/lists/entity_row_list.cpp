@@ -2,12 +2,11 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
-#include "menus/players/entity_marker_view.h"
+#include "menus/lists/row_filters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/animated_panel.h"
 #include "ui/building/ui_tree.h"
-#include "ui/lists/list_row.h"
 #include "ui/lists/selection_events.h"
 
 namespace game {
@@ -17,19 +16,12 @@ REGISTER(RowNameComponent);
 REGISTER(RowIconComponent);
 REGISTER(RowCountComponent);
 REGISTER(RowDetailComponent);
-REGISTER(OrderMarkComponent);
-REGISTER(OrderLateComponent);
-REGISTER(OrderKeyComponent);
-REGISTER(FilterIdSetComponent);
-REGISTER(FilterIdComponent);
-REGISTER(FilterPassComponent);
-REGISTER(FilterAltComponent);
 
 void EntityRowView::SetNumber(std::int64_t number) { NumberText->SetContent(FormatText("#{0}", number)); }
 
 void EntityRowView::SetCount(int count) {
   CountBadge->SetActive(count >= 1);
-  if (count >= 1) CountText->SetContent(FormatText("+{0}{1}", count, PercentSuffix));
+  if (count >= 1) CountText->SetContent(FormatText("+{0}%", count));
 }
 
 void EntityRowView::PrepareChild(const Ref<Component>& component) {
@@ -37,33 +29,6 @@ void EntityRowView::PrepareChild(const Ref<Component>& component) {
     anchor->Mode = 6;
     anchor->Target = component;
   }
-}
-
-int EntityViewComparer::Compare(const IEntity* a, const IEntity* b) {
-  if (!a || !b) return 0;
-  auto groupOf = [](const IEntity& entity) { return !HasMark(entity) ? 1 : HasLate(entity) ? 2 : 0; };
-  const auto order = groupOf(*a) != groupOf(*b) ? groupOf(*a) <=> groupOf(*b) : KeyOf(*a) <=> KeyOf(*b);
-  return order < 0 ? -1 : order > 0;
-}
-
-void EntityViewComparer::SortList(KeyedItemList& list) {
-  auto entityOf = [](const Ref<VirtualListRow>& row) {
-    return row->Data.Is<std::shared_ptr<IEntity>>() ? row->Data.As<std::shared_ptr<IEntity>>().get() : nullptr;
-  };
-  list.Sort([&](const auto& a, const auto& b) { return Compare(entityOf(a), entityOf(b)); });
-}
-
-static bool IsListed(const IEntity& row, const IEntity& other) {
-  return row.GetComponentOf<FilterIdSetComponent>().Ids.Contains(other.GetComponentOf<FilterIdComponent>().Id);
-}
-
-bool RowFilters::Accepts(const IEntity& row, const IEntity& other) {
-  return IsListed(row, other) && row.HasComponentOf<FilterPassComponent>();
-}
-
-bool RowFilters::AcceptsLogged(const IEntity& row, const IEntity& other) {
-  Debug::Log(FormatText("Row {0} lacks the id: {1}", row, !IsListed(row, other)));
-  return IsListed(row, other) || row.HasComponentOf<FilterAltComponent>();
 }
 
 namespace {

@@ -9,7 +9,6 @@ class Text;
 
 namespace game {
 
-class KeyedItemList;
 class SpriteByKeyImage;
 
 // What a row shows of its entity.
@@ -79,36 +78,5 @@ class RowKeyLabel : public Behaviour, public IComponent {
 class RowPagesReset : public Behaviour, public IComponent {};  // the group of panels below it begins with its first
 
 Ref<GameObject> EntityRowListPrefab();
-
-struct OrderMarkComponent : PlainComponent, SharedMarker {};  // comes first,
-struct OrderLateComponent : PlainComponent, SharedMarker {};  // or last with this as well
-struct OrderKeyComponent : PlainComponent, SharedMarker {
-  std::int32_t Key = 0;
-  FIELDS(PlainComponent, Key)
-};
-
-struct EntityViewComparer {
-  static int Compare(const IEntity* a, const IEntity* b);  // 0 when one is missing
-  static void SortList(KeyedItemList& list);               // whose rows have entities as their data
-  static bool HasMark(const IEntity& entity) { return entity.HasComponentOf<OrderMarkComponent>(); }
-  static bool HasLate(const IEntity& entity) { return entity.HasComponentOf<OrderLateComponent>(); }
-  static int KeyOf(const IEntity& entity) { return entity.GetComponentOf<OrderKeyComponent>().Key; }
-};
-
-struct FilterIdSetComponent : PlainComponent, SharedMarker {
-  OrderedSet<std::int32_t> Ids;
-  FIELDS(PlainComponent, Ids)
-};
-struct FilterIdComponent : PlainComponent, SharedMarker {
-  std::int32_t Id = 0;
-  FIELDS(PlainComponent, Id)
-};
-struct FilterPassComponent : PlainComponent, SharedMarker {};
-struct FilterAltComponent : PlainComponent, SharedMarker {};
-
-struct RowFilters {
-  static bool Accepts(const IEntity& row, const IEntity& other);
-  static bool AcceptsLogged(const IEntity& row, const IEntity& other);
-};
 
 }  // namespace game

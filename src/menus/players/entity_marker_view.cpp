@@ -1,31 +1,15 @@
 #include "menus/players/entity_marker_view.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/system.h"
-#include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "ui/animation/clips.h"
-#include "ui/animation/persistent_sound.h"
 #include "ui/building/ui_ext.h"
-#include "ui/gauges/value_tweens.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 
 namespace game {
-
-void VisibilityAnimatorPanel::Show() { Animator->SetBool(ShownFlag, true); }
-void VisibilityAnimatorPanel::Hide() { Animator->SetBool(ShownFlag, false); }
-
-void SoundButtonView::Play() { Sound->Replay(); }
-
-void DecimalNumberLabel::SetNumber(std::int64_t value) { Label->SetContent(platform::ToText(value)); }
-
-void StatRowView::Set(std::string_view caption, float fraction) {
-  Bar->AnimateTo(fraction);
-  Caption->SetContent(caption);
-}
 
 static void SetOrHide(Text& label, std::string_view text) {
   label.SetContent(text);
@@ -68,29 +52,5 @@ void EntityMarkerView::OnSecondaryClicked() {
   Hide();
   EntityEvents::SendToBoundEntity<MarkerSecondaryActionEvent>(*this);
 }
-
-namespace {
-
-class DecimalNumberLabelSystem : public EntityLookup {
- public:
-  struct LabelNode : Node {
-    Has<DecimalNumberLabel> Label;
-    Has<PointsComponent> Number;
-  };
-
-  DecimalNumberLabelSystem() {
-    On<&DecimalNumberLabelSystem::Show<ComponentAddedEvent>>();
-    On<&DecimalNumberLabelSystem::Show<BalanceChangedEvent>>();
-    On<&DecimalNumberLabelSystem::Show<LevelChangedEvent>>();
-  }
-
-  template <class E>
-  void Show(E&, LabelNode& view) {
-    view.Label->SetNumber(view.Number->Points);
-  }
-};
-INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, DecimalNumberLabelSystem);
-
-}  // namespace
 
 }  // namespace game

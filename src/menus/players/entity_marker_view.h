@@ -2,66 +2,15 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
-#include "ui/text/localization.h"
 
 namespace platform {
-class Animator;
 class Button;
 class Text;
 }  // namespace platform
 
 namespace game {
 
-class PersistentSound;
-class RevealPairTween;
 class SpriteByKeyImage;
-
-inline constexpr std::string_view PercentSuffix = "%";
-
-/// A panel that a flag of its animator shows and hides.
-class VisibilityAnimatorPanel : public Behaviour {
- public:
-  Ref<platform::Animator> Animator;
-  FIELDS(Behaviour, Animator)
-
-  void Show();
-  void Hide();
-};
-
-class IndexedSlotList : public Behaviour, public IComponent {
- public:
-  std::vector<Ref<GameObject>> Slots;
-  FIELDS(Behaviour, Slots)
-
-  Ref<GameObject> TryGet(std::uint8_t index) const { return index < Slots.size() ? Slots[index] : nullptr; }
-};
-
-class SoundButtonView : public Behaviour {
- public:
-  Ref<PersistentSound> Sound;
-  FIELDS(Behaviour, Sound)
-
-  void Play();
-};
-
-/// Shows the number of its entity.
-class DecimalNumberLabel : public Behaviour, public IComponent {
- public:
-  Ref<Text> Label;
-  FIELDS(Behaviour, Label)
-
-  void SetNumber(std::int64_t value);
-};
-
-/// A property of an item: its name and a bar.
-class StatRowView : public Behaviour {
- public:
-  Ref<Text> Caption;
-  Ref<RevealPairTween> Bar;
-  FIELDS(Behaviour, Caption, Bar)
-
-  void Set(std::string_view caption, float fraction);
-};
 
 /// Three texts that hide themselves when they are empty, and an icon.
 class TextSlotView : public Behaviour {

@@ -2,7 +2,7 @@
 
 #include "framework/system.h"
 #include "menus/items/item_entry_view.h"
-#include "menus/players/entry_relations.h"
+#include "menus/players/friend_relations.h"
 #include "menus/results/result_tables.h"
 #include "menus/results/team_scores.h"
 #include "model/battle/mode_rules.h"

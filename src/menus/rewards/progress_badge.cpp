@@ -4,7 +4,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
-#include "menus/ranking/ordered_list_rows.h"
+#include "menus/ranking/leaderboard_rows.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"

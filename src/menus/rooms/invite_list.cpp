@@ -4,9 +4,9 @@
 
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "menus/players/entity_requests.h"
-#include "menus/players/entry_popup.h"
-#include "menus/players/entry_relations.h"
+#include "menus/players/friend_popup.h"
+#include "menus/players/friend_relations.h"
+#include "menus/players/shared_players.h"
 #include "model/rooms/room_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/text.h"

@@ -4,13 +4,9 @@
 #include "menus/navigation/menu_nodes.h"
 #include "menus/rooms/room_choice.h"
 #include "model/rooms/room_components.h"
-#include "model/user/user_components.h"
-#include "platform/machine/application.h"
-#include "platform/ui/text.h"
 #include "ui/input/pointer_events.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
-#include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace game {
 namespace {
@@ -95,54 +91,12 @@ class LinkedRefSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, LinkedRefSystem);
 
-class CountTextSystem : public EntityLookup {
- public:
-  template <class T>
-  struct HolderWith : NodeWith<TextHolder> {
-    Has<T> Data;
-  };
-
-  CountTextSystem() {
-    On<&CountTextSystem::ShowCount>();
-    On<&CountTextSystem::ShowName>();
-  }
-
-  void ShowCount(ComponentAddedEvent&, HolderWith<ShownCountComponent>& holder) {
-    holder.Its->Label->SetContent(ToText(holder.Data->Count));
-  }
-  void ShowName(ComponentAddedEvent&, HolderWith<NameTextComponent>& holder) {
-    holder.Its->Label->SetContent(holder.Data->Text);
-  }
-};
-INSTALL("MenuScreensInstaller.Install", 500, CountTextSystem);
-
-class LinkOpener : public EntityLookup {
- public:
-  LinkOpener() { On<&LinkOpener::Open>(); }
-
-  void Open(PointerClickEvent&, NodeWith<LinkComponent>& link) { Application::OpenURL(link.Its->Url); }
-};
-INSTALL("MenuScreensInstaller.Install", 500, LinkOpener);
-
-class ThresholdTutorialTrigger : public EntityLookup {
- public:
-  ThresholdTutorialTrigger() { On<&ThresholdTutorialTrigger::Check>(); }
-
-  void Check(ComponentAddedEvent&, NodeWith<ThresholdComponent>& node, Self<NodeWith<TutorialStepTrigger>> trigger) {
-    if (node.Its->Value > node.Its->Threshold) trigger->Its->Activate();
-  }
-};
-INSTALL("MenuScreensInstaller.Install", 500, ThresholdTutorialTrigger);
-
 }  // namespace
 
 REGISTER(ForwardedValueComponent);
 REGISTER(FirstChoiceMarker);
 REGISTER(SecondChoiceMarker);
-REGISTER(ThresholdComponent);
 REGISTER(ValueForwardEvent);
 REGISTER(LinkedValuesEvent);
-REGISTER(ShownCountComponent);
-REGISTER(LinkComponent);
 
 }  // namespace game

@@ -4,10 +4,6 @@
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 
-namespace platform {
-class Text;
-}  // namespace platform
-
 namespace game {
 
 class IEntity;
@@ -34,29 +30,6 @@ struct ValueForwardEvent : EcsEvent, SharedMarker {
 struct LinkedValuesEvent : EcsEvent, SharedMarker {
   std::int64_t First = 0, Second = 0;
   FIELDS(EcsEvent, First, Second)
-};
-
-/// Shows the count, or the name, that its entity has.
-class TextHolder : public Behaviour, public IComponent {
- public:
-  Ref<Text> Label;
-  FIELDS(Behaviour, Label)
-};
-struct ShownCountComponent : PlainComponent, SharedMarker {
-  std::int32_t Count = 0;
-  FIELDS(PlainComponent, Count)
-};
-
-/// A click on its entity opens the address.
-struct LinkComponent : PlainComponent, SharedMarker {
-  std::string Url;
-  FIELDS(PlainComponent, Url)
-};
-
-/// Starts the step of a tutorial on its object once the value of its entity has passed the threshold.
-struct ThresholdComponent : PlainComponent, SharedMarker {
-  float Threshold = 0, Value = 0;
-  FIELDS(PlainComponent, Threshold, Value)
 };
 
 }  // namespace game

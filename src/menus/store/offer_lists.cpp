@@ -6,6 +6,7 @@
 #include "menus/items/item_entry_view.h"
 #include "menus/items/item_ui.h"
 #include "menus/store/offers/offer_components.h"
+#include "menus/store/offers/timed_offer_popup.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"

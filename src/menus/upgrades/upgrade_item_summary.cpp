@@ -1,12 +1,12 @@
 #include "menus/upgrades/upgrade_item_summary.h"
 
-#include "content/pictures/sprite_by_key_image.h"
 #include "framework/engine/event_dispatch.h"
-#include "menus/players/entity_marker_view.h"
+#include "menus/items/item_view_model.h"
 #include "menus/upgrades/stats/stat_bars.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
-#include "platform/ui/ui.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/text.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/value_tweens.h"
@@ -14,76 +14,6 @@
 #include "ui/text/animated_float_text.h"
 
 namespace game {
-namespace {
-
-bool IsRightButton(const PointerEventData* data) { return data && data->Button == PointerButton::Right; }
-
-}  // namespace
-
-void ItemCellView::Refresh() {
-  if (!Item) return;
-  Upgradeable = !Item->OwnedItem || Item->CanUpgrade();
-  const bool isLit = Upgradeable && Selected;
-  UiExt::SetActive(*MainGraphic, isLit);
-  UiExt::SetActive(*AltGraphic, !Upgradeable || (!Selected && Item->IsFlaggedOwned()));
-  if (isLit) ApplyNormalTint();
-  AltGraphic->SetColor(BaseColour);
-}
-
-void ItemCellView::Select() {
-  Selected = true;
-  Refresh();
-}
-
-void ItemCellView::Deselect() {
-  Selected = false;
-  Refresh();
-}
-
-void ItemCellView::SetColor(const Color& colour) {
-  BaseColour = colour;
-  Refresh();
-}
-
-void ItemCellView::ApplyNormalTint() { MainGraphic->SetColor(BaseColour * NormalTint); }
-
-void ItemCellView::OnPointerEnter(PointerEventData*) {
-  if (!Upgradeable) return;
-  UiExt::SetActive(*AltGraphic, false);
-  if (Selected) return;
-  MainGraphic->SetColor(BaseColour * HoverTint);
-  UiExt::SetActive(*MainGraphic, true);
-}
-
-void ItemCellView::OnPointerExit(PointerEventData*) {
-  if (!Upgradeable) return;
-  UiExt::SetActive(*AltGraphic, Item->OwnedItem && !Selected);
-  UiExt::SetActive(*MainGraphic, Selected);
-}
-
-void ItemCellView::OnPointerUp(PointerEventData* data) {
-  if (!IsRightButton(data) && Upgradeable) ApplyNormalTint();
-}
-
-void ItemCellView::OnPointerClick(PointerEventData* data) {
-  if (!data || IsRightButton(data)) return;
-  if (data->ClickCount == 1 && Upgradeable && ClickCallback) ClickCallback();
-  if (data->ClickCount > 1 && DoubleClickCallback) DoubleClickCallback();
-}
-
-void CurrencyIconView::Set(std::string_view key, bool useColourA) {
-  Placeholder->SetActive(key.empty());
-  ImageObject->SetActive(!key.empty());
-  Icon->SetKey(key);
-  TintedGraphic->SetColor(useColourA ? ColourA : ColourB);
-}
-
-Ref<CurrencyIconView> CurrencyIconTable::Lookup(std::uint8_t key) const {
-  for (const Entry& entry : Entries) {
-    if (entry.Key == key) return entry.View;
-  }
-  return nullptr;
-}
 
 Ref<UpgradeItemSummary> UpgradeItemSummary::Build(GameObject& object) {
   constexpr int mostRows = 4;
@@ -134,5 +64,10 @@ void UpgradeItemSummary::Show(std::shared_ptr<ItemModelAccessors> item, std::str
 void UpgradeItemSummary::ShowMarker() { UiExt::SetActive(*LevelDisplay, true); }
 void UpgradeItemSummary::HideMarker() { UiExt::SetActive(*LevelDisplay, false); }
 void UpgradeItemSummary::SetBar(float value) { Bar->SetValue(value); }
+
+void StatRowView::Set(std::string_view caption, float fraction) {
+  Bar->AnimateTo(fraction);
+  Caption->SetContent(caption);
+}
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "menus/garage/item_card_grid.h"
 
-#include "menus/items/item_widgets.h"
 #include "menus/items/item_world.h"
 #include "ui/popups/popup_base.h"
 #include "ui/tooltips/tooltip_prefab.h"

@@ -2,7 +2,6 @@
 #include "menus/items/item_entry_view.h"
 #include "menus/items/item_notice_popup.h"
 #include "menus/items/item_ui.h"
-#include "menus/items/item_widgets.h"
 #include "menus/items/item_world.h"
 #include "menus/store/offer_lists.h"
 #include "menus/store/offers/offer_components.h"

@@ -1,6 +1,6 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/account/external_link.h"
-#include "menus/competitions/notice_filter.h"
+#include "menus/competitions/timed_entry_rules.h"
 #include "menus/home/attention_badges.h"
 #include "menus/navigation/link_kind.h"
 #include "menus/navigation/link_navigation.h"

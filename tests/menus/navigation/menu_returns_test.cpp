@@ -1,4 +1,3 @@
-#include "menus/navigation/menu_returns.h"
 
 #include <gtest/gtest.h>
 
@@ -7,7 +6,9 @@
 #include "framework/node.h"
 #include "menus/competitions/score_rows.h"
 #include "menus/garage/item_carousel_screen.h"
+#include "menus/home/notice_indicator.h"
 #include "menus/items/item_tile_view.h"
+#include "menus/navigation/deferred_relays.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/rewards/reward_window.h"
 #include "menus/rooms/value_forwarding.h"

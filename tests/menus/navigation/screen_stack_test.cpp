@@ -1,12 +1,17 @@
 #include "menus/navigation/screen_stack.h"
 
+#include "menus/navigation/focus_panel_view.h"
+#include "menus/navigation/input_blocking.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/navigation/scene_behaviours.h"
+#include "menus/navigation/panel_focus.h"
+#include "menus/navigation/view_binding.h"
 #include "menus/navigation/view_containers.h"
+#include "menus/navigation/view_layout.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"
 #include "ui/animation/animator_views.h"
 #include "ui/menu/view_name_event.h"
+#include "ui/popups/open_dialog_query.h"
 #include "ui/popups/popup_events.h"
 
 namespace game {

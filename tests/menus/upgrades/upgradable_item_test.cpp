@@ -1,8 +1,11 @@
-#include "menus/settings/language_selection.h"
-#include "menus/upgrades/cost_views.h"
+#include "menus/items/entity_amount_comparer.h"
+#include "menus/items/item_use.h"
+#include "menus/settings/language_page.h"
+#include "menus/upgrades/entity_spawning.h"
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/stats/stat_bars.h"
-#include "menus/upgrades/upgrade_relays.h"
+#include "menus/upgrades/upgrade_costs.h"
+#include "menus/upgrades/upgrade_signal.h"
 
 using namespace game;
 using namespace test;

@@ -3,6 +3,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/players/entity_marker_view.h"
+#include "menus/upgrades/currency_icons.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/screen/upgrade_screen.h"
 #include "menus/upgrades/upgrade_item_summary.h"

@@ -52,4 +52,12 @@ struct SlotPriceComponent : PlainComponent, SharedMarker {
 };
 struct CommonSlotMarker : PlainComponent, SharedMarker {};  // its price shows whatever group the table is in
 
+class IndexedSlotList : public Behaviour, public IComponent {
+ public:
+  std::vector<Ref<GameObject>> Slots;
+  FIELDS(Behaviour, Slots)
+
+  Ref<GameObject> TryGet(std::uint8_t index) const { return index < Slots.size() ? Slots[index] : nullptr; }
+};
+
 }  // namespace game

@@ -4,8 +4,9 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_model_provider.h"
-#include "menus/upgrades/upgrade_item_summary.h"
-#include "platform/ui/ui.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
+#include "platform/ui/toggle.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_ext.h"
 #include "ui/tooltips/tooltip.h"
@@ -102,6 +103,63 @@ void UpgradableItemList::ShowTab(bool kindOne) {
   chosen->SetInteractable(false);
   other->SetIsOn(false);
   other->SetInteractable(true);
+}
+
+namespace {
+
+bool IsRightButton(const PointerEventData* data) { return data && data->Button == PointerButton::Right; }
+
+}  // namespace
+
+void ItemCellView::Refresh() {
+  if (!Item) return;
+  Upgradeable = !Item->OwnedItem || Item->CanUpgrade();
+  const bool isLit = Upgradeable && Selected;
+  UiExt::SetActive(*MainGraphic, isLit);
+  UiExt::SetActive(*AltGraphic, !Upgradeable || (!Selected && Item->IsFlaggedOwned()));
+  if (isLit) ApplyNormalTint();
+  AltGraphic->SetColor(BaseColour);
+}
+
+void ItemCellView::Select() {
+  Selected = true;
+  Refresh();
+}
+
+void ItemCellView::Deselect() {
+  Selected = false;
+  Refresh();
+}
+
+void ItemCellView::SetColor(const Color& colour) {
+  BaseColour = colour;
+  Refresh();
+}
+
+void ItemCellView::ApplyNormalTint() { MainGraphic->SetColor(BaseColour * NormalTint); }
+
+void ItemCellView::OnPointerEnter(PointerEventData*) {
+  if (!Upgradeable) return;
+  UiExt::SetActive(*AltGraphic, false);
+  if (Selected) return;
+  MainGraphic->SetColor(BaseColour * HoverTint);
+  UiExt::SetActive(*MainGraphic, true);
+}
+
+void ItemCellView::OnPointerExit(PointerEventData*) {
+  if (!Upgradeable) return;
+  UiExt::SetActive(*AltGraphic, Item->OwnedItem && !Selected);
+  UiExt::SetActive(*MainGraphic, Selected);
+}
+
+void ItemCellView::OnPointerUp(PointerEventData* data) {
+  if (!IsRightButton(data) && Upgradeable) ApplyNormalTint();
+}
+
+void ItemCellView::OnPointerClick(PointerEventData* data) {
+  if (!data || IsRightButton(data)) return;
+  if (data->ClickCount == 1 && Upgradeable && ClickCallback) ClickCallback();
+  if (data->ClickCount > 1 && DoubleClickCallback) DoubleClickCallback();
 }
 
 }  // namespace game

@@ -3,8 +3,10 @@
 #include "framework/injected.h"
 #include "menus/upgrades/upgradable_item.h"
 #include "menus/upgrades/window/item_slot_view.h"
+#include "platform/ui/event_handlers.h"
 
 namespace platform {
+class Graphic;
 class Text;
 class Toggle;
 }  // namespace platform
@@ -77,6 +79,32 @@ class UpgradableItemList : public Behaviour {
   void PlaceInRow(const UpgradableItem& model, const Ref<ItemSlotView>& view) const;  // KeyNotFoundError
   void RefreshAll();
   void ShowTab(bool kindOne);
+};
+
+/// The frame of a module in the list, which takes the clicks.
+class ItemCellView : public Behaviour,
+                     public IPointerEnterHandler,
+                     public IPointerExitHandler,
+                     public IPointerUpHandler,
+                     public IPointerClickHandler {
+ public:
+  Ref<Graphic> MainGraphic, AltGraphic;
+  Color HoverTint{1, 1, 1, 0.6f}, NormalTint = Color::White, BaseColour = Color::White;
+  FIELDS(Behaviour, MainGraphic, AltGraphic, HoverTint, NormalTint, BaseColour)
+  bool Upgradeable = false, Selected = false;
+  UpgradableItem Item;
+  std::function<void()> ClickCallback, DoubleClickCallback;
+
+  void Refresh();
+  void Select();
+  void Deselect();
+  void SetColor(const Color& colour);
+  void ApplyNormalTint();
+
+  void OnPointerEnter(PointerEventData* data) override;
+  void OnPointerExit(PointerEventData* data) override;
+  void OnPointerUp(PointerEventData* data) override;
+  void OnPointerClick(PointerEventData* data) override;
 };
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #include "menus/upgrades/window/upgrade_cost_panel.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "menus/upgrades/cost_views.h"
+#include "menus/upgrades/upgrade_costs.h"
 #include "model/items/stat_range.h"
 #include "model/user/user_components.h"
 #include "platform/ui/ui.h"

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace game {
+
+struct CaptionTable {
+  OrderedMap<std::string, std::string> Captions;
+  RECORD(Captions)
+
+  std::string Lookup(std::string_view key) const;  // empty for an unknown one; "\n" in a caption is a line break
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class AnimatedCounterText;
+
+class CounterPanel : public Behaviour {
+ public:
+  Ref<AnimatedCounterText> Counter;
+  FIELDS(Behaviour, Counter)
+  void Show(std::int64_t value);  // always counts up to it
+};
+
+class CounterText : public Behaviour {
+ public:
+  std::vector<Ref<Text>> Texts;  // the first shows the number
+  FIELDS(Behaviour, Texts)
+
+  void Reset() { SetValue(0); }
+  void SetValue(std::int64_t value);
+};
+
+}  // namespace game

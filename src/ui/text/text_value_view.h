@@ -1,0 +1,18 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class TextValueView : public Behaviour {
+ public:
+  Ref<platform::Text> Text;
+  FIELDS(Behaviour, Text)
+  void SetValue(const Boxed& value);  // InvalidCastError unless it is a text
+};
+
+}  // namespace game
