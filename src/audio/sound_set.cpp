@@ -57,16 +57,22 @@ class SoundSetSystem : public EntityLookup {
     On<&SoundSetSystem::PlayShot>();
   }
 
+  /// Runs again when the server changes the times, and for another turret, which has sounds of its own.
   void Build(ComponentAddedEvent&, WeaponNode& weapon) {
-    const Ref<Transform> place = weapon.Turret->GameObject->GetTransform();
     SoundSetSettings& sounds = *weapon.Sounds;
-    auto state = std::make_shared<SoundSetState>();
-    for (SoundSetEntry* entry : {&sounds.Tail, &sounds.Shot, &sounds.Drain, &sounds.Charge}) {
-      CreateEntry(*entry, *state, place);
+    weapon.Entity->AddComponentIfAbsent<SoundSetState>();
+    auto& state = weapon.Entity->GetComponentOf<SoundSetState>();
+    if (!sounds.Charge.Source) {
+      SoundSet::StopCurrent(state);
+      state.Delays.clear();
+      state.StartTimes.clear();
+      const Ref<Transform> place = weapon.Turret->GameObject->GetTransform();
+      for (SoundSetEntry* entry : {&sounds.Tail, &sounds.Shot, &sounds.Drain, &sounds.Charge}) {
+        CreateEntry(*entry, state, place);
+      }
     }
     sounds.Charge.StartTime = std::max(0.0f, sounds.Charge.Source->Clip->Length - weapon.Times->ChargeTime);
-    state->StartTimes[sounds.Charge.Source] = sounds.Charge.StartTime;
-    weapon.Entity->AddComponent(state);
+    state.StartTimes[sounds.Charge.Source] = sounds.Charge.StartTime;
   }
 
   void StopSet(ComponentAddedEvent&, SoundingNode<ResetState>& weapon) { SoundSet::SwitchTo({}, *weapon.Set); }

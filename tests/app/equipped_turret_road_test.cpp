@@ -8,6 +8,7 @@
 #include "app/prefabs/vehicle_prefabs.h"
 #include "audio/positioned_loop.h"
 #include "audio/sound_prefabs.h"
+#include "audio/sound_set.h"
 #include "audio/weapons/weapon_sounds.h"
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/weapons/fire_states.h"
@@ -65,6 +66,12 @@ void AddSounds(GameObject& turret) {
     sounds->Sound3 = Sound("SightGoes");
     sounds->Sound4 = Sound("SightShot");
   });
+  auto set = Part<SoundSetSettings>(turret);
+  for (auto [entry, sound] : {std::pair{&set->Charge, "SetCharge"},
+                              {&set->Shot, "SetShot"},
+                              {&set->Tail, "SetTail"},
+                              {&set->Drain, "SetDrain"}})
+    entry->Prefab = Sound(sound);
   auto beam = Part<PositionedLoopSound>(turret);
   beam->Prefab = Sound("BeamEnd");
   beam->ClipA = New<AudioClip>("BeamOnTarget", 1.0f);
@@ -139,7 +146,7 @@ std::vector<WeaponCase> Weapons() {
        {barrel, pause, Make<WeaponReadiness>(), Make<ImpactStrength>([](auto& impact) { impact.Impulse = 1; }),
         Make<FalloffSettings>([](auto& fall) { fall.InnerRadius = 50, fall.OuterRadius = 100; }),
         Make<ReadinessSettings>([](auto& time) { time.ChargeTime = time.DrainTime = 0.5f; })},
-       {}},
+       {"SetShot", "SetTail"}},
       {10,
        {Make<DirectedShotSettings>([](auto& shot) { shot.Range = 200; }), pause,
         Make<ShotHold>([](auto& hold) { hold.HoldNeeded = 0.3f, hold.ShotValue = 0.5f; }), Make<FireNoticesEnabled>()},

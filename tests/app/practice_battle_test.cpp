@@ -11,7 +11,7 @@
 #include "model/user/current_user.h"
 #include "platform/machine/testing.h"
 #include "render/decals/decal_context.h"
-#include "render/environment/projected_shadows.h"
+#include "render/shadows/projected_shadows.h"
 
 using namespace game;
 

@@ -10,9 +10,9 @@
 #include "platform/machine/testing.h"
 #include "platform/ui/image.h"
 #include "render/decals/impact_mark.h"
-#include "render/environment/mesh_combiner.h"
-#include "render/environment/projected_shadows.h"
-#include "render/environment/water.h"
+#include "render/scenery/mesh_combiner.h"
+#include "render/shadows/projected_shadows.h"
+#include "render/water/water.h"
 
 using namespace game;
 

@@ -13,9 +13,9 @@
 #include "fx/beams/beam_effect.h"
 #include "fx/beams/beam_emitter.h"
 #include "fx/beams/beam_weapon.h"
-#include "fx/beams/effect_spawning.h"
-#include "fx/beams/shot_sounds.h"
 #include "fx/effect_world.h"
+#include "fx/hits/surface_spawners.h"
+#include "fx/weapons/shot_sounds.h"
 #include "platform/graphics/shader.h"
 
 using namespace game;

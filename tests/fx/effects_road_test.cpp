@@ -12,7 +12,7 @@
 #include "fx/particles/particle_copies.h"
 #include "fx/particles/particle_groups.h"
 #include "fx/pose_effects.h"
-#include "fx/pose_points.h"
+#include "fx/screen/battle_end_view.h"
 #include "fx/screen/damage_screen.h"
 #include "fx/screen/screen_effects.h"
 #include "fx/vehicle_model/animators/appear_driving.h"
@@ -33,7 +33,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/shader.h"
 #include "platform/machine/testing.h"
-#include "render/environment/appearance_camera_hook.h"
+#include "render/camera/appearance_camera_hook.h"
 #include "services/boot/engine_access.h"
 #include "ui/looks/number_sprite_view.h"
 

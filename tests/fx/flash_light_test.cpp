@@ -1,4 +1,4 @@
-#include "fx/beams/flash_light.h"
+#include "fx/weapons/flash_light.h"
 
 #include "battle/world/trigger_state.h"
 #include "fx/effect_world.h"

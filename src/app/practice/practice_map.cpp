@@ -9,9 +9,9 @@
 #include "platform/graphics/shader.h"
 #include "platform/physics/collider.h"
 #include "render/decals/decal_prefabs.h"
-#include "render/environment/map_graphics.h"
-#include "render/environment/map_lighting.h"
-#include "render/environment/shadow_atlas.h"
+#include "render/lighting/map_lighting.h"
+#include "render/scenery/map_graphics.h"
+#include "render/shadows/shadow_atlas.h"
 #include "services/math/game_layers.h"
 
 namespace game {

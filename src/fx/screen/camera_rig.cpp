@@ -11,13 +11,13 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "framework/template.h"
-#include "fx/pose_points.h"
+#include "fx/screen/battle_end_view.h"
 #include "fx/screen/damage_screen.h"
 #include "fx/vehicle_model/materials/appearance_mode.h"
 #include "model/scenes/scene_request.h"
 #include "model/vehicle/model_objects.h"
-#include "render/environment/appearance_camera_hook.h"
-#include "render/environment/post_fx_quality.h"
+#include "render/camera/appearance_camera_hook.h"
+#include "render/postfx/post_fx_quality.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/world/combined_parts.h"
 #include "framework/system.h"
-#include "fx/tracks/graphics_quality.h"
+#include "fx/graphics_quality.h"
 #include "fx/tracks/track_mark_mesh.h"
 #include "fx/vehicle_model/materials/material_alpha.h"
 #include "fx/vehicle_model/materials/renderer_fade.h"

@@ -7,11 +7,11 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/combined_parts.h"
 #include "framework/system.h"
-#include "fx/tracks/graphics_quality.h"
+#include "fx/graphics_quality.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
-#include "render/environment/paint_shader.h"
+#include "render/materials/paint_shader.h"
 #include "services/math/math_util.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "fx/vehicle_model/part_effects.h"
 
 #include "fx/vehicle_model/materials/vehicle_paint.h"
-#include "render/environment/paint_shader.h"
+#include "render/materials/paint_shader.h"
 #include "services/scene/animator_param_names.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "menus/items/item_entry_view.h"
 
-#include "content/level_icon.h"
+#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/needs/log.h"
 #include "platform/ui/graphic.h"
@@ -44,7 +44,7 @@ void ItemEntryView::SetTitleAndValue(std::string_view text, std::string_view val
 void NumberedEntryView::Setup(const Content& content, const Extras& extras) {
   Debug::Log("A numbered entry is filled", GetGameObject());
   Tint->SetColor(content.Tint);
-  KindIcon->SetByName(FormatNumber(content.IconNumber));
+  ShowNumberIcon(*KindIcon, content.IconNumber);
   LineText->SetContent(content.Line);
   FirstNumberText->SetContent(FormatNumber(content.FirstNumber));
   SecondNumberText->SetContent(FormatNumber(content.SecondNumber));

@@ -10,7 +10,7 @@
 #include "menus/settings/option_preferences.h"
 #include "model/options/graphics_flags.h"
 #include "model/options/option_events.h"
-#include "render/environment/map_graphics.h"
+#include "render/scenery/map_graphics.h"
 #include "services/boot/engine_access.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 #include "ui/text/amount_labels.h"
 
+#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_ext.h"
@@ -77,7 +78,7 @@ void AmountCaption::SetProgress(std::int64_t done, std::int64_t total) {
 
 void NumberedIconRow::Set(int index, std::string_view text) {
   Label->SetContent(text);
-  Icon->SetByName(FormatNumber(index + 1));
+  ShowNumberIcon(*Icon, std::int64_t{index} + 1);
 }
 
 void PrefixedNumberLabel::Show(std::int64_t number) { Text->SetContent(Write(number)); }

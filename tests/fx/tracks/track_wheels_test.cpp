@@ -12,7 +12,7 @@
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/shader.h"
 #include "platform/machine/testing.h"
-#include "render/environment/paint_shader.h"
+#include "render/materials/paint_shader.h"
 
 using namespace game;
 using test::BattleVehicle;

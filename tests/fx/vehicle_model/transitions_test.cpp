@@ -14,7 +14,7 @@
 #include "model/vehicle/model_objects.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/graphics/texture.h"
-#include "render/environment/paint_shader.h"
+#include "render/materials/paint_shader.h"
 
 using namespace test;
 

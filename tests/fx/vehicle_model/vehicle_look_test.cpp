@@ -22,7 +22,7 @@
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/camera.h"
-#include "render/environment/paint_shader.h"
+#include "render/materials/paint_shader.h"
 #include "services/scene/animator_param_names.h"
 #include "support/battle_world.h"
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "account/login/login_gate.h"
-#include "devtools/menu_entity_trace.h"
+#include "devtools/entities/menu_entity_trace.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/rooms/room_choice.h"
 #include "model/items/item_components.h"

@@ -2,7 +2,7 @@
 #include "battle/camera/spectator_camera.h"
 #include "battle/vehicle/chassis.h"
 #include "battle/vehicle/turret.h"
-#include "devtools/frame_rate_meter.h"
+#include "devtools/performance/frame_rate_meter.h"
 #include "menus/settings/content_world.h"
 #include "menus/settings/counter_pair.h"
 #include "menus/settings/game_page.h"

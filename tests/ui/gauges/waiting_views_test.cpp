@@ -11,7 +11,7 @@
 #include "platform/graphics/light.h"
 #include "platform/machine/preferences.h"
 #include "platform/machine/quality.h"
-#include "render/environment/quality_light.h"
+#include "render/lighting/quality_light.h"
 #include "ui/animation/spinner.h"
 #include "ui/gauges/curve_progress_counter.h"
 #include "ui/gauges/fill_bar.h"

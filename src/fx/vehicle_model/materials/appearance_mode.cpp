@@ -4,7 +4,7 @@
 #include "framework/system.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/camera.h"
-#include "render/environment/appearance_camera_hook.h"
+#include "render/camera/appearance_camera_hook.h"
 
 namespace game {
 

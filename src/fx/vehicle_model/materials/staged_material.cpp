@@ -7,7 +7,7 @@
 #include "model/groups.h"
 #include "model/scenes/scene_constants.h"
 #include "model/vehicle/model_parts.h"
-#include "render/environment/material_events.h"
+#include "render/materials/material_events.h"
 
 namespace game {
 
