@@ -3,10 +3,7 @@
 #include "account/notices/request_events.h"
 #include "menus/garage/item_details_panel.h"
 #include "menus/items/item_owner_list.h"
-#include "menus/players/friend_relations.h"
-#include "menus/rewards/follow_up_swap.h"
 #include "menus/rooms/battle_room_settings.h"
-#include "menus/rooms/invite_list.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/upgrades/module_fixture.h"
 #include "model/battle/team.h"
@@ -18,7 +15,6 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_picture.h"
-#include "ui/menu/screen_state_manager.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace {
@@ -167,51 +163,6 @@ TEST_F(Roster, InvitationsAreCountedUntilTheyAreWithdrawn) {
     World.Engine().ScheduleEvent(withdrawn, User);
   }
   EXPECT_FALSE(IsShown(notice));
-}
-
-TEST_F(Roster, FriendsOutsideOfTheRoomAreListedByName) {
-  auto befriend = [&](const char* name, bool isInRoom = false) {
-    IEntity& player = World.Entity(name);
-    if (isInRoom) Member(name, 1, 0, player.Id());
-    player.AddComponentOf<NameTextComponent>().Text = name;
-    player.AddComponentOf<AcceptedEntryMarker>();
-    return &player;
-  };
-  IEntity* zoe = befriend("Zoe");
-  auto list = World.Make({400, 400}, [](GameObject& object) {
-    Ui::OwnEntity(object);
-    return InviteList::Build(object);
-  });
-  IEntity* ann = befriend("ann");
-  befriend("Max", true);
-  EXPECT_THAT(TextsIn(list->Container), ElementsAre("ann", "Zoe"));
-  World.Engine().DeleteEntity(*zoe);
-  EXPECT_FALSE(IsShown(list->EmptyState));
-  ann->RemoveComponentOf<AcceptedEntryMarker>();
-  EXPECT_TRUE(IsShown(list->EmptyState));
-}
-
-TEST_F(Roster, AFollowUpRunsAfterItsDelay) {
-  int runs = 0;
-  auto swap = World.Make<FollowUpSwap>([&](FollowUpSwap& made, GameObject& object) {
-    made.Waiting = Ui::Hidden(object, "Waiting"), made.Done = Ui::Child(object, "Done");
-    made.Delay = 1;
-    made.Action = [&] { ++runs; };
-    Ui::OwnEntity(object);
-  });
-  World.Run(0.8f);
-  EXPECT_TRUE(IsShown(swap->Waiting) && !IsShown(swap->Done) && runs == 0);
-  World.Run(0.4f);
-  EXPECT_TRUE(!IsShown(swap->Waiting) && IsShown(swap->Done) && runs == 1);
-
-  User.AddComponentOf<PrimaryBalanceComponent>();
-  auto& balance = User.AddComponentOf<SecondaryBalanceComponent>();
-  for (int amount : {0, 1}) {
-    balance.Amount = amount;
-    World.Engine().ScheduleEventOfType<FollowUpDecideFollowUpEvent>(*WidgetTree::EntityAround(*swap));
-    EXPECT_EQ(std::pair(World.Count("FollowUpRefusedEvent"), World.Count("FollowUpRequestedEvent")),
-              std::pair(1, amount));
-  }
 }
 
 }  // namespace

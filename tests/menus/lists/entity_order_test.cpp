@@ -1,0 +1,37 @@
+#include "menus/lists/entity_order.h"
+
+#include "menus/navigation/navigation_world.h"
+#include "menus/rewards/grant_panel.h"
+#include "ui/looks/entity_looks.h"
+
+namespace game {
+namespace {
+
+class EntityOrder : public testing::Test, protected NavigationWorld {
+ protected:
+  EntityOrder() : NavigationWorld({}) {}
+
+  template <class... Components>
+  IEntity& Show(const Components&... components) {
+    if (panel) Object::DestroyImmediate(panel);
+    IEntity& grant = With(components...);
+    panel = Spawn(GrantPanelPrefab(), &grant);
+    return grant;
+  }
+  EntityId Item(const char* name) { return Named(name, Of<IconKeyComponent>(name), IconSourceComponent()).Id(); }
+
+  Ref<GameObject> panel;
+};
+
+TEST_F(EntityOrder, MarkedEntitiesComeFirstAndLateOnesLast) {
+  const IEntity* ordered[] = {&With(OrderMarkComponent(), Of<OrderKeyComponent>(9)), &With(Of<OrderKeyComponent>(3)),
+                              &With(OrderLateComponent(), Of<OrderKeyComponent>(7)),
+                              &With(OrderMarkComponent(), OrderLateComponent(), Of<OrderKeyComponent>(0))};
+  for (int a = 0; a < 4; ++a) {
+    for (int b = 0; b < 4; ++b) EXPECT_EQ(EntityViewComparer::Compare(ordered[a], ordered[b]), a < b ? -1 : a > b);
+  }
+  EXPECT_EQ(EntityViewComparer::Compare(ordered[0], nullptr), 0);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,33 @@
+#include "tutorial/threshold_trigger.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/entity.h"
+#include "framework/node.h"
+#include "menus/navigation/navigation_world.h"
+#include "menus/rooms/value_forwarding.h"
+#include "ui/building/ui_tree.h"
+#include "ui/tutorial/tutorial_step_trigger.h"
+
+namespace game {
+namespace {
+
+struct ThresholdTrigger : testing::Test, NavigationWorld {
+  ThresholdTrigger() : NavigationWorld({"LinkedValuesSystem", "LinkedRefSystem", "ThresholdTutorialTrigger"}) {
+    Watch<LinkedValuesEvent>([this](auto& event, IEntity&) { sent.emplace_back(event.First, event.Second); });
+  }
+  IEntity& Value(int value) { return With(Of<ForwardedValueComponent>(value)); }
+
+  std::vector<std::pair<std::int64_t, std::int64_t>> sent;
+};
+
+TEST_F(ThresholdTrigger, AStepStartsAboveItsThresholdOnly) {
+  for (auto [value, steps] : {std::pair{1.0f, 0}, {2.0f, 0}, {2.5f, 1}}) {
+    auto trigger = Make<TutorialStepTrigger>([](auto&, GameObject& object) { Ui::OwnEntity(object); });
+    Give(EntityOf(trigger->GetGameObject()), Of<ThresholdComponent>(2.0f, value));
+    EXPECT_EQ(Count("StepActivatedEvent"), steps) << value;
+  }
+}
+
+}  // namespace
+}  // namespace game
