@@ -2,10 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "framework/entity.h"
-#include "framework/node.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/rooms/value_forwarding.h"
 #include "ui/building/ui_tree.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
 
@@ -13,12 +10,7 @@ namespace game {
 namespace {
 
 struct ThresholdTrigger : testing::Test, NavigationWorld {
-  ThresholdTrigger() : NavigationWorld({"LinkedValuesSystem", "LinkedRefSystem", "ThresholdTutorialTrigger"}) {
-    Watch<LinkedValuesEvent>([this](auto& event, IEntity&) { sent.emplace_back(event.First, event.Second); });
-  }
-  IEntity& Value(int value) { return With(Of<ForwardedValueComponent>(value)); }
-
-  std::vector<std::pair<std::int64_t, std::int64_t>> sent;
+  ThresholdTrigger() : NavigationWorld({"ThresholdTutorialTrigger"}) {}
 };
 
 TEST_F(ThresholdTrigger, AStepStartsAboveItsThresholdOnly) {

@@ -72,6 +72,7 @@ struct CardStateSet : PlainComponent, SharedMarker {
   bool HasFlags1And4() const { return (Flags & 5) == 5; }
 };
 
+/// Three places of a card.
 struct TripleIndex {
   std::int32_t First = 1, Second = 2, Third = 3;
   RECORD(First, Second, Third)

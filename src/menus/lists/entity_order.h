@@ -14,6 +14,7 @@ struct OrderKeyComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Key)
 };
 
+/// Sorts rows by the marks and keys of their entities.
 struct EntityViewComparer {
   static int Compare(const IEntity* a, const IEntity* b);  // 0 when one is missing
   static void SortList(KeyedItemList& list);               // whose rows have entities as their data

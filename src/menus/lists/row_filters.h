@@ -16,6 +16,7 @@ struct FilterIdComponent : PlainComponent, SharedMarker {
 struct FilterPassComponent : PlainComponent, SharedMarker {};
 struct FilterAltComponent : PlainComponent, SharedMarker {};
 
+/// Says whether a row accepts another entity, by its list of ids.
 struct RowFilters {
   static bool Accepts(const IEntity& row, const IEntity& other);
   static bool AcceptsLogged(const IEntity& row, const IEntity& other);

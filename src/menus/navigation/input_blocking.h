@@ -30,6 +30,7 @@ struct RaycastBlockNotifier {
   static inline Injected<IEngineInternal> Service;
 };
 
+/// Switches off the clicks of an object, or all of it.
 struct CanvasGroupUtility {
   static Ref<CanvasGroup> GetOrAdd(const Ref<GameObject>& object);
   static void DisableRaycasts(const Component& component);

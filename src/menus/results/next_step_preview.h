@@ -43,6 +43,7 @@ struct NextStepInfo {
   std::string IconKey, Reward, Caption;
 };
 
+/// The tooltip about the next league: what is missing for it, and its reward.
 class NextStepView : public Behaviour, public ITooltipContent {
  public:
   Ref<Text> TitleText, RewardText;
@@ -54,6 +55,7 @@ class NextStepView : public Behaviour, public ITooltipContent {
   void SetContent(const Boxed& content) override { Show(content.As<NextStepInfo>()); }
 };
 
+/// Shows that tooltip while the pointer is over its object.
 class NextStepTooltipTrigger : public Behaviour, public IPointerEnterHandler, public IPointerExitHandler {
  public:
   Ref<GameObject> Anchor;  // the prefab with the NextStepView

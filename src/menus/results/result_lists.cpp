@@ -119,7 +119,9 @@ class ResultListSystem : public EntityLookup {
   static bool SeesFromFirstList(const IdLookupTables& result) { return result.Closed || result.OwnSide == 2; }
 
   static std::string MapName(const IdLookupTables& result) {
-    return HasEntity(result.MapId) ? GetEntityById(result.MapId).GetComponentOf<NameTextComponent>().Text : "";
+    if (!HasEntity(result.MapId)) return "";
+    const auto* name = GetEntityById(result.MapId).TryGetComponentOf<NameTextComponent>();
+    return name ? name->Text : "";
   }
 
   static void FillRankedList(ResultListView& list, UserNode& user) {

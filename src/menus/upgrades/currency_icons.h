@@ -10,6 +10,7 @@ namespace game {
 
 class SpriteByKeyImage;
 
+/// A price by its icon: in one colour when it is asked for, else in the other, with a stand-in while it has none.
 class CurrencyIconView : public Behaviour {
  public:
   Ref<SpriteByKeyImage> Icon;
@@ -21,6 +22,7 @@ class CurrencyIconView : public Behaviour {
   void Set(std::string_view key, bool useColourA);
 };
 
+/// Finds the view of a currency by its number.
 class CurrencyIconTable : public Behaviour, public IComponent {
  public:
   struct Entry {

@@ -8,6 +8,7 @@ class Button;
 
 namespace game {
 
+/// A panel with two buttons that do the same.
 class TwoButtonPanel : public Behaviour {
  public:
   Ref<Button> FirstButton, SecondButton;

@@ -25,6 +25,7 @@ class RandomSound : public Behaviour, public IComponent, public IPointerClickHan
   Ref<AudioSource> current;
 };
 
+/// Lets a button play its sound from the start.
 class SoundButtonView : public Behaviour {
  public:
   Ref<PersistentSound> Sound;
@@ -33,6 +34,7 @@ class SoundButtonView : public Behaviour {
   void Play();
 };
 
+/// A click on its entity plays the sound.
 class PanelSoundComponent : public Behaviour, public IComponent {
  public:
   Ref<PersistentSound> Sound;

@@ -11,6 +11,7 @@ struct LinkComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Url)
 };
 
+/// The button on its object opens an address.
 class LinkButton : public Behaviour {
  public:
   std::string DefaultUrl;

@@ -12,6 +12,7 @@ struct QueryEvent : EcsEvent {
   std::int64_t Counter = 0;
 };
 
+/// Asks whether no dialog is open.
 struct EngineQuery {
   static bool Ask();  // whether nobody has claimed the query
 

@@ -4,6 +4,7 @@
 
 namespace game {
 
+/// Captions by their keys.
 struct CaptionTable {
   OrderedMap<std::string, std::string> Captions;
   RECORD(Captions)

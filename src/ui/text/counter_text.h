@@ -10,6 +10,7 @@ namespace game {
 
 class AnimatedCounterText;
 
+/// Counts up to a number whenever it is shown.
 class CounterPanel : public Behaviour {
  public:
   Ref<AnimatedCounterText> Counter;
@@ -17,6 +18,7 @@ class CounterPanel : public Behaviour {
   void Show(std::int64_t value);  // always counts up to it
 };
 
+/// A number that stands in the first of its texts.
 class CounterText : public Behaviour {
  public:
   std::vector<Ref<Text>> Texts;  // the first shows the number

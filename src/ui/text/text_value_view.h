@@ -8,6 +8,7 @@ class Text;
 
 namespace game {
 
+/// Shows a value that has to be a text.
 class TextValueView : public Behaviour {
  public:
   Ref<platform::Text> Text;

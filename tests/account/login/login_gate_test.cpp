@@ -2,10 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "framework/entity.h"
 #include "framework/node.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/rooms/value_forwarding.h"
 #include "model/session.h"
 #include "ui/building/ui_tree.h"
 
@@ -13,12 +11,7 @@ namespace game {
 namespace {
 
 struct SessionGate : testing::Test, NavigationWorld {
-  SessionGate() : NavigationWorld({"LinkedValuesSystem", "LinkedRefSystem", "PanelShowHideSystem"}) {
-    Watch<LinkedValuesEvent>([this](auto& event, IEntity&) { sent.emplace_back(event.First, event.Second); });
-  }
-  IEntity& Value(int value) { return With(Of<ForwardedValueComponent>(value)); }
-
-  std::vector<std::pair<std::int64_t, std::int64_t>> sent;
+  SessionGate() : NavigationWorld({"PanelShowHideSystem"}) {}
 };
 
 TEST_F(SessionGate, ANewSessionWithoutAUserOpensTheGate) {

@@ -6,7 +6,6 @@
 #include "framework/node.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/rooms/room_choice.h"
-#include "menus/rooms/value_forwarding.h"
 #include "platform/core/testing.h"
 #include "ui/lists/selection_events.h"
 
@@ -14,12 +13,7 @@ namespace game {
 namespace {
 
 struct MenuEntityTrace : testing::Test, NavigationWorld {
-  MenuEntityTrace() : NavigationWorld({"LinkedValuesSystem", "LinkedRefSystem", "EntityTraceSystem"}) {
-    Watch<LinkedValuesEvent>([this](auto& event, IEntity&) { sent.emplace_back(event.First, event.Second); });
-  }
-  IEntity& Value(int value) { return With(Of<ForwardedValueComponent>(value)); }
-
-  std::vector<std::pair<std::int64_t, std::int64_t>> sent;
+  MenuEntityTrace() : NavigationWorld({"EntityTraceSystem"}) {}
 };
 
 TEST_F(MenuEntityTrace, OnlyWhatHappensToATracedEntityIsWritten) {

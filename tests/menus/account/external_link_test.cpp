@@ -1,7 +1,6 @@
 #include "menus/account/external_link.h"
 
 #include "menus/navigation/navigation_world.h"
-#include "menus/players/searchable_entry_list.h"
 
 namespace game {
 namespace {
@@ -9,15 +8,6 @@ namespace {
 class ExternalLink : public testing::Test, protected NavigationWorld {
  protected:
   ExternalLink() : NavigationWorld({"ExternalLinkSystem"}) {}
-
-  Ref<SearchableEntryList> MakeList() {
-    return Make({400, 300}, [](GameObject& parent) { return SearchableEntryList::Build(parent, "List"); });
-  }
-  std::vector<EntityId> ShownIds(SearchableEntryList& list) {
-    std::vector<EntityId> ids;
-    for (int i = 0; auto cell = list.FindCell(i); ++i) ids.push_back(Cast<SearchableEntryCell>(*cell).Id());
-    return ids;
-  }
 };
 
 TEST_F(ExternalLink, AnAccountIsLinkedThroughAWebPage) {

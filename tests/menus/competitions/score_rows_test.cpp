@@ -5,28 +5,14 @@
 #include "framework/entity.h"
 #include "framework/node.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/results/team_colours.h"
-#include "model/battle/team.h"
 #include "platform/ui/graphic.h"
-#include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "ui/building/ui_tree.h"
 
 namespace game {
 namespace {
 
 struct ScoreRows : testing::Test, NavigationWorld {
   ScoreRows() : NavigationWorld({"TeamColourSystem", "ScoreRowsSystem"}) {}
-
-  Ref<Graphic> Marker(EntityId key) {
-    auto view = Make<TeamMarkerView>([](auto& made, GameObject& object) {
-      made.Picture = object.AddComponent<Image>();
-      Ui::OwnEntity(object);
-    });
-    EntityOf(view->GetGameObject()).JoinGroup<MarkerKeyComponent>(key);
-    Give(EntityOf(view->GetGameObject()), Of<TeamComponent>(std::uint8_t{1}));
-    return view->Picture;
-  }
 };
 
 TEST_F(ScoreRows, TheRowsOfACompetitionAreSortedAnew) {

@@ -36,3 +36,5 @@ TEST_F(ContainerRows, MarkedAmountsTakeTheFirstRowsAndZeroesNone) {
   EXPECT_TRUE(list->Rows[0]->GetComponent<AmountHolder>()->Mark->ActiveSelf());
   EXPECT_TRUE(list->Rows[1]->GetComponent<LoadingIndicator>()->IsVisible());
 }
+
+}  // namespace

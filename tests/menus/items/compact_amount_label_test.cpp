@@ -35,3 +35,5 @@ TEST_F(PriceLabels, APriceIsRedWhileThePlayerCannotPayIt) {
   Engine().ScheduleEventOfType<BalanceChangedEvent>(user);
   EXPECT_EQ(text->Color(), Color::Yellow);
 }
+
+}  // namespace

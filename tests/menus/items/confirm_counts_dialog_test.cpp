@@ -37,3 +37,5 @@ TEST_F(ConfirmCounts, CountsAreConfirmedOrAHintLeadsBackToThem) {
   ClickOn(dialog->HintButton);
   EXPECT_FALSE(overlay->IsShown);
 }
+
+}  // namespace

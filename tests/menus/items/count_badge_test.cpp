@@ -32,3 +32,5 @@ TEST_F(CountBadges, ABadgeHidesWhenNothingIsLeft) {
   SetQuantity(box, 0);
   EXPECT_THAT(ShownTexts(Canvas), IsEmpty());
 }
+
+}  // namespace

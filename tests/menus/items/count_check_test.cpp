@@ -38,3 +38,5 @@ TEST_F(CountCheck, AnItemIsTakenAsFarAsThereIsRoom) {
   ClickOn("LittleRoom/Body/Confirm");
   EXPECT_THAT(Requests(), ElementsAre("CountProceedEvent, Energy"));
 }
+
+}  // namespace

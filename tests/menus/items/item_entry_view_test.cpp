@@ -32,3 +32,5 @@ TEST_F(ItemEntries, AnEntryShowsItsValuesAndBonuses) {
   entry->Setup({.A = 1, .B = 2, .C = 3, .TwoValues = true}, {});
   EXPECT_THAT(ShownTexts(Canvas), ElementsAre("<b>Long name</b>", "1/2", "+0%", "+0%"));
 }
+
+}  // namespace

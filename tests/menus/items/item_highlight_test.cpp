@@ -41,3 +41,5 @@ TEST_F(ItemHighlight, TheHighlightMovesWithinACategoryAndReturnsToTheMountedItem
   Lobby->ScheduleEvent(reset);
   EXPECT_THAT(highlighted(), ElementsAre("Hull", "Gun"));
 }
+
+}  // namespace

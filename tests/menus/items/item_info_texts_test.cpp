@@ -2,7 +2,6 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/upgrades/module_world.h"
-#include "menus/upgrades/stats/item_stats_panel.h"
 
 using namespace game;
 using namespace test;
@@ -14,14 +13,6 @@ namespace {
 class ItemInfoTexts : public ModuleTest {
  protected:
   ItemInfoTexts() : ModuleTest({}) {}
-
-  template <class T>
-  Ref<T> Copy() {
-    return Object::Instantiate(T::Prefab(), Canvas->GetTransform())->template GetComponent<T>();
-  }
-  Ref<ItemStatsPanel> StatsPanel() {
-    return Make([](GameObject& object) { return Ui::OwnEntity(object), ItemStatsPanel::Build(object); });
-  }
 };
 
 TEST_F(ItemInfoTexts, ThePartsOfAnInfoRowAppearWhenTheyAreSet) {

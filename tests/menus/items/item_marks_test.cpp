@@ -60,3 +60,5 @@ TEST_F(ItemNotes, ViewsLearnWhatTheirItemIsAndHowFarCollectionsAre) {
   Entity("Market").AddComponent(Add("Bar")->AddComponent<MarketProgressIndicator>());
   EXPECT_EQ(listener.Heard, 0.25f);
 }
+
+}  // namespace

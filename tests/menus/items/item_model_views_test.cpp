@@ -27,3 +27,5 @@ TEST_F(ItemViews, RenamedKeysAreReplacedOnce) {
   EXPECT_EQ(pair.First[0].PrimaryKey, 2);
   EXPECT_EQ(pair.First[0].SecondaryKey, 5);
 }
+
+}  // namespace

@@ -173,3 +173,5 @@ TEST_F(ItemModels, OnlyAnOwnedItemThatIsNotMountedAsksToBe) {
   EXPECT_TRUE(hull->IsFlaggedOwnedOrByService());
   EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, own Hull"));
 }
+
+}  // namespace

@@ -24,3 +24,5 @@ TEST_F(ItemNotices, ANoticeIsGivenOnce) {
   EXPECT_FALSE(IsActive(popup));
   EXPECT_FALSE(popup->Show(news));
 }
+
+}  // namespace

@@ -25,3 +25,5 @@ TEST_F(VehicleList, ALentVehicleIsPreferredOnlyWhileItIsDriven) {
   EXPECT_TRUE(ItemOwnerList::IsPreferred(lent, &own));
   EXPECT_FALSE(ItemOwnerList::IsPreferred(own, &lent));
 }
+
+}  // namespace

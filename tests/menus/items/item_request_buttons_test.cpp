@@ -26,3 +26,5 @@ TEST_F(ItemRequests, ButtonsOfACardAskForItsItem) {
   ClickOn("Buttons/Containers");
   EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, own Hull", "Link 7, "));
 }
+
+}  // namespace

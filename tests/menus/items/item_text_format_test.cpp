@@ -20,3 +20,5 @@ TEST_F(ItemNames, NamesHaveTheirGradeInItsColour) {
               testing::MatchesRegex("Weapon Gun <color=#3DB[78]F7(FF)?>Rare</color>\nIt shoots."));
   EXPECT_EQ(ItemTextFormat::NameWithGrade(*skin, true, suffixes), "Gun Skin") << "the same name is not said twice";
 }
+
+}  // namespace

@@ -29,3 +29,5 @@ TEST_F(TwinMarkers, TheFirstMarkerIsForAnItemThatIsUsedUp) {
     EXPECT_FALSE(IsActive(view->FirstMarker) || IsActive(view->SecondMarker));
   }
 }
+
+}  // namespace

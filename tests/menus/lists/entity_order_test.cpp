@@ -1,8 +1,6 @@
 #include "menus/lists/entity_order.h"
 
 #include "menus/navigation/navigation_world.h"
-#include "menus/rewards/grant_panel.h"
-#include "ui/looks/entity_looks.h"
 
 namespace game {
 namespace {
@@ -10,15 +8,6 @@ namespace {
 class EntityOrder : public testing::Test, protected NavigationWorld {
  protected:
   EntityOrder() : NavigationWorld({}) {}
-
-  template <class... Components>
-  IEntity& Show(const Components&... components) {
-    if (panel) Object::DestroyImmediate(panel);
-    IEntity& grant = With(components...);
-    panel = Spawn(GrantPanelPrefab(), &grant);
-    return grant;
-  }
-  EntityId Item(const char* name) { return Named(name, Of<IconKeyComponent>(name), IconSourceComponent()).Id(); }
 
   Ref<GameObject> panel;
 };

@@ -8,15 +8,6 @@ namespace {
 class FocusPanels : public testing::Test, protected NavigationWorld {
  protected:
   FocusPanels() : NavigationWorld({}) {}
-
-  template <class... Parts>
-  Ref<GameObject> View(const char* name, const GameObject::Build& build = {}) {
-    return Add(name, [&](GameObject& object) {
-      Ui::OwnEntity(object);
-      (object.AddComponent<Parts>(), ...);
-      if (build) build(object);
-    });
-  }
 };
 
 TEST_F(FocusPanels, TheFirstFieldIsSelectedInALaterFrame) {

@@ -2,7 +2,6 @@
 
 #include "menus/navigation/link_kind.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/players/searchable_entry_list.h"
 #include "ui/building/ui_tree.h"
 
 namespace game {
@@ -11,15 +10,6 @@ namespace {
 class LinkNavigation : public testing::Test, protected NavigationWorld {
  protected:
   LinkNavigation() : NavigationWorld({}) {}
-
-  Ref<SearchableEntryList> MakeList() {
-    return Make({400, 300}, [](GameObject& parent) { return SearchableEntryList::Build(parent, "List"); });
-  }
-  std::vector<EntityId> ShownIds(SearchableEntryList& list) {
-    std::vector<EntityId> ids;
-    for (int i = 0; auto cell = list.FindCell(i); ++i) ids.push_back(Cast<SearchableEntryCell>(*cell).Id());
-    return ids;
-  }
 };
 
 TEST_F(LinkNavigation, ShortcutsLeadToTheirKinds) {

@@ -1,7 +1,6 @@
 #include "menus/navigation/tab_bar.h"
 
 #include "menus/navigation/navigation_world.h"
-#include "menus/players/searchable_entry_list.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/toggles.h"
 
@@ -11,15 +10,6 @@ namespace {
 class TabBars : public testing::Test, protected NavigationWorld {
  protected:
   TabBars() : NavigationWorld({}) {}
-
-  Ref<SearchableEntryList> MakeList() {
-    return Make({400, 300}, [](GameObject& parent) { return SearchableEntryList::Build(parent, "List"); });
-  }
-  std::vector<EntityId> ShownIds(SearchableEntryList& list) {
-    std::vector<EntityId> ids;
-    for (int i = 0; auto cell = list.FindCell(i); ++i) ids.push_back(Cast<SearchableEntryCell>(*cell).Id());
-    return ids;
-  }
 };
 
 TEST_F(TabBars, OnlyAClickOnATabCallsItsAction) {

@@ -9,9 +9,7 @@
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/room_choice.h"
 #include "model/battle/team.h"
-#include "model/items/item_components.h"
 #include "model/rooms/room_components.h"
-#include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "ui/gauges/fill_bar.h"
 
@@ -19,7 +17,7 @@ namespace game {
 namespace {
 
 struct TeamScores : testing::Test, NavigationWorld {
-  TeamScores() : NavigationWorld({"ChoicePanelSystem", "TeamScoreSystem"}) {
+  TeamScores() : NavigationWorld({"TeamScoreSystem"}) {
     SetText("roomReady", "ready"), SetText("roomNotReady", "waits"), SetText("roomLeader", "leads");
   }
 
@@ -40,16 +38,6 @@ struct TeamScores : testing::Test, NavigationWorld {
     IEntity& entity = InRoom();
     Give(entity, Of<TeamComponent>(side), components...);
     return entity;
-  }
-  IEntity& Member(std::uint8_t side, int level = 1) {
-    return OnSide(side, Of<RoomMemberComponent>(With(Of<LevelComponent>(level)).Id()));
-  }
-  std::string Choices() const {
-    std::string choices;
-    for (std::string name : {"Play", "FirstSide", "SecondSide", "Watch"}) {
-      if (auto button = Shown(name)) choices += button->GetComponent<Button>()->Interactable() ? name + " " : "- ";
-    }
-    return choices;
   }
 
   static constexpr EntityId RoomKey = 77;

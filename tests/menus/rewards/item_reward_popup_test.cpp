@@ -30,3 +30,5 @@ TEST_F(ItemRewards, ARewardIsTakenWhenItWasSeen) {
   EXPECT_THAT(Requests(), ElementsAre("RewardRequestEvent, Reward"));
   EXPECT_FALSE(popup->IsOpen);
 }
+
+}  // namespace

@@ -13,7 +13,7 @@ namespace game {
 namespace {
 
 struct EchoRows : testing::Test, NavigationWorld {
-  EchoRows() : NavigationWorld({"AnchoredRefreshSystem", "ChoicePanelSystem", "PanelEchoSystem"}) {}
+  EchoRows() : NavigationWorld({"AnchoredRefreshSystem", "PanelEchoSystem"}) {}
 };
 
 TEST_F(EchoRows, DetailsOpenBesideASelectedRow) {

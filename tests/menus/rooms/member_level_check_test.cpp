@@ -10,13 +10,12 @@
 #include "model/battle/team.h"
 #include "model/items/item_components.h"
 #include "model/rooms/room_components.h"
-#include "platform/ui/button.h"
 
 namespace game {
 namespace {
 
 struct MemberLevels : testing::Test, NavigationWorld {
-  MemberLevels() : NavigationWorld({"ChoicePanelSystem", "MemberCheckSystem"}) {
+  MemberLevels() : NavigationWorld({"MemberCheckSystem"}) {
     SetText("roomReady", "ready"), SetText("roomNotReady", "waits"), SetText("roomLeader", "leads");
   }
 
@@ -40,13 +39,6 @@ struct MemberLevels : testing::Test, NavigationWorld {
   }
   IEntity& Member(std::uint8_t side, int level = 1) {
     return OnSide(side, Of<RoomMemberComponent>(With(Of<LevelComponent>(level)).Id()));
-  }
-  std::string Choices() const {
-    std::string choices;
-    for (std::string name : {"Play", "FirstSide", "SecondSide", "Watch"}) {
-      if (auto button = Shown(name)) choices += button->GetComponent<Button>()->Interactable() ? name + " " : "- ";
-    }
-    return choices;
   }
 
   static constexpr EntityId RoomKey = 77;

@@ -7,7 +7,6 @@
 #include "menus/navigation/navigation_world.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "model/battle/team.h"
-#include "model/items/item_components.h"
 #include "model/rooms/room_components.h"
 #include "platform/ui/button.h"
 #include "platform/ui/event_system.h"
@@ -39,9 +38,6 @@ struct RoomChoice : testing::Test, NavigationWorld {
     IEntity& entity = InRoom();
     Give(entity, Of<TeamComponent>(side), components...);
     return entity;
-  }
-  IEntity& Member(std::uint8_t side, int level = 1) {
-    return OnSide(side, Of<RoomMemberComponent>(With(Of<LevelComponent>(level)).Id()));
   }
   std::string Choices() const {
     std::string choices;

@@ -12,7 +12,6 @@
 #include "model/battle/team.h"
 #include "model/items/item_components.h"
 #include "model/rooms/room_components.h"
-#include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/tri_flag_query.h"
@@ -22,8 +21,7 @@ namespace {
 
 struct RosterRowLists : testing::Test, NavigationWorld {
   RosterRowLists()
-      : NavigationWorld({"ChoicePanelSystem", "RosterRowSpawnSystem", "RosterPanelSystem", "RosterQuerySystem",
-                         "RosterLabelSystem"}) {
+      : NavigationWorld({"RosterRowSpawnSystem", "RosterPanelSystem", "RosterQuerySystem", "RosterLabelSystem"}) {
     SetText("roomReady", "ready"), SetText("roomNotReady", "waits"), SetText("roomLeader", "leads");
   }
 
@@ -47,13 +45,6 @@ struct RosterRowLists : testing::Test, NavigationWorld {
   }
   IEntity& Member(std::uint8_t side, int level = 1) {
     return OnSide(side, Of<RoomMemberComponent>(With(Of<LevelComponent>(level)).Id()));
-  }
-  std::string Choices() const {
-    std::string choices;
-    for (std::string name : {"Play", "FirstSide", "SecondSide", "Watch"}) {
-      if (auto button = Shown(name)) choices += button->GetComponent<Button>()->Interactable() ? name + " " : "- ";
-    }
-    return choices;
   }
 
   static constexpr EntityId RoomKey = 77;

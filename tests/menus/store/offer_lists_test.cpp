@@ -143,3 +143,5 @@ TEST_F(OfferLists, OneThatCameWithoutAMenuIsAnnouncedWhenThatIsBack) {
   ASSERT_TRUE(Shows("Timed"));
   EXPECT_THAT(ShownTexts(Find("Timed")), testing::Contains("2 days left"));
 }
+
+}  // namespace

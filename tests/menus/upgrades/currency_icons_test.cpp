@@ -2,7 +2,6 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/upgrades/module_world.h"
-#include "menus/upgrades/stats/item_stats_panel.h"
 
 using namespace game;
 using namespace test;
@@ -11,14 +10,6 @@ namespace {
 class CurrencyIcons : public ModuleTest {
  protected:
   CurrencyIcons() : ModuleTest({}) {}
-
-  template <class T>
-  Ref<T> Copy() {
-    return Object::Instantiate(T::Prefab(), Canvas->GetTransform())->template GetComponent<T>();
-  }
-  Ref<ItemStatsPanel> StatsPanel() {
-    return Make([](GameObject& object) { return Ui::OwnEntity(object), ItemStatsPanel::Build(object); });
-  }
 };
 
 TEST_F(CurrencyIcons, APriceTableKnowsItsCurrencies) {

@@ -1,7 +1,6 @@
 #include "menus/upgrades/level_captions.h"
 
 #include "menus/upgrades/module_world.h"
-#include "menus/upgrades/stats/item_stats_panel.h"
 
 using namespace game;
 using namespace test;
@@ -17,9 +16,6 @@ class ModuleInfo : public ModuleTest {
   template <class T>
   Ref<T> Copy() {
     return Object::Instantiate(T::Prefab(), Canvas->GetTransform())->template GetComponent<T>();
-  }
-  Ref<ItemStatsPanel> StatsPanel() {
-    return Make([](GameObject& object) { return Ui::OwnEntity(object), ItemStatsPanel::Build(object); });
   }
 };
 

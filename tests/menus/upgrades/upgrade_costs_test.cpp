@@ -1,7 +1,6 @@
 #include "menus/upgrades/upgrade_costs.h"
 
 #include "menus/upgrades/module_world.h"
-#include "menus/upgrades/stats/item_stats_panel.h"
 #include "ui/input/entity_event_trigger.h"
 
 using namespace game;
@@ -11,14 +10,6 @@ namespace {
 class UpgradeCosts : public ModuleTest {
  protected:
   UpgradeCosts() : ModuleTest({}) {}
-
-  template <class T>
-  Ref<T> Copy() {
-    return Object::Instantiate(T::Prefab(), Canvas->GetTransform())->template GetComponent<T>();
-  }
-  Ref<ItemStatsPanel> StatsPanel() {
-    return Make([](GameObject& object) { return Ui::OwnEntity(object), ItemStatsPanel::Build(object); });
-  }
 };
 
 TEST_F(UpgradeCosts, APriceIsLockedMissingOrReady) {

@@ -1,7 +1,6 @@
 #include "menus/upgrades/upgrade_item_summary.h"
 
 #include "menus/upgrades/module_world.h"
-#include "menus/upgrades/stats/item_stats_panel.h"
 #include "menus/upgrades/stats/stat_bars.h"
 #include "ui/gauges/value_tweens.h"
 #include "ui/text/animated_float_text.h"
@@ -16,14 +15,6 @@ namespace {
 class ItemSummary : public ModuleTest {
  protected:
   ItemSummary() : ModuleTest({}) {}
-
-  template <class T>
-  Ref<T> Copy() {
-    return Object::Instantiate(T::Prefab(), Canvas->GetTransform())->template GetComponent<T>();
-  }
-  Ref<ItemStatsPanel> StatsPanel() {
-    return Make([](GameObject& object) { return Ui::OwnEntity(object), ItemStatsPanel::Build(object); });
-  }
 };
 
 TEST_F(ItemSummary, ASummaryShowsTheMainStatsOfAHull) {

@@ -29,3 +29,5 @@ TEST_F(GrowingRectangles, ARectangleGrowsFromTheSameStartEachTime) {
   tween->SetEnabled(true);
   EXPECT_EQ(rectangle->OffsetMin(), Vector2(40, 20));
 }
+
+}  // namespace

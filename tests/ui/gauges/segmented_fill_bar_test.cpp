@@ -34,3 +34,5 @@ TEST_F(SegmentedBars, SegmentsFillOneAfterTheOther) {
   bar->Configure(12, 0);
   EXPECT_THROW(bar->SetValue(5), DivideByZeroError);
 }
+
+}  // namespace

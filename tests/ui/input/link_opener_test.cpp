@@ -2,22 +2,15 @@
 
 #include <gtest/gtest.h>
 
-#include "framework/entity.h"
 #include "framework/node.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/rooms/value_forwarding.h"
 #include "ui/input/pointer_events.h"
 
 namespace game {
 namespace {
 
 struct WebLinks : testing::Test, NavigationWorld {
-  WebLinks() : NavigationWorld({"LinkedValuesSystem", "LinkedRefSystem", "LinkOpener"}) {
-    Watch<LinkedValuesEvent>([this](auto& event, IEntity&) { sent.emplace_back(event.First, event.Second); });
-  }
-  IEntity& Value(int value) { return With(Of<ForwardedValueComponent>(value)); }
-
-  std::vector<std::pair<std::int64_t, std::int64_t>> sent;
+  WebLinks() : NavigationWorld({"LinkOpener"}) {}
 };
 
 TEST_F(WebLinks, OnlyWebAddressesAreOpened) {

@@ -27,3 +27,5 @@ TEST_F(SmoothScrolling, AScrollBarArrivesWhereItStood) {
   EXPECT_EQ(smoother->Scrollbar->Value(), 0.8f);
   EXPECT_FALSE(smoother->Animating);
 }
+
+}  // namespace

@@ -1,7 +1,6 @@
 #include "ui/looks/style_group.h"
 
 #include "menus/upgrades/module_world.h"
-#include "menus/upgrades/stats/item_stats_panel.h"
 
 using namespace game;
 using namespace test;
@@ -10,14 +9,6 @@ namespace {
 class Styles : public ModuleTest {
  protected:
   Styles() : ModuleTest({}) {}
-
-  template <class T>
-  Ref<T> Copy() {
-    return Object::Instantiate(T::Prefab(), Canvas->GetTransform())->template GetComponent<T>();
-  }
-  Ref<ItemStatsPanel> StatsPanel() {
-    return Make([](GameObject& object) { return Ui::OwnEntity(object), ItemStatsPanel::Build(object); });
-  }
 };
 
 TEST_F(Styles, AStyleReachesTheMembersBelowItsGroup) {

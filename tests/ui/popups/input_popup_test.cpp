@@ -1,7 +1,6 @@
 #include "ui/popups/input_popup.h"
 
 #include "menus/upgrades/module_world.h"
-#include "menus/upgrades/stats/item_stats_panel.h"
 #include "ui/input/toggle_option_item.h"
 
 using namespace game;
@@ -14,14 +13,6 @@ namespace {
 class AskingForText : public ModuleTest {
  protected:
   AskingForText() : ModuleTest({}) {}
-
-  template <class T>
-  Ref<T> Copy() {
-    return Object::Instantiate(T::Prefab(), Canvas->GetTransform())->template GetComponent<T>();
-  }
-  Ref<ItemStatsPanel> StatsPanel() {
-    return Make([](GameObject& object) { return Ui::OwnEntity(object), ItemStatsPanel::Build(object); });
-  }
 };
 
 TEST_F(AskingForText, APopupAsksForATextAndAToggleForAnOption) {

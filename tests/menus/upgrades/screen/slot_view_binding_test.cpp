@@ -115,3 +115,5 @@ TEST_F(SlotViews, ATableShowsWhatItsSlotsCost) {
   slot.RemoveComponentOf<IconKeyComponent>();
   EXPECT_EQ(icon->Icon->Key, "");
 }
+
+}  // namespace

@@ -14,10 +14,6 @@ class StatsPanel : public ModuleTest {
  protected:
   StatsPanel() : ModuleTest({}) {}
 
-  template <class T>
-  Ref<T> Copy() {
-    return Object::Instantiate(T::Prefab(), Canvas->GetTransform())->template GetComponent<T>();
-  }
   Ref<ItemStatsPanel> StatsPanel() {
     return Make([](GameObject& object) { return Ui::OwnEntity(object), ItemStatsPanel::Build(object); });
   }

@@ -1,7 +1,6 @@
 #include "menus/upgrades/stats/stat_bars.h"
 
 #include "menus/upgrades/module_world.h"
-#include "menus/upgrades/stats/item_stats_panel.h"
 
 using namespace game;
 using namespace test;
@@ -14,14 +13,6 @@ using testing::Pointwise;
 class StatBars : public ModuleTest {
  protected:
   StatBars() : ModuleTest({}) {}
-
-  template <class T>
-  Ref<T> Copy() {
-    return Object::Instantiate(T::Prefab(), Canvas->GetTransform())->template GetComponent<T>();
-  }
-  Ref<ItemStatsPanel> StatsPanel() {
-    return Make([](GameObject& object) { return Ui::OwnEntity(object), ItemStatsPanel::Build(object); });
-  }
 };
 
 TEST_F(StatBars, ABarFillsSegmentBySegment) {

@@ -1,7 +1,6 @@
 #include "menus/upgrades/stats/stat_display_mode.h"
 
 #include "menus/upgrades/module_world.h"
-#include "menus/upgrades/stats/item_stats_panel.h"
 #include "menus/upgrades/stats/stat_display_mode_system.h"
 
 using namespace game;
@@ -11,14 +10,6 @@ namespace {
 class StatDetails : public ModuleTest {
  protected:
   StatDetails() : ModuleTest({}) {}
-
-  template <class T>
-  Ref<T> Copy() {
-    return Object::Instantiate(T::Prefab(), Canvas->GetTransform())->template GetComponent<T>();
-  }
-  Ref<ItemStatsPanel> StatsPanel() {
-    return Make([](GameObject& object) { return Ui::OwnEntity(object), ItemStatsPanel::Build(object); });
-  }
 };
 
 TEST_F(StatDetails, StatsLoseTheirDetailsInTheSimpleMode) {

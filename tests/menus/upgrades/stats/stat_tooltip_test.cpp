@@ -1,7 +1,6 @@
 #include "menus/upgrades/stats/stat_tooltip.h"
 
 #include "menus/upgrades/module_world.h"
-#include "menus/upgrades/stats/item_stats_panel.h"
 
 using namespace game;
 using namespace test;
@@ -13,14 +12,6 @@ namespace {
 class StatPopup : public ModuleTest {
  protected:
   StatPopup() : ModuleTest({}) {}
-
-  template <class T>
-  Ref<T> Copy() {
-    return Object::Instantiate(T::Prefab(), Canvas->GetTransform())->template GetComponent<T>();
-  }
-  Ref<ItemStatsPanel> StatsPanel() {
-    return Make([](GameObject& object) { return Ui::OwnEntity(object), ItemStatsPanel::Build(object); });
-  }
 };
 
 TEST_F(StatPopup, TheStatPopupWidensForAChangeAndClosesOnAClick) {

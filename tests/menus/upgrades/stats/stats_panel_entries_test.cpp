@@ -16,10 +16,6 @@ class StatsPanelEntries : public ModuleTest {
  protected:
   StatsPanelEntries() : ModuleTest({"RewardBundleSystem", "EntityListPanelSystem", "PurchasableEntrySystem"}) {}
 
-  template <class T>
-  Ref<T> Copy() {
-    return Object::Instantiate(T::Prefab(), Canvas->GetTransform())->template GetComponent<T>();
-  }
   Ref<ItemStatsPanel> StatsPanel() {
     return Make([](GameObject& object) { return Ui::OwnEntity(object), ItemStatsPanel::Build(object); });
   }
