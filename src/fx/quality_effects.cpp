@@ -10,6 +10,8 @@
 
 namespace game {
 
+REGISTER(QualityDepthTextureSwitch);
+
 void QualityLevelObject::Start() {
   if (QualitySettings::GetQualityLevel() <= HideAtOrBelow) GetGameObject()->SetActive(false);
 }
@@ -93,6 +95,18 @@ void QualityCameraEffects::SetAntiAlias(bool on, int level) {
   if (!on) return;
   auto& model = Profile->Get<AntiAliasFxModel>();
   model.Settings.Method = level > 3 ? 1 : 0;
+}
+
+void QualityDepthTextureSwitch::Start() {
+  if (QualitySettings::GetQualityLevel() != QualityLevel) return;
+  Camera::Main()->DepthTextureMode = DepthTextureMode;
+  for (const Ref<Behaviour>& behaviour : Behaviours) behaviour->SetEnabled(true);
+}
+
+void QualityObjectSwitch::Start() {
+  const auto& options = GameSettings::Instance.Get();
+  bool isShown = options && options->QualityLevelIndex > 1;
+  for (const Ref<GameObject>& object : Objects) object->SetActive(isShown);
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/framework.h"
 #include "platform/core/behaviour.h"
 #include "render/postfx/post_fx_profile.h"
 
@@ -7,6 +8,7 @@ namespace game {
 
 // What the quality of the graphics changes when a scene starts.
 
+/// An object that low levels do not show.
 class QualityLevelObject : public Behaviour {
  public:
   int HideAtOrBelow = 0;  // level
@@ -38,6 +40,25 @@ class QualityCameraEffects : public Behaviour {
   void ApplyLevel(int level);
   void SetAntiAlias(bool on, int level);
   void Switch(int model, bool on) { Profile->Model(model).SetEnabled(on); }
+};
+
+/// At one level of the graphics quality the main camera has these depth textures, and these behaviours run.
+class QualityDepthTextureSwitch : public Behaviour {
+ public:
+  int QualityLevel = 0;
+  int DepthTextureMode = 0;  // bits of DepthTexture
+  std::vector<Ref<Behaviour>> Behaviours;
+  FIELDS(Behaviour, QualityLevel, DepthTextureMode, Behaviours)
+
+  void Start() override;
+};
+
+/// Shown from the third quality level on.
+class QualityObjectSwitch : public Behaviour {
+ public:
+  std::vector<Ref<GameObject>> Objects;
+  FIELDS(Behaviour, Objects)
+  void Start() override;
 };
 
 }  // namespace game

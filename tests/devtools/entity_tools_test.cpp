@@ -12,6 +12,7 @@
 #include "devtools/entities/scene_entity_starter.h"
 #include "devtools/entities/session_refresh.h"
 #include "devtools/tools_world.h"
+#include "fx/timed_objects.h"
 #include "model/session.h"
 #include "model/vehicle/model_objects.h"
 #include "support/menu_world.h"

@@ -7,10 +7,10 @@
 #include "platform/graphics/shader.h"
 #include "platform/graphics/texture.h"
 #include "render/decals/decal_prefabs.h"
+#include "render/lighting/light_flicker.h"
 #include "render/scenery/detail_scatter.h"
 #include "render/scenery/mesh_combiner.h"
 #include "render/scenery/render_markers.h"
-#include "render/scenery/scenery_behaviours.h"
 #include "render/water/water.h"
 
 namespace game {

@@ -7,6 +7,7 @@
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
+#include "platform/graphics/skinned_mesh_renderer.h"
 
 namespace game {
 
@@ -56,9 +57,8 @@ class CameraTargetSystem : public EntityLookup {
   void AddView(ComponentAddedEvent&, ShownNode& vehicle) {
     Ref<Transform> turret = vehicle.Turret->Part->GetTransform();
     vehicle.Entity->AddComponentOf<HullRendererComponent>([&](auto& hull) {
-      for (const Ref<Renderer>& part : vehicle.Model->GameObject->GetComponentsInChildren<Renderer>(true)) {
-        if (!hull.Renderer && !part->GetTransform()->IsChildOf(turret)) hull.Renderer = part;
-      }
+      hull.Renderer = HullOf<SkinnedMeshRenderer>(vehicle, turret);  // not its smoke, nor what hangs on it
+      if (!hull.Renderer) hull.Renderer = HullOf<Renderer>(vehicle, turret);
     });
     vehicle.Entity->AddComponentOf<GameObjectComponent>([&](auto& view) { view.GameObject = turret->GetGameObject(); });
   }
@@ -76,6 +76,15 @@ class CameraTargetSystem : public EntityLookup {
   }
   /// Runs after the visible vehicle was put on its place, as the order of the names has it.
   void WatchOwnVehicle(ComponentAddedEvent&, OwnNode& vehicle) { CameraTarget::Watch(*vehicle.Entity); }
+
+ private:
+  template <class Look>
+  static Ref<Renderer> HullOf(const ShownNode& vehicle, const Ref<Transform>& turret) {
+    for (const Ref<Look>& part : vehicle.Model->GameObject->GetComponentsInChildren<Look>(true)) {
+      if (!part->GetTransform()->IsChildOf(turret)) return part;
+    }
+    return {};
+  }
 };
 
 }  // namespace

@@ -16,4 +16,10 @@ struct EntityReferenceComponent : Behaviour, IComponent {
 struct ReferableMarker : PlainComponent, SharedMarker {};  // references to its entity count from now on
 struct ReferenceResolvedMarker : PlainComponent {};        // the entity that this one refers to is there
 
+struct ReferenceFlagsComponent : PlainComponent {
+  Ref<Object> Reference;
+  bool FlagA = false, FlagB = false;
+  FIELDS(PlainComponent, Reference, FlagA, FlagB)
+};
+
 }  // namespace game

@@ -13,8 +13,4 @@ void SceneEntityStarter::StartEntities() {
   Behaviours.clear();
 }
 
-void DestroyAtTime::Update() {
-  if (Time::Now() > DestroyTime) Destroy(GetGameObject());
-}
-
 }  // namespace game

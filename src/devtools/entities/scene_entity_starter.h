@@ -20,13 +20,4 @@ class SceneEntityStarter : public Behaviour, public IEntityStarter {
   static inline Injected<IEngineInternal> Engine;
 };
 
-/// Destroys its object once the game's clock has passed this time.
-class DestroyAtTime : public Behaviour {
- public:
-  float DestroyTime = 0;
-  FIELDS(Behaviour, DestroyTime)
-
-  void Update() override;
-};
-
 }  // namespace game

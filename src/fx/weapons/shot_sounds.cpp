@@ -1,13 +1,9 @@
 #include "fx/weapons/shot_sounds.h"
 
-#include "audio/sound_player.h"
-
 namespace game {
 
 REGISTER(RotatingClipSoundEffect);
 REGISTER(PlainSoundEffect);
-REGISTER(SoundFadeSwitch);
-REGISTER(SoundPlaySwitch);
 
 void RotatingClipSoundEffect::SpawnAt(const Vector3& position) {
   if (Cooldown > 0) return;
@@ -26,10 +22,5 @@ void RotatingClipSoundEffect::Update() {
   Cooldown = -1;
   SetEnabled(false);
 }
-
-void SoundFadeSwitch::FadeIn() { Player->FadeIn(); }
-void SoundFadeSwitch::FadeOut() { Player->FadeOut(); }
-void SoundPlaySwitch::Play() { Player->PlayNow(); }
-void SoundPlaySwitch::SetStartDelay(float seconds) { Player->StartDelay = seconds; }
 
 }  // namespace game

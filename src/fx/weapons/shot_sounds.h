@@ -6,6 +6,8 @@ namespace game {
 
 class SoundPlayer;
 
+class SoundPlayer;
+
 /// Leaves an effect behind that sounds different each time, but not too often.
 class RotatingClipSoundEffect : public EffectSpawner {
  public:
@@ -23,25 +25,6 @@ class RotatingClipSoundEffect : public EffectSpawner {
 class PlainSoundEffect : public EffectSpawner {
  public:
   void OnEffectSpawned(const Ref<AudioSource>& sound) override { sound->Play(); }
-};
-
-// For events of prefabs.
-
-class SoundFadeSwitch : public Behaviour {
- public:
-  Ref<SoundPlayer> Player;
-  FIELDS(Behaviour, Player)
-
-  void FadeIn();
-  void FadeOut();
-};
-class SoundPlaySwitch : public Behaviour {
- public:
-  Ref<SoundPlayer> Player;
-  FIELDS(Behaviour, Player)
-
-  void Play();
-  void SetStartDelay(float seconds);
 };
 
 }  // namespace game

@@ -3,7 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "battle/world/objects/ground_object.h"
-#include "devtools/physics/collider_inspection.h"
+#include "devtools/scene/collider_gizmos.h"
+#include "devtools/scene/effect_trials.h"
 #include "platform/core/testing.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/draw_log.h"

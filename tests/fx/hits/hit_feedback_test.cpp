@@ -1,4 +1,3 @@
-#include "fx/hits/hit_feedback.h"
 
 #include "battle/vehicle/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -7,6 +6,12 @@
 #include "battle/world/effects/surface_effects.h"
 #include "battle/world/trigger_state.h"
 #include "fx/effect_world.h"
+#include "fx/hits/effect_object_set.h"
+#include "fx/hits/hit_flash.h"
+#include "fx/hits/hit_sign.h"
+#include "fx/hits/hit_sounds.h"
+#include "fx/vehicle_model/materials/side_material.h"
+#include "fx/weapons/trigger_sound.h"
 #include "model/battle/team.h"
 #include "platform/audio/testing.h"
 #include "platform/graphics/shader.h"

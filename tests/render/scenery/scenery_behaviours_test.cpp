@@ -1,6 +1,10 @@
-#include "render/scenery/scenery_behaviours.h"
 
+#include "fx/motion/object_facing.h"
+#include "fx/object_toggles.h"
+#include "fx/sounds/sound_switches.h"
+#include "render/lighting/light_flicker.h"
 #include "render/postfx/fx_scene.h"
+#include "render/postfx/standalone/shader_pass.h"
 #include "render/scenery/map_graphics.h"
 #include "services/scene/timed_deactivation.h"
 

@@ -10,14 +10,6 @@
 
 namespace game {
 
-/// The animator of an entity's model.
-struct AnimatorComponent : PlainComponent {
-  Ref<platform::Animator> Animator;
-  FIELDS(PlainComponent, Animator)
-};
-template <class Driver>  // a turret can have several
-struct AnimatorDriverReady : PlainComponent {};
-
 // What the server says of a weapon's shots. A shot takes `End` of what is regained at `Rate` per second, and the next
 // one comes `Start` seconds later at the earliest.
 struct FitStartComponent : PlainComponent, SharedMarker {

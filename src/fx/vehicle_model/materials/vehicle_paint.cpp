@@ -7,6 +7,8 @@
 
 namespace game {
 
+REGISTER(VehiclePaint);
+
 static Ref<Renderer> RendererAt(const Ref<Transform>& model, std::string_view path) {
   Ref<Transform> part = model->Find(path);
   if (Ref<MeshRenderer> rigid = part->GetComponent<MeshRenderer>()) return rigid;

@@ -8,7 +8,7 @@
 #include "framework/extras/ready_systems.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/renderer_fade.h"
-#include "fx/vehicle_model/materials/renderer_state.h"
+#include "fx/vehicle_model/materials/vehicle_renderers.h"
 #include "fx/vehicle_model/world/global_effect.h"
 #include "model/groups.h"
 #include "model/scenes/scene_constants.h"
