@@ -90,13 +90,13 @@ class GameRun {
     auto object = Shown(path);
     return object ? object->GetComponentInChildren<platform::Text>()->Content() : "(not shown)";
   }
-  /// Fails for what a person would stumble over, in a large window and in a small one. Things may still fade in.
+  /// Fails for what a person would stumble over, in a large window and in a small one.
   void Look(std::string_view name, float seconds = 0.3f) {
     Frame();  // what was pressed before counts in the old window
     for (auto [width, height] : {std::pair{1920, 1080}, {1280, 720}}) {
       platform::Resize(width, height);
       Run(seconds);
-      CheckScreen(platform::FormatText("{0}-{1}", name, width));
+      CheckScreen(platform::FormatText("{0}-{1}", name, width), [&] { Frame(); });
     }
   }
   /// Waits until it shows, looks at the whole screen, and clicks with the real pointer.

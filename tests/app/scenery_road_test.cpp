@@ -2,9 +2,9 @@
 
 #include "app/game_run.h"
 #include "app/practice/self_drive.h"
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "platform/graphics/light.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/machine/testing.h"

@@ -98,8 +98,12 @@ TEST_F(ScreensRoad, TheDisplaysOfABattleCanBeReadAndUsed) {
 TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {
   run.Click("Home/Play");
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("LoadingScreen/Caption") != nullptr; }));
-  run.Look("loading", 0.01f);  // it is short
-  EXPECT_TRUE(GameRun::Shown("LoadingScreen/Caption"));
+  for (auto [width, height] : {std::pair{1920, 1080}, {1280, 720}}) {  // one frame each: it is short
+    platform::Resize(width, height);
+    run.Frame();
+    EXPECT_TRUE(GameRun::Shown("LoadingScreen/Caption"));
+    test::CheckScreen(platform::FormatText("loading-{0}", width));
+  }
 
   game::SelfDrive::IsOn() = true;
   const auto isWreck = [] {

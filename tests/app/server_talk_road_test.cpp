@@ -1,7 +1,7 @@
 #include "app/battle_run.h"
 #include "app/errors/error_reporter.h"
 #include "app/practice/practice_player.h"
-#include "battle/hud/score/threshold_delay.h"
+#include "battle/hud/score/objective_threshold.h"
 #include "framework/system.h"
 #include "menus/results/result_tables.h"
 #include "support/expected_errors.h"

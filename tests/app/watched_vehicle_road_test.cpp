@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
-#include "battle/camera/camera_modes.h"
+#include "battle/camera/modes/camera_modes.h"
 #include "model/vehicle/model_parts.h"
 
 using namespace game;

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "battle/weapons/entity_link.h"
-#include "battle/weapons/fire_events.h"
-#include "battle/weapons/frame_stamp.h"
-#include "battle/weapons/named_points.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/weapons/barrels/named_points.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/scattered_shots.h"
 #include "battle/weapons/targeting/targeting_data.h"
-#include "battle/world/combined_parts.h"
+#include "battle/world/entity_link.h"
 #include "devtools/entities/entity_reference.h"
 #include "devtools/entities/entity_rows.h"
 #include "devtools/entities/query_gate.h"

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "fx/quality_effects.h"
-#include "fx/timed_objects.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/shader.h"
@@ -73,38 +71,5 @@ TEST(CurveEffects, ASharedMaterialGetsItsValueBack) {
     EXPECT_NEAR(object->GetComponent<Projector>()->Material->GetFloat("Strength"), 0.15625f, 1e-5f);
     object->SetActive(false);
     EXPECT_NEAR(material->GetFloat("Strength"), 0.25f, 1e-5f);
-  }
-}
-
-TEST(DelayedDeactivate, SwitchesItsObjectOff) {
-  Runtime runtime;
-  Ref<GameObject> object = GameObject::Create("Effect");
-  object->AddComponent<DelayedDeactivate>();
-  for (int i = 0; i < 2; ++i) {
-    runtime.Advance(2.9f, 0.1f);
-    EXPECT_TRUE(object->ActiveSelf());
-    runtime.Advance(0.4f, 0.1f);
-    EXPECT_FALSE(object->ActiveSelf());
-    object->SetActive(true);
-  }
-}
-
-TEST(QualityDepthTextureSwitch, IsForOneLevelOnly) {
-  for (int level : {1, 2}) {
-    Runtime runtime;
-    QualitySettings::SetQualityLevel(level);
-    Ref<Camera> camera = GameObject::Create("Camera", [](GameObject& object) {
-                           object.Tag = "MainCamera";
-                           object.AddComponent<Camera>();
-                         })->GetComponent<Camera>();
-    Ref<Light> light = GameObject::Create("Light")->AddComponent<Light>();
-    light->SetEnabled(false);
-    auto change = GameObject::Create("Switch")->AddComponent<QualityDepthTextureSwitch>();
-    change->QualityLevel = 2;
-    change->DepthTextureMode = DepthTexture::DepthNormals;
-    change->Behaviours = {light};
-    runtime.Frame(0.1f);
-    EXPECT_EQ(light->Enabled(), level == 2);
-    EXPECT_EQ(camera->DepthTextureMode, level == 2 ? DepthTexture::DepthNormals : DepthTexture::None);
   }
 }

@@ -4,7 +4,7 @@
 #include "app/practice/practice_player.h"
 #include "audio/surroundings/reverb_blend.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/muzzle_points.h"
+#include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/world/battle_progress.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "fx/badge_effects.h"

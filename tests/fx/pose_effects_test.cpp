@@ -1,9 +1,8 @@
 #include "fx/pose_effects.h"
 
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "fx/effect_world.h"
 #include "fx/motion/child_pose_snapshot.h"
-#include "fx/sounds/entity_sound.h"
 #include "platform/animation/legacy_animation.h"
 #include "platform/audio/testing.h"
 
@@ -48,24 +47,6 @@ TEST(PoseEffects, LastAsLongAsTheirComponent) {
   EXPECT_EQ(oriented->GetTransform()->Forward(), Vector3::Right);
   world.Engine().DeleteEntity(arrow);
   EXPECT_FALSE(oriented->ActiveSelf());
-}
-
-TEST(PoseEffects, AModelCanSoundOnceWhereItAppears) {
-  EffectWorld world;
-  world.AddMap();
-  Ref<GameObject> model = GameObject::Create("Model");
-  model->GetTransform()->SetPosition({4, 5, 6});
-  Ref<SoundEffectComponent> effect = model->AddComponent<SoundEffectComponent>();
-  effect->Source = GameObject::Prefab("Whoosh", [](GameObject& object) {
-                     object.AddComponent<AudioSource>()->Clip = New<AudioClip>("Whoosh", 1.0f);
-                   })->GetComponent<AudioSource>();
-  IEntity& entity = world.AddModel(model);
-  entity.AddComponent(effect);
-  Ref<GameObject> sound = Named("Whoosh (copy)").at(0);
-  EXPECT_EQ(sound->GetTransform()->Position(), Vector3(4, 5, 6));
-  EXPECT_TRUE(sound->GetComponent<AudioSource>()->IsPlaying());
-  world.Run(1.6f);
-  EXPECT_FALSE(sound->ActiveSelf());
 }
 
 TEST(PoseEffects, AReleasedShotShowsWhereItGoes) {

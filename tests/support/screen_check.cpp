@@ -58,9 +58,11 @@ struct Box {
 struct Seen {
   Ref<Graphic> Drawn;
   Box Place;
+  Color Tint;
   float Opacity;
   std::pair<int, int> Order;
   std::string Words;  // of a text
+  bool IsStill = true;
 };
 
 std::string Escaped(std::string_view text) {
@@ -137,10 +139,41 @@ std::vector<Seen> LookAtScreen() {
       place = place.Common(OnScreen(*hole, hole->Rect(), canvas));
     }
     if (place.Area() < 1) continue;
-    all.push_back({graphic, place, opacity, {canvas->SortingOrder, graphic->Depth()}, text ? text->Content() : ""});
+    all.push_back({graphic,
+                   place,
+                   graphic->Color(),
+                   opacity,
+                   {canvas->SortingOrder, graphic->Depth()},
+                   text ? text->Content() : ""});
   }
   std::ranges::stable_sort(all, {}, &Seen::Order);
   return all;
+}
+
+bool IsSame(const Seen& one, const Seen& other) {
+  constexpr float pixels = 0.01f;
+  const auto areNear = [](const Vector2& a, const Vector2& b) {
+    return std::abs(a.X - b.X) < pixels && std::abs(a.Y - b.Y) < pixels;
+  };
+  return one.Drawn == other.Drawn && one.Opacity == other.Opacity && one.Tint == other.Tint &&
+         areNear(one.Place.Min, other.Place.Min) && areNear(one.Place.Max, other.Place.Max);
+}
+
+/// What fades or moves says nothing yet of itself, nor of what stands where it does.
+void MarkMoving(std::vector<Seen>& seen, const std::vector<Seen>& before) {
+  std::vector<const Seen*> moving;
+  const auto compare = [&](const std::vector<Seen>& some, const std::vector<Seen>& others) {
+    for (const Seen& part : some) {
+      if (std::ranges::none_of(others, [&](const Seen& other) { return IsSame(part, other); })) moving.push_back(&part);
+    }
+  };
+  compare(seen, before);
+  compare(before, seen);
+  for (Seen& part : seen) {
+    part.IsStill = std::ranges::none_of(moving, [&](const Seen* other) {
+      return other->Drawn == part.Drawn || other->Place.Contains(part.Place.Center());
+    });
+  }
 }
 
 /// The popup in which an object stands, or the menu's cover.
@@ -168,6 +201,7 @@ void CheckControls(const std::vector<Seen>& seen, std::vector<std::string>& faul
         faults.push_back(FormatText("{0} lies outside of the window", PathOf(object)));
       continue;
     }
+    if (!own->IsStill) continue;
     if (whole.Common(Window()).Area() < 0.98f * whole.Area() && own->Place.Area() < 0.98f * whole.Area() &&
         !own->Drawn->GetCanvasRenderer()->HasRectClipping() && !control->GetComponentInParent<Mask>()) {
       faults.push_back(FormatText("{0} stands out of the window", PathOf(object)));
@@ -189,10 +223,10 @@ void CheckControls(const std::vector<Seen>& seen, std::vector<std::string>& faul
 
 void CheckTexts(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
   for (auto lower = seen.begin(); lower != seen.end(); ++lower) {
-    if (lower->Words.empty()) continue;
+    if (lower->Words.empty() || !lower->IsStill) continue;
     for (auto upper = lower + 1; upper != seen.end(); ++upper) {
       const Box common = lower->Place.Common(upper->Place);
-      if (common.Area() < 1) continue;
+      if (common.Area() < 1 || !upper->IsStill) continue;
       if (upper->Words.empty()) {  // what stands behind a picture cannot be in the way
         if (upper->Opacity >= Dense && upper->Place.Contains(lower->Place.Center())) break;
         continue;
@@ -215,7 +249,7 @@ float Brightness(const Color& color) {
 /// Pictures count as they are tinted, but for those with a material of their own.
 void CheckContrast(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
   for (auto text = seen.begin(); text != seen.end(); ++text) {
-    if (text->Words.empty() || text->Opacity < Spent * text->Drawn->Color().A) continue;
+    if (text->Words.empty() || !text->IsStill || text->Opacity < Spent * text->Drawn->Color().A) continue;
     Color behind = Scenery;
     for (auto lower = seen.begin(); lower != text; ++lower) {
       const bool isPlain = lower->Words.empty() && lower->Drawn->Material() == text->Drawn->Material();
@@ -235,8 +269,11 @@ void CheckContrast(const std::vector<Seen>& seen, std::vector<std::string>& faul
 
 }  // namespace
 
-std::vector<std::string> ScreenFaults() {
+std::vector<std::string> ScreenFaults(const std::function<void()>& frame) {
+  std::vector<Seen> before;
+  if (frame) before = LookAtScreen(), frame();
   std::vector<Seen> seen = LookAtScreen();
+  if (frame) MarkMoving(seen, before);
   std::erase_if(seen, [](const Seen& part) { return IsOfTheBattlefield(*part.Drawn->GetGameObject()); });
   std::vector<std::string> faults;
   CheckControls(seen, faults);
@@ -275,10 +312,10 @@ void DrawScreen(const std::filesystem::path& svg) {
   file << "</svg>\n";
 }
 
-void CheckScreen(const std::string& name) {
+void CheckScreen(const std::string& name, const std::function<void()>& frame) {
   const char* folder = std::getenv("SCREENS");
   const auto picture = std::filesystem::path(folder ? folder : "screens") / (name + ".svg");
-  const auto faults = ScreenFaults();
+  const auto faults = ScreenFaults(frame);
   if (folder || !faults.empty()) DrawScreen(picture);
   for (const std::string& fault : faults) ADD_FAILURE() << picture.string() << ": " << fault;
 }

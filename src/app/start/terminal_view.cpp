@@ -5,7 +5,7 @@
 #include <cstdio>
 
 #include "app/practice/self_drive.h"
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "content/bundles/bundle_jobs.h"
 #include "content/bundles/bundle_task.h"

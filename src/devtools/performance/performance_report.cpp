@@ -1,7 +1,7 @@
 #include "devtools/performance/performance_report.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/world/battle_progress.h"
-#include "battle/world/combined_parts.h"
 #include "devtools/performance/latency_probe.h"
 #include "framework/engine/engine.h"
 #include "framework/entities/entity_builder.h"

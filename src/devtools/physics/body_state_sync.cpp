@@ -1,7 +1,7 @@
 #include "devtools/physics/body_state_sync.h"
 
-#include "battle/vehicle/physics_util.h"
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/safe_physics.h"
 #include "framework/needs/clock.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/input.h"

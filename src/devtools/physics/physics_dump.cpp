@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "battle/vehicle/movement.h"
-#include "battle/vehicle/vehicle_body.h"
-#include "battle/vehicle/vehicle_colliders.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_colliders.h"
+#include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "battle/world/spawn_area.h"
 #include "platform/physics/layers.h"
 #include "platform/physics/physics.h"

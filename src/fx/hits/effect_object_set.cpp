@@ -1,6 +1,6 @@
 #include "fx/hits/effect_object_set.h"
 
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"

@@ -1,9 +1,9 @@
 #include "fx/hits/hit_flash.h"
 
 #include "battle/camera/camera_component.h"
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/hits/impact_event.h"
-#include "battle/world/combined_parts.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/graphics/material.h"

@@ -1,7 +1,7 @@
 #include "fx/hits/hit_sounds.h"
 
-#include "battle/vehicle/physics_util.h"
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/hits/impact_event.h"

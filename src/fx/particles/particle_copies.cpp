@@ -1,8 +1,8 @@
 #include "fx/particles/particle_copies.h"
 
-#include "battle/vehicle/vehicle_body.h"
-#include "battle/weapons/fire_events.h"
-#include "battle/weapons/muzzle_points.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/effects/effect_placement.h"
 #include "framework/system.h"

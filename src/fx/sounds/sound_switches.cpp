@@ -1,6 +1,6 @@
 #include "fx/sounds/sound_switches.h"
 
-#include "audio/sound_player.h"
+#include "audio/players/sound_player.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "fx/vehicle_model/lagging_visual.h"
 
-#include "battle/vehicle/physics_util.h"
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/safe_physics.h"
 #include "services/math/mend_number.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/shader_overrides.h"

@@ -1,8 +1,8 @@
 #include "fx/vehicle_model/part_sounds.h"
 
-#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"

@@ -1,6 +1,7 @@
 #include "fx/vehicle_model/shared_shot_sound.h"
 
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/groups.h"

@@ -1,7 +1,7 @@
 #include "fx/weapons/flash_light.h"
 
-#include "battle/weapons/muzzle_points.h"
-#include "battle/world/trigger_state.h"
+#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "framework/system.h"
 #include "model/options/game_settings.h"
 #include "platform/physics/physics.h"

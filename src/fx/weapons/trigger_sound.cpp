@@ -1,6 +1,6 @@
 #include "fx/weapons/trigger_sound.h"
 
-#include "battle/world/trigger_state.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "framework/system.h"
 
 namespace game {

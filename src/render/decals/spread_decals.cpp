@@ -1,10 +1,7 @@
-#include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/barrel_pose.h"
-#include "battle/weapons/fire_events.h"
-#include "battle/weapons/frame_stamp.h"
+#include "battle/weapons/barrels/barrel_pose.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/scattered_shots.h"
 #include "battle/weapons/targeting/spread_pattern.h"
-#include "battle/weapons/timestamped_event.h"
-#include "battle/world/bots/bot_brain.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "render/decals/decal_context.h"
@@ -26,17 +23,6 @@ class SpreadDecalSystem : public EntityLookup {
     Has<DecalContext> Context;
     Has<DecalLimits> Limits;
   };
-  /// Shots of weapons with a stamp that are fired here come with it as StampedDirectionEvent.
-  struct UnstampedNode : WeaponNode {
-    Lacks<FrameStampComponent> HasNoStamp;
-  };
-  struct StampedNode : WeaponNode {
-    Has<FrameStampComponent> Stamp;
-  };
-  struct OthersNode : OwnerNode {
-    Lacks<DriveInputComponent> HasNoPerson;
-    Lacks<BotBrain> HasNoBot;
-  };
 
   SpreadDecalSystem() {
     On<&SpreadDecalSystem::OnSeededShot>();
@@ -48,11 +34,12 @@ class SpreadDecalSystem : public EntityLookup {
     weapon.Pattern->Seed = shot.Frame;
     SprayDecals(shot.Direction, weapon, *owner->Context, *owner->Limits);
   }
-  void OnShot(BarrelDirectionEvent& shot, UnstampedNode& weapon, Joined<VehicleGroupComponent, OwnerNode> owner) {
+  void OnShot(BarrelDirectionEvent& shot, ScatteredShots::Unstamped<WeaponNode>& weapon,
+              Joined<VehicleGroupComponent, OwnerNode> owner) {
     SprayDecals(shot.Direction, weapon, *owner->Context, *owner->Limits);
   }
-  void OnShotOfOthers(BarrelDirectionEvent& shot, StampedNode& weapon,
-                      Joined<VehicleGroupComponent, OthersNode> owner) {
+  void OnShotOfOthers(BarrelDirectionEvent& shot, ScatteredShots::Stamped<WeaponNode>& weapon,
+                      Joined<VehicleGroupComponent, ScatteredShots::OfOthers<OwnerNode>> owner) {
     SprayDecals(shot.Direction, weapon, *owner->Context, *owner->Limits);
   }
 

@@ -1,8 +1,8 @@
 #include "render/shadows/projected_shadows.h"
 
 #include "battle/camera/camera_component.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"

@@ -1,6 +1,6 @@
 #include "render/sweeps/vehicle_sweeps.h"
 
-#include "battle/vehicle/movement.h"
+#include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "model/groups.h"

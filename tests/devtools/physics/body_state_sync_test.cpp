@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "devtools/tools_world.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/testing.h"

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "battle/vehicle/movement.h"
+#include "battle/vehicle/sync/movement.h"
 #include "battle/world/spawn_area.h"
 #include "devtools/tools_world.h"
 #include "platform/core/testing.h"

@@ -1,10 +1,10 @@
 
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/world/effects/surface_effects.h"
-#include "battle/world/trigger_state.h"
 #include "fx/effect_world.h"
 #include "fx/hits/effect_object_set.h"
 #include "fx/hits/hit_flash.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "devtools/scene/effect_trials.h"
+#include "fx/hits/scatter_test.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
@@ -10,18 +10,10 @@
 #include "platform/runtime/runtime.h"
 
 using namespace game;
+using namespace test;
 
 namespace {
 
-Ref<GameObject> Slope(float degrees) {
-  return GameObject::Create("Slope", [&](GameObject& object) {
-    object.AddComponent<BoxCollider>()->Size = {50, 1, 50};
-    object.GetTransform()->SetRotation(Quaternion::Euler(degrees, 0, 0));
-  });
-}
-Ref<GameObject> Stone() {
-  return GameObject::Prefab("Stone", [](GameObject&) {});
-}
 RaycastHit HitFromAbove() {
   RaycastHit hit;
   EXPECT_TRUE(Physics::Raycast({0, 20, 0}, Vector3::Down, hit));
@@ -90,38 +82,4 @@ TEST(HitScatter, SlopesDecide) {
     scatter->PlaceAt(HitFromAbove());
     EXPECT_EQ(static_cast<bool>(GameObject::Find("Stone (copy)")), c.IsPlaced) << c.Slope << " of " << c.MaxSlope;
   }
-}
-
-TEST(EffectTrials, KeysScatterAndSpin) {
-  Runtime runtime;
-  Slope(0);
-  GameObject::Create("Camera", [](GameObject& object) {
-    object.Tag = "MainCamera";
-    object.AddComponent<Camera>();
-    object.GetTransform()->SetPose({0, 10, 0}, Quaternion::Euler(90, 0, 0));
-  });
-  GameObject::Create("Spawner")->AddComponent<ScatterTestSpawner>()->Prefabs = {Stone()};
-  auto wheel = GameObject::Create("Wheel", [](GameObject& object) {
-    object.GetTransform()->SetPosition({500, 0, 0});
-    object.AddComponent<Rigidbody>()->UseGravity = false;
-    object.AddComponent<KeySpinBody>()->Torque = 30;
-  });
-  auto count = [] {
-    Ref<GameObject> pieces = GameObject::Find("Scattered pieces");
-    return pieces ? pieces->GetTransform()->ChildCount() : 0;
-  };
-  MovePointer(960, 540);
-  runtime.Advance(0.1f, 0.02f);
-  EXPECT_EQ(count(), 0);
-  Press(KeyCode::P);
-  Press(KeyCode::UpArrow);
-  Press(KeyCode::DownArrow);
-  runtime.Advance(0.1f, 0.02f);
-  const int burst = count();
-  EXPECT_GT(burst, 0);
-  EXPECT_LE(burst, 7);
-  runtime.Advance(0.3f, 0.02f);
-  EXPECT_GT(count(), burst);
-  EXPECT_LE(count(), 14);
-  EXPECT_LT(wheel->GetComponent<Rigidbody>()->AngularVelocity().X, -1);
 }

@@ -1,7 +1,7 @@
 #include "fx/screen/battle_end_view.h"
 
-#include "battle/camera/camera_modes.h"
 #include "battle/camera/camera_pose.h"
+#include "battle/camera/modes/camera_modes.h"
 #include "battle/world/battle_progress.h"
 #include "fx/effect_world.h"
 

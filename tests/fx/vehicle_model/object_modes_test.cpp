@@ -2,7 +2,7 @@
 
 #include "battle/camera/camera_component.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/muzzle_points.h"
+#include "battle/weapons/barrels/muzzle_points.h"
 #include "devtools/scene/effect_trials.h"
 #include "fx/hits/hit_flash.h"
 #include "fx/quality_effects.h"

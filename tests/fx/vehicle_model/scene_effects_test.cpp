@@ -1,6 +1,6 @@
 #include "audio/mixing/audio_fader.h"
-#include "battle/vehicle/vehicle_body.h"
-#include "battle/world/combined_parts.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/world/effects/effect_instance.h"
 #include "framework/scene/entity_behaviour.h"
 #include "fx/motion/object_facing.h"

@@ -1,6 +1,6 @@
 // Effects that take the materials of whole models somewhere else.
 
-#include "battle/hud/markers/follower_bar.h"
+#include "battle/hud/markers/follower_content.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/scene/entity_behaviour.h"

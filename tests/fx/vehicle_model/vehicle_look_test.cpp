@@ -3,11 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "audio/surroundings/reverb_blend.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/entity_link.h"
-#include "battle/weapons/fire_events.h"
-#include "battle/world/combined_parts.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "battle/world/effects/appear_effect.h"
+#include "battle/world/entity_link.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "fx/screen/damage_screen.h"

@@ -1,10 +1,10 @@
 // Animations of weapons, fitted to the time between their shots.
 
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/fire_events.h"
-#include "battle/weapons/fire_states.h"
-#include "battle/weapons/muzzle_points.h"
-#include "battle/weapons/timestamped_component.h"
+#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "fx/vehicle_model/animators/animator_flags.h"
 #include "fx/vehicle_model/animators/charge_animation.h"

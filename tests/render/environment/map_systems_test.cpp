@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "battle/vehicle/movement.h"
+#include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/engine/engine.h"
 #include "framework/install.h"

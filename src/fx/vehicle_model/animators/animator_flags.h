@@ -1,5 +1,6 @@
 #pragma once
 
+#include "audio/players/sound_slot.h"
 #include "framework/component.h"
 #include "platform/animation/animator.h"
 

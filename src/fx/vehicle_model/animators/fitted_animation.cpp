@@ -1,8 +1,8 @@
 #include "fx/vehicle_model/animators/fitted_animation.h"
 
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/fire_events.h"
-#include "battle/weapons/muzzle_points.h"
+#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/animators/model_animator.h"
 #include "model/groups.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "audio/sound_slot.h"
+#include "audio/players/sound_slot.h"
 #include "framework/event.h"
 #include "framework/extras/state_machine.h"
 #include "framework/scene/behaviour_events.h"

@@ -1,6 +1,6 @@
 #include "fx/vehicle_model/animators/magazine_animation.h"
 
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/animators/fitted_animation.h"
 #include "fx/vehicle_model/animators/model_animator.h"

@@ -1,6 +1,6 @@
 #include "fx/vehicle_model/materials/appearance_mode.h"
 
-#include "battle/weapons/barrel_pose.h"
+#include "battle/weapons/barrels/barrel_pose.h"
 #include "framework/system.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/camera.h"

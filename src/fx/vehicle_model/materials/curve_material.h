@@ -1,6 +1,8 @@
 #pragma once
 
-#include "audio/sound_player.h"
+#include "audio/players/sound_player.h"
+#include "framework/component.h"
+#include "framework/event.h"
 #include "platform/core/curves.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/renderer.h"

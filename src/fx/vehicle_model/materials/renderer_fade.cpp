@@ -1,7 +1,7 @@
 #include "fx/vehicle_model/materials/renderer_fade.h"
 
 #include "battle/camera/camera_component.h"
-#include "battle/world/combined_parts.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "framework/system.h"
 #include "fx/hits/hit_flash.h"
 #include "fx/vehicle_model/materials/renderer_materials.h"

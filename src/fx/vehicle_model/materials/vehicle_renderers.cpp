@@ -1,7 +1,8 @@
 #include "fx/vehicle_model/materials/vehicle_renderers.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
+#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/part_effects.h"

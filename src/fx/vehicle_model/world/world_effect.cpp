@@ -1,10 +1,10 @@
 #include "fx/vehicle_model/world/world_effect.h"
 
-#include "battle/hud/markers/follower_bar.h"
+#include "battle/hud/markers/follower_content.h"
 #include "battle/hud/markers/followers.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/activation.h"
+#include "battle/world/objects/ability_activation.h"
 #include "framework/extras/ready_systems.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/renderer_fade.h"

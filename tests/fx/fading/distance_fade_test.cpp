@@ -1,0 +1,31 @@
+#include "fx/fading/distance_fade.h"
+
+#include "fx/effect_world.h"
+#include "fx/fading/fading_test.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/renderer.h"
+#include "platform/graphics/shader.h"
+#include "platform/machine/testing.h"
+
+using namespace game;
+using test::EffectWorld;
+using test::Named;
+using namespace test;
+
+TEST(DistanceFade, ObjectsAppearFromNear) {
+  EffectWorld world(true);
+  world.AddMap();  // with a camera at the origin
+  Ref<GameObject> near = GameObject::Create("Near", AddLook);
+  near->GetTransform()->SetPosition({0, 0, 20});
+  IEntity& object = world.Engine().CreateEntity("Object");
+  auto& fade = world.AddBehaviour<DistanceFadeSettings>(object);
+  fade.NearDistance = 10;
+  fade.FarDistance = 30;
+  fade.FadeSpeed = 2;
+  object.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = near; });
+  world.Frame(0.1f);
+  world.Frame(0.1f);
+  EXPECT_NEAR(AlphaOf(near), 0.6f, 0.01f);
+  world.Frame(0.1f);
+  EXPECT_NEAR(AlphaOf(near), 0.5f, 0.01f);  // and not beyond
+}

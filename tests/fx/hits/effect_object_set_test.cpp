@@ -1,0 +1,40 @@
+#include "fx/hits/effect_object_set.h"
+
+#include "battle/weapons/hits/impact_event.h"
+#include "fx/effect_world.h"
+#include "fx/hits/hit_sign.h"
+#include "fx/hits/hit_test.h"
+#include "platform/audio/testing.h"
+#include "platform/graphics/shader.h"
+#include "platform/machine/quality.h"
+
+using namespace game;
+using test::EffectWorld;
+using test::Named;
+using namespace test;
+
+TEST(EffectObjectSet, AHitShowsMoreThanAFlash) {
+  EffectWorld world;
+  Ref<GameObject> model = GameObject::Create("Model");
+  model->GetTransform()->SetPosition({2, 0, 0});
+  IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
+  AddBody(vehicle, model);
+  world.AddBehaviour<HitSpawnSettings>(vehicle).Prefab = GameObject::Prefab("Star", [](GameObject&) {});
+  auto& objects = world.AddBehaviour<EffectObjectSetSettings>(vehicle);
+  objects.First = objects.Second = objects.Third = objects.Fourth = GameObject::Prefab("Lamp", [](GameObject&) {});
+  vehicle.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
+  const EffectObjectSet& set = vehicle.GetComponentOf<EffectObjectSet>();
+  EXPECT_EQ(Named("Lamp (copy)", false).size(), 4u);
+  EXPECT_TRUE(Named("Lamp (copy)").empty());
+  set.Third->SetActive(true);
+
+  world.Engine().ScheduleEvent(ImpactEvent(), vehicle);
+  Ref<GameObject> star = Named("Star (copy)").at(0);
+  EXPECT_EQ(star->GetTransform()->Position(), Vector3(2, 1, 0));
+  world.Run(0.2f);
+  EXPECT_TRUE(set.Third->ActiveSelf());
+  world.Run(0.2f);
+  EXPECT_FALSE(set.Third->ActiveSelf());
+  world.Run(1.7f);
+  EXPECT_FALSE(star);
+}

@@ -1,0 +1,49 @@
+#include "fx/hits/hit_flash.h"
+
+#include "battle/weapons/hits/impact_event.h"
+#include "fx/effect_world.h"
+#include "fx/hits/hit_test.h"
+#include "platform/audio/testing.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/shader.h"
+#include "platform/machine/quality.h"
+
+using namespace game;
+using test::EffectWorld;
+using test::Named;
+using namespace test;
+
+TEST(HitFlash, AHitFlashesForASecond) {
+  EffectWorld world;
+  Ref<MeshRenderer> renderer = GameObject::Create("Model")->AddComponent<MeshRenderer>();
+  renderer->SetMaterial(Plain("Hull"));
+  IEntity& vehicle = world.AddModel(renderer->GetGameObject());
+  AddBody(vehicle, renderer->GetGameObject());
+  vehicle.AddComponentOf<RendererHolder>([&](auto& holder) { holder.Renderer = renderer; });
+  auto intensity = [&] { return renderer->Material()->GetFloat(HitFlash::IntensityProperty); };
+
+  world.Engine().ScheduleEvent(ImpactEvent(), vehicle);
+  world.Frame(0.25f);
+  EXPECT_NEAR(intensity(), 0.5f, 0.01f);
+  world.Engine().ScheduleEvent(ImpactEvent(), vehicle);  // another one
+  world.Frame(0.5f);
+  EXPECT_NEAR(intensity(), 1, 0.01f);
+  world.Frame(0.25f);
+  EXPECT_NEAR(intensity(), 0.5f, 0.01f);
+  world.Frame(0.3f);
+  EXPECT_EQ(intensity(), 0);
+  EXPECT_FALSE(vehicle.HasComponentOf<FlashStart>());
+}
+
+TEST(HitFlash, FadesWithTheDistance) {
+  Runtime runtime;
+  RendererHolder holder;
+  holder.Renderer = GameObject::Create("Model")->AddComponent<MeshRenderer>();
+  Ref<DistanceFade> fade = GameObject::Create("Fade")->AddComponent<DistanceFade>();
+  fade->Start = 10;
+  fade->Range = 5;
+  for (auto [distance, alpha] : {std::pair(10.0f, 1.0f), {12.5f, 0.5f}, {15.0f, 0.0f}, {99.0f, 0.0f}, {1.0f, 1.0f}}) {
+    EXPECT_NEAR(fade->Evaluate({0, distance, 0}, holder, {}), alpha, 1e-5f);
+    EXPECT_EQ(holder.Renderer->Enabled, alpha > 0);
+  }
+}

@@ -1,0 +1,47 @@
+#include "fx/vehicle_model/materials/transparency_fade.h"
+
+#include "fx/vehicle_model/materials/vehicle_paint.h"
+#include "fx/vehicle_model/object_modes.h"
+#include "platform/machine/quality.h"
+#include "platform/machine/testing.h"
+#include "render/materials/paint_shader.h"
+
+using namespace test;
+using TransparencyFadeTest = ObjectModesTest;
+
+TEST_F(TransparencyFadeTest, AFadedObjectComesBackWithItsOldQueues) {
+  IEntity& hull = AddPart("Hull");
+  IEntity& turret = AddPart("Turret", &hull);
+  MaterialOf(turret).SetRenderQueue(2100);
+  VehiclePaintUtil::SetEffectFloat(Ref<Material>(&MaterialOf(hull)), 0.8f);
+  auto effect = [&] { return MaterialOf(turret).GetFloat(PaintShaderIds::EffectFloat); };
+  auto isShown = [&] { return turret.GetComponentOf<PartRendererComponent>().Renderer->Enabled; };
+  hull.AddComponentOf<FadeRenderQueue>();
+  hull.AddComponentOf<FadeRange>([](auto& range) { range.Full = 4; });
+  hull.AddComponentOf<FadeInSpeed>();
+  auto& progress = hull.AddComponentOf<FadeOutProgress>();
+  EXPECT_EQ(MaterialOf(turret).RenderQueue(), 3000);
+  progress.Amount = 2;
+  world.Frame();
+  EXPECT_FLOAT_EQ(effect(), 0.4f);
+  progress.Amount = 4;
+  world.Frame();
+  EXPECT_FALSE(isShown());
+
+  hull.RemoveComponentOf<FadeOutProgress>();
+  Run(0.25f);
+  EXPECT_TRUE(isShown());
+  EXPECT_NEAR(effect(), 0.9f, 0.05f) << "2 per second, from the 0.4 that was written last";
+  Run(0.3f);
+  EXPECT_EQ(effect(), 1);
+  EXPECT_EQ(MaterialOf(turret).RenderQueue(), 2100);
+
+  hull.AddComponentOf<FadeOutProgress>().Amount = 2;
+  world.Frame();
+  hull.RemoveComponentOf<FadeOutProgress>();
+  world.Frame();
+  hull.AddComponentOf<FadeOutProgress>().Amount = 4;
+  Run(0.6f);
+  EXPECT_FALSE(isShown()) << "it turned round on its way back";
+  EXPECT_EQ(MaterialOf(turret).RenderQueue(), 3000);
+}

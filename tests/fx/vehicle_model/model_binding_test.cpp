@@ -1,0 +1,48 @@
+#include "fx/vehicle_model/model_parts_world.h"
+#include "model/vehicle/model_objects.h"
+#include "platform/graphics/light.h"
+#include "platform/graphics/skinned_mesh_renderer.h"
+#include "platform/machine/screen.h"
+#include "platform/machine/testing.h"
+
+using namespace test;
+using ModelBindingTest = SceneEffectsTest;
+
+TEST_F(ModelBindingTest, WhatAModelsPrefabBringsStandsBelowItAndGoesWithIt) {
+  struct PlaceNode : Node {
+    Has<ModelSlotComponent> Place;
+  };
+  Ref<GameObject> model = GameObject::Create("Model");
+  IEntity& entity = world.Engine().CreateEntity("Model");
+  Ref<ModelSlotSource> source = model->AddComponent<ModelSlotSource>();
+  source->Slot = model->Child("Slot")->GetTransform();
+  Ref<AttachedObjectPrefab> extra = model->AddComponent<AttachedObjectPrefab>();
+  extra->Prefab =
+      GameObject::Prefab("Lamp", [](GameObject& lamp) { lamp.AddComponent<Light>(); })->GetComponent<Light>();
+  entity.AddComponent(source);
+  entity.AddComponent(extra);
+  entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
+  auto places = IEngine::NodesOfType<PlaceNode>();
+  ASSERT_EQ(places.size(), 1u);
+  EXPECT_EQ(places[0].Place->Slot, source->Slot);
+  Ref<Component> lamp = entity.GetComponentOf<AttachedObjectComponent>().Instance;
+  EXPECT_TRUE(lamp->GetComponent<Light>());
+  EXPECT_EQ(lamp->GetTransform()->Parent(), model->GetTransform());
+  world.Engine().DeleteEntity(entity);
+  EXPECT_TRUE(IEngine::NodesOfType<PlaceNode>().empty());
+}
+
+TEST_F(ModelBindingTest, AModelHasOneReferenceToItsOwner) {
+  IEntity& owner = world.Engine().CreateEntity("Owner");
+  IEntity& model = world.Engine().CreateEntity("Model");
+  Ref<GameObject> object = GameObject::Create("Model");
+  model.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = object; });
+  auto link = [&](IEntity& to) {
+    model.RemoveComponentIfPresent<OwnerRefComponent>();
+    model.AddComponentOf<OwnerRefComponent>([&](auto& ref) { ref.Owner = to.Share(); });
+  };
+  link(owner);
+  link(model);
+  EXPECT_EQ(object->GetComponents<ModelEntityRef>().size(), 1u);
+  EXPECT_EQ(model.GetComponentOf<ModelEntityRef>().Entity.get(), &model);
+}

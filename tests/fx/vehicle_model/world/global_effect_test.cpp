@@ -1,0 +1,76 @@
+#include "fx/vehicle_model/world/global_effect.h"
+
+#include "fx/vehicle_model/transition_world.h"
+#include "platform/graphics/skinned_mesh_renderer.h"
+#include "platform/graphics/texture.h"
+#include "render/materials/paint_shader.h"
+
+using namespace test;
+using GlobalEffectTest = TransitionTest;
+
+TEST_F(GlobalEffectTest, AWorldEffectGrowsFlashesPulsesAndVanishes) {
+  watched = {"GlobalEffectAppearEvent", "GlobalEffectFullEvent", "GlobalEffectPulseEvent", "GlobalEffectVanishEvent",
+             "GlobalEffectOffEvent"};
+  IEntity& device = world.Engine().CreateEntity("Device");
+  Ref<GameObject> centre = GameObject::Create("Centre"), sky = GameObject::Create("Sky");
+  centre->GetTransform()->SetPosition({1, 2, 3});
+  Ref<GlobalShaderEffect> effect = GameObject::Create("Effect")->AddComponent<GlobalShaderEffect>();
+  effect->FlashSound = NewSound("Flash");
+  effect->RampSound = NewSound("Ramp");
+  effect->EndSound = NewSound("End");
+  effect->StartSound = NewSound("Start");
+  GameObject::Create("Switch")->AddComponent<GlobalEffectObjectSwitch>()->Object = sky;
+  effect->Init(device, centre->GetTransform());
+  world.Frame();
+  EXPECT_FALSE(sky->ActiveSelf());
+  auto strength = [] { return Shader::GetGlobalFloat(GlobalShaderEffect::StrengthId); };
+  auto flash = [] { return Shader::GetGlobalFloat(GlobalShaderEffect::FlashId); };
+
+  effect->Begin();
+  EXPECT_EQ(Shader::GetGlobalVector(GlobalShaderEffect::PositionId), Vector4(1, 2, 3, 1));
+  Run(0.3f);
+  EXPECT_TRUE(sky->ActiveSelf());
+  EXPECT_NEAR(strength(), 0.6f, 0.04f);
+  effect->StartPulse();
+  EXPECT_EQ(events.back(), "GlobalEffectVanishEvent") << "it was not strong enough yet";
+  Run(1.6f);
+  EXPECT_EQ(events.back(), "GlobalEffectOffEvent");
+  EXPECT_FALSE(GlobalShaderEffect::AnyActive.Get());
+
+  effect->Begin();
+  Run(14.9f);
+  EXPECT_EQ(events.back(), "GlobalEffectAppearEvent");
+  Run(0.2f);
+  EXPECT_EQ(events.back(), "GlobalEffectFullEvent");
+  EXPECT_EQ(flash(), 0);
+  Run(1);
+  EXPECT_GT(flash(), 0.2f);
+  EXPECT_LE(flash(), 0.375f);
+  Run(0.5f);
+  EXPECT_GT(flash(), 0.8f) << "held for half a second, then it jumps to full and falls";
+  effect->StartPulse();
+  EXPECT_EQ(flash(), 0);
+  Run(1);
+  EXPECT_NEAR(strength(), 0.25f, 0.02f);
+  Run(1.1f);
+  EXPECT_NEAR(strength(), 1, 0.02f);
+  Run(20);
+  EXPECT_EQ(events.back(), "GlobalEffectVanishEvent");
+  Run(1.6f);
+  EXPECT_EQ(effect->State, GlobalShaderEffect::Off);
+}
+
+TEST_F(GlobalEffectTest, TwoObjectsCanShareOneOverride) {
+  auto make = [&](const char* name) {
+    Ref<SingleMaterialOverride> made = GameObject::Create("Override")->AddComponent<SingleMaterialOverride>();
+    made->TargetObject = NewRenderer(name, 2)->GetGameObject();
+    return made;
+  };
+  Ref<SingleMaterialOverride> first = make("A"), second = make("B");
+  Ref<Material> original = first->TargetObject->GetComponent<Renderer>()->SharedMaterials()[0];
+  second->Setup(first->Setup());
+  EXPECT_FALSE(second->OverrideRenderer->Enabled);
+  first->SetValue(0.25f);
+  EXPECT_EQ(second->OverrideRenderer->Materials()[1]->GetFloat(PaintShaderIds::EffectFloat), 0.25f);
+  EXPECT_EQ(original->GetFloat(PaintShaderIds::EffectFloat), 0);
+}

@@ -1,0 +1,90 @@
+#include "fx/vehicle_model/world/world_effect.h"
+
+#include "battle/hud/markers/follower_content.h"
+#include "battle/hud/markers/screen_follower.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "fx/vehicle_model/model_world.h"
+#include "fx/vehicle_model/world/global_effect.h"
+#include "model/vehicle/model_objects.h"
+#include "platform/graphics/skinned_mesh_renderer.h"
+#include "platform/graphics/texture.h"
+
+using namespace test;
+
+namespace {
+
+class WorldEffectTest : public ModelTest {
+ protected:
+  WorldEffectTest() : ModelTest({"GlobalEffectSystem", "MaterialOverrideSystem", "RevealedFollowerSystem"}) {}
+};
+
+}  // namespace
+
+TEST_F(WorldEffectTest, ADeviceRunsItsEffectAndRevealsVehiclesInItsColour) {
+  IEntity& device = world.Engine().CreateEntity("Device");
+  Ref<GlobalShaderEffect> effect = GameObject::Create("Effect")->AddComponent<GlobalShaderEffect>();
+  for (auto sound : {&GlobalShaderEffect::FlashSound, &GlobalShaderEffect::RampSound, &GlobalShaderEffect::EndSound,
+                     &GlobalShaderEffect::StartSound}) {
+    (*effect).*sound = NewSound("Sound");
+  }
+  effect->MaxRadius = 10;
+  effect->GrowSeconds = 0.5f;
+  device.AddComponent(effect);
+  Ref<RevealColours> colours = GameObject::Create("Colours")->AddComponent<RevealColours>();
+  colours->Own = Color::Green;
+  colours->Other = Color::Red;
+  device.AddComponent(colours);
+  device.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = effect->GetGameObject(); });
+  EXPECT_TRUE(device.HasComponentOf<WorldEffectOffState>());
+  device.AddComponentOf<WorldEffectOn>();
+  EXPECT_TRUE(device.HasComponentOf<WorldEffectAppearingState>());
+  world.Run(0.6f);
+  EXPECT_TRUE(device.HasComponentOf<WorldEffectFullState>());
+  EXPECT_FALSE(device.HasComponentOf<WorldEffectAppearingState>());
+  device.AddComponentOf<WorldEffectEnding>();
+  EXPECT_TRUE(device.HasComponentOf<WorldEffectPulsingState>());
+  device.RemoveComponentOf<WorldEffectOn>();
+  world.Run(1.6f);
+  EXPECT_TRUE(device.HasComponentOf<WorldEffectOffState>());
+
+  IEntity& hull = AddPart("Hull");
+  IEntity& turret = AddPart("Turret", &hull);
+  for (IEntity* part : {&hull, &turret}) {
+    Ref<SingleMaterialOverride> made = GameObject::Create("Override")->AddComponent<SingleMaterialOverride>();
+    made->TargetObject = NewRenderer("Outline")->GetGameObject();
+    part->AddComponent(made);
+  }
+  world.Engine().CreateEntity("Own").AddComponentOf<DriveInputComponent>();
+  hull.AddComponentOf<RevealedMarker>();
+  auto& second = turret.GetComponentOf<SingleMaterialOverride>();
+  EXPECT_TRUE(second.OverrideRenderer->Enabled);
+  EXPECT_EQ(second.OverrideRenderer->Material()->GetColor("_RevealColor"), Color::Red);
+  EXPECT_EQ(second.OverrideMaterial, hull.GetComponentOf<SingleMaterialOverride>().OverrideMaterial);
+  hull.RemoveComponentOf<RevealedMarker>();
+  EXPECT_FALSE(second.OverrideRenderer->Enabled);
+}
+
+TEST_F(WorldEffectTest, OnlyARevealedOpponentShowsHisHealthFromAfar) {
+  IEntity& own = world.Engine().CreateEntity("Own");
+  own.AddComponentOf<DriveInputComponent>();
+  own.AddOwnGroup<TeamGroupComponent>();
+  for (bool isOpponent : {true, false}) {
+    SCOPED_TRACE(isOpponent);
+    IEntity& hull = AddPart("Hull");
+    isOpponent ? hull.AddOwnGroup<TeamGroupComponent>() : hull.JoinGroup<TeamGroupComponent>(own);
+    hull.AddComponent(GameObject::Create("Override")->AddComponent<SingleMaterialOverride>());
+    IEntity& marker = world.Engine().CreateEntity("Marker");
+    marker.JoinGroup<VehicleGroupComponent>(hull);
+    Ref<ScreenFollower> follower = GameObject::Create("Marker")->AddComponent<ScreenFollower>();
+    marker.AddComponent(follower);
+    Object::Instantiate(FollowerContentPrefab())->AttachEntity(marker);
+    auto health = marker.GetComponentOf<FollowerContent>().Health->GetComponent<CanvasGroup>();
+    EXPECT_EQ(health->Alpha, isOpponent ? 0 : 1);
+    hull.AddComponentOf<RevealedMarker>();
+    EXPECT_EQ(health->Alpha, 1);
+    EXPECT_EQ(follower->Pinned, isOpponent);
+    hull.RemoveComponentOf<RevealedMarker>();
+    EXPECT_EQ(health->Alpha, isOpponent ? 0 : 1);
+    EXPECT_FALSE(follower->Pinned);
+  }
+}
