@@ -1,3 +1,4 @@
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "fx/effect_world.h"
 #include "fx/weapons/aiming_test.h"

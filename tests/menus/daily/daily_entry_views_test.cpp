@@ -1,0 +1,225 @@
+#include "menus/daily/daily_entry_views.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/daily/daily_entries.h"
+#include "menus/navigation/menu_flow.h"
+#include "menus/navigation/navigation_world.h"
+#include "ui/gauges/value_tweens.h"
+#include "ui/lists/animated_list_view.h"
+#include "ui/lists/entry_value_event.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/menu/screen_events.h"
+
+namespace game {
+namespace {
+
+class DailyEntries : public testing::Test, protected NavigationWorld {
+ protected:
+  DailyEntries()
+      : NavigationWorld({"EntryRevealSystem", "EntryValueMirrorSystem", "EntryProgressViewSystem", "EntryOrderSystem",
+                         "EntryHighlightSystem", "EntryPairNotifySystem", "EntryCardSystem"}) {
+    host = Make({1920, 1080}, &BuildDailyEntries);
+  }
+
+  template <class... Components>
+  IEntity& Entry(int key, const Components&... components) {
+    return With(Of<EntryLevelComponent>(key), Of<EntryProgressComponent>(3, 5, 10), components..., DailyEntryMarker());
+  }
+  void Open() { Push("DailyEntries/Open"); }
+  std::vector<int> SlotKeys() {
+    std::vector<int> keys;
+    for (auto& slot : AllShown("EntrySlot")) keys.push_back(slot->GetComponent<EntrySlotView>()->Key);
+    return keys;
+  }
+  static bool HasView(const IEntity& entry) { return entry.HasComponentOf<EntryAnimatorView>(); }
+
+  Ref<EntryListHost> host;
+};
+
+TEST_F(DailyEntries, TheHighestKeyComesFirstAndShowsItsGain) {
+  EXPECT_FALSE(Shown("Open"));
+  IEntity &low = Entry(3), &high = Entry(7);
+  Entry(5);
+  EXPECT_TRUE(Shown("Open/New"));
+  host->List()->Alternate = true;
+  Open();
+  Pass(0.5f);
+  EXPECT_FALSE(Shown("Open/New"));
+  EXPECT_THAT(SlotKeys(), ElementsAre(7, 5, 3));
+  EXPECT_THAT(Texts("Bar/Middle/Gain"), ElementsAre("2", "", ""));
+  EXPECT_THAT(Texts("Bar/Left/Value"), ElementsAre("5", "3", "3"));
+  EXPECT_FLOAT_EQ(high.GetComponentOf<EntryBarView>().Bar->Value(), 0.5f);
+  EXPECT_FALSE(high.HasComponentOf<EntryShownValueComponent>());
+  EXPECT_TRUE(low.HasComponentOf<EntryShownValueComponent>());
+
+  host->List()->Close();
+  Send(EntryRevealOpenListModalEvent(), EntityOf(host->GetGameObject()));
+  Frames(2);
+  EXPECT_THAT(SlotKeys(), ElementsAre(7, 5, 3));
+  EXPECT_TRUE(HasView(low));
+}
+
+TEST_F(DailyEntries, OfAPairOneIsShownAndOfThreeNone) {
+  IEntity &plain = Entry(1), &alternate = Entry(1, EntryAlternateMarker());
+  for (int i = 0; i < 3; ++i) Entry(2);
+  for (bool alternateShown : {false, true}) {
+    host->List()->Alternate = alternateShown;
+    Open();
+    EXPECT_THAT(SlotKeys(), ElementsAre(1));
+    EXPECT_EQ(HasView(plain), !alternateShown);
+    EXPECT_EQ(HasView(alternate), alternateShown);
+    Menu->Back();
+  }
+}
+
+TEST_F(DailyEntries, AReplacedEntryGivesItsSlotToTheEarlierOne) {
+  IEntity& earlier = Entry(1, EntryAlternateMarker());
+  const auto shown = Entry(1).Share();
+  Open();
+  Give(*shown, EntryReplacedMarker());
+  Frame();
+  EXPECT_FALSE(shown->IsAlive());
+  EXPECT_EQ(AllShown("EntrySlot/EntryView").size(), 1u);
+  EXPECT_TRUE(WasSet(earlier.GetComponentOf<EntryAnimatorView>().GetGameObject(), "Replace"));
+}
+
+TEST_F(DailyEntries, AClosedListForgetsAReplacedEntryToo) {
+  IEntity& earlier = Entry(1, EntryAlternateMarker());
+  const auto replaced = Entry(1).Share();
+  Give(*replaced, EntryReplacedMarker());
+  EXPECT_FALSE(replaced->IsAlive());
+  Open();
+  EXPECT_TRUE(HasView(earlier));
+}
+
+TEST_F(DailyEntries, WhatIsNewStaysNewInTheNextMenuUntilItIsSeen) {
+  IEntity& entry = Entry(1);
+  for (bool isNew : {true, false}) {
+    Object::DestroyImmediate(host->GetGameObject());
+    Send(EntryValueEvent(), entry);  // during a battle
+    host = Make({1920, 1080}, &BuildDailyEntries);
+    EXPECT_EQ(static_cast<bool>(Shown("Open/New")), isNew);
+    Menu->GoHome();
+    Pass(1.5f);
+    EXPECT_TRUE(Shown("EntryReveal") && !Shown("EntryReveal/Claim"));
+    Open();
+    Menu->Back();
+  }
+}
+
+TEST_F(DailyEntries, ProgressIsRevealedOneEntryAfterTheOther) {
+  for (int key : {3, 7, 5}) Send(EntryValueEvent(), Entry(key));
+  IEntity& unchanged = Entry(9);
+  unchanged.GetComponentOf<EntryProgressComponent>().Previous = 5;
+  Send(EntryValueEvent(), unchanged);
+  std::vector<std::string> moments;
+  const float start = Time::Now();
+  auto note = [&](const char* what, IEntity& reveal) {
+    moments.push_back(
+        FormatText("{0} {1} at {2:0}", what, reveal.GetComponentOf<EntryKeyComponent>().Key, Time::Now() - start));
+  };
+  Watch<EntryRevealStepEvent>([&](auto&, IEntity& reveal) { note("step", reveal); });
+  Watch<EntryRevealEndEvent>([&](auto&, IEntity& reveal) { note("end", reveal); });
+  Menu->GoHome();
+  Pass(1.5f);
+  EXPECT_THAT(Texts("EntryReveal/Bar/Left/Value"), ElementsAre("5"));
+  Pass(3);
+  EXPECT_THAT(moments,
+              ElementsAre("step 7 at 1", "end 7 at 2", "step 5 at 2", "end 5 at 3", "step 3 at 3", "end 3 at 4"));
+  EXPECT_THAT(AllShown("EntryReveal"), IsEmpty());
+}
+
+TEST_F(DailyEntries, CountTheirDays) {
+  With(Of<ClockComponent>(GameTime{100000}));
+  const struct {
+    float Begin;
+    bool Revealed;
+    int State;
+    const char* Day;
+  } cases[] = {{99999, true, 3, "1"},
+               {13600, true, 3, "2"},
+               {100001, true, 3, "0"},
+               {99999, false, 7, "2"},
+               {0, true, 2, "(not shown)"}};
+  for (auto [begin, revealed, state, day] : cases) {
+    IEntity& entry = With(Of<EntryStateComponent>(state), Of<EntryTimeComponent>(GameTime{begin}));
+    if (revealed) Give(entry, EntryRevealedMarker());
+    auto view = Spawn(EntryViewPrefab(), &entry);
+    EXPECT_EQ(TextOf("Day"), day) << begin;
+    Object::DestroyImmediate(view);
+  }
+}
+
+TEST_F(DailyEntries, TextsComeFromTheRowOfTheKey) {
+  const EntityId crate = Named("Crate", Of<IconKeyComponent>("box")).Id();
+  EntryRangeTableComponent table;
+  table.Rows = {{"0-2", 10, {{crate, 1}}}, {"3-7", 25, {{crate, 4}}}};
+  EntryRewardKindComponent kinds;
+  kinds.Rewards.Add(2, 0x101);
+  EntryLabelsComponent labels = Of<EntryLabelsComponent>("{0}: {1}");
+  labels.Labels.Add(2, "Part");
+  Spawn(EntryViewPrefab(), &Entry(2, table, Of<EntryTextComponent>("Earn {0}"), kinds, labels));
+  IEntity& counted = Entry(7, table, Of<EntryCountComponent>(3), Of<EntryTextComponent>("{0} in {1}"));
+  Spawn(EntryViewPrefab(), &counted);
+  Spawn(EntryViewPrefab(),
+        &Entry(1, Of<EntryPluralComponent>("Win {0} {1}", std::vector<std::string>{"battles", "battle"})));
+  EXPECT_THAT(Texts("Task"), ElementsAre("Earn 10", "25 in 3", "Win 10 battles"));
+  EXPECT_THAT(Texts("Reward/Name"), ElementsAre("Crate", "4", ""));
+  EXPECT_EQ(TextOf("EntryView/Caption"), "Part: Weapon");
+  EXPECT_EQ(counted.GetComponentOf<EntryIconView>().Icon->Key, "box");
+  EXPECT_THROW(table.RowOf(8), KeyNotFoundError);
+
+  std::pair<int, int> order;
+  Watch<EntryOrderEvent>([&](auto& event, IEntity&) { order = {event.First, event.Second}; });
+  EntryOrderRequestEvent request;
+  request.First = crate;
+  Send(request, counted);
+  EXPECT_EQ(order, std::pair(-4, 0));
+}
+
+TEST_F(DailyEntries, OneEntryIsBusyAtATime) {
+  IEntity &first = Entry(2), &second = Entry(1);
+  Open();
+  first.GetComponentOf<EntryAnimatorView>().RequestB();
+  second.GetComponentOf<EntryAnimatorView>().RequestB();
+  EXPECT_FALSE(first.GetComponentOf<EntryAnimatorView>().Animator->GetBool("Busy"));
+  EXPECT_TRUE(second.GetComponentOf<EntryAnimatorView>().Animator->GetBool("Busy"));
+  second.GetComponentOf<EntryAnimatorView>().RequestC();
+  EXPECT_EQ(Count("EntryRelayEvent"), 1);
+}
+
+TEST_F(DailyEntries, CardsShowTheSlotOfTheirKind) {
+  Entry(1);
+  With(Of<EntryCardData>(3, 3, 40, "{count} wins"));
+  for (int round = 0; round < 2; ++round) {
+    Open();
+    EXPECT_THAT(Texts("EntryCard/Title"), ElementsAre("3 wins"));
+    EXPECT_EQ(TextOf("Reward/Gems"), "40");
+    EXPECT_FALSE(Shown("Reward/Credits") || Shown("Reward/Item"));
+    if (round == 0) Menu->Back();
+  }
+  EXPECT_THROW(Shown("EntryCard")->GetComponent<EntryCardView>()->ShowReward(5, 1, 1), ArgumentRangeError);
+  EXPECT_FALSE(Shown("Reward/Gems"));
+}
+
+TEST_F(DailyEntries, TheModalListDimsTheScreenUntilItCloses) {
+  auto background = Make<Animator>();
+  const auto list = host->List();
+  list->Show({background});
+  EXPECT_FALSE(Menu->BackOverride);
+  list->Modal = true;
+  background->SetBool("Background", true);
+  list->Show({background});
+  EXPECT_FALSE(background->GetBool("Background"));
+  TapKey(KeyCode::Escape);
+  EXPECT_TRUE(background->GetBool("Background") && !Menu->BackOverride && !IsShown(list));
+
+  int calls = 0;
+  list->CloseCallback = [&] { ++calls; };
+  list->Show({background});
+  list->Close();
+  EXPECT_TRUE(calls == 1 && Menu->BackOverride && !background->GetBool("Background"));
+}
+
+}  // namespace
+}  // namespace game

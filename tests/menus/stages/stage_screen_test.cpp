@@ -1,0 +1,179 @@
+#include "menus/stages/stage_screen.h"
+
+#include "menus/items/item_world.h"
+#include "menus/stages/stage_mode_panel.h"
+#include "menus/stages/stage_tile.h"
+#include "ui/tooltips/tooltip_prefab.h"
+
+using namespace game;
+
+namespace {
+
+using namespace test;
+
+/// A map of two stages. The first has coins (1), a box (2) and the last part of a hull (3); the second more coins (4).
+class Stages : public ItemTest {
+ protected:
+  Stages() : ItemTest({"StageScreenSystem", "StageBadgeSystem"}) {
+    layouts.First = {{{.EntryId = 1, .CountA = 50},
+                      {.EntryId = 2, .RefA = IdAmount{Id(box), 1}},
+                      {.EntryId = 3, .RefB = IdAmount{Id(part), 1}},
+                      {.EntryId = 4, .CountA = 70}},
+                     {2, 3}};
+    layouts.Second = {{{.EntryId = 5, .CountB = 9}}, {0}};
+    layouts.Required = 3;
+    Own(part, 1);
+    progress.AddComponentOf<LayoutNumberComponent>();
+    progress.AddComponentOf<StageAccessComponent>().Counters = {{"battles", 3}};
+    screen = Make(&BuildStageScreen)->GetComponentInChildren<StageScreen>(true);
+    Make(&BuildTooltip);
+    Tell(0, {}, 2);
+  }
+
+  /// As the server does: the components go, and come anew.
+  void Tell(int stage, std::vector<EntityId> collected, float secondsLeft = 0) {
+    progress.RemoveComponentIfPresent<StageTimerComponent>();
+    progress.RemoveComponentIfPresent<StageComponent>();
+    progress.RemoveComponentIfPresent<CollectedComponent>();
+    Put<StageComponent>(progress, [&](auto& now) { now.Stage = stage; });
+    Put<CollectedComponent>(progress, [&](auto& now) { now.Ids = collected; });
+    Put<StageTimerComponent>(
+        progress, [&](auto& timer) { timer.EndTime = GameTime::Now() + secondsLeft, timer.DurationMs = 2000; });
+    Run(0.5f);
+  }
+  void Open() {
+    screen->Show();
+    Run(0.5f);
+  }
+  void Pick(int index) { ClickOn(screen->Map->Icons.at(index)->ChosenToggle); }
+  std::vector<Vector2> Places() {
+    std::vector<Vector2> places;
+    for (auto& icon : screen->Map->Icons) places.push_back(icon->GetComponent<RectTransform>()->AnchoredPosition());
+    return places;
+  }
+
+  const Item hull = SellHull("Hull"), box = SellContainer("Box", 0, {});
+  const Item part = Sell("Part", 0, 0, [&](IEntity& item) {
+    Put<ProgressTargetComponent>(item, [&](auto& target) { target.LinkedItemId = Id(hull), target.Target = 2; });
+  });
+  IEntity& holder = Entity("Layouts");
+  StageLayouts& layouts = holder.AddComponentOf<StageLayouts>();
+  IEntity& progress = Entity("Progress");
+  Ref<StageScreen> screen;
+};
+
+TEST_F(Stages, AnEntryIsTakenWhenTheTimeIsUp) {
+  Open();
+  EXPECT_EQ(screen->ModePanel->Mode(), StageModePanel::Running);
+  Pick(0);
+  EXPECT_FALSE(screen->Map->Selected);
+  Run(1.5f);
+  EXPECT_FALSE(screen->ChooseButton->Interactable());
+  Pick(2);
+  EXPECT_THAT(ShownTexts(screen->ModePanel->EntryDetailsView), ElementsAre("Part 2/2"));
+  Pick(1);
+  EXPECT_THAT(ShownTexts(screen->ModePanel->EntryDetailsView), ElementsAre("BOX"));
+  EXPECT_FALSE(IsActive(screen->ChooseButton));
+  ClickOn(screen->ContainerButton);
+  ClickOn(screen->ContainerButton);
+  Run(1);
+  EXPECT_THAT(Requests(), ElementsAre("ChooseEntryEvent, Progress"));
+
+  StageRewardEvent reward;
+  reward.Id = 2;
+  progress.ScheduleEvent(reward);
+  EXPECT_THAT(Requests(), testing::Contains("Link 7, Box"));
+  EXPECT_FALSE(IsActive(screen));
+}
+
+TEST_F(Stages, AFullSetIsClaimedBeforeTheNextStageAndMap) {
+  Open();
+  SetQuantity(part, 2);
+  Tell(0, {1, 2, 3});
+  EXPECT_THAT(ShownTexts(screen->ModePanel->RewardView), ElementsAre("Hull"));
+  ClickOn(screen->ClaimButton);
+  SetQuantity(part, 0);
+  Tell(0, {1, 2, 3});
+  EXPECT_FALSE(IsActive(screen->ClaimButton));
+  ClickOn(screen->NextStageButton);
+  Tell(1, {1, 2, 3, 4});
+  EXPECT_EQ(screen->StatusText->Content(), "EVERYTHING COLLECTED");
+  ClickOn(screen->NextLayoutButton);
+  EXPECT_THAT(Requests(),
+              ElementsAre("ClaimRewardEvent, Progress", "NextStageEvent, Progress", "NextLayoutEvent, Progress"));
+
+  progress.GetComponentOf<LayoutNumberComponent>().Value = 1;
+  Tell(0, {});
+  EXPECT_EQ(screen->Map->Icons.size(), 1u);
+  EXPECT_EQ(screen->ModePanel->Mode(), StageModePanel::Missing);
+}
+
+TEST_F(Stages, IconsKeepTheirPlacesInTheirRings) {
+  Open();
+  const auto places = Places();
+  ASSERT_EQ(places.size(), 4u);
+  for (int i = 0; i < 3; ++i) EXPECT_LE(places[i].Magnitude(), 80.01f);
+  EXPECT_THAT(places[3].Magnitude(), testing::AllOf(testing::Gt(120), testing::Lt(180.01f)));
+
+  PlayerPrefs::SetString(IconScatterPanel::PositionKey(1), "0,5|-0,25");
+  PlayerPrefs::SetString(IconScatterPanel::PositionKey(2), "900|nonsense");
+  Tell(0, {1});
+  EXPECT_LT((Places()[0] - places[0]).Magnitude(), 0.01f);
+  EXPECT_EQ(Places()[1], Vector2(50, -25));
+  EXPECT_LE(Places()[2].Magnitude(), 80.01f);
+}
+
+TEST_F(Stages, TheTileOpensTheIntroFirst) {
+  Tell(0, {}, 3600 + 120 + 3.9f);
+  Ref<GameObject> tile = Ui::Child(*Canvas, "Tile", &BuildStageTile);
+  tile->GetTransform()->SetAsFirstSibling();
+  Run(0.1f);
+  EXPECT_THAT(ShownTexts(tile), ElementsAre("Expedition", "01:02:03", "BOX"));
+  ClickOn("Tile/Open");
+  EXPECT_FALSE(IsActive(screen));
+  ClickOn("Intro/Body/Close");
+  EXPECT_TRUE(IsActive(screen));
+  Menu->Back();
+  Tell(0, {2});
+  EXPECT_THAT(ShownTexts(tile), ElementsAre("Expedition", "Ready", "Part 2/2"));
+  ClickOn("Tile/Open");
+  EXPECT_TRUE(IsActive(screen));
+
+  layouts.Required = 4;
+  Run(0.1f);
+  EXPECT_FALSE(Shows("Tile/Open"));
+
+  layouts.Required = 3;
+  Run(0.1f);
+  EXPECT_TRUE(Shows("Tile/Open"));
+  Engine().DeleteEntity(progress);
+  Run(0.1f);
+  EXPECT_FALSE(Shows("Tile/Open") || IsActive(screen) || Menu->BackOverride);
+}
+
+TEST_F(Stages, TheBadgeShowsWhenTheMapsComeLast) {
+  const auto maps = holder.ShareComponentOf<StageLayouts>();
+  holder.RemoveComponentOf<StageLayouts>();
+  Ui::Child(*Canvas, "Tile", &BuildStageTile);
+  Run(0.1f);
+  holder.AddComponent(maps);
+  Run(0.5f);
+  EXPECT_THAT(ShownTexts(Find("Tile")), testing::Contains("BOX"));
+}
+
+TEST_F(Stages, TheBadgeShowsTheBestThatIsLeft) {
+  struct Case {
+    int Stage;
+    std::vector<EntityId> Collected;
+    EntityId Shown;
+  };
+  const Case cases[] = {{0, {}, 2},        {0, {2}, 3},    {0, {2, 3}, 1},
+                        {0, {1, 2, 3}, 4}, {1, {2, 3}, 4}, {1, {1, 2, 3, 4}, 5}};
+  for (auto& each : cases) {
+    Tell(each.Stage, each.Collected);
+    EXPECT_EQ(StageBadgeView::MostNotable(progress, layouts).EntryId, each.Shown)
+        << testing::PrintToString(each.Collected);
+  }
+}
+
+}  // namespace
