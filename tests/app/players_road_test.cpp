@@ -29,7 +29,6 @@
 #include "platform/ui/text.h"
 #include "support/screen_check.h"
 #include "ui/gauges/value_tweens.h"
-#include "ui/text/label_views.h"
 
 namespace game {
 namespace {

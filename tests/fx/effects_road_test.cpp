@@ -35,7 +35,6 @@
 #include "platform/machine/testing.h"
 #include "render/environment/appearance_camera_hook.h"
 #include "services/boot/engine_access.h"
-#include "ui/looks/number_sprite_view.h"
 
 using namespace game;
 

@@ -9,7 +9,6 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/building/ui_ext.h"
-#include "ui/text/amount_label.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

@@ -15,11 +15,11 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/numbers/number_labels.h"
 #include "ui/popups/dialog_popup.h"
 #include "ui/popups/menu_notices.h"
 #include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"
-#include "ui/text/amount_labels.h"
 
 namespace game {
 

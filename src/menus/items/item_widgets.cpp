@@ -9,7 +9,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/animation/clips.h"
-#include "ui/layout/visibility.h"
+#include "ui/layout/object_pair.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/menu_notices.h"
 #include "ui/popups/popup_base.h"

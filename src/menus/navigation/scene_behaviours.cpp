@@ -8,7 +8,7 @@
 #include "platform/machine/quality.h"
 #include "platform/ui/canvas_group.h"
 #include "services/boot/engine_access.h"
-#include "ui/animation/animator_views.h"
+#include "ui/animation/animator_switches.h"
 #include "ui/animation/random_animator_float.h"
 #include "ui/popups/popup_events.h"
 

@@ -13,7 +13,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
-#include "ui/text/label_views.h"
+#include "ui/text/state_captions.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

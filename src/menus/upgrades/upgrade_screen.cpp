@@ -15,7 +15,7 @@
 #include "menus/upgrades/upgrade_progress_view.h"
 #include "menus/upgrades/view_parts.h"
 #include "ui/building/ui_ext.h"
-#include "ui/gauges/waiting_views.h"
+#include "ui/gauges/busy_panel.h"
 #include "ui/input/toggles.h"
 #include "ui/tooltips/tooltip_trigger.h"
 #include "ui/tutorial/tutorial_step_trigger.h"

@@ -4,7 +4,6 @@
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_world.h"
 #include "menus/items/snap_item_selector.h"
-#include "ui/text/amount_labels.h"
 
 using namespace game;
 

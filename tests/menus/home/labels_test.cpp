@@ -15,10 +15,9 @@
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/icon_views.h"
+#include "ui/numbers/prices.h"
 #include "ui/popups/menu_notices.h"
 #include "ui/popups/popup_builder.h"
-#include "ui/text/amount_label.h"
-#include "ui/text/label_views.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

@@ -16,7 +16,7 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "ui/animation/animated_focus_panel.h"
-#include "ui/animation/animator_drivers.h"
+#include "ui/animation/animator_resetter.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/value_tweens.h"
 #include "ui/input/wheel_guard.h"

@@ -10,7 +10,7 @@
 #include "menus/upgrades/module_components.h"
 #include "model/items/item_components.h"
 #include "ui/building/ui_tree.h"
-#include "ui/input/toggles.h"
+#include "ui/input/tab_buttons.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/info_line_view.h"

@@ -5,7 +5,7 @@
 #include "menus/navigation/view_containers.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"
-#include "ui/animation/animator_views.h"
+#include "ui/animation/animator_switches.h"
 #include "ui/menu/view_name_event.h"
 #include "ui/popups/popup_events.h"
 

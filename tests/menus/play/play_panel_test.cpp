@@ -5,7 +5,7 @@
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
 #include "ui/lists/entity_marks.h"
-#include "ui/text/clock_labels.h"
+#include "ui/numbers/clock_labels.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,3 @@
-#include "ui/gauges/waiting_views.h"
 
 #include "content/assets/asset_request.h"
 #include "menus/home/intro_video.h"
@@ -11,7 +10,11 @@
 #include "platform/graphics/light.h"
 #include "platform/machine/preferences.h"
 #include "platform/machine/quality.h"
+#include "ui/gauges/busy_panel.h"
 #include "ui/gauges/fill_bar.h"
+#include "ui/gauges/loading_indicator.h"
+#include "ui/gauges/progress_fill.h"
+#include "ui/numbers/clock_labels.h"
 
 namespace game {
 namespace {

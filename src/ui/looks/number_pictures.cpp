@@ -1,0 +1,13 @@
+#include "ui/looks/number_pictures.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "platform/ui/text.h"
+
+namespace game {
+
+void NumberedIconRow::Set(int index, std::string_view text) {
+  Label->SetContent(text);
+  Icon->SetByName(FormatNumber(index + 1));
+}
+
+}  // namespace game
