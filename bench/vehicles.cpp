@@ -2,8 +2,8 @@
 
 #include <benchmark/benchmark.h>
 
-#include "battle/vehicle/chassis.h"
-#include "battle/vehicle/track.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/driving/track.h"
 #include "hills.h"
 #include "support/battle_world.h"
 

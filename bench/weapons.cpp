@@ -2,7 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_settings.h"
 #include "hills.h"

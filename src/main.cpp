@@ -10,7 +10,7 @@
 #include "app/launcher/launcher_scene.h"
 #include "app/practice/practice_sign_in.h"
 #include "app/practice/self_drive.h"
-#include "app/terminal_view.h"
+#include "app/start/terminal_view.h"
 #include "platform/core/frame.h"
 #include "platform/runtime/runtime.h"
 

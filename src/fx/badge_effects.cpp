@@ -1,11 +1,11 @@
 #include "fx/badge_effects.h"
 
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/muzzle_points.h"
+#include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/world/effects/effect_placement.h"
 #include "framework/needs/log.h"
 #include "framework/system.h"
-#include "fx/object_followers.h"
+#include "fx/motion/object_facing.h"
 #include "fx/vehicle_model/hub/effect_hub.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"

@@ -1,9 +1,7 @@
 #include "fx/curve_effects.h"
 
 #include "fx/vehicle_model/hub/hub_fades.h"
-#include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
-#include "platform/machine/quality.h"
 
 namespace game {
 
@@ -12,8 +10,6 @@ REGISTER(ScaleCurve);
 REGISTER(MaterialFloatCurve);
 REGISTER(LightIntensityCurve);
 REGISTER(ShadowedLightIntensityCurve);
-REGISTER(DelayedDeactivate);
-REGISTER(QualityDepthTextureSwitch);
 
 void CurveEffect::OnEnable() {
   StartTime = Time::Now();
@@ -91,18 +87,6 @@ void LightIntensityCurve::Awake() {
 void ShadowedLightIntensityCurve::Apply(float value) {
   LightIntensityCurve::Apply(value);
   Light->Shadows = CastShadows ? LightShadows::Soft : LightShadows::None;
-}
-
-void DelayedDeactivate::Update() {
-  if (!Pending) return;
-  Pending = false;
-  InvokeAfter(Delay, &DelayedDeactivate::Deactivate);
-}
-
-void QualityDepthTextureSwitch::Start() {
-  if (QualitySettings::GetQualityLevel() != QualityLevel) return;
-  Camera::Main()->DepthTextureMode = DepthTextureMode;
-  for (const Ref<Behaviour>& behaviour : Behaviours) behaviour->SetEnabled(true);
 }
 
 }  // namespace game

@@ -98,29 +98,4 @@ class ShadowedLightIntensityCurve : public LightIntensityCurve {
   void Apply(float value) override;
 };
 
-/// Switches its object off some time after each activation.
-class DelayedDeactivate : public Behaviour {
- public:
-  float Delay = 3;  // seconds
-  FIELDS(Behaviour, Delay)
-  bool Pending = false;
-
-  void OnEnable() override { Pending = true; }
-  void Update() override;
-
- private:
-  void Deactivate() { GetGameObject()->SetActive(false); }
-};
-
-/// At one level of the graphics quality the main camera has these depth textures, and these behaviours run.
-class QualityDepthTextureSwitch : public Behaviour {
- public:
-  int QualityLevel = 0;
-  int DepthTextureMode = 0;  // bits of DepthTexture
-  std::vector<Ref<Behaviour>> Behaviours;
-  FIELDS(Behaviour, QualityLevel, DepthTextureMode, Behaviours)
-
-  void Start() override;
-};
-
 }  // namespace game

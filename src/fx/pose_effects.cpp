@@ -1,10 +1,9 @@
 #include "fx/pose_effects.h"
 
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "battle/world/effects/effect_placement.h"
 #include "framework/needs/log.h"
 #include "framework/system.h"
-#include "model/vehicle/model_objects.h"
 #include "platform/animation/legacy_animation.h"
 #include "render/decals/render_queue.h"
 #include "services/math/mend_number.h"
@@ -12,28 +11,11 @@
 namespace game {
 
 REGISTER(PointEffectComponent);
-REGISTER(ChildPoseSnapshot);
 REGISTER(EffectPoseComponent);
 REGISTER(OrientedPrefabComponent);
 REGISTER(EffectAimPoseComponent);
 REGISTER(EffectKindComponent);
 REGISTER(KindPrefabsComponent);
-REGISTER(SoundEffectComponent);
-
-void ChildPoseSnapshot::CapturePose() {
-  for (const Ref<Transform>& child : GetTransform()->Children()) {
-    LocalPositions.push_back(child->LocalPosition());
-    LocalRotations.push_back(child->LocalRotation());
-  }
-}
-void ChildPoseSnapshot::RestorePose() {
-  int i = 0;
-  for (const Ref<Transform>& child : GetTransform()->Children()) {
-    child->SetLocalPosition(At(LocalPositions, i));
-    child->SetLocalRotation(At(LocalRotations, i));
-    ++i;
-  }
-}
 
 namespace {
 
@@ -131,26 +113,6 @@ class PoseEffectSystem : public EntityLookup {
   }
 };
 
-class SoundEffectSystem : public EntityLookup {
- public:
-  struct OwnerNode : Node {
-    Has<SceneObjectComponent> Scene;
-    Has<SoundEffectComponent> Sound;
-  };
-
-  SoundEffectSystem() { On<&SoundEffectSystem::PlayOneShot>(); }
-
-  void PlayOneShot(ComponentAddedEvent&, OwnerNode& owner) {
-    constexpr float rest = 0.5f;  // seconds
-    const Ref<AudioSource>& source = owner.Sound->Source;
-    Ref<GameObject> sound = EffectPlacement::Request(*this, source->GetGameObject(), source->Clip->Length + rest);
-    if (!sound) return;
-    const Transform& place = *owner.Scene->GameObject->GetTransform();
-    EffectPlacement::Show(sound, place.Position(), place.Rotation());
-    sound->GetComponent<AudioSource>()->Play();
-  }
-};
-
 struct OrientedEffectInstanceComponent : PlainComponent {
   Ref<GameObject> Instance;
 };
@@ -200,7 +162,6 @@ class OrientedEffectSystem : public EntityLookup {
 }  // namespace
 
 INSTALL("EffectsInstaller.Install", 500, PoseEffectSystem);
-INSTALL("EffectsInstaller.Install", 500, SoundEffectSystem);
 INSTALL("EffectsInstaller.Install", 500, OrientedEffectSystem);
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include "framework/component.h"
 #include "net/protocol/shared_marker.h"
-#include "platform/audio/audio_source.h"
 
 namespace game {
 
@@ -49,24 +48,6 @@ struct KindPrefabsComponent : Behaviour, IComponent {
 struct SelectedPrefabComponent : PlainComponent {
   Ref<GameObject> Prefab;
   FIELDS(PlainComponent, Prefab)
-};
-
-/// Sounds once at the entity's object, when it is added.
-struct SoundEffectComponent : Behaviour, IComponent {
-  Ref<AudioSource> Source;  // of a prefab
-  FIELDS(Behaviour, Source)
-};
-
-/// On effects that are used again: their parts begin where the prefab has them.
-class ChildPoseSnapshot : public Behaviour {
- public:
-  std::vector<Vector3> LocalPositions;
-  std::vector<Quaternion> LocalRotations;
-
-  void Awake() override { CapturePose(); }
-  void OnEnable() override { RestorePose(); }
-  void CapturePose();
-  void RestorePose();
 };
 
 }  // namespace game

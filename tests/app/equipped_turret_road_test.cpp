@@ -6,21 +6,25 @@
 #include "app/errors/error_reporter.h"
 #include "app/practice/practice_player.h"
 #include "app/prefabs/vehicle_prefabs.h"
-#include "audio/positioned_loop.h"
 #include "audio/sound_prefabs.h"
+#include "audio/weapons/charging_sounds.h"
+#include "audio/weapons/positioned_loop.h"
 #include "audio/weapons/weapon_sounds.h"
-#include "battle/vehicle/vehicle_body.h"
-#include "battle/weapons/fire_states.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/sight.h"
 #include "battle/weapons/targeting/line_of_sight.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
-#include "battle/world/trigger_state.h"
-#include "battle/world/weapon_charge.h"
 #include "fx/particles/particle_copies.h"
 #include "fx/particles/particle_groups.h"
+#include "fx/vehicle_model/animators/charge_animation.h"
+#include "fx/vehicle_model/animators/cooling_animation.h"
 #include "fx/vehicle_model/animators/fitted_animation.h"
-#include "fx/vehicle_model/animators/state_drivers.h"
+#include "fx/vehicle_model/animators/magazine_animation.h"
+#include "fx/vehicle_model/animators/spin_animation.h"
 #include "model/groups.h"
 #include "platform/audio/audio.h"
 #include "platform/audio/testing.h"
@@ -65,6 +69,12 @@ void AddSounds(GameObject& turret) {
     sounds->Sound3 = Sound("SightGoes");
     sounds->Sound4 = Sound("SightShot");
   });
+  auto set = Part<SoundSetSettings>(turret);
+  for (auto [entry, sound] : {std::pair{&set->Charge, "SetCharge"},
+                              {&set->Shot, "SetShot"},
+                              {&set->Tail, "SetTail"},
+                              {&set->Drain, "SetDrain"}})
+    entry->Prefab = Sound(sound);
   auto beam = Part<PositionedLoopSound>(turret);
   beam->Prefab = Sound("BeamEnd");
   beam->ClipA = New<AudioClip>("BeamOnTarget", 1.0f);
@@ -139,7 +149,7 @@ std::vector<WeaponCase> Weapons() {
        {barrel, pause, Make<WeaponReadiness>(), Make<ImpactStrength>([](auto& impact) { impact.Impulse = 1; }),
         Make<FalloffSettings>([](auto& fall) { fall.InnerRadius = 50, fall.OuterRadius = 100; }),
         Make<ReadinessSettings>([](auto& time) { time.ChargeTime = time.DrainTime = 0.5f; })},
-       {}},
+       {"SetShot", "SetTail"}},
       {10,
        {Make<DirectedShotSettings>([](auto& shot) { shot.Range = 200; }), pause,
         Make<ShotHold>([](auto& hold) { hold.HoldNeeded = 0.3f, hold.ShotValue = 0.5f; }), Make<FireNoticesEnabled>()},

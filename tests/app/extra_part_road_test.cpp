@@ -2,7 +2,7 @@
 
 #include "app/battle_run.h"
 #include "app/practice/practice_player.h"
-#include "battle/world/combined_parts.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"

@@ -7,7 +7,7 @@
 #include "app/scenes/scene_loader.h"
 #include "app/start/boot_behaviour.h"
 #include "app/start/composition.h"
-#include "battle/world/combined_parts.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "framework/install.h"
 #include "model/vehicle/shown_vehicle.h"
 #include "net/connection/net_client.h"

@@ -9,7 +9,7 @@
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "battle/hud/messages/battle_messages.h"
-#include "battle/hud/messages/hud_names.h"
+#include "battle/hud/messages/player_news.h"
 #include "battle/hud/messages/team_event_banner.h"
 #include "battle/hud/score/score_feed.h"
 #include "framework/engine/iengine.h"

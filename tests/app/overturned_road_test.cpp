@@ -2,8 +2,8 @@
 
 #include "app/battle_run.h"
 #include "battle/hud/messages/message_presenter.h"
-#include "battle/vehicle/vehicle_body.h"
-#include "battle/weapons/upright_check.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/driving/upright_check.h"
 
 namespace game {
 namespace {

@@ -7,9 +7,9 @@
 #include "platform/graphics/testing.h"
 #include "platform/machine/preferences.h"
 #include "platform/machine/quality.h"
-#include "render/environment/map_environment.h"
-#include "render/environment/map_lighting.h"
-#include "render/environment/post_fx_quality.h"
+#include "render/lighting/lighting_preset.h"
+#include "render/lighting/map_lighting.h"
+#include "render/postfx/post_fx_quality.h"
 
 using namespace game;
 

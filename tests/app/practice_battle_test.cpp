@@ -3,15 +3,15 @@
 #include "app/game_run.h"
 #include "app/practice/self_drive.h"
 #include "battle/input/player_activity.h"
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "model/battle/battle.h"
 #include "model/scenes/scene_request.h"
 #include "model/user/current_user.h"
 #include "platform/machine/testing.h"
 #include "render/decals/decal_context.h"
-#include "render/environment/projected_shadows.h"
+#include "render/shadows/projected_shadows.h"
 
 using namespace game;
 

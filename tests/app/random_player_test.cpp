@@ -6,7 +6,7 @@
 #include "app/errors/error_reporter.h"
 #include "app/game_run.h"
 #include "app/random_desk.h"
-#include "devtools/dev_console.h"
+#include "devtools/console/dev_console.h"
 #include "model/user/current_user.h"
 #include "platform/core/testing.h"
 #include "platform/machine/testing.h"

@@ -2,17 +2,17 @@
 
 #include "app/game_run.h"
 #include "app/practice/self_drive.h"
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "platform/graphics/light.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/image.h"
 #include "render/decals/impact_mark.h"
-#include "render/environment/mesh_combiner.h"
-#include "render/environment/projected_shadows.h"
-#include "render/environment/water.h"
+#include "render/scenery/mesh_combiner.h"
+#include "render/shadows/projected_shadows.h"
+#include "render/water/water.h"
 
 using namespace game;
 

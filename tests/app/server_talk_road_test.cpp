@@ -1,7 +1,7 @@
 #include "app/battle_run.h"
 #include "app/errors/error_reporter.h"
 #include "app/practice/practice_player.h"
-#include "battle/hud/score/threshold_delay.h"
+#include "battle/hud/score/objective_threshold.h"
 #include "framework/system.h"
 #include "menus/results/result_tables.h"
 #include "support/expected_errors.h"
@@ -46,13 +46,12 @@ void Renew(GameRun& run, ServerClient& server, ServerEntity& entity) {
 
 /// Says of an entity whatever can be said, and takes it back.
 void SayAll(GameRun& run, ServerClient& server, ServerEntity& entity) {
-  const test::ServerTalk talk{0, 404};
   const IEntity& own = EntityLookup::GetEntityById(entity.Id());
   for (const ClassInfo* type : test::ServerTalk::Classes<IComponent>(Misplaced)) {
     if (own.HasComponent(*type)) continue;
     SCOPED_TRACE(FormatText("{0} on {1}", type->Name, entity));
-    for (int i = 0; i < 2; ++i) {
-      server.Add(entity, talk.Make<IComponent>(*type));
+    for (float number : {0, 1000}) {
+      server.Add(entity, test::ServerTalk{number, 404}.Make<IComponent>(*type));
       run.Frame();
       run.Frame();
       if (entity.HasComponent(*type)) server.Remove(entity, *type);
@@ -83,7 +82,9 @@ TEST(ServerTalkRoad, WhateverIsSaidTheMenuGoesOn) {
   EnterMenu(run);
   ServerClient& server = machine.Server.Player().Client;
   for (EntityId id = 2; id < 1000; ++id) {
-    if (ServerEntity* entity = server.Find(id)) ASSERT_NO_FATAL_FAILURE(Renew(run, server, *entity));
+    if (ServerEntity* entity = server.Find(id)) {
+      ASSERT_NO_FATAL_FAILURE(Renew(run, server, *entity));
+    }
   }
   for (EntityId id : {10, 100}) ASSERT_NO_FATAL_FAILURE(SayAll(run, server, server.Get(id)));  // the user, a hull
 }
@@ -99,6 +100,17 @@ TEST(ServerTalkRoad, AResultMayNameAnything) {
   EnterMenu(run);
   ServerClient& server = machine.Server.Player().Client;
   ServerEntity& user = machine.Server.Player().User();
+  auto show = [&](const std::shared_ptr<ResultComponent>& result) {
+    server.Add(user, result);
+    run.Run(2);
+    ASSERT_TRUE(GoesOn());
+    run.Click("Row/Table");
+    run.Run(0.5f);
+    ASSERT_TRUE(GoesOn());
+    server.Remove<ResultComponent>(user);
+    run.Run(0.2f);
+    ASSERT_TRUE(GoesOn());
+  };
   for (const Vehicle& named : {Vehicle{hull, hull, hullPaint, weaponPaint},
                                {weapon, weapon, hullPaint, weaponPaint},
                                {hull, weapon, weapon, hull},
@@ -116,15 +128,11 @@ TEST(ServerTalkRoad, AResultMayNameAnything) {
                              .ItemIdD = named.Weapon,
                              .Level = named.Level}};
     result->Tables.Personal.Hull.Level = result->Tables.Personal.Weapon.Level = named.Level;
-    server.Add(user, result);
-    run.Run(2);
-    ASSERT_TRUE(GoesOn());
-    run.Click("Row/Table");
-    run.Run(0.5f);
-    ASSERT_TRUE(GoesOn());
-    server.Remove<ResultComponent>(user);
-    run.Run(0.2f);
-    ASSERT_TRUE(GoesOn());
+    ASSERT_NO_FATAL_FAILURE(show(result));
+  }
+  for (float number : {-2147483648.0f, 1000.0f}) {
+    SCOPED_TRACE(number);
+    ASSERT_NO_FATAL_FAILURE(show(test::ServerTalk{number, nobody}.Make<ResultComponent>(ClassOf<ResultComponent>())));
   }
 }
 

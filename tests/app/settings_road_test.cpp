@@ -2,7 +2,7 @@
 #include <sys/wait.h>
 
 #include "app/game_run.h"
-#include "devtools/frame_rate_meter.h"
+#include "devtools/performance/frame_rate_meter.h"
 #include "menus/settings/language_selection.h"
 #include "platform/machine/files.h"
 #include "platform/machine/frame_steps.h"

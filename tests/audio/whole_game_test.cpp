@@ -2,8 +2,8 @@
 
 #include "app/game_run.h"
 #include "app/practice/self_drive.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "platform/machine/testing.h"
 #include "sound_battle.h"
 

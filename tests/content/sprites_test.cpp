@@ -1,4 +1,5 @@
 #include "content/pictures/named_sprite_switcher.h"
+#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "content/pictures/sprite_cover_fitter.h"
 #include "content/pictures/sprite_set.h"
@@ -132,6 +133,11 @@ TEST_F(Sprites, ChosenByNameOrNumber) {
   EXPECT_THROW(icon->SetByName("4"), MissingSpriteNameError);
   EXPECT_THROW(icon->SetByIndex(4), IndexError);
   EXPECT_EQ(icon->Key, "gun");
+  for (auto [number, key] :
+       {std::pair{std::int64_t{2}, "gun"}, {4, "track"}, {INT64_MIN, "hull"}, {INT64_MAX, "track"}}) {
+    ShowNumberIcon(*icon, number);
+    EXPECT_EQ(icon->Key, key) << number;
+  }
   icon->SelectedIndex = 2;
   icon->ApplySelected();
   EXPECT_EQ(icon->Key, "track");

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "fx/quality_effects.h"
+#include "fx/timed_objects.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/shader.h"

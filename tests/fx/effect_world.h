@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/weapons/fire_events.h"
-#include "battle/weapons/muzzle_points.h"
+#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/scenes/scene_request.h"

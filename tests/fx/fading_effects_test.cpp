@@ -1,7 +1,9 @@
-#include "fx/fading_effects.h"
 
 #include "battle/vehicle/vehicle_state.h"
 #include "fx/effect_world.h"
+#include "fx/fading/distance_fade.h"
+#include "fx/fading/shrink_fade.h"
+#include "fx/fading/wreck_effect.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/shader.h"

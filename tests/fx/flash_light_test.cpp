@@ -1,6 +1,6 @@
-#include "fx/beams/flash_light.h"
+#include "fx/weapons/flash_light.h"
 
-#include "battle/world/trigger_state.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "fx/effect_world.h"
 #include "model/options/game_settings.h"
 #include "platform/runtime/runtime.h"

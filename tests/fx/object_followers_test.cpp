@@ -1,7 +1,8 @@
-#include "fx/object_followers.h"
 
 #include <gtest/gtest.h>
 
+#include "fx/motion/cursor_follower.h"
+#include "fx/motion/object_facing.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 

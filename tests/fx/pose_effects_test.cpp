@@ -1,7 +1,9 @@
 #include "fx/pose_effects.h"
 
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "fx/effect_world.h"
+#include "fx/motion/child_pose_snapshot.h"
+#include "fx/sounds/entity_sound.h"
 #include "platform/animation/legacy_animation.h"
 #include "platform/audio/testing.h"
 

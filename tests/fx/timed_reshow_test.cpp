@@ -1,7 +1,7 @@
-#include "fx/timed_reshow.h"
 
 #include <gtest/gtest.h>
 
+#include "fx/timed_objects.h"
 #include "platform/runtime/runtime.h"
 
 using namespace game;

@@ -1,6 +1,7 @@
 #include "account/notices/notice_cards.h"
 
 #include "account/notices/entity_card.h"
+#include "content/pictures/number_icons.h"
 #include "framework/engine/system_target.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
@@ -200,7 +201,7 @@ void RankBadge::Show(const RankBadge& badge, int level) {
   badge.Badge->SetActive(level > 0);
   if (level <= 0) return;
   badge.Frame->SetByName("1");
-  badge.Sign->SetByName(FormatNumber(std::min(level, badge.Sign->VariantCount())));
+  ShowNumberIcon(*badge.Sign, level);
 }
 
 REGISTER(NoticeRange);

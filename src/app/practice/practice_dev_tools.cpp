@@ -1,6 +1,6 @@
 #include "app/practice/practice_desk.h"
-#include "devtools/dev_command_events.h"
-#include "devtools/latency_probe.h"
+#include "devtools/console/dev_command_events.h"
+#include "devtools/performance/latency_probe.h"
 #include "model/user/user_components.h"
 
 namespace game {

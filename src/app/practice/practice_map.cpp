@@ -1,5 +1,6 @@
 #include "app/practice/practice_scenery.h"
 #include "app/prefabs/battle_object_prefabs.h"
+#include "audio/surroundings/map_sounds.h"
 #include "battle/world/effects/surface_effects.h"
 #include "framework/scene/entity_behaviour.h"
 #include "model/scenes/scene_request.h"
@@ -9,9 +10,9 @@
 #include "platform/graphics/shader.h"
 #include "platform/physics/collider.h"
 #include "render/decals/decal_prefabs.h"
-#include "render/environment/map_graphics.h"
-#include "render/environment/map_lighting.h"
-#include "render/environment/shadow_atlas.h"
+#include "render/lighting/map_lighting.h"
+#include "render/scenery/map_graphics.h"
+#include "render/shadows/shadow_atlas.h"
 #include "services/math/game_layers.h"
 
 namespace game {
@@ -101,6 +102,8 @@ void BuildPracticeMap() {
     }
     AddSurfaceEffects(map, walls);
     AddSky(map);
+    MapSounds::Add(map, "OpenField",
+                   {{"Seaside", {0, 10, -80}, {200, 40, 60}}, {"Seaside", {0, 10, 80}, {200, 40, 60}}});
     DressPracticeMap(map, walls);
     BattleObjectPrefabs::AddLibrary(map);
     map.Child("Announcer", [](GameObject& announcer) {

@@ -7,11 +7,11 @@
 #include "platform/graphics/shader.h"
 #include "platform/graphics/texture.h"
 #include "render/decals/decal_prefabs.h"
-#include "render/environment/detail_scatter.h"
-#include "render/environment/mesh_combiner.h"
-#include "render/environment/render_markers.h"
-#include "render/environment/scenery_behaviours.h"
-#include "render/environment/water.h"
+#include "render/lighting/light_flicker.h"
+#include "render/scenery/detail_scatter.h"
+#include "render/scenery/mesh_combiner.h"
+#include "render/scenery/render_markers.h"
+#include "render/water/water.h"
 
 namespace game {
 namespace {

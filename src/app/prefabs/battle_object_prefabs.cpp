@@ -1,10 +1,10 @@
 #include "app/prefabs/battle_object_prefabs.h"
 
 #include "battle/world/boxes/dropped_box.h"
-#include "battle/world/contact_relay.h"
 #include "battle/world/objects/ground_object.h"
 #include "battle/world/objects/ground_point.h"
 #include "battle/world/objects/keyed_spawning.h"
+#include "battle/world/trigger_contacts.h"
 #include "framework/scene/entity_behaviour.h"
 #include "platform/graphics/light.h"
 #include "platform/graphics/material.h"

@@ -5,7 +5,7 @@
 #include "app/start/server_ready_watchdog.h"
 #include "battle/input/input_start.h"
 #include "content/bundles/catalogue_fetch_step.h"
-#include "devtools/dev_console.h"
+#include "devtools/console/dev_console.h"
 #include "menus/settings/graphics_presets.h"
 #include "net/downloads/client_settings_step.h"
 #include "net/downloads/remote_config.h"

@@ -2,9 +2,9 @@
 
 #include "app/prefabs/vehicle_prefabs.h"
 #include "app/scenes/scene_loader.h"
-#include "battle/camera/mouse_orbit_behaviour.h"
-#include "devtools/dev_console.h"
-#include "devtools/frame_rate_meter.h"
+#include "battle/camera/mouse_orbit.h"
+#include "devtools/console/dev_console.h"
+#include "devtools/performance/frame_rate_meter.h"
 #include "devtools/studio/paint_editor.h"
 #include "devtools/studio/studio_controller.h"
 #include "framework/system.h"

@@ -4,7 +4,7 @@
 #include "app/scenes/scene_loader.h"
 #include "app/start/composition.h"
 #include "app/start/startup_services_step.h"
-#include "devtools/profiler_switch.h"
+#include "devtools/performance/profiler_switch.h"
 #include "net/protocol/protocol.h"
 #include "net/sharing/network_module.h"
 #include "services/application/app_platform.h"

@@ -1,8 +1,8 @@
 #include "audio/mixing/mixer_snapshots.h"
 
 #include "audio/mixing/game_mixers.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "framework/system.h"
 #include "model/battle/battle.h"
 

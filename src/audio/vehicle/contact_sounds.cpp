@@ -1,9 +1,9 @@
 #include "audio/vehicle/contact_sounds.h"
 
-#include "battle/vehicle/vehicle_body.h"
-#include "battle/vehicle/vehicle_colliders.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_colliders.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "battle/world/effects/surface_effects.h"
 #include "framework/system.h"
 #include "model/scenes/scene_constants.h"

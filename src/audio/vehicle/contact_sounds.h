@@ -1,6 +1,6 @@
 #pragma once
 
-#include "audio/sound_player.h"
+#include "audio/players/sound_player.h"
 #include "framework/entity.h"
 #include "framework/event.h"
 #include "platform/physics/contacts.h"

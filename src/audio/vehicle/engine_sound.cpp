@@ -1,9 +1,9 @@
 #include "audio/vehicle/engine_sound.h"
 
 #include "audio/vehicle/engine_sound_driver.h"
-#include "battle/vehicle/speed_ramp.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/driving/speed_ramp.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 #include "services/scene/scene_object_util.h"

@@ -1,8 +1,8 @@
 #include "audio/vehicle/turret_sound.h"
 
-#include "battle/vehicle/turret.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"

@@ -1,7 +1,7 @@
 #include "audio/weapons/impact_sounds.h"
 
-#include "audio/sound_holder.h"
-#include "battle/vehicle/impact_report.h"
+#include "audio/battle/object_sounds.h"
+#include "battle/vehicle/contacts/impact_report.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/world/effects/effect_placement.h"
 #include "battle/world/effects/surface_effects.h"

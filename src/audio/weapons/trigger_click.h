@@ -1,6 +1,6 @@
 #pragma once
 
-#include "audio/tracked_sound.h"
+#include "audio/players/tracked_sound.h"
 #include "framework/component.h"
 
 namespace game {

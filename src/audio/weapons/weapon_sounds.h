@@ -1,6 +1,6 @@
 #pragma once
 
-#include "audio/sound_slot.h"
+#include "audio/players/sound_slot.h"
 #include "framework/component.h"
 #include "framework/event.h"
 

@@ -1,4 +1,4 @@
-#include "battle/camera/camera_bookmarks.h"
+#include "battle/camera/modes/camera_bookmarks.h"
 #include "battle/input/action_names.h"
 #include "battle/input/input_start.h"
 

@@ -1,6 +1,6 @@
 #include "battle/camera/camera_component.h"
 
-#include "battle/camera/camera_modes.h"
+#include "battle/camera/modes/camera_modes.h"
 #include "framework/system.h"
 #include "platform/machine/screen.h"
 

@@ -1,7 +1,7 @@
 #include "battle/camera/camera_pose.h"
 
 #include "battle/camera/frame_smoothing.h"
-#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/safe_physics.h"
 #include "framework/system.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "battle/camera/distance_check.h"
 
 #include "battle/camera/camera_component.h"
-#include "battle/vehicle/vehicle_body.h"
-#include "battle/world/combined_parts.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "framework/system.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "battle/camera/flight_rig.h"
 
 #include "battle/camera/camera_component.h"
-#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/safe_physics.h"
 #include "framework/engine/event_scheduler.h"
 #include "framework/system.h"
 #include "services/loop/game_time.h"

@@ -1,7 +1,6 @@
 #include "battle/hud/hud_canvases.h"
 
 #include "battle/hud/hud_nodes.h"
-#include "battle/hud/hud_relays.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "framework/engine/entity_root.h"
 #include "framework/entities/entity_registry.h"

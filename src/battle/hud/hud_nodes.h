@@ -2,10 +2,10 @@
 
 #include "battle/camera/camera_component.h"
 #include "battle/hud/hud_panel.h"
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
-#include "battle/world/combined_parts.h"
 #include "battle/world/player.h"
 #include "framework/node.h"
 #include "model/battle/battle.h"

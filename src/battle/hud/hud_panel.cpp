@@ -1,6 +1,15 @@
 #include "battle/hud/hud_panel.h"
 
+#include "battle/hud/battle_status.h"
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/hud_nodes.h"
 #include "battle/hud/layout_switch.h"
+#include "battle/hud/timers/timer_view.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/battle_progress.h"
+#include "framework/system.h"
+#include "model/battle/battle_presence.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/input.h"
@@ -8,6 +17,8 @@
 #include "ui/animation/clips.h"
 
 namespace game {
+
+REGISTER(VehicleIconsComponent);
 
 void BattleHudPanel::SetMainValue(float value) {
   MainGauge->SetValue(value);
@@ -115,5 +126,151 @@ void BattleHudPanel::Update() {
   else
     Show();
 }
+
+namespace {
+
+using PanelNode = HudNodes::Display;
+using OwnVehicleNode = HudNodes::OwnVehicle;
+
+/// Keeps the battle display in step with the player's vehicle and the battle.
+class BattleHudPanelSystem : public EntityLookup {
+ public:
+  struct DestroyedNode : OwnVehicleNode {
+    Has<DestroyedComponent> Destroyed;
+  };
+  using DrivingNode = HudNodes::DrivingVehicle;
+  struct HealthNode : OwnVehicleNode {
+    Has<HealthRangeComponent> Range;
+    Has<HealthComponent> Health;
+  };
+  struct IconsNode : OwnVehicleNode {
+    Has<VehicleIconsComponent> Icons;
+  };
+  struct DestroyedStatusNode : Node {
+    Has<HudDestroyedStatus> Status;
+  };
+  struct BattleTimeNode : Node {
+    Has<BattleTimeComponent> Times;
+  };
+  struct TimersNode : Node {
+    Has<HudBattleTimers> Timers;
+  };
+  struct StartedNode : Node {
+    Has<BattleStartedComponent> Start;
+  };
+  struct OutcomeNode : Node {
+    Has<OutcomeRecord> Outcome;
+  };
+
+  BattleHudPanelSystem() {
+    On<&BattleHudPanelSystem::LockLayout>();
+    On<&BattleHudPanelSystem::UnlockLayout>();
+    On<&BattleHudPanelSystem::ChooseInitialLayout>();
+    On<&BattleHudPanelSystem::ResetGauges>();
+    On<&BattleHudPanelSystem::SetMainRange>();
+    On<&BattleHudPanelSystem::UpdateMainRange>();
+    On<&BattleHudPanelSystem::RestoreMainValue>();
+    OnArrival<&BattleHudPanelSystem::ShowPanelForBattle>(*this);
+    OnArrival<&BattleHudPanelSystem::ShowPanelForOutcome>(*this);
+    On<&BattleHudPanelSystem::ShowPanelAndMark>();
+    On<&BattleHudPanelSystem::SetIcons>();
+    OnArrival<&BattleHudPanelSystem::PlaceStatusLower>(*this);
+    On<&BattleHudPanelSystem::PlaceStatusUpper>();
+    OnArrival<&BattleHudPanelSystem::RaiseStatus>(*this);
+    On<&BattleHudPanelSystem::UpdateBattleTimers>();
+    On<&BattleHudPanelSystem::LinkChildren>();
+  }
+
+  void LockLayout(ComponentAddedEvent&, DestroyedNode&, All<PanelNode> panel, All<DestroyedStatusNode> status) {
+    panel->Panel->HideGauges();
+    panel->Panel->PostStatus(status->Status->Text.Text(), 0);
+  }
+  void UnlockLayout(ComponentRemovedEvent&, DestroyedNode&, All<PanelNode> panel) { panel->Panel->ShowGauges(); }
+  void ResetGauges(ComponentAddedEvent&, DestroyedNode&, All<PanelNode> panel) {
+    panel->Panel->SetMainValue(0);
+    panel->Panel->SetSegmentValue(0);
+  }
+
+  void ChooseInitialLayout(ComponentAddedEvent&, OwnVehicleNode& vehicle, All<PanelNode> panel) {
+    Ref<HudLayoutSwitch> layouts = panel->Panel->GetComponent<HudLayoutSwitch>();
+    layouts->ChooseInitialLayout(vehicle.Entity->Id());
+    layouts->SetEnabled(true);
+  }
+  void ShowPanelAndMark(ComponentAddedEvent&, OwnVehicleNode& vehicle, All<PanelNode> panel) {
+    panel->Panel->Show();
+    panel->Panel->SetSegmentValue(0);
+    if (!vehicle.Entity->HasComponentOf<DestroyedComponent>()) panel->Panel->SetGaugesActive(true);
+    vehicle.Entity->AddComponentIfAbsent<HudShownMarker>();
+  }
+  void SetIcons(ComponentAddedEvent&, IconsNode& vehicle, All<PanelNode> panel) {
+    panel->Panel->SetMainIcon(vehicle.Icons->Vehicle);
+    panel->Panel->SetSegmentIcon(vehicle.Icons->Weapon);
+  }
+  void SetMainRange(ComponentAddedEvent&, HealthNode& vehicle, All<PanelNode> panel) { ShowHealth(vehicle, *panel); }
+  void UpdateMainRange(HealthChangedEvent&, HealthNode& vehicle, All<PanelNode> panel) { ShowHealth(vehicle, *panel); }
+  void RestoreMainValue(ComponentAddedEvent&, DrivingNode& vehicle, All<PanelNode> panel) {
+    if (auto* health = vehicle.Entity->TryGetComponentOf<HealthComponent>()) panel->Panel->SetMainValue(health->Value);
+  }
+
+  void ShowPanelForBattle(EcsEvent&, StartedNode&, All<PanelNode> panel) { panel->Panel->Show(); }
+  void ShowPanelForOutcome(EcsEvent&, OutcomeNode&, All<PanelNode> panel) { panel->Panel->Show(); }
+  void PlaceStatusLower(EcsEvent&, OutcomeNode&, All<PanelNode> panel) { panel->Panel->PlaceStatusLower(); }
+  void PlaceStatusUpper(ComponentRemovedEvent&, OutcomeNode&, All<PanelNode> panel) {
+    panel->Panel->PlaceStatusUpper();
+  }
+  void RaiseStatus(EcsEvent&, StartedNode&, All<PanelNode> panel) { panel->Panel->PlaceStatusUpper(); }
+
+  void UpdateBattleTimers(FrameEvent&, BattleTimeNode& battle, All<TimersNode> display) {
+    float left = battle.Times->Left, toStart = battle.Times->ToStart;
+    const bool isWaiting = battle.Entity->HasComponentOf<BattleWaitingComponent>();
+    if (auto* started = battle.Entity->TryGetComponentOf<BattleStartedComponent>()) {
+      auto* presence = IBattlePresence::Current();
+      if (isWaiting) {
+        toStart = started->Time - GameTime::Now();
+        if (presence) presence->ShowLateEnd(toStart);
+      } else {
+        left -= GameTime::Now() - started->Time;
+        if (presence) presence->ShowEndIn(left);
+      }
+    }
+    display->Timers->Left->SetSeconds(std::max(left, 0.0f));
+    display->Timers->ToStart->SetSeconds(std::max(toStart, 0.0f));
+    display->Timers->ToStart->GetGameObject()->SetActive(isWaiting);
+  }
+
+  /// What stands below the panel finds it through its entity.
+  void LinkChildren(ComponentAddedEvent&, PanelNode& panel) {
+    auto root = panel.Panel->GetComponent<EntityBehaviour>();
+    for (auto& child : panel.Panel->GetComponentsInChildren<EntityBehaviour>(true)) {
+      if (child == root) continue;
+      auto link = child->GetComponent<HudParentLink>();
+      if (!link) link = child->GetGameObject()->AddComponent<HudParentLink>();
+      link->Root = root;
+      if (!child->Entity || !child->Entity->IsAlive()) continue;  // the link joins its entity when there is one
+      child->Entity->RemoveComponentIfPresent<HudParentLink>();
+      child->Entity->AddComponentIfAbsent<HudPartMarker>();
+      child->Entity->AddComponent(link);
+    }
+  }
+
+ private:
+  static void ShowHealth(HealthNode& vehicle, PanelNode& panel) {
+    panel.Panel->SetMainMax(vehicle.Range->Value);
+    panel.Panel->SetMainValue(vehicle.Health->Value);
+  }
+};
+
+class GaugeHideSystem : public EntityLookup {
+ public:
+  GaugeHideSystem() { On<&GaugeHideSystem::HideGauge>(); }
+  void HideGauge(ComponentRemovedEvent&, OwnVehicleNode&, All<PanelNode> panel) {
+    panel->Panel->SetGaugesActive(false);  // who only watches has no health either
+  }
+};
+
+}  // namespace
+
+INSTALL("HudInstaller.RegisterSystems", 500, BattleHudPanelSystem);
+INSTALL("HudInstaller.RegisterSystems", 500, GaugeHideSystem);
 
 }  // namespace game

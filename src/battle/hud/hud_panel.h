@@ -1,8 +1,10 @@
 #pragma once
 
+#include "battle/hud/battle_status.h"
 #include "battle/hud/gauges/delta_gauge.h"
-#include "battle/hud/status_widgets.h"
 #include "framework/component.h"
+#include "framework/scene/entity_behaviour.h"
+#include "net/protocol/shared_marker.h"
 
 namespace game {
 
@@ -58,5 +60,22 @@ class BattleHudPanel : public Behaviour, public IComponent {
   void PlaceStatus(float height);
   void ShowTopStatus();
 };
+
+/// On what stands below the panel, and on its entity: leads to the panel.
+struct HudParentLink : Behaviour, IComponent {
+  Ref<EntityBehaviour> Root;
+  FIELDS(Behaviour, Root)
+};
+struct HudPartMarker : PlainComponent {};
+
+// On the player's vehicle.
+
+/// Numbers of the sprites that the gauges show.
+struct VehicleIconsComponent : PlainComponent, SharedMarker {
+  std::int64_t Weapon = 0, Vehicle = 0;
+  FIELDS(PlainComponent, Weapon, Vehicle)
+};
+/// The player's vehicle has its display.
+struct HudShownMarker : PlainComponent {};
 
 }  // namespace game

@@ -1,10 +1,10 @@
 #include "battle/hud/hud_prefabs.h"
 
+#include "battle/hud/battle_status.h"
 #include "battle/hud/display_modes.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/layout_switch.h"
-#include "battle/hud/panel_state.h"
 #include "battle/hud/score/score_feed.h"
 #include "battle/hud/slots/slot_panel.h"
 #include "battle/hud/timers/timer_view.h"

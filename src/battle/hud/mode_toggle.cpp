@@ -1,6 +1,6 @@
 #include "battle/hud/mode_toggle.h"
 
-#include "battle/camera/camera_modes.h"
+#include "battle/camera/modes/camera_modes.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/world/battle_progress.h"
 #include "framework/system.h"

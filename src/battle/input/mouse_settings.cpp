@@ -1,6 +1,6 @@
 #include "battle/input/mouse_settings.h"
 
-#include "battle/vehicle/turret.h"
+#include "battle/vehicle/turret/turret.h"
 #include "framework/system.h"
 
 namespace game {

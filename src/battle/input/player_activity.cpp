@@ -3,8 +3,8 @@
 #include "battle/input/action_names.h"
 #include "battle/input/input_axis_names.h"
 #include "battle/input/input_service.h"
-#include "battle/vehicle/chassis.h"
-#include "battle/vehicle/turret.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "model/user/current_user.h"
 

@@ -4,6 +4,31 @@
 
 namespace game {
 
+REGISTER(BarrelShotSettings);
+REGISTER(AimSettings);
+REGISTER(ConeAimSettings);
+REGISTER(DirectedShotSettings);
+REGISTER(RayFanSettings);
+REGISTER(TwoSidedFanSettings);
+REGISTER(ConeFanSettings);
+REGISTER(PierceFalloff);
+REGISTER(TargetSelectionSettings);
+REGISTER(AutoTargetingSettings);
+REGISTER(ImpactStrength);
+REGISTER(ImpactRange);
+REGISTER(FalloffSettings);
+REGISTER(RangeFalloff);
+REGISTER(PierceAttenuation);
+REGISTER(AreaRadius);
+REGISTER(SplashSettings);
+REGISTER(RecoilStrength);
+REGISTER(ProjectileSettings);
+REGISTER(ProjectileWeaponValue);
+REGISTER(ShotCooldownSettings);
+REGISTER(ReadinessSettings);
+REGISTER(ShotDelay);
+REGISTER(ElevationDrive);
+
 namespace {
 
 constexpr int MostRays = 64;  // of one side of a fan

@@ -1,9 +1,6 @@
 #pragma once
 
-#include "battle/weapons/hits/hit_snapshot.h"
-#include "battle/weapons/hits/target_hit.h"
-#include "battle/weapons/timestamped_component.h"
-#include "framework/engine/event_builder.h"
+#include "framework/component.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
@@ -33,67 +30,6 @@ struct WeaponGaugeValue : PlainComponent, SharedMarker {
 struct WeaponGaugeLimit : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)
-};
-
-/// On a weapon while it has a target.
-struct CurrentTarget : PlainComponent {
-  std::optional<HitSnapshot> Target;
-  std::optional<StaticHit> Surface;
-  FIELDS(PlainComponent, Target, Surface)
-};
-/// What the weapon's last pass found.
-struct LatestTargetResult : PlainComponent {
-  std::optional<HitSnapshot> Target;
-  std::optional<StaticHit> Surface;
-  FIELDS(PlainComponent, Target, Surface)
-};
-/// What the others know of the weapon's target.
-struct TargetTracking : PlainComponent {
-  float LastSentTime = 0, LastCheckTime = 0;  // seconds
-  std::optional<HitSnapshot> Target;
-  std::optional<StaticHit> Surface;
-  FIELDS(PlainComponent, LastSentTime, LastCheckTime, Target, Surface)
-
-  ScheduledEvent Scan;
-};
-/// The ray that was best in the weapon's last successful pass.
-struct TrackedResult : PlainComponent {
-  std::optional<int> BestIndex;
-  FIELDS(PlainComponent, BestIndex)
-};
-/// The same target has moved.
-struct TargetUpdateEvent : EcsEvent {
-  std::optional<HitSnapshot> Target;
-  std::optional<StaticHit> Surface;
-  FIELDS(EcsEvent, Target, Surface)
-};
-/// On a weapon that aims by itself.
-struct TargetLock : PlainComponent {
-  std::shared_ptr<IEntity> Target, Owner;
-  FIELDS(PlainComponent, Target, Owner)
-};
-
-/// How the gun tilts; up is positive.
-struct GunElevationState : TimestampedComponent {
-  float Angle = 0;    // degrees
-  Vector3 Direction;  // in which it aims
-  float Speed = 0;    // degrees/s, never negative
-  int LastDirection = 0;
-  bool Moving = false;
-  FIELDS(TimestampedComponent, Angle, Direction, Speed, LastDirection, Moving)
-};
-/// Where the gun aims now.
-struct AimPoint : PlainComponent {
-  Vector3 Point;
-  bool Several = false;  // the vehicle has more than one gun
-  float Angle = 0;       // the gun's when the point was published last
-  FIELDS(PlainComponent, Point, Several, Angle)
-};
-/// What the others know of it.
-struct PublishedAimPoint : EcsComponent, SharedMarker {
-  Vector3 Point;
-  bool Several = false;
-  FIELDS(EcsComponent, Point, Several)
 };
 
 }  // namespace game

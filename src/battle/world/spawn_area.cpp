@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "battle/vehicle/movement.h"
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/sync/movement.h"
+#include "battle/vehicle/sync/visual_smoothing.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/vehicle/visual_smoothing.h"
 #include "framework/system.h"
 #include "platform/physics/physics.h"
 #include "services/math/game_layers.h"

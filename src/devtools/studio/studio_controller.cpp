@@ -1,6 +1,6 @@
 #include "devtools/studio/studio_controller.h"
 
-#include "devtools/dev_console.h"
+#include "devtools/console/dev_console.h"
 #include "devtools/studio/studio_screenshot.h"
 #include "platform/machine/files.h"
 #include "platform/machine/input.h"

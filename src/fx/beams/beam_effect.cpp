@@ -1,6 +1,6 @@
 #include "fx/beams/beam_effect.h"
 
-#include "fx/vehicle_model/materials/material_helpers.h"
+#include "fx/vehicle_model/materials/renderer_materials.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "fx/beams/beam_emitter.h"
 
-#include "battle/world/trigger_state.h"
-#include "battle/world/weapon_charge.h"
+#include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/firing/weapon_charge.h"
 #include "framework/system.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/material.h"

@@ -1,7 +1,7 @@
 #include "fx/beams/two_point_beam.h"
 
-#include "battle/weapons/barrel_pose.h"
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/barrels/barrel_pose.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/world/effects/effect_placement.h"
 #include "framework/system.h"

@@ -1,11 +1,11 @@
 #include "fx/hits/impact_effects.h"
 
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/world/activation.h"
 #include "battle/world/effects/effect_placement.h"
+#include "battle/world/objects/ability_activation.h"
 #include "framework/system.h"
 #include "fx/effect_timer.h"
 #include "model/scenes/scene_constants.h"

@@ -5,7 +5,6 @@
 namespace game {
 
 REGISTER(FlipbookQuad);
-REGISTER(ObjectDeactivator);
 REGISTER(ScaleFactorPair);
 
 void FlipbookQuad::SetMaterial(const Ref<Material>& material) {

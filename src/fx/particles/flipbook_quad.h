@@ -22,15 +22,6 @@ class FlipbookQuad : public CameraFacingQuad {
   void UpdateFrame();
 };
 
-/// Lets an animation switch an object off.
-class ObjectDeactivator : public Behaviour {
- public:
-  Ref<GameObject> Object;
-  FIELDS(Behaviour, Object)
-
-  void Deactivate() { Object->SetActive(false); }
-};
-
 struct ScaleFactorPair : PlainComponent {
   float First = 1, Second = 1;
   FIELDS(PlainComponent, First, Second)

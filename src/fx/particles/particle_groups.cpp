@@ -1,9 +1,9 @@
 #include "fx/particles/particle_groups.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/fire_states.h"
-#include "battle/world/combined_parts.h"
-#include "battle/world/trigger_state.h"
+#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
 

@@ -5,6 +5,7 @@
 
 namespace game {
 
+/// Starts particles, for animations and buttons.
 class ParticleEffect : public Behaviour {
  public:
   Ref<ParticleSystem> Particles;
@@ -27,5 +28,13 @@ class ParticleGroup : public Behaviour, public IComponent {
 struct WreckParticles : Behaviour, IComponent {};    // while the vehicle is destroyed
 struct GhostParticles : Behaviour, IComponent {};    // while it touches nobody yet
 struct ChargedParticles : Behaviour, IComponent {};  // while a weapon of the vehicle is held ready for its shot
+
+/// Lets particles die out, for animations and buttons.
+class ParticleStopper : public Behaviour {
+ public:
+  Ref<ParticleSystem> Particles;
+  FIELDS(Behaviour, Particles)
+  void StopParticles() { Particles->Stop(); }
+};
 
 }  // namespace game

@@ -1,11 +1,11 @@
 #include "fx/tracks/track_dust.h"
 
 #include "battle/camera/distance_check.h"
-#include "battle/vehicle/chassis.h"
-#include "battle/vehicle/physics_util.h"
-#include "battle/vehicle/track.h"
-#include "battle/vehicle/vehicle_body.h"
-#include "battle/world/combined_parts.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/driving/track.h"
+#include "battle/vehicle/safe_physics.h"
 #include "framework/system.h"
 #include "services/loop/game_time.h"
 

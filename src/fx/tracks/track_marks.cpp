@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "battle/camera/camera_component.h"
-#include "battle/vehicle/chassis.h"
-#include "battle/vehicle/movement.h"
-#include "battle/vehicle/vehicle_body.h"
-#include "battle/world/combined_parts.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/sync/movement.h"
 #include "framework/system.h"
-#include "fx/tracks/graphics_quality.h"
+#include "fx/graphics_quality.h"
 #include "fx/tracks/track_mark_mesh.h"
 #include "fx/vehicle_model/materials/material_alpha.h"
 #include "fx/vehicle_model/materials/renderer_fade.h"

@@ -1,17 +1,17 @@
 #include "fx/tracks/track_visuals.h"
 
 #include "battle/camera/distance_check.h"
-#include "battle/vehicle/chassis.h"
-#include "battle/vehicle/track.h"
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/driving/track.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "framework/system.h"
-#include "fx/tracks/graphics_quality.h"
+#include "fx/graphics_quality.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
-#include "render/environment/paint_shader.h"
+#include "render/materials/paint_shader.h"
 #include "services/math/math_util.h"
 
 namespace game {

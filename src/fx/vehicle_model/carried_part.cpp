@@ -1,6 +1,6 @@
 #include "fx/vehicle_model/carried_part.h"
 
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"

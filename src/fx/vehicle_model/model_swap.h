@@ -1,6 +1,6 @@
 #pragma once
 
-#include "render/environment/material_sweep.h"
+#include "render/sweeps/material_sweep.h"
 
 namespace game {
 

@@ -1,10 +1,24 @@
 #include "fx/vehicle_model/part_effects.h"
 
+#include "battle/vehicle/vehicle_state.h"
+#include "framework/system.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
-#include "render/environment/paint_shader.h"
+#include "model/groups.h"
+#include "model/scenes/scene_request.h"
+#include "model/vehicle/model_objects.h"
+#include "render/materials/paint_shader.h"
 #include "services/scene/animator_param_names.h"
 
 namespace game {
+
+REGISTER(MaterialFadeEffect);
+REGISTER(AttachedPrefabFadeEffect);
+REGISTER(AttachedBurstEffect);
+REGISTER(ReparentList);
+REGISTER(EffectSkipMarker);
+REGISTER(HullEffectOn);
+REGISTER(TurretEffectOn);
+REGISTER(BurstEffectOn);
 
 void AnimatorBoolSwitch::SetOn() {
   Animator->SetBool(ParamHash, true);
@@ -98,5 +112,153 @@ Routine AttachedBurstEffect::Burst() {
   co_await Seconds(BurstSeconds);
   Stop(AttachedParticles);
 }
+
+namespace {
+
+/// Switches the bursts of hulls.
+class BurstSwitchSystem : public EntityLookup {
+ public:
+  struct HullNode : Node {
+    Has<AttachedBurstEffect> Effect;
+  };
+  struct NewNode : HullNode {
+    Lacks<EffectSkipMarker> IsWanted;
+  };
+  struct RunningNode : HullNode {
+    Has<BurstEffectOn> IsOn;
+    Has<PartEffectsReady> IsReady;
+  };
+  BurstSwitchSystem() {
+    On<&BurstSwitchSystem::Mark>();
+    On<&BurstSwitchSystem::SwitchOn>();
+    On<&BurstSwitchSystem::SwitchOff>();
+  }
+  void Mark(ComponentAddedEvent&, NewNode& node) { node.Entity->AddComponentIfAbsent<PartEffectsReady>(); }
+  void SwitchOn(ComponentAddedEvent&, RunningNode& node) { node.Effect->AnimatorOn(); }
+  void SwitchOff(ComponentRemovedEvent&, RunningNode& node) { node.Effect->AnimatorOff(); }
+};
+
+struct SettingsNode : Node {
+  Has<FadeSettings> Settings;
+};
+
+/// Sets up and switches the effects of turrets. They belong to the weapon.
+class PartFadeSystem : public EntityLookup {
+ public:
+  struct MapNode : Node {
+    Has<MapRootComponent> Map;
+  };
+  struct TurretNode : Node {
+    Has<MaterialFadeEffect> Effect;
+  };
+  struct NewNode : TurretNode {
+    Lacks<PartFadeReady> IsNew;
+  };
+  struct ReadyNode : TurretNode {
+    Has<PartFadeReady> IsReady;
+  };
+  struct VehicleNode : Node {
+    Has<VehicleGroupComponent> Vehicle;
+    Has<SceneObjectComponent> Model;
+    Has<AttachedPartComponent> Turret;
+    Lacks<EffectSkipMarker> IsWanted;
+  };
+  struct RunningNode : Node {
+    Has<TurretEffectOn> IsOn;
+  };
+  struct WreckNode : Node {
+    Has<DestroyedComponent> IsDestroyed;
+  };
+  using Turrets = Joined<VehicleGroupComponent, NodeList<ReadyNode>>;
+
+  PartFadeSystem() {
+    On<&PartFadeSystem::AddSettings>();
+    On<&PartFadeSystem::Initialise>();
+    On<&PartFadeSystem::SwitchOn>();
+    On<&PartFadeSystem::SwitchOnLateTurret>();
+    On<&PartFadeSystem::SwitchOff>();
+    On<&PartFadeSystem::RestoreColor>();
+  }
+
+  void AddSettings(ComponentAddedEvent&, MapNode& map, All<NodeList<SettingsNode>> settings) {
+    if (settings.empty()) map.Entity->AddComponentOf<FadeSettings>([](auto& fade) { fade.UseLightFade = true; });
+  }
+  void Initialise(ComponentAddedEvent&, NewNode& turret, Joined<VehicleGroupComponent, VehicleNode>,
+                  All<SettingsNode> settings) {
+    if (!turret.Effect->Initialised) turret.Effect->Init(*settings->Settings);  // two guns share the one they see
+    turret.Entity->AddComponentOf<PartFadeReady>();
+  }
+  void SwitchOn(ComponentAddedEvent&, RunningNode&, Turrets turrets) {
+    for (ReadyNode& turret : turrets) turret.Effect->AnimatorOn();
+  }
+  void SwitchOnLateTurret(ComponentAddedEvent&, ReadyNode& turret, Joined<VehicleGroupComponent, RunningNode>) {
+    turret.Effect->AnimatorOn();
+  }
+  void SwitchOff(ComponentRemovedEvent&, RunningNode&, Turrets turrets) {
+    for (ReadyNode& turret : turrets) turret.Effect->AnimatorOff();
+  }
+  void RestoreColor(ComponentAddedEvent&, WreckNode&, Turrets turrets) {
+    for (ReadyNode& turret : turrets) turret.Effect->RestoreColor();
+  }
+};
+
+/// Sets up and switches the effects of hulls.
+class AttachedFadeSystem : public EntityLookup {
+ public:
+  struct ListNode : Node {
+    Has<ReparentList> Objects;
+    Has<SceneObjectComponent> Model;
+  };
+  struct HullNode : Node {
+    Has<AttachedPrefabFadeEffect> Effect;
+  };
+  struct NewNode : HullNode {
+    Lacks<AttachedFadeReady> IsNew;
+    Lacks<EffectSkipMarker> IsWanted;
+  };
+  struct RunningNode : HullNode {
+    Has<HullEffectOn> IsOn;
+    Has<AttachedFadeReady> IsReady;
+  };
+  AttachedFadeSystem() {
+    On<&AttachedFadeSystem::Reparent>();
+    On<&AttachedFadeSystem::Initialise>();
+    On<&AttachedFadeSystem::SwitchOn>();
+    On<&AttachedFadeSystem::SwitchOff>();
+  }
+
+  void Reparent(ComponentAddedEvent&, ListNode& node) {
+    for (const Ref<Transform>& object : node.Objects->Transforms) {
+      object->SetParent(node.Model->GameObject->GetTransform());
+    }
+  }
+  void Initialise(ComponentAddedEvent&, NewNode& hull, All<SettingsNode> settings) {
+    hull.Effect->Init(*settings->Settings);
+    hull.Entity->AddComponentOf<AttachedFadeReady>();
+  }
+  void SwitchOn(ComponentAddedEvent&, RunningNode& hull) { hull.Effect->AnimatorOn(); }
+  void SwitchOff(ComponentRemovedEvent&, RunningNode& hull) { hull.Effect->AnimatorOff(); }
+};
+
+/// Marks vehicles with a running effect.
+class PartMarkerSystem : public EntityLookup {
+ public:
+  struct RunningNode : Node {
+    Has<HullEffectOn> IsOn;
+  };
+  PartMarkerSystem() {
+    On<&PartMarkerSystem::Mark>();
+    On<&PartMarkerSystem::Unmark>();
+  }
+  void Mark(ComponentAddedEvent&, RunningNode& part) { part.Entity->AddComponentIfAbsent<PartEffectRunning>(); }
+  void Unmark(ComponentRemovedEvent&, RunningNode& part) { part.Entity->RemoveComponentIfPresent<PartEffectRunning>(); }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, BurstSwitchSystem);
+INSTALL("GameSceneSetup.RegisterSystems", 500, PartFadeSystem);
+INSTALL("GameSceneSetup.RegisterSystems", 500, AttachedFadeSystem);
+INSTALL("GameSceneSetup.RegisterSystems", 500, PartMarkerSystem);
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "framework/component.h"
 #include "fx/vehicle_model/materials/material_fade.h"
 #include "fx/vehicle_model/sound_pair.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/particles.h"
 #include "platform/graphics/renderer.h"
@@ -121,6 +122,26 @@ class AttachedBurstEffect : public Behaviour, public IComponent {
  private:
   void SetUp();
   Routine Burst();
+};
+
+// On a vehicle, while that effect of it runs.
+struct HullEffectOn : PlainComponent, SharedMarker {};
+struct TurretEffectOn : PlainComponent, SharedMarker {};
+struct BurstEffectOn : PlainComponent, SharedMarker {};
+
+/// On vehicles and parts whose effects stay off for good.
+struct EffectSkipMarker : PlainComponent, SharedMarker {};
+
+// What was done for the effects of a part.
+struct PartEffectsReady : PlainComponent {};
+struct PartFadeReady : PlainComponent {};
+struct AttachedFadeReady : PlainComponent {};
+struct PartEffectRunning : PlainComponent {};
+
+/// On a model: objects that move with it, from wherever they stand.
+struct ReparentList : Behaviour, IComponent {
+  std::vector<Ref<Transform>> Transforms;
+  FIELDS(Behaviour, Transforms)
 };
 
 }  // namespace game

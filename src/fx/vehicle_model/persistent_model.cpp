@@ -1,6 +1,6 @@
 #include "fx/vehicle_model/persistent_model.h"
 
-#include "battle/world/combined_parts.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/graphics/material.h"

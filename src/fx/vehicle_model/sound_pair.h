@@ -1,6 +1,6 @@
 #pragma once
 
-#include "audio/sound_player.h"
+#include "audio/players/sound_player.h"
 
 namespace game {
 

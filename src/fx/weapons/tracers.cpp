@@ -1,14 +1,11 @@
 #include "fx/weapons/tracers.h"
 
-#include "battle/vehicle/vehicle_body.h"
-#include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/fire_events.h"
-#include "battle/weapons/frame_stamp.h"
-#include "battle/weapons/muzzle_points.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/scattered_shots.h"
 #include "battle/weapons/targeting/spread_pattern.h"
-#include "battle/weapons/timestamped_event.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/world/bots/bot_brain.h"
 #include "battle/world/effects/particle_emission.h"
 #include "framework/system.h"
 #include "fx/particles/particle_groups.h"
@@ -66,17 +63,8 @@ class TracerSparkSystem : public EntityLookup {
     Has<SpreadTracersAttachedMarker> IsReady;
   };
 
-  /// Shots of weapons with a stamp that are fired here come with it as StampedDirectionEvent.
-  struct UnstampedNode : WeaponNode {
-    Lacks<FrameStampComponent> HasNoStamp;
-  };
-  struct StampedNode : WeaponNode {
-    Has<FrameStampComponent> Stamp;
-  };
-  struct OthersNode : Node {
+  struct VehicleNode : Node {
     Has<VehiclePartsComponent> IsVehicle;
-    Lacks<DriveInputComponent> HasNoPerson;
-    Lacks<BotBrain> HasNoBot;
   };
 
   TracerSparkSystem() {
@@ -97,8 +85,11 @@ class TracerSparkSystem : public EntityLookup {
     weapon.Pattern->Seed = shot.Frame;
     EmitTracers(shot.Direction, weapon);
   }
-  void OnShot(BarrelDirectionEvent& shot, UnstampedNode& weapon) { EmitTracers(shot.Direction, weapon); }
-  void OnShotOfOthers(BarrelDirectionEvent& shot, StampedNode& weapon, Joined<VehicleGroupComponent, OthersNode>) {
+  void OnShot(BarrelDirectionEvent& shot, ScatteredShots::Unstamped<WeaponNode>& weapon) {
+    EmitTracers(shot.Direction, weapon);
+  }
+  void OnShotOfOthers(BarrelDirectionEvent& shot, ScatteredShots::Stamped<WeaponNode>& weapon,
+                      Joined<VehicleGroupComponent, ScatteredShots::OfOthers<VehicleNode>>) {
     EmitTracers(shot.Direction, weapon);
   }
 

@@ -1,6 +1,6 @@
 #include "menus/garage/shown_vehicle.h"
 
-#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/safe_physics.h"
 #include "battle/world/objects/prefab_instance.h"
 #include "content/assets/optional_asset.h"
 #include "framework/system.h"

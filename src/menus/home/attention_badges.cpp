@@ -1,5 +1,6 @@
 #include "menus/home/attention_badges.h"
 
+#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/players/selectable_name_list.h"
@@ -82,7 +83,7 @@ class BadgeQuerySystem : public EntityLookup {
   void OnIconBadgeShow(ComponentAddedEvent&, IconNode& badge) {
     if (!Ask(badge).First) return;
     SpriteByKeyImage& icon = *badge.View->Icon;
-    icon.SetByName(ToText(badge.Number->Rank));
+    ShowNumberIcon(icon, badge.Number->Rank);
     UiExt::SetActive(icon, true);
     icon.SendUpwards(AttentionShown(), Receiver::Required);
   }

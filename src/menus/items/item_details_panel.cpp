@@ -1,5 +1,6 @@
 #include "menus/items/item_details_panel.h"
 
+#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/items/item_price_view.h"
@@ -107,7 +108,7 @@ void ItemListHeader::OnRowSelected(const Ref<VirtualListRow>& row) {
 }
 
 void ItemIconUtil::SetIconByNumber(const Ref<SpriteByKeyImage>& icon, std::int64_t number) {
-  icon->SetByName(FormatNumber(number));
+  ShowNumberIcon(*icon, number);
 }
 
 namespace {

@@ -1,6 +1,6 @@
 #include "menus/items/item_entry_views.h"
 
-#include "content/level_icon.h"
+#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/entity.h"
 #include "menus/items/item_ui.h"
@@ -51,7 +51,7 @@ void ItemEntryView::SetTitleAndValue(std::string_view text, std::string_view val
 void NumberedEntryView::Setup(const Content& content, const Extras& extras) {
   Debug::Log("A numbered entry is filled", GetGameObject());
   Tint->SetColor(content.Tint);
-  KindIcon->SetByName(FormatNumber(content.IconNumber));
+  ShowNumberIcon(*KindIcon, content.IconNumber);
   LineText->SetContent(content.Line);
   FirstNumberText->SetContent(FormatNumber(content.FirstNumber));
   SecondNumberText->SetContent(FormatNumber(content.SecondNumber));

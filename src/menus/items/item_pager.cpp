@@ -41,7 +41,7 @@ void ItemPager::RemoveAt(int index) {
 }
 
 void ItemPager::Clear() {
-  for (auto& entry : Content->Children()) SceneObjectUtil::Discard(entry->GetGameObject());
+  SceneObjectUtil::DestroyChildren(Content);
   Index = 0;
 }
 

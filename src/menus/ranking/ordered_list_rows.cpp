@@ -1,6 +1,5 @@
 #include "menus/ranking/ordered_list_rows.h"
 
-#include "battle/world/duration_text.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/daily/choice_state.h"
@@ -28,6 +27,7 @@
 #include "ui/lists/selection_events.h"
 #include "ui/lists/virtual_list.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/text/duration_text.h"
 
 namespace game {
 

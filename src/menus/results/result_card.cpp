@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "content/level_icon.h"
+#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/results/item_stat_chart_view.h"

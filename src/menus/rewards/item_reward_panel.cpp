@@ -1,5 +1,6 @@
 #include "menus/rewards/item_reward_panel.h"
 
+#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/items/item_model_provider.h"
@@ -297,7 +298,7 @@ class RewardLineSystem : public EntityLookup {
   void FillRewardRow(ComponentAddedEvent&, LineNode& line, All<NodeWith<RewardNamesComponent>> names) {
     line.View->TitleLabel->SetContent(line.Texts->Title);
     line.View->NameLabel->SetContent(At(names->Its->Names, line.Counts->Index));
-    line.View->Icon->SetByName(ToText(line.Counts->Index));
+    ShowNumberIcon(*line.View->Icon, line.Counts->Index);
     ShowCount(*line.View->FirstCount, line.Texts->CountUnit, line.Counts->First);
     ShowCount(*line.View->SecondCount, line.Texts->CountUnit, line.Counts->Second);
   }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/world/timed_checks.h"
+#include "battle/world/timed_signals.h"
 #include "framework/event.h"
 #include "ui/animation/clips.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/results/item_stat_chart_view.h"
 #include "menus/results/value_delta_panel.h"
@@ -176,9 +177,9 @@ void ItemDetailsScreen::FillRing(RadialProgressView& ring, const RingProgress& p
 
 void ItemDetailsScreen::ShowLevel(const RingProgress& progress, std::int32_t index,
                                   const std::vector<std::string>& names) {
-  FillRing(*LevelRing, progress, [icon = LevelIcon, index] { icon->SetByName(FormatNumber(index)); });
+  FillRing(*LevelRing, progress, [icon = LevelIcon, index] { ShowNumberIcon(*icon, index); });
   ShowOverflow(*LevelOverflowText, LevelOverflowKey, progress.Score, progress.Gained);
-  LevelIcon->SetByName(FormatNumber(progress.Points - progress.Gained < progress.Start ? index - 1 : index));
+  ShowNumberIcon(*LevelIcon, progress.Points - progress.Gained < progress.Start ? std::int64_t{index} - 1 : index);
   if (index >= 0 && index + 1 < std::ssize(names)) {
     PointsLabel->Text = FormatText("{0} / {1}", progress.Points, progress.End);
     LevelNamesLabel->Text =

@@ -1,9 +1,9 @@
 #include "render/decals/decal_spawner.h"
 
-#include "battle/weapons/barrel_pose.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/projectiles/projectile_events.h"
-#include "battle/world/combined_parts.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "render/decals/decal_context.h"

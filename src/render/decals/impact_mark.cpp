@@ -2,10 +2,10 @@
 
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
-#include "battle/vehicle/physics_util.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/barrel_pose.h"
-#include "battle/world/combined_parts.h"
+#include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/world/effects/effect_placement.h"
 #include "content/assets/optional_asset.h"
 #include "framework/scene/entity_behaviour.h"

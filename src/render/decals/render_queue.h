@@ -12,4 +12,13 @@ struct RenderQueue {
   static void SetInChildren(const Ref<GameObject>& root, int queue, bool inactive = false);
 };
 
+/// Draws its object a little later than others with the same material would be.
+class RenderQueueOffset : public Behaviour {
+ public:
+  int QueueOffset = 1;
+  FIELDS(Behaviour, QueueOffset)
+  void Start() override;
+  void AddToProjector();
+};
+
 }  // namespace game

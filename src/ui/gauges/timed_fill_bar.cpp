@@ -76,4 +76,8 @@ void TimedFillBar::Tick(const DownloadProgress& state) const {
   if (state.Pending == 0) Bar->SetValue(1);
 }
 
+void TimedFillRelay::Start() {
+  GetComponent<DownloadProgressSource>()->Progressed.AddListener(this, &TimedFillRelay::Pass);
+}
+
 }  // namespace game

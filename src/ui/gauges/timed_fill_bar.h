@@ -63,4 +63,13 @@ class DownloadProgressSource : public Behaviour, public IComponent {
   void OnEnable() override { StartTime = Time::RealtimeSinceStartup(); }
 };
 
+/// Moves its bar with the download beside it.
+class TimedFillRelay : public Behaviour {
+ public:
+  Ref<TimedFillBar> Bar;
+  FIELDS(Behaviour, Bar)
+  void Start() override;
+  void Pass(const DownloadProgress& progress) const { Bar->Tick(progress); }
+};
+
 }  // namespace game

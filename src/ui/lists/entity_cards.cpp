@@ -1,6 +1,6 @@
 #include "ui/lists/entity_cards.h"
 
-#include "content/level_icon.h"
+#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "model/groups.h"
@@ -79,7 +79,7 @@ class NumberIconSystem : public EntityLookup {
 
   void Show(ComponentAddedEvent&, NumberShownNode<NumberIconView>& view) {
     if (view.Its->ActivatesIcon) UiExt::SetActive(view.Its->Icon, true);
-    view.Its->Icon->SetByName(FormatNumber(view.Number->Value));
+    ShowNumberIcon(*view.Its->Icon, view.Number->Value);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, NumberIconSystem);

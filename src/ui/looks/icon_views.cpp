@@ -1,5 +1,6 @@
 #include "ui/looks/icon_views.h"
 
+#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "model/user/current_user.h"
 #include "model/user/level_progress.h"
@@ -31,8 +32,8 @@ void IconView::OnEnable() {
 void IconView::ShowUserLevel() {
   if (CurrentUser::Entity()) SetLevel(CurrentUser::Progress().Level + 1);
 }
-void IconView::SetLevel(int level) { LevelIcon->SetByName(FormatNumber(level)); }
-void IconView::SetNumber(int number) { NumberIcon->SetByName(FormatNumber(number)); }
+void IconView::SetLevel(int level) { ShowNumberIcon(*LevelIcon, level); }
+void IconView::SetNumber(int number) { ShowNumberIcon(*NumberIcon, number); }
 
 void StateIconView::SetActiveIcon(bool value) {
   if (StateIcon) StateIcon->SetByIndex(value ? 3 : 0);

@@ -1,5 +1,6 @@
 #include "ui/looks/number_pictures.h"
 
+#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "platform/ui/text.h"
 
@@ -7,7 +8,7 @@ namespace game {
 
 void NumberedIconRow::Set(int index, std::string_view text) {
   Label->SetContent(text);
-  Icon->SetByName(FormatNumber(index + 1));
+  ShowNumberIcon(*Icon, std::int64_t{index} + 1);
 }
 
 }  // namespace game

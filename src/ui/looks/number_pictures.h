@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 
 namespace platform {
@@ -28,7 +29,7 @@ class NumberSpriteView : public Behaviour {
 
   void Show(int number) {
     Image->GetGameObject()->SetActive(true);
-    Image->SetByName(std::to_string(number));
+    ShowNumberIcon(*Image, number);
   }
 };
 

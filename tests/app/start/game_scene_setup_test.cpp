@@ -1,9 +1,9 @@
 #include "app/start/game_scene_setup.h"
 
 #include "app/app_test.h"
-#include "app/visual_pose.h"
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "framework/entities/entity_builder.h"
+#include "fx/vehicle_model/lagging_visual.h"
 #include "model/options/game_settings.h"
 #include "platform/audio/audio_settings.h"
 #include "platform/machine/quality.h"

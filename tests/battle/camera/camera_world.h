@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "battle/camera/camera_component.h"
-#include "battle/camera/camera_modes.h"
 #include "battle/camera/camera_pose.h"
-#include "battle/camera/camera_transition.h"
-#include "battle/vehicle/vehicle_colliders.h"
+#include "battle/camera/modes/camera_modes.h"
+#include "battle/camera/modes/camera_transition.h"
+#include "battle/vehicle/body/vehicle_colliders.h"
 #include "framework/system.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"

@@ -1,6 +1,6 @@
 #include "battle/camera/flight_rig.h"
 
-#include "camera_world.h"
+#include "battle/camera/camera_world.h"
 #include "framework/scene/entity_behaviour.h"
 
 using namespace game;

@@ -1,20 +1,17 @@
 #include "battle/hud/hud_panel.h"
 
+#include "battle/hud/battle_status.h"
 #include "battle/hud/feed_lines.h"
 #include "battle/hud/hud_test.h"
-#include "battle/hud/layout_switch.h"
 #include "battle/hud/markers/edge_marker.h"
-#include "battle/hud/messages/hud_names.h"
+#include "battle/hud/messages/player_news.h"
 #include "battle/hud/messages/team_event_message.h"
-#include "battle/hud/panel_state.h"
 #include "battle/hud/score/score_feed.h"
 #include "battle/hud/timers/countdown_warnings.h"
-#include "battle/hud/timers/timer_view.h"
 #include "battle/world/battle_progress.h"
 #include "model/battle/battle.h"
 #include "model/battle/team.h"
 #include "platform/graphics/render_texture.h"
-#include "platform/machine/preferences.h"
 
 namespace game {
 namespace {
@@ -106,66 +103,6 @@ TEST_F(HudPanelTest, ItsCameraKeepsThePictureOfTheBattle) {
   View->BackgroundColor = Color::Red;
   Frame();
   EXPECT_EQ(RenderTexture::ScreenContent.Get(), Color::Red);
-}
-
-TEST_F(HudPanelTest, ClocksOfTheBattle) {
-  auto& timers = Widget<HudBattleTimers>();
-  auto left = timers.Left->GetComponent<Text>(), toStart = timers.ToStart->GetComponent<Text>();
-  IEntity& battle = Entity<BattleWaitingComponent>();
-  battle.AddComponentOf<BattleTimeComponent>([](auto& times) { times = {}, times.Left = 300, times.ToStart = 90; });
-  Frame();
-  EXPECT_EQ(left->Content(), "5:00");
-  EXPECT_EQ(toStart->Content(), "1:30");
-
-  battle.AddComponentOf<BattleStartedComponent>([](auto& start) { start.Time = GameTime::Now() + 5.5f; });
-  Frame();
-  EXPECT_EQ(left->Content(), "5:00");
-  EXPECT_EQ(toStart->Content(), "0:05");
-  EXPECT_TRUE(toStart->GetGameObject()->ActiveSelf());
-
-  battle.RemoveComponentOf<BattleWaitingComponent>();
-  battle.GetComponentOf<BattleStartedComponent>().Time = GameTime::Now() - 120;
-  Frame();
-  EXPECT_EQ(left->Content(), "2:59");
-  EXPECT_FALSE(toStart->GetGameObject()->ActiveSelf());
-  battle.GetComponentOf<BattleStartedComponent>().Time = GameTime::Now() - 500;
-  Frame();
-  EXPECT_EQ(left->Content(), "0:00");
-}
-
-TEST_F(HudPanelTest, TheLayoutIsChosenOnceAndKept) {
-  auto& layouts = Widget<HudLayoutSwitch>();
-  Run(1);
-  EXPECT_FALSE(PlayerPrefs::HasKey(layouts.LayoutKey)) << "it is for the vehicle to choose";
-  IEntity& vehicle = OwnVehicle();
-  Frame();
-  EXPECT_EQ(layouts.PartA->AnchoredPosition(), vehicle.Id() % 2 == 0 ? Vector2(325, 65) : Vector2(0, 40));
-
-  PlayerPrefs::DeleteKey(layouts.LayoutKey);
-  layouts.ChooseInitialLayout(-43);
-  EXPECT_EQ(layouts.SavedLayout(), 2);
-  layouts.ChooseInitialLayout(42);  // too late
-  EXPECT_EQ(layouts.SavedLayout(), 2);
-  PlayerPrefs::DeleteKey(layouts.LayoutKey);
-  layouts.ChooseInitialLayout(42);
-  EXPECT_EQ(layouts.SavedLayout(), 1);
-
-  Tap(KeyCode::H);
-  EXPECT_EQ(layouts.SavedLayout(), 2);
-  EXPECT_EQ(layouts.PartA->AnchorMin(), Vector2(0.5f, 0));
-  EXPECT_FALSE(layouts.CornerObjects[0]->ActiveSelf());
-
-  panel.HideGauges();
-  EXPECT_EQ(layouts.PartA->AnchorMin(), Vector2(0, 0));
-  EXPECT_EQ(layouts.PartA->AnchoredPosition(), Vector2(325, 65));
-  Tap(KeyCode::H);
-  EXPECT_EQ(layouts.SavedLayout(), 2);
-  panel.ShowGauges();
-  EXPECT_EQ(layouts.PartA->AnchorMin(), Vector2(0.5f, 0));
-
-  layouts.Blocker->SetActive(true);
-  Tap(KeyCode::H);
-  EXPECT_EQ(layouts.SavedLayout(), 2);
 }
 
 }  // namespace

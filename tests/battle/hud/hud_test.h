@@ -3,13 +3,15 @@
 #include "battle/camera/camera_component.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/input/input_start.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "battle/world/player.h"
 #include "framework/framework_test.h"
+#include "framework/scene/entity_behaviour.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
 #include "model/scenes/scene_request.h"
+#include "platform/animation/animator.h"
 #include "platform/machine/input.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
@@ -89,6 +91,19 @@ class HudTest : public testing::Test {
     player.GetComponentOf<IconComponent>().Number = 1;
     player.AddComponentOf<NameComponent>([&](auto& text) { text.Name = name; });
     return player;
+  }
+  /// A further widget with an entity of its own.
+  template <class T>
+  static T& Add(const std::function<void(GameObject&, T&)>& build = [](GameObject&, T&) {}) {
+    Ref<T> widget;
+    GameObject::Create("Widget", [&](GameObject& object) {
+      object.AddComponent<RectTransform>();
+      object.AddComponent<Animator>();
+      widget = object.AddComponent<T>();
+      build(object, *widget);
+      object.AddComponent<EntityBehaviour>()->EnableScoped = true;
+    });
+    return *widget;
   }
   template <class E>
   void Send(IEntity& target, E event = {}) const {

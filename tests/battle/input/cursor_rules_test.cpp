@@ -1,10 +1,12 @@
 #include "battle/input/cursor_rules.h"
 
 #include "battle/camera/camera_world.h"
+#include "battle/hud/battle_panels.h"
 #include "battle/hud/confirm_dialog.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "model/battle/battle.h"
+#include "platform/machine/input.h"
 #include "services/loop/frame_tickers.h"
 #include "services/scene/scene_names.h"
 
@@ -112,4 +114,20 @@ TEST_F(CursorRulesTest, ComesBackWithTheWindow) {
   event.HasFocus = true;
   world.Engine().ScheduleEvent(event, world.Options());
   ExpectCursor(true, Locked);
+}
+
+namespace {
+
+using CursorKeyTest = BattlePanels;
+
+}  // namespace
+
+TEST_F(CursorKeyTest, FreeCursorKeySuspendsTheMouseLook) {
+  Press(KeyCode::LeftAlt);
+  Frame();
+  Send<MouseLookResumeEvent>(options);
+  EXPECT_FALSE(Looks());
+  Release(KeyCode::LeftAlt);
+  Frame();
+  EXPECT_TRUE(Looks());
 }

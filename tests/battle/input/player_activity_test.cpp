@@ -4,8 +4,8 @@
 
 #include "battle/input/input_service.h"
 #include "battle/input/input_waits.h"
-#include "battle/vehicle/chassis.h"
-#include "battle/vehicle/turret.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/engine/engine.h"
 #include "model/user/current_user.h"

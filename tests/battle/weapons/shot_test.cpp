@@ -1,12 +1,12 @@
-#include "battle/vehicle/track.h"
-#include "battle/weapons/fire_events.h"
-#include "battle/weapons/fire_states.h"
+#include "battle/vehicle/driving/track.h"
+#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/hits/impact_flags.h"
-#include "battle/weapons/muzzle_points.h"
+#include "battle/weapons/weapon_test.h"
 #include "platform/machine/testing.h"
-#include "weapon_test.h"
 
 using namespace game;
 using test::BattleVehicle;

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/weapons/entity_link.h"
+#include "battle/teams/hostility.h"
 #include "battle/weapons/targeting/ray_targeting.h"
-#include "battle/weapons/team_util.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
+#include "battle/world/entity_link.h"
 #include "framework/engine/engine.h"
 #include "support/battle_world.h"
 

@@ -3,7 +3,7 @@
 #include "devtools/studio/studio_test.h"
 #include "platform/ui/testing.h"
 #include "platform/ui/text.h"
-#include "render/environment/paint_shader.h"
+#include "render/materials/paint_shader.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 #include "devtools/studio/studio_test.h"
 #include "platform/core/testing.h"
 #include "platform/graphics/render_texture.h"
-#include "render/environment/paint_shader.h"
+#include "render/materials/paint_shader.h"
 
 namespace game {
 namespace {

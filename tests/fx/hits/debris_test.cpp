@@ -1,6 +1,6 @@
 #include "fx/hits/debris.h"
 
-#include "battle/camera/camera_modes.h"
+#include "battle/camera/modes/camera_modes.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "fx/effect_world.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "fx/effect_trials.h"
+#include "devtools/scene/effect_trials.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"

@@ -1,7 +1,7 @@
 #include "fx/particles/particle_copies.h"
 
 #include "fx/effect_world.h"
-#include "fx/vehicle_model/materials/renderer_state.h"
+#include "fx/vehicle_model/materials/wreck_colours.h"
 
 using namespace game;
 using test::EffectWorld;

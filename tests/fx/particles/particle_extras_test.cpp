@@ -1,8 +1,10 @@
-#include "fx/particles/particle_extras.h"
 
 #include <gtest/gtest.h>
 
 #include "fx/beams/noise_trail.h"
+#include "fx/particles/particle_attraction.h"
+#include "fx/particles/particle_decals.h"
+#include "fx/particles/particle_trails.h"
 #include "platform/graphics/testing.h"
 #include "platform/runtime/runtime.h"
 

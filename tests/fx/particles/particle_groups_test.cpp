@@ -1,8 +1,8 @@
 #include "fx/particles/particle_groups.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
-#include "battle/world/trigger_state.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "fx/effect_world.h"
 
 using namespace game;

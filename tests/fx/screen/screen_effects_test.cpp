@@ -1,8 +1,11 @@
-#include "fx/screen/screen_effects.h"
 
 #include <gtest/gtest.h>
 
 #include "fx/effect_world.h"
+#include "fx/hits/surface_glow.h"
+#include "fx/screen/screen_blur.h"
+#include "fx/screen/screen_effect_entity.h"
+#include "fx/screen/screen_overlay.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/graphics/testing.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/vehicle/chassis.h"
-#include "battle/vehicle/track.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/driving/track.h"
 #include "fx/effect_world.h"
 #include "platform/graphics/testing.h"
 

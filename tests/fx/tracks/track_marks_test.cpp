@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "battle/vehicle/chassis.h"
-#include "battle/vehicle/movement.h"
-#include "battle/vehicle/vehicle_body.h"
-#include "battle/world/combined_parts.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/sync/movement.h"
 #include "fx/effect_world.h"
 #include "fx/tracks/track_mark_mesh.h"
 #include "fx/vehicle_model/materials/renderer_fade.h"

@@ -1,18 +1,18 @@
 #include "fx/tracks/track_wheels.h"
 
 #include "battle/camera/distance_check.h"
-#include "battle/vehicle/chassis.h"
-#include "battle/vehicle/track.h"
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/driving/track.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "fx/effect_world.h"
 #include "fx/tracks/track_visuals.h"
 #include "model/options/game_settings.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/shader.h"
 #include "platform/machine/testing.h"
-#include "render/environment/paint_shader.h"
+#include "render/materials/paint_shader.h"
 
 using namespace game;
 using test::BattleVehicle;

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "audio/sound_player.h"
+#include "audio/players/sound_player.h"
 #include "framework/engine/entity_root.h"
 #include "framework/system.h"
 #include "model/groups.h"

@@ -1,6 +1,6 @@
 // Effects that take the materials of whole models somewhere else.
 
-#include "battle/hud/markers/follower_bar.h"
+#include "battle/hud/markers/follower_content.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/scene/entity_behaviour.h"
@@ -14,7 +14,7 @@
 #include "model/vehicle/model_objects.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/graphics/texture.h"
-#include "render/environment/paint_shader.h"
+#include "render/materials/paint_shader.h"
 
 using namespace test;
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/world/combined_parts.h"
-#include "battle/world/trigger_state.h"
 #include "fx/effect_world.h"
 #include "fx/particles/particle_copies.h"
 #include "platform/graphics/material.h"

@@ -1,8 +1,8 @@
 #include "fx/weapons/tracers.h"
 
-#include "battle/weapons/frame_stamp.h"
+#include "battle/weapons/firing/scattered_shots.h"
 #include "battle/weapons/targeting/spread_pattern.h"
-#include "battle/weapons/timestamped_event.h"
+#include "battle/weapons/timestamps.h"
 #include "battle/weapons/weapon_settings.h"
 #include "fx/effect_world.h"
 #include "platform/graphics/testing.h"

@@ -3,10 +3,10 @@
 #include "platform/graphics/render_settings.h"
 #include "platform/graphics/texture.h"
 #include "platform/machine/system_info.h"
-#include "render/environment/detail_scatter.h"
-#include "render/environment/mesh_combiner.h"
-#include "render/environment/shadow_caster_copies.h"
 #include "render/scenery.h"
+#include "render/scenery/detail_scatter.h"
+#include "render/scenery/mesh_combiner.h"
+#include "render/shadows/shadow_caster_copies.h"
 #include "support/expected_errors.h"
 
 using namespace test;

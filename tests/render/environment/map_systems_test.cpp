@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "battle/vehicle/movement.h"
+#include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/engine/engine.h"
 #include "framework/install.h"
@@ -14,12 +14,12 @@
 #include "platform/graphics/graphics.h"
 #include "platform/machine/system_info.h"
 #include "platform/runtime/runtime.h"
-#include "render/environment/detail_scatter.h"
-#include "render/environment/map_graphics.h"
-#include "render/environment/material_events.h"
-#include "render/environment/render_markers.h"
-#include "render/environment/shadow_caster_copies.h"
-#include "render/environment/sweep_systems.h"
+#include "render/materials/material_events.h"
+#include "render/scenery/detail_scatter.h"
+#include "render/scenery/map_graphics.h"
+#include "render/scenery/render_markers.h"
+#include "render/shadows/shadow_caster_copies.h"
+#include "render/sweeps/vehicle_sweeps.h"
 #include "support/expected_errors.h"
 
 using namespace game;

@@ -4,9 +4,9 @@
 #include "app/practice/practice_player.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "model/vehicle/model_parts.h"
-#include "render/environment/material_events.h"
-#include "render/environment/projected_shadows.h"
-#include "render/environment/sweep_systems.h"
+#include "render/materials/material_events.h"
+#include "render/shadows/projected_shadows.h"
+#include "render/sweeps/vehicle_sweeps.h"
 
 using namespace game;
 

@@ -6,9 +6,9 @@
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/weapon_state.h"
-#include "battle/world/timed_checks.h"
+#include "battle/world/timed_signals.h"
 #include "framework/system.h"
 #include "ui/building/ui_tree.h"
 

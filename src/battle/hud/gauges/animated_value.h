@@ -10,4 +10,10 @@ struct AnimatedValue : Behaviour {
   FIELDS(Behaviour, Value)
 };
 
+/// A whole number that a prefab brings.
+struct IntSetting : Behaviour {
+  int Value = 2;
+  FIELDS(Behaviour, Value)
+};
+
 }  // namespace game

@@ -1,20 +1,29 @@
+#include "battle/hud/gauges/weapon_gauges.h"
+
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
 #include "battle/hud/messages/name_format.h"
-#include "battle/hud/panel_state.h"
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/fire_states.h"
+#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/weapon_state.h"
-#include "battle/world/combined_parts.h"
 #include "battle/world/objects/deploy_placement.h"
-#include "battle/world/trigger_state.h"
-#include "battle/world/weapon_charge.h"
 #include "framework/system.h"
 #include "model/groups.h"
 
 namespace game {
+
+REGISTER(GaugeCountdownComponent);
+
+float GaugeCountdownComponent::GaugeValue() const {
+  float remaining = std::max(Duration - (GameTime::Now() - Start), 0.0f);
+  return Level + 1 - (Duration > 0 ? remaining / Duration : 0);
+}
+
 namespace {
 
 // One of these systems has the gauge of the panel, by what the player's weapon is like; he may get another one at any

@@ -2,10 +2,10 @@
 
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
-#include "battle/vehicle/convex_collision.h"
-#include "battle/vehicle/vehicle_colliders.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_colliders.h"
+#include "battle/vehicle/contacts/convex_collision.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/groups.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "battle/hud/messages/notices.h"
 #include "framework/component.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
@@ -8,6 +7,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
+#include "ui/text/localization.h"
 
 namespace platform {
 class Camera;
@@ -27,6 +27,17 @@ struct EdgeMarkerCanvas : Behaviour, IComponent {
   Ref<EntityBehaviour> LabelPrefab;  // for places
   Ref<GameObject> DuelMarkers;
   FIELDS(Behaviour, MarkerPrefab, LabelPrefab, DuelMarkers)
+};
+
+/// Shows one of two localised texts.
+class TwoKeyLabel : public Behaviour {
+ public:
+  Ref<Text> Label;
+  LocalizedKey FirstKey, SecondKey;
+  FIELDS(Behaviour, Label, FirstKey, SecondKey)
+
+  void ShowFirst() { Label->SetContent(FirstKey.Text()); }
+  void ShowSecond() { Label->SetContent(SecondKey.Text()); }
 };
 
 class EdgeMarkerView : public Behaviour, public IComponent {

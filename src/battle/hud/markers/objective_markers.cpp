@@ -3,7 +3,7 @@
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_panel.h"
-#include "battle/hud/messages/notices.h"
+#include "battle/hud/markers/objective_icon.h"
 #include "battle/hud/score/objective_bars.h"
 #include "battle/world/battle_progress.h"
 #include "framework/scene/entity_behaviour.h"

@@ -4,8 +4,8 @@
 
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "battle/world/effects/effect_instance.h"
-#include "battle/world/trigger_state.h"
 #include "framework/entity.h"
 #include "model/groups.h"
 #include "platform/graphics/camera.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "battle/weapons/fire_states.h"
+#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/hits/target_hit.h"
-#include "battle/world/trigger_state.h"
 #include "framework/component.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/rect_transform.h"

@@ -1,6 +1,5 @@
 #include "battle/hud/messages/message_popup.h"
 
-#include "battle/hud/animator_relays.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "ui/animation/clips.h"
@@ -10,7 +9,6 @@ namespace game {
 REGISTER(HudTextAnnouncementEvent);
 REGISTER(HudCodedAnnouncementEvent);
 REGISTER(AnnouncementCodeComponent);
-REGISTER(HudLabelEvent);
 
 void HudTagSource::ApplyTo(IEntity& entity) const {
   if (!Tag || Tag->empty()) return;
@@ -88,9 +86,6 @@ class HudMessageTextSystem : public EntityLookup {
   struct DefaultTargetNode : Node {
     Has<DefaultPopupComponent> Target;
   };
-  struct LabelNode : Node {
-    Has<HudNumberLabel> Label;
-  };
 
   HudMessageTextSystem() {
     On<&HudMessageTextSystem::FillTable>();
@@ -101,7 +96,6 @@ class HudMessageTextSystem : public EntityLookup {
     On<&HudMessageTextSystem::ShowMessage>();
     On<&HudMessageTextSystem::AnnounceText>();
     On<&HudMessageTextSystem::AnnounceCode>();
-    On<&HudMessageTextSystem::FillLabel>();
   }
 
   void FillTable(ComponentAddedEvent&, TableNode& node) {
@@ -130,10 +124,6 @@ class HudMessageTextSystem : public EntityLookup {
     Ref<GameObject>* target = popupByCode.Find(code);
     if (!target && code <= PopupTableComponent::LastTableCode) return;
     SendPopupMessage(target ? *target : display->Target->Popup, announcement.Value, code, "");
-  }
-  void FillLabel(HudLabelEvent& event, Node&, Each<All<LabelNode>> label) {
-    label->Label->Text->SetContent(FormatText(label->Label->Key.Text(), event.Argument));
-    ScheduleEventOfTypeOnNode<HudLabelChangedEvent>(*label);
   }
 
  private:

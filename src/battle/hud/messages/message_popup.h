@@ -58,11 +58,6 @@ struct AnnouncementCodeComponent : PlainComponent, SharedMarker {
   int Code = 0;
   FIELDS(PlainComponent, Code)
 };
-/// Fills the labels that have a place for a number.
-struct HudLabelEvent : EcsEvent, SharedMarker {
-  int Argument = 0;
-  FIELDS(EcsEvent, Argument)
-};
 
 // On the display.
 
@@ -94,12 +89,6 @@ struct PopupExtraPrefab : Behaviour, IComponent {
   Ref<GameObject> Prefab;
   FIELDS(Behaviour, Prefab)
 };
-struct HudNumberLabel : Behaviour, IComponent {
-  Ref<platform::Text> Text;
-  LocalizedKey Key;
-  FIELDS(Behaviour, Text, Key)
-};
-struct HudLabelChangedEvent : EcsEvent {};
 
 /// Names an object of the display, for whoever looks for it by name.
 struct HudTagSource : Behaviour, IComponent {

@@ -40,4 +40,11 @@ void HudMessagePresenter::Initialise() {
   ClearReasons();
 }
 
+void AnimatorFlagsView::Apply() {
+  auto animator = GetComponent<Animator>();
+  animator->SetBool(HudMessagePresenter::ModeFlag, FlagB);
+  animator->SetBool(SecondFlag, FlagA);
+  animator->SetBool(ShownFlag, FlagA);
+}
+
 }  // namespace game

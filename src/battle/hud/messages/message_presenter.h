@@ -64,4 +64,15 @@ struct MessageSideComponent : PlainComponent {
   FIELDS(PlainComponent, Side)
 };
 
+/// Two flags that clips and prefabs set, passed on to the animator of such a panel.
+struct AnimatorFlagsView : Behaviour {
+  static constexpr std::string_view SecondFlag = "Highlighted";
+  bool FlagA = false, FlagB = false;
+  FIELDS(Behaviour, FlagA, FlagB)
+  void SetFlagPair(bool first, bool second) { FlagA = first, FlagB = second; }
+  void Apply();
+  void OnEnable() override { Apply(); }
+  void OnDidApplyAnimationProperties() override { Apply(); }
+};
+
 }  // namespace game

@@ -1,14 +1,16 @@
-#include "battle/camera/camera_modes.h"
+#include "battle/camera/modes/camera_modes.h"
+#include "battle/hud/battle_status.h"
+#include "battle/hud/confirm_dialog.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/messages/message_presenter.h"
 #include "battle/input/action_names.h"
 #include "battle/input/cursor_rules.h"
 #include "battle/input/input_service.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/driving/upright_check.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/upright_check.h"
 #include "battle/world/battle_progress.h"
-#include "battle/world/combined_parts.h"
 #include "battle/world/player.h"
 #include "battle/world/spawn_area.h"
 #include "framework/engine/event_scheduler.h"
@@ -282,10 +284,37 @@ class HudMessageTimerSystem : public EntityLookup {
   }
 };
 
+/// The panel of messages shows while the server has a status to tell, but not behind the dialog.
+class HudMessageGateSystem : public EntityLookup {
+ public:
+  using Presenter = All<HudNodes::Marked<HudMessagePresenter>>;
+  using AskedNode = HudNodes::Marked<DialogOpenMarker>;
+  using StatusNode = HudNodes::Marked<StatusTextComponent>;
+
+  HudMessageGateSystem() {
+    OnArrival<&HudMessageGateSystem::AddRequest>(*this);
+    On<&HudMessageGateSystem::RemoveRequest>();
+    On<&HudMessageGateSystem::AddBlock>();
+    On<&HudMessageGateSystem::RemoveBlock>();
+  }
+
+  void AddRequest(EcsEvent&, StatusNode&, Presenter panel) { panel->Mark->AddRequest(RequestKey, false); }
+  void RemoveRequest(ComponentRemovedEvent&, StatusNode&, Presenter panel) {
+    panel->Mark->RemoveRequest(RequestKey, false);
+  }
+  void AddBlock(ComponentAddedEvent&, AskedNode&, Presenter panel) { panel->Mark->AddBlock(BlockKey, false); }
+  void RemoveBlock(ComponentRemovedEvent&, AskedNode&, Presenter panel) { panel->Mark->RemoveBlock(BlockKey, false); }
+
+ private:
+  static constexpr std::string_view RequestKey = "Status", BlockKey = "LeaveDialog";
+};
+
 }  // namespace
 
 INSTALL("HudInstaller.RegisterSystems", 1, HudMessageBlockSystem);
 INSTALL("HudInstaller.RegisterSystems", 16, HudMessageRefreshSystem);
 INSTALL("HudInstaller.RegisterSystems", 500, HudMessageTimerSystem);
+
+INSTALL("HudInstaller.RegisterSystems", 500, HudMessageGateSystem);
 
 }  // namespace game

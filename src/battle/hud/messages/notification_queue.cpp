@@ -1,5 +1,6 @@
 #include "battle/hud/messages/notification_queue.h"
 
+#include "content/pictures/number_icons.h"
 #include "framework/system.h"
 
 namespace game {
@@ -79,7 +80,7 @@ class NotificationFeedSystem : public EntityLookup {
     place->SetLocalPosition(Vector3::Zero);
     place->SetLocalRotation(Quaternion::Identity);
     place->SetLocalScale(Vector3::One);
-    item->Icon->SetByName(ToText(event.Code));
+    ShowNumberIcon(*item->Icon, event.Code);
     item->Graphic->SetAllDirty();
     item->Label->SetContent(FormatText(display->Texts->Template.Text(), names[event.Code].Text()));
     queue.Enqueue(item);

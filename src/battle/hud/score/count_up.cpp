@@ -1,5 +1,6 @@
 #include "battle/hud/score/count_up.h"
 
+#include "content/pictures/number_icons.h"
 #include "ui/text/number_text.h"
 
 namespace game {
@@ -50,8 +51,8 @@ LevelProgress LevelCountUp::AnimatedProgress() const {
 }
 
 void LevelCountUp::ShowIcons(const LevelProgress& progress) {
-  CurrentLevelIcon->SetByName(platform::ToText(progress.Level + 1));
-  if (!progress.IsMax) NextLevelIcon->SetByName(platform::ToText(progress.Level + 2));
+  ShowNumberIcon(*CurrentLevelIcon, std::int64_t{progress.Level} + 1);
+  if (!progress.IsMax) ShowNumberIcon(*NextLevelIcon, std::int64_t{progress.Level} + 2);
 }
 
 void LevelCountUp::Update() {

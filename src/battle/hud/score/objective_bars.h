@@ -1,6 +1,7 @@
 #pragma once
 
-#include "battle/hud/messages/notices.h"
+#include "battle/hud/markers/objective_icon.h"
+#include "framework/component.h"
 #include "platform/ui/rect_transform.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "battle/weapons/hits/hit_snapshot.h"
 #include "battle/weapons/hits/target_hit.h"
-#include "battle/weapons/timestamped_event.h"
+#include "battle/weapons/timestamps.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {

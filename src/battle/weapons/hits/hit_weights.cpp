@@ -1,6 +1,7 @@
 #include "battle/weapons/hits/hit_weights.h"
 
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/groups.h"

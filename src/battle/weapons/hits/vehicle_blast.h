@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/weapons/timestamped_event.h"
+#include "battle/weapons/timestamps.h"
 #include "framework/entity.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"

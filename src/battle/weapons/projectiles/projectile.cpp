@@ -1,12 +1,12 @@
 #include "battle/weapons/projectiles/projectile.h"
 
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/teams/hostility.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/barrel_pose.h"
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/barrels/barrel_pose.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/targeting/ray_targeting.h"
-#include "battle/weapons/team_util.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/bots/bot_brain.h"
@@ -16,6 +16,8 @@
 #include "model/vehicle/model_objects.h"
 
 namespace game {
+
+REGISTER(ProjectileHitListEvent);
 
 void Projectile::Launch(ProjectileState& state, const Vector3& muzzle, const Vector3& direction, float standOff,
                         const Rigidbody& shooter) {

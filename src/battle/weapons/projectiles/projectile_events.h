@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/weapons/hits/hit_snapshot.h"
-#include "battle/weapons/timestamped_event.h"
+#include "battle/weapons/timestamps.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {

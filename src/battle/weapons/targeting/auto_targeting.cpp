@@ -1,6 +1,7 @@
+#include "battle/teams/hostility.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/targeting/target_exclusions.h"
-#include "battle/weapons/team_util.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/engine/event_scheduler.h"
@@ -9,6 +10,8 @@
 #include "services/math/mend_number.h"
 
 namespace game {
+
+REGISTER(TargetExclusions);
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "battle/weapons/targeting/cone_targeting.h"
 
-#include "battle/vehicle/vehicle_colliders.h"
-#include "battle/weapons/barrel_pose.h"
+#include "battle/teams/hostility.h"
+#include "battle/vehicle/body/vehicle_colliders.h"
+#include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/weapons/combat_math.h"
 #include "battle/weapons/targeting/target_exclusions.h"
-#include "battle/weapons/team_util.h"
 #include "battle/weapons/weapon_settings.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"

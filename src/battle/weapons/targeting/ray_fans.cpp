@@ -1,4 +1,4 @@
-#include "battle/weapons/barrel_pose.h"
+#include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/weapons/combat_math.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/targeting/spread_pattern.h"

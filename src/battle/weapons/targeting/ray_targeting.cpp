@@ -1,8 +1,8 @@
 #include "battle/weapons/targeting/ray_targeting.h"
 
-#include "battle/vehicle/physics_util.h"
-#include "battle/weapons/entity_link.h"
-#include "battle/weapons/team_util.h"
+#include "battle/teams/hostility.h"
+#include "battle/vehicle/safe_physics.h"
+#include "battle/world/entity_link.h"
 #include "model/groups.h"
 #include "services/math/math_util.h"
 

@@ -1,7 +1,7 @@
 #include "battle/weapons/targeting/target_selection.h"
 
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/fire_states.h"
+#include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/targeting/line_of_sight.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_settings.h"

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "battle/weapons/directed_shot.h"
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/targeting/current_target.h"
+#include "battle/weapons/targeting/shot_requests.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 

@@ -1,8 +1,8 @@
 #include "battle/weapons/targeting/target_watch.h"
 
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/targeting/ray_targeting.h"
-#include "battle/weapons/weapon_components.h"
+#include "battle/weapons/weapon_kinds.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"

@@ -1,7 +1,7 @@
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/fire_input.h"
 #include "battle/world/bots/bot_brain.h"
-#include "battle/world/fire_triggers.h"
 #include "framework/system.h"
 #include "model/groups.h"
 

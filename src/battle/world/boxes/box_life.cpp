@@ -1,7 +1,7 @@
 #include "battle/world/boxes/dropped_box.h"
-#include "battle/world/contact_relay.h"
 #include "battle/world/effects/effect_instance.h"
 #include "battle/world/objects/prefab_instance.h"
+#include "battle/world/trigger_contacts.h"
 #include "content/assets/optional_asset.h"
 #include "framework/engine/engine.h"
 #include "framework/entities/template_registry.h"

@@ -1,8 +1,8 @@
 #include "battle/world/objects/companion.h"
 
-#include "battle/vehicle/physics_util.h"
-#include "battle/vehicle/vehicle_body.h"
-#include "battle/world/combined_parts.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/safe_physics.h"
 #include "battle/world/objects/keyed_spawning.h"
 #include "battle/world/objects/prefab_instance.h"
 #include "framework/scene/entity_behaviour.h"

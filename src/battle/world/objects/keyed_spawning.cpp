@@ -1,8 +1,8 @@
 #include "battle/world/objects/keyed_spawning.h"
 
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/hits/synthetic_hit.h"
-#include "battle/world/activation.h"
+#include "battle/world/objects/ability_activation.h"
 #include "battle/world/objects/ground_point.h"
 #include "battle/world/objects/prefab_instance.h"
 #include "framework/needs/log.h"

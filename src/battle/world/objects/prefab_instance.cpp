@@ -1,8 +1,8 @@
 #include "battle/world/objects/prefab_instance.h"
 
-#include "battle/vehicle/body_state_history.h"
-#include "battle/vehicle/physics_util.h"
-#include "battle/world/contact_relay.h"
+#include "battle/vehicle/body/body_state_history.h"
+#include "battle/vehicle/safe_physics.h"
+#include "battle/world/trigger_contacts.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/groups.h"

@@ -1,10 +1,10 @@
 #include "fx/vehicle_model/animators/appear_driving.h"
 
+#include "battle/teams/hostility.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/entity_link.h"
-#include "battle/weapons/team_util.h"
-#include "battle/world/combined_parts.h"
 #include "battle/world/effects/appear_effect.h"
+#include "battle/world/entity_link.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"

@@ -1,9 +1,10 @@
 #include "fx/vehicle_model/animators/fitted_animation.h"
 
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/fire_events.h"
-#include "battle/weapons/muzzle_points.h"
+#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "framework/system.h"
+#include "fx/vehicle_model/animators/model_animator.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "services/scene/animator_param_names.h"
@@ -90,19 +91,6 @@ struct AnimatedNode : Node {
 };
 struct DestroyedNode : Node {
   Has<DestroyedComponent> IsDestroyed;
-};
-
-/// Finds the animators of models.
-class AnimatorBindSystem : public EntityLookup {
- public:
-  struct ModelNode : Node {
-    Has<SceneObjectComponent> Model;
-  };
-  AnimatorBindSystem() { On<&AnimatorBindSystem::FindAnimator>(); }
-  void FindAnimator(ComponentAddedEvent&, ModelNode& node) {
-    Ref<platform::Animator> animator = node.Model->GameObject->GetComponentInChildren<platform::Animator>(true);
-    if (animator) node.Entity->AddComponentOf<AnimatorComponent>([&](auto& model) { model.Animator = animator; });
-  }
 };
 
 struct RestingNode : Node {
@@ -273,7 +261,6 @@ class MultiClipFitSystem : public EntityLookup {
 
 }  // namespace
 
-INSTALL("EffectsInstaller.Install", 500, AnimatorBindSystem);
 INSTALL("EffectsInstaller.Install", 500, TwoClipFitSystem);
 INSTALL("EffectsInstaller.Install", 500, FitSoundSlotSystem);
 INSTALL("EffectsInstaller.Install", 500, ClipFitSystem);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "audio/sound_slot.h"
+#include "audio/players/sound_slot.h"
 #include "framework/event.h"
 #include "framework/extras/state_machine.h"
 #include "framework/scene/behaviour_events.h"
@@ -9,14 +9,6 @@
 #include "platform/animation/animator.h"
 
 namespace game {
-
-/// The animator of an entity's model.
-struct AnimatorComponent : PlainComponent {
-  Ref<platform::Animator> Animator;
-  FIELDS(PlainComponent, Animator)
-};
-template <class Driver>  // a turret can have several
-struct AnimatorDriverReady : PlainComponent {};
 
 // What the server says of a weapon's shots. A shot takes `End` of what is regained at `Rate` per second, and the next
 // one comes `Start` seconds later at the earliest.

@@ -1,7 +1,7 @@
 #include "fx/vehicle_model/animators/trigger_effects.h"
 
-#include "battle/weapons/fire_events.h"
-#include "battle/weapons/timestamped_component.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/fire_states.h"
 #include "framework/system.h"
 #include "services/loop/game_time.h"
 

@@ -58,9 +58,4 @@ void HubRepeater::OnCloneStopped(EffectFadeHub& clone) {
   Hub->StopAndHide();
 }
 
-void DelayedActivation::OnDisable() {
-  CancelInvoke(&DelayedActivation::ActivateTarget);
-  DeactivateTarget();
-}
-
 }  // namespace game

@@ -41,17 +41,4 @@ class HubRepeater : public Behaviour {
   void AddClone();
 };
 
-/// Shows another object a moment after its own.
-class DelayedActivation : public Behaviour {
- public:
-  Ref<GameObject> Target;
-  float Delay = 0.3f;  // seconds
-  FIELDS(Behaviour, Target, Delay)
-
-  void OnEnable() override { InvokeAfter(Delay, &DelayedActivation::ActivateTarget); }
-  void OnDisable() override;
-  void ActivateTarget() { Target->SetActive(true); }
-  void DeactivateTarget() { Target->SetActive(false); }
-};
-
 }  // namespace game

@@ -1,9 +1,17 @@
 #include "fx/vehicle_model/hub/value_fan_out.h"
 
+#include "framework/system.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
+#include "model/groups.h"
 #include "platform/machine/input.h"
 
 namespace game {
+
+REGISTER(FanOutHolder);
+REGISTER(FanOutInput);
+REGISTER(HueCycleHolder);
+REGISTER(MaterialHolder);
+REGISTER(CurveHolder);
 
 void ValueFanOut::SetValue(float value) {
   if (!(std::fabs(Value - value) < 0.0001f)) Spread(value);
@@ -39,15 +47,66 @@ void SignedGradientEffect::Show(const Ref<GradientParticleColour>& effect, bool 
   if (on) effect->SetColourByValue(value);
 }
 
-void FanOutTestInput::Update() {
-  auto isHeld = [](bool wasHeld, KeyCode key) { return Input::GetKeyDown(key) || (wasHeld && !Input::GetKeyUp(key)); };
-  IncreaseHeld = isHeld(IncreaseHeld, KeyCode::KeypadPlus);
-  if (IncreaseHeld) Value += Step;
-  DecreaseHeld = isHeld(DecreaseHeld, KeyCode::KeypadMinus);
-  if (DecreaseHeld) Value -= Step;
-  Value = Mathf::Clamp(Value, -1, 1);
-  if (Input::GetKeyDown(KeyCode::Space)) Value = 0;
-  for (const Ref<ValueFanOut>& target : Targets) target->SetValue(Value);
-}
+namespace {
+
+/// Lets models show a value of their entity.
+class ValueFanOutSystem : public EntityLookup {
+ public:
+  struct CycleNode : Node {
+    Has<HueCycleHolder> Holder;
+  };
+  struct MaterialNode : Node {
+    Has<MaterialHolder> Holder;
+  };
+  struct ModelNode : Node {
+    Has<FanOutHolder> Model;
+    Has<FanOutInput> Input;
+    Has<CurveHolder> Curve;
+
+    float Wanted() const { return Curve->Evaluate(Input->Value); }
+  };
+
+  ValueFanOutSystem() {
+    On<&ValueFanOutSystem::AddAllToHueCycle>();
+    On<&ValueFanOutSystem::AddToHueCycle>();
+    On<&ValueFanOutSystem::RemoveFromHueCycle>();
+    On<&ValueFanOutSystem::SetFromCurve>();
+    On<&ValueFanOutSystem::BlendTowardCurve>();
+    On<&ValueFanOutSystem::Reset>();
+  }
+
+  // Both are parts of one vehicle, and either can come first.
+  void AddToHueCycle(ComponentAddedEvent&, MaterialNode& material,
+                     Joined<VehicleGroupComponent, NodeList<CycleNode>> cycles) {
+    for (CycleNode& cycle : cycles) cycle.Holder->Cycle->AddMaterial(material.Holder->Material);
+  }
+  void AddAllToHueCycle(ComponentAddedEvent&, CycleNode& cycle,
+                        Joined<VehicleGroupComponent, NodeList<MaterialNode>> materials) {
+    for (MaterialNode& node : materials) cycle.Holder->Cycle->AddMaterial(node.Holder->Material);
+  }
+  void RemoveFromHueCycle(ComponentRemovedEvent&, CycleNode& cycle,
+                          Joined<VehicleGroupComponent, NodeList<MaterialNode>> materials) {
+    auto& list = cycle.Holder->Cycle->Materials;
+    for (MaterialNode& node : materials) {
+      auto found = std::find(list.begin(), list.end(), node.Holder->Material);
+      if (found != list.end()) list.erase(found);
+    }
+  }
+
+  void SetFromCurve(ComponentAddedEvent&, ModelNode& node) { node.Model->FanOut->SetValue(node.Wanted()); }
+  void BlendTowardCurve(FrameEvent& event, ModelNode& node) {
+    ValueFanOut& shown = *node.Model->FanOut;
+    shown.SetValue(Mathf::Lerp(shown.Value, node.Wanted(), event.DeltaTime));
+  }
+  void Reset(ComponentRemovedEvent&, ModelNode& node) {
+    if (!node.Model->FanOut) return;
+    node.Model->FanOut->SetValue(0);
+    node.Model->FanOut->ResetValue();
+  }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, ValueFanOutSystem);
 
 }  // namespace game

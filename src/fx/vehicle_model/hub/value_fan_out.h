@@ -1,6 +1,9 @@
 #pragma once
 
 #include "framework/component.h"
+#include "fx/vehicle_model/hub/value_fan_out.h"
+#include "fx/vehicle_model/materials/hue_cycle.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/core/curves.h"
 #include "platform/graphics/particles.h"
 #include "platform/graphics/renderer.h"
@@ -59,25 +62,33 @@ class SignedGradientEffect : public Behaviour, public IValueListener {
   static void Show(const Ref<GradientParticleColour>& effect, bool on, float value);
 };
 
-/// Moves values by hand: plus and minus of the keypad while they are held, space for zero.
-class FanOutTestInput : public Behaviour {
- public:
-  std::vector<Ref<ValueFanOut>> Targets;
-  float Step = 0.003f;  // in each frame
-  FIELDS(Behaviour, Targets, Step)
-
-  float Value = 0;
-  bool IncreaseHeld = false, DecreaseHeld = false;
-
-  void Update() override;
-};
-
 /// On a model: how its input value becomes the one that is shown.
 class CurveHolder : public Behaviour, public IComponent {
  public:
   AnimationCurve Curve;
   FIELDS(Behaviour, Curve)
   float Evaluate(float x) const { return Curve.Evaluate(x); }
+};
+
+// How the entity of a model reaches its value fan-out and its colour cycle.
+
+struct FanOutHolder : Behaviour, IComponent {
+  Ref<ValueFanOut> FanOut;
+  FIELDS(Behaviour, FanOut)
+};
+/// The value that the model's curve turns into the one that is shown.
+struct FanOutInput : PlainComponent, SharedMarker {
+  float Value = 0;
+  FIELDS(PlainComponent, Value)
+};
+struct HueCycleHolder : Behaviour, IComponent {
+  Ref<HueCycleMaterials> Cycle;
+  FIELDS(Behaviour, Cycle)
+};
+/// A material that takes part in the cycle.
+struct MaterialHolder : Behaviour, IComponent {
+  Ref<platform::Material> Material;
+  FIELDS(Behaviour, Material)
 };
 
 }  // namespace game

@@ -1,10 +1,10 @@
 #include "fx/vehicle_model/materials/appearance_mode.h"
 
-#include "battle/weapons/barrel_pose.h"
+#include "battle/weapons/barrels/barrel_pose.h"
 #include "framework/system.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/camera.h"
-#include "render/environment/appearance_camera_hook.h"
+#include "render/camera/appearance_camera_hook.h"
 
 namespace game {
 

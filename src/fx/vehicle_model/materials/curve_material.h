@@ -1,6 +1,6 @@
 #pragma once
 
-#include "audio/sound_player.h"
+#include "audio/players/sound_player.h"
 #include "framework/component.h"
 #include "framework/event.h"
 #include "platform/core/curves.h"
@@ -13,6 +13,8 @@ namespace game {
 /// curve, the second one a straight line that lags behind.
 class CurveMaterialBase : public Behaviour {
  public:
+  static constexpr float FullLevel = 1.01f;  // the curve's top, a little above 1, so that no seam is left
+
   std::vector<Ref<Texture>> Textures;
   float Duration = 1;         // seconds
   float CurveOffset = 0.3f;   // the lag, as a share of the duration
@@ -50,34 +52,6 @@ class CurveMaterialEffect : public CurveMaterialBase {
   void Play();
   void Update() override;
   void RestoreShaders();
-};
-
-// To the entity of a staged effect, with each of its states.
-struct MaterialOffEvent : EcsEvent {};
-struct MaterialOnEvent : EcsEvent {};
-struct MaterialFadingInEvent : EcsEvent {};
-struct MaterialFadingOutEvent : EcsEvent {};
-
-/// Takes a model into another look, where it stays, and back.
-class StagedMaterialEffect : public CurveMaterialBase, public IComponent {
- public:
-  enum : int { Off, On, FadingIn, FadingOut };
-
-  Ref<Shader> TransitionShader, OnShader;
-  AnimationCurve FadeInCurve, FadeOutCurve;
-  Ref<SoundPlayer> FadeInSound, FadeOutSound;
-  FIELDS(CurveMaterialBase, TransitionShader, OnShader, FadeInCurve, FadeOutCurve, FadeInSound, FadeOutSound)
-
-  std::shared_ptr<IEntity> Target;
-  float Timer = 0;  // seconds
-  int State = Off;
-
-  void Setup(IEntity& target, bool clearsSecondValue, const std::vector<Ref<Renderer>>& renderers);
-  void StartFadeIn() { SetState(FadingIn); }
-  void StartFadeOut() { SetState(FadingOut); }
-  void SetOff() { SetState(Off); }
-  void SetState(int state);  // an unknown one is only kept
-  void Update() override;
 };
 
 }  // namespace game

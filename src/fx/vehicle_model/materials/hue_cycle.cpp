@@ -1,6 +1,6 @@
 #include "fx/vehicle_model/materials/hue_cycle.h"
 
-#include "render/environment/paint_shader.h"
+#include "render/materials/paint_shader.h"
 
 namespace game {
 

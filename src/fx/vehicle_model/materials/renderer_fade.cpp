@@ -1,17 +1,17 @@
 #include "fx/vehicle_model/materials/renderer_fade.h"
 
 #include "battle/camera/camera_component.h"
-#include "battle/world/combined_parts.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "framework/system.h"
-#include "fx/hits/hit_feedback.h"
-#include "fx/vehicle_model/materials/material_helpers.h"
-#include "fx/vehicle_model/materials/renderer_state.h"
+#include "fx/hits/hit_flash.h"
+#include "fx/vehicle_model/materials/renderer_materials.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
+#include "fx/vehicle_model/materials/vehicle_renderers.h"
 #include "model/groups.h"
 #include "model/scenes/scene_constants.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
-#include "render/environment/material_events.h"
+#include "render/materials/material_events.h"
 
 namespace game {
 

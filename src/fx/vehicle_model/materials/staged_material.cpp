@@ -1,13 +1,14 @@
 #include "fx/vehicle_model/materials/staged_material.h"
 
 #include "battle/vehicle/vehicle_state.h"
+#include "framework/entity.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/materials/curve_material.h"
-#include "fx/vehicle_model/materials/renderer_state.h"
+#include "fx/vehicle_model/materials/vehicle_renderers.h"
 #include "model/groups.h"
 #include "model/scenes/scene_constants.h"
 #include "model/vehicle/model_parts.h"
-#include "render/environment/material_events.h"
+#include "render/materials/material_events.h"
+#include "services/boot/engine_access.h"
 
 namespace game {
 
@@ -18,6 +19,63 @@ REGISTER(MaterialOffState);
 REGISTER(MaterialOnState);
 REGISTER(MaterialFadingInState);
 REGISTER(MaterialFadingOutState);
+
+void StagedMaterialEffect::Setup(IEntity& target, bool clearsSecondValue, const std::vector<Ref<Renderer>>& renderers) {
+  Target = target.Share();
+  Timer = 0;
+  CollectMaterials(renderers);
+  State = Off;
+  if (clearsSecondValue) MaxSecondValue = 0;
+}
+
+void StagedMaterialEffect::SetState(int state) {
+  int previous = std::exchange(State, state);
+  switch (state) {
+    case Off:
+      EngineAccess::SendEventToBoundEntity<MaterialOffEvent>(Target);
+      SetEnabled(false);
+      FadeInSound->FadeOut();
+      Timer = 0;
+      break;
+    case On:
+      EngineAccess::SendEventToBoundEntity<MaterialOnEvent>(Target);
+      ApplyShaders(FullLevel, MaxSecondValue, OnShader);
+      SetEnabled(false);
+      FadeOutSound->FadeOut();
+      Timer = Duration;
+      break;
+    case FadingIn:
+      EngineAccess::SendEventToBoundEntity<MaterialFadingInEvent>(Target);
+      if (previous == Off) ApplyShaders(0, 0, TransitionShader);
+      SetEnabled(true);
+      FadeInSound->PlayNow();
+      FadeOutSound->FadeOut();
+      break;
+    case FadingOut:
+      EngineAccess::SendEventToBoundEntity<MaterialFadingOutEvent>(Target);
+      if (previous == On) ApplyShaders(FullLevel, MaxSecondValue, TransitionShader);
+      SetEnabled(true);
+      FadeInSound->FadeOut();
+      FadeOutSound->PlayNow();
+      break;
+    default:
+      break;
+  }
+}
+
+void StagedMaterialEffect::Update() {
+  if (State == FadingIn) {
+    Timer += Time::DeltaTime();
+    float done = Timer / Duration, lagged = done - CurveOffset;
+    ApplyCurve(FadeInCurve, done, lagged);
+    if (lagged >= 1) SetState(On);
+  } else if (State == FadingOut) {
+    Timer -= Time::DeltaTime();
+    float left = Timer / Duration;
+    ApplyCurve(FadeOutCurve, left, left - CurveOffset);
+    if (left <= 0) SetState(Off);
+  }
+}
 
 namespace {
 

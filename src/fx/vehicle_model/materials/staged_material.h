@@ -1,7 +1,13 @@
 #pragma once
 
+#include "audio/players/sound_player.h"
+#include "framework/component.h"
+#include "framework/event.h"
 #include "framework/extras/state_machine.h"
+#include "fx/vehicle_model/materials/curve_material.h"
 #include "net/protocol/shared_marker.h"
+#include "platform/core/curves.h"
+#include "platform/graphics/renderer.h"
 
 namespace game {
 
@@ -18,5 +24,33 @@ struct MaterialEffectOn : PlainComponent, SharedMarker {};
 /// On vehicles whose effect has no second value.
 struct PlainMaterialEffect : PlainComponent, SharedMarker {};
 struct MaterialEffectReady : PlainComponent {};
+
+// To the entity of a staged effect, with each of its states.
+struct MaterialOffEvent : EcsEvent {};
+struct MaterialOnEvent : EcsEvent {};
+struct MaterialFadingInEvent : EcsEvent {};
+struct MaterialFadingOutEvent : EcsEvent {};
+
+/// Takes a model into another look, where it stays, and back.
+class StagedMaterialEffect : public CurveMaterialBase, public IComponent {
+ public:
+  enum : int { Off, On, FadingIn, FadingOut };
+
+  Ref<Shader> TransitionShader, OnShader;
+  AnimationCurve FadeInCurve, FadeOutCurve;
+  Ref<SoundPlayer> FadeInSound, FadeOutSound;
+  FIELDS(CurveMaterialBase, TransitionShader, OnShader, FadeInCurve, FadeOutCurve, FadeInSound, FadeOutSound)
+
+  std::shared_ptr<IEntity> Target;
+  float Timer = 0;  // seconds
+  int State = Off;
+
+  void Setup(IEntity& target, bool clearsSecondValue, const std::vector<Ref<Renderer>>& renderers);
+  void StartFadeIn() { SetState(FadingIn); }
+  void StartFadeOut() { SetState(FadingOut); }
+  void SetOff() { SetState(Off); }
+  void SetState(int state);  // an unknown one is only kept
+  void Update() override;
+};
 
 }  // namespace game

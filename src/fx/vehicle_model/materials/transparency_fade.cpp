@@ -1,12 +1,12 @@
 #include "fx/vehicle_model/materials/transparency_fade.h"
 
 #include "framework/system.h"
-#include "fx/vehicle_model/materials/material_helpers.h"
+#include "fx/vehicle_model/materials/renderer_materials.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "model/groups.h"
 #include "model/scenes/scene_constants.h"
 #include "model/vehicle/model_parts.h"
-#include "render/environment/material_events.h"
+#include "render/materials/material_events.h"
 #include "services/math/mend_number.h"
 
 namespace game {

@@ -1,11 +1,13 @@
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 
 #include "fx/vehicle_model/materials/hue_cycle.h"
-#include "fx/vehicle_model/materials/material_helpers.h"
+#include "fx/vehicle_model/materials/renderer_materials.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
-#include "render/environment/paint_shader.h"
+#include "render/materials/paint_shader.h"
 
 namespace game {
+
+REGISTER(VehiclePaint);
 
 static Ref<Renderer> RendererAt(const Ref<Transform>& model, std::string_view path) {
   Ref<Transform> part = model->Find(path);

@@ -1,21 +1,17 @@
+#include "fx/vehicle_model/materials/vehicle_renderers.h"
+
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/combined_parts.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "fx/vehicle_model/materials/material_helpers.h"
-#include "fx/vehicle_model/materials/renderer_state.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/part_effects.h"
 #include "model/groups.h"
 #include "model/scenes/scene_constants.h"
 #include "model/vehicle/model_parts.h"
-#include "render/environment/material_events.h"
+#include "render/materials/material_events.h"
 
 namespace game {
-
-REGISTER(VehiclePaint);
-REGISTER(AlternateMaterials);
-REGISTER(EntityObjectHolder);
 
 namespace {
 
@@ -179,142 +175,10 @@ class EffectMaterialSystem : public EntityLookup {
   void Notify(ComponentAddedEvent&, PaintedNode& part) { ScheduleEventOfTypeOnNode<MaterialArrayChangedEvent>(part); }
 };
 
-/// Wrecks change their colour, and fade out before they go.
-class TimedColourFadeSystem : public EntityLookup {
- public:
-  static constexpr float WreckTime = 5, FadeTime = 0.5f;  // seconds
-
-  struct WreckNode : Node {
-    Has<DestroyedComponent> IsDestroyed;
-  };
-  struct FadeNode : Node {
-    Has<TimedColourFade> Fade;
-  };
-  struct TimedNode : Node {
-    Has<FadeDeadline> Deadline;
-  };
-  struct FadingNode : TimedNode {
-    Has<TimedColourFade> Fade;
-  };
-  struct FullPartNode : PartNode {
-    Lacks<FadingOutMarker> IsFull;
-  };
-  struct WreckPartNode : PartNode {
-    Has<AlternateMaterials> Wreck;
-  };
-
-  TimedColourFadeSystem() {
-    On<&TimedColourFadeSystem::BeginWreck>();
-    On<&TimedColourFadeSystem::EndWreck>();
-    On<&TimedColourFadeSystem::Start>();
-    On<&TimedColourFadeSystem::Update>();
-    On<&TimedColourFadeSystem::FadeNearEnd>();
-    On<&TimedColourFadeSystem::ClearMarkers>();
-    On<&TimedColourFadeSystem::SwapToAlternate>();
-  }
-
-  void BeginWreck(ComponentAddedEvent&, WreckNode& vehicle) {
-    vehicle.Entity->AddComponentOf<FadeDeadline>([](auto& fade) { fade.EndTime = GameTime::Now() + WreckTime; });
-    vehicle.Entity->AddComponentOf<TimedColourFade>();
-  }
-  void EndWreck(ComponentRemovedEvent&, WreckNode& vehicle) {
-    vehicle.Entity->RemoveComponentIfPresent<FadeDeadline>();
-    vehicle.Entity->RemoveComponentIfPresent<TimedColourFade>();
-  }
-
-  void Start(ComponentAddedEvent&, FadeNode& node) { node.Fade->StartTime = GameTime::Now(); }
-
-  void Update(FrameEvent&, FadingNode& vehicle, Parts parts) {
-    TimedColourFade& fade = *vehicle.Fade;
-    GameTime end = vehicle.Deadline->EndTime;
-    float left = GameTime::Difference(end, GameTime::Now()) / GameTime::Difference(end, fade.StartTime);
-    if (left == fade.LastFraction) return;
-    fade.LastFraction = left;
-    Color color(fade.CurveA.Evaluate(left), 0, fade.CurveB.Evaluate(left), fade.CurveC.Evaluate(left));
-    for (PartNode& part : parts) {
-      MaterialHelpers::SetColorOnAll(part.Part->Renderer, SceneConstants::ColorPropertyName, color);
-    }
-  }
-
-  // Once for each part.
-  void FadeNearEnd(FrameEvent&, TimedNode& vehicle, Joined<VehicleGroupComponent, NodeList<FullPartNode>> parts) {
-    if (GameTime::Now() + FadeTime < vehicle.Deadline->EndTime) return;
-    for (FullPartNode& part : parts) {
-      part.Entity->AddComponentOf<FadingOutMarker>();
-      MaterialTransitionEvent fade(SceneConstants::FullValue, SceneConstants::ZeroValue, FadeTime);
-      ScheduleEventOnNode(fade, part);
-    }
-  }
-  void ClearMarkers(ComponentRemovedEvent&, TimedNode&, Parts parts) {
-    for (PartNode& part : parts) part.Entity->RemoveComponentIfPresent<FadingOutMarker>();
-  }
-
-  void SwapToAlternate(ComponentAddedEvent&, WreckNode&, Joined<VehicleGroupComponent, NodeList<WreckPartNode>> parts) {
-    for (WreckPartNode& part : parts) {
-      ScheduleEventOfTypeOnNode<MaterialArrayChangedEvent>(part);
-      part.Look().SetMaterials(part.Wreck->Materials);
-    }
-  }
-};
-
-/// Counts the effects that replace a shader, so that it comes back after the last one.
-class ShaderOverrideCountSystem : public EntityLookup {
- public:
-  struct SetNode : Node {
-    Has<ShaderOverrideSet> Overrides;
-  };
-  struct BaseNode : PartNode {
-    Has<BaseShader> Base;
-    Has<ShaderOverrideSet> Overrides;
-  };
-  struct OtherPartNode : PartNode {
-    Lacks<ShaderOverrideSet> IsOther;
-  };
-  ShaderOverrideCountSystem() {
-    On<&ShaderOverrideCountSystem::Add>();
-    On<&ShaderOverrideCountSystem::Release>();
-    On<&ShaderOverrideCountSystem::Clear>();
-  }
-
-  void Add(KeyedFlagEvent& event, SetNode& node) {
-    const std::string key(event.Key);
-    if (!node.Overrides->Keys.insert(key).second && event.Flag) throw DuplicateShaderOverrideException(key);
-  }
-  void Release(KeyedFlagEventVariant& event, BaseNode& node,
-               Joined<VehicleGroupComponent, NodeList<OtherPartNode>> others) {
-    const std::string key(event.Key);
-    if (!node.Overrides->Keys.erase(key) && event.Flag) throw MissingShaderOverrideException(key);
-    if (!node.Overrides->Keys.empty()) return;
-    MaterialHelpers::SetShaderOnAll(node.Part->Renderer, node.Base->Shader);
-    for (OtherPartNode& other : others) MaterialHelpers::SetShaderOnAll(other.Part->Renderer, node.Base->Shader);
-  }
-  void Clear(MaterialArrayChangedEvent&, SetNode& node) { node.Overrides->Keys.clear(); }
-};
-
-/// Binds objects to the entities that name them.
-class EntityObjectSystem : public EntityLookup {
- public:
-  struct HolderNode : Node {
-    Has<EntityObjectHolder> Holder;
-  };
-  EntityObjectSystem() { On<&EntityObjectSystem::AttachEntityToObject>(); }
-  void AttachEntityToObject(ComponentAddedEvent&, HolderNode& node) {
-    node.Holder->GameObject->GetComponent<EntityBehaviour>()->AttachEntity(*node.Entity);
-  }
-};
-
 }  // namespace
 
 INSTALL("GameSceneSetup.RegisterSystems", 500, MaterialSwapSystem);
 INSTALL("GameSceneSetup.RegisterSystems", 500, VehicleRendererSystem);
 INSTALL("GameSceneSetup.RegisterSystems", 500, EffectMaterialSystem);
-INSTALL("GameSceneSetup.RegisterSystems", 500, TimedColourFadeSystem);
-INSTALL("GameSceneSetup.RegisterSystems", 500, ShaderOverrideCountSystem);
-INSTALL("GameSceneSetup.RegisterSystems", 500, EntityObjectSystem);
-
-DuplicateShaderOverrideException::DuplicateShaderOverrideException(const std::string& key)
-    : ArgumentError("the shader override " + key + " has begun already") {}
-MissingShaderOverrideException::MissingShaderOverrideException(const std::string& key)
-    : ArgumentError("the shader override " + key + " has not begun") {}
 
 }  // namespace game

@@ -4,7 +4,7 @@
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/shader.h"
-#include "render/environment/paint_shader.h"
+#include "render/materials/paint_shader.h"
 #include "services/boot/engine_access.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "audio/sound_player.h"
+#include "audio/players/sound_player.h"
 #include "framework/component.h"
 #include "framework/event.h"
 #include "platform/graphics/property_values.h"

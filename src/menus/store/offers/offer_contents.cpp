@@ -1,6 +1,6 @@
 #include "menus/store/offers/offer_contents.h"
 
-#include "content/level_icon.h"
+#include "content/pictures/number_icons.h"
 #include "menus/items/item_text_format.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "menus/store/store_panels_system.h"

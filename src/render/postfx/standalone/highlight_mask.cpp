@@ -1,6 +1,6 @@
 #include "render/postfx/standalone/highlight_mask.h"
 
-#include "render/environment/paint_shader.h"
+#include "render/materials/paint_shader.h"
 
 namespace game {
 namespace {

@@ -2,10 +2,8 @@
 
 #include "battle/hud/feed_lines.h"
 #include "battle/hud/hud_test.h"
-#include "battle/hud/messages/hud_names.h"
+#include "battle/hud/messages/player_news.h"
 #include "battle/hud/score/score_feed.h"
-#include "battle/world/player.h"
-#include "model/battle/team.h"
 #include "platform/machine/screen.h"
 
 namespace game {
@@ -16,14 +14,6 @@ using Lines = std::vector<std::string>;
 class MessageFeedTest : public HudTest {
  protected:
   HudMessageFeed& feed = *Widget<HudMessageTemplates>().GetComponent<HudMessageFeed>();
-
-  IEntity& Player(const std::string& name, int icon, std::uint8_t team) {
-    IEntity& player = Entity<>();
-    player.AddComponentOf<TeamComponent>([&](auto& side) { side.Team = team; });
-    player.AddComponentOf<NameComponent>([&](auto& component) { component.Name = name; });
-    player.AddComponentOf<IconComponent>([&](auto& component) { component.Number = icon; });
-    return player;
-  }
 };
 
 TEST_F(MessageFeedTest, ALineIsMadeOfTextsNamesAndSprites) {
@@ -131,63 +121,6 @@ TEST_F(MessageFeedTest, StartsAnewAfterClearing) {
   Run(2);
   EXPECT_EQ(feed.LineCount, 1);
   EXPECT_EQ(feed.TargetY, 24);
-}
-
-TEST_F(MessageFeedTest, TellsWhoDoesWhat) {
-  SetText("hudJoined", "{name} joined");
-  SetText("hudLeft", "{name} left");
-  SetText("hudPlayerDestroyed", "{subject} > {object}");
-  IEntity& killer = Player("{object}", 1, 1);
-  IEntity& victim = Player("Ben", 2, 2);
-  PlayerKilledEvent killed;
-  killed.Receiver = killer.Share();
-  killed.Entity = victim.Share();
-  Send(victim, killed);
-  World().DeleteEntity(victim);
-  Run(0.5f);
-  EXPECT_EQ(LinesOf(feed), (Lines{"1 {object} joined", "2 Ben joined", "1 {object} > 2 Ben", "2 Ben left"}));
-}
-
-TEST_F(MessageFeedTest, EveryFifthInARowIsTold) {
-  SetText("hudStreak", "{name} {count}");
-  IEntity& player = Player("Anna", 1, 1);
-  Run(0.2f);
-  feed.Clear();
-  auto& streak = player.AddComponentOf<StreakComponent>();
-  for (int count : {4, 5, 7, 10}) {
-    streak.Count = count;
-    Send<StreakChangedEvent>(player);
-  }
-  Run(0.5f);
-  EXPECT_EQ(LinesOf(feed), (Lines{"1 Anna 5", "1 Anna 10"}));
-}
-
-TEST_F(MessageFeedTest, PointsAddUpAndSayWhatFor) {
-  auto& score = Widget<HudScoreFeed>();
-  SetText("hudHitScore", "{amount} hit");
-  SetText("hudDestructionScore", "{amount} for {name}");
-  SetText("hudStreakScore", "{amount}: {name} {value}");
-  IEntity& player = Entity<>();
-  HitScoreEvent hit;
-  hit.Amount = 25;
-  Send(player, hit);
-  DestructionScoreEvent destruction;
-  destruction.Amount = 100;
-  destruction.Name = "[BOT]Rex";
-  destruction.Icon = 4;
-  Send(player, destruction);
-  StreakScoreEvent streak;
-  streak.Amount = -5;
-  streak.Name = "<sprite={value}>";
-  streak.Value = 3;
-  Send(player, streak);
-  EXPECT_EQ(score.Counter->Value(), 120);
-  Run(0.5f);
-  EXPECT_EQ(score.Counter->Text->Content(), "120");
-  EXPECT_EQ(LinesOf(*score.Feed), (Lines{"25 hit", "100 for 4 Rex", "-5: sprite={value}> 3"}));
-  Send<ScoreClearedEvent>(player);
-  EXPECT_EQ(score.Counter->Value(), 0);
-  EXPECT_TRUE(score.Feed->View->Lines.empty());
 }
 
 }  // namespace

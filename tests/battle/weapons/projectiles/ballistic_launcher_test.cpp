@@ -1,6 +1,6 @@
 #include "battle/weapons/projectiles/ballistic_launcher.h"
 
-#include "battle/vehicle/launch_velocity.h"
+#include "battle/vehicle/driving/launch_velocity.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/weapon_test.h"
 #include "platform/machine/testing.h"

@@ -1,6 +1,6 @@
 #include "battle/weapons/projectiles/projectile.h"
 
-#include "battle/weapons/fire_events.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/weapon_test.h"
 #include "model/groups.h"

@@ -1,6 +1,6 @@
 #include "battle/weapons/targeting/cone_targeting.h"
 
-#include "battle/weapons/barrel_pose.h"
+#include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/weapons/weapon_test.h"
 #include "model/vehicle/model_objects.h"
 

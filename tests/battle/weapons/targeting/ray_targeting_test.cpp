@@ -1,4 +1,5 @@
 #include "battle/weapons/combat_math.h"
+#include "battle/weapons/hits/hit_snapshot.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/targeting/spread_pattern.h"
 #include "battle/weapons/weapon_test.h"

@@ -1,35 +1,14 @@
-#include "battle/vehicle/turret.h"
-#include "battle/vehicle/vehicle_colliders.h"
-#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/targeting/target_selection.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/vehicle/turret/turret.h"
 #include "battle/weapons/hits/hit_weights.h"
-#include "battle/weapons/targeting/line_of_sight.h"
-#include "battle/weapons/targeting/target_exclusions.h"
-#include "battle/weapons/upright_check.h"
+#include "battle/weapons/targeting/target_test.h"
 #include "battle/weapons/weapon_test.h"
 
 using namespace game;
 using test::BattleVehicle;
-
-namespace {
-
-struct TargetSelectionTest : WeaponTest<TargetUpdateEvent> {
-  TargetSelectionTest() {
-    own = world.Add({.IsOwn = true});
-    enemy = world.Add({.Position = {0, 0, 12}, .Side = 2});
-    Give<BarrelShotSettings>(own.Weapon, [](auto& aim) { aim.Range = 50; });
-    Give<TwoSidedFanSettings>(own.Weapon, [](auto& fan) { fan.FirstAngle = 6, fan.FirstCount = 3; });
-  }
-  void Select(float interval, bool selectsSurface = false) {
-    Give<TargetSelectionSettings>(own.Weapon,
-                                  [=](auto& s) { s.Interval = interval, s.SelectsSurface = selectsSurface; });
-  }
-  void Move(const Vector3& way) { enemy.Body().SetPosition(enemy.Position() + way); }
-  bool HasTarget() const { return own.Weapon->HasComponentOf<CurrentTarget>(); }
-
-  BattleVehicle own, enemy;
-};
-
-}  // namespace
 
 TEST_F(TargetSelectionTest, TheBestRayHasTheWorthiestValidTargets) {
   TargetingData& data = TargetingEngine::Pools->TakeData();
@@ -127,59 +106,4 @@ TEST_F(TargetSelectionTest, ThePreviousRayAndTargetKeepAnAdvantage) {
   EXPECT_GE(Target(own.Weapon).Best->TargetHits[0]->Weight, 100);
   own.Weapon->RemoveComponentOf<CurrentTarget>();
   EXPECT_FALSE(tracked.BestIndex);
-}
-
-TEST_F(TargetSelectionTest, KnowsWhetherTheTargetIsInSight) {
-  Give<LineOfSightSettings>(own.Weapon, [](auto&) {});
-  auto check = [&] {
-    LineOfSightCheckEvent event;
-    world.Engine().NewEvent(event).Attach(own.Weapon).Attach(enemy.Vehicle).Schedule();
-    return std::array{own.Weapon->HasComponentOf<TargetVisible>(), own.Weapon->HasComponentOf<TargetBlocked>(),
-                      own.Weapon->HasComponentOf<BarrelObstructed>()};
-  };
-  EXPECT_EQ(check(), (std::array{true, false, false}));
-  Ref<GameObject> post = Block({0, 1.9f, 3}, {0.1f, 0.05f, 0.1f});  // in the muzzle, above the line to the target
-  EXPECT_EQ(check(), (std::array{false, false, true}));
-  EXPECT_EQ(own.Weapon->GetComponentOf<BarrelObstructed>().HitObject, post);
-  Block({0, 1.5f, 6}, {4, 3, 0.1f});
-  EXPECT_EQ(check(), (std::array{false, true, false})) << "the wall counts more";
-
-  auto& others = Give<LineOfSightSettings>(enemy.Weapon, [](auto&) {});
-  EXPECT_EQ(others.TargetMask, GameLayerMasks[0]);
-  EXPECT_TRUE(others.Ignore.empty());
-  auto& settings = own.Weapon->GetComponentOf<LineOfSightSettings>();
-  EXPECT_EQ(settings.TargetMask, GameLayerMasks[1]);
-  EXPECT_EQ(settings.Ignore, own.Vehicle->GetComponentOf<BodyCollidersComponent>().AllPartObjects);
-}
-
-TEST_F(TargetSelectionTest, AutomaticWeaponsLockOnEnemiesOnly) {
-  auto& settings = Give<AutoTargetingSettings>(own.Weapon, [](auto& s) { s.Period = 0.1f; });
-  world.Run(0.3f);
-  ASSERT_TRUE(own.Weapon->HasComponentOf<TargetLock>());
-  EXPECT_EQ(own.Weapon->GetComponentOf<TargetLock>().Target.get(), enemy.Vehicle);
-  settings.Period = 0;
-  own.Weapon->RemoveComponentOf<TargetLock>();
-  Give<TargetExclusions>(own.Weapon, [&](auto& excluded) { excluded.Entities.Add(enemy.Vehicle->Share()); });
-  world.Run(0.3f);
-  EXPECT_FALSE(own.Weapon->HasComponentOf<TargetLock>());
-
-  own.Weapon->RemoveComponentOf<TargetExclusions>();
-  world.Run(0.3f);
-  EXPECT_TRUE(own.Weapon->HasComponentOf<TargetLock>());
-  own.Weapon->RemoveComponentOf<AutoTargetingSettings>();
-  enemy.Vehicle->RemoveComponentOf<TargetMarkerComponent>();
-  world.Run(0.3f);
-  EXPECT_FALSE(own.Weapon->HasComponentOf<TargetLock>()) << "no target any more, and nobody searches";
-}
-
-TEST_F(TargetSelectionTest, NoticesThatTheOwnVehicleLiesOnItsBack) {
-  world.Run(1.1f);
-  EXPECT_TRUE(own.Vehicle->GetComponentOf<UprightState>().Upright);
-  own.Body().IsKinematic = true;
-  own.Body().SetRotation(Quaternion::Euler(0, 0, 100));
-  world.Run(1.1f);
-  EXPECT_TRUE(own.Vehicle->HasComponentOf<TiltedSince>());
-  own.Body().SetRotation(Quaternion::Identity);
-  world.Run(1.1f);
-  EXPECT_FALSE(own.Vehicle->HasComponentOf<TiltedSince>());
 }

@@ -2,16 +2,16 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/vehicle/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/entity_link.h"
+#include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_state.h"
+#include "battle/world/entity_link.h"
 #include "battle/world/objects/deploy_placement.h"
 #include "battle/world/objects/keyed_spawning.h"
 #include "battle/world/objects/prefab_instance.h"
-#include "battle/world/trigger_state.h"
-#include "battle/world/weapon_charge.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/battle/team.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "fx/vehicle_model/hub/hub_fades.h"
-#include "fx/vehicle_model/hub/hub_followers.h"
+#include "fx/vehicle_model/hub/hub_members.h"
 #include "fx/vehicle_model/hub/hub_triggers.h"
 #include "platform/graphics/shader.h"
 #include "platform/runtime/runtime.h"

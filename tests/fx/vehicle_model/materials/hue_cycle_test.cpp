@@ -6,7 +6,7 @@
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
 #include "platform/runtime/runtime.h"
-#include "render/environment/paint_shader.h"
+#include "render/materials/paint_shader.h"
 
 using namespace game;
 

@@ -4,13 +4,13 @@
 
 #include "fx/vehicle_model/materials/hue_cycle.h"
 #include "fx/vehicle_model/materials/material_alpha.h"
-#include "fx/vehicle_model/materials/material_helpers.h"
+#include "fx/vehicle_model/materials/renderer_materials.h"
 #include "platform/core/culture.h"
 #include "platform/graphics/shader.h"
 #include "platform/graphics/texture.h"
 #include "platform/runtime/runtime.h"
-#include "render/environment/paint_shader.h"
-#include "render/environment/render_markers.h"
+#include "render/materials/paint_shader.h"
+#include "render/scenery/render_markers.h"
 
 using namespace game;
 using Ids = PaintShaderIds;

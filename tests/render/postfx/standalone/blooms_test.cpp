@@ -1,4 +1,4 @@
-#include "render/environment/paint_shader.h"
+#include "render/materials/paint_shader.h"
 #include "render/postfx/fx_scene.h"
 #include "render/postfx/standalone/highlight_mask.h"
 

@@ -1,0 +1,44 @@
+#include "audio/battle/object_sounds.h"
+
+#include "battle/world/objects/prefab_instance.h"
+#include "framework/system.h"
+
+namespace game {
+
+REGISTER(HeldSoundSettings);
+REGISTER(SoundHolder);
+
+namespace {
+
+/// Gives battle objects their second sound, and lets it end by itself when they go.
+class SoundHolderSystem : public EntityLookup {
+ public:
+  struct HolderNode : Node {
+    Has<SoundHolder> Holder;
+  };
+  SoundHolderSystem() {
+    On<&SoundHolderSystem::Attach>();
+    On<&SoundHolderSystem::Release>();
+  }
+
+  void Attach(ComponentAddedEvent&, NodeWith<PrefabInstanceComponent>& node) {
+    const Ref<GameObject>& object = node.Its->Instance;
+    const Ref<HeldSoundSettings> sound = object->GetComponent<HeldSoundSettings>();
+    if (!sound) return;
+    Ref<SoundHolder> holder = object->AddComponent<SoundHolder>();
+    holder->Source = object->GetComponent<AudioSource>();
+    holder->Instance = Object::Instantiate(sound->Prefab);
+    node.Entity->AddComponent(holder);
+  }
+  void Release(ComponentRemovedEvent&, HolderNode& node) {
+    const Ref<AudioSource>& sound = node.Holder->Instance;
+    if (sound) Object::Destroy(sound->GetGameObject(), sound->Clip->Length);
+    Object::Destroy(Ref<Object>(*node.Holder));
+  }
+};
+
+}  // namespace
+
+INSTALL("AudioInstaller.Install", 500, SoundHolderSystem);
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "audio/mixing/audio_fader.h"
+#include "audio/players/sound_player.h"
+
+namespace game {
+
+/// Plays from the beginning, without a fade.
+struct AudioRestartExtensions {
+  static void Restart(AudioSource& source) {
+    source.Stop();
+    source.Play();
+  }
+  /// For everything that has a `Source`: faders, players, sounds of menus.
+  template <class Sound>
+  static void Restart(const Sound& sound) {
+    Restart(*sound.Source);
+  }
+};
+
+}  // namespace game

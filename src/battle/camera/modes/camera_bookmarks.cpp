@@ -1,0 +1,120 @@
+#include "battle/camera/modes/camera_bookmarks.h"
+
+#include "battle/camera/modes/camera_modes.h"
+#include "battle/camera/modes/camera_transition.h"
+#include "battle/camera/modes/follow_zoom.h"
+#include "battle/camera/modes/orbit_camera.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
+#include "framework/system.h"
+
+namespace game {
+
+namespace {
+
+/// Saves the camera's view under a key, and flies back to it.
+class CameraBookmarkSystem : public EntityLookup {
+ public:
+  struct InputNode : Node {
+    Has<CameraBookmarkInput> Input;
+  };
+  struct CameraNode : Node {
+    Has<CameraBookmarks> Bookmarks;
+    Has<CameraTransitionState> Transition;
+  };
+  struct FlyingNode : CameraNode {
+    Lacks<SightModeMarker> IsFree;
+  };
+  struct FollowNode : CameraNode {
+    Has<FollowModeMarker> Mode;
+    Has<FollowZoomComponent> Zoom;
+  };
+  struct OrbitNode : CameraNode {
+    Has<OrbitModeMarker> Mode;
+    Has<OrbitCameraState> Orbit;
+  };
+  struct FreeNode : CameraNode {
+    Has<FreeModeMarker> Mode;
+    Has<TransformComponent> Place;
+  };
+  struct VehicleNode : Node {
+    Has<GameObjectComponent> View;
+  };
+  struct WatchedNode : VehicleNode {
+    Has<CameraTargetMarker> IsWatched;
+  };
+
+  CameraBookmarkSystem() {
+    On<&CameraBookmarkSystem::PollKeys>();
+    On<&CameraBookmarkSystem::SaveFollow>();
+    On<&CameraBookmarkSystem::SaveOrbit>();
+    On<&CameraBookmarkSystem::SaveFree>();
+    On<&CameraBookmarkSystem::Restore>();
+    On<&CameraBookmarkSystem::Apply>();
+  }
+
+  void PollKeys(FrameEvent&, InputNode& camera) {
+    bool& isArmed = camera.Input->SaveArmed;
+    for (int i = 0; i < static_cast<int>(CameraBookmarkKeys.size()); ++i) {
+      KeyCode key = CameraBookmarkKeys[i];
+      if (InputService->IsKeyDown(key)) isArmed = false;
+      if (InputService->IsKeyHeld(key) && InputService->IsActionHeld(CameraActions::Bookmark)) isArmed = true;
+      if (!InputService->IsKeyUp(key)) continue;
+      if (isArmed) {
+        Send<SaveCameraBookmark>(i, camera);
+      } else {
+        Send<RestoreCameraBookmark>(i, camera);
+      }
+    }
+  }
+
+  void SaveFollow(SaveCameraBookmark& event, FollowNode& camera, All<WatchedNode> target) {
+    const FollowZoomCurve& curve = camera.Zoom->Curve;
+    camera.Bookmarks->Slots[event.Index] =
+        CameraCommand::Follow(target->View->GameObject, curve.Zoom(), curve.OffsetNormalized());
+  }
+  void SaveOrbit(SaveCameraBookmark& event, OrbitNode& camera, All<WatchedNode> target) {
+    camera.Bookmarks->Slots[event.Index] =
+        CameraCommand::Orbit(target->View->GameObject, camera.Orbit->Distance, camera.Orbit->Rotation);
+  }
+  void SaveFree(SaveCameraBookmark& event, FreeNode& camera) {
+    camera.Bookmarks->Slots[event.Index] = CameraCommand::AtTransform(*camera.Place->Transform);
+  }
+
+  void Restore(RestoreCameraBookmark& event, FlyingNode& camera, All<NodeList<VehicleNode>> vehicles) {
+    const CameraCommand* command = camera.Bookmarks->Slots.Find(event.Index);
+    if (!command) return;
+    if (command->Kind == CameraCommand::Kinds::Pose) {
+      CameraTarget::WatchNothing();
+      CameraTransitionState::Begin(*camera.Entity, *command);
+      return;
+    }
+    for (VehicleNode& vehicle : vehicles) {
+      if (!command->Target || vehicle.View->GameObject != command->Target) continue;
+      ApplyCameraBookmark apply;
+      apply.Command = *command;
+      ScheduleEventOnNode(apply, vehicle);
+      return;
+    }
+  }
+  void Apply(ApplyCameraBookmark& event, VehicleNode& vehicle, All<CameraNode> camera) {
+    CameraTarget::Watch(*vehicle.Entity);
+    CameraTransitionState::Begin(*camera->Entity, event.Command);
+  }
+
+  static inline Injected<IInputService> InputService;
+
+ private:
+  template <class Event>
+  void Send(int index, InputNode& camera) {
+    Event event;
+    event.Index = index;
+    ScheduleEventOnNode(event, camera);
+  }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, CameraBookmarkSystem);
+
+}  // namespace game

@@ -1,0 +1,103 @@
+#include "battle/camera/modes/camera_modes.h"
+
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/turret/turret_detach.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "framework/system.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "platform/graphics/skinned_mesh_renderer.h"
+
+namespace game {
+
+void CameraModes::Leave(IEntity& camera) {
+  camera.RemoveComponentIfPresent<FollowModeMarker>();
+  camera.RemoveComponentIfPresent<OrbitModeMarker>();
+  camera.RemoveComponentIfPresent<FreeModeMarker>();
+  camera.RemoveComponentIfPresent<TransitionMarker>();
+  camera.RemoveComponentIfPresent<SightModeMarker>();
+}
+
+namespace {
+
+struct WatchedNode : Node {
+  Has<CameraTargetMarker> IsWatched;
+};
+
+/// Says of each vehicle what a camera looks at, and lets it watch the person's own one.
+class CameraTargetSystem : public EntityLookup {
+ public:
+  struct ShownNode : Node {
+    Has<PartsShownMarker> IsThere;
+    Has<SceneObjectComponent> Model;
+    Has<AttachedPartComponent> Turret;
+  };
+  struct OwnNode : ShownNode {
+    Has<DriveInputComponent> Driver;
+  };
+  struct WreckNode : Node {
+    Has<GameObjectComponent> View;
+    Has<AttachedPartComponent> Turret;
+    Has<TurretDetachedComponent> HasNoTurret;
+  };
+  struct WeaponNode : Node {
+    Has<WeaponPartsComponent> Parts;
+    Has<SceneObjectComponent> Turret;
+  };
+
+  CameraTargetSystem() {
+    On<&CameraTargetSystem::AddView>();
+    On<&CameraTargetSystem::RemoveView>();
+    On<&CameraTargetSystem::LookAtWreck>();
+    On<&CameraTargetSystem::LookAtTurretAgain>();
+    On<&CameraTargetSystem::WatchOwnVehicle>();
+  }
+
+  void AddView(ComponentAddedEvent&, ShownNode& vehicle) {
+    Ref<Transform> turret = vehicle.Turret->Part->GetTransform();
+    vehicle.Entity->AddComponentOf<HullRendererComponent>([&](auto& hull) {
+      hull.Renderer = HullOf<SkinnedMeshRenderer>(vehicle, turret);  // not its smoke, nor what hangs on it
+      if (!hull.Renderer) hull.Renderer = HullOf<Renderer>(vehicle, turret);
+    });
+    vehicle.Entity->AddComponentOf<GameObjectComponent>([&](auto& view) { view.GameObject = turret->GetGameObject(); });
+  }
+  void RemoveView(ComponentRemovedEvent&, ShownNode& vehicle) {
+    vehicle.Entity->RemoveComponentIfPresent<CameraTargetMarker>();
+    vehicle.Entity->RemoveComponentIfPresent<GameObjectComponent>();
+    vehicle.Entity->RemoveComponentIfPresent<HullRendererComponent>();
+  }
+  /// Cameras reckon from the turret's mount. The visible turret has left that; the one that aims stays on it.
+  void LookAtWreck(ComponentAddedEvent&, WreckNode& vehicle, Joined<VehicleGroupComponent, NodeList<WeaponNode>> guns) {
+    if (!guns.empty()) vehicle.View->GameObject = guns[0].Turret->GameObject;
+  }
+  void LookAtTurretAgain(ComponentRemovedEvent&, WreckNode& vehicle) {
+    if (vehicle.Turret->Part) vehicle.View->GameObject = vehicle.Turret->Part->GetGameObject();
+  }
+  /// Runs after the visible vehicle was put on its place, as the order of the names has it.
+  void WatchOwnVehicle(ComponentAddedEvent&, OwnNode& vehicle) { CameraTarget::Watch(*vehicle.Entity); }
+
+ private:
+  template <class Look>
+  static Ref<Renderer> HullOf(const ShownNode& vehicle, const Ref<Transform>& turret) {
+    for (const Ref<Look>& part : vehicle.Model->GameObject->GetComponentsInChildren<Look>(true)) {
+      if (!part->GetTransform()->IsChildOf(turret)) return part;
+    }
+    return {};
+  }
+};
+
+}  // namespace
+
+void CameraTarget::WatchNothing() {
+  for (WatchedNode& old : IEngine::NodesOfType<WatchedNode>()) old.Entity->RemoveComponentOf<CameraTargetMarker>();
+}
+void CameraTarget::Watch(IEntity& vehicle) {
+  if (vehicle.HasComponentOf<CameraTargetMarker>()) return;
+  WatchNothing();
+  vehicle.AddComponentOf<CameraTargetMarker>();
+}
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, CameraTargetSystem);
+
+}  // namespace game

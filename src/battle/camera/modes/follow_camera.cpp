@@ -1,0 +1,179 @@
+#include "battle/camera/modes/follow_camera.h"
+
+#include "battle/camera/frame_smoothing.h"
+#include "battle/camera/modes/camera_modes.h"
+#include "battle/camera/modes/follow_zoom.h"
+#include "battle/camera/modes/spectator_camera.h"
+#include "battle/camera/modes/watched_vehicle.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
+#include "battle/vehicle/safe_physics.h"
+#include "battle/vehicle/sync/movement.h"
+#include "battle/vehicle/turret/turret.h"
+#include "framework/system.h"
+#include "model/groups.h"
+
+namespace game {
+
+REGISTER(FollowCameraSettings);
+REGISTER(FollowOffset);
+
+namespace {
+
+/// Keeps the camera behind the vehicle that it watches.
+class FollowCameraSystem : public EntityLookup {
+ public:
+  struct CameraNode : Node {
+    Has<TransformComponent> Place;
+    Has<CameraTargetPose> Pose;
+    Has<FollowZoomComponent> Zoom;
+    Has<FollowOffset> Offset;
+  };
+  struct NewCameraNode : CameraNode {  // has had nothing to watch yet
+    Lacks<FollowModeMarker> A;
+    Lacks<OrbitModeMarker> B;
+    Lacks<FreeModeMarker> C;
+    Lacks<TransitionMarker> D;
+    Lacks<SightModeMarker> E;
+  };
+  struct FollowNode : CameraNode {
+    Has<FollowModeMarker> Mode;
+    Has<FollowCameraSettings> Settings;
+    Has<FollowCameraInput> Input;
+  };
+  struct SmoothNode : FollowNode {
+    Lacks<CameraSnapPending> IsNear;
+  };
+  struct SnapNode : Node {
+    Has<CameraSnapPending> IsFar;
+  };
+  struct ControlNode : Node {
+    Has<CameraControlSettings> Control;
+  };
+  struct InputNode : Node {
+    Has<FollowCameraInput> Input;
+  };
+  struct TurretNode : Node {
+    Has<TurretState> Turret;
+  };
+
+  FollowCameraSystem() {
+    On<&FollowCameraSystem::PlaceInitially>();
+    On<&FollowCameraSystem::PlaceNewCamera>();
+    On<&FollowCameraSystem::ResetState>();
+    On<&FollowCameraSystem::CaptureCameraPose>();
+    On<&FollowCameraSystem::ReadAimInput>();
+    On<&FollowCameraSystem::UpdateSmooth>();
+    On<&FollowCameraSystem::AwaitSnap>();
+    OnLate<&FollowCameraSystem::AnnounceSnap>();
+    On<&FollowCameraSystem::UpdateSnap>();
+  }
+
+  // Whichever comes last starts it.
+  void PlaceInitially(ComponentAddedEvent&, WatchedVehicleNode& vehicle, All<NewCameraNode> camera) {
+    Place(*camera, vehicle);
+  }
+  void PlaceNewCamera(ComponentAddedEvent&, NewCameraNode& camera, All<WatchedVehicleNode> vehicle) {
+    Place(camera, *vehicle);
+  }
+
+  void ResetState(ComponentAddedEvent&, FollowNode& camera) { camera.Settings->State = {}; }
+  void CaptureCameraPose(ComponentAddedEvent&, FollowNode& camera) {
+    const Transform& place = *camera.Place->Transform;
+    camera.Pose->Pose = {place.Position(), place.Rotation()};
+  }
+
+  /// The camera looks where the mouse wants the gun, and the turret comes after. Looking up brings the camera down.
+  void ReadAimInput(FrameEvent&, InputNode& camera, All<WatchedVehicleNode>,
+                    Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    if (guns.empty()) return;
+    TurretState& turret = *guns[0].Turret;
+    camera.Input->YawOffset = turret.PendingAimOffset;
+    camera.Input->OffsetInput = -std::exchange(turret.PitchInput, 0.0f);
+  }
+
+  void UpdateSmooth(LateFrameEvent& event, SmoothNode& camera, All<Optional<WatchedVehicleNode>> vehicle,
+                    All<Optional<ControlNode>> control) {
+    Compute(event.DeltaTime, camera, vehicle, control);
+    ScheduleEventOnNode(CameraPoseRequest::Shared().Follow(10, 12, event.DeltaTime), camera);
+  }
+
+  // The vehicle was put somewhere else: once everything stands there, the camera sets out for it in the same frame.
+  void AwaitSnap(MovementSnappedEvent&, WatchedVehicleNode&, All<InputNode> camera) {
+    camera->Entity->AddComponentIfAbsent<CameraSnapPending>();
+  }
+  void AnnounceSnap(LateFrameEvent& event, SnapNode& camera) {
+    camera.Entity->RemoveComponentOf<CameraSnapPending>();
+    CameraSnapEvent snap;
+    snap.DeltaTime = event.DeltaTime;
+    ScheduleEventOnNode(snap, camera);
+  }
+  void UpdateSnap(CameraSnapEvent& event, FollowNode& camera, All<Optional<WatchedVehicleNode>> vehicle,
+                  All<Optional<ControlNode>> control) {
+    Compute(event.DeltaTime, camera, vehicle, control);
+    ScheduleEventOnNode(CameraPoseRequest::Shared(), camera);
+  }
+
+  /// How the keys and the wheel want to zoom; positive is outwards.
+  static float ZoomInputValue(bool invertWheel) {
+    return InputService->AxisValue(CameraActions::ZoomOut, false) -
+           InputService->AxisValue(CameraActions::ZoomIn, false) + WheelValue(invertWheel);
+  }
+
+  static inline Injected<IInputService> InputService;
+
+ private:
+  static void Place(CameraNode& camera, const WatchedVehicleNode& vehicle) {
+    CameraPose pose = FollowCameraMath::InitialPose(vehicle.Followed(), camera.Zoom->Curve, camera.Offset->Offset);
+    Transform& place = *camera.Place->Transform;
+    camera.Pose->Pose = pose;
+    PhysicsUtil::SetPositionSafe(place, pose.Position);
+    PhysicsUtil::SetRotationSafe(place, pose.Rotation);
+    SmoothingState::Restart(*camera.Entity, place);
+    CameraModes::Enter<FollowModeMarker>(*camera.Entity);
+  }
+
+  static void Compute(float seconds, FollowNode& camera, const Optional<WatchedVehicleNode>& vehicle,
+                      const Optional<ControlNode>& control) {
+    if (!vehicle || !vehicle->View->GameObject) return;  // the camera stays where it last saw it
+    FollowedVehicle followed = vehicle->Followed();
+    const Transform& target = *followed.Target;
+    FollowZoomCurve& curve = camera.Zoom->Curve;
+    FollowCameraState& state = camera.Settings->State;
+    FollowCameraInput& input = *camera.Input;
+    ApplyZoomInput(curve, camera.Settings->ZoomSpeed, seconds, std::exchange(input.OffsetInput, 0.0f),
+                   control && control->Control->InvertWheel);
+
+    bool isUpsideDown = Vector3::Angle(target.Up(), Vector3::Up) > 90, isFast = input.YawOffset != 0;
+    float yaw = isUpsideDown ? -input.YawOffset : input.YawOffset;
+    Vector3 position = FollowCameraMath::CameraPosition(followed, curve, state, camera.Offset->Offset, yaw);
+
+    CameraPose& pose = camera.Pose->Pose;
+    Vector3 angles = pose.Rotation.EulerAngles() * Mathf::Deg2Rad;
+    FollowCameraMath::UpdatePitch(angles, curve, seconds, state, isFast);
+    FollowCameraMath::UpdateYaw(Quaternion::Euler(0, yaw, 0) * target.Forward(), angles, seconds, state, isFast);
+    FollowCameraMath::ReturnRoll(angles, camera.Settings->RollReturnSpeed, seconds);
+    Vector3 next = FollowCameraMath::CatchUp(seconds, position, pose.Position, state, target.Position(), isFast);
+    pose.Position = FollowCameraMath::SlideAlongWalls(pose.Position, next, position);
+    pose.Rotation = Quaternion::Euler(angles * Mathf::Rad2Deg);
+  }
+
+  static float WheelValue(bool isInverted) {
+    constexpr float scale = 0.032f;
+    float wheel = InputService->AxisValue(CameraActions::Wheel, false) * scale;
+    return isInverted ? -wheel : wheel;
+  }
+  static void ApplyZoomInput(FollowZoomCurve& curve, float zoomSpeed, float seconds, float offsetInput,
+                             bool invertWheel) {
+    constexpr float offsetScale = 6 / 180.0f;
+    float keys = InputService->ActionAmount(CameraActions::ZoomOut) - InputService->ActionAmount(CameraActions::ZoomIn);
+    curve.SetZoom(curve.Zoom() + keys * zoomSpeed * seconds + WheelValue(invertWheel));
+    curve.SetOffsetNormalized(curve.OffsetNormalized() + offsetScale * offsetInput);
+  }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, FollowCameraSystem);
+
+}  // namespace game

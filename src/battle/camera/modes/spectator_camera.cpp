@@ -1,0 +1,155 @@
+#include "battle/camera/modes/spectator_camera.h"
+
+#include "battle/camera/modes/camera_modes.h"
+#include "battle/camera/modes/camera_transition.h"
+#include "battle/camera/modes/orbit_camera.h"
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/player.h"
+#include "framework/system.h"
+#include "model/groups.h"
+#include "platform/machine/application.h"
+#include "platform/machine/files.h"
+#include "services/application/app_platform.h"
+
+namespace game {
+
+REGISTER(CameraControlSettings);
+
+std::size_t SpectatorCamera::PickNext(const std::vector<std::string>& names, std::optional<std::string> current,
+                                      int step) {
+  std::vector<std::string> sorted = names;
+  std::sort(sorted.begin(), sorted.end());
+  auto count = static_cast<std::ptrdiff_t>(sorted.size());
+  auto found = std::find(sorted.begin(), sorted.end(), current.value_or(""));
+  std::ptrdiff_t place = current && found != sorted.end() ? found - sorted.begin() : -1;
+  if (place < 0 && step == 0) place = 0;  // nobody yet: the last one comes before the first
+  place += step == 1 ? 1 : step == 0 ? -1 : 0;
+  return std::find(names.begin(), names.end(), At(sorted, (place + count) % count)) - names.begin();
+}
+
+namespace {
+
+/// Lets a person without a vehicle watch the others.
+class SpectatorCameraSystem : public EntityLookup {
+ public:
+  struct CameraNode : Node {
+    Has<CameraTransitionState> Transition;
+    Has<CameraTargetPose> Pose;
+    Has<OrbitCameraState> Orbit;
+    Has<ScreenshotComponent> Screenshot;
+  };
+  struct DriverNode : Node {
+    Has<DriveInputComponent> Driver;
+  };
+  struct VehicleNode : Node {
+    Has<GameObjectComponent> View;
+  };
+  struct WatchedNode : VehicleNode {
+    Has<CameraTargetMarker> IsWatched;
+  };
+  struct PlayerNode : Node {
+    Has<NameComponent> Name;
+  };
+  struct LocalPlayerNode : Node {
+    Has<LocalPlayerComponent> IsLocal;
+  };
+
+  SpectatorCameraSystem() {
+    On<&SpectatorCameraSystem::ReadCycleInput>();
+    On<&SpectatorCameraSystem::CycleTarget>();
+    On<&SpectatorCameraSystem::FollowNewTarget>();
+    On<&SpectatorCameraSystem::SwitchMode>();
+    On<&SpectatorCameraSystem::Screenshot>();
+  }
+
+  void ReadCycleInput(FrameEvent&, CameraNode& camera, All<Optional<DriverNode>> driver) {
+    if (driver) return;
+    // The buttons of a camera that is flown by hand turn it.
+    bool hasButtons = !camera.Entity->HasComponentOf<FreeModeMarker>();
+    auto isDown = [&](int button) { return hasButtons && Input::GetMouseButtonDown(button); };
+    SpectatorCycleEvent cycle;
+    if (InputService->IsActionTriggered(CameraActions::PreviousTarget) || isDown(PointerAxes::RightButton)) {
+      cycle.Step = 0;
+    } else if (InputService->IsActionTriggered(CameraActions::NextTarget) || isDown(PointerAxes::LeftButton)) {
+      cycle.Step = 1;
+    } else {
+      return;
+    }
+    ScheduleEventOnNode(cycle, camera);
+  }
+
+  void CycleTarget(SpectatorCycleEvent& event, CameraNode&, All<NodeList<VehicleNode>> vehicles,
+                   All<Optional<WatchedNode>> current, All<Optional<LocalPlayerNode>> spectator) {
+    std::vector<IEntity*> candidates = Candidates(vehicles, current, spectator);
+    if (candidates.empty()) return;
+    std::vector<std::string> names;
+    for (IEntity* vehicle : candidates) names.push_back(NameOf(*vehicle));
+    std::optional<std::string> name;
+    if (current) name = NameOf(*current->Entity);
+    IEntity* next = candidates[SpectatorCamera::PickNext(names, name, event.Step)];
+    if (!current || next != current->Entity) ScheduleEventOfType<WatchVehicleEvent>(*next);
+  }
+  /// The camera flies there in the mode that it is in.
+  void FollowNewTarget(WatchVehicleEvent&, VehicleNode& vehicle) { CameraTarget::Watch(*vehicle.Entity); }
+
+  /// Follow, orbit, fly, and back.
+  void SwitchMode(FrameEvent&, CameraNode& camera, All<Optional<DriverNode>> driver) {
+    if (driver || !InputService->IsActionTriggered(CameraActions::SwitchMode)) return;
+    IEntity& entity = *camera.Entity;
+    if (entity.HasComponentOf<FollowModeMarker>()) {
+      CopyOrbitRotation(camera);
+      CameraModes::Enter<OrbitModeMarker>(entity);
+    } else if (entity.HasComponentOf<OrbitModeMarker>()) {
+      CameraModes::Enter<FreeModeMarker>(entity);
+    } else if (entity.HasComponentOf<FreeModeMarker>()) {
+      CameraTransitionState::Begin(entity, std::nullopt);
+    }
+  }
+
+  /// One file for each time that the key is held.
+  void Screenshot(FrameEvent&, CameraNode& camera) {
+    if (!InputService->IsActionHeld(CameraActions::Screenshot)) return;
+    int& number = camera.Screenshot->Number;
+    if (InputService->IsActionTriggered(CameraActions::Screenshot)) {
+      while (File::Exists(ScreenshotFile(number))) ++number;
+    }
+    AppPlatform::CaptureScreenshot(ScreenshotFile(number));
+  }
+
+  static inline Injected<IInputService> InputService;
+
+ private:
+  static std::filesystem::path ScreenshotFile(int number) {
+    return Application::LocalDataPath() / ("Battle " + std::to_string(number) + ".png");
+  }
+  static void CopyOrbitRotation(CameraNode& camera) { camera.Orbit->Rotation = camera.Pose->Pose.Rotation; }
+
+  static std::string NameOf(IEntity& vehicle) {
+    PlayerNode* player = GroupNodesOfType<PlayerGroupComponent, PlayerNode>(vehicle).First();
+    return player ? player->Name->Name : vehicle.Name();
+  }
+
+  /// All vehicles of others, or all when there are none; the present one is always among them.
+  static std::vector<IEntity*> Candidates(const NodeList<VehicleNode>& vehicles, const Optional<WatchedNode>& current,
+                                          const Optional<LocalPlayerNode>& spectator) {
+    std::vector<IEntity*> all, others;
+    for (VehicleNode& vehicle : vehicles) {
+      all.push_back(vehicle.Entity);
+      if (spectator && vehicle.Entity->IsInSameGroup<PlayerGroupComponent>(*spectator->Entity)) continue;
+      others.push_back(vehicle.Entity);
+    }
+    std::vector<IEntity*>& candidates = others.empty() ? all : others;
+    if (current && std::find(candidates.begin(), candidates.end(), current->Entity) == candidates.end()) {
+      candidates.push_back(current->Entity);
+    }
+    return candidates;
+  }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, SpectatorCameraSystem);
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "battle/camera/modes/camera_modes.h"
+#include "battle/camera/modes/follow_camera.h"
+#include "battle/vehicle/body/vehicle_colliders.h"
+#include "framework/node.h"
+
+namespace game {
+
+/// The vehicle that the camera watches.
+struct WatchedVehicleNode : Node {
+  Has<CameraTargetMarker> IsWatched;
+  Has<GameObjectComponent> View;
+  Has<HullRendererComponent> Hull;
+  Has<BodyCollidersComponent> Colliders;
+
+  FollowedVehicle Followed() const {
+    return {View->GameObject->GetTransform(), Hull->Renderer->LocalBounds(), Colliders->BoundsCentre()};
+  }
+};
+
+/// On a camera whose vehicle was put somewhere else, until the end of the frame.
+struct CameraSnapPending : PlainComponent {};
+
+}  // namespace game

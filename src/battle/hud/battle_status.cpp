@@ -1,0 +1,119 @@
+#include "battle/hud/battle_status.h"
+
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/hud/hud_panel.h"
+#include "battle/hud/score/participant_standing.h"
+#include "battle/world/battle_progress.h"
+#include "framework/system.h"
+#include "model/battle/team.h"
+#include "platform/animation/animator.h"
+
+namespace game {
+
+REGISTER(StatusTextComponent);
+
+void HudStatusLabel::SetText(std::string_view text) {
+  if (CurrentText == text) return;
+  GetComponent<Text>()->SetContent(text);
+  CurrentText = text;
+  GetComponent<Animator>()->SetTrigger(ChangeTrigger);
+}
+
+void HudStatusLabel::Clear() {
+  CurrentText = "";
+  GetComponent<Text>()->SetContent("");
+}
+
+namespace {
+
+/// Says on the status line how the battle stands, and what the server puts there.
+class BattleStatusSystem : public EntityLookup {
+ public:
+  using PanelNode = HudNodes::Display;
+  struct SideNode : Node {
+    Has<TeamComponent> Team;
+    Has<TeamScoreComponent> Score;
+  };
+  struct ValuesNode : Node {
+    Has<HudTeamValues> Values;
+  };
+  struct TeamBattleNode : Node {
+    Has<TeamBattleMarker> IsTeamBattle;
+  };
+  struct WaitingBattleNode : Node {
+    Has<BattleWaitingComponent> Waits;
+  };
+  struct WreckNode : HudNodes::OwnVehicle {
+    Has<DestroyedComponent> IsDestroyed;
+  };
+  struct EndedBattleNode : Node {
+    Has<OutcomeRecord> Outcome;
+  };
+  struct WaitingStatusNode : Node {
+    Has<HudWaitingStatus> Status;
+  };
+  struct FightStatusNode : Node {
+    Has<HudFightStatus> Status;
+  };
+  struct PresetsNode : Node {
+    Has<HudLayoutPresets> Presets;
+  };
+  struct ServerStatusNode : Node {
+    Has<StatusTextComponent> Status;
+  };
+
+  BattleStatusSystem() {
+    On<&BattleStatusSystem::UpdateTeamValues>();
+    OnArrival<&BattleStatusSystem::RevealTeamValues>(*this);
+    OnArrival<&BattleStatusSystem::WidenLayout>(*this);
+    OnArrival<&BattleStatusSystem::SayWait>(*this);
+    OnArrival<&BattleStatusSystem::SayWaitBelow>(*this);
+    On<&BattleStatusSystem::SayFight<WaitingBattleNode>>();
+    On<&BattleStatusSystem::SayFight<WreckNode>>();
+    OnArrival<&BattleStatusSystem::PostStatus>(*this);
+  }
+
+  void UpdateTeamValues(ScoreChangedEvent&, SideNode&, All<NodeList<SideNode>> sides, All<ValuesNode> display) {
+    ShowTeamValues(sides, *display->Values);
+  }
+  void RevealTeamValues(EcsEvent&, SideNode&, All<NodeList<SideNode>> sides, All<ValuesNode> display) {
+    display->Values->GetGameObject()->SetActive(true);
+    ShowTeamValues(sides, *display->Values);
+  }
+  void WidenLayout(EcsEvent&, TeamBattleNode&, All<PresetsNode> display) { display->Presets->ApplyWide(); }
+
+  void SayWait(EcsEvent&, WaitingBattleNode&, All<PanelNode> panel, All<WaitingStatusNode> text) {
+    panel->Panel->PostStatus(text->Status->Text.Text(), 0);
+    panel->Panel->PlaceStatusUpper();
+  }
+  void SayWaitBelow(EcsEvent&, EndedBattleNode&, All<PanelNode> panel, All<WaitingStatusNode> text) {
+    panel->Panel->PostStatus(text->Status->Text.Text(), 0);
+    panel->Panel->PlaceStatusLower();
+  }
+  template <class PauseNode>
+  void SayFight(ComponentRemovedEvent&, PauseNode&, All<PanelNode> panel, All<FightStatusNode> text) {
+    panel->Panel->PostStatus(text->Status->Text.Text(), 0);
+    panel->Panel->PlaceStatusUpper();
+  }
+  void PostStatus(EcsEvent&, ServerStatusNode& status, All<PanelNode> panel) {
+    panel->Panel->PostStatus(status.Status->Text, 0);
+  }
+
+ private:
+  static void ShowTeamValues(const NodeList<SideNode>& sides, HudTeamValues& display) {
+    int first = 0, second = 0;
+    for (SideNode& side : sides) {
+      if (side.Team->Team == 1) first = side.Score->Score;
+      if (side.Team->Team == 2) second = side.Score->Score;
+    }
+    display.Second->SetContent(platform::ToText(second));
+    display.First->SetContent(platform::ToText(first));
+  }
+};
+
+}  // namespace
+
+INSTALL("HudInstaller.RegisterSystems", 500, BattleStatusSystem);
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#include "battle/hud/gauges/stat_bonuses.h"
+
+#include "battle/hud/hud_nodes.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "framework/system.h"
+#include "model/battle/team.h"
+
+namespace game {
+
+REGISTER(ArmourBonus);
+REGISTER(MobilityBonus);
+REGISTER(SupplyBonus);
+REGISTER(StatsFrozenMarker);
+
+std::int32_t ScaledStats::Scaled(std::int32_t current, float oldMax, float newMax) {
+  const float share = oldMax > 0 ? static_cast<float>(current) / oldMax : 1;  // what is new begins full
+  return Mathf::RoundToInt(share * newMax);
+}
+
+namespace {
+
+class ScaledStatSystem : public EntityLookup {
+ public:
+  struct VehicleNode : Node {
+    Has<TeamComponent> Team;
+    Has<HealthRangeComponent> Health;
+  };
+  struct GrowingNode : Node {
+    Has<ArmourStat> Armour;
+    Has<MobilityStat> Mobility;
+    Has<SupplyStat> Supply;
+    Lacks<StatsFrozenMarker> CanGrow;
+  };
+
+  ScaledStatSystem() {
+    On<&ScaledStatSystem::AddStats>();
+    On<&ScaledStatSystem::GrowScaled>();
+    On<&ScaledStatSystem::GrowTriple>();
+    On<&ScaledStatSystem::GrowScaledPair>();
+  }
+
+  void AddStats(ComponentAddedEvent&, VehicleNode& vehicle) {
+    if (vehicle.Team->Team == 0) return;
+    vehicle.Entity->AddComponentIfAbsent<ArmourStat>();
+    vehicle.Entity->AddComponentIfAbsent<MobilityStat>();
+    vehicle.Entity->AddComponentIfAbsent<SupplyStat>();
+    vehicle.Entity->AddComponentIfAbsent<BonusCountStat>();
+    vehicle.Entity->AddComponentIfAbsent<BonusTimeStat>();
+  }
+
+  void GrowScaled(ComponentAddedEvent&, HudNodes::Marked<ArmourBonus>& bonus, OfSameVehicle<GrowingNode> vehicle) {
+    Grow(vehicle->Armour->Max, vehicle->Armour->Current, bonus.Mark->Delta);
+    vehicle->Entity->AddComponentIfAbsent<StatsChangedMarker>();
+  }
+  void GrowTriple(ComponentAddedEvent&, HudNodes::Marked<MobilityBonus>& bonus, OfSameVehicle<GrowingNode> vehicle) {
+    vehicle->Mobility->Speed += bonus.Mark->Speed;
+    vehicle->Mobility->Acceleration += bonus.Mark->Acceleration;
+    vehicle->Mobility->TurnSpeed += bonus.Mark->TurnSpeed;
+    vehicle->Entity->AddComponentIfAbsent<StatsChangedMarker>();
+  }
+  void GrowScaledPair(ComponentAddedEvent&, HudNodes::Marked<SupplyBonus>& bonus, OfSameVehicle<GrowingNode> vehicle) {
+    Grow(vehicle->Supply->FirstMax, vehicle->Supply->FirstCurrent, bonus.Mark->First);
+    Grow(vehicle->Supply->SecondMax, vehicle->Supply->SecondCurrent, bonus.Mark->Second);
+    vehicle->Entity->AddComponentIfAbsent<StatsChangedMarker>();
+  }
+
+ private:
+  static void Grow(float& max, std::int32_t& current, float delta) {
+    current = ScaledStats::Scaled(current, max, max + delta);
+    max += delta;
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, ScaledStatSystem);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "battle/hud/gauges/value_gauge.h"
+
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/hud/hud_prefabs.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "ui/building/ui_tree.h"
+
+namespace game {
+
+REGISTER(GaugeValueComponent);
+REGISTER(GaugeValueChangedEvent);
+
+namespace {
+
+class GaugeRelaySystem : public EntityLookup {
+ public:
+  using SourceNode = HudNodes::Marked<GaugeValueComponent>;
+  struct GaugeNode : Node {
+    Has<GaugeValueComponent> Source;
+    Has<GaugeViewComponent> View;
+  };
+
+  GaugeRelaySystem() {
+    OnArrival<&GaugeRelaySystem::AddGauge>(*this);
+    On<&GaugeRelaySystem::RemoveGauge>();
+    On<&GaugeRelaySystem::PassValue<ComponentAddedEvent>>();
+    On<&GaugeRelaySystem::PassValue<GaugeValueChangedEvent>>();
+  }
+
+  void AddGauge(EcsEvent&, SourceNode& source, All<HudNodes::Marked<GaugeHolder>> display) {
+    Object::Instantiate(display->Mark->Prefab, display->Mark->GetTransform())->AttachEntity(*source.Entity);
+  }
+  void RemoveGauge(ComponentRemovedEvent&, SourceNode&, Self<GaugeNode> gauge) { HudCanvases::Discard(*gauge->View); }
+  template <class E>
+  void PassValue(E&, GaugeNode& node) {
+    node.View->Gauge->SetMax(1);
+    node.View->Gauge->SetValue(node.Source->Value);
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, GaugeRelaySystem);
+
+Ref<EntityBehaviour> GaugePrefab() {
+  return GameObject::Prefab("BattleGauge",
+                            [](GameObject& object) {
+                              object.AddComponent<RectTransform>();
+                              object.AddComponent<GaugeViewComponent>()->Gauge = HudPrefabs::AddSegments(object);
+                              object.AddComponent<EntityBehaviour>();
+                            })
+      ->GetComponent<EntityBehaviour>();
+}
+
+void BuildGauges(GameObject& screen) {
+  Ui::Column(screen, "Gauges", [](GameObject& column) {
+    Ui::Place(column, {1, 0.5f}, {-120, 0}, {200, 40});
+    column.AddComponent<GaugeHolder>()->Prefab = GaugePrefab();
+    Ui::OwnEntity(column);
+  });
+}
+const bool isPart = HudCanvases::OnScreen(&BuildGauges, 56);
+
+}  // namespace
+}  // namespace game

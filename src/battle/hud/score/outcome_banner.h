@@ -1,0 +1,41 @@
+#pragma once
+
+#include "framework/component.h"
+#include "platform/ui/text.h"
+#include "services/config/localized_text_source.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+/// Says how the battle ended: 0 nobody won, 1 and 2 the two other results.
+class OutcomeBanner : public Behaviour, public IComponent {
+ public:
+  std::vector<platform::Color> Colors;  // by result
+  LocalizedKey ResultKey0, ResultKey1, ResultKey2;
+  Ref<GameObject> ExtraObject;  // not beside a result
+  Ref<Text> Label;
+  FIELDS(Behaviour, Colors, ResultKey0, ResultKey1, ResultKey2, ExtraObject, Label)
+
+  void HideExtra() { ExtraObject->SetActive(false); }
+  void ShowResult0() { ShowResult(0, ResultKey0); }
+  void ShowResult1() { ShowResult(1, ResultKey1); }
+  void ShowResult2() { ShowResult(2, ResultKey2); }
+  static void Reveal(const Component& component);  // its clip fades it in
+
+ private:
+  void ShowResult(int result, const LocalizedKey& text);
+};
+
+/// Shows one of two texts and fades in.
+class FadeInNotice : public LocalizedTextSource {
+ public:
+  Ref<platform::Text> Label;
+  std::string FirstText, SecondText;
+  FIELDS(LocalizedTextSource, Label, FirstText, SecondText)
+
+  void ShowFirstText();
+  void ShowSecondText();
+  void Show(std::string_view text);
+};
+
+}  // namespace game

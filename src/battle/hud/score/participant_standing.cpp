@@ -1,0 +1,147 @@
+#include "battle/hud/score/participant_standing.h"
+
+#include "battle/hud/gauges/ratio_text.h"
+#include "battle/hud/hud_canvases.h"
+#include "battle/hud/hud_nodes.h"
+#include "battle/hud/hud_panel.h"
+#include "battle/hud/hud_prefabs.h"
+#include "battle/hud/score/scores_as_time.h"
+#include "battle/world/battle_progress.h"
+#include "battle/world/player.h"
+#include "framework/system.h"
+#include "platform/ui/image.h"
+#include "ui/building/ui_tree.h"
+#include "ui/lists/prefab_strip.h"
+#include "ui/text/formatted_value_label.h"
+
+namespace game {
+
+REGISTER(ParticipantCountComponent);
+REGISTER(ParticipantCountChangedEvent);
+REGISTER(ScoreLimitComponent);
+
+void HudLayoutPresets::Apply(float size, float height, float overhang) {
+  SizeTarget->SetPreferredWidth(size);
+  GetComponent<RectTransform>()->SetAnchoredPosition({0, height});
+  RightPart->SetOffsetMax({overhang, 0});
+  LeftPart->SetOffsetMin({-overhang, 0});
+}
+
+namespace {
+
+using FreeForAllNode = HudNodes::Marked<FreeForAllMarker>;
+
+/// The standing in battles without sides.
+class HudStatusRelaySystem : public EntityLookup {
+ public:
+  struct StandingNode : Node {
+    Has<StatusView> View;
+    Has<HudLayoutPresets> Presets;
+    Has<RatioText> Ratio;
+  };
+  using ParticipantNode = HudNodes::Marked<ParticipantCountComponent>;
+  struct OwnCountNode : ParticipantNode {
+    Has<LocalPlayerComponent> IsLocal;
+  };
+
+  HudStatusRelaySystem() {
+    On<&HudStatusRelaySystem::ShowStanding>();
+    OnArrival<&HudStatusRelaySystem::HideStanding>(*this);
+    On<&HudStatusRelaySystem::HideNotice>();
+    OnArrival<&HudStatusRelaySystem::Relay<EcsEvent>>(*this);
+    On<&HudStatusRelaySystem::Relay<ParticipantCountChangedEvent>>();
+    On<&HudStatusRelaySystem::RelayLater>();
+    On<&HudStatusRelaySystem::CountOwn>();
+    On<&HudStatusRelaySystem::CountParticipants>();
+  }
+
+  void ShowStanding(ComponentAddedEvent&, StandingNode& standing, All<FreeForAllNode>, All<HudNodes::Display> display) {
+    standing.View->GetGameObject()->SetActive(true);
+    standing.Presets->ApplyNarrow();
+    display->Panel->PlaceStatusUpper();
+  }
+  void HideStanding(EcsEvent&, HudNodes::EndedBattle&, All<StandingNode> standing) {
+    standing->View->GetGameObject()->SetActive(false);
+  }
+  void HideNotice(ComponentRemovedEvent&, HudNodes::Marked<BattleWaitingComponent>&,
+                  All<HudNodes::Marked<StatusNotice>> notice) {
+    notice->Mark->GetGameObject()->SetActive(false);
+  }
+
+  template <class E>
+  void Relay(E&, ParticipantNode&, All<HudNodes::Battle> battle) {
+    ScheduleEventOfTypeOnNode<ParticipantsChangedEvent>(*battle);
+  }
+  /// Who leaves still counts for the moment.
+  void RelayLater(ComponentRemovedEvent&, ParticipantNode&, All<HudNodes::Battle> battle) {
+    NewEventOfType<ParticipantsChangedEvent>().AttachNode(*battle).ScheduleDelayed(0);
+  }
+
+  void CountOwn(ParticipantsChangedEvent&, HudNodes::Battle&, All<OwnCountNode> own, All<StandingNode> standing) {
+    standing->Ratio->SetFirst(own->Mark->Present);
+    standing->Ratio->SetLeft(own->Mark->Score);
+  }
+  void CountParticipants(ParticipantsChangedEvent&, HudNodes::Battle&,
+                         Self<Optional<HudNodes::Marked<ScoreLimitComponent>>> limit,
+                         All<NodeList<ParticipantNode>> participants, All<StandingNode> standing) {
+    std::int32_t sum = 0;
+    for (const ParticipantNode& participant : participants) sum = WrapAdd(sum, participant.Mark->Score);
+    standing->Ratio->SetRight(limit ? limit->Mark->Score : sum);
+    standing->Ratio->SetSecond(static_cast<int>(participants.size()));
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, HudStatusRelaySystem);
+
+class HudListSystem : public EntityLookup {
+ public:
+  struct ListNode : Node {
+    Has<PrefabStrip> List;
+    Has<StatusView> IsOfStanding;
+  };
+
+  HudListSystem() { On<&HudListSystem::HideItems>(); }
+
+  void HideItems(ComponentAddedEvent&, HudNodes::EndedBattle&, All<ListNode> list) {
+    list->List->HideAll<FormattedValueLabel>();
+  }
+};
+INSTALL("HudInstaller.RegisterSystems", 500, HudListSystem);
+
+void BuildStanding(GameObject& strip) {
+  strip.AddComponent<StatusView>();
+  strip.AddComponent<CounterTimeFormat>();
+  strip.AddComponent<PrefabStrip>()->Container = Ui::Place(strip, {0.5f, 1}, {0, -70}, {400, 24});
+  auto ratio = strip.AddComponent<RatioText>();
+  auto presets = strip.AddComponent<HudLayoutPresets>();
+  presets->SizeTarget = strip.AddComponent<LayoutElement>();
+  auto half = [&](std::string_view name, float from, float to) {
+    GameObject& part = Ui::Area(strip, name, {from, 0}, {to, 1});
+    part.AddComponent<Image>()->SetColor({0, 0, 0, 0.4f});
+    return part.GetComponent<RectTransform>();
+  };
+  presets->LeftPart = half("Left", 0, 0.5f);
+  presets->RightPart = half("Right", 0.5f, 1);
+  Ui::Row(strip, "Texts", [&](GameObject& texts) {
+    ratio->FirstText = Ui::Label(texts, "Place");
+    ratio->SecondText = Ui::Label(texts, "Score");
+    ratio->SecondText->GetGameObject()->AddComponent<LayoutElement>();
+    presets->NumberText = Ui::Label(texts, "Number");
+    Ui::Label(texts, "Remainder", "hudStandingPoints")->GetGameObject()->AddComponent<RemainderView>();
+    HudPrefabs::CentreTexts(texts);
+  });
+  strip.AddComponent<FormattedValueLabel>()->Label = presets->NumberText;
+}
+
+void BuildStatus(GameObject& screen) {
+  Ui::Child(screen, "Standing", [](GameObject& holder) {
+    Ui::OwnEntity(holder);
+    Ui::Hidden(holder, "Strip", &BuildStanding);
+    auto hint = Ui::Label(holder, "ChatHint", "hudChatHint")->GetGameObject();
+    Ui::Place(*hint, {0, 0}, {220, 200}, {400, 24});
+    hint->AddComponent<StatusNotice>();
+  });
+}
+const bool isPart = HudCanvases::OnScreen(&BuildStatus, 90);
+
+}  // namespace
+}  // namespace game

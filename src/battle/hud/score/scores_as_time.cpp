@@ -1,0 +1,46 @@
+#include "battle/hud/score/scores_as_time.h"
+
+#include "battle/hud/gauges/ratio_text.h"
+#include "battle/hud/hud_nodes.h"
+#include "framework/system.h"
+#include "model/battle/mode_rules.h"
+#include "services/loop/time_format.h"
+#include "ui/text/formatted_value_label.h"
+
+namespace game {
+
+namespace {
+
+/// Where players collect time, their scores read as minutes and seconds.
+class HudCounterFormatSystem : public EntityLookup {
+ public:
+  template <class View>
+  struct TimeNode : Node {
+    Has<View> Counter;
+    Has<CounterTimeFormat> IsTime;
+  };
+  using SurvivalNode = HudNodes::Marked<SurvivalModeMarker>;
+
+  HudCounterFormatSystem() {
+    On<&HudCounterFormatSystem::FormatRatio>();
+    On<&HudCounterFormatSystem::FormatLabel>();
+    On<&HudCounterFormatSystem::HideRemainder>();
+  }
+
+  void FormatRatio(ComponentAddedEvent&, TimeNode<RatioText>& ratio, All<SurvivalNode>) {
+    ratio.Counter->SetConverter(&TimeText::MinutesSeconds);
+    ratio.Counter->SetFixedWidth(true);
+  }
+  void FormatLabel(ComponentAddedEvent&, TimeNode<FormattedValueLabel>& label, All<SurvivalNode>) {
+    label.Counter->SetFormatter(&TimeText::MinutesSeconds);
+  }
+  void HideRemainder(ComponentAddedEvent&, HudNodes::Marked<RemainderView>& view, All<SurvivalNode>) {
+    view.Mark->GetGameObject()->SetActive(false);
+  }
+};
+
+}  // namespace
+
+INSTALL("HudInstaller.RegisterSystems", 500, HudCounterFormatSystem);
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "battle/teams/relation_marker.h"
+
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "framework/system.h"
+#include "model/battle/team.h"
+#include "model/groups.h"
+
+namespace game {
+
+namespace {
+
+/// Tells friend from foe, as the person at this machine sees them.
+class RelationMarkerSystem : public EntityLookup {
+ public:
+  struct VehicleNode : Node {
+    Has<PartsShownMarker> IsThere;
+    Has<RigidbodyComponent> Body;
+  };
+  struct OwnNode : Node {
+    Has<DriveInputComponent> Driver;
+  };
+  RelationMarkerSystem() {
+    On<&RelationMarkerSystem::Mark>();
+    On<&RelationMarkerSystem::MarkAll>();
+    On<&RelationMarkerSystem::Unmark>();
+  }
+
+  void Mark(ComponentAddedEvent&, VehicleNode& vehicle, All<Optional<OwnNode>> own) {
+    SetKind(*vehicle.Entity, own ? KindFor(*own->Entity, *vehicle.Entity) : SideOf(*vehicle.Entity));
+  }
+  /// The person joins a battle that runs.
+  void MarkAll(ComponentAddedEvent&, OwnNode& own, All<NodeList<VehicleNode>> vehicles) {
+    for (VehicleNode& vehicle : vehicles) SetKind(*vehicle.Entity, KindFor(*own.Entity, *vehicle.Entity));
+  }
+  void Unmark(ComponentRemovedEvent&, VehicleNode& vehicle) {
+    vehicle.Entity->RemoveComponentIfPresent<RelationMarkerComponent>();
+  }
+
+ private:
+  static std::uint8_t KindFor(const IEntity& own, const IEntity& vehicle) {
+    return &own == &vehicle || own.IsInSameGroup<TeamGroupComponent>(vehicle) ? 2 : 1;
+  }
+  static std::uint8_t SideOf(const IEntity& vehicle) {
+    auto* side = vehicle.TryGetComponentOf<TeamComponent>();
+    return side ? static_cast<std::uint8_t>(side->Team) : 0;
+  }
+  static void SetKind(IEntity& vehicle, std::uint8_t kind) {
+    auto* marker = vehicle.TryGetComponentOf<RelationMarkerComponent>();
+    if (marker && marker->Kind == kind) return;
+    vehicle.RemoveComponentIfPresent<RelationMarkerComponent>();
+    vehicle.AddComponentOf<RelationMarkerComponent>([&](auto& added) { added.Kind = kind; });
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, RelationMarkerSystem);
+
+}  // namespace game

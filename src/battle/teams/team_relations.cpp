@@ -1,0 +1,99 @@
+#include "battle/teams/team_relations.h"
+
+#include <algorithm>
+
+#include "battle/teams/hostility.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/targeting/targeting_data.h"
+#include "framework/system.h"
+#include "model/groups.h"
+
+namespace game {
+
+REGISTER(ContactsComponent);
+REGISTER(ContactLinkComponent);
+
+bool TeamRelations::NotSameTeam(const IEntity& entity, const IEntity& other) {
+  return !TeamUtil::InSameGroup<TeamGroupComponent>(entity, other);
+}
+
+namespace {
+
+/// Shots never count against the own side.
+class FriendlyFireFilter : public EntityLookup {
+ public:
+  struct ShooterNode : Node {
+    Has<TeamGroupComponent> Side;
+  };
+  FriendlyFireFilter() { On<&FriendlyFireFilter::FilterHits>(); }
+  void FilterHits(ResolveHitsEvent& event, ShooterNode& shooter) {
+    for (RayTargetingResult* ray : event.Data->Results) {
+      for (TargetHit* hit : ray->TargetHits) {
+        if (!TeamRelations::NotSameTeam(*hit->Entity, *shooter.Entity)) hit->IsValid = false;
+      }
+    }
+  }
+};
+
+/// Notes on entities whether they have met friends or enemies.
+class ContactRelationSystem : public EntityLookup {
+ public:
+  struct ContactNode : Node {
+    Has<ContactsComponent> Near;
+  };
+  struct MetNode : ContactNode {
+    Has<HostileContactMarker> HasMetEnemy;
+  };
+  struct LinkNode : Node {
+    Has<ContactLinkComponent> Link;
+  };
+  struct OwnVehicleNode : Node {
+    Has<DriveInputComponent> Driver;
+    Has<TeamGroupComponent> Side;
+  };
+
+  ContactRelationSystem() {
+    On<&ContactRelationSystem::RefreshMarkers>();
+    On<&ContactRelationSystem::SendHostileContact>();
+    On<&ContactRelationSystem::RefreshLink>();
+  }
+
+  void RefreshMarkers(FrameEvent&, ContactNode& node) {
+    if (AnyHostile(node.Near->Contacts, *node.Entity) || AnyHostile(node.Near->FurtherContacts, *node.Entity)) {
+      node.Entity->AddComponentIfAbsent<HostileContactMarker>();
+    } else {
+      node.Entity->RemoveComponentIfPresent<HostileContactMarker>();
+    }
+  }
+  void SendHostileContact(ComponentAddedEvent&, MetNode& node) { ScheduleEventOfTypeOnNode<HostileContactEvent>(node); }
+
+  void RefreshLink(FrameEvent&, LinkNode& node, All<OwnVehicleNode> own) {
+    const std::shared_ptr<IEntity> linked = node.Link->Entity.value_or(nullptr);
+    bool isHostile = linked && TeamRelations::NotSameTeam(*linked, *own->Entity);
+    if (!isHostile) node.Entity->RemoveComponentIfPresent<HostileContactMarker>();
+    if (!linked || isHostile) node.Entity->RemoveComponentIfPresent<FriendlyContactMarker>();
+    if (!linked) return;
+    if (isHostile) {
+      node.Entity->AddComponentIfAbsent<HostileContactMarker>();
+    } else {
+      node.Entity->AddComponentIfAbsent<FriendlyContactMarker>();
+    }
+  }
+
+ private:
+  static bool AnyHostile(const std::vector<ContactRecord>& contacts, const IEntity& self) {
+    return std::any_of(contacts.begin(), contacts.end(),
+                       [&](const ContactRecord& contact) { return IsHostileContact(*contact.Entity, self); });
+  }
+  static bool IsHostileContact(const IEntity& contact, const IEntity& self) {
+    if (contact == self || !contact.HasComponentOf<TargetMarkerComponent>()) return false;
+    return !self.HasComponentOf<TeamGroupComponent>() || TeamRelations::NotSameTeam(contact, self);
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, FriendlyFireFilter);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, ContactRelationSystem);
+
+}  // namespace game

@@ -1,0 +1,172 @@
+#include "battle/vehicle/body/combined_parts.h"
+
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/world/entity_link.h"
+#include "content/assets/optional_asset.h"
+#include "framework/system.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "services/scene/scene_object_util.h"
+
+namespace game {
+
+namespace {
+
+/// Joins the objects of a vehicle under one root, and shows them.
+class PartCombineSystem : public EntityLookup {
+ public:
+  struct HullNode : Node {
+    Has<BodyObjectComponent> Hull;
+    Has<BoundsObjectComponent> Bounds;
+    Has<SceneObjectComponent> Model;
+    Has<AttachedPartComponent> TurretModel;
+    Lacks<CombinedPartsComponent> IsLoose;
+  };
+  struct TurretNode : Node {
+    Has<SceneObjectComponent> Turret;
+    Has<WeaponPartsComponent> Weapon;
+  };
+  struct CombinedNode : Node {
+    Has<CombinedPartsComponent> Parts;
+    Has<BodyObjectComponent> Hull;
+    Has<BoundsObjectComponent> Bounds;
+  };
+  struct HiddenNode : CombinedNode {
+    Lacks<PartsShownMarker> IsHidden;
+  };
+  struct RootNode : Node {
+    Has<CombinedPartsComponent> Parts;
+  };
+
+  PartCombineSystem() {
+    On<&PartCombineSystem::CombineFromHull>();
+    On<&PartCombineSystem::CombineFromTurret>();
+    On<&PartCombineSystem::AddTurret>();
+    On<&PartCombineSystem::AttachLinks>();
+    On<&PartCombineSystem::Link>();
+    On<&PartCombineSystem::Show>();
+    On<&PartCombineSystem::ReleaseGuns>();
+    On<&PartCombineSystem::DestroyParts>();
+  }
+
+  // Whatever comes last starts it. A vehicle can have several guns, and one can come later.
+  void CombineFromHull(ComponentAddedEvent&, HullNode& hull, Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    if (!guns.empty()) Combine(hull, guns);
+  }
+  void CombineFromTurret(ComponentAddedEvent&, TurretNode&, Joined<VehicleGroupComponent, HullNode> hull,
+                         Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    Combine(*hull, guns);
+  }
+  void AddTurret(ComponentAddedEvent&, TurretNode& gun, Joined<VehicleGroupComponent, CombinedNode> vehicle) {
+    Mount(*gun.Turret->GameObject, vehicle->Hull->GameObject);
+    gun.Turret->GameObject->SetActive(vehicle->Entity->HasComponentOf<PartsShownMarker>());
+  }
+
+  void AttachLinks(PartsCombinedEvent&, HiddenNode& vehicle) {
+    vehicle.Bounds->GameObject->AddComponent<EntityLink>();
+    vehicle.Hull->GameObject->AddComponent<EntityLink>();
+  }
+  void Link(PartsCombinedEvent&, HiddenNode& vehicle) {
+    vehicle.Bounds->GameObject->GetComponent<EntityLink>()->Bind(*vehicle.Entity, vehicle.Entity);
+    vehicle.Hull->GameObject->GetComponent<EntityLink>()->Bind(*vehicle.Entity, vehicle.Entity);
+  }
+  void Show(PartsCombinedEvent&, HiddenNode& vehicle, Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    vehicle.Parts->Root->SetActive(true);
+    vehicle.Hull->GameObject->SetActive(true);
+    for (TurretNode& gun : guns) gun.Turret->GameObject->SetActive(true);
+    vehicle.Entity->RemoveComponentIfPresent<PartsHiddenMarker>();
+    vehicle.Entity->AddComponentOf<PartsShownMarker>();
+  }
+
+  /// They go with their own entities; the vehicle may come again before.
+  void ReleaseGuns(ComponentRemovedEvent&, RootNode& vehicle,
+                   Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
+    if (vehicle.Entity->HasComponentOf<KeepPartsMarker>()) return;
+    for (TurretNode& gun : guns) {
+      if (!gun.Turret->GameObject) continue;
+      gun.Turret->GameObject->SetActive(false);
+      gun.Turret->GameObject->GetTransform()->SetParent({});
+    }
+  }
+  void DestroyParts(ComponentRemovedEvent&, RootNode& vehicle) {
+    if (!vehicle.Entity->HasComponentOf<KeepPartsMarker>()) SceneObjectUtil::Destroy(vehicle.Parts->Root);
+  }
+
+ private:
+  static void Combine(HullNode& hull, const NodeList<TurretNode>& guns) {
+    const Ref<GameObject>& body = hull.Hull->GameObject;
+    Ref<GameObject> root =
+        GameObject::Create("Vehicle " + body->Name() + " with " + guns[0].Turret->GameObject->Name());
+    Ref<Transform> place = body->GetTransform();
+    for (TurretNode& gun : guns) gun.Turret->GameObject->GetTransform()->SetParent(place);
+    SceneObjectUtil::AttachAndReset(hull.Model->GameObject->GetTransform(), place);
+    hull.Bounds->GameObject->GetTransform()->SetParent(place);
+    place->SetParent(root->GetTransform());
+    for (TurretNode& gun : guns) Mount(*gun.Turret->GameObject, body);
+    root->SetActive(false);
+    hull.Entity->AddComponentIfAbsent<PartsHiddenMarker>();
+    hull.Entity->AddComponentOf<CombinedPartsComponent>([&](auto& parts) { parts.Root = root; });
+  }
+  static void Mount(GameObject& gun, const Ref<GameObject>& body) {
+    Ref<Transform> place = gun.GetTransform();
+    place->SetParent(body->GetComponentInChildren<MountPointMarker>(true)->GetTransform(), false);
+    place->SetLocalPosition(Vector3::Zero);
+    place->SetLocalRotation(Quaternion::Identity);
+  }
+};
+
+/// Puts further prefabs on vehicles.
+class ExtraPartSystem : public EntityLookup {
+ public:
+  struct PartNode : Node {
+    Has<ExtraPartAsset> Prefab;
+    Lacks<PartInstanceComponent> IsMissing;
+  };
+  struct VehicleNode : Node {
+    Has<BodyObjectComponent> Body;
+    Has<PartsShownMarker> IsThere;
+  };
+
+  ExtraPartSystem() {
+    On<&ExtraPartSystem::RequestPart>();
+    On<&ExtraPartSystem::AddPart>();
+    On<&ExtraPartSystem::AddPartsOfNew>();
+    On<&ExtraPartSystem::ForgetPart>();
+    On<&ExtraPartSystem::DestroyPart>();
+  }
+  void RequestPart(ComponentAddedEvent&, NodeWith<ExtraPartComponent>& part) {
+    OptionalAsset::Request(*part.Entity, part.Its->Name, ClassOf<ExtraPartAsset>());
+  }
+  void AddPart(ComponentAddedEvent&, PartNode& part, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
+    Clone(part, *vehicle);
+  }
+  void AddPartsOfNew(ComponentAddedEvent&, VehicleNode& vehicle, Each<Joined<VehicleGroupComponent, PartNode>> part) {
+    Clone(*part, vehicle);
+  }
+  /// Its object goes with the vehicle, which may come again.
+  void ForgetPart(ComponentRemovedEvent&, VehicleNode&,
+                  Each<Joined<VehicleGroupComponent, NodeWith<PartInstanceComponent>>> part) {
+    part->Entity->RemoveComponentOf<PartInstanceComponent>();
+  }
+  void DestroyPart(ComponentRemovedEvent&, NodeWith<PartInstanceComponent>& part) {
+    Object::Destroy(part.Its->Instance);
+  }
+
+ private:
+  static void Clone(PartNode& part, VehicleNode& vehicle) {
+    Ref<Object> clone = Object::Instantiate(part.Prefab->Asset, vehicle.Body->GameObject->GetTransform());
+    part.Entity->AddComponentOf<PartInstanceComponent>(
+        [&](auto& own) { own.Instance = dynamic_cast<GameObject*>(clone.Pointer()); });
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterWorldSystems", 500, PartCombineSystem);
+INSTALL("BattleInstaller.RegisterWorldSystems", 500, ExtraPartSystem);
+
+REGISTER(KeepPartsMarker);
+REGISTER(ExtraPartComponent);
+REGISTER(ExtraPartAsset);
+
+}  // namespace game

@@ -1,0 +1,144 @@
+#include "battle/vehicle/sync/movement_apply.h"
+
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_colliders.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/safe_physics.h"
+#include "battle/vehicle/turret/turret.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/bots/bot_brain.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "services/math/game_layers.h"
+
+namespace game {
+
+INSTALL("NetworkStartup.RegisterSystems", 500, MovementApplySystem);
+REGISTER(UnsmoothedMovementComponent);
+
+MovementApplySystem::MovementApplySystem() {
+  On<&MovementApplySystem::ReceivePacket>();
+  On<&MovementApplySystem::ReceivePartial>();
+  On<&MovementApplySystem::ApplyStoredMovement>();
+}
+
+void MovementApplySystem::ReceivePacket(MovementReceivedEvent& event, RemoteNode& vehicle, Guns guns) {
+  const MovementPacket& packet = event.Packet;
+  Logger->Format(LogLevel::Debug, "received {0}", packet);
+  ApplyState(vehicle, packet.State, false);
+  ApplyAxes(vehicle, {packet.MoveAxis, packet.TurnAxis});
+  ApplyTurretAngle(guns, packet.TurretAngle);
+  ApplyTurretAxis(guns, packet.TurretAxis);
+}
+
+void MovementApplySystem::ReceivePartial(MovementPartReceivedEvent& event, RemoteNode& vehicle, Guns guns) {
+  ApplyState(vehicle, event.State, false);
+  if (event.Axes) ApplyAxes(vehicle, *event.Axes);
+  ApplyTurretAngle(guns, event.TurretAngle);
+  if (event.TurretAxis) ApplyTurretAxis(guns, *event.TurretAxis);
+}
+
+void MovementApplySystem::ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& vehicle, Guns guns) {
+  const SpawnMovementComponent& spawn = *vehicle.Spawn;
+  Logger->Format(LogLevel::Debug, "{0} appears at {1}", vehicle, spawn.State);
+  ApplyState(vehicle, spawn.State, true);
+  ApplyAxes(vehicle, spawn.Axes);
+  ApplyTurretAngle(guns, spawn.TurretAngle);
+  ApplyTurretAxis(guns, spawn.TurretAxis);
+  ScheduleEventOfTypeOnNode<MovementSnappedEvent>(vehicle);
+}
+
+void MovementApplySystem::ApplyState(VehicleNode& vehicle, const std::optional<MovementState>& received,
+                                     bool forceSnap) {
+  if (!received || !vehicle.Body->Rigidbody || !IsPlausible(*received)) return;
+  MovementState state = *received;
+  state.Orientation = state.Orientation.Normalized();
+  bool isBlended = Blend(vehicle, forceSnap, state);
+  Logger->Debug(isBlended ? "the state is blended in" : "the state is taken as it is");
+  Rigidbody& body = *vehicle.Body->Rigidbody;
+  Transform& transform = *body.GetTransform();
+  PhysicsUtil::SetRotationSafe(transform, state.Orientation);
+  Vector3 offset = transform.Position() - vehicle.Colliders->BoundsCentre();
+  PhysicsUtil::SetPositionSafe(transform, state.Position + offset);
+  PhysicsUtil::SyncBodyPoseFromTransform(body);
+  PhysicsUtil::SetVelocitySafe(body, state.Velocity);
+  PhysicsUtil::SetAngularVelocitySafe(body, state.AngularVelocity);
+}
+
+/// Nobody is that far away or that fast.
+bool MovementApplySystem::IsPlausible(const MovementState& state) {
+  if (!PhysicsUtil::IsValidMovementState(state)) return false;
+  if (state.Position.Magnitude() < 1e5f && state.Velocity.Magnitude() < 1e3f &&
+      state.AngularVelocity.Magnitude() < 1e3f) {
+    return true;
+  }
+  Logger->Format(LogLevel::Warn, "refused: {0}", state);
+  return false;
+}
+
+bool MovementApplySystem::Blend(VehicleNode& vehicle, bool forceSnap, MovementState& state) {
+  if (forceSnap || vehicle.Entity->HasComponentOf<UnsmoothedMovementComponent>()) return false;
+  MovementState now = CaptureStateUncapped(vehicle);
+  if (!PathClear(now.Position, state.Position) || OrientationDiffers(now.Orientation, state.Orientation)) return false;
+  state = Interpolate(now, state, 0.5f);
+  return true;
+}
+
+MovementState MovementApplySystem::CaptureStateUncapped(VehicleNode& vehicle) {
+  const Rigidbody& body = *vehicle.Body->Rigidbody;
+  return {.Position = vehicle.Colliders->BoundsCentre(),
+          .Velocity = body.Velocity(),
+          .AngularVelocity = body.AngularVelocity(),
+          .Orientation = body.Rotation()};
+}
+
+bool MovementApplySystem::PathClear(const Vector3& from, const Vector3& to) {
+  Vector3 way = to - from;
+  return way.SqrMagnitude() < SnapDistance * SnapDistance ||
+         !Physics::Raycast(from + ProbeOffset, way, way.Magnitude(), GameLayerMasks[0]);
+}
+bool MovementApplySystem::OrientationDiffers(const Quaternion& a, const Quaternion& b) {
+  return Quaternion::Angle(a, b) > SnapAngle;
+}
+MovementState MovementApplySystem::Interpolate(const MovementState& a, const MovementState& b, float t) {
+  return {.Position = Vector3::Lerp(a.Position, b.Position, t),
+          .Velocity = Vector3::Lerp(a.Velocity, b.Velocity, t),
+          .AngularVelocity = Vector3::Slerp(a.AngularVelocity, b.AngularVelocity, t),
+          .Orientation = Quaternion::Slerp(a.Orientation, b.Orientation, t)};
+}
+
+void MovementApplySystem::ApplyAxes(VehicleNode& vehicle, DriveAxes axes) {
+  vehicle.Chassis->MoveAxis = SoundAxis(axes.Move);
+  vehicle.Chassis->TurnAxis = SoundAxis(axes.Turn);
+  Logger->Format(LogLevel::Debug, "axes are {0} and {1}", axes.Move, axes.Turn);
+}
+
+void MovementApplySystem::ApplyTurretAngle(Guns guns, std::optional<float> angle) {
+  if (!angle) return;
+  if (!PhysicsUtil::IsFinite(*angle)) {
+    Logger->Format(LogLevel::Warn, "refused: a turret angle of {0}", *angle);
+    return;
+  }
+  for (TurretNode& gun : guns) {
+    gun.Turret->Angle = TurretMath::Wrap360(*angle);
+    Transform& object = *gun.Object->GameObject->GetTransform();
+    PhysicsUtil::SetLocalRotationSafe(object, Quaternion::AngleAxis(gun.Turret->Angle, Vector3::Up));
+    object.SetLocalPosition(Vector3::Zero);
+  }
+  Logger->Format(LogLevel::Debug, "the turret's angle is {0}", *angle);
+}
+
+void MovementApplySystem::ApplyTurretAxis(Guns guns, float axis) {
+  for (TurretNode& gun : guns) gun.Turret->InputAxis = SoundAxis(axis);
+  Logger->Format(LogLevel::Debug, "the turret's axis is {0}", axis);
+}
+
+/// Between -1 and 1; 0 for what is no number.
+float MovementApplySystem::SoundAxis(float axis) {
+  if (axis >= -1 && axis <= 1) return axis;
+  Logger->Format(LogLevel::Warn, "refused: an axis of {0}", axis);
+  return PhysicsUtil::IsFinite(axis) ? Mathf::Clamp(axis, -1, 1) : 0;
+}
+
+}  // namespace game

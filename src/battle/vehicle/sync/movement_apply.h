@@ -1,0 +1,64 @@
+#pragma once
+
+#include "battle/vehicle/sync/movement.h"
+#include "framework/system.h"
+
+namespace game {
+
+struct BodyCollidersComponent;
+struct BotBrain;
+struct ChassisComponent;
+struct DriveInputComponent;
+struct PartsShownMarker;
+struct RigidbodyComponent;
+struct SceneObjectComponent;
+struct TurretState;
+class VehicleGroupComponent;
+
+/// Moves vehicles as the server says: small differences are halved with every packet, large ones jump.
+class MovementApplySystem : public EntityLookup {
+ public:
+  static constexpr float SnapDistance = 5;  // metres
+  static constexpr float SnapAngle = 60;    // degrees
+  static constexpr Vector3 ProbeOffset{0, 0.2f, 0};
+
+  struct VehicleNode : Node {
+    Has<RigidbodyComponent> Body;
+    Has<ChassisComponent> Chassis;
+    Has<BodyCollidersComponent> Colliders;
+  };
+  struct RemoteNode : VehicleNode {
+    Lacks<DriveInputComponent> IsNotOwn;
+    Lacks<BotBrain> IsNoBot;
+  };
+  struct SpawnNode : VehicleNode {
+    Has<SpawnMovementComponent> Spawn;
+    Has<PartsShownMarker> IsThere;
+  };
+  struct TurretNode : Node {
+    Has<TurretState> Turret;
+    Has<SceneObjectComponent> Object;
+  };
+  using Guns = Joined<VehicleGroupComponent, NodeList<TurretNode>>;
+
+  MovementApplySystem();
+  void ReceivePacket(MovementReceivedEvent& event, RemoteNode& vehicle, Guns guns);
+  void ReceivePartial(MovementPartReceivedEvent& event, RemoteNode& vehicle, Guns guns);
+  void ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& vehicle, Guns guns);
+
+ private:
+  void ApplyState(VehicleNode& vehicle, const std::optional<MovementState>& state, bool forceSnap);
+  void ApplyAxes(VehicleNode& vehicle, DriveAxes axes);
+  void ApplyTurretAngle(Guns guns, std::optional<float> angle);
+  void ApplyTurretAxis(Guns guns, float axis);
+  bool IsPlausible(const MovementState& state);
+  float SoundAxis(float axis);
+
+  static bool Blend(VehicleNode& vehicle, bool forceSnap, MovementState& state);
+  static MovementState CaptureStateUncapped(VehicleNode& vehicle);
+  static bool PathClear(const Vector3& from, const Vector3& to);
+  static bool OrientationDiffers(const Quaternion& a, const Quaternion& b);
+  static MovementState Interpolate(const MovementState& a, const MovementState& b, float t);
+};
+
+}  // namespace game

@@ -1,0 +1,171 @@
+#include "battle/vehicle/sync/movement_sender.h"
+
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/body/vehicle_colliders.h"
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/safe_physics.h"
+#include "battle/vehicle/turret/turret.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/bots/bot_brain.h"
+#include "framework/needs/clock.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "net/protocol/value_codecs.h"
+#include "platform/physics/physics.h"
+#include "services/math/game_layers.h"
+
+namespace game {
+
+INSTALL("NetworkStartup.RegisterSystems", 500, MovementSender);
+REGISTER(MovementSendEvent);
+REGISTER(MovementReceivedEvent);
+REGISTER(MovementPartReceivedEvent);
+REGISTER(SpawnMovementComponent);
+REGISTER(MovementRevisionComponent);
+
+static float LevelSpeedSquared(const Vector3& velocity) { return velocity.X * velocity.X + velocity.Z * velocity.Z; }
+
+MovementSender::MovementSender() {
+  On<&MovementSender::BeginSending<OwnNode>>();
+  On<&MovementSender::BeginSending<BotNode>>();
+  On<&MovementSender::SendStateOnEvent>();
+  On<&MovementSender::SendTurretOnEvent>();
+  On<&MovementSender::SendAllOnEvent>();
+  On<&MovementSender::NotifyAndSendAll>();
+  On<&MovementSender::CheckHeartbeat>();
+  On<&MovementSender::CheckBodyLineOfSight>();
+  On<&MovementSender::CheckStateDrift>();
+  On<&MovementSender::StoreState>();
+  On<&MovementSender::ResetSendClock>();
+}
+
+void MovementSender::SendStateOnEvent(ChassisControlChangedEvent&, SenderNode& vehicle, Guns guns) {
+  Send(StatePart, vehicle, guns);
+}
+void MovementSender::SendTurretOnEvent(TurretControlChangedEvent&, TurretNode&,
+                                       Joined<VehicleGroupComponent, SenderNode> vehicle, Guns guns) {
+  Send(TurretPart, *vehicle, guns);
+}
+void MovementSender::SendAllOnEvent(ComponentAddedEvent&, ControlNode&, Self<SenderNode> vehicle, Guns guns) {
+  Send(AllParts, *vehicle, guns);
+}
+void MovementSender::NotifyAndSendAll(ComponentRemovedEvent&, ControlNode&, Self<SenderNode> vehicle, Guns guns) {
+  ScheduleEventOfTypeOnNode<ChassisControlChangedEvent>(*vehicle);
+  Send(AllParts, *vehicle, guns);
+}
+void MovementSender::StoreState(AfterFixedStepEvent&, SenderNode& vehicle) {
+  vehicle.Sent->StoredState = CaptureLive(vehicle);
+}
+void MovementSender::ResetSendClock(MovementSnappedEvent&, SenderNode& vehicle) {
+  vehicle.Sent->LastStateSendTime = 0;
+  vehicle.Sent->StoredState = CaptureLive(vehicle);  // what it did before the jump is not worth telling
+}
+
+/// Between a step and the next one that is the state before the step.
+MovementState MovementSender::CaptureState(SenderNode& vehicle) {
+  return FrameClock::Mode() == 2 ? vehicle.Sent->StoredState : CaptureLive(vehicle);
+}
+
+MovementState MovementSender::CaptureLive(SenderNode& vehicle) {
+  const Rigidbody& body = *vehicle.Body->Rigidbody;
+  Vector3 velocity = body.Velocity();
+  float limit = vehicle.Steppers->Speed.Current, squared = LevelSpeedSquared(velocity);
+  if (squared > limit * limit) {
+    velocity += (limit - std::sqrt(squared)) * Vector3(velocity.X, 0, velocity.Z).Normalized();
+  }
+  return {.Position = vehicle.Colliders->BoundsCentre(),
+          .Velocity = velocity,
+          .AngularVelocity = body.AngularVelocity(),
+          .Orientation = body.GetTransform()->Rotation()};
+}
+
+/// Each part at most once for each moment.
+void MovementSender::Send(int parts, SenderNode& vehicle, Guns guns) {
+  if (!vehicle.Body->Rigidbody || guns.empty()) return;
+  const TurretState& turret = *guns[0].Turret;
+  float now = Time::TimeSinceLevelLoad();
+  MovementPacket packet;
+  if (parts & StatePart && vehicle.Sent->LastStateSendTime < now) packet.State = CaptureState(vehicle);
+  if (parts & TurretPart && vehicle.Sent->LastTurretSendTime < now) packet.TurretAngle = turret.Angle;
+  packet.MoveAxis = vehicle.Chassis->EffectiveMoveAxis;
+  packet.TurnAxis = vehicle.Chassis->EffectiveTurnAxis;
+  packet.TurretAxis = turret.EffectiveAxis;
+  packet.TimeMs = TruncToInt32(now * 1000.0f);
+  SendPacket(packet, vehicle);
+}
+
+bool MovementSender::SendPacket(const MovementPacket& packet, SenderNode& vehicle) {
+  double now = Time::TimeSinceLevelLoad();
+  if (packet.State) {
+    if (!PhysicsUtil::IsValidMovementState(*packet.State)) return false;
+    vehicle.Sent->LastSentState = packet.State;
+    vehicle.Sent->LastStateSendTime = now;
+    Logger->Format(LogLevel::Debug, "state to send: {0}", *packet.State);
+  }
+  if (packet.TurretAngle) {
+    if (!PhysicsUtil::IsFinite(*packet.TurretAngle)) {
+      Logger->Format(LogLevel::Error, "a turret cannot have the angle {0}\n{1}", *packet.TurretAngle,
+                     Debug::StackTrace());
+      return false;
+    }
+    vehicle.Sent->LastTurretSendTime = now;
+    Logger->Format(LogLevel::Debug, "turret angle to send: {0}", *packet.TurretAngle);
+  }
+  MovementSendEvent sent;
+  sent.Packet = packet;
+  ScheduleEvent(sent, *vehicle.Entity);
+  Logger->Format(LogLevel::Debug, "sent {0}", packet);
+  return true;
+}
+
+/// Behind a corner the others could only jump after it.
+void MovementSender::CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns) {
+  constexpr float radius = 0.04f;
+  const std::optional<MovementState>& told = vehicle.Sent->LastSentState;
+  if (!told || !vehicle.Body->Rigidbody) return;
+  Vector3 way = vehicle.Body->Rigidbody->WorldCenterOfMass() - told->Position;
+  if (way.SqrMagnitude() < 1e-4f) return;
+  if (Physics::SphereCast(told->Position, radius, way.Normalized(), way.Magnitude(), GameLayerMasks[0])) {
+    Send(StatePart, vehicle, guns);
+  }
+}
+
+void MovementSender::CheckStateDrift(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns) {
+  if (vehicle.Body->Rigidbody && HasDrifted(vehicle)) Send(StatePart, vehicle, guns);
+}
+
+bool MovementSender::HasDrifted(SenderNode& vehicle) {
+  const std::optional<MovementState>& told = vehicle.Sent->LastSentState;
+  if (!told) return true;
+  Vector3 now = vehicle.Body->Rigidbody->Velocity(), before = vehicle.Sent->StoredState.Velocity;
+  bool isKickedUp = (std::max(now.Y, 0.0f) - std::max(before.Y, 0.0f)) / Time::FixedDeltaTime() > 20;
+  bool slowsFromPeak = LevelSpeedSquared(before) > LevelSpeedSquared(now) + 0.01f &&
+                       LevelSpeedSquared(before) > LevelSpeedSquared(told->Velocity) + 0.01f;
+  Vector3 away = vehicle.Body->Rigidbody->Position() - told->Position;
+  return isKickedUp || slowsFromPeak || LevelSpeedSquared(away) > 25 || std::fabs(away.Y) > 1.5f;
+}
+
+void MovementSender::CheckHeartbeat(FixedUpdateEvent&, SenderNode& vehicle, Guns guns) {
+  MovementSendState& sent = *vehicle.Sent;
+  if (Time::TimeSinceLevelLoad() >= sent.LastStateSendTime + 2 || !sent.LastSentState) {
+    Send(AllParts, vehicle, guns);
+  } else if (sent.SentRevision != vehicle.Revision->Revision) {
+    sent.SentRevision = vehicle.Revision->Revision;
+    Send(AllParts, vehicle, guns);
+  }
+  ReportBadFloats(*vehicle.Entity);
+}
+
+void MovementSender::ReportBadFloats(const IEntity& vehicle) {
+  int& encoded = *FloatCodec::EncodedNonFinite;
+  int& decoded = *FloatCodec::DecodedNonFinite;
+  if (encoded == 0 && decoded == 0) return;
+  auto* group = vehicle.TryGetComponentOf<VehicleGroupComponent>();
+  const std::string& last = *FloatCodec::LastNonFiniteEncode;
+  Logger->Format(LogLevel::Error, "vehicle {0}: {1} numbers sent and {2} received were not finite; last: {3}",
+                 group ? group->Key : 0, encoded, decoded, last.empty() ? "none sent" : last);
+  encoded = decoded = 0;
+}
+
+}  // namespace game

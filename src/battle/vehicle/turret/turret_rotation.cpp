@@ -1,0 +1,158 @@
+#include "battle/vehicle/turret/turret_rotation.h"
+
+#include "battle/vehicle/driving/chassis.h"
+#include "battle/vehicle/safe_physics.h"
+#include "battle/vehicle/turret/turret.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "services/math/math_util.h"
+
+namespace game {
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, TurretRotationSystem);
+
+TurretRotationSystem::TurretRotationSystem() {
+  On<&TurretRotationSystem::RotateOwn>();
+  On<&TurretRotationSystem::RotateOthers>();
+  On<&TurretRotationSystem::StopTurret>();
+  On<&TurretRotationSystem::ClearPendingAim>();
+  On<&TurretRotationSystem::ClearInputAxis>();
+}
+
+void TurretRotationSystem::RotateOwn(FrameEvent& event, TurretNode& weapon,
+                                     Joined<VehicleGroupComponent, OwnVehicleNode>, All<SettingsNode> settings) {
+  TurretStepEvent before;
+  before.DeltaTime = event.DeltaTime;
+  ScheduleEventOnNode(before, weapon);
+  Rotate(weapon, &*settings->Mouse, event.DeltaTime);
+  TurretSteppedEvent after;
+  after.DeltaTime = event.DeltaTime;
+  ScheduleEventOnNode(after, weapon);
+  TurretMovedEvent moved;
+  moved.DeltaTime = event.DeltaTime;
+  ScheduleEventOnNode(moved, weapon);
+}
+
+void TurretRotationSystem::RotateOthers(FrameEvent& event, TurretNode& weapon,
+                                        Joined<VehicleGroupComponent, OtherVehicleNode>) {
+  Rotate(weapon, nullptr, event.DeltaTime);
+}
+
+namespace {
+
+struct TurretStep {
+  float Turn;  // degrees
+  float EffectiveAxis;
+  float PendingOffset;  // what is left of the mouse's wish
+};
+
+/// One pass: speeds the turret up and finds how far it turns.
+TurretStep Pass(TurretState& turret, const TurretStabiliserComponent& stabiliser, bool followsMouse, float maxSpeed,
+                float faster, float axis, float lastPass, float seconds) {
+  turret.AngularSpeed = Mathf::Clamp(turret.AngularSpeed + faster, 0, maxSpeed);
+  const float most = turret.AngularSpeed * seconds, compensation = stabiliser.Compensation;
+  TurretStep step{axis * most, axis, turret.PendingAimOffset};
+  auto shareOfMost = [&](float turn) { return std::fabs(most) <= 0.001f ? 0 : turn / most; };
+
+  if (!followsMouse) {
+    if (turret.Locked) step.Turn -= compensation;
+  } else if (turret.Locked) {
+    float wanted = lastPass;
+    if (!turret.HoldAim) {
+      wanted = turret.AutoCentre ? -TurretMath::Wrap180(compensation + turret.Angle) : step.PendingOffset;
+      wanted = Mathf::Clamp(wanted, -most, most);
+      step.PendingOffset -= wanted;
+    }
+    step.EffectiveAxis = turret.HoldAim ? 0 : shareOfMost(wanted);
+    step.Turn = wanted - compensation;
+  } else if (turret.HoldAim) {
+    step.Turn = lastPass;
+    step.EffectiveAxis = 0;
+  } else {
+    float toCentre = TurretMath::Wrap180(turret.Angle);
+    bool staysOnAxis = turret.AutoCentre && std::fabs(step.Turn) <= std::fabs(toCentre);
+    if (!staysOnAxis) {
+      step.Turn = turret.AutoCentre ? -toCentre : Mathf::Clamp(step.PendingOffset - compensation, -most, most);
+      step.EffectiveAxis = shareOfMost(step.Turn);
+    }
+    step.PendingOffset -= step.Turn + compensation;
+  }
+  return step;
+}
+
+/// To -180 to 180 degrees.
+float WrapOffset(float degrees) {
+  float turn = std::fmod(degrees * 0.017453292f, 6.2831855f);
+  if (turn < -3.1415927f) turn += 6.2831855f;
+  if (turn > 3.1415927f) turn -= 6.2831855f;
+  return turn * 57.29578f;
+}
+
+}  // namespace
+
+void TurretRotationSystem::Rotate(TurretNode& weapon, const MouseAimSettingsComponent* mouse, float seconds) {
+  if (!(seconds > 0)) return;
+  weapon.Config->Mend();
+  TurretState& turret = *weapon.Turret;
+  TurretStabiliserComponent& stabiliser = *weapon.Stabiliser;
+  const float axis = turret.AutoCentre ? (turret.Angle < 180 ? -1.0f : 1.0f) : turret.InputAxis;
+  turret.EffectiveAxis = axis;
+  bool followsMouse = mouse && mouse->MouseAimActive;
+  if (followsMouse && turret.HoldAim && !turret.Locked) {
+    turret.PendingAimOffset = WrapOffset(turret.PendingAimOffset - stabiliser.Compensation);
+    stabiliser.Compensation = 0;
+  }
+  const float maxSpeed = weapon.Config->MaxSpeed * stabiliser.SpeedFactor;
+  const float faster = weapon.Config->Acceleration * stabiliser.SpeedFactor * seconds;
+  TurretStep step = Pass(turret, stabiliser, followsMouse, maxSpeed, faster, axis, 0, seconds);
+  if (MathUtil::Sign(step.Turn) != MathUtil::Sign(turret.LastStep)) {  // a reversal starts from standing
+    turret.AngularSpeed = 0;
+    step = Pass(turret, stabiliser, followsMouse, maxSpeed, faster, axis, step.Turn, seconds);
+  }
+  turret.PendingAimOffset = step.PendingOffset;
+  turret.EffectiveAxis = step.EffectiveAxis;
+  turret.LastStep = step.Turn;
+
+  float angle = TurretMath::Wrap360(turret.Angle + step.Turn);
+  if (turret.AutoCentre && (-step.Turn > turret.Angle || step.Turn > 360 - turret.Angle)) {
+    turret.AutoCentre = false;
+    angle = 0;
+  }
+  Transform& transform = *weapon.Object->GameObject->GetTransform();
+  PhysicsUtil::SetLocalRotationSafe(transform, Quaternion::AngleAxis(angle, Vector3::Up));
+  transform.SetLocalPosition(Vector3::Zero);
+  turret.Angle = angle;
+  AnnounceAxis(weapon);
+}
+
+/// At most every tenth of a second.
+void TurretRotationSystem::AnnounceAxis(TurretNode& weapon) {
+  TurretState& turret = *weapon.Turret;
+  turret.EffectiveAxis = std::nearbyint(turret.EffectiveAxis);
+  if (Mathf::Approximately(turret.EffectiveAxis, turret.LastSentAxis)) return;
+  double now = Time::TimeSinceLevelLoad();
+  if (!(now - turret.LastSendTime > 0.1)) return;
+  turret.LastSentAxis = turret.EffectiveAxis;
+  turret.LastSendTime = now;
+  ScheduleEventOfTypeOnNode<TurretControlChangedEvent>(weapon);
+}
+
+void TurretRotationSystem::StopTurret(ComponentRemovedEvent&, ControlNode&,
+                                      Each<Joined<VehicleGroupComponent, StateNode>> weapon) {
+  TurretState& turret = *weapon->Turret;
+  if (turret.EffectiveAxis == 0) return;
+  turret.LastSentAxis = 0;
+  turret.EffectiveAxis = 0;
+  ScheduleEventOfTypeOnNode<TurretControlChangedEvent>(*weapon);
+}
+void TurretRotationSystem::ClearPendingAim(ComponentRemovedEvent&, ControlNode&,
+                                           Each<Joined<VehicleGroupComponent, StateNode>> weapon) {
+  weapon->Turret->PendingAimOffset = 0;
+}
+void TurretRotationSystem::ClearInputAxis(ComponentRemovedEvent&, ControlNode&,
+                                          Each<Joined<VehicleGroupComponent, StateNode>> weapon) {
+  weapon->Turret->InputAxis = 0;
+}
+
+}  // namespace game

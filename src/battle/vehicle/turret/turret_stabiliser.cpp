@@ -1,0 +1,74 @@
+#include "battle/vehicle/turret/turret.h"
+#include "battle/weapons/targeting/current_target.h"
+#include "battle/weapons/weapon_state.h"
+#include "framework/system.h"
+#include "model/vehicle/model_objects.h"
+
+namespace game {
+
+namespace {
+
+/// Finds how far the hull has turned a turret that should keep its direction.
+class TurretStabiliserSystem : public EntityLookup {
+ public:
+  struct StabiliserNode : Node {
+    Has<TurretStabiliserComponent> Stabiliser;
+    Has<TurretState> Turret;
+    Has<TurretConfigComponent> Config;
+    Has<SceneObjectComponent> Object;
+  };
+  struct TargetNode : Node {
+    Has<CurrentTarget> Target;
+  };
+  struct ModeNode : Node {
+    Has<MouseAimSettingsComponent> Mouse;
+  };
+  TurretStabiliserSystem() {
+    On<&TurretStabiliserSystem::SampleTurretAxes>();
+    On<&TurretStabiliserSystem::UpdateStabiliser>();
+  }
+
+  void SampleTurretAxes(TurretSteppedEvent&, StabiliserNode& weapon) { Sample(weapon); }
+
+  void UpdateStabiliser(TurretStepEvent& event, StabiliserNode& weapon, Self<Optional<TargetNode>> target,
+                        All<Optional<ModeNode>> mode) {
+    TurretStabiliserComponent& stabiliser = *weapon.Stabiliser;
+    stabiliser.IsActive = target && stabiliser.Strength > 0;
+    Vector3 forward = stabiliser.Forward, up = stabiliser.Up;
+    stabiliser.SpeedFactor = 1;
+    stabiliser.Compensation = 0;
+    Sample(weapon);
+    bool followsMouse = mode && mode->Mouse->MouseAimActive;
+    if (!target && !followsMouse) return;
+    float yaw = SignedYawChange(stabiliser.Forward, forward, up, stabiliser.Up);
+    float most = weapon.Config->Acceleration * event.DeltaTime;
+    stabiliser.Compensation = Mathf::Clamp(yaw, -most, most);
+    if (!stabiliser.IsActive) return;
+    float rest = 1 - stabiliser.Strength;
+    if (followsMouse) weapon.Turret->PendingAimOffset -= rest * stabiliser.Compensation;
+    stabiliser.SpeedFactor = (1 - stabiliser.MinimumFactor) * rest + stabiliser.MinimumFactor;
+    stabiliser.Compensation *= stabiliser.Strength;
+  }
+
+ private:
+  static void Sample(StabiliserNode& weapon) {
+    Ref<Transform> object = weapon.Object->GameObject->GetTransform();
+    weapon.Stabiliser->Forward = object->Forward();
+    weapon.Stabiliser->Up = object->Up();
+  }
+
+  /// Degrees between two directions, after the tilt between their up vectors was taken out.
+  static float SignedYawChange(const Vector3& newForward, const Vector3& oldForward, const Vector3& oldUp,
+                               const Vector3& newUp) {
+    if (newForward == oldForward && newUp == oldUp) return 0;
+    Vector3 turned = Quaternion::FromToRotation(oldUp, newUp) * newForward;
+    float angle = Vector3::Angle(turned, oldForward);
+    return Vector3::Dot(Vector3::Cross(turned, newUp), oldForward) >= 0 ? angle : -angle;
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, TurretStabiliserSystem);
+
+}  // namespace game

@@ -1,0 +1,169 @@
+#include "battle/weapons/barrels/gun_elevation.h"
+
+#include "battle/vehicle/safe_physics.h"
+#include "battle/vehicle/turret/turret.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/barrels/barrel_pose.h"
+#include "battle/weapons/targeting/ray_targeting.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/weapons/weapon_state.h"
+#include "framework/system.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "services/math/math_util.h"
+
+namespace game {
+
+REGISTER(PublishedAimPoint);
+
+namespace {
+
+/// Tilts the own gun up and down, by keys or after the mouse.
+class GunElevationSystem : public EntityLookup {
+ public:
+  struct GunNode : Node {
+    Has<ElevationDrive> Drive;
+    Has<AimSettings> Limits;
+    Has<GunElevationState> State;
+    Has<MuzzlePoints> Muzzles;
+    Has<TurretState> Turret;
+    Has<SceneObjectComponent> Barrel;
+  };
+  struct MouseNode : Node {
+    Has<MouseAimSettingsComponent> Mouse;
+  };
+  GunElevationSystem() { On<&GunElevationSystem::Step>(); }
+
+  void Step(TurretSteppedEvent& event, GunNode& gun, All<MouseNode> settings) {
+    gun.Drive->Mend();
+    gun.Limits->Mend();
+    GunElevationState& state = *gun.State;
+    const bool hasMoved = Turn(gun, settings->Mouse->MouseAimActive, std::max(event.DeltaTime, 0.0f));
+    const BarrelPose barrel(*gun.Muzzles, *gun.Barrel);
+    state.Direction = Quaternion::AngleAxis(state.Angle, barrel.Left()) * barrel.Forward();
+    state.Moving = IsMoving(*gun.Turret, *gun.Limits, state, hasMoved);
+  }
+
+ private:
+  static bool Turn(GunNode& gun, bool followsMouse, float seconds) {
+    TurretState& turret = *gun.Turret;
+    GunElevationState& state = *gun.State;
+    const float up = gun.Limits->MaxUp, down = -gun.Limits->MaxDown;
+    int direction = turret.KeyAxis;
+    if (followsMouse) {
+      float& wanted = turret.SecondaryAimInput;
+      if (!PhysicsUtil::IsFinite(wanted)) wanted = 0;
+      direction = wanted >= 0 ? 1 : -1;
+      wanted = Mathf::Clamp(wanted, down - state.Angle, up - state.Angle);
+    } else {
+      turret.SecondaryAimInput = 0;
+    }
+
+    if (direction != state.LastDirection) {  // a reversal starts from standing
+      state.Speed = 0;
+      state.LastDirection = direction;
+      return direction != 0;
+    }
+    state.Speed = Mathf::Clamp(state.Speed + gun.Drive->Acceleration * seconds, 0, gun.Drive->MaxSpeed);
+    float turn = static_cast<float>(direction) * state.Speed * seconds;
+    if (followsMouse) {
+      if (turret.HoldAim) return false;
+      const float wanted = turret.SecondaryAimInput;
+      turn = direction > 0 ? std::min(wanted, turn) : std::min(std::max(wanted, turn), 0.0f);
+      turret.SecondaryAimInput -= turn;
+    }
+    state.Angle = Mathf::Clamp(state.Angle + turn, down, up);
+    return turn != 0;
+  }
+
+  static bool IsMoving(const TurretState& turret, const AimSettings& limits, const GunElevationState& state,
+                       bool hasMoved) {
+    if (TurretControl::IsRotating(turret)) return true;
+    return hasMoved && state.Angle != limits.MaxUp && state.Angle != -limits.MaxDown;
+  }
+};
+
+/// Finds the point that the own gun aims at. Others hear of it only while the gun moves.
+class AimPointSystem : public EntityLookup {
+ public:
+  struct AimingNode : Node {
+    Has<GunElevationState> Gun;
+    Has<AimSettings> Limits;
+    Has<RayTargeting> Targeting;
+    Has<MuzzlePoints> Muzzles;
+    Has<SceneObjectComponent> Barrel;
+  };
+  struct PublishingNode : AimingNode {
+    Has<AimPoint> Point;
+    Has<PublishedAimPoint> Published;
+  };
+  struct GunNode : Node {
+    Has<GunElevationState> Gun;
+  };
+  struct OwnNode : Node {
+    Has<DriveInputComponent> Driver;
+  };
+  using Guns = Joined<VehicleGroupComponent, NodeList<GunNode>>;
+
+  AimPointSystem() {
+    On<&AimPointSystem::SetUpAimPoint>();
+    On<&AimPointSystem::UpdateAimPoint>();
+    On<&AimPointSystem::RemoveAimPoint>();
+  }
+
+  void SetUpAimPoint(ComponentAddedEvent&, AimingNode& weapon, Joined<VehicleGroupComponent, OwnNode>, Guns guns) {
+    const Vector3 point = TraceAimPoint(weapon);
+    const bool several = guns.size() > 1;
+    weapon.Entity->AddComponentOf<AimPoint>([&](auto& aim) {
+      aim.Point = point;
+      aim.Several = several;
+      aim.Angle = weapon.Gun->Angle;
+    });
+    weapon.Entity->RemoveComponentIfPresent<PublishedAimPoint>();  // the server may know one of an earlier battle
+    weapon.Entity->AddComponentOf<PublishedAimPoint>([&](auto& aim) {
+      aim.Point = point;
+      aim.Several = several;
+    });
+  }
+
+  void UpdateAimPoint(TurretSteppedEvent&, PublishingNode& weapon, Guns guns) {
+    AimPoint& aim = *weapon.Point;
+    PublishedAimPoint& published = *weapon.Published;
+    aim.Point = TraceAimPoint(weapon);
+    aim.Several = guns.size() > 1;
+    const float tolerance = weapon.Gun->Moving ? movingTolerance : standingTolerance;
+    if (published.Several == aim.Several) {
+      if (aim.Angle == weapon.Gun->Angle) return;
+      if (MathUtil::ApproxEqualVector(aim.Point, published.Point, tolerance)) return;
+    }
+    aim.Angle = weapon.Gun->Angle;
+    published.Point = aim.Point;
+    published.Several = aim.Several;
+    published.NotifyChanged();
+  }
+
+  void RemoveAimPoint(ComponentRemovedEvent&, AimingNode& weapon) {
+    weapon.Entity->RemoveComponentIfPresent<AimPoint>();
+    weapon.Entity->RemoveComponentIfPresent<PublishedAimPoint>();
+  }
+
+  static Vector3 TraceAimPoint(const Vector3& origin, const Vector3& direction, float range, RayTargeting& targeting) {
+    const RayTargetingResult& ray = targeting.CastRay(origin, direction, range, GameLayerMasks[12]);
+    return ray.HasAnyHit() ? ray.EndPoint() : origin + direction * range;
+  }
+
+ private:
+  static Vector3 TraceAimPoint(const AimingNode& weapon) {
+    const BarrelPose barrel(*weapon.Muzzles, *weapon.Barrel);
+    return TraceAimPoint(barrel.AxisPoint(), weapon.Gun->Direction, weapon.Limits->Range, *weapon.Targeting);
+  }
+
+  const float movingTolerance = 0.25f, standingTolerance = 0.001f;  // metres on one axis
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, GunElevationSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, AimPointSystem);
+
+}  // namespace game

@@ -1,0 +1,198 @@
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/weapons/weapon_state.h"
+#include "framework/system.h"
+#include "model/groups.h"
+#include "services/loop/frame_tickers.h"
+#include "services/math/mend_number.h"
+#include "services/scene/entity_extensions.h"
+
+namespace game {
+
+namespace {
+
+/// After a shot a weapon needs its pause.
+class ShotCooldownSystem : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<ShotCooldown> Cooldown;
+    Has<ShotCooldownSettings> Settings;
+  };
+  ShotCooldownSystem() { OnLate<&ShotCooldownSystem::StartCooldown>(); }
+  void StartCooldown(FireEvent&, WeaponNode& weapon) {
+    MendNumber("the shot cooldown's Seconds", weapon.Settings->Seconds, 0, 3600, 1);
+    weapon.Cooldown->Value = weapon.Settings->Seconds;
+  }
+};
+
+/// Turns the fire key into shots of the own weapon when that charges up first.
+class ChargedFireSystem : public EntityLookup {
+ public:
+  template <class State>
+  struct InState : Node {
+    Has<WeaponReadiness> Readiness;
+    Has<State> Current;
+  };
+  struct WeaponNode : Node {
+    Has<WeaponReadiness> Readiness;
+  };
+  struct ChargingNode : Node {
+    Has<WeaponReadiness> Readiness;
+    Has<ReadinessSettings> Settings;
+    Lacks<DrainingState> IsCharging;
+  };
+  struct DrainingNode : Node {
+    Has<WeaponReadiness> Readiness;
+    Has<ReadinessSettings> Settings;
+    Has<DrainingState> Current;
+  };
+  struct RequestNode : Node {
+    Has<WeaponReadiness> Readiness;
+    Has<TimestampedValueComponent> Request;
+    Has<ShotCooldown> Cooldown;
+  };
+  struct OwnNode : Node {
+    Has<DriveInputComponent> Driver;
+    Has<ControlEnabledComponent> Control;
+  };
+  using Own = Joined<VehicleGroupComponent, OwnNode>;
+  template <class State>
+  using Weapon = Each<Joined<VehicleGroupComponent, InState<State>>>;
+
+  ChargedFireSystem() {
+    On<&ChargedFireSystem::Prepare>();
+    On<&ChargedFireSystem::Forget>();
+    On<&ChargedFireSystem::PressTrigger>();
+    On<&ChargedFireSystem::RequestShot>();
+    On<&ChargedFireSystem::EndFiring>();
+    On<&ChargedFireSystem::PauseReady>();
+    On<&ChargedFireSystem::PauseFiring>();
+    On<&ChargedFireSystem::Charge>();
+    On<&ChargedFireSystem::Drain>();
+    On<&ChargedFireSystem::EndDraining>();
+    On<&ChargedFireSystem::ShootAtOnce>();
+    On<&ChargedFireSystem::ShootWhenCool>();
+    On<&ChargedFireSystem::Reset<ReadyToFireState>>();
+    On<&ChargedFireSystem::Reset<TimestampedValueComponent>>();
+    On<&ChargedFireSystem::Reset<FiringState>>();
+    On<&ChargedFireSystem::Reset<DrainingState>>();
+    On<&ChargedFireSystem::LeaveStandby>();
+    On<&ChargedFireSystem::GetReadyAfterReset>();
+    On<&ChargedFireSystem::GetReadyAfterRelease>();
+  }
+
+  void Prepare(ComponentAddedEvent&, WeaponNode& weapon) {
+    weapon.Entity->AddComponentIfAbsent<StandbyState>();
+    weapon.Entity->AddComponentIfAbsent<ResetState>();
+  }
+
+  void Forget(ComponentRemovedEvent&, WeaponNode& weapon) {
+    static const EntityExtensions::Group states{&ClassOf<TriggerWaitState>(),
+                                                &ClassOf<TriggerDownState>(),
+                                                &ClassOf<ReadyToFireState>(),
+                                                &ClassOf<FiringState>(),
+                                                &ClassOf<DrainingState>(),
+                                                &ClassOf<ResetState>(),
+                                                &ClassOf<StandbyState>(),
+                                                &ClassOf<TimestampedValueComponent>(),
+                                                &ClassOf<TimestampedFlagComponent>()};
+    for (const ClassInfo* state : states) {
+      if (weapon.Entity->HasComponent(*state)) weapon.Entity->RemoveComponent(*state);
+    }
+  }
+
+  void PressTrigger(FrameEvent&, InState<TriggerWaitState>& weapon, Own) {
+    if (IsHeld()) Replace<TriggerWaitState, TriggerDownState>(weapon);
+  }
+  void RequestShot(FrameEvent&, InState<ReadyToFireState>& weapon, Own) {
+    if (!IsHeld()) return Release<ReadyToFireState>(weapon, false);
+    if (weapon.Readiness->Value < 1) return;
+    Replace<ReadyToFireState, TimestampedValueComponent>(weapon, [](auto& shot) { shot.Time = GameTime::Now(); });
+  }
+  void EndFiring(FrameEvent&, InState<FiringState>& weapon, Own) {
+    if (!IsHeld()) Release<FiringState>(weapon, true);
+  }
+  void PauseReady(ApplicationFocusEvent& event, InState<ReadyToFireState>& weapon, Own) {
+    if (!event.HasFocus) Release<ReadyToFireState>(weapon, false);
+  }
+  void PauseFiring(ApplicationFocusEvent& event, InState<FiringState>& weapon, Own) {
+    if (!event.HasFocus) Release<FiringState>(weapon, true);
+  }
+
+  void Charge(FrameEvent& event, ChargingNode& weapon, Own) {
+    Mend(*weapon.Readiness, *weapon.Settings);
+    if (weapon.Readiness->Value < 1) weapon.Readiness->Value += event.DeltaTime / weapon.Settings->ChargeTime;
+  }
+  void Drain(FrameEvent& event, DrainingNode& weapon, Own) {
+    Mend(*weapon.Readiness, *weapon.Settings);
+    weapon.Readiness->Value -= event.DeltaTime / weapon.Settings->DrainTime;
+  }
+  void EndDraining(FrameEvent&, InState<DrainingState>& weapon, Own) {
+    if (weapon.Readiness->Value <= 0) Replace<DrainingState, ResetState>(weapon);
+  }
+
+  void ShootAtOnce(ComponentAddedEvent&, RequestNode& weapon) { Shoot(weapon); }
+  void ShootWhenCool(FrameEvent&, RequestNode& weapon) { Shoot(weapon); }
+
+  template <class State>
+  void Reset(ComponentRemovedEvent&, OwnNode&, Weapon<State> weapon) {
+    Replace<State, ResetState>(*weapon);
+  }
+  void LeaveStandby(ComponentAddedEvent&, OwnNode&, Weapon<StandbyState> weapon) {
+    weapon->Entity->RemoveComponentOf<StandbyState>();
+  }
+
+  void GetReadyAfterReset(FrameEvent&, InState<ResetState>& weapon, Own) {
+    Replace<ResetState, ReadyToFireState>(weapon);
+  }
+  void GetReadyAfterRelease(FrameEvent&, InState<TimestampedFlagComponent>& weapon, Own) {
+    const bool hasShot = weapon.Current->Flag && weapon.Entity->HasComponentOf<ReadinessSettings>();
+    if (hasShot) return Replace<TimestampedFlagComponent, DrainingState>(weapon);
+    Replace<TimestampedFlagComponent, ReadyToFireState>(weapon);
+  }
+
+  static inline Injected<IInputService> InputService;
+
+ private:
+  static bool IsHeld() { return InputService->IsActionHeld(WeaponActions::Fire); }
+
+  template <class From, class To>
+  static void Replace(const Node& weapon, auto fill) {
+    weapon.Entity->RemoveComponentOf<From>();
+    weapon.Entity->AddComponentOf<To>(fill);
+  }
+  template <class From, class To>
+  static void Replace(const Node& weapon) {
+    Replace<From, To>(weapon, [](auto&) {});
+  }
+  template <class From>
+  static void Release(const Node& weapon, bool hasShot) {
+    Replace<From, TimestampedFlagComponent>(weapon, [=](auto& released) { released.Flag = hasShot; });
+  }
+
+  static void Mend(WeaponReadiness& readiness, ReadinessSettings& settings) {
+    MendNumber("the weapon's readiness", readiness.Value, -1000, 1000, 0);
+    MendNumber("ChargeTime", settings.ChargeTime, 0.001f, 3600, 1);
+    MendNumber("DrainTime", settings.DrainTime, 0.001f, 3600, 1);
+  }
+
+  void Shoot(RequestNode& weapon) {
+    if (weapon.Cooldown->Value > 0) return;
+    ScheduleEventOfTypeOnNode<FireEvent>(weapon);
+    ScheduleEventOfTypeOnNode<FireFollowEvent>(weapon);
+    Replace<TimestampedValueComponent, FiringState>(weapon);
+  }
+};
+
+}  // namespace
+
+REGISTER(TriggerWaitState);
+REGISTER(TriggerDownState);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, ShotCooldownSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, ChargedFireSystem);
+
+}  // namespace game

@@ -1,0 +1,8 @@
+#include "battle/weapons/firing/fire_events.h"
+
+namespace game {
+
+REGISTER(BarrelDirectionEvent);
+REGISTER(MuzzleIndexEvent);
+
+}  // namespace game

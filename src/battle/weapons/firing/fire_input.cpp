@@ -1,0 +1,48 @@
+#include "battle/weapons/firing/fire_input.h"
+
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/weapon_settings.h"
+#include "framework/system.h"
+#include "model/groups.h"
+
+namespace game {
+
+namespace {
+
+struct OwnVehicleNode : Node {
+  Has<DriveInputComponent> Driver;
+  Has<ControlEnabledComponent> IsEnabled;
+};
+
+/// Turns the held fire key into shots.
+class FireInputSystem : public EntityLookup {
+ public:
+  FireInputSystem() {
+    On<&FireInputSystem::FireWhileHeld>();
+    On<&FireInputSystem::FireSustained>();
+  }
+
+  void FireWhileHeld(FrameEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, PlainTriggerNode>> weapon) {
+    if (weapon->Cooldown->Value > 0 || !Input->IsActionHeld(WeaponActions::Fire)) return;
+    ScheduleEventOfTypeOnNode<FireEvent>(*weapon);
+    ScheduleEventOfTypeOnNode<FireFollowEvent>(*weapon);
+  }
+  void FireSustained(FrameEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, SustainedTriggerNode>> weapon) {
+    if (weapon->Entity->HasComponentOf<ShotDelay>()) return;  // its trigger is DelayedShot
+    if (!weapon->IsReady() || Input->ActionAmount(WeaponActions::Fire) == 0) return;
+    ScheduleEventOfTypeOnNode<FireEvent>(*weapon);
+    ScheduleEventOfTypeOnNode<FireFollowEvent>(*weapon);
+    ScheduleEventOfTypeOnNode<FireSustainEvent>(*weapon);
+  }
+
+  static inline Injected<IInputService> Input;
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, FireInputSystem);
+
+}  // namespace game

@@ -1,0 +1,255 @@
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/barrels/barrel_pose.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/weapon_kinds.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/weapons/weapon_state.h"
+#include "framework/system.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+#include "services/math/mend_number.h"
+#include "services/scene/entity_extensions.h"
+
+namespace game {
+
+namespace {
+
+struct OwnVehicleNode : Node {
+  Has<DriveInputComponent> Driver;
+  Has<ControlEnabledComponent> Control;
+};
+using OwnVehicle = Joined<VehicleGroupComponent, OwnVehicleNode>;
+
+class TriggerSystem : public EntityLookup {
+ public:
+  static inline Injected<IInputService> InputService;
+
+ protected:
+  static bool IsHeld() { return InputService->IsActionHeld(WeaponActions::Fire); }
+  void SendStopNotices(IEntity& weapon) {
+    if (!weapon.HasComponentOf<FireNoticesEnabled>()) return;
+    ScheduleEventOfType<FireStoppedEvent>(weapon);
+    ScheduleEventOfType<FireStopFollowEvent>(weapon);
+  }
+};
+
+/// Weapons whose trigger has to be held for a while.
+class HoldToFire : public TriggerSystem {
+ public:
+  template <class Settings>
+  struct KindNode : Node {
+    Has<Settings> Hold;
+  };
+  struct ShotNode : Node {
+    Has<ShotHold> Hold;
+    Has<MuzzlePoints> Muzzles;
+    Has<SceneObjectComponent> Barrel;
+  };
+  struct PressedNode : Node {
+    Has<ReleasePoint> Point;
+    Has<FirePressedState> IsPressed;
+  };
+  struct TimedNode : Node {
+    Has<TimedHold> Hold;
+    Lacks<FireIdleState> IsBusy;
+  };
+  struct IdleNode : Node {
+    Has<FireIdleState> IsIdle;
+    Lacks<FireBlocked> IsFree;
+  };
+  struct StateNode : Node {
+    Has<FireIdleState> IsIdle;
+  };
+  template <class State>
+  struct FiringNode : Node {
+    Has<State> Current;
+  };
+  template <class State>
+  using Weapon = Each<Joined<VehicleGroupComponent, FiringNode<State>>>;
+
+  HoldToFire()
+      : states{&ClassOf<FireIdleState>(), &ClassOf<FirePressedState>(), &ClassOf<FireChargedState>(),
+               &ClassOf<FireReleasedState>(), &ClassOf<FireShotState>()} {
+    On<&HoldToFire::StartIdle<HoldLevels>>();
+    On<&HoldToFire::StartIdle<ShotHold>>();
+    On<&HoldToFire::StartIdle<ReleasePoint>>();
+    On<&HoldToFire::PressIfHeld>();
+    On<&HoldToFire::TickCharge>();
+    On<&HoldToFire::TickShot>();
+    On<&HoldToFire::TickRelease>();
+    On<&HoldToFire::TickTimed>();
+    On<&HoldToFire::ClearTimers>();
+    On<&HoldToFire::FireCharged>();
+    On<&HoldToFire::FireShot>();
+    On<&HoldToFire::FireReleased>();
+    On<&HoldToFire::Reset<FirePressedState>>();
+    On<&HoldToFire::Reset<FireChargedState>>();
+    On<&HoldToFire::Reset<FireReleasedState>>();
+    On<&HoldToFire::Reset<FireShotState>>();
+  }
+
+  template <class Settings>
+  void StartIdle(ComponentAddedEvent&, KindNode<Settings>& weapon) {
+    SwitchToIdle(*weapon.Entity);
+  }
+  void PressIfHeld(FrameEvent&, IdleNode& weapon, OwnVehicle) {
+    if (IsHeld()) EntityExtensions::AddComponentOfType<FirePressedState>(*weapon.Entity, states);
+  }
+
+  void TickCharge(FrameEvent& event, KindNode<HoldLevels>& weapon, OwnVehicle) {
+    HoldLevels& hold = *weapon.Hold;
+    if (!IsHeld()) {
+      const bool isQuiet = hold.Ceiling > hold.Level || hold.Lockout > 0;
+      return isQuiet ? SwitchToIdle(*weapon.Entity) : GoIdle(*weapon.Entity);
+    }
+    if (weapon.Entity->HasComponentOf<FireBlocked>() || !HasHeldLongEnough(hold, event.DeltaTime)) return;
+    if (hold.Level >= 1) EntityExtensions::AddComponentOfType<FireChargedState>(*weapon.Entity, states);
+  }
+
+  void TickShot(FrameEvent& event, ShotNode& weapon, OwnVehicle) {
+    if (IdleIfBlocked(*weapon.Entity)) return;
+    if (!IsHeld()) return GoIdle(*weapon.Entity);
+    if (!HasHeldLongEnough(*weapon.Hold, event.DeltaTime) || weapon.Entity->HasComponentOf<FireShotState>()) return;
+    auto shot = std::make_shared<FireShotState>();
+    shot->Value = weapon.Hold->ShotValue;
+    shot->Direction = BarrelPose(*weapon.Muzzles, *weapon.Barrel).Forward();
+    EntityExtensions::SwitchComponent(*weapon.Entity, shot, states);
+  }
+
+  void TickRelease(FrameEvent&, PressedNode& weapon, OwnVehicle) {
+    if (!IdleIfBlocked(*weapon.Entity) && !IsHeld()) GoReleased(*weapon.Entity, weapon.Point->Position);
+  }
+
+  void TickTimed(FrameEvent& event, TimedNode& weapon, OwnVehicle) {
+    if (HasHeldLongEnough(*weapon.Hold, event.DeltaTime)) SwitchToIdle(*weapon.Entity);
+  }
+
+  /// The trigger counts from the beginning each time.
+  void ClearTimers(ComponentAddedEvent&, StateNode& weapon) {
+    ClearTimer<HoldLevels>(*weapon.Entity);
+    ClearTimer<ShotHold>(*weapon.Entity);
+    ClearTimer<TimedHold>(*weapon.Entity);
+  }
+
+  void FireCharged(ComponentAddedEvent&, FiringNode<FireChargedState>& weapon) { Fire(*weapon.Entity, 1); }
+  void FireShot(ComponentAddedEvent&, FiringNode<FireShotState>& weapon) {
+    Fire(*weapon.Entity, weapon.Current->Value);
+  }
+  void FireReleased(ComponentAddedEvent&, FiringNode<FireReleasedState>& weapon) {
+    Fire(*weapon.Entity, 1);
+    if (!weapon.Entity->HasComponentOf<TimedHold>()) SwitchToIdle(*weapon.Entity);
+  }
+
+  template <class State>
+  void Reset(ComponentRemovedEvent&, OwnVehicleNode&, Weapon<State> weapon) {
+    SwitchToIdle(*weapon->Entity);
+  }
+
+ private:
+  template <class Hold>
+  static bool HasHeldLongEnough(Hold& hold, float seconds) {
+    MendNumber("HoldTimer", hold.HoldTimer, 0, 1e6f, 0);
+    MendNumber("HoldNeeded", hold.HoldNeeded, 0, 3600, 0);
+    if (hold.HoldNeeded <= hold.HoldTimer) return true;
+    hold.HoldTimer += seconds;
+    return false;
+  }
+  template <class Hold>
+  static void ClearTimer(IEntity& weapon) {
+    if (auto* hold = weapon.TryGetComponentOf<Hold>()) hold->HoldTimer = 0;
+  }
+
+  void SwitchToIdle(IEntity& weapon) { EntityExtensions::AddComponentOfType<FireIdleState>(weapon, states); }
+  void GoIdle(IEntity& weapon) {
+    if (weapon.HasComponentOf<FireIdleState>()) return;
+    SwitchToIdle(weapon);
+    SendStopNotices(weapon);
+  }
+  void GoReleased(IEntity& weapon, const Vector3& position) {
+    EntityExtensions::AddComponentOfType<FireReleasedState>(weapon, states);
+    if (!weapon.HasComponentOf<FireNoticesEnabled>()) return;
+    ScheduleEventOfType<FireStoppedEvent>(weapon);
+    FireReleasedEvent released;
+    released.Position = position;
+    ScheduleEvent(released, weapon);
+  }
+  bool IdleIfBlocked(IEntity& weapon) {
+    if (!weapon.HasComponentOf<FireBlocked>()) return false;
+    SwitchToIdle(weapon);
+    return true;
+  }
+
+  void Fire(IEntity& weapon, float strength) {
+    ScheduleEventOfType<FireEvent>(weapon);
+    ScheduleEventOfType<FireFollowEvent>(weapon);
+    ShotStrengthEvent shot;
+    shot.Scale = strength;
+    ScheduleEvent(shot, weapon);
+  }
+
+  const EntityExtensions::Group states;
+};
+
+struct ShotPendingMarker : PlainComponent {};
+
+/// Weapons whose shot leaves some time after the trigger.
+class DelayedShot : public TriggerSystem {
+ public:
+  struct ReadyNode : Node {
+    Has<ShotDelay> Delay;
+    Has<WeaponComponentJ> IsReady;
+    Has<WeaponGaugeValue> Gauge;
+    Has<WeaponGaugeLimit> Limit;
+    Has<ShotCooldown> Cooldown;
+  };
+  struct WeaponNode : Node {
+    Has<ShotDelay> Delay;
+  };
+  struct PendingNode : Node {
+    Has<ShotPendingMarker> IsPending;
+  };
+  DelayedShot() {
+    On<&DelayedShot::PullTrigger>();
+    On<&DelayedShot::StartDelay>();
+    On<&DelayedShot::ReleaseShot>();
+    On<&DelayedShot::DropShot>();
+  }
+
+  void PullTrigger(FrameEvent&, ReadyNode& weapon, OwnVehicle) {
+    if (weapon.Gauge->Value > weapon.Limit->Value || weapon.Cooldown->Value > 0) return;
+    if (IsHeld()) ScheduleEventOfTypeOnNode<DelayedFireEvent>(weapon);
+  }
+  void StartDelay(DelayedFireEvent&, WeaponNode& weapon) {
+    MendNumber("ShotDelay", weapon.Delay->Seconds, 0, 3600, 0);
+    weapon.Entity->RemoveComponentIfPresent<WeaponComponentJ>();
+    weapon.Entity->AddComponentIfAbsent<ShotPendingMarker>();
+    NewEventOfType<DelayedShotEvent>().AttachNode(weapon).ScheduleDelayed(weapon.Delay->Seconds);
+  }
+  void ReleaseShot(DelayedShotEvent&, PendingNode& weapon) {
+    IEntity& entity = *weapon.Entity;
+    GetReady(entity);
+    SendStopNotices(entity);
+    ScheduleEventOfType<FireEvent>(entity);
+    ScheduleEventOfType<FireFollowEvent>(entity);
+  }
+  /// Who cannot drive any more does not shoot either.
+  void DropShot(ComponentRemovedEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, PendingNode>> weapon) {
+    GetReady(*weapon->Entity);
+  }
+
+ private:
+  static void GetReady(IEntity& weapon) {
+    weapon.RemoveComponentOf<ShotPendingMarker>();
+    weapon.AddComponentIfAbsent<WeaponComponentJ>();
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 65, HoldToFire);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, DelayedShot);
+
+}  // namespace game

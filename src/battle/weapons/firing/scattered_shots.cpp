@@ -1,0 +1,56 @@
+#include "battle/weapons/firing/scattered_shots.h"
+
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/targeting/targeting_data.h"
+#include "framework/system.h"
+#include "model/vehicle/model_objects.h"
+
+namespace game {
+
+REGISTER(FrameStampComponent);
+REGISTER(StraightShotMarker);
+
+namespace {
+
+/// Announces the shots of weapons that scatter, each with its direction and its frame.
+class FrameStampSystem : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<FrameStampComponent> Stamp;
+    Has<SceneObjectComponent> Turret;
+  };
+  struct StraightNode : WeaponNode {
+    Has<StraightShotMarker> IsStraight;
+  };
+  struct AimingNode : WeaponNode {
+    Lacks<StraightShotMarker> Aims;
+  };
+
+  FrameStampSystem() {
+    On<&FrameStampSystem::OnStamp>();
+    On<&FrameStampSystem::OnSendFromObject>();
+    On<&FrameStampSystem::OnSendFromTargeting>();
+  }
+
+  void OnStamp(FireEvent&, WeaponNode& weapon) { weapon.Stamp->Frame = Time::FrameCount(); }
+  void OnSendFromObject(FireFollowEvent&, StraightNode& weapon) {
+    Send(weapon.Turret->GameObject->GetTransform()->Forward(), weapon);
+  }
+  void OnSendFromTargeting(ShotFinishedEvent& pass, AimingNode& weapon) {
+    if (pass.Data->Best) Send(pass.Data->Best->Direction, weapon);
+  }
+
+ private:
+  void Send(const Vector3& direction, WeaponNode& weapon) {
+    StampedDirectionEvent shot;
+    shot.Direction = direction;
+    shot.Frame = weapon.Stamp->Frame;
+    ScheduleEventOnNode(shot, weapon);
+  }
+};
+
+}  // namespace
+
+INSTALL("ExtensionInstaller.Install", 500, FrameStampSystem);
+
+}  // namespace game

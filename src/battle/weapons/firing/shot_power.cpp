@@ -1,0 +1,48 @@
+#include "battle/weapons/firing/shot_power.h"
+
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/firing/weapon_charge.h"
+#include "battle/weapons/weapon_settings.h"
+#include "framework/system.h"
+
+namespace game {
+
+REGISTER(ShotPower);
+
+namespace {
+
+/// The strength of weapons that live on their charge.
+class ShotPowerSystem : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<ShotPower> Power;
+    Has<WeaponCharge> Charge;
+  };
+  struct HeldNode : WeaponNode {
+    Has<ImpactStrength> Impact;
+    Has<TriggerFiringState> IsHeld;
+  };
+  ShotPowerSystem() {
+    On<&ShotPowerSystem::Multiply>();
+    On<&ShotPowerSystem::Take>();
+    On<&ShotPowerSystem::Clear>();
+  }
+  void Multiply(ComponentAddedEvent&, HeldNode& weapon) {
+    weapon.Power->Value = weapon.Charge->Value * weapon.Impact->Impulse;
+  }
+  void Take(FireEvent&, WeaponNode& weapon) {
+    weapon.Entity->AddComponentIfAbsent<PowerTakenMarker>();
+    weapon.Power->Value = weapon.Charge->Value;
+  }
+  void Clear(ComponentRemovedEvent&, HeldNode& weapon) {
+    weapon.Power->Value = 0;
+    weapon.Entity->RemoveComponentIfPresent<PowerTakenMarker>();
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, ShotPowerSystem);
+
+}  // namespace game

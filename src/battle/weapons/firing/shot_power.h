@@ -1,0 +1,15 @@
+#pragma once
+
+#include "framework/component.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+/// On a weapon whose strength follows its charge.
+struct ShotPower : PlainComponent, SharedMarker {
+  float Value = 0;
+  FIELDS(PlainComponent, Value)
+};
+struct PowerTakenMarker : PlainComponent {};  // a shot has taken all of the charge
+
+}  // namespace game

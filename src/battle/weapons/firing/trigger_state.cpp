@@ -1,0 +1,112 @@
+#include "battle/weapons/firing/trigger_state.h"
+
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/weapon_charge.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/weapons/weapon_state.h"
+#include "framework/system.h"
+#include "model/groups.h"
+
+namespace game {
+
+void TriggerState::EnterFiring(IEntity& entity) {
+  entity.RemoveComponentIfPresent<IdleState>();
+  entity.AddComponentIfAbsent<TriggerFiringState>();
+}
+void TriggerState::EnterIdle(IEntity& entity) {
+  entity.RemoveComponentIfPresent<TriggerFiringState>();
+  entity.AddComponentIfAbsent<IdleState>();
+}
+
+namespace {
+
+/// Weapons that live on their charge fire as long as the key is held and something is left.
+class TriggerStateSystem : public EntityLookup {
+ public:
+  struct OwnVehicleNode : Node {
+    Has<DriveInputComponent> Driver;
+  };
+  struct DrivingNode : Node {
+    Has<ControlEnabledComponent> IsEnabled;
+  };
+  struct ChargedNode : Node {
+    Has<WeaponCharge> Charge;
+    Has<WeaponKindComponent> Weapon;
+  };
+  struct FiringNode : ChargedNode {
+    Has<ShotCooldown> Cooldown;
+    Has<TriggerFiringState> IsHeld;
+  };
+  struct StatesNode : ChargedNode {
+    Has<FireAllowedMarker> IsAllowed;
+  };
+  using OwnVehicle = Joined<VehicleGroupComponent, OwnVehicleNode>;
+
+  TriggerStateSystem() {
+    On<&TriggerStateSystem::AllowFire>();
+    On<&TriggerStateSystem::AllowFireOfNew>();
+    On<&TriggerStateSystem::ForbidFire>();
+    On<&TriggerStateSystem::CheckHold>();
+    On<&TriggerStateSystem::CheckPress>();
+    On<&TriggerStateSystem::FireAutomatically>();
+    On<&TriggerStateSystem::RestWhenForbidden>();
+    On<&TriggerStateSystem::ForgetStates>();
+    On<&TriggerStateSystem::CheckSingleTarget>();
+  }
+
+  void AllowFire(ComponentAddedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, ChargedNode>> weapon) {
+    weapon->Entity->AddComponentIfAbsent<FireAllowedMarker>();
+  }
+  void AllowFireOfNew(ComponentAddedEvent&, ChargedNode& weapon, Joined<VehicleGroupComponent, DrivingNode>) {
+    weapon.Entity->AddComponentIfAbsent<FireAllowedMarker>();
+  }
+  void ForbidFire(ComponentRemovedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, ChargedNode>> weapon) {
+    weapon->Entity->RemoveComponentIfPresent<FireAllowedMarker>();
+  }
+
+  void CheckHold(FrameEvent&, ChargedNode& weapon, OwnVehicle) {
+    bool fires = weapon.Charge->Value > 0 && Input->IsActionHeld(WeaponActions::Fire);
+    (fires ? TriggerState::EnterFiring : TriggerState::EnterIdle)(*weapon.Entity);
+  }
+  void CheckPress(FrameEvent&, ChargedNode& weapon, OwnVehicle) {
+    if (weapon.Charge->Value > 0 && Input->IsActionTriggered(WeaponActions::Fire)) {
+      TriggerState::EnterFiring(*weapon.Entity);
+    }
+  }
+  void FireAutomatically(FrameEvent&, FiringNode& weapon, OwnVehicle) {
+    if (!(weapon.Charge->Value > 0) || Input->IsActionReleased(WeaponActions::Fire)) {
+      TriggerState::EnterIdle(*weapon.Entity);
+    } else if (weapon.Cooldown->Value <= 0 && weapon.Entity->HasComponentOf<FireAllowedMarker>()) {
+      ScheduleEventOfTypeOnNode<FireEvent>(weapon);
+      ScheduleEventOfTypeOnNode<FireFollowEvent>(weapon);
+    }
+  }
+
+  void RestWhenForbidden(ComponentRemovedEvent&, StatesNode& weapon) { TriggerState::EnterIdle(*weapon.Entity); }
+  void ForgetStates(ComponentRemovedEvent&, ChargedNode& weapon) {
+    weapon.Entity->RemoveComponentIfPresent<TriggerFiringState>();
+    weapon.Entity->RemoveComponentIfPresent<IdleState>();
+  }
+
+  void CheckSingleTarget(SingleTargetCheck& check, Node& weapon) {
+    if (check.Targets.empty()) return;
+    if (check.Targets.size() > 1) {
+      throw InvalidOperationError(FormatText("a single target was expected, not {0}", check.Targets.size()));
+    }
+    const IEntity& target = *check.Targets.front();
+    if (!(target == *weapon.Entity)) {
+      throw InvalidOperationError(FormatText("the target is {0}, not {1}", target.Id(), weapon.Entity->Id()));
+    }
+  }
+
+  static inline Injected<IInputService> Input;
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, TriggerStateSystem);
+
+}  // namespace game

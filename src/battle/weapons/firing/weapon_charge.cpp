@@ -1,0 +1,191 @@
+#include "battle/weapons/firing/weapon_charge.h"
+
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/trigger_state.h"
+#include "framework/system.h"
+#include "model/groups.h"
+#include "services/math/mend_number.h"
+#include "services/scene/entity_extensions.h"
+
+namespace game {
+
+REGISTER(WeaponCharge);
+REGISTER(ChargeOwnerComponent);
+REGISTER(AbilityChargeRate);
+REGISTER(AbilityChargeCost);
+REGISTER(ChargeFillRate);
+REGISTER(ChargeDrainRate);
+REGISTER(ChargeShotCost);
+REGISTER(ChargeReserve);
+REGISTER(StreamChargeRates);
+REGISTER(ChargePool);
+REGISTER(PoolRegeneration);
+
+template <class Marker>
+static void Mark(const ChargeOwnerComponent& charge) {
+  static const EntityExtensions::Group markers{&ClassOf<ChargeFullMarker>(), &ClassOf<ChargeNotFullMarker>(),
+                                               &ClassOf<ChargeCycleMarker>()};
+  EntityExtensions::AddComponentOfType<Marker>(*charge.Owner, markers);
+}
+void ChargeMarks::MarkChargeFull(const ChargeOwnerComponent& charge) { Mark<ChargeFullMarker>(charge); }
+void ChargeMarks::MarkChargeNotFull(const ChargeOwnerComponent& charge) { Mark<ChargeNotFullMarker>(charge); }
+void ChargeMarks::MarkChargeCycle(const ChargeOwnerComponent& charge) { Mark<ChargeCycleMarker>(charge); }
+
+namespace {
+
+// What the server gives can change at any time.
+float Limited(float& amount) {
+  MendNumber("the change of a charge", amount, -1000, 1000, 0);
+  return amount;
+}
+float& ValueOf(WeaponCharge& charge) {
+  MendNumber("a charge", charge.Value, 0, 1, 0);
+  return charge.Value;
+}
+
+void Fill(WeaponCharge& charge, float amount, const ChargeOwnerComponent& owner) {
+  ValueOf(charge) += amount;
+  if (!(charge.Value >= 1)) return;
+  charge.Value = 1;
+  ChargeMarks::MarkChargeFull(owner);
+}
+void Change(WeaponCharge& charge, float amount) { charge.Value = Mathf::Clamp01(ValueOf(charge) + amount); }
+void Sync(const WeaponCharge& charge, const ChargeOwnerComponent& owner) {
+  (charge.Value == 1 ? ChargeMarks::MarkChargeFull : ChargeMarks::MarkChargeNotFull)(owner);
+}
+
+/// Abilities: they fill all the time.
+class ChargeSystem : public EntityLookup {
+ public:
+  struct RateNode : Node {
+    Has<AbilityChargeRate> Settings;
+    Has<WeaponCharge> Charge;
+    Has<ChargeOwnerComponent> Owner;
+  };
+  struct CostNode : Node {
+    Has<AbilityChargeCost> Settings;
+    Has<WeaponCharge> Charge;
+    Has<ChargeOwnerComponent> Owner;
+  };
+
+  ChargeSystem() {
+    On<&ChargeSystem::Accumulate>();
+    On<&ChargeSystem::Consume>();
+    On<&ChargeSystem::SyncReadiness>();
+  }
+
+  void Accumulate(FrameEvent& frame, RateNode& ability) {
+    Fill(*ability.Charge, Limited(ability.Settings->Rate) * frame.DeltaTime, *ability.Owner);
+  }
+  void Consume(FireEvent&, CostNode& ability) {
+    Change(*ability.Charge, -Limited(ability.Settings->Cost));
+    ChargeMarks::MarkChargeNotFull(*ability.Owner);
+  }
+  void SyncReadiness(ComponentAddedEvent&, RateNode& ability) { Sync(*ability.Charge, *ability.Owner); }
+};
+
+/// Weapons: they fill while their trigger is free.
+class WeaponChargeSystem : public EntityLookup {
+ public:
+  struct FillNode : Node {
+    Has<ChargeFillRate> Settings;
+    Has<WeaponCharge> Charge;
+    Has<ChargeOwnerComponent> Owner;
+    Lacks<TriggerFiringState> IsFree;
+  };
+  struct DrainNode : Node {
+    Has<ChargeDrainRate> Settings;
+    Has<WeaponCharge> Charge;
+    Has<TriggerFiringState> IsHeld;
+  };
+  struct CostNode : Node {
+    Has<ChargeShotCost> Settings;
+    Has<WeaponCharge> Charge;
+  };
+  struct ReserveNode : Node {
+    Has<ChargeReserve> Settings;
+    Has<WeaponCharge> Charge;
+  };
+  struct UsedNode : Node {
+    Has<ChargeFillRate> Settings;
+    Has<ChargeOwnerComponent> Owner;
+    Has<TriggerFiringState> IsHeld;
+  };
+  struct PoolNode : Node {
+    Has<PoolRegeneration> Settings;
+    Has<ChargePool> Pool;
+  };
+
+  WeaponChargeSystem() {
+    On<&WeaponChargeSystem::FillFree>();
+    On<&WeaponChargeSystem::Drain>();
+    OnLate<&WeaponChargeSystem::Pay>();
+    On<&WeaponChargeSystem::Cap>();
+    On<&WeaponChargeSystem::BeginCycle>();
+    On<&WeaponChargeSystem::EndCycle>();
+    On<&WeaponChargeSystem::FillPool>();
+  }
+
+  void FillFree(FrameEvent& frame, FillNode& weapon) {
+    Fill(*weapon.Charge, Limited(weapon.Settings->Rate) * frame.DeltaTime, *weapon.Owner);
+  }
+  void Drain(FrameEvent& frame, DrainNode& weapon) {
+    Change(*weapon.Charge, -Limited(weapon.Settings->Rate) * frame.DeltaTime);
+  }
+  void Pay(FireEvent&, CostNode& weapon) { Change(*weapon.Charge, -Limited(weapon.Settings->Cost)); }
+  void Cap(ComponentAddedEvent&, ReserveNode& weapon) {
+    float& value = weapon.Charge->Value;
+    value = Mathf::Clamp01(std::min(value, 1 - Limited(weapon.Settings->Share)));
+  }
+  void BeginCycle(ComponentAddedEvent&, UsedNode& weapon) { ChargeMarks::MarkChargeCycle(*weapon.Owner); }
+  void EndCycle(ComponentRemovedEvent&, UsedNode& weapon) { ChargeMarks::MarkChargeNotFull(*weapon.Owner); }
+
+  void FillPool(FrameEvent& frame, PoolNode& node) {
+    ChargePool& pool = *node.Pool;
+    MendNumber("the size of a store", pool.Max, 0, 1000000, 0);
+    MendNumber("what is in a store", pool.Current, 0, 1000000, 0);
+    pool.Current += Limited(node.Settings->Rate) * frame.DeltaTime;
+    pool.Current = pool.Current < 0 ? 0 : std::min(pool.Max, pool.Current);
+  }
+};
+
+/// The same for weapons that have both rates in one.
+class StreamChargeSystem : public EntityLookup {
+ public:
+  struct StreamNode : Node {
+    Has<StreamChargeRates> Settings;
+    Has<WeaponCharge> Charge;
+    Has<ChargeOwnerComponent> Owner;
+  };
+  struct FreeNode : StreamNode {
+    Lacks<TriggerFiringState> IsFree;
+  };
+  struct HeldNode : StreamNode {
+    Has<TriggerFiringState> IsHeld;
+  };
+
+  StreamChargeSystem() {
+    On<&StreamChargeSystem::FillStream>();
+    On<&StreamChargeSystem::DrainStream>();
+    On<&StreamChargeSystem::CheckFull>();
+    On<&StreamChargeSystem::BeginStream>();
+  }
+
+  void FillStream(FrameEvent& frame, FreeNode& weapon) {
+    Fill(*weapon.Charge, Limited(weapon.Settings->FillRate) * frame.DeltaTime, *weapon.Owner);
+  }
+  void DrainStream(FrameEvent& frame, HeldNode& weapon) {
+    Change(*weapon.Charge, -Limited(weapon.Settings->DrainRate) * frame.DeltaTime);
+  }
+  void CheckFull(ComponentAddedEvent&, StreamNode& weapon) { Sync(*weapon.Charge, *weapon.Owner); }
+  void BeginStream(ComponentAddedEvent&, HeldNode& weapon) { ChargeMarks::MarkChargeCycle(*weapon.Owner); }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, ChargeSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, WeaponChargeSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, StreamChargeSystem);
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "battle/weapons/hits/hit_snapshot.h"
+#include "battle/weapons/hits/target_hit.h"
+#include "framework/component.h"
+#include "framework/engine/event_builder.h"
+
+namespace game {
+
+/// On a weapon while it has a target.
+struct CurrentTarget : PlainComponent {
+  std::optional<HitSnapshot> Target;
+  std::optional<StaticHit> Surface;
+  FIELDS(PlainComponent, Target, Surface)
+};
+/// What the weapon's last pass found.
+struct LatestTargetResult : PlainComponent {
+  std::optional<HitSnapshot> Target;
+  std::optional<StaticHit> Surface;
+  FIELDS(PlainComponent, Target, Surface)
+};
+/// What the others know of the weapon's target.
+struct TargetTracking : PlainComponent {
+  float LastSentTime = 0, LastCheckTime = 0;  // seconds
+  std::optional<HitSnapshot> Target;
+  std::optional<StaticHit> Surface;
+  FIELDS(PlainComponent, LastSentTime, LastCheckTime, Target, Surface)
+
+  ScheduledEvent Scan;
+};
+/// The ray that was best in the weapon's last successful pass.
+struct TrackedResult : PlainComponent {
+  std::optional<int> BestIndex;
+  FIELDS(PlainComponent, BestIndex)
+};
+/// The same target has moved.
+struct TargetUpdateEvent : EcsEvent {
+  std::optional<HitSnapshot> Target;
+  std::optional<StaticHit> Surface;
+  FIELDS(EcsEvent, Target, Surface)
+};
+/// On a weapon that aims by itself.
+struct TargetLock : PlainComponent {
+  std::shared_ptr<IEntity> Target, Owner;
+  FIELDS(PlainComponent, Target, Owner)
+};
+
+}  // namespace game

@@ -1,0 +1,185 @@
+// Each way of aiming answers a request for a targeting pass: it fills the pass from barrel and settings, and sends its
+// events. The pass is complete when the last one returns.
+
+#include "battle/weapons/targeting/shot_requests.h"
+
+#include "battle/weapons/barrels/barrel_pose.h"
+#include "battle/weapons/barrels/gun_elevation.h"
+#include "battle/weapons/combat_math.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/targeting/cone_targeting.h"
+#include "battle/weapons/targeting/ray_targeting.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/weapons/weapon_state.h"
+#include "model/vehicle/model_objects.h"
+
+namespace game {
+
+namespace {
+
+template <class Settings>
+struct AimingNode : Node {
+  Has<Settings> Aim;
+  Has<MuzzlePoints> Muzzles;
+  Has<SceneObjectComponent> Barrel;
+
+  BarrelPose Pose() const { return {*Muzzles, *Barrel}; }
+};
+
+class ShotRequestSystem : public CombatMath {
+ protected:
+  template <class Event>
+  void Send(TargetingData& data, const Node& weapon) {
+    Event event(data);
+    ScheduleEventOnNode(event, weapon);
+  }
+};
+
+/// Shoots where the barrel points, from a place on it.
+class BarrelShotRequestSystem : public ShotRequestSystem {
+ public:
+  using WeaponNode = AimingNode<BarrelShotSettings>;
+  BarrelShotRequestSystem() { On<&BarrelShotRequestSystem::TargetAlongBarrel>(); }
+
+  void TargetAlongBarrel(TargetingRequestEvent& event, WeaponNode& weapon) {
+    TargetingData& data = *event.Data;
+    weapon.Aim->Mend();
+    const BarrelPose barrel = weapon.Pose();
+    data.Origin = barrel.PointAlongBarrel(weapon.Aim->BarrelFraction);
+    data.Direction = barrel.Forward();
+    data.Distance = weapon.Aim->Range;
+    data.Extent = weapon.Aim->Extent;
+    Send<CollectRaysEvent>(data, weapon);
+    Send<CastRaysEvent>(data, weapon);
+    Send<ResolveHitsEvent>(data, weapon);
+  }
+};
+
+/// Shoots from the muzzle.
+class MuzzleShotRequestSystem : public ShotRequestSystem {
+ public:
+  using WeaponNode = AimingNode<AimSettings>;
+  MuzzleShotRequestSystem() { On<&MuzzleShotRequestSystem::TargetFromMuzzle>(); }
+
+  void TargetFromMuzzle(TargetingRequestEvent& event, WeaponNode& weapon) {
+    TargetingData& data = *event.Data;
+    weapon.Aim->Mend();
+    const BarrelPose barrel = weapon.Pose();
+    data.Origin = barrel.MuzzlePosition();
+    data.Direction = barrel.Forward();
+    data.Distance = weapon.Aim->Range;
+    data.Extent = std::max(weapon.Aim->MaxUp, weapon.Aim->MaxDown);
+    Send<CollectRaysEvent>(data, weapon);
+    Send<CastRaysEvent>(data, weapon);
+    Send<ResolveHitsEvent>(data, weapon);
+  }
+};
+
+/// Shoots at everything in a cone.
+class ConeShotRequestSystem : public ShotRequestSystem {
+ public:
+  using WeaponNode = AimingNode<ConeAimSettings>;
+  ConeShotRequestSystem() { On<&ConeShotRequestSystem::TargetInCone>(); }
+
+  void TargetInCone(TargetingRequestEvent& event, WeaponNode& weapon) {
+    TargetingData& data = *event.Data;
+    ConeAimSettings& aim = *weapon.Aim;
+    aim.Mend();
+    const BarrelPose barrel = weapon.Pose();
+    data.Origin = barrel.AxisPoint();
+    data.Direction = barrel.Forward();
+    data.Distance = aim.Range;
+    data.Extent = std::max(aim.MaxUp, aim.MaxDown);
+
+    ConeSectorRequest sectors;
+    sectors.Settings = {aim.HalfWidth, aim.MaxUp, aim.MaxDown, aim.Range};
+    ScheduleEventOnNode(sectors, weapon);
+    ConeFanEvent fan(data);
+    fan.Sectors = std::move(sectors.Sectors);
+    ScheduleEventOnNode(fan, weapon);
+    Send<CastRaysEvent>(data, weapon);
+    Send<ResolveHitsEvent>(data, weapon);
+  }
+};
+
+/// Shoots in a direction that somebody else chose: towards a point, or where the elevated gun points.
+class DirectedShotRequestSystem : public ShotRequestSystem {
+ public:
+  using WeaponNode = AimingNode<DirectedShotSettings>;
+  struct GunNode : Node {
+    Has<GunElevationState> Gun;
+  };
+  DirectedShotRequestSystem() {
+    On<&DirectedShotRequestSystem::TargetInDirection>();
+    On<&DirectedShotRequestSystem::TargetAtPoint>();
+    On<&DirectedShotRequestSystem::TargetAhead>();
+    On<&DirectedShotRequestSystem::Resolve>();
+  }
+
+  void TargetInDirection(DirectedShotEvent& event, WeaponNode& weapon) {
+    TargetingData& data = *event.Data;
+    weapon.Aim->Mend();
+    data.Origin = weapon.Pose().AxisPoint();
+    data.Direction = event.Direction;
+    data.Distance = weapon.Aim->Range;
+    Send<DirectedCastEvent>(data, weapon);
+    Send<DirectedResolveEvent>(data, weapon);
+  }
+
+  void TargetAtPoint(AimPointTargetingEvent& event, WeaponNode& weapon) {
+    SendDirected(*event.Data, event.Point - weapon.Pose().AxisPoint(), weapon);
+  }
+  void TargetAhead(TargetingRequestEvent& event, WeaponNode& weapon, Self<Optional<GunNode>> gun) {
+    const bool isElevated = gun && gun->Gun->Direction != Vector3::Zero;
+    SendDirected(*event.Data, isElevated ? gun->Gun->Direction : weapon.Pose().Forward(), weapon);
+  }
+  void Resolve(DirectedResolveEvent& event, WeaponNode& weapon) { Send<ResolveHitsEvent>(*event.Data, weapon); }
+
+ private:
+  void SendDirected(TargetingData& data, const Vector3& way, const WeaponNode& weapon) {
+    DirectedShotEvent shot(data, way.Normalized());
+    ScheduleEventOnNode(shot, weapon);
+  }
+};
+
+/// Follows the rays of directed shots. They see more than the weapon's own rays.
+class LayeredRayCastSystem : public CombatMath {
+ public:
+  struct WeaponNode : Node {
+    Has<RayTargeting> Targeting;
+  };
+  LayeredRayCastSystem() { On<&LayeredRayCastSystem::CastDirected>(); }
+
+  void CastDirected(DirectedCastEvent& event, WeaponNode& weapon) {
+    TargetingData& data = *event.Data;
+    if (data.Results.empty()) CastRay(data.Origin, data.Direction, 0, data);
+    weapon.Targeting->CastAll(data, GameLayerMasks[12]);
+  }
+};
+
+/// Tells everybody that a shot left the barrel, and where to.
+class BarrelDirectionSystem : public EntityLookup {
+ public:
+  struct WeaponNode : Node {
+    Has<MuzzlePoints> Muzzles;
+    Has<SceneObjectComponent> Barrel;
+  };
+  BarrelDirectionSystem() { On<&BarrelDirectionSystem::AnnounceShot>(); }
+
+  void AnnounceShot(FireEvent&, WeaponNode& weapon) {
+    BarrelDirectionEvent shot;
+    shot.Direction = BarrelPose(*weapon.Muzzles, *weapon.Barrel).Forward();
+    ScheduleEventOnNode(shot, weapon);
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, BarrelShotRequestSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, MuzzleShotRequestSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, ConeShotRequestSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, DirectedShotRequestSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, LayeredRayCastSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, BarrelDirectionSystem);
+
+}  // namespace game

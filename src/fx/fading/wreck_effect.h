@@ -1,0 +1,19 @@
+#pragma once
+
+#include "framework/component.h"
+
+namespace game {
+
+/// Wrecks: this appears in their place and fades away.
+class FadingEffectSource : public Behaviour {
+ public:
+  Ref<GameObject> Prefab;
+  FIELDS(Behaviour, Prefab)
+};
+class FadingEffectSettings : public Behaviour, public IComponent {
+ public:
+  float FadeInDuration = 0, LifeDuration = 0;  // seconds
+  FIELDS(Behaviour, FadeInDuration, LifeDuration)
+};
+
+}  // namespace game

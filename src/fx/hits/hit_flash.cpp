@@ -1,0 +1,83 @@
+#include "fx/hits/hit_flash.h"
+
+#include "battle/camera/camera_component.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/hits/impact_event.h"
+#include "framework/system.h"
+#include "model/vehicle/model_objects.h"
+#include "platform/graphics/material.h"
+#include "services/loop/game_time.h"
+
+namespace game {
+
+REGISTER(DistanceFade);
+
+float DistanceFade::Evaluate(const Vector3& object, const RendererHolder& shown, const Vector3& viewer) const {
+  const float distance = Vector3::Distance(object, viewer);
+  const float alpha = distance > Start ? 1 - std::min(1.0f, (distance - Start) / Range) : 1;
+  shown.Renderer->Enabled = alpha > 0;
+  return alpha;
+}
+
+namespace {
+
+/// What was hit; the event goes to the weapon as well.
+struct HitNode : Node {
+  Has<RigidbodyComponent> Body;
+};
+
+class HitFlashSystem : public EntityLookup {
+ public:
+  struct HolderNode : Node {
+    Has<RendererHolder> Holder;
+  };
+  struct FlashingNode : HolderNode {
+    Has<FlashStart> Start;
+  };
+  struct FadingNode : HolderNode {
+    Has<DistanceFade> Fade;
+    Has<SceneObjectComponent> Scene;
+    Lacks<PartsHiddenMarker> IsShown;
+  };
+  struct ViewerNode : Node {
+    Has<CameraComponent> Camera;
+  };
+
+  HitFlashSystem() {
+    On<&HitFlashSystem::StartFlash>();
+    On<&HitFlashSystem::UpdateFlash>();
+    On<&HitFlashSystem::ApplyDistanceAlpha>();
+    On<&HitFlashSystem::ResetColor<ComponentAddedEvent, HolderNode>>();
+    On<&HitFlashSystem::ResetColor<ComponentRemovedEvent, FlashingNode>>();
+  }
+
+  void StartFlash(ImpactEvent&, HitNode& node, Self<HolderNode>) {
+    node.Entity->RemoveComponentIfPresent<FlashStart>();  // a further hit starts it anew
+    node.Entity->AddComponentOf<FlashStart>([](FlashStart& flash) { flash.StartTime = GameTime::Now().Seconds; });
+  }
+  void UpdateFlash(FrameEvent&, FlashingNode& node) {
+    const float elapsed = GameTime::Now().Seconds - node.Start->StartTime;
+    const float phase = elapsed / (HitFlash::Duration * 0.5f);
+    Ref<Material> material = node.Holder->Renderer->Material();
+    material->SetColor(HitFlash::ColorProperty, HitFlash::FlashColor);
+    material->SetFloat(HitFlash::IntensityProperty, phase <= 1 ? phase : std::max(0.0f, 2 - phase));
+    if (elapsed > HitFlash::Duration) node.Entity->RemoveComponentOf<FlashStart>();
+  }
+  void ApplyDistanceAlpha(FrameEvent&, FadingNode& node, All<ViewerNode> viewer) {
+    Color color = HitFlash::FlashColor;
+    color.A = node.Fade->Evaluate(node.Scene->GameObject->GetTransform()->Position(), *node.Holder,
+                                  viewer->Camera->Camera->GetTransform()->Position());
+    node.Holder->Renderer->Material()->SetColor(HitFlash::ColorProperty, color);
+  }
+  template <class Event, class N>
+  void ResetColor(Event&, N& node) {
+    node.Holder->Renderer->Material()->SetColor(HitFlash::ColorProperty, HitFlash::FlashColor);
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, HitFlashSystem);
+
+}  // namespace game

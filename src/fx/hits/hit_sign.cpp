@@ -1,0 +1,36 @@
+#include "fx/hits/hit_sign.h"
+
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/hits/impact_event.h"
+#include "framework/system.h"
+#include "model/vehicle/model_objects.h"
+
+namespace game {
+
+REGISTER(HitSpawnSettings);
+
+namespace {
+
+class HitSpawnSystem : public EntityLookup {
+ public:
+  struct VehicleNode : Node {
+    Has<RigidbodyComponent> Body;  // it was hit; the event goes to the weapon as well
+    Has<HitSpawnSettings> Settings;
+    Has<SceneObjectComponent> Scene;
+  };
+
+  HitSpawnSystem() { On<&HitSpawnSystem::SpawnAtObject>(); }
+
+  void SpawnAtObject(ImpactEvent&, VehicleNode& vehicle) {
+    const Vector3 place = vehicle.Scene->GameObject->GetTransform()->Position();
+    const HitSpawnSettings& settings = *vehicle.Settings;
+    Object::Destroy(Object::Instantiate(settings.Prefab, place + settings.Offset, Quaternion::Identity),
+                    settings.Lifetime);
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, HitSpawnSystem);
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "fx/screen/battle_end_view.h"
+
+#include "battle/camera/camera_pose.h"
+#include "battle/camera/modes/camera_modes.h"
+#include "battle/world/battle_progress.h"
+#include "framework/system.h"
+#include "model/vehicle/model_objects.h"
+
+namespace game {
+
+REGISTER(PosePointList);
+
+namespace {
+
+class EffectPoseSystem : public EntityLookup {
+ public:
+  struct VariantNode : Node {
+    Has<PosePointList> List;
+    Has<PosePointIndex> Choice;
+  };
+  struct CameraNode : VariantNode {
+    Has<CameraTargetPose> Target;
+  };
+  struct WaitingNode : Node {
+    Has<PosePointList> List;
+    Lacks<PosePointIndex> HasNoChoice;
+  };
+  struct ResultNode : Node {
+    Has<OutcomeRecord> Outcome;
+  };
+  struct TargetNode : Node {
+    Has<CameraTargetMarker> IsWatched;
+    Has<SceneObjectComponent> Model;
+  };
+
+  EffectPoseSystem() {
+    On<&EffectPoseSystem::BeginView>();
+    On<&EffectPoseSystem::PickRandomVariant>();
+    On<&EffectPoseSystem::PlaceAtPosePoint>();  // comes second, by its name
+  }
+
+  void BeginView(ComponentAddedEvent&, ResultNode&, All<NodeList<TargetNode>> targets, All<WaitingNode> camera) {
+    if (targets.empty()) return;
+    CameraModes::Leave(*camera->Entity);  // it rests there
+    camera->Entity->AddComponentOf<PosePointIndex>();
+  }
+  void PickRandomVariant(ComponentAddedEvent&, VariantNode& node) {
+    node.Choice->Index = Random::Range(0, static_cast<int>(node.List->Points.size()));
+  }
+  void PlaceAtPosePoint(ComponentAddedEvent&, CameraNode& camera, All<TargetNode> target) {
+    if (camera.List->Points.empty()) return;
+    const PosePoint& point = At(camera.List->Points, camera.Choice->Index);
+    const Transform& place = *target->Model->GameObject->GetTransform();
+    camera.Target->Pose = {place.Rotation() * point.Offset + place.Position(),
+                           Quaternion::Euler(point.EulerAngles + place.EulerAngles())};
+    ScheduleEventOnNode(CameraPoseRequest::Shared(), camera);
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, EffectPoseSystem);
+
+}  // namespace game

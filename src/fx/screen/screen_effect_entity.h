@@ -1,0 +1,15 @@
+#pragma once
+
+#include "framework/scene/entity_behaviour.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+/// On the object of an entity that changes the picture: the effects beside it become part of that entity.
+class ScreenEffectBehaviour : public EntityBehaviour {
+ public:
+  FIELDS(EntityBehaviour)
+};
+struct ScreenEffectMarker : PlainComponent, SharedMarker {};  // on the entity
+
+}  // namespace game

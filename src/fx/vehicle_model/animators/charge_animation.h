@@ -1,0 +1,44 @@
+#pragma once
+
+#include "framework/component.h"
+#include "net/protocol/shared_marker.h"
+#include "platform/animation/animation_clip.h"
+#include "platform/animation/animator.h"
+
+namespace game {
+
+// Weapons that charge before they fire: the server says how fast, and how long the shot takes.
+
+struct ScaleRateComponent : PlainComponent, SharedMarker {
+  float Rate = 0;
+  FIELDS(PlainComponent, Rate)
+};
+struct SecondTimeComponent : PlainComponent, SharedMarker {
+  float Value = 0;  // seconds
+  FIELDS(PlainComponent, Value)
+};
+
+/// Fits two clips to a rate and to a time.
+class ScaledClipDriver : public Behaviour, public IComponent {
+ public:
+  std::string TriggerA = "Charge", TriggerB = "Discharge", TriggerC = "Release", TriggerD = "Cancel",
+              FirstSpeedName = "ChargeSpeed", SecondSpeedName = "ReleaseSpeed";
+  int Factor = 2;
+  Ref<AnimationClip> FirstClip, SecondClip;
+  FIELDS(Behaviour, TriggerA, TriggerB, TriggerC, TriggerD, FirstSpeedName, SecondSpeedName, Factor, FirstClip,
+         SecondClip)
+
+  Ref<platform::Animator> Animator;
+
+  void Setup(const Ref<platform::Animator>& animator, float rate, float time);
+  void StartA();  // the animator answers in this frame
+  void StartB() { Switch(triggerC, triggerB); }
+  void FireC() { Animator->SetTrigger(triggerC); }
+  void FireD() { Animator->SetTrigger(triggerD); }
+
+ private:
+  void Switch(int from, int to);
+  int triggerA = 0, triggerB = 0, triggerC = 0, triggerD = 0;
+};
+
+}  // namespace game

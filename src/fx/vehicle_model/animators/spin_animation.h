@@ -1,0 +1,75 @@
+#pragma once
+
+#include "framework/component.h"
+#include "net/protocol/shared_marker.h"
+#include "platform/animation/animator.h"
+
+namespace game {
+
+/// Weapons that spin while they fire: how long it takes them to reach full speed, and to stop.
+struct RampTimesComponent : PlainComponent, SharedMarker {
+  float UpTime = 1, DownTime = 1;  // seconds
+  FIELDS(PlainComponent, UpTime, DownTime)
+};
+
+/// Plays a looping state, and remembers where it stopped.
+class ResumingStateDriver : public Behaviour, public IComponent {
+ public:
+  std::string StateName = "Spin", StopTrigger = "StopSpin";
+  int Layer = 0;
+  FIELDS(Behaviour, StateName, StopTrigger, Layer)
+
+  Ref<platform::Animator> Animator;
+  float NormalizedTime = 0;
+
+ protected:
+  void Bind(const Ref<platform::Animator>& animator);
+  void PlayState() { Animator->Play(state, Layer, NormalizedTime); }
+  void KeepTime();
+  int state = 0, stopTrigger = 0;
+};
+
+/// Runs the state up and down again.
+class RampStateDriver : public ResumingStateDriver {
+ public:
+  std::string ValueName = "SpinLevel";
+  int MaxValue = 1;
+  FIELDS(ResumingStateDriver, ValueName, MaxValue)
+
+  float UpRate = 0, DownRate = 0, Rate = 0;  // per second
+  float Value = 0;
+  bool Started = false;
+
+  void Setup(const Ref<platform::Animator>& animator, float upTime, float downTime);
+  void Run(bool up);
+  void Fill();
+  void Halt();
+  void Resume();
+  void Update() override;
+
+ private:
+  void Write(float value);
+  int valueHash = 0;
+};
+
+/// Plays the state forward, or slowly back.
+class ReversibleStateDriver : public ResumingStateDriver {
+ public:
+  std::string SpeedName = "SpinSpeed";
+  float ReverseSpeed = -0.25f, ForwardSpeed = 1;
+  FIELDS(ResumingStateDriver, SpeedName, ReverseSpeed, ForwardSpeed)
+
+  bool Forward = false;
+
+  void Setup(const Ref<platform::Animator>& animator);
+  void Play(bool forward);
+  void Stop();
+  void Update() override {
+    if (Animator) KeepTime();
+  }
+
+ private:
+  int speedHash = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#include "fx/vehicle_model/materials/shader_overrides.h"
+
+#include "framework/system.h"
+#include "fx/vehicle_model/materials/renderer_materials.h"
+#include "fx/vehicle_model/materials/vehicle_renderers.h"
+#include "model/groups.h"
+#include "model/vehicle/model_parts.h"
+#include "render/materials/material_events.h"
+
+namespace game {
+
+namespace {
+
+/// Counts the effects that replace a shader, so that it comes back after the last one.
+class ShaderOverrideCountSystem : public EntityLookup {
+ public:
+  struct SetNode : Node {
+    Has<ShaderOverrideSet> Overrides;
+  };
+  struct PartNode : Node {
+    Has<PartRendererComponent> Part;
+  };
+  struct BaseNode : PartNode {
+    Has<BaseShader> Base;
+    Has<ShaderOverrideSet> Overrides;
+  };
+  struct OtherPartNode : PartNode {
+    Lacks<ShaderOverrideSet> IsOther;
+  };
+  ShaderOverrideCountSystem() {
+    On<&ShaderOverrideCountSystem::Add>();
+    On<&ShaderOverrideCountSystem::Release>();
+    On<&ShaderOverrideCountSystem::Clear>();
+  }
+
+  void Add(KeyedFlagEvent& event, SetNode& node) {
+    const std::string key(event.Key);
+    if (!node.Overrides->Keys.insert(key).second && event.Flag) throw DuplicateShaderOverrideException(key);
+  }
+  void Release(KeyedFlagEventVariant& event, BaseNode& node,
+               Joined<VehicleGroupComponent, NodeList<OtherPartNode>> others) {
+    const std::string key(event.Key);
+    if (!node.Overrides->Keys.erase(key) && event.Flag) throw MissingShaderOverrideException(key);
+    if (!node.Overrides->Keys.empty()) return;
+    MaterialHelpers::SetShaderOnAll(node.Part->Renderer, node.Base->Shader);
+    for (OtherPartNode& other : others) MaterialHelpers::SetShaderOnAll(other.Part->Renderer, node.Base->Shader);
+  }
+  void Clear(MaterialArrayChangedEvent&, SetNode& node) { node.Overrides->Keys.clear(); }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, ShaderOverrideCountSystem);
+
+DuplicateShaderOverrideException::DuplicateShaderOverrideException(const std::string& key)
+    : ArgumentError("the shader override " + key + " has begun already") {}
+MissingShaderOverrideException::MissingShaderOverrideException(const std::string& key)
+    : ArgumentError("the shader override " + key + " has not begun") {}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "framework/component.h"
+#include "platform/core/curves.h"
+#include "platform/graphics/material.h"
+#include "services/loop/game_time.h"
+
+namespace game {
+
+/// On a part's prefab: what its wreck looks like.
+struct AlternateMaterials : Behaviour, IComponent {
+  std::vector<Ref<Material>> Materials;
+  FIELDS(Behaviour, Materials)
+};
+
+// On a wreck.
+
+/// Until then the materials change with the time that is left, and at the end they fade out.
+struct FadeDeadline : PlainComponent {
+  GameTime EndTime;
+};
+struct TimedColourFade : PlainComponent {
+  AnimationCurve CurveA = AnimationCurve::Linear(0, 0, 1, 1);  // red, over the remaining share of the time
+  AnimationCurve CurveB = AnimationCurve::Linear(0, 0, 1, 1);  // blue
+  AnimationCurve CurveC = AnimationCurve::Linear(0, 1, 1, 1);  // alpha
+  FIELDS(PlainComponent, CurveA, CurveB, CurveC)
+  GameTime StartTime;
+  float LastFraction = -1;
+};
+struct FadingOutMarker : PlainComponent {};  // on parts
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "audio/players/sound_slot.h"
+#include "framework/component.h"
+#include "platform/audio/audio_source.h"
+
+namespace game {
+
+/// On a model: one sound at several places, restarted by the shots of the weapon.
+struct PartSoundPoints : Behaviour, IComponent {
+  Ref<GameObject> Prefab;
+  FIELDS(Behaviour, Prefab)
+  std::vector<Ref<AudioSource>> Sources;
+};
+struct SoundPointList : Behaviour, IComponent {
+  std::vector<Ref<Transform>> Points;
+  FIELDS(Behaviour, Points)
+};
+struct PartSoundsReady : PlainComponent {};  // they were made
+/// Which of them sounds next.
+struct SoundIndex : Behaviour, IComponent {
+  int Index = 0;
+  FIELDS(Behaviour, Index)
+};
+
+/// A sound that is switched on at full volume, and fades out.
+class SoundPlayerHandle : public PlayerSlot {
+ public:
+  FIELDS(PlayerSlot)
+  float ClipLength() const { return Source->Clip->Length; }  // seconds
+};
+/// On a model: the sound of its entity.
+struct SoundPlayerComponent : Behaviour, IComponent {
+  Ref<SoundPlayer> Player;
+  FIELDS(Behaviour, Player)
+};
+struct PartSoundPlaying : PlainComponent {};  // on the entity, while it is switched on
+
+}  // namespace game

@@ -1,0 +1,11 @@
+#include "render/postfx/standalone/shader_pass.h"
+
+#include "platform/graphics/drawing.h"
+
+namespace game {
+
+void MaterialPassEffect::OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
+  Graphics::Blit(source, destination, Material);
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/graphics/camera_listener.h"
+#include "platform/graphics/material.h"
+
+namespace game {
+
+/// On a camera: takes its picture through a shader.
+class MaterialPassEffect : public Behaviour, public ImageEffect {
+ public:
+  Ref<platform::Shader> Shader;
+  FIELDS(Behaviour, Shader)
+  Ref<platform::Material> Material;
+
+  void Awake() override { Material = New<platform::Material>(Shader); }
+  void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
+};
+
+}  // namespace game

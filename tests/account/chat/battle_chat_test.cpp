@@ -1,0 +1,102 @@
+#include "account/chat/battle_chat.h"
+
+#include <gtest/gtest.h>
+
+#include "account/chat/chat_panel.h"
+#include "account/chat/chat_rows.h"
+#include "account/chat/chat_text_box.h"
+#include "battle/hud/battle_panels.h"
+#include "battle/hud/messages/message_presenter.h"
+#include "framework/entity.h"
+#include "model/groups.h"
+#include "model/user/block_list.h"
+#include "model/user/current_user.h"
+#include "platform/machine/input.h"
+#include "platform/machine/screen.h"
+#include "platform/ui/rect_transform.h"
+
+namespace game {
+namespace {
+
+class BattleChatTest : public BattlePanels {
+ protected:
+  bool IsTyping() { return Widget<BattleChatView>().Root->ActiveSelf(); }
+  void Say(IEntity& sender, const std::string& text, const std::function<void(BattleChatMessageEvent&)>& change = {}) {
+    BattleChatMessageEvent message;
+    message.Text = text;
+    message.Sender = sender.Id();
+    if (change) change(message);
+    Send(battle, message);
+  }
+  std::vector<Ref<ChatTextBox>> Rows() { return Display->GetComponentsInChildren<ChatTextBox>(); }
+};
+
+TEST_F(BattleChatTest, TypingTakesTheControlsAndEveryWayOutGivesThemBack) {
+  const std::function<void()> waysOut[] = {[&] { Tap(KeyCode::Return); }, [&] { Tap(KeyCode::KeypadEnter); },
+                                           [&] { Tap(KeyCode::Escape); }, [&] { Tap(KeyCode::Mouse0); }};
+  for (int way = 0; way < 4; ++way) {
+    SCOPED_TRACE(way);
+    Tap(way % 2 ? KeyCode::T : KeyCode::Return);
+    Frame();
+    ASSERT_TRUE(IsTyping());
+    EXPECT_FALSE(Widget<HudMessagePresenter>().Blocks.empty()) << "the cursor is needed elsewhere";
+    EXPECT_FALSE(Drives());
+    EXPECT_FALSE(Looks());
+    waysOut[way]();
+    Run(0.1f);
+    EXPECT_FALSE(IsTyping());
+    EXPECT_TRUE(Widget<HudMessagePresenter>().Blocks.empty());
+    EXPECT_FALSE(Dialog().IsActiveAndEnabled());
+    EXPECT_TRUE(Drives());
+    EXPECT_TRUE(Looks());
+  }
+}
+
+TEST_F(BattleChatTest, ChosenChannelColoursThePromptUntilItIsGone) {
+  IEntity &all = Entity<ChatChannelType>(), &team = Entity();
+  team.AddComponentOf<ChatChannelType>([](auto& type) { type.Mode = 1; });
+  const ChatPanel& panel = Widget<ChatPanel>();
+  EXPECT_TRUE(all.HasComponentOf<ChatChannelSelected>());
+
+  team.GetComponentOf<ChatEntityButton>().Choose();
+  EXPECT_FALSE(all.HasComponentOf<ChatChannelSelected>());
+  EXPECT_EQ(panel.NameText->Content(), "[hudChatGroup]");
+  EXPECT_EQ(panel.Tint(), panel.ColorA);
+  EXPECT_EQ(panel.BackgroundColor().A, 0.4f);
+  World().DeleteEntity(team);
+  EXPECT_TRUE(all.HasComponentOf<ChatChannelSelected>());
+  EXPECT_EQ(panel.NameText->Content(), "[hudChatAll]");
+}
+
+TEST_F(BattleChatTest, RowsAreColouredBySideAndIgnoredPlayersAreNotHeard) {
+  const ChatLogPalette& palette = Widget<ChatLogPalette>();
+  Say(me, "go");
+  Say(enemy, "no", [](auto& message) { message.IsGroup = true; });
+  Say(enemy, "psst", [&](auto& message) { message.Addressee = enemy.Id(); });
+  IEntity& user = Entity<CurrentUserComponent>();
+  user.AddComponentOf<BlockListComponent>().Ids.Add(enemy.GetComponentOf<PlayerGroupComponent>().Key);
+  Say(enemy, "unheard");
+  Say(enemy, "notice", [](auto& message) { message.IsSystem = true; });
+
+  auto rows = Rows();
+  ASSERT_EQ(rows.size(), 3u);
+  EXPECT_EQ(rows[0]->Text->Content() + rows[0]->Message->Content(), "Me: go");
+  EXPECT_EQ(rows[0]->Text->Color(), palette.OwnName);
+  EXPECT_EQ(rows[1]->Text->Color(), palette.EnemyName);
+  EXPECT_EQ(rows[1]->Message->Color(), palette.EnemyGroupMessage);
+  EXPECT_EQ(rows[2]->Text->Content() + rows[2]->Message->Content(), "notice");
+}
+
+TEST_F(BattleChatTest, LogShowsThreeRowsAndSixWhileTyping) {
+  for (int i = 0; i < 8; ++i) Say(me, "go");
+  const float row = Rows()[0]->GetComponent<RectTransform>()->Rect().Height;
+  ASSERT_GT(row, 0);
+  EXPECT_NEAR(Widget<ChatLogHolder>().Window->Rect().Height, 3 * row, 0.01);
+  EXPECT_FALSE(Widget<ChatPanel>().IsMarkerVisible());
+  Tap(KeyCode::T);
+  EXPECT_NEAR(Widget<ChatLogHolder>().Window->Rect().Height, 6 * row, 0.01);
+  EXPECT_TRUE(Widget<ChatPanel>().IsMarkerVisible());
+}
+
+}  // namespace
+}  // namespace game

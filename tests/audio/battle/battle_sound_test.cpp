@@ -1,0 +1,53 @@
+#include <gtest/gtest.h>
+
+#include "audio/battle/battle_sound_bank.h"
+#include "audio/battle/team_battle.h"
+#include "audio/sound_battle.h"
+#include "battle/world/battle_progress.h"
+
+using namespace game;
+using test::IsHeard;
+
+TEST(BattleMusic, TellsHowTheLastSecondsStand) {
+  TeamBattle battle;
+  battle.Add({.IsOwn = true, .Side = 1});
+  battle.Score(0, 5);
+  battle.Score(1, 1);
+  battle.Battle.AddComponentOf<BattleTimeComponent>([](auto& time) { time.Left = 10; });
+  battle.Battle.AddComponentOf<BattleStartedComponent>([](auto& start) { start.Time = GameTime::Now(); });
+  battle.Run(4.5f);
+  EXPECT_FALSE(IsHeard("LeadTrack"));
+  battle.Run(1);
+  EXPECT_TRUE(IsHeard("LeadTrack"));
+
+  battle.Battle.AddComponentOf<OutcomeRecord>();
+  battle.Run(1.2f);
+  EXPECT_FALSE(IsHeard("LeadTrack"));
+  EXPECT_TRUE(IsHeard("Victory"));
+}
+
+TEST(BattleMusic, ComparesSides) {
+  struct Case {
+    bool IsOpen;  // each against all: the lowest entry leads
+    int Own, Other;
+    const char* Track;
+  };
+  for (const Case& c : std::vector<Case>{{false, 10, 11, "CloseBattleTrack"},
+                                         {false, 10, 13, "BehindTrack"},
+                                         {false, 10, 5, "LeadTrack"},
+                                         {true, 4, 9, "LeadTrack"},
+                                         {true, 4, 8, "CloseBattleTrack"},
+                                         {true, 9, 4, "CloseBattleTrack"}}) {
+    TeamBattle battle;
+    battle.Add({.IsOwn = true, .Side = 1});
+    battle.Score(0, c.Own);
+    battle.Score(1, c.Other);
+    if (c.IsOpen) {
+      battle.Battle.RemoveComponentOf<TeamBattleMarker>();
+      battle.Battle.AddComponentOf<FreeForAllMarker>();
+    }
+    BattleTimeLowEvent low;
+    battle.Battle.ScheduleEvent(low);
+    EXPECT_TRUE(IsHeard(c.Track)) << c.Own << " " << c.Other;
+  }
+}

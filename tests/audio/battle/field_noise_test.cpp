@@ -1,0 +1,27 @@
+#include "audio/battle/field_noise.h"
+
+#include <gtest/gtest.h>
+
+#include "audio/battle/team_battle.h"
+#include "audio/sound_battle.h"
+#include "battle/world/battle_progress.h"
+
+using namespace game;
+using test::IsHeard;
+
+TEST(FieldNoise, TheFieldSoundsAfterWhoScoredLast) {
+  TeamBattle battle;
+  battle.Add({.IsOwn = true, .Side = 1});
+  battle.Battle.AddComponentOf<BattleWaitingComponent>();
+  battle.Battle.RemoveComponentOf<BattleWaitingComponent>();
+  EXPECT_TRUE(IsHeard("FieldCalm"));
+  battle.Score(1, 1);
+  battle.Run(3.2f);
+  EXPECT_FALSE(IsHeard("FieldCalm"));
+  EXPECT_TRUE(IsHeard("FieldOthers"));
+  battle.Battle.AddComponentOf<OutcomeRecord>();
+  battle.Score(0, 1);  // too late
+  battle.Run(3.2f);
+  EXPECT_FALSE(IsHeard("FieldOthers"));
+  EXPECT_FALSE(IsHeard("FieldOwn"));
+}

@@ -1,0 +1,34 @@
+#include "audio/menu_sounds.h"
+
+#include <gtest/gtest.h>
+
+#include "audio/sound_battle.h"
+#include "audio/sound_prefabs.h"
+#include "platform/ui/button.h"
+
+using namespace game;
+using test::IsHeard;
+using test::SoundBattle;
+
+TEST(MenuSounds, AClickOutlivesTheScreen) {
+  SoundBattle world;
+  Ref<ClickSound> click;
+  GameObject::Create("Button", [&](GameObject& object) {
+    object.AddComponent<Button>();
+    click = object.AddComponent<ClickSound>();
+    click->Clip = New<AudioClip>("Click", 0.5f);
+    click->SourcePrefab = SourcePrefab({"Source", 1});
+  });
+  click->PlayIfInteractable();
+  EXPECT_TRUE(IsHeard("Click"));
+  EXPECT_EQ(click->Source->GetTransform()->Parent(), PersistentRoot::Get());
+  world.Run(0.3f);
+  click->Play();
+  EXPECT_EQ(click->Source->Time(), 0) << "from its beginning";
+
+  click->GetComponent<Button>()->SetInteractable(false);
+  click->Source->Stop();
+  click->PlayIfInteractable();
+  EXPECT_FALSE(IsHeard("Click"));
+  EXPECT_EQ(MenuSoundSet::Get()->Selection()->Clip->Name(), "Selection");
+}

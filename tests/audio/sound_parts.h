@@ -1,0 +1,22 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "audio/sound_prefabs.h"
+
+namespace game {
+
+/// An object with a source of a clip of 10 seconds, and a part that plays it.
+template <class Part>
+Ref<Part> MakeSound(const std::function<void(Part&)>& fill = {}) {
+  Ref<Part> part;
+  GameObject::Create("Sound", [&](GameObject& object) {
+    Ref<AudioSource> source = AddSound(object, {"Tone", 10});
+    part = object.AddComponent<Part>();
+    part->Source = source;
+    if (fill) fill(*part);
+  });
+  return part;
+}
+
+}  // namespace game

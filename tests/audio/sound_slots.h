@@ -1,0 +1,36 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "audio/players/sound_player.h"
+#include "audio/players/sound_slot.h"
+#include "audio/sound_battle.h"
+#include "audio/sound_prefabs.h"
+#include "model/vehicle/model_objects.h"
+
+namespace game {
+
+/// A weapon that gets its sounds one by one.
+struct SoundSlots : testing::Test {
+  SoundSlots() {
+    weapon.AddComponentOf<SceneObjectComponent>([&](auto& model) { model.GameObject = GameObject::Create("Gun"); });
+  }
+  /// A component of the weapon, as a prefab brings it.
+  template <class Slot>
+  Ref<Slot> Add(const char* clip) {
+    Ref<Slot> slot = GameObject::Create(clip)->AddComponent<Slot>();
+    SoundRecipe recipe{clip, 2, {}, true};
+    if constexpr (std::is_base_of_v<PlayerSlot, Slot>) {
+      slot->Prefab = SoundPrefab<SoundPlayer>(recipe);
+    } else {
+      slot->Prefab = SourcePrefab(recipe)->GetGameObject();
+    }
+    weapon.AddComponent(slot);
+    return slot;
+  }
+
+  test::SoundBattle battle;
+  IEntity& weapon = battle.Engine().CreateEntity("Weapon");
+};
+
+}  // namespace game

@@ -1,0 +1,146 @@
+#include "battle/camera/modes/sight_camera.h"
+
+#include "account/chat/input_contexts.h"
+#include "battle/camera/camera_world.h"
+#include "battle/camera/modes/follow_zoom.h"
+#include "battle/input/action_names.h"
+#include "battle/input/cursor_rules.h"
+#include "battle/input/input_service.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/barrels/barrel_pose.h"
+#include "battle/weapons/sight.h"
+#include "battle/weapons/weapon_state.h"
+#include "model/groups.h"
+#include "model/vehicle/model_objects.h"
+
+using namespace game;
+using test::BattleVehicle;
+using test::CameraWorld;
+using test::ExpectNear;
+
+static void Tap(CameraWorld& world, KeyCode key) {
+  Press(key);
+  world.Frame();
+  Release(key);
+  world.Frame();
+}
+
+TEST(SightCamera, GoesToTheGunAndBack) {
+  CameraWorld world;
+  world.LevelGround();
+  Transform& camera = world.AddCamera();
+  BattleVehicle tank = world.Add({.IsOwn = true});
+  tank.Weapon->AddComponentOf<SightSettings>([](auto& settings) {
+    settings = SightSettings();
+    settings.YawLimit = 30;
+    settings.YawLimitApplied = 20;
+  });
+  Press(KeyCode::RightControl);
+  Tap(world, KeyCode::Keypad3);
+  Release(KeyCode::RightControl);
+  world.Run(1);
+  const CameraPose before{camera.Position(), camera.Rotation()};
+  const float view = world.Of<CameraComponent>().FieldOfView();
+  const Vector3 gun =
+      BarrelPose(tank.Weapon->GetComponentOf<MuzzlePoints>(), tank.Weapon->GetComponentOf<SceneObjectComponent>())
+          .AxisPoint();
+
+  Press(KeyCode::LeftShift);
+  world.Frame(0.01f);
+  ExpectNear(camera.Position(), before.Position, 0.01f);
+  for (int i = 0; i < 20; ++i) world.Frame(0.01f);
+  ExpectNear(camera.Position(), (before.Position + gun) * 0.5f, 0.01f);
+  tank.Weapon->GetComponentOf<SightState>().YawOffset = 40;
+  for (int i = 0; i < 21; ++i) world.Frame(0.01f);
+  EXPECT_TRUE(tank.Weapon->HasComponentOf<SightHoldingMarker>());
+  ExpectNear(camera.Position(), gun, 0.001f);
+  EXPECT_NEAR(camera.EulerAngles().Y, 20, 0.01f);
+  EXPECT_EQ(tank.Weapon->GetComponentOf<SightState>().YawOffset, 30);
+  EXPECT_NEAR(world.Of<CameraComponent>().FieldOfView(), 45, 1);
+  for (int i = 0; i < 100; ++i) world.Frame(0.01f);
+  EXPECT_NEAR(world.Of<CameraComponent>().FieldOfView(), 15, 0.01f);
+
+  Release(KeyCode::LeftShift);
+  for (int i = 0; i < 24; ++i) world.Frame(0.01f);  // 30 degrees at 120 per second take 0.25 s
+  EXPECT_TRUE(world.IsIn<SightModeMarker>());
+  world.Frame(0.01f);
+  world.Frame(0.01f);
+  EXPECT_TRUE(world.IsIn<FollowModeMarker>());
+  ExpectNear(camera.Position(), before.Position, 0.01f);
+  EXPECT_EQ(world.Of<CameraComponent>().FieldOfView(), view);
+
+  BattleVehicle foe = world.Add({.Position = {50, 0, 0}, .Side = 2});
+  foe.Weapon->AddComponentOf<SightSettings>();
+  Press(KeyCode::LeftShift);
+  world.Run(1);
+  EXPECT_TRUE(world.IsIn<SightModeMarker>());
+  Tap(world, KeyCode::Keypad3);
+  world.Engine().DeleteEntity(*foe.Weapon);
+  EXPECT_TRUE(world.IsIn<SightModeMarker>()) << "neither bookmarks nor others take it down";
+  world.Engine().DeleteEntity(*tank.Weapon);
+  EXPECT_TRUE(world.IsIn<FollowModeMarker>());
+}
+
+TEST(SightCamera, ComesBackWhateverItsSettingsSay) {
+  for (float bad : {0.0f, std::numeric_limits<float>::quiet_NaN()}) {
+    CameraWorld world;
+    world.LevelGround();
+    world.AddCamera();
+    BattleVehicle tank = world.Add({.IsOwn = true});
+    IEntity& second = world.AddGun(*tank.Vehicle);
+    world.Run(1);
+    for (IEntity* gun : {tank.Weapon, &second}) {
+      gun->AddComponentOf<SightSettings>([&](auto& settings) { settings.ExitFovRate = settings.SightFovTo = bad; });
+    }
+    Press(KeyCode::LeftShift);
+    world.Run(2);
+    EXPECT_NEAR(world.Of<CameraComponent>().FieldOfView(), 15, 0.01f);
+    Release(KeyCode::LeftShift);
+    world.Run(1);
+    EXPECT_TRUE(world.IsIn<FollowModeMarker>());
+  }
+}
+
+namespace {
+/// As the battle's display does while no panel is open.
+struct MouseLookSystem : EntityLookup {
+  MouseLookSystem() { On<&MouseLookSystem::Resume>(); }
+  void Resume(MouseLookResumeEvent&, Node&) { Injected<IInputService>()->ActivateContext(InputContexts::MouseLook); }
+};
+}  // namespace
+
+TEST(Sight, TheMouseRestsWhileItComesUp) {
+  test::BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<MouseLookSystem>(); });
+  world.LevelGround();
+  world.Options().AddComponentOf<CursorLockSetting>();
+  BattleVehicle tank = world.Add({.IsOwn = true});
+  tank.Weapon->AddComponentOf<SightSettings>();
+  auto mouseAims = [&] {
+    SetAxis(PointerAxes::MouseX, 1);
+    world.Frame();
+    return Injected<IInputService>()->AxisValue(TurretActions::Pointer, false) != 0;
+  };
+  EXPECT_TRUE(mouseAims());
+  Press(KeyCode::LeftShift);
+  Press(KeyCode::W);
+  world.Run(0.2f);
+  EXPECT_FALSE(mouseAims());
+  world.Run(0.5f);
+  EXPECT_TRUE(mouseAims());
+  EXPECT_TRUE(tank.Weapon->HasComponentOf<SightHoldingMarker>());
+  EXPECT_GT(tank.Speed(), 3) << "keys that are held go on counting";
+}
+
+TEST(SightCamera, CarriesACompanion) {
+  CameraWorld world;
+  Transform& camera = world.AddCamera();
+  Ref<Transform> companion = GameObject::Create("Companion")->GetTransform();
+  companion->SetPosition({0, 0, 5});
+  Ref<CameraCompanion> link = camera.GetGameObject()->AddComponent<CameraCompanion>();
+  link->Transform = companion;
+  world.Camera().AddComponent(link);
+  camera.SetPose({1, 0, 0}, Quaternion::Euler(0, 90, 0));
+  world.Frame();
+  ExpectNear(companion->Position(), {1, 0, 5}, 1e-5f);
+  EXPECT_NEAR(companion->EulerAngles().Y, 90, 0.01f);
+}

@@ -1,0 +1,79 @@
+#include "battle/camera/modes/spectator_camera.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/camera/camera_world.h"
+#include "battle/camera/modes/camera_modes.h"
+#include "battle/camera/modes/mode_test.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/world/player.h"
+#include "model/groups.h"
+#include "platform/machine/application.h"
+#include "platform/machine/files.h"
+
+using namespace game;
+using test::StandIn;
+
+namespace {
+
+using SpectatorCameraTest = CameraModesTest;
+
+}  // namespace
+
+TEST(SpectatorCamera, PicksByName) {
+  const std::vector<std::string> names{"B", "A", "C"};
+  struct Case {
+    const char* Current;
+    int Step;
+    std::size_t Next;
+  };
+  for (const Case& c : {Case{"A", 1, 0}, Case{"A", 0, 2}, Case{"C", 1, 1}, Case{nullptr, 1, 1}, Case{nullptr, 0, 2}}) {
+    std::optional<std::string> current;
+    if (c.Current) current = c.Current;
+    EXPECT_EQ(SpectatorCamera::PickNext(names, current, c.Step), c.Next);
+  }
+}
+
+TEST_F(SpectatorCameraTest, SpectatorsWatchTheOthers) {
+  auto name = [&](StandIn& vehicle, std::string text) {
+    IEntity& player = world.Engine().CreateEntity("Player");
+    player.AddOwnGroup<PlayerGroupComponent>();
+    player.AddComponentOf<NameComponent>([&](auto& component) { component.Name = text; });
+    vehicle.Entity.JoinGroup<PlayerGroupComponent>(player);
+  };
+  StandIn third(world, {0, 0, 30});
+  name(target, "Beth");
+  name(other, "Carl");
+  name(third, "Anna");
+  auto watched = [](StandIn& vehicle) { return vehicle.Entity.HasComponentOf<CameraTargetMarker>(); };
+  Tap({KeyCode::Period});
+  EXPECT_TRUE(watched(other));
+  PressMouse(0);
+  world.Frame();
+  ReleaseMouse(0);
+  EXPECT_TRUE(watched(third)) << "begins again";
+  Tap({KeyCode::Comma});
+  EXPECT_TRUE(watched(other));
+  world.Run(1);
+
+  Tap({KeyCode::M});
+  EXPECT_TRUE(world.IsIn<OrbitModeMarker>());
+  Tap({KeyCode::M});
+  EXPECT_TRUE(world.IsIn<FreeModeMarker>());
+  PressMouse(1);  // to look around
+  world.Frame();
+  ReleaseMouse(1);
+  EXPECT_TRUE(world.IsIn<FreeModeMarker>() && watched(other));
+  Tap({KeyCode::M});
+  world.Run(1);
+  EXPECT_TRUE(world.IsIn<FollowModeMarker>());
+
+  Tap({KeyCode::F12});
+  world.Of<ScreenshotComponent>().Number = 1;  // the next start of the game
+  Tap({KeyCode::F12});
+  EXPECT_TRUE(File::Exists(Application::LocalDataPath() / "Battle 2.png"));
+
+  target.Entity.AddComponentOf<DriveInputComponent>();  // now the keys are his
+  Tap({KeyCode::Period});
+  EXPECT_TRUE(watched(other));
+}

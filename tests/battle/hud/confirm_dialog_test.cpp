@@ -1,0 +1,61 @@
+#include "battle/hud/confirm_dialog.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/hud/battle_panels.h"
+#include "battle/hud/score/battle_outcome.h"
+#include "framework/engine/event_dispatch.h"
+#include "platform/machine/cursor.h"
+#include "platform/machine/input.h"
+#include "ui/menu/screen_events.h"
+
+namespace game {
+namespace {
+
+using ConfirmDialogTest = BattlePanels;
+
+TEST_F(ConfirmDialogTest, DialogOwnsCursorAndKeysUntilItIsGone) {
+  EXPECT_TRUE(Looks());
+  Cursor::LockState = CursorLockMode::Locked;
+  Cursor::Visible = false;
+  Tap(KeyCode::Escape);
+  Send<LeaveQuestionEvent>(me);  // a second time must not save the freed cursor
+  Run(0.5f);
+  EXPECT_TRUE(me.HasComponentOf<DialogOpenMarker>());
+  EXPECT_TRUE(*Cursor::Visible);
+  EXPECT_FALSE(Drives());
+
+  Tap(KeyCode::Escape);
+  EXPECT_EQ(*Cursor::LockState, CursorLockMode::Locked);
+  EXPECT_FALSE(*Cursor::Visible);
+  EXPECT_FALSE(Drives());
+  Run(0.5f);
+  EXPECT_FALSE(me.HasComponentOf<DialogOpenMarker>());
+  EXPECT_TRUE(Drives());
+  EXPECT_TRUE(Looks());
+}
+
+TEST_F(ConfirmDialogTest, DialogWarnsOnlyWhoLeavesARatedFightThatGoesOn) {
+  const auto ask = [&] {
+    return Send<LeaveQuestionEvent>(me), Dialog().TitleText->Content() + " " + Dialog().HintText->Content();
+  };
+  EXPECT_EQ(ask(), "hudLeaveTitle hudLeaveHint");
+  battle.AddComponentOf<LeavingCountsMarker>();
+  EXPECT_EQ(ask(), "hudLeaveTitleDeserter hudLeaveHintPenalty");
+  EXPECT_TRUE(Dialog().ExtraText->IsActive());
+  enemy.AddComponentOf<ParticipantOutMarker>();
+  EXPECT_EQ(ask(), "hudLeaveTitle hudLeaveHintPenalty");
+  EXPECT_FALSE(Dialog().ExtraText->IsActive());
+  me.AddComponentOf<LateJoinerMarker>();
+  EXPECT_EQ(ask(), "hudLeaveTitle hudLeaveHint");
+  me.AddComponentOf<SpecialCaseMarker>();
+  EXPECT_EQ(ask(), "hudLeaveTitle hudLeaveHintSpecial");
+}
+
+TEST_F(ConfirmDialogTest, WayHomeWithoutAMenuAsksToLeave) {
+  EventDispatch::ScheduleNew<MenuEntityRequest>();
+  EXPECT_TRUE(Dialog().IsActiveAndEnabled());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,79 @@
+#include "battle/hud/gauges/ammunition_gauges.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/hud/gauges/gauge_test.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/weapon_state.h"
+
+namespace game {
+namespace {
+
+TEST_F(AmmunitionGauges, MagazineEmptiesByShotsAndFillsShellByShell) {
+  weapon.AddComponentOf<MagazineSettings>([](auto& magazine) { magazine.Capacity = 4, magazine.ReloadTime = 8; });
+  weapon.AddComponentOf<ShellCount>().Count = 3;
+  Enter();
+  EXPECT_EQ(Shown(), 4);
+  Send<FireEvent>(weapon);
+  EXPECT_EQ(Shown(), 2);
+  Send<ReloadStartedEvent>(weapon);
+  Frame(3);
+  Frame();
+  EXPECT_EQ(Shown(), 1.25f);
+  Send<MagazineFullEvent>(weapon);
+  Frame();
+  EXPECT_EQ(Shown(), 4);
+}
+
+TEST_F(AmmunitionGauges, DrainFallsAlongACurve) {
+  weapon.AddComponentOf<DrainDuration>().Seconds = 4;
+  Enter();
+  Send<DrainStartedEvent>(weapon);
+  Frame(2);
+  Frame();
+  EXPECT_EQ(Shown(), 0.75f);
+  Send<DrainEndedEvent>(weapon);
+  DrainValueEvent refill;
+  refill.Value = 0.5f;
+  Send(weapon, refill);
+  Frame();
+  EXPECT_EQ(Shown(), 0.5f);
+}
+
+TEST_F(AmmunitionGauges, WeaponIsReadyWithChargeAndWithoutCooldown) {
+  weapon.AddComponentOf<WeaponGaugeValue>().Value = 0.5f;
+  float& charge = weapon.AddComponentOf<WeaponGaugeLimit>().Value;
+  Enter();
+  for (auto [value, cooldown, isReady] : {std::tuple(0.4f, 0.0f, false), {0.5f, 0.0f, true}, {0.9f, 1.0f, false}}) {
+    charge = value;
+    weapon.GetComponentOf<ShotCooldown>().Value = cooldown;
+    Frame();
+    EXPECT_EQ(Shown(), value);
+    EXPECT_EQ(weapon.HasComponentOf<WeaponReadyMarker>(), isReady);
+  }
+}
+
+TEST_F(AmmunitionGauges, SharesMoveTheSliderAndIncrementsPulse) {
+  const Ref<Slider>& bar = Widget<RatioSliderView>().Bar;
+  weapon.AddComponentOf<WeaponKindComponent>();
+  weapon.AddComponentOf<MagazineSettings>().Capacity = 4;
+  Enter();
+  auto& ratio = weapon.AddComponentOf<RatioComponent>([](auto& share) { share.Value = 1, share.Full = 4; });
+  EXPECT_EQ(bar->Value(), 0.25f);
+  EXPECT_TRUE(bar->IsActiveAndEnabled());
+  ratio.Value = 3;
+  Send<RatioChangedEvent>(weapon);
+  EXPECT_EQ(bar->Value(), 0.75f);
+  weapon.RemoveComponentOf<RatioComponent>();
+  EXPECT_FALSE(bar->IsActiveAndEnabled());
+  AmountIncrementEvent increment;
+  increment.Value = 1.5f;
+  States();
+  Send(weapon, increment);
+  Send(weapon, increment);
+  EXPECT_EQ(weapon.GetComponentOf<AccumulatedAmount>().Value, 3);
+  EXPECT_EQ(States(), "++");
+}
+
+}  // namespace
+}  // namespace game

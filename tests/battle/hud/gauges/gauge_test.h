@@ -1,0 +1,41 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "battle/hud/hud_panel.h"
+#include "battle/hud/hud_test.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/weapon_state.h"
+#include "framework/entity.h"
+#include "model/groups.h"
+
+namespace game {
+
+/// The player's weapon beside the display, and what its gauge shows.
+class AmmunitionGauges : public HudTest {
+ protected:
+  void Enter() {
+    vehicle = &OwnVehicle();
+    vehicle->RemoveComponentOf<PartsShownMarker>();
+    weapon.JoinGroup<VehicleGroupComponent>(*vehicle);
+    vehicle->AddComponentOf<PartsShownMarker>();
+    vehicle->AddComponentOf<ControlEnabledComponent>();
+  }
+  float Shown() { return Widget<BattleHudPanel>().SegmentValue(); }
+  /// What the gauge has told since the last question: "+" ready, "-" not ready.
+  std::string States() {
+    std::string states;
+    const auto& writes = Widget<BattleHudPanel>().SegmentGauge->GetComponent<Animator>()->Writes();
+    for (; seen < writes.size(); ++seen) {
+      if (writes[seen].Name == HudGauge::ReadyFlag) states += writes[seen].Value != 0 ? '+' : '-';
+    }
+    return states;
+  }
+
+  std::size_t seen = 0;
+  IEntity& weapon = Entity<ShotCooldown>();
+  IEntity* vehicle = nullptr;
+};
+
+}  // namespace game

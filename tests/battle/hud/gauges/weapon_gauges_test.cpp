@@ -1,0 +1,97 @@
+#include "battle/hud/gauges/weapon_gauges.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/hud/feed_lines.h"
+#include "battle/hud/gauges/gauge_test.h"
+#include "battle/hud/hud_panel.h"
+#include "battle/hud/messages/message_feed.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/firing/weapon_charge.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/objects/deploy_placement.h"
+#include "framework/entity.h"
+#include "model/groups.h"
+#include "platform/machine/input.h"
+#include "services/loop/game_time.h"
+
+namespace game {
+namespace {
+
+using WeaponGauges = AmmunitionGauges;
+
+TEST_F(WeaponGauges, ChargeIsCopiedAndFireWithoutItRefused) {
+  for (bool isStream : {false, true}) {
+    IEntity& gun = Entity<WeaponCharge>();
+    isStream ? void(gun.AddComponentOf<StreamChargeRates>()) : void(gun.AddComponentOf<ChargeFillRate>());
+    IEntity& owner = OwnVehicle();
+    gun.JoinGroup<VehicleGroupComponent>(owner);
+    owner.RemoveComponentOf<PartsShownMarker>();
+    owner.AddComponentOf<PartsShownMarker>();
+    gun.GetComponentOf<WeaponCharge>().Value = 0.4f;
+    States();
+    Frame();
+    EXPECT_EQ(Shown(), 0.4f) << isStream;
+    Tap(KeyCode::Space);
+    EXPECT_EQ(States(), "-");
+    gun.AddComponentOf<TriggerFiringState>();
+    Tap(KeyCode::Space);
+    EXPECT_EQ(States(), "");
+    World().DeleteEntity(gun);
+    World().DeleteEntity(owner);
+  }
+  OwnVehicle().AddComponentOf<ChargeFullMarker>();
+  Run(0.2f);
+  EXPECT_EQ(LinesOf(*Widget<HudChargedText>().GetComponent<HudMessageFeed>()).back(), "hudCharged");
+}
+
+TEST_F(WeaponGauges, AbilityTellsOnceThatItIsReady) {
+  float& charge = weapon.AddComponentOf<WeaponCharge>().Value;
+  weapon.AddComponentOf<NeedsCharge>().Threshold = 0.5f;
+  Enter();
+  for (float value : {0.4f, 0.8f, 1.0f, 1.0f}) {
+    charge = value;
+    Frame();
+    EXPECT_EQ(Shown(), value);
+  }
+  EXPECT_EQ(States(), "+");
+  charge = 0.3f;
+  Tap(KeyCode::Space);
+  EXPECT_EQ(Shown(), 1) << "the ability is not available, and its gauge rests";
+  weapon.AddComponentOf<AvailableMarker>();
+  Tap(KeyCode::Space);
+  EXPECT_EQ(Shown(), 0.3f);
+  EXPECT_EQ(States(), "--");
+}
+
+TEST_F(WeaponGauges, ReadinessFillsDrainsAndCounts) {
+  float& readiness = weapon.AddComponentOf<WeaponReadiness>().Value;
+  Enter();
+  EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 2);
+  readiness = 1.6f;
+  Frame();
+  EXPECT_EQ(Shown(), 1.6f);
+  weapon.AddComponentOf<DrainingState>();
+  readiness = 0.5f;
+  States();
+  Tap(KeyCode::Space);
+  EXPECT_EQ(Shown(), 0.8f) << "half of what it was";
+  EXPECT_EQ(States(), "-");
+  weapon.RemoveComponentOf<DrainingState>();
+  weapon.AddComponentOf<ResetState>();
+  EXPECT_EQ(Shown(), 0);
+
+  weapon.AddComponentOf<GaugeCountdownComponent>([](auto& countdown) {
+    countdown.Duration = 10;
+    countdown.Start = GameTime::Now() - 7;
+  });
+  Frame(0.001f);
+  EXPECT_NEAR(Shown(), 0.7f, 0.01f);
+  Run(3.1f);
+  EXPECT_EQ(Shown(), 1);
+}
+
+}  // namespace
+}  // namespace game

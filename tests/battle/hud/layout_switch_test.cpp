@@ -1,0 +1,51 @@
+#include "battle/hud/layout_switch.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/hud/hud_panel.h"
+#include "battle/hud/hud_test.h"
+#include "platform/machine/preferences.h"
+
+namespace game {
+namespace {
+
+using LayoutSwitchTest = HudTest;
+
+TEST_F(LayoutSwitchTest, TheLayoutIsChosenOnceAndKept) {
+  auto& layouts = Widget<HudLayoutSwitch>();
+  Run(1);
+  EXPECT_FALSE(PlayerPrefs::HasKey(layouts.LayoutKey)) << "it is for the vehicle to choose";
+  IEntity& vehicle = OwnVehicle();
+  Frame();
+  EXPECT_EQ(layouts.PartA->AnchoredPosition(), vehicle.Id() % 2 == 0 ? Vector2(325, 65) : Vector2(0, 40));
+
+  PlayerPrefs::DeleteKey(layouts.LayoutKey);
+  layouts.ChooseInitialLayout(-43);
+  EXPECT_EQ(layouts.SavedLayout(), 2);
+  layouts.ChooseInitialLayout(42);  // too late
+  EXPECT_EQ(layouts.SavedLayout(), 2);
+  PlayerPrefs::DeleteKey(layouts.LayoutKey);
+  layouts.ChooseInitialLayout(42);
+  EXPECT_EQ(layouts.SavedLayout(), 1);
+
+  Tap(KeyCode::H);
+  EXPECT_EQ(layouts.SavedLayout(), 2);
+  EXPECT_EQ(layouts.PartA->AnchorMin(), Vector2(0.5f, 0));
+  EXPECT_FALSE(layouts.CornerObjects[0]->ActiveSelf());
+
+  auto& panel = Widget<BattleHudPanel>();
+  panel.HideGauges();
+  EXPECT_EQ(layouts.PartA->AnchorMin(), Vector2(0, 0));
+  EXPECT_EQ(layouts.PartA->AnchoredPosition(), Vector2(325, 65));
+  Tap(KeyCode::H);
+  EXPECT_EQ(layouts.SavedLayout(), 2);
+  panel.ShowGauges();
+  EXPECT_EQ(layouts.PartA->AnchorMin(), Vector2(0.5f, 0));
+
+  layouts.Blocker->SetActive(true);
+  Tap(KeyCode::H);
+  EXPECT_EQ(layouts.SavedLayout(), 2);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,91 @@
+#include "battle/hud/markers/edge_marker.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/hud/markers/marker_test.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "framework/entity.h"
+#include "model/groups.h"
+#include "platform/graphics/sprite.h"
+#include "platform/machine/screen.h"
+#include "platform/ui/text.h"
+
+namespace game {
+namespace {
+
+using EdgeMarkerTest = Markers;
+
+TEST_F(EdgeMarkerTest, EdgePlacementLeadsToTheSideOfTheTarget) {
+  struct Case {
+    Vector3 Target;
+    Vector2 Point;
+    float Angle;
+  };
+  for (auto [target, point, angle] :
+       {Case{{100, -3.5f, 10}, {1812.4f, 540}, -90}, Case{{-100, -3.5f, 10}, {107.6f, 540}, 90},
+        Case{{0, 100, 10}, {960, 925}, 0}, Case{{5, -3.5f, -10}, {1812.4f, 540}, -90},
+        Case{{0, -3.5f, -10}, {960, 171.2f}, -180}}) {
+    SCOPED_TRACE(ToText(target));
+    const EdgePlacement placed = ScreenEdge::PlaceWithArrow(*View, target, {100, 40});
+    EXPECT_FALSE(placed.IsOnScreen);
+    EXPECT_LT(Vector2::Distance(placed.Point, point), 0.1f);
+    EXPECT_NEAR(Mathf::Repeat(placed.ArrowAngle - angle + 180, 360), 180, 0.1);
+  }
+  EXPECT_TRUE(ScreenEdge::PlaceLabel(*View, {0, -8, 10}, {100, 40}).IsOnScreen);  // only its upper end shows
+}
+
+TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
+  Vehicle(1, {0, -3.5f, 10});
+  IEntity& enemy = Vehicle(2, {0, -3.5f, 10});
+  enemy.AddComponentOf<ControlEnabledComponent>();
+  Frame();
+  auto markers = Display->GetComponentsInChildren<EdgeMarkerView>();
+  ASSERT_EQ(markers.size(), 2u);
+  EXPECT_EQ(markers[0]->Group->Alpha, 0);
+  EXPECT_EQ(markers[1]->Group->Alpha, 1);
+  EXPECT_LT(Vector3::Distance(markers[1]->GetTransform()->LocalPosition(), {0, 20, 0}), 0.01f);
+  EXPECT_EQ(markers[1]->GetComponentInChildren<Text>()->Content(), "hudMarkerEnemy");
+
+  enemy.RemoveComponentOf<PartsShownMarker>();
+  enemy.AddComponentOf<PartsShownMarker>();  // in the same frame
+  enemy.RemoveComponentOf<ControlEnabledComponent>();
+  enemy.AddComponentOf<ControlEnabledComponent>();
+  markers = Display->GetComponentsInChildren<EdgeMarkerView>();
+  ASSERT_EQ(markers.size(), 2u);
+  enemy.AddComponentOf<DestroyedComponent>();
+  EXPECT_EQ(markers[1]->GetComponent<EnemyMarkerIcon>()->Picture->Sprite()->Name(), "EnemyWreck");
+  World().DeleteEntity(enemy);
+  Frame();
+  EXPECT_FALSE(markers[1]);
+}
+
+TEST_F(EdgeMarkerTest, PlacesAndTheOpponentOfADuelHaveTheirLabels) {
+  const auto place = [&](std::uint8_t team, Vector3 position) {
+    IEntity& point = Entity();
+    point.JoinGroup<TeamGroupComponent>(team);
+    point.AddComponentOf<MarkerPointComponent>(
+        [&](auto& at) { at.X = position.X, at.Y = position.Y, at.Z = position.Z; });
+    return point.GetComponentOf<EdgeMarkerView>().GetTransform();
+  };
+  Entity<DuelBattleMarker>();
+  auto opponent = Widget<OpponentLabelComponent>().GetTransform();
+  auto arrow = Widget<OpponentArrowComponent>().GetComponent<EdgeMarkerView>();
+  auto ours = place(1, {0, -5.5f, 10});
+  Vehicle(1, {0, -3.5f, 10});
+  Frame();
+  EXPECT_LT(Vector3::Distance(ours->LocalPosition(), {0, 20, 0}), 0.01f);
+  EXPECT_EQ(opponent->LocalPosition(), Vector3()) << "there is no opponent yet";
+  EXPECT_EQ(arrow->Group->Alpha, 0);
+
+  auto theirs = place(2, {3, -5.5f, 10});
+  Vehicle(2, {3, -3.5f, 10});
+  Frame();
+  EXPECT_GT(theirs->LocalPosition().X, 100);
+  EXPECT_EQ(opponent->LocalPosition(), theirs->LocalPosition());
+  EXPECT_EQ(arrow->Group->Alpha, 1);
+  EXPECT_NEAR(arrow->GetTransform()->LocalPosition().X, theirs->LocalPosition().X, 0.01f);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,98 @@
+#include "battle/hud/markers/followers.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/hud/markers/follower_content.h"
+#include "battle/hud/markers/marker_test.h"
+#include "battle/teams/relation_marker.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "framework/entity.h"
+#include "framework/scene/entity_behaviour.h"
+#include "model/battle/battle.h"
+
+namespace game {
+namespace {
+
+using FollowersTest = Markers;
+
+TEST_F(FollowersTest, FollowerStandsOnWholePixelsAndShowsNameAndHealth) {
+  IEntity& vehicle = Vehicle(1, {0.123f, 0, 10});
+  Frame();
+  ASSERT_EQ(Followers().size(), 1u);
+  Transform& place = *Followers()[0]->GetTransform();
+  const Vector3 seen = View->WorldToScreenPoint(place.Position());
+  EXPECT_NEAR(seen.X, 972, 0.01);  // 971.5 and a little
+  EXPECT_NEAR(seen.Y, 652, 0.01);  // 1.2 m above
+  EXPECT_NEAR(place.LocalScale().Y, 0.010692, 1e-5);
+
+  auto content = place.GetComponentInChildren<FollowerContent>();
+  EXPECT_EQ(content->PlayerName->Content(), "Ann");
+  vehicle.GetComponentOf<HealthComponent>().Value = 250;
+  Send<HealthChangedEvent>(vehicle);
+  EXPECT_EQ(content->Health->Value(), 0.25f);
+}
+
+TEST_F(FollowersTest, OnlyPinnedFollowersAreSeenFromAfar) {
+  IEntity& first = Vehicle(1, {0, 0, 150});
+  Vehicle(2, {0, 0, 150});
+  Run(1);
+  EXPECT_EQ(Followers()[0]->Alpha(), 0);
+  EXPECT_EQ(Followers()[1]->Alpha(), 1);
+  EXPECT_NE(Followers()[0]->Color(), Followers()[1]->Color());
+  first.RemoveComponentOf<RelationMarkerComponent>();
+  first.AddComponentOf<RelationMarkerComponent>([](auto& relation) { relation.Kind = 2; });  // he joins its side
+  EXPECT_EQ(Followers()[0]->Color(), Followers()[1]->Color());
+  first.RemoveComponentOf<RelationMarkerComponent>();
+  first.AddComponentOf<RelationMarkerComponent>([](auto& relation) { relation.Kind = 1; });
+  MoveVehicle(first, {0, 0, 90});
+  Run(1);
+  EXPECT_EQ(Followers()[0]->Alpha(), 1);
+}
+
+TEST_F(FollowersTest, FollowerFadesWithItsVehicleAndANewOneComesWithItsReturn) {
+  IEntity& vehicle = Vehicle(2, {0, 0, 20});
+  Run(1);
+  auto entity = Followers()[0]->GetComponent<EntityBehaviour>()->Entity;
+  vehicle.AddComponentOf<DestroyedComponent>();
+  Run(0.25f);
+  EXPECT_NEAR(Followers().at(0)->Alpha(), 0.5f, 0.05);
+  Run(0.5f);
+  EXPECT_TRUE(Followers().empty());
+  EXPECT_FALSE(entity->IsAlive());
+
+  vehicle.RemoveComponentOf<DestroyedComponent>();
+  Run(1);
+  ASSERT_EQ(Followers().size(), 1u);
+  vehicle.AddComponentOf<DestroyedComponent>();
+  World().DeleteEntity(vehicle);  // a wreck that leaves does not return
+  Run(1);
+  EXPECT_TRUE(Followers().empty());
+}
+
+TEST_F(FollowersTest, FollowersOutOfFocusStayAsTheyLook) {
+  IEntity& battle = Entity<BattleComponent>();
+  IEntity& focus = Vehicle(1, {0, 0, 20});
+  Vehicle(1, {5, 0, 20});
+  Send<FollowerFocusEvent>(focus);
+  Run(1);
+  EXPECT_EQ(Followers()[0]->Alpha(), 1);
+  EXPECT_EQ(Followers()[1]->Alpha(), 0);
+  Send<FollowerFocusEndedEvent>(battle);
+  Run(1);
+  EXPECT_EQ(Followers()[1]->Alpha(), 1);
+}
+
+TEST_F(FollowersTest, TimedFillEndsOnTheValueSetMeanwhile) {
+  auto bar = Object::Instantiate(FollowerContentPrefab())->GetComponent<FollowerContent>()->Health;
+  bar->SetValue(0.7f);
+  bar->StartTimed(2);
+  Run(1);
+  bar->SetValue(0.4f);
+  EXPECT_NEAR(bar->Fill(), 0.5f, 0.02);
+  EXPECT_EQ(bar->Value(), 0.4f);
+  Run(1.1f);
+  EXPECT_EQ(bar->Fill(), 0.4f);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,52 @@
+#include "battle/hud/markers/objective_markers.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/hud/hud_panel.h"
+#include "battle/hud/markers/marker_test.h"
+#include "battle/hud/score/objective_bars.h"
+#include "battle/world/battle_progress.h"
+#include "framework/entity.h"
+#include "model/battle/team.h"
+#include "model/groups.h"
+
+namespace game {
+namespace {
+
+using ObjectiveMarkersTest = Markers;
+
+TEST_F(ObjectiveMarkersTest, ObjectiveMovesItsSidesMarkerAndTellsTheStatusLine) {
+  for (std::uint8_t team : {1, 2}) {
+    IEntity& side = Entity<TeamScoreComponent>();
+    side.AddComponentOf<TeamComponent>().Team = team;
+    side.JoinGroup<TeamGroupComponent>(team);
+    IEntity& base = Entity();
+    base.AddComponentOf<BasePositionComponent>().Position = {0, 0, team == 1 ? 0.0f : 100.0f};
+    base.JoinGroup<TeamGroupComponent>(team);
+  }
+  IEntity& ours = Entity();
+  ours.JoinGroup<TeamGroupComponent>(1);
+  ours.AddComponentOf<ObjectivePositionComponent>().Position = {30, 0, 23.75f};
+  auto flag = ours.GetComponentOf<ObjectiveZoneComponent>().GetGameObject();
+  Frame();
+  EXPECT_FLOAT_EQ(Widget<ObjectiveProgressBars>().Side1Marker->AnchorMin().X, 0.75f);
+
+  const auto& statuses = Widget<BattleHudPanel>().Statuses;
+  ours.AddComponentOf<ObjectiveHolderComponent>().Side = 2;
+  Send<ObjectiveDroppedEvent>(ours);
+  EXPECT_EQ(statuses.at(100), "hudObjectiveOursInDanger");
+  EXPECT_FALSE(flag->GetComponent<ObjectiveIndicator>()->Indicator->ActiveSelf());
+
+  ours.GetComponentOf<ObjectivePositionComponent>().Position = {};
+  Send<ObjectiveReturnedEvent>(ours);
+  EXPECT_FALSE(statuses.contains(100));
+  EXPECT_EQ(statuses.at(0), "hudObjectiveFight");
+  Run(1.2f);
+  EXPECT_EQ(Widget<ObjectiveProgressBars>().Side1Marker->AnchorMin().X, 1);
+  World().DeleteEntity(ours);
+  Frame();
+  EXPECT_FALSE(flag);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "battle/hud/messages/team_event_banner.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/hud/hud_test.h"
+#include "battle/world/player.h"
+#include "model/battle/team.h"
+
+namespace game {
+namespace {
+
+using TeamEventBannerTest = HudTest;
+
+TEST_F(TeamEventBannerTest, ABannerTellsWhoseActionItIs) {
+  auto& banner = Widget<TeamEventBanner>();
+  IEntity& player = Entity<LocalPlayerComponent>();
+  player.AddComponentOf<TeamComponent>([](auto& team) { team.Team = 1; });
+  struct Case {
+    std::uint8_t Acting, Subject;
+    float Seconds;
+    std::string Text, Time;
+  };
+  for (auto& [acting, subject, seconds, text, time] :
+       {Case{1, 2, 65.5f, "hudOwnActionTeam2", "1:05"}, Case{2, 2, 9, "hudEnemyActionTeam2", "0:08"},
+        Case{2, 1, -30, "hudEnemyActionTeam1", "0:00"}, Case{1, 0, 5, "-", "0:04"}}) {
+    IEntity& side = Entity<>();
+    side.AddComponentOf<TeamComponent>([&](auto& team) { team.Team = subject; });
+    side.AddComponentOf<TeamActionComponent>([&](auto& action) {
+      action.ActingTeam = acting;
+      action.End = GameTime::Now() + seconds;
+    });
+    Frame();
+    EXPECT_EQ(banner.Text->Content(), text);
+    EXPECT_EQ(banner.Timer->GetComponent<Text>()->Content(), time);
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "battle/hud/messages/team_event_message.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/hud/battle_panels.h"
+#include "battle/hud/feed_lines.h"
+#include "battle/hud/messages/battle_messages.h"
+#include "battle/hud/messages/message_feed.h"
+#include "battle/world/player.h"
+#include "framework/entity.h"
+
+namespace game {
+namespace {
+
+using TeamEventMessageTest = BattlePanels;
+
+TEST_F(TeamEventMessageTest, FeedTellsWhoseObjectiveWasTakenAndDelivered) {
+  SetText("hudObjectiveTaken", "{relation} taken by {name}");
+  SetText("hudObjectiveDelivered", "{name} for {relation}");
+  auto& feed = *Widget<BattleMessageTemplates>().GetComponent<HudMessageFeed>();
+  Run(0.2f);  // both have joined
+  const auto tell = [&] {
+    feed.Clear();
+    for (IEntity* player : {&me, &enemy}) {
+      Send<PlayerTookObjectiveEvent>(*player);
+      Send<PlayerDeliveredObjectiveEvent>(*player);
+    }
+    return Run(0.5f), LinesOf(feed);
+  };
+  using Lines = std::vector<std::string>;
+  EXPECT_EQ(tell(),
+            (Lines{"hudTheirs taken by 1 Me", "1 Me for hudOurs", "hudOurs taken by 1 Bob", "1 Bob for hudTheirs"}));
+  me.RemoveComponentOf<LocalPlayerComponent>();
+  EXPECT_EQ(tell(),
+            (Lines{"hudTeam1 taken by 1 Me", "1 Me for hudTeam1", "hudTeam2 taken by 1 Bob", "1 Bob for hudTeam2"}));
+}
+
+}  // namespace
+}  // namespace game

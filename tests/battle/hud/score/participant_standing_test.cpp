@@ -1,0 +1,26 @@
+#include "battle/hud/score/participant_standing.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/hud/battle_panels.h"
+#include "battle/hud/gauges/ratio_text.h"
+
+namespace game {
+namespace {
+
+using ParticipantStandingTest = BattlePanels;
+
+TEST_F(ParticipantStandingTest, StandingCountsThoseWhoAreStillThere) {
+  for (auto [player, score] : {std::pair(&me, 3), std::pair(&enemy, 4)}) {
+    player->AddComponentOf<ParticipantCountComponent>([&](auto& count) { count.Present = 2, count.Score = score; });
+  }
+  const RatioText& ratio = Widget<RatioText>();
+  EXPECT_EQ(ratio.FirstText->Content() + " " + ratio.SecondText->Content(), "2/2 3/7");
+  battle.AddComponentOf<ScoreLimitComponent>().Score = 20;
+  World().DeleteEntity(enemy);
+  Frame();
+  EXPECT_EQ(ratio.FirstText->Content() + " " + ratio.SecondText->Content(), "2/1 3/20");
+}
+
+}  // namespace
+}  // namespace game

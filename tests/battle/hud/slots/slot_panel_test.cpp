@@ -1,0 +1,183 @@
+#include "battle/hud/slots/slot_panel.h"
+
+#include "battle/hud/hud_test.h"
+#include "battle/hud/slots/slot_state.h"
+#include "battle/hud/timers/countdowns.h"
+#include "model/battle/battle.h"
+
+namespace game {
+namespace {
+
+class SlotsTest : public HudTest, private IEventListener {
+ protected:
+  SlotsTest() { Injected<IEngineService>()->AddEventListener(*this); }
+
+  HudSlotPanel& panel = Widget<HudSlotPanel>();
+  IEntity& vehicle = OwnVehicle();
+  int uses = 0;
+
+  IEntity& Slot(int index, int charges = 1) {
+    IEntity& slot = Entity<>();
+    slot.JoinGroup<VehicleGroupComponent>(vehicle);
+    slot.AddComponentOf<SlotIndexComponent>([&](auto& place) { place.Index = static_cast<std::uint8_t>(index); });
+    slot.AddComponentOf<SlotIconComponent>([](auto& icon) { icon.Key = "repair"; });
+    slot.AddComponentOf<SlotChargesComponent>([&](auto& state) { state.Max = state.Charges = charges; });
+    slot.AddComponentOf<SlotUsableComponent>();
+    return slot;
+  }
+  void Cool(IEntity& slot, int milliseconds, float passed) {
+    slot.AddComponentOf<SlotCooldownComponent>([&](auto& cooldown) {
+      cooldown.Duration = milliseconds;
+      cooldown.Start = GameTime::Now() - passed;
+    });
+  }
+  static HudSlotIndicator& IndicatorOf(IEntity& slot) { return slot.GetComponentOf<HudSlotIndicator>(); }
+  static float SpeedOf(HudSlotIndicator& indicator) {
+    return indicator.GetComponent<Animator>()->GetFloat(HudSlotIndicator::SpeedParameter);
+  }
+  static std::string Seconds(HudSlotIndicator& indicator) {
+    return indicator.CountdownText->GetComponent<Text>()->Content();
+  }
+
+ private:
+  void OnEvent(EcsEvent& event, std::span<IEntity* const>) override {
+    uses += &ClassOf(event) == &ClassOf<SlotUseRequest>();
+  }
+};
+
+TEST_F(SlotsTest, EachHasItsPlaceAndKey) {
+  const std::pair<int, std::string> cases[] = {{0, "1"}, {3, "2"}, {1, "3"}, {4, "4"}, {6, "7"}, {2, ""}, {5, ""}};
+  for (auto& [index, key] : cases) {
+    IEntity& slot = Slot(index);
+    HudSlotIndicator& indicator = IndicatorOf(slot);
+    EXPECT_EQ(indicator.GetTransform()->Parent(), panel.SlotFor(index)) << index;
+    EXPECT_EQ(indicator.KeyHintText->Content(), key) << index;
+    EXPECT_EQ(indicator.Icon->Key, "repair");
+    EXPECT_FALSE(panel.SlotFor(index)->GetChild(0)->GetGameObject()->ActiveSelf());
+  }
+  World().DeleteEntity(Slot(0));  // a second one, which goes during the battle
+  Frame();
+  EXPECT_TRUE(panel.SlotFor(0)->GetChild(0)->GetGameObject()->ActiveSelf());
+  IEntity& battle = Entity<BattleComponent>();
+  battle.RemoveComponentOf<BattleComponent>();
+  EXPECT_TRUE(panel.SlotFor(0)->GetChild(0)->GetGameObject()->ActiveSelf());
+  EXPECT_EQ(panel.SlotFor(0)->ChildCount(), 1);
+
+  IEntity& unknown = Slot(9);
+  EXPECT_FALSE(unknown.HasComponentOf<HudSlotIndicator>());
+}
+
+TEST_F(SlotsTest, KeysUseThemUnlessTheyAreBlocked) {
+  IEntity& slot = Slot(3);
+  Tap(KeyCode::Alpha1);
+  EXPECT_EQ(uses, 0);
+  Tap(KeyCode::Alpha2);
+  EXPECT_EQ(uses, 1);
+  slot.AddComponentOf<SlotBlockedComponent>();
+  Tap(KeyCode::Alpha2);
+  EXPECT_EQ(uses, 1);
+  slot.RemoveComponentOf<SlotBlockedComponent>();
+  slot.RemoveComponentOf<SlotUsableComponent>();
+  Tap(KeyCode::Alpha2);
+  EXPECT_EQ(uses, 1);
+}
+
+TEST_F(SlotsTest, LookAvailableWhileTheyAreUsableAndNotBlocked) {
+  IEntity& slot = Slot(0);
+  auto isAvailable = [&] {
+    return IndicatorOf(slot).GetComponent<Animator>()->GetBool(HudSlotIndicator::AvailableFlag);
+  };
+  EXPECT_TRUE(isAvailable());
+  slot.AddComponentOf<SlotBlockedComponent>();
+  Send<SlotChangedEvent>(slot);
+  EXPECT_FALSE(isAvailable());
+  slot.RemoveComponentOf<SlotBlockedComponent>();
+  Send<SlotChangedEvent>(slot);
+  EXPECT_TRUE(isAvailable());
+}
+
+TEST_F(SlotsTest, CoolDownFromTheServersStart) {
+  IEntity& slot = Slot(0);
+  HudSlotIndicator& indicator = IndicatorOf(slot);
+  Cool(slot, 4000, 2);
+  EXPECT_EQ(Seconds(indicator), "2.0");
+  EXPECT_FLOAT_EQ(SpeedOf(indicator), 0.5f);
+  Run(1);
+  EXPECT_NEAR(indicator.TimerFill->FillAmount(), 0.5f, 0.02f);
+  EXPECT_NEAR(indicator.TimerFill->Color().G, 0.525f, 0.01f);
+  EXPECT_NEAR(ParseFloat(Seconds(indicator)), 1, 0.11f);
+  indicator.SetRateFactor(2);
+  Run(0.55f);
+  EXPECT_EQ(indicator.TimerFill->FillAmount(), 0);
+}
+
+TEST_F(SlotsTest, ACooldownThatIsOverLeavesTheSlotFree) {
+  IEntity& slot = Slot(0);
+  HudSlotIndicator& indicator = IndicatorOf(slot);
+  Cool(slot, 3000, 5);
+  Run(0.1f);
+  EXPECT_EQ(indicator.TimerFill->FillAmount(), 0);
+  EXPECT_EQ(Seconds(indicator), "");
+  indicator.StartTimedAnimation(0);
+  EXPECT_TRUE(std::isfinite(SpeedOf(indicator)));
+}
+
+TEST_F(SlotsTest, ChargesFillOneAfterTheOther) {
+  IEntity& slot = Slot(0, 3);
+  HudSlotIndicator& indicator = IndicatorOf(slot);
+  ASSERT_EQ(indicator.Pips.size(), 3u);
+  slot.GetComponentOf<SlotChargesComponent>().Charges = 1;
+  Cool(slot, 2000, 0);
+  Send<SlotChangedEvent>(slot);
+  EXPECT_FALSE(indicator.ChargesRose);
+  EXPECT_TRUE(indicator.Pips[0]->Root->ActiveSelf());
+  EXPECT_FALSE(indicator.Pips[1]->Root->ActiveSelf());
+  Run(1);
+  EXPECT_NEAR(indicator.Pips[1]->Fill->GetRectTransform()->AnchorMax().X, 0.5f, 0.02f);
+  EXPECT_TRUE(indicator.Pips[1]->Fill->IsActiveAndEnabled());
+
+  slot.AddComponentOf<SlotStockComponent>();
+  slot.GetComponentOf<SlotChargesComponent>().Charges = 3;
+  Send<SlotChangedEvent>(slot);
+  EXPECT_EQ(indicator.Charges, 1);  // nothing is left to charge it
+}
+
+TEST_F(SlotsTest, ChargesOutOfReasonDoNoHarm) {
+  EXPECT_EQ(IndicatorOf(Slot(0, 2000000000)).Pips.size(), 300u);
+  IEntity& slot = Slot(1, 3);
+  slot.GetComponentOf<SlotChargesComponent>().Charges = -1;
+  Cool(slot, 2000, 0);
+  Send<SlotChangedEvent>(slot);
+  Run(1);
+  EXPECT_NEAR(IndicatorOf(slot).TimerFill->FillAmount(), 0.5f, 0.02f);
+}
+
+TEST_F(SlotsTest, AnEffectCountsDownWhatIsLeftOfIt) {
+  IEntity& slot = Slot(0);
+  slot.AddComponentOf<SlotEffectComponent>([](auto& effect) {
+    effect.Duration = 3000;
+    effect.Start = GameTime::Now() - 1;
+  });
+  EXPECT_EQ(Seconds(IndicatorOf(slot)), "2.0");
+  EXPECT_FLOAT_EQ(SpeedOf(IndicatorOf(slot)), 0.5f);
+}
+
+TEST_F(SlotsTest, AnotherRateChangesSpeedAndColour) {
+  IEntity& slot = Slot(0);
+  HudSlotIndicator& indicator = IndicatorOf(slot);
+  Cool(slot, 4000, 0);
+  slot.AddComponentOf<SlotRateComponent>([](auto& rate) { rate.Factor = 2; });
+  Send<SlotRateChangedEvent>(slot);
+  Run(1);
+  EXPECT_TRUE(indicator.ScaledMode);
+  EXPECT_FLOAT_EQ(SpeedOf(indicator), 0.5f);
+  EXPECT_EQ(indicator.TimerFill->Color(), indicator.ScaledColor);
+  EXPECT_NEAR(indicator.TimerFill->FillAmount(), 0.5f, 0.02f);
+  slot.GetComponentOf<SlotRateComponent>().Factor = 1;
+  Send<SlotRateChangedEvent>(slot);
+  EXPECT_FALSE(indicator.ScaledMode);
+  EXPECT_FLOAT_EQ(SpeedOf(indicator), 0.25f);
+}
+
+}  // namespace
+}  // namespace game

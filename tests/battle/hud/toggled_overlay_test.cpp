@@ -1,0 +1,42 @@
+#include "battle/hud/toggled_overlay.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/hud/battle_panels.h"
+#include "platform/machine/input.h"
+
+namespace game {
+namespace {
+
+using ToggledOverlayTest = BattlePanels;
+
+TEST_F(ToggledOverlayTest, EscapeClosesTheOpenOverlayAlone) {
+  Tap(KeyCode::Tab);
+  Tap(KeyCode::Escape);
+  EXPECT_FALSE(Widget<ToggledHudOverlay>().IsOpen());
+  EXPECT_FALSE(Dialog().IsActiveAndEnabled());
+  EXPECT_TRUE(Drives());
+}
+
+TEST_F(ToggledOverlayTest, AnOverlayClosesByItself) {
+  auto& overlay = Widget<ToggledHudOverlay>();
+  Tap(KeyCode::Tab);
+  EXPECT_TRUE(overlay.IsOpen());
+  auto first = overlay.Instance;
+  overlay.SetOpen(true);
+  Frame();
+  EXPECT_FALSE(first);
+  Run(29.5f);
+  EXPECT_TRUE(overlay.IsOpen());
+  Run(0.6f);
+  EXPECT_FALSE(overlay.IsOpen());
+  EXPECT_TRUE(overlay.Instance);
+  Run(0.4f);
+  EXPECT_FALSE(overlay.Instance);
+  Tap(KeyCode::Tab);
+  Tap(KeyCode::Escape);
+  EXPECT_FALSE(overlay.IsOpen());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "battle/vehicle/body/vehicle_body.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/driving/track.h"
+#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/world/entity_link.h"
+#include "support/battle_world.h"
+
+using namespace game;
+using test::BattleVehicle;
+using test::BattleWorld;
+
+TEST(VehicleBody, JoinsBodyModelAndTurret) {
+  BattleWorld world;
+  world.LevelGround();
+  BattleVehicle vehicle = world.Add({.Position = {5, 0, 7}, .Heading = 90});
+  const Rigidbody& body = vehicle.Body();
+  EXPECT_EQ(body.Mass(), 2000);
+  EXPECT_EQ(body.CenterOfMass(), Vector3(0, 0.8f, 0));
+  EXPECT_NEAR(body.InertiaTensor().X, 2000 / 12.0f * (1.6f * 1.6f + 25), 0.01f);  // of a box 3 x 1.6 x 5
+  EXPECT_NEAR(body.InertiaTensor().Y, 2000 / 12.0f * (9 + 25), 0.01f);
+  EXPECT_NEAR((vehicle.Position() - Vector3(5, 0, 7)).Magnitude(), 0, 0.01f);
+
+  Ref<GameObject> root = vehicle.Vehicle->GetComponentOf<CombinedPartsComponent>().Root;
+  EXPECT_TRUE(vehicle.Turret()->GetTransform()->IsChildOf(body.GetTransform()));
+  EXPECT_TRUE(body.GetTransform()->IsChildOf(root->GetTransform()));
+  EXPECT_TRUE(root->ActiveInHierarchy() && vehicle.Turret()->ActiveInHierarchy());
+  EXPECT_EQ(vehicle.Turret()->GetTransform()->Position(), Vector3(5, 1.6f, 7));
+  EXPECT_EQ(vehicle.Weapon->GetComponentOf<MuzzlePoints>().Current()->Position(), Vector3(8, 1.9f, 7));
+  EXPECT_EQ(body.GetComponent<EntityLink>()->Entity.get(), vehicle.Vehicle);
+
+  auto& tracks = vehicle.Vehicle->GetComponentOf<TracksComponent>();
+  for (int i = 0; i < 5; ++i) {
+    EXPECT_EQ(tracks.Left.Rays[i].LocalOrigin, Vector3(-1.2f, 1, 2.0f - i));
+    EXPECT_EQ(tracks.Right.Rays[i].LocalOrigin, Vector3(1.2f, 1, 2.0f - i));
+  }
+
+  world.Engine().DeleteEntity(*vehicle.Vehicle);
+  world.Frame();
+  EXPECT_FALSE(root);
+}

@@ -1,0 +1,210 @@
+#include <gtest/gtest.h>
+
+#include "battle/vehicle/contacts/impact_report.h"
+#include "battle/vehicle/driving/track.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "framework/system.h"
+#include "platform/machine/testing.h"
+#include "support/battle_world.h"
+
+using namespace game;
+using test::BattleVehicle;
+using test::BattleWorld;
+
+static bool AllTracksTouch(const BattleVehicle& vehicle) {
+  return vehicle.Vehicle->GetComponentOf<TracksComponent>().ContactCount() == 10;
+}
+static float Tilt(const BattleVehicle& vehicle) {
+  return Vector3::Angle(vehicle.Body().GetTransform()->Up(), Vector3::Up);
+}
+
+TEST(Driving, StandsStillOnASlopeOf30Degrees) {
+  BattleWorld world;
+  world.Ground({0, 0, 0}, {100, 2, 100}, {-30, 0, 0});
+  Vector3 surface = Quaternion::Euler(-30, 0, 0) * Vector3::Up;
+  std::vector<BattleVehicle> vehicles{
+      world.Add({.Position = surface, .Slope = 30, .IsOwn = true}),
+      world.Add({.Position = surface + Vector3(20, 0, 0), .Heading = 180, .Slope = -30}),
+      world.Add({.Position = surface + Vector3(-20, 0.5f, 0), .Heading = 90}),  // falls onto it sideways
+  };
+  world.Run(5);
+  for (const BattleVehicle& vehicle : vehicles) {
+    Vector3 before = vehicle.Position();
+    world.Run(10);
+    EXPECT_LT((vehicle.Position() - before).Magnitude(), 0.001f);
+    EXPECT_NEAR(Tilt(vehicle), 30, 1.5f);
+  }
+}
+
+TEST(Driving, FigureOfEightOnLevelGroundIsSmooth) {
+  BattleWorld world;
+  world.LevelGround();
+  BattleVehicle vehicle = world.Add({.IsOwn = true});
+  Press(KeyCode::W);
+  world.Run(4);
+  EXPECT_GT(vehicle.Speed(), 11.5f);  // of 12 m/s
+
+  float turned = 0, heading = vehicle.Body().GetTransform()->EulerAngles().Y;
+  for (KeyCode turn : {KeyCode::D, KeyCode::A}) {
+    Press(turn);
+    for (int frame = 0; frame < 60 * 5; ++frame) {
+      world.Frame();
+      EXPECT_LT(std::fabs(vehicle.Position().Y), 0.01f);
+      float now = vehicle.Body().GetTransform()->EulerAngles().Y;
+      turned += std::remainder(now - heading, 360.0f);
+      heading = now;
+    }
+    EXPECT_GT(turn == KeyCode::D ? turned : -turned, 360) << "a whole circle";
+    Release(turn);
+    turned = 0;
+  }
+}
+
+TEST(Driving, GetsOutAgainFromUnderAnOverhang) {
+  for (float slope : {10.0f, 20.0f, 30.0f}) {
+    BattleWorld world;
+    world.LevelGround();
+    world.Ground({0, 2.5f, 5}, {20, 1, 30}, {slope, 0, 0});
+    BattleVehicle vehicle = world.Add({.Position = {0, 0, -15}, .IsOwn = true});
+    Press(KeyCode::W);
+    world.Run(4);
+    EXPECT_GT(vehicle.Position().Z, 3) << "below it";
+    Release(KeyCode::W);
+    Press(KeyCode::S);
+    world.Run(4);
+    EXPECT_LT(vehicle.Position().Z, -15) << slope;
+  }
+}
+
+TEST(Driving, ClimbsAKerbAndStopsBehindIt) {
+  BattleWorld world;
+  world.LevelGround();
+  world.Ground({0, 0.15f, 40}, {40, 0.3f, 60});
+  BattleVehicle vehicle = world.Add({.IsOwn = true});
+  Press(KeyCode::W);
+  float highest = 0, steepest = 0;
+  for (int frame = 0; frame < 60 * 4; ++frame) {
+    world.Frame();
+    highest = std::max(highest, vehicle.Position().Y);
+    steepest = std::max(steepest, Tilt(vehicle));
+  }
+  EXPECT_LT(highest, 0.45f);
+  EXPECT_LT(steepest, 10);
+  Release(KeyCode::W);
+  world.Run(3);
+  EXPECT_NEAR(vehicle.Position().Y, 0.3f, 0.005f);
+  EXPECT_LT(vehicle.Body().Velocity().Magnitude(), 0.01f);
+  Vector3 place = vehicle.Position();
+  world.Run(5);
+  EXPECT_LT((vehicle.Position() - place).Magnitude(), 0.001f);
+}
+
+namespace {
+struct LandingSystem : EntityLookup {
+  struct VehicleNode : Node {
+    Has<TracksComponent> Tracks;
+  };
+  LandingSystem() { On<&LandingSystem::Keep>(); }
+  void Keep(ImpactReportEvent& event, VehicleNode&) { Reports.push_back({event.Kind, event.NormalSpeedSquared}); }
+  static inline std::vector<std::pair<ImpactKind, float>> Reports;
+};
+}  // namespace
+
+TEST(Driving, LandsOnItsTracksAfterAFall) {
+  BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<LandingSystem>(); });
+  world.LevelGround();
+  world.Ground({0, 1.5f, 0}, {20, 3, 40});
+  BattleVehicle vehicle = world.Add({.Position = {0, 3, 0}, .IsOwn = true});
+  LandingSystem::Reports.clear();
+  Press(KeyCode::W);
+  world.Run(2.95f);
+  EXPECT_EQ(vehicle.Vehicle->GetComponentOf<TracksComponent>().ContactCount(), 0) << "in the air";
+  world.Run(2.5f);
+  EXPECT_TRUE(AllTracksTouch(vehicle));
+  EXPECT_NEAR(vehicle.Position().Y, 0, 0.05f);
+  EXPECT_LT(Tilt(vehicle), 2);
+  EXPECT_GT(vehicle.Speed(), 11);
+  ASSERT_FALSE(LandingSystem::Reports.empty());
+  EXPECT_EQ(LandingSystem::Reports[0].first, ImpactKind::Level);
+  EXPECT_NEAR(std::sqrt(LandingSystem::Reports[0].second), 6.5f, 1);  // after 2 m of free fall
+}
+
+TEST(Driving, TellsWhatItFellOnAndWithWhichSide) {
+  struct Case {
+    ImpactKind Kind;
+    Vector3 Place, Turn, Velocity;  // in the air
+  };
+  const Vector3 slope{0, 0, 100};  // of 45 degrees, rising ahead
+  for (const Case& c : {
+           Case{ImpactKind::Vehicle, {0, 5, 0}, {}, {}},
+           Case{ImpactKind::SlopeLanded, slope + Vector3(0, 5, 0), {-45, 0, 0}, {}},
+           Case{ImpactKind::SlopeHit, slope + Vector3(0, 7, 0), {-45, 0, 180}, {}},
+           Case{ImpactKind::Level, {30, 5, 0}, {0, 0, 180}, {}},
+           Case{ImpactKind::Wall, {60, 6, 0}, {}, {0, 0, 15}},
+       }) {
+    BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<LandingSystem>(); });
+    world.LevelGround();
+    world.Ground(slope, {40, 2, 40}, {-45, 0, 0});
+    world.Ground({60, 10, 8}, {20, 20, 2});
+    world.Add({.Side = 2});
+    BattleVehicle vehicle = world.Add({.Position = {-30, 0, 0}, .IsOwn = true});
+    vehicle.Body().SetPosition(c.Place);
+    vehicle.Body().SetRotation(Quaternion::Euler(c.Turn));
+    vehicle.Body().SetVelocity(c.Velocity);
+    world.FixedStep();
+    LandingSystem::Reports.clear();
+    for (int frame = 0; frame < 90 && LandingSystem::Reports.empty(); ++frame) world.Frame();
+    ASSERT_FALSE(LandingSystem::Reports.empty()) << NameOf(c.Kind);
+    EXPECT_EQ(LandingSystem::Reports[0].first, c.Kind)
+        << NameOf(LandingSystem::Reports[0].first) << " for " << NameOf(c.Kind);
+  }
+}
+
+TEST(Driving, VehiclesPushEachOther) {
+  struct Case {
+    Vector3 Place;
+    float Heading;
+    float Touching;  // distance of their middles
+  };
+  for (const Case& meeting : {Case{{0, 0, 12}, 90, 3.8f}, Case{{0.5f, 0, 12}, 180, 4.8f}, Case{{0, 0, 12}, 0, 4.8f}}) {
+    BattleWorld world;
+    world.LevelGround();
+    BattleVehicle pushed = world.Add({.Position = meeting.Place, .Heading = meeting.Heading});
+    BattleVehicle pushing = world.Add({.IsOwn = true});
+    Press(KeyCode::W);
+    for (int frame = 0; frame < 60 * 5; ++frame) {
+      world.Frame();
+      EXPECT_GT((pushed.Position() - pushing.Position()).Magnitude(), meeting.Touching - 0.25f) << "sinks in";
+      for (const BattleVehicle& vehicle : {pushed, pushing}) {
+        EXPECT_LT(vehicle.Position().Y, 0.4f) << "flies off";
+        EXPECT_LT(Tilt(vehicle), 20);
+        EXPECT_LT(vehicle.Body().Velocity().Magnitude(), 12.5f);
+      }
+    }
+    EXPECT_GT(pushed.Position().Z, meeting.Place.Z + 3);
+    EXPECT_LT((pushed.Position() - pushing.Position()).Magnitude(), meeting.Touching + 3);
+  }
+}
+
+TEST(Driving, EqualSeedsAndKeysGiveEqualBattles) {
+  auto battle = [] {
+    BattleWorld world;
+    world.LevelGround();
+    world.Ground({0, 0.1f, 30}, {40, 0.2f, 10}, {0, 20, 0});
+    std::vector<BattleVehicle> vehicles{world.Add({.IsOwn = true})};
+    for (int i = 0; i < 5; ++i) {
+      vehicles.push_back(world.Add({.Position = {i * 4.0f - 8, 0, 15.0f + i % 2 * 6}, .Heading = i * 50.0f}));
+    }
+    Press(KeyCode::W);
+    world.Run(2);
+    Press(KeyCode::D);
+    world.Run(4);
+    std::vector<Vector3> places;
+    for (const BattleVehicle& vehicle : vehicles) places.push_back(vehicle.Position());
+    return places;
+  };
+  std::vector<Vector3> first = battle(), second = battle();
+  EXPECT_GT((first[1] - Vector3(-8, 0, 15)).Magnitude() + (first[3] - Vector3(0, 0, 15)).Magnitude(), 0.5f)
+      << "they met";
+  for (std::size_t i = 0; i < first.size(); ++i) EXPECT_TRUE(first[i].Equals(second[i])) << i;
+}

@@ -1,0 +1,101 @@
+#include <gtest/gtest.h>
+
+#include <deque>
+
+#include "battle/vehicle/sync/movement.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "framework/system.h"
+#include "model/vehicle/model_objects.h"
+#include "net/movement/movement_codecs.h"
+#include "net/protocol/protocol.h"
+#include "platform/machine/testing.h"
+#include "support/battle_world.h"
+
+using namespace game;
+using test::BattleVehicle;
+using test::BattleWorld;
+
+namespace {
+
+constexpr float Delay = 0.15f;
+constexpr Vector3 Beside{40, 0, 0};  // the copy drives on a road of its own
+
+struct OwnNode : Node {
+  Has<DriveInputComponent> Driver;
+};
+
+/// What the person's vehicle sends.
+struct OutboxSystem : EntityLookup {
+  OutboxSystem() { On<&OutboxSystem::Keep>(); }
+  void Keep(MovementSendEvent& event, OwnNode&) { Sent.push_back({Time::TimeSinceLevelLoad(), event.Packet}); }
+
+  struct Letter {
+    float Time;
+    MovementPacket Packet;
+  };
+  static inline std::deque<Letter> Sent;
+};
+
+/// A line to another machine: late, and one packet in twenty is lost.
+class Line {
+ public:
+  Line() {
+    protocol.RegisterCodec<MovementState>(std::make_unique<MovementStateCodec>());
+    protocol.RegisterCodec<MovementPacket>(std::make_unique<MovementPacketCodec>());
+    OutboxSystem::Sent.clear();
+  }
+  void Deliver(IEngine& engine, BattleVehicle& copy) {
+    auto& sent = OutboxSystem::Sent;
+    for (; !sent.empty() && sent.front().Time + Delay <= Time::TimeSinceLevelLoad(); sent.pop_front()) {
+      if (++Count % 20 == 3) continue;
+      MovementReceivedEvent event;
+      event.Packet = Travelled(sent.front().Packet);
+      if (event.Packet.State) event.Packet.State->Position += Beside;
+      engine.ScheduleEvent(event, *copy.Vehicle);
+    }
+  }
+  int Count = 0;
+
+ private:
+  MovementPacket Travelled(const MovementPacket& packet) {
+    ProtocolBuffer buffer;
+    protocol.GetCodec<MovementPacket>().Encode(buffer, &packet);
+    buffer.Rewind();
+    MovementPacket read;
+    protocol.GetCodec<MovementPacket>().DecodeInto(buffer, &read);
+    return read;
+  }
+  Protocol protocol;
+};
+
+}  // namespace
+
+TEST(RemoteVehicle, FollowsTheOriginalWithoutJumps) {
+  BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<OutboxSystem>(); });
+  world.LevelGround();
+  BattleVehicle original = world.Add({.Position = {0, 0, -150}, .IsOwn = true});
+  BattleVehicle copy = world.Add({.Position = Vector3(0, 0, -150) + Beside});
+  Transform& seen = *copy.Vehicle->GetComponentOf<SceneObjectComponent>().GameObject->GetTransform();
+  world.Run(1);
+  Line line;
+  float lastSpeed = 0;
+  auto drive = [&](float seconds) {
+    for (int frame = 0; frame < 60 * seconds; ++frame) {
+      Vector3 before = seen.Position();
+      line.Deliver(world.Engine(), copy);
+      world.Frame();
+      float speed = Vector3(seen.Position() - before).Z * 60;
+      EXPECT_NEAR(speed, lastSpeed, 1.2f) << line.Count << " packets";  // a jump would be 10 cm in a frame: 6 m/s
+      lastSpeed = speed;
+      float gap = (copy.Position() - Beside - original.Position()).Magnitude();
+      EXPECT_LT(gap, std::max(original.Speed(), copy.Speed()) * Delay + 1);
+    }
+  };
+  Press(KeyCode::W);
+  drive(18);
+  EXPECT_GT(original.Speed(), 11.5f);
+  EXPECT_GT(line.Count, 20);
+  Release(KeyCode::W);
+  drive(6);
+  EXPECT_LT((copy.Position() - Beside - original.Position()).Magnitude(), 0.5f);
+}

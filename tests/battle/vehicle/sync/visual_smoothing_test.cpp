@@ -1,0 +1,69 @@
+#include "battle/vehicle/sync/visual_smoothing.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/vehicle/vehicle_state.h"
+#include "framework/system.h"
+#include "model/vehicle/model_objects.h"
+#include "platform/audio/testing.h"
+#include "support/battle_world.h"
+
+using namespace game;
+using test::BattleVehicle;
+using test::BattleWorld;
+
+TEST(PositionFilter, TakesTheShareOfItsGain) {
+  PositionFilter filter({10, 0, 0});
+  EXPECT_NEAR(filter.Gain(), 2.1f / 22.1f, 1e-6f);
+  filter.Update({20, 0, 0}, 2);
+  EXPECT_NEAR(filter.Estimate.X, 10 + 10 * (1 - std::pow(20 / 22.1f, 2.0f)), 1e-4f);
+
+  filter.Init({});
+  filter.Update({1, 1, 1}, 3.03f);
+  EXPECT_NEAR(filter.ElapsedUnits, 0.03f, 1e-5f);
+  for (int i = 0; i < 100; ++i) filter.Update({1, 1, 1}, 1);
+  EXPECT_NEAR(filter.Gain(), 0.27f, 0.005f);
+  filter.Covariance = std::numeric_limits<float>::quiet_NaN();
+  filter.Update({9, 9, 9}, 1);
+  EXPECT_NEAR(filter.Estimate.X, 1, 1e-4f) << "the measurement is ignored";
+  EXPECT_EQ(filter.Covariance, PositionFilter::InitialCovariance);
+}
+
+TEST(VisualSmoothing, TheModelGlidesWhereTheBodyJumps) {
+  BattleWorld world;
+  world.LevelGround();
+  BattleVehicle vehicle = world.Add({});
+  Transform& seen = *vehicle.Vehicle->GetComponentOf<SceneObjectComponent>().GameObject->GetTransform();
+  EXPECT_EQ(seen.Position(), vehicle.Position());
+  vehicle.Body().SetPosition({1, 0, 0});
+  world.Frame();
+  EXPECT_GT(seen.Position().X, 0.001f);
+  EXPECT_LT(seen.Position().X, 0.1f);
+  world.Run(1.5f);
+  EXPECT_NEAR(seen.Position().X, 1, 0.01f);
+
+  Transform& turret = *vehicle.Turret()->GetTransform();
+  Transform& model = *vehicle.Vehicle->GetComponentOf<AttachedPartComponent>().Part->GetTransform();
+  model.SetLocalEulerAngles({0, 10, 0});
+  turret.SetLocalEulerAngles({0, 350, 0});
+  world.Frame();  // it has not been told to turn there, so it turns back; the model follows the short way
+  EXPECT_LT(std::remainder(model.LocalEulerAngles().Y, 360.0f), 10);
+  EXPECT_GT(std::remainder(model.LocalEulerAngles().Y, 360.0f), 8);
+}
+
+TEST(VisualSmoothing, DamageIsHeardTwiceInASecondAtMost) {
+  BattleWorld world;
+  world.LevelGround();
+  BattleVehicle own = world.Add({.IsOwn = true}), other = world.Add({.Position = {20, 0, 0}});
+  auto hit = [&](const BattleVehicle& vehicle) {
+    std::size_t before = SoundCalls().size();
+    world.Engine().ScheduleEvent(HealthChangedEvent(), *vehicle.Vehicle);
+    return SoundCalls().size() > before;
+  };
+  EXPECT_FALSE(hit(other));
+  EXPECT_TRUE(hit(own));
+  world.Run(0.3f);
+  EXPECT_FALSE(hit(own));
+  world.Run(0.3f);
+  EXPECT_TRUE(hit(own));
+}

@@ -1,0 +1,129 @@
+#include "battle/vehicle/turret/turret.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/vehicle/sync/movement.h"
+#include "battle/vehicle/turret/turret_rotation.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/weapon_state.h"
+#include "platform/graphics/camera.h"
+#include "platform/machine/testing.h"
+#include "support/battle_world.h"
+
+using namespace game;
+using test::BattleVehicle;
+using test::BattleWorld;
+
+namespace {
+
+struct AxisSystem : EntityLookup {
+  struct TurretNode : Node {
+    Has<TurretState> Turret;
+  };
+  AxisSystem() { On<&AxisSystem::Note>(); }
+  void Note(TurretControlChangedEvent&, TurretNode& weapon) { Axes.push_back(weapon.Turret->EffectiveAxis); }
+  static inline std::vector<float> Axes;
+};
+
+class TurretTest : public testing::Test {
+ protected:
+  TurretTest() {
+    world.LevelGround();
+    vehicle = world.Add({.IsOwn = true});
+    GameObject::Create("Camera", [](GameObject& camera) {
+      camera.Tag = "MainCamera";
+      camera.AddComponent<Camera>();
+    });
+    AxisSystem::Axes.clear();
+  }
+  TurretState& State() { return vehicle.Weapon->GetComponentOf<TurretState>(); }
+  float Yaw() { return vehicle.Turret()->GetTransform()->LocalEulerAngles().Y; }
+  float WorldYaw() { return vehicle.Turret()->GetTransform()->EulerAngles().Y; }
+
+  BattleWorld world{[](IEngineService& engine) { engine.RegisterSystem<AxisSystem>(); }};
+  BattleVehicle vehicle;
+};
+
+}  // namespace
+
+TEST_F(TurretTest, TurnsWithTheKeysAndBackToTheMiddle) {
+  Press(KeyCode::X);
+  world.Run(2);
+  // 120 degrees/s² up to 90 degrees/s: 0.75 s and 33.75 degrees, then 90 degrees/s.
+  EXPECT_NEAR(State().Angle, 33.75f + 90 * 1.25f, 3);
+  EXPECT_FLOAT_EQ(Yaw(), State().Angle);
+  EXPECT_EQ(State().AngularSpeed, 90);
+  Release(KeyCode::X);
+  Press(KeyCode::Z);
+  world.Frame();
+  world.Frame();
+  EXPECT_LT(State().AngularSpeed, 5) << "a reversal starts from standing";
+  Release(KeyCode::Z);
+  world.Run(0.5f);
+  EXPECT_EQ(AxisSystem::Axes, (std::vector<float>{1, -1, 0}));
+
+  Press(KeyCode::C);
+  world.Run(0.2f);
+  EXPECT_TRUE(State().AutoCentre);
+  world.Run(2.5f);
+  EXPECT_EQ(State().Angle, 0);
+  EXPECT_FALSE(State().AutoCentre);
+}
+
+TEST_F(TurretTest, FollowsTheMouseAndKeepsItsDirectionWhileTheHullTurns) {
+  auto& mouse = world.Options().GetComponentOf<MouseAimSettingsComponent>();
+  mouse.Sensitivity = 0.3f;
+  SetAxis("MouseX", 1);  // 60 degrees * 0.3 / 1080 px * 60 frames/s: 1 degree in each frame
+  for (int frame = 0; frame < 31; ++frame) world.Frame();
+  SetAxis("MouseX", 0);
+  world.Run(2);
+  EXPECT_TRUE(mouse.MouseAimActive);
+  EXPECT_NEAR(State().Angle, 30, 1.1f);
+
+  float direction = WorldYaw();
+  Press(KeyCode::D);
+  world.Run(2);
+  EXPECT_GT(vehicle.Body().GetTransform()->EulerAngles().Y, 60);
+  EXPECT_NEAR(std::remainder(WorldYaw() - direction, 360.0f), 0, 10);  // the hull turns as fast as the turret can
+  Release(KeyCode::D);
+  world.Run(2);
+  EXPECT_NEAR(std::remainder(WorldYaw() - direction, 360.0f), 0, 0.5f);
+}
+
+TEST_F(TurretTest, BadNumbersLeaveItAlive) {
+  const float bad = std::numeric_limits<float>::quiet_NaN();
+  SetAxis("MouseX", 3);
+  world.Frame(0);
+  SetAxis("MouseX", 0);
+  auto& config = vehicle.Weapon->GetComponentOf<TurretConfigComponent>();
+  config.MaxSpeed = bad;
+  config.Acceleration = -5;
+  Press(KeyCode::X);
+  world.Run(1);
+  EXPECT_GT(State().Angle, 10);
+  EXPECT_LT(State().Angle, 90);
+  for (float angle : {bad, Mathf::Infinity, 1e20f, -0.00001f, 725.0f, -90.0f}) {
+    float wrapped = TurretMath::Wrap360(angle);
+    EXPECT_TRUE(wrapped >= 0 && wrapped < 360) << angle;
+  }
+  EXPECT_EQ(TurretMath::Wrap360(-90), 270);
+  EXPECT_EQ(TurretMath::Wrap180(200), -160);
+}
+
+TEST_F(TurretTest, StopsWhenTheVehicleIsNoLongerUnderControl) {
+  Press(KeyCode::X);
+  world.Run(0.5f);
+  vehicle.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+  EXPECT_EQ(AxisSystem::Axes, (std::vector<float>{1, 0}));
+  float angle = State().Angle;
+  world.Run(0.5f);
+  EXPECT_EQ(State().Angle, angle);
+}
+
+TEST_F(TurretTest, CountsThePauseBetweenShots) {
+  vehicle.Weapon->GetComponentOf<ShotCooldown>().Value = 1;
+  world.Run(0.5f);
+  EXPECT_NEAR(vehicle.Weapon->GetComponentOf<ShotCooldown>().Value, 0.5f, 0.02f);
+  world.Engine().ScheduleEvent(MovementSnappedEvent(), *vehicle.Vehicle);
+  EXPECT_EQ(vehicle.Weapon->GetComponentOf<ShotCooldown>().Value, 0);
+}

@@ -1,0 +1,79 @@
+#include <gtest/gtest.h>
+
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/firing_test.h"
+#include "battle/weapons/weapon_test.h"
+#include "model/groups.h"
+#include "platform/machine/testing.h"
+
+using namespace game;
+
+namespace {
+
+using ChargedFireTest = FiringTest;
+
+}  // namespace
+
+TEST_F(ChargedFireTest, AWeaponThatChargesShootsOnceWhenItIsReady) {
+  Give<ReadinessSettings>(weapon, [](auto& settings) { settings.ChargeTime = 0.5f, settings.DrainTime = 0.2f; });
+  Give<ShotCooldownSettings>(weapon, [](auto& settings) { settings.Seconds = 0.1f; });
+  auto& readiness = Give<WeaponReadiness>(weapon, [](auto&) {});
+  Press(KeyCode::Space);
+  Frames(4);
+  EXPECT_LT(readiness.Value, 1);
+  EXPECT_EQ(Shots(), 0u);
+  Frames(6);
+  EXPECT_EQ(Shots(), 1u);
+  EXPECT_TRUE(weapon->HasComponentOf<FiringState>()) << "until the key is free";
+  Release(KeyCode::Space);
+  Frames(3);
+  EXPECT_TRUE(weapon->HasComponentOf<DrainingState>());
+  Frames(3);
+  EXPECT_LT(readiness.Value, 1);
+  Press(KeyCode::Space);
+  Frames(12);
+  EXPECT_EQ(Shots(), 2u);
+}
+
+TEST_F(ChargedFireTest, NobodyShootsWithoutControlOrFocus) {
+  Give<WeaponReadiness>(weapon, [](auto& readiness) { readiness.Value = 1; });
+  Frames(2);
+  ASSERT_TRUE(weapon->HasComponentOf<ReadyToFireState>() || weapon->HasComponentOf<TimestampedFlagComponent>());
+  own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+  Press(KeyCode::Space);
+  Frames(5);
+  EXPECT_EQ(Shots(), 0u);
+  own.Vehicle->AddComponentOf<ControlEnabledComponent>();
+  weapon->GetComponentOf<ShotCooldown>().Value = 0.25f;
+  Frames(2);
+  EXPECT_EQ(Shots(), 0u) << "the last shot was too recent";
+  Frames(3);
+  EXPECT_EQ(Shots(), 1u);
+}
+
+TEST_F(ChargedFireTest, AShotThatWaitsForItsPauseEndsWithTheControl) {
+  Give<WeaponReadiness>(weapon, [](auto& readiness) { readiness.Value = 1; });
+  weapon->GetComponentOf<ShotCooldown>().Value = 1;
+  Press(KeyCode::Space);
+  Frames(3);
+  ASSERT_TRUE(weapon->HasComponentOf<TimestampedValueComponent>());
+  own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+  Frames(10);
+  EXPECT_EQ(Shots(), 0u);
+  own.Vehicle->AddComponentOf<ControlEnabledComponent>();
+  Frames(2);
+  EXPECT_EQ(Shots(), 1u);
+}
+
+TEST_F(ChargedFireTest, AVehicleCanHaveTwoGuns) {
+  IEntity& second = world.Engine().CreateEntity("Second gun");
+  second.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
+  Give<WeaponKindComponent>(&second, [](auto& kind) { kind.Kind = 1; });
+  for (IEntity* gun : {weapon, &second}) Give<WeaponReadiness>(gun, [](auto& readiness) { readiness.Value = 1; });
+  Press(KeyCode::Space);
+  Frames(3);
+  EXPECT_EQ(Shots(), 2u);
+  own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+  EXPECT_TRUE(weapon->HasComponentOf<ResetState>() && second.HasComponentOf<ResetState>());
+}

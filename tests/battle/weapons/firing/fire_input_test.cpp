@@ -1,0 +1,33 @@
+#include "battle/weapons/firing/fire_input.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/trigger_test.h"
+#include "battle/weapons/weapon_state.h"
+#include "platform/machine/testing.h"
+
+using namespace game;
+
+TEST_F(FireInputTest, ThePlainWeaponFiresWheneverItHasCooledDown) {
+  EXPECT_EQ(LogOfFrame(), "");
+  Press(KeyCode::Space);
+  EXPECT_EQ(LogOfFrame(), "Ff");
+  Cooldown().Value = 0.5f;
+  EXPECT_EQ(LogOfFrame(), "");
+  Cooldown().Value = 0;
+  EXPECT_EQ(LogOfFrame(), "Ff");
+  own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+  EXPECT_EQ(LogOfFrame(), "");
+}
+
+TEST_F(FireInputTest, ASustainedWeaponFiresWhileItsGaugeAllows) {
+  AddValue<WeaponGaugeValue>(1);
+  AddValue<WeaponGaugeLimit>(1);
+  Press(KeyCode::Space);
+  world.Frame();
+  Cooldown().Value = 0;
+  EXPECT_EQ(LogOfFrame(), "Ffs");
+  own.Weapon->GetComponentOf<WeaponGaugeValue>().Value = 1.01f;
+  EXPECT_EQ(LogOfFrame(), "");
+}

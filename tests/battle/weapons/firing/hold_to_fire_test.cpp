@@ -1,0 +1,99 @@
+#include <gtest/gtest.h>
+
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/firing_test.h"
+#include "battle/weapons/weapon_kinds.h"
+#include "battle/weapons/weapon_test.h"
+#include "platform/machine/testing.h"
+
+using namespace game;
+
+namespace {
+
+using HoldToFireTest = FiringTest;
+
+}  // namespace
+
+TEST_F(HoldToFireTest, AChargeHasToBeHeld) {
+  auto& hold = Give<HoldLevels>(weapon, [](auto& levels) { levels.HoldNeeded = 0.5f, levels.Level = 0.99f; });
+  Give<FireNoticesEnabled>(weapon, [](auto&) {});
+  Press(KeyCode::Space);
+  std::vector<float> timer;
+  for (int frame = 0; frame < 3; ++frame) {
+    Frames(1, 0.2f);
+    timer.push_back(hold.HoldTimer);
+  }
+  EXPECT_EQ(timer, (std::vector{0.2f, 0.4f, 0.6f}));
+  Frames(5);
+  EXPECT_EQ(Shots(), 0u) << "the level is too low";
+  hold.Level = 1;
+  Frames(5);
+  EXPECT_EQ(Shots(), 1u);
+  EXPECT_TRUE(weapon->HasComponentOf<FireChargedState>());
+  Release(KeyCode::Space);
+  Frames(3);
+  EXPECT_TRUE(weapon->HasComponentOf<FireIdleState>());
+  EXPECT_EQ(hold.HoldTimer, 0);
+  EXPECT_EQ(Heard<FireStoppedEvent>::Events.size(), 1u);
+
+  hold.Lockout = 1;
+  Press(KeyCode::Space);
+  Frames(2);
+  Release(KeyCode::Space);
+  Frames(2);
+  EXPECT_EQ(Heard<FireStoppedEvent>::Events.size(), 1u) << "goes idle quietly";
+  Give<FireBlocked>(weapon, [](auto&) {});
+  Press(KeyCode::Space);
+  Frames(10);
+  EXPECT_TRUE(weapon->HasComponentOf<FireIdleState>());
+}
+
+TEST_F(HoldToFireTest, ShotsThatAreHeldOrReleased) {
+  Give<ShotHold>(weapon, [](auto& hold) { hold.HoldNeeded = 0.2f, hold.ShotValue = 0.7f; });
+  Press(KeyCode::Space);
+  Frames(10);
+  EXPECT_EQ(Shots(), 1u);
+  EXPECT_EQ(weapon->GetComponentOf<FireShotState>().Direction, own.Turret()->GetTransform()->Forward());
+  EXPECT_EQ(Heard<ShotStrengthEvent>::Events.at(0).Scale, 0.7f);
+  Release(KeyCode::Space);
+  Frames(2);
+  weapon->RemoveComponentOf<ShotHold>();
+
+  Give<FireNoticesEnabled>(weapon, [](auto&) {});
+  Give<ReleasePoint>(weapon, [](auto& release) { release.Position = {1, 2, 3}; });
+  Press(KeyCode::Space);
+  Frames(3);
+  EXPECT_EQ(Shots(), 1u);
+  Release(KeyCode::Space);
+  Frames(3);
+  EXPECT_EQ(Shots(), 2u);
+  ASSERT_EQ(Heard<FireReleasedEvent>::Events.size(), 1u);
+  EXPECT_EQ(Heard<FireReleasedEvent>::Events[0].Position, Vector3(1, 2, 3));
+  EXPECT_TRUE(weapon->HasComponentOf<FireIdleState>());
+}
+
+TEST_F(HoldToFireTest, DelayedShotsLeaveLaterOrNotAtAll) {
+  Give<ShotDelay>(weapon, [](auto& delay) { delay.Seconds = 0.5f; });
+  Give<ShotCooldownSettings>(weapon, [](auto& settings) { settings.Seconds = 10; });
+  auto& gauge = Give<WeaponGaugeValue>(weapon, [](auto& value) { value.Value = 2; });
+  Give<WeaponGaugeLimit>(weapon, [](auto& limit) { limit.Value = 1; });
+  Give<WeaponComponentJ>(weapon, [](auto&) {});
+  Press(KeyCode::Space);
+  Frames(2);
+  EXPECT_TRUE(Heard<DelayedFireEvent>::Events.empty()) << "the gauge is too high";
+  gauge.Value = 1;
+  Frames(4);
+  EXPECT_EQ(Shots(), 0u);
+  Frames(4);
+  EXPECT_EQ(Shots(), 1u);
+  EXPECT_EQ(Heard<DelayedFireEvent>::Events.size(), 1u);
+
+  weapon->GetComponentOf<ShotCooldown>().Value = 0;
+  Frames(2);
+  EXPECT_EQ(Heard<DelayedFireEvent>::Events.size(), 2u);
+  own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+  Frames(10);
+  EXPECT_EQ(Shots(), 1u) << "who is destroyed does not shoot";
+}

@@ -1,0 +1,24 @@
+#include "battle/weapons/firing/trigger_state.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/weapons/firing/trigger_test.h"
+
+using namespace game;
+
+namespace {
+
+using TriggerStateTest = FireInputTest;
+
+}  // namespace
+
+TEST_F(TriggerStateTest, AWeaponForOneTargetRefusesOthers) {
+  SingleTargetCheck check;
+  EXPECT_NO_THROW(own.Weapon->ScheduleEvent(check));
+  check.Targets = {own.Weapon->Share()};
+  EXPECT_NO_THROW(own.Weapon->ScheduleEvent(check));
+  check.Targets = {own.Vehicle->Share()};
+  EXPECT_THROW(own.Weapon->ScheduleEvent(check), InvalidOperationError);
+  check.Targets = {own.Weapon->Share(), own.Weapon->Share()};
+  EXPECT_THROW(own.Weapon->ScheduleEvent(check), InvalidOperationError);
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/weapon_state.h"
+#include "battle/world/objects/ability_activation.h"
+#include "framework/system.h"
+#include "support/battle_world.h"
+
+namespace game {
+
+/// Writes down what weapons and abilities are told.
+struct TriggerLogSystem : EntityLookup {
+  struct WeaponNode : Node {
+    Has<WeaponKindComponent> Weapon;
+  };
+  struct VehicleNode : Node {
+    Has<DriveInputComponent> Driver;
+  };
+  struct AbilityNode : Node {
+    Has<ActivationDelay> Settings;
+  };
+  TriggerLogSystem() {
+    On<&TriggerLogSystem::Fire>();
+    On<&TriggerLogSystem::Follow>();
+    On<&TriggerLogSystem::Sustain>();
+    On<&TriggerLogSystem::Activate>();
+    On<&TriggerLogSystem::Act>();
+    On<&TriggerLogSystem::ActLater>();
+  }
+  void Fire(FireEvent&, WeaponNode&) { Log += 'F'; }
+  void Follow(FireFollowEvent&, WeaponNode&) { Log += 'f'; }
+  void Sustain(FireSustainEvent&, WeaponNode&) { Log += 's'; }
+  void Activate(ActivationSignal&, AbilityNode&) { Log += 'A'; }
+  void Act(ActionPairSignal&, VehicleNode&, AbilityNode&) { Log += 'P'; }
+  void ActLater(DelayedActionSignal&, VehicleNode&, AbilityNode&) { Log += 'D'; }
+  static inline std::string Log;
+  static std::string Take() { return std::exchange(Log, {}); }
+};
+
+/// The player's vehicle, whose weapon and abilities write down what they are told.
+class FireInputTest : public testing::Test {
+ protected:
+  FireInputTest() {
+    TriggerLogSystem::Log.clear();
+    world.LevelGround();
+    own = world.Add({.IsOwn = true});
+    world.Frame();
+  }
+  ShotCooldown& Cooldown() { return own.Weapon->GetComponentOf<ShotCooldown>(); }
+  template <class T>
+  void AddValue(float value) {
+    own.Weapon->AddComponentOf<T>([=](T& component) { component.Value = value; });
+  }
+  std::string LogOfFrame() {
+    TriggerLogSystem::Take();
+    world.Frame();
+    return TriggerLogSystem::Take();
+  }
+
+  test::BattleWorld world{[](IEngineService& engine) { engine.RegisterSystem<TriggerLogSystem>(); }};
+  test::BattleVehicle own;
+};
+
+}  // namespace game

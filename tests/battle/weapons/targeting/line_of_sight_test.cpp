@@ -1,0 +1,38 @@
+#include "battle/weapons/targeting/line_of_sight.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/vehicle/body/vehicle_colliders.h"
+#include "battle/weapons/targeting/target_test.h"
+#include "battle/weapons/weapon_test.h"
+
+using namespace game;
+
+namespace {
+
+using LineOfSightTest = TargetSelectionTest;
+
+}  // namespace
+
+TEST_F(LineOfSightTest, KnowsWhetherTheTargetIsInSight) {
+  Give<LineOfSightSettings>(own.Weapon, [](auto&) {});
+  auto check = [&] {
+    LineOfSightCheckEvent event;
+    world.Engine().NewEvent(event).Attach(own.Weapon).Attach(enemy.Vehicle).Schedule();
+    return std::array{own.Weapon->HasComponentOf<TargetVisible>(), own.Weapon->HasComponentOf<TargetBlocked>(),
+                      own.Weapon->HasComponentOf<BarrelObstructed>()};
+  };
+  EXPECT_EQ(check(), (std::array{true, false, false}));
+  Ref<GameObject> post = Block({0, 1.9f, 3}, {0.1f, 0.05f, 0.1f});  // in the muzzle, above the line to the target
+  EXPECT_EQ(check(), (std::array{false, false, true}));
+  EXPECT_EQ(own.Weapon->GetComponentOf<BarrelObstructed>().HitObject, post);
+  Block({0, 1.5f, 6}, {4, 3, 0.1f});
+  EXPECT_EQ(check(), (std::array{false, true, false})) << "the wall counts more";
+
+  auto& others = Give<LineOfSightSettings>(enemy.Weapon, [](auto&) {});
+  EXPECT_EQ(others.TargetMask, GameLayerMasks[0]);
+  EXPECT_TRUE(others.Ignore.empty());
+  auto& settings = own.Weapon->GetComponentOf<LineOfSightSettings>();
+  EXPECT_EQ(settings.TargetMask, GameLayerMasks[1]);
+  EXPECT_EQ(settings.Ignore, own.Vehicle->GetComponentOf<BodyCollidersComponent>().AllPartObjects);
+}

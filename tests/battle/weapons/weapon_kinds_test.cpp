@@ -1,0 +1,68 @@
+#include "battle/weapons/weapon_kinds.h"
+
+#include "battle/weapons/weapon_test.h"
+#include "model/groups.h"
+
+using namespace game;
+
+namespace {
+
+struct WeaponKindsTest : WeaponTest<> {
+  IEntity& Build(std::uint8_t kind) {
+    IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
+    vehicle.AddOwnGroup<VehicleGroupComponent>();
+    vehicle.AddComponentOf<TargetMarkerComponent>();
+    IEntity& weapon = world.Engine().CreateEntity("Weapon");
+    weapon.JoinGroup<VehicleGroupComponent>(vehicle);
+    Give<WeaponKindComponent>(&weapon, [=](auto& component) { component.Kind = kind; });
+    return weapon;
+  }
+};
+
+/// Which of A to L it has.
+template <class... Markers>
+std::string LettersOf(const IEntity& weapon) {
+  std::string letters;
+  char letter = 'A';
+  ((weapon.HasComponentOf<Markers>() ? letters += letter : letters, ++letter), ...);
+  return letters;
+}
+
+}  // namespace
+
+TEST_F(WeaponKindsTest, EachKindHasItsParts) {
+  struct Row {
+    std::string_view Letters, Flags;
+    bool Pierces = false, SeesTargetsOnly = false;
+  };
+  const std::vector<Row> rows{{"ABCDEF", ""},
+                              {"AGH", "01", true, true},
+                              {"AGH", "01", true, true},
+                              {"ABDEF", "10"},
+                              {"AEFGH", "00", false, true},
+                              {"ACDEFIJ", "10", true},
+                              {"ACDEFK", ""},
+                              {"ABCDEF", "10"},
+                              {"ABCEFL", ""},
+                              {"ACDEF", "00"},
+                              {"ABCEFL", ""}};
+  for (std::uint8_t kind = 1; kind <= rows.size(); ++kind) {
+    SCOPED_TRACE(static_cast<int>(kind));
+    const Row& row = rows[kind - 1];
+    IEntity& weapon = Build(kind);
+    EXPECT_EQ((LettersOf<WeaponComponentA, WeaponComponentB, WeaponComponentC, WeaponComponentD, WeaponComponentE,
+                         WeaponComponentF, WeaponComponentG, WeaponComponentH, WeaponComponentI, WeaponComponentJ,
+                         WeaponComponentK, WeaponComponentL>(weapon)),
+              row.Letters);
+    auto* flags = weapon.TryGetComponentOf<WeaponFlagsComponent>();
+    EXPECT_EQ(flags ? std::to_string(flags->FirstFlag) + std::to_string(flags->SecondFlag) : "", row.Flags);
+    RayTargeting* targeting = weapon.TryGetComponentOf<RayTargeting>();
+    if (kind == 4) targeting = weapon.TryGetComponentOf<AltRayTargeting>();
+    ASSERT_TRUE(targeting);
+    EXPECT_EQ(targeting->Filter->Self->Id(), weapon.GetComponentOf<VehicleGroupComponent>().Key);
+    EXPECT_EQ(targeting->Engine.Owner, targeting->Filter->Self);
+    EXPECT_EQ(targeting->Filter->StopAtTarget(weapon), !row.Pierces);
+    EXPECT_EQ(targeting->Filter->LayerMask, GameLayerMasks[row.SeesTargetsOnly ? 7 : 9]);
+  }
+  EXPECT_FALSE(Build(12).HasComponentOf<RayTargeting>()) << "nobody knows such a weapon";
+}
