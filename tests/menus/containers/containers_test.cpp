@@ -4,6 +4,7 @@
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_world.h"
 #include "menus/items/snap_item_selector.h"
+#include "ui/numbers/prices.h"
 
 using namespace game;
 

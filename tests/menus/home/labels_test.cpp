@@ -18,6 +18,7 @@
 #include "ui/numbers/prices.h"
 #include "ui/popups/menu_notices.h"
 #include "ui/popups/popup_builder.h"
+#include "ui/text/text_label_adapter.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

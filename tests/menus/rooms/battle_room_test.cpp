@@ -8,6 +8,7 @@
 #include "model/user/user_components.h"
 #include "ui/lists/dropdown.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/numbers/resource_counter.h"
 
 using namespace game;
 using namespace test;
