@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <unordered_set>
+
 using namespace game;
 
 TEST(EntryRecords, AValueIsFoundByItsKeyAndValueButSortedByItsKey) {
