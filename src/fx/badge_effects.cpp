@@ -9,7 +9,7 @@
 #include "fx/vehicle_model/hub/effect_hub.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
-#include "ui/looks/number_sprite_view.h"
+#include "ui/looks/number_pictures.h"
 
 namespace game {
 

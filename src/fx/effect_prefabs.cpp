@@ -22,7 +22,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "render/decals/decal_prefabs.h"
-#include "ui/looks/number_sprite_view.h"
+#include "ui/looks/number_pictures.h"
 
 namespace game {
 

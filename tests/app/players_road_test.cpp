@@ -29,7 +29,7 @@
 #include "platform/ui/text.h"
 #include "support/screen_check.h"
 #include "ui/gauges/value_tweens.h"
-#include "ui/text/label_views.h"
+#include "ui/text/text_label_adapter.h"
 
 namespace game {
 namespace {

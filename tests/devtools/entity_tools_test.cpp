@@ -17,8 +17,8 @@
 #include "model/vehicle/model_objects.h"
 #include "support/menu_world.h"
 #include "ui/building/ui_tree.h"
-#include "ui/text/label_views.h"
-#include "ui/text/value_labels.h"
+#include "ui/text/state_captions.h"
+#include "ui/text/text_lines.h"
 
 namespace game {
 namespace {

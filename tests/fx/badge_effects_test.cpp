@@ -3,7 +3,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "fx/effect_world.h"
 #include "fx/vehicle_model/hub/effect_hub.h"
-#include "ui/looks/number_sprite_view.h"
+#include "ui/looks/number_pictures.h"
 
 using namespace game;
 using test::EffectWorld;

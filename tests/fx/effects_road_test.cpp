@@ -35,7 +35,7 @@
 #include "platform/machine/testing.h"
 #include "render/camera/appearance_camera_hook.h"
 #include "services/boot/engine_access.h"
-#include "ui/looks/number_sprite_view.h"
+#include "ui/looks/number_pictures.h"
 
 using namespace game;
 

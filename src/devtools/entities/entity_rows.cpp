@@ -2,8 +2,8 @@
 
 #include "framework/system.h"
 #include "services/scene/entity_extensions.h"
-#include "ui/text/label_views.h"
-#include "ui/text/value_labels.h"
+#include "ui/text/state_captions.h"
+#include "ui/text/text_lines.h"
 
 namespace game {
 

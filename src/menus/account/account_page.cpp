@@ -15,7 +15,6 @@
 #include "services/application/language_setting.h"
 #include "services/crypto/ciphers.h"
 #include "ui/building/ui_tree.h"
-#include "ui/gauges/waiting_views.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/input_events.h"
 #include "ui/input/input_field_adapter.h"
@@ -25,7 +24,7 @@
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/menu_notices.h"
 #include "ui/popups/popup_window.h"
-#include "ui/text/label_views.h"
+#include "ui/text/text_label_adapter.h"
 
 namespace game {
 

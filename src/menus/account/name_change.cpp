@@ -17,13 +17,13 @@
 #include "ui/input/input_events.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/color_palette.h"
+#include "ui/numbers/number_labels.h"
 #include "ui/popups/notice_popups.h"
 #include "ui/popups/popup_window.h"
-#include "ui/text/amount_labels.h"
 #include "ui/text/color_tags.h"
-#include "ui/text/label_views.h"
 #include "ui/text/stat_value_label.h"
-#include "ui/text/value_labels.h"
+#include "ui/text/text_label_adapter.h"
+#include "ui/text/tinted_label.h"
 
 namespace game {
 

@@ -13,8 +13,8 @@
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/numbers/number_labels.h"
 #include "ui/text/localization.h"
-#include "ui/text/value_labels.h"
 
 namespace game {
 

@@ -10,8 +10,8 @@
 #include "ui/building/widget_tree.h"
 #include "ui/looks/icon_views.h"
 #include "ui/popups/popup_builder.h"
-#include "ui/text/label_views.h"
 #include "ui/text/link_text.h"
+#include "ui/text/upper_case_labels.h"
 
 namespace game {
 namespace {

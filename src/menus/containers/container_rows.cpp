@@ -9,8 +9,8 @@
 #include "menus/navigation/link_kind.h"
 #include "model/items/item_components.h"
 #include "platform/ui/text.h"
-#include "ui/gauges/waiting_views.h"
-#include "ui/layout/visibility.h"
+#include "ui/gauges/loading_indicator.h"
+#include "ui/lists/row_list.h"
 
 namespace game {
 

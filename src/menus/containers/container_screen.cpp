@@ -22,7 +22,7 @@
 #include "ui/animation/one_shot_effect_player.h"
 #include "ui/building/ui_ext.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/text/amount_labels.h"
+#include "ui/numbers/prices.h"
 #include "ui/text/plural_forms.h"
 
 namespace game {

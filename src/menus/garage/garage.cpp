@@ -21,7 +21,7 @@
 #include "platform/animation/animator.h"
 #include "ui/animation/clips.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/layout/layout_followers.h"
+#include "ui/layout/sideways_slide.h"
 #include "ui/looks/icon_slot.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/notice_popups.h"

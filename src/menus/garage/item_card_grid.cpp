@@ -23,13 +23,13 @@
 #include "ui/animation/clips.h"
 #include "ui/building/ui_ext.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/layout/visibility.h"
+#include "ui/layout/object_pair.h"
 #include "ui/looks/icon_views.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/numbers/prices.h"
 #include "ui/popups/popup_base.h"
 #include "ui/popups/popup_window.h"
-#include "ui/text/amount_label.h"
 #include "ui/tooltips/tooltip_trigger.h"
 
 namespace game {

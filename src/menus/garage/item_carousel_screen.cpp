@@ -15,8 +15,7 @@
 #include "ui/gauges/value_tweens.h"
 #include "ui/looks/reveal_clip.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/text/amount_label.h"
-#include "ui/text/amount_labels.h"
+#include "ui/numbers/prices.h"
 #include "ui/text/animated_float_text.h"
 
 namespace game {

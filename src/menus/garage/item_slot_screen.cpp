@@ -26,7 +26,7 @@
 #include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_requests.h"
-#include "ui/text/amount_label.h"
+#include "ui/numbers/prices.h"
 
 namespace game {
 

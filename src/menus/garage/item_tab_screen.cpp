@@ -10,10 +10,10 @@
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "platform/animation/animator.h"
-#include "ui/layout/layout_followers.h"
+#include "ui/layout/sideways_slide.h"
 #include "ui/lists/dropdown.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/text/amount_label.h"
+#include "ui/numbers/prices.h"
 
 namespace game {
 

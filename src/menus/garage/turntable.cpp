@@ -4,7 +4,7 @@
 #include "platform/ui/event_system.h"
 #include "platform/ui/image.h"
 #include "ui/building/ui_tree.h"
-#include "ui/input/event_forwarder.h"
+#include "ui/input/pointer_events.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {

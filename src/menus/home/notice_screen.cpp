@@ -9,7 +9,7 @@
 #include "model/user/current_user.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/linear_layout_group.h"
-#include "ui/animation/animator_drivers.h"
+#include "ui/animation/animator_resetter.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/selection_events.h"

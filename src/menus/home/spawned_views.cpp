@@ -6,8 +6,8 @@
 #include "platform/ui/text.h"
 #include "ui/gauges/value_badge.h"
 #include "ui/looks/entity_looks.h"
-#include "ui/looks/query_row_view.h"
-#include "ui/text/amount_labels.h"
+#include "ui/looks/icon_views.h"
+#include "ui/numbers/reward_caption.h"
 
 namespace game {
 

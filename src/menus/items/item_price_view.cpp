@@ -1,7 +1,7 @@
 #include "menus/items/item_price_view.h"
 
 #include "menus/items/item_view_model.h"
-#include "ui/text/amount_label.h"
+#include "ui/numbers/prices.h"
 
 namespace game {
 

@@ -9,7 +9,7 @@
 #include "ui/lists/dropdown.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/text/amount_label.h"
+#include "ui/numbers/prices.h"
 
 namespace game {
 namespace {

@@ -12,7 +12,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/text/value_labels.h"
+#include "ui/text/state_captions.h"
 
 namespace game {
 

@@ -11,7 +11,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/text/clock_labels.h"
+#include "ui/numbers/clock_labels.h"
 
 namespace game {
 

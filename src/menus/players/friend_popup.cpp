@@ -11,6 +11,7 @@
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
+#include "ui/input/right_click.h"
 #include "ui/input/tri_flag_query.h"
 
 namespace game {

@@ -2,7 +2,6 @@
 
 #include "framework/entity.h"
 #include "net/protocol/shared_marker.h"
-#include "ui/input/input_senders.h"
 #include "ui/popups/pointer_popup.h"
 
 namespace platform {

@@ -18,13 +18,15 @@
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/countdown_bar.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/input/right_click.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/recycling_list.h"
 #include "ui/popups/menu_notices.h"
 #include "ui/popups/popup_builder.h"
 #include "ui/popups/toast_panel.h"
-#include "ui/text/label_views.h"
 #include "ui/text/localization.h"
+#include "ui/text/state_captions.h"
+#include "ui/text/text_label_adapter.h"
 
 namespace game {
 

@@ -14,7 +14,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_window.h"
-#include "ui/text/label_views.h"
+#include "ui/text/state_captions.h"
 
 namespace game {
 

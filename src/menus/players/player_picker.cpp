@@ -19,7 +19,7 @@
 #include "ui/popups/popup_builder.h"
 #include "ui/popups/popup_window.h"
 #include "ui/popups/toast_panel.h"
-#include "ui/text/label_views.h"
+#include "ui/text/text_label_adapter.h"
 
 namespace game {
 

@@ -8,6 +8,8 @@
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/text/state_captions.h"
+#include "ui/tooltips/tooltip.h"
 
 namespace game {
 

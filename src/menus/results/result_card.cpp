@@ -17,7 +17,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
-#include "ui/looks/number_sprite_view.h"
+#include "ui/looks/number_pictures.h"
 
 namespace game {
 namespace {

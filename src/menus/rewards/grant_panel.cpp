@@ -13,7 +13,7 @@
 #include "ui/gauges/fill_bar.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
-#include "ui/text/sized_labels.h"
+#include "ui/text/scrolled_text.h"
 
 namespace game {
 

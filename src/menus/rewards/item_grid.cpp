@@ -11,7 +11,7 @@
 #include "platform/ui/event_system.h"
 #include "platform/ui/execute_events.h"
 #include "platform/ui/text.h"
-#include "ui/animation/animator_drivers.h"
+#include "ui/animation/animator_resetter.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/input/entity_event_trigger.h"

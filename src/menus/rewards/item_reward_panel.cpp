@@ -19,7 +19,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/entity_looks.h"
-#include "ui/looks/icon_views.h"
+#include "ui/looks/flagged_frame.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/overlay_counter.h"

@@ -15,11 +15,12 @@
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/value_tweens.h"
+#include "ui/looks/number_pictures.h"
 #include "ui/looks/reveal_clip.h"
+#include "ui/numbers/number_labels.h"
+#include "ui/numbers/value_rows.h"
 #include "ui/popups/popup_window.h"
-#include "ui/text/amount_labels.h"
 #include "ui/text/color_tags.h"
-#include "ui/text/value_labels.h"
 
 namespace game {
 

@@ -15,8 +15,8 @@
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/lists/entity_marks.h"
+#include "ui/numbers/numerals.h"
 #include "ui/text/color_tags.h"
-#include "ui/text/numerals.h"
 #include "ui/text/plural_forms.h"
 
 namespace game {

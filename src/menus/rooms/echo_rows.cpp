@@ -9,7 +9,7 @@
 #include "ui/lists/selection_events.h"
 #include "ui/popups/menu_notices.h"
 #include "ui/text/dual_text_label.h"
-#include "ui/text/value_labels.h"
+#include "ui/text/text_lines.h"
 
 namespace game {
 namespace {

@@ -14,8 +14,8 @@
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/numbers/number_labels.h"
 #include "ui/popups/popup_builder.h"
-#include "ui/text/value_labels.h"
 
 namespace game {
 namespace {

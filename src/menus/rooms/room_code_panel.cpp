@@ -11,8 +11,8 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/input_field_adapter.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/text/amount_label.h"
-#include "ui/text/value_labels.h"
+#include "ui/numbers/prices.h"
+#include "ui/numbers/resource_counter.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

@@ -25,7 +25,7 @@
 #include "ui/looks/entity_looks.h"
 #include "ui/popups/hover_list_panel.h"
 #include "ui/popups/popup_builder.h"
-#include "ui/text/label_views.h"
+#include "ui/text/state_captions.h"
 
 namespace game {
 namespace {

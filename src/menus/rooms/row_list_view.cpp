@@ -14,9 +14,9 @@
 #include "ui/building/widget_tree.h"
 #include "ui/input/pointer_events.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/numbers/number_labels.h"
 #include "ui/popups/popup_builder.h"
-#include "ui/text/amount_labels.h"
-#include "ui/text/label_views.h"
+#include "ui/text/text_label_adapter.h"
 
 namespace game {
 

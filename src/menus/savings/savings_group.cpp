@@ -11,7 +11,7 @@
 #include "model/user/user_components.h"
 #include "platform/ui/selectable.h"
 #include "ui/gauges/radial_progress_view.h"
-#include "ui/input/input_senders.h"
+#include "ui/input/slider_events.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/lists/selection_events.h"

@@ -7,7 +7,7 @@
 #include "model/options/option_events.h"
 #include "platform/ui/ui.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/input/input_senders.h"
+#include "ui/input/slider_events.h"
 #include "ui/input/toggles.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"

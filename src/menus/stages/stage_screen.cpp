@@ -25,7 +25,6 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_window.h"
-#include "ui/text/amount_labels.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_tree.h"
-#include "ui/input/event_forwarder.h"
+#include "ui/input/pointer_events.h"
 
 namespace game {
 

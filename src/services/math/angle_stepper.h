@@ -45,4 +45,15 @@ class AngleStepper {
   }
 };
 
+struct MathExt {
+  /// Degrees, by the shorter way; reaches the target when it is nearer than the step.
+  static float MoveTowardsAngle(float current, float target, float maxStep) {
+    float way = std::fmod(target - current, 360.0f);
+    if (way < 0) way += 360;
+    if (way > 180) way -= 360;
+    if (std::fabs(way) < maxStep) return target;
+    return current + std::copysign(std::fmin(std::fabs(way), maxStep), way);
+  }
+};
+
 }  // namespace game

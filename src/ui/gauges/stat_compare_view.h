@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/framework.h"
-#include "platform/core/geometry.h"
 
 namespace platform {
 class RectTransform;
@@ -26,10 +25,6 @@ class StatCompareView : public Behaviour {
   void ShowSingle(std::string_view title, std::string_view value, std::string_view label);
   void FollowWidth();
   void LateUpdate() override { FollowWidth(); }
-};
-
-struct RectInSpace {
-  static Rect RectIn(const Ref<RectTransform>& rect, const Ref<Transform>& reference);  // zero without a reference
 };
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/input/input_events.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -110,57 +111,9 @@ Routine InputFieldAdapter::Focus(std::function<void()> then) {
   if (then) then();
 }
 
-void InputRefocusOnDoubleClick::Update() {
-  bool isSelected = EventSystem::Current()->CurrentSelectedGameObject() == Adapter->FieldObject();
-  selectedFor = isSelected ? selectedFor + Time::DeltaTime() : 0;
-  if (firstClickPending) sinceFirstClick += Time::DeltaTime();
-  if (sinceFirstClick >= MaxGap) {
-    sinceFirstClick = 0;
-    firstClickPending = false;
-  }
-}
-
-void InputRefocusOnDoubleClick::OnPointerClick(PointerEventData*) {
-  if (selectedFor < MaxGap) return;
-  firstClickPending = !firstClickPending;
-  if (sinceFirstClick < MinGap || sinceFirstClick > MaxGap) return;
-  EventSystem::Current()->SetSelectedGameObject(nullptr);
-  EventSystem::Current()->SetSelectedGameObject(Adapter->FieldObject());
-  firstClickPending = false;
-  sinceFirstClick = 0;
-}
-
-void FocusChildOnClick::Awake() {
-  auto button = GetComponent<Button>();
-  auto field = GetComponentInChildren<InputField>();
-  if (button && field) button->OnClick.AddListener(field, &InputField::Select);
-}
-
 void PivotNudge::Start() {
   auto rect = Adapter->LegacyField()->GetRectTransform();
   rect->SetPivot(rect->Pivot() + Vector2(0, PivotOffsetY));
-}
-
-void InputTextTransformer::Awake() {
-  field = GetComponent<InputField>();
-  field->OnValueChanged.AddListener(this, &InputTextTransformer::OnValueChanged);
-}
-
-void InputTextTransformer::OnValueChanged(const std::string& text) {
-  if (applying) return;  // its own writing
-  applying = true;
-  ScopeExit done([this] { applying = false; });
-  const std::string prepared = Prepare(text);
-  std::string mapped;
-  int index = 0;
-  for (std::string_view rest = prepared; !rest.empty();) {
-    char32_t character = NextCharacter(rest);
-    mapped += MapChar(character, index);
-    index += character > 0xFFFF ? 2 : 1;
-  }
-  int caret = field->CaretPosition() + TextLength(mapped) - index;
-  field->SetText(mapped);
-  field->SetCaretPosition(caret);
 }
 
 }  // namespace game

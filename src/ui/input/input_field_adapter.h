@@ -1,8 +1,7 @@
 #pragma once
 
 #include "framework/scene/behaviour_events.h"
-#include "platform/ui/event_handlers.h"
-#include "ui/input/input_events.h"
+#include "ui/input/input_text_transformer.h"
 
 namespace platform {
 class Animator;
@@ -60,29 +59,6 @@ class InputFieldAdapter : public EntityBoundBehaviour, public IComponent {
   Ref<platform::Text> placeholder;
 };
 
-/// A double click into a field that has been selected for a while selects all of its text again.
-class InputRefocusOnDoubleClick : public Behaviour, public IPointerClickHandler {
- public:
-  static constexpr float MinGap = 0.05f, MaxGap = 0.3f;  // seconds between the clicks
-
-  Ref<InputFieldAdapter> Adapter;
-  FIELDS(Behaviour, Adapter)
-
-  void OnPointerClick(PointerEventData* data) override;
-  void Update() override;
-
- private:
-  float sinceFirstClick = 0, selectedFor = 0;
-  bool firstClickPending = false;
-};
-
-/// A click on its button selects the field below it.
-class FocusChildOnClick : public Behaviour {
- public:
-  FIELDS(Behaviour)
-  void Awake() override;
-};
-
 /// Moves the field of an adapter by its pivot.
 class PivotNudge : public Behaviour {
  public:
@@ -90,22 +66,6 @@ class PivotNudge : public Behaviour {
   float PivotOffsetY = 0;
   FIELDS(Behaviour, Adapter, PivotOffsetY)
   void Start() override;
-};
-
-/// Rewrites the text of the field on its object, character by character, while it is typed.
-class InputTextTransformer : public Behaviour {
- public:
-  FIELDS(Behaviour)
-  void OnValueChanged(const std::string& text);
-  void Awake() override;
-
- protected:
-  virtual std::string Prepare(const std::string& text) = 0;
-  virtual std::string MapChar(char32_t character, int index) = 0;
-
- private:
-  Ref<InputField> field;
-  bool applying = false;
 };
 using TmpInputTextTransformer = InputTextTransformer;  // the fields of both kits are written alike
 

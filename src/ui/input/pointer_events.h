@@ -1,12 +1,17 @@
 #pragma once
 
 #include "framework/event.h"
+#include "platform/core/behaviour.h"
+#include "platform/ui/event_handlers.h"
+#include "ui/input/pointer_events.h"
 
 namespace platform {
 struct PointerEventData;
 }
 
 namespace game {
+
+class EntityBehaviour;
 
 /// What the pointer does on an object, told to the object's entity.
 struct PointerDataEvent : EcsEvent {
@@ -17,5 +22,28 @@ struct PointerDragEvent : PointerDataEvent {};
 struct PointerEndDragEvent : PointerDataEvent {};
 struct PointerClickEvent : PointerDataEvent {};
 struct PointerScrollEvent : PointerDataEvent {};
+
+/// Tells the entity of its object what the pointer does there.
+class UiEventForwarder : public Behaviour,
+                         public IBeginDragHandler,
+                         public IDragHandler,
+                         public IEndDragHandler,
+                         public IPointerClickHandler,
+                         public IScrollHandler {
+ public:
+  FIELDS(Behaviour)
+
+  void OnBeginDrag(PointerEventData* data) override { Forward(PointerBeginDragEvent(), data); }
+  void OnDrag(PointerEventData* data) override { Forward(PointerDragEvent(), data); }
+  void OnEndDrag(PointerEventData* data) override { Forward(PointerEndDragEvent(), data); }
+  void OnPointerClick(PointerEventData* data) override { Forward(PointerClickEvent(), data); }
+  void OnScroll(PointerEventData* data) override { Forward(PointerScrollEvent(), data); }
+  void Awake() override;
+
+ private:
+  void Forward(PointerDataEvent&& event, PointerEventData* data);
+
+  Ref<EntityBehaviour> entityBehaviour;
+};
 
 }  // namespace game

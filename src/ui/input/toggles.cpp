@@ -1,12 +1,11 @@
 #include "ui/input/toggles.h"
 
 #include "platform/animation/animator.h"
-#include "platform/ui/image.h"
-#include "platform/ui/mesh_text.h"
 #include "platform/ui/toggle.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/lists/selection_events.h"
 #include "ui/looks/toggle_mark.h"
 #include "ui/looks/ui_surface.h"
 
@@ -76,33 +75,6 @@ void EntityToggleGroup::OnMemberChanged(const Ref<EntityToggle>& toggle, bool on
   for (auto& member : std::vector(members)) {
     if (member && member != toggle) member->SetOn(false);
   }
-}
-
-Ref<Selectable> TabButton::SelectableOf(const Component& component) { return component.GetComponent<Selectable>(); }
-
-void TabButton::Select() {
-  SelectableOf(*this)->SetInteractable(false);
-  Indicator->SetActive(true);
-  for (auto& sibling : GetTransform()->Parent()->Children()) {
-    if (auto tab = sibling->GetComponent<TabButton>(); tab && tab != this) tab->Deselect();
-  }
-}
-
-void TabButton::Deselect() {
-  auto button = SelectableOf(*this);
-  button->SetInteractable(true);
-  Indicator->SetActive(false);
-  button->OnPointerExit(nullptr);
-}
-
-void TintedTabButton::Select() {
-  TabButton::Select();
-  GetComponentInChildren<Graphic>(true)->SetColor(SelectedColor);
-}
-
-void TintedTabButton::Deselect() {
-  TabButton::Deselect();
-  GetComponentInChildren<Graphic>(true)->SetColor(NormalColor);
 }
 
 void ToggleGroupSet::Switch(bool on) {

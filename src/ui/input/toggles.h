@@ -3,7 +3,6 @@
 #include "framework/scene/behaviour_events.h"
 #include "platform/core/boxed.h"
 #include "platform/core/engine_event.h"
-#include "ui/lists/selection_events.h"
 
 namespace platform {
 class Selectable;
@@ -80,26 +79,6 @@ class EntityToggleGroup : public Behaviour {
   void OnMemberClicked(const Ref<EntityToggle>& toggle, const Boxed&) { Unregister(toggle); }
 
   std::vector<Ref<EntityToggle>> members;
-};
-
-/// One of the tabs below an object. The selected one cannot be clicked.
-class TabButton : public Behaviour {
- public:
-  Ref<GameObject> Indicator;
-  FIELDS(Behaviour, Indicator)
-
-  static Ref<Selectable> SelectableOf(const Component& component);
-  virtual void Select();
-  virtual void Deselect();
-};
-
-class TintedTabButton : public TabButton {
- public:
-  Color NormalColor = Color::Gray, SelectedColor = Color::White;
-  FIELDS(TabButton, NormalColor, SelectedColor)
-
-  void Select() override;
-  void Deselect() override;
 };
 
 /// Switches objects and controls together.

@@ -16,4 +16,7 @@ void CanvasFader::Hide(const Component& element) {
   element.GetComponent<LayoutElement>()->SetIgnoreLayout(true);
 }
 
+float CanvasGroupAlpha::Alpha() const { return GetComponent<CanvasGroup>()->Alpha; }
+void CanvasGroupAlpha::SetAlpha(float value) { GetComponent<CanvasGroup>()->Alpha = value; }
+
 }  // namespace game

@@ -23,4 +23,11 @@ struct CanvasFader {
   static void Hide(const Component& element);
 };
 
+class CanvasGroupAlpha : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+  float Alpha() const;
+  void SetAlpha(float value);
+};
+
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "platform/core/behaviour.h"
 
 namespace game {
 
@@ -19,6 +20,25 @@ class PairHider : public Behaviour {
   FIELDS(Behaviour, First, Second)
 
   void HideBoth();
+};
+
+class DualMarkerView : public Behaviour, public IComponent {
+ public:
+  Ref<Component> FirstMarker, SecondMarker;
+  FIELDS(Behaviour, FirstMarker, SecondMarker)
+
+  void SetFirstVisible(bool visible);
+  void SetSecondVisible(bool visible);
+  void SetBothVisible(bool visible);
+};
+
+/// Two lists of objects that belong together.
+class IndexedObjectPair : public Behaviour {
+ public:
+  std::vector<Ref<GameObject>> FirstObjects, SecondObjects;
+  FIELDS(Behaviour, FirstObjects, SecondObjects)
+  Ref<GameObject> First(std::uint8_t index) const { return At(FirstObjects, index); }
+  Ref<GameObject> Second(std::uint8_t index) const { return At(SecondObjects, index); }
 };
 
 }  // namespace game

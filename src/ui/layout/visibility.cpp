@@ -3,11 +3,8 @@
 #include <algorithm>
 
 #include "platform/ui/button.h"
-#include "platform/ui/canvas_group.h"
-#include "platform/ui/image.h"
 #include "ui/building/ui_ext.h"
-#include "ui/building/ui_tree.h"
-#include "ui/building/widget_tree.h"
+#include "ui/input/paired_buttons.h"
 
 namespace game {
 
@@ -41,46 +38,6 @@ void CollapsibleGroup::Toggle() {
   for (auto& child : GetTransform()->Children()) {
     if (child != Header) UiExt::SetActive(child, !Collapsed);
   }
-}
-
-void DualMarkerView::SetFirstVisible(bool visible) { UiExt::SetActive(FirstMarker, visible); }
-void DualMarkerView::SetSecondVisible(bool visible) { UiExt::SetActive(SecondMarker, visible); }
-
-void DualMarkerView::SetBothVisible(bool visible) {
-  SetFirstVisible(visible);
-  SetSecondVisible(visible);
-}
-
-void RowList::HideAll() {
-  for (auto& row : std::vector(Rows)) UiExt::SetActive(row, false);
-}
-
-void UiRaycastWrapTool::Run() {
-  Debug::Log("wrapping " + Name());
-  for (auto& control : GetComponentsInChildren<Selectable>(true)) control->SetInteractable(false);
-  for (auto& graphic : GetComponentsInChildren<Graphic>(true)) graphic->RaycastTarget = false;
-  Debug::Log("everything is locked");
-  for (auto& control : GetComponentsInChildren<Selectable>()) {
-    if (control->GetGameObject() != GetGameObject()) Wrap(control);
-  }
-  Debug::Log("everything is wrapped");
-}
-
-void UiRaycastWrapTool::Wrap(const Ref<Component>& control) {
-  Debug::Log(control->Name());
-  auto inner = WidgetTree::RectOf(control);
-  auto frame = GetGameObject()->Child("Frame", [&](GameObject& object) {
-    auto rect = object.AddComponent<RectTransform>();
-    object.AddComponent<CanvasGroup>();
-    object.AddComponent<Image>()->SetColor(Color::Clear);
-    rect->SetPivot(inner->Pivot());
-    rect->SetAnchorMax(inner->AnchorMax());
-    rect->SetAnchorMin(inner->AnchorMin());
-    rect->SetOffsetMin(inner->OffsetMin());
-    rect->SetOffsetMax(inner->OffsetMax());
-  });
-  inner->SetParent(frame->GetTransform(), false);
-  Ui::Fill(*control->GetGameObject())->SetAnchoredPosition({});
 }
 
 }  // namespace game

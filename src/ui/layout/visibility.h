@@ -2,17 +2,11 @@
 
 // What shows, hides and locks parts of a screen.
 
-#include "framework/component.h"
+#include "framework/framework.h"
 #include "platform/core/behaviour.h"
+#include "platform/core/transform.h"
 
 namespace game {
-
-/// Two buttons that are locked together.
-class PairedButtons : public Behaviour {
- public:
-  Ref<GameObject> First, Second;
-  FIELDS(Behaviour, First, Second)
-};
 
 struct UiVisibility {
   // Hidden, it has no size but goes on running.
@@ -39,36 +33,6 @@ class CollapsibleGroup : public Behaviour {
   FIELDS(Behaviour, Header, Arrow, Collapsed)
 
   void Toggle();
-};
-
-class DualMarkerView : public Behaviour, public IComponent {
- public:
-  Ref<Component> FirstMarker, SecondMarker;
-  FIELDS(Behaviour, FirstMarker, SecondMarker)
-
-  void SetFirstVisible(bool visible);
-  void SetSecondVisible(bool visible);
-  void SetBothVisible(bool visible);
-};
-
-/// Rows that are kept for the next filling.
-class RowList : public Behaviour, public IComponent {
- public:
-  std::vector<Ref<Component>> Rows;
-  FIELDS(Behaviour, Rows)
-
-  void HideAll();
-};
-
-/// For whoever builds a screen: locks everything below its object, and puts each control into an invisible frame that
-/// takes the pointer in its place.
-class UiRaycastWrapTool : public Behaviour {
- public:
-  FIELDS(Behaviour)
-  void Run();
-
- private:
-  void Wrap(const Ref<Component>& control);
 };
 
 }  // namespace game

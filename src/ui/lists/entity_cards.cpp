@@ -10,8 +10,8 @@
 #include "ui/layout/canvas_fader.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/numbers/number_labels.h"
 #include "ui/popups/popup_builder.h"
-#include "ui/text/amount_labels.h"
 #include "ui/text/formatted_value_label.h"
 
 namespace game {

@@ -3,7 +3,6 @@
 #include "framework/entity.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
-#include "platform/core/boxed.h"
 
 namespace game {
 
@@ -24,20 +23,6 @@ struct IdListTargetEvent : IdListEvent {
   IdListTargetEvent(EntityId target, const Ids& ids) : IdListEvent(ids), Target(target) {}
   EntityId Target = 0;
   FIELDS(IdListEvent, Target)
-};
-
-/// What a list shows of an entry.
-struct EntryRecord {
-  std::int64_t Date = 0;  // ticks
-  Boxed Value1, Value2, Value3, Value4, Value5, Value6, Value7;
-  bool IsMarked = false;
-  Boxed Value8, Value9;
-  std::int32_t Number = 0;
-
-  std::string ToText() const {  // all but the seventh value
-    return FormatText("{0}: {1} {2} {3} {4} {5} {6} [{7}] {8} {9} ({10})", FormatDate(Date, "yyyy-MM-dd HH:mm:ss"),
-                      Value1, Value2, Value3, Value4, Value5, Value6, IsMarked, Value8, Value9, Number);
-  }
 };
 
 }  // namespace game

@@ -1,10 +1,8 @@
 #include "ui/lists/scroll_culler.h"
 
-#include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/widget_tree.h"
-#include "ui/input/toggles.h"
 
 namespace game {
 namespace {
@@ -95,17 +93,6 @@ void ScrollContentCuller::Refresh() {
     UiExt::SetActive(child, false);
   }
   SetSpacerHeight(BottomSpacer, below > 0 ? below - spacing : 0);
-}
-
-void ScrollIntoViewOnSelect::Update() {
-  auto self = WidgetTree::RectOf(GetGameObject());
-  float scrolled = Content->AnchoredPosition().Y, room = Viewport->Rect().Height, length = Content->Rect().Height;
-  if (GetComponent<Animator>()->GetBool(SelectableItem::SelectedFlag)) {
-    float bottom = self->Rect().Height - self->AnchoredPosition().Y - scrolled;
-    if (bottom > room) WidgetTree::SetY(Content, bottom - room + scrolled);
-  } else if (scrolled + room > length) {
-    WidgetTree::SetY(Content, std::max(0.0f, length - room));
-  }
 }
 
 }  // namespace game

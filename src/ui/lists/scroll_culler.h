@@ -4,7 +4,6 @@
 #include "platform/core/behaviour.h"
 
 namespace platform {
-class Animator;
 class LayoutElement;
 class RectTransform;
 class ScrollRect;
@@ -34,15 +33,6 @@ class ScrollContentCuller : public Behaviour {
  private:
   Ref<LayoutElement> CreateSpacer(std::string name);
   void OnScrolled() { Refresh(); }
-};
-
-/// Scrolls its own lower edge into the viewport while its animator says that it is selected.
-class ScrollIntoViewOnSelect : public Behaviour {
- public:
-  Ref<RectTransform> Content, Viewport;
-  FIELDS(Behaviour, Content, Viewport)
-
-  void Update() override;
 };
 
 }  // namespace game

@@ -7,7 +7,8 @@
 #include "platform/ui/graphic.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/icon_views.h"
-#include "ui/text/label_views.h"
+#include "ui/text/state_captions.h"
+#include "ui/text/text_label_adapter.h"
 
 namespace game {
 

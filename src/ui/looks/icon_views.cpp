@@ -4,10 +4,16 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "model/user/current_user.h"
 #include "model/user/level_progress.h"
-#include "platform/animation/animator.h"
-#include "platform/ui/graphic.h"
+#include "platform/ui/text.h"
 
 namespace game {
+
+const std::string& IconValueLabel::IconKey() const { return Icon->Key; }
+void IconValueLabel::SetIconKey(std::string_view key) { Icon->SetKey(key); }
+void IconValueLabel::SetValue(int value) {
+  Value = value;
+  Text->SetContent(FormatText(Format, value));
+}
 
 void IconView::SetSpriteKey(std::string_view key) {
   if (!Icon) {
@@ -34,12 +40,6 @@ void StateIconView::SetActiveIcon(bool value) {
 }
 void StateIconView::SetAlternateIcon(bool value) {
   if (StateIcon && value) StateIcon->SetByIndex(1);
-}
-
-void AnimatorFlagView::SetFlag(bool value) { GetComponent<Animator>()->SetBool(FlagParameter, value); }
-void AnimatorFlagView::SetHighlight(bool value) { Frame->SetColor(value ? HighlightColor : Color::White); }
-void AnimatorFlagView::HideAll() {
-  for (auto& part : {Part1, Part2, Part3, Part4, Part5, Frame->GetGameObject()}) part->SetActive(false);
 }
 
 }  // namespace game

@@ -1,15 +1,32 @@
 #pragma once
 
+#include <algorithm>
+
+#include "content/pictures/sprite_by_key_image.h"
 #include "framework/component.h"
 #include "platform/core/color.h"
+#include "platform/ui/button.h"
+#include "ui/numbers/prices.h"
 
 namespace platform {
-class Graphic;
+class Text;
 }
 
 namespace game {
 
 class SpriteByKeyImage;
+
+class IconValueLabel : public Behaviour {
+ public:
+  Ref<SpriteByKeyImage> Icon;
+  Ref<platform::Text> Text;
+  int Value = 0;
+  std::string Format = "{0}";
+  FIELDS(Behaviour, Icon, Text, Value, Format)
+  const std::string& IconKey() const;
+  void SetIconKey(std::string_view key);
+  void SetValue(int value);
+};
 
 /// An icon with a number and a level.
 class IconView : public Behaviour, public IComponent {
@@ -36,24 +53,24 @@ class StateIconView : public Behaviour, public IComponent {
   void SetAlternateIcon(bool value);  // off changes nothing
 };
 
-/// A frame with five parts and a badge, moved by a flag of its animator.
-class AnimatorFlagView : public Behaviour, public IComponent {
+/// An icon with an amount.
+class QueryRowView : public Behaviour {
  public:
-  static constexpr std::string_view FlagParameter = "Flag";
+  Ref<SpriteByKeyImage> Icon;
+  Ref<AmountLabel> Amount;
+  FIELDS(Behaviour, Icon, Amount)
 
-  Ref<Graphic> Frame;
-  Ref<GameObject> Part1, Part2, Part3, Part4, Part5, Badge;
-  Color HighlightColor = Color::Yellow;
-  FIELDS(Behaviour, Frame, Part1, Part2, Part3, Part4, Part5, Badge, HighlightColor)
-
-  void SetFlagOn() { SetFlag(true); }
-  void SetFlagOff() { SetFlag(false); }
-  void SetHighlight(bool value);
-  void HideAll();
-  void SetBadgeVisible(bool value) { Badge->SetActive(value); }
+  /// The full amount and the reduced one. False when the icon is shown already.
+  bool Set(std::int64_t amount, std::string_view iconKey, std::int64_t second) {
+    Amount->Set(Shown(amount), Shown(second));
+    return Icon->SetKey(iconKey);
+  }
+  static void PressButton(const Component& component) { component.GetComponent<Button>()->OnClick.Invoke(); }
 
  private:
-  void SetFlag(bool value);
+  static std::int32_t Shown(std::int64_t amount) {
+    return static_cast<std::int32_t>(std::clamp<std::int64_t>(amount, INT32_MIN, INT32_MAX));
+  }
 };
 
 }  // namespace game

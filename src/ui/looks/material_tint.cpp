@@ -16,4 +16,8 @@ void MaterialTint::Update() {
   if (!(material->Color() == graphic->Color())) material->SetColor(graphic->Color());
 }
 
+void GraphicMaterialFloat::Set(std::string_view property, float value) {
+  GetComponent<Graphic>()->Material()->SetFloat(property, value);
+}
+
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/framework.h"
+#include "platform/core/behaviour.h"
 
 namespace platform {
 class Graphic;
@@ -19,6 +20,18 @@ class MaterialTint : public Behaviour {
  private:
   Ref<platform::Graphic> graphic;
   Ref<platform::Material> material;
+};
+
+/// Lets clips write to the material of the graphic on its object.
+class GraphicMaterialFloat : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+
+  void SetProgress(float value) { Set("_Progress", value); }
+  void SetIntensity(float value) { Set("_Intensity", value); }
+
+ private:
+  void Set(std::string_view property, float value);
 };
 
 }  // namespace game

@@ -5,7 +5,7 @@
 #include "platform/machine/screen.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/rect_transform.h"
-#include "ui/building/math_ext.h"
+#include "services/math/angle_stepper.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include "platform/ui/canvas_renderer.h"
 #include "platform/ui/maskable_graphic.h"
 #include "platform/ui/rect_transform.h"
-#include "ui/gauges/stat_compare_view.h"
+#include "ui/layout/rect_in_space.h"
 
 namespace game {
 

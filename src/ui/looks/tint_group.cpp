@@ -1,7 +1,6 @@
 #include "ui/looks/tint_group.h"
 
 #include "platform/ui/graphic.h"
-#include "platform/ui/input_field.h"
 
 namespace game {
 
@@ -37,20 +36,6 @@ void TintGroup::Update() {
   if (Colour == AppliedColour) return;
   for (const auto& member : std::vector(Members)) ApplyTo(*member, Colour);
   AppliedColour = Colour;
-}
-
-void HtmlColourInput::Start() { Field->OnEndEdit.AddListener(this, &HtmlColourInput::OnEdited); }
-
-Color HtmlColourInput::Colour() const {
-  Color parsed;
-  return ColorUtility::TryParseHtmlString("#" + Field->Text(), parsed) ? parsed : Color::White;
-}
-
-void HtmlColourInput::SetColour(const Color& colour) { Field->SetText(ToLower(ColorUtility::ToHtmlStringRGB(colour))); }
-
-void HtmlColourInput::OnEdited() {
-  Color parsed;
-  if (!ColorUtility::TryParseHtmlString("#" + Field->Text(), parsed)) SetColour(Color::White);
 }
 
 }  // namespace game

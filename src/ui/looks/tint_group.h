@@ -4,8 +4,7 @@
 
 namespace platform {
 class Graphic;
-class InputField;
-}  // namespace platform
+}
 
 namespace game {
 
@@ -40,18 +39,6 @@ class TintGroup : public Behaviour {
   void Remove(const Ref<TintMember>& member);
   virtual void ApplyTo(TintMember& member, const Color& colour) { member.ApplyTint(colour); }
   void Update() override;
-};
-
-/// A colour that is typed as six hexadecimal digits.
-class HtmlColourInput : public Behaviour {
- public:
-  Ref<InputField> Field;
-  FIELDS(Behaviour, Field)
-
-  Color Colour() const;  // white when it is none
-  void SetColour(const Color& colour);
-  void OnEdited();
-  void Start() override;
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@
 #include "services/application/input_names.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
-#include "ui/gauges/waiting_views.h"
+#include "ui/numbers/clock_labels.h"
 #include "ui/text/color_tags.h"
 
 namespace game {

@@ -7,11 +7,12 @@
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/component_util.h"
 #include "ui/building/ui_tree.h"
-#include "ui/input/input_senders.h"
+#include "ui/input/right_click.h"
+#include "ui/layout/bring_to_front.h"
 #include "ui/looks/cursor_skin.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/icon_views.h"
-#include "ui/text/label_views.h"
+#include "ui/text/text_label_adapter.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

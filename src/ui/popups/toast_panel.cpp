@@ -6,7 +6,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/canvas_group.h"
 #include "ui/popups/popup_builder.h"
-#include "ui/text/label_views.h"
+#include "ui/text/text_label_adapter.h"
 
 namespace game {
 

@@ -17,7 +17,7 @@
 #include "ui/animation/clips.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
-#include "ui/layout/layout_followers.h"
+#include "ui/layout/sideways_slide.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/text/typewriter_text.h"

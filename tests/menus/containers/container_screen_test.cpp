@@ -5,7 +5,7 @@
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_world.h"
 #include "menus/items/snap_item_selector.h"
-#include "ui/text/amount_labels.h"
+#include "ui/numbers/prices.h"
 
 using namespace game;
 

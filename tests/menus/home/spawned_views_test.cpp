@@ -7,9 +7,9 @@
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/value_badge.h"
 #include "ui/looks/entity_looks.h"
-#include "ui/looks/query_row_view.h"
+#include "ui/looks/icon_views.h"
 #include "ui/looks/reveal_clip.h"
-#include "ui/text/amount_labels.h"
+#include "ui/numbers/reward_caption.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,13 @@
 #include "menus/navigation/screen_stack.h"
 
 #include "menus/navigation/navigation_world.h"
+#include "menus/navigation/scene_behaviours.h"
+#include "menus/navigation/view_containers.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/texture.h"
+#include "ui/animation/animator_switches.h"
+#include "ui/menu/view_name_event.h"
+#include "ui/popups/popup_events.h"
 
 namespace game {
 namespace {

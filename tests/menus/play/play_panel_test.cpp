@@ -6,7 +6,7 @@
 #include "menus/play/mode_selection.h"
 #include "menus/play/search_state.h"
 #include "ui/lists/entity_marks.h"
-#include "ui/text/clock_labels.h"
+#include "ui/numbers/clock_labels.h"
 
 namespace game {
 namespace {

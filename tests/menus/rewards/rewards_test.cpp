@@ -3,8 +3,16 @@
 #include "menus/navigation/navigation_world.h"
 #include "menus/rewards/reward_popups.h"
 #include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "ui/animation/animator_switches.h"
+#include "ui/building/ui_tree.h"
 #include "ui/lists/entity_marks.h"
+#include "ui/lists/selection_events.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/looks/icon_slot.h"
 #include "ui/looks/screen_effects.h"
+#include "ui/menu/screen_requests.h"
+#include "ui/text/animated_counter_text.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

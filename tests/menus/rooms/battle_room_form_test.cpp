@@ -7,10 +7,9 @@
 #include "model/battle/mode_rules.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
-#include "ui/input/input_field_adapter.h"
 #include "ui/lists/dropdown.h"
 #include "ui/looks/entity_looks.h"
-#include "ui/text/value_labels.h"
+#include "ui/numbers/resource_counter.h"
 
 using namespace game;
 using namespace test;

@@ -15,7 +15,6 @@
 #include "model/user/current_user.h"
 #include "platform/graphics/shader.h"
 #include "services/application/language_setting.h"
-#include "ui/input/toggles.h"
 #include "ui/lists/card_strip.h"
 #include "ui/lists/entity_dropdown.h"
 #include "ui/text/animated_counter_text.h"

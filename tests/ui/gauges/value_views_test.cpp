@@ -24,8 +24,8 @@
 #include "ui/input/delayed_text_event.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/tint_group.h"
-#include "ui/text/numerals.h"
-#include "ui/text/value_labels.h"
+#include "ui/numbers/numerals.h"
+#include "ui/numbers/value_rows.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,3 @@
-#include "ui/gauges/waiting_views.h"
 
 #include "content/assets/asset_request.h"
 #include "menus/home/intro_video.h"
@@ -13,8 +12,12 @@
 #include "platform/machine/quality.h"
 #include "render/lighting/quality_light.h"
 #include "ui/animation/spinner.h"
+#include "ui/gauges/busy_panel.h"
 #include "ui/gauges/curve_progress_counter.h"
 #include "ui/gauges/fill_bar.h"
+#include "ui/gauges/loading_indicator.h"
+#include "ui/gauges/progress_fill.h"
+#include "ui/numbers/clock_labels.h"
 
 namespace game {
 namespace {

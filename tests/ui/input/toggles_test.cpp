@@ -1,6 +1,9 @@
 #include "ui/input/toggles.h"
 
-#include "ui/input/event_forwarder.h"
+#include "ui/input/drag_mover.h"
+#include "ui/input/pointer_events.h"
+#include "ui/input/tab_buttons.h"
+#include "ui/lists/selection_events.h"
 #include "ui/widget_world.h"
 
 namespace {

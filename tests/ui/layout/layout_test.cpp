@@ -1,7 +1,11 @@
-#include "ui/layout/layout_followers.h"
+#include "ui/building/raycast_wrap_tool.h"
+#include "ui/layout/label_pair_layout.h"
+#include "ui/layout/rect_followers.h"
+#include "ui/layout/screen_fitting.h"
+#include "ui/layout/sideways_slide.h"
 #include "ui/layout/spaced_layout.h"
 #include "ui/layout/visibility.h"
-#include "ui/lists/scroll_culler.h"
+#include "ui/lists/auto_scroll.h"
 #include "ui/widget_world.h"
 
 namespace {

@@ -10,7 +10,8 @@
 #include "ui/lists/list_events.h"
 #include "ui/popups/popup_builder.h"
 #include "ui/popups/toast_panel.h"
-#include "ui/text/label_views.h"
+#include "ui/text/state_captions.h"
+#include "ui/text/text_label_adapter.h"
 
 using namespace game;
 

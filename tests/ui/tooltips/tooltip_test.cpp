@@ -18,8 +18,8 @@
 #include "platform/machine/testing.h"
 #include "platform/ui/testing.h"
 #include "support/menu_world.h"
-#include "ui/input/input_senders.h"
 #include "ui/input/pointer_events.h"
+#include "ui/input/right_click.h"
 #include "ui/input/tri_flag_query.h"
 #include "ui/tooltips/tooltip_trigger.h"
 

@@ -8,7 +8,7 @@
 #include "platform/ui/text.h"
 #include "services/loop/game_time.h"
 #include "ui/gauges/value_badge.h"
-#include "ui/text/keyed_values.h"
+#include "ui/text/keyed_text_tables.h"
 
 namespace game {
 

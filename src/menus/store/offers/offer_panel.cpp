@@ -15,7 +15,7 @@
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/menu_notices.h"
 #include "ui/text/formatted_value_label.h"
-#include "ui/text/sized_labels.h"
+#include "ui/text/scrolled_text.h"
 
 namespace game {
 

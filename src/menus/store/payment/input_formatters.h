@@ -1,6 +1,9 @@
 #pragma once
 
-#include "ui/input/input_field_adapter.h"
+#include "framework/framework.h"
+#include "platform/core/fields.h"
+#include "platform/core/text.h"
+#include "ui/input/input_text_transformer.h"
 
 namespace game {
 

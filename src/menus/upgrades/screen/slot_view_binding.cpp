@@ -10,7 +10,7 @@
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/graphic.h"
-#include "ui/gauges/waiting_views.h"
+#include "ui/gauges/busy_panel.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/entity_looks.h"

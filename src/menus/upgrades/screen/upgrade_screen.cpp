@@ -15,6 +15,7 @@
 #include "menus/upgrades/upgrade_events.h"
 #include "platform/ui/canvas_group.h"
 #include "ui/building/ui_ext.h"
+#include "ui/gauges/busy_panel.h"
 #include "ui/gauges/waiting_views.h"
 #include "ui/input/send_on_click.h"
 #include "ui/input/toggles.h"

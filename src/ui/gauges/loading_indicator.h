@@ -1,0 +1,36 @@
+#pragma once
+
+#include "framework/component.h"
+#include "services/scene/step_behaviour.h"
+
+namespace game {
+
+/// A sign that something is loaded. It can free the assets that nobody uses.
+class LoadingIndicator : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Indicator;
+  FIELDS(Behaviour, Indicator)
+
+  bool IsVisible() const { return Indicator->ActiveSelf(); }
+  void SetVisible(bool visible) { Indicator->SetActive(visible); }
+  void UnloadUnused();
+  static std::int64_t ReservedMemory();  // bytes
+
+ private:
+  Routine WaitRoutine();
+
+  std::shared_ptr<AsyncOperation> unload;
+};
+
+/// Finishes in every frame once its time is up.
+class LoadingTimer : public StepBehaviour {
+ public:
+  float Limit = 5;  // seconds
+  FIELDS(StepBehaviour, Limit)
+
+  float Total = 0;
+
+  void Update() override;
+};
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/event.h"
+#include "framework/framework.h"
+#include "framework/node.h"
+
+namespace game {
+
+struct ClickedAnywhereEvent : EcsEvent {};
+
+/// Tells an entity of the first click, wherever that is, and then switches itself off.
+class ClickAnywhereTrigger : public Behaviour {
+ public:
+  bool Armed = false;
+  FIELDS(Behaviour, Armed)
+  std::shared_ptr<IEntity> Entity;
+
+  void Fire();
+  void OnClick() { Fire(); }
+  void Poll();
+  void ClearEntity() { Entity = nullptr; }
+
+  void Update() override { Poll(); }
+};
+
+/// Switches its object off when a mouse button is released anywhere.
+class ClickAwayCloser : public Behaviour {
+ public:
+  bool Pinned = false;
+  FIELDS(Behaviour, Pinned)
+
+  void Pin() { Pinned = true; }
+  void Unpin() { Pinned = false; }
+  void Update() override;
+};
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "platform/core/behaviour.h"
+#include "platform/core/game_object.h"
+
+namespace game {
+
+/// Two buttons that are locked together.
+class PairedButtons : public Behaviour {
+ public:
+  Ref<GameObject> First, Second;
+  FIELDS(Behaviour, First, Second)
+};
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#include "ui/input/right_click.h"
+
+#include "framework/scene/entity_behaviour.h"
+#include "services/boot/engine_access.h"
+
+namespace game {
+
+void RightClickEventSender::OnPointerClick(PointerEventData* data) {
+  if (!data || data->Button != PointerButton::Right) return;
+  EngineAccess::SendEventToBoundEntity<EntryMenuEvent>(GetComponent<EntityBehaviour>()->Entity);
+}
+
+}  // namespace game

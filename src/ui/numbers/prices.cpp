@@ -1,0 +1,86 @@
+#include "ui/numbers/prices.h"
+
+#include "framework/system.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/ui/text.h"
+#include "ui/text/number_text.h"
+
+namespace game {
+namespace {
+
+class AmountLabelRefreshSystem : public EntityLookup {
+ public:
+  struct UserNode : Node {
+    Has<CurrentUserComponent> User;
+    Has<PrimaryBalanceComponent> Primary;
+    Has<SecondaryBalanceComponent> Secondary;
+  };
+
+  AmountLabelRefreshSystem() {
+    OnLate<&AmountLabelRefreshSystem::Repaint<ComponentAddedEvent>>();  // when he is known as the current user
+    On<&AmountLabelRefreshSystem::Repaint<BalanceChangedEvent>>();
+  }
+
+  template <class E>
+  void Repaint(E&, UserNode&) {
+    AmountLabel::RefreshAll();
+  }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, AmountLabelRefreshSystem);
+
+}  // namespace
+
+PerRun<OrderedSet<Ref<AmountLabel>>> AmountLabel::Registry;
+
+void AmountLabel::OnEnable() { Registry->Add(Ref<AmountLabel>(this)); }
+void AmountLabel::OnDisable() { Registry->Remove(Ref<AmountLabel>(this)); }
+
+void AmountLabel::Set(std::int32_t total, std::int32_t amount) {
+  Total = total;
+  Amount = amount;
+  Refresh();
+}
+
+void AmountLabel::Refresh() {
+  if (!Text) Text = GetComponent<platform::Text>();
+  std::string text = NumberText::FormatInt(Amount);
+  if (Amount < Total && Total > 0) text += " / " + NumberText::FormatInt(Total);
+  Text->SetContent(text);
+  if (!Colorize || (CurrencyKind != Secondary && CurrencyKind != Primary)) return;
+
+  const auto user = CurrentUser::Entity();
+  if (!user) ThrowNullReference("current user");
+  const std::int64_t balance = CurrencyKind == Primary ? user->GetComponentOf<PrimaryBalanceComponent>().Amount
+                                                       : user->GetComponentOf<SecondaryBalanceComponent>().Amount;
+  Text->SetColor((balance < Amount ? ShortColor : EnoughColor).Resolve(Text->Color()));
+}
+
+void AmountLabel::RefreshAll() {
+  for (const Ref<AmountLabel>& label : *Registry) label->Refresh();
+}
+
+void AmountLabel::CompareWith(Currencies currency) {
+  auto palette = New<ColorPalette>();
+  palette->Entries = {{Color::Red, 0, false, true}, {Color::White, 1, false, true}};
+  palette->Rebuild();
+  ShortColor = {palette, 0};
+  EnoughColor = {palette, 1};
+  CurrencyKind = currency;
+}
+
+void CountedAmountRow::Set(int number, int total, int amount) {
+  Number = number;
+  StoredAmount = amount;
+  Amount->Set(total, amount);
+  CaptionText->SetContent(FormatText("{0} {1}", CaptionKey.Text(), number));
+}
+
+void PricePairView::Set(int fullPrice, int price) {
+  FullPriceLabel->Colorize = true;
+  PriceLabel->Colorize = false;
+  FullPriceLabel->Set(fullPrice, price);
+  PriceLabel->Set(fullPrice, price);
+}
+
+}  // namespace game
