@@ -7,12 +7,12 @@
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
+#include "ui/numbers/number_labels.h"
 #include "ui/popups/dialog_popup.h"
 #include "ui/popups/localized_text_popup.h"
 #include "ui/popups/menu_notices.h"
 #include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"
-#include "ui/text/amount_labels.h"
 
 namespace game {
 

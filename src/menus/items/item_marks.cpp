@@ -5,9 +5,9 @@
 #include "menus/upgrades/module_components.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
+#include "ui/gauges/progress_fill.h"
 #include "ui/lists/selection_events.h"
 #include "ui/menu/screen_requests.h"
-#include "ui/text/numerals.h"
 
 namespace game {
 

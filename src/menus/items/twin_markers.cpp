@@ -3,6 +3,7 @@
 #include "framework/system.h"
 #include "model/items/item_components.h"
 #include "platform/ui/text.h"
+#include "ui/layout/object_pair.h"
 #include "ui/layout/visibility.h"
 
 namespace game {

@@ -2,7 +2,6 @@
 
 #include "framework/system.h"
 #include "platform/ui/canvas_group.h"
-#include "ui/animation/animator_views.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/ui/button.h"
-#include "ui/input/input_senders.h"
+#include "ui/input/right_click.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 #include "model/rooms/room_components.h"
 #include "model/user/current_user.h"
 #include "platform/machine/input.h"
-#include "ui/text/label_views.h"
+#include "ui/text/state_captions.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

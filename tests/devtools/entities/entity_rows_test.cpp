@@ -5,8 +5,8 @@
 #include "devtools/tools_world.h"
 #include "support/menu_world.h"
 #include "ui/building/ui_tree.h"
-#include "ui/text/label_views.h"
-#include "ui/text/value_labels.h"
+#include "ui/text/state_captions.h"
+#include "ui/text/text_lines.h"
 
 namespace game {
 namespace {

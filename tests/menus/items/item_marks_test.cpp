@@ -3,7 +3,7 @@
 #include "menus/items/item_model_views.h"
 #include "menus/items/item_world.h"
 #include "menus/items/twin_markers.h"
-#include "ui/text/numerals.h"
+#include "ui/gauges/progress_fill.h"
 
 using namespace game;
 

@@ -1,7 +1,7 @@
 #include "menus/navigation/panel_focus.h"
 
 #include "menus/navigation/navigation_world.h"
-#include "ui/animation/animator_views.h"
+#include "ui/animation/animator_switches.h"
 #include "ui/popups/open_dialog_query.h"
 
 namespace game {

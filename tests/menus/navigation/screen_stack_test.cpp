@@ -1,7 +1,6 @@
 #include "menus/navigation/screen_stack.h"
 
 #include "menus/navigation/navigation_world.h"
-#include "menus/navigation/scene_behaviours.h"
 #include "menus/navigation/view_containers.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"

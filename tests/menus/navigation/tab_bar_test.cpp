@@ -2,6 +2,7 @@
 
 #include "menus/navigation/navigation_world.h"
 #include "ui/building/ui_tree.h"
+#include "ui/input/tab_buttons.h"
 #include "ui/input/toggles.h"
 
 namespace game {

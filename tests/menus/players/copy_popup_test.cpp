@@ -5,7 +5,7 @@
 #include "menus/navigation/navigation_world.h"
 #include "platform/machine/cursor.h"
 #include "ui/building/ui_tree.h"
-#include "ui/input/input_senders.h"
+#include "ui/input/right_click.h"
 #include "ui/tooltips/tooltip_prefab.h"
 
 namespace game {

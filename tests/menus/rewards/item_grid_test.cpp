@@ -6,7 +6,7 @@
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
-#include "ui/animation/animator_drivers.h"
+#include "ui/animation/animator_resetter.h"
 #include "ui/building/ui_tree.h"
 #include "ui/widget_world.h"
 

@@ -10,7 +10,6 @@
 #include "ui/lists/selection_events.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/icon_slot.h"
-#include "ui/looks/screen_effects.h"
 #include "ui/menu/screen_requests.h"
 #include "ui/text/animated_counter_text.h"
 #include "ui/tooltips/tooltip.h"

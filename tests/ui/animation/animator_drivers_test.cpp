@@ -1,6 +1,6 @@
-#include "ui/animation/animator_drivers.h"
 
 #include "menus/navigation/navigation_world.h"
+#include "ui/animation/counted_labels.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,6 @@
 #include "menus/navigation/navigation_world.h"
 #include "ui/looks/icon_views.h"
 #include "ui/popups/popup_builder.h"
-#include "ui/text/label_views.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
-#include "ui/text/amount_label.h"
 
 #include "menus/navigation/navigation_world.h"
+#include "ui/numbers/prices.h"
 
 namespace game {
 namespace {

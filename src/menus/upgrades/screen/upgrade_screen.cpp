@@ -16,7 +16,6 @@
 #include "platform/ui/canvas_group.h"
 #include "ui/building/ui_ext.h"
 #include "ui/gauges/busy_panel.h"
-#include "ui/gauges/waiting_views.h"
 #include "ui/input/send_on_click.h"
 #include "ui/input/toggles.h"
 #include "ui/tooltips/tooltip_trigger.h"

@@ -5,7 +5,7 @@
 #include "menus/upgrades/currency_icons.h"
 #include "menus/upgrades/module_components.h"
 #include "ui/building/ui_tree.h"
-#include "ui/gauges/waiting_views.h"
+#include "ui/gauges/busy_panel.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/entity_looks.h"
 
