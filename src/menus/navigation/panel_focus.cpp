@@ -2,6 +2,7 @@
 
 #include "framework/system.h"
 #include "platform/ui/canvas_group.h"
+#include "ui/animation/animator_switches.h"
 
 namespace game {
 namespace {
