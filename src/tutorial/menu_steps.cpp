@@ -2,7 +2,7 @@
 
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
-#include "menus/items/item_screen_navigator.h"
+#include "menus/garage/item_screen_navigator.h"
 #include "menus/items/snap_item_selector.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/navigation/menu_tabs_panel.h"

@@ -1,9 +1,9 @@
 #include "tutorial/tutorial_focus.h"
 
 #include "menus/items/item_model_provider.h"
-#include "menus/upgrades/upgrade_cost_panel.h"
-#include "menus/upgrades/upgrade_window.h"
-#include "menus/upgrades/window_triple.h"
+#include "menus/upgrades/window/upgrade_cost_panel.h"
+#include "menus/upgrades/window/upgrade_window.h"
+#include "menus/upgrades/window/window_triple.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/building/component_util.h"

@@ -5,7 +5,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
-#include "menus/items/entity_collections.h"
+#include "menus/items/item_collections.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/play/battle_search.h"

@@ -7,7 +7,7 @@
 #include "menus/home/user_level_view.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/navigation/menu_tabs_panel.h"
-#include "menus/players/entry_popup.h"
+#include "menus/players/friend_popup.h"
 #include "menus/rewards/level_rewards.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"

@@ -3,9 +3,9 @@
 #include "account/notices/request_events.h"
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
-#include "menus/daily/timed_panel.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/mode_selection.h"
+#include "menus/play/play_panel.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "model/battle/battle_presence.h"
 

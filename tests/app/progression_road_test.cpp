@@ -2,10 +2,9 @@
 
 #include "app/game_run.h"
 #include "app/practice/practice_desk.h"
-#include "menus/containers/icon_scatter_panel.h"
-#include "menus/items/item_pager.h"
-#include "menus/items/item_slot_components.h"
-#include "menus/items/item_widgets.h"
+#include "menus/garage/item_pager.h"
+#include "menus/garage/item_slot_components.h"
+#include "menus/stages/icon_scatter_panel.h"
 #include "menus/stages/stage_components.h"
 #include "menus/stages/stage_screen.h"
 #include "model/groups.h"

@@ -4,7 +4,7 @@
 #include "app/practice/practice_desk.h"
 #include "battle/world/battle_progress.h"
 #include "menus/competitions/timed_entries_panel.h"
-#include "menus/players/entry_popup.h"
+#include "menus/players/friend_popup.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_panel.h"

@@ -3,7 +3,7 @@
 
 #include "app/game_run.h"
 #include "devtools/performance/frame_rate_meter.h"
-#include "menus/settings/language_selection.h"
+#include "menus/settings/language_page.h"
 #include "platform/machine/files.h"
 #include "platform/machine/frame_steps.h"
 #include "platform/machine/quality.h"

@@ -6,7 +6,7 @@
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/objective_markers.h"
 #include "battle/world/battle_progress.h"
-#include "menus/items/item_entry_views.h"
+#include "menus/items/item_entry_view.h"
 #include "menus/results/result_tables.h"
 #include "model/battle/team.h"
 #include "support/screen_check.h"

@@ -4,7 +4,6 @@
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/payment/card_forms.h"
 #include "menus/store/payment/purchase_events.h"
-#include "menus/store/store_labels.h"
 #include "model/user/user_components.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "framework/system.h"
 #include "menus/account/name_change.h"
 #include "menus/account/text_form.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "menus/settings/settings_screen.h"
 #include "model/session.h"
 #include "model/user/user_components.h"

@@ -6,7 +6,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/competitions/score_rows.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"

@@ -5,7 +5,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/extras/entity_checks.h"
 #include "framework/system.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"

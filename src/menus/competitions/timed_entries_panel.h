@@ -3,7 +3,7 @@
 #include "account/notices/notice_cards.h"
 #include "framework/event.h"
 #include "framework/group.h"
-#include "menus/competitions/notice_filter.h"
+#include "menus/competitions/timed_entry_rules.h"
 #include "platform/ui/font.h"
 #include "services/config/localized_text_source.h"
 

@@ -2,9 +2,10 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/engine/event_dispatch.h"
-#include "menus/items/item_grid_screen.h"
+#include "menus/containers/container_screen.h"
+#include "menus/items/item_highlight.h"
+#include "menus/items/item_marks.h"
 #include "menus/items/item_model_provider.h"
-#include "menus/items/item_states.h"
 #include "menus/items/item_ui.h"
 #include "platform/ui/ui.h"
 #include "ui/lists/option_list.h"

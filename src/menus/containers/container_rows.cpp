@@ -5,7 +5,7 @@
 #include "framework/engine/event_dispatch.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "menus/items/entity_collections.h"
+#include "menus/items/item_collections.h"
 #include "menus/navigation/link_kind.h"
 #include "model/items/item_components.h"
 #include "platform/ui/text.h"

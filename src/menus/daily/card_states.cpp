@@ -2,7 +2,7 @@
 
 #include "framework/needs/config.h"
 #include "framework/system.h"
-#include "menus/items/item_states.h"
+#include "menus/items/item_highlight.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/user/user_components.h"
@@ -189,5 +189,7 @@ class CardSelectionRelaySystem : public EntityLookup {
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, CardSelectionRelaySystem);
 
 }  // namespace
+
+REGISTER(CardStateSet);
 
 }  // namespace game

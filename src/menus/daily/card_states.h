@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "framework/entity.h"
 #include "framework/event.h"
 #include "framework/group.h"
@@ -50,6 +52,34 @@ class CardIconView : public Behaviour, public IComponent {
  public:
   Ref<IconSlot> Slot;
   FIELDS(Behaviour, Slot)
+};
+
+/// Collects what is reported about a card until all that is expected has come.
+struct CardStateSet : PlainComponent, SharedMarker {
+  std::int32_t Flags = 0, ExpectedMask = 7;
+  FIELDS(PlainComponent, Flags, ExpectedMask)
+  std::vector<std::shared_ptr<IComponent>> Items;
+  bool Done = false;
+
+  void Add(std::shared_ptr<IComponent> card, std::int32_t flags) {
+    Flags |= flags;
+    Items.push_back(std::move(card));
+  }
+  bool Contains(const IComponent* card) const {
+    return std::ranges::any_of(Items, [&](auto& item) { return item.get() == card; });
+  }
+  bool IsMaskComplete() const { return ExpectedMask == Flags; }
+  bool HasFlags1And4() const { return (Flags & 5) == 5; }
+};
+
+/// Three places of a card.
+struct TripleIndex {
+  std::int32_t First = 1, Second = 2, Third = 3;
+  RECORD(First, Second, Third)
+};
+struct FadeTimings {
+  float Hold = 0.5f, FadeIn = 0.2f, FadeOut = 0.2f;  // seconds
+  RECORD(Hold, FadeIn, FadeOut)
 };
 
 }  // namespace game

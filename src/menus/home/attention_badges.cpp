@@ -3,7 +3,7 @@
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
-#include "menus/players/selectable_name_list.h"
+#include "menus/lists/selectable_name_list.h"
 #include "menus/rooms/row_list_view.h"
 #include "menus/upgrades/module_components.h"
 #include "model/items/item_components.h"

@@ -5,7 +5,7 @@
 #include "framework/system.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_view_model.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "menus/results/result_tables.h"
 #include "menus/upgrades/upgrade_levels.h"
 #include "model/items/item_components.h"

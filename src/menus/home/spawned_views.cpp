@@ -2,7 +2,7 @@
 
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "menus/items/item_entry_views.h"
+#include "menus/items/item_entry_view.h"
 #include "platform/ui/text.h"
 #include "ui/gauges/value_badge.h"
 #include "ui/looks/entity_looks.h"

@@ -1,9 +1,9 @@
 #include "menus/navigation/link_navigation.h"
 
 #include "framework/system.h"
-#include "menus/items/item_carousel_screen.h"
+#include "menus/garage/item_carousel_screen.h"
+#include "menus/garage/item_screen_navigator.h"
 #include "menus/items/item_model_provider.h"
-#include "menus/items/item_screen_navigator.h"
 #include "menus/navigation/link_kind.h"
 #include "menus/navigation/menu_tabs_panel.h"
 #include "model/items/item_components.h"

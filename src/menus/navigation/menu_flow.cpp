@@ -2,7 +2,7 @@
 
 #include "account/login/sign_in.h"
 #include "framework/system.h"
-#include "menus/items/item_carousel_screen.h"
+#include "menus/garage/item_carousel_screen.h"
 #include "menus/navigation/screen_stack.h"
 #include "menus/settings/resolution_confirm.h"
 #include "model/session.h"

@@ -1,6 +1,6 @@
 #include "menus/navigation/menu_tabs_panel.h"
 
-#include "menus/items/item_grid_screen.h"
+#include "menus/containers/container_screen.h"
 #include "platform/animation/animator.h"
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"

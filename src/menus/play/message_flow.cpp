@@ -1,9 +1,9 @@
 #include "menus/play/message_flow.h"
 
 #include "framework/system.h"
-#include "menus/daily/timed_panel.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/mode_selection.h"
+#include "menus/play/play_panel.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/linear_layout_group.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "framework/system.h"
-#include "menus/daily/timed_panel.h"
 #include "menus/home/attention_badges.h"
 #include "menus/play/battle_search.h"
+#include "menus/play/play_panel.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/linear_layout_group.h"

@@ -2,8 +2,8 @@
 
 #include "framework/extras/entity_checks.h"
 #include "framework/system.h"
-#include "menus/navigation/menu_widgets.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
+#include "menus/players/entity_marker_view.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "framework/system.h"
-#include "menus/navigation/panel_nodes.h"
-#include "menus/players/entity_requests.h"
-#include "menus/players/entry_relations.h"
-#include "menus/players/entry_rows.h"
+#include "menus/navigation/menu_nodes.h"
+#include "menus/players/friend_relations.h"
+#include "menus/players/friend_rows.h"
+#include "menus/players/friends_panel.h"
 #include "menus/players/invitations.h"
-#include "menus/players/timed_entry_panel.h"
+#include "menus/players/shared_players.h"
 #include "model/rooms/room_components.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"

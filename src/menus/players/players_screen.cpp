@@ -1,11 +1,10 @@
 
 #include "framework/framework.h"
 #include "menus/competitions/participant_panels.h"
-#include "menus/players/entry_relations.h"
-#include "menus/players/menu_behaviours.h"
-#include "menus/players/player_queries.h"
-#include "menus/players/timed_entry_panel.h"
-#include "menus/ranking/ordered_list.h"
+#include "menus/players/friend_relations.h"
+#include "menus/players/friends_panel.h"
+#include "menus/players/player_search.h"
+#include "menus/ranking/leaderboard.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "platform/ui/button.h"
 #include "ui/building/ui_tree.h"
@@ -39,7 +38,6 @@ void BuildPlayersScreen(MenuScene& scene) {
   BuildProfilePopup(*scene.Popups);
   BuildEntryPanel(*scene.Popups);
   BuildEntryQuery(*scene.Popups);
-  scene.Root->AddComponent<FrameworkReportKey>();
 }
 MENU_PART(500, BuildPlayersScreen);
 

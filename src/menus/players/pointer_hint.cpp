@@ -2,28 +2,14 @@
 
 #include <algorithm>
 
-#include "framework/system.h"
-#include "menus/home/user_level_view.h"
-#include "menus/rooms/battle_room_settings.h"
-#include "model/rooms/room_components.h"
-#include "model/user/current_user.h"
 #include "platform/machine/input.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
-#include "ui/text/label_views.h"
-#include "ui/tooltips/tooltip.h"
 
 namespace game {
-
-REGISTER(CountLimitComponent);
-REGISTER(CountLimitEvent);
-REGISTER(LimitLockEvent);
-REGISTER(LimitUnlockEvent);
-REGISTER(LimitRequestMarker);
-REGISTER(LimitExtraMarker);
 
 void HintBubble::Show(bool isModal) {
   IsModal = isModal;
@@ -73,127 +59,6 @@ void BuildPointerHint(MenuScene& scene) {
   });
 }
 MENU_PART(900, BuildPointerHint);
-
-constexpr int MostAllowed = 4;
-
-/// Says why there cannot be one more.
-class LimitHintSystem : public EntityLookup {
- public:
-  struct CountNode : Node {
-    Has<CountLimitComponent> Count;
-  };
-  struct LabelNode : Node {
-    Has<ServiceTextLabel> Label;
-  };
-  struct HintNode : Node {
-    Has<PointerHint> Hint;
-  };
-  struct AnchorNode : Node {
-    Has<PointerHintAnchor> Anchor;
-  };
-  LimitHintSystem() {
-    On<&LimitHintSystem::ShowHint>();
-    On<&LimitHintSystem::SwitchLabel>();
-    On<&LimitHintSystem::Lock>();
-    On<&LimitHintSystem::Unlock>();
-    On<&LimitHintSystem::ReleaseWithCount>();
-    On<&LimitHintSystem::ReleaseWithHint>();
-  }
-
-  void ShowHint(CountLimitEvent&, CountNode& count, All<HintNode> hint, All<AnchorNode> anchor) {
-    if (count.Count->Count >= MostAllowed) hint->Hint->ShowAt(anchor->Anchor->Position(), {0, 1}, 1);
-  }
-  void SwitchLabel(CountLimitEvent&, CountNode& count, All<LabelNode> label) {
-    if (count.Count->Count >= MostAllowed) return label->Label->SetActiveState(false);
-    if (auto tooltip = label->Label->GetComponentInChildren<TooltipSource>()) {
-      tooltip->ShowTooltip(Input::MousePosition());
-    }
-  }
-  void Lock(LimitLockEvent&, CountNode&, All<LabelNode> label, All<HintNode> hint) {
-    label->Label->SetInteractable(false);
-    hint->Hint->Hide();
-  }
-  void Unlock(LimitUnlockEvent&, CountNode&, All<LabelNode> label) { label->Label->SetInteractable(true); }
-  void ReleaseWithCount(ComponentRemovedEvent&, CountNode&, All<Optional<LabelNode>> label) { Release(label); }
-  void ReleaseWithHint(ComponentRemovedEvent&, HintNode&, All<Optional<LabelNode>> label) { Release(label); }
-
- private:
-  static void Release(const All<Optional<LabelNode>>& label) {
-    if (label) label->Label->SetActiveState(true);
-  }
-};
-INSTALL("MenuScreensInstaller.Install", 500, LimitHintSystem);
-
-/// Offers a place while there is one.
-class LimitSlotSystem : public EntityLookup {
- public:
-  using SlotNode = NodeWith<LimitSlotView>;
-  using RoomNode = NodeWith<RoomSettingsComponent>;
-  struct LabelNode : Node {
-    Has<LimitExtraMarker> Extra;
-    Has<LocalizedStateLabel> Label;
-  };
-  struct HintNode : Node {
-    Has<PointerHint> Hint;
-  };
-  using MemberNode = NodeWith<RoomMemberComponent>;
-  struct RequestNode : Node {
-    Has<LimitRequestMarker> Request;
-  };
-  using Members = All<NodeList<MemberNode>>;
-  using Requests = All<NodeList<RequestNode>>;
-  using Hint = All<Optional<HintNode>>;
-  using Slot = All<Optional<SlotNode>>;
-
-  LimitSlotSystem() {
-    On<&LimitSlotSystem::OnSlotShown>();
-    On<&LimitSlotSystem::OnRoomEntered>();
-    On<&LimitSlotSystem::OnMemberAdded>();
-    On<&LimitSlotSystem::OnMemberRemoved>();
-    On<&LimitSlotSystem::OnRequestAdded>();
-    On<&LimitSlotSystem::OnRequestRemoved>();
-    On<&LimitSlotSystem::OnExtraAdded>();
-    On<&LimitSlotSystem::OnExtraRemoved>();
-  }
-
-  void OnSlotShown(ComponentAddedEvent&, SlotNode& slot, All<RoomNode> room, Members members, Hint hint) {
-    SetVisible(HasPlace(*room, members), *slot.Its, hint);
-  }
-  void OnRoomEntered(ComponentAddedEvent&, RoomNode& room, All<SlotNode> slot, Members members, Hint hint) {
-    SetVisible(HasPlace(room, members), *slot->Its, hint);
-  }
-  void OnMemberAdded(ComponentAddedEvent&, MemberNode&, All<SlotNode> slot, All<RoomNode> room, Members members,
-                     Hint hint) {
-    SetVisible(HasPlace(*room, members), *slot->Its, hint);
-  }
-  void OnMemberRemoved(ComponentRemovedEvent&, MemberNode& left, All<SlotNode> slot, All<RoomNode> room,
-                       Members members, Hint hint) {
-    SetVisible(HasPlace(*room, members, left.Entity), *slot->Its, hint);
-  }
-  void OnRequestAdded(ComponentAddedEvent&, RequestNode&, Slot slot, Requests requests) {
-    if (slot && !requests.empty()) slot->Its->Slot->SetActive(true);
-  }
-  void OnRequestRemoved(ComponentRemovedEvent&, RequestNode&, Slot slot, Requests requests) {
-    if (slot && requests.size() == 1) slot->Its->Slot->SetActive(false);
-  }
-  void OnExtraAdded(ComponentAddedEvent&, LabelNode& label) { label.Label->SetExtraVisible(true); }
-  void OnExtraRemoved(ComponentRemovedEvent&, LabelNode& label) { label.Label->SetExtraVisible(false); }
-
- private:
-  /// Beside the user and the other members; who leaves is still among them.
-  static bool HasPlace(const RoomNode& room, const Members& members, const IEntity* left = nullptr) {
-    auto user = CurrentUser::Entity();
-    const auto others = std::ranges::count_if(members, [&](const MemberNode& member) {
-      return member.Entity != left && (!user || member.Its->UserId != user->Id());
-    });
-    return others < room.Its->Settings.PrimaryLimit - 1;
-  }
-  static void SetVisible(bool visible, LimitSlotView& view, const Hint& hint) {
-    view.Slot->SetActive(visible);
-    if (!visible && hint) hint->Hint->Hide();
-  }
-};
-INSTALL("MenuScreensInstaller.Install", 500, LimitSlotSystem);
 
 }  // namespace
 }  // namespace game

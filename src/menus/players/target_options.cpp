@@ -1,8 +1,8 @@
 #include "menus/players/target_options.h"
 
 #include "framework/system.h"
-#include "menus/players/entry_popup.h"
-#include "menus/players/entry_relations.h"
+#include "menus/players/friend_popup.h"
+#include "menus/players/friend_relations.h"
 #include "menus/players/target_popup.h"
 #include "model/rooms/room_components.h"
 #include "model/user/block_list.h"

@@ -1,9 +1,11 @@
 #include "menus/results/item_stat_chart_view.h"
 
 #include "menus/items/item_model_provider.h"
+#include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgradable_item.h"
-#include "menus/upgrades/view_parts.h"
 #include "model/items/stat_range.h"
+#include "platform/ui/text.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 namespace {

@@ -1,8 +1,8 @@
 #include "menus/results/result_lists.h"
 
 #include "framework/system.h"
-#include "menus/items/item_entry_views.h"
-#include "menus/players/entry_relations.h"
+#include "menus/items/item_entry_view.h"
+#include "menus/players/friend_relations.h"
 #include "menus/results/result_tables.h"
 #include "menus/results/team_scores.h"
 #include "model/battle/mode_rules.h"
@@ -119,7 +119,9 @@ class ResultListSystem : public EntityLookup {
   static bool SeesFromFirstList(const IdLookupTables& result) { return result.Closed || result.OwnSide == 2; }
 
   static std::string MapName(const IdLookupTables& result) {
-    return HasEntity(result.MapId) ? GetEntityById(result.MapId).GetComponentOf<NameTextComponent>().Text : "";
+    if (!HasEntity(result.MapId)) return "";
+    const auto* name = GetEntityById(result.MapId).TryGetComponentOf<NameTextComponent>();
+    return name ? name->Text : "";
   }
 
   static void FillRankedList(ResultListView& list, UserNode& user) {

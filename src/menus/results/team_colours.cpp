@@ -4,7 +4,7 @@
 
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
 #include "platform/ui/graphic.h"

@@ -1,17 +1,13 @@
 #include "menus/results/value_delta_panel.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "framework/engine/event_dispatch.h"
-#include "framework/system.h"
+#include "menus/results/next_step_preview.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
-#include "platform/machine/input.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/event_data.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "services/boot/engine_access.h"
-#include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/text/animated_counter_text.h"
@@ -20,22 +16,6 @@ namespace game {
 namespace {
 
 std::int32_t LevelOf(const IEntity& step) { return step.GetComponentOf<StepLevelComponent>().Level; }
-
-class StepLookupSystem : public EntityLookup {
- public:
-  struct StepNode : Node {
-    Has<StepLevelComponent> Step;
-  };
-
-  StepLookupSystem() { On<&StepLookupSystem::Answer>(); }
-
-  void Answer(IntTagRecord& query, StepNode&, All<NodeList<StepNode>> steps) {
-    for (StepNode& step : steps) {
-      if (step.Step->Level == query.Tag) query.Payload = step.Entity->Share();
-    }
-  }
-};
-INSTALL("MenuScreensInstaller.Install", 500, StepLookupSystem);
 
 Ref<GameObject> NextStepPrefab() {
   return Ui::Prefab<NextStepView>("NextStep",
@@ -71,35 +51,6 @@ Controller DeltaClips() {
 }
 
 }  // namespace
-
-REGISTER(StepLevelComponent);
-REGISTER(StepRewardComponent);
-
-void NextStepView::Show(const NextStepInfo& info) {
-  const std::string heading = info.Caption.empty() ? TitleText->Content() : info.Caption + "\n";
-  TitleText->SetContent(heading + FormatText(DeltaFormatKey.Text(), info.Delta));
-  Icon->SetKey(info.IconKey);
-  RewardText->SetContent(FormatText(RewardFormatKey.Text(), info.Reward));
-}
-
-void NextStepTooltipTrigger::SetInfo(double delta, std::string_view iconKey, std::string_view reward,
-                                     std::int32_t count, bool withCaption) {
-  Info = {delta, count, std::string(iconKey), std::string(reward), withCaption ? CaptionKey.Text() : ""};
-}
-
-void NextStepTooltipTrigger::OnPointerEnter(PointerEventData*) {
-  if (EventDispatch::ScheduleNew<PointerBlockQuery>().Blocked) return;
-  Shown = true;
-  if (UseSimpleText) {
-    TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), SimpleText);
-  } else {
-    TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), Info, Anchor);
-  }
-}
-
-void NextStepTooltipTrigger::OnPointerExit(PointerEventData*) {
-  if (std::exchange(Shown, false)) TooltipPresenter::Instance()->Hide();
-}
 
 void ValueDeltaPanel::Show(IEntity& step, double value, std::int64_t counterValue, bool isFinal, double gained,
                            bool withCaption) {

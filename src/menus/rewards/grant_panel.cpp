@@ -2,7 +2,7 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
-#include "menus/rewards/row_list_panel.h"
+#include "menus/lists/row_list_panel.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"

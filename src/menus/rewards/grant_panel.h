@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/entity.h"
-#include "menus/items/list_entry_state.h"
+#include "menus/stages/list_entry_state.h"
 #include "net/protocol/shared_marker.h"
 
 namespace platform {

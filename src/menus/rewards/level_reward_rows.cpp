@@ -2,9 +2,9 @@
 
 #include "framework/system.h"
 #include "menus/home/level_progress_view.h"
-#include "menus/navigation/panel_nodes.h"
-#include "menus/players/player_queries.h"
-#include "menus/players/pointer_menus.h"
+#include "menus/navigation/menu_nodes.h"
+#include "menus/players/player_actions_popup.h"
+#include "menus/players/player_search.h"
 #include "menus/results/team_scores.h"
 #include "menus/rewards/progress_badge.h"
 #include "model/user/level_progress.h"

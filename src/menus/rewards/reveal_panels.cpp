@@ -2,7 +2,7 @@
 
 #include "framework/engine/event_dispatch.h"
 #include "menus/results/result_card.h"
-#include "menus/results/state_card.h"
+#include "menus/results/result_pages.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
 #include "platform/ui/canvas_group.h"

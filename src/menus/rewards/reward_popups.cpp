@@ -3,8 +3,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/scene/behaviour_events.h"
 #include "framework/system.h"
-#include "menus/items/item_dialogs.h"
-#include "menus/navigation/menu_flow.h"
+#include "menus/items/item_ui.h"
 #include "menus/navigation/popup_backgrounds.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
@@ -392,6 +391,23 @@ Ref<RewardPopupHost> BuildRewardPopups(GameObject& parent) {
       ShareHeight(*popup->GetGameObject());
     }
   });
+}
+
+void CounterLabels::SetValues(std::int64_t first, std::int64_t second, std::vector<Ref<Animator>> background) {
+  FirstText->SetContent(FormatText("+{0}", first));
+  SecondText->SetContent(FormatText("+{0}", second));
+  for (auto& label : GetComponentsInChildren<Text>(true)) ItemUi::SetCapitals(label, label->Content());
+  Show(std::move(background));
+}
+
+void ItemPopupView::FinishHide() {
+  PopupBase::FinishHide();
+  if (Field) Field->SetText("");
+}
+
+Routine ItemPopupView::OpenInNextFrame() {
+  co_await NextFrame();
+  Open();
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "ui/popups/popup_base.h"
 
 namespace platform {
+class InputField;
 class Text;
 }  // namespace platform
 
@@ -137,6 +138,26 @@ class CounterRefreshView : public Behaviour {
   FIELDS(Behaviour, Counter, Source)
 
   void Refresh();
+};
+
+/// A popup with two amounts that the player has gained.
+class CounterLabels : public PopupBase, public IComponent {
+ public:
+  Ref<Text> FirstText, SecondText;
+  FIELDS(PopupBase, FirstText, SecondText)
+  void SetValues(std::int64_t first, std::int64_t second, std::vector<Ref<Animator>> background = {});
+};
+
+/// A popup with a field that is empty again when it has gone.
+class ItemPopupView : public PopupBase {
+ public:
+  Ref<InputField> Field;  // may be none
+  FIELDS(PopupBase, Field)
+  void FinishHide() override;
+  void OpenLater() { StartCoroutine(OpenInNextFrame()); }
+
+ private:
+  Routine OpenInNextFrame();
 };
 
 }  // namespace game

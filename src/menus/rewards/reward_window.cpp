@@ -5,7 +5,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/competitions/score_rows.h"
-#include "menus/navigation/panel_nodes.h"
+#include "menus/navigation/menu_nodes.h"
 #include "menus/rewards/reward_popups.h"
 #include "model/items/item_events.h"
 #include "platform/ui/button.h"

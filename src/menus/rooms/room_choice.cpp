@@ -1,7 +1,7 @@
 #include "menus/rooms/room_choice.h"
 
 #include "framework/system.h"
-#include "menus/navigation/menu_returns.h"
+#include "menus/navigation/deferred_relays.h"
 #include "menus/results/team_scores.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/room_code_panel.h"

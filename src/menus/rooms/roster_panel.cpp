@@ -4,7 +4,7 @@
 
 #include "account/notices/request_events.h"
 #include "framework/system.h"
-#include "menus/items/item_details_panel.h"
+#include "menus/garage/item_details_panel.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_owner_list.h"
 #include "menus/play/battle_search.h"

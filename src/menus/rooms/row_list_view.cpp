@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "framework/scene/entity_behaviour.h"
-#include "menus/players/pointer_menus.h"
+#include "menus/players/player_actions_popup.h"
 #include "menus/players/target_options.h"
 #include "model/rooms/room_components.h"
 #include "platform/ui/ui.h"

@@ -1,8 +1,8 @@
 #include "menus/settings/settings_screen.h"
 
+#include "menus/settings/game_page.h"
 #include "menus/settings/graphics_page.h"
-#include "menus/settings/language_selection.h"
-#include "menus/settings/option_bindings.h"
+#include "menus/settings/language_page.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {

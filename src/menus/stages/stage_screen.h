@@ -1,6 +1,6 @@
 #pragma once
 
-#include "menus/containers/icon_scatter_panel.h"
+#include "menus/stages/icon_scatter_panel.h"
 #include "ui/popups/popup_base.h"
 #include "ui/text/localization.h"
 

@@ -1,9 +1,14 @@
 #pragma once
 
 #include "framework/component.h"
-#include "menus/store/store_dialog.h"
 #include "net/protocol/shared_marker.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/input_field.h"
 #include "ui/gauges/delta_counter_view.h"
+
+namespace platform {
+class Text;
+}  // namespace platform
 
 namespace game {
 
@@ -63,6 +68,11 @@ class CurrencyExchangePanel : public Behaviour, public IComponent {
  private:
   void Follow(InputField& other, std::int64_t amount);
   bool busy = false;  // one input is written from the other
+};
+
+/// What the store divides entered amounts by.
+struct StorePriceDivisor {
+  static inline PerRun<float> Value = 1;
 };
 
 }  // namespace game

@@ -2,7 +2,12 @@
 
 #include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgradable_item.h"
-#include "menus/upgrades/view_parts.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/selectable.h"
+#include "platform/ui/text.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 

@@ -14,12 +14,6 @@ struct MarketItemRequestEvent : EcsEvent, SharedMarker {};      // on a module o
 struct OwnerRowClickedEvent : EcsEvent, SharedMarker {};        // on an entry of the list of owners
 struct UpgradeNodeSignalEvent : EcsEvent, SharedMarker {};      // on the user: he has opened the upgrade window
 
-/// On an owned item: so many pieces of it are to be used.
-struct UnitRecord : EcsEvent, SharedMarker {
-  std::int64_t Value = 1;
-  FIELDS(EcsEvent, Value)
-};
-
 struct OwnerMatchEvent : EcsEvent {};        // on a module that the player has got
 struct UpgradeForwardedEvent : EcsEvent {};  // a module's slot or level has changed, or a balance
 

@@ -1,9 +1,9 @@
 #include "menus/upgrades/upgrade_fractions.h"
 
 #include "menus/upgrades/module_nodes.h"
+#include "menus/upgrades/screen/upgrade_screen.h"
 #include "menus/upgrades/upgrade_events.h"
-#include "menus/upgrades/upgrade_screen.h"
-#include "menus/upgrades/upgrade_window.h"
+#include "menus/upgrades/window/upgrade_window.h"
 #include "ui/lists/selection_events.h"
 
 namespace game {

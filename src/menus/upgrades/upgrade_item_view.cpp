@@ -3,9 +3,12 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/upgrades/upgradable_item.h"
-#include "menus/upgrades/view_parts.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/renderer.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/image.h"
+#include "platform/ui/text.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 namespace {

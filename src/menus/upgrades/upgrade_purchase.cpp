@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
-#include "menus/items/item_dialogs.h"
+#include "framework/scene/entity_behaviour.h"
+#include "menus/items/item_info_dialog.h"
+#include "menus/items/item_notice_popup.h"
 #include "menus/items/item_ui.h"
 #include "menus/navigation/link_kind.h"
 #include "menus/navigation/menu_tabs_panel.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
-#include "menus/upgrades/view_parts.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 #include "account/chat/chat_log.h"
 #include "account/chat/chat_panel.h"
 #include "account/chat/chat_text_box.h"
-#include "menus/players/entry_relations.h"
+#include "menus/players/friend_relations.h"
 #include "menus/players/player_picker.h"
 #include "menus/players/target_options.h"
 #include "model/battle/battle.h"

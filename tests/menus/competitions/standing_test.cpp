@@ -3,11 +3,6 @@
 #include "menus/competitions/participant_panels.h"
 #include "menus/competitions/score_rows.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/players/pointer_menus.h"
-#include "menus/rewards/progress_badge.h"
-#include "platform/machine/cursor.h"
-#include "ui/building/ui_tree.h"
-#include "ui/tooltips/tooltip_prefab.h"
 
 namespace game {
 namespace {
@@ -49,40 +44,6 @@ TEST_F(Standing, ANewCompetitionListsItsOwnSides) {
   Engine().DeleteEntity(first);
   With(Of<ScoresComponent>(1, Scores{{blue, 1}}));
   EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Blue"));
-}
-
-TEST_F(Standing, ABadgeShowsTheSeriesOrThePause) {
-  SetText("seriesLevel", "{0} won"), SetText("seriesPause", "wait {0}"), SetText("seriesBattles", "{0} battles");
-  SetText("seriesRunning", "running"), SetText("seriesComplete", "complete"), SetText("seriesBroken", "broken");
-  SetText("seriesBonus", "{0}");
-  const std::pair<SeriesComponent, std::vector<std::string>> cases[] = {
-      {Of<SeriesComponent>(3, 4, 1.25f), {"III", "3 won", "running", "<color=#66FF66>25%</color>"}},
-      {Of<SeriesComponent>(4, 4), {"4 won", "complete"}},
-      {Of<SeriesComponent>(3, 4, 1.25f, 5), {"wait 5 battles", "broken"}},
-      {Of<SeriesComponent>(0, 4), {}}};
-  for (const auto& [series, texts] : cases) {
-    User.RemoveComponentIfPresent<SeriesComponent>();
-    Give(User, series);
-    auto holder = Make({400, 400}, [](GameObject& object) {
-      Ui::Child(object, "Badge", &ProgressBadgeView::Build);
-      Ui::OwnEntity(object);
-      return object.GetTransform();
-    });
-    EXPECT_EQ(TextsIn(holder), texts);
-  }
-}
-
-TEST_F(Standing, ATextIsCopiedUpToOrFromItsFirstColon) {
-  BuildTooltip(*Ui::Child(*Canvas, "Tooltip"));
-  auto popup = Ui::Add<CopyPopup>(*Ui::Hidden(*Canvas, "Holder"), "Copy");
-  popup->FloatingTextPrefab = PointerPopup::FadingTextPrefab();
-  for (auto [text, head, tail] : {std::tuple{"a:b:c", "a", "b:c"}, {":b", ":b", "b"}, {"ab", "ab", "ab"}}) {
-    popup->SetData(std::string(text));
-    popup->CopyHead();
-    EXPECT_EQ(*Clipboard::Text, head);
-    popup->CopyTail();
-    EXPECT_EQ(*Clipboard::Text, tail);
-  }
 }
 
 }  // namespace

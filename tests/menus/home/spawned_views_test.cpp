@@ -1,6 +1,6 @@
 #include "menus/home/spawned_views.h"
 
-#include "menus/items/item_entry_views.h"
+#include "menus/items/item_entry_view.h"
 #include "menus/navigation/navigation_world.h"
 #include "model/items/item_components.h"
 #include "net/clock/game_time_codec.h"

@@ -1,13 +1,7 @@
-#include "menus/items/entity_collections.h"
-#include "menus/items/item_card_grid.h"
-#include "menus/items/item_owner_list.h"
-#include "menus/items/item_slot_components.h"
-#include "menus/items/item_states.h"
-#include "menus/items/item_widgets.h"
+#include "menus/items/item_collections.h"
 #include "menus/items/item_world.h"
 #include "menus/upgrades/module_components.h"
 #include "menus/upgrades/upgradable_item.h"
-#include "ui/text/numerals.h"
 
 using namespace game;
 
@@ -170,12 +164,6 @@ TEST_F(ItemModels, AnOwnedItemMayComeBeforeThatOfTheMarket) {
   EXPECT_EQ(Models().At(market.Id()).OwnedItem.get(), &owned);
 }
 
-TEST_F(ItemModels, TheSelectedCardIsTheBoostToLookAt) {
-  const Item first = Sell<BoostMarker>("First"), second = Sell<BoostMarker>("Second");
-  for (auto& boost : {first, second}) Engine().ScheduleEventOfType<ItemCardSelectedEvent>(boost->Market());
-  EXPECT_TRUE(second->HasMarkerEither() && !first->HasMarkerEither());
-}
-
 TEST_F(ItemModels, OnlyAnOwnedItemThatIsNotMountedAsksToBe) {
   const Item hull = SellHull("Hull");
   EXPECT_FALSE(hull->IsFlaggedOwnedOrByService());
@@ -184,133 +172,6 @@ TEST_F(ItemModels, OnlyAnOwnedItemThatIsNotMountedAsksToBe) {
   hull->Owned().AddComponentOf<FlaggedMarker>();
   EXPECT_TRUE(hull->IsFlaggedOwnedOrByService());
   EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, own Hull"));
-}
-
-TEST_F(ItemModels, NamesHaveTheirGradeInItsColour) {
-  const Item gun = SellWeapon("Gun"), skin = SellFor(gun, "Gun");
-  SetGrade(gun, 1);
-  SetGrade(skin, 9);
-  gun->Market().GetComponentOf<ItemTextComponent>().Description = "It shoots.";
-  const GradeSuffixes suffixes = GradeSuffixKeys().Texts();
-  EXPECT_THAT(ItemTextFormat::NameWithGrade(*gun, false, suffixes),
-              testing::MatchesRegex("Weapon Gun <color=#3DB[78]F7(FF)?>Rare</color>\nIt shoots."));
-  EXPECT_EQ(ItemTextFormat::NameWithGrade(*skin, true, suffixes), "Gun Skin") << "the same name is not said twice";
-}
-
-TEST_F(ItemModels, TheHighlightMovesWithinACategoryAndReturnsToTheMountedItems) {
-  const Item hull = Mounted(SellHull("Hull")), gun = Mounted(SellWeapon("Gun")), other = SellHull("Other");
-  auto highlighted = [&] {
-    ItemList items{hull, gun, other};
-    std::erase_if(items, [](auto& item) { return !item->HasMarkerEither(); });
-    return Names(items);
-  };
-  EXPECT_THAT(highlighted(), ElementsAre("Hull", "Gun"));
-  ItemCardSystem::SendCardEvent(other->Market());
-  EXPECT_THAT(highlighted(), ElementsAre("Gun", "Other"));
-  other->QueryServiceForItem();
-  EXPECT_THAT(highlighted(), ElementsAre("Other"));
-
-  IEntity& hold = Entity("Hold");
-  const auto view = Add("View")->AddComponent<HighlightHoldComponent>();
-  view->Items = {other};
-  hold.AddComponent(view);
-  PreviewKindEvent reset;
-  Lobby->ScheduleEvent(reset);
-  EXPECT_THAT(highlighted(), ElementsAre("Hull", "Gun", "Other"));
-  reset.ReleasedHold = hold.Id();
-  Lobby->ScheduleEvent(reset);
-  EXPECT_THAT(highlighted(), ElementsAre("Hull", "Gun"));
-}
-
-class ItemNotes : public ItemTest {
- protected:
-  ItemNotes() : ItemTest({"ItemMarkerSystem", "ItemSummarySystem", "ItemRequestRelaySystem", "TwinMarkerSystem"}) {}
-};
-
-TEST_F(ItemNotes, AnItemIsNewUntilItIsLookedAtAndAgainWhenItChanges) {
-  const Item paint = Sell<CategoryMarker3>("Green");
-  auto view = Add("View")->AddComponent<NewItemMark>();
-  view->Mark = Add("Mark");
-  Own(paint, 1).AddComponent(view);
-  paint->QueryServiceForItem();
-  EXPECT_FALSE(view->Mark->ActiveSelf());
-  EXPECT_TRUE(paint->Owned().HasComponentOf<ItemSeenComponent>());
-  SetQuantity(paint, 2);
-  EXPECT_TRUE(view->Mark->ActiveSelf());
-  EXPECT_FALSE(paint->Owned().HasComponentOf<ItemSeenComponent>());
-}
-
-TEST_F(ItemNotes, ViewsLearnWhatTheirItemIsAndHowFarCollectionsAre) {
-  auto collector = Add("Collector")->AddComponent<ItemModelCollector>();
-  Entity("Collector").AddComponent(collector);
-  const Item hull = SellHull("Hull"), gun = SellWeapon("Gun");
-  Own(hull);
-  EXPECT_THAT(Names(collector->Models), ElementsAre("Hull", "Gun")) << "each once";
-
-  auto name = Add("Name")->AddComponent<TwinMarkerLabel>();
-  name->Label = Ui::Label(*name->GetGameObject(), "Text");
-  hull->Market().AddComponent(name);
-  EXPECT_EQ(name->Label->Content(), "Hull");
-
-  struct Listener : game::IEventListener {
-    float Heard = -1;
-    void OnEvent(EcsEvent& event, std::span<IEntity* const>) override {
-      if (auto* progress = dynamic_cast<Fraction01*>(&event)) Heard = progress->Value;
-    }
-  };
-  static Listener listener;  // the engine may tell it until its very end
-  Injected<IEngineService>()->AddEventListener(listener);
-  Entity("None yet").AddComponent(Add("Bar")->AddComponent<OwnedProgressIndicator>());
-  EXPECT_EQ(listener.Heard, 1);
-  for (auto& [item, done] : {std::pair{hull, 1}, {gun, 2}}) {
-    Put<ItemCounterComponent>(item->Market(), [&, done = done](auto& counter) {
-      counter.Total = 6;
-      counter.Done = done;
-    });
-  }
-  Entity("Market").AddComponent(Add("Bar")->AddComponent<MarketProgressIndicator>());
-  EXPECT_EQ(listener.Heard, 0.25f);
-}
-
-TEST_F(ItemNotes, RenamedKeysAreReplacedOnce) {
-  auto& pending = Entity("Pending").AddComponentOf<PendingItemList>();
-  auto& pair = Entity("Pair").AddComponentOf<ItemListPair>();
-  pending.Entries = pair.First = {{1, 5}, {4, {}}};
-  IdRemap remap;
-  remap.PrimaryMap = {{1, 2}, {2, 3}};
-  remap.SecondaryMap = {{5, 6}};
-  user.ScheduleEvent(remap);
-  EXPECT_EQ(pending.Entries[0].PrimaryKey, 2);
-  EXPECT_EQ(pending.Entries[0].SecondaryKey, 6);
-  EXPECT_EQ(pending.Entries[1].PrimaryKey, 4);
-  EXPECT_EQ(pair.First[0].PrimaryKey, 2);
-  EXPECT_EQ(pair.First[0].SecondaryKey, 5);
-}
-
-TEST_F(ItemNotes, ButtonsOfACardAskForItsItem) {
-  auto card = Make([](GameObject& object) {
-    Ui::OwnEntity(object);
-    Ui::Row(object, "Buttons", &BuildItemRequestButtons);
-    return object.AddComponent<ItemModelView>();
-  });
-  card->Model = SellHull("Hull");
-  Own(card->Model);
-  ClickOn("Buttons/Mount");
-  ClickOn("Buttons/Containers");
-  EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, own Hull", "Link 7, "));
-}
-
-TEST_F(ItemNotes, ALentVehicleIsPreferredOnlyWhileItIsDriven) {
-  auto entry = [&](const char* name, IEntity& holder) {
-    IEntity& slot = Entity(name);
-    slot.AddComponentOf<ItemHolder>().UserId = holder.Id();
-    return HolderEntry{.Name = name, .Enabled = true, .Holder = slot.Share()};
-  };
-  const HolderEntry own = entry("Own", user), lent = entry("Lent", Entity("Other"));
-  EXPECT_FALSE(ItemOwnerList::IsPreferred(lent, &own));
-  user.AddComponentOf<BorrowedSlotComponent>().GroupEntity = lent.Holder->Id();
-  EXPECT_TRUE(ItemOwnerList::IsPreferred(lent, &own));
-  EXPECT_FALSE(ItemOwnerList::IsPreferred(own, &lent));
 }
 
 }  // namespace

@@ -1,20 +1,12 @@
 #include "menus/navigation/screen_stack.h"
 
 #include "menus/navigation/navigation_world.h"
-#include "menus/navigation/scene_behaviours.h"
-#include "menus/navigation/view_containers.h"
-#include "platform/graphics/sprite.h"
-#include "platform/graphics/texture.h"
-#include "ui/animation/animator_views.h"
-#include "ui/menu/view_name_event.h"
-#include "ui/popups/popup_events.h"
 
 namespace game {
 namespace {
 
 template <int>
 class Page : public Behaviour {};
-struct LateMarker : PlainComponent {};
 
 class ToPageThree : public ScreenRedirect {
  public:
@@ -108,116 +100,6 @@ TEST_F(ScreenStack, BeginsAnewWhenItIsShownAgain) {
   EXPECT_FALSE(Shown("A"));
   Open("a");
   EXPECT_TRUE(Shown("A"));
-}
-
-class Containers : public testing::Test, protected NavigationWorld {
- protected:
-  Containers()
-      : NavigationWorld({"ViewContainerSystem", "RaycastToggleSystem", "ViewNameSystem", "ChildViewBindingSystem",
-                         "ViewLayoutSystem", "PanelFocusSystem", "OpenDialogQuerySystem"}) {}
-
-  template <class... Parts>
-  Ref<GameObject> View(const char* name, const GameObject::Build& build = {}) {
-    return Add(name, [&](GameObject& object) {
-      Ui::OwnEntity(object);
-      (object.AddComponent<Parts>(), ...);
-      if (build) build(object);
-    });
-  }
-};
-
-class CancelCounter : public Behaviour, public ICancelHandler {
- public:
-  int Cancels = 0;
-  void OnCancel(BaseEventData*) override { ++Cancels; }
-};
-
-TEST_F(Containers, MergeAndHandOnTheCancelKey) {
-  auto main = View<ViewContainerComponent, MainContainerTag>("Main");
-  auto merged = View<ViewContainerComponent, MergingContainerTag>(
-      "Other", [](GameObject& object) { object.Child("Child")->AddComponent<CancelCounter>(); });
-  Frame();
-  EXPECT_FALSE(merged);
-  main->GetComponent<ViewContainerComponent>()->OnCancel(nullptr);
-  EXPECT_EQ(Shown("Main/Child")->GetComponent<CancelCounter>()->Cancels, 1);
-  main->GetComponent<CallbackBridge>()->Callback(3);
-  EXPECT_EQ(Count("ContainerCallbackEvent"), 1);
-}
-
-TEST_F(Containers, ChildrenAreLinkedOrJoinTheGroup) {
-  Ref<GameObject> linked, hidden, independent;
-  auto parent = View<BoundViewComponent>("Parent", [&](GameObject& object) {
-    linked = Ui::Child(object, "Linked", &Ui::OwnEntity);
-    hidden = Ui::Hidden(object, "Hidden", &Ui::OwnEntity);
-    (independent = Ui::Child(object, "Independent", &Ui::OwnEntity))->AddComponent<IndependentViewTag>();
-  });
-  const auto prepare = [](IEntity& page, std::shared_ptr<IComponent> component) {
-    page.AddComponentOf<PreparedComponent>([&](auto& prepared) { prepared.Prepared = std::move(component); });
-  };
-  prepare(EntityOf(parent), std::make_shared<PopupOpenMarker>());
-  EntityOf(parent).JoinGroup<ScreenGroupComponent>(77);
-  Send(ScreenChangedEvent(), EntityOf(parent));
-  EXPECT_EQ(EntityOf(linked).GetComponentOf<ParentViewLink>().Parent, parent->GetComponent<EntityBehaviour>());
-  EXPECT_EQ(hidden->GetComponents<ParentViewLink>().size(), 1u);
-  EXPECT_EQ(EntityOf(independent).GetComponentOf<ScreenGroupComponent>().Key, 77);
-  EXPECT_FALSE(parent->GetComponent<ParentViewLink>());
-  EXPECT_FALSE(EngineQuery::Ask()) << "the prepared marker counts as an open dialog";
-
-  IEntity &late = Entity("late"), &empty = Entity("empty");
-  prepare(late, std::make_shared<LateMarker>());
-  prepare(empty, nullptr);
-  for (IEntity* page : {&late, &empty}) page->JoinGroup<ScreenGroupComponent>(77);
-  EXPECT_TRUE(EntityOf(independent).HasComponentOf<LateMarker>());
-  EXPECT_TRUE(late.HasComponentOf<PopupOpenMarker>());
-}
-
-TEST_F(Containers, BlockingReachesEveryPanel) {
-  auto panel = View<>("Panel", [](GameObject& object) {
-    object.AddComponent<PanelInputComponent>()->Group = object.AddComponent<CanvasGroup>();
-  });
-  auto cover = Add("Cover");
-  RaycastBlockNotifier::UnblockAndNotify(*cover->GetTransform());
-  EXPECT_FALSE(panel->GetComponent<CanvasGroup>()->BlocksRaycasts ||
-               cover->GetComponent<CanvasGroup>()->BlocksRaycasts);
-  RaycastBlockNotifier::BlockAndNotify(*cover->GetTransform());
-  EXPECT_TRUE(panel->GetComponent<CanvasGroup>()->BlocksRaycasts && cover->GetComponent<CanvasGroup>()->BlocksRaycasts);
-}
-
-TEST_F(Containers, OnlyTheLastFocusedPanelGivesTheFocusBack) {
-  auto group = Make<CanvasGroup>();
-  auto animation = Make<TriggeredAnimationView>(
-      [](auto& view, GameObject& object) { view.Animator = object.AddComponent<Animator>(); });
-  auto focused = [&] {
-    return View<FocusPanel>("Panel", [&](GameObject& object) {
-      object.GetComponent<FocusPanel>()->Group = group;
-      object.GetComponent<FocusPanel>()->View = animation;
-    });
-  };
-  auto first = focused(), second = focused();
-  first->SetActive(false);
-  EXPECT_FALSE(group->BlocksRaycasts);
-  second->SetActive(false);
-  EXPECT_TRUE(group->BlocksRaycasts);
-  EXPECT_TRUE(EngineQuery::Ask());
-}
-
-TEST_F(Containers, PicturesCoverTheirFrame) {
-  for (auto [picture, size] : {std::pair<Vector2, Vector2>{{10, 10}, {400, 400}}, {{80, 10}, {800, 100}}}) {
-    auto cover = Make<CoverImageView>(
-        [](auto& view, GameObject& object) { view.Image = object.Child("Picture")->AddComponent<Image>(); });
-    cover->Image->SetSprite(Sprite::Create(New<Texture2D>(80, 10), {0, 0, picture.X, picture.Y}, {}));
-    cover->Fit();
-    EXPECT_EQ(cover->Image->GetRectTransform()->SizeDelta(), size);
-  }
-}
-
-TEST_F(Containers, TheFirstFieldIsSelectedInALaterFrame) {
-  auto panel =
-      Make<FocusPanelView>([](auto& view, GameObject& object) { view.FirstField = Ui::AddButton(object, "Field"); });
-  panel->FocusFirstField();
-  EXPECT_FALSE(EventSystem::Current()->CurrentSelectedGameObject());
-  Frames(2);
-  EXPECT_EQ(EventSystem::Current()->CurrentSelectedGameObject(), Shown("Field"));
 }
 
 }  // namespace

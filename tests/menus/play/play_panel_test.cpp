@@ -1,9 +1,10 @@
-#include "menus/daily/choice_state.h"
-#include "menus/daily/timed_panel.h"
+#include "menus/play/play_panel.h"
+
 #include "menus/navigation/navigation_world.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
+#include "menus/play/search_state.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/text/clock_labels.h"
 

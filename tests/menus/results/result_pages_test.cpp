@@ -1,3 +1,5 @@
+#include "menus/results/result_pages.h"
+
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -6,12 +8,11 @@
 #include "framework/node.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/navigation/tab_group.h"
-#include "menus/results/featured_card.h"
+#include "menus/results/battle_earnings.h"
+#include "menus/results/best_player_card.h"
 #include "menus/results/result_tables.h"
-#include "menus/results/state_card.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "menus/rewards/reveal_panels.h"
-#include "menus/upgrades/item_details_screen.h"
 #include "platform/animation/animator.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"

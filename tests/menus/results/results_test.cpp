@@ -1,4 +1,4 @@
-#include "menus/items/item_entry_views.h"
+#include "menus/items/item_entry_view.h"
 #include "menus/results/item_stat_chart_view.h"
 #include "menus/results/result_card.h"
 #include "menus/results/result_lists.h"

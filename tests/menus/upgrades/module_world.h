@@ -1,5 +1,6 @@
 #pragma once
 
+#include "menus/items/item_use.h"
 #include "menus/navigation/link_kind.h"
 #include "menus/settings/content_world.h"
 #include "menus/upgrades/module_nodes.h"

@@ -1,11 +1,10 @@
-#include "menus/settings/language_selection.h"
-#include "menus/upgrades/cost_views.h"
+#include "menus/upgrades/upgradable_item.h"
+
 #include "menus/upgrades/module_world.h"
-#include "menus/upgrades/stats/stat_bars.h"
-#include "menus/upgrades/upgrade_relays.h"
 
 using namespace game;
 using namespace test;
+
 using testing::ElementsAre;
 
 namespace {
@@ -58,62 +57,6 @@ TEST(Stats, GrowWithTheLevel) {
 TEST_F(Module, ARangeHasASecondNumberUnlessThatStartsLower) {
   EXPECT_EQ((StatRange{"", 10, 20, 5, 50}.Text(-1)), "0");
   EXPECT_EQ((StatRange{"", 10, 20, 10, 15}.Text(0.5f)), "15 - 12.5");
-}
-
-TEST(Stats, TheFractionIsThatOfWhatAllSlotsCanBeWorth) {
-  SlotLevelTable table;
-  table.Rows = {{1, 2, 3, 4, 5}, {7, 10}};
-  EXPECT_EQ(StatBarView::Total({{0, 7}, {1, 0}, {1, 0}}, table), 19);
-  EXPECT_EQ(StatBarView::Fraction({{0, 4}, {1, 1}}, 2, table), 0.75f);
-  EXPECT_EQ(StatBarView::Fraction({{0, 0}}, 0, table), INFINITY);
-  EXPECT_THROW(StatBarView::Total({{2, 0}}, table), IndexError);
-  table.Rows = {{INT32_MAX}};
-  EXPECT_EQ(StatBarView::Total({{0, 0}, {0, 0}}, table), -2);
-  EXPECT_EQ(StatBarView::Fraction({}, 2, table), -1);
-}
-
-TEST_F(Module, ItemsAreOrderedByTheirFirstAmount) {
-  IEntity &dear = plate->Market(), &cheap = loader->Market(), &free = shield->Market();
-  dear.AddComponentOf<PrimaryPriceComponent>().Price = 50;
-  cheap.AddComponentOf<PrimaryPriceComponent>();
-  cheap.AddComponentOf<SecondaryPriceComponent>().Price = 5;
-  EXPECT_EQ(EntityAmountComparer::Compare(&dear, &cheap), 1);
-  EXPECT_EQ(EntityAmountComparer::Compare(&free, &cheap), -1);
-  EXPECT_EQ(EntityAmountComparer::Compare(&dear, nullptr), 0);
-  plate->Owned().AddComponentOf<OwnedMarker>();
-  EXPECT_EQ(EntityAmountComparer::AmountOf(plate->Owned()), 50);
-  plate->Owned().AddComponentOf<StackComponent>();
-  EXPECT_EQ(EntityAmountComparer::AmountOf(plate->Owned()), std::nullopt);
-}
-
-TEST_F(Module, ASpawnedEntityHasTheTemplateOfItsSourceAndThePayload) {
-  Engine()
-      .CreateEntityWithTemplateType<LanguageCardTemplate>("languages/de")
-      .AddComponentOf<SpawnRequestComponent>(
-          [](auto& request) { request.Payload = std::make_shared<StackComponent>(); });
-  const auto spawned = IEngine::NodesOfType<NodeWith<StackComponent>>();
-  ASSERT_EQ(spawned.size(), 1u);
-  EXPECT_EQ(spawned[0].Entity->GetComponentOf<LanguageCard>().Code, "de");
-}
-
-TEST_F(Module, RequestsOnEntitiesArePassedOn) {
-  IEntity& crate = Entity("Crate");
-  crate.AddComponentOf<OwnedQuantityComponent>().Quantity = 5;
-  crate.AddComponentOf<UseOneRequestComponent>();
-  crate.AddComponentOf<UseAllRequestComponent>();
-  EXPECT_THAT(Requests(), ElementsAre("UnitRecord, Crate, 1", "UnitRecord, Crate, 5"));
-
-  Events.clear();
-  crate.AddComponentOf<SignalTargetComponent>([&](auto& signal) { signal.Target = plate->OwnedItem; });
-  EXPECT_THAT(Events, ElementsAre("RowSelectedEvent", "ItemSelectedEvent"));
-
-  crate.AddComponentOf<ComponentLinkComponent>([&](auto& link) {
-    link.Linked = crate.ShareComponentOf<OwnedQuantityComponent>();
-    link.Target = user.Share();
-  });
-  EXPECT_EQ(user.GetComponentOf<OwnedQuantityComponent>().Quantity, 5);
-  crate.RemoveComponentOf<ComponentLinkComponent>();
-  EXPECT_FALSE(user.HasComponentOf<OwnedQuantityComponent>());
 }
 
 }  // namespace

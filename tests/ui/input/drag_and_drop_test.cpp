@@ -1,9 +1,9 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/upgrades/module_fixture.h"
-#include "menus/upgrades/slot_drop_controller.h"
-#include "menus/upgrades/upgradable_item_list.h"
 #include "menus/upgrades/upgrade_item_view.h"
-#include "menus/upgrades/window_triple.h"
+#include "menus/upgrades/window/slot_drop_controller.h"
+#include "menus/upgrades/window/upgradable_item_list.h"
+#include "menus/upgrades/window/window_triple.h"
 #include "model/items/item_components.h"
 #include "ui/tutorial/tutorial_overlay.h"
 

@@ -1,6 +1,6 @@
 #include "content/pictures/sprite_by_key_image.h"
-#include "menus/items/entry_status_strip.h"
-#include "menus/items/list_entry_state.h"
+#include "menus/stages/entry_status_strip.h"
+#include "menus/stages/list_entry_state.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/entity_cards.h"
 #include "ui/lists/entity_links.h"

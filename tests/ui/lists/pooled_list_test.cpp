@@ -1,6 +1,6 @@
 #include "ui/lists/pooled_list.h"
 
-#include "menus/players/pooled_list_members.h"
+#include "menus/lists/pooled_list_members.h"
 #include "model/battle/team.h"
 #include "model/user/current_user.h"
 #include "ui/widget_world.h"

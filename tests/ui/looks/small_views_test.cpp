@@ -1,6 +1,6 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/scene/entity_behaviour.h"
-#include "menus/navigation/menu_widgets.h"
+#include "menus/players/entity_marker_view.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"

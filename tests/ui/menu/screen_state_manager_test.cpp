@@ -1,7 +1,7 @@
 #include "ui/menu/screen_state_manager.h"
 
 #include "framework/scene/entity_behaviour.h"
-#include "menus/items/item_carousel_screen.h"
+#include "menus/garage/item_carousel_screen.h"
 #include "model/items/item_components.h"
 #include "platform/animation/animator.h"
 #include "services/application/language_setting.h"

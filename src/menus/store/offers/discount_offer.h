@@ -1,8 +1,9 @@
 #pragma once
 
+#include "framework/component.h"
 #include "menus/store/offers/offer_countdown.h"
-#include "menus/store/store_labels.h"
 #include "menus/store/store_panel.h"
+#include "platform/ui/button.h"
 #include "platform/ui/image.h"
 
 namespace game {
@@ -38,6 +39,16 @@ class DiscountOfferPanel : public StorePanelBase {
 
   void Update() override;
   void OnDisable() override;
+};
+
+/// A caption with a number behind it.
+class LocalizedNumberLabel : public Behaviour {
+ public:
+  Ref<platform::Text> Text;
+  LocalizedKey Caption;
+  FIELDS(Behaviour, Text, Caption)
+
+  void SetNumber(std::int32_t number) const { Text->SetContent(FormatText("{0} {1}", Caption.Text(), number)); }
 };
 
 /// The mark on the home screen that opens the discount panel, and the panel. It stands beside its `EntityBehaviour`.

@@ -1,7 +1,7 @@
 #include "menus/store/offers/offer_details.h"
 
 #include "framework/system.h"
-#include "menus/items/item_carousel_screen.h"
+#include "menus/garage/item_carousel_screen.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_view_model.h"
 #include "menus/store/offers/offer_components.h"

@@ -1,10 +1,10 @@
 #include "menus/store/payment/payment_screens.h"
 
 #include "framework/system.h"
+#include "menus/store/colored_amount_label.h"
 #include "menus/store/payment/purchase_events.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "menus/store/payment/purchase_steps.h"
-#include "menus/store/store_labels.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "services/boot/engine_access.h"

@@ -1,12 +1,15 @@
 #include "menus/upgrades/stats/item_stats_panel.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "menus/upgrades/cost_views.h"
 #include "menus/upgrades/stats/stats_panel_entries.h"
-#include "menus/upgrades/view_parts.h"
+#include "menus/upgrades/upgrade_costs.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/button.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/text.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 namespace {

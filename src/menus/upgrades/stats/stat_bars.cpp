@@ -1,7 +1,11 @@
 #include "menus/upgrades/stats/stat_bars.h"
 
-#include "platform/ui/ui.h"
+#include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/slider.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/ui_tree.h"
 #include "ui/gauges/stat_compare_view.h"
 
 namespace game {
@@ -91,6 +95,43 @@ void StatBarList::ShowStats(const std::vector<StatRecord>& stats, std::int32_t l
       ShowValue(stat.Label, stat.Unit, valueAt(level == -1 ? 0 : level), stat.Format);
     }
   }
+}
+
+namespace {
+
+constexpr int BarSegments = 4;
+
+Ref<GameObject> StatBarPrefab() {
+  return Ui::Prefab("StatBar", [](GameObject& object) {
+    object.AddComponent<HorizontalLayoutGroup>();
+    auto bar = object.AddComponent<StatCompareView>();
+    bar->Title = Ui::Label(object, "Title");
+    bar->FirstCaption = Ui::Label(object, "Current");
+    bar->SecondImage = Ui::Picture(object, "Arrow")->GetGameObject();
+    bar->SecondCaption = Ui::Label(object, "Next");
+    bar->SecondPart = Ui::Child(object, "Bars", [&](GameObject& bars) {
+      bar->SecondSlider = Ui::Add<Slider>(bars, "Next");
+      bar->FirstSlider = Ui::Add<Slider>(bars, "Current");
+      bar->WidthSource = bar->FirstSlider->GetComponent<RectTransform>();
+      bar->WidthTarget = Ui::Picture(bars, "Gain")->GetRectTransform();
+    });
+  });
+}
+
+}  // namespace
+
+Ref<SegmentedBar> AddSegmentedBar(GameObject& parent, std::string_view name) {
+  Ref<GameObject> object = Ui::Row(parent, name);
+  auto bar = object->AddComponent<SegmentedBar>();
+  for (int i = 0; i < BarSegments; ++i) bar->Segments.push_back(Ui::Picture(*object, "Segment"));
+  return bar;
+}
+
+Ref<StatBarList> AddStatBars(GameObject& object) {
+  auto bars = object.AddComponent<StatBarList>();
+  bars->BarPrefab = StatBarPrefab()->GetComponent<StatCompareView>();
+  bars->Container = Ui::Column(object, "Stats")->GetTransform();
+  return bars;
 }
 
 }  // namespace game

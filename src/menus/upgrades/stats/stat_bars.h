@@ -10,6 +10,9 @@ class Text;
 
 namespace game {
 
+class SegmentedBar;
+class StatBarList;
+
 /// A fraction as a row of images that fill one after the other.
 class SegmentedBar : public Behaviour {
  public:
@@ -64,5 +67,8 @@ class StatBarList : public Behaviour {
                 float floor, float top, float current, float next);
   void ShowStats(const std::vector<StatRecord>& stats, std::int32_t level, std::int32_t levelCount);  // -1: not owned
 };
+
+Ref<SegmentedBar> AddSegmentedBar(GameObject& parent, std::string_view name);
+Ref<StatBarList> AddStatBars(GameObject& object);
 
 }  // namespace game

@@ -1,6 +1,11 @@
 #include "menus/upgrades/stats/stat_display_mode_system.h"
-#include "menus/upgrades/view_parts.h"
 #include "platform/machine/preferences.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/text.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
 
 namespace game {
 namespace {

@@ -1,10 +1,14 @@
 #include "menus/upgrades/stats/stat_tooltip.h"
 
 #include "menus/items/item_view_model.h"
-#include "menus/upgrades/view_parts.h"
 #include "model/items/stat_range.h"
 #include "platform/machine/input.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/text.h"
 #include "services/application/input_names.h"
+#include "ui/building/ui_tree.h"
 
 namespace game {
 namespace {

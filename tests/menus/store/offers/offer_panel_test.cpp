@@ -1,16 +1,10 @@
 #include "menus/store/offers/offer_panel.h"
 
-#include "content/pictures/sprite_by_key_image.h"
-#include "menus/navigation/entity_rows.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/play/battle_search.h"
-#include "menus/rewards/grant_panel.h"
-#include "menus/rewards/row_list_panel.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
-#include "ui/gauges/fill_bar.h"
 #include "ui/lists/selection_events.h"
-#include "ui/looks/entity_looks.h"
 
 namespace game {
 namespace {
@@ -108,99 +102,6 @@ TEST_F(OfferPanel, MessagesAndButtonsFollowTheShownItemOnly) {
   item.GetComponentOf<OwnedQuantityComponent>().Quantity = 0;
   Send(ItemCountChangedEvent(), item);
   EXPECT_TRUE(Shown("Mounted") && !Shown("Mount") && !Shown("Use") && !Shown("NeedsNumber"));
-}
-
-class GrantPanel : public testing::Test, protected NavigationWorld {
- protected:
-  GrantPanel()
-      : NavigationWorld(
-            {"PanelFillSystem", "CaptionFormatSystem", "CaptionCopySystem", "EntityRowListSystem", "RowListSystem"}) {}
-
-  template <class... Components>
-  IEntity& Show(const Components&... components) {
-    if (panel) Object::DestroyImmediate(panel);
-    IEntity& grant = With(components...);
-    panel = Spawn(GrantPanelPrefab(), &grant);
-    return grant;
-  }
-  EntityId Item(const char* name) { return Named(name, Of<IconKeyComponent>(name), IconSourceComponent()).Id(); }
-
-  Ref<GameObject> panel;
-};
-
-TEST_F(GrantPanel, ListsWhatHasAnIcon) {
-  GrantTitlesComponent titles = Of<GrantTitlesComponent>("gift");
-  titles.Titles.Add("gift", "A gift");
-  Show(titles,
-       Of<GrantListComponent>(std::vector<IdAmount>{{Item("Crate"), 2}, {Named("Hidden").Id(), 5}, {Item("Sand"), 1}}));
-  EXPECT_THAT(Texts("IconCountEntry/Count"), ElementsAre("2", "1"));
-  EXPECT_EQ(TextOf("Title") + TextOf("Name"), "A giftA GIFT");
-
-  titles.Key = "other";
-  Show(titles, Of<GrantItemComponent>(Item("Crate")));
-  EXPECT_EQ(TextOf("Title") + TextOf("Name"), "CrateCRATE");
-  EXPECT_TRUE(Shown("IconCountEntry") && !Shown("IconCountEntry/Count"));
-}
-
-TEST_F(GrantPanel, ATierWithABrokenColourHasNoFrame) {
-  GrantTierComponent tier;
-  tier.Titles = tier.IconKeys = {{0, "Gold"}, {1, "Rust"}};
-  tier.Colours = {{0, "#FF0000"}, {1, "brownish"}};
-  for (Color colour : {Color{1, 0, 0, 1}, Color{0, 0, 0, 0}}) {
-    Show(tier);
-    EXPECT_EQ(Shown("IconCountEntry")->GetComponent<Image>()->Color(), colour);
-    ++tier.Tier;
-  }
-}
-
-TEST_F(GrantPanel, ProgressBadgesAndFormats) {
-  IEntity& grant = Show(Of<NumberComponent>(4), Of<CostRule>(2, 2, 10), Of<GrantCountComponent>(0, 1),
-                        IconKeyComponent(), Of<CaptionFormatComponent>("level {0}"), Of<CaptionNumberComponent>(5));
-  EXPECT_FLOAT_EQ(Shown("Bar")->GetComponent<FillBar>()->Fill(), 0.75f);
-  EXPECT_TRUE(Shown("ListBadge") && !Shown("CountBadge") && !Shown("IconCountEntry"));
-  EXPECT_EQ(TextOf("Heading"), "LEVEL 5");
-  EXPECT_EQ(grant.GetComponentOf<CaptionTextComponent>().Text, "level 5");
-  Give(grant, Of<CaptionTemplateComponent>("{{new}}"));
-  EXPECT_EQ(grant.GetComponentOf<CaptionTextComponent>().Text, "{new}");
-}
-
-TEST(CostRule, RisesInStepsUpToItsCap) {
-  CostRule rule = NavigationWorld::Of<CostRule>(2, 100, 250);
-  for (auto [owned, cost] : {std::pair{1, 0}, {2, 100}, {3, 200}, {4, 250}}) EXPECT_EQ(rule.CostOf(owned), cost);
-  rule.CostCap = 0;
-  EXPECT_EQ(rule.CostOf(4), 300);
-}
-
-TEST_F(GrantPanel, RowsAreSortedByTheirWholeKey) {
-  for (auto [key, count] : {std::pair<std::int64_t, int>{5'000'000'000, 0}, {7, 1}}) {
-    With(Of<RowKeyComponent>(key), RowNameComponent(), RowIconComponent(), Of<RowCountComponent>(count),
-         Of<RowDetailComponent>("days", 3));
-  }
-  auto list = Spawn(EntityRowListPrefab());
-  list->SetActive(false);
-  list->SetActive(true);
-  EXPECT_THAT(Texts("Number"), ElementsAre("#7", "#5000000000"));
-  EXPECT_THAT(Texts("Badge"), ElementsAre("+1%"));
-  EXPECT_EQ(TextOf("Detail"), "3 days");
-}
-
-TEST_F(GrantPanel, MarkedEntitiesComeFirstAndLateOnesLast) {
-  const IEntity* ordered[] = {&With(OrderMarkComponent(), Of<OrderKeyComponent>(9)), &With(Of<OrderKeyComponent>(3)),
-                              &With(OrderLateComponent(), Of<OrderKeyComponent>(7)),
-                              &With(OrderMarkComponent(), OrderLateComponent(), Of<OrderKeyComponent>(0))};
-  for (int a = 0; a < 4; ++a) {
-    for (int b = 0; b < 4; ++b) EXPECT_EQ(EntityViewComparer::Compare(ordered[a], ordered[b]), a < b ? -1 : a > b);
-  }
-  EXPECT_EQ(EntityViewComparer::Compare(ordered[0], nullptr), 0);
-}
-
-TEST_F(GrantPanel, TheServerCanShowAListOfRows) {
-  Make({800, 600}, &RowListPanel::Build);
-  Send(Of<RowListEvent>("Best", std::vector<RowListRecord>{{"Ann", 3, 10, "new"}}), User);
-  EXPECT_EQ(TextOf("RowList/Title") + " " + TextOf("TextRow"), "» Best Ann: 3 / 10 (new)");
-  Push("Close");
-  Pass(0.5f);
-  EXPECT_FALSE(Shown("RowList"));
 }
 
 }  // namespace

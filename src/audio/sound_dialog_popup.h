@@ -1,0 +1,14 @@
+#pragma once
+
+#include "ui/popups/dialog_popup.h"
+
+namespace game {
+
+/// A dialog that sounds when it opens.
+class SoundDialogPopup : public DialogPopup {
+ public:
+  FIELDS(DialogPopup)
+  void Open() override;
+};
+
+}  // namespace game

@@ -1,0 +1,304 @@
+#include "menus/containers/container_screen.h"
+
+#include <algorithm>
+
+#include "framework/system.h"
+#include "menus/containers/container_contents.h"
+#include "menus/items/item_collections.h"
+#include "menus/items/item_highlight.h"
+#include "menus/items/item_marks.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_purchase_dialog.h"
+#include "menus/items/item_tile_view.h"
+#include "menus/items/item_ui.h"
+#include "menus/items/item_view_model.h"
+#include "menus/items/snap_item_selector.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/user/current_user.h"
+#include "platform/animation/animator.h"
+#include "platform/audio/audio_source.h"
+#include "platform/ui/ui.h"
+#include "ui/animation/one_shot_effect_player.h"
+#include "ui/building/ui_ext.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/text/amount_labels.h"
+#include "ui/text/plural_forms.h"
+
+namespace game {
+
+namespace {
+
+bool IsBoundElsewhere(const IEntity& item) {
+  auto user = CurrentUser::Entity();
+  if (!user || !item.HasComponentOf<BoundItemMarker>()) return false;
+  const EntityId binding = item.GetComponentOf<ItemBindingComponent>().Value;
+  return binding != 0 && !(user->HasComponentOf<ActiveBindingMarker>() &&
+                           user->GetComponentOf<ActiveBindingComponent>().Value == binding);
+}
+
+}  // namespace
+
+bool ItemGridScreen::IsListed(const ItemViewModel& item) const {
+  const bool canBeHad =
+      ContainerItemViewModel::OwnedCount(item) >= 1 || item.HasPrice() || ContainerItemViewModel::BundleOffers(item);
+  return canBeHad && Cast<const ContainerItemViewModel>(item).IsVariant == ShowVariants &&
+         !IsBoundElsewhere(item.Market());
+}
+
+void ItemGridScreen::Rebuild() {
+  ContentsShown = false;
+  HideContentsHint();
+  BuyPanel->SetActive(true);
+  Items = Catalog->ItemSetC();
+  std::erase_if(Items, [&](auto& item) { return !IsListed(*item); });
+  ItemViewModel::Sort(Items);
+  Selector->SetItems(Items);
+  Selector->SelectionChanged = [self = Ref<ItemGridScreen>(this)](auto& tile) { self->ShowItem(tile); };
+  auto chosen = std::ranges::find_if(Items, &ItemViewModel::HasMarkerEither);
+  if (chosen == Items.end()) chosen = std::ranges::find(Items, Selected);
+  Selected = chosen != Items.end() ? *chosen : Items.empty() ? nullptr : Items.front();
+  Selector->SelectEntity(Selected, true);
+  UiExt::SetActive(ContentsAnimator, !Items.empty());
+}
+
+void ItemGridScreen::ShowItem(const Ref<ItemTileView>& tile) {
+  auto container = std::dynamic_pointer_cast<ContainerItemViewModel>(tile->Item);
+  if (!container) ThrowNullReference("container");
+  Selected = container;
+  const int count = ContainerItemViewModel::OwnedCount(*container);
+  TitleText->SetContent(TitleKey.Text());
+  CountText->SetContent(CountPhrase(count));
+  NameText->SetContent(container->Name());
+  CaptionText->SetContent((container->IsVariant && count > 1 ? VariantTitleKey : TitleKey).Text());
+  OwnedAnimatorObject->GetComponent<Animator>()->SetBool(OwnedParam, count > 0);
+  UiExt::SetActive(PrimaryPriceRow, container->PrimaryPrice() > 0);
+  if (container->PrimaryPrice() > 0) PrimaryPriceRow->Set(1, container->PrimaryFullPrice(), container->PrimaryPrice());
+  ShowBundles(*container);
+
+  const bool hasContents = !container->Contents.empty();
+  UiExt::SetActive(ContentsList, hasContents);
+  DescriptionPanel->SetActive(!hasContents);
+  if (hasContents) return ContentsList->Show(container, false);
+  DescriptionName->SetContent(container->Name());
+  DescriptionText->SetContent(container->Description());
+}
+
+void ItemGridScreen::ShowBundles(const ItemViewModel& item) {
+  std::vector<Ref<CountedAmountRow>> shown;
+  if (auto* offers = ContainerItemViewModel::BundleOffers(item)) {
+    for (auto [size, price] : *offers) {
+      if (shown.size() == BundleRows.size()) break;
+      shown.push_back(BundleRows[shown.size()]);
+      shown.back()->Set(size, WrapMul(size, item.SecondaryPrice()), price);
+    }
+  }
+  for (std::size_t i = 0; i < BundleRows.size(); ++i) UiExt::SetActive(BundleRows[i], i < shown.size());
+  SafeSort(shown, [](auto& a, auto& b) { return a->StoredAmount < b->StoredAmount; });
+  for (auto& row : shown) row->GetTransform()->SetAsLastSibling();
+}
+
+std::string ItemGridScreen::CountPhrase(int count) const {
+  const PluralForm form = PluralForms::FormFor(count);
+  return FormatText((form == PluralForm::One   ? CountKeyOne
+                     : form == PluralForm::Few ? CountKeyFew
+                                               : CountKeyMany)
+                        .Text(),
+                    count);
+}
+
+void ItemGridScreen::Refresh() {
+  if (ContentsShown) CloseContents();
+  Rebuild();
+}
+
+void ItemGridScreen::Drop(const ItemViewModel& item) {
+  const auto cards = ContentsList->GetComponentsInChildren<ContentItemCard>();
+  if (std::ranges::count(Items, &item, &std::shared_ptr<ItemViewModel>::get) > 0 ||
+      std::ranges::any_of(cards, [&](auto& card) { return card->Item.get() == &item; }))
+    Refresh();
+}
+
+std::shared_ptr<ContainerItemViewModel> ItemGridScreen::SelectedContainer() const {
+  auto container = std::dynamic_pointer_cast<ContainerItemViewModel>(Selector->SelectedView()->Item);
+  if (!container) ThrowNullReference("container");
+  return container;
+}
+
+void ItemGridScreen::BuyPrimary() { ItemPurchaseDialog::Find()->Show(SelectedContainer(), ShowAgain(false)); }
+
+void ItemGridScreen::BuyBundle(int index) {
+  const CountedAmountRow& row = *At(BundleRows, index);
+  ItemPurchaseDialog::Find()->ShowWithPrice(SelectedContainer(), ShowAgain(false), row.StoredAmount, row.Number,
+                                            CountPhrase(row.Number) + ": " + SelectedContainer()->Name());
+}
+
+void ItemGridScreen::OpenSelected() {
+  OwnedAnimatorObject->GetComponent<Animator>()->SetBool(OwnedParam, false);
+  SelectedContainer()->Open(ShowAgain(true));
+}
+
+std::function<void()> ItemGridScreen::ShowAgain(bool wasOpened) {
+  return [self = Ref<ItemGridScreen>(this), changed = std::weak_ptr(SelectedContainer()), wasOpened] {
+    auto container = changed.lock();
+    if (!self || !container) return;
+    if (wasOpened)
+      self->OwnedAnimatorObject->GetComponent<Animator>()->SetBool(OwnedParam,
+                                                                   ContainerItemViewModel::OwnedCount(*container) > 0);
+    if (self->GetGameObject()->ActiveInHierarchy()) self->ShowOrSelect(container);
+  };
+}
+
+void ItemGridScreen::ShowOrSelect(const std::shared_ptr<ContainerItemViewModel>& container) {
+  if (!Selector->HasSelection() || Selector->SelectedView()->Item != container)
+    return Selector->SelectEntity(container, false);
+  ShowItem(Selector->SelectedView());
+  for (auto& card : ContentsList->GetComponentsInChildren<ContentItemCard>()) card->RefreshOwned();
+}
+
+void ItemGridScreen::ShowContents() {
+  if (std::exchange(ContentsShown, true)) return;
+  BuyPanel->SetActive(false);
+  ContentsAnimator->SetBool(ContentsParam, true);
+  ContentsList->RefreshHint();
+  keptBackOverride = std::exchange(ScreenStateManager::Instance()->BackOverride, [self = Ref<ItemGridScreen>(this)] {
+    self->CloseContents();
+    self->Rebuild();
+  });
+}
+
+void ItemGridScreen::ShowContentsOfSelected() {
+  ShowContents();
+  ContentsList->Show(SelectedContainer(), true);
+}
+
+void ItemGridScreen::CloseContents() {
+  ContentsShown = false;
+  if (ContentsAnimator) ContentsAnimator->SetBool(ContentsParam, false);
+  if (auto menu = ScreenStateManager::Instance()) menu->BackOverride = std::exchange(keptBackOverride, nullptr);
+}
+
+void ItemGridScreen::OnDisable() {
+  if (ContentsShown) CloseContents();
+}
+
+void ItemGridScreen::HideContentsHint() { ContentsList->HideHint(); }
+
+namespace {
+
+/// Plays the opening of containers, and keeps their row in step with what the player has.
+class ContainerScreenSystem : public EntityLookup {
+ public:
+  using EffectNode = NodeWith<ContainerOpenEffect>;
+
+  ContainerScreenSystem() {
+    On<&ContainerScreenSystem::StartEffect>();
+    On<&ContainerScreenSystem::EndEffect>();
+    OnLate<&ContainerScreenSystem::NotifyOwned>();  // once its model has it
+    OnLate<&ContainerScreenSystem::RemoveTile>();   // once its model knows
+    On<&ContainerScreenSystem::DropItem>();
+  }
+
+  void StartEffect(RewardsReceivedEvent&, Node& user, All<NodeList<EffectNode>> effects) {
+    for (EffectNode& effect : effects) effect.Its->Player->Play();
+    ScheduleEventOfTypeOnNode<ItemCardsChangedEvent>(user);
+  }
+  void EndEffect(ItemSelectedEvent&, Node&, All<NodeList<EffectNode>> effects) {
+    for (EffectNode& effect : effects) effect.Its->Player->PlayEnd();
+  }
+
+  void NotifyOwned(ComponentAddedEvent&, OwnedItemNode& item) {
+    if (auto container = ContainerOf(item); container && container->OwnedItem)
+      ItemCardSystem::SendCardEvent(*container->OwnedItem);
+  }
+  void RemoveTile(ComponentRemovedEvent&, OwnedItemNode& item) {
+    if (!ContainerOf(item)) return;
+    for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) screen->Refresh();
+  }
+  void DropItem(ItemWithdrawnEvent& withdrawn, Node&) {
+    for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) screen->Drop(*withdrawn.Item);
+  }
+
+ private:
+  static std::shared_ptr<ContainerItemViewModel> ContainerOf(OwnedItemNode& item) {
+    return std::dynamic_pointer_cast<ContainerItemViewModel>(ItemGridScreen::Catalog->Find(item.Link->MarketId));
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, ContainerScreenSystem);
+
+constexpr int BundleRowCount = 4;
+
+Ref<CountedAmountRow> AddPriceRow(const Ref<Button>& button, bool isSecondary) {
+  GameObject& object = *button->GetGameObject();
+  object.AddComponent<HorizontalLayoutGroup>();
+  auto row = object.AddComponent<CountedAmountRow>();
+  row->CaptionKey = {"items.containers.buy"};
+  row->CaptionText = object.GetComponentInChildren<Text>(true);
+  row->Amount = ItemUi::Price(object, "Price", isSecondary);
+  return row;
+}
+
+void BuildOpenEffect(GameObject& object) {
+  Ui::OwnEntity(object);
+  Ui::Picture(object, "Glow")->SetColor({1, 0.8f, 0.3f, 0.3f});
+  auto player = object.AddComponent<ContainerOpenEffect>()->Player = object.AddComponent<OneShotEffectPlayer>();
+  player->StartSound = object.Child("StartSound")->AddComponent<AudioSource>();
+  player->EndSound = object.Child("EndSound")->AddComponent<AudioSource>();
+  player->EndStateA = "Rest";
+  player->EndStateB = "Fading";
+  object.AddComponent<CanvasGroup>()->BlocksRaycasts = false;
+  player->Animator = object.AddComponent<Animator>();
+  Controller& clips = player->Animator->Controller;
+  clips.State("Rest").Write(&CanvasGroup::Alpha, 0, 0);
+  clips.State("Glowing", 0.2f).On(OneShotEffectPlayer::StartTrigger).Write(&CanvasGroup::Alpha, 0, 1);
+  clips.State("Fading", 0.2f).On(OneShotEffectPlayer::EndTrigger).Write(&CanvasGroup::Alpha, 1, 0).Then("Rest");
+}
+
+void BuildBuyPanel(GameObject& panel, const Ref<ItemGridScreen>& screen) {
+  screen->NameText = Ui::Label(panel, "Name");
+  screen->TitleText = Ui::Label(panel, "Title");
+  screen->CountText = Ui::Label(panel, "Count");
+  screen->OwnedAnimatorObject = Ui::Child(panel, "Owned", [&](GameObject& owned) {
+    screen->CaptionText =
+        Ui::Action(owned, "Open", {}, screen, &ItemGridScreen::OpenSelected)->GetComponentInChildren<Text>(true);
+    owned.AddComponent<Animator>()->Controller = ItemUi::SwitchClips(ItemGridScreen::OwnedParam, "Open");
+  });
+  screen->PrimaryPriceRow = AddPriceRow(Ui::Action(panel, "Buy", {}, screen, &ItemGridScreen::BuyPrimary), false);
+  Ui::Column(panel, "Bundles", [&](GameObject& bundles) {
+    for (int i = 0; i < BundleRowCount; ++i) {
+      screen->BundleRows.push_back(AddPriceRow(
+          Ui::Action(bundles, FormatText("Bundle{0}", i), {}, screen, &ItemGridScreen::BuyBundle, i), true));
+    }
+  });
+  Ui::Action(panel, "Look", "items.containers.contents", screen, &ItemGridScreen::ShowContentsOfSelected);
+}
+
+}  // namespace
+
+Ref<ItemGridScreen> BuildContainerScreen(GameObject& object, bool showsVariants) {
+  Ui::Child(object, "Opening", &BuildOpenEffect);
+  auto screen = object.AddComponent<ItemGridScreen>();
+  screen->ShowVariants = showsVariants;
+  Ui::Child(object, "Selected", [&](GameObject& selected) {
+    Ui::Span(selected, {0, 0.25f}, {1, 1});
+    screen->ContentsAnimator = selected.AddComponent<Animator>();
+    screen->ContentsAnimator->Controller = ItemUi::SwitchClips(ItemGridScreen::ContentsParam, "Back");
+    screen->BuyPanel = Ui::Column(selected, "Offer", [&](GameObject& panel) { BuildBuyPanel(panel, screen); });
+    Ui::Span(*screen->BuyPanel, {0, 0}, {0.4f, 1});
+    Ui::Span(*ItemUi::BackButton(selected)->GetGameObject(), {0, 0}, {0.2f, 0.1f});
+    screen->ContentsList = BuildContainerContentsList(*Ui::Child(selected, "Contents"));
+    screen->DescriptionPanel = Ui::Column(selected, "Description", [&](GameObject& panel) {
+      screen->DescriptionName = Ui::Label(panel, "Name");
+      screen->DescriptionText = Ui::Label(panel, "Text");
+    });
+    for (auto& side : {screen->ContentsList->GetGameObject(), screen->DescriptionPanel})
+      Ui::Span(*side, {0.5f, 0}, {1, 1});
+  });
+  Ui::Child(object, "Tiles", [&](GameObject& tiles) {
+    Ui::Span(tiles, {0, 0}, {1, 0.25f});
+    screen->Selector = SnapItemSelector::Build(tiles, ItemTilePrefab());
+  });
+  return screen;
+}
+
+}  // namespace game

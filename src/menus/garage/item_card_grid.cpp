@@ -1,0 +1,479 @@
+#include "menus/garage/item_card_grid.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/engine/event_dispatch.h"
+#include "framework/system.h"
+#include "menus/containers/container_rows.h"
+#include "menus/items/compact_amount_label.h"
+#include "menus/items/item_collections.h"
+#include "menus/items/item_marks.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_model_views.h"
+#include "menus/items/item_owner_list.h"
+#include "menus/items/item_purchase_dialog.h"
+#include "menus/items/item_ui.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/animation/animator.h"
+#include "platform/machine/input.h"
+#include "platform/ui/ui.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_ext.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/layout/visibility.h"
+#include "ui/looks/icon_views.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/popups/popup_base.h"
+#include "ui/popups/popup_window.h"
+#include "ui/text/amount_label.h"
+#include "ui/tooltips/tooltip_trigger.h"
+
+namespace game {
+
+namespace {
+
+bool IsPreferred(const ItemViewModel& item) {
+  auto* flag = item.Market().TryGetComponentOf<PreferredFlagComponent>();
+  return flag && flag->IsSet;
+}
+
+void AnnounceChange() { EventDispatch::ScheduleNew<ItemCardsChangedEvent>(); }
+
+}  // namespace
+
+void ItemCardModel::SetMarketEntity(std::shared_ptr<IEntity> entity) {
+  LinkedItemViewModel::SetMarketEntity(std::move(entity));
+  auto* requirement = Market().TryGetComponentOf<RequirementComponent>();
+  auto* order = Market().TryGetComponentOf<SortOrderComponent>();
+  CardIconKey = IconKey;
+  RequiredLevel = requirement ? requirement->RequiredValue : 0;
+  SortGroup = order ? order->Order : 0;
+}
+
+void ItemCardModel::SetInteractable(bool value) {
+  Interactable = value;
+  InteractableChanged.Invoke(value);
+}
+
+std::string_view ItemCardModel::GradeName() const {
+  const int grade = TierValue();
+  return GradeNames[grade >= 0 && grade < std::ssize(GradeNames) ? grade : 0];
+}
+
+int ItemCardModel::CompareTo(const ItemCardModel& other) const {
+  if (this == &other) return 0;
+  if (IsPreferred(*this)) return -1;
+  if (IsPreferred(other)) return 1;
+  const auto order = std::tuple(!OwnedItem, SortGroup, other.TierValue(), other.RequiredLevel) <=>
+                     std::tuple(!other.OwnedItem, other.SortGroup, TierValue(), RequiredLevel);
+  return order == 0 ? CompareOrdinal(Name(), other.Name()) : order < 0 ? -1 : 1;
+}
+
+void ItemCardView::Awake() { Button->OnClick.AddListener(this, &ItemCardView::OnClick); }
+
+void ItemCardView::Setup(std::string_view iconKey, std::string_view gradeName, ItemCardModel& model) {
+  ItemId = model.Market().Id();
+  IconImage->SetKey(iconKey);
+  BackgroundImage->SetByName(gradeName);
+  model.Selected.AddListener(SelectedFrame, &GameObject::SetActive);
+  model.Hovered.AddListener(HoverFrame, &GameObject::SetActive);
+  model.InteractableChanged.AddListener(this, &ItemCardView::OnInteractableChanged);
+  model.Shown.AddListener(this, &ItemCardView::OnShown);
+  LockedOverlay->SetActive(false);
+  SetAlpha(0.1f);
+}
+
+void ItemCardView::ShowOwned(const ItemCardModel& model) {
+  UiExt::SetActive(Price, !model.OwnedItem);
+  UiExt::SetActive(OwnView, model.OwnedItem != nullptr);
+  if (OwnView->Entity == model.OwnedItem) return;
+  OwnView->DetachEntity();
+  if (model.OwnedItem) OwnView->AttachEntity(model.Owned());
+}
+
+/// Its item may get another card at once.
+void ItemCardView::Discard() {
+  for (auto& view : GetComponentsInChildren<EntityBehaviour>(true)) view->DetachEntity();
+  SceneObjectUtil::Discard(GetGameObject());
+}
+
+void ItemCardView::OnShown() {
+  IsShown = true;
+  SetAlpha(1);
+}
+
+void ItemCardView::SetAlpha(float alpha) {
+  for (auto& image : {IconImage, BackgroundImage}) image->GetComponent<Image>()->SetColor({1, 1, 1, alpha});
+}
+
+void ItemCardView::OnClick() {
+  ClickAction();
+  const float now = Time::RealtimeSinceStartup();
+  const bool isSecond = DoubleClickWindow > now - LastClickTime;
+  LastClickTime = isSecond ? 0 : now;
+  if (isSecond) DoubleClickAction();
+}
+
+void ItemCardView::OnPointerEnter(PointerEventData*) {
+  ItemCardHoveredEvent hovered;
+  hovered.ItemId = ItemId;
+  auto grid = GetTransform()->Parent()->GetComponentInParent<EntityBehaviour>();
+  if (grid && grid->Entity) grid->Entity->ScheduleEvent(hovered);
+}
+
+void ItemCardGrid::Awake() {
+  auto bind = [self = Ref<ItemCardGrid>(this)](const Ref<Button>& button, void (ItemCardGrid::*action)(EntityId)) {
+    button->OnClick.AddListener([=] { (*self.*action)(self->SelectedId); });
+  };
+  bind(ClaimButton, &ItemCardGrid::Claim);
+  bind(UseButton, &ItemCardGrid::Use);
+  bind(BuySecondaryButton, &ItemCardGrid::BuyWithSecondary);
+  bind(BuyPrimaryButton, &ItemCardGrid::BuyWithPrimary);
+}
+
+ItemCardModel* ItemCardGrid::Find(EntityId id) {
+  auto* model = Models.Find(id);
+  return model ? model->get() : nullptr;
+}
+
+void ItemCardGrid::AddItems(const std::vector<EntityId>& ids, int level) {
+  for (EntityId id : ids) {
+    auto model = std::dynamic_pointer_cast<ItemCardModel>(ModelSource->Find(id));
+    if (!model || Models.Contains(id)) continue;
+    if (model->OwnedItem || model->HasPrice() || model->IsAlwaysListed()) AddCard(model, level);
+    Models.Add(id, model);
+  }
+  SortCards();
+  RefreshButtons();
+}
+
+void ItemCardGrid::AddCard(const std::shared_ptr<ItemCardModel>& model, int level) {
+  const EntityId id = model->Market().Id();
+  Ref<ItemCardView> view = CreateCardView(model->CardIconKey, model->GradeName(), *model);
+  Ref<ItemCardGrid> self(this);
+  view->SortIndexSource = [model] { return model->SortIndex; };
+  view->ClickAction = [=] { self->Select(id); };
+  view->DoubleClickAction = [=] { self->Activate(id); };
+  model->SetInteractable(model->OwnedItem || level >= model->RequiredLevel);
+  model->Removed = [=] { view->Discard(); };
+  view->Title->SetContent(ItemTextFormat::NameWithGrade(*model, false, Grades.Texts()));
+  Views[id] = view;
+  view->Price->IsSecondary = model->SecondaryPrice() > 0;
+  view->GetComponent<TooltipTriggerData>()->Entity = model->MarketEntity();
+  view->GetComponent<EntityBehaviour>()->AttachEntity(model->Market());
+  view->ShowOwned(*model);
+}
+
+Ref<ItemCardView> ItemCardGrid::CreateCardView(std::string_view iconKey, std::string_view gradeName,
+                                               ItemCardModel& model) {
+  // The model outlives its cards, and has one at a time.
+  for (auto* event : {&model.Selected, &model.Hovered, &model.InteractableChanged}) event->RemoveAllListeners();
+  model.Shown.RemoveAllListeners();
+  Ref<ItemCardView> view = Instantiate(CardPrefab, CardContainer);
+  view->Setup(iconKey, gradeName, model);
+  return view;
+}
+
+void ItemCardGrid::RefreshCard(EntityId id, int level) {
+  if (!Find(id)) return;
+  if (Views.Contains(id)) {
+    Views.At(id)->ShowOwned(*Find(id));
+    RefreshButtons();
+  } else {
+    AddCard(Models.At(id), level);
+  }
+  Find(id)->Shown.Invoke();
+  SortCards();
+}
+
+void ItemCardGrid::Hover(EntityId id) {
+  if (id == HoveredId || !Find(id)) return;
+  if (auto* old = Find(HoveredId)) old->Hovered.Invoke(false);
+  HoveredId = id;
+  Find(id)->Hovered.Invoke(true);
+  if (SelectedId == 0) {
+    SelectedId = id;
+    Find(id)->Selected.Invoke(true);
+    UpdatePrices(id);
+  }
+  RefreshButtons();
+}
+
+void ItemCardGrid::ReapplyHover() {
+  if (auto* model = Find(HoveredId)) model->Hovered.Invoke(true);
+}
+
+void ItemCardGrid::Select(EntityId id) {
+  if (id == SelectedId || !Find(id)) return;
+  if (auto* old = Find(SelectedId)) old->Selected.Invoke(false);
+  SelectedId = id;
+  Find(id)->Selected.Invoke(true);
+  EventDispatch::ScheduleNew<ItemCardSelectedEvent>(&Find(id)->OwnedOrMarket());
+  UpdatePrices(id);
+  RefreshButtons();
+}
+
+void ItemCardGrid::RemoveIfNotOwned(EntityId id) {
+  ItemCardModel* model = Find(id);
+  if (!model || model->OwnedItem) return;
+  if (id == HoveredId) HoveredId = 0;
+  if (id == SelectedId) {
+    SelectedId = HoveredId;
+    if (auto* next = Find(SelectedId)) next->Selected.Invoke(true);
+    UpdatePrices(SelectedId);
+    RefreshButtons();
+  }
+  if (auto removed = std::exchange(model->Removed, nullptr)) removed();
+  Views.Remove(id);
+  Models.Remove(id);
+}
+
+void ItemCardGrid::RemoveMissing() {
+  for (EntityId id : Models.Keys()) {
+    auto market = Find(id)->MarketEntity();
+    if (!market || !market->IsAlive()) RemoveIfNotOwned(id);
+  }
+}
+
+void ItemCardGrid::Clear() {
+  Select(HoveredId);
+  for (auto& [id, view] : Views) view->Discard();
+  Models.clear();
+  Views.clear();
+  HoveredId = SelectedId = 0;
+}
+
+void ItemCardGrid::UpdatePrices(EntityId id) {
+  ItemCardModel* model = Find(id);
+  if (id != SelectedId || !model || model->OwnedItem) return;
+  SecondaryPriceLabel->Set(model->SecondaryFullPrice(), model->SecondaryPrice());
+  PrimaryPriceLabel->Set(model->PrimaryFullPrice(), model->PrimaryPrice());
+}
+
+void ItemCardGrid::UpdateInteractable(int level) {
+  for (auto& model : Models.Values()) model->SetInteractable(model->OwnedItem || level >= model->RequiredLevel);
+  RefreshButtons();
+}
+
+void ItemCardGrid::RefreshButtons() {
+  ItemCardModel* model = HoveredId == SelectedId ? nullptr : Find(SelectedId);
+  UiExt::SetActive(DetailsButton, model != nullptr);
+  UiExt::SetActive(SelectedInfoButton, !model);
+  const Ref<Component> offered = model ? ActionFor(*model) : nullptr;
+  const Ref<Component> actions[] = {RequirementText, BuySecondaryButton, BuyPrimaryButton, UseButton, ClaimButton};
+  for (auto& action : actions) UiExt::SetActive(action, action == offered);
+}
+
+Ref<Component> ItemCardGrid::ActionFor(ItemCardModel& model) {
+  if (model.OwnedItem) {
+    model.SetInteractable(true);
+    return UseButton;
+  }
+  if (!model.Interactable) {
+    RequirementText->SetContent(FormatText(RequirementKey.Text(), model.RequiredLevel));
+    return RequirementText;
+  }
+  return model.SecondaryPrice() > 0 ? BuySecondaryButton : model.PrimaryPrice() > 0 ? BuyPrimaryButton : ClaimButton;
+}
+
+void ItemCardGrid::SortCards() {
+  auto models = Models.Values();
+  SafeSort(models, [](const auto& a, const auto& b) { return a->CompareTo(*b); });
+  for (int i = 0; i < std::ssize(models); ++i) models[i]->SortIndex = i;
+  auto cards = CardContainer->GetComponentsInChildren<ItemCardView>(true);
+  SafeSort(cards, [](const auto& a, const auto& b) { return a->SortIndexSource() < b->SortIndexSource(); });
+  for (auto& card : cards) card->GetTransform()->SetAsLastSibling();
+}
+
+void ItemCardGrid::Activate(EntityId id) {
+  ItemCardModel* model = Find(id);
+  if (!model || !model->Interactable) return;
+  if (model->OwnedItem) return Use(id);
+  if (model->SecondaryPrice() > 0) return BuyWithSecondary(id);
+  if (model->PrimaryPrice() > 0) return BuyWithPrimary(id);
+  if (model->IsAlwaysListed()) Claim(id);
+}
+
+void ItemCardGrid::Use(EntityId id) { EventDispatch::ScheduleNew<MountItemEvent>(&Models.At(id)->Owned()); }
+
+// The popup closes first: closing gives up the back action, which the dialog needs.
+void ItemCardGrid::BuyWithPrimary(EntityId id) {
+  auto item = Models.At(id);
+  GetComponent<PopupBase>()->Close();
+  ItemPurchaseDialog::Find()->Show(item, &AnnounceChange, PurchaseTitle(item->Name()), &AnnounceChange);
+}
+void ItemCardGrid::BuyWithSecondary(EntityId id) {
+  auto item = Models.At(id);
+  GetComponent<PopupBase>()->Close();
+  ItemPurchaseDialog::Find()->ShowWithPrice(item, &AnnounceChange, item->SecondaryPrice(), 1,
+                                            PurchaseTitle(item->Name()), true, &AnnounceChange);
+}
+
+void ItemCardGrid::Claim(EntityId id) {
+  try {
+    ContainerLinks::OpenSourceOf(Models.At(id)->Market());
+  } catch (const Error& error) {
+    Debug::LogException(error);
+  }
+}
+
+namespace {
+
+/// Feeds the grid of boosts.
+class ItemCardGridSystem : public EntityLookup {
+ public:
+  using GridNode = NodeWith<ItemCardGrid>;
+  struct UserNode : Node {
+    Has<CurrentUserComponent> User;
+    Has<LevelComponent> Level;
+  };
+  struct BoostNode : Node {
+    Has<BoostMarker> Boost;
+    Has<ItemModelReadyComponent> Ready;
+    Has<PrimaryPriceComponent> Primary;
+    Has<SecondaryPriceComponent> Secondary;
+  };
+  struct IconNode : Node {
+    Has<BoostMarker> Boost;
+    Has<ItemIconComponent> Icon;
+    Has<IconView> View;
+  };
+  struct TooltipNode : Node {
+    Has<BoostMarker> Boost;
+    Has<TooltipTriggerData> Asker;
+    Has<ItemTextComponent> Text;
+  };
+
+  ItemCardGridSystem() {
+    On<&ItemCardGridSystem::Fill>();
+    OnLate<&ItemCardGridSystem::AddItem>();
+    OnLate<&ItemCardGridSystem::RefreshCard<ComponentAddedEvent>>();
+    OnLate<&ItemCardGridSystem::RefreshCard<ComponentRemovedEvent>>();
+    On<&ItemCardGridSystem::RemoveItem>();
+    On<&ItemCardGridSystem::Clear>();
+    On<&ItemCardGridSystem::Hover>();
+    On<&ItemCardGridSystem::ApplyLevel>();
+    On<&ItemCardGridSystem::Refresh>();
+    On<&ItemCardGridSystem::ShowIcon>();
+    On<&ItemCardGridSystem::ShowTooltip>();
+  }
+
+  void Fill(ComponentAddedEvent&, GridNode& grid, All<NodeList<BoostNode>> boosts, All<UserNode> user) {
+    std::vector<EntityId> ids;
+    for (BoostNode& boost : boosts) ids.push_back(boost.Entity->Id());
+    grid.Its->AddItems(ids, user->Level->Level);
+    for (auto& [id, model] : grid.Its->Models) {
+      if (model->OwnedItem) model->Shown.Invoke();
+    }
+  }
+  void AddItem(ComponentAddedEvent&, BoostNode& boost, All<GridNode> grid, All<UserNode> user) {
+    grid->Its->AddItems({boost.Entity->Id()}, user->Level->Level);
+  }
+  template <class E>
+  void RefreshCard(E&, OwnedItemNode& item, All<GridNode> grid, All<UserNode> user) {
+    grid->Its->RefreshCard(item.Link->MarketId, user->Level->Level);
+  }
+  void RemoveItem(ComponentRemovedEvent&, BoostNode& boost, All<GridNode> grid) {
+    grid->Its->RemoveIfNotOwned(boost.Entity->Id());
+  }
+  void Clear(ComponentRemovedEvent&, GridNode& grid) { grid.Its->Clear(); }
+  void Hover(ItemCardHoveredEvent& hovered, GridNode& grid) { grid.Its->Hover(hovered.ItemId); }
+  void ApplyLevel(LevelChangedEvent&, UserNode& user, All<GridNode> grid) {
+    grid->Its->UpdateInteractable(user.Level->Level);
+  }
+
+  void Refresh(ItemCardsChangedEvent&, Node&, All<GridNode> grid) {
+    grid->Its->RemoveMissing();
+    grid->Its->UpdatePrices(grid->Its->SelectedId);
+    grid->Its->SortCards();
+    grid->Its->ReapplyHover();
+  }
+
+  void ShowIcon(ComponentAddedEvent&, IconNode& boost, All<Optional<GridNode>> grid) {
+    boost.View->SetSpriteKey(boost.Icon->Key);
+    if (grid) grid->Its->Select(boost.Entity->Id());
+  }
+  void ShowTooltip(TooltipRequestEvent&, TooltipNode& boost) {
+    TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), boost.Text->Description);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, ItemCardGridSystem);
+
+/// What the player's own item adds to its card.
+void BuildOwnView(EntityBehaviour& view) {
+  GameObject& object = *Ui::Fill(*view.GetGameObject())->GetGameObject();
+  auto line = [&](std::string_view name, std::string_view key, float low) {
+    Ref<Text> label = Ui::HiddenLabel(object, name, key);
+    Ui::Span(*label->GetGameObject(), {0, low}, {1, low + 0.25f});
+    return label;
+  };
+  object.AddComponent<NewItemMark>()->Mark = line("New", "items.new", 0.5f)->GetGameObject();
+  auto markers = object.AddComponent<DualMarkerView>();
+  markers->FirstMarker = line("UsedUp", "items.used_up", 0.25f);
+  markers->SecondMarker = line("Owned", "items.owned", 0);
+}
+
+Ref<ItemCardView> CardPrefab() {
+  return GameObject::Prefab("ItemCard",
+                            [](GameObject& object) {
+                              Ui::Fill(object);
+                              auto card = object.AddComponent<ItemCardView>();
+                              UiSurface::Control(object);
+                              card->Button = object.AddComponent<Button>();
+                              card->BackgroundImage = Ui::Icon(object, "Background");
+                              for (std::string_view grade : ItemCardModel::GradeNames) {
+                                card->BackgroundImage->Names.emplace_back(grade);
+                                card->BackgroundImage->Keys.push_back("card_" + std::string(grade));
+                              }
+                              card->IconImage = Ui::Icon(object, "Icon");
+                              object.AddComponent<EntityBehaviour>();
+                              object.AddComponent<IconView>()->Icon = card->IconImage;
+                              object.AddComponent<ItemModelView>();
+                              object.AddComponent<TooltipTriggerData>();
+                              object.AddComponent<TooltipTrigger>();
+                              card->Title = Ui::Label(object, "Title");
+                              Ui::Span(*card->Title->GetGameObject(), {0, 0.75f}, {1, 1});
+                              Ref<GameObject> price = Ui::Label(object, "Price")->GetGameObject();
+                              Ui::Span(*price, {0, 0}, {1, 0.25f});
+                              card->Price = price->AddComponent<CompactAmountLabel>();
+                              card->OwnView = Ui::Add<EntityBehaviour>(object, "Own", &BuildOwnView);
+                              card->SelectedFrame = Ui::Hidden(object, "Selected");
+                              card->HoverFrame = Ui::Hidden(object, "Hovered");
+                              card->LockedOverlay = Ui::Hidden(object, "Locked");
+                            })
+      ->GetComponent<ItemCardView>();
+}
+
+}  // namespace
+
+void BuildItemCardGrid(GameObject& object) {
+  MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
+  auto popup = object.AddComponent<PopupBase>();
+  auto grid = object.AddComponent<ItemCardGrid>();
+  Ui::OwnEntity(object);
+  grid->CardPrefab = CardPrefab();
+  Ui::Child(object, "Body", [&](GameObject& body) {
+    GameObject& cards = Ui::Area(body, "Cards", {0.05f, 0.1f}, {0.65f, 0.9f});
+    cards.AddComponent<GridLayoutGroup>();
+    grid->CardContainer = cards.GetTransform();
+    Ui::Column(body, "Side", [&](GameObject& side) {
+      Ui::Place(side, {0.8f, 0.5f}, {0, 0}, {320, 240});
+      grid->RequirementText = Ui::Label(side, "Requirement");
+      grid->BuySecondaryButton = Ui::AddButton(side, "BuySecondary");
+      grid->SecondaryPriceLabel = ItemUi::Price(*grid->BuySecondaryButton->GetGameObject(), "Price", true);
+      grid->BuyPrimaryButton = Ui::AddButton(side, "BuyPrimary");
+      grid->PrimaryPriceLabel = ItemUi::Price(*grid->BuyPrimaryButton->GetGameObject(), "Price", false);
+      grid->UseButton = Ui::AddButton(side, "Use", "items.mount");
+      grid->ClaimButton = Ui::AddButton(side, "Claim", "items.in_containers");
+      grid->DetailsButton = Ui::AddButton(side, "Details", "items.cards.details");
+      grid->SelectedInfoButton = Ui::AddButton(side, "SelectedInfo", "items.cards.selected");
+      Ui::Action(side, "Close", "items.close", popup, &PopupBase::Close);
+    });
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,273 @@
+#include "menus/garage/item_carousel_screen.h"
+
+#include <algorithm>
+
+#include "menus/garage/item_screen_navigator.h"
+#include "menus/items/item_purchase_dialog.h"
+#include "menus/items/item_tile_view.h"
+#include "menus/items/item_ui.h"
+#include "menus/items/snap_item_selector.h"
+#include "model/items/item_components.h"
+#include "model/user/current_user.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/ui.h"
+#include "ui/building/ui_ext.h"
+#include "ui/gauges/value_tweens.h"
+#include "ui/looks/reveal_clip.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/text/amount_label.h"
+#include "ui/text/amount_labels.h"
+#include "ui/text/animated_float_text.h"
+
+namespace game {
+
+void ItemCarouselScreen::Awake() {
+  OpenButton->OnClick.AddListener(this, &ItemCarouselScreen::OpenByKind);
+  KindOneButton->OnClick.AddListener(this, &ItemCarouselScreen::OpenSubScreen1);
+  KindZeroButtonB->OnClick.AddListener(this, &ItemCarouselScreen::OpenSubScreen2);
+  KindZeroButtonA->OnClick.AddListener(this, &ItemCarouselScreen::OpenSubScreen4);
+}
+
+Ref<ItemCarouselScreen> ItemCarouselScreen::Instance() { return Object::FindObjectOfType<ItemCarouselScreen>(true); }
+
+void ItemCarouselScreen::OpenItemEntryA(std::shared_ptr<ItemViewModel> item) {
+  OpenItemEntry("Hulls", ScreenCode::Hulls, std::move(item), &ItemModelProvider::ItemSetA1);
+}
+void ItemCarouselScreen::OpenItemEntryB(std::shared_ptr<ItemViewModel> item) {
+  OpenItemEntry("Weapons", ScreenCode::Weapons, std::move(item), &ItemModelProvider::ItemSetA2);
+}
+void ItemCarouselScreen::OpenItemEntry(std::string_view key, ScreenCode code, std::shared_ptr<ItemViewModel> item,
+                                       ItemList (ItemModelProvider::*items)() const) {
+  const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
+  Ref<ItemCarouselScreen> self(this);
+  menu->Navigate({.Key = std::string(key),
+                  .OnOpen =
+                      [=] {
+                        ScreenStateManager::SendScreenEvent(code);
+                        menu->SetState(ScreenState::ItemCarousel);
+                        self->SetPendingAction(((*ItemActionSource).*items)(), item);
+                      },
+                  .OnBack =
+                      [=] {
+                        if (item && !self->SelectionForHost) item->QueryServiceForItem();
+                      }},
+                 true);
+}
+
+Ref<SnapItemSelector> ItemCarouselScreen::Selector() {
+  if (!selectorCache) selectorCache = GetComponentInChildren<SnapItemSelector>(true);
+  return selectorCache;
+}
+
+std::shared_ptr<ItemModelAccessors> ItemCarouselScreen::SelectedItem() {
+  auto item = std::dynamic_pointer_cast<ItemModelAccessors>(Selector()->SelectedView()->Item);
+  if (!item) ThrowNullReference("hull or weapon");
+  return item;
+}
+
+void ItemCarouselScreen::SetPendingAction(ItemList items, std::shared_ptr<ItemViewModel> selection) {
+  Items = std::move(items);
+  PendingAction = [self = Ref<ItemCarouselScreen>(this), selection] { self->FillCarousel(selection); };
+  if (IsActiveAndEnabled()) RunPendingAction();
+}
+
+void ItemCarouselScreen::RunPendingAction() {
+  if (PendingAction) PendingAction();
+}
+
+void ItemCarouselScreen::Drop(const std::shared_ptr<ItemViewModel>& item) {
+  for (auto* mounted : {&DefaultItemA, &DefaultItemB}) {
+    if (*mounted == item) *mounted = nullptr;
+  }
+  if (std::erase(Items, item) == 0 || !IsActiveAndEnabled()) return;
+  if (CurrentView && CurrentView->Item != item) ReselectEntity = CurrentView->Item->MarketEntity();
+  ClearCurrentView();
+  RunPendingAction();
+}
+
+void ItemCarouselScreen::FillCarousel(const std::shared_ptr<ItemViewModel>& selection) {
+  ItemViewModel::Sort(Items);
+  SelectionForHost = false;
+  Selector()->SetItems(Items);
+  Selector()->SelectionChanged = [self = Ref<ItemCarouselScreen>(this)](auto& view) { self->ShowItem(view); };
+  const auto remembered = std::exchange(ReselectEntity, nullptr);
+  auto wanted = std::ranges::find_if(
+      Items, [&](auto& item) { return remembered ? item->MarketEntity() == remembered : item == selection; });
+  for (auto& part : {Ref<Component>(StateAnimator), Ref<Component>(NameText->GetTransform()->Parent())})
+    UiExt::SetActive(part, !Items.empty());
+  if (!Items.empty()) Selector()->SelectEntity(wanted == Items.end() ? Items.front() : *wanted, true);
+}
+
+void ItemCarouselScreen::ShowItem(const Ref<ItemTileView>& view) {
+  auto* item = dynamic_cast<ItemModelAccessors*>(view->Item.get());
+  if (!item) ThrowNullReference("hull or weapon");
+  CurrentView = view;
+  const bool isWeapon = item->KindIndex == ItemModelAccessors::Weapon, isOwned = item->OwnedItem != nullptr;
+  UiExt::SetActive(KindZeroButtonA, isWeapon);
+  UiExt::SetActive(KindZeroButtonB, isWeapon);
+  UiExt::SetActive(KindOneButton, !isWeapon);
+  ScreenStateManager::Instance()->SetReturnAction(
+      [self = Ref<ItemCarouselScreen>(this), market = item->MarketEntity()] { self->ReselectEntity = market; });
+  ShowDetails(*item);
+  StateAnimator->SetBool(OwnedFlag, isOwned);
+  UiExt::SetActive(LevelDisplay->GetTransform()->Parent(), isOwned);
+  isOwned ? LevelDisplay->SetTarget(static_cast<float>(item->Level())) : ShowPrices(*item);
+}
+
+void ItemCarouselScreen::ShowDetails(const ItemModelAccessors& item) {
+  ItemUi::SetCapitals(NameText, item.Name());
+  CaptionText->SetContent(item.ValueOf());
+  DescriptionText->SetContent(item.Description());
+  DescriptionText->GetComponent<RectTransform>()->SetAnchoredPosition({0, 0});
+  const std::vector<DetailEntry>& entries = item.ListA();
+  for (std::size_t i = 0; i < DetailRows.size(); ++i) {
+    UiExt::SetActive(DetailRows[i], i < entries.size());
+    if (i >= entries.size()) continue;
+    DetailRows[i]->Bar->AnimateTo(entries[i].BarValue);
+    DetailRows[i]->ValueText->SetContent(entries[i].Label);
+  }
+}
+
+/// What the player has not reached yet can be had for the second currency only.
+void ItemCarouselScreen::ShowPrices(const ItemViewModel& item) {
+  const int have = CurrentUser::Required().GetComponentOf<UserProgressComponent>().Value;
+  const bool hasRequirement = item.Market().HasComponentOf<RequirementMarker>();
+  const int need = hasRequirement ? item.Market().GetComponentOf<RequirementComponent>().RequiredValue : 0;
+  const bool isLocked = hasRequirement && have < need;
+
+  UiExt::SetActive(PrimaryPriceView, item.PrimaryPrice() >= 1);
+  if (item.PrimaryPrice() >= 1) {
+    PrimaryPriceView->Set(item.PrimaryFullPrice(), item.PrimaryPrice());
+    PrimaryPriceView->GetComponent<Button>()->SetInteractable(have >= need);
+    UiExt::SetActive(RequirementAltText, false);
+    UiExt::SetActive(RequirementText, isLocked);
+    RequirementText->SetContent(FormatText(RequirementKey.Text(), need));
+    RequirementAltText->SetContent(FormatText(RequirementAltKey.Text(), need));
+  }
+  UiExt::SetActive(SecondaryPriceView, item.SecondaryPrice() > 0 && isLocked);
+  if (item.SecondaryPrice() > 0) {
+    SecondaryPriceView->Set(item.SecondaryFullPrice(), item.SecondaryPrice());
+    SecondaryPriceView->GetComponent<Button>()->SetInteractable(have < need);
+  }
+}
+
+void ItemCarouselScreen::Refresh() {
+  if (GetGameObject()->ActiveSelf() && CurrentView) ShowItem(CurrentView);
+}
+
+void ItemCarouselScreen::OpenByKind() {
+  SelectedItem()->KindIndex == ItemModelAccessors::Hull ? Navigator->NavigateWithValueA(ItemTab::Skins)
+                                                        : Navigator->NavigateWithValueC(ItemTab::Skins);
+}
+void ItemCarouselScreen::OpenSubScreen1() { Navigator->NavigateWithValueA(ItemTab::HullPaints); }
+void ItemCarouselScreen::OpenSubScreen2() { Navigator->NavigateWithValueC(ItemTab::WeaponPaints); }
+void ItemCarouselScreen::OpenSubScreen4() { Navigator->NavigateWithValueC(ItemTab::Ammunition); }
+
+std::function<void()> ItemCarouselScreen::CompletePurchase() {
+  return [self = Ref<ItemCarouselScreen>(this), bought = std::weak_ptr(SelectedItem())] {
+    if (auto item = bought.lock(); item && self) self->OnItemPurchased(*item);
+  };
+}
+void ItemCarouselScreen::BuyWithPrimary() { ItemPurchaseDialog::Find()->Show(SelectedItem(), CompletePurchase()); }
+void ItemCarouselScreen::BuyWithSecondary() {
+  ItemPurchaseDialog::Find()->ShowWithPrice(SelectedItem(), CompletePurchase(), SelectedItem()->SecondaryPrice());
+}
+
+void ItemCarouselScreen::OnItemPurchased(ItemViewModel& item) {
+  if (!Selector()->GetGameObject()->ActiveInHierarchy() || !Selector()->HasSelection()) return;
+  if (Selector()->SelectedView()->Item.get() != &item) return;
+  StateAnimator->SetBool(OwnedFlag, true);
+  item.PurchasePending = false;
+}
+
+bool ItemCarouselScreen::HandToHost() {
+  SelectionForHost = true;
+  auto item = SelectedItem();
+  ScreenStateManager::Instance()->SuppressNextHomeEvent();
+  (item->KindIndex == ItemModelAccessors::Hull ? DefaultItemA : DefaultItemB) = item;
+  return item->IsFlaggedOwnedOrByService();
+}
+
+namespace {
+
+constexpr int DetailRowCount = 5;
+
+Ref<DetailRowView> AddDetailRow(GameObject& column, int index) {
+  GameObject& row = *Ui::Row(column, FormatText("Detail{0}", index));
+  auto view = row.AddComponent<DetailRowView>();
+  view->ValueText = Ui::Label(row, "Label");
+  view->Bar = Ui::Add<RevealPairTween>(row, "Bar");
+  for (auto* clip : {&view->Bar->Lower, &view->Bar->Upper}) {
+    *clip = Ui::Picture(*view->Bar->GetGameObject(), "Part")->GetGameObject()->AddComponent<RectRevealClip>();
+  }
+  return view;
+}
+
+Ref<PricePairView> AddBuyButton(GameObject& panel, const Ref<ItemCarouselScreen>& screen, bool isSecondary) {
+  GameObject& button =
+      *Ui::Action(panel, isSecondary ? "Secondary" : "Primary", {}, screen,
+                  isSecondary ? &ItemCarouselScreen::BuyWithSecondary : &ItemCarouselScreen::BuyWithPrimary)
+           ->GetGameObject();
+  auto prices = button.AddComponent<PricePairView>();
+  prices->FullPriceLabel = ItemUi::Price(button, "Price", isSecondary);
+  prices->PriceLabel = ItemUi::Price(button, "Shadow", isSecondary);
+  return prices;
+}
+
+Controller OwnedClips() {
+  auto show = [](bool isOwned) {
+    return [=](GameObject& state, float) {
+      UiExt::SetActive(state.GetTransform()->Find("Buy"), !isOwned);
+      UiExt::SetActive(state.GetTransform()->Find("Owned"), isOwned);
+    };
+  };
+  Controller clips;
+  clips.State("ForSale").Unless(ItemCarouselScreen::OwnedFlag).Write(show(false));
+  clips.State("Owned").When(ItemCarouselScreen::OwnedFlag).Write(show(true));
+  return clips;
+}
+
+void BuildActions(GameObject& state, const Ref<ItemCarouselScreen>& screen) {
+  screen->StateAnimator = state.AddComponent<Animator>();
+  screen->StateAnimator->Controller = OwnedClips();
+  Ui::Row(state, "Buy", [&](GameObject& buy) {
+    screen->PrimaryPriceView = AddBuyButton(buy, screen, false);
+    screen->SecondaryPriceView = AddBuyButton(buy, screen, true);
+    screen->RequirementText = Ui::Label(buy, "Requirement");
+    screen->RequirementAltText = Ui::Label(buy, "OtherRequirement");
+  });
+  Ui::Row(state, "Owned", [&](GameObject& owned) {
+    Ui::Action(owned, "Mount", "items.mount", screen, &ItemCarouselScreen::HandToHost);
+    screen->OpenButton = Ui::AddButton(owned, "Skins", "items.tab.skins");
+    screen->KindOneButton = Ui::AddButton(owned, "HullPaints", "items.tab.paints");
+    screen->KindZeroButtonB = Ui::AddButton(owned, "WeaponPaints", "items.tab.paints");
+    screen->KindZeroButtonA = Ui::AddButton(owned, "Ammunition", "items.category.ammunition");
+  });
+}
+
+}  // namespace
+
+Ref<ItemCarouselScreen> BuildItemCarousel(GameObject& object) {
+  auto screen = object.AddComponent<ItemCarouselScreen>();
+  Ui::Column(object, "Details", [&](GameObject& details) {
+    Ui::Span(details, {0.6f, 0.35f}, {1, 1});
+    screen->NameText = Ui::Label(details, "Name");
+    screen->CaptionText = Ui::Label(details, "Caption");
+    screen->DescriptionText = Ui::Label(*Ui::Child(details, "Description"), "Text");
+    for (int i = 0; i < DetailRowCount; ++i) screen->DetailRows.push_back(AddDetailRow(details, i));
+    Ref<Text> level = Ui::Label(*Ui::Child(details, "Level"), "Number");
+    screen->LevelDisplay = level->GetGameObject()->AddComponent<AnimatedFloatText>();
+    screen->LevelDisplay->Text = level;
+  });
+  Ui::Child(object, "Actions", [&](GameObject& state) {
+    Ui::Span(state, {0.4f, 0.25f}, {1, 0.35f});
+    BuildActions(state, screen);
+  });
+  Ui::Child(object, "Tiles", [](GameObject& tiles) {
+    Ui::Span(tiles, {0, 0}, {1, 0.25f});
+    SnapItemSelector::Build(tiles, ItemTilePrefab());
+  });
+  return screen;
+}
+
+}  // namespace game

@@ -1,0 +1,166 @@
+#include "menus/garage/item_contents.h"
+
+#include <algorithm>
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/injected.h"
+#include "framework/system.h"
+#include "menus/garage/item_carousel_screen.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_text_format.h"
+#include "menus/upgrades/module_components.h"
+#include "menus/upgrades/upgrade_levels.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "platform/ui/text.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/value_tweens.h"
+#include "ui/lists/selection_events.h"
+#include "ui/looks/reveal_clip.h"
+#include "ui/menu/menu_scene.h"
+
+namespace game {
+namespace {
+
+/// Beside a view that is about the hull or the weapon that the player drives.
+class MountedContents : public Behaviour, public IComponent {
+ public:
+  bool OfHull = false;
+  FIELDS(Behaviour, OfHull)
+};
+
+void AddMountedContents(MenuScene& scene) {
+  for (bool ofHull : {true, false}) {
+    const float left = ofHull ? 0 : 0.8f;
+    GameObject& area = Ui::Area(scene.Screen(ScreenState::VehicleOverview), ofHull ? "HullContents" : "WeaponContents",
+                                {left, 0.61f}, {left + 0.2f, 0.85f});
+    ItemContentsView::Build(area);
+    area.AddComponent<MountedContents>()->OfHull = ofHull;
+  }
+}
+MENU_PART(510, AddMountedContents);
+
+class ItemContentsSystem : public EntityLookup {
+ public:
+  struct ViewNode : Node {
+    Has<ItemContentsView> View;
+    Has<ItemContentsData> Data;
+  };
+  using OwnedNode = NodeWith<OwnedMarker>;
+  using EachView = Each<All<ViewNode>>;
+
+  ItemContentsSystem() {
+    On<&ItemContentsSystem::ChooseItem>();
+    On<&ItemContentsSystem::Show>();
+    On<&ItemContentsSystem::Clear>();
+    On<&ItemContentsSystem::AnswerRequest>();
+    // Late: the models have taken the change in by then.
+    OnLate<&ItemContentsSystem::Follow<ItemCountChangedEvent, Node>>();
+    OnLate<&ItemContentsSystem::Follow<ItemLevelChangedEvent, Node>>();
+    OnLate<&ItemContentsSystem::Follow<RowSelectedEvent, Node>>();
+    OnLate<&ItemContentsSystem::Follow<ComponentAddedEvent, OwnedNode>>();
+    OnLate<&ItemContentsSystem::Follow<ComponentRemovedEvent, OwnedNode>>();
+  }
+
+  void ChooseItem(ComponentAddedEvent&, NodeWith<MountedContents>& view, All<NodeWith<ScreenStateManager>>) {
+    const Ref<ItemCarouselScreen> items = ItemCarouselScreen::Instance();
+    if (!items) return;
+    const auto item =
+        std::dynamic_pointer_cast<ItemModelAccessors>(view.Its->OfHull ? items->DefaultItemA : items->DefaultItemB);
+    if (item) view.Entity->AddComponentOf<ItemContentsData>([&](ItemContentsData& data) { data.Item = item; });
+  }
+
+  void Show(ComponentAddedEvent&, ViewNode& node) { Refresh(node); }
+  void Clear(ComponentRemovedEvent&, ViewNode& node) { ClearRows(*node.View); }
+  template <class Event, class Item>
+  void Follow(Event&, Item&, EachView node) {
+    Refresh(*node);
+  }
+
+  void AnswerRequest(ContainedItemsRequestEvent& request, Node&) {
+    for (auto& [id, model] : models->ViewModels) {
+      auto* linked = dynamic_cast<LinkedItemViewModel*>(model.get());
+      if (linked && linked->CategoryIndex != LinkedItemViewModel::Skin) request.Items.push_back(model);
+    }
+  }
+
+ private:
+  void Refresh(ViewNode& node) {
+    ClearRows(*node.View);
+    ShowRows(*node.View, *node.Data->Item, *node.Entity);
+    ShowProgress(*node.Data->Item, *node.View);
+  }
+
+  static void ClearRows(ItemContentsView& view) {
+    for (auto& row : std::exchange(view.Rows, {})) SceneObjectUtil::Discard(row);
+  }
+
+  void ShowRows(ItemContentsView& view, const ItemModelAccessors& container, IEntity& target) {
+    ItemList items = container.Children;
+    ContainedItemsRequestEvent request;
+    ScheduleEvent(request, target);
+    std::ranges::copy_if(request.Items, std::back_inserter(items), [&](auto& item) {
+      auto* linked = dynamic_cast<LinkedItemViewModel*>(item.get());
+      return linked && linked->Parent().get() == &container;
+    });
+    std::erase_if(items, [](auto& item) { return item->StackCount() < 1; });
+    SafeSort(items, &CompareByStackCount);
+    for (auto& item : items) AddRow(view, *item);
+  }
+
+  static bool CompareByStackCount(const std::shared_ptr<ItemViewModel>& a, const std::shared_ptr<ItemViewModel>& b) {
+    return a->StackCount() < b->StackCount();
+  }
+
+  static void AddRow(ItemContentsView& view, const ItemViewModel& item) {
+    auto row = view.Rows.emplace_back(Object::Instantiate(view.RowTemplate, view.RowParent))
+                   ->GetComponent<ItemContentRowView>();
+    row->Title->SetContent(ItemTextFormat::CategoryName(&item.Market()) + " " + ItemTextFormat::DisplayName(item));
+    row->Count->SetContent(item.IsCountable() ? FormatText("{0} {1}", view.CountText.Text(), item.StackCount())
+                                              : view.NoCountText.Text());
+    row->Icon->SetKey(item.Market().GetComponentOf<ItemIconComponent>().Key);
+  }
+
+  static void ShowProgress(const ItemModelAccessors& container, ItemContentsView& view) {
+    if (!container.OwnedItem || !container.OwnedItem->HasComponentOf<ProgressComponent>()) return;
+    view.GetGameObject()->SetActive(true);
+    if (container.Level() == UpgradeLevels::Max) {
+      view.Progress->SetImmediate(0);
+      view.Progress->AnimateTo(1);
+      view.ProgressText->SetContent(view.MaxLevelText.Text());
+      return;
+    }
+    auto done = static_cast<float>(container.Remaining());
+    auto total = static_cast<float>(container.Component().Required);
+    view.Progress->AnimateTo(total == 0 ? 0 : done / total);
+    view.ProgressText->SetContent(FormatText("{0} / {1}", done, total));
+  }
+
+  static inline Injected<ItemModelProvider> models;
+};
+INSTALL("MenuScreensInstaller.Install", 500, ItemContentsSystem);
+
+}  // namespace
+
+Ref<ItemContentsView> ItemContentsView::Build(GameObject& object) {
+  Ui::OwnEntity(object);
+  auto view = object.AddComponent<ItemContentsView>();
+  GameObject& bar = Ui::Area(object, "Bar", {0, 0.9f}, {1, 1});
+  view->Progress = bar.AddComponent<RevealPairTween>();
+  view->Progress->Lower = Ui::Add<RectRevealClip>(bar, "Done");
+  view->Progress->Upper = Ui::Add<RectRevealClip>(bar, "Left");
+  view->ProgressText = Ui::Label(bar, "Progress");
+  view->RowParent = Ui::Column(Ui::Area(object, "List", {0, 0}, {1, 0.9f}), "Rows")->GetTransform();
+  view->RowTemplate = Ui::Prefab("ContentRow", [](GameObject& root) {
+    auto row = root.AddComponent<ItemContentRowView>();
+    Ui::Row(root, "Line", [&](GameObject& line) {
+      row->Icon = Ui::Icon(line, "Icon");
+      row->Title = Ui::Label(line, "Title");
+      row->Count = Ui::Label(line, "Count");
+    });
+  });
+  return view;
+}
+
+}  // namespace game

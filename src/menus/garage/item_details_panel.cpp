@@ -1,0 +1,111 @@
+#include "menus/garage/item_details_panel.h"
+
+#include "content/pictures/number_icons.h"
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/items/item_price_view.h"
+#include "menus/items/item_ui.h"
+#include "model/items/item_components.h"
+#include "platform/animation/animator.h"
+#include "ui/building/ui_ext.h"
+#include "ui/tooltips/tooltip.h"
+
+namespace game {
+
+void ItemDetailsPanel::SetData(const Boxed& data) {
+  Show(std::dynamic_pointer_cast<LinkedItemViewModel>(data.As<std::shared_ptr<ItemViewModel>>()));
+}
+
+void ItemDetailsPanel::Show(const std::shared_ptr<LinkedItemViewModel>& item) {
+  if (!item) ThrowNullReference("item");
+  const bool isAnother = std::exchange(Current, item) != item;
+  const bool wasBought = item->PurchasePending && item->OwnedItem;
+  if (wasBought) item->PurchasePending = false;
+  if (isAnother || wasBought) RefreshName();
+  UpdateCounts(ParentLevel(*item));
+  SetActiveState(isAnother);
+  if (!isAnother) return;
+  Picture->SetKey(item->IconKey);
+  ItemUi::SizePicture(Picture, item->CategoryIndex);
+}
+
+void ItemDetailsPanel::RefreshName() {
+  NameText->SetContent(Current->Name());
+  NameText->SetColor(GradeColors::ForGrade(Current->TierValue()));
+  if (auto tooltip = GetComponentInParent<TooltipSource>())
+    tooltip->Text = ItemTextFormat::NameWithGrade(*Current, false, Grades.Texts());
+}
+
+int ItemDetailsPanel::ParentLevel(const LinkedItemViewModel& item) {
+  auto parent = item.Parent();
+  return parent && parent->OwnedItem ? parent->OwnedItem->GetComponentOf<LevelComponent>().Level : 0;
+}
+
+void ItemDetailsPanel::UpdateCounts(int parentLevel) {
+  PriceView->Show(*Current);
+  const bool isForSale = PriceView->GetGameObject()->ActiveSelf();
+  const bool isInContainers = !isForSale && !Current->OwnedItem && Current->IsAlwaysListed();
+  const bool isCounted = !isForSale && Current->IsCountable();
+  UiExt::SetActive(MarkerObject, isInContainers);
+  UiExt::SetActive(CountText, isCounted && !isInContainers && parentLevel < Current->StackCount());
+  std::string text = isCounted ? FormatText(CountTemplate.Text(), Current->StackCount()) : "";
+  if (isCounted && Current->CategoryIndex == LinkedItemViewModel::Paint && Current->Parent())
+    text += FormatText("\n({0})", Current->Parent()->Name());
+  CountText->SetContent(text);
+}
+
+void ItemDetailsPanel::SetActiveState(bool isAnotherItem) {
+  Ref<Animator> animator = GetComponent<Animator>();
+  const bool isMounted = Current->IsFlaggedOwned();
+  if (animator->GetBool(ActiveFlag) == isMounted) return;
+  animator->SetBool(ChangedFlag, isAnotherItem);
+  animator->SetBool(ActiveFlag, isMounted);
+  if (Current->OwnedItem && Current->HasMarkerEither()) SendUpwards(MarkedItemChanged{Current});
+}
+
+void ItemDetailsPanel::RequestDetails() {
+  if (!Current->HasMarkerEither()) Current->QueryServiceForItem();
+}
+
+Ref<GameObject> ItemDetailsPanelPrefab() {
+  return GameObject::Prefab("ItemRow", [](GameObject& object) {
+    Ui::Fill(object);
+    object.AddComponent<TooltipSource>();
+    auto panel = object.AddComponent<ItemDetailsPanel>();
+    object.AddComponent<Animator>()->Controller = ItemUi::SwitchClips(ItemDetailsPanel::ActiveFlag, "Line/Mounted");
+    panel->Picture = Ui::Icon(object, "Picture");
+    Ui::Place(*panel->Picture->GetGameObject(), {0.5f, 0.5f}, {}, {});
+    Ui::Row(object, "Line", [&](GameObject& line) {
+      panel->NameText = Ui::Label(line, "Name");
+      Ui::Label(line, "Mounted", "items.mounted");
+      panel->MarkerObject = Ui::Label(line, "InContainers", "items.in_containers");
+      panel->CountText = Ui::Label(line, "Count");
+      GameObject& prices = *Ui::Row(line, "Prices");
+      panel->PriceView = prices.AddComponent<ItemPriceView>();
+      panel->PriceView->PrimaryLabel = ItemUi::Price(*Ui::Child(prices, "Primary"), "Price", false);
+      panel->PriceView->SecondaryLabel = ItemUi::Price(*Ui::Child(prices, "Secondary"), "Price", true);
+    });
+  });
+}
+
+void ItemListHeader::ShowMarked(const ItemList& items) {
+  if (items.empty()) return;
+  Model->Clear();
+  std::shared_ptr<ItemViewModel> marked;
+  for (auto& item : items) {
+    if (item->HasMarkerEither()) marked = item;
+  }
+  Label->SetContent(marked ? marked->Name() : std::string(DefaultLabel));
+  Model->AddRangeAndSelect(items, marked ? Boxed(marked) : Boxed());
+}
+
+void ItemListHeader::OnRowSelected(const Ref<VirtualListRow>& row) {
+  const auto chosen = row->Data.As<std::shared_ptr<ItemViewModel>>();  // the callback may fill the list anew
+  DropdownPopup::OnRowSelected(row);
+  Label->SetContent(chosen->Name());
+}
+
+void ItemIconUtil::SetIconByNumber(const Ref<SpriteByKeyImage>& icon, std::int64_t number) {
+  ShowNumberIcon(*icon, number);
+}
+
+}  // namespace game

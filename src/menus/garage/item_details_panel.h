@@ -1,0 +1,63 @@
+#pragma once
+
+#include "menus/items/item_text_format.h"
+#include "menus/items/item_view_model.h"
+#include "ui/lists/dropdown.h"
+
+namespace platform {
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class ItemPriceView;
+class SpriteByKeyImage;
+
+/// To the objects above a row: its item, which the player looks at, was mounted or taken off.
+struct MarkedItemChanged {
+  std::shared_ptr<ItemViewModel> Item;
+};
+
+/// The row of a skin, paint, spray or ammunition. It has an animator.
+class ItemDetailsPanel : public Behaviour, public IListRowContent {
+ public:
+  static constexpr std::string_view ActiveFlag = "Active", ChangedFlag = "Changed";
+
+  Ref<Text> NameText;
+  Ref<SpriteByKeyImage> Picture;
+  Ref<ItemPriceView> PriceView;
+  Ref<Component> MarkerObject;  // it comes out of containers
+  Ref<Text> CountText;
+  LocalizedKey CountTemplate{"items.stack_count"};
+  GradeSuffixKeys Grades;
+  FIELDS(Behaviour, NameText, Picture, PriceView, MarkerObject, CountText, CountTemplate, Grades)
+  std::shared_ptr<LinkedItemViewModel> Current;
+
+  void Show(const std::shared_ptr<LinkedItemViewModel>& item);
+  void RequestDetails();
+  static int ParentLevel(const LinkedItemViewModel& item);
+
+  void SetData(const Boxed& data) override;
+  void OnSelected() override { RequestDetails(); }
+
+ private:
+  void RefreshName();
+  void UpdateCounts(int parentLevel);
+  void SetActiveState(bool isAnotherItem);
+};
+Ref<GameObject> ItemDetailsPanelPrefab();
+
+/// A dropdown of items that names the one that the player looks at.
+class ItemListHeader : public DropdownPopup {
+ public:
+  static constexpr std::string_view DefaultLabel = "-";
+  FIELDS(DropdownPopup)
+  void ShowMarked(const ItemList& items);
+  void OnRowSelected(const Ref<VirtualListRow>& row) override;
+};
+
+struct ItemIconUtil {
+  static void SetIconByNumber(const Ref<SpriteByKeyImage>& icon, std::int64_t number);
+};
+
+}  // namespace game

@@ -1,0 +1,256 @@
+#include "menus/garage/item_screen_navigator.h"
+
+#include "framework/engine/event_dispatch.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "menus/garage/item_carousel_screen.h"
+#include "menus/garage/item_slot_screen.h"
+#include "menus/garage/item_tab_screen.h"
+#include "menus/items/item_collections.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_purchase_dialog.h"
+#include "menus/items/item_view_model.h"
+#include "menus/navigation/tab_bar.h"
+#include "menus/upgrades/screen/upgrade_screen.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/user/current_user.h"
+#include "platform/animation/animator.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/toggles.h"
+#include "ui/menu/screen_state_manager.h"
+
+namespace game {
+
+Ref<ItemScreenNavigator> ItemScreenNavigator::Find() {
+  return ScreenStateManager::Instance()->GetComponentInChildren<ItemScreenNavigator>(true);
+}
+
+void ItemScreenNavigator::ShowList(const std::shared_ptr<ItemViewModel>& item, std::uint8_t mode) {
+  Current = item;
+  ItemListModeEvent shown;
+  shown.Mode = mode;
+  EventDispatch::Schedule(shown);
+  ScreenStateManager::SendScreenEvent(ItemScreenEventCode);
+}
+
+void ItemScreenNavigator::Navigate(bool second, bool withTabs, int index) {
+  if (!(second ? SecondItem : FirstItem)) return;  // none is mounted
+  // Only the first opening takes the index: coming back, the player finds the tab that he left.
+  auto open = [self = Ref<ItemScreenNavigator>(this), second, withTabs, index]() mutable {
+    self->OpenEntry(second, withTabs, std::exchange(index, -1));
+  };
+  ScreenStateManager::Instance()->Navigate({.Key = std::string(withTabs ? ItemEntryKey : ItemEntryKeyNoTabs),
+                                            .OnOpen = open,
+                                            .OnLeave = &ItemTabScreen::ShowCursorNow},
+                                           true);
+}
+
+void ItemScreenNavigator::OpenEntry(bool second, bool withTabs, int index) {
+  ScreenStateManager::Instance()->GoToState2();
+  UiExt::SetActive(Tabs, true);
+  SetSelectedIndex(index);
+  Ref<ItemScreenNavigator> self(this);
+  Tabs->FirstAction = [self] { self->OpenFirstEntry(); };
+  Tabs->SecondAction = [self] { self->OpenSecondEntry(); };
+  Tabs->ActivateFourth();
+  second ? Tabs->ActivateSecond() : Tabs->ActivateFirst();
+  ShowItemList(second ? SecondItem : FirstItem, SelectedIndex);
+  UiExt::SetActive(Tabs, withTabs);
+}
+
+void ItemScreenNavigator::SetSelectedIndex(int index) {
+  if (index < 0) return;
+  SelectedIndex = index;
+  ScreenStateManager::Instance()->SetReturnAction(
+      [self = Ref<ItemScreenNavigator>(this), index] { self->SelectedIndex = index; });
+}
+
+void ItemScreenNavigator::Drop(const std::shared_ptr<ItemViewModel>& item) {
+  if (UpgradeScreen->Item == item || ListScreen->Item == item) HideScreens();
+  ListScreen->Drop(item);
+  for (auto* kept : {&FirstItem, &SecondItem, &Current}) {
+    if (*kept == item) *kept = nullptr;
+  }
+}
+
+void ItemScreenNavigator::Fire(std::string_view trigger) {
+  if (GetGameObject()->ActiveInHierarchy()) return GetComponent<Animator>()->SetTrigger(trigger);
+  PendingTrigger = trigger;
+}
+
+void ItemScreenNavigator::OnEnable() {
+  if (!PendingTrigger.empty()) GetComponent<Animator>()->SetTrigger(std::exchange(PendingTrigger, {}));
+}
+
+void ItemScreenNavigator::ShowItemList(const std::shared_ptr<ItemViewModel>& item, int index) {
+  Current = item;
+  Fire(ListTrigger);
+  ListScreen->OnClosed = [screen = ListScreen, item, index] {
+    // It is also switched off when the player leaves: that must not touch the screen that he goes to.
+    if (item && ScreenStateManager::Instance()->State() == ScreenState::ItemTabs) screen->Show(item, index);
+  };
+  StopCoroutine(std::exchange(waitRoutine, {}));
+  if (ListScreen->GetGameObject()->ActiveInHierarchy()) waitRoutine = StartCoroutine(RefreshListWhenSettled());
+}
+
+Routine ItemScreenNavigator::RefreshListWhenSettled() {
+  Ref<Animator> animator = GetComponent<Animator>();
+  const int layer = animator->GetLayerIndex(SettleLayer);
+  co_await NextFrame();
+  const float deadline = Time::UnscaledTime() + 1;
+  while (layer >= 0 && Time::UnscaledTime() < deadline &&
+         (animator->GetCurrentAnimatorStateInfo(layer).IsName(SettleState) || animator->IsInTransition(layer))) {
+    co_await NextFrame();
+  }
+  if (ListScreen->GetGameObject()->ActiveInHierarchy()) RefreshList();
+}
+
+void ItemScreenNavigator::RefreshList() {
+  UiExt::SetActive(ListScreen, false);
+  UiExt::SetActive(ListScreen, true);
+}
+
+void ItemScreenNavigator::FinishListTransition() {
+  UiExt::SetActive(UpgradeScreen, false);
+  UiExt::SetActive(ListScreen, true);
+  if (waitRoutine.IsDone()) RefreshList();
+}
+
+void ItemScreenNavigator::ShowUpgrade(const std::shared_ptr<ItemViewModel>& item) {
+  if (!item) return;
+  Current = item;
+  auto show = [screen = UpgradeScreen, part = std::dynamic_pointer_cast<ItemModelAccessors>(item)] {
+    screen->SetItem(part);
+  };
+  if (UpgradeScreen->GetGameObject()->ActiveInHierarchy()) return show();
+  UpgradeScreen->DeferredAction = show;
+  Fire(UpgradeTrigger);
+}
+
+void ItemScreenNavigator::FinishUpgradeTransition() {
+  HideScreens();
+  UiExt::SetActive(UpgradeScreen, true);
+}
+
+void ItemScreenNavigator::HideScreens() {
+  UiExt::SetActive(ListScreen, false);
+  UiExt::SetActive(UpgradeScreen, false);
+  ItemTabScreen::ShowCursorNow();
+}
+
+void MountedItemView::Refresh() {
+  const Ref<ItemCarouselScreen> items = ItemCarouselScreen::Instance();
+  const std::shared_ptr<ItemViewModel> item = IsOfWeapon ? items->DefaultItemB : items->DefaultItemA;
+  const std::shared_ptr<IEntity> shown = item ? item->OwnedItem : nullptr;
+  const auto view = GetComponent<EntityBehaviour>();
+  if (view->Entity == shown) return;
+  view->DetachEntity();
+  if (shown) view->AttachEntity(*shown);
+}
+void MountedItemView::OnDisable() { GetComponent<EntityBehaviour>()->DetachEntity(); }
+
+namespace {
+
+/// Tells the navigator and the menu which hull and weapon are mounted.
+class NavigatorItemsSystem : public EntityLookup {
+ public:
+  struct MountedNode : OwnedItemNode {
+    Has<FlaggedMarker> Mounted;
+  };
+  using MenuNode = NodeWith<ScreenStateManager>;
+
+  NavigatorItemsSystem() {
+    OnLate<&NavigatorItemsSystem::TakeItem>();  // once its model has it
+    On<&NavigatorItemsSystem::TakeAllItems<MenuNode>>();
+    On<&NavigatorItemsSystem::TakeAllItems<NodeWith<ItemModelReadyComponent>>>();
+    On<&NavigatorItemsSystem::DropItem>();
+  }
+
+  void TakeItem(ComponentAddedEvent&, MountedNode& item, All<MenuNode> menu) { Take(item, *menu->Its); }
+  template <class Last>
+  void TakeAllItems(ComponentAddedEvent&, Last&, All<MenuNode> menu, All<NodeList<MountedNode>> items) {
+    for (MountedNode& item : items) Take(item, *menu->Its);
+  }
+  void DropItem(ItemWithdrawnEvent& withdrawn, Node&, All<MenuNode> menu) {
+    const std::shared_ptr<ItemViewModel>& item = withdrawn.Item;
+    if (auto dialog = menu->Its->GetComponentInChildren<ItemPurchaseDialog>(true)) dialog->Drop(*item);
+    if (auto carousel = ItemCarouselScreen::Instance()) carousel->Drop(item);
+    if (auto navigator = menu->Its->GetComponentInChildren<ItemScreenNavigator>(true)) navigator->Drop(item);
+  }
+
+ private:
+  static void Take(MountedNode& item, ScreenStateManager& menu) {
+    auto part = std::dynamic_pointer_cast<ItemModelAccessors>(Registry->Find(item.Link->MarketId));
+    if (!part || part->OwnedItem.get() != item.Entity) return;
+    const bool isHull = part->KindIndex == ItemModelAccessors::Hull;
+    if (auto carousel = ItemCarouselScreen::Instance())
+      (isHull ? carousel->DefaultItemA : carousel->DefaultItemB) = part;
+    if (auto navigator = menu.GetComponentInChildren<ItemScreenNavigator>(true))
+      (isHull ? navigator->FirstItem : navigator->SecondItem) = part;
+    for (auto& view : menu.GetComponentsInChildren<MountedItemView>()) view->Refresh();
+  }
+
+  static inline Injected<ItemModelProvider> Registry;
+};
+INSTALL("MenuScreensInstaller.Install", 500, NavigatorItemsSystem);
+
+Controller NavigatorClips() {
+  constexpr float seconds = 0.1f;
+  Controller clips;
+  clips.State("Base");
+  clips.Layer(std::string(ItemScreenNavigator::SettleLayer));
+  clips.State("Rest");
+  clips.State(ItemScreenNavigator::SettleState, seconds)
+      .On(ItemScreenNavigator::ListTrigger)
+      .AtEnd(&ItemScreenNavigator::FinishListTransition)
+      .Then("Rest");
+  clips.State("ToUpgrade", seconds)
+      .On(ItemScreenNavigator::UpgradeTrigger)
+      .AtEnd(&ItemScreenNavigator::FinishUpgradeTransition)
+      .Then("Rest");
+  return clips;
+}
+
+Ref<GameObject> AddTab(GameObject& row, std::string_view name, std::string_view key) {
+  Ref<Button> button = Ui::AddButton(row, name, key);
+  auto tab = button->GetGameObject()->AddComponent<TabButton>();
+  tab->Indicator = Ui::Hidden(*button->GetGameObject(), "Indicator");
+  button->OnClick.Wire(tab, &TabButton::Select);
+  return button->GetGameObject();
+}
+
+void BuildTabs(GameObject& bar, const Ref<ItemScreenNavigator>& navigator) {
+  Ui::Span(bar, {0, 0.93f}, {1, 1});
+  auto tabs = navigator->Tabs = bar.AddComponent<TabBar>();
+  Ui::Row(bar, "Parts", [&](GameObject& row) {
+    tabs->FirstTab = AddTab(row, "Hull", "items.category.hull");
+    tabs->SecondTab = AddTab(row, "Weapon", "items.category.weapon");
+  });
+  Ui::OwnEntity(*Ui::Child(bar, "Vehicle", [](GameObject& vehicle) {
+    vehicle.AddComponent<SlotNameLabel>()->Label = Ui::Label(vehicle, "Name");
+  }));
+  Ui::Row(bar, "Views", [&](GameObject& row) {
+    tabs->ThirdTab = AddTab(row, "Upgrades", "items.upgrades");
+    tabs->ThirdTab->GetComponent<Button>()->OnClick.Wire(navigator, &ItemScreenNavigator::ShowCurrentUpgrade);
+    tabs->FourthTab = AddTab(row, "Looks", "items.looks");
+    tabs->FourthTab->GetComponent<Button>()->OnClick.Wire(navigator, &ItemScreenNavigator::OpenCurrentEntry);
+  });
+}
+
+}  // namespace
+
+Ref<ItemScreenNavigator> BuildItemScreenNavigator(GameObject& object) {
+  auto navigator = object.AddComponent<ItemScreenNavigator>();
+  object.AddComponent<Animator>()->Controller = NavigatorClips();
+  Ui::Row(object, "Tabs", [&](GameObject& bar) { BuildTabs(bar, navigator); });
+  Ui::Child(object, "Pages", [&](GameObject& pages) {
+    Ui::Span(pages, {0, 0}, {1, 0.93f});
+    navigator->ListScreen = BuildItemTabScreen(*Ui::Hidden(pages, "Looks"));
+    navigator->UpgradeScreen = game::UpgradeScreen::Build(pages);
+  });
+  return navigator;
+}
+
+}  // namespace game

@@ -1,0 +1,444 @@
+#include "menus/garage/item_slot_screen.h"
+
+#include <algorithm>
+
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "menus/garage/item_pager.h"
+#include "menus/garage/item_slot_components.h"
+#include "menus/items/item_collections.h"
+#include "menus/items/item_highlight.h"
+#include "menus/items/item_marks.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_purchase_dialog.h"
+#include "menus/items/item_ui.h"
+#include "model/groups.h"
+#include "model/items/item_events.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/ui.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/drag_and_drop.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/input/toggles.h"
+#include "ui/lists/selection_events.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_requests.h"
+#include "ui/text/amount_label.h"
+
+namespace game {
+
+REGISTER(CapacityLimited);
+REGISTER(Capacity);
+REGISTER(LevelSlots);
+REGISTER(ItemDisplayName);
+REGISTER(HiddenFromCount);
+REGISTER(TransferableMarker);
+REGISTER(HolderKindComponent);
+REGISTER(TransferRequestEvent);
+
+namespace {
+
+bool IsHeldBy(const IEntity& item, const IEntity& user) {
+  return item.HasComponentOf<OwnedMarker>() && item.GetComponentOf<ItemHolder>().UserId == user.Id();
+}
+
+std::vector<Ref<PagerSlotView>> SlotViews(const ItemPager& pager) {
+  return pager.Content->GetComponentsInChildren<PagerSlotView>(true);
+}
+Ref<PagerSlotView> SlotViewAt(const ItemPager& pager, int index) { return At(SlotViews(pager), index); }
+std::vector<IEntity*> SlotEntities(const ItemPager& pager) {
+  std::vector<IEntity*> entities;
+  for (auto& view : SlotViews(pager)) entities.push_back(view->ItemEntity.get());
+  return entities;
+}
+
+}  // namespace
+
+int EntityListComparer::Compare(const IEntity& a, const IEntity& b) {
+  const auto user = CurrentUser::Entity();
+  auto place = [&](const IEntity& item) {
+    return std::tuple(!item.HasComponentOf<OwnedMarker>(), user && IsHeldBy(item, *user), item.Id());
+  };
+  return (place(a) > place(b)) - (place(a) < place(b));
+}
+
+void PagerSlotView::SetEmpty(bool isEmpty) {
+  IsEmpty = isEmpty;
+  LockObject->SetActive(isEmpty);
+  Tint->SetColor(At(Colors, isEmpty ? 0 : 1));
+}
+
+Ref<platform::Text> LabelUtil::TextOf(const Component& component) { return component.GetComponent<platform::Text>(); }
+std::string LabelUtil::GetText(const Component& component) { return TextOf(component)->Content(); }
+void LabelUtil::SetText(const Component& component, std::string_view text) { TextOf(component)->SetContent(text); }
+
+void SlotDragHighlights::OnEnable() {
+  DragItem::DragStarted->AddListener(this, &SlotDragHighlights::ShowDragHighlights);
+  DragItem::DragEnded->AddListener(this, &SlotDragHighlights::HideDragHighlights);
+}
+void SlotDragHighlights::OnDisable() {
+  DragItem::DragStarted->RemoveListener(this, &SlotDragHighlights::ShowDragHighlights);
+  DragItem::DragEnded->RemoveListener(this, &SlotDragHighlights::HideDragHighlights);
+}
+void SlotDragHighlights::ShowDragHighlights() {
+  const ItemPager& pager = *GetComponent<ItemPager>();
+  pager.EntryCount() > 0 && SlotViewAt(pager, pager.Index)->IsMine ? Highlights->ShowAll() : Highlights->HideAll();
+}
+void SlotDragHighlights::HideDragHighlights() { Highlights->HideAll(); }
+
+void ItemRenameField::Awake() {
+  EditButton->OnClick.AddListener(this, &ItemRenameField::BeginEdit);
+  Input->OnEndEdit.AddListener(this, &ItemRenameField::EndEdit);
+}
+
+bool ItemRenameField::IsAcceptable(std::string_view name) {
+  if (name.empty()) return false;
+  while (!name.empty()) {
+    if (IsSpace(NextCharacter(name))) return false;
+  }
+  return true;
+}
+
+std::string ItemRenameField::Text() const { return Input->Text(); }
+void ItemRenameField::SetText(std::string_view text) { Input->SetText(text); }
+void ItemRenameField::EnableInput() { Input->SetInteractable(true); }
+void ItemRenameField::DisableInput() { Input->SetInteractable(false); }
+
+void ItemRenameField::OnPointerClick(PointerEventData* data) {
+  if (data && data->ClickCount >= 2) BeginEdit();
+}
+
+void ItemRenameField::BeginEdit() {
+  if (!Input->Interactable()) return;
+  NameAtEditStart = Text();
+  UiExt::SetActive(EditButton, false);
+  Input->SetEnabled(true);
+  Input->ActivateInputField();
+}
+
+void ItemRenameField::EndEdit(const std::string& text) {
+  UiExt::SetActive(EditButton, true);
+  if (IsActiveAndEnabled()) StartCoroutine(DisableInputAtEndOfFrame());
+  if (!IsAcceptable(text)) return SetText(NameAtEditStart);
+  if (text != NameAtEditStart) EngineAccess::SendEventToBoundEntity<RenameRequestedEvent>(EntitySource->Entity);
+}
+
+Routine ItemRenameField::DisableInputAtEndOfFrame() {
+  co_await EndOfFrame();
+  Input->SetEnabled(false);
+}
+
+namespace {
+
+/// Keeps the pager's entries in step with the player's slots.
+class ItemScreenSystem : public EntityLookup {
+ public:
+  using ScreenNode = NodeWith<ItemPager>;
+  struct UserNode : Node {
+    Has<CurrentUserComponent> User;
+    Has<LevelComponent> Level;
+  };
+  struct OwnedNode : Node {
+    Has<ItemDisplayName> Name;
+    Has<OwnedMarker> Owned;
+    Has<ItemHolder> Holder;
+  };
+  struct SelectedNode : OwnedNode {
+    Has<SelectedMarker> Selected;
+  };
+  struct MountedNode : OwnedNode {
+    Has<FlaggedMarker> Mounted;
+  };
+  template <class Kind>
+  struct FreeNode : Node {
+    Has<Kind> Its;
+    Has<ItemModelReadyComponent> Ready;
+  };
+  using ForSaleNode = FreeNode<Capacity>;
+  using LockedNode = FreeNode<LevelSlots>;
+
+  ItemScreenSystem() {
+    On<&ItemScreenSystem::ShowAll>();
+    On<&ItemScreenSystem::ForwardEvent>();
+    On<&ItemScreenSystem::OnItemAdded>();
+    On<&ItemScreenSystem::OnItemRemoved<OwnedNode>>();
+    On<&ItemScreenSystem::OnItemRemoved<ForSaleNode>>();
+    On<&ItemScreenSystem::OnItemRemoved<LockedNode>>();
+    On<&ItemScreenSystem::OnLevelChanged>();
+    On<&ItemScreenSystem::OnScreenClosed>();
+    On<&ItemScreenSystem::HideWhenEmpty>();
+    On<&ItemScreenSystem::OnItemChosen<OwnedNode>>();
+    On<&ItemScreenSystem::OnItemChosen<ForSaleNode>>();
+    On<&ItemScreenSystem::OnItemChosen<LockedNode>>();
+    On<&ItemScreenSystem::TurnToLinked>();
+    On<&ItemScreenSystem::SelectItem>();
+    On<&ItemScreenSystem::BuySelected>();
+    On<&ItemScreenSystem::AnswerDisplayName>();
+    On<&ItemScreenSystem::ApplyRename>();
+    On<&ItemScreenSystem::ShowName<SlotChosenEvent, Node>>();
+    On<&ItemScreenSystem::ShowName<ComponentAddedEvent, SelectedNode>>();
+    On<&ItemScreenSystem::ShowName<ComponentAddedEvent, NodeWith<ItemRenameField>>>();
+    On<&ItemScreenSystem::ShowName<ComponentAddedEvent, NodeWith<SlotNameLabel>>>();
+  }
+
+  void ShowAll(ComponentAddedEvent&, ScreenNode& screen, All<UserNode> user) {
+    ItemPager& pager = *screen.Its;
+    if (Select<SelectedNode>().empty()) SelectMounted(*user->Entity);
+    int selected = 0;
+    for (IEntity* item : SortedItems()) {
+      if (auto* slots = item->TryGetComponentOf<LevelSlots>()) {
+        for (int level : slots->Levels) {
+          if (user->Level->Level < level) CreateSlot(pager, *item, *user)->LevelRequired = level;
+        }
+      } else if (!IsFull(pager, *item)) {
+        if (item->HasComponentOf<FlaggedMarker>() && item->HasComponentOf<SelectedMarker>())
+          selected = pager.EntryCount();
+        CreateSlot(pager, *item, *user);
+      }
+    }
+    RefreshCaptions(pager);
+    pager.SetIndex(selected, true, false);
+    ShowSelectedSlot(pager);
+  }
+
+  void OnItemAdded(ComponentAddedEvent&, OwnedNode& item, All<ScreenNode> screen, All<UserNode> user,
+                   All<NodeList<ForSaleNode>> forSale) {
+    ItemPager& pager = *screen->Its;
+    if (PlaceOf(pager, *item.Entity) < 0) {
+      const auto place = static_cast<int>(std::ranges::count_if(
+          SlotEntities(pager), [&](auto* slot) { return EntityListComparer::Compare(*slot, *item.Entity) < 0; }));
+      CreateSlot(pager, *item.Entity, *user)->GetTransform()->SetSiblingIndex(place);
+      pager.SetIndex(place, true, false);
+      ShowSelectedSlot(pager);
+    }
+    for (ForSaleNode& slot : forSale) {
+      if (IsFull(pager, *slot.Entity)) Remove(pager, *slot.Entity);
+    }
+    RefreshCaptions(pager);
+  }
+  template <class Slot>
+  void OnItemRemoved(ComponentRemovedEvent&, Slot& item, All<ScreenNode> screen) {
+    Remove(*screen->Its, *item.Entity);
+    RefreshCaptions(*screen->Its);
+  }
+
+  void OnLevelChanged(LevelChangedEvent&, UserNode& user, All<ScreenNode> screen) {
+    const auto views = SlotViews(*screen->Its);
+    for (int i = static_cast<int>(views.size()) - 1; i >= 0; --i) {
+      if (views[i]->LevelRequired > 0 && views[i]->LevelRequired < user.Level->Level) screen->Its->RemoveAt(i);
+    }
+    RefreshCaptions(*screen->Its);
+  }
+
+  void OnScreenClosed(ComponentRemovedEvent&, ScreenNode& screen) {
+    if (!screen.Its->Content) return;
+    screen.Its->Clear();
+    screen.Its->SetPriceShown(false);
+  }
+  void HideWhenEmpty(StripEmptyEvent&, ScreenNode& screen) { screen.Its->GetGameObject()->SetActive(false); }
+
+  /// The vehicle of a slot that is still empty is the mounted one.
+  template <class Slot>
+  void OnItemChosen(ItemSelectedEvent&, Slot& slot, All<UserNode> user, All<Optional<ScreenNode>> screen) {
+    IEntity& item = *slot.Entity;
+    if (screen) ShowSelectedSlot(*screen->Its);
+    if (!item.HasComponentOf<OwnedMarker>()) {
+      SelectMounted(*user->Entity);
+    } else if (IsHeldBy(item, *user->Entity)) {
+      if (!item.HasComponentOf<FlaggedMarker>()) ScheduleEventOfType<MountItemEvent>(item);
+      MoveSelection(item);
+    } else if (item.HasComponentOf<TransferableMarker>()) {
+      NewEventOfType<TransferRequestEvent>().Attach(item).AttachNode(*user).Schedule();
+      return MoveSelection(item);
+    }
+    ScheduleEventOfTypeOnNode<SlotChosenEvent>(*user);
+  }
+  void ForwardEvent(ItemScreenForwardEvent&, NodeWith<PagerEntryLink>& entry) {
+    ScheduleEventOfType<LinkTargetEvent>(*entry.Its->Target);
+  }
+
+  void TurnToLinked(LinkTargetEvent&, OwnedNode& item, All<ScreenNode> screen) {
+    if (int place = PlaceOf(*screen->Its, *item.Entity); place >= 0) screen->Its->SetIndex(place, true, true);
+  }
+  void SelectItem(ComponentAddedEvent&, MountedNode& item) {
+    if (!Select<SelectedNode>().empty()) return;
+    item.Entity->AddComponentOf<SelectedMarker>();
+    ScheduleEventOfTypeOnNode<PreviewKindEvent>(item);
+  }
+
+  void BuySelected(ItemScreenBuySelectedEvent&, ScreenNode& screen) {
+    if (screen.Its->EntryCount() == 0) return;
+    auto slot = ItemService->GetOrCreateFor(*SlotViewAt(*screen.Its, screen.Its->Index)->ItemEntity);
+    ItemPurchaseDialog::Find()->ShowWithPrice(slot, {}, slot->SecondaryPrice());
+  }
+
+  void AnswerDisplayName(DisplayNameQuery& query, OwnedNode& item, All<UserNode> user) {
+    auto* lender = GroupNodesOfType<PlayerGroupComponent, NodeWith<HolderKindComponent>>(*item.Entity).First();
+    query.Text =
+        lender && !IsHeldBy(*item.Entity, *user->Entity) ? platform::ToText(lender->Its->Kind) : item.Name->Name;
+  }
+
+  void ApplyRename(RenameRequestedEvent&, NodeWith<ItemRenameField>& field, All<SelectedNode> item,
+                   All<ScreenNode> screen) {
+    item->Name->Name = field.Its->Text();
+    item->Name->NotifyChanged();
+    if (int place = PlaceOf(*screen->Its, *item->Entity); place >= 0)
+      SlotViewAt(*screen->Its, place)->Caption->SetContent(item->Name->Name);
+  }
+
+  template <class E, class Cause>
+  void ShowName(E&, Cause&) {
+    SelectedNode* item = NodesOfType<SelectedNode>().First();
+    if (!item) return;
+    const std::string name = QueryDisplayName(*item->Entity);
+    for (auto& field : NodesOfType<NodeWith<ItemRenameField>>()) field.Its->SetText(name);
+    for (auto& label : NodesOfType<NodeWith<SlotNameLabel>>()) label.Its->Label->SetContent(name);
+  }
+
+ private:
+  static std::vector<IEntity*> SortedItems() {
+    std::vector<IEntity*> items;
+    for (Node& item : NodesOfType<OwnedNode>()) items.push_back(item.Entity);
+    for (Node& item : NodesOfType<ForSaleNode>()) items.push_back(item.Entity);
+    for (Node& item : NodesOfType<LockedNode>()) items.push_back(item.Entity);
+    SafeSort(items, [](IEntity* a, IEntity* b) { return EntityListComparer::Compare(*a, *b); });
+    return items;
+  }
+
+  Ref<PagerSlotView> CreateSlot(ItemPager& pager, IEntity& item, UserNode& user) {
+    auto view = pager.Add()->GetComponent<PagerSlotView>();
+    view->ItemEntity = view->GetComponent<PagerEntryLink>()->Target = item.Share();
+    view->IsOwned = item.HasComponentOf<OwnedMarker>();
+    view->IsMine = IsHeldBy(item, *user.Entity);
+    view->Caption->SetContent(view->IsOwned ? QueryDisplayName(item) : pager.LevelTemplate.Text());
+    view->SetEmpty(!view->IsOwned);
+    return view;
+  }
+
+  static int PlaceOf(const ItemPager& pager, const IEntity& item) {
+    const auto entities = SlotEntities(pager);
+    const auto found = std::ranges::find(entities, &item);
+    return found == entities.end() ? -1 : static_cast<int>(found - entities.begin());
+  }
+  static void Remove(ItemPager& pager, const IEntity& item) {
+    for (int place; (place = PlaceOf(pager, item)) >= 0;) pager.RemoveAt(place);
+  }
+
+  static bool IsFull(const ItemPager& pager, const IEntity& freeSlot) {
+    if (!freeSlot.HasComponentOf<CapacityLimited>()) return false;
+    auto counts = [](auto& view) {
+      return view->IsMine && !view->ItemEntity->template HasComponentOf<HiddenFromCount>();
+    };
+    return std::ranges::count_if(SlotViews(pager), counts) >= freeSlot.GetComponentOf<Capacity>().Limit;
+  }
+
+  static void RefreshCaptions(const ItemPager& pager) {
+    int position = 0;
+    for (auto& view : SlotViews(pager)) {
+      ++position;
+      if (!view->IsOwned)
+        view->Caption->SetContent(
+            FormatText("{0} {1}", view->ItemEntity->GetComponentOf<ItemTextComponent>().Name, position));
+    }
+  }
+
+  static void ShowSelectedSlot(ItemPager& pager) {
+    Ref<PagerSlotView> view = pager.EntryCount() > 0 ? SlotViewAt(pager, pager.Index) : nullptr;
+    const bool isFree = view && !view->IsOwned, isLocked = isFree && view->LevelRequired > 0;
+    auto slot = isFree && !isLocked ? ItemService->GetOrCreateFor(*view->ItemEntity) : nullptr;
+    const bool isForSale = slot && slot->HasPrice();
+    pager.SetPriceShown(isForSale);
+    pager.SetLockedShown(isLocked);
+    if (isForSale) pager.PriceLabel->Set(slot->SecondaryFullPrice(), slot->SecondaryPrice());
+    if (isLocked) pager.LevelText->SetContent(FormatText(pager.LevelTemplate.Text(), view->LevelRequired));
+  }
+
+  static void MoveSelection(IEntity& next) {
+    SelectedNode* previous = NodesOfType<SelectedNode>().First();
+    if (previous && previous->Entity != &next) previous->Entity->RemoveComponentOf<SelectedMarker>();
+    next.AddComponentIfAbsent<SelectedMarker>();
+  }
+  static void SelectMounted(const IEntity& user) {
+    for (MountedNode& item : NodesOfType<MountedNode>()) {
+      if (item.Holder->UserId == user.Id()) return MoveSelection(*item.Entity);
+    }
+  }
+
+  std::string QueryDisplayName(IEntity& item) {
+    DisplayNameQuery query;
+    ScheduleEvent(query, item);
+    return query.Text;
+  }
+
+  static inline Injected<ItemModelProvider> ItemService;
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 29, ItemScreenSystem);
+
+constexpr Vector2 EntrySize{300, 60};
+
+Ref<GameObject> SlotPrefab() {
+  return GameObject::Prefab("VehicleSlot", [](GameObject& object) {
+    Ui::Place(object, {0, 0.5f}, {}, EntrySize);
+    object.AddComponent<PagerEntryLink>();
+    auto view = object.AddComponent<PagerSlotView>();
+    Ui::OwnEntity(object);
+    Ref<Button> face = EntityEvents::AddButton<ItemScreenForwardEvent>(object, "Face");
+    view->Caption = face->GetComponentInChildren<Text>(true);
+    view->Tint = face->GetComponent<Image>();
+    view->Colors = {{0.09f, 0.12f, 0.17f}, {0.16f, 0.22f, 0.3f}};
+    view->LockObject = Ui::Picture(*face->GetGameObject(), "Lock")->GetGameObject();
+    Ui::Place(*view->LockObject, {1, 0.5f}, {-16, 0}, {16, 16});
+  });
+}
+
+void BuildStrip(GameObject& row, ItemPager& pager) {
+  pager.PreviousButton = Ui::AddButton(*Ui::Child(row, "Left"), "Previous", "items.slots.previous");
+  Ui::Child(row, "Window", [&](GameObject& window) {
+    UiSurface::Window(window);
+    window.AddComponent<Mask>();
+    GameObject& content = *Ui::Row(window, "Entries");
+    pager.Content = Ui::Place(content, {0.5f, 0.5f}, {}, {0, EntrySize.Y});
+    auto layout = content.GetComponent<HorizontalLayoutGroup>();
+    layout->SetChildControlWidth(false);
+    layout->SetChildForceExpandWidth(false);
+  });
+  pager.NextButton = Ui::AddButton(*Ui::Child(row, "Right"), "Next", "items.slots.next");
+}
+
+void BuildRenameField(GameObject& row, const Ref<EntityBehaviour>& source) {
+  auto field = row.AddComponent<ItemRenameField>();
+  field->EntitySource = source;
+  field->Input = Ui::Input(row, "Input");
+  field->Input->SetEnabled(false);
+  field->EditButton = Ui::AddButton(row, "Edit", "items.slots.rename");
+}
+
+}  // namespace
+
+Ref<ItemPager> BuildItemSlotScreen(GameObject& object) {
+  Ui::OwnEntity(object);
+  object.AddComponent<VerticalLayoutGroup>();
+  auto pager = object.AddComponent<ItemPager>();
+  pager->EntryPrefab = SlotPrefab();
+  pager->GlideSpeed = 1500;
+  Ui::Row(object, "Strip", [&](GameObject& row) { BuildStrip(row, *pager); });
+  Ui::Row(object, "Name", [&](GameObject& row) { BuildRenameField(row, object.GetComponent<EntityBehaviour>()); });
+  Ui::Row(object, "Offer", [&](GameObject& row) {
+    GameObject& buy = *EntityEvents::AddButton<ItemScreenBuySelectedEvent>(row, "Buy")->GetGameObject();
+    buy.SetActive(false);
+    pager->PriceLabel = ItemUi::Price(buy, "Price", true);
+    pager->LevelText = Ui::Label(row, "Level");
+    pager->Animator = row.AddComponent<Animator>();
+    pager->Animator->Controller = ItemUi::SwitchClips(ItemPager::PriceFlag, "Buy");
+    pager->Animator->Controller.Layer("Lock");
+    ItemUi::AddSwitch(pager->Animator->Controller, ItemPager::LockedFlag, "Level");
+  });
+  auto highlights = object.AddComponent<SlotDragHighlights>()->Highlights = object.AddComponent<ToggleGroupSet>();
+  highlights->ShownObjects = {Ui::Hidden(object, "DropHere")};
+  return pager;
+}
+
+}  // namespace game

@@ -1,0 +1,227 @@
+#include "menus/garage/item_tab_screen.h"
+
+#include "framework/engine/event_dispatch.h"
+#include "menus/containers/container_rows.h"
+#include "menus/garage/item_details_panel.h"
+#include "menus/garage/item_screen_navigator.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_purchase_dialog.h"
+#include "menus/items/item_ui.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "platform/animation/animator.h"
+#include "ui/layout/layout_followers.h"
+#include "ui/lists/dropdown.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/text/amount_label.h"
+
+namespace game {
+
+namespace {
+
+ItemList Listable(ItemList items) {
+  std::erase_if(items, [](auto& item) { return !ItemTabScreen::IsListable(*item); });
+  ItemViewModel::Sort(items);
+  return items;
+}
+
+template <class Marker>
+ItemList ItemsWith(const ItemModelProvider& models) {
+  ItemList items = models.ViewModels.Values();
+  std::erase_if(items,
+                [](auto& item) { return !item->MarketEntity() || !item->Market().template HasComponentOf<Marker>(); });
+  return items;
+}
+
+std::shared_ptr<ItemViewModel> ParentOf(const ItemViewModel& item) {
+  auto* linked = dynamic_cast<const LinkedItemViewModel*>(&item);
+  return linked ? linked->Parent() : nullptr;
+}
+
+/// On the list's panel, for its clip to call.
+struct ItemListRefresher : Behaviour {
+  void RefreshShownList() { GetComponentInParent<ItemTabScreen>()->Refresh(); }
+};
+
+void SlideCamera(float x) {
+  if (auto slider = Object::FindObjectOfType<CursorVisibility>()) slider->StartTimer(x);
+}
+
+}  // namespace
+
+void ItemTabScreen::Show(const std::shared_ptr<ItemViewModel>& item, int tab) {
+  Clear();
+  Item = std::dynamic_pointer_cast<ItemModelAccessors>(item);
+  if (!Item) ThrowNullReference("hull or weapon");
+  const bool isWeapon = Item->KindIndex == ItemModelAccessors::Weapon;
+  ItemUi::SetCapitals(TitleText, Item->Name());
+  RelatedList = Listable(Item->Children);
+  ServiceList = Listable(isWeapon ? ItemService->ItemSetB2() : ItemService->ItemSetB1());
+  FixedTypeList = Listable(ItemsWith<ExtraKindMarker>(*ItemService));
+  KindZeroObjectA->SetActive(isWeapon);
+  KindZeroObjectB->SetActive(isWeapon);
+  OtherKindObject->SetActive(!isWeapon);
+  if (isWeapon) {
+    MarketList = Listable(ItemsWith<CategoryMarker4>(*ItemService));
+    std::erase_if(MarketList, [&](auto& ammunition) { return ParentOf(*ammunition) != Item; });
+  }
+  OpenTab(tab, true);
+}
+
+void ItemTabScreen::OpenTab(int tab, bool atOnce) {
+  const bool isWeapon = Item->KindIndex == ItemModelAccessors::Weapon;
+  if (tab == ItemTab::HullPaints || tab == ItemTab::WeaponPaints)
+    tab = isWeapon ? ItemTab::WeaponPaints : ItemTab::HullPaints;
+  if (tab == ItemTab::Ammunition && !isWeapon) tab = ItemTab::Skins;
+  const std::pair<ItemList ItemTabScreen::*, int> tabs[] = {{&ItemTabScreen::RelatedList, isWeapon ? 6 : 4},
+                                                            {&ItemTabScreen::ServiceList, 5},
+                                                            {&ItemTabScreen::ServiceList, 7},
+                                                            {&ItemTabScreen::FixedTypeList, 11},
+                                                            {&ItemTabScreen::MarketList, 10}};
+  const auto [list, screenCode] = At(tabs, tab);
+  ShowList(list, atOnce);
+  Tab = tab;
+  RefreshTabButtons();
+  ScreenStateManager::SendScreenEvent(screenCode);
+}
+
+void ItemTabScreen::ShowList(ItemList ItemTabScreen::*list, bool atOnce) {
+  if (std::exchange(shownList, list) == list) return;
+  if (atOnce) Refresh();
+  if (ListPanel->ActiveInHierarchy()) ListPanel->GetComponent<Animator>()->SetTrigger(ChangeTrigger);
+}
+
+void ItemTabScreen::Refresh() {
+  if (!shownList) return;
+  const ItemList& list = this->*shownList;
+  FixedTabObject->SetActive(shownList == &ItemTabScreen::FixedTypeList);
+  ListView->Clear();
+  std::shared_ptr<ItemViewModel> marked, mounted;
+  for (auto& item : list) {
+    if (item->HasMarkerEither()) marked = item;
+    if (item->IsFlaggedOwned()) mounted = item;
+  }
+  Selected = marked ? marked : mounted;
+  UpdateButtons();
+  ListView->AddRangeAndSelect(list, Selected ? Boxed(Selected) : Boxed());
+}
+
+void ItemTabScreen::Drop(const std::shared_ptr<ItemViewModel>& item) {
+  std::size_t dropped = 0;
+  for (ItemList* list : {&RelatedList, &ServiceList, &FixedTypeList, &MarketList}) dropped += std::erase(*list, item);
+  if (dropped > 0 && ListPanel->ActiveInHierarchy()) Refresh();
+}
+
+void ItemTabScreen::RefreshTabButtons() {
+  for (int i = 0; i < TabButtons->ChildCount(); ++i)
+    TabButtons->GetChild(i)->GetComponent<Selectable>()->SetInteractable(i != Tab);
+  ItemScreenNavigator::Find()->SetSelectedIndex(Tab);
+}
+
+void ItemTabScreen::UpdateButtons() {
+  const bool isOwned = Selected && Selected->OwnedItem, isForSale = Selected && !isOwned;
+  const int primary = isForSale ? Selected->PrimaryPrice() : 0, secondary = isForSale ? Selected->SecondaryPrice() : 0;
+  PrimaryBuyButton->SetActive(primary > 0);
+  SecondaryBuyButton->SetActive(secondary > 0);
+  OwnedActionButton->SetActive(isOwned && !Selected->IsFlaggedOwned() && !Selected->IsCountable());
+  OfferButton->SetActive(isForSale && primary <= 0 && secondary <= 0 && Selected->IsAlwaysListed());
+  if (!isForSale) return;
+  PrimaryPriceLabel->Set(Selected->PrimaryFullPrice(), primary);
+  SecondaryPriceLabel->Set(Selected->SecondaryFullPrice(), secondary);
+}
+
+void ItemTabScreen::OnOptionChosen(const Boxed& option) {
+  Selected = option.Is<std::shared_ptr<ItemViewModel>>() ? option.As<std::shared_ptr<ItemViewModel>>() : nullptr;
+  UpdateButtons();
+}
+
+void ItemTabScreen::OnOptionClicked(const Boxed& option) {
+  OnOptionChosen(option);
+  if (Selected) Selected->IsFlaggedOwnedOrByService();
+}
+
+ItemViewModel& ItemTabScreen::SelectedItem() const {
+  if (!Selected) ThrowNullReference("selected item");
+  return *Selected;
+}
+
+void ItemTabScreen::BuyPrimary() { ItemPurchaseDialog::Find()->Show(Selected, {}); }
+void ItemTabScreen::BuySecondary() {
+  ItemPurchaseDialog::Find()->ShowWithPrice(Selected, {}, SelectedItem().SecondaryPrice());
+}
+void ItemTabScreen::UseSelected() { EventDispatch::ScheduleNew<MountItemEvent>(&SelectedItem().Owned()); }
+void ItemTabScreen::OpenLinkedScreen() { ContainerLinks::OpenSourceOf(SelectedItem().Market()); }
+
+void ItemTabScreen::OpenParentList() {
+  auto parent = std::dynamic_pointer_cast<ItemModelAccessors>(ParentOf(SelectedItem()));
+  if (!parent) ThrowNullReference("parent of an item");
+  parent->QueryServiceForItem();
+  Ref<ItemScreenNavigator> navigator = ItemScreenNavigator::Find();
+  parent->KindIndex == ItemModelAccessors::Hull ? navigator->ShowFirstList() : navigator->ShowSecondList();
+}
+
+void ItemTabScreen::Clear() {
+  Item = nullptr;
+  RelatedList = ServiceList = FixedTypeList = MarketList = {};
+  shownList = nullptr;
+  Selected = nullptr;
+  FixedTabObject->SetActive(false);
+}
+
+void ItemTabScreen::OnDisable() {
+  if (ListView) ListView->Clear();  // its rows would select the last item before the next one is shown
+  auto closed = std::exchange(OnClosed, nullptr);
+  if (!closed || !ScreenStateManager::Instance()) return;
+  closed();
+  SlideCamera(CursorDelay);
+}
+
+void ItemTabScreen::ShowCursorNow() { SlideCamera(0); }
+
+Ref<ItemTabScreen> BuildItemTabScreen(GameObject& object) {
+  auto screen = object.AddComponent<ItemTabScreen>();
+  screen->TitleText = Ui::Label(object, "Title");
+  Ui::Span(*screen->TitleText->GetGameObject(), {0, 0.93f}, {0.5f, 1});
+  screen->TabButtons =
+      Ui::Row(object, "Lists", [&](GameObject& row) {
+        Ui::Span(row, {0, 0.86f}, {0.5f, 0.93f});
+        auto add = [&](std::string_view name, std::string_view key, int tab) {
+          return Ui::Action(row, name, key, screen, &ItemTabScreen::OpenTab, tab, false)->GetGameObject();
+        };
+        add("Skins", "items.tab.skins", ItemTab::Skins);
+        screen->OtherKindObject = add("HullPaints", "items.tab.paints", ItemTab::HullPaints);
+        screen->KindZeroObjectA = add("WeaponPaints", "items.tab.paints", ItemTab::WeaponPaints);
+        add("Sprays", "items.tab.sprays", ItemTab::Sprays);
+        screen->KindZeroObjectB = add("Ammunition", "items.category.ammunition", ItemTab::Ammunition);
+      })->GetTransform();
+
+  screen->ListPanel = Ui::Child(object, "List", [&](GameObject& panel) {
+    Ui::Span(panel, {0, 0}, {0.5f, 0.86f});
+    Controller& clips = panel.AddComponent<Animator>()->Controller;
+    clips.State("Rest");
+    clips.State("Change", 0.2f)
+        .On(ItemTabScreen::ChangeTrigger)
+        .At(0.1f, &ItemListRefresher::RefreshShownList)
+        .Then("Rest");
+    panel.AddComponent<ItemListRefresher>();
+    screen->ListView = ItemUi::List(panel, ItemDetailsPanelPrefab());
+  });
+  screen->FixedTabObject = Ui::Label(object, "SprayHint", "items.spray_hint")->GetGameObject();
+  Ui::Span(*screen->FixedTabObject, {0.5f, 0.1f}, {1, 0.2f});
+
+  Ui::Row(object, "Actions", [&](GameObject& row) {
+    Ui::Span(row, {0.5f, 0}, {1, 0.1f});
+    screen->PrimaryBuyButton = Ui::Action(row, "Primary", {}, screen, &ItemTabScreen::BuyPrimary)->GetGameObject();
+    screen->PrimaryPriceLabel = ItemUi::Price(*screen->PrimaryBuyButton, "Price", false);
+    screen->SecondaryBuyButton =
+        Ui::Action(row, "Secondary", {}, screen, &ItemTabScreen::BuySecondary)->GetGameObject();
+    screen->SecondaryPriceLabel = ItemUi::Price(*screen->SecondaryBuyButton, "Price", true);
+    screen->OfferButton =
+        Ui::Action(row, "Offer", "items.in_containers", screen, &ItemTabScreen::OpenLinkedScreen)->GetGameObject();
+    screen->OwnedActionButton =
+        Ui::Action(row, "Mount", "items.mount", screen, &ItemTabScreen::UseSelected)->GetGameObject();
+  });
+  return screen;
+}
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#include "menus/home/notice_indicator.h"
+
+#include "account/notices/notice_cards.h"
+#include "framework/system.h"
+#include "menus/navigation/menu_nodes.h"
+#include "model/user/user_components.h"
+#include "platform/animation/animator.h"
+#include "ui/animation/clips.h"
+
+namespace game {
+namespace {
+
+struct IndicatorCheckEvent : EcsEvent {};
+
+/// Looks at the notices in the frame after they have changed, when those that go have gone.
+class FrameMarkedIndicatorSystem : public EntityLookup {
+ public:
+  static constexpr float CheckDelay = 3;  // seconds
+
+  using IndicatorNode = NodeWith<NoticeIndicator>;
+  using RewardNode = NodeWith<NoticeRewardComponent>;
+
+  FrameMarkedIndicatorSystem() {
+    On<&FrameMarkedIndicatorSystem::Mark<ComponentAddedEvent, RewardNode>>();
+    On<&FrameMarkedIndicatorSystem::Mark<ComponentRemovedEvent, RewardNode>>();
+    On<&FrameMarkedIndicatorSystem::Mark<LobbyReadyEvent, UserEntity>>();
+    On<&FrameMarkedIndicatorSystem::Mark<IndicatorCheckEvent, IndicatorNode>>();
+    On<&FrameMarkedIndicatorSystem::Mark<ComponentAddedEvent, IndicatorNode>>();
+    On<&FrameMarkedIndicatorSystem::Refresh>();
+    On<&FrameMarkedIndicatorSystem::Flash>();
+  }
+
+  template <class E, class N>
+  void Mark(E&, N&) {
+    MarkedFrame = Time::FrameCount() + 1;
+  }
+  void Refresh(FrameEvent&, IndicatorNode& indicator) {
+    if (Time::FrameCount() == MarkedFrame) SetIndicator(indicator, !NodesOfType<RewardNode>().empty());
+  }
+  /// A new level may have opened further notices.
+  void Flash(LevelChangedEvent&, UserEntity&, All<IndicatorNode> indicator) {
+    SetIndicator(*indicator, true);
+    NewEventOfType<IndicatorCheckEvent>().AttachNode(*indicator).ScheduleDelayed(CheckDelay);
+  }
+
+ private:
+  static void SetIndicator(const IndicatorNode& indicator, bool isOn) {
+    indicator.Its->Animator->SetBool(ShownFlag, isOn);
+  }
+
+  std::int32_t MarkedFrame = -1;
+};
+INSTALL("MenuScreensInstaller.Install", 500, FrameMarkedIndicatorSystem);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "framework/component.h"
+
+namespace game {
+
+/// Two objects of the menu whose entities live as long as the menu's own, whether they are shown or not.
+class ScreenParts : public Behaviour {
+ public:
+  Ref<GameObject> PartsRoot, BoundChild;  // each with an `EntityBehaviour`
+  Ref<GameObject> Container;              // of what is shown about a room; may be none
+  FIELDS(Behaviour, PartsRoot, BoundChild, Container)
+};
+struct ScreenBoundMarker : PlainComponent {};
+
+/// Adds the parts: the indicator, and a way to the other players that gives way to a note while there is a room.
+Ref<ScreenParts> BuildScreenParts(GameObject& parent);
+
+}  // namespace game

@@ -1,0 +1,86 @@
+#include "menus/items/count_check.h"
+
+#include "framework/engine/event_dispatch.h"
+#include "framework/system.h"
+#include "menus/items/item_ui.h"
+#include "model/user/current_user.h"
+#include "platform/ui/linear_layout_group.h"
+#include "services/boot/engine_access.h"
+#include "ui/animation/clips.h"
+#include "ui/popups/dialog_popup.h"
+#include "ui/popups/localized_text_popup.h"
+#include "ui/popups/menu_notices.h"
+#include "ui/popups/popup_events.h"
+#include "ui/popups/popup_window.h"
+#include "ui/text/amount_labels.h"
+
+namespace game {
+
+REGISTER(CountCapComponent);
+REGISTER(CountUsedComponent);
+REGISTER(RequiredCountComponent);
+REGISTER(CountProceedEvent);
+
+namespace {
+
+/// Lets the player take an item only as far as he has room for it.
+class CountCheckSystem : public EntityLookup {
+ public:
+  using ItemNode = NodeWith<RequiredCountComponent>;
+  using ScreenNode = NodeWith<CountCheckScreen>;
+  struct UserNode : NodeWith<CurrentUserComponent> {
+    Has<CountCapComponent> Limit;
+    Has<CountUsedComponent> Used;
+  };
+
+  CountCheckSystem() {
+    On<&CountCheckSystem::AnswerRemaining>();
+    OnLate<&CountCheckSystem::CheckCount>();
+    On<&CountCheckSystem::Proceed>();
+  }
+
+  void AnswerRemaining(RemainingAnswer& room, Node&, All<UserNode> user) {
+    room.Value = user->Limit->Limit - user->Used->Used;
+  }
+
+  void CheckCount(RemainingAnswer& room, ItemNode& item, All<ScreenNode> node) {
+    CountCheckScreen& screen = *node->Its;
+    if (room.Value >= item.Its->Count) return ScheduleEventOfTypeOnNode<CountProceedEvent>(item);
+    if (room.Value <= 0) return screen.GetComponentInChildren<LocalizedTextPopup>(true)->Show();
+    screen.Item = item.Entity->Share();
+    screen.GetComponentInChildren<LocalizedCountLabel>(true)->SetCount(room.Value);
+    screen.GetComponentInChildren<DialogPopup>(true)->Show();
+  }
+
+  void Proceed(DialogSecondButtonEvent&, NodeWith<CountCheckDialog>&, All<ScreenNode> screen) {
+    EngineAccess::SendEventToBoundEntity<CountProceedEvent>(std::exchange(screen->Its->Item, nullptr));
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, CountCheckSystem);
+
+}  // namespace
+
+void CountCheckScreen::Check(IEntity& item) { EventDispatch::ScheduleNew<RemainingAnswer>(&item); }
+
+Ref<CountCheckScreen> CountCheckScreen::Build(GameObject& object) {
+  Ui::OwnEntity(object);
+  Ref<GameObject> noRoom = Instantiate(TextPopupPrefab(), object.GetTransform());
+  Ui::Place(*noRoom, {0.5f, 0.5f}, {}, {600, 240});
+  noRoom->AddComponent<VerticalLayoutGroup>();
+  noRoom->AddComponent<LocalizedTextPopup>()->Key = {"items.counts.no_room"};
+  Ui::Child(object, "LittleRoom", [](GameObject& popup) {
+    MakePopup(popup)->Controller = PopupClips(&DialogPopup::FinishHide);
+    Ui::OwnEntity(popup);
+    popup.AddComponent<CountCheckDialog>();
+    auto dialog = popup.AddComponent<DialogPopup>();
+    GameObject& body = ItemUi::PopupBody(popup);
+    auto count = popup.AddComponent<LocalizedCountLabel>();
+    count->Text = Ui::Label(body, "Text");
+    count->FormatKey = {"items.counts.little_room"};
+    dialog->FirstButton = Ui::AddButton(body, "Cancel", "items.purchase.cancel");
+    dialog->SecondButton = Ui::AddButton(body, "Confirm", "items.confirm");
+  });
+  return object.AddComponent<CountCheckScreen>();
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "framework/node.h"
+#include "model/items/item_components.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+/// An item that somebody has.
+struct OwnedItemNode : Node {
+  Has<OwnedMarker> Owned;
+  Has<ItemLinkComponent> Link;
+  Has<ItemHolder> Holder;
+};
+
+/// On an item of the market whose view model is filled.
+struct ItemModelReadyComponent : PlainComponent {};
+
+/// On an entity whose configuration describes an item of the market.
+struct ConfiguredItemComponent : PlainComponent, SharedMarker {
+  EntityId MarketId = 0;
+  FIELDS(PlainComponent, MarketId)
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "menus/items/item_info_dialog.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/items/item_ui.h"
+#include "ui/animation/clips.h"
+#include "ui/popups/popup_window.h"
+
+namespace game {
+
+Ref<ItemInfoDialog> ItemInfoDialog::Build(GameObject& object) {
+  MakePopup(object)->Controller = PopupClips(&DialogPopup::FinishHide);
+  Ui::OwnEntity(object);
+  auto dialog = object.AddComponent<ItemInfoDialog>();
+  GameObject& body = ItemUi::PopupBody(object);
+  dialog->TitleText = Ui::Label(body, "Title");
+  dialog->Icon = Ui::Icon(body, "Icon");
+  dialog->MessageText = Ui::Label(body, "Message");
+  dialog->ExtraObject = Ui::Hidden(body, "Extra");
+  dialog->FirstCaption = Ui::Label(body, "Subtitle");
+  dialog->FirstButton = Ui::AddButton(body, "Cancel", "items.purchase.cancel");
+  dialog->SecondButton = Ui::AddButton(body, "Confirm");
+  dialog->SecondCaption = dialog->SecondButton->GetComponentInChildren<Text>(true);
+  dialog->ButtonKey = {"items.confirm"};
+  return dialog;
+}
+
+void ItemInfoDialog::Setup(std::string_view name, std::string_view message, std::string_view iconKey, double value,
+                           bool useKey, std::string_view unit, bool alternate) {
+  SetTitle(FormatText("{0} {1}", TitleKey.Text(), name));
+  ExtraObject->SetActive(useKey && alternate);
+  SetFirstCaption(useKey ? (alternate ? SubtitleKeyB : SubtitleKeyA).Text() : FormatText("{0} {1}.", value, unit));
+  if (!ButtonKey.Key.empty()) SetSecondCaption(ButtonKey.Text());
+  SetMessage(message);
+  SetIcon(iconKey);
+}
+
+void ItemInfoDialog::SetIcon(std::string_view key) { Icon->SetKey(key); }
+
+}  // namespace game

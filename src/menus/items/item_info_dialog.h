@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ui/popups/dialog_popup.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+class SpriteByKeyImage;
+
+/// A question about an item, with its picture and its price.
+class ItemInfoDialog : public DialogPopup {
+ public:
+  Ref<GameObject> ExtraObject;
+  LocalizedKey TitleKey, SubtitleKeyA, ButtonKey, SubtitleKeyB;
+  Ref<SpriteByKeyImage> Icon;
+  FIELDS(DialogPopup, ExtraObject, TitleKey, SubtitleKeyA, ButtonKey, SubtitleKeyB, Icon)
+
+  static Ref<ItemInfoDialog> Build(GameObject& object);  // with an entity of its own
+  /// With `useKey` the first caption is one of its two texts, otherwise the value with its unit.
+  void Setup(std::string_view name, std::string_view message, std::string_view iconKey, double value, bool useKey,
+             std::string_view unit, bool alternate);
+  void SetIcon(std::string_view key);
+};
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#include "menus/items/item_marks.h"
+
+#include "framework/system.h"
+#include "menus/garage/item_card_grid.h"
+#include "menus/upgrades/module_components.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "ui/lists/selection_events.h"
+#include "ui/menu/screen_requests.h"
+#include "ui/text/numerals.h"
+
+namespace game {
+
+REGISTER(ItemCounterComponent);
+
+namespace {
+
+struct OwnedNode : Node {
+  Has<OwnedMarker> Owned;
+  Has<ItemLinkComponent> Link;
+};
+struct MountedNode : OwnedNode {
+  Has<FlaggedMarker> Mounted;
+};
+
+/// Notes which owned items are new to the player, and how far collections are.
+class ItemMarkerSystem : public EntityLookup {
+ public:
+  struct OwnedCounterNode : NodeWith<ItemCounterComponent> {
+    Has<OwnedMarker> Owned;
+  };
+  struct MarketCounterNode : NodeWith<ItemCounterComponent> {
+    Has<ItemTextComponent> Text;
+  };
+
+  ItemMarkerSystem() {
+    On<&ItemMarkerSystem::MarkSeen<RowSelectedEvent>>();
+    On<&ItemMarkerSystem::MarkSeen<LinkTargetEvent>>();
+    On<&ItemMarkerSystem::MarkSeen<ItemSelectedEvent>>();
+    On<&ItemMarkerSystem::MarkSeen<MountItemEvent>>();
+    On<&ItemMarkerSystem::MarkSeen<ItemCardSelectedEvent>>();
+    On<&ItemMarkerSystem::MarkNew<ComponentAddedEvent>>();
+    On<&ItemMarkerSystem::MarkNew<ItemCountChangedEvent>>();
+    On<&ItemMarkerSystem::MarkNew<ItemLevelChangedEvent>>();
+    On<&ItemMarkerSystem::ShowMark>();
+    On<&ItemMarkerSystem::ShowMarkOfNew>();
+    On<&ItemMarkerSystem::TellProgress<MarketProgressIndicator, MarketCounterNode>>();
+    On<&ItemMarkerSystem::TellProgress<OwnedProgressIndicator, OwnedCounterNode>>();
+  }
+
+  template <class E>
+  void MarkSeen(E&, OwnedNode& item, Self<Optional<NodeWith<NewItemMark>>> view) {
+    item.Entity->AddComponentIfAbsent<ItemSeenComponent>();
+    if (view) view->Its->Mark->SetActive(false);
+  }
+  template <class E>
+  void MarkNew(E&, OwnedNode& item) {
+    item.Entity->RemoveComponentIfPresent<ItemSeenComponent>();
+    ScheduleEventOfTypeOnNode<ItemFlagEvent>(item);
+    ScheduleEventOfTypeOnNode<ItemCardsChangedEvent>(item);
+  }
+  void ShowMark(ItemFlagEvent& flag, NodeWith<NewItemMark>& view) { view.Its->Mark->SetActive(flag.Value); }
+  void ShowMarkOfNew(ComponentAddedEvent&, NodeWith<NewItemMark>& view) {
+    view.Its->Mark->SetActive(!view.Entity->HasComponentOf<ItemSeenComponent>());
+  }
+
+  template <class Indicator, class Counter>
+  void TellProgress(ComponentAddedEvent&, NodeWith<Indicator>& indicator, All<NodeList<Counter>> counters) {
+    std::int64_t done = 0, total = 0;
+    for (Counter& counter : counters) {
+      done += counter.Its->Done;
+      total += counter.Its->Total;
+    }
+    Fraction01 progress(total > 0 ? static_cast<float>(done) / static_cast<float>(total) : 1);
+    ScheduleEventOnNode(progress, indicator);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, ItemMarkerSystem);
+
+/// Takes the menu's notes off items that they no longer fit.
+class ItemCleanUpSystem : public EntityLookup {
+ public:
+  ItemCleanUpSystem() {
+    On<&ItemCleanUpSystem::Drop<OwnedNode, ItemSeenComponent>>();
+    On<&ItemCleanUpSystem::Drop<MountedNode, HighlightMarker>>();
+  }
+  template <class Item, class Note>
+  void Drop(ComponentRemovedEvent&, Item& item) {
+    item.Entity->template RemoveComponentIfPresent<Note>();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, ItemCleanUpSystem);
+
+}  // namespace
+}  // namespace game

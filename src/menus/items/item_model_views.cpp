@@ -1,0 +1,92 @@
+#include "menus/items/item_model_views.h"
+
+#include <algorithm>
+
+#include "framework/system.h"
+#include "menus/garage/item_slot_components.h"
+#include "menus/items/item_collections.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/upgrades/module_components.h"
+#include "menus/upgrades/upgrade_item_summary.h"
+#include "model/user/current_user.h"
+
+namespace game {
+
+REGISTER(IdRemap);
+REGISTER(PendingItemList);
+REGISTER(ItemListPair);
+
+namespace {
+
+/// Gives views the models of their items, and follows the server when it renames items.
+class ItemSummarySystem : public EntityLookup {
+ public:
+  using OwnedNode = OwnedItemNode;
+  struct SummaryNode : OwnedNode {
+    Has<UpgradeItemSummary> Summary;
+    Has<LevelComponent> Level;
+  };
+  template <class Item>
+  struct ViewNode : NodeWith<ItemModelView> {
+    Has<Item> IsItem;
+  };
+  using MarketNode = NodeWith<ItemModelReadyComponent>;
+  using Collectors = All<NodeList<NodeWith<ItemModelCollector>>>;
+
+  ItemSummarySystem() {
+    On<&ItemSummarySystem::ShowSummaryAlways>();
+    On<&ItemSummarySystem::ShowSummary>();
+    On<&ItemSummarySystem::AssignModel<ItemTextComponent>>();
+    On<&ItemSummarySystem::AssignModel<ItemLinkComponent>>();
+    On<&ItemSummarySystem::CollectModel<MarketNode>>();
+    OnLate<&ItemSummarySystem::CollectModel<OwnedNode>>();
+    On<&ItemSummarySystem::RemapIds>();
+  }
+
+  void ShowSummaryAlways(ComponentAddedEvent&, SummaryNode& item) { Show(item); }
+  void ShowSummary(ItemLevelChangedEvent&, SummaryNode& item, All<NodeWith<CurrentUserComponent>> user) {
+    if (item.Holder->UserId == user->Entity->Id()) Show(item);
+  }
+  template <class Item>
+  void AssignModel(ComponentAddedEvent&, ViewNode<Item>& item) {
+    item.Its->Model = ItemService->GetOrCreateFor(*item.Entity);
+  }
+
+  template <class Item>
+  void CollectModel(ComponentAddedEvent&, Item& item, Collectors collectors) {
+    for (auto& collector : collectors) {
+      auto model = ItemService->GetOrCreateFor(*item.Entity);
+      if (std::ranges::count(collector.Its->Models, model) == 0) collector.Its->Models.push_back(model);
+    }
+  }
+
+  void RemapIds(IdRemap& remap, Node&, All<NodeList<NodeWith<PendingItemList>>> lists,
+                All<NodeList<NodeWith<ItemListPair>>> pairs) {
+    for (auto& list : lists) Remap(list.Its->Entries, remap.PrimaryMap, remap.SecondaryMap);
+    for (auto& pair : pairs) {
+      Remap(pair.Its->First, remap.PrimaryMap, {});
+      Remap(pair.Its->Second, remap.PrimaryMap, remap.SecondaryMap);
+    }
+  }
+
+ private:
+  using KeyMap = OrderedMap<EntityId, EntityId>;
+
+  static void Show(SummaryNode& item) {
+    auto* vehicle = item.Entity->TryGetComponentOf<ItemDisplayName>();
+    item.Summary->Show(ItemService->Get<ItemModelAccessors>(item.Link->MarketId), vehicle ? vehicle->Name : "",
+                       item.Level->Level);
+  }
+  static void Remap(std::vector<ItemKeyEntry>& entries, const KeyMap& primary, const KeyMap& secondary) {
+    for (ItemKeyEntry& entry : entries) {
+      if (auto* key = primary.Find(entry.PrimaryKey)) entry.PrimaryKey = *key;
+      if (auto* key = entry.SecondaryKey ? secondary.Find(*entry.SecondaryKey) : nullptr) entry.SecondaryKey = *key;
+    }
+  }
+
+  static inline Injected<ItemModelProvider> ItemService;
+};
+INSTALL("MenuScreensInstaller.Install", 500, ItemSummarySystem);
+
+}  // namespace
+}  // namespace game

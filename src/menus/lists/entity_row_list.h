@@ -1,0 +1,82 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "net/protocol/shared_marker.h"
+
+namespace platform {
+class Text;
+}  // namespace platform
+
+namespace game {
+
+class SpriteByKeyImage;
+
+// What a row shows of its entity.
+
+struct RowKeyComponent : PlainComponent, SharedMarker {
+  std::int64_t Key = 0;  // its number; rows are sorted by it
+  FIELDS(PlainComponent, Key)
+};
+struct RowNameComponent : PlainComponent, SharedMarker {
+  std::string Name;
+  FIELDS(PlainComponent, Name)
+};
+struct RowIconComponent : PlainComponent, SharedMarker {
+  std::string Key;
+  FIELDS(PlainComponent, Key)
+};
+struct RowCountComponent : PlainComponent, SharedMarker {
+  std::int32_t Count = 0;  // percent
+  bool Flag = false;
+  FIELDS(PlainComponent, Count, Flag)
+};
+struct RowDetailComponent : PlainComponent, SharedMarker {
+  std::string Unit;
+  std::int32_t Value = 0;
+  FIELDS(PlainComponent, Unit, Value)
+};
+
+/// Says for whom a part of a row stands, and where.
+class RowAnchor : public Behaviour {
+ public:
+  int Mode = 0;
+  Ref<Component> Target;
+  FIELDS(Behaviour, Mode, Target)
+};
+
+class EntityRowView : public Behaviour {
+ public:
+  Ref<Text> NameText, NumberText;
+  Ref<SpriteByKeyImage> Icon;
+  Ref<Text> DetailText;
+  Ref<GameObject> FlagPart, CountBadge;
+  Ref<Text> CountText;
+  FIELDS(Behaviour, NameText, NumberText, Icon, DetailText, FlagPart, CountBadge, CountText)
+
+  std::shared_ptr<IEntity> Entity;
+
+  void SetNumber(std::int64_t number);
+  void SetCount(int count);
+  void SetEntity(IEntity& entity) { Entity = entity.Share(); }
+  static void PrepareChild(const Ref<Component>& component);
+};
+
+class RowListComponent : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> RowPrefab;
+  Ref<Transform> Container;
+  FIELDS(Behaviour, RowPrefab, Container)
+};
+
+/// Shows the key of the selected row.
+class RowKeyLabel : public Behaviour, public IComponent {
+ public:
+  Ref<Text> Label;
+  FIELDS(Behaviour, Label)
+};
+
+class RowPagesReset : public Behaviour, public IComponent {};  // the group of panels below it begins with its first
+
+Ref<GameObject> EntityRowListPrefab();
+
+}  // namespace game

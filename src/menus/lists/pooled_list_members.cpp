@@ -1,0 +1,262 @@
+#include "menus/lists/pooled_list_members.h"
+
+#include "battle/input/input_service.h"
+#include "framework/injected.h"
+#include "framework/needs/log.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "model/battle/battle.h"
+#include "model/battle/team.h"
+#include "model/user/current_user.h"
+#include "ui/building/widget_tree.h"
+#include "ui/lists/pooled_list.h"
+#include "ui/lists/prefab_strip.h"
+#include "ui/popups/popup_builder.h"
+
+namespace game {
+namespace {
+
+template <class T>
+struct OfList : NodeWith<T> {
+  Has<PooledListGroupComponent> Group;
+};
+template <class P>
+using InList = Joined<PooledListGroupComponent, P>;
+
+struct PooledRowNode : OfList<PooledItemView> {
+  Has<PopupSubjectComponent> Member;
+};
+
+/// Of all rows that show the member.
+std::vector<Ref<PooledItemView>> RowsOf(const Node& member) {
+  std::vector<Ref<PooledItemView>> views;
+  for (auto& row : IEngine::GroupNodesOfType<PooledListGroupComponent, PooledRowNode>(*member.Entity)) {
+    if (row.Member->SubjectId == member.Entity->Id()) views.emplace_back(*row.Its);
+  }
+  return views;
+}
+
+template <class T>
+bool Exists(const Has<T>& behaviour) {
+  return static_cast<bool>(Ref<T>(*behaviour));
+}
+
+/// Sets lists up and takes them down.
+class PooledListSystem : public EntityLookup {
+ public:
+  struct StripNode : NodeWith<PrefabStrip> {
+    Has<PooledChildList> List;
+  };
+  struct ColdNode : NodeWith<PooledChildList> {
+    Has<PrefabList> Parts;
+    Has<ListCapacityComponent> Capacity;
+  };
+
+  PooledListSystem() {
+    On<&PooledListSystem::FillStrip>();
+    On<&PooledListSystem::ClearStrip>();
+    On<&PooledListSystem::PrewarmList>();
+    On<&PooledListSystem::ReleaseAllViews>();
+    On<&PooledListSystem::ToggleMarkerByInput>();
+  }
+
+  void FillStrip(ComponentAddedEvent&, StripNode& strip) {
+    strip.Entity->RemoveComponentIfPresent<StripOwnerComponent>();
+    strip.Entity->AddComponentOf<StripOwnerComponent>([&](auto& owner) { owner.Id = strip.Entity->Id(); });
+    for (auto& prefab : strip.Its->Prefabs) strip.Its->AddFromPrefab(prefab);
+    LayoutRebuilder::MarkLayoutForRebuild(WidgetTree::RectOf(strip.Its->GetGameObject()));
+    strip.List->MarkRebuild();
+  }
+
+  void ClearStrip(ComponentRemovedEvent&, StripNode& strip) {
+    if (strip.Its->Container) strip.Its->ClearExceptTemplate();
+  }
+
+  void PrewarmList(ComponentAddedEvent&, ColdNode& list) {
+    list.Its->Prewarm(list.Capacity->Count, list.Parts->Prefabs);
+    list.Entity->AddComponentIfAbsent<ListReadyMarker>();
+  }
+
+  void ReleaseAllViews(ComponentRemovedEvent&, NodeWith<PooledChildList>& list) {
+    if (Exists(list.Its)) list.Its->ReleaseAll();
+  }
+
+  void ToggleMarkerByInput(FrameEvent&, NodeWith<HeldActionListener>& listener,
+                           All<Optional<NodeWith<BattleComponent>>> battle) {
+    if (battle && input->IsActionHeld(listener.Its->Action)) {
+      listener.Entity->AddComponentIfAbsent<HeldOpenMarker>();
+    } else {
+      listener.Entity->RemoveComponentIfPresent<HeldOpenMarker>();
+    }
+  }
+
+ private:
+  static inline Injected<IInputService> input;
+};
+INSTALL("MenuScreensInstaller.Install", 500, PooledListSystem);
+
+/// Gives each member a row with an entity.
+class PooledRowSystem : public EntityLookup {
+ public:
+  struct ListNode : OfList<PooledChildList> {
+    Has<ListReadyMarker> Ready;
+  };
+  using MemberNode = OfList<ListMemberMarker>;
+  using ToggleNode = OfList<SeveralMembersToggle>;
+
+  PooledRowSystem() {
+    On<&PooledRowSystem::AcquireForList>();
+    On<&PooledRowSystem::AcquireForMember>();
+    On<&PooledRowSystem::ReleaseView>();
+    On<&PooledRowSystem::CheckToggle>();
+    On<&PooledRowSystem::ShowToggle>();
+    On<&PooledRowSystem::HideWhenSingle>();
+  }
+
+  void AcquireForList(ComponentAddedEvent&, ListNode& list, InList<NodeList<MemberNode>> members) {
+    for (MemberNode& member : members) AcquireIfMatching(list, *member.Entity);
+  }
+  void AcquireForMember(ComponentAddedEvent&, MemberNode& member, InList<NodeList<ListNode>> lists) {
+    for (ListNode& list : lists) AcquireIfMatching(list, *member.Entity);
+  }
+
+  void ReleaseView(ComponentRemovedEvent&, MemberNode& member) {
+    for (auto& view : RowsOf(member)) view->GetTransform()->Parent()->GetComponent<PooledChildList>()->Release(view);
+  }
+
+  void CheckToggle(ComponentAddedEvent&, ToggleNode& toggle, InList<NodeList<MemberNode>> members) {
+    toggle.Its->Target->SetActive(members.size() > 1);
+  }
+  void ShowToggle(ComponentAddedEvent&, MemberNode&, InList<ToggleNode> toggle, InList<NodeList<MemberNode>> members) {
+    if (members.size() > 1) toggle->Its->Target->SetActive(true);
+  }
+  void HideWhenSingle(ComponentRemovedEvent&, MemberNode& leaving, InList<ToggleNode> toggle,
+                      InList<NodeList<MemberNode>> members) {
+    auto staying = std::count_if(members.begin(), members.end(), [&](MemberNode& member) { return member != leaving; });
+    if (staying <= 1) toggle->Its->Target->SetActive(false);
+  }
+
+ private:
+  static void AcquireIfMatching(ListNode& list, const IEntity& member) {
+    auto *wanted = list.Entity->TryGetComponentOf<TeamComponent>(), *side = member.TryGetComponentOf<TeamComponent>();
+    if (!wanted || (side && side->Team == wanted->Team)) AcquireEntityView(list, member);
+  }
+
+  static void AcquireEntityView(ListNode& list, const IEntity& member) {
+    auto view = list.Its->Acquire();
+    auto row = view->GetComponent<EntityBehaviour>()->Entity;
+    if (!row) ThrowNullReference("entity of a row");
+    row->JoinGroup<PooledListGroupComponent>(list.Group->Key);
+    row->AddComponentOf<PopupSubjectComponent>([&](auto& subject) { subject.SubjectId = member.Id(); });
+    for (auto& [prefab, subView] : view->SubViews) {
+      if (auto holder = subView->GetComponent<EntityBehaviour>()) holder->AttachEntity(*row);
+    }
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, PooledRowSystem);
+
+/// Gives rows the number and the look of their members.
+class PooledRowLookSystem : public EntityLookup {
+ public:
+  struct TintedNode : PooledRowNode {
+    Has<RowColours> Colours;
+  };
+  using IndexedNode = OfList<ListIndexComponent>;
+
+  PooledRowLookSystem() {
+    On<&PooledRowLookSystem::DressRow>();
+    On<&PooledRowLookSystem::TintByFlag>();
+    On<&PooledRowLookSystem::TintFromSource>();
+    On<&PooledRowLookSystem::NumberView>();
+    On<&PooledRowLookSystem::RenumberView>();
+    On<&PooledRowLookSystem::DimView>();
+  }
+
+  void DressRow(ComponentAddedEvent&, PooledRowNode& row) {
+    IEntity& member = GetEntityById(row.Member->SubjectId);
+    if (auto* index = member.TryGetComponentOf<ListIndexComponent>()) Number(*row.Its, member, index->Index);
+    if (member.HasComponentOf<ListDimmedMarker>()) row.Its->Dim();
+  }
+
+  void TintByFlag(ComponentAddedEvent&, TintedNode& row) {
+    bool isOwn = GetEntityById(row.Member->SubjectId).HasComponentOf<CurrentUserComponent>();
+    row.Its->SetColour(isOwn ? row.Colours->Own : row.Colours->Other);
+  }
+  void TintFromSource(ComponentAddedEvent&, PooledRowNode& row, InList<OfList<ListColourComponent>> source) {
+    row.Its->SetColour(source->Its->Colour);
+  }
+
+  void NumberView(ComponentAddedEvent&, IndexedNode& member) {
+    for (auto& view : RowsOf(member)) Number(*view, *member.Entity, member.Its->Index);
+  }
+  void RenumberView(ListIndexChangedEvent&, IndexedNode& member) {
+    Logger->Format(LogLevel::Debug, "{0} moves to row {1}", member.Entity->Id(), member.Its->Index);
+    for (auto& view : RowsOf(member)) view->SetIndex(member.Its->Index);
+  }
+
+  void DimView(ComponentAddedEvent&, OfList<ListDimmedMarker>& member) {
+    for (auto& view : RowsOf(member)) view->Dim();
+  }
+
+ private:
+  void Number(PooledItemView& view, const IEntity& member, int index) {
+    Logger->Format(LogLevel::Debug, "{0} has row {1}", member.Id(), index);
+    view.HideIndexText();
+    view.SetIndex(index);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, PooledRowLookSystem);
+
+/// Keeps as many plain rows as there are places.
+class PooledPlaceSystem : public EntityLookup {
+ public:
+  struct ListNode : OfList<PooledChildList> {
+    Has<PooledListBinding> Binding;
+  };
+  using PlaceNode = OfList<ListPlaceMarker>;
+
+  PooledPlaceSystem() {
+    On<&PooledPlaceSystem::AcquireMany>();
+    On<&PooledPlaceSystem::AcquireOne>();
+    On<&PooledPlaceSystem::ReleaseLast>();
+    On<&PooledPlaceSystem::ClearAcquired>();
+  }
+
+  void AcquireMany(ComponentAddedEvent&, ListNode& list, InList<NodeList<PlaceNode>> places) {
+    for (std::size_t i = 0; i < places.size(); ++i) Acquire(list);
+    ScheduleEventOfTypeOnNode<ListFilledEvent>(list);
+  }
+  void AcquireOne(ComponentAddedEvent&, PlaceNode&, Each<InList<ListNode>> list) {
+    if (list->Its->GetGameObject()->ActiveInHierarchy()) Acquire(*list);
+  }
+
+  void ReleaseLast(ComponentRemovedEvent&, PlaceNode&, Each<InList<ListNode>> list) {
+    auto& acquired = list->Binding->Acquired;
+    if (acquired.empty()) return;
+    auto view = acquired.back();
+    acquired.pop_back();
+    list->Its->Release(view);
+  }
+  void ClearAcquired(ComponentRemovedEvent&, ListNode& list) { list.Binding->Acquired.clear(); }
+
+ private:
+  static void Acquire(ListNode& list) {
+    auto view = list.Its->Acquire();
+    list.Binding->Acquired.push_back(view);
+    list.Binding->SetUp(*view);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, PooledPlaceSystem);
+
+}  // namespace
+
+REGISTER(ListColourComponent);
+REGISTER(PooledListGroupComponent);
+REGISTER(ListCapacityComponent);
+REGISTER(ListMemberMarker);
+REGISTER(ListPlaceMarker);
+REGISTER(ListDimmedMarker);
+REGISTER(ListIndexComponent);
+REGISTER(ListIndexChangedEvent);
+
+}  // namespace game

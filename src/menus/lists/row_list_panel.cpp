@@ -1,0 +1,132 @@
+#include "menus/lists/row_list_panel.h"
+
+#include "framework/system.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_tree.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/menu/menu_scene.h"
+
+namespace game {
+
+REGISTER(RowListEvent);
+REGISTER(CaptionSourceComponent);
+REGISTER(CaptionFormatComponent);
+REGISTER(CaptionNumberComponent);
+REGISTER(CaptionArgumentComponent);
+REGISTER(CaptionTemplateComponent);
+
+Ref<RowListPanel> RowListPanel::Build(GameObject& parent) {
+  return Ui::Add<RowListPanel>(parent, "RowList", [](RowListPanel& panel) {
+    GameObject& object = *panel.GetGameObject();
+    Ui::Place(object, {0.5f, 0.5f}, {0, 0}, {700, 500});
+    object.AddComponent<CanvasGroup>();
+    object.AddComponent<VerticalLayoutGroup>();
+    object.AddComponent<Animator>()->Controller = PanelClips();
+    panel.EnableScoped = true;
+    panel.TitleText = Ui::Label(object, "Title");
+    panel.RowContainer = Ui::Column(object, "Rows");
+    panel.RowPrefab = Ui::Prefab<Text>("TextRow", [](Text&, GameObject&) {})->GetGameObject();
+    Ui::AddButton(object, "Close", "navClose")->OnClick.Wire(Ref<RowListPanel>(&panel), &RowListPanel::Close);
+    object.SetActive(false);
+  });
+}
+
+void RowListPanel::FillRow(Text& row, const RowListRecord& record) {
+  row.SetContent(FormatText("{0}: {1} / {2} ({3})", record.Name, record.First, record.Second, record.Note));
+}
+
+void RowListPanel::SetTitle(std::string_view text) { TitleText->SetContent(FormatText("» {0}", text)); }
+
+int RowListPanel::ShowRows(const std::vector<RowListRecord>& records) {
+  for (const RowListRecord& record : records) {
+    const Ref<GameObject> row = Instantiate(RowPrefab, RowContainer->GetTransform());
+    row->SetActive(true);
+    FillRow(*row->GetComponent<Text>(), record);
+  }
+  return static_cast<int>(records.size());
+}
+
+void RowListPanel::Close() {
+  ScreenStateManager::Instance()->ClearBackOverride();
+  GetComponent<Animator>()->SetTrigger(HideTrigger);
+}
+
+namespace {
+
+void AddRowList(MenuScene& scene) { RowListPanel::Build(*scene.Popups); }
+MENU_PART(500, AddRowList);
+
+class RowListSystem : public EntityLookup {
+ public:
+  RowListSystem() { On<&RowListSystem::ShowRowList>(); }
+
+  void ShowRowList(RowListEvent& event, Node&, All<NodeWith<ScreenStateManager>> menu) {
+    const Ref<RowListPanel> panel = menu->Its->GetComponentInChildren<RowListPanel>(true);
+    panel->GetGameObject()->SetActive(true);
+    panel->GetComponent<Animator>()->SetTrigger(ShowTrigger);
+    panel->SetTitle(event.Title);
+    panel->ShowRows(event.Rows);
+  }
+};
+INSTALL("RowListInstaller.Install", 1, RowListSystem);
+
+template <class Argument>
+struct FormatNode : Node {
+  Has<CaptionFormatComponent> Caption;
+  Has<Argument> With;
+};
+
+class CaptionFormatSystem : public EntityLookup {
+ public:
+  CaptionFormatSystem() {
+    On<&CaptionFormatSystem::CaptionFromNumber>();
+    On<&CaptionFormatSystem::CaptionFromValue>();
+    On<&CaptionFormatSystem::CaptionFromText>();
+  }
+
+  void CaptionFromNumber(ComponentAddedEvent&, FormatNode<CaptionNumberComponent>& node) {
+    CaptionTextComponent::Set(*node.Entity, FormatText(node.Caption->Format, node.With->Number));
+  }
+  void CaptionFromValue(ComponentAddedEvent&, FormatNode<TextComponent>& node) {
+    CaptionTextComponent::Set(*node.Entity, FormatText(node.Caption->Format, node.With->Text));
+  }
+  void CaptionFromText(ComponentAddedEvent&, NodeWith<CaptionTemplateComponent>& node) {
+    CaptionTextComponent::Set(*node.Entity, FormatText(node.Its->Text));
+  }
+};
+INSTALL("RowListInstaller.Install", 3, CaptionFormatSystem);
+
+class CaptionCopySystem : public EntityLookup {
+ public:
+  using SourceNode = NodeWith<CaptionSourceComponent>;
+
+  CaptionCopySystem() {
+    On<&CaptionCopySystem::CopyCaptionOnAdd>();
+    On<&CaptionCopySystem::CaptionAll>();
+    On<&CaptionCopySystem::FormatCaption>();
+    On<&CaptionCopySystem::ClearCaption>();
+  }
+
+  void CopyCaptionOnAdd(ComponentAddedEvent&, SourceNode& node) {
+    CaptionTextComponent::Set(*node.Entity, node.Its->Text);
+  }
+  void CaptionAll(ComponentAddedEvent& event, NodeWith<ScreenStateManager>&, Each<All<SourceNode>> node) {
+    CopyCaptionOnAdd(event, *node);
+  }
+  void FormatCaption(ComponentAddedEvent&, FormatNode<CaptionArgumentComponent>& node) {
+    CaptionTextComponent::Set(*node.Entity, FormatText(node.Caption->Format, node.With->Argument));
+  }
+
+  /// An entity that is being deleted takes no further components.
+  void ClearCaption(ComponentRemovedEvent&, SourceNode& node) {
+    if (auto* caption = node.Entity->TryGetComponentOf<CaptionTextComponent>()) caption->Text.clear();
+  }
+};
+INSTALL("PopupFeatureInstaller.Install", 8, CaptionCopySystem);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,134 @@
+#include "menus/lists/selectable_name_list.h"
+
+#include <algorithm>
+
+#include "platform/animation/animator.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/input_field.h"
+#include "platform/ui/layout_element.h"
+#include "platform/ui/layout_fitters.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/scroll_rect.h"
+#include "platform/ui/text.h"
+#include "platform/ui/toggle.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/animation/clips.h"
+
+namespace game {
+namespace {
+
+Ref<NameRow> NameRowPrefab() {
+  return GameObject::Prefab("NameRow",
+                            [](GameObject& row) {
+                              row.AddComponent<NameRow>()->Label = row.AddComponent<Text>();
+                              row.AddComponent<Toggle>();
+                              row.AddComponent<LayoutElement>()->SetPreferredHeight(30);
+                            })
+      ->GetComponent<NameRow>();
+}
+
+}  // namespace
+
+REGISTER(EntryIdList);
+
+void NameRow::Awake() { GetComponent<Toggle>()->OnValueChanged.AddListener(this, &NameRow::Report); }
+
+void NameRow::Report(bool isOn) {
+  if (isOn) OnSelected.Invoke(Entry);
+}
+
+void SelectableNameList::Open() {
+  PopupBase::Open();
+  SearchField->ActivateInputField();
+  SearchField->OnValueChanged.AddListener(this, &SelectableNameList::OnSearchChanged);
+}
+
+void SelectableNameList::OnDisable() {
+  PopupBase::OnDisable();
+  if (Scroll && Scroll->Content) ClearRows();
+  if (SearchField) SearchField->OnValueChanged.RemoveListener(this, &SelectableNameList::OnSearchChanged);
+}
+
+void SelectableNameList::Fill(const std::vector<NameEntry>& entries) {
+  ClearRows();
+  for (const NameEntry& entry : entries) AddRow(entry);
+  SearchField->SetText("");
+  Filter("");
+}
+
+void SelectableNameList::AddRow(const NameEntry& entry) {
+  auto row = Instantiate(RowPrefab, Scroll->Content);
+  row->Entry = entry;
+  row->Label->SetContent(entry.Label);
+  row->GetComponent<Toggle>()->SetGroup(Scroll->Content->GetComponent<ToggleGroup>());
+  row->GetGameObject()->SetActive(true);
+  row->OnSelected.AddListener(this, &SelectableNameList::OnEntrySelected);
+}
+
+void SelectableNameList::Filter(std::string_view text) {
+  FilterText = text;
+  const std::string wanted = ToLower(FilterText, Culture::Current());
+  for (auto& row : Scroll->Content->GetComponentsInChildren<NameRow>(true)) {
+    row->GetGameObject()->SetActive(ToLower(row->Entry.Label, Culture::Current()).find(wanted) != std::string::npos);
+  }
+}
+
+void SelectableNameList::SelectAndScrollTo(std::string_view key) {
+  const auto rows = GetComponentsInChildren<NameRow>();
+  const auto found = std::ranges::find_if(rows, [&](auto& row) { return row->Entry.Key == key; });
+  if (found == rows.end()) return;
+  (*found)->GetComponent<Toggle>()->SetIsOn(true);
+
+  const auto index = static_cast<float>(found - rows.begin());
+  const float spacing = Scroll->Content->GetComponent<VerticalLayoutGroup>()->Spacing();
+  const float rowHeight = RowPrefab->GetComponent<LayoutElement>()->PreferredHeight();
+  const float aboveMiddle = Scroll->Viewport->Rect().Height / 2.2f;
+  StartCoroutine(
+      ScrollRoutine({Scroll->Content->AnchoredPosition().X, spacing * index + rowHeight * index - aboveMiddle}));
+}
+
+void SelectableNameList::ClearRows() { SceneObjectUtil::DestroyChildren(Scroll->Content); }
+
+Routine SelectableNameList::ScrollRoutine(Vector2 target) {
+  Scroll->Inertia = false;
+  co_await NextFrame();
+  target.Y = std::min(target.Y, Scroll->Content->Rect().Height - Scroll->Viewport->Rect().Height);
+  Scroll->Content->SetAnchoredPosition(target);
+  co_await NextFrame();
+  Scroll->Inertia = true;
+}
+
+Ref<SelectableNameList> BuildSelectableNameList(GameObject& popup) {
+  popup.SetActive(false);
+  popup.AddComponent<CanvasGroup>();
+  popup.AddComponent<Animator>()->Controller = PopupClips(&PopupBase::FinishHide);
+  auto list = popup.AddComponent<SelectableNameList>();
+  list->RowPrefab = NameRowPrefab();
+  popup.Child("Search", [&](GameObject& search) {
+    auto text = search.AddComponent<Text>();
+    text->GetRectTransform()->SetSizeDelta({300, 30});
+    text->GetRectTransform()->SetAnchoredPosition({0, 130});
+    list->SearchField = search.AddComponent<InputField>();
+    list->SearchField->TextComponent = text;
+  });
+  popup.Child("Names", [&](GameObject& names) {
+    auto viewport = names.AddComponent<RectTransform>();
+    viewport->SetSizeDelta({300, 220});
+    list->Scroll = names.AddComponent<ScrollRect>();
+    list->Scroll->Viewport = viewport;
+    names.Child("Content", [&](GameObject& content) {
+      auto rect = list->Scroll->Content = content.AddComponent<RectTransform>();
+      rect->SetAnchorMin({0, 1});
+      rect->SetAnchorMax({1, 1});
+      rect->SetPivot({0.5f, 1});
+      rect->SetSizeDelta({0, 0});
+      content.AddComponent<VerticalLayoutGroup>()->SetSpacing(2);
+      content.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+      content.AddComponent<ToggleGroup>()->AllowSwitchOff = true;
+    });
+  });
+  return list;
+}
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#include "menus/navigation/deferred_relays.h"
+
+#include "account/notices/notice_cards.h"
+#include "framework/system.h"
+#include "menus/navigation/menu_flow.h"
+#include "menus/navigation/menu_nodes.h"
+#include "model/user/user_components.h"
+#include "ui/menu/relay_events.h"
+#include "ui/menu/screen_events.h"
+#include "ui/popups/popup_events.h"
+
+namespace game {
+namespace {
+
+using NoticeNode = NodeWith<NoticeOrderComponent>;
+
+class DeferredRelaySystem : public EntityLookup {
+ public:
+  struct FlagNode : MenuEntity {
+    Has<RelayFlagComponent> Flag;
+  };
+  using PopupNode = NodeWith<PopupOpenMarker>;
+  using Popups = All<NodeList<PopupNode>>;
+
+  DeferredRelaySystem() {
+    On<&DeferredRelaySystem::AddFlag>();
+    On<&DeferredRelaySystem::RelayA>();
+    On<&DeferredRelaySystem::RelayBWhenNone>();
+    On<&DeferredRelaySystem::RelayBWhenOne>();
+    On<&DeferredRelaySystem::RelayB<ComponentRemovedEvent, NoticeNode>>();
+    On<&DeferredRelaySystem::RelayB<ScreenReopenedEvent, Node>>();
+    On<&DeferredRelaySystem::RelayC>();
+    On<&DeferredRelaySystem::HomeAndRelayC>();
+  }
+
+  void AddFlag(ComponentAddedEvent&, MenuEntity& menu) { menu.Entity->AddComponentIfAbsent<RelayFlagComponent>(); }
+
+  void RelayA(HomeScreenShownEvent&, Node&, All<FlagNode> menu) {
+    if (IsEnabled(*menu)) Relay<RelayEventA>(*menu);
+  }
+  void RelayBWhenNone(ComponentAddedEvent&, NoticeNode&, All<FlagNode> menu, Popups popups) {
+    if (IsEnabled(*menu) && popups.empty()) Relay<RelayEventB>(*menu);
+  }
+  void RelayBWhenOne(ComponentRemovedEvent&, PopupNode&, All<FlagNode> menu, Popups popups) {  // the one that closes
+    if (IsEnabled(*menu) && popups.size() == 1) Relay<RelayEventB>(*menu);
+  }
+  template <class E, class N>
+  void RelayB(E&, N&, TheMenu menu) {
+    Relay<RelayEventB>(*menu);
+  }
+  void RelayC(LobbyReadyEvent&, UserEntity&, TheMenu menu) { Relay<RelayEventC>(*menu); }
+  void HomeAndRelayC(DeferredRelayHomeAndRelayCEvent&, Node&, TheMenu menu) {
+    menu->Manager->GoHome();
+    Relay<RelayEventC>(*menu);
+  }
+
+ private:
+  static bool IsEnabled(const FlagNode& menu) { return menu.Flag->Enabled; }
+
+  template <class E>
+  void Relay(const Node& target) {
+    NewEventOfType<E>().AttachNode(target).ScheduleDelayed(0);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, DeferredRelaySystem);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "framework/event.h"
+
+namespace game {
+
+struct MenuNavigationOpenPlayersEvent : EcsEvent {};
+
+}  // namespace game

@@ -1,0 +1,398 @@
+#include "menus/play/play_panel.h"
+
+#include "framework/needs/config.h"
+#include "framework/system.h"
+#include "menus/play/battle_search.h"
+#include "menus/play/message_flow.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "model/user/current_user.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/image.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/text/clock_labels.h"
+
+namespace game {
+
+REGISTER(PanelIdleState);
+REGISTER(PanelMessageState);
+REGISTER(PanelLockedState);
+REGISTER(PanelOpenState);
+REGISTER(PanelWaitingState);
+REGISTER(PanelFirstStepState);
+REGISTER(PanelSecondStepState);
+REGISTER(PanelTimerState);
+REGISTER(PanelCooldownState);
+REGISTER(PanelSpareState);
+REGISTER(PanelBusyMarker);
+REGISTER(PartyMarker);
+REGISTER(PanelLeaderComponent);
+REGISTER(PanelBlockMarker);
+
+void FlagCaptionView::Set(bool flag) { Label->SetContent((flag ? OnKey : OffKey).Text()); }
+
+void TimedPanelView::SetAnimatorState(std::string_view name) {
+  AnimatorState = name;
+  const Ref<Animator> animator = GetComponent<Animator>();
+  if (!animator->IsActiveAndEnabled()) return;
+  for (const auto& parameter : animator->Parameters()) animator->SetBool(parameter.Name, false);
+  animator->SetBool(AnimatorState, true);
+}
+
+void TimedPanelView::ReapplyState() {
+  if (!AnimatorState.empty()) SetAnimatorState(std::string(AnimatorState));
+}
+
+void TimedPanelView::BindCountdown() {
+  GetComponent<GameClockCountdown>()->OnFinished.AddListener(this, &TimedPanelView::OnCountdownFinished);
+}
+
+void TimedPanelView::StartStopwatch() {
+  StopCountdown();
+  GetComponent<ElapsedTimeLabel>()->Restart();
+}
+
+void TimedPanelView::StopStopwatch() { GetComponent<ElapsedTimeLabel>()->Stop(); }
+
+void TimedPanelView::StartCountdown(GameTime target, bool alt) {
+  StopStopwatch();
+  GetComponent<GameClockCountdown>()->Start(target, alt);
+}
+
+void TimedPanelView::StopCountdown() { GetComponent<GameClockCountdown>()->Stop(); }
+
+void TimedPanelView::OnCountdownFinished() { EntityEvents::SendToBoundEntity<PanelCountdownFinishedEvent>(*this); }
+
+void TimedPanelView::SetProgress(std::string_view name, int value, int maximum) {
+  NameText->SetContent(name);
+  CountText->SetContent(FormatText("{0} {1}/{2}", CaptionKey.Text(), value, maximum));
+}
+
+namespace {
+
+template <class State>
+std::string_view FlagOf() {
+  return ClassOf<State>().Name;
+}
+
+/// Each state shows one of the lines of the panel.
+Controller PlayPanelClips() {
+  Controller clips;
+  clips.State("Unset");
+  auto show = [&](std::string_view flag, std::string_view line) {
+    clips.State(flag).When(flag).Write([line](GameObject& panel, float) {
+      for (const auto& shown : panel.GetTransform()->Find("Lines")->Children()) {
+        shown->GetGameObject()->SetActive(shown->Name() == line);
+      }
+    });
+  };
+  show(FlagOf<PanelIdleState>(), "Idle");
+  show(FlagOf<PanelLockedState>(), "Locked");
+  for (auto flag : {FlagOf<PanelMessageState>(), FlagOf<PanelOpenState>(), FlagOf<PanelWaitingState>(),
+                    FlagOf<PanelFirstStepState>(), FlagOf<PanelSecondStepState>()})
+    show(flag, "Search");
+  for (auto flag : {FlagOf<PanelTimerState>(), FlagOf<PanelCooldownState>()}) show(flag, "Countdown");
+  show(FlagOf<PanelSpareState>(), "");
+  return clips;
+}
+
+void BuildLines(GameObject& panel, TimedPanelView& view) {
+  const Ref<GameObject> lines = Ui::Child(panel, "Lines");
+  Ui::Label(*lines, "Idle", "navChooseMode")->SetAlignment(TextAnchor::MiddleCenter);
+  Ui::Label(*lines, "Locked", "navOffline")->SetAlignment(TextAnchor::MiddleCenter);
+  Ui::Row(*lines, "Search", [&](GameObject& line) {
+    view.NameText = Ui::Label(line, "Mode");
+    view.CountText = Ui::Label(line, "Players");
+    panel.AddComponent<ElapsedTimeLabel>()->Label = Ui::Label(line, "Time");
+  });
+  Ui::Row(*lines, "Countdown", [&](GameObject& line) {
+    auto countdown = panel.AddComponent<GameClockCountdown>();
+    countdown->CaptionText = Ui::Label(line, "Caption");
+    countdown->TimerText = Ui::Label(line, "Time");
+    countdown->CaptionKey = {"navBattleFound"};
+    countdown->PrefixKey = {"navBeginsIn"};
+    countdown->CompactCaptionKey = {"navSearchBlocked"};
+  });
+}
+
+void BuildButtons(GameObject& panel, TimedPanelView& view) {
+  Ui::Row(panel, "Buttons", [&](GameObject& row) {
+    Ui::Place(row, {1, 0.5f}, {200, 0}, {380, 50});  // beside it: below it the screens begin
+    view.SecondaryObject =
+        EntityEvents::AddButton<PanelCancelClickedEvent>(row, "Cancel", "navCancel")->GetGameObject();
+    view.ActionObject = EntityEvents::AddButton<PanelReadyClickedEvent>(row, "Ready")->GetGameObject();
+    view.ExtraObject = EntityEvents::AddButton<MessageTargetEvent>(row, "Party", "navChooseMode")->GetGameObject();
+  });
+  view.Caption = panel.AddComponent<FlagCaptionView>();
+  view.Caption->Label = view.ActionObject->GetComponentInChildren<Text>(true);
+  view.Caption->OnKey = {"navLeaderNotReady"};
+  view.Caption->OffKey = {"navReady"};
+  for (auto& button : {view.SecondaryObject, view.ActionObject, view.ExtraObject}) button->SetActive(false);
+}
+
+}  // namespace
+
+Ref<PanelHolderComponent> BuildPlayPanel(GameObject& parent) {
+  auto holder = Ui::Add<PanelHolderComponent>(parent, "PlayPanelHolder");
+  const Ref<GameObject> panel =
+      EntityEvents::AddButton<MessageTargetEvent>(*holder->GetGameObject(), "PlayPanel")->GetGameObject();
+  panel->AddComponent<EntityBehaviour>();
+  panel->AddComponent<Animator>()->Controller = PlayPanelClips();
+  holder->View = panel->AddComponent<TimedPanelView>();
+  holder->View->CaptionKey = {"navPlayersFound"};
+  BuildLines(*panel, *holder->View);
+  BuildButtons(*panel, *holder->View);
+  return holder;
+}
+
+namespace {
+
+struct PanelNode : Node {
+  Has<PanelStateComponent> State;
+  Has<TimedPanelView> View;
+};
+using SearchNode = NodeWith<SearchComponent>;
+
+/// Gives the play panel its entity, and keeps its state and its count of players up to date.
+class MemberCountPanelSystem : public EntityLookup {
+ public:
+  static constexpr std::string_view NamesPath = "modes", NamesKey = "names";
+
+  template <class T>
+  using Maybe = All<Optional<NodeWith<T>>>;
+  using HolderNode = NodeWith<PanelHolderComponent>;
+  using UserNode = NodeWith<CurrentUserComponent>;
+  struct GroupNode : Node {
+    Has<SearchGroupComponent> Group;
+    Has<SearchSizeComponent> Size;
+  };
+  struct MemberNode : Node {
+    Has<SearchGroupComponent> Group;
+    Has<SearchMemberMarker> Member;
+  };
+  using Members = Joined<SearchGroupComponent, NodeList<MemberNode>>;
+
+  MemberCountPanelSystem() {
+    On<&MemberCountPanelSystem::CreatePanelEntity>();
+    On<&MemberCountPanelSystem::DeletePanelEntity>();
+    On<&MemberCountPanelSystem::Gate<PanelNode>>();
+    On<&MemberCountPanelSystem::Gate<NodeWith<PartyMarker>>>();
+    On<&MemberCountPanelSystem::OpenGate>();
+    FollowParty<PartyMarker, UnlockedMarkerComponent, PartyLeaderMarker, PanelBusyMarker, PanelLeaderComponent,
+                PanelBlockMarker>();
+    On<&MemberCountPanelSystem::RefreshPanel>();
+    On<&MemberCountPanelSystem::RefreshPresenceViews>();
+    On<&MemberCountPanelSystem::ResetPanel>();
+    On<&MemberCountPanelSystem::RequestRefresh<PanelUpdateEvent>>();
+    On<&MemberCountPanelSystem::RequestRefresh<ComponentAddedEvent>>();
+    On<&MemberCountPanelSystem::CountOnRefresh>();
+    OnLate<&MemberCountPanelSystem::CountNewMember>();
+    On<&MemberCountPanelSystem::CountWithoutMember>();
+    On<&MemberCountPanelSystem::CancelSearch>();
+    On<&MemberCountPanelSystem::SayReady>();
+    On<&MemberCountPanelSystem::EnterBattle>();
+  }
+
+  void CreatePanelEntity(ComponentAddedEvent&, HolderNode& holder, All<Optional<PanelNode>> existing) {
+    if (existing) return;
+    IEntity& panel = CreateEntity("PlayPanel");
+    holder.Its->View->GetComponent<EntityBehaviour>()->AttachEntity(panel);
+    panel.AddComponentOf<MessageTargetComponent>();
+    panel.AddComponentOf<EntryLinkComponent>();
+    auto& state = panel.AddComponentOf<PanelStateComponent>();
+    AddStates<PanelIdleState, PanelMessageState, PanelLockedState, PanelOpenState, PanelWaitingState,
+              PanelFirstStepState, PanelSecondStepState, PanelTimerState, PanelCooldownState, PanelSpareState>(
+        state.Machine);
+    state.Switch<PanelIdleState>();
+  }
+
+  void DeletePanelEntity(ComponentRemovedEvent&, HolderNode&, All<NodeWith<PanelStateComponent>> panel) {
+    DeleteEntity(*panel->Entity);
+  }
+
+  template <class N>
+  void Gate(ComponentAddedEvent&, N&, All<PanelNode> panel, Maybe<PartyMarker> party) {
+    if (party) panel->Entity->AddComponentIfAbsent<PanelGateMarker>();
+  }
+  void OpenGate(ComponentRemovedEvent&, NodeWith<PartyMarker>&, All<PanelNode> panel) {
+    panel->Entity->RemoveComponentIfPresent<PanelGateMarker>();
+  }
+  template <class E, class Part>
+  void RefreshForParty(E&, NodeWith<Part>&, All<PanelNode> panel) {
+    ScheduleRefresh(*panel);
+  }
+
+  void RefreshPanel(PanelRefreshEvent&, PanelNode& panel, All<Optional<SearchNode>> search,
+                    Maybe<PartyLeaderMarker> leads, Maybe<PanelBusyMarker> busy, Maybe<PanelLeaderComponent> leader,
+                    Maybe<PartyMarker> party, Maybe<OfflineComponent> offline, All<UserNode>) {
+    const Progress progress = search ? Progress(*search->Entity) : Progress();
+    const bool gate = panel.Entity->HasComponentOf<PanelGateMarker>() && !leads;
+    Logger->Format(LogLevel::Info,
+                   "Search {0}: timer {1}, started {2}, open {3}, second step {4}, found {5}, cooling {6}",
+                   static_cast<bool>(search), progress.HasTimer, progress.Started, progress.Alt, progress.Second,
+                   progress.Valued, progress.Cooling);
+    TimedPanelView& view = *panel.View;
+    view.ActionObject->SetActive(progress.Allowed && progress.HasTimer);
+    view.SetSecondaryVisible(search && !progress.HasTimer);
+    view.SetCaption(IsBlocked(leader));
+    view.SetExtraVisible(CanAct(gate, leader) && (!party || party->Entity->HasComponentOf<UnlockedMarkerComponent>()));
+    const Ref<Button> interaction = view.GetComponent<Button>();
+    interaction->SetEnabled(false);
+    if (offline) {
+      panel.State->Switch<PanelLockedState>();
+    } else if (search) {
+      ShowProgress(panel, *search->Entity, progress);
+    } else if (!gate) {
+      panel.State->Switch<PanelIdleState>();
+      interaction->SetEnabled(!busy);
+    }
+  }
+
+  void RefreshPresenceViews(PanelRefreshEvent&, PanelNode&, Each<All<NodeWith<SearchPresenceView>>> view) {
+    ScheduleEventOfTypeOnNode<ViewVisibilityEvent>(*view);
+  }
+
+  void ResetPanel(ComponentRemovedEvent&, UserNode&, All<PanelNode> panel) { panel->State->Switch<PanelIdleState>(); }
+
+  template <class E>
+  void RequestRefresh(E&, PanelNode& panel) {
+    ScheduleRefresh(panel);
+  }
+
+  void CountOnRefresh(PanelRefreshEvent&, PanelNode& panel, All<GroupNode> group, Members members) {
+    FillPanel(panel, *group, std::ssize(members));
+  }
+  void CountNewMember(ComponentAddedEvent&, MemberNode&, Joined<SearchGroupComponent, GroupNode> group, Members members,
+                      All<PanelNode> panel) {
+    FillPanel(*panel, *group, std::ssize(members));
+  }
+  void CountWithoutMember(ComponentRemovedEvent&, MemberNode&, Joined<SearchGroupComponent, GroupNode> group,
+                          Members members, All<PanelNode> panel) {
+    FillPanel(*panel, *group, std::ssize(members) - 1);
+  }
+
+  void CancelSearch(PanelCancelClickedEvent&, PanelNode& panel, All<SearchNode> search) {
+    ScheduleEventOfTypeOnNode<CancelSearchEvent>(*search);
+    ScheduleEventOfTypeOnNode<MessageReturnEvent>(panel);
+  }
+  void SayReady(PanelReadyClickedEvent&, PanelNode&, All<SearchNode> search) {
+    ScheduleEventOfTypeOnNode<SearchReadyEvent>(*search);
+  }
+
+  /// The end of a cooldown leads nowhere.
+  void EnterBattle(PanelCountdownFinishedEvent&, NodeWith<PanelTimerState>&, All<NodeWith<ScreenStateManager>> menu) {
+    menu->Its->EnterState7();
+  }
+
+  static inline Injected<IConfigProvider> Config;
+
+ private:
+  template <class... Parts>
+  void FollowParty() {
+    (On<&MemberCountPanelSystem::RefreshForParty<ComponentAddedEvent, Parts>>(), ...);
+    (On<&MemberCountPanelSystem::RefreshForParty<ComponentRemovedEvent, Parts>>(), ...);
+  }
+
+  /// What the search says of itself.
+  struct Progress {
+    bool HasTimer = false, Started = false, Alt = false, Second = false, Valued = false, Cooling = false,
+         Allowed = false;
+
+    Progress() = default;
+    explicit Progress(const IEntity& search)
+        : HasTimer(search.HasComponentOf<ProgressTimerComponent>()),
+          Started(search.HasComponentOf<ProgressStartedMarker>()),
+          Alt(search.HasComponentOf<ProgressAltMarker>()),
+          Second(search.HasComponentOf<ProgressSecondMarker>()),
+          Valued(search.HasComponentOf<ChosenValueComponent>()),
+          Cooling(search.HasComponentOf<ChosenMarkerComponent>() || search.HasComponentOf<ProgressReadyMarker>()) {
+      const auto* list = search.TryGetComponentOf<ProgressItemsList>();
+      Allowed = !list || list->Items.empty() || search.HasComponentOf<ProgressItemsDoneMarker>();
+    }
+  };
+
+  template <class... States>
+  static void AddStates(EntityStateMachine& machine) {
+    (machine.AddState<NodeWith<States>>(), ...);
+  }
+
+  static bool IsBlocked(const Maybe<PanelLeaderComponent>& link) {
+    return link && link->Its->Leader && link->Its->Leader->HasComponentOf<PanelBlockMarker>();
+  }
+  static bool CanAct(bool flag, const Maybe<PanelLeaderComponent>& link) { return flag && !IsBlocked(link); }
+
+  /// The last state that applies stays.
+  static void ShowProgress(PanelNode& panel, const IEntity& search, const Progress& progress) {
+    PanelStateComponent& state = *panel.State;
+    progress.Alt ? state.Switch<PanelOpenState>() : state.Switch<PanelWaitingState>();
+    if (progress.HasTimer && progress.Started) {
+      state.Switch<PanelFirstStepState>();
+    } else if (progress.HasTimer && progress.Second) {
+      state.Switch<PanelSecondStepState>();
+    }
+    if (progress.Valued) {
+      state.Switch<PanelTimerState>();
+      panel.View->StartCountdown(search.GetComponentOf<ProgressTimerComponent>().EndTime, false);
+    }
+    if (progress.Cooling) {
+      state.Switch<PanelCooldownState>();
+      const GameTime now = GameTime::Now();
+      const GameTime end =
+          search.HasComponentOf<ProgressReadyMarker>() ? search.GetComponentOf<CooldownComponent>().EndTime : now;
+      panel.View->StartCountdown(end, end > now);
+    }
+  }
+
+  void ScheduleRefresh(const Node& panel) { NewEventOfType<PanelRefreshEvent>().AttachNode(panel).ScheduleDelayed(0); }
+
+  static void FillPanel(PanelNode& panel, GroupNode& group, std::ptrdiff_t count) {
+    const auto names = Config->GetConfig(NamesPath)->Get(NamesKey);
+    const std::string number = ToText(group.Size->ModeNumber);
+    panel.View->SetProgress(names->HasKey(number) ? names->GetString(number) : "", static_cast<int>(count),
+                            group.Size->Limit);
+  }
+};
+INSTALL("ModeSelectionInstaller.Install", 6, MemberCountPanelSystem);
+
+/// Lets the animator and the two clocks of the play panel follow its state.
+class StatusAnimatorSystem : public EntityLookup {
+ public:
+  template <class State>
+  struct StatusNode : Node {
+    Has<TimedPanelView> View;
+    Has<State> Current;
+  };
+
+  StatusAnimatorSystem() {
+    On<&StatusAnimatorSystem::Show<PanelMessageState, &TimedPanelView::StopStopwatch>>();
+    On<&StatusAnimatorSystem::Show<PanelWaitingState, &TimedPanelView::StartStopwatch>>();
+    On<&StatusAnimatorSystem::Show<PanelFirstStepState, &TimedPanelView::StopStopwatch>>();
+    On<&StatusAnimatorSystem::Show<PanelSecondStepState, &TimedPanelView::StopStopwatch>>();
+    On<&StatusAnimatorSystem::Show<PanelLockedState, &TimedPanelView::StopStopwatch>>();
+    On<&StatusAnimatorSystem::Show<PanelIdleState, &TimedPanelView::StopCountdown>>();
+    On<&StatusAnimatorSystem::Show<PanelOpenState>>();
+    On<&StatusAnimatorSystem::Show<PanelTimerState>>();
+    On<&StatusAnimatorSystem::Show<PanelCooldownState>>();
+    On<&StatusAnimatorSystem::Show<PanelSpareState>>();
+    On<&StatusAnimatorSystem::UnpickMode>();
+  }
+
+  template <class State, void (TimedPanelView::*SetClocks)() = nullptr>
+  void Show(ComponentAddedEvent&, StatusNode<State>& panel) {
+    if constexpr (SetClocks != nullptr) (*panel.View.*SetClocks)();
+    panel.View->SetAnimatorState(FlagOf<State>());
+  }
+
+  /// A mode that the user may not play can be picked again later.
+  void UnpickMode(LevelCheckEvent&, NodeWith<EntryLinkComponent>& panel, All<NodeWith<SourceLevelComponent>> user) {
+    const auto mode = panel.Its->Entry;
+    const auto* levels = mode ? mode->TryGetComponentOf<LevelRangesComponent>() : nullptr;
+    if (levels && !levels->Admits(user->Its->Value)) mode->RemoveComponentIfPresent<PickedComponent>();
+  }
+};
+INSTALL("ModeSelectionInstaller.Install", 500, StatusAnimatorSystem);
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,228 @@
+#include "menus/players/friend_relations.h"
+
+#include "framework/system.h"
+#include "menus/navigation/menu_nodes.h"
+#include "menus/players/friends_panel.h"
+#include "model/groups.h"
+#include "model/user/user_components.h"
+#include "platform/ui/text.h"
+#include "services/scene/entity_extensions.h"
+#include "ui/lists/entity_marks.h"
+
+namespace game {
+
+REGISTER(EntryListsLoadedEvent);
+REGISTER(AcceptedIdAddedEvent);
+REGISTER(PendingIdAddedEvent);
+REGISTER(AwaitingIdAddedEvent);
+REGISTER(AcceptedIdRemovedEvent);
+REGISTER(PendingIdRemovedEvent);
+REGISTER(AwaitingIdRemovedEvent);
+REGISTER(EntryListsNamesEvent);
+REGISTER(EntryAcceptedNamesEvent);
+REGISTER(EntryAcceptEvent);
+REGISTER(EntryDeclineEvent);
+REGISTER(EntryRemoveEvent);
+REGISTER(EntryCancelEvent);
+REGISTER(EntryRequestEvent);
+
+std::string EntryListsComponent::ToString() const {
+  std::string text;
+  for (auto [name, ids] : {std::pair("accepted", &AcceptedIds), {"pending", &PendingIds}, {"awaiting", &AwaitingIds}}) {
+    std::string list;
+    for (EntityId id : *ids) list += FormatText(list.empty() ? "{0}" : ", {0}", id);
+    text += FormatText("{0} [{1}]\n", name, list);
+  }
+  return text;
+}
+
+void EntryCountLabel::SetCount(std::int32_t value) {
+  Count = value;
+  GetComponent<Text>()->SetContent(value > 0 ? FormatText(" ({0})", value) : "");
+}
+
+namespace {
+
+using OwnerNode = NodeWith<EntryListsComponent>;
+
+struct PlayerNode : Node {
+  Has<PlayerGroupComponent> Player;
+  Has<NameTextComponent> Name;
+};
+
+class EntryMarkerFlagSystem : public EntityLookup {
+ public:
+  EntryMarkerFlagSystem() {
+    On<&EntryMarkerFlagSystem::MarkEntry>();
+    On<&EntryMarkerFlagSystem::MarkAllEntries>();
+  }
+
+  void MarkEntry(ComponentAddedEvent&, PlayerNode& entry, All<OwnerNode> owner) { Mark(*entry.Entity, *owner->Its); }
+  void MarkAllEntries(ComponentAddedEvent&, OwnerNode& owner, All<NodeList<PlayerNode>> entries) {
+    for (PlayerNode& entry : entries) {
+      EntityExtensions::RemoveMarkerById<AcceptedEntryMarker>(entry.Entity->Id());
+      EntityExtensions::RemoveMarkerById<PendingEntryMarker>(entry.Entity->Id());
+      EntityExtensions::RemoveMarkerById<AwaitingEntryMarker>(entry.Entity->Id());
+      Mark(*entry.Entity, *owner.Its);
+    }
+  }
+
+ private:
+  static void Mark(IEntity& entry, const EntryListsComponent& lists) {
+    if (lists.AcceptedIds.Contains(entry.Id())) return EntityExtensions::AddMarker<AcceptedEntryMarker>(entry);
+    if (lists.PendingIds.Contains(entry.Id())) return EntityExtensions::AddMarker<PendingEntryMarker>(entry);
+    if (lists.AwaitingIds.Contains(entry.Id())) EntityExtensions::AddMarker<AwaitingEntryMarker>(entry);
+  }
+};
+INSTALL("MenuFlowInstaller.Install", 1, EntryMarkerFlagSystem);
+
+class EntryListsSystem : public EntityLookup {
+ public:
+  using Lists = EntryListsComponent;
+
+  EntryListsSystem() {
+    On<&EntryListsSystem::Load>();
+    On<&EntryListsSystem::AddId<AcceptedIdAddedEvent, &Lists::AcceptedIds, AcceptedEntryMarker>>();
+    On<&EntryListsSystem::AddId<PendingIdAddedEvent, &Lists::PendingIds, PendingEntryMarker>>();
+    On<&EntryListsSystem::AddId<AwaitingIdAddedEvent, &Lists::AwaitingIds, AwaitingEntryMarker>>();
+    On<&EntryListsSystem::RemoveId<AcceptedIdRemovedEvent, &Lists::AcceptedIds, AcceptedEntryMarker>>();
+    On<&EntryListsSystem::RemoveId<PendingIdRemovedEvent, &Lists::PendingIds, PendingEntryMarker>>();
+    On<&EntryListsSystem::RemoveId<AwaitingIdRemovedEvent, &Lists::AwaitingIds, AwaitingEntryMarker>>();
+  }
+
+  void Load(EntryListsLoadedEvent& loaded, UserEntity& user) {
+    user.Entity->RemoveComponentIfPresent<Lists>();
+    user.Entity->AddComponentOf<Lists>([&](Lists& lists) {
+      lists.AcceptedIds = loaded.AcceptedIds;
+      lists.PendingIds = loaded.PendingIds;
+      lists.AwaitingIds = loaded.AwaitingIds;
+    });
+  }
+  template <class E, auto Set, class Marker>
+  void AddId(E& event, OwnerNode& owner) {
+    (*owner.Its.*Set).Add(event.Id);
+    EntityExtensions::AddMarkerById<Marker>(event.Id);
+  }
+  template <class E, auto Set, class Marker>
+  void RemoveId(E& event, OwnerNode& owner) {
+    (*owner.Its.*Set).Remove(event.Id);
+    EntityExtensions::RemoveMarkerById<Marker>(event.Id);
+  }
+};
+INSTALL("MenuFlowInstaller.Install", 2, EntryListsSystem);
+
+/// A player is marked from a request about him until his relation has changed.
+class EntryFlagSystem : public EntityLookup {
+ public:
+  EntryFlagSystem() {
+    On<&EntryFlagSystem::AddFlag>();
+    On<&EntryFlagSystem::RemoveFlag>();
+  }
+
+  void AddFlag(EntryRelationRequest& request, UserEntity&) { request.Entity->AddComponentIfAbsent<MarkedComponent>(); }
+  void RemoveFlag(EntryIdEvent& change, UserEntity&) {
+    if (HasEntity(change.Id)) GetEntityById(change.Id).RemoveComponentIfPresent<MarkedComponent>();
+  }
+};
+INSTALL("MenuFlowInstaller.Install", 3, EntryFlagSystem);
+
+class EntryActionButtonsSystem : public EntityLookup {
+ public:
+  using View = EntryActionsView;
+  using ViewNode = NodeWith<View>;
+  template <class Marker>
+  struct RelatedNode : ViewNode {
+    Has<Marker> Relation;
+  };
+
+  EntryActionButtonsSystem() {
+    Switches<AcceptedEntryMarker, &View::AcceptedObject>();
+    Switches<PendingEntryMarker, &View::PendingObject>();
+    Switches<AwaitingEntryMarker, &View::AwaitingObject>();
+    On<&EntryActionButtonsSystem::OfferRequest>();
+    On<&EntryActionButtonsSystem::Forward<EntryAcceptActionEvent, EntryAcceptEvent>>();
+    On<&EntryActionButtonsSystem::Forward<EntryDeclineActionEvent, EntryDeclineEvent>>();
+    On<&EntryActionButtonsSystem::Forward<EntryCancelActionEvent, EntryCancelEvent>>();
+    On<&EntryActionButtonsSystem::Forward<EntryRequestActionEvent, EntryRequestEvent>>();
+    On<&EntryActionButtonsSystem::Forward<EntryRemoveActionEvent, EntryRemoveEvent>>();
+  }
+
+  template <class E, class Marker, auto Object>
+  void Switch(E&, RelatedNode<Marker>& entry) {
+    constexpr bool isRelated = std::is_same_v<E, ComponentAddedEvent>;
+    const View& view = *entry.Its;
+    if (!view.RequestObject || !(view.*Object)) return;  // it is being destroyed
+    (view.*Object)->SetActive(isRelated);
+    view.RequestObject->SetActive(!isRelated);
+  }
+  void OfferRequest(ComponentAddedEvent&, ViewNode& entry, All<OwnerNode> owner) {
+    entry.Its->RequestObject->SetActive(entry.Entity != owner->Entity && !owner->Its->Lists(entry.Entity->Id()));
+  }
+  template <class Action, class Request>
+  void Forward(Action&, ViewNode& entry, TheUser user) {
+    EntryRelationRequest::Send<Request>(*entry.Entity, *user->Entity);
+  }
+
+ private:
+  template <class Marker, auto Object>
+  void Switches() {
+    On<&EntryActionButtonsSystem::Switch<ComponentAddedEvent, Marker, Object>>();
+    On<&EntryActionButtonsSystem::Switch<ComponentRemovedEvent, Marker, Object>>();
+  }
+};
+INSTALL("MenuFlowInstaller.Install", 7, EntryActionButtonsSystem);
+
+class EntryCountBadgeSystem : public EntityLookup {
+ public:
+  using BadgeNode = NodeWith<EntryCountBadge>;
+  using TallyNode = NodeWith<EntryTallyComponent>;
+  using LabelNode = NodeWith<EntryCountLabel>;
+
+  EntryCountBadgeSystem() {
+    On<&EntryCountBadgeSystem::StartTally>();
+    On<&EntryCountBadgeSystem::ShowTally>();
+    On<&EntryCountBadgeSystem::ResetTally>();
+    On<&EntryCountBadgeSystem::Count<PendingIdAddedEvent, 1>>();
+    On<&EntryCountBadgeSystem::Count<PendingIdRemovedEvent, -1>>();
+    On<&EntryCountBadgeSystem::ResetLabel>();
+    On<&EntryCountBadgeSystem::SetLabel>();
+    On<&EntryCountBadgeSystem::DecrementLabel>();
+  }
+
+  void StartTally(ComponentAddedEvent&, OwnerNode& owner, All<Optional<BadgeNode>> badge) {
+    owner.Entity->AddComponentIfAbsent<EntryTallyComponent>();
+    auto& tally = owner.Entity->GetComponentOf<EntryTallyComponent>();
+    tally.Count = static_cast<std::int32_t>(owner.Its->PendingIds.size());
+    if (badge) Refresh(*badge->Its, tally);
+  }
+  void ShowTally(ComponentAddedEvent&, BadgeNode& badge, All<TallyNode> tally) { Refresh(*badge.Its, *tally->Its); }
+  void ResetTally(ComponentAddedEvent&, NodeWith<TimedEntryPanel>&, All<TallyNode> tally, All<BadgeNode> badge) {
+    tally->Its->Count = 0;
+    Refresh(*badge->Its, *tally->Its);
+  }
+  template <class E, int Step>
+  void Count(E&, TallyNode& tally, All<Optional<BadgeNode>> badge) {
+    tally.Its->Count += Step;
+    if (badge) Refresh(*badge->Its, *tally.Its);
+  }
+
+  void ResetLabel(ComponentAddedEvent&, LabelNode& label) { label.Its->SetCount(0); }
+  void SetLabel(EntryListsNamesEvent& names, UserEntity&, All<LabelNode> label) {
+    label->Its->SetCount(static_cast<std::int32_t>(names.PendingNames.size()));
+  }
+  void DecrementLabel(PendingIdRemovedEvent&, UserEntity&, All<LabelNode> label) {
+    label->Its->SetCount(label->Its->Count - 1);
+  }
+
+ private:
+  void Refresh(const EntryCountBadge& badge, EntryTallyComponent& tally) {
+    tally.Count = std::max(tally.Count, 0);
+    Logger->Info(tally.Count > 0 ? "Requests wait for an answer" : "No request waits");
+    if (tally.Count > 0) badge.Number->SetContent(ToText(tally.Count));
+    badge.Badge->SetActive(tally.Count > 0);
+  }
+};
+INSTALL("MenuFlowInstaller.Install", 11, EntryCountBadgeSystem);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,271 @@
+#include "menus/players/friend_rows.h"
+
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "menus/navigation/menu_nodes.h"
+#include "menus/players/friend_popup.h"
+#include "menus/players/friends_panel.h"
+#include "menus/players/searchable_entry_list.h"
+#include "menus/players/shared_players.h"
+#include "model/user/user_components.h"
+#include "platform/animation/animator.h"
+#include "platform/physics/contact_messages.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/slider.h"
+#include "platform/ui/text.h"
+#include "services/scene/entity_extensions.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/countdown_bar.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/lists/recycling_list.h"
+#include "ui/popups/menu_notices.h"
+#include "ui/popups/popup_builder.h"
+#include "ui/popups/toast_panel.h"
+#include "ui/text/label_views.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+REGISTER(EntryOnlineMarker);
+REGISTER(EntryInvitationsComponent);
+REGISTER(EntryInvitationsChangedEvent);
+REGISTER(EntryHintForwardEvent);
+
+void SharedComponentUtil::ShareSubject(const IEntity& source, const EntityBehaviour& receiver) {
+  if (!receiver.Entity) return;  // it is not shown
+  receiver.Entity->RemoveComponentIfPresent<PopupSubjectGroupComponent>();
+  EntityExtensions::AddTo(source.ShareComponentOf<PopupSubjectGroupComponent>(), *receiver.Entity);
+}
+
+void SharedComponentUtil::ShareFromParent(const Component& component) {
+  const auto row = component.GetComponentInParent<PopupPanel>()->GetComponent<EntityBehaviour>();
+  ShareSubject(*row->Entity, *component.GetComponent<EntityBehaviour>());
+}
+
+void SharedComponentPair::SetShown(bool shown) {
+  ChildA->GetTransform()->Parent()->GetGameObject()->SetActive(shown);
+  if (!shown) return;
+  for (const auto& child : {ChildA, ChildB}) {
+    SharedComponentUtil::ShareSubject(*GetComponent<EntityBehaviour>()->Entity,
+                                      *child->GetComponent<EntityBehaviour>());
+  }
+}
+
+void SharedComponentChild::SetShown(bool shown) {
+  Child->GetTransform()->Parent()->GetGameObject()->SetActive(shown);
+  if (shown && Child->ActiveInHierarchy()) SharedComponentUtil::ShareFromParent(*Child->GetTransform());
+}
+
+namespace {
+
+struct RowNode : Node {
+  Has<EntryRowLinks> Row;
+  Has<PopupSubjectGroupComponent> Subject;
+};
+using PlayerNode = NodeWith<NameTextComponent>;
+using ShownNode = NodeWith<EntryViewRefComponent>;
+
+template <class Marker>
+struct ShownWith : ShownNode {
+  Has<Marker> State;
+};
+
+/// Brings a row and its player together, and tells the user what he has asked for.
+class EntryMessageSystem : public EntityLookup {
+ public:
+  EntryMessageSystem() {
+    On<&EntryMessageSystem::LinkRow>();
+    On<&EntryMessageSystem::LinkPlayer>();
+    On<&EntryMessageSystem::UnlinkRow>();
+    On<&EntryMessageSystem::Tell<EntryRequestEvent>>();
+    On<&EntryMessageSystem::Tell<EntryRemoveEvent>>();
+  }
+
+  void LinkRow(ComponentAddedEvent&, RowNode& row) {
+    const EntityId id = row.Subject->Key;
+    if (HasEntity(id)) Link(row, GetEntityById(id));
+    row.Entity->AddComponentOf<EntityIdComponent>([&](auto& wanted) { wanted.Id = id; });
+  }
+  void LinkPlayer(ComponentAddedEvent&, PlayerNode& player, All<NodeList<RowNode>> rows) {
+    for (RowNode& row : rows) {
+      if (row.Subject->Key == player.Entity->Id()) Link(row, *player.Entity);
+    }
+  }
+  void UnlinkRow(ComponentRemovedEvent&, RowNode& row) {
+    if (!row.Row->Actions) return;
+    if (auto player = row.Row->Actions->Entity; player && player->IsAlive()) Unlink(*player);
+  }
+
+  template <class Request>
+  void Tell(Request& request, UserEntity& user) {
+    const char* key = std::is_same_v<Request, EntryRequestEvent> ? "friendsRequestSent" : "friendsRemoved";
+    TextMessage message;
+    message.Init(FormatText(Localization::Get(key), request.Entity->template GetComponentOf<NameTextComponent>().Text));
+    ScheduleEventOnNode(message, user);
+  }
+
+ private:
+  /// His row before this one may last until the end of the frame.
+  static void Link(const RowNode& row, IEntity& player) {
+    Unlink(player);
+    row.Row->Actions->DetachEntity();
+    row.Row->Actions->GetGameObject()->SetActive(true);
+    row.Row->Actions->AttachEntity(player);
+    player.AddComponentOf<EntryViewRefComponent>([&](auto& view) { view.Row = &*row.Row; });
+  }
+  static void Unlink(IEntity& player) {
+    const auto* view = player.TryGetComponentOf<EntryViewRefComponent>();
+    if (!view) return;
+    const Ref<EntityBehaviour> actions = view->Row->Actions;
+    player.RemoveComponentOf<EntryViewRefComponent>();
+    if (actions) actions->DetachEntity();
+  }
+};
+INSTALL("MenuFlowInstaller.Install", 6, EntryMessageSystem);
+
+/// A row follows the state of its player.
+class EntryRowViewSystem : public EntityLookup {
+ public:
+  EntryRowViewSystem() {
+    On<&EntryRowViewSystem::ShowPlayer>();
+    OnLate<&EntryRowViewSystem::ShowOnline<ComponentAddedEvent>>();
+    On<&EntryRowViewSystem::ShowOnline<ComponentRemovedEvent>>();
+    OnLate<&EntryRowViewSystem::ShowPair<ComponentAddedEvent>>();
+    On<&EntryRowViewSystem::ShowPair<ComponentRemovedEvent>>();
+    OnLate<&EntryRowViewSystem::ShowSingle>();
+    On<&EntryRowViewSystem::ShowWaiting>();
+  }
+
+  void ShowPlayer(ComponentAddedEvent&, ShownNode& player) {
+    const EntryRowLinks& row = *player.Its->Row;
+    row.NameLabel->SetText(player.Entity->GetComponentOf<NameTextComponent>().Text);
+    Dress(row, false);
+    row.Pair->SetShown(false);
+    row.Single->SetShown(false);
+  }
+  template <class E>
+  void ShowOnline(E&, ShownWith<EntryOnlineMarker>& player) {
+    if (player.Its->Row) Dress(*player.Its->Row, std::is_same_v<E, ComponentAddedEvent>);
+  }
+  template <class E>
+  void ShowPair(E&, ShownWith<EntryInBattleMarker>& player) {
+    const Ref<EntryRowLinks>& row = player.Its->Row;
+    if (row && row->IsActiveAndEnabled()) row->Pair->SetShown(std::is_same_v<E, ComponentAddedEvent>);
+  }
+  void ShowSingle(ComponentAddedEvent&, ShownWith<AcceptedEntryMarker>& player) {
+    player.Its->Row->Single->SetShown(true);
+  }
+  void ShowWaiting(ComponentAddedEvent&, NodeWith<MarkedComponent>&, Self<ShownNode>,
+                   Self<NodeWith<LocalizedStateLabel>> label) {
+    label->Its->ShowSpecial();
+  }
+
+ private:
+  static void Dress(const EntryRowLinks& row, bool isOnline) {
+    if (!row.NameLabel) return;
+    row.NameLabel->SetColor(isOnline ? row.OnlineColour : row.OfflineColour);
+    if (row.NameLabel->Tmp) row.NameLabel->SetTmpOption(isOnline ? row.OnlinePage : row.OfflinePage);
+    if (row.ShowsOnlineMark && row.OnlineMark) row.OnlineMark->SetActive(isOnline);
+    if (auto state = row.Actions->GetComponent<LocalizedStateLabel>()) state->SetActive(isOnline);
+  }
+};
+INSTALL("MenuFlowInstaller.Install", 5, EntryRowViewSystem);
+
+class EntryCountdownSystem : public EntityLookup {
+ public:
+  struct CountdownNode : Node {
+    Has<EntryCountdownView> View;
+    Has<PopupSubjectGroupComponent> Subject;
+  };
+  using InvitationsNode = NodeWith<EntryInvitationsComponent>;
+
+  EntryCountdownSystem() {
+    On<&EntryCountdownSystem::StartBar>();
+    On<&EntryCountdownSystem::StartBars>();
+  }
+
+  void StartBar(ComponentAddedEvent&, CountdownNode& countdown, All<InvitationsNode> invitations) {
+    Show(countdown, *invitations);
+  }
+  void StartBars(EntryInvitationsChangedEvent&, InvitationsNode& invitations, All<NodeList<CountdownNode>> countdowns) {
+    for (CountdownNode& countdown : countdowns) Show(countdown, invitations);
+  }
+
+ private:
+  static void Show(const CountdownNode& countdown, const InvitationsNode& invitations) {
+    const std::int64_t* start = invitations.Its->StartTimes.Find(countdown.Subject->Key);
+    start ? countdown.View->Bar->StartFrom(*start) : countdown.View->Bar->SetRunning(false);
+  }
+};
+INSTALL("MenuFlowInstaller.Install", 13, EntryCountdownSystem);
+
+void BuildActions(GameObject& object) {
+  object.AddComponent<HorizontalLayoutGroup>();
+  object.AddComponent<EntityBehaviour>();
+  auto view = object.AddComponent<EntryActionsView>();
+  view->RequestObject = EntityEvents::AddButton<EntryRequestActionEvent>(object, "Add", "friendsAdd")->GetGameObject();
+  view->AcceptedObject =
+      EntityEvents::AddButton<EntryPanelActionRemoveEvent>(object, "Remove", "friendsRemove")->GetGameObject();
+  view->AwaitingObject =
+      EntityEvents::AddButton<EntryCancelActionEvent>(object, "Cancel", "friendsCancel")->GetGameObject();
+  view->PendingObject = Ui::Row(object, "Answer", [](GameObject& row) {
+    EntityEvents::AddButton<EntryPanelActionAcceptEvent>(row, "Accept", "friendsAccept");
+    EntityEvents::AddButton<EntryPanelActionDeclineEvent>(row, "Decline", "friendsDecline");
+  });
+  EntityEvents::AddButton<EntryMenuEvent>(object, "More", "entryMore");
+  object.AddComponent<EntryPopupView>()->PopupPrefab = EntryPopupPrefab();
+  for (const auto& part : {view->AcceptedObject, view->AwaitingObject, view->PendingObject}) part->SetActive(false);
+}
+
+void BuildInvitation(GameObject& object) {
+  auto bar = object.AddComponent<EntryCountdownView>()->Bar = object.AddComponent<CountdownBar>();
+  bar->Slider = Ui::Add<Slider>(object, "Running");
+  bar->RunningObject = bar->Slider->GetGameObject();
+  bar->RunningObject->SetActive(false);
+  bar->StoppedObject = Ui::Child(object, "Stopped");
+  bar->FinishedObject = Ui::Hidden(object, "Finished");
+  Ui::OwnEntity(object);
+}
+
+Ref<GameObject> EntryRowPrefab() {
+  return GameObject::Prefab("EntryRow", [](GameObject& object) {
+    object.SetActive(false);
+    Ui::Fill(object);
+    Ui::OwnEntity(object);
+    object.AddComponent<PopupPanel>();
+    object.AddComponent<HorizontalLayoutGroup>();
+    auto row = object.AddComponent<EntryRowLinks>();
+    const Ref<GameObject> name = Ui::AddButton(object, "Name")->GetGameObject();
+    row->NameLabel = name->AddComponent<TextLabelAdapter>();
+    row->NameLabel->Primary = name->GetComponentInChildren<Text>(true);
+    row->NameLabel->Primary->SetRichText(false);
+    row->OnlineMark = Ui::HiddenLabel(object, "Online", "friendsOnline")->GetGameObject();
+    row->Pair = object.AddComponent<SharedComponentPair>();
+    Ui::Hidden(object, "Battle", [&](GameObject& battle) {
+      row->Pair->ChildA = Ui::Label(battle, "Caption", "friendsInBattle")->GetGameObject();
+      Ui::OwnEntity(*row->Pair->ChildA);
+      row->Pair->ChildB = Ui::Child(battle, "Map", &Ui::OwnEntity);
+    });
+    row->Single = object.AddComponent<SharedComponentChild>();
+    Ui::Hidden(object, "Invitation",
+               [&](GameObject& holder) { row->Single->Child = Ui::Child(holder, "Countdown", &BuildInvitation); });
+    row->Actions = Ui::Hidden(object, "Actions", &BuildActions)->GetComponent<EntityBehaviour>();
+  });
+}
+
+}  // namespace
+
+Ref<SearchableEntryCell> EntryCellPrefab() {
+  return Ui::Prefab<SearchableEntryCell>("EntryCell", [](SearchableEntryCell& cell, GameObject& object) {
+    Ui::Place(object, {0, 1}, {0, 0}, {700, 48});
+    object.AddComponent<CanvasGroup>();
+    object.AddComponent<Animator>()->Controller = RecyclingCell::Clips();
+    cell.Content = object.AddComponent<ToastPanel>();
+    cell.Content->ContentPrefab = EntryRowPrefab();
+    cell.Content->Parent = object.GetTransform();
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,86 @@
+#include "menus/players/player_actions_popup.h"
+
+#include "framework/engine/system_target.h"
+#include "menus/players/player_search.h"
+#include "platform/ui/button.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/linear_layout_group.h"
+#include "services/boot/engine_access.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+
+namespace game {
+
+REGISTER(EntityActionSecondEvent);
+REGISTER(EntityActionThirdEvent);
+REGISTER(EntityActionFourthEvent);
+
+Ref<GameObject> EntityActionPopup::Prefab() {
+  const auto prefab = Ui::Prefab<EntityActionPopup>("PlayerMenu", [](EntityActionPopup& popup, GameObject& object) {
+    object.AddComponent<CanvasGroup>();
+    object.AddComponent<VerticalLayoutGroup>();
+    popup.PrimaryButton = Ui::AddButton(object, "Profile", "entryProfile");
+    popup.AlternativeButton = Ui::AddButton(object, "OwnProfile", "entryProfile");
+    popup.SecondButton = Ui::AddButton(object, "LeaveRoom", "playerMenuLeave");
+    popup.ThirdButton = Ui::AddButton(object, "Promote", "playerMenuPromote");
+    popup.FourthButton = Ui::AddButton(object, "Remove", "playerMenuRemove");
+    popup.FifthButton = Ui::AddButton(object, "Befriend", "entryBefriend");
+    popup.ExtraObject = Ui::Label(object, "Blocked", "playerMenuBlocked")->GetGameObject();
+    popup.ConfirmKey = {"entryBefriended"};
+    popup.FloatingTextPrefab = FadingTextPrefab();
+  });
+  return prefab->GetGameObject();
+}
+
+void EntityActionPopup::Awake() {
+  PointerPopup::Awake();
+  PrimaryButton->OnClick.AddListener(this, &EntityActionPopup::Primary);
+  SecondButton->OnClick.AddListener(this, &EntityActionPopup::SendAndHide<EntityActionSecondEvent>);
+  ThirdButton->OnClick.AddListener(this, &EntityActionPopup::SendAndHide<EntityActionThirdEvent>);
+  FourthButton->OnClick.AddListener(this, &EntityActionPopup::SendAndHide<EntityActionFourthEvent>);
+  FifthButton->OnClick.AddListener(this, &EntityActionPopup::Fifth);
+  AlternativeButton->OnClick.AddListener(this, &EntityActionPopup::Alternative);
+}
+
+void EntityActionPopup::Setup(const EntityActionOptions& options) {
+  const auto& [target, showPrimary, showSecond, showThird, enableThird, showFourth, enableFourth, showFifth,
+               showExtra] = options;
+  entity = target;
+  UiExt::SetActive(*AlternativeButton, !showPrimary);
+  UiExt::SetActive(*PrimaryButton, showPrimary);
+  UiExt::SetActive(*SecondButton, showSecond);
+  UiExt::SetActive(*ThirdButton, showThird);
+  ThirdButton->SetInteractable(enableThird);
+  UiExt::SetActive(*FourthButton, showFourth);
+  FourthButton->SetInteractable(enableFourth);
+  UiExt::SetActive(*FifthButton, showFifth);
+  ExtraObject->SetActive(showExtra);
+}
+
+void EntityActionPopup::Primary() {
+  if (entity) {
+    EntitySelfIdEvent profile;
+    profile.Id = entity->Id();
+    EngineAccess::SendEvent(profile, *entity);
+  }
+  HideTooltip();
+}
+
+template <class E>
+void EntityActionPopup::SendAndHide() {
+  EngineAccess::SendEventToBoundEntity<E>(entity);
+  HideTooltip();
+}
+
+void EntityActionPopup::Fifth() {
+  EngineAccess::SendEventToBoundEntity<EntityActionFifthEvent>(entity);
+  if (entity) ShowFloatingText(ConfirmKey.Text());
+  HideTooltip();
+}
+
+void EntityActionPopup::Alternative() {
+  EngineAccess::SendEventToBoundEntity<EntityActionAlternativeEvent>(SystemTarget::Create());
+  HideTooltip();
+}
+
+}  // namespace game

@@ -1,0 +1,230 @@
+#include "menus/players/player_search.h"
+
+#include "account/login/form_state.h"
+#include "framework/system.h"
+#include "menus/account/text_form.h"
+#include "menus/navigation/menu_nodes.h"
+#include "menus/players/friends_panel.h"
+#include "menus/players/shared_players.h"
+#include "menus/ranking/leaderboard.h"
+#include "platform/ui/input_field.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/delayed_text_event.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/input/input_events.h"
+#include "ui/input/input_field_adapter.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/menu/screen_requests.h"
+#include "ui/popups/popup_window.h"
+
+namespace game {
+
+REGISTER(EntryQueryTextEvent);
+REGISTER(EntryByIdEvent);
+REGISTER(EntryRequestSentEvent);
+REGISTER(EntitySelfIdEvent);
+REGISTER(EntryQueryReplyEvent);
+REGISTER(NameQueryEvent);
+REGISTER(NameLookupEvent);
+REGISTER(NameQueryReplyEvent);
+
+const std::string& EntryQueryInput::Text() const { return GetComponent<InputField>()->Text(); }
+void EntryQueryInput::SetText(std::string_view text) const { GetComponent<InputField>()->SetText(text); }
+
+namespace {
+
+class EntryQuerySystem : public EntityLookup {
+ public:
+  using QueryNode = FormOf<EntryQueryInput>;
+  using PopupNode = NodeWith<EntryQueryPopup>;
+
+  EntryQuerySystem() {
+    On<&EntryQuerySystem::Open>();
+    On<&EntryQuerySystem::Submit>();
+    On<&EntryQuerySystem::OnReply>();
+    On<&EntryQuerySystem::Clear>();
+    On<&EntryQuerySystem::Request>();
+    On<&EntryQuerySystem::ShowProfile>();
+    On<&EntryQuerySystem::Forward<EntryAcceptActionEvent, EntryAcceptEvent>>();
+    On<&EntryQuerySystem::Forward<EntryDeclineActionEvent, EntryDeclineEvent>>();
+    On<&EntryQuerySystem::Forward<EntryRemoveActionEvent, EntryRemoveEvent>>();
+    On<&EntryQuerySystem::Forward<EntryCancelActionEvent, EntryCancelEvent>>();
+  }
+
+  void Open(EntryQueryOpenEvent&, TheMenu menu) {
+    auto popup = menu->Find<EntryQueryPopup>();
+    popup->Result->SetActive(false);
+    popup->Show(menu->Background());
+    popup->GetComponentInChildren<EntryQueryInput>()->SetText("");
+  }
+  void Submit(EntryQuerySubmitEvent&, QueryNode& query, TheUser user) {
+    EntryQueryTextEvent question;
+    question.Text = query.Its->Text();
+    ScheduleEventOnNode(question, *user);
+    query.Form->ButtonLeaves<FormStateMarkerF>();
+    query.Form->FieldLeaves<FormStateMarkerA>();
+  }
+  void OnReply(EntryQueryReplyEvent& reply, UserEntity& user, All<QueryNode> query, All<PopupNode> popup) {
+    query->Form->ButtonLeaves<FormStateMarkerE>();
+    query->Form->FieldLeaves<FormStateMarkerB>();
+    query->Form->GetComponent<InputFieldAdapter>()->SetHint(reply.Found ? "" : Localization::Get("playersNotFound"));
+    popup->Its->Result->SetActive(reply.Found);
+    if (!reply.Found) return;
+    EntryByIdEvent shown;
+    shown.Id = popup->Its->FoundId = reply.Id;
+    popup->Entity->RemoveComponentIfPresent<EntityIdComponent>();
+    popup->Entity->AddComponentOf<EntityIdComponent>([&](auto& wanted) { wanted.Id = reply.Id; });
+    CaptionTextComponent::Set(*popup->Entity, query->Its->Text());
+    ScheduleEventOnNode(shown, user);
+    OfferActions(*popup->Its->Result, user.Entity->TryGetComponentOf<EntryListsComponent>(), reply.Id);
+  }
+  /// The buttons would still ask the player of the former name.
+  void Clear(InputTextChangedEvent&, QueryNode& query, All<PopupNode> popup) {
+    query.Form->UpdateButtons();
+    popup->Its->Result->SetActive(false);
+  }
+
+  void Request(EntryRequestActionEvent&, PopupNode& popup, TheUser user) {
+    if (!HasEntity(popup.Its->FoundId)) return;  // he is still on his way
+    EntryRelationRequest::Send<EntryRequestEvent>(GetEntityById(popup.Its->FoundId), *user->Entity);
+    ScheduleEventOfTypeOnNode<EntryRequestSentEvent>(*user);
+    popup.Its->Close();
+  }
+  void ShowProfile(EntryQueryProfileEvent&, PopupNode& popup) {
+    EntitySelfIdEvent profile;
+    profile.Id = popup.Its->FoundId;
+    if (HasEntity(profile.Id)) ScheduleEvent(profile, GetEntityById(profile.Id));
+  }
+  template <class Action, class Request>
+  void Forward(Action&, PopupNode& popup, TheUser user) {
+    if (HasEntity(popup.Its->FoundId))
+      EntryRelationRequest::Send<Request>(GetEntityById(popup.Its->FoundId), *user->Entity);
+    popup.Its->Result->SetActive(false);
+  }
+
+ private:
+  static void OfferActions(const GameObject& result, const EntryListsComponent* lists, EntityId id) {
+    const bool isPending = lists && lists->PendingIds.Contains(id);
+    const auto show = [&](std::string_view name, bool isShown) {
+      result.GetTransform()->Find(name)->GetGameObject()->SetActive(isShown);
+    };
+    show("Add", !lists || !lists->Lists(id));
+    show("Accept", isPending);
+    show("Decline", isPending);
+    show("Remove", lists && lists->AcceptedIds.Contains(id));
+    show("Cancel", lists && lists->AwaitingIds.Contains(id));
+  }
+};
+INSTALL("MenuFlowInstaller.Install", 4, EntryQuerySystem);
+
+class NameOrIdQuerySystem : public EntityLookup {
+ public:
+  using QueryNode = FormOf<NameQueryTexts>;
+  static constexpr std::string_view IdPrefix = "#";
+
+  NameOrIdQuerySystem() {
+    On<&NameOrIdQuerySystem::Submit>();
+    On<&NameOrIdQuerySystem::ResolveId>();
+    On<&NameOrIdQuerySystem::Lookup>();
+    On<&NameOrIdQuerySystem::Reset>();
+    On<&NameOrIdQuerySystem::ClearInput>();
+    On<&NameOrIdQuerySystem::OnReply>();
+  }
+
+  void Submit(NameOrIdQuerySubmitEvent&, QueryNode& query, TheUser user) {
+    const std::string text = Trim(query.Form->Text());
+    if (text.starts_with(IdPrefix)) {
+      Logger->Format(LogLevel::Info, "Looking for the number {0}", text);
+      KeyRequestEvent request;
+      request.Key = text.substr(IdPrefix.size());
+      return ScheduleEventOnNode(request, query);
+    }
+    Logger->Format(LogLevel::Info, "Looking for the name {0}", text);
+    NameQueryEvent question;
+    question.Text = text;
+    ScheduleEventOnNode(question, *user);
+    query.Form->ButtonLeaves<FormStateMarkerF>();
+    query.Form->Input->SetText("");
+  }
+  /// A number leads to that player's place in the leaderboard.
+  void ResolveId(TextLinkEvent& link, QueryNode&, TheUser user) {
+    auto focus = std::make_shared<EntryFocusRequestEvent>();
+    if (TryParseInt64(link.Text, focus->EntryId)) link.Result = NewEvent(focus).AttachNode(*user);
+  }
+  void Lookup(TextSettledEvent&, QueryNode& query, TheUser user) {
+    NameLookupEvent lookup;
+    lookup.Text = Trim(query.Form->Text());
+    if (lookup.Text.empty()) return;
+    Wait(query);
+    Logger->Format(LogLevel::Info, "Checking {0}", lookup.Text);
+    ScheduleEventOnNode(lookup, *user);
+  }
+  void Reset(InputTextChangedEvent&, QueryNode& query) {
+    Wait(query);
+    Logger->Format(LogLevel::Info, "The query {0} has changed", query.Entity->Id());
+  }
+  void ClearInput(ComponentAddedEvent&, QueryNode& query) {
+    query.Form->Input->SetText("");
+    query.Form->GetComponent<DelayedTextEvent>()->Bind(*query.Entity);
+  }
+
+  void OnReply(NameQueryReplyEvent& reply, UserEntity&, All<QueryNode> query) {
+    const TextForm& form = *query->Form;
+    const std::string text = Trim(form.Text());
+    Logger->Format(LogLevel::Info, "The answer is {0}", reply.Result);
+    if (text.starts_with(IdPrefix)) {
+      Logger->Format(LogLevel::Info, "{0} needs no answer", text);
+    } else {
+      form.GetComponent<InputFieldAdapter>()->SetHint(
+          text.empty() ? "" : query->Its->Errors.At(ToText(reply.Result)).Text());
+      if (!EqualsIgnoreCase(reply.Name, text)) return;
+      if (reply.Result != NameQueryResult::Success) {
+        form.FieldLeaves<FormStateMarkerB>();
+        return form.ButtonLeaves<FormStateMarkerF>();
+      }
+    }
+    form.FieldLeaves<FormStateMarkerD>();
+    form.ButtonLeaves<FormStateMarkerE>();
+  }
+
+ private:
+  static void Wait(const QueryNode& query) {
+    query.Form->FieldLeaves<FormStateMarkerA>();
+    query.Form->ButtonLeaves<FormStateMarkerF>();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, NameOrIdQuerySystem);
+
+}  // namespace
+
+Ref<EntryQueryPopup> BuildEntryQuery(GameObject& parent) {
+  return AddPopupWindow<EntryQueryPopup>(
+      parent, "AddFriend", {600, 200}, [](EntryQueryPopup& popup, GameObject& window) {
+        TextForm::Build<EntryQuerySubmitEvent>(window, "Name", "friendsName", "playersFind")
+            ->GetGameObject()
+            ->AddComponent<EntryQueryInput>();
+        popup.Result = Ui::Row(window, "Result", [](GameObject& row) {
+          EntityEvents::AddButton<EntryQueryProfileEvent>(row, "Profile", "friendsProfile");
+          EntityEvents::AddButton<EntryRequestActionEvent>(row, "Add", "friendsAdd");
+          EntityEvents::AddButton<EntryAcceptActionEvent>(row, "Accept", "friendsAccept");
+          EntityEvents::AddButton<EntryDeclineActionEvent>(row, "Decline", "friendsDecline");
+          EntityEvents::AddButton<EntryRemoveActionEvent>(row, "Remove", "friendsRemove");
+          EntityEvents::AddButton<EntryCancelActionEvent>(row, "Cancel", "friendsCancel");
+        });
+        Ui::Row(window, "Buttons", [&](GameObject& row) {
+          EntityEvents::AddButton<EntryPanelActionShowEvent>(row, "Friends", "friendsTab");
+          Ui::AddButton(row, "Close", "panelsClose")->OnClick.Wire(Ref<PopupBase>(&popup), &PopupBase::Close);
+        });
+      });
+}
+
+Ref<TextForm> BuildNameQuery(GameObject& parent) {
+  auto form = TextForm::Build<NameOrIdQuerySubmitEvent>(parent, "Find", "playersQuery", "playersFind");
+  auto texts = form->GetGameObject()->AddComponent<NameQueryTexts>();
+  for (NameQueryResult result : AllOf<NameQueryResult>())
+    texts->Errors.Add(ToText(result), {"players" + ToText(result)});
+  form->GetGameObject()->AddComponent<DelayedTextEvent>();
+  return form;
+}
+
+}  // namespace game

@@ -1,0 +1,267 @@
+#include "menus/ranking/leaderboard.h"
+
+#include <algorithm>
+
+#include "framework/system.h"
+#include "menus/navigation/menu_nodes.h"
+#include "menus/players/shared_players.h"
+#include "menus/ranking/leaderboard_rows.h"
+#include "model/groups.h"
+#include "model/user/user_components.h"
+#include "platform/ui/button.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/lists/selection_events.h"
+#include "ui/lists/virtual_list.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/menu_notices.h"
+#include "ui/popups/popup_builder.h"
+#include "ui/text/localization.h"
+
+namespace game {
+
+REGISTER(RankedCountComponent);
+REGISTER(FormerRankedCountComponent);
+REGISTER(OrderedListResetEvent);
+REGISTER(FocusEntryEvent);
+REGISTER(ListRangeEvent);
+REGISTER(OrderedListOpenedMarker);
+REGISTER(OrderedListSnapshotEvent);
+
+namespace {
+
+class OrderedListSystem : public EntityLookup {
+ public:
+  using ScreenNode = NodeWith<OrderedListScreen>;
+  struct StateNode : ScreenNode {
+    Has<OrderedListStateComponent> State;
+  };
+  struct ListNode : Node {
+    Has<VirtualListView> View;
+    Has<OrderedListRows> Rows;
+  };
+  struct EntryNode : Node {
+    Has<PlayerGroupComponent> Player;
+    Has<NameTextComponent> Name;
+  };
+  using Entries = All<NodeList<EntryNode>>;
+  using SelectionNode = NodeWith<SelectedEntryComponent>;
+
+  OrderedListSystem() {
+    On<&OrderedListSystem::AddSelection>();
+    On<&OrderedListSystem::Begin>();
+    On<&OrderedListSystem::Request>();
+    On<&OrderedListSystem::Open>();
+    On<&OrderedListSystem::RequestFocused>();
+    On<&OrderedListSystem::AllowRequest<RankedCountComponent>>();
+    On<&OrderedListSystem::AllowRequest<FormerRankedCountComponent>>();
+    On<&OrderedListSystem::TellRange>();
+    On<&OrderedListSystem::Select>();
+    On<&OrderedListSystem::ShowArrows>();
+    On<&OrderedListSystem::Scroll<OrderedListScrollBackEvent, -1>>();
+    On<&OrderedListSystem::Scroll<OrderedListScrollForwardEvent, 1>>();
+    On<&OrderedListSystem::TakeSnapshot>();
+    On<&OrderedListSystem::PlaceArrival>();
+    On<&OrderedListSystem::End>();
+    On<&OrderedListSystem::ParseCommand>();
+    On<&OrderedListSystem::ShowNotice>();
+  }
+
+  void AddSelection(ComponentAddedEvent&, UserEntity& user) {
+    user.Entity->AddComponentIfAbsent<SelectedEntryComponent>();
+  }
+
+  void Begin(ComponentAddedEvent&, ScreenNode& screen, All<SelectionNode> user) {
+    screen.Entity->AddComponentOf<OrderedListStateComponent>();
+    UiExt::SetButtonInteractable(*screen.Its->RequestButton->GetTransform(), true);
+    if (!Refuses(screen, *user)) Subscribe(*user);
+  }
+  void Request(OrderedListRefreshEvent&, ScreenNode& screen, TheUser user) {
+    if (!Refuses(screen, *user)) SendRequest({});
+  }
+  void RequestFocused(EntryFocusRequestEvent& request, UserEntity&) { SendRequest(request.EntryId); }
+  template <class Count>
+  void AllowRequest(ComponentAddedEvent&, NodeWith<Count>&, All<ScreenNode> screen) {
+    UiExt::SetButtonInteractable(*screen->Its->RequestButton->GetTransform(), true);
+  }
+
+  /// A list that shows already is asked for anew, at the places that were in view.
+  void Open(OrderedListRequestEvent&, NodeWith<OrderedListRequestComponent>& request, All<SelectionNode> user,
+            TheMenu menu, All<Optional<StateNode>> screen, All<Optional<ListNode>> list, Entries entries) {
+    user->Its->SelectedId = request.Its->FocusId;
+    DeleteEntity(*request.Entity);
+    if (!screen || !list) return menu->Manager->GoToState(ScreenState::OtherPlayers, true);
+    ListRangeEvent range;
+    range.Range = list->View->RealisedRange;
+    Clear(*screen, entries);
+    list->View->Reset();
+    Unsubscribe(*user);
+    Subscribe(*user);
+    ScheduleEventOnNode(range, *user);
+  }
+
+  void TellRange(ListVisibleRangeEvent& seen, ListNode&, TheUser user) {
+    ListRangeEvent range;
+    range.Range = seen.Range;
+    ScheduleEventOnNode(range, *user);
+  }
+  void Select(RowSelectedEvent&, NodeWith<EntryPositionComponent>& entry, All<SelectionNode> user) {
+    user->Its->SelectedId = entry.Entity->Id();
+  }
+  void ShowArrows(ListEdgeEvent&, ListNode& list, All<ScreenNode> screen) {
+    screen->Its->PreviousArrow->SetActive(!list.View->AtStart);
+    screen->Its->NextArrow->SetActive(!list.View->AtEnd);
+  }
+  template <class Click, int Rows>
+  void Scroll(Click&, ScreenNode&, All<ListNode> list) {
+    list->View->ScrollByRows(Rows);
+  }
+
+  void TakeSnapshot(OrderedListSnapshotEvent& snapshot, UserEntity&, All<StateNode> screen, All<ListNode> list,
+                    Entries entries) {
+    OrderedListStateComponent& state = *screen->State;
+    std::string ids;
+    for (const OrderedEntryRecord& record : snapshot.Records) ids += FormatText(" {0}", record.Id);
+    Logger->Format(LogLevel::Info, "The list goes on with{0}", ids);
+    state.Records.insert(state.Records.end(), snapshot.Records.begin(), snapshot.Records.end());
+    state.Payloads.insert(state.Payloads.end(), snapshot.Payloads.begin(), snapshot.Payloads.end());
+    state.Payloads.resize(state.Records.size());
+    state.Total = snapshot.Total;
+    list->View->SetItemCount(state.Total);
+    for (EntryNode& entry : entries) Place(*entry.Entity, state);
+    AskForPlayers(*screen, snapshot.Records);
+  }
+  void PlaceArrival(ComponentAddedEvent&, EntryNode& entry, All<StateNode> screen) {
+    Place(*entry.Entity, *screen->State);
+  }
+
+  void End(ComponentRemovedEvent&, StateNode& screen, Entries entries, All<Optional<SelectionNode>> user) {
+    Clear(screen, entries);
+    if (!user) return;
+    user->Its->SelectedId.reset();
+    Unsubscribe(*user);
+  }
+
+  void ParseCommand(OrderedListCommandEvent& command, TheUser user) {
+    const std::string_view text = command.Text;
+    auto focus = std::make_shared<EntryFocusRequestEvent>();
+    if (text.starts_with(OrderedListLinks::Whole)) {
+      command.Result = CreateRequest({});
+    } else if (text.starts_with(OrderedListLinks::Entry) &&
+               TryParseInt64(text.substr(OrderedListLinks::Entry.size()), focus->EntryId)) {
+      command.Result = NewEvent(focus).AttachNode(*user);
+    }
+  }
+  void ShowNotice(KeyedNoticeEvent& notice, UserEntity& user) {
+    TextMessage message;
+    message.Init(Localization::Get(notice.Key));
+    ScheduleEventOnNode(message, user);
+  }
+
+ private:
+  static constexpr int MinimumCount = 1;
+
+  KeptEventBuilder CreateRequest(std::optional<EntityId> focus) {
+    IEntity& request = CreateEntity("OrderedListRequest");
+    request.AddComponentOf<OrderedListRequestComponent>().FocusId = focus;
+    return NewEventOfType<OrderedListRequestEvent>().Attach(request);
+  }
+  void SendRequest(std::optional<EntityId> focus) { CreateRequest(focus).Schedule(); }
+
+  static int CountOf(const IEntity& user) {
+    const auto* now = user.TryGetComponentOf<RankedCountComponent>();
+    const auto* before = user.TryGetComponentOf<FormerRankedCountComponent>();
+    return now && before ? std::max(now->Count, before->Count) : MinimumCount;
+  }
+  bool NoticeIfBelowMinimum(const Node& user, int count) {
+    if (count >= MinimumCount) return false;
+    KeyedNoticeEvent notice;
+    notice.Kind = 2;
+    notice.Key = "playersNobodyRanked";
+    ScheduleEventOnNode(notice, user);
+    return true;
+  }
+  bool Refuses(const ScreenNode& screen, const Node& user) {
+    if (!NoticeIfBelowMinimum(user, CountOf(*user.Entity))) return false;
+    UiExt::SetButtonInteractable(*screen.Its->RequestButton->GetTransform(), false);
+    return true;
+  }
+
+  void Subscribe(const SelectionNode& user) {
+    if (user.Its->SelectedId) {
+      FocusEntryEvent focus;
+      focus.EntryId = *user.Its->SelectedId;
+      ScheduleEventOnNode(focus, user);
+    }
+    user.Entity->AddComponentIfAbsent<OrderedListOpenedMarker>();
+  }
+  void Unsubscribe(const Node& user) {
+    Logger->Info("The list is reset");
+    ScheduleEventOfTypeOnNode<OrderedListResetEvent>(user);
+    user.Entity->RemoveComponentIfPresent<OrderedListOpenedMarker>();
+  }
+
+  /// Each part of the list asks for its own players, so that those of earlier parts stay.
+  void AskForPlayers(const StateNode& screen, const std::vector<OrderedEntryRecord>& records) {
+    IEntity& part = CreateEntity("OrderedListPart");
+    part.AddComponentOf<EntityIdsComponent>([&](EntityIdsComponent& wanted) {
+      for (const OrderedEntryRecord& record : records) wanted.Ids.push_back(record.Id);
+    });
+    screen.State->Parts.push_back(part.Share());
+  }
+
+  void Clear(const StateNode& screen, const Entries& entries) {
+    OrderedListStateComponent& state = *screen.State;
+    for (EntryNode& entry : entries) Unplace(*entry.Entity, state);
+    state.Records.clear();
+    state.Payloads.clear();
+    state.Total = 0;
+    for (const auto& part : std::exchange(state.Parts, {})) DeleteEntity(*part);
+  }
+
+  static std::optional<int> IndexOf(const IEntity& entry, const OrderedListStateComponent& state) {
+    const auto found = std::ranges::find(state.Records, entry.Id(), &OrderedEntryRecord::Id);
+    return found == state.Records.end() ? std::nullopt : std::optional(static_cast<int>(found - state.Records.begin()));
+  }
+  void Place(IEntity& entry, const OrderedListStateComponent& state) {
+    Logger->Format(LogLevel::Info, "Looking for the place of {0}", entry.Id());
+    const auto index = IndexOf(entry, state);
+    if (!index || entry.HasComponentOf<EntryPositionComponent>()) return;
+    Logger->Format(LogLevel::Info, "{0} has a place", entry.Id());
+    entry.AddComponent(std::make_shared<EntryPositionComponent>(state.Records[*index], *index));
+    entry.AddComponentOf<EntryPayloadComponent>([&](auto& payload) { payload.Payload = state.Payloads[*index]; });
+  }
+  void Unplace(IEntity& entry, const OrderedListStateComponent& state) {
+    if (!entry.HasComponentOf<EntryPositionComponent>() || !IndexOf(entry, state)) return;
+    Logger->Format(LogLevel::Info, "{0} loses its place", entry.Id());
+    entry.RemoveComponentOf<EntryPositionComponent>();
+    entry.RemoveComponentIfPresent<EntryPayloadComponent>();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, OrderedListSystem);
+
+}  // namespace
+
+Ref<OrderedListScreen> BuildOrderedList(GameObject& screen) {
+  auto view = screen.AddComponent<OrderedListScreen>();
+  Ui::Child(screen, "Ranking", [](GameObject& list) {
+    Ui::Place(list, {0.5f, 1}, {0, -275}, {800, 450});
+    const Ref<VirtualListView> places = VirtualListView::Build(list);
+    places->Vertical = true;
+    places->MinRowLength = 90;
+    Ui::Place(*places->RowPrefab->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {800, 90});
+    list.AddComponent<OrderedListRows>()->RowPrefab = OrderedEntryPrefab();
+  });
+  Ui::Row(screen, "Paging", [&](GameObject& row) {
+    Ui::Place(row, {0.5f, 1}, {0, -525}, {800, 40});
+    view->PreviousArrow = EntityEvents::AddButton<OrderedListScrollBackEvent>(row, "Up", "playersUp")->GetGameObject();
+    view->RequestButton =
+        EntityEvents::AddButton<OrderedListRefreshEvent>(row, "Refresh", "playersRefresh")->GetGameObject();
+    view->NextArrow =
+        EntityEvents::AddButton<OrderedListScrollForwardEvent>(row, "Down", "playersDown")->GetGameObject();
+  });
+  return view;
+}
+
+}  // namespace game

@@ -1,0 +1,244 @@
+#include "menus/ranking/leaderboard_rows.h"
+
+#include "battle/world/duration_text.h"
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "menus/play/search_state.h"
+#include "menus/players/friend_popup.h"
+#include "menus/players/friend_relations.h"
+#include "menus/players/player_actions_popup.h"
+#include "menus/ranking/leaderboard.h"
+#include "menus/ranking/leaderboard_data.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/animation/animator.h"
+#include "platform/animation/controller.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/texture.h"
+#include "platform/machine/input.h"
+#include "platform/ui/image.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/text.h"
+#include "services/loop/time_format.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/input/pointer_events.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/lists/selection_events.h"
+#include "ui/lists/virtual_list.h"
+#include "ui/looks/ui_surface.h"
+
+namespace game {
+
+REGISTER(EntryActivityComponent);
+REGISTER(EntryDurationComponent);
+REGISTER(EntryPayloadEvent);
+REGISTER(ProgressStartedMarker);
+
+void OrderedEntryView::SetPlaying(bool value) {
+  Playing = value;
+  Picture->SetMaterial(value ? PlayingMaterial : nullptr);
+  value ? SendUpwards(EntryStartedPlaying{}, Receiver::Optional)
+        : SendUpwards(EntryStoppedPlaying{}, Receiver::Optional);
+}
+
+void OrderedEntryView::ShowPicture(const Ref<Texture>& texture) {
+  constexpr int layer = 1;
+  Picture->SetTexture(texture);
+  Animator->SetTrigger(ShowTrigger);
+  Animator->SetFloat(SpeedParameter, -0.66f);
+  Animator->Play(PictureState, layer, Mathf::Clamp01(Animator->GetCurrentAnimatorStateInfo(layer).NormalizedTime));
+  OnRectTransformDimensionsChange();
+}
+
+void OrderedEntryView::OnRectTransformDimensionsChange() {
+  const Ref<Texture> texture = Picture ? Picture->Texture() : nullptr;
+  if (!texture) return;
+  const float aspect = static_cast<float>(texture->Width()) / static_cast<float>(texture->Height());
+  const Rect row = GetComponent<RectTransform>()->Rect();
+  const bool isWider = aspect > row.Width / row.Height;
+  Picture->GetRectTransform()->SetSizeDelta(isWider ? Vector2{row.Height * aspect, row.Height}
+                                                    : Vector2{row.Width, row.Width / aspect});
+}
+
+void OrderedEntryView::MoveMarkerToPlaceholder() {
+  Marker->SetAnchoredPosition(Placeholder->AnchoredPosition());
+  Placeholder->GetGameObject()->SetActive(false);
+}
+
+void OrderedEntryView::HideMarker() { Marker->GetGameObject()->SetActive(false); }
+
+void OrderedEntryView::ShowAlternative() {
+  AltHidden->SetActive(false);
+  AltShown->SetActive(true);
+}
+
+void OrderedEntryView::PlayTriggerA() { Animator->SetTrigger(TriggerA); }
+void OrderedEntryView::PlayTriggerB() { Animator->SetTrigger(TriggerB); }
+
+namespace {
+
+class OrderedListRowsSystem : public EntityLookup {
+ public:
+  struct ListNode : Node {
+    Has<VirtualListView> View;
+    Has<OrderedListRows> Rows;
+  };
+  struct RangeNode : ListNode {
+    Has<VisibleRangeComponent> Visible;
+  };
+  struct EntryNode : Node {
+    Has<EntryPositionComponent> Position;
+  };
+  struct InRangeNode : EntryNode {
+    Has<RowInRangeComponent> IsInRange;
+    Has<EntryPayloadComponent> Payload;
+  };
+  struct RowNode : EntryNode {
+    Has<OrderedEntryView> View;
+  };
+  template <class T>
+  struct RowWith : RowNode {
+    Has<T> Its;
+  };
+
+  OrderedListRowsSystem() {
+    On<&OrderedListRowsSystem::SetPayload>();
+    On<&OrderedListRowsSystem::AddOverlay>();
+    On<&OrderedListRowsSystem::ChangeRange>();
+    On<&OrderedListRowsSystem::MarkArrival>();
+    On<&OrderedListRowsSystem::Unmark>();
+    On<&OrderedListRowsSystem::BindRow>();
+    On<&OrderedListRowsSystem::UnbindRow>();
+    On<&OrderedListRowsSystem::ShowName>();
+    On<&OrderedListRowsSystem::ShowOwn>();
+    On<&OrderedListRowsSystem::ShowPlaying>();
+    On<&OrderedListRowsSystem::ShowPicture>();
+    On<&OrderedListRowsSystem::ShowDuration>();
+    On<&OrderedListRowsSystem::ShowNumbers>();
+    On<&OrderedListRowsSystem::ShowDebugLines>();
+  }
+
+  void SetPayload(EntryPayloadEvent& event, EntryNode& entry) {
+    entry.Entity->AddComponentIfAbsent<EntryPayloadComponent>();
+    entry.Entity->GetComponentOf<EntryPayloadComponent>().Payload = event.Payload;
+  }
+  void AddOverlay(ComponentAddedEvent&, ListNode& list) { list.Entity->AddComponentIfAbsent<DebugOverlayComponent>(); }
+
+  void ChangeRange(ListRowsChangedEvent& change, ListNode& list, All<NodeList<EntryNode>> entries) {
+    list.Entity->AddComponentIfAbsent<VisibleRangeComponent>();
+    list.Entity->GetComponentOf<VisibleRangeComponent>().Range = change.Range;
+    for (EntryNode& entry : entries) SetInRange(entry, change.Range.Contains(entry.Position->Index));
+  }
+  void MarkArrival(ComponentAddedEvent&, EntryNode& entry, All<RangeNode> list) {
+    SetInRange(entry, list->Visible->Range.Contains(entry.Position->Index));
+  }
+  void Unmark(ComponentRemovedEvent&, EntryNode& entry) { SetInRange(entry, false); }
+
+  void BindRow(ComponentAddedEvent&, InRangeNode& entry, All<ListNode> list) {
+    Logger->Format(LogLevel::Info, "A row for {0}", entry);
+    const int index = entry.Position->Index;
+    if (!list->View->RowAt(index)) return;
+    auto row = Object::Instantiate(list->Rows->RowPrefab);
+    list->View->SetRowContent(index, row->GetTransform());
+    row->AttachEntity(*entry.Entity);
+    list->View->RefreshIfSelected(index);
+    LookupRequestEvent picture;
+    picture.Init(entry.Payload->Payload, ClassOf<Texture2D>());
+    ScheduleEventOnNode(picture, entry);
+    if (!picture.Result.Is<Ref<Texture>>()) return;
+    entry.Entity->RemoveComponentIfPresent<EntryPictureComponent>();
+    entry.Entity->AddComponentOf<EntryPictureComponent>(
+        [&](auto& found) { found.Picture = picture.Result.As<Ref<Texture>>(); });
+  }
+  void UnbindRow(ComponentRemovedEvent&, NodeWith<RowInRangeComponent>&, Self<RowNode> row,
+                 All<Optional<ListNode>> list) {
+    const Ref<OrderedEntryView> view(&*row->View);
+    if (!view) return;
+    if (list) list->View->ForgetRowContent(row->Position->Index);
+    view->GetComponent<EntityBehaviour>()->DetachEntity();
+    Object::Destroy(view->GetGameObject());
+  }
+
+  void ShowName(ComponentAddedEvent&, RowWith<NameTextComponent>& row) {
+    row.View->NameText->SetContent(FormatText("{0}. {1}", row.Position->Index + 1, row.Its->Text));
+    row.Entity->HasComponentOf<AcceptedEntryMarker>() ? row.View->MoveMarkerToPlaceholder() : row.View->HideMarker();
+  }
+  void ShowOwn(ComponentAddedEvent&, RowWith<CurrentUserComponent>& row) { row.View->ShowAlternative(); }
+  void ShowPlaying(ComponentAddedEvent&, RowWith<EntryInBattleMarker>& row) { row.View->SetPlaying(true); }
+  void ShowPicture(ComponentAddedEvent&, RowWith<EntryPictureComponent>& row) {
+    Logger->Format(LogLevel::Info, "Showing {0}", row.Its->Picture);
+    row.View->ShowPicture(row.Its->Picture);
+  }
+  void ShowDuration(FrameEvent&, RowWith<EntryDurationComponent>& row, All<ListNode> list) {
+    const bool runs =
+        row.Entity->HasComponentOf<ProgressStartedMarker>() && !list->Entity->HasComponentOf<MarkedComponent>();
+    row.View->DurationText->SetContent(
+        TimeFormat::FormatDuration(row.Its->Seconds - (runs ? GameTime::Now() - row.Its->Start : 0)));
+  }
+  void ShowNumbers(ComponentAddedEvent&, RowWith<EntryActivityComponent>& row) {
+    row.View->KindText->SetContent(ToText(row.Its->Kind));
+    row.View->PairText->SetContent(FormatText("{0}/{1}", row.Its->Players, row.Its->Capacity));
+  }
+
+  void ShowDebugLines(FrameEvent&, NodeWith<DebugOverlayComponent>& overlay, All<NodeList<RowNode>> rows) {
+    if (Input::GetKeyDown(KeyCode::F8)) overlay.Its->Enabled = !overlay.Its->Enabled;
+    for (RowNode& row : rows) row.View->DebugLine->SetContent(overlay.Its->Enabled ? DebugLineOf(row) : "");
+  }
+
+ private:
+  void SetInRange(const EntryNode& entry, bool isInRange) {
+    if (entry.Entity->HasComponentOf<RowInRangeComponent>() == isInRange) return;
+    Logger->Format(LogLevel::Info, isInRange ? "{0} comes into view" : "{0} leaves the view", entry.Entity->Id());
+    isInRange ? entry.Entity->AddComponentIfAbsent<RowInRangeComponent>()
+              : entry.Entity->RemoveComponentOf<RowInRangeComponent>();
+  }
+  static std::string DebugLineOf(const RowNode& row) {
+    const OrderedEntryRecord& record = row.Position->Entry;
+    return FormatText("{0} #{1} {2} {3} {4} {5}", row.Entity->Id(), row.Position->Index, record.DoubleValue,
+                      record.IntValue, record.LongValueA, record.LongValueB);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, OrderedListRowsSystem);
+
+Controller RowClips() {
+  Controller clips;
+  clips.State("Rest");
+  clips.Layer("Picture");
+  clips.State(OrderedEntryView::PictureState, 1)
+      .SpeedBy(OrderedEntryView::SpeedParameter)
+      .Write([](GameObject& row, float veil) {
+        row.GetComponent<OrderedEntryView>()->Picture->SetColor({1, 1, 1, 1 - veil});
+      });
+  return clips;
+}
+
+}  // namespace
+
+Ref<EntityBehaviour> OrderedEntryPrefab() {
+  return Ui::Prefab<EntityBehaviour>("OrderedEntry", [](EntityBehaviour&, GameObject& row) {
+    auto view = row.AddComponent<OrderedEntryView>();
+    view->Animator = row.AddComponent<Animator>();
+    view->Animator->Controller = RowClips();
+    row.AddComponent<TargetOptionsView>()->Prefab = EntityActionPopup::Prefab();
+    view->Picture = Ui::Add<RawImage>(row, "Picture");
+    Ui::Place(*view->Picture->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {0, 0});
+    view->AltHidden = Ui::Child(row, "Frame", &UiSurface::Control);
+    view->AltShown = Ui::Hidden(row, "OwnFrame", [](GameObject& frame) { frame.AddComponent<Image>(); });
+    view->Placeholder = Ui::Place(*Ui::Child(row, "Placeholder"), {0, 0.5f}, {20, 0}, {24, 24});
+    view->Marker = Ui::Place(*Ui::Add<Image>(row, "Friend")->GetGameObject(), {0, 0.5f}, {20, 0}, {24, 24});
+    Ui::Row(row, "Texts", [&](GameObject& texts) {
+      texts.GetComponent<RectTransform>()->SetOffsetMin({44, 0});  // right of the marks
+      view->NameText = Ui::Label(texts, "Name");
+      view->NameText->SetRichText(false);
+      view->KindText = Ui::Label(texts, "Kind");
+      view->PairText = Ui::Label(texts, "Players");
+      view->DurationText = Ui::Label(texts, "Duration");
+      view->DebugLine = Ui::Label(texts, "Debug");
+      EntityEvents::AddButton<PointerClickEvent>(texts, "More", "entryMore");
+    });
+  });
+}
+
+}  // namespace game

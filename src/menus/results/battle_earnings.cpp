@@ -1,0 +1,253 @@
+#include "menus/results/battle_earnings.h"
+
+#include <algorithm>
+
+#include "content/pictures/number_icons.h"
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/items/item_use.h"
+#include "menus/results/item_stat_chart_view.h"
+#include "menus/results/value_delta_panel.h"
+#include "menus/rewards/screen_badge.h"
+#include "menus/store/store_dialog.h"
+#include "menus/upgrades/module_nodes.h"
+#include "model/battle/mode_rules.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/button.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/text.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/radial_progress_view.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/text/color_tags.h"
+#include "ui/text/plural_forms.h"
+#include "ui/tooltips/tooltip.h"
+
+namespace game {
+namespace {
+
+constexpr int LevelIcons = 100;
+constexpr std::int64_t MostRounds = 10;  // of a ring: each takes its time
+
+float Ratio(std::int64_t part, std::int64_t whole) { return static_cast<float>(part) / static_cast<float>(whole); }
+
+std::string Coloured(const Color& colour, std::string_view text) {
+  return FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(colour), text);
+}
+
+Ref<RadialProgressView> AddRing(GameObject& row) {
+  return Ui::Add<RadialProgressView>(row, "Ring", [](RadialProgressView& ring) {
+    GameObject& object = *ring.GetGameObject();
+    ring.Fill1 = Ui::Picture(object, "Before");
+    ring.Fill2 = Ui::Picture(object, "Score");
+    ring.Fill3 = Ui::Picture(object, "Bonus");
+    ring.Hand1 = Ui::Picture(object, "FirstHand");
+    ring.Hand2 = Ui::Picture(object, "SecondHand");
+    ring.Fill1->SetColor({0.35f, 0.45f, 0.6f});
+    ring.Fill2->SetColor({0.3f, 0.7f, 1});
+    ring.Fill3->SetColor({1, 0.75f, 0.3f});
+    for (const auto& hand : {ring.Hand1, ring.Hand2}) Ui::Span(*hand->GetGameObject(), {0.49f, 0.5f}, {0.51f, 1});
+  });
+}
+
+Ref<TooltipSource> Explain(const Component& part) {
+  if (auto graphic = part.GetComponent<Graphic>()) graphic->RaycastTarget = true;
+  return part.GetGameObject()->AddComponent<TooltipSource>();
+}
+
+ItemDetailsScreen::Group AddGroup(GameObject& parent, std::string_view name, std::uint8_t kind,
+                                  Ref<ItemStatChartView>& chart) {
+  GameObject& row = *Ui::Row(parent, name);
+  ItemDetailsScreen::Group group{AddRing(row), Ui::Label(row, "Gained"), {}};
+  group.Label = Explain(*group.Text);
+  chart = ItemStatChartView::Build(*Ui::Child(row, "Chart"), kind);
+  return group;
+}
+
+void AddHeader(ItemDetailsScreen& screen, GameObject& column) {
+  screen.HeaderText = Ui::Label(column, "Header");
+  screen.HeaderSubText = Ui::Label(column, "SubHeader");
+  Ui::Add<DetailsKindLabel>(column, "Battle", [](DetailsKindLabel& label) {
+    label.WithoutSides = Ui::Picture(*label.GetGameObject(), "Alone")->GetGameObject();
+    label.WithSides = Ui::Picture(*label.GetGameObject(), "Sides")->GetGameObject();
+    for (const auto& sign : {label.WithoutSides, label.WithSides}) Ui::Place(*sign, {1, 0.5f}, {-24, 0}, {24, 24});
+    label.Label = Ui::Label(*label.GetGameObject(), "Text");
+  });
+}
+
+void AddLevel(ItemDetailsScreen& screen, GameObject& row) {
+  screen.LevelRing = AddRing(row);
+  screen.LevelIcon = Ui::Icon(row, "Icon");
+  for (int level = 0; level <= LevelIcons; ++level) {
+    screen.LevelIcon->Names.push_back(FormatNumber(level));
+    screen.LevelIcon->Keys.push_back(FormatText("level{0}", level));
+  }
+  screen.LevelOverflowText = Ui::Label(row, "Gained");
+  screen.OverflowMarkers.push_back(Ui::Picture(row, "Bonus"));
+  screen.PointsLabel = Explain(*screen.LevelOverflowText);
+  screen.LevelNamesLabel = Explain(*screen.LevelIcon);
+}
+
+void AddContainer(ItemDetailsScreen& screen, GameObject& row) {
+  screen.SecondRing = AddRing(row);
+  screen.SecondIcon = Ui::Icon(row, "Icon");
+  screen.SecondCountLabel = Explain(*screen.SecondIcon);
+  screen.SecondOverflowText = Ui::Label(row, "Gained");
+  screen.SecondCaptionText = Ui::Label(row, "Won");
+  screen.OpenButton = EntityEvents::AddButton<ItemDetailsForwardFlagEvent>(row, "Open", "detailsOpen")->GetGameObject();
+}
+
+void BuildDetailsScreen(MenuScene& scene) {
+  ItemDetailsScreen::Build(Ui::Area(scene.Screen(ScreenState::BattleResult), "Earnings", {0.66f, 0.15f}, {1, 1}));
+}
+MENU_PART(500, BuildDetailsScreen);
+
+}  // namespace
+
+REGISTER(FinalStepMarker);
+
+Ref<ItemDetailsScreen> ItemDetailsScreen::Build(GameObject& object) {
+  Ui::OwnEntity(object);
+  object.AddComponent<VerticalLayoutGroup>();
+  object.AddComponent<Animator>();
+  object.AddComponent<ScreenBadge>();
+  UiSurface::Window(object);
+  object.AddComponent<Button>()->OnClick.Wire(object.AddComponent<PanelClickSender>(), &PanelClickSender::Send);
+  auto screen = object.AddComponent<ItemDetailsScreen>();
+  AddHeader(*screen, object);
+  AddLevel(*screen, *Ui::Row(object, "Level"));
+  AddContainer(*screen, *Ui::Row(object, "Container"));
+  screen->GroupA = AddGroup(object, "Hull", 0, screen->FirstChart);
+  screen->GroupB = AddGroup(object, "Weapon", 1, screen->SecondChart);
+  screen->SectionTwoObject = Ui::Label(object, "LeagueTitle", "detailsLeague")->GetGameObject();
+  screen->SectionView = ValueDeltaPanel::Build(*Ui::Child(*Ui::Child(object, "League"), "Standing"));
+  screen->HideSectionTwo();
+  return screen;
+}
+
+void ItemDetailsScreen::SetStatus(std::int32_t status) {
+  Status = status;
+  Sections = SectionTable.At(status);
+}
+
+bool ItemDetailsScreen::HasSectionTwo() const { return std::ranges::count(Sections, SectionTwo) > 0; }
+
+void ItemDetailsScreen::SetSectionTwo(bool shown) {
+  SectionTwoObject->SetActive(shown);
+  UiExt::SetActive(*SectionView->GetTransform()->Parent(), shown);
+}
+
+void ItemDetailsScreen::SetHeader(BattleModeKind kind, std::int32_t type, std::uint8_t index, std::string_view name,
+                                  std::int32_t value) {
+  HeaderText->SetColor(At(HeaderColours, index));
+  if (ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(kind))) {
+    HeaderText->SetContent(FormatText(HeaderValueKey.Text(), value));
+  } else if (index < HeaderIndexKeys.size()) {
+    HeaderText->SetContent(HeaderIndexKeys[index].Text());
+  }
+  const std::string typeText = type >= 0 && type < std::ssize(TypeKeys) ? TypeKeys[type].Text() : "";
+  HeaderSubText->SetContent(FormatText("{0} {1}, {2}", typeText, kind, name));
+}
+
+void ItemDetailsScreen::ResetRing(RadialProgressView& ring) {
+  ring.ClearFlag();
+  ring.Reset();
+  ring.Init();
+}
+
+void ItemDetailsScreen::ResumeRings() {
+  for (const auto& ring : {LevelRing, SecondRing, GroupA.Ring, GroupB.Ring}) ring->Resume();
+}
+
+void ItemDetailsScreen::FillRing(RadialProgressView& ring, const RingProgress& progress,
+                                 std::function<void()> onComplete) {
+  const auto [start, end, points, score, gained] = progress;
+  if (end <= 0) return;
+  ResetRing(ring);
+  const std::int64_t bonus = gained - score;
+  if (points - gained < start) {  // it has come round at least once
+    ring.SetFirstTarget(1);
+    const std::int64_t rounds = std::min((gained - points) / end, MostRounds);
+    for (std::int64_t round = 1; round < rounds; ++round) ring.AddMark(1, 0, 0);
+    const std::int64_t rest = points - start;
+    ring.AddMark(0, rest < bonus ? 0 : Ratio(rest - bonus, end), Ratio(rest < bonus ? rest : bonus, end));
+  } else {
+    ring.SetFirstTarget(Ratio(points - gained, end));
+    ring.Target2 = Ratio(score, end);
+    ring.Target3 = Ratio(bonus, end);
+  }
+  if (onComplete) ring.OnComplete = std::move(onComplete);
+}
+
+void ItemDetailsScreen::ShowLevel(const RingProgress& progress, std::int32_t index,
+                                  const std::vector<std::string>& names) {
+  FillRing(*LevelRing, progress, [icon = LevelIcon, index] { ShowNumberIcon(*icon, index); });
+  ShowOverflow(*LevelOverflowText, LevelOverflowKey, progress.Score, progress.Gained);
+  ShowNumberIcon(*LevelIcon, progress.Points - progress.Gained < progress.Start ? std::int64_t{index} - 1 : index);
+  if (index >= 0 && index + 1 < std::ssize(names)) {
+    PointsLabel->Text = FormatText("{0} / {1}", progress.Points, progress.End);
+    LevelNamesLabel->Text =
+        FormatText(LevelProgressKey.Text(), At(names, index), progress.End - progress.Points, names[index + 1]);
+  } else {
+    PointsLabel->Text = FormatNumber(progress.Points);
+    LevelNamesLabel->Text = index + 1 == std::ssize(names) ? names.back() : FormatNumber(index);
+  }
+}
+
+void ItemDetailsScreen::ShowSecondProgress(const RingProgress& progress, std::string_view key) {
+  SecondCountLabel->Text = FormatText("{0} / {1}", progress.Points, progress.End);
+  SecondIcon->SetKey(key);
+  FillRing(*SecondRing, progress);
+  ShowOverflow(*SecondOverflowText, SecondOverflowKey, progress.Score, progress.Gained);
+  const bool hasWon = progress.Points < progress.Gained && progress.End > 0;
+  const std::int64_t count = hasWon ? (progress.Gained - progress.Points) / progress.End + 1 : 0;
+  SecondCaptionText->SetContent(hasWon ? "+" + ToLower(PluralCaption(count), Culture::Current()) : "");
+}
+
+void ItemDetailsScreen::ShowGroup(const Group& group, const RingProgress& progress, std::int32_t level) {
+  group.Label->Text = FormatText("{0} {1}", GroupCaptionKey.Text(), level);
+  FillRing(*group.Ring, progress);
+  group.Text->SetContent(Coloured(ValueColour, FormatText("+{0}", progress.Gained)));
+}
+
+void ItemDetailsScreen::ShowCharts(EntityId first, EntityId second, const std::vector<UpgradeEntry>& modules,
+                                   const SlotLevelTable& table) {
+  FirstChart->Show(first, modules, table);
+  SecondChart->Show(second, modules, table);
+}
+
+void ItemDetailsScreen::ShowOverflow(Text& text, const LocalizedKey& caption, std::int64_t target,
+                                     std::int64_t amount) {
+  const float factor = amount > 0 && target > 0 ? Ratio(amount, target) : 1;
+  for (const Ref<Behaviour>& marker : OverflowMarkers) marker->SetEnabled(factor > 1);
+  const std::string bonus = factor > 1 ? Coloured(OverflowColour, FormatText(" (+{0:0}%)", factor * 100 - 100)) : "";
+  text.SetContent(FormatText("{0} {1}{2}", caption.Text(), Coloured(ValueColour, FormatText("+{0}", amount)), bonus));
+}
+
+std::string ItemDetailsScreen::PluralCaption(std::int64_t count) const {
+  const PluralForm form = PluralForms::FormFor(static_cast<std::int32_t>(std::min<std::int64_t>(count, INT32_MAX)));
+  return FormatText((form == PluralForm::One   ? PluralKeyOne
+                     : form == PluralForm::Few ? PluralKeyFew
+                                               : PluralKeyMany)
+                        .Text(),
+                    count);
+}
+
+void PanelClickSender::Send() { EntityEvents::SendToBoundEntity<PanelClickEvent>(*this); }
+
+bool NodeFlagForwarder::UseAll(EntityId itemId) {
+  const auto item = Modules::ItemModels->Find(itemId);
+  if (!item || !item->IsOwnedAvailable()) return false;
+  UnitRecord record;
+  if (auto* owned = item->Owned().TryGetComponentOf<OwnedQuantityComponent>()) record.Value = owned->Quantity;
+  item->Owned().ScheduleEvent(record);
+  return true;
+}
+
+void NodeFlagForwarder::Forward() {
+  if (UseAll(ItemId) && Callback) Callback();
+}
+
+}  // namespace game

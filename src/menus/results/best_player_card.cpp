@@ -1,0 +1,342 @@
+#include "menus/results/best_player_card.h"
+
+#include "framework/engine/event_dispatch.h"
+#include "framework/system.h"
+#include "menus/daily/daily_entries.h"
+#include "menus/garage/vehicle_preview.h"
+#include "menus/home/level_progress_bars.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/navigation/menu_nodes.h"
+#include "menus/navigation/tab_group.h"
+#include "menus/results/battle_earnings.h"
+#include "menus/results/result_card.h"
+#include "menus/results/result_lists.h"
+#include "menus/results/result_pages.h"
+#include "menus/results/result_tables.h"
+#include "menus/rewards/level_reward_rows.h"
+#include "menus/rewards/reveal_panels.h"
+#include "menus/upgrades/module_components.h"
+#include "menus/upgrades/upgrade_events.h"
+#include "platform/animation/animator.h"
+#include "platform/animation/controller.h"
+#include "platform/graphics/render_texture.h"
+#include "platform/graphics/texture.h"
+#include "platform/ui/button.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/image.h"
+#include "platform/ui/linear_layout_group.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/lists/animated_list_view.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/popup_events.h"
+
+namespace game {
+namespace {
+
+constexpr float FadeDelay = 3.5f, AdvanceDelay = 4, WatcherDelay = 20;  // seconds
+constexpr std::int64_t NewcomerBattles = 5;
+constexpr std::int32_t GuidedStatus = 6;
+
+struct ResultShownEvent : EcsEvent {};
+struct ResultHiddenEvent : EcsEvent {};
+struct CardFadeEvent : EcsEvent {};
+struct CardAdvanceEvent : EcsEvent {};
+struct ImageComposedEvent : EcsEvent {
+  Ref<Texture> Image;
+};
+
+/// Shows the result of the last battle, beginning with its best player.
+class FeaturedCardSystem : public EntityLookup {
+ public:
+  struct ResultNode : UserEntity {
+    Has<ResultComponent> Result;
+  };
+  using TheResult = All<ResultNode>;
+  using WidgetNode = NodeWith<StateCardWidget>;
+  using Holders = All<NodeList<NodeWith<HolderComponent>>>;
+
+  FeaturedCardSystem() {
+    On<&FeaturedCardSystem::Open<ResultNode>>();
+    OnLate<&FeaturedCardSystem::Open<MenuEntity>>();
+    On<&FeaturedCardSystem::ShowState>();
+    OnLate<&FeaturedCardSystem::TellShown>();
+    On<&FeaturedCardSystem::TellHidden>();
+    On<&FeaturedCardSystem::ScheduleFollowUps>();
+    On<&FeaturedCardSystem::ShowTabs>();
+    On<&FeaturedCardSystem::Fade>();
+    On<&FeaturedCardSystem::Advance>();
+    On<&FeaturedCardSystem::ShowImage>();
+    On<&FeaturedCardSystem::ShowRow>();
+    On<&FeaturedCardSystem::ReplaceHolder>();
+    On<&FeaturedCardSystem::DeleteHolders>();
+    On<&FeaturedCardSystem::ShowChangedEntries>();
+    On<&FeaturedCardSystem::HoldForPopups>();
+    On<&FeaturedCardSystem::Resume>();
+    On<&FeaturedCardSystem::Forward>();
+    On<&FeaturedCardSystem::GoHome<FeaturedCardGoHomeEvent>>();
+    On<&FeaturedCardSystem::GoHome<PopupClosedEvent>>();
+    On<&FeaturedCardSystem::GuardHome>();
+  }
+
+  template <class N>
+  void Open(ComponentAddedEvent&, N&, TheResult, TheMenu menu) {
+    menu->Manager->EnterState6();
+  }
+
+  void ShowState(ComponentAddedEvent&, WidgetNode& widget, TheResult user) {
+    const IdLookupTables& lookup = user->Result->Tables;
+    if (lookup.Closed) {
+      widget.Its->Configure(lookup.Done, true, false, false, false);
+      if (!user->Entity->HasComponentOf<ResultTimeoutMarker>()) return;
+      HomeSuppressed = false;
+      NewEventOfType<ResultClosedEvent>().AttachNode(*user).ScheduleDelayed(WatcherDelay);
+      return;
+    }
+    DetailsStatusRequest query;
+    query.Special = lookup.KindCode == 2 || lookup.KindCode == 3 || lookup.KindCode == 10;
+    ScheduleEventOnNode(query, widget);
+    const auto* counters = user->Entity->TryGetComponentOf<NamedStatisticsComponent>();
+    const bool limited =
+        !counters || (*counters)[FeaturedCard::BattlesKey] < NewcomerBattles || query.Status == GuidedStatus;
+    widget.Its->Configure(lookup.Done, false, limited, user->Entity->HasComponentOf<ProgressStartedMarker>(), true);
+  }
+
+  void TellShown(ComponentAddedEvent&, WidgetNode&) { EventDispatch::ScheduleNew<ResultShownEvent>(); }
+  void TellHidden(ComponentRemovedEvent&, WidgetNode&) { EventDispatch::ScheduleNew<ResultHiddenEvent>(); }
+  void ScheduleFollowUps(ResultShownEvent&, Node&, All<WidgetNode> widget) {
+    NewEventOfType<CardAdvanceEvent>().AttachNode(*widget).ScheduleDelayed(AdvanceDelay);
+    NewEventOfType<CardFadeEvent>().AttachNode(*widget).ScheduleDelayed(FadeDelay);
+  }
+  void ShowTabs(CardRevealedEvent&, Node&, All<WidgetNode> widget) { widget->Its->ShowVisible(); }
+  void Fade(CardFadeEvent&, WidgetNode& widget) {
+    if (widget.Its->State == StateCardWidget::Offered) widget.Its->HideVisible();
+  }
+  void Advance(CardAdvanceEvent&, WidgetNode& widget) {
+    if (widget.Its->State == StateCardWidget::Offered) widget.Its->Advance();
+  }
+
+  void ShowImage(ComponentAddedEvent&, NodeWith<CardImage>& image, TheResult user, Holders holders) {
+    const IdLookupTables& lookup = user->Result->Tables;
+    RawImage& graphic = *image.Its->Graphic;
+    if (image.Its->Kind == CardImage::Latest) {
+      for (auto& holder : holders) ApplyImage(graphic, holder.Its->Value);
+    } else if (image.Its->Kind == CardImage::Own) {
+      if (!lookup.Closed) ComposeImage(lookup.Find(user->Entity->Id()), 0, graphic);
+    } else if (const ResultRecord* best = FeaturedCard::ChooseRecord(lookup)) {
+      ComposeImage(*best, 1, graphic);
+    }
+  }
+
+  void ShowRow(ComponentAddedEvent&, NodeWith<IndexedInfoRow>& row, TheResult user,
+               All<Optional<NodeWith<SlotLevelTable>>> counts) {
+    const IdLookupTables& lookup = user->Result->Tables;
+    const ResultRecord* best = FeaturedCard::ChooseRecord(lookup);
+    if (!best) return;
+    if (counts) row.Its->SetSource(std::make_shared<SlotLevelTable>(*counts->Its));
+    const bool isOwn = !lookup.Closed && lookup.Find(user->Entity->Id()).RecordId == best->RecordId;
+    row.Its->Fill(*best, lookup, isOwn);
+  }
+
+  void ReplaceHolder(ImageComposedEvent& event, Node&, Holders holders) {
+    DeleteAll(holders);
+    CreateEntity("CardImageHolder").AddComponentOf<HolderComponent>([&](auto& holder) { holder.Value = event.Image; });
+  }
+  void DeleteHolders(ResultHiddenEvent&, Node&, Holders holders) { DeleteAll(holders); }
+
+  void ShowChangedEntries(EarningsRevealedEvent&, Node&, TheMenu menu,
+                          All<NodeList<NodeWith<EntryProgressComponent>>> entries) {
+    bool hasChanges = false;
+    for (auto& entry : entries) {
+      const float before = entry.Its->Previous, now = entry.Its->Current;
+      hasChanges |= before != now && !(std::isnan(before) && std::isnan(now));
+    }
+    const auto list = menu->Find<AnimatedListView>();
+    if (!hasChanges || !list) return;
+    list->Modal = list->Alternate = true;
+    list->Show(menu->Background());
+  }
+
+  /// The earnings wait while a popup, such as that of a new level, covers them.
+  void HoldForPopups(RevealHoldQuery& query, Node&, All<NodeList<NodeWith<PopupOpenMarker>>> popups) {
+    query.Hold = isHeld = !popups.empty();
+  }
+  void Resume(ComponentRemovedEvent&, NodeWith<PopupOpenMarker>&, All<WidgetNode> widget) {
+    if (!std::exchange(isHeld, false)) return;
+    if (auto earnings = widget->Its->GetComponentInChildren<FourStageRevealPanel>()) earnings->RunNextStep();
+  }
+
+  void Forward(FeaturedCardForwardEvent&, WidgetNode&, TheResult user) {
+    ScheduleEventOfTypeOnNode<RematchRequestEvent>(*user);
+  }
+  template <class E>
+  void GoHome(E&, WidgetNode&, TheResult user, TheMenu menu) {
+    HomeSuppressed = true;
+    menu->Manager->ClearHistoryAndGoHome();
+    ScheduleEventOfTypeOnNode<ResultClosedEvent>(*user);
+  }
+  /// Who has left the result himself stays where he has gone since.
+  void GuardHome(ComponentRemovedEvent&, ResultNode&, All<Optional<MenuEntity>> menu) {
+    if (!std::exchange(HomeSuppressed, false) && menu) menu->Manager->ClearHistoryAndGoHome();
+  }
+
+ private:
+  static std::string ItemName(EntityId item) {
+    const auto model = ItemModels->GetOrCreate(item);
+    return model ? model->ConfigString() : "";
+  }
+
+  void ComposeImage(const ResultRecord& record, int mode, RawImage& graphic) {
+    PreviewRequest request;
+    request.PartA = ItemName(record.ItemIdC);
+    request.PartB = ItemName(record.ItemIdD);
+    request.PaintA = ItemName(record.ItemIdA);
+    request.PaintB = ItemName(record.ItemIdB);
+    request.UseViewA = mode != 0;
+    ScheduleEventOnSelf(request);
+    ApplyImage(graphic, request.Texture);
+    ImageComposedEvent composed;
+    composed.Image = request.Texture;
+    ScheduleEventOnSelf(composed);
+  }
+  static void ApplyImage(RawImage& graphic, const Ref<Texture>& image) {
+    graphic.SetTexture(image);
+    graphic.SetColor(image ? Color::White : Color::Clear);
+    graphic.GetGameObject()->SetActive(false);  // it fades in anew
+    graphic.GetGameObject()->SetActive(true);
+  }
+
+  void DeleteAll(Holders& holders) {
+    for (auto& holder : holders) DeleteEntityWithEvent(*holder.Entity);
+  }
+
+  static inline Injected<ItemModelProvider> ItemModels;
+  bool HomeSuppressed = false, isHeld = false;
+};
+INSTALL("MenuScreensInstaller.Install", 500, FeaturedCardSystem);
+
+Ref<GameObject> AddImage(GameObject& parent, CardImage::Kinds kind) {
+  return Ui::Child(parent, "Vehicle", [&](GameObject& object) {
+    auto image = object.AddComponent<CardImage>();
+    image->Kind = kind;
+    image->Graphic = Ui::Add<RawImage>(object, "Picture");
+    image->Graphic->SetColor(Color::Clear);  // until it has one
+    Ui::OwnEntity(object);
+  });
+}
+
+void BuildBestPlayer(GameObject& page) {
+  page.AddComponent<HorizontalLayoutGroup>();
+  auto reveal = page.AddComponent<SixStepRevealPanel>();
+  reveal->Header = StagedRevealPanel::MakeStage(*Ui::Label(page, "Title", "resultBestPlayer")->GetGameObject(),
+                                                SixStepRevealPanel::HeaderFlag);
+  AddImage(page, CardImage::Featured);
+  Ui::Child(page, "Card", [&](GameObject& object) {
+    const auto card = IndexedInfoRow::Build(object);
+    Ui::OwnEntity(object);
+    for (const Ref<Component>& part :
+         std::initializer_list<Ref<Component>>{card->NameIcons, card->Headline, card->Highlights, card->Charts})
+      reveal->Stages.push_back(StagedRevealPanel::MakeStage(*part->GetGameObject()));
+  });
+}
+
+void BuildEarnings(GameObject& page, GameObject& earnings) {
+  auto reveal = page.AddComponent<FourStageRevealPanel>();
+  AddImage(page, CardImage::Own);
+  earnings.GetTransform()->SetParent(page.GetTransform(), false);
+  const auto details = earnings.GetComponentInChildren<ItemDetailsScreen>(true);
+  reveal->Dials = {details->LevelRing, details->SecondRing, details->GroupA.Ring, details->GroupB.Ring};
+  for (const char* stage : {"Level", "Container", "Hull", "Weapon"})
+    reveal->Stages.push_back(StagedRevealPanel::MakeStage(*earnings.GetTransform()->Find(stage)->GetGameObject()));
+}
+
+void BuildTable(GameObject& page) {
+  AddImage(page, CardImage::Latest);
+  GameObject &players = Ui::Area(page, "Players", {0.01f, 0.14f}, {0.65f, 0.92f}),
+             &progress = Ui::Area(page, "Progress", {0.66f, 0.14f}, {0.99f, 0.92f});
+  for (GameObject* part : {&players, &progress}) UiSurface::Window(*part);
+  ResultTable::Build(players);
+  LevelProgressPanel::Build(progress);
+}
+
+void BuildTabs(GameObject& row, const Ref<StateCardWidget>& widget) {
+  const std::pair<std::string_view, void (StateCardWidget::*)()> tabs[] = {
+      {"BestPlayer", &StateCardWidget::ResetToOffer},
+      {"Earnings", &StateCardWidget::SetInProgress},
+      {"Table", &StateCardWidget::Complete}};
+  for (auto [name, show] : tabs) {
+    const Ref<Button> button = Ui::AddButton(row, name, FormatText("result{0}", name));
+    button->OnClick.Wire(widget, show);
+    GameObject& tab = *button->GetGameObject();
+    tab.AddComponent<Animator>();
+    const auto line = tab.AddComponent<SelectableTab>()->Indicator = Ui::Add<Image>(tab, "Underline");
+    Ui::Place(*line->GetGameObject(), {0.5f, 0}, {0, 0}, {160, 2});
+  }
+}
+
+/// One page for each state; the tabs and the buttons by their flags.
+Controller CardClips() {
+  const auto show = [](const char* path, bool shown) {
+    return [=](GameObject& card, float) { card.GetTransform()->Find(path)->GetGameObject()->SetActive(shown); };
+  };
+  constexpr const char* pages[] = {"BestPlayer", "Earnings", "Table"};
+  Controller clips;
+  clips.State("Hidden");
+  for (int state = 0; state < 3; ++state) {
+    ControllerState& clip = clips.State(pages[state]).When(StateCardWidget::StateParameter, state);
+    for (int page = 0; page < 3; ++page) clip.Write(show(pages[page], page == state));
+  }
+  for (auto [flag, path] : {std::pair{StateCardWidget::VisibleFlag, "Tabs"}, {StateCardWidget::PartsFlag, "Buttons"}}) {
+    clips.Layer(path);
+    clips.State("Off").Unless(flag).Write(show(path, false));
+    clips.State("On").When(flag).Write(show(path, true));
+  }
+  return clips;
+}
+
+void AddResultCard(MenuScene& scene) {
+  GameObject& screen = scene.Screen(ScreenState::BattleResult);
+  FeaturedCard::Build(*Ui::Child(screen, "Result"), *screen.GetTransform()->Find("Earnings")->GetGameObject());
+}
+MENU_PART(750, AddResultCard);
+
+}  // namespace
+
+REGISTER(ResultClosedEvent);
+REGISTER(RematchRequestEvent);
+REGISTER(ResultTimeoutMarker);
+
+const ResultRecord* FeaturedCard::ChooseRecord(const IdLookupTables& lookup) {
+  if (!lookup.ListC.empty()) return &lookup.ListC.front();
+  if (lookup.ListB.empty()) return lookup.ListA.empty() ? nullptr : &lookup.ListA.front();
+  if (lookup.ListA.empty()) return &lookup.ListB.front();
+  return lookup.ListA.front().Priority > lookup.ListB.front().Priority ? &lookup.ListA.front() : &lookup.ListB.front();
+}
+
+Ref<StateCardWidget> FeaturedCard::Build(GameObject& object, GameObject& earnings) {
+  auto widget = object.AddComponent<StateCardWidget>();
+  object.AddComponent<PreviewPicture>();
+  object.AddComponent<Animator>()->Controller = CardClips();
+  widget->Extras = {Ui::Hidden(object, "BestPlayer", &BuildBestPlayer),
+                    Ui::Hidden(object, "Earnings", [&](GameObject& page) { BuildEarnings(page, earnings); }),
+                    Ui::Hidden(object, "Table", &BuildTable)};
+  Ui::Hidden(object, "Tabs", [&](GameObject& tabs) {
+    Ui::Place(tabs, {0.33f, 1}, {0, -25}, {600, 40});
+    widget->PartOne = Ui::Row(tabs, "Row", [&](GameObject& row) { BuildTabs(row, widget); });
+    widget->Tabs = tabs.AddComponent<TabGroup>();
+  });
+  Ui::Hidden(object, "Buttons", [&](GameObject& row) {
+    Ui::Place(row, {0.33f, 0}, {0, 40}, {600, 40});
+    row.AddComponent<HorizontalLayoutGroup>();
+    widget->PartTwo = EntityEvents::AddButton<FeaturedCardForwardEvent>(row, "Again", "resultAgain")->GetGameObject();
+    widget->PartThree = EntityEvents::AddButton<FeaturedCardGoHomeEvent>(row, "Leave", "resultLeave")->GetGameObject();
+    widget->PartFour = EntityEvents::AddButton<PopupClosedEvent>(row, "ToRoom", "resultToRoom")->GetGameObject();
+  });
+  Ui::OwnEntity(object);
+  return widget;
+}
+
+}  // namespace game

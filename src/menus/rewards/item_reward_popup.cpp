@@ -1,0 +1,81 @@
+#include "menus/rewards/item_reward_popup.h"
+
+#include "framework/system.h"
+#include "menus/containers/container_contents.h"
+#include "menus/items/item_ui.h"
+#include "model/items/item_components.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/animation/clips.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/popups/popup_window.h"
+
+namespace game {
+
+REGISTER(PendingRewardMarker);
+REGISTER(RewardDataComponent);
+REGISTER(RewardRequestEvent);
+
+namespace {
+
+/// Shows waiting rewards, and takes them when the player has seen them.
+class RewardPopupSystem : public EntityLookup {
+ public:
+  using RewardNode = NodeWith<PendingRewardMarker>;
+  using MenuNode = NodeWith<ScreenStateManager>;
+
+  RewardPopupSystem() {
+    On<&RewardPopupSystem::ShowReward>();
+    OnLate<&RewardPopupSystem::ShowWaitingRewards>();  // once the menu has gone home
+    On<&RewardPopupSystem::AttachEmptyText>();
+    On<&RewardPopupSystem::CloseAllAndRequest>();
+  }
+
+  void ShowReward(ComponentAddedEvent&, RewardNode& reward, All<MenuNode> menu) { Show(reward, *menu); }
+  void ShowWaitingRewards(ComponentAddedEvent&, MenuNode& menu, All<NodeList<RewardNode>> rewards) {
+    for (RewardNode& reward : rewards) Show(reward, menu);
+  }
+
+  void AttachEmptyText(ComponentAddedEvent&, RewardNode& reward) {
+    reward.Entity->AddComponentIfAbsent<TextComponent>();
+  }
+
+  void CloseAllAndRequest(RewardPopupCloseAllAndRequestEvent&, Node&, All<NodeList<RewardNode>> rewards) {
+    for (auto& popup : Object::FindObjectsOfType<RewardPopup>()) popup->Close();
+    for (RewardNode& reward : rewards) ScheduleEventOfTypeOnNode<RewardRequestEvent>(reward);
+  }
+
+ private:
+  void Show(RewardNode& reward, MenuNode& menu) {
+    auto* data = reward.Entity->TryGetComponentOf<RewardDataComponent>();
+    if (!data || !HasEntity(data->ItemId)) return ScheduleEventOfTypeOnNode<RewardRequestEvent>(reward);
+    Ref<RewardPopup> popup = menu.Its->GetComponentInChildren<RewardPopup>(true);
+    SceneObjectUtil::DestroyChildren(popup->Container);
+    auto entry = Object::Instantiate(popup->EntryPrefab, popup->Container)->GetComponent<ItemNameRow>();
+    const IEntity& item = GetEntityById(data->ItemId);
+    entry->Icon->SetKey(item.GetComponentOf<ItemIconComponent>().Key);
+    entry->NameText->SetContent(item.GetComponentOf<ItemTextComponent>().Name);
+    entry->ShownObject->SetActive(true);
+    popup->Show();
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, RewardPopupSystem);
+
+}  // namespace
+
+Ref<RewardPopup> RewardPopup::Build(GameObject& object) {
+  MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
+  Ui::OwnEntity(object);
+  auto popup = object.AddComponent<RewardPopup>();
+  popup->EntryPrefab = GameObject::Prefab("RewardedItem", [](GameObject& entry) {
+    Ui::Fill(entry);
+    ItemNameRow::Build(entry);
+  });
+  GameObject& body = ItemUi::PopupBody(object);
+  popup->Container = Ui::Row(body, "Items")->GetTransform();
+  EntityEvents::AddButton<RewardPopupCloseAllAndRequestEvent>(body, "Take", "items.take");
+  return popup;
+}
+
+}  // namespace game

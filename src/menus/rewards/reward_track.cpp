@@ -1,0 +1,268 @@
+#include "menus/rewards/reward_track.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/system.h"
+#include "menus/items/item_text_format.h"
+#include "model/items/item_components.h"
+#include "model/user/user_components.h"
+#include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
+#include "services/boot/engine_access.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
+#include "ui/input/toggles.h"
+#include "ui/lists/entry_value_event.h"
+
+namespace game {
+namespace {
+
+constexpr int BeginnerEntries = 3, SubEntryButtons = 3;
+constexpr std::string_view HighlightOn = "<b>", HighlightOff = "</b>";
+
+std::string Whole(double value) { return FormatNumber(TruncToInt64(value), "", Culture::Current()); }
+std::string Highlight(const std::string& text) { return FormatText("{0}{1}{2}", HighlightOn, text, HighlightOff); }
+int OrderOf(const IEntity& entry) { return entry.GetComponentOf<TrackEntryComponent>().Order; }
+
+std::shared_ptr<IEntity> EntryOf(const Ref<TabView>& tab) {
+  auto entry = tab->Value.lock();
+  if (!entry) ThrowNullReference("entry of a tab");
+  return entry;
+}
+
+void AddItemRow(EntityId id, int count, IconTextList& list) {
+  if (!EntityLookup::HasEntity(id)) return;  // it has left the market
+  const IEntity& item = EntityLookup::GetEntityById(id);
+  const auto& texts = item.GetComponentOf<ItemTextComponent>();
+  std::string category = ItemTextFormat::CategoryName(&item);
+  list.AddEntry(FormatText("{0}{1}{2}\n{3}", category.empty() ? "" : category + " ", texts.Name,
+                           count > 1 ? FormatText(" x{0}", count) : "", texts.Description),
+                item.GetComponentOf<ItemIconComponent>().Key);
+}
+
+Ref<IconTextList> AddIconTextList(GameObject& parent, std::string_view name) {
+  auto list = Ui::Column(parent, name)->AddComponent<IconTextList>();
+  list->RowPrefab = Ui::Prefab<IconTextRow>("IconTextRow", [](IconTextRow& row, GameObject& object) {
+    row.Icon = Ui::Icon(object, "Icon");
+    row.Text = Ui::Label(object, "Text");
+  });
+  return list;
+}
+
+class CountdownListSystem : public EntityLookup {
+ public:
+  using PanelNode = NodeWith<CountdownListView>;
+  using EntryNode = NodeWith<TrackEntryComponent>;
+  using ProgressNode = NodeWith<TrackProgressComponent>;
+
+  CountdownListSystem() {
+    On<&CountdownListSystem::Attach>();
+    On<&CountdownListSystem::FindEntryByOrder>();
+    On<&CountdownListSystem::FillPanel>();
+    On<&CountdownListSystem::RefillPanel>();
+    On<&CountdownListSystem::AddEntry>();
+    On<&CountdownListSystem::RemoveEntry>();
+    On<&CountdownListSystem::UpdateEntryValue>();
+  }
+
+  void Attach(ComponentAddedEvent&, NodeWith<CountdownListHolder>& holder) {
+    WidgetTree::Lend(holder.Its->Panel, *holder.Entity);
+  }
+
+  void FindEntryByOrder(TrackEntryQuery& query, Node&) {
+    for (EntryNode* entry : SortedEntries()) {
+      if (entry->Its->Order == query.Order && !query.Entry) query.Entry = entry->Entity->Share();
+    }
+  }
+
+  void FillPanel(ComponentAddedEvent&, PanelNode& panel, All<ProgressNode> player) { Fill(*panel.Its, *player->Its); }
+  void RefillPanel(LevelChangedEvent&, ProgressNode& player, Each<All<PanelNode>> panel) {
+    Fill(*panel->Its, *player.Its);
+  }
+
+  void AddEntry(ComponentAddedEvent&, EntryNode&, All<ProgressNode> player, Each<All<PanelNode>> panel) {
+    Fill(*panel->Its, *player->Its);
+  }
+  void RemoveEntry(ComponentRemovedEvent&, EntryNode& entry, All<ProgressNode> player, Each<All<PanelNode>> panel) {
+    Fill(*panel->Its, *player->Its, entry.Entity);
+  }
+
+  void UpdateEntryValue(EntryValueEvent& event, EntryNode& entry, Each<All<PanelNode>> panel) {
+    panel->Its->CounterValue = event.Counter;
+    panel->Its->SetThreshold(entry.Entity->Id(), static_cast<double>(event.Value));
+    panel->Its->RefreshStatus();
+  }
+
+ private:
+  static std::vector<EntryNode*> SortedEntries() {
+    std::vector<EntryNode*> entries;
+    for (EntryNode& entry : NodesOfType<EntryNode>()) entries.push_back(&entry);
+    SafeSort(entries, [](EntryNode* a, EntryNode* b) { return a->Its->Order < b->Its->Order; });
+    return entries;
+  }
+
+  static void Fill(CountdownListView& view, const TrackProgressComponent& player, const IEntity* leaving = nullptr) {
+    auto entries = SortedEntries();
+    std::erase_if(entries, [=](EntryNode* entry) { return entry->Entity == leaving; });
+    view.Strip()->ClearTabs();
+    std::shared_ptr<IEntity> current;
+    for (EntryNode* entry : entries) {
+      auto tab = view.Strip()->AddTab(*entry->Entity);
+      tab->Value = entry->Entity->Share();
+      WidgetTree::Lend(tab, *entry->Entity);
+      if (entry->Entity->Id() == player.CurrentEntry) current = entry->Entity->Share();
+    }
+    view.Level = player.Level;
+    view.EntryCount = static_cast<int>(entries.size());
+    if (auto* timer = NodesOfType<NodeWith<TrackEndComponent>>().First()) view.UpdateCountdown(timer->Its->End);
+    if (entries.empty()) return view.ItemList->Clear();
+    view.SelectTabFor(current, player.Progress);
+    view.SelectSubEntry(0);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, CountdownListSystem);
+
+}  // namespace
+
+REGISTER(TrackEntryComponent);
+REGISTER(TrackSubEntriesComponent);
+REGISTER(TrackProgressComponent);
+REGISTER(TrackEndComponent);
+
+void IconTextRow::SetIcon(std::string_view key) { Icon->SetKey(key); }
+
+Ref<IconTextRow> IconTextList::AddEntry(std::string_view text, std::string_view iconKey) {
+  auto row = Instantiate(RowPrefab, GetTransform());
+  row->Text->SetContent(text);
+  row->SetIcon(iconKey);
+  UiExt::SetActive(row, true);
+  return row;
+}
+
+void IconTextList::Clear() { SceneObjectUtil::DestroyChildren(GetTransform()); }
+
+Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
+  auto view = object.AddComponent<CountdownListView>();
+  Ui::Column(object, "Body", [&](GameObject& body) {
+    view->CountdownText = Ui::Label(body, "Countdown");
+    view->LevelCaption = Ui::Label(body, "Level");
+    TabStrip::Build(*Ui::Child(body, "Track"));
+    view->CurrentMarker = Ui::Add<Image>(body, "Current");
+    view->CurrentMarker->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    Ui::Span(*view->CurrentMarker->GetGameObject(), {0, 0}, {0.01f, 1});
+    view->StatusText = Ui::Label(body, "Status");
+    view->ItemList = AddIconTextList(body, "Items");
+    view->SubEntrySelector = Ui::Row(body, "Selector");
+    view->SubItemsPanel = Ui::Child(body, "More");
+    view->SubItemList = AddIconTextList(*view->SubItemsPanel, "Items");
+  });
+  for (int index = SubEntryButtons - 1; index >= 0; --index) {
+    auto button = Ui::AddButton(*view->SubEntrySelector, FormatNumber(index + 1));
+    button->OnClick.Wire(view, &CountdownListView::SelectSubEntry, index);
+    button->GetGameObject()->AddComponent<TabButton>()->Indicator = Ui::Hidden(*button->GetGameObject(), "Selected");
+  }
+  return view;
+}
+
+Ref<TabStrip> CountdownListView::Strip() {
+  if (!tabStrip) {
+    tabStrip = GetComponentInChildren<TabStrip>(true);
+    tabStrip->OnTabSelected.AddListener(this, &CountdownListView::OnTabSelected);
+  }
+  return tabStrip;
+}
+
+void CountdownListView::DetachFromStrip() {
+  if (tabStrip) tabStrip->OnTabSelected.RemoveListener(this, &CountdownListView::OnTabSelected);
+}
+
+void CountdownListView::SelectTabFor(std::shared_ptr<IEntity> current, double playerProgress) {
+  currentEntry = std::move(current);
+  progress = playerProgress;
+  Strip()->SelectByValue(currentEntry.get());
+}
+
+void CountdownListView::OnTabSelected(const Ref<TabView>& tab) {
+  auto entry = EntryOf(tab);
+  ShowStatus(*entry);
+  ShowItems(*entry);
+  ShowSubEntries(*entry);
+  bool isBeginner = currentEntry && OrderOf(*currentEntry) < BeginnerEntries;
+  LevelCaption->SetContent(FormatText(LevelFormat.Text(), Level) + (isBeginner ? LevelSuffix.Text() : ""));
+}
+
+double CountdownListView::ValueFor(const IEntity& entry) const {
+  double threshold = entry.GetComponentOf<TrackEntryComponent>().Threshold;
+  auto* raised = thresholds.Find(entry.Id());
+  return raised ? std::max(threshold, *raised) : threshold;
+}
+
+std::string CountdownListView::StatusOf(IEntity& entry) const {
+  if (&entry != currentEntry.get()) {
+    double missing = ValueFor(entry) - progress;
+    return missing > 0 ? FormatText(RemainingFormat.Text(), Highlight(Whole(std::ceil(missing)))) : "";
+  }
+  if (OrderOf(entry) == EntryCount - 1) {
+    return FormatText(LastEntryProgressFormat.Text(), Highlight(Whole(progress))) + "\n" +
+           FormatText(LastEntryCounterFormat.Text(), Highlight(Whole(CounterValue)));
+  }
+  TrackEntryQuery next;
+  next.Order = OrderOf(entry) + 1;
+  EngineAccess::SendEvent(next, entry);
+  std::string name = next.Entry ? next.Entry->GetComponentOf<ItemTextComponent>().Description : "";
+  return FormatText(NextEntryFormat.Text(), std::string(HighlightOn) + Whole(progress),
+                    Whole(next.Entry ? ValueFor(*next.Entry) : 0).append(HighlightOff),
+                    name + " " + NextEntrySuffix.Text());
+}
+
+void CountdownListView::ShowStatus(IEntity& entry) {
+  CurrentMarker->SetColor(&entry == currentEntry.get() ? Color::White : Color::Clear);
+  StatusText->SetContent(StatusOf(entry));
+}
+
+void CountdownListView::RefreshStatus() {
+  if (Strip()->TabCount() > 0) ShowStatus(*EntryOf(Strip()->CurrentTab()));
+}
+
+void CountdownListView::ShowItems(const IEntity& entry) {
+  ItemList->Clear();
+  AddItemRow(entry.GetComponentOf<TrackEntryComponent>().RewardId, 1, *ItemList);
+}
+
+void CountdownListView::ShowSubEntries(const IEntity& entry) {
+  SubItemList->Clear();
+  auto* component = entry.TryGetComponentOf<TrackSubEntriesComponent>();
+  const int count = component ? static_cast<int>(component->SubEntries.size()) : 0;
+  Debug::Log(FormatText("{0} has {1} sub-entries", entry, count));
+  if (count > 0) {
+    if (SubEntryIndex >= count) ActivateSubEntryToggle(SubEntryIndex = 0);
+    for (auto& item : At(component->SubEntries, SubEntryIndex)) AddItemRow(item.EntityId, item.Count, *SubItemList);
+  }
+  SubEntrySelector->SetActive(count >= 2);
+  SubItemsPanel->SetActive(SubItemList->GetTransform()->ChildCount() > 0);
+}
+
+void CountdownListView::SelectSubEntry(int index) {
+  SubEntryIndex = index;
+  if (Strip()->TabCount() > 0) ShowSubEntries(*EntryOf(Strip()->CurrentTab()));
+  ActivateSubEntryToggle(SubEntryIndex);
+}
+
+void CountdownListView::ActivateSubEntryToggle(int index) {
+  auto toggles = GetComponentsInChildren<TabButton>(true);
+  if (index < std::ssize(toggles)) At(toggles, std::ssize(toggles) - 1 - index)->Select();
+}
+
+std::string CountdownListView::RemainingText(GameTime end) const {
+  const std::int64_t left = TruncToInt64(std::max(0.0f, end - GameTime::Now()));
+  const std::int64_t numbers[] = {left / 86400, left / 3600 % 24, left / 60 % 60, left % 60};
+  const LocalizedKey* units[] = {&DaysUnit, &HoursUnit, &MinutesUnit, &SecondsUnit};
+  const int first = numbers[0] > 0 ? 0 : numbers[1] > 0 ? 1 : 2;
+  return FormatText("{0}{1}{2}{3}{4}", CountdownPrefix.Text(), numbers[first], units[first]->Text(), numbers[first + 1],
+                    units[first + 1]->Text());
+}
+
+void CountdownListView::UpdateCountdown(GameTime end) { CountdownText->SetContent(RemainingText(end)); }
+
+}  // namespace game

@@ -1,0 +1,136 @@
+#include "menus/rooms/invite_list.h"
+
+#include <algorithm>
+
+#include "framework/scene/entity_behaviour.h"
+#include "framework/system.h"
+#include "menus/players/friend_popup.h"
+#include "menus/players/friend_relations.h"
+#include "menus/players/shared_players.h"
+#include "model/rooms/room_components.h"
+#include "model/user/user_components.h"
+#include "platform/ui/text.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/popups/popup_builder.h"
+#include "ui/text/value_labels.h"
+
+namespace game {
+namespace {
+
+class InviteListSystem : public EntityLookup {
+ public:
+  using ListNode = NodeWith<InviteList>;
+  struct FriendNode : NodeWith<NameTextComponent> {
+    Has<AcceptedEntryMarker> Friend;
+  };
+  struct CardNode : NodeWith<InviteCard> {
+    Has<InviteKeyComponent> Key;
+  };
+
+  InviteListSystem() {
+    On<&InviteListSystem::Fill>();
+    On<&InviteListSystem::RequestFriends>();
+    On<&InviteListSystem::Invite>();
+    On<&InviteListSystem::ResetContainer>();
+    On<&InviteListSystem::AddFriend>();
+    On<&InviteListSystem::DestroyView>();
+    On<&InviteListSystem::InsertKey>();
+    On<&InviteListSystem::RemoveKey>();
+    On<&InviteListSystem::ShowFriend>();
+    On<&InviteListSystem::NotifyMembers>();
+  }
+
+  void Fill(ComponentAddedEvent&, ListNode& list, All<NodeList<FriendNode>> friends) {
+    ShowCount(*list.Its);
+    for (FriendNode& player : friends) CreateCardFor(*player.Entity, *list.Its);
+  }
+
+  /// The server shares other players only while a view asks for them.
+  void RequestFriends(ComponentAddedEvent&, ListNode& list, All<NodeWith<EntryListsComponent>> user) {
+    const auto& friends = user->Its->AcceptedIds;
+    list.Entity->AddComponentOf<EntityIdsComponent>([&](auto& named) { named.Ids = {friends.begin(), friends.end()}; });
+  }
+
+  void ResetContainer(ComponentRemovedEvent&, ListNode& list) {
+    list.Its->Keys.clear();
+    if (!list.Its->Container) return;
+    SceneObjectUtil::DestroyChildren(list.Its->Container);
+    ShowCount(*list.Its);
+  }
+
+  void AddFriend(ComponentAddedEvent&, FriendNode& player, All<ListNode> list) {
+    CreateCardFor(*player.Entity, *list->Its);
+  }
+
+  void DestroyView(ComponentRemovedEvent&, FriendNode& player, Each<All<CardNode>> card) {
+    if (card->Key->Id == player.Entity->Id()) SceneObjectUtil::Discard(card->Its->GetGameObject());
+  }
+
+  void InsertKey(ComponentAddedEvent&, CardNode& card, All<ListNode> list) {
+    auto& keys = list->Its->Keys;
+    keys.push_back(card.Key->Id);
+    SafeSort(keys, [](EntityId a, EntityId b) { return CompareOrdinal(ToLower(NameOf(a)), ToLower(NameOf(b))); });
+    card.Its->GetTransform()->SetSiblingIndex(static_cast<int>(std::ranges::find(keys, card.Key->Id) - keys.begin()));
+    ShowCount(*list->Its);
+  }
+
+  void RemoveKey(ComponentRemovedEvent&, CardNode& card, All<ListNode> list) {
+    if (std::erase(list->Its->Keys, card.Key->Id) > 0) ShowCount(*list->Its);
+  }
+
+  void ShowFriend(ComponentAddedEvent&, CardNode& card) {
+    card.Its->NameText->SetContent(NameOf(card.Key->Id));
+    if (!card.Its->PopupAnchor) return;
+    auto popup = PopupBuilder::Init(card.Key->Id, PopupBuilder::Create(), "", false).EnsureComponentsB().Show();
+    popup->GetTransform()->SetParent(card.Its->PopupAnchor, false);
+  }
+
+  void Invite(InviteCardClickedEvent&, CardNode& card) {
+    ScheduleEventOfType<EntryInviteEvent>(GetEntityById(card.Key->Id));
+  }
+
+  void NotifyMembers(InviteListNotifyMembersEvent&, ListNode& list) {
+    for (EntityId key : std::vector(list.Its->Keys)) ScheduleEventOfType<EntryInviteEvent>(GetEntityById(key));
+  }
+
+ private:
+  static const std::string& NameOf(EntityId player) {
+    return GetEntityById(player).GetComponentOf<NameTextComponent>().Text;
+  }
+
+  static void CreateCardFor(const IEntity& player, InviteList& list) {
+    for (auto& member : NodesOfType<NodeWith<RoomMemberComponent>>()) {
+      if (member.Its->UserId == player.Id()) return;
+    }
+    auto card = WidgetTree::EntityAround(*Object::Instantiate(list.CardPrefab, list.Container)->GetTransform());
+    if (!card) ThrowNullReference("entity of a card");
+    card->AddComponentOf<InviteKeyComponent>([&](InviteKeyComponent& key) { key.Id = player.Id(); });
+  }
+
+  static void ShowCount(InviteList& list) {
+    if (list.EmptyState) list.EmptyState->SetActive(list.Keys.empty());
+    if (list.CountLabel) list.CountLabel->SetValue(static_cast<int>(list.Keys.size()));
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, InviteListSystem);
+
+}  // namespace
+
+Ref<InviteList> InviteList::Build(GameObject& object) {
+  auto list = object.AddComponent<InviteList>();
+  list->Container = Ui::Column(Ui::Area(object, "Friends", {0, 0.1f}, {1, 1}), "Cards")->GetTransform();
+  list->EmptyState = Ui::Label(object, "Nobody", "room.nobodyToInvite")->GetGameObject();
+  list->CardPrefab = Ui::Prefab("InviteCard", [](GameObject& card) {
+    Ui::OwnEntity(card);
+    const auto button = EntityEvents::AddButton<InviteCardClickedEvent>(card, "Friend");
+    card.AddComponent<InviteCard>()->NameText = button->GetComponentInChildren<Text>(true);
+  });
+  const auto all = EntityEvents::AddButton<InviteListNotifyMembersEvent>(object, "InviteAll", "room.inviteAll");
+  Ui::Span(*all->GetGameObject(), {0.5f, 0}, {1, 0.1f});
+  return list;
+}
+
+}  // namespace game

@@ -1,0 +1,168 @@
+#include "menus/settings/game_page.h"
+
+#include "audio/mixing/volume_settings.h"
+#include "framework/system.h"
+#include "menus/settings/option_preferences.h"
+#include "menus/settings/settings_screen.h"
+#include "model/options/option_events.h"
+#include "platform/ui/ui.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/input/input_senders.h"
+#include "ui/input/toggles.h"
+#include "ui/lists/selection_events.h"
+#include "ui/looks/ui_surface.h"
+
+namespace game {
+namespace {
+
+/// Connects the toggles and the slider of the game's page with the options.
+class OptionBindingSystem : public EntityLookup {
+ public:
+  struct OptionsNode : Node {
+    Has<ToggleOptionA> A;
+    Has<ToggleOptionB> B;
+    Has<ToggleOptionC> C;
+    Has<ToggleGroupComponent> Group;
+    Has<ToggleAvailabilityComponent> Available;
+    Has<ToggleSliderComponent> Mouse;
+  };
+  using WidgetNode = NodeWith<OptionWidget>;
+  struct ToggleNode : WidgetNode {
+    Has<LabeledToggle> Toggle;
+  };
+  using PageNode = NodeWith<OptionPage>;
+
+  OptionBindingSystem() {
+    On<&OptionBindingSystem::ShowRows>();
+    On<&OptionBindingSystem::ShowWidget>();
+    On<&OptionBindingSystem::StoreToggle<ToggleOnEvent>>();
+    On<&OptionBindingSystem::StoreToggle<ToggleOffEvent>>();
+    On<&OptionBindingSystem::StoreLevel<SliderValueEvent>>();
+    On<&OptionBindingSystem::StoreLevel<SliderEndEvent>>();
+    OnLate<&OptionBindingSystem::ShowAll<ToggleGroupResetEvent>>();
+    OnLate<&OptionBindingSystem::ShowAll<ToggleSliderResetEvent>>();
+  }
+
+  void ShowRows(ComponentAddedEvent&, PageNode& page, All<OptionsNode> options) {
+    page.Its->MouseRow->SetActive(options->Mouse->ToggleA);
+    page.Its->HitMarksHint->SetActive(!options->A->IsOn);
+    page.Its->OptionCRow->SetActive(options->Available->AllowC);
+    page.Its->OptionDRow->SetActive(options->Available->AllowD);
+  }
+
+  void ShowWidget(ComponentAddedEvent&, WidgetNode& widget, All<OptionsNode> options) {
+    if (auto slider = widget.Its->GetComponent<SliderEventBinder>()) slider->Bind(*widget.Entity);
+    Show(*widget.Its, *options);
+  }
+
+  template <class E>
+  void ShowAll(E&, Node&, All<OptionsNode> options, All<NodeList<WidgetNode>> widgets) {
+    for (WidgetNode& widget : widgets) Show(*widget.Its, *options);
+  }
+
+  template <class E>
+  void StoreToggle(E&, ToggleNode& widget, All<OptionsNode> options, All<PageNode> page) {
+    WithFlag(widget.Its->Option, *options, [&](auto& component, bool& flag) {
+      flag = widget.Toggle->IsOn();
+      if (widget.Its->Option == PlayerOption::MouseAim) page->Its->MouseRow->SetActive(flag);
+      ScheduleEvent(OptionComponentChangedEvent(component), *options->Entity);
+    });
+  }
+
+  template <class E>
+  void StoreLevel(E&, WidgetNode& widget, All<OptionsNode> options) {
+    options->Mouse->Level = widget.Its->GetComponent<Slider>()->Value();
+    ScheduleEvent(OptionComponentChangedEvent(*options->Mouse), *options->Entity);
+  }
+
+ private:
+  static void Show(OptionWidget& widget, OptionsNode& options) {
+    if (auto slider = widget.GetComponent<Slider>()) return slider->SetValue(options.Mouse->Level);
+    WithFlag(widget.Option, options, [&](auto&, bool flag) { widget.GetComponent<LabeledToggle>()->SetIsOn(flag); });
+  }
+
+  static void WithFlag(PlayerOption option, OptionsNode& options, const auto& use) {
+    // clang-format off
+    switch (option) {
+      case PlayerOption::HitMarks: return use(*options.A, options.A->IsOn);
+      case PlayerOption::FloatingNumbers: return use(*options.B, options.B->IsOn);
+      case PlayerOption::CameraShake: return use(*options.C, options.C->IsOn);
+      case PlayerOption::InvertReverse: return use(*options.Group, options.Group->OptionA);
+      case PlayerOption::LockCursor: return use(*options.Group, options.Group->OptionB);
+      case PlayerOption::UsualZoom: return use(*options.Group, options.Group->OptionC);
+      case PlayerOption::AimWithoutKey: return use(*options.Group, options.Group->OptionD);
+      case PlayerOption::MouseAim: return use(*options.Mouse, options.Mouse->ToggleA);
+      case PlayerOption::InvertMouse: return use(*options.Mouse, options.Mouse->ToggleB);
+      case PlayerOption::Sensitivity: return;
+    }
+    // clang-format on
+  }
+};
+INSTALL("SettingsInstaller.Install", 500, OptionBindingSystem);
+
+class ToggleOptionViewSystem : public EntityLookup {
+ public:
+  ToggleOptionViewSystem() { On<&ToggleOptionViewSystem::ShowHint>(); }
+
+  void ShowHint(OptionComponentChangedEvent<ToggleOptionA>& event, Node&, All<NodeWith<OptionPage>> page) {
+    page->Its->HitMarksHint->SetActive(!event.Component->IsOn);
+  }
+};
+INSTALL("SettingsInstaller.Install", 500, ToggleOptionViewSystem);
+
+Ref<Slider> AddSlider(GameObject& widget) {
+  Ui::OwnEntity(widget);
+  UiSurface::Control(widget);
+  return widget.AddComponent<Slider>();
+}
+
+/// Gives its row.
+Ref<GameObject> AddOption(GameObject& column, PlayerOption option) {
+  Ref<GameObject> widget = SettingsScreen::AddRow(column, NameOf(option));
+  widget->AddComponent<OptionWidget>()->Option = option;
+  if (option == PlayerOption::Sensitivity) {
+    AddSlider(*widget);
+    widget->AddComponent<SliderEventBinder>();
+  } else {
+    LabeledToggle::Build(*widget);
+  }
+  return widget->GetTransform()->Parent()->GetGameObject();
+}
+
+void AddVolumes(GameObject& column) {
+  constexpr std::string_view names[] = {"BattleVolume", "MusicVolume", "InterfaceVolume"};
+  for (int channel = 0; channel < std::ssize(names); ++channel) {
+    Ref<GameObject> widget = SettingsScreen::AddRow(column, names[channel]);
+    auto control = widget->AddComponent<VolumeControl>();
+    control->Channel = channel;
+    control->Slider = AddSlider(*widget);
+    control->Slider->SetMinValue(AudioVolumeSettings::MutedVolume);
+    control->Slider->SetMaxValue(0);
+  }
+}
+
+}  // namespace
+
+void BuildGamePage(GameObject& object) {
+  using enum PlayerOption;
+  Ui::OwnEntity(object);
+  auto page = object.AddComponent<OptionPage>();
+  SettingsScreen::AddColumn(object, "Battle", 1 / 6.0f, [&](GameObject& column) {
+    for (PlayerOption option : {HitMarks, FloatingNumbers, CameraShake, InvertReverse, LockCursor})
+      AddOption(column, option);
+    EntityEvents::AddButton<ToggleGroupResetEvent>(*SettingsScreen::AddRow(column, "Steering"), "Reset",
+                                                   "settingsReset");
+    page->HitMarksHint = SettingsScreen::AddRow(column, "HitMarksHint")->GetTransform()->Parent()->GetGameObject();
+  });
+  SettingsScreen::AddColumn(object, "Mouse", 3 / 6.0f, [&](GameObject& column) {
+    AddOption(column, MouseAim);
+    page->MouseRow = AddOption(column, InvertMouse);
+    AddOption(column, Sensitivity);
+    EntityEvents::AddButton<ToggleSliderResetEvent>(*SettingsScreen::AddRow(column, "Mouse"), "Reset", "settingsReset");
+    page->OptionCRow = AddOption(column, UsualZoom);
+    page->OptionDRow = AddOption(column, AimWithoutKey);
+  });
+  SettingsScreen::AddColumn(object, "Sound", 5 / 6.0f, &AddVolumes);
+}
+
+}  // namespace game

@@ -1,0 +1,132 @@
+#include "menus/settings/language_page.h"
+
+#include "framework/engine/engine.h"
+#include "framework/entities/template_registry.h"
+#include "framework/system.h"
+#include "menus/settings/settings_views.h"
+#include "model/options/game_settings.h"
+#include "model/options/option_events.h"
+#include "platform/ui/ui.h"
+#include "services/application/language_setting.h"
+#include "services/application/relauncher.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/entity_event_trigger.h"
+#include "ui/lists/card_strip.h"
+#include "ui/lists/list_row.h"
+#include "ui/lists/selection_events.h"
+
+namespace game {
+namespace {
+
+using PageNode = NodeWith<LanguagePage>;
+
+/// A card for each language; choosing another one asks for a confirmation.
+class LanguageSelectionSystem : public EntityLookup {
+ public:
+  using CardNode = NodeWith<LanguageCard>;
+  struct ShownCardNode : CardNode {
+    Has<LanguageCardView> View;
+  };
+
+  LanguageSelectionSystem() {
+    On<&LanguageSelectionSystem::BuildCards>();
+    On<&LanguageSelectionSystem::AnswerPage>();
+    On<&LanguageSelectionSystem::ShowCard>();
+    On<&LanguageSelectionSystem::ChooseCard>();
+    On<&LanguageSelectionSystem::Confirm>();
+    On<&LanguageSelectionSystem::ClosePage>();
+  }
+
+  void BuildCards(ComponentAddedEvent&, PageNode& page, All<NodeList<NodeWith<LanguageModeComponent>>> modes) {
+    const bool offersHidden = std::any_of(modes.begin(), modes.end(), [](auto& mode) { return mode.Its->Mode == 1; });
+    for (const std::string& path : page.Its->Paths) {
+      static const TextPattern slash("/");
+      if (At(slash.Split(path), 1) == LanguagePage::HiddenLanguage && !offersHidden) continue;
+      IEntity& card = CreateEntityWithTemplateType<LanguageCardTemplate>(path);
+      Debug::Log("Offering the language " + path);
+      page.Its->Strip->AddCard(card);
+      card.JoinGroup<LanguageGroupComponent>(*page.Entity);
+    }
+  }
+
+  void AnswerPage(LanguagePageQuery& query, CardNode&, All<PageNode> page) { query.Page = page->Entity->Share(); }
+
+  void ShowCard(ComponentAddedEvent&, ShownCardNode& card, All<PageNode> page) {
+    card.View->Caption->SetContent(card.Its->Caption);
+    if (card.Its->Code != LanguageSetting::Current()) return;
+    page->Its->SelectedCode = card.Its->Code;
+    page->Its->Strip->FocusCard(*card.Entity);
+  }
+
+  void ChooseCard(RowSelectedEvent&, CardNode& card) {
+    LanguagePageQuery query;
+    ScheduleEventOnNode(query, card);
+    if (!query.Page) return;
+    auto& page = query.Page->GetComponentOf<LanguagePage>();
+    page.SelectedCode = card.Its->Code;
+    if (card.Its->Code == LanguageSetting::Current()) {
+      page.Confirmation->Close();
+    } else {
+      page.Confirmation->Open();
+    }
+  }
+
+  void Confirm(LanguageSelectionConfirmEvent&, PageNode& page) {
+    LanguageSetting::Set(page.Its->SelectedCode);
+    ScheduleEventOfTypeOnNode<MajorSettingChangedEvent>(page);
+  }
+
+  void ClosePage(ComponentRemovedEvent&, PageNode& page, All<NodeList<CardNode>> cards) {
+    page.Its->Strip->Clear(false);
+    for (CardNode& card : cards) DeleteEntityWithEvent(*card.Entity);
+    page.Its->Confirmation->Close();
+  }
+};
+INSTALL("SettingsInstaller.Install", 1, LanguageSelectionSystem);
+
+/// The texts of a language are read at start-up.
+class LanguageRestartSystem : public EntityLookup {
+ public:
+  LanguageRestartSystem() { On<&LanguageRestartSystem::Restart>(); }
+
+  void Restart(MajorSettingChangedEvent&, PageNode&) {
+    GameSettings::Existing().KeepWindowMode();
+    Relauncher::Restart();
+  }
+};
+INSTALL("MenuSceneInstaller.Install", 500, LanguageRestartSystem);
+
+void RegisterCardTemplate(IEngineService& engine) { engine.Templates().Register<LanguageCardTemplate>(); }
+INSTALL("SettingsInstaller.Install", 10, RegisterCardTemplate);
+
+Ref<GameObject> CardPrefab() {
+  return GameObject::Prefab("LanguageCard", [](GameObject& card) {
+    Ui::Fill(card);
+    card.AddComponent<EntityBehaviour>();
+    card.AddComponent<ListEntityContent>();
+    card.AddComponent<LanguageCardView>()->Caption = Ui::Label(card, "Caption");
+  });
+}
+
+}  // namespace
+
+REGISTER(LanguageCard);
+REGISTER(LanguageModeComponent);
+
+void BuildLanguagePage(GameObject& object) {
+  Ui::OwnEntity(object);
+  auto page = object.AddComponent<LanguagePage>();
+  Ui::Child(*Ui::Child(object, "Cards"), "Strip", [&](GameObject& strip) {
+    Ui::Place(strip, {0.5f, 0.7f}, {}, {900, 200});
+    page->Strip = ReorderableCardStrip::Build(strip, CardPrefab()->GetComponent<EntityBehaviour>());
+  });
+  page->Confirmation = object.AddComponent<ClosablePanel>();
+  page->Confirmation->Panel = page->Confirmation->Extra = Ui::Row(object, "Confirmation", [](GameObject& panel) {
+    Ui::Place(panel, {0.5f, 0}, {0, 60}, {600, 40});
+    panel.SetActive(false);
+    Ui::Label(panel, "Question", "settingsLanguageQuestion");
+    EntityEvents::AddButton<LanguageSelectionConfirmEvent>(panel, "Confirm", "settingsConfirm");
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "services/loop/game_time.h"
+#include "ui/text/localization.h"
+
+namespace platform {
+class Image;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+/// The progress of something that ends at a moment of the game clock: a percentage, a fill and the time that is left.
+class TimedProgressView : public Behaviour {
+ public:
+  Ref<GameObject> RunningPart, OtherPart;  // the first has the text of the percentage
+  Ref<Text> RemainingLabel, RemainingMirror;
+  LocalizedKey CaptionKey;
+  Ref<Image> Fill;
+  FIELDS(Behaviour, RunningPart, OtherPart, RemainingLabel, RemainingMirror, CaptionKey, Fill)
+
+  GameTime EndTime;
+  float Duration = 0;  // seconds
+
+  using Behaviour::Start;
+  void Start(GameTime endTime, float duration, bool showOther);
+  static std::string PercentText(float progress);
+  std::string RemainingText() const;
+
+  void Update() override;
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "framework/component.h"
+#include "ui/text/localization.h"
+
+namespace platform {
+class CanvasGroup;
+class Text;
+}  // namespace platform
+
+namespace game {
+
+/// An amount that the server has to name first.
+class ColoredAmountLabel : public Behaviour, public IComponent {
+ public:
+  Ref<Text> Label;
+  Color Colour = Color::White;
+  Ref<GameObject> WaitingObject;
+  Ref<CanvasGroup> Group;
+  LocalizedKey Template{"store.youGet"};  // of the amount
+  FIELDS(Behaviour, Label, Colour, WaitingObject, Group, Template)
+  std::int64_t Value = 0;
+
+  static Ref<ColoredAmountLabel> Build(GameObject& parent);  // with an entity of its own
+  void SetValue(std::int64_t value);
+  void SetWaiting() const;
+};
+
+}  // namespace game

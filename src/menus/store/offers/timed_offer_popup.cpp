@@ -1,0 +1,40 @@
+#include "menus/store/offers/timed_offer_popup.h"
+
+#include "framework/entity.h"
+#include "menus/items/item_ui.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/animation/animator.h"
+#include "ui/animation/clips.h"
+#include "ui/building/ui_ext.h"
+#include "ui/popups/popup_window.h"
+#include "ui/text/plural_forms.h"
+
+namespace game {
+
+Ref<TimedOfferPopup> TimedOfferPopup::Build(GameObject& object) {
+  MakePopup(object)->Controller = PopupClips(&PopupBase::FinishHide);
+  auto popup = object.AddComponent<TimedOfferPopup>();
+  GameObject& body = ItemUi::PopupBody(object);
+  popup->FirstGroup = Ui::Label(body, "Offered", "items.offers.new")->GetGameObject();
+  popup->SecondGroup = Ui::Label(body, "Renewed", "items.offers.renewed")->GetGameObject();
+  popup->Caption = Ui::Label(body, "Days");
+  popup->FooterText = Ui::Label(body, "Footer");
+  popup->UserLine = Ui::Label(body, "User");
+  Ui::Action(body, "Close", "items.close", popup, &PopupBase::Close);
+  return popup;
+}
+
+void TimedOfferPopup::Show(std::vector<Ref<Animator>> background, bool showsSecond, int days, bool withUserLine) {
+  FirstGroup->SetActive(!showsSecond);
+  SecondGroup->SetActive(showsSecond);
+  Caption->SetContent(FormatText(DaysTemplate.Text(), days, PluralForms::SelectText(DaysWordForms.Text(), days)));
+  FooterText->SetContent((withUserLine ? CaptionWithUserKey : CaptionPlainKey).Text());
+  UiExt::SetActive(UserLine, withUserLine);
+  if (withUserLine)
+    UserLine->SetContent(
+        FormatText(UserLineTemplate.Text(), CurrentUser::Required().GetComponentOf<NameTextComponent>().Text));
+  PopupBase::Show(std::move(background));
+}
+
+}  // namespace game

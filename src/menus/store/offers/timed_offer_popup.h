@@ -1,0 +1,27 @@
+#pragma once
+
+#include "ui/popups/popup_base.h"
+#include "ui/text/localization.h"
+
+namespace platform {
+class Text;
+}  // namespace platform
+
+namespace game {
+
+/// Tells of an offer that lasts some more days.
+class TimedOfferPopup : public PopupBase {
+ public:
+  Ref<GameObject> FirstGroup, SecondGroup;
+  Ref<Text> Caption, FooterText, UserLine;
+  LocalizedKey DaysTemplate{"items.offers.days_left"}, DaysWordForms{"items.offers.day_forms"};
+  LocalizedKey CaptionWithUserKey{"items.offers.personal"}, CaptionPlainKey{"items.offers.plain"},
+      UserLineTemplate{"items.offers.for_user"};
+  FIELDS(PopupBase, FirstGroup, SecondGroup, Caption, FooterText, UserLine, DaysTemplate, DaysWordForms,
+         CaptionWithUserKey, CaptionPlainKey, UserLineTemplate)
+
+  static Ref<TimedOfferPopup> Build(GameObject& object);
+  void Show(std::vector<Ref<Animator>> background, bool showsSecond, int days, bool withUserLine);
+};
+
+}  // namespace game

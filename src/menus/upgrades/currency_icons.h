@@ -1,0 +1,39 @@
+#pragma once
+
+#include "framework/component.h"
+
+namespace platform {
+class Graphic;
+}  // namespace platform
+
+namespace game {
+
+class SpriteByKeyImage;
+
+/// A price by its icon: in one colour when it is asked for, else in the other, with a stand-in while it has none.
+class CurrencyIconView : public Behaviour {
+ public:
+  Ref<SpriteByKeyImage> Icon;
+  Ref<GameObject> ImageObject, Placeholder;
+  Ref<Graphic> TintedGraphic;
+  Color ColourA = Color::White, ColourB = Color::Gray;
+  FIELDS(Behaviour, Icon, ImageObject, Placeholder, TintedGraphic, ColourA, ColourB)
+
+  void Set(std::string_view key, bool useColourA);
+};
+
+/// Finds the view of a currency by its number.
+class CurrencyIconTable : public Behaviour, public IComponent {
+ public:
+  struct Entry {
+    std::uint8_t Key = 0;
+    Ref<CurrencyIconView> View;
+    RECORD(Key, View)
+  };
+  std::vector<Entry> Entries;
+  FIELDS(Behaviour, Entries)
+
+  Ref<CurrencyIconView> Lookup(std::uint8_t key) const;  // none for an unknown one
+};
+
+}  // namespace game

@@ -1,0 +1,175 @@
+#include "menus/upgrades/screen/slot_view_binding.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/system.h"
+#include "menus/players/entity_marker_view.h"
+#include "menus/upgrades/currency_icons.h"
+#include "menus/upgrades/module_nodes.h"
+#include "menus/upgrades/screen/upgrade_screen.h"
+#include "menus/upgrades/upgrade_item_summary.h"
+#include "model/items/item_components.h"
+#include "model/user/user_components.h"
+#include "platform/ui/graphic.h"
+#include "ui/gauges/waiting_views.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/lists/selection_events.h"
+#include "ui/looks/entity_looks.h"
+
+namespace game {
+
+REGISTER(ItemSlotGroupComponent);
+REGISTER(StepThresholds);
+REGISTER(SlotPriceGroupComponent);
+REGISTER(SlotPriceComponent);
+REGISTER(CommonSlotMarker);
+
+namespace {
+
+/// Makes the buttons of slots components of the slots' entities, and keeps them in step.
+class SlotViewBindingSystem : public EntityLookup {
+ public:
+  struct SlotNode : Node {
+    Has<SlotComponent> Slot;
+    Has<SlotFlagComponent> Flag;
+  };
+  struct ListNode : NodeWith<IndexedSlotList> {
+    Has<ItemSlotGroupComponent> Group;
+  };
+  struct BusyNode : SlotNode {
+    Has<BusyPanel> View;
+    Has<MarkedComponent> Waiting;
+  };
+  struct StepsNode : NodeWith<StepThresholds> {
+    Has<ProgressPointsComponent> Points;
+  };
+  struct IconNode : NodeWith<SlotIconView> {
+    Has<IconKeyComponent> Key;
+  };
+  struct TableNode : NodeWith<CurrencyIconTable> {
+    Has<ItemSlotGroupComponent> Group;
+  };
+  using ScreenNode = NodeWith<UpgradeScreen>;
+  using IndicatorNode = NodeWith<SlotIndicator>;
+  using Slots = All<NodeList<SlotNode>>;
+
+  SlotViewBindingSystem() {
+    On<&SlotViewBindingSystem::BindListSlots>();
+    On<&SlotViewBindingSystem::BindScreenSlots>();
+    On<&SlotViewBindingSystem::BindLateSlot>();
+    On<&SlotViewBindingSystem::UnbindAll<ScreenNode>>();
+    On<&SlotViewBindingSystem::UnbindAll<ListNode>>();
+    On<&SlotViewBindingSystem::ShowBusy>();
+    On<&SlotViewBindingSystem::HideBusy>();
+    On<&SlotViewBindingSystem::RefreshIndicator>();
+    On<&SlotViewBindingSystem::RefreshIndicators>();
+    On<&SlotViewBindingSystem::CheckNextStep>();
+    On<&SlotViewBindingSystem::HideIndicator>();
+    On<&SlotViewBindingSystem::SetIconKey>();
+    On<&SlotViewBindingSystem::ClearIconKey>();
+    On<&SlotViewBindingSystem::UpdatePriceIcons>();
+  }
+
+  void BindListSlots(ComponentAddedEvent&, ListNode& list, Slots slots) {
+    for (SlotNode& slot : slots) {
+      slot.Entity->RemoveComponentIfPresent<BusyPanel>();
+      Ref<GameObject> object = list.Its->TryGet(slot.Slot->Index);
+      if (object && slot.Entity->IsInSameGroup<ItemSlotGroupComponent>(*list.Entity))
+        BindView(object->GetComponent<BusyPanel>(), slot);
+    }
+  }
+  void BindScreenSlots(ComponentAddedEvent&, ScreenNode& screen, Slots slots) {
+    for (SlotNode& slot : slots) BindTab(*screen.Its, slot);
+  }
+  void BindLateSlot(ComponentAddedEvent&, SlotNode& slot, All<ScreenNode> screen) { BindTab(*screen->Its, slot); }
+
+  /// The slots outlive the menu.
+  template <class Panel>
+  void UnbindAll(ComponentRemovedEvent&, Panel&) {
+    for (SlotNode& slot : NodesOfType<SlotNode>()) {
+      slot.Entity->RemoveComponentIfPresent<BusyPanel>();
+      slot.Entity->RemoveComponentIfPresent<SlotViewAdapter>();
+      slot.Entity->RemoveComponentIfPresent<SlotIconView>();
+      slot.Entity->RemoveComponentIfPresent<SlotIndicator>();
+    }
+  }
+
+  void ShowBusy(ComponentAddedEvent&, BusyNode& slot) { slot.View->SetBusy(true); }
+  void HideBusy(ComponentRemovedEvent&, BusyNode& slot) {
+    if (!slot.View->Spinner) return;
+    slot.View->SetBusy(false);
+    slot.View->Value = slot.Slot->Value;
+  }
+
+  void RefreshIndicator(ComponentAddedEvent&, IndicatorNode& slot) { slot.Its->Indicator->SetActive(CanStep(slot)); }
+  void RefreshIndicators(LevelChangedEvent&, Node&, All<NodeList<IndicatorNode>> slots) {
+    for (IndicatorNode& slot : slots) slot.Its->Indicator->SetActive(CanStep(slot));
+  }
+  void CheckNextStep(ItemLevelChangedEvent&, NodeWith<StepThresholds>&,
+                     Joined<ItemSlotGroupComponent, NodeList<IndicatorNode>> slots) {
+    for (IndicatorNode& slot : slots) {
+      if (!CanStep(slot)) slot.Its->Indicator->SetActive(false);
+    }
+  }
+  void HideIndicator(RowSelectedEvent&, IndicatorNode& slot) { slot.Its->Indicator->SetActive(false); }
+
+  void SetIconKey(ComponentAddedEvent&, IconNode& slot) { slot.Its->Icon->SetKey(slot.Key->Key); }
+  void ClearIconKey(ComponentRemovedEvent&, IconNode& slot) {
+    if (slot.Its->Icon) slot.Its->Icon->SetKey({});
+  }
+
+  void UpdatePriceIcons(ComponentAddedEvent&, TableNode& table, Slots slots) {
+    for (SlotNode& slot : slots) {
+      Ref<CurrencyIconView> icon = table.Its->Lookup(slot.Slot->Index);
+      if (!icon || !(slot.Entity->IsInSameGroup<ItemSlotGroupComponent>(*table.Entity) ||
+                     slot.Entity->HasComponentOf<CommonSlotMarker>()))
+        continue;
+      auto* price = GroupNodesOfType<SlotPriceGroupComponent, NodeWith<SlotPriceComponent>>(*slot.Entity).First();
+      auto* counter =
+          price ? GroupNodesOfType<SlotPriceGroupComponent, NodeWith<OwnedQuantityComponent>>(*price->Entity).First()
+                : nullptr;
+      icon->Set(price ? price->Its->SpriteKey : "", price && (!counter || counter->Its->Quantity > 0));
+    }
+  }
+
+ private:
+  /// Other players have slots too, and some slots are no tabs.
+  static void BindTab(const UpgradeScreen& screen, SlotNode& slot) {
+    const auto* kind = slot.Entity->TryGetComponentOf<ItemKindComponent>();
+    if (slot.Slot->Index >= std::ssize(screen.Tabs) || (kind && kind->Kind > 1) || !Modules::IsOwn(*slot.Entity))
+      return;
+    const Ref<GameObject>& tab = screen.SlotAt(slot.Slot->Index);
+    BindView(tab->GetComponent<BusyPanel>(), slot);
+    Bind<SlotViewAdapter>(*tab, *slot.Entity);
+    Bind<SlotIconView>(*tab, *slot.Entity);
+    Bind<SlotIndicator>(*tab, *slot.Entity);
+  }
+
+  template <class Part>
+  static void Bind(const GameObject& tab, IEntity& slot) {
+    slot.RemoveComponentIfPresent<Part>();
+    if (auto part = tab.GetComponent<Part>()) slot.AddComponent(part);
+  }
+
+  static void BindView(const Ref<BusyPanel>& view, SlotNode& slot) {
+    if (!view) return;
+    view->SetBusy(false);
+    view->Value = slot.Slot->Value;
+    view->TintWhite();
+    view->SetStep(slot.Slot->Index);
+    view->Flag = slot.Flag->Flag;
+    if (auto second = view->AltObject ? view->AltObject->GetComponent<Graphic>() : nullptr)
+      second->SetColor(Color::White);
+    slot.Entity->RemoveComponentIfPresent<BusyPanel>();
+    slot.Entity->AddComponent(view);
+  }
+
+  static bool CanStep(IndicatorNode& slot) {
+    StepsNode* steps = GroupNodesOfType<ItemSlotGroupComponent, StepsNode>(*slot.Entity).First();
+    return steps && steps->Its->IsReachedBy(steps->Points->Points);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, SlotViewBindingSystem);
+
+}  // namespace
+
+}  // namespace game

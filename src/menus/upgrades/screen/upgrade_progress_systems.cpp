@@ -1,0 +1,237 @@
+#include "menus/items/item_view_model.h"
+#include "menus/upgrades/level_captions.h"
+#include "menus/upgrades/module_nodes.h"
+#include "menus/upgrades/screen/upgrade_progress_view.h"
+#include "menus/upgrades/screen/upgrade_screen.h"
+#include "menus/upgrades/upgrade_costs.h"
+#include "menus/upgrades/upgrade_events.h"
+#include "model/items/item_events.h"
+#include "platform/machine/preferences.h"
+#include "platform/ui/ui.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/input/toggles.h"
+#include "ui/lists/selection_events.h"
+#include "ui/tooltips/tooltip_trigger.h"
+
+namespace game {
+namespace {
+
+using ScreenNode = NodeWith<UpgradeScreen>;
+
+struct MarketModuleNode : Node {
+  Has<UpgradeLevelsComponent> Levels;
+  Has<ItemKindComponent> Kind;
+  Has<ItemGradeComponent> Grade;
+  Has<ItemSlotComponent> Slot;
+  Lacks<ItemLinkComponent> IsNotOwned;
+};
+
+/// Gives each module a view while the upgrade screen shows, and each slot its tab.
+class UpgradeProgressViewSystem : public EntityLookup {
+ public:
+  using ChosenSlot = All<Optional<ChosenSlotNode>>;
+
+  UpgradeProgressViewSystem() {
+    On<&UpgradeProgressViewSystem::FillScreen>();
+    OnLate<&UpgradeProgressViewSystem::AttachView>();  // when it has its model
+    On<&UpgradeProgressViewSystem::MoveToOwned>();
+    On<&UpgradeProgressViewSystem::RefreshOwned>();
+    On<&UpgradeProgressViewSystem::AnnounceChoice>();
+    On<&UpgradeProgressViewSystem::ClearScreen>();
+    On<&UpgradeProgressViewSystem::DropView>();
+    OnLate<&UpgradeProgressViewSystem::MoveToMarket>();  // when its model has lost it
+  }
+
+  void FillScreen(ComponentAddedEvent&, ScreenNode& screen, All<NodeList<MarketModuleNode>> modules) {
+    for (const ModuleSlotNode* slot : Modules::Slots())
+      BindTab(*screen.Its->SlotAt(slot->Slot->Index), slot->Entity->Share());
+    for (MarketModuleNode& module : modules) AddView(*screen.Its, *module.Entity);
+  }
+
+  void AttachView(ComponentAddedEvent&, MarketModuleNode& module, All<ScreenNode> screen) {
+    AddView(*screen->Its, *module.Entity);
+  }
+
+  void MoveToOwned(OwnerMatchEvent&, OwnedModuleNode& owned, ChosenSlot slot) {
+    if (!HasEntity(owned.Link->MarketId)) return;
+    auto* view = GetEntityById(owned.Link->MarketId).TryGetComponentOf<UpgradeProgressView>();
+    if (!view) return;
+    Move(*view, *owned.Entity);
+    SyncToggle(*view, slot);
+  }
+
+  void RefreshOwned(ItemLevelChangedEvent&, ShownModuleNode& owned, ChosenSlot slot) {
+    FillOwned(*owned.View);
+    SyncToggle(*owned.View, slot);
+  }
+
+  void AnnounceChoice(ComponentAddedEvent&, ChosenModuleNode& module) {
+    ScheduleEventOfTypeOnNode<RowSelectedEvent>(module);
+  }
+
+  void ClearScreen(ComponentRemovedEvent&, ScreenNode& screen, All<NodeList<ChosenSlotNode>> slots) {
+    screen.Its->ClearSlots();
+    for (ChosenSlotNode& slot : slots) slot.Entity->RemoveComponentOf<ToggleOnComponent>();
+    for (const Ref<GameObject>& tab : screen.Its->Tabs) {
+      if (tab) BindTab(*tab, nullptr);
+    }
+  }
+
+  void DropView(ItemWithdrawnEvent& withdrawn, Node&, All<ScreenNode> screen) {
+    for (auto& view : screen->Its->GetComponentsInChildren<UpgradeProgressView>(true)) {
+      if (view->Entity && (view->Entity == withdrawn.Item->MarketEntity() || view->Entity == withdrawn.Item->OwnedItem))
+        Discard(*view);
+    }
+  }
+  /// The player has it no longer.
+  void MoveToMarket(ComponentRemovedEvent&, OwnedModuleNode& owned, All<ScreenNode> screen) {
+    auto* view = owned.Entity->TryGetComponentOf<UpgradeProgressView>();
+    if (!view) return;
+    Discard(*view);
+    if (HasEntity(owned.Link->MarketId)) AddView(*screen->Its, GetEntityById(owned.Link->MarketId));
+  }
+
+ private:
+  static void Discard(UpgradeProgressView& view) {
+    view.LeaveEntity();
+    SceneObjectUtil::Discard(view.GetGameObject());
+  }
+
+  static void BindTab(GameObject& tab, const std::shared_ptr<IEntity>& slot) {
+    tab.GetComponent<ToggleRelay>()->Model = slot;
+    tab.GetComponent<TooltipTriggerData>()->Entity = slot;
+  }
+
+  static void AddView(UpgradeScreen& screen, IEntity& market) {
+    const Ref<UpgradeProgressView> view = screen.AttachItemView(market);
+    const UpgradableItem model = Modules::ModelOf(market);
+    FillMarketView(*view, *model);
+    if (model->OwnedItem) Move(*view, *model->OwnedItem);
+  }
+
+  static void FillMarketView(UpgradeProgressView& view, const UpgradableItemViewModel& model) {
+    view.SetName(model.Name());
+    view.SideCode = model.KindCode();
+    view.SetIcon(model.LinkedName());
+    view.SetLevel(-1);
+    view.SetItemName(model.Name());
+    view.SetMaximum(model.UpgradeComponentObject().Points);
+    view.SetProgress(static_cast<std::int32_t>(model.ProgressPoints()));
+    view.SetOwnedState(view.GroupCode == 0);
+  }
+
+  static void Move(UpgradeProgressView& view, IEntity& owned) {
+    view.LeaveEntity();
+    if (auto* old = owned.TryGetComponentOf<UpgradeProgressView>()) old->LeaveEntity();
+    owned.AddComponent(Ref<UpgradeProgressView>(&view));
+    FillOwned(view);
+  }
+
+  static void FillOwned(UpgradeProgressView& view) {
+    const UpgradableItem model = Modules::ModelOf(*view.Entity);
+    view.SetLevel(static_cast<std::int32_t>(model->Level()) + 1);
+    view.SetMaximum(model->NextLevelValueA());
+    view.SetProgress(static_cast<std::int32_t>(model->ProgressPoints()));
+  }
+
+  static void SyncToggle(UpgradeProgressView& view, ChosenSlot slot) {
+    if (view.Relay()->Toggle()->IsOn()) {
+      view.Relay()->Apply();
+    } else if (slot && Modules::In(*slot->Entity) == view.Entity.get()) {
+      view.Relay()->Toggle()->SetIsOn(true);
+    }
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, UpgradeProgressViewSystem);
+
+/// Says whether the chosen module fits the chosen slot, and what its next level costs.
+class UpgradeSlotCompareSystem : public EntityLookup {
+ public:
+  UpgradeSlotCompareSystem() {
+    OnLate<&UpgradeSlotCompareSystem::Compare<RowSelectedEvent, ShownModuleNode>>();
+    OnLate<&UpgradeSlotCompareSystem::Compare<ComponentAddedEvent, ChosenSlotNode>>();
+    On<&UpgradeSlotCompareSystem::Compare<UpgradeForwardedEvent, Node>>();
+    OnLate<&UpgradeSlotCompareSystem::ShowCaptionPlain>();
+  }
+
+  template <class E, class N>
+  void Compare(E&, N&, All<ScreenNode> screen, All<WalletNode> wallet) {
+    ChosenSlotNode* slot = NodesOfType<ChosenSlotNode>().First();
+    ChosenModuleNode* module = NodesOfType<ChosenModuleNode>().First();
+    if (!slot || !module) return;
+    const UpgradeProgressView& view = *module->View;
+    LevelCaptionView& caption = *screen->Its->MountButton;
+    caption.SetLevel(slot->Slot->Index, Modules::In(*slot->Entity) == module->Entity);
+    caption.SetEnabled(view.Level() != -1 && slot->Kind->Kind == view.SideCode && slot->Grade() == view.GroupCode);
+    const UpgradableItem model = Modules::ModelOf(*module->Entity);
+    const UpgradeRequirement requirement{view.Level(),
+                                         view.Progress(),
+                                         view.Maximum(),
+                                         model->NextLevelValueB(),
+                                         model->NextLevelValueC(),
+                                         Fitted(wallet->Primary->Amount),
+                                         Fitted(wallet->Secondary->Amount)};
+    for (const auto& line : screen->Its->GetComponentsInChildren<CostAmountView>(true))
+      line->SetRequirement(requirement);
+  }
+
+  void ShowCaptionPlain(ComponentRemovedEvent&, MountedModuleNode& module, All<ChosenSlotNode> slot,
+                        All<ScreenNode> screen) {
+    if (module.Mounted->SlotId == slot->Entity->Id()) screen->Its->MountButton->SetLevel(slot->Slot->Index, false);
+  }
+
+ private:
+  static std::int32_t Fitted(std::int64_t balance) {
+    return static_cast<std::int32_t>(std::min<std::int64_t>(balance, INT32_MAX));
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, UpgradeSlotCompareSystem);
+
+/// Points at modules that have become ready since the player last looked at them.
+class UpgradeNoticeSystem : public EntityLookup {
+ public:
+  static constexpr std::string_view SeenLevelKeyPrefix = "upgrades.seenLevel.";
+  static constexpr int NotOwned = -1;
+  using TabNode = NodeWith<TwoModeCaption>;
+
+  UpgradeNoticeSystem() {
+    On<&UpgradeNoticeSystem::RecordSeen>();
+    On<&UpgradeNoticeSystem::UpdateNotice<ComponentAddedEvent, TabNode>>();
+    On<&UpgradeNoticeSystem::UpdateNotice<ItemLevelChangedEvent, Node>>();
+    On<&UpgradeNoticeSystem::UpdateNotice<LobbyReadyEvent, Node>>();
+    OnLate<&UpgradeNoticeSystem::UpdateNotice<RowSelectedEvent, ShownModuleNode>>();
+  }
+
+  void RecordSeen(RowSelectedEvent&, ShownModuleNode& module) {
+    const UpgradableItem model = Modules::ModelOf(*module.Entity);
+    PlayerPrefs::SetInt(SeenKey(model->Market().Id()), model->OwnedItem ? static_cast<int>(model->Level()) : NotOwned);
+  }
+
+  template <class E, class N>
+  void UpdateNotice(E&, N&, All<NodeList<TabNode>> tabs, All<NodeList<MarketModuleNode>> modules) {
+    for (TabNode& tab : tabs) tab.Its->SetMode(ModeFor(tab.Its->Group, modules));
+  }
+
+ private:
+  static std::string SeenKey(EntityId id) { return FormatText("{0}{1}", SeenLevelKeyPrefix, id); }
+  static bool IsSeen(EntityId id, std::int64_t level) {
+    return PlayerPrefs::HasKey(SeenKey(id)) && PlayerPrefs::GetInt(SeenKey(id)) >= level;
+  }
+
+  static int ModeFor(std::uint8_t kind, const NodeList<MarketModuleNode>& modules) {
+    int mode = TwoModeCaption::Hidden;
+    for (MarketModuleNode& module : modules) {
+      const UpgradableItem model = Modules::ModelOf(*module.Entity);
+      const EntityId id = module.Entity->Id();
+      if (module.Kind->Kind != kind || model->ProgressPoints() == 0) continue;
+      if (!model->OwnedItem && model->HasReachedFirstThreshold() && !IsSeen(id, NotOwned))
+        return TwoModeCaption::CanObtain;
+      if (model->OwnedItem && model->CanUpgrade() && !IsSeen(id, model->Level())) mode = TwoModeCaption::CanUpgrade;
+    }
+    return mode;
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, UpgradeNoticeSystem);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,138 @@
+#include "menus/upgrades/level_captions.h"
+#include "menus/upgrades/module_nodes.h"
+#include "menus/upgrades/screen/upgrade_progress_view.h"
+#include "menus/upgrades/screen/upgrade_screen.h"
+#include "menus/upgrades/stats/stat_bars.h"
+#include "menus/upgrades/upgrade_events.h"
+#include "menus/upgrades/upgrade_purchase.h"
+#include "platform/ui/ui.h"
+#include "ui/lists/selection_events.h"
+#include "ui/popups/popup_events.h"
+#include "ui/tooltips/tooltip_trigger.h"
+
+namespace game {
+namespace {
+
+/// Shows the chosen module on the upgrade screen, and answers the screen's buttons.
+class UpgradeScreenSystem : public EntityLookup {
+ public:
+  using Action = UpgradeConfirmationComponent::Action;
+  using ScreenNode = NodeWith<UpgradeScreen>;
+  using Dialog = All<NodeWith<UpgradeDialogHolder>>;
+  using Chosen = All<ChosenModuleNode>;
+
+  UpgradeScreenSystem() {
+    On<&UpgradeScreenSystem::ShowItem>();
+    On<&UpgradeScreenSystem::SelectInScreen>();
+    On<&UpgradeScreenSystem::SendPair>();
+    On<&UpgradeScreenSystem::UpgradePrimary>();
+    On<&UpgradeScreenSystem::UpgradeSecondary>();
+    On<&UpgradeScreenSystem::Unlock>();
+    On<&UpgradeScreenSystem::Confirm>();
+    OnLate<&UpgradeScreenSystem::ShowStatTooltip>();  // in place of the bare name
+    On<&UpgradeScreenSystem::ShowTooltip>();
+  }
+
+  void ShowItem(RowSelectedEvent&, ShownModuleNode& module, All<ScreenNode> screenNode) {
+    UpgradeScreen& screen = *screenNode->Its;
+    const UpgradableItem item = Modules::ModelOf(*module.Entity);
+    const UpgradeTooltipContent content = ContentOf(*item);
+    ChooseTabFor(*item, screen);
+    screen.NameText->SetContent(content.Name);
+    screen.SecondText->SetContent(content.Description);
+    screen.ThirdText->SetContent((item->KindCode() == 0 ? screen.TextA : screen.TextB).Text());
+    screen.SetIcon(item->LinkedName());
+    screen.UnlockButton->SetActive(!item->OwnedItem);
+    const bool hasNext = content.Level != -1 && content.Level != content.LevelCount;
+    screen.SetCurrentLevel(hasNext ? content.Level + 1 : -1);
+    screen.SetNextLevel(hasNext ? content.Level + 2 : -1);
+
+    screen.StatBars->Clear();
+    StatPreviewRequest summary;
+    ScheduleEventOnNode(summary, module);
+    screen.StatBars->ShowPair(summary.Caption, summary.Suffix, summary.CurrentText, summary.NextText, summary.Minimum,
+                              summary.Maximum, summary.Current, summary.Next);
+    screen.StatBars->ShowStats(content.Stats, content.Level, content.LevelCount);
+  }
+
+  void SelectInScreen(ComponentAddedEvent&, ChosenSlotNode& slot, All<ScreenNode> screen) {
+    IEntity* module = Modules::In(*slot.Entity);
+    screen->Its->SelectView(module ? module->GetComponentOf<ItemLinkComponent>().MarketId : 0, slot.Grade());
+    screen->Its->SetCaption(slot.Grade() == 0);
+  }
+
+  void SendPair(UpgradeScreenSendPairEvent&, ScreenNode& screen, All<ChosenSlotNode> slot, Chosen module) {
+    auto request =
+        screen.Its->MountButton->ShowsFirst ? NewEventOfType<SlotMountEvent>() : NewEventOfType<SlotUnmountEvent>();
+    request.AttachNode(*module).AttachNode(*slot).Schedule();
+  }
+
+  // Here a balance has to exceed the price.
+  void UpgradePrimary(UpgradeScreenUpgradePrimaryEvent&, ScreenNode&, Chosen module, All<WalletNode> wallet,
+                      Dialog dialog) {
+    if (!module->View->IsFull()) return;
+    const UpgradableItem item = Modules::ModelOf(*module->Entity);
+    if (item->NextLevelValueB() < wallet->Primary->Amount) return dialog->Its->Ask(item, Action::PayPrimary);
+    UpgradeSources::GoToExchange();
+  }
+
+  void UpgradeSecondary(UpgradeScreenUpgradeSecondaryEvent&, ScreenNode&, Chosen module, All<WalletNode> wallet,
+                        Dialog dialog) {
+    const UpgradableItem item = Modules::ModelOf(*module->Entity);
+    if (!module->View->IsFull()) return UpgradeSources::GoToLeastFor(item->SlotIndex());
+    if (item->NextLevelValueC() < wallet->Secondary->Amount) return dialog->Its->Ask(item, Action::PaySecondary);
+    ScheduleEventOfTypeOnNode<SecondaryShortfallEvent>(*wallet);
+  }
+
+  void Unlock(UpgradeScreenUnlockEvent&, ScreenNode&, Chosen module, Dialog dialog) {
+    dialog->Its->Ask(Modules::ModelOf(*module->Entity), module->View->IsFull() ? Action::Obtain : Action::FindPoints);
+  }
+
+  void Confirm(DialogSecondButtonEvent&, NodeWith<UpgradeConfirmationComponent>& dialog, All<WalletNode> user) {
+    const UpgradableItem item = dialog.Its->Item;
+    const Action action = dialog.Its->Meaning;
+    dialog.Entity->RemoveComponentOf<UpgradeConfirmationComponent>();  // a second click while it fades buys nothing
+    switch (action) {
+      case Action::PayPrimary:
+        return ScheduleEventOfType<UpgradePrimaryRequestEvent>(item->Owned());
+      case Action::PaySecondary:
+        return ScheduleEventOfType<ItemRequestEvent>(item->Owned());
+      case Action::Obtain:
+        return NewEventOfType<MarketItemRequestEvent>().Attach(item->Market()).AttachNode(*user).Schedule();
+      case Action::FindPoints:
+        return UpgradeSources::GoToLeastFor(item->SlotIndex());
+    }
+  }
+
+  void ShowStatTooltip(TooltipRequestEvent& request, ShownModuleNode& module) {
+    if (request.Trigger) return;
+    module.View->GetComponent<UpgradeHoverTooltip>()->ShowAtMouse(ContentOf(*Modules::ModelOf(*module.Entity)));
+  }
+
+  void ShowTooltip(TooltipRequestEvent& request, ModuleSlotNode& slot) {
+    IEntity* module = Modules::In(*slot.Entity);
+    module ? request.Trigger->ShowContent(ContentOf(*Modules::ModelOf(*module))) : request.Trigger->ShowText();
+  }
+
+ private:
+  static UpgradeTooltipContent ContentOf(const UpgradableItemViewModel& item) {
+    const std::vector<StatRecord>* stats = item.LinkedObject();
+    return {item.Name(), item.Description(), item.OwnedItem ? static_cast<std::int32_t>(item.Level()) : -1,
+            item.LevelCount(), stats ? *stats : std::vector<StatRecord>()};
+  }
+
+  /// A free one, when the chosen slot is of the other kind.
+  static void ChooseTabFor(const UpgradableItemViewModel& item, UpgradeScreen& screen) {
+    const ChosenSlotNode* chosen = NodesOfType<ChosenSlotNode>().First();
+    if (!chosen || chosen->Kind->Kind == item.KindCode()) return;
+    for (const ModuleSlotNode* slot : Modules::Slots()) {
+      if (slot->Entity->HasComponentOf<SlotLockComponent>() || Modules::In(*slot->Entity)) continue;
+      if (slot->Kind->Kind != item.KindCode() || slot->Grade() != item.GradeCode()) continue;
+      return screen.SlotAt(slot->Slot->Index)->GetComponent<Toggle>()->SetIsOn(true);
+    }
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, UpgradeScreenSystem);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,90 @@
+#include "menus/upgrades/upgrade_costs.h"
+
+#include "platform/ui/selectable.h"
+#include "platform/ui/text.h"
+#include "ui/building/ui_tree.h"
+#include "ui/text/color_tags.h"
+
+namespace game {
+
+void CostAmountView::AddParts(std::string_view captionKey) {
+  GameObject& object = *GetGameObject();
+  CaptionKeyA = CaptionKeyB = {std::string(captionKey)};
+  DefaultCaptionKey = {"upgradeComplete"};
+  AmountFormatKey = {"upgradeMissingAmount"};
+  MainText = object.GetComponentInChildren<Text>(true);
+  GraphicA = Ui::Picture(object, "UpperEdge");
+  GraphicB = Ui::Picture(object, "LowerEdge");
+  Ui::Span(*GraphicA->GetGameObject(), {0, 0.95f}, {1, 1});
+  Ui::Span(*GraphicB->GetGameObject(), {0, 0}, {1, 0.05f});
+  AmountHolder = Ui::Hidden(object, "Missing", [](GameObject& holder) { Ui::Label(holder, "Amount"); });
+}
+
+void CostAmountView::SetCaptionA(std::string_view valueText) {
+  MainText->SetContent(FormatText("{0} {1}", CaptionKeyA.Text(), valueText));
+}
+
+void CostAmountView::SetCaptionB(std::string_view valueText) {
+  MainText->SetContent(FormatText("{0} {1}", CaptionKeyB.Text(), valueText));
+}
+
+void CostAmountView::SetAmount(std::int64_t amount) {
+  AmountHolder->GetComponentInChildren<Text>(true)->SetContent(FormatText(AmountFormatKey.Text(), amount));
+}
+
+void CostAmountView::ShowDefault() {
+  MainText->SetContent(DefaultCaptionKey.Text());
+  Tint(NormalColour);
+}
+
+void CostAmountView::SetRequirement(const UpgradeRequirement&) {
+  throw NotImplementedError("a plain amount has no requirement");
+}
+
+void CostAmountView::Tint(const Color& colour) {
+  MainText->SetColor(colour);
+  GraphicB->SetColor(colour);
+  GraphicA->SetColor(colour);
+}
+
+void RequirementViewBase::ShowLocked(const Color& colourOfGraphicB) {
+  MainText->SetContent(LockedCaptionKey.Text());
+  Tint(NormalColour);
+  GraphicB->SetColor(colourOfGraphicB);
+}
+
+void RequirementViewBase::ShowPrice(std::int32_t needed, std::int32_t available, std::string_view currency) {
+  const bool isMissing = available < needed;
+  const std::string price = isMissing ? FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(MissingColour), needed)
+                                      : FormatNumber(needed);
+  SetCaptionB(price + std::string(currency));
+  Tint(isMissing ? NormalColour : ReadyColour);
+}
+
+void RequirementViewBase::SetHighlights(bool shown) {
+  if (!HighlightRoot) return;
+  for (const auto& part : HighlightRoot->GetComponentsInChildren<RequirementHighlight>()) {
+    part->First->SetActive(shown);
+    part->Second->SetActive(shown);
+  }
+}
+
+void RequirementView::SetRequirement(const UpgradeRequirement& requirement) {
+  GetGameObject()->SetActive(requirement.Index >= 0);
+  if (requirement.Index < 0) return;
+  if (requirement.StepCount == 0) return ShowDefault();
+  const bool isLocked = requirement.Step < requirement.StepCount;
+  GetComponent<Selectable>()->SetInteractable(!isLocked);
+  if (isLocked) return ShowLocked(LockedColour);
+  ShowPrice(requirement.PrimaryNeeded, requirement.PrimaryAvailable, PrimaryCurrencyMark);
+}
+
+void RequirementViewCompact::SetRequirement(const UpgradeRequirement& requirement) {
+  const bool isShown = requirement.Index >= 0 && requirement.StepCount != 0;
+  GetGameObject()->SetActive(isShown);
+  if (!isShown) return;
+  if (requirement.Step < requirement.StepCount) return ShowLocked(Color::White);
+  ShowPrice(requirement.SecondaryNeeded, requirement.SecondaryAvailable, SecondaryCurrencyMark);
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#include "menus/upgrades/upgrade_item_summary.h"
+
+#include "framework/engine/event_dispatch.h"
+#include "menus/items/item_view_model.h"
+#include "menus/upgrades/stats/stat_bars.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "platform/ui/linear_layout_group.h"
+#include "platform/ui/text.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/value_tweens.h"
+#include "ui/looks/reveal_clip.h"
+#include "ui/text/animated_float_text.h"
+
+namespace game {
+
+Ref<UpgradeItemSummary> UpgradeItemSummary::Build(GameObject& object) {
+  constexpr int mostRows = 4;
+  object.AddComponent<VerticalLayoutGroup>();
+  auto view = object.AddComponent<UpgradeItemSummary>();
+  view->TitleText = Ui::Label(object, "Title");
+  view->ValueText = Ui::Label(object, "Value");
+  Ui::Row(object, "Level", [&](GameObject& line) {
+    view->CaptionKey = {"upgradeLevel"};
+    view->CaptionText = Ui::Label(line, "Caption");
+    const Ref<Text> level = Ui::Label(line, "Number");
+    view->LevelDisplay = level->GetGameObject()->AddComponent<AnimatedFloatText>();
+    view->LevelDisplay->Text = level;
+  });
+  for (int i = 0; i < mostRows; ++i) {
+    view->Rows.push_back(Ui::Add<StatRowView>(object, "Row", [](StatRowView& row) {
+      GameObject& line = *row.GetGameObject();
+      line.SetActive(false);
+      line.AddComponent<HorizontalLayoutGroup>();
+      row.Caption = Ui::Label(line, "Caption");
+      row.Bar = Ui::Add<RevealPairTween>(line, "Bar");
+      for (auto* clip : {&row.Bar->Lower, &row.Bar->Upper})
+        *clip = Ui::Picture(*row.Bar->GetGameObject(), "Part")->GetGameObject()->AddComponent<RectRevealClip>();
+      row.Bar->Upper->GetComponent<Image>()->SetColor(Color::Gray * 0.5f);
+    }));
+  }
+  return view;
+}
+
+void UpgradeItemSummary::Show(std::shared_ptr<ItemModelAccessors> item, std::string_view captionArgument,
+                              std::int32_t level) {
+  Item = std::move(item);
+  EventDispatch::ScheduleNew<ItemSelectedEvent>(Item->OwnedItem.get());
+  TitleText->SetContent(Item->Name());
+  LevelDisplay->SetTarget(static_cast<float>(level));
+  ValueText->SetContent(Item->ValueOf());
+  CaptionText->SetContent(FormatText("{0} {1}", CaptionKey.Text(), captionArgument));
+  std::ptrdiff_t used = 0;
+  for (const DetailEntry& entry : Item->ListA()) {
+    if (used == std::ssize(Rows)) break;
+    const Ref<StatRowView>& row = At(Rows, used++);
+    UiExt::SetActive(*row, true);
+    row->Set(entry.Label, entry.BarValue);
+  }
+  for (; used < std::ssize(Rows); ++used) UiExt::SetActive(*Rows[used], false);
+}
+
+void UpgradeItemSummary::ShowMarker() { UiExt::SetActive(*LevelDisplay, true); }
+void UpgradeItemSummary::HideMarker() { UiExt::SetActive(*LevelDisplay, false); }
+void UpgradeItemSummary::SetBar(float value) { Bar->SetValue(value); }
+
+void StatRowView::Set(std::string_view caption, float fraction) {
+  Bar->AnimateTo(fraction);
+  Caption->SetContent(caption);
+}
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "framework/component.h"
+#include "framework/entity.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+/// For a module to be chosen, and then looked at.
+struct SignalTargetComponent : PlainComponent, SharedMarker {
+  std::shared_ptr<IEntity> Target;
+  FIELDS(PlainComponent, Target)
+};
+
+}  // namespace game

@@ -1,0 +1,181 @@
+#include "menus/upgrades/window/item_slot_view.h"
+
+#include "menus/upgrades/upgradable_item.h"
+#include "menus/upgrades/upgrade_item_view.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/ui.h"
+#include "ui/building/component_util.h"
+#include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
+#include "ui/looks/ui_surface.h"
+#include "ui/tooltips/tooltip.h"
+#include "ui/tutorial/tutorial_overlay.h"
+
+namespace game {
+
+Ref<ItemSlotView> ItemSlotView::Prefab() {
+  auto prefab = GameObject::Prefab("ItemSlotView", [](GameObject& object) {
+    Ui::Fill(object);
+    UiSurface::Control(object);
+    object.AddComponent<DragItem>();
+    auto slot = object.AddComponent<ItemSlotView>();
+    slot->ViewPrefab = UpgradeItemView::Prefab();
+    slot->Animator = object.AddComponent<platform::Animator>();
+    slot->Tooltip = object.AddComponent<TooltipSource>();
+    slot->Tooltip->AcceptsData = true;
+    Ui::Child(object, "Icon", [&](GameObject& icon) {
+      icon.AddComponent<CanvasGroup>();
+      icon.AddComponent<platform::Animator>();
+      Ui::Child(icon, "Frame")->AddComponent<platform::Animator>();
+      slot->ViewHolder = Ui::Child(icon, "Holder")->GetTransform();
+    });
+  });
+  return prefab->GetComponent<ItemSlotView>();
+}
+
+void ItemSlotView::CreateView() {
+  if (View) return;  // it was bound before it was shown
+  auto view = Instantiate(ViewPrefab, ViewHolder);
+  view->GetTransform()->SetLocalPosition({});
+  View = view->GetComponent<UpgradeItemView>();
+}
+
+void ItemSlotView::Bind(std::shared_ptr<UpgradableItemViewModel> model) {
+  Model = std::move(model);
+  CreateView();
+  View->Show(Model->Market().Id(), UpgradeItemView::OwnLevel, true, true);
+  Refresh();
+  Tooltip->SetData(Model);
+}
+
+void ItemSlotView::SetAvailable(bool value) {
+  Available = value;
+  Refresh();
+}
+
+void ItemSlotView::SetSelected() {
+  Selected = true;
+  ShowPressed();
+}
+
+void ItemSlotView::ClearSelected() {
+  Selected = false;
+  Refresh();
+}
+
+void ItemSlotView::SetScale(float scale) {
+  CreateView();
+  View->GetTransform()->SetLocalScale(Vector3::One * scale);
+}
+
+void ItemSlotView::Show(State state) { Animator->SetInteger(StateParameter, static_cast<int>(state)); }
+
+void ItemSlotView::Refresh() {
+  Show(Selected ? State::Pressed : Available && Model && Model->CanUpgrade() ? State::Upgradeable : State::Normal);
+}
+
+void ItemSlotView::RefreshIfBound() {
+  if (Model) Refresh();
+}
+
+void ItemSlotView::OnPointerClick(PointerEventData* data) {
+  if (data->Button == PointerButton::Right) return;
+  (data->ClickCount > 1 ? DoubleClicked : Clicked).Invoke(this);
+}
+
+void ItemSlotView::OnPointerDown(PointerEventData* data) {
+  if (data->Button != PointerButton::Right && !Selected && Available) ShowPressed();
+}
+
+void ItemSlotView::OnPointerEnter(PointerEventData*) {
+  if (!Selected && Available) ShowHover();
+}
+
+void ItemSlotView::OnPointerExit(PointerEventData*) {
+  if (!Selected) Refresh();
+}
+
+void WindowSlot::Init() {
+  Slot = GetComponent<DropSlot>();
+  HideLooks();
+}
+
+void WindowSlot::HideLooks() {
+  if (EmptyPlaceholder) EmptyPlaceholder->SetActive(false);
+  if (ContentHolder) ContentHolder->SetActive(false);
+}
+
+Ref<ItemSlotView> WindowSlot::Content() const {
+  auto item = Slot->Item();
+  return item ? item->GetComponent<ItemSlotView>() : nullptr;
+}
+
+void WindowSlot::Show() {
+  auto content = Content();
+  if (auto look = content ? ContentHolder : EmptyPlaceholder) look->SetActive(true);
+  if (content) content->SetAvailable(false);
+}
+
+void WindowSlot::Clear() {
+  HideLooks();
+  if (auto content = Content()) content->SetAvailable(true);
+}
+
+void WindowSlot::PlaceChild(const Ref<ItemSlotView>& view) {
+  auto rect = WidgetTree::RectOf(view);
+  rect->SetAnchoredPosition3D({});
+  rect->SetSizeDelta({});
+  view->SetScale(ScaleFactor);
+}
+
+void WindowSlot::AttachView(const Ref<ItemSlotView>& view) {
+  view->GetTransform()->SetParent(GetTransform(), false);
+  PlaceChild(view);
+}
+
+void WindowSlot::AttachItemSlot(const Ref<GameObject>& object) {
+  auto view = object->GetComponent<ItemSlotView>();
+  PlaceChild(view);
+  view->SetAvailable(true);
+}
+
+void WindowSlot::InheritShaderChannels(Canvas& canvas) {
+  constexpr int UvNormalAndTangent = 1 | 8 | 16;
+  auto parent = canvas.GetTransform()->Parent();
+  auto above = parent ? parent->GetComponentInParent<Canvas>() : nullptr;
+  canvas.AdditionalShaderChannels = (above ? above->AdditionalShaderChannels : 0) | UvNormalAndTangent;
+}
+
+void WindowSlot::MakeTopCanvas(const Ref<GameObject>& object) {
+  auto canvas = ComponentUtil::GetOrAdd<Canvas>(object);
+  canvas->RenderMode = RenderMode::WorldSpace;
+  canvas->OverrideSorting = true;
+  canvas->SortingOrder = 30;
+  InheritShaderChannels(*canvas);
+  ComponentUtil::GetOrAdd<GraphicRaycaster>(object);
+  auto group = ComponentUtil::GetOrAdd<CanvasGroup>(object);
+  group->BlocksRaycasts = group->IgnoreParentGroups = true;
+  group->Interactable = false;
+}
+
+void WindowSlot::StartIntro() {
+  if (!TutorialOverlay::HoldLayout && GetGameObject()->ActiveInHierarchy()) StartCoroutine(LiftRoutine());
+}
+
+Routine WindowSlot::LiftRoutine() {
+  co_await EndOfFrame();
+  WidgetTree::SetZ(WidgetTree::RectOf(GetGameObject()), LiftDepth);
+  MakeTopCanvas(GetGameObject());
+}
+
+void WindowSlot::ResetPlacement() {
+  StopAllCoroutines();
+  if (TutorialOverlay::HoldLayout || !GetComponent<Canvas>()) return;
+  // At once: a drag that begins in this very frame lifts the slot again.
+  DestroyImmediate(GetComponent<GraphicRaycaster>());
+  DestroyImmediate(GetComponent<Canvas>());
+  DestroyImmediate(GetComponent<CanvasGroup>());
+  WidgetTree::SetZ(WidgetTree::RectOf(GetGameObject()), 0);
+}
+
+}  // namespace game

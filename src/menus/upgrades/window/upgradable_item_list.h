@@ -1,0 +1,110 @@
+#pragma once
+
+#include "framework/injected.h"
+#include "menus/upgrades/upgradable_item.h"
+#include "menus/upgrades/window/item_slot_view.h"
+#include "platform/ui/event_handlers.h"
+
+namespace platform {
+class Graphic;
+class Text;
+class Toggle;
+}  // namespace platform
+
+namespace game {
+
+class ItemCellView;
+class ItemModelProvider;
+class SpriteByKeyImage;
+class TooltipSource;
+
+/// The place of one module in the list. It holds the module's card while that is in no slot.
+class UpgradableItemRow : public WindowSlot {
+ public:
+  Ref<TooltipSource> Tooltip;
+  Ref<SpriteByKeyImage> Icon;
+  Ref<GameObject> UpgradeReadyMarker, ObtainReadyMarker;
+  Ref<Text> ProgressText;
+  Color HighlightColour{1, 0.8f, 0.2f, 1};
+  Ref<ItemCellView> Cell;
+  FIELDS(WindowSlot, Tooltip, Icon, UpgradeReadyMarker, ObtainReadyMarker, ProgressText, HighlightColour, Cell)
+  EngineEvent<Ref<UpgradableItemRow>> Clicked, DoubleClicked;
+  UpgradableItem Model;
+
+  void Bind(UpgradableItem model);
+  void Refresh();
+  void Select();
+  void Deselect();
+  void Place(const Ref<ItemSlotView>& view) { AttachView(view); }
+  void RaiseClicked() { Clicked.Invoke(this); }
+  void RaiseDoubleClicked() { DoubleClicked.Invoke(this); }
+};
+
+/// One position of the list.
+class UpgradableItemPlace : public Behaviour {
+ public:
+  Ref<Transform> Anchor;  // of its rows
+  FIELDS(Behaviour, Anchor)
+};
+
+/// All modules by kind and grade, each at its slot index.
+class UpgradableItemList : public Behaviour {
+ public:
+  struct Group {
+    Ref<GameObject> Root;
+    Ref<Transform> GradeZero, OtherGrades;
+    RECORD(Root, GradeZero, OtherGrades)
+  };
+  using RowTable = OrderedMap<UpgradableItem, Ref<UpgradableItemRow>>;
+  static constexpr std::int32_t LastPlace = 99;  // modules with a higher slot index share it
+
+  Ref<GameObject> GradeZeroSlotPrefab, OtherGradeSlotPrefab, RowPrefab;
+  Group KindOne, OtherKinds;
+  Ref<Toggle> KindOneTab, OtherKindsTab;
+  FIELDS(Behaviour, GradeZeroSlotPrefab, OtherGradeSlotPrefab, RowPrefab, KindOne, OtherKinds, KindOneTab,
+         OtherKindsTab)
+
+  RowTable Rows;
+  std::function<void(const Ref<UpgradableItemRow>&)> RowAdded;
+
+  static inline Injected<ItemModelProvider> ItemSource;
+
+  static std::vector<UpgradableItem> ListedItems();  // in no order
+  static void Sort(std::vector<UpgradableItem>& items);
+  static Ref<GameObject> InstantiateUnder(const Ref<Transform>& parent, const Ref<GameObject>& prefab);
+
+  int Populate();  // with the modules that have no row yet; the number of all rows
+  void AddRow(const UpgradableItem& model);
+  void RemoveRow(const UpgradableItem& model);
+  void PlaceInRow(const UpgradableItem& model, const Ref<ItemSlotView>& view) const;  // KeyNotFoundError
+  void RefreshAll();
+  void ShowTab(bool kindOne);
+};
+
+/// The frame of a module in the list, which takes the clicks.
+class ItemCellView : public Behaviour,
+                     public IPointerEnterHandler,
+                     public IPointerExitHandler,
+                     public IPointerUpHandler,
+                     public IPointerClickHandler {
+ public:
+  Ref<Graphic> MainGraphic, AltGraphic;
+  Color HoverTint{1, 1, 1, 0.6f}, NormalTint = Color::White, BaseColour = Color::White;
+  FIELDS(Behaviour, MainGraphic, AltGraphic, HoverTint, NormalTint, BaseColour)
+  bool Upgradeable = false, Selected = false;
+  UpgradableItem Item;
+  std::function<void()> ClickCallback, DoubleClickCallback;
+
+  void Refresh();
+  void Select();
+  void Deselect();
+  void SetColor(const Color& colour);
+  void ApplyNormalTint();
+
+  void OnPointerEnter(PointerEventData* data) override;
+  void OnPointerExit(PointerEventData* data) override;
+  void OnPointerUp(PointerEventData* data) override;
+  void OnPointerClick(PointerEventData* data) override;
+};
+
+}  // namespace game

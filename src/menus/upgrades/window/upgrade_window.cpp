@@ -1,0 +1,189 @@
+#include "menus/upgrades/window/upgrade_window.h"
+
+#include <algorithm>
+
+#include "menus/items/item_owner_list.h"
+#include "menus/upgrades/level_captions.h"
+#include "menus/upgrades/upgrade_events.h"
+#include "menus/upgrades/window/slot_drop_controller.h"
+#include "menus/upgrades/window/upgrade_cost_panel.h"
+#include "menus/upgrades/window/window_triple.h"
+#include "model/items/item_components.h"
+#include "model/user/user_components.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/ui.h"
+#include "services/boot/engine_access.h"
+#include "services/scene/scene_object_util.h"
+#include "ui/building/ui_ext.h"
+#include "ui/lists/list_row.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/text/animated_counter_text.h"
+
+namespace game {
+
+void UpgradeDetailsPanel::Setup() {
+  Selection = std::make_unique<UpgradeSelection>();
+  Selection->Changed = [this](const UpgradableItem& item) { ShowItem(item); };
+  SlotGroup = std::make_unique<UpgradeTabSwitch>(TripleA, TripleB, ItemList);
+  SlotGroup->Changed = [this](bool) { ClearSelection(); };
+  ItemList->RowAdded = [this](const Ref<UpgradableItemRow>& row) {
+    row->Clicked.AddListener(this, &UpgradeDetailsPanel::OnRowClicked);
+  };
+  ItemList->RefreshAll();
+  CloseButton->OnClick.AddListener(this, &UpgradeDetailsPanel::Close);
+}
+
+void UpgradeDetailsPanel::OnEnable() {
+  OwnerList->ChosenCallback.AddListener(this, &UpgradeDetailsPanel::OnOwnerRowClicked);
+}
+void UpgradeDetailsPanel::OnDisable() {
+  OwnerList->ChosenCallback.RemoveListener(this, &UpgradeDetailsPanel::OnOwnerRowClicked);
+}
+
+void UpgradeDetailsPanel::OnDestroy() { Selection = nullptr; }
+
+void UpgradeDetailsPanel::Open(bool firstTab) {
+  ScreenStateManager::Instance()->ClearBackOverride();
+  Closed = false;
+  GetComponent<Animator>()->SetBool(ClosingFlag, false);
+  TakeBackAction();
+  GetGameObject()->SetActive(true);
+  SlotGroup->SetFirstSelected(firstTab);
+}
+
+void UpgradeDetailsPanel::Close() {
+  ScreenStateManager::Instance()->ClearBackOverride();
+  GetComponent<Animator>()->SetBool(ClosingFlag, true);
+}
+
+void UpgradeDetailsPanel::TakeBackAction() {
+  ScreenStateManager& menu = *ScreenStateManager::Instance();
+  if (menu.BackOverride || GetComponent<Animator>()->GetBool(ClosingFlag)) return;
+  menu.BackOverride = [window = Ref<UpgradeDetailsPanel>(this)] {
+    if (window) window->Close();
+  };
+}
+
+void UpgradeDetailsPanel::NotifyClosed() {
+  Closed = true;
+  if (auto callback = ClosedCallback) callback();
+}
+
+void UpgradeDetailsPanel::RefreshIfDirty() {
+  if (std::exchange(Dirty, false)) Refresh();
+}
+
+void UpgradeDetailsPanel::Refresh() {
+  ItemList->RefreshAll();
+  BuildItemViews();
+  PlaceViews();
+  for (const auto& [item, view] : ItemViews) view->Bind(item);
+  if (ModelB) TripleB->ShowUpgrade(*ModelB);  // the slots look at what was placed in them
+  if (ModelA) TripleA->ShowUpgrade(*ModelA);
+  SlotGroup->Refresh();
+  UpdateSlotMarkers();
+  Selection->RegisterViews(ItemList->Rows, ItemViews);
+  ShowItem(Selection->Current());
+}
+
+void UpgradeDetailsPanel::BuildItemViews() {
+  for (const UpgradableItem& item : UpgradableItemList::ListedItems()) {
+    if (!item->OwnedItem || ItemViews.Contains(item)) continue;
+    const auto view = Instantiate(ItemViewPrefab)->GetComponentInChildren<ItemSlotView>(true);
+    view->Tooltip->ContentPrefab = UpgradeInfoView::Prefab();
+    view->Bind(item);
+    view->Clicked.AddListener(this, &UpgradeDetailsPanel::OnItemViewClicked);
+    ItemViews.Add(item, view);
+  }
+}
+
+void UpgradeDetailsPanel::PlaceViews() {
+  std::vector<UpgradableItem> items = ItemViews.Keys();
+  UpgradableItemList::Sort(items);
+  for (const UpgradableItem& item : items) {
+    const Ref<ItemSlotView> view = ItemViews.At(item);
+    item->AttachedObject ? PlaceInSlot(*item, view) : ItemList->PlaceInRow(item, view);
+    UiExt::SetActive(*view, item->OwnedItem != nullptr);
+  }
+}
+
+void UpgradeDetailsPanel::PlaceInSlot(const UpgradableItemViewModel& item, const Ref<ItemSlotView>& view) {
+  const Ref<WindowTriple> triple = TripleFor(item);
+  const bool isInFirst = triple->SlotA->SlotEntity == item.AttachedObject;
+  (item.GradeCode() == 1 ? triple->SlotC : isInFirst ? triple->SlotA : triple->SlotB)->PlaceView(view);
+}
+
+void UpgradeDetailsPanel::UpdateSlotMarkers() {
+  TripleB->UpdateMarkers();
+  TripleA->UpdateMarkers();
+}
+
+Ref<WindowTriple> UpgradeDetailsPanel::TripleFor(const UpgradableItemViewModel& item) const {
+  return item.KindCode() != 0 ? TripleA : TripleB;
+}
+
+void UpgradeDetailsPanel::ShowItem(const UpgradableItem& item) {
+  CurrentItem = item;
+  CostPanel->Show(item, LevelTable.get(), ModelB, ModelA);
+}
+
+void UpgradeDetailsPanel::ClearSelection() { Selection->Clear(); }
+
+void UpgradeDetailsPanel::Drop(const ItemViewModel& item) {
+  for (auto* carrier : {&ModelA, &ModelB}) {
+    if (carrier->get() == &item) *carrier = nullptr;
+  }
+  auto isIt = [&](const UpgradableItem& listed) { return listed.get() == &item; };
+  const auto modules = ItemList->Rows.Keys();
+  const auto module = std::ranges::find_if(modules, isIt);
+  if (module == modules.end()) return;
+  Selection->Forget(*module);
+  if (auto* card = ItemViews.Find(*module)) SceneObjectUtil::Discard((*card)->GetGameObject());
+  ItemViews.Remove(*module);
+  ItemList->RemoveRow(*module);
+  Dirty = true;
+}
+
+void UpgradeDetailsPanel::SetSlotRecords(const std::vector<IEntity*>& records) {
+  const std::array slots{TripleA->SlotA, TripleA->SlotB, TripleA->SlotC,
+                         TripleB->SlotA, TripleB->SlotB, TripleB->SlotC};
+  if (records.size() != slots.size())
+    throw ArgumentError(FormatText("a vehicle has six slots, not {0}", records.size()));
+  for (IEntity* record : records)
+    At(slots, record->GetComponentOf<SlotComponent>().Index)->SlotEntity = record->Share();
+}
+
+void UpgradeDetailsPanel::SetWalletNode(IEntity& wallet) {
+  CostPanel->Wallet = wallet.Share();
+  PrimaryBalance->SetImmediate(wallet.GetComponentOf<PrimaryBalanceComponent>().Amount);
+  SecondaryBalance->SetImmediate(wallet.GetComponentOf<SecondaryBalanceComponent>().Amount);
+}
+
+void UpgradeDetailsPanel::RebuildOwners(const std::vector<HolderEntry>& rows) { OwnerList->Rebuild(rows); }
+
+Ref<UpgradeSlot> UpgradeDetailsPanel::SlotOf(const UpgradableItemViewModel& item) const {
+  if (auto slot = TripleFor(item)->FindAccepting(item.AttachedObject)) return slot;
+  throw ArgumentError(FormatText("no slot holds the module {0}", item.Market().Id()));
+}
+
+void UpgradeDetailsPanel::Move(const WindowSlot& from, const WindowSlot& to, const ItemSlotView& view) {
+  DropController->ResolveDrop(from.Slot, to.Slot, view.GetComponent<DragItem>());
+}
+
+void UpgradeDetailsPanel::OnItemViewClicked(const Ref<ItemSlotView>& view) {
+  const UpgradableItemViewModel& item = *view->Model;
+  const Ref<UpgradableItemRow> row = ItemList->Rows.At(view->Model);
+  if (item.IsFlaggedOwned()) return Move(*SlotOf(item), *row, *view);
+  if (auto target = TripleFor(item)->FindTarget(item.GradeCode() == 1)) Move(*row, *target, *view);
+}
+
+void UpgradeDetailsPanel::OnRowClicked(const Ref<UpgradableItemRow>& row) {
+  if (row->Model->AttachedObject) Move(*SlotOf(*row->Model), *row, *ItemViews.At(row->Model));
+}
+
+void UpgradeDetailsPanel::OnOwnerRowClicked(const Ref<VirtualListRow>& row) {
+  if (row->Data.Is<HolderEntry>())
+    EngineAccess::SendEventToBoundEntity<OwnerRowClickedEvent>(row->Data.As<HolderEntry>().Holder);
+}
+
+}  // namespace game

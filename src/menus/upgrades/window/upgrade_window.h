@@ -1,0 +1,89 @@
+#pragma once
+
+#include "menus/upgrades/window/upgrade_selection.h"
+#include "ui/text/localization.h"
+
+namespace platform {
+class Button;
+}  // namespace platform
+
+namespace game {
+
+class AnimatedCounterText;
+class ItemOwnerList;
+class SlotDropController;
+class UpgradeCostPanel;
+class UpgradeSlot;
+class VirtualListRow;
+struct HolderEntry;
+
+/// The window in which the player puts modules into slots and upgrades them.
+class UpgradeDetailsPanel : public Behaviour, public IComponent {
+ public:
+  static constexpr std::string_view ClosingFlag = "Closing";
+
+  LocalizedKey CaptionA{"upgradeHullRating"}, CaptionB{"upgradeWeaponRating"}, CaptionC{"upgradeLevel"};
+  Ref<ItemOwnerList> OwnerList;
+  Ref<AnimatedCounterText> SecondaryBalance, PrimaryBalance;  // each on a button
+  Ref<WindowTriple> TripleA, TripleB;                         // of the weapon, of the hull
+  Ref<UpgradableItemList> ItemList;
+  Ref<Button> CloseButton;
+  Ref<UpgradeCostPanel> CostPanel;
+  Ref<SlotDropController> DropController;
+  Ref<GameObject> ItemViewPrefab;
+  FIELDS(Behaviour, CaptionA, CaptionB, CaptionC, OwnerList, SecondaryBalance, PrimaryBalance, TripleA, TripleB,
+         ItemList, CloseButton, CostPanel, DropController, ItemViewPrefab)
+  std::shared_ptr<SlotLevelTable> LevelTable;
+  std::unique_ptr<UpgradeTabSwitch> SlotGroup;
+  bool Closed = false;  // the opening clip is over: the window stands and is filled
+  std::function<void()> ClosedCallback;
+  UpgradableItem CurrentItem;
+  bool Dirty = false;                                  // refreshed in the next frame
+  std::shared_ptr<ItemModelAccessors> ModelA, ModelB;  // the weapon, the hull
+  ItemViewTable ItemViews;                             // the cards of the owned modules
+  std::unique_ptr<UpgradeSelection> Selection;
+
+  static Ref<UpgradeDetailsPanel> Build(GameObject& holder);  // a closed one below the object
+
+  void Open(bool firstTab);
+  void Close();
+  void TakeBackAction();  // unless another has it
+  void NotifyClosed();
+  void Refresh();
+  void RefreshIfDirty();
+  void ShowItem(const UpgradableItem& item);
+  void ClearSelection();
+  void Drop(const ItemViewModel& item);                       // it is no longer sold
+  void SetSlotRecords(const std::vector<IEntity*>& records);  // six, else ArgumentError
+  void SetWalletNode(IEntity& wallet);
+  void RebuildOwners(const std::vector<HolderEntry>& rows);
+  Ref<WindowTriple> TripleFor(const UpgradableItemViewModel& item) const;
+  void PlaceInSlot(const UpgradableItemViewModel& item, const Ref<ItemSlotView>& view);
+  void UpdateSlotMarkers();
+
+  void OnItemViewClicked(const Ref<ItemSlotView>& view);
+  void OnRowClicked(const Ref<UpgradableItemRow>& row);
+  void OnOwnerRowClicked(const Ref<VirtualListRow>& row);
+
+  void Awake() override { Setup(); }  // before the system fills it
+  void OnEnable() override;
+  void Update() override { RefreshIfDirty(); }
+  void OnDisable() override;
+  void OnDestroy() override;
+
+ private:
+  void Setup();
+  void BuildItemViews();
+  void PlaceViews();
+  Ref<UpgradeSlot> SlotOf(const UpgradableItemViewModel& item) const;  // ArgumentError when it is in none
+  void Move(const WindowSlot& from, const WindowSlot& to, const ItemSlotView& view);
+};
+
+/// Stands for the window while that is closed and has no entity.
+class UpgradeWindowHolder : public Behaviour, public IComponent {
+ public:
+  Ref<UpgradeDetailsPanel> Window;
+  FIELDS(Behaviour, Window)
+};
+
+}  // namespace game

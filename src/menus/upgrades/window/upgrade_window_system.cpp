@@ -1,0 +1,204 @@
+#include "content/pictures/sprite_by_key_image.h"
+#include "framework/needs/log.h"
+#include "menus/items/item_collections.h"
+#include "menus/items/item_owner_list.h"
+#include "menus/items/item_view_model.h"
+#include "menus/upgrades/module_nodes.h"
+#include "menus/upgrades/upgrade_events.h"
+#include "menus/upgrades/upgrade_purchase.h"
+#include "menus/upgrades/window/slot_drop_controller.h"
+#include "menus/upgrades/window/upgrade_window.h"
+#include "menus/upgrades/window/window_triple.h"
+#include "model/items/item_events.h"
+#include "platform/ui/ui.h"
+#include "ui/popups/popup_events.h"
+#include "ui/text/animated_counter_text.h"
+
+namespace game {
+namespace {
+
+/// Fills the upgrade window, and tells the server what the player does in it.
+class UpgradeWindowSystem : public EntityLookup {
+ public:
+  using WindowNode = NodeWith<UpgradeDetailsPanel>;
+  using Dialog = All<NodeWith<UpgradeDialogHolder>>;
+  struct MountedItemNode : NodeWith<FlaggedMarker> {
+    Has<ItemLinkComponent> Link;
+  };
+  struct OwnerEntryNode : NodeWith<OwnerEntryComponent> {
+    Has<ItemHolder> Holder;
+  };
+
+  UpgradeWindowSystem() {
+    On<&UpgradeWindowSystem::OpenWindow>();
+    On<&UpgradeWindowSystem::FillWindow>();
+    On<&UpgradeWindowSystem::SetLevelTable>();
+    On<&UpgradeWindowSystem::FillOwnerRows>();
+    On<&UpgradeWindowSystem::SignalNode>();
+    On<&UpgradeWindowSystem::ReleaseWindow>();
+    OnLate<&UpgradeWindowSystem::FillHeaders<WindowNode>>();
+    OnLate<&UpgradeWindowSystem::FillHeaders<MountedItemNode>>();
+    OnLate<&UpgradeWindowSystem::FillHeaders<NodeWith<ItemModelReadyComponent>>>();
+    On<&UpgradeWindowSystem::RefreshWindow<UpgradeForwardedEvent>>();
+    On<&UpgradeWindowSystem::RefreshWindow<OwnerMatchEvent>>();
+    On<&UpgradeWindowSystem::RefreshForLost>();
+    On<&UpgradeWindowSystem::UpgradePrimary>();
+    On<&UpgradeWindowSystem::UpgradeSecondary>();
+    On<&UpgradeWindowSystem::ShowSecondaryDialog>();
+    On<&UpgradeWindowSystem::RequestMarketItem>();
+    On<&UpgradeWindowSystem::CloseAndGoToNext>();
+    On<&UpgradeWindowSystem::DropItem>();
+    On<&UpgradeWindowSystem::TakeBackActionAgain>();
+  }
+
+  void OpenWindow(UpgradeWindowOpenEvent& event, Node&, All<NodeWith<UpgradeWindowHolder>> holder) {
+    const auto slots = Modules::Slots().size();
+    if (slots == Modules::SlotCount) return holder->Its->Window->Open(event.FirstTab);
+    Logger->Warn(FormatText("The upgrade window stays closed: the vehicle has {0} slots", slots));
+  }
+
+  void FillWindow(ComponentAddedEvent&, WindowNode& node, All<WalletNode> wallet) {
+    const Ref<UpgradeDetailsPanel> window(&*node.Its);
+    std::vector<IEntity*> records;
+    for (const ModuleSlotNode* slot : Modules::Slots()) records.push_back(slot->Entity);
+    window->SetSlotRecords(records);
+    window->SetWalletNode(*wallet->Entity);
+    window->Dirty = true;
+    movedToken = window->DropController->Moved.AddListener(
+        [this](const SlotMove& move, const SlotMove& displaced) { OnSlotsMoved(move, displaced); });
+    for (const auto& balance : {window->PrimaryBalance, window->SecondaryBalance}) {
+      balance->GetComponent<Button>()->OnClick.AddListener(window, &UpgradeDetailsPanel::Close);
+    }
+  }
+
+  void ReleaseWindow(ComponentRemovedEvent&, WindowNode& node) {
+    const Ref<UpgradeDetailsPanel> window(&*node.Its);
+    if (!window) return;  // its scene is gone
+    window->DropController->Moved.RemoveListener(movedToken);
+    for (const auto& balance : {window->PrimaryBalance, window->SecondaryBalance}) {
+      balance->GetComponent<Button>()->OnClick.RemoveListener(window, &UpgradeDetailsPanel::Close);
+    }
+  }
+
+  void SetLevelTable(ComponentAddedEvent&, WindowNode& window, All<NodeWith<SlotLevelTable>> table) {
+    window.Its->LevelTable = table->Entity->ShareComponentOf<SlotLevelTable>();
+  }
+
+  template <class N>
+  void FillHeaders(ComponentAddedEvent&, N&) {
+    for (WindowNode& window : NodesOfType<WindowNode>()) {
+      FillHeader(*window.Its, *window.Its->TripleA, window.Its->ModelA = Modules::CarrierOf(1));
+      FillHeader(*window.Its, *window.Its->TripleB, window.Its->ModelB = Modules::CarrierOf(0));
+    }
+  }
+
+  void FillOwnerRows(ComponentAddedEvent&, WindowNode& window, All<NodeList<OwnerEntryNode>> entries) {
+    std::vector<HolderEntry> rows;
+    for (OwnerEntryNode& entry : entries) {
+      if (!HasEntity(entry.Its->FirstId) || !HasEntity(entry.Its->SecondId)) continue;
+      const auto first = Modules::ItemModels->GetOrCreateFor(GetEntityById(entry.Its->FirstId));
+      const auto second = Modules::ItemModels->GetOrCreateFor(GetEntityById(entry.Its->SecondId));
+      rows.push_back({entry.Its->Name, true, first->Name(), second->Name(), LevelOf(*first), LevelOf(*second),
+                      entry.Entity->Share()});
+    }
+    window.Its->RebuildOwners(rows);
+  }
+
+  void SignalNode(ComponentAddedEvent&, WindowNode&, All<WalletNode> user) {
+    ScheduleEventOfTypeOnNode<UpgradeNodeSignalEvent>(*user);
+  }
+
+  /// In the next frame: a module that leaves its slot is still in it now.
+  template <class E>
+  void RefreshWindow(E&, Node&, All<WindowNode> window, All<WalletNode> wallet) {
+    window->Its->SetWalletNode(*wallet->Entity);
+    window->Its->Dirty = true;
+  }
+
+  void RefreshForLost(ComponentRemovedEvent&, OwnedModuleNode&, All<WindowNode> window) { window->Its->Dirty = true; }
+  void DropItem(ItemWithdrawnEvent& withdrawn, Node&, All<NodeList<NodeWith<UpgradeWindowHolder>>> holders) {
+    for (auto& holder : holders) holder.Its->Window->Drop(*withdrawn.Item);
+  }
+  /// A popup above the window had it meanwhile.
+  void TakeBackActionAgain(ComponentRemovedEvent&, NodeWith<PopupOpenMarker>&, All<WindowNode> window) {
+    window->Its->TakeBackAction();
+  }
+
+  void UpgradePrimary(UpgradeWindowUpgradePrimaryEvent&, WindowNode& window, All<WalletNode> wallet) {
+    const UpgradableItemViewModel& item = CurrentItem(window);
+    if (wallet->Primary->Amount >= item.NextLevelValueB())
+      return ScheduleEventOfType<UpgradePrimaryRequestEvent>(item.Owned());
+    window.Its->Close();
+    UpgradeSources::GoToExchange();
+  }
+
+  void UpgradeSecondary(UpgradeWindowUpgradeSecondaryEvent&, WindowNode& window, All<WalletNode> wallet,
+                        Dialog dialog) {
+    if (wallet->Secondary->Amount >= CurrentItem(window).NextLevelValueC()) {
+      return dialog->Its->Ask(window.Its->CurrentItem, UpgradeDialogHolder::Action::PaySecondary);
+    }
+    window.Its->Close();
+    ScheduleEventOfTypeOnNode<SecondaryShortfallEvent>(*wallet);
+  }
+
+  void ShowSecondaryDialog(UpgradeWindowShowSecondaryDialogEvent&, WindowNode& window, Dialog dialog) {
+    const UpgradableItem& item = window.Its->CurrentItem;
+    if (item && item->OwnedItem && item->CanUpgrade())
+      dialog->Its->Ask(item, UpgradeDialogHolder::Action::PaySecondary);
+  }
+
+  void RequestMarketItem(UpgradeWindowRequestMarketItemEvent&, WindowNode& window, All<WalletNode> user) {
+    NewEventOfType<MarketItemRequestEvent>().Attach(CurrentItem(window).Market()).AttachNode(*user).Schedule();
+  }
+
+  void CloseAndGoToNext(PopupClosedEvent&, WindowNode& window) {
+    window.Its->Close();
+    const UpgradableItemViewModel& item = CurrentItem(window);
+    UpgradeSources::GoToBestFor(item.SlotIndex(), item.LinkedNameEntity ? item.LinkedNameEntity->Id() : 0);
+  }
+
+ private:
+  static const UpgradableItemViewModel& CurrentItem(WindowNode& window) {
+    if (!window.Its->CurrentItem) ThrowNullReference("selected module");
+    return *window.Its->CurrentItem;
+  }
+
+  static std::int32_t LevelOf(const ItemViewModel& item) {
+    auto* level = item.OwnedItem ? item.OwnedItem->TryGetComponentOf<LevelComponent>() : nullptr;
+    return level ? level->Level : 0;
+  }
+
+  static void FillHeader(UpgradeDetailsPanel& window, WindowTriple& triple,
+                         const std::shared_ptr<ItemModelAccessors>& model) {
+    window.Dirty = true;
+    if (!model) return;
+    triple.HeaderIcon->SetKey(model->IconKey);
+    triple.NameText->SetContent(model->Name());
+    triple.SetCaption(FormatText("({0} {1})", window.CaptionC.Text(), LevelOf(*model)));
+  }
+
+  void OnSlotsMoved(const SlotMove& move, const SlotMove& displaced) {
+    for (const SlotMove& each : {move, displaced}) Report<SlotUnmountEvent>(each.Item, each.From);
+    for (const SlotMove& each : {move, displaced}) Report<SlotMountEvent>(each.Item, each.To);
+  }
+
+  template <class E>
+  void Report(const Ref<DragItem>& item, const Ref<DropSlot>& place) {
+    const Ref<UpgradeSlot> slot = item && place ? place->GetComponent<UpgradeSlot>() : nullptr;
+    if (!slot) return;
+    IEntity& module = item->GetComponent<ItemSlotView>()->Model->Owned();
+    if (std::is_same_v<E, SlotMountEvent> && !module.HasComponentOf<ItemLevelComponent>()) return;
+    NewEventOfType<E>().Attach(module).Attach(slot->SlotEntity).Schedule();
+  }
+
+  int movedToken = 0;
+};
+INSTALL("MenuScreensInstaller.Install", 500, UpgradeWindowSystem);
+
+}  // namespace
+
+REGISTER(OwnerEntryComponent);
+REGISTER(OwnerRowClickedEvent);
+REGISTER(UpgradeNodeSignalEvent);
+
+}  // namespace game

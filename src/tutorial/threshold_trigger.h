@@ -1,0 +1,14 @@
+#pragma once
+
+#include "framework/component.h"
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+/// Starts the step of a tutorial on its object once the value of its entity has passed the threshold.
+struct ThresholdComponent : PlainComponent, SharedMarker {
+  float Threshold = 0, Value = 0;
+  FIELDS(PlainComponent, Threshold, Value)
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "menus/account/external_link.h"
+
+#include "menus/navigation/navigation_world.h"
+
+namespace game {
+namespace {
+
+class ExternalLink : public testing::Test, protected NavigationWorld {
+ protected:
+  ExternalLink() : NavigationWorld({"ExternalLinkSystem"}) {}
+};
+
+TEST_F(ExternalLink, AnAccountIsLinkedThroughAWebPage) {
+  for (const char* key : {"linkNone", "linkWaiting", "linkFailed", "linkUnavailable"}) SetText(key, key);
+  SetText("linkDone", "With {name}");
+  SetText("linkEndQuestion", "Leave {name}?");
+  Make({1920, 1080}, &BuildExternalLink);
+  Spawn(ExternalLinkPrefab());
+  EXPECT_EQ(TextOf("Account/Name"), "linkNone");
+  Push("Account/Link");
+  Push("Popup/Again");
+  EXPECT_EQ(Count("LinkRequestEvent"), 1);
+  Send(Of<LinkArrivedEvent>("file:///bin/sh"), User);
+  Send(Of<LinkArrivedEvent>("https://example.com/link"), User);
+  Push("Popup/Again");
+  EXPECT_THAT(OpenedAddresses(), ElementsAre("https://example.com/link", "https://example.com/link"));
+  for (auto [code, text] : {std::pair{6, "linkUnavailable"}, {4, "linkFailed"}}) {
+    Send(Of<LinkStatusEvent>(code), User);
+    EXPECT_EQ(TextOf("Status"), text);
+  }
+
+  Give(User, LinkedNameComponent());
+  EXPECT_EQ(TextOf("Status"), "With <color=#FFFFFF>?</color>");
+  Push("Popup/Close");
+  Pass(0.5f);
+  Push("Account/Unlink");
+  EXPECT_EQ(TextOf("Dialog/Message"), "Leave ??");
+  Push("Dialog/Confirm");
+  EXPECT_EQ(Count("UnlinkRequestEvent"), 1);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,31 @@
+#include "menus/competitions/score_rows.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/entity.h"
+#include "framework/node.h"
+#include "menus/navigation/navigation_world.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/text.h"
+
+namespace game {
+namespace {
+
+struct ScoreRows : testing::Test, NavigationWorld {
+  ScoreRows() : NavigationWorld({"TeamColourSystem", "ScoreRowsSystem"}) {}
+};
+
+TEST_F(ScoreRows, TheRowsOfACompetitionAreSortedAnew) {
+  const EntityId red = With(Of<ParticipantInfoComponent>("", "#f00", "Red")).Id();
+  const EntityId blue = With(Of<ParticipantInfoComponent>("", "no colour", "Blue")).Id();
+  Make({400, 300}, &RankedRowList::Build);
+  IEntity& competition =
+      With(Of<ScoresComponent>(std::int64_t{3}, OrderedMap<EntityId, std::int64_t>{{red, 1}, {blue, 2}}));
+  EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Blue", "Red"));
+  competition.GetComponentOf<ScoresComponent>().Scores[red] = 5;
+  Send(ScoresChangedEvent(), competition);
+  EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Red", "Blue"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,40 @@
+#include "menus/containers/container_rows.h"
+
+#include "menus/items/item_world.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/waiting_views.h"
+#include "ui/layout/visibility.h"
+
+using namespace game;
+
+namespace {
+
+using namespace test;
+
+class ContainerRows : public ItemTest {
+ protected:
+  ContainerRows() : ItemTest({"ContentAmountRowsSystem"}) {}
+
+  Ref<Text> Label() { return Ui::Label(*Canvas, "Label"); }
+};
+
+TEST_F(ContainerRows, MarkedAmountsTakeTheFirstRowsAndZeroesNone) {
+  auto list = Add("List")->AddComponent<RowList>();
+  for (int i = 0; i < 3; ++i) {
+    list->Rows.push_back(Ui::Add<AmountHolder>(*Canvas, "Row", [](AmountHolder& holder) {
+      GameObject& row = *holder.GetGameObject();
+      Ui::OwnEntity(row);
+      holder.Label = Ui::Label(row, "Amount");
+      holder.Mark = Ui::Child(row, "Mark");
+      row.AddComponent<LoadingIndicator>()->Indicator = Ui::Child(row, "Indicator");
+    }));
+  }
+  IEntity& owner = Entity("List");
+  Put<ContentAmountLists>(owner, [](auto& amounts) { amounts.Indicated = {5}, amounts.Marked = {0, 7}; });
+  owner.AddComponent(list);
+  EXPECT_THAT(ShownTexts(Canvas), ElementsAre("7", "5"));
+  EXPECT_TRUE(list->Rows[0]->GetComponent<AmountHolder>()->Mark->ActiveSelf());
+  EXPECT_TRUE(list->Rows[1]->GetComponent<LoadingIndicator>()->IsVisible());
+}
+
+}  // namespace

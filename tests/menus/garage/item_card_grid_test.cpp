@@ -1,0 +1,121 @@
+#include "menus/garage/item_card_grid.h"
+
+#include "menus/items/item_world.h"
+#include "ui/popups/popup_base.h"
+#include "ui/tooltips/tooltip_prefab.h"
+
+using namespace game;
+
+namespace {
+
+using namespace test;
+
+class CardGrid : public ItemTest {
+ protected:
+  CardGrid()
+      : ItemTest({"ItemCardGridSystem", "ContentRowsSystem", "ItemMarkerSystem", "ItemSummarySystem",
+                  "BalancePriceLabelSystem", "TwinMarkerSystem"}) {
+    Make(&BuildTooltip);
+    Require(locked, 4);
+    SetGrade(tokens, 2);
+    Own(owned);
+    Sell<BoostMarker>("Unobtainable");
+    SellContainer("Box", 10, {prize});
+    grid = Make([](GameObject& object) {
+      BuildItemCardGrid(object);
+      return object.GetComponent<ItemCardGrid>();
+    });
+    Open();
+  }
+
+  void Open() {
+    grid->GetComponent<PopupBase>()->Show();
+    Run(0.5f);
+  }
+  ItemList Cards() {
+    ItemList items;
+    for (auto& card : grid->GetComponentsInChildren<ItemCardView>()) items.push_back(Models().Find(card->ItemId));
+    return items;
+  }
+  Ref<ItemCardView> Card(const Item& item) { return grid->Views.At(Id(item)); }
+  /// Selects its card, and moves the pointer on to another.
+  void Choose(const Item& item) {
+    ClickOn(Card(item));
+    MoveTo(Card(item == coins ? tokens : coins));
+    Run(0.05f);
+  }
+  void DoubleClick(const Item& item) {
+    Click(Card(item), 0, 2);
+    Run(0.5f);
+  }
+
+  const Item coins = Sell<BoostMarker>("Coins", 10), tokens = Sell<BoostMarker>("Tokens", 10, 5),
+             locked = Sell<BoostMarker>("Locked", 10), owned = Sell<BoostMarker>("Owned"),
+             prize = Sell<BoostMarker, AlwaysListedMarker>("Prize");
+  Ref<ItemCardGrid> grid;
+};
+
+TEST_F(CardGrid, CardsStandInTheirOrderAndFollowTheServer) {
+  EXPECT_THAT(Names(Cards()), ElementsAre("Owned", "Tokens", "Locked", "Coins", "Prize"));
+  Own(prize);
+  Choose(coins);
+  Engine().DeleteEntity(coins->Market());
+  Sell<BoostMarker>("New", 1);
+  Run(0.1f);
+  EXPECT_THAT(Names(Cards()), ElementsAre("Owned", "Prize", "Tokens", "Locked", "New"));
+  EXPECT_EQ(grid->SelectedId, Id(tokens));
+
+  grid->GetComponent<PopupBase>()->Close();
+  Run(0.5f);
+  Open();
+  EXPECT_EQ(Cards().size(), 5u);
+}
+
+TEST_F(CardGrid, TheSelectedCardHasTheOneActionThatFitsIt) {
+  const std::pair<Item, std::string> cases[] = {
+      {owned, "Use"}, {tokens, "BuySecondary"}, {coins, "BuyPrimary"}, {prize, "Claim"}, {locked, "Requirement"}};
+  for (auto& [item, action] : cases) {
+    Choose(item);
+    for (auto& [other, each] : cases) EXPECT_EQ(Shows("Side/" + each), each == action) << item->Name() << ": " << each;
+  }
+  user.GetComponentOf<LevelComponent>().Level = 4;
+  Engine().ScheduleEventOfType<LevelChangedEvent>(user);
+  EXPECT_TRUE(Shows("Side/BuyPrimary"));
+  EXPECT_FALSE(Card(locked)->LockedOverlay->ActiveSelf());
+}
+
+TEST_F(CardGrid, CardsShowThePriceOrWhatThePlayerHas) {
+  auto texts = [&](const Item& item) {
+    auto shown = ShownTexts(Card(item));
+    return std::vector(shown.begin() + 1, shown.end());  // below its name
+  };
+  EXPECT_THAT(texts(coins), ElementsAre("10"));
+  EXPECT_THAT(texts(tokens), ElementsAre("5"));
+  user.GetComponentOf<PrimaryBalanceComponent>().Amount = 9;
+  Engine().ScheduleEventOfType<BalanceChangedEvent>(user);
+  EXPECT_EQ(Card(coins)->Price->GetComponent<Graphic>()->Color(), Color::Red);
+  EXPECT_EQ(Card(tokens)->Price->GetComponent<Graphic>()->Color(), Color::White);
+
+  IEntity& own = Own(coins, 1);
+  Run(0.05f);
+  EXPECT_THAT(texts(coins), ElementsAre("New", "Owned"));
+  Choose(tokens);
+  Choose(coins);
+  EXPECT_THAT(texts(coins), ElementsAre("Owned"));
+  Engine().DeleteEntity(own);
+  Run(0.05f);
+  EXPECT_THAT(texts(coins), ElementsAre("10"));
+}
+
+TEST_F(CardGrid, ADoubleClickActs) {
+  for (auto& item : {locked, owned, prize}) DoubleClick(item);
+  EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, own Owned", "Link 7, Box"));
+  DoubleClick(tokens);
+  EXPECT_FALSE(IsActive(grid));
+  EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("Buy the boost Tokens?", "5", "Cancel"));
+  Menu->Back();
+  Run(0.5f);
+  EXPECT_FALSE(IsActive(Dialog()));
+}
+
+}  // namespace

@@ -1,0 +1,69 @@
+#include "menus/garage/item_contents.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_purchase_dialog.h"
+#include "menus/items/item_text_format.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "ui/gauges/value_tweens.h"
+#include "ui/lists/selection_events.h"
+#include "ui/widget_world.h"
+
+namespace {
+
+struct ItemContents : testing::Test {
+  WidgetWorld World{{"ItemContentsSystem"}};
+  std::shared_ptr<ItemModelProvider> Models = std::make_shared<ItemModelProvider>();
+  IEntity& User = World.Entity("user");
+
+  void SetUp() override {
+    ServiceRegistry::Instance().Register<ItemModelProvider>(Models);
+    User.AddComponentOf<CurrentUserComponent>();
+    User.AddComponentOf<SecondaryBalanceComponent>().Amount = 100;
+    CurrentUser::SetEntity(User.Share());
+    World.Make<ItemTextFormat>();
+    World.Add("Dialog", &BuildItemPurchaseDialog);
+  }
+
+  template <class Model = ItemViewModel, class... Markers>
+  std::shared_ptr<Model> Item(const std::string& name, int stack = 1) {
+    IEntity& item = World.Entity(name);
+    item.AddComponentOf<ItemTextComponent>().Name = name;
+    item.AddComponentOf<ItemIconComponent>();
+    item.AddComponentOf<SecondaryPriceComponent>().Price = 30;
+    item.AddComponentOf<StackMarker>();
+    item.AddComponentOf<StackComponent>().Count = stack;
+    (item.AddComponentOf<Markers>(), ...);
+    auto model = Models->Get<Model>(item.Id());
+    model->SetMarketEntity(item.Share());
+    return model;
+  }
+};
+
+TEST_F(ItemContents, ContentsAreListedByTheirCounts) {
+  World.SetText("items.contents.count", "x");
+  World.SetText("items.contents.top_level", "top");
+  auto gun = Item<ItemModelAccessors, CategoryMarker0, LinkKindMarker0>("gun");
+  gun->Children = {Item("skin", 5), Item("hidden", 0)};
+  Item<LinkedItemViewModel, CategoryMarker4>("shells", 2)->SetParent(gun);
+  Item<LinkedItemViewModel, CategoryMarker4>("foreign");
+  IEntity& owned = World.Entity("owned");
+  auto& level = owned.AddComponentOf<LevelComponent>();
+  auto& progress = owned.AddComponentOf<ProgressComponent>();
+  gun->OwnedItem = owned.Share();
+  auto view = World.Make({400, 400}, &ItemContentsView::Build);
+  WidgetTree::EntityAround(*view)->AddComponentOf<ItemContentsData>([&](auto& data) { data.Item = gun; });
+  EXPECT_EQ(view->Progress->Value(), 0) << "a level without a size";
+
+  progress.Current = 130, progress.LevelStart = 100, progress.Required = 140;
+  World.Engine().ScheduleEventOfType<RowSelectedEvent>(owned);
+  EXPECT_THAT(TextsIn(view), ElementsAre("10 / 140", " gun shells", "x 2", " skin", "x 5"));
+  level.Level = 10;
+  World.Engine().ScheduleEventOfType<ItemCountChangedEvent>(owned);
+  EXPECT_EQ(view->ProgressText->Content(), "top");
+}
+
+}  // namespace

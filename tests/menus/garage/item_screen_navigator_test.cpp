@@ -1,0 +1,200 @@
+#include "menus/containers/container_rows.h"
+#include "menus/garage/item_carousel_screen.h"
+#include "menus/garage/item_details_panel.h"
+#include "menus/garage/item_screen_navigator.h"
+#include "menus/garage/item_tab_screen.h"
+#include "menus/items/item_tile_view.h"
+#include "menus/items/item_world.h"
+#include "menus/items/snap_item_selector.h"
+#include "menus/navigation/tab_bar.h"
+#include "menus/upgrades/screen/upgrade_screen.h"
+
+using namespace game;
+
+namespace {
+
+using namespace test;
+
+/// The player drives Light with Gun. Heavy needs level 5.
+class ItemScreens : public ItemTest {
+ protected:
+  ItemScreens() : ItemTest({"NavigatorItemsSystem", "ContentRowsSystem"}) {
+    SetOrder(medium, 1);
+    SetOrder(heavy, 2);
+    Require(heavy, 5);
+    navigator = Make(&BuildItemScreenNavigator);
+    carousel = Make(&BuildItemCarousel);
+    carousel->Navigator = navigator;
+    tabs = navigator->ListScreen;
+    Mounted(light);
+    Mounted(gun);
+    Step();
+  }
+
+  /// Shows the screen of the state, as the menu's animator does.
+  void Step() {
+    carousel->GetGameObject()->SetActive(Menu->State() == ScreenState::ItemCarousel);
+    navigator->GetGameObject()->SetActive(Menu->State() == ScreenState::ItemTabs);
+    Run(0.5f);
+  }
+  void Turn(const Item& item) {
+    carousel->Selector()->SelectEntity(item, false);
+    Run(0.5f);
+  }
+  std::vector<std::string> Actions() { return ShownTexts(carousel->StateAnimator); }
+  std::vector<std::string> Rows() {
+    std::vector<std::string> names;
+    for (auto& row : tabs->GetComponentsInChildren<ItemDetailsPanel>()) names.push_back(row->NameText->Content());
+    return names;
+  }
+  Ref<ItemDetailsPanel> Row(const Item& item) {
+    for (auto& row : tabs->GetComponentsInChildren<ItemDetailsPanel>()) {
+      if (row->Current == item) return row;
+    }
+    throw KeyNotFoundError(item->Name());
+  }
+
+  const Item heavy = SellHull("Heavy", 900, 50), medium = SellHull("Medium", 300, 20), light = SellHull("Light"),
+             gun = SellWeapon("Gun");
+  Ref<ItemCarouselScreen> carousel;
+  Ref<ItemScreenNavigator> navigator;
+  Ref<ItemTabScreen> tabs;
+};
+
+TEST_F(ItemScreens, TheCarouselOffersWhatFitsTheItem) {
+  medium->Market().GetComponentOf<ItemDetailsComponent>().Entries = {{"Speed", 0.5f}, {"Armour", 1}};
+  carousel->OpenItemEntryA();
+  Step();
+  EXPECT_EQ(carousel->SelectedItem(), light);
+  EXPECT_THAT(Actions(), ElementsAre("Mount", "Skins", "Paints"));
+
+  ClickOn(carousel->Selector()->Views[1]);
+  EXPECT_THAT(ShownTexts(Find("Made/Details")), testing::IsSupersetOf({"MEDIUM", "Speed", "Armour"}));
+  EXPECT_FALSE(IsActive(carousel->DetailRows[2]));
+  EXPECT_TRUE(medium->HasMarkerEither());
+  EXPECT_TRUE(Shows("Buy/Primary") && !Shows("Buy/Secondary") && !Shows("Buy/Requirement"));
+
+  Turn(heavy);
+  EXPECT_THAT(Actions(), testing::Contains("From level 5 on"));
+  EXPECT_FALSE(Find("Buy/Primary")->GetComponent<Button>()->Interactable());
+  ClickOn("Buy/Secondary");
+  ClickInDialog("Confirmation/Secondary");
+  EXPECT_THAT(Requests(), ElementsAre("PurchaseItemSecondaryEvent, User, Heavy, 1 for 50"));
+  Own(heavy);
+  Run(0.5f);
+  EXPECT_FALSE(heavy->PurchasePending);
+  ClickOn("Owned/Mount");
+  EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, own Heavy"));
+}
+
+TEST_F(ItemScreens, APurchaseOfAnotherItemLeavesTheShownOneForSale) {
+  carousel->OpenItemEntryA(medium);
+  Step();
+  ClickOn("Buy/Primary");
+  ClickInDialog("Confirmation/Primary");
+  Turn(heavy);
+  Own(medium);
+  Run(0.5f);
+  EXPECT_TRUE(Shows("Buy/Secondary"));
+}
+
+TEST_F(ItemScreens, ComingBackFindsTheItemThatWasLeft) {
+  Own(medium);
+  carousel->OpenItemEntryA();
+  Step();
+  Turn(medium);
+  ClickOn("Owned/HullPaints");
+  Step();
+  EXPECT_EQ(tabs->Tab, ItemTab::HullPaints);
+  EXPECT_FALSE(IsActive(navigator->Tabs));
+  Menu->Back();
+  Step();
+  EXPECT_EQ(carousel->SelectedItem(), medium);
+}
+
+TEST_F(ItemScreens, EachTabListsWhatCanBeHadForTheMountedPart) {
+  SellFor(light, "Rusty", 10);
+  SellFor(light, "Unobtainable");
+  SellFor(heavy, "Of another hull", 10);
+  Sell<CategoryMarker3, LinkRouteBComponent>("Green", 10);
+  Sell<CategoryMarker3>("Grey", 10);
+  Sell<ExtraKindMarker, AlwaysListedMarker>("Skull");
+  SellFor<CategoryMarker4>(gun, "Shells", 10);
+  SellFor<CategoryMarker4>(SellWeapon("Laser"), "Cells", 10);
+  navigator->NavigateWithValueB(ItemTab::Skins);
+  Step();
+  EXPECT_THAT(Rows(), ElementsAre("Rusty"));
+  EXPECT_FALSE(Shows("Lists/Ammunition"));
+  const std::pair<const char*, const char*> clicks[] = {{"Lists/Sprays", "Skull"},
+                                                        {"Lists/HullPaints", "Green"},
+                                                        {"Parts/Weapon", "Grey"},
+                                                        {"Lists/Ammunition", "Shells"},
+                                                        {"Parts/Hull", "Rusty"}};
+  for (auto [button, listed] : clicks) {
+    ClickOn(button);
+    EXPECT_THAT(Rows(), ElementsAre(listed)) << button;
+  }
+  ClickOn("Views/Upgrades");
+  EXPECT_TRUE(IsActive(navigator->UpgradeScreen) && !IsActive(tabs));
+  EXPECT_EQ(navigator->UpgradeScreen->Item, light);
+  ClickOn("Views/Looks");
+  EXPECT_THAT(Rows(), ElementsAre("Rusty"));
+}
+
+TEST_F(ItemScreens, WhatIsNoLongerSoldLeavesThemAtOnce) {
+  carousel->OpenItemEntryA(medium);
+  Step();
+  ClickOn("Buy/Primary");
+  EXPECT_TRUE(IsActive(Dialog()));
+  Engine().DeleteEntity(medium->Market());
+  EXPECT_FALSE(IsActive(Dialog()) || Menu->BackOverride);
+  Run(0.5f);
+  EXPECT_EQ(carousel->Selector()->Count, 2);
+  EXPECT_EQ(carousel->SelectedItem(), light);
+  EXPECT_THAT(Actions(), testing::Contains("Mount"));
+
+  const Item rusty = SellFor(light, "Rusty", 10), shiny = SellFor(light, "Shiny", 20);
+  navigator->NavigateWithValueB(ItemTab::Skins);
+  Step();
+  ClickOn(Row(rusty));
+  Engine().DeleteEntity(rusty->Market());
+  Run(0.5f);
+  EXPECT_THAT(Rows(), ElementsAre("Shiny"));
+  EXPECT_FALSE(tabs->PrimaryBuyButton->ActiveSelf());
+
+  for (auto& hull : {light, heavy}) Engine().DeleteEntity(hull->Market());
+  Step();
+  ClickOn("Parts/Hull");
+  carousel->OpenItemEntryA();
+  Step();
+  EXPECT_THAT(Actions(), IsEmpty());
+}
+
+TEST_F(ItemScreens, ARowIsBoughtThenMountedOrLeadsToItsContainer) {
+  const Item rusty = SellFor(light, "Rusty", 10), rare = SellFor(light, "Rare");
+  rare->Market().AddComponentOf<AlwaysListedMarker>();
+  SellContainer("Large box", 10, {rusty, rare});
+  SellContainer("Small box", 10, {rare});
+  SellContainer("Huge box", 10, {rusty, rare, heavy});
+  navigator->NavigateWithValueB(ItemTab::Skins);
+  Step();
+  ClickOn(Row(rare));
+  EXPECT_THAT(ShownTexts(Row(rare)), ElementsAre("Rare", "In containers"));
+  ClickOn(tabs->OfferButton);
+  EXPECT_THAT(Requests(), ElementsAre("Link 7, Small box"));
+
+  ClickOn(Row(rusty));
+  ClickOn(tabs->PrimaryBuyButton);
+  ClickInDialog("Confirmation/Primary");
+  Own(rusty);
+  Run(0.5f);
+  EXPECT_FALSE(tabs->PrimaryBuyButton->ActiveSelf());
+  ClickOn(tabs->OwnedActionButton);
+  EXPECT_THAT(Requests(), ElementsAre("PurchaseItemEvent, User, Rusty, 1 for 10", "MountItemEvent, own Rusty"));
+  rusty->Owned().AddComponentOf<FlaggedMarker>();
+  Run(0.5f);
+  EXPECT_THAT(ShownTexts(Row(rusty)), ElementsAre("Rusty", "Mounted"));
+  EXPECT_FALSE(tabs->OwnedActionButton->ActiveSelf());
+}
+
+}  // namespace

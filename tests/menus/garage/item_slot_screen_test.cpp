@@ -1,0 +1,129 @@
+#include "menus/garage/item_slot_screen.h"
+
+#include "menus/garage/item_pager.h"
+#include "menus/garage/item_slot_components.h"
+#include "menus/items/item_world.h"
+#include "platform/ui/ui.h"
+
+using namespace game;
+
+namespace {
+
+using namespace test;
+
+/// The player has two vehicles, may have three, and gets further slots at levels 2 and 4.
+class VehicleSlots : public ItemTest {
+ protected:
+  VehicleSlots() : ItemTest({"ItemScreenSystem"}) {
+    second.AddComponentOf<FlaggedMarker>();
+    pager = Make(&BuildItemSlotScreen);
+    field = pager->GetComponentInChildren<ItemRenameField>();
+    Run(0.5f);
+  }
+
+  IEntity& AddSlot(const std::string& name, IEntity* holder = nullptr) {
+    IEntity& slot = Entity(name);
+    slot.AddComponentOf<ItemDisplayName>().Name = name;
+    slot.AddComponentOf<ItemHolder>().UserId = (holder ? *holder : user).Id();
+    slot.AddComponentOf<OwnedMarker>();
+    return slot;
+  }
+  std::vector<std::string> Captions() { return ShownTexts(pager->Content); }
+  void Rename(std::string_view name) {
+    ClickOn(field->EditButton);
+    field->SetText(name);
+    Type("\r");
+    Run(0.2f);
+  }
+
+  const Item forSale =
+      Sell<CapacityLimited>("Slot", 0, 70, [](IEntity& item) { item.AddComponentOf<Capacity>().Limit = 3; });
+  const Item byLevel = Sell("Locked", 0, 0, [](IEntity& item) { item.AddComponentOf<LevelSlots>().Levels = {2, 4}; });
+  IEntity &first = AddSlot("Scout"), &second = AddSlot("Brawler");
+  Ref<ItemPager> pager;
+  Ref<ItemRenameField> field;
+};
+
+TEST_F(VehicleSlots, TurningMountsAVehicleOrOffersASlot) {
+  EXPECT_THAT(Captions(), ElementsAre("Scout", "Brawler", "Slot 3", "Locked 4"));
+  EXPECT_EQ(field->Text(), "Brawler");
+  ClickOn(pager->PreviousButton);
+  EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, Scout"));
+  EXPECT_EQ(field->Text(), "Scout");
+  EXPECT_EQ(LabelUtil::GetText(*Make([](GameObject& object) {
+              Ui::OwnEntity(object);
+              const Ref<Text> name = Ui::Label(object, "Name");
+              object.AddComponent<SlotNameLabel>()->Label = name;
+              return name;
+            })),
+            "Scout");
+  EXPECT_NEAR(pager->CurrentOffset(), pager->EntryX(0), 0.01f);
+  EXPECT_FALSE(IsActive(pager->PreviousButton));
+
+  pager->MoveBy(9, true);
+  Run(0.1f);
+  EXPECT_THAT(ShownTexts(pager->Animator), ElementsAre("Opens at level 4"));
+  EXPECT_FALSE(IsActive(pager->NextButton));
+  EXPECT_EQ(field->Text(), "Brawler") << "the mounted one stands in";
+  pager->OnSwipe(40);
+  Run(0.5f);
+  ClickOn("Offer/Buy");
+  ClickInDialog("Confirmation/Secondary");
+  EXPECT_THAT(Requests(), ElementsAre("PurchaseItemSecondaryEvent, User, Slot, 1 for 70"));
+}
+
+TEST_F(VehicleSlots, EntriesFollowTheServer) {
+  AddSlot("Sniper");
+  EXPECT_THAT(Captions(), ElementsAre("Scout", "Brawler", "Sniper", "Locked 4")) << "no more can be bought";
+  EXPECT_EQ(pager->Index, 2);
+  Engine().DeleteEntity(first);
+  EXPECT_EQ(pager->Index, 1);
+  user.GetComponentOf<LevelComponent>().Level = 5;
+  Engine().ScheduleEventOfType<LevelChangedEvent>(user);
+  AddSlot("Lent", &Entity("Other")).AddComponentOf<TransferableMarker>();
+  EXPECT_THAT(Captions(), ElementsAre("Lent", "Brawler", "Sniper"));
+  pager->Select(0);
+  EXPECT_THAT(Requests(), ElementsAre("TransferRequestEvent, Lent, User"));
+}
+
+TEST_F(VehicleSlots, FreeSlotsGoWithTheMarket) {
+  EXPECT_THAT(Captions(), testing::Contains("Slot 3"));
+  for (auto& slot : {forSale, byLevel}) Engine().DeleteEntity(slot->Market());
+  AddSlot("Sniper");
+  EXPECT_THAT(Captions(), ElementsAre("Scout", "Brawler", "Sniper"));
+  pager->Clear();
+  Engine().ScheduleEventOfType<ItemScreenBuySelectedEvent>(*pager->GetComponent<EntityBehaviour>()->Entity);
+  EXPECT_FALSE(IsActive(Dialog()));
+}
+
+TEST_F(VehicleSlots, AClickChoosesTheEntryThatHasJustArrived) {
+  AddSlot("Sniper");
+  Run(0.1f);
+  EXPECT_EQ(field->Text(), "Brawler");
+  ClickOn(pager->Content->GetChild(pager->Index)->GetGameObject());
+  EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, Sniper"));
+  EXPECT_EQ(field->Text(), "Sniper");
+}
+
+TEST_F(VehicleSlots, TheMountedOneIsSelectedWhenTheSelectedOneHasGoneMeanwhile) {
+  IEntity& third = AddSlot("Sniper");
+  pager->Select(2);
+  pager->GetGameObject()->SetActive(false);
+  Engine().DeleteEntity(third);
+  pager->GetGameObject()->SetActive(true);
+  Run(0.1f);
+  EXPECT_EQ(pager->Index, 1);
+  EXPECT_EQ(field->Text(), "Brawler");
+}
+
+TEST_F(VehicleSlots, ANameIsOneWord) {
+  for (auto refused : {"", "two words"}) {
+    Rename(refused);
+    EXPECT_EQ(field->Text(), "Brawler");
+  }
+  Rename("Bear");
+  EXPECT_EQ(second.GetComponentOf<ItemDisplayName>().Name, "Bear");
+  EXPECT_EQ(Captions()[1], "Bear");
+}
+
+}  // namespace

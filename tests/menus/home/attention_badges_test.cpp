@@ -1,0 +1,129 @@
+#include "menus/home/attention_badges.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/navigation/navigation_world.h"
+#include "menus/rooms/row_list_view.h"
+#include "menus/upgrades/module_components.h"
+#include "model/items/item_components.h"
+#include "model/user/user_components.h"
+#include "ui/building/ui_tree.h"
+#include "ui/lists/selection_events.h"
+#include "ui/looks/entity_looks.h"
+#include "ui/menu/info_line_view.h"
+
+namespace game {
+namespace {
+
+class AttentionBadges : public testing::Test, protected NavigationWorld {
+ protected:
+  AttentionBadges() : NavigationWorld({"BadgeQuerySystem", "MenuBadgeFlowSystem"}) {}
+
+  template <class T>
+  Ref<T> View(const char* name, const std::function<void(T&, GameObject&)>& build = {}) {
+    Ref<T> view;
+    Add(name, [&](GameObject& object) {
+      Ui::OwnEntity(object);
+      view = object.AddComponent<T>();
+      if (build) build(*view, object);
+    });
+    return view;
+  }
+  template <class T>
+  IEntity& EntityOf(const Ref<T>& view) {
+    return NavigationWorld::EntityOf(view->GetGameObject());
+  }
+};
+
+class BadgeHolder : public Behaviour, public Receives<AttentionShown>, public Receives<AttentionHidden> {
+ public:
+  int Shown = 0;
+  void On(const AttentionShown&) override { ++Shown; }
+  void On(const AttentionHidden&) override { --Shown; }
+};
+
+TEST_F(AttentionBadges, AnIconShowsTheLevelThatTheUserLacks) {
+  Give(User, Of<LevelComponent>(3));
+  for (auto [rank, isShown] : {std::pair{3, false}, {4, true}}) {
+    auto badge = View<IconBadgeView>("Badge", [](auto& made, GameObject& object) {
+      object.AddComponent<BadgeHolder>();
+      made.Icon = Ui::Icon(object, "Icon");
+      made.Icon->Names = made.Icon->Keys = {"3", "4"};
+    });
+    Give(EntityOf(badge), Of<BadgeRankComponent>(rank));
+    EXPECT_EQ(badge->Icon->GetGameObject()->ActiveSelf(), isShown) << rank;
+    EXPECT_EQ(badge->template GetComponent<BadgeHolder>()->Shown, isShown ? 1 : -1);
+  }
+}
+
+TEST_F(AttentionBadges, AMembersPlaceShowsHisState) {
+  for (auto [key, text] : {std::pair{"room.member.choosing", "choosing"},
+                           {"room.member.ready", "ready"},
+                           {"room.member.fighting", "fights"}})
+    SetText(key, text);
+  IEntity& member = Named("Bob");
+  const auto slot = Object::Instantiate(EntityStatusSlotView::Prefab(), Canvas->GetTransform());
+  slot->Entity = member.Share();
+  slot->GetGameObject()->SetActive(true);
+  const auto after = [&](EcsEvent&& event) {
+    Send(event, member);
+    return slot->Caption->Content();
+  };
+  EXPECT_EQ(after(SlotSecondEvent()), "ready");
+  EXPECT_EQ(after(SlotThirdEvent()), "fights");
+  EXPECT_EQ(after(SlotStateEvent()), "choosing");
+  Give(member, ActiveOptionComponent());
+  EXPECT_EQ(after(SlotStateEvent()), "ready");
+}
+
+class BadgeRow : public Behaviour, public Receives<AttentionShown>, public Receives<AttentionHidden> {
+ public:
+  std::string Heard;
+  void On(const AttentionShown&) override { Heard += "+"; }
+  void On(const AttentionHidden&) override { Heard += "-"; }
+};
+
+TEST_F(AttentionBadges, ANumberBadgeAsksTheItemsOfItsOwner) {
+  const EntityId owner = Entity("Hull").Id();
+  auto row = Make<BadgeRow>([](auto&, GameObject& object) {
+    object.AddComponent<EntityBehaviour>();
+    object.AddComponent<NumberBadgeView>()->Label = Ui::HiddenLabel(object, "Number");
+  });
+  IEntity& badge = With(Of<BadgeThresholdComponent>(0, 4), Of<OwnerLinkComponent>(owner));
+  row->GetComponent<EntityBehaviour>()->AttachEntity(badge);
+  EXPECT_EQ(TextOf("Number"), "4") << "the owner has no item";
+
+  badge.GetComponentOf<BadgeThresholdComponent>().Threshold = 5;
+  IEntity& item = With(Of<LevelComponent>(3), Of<OwnerLinkComponent>(owner));
+  With(Of<LevelComponent>(9), Of<OwnerLinkComponent>(owner));
+  Send(ItemLevelChangedEvent(), item);
+  EXPECT_EQ(TextOf("Number"), "5");
+  item.GetComponentOf<LevelComponent>().Level = 5;
+  for (int i = 0; i < 2; ++i) Send(ItemLevelChangedEvent(), item);
+  EXPECT_FALSE(Shown("Number"));
+  EXPECT_EQ(row->Heard, "++-");
+}
+
+TEST_F(AttentionBadges, WhatWasSelectedIsNoLongerUnseen) {
+  Send(LobbyReadyEvent(), User);
+  IEntity &seen = With(Of<NumberComponent>(1)), &unseen = With(Of<NumberComponent>(2));
+  for (IEntity* entity : {&seen, &unseen}) Give(*entity, Of<SeenIdComponent>(entity->Id()));
+  Send(RowSelectedEvent(), seen);
+  UnseenQuery query;
+  Send(query, User);
+  EXPECT_THAT(query.Unseen.Keys(), ElementsAre(unseen.Id()));
+}
+
+TEST_F(AttentionBadges, TheMenuCountsWhatWaits) {
+  SetText("count", "{count} {word}");
+  SetText("many", "notices");
+  Menu->CounterBadge = Make<InfoLineView>([](auto&, GameObject& object) { Ui::Label(object, "Waiting"); });
+  Menu->CounterBadgeKey = {"count"};
+  Menu->PluralKeyMany = {"many"};
+  Give(User, Of<NoticeListComponent>(std::vector<EntityId>{1, 2, 3}));
+  EXPECT_EQ(TextOf("Waiting"), "3 notices");
+  Send(NoticeListEvent(), User);
+  EXPECT_FALSE(Shown("Waiting"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,52 @@
+#include "menus/home/level_progress_view.h"
+
+#include "menus/navigation/navigation_world.h"
+#include "model/items/item_components.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
+
+namespace game {
+namespace {
+
+class LevelViews : public testing::Test, protected NavigationWorld {
+ protected:
+  LevelViews() : NavigationWorld({"LevelProgressViewSystem"}) {}
+};
+
+TEST_F(LevelViews, LevelProgressFollowsTheUser) {
+  auto fill = Make<ProgressFillView>([](auto& view, GameObject& object) {
+    Ui::OwnEntity(object);
+    object.AddComponent<Image>();
+    view.Bar = object.AddComponent<FillBar>();
+    object.AddComponent<ProgressTextView>()->Label = Ui::Label(object, "Points");
+  });
+  Give(User, PointsComponent(), Of<LevelComponent>(1), Of<LevelTableComponent>(std::vector<int>{50, 200, 600}));
+  const struct {
+    int Level, Points;
+    const char* Text;
+    float Fill;
+  } cases[] = {{1, 50, "50 / 200", 0.25f},
+               {2, 300, "300 / 600", 0.25f},
+               {2, 100, "100 / 600", 0},
+               {2, 700, "700 / 600", 1},
+               {4, 9000, "9,000", 1}};
+  for (auto [level, points, text, share] : cases) {
+    User.GetComponentOf<LevelComponent>().Level = level;
+    User.GetComponentOf<PointsComponent>().Points = points;
+    Send(LevelChangedEvent(), User);
+    EXPECT_EQ(TextOf("Points"), text);
+    EXPECT_FLOAT_EQ(fill->Bar->Fill(), share) << text;
+  }
+  EXPECT_EQ(CurrentUser::Progress().Total, 9000);
+  User.GetComponentOf<LevelComponent>().Level = 3;
+  EXPECT_THROW(Send(LevelChangedEvent(), User), IndexError);
+}
+
+TEST(EntryListStats, TheLastOfTheHighestWins) {
+  using Pairs = std::vector<std::pair<EntityId, int>>;
+  EXPECT_EQ(EntryListStats::Aggregate(Pairs{{7, 5}, {9, 8}, {4, 8}, {1, 2}}), 4);
+  EXPECT_THROW(EntryListStats::Aggregate(Pairs()), InvalidOperationError);
+}
+
+}  // namespace
+}  // namespace game

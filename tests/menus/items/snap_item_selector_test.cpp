@@ -1,0 +1,113 @@
+#include "menus/items/snap_item_selector.h"
+
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_purchase_dialog.h"
+#include "menus/items/item_text_format.h"
+#include "menus/items/item_tile_view.h"
+#include "model/items/item_components.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "ui/input/wheel_guard.h"
+#include "ui/widget_world.h"
+
+namespace {
+
+struct ItemSelectors : testing::Test {
+  WidgetWorld World{
+      {"ItemGridSystem", "ItemContentsSystem", "PurchaseFormSystem", "PurchaseCheckSystem", "InputResultSystem"}};
+  std::shared_ptr<ItemModelProvider> Models = std::make_shared<ItemModelProvider>();
+  IEntity& User = World.Entity("user");
+
+  void SetUp() override {
+    ServiceRegistry::Instance().Register<ItemModelProvider>(Models);
+    User.AddComponentOf<CurrentUserComponent>();
+    User.AddComponentOf<SecondaryBalanceComponent>().Amount = 100;
+    CurrentUser::SetEntity(User.Share());
+    World.Make<ItemTextFormat>();
+    World.Add("Dialog", &BuildItemPurchaseDialog);
+  }
+
+  template <class Model = ItemViewModel, class... Markers>
+  std::shared_ptr<Model> Item(const std::string& name, int stack = 1) {
+    IEntity& item = World.Entity(name);
+    item.AddComponentOf<ItemTextComponent>().Name = name;
+    item.AddComponentOf<ItemIconComponent>();
+    item.AddComponentOf<SecondaryPriceComponent>().Price = 30;
+    item.AddComponentOf<StackMarker>();
+    item.AddComponentOf<StackComponent>().Count = stack;
+    (item.AddComponentOf<Markers>(), ...);
+    auto model = Models->Get<Model>(item.Id());
+    model->SetMarketEntity(item.Share());
+    return model;
+  }
+};
+
+struct Selector : ItemSelectors {
+  Ref<SnapItemSelector> Strip =
+      World.Make({900, 200}, [](GameObject& object) { return SnapItemSelector::Build(object, ItemTilePrefab()); });
+  ItemList Items;
+  std::string Reported;
+
+  void SetUp() override {
+    ItemSelectors::SetUp();
+    Items = {Item("a"), Item("b"), Item("c")};
+    Strip->SelectionChanged = [this](auto& tile) { Reported += tile->Item->Name(); };
+    Strip->SetItems(Items);
+    Strip->SelectEntity(Items[1], true);
+    World.Run(0.2f);
+  }
+  float Distance() const { return PlaceOf(Strip->Content).X + PlaceOf(Strip->SelectedView()).X; }
+};
+
+TEST_F(Selector, MovesTheSelectedTileToItsOriginInAFixedTime) {
+  EXPECT_EQ(Distance(), 0);
+  Strip->SelectEntity(Items[2], false);
+  const float way = Distance();
+  EXPECT_GT(way, 0);
+  World.Run(0.1f);
+  EXPECT_NEAR(Distance(), way / 2, 0.01f);
+  World.Run(0.15f);
+  EXPECT_EQ(Distance(), 0);
+
+  PointerEventData drag;
+  drag.Delta = {way * 1.6f, 0};
+  Strip->OnBeginDrag(&drag);
+  Strip->OnDrag(&drag);
+  Strip->OnEndDrag(&drag);
+  World.Frame();
+  EXPECT_EQ(Reported, "bca");
+  EXPECT_FALSE(Strip->Views[2]->Selected);
+}
+
+TEST_F(Selector, TheWheelStepsUnlessItIsSuppressed) {
+  SetAxis("MouseWheel", 1);
+  WheelGuard::SuppressOnce();
+  World.Frame();
+  EXPECT_EQ(Strip->SelectedIndex, 1);
+  World.Run(1);
+  EXPECT_EQ(Reported, "bc");
+}
+
+TEST_F(Selector, ANotchOverTheTilesIsOneStep) {
+  MoveTo(Strip);
+  World.Frame();
+  for (auto [notch, index] : {std::pair(-1.0f, 2), {1.0f, 1}, {1.0f, 0}}) {
+    Scroll(notch);
+    World.Run(1);
+    EXPECT_EQ(Strip->SelectedIndex, index);
+  }
+  EXPECT_EQ(Reported, "bcba");
+}
+
+TEST_F(Selector, ReportsTheSamePlaceAgainAfterItsItemWasRemoved) {
+  Strip->SetItems({Items[0], Items[1]});
+  Strip->SelectEntity(Items[0], true);
+  World.Frame();
+  EXPECT_EQ(Strip->RemoveEntity(Items[0]->Market().Id()), 1);
+  EXPECT_FALSE(Strip->HasSelection());
+  Strip->SelectEntity(Items[1], true);
+  World.Frame();
+  EXPECT_EQ(Reported, "bab");
+}
+
+}  // namespace

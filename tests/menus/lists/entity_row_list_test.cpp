@@ -1,0 +1,60 @@
+#include "menus/lists/entity_row_list.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/navigation/navigation_world.h"
+#include "platform/ui/canvas_group.h"
+#include "ui/animation/animated_panel.h"
+
+namespace game {
+namespace {
+
+class EntityRows : public testing::Test, protected NavigationWorld {
+ protected:
+  EntityRows() : NavigationWorld({"RowChildResetSystem", "EntityRowListSystem"}) {}
+
+  template <class T>
+  Ref<T> View(const char* name, const std::function<void(T&, GameObject&)>& build = {}) {
+    Ref<T> view;
+    Add(name, [&](GameObject& object) {
+      Ui::OwnEntity(object);
+      view = object.AddComponent<T>();
+      if (build) build(*view, object);
+    });
+    return view;
+  }
+  template <class T>
+  IEntity& EntityOf(const Ref<T>& view) {
+    return NavigationWorld::EntityOf(view->GetGameObject());
+  }
+};
+
+TEST_F(EntityRows, AGroupOfPagesBeginsWithItsFirst) {
+  Ref<AnimatedPanelGroup> group;
+  View<RowPagesReset>("Pages", [&](auto&, GameObject& object) {
+    group = Ui::Add<AnimatedPanelGroup>(object, "Group");
+    for (int i = 0; i < 2; ++i) {
+      Ui::Add<AnimatedPanel>(*group->GetGameObject(), "Page", [](AnimatedPanel& page) {
+        page.GetGameObject()->AddComponent<CanvasGroup>();
+        page.GetGameObject()->AddComponent<Animator>();
+      });
+    }
+    group->CurrentIndex = 1;
+  });
+  EXPECT_EQ(group->CurrentIndex, 0);
+}
+
+TEST_F(EntityRows, RowsAreSortedByTheirWholeKey) {
+  for (auto [key, count] : {std::pair<std::int64_t, int>{5'000'000'000, 0}, {7, 1}}) {
+    With(Of<RowKeyComponent>(key), RowNameComponent(), RowIconComponent(), Of<RowCountComponent>(count),
+         Of<RowDetailComponent>("days", 3));
+  }
+  auto list = Spawn(EntityRowListPrefab());
+  list->SetActive(false);
+  list->SetActive(true);
+  EXPECT_THAT(Texts("Number"), ElementsAre("#7", "#5000000000"));
+  EXPECT_THAT(Texts("Badge"), ElementsAre("+1%"));
+  EXPECT_EQ(TextOf("Detail"), "3 days");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "menus/lists/row_list_panel.h"
+
+#include "menus/navigation/navigation_world.h"
+#include "ui/looks/entity_looks.h"
+
+namespace game {
+namespace {
+
+class RowLists : public testing::Test, protected NavigationWorld {
+ protected:
+  RowLists() : NavigationWorld({"CaptionCopySystem", "CaptionFormatSystem", "RowListSystem"}) {}
+
+  template <class T>
+  IEntity& EntityOf(const Ref<T>& view) {
+    return NavigationWorld::EntityOf(view->GetGameObject());
+  }
+};
+
+TEST_F(RowLists, CaptionsAreCopiedFormattedAndCleared) {
+  IEntity& entity = With(Of<CaptionSourceComponent>("Storm"));
+  const auto caption = [&] { return entity.GetComponentOf<CaptionTextComponent>().Text; };
+  EXPECT_EQ(caption(), "Storm");
+  entity.RemoveComponentOf<CaptionSourceComponent>();
+  EXPECT_EQ(caption(), "");
+  Give(entity, Of<CaptionFormatComponent>("Wind: {0}"), Of<CaptionArgumentComponent>("north"));
+  EXPECT_EQ(caption(), "Wind: north");
+}
+
+TEST_F(RowLists, TheServerCanShowAListOfRows) {
+  Make({800, 600}, &RowListPanel::Build);
+  Send(Of<RowListEvent>("Best", std::vector<RowListRecord>{{"Ann", 3, 10, "new"}}), User);
+  EXPECT_EQ(TextOf("RowList/Title") + " " + TextOf("TextRow"), "» Best Ann: 3 / 10 (new)");
+  Push("Close");
+  Pass(0.5f);
+  EXPECT_FALSE(Shown("RowList"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,62 @@
+#include "menus/navigation/view_layout.h"
+
+#include "framework/scene/behaviour_events.h"
+#include "menus/navigation/navigation_world.h"
+#include "menus/rewards/reward_popups.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/texture.h"
+
+namespace game {
+namespace {
+
+class ViewLayout : public testing::Test, protected NavigationWorld {
+ protected:
+  ViewLayout() : NavigationWorld({"ViewBindingSystem", "ViewLayoutSystem"}) {}
+
+  template <class T>
+  Ref<T> View(const char* name, const std::function<void(T&, GameObject&)>& build = {}) {
+    Ref<T> view;
+    Add(name, [&](GameObject& object) {
+      Ui::OwnEntity(object);
+      view = object.AddComponent<T>();
+      if (build) build(*view, object);
+    });
+    return view;
+  }
+  template <class T>
+  IEntity& EntityOf(const Ref<T>& view) {
+    return NavigationWorld::EntityOf(view->GetGameObject());
+  }
+};
+
+TEST_F(ViewLayout, ViewsAreBoundMovedAndTold) {
+  auto bound = Make<EntityBoundBehaviour>();
+  bound->SetEnabled(false);
+  auto link = View<BoundViewLink>("Link", [&](auto& made, auto&) { made.View = bound; });
+  EXPECT_TRUE(bound->Enabled() && bound->Entity.get() == &EntityOf(link));
+  link->GetGameObject()->SetActive(false);
+  EXPECT_FALSE(bound->Enabled());
+
+  auto host = View<LayoutHostComponent>("Host", [](auto&, auto& object) { Ui::Child(object, "Other"); });
+  auto moved = View<LayoutViewComponent>("Moved");
+  EXPECT_EQ(host->GetTransform()->GetChild(0), moved->GetTransform());
+
+  auto cover = Make<CoverImageView>([](auto&, GameObject& object) { object.AddComponent<Animator>(); });
+  auto owner = View<OwnedViewComponent>("Owner", [&](auto& made, auto&) { made.View = cover; });
+  EXPECT_TRUE(cover->GetComponent<Animator>()->GetBool(ShownFlag));
+  owner->GetGameObject()->SetActive(false);
+  EXPECT_FALSE(cover->GetComponent<Animator>()->GetBool(ShownFlag));
+}
+
+TEST_F(ViewLayout, PicturesCoverTheirFrame) {
+  for (auto [picture, size] : {std::pair<Vector2, Vector2>{{10, 10}, {400, 400}}, {{80, 10}, {800, 100}}}) {
+    auto cover = Make<CoverImageView>(
+        [](auto& view, GameObject& object) { view.Image = object.Child("Picture")->AddComponent<Image>(); });
+    cover->Image->SetSprite(Sprite::Create(New<Texture2D>(80, 10), {0, 0, picture.X, picture.Y}, {}));
+    cover->Fit();
+    EXPECT_EQ(cover->Image->GetRectTransform()->SizeDelta(), size);
+  }
+}
+
+}  // namespace
+}  // namespace game

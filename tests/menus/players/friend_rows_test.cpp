@@ -1,0 +1,37 @@
+#include "menus/players/friend_rows.h"
+
+#include "menus/navigation/navigation_world.h"
+#include "platform/core/time.h"
+#include "ui/gauges/countdown_bar.h"
+#include "ui/popups/popup_builder.h"
+
+namespace game {
+namespace {
+
+struct PlayerRows : testing::Test, NavigationWorld {
+  PlayerRows() : NavigationWorld({"EntryCountdownSystem"}) {}
+};
+
+TEST_F(PlayerRows, AnInvitationRunsOut) {
+  auto view = Make<EntryCountdownView>([](EntryCountdownView& made, GameObject& object) {
+    Ui::OwnEntity(object);
+    made.Bar = Ui::Add<CountdownBar>(object, "Bar", [](CountdownBar& bar) {
+      GameObject& parts = *bar.GetGameObject();
+      bar.Slider = Ui::Add<Slider>(parts, "Slider");
+      bar.RunningObject = Ui::Child(parts, "Running");
+      bar.StoppedObject = Ui::Child(parts, "Stopped");
+      bar.FinishedObject = Ui::Child(parts, "Finished");
+    });
+  });
+  IEntity& player = Named("Bob");
+  Give(User, EntryInvitationsComponent());
+  EntityOf(view->GetGameObject()).JoinGroup<PopupSubjectGroupComponent>(player);
+  EXPECT_TRUE(Shown("Stopped") && !Shown("Running"));
+  User.GetComponentOf<EntryInvitationsComponent>().StartTimes[player.Id()] = WallClock::Local();
+  Send(EntryInvitationsChangedEvent(), User);
+  Frames(2);
+  EXPECT_TRUE(Shown("Running") && !Shown("Stopped"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,71 @@
+#include "menus/players/friends_panel.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/entity.h"
+#include "menus/navigation/navigation_world.h"
+#include "menus/players/friend_relations.h"
+#include "menus/players/searchable_entry_list.h"
+#include "model/groups.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/text.h"
+#include "services/loop/game_time.h"
+
+namespace game {
+namespace {
+
+struct Friends : testing::Test, NavigationWorld {
+  Friends()
+      : NavigationWorld({"EntryPanelFillSystem", "EntryPanelActionSystem", "EntryListsSystem", "EntryMarkerFlagSystem",
+                         "EntryMessageSystem", "EntryRowViewSystem", "EntryActionButtonsSystem"}) {
+    EntryListsLoadedEvent lists;
+    EntryListsNamesEvent names;
+    for (const char* name : {"Al", "Bo", "Cy", "Di", "Ed", "Flo", "Gus"}) {
+      IEntity& player = Named(name);
+      player.AddOwnGroup<PlayerGroupComponent>();
+      lists.PendingIds.Add(player.Id());
+      names.PendingNames.Add(player.Id(), name);
+    }
+    Send(lists, User);
+    panel->Show();
+    Send(names, User);
+    panel->ShowTabTwo();
+    Pass(1);
+  }
+  void Answer(std::string_view button, int times) {
+    for (; times > 0; --times) Push(button), Pass(1);
+  }
+  Ref<TimedEntryPanel> panel = BuildEntryPanel(*Canvas);
+};
+
+TEST_F(Friends, AfterFiveAcceptedTheRestCanBeAcceptedAtOnce) {
+  Answer("Answer/Accept", 4);
+  EXPECT_FALSE(Shown("AcceptAll"));
+  Answer("Answer/Accept", 1);
+  Answer("AcceptAll", 1);
+  EXPECT_EQ(Count("EntryAcceptEvent"), 5);
+  EXPECT_EQ(Count("EntryAcceptAllEvent"), 1);
+  EXPECT_TRUE(Shown("List/Empty"));
+  panel->ShowTabOne();
+  EXPECT_EQ(panel->EntryList->Entries.size(), 7u);
+}
+
+TEST_F(Friends, ThreeRefusalsAreAStreakUnlessAnAcceptanceBreaksIt) {
+  Answer("Answer/Decline", 2);
+  Answer("Answer/Accept", 1);
+  Answer("Answer/Decline", 2);
+  EXPECT_FALSE(Shown("DeclineAll"));
+  Answer("Answer/Decline", 1);
+  EXPECT_TRUE(Shown("DeclineAll"));
+}
+
+TEST_F(Friends, TheSearchWaitsUntilTheTypingEnds) {
+  panel->SearchField->SetText("O");
+  Pass(0.2f);
+  EXPECT_EQ(panel->EntryList->Filtered.size(), 7u);
+  Pass(1);
+  EXPECT_THAT(Texts("EntryRow/Name"), testing::UnorderedElementsAre("Bo", "Flo"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,54 @@
+#include "menus/results/team_colours.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/entity.h"
+#include "menus/navigation/navigation_world.h"
+#include "model/battle/team.h"
+#include "model/groups.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/graphic.h"
+#include "ui/building/ui_tree.h"
+
+namespace game {
+namespace {
+
+struct TeamColours : testing::Test, NavigationWorld {
+  TeamColours() : NavigationWorld({"MarkerGridTestSystem", "TeamColourSystem"}) {}
+};
+
+TEST_F(TeamColours, MarkersOfOneKeyHaveOneColour) {
+  Add("MarkerGrid");
+  Make<TeamColourRegistry>([](auto&, GameObject& object) {
+    Ui::OwnEntity(object);
+    auto palette = object.AddComponent<TeamPaletteComponent>();
+    palette->SameTeamColours = {{1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}, {1, 1, 0, 1}, {1, 0, 1, 1}};
+    palette->OtherTeamColours = {{0, 1, 1, 1}};
+  });
+  User.AddOwnGroup<PlayerGroupComponent>();
+  Give(User, MarkerGridTestComponent());
+  Pass(1.5f);
+  std::map<std::string, std::set<float>> colours;
+  for (auto& marker : Canvas->GetComponentsInChildren<TeamMarkerView>())
+    colours[marker->Name()].insert(marker->Picture->Color().R + 2 * marker->Picture->Color().G);
+  EXPECT_EQ(colours.size(), 11u);
+  for (auto& [marker, its] : colours) EXPECT_EQ(its.size(), 1u) << marker;
+}
+
+TEST_F(TeamColours, AGroupKeepsItsColourUntilItsLastMarkerGoes) {
+  Give(User, Of<TeamComponent>(std::uint8_t{1}));
+  Make<TeamColourRegistry>([](auto&, GameObject& object) {
+    object.AddComponent<TeamPaletteComponent>()->SameTeamColours = {Color::Red, Color::Green};
+    Ui::OwnEntity(object);
+  });
+  auto first = Marker(1), twin = Marker(1);
+  EXPECT_EQ(twin->Color(), Color::Red);
+  EXPECT_EQ(Marker(2)->Color(), Color::Green);
+  first->GetGameObject()->SetActive(false);
+  EXPECT_EQ(Marker(3)->Color(), Color::White);
+  twin->GetGameObject()->SetActive(false);
+  EXPECT_EQ(Marker(3)->Color(), Color::Red);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,95 @@
+#include "menus/rewards/item_grid.h"
+
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_purchase_dialog.h"
+#include "menus/items/item_text_format.h"
+#include "model/items/item_components.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "ui/animation/animator_drivers.h"
+#include "ui/building/ui_tree.h"
+#include "ui/widget_world.h"
+
+namespace {
+
+struct CardBatch : testing::Test {
+  WidgetWorld World{{"ItemGridSystem"}};
+  std::shared_ptr<ItemModelProvider> Models = std::make_shared<ItemModelProvider>();
+  IEntity& User = World.Entity("user");
+
+  void SetUp() override {
+    ServiceRegistry::Instance().Register<ItemModelProvider>(Models);
+    User.AddComponentOf<CurrentUserComponent>();
+    User.AddComponentOf<SecondaryBalanceComponent>().Amount = 100;
+    CurrentUser::SetEntity(User.Share());
+    World.Make<ItemTextFormat>();
+    World.Add("Dialog", &BuildItemPurchaseDialog);
+  }
+
+  template <class Model = ItemViewModel, class... Markers>
+  std::shared_ptr<Model> Item(const std::string& name, int stack = 1) {
+    IEntity& item = World.Entity(name);
+    item.AddComponentOf<ItemTextComponent>().Name = name;
+    item.AddComponentOf<ItemIconComponent>();
+    item.AddComponentOf<SecondaryPriceComponent>().Price = 30;
+    item.AddComponentOf<StackMarker>();
+    item.AddComponentOf<StackComponent>().Count = stack;
+    (item.AddComponentOf<Markers>(), ...);
+    auto model = Models->Get<Model>(item.Id());
+    model->SetMarketEntity(item.Share());
+    return model;
+  }
+};
+
+TEST_F(CardBatch, AGridPlacesABatchInOrderAndConfirmsItOnce) {
+  auto grid = World.Make<ItemGrid>([](ItemGrid& made, GameObject& object) {
+    made.Rows = {Ui::Row(object, "Upper"), Ui::Row(object, "Lower")};
+    made.FullCount = made.AutoSubmitCount = 4;
+    made.PartialObject = made.FilledObjectA = made.FilledObjectB = Ui::Child(object, "Decoration");
+    made.ConfirmButton = Ui::AddButton(object, "Confirm")->GetGameObject();
+    Ui::OwnEntity(object);
+  });
+  int confirmed = 0;
+  grid->ConfirmButton->GetComponent<Button>()->OnClick.AddListener([&] { ++confirmed; });
+  auto card = Ui::Prefab<GridCard>("GridCard", [](GridCard& made, GameObject& object) {
+    object.AddComponent<EntityBehaviour>();
+    made.Label = Ui::Label(object, "Name");
+    made.Resetter = object.AddComponent<AnimatorResetter>();
+    made.Resetter->Animator = object.AddComponent<Animator>();
+  });
+  IEntity& block = World.Entity("block");
+  block.AddComponentOf<GridBlockComponent>();
+  auto addItem = [&](const char* name, int kind, float time) -> IEntity& {
+    IEntity& item = Item(name)->Market();
+    item.AddComponentOf<GridItemOrder>([&](auto& order) { order.Kind = kind, order.Time = time; });
+    item.AddComponentOf<GridItemTiming>().Stagger = 0.2f;
+    item.AddComponentOf<GridItemSource>([&](auto& source) { source.Prefab = card->GetGameObject(); });
+    return item;
+  };
+  std::vector<IEntity*> items;
+  for (auto [name, kind, time] : {std::tuple("c", 1, 2.0f), {"d", 0, 0.0f}, {"a", 2, 5.0f}, {"b", 1, 1.0f}})
+    items.push_back(&addItem(name, kind, time));
+  World.Frames(3);
+  EXPECT_THAT(TextsIn(grid), IsEmpty());
+  World.Engine().DeleteEntity(block);
+  World.Frames(3);
+  EXPECT_THAT(TextsIn(grid->Rows[0]), ElementsAre("a", "b"));
+  EXPECT_THAT(TextsIn(grid->Rows[1]), ElementsAre("c", "d"));
+
+  World.Run(0.35f);
+  EXPECT_EQ(World.Count("GridRelayEvent"), 2);
+  World.Run(2);
+  EXPECT_EQ(confirmed, 1);
+  EXPECT_EQ(grid->RowIndexFor(9, 10), 1);
+
+  items.push_back(&addItem("e", 1, 0));
+  World.Frames(3);
+  World.Engine().DeleteEntity(*items[0]);
+  World.Frames(3);
+  EXPECT_THAT(TextsIn(grid->Rows[0]), ElementsAre("a", "b")) << "the next one waits for an empty grid";
+  for (int i : {1, 2, 3}) World.Engine().DeleteEntity(*items[i]);
+  World.Frames(3);
+  EXPECT_THAT(TextsIn(grid->Rows[0]), ElementsAre("e"));
+}
+
+}  // namespace

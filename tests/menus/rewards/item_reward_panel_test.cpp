@@ -1,0 +1,93 @@
+#include "menus/rewards/item_reward_panel.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/items/item_text_format.h"
+#include "menus/navigation/navigation_world.h"
+#include "menus/rewards/reward_popups.h"
+#include "menus/rewards/screen_badge.h"
+#include "model/items/item_components.h"
+#include "ui/building/ui_tree.h"
+#include "ui/popups/popup_window.h"
+
+namespace game {
+namespace {
+
+class RewardPanels : public testing::Test, protected NavigationWorld {
+ protected:
+  RewardPanels()
+      : NavigationWorld({"ItemPopupSystem", "RewardBadgeSystem", "ItemRewardPanelSystem", "RewardLineSystem"}) {}
+
+  template <class T>
+  Ref<T> View(const char* name, const std::function<void(T&, GameObject&)>& build = {}) {
+    Ref<T> view;
+    Add(name, [&](GameObject& object) {
+      Ui::OwnEntity(object);
+      view = object.AddComponent<T>();
+      if (build) build(*view, object);
+    });
+    return view;
+  }
+  template <class T>
+  IEntity& EntityOf(const Ref<T>& view) {
+    return NavigationWorld::EntityOf(view->GetGameObject());
+  }
+};
+
+TEST_F(RewardPanels, AnItemPopupTellsTheServerAndRewardsAreCounted) {
+  auto popup = AddPopupWindow<PopupBase>(*Canvas, "Item", {300, 300},
+                                         [](auto&, GameObject& window) { window.AddComponent<ItemPopupTag>(); });
+  popup->Show();
+  Pass(0.5f);
+  popup->CloseAndNotify();
+  EXPECT_EQ(Count("ItemPopupClosedEvent"), 1);
+
+  auto badge = View<ScreenBadge>("Screen", [](auto&, GameObject& object) { object.AddComponent<Animator>(); });
+  auto panel = Spawn(ItemRewardPanelPrefab(), &With());
+  EXPECT_EQ(badge->BadgeCount, 1);
+  panel->GetComponent<EntityBehaviour>()->DetachEntity();
+  EXPECT_EQ(badge->BadgeCount, 0);
+}
+
+TEST_F(RewardPanels, ThePanelNamesItsItemInTheColourOfItsGrade) {
+  SetText("rewardSingle", "One {0}");
+  SetText("rewardSeveral", "{1} {0}");
+  SetText("rewardGrade2", "Epic");
+  const EntityId paint = Item("Sand", CategoryMarker3(), GradeMarker(), Of<GradeComponent>(2)),
+                 crate = Item("Crate", CategoryMarker5(), VariantMarker());
+  Spawn(ItemRewardPanelPrefab(),
+        &With(Of<RewardItemComponent>(paint), Of<RewardPiecesComponent>(std::vector<EntityId>{1})));
+  Spawn(ItemRewardPanelPrefab(),
+        &With(Of<RewardItemComponent>(crate), Of<RewardPiecesComponent>(std::vector<EntityId>{1, 2})));
+  Spawn(ItemRewardPanelPrefab(), &With(Of<RewardItemComponent>(crate), Of<RewardValueComponent>(3, "plain", "winter")));
+  EXPECT_THAT(Texts("ItemRewardPanel/Caption"), ElementsAre("One Sand", "2 Crate", "3 Crate (winter)"));
+  EXPECT_THAT(Texts("Tile/Grade"), ElementsAre("[Epic]"));
+  EXPECT_TRUE(Shown("Badge2") && !Shown("Badge1") && !Shown("OtherIcon"));
+  EXPECT_EQ(Shown("Tile")->GetComponent<Image>()->Color(), GradeColors::ForGrade(2));
+  EXPECT_THROW(Shown("Tile")->GetComponent<GradedItemTileView>()->ShowPreview(0), IndexError);
+}
+
+TEST_F(RewardPanels, AnUnknownModuleIsShownAsAPreview) {
+  IEntity& reward = With(Of<RewardItemComponent>(Item("Plate")), Of<RewardPiecesComponent>(std::vector<EntityId>{1, 2}),
+                         RewardUpgradeComponent());
+  const auto panel = Spawn(ItemRewardPanelPrefab(), &reward)->GetComponent<ItemRewardPanel>();
+  EXPECT_FALSE(Shown("Tile"));
+  EXPECT_EQ(std::tuple(panel->LevelA, panel->LevelB, panel->LevelC, panel->Count), std::tuple(-2, 0, 0, 2));
+}
+
+TEST_F(RewardPanels, ALineShowsOnlyTheCountsThatThereAre) {
+  With(Of<RewardNamesComponent>(std::vector<std::string>{"Recruit", "Private"}));
+  auto line = Make<RewardLineView>([](RewardLineView& view, GameObject& object) {
+    Ui::OwnEntity(object);
+    view.TitleLabel = Ui::Label(object, "Title");
+    view.NameLabel = Ui::Label(object, "Rank");
+    view.Icon = Ui::Icon(object, "Icon");
+    view.Icon->Names = view.Icon->Keys = {"0", "1"};
+    view.FirstCount = Ui::HiddenLabel(object, "Count");
+    view.SecondCount = Ui::HiddenLabel(object, "Count");
+  });
+  Give(EntityOf(line->GetGameObject()), Of<RewardCountsComponent>(0, 5, 1), Of<RewardTextComponent>("New rank", "+"));
+  EXPECT_THAT(TextsIn(line), ElementsAre("New rank", "Private", "+ 5"));
+}
+
+}  // namespace
+}  // namespace game

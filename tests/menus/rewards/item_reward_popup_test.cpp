@@ -1,0 +1,34 @@
+#include "menus/rewards/item_reward_popup.h"
+
+#include "menus/items/item_world.h"
+
+using namespace game;
+
+namespace {
+
+using namespace test;
+
+class ItemRewards : public ItemTest {
+ protected:
+  ItemRewards() : ItemTest({"RewardPopupSystem"}) {}
+};
+
+TEST_F(ItemRewards, ARewardIsTakenWhenItWasSeen) {
+  auto popup = Make(&RewardPopup::Build);
+  IEntity& silent = Entity("Silent");
+  silent.AddComponentOf<PendingRewardMarker>();
+  EXPECT_THAT(Requests(), ElementsAre("RewardRequestEvent, Silent"));
+  Engine().DeleteEntity(silent);
+
+  IEntity& reward = Entity("Reward");
+  reward.AddComponentOf<RewardDataComponent>().ItemId = Id(SellHull("Hull"));
+  reward.AddComponentOf<PendingRewardMarker>();
+  Run(0.5f);
+  EXPECT_THAT(ShownTexts(popup), ElementsAre("Hull", "Take"));
+  EXPECT_THAT(Requests(), IsEmpty());
+  ClickOn("Body/Take");
+  EXPECT_THAT(Requests(), ElementsAre("RewardRequestEvent, Reward"));
+  EXPECT_FALSE(popup->IsOpen);
+}
+
+}  // namespace

@@ -1,0 +1,85 @@
+#include "menus/rooms/room_choice.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/entity.h"
+#include "framework/node.h"
+#include "menus/navigation/navigation_world.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "model/battle/team.h"
+#include "model/rooms/room_components.h"
+#include "platform/ui/button.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/selectable.h"
+#include "platform/ui/text.h"
+
+namespace game {
+namespace {
+
+struct RoomChoice : testing::Test, NavigationWorld {
+  RoomChoice() : NavigationWorld({"ChoicePanelSystem"}) {
+    SetText("roomReady", "ready"), SetText("roomNotReady", "waits"), SetText("roomLeader", "leads");
+  }
+
+  IEntity& InRoom() {
+    IEntity& entity = With();
+    entity.JoinGroup<RoomGroupComponent>(RoomKey);
+    return entity;
+  }
+  IEntity& Open(BattleModeKind mode, bool isAllowed = true) {
+    room = &InRoom();
+    room->AddComponentOf<RoomSettingsComponent>(
+        [&](auto& made) { made.Settings.Mode = mode, made.Settings.PrimaryLimit = 3; });
+    Give(*room, Of<JoinPermissionComponent>(isAllowed));
+    return *room;
+  }
+  template <class... Components>
+  IEntity& OnSide(std::uint8_t side, const Components&... components) {
+    IEntity& entity = InRoom();
+    Give(entity, Of<TeamComponent>(side), components...);
+    return entity;
+  }
+  std::string Choices() const {
+    std::string choices;
+    for (std::string name : {"Play", "FirstSide", "SecondSide", "Watch"}) {
+      if (auto button = Shown(name)) choices += button->GetComponent<Button>()->Interactable() ? name + " " : "- ";
+    }
+    return choices;
+  }
+
+  static constexpr EntityId RoomKey = 77;
+  IEntity* room = nullptr;
+};
+
+TEST_F(RoomChoice, TheSidesWithRoomCanBeChosenOnce) {
+  auto panel = Make({800, 40}, &ChoicePanel::Build);
+  Open(BattleModeKind::Teams);
+  IEntity& first = OnSide(1, SideFullMarker(), RoomSideMarker());
+  IEntity& second = OnSide(2, RoomSideMarker());
+  EXPECT_EQ(Choices(), "- SecondSide Watch ");
+  EXPECT_EQ(EventSystem::Current()->CurrentSelectedGameObject(), panel->ButtonC);
+  EXPECT_EQ(panel->ButtonD->GetComponent<Button>()->FindSelectableOnUp(), panel->ButtonB->GetComponent<Selectable>());
+  first.RemoveComponentOf<SideFullMarker>();
+  EXPECT_EQ(Choices(), "FirstSide SecondSide Watch ");
+
+  std::vector<EntityId> joined;
+  Watch<RoomJoinEvent>([&](auto&, IEntity& target) { joined.push_back(target.Id()); });
+  Push("SecondSide");
+  Push("FirstSide");
+  EXPECT_THAT(joined, ElementsAre(second.Id()));
+  EXPECT_EQ(Choices(), "- - - ");
+  Send(RoomReadyEvent(), *room);
+  EXPECT_EQ(Choices(), "");
+}
+
+TEST_F(RoomChoice, WhoMayNotPlayCanWatch) {
+  Open(BattleModeKind::FreeForAll, false);
+  Make({800, 40}, &ChoicePanel::Build);
+  EXPECT_EQ(Choices(), "- Watch ");
+  Push("Watch");
+  EXPECT_THAT(Events, testing::Contains("ChoiceFlagEvent"));
+  EXPECT_EQ(Count("RoomChoiceMadeEvent"), 1);
+}
+
+}  // namespace
+}  // namespace game

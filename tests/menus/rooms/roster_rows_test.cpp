@@ -1,0 +1,92 @@
+#include "menus/rooms/roster_rows.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/entity.h"
+#include "framework/node.h"
+#include "menus/navigation/navigation_world.h"
+#include "menus/players/friend_popup.h"
+#include "menus/players/friend_rows.h"
+#include "menus/rooms/battle_room_settings.h"
+#include "menus/rooms/room_choice.h"
+#include "model/battle/team.h"
+#include "model/items/item_components.h"
+#include "model/rooms/room_components.h"
+#include "platform/ui/text.h"
+#include "ui/building/ui_tree.h"
+#include "ui/input/tri_flag_query.h"
+
+namespace game {
+namespace {
+
+struct RosterRowLists : testing::Test, NavigationWorld {
+  RosterRowLists()
+      : NavigationWorld({"RosterRowSpawnSystem", "RosterPanelSystem", "RosterQuerySystem", "RosterLabelSystem"}) {
+    SetText("roomReady", "ready"), SetText("roomNotReady", "waits"), SetText("roomLeader", "leads");
+  }
+
+  IEntity& InRoom() {
+    IEntity& entity = With();
+    entity.JoinGroup<RoomGroupComponent>(RoomKey);
+    return entity;
+  }
+  IEntity& Open(BattleModeKind mode, bool isAllowed = true) {
+    room = &InRoom();
+    room->AddComponentOf<RoomSettingsComponent>(
+        [&](auto& made) { made.Settings.Mode = mode, made.Settings.PrimaryLimit = 3; });
+    Give(*room, Of<JoinPermissionComponent>(isAllowed));
+    return *room;
+  }
+  template <class... Components>
+  IEntity& OnSide(std::uint8_t side, const Components&... components) {
+    IEntity& entity = InRoom();
+    Give(entity, Of<TeamComponent>(side), components...);
+    return entity;
+  }
+  IEntity& Member(std::uint8_t side, int level = 1) {
+    return OnSide(side, Of<RoomMemberComponent>(With(Of<LevelComponent>(level)).Id()));
+  }
+
+  static constexpr EntityId RoomKey = 77;
+  IEntity* room = nullptr;
+};
+
+TEST_F(RosterRowLists, RowsFollowTheMembersOfTheirSide) {
+  Open(BattleModeKind::Teams);
+  IEntity& leader = Member(1);
+  Give(leader, MemberLeadsMarker());
+  Make({400, 400}, [](GameObject& object) { return RosterRows::Build(object, 1); });
+  IEntity& second = Member(1);
+  Member(2);
+  EXPECT_THAT(Texts("State"), ElementsAre("leads", "waits"));
+  Give(second, MemberReadyMarker());
+  Engine().DeleteEntity(leader);
+  EXPECT_THAT(Texts("State"), ElementsAre("ready"));
+  Member(1);  // gets the leader's row
+  EXPECT_THAT(Texts("State"), testing::UnorderedElementsAre("ready", "waits"));
+}
+
+TEST_F(RosterRowLists, APlayerIsInvitedOrAskedForAPlace) {
+  Give(User, Of<LevelComponent>(4));
+  auto row = Make<EntryPopupView>([](auto&, GameObject& object) { Ui::OwnEntity(object); });
+  IEntity& player = EntityOf(row->GetGameObject());
+  const auto ask = [&] {
+    TriFlagQuery query;
+    Send(query, player);
+    return std::vector{query.First, query.Second, query.Third};
+  };
+  EXPECT_THAT(ask(), ElementsAre(true, false, false));
+  Give(player, EntryOnlineMarker());
+  EXPECT_THAT(ask(), ElementsAre(true, true, false));
+  player.JoinGroup<RoomGroupComponent>(RoomKey + 1);
+  EXPECT_THAT(ask(), ElementsAre(true, false, true));
+  player.RemoveComponentOf<RoomGroupComponent>();
+  Open(BattleModeKind::Teams);
+  Member(1), Member(2);
+  EXPECT_THAT(ask(), ElementsAre(true, false, false));  // the own room is full
+  Give(player, EntryInBattleMarker());
+  EXPECT_THAT(ask(), ElementsAre(false, false, false));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,144 @@
+#include "menus/store/paged_item_carousel.h"
+
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_purchase_dialog.h"
+#include "menus/items/item_text_format.h"
+#include "menus/store/store_cards.h"
+#include "model/items/item_components.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "ui/building/ui_tree.h"
+#include "ui/lists/entity_cards.h"
+#include "ui/lists/selection_events.h"
+#include "ui/widget_world.h"
+
+namespace {
+
+struct ItemSelectors : testing::Test {
+  WidgetWorld World{
+      {"ItemGridSystem", "ItemContentsSystem", "PurchaseFormSystem", "PurchaseCheckSystem", "InputResultSystem"}};
+  std::shared_ptr<ItemModelProvider> Models = std::make_shared<ItemModelProvider>();
+  IEntity& User = World.Entity("user");
+
+  void SetUp() override {
+    ServiceRegistry::Instance().Register<ItemModelProvider>(Models);
+    User.AddComponentOf<CurrentUserComponent>();
+    User.AddComponentOf<SecondaryBalanceComponent>().Amount = 100;
+    CurrentUser::SetEntity(User.Share());
+    World.Make<ItemTextFormat>();
+    World.Add("Dialog", &BuildItemPurchaseDialog);
+  }
+
+  template <class Model = ItemViewModel, class... Markers>
+  std::shared_ptr<Model> Item(const std::string& name, int stack = 1) {
+    IEntity& item = World.Entity(name);
+    item.AddComponentOf<ItemTextComponent>().Name = name;
+    item.AddComponentOf<ItemIconComponent>();
+    item.AddComponentOf<SecondaryPriceComponent>().Price = 30;
+    item.AddComponentOf<StackMarker>();
+    item.AddComponentOf<StackComponent>().Count = stack;
+    (item.AddComponentOf<Markers>(), ...);
+    auto model = Models->Get<Model>(item.Id());
+    model->SetMarketEntity(item.Share());
+    return model;
+  }
+};
+
+struct Carousel : ItemSelectors {
+  Ref<PagedItemCarousel> Panel = World.Make({1400, 620}, [](GameObject& object) {
+    auto panel = PagedItemCarousel::Build(object);
+    panel->DefaultTemplate = panel->EntityTemplate = Card("Card", 100, false, true);
+    panel->EaseSpeed = 20;
+    return panel;
+  });
+
+  static Ref<GameObject> Card(const char* name, int order, bool featured, bool compact) {
+    return Ui::Prefab<EntityBoundView>(name,
+                                       [=](EntityBoundView& view, GameObject& object) {
+                                         view.SortOrder = order, view.Featured = featured, view.Compact = compact;
+                                         Ui::AddButton(object, "Buy");
+                                       })
+        ->GetGameObject();
+  }
+  void AddPlain(int count) {
+    while (count-- > 0) Panel->SetItem(World.Entity("offer"));
+  }
+  std::vector<int> CardsPerColumn() const {
+    std::vector<int> counts;
+    for (auto& column : Panel->Columns) counts.push_back(column->ChildCount());
+    return counts;
+  }
+};
+
+TEST_F(Carousel, AWideCardBesideTheFeaturedOneTakesTwoPlaces) {
+  AddPlain(4);
+  EXPECT_THAT(CardsPerColumn(), ElementsAre(0, 0, 0, 4));
+  Panel->SetItem(World.Entity("featured"), Card("Featured", 1, true, false));
+  EXPECT_THAT(CardsPerColumn(), ElementsAre(1, 1, 1, 2));
+  AddPlain(1);
+  IEntity& wide = World.Entity("wide");
+  Panel->SetItem(wide, Card("Wide", 2, false, false));
+  EXPECT_THAT(CardsPerColumn(), ElementsAre(1, 1, 0, 5));
+  EXPECT_TRUE(Panel->PagingActive);
+  Panel->SetItem(wide);
+  EXPECT_EQ(Panel->ItemCount, 7);
+  EXPECT_FALSE(Panel->PagingActive);
+}
+
+TEST_F(Carousel, PagesStayWithinTheCards) {
+  Panel->NextPage();
+  AddPlain(9);
+  IEntity& last = World.Entity("last");
+  Panel->SetItem(last);
+  EXPECT_EQ(std::pair(Panel->CurrentPage, Panel->PageCount), std::pair(1, 3));
+  for (int i = 0; i < 3; ++i) World.ClickOn(Panel->RightArrow);
+  EXPECT_EQ(Panel->CurrentPage, 3);
+  EXPECT_EQ(Panel->RightArrow->GetComponent<CanvasGroup>()->Alpha, 0);
+  MovePointer(0, 0);
+  Panel->RemoveEntity(last);
+  Panel->ScrollBehaviour->SetEnabled(false);  // so few cards leave it no room to scroll
+  World.Run(1);
+  EXPECT_NEAR(PlaceOf(Panel->Content).X, -250, 0.1f);
+
+  Panel->OnBeginDrag(nullptr);
+  Panel->Content->SetAnchoredPosition({-120, 0});
+  Panel->OnEndDrag(nullptr);
+  EXPECT_EQ(Panel->CurrentPage, 1);
+}
+
+TEST_F(Carousel, AnItemIsBoughtInTheDialogAndThenLeftOut) {
+  auto item = Item("paint");
+  for (int i = 0; i < 2; ++i) Panel->AddEntity(item->Market());
+  EXPECT_FALSE(IsShown(Panel->EmptyState));
+  World.Frames(2);
+  World.ClickOn(Panel->FindItem(item->Market()));
+  EXPECT_EQ(ItemPurchaseDialog::Find()->StoredPrice, 30);
+  ItemPurchaseDialog::Find()->ConfirmSecondary();
+  item->SetOwnedItem(World.Entity("owned").Share());
+  Panel->Relayout();
+  EXPECT_EQ(Panel->ItemCount, 0);
+  EXPECT_TRUE(IsShown(Panel->EmptyState));
+}
+
+TEST_F(Carousel, OffersDiscountsAndBundlesHaveCardsToo) {
+  Panel->OfferTemplate = Panel->DataTemplate = Card("Card", 100, false, true);
+  Panel->DiscountTemplate = DiscountLabel::Prefab()->GetGameObject();
+  IEntity &offer = World.Entity("offer"), &source = World.Entity("source");
+  source.AddComponentOf<CardBadgeMarker>();
+  Panel->AddOffer(offer, source);
+  World.Frames(2);
+  EXPECT_TRUE(Panel->FindItem(offer)->GetComponent<EntityBoundView>()->HasBadge);
+  World.ClickOn(Panel->FindItem(offer));
+  EXPECT_EQ(World.Count("RowSelectedEvent"), 1);
+
+  Panel->AddDiscount(0.25f);
+  EXPECT_EQ(Panel->GetComponentInChildren<DiscountLabel>()->PercentLabel->Content(), "25%");
+  auto item = Item("paint");
+  Panel->AddData({.Item = item->MarketEntity(), .Quantity = 3, .Price = 50});
+  EXPECT_EQ(Panel->ItemCount, 3);
+  World.Frames(2);
+  World.ClickOn(Panel->FindItem(item->Market()));
+  EXPECT_EQ(ItemPurchaseDialog::Find()->StoredPrice, 50);
+}
+
+}  // namespace

@@ -1,0 +1,89 @@
+#include "menus/store/purchase_form.h"
+
+#include "account/login/form_state.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_purchase_dialog.h"
+#include "menus/items/item_text_format.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "ui/animation/animated_focus_panel.h"
+#include "ui/building/ui_tree.h"
+#include "ui/widget_world.h"
+
+namespace {
+
+struct PurchaseForms : testing::Test {
+  WidgetWorld World{{"PurchaseFormSystem", "PurchaseCheckSystem", "InputResultSystem"}};
+  std::shared_ptr<ItemModelProvider> Models = std::make_shared<ItemModelProvider>();
+  IEntity& User = World.Entity("user");
+
+  void SetUp() override {
+    ServiceRegistry::Instance().Register<ItemModelProvider>(Models);
+    User.AddComponentOf<CurrentUserComponent>();
+    User.AddComponentOf<SecondaryBalanceComponent>().Amount = 100;
+    CurrentUser::SetEntity(User.Share());
+    World.Make<ItemTextFormat>();
+    World.Add("Dialog", &BuildItemPurchaseDialog);
+  }
+
+  template <class Model = ItemViewModel, class... Markers>
+  std::shared_ptr<Model> Item(const std::string& name, int stack = 1) {
+    IEntity& item = World.Entity(name);
+    item.AddComponentOf<ItemTextComponent>().Name = name;
+    item.AddComponentOf<ItemIconComponent>();
+    item.AddComponentOf<SecondaryPriceComponent>().Price = 30;
+    item.AddComponentOf<StackMarker>();
+    item.AddComponentOf<StackComponent>().Count = stack;
+    (item.AddComponentOf<Markers>(), ...);
+    auto model = Models->Get<Model>(item.Id());
+    model->SetMarketEntity(item.Share());
+    return model;
+  }
+};
+
+TEST_F(PurchaseForms, AFormBuysInTheShownCurrencyAndChecksTheBalance) {
+  auto form = World.Make<PurchaseForm>([](PurchaseForm& made, GameObject& object) {
+    made.PrimaryOption = Ui::Hidden(object, "Primary"), made.SecondaryOption = Ui::Hidden(object, "Secondary");
+    Ui::OwnEntity(object);
+  });
+  form->Item = Item("crate")->MarketEntity();
+  auto confirm = [&] {
+    World.Events.clear();
+    World.Engine().ScheduleEventOfType<PurchaseFormConfirmPurchaseEvent>(*WidgetTree::EntityAround(*form));
+    return World.Count("PurchaseItemEvent") + 10 * World.Count("PurchaseItemSecondaryEvent");
+  };
+  EXPECT_EQ(confirm(), 0);
+  form->PrimaryOption->SetActive(true);
+  EXPECT_EQ(confirm(), 1);
+  form->SecondaryOption->SetActive(true);
+  EXPECT_EQ(confirm(), 10);
+
+  form->Price = 100;
+  form->Request();
+  PurchaseRequestEvent huge;
+  huge.Amount = 1LL << 31;
+  World.Engine().ScheduleEvent(huge, User);
+  EXPECT_EQ(World.Count("PurchaseAffordedEvent"), 1);
+  EXPECT_EQ(ItemPurchaseDialog::Find()->StoredPrice, 2147483647);
+}
+
+TEST_F(PurchaseForms, ARefusedInputIsCleared) {
+  auto form = World.Make<InputRequestForm>([](auto& made, GameObject& object) {
+    object.AddComponent<Animator>();
+    object.AddComponent<AnimatedFocusPanel>();
+    made.Field = Ui::Add<InputField>(object, "Field");
+    Ui::OwnEntity(object);
+  });
+  form->Field->SetText("code");
+  for (bool success : {true, false}) {
+    FormReplyEvent reply;
+    reply.Success = success;
+    World.Engine().ScheduleEvent(reply, User);
+    EXPECT_EQ(form->Field->Text(), success ? "code" : "");
+    EXPECT_EQ(World.Count("InputRequestFinishedEvent"), 1);
+  }
+}
+
+}  // namespace

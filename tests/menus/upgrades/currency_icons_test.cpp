@@ -1,0 +1,34 @@
+#include "menus/upgrades/currency_icons.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/upgrades/module_world.h"
+
+using namespace game;
+using namespace test;
+namespace {
+
+class CurrencyIcons : public ModuleTest {
+ protected:
+  CurrencyIcons() : ModuleTest({}) {}
+};
+
+TEST_F(CurrencyIcons, APriceTableKnowsItsCurrencies) {
+  auto table = Add("Table")->AddComponent<CurrencyIconTable>();
+  const auto view = Make([](GameObject& object) {
+    auto currency = object.AddComponent<CurrencyIconView>();
+    currency->Icon = Ui::Icon(object, "Icon");
+    currency->ImageObject = currency->Icon->GetGameObject();
+    currency->TintedGraphic = currency->Icon->GetComponent<Graphic>();
+    currency->Placeholder = Ui::Child(object, "Placeholder");
+    return currency;
+  });
+  table->Entries = {{3, view}};
+  EXPECT_FALSE(table->Lookup(2));
+  table->Lookup(3)->Set("coin", false);
+  EXPECT_TRUE(view->ImageObject->ActiveSelf() && !view->Placeholder->ActiveSelf());
+  EXPECT_EQ(view->TintedGraphic->Color(), view->ColourB);
+  view->Set("", true);
+  EXPECT_TRUE(view->Placeholder->ActiveSelf() && !view->ImageObject->ActiveSelf());
+}
+
+}  // namespace

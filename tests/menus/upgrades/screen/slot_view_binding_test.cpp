@@ -1,0 +1,119 @@
+#include "menus/upgrades/screen/slot_view_binding.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/items/item_world.h"
+#include "menus/upgrades/currency_icons.h"
+#include "menus/upgrades/module_components.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/waiting_views.h"
+#include "ui/lists/entity_marks.h"
+#include "ui/looks/entity_looks.h"
+
+using namespace game;
+
+namespace {
+
+using namespace test;
+
+class SlotViews : public ItemTest {
+ protected:
+  SlotViews() : ItemTest({"SlotViewBindingSystem"}) {}
+
+  Ref<Text> Label() { return Ui::Label(*Canvas, "Label"); }
+};
+
+TEST_F(SlotViews, AButtonIsBusyWhileItsSlotWaits) {
+  auto list = Add("List")->AddComponent<IndexedSlotList>();
+  std::vector<IEntity*> slots;
+  for (std::uint8_t i = 0; i < 2; ++i) {
+    auto view = list->Slots.emplace_back(Add("Button"))->AddComponent<BusyPanel>();
+    view->GetGameObject()->AddComponent<CanvasGroup>();
+    view->MainObject = Ui::Picture(*Canvas, "Main");
+    view->Spinner = Ui::Picture(*Canvas, "Spinner");
+    view->Caption = Label();
+    IEntity& slot = *slots.emplace_back(&Entity("Slot"));
+    Put<SlotComponent>(slot, [&](auto& place) { place.Index = i, place.Value = 7; });
+    slot.AddComponentOf<SlotFlagComponent>();
+    slot.JoinGroup<ItemSlotGroupComponent>(EntityId{100} + i);
+  }
+  IEntity& owner = Entity("List");
+  owner.JoinGroup<ItemSlotGroupComponent>(EntityId{101});
+  owner.AddComponent(list);
+  EXPECT_FALSE(slots[0]->HasComponentOf<BusyPanel>()) << "it is of another list";
+  auto view = list->Slots[1]->GetComponent<BusyPanel>();
+  slots[1]->AddComponentOf<MarkedComponent>();
+  EXPECT_TRUE(view->Busy);
+  slots[1]->GetComponentOf<SlotComponent>().Value = 8;
+  slots[1]->RemoveComponentOf<MarkedComponent>();
+  EXPECT_FALSE(view->Busy);
+  EXPECT_EQ(view->Value, 8);
+  Engine().DeleteEntity(owner);
+  EXPECT_FALSE(slots[1]->HasComponentOf<BusyPanel>());
+}
+
+TEST_F(SlotViews, ASlotSaysWhenItsNextStepCanBeTaken) {
+  IEntity &steps = Entity("Steps"), &slot = Entity("Slot");
+  for (IEntity* member : {&steps, &slot}) member->JoinGroup<ItemSlotGroupComponent>(slot.Id());
+  auto& thresholds = steps.AddComponentOf<StepThresholds>();
+  thresholds.Thresholds = {10};
+  steps.AddComponentOf<ProgressPointsComponent>().Points = 10;
+  auto view = Add("Slot")->AddComponent<SlotIndicator>();
+  view->Indicator = Ui::Hidden(*Canvas, "Indicator");
+  slot.AddComponent(view);
+  EXPECT_TRUE(view->Indicator->ActiveSelf());
+  thresholds.NextStep = 1;  // there is none
+  Engine().ScheduleEventOfType<ItemLevelChangedEvent>(steps);
+  EXPECT_FALSE(view->Indicator->ActiveSelf());
+}
+
+TEST_F(SlotViews, ATableShowsWhatItsSlotsCost) {
+  struct Case {
+    const char* Price;  // empty: none
+    int Owned;          // -1: not counted
+    EntityId Group;     // the table is in 100
+    bool IsCommon;
+    const char* Icon;
+    Color Tint;
+  };
+  const Case cases[] = {{"", -1, 100, false, "", Color::Gray},        {"gear", -1, 100, false, "gear", Color::White},
+                        {"gear", 0, 100, false, "gear", Color::Gray}, {"gear", 1, 100, false, "gear", Color::White},
+                        {"gear", 1, 101, false, "", Color::Red},      {"gear", 1, 101, true, "gear", Color::White}};
+  auto table = Add("Prices")->AddComponent<CurrencyIconTable>();
+  for (const Case& c : cases) {
+    const auto place = static_cast<std::uint8_t>(&c - cases);
+    auto view = Add("Price")->AddComponent<CurrencyIconView>();
+    view->Icon = Ui::Icon(*Canvas, "Icon");
+    view->ImageObject = Add("Image");
+    view->Placeholder = Add("Placeholder");
+    view->TintedGraphic = Label();
+    view->TintedGraphic->SetColor(Color::Red);
+    table->Entries.push_back({place, view});
+    IEntity &slot = Entity("Slot"), &price = Entity("Price"), &counter = Entity("Counter");
+    for (IEntity* member : {&slot, &price, &counter}) member->JoinGroup<SlotPriceGroupComponent>(slot.Id());
+    if (*c.Price) price.AddComponentOf<SlotPriceComponent>().SpriteKey = c.Price;
+    if (c.Owned >= 0) counter.AddComponentOf<OwnedQuantityComponent>().Quantity = c.Owned;
+    if (c.IsCommon) slot.AddComponentOf<CommonSlotMarker>();
+    Put<SlotComponent>(slot, [&](auto& component) { component.Index = place; });
+    slot.AddComponentOf<SlotFlagComponent>();
+    slot.JoinGroup<ItemSlotGroupComponent>(c.Group);
+  }
+  IEntity& owner = Entity("Prices");
+  owner.JoinGroup<ItemSlotGroupComponent>(EntityId{100});
+  owner.AddComponent(table);
+  for (const Case& c : cases) {
+    const CurrencyIconView& view = *table->Entries[&c - cases].View;
+    EXPECT_EQ(view.Icon->Key, c.Icon) << &c - cases;
+    EXPECT_EQ(view.TintedGraphic->Color(), c.Tint) << &c - cases;
+  }
+
+  IEntity& slot = Entity("Slot");
+  auto icon = Add("Slot")->AddComponent<SlotIconView>();
+  icon->Icon = Ui::Icon(*Canvas, "Icon");
+  slot.AddComponent(icon);
+  Put<IconKeyComponent>(slot, [](auto& key) { key.Key = "gear"; });
+  EXPECT_EQ(icon->Icon->Key, "gear");
+  slot.RemoveComponentOf<IconKeyComponent>();
+  EXPECT_EQ(icon->Icon->Key, "");
+}
+
+}  // namespace

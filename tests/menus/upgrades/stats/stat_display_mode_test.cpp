@@ -1,0 +1,31 @@
+#include "menus/upgrades/stats/stat_display_mode.h"
+
+#include "menus/upgrades/module_world.h"
+#include "menus/upgrades/stats/stat_display_mode_system.h"
+
+using namespace game;
+using namespace test;
+namespace {
+
+class StatDetails : public ModuleTest {
+ protected:
+  StatDetails() : ModuleTest({}) {}
+};
+
+TEST_F(StatDetails, StatsLoseTheirDetailsInTheSimpleMode) {
+  const auto label = Make([](GameObject& object) {
+    return StatDisplayModeSystem::BuildSwitch(object), object.GetComponent<StatValueLabel>();
+  });
+  label->SetText("120 (100 + 20) hp");
+  EXPECT_EQ(TextOf("Stat"), "120 (100 + 20) hp");
+  ClickOn("Details");
+  EXPECT_EQ(TextOf("Stat"), "120 hp");
+  PlayerPrefs::SetInt(StatDisplayModeSystem::StatDisplayModeKey, 7);
+  ClickOn("Details");
+  EXPECT_TRUE(label->Detailed);
+  ClickOn("Simple");
+  EXPECT_FALSE(StatDisplayModeSystem::IsDetailed());
+  EXPECT_EQ(Find("Details")->GetComponent<Image>()->Color(), Color::Gray);
+}
+
+}  // namespace

@@ -1,0 +1,41 @@
+#include "menus/upgrades/upgrade_costs.h"
+
+#include "menus/upgrades/module_world.h"
+#include "ui/input/entity_event_trigger.h"
+
+using namespace game;
+using namespace test;
+namespace {
+
+class UpgradeCosts : public ModuleTest {
+ protected:
+  UpgradeCosts() : ModuleTest({}) {}
+};
+
+TEST_F(UpgradeCosts, APriceIsLockedMissingOrReady) {
+  auto line = [&]<class View>(const UpgradeRequirement& requirement) {
+    const auto button = Make([](GameObject& object) {
+      return ShowCostOn<View>(*EntityEvents::AddButton<UpgradeScreenUnlockEvent>(object, "Buy"), "upgradeBuy");
+    });
+    const auto view = button->template GetComponent<View>();
+    view->SetRequirement(requirement);
+    if (!button->ActiveSelf()) return std::string("hidden");
+    return FormatText("{0}|{1}|{2}", view->MainText->Content(), button->template GetComponent<Button>()->Interactable(),
+                      view->MainText->Color() == view->ReadyColour);
+  };
+  struct Case {
+    UpgradeRequirement Requirement;
+    const char *Primary, *Secondary;
+  };
+  for (const Case& c : {Case{{-1, 3, 3, 1, 1, 9, 9}, "hidden", "hidden"},
+                        {{6, 3, 0, 0, 0, 9, 9}, "Fully upgraded|True|False", "hidden"},
+                        {{1, 2, 3, 1, 1, 9, 9}, "Not enough points|False|False", "Not enough points|True|False"},
+                        {{1, 3, 3, 500, 50, 499, 50},
+                         "Upgrade for <color=#FF0000>500</color> <sprite=primary>|True|False",
+                         "Upgrade for 50 <sprite=secondary>|True|True"}}) {
+    EXPECT_EQ(line.operator()<RequirementView>(c.Requirement), c.Primary);
+    EXPECT_EQ(line.operator()<RequirementViewCompact>(c.Requirement), c.Secondary);
+  }
+}
+
+}  // namespace

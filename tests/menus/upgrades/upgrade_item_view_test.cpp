@@ -1,0 +1,38 @@
+#include "menus/upgrades/upgrade_item_view.h"
+
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/upgrades/module_world.h"
+
+using namespace game;
+using namespace test;
+
+using testing::ElementsAre;
+
+namespace {
+
+class ModuleCards : public ModuleTest {
+ protected:
+  ModuleCards() : ModuleTest({}) {}
+
+  template <class T>
+  Ref<T> Copy() {
+    return Object::Instantiate(T::Prefab(), Canvas->GetTransform())->template GetComponent<T>();
+  }
+};
+
+TEST_F(ModuleCards, ACardCountsLevelsFromOneOnceItIsOwned) {
+  const auto card = Copy<UpgradeItemView>();
+  card->Show(plate->Market().Id(), UpgradeItemView::OwnLevel, true, true);
+  EXPECT_THAT(ShownTexts(card), ElementsAre("Plate", "3", "30/30"));
+  card->Show(loader->Market().Id(), 3, false, false);
+  EXPECT_THAT(ShownTexts(card), ElementsAre("", "4", ""));
+  EXPECT_EQ(card->Name(), "Loader");
+  EXPECT_EQ(card->IconImages[0]->GetComponent<Graphic>()->Color(), card->SlotColours[1]);
+  SetPoints(*shield, 4);
+  card->Show(shield->Market().Id(), UpgradeItemView::OwnLevel, true, true);
+  card->ShowPreview("gift", 12);
+  EXPECT_THAT(ShownTexts(card), ElementsAre("12", "0", "4/30"));
+  EXPECT_THROW(card->Show(hull->Market().Id(), 0, true, true), NullReferenceError);
+}
+
+}  // namespace

@@ -1,0 +1,25 @@
+#include "tutorial/threshold_trigger.h"
+
+#include <gtest/gtest.h>
+
+#include "menus/navigation/navigation_world.h"
+#include "ui/building/ui_tree.h"
+#include "ui/tutorial/tutorial_step_trigger.h"
+
+namespace game {
+namespace {
+
+struct ThresholdTrigger : testing::Test, NavigationWorld {
+  ThresholdTrigger() : NavigationWorld({"ThresholdTutorialTrigger"}) {}
+};
+
+TEST_F(ThresholdTrigger, AStepStartsAboveItsThresholdOnly) {
+  for (auto [value, steps] : {std::pair{1.0f, 0}, {2.0f, 0}, {2.5f, 1}}) {
+    auto trigger = Make<TutorialStepTrigger>([](auto&, GameObject& object) { Ui::OwnEntity(object); });
+    Give(EntityOf(trigger->GetGameObject()), Of<ThresholdComponent>(2.0f, value));
+    EXPECT_EQ(Count("StepActivatedEvent"), steps) << value;
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "ui/looks/entity_looks.h"
+
+#include "menus/navigation/navigation_world.h"
+#include "ui/looks/icon_views.h"
+#include "ui/popups/popup_builder.h"
+#include "ui/text/label_views.h"
+
+namespace game {
+namespace {
+
+class LooksOfEntities : public testing::Test, protected NavigationWorld {
+ protected:
+  LooksOfEntities() : NavigationWorld({"EntityViewStyleSystem", "EntityTextLabelSystem", "PopupSubjectGroupSystem"}) {}
+};
+
+TEST_F(LooksOfEntities, APopupShowsWhatItsEntitySays) {
+  auto popup = Object::Instantiate(SubjectPopupPrefab(), Canvas->GetTransform());
+  PopupBuilder::Init(5, popup, "", false).EnsureComponentsB().Show();
+  IEntity& entity = EntityOf(popup);
+  EXPECT_EQ(entity.GetComponentOf<PopupSubjectGroupComponent>().Key, 5);
+  auto icon = popup->GetComponentInChildren<StateIconView>();
+  icon->ColourMarked = Color::Green;
+  Give(entity, Of<TextComponent>("Bob"), SecondLookMarker(), Of<TextColoursComponent>(Color::Red, Color::Blue),
+       Of<IconKeyComponent>("face"));
+  EXPECT_EQ(TextOf("Name"), "Bob");
+  EXPECT_EQ(Shown("Name/Label")->GetComponent<Text>()->Color(), Color::Blue);
+  EXPECT_EQ(icon->Icon->Key, "face");
+  Give(entity, MarkedIconMarker());
+  EXPECT_EQ(icon->GetComponent<Image>()->Color(), Color::Green);
+  entity.RemoveComponentOf<IconKeyComponent>();
+  entity.RemoveComponentOf<MarkedIconMarker>();
+  EXPECT_EQ(icon->GetComponent<Image>()->Color(), Color::White);
+  icon->ShowIcon = true;
+  Give(entity, Of<IconKeyComponent>("other"));
+  EXPECT_EQ(icon->Icon->Key, "face") << "whoever opened the popup has chosen it";
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,37 @@
+#include "ui/text/amount_label.h"
+
+#include "menus/navigation/navigation_world.h"
+
+namespace game {
+namespace {
+
+class AmountLabels : public testing::Test, protected NavigationWorld {
+ protected:
+  AmountLabels() : NavigationWorld({"AmountLabelRefreshSystem"}) {}
+};
+
+TEST_F(AmountLabels, PricesTakeTheColourOfWhatCanBePaid) {
+  Give(User, Of<PrimaryBalanceComponent>(500), Of<SecondaryBalanceComponent>(10));
+  auto label = Make<AmountLabel>([](auto&, GameObject& object) { object.AddComponent<Text>(); });
+  const struct {
+    AmountLabel::Currencies Currency;
+    int Total, Amount;
+    const char* Text;
+    Color Colour;
+  } cases[] = {{AmountLabel::Primary, 800, 500, "500 / 800", Color::White},
+               {AmountLabel::Secondary, 0, 11, "11", Color::Red},
+               {AmountLabel::NoCurrency, 0, 0, "0", Color::Red},
+               {AmountLabel::Primary, 500, 1800, "1,800", Color::Red}};
+  for (auto [currency, total, amount, text, colour] : cases) {
+    label->CompareWith(currency);
+    label->Set(total, amount);
+    EXPECT_EQ(label->Text->Content(), text);
+    EXPECT_EQ(label->Text->Color(), colour) << text;
+  }
+  User.GetComponentOf<PrimaryBalanceComponent>().Amount = 1800;
+  Send(BalanceChangedEvent(), User);
+  EXPECT_EQ(label->Text->Color(), Color::White);
+}
+
+}  // namespace
+}  // namespace game
