@@ -6,10 +6,7 @@
 namespace game {
 namespace {
 
-class RotatingTips : public testing::Test, protected NavigationWorld {
- protected:
-  RotatingTips() : NavigationWorld({}) {}
-};
+class RotatingTips : public testing::Test, protected NavigationWorld {};
 
 struct TipsNode : HandMadeNode {
   void ReadField(std::string_view, const FieldKind&, void* field) override {

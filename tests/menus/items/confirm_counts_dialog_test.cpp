@@ -9,10 +9,7 @@ namespace {
 
 using namespace test;
 
-class ConfirmCounts : public ItemTest {
- protected:
-  ConfirmCounts() : ItemTest({}) {}
-};
+class ConfirmCounts : public ItemTest {};
 
 TEST_F(ConfirmCounts, CountsAreConfirmedOrAHintLeadsBackToThem) {
   auto overlay = Make([](GameObject& object) {

@@ -6,10 +6,7 @@ using namespace game;
 using namespace test;
 namespace {
 
-class ItemOrder : public ModuleTest {
- protected:
-  ItemOrder() : ModuleTest({}) {}
-};
+class ItemOrder : public ModuleTest {};
 
 TEST_F(ItemOrder, ItemsAreOrderedByTheirFirstAmount) {
   IEntity &dear = plate->Market(), &cheap = loader->Market(), &free = shield->Market();

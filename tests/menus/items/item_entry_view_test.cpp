@@ -12,8 +12,6 @@ using namespace test;
 
 class ItemEntries : public ItemTest {
  protected:
-  ItemEntries() : ItemTest({}) {}
-
   Ref<Text> Label() { return Ui::Label(*Canvas, "Label"); }
 };
 

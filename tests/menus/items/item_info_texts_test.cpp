@@ -10,10 +10,7 @@ using testing::ElementsAre;
 
 namespace {
 
-class ItemInfoTexts : public ModuleTest {
- protected:
-  ItemInfoTexts() : ModuleTest({}) {}
-};
+class ItemInfoTexts : public ModuleTest {};
 
 TEST_F(ItemInfoTexts, ThePartsOfAnInfoRowAppearWhenTheyAreSet) {
   const auto row = Make([](GameObject& object) {

@@ -8,10 +8,7 @@ namespace {
 
 using namespace test;
 
-class ItemNotices : public ItemTest {
- protected:
-  ItemNotices() : ItemTest({}) {}
-};
+class ItemNotices : public ItemTest {};
 
 TEST_F(ItemNotices, ANoticeIsGivenOnce) {
   auto popup = Make(&ItemNoticePopup::Build);

@@ -8,10 +8,7 @@ namespace {
 
 using namespace test;
 
-class VehicleList : public ItemTest {
- protected:
-  VehicleList() : ItemTest({}) {}
-};
+class VehicleList : public ItemTest {};
 
 TEST_F(VehicleList, ALentVehicleIsPreferredOnlyWhileItIsDriven) {
   auto entry = [&](const char* name, IEntity& holder) {

@@ -7,8 +7,6 @@ namespace {
 
 class EntityOrder : public testing::Test, protected NavigationWorld {
  protected:
-  EntityOrder() : NavigationWorld({}) {}
-
   Ref<GameObject> panel;
 };
 

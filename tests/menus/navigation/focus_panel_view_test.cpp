@@ -5,10 +5,7 @@
 namespace game {
 namespace {
 
-class FocusPanels : public testing::Test, protected NavigationWorld {
- protected:
-  FocusPanels() : NavigationWorld({}) {}
-};
+class FocusPanels : public testing::Test, protected NavigationWorld {};
 
 TEST_F(FocusPanels, TheFirstFieldIsSelectedInALaterFrame) {
   auto panel =

@@ -7,10 +7,7 @@
 namespace game {
 namespace {
 
-class LinkNavigation : public testing::Test, protected NavigationWorld {
- protected:
-  LinkNavigation() : NavigationWorld({}) {}
-};
+class LinkNavigation : public testing::Test, protected NavigationWorld {};
 
 TEST_F(LinkNavigation, ShortcutsLeadToTheirKinds) {
   const auto texts = std::make_shared<HandMadeNode>();

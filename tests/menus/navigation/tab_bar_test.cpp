@@ -7,10 +7,7 @@
 namespace game {
 namespace {
 
-class TabBars : public testing::Test, protected NavigationWorld {
- protected:
-  TabBars() : NavigationWorld({}) {}
-};
+class TabBars : public testing::Test, protected NavigationWorld {};
 
 TEST_F(TabBars, OnlyAClickOnATabCallsItsAction) {
   auto bar = Make<TabBar>([](TabBar& made, GameObject& object) {

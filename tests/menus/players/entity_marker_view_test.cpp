@@ -8,10 +8,7 @@
 namespace game {
 namespace {
 
-class MarkerPanels : public testing::Test, protected NavigationWorld {
- protected:
-  MarkerPanels() : NavigationWorld({}) {}
-};
+class MarkerPanels : public testing::Test, protected NavigationWorld {};
 
 TEST_F(MarkerPanels, AMarkerPanelMarksTheEntityThatItShows) {
   auto panel = Make<EntityMarkerView>([](auto& view, GameObject& object) {

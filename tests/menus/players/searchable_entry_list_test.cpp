@@ -8,8 +8,6 @@ namespace {
 
 class SearchablePlayers : public testing::Test, protected NavigationWorld {
  protected:
-  SearchablePlayers() : NavigationWorld({}) {}
-
   Ref<SearchableEntryList> MakeList() {
     return Make({400, 300}, [](GameObject& parent) { return SearchableEntryList::Build(parent, "List"); });
   }

@@ -9,10 +9,7 @@
 namespace game {
 namespace {
 
-class StatusBadges : public testing::Test, protected NavigationWorld {
- protected:
-  StatusBadges() : NavigationWorld({}) {}
-};
+class StatusBadges : public testing::Test, protected NavigationWorld {};
 
 TEST_F(StatusBadges, AStatusBadgeShowsOnePartAndExplainsIt) {
   ServiceRegistry::Instance().Register(std::make_shared<ItemModelProvider>());

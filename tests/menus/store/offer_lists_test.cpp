@@ -13,8 +13,6 @@ using namespace test;
 
 class OfferTimeLeft : public ItemTest {
  protected:
-  OfferTimeLeft() : ItemTest({}) {}
-
   Ref<Text> Label() { return Ui::Label(*Canvas, "Label"); }
 };
 

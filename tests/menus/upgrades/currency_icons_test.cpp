@@ -7,10 +7,7 @@ using namespace game;
 using namespace test;
 namespace {
 
-class CurrencyIcons : public ModuleTest {
- protected:
-  CurrencyIcons() : ModuleTest({}) {}
-};
+class CurrencyIcons : public ModuleTest {};
 
 TEST_F(CurrencyIcons, APriceTableKnowsItsCurrencies) {
   auto table = Add("Table")->AddComponent<CurrencyIconTable>();

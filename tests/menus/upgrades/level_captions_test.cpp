@@ -11,8 +11,6 @@ namespace {
 
 class ModuleInfo : public ModuleTest {
  protected:
-  ModuleInfo() : ModuleTest({}) {}
-
   template <class T>
   Ref<T> Copy() {
     return Object::Instantiate(T::Prefab(), Canvas->GetTransform())->template GetComponent<T>();

@@ -7,10 +7,7 @@ using namespace game;
 using namespace test;
 namespace {
 
-class UpgradeCosts : public ModuleTest {
- protected:
-  UpgradeCosts() : ModuleTest({}) {}
-};
+class UpgradeCosts : public ModuleTest {};
 
 TEST_F(UpgradeCosts, APriceIsLockedMissingOrReady) {
   auto line = [&]<class View>(const UpgradeRequirement& requirement) {

@@ -12,10 +12,7 @@ using testing::ElementsAre;
 
 namespace {
 
-class ItemSummary : public ModuleTest {
- protected:
-  ItemSummary() : ModuleTest({}) {}
-};
+class ItemSummary : public ModuleTest {};
 
 TEST_F(ItemSummary, ASummaryShowsTheMainStatsOfAHull) {
   const auto summary = Make(&UpgradeItemSummary::Build);

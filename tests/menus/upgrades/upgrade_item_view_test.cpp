@@ -12,8 +12,6 @@ namespace {
 
 class ModuleCards : public ModuleTest {
  protected:
-  ModuleCards() : ModuleTest({}) {}
-
   template <class T>
   Ref<T> Copy() {
     return Object::Instantiate(T::Prefab(), Canvas->GetTransform())->template GetComponent<T>();

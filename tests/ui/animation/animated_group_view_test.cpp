@@ -5,10 +5,7 @@
 namespace game {
 namespace {
 
-class AnimatedGroups : public testing::Test, protected NavigationWorld {
- protected:
-  AnimatedGroups() : NavigationWorld({}) {}
-};
+class AnimatedGroups : public testing::Test, protected NavigationWorld {};
 
 TEST_F(AnimatedGroups, OnlyTheNamedGroupsAreShown) {
   auto view = Make<AnimatedGroupView>();

@@ -11,8 +11,6 @@ using namespace test;
 
 class GrowingRectangles : public ItemTest {
  protected:
-  GrowingRectangles() : ItemTest({}) {}
-
   Ref<Text> Label() { return Ui::Label(*Canvas, "Label"); }
 };
 

@@ -13,8 +13,6 @@ using namespace test;
 
 class SegmentedBars : public ItemTest {
  protected:
-  SegmentedBars() : ItemTest({}) {}
-
   Ref<Text> Label() { return Ui::Label(*Canvas, "Label"); }
 };
 

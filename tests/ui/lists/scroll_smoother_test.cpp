@@ -11,8 +11,6 @@ using namespace test;
 
 class SmoothScrolling : public ItemTest {
  protected:
-  SmoothScrolling() : ItemTest({}) {}
-
   Ref<Text> Label() { return Ui::Label(*Canvas, "Label"); }
 };
 

@@ -6,10 +6,7 @@ using namespace game;
 using namespace test;
 namespace {
 
-class Styles : public ModuleTest {
- protected:
-  Styles() : ModuleTest({}) {}
-};
+class Styles : public ModuleTest {};
 
 TEST_F(Styles, AStyleReachesTheMembersBelowItsGroup) {
   Ref<Image> second, tracking;

@@ -10,10 +10,7 @@ using testing::ElementsAre;
 
 namespace {
 
-class AskingForText : public ModuleTest {
- protected:
-  AskingForText() : ModuleTest({}) {}
-};
+class AskingForText : public ModuleTest {};
 
 TEST_F(AskingForText, APopupAsksForATextAndAToggleForAnOption) {
   const auto popup = Make([](GameObject& object) {

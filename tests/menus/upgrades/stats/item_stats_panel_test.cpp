@@ -12,8 +12,6 @@ namespace {
 
 class StatsPanel : public ModuleTest {
  protected:
-  StatsPanel() : ModuleTest({}) {}
-
   Ref<ItemStatsPanel> StatsPanel() {
     return Make([](GameObject& object) { return Ui::OwnEntity(object), ItemStatsPanel::Build(object); });
   }

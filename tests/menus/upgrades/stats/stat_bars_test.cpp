@@ -10,10 +10,7 @@ using testing::FloatNear;
 
 using testing::Pointwise;
 
-class StatBars : public ModuleTest {
- protected:
-  StatBars() : ModuleTest({}) {}
-};
+class StatBars : public ModuleTest {};
 
 TEST_F(StatBars, ABarFillsSegmentBySegment) {
   const auto bar = Make([](GameObject& object) { return AddSegmentedBar(object, "Bar"); });

@@ -9,7 +9,7 @@ namespace {
 
 class StatDetails : public ModuleTest {
  protected:
-  StatDetails() : ModuleTest({}) {}
+  StatDetails() : ModuleTest({"StatDisplayModeSystem"}) {}
 };
 
 TEST_F(StatDetails, StatsLoseTheirDetailsInTheSimpleMode) {

@@ -9,10 +9,7 @@ using testing::ElementsAre;
 
 namespace {
 
-class StatPopup : public ModuleTest {
- protected:
-  StatPopup() : ModuleTest({}) {}
-};
+class StatPopup : public ModuleTest {};
 
 TEST_F(StatPopup, TheStatPopupWidensForAChangeAndClosesOnAClick) {
   hull->Market().GetComponentOf<ItemDetailsComponent>().Records.push_back({"Speed", 8, 8, 0, 0, "0", "m/s"});
