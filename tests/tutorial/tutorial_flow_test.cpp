@@ -1,6 +1,7 @@
 #include "battle/hud/gauges/two_layer_bar.h"
 #include "battle/hud/score/count_up.h"
 #include "content/pictures/sprite_by_key_image.h"
+#include "menus/items/item_info_dialog.h"
 #include "menus/items/item_notice_popup.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_world.h"

@@ -1,6 +1,7 @@
+#include "menus/containers/container_screen.h"
+
 #include "menus/containers/container_contents.h"
 #include "menus/containers/container_rows.h"
-#include "menus/containers/container_screen.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_world.h"
 #include "menus/items/snap_item_selector.h"

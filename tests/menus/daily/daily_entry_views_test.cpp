@@ -1,7 +1,7 @@
-#include "menus/daily/daily_entries.h"
+#include "menus/daily/daily_entry_views.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "menus/daily/daily_entry_views.h"
+#include "menus/daily/daily_entries.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/navigation/navigation_world.h"
 #include "ui/gauges/value_tweens.h"

@@ -1,5 +1,6 @@
 #include "menus/garage/item_card_grid.h"
 
+#include "menus/items/compact_amount_label.h"
 #include "menus/items/item_world.h"
 #include "ui/popups/popup_base.h"
 #include "ui/tooltips/tooltip_prefab.h"

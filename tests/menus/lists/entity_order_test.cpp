@@ -5,10 +5,7 @@
 namespace game {
 namespace {
 
-class EntityOrder : public testing::Test, protected NavigationWorld {
- protected:
-  Ref<GameObject> panel;
-};
+class EntityOrder : public testing::Test, protected NavigationWorld {};
 
 TEST_F(EntityOrder, MarkedEntitiesComeFirstAndLateOnesLast) {
   const IEntity* ordered[] = {&With(OrderMarkComponent(), Of<OrderKeyComponent>(9)), &With(Of<OrderKeyComponent>(3)),

@@ -5,6 +5,7 @@
 #include "menus/rewards/reward_popups.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"
+#include "ui/animation/clips.h"
 
 namespace game {
 namespace {

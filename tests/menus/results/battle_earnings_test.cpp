@@ -3,6 +3,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/results/value_delta_panel.h"
 #include "menus/rewards/item_reward_panel.h"
+#include "menus/rewards/screen_badge.h"
 #include "menus/upgrades/module_world.h"
 #include "platform/animation/animator.h"
 #include "services/application/language_setting.h"

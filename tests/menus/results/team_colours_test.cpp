@@ -15,6 +15,16 @@ namespace {
 
 struct TeamColours : testing::Test, NavigationWorld {
   TeamColours() : NavigationWorld({"MarkerGridTestSystem", "TeamColourSystem"}) {}
+
+  Ref<Graphic> Marker(EntityId key) {
+    auto view = Make<TeamMarkerView>([](auto& made, GameObject& object) {
+      made.Picture = object.AddComponent<Image>();
+      Ui::OwnEntity(object);
+    });
+    EntityOf(view->GetGameObject()).JoinGroup<MarkerKeyComponent>(key);
+    Give(EntityOf(view->GetGameObject()), Of<TeamComponent>(std::uint8_t{1}));
+    return view->Picture;
+  }
 };
 
 TEST_F(TeamColours, MarkersOfOneKeyHaveOneColour) {

@@ -1,6 +1,7 @@
 #include "menus/rewards/item_reward_panel.h"
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "menus/items/item_model_provider.h"
 #include "menus/items/item_text_format.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/rewards/reward_popups.h"
@@ -14,8 +15,7 @@ namespace {
 
 class RewardPanels : public testing::Test, protected NavigationWorld {
  protected:
-  RewardPanels()
-      : NavigationWorld({"ItemPopupSystem", "RewardBadgeSystem", "ItemRewardPanelSystem", "RewardLineSystem"}) {}
+  RewardPanels() : NavigationWorld({"ItemPopupSystem", "RewardBadgeSystem"}) {}
 
   template <class T>
   Ref<T> View(const char* name, const std::function<void(T&, GameObject&)>& build = {}) {
@@ -48,7 +48,19 @@ TEST_F(RewardPanels, AnItemPopupTellsTheServerAndRewardsAreCounted) {
   EXPECT_EQ(badge->BadgeCount, 0);
 }
 
-TEST_F(RewardPanels, ThePanelNamesItsItemInTheColourOfItsGrade) {
+class ShownRewards : public testing::Test, protected NavigationWorld {
+ protected:
+  ShownRewards() : NavigationWorld({"ItemRewardPanelSystem", "RewardLineSystem"}) {
+    ServiceRegistry::Instance().Register(std::make_shared<ItemModelProvider>());
+  }
+
+  template <class... Components>
+  EntityId Item(const char* name, const Components&... components) {
+    return With(Of<ItemTextComponent>(name), Of<ItemIconComponent>(name), components...).Id();
+  }
+};
+
+TEST_F(ShownRewards, ThePanelNamesItsItemInTheColourOfItsGrade) {
   SetText("rewardSingle", "One {0}");
   SetText("rewardSeveral", "{1} {0}");
   SetText("rewardGrade2", "Epic");
@@ -66,7 +78,7 @@ TEST_F(RewardPanels, ThePanelNamesItsItemInTheColourOfItsGrade) {
   EXPECT_THROW(Shown("Tile")->GetComponent<GradedItemTileView>()->ShowPreview(0), IndexError);
 }
 
-TEST_F(RewardPanels, AnUnknownModuleIsShownAsAPreview) {
+TEST_F(ShownRewards, AnUnknownModuleIsShownAsAPreview) {
   IEntity& reward = With(Of<RewardItemComponent>(Item("Plate")), Of<RewardPiecesComponent>(std::vector<EntityId>{1, 2}),
                          RewardUpgradeComponent());
   const auto panel = Spawn(ItemRewardPanelPrefab(), &reward)->GetComponent<ItemRewardPanel>();
@@ -74,7 +86,7 @@ TEST_F(RewardPanels, AnUnknownModuleIsShownAsAPreview) {
   EXPECT_EQ(std::tuple(panel->LevelA, panel->LevelB, panel->LevelC, panel->Count), std::tuple(-2, 0, 0, 2));
 }
 
-TEST_F(RewardPanels, ALineShowsOnlyTheCountsThatThereAre) {
+TEST_F(ShownRewards, ALineShowsOnlyTheCountsThatThereAre) {
   With(Of<RewardNamesComponent>(std::vector<std::string>{"Recruit", "Private"}));
   auto line = Make<RewardLineView>([](RewardLineView& view, GameObject& object) {
     Ui::OwnEntity(object);

@@ -1,6 +1,7 @@
+#include "menus/stages/stage_screen.h"
+
 #include "menus/items/item_world.h"
 #include "menus/stages/stage_mode_panel.h"
-#include "menus/stages/stage_screen.h"
 #include "menus/stages/stage_tile.h"
 #include "ui/menu/back_override.h"
 #include "ui/tooltips/tooltip_prefab.h"

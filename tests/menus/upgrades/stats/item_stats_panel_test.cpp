@@ -10,14 +10,14 @@ using testing::ElementsAre;
 
 namespace {
 
-class StatsPanel : public ModuleTest {
+class StatsPanels : public ModuleTest {
  protected:
   Ref<ItemStatsPanel> StatsPanel() {
     return Make([](GameObject& object) { return Ui::OwnEntity(object), ItemStatsPanel::Build(object); });
   }
 };
 
-TEST_F(StatsPanel, TheStatsPanelShowsOneSubPanelAtATime) {
+TEST_F(StatsPanels, TheStatsPanelShowsOneSubPanelAtATime) {
   const auto panel = StatsPanel();
   panel->ShowChart(3, 9.5, 2, "EUR");
   panel->ShowList("Title", "Sub", {{0, "", "One"}, {4, "", "Two", "new"}});
