@@ -1,13 +1,15 @@
+#include "menus/garage/item_screen_navigator.h"
+
 #include "menus/containers/container_rows.h"
 #include "menus/garage/item_carousel_screen.h"
 #include "menus/garage/item_details_panel.h"
-#include "menus/garage/item_screen_navigator.h"
 #include "menus/garage/item_tab_screen.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_world.h"
 #include "menus/items/snap_item_selector.h"
 #include "menus/navigation/tab_bar.h"
 #include "menus/upgrades/screen/upgrade_screen.h"
+#include "ui/menu/back_override.h"
 
 using namespace game;
 
@@ -147,7 +149,7 @@ TEST_F(ItemScreens, WhatIsNoLongerSoldLeavesThemAtOnce) {
   ClickOn("Buy/Primary");
   EXPECT_TRUE(IsActive(Dialog()));
   Engine().DeleteEntity(medium->Market());
-  EXPECT_FALSE(IsActive(Dialog()) || Menu->BackOverride);
+  EXPECT_FALSE(IsActive(Dialog()) || BackOverride::IsTaken());
   Run(0.5f);
   EXPECT_EQ(carousel->Selector()->Count, 2);
   EXPECT_EQ(carousel->SelectedItem(), light);

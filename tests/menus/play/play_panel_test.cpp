@@ -6,7 +6,9 @@
 #include "menus/play/mode_selection.h"
 #include "menus/play/search_state.h"
 #include "ui/lists/entity_marks.h"
+#include "ui/menu/back_override.h"
 #include "ui/numbers/clock_labels.h"
+#include "ui/text/clock_labels.h"
 
 namespace game {
 namespace {
@@ -169,7 +171,7 @@ TEST_F(PlayPanel, ASearchThatEndsWithoutABattleLeavesItsScreens) {
     Engine().DeleteEntity(search);
     Pass(1.2f);
     EXPECT_EQ(Menu->State(), entered ? ScreenState::Home : ScreenState::BattleModes);
-    EXPECT_FALSE(Menu->BackOverride);
+    EXPECT_FALSE(BackOverride::IsTaken());
     EXPECT_EQ(State(), "PanelIdleState");
   }
 }
