@@ -3,6 +3,7 @@
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
 #include "account/notices/entity_card.h"
+#include "app/practice/practice_player.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/hud/confirm_dialog.h"
 #include "battle/hud/markers/floating_numbers.h"
@@ -19,6 +20,7 @@
 #include "battle/weapons/barrels/recoil.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/hits/hit_list_event.h"
+#include "battle/weapons/sight.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/battle_progress.h"
@@ -31,6 +33,7 @@
 #include "model/battle/battle_presence.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
+#include "model/items/item_components.h"
 #include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
 #include "net/clock/server_clock.h"
@@ -188,6 +191,11 @@ void PracticeBattle::ShareFighter(int number) {
   client.Share(VehicleId(number), components, "vehicle");
 }
 
+bool PracticeBattle::HasHeavyGun() const {
+  const ServerEntity* gun = client.Find(PracticePlayer::OwnHeavyGun);
+  return gun && gun->HasComponentOf<FlaggedMarker>();
+}
+
 void PracticeBattle::ShareWeapon(int number) {
   std::vector<ComponentPointer> components{std::make_shared<VehicleGroupComponent>(VehicleId(number)),
                                            std::make_shared<PlayerGroupComponent>(PlayerId(number)),
@@ -202,8 +210,16 @@ void PracticeBattle::ShareWeapon(int number) {
   components.push_back(Make<RecoilComponent>([](auto& recoil) { recoil.Impulse = 1; }));
   components.push_back(Make<ShotCooldownSettings>([](auto& cooldown) { cooldown.Seconds = 2; }));
   if (number == Person) components.push_back(Make<TargetMarkerSettings>());
-  components.push_back(Make<WeaponKindComponent>([](auto& kind) { kind.Kind = 1; }));
-  components.push_back(Make<WeaponPartsComponent>([](auto& parts) { parts.Turret = "PracticeTurret"; }));
+  const bool isHeavy = number == Person && HasHeavyGun();
+  if (isHeavy) {
+    components.push_back(Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }));
+    components.push_back(Make<WeaponGaugeValue>());
+    components.push_back(Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 1; }));
+    components.push_back(Make<SightSettings>());
+  }
+  components.push_back(Make<WeaponKindComponent>([=](auto& kind) { kind.Kind = isHeavy ? 6 : 1; }));
+  components.push_back(
+      Make<WeaponPartsComponent>([=](auto& parts) { parts.Turret = isHeavy ? "BoltTurret" : "PracticeTurret"; }));
   client.Share(WeaponId(number), components, "weapon");
 }
 

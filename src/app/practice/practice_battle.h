@@ -45,6 +45,7 @@ class PracticeBattle {
 
   void Begin();  // the client has the map
   void ShareFighter(int number);
+  bool HasHeavyGun() const;
   void ShareWeapon(int number);
   void ShareRepairSlot();
   void ShareMark();

@@ -12,6 +12,7 @@ class PracticeDesk;
 class PracticePlayer {
  public:
   static constexpr EntityId SessionId = 1, UserId = 10;
+  static constexpr EntityId OwnHeavyGun = 204;  // once he has bought it; he drives into battle with it if it is mounted
 
   PracticePlayer(ServerClient& client, double now);
   ~PracticePlayer();

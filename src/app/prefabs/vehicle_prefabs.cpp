@@ -17,6 +17,7 @@
 #include "fx/vehicle_model/carried_part.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/vehicle_looks.h"
+#include "fx/vehicle_model/wreck_looks.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
 #include "model/vehicle/shown_vehicle.h"
@@ -117,27 +118,28 @@ Ref<GameObject> VehiclePrefabs::Hull() {
     VehicleLooks::AddSignal(hull);
     VehicleLooks::AddAerial(hull);
     VehicleLooks::AddVanishing(hull);
+    WreckLooks::AddToHull(hull, HullShape());
     AddMount(hull);
     hull.AddComponent<ModelSlotSource>()->Slot = hull.GetTransform()->Find("Mount");
   });
 }
 
-Ref<GameObject> VehiclePrefabs::Turret() {
-  return GameObject::Prefab("PracticeTurret", [](GameObject& turret) {
-    turret.AddComponent<EntityBehaviour>();
-    turret.AddComponent<ModelAttachmentSource>()->Attachment = GameObject::Prefab("PracticeBarrel", [](GameObject&) {});
-    Ref<GameObject> muzzle = turret.Child("Muzzle");
-    muzzle->GetTransform()->SetLocalPosition({0, 0.3f, 3});
-    turret.AddComponent<MuzzlePoints>()->Points = {muzzle->GetTransform()};
-    VehicleLooks::AddTurretPaint(turret);
-    VehicleLooks::AddShotAnimation(turret);
-    VehicleLooks::AddBreechSound(turret, muzzle->GetTransform());
-    GameSounds::AddToTurret(turret);
-    EffectPrefabs::AddToTurret(turret);
-    DecalPrefabs::AddToTurret(turret);
-    SweepPrefabs::AddToTurret(turret);
-  });
+void VehiclePrefabs::BuildTurret(GameObject& turret) {
+  turret.AddComponent<EntityBehaviour>();
+  turret.AddComponent<ModelAttachmentSource>()->Attachment = GameObject::Prefab("PracticeBarrel", [](GameObject&) {});
+  Ref<GameObject> muzzle = turret.Child("Muzzle");
+  muzzle->GetTransform()->SetLocalPosition({0, 0.3f, 3});
+  turret.AddComponent<MuzzlePoints>()->Points = {muzzle->GetTransform()};
+  VehicleLooks::AddTurretPaint(turret);
+  VehicleLooks::AddShotAnimation(turret);
+  VehicleLooks::AddBreechSound(turret, muzzle->GetTransform());
+  GameSounds::AddToTurret(turret);
+  EffectPrefabs::AddToTurret(turret);
+  DecalPrefabs::AddToTurret(turret);
+  SweepPrefabs::AddToTurret(turret);
 }
+
+Ref<GameObject> VehiclePrefabs::Turret() { return GameObject::Prefab("PracticeTurret", &BuildTurret); }
 
 Ref<GameObject> VehiclePrefabs::TurretView() {
   return GameObject::Prefab("PracticeTurretView", [](GameObject& view) {

@@ -58,6 +58,7 @@ class BeamWeaponEffectSystem : public EntityLookup {
 
   BeamWeaponEffectSystem() {
     On<&BeamWeaponEffectSystem::CreateBeam>();
+    On<&BeamWeaponEffectSystem::CreateBeamOfNew>();
     On<&BeamWeaponEffectSystem::ShowBeam>();
     On<&BeamWeaponEffectSystem::UpdateBeam>();
     On<&BeamWeaponEffectSystem::HideBeam>();
@@ -65,16 +66,10 @@ class BeamWeaponEffectSystem : public EntityLookup {
   }
 
   void CreateBeam(ComponentAddedEvent&, OwnerNode& vehicle, Each<Joined<VehicleGroupComponent, NewNode>> weapon) {
-    if (!vehicle.Model->GameObject) return;
-    Ref<GameObject> object = Object::Instantiate(weapon->Group->BeamPrefab);
-    Ref<BeamEffect> beam = object->GetComponent<BeamEffect>();
-    weapon->Group->Add(beam);
-    RenderQueue::SetInChildren(object, RenderQueue::Effects);
-    const Transform& anchor = *weapon->Anchor->GetTransform();
-    object->GetTransform()->SetPose(anchor.Position(), anchor.Rotation());
-    beam->Awake();  // its materials are others now
-    beam->SetColor(weapon->Tint->Tint);
-    weapon->Entity->AddComponentIfAbsent<BeamReadyMarker>();
+    Create(vehicle, *weapon);
+  }
+  void CreateBeamOfNew(ComponentAddedEvent&, NewNode& weapon, Joined<VehicleGroupComponent, OwnerNode> vehicle) {
+    Create(*vehicle, weapon);
   }
 
   void ShowBeam(ComponentAddedEvent&, AimingNode& weapon) {
@@ -99,6 +94,18 @@ class BeamWeaponEffectSystem : public EntityLookup {
   }
 
  private:
+  static void Create(const OwnerNode& vehicle, NewNode& weapon) {
+    if (!vehicle.Model->GameObject) return;
+    Ref<GameObject> object = Object::Instantiate(weapon.Group->BeamPrefab);
+    Ref<BeamEffect> beam = object->GetComponent<BeamEffect>();
+    weapon.Group->Add(beam);
+    RenderQueue::SetInChildren(object, RenderQueue::Effects);
+    const Transform& anchor = *weapon.Anchor->GetTransform();
+    object->GetTransform()->SetPose(anchor.Position(), anchor.Rotation());
+    beam->Awake();  // its materials are others now
+    beam->SetColor(weapon.Tint->Tint);
+    weapon.Entity->AddComponentIfAbsent<BeamReadyMarker>();
+  }
   static Vector3 MuzzleOf(AimingNode& weapon) { return IndexedTransformList{*weapon.Muzzles}.CurrentPosition(); }
 
   static Ref<BeamEffect> AimBeam(AimingNode& weapon, const Vector3& origin, const Vector3& wanted) {

@@ -53,6 +53,7 @@ class AimedEffectSystem : public EntityLookup {
   AimedEffectSystem() {
     On<&AimedEffectSystem::Create>();
     On<&AimedEffectSystem::Show>();
+    On<&AimedEffectSystem::ShowNew>();
     On<&AimedEffectSystem::Hide>();
     On<&AimedEffectSystem::AimForward>();
     On<&AimedEffectSystem::AimAtTarget>();
@@ -71,6 +72,9 @@ class AimedEffectSystem : public EntityLookup {
   }
 
   void Show(ComponentAddedEvent&, VehicleNode&, Weapons weapons) { SetActive(weapons, true); }
+  void ShowNew(ComponentAddedEvent&, WeaponNode& weapon, Joined<VehicleGroupComponent, VehicleNode>) {
+    weapon.Settings->Effect->SetActive(true);
+  }
   void Hide(ComponentRemovedEvent&, VehicleNode&, Weapons weapons) { SetActive(weapons, false); }
 
   void AimForward(LateFrameEvent&, WeaponNode& weapon) {

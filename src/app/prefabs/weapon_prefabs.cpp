@@ -1,0 +1,31 @@
+#include "app/prefabs/vehicle_prefabs.h"
+#include "fx/weapons/weapon_looks.h"
+#include "platform/core/assets.h"
+
+namespace game {
+
+namespace {
+
+/// A turret that looks and sounds like one sort of weapon.
+void Register(const char* name, void (*addLooks)(GameObject&)) {
+  AssetBundle::RegisterMaker(name, [=](auto&) {
+    return GameObject::Prefab(name, [=](GameObject& turret) {
+      VehiclePrefabs::BuildTurret(turret);
+      addLooks(turret);
+    });
+  });
+}
+
+// Content names its prefabs by these.
+const bool areKnownToBundles = [] {
+  Register("ArcTurret", &WeaponLooks::AddArc);
+  Register("SprayTurret", &WeaponLooks::AddSpray);
+  Register("BoltTurret", &WeaponLooks::AddBolt);
+  Register("PelletTurret", &WeaponLooks::AddPellets);
+  Register("LauncherTurret", &WeaponLooks::AddLauncher);
+  return true;
+}();
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class Mesh;
+}
+
+namespace game {
+
+/// What is seen of a vehicle that is destroyed, beside its explosion.
+struct WreckLooks {
+  static void AddToHull(GameObject& hull, const Ref<platform::Mesh>& shape);
+};
+
+}  // namespace game

@@ -1,0 +1,288 @@
+#include "fx/weapons/weapon_looks.h"
+
+#include "audio/mixing/game_mixers.h"
+#include "audio/players/sound_player.h"
+#include "audio/players/sound_slot.h"
+#include "audio/sound_prefabs.h"
+#include "audio/weapons/positioned_loop.h"
+#include "audio/weapons/weapon_sounds.h"
+#include "battle/world/effects/effect_placement.h"
+#include "fx/beams/arc_shot.h"
+#include "fx/beams/beam_effect.h"
+#include "fx/beams/beam_emitter.h"
+#include "fx/beams/beam_weapon.h"
+#include "fx/beams/camera_facing_quad.h"
+#include "fx/beams/layered_line_beam.h"
+#include "fx/beams/two_point_beam.h"
+#include "fx/hits/hit_effects.h"
+#include "fx/hits/impact_effects.h"
+#include "fx/hits/interval_decals.h"
+#include "fx/hits/surface_spawners.h"
+#include "fx/particles/particle_bursts.h"
+#include "fx/particles/particle_copies.h"
+#include "fx/vehicle_model/animators/charge_animation.h"
+#include "fx/vehicle_model/animators/cooling_animation.h"
+#include "fx/vehicle_model/animators/fitted_animation.h"
+#include "fx/vehicle_model/animators/magazine_animation.h"
+#include "fx/vehicle_model/animators/spin_animation.h"
+#include "fx/weapons/aimed_effect.h"
+#include "fx/weapons/flash_light.h"
+#include "fx/weapons/muzzle_effects.h"
+#include "fx/weapons/shot_sounds.h"
+#include "fx/weapons/tracers.h"
+#include "fx/weapons/trigger_sound.h"
+#include "platform/graphics/shader.h"
+#include "platform/graphics/texture.h"
+#include "render/decals/decal_settings.h"
+
+namespace game {
+
+namespace {
+
+constexpr Color Hot{1, 0.6f, 0.3f}, Cool{0.4f, 0.8f, 1};
+
+const std::string GlowShader = Shader::Define(
+    {.Name = "WeaponGlow",
+     .Queue = 3100,
+     .Properties = {{"_Color", PropertyKind::Color, Color(1, 1, 1, 1)}, {"_MainTex", PropertyKind::Texture}}});
+
+Ref<Material> Glow(const Color& color) {
+  Ref<Material> material = New<Material>(Shader::Find(GlowShader));
+  material->SetColor(color);
+  material->SetMainTexture(New<Texture2D>(8, 32));
+  return material;
+}
+
+Ref<LineRenderer> AddLine(GameObject& parent, const Color& color) {
+  Ref<LineRenderer> line = parent.Child("Line")->AddComponent<LineRenderer>();
+  line->StartWidth = line->EndWidth = 0.1f;
+  line->SetPositionCount(2);
+  line->SetSharedMaterial(Glow(color));
+  return line;
+}
+
+struct Particles {
+  platform::Color Color;
+  float Lifetime = 0.5f;  // seconds
+  bool Follows = true;    // its muzzle
+};
+Ref<ParticleSystem> AddParticles(GameObject& object, const Particles& look) {
+  Ref<ParticleSystem> particles = object.AddComponent<ParticleSystem>();
+  particles->Main.SimulationSpace = look.Follows ? SimulationSpace::Local : SimulationSpace::World;
+  particles->Main.StartLifetime = look.Lifetime;
+  particles->Main.StartSize = 0.1f;
+  particles->Main.StartColor.Color = look.Color;
+  object.AddComponent<ParticleSystemRenderer>()->SetSharedMaterial(Glow(look.Color));
+  return particles;
+}
+Ref<GameObject> ParticlePrefab(const char* name, const Particles& look) {
+  return GameObject::Prefab(name, [&](GameObject& object) { AddParticles(object, look); });
+}
+Ref<GameObject> BurstPrefab(const char* name, const Color& color, float lifetime) {
+  return GameObject::Prefab(name, [&](GameObject& object) {
+    ParticleBursts::Add(object, {12, lifetime, 2, 0.15f, color});
+    object.AddComponent<ParticleSystemRenderer>()->SetSharedMaterial(Glow(color));
+  });
+}
+/// With a light that is switched together with them.
+Ref<GameObject> LitParticlePrefab(const char* name, const Color& color) {
+  return GameObject::Prefab(name, [&](GameObject& object) {
+    AddParticles(object, {color});
+    object.AddComponent<Light>()->Color = color;
+    object.AddComponent<EffectCompanion>();
+  });
+}
+
+Ref<GameObject> Sound(const char* name, float seconds, bool loops = false) {
+  return SoundPrefab<SoundPlayer>({name, seconds, GameMixers::Get().OwnVehicle, loops});
+}
+template <class Slot>
+Ref<Slot> AddSlot(GameObject& object, const char* name, float seconds, bool loops = false) {
+  Ref<Slot> slot = object.AddComponent<Slot>();
+  slot->Prefab = Sound(name, seconds, loops);
+  return slot;
+}
+
+template <class Driver>
+Ref<Driver> AddDriver(GameObject& turret, float first, float second) {  // seconds of its clips
+  Ref<Driver> driver = turret.AddComponent<Driver>();
+  driver->FirstClip = New<AnimationClip>("First", first);
+  driver->SecondClip = New<AnimationClip>("Second", second);
+  return driver;
+}
+
+Ref<GameObject> Arc() {
+  return GameObject::Prefab("WeaponArc", [](GameObject& object) {
+    Ref<ArcShotEffect> arc = object.AddComponent<ArcShotEffect>();
+    for (Ref<ParticleSystem>* side : {&arc->SideA, &arc->SideB}) {
+      object.Child("End", [&](GameObject& end) {
+        *side = AddParticles(end, {Hot});
+        end.AddComponent<Light>();
+        end.AddComponent<EffectCompanion>();
+      });
+    }
+    arc->Lines = {AddLine(object, Hot), AddLine(object, Hot)};
+    arc->TextureLengths = {4, 6};
+    arc->ScrollSpeeds = {0.5f, 0.8f};
+    arc->ForwardParticleMaterial = arc->ForwardLineMaterial = Glow(Hot);
+    arc->ReverseParticleMaterial = arc->ReverseLineMaterial = Glow(Cool);
+    arc->ForwardLightColor = Hot;
+    arc->ReverseLightColor = Cool;
+  });
+}
+
+Ref<GameObject> Flash() {
+  return GameObject::Prefab("WeaponFlash", [](GameObject& object) {
+    AddParticles(object, {Hot});
+    Ref<ParticleFlashLightEffect> flash = object.AddComponent<ParticleFlashLightEffect>();
+    flash->LightA = object.Child("NearLight")->AddComponent<Light>();
+    flash->LightB = object.Child("FarLight")->AddComponent<Light>();
+    flash->LightB->GetTransform()->SetLocalPosition({0, 0, 8});
+    flash->IntensityCurveA = flash->IntensityCurveB = AnimationCurve::Linear(0, 0, 0.4f, 2);
+    for (Ref<ParticleSystem>& more : flash->ExtraParticles) more = AddParticles(*object.Child("Flames"), {Hot});
+  });
+}
+
+Ref<GameObject> GuideBeam() {
+  return GameObject::Prefab("GuideBeam", [](GameObject& object) {
+    object.Child("Spot")->AddComponent<CameraFacingQuad>()->DrawMaterial = Glow(Color::White);
+    for (int i = 0; i < 2; ++i) {
+      AddLine(object, Color::White)->GetGameObject()->AddComponent<StartLineMarker>();
+      AddLine(object, Color::White)->GetGameObject()->AddComponent<BodyLineMarker>();
+    }
+    object.AddComponent<BeamEffect>();
+  });
+}
+
+Ref<GameObject> BoltPiece(const char* name) {
+  return GameObject::Prefab(name, [](GameObject& object) {
+    Ref<LayeredLineBeam> beam = object.AddComponent<LayeredLineBeam>();
+    beam->Period = 0.6f;
+    BeamLayer& layer = beam->Layers.emplace_back();
+    layer.Line = AddLine(object, Cool);
+    layer.WidthA = layer.WidthB = AnimationCurve::Linear(0, 0.4f, 1, 0);
+    layer.ColourA.ColorKeys = layer.ColourB.ColorKeys = {{Cool, 0}, {Color::White, 1}};
+    layer.ScrollSpeed = AnimationCurve::Linear(0, 2, 1, 2);
+    layer.TextureLength = 5;
+    layer.StretchTexture = true;
+  });
+}
+
+Ref<EffectSpawner> AddImpactSound(GameObject& turret, const char* name) {
+  Ref<PlainSoundEffect> sound = turret.Child(name)->AddComponent<PlainSoundEffect>();
+  sound->EffectPrefab = SourcePrefab({name, 0.8f, GameMixers::Get().BattleSounds});
+  return sound;
+}
+
+template <class Decals>
+Ref<Decals> AddDecals(GameObject& turret, float halfWidth) {
+  Ref<Decals> decals = turret.AddComponent<Decals>();
+  decals->Material = turret.GetComponent<DecalSettings>()->Material;  // that of its other shots
+  decals->BaseSize = halfWidth;
+  decals->MaxDistance = 300;
+  return decals;
+}
+
+}  // namespace
+
+void WeaponLooks::AddArc(GameObject& turret) {
+  turret.AddComponent<ArcShotEffectHolder>()->Prefab = Arc();
+  Ref<TwoEndedEffect> ends = turret.AddComponent<TwoEndedEffect>();
+  ends->PrefabA = LitParticlePrefab("ArcOnSurface", Hot)->GetComponent<ParticleSystem>();
+  ends->PrefabB = LitParticlePrefab("ArcOnTarget", Cool)->GetComponent<ParticleSystem>();
+  ends->Distance = 0.2f;
+  turret.AddComponent<AimedEffectSettings>()->Effect = GameObject::Prefab("ArcAim", [](GameObject& aim) {
+    aim.AddComponent<AimedEffectTarget>();
+    AddParticles(aim, {Cool});
+    aim.AddComponent<ParticleReplay>();
+  });
+  AddDecals<IntervalDecalSettings>(turret, 0.2f);
+  AddSlot<IdleLoopSlot>(turret, "WeaponRests", 3, true);
+  AddSlot<FiringLoopSlot>(turret, "WeaponFires", 2, true);
+  AddSlot<TargetLoopSlot>(turret, "Target", 2, true);
+  Ref<PositionedLoopSound> end = turret.AddComponent<PositionedLoopSound>();
+  end->Prefab = Sound("ArcEnd", 1, true);
+  end->ClipA = New<AudioClip>("ArcOnTarget", 1.0f);
+  end->ClipB = New<AudioClip>("ArcOnSurface", 1.0f);
+  turret.AddComponent<ReversibleStateDriver>();
+}
+
+void WeaponLooks::AddSpray(GameObject& turret) {
+  turret.AddComponent<FlashLightEffectHolder>()->Prefab = Flash();
+  turret.AddComponent<MuzzleParticleSettings>()->Prefab = LitParticlePrefab("Spray", Hot);
+  turret.AddComponent<BeamEmitter>();
+  AddSlot<SpinUpSlot>(turret, "SpinUp", 0.5f);
+  AddSlot<SpinLoopSlot>(turret, "Spin", 2, true);
+  Ref<HeldTriggerSound> hiss = turret.AddComponent<HeldTriggerSound>();
+  hiss->Source = AddSound(*turret.Child("Hiss"), {"Hiss", 2, GameMixers::Get().BattleSounds, true});
+  turret.AddComponent<RampStateDriver>();
+  turret.AddComponent<TimedFloatDriver>();
+}
+
+void WeaponLooks::AddBolt(GameObject& turret) {
+  Ref<TwoPointBeamSettings> bolt = turret.AddComponent<TwoPointBeamSettings>();
+  bolt->MiddlePrefab = BoltPiece("BoltMiddle");
+  bolt->EndPrefab = BoltPiece("BoltEnd");
+  turret.AddComponent<MuzzleParticleEffectSettings>()->Prefab =
+      GameObject::Prefab("BoltGathers", [](GameObject& object) {
+        AddParticles(object, {Cool});
+        object.AddComponent<ParticleReplay>();
+      });
+  Ref<AlongAimEffectSettings> flare = turret.AddComponent<AlongAimEffectSettings>();
+  flare->Prefab = BurstPrefab("BoltFlare", Cool, 0.4f);
+  flare->Lifetime = 0.5f;
+  flare->Distance = 0.3f;
+  Ref<HitPointEffectSettings> glow = turret.AddComponent<HitPointEffectSettings>();
+  glow->Prefab = BurstPrefab("BoltHit", Cool, 0.8f);
+  glow->Lifetime = 1;
+  glow->BackOffset = 0.2f;
+  turret.AddComponent<AttachedHitEffectSettings>()->Prefab = BurstPrefab("BoltEmbers", Hot, 3);
+  turret.AddComponent<HitMarkEffectSettings>()->Prefab = BurstPrefab("BoltMark", Color::White, 0.3f);
+
+  AddSlot<HoldLoopSlot>(turret, "Hold", 1, true);
+  AddSlot<FullChargeSlot>(turret, "FullCharge", 2, true);
+  AddSlot<SightLoopSlot>(turret, "Sight", 2, true);
+  turret.AddComponent<QuartetSoundSettings>()->Prefabs = GameObject::Prefab("SightSoundPrefabs", [](GameObject& sight) {
+    Ref<QuartetSoundPrefabs> sounds = sight.AddComponent<QuartetSoundPrefabs>();
+    sounds->Sound1 = Sound("SightComes", 0.4f);
+    sounds->Sound2 = Sound("SightIsThere", 0.3f);
+    sounds->Sound3 = Sound("SightGoes", 0.3f);
+    sounds->Sound4 = Sound("SightShot", 0.8f);
+  });
+
+  AddDriver<TwoPhaseClipDriver>(turret, 0.5f, 0.5f);
+  AddDriver<ScaledClipDriver>(turret, 0.5f, 0.5f);
+  AddDriver<TwoClipFitDriver>(turret, 0.5f, 0.5f);
+  turret.AddComponent<FitEventRelay>();
+  Ref<FitSoundSlots> moves = turret.AddComponent<FitSoundSlots>();
+  moves->SlotA = AddSlot<PlayerSlot>(*turret.Child("FitRests"), "FitRests", 1);
+  moves->SlotB = AddSlot<PlayerSlot>(*turret.Child("FitBegins"), "FitBegins", 0.5f);
+  moves->SlotC = AddSlot<PlayerSlot>(*turret.Child("FitTurns"), "FitTurns", 0.5f);
+  moves->SlotD = AddSlot<PlayerSlot>(*turret.Child("FitTurned"), "FitTurned", 0.3f);
+  moves->SlotE = AddSlot<PlayerSlot>(*turret.Child("FitEnds"), "FitEnds", 0.5f);
+}
+
+void WeaponLooks::AddPellets(GameObject& turret) {
+  Ref<TracerSparkSettings> pellets = turret.AddComponent<TracerSparkSettings>();
+  pellets->TracerParticles = ParticlePrefab("Pellets", {Hot, 1, false})->GetComponent<ParticleSystem>();
+  pellets->TracerParticles->Main.StartSpeed = 100;
+  pellets->SparkParticles = ParticlePrefab("PelletSparks", {Hot, 0.4f, false})->GetComponent<ParticleSystem>();
+  for (const auto& each : {pellets->TracerParticles, pellets->SparkParticles}) each->Emission.Enabled = false;
+  AddDecals<ExtendedDecalSettings>(turret, 0.1f);
+  Ref<HitCentreEffectSettings> burst = turret.AddComponent<HitCentreEffectSettings>();
+  burst->StaticHitPrefab = BurstPrefab("PelletsOnGround", Hot, 0.8f);
+  burst->TargetHitsPrefab = BurstPrefab("PelletsOnTargets", Hot, 0.8f);
+  burst->StaticHitLifetime = burst->TargetHitsLifetime = 1;
+  Ref<MultiClipFitDriver> barrels = turret.AddComponent<MultiClipFitDriver>();
+  barrels->Clips = {New<AnimationClip>("Left", 0.4f), New<AnimationClip>("Right", 0.4f)};
+}
+
+void WeaponLooks::AddLauncher(GameObject& turret) {
+  turret.AddComponent<SurfaceSpawnerComponent>()->Spawner = AddImpactSound(turret, "ShellStrikes");
+  turret.AddComponent<BounceSpawnerComponent>()->Spawner = AddImpactSound(turret, "ShellBounces");
+  turret.AddComponent<BeamGroup>()->BeamPrefab = GuideBeam();
+  turret.AddComponent<BeamStartAnchor>();
+  turret.AddComponent<BeamTint>()->Tint = Color::Red;
+}
+
+}  // namespace game

@@ -1,0 +1,141 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "app/battle_run.h"
+#include "app/practice/practice_player.h"
+#include "app/prefabs/vehicle_prefabs.h"
+#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/sync/movement.h"
+#include "battle/weapons/firing/weapon_charge.h"
+#include "battle/weapons/targeting/line_of_sight.h"
+#include "battle/weapons/targeting/spread_pattern.h"
+#include "battle/weapons/weapon_settings.h"
+#include "battle/weapons/weapon_state.h"
+#include "framework/system.h"
+#include "model/groups.h"
+#include "net/movement/movement_packet.h"
+#include "platform/audio/audio.h"
+#include "platform/audio/testing.h"
+#include "platform/graphics/line_renderer.h"
+#include "platform/graphics/particles.h"
+#include "platform/machine/testing.h"
+
+namespace game {
+namespace {
+
+using Parts = std::vector<std::shared_ptr<IComponent>>;
+
+template <class T>
+std::shared_ptr<T> Make(const std::function<void(T&)>& fill = [](T&) {}) {
+  auto made = std::make_shared<T>();
+  fill(*made);
+  return made;
+}
+
+struct WeaponCase {
+  const char* Turret;
+  int Kind;
+  Parts Settings;
+  std::set<std::string> Seen, Heard;
+};
+std::vector<WeaponCase> Weapons() {
+  auto aim = Make<AimSettings>([](auto& muzzle) { muzzle.Range = 200, muzzle.MaxUp = muzzle.MaxDown = 6; });
+  auto cone = Make<ConeAimSettings>([](auto& all) { all.Range = 50, all.MaxUp = all.MaxDown = all.HalfWidth = 8; });
+  auto charge = Make<WeaponCharge>([](auto& full) { full.Value = 1; });
+  auto rates = Make<StreamChargeRates>([](auto& each) { each.FillRate = 0.2f, each.DrainRate = 0.3f; });
+  auto shell = Make<ProjectileSettings>([](auto& flight) { flight.StandOff = 0.5f, flight.Speed = 60; });
+  return {
+      {"SprayTurret",
+       2,
+       {cone, charge, rates, Make<ConeFanSettings>([](auto& fan) { fan.RaysPerDegree = 1; })},
+       {"WeaponFlash", "Flames", "Spray"},
+       {"SpinUp", "Spin", "Hiss"}},
+      {"ArcTurret",
+       4,
+       {aim, charge, rates, Make<LineOfSightSettings>(),
+        Make<RayFanSettings>([](auto& fan) { fan.Angle = 6, fan.Count = 4, fan.Rows = 4; }),
+        Make<TargetSelectionSettings>([](auto& choice) { choice.Interval = 0.5f; })},
+       {"WeaponArc", "ArcOnTarget", "ArcAim"},
+       {"WeaponRests", "WeaponFires", "ArcOnTarget"}},
+      {"PelletTurret",
+       5,
+       {aim, Make<SpreadPattern>(
+                 [](auto& spread) { spread.SpreadX = spread.SpreadY = 3, spread.Count = 16, spread.Seed = 7; })},
+       {"Pellets", "PelletSparks", "PelletsOnTargets"},
+       {}},
+      {"BoltTurret",
+       6,
+       {Make<BarrelShotSettings>([](auto& shot) { shot.Range = 200; }),
+        Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }), Make<WeaponGaugeValue>(),
+        Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 0.8f; })},
+       {"BoltGathers", "BoltEnd", "BoltMiddle", "BoltHit", "BoltEmbers", "BoltMark"},
+       {}},
+      {"LauncherTurret",
+       11,
+       {aim, shell, charge, Make<ChargeFillRate>([](auto& rate) { rate.Rate = 0.2f; }),
+        Make<ChargeShotCost>([](auto& shot) { shot.Cost = 0.3f; })},
+       {"GuideBeam"},
+       {}},
+  };
+}
+
+/// Its particles fly, or its lines are drawn.
+bool IsSeen(const std::string& name) {
+  return std::ranges::any_of(Object::FindObjectsOfType<Transform>(), [&](auto& place) {
+    if (place->Name() != name && place->Name() != name + " (copy)") return false;
+    const auto particles = place->template GetComponent<ParticleSystem>();
+    const auto line = place->template GetComponentInChildren<LineRenderer>();
+    return (particles && particles->ParticleCount() > 0) || (line && line->Enabled);
+  });
+}
+bool WasHeard(const std::string& clip) {
+  return std::ranges::any_of(platform::SoundCalls(), [&](auto& call) {
+    return call.What <= platform::SoundCall::Schedule && call.Source && call.Source->Clip &&
+           call.Source->Clip->Name() == clip;
+  });
+}
+
+}  // namespace
+
+TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  const EntityId own = test::EnterBattle(run).Id(), gun = own + 100, other = own + 5;
+  ServerClient& server = machine.Server.Player().Client;
+  for (EntityId bot = own + 1; bot <= other; ++bot) server.Remove<ControlEnabledComponent>(server.Get(bot));
+  const Rigidbody& body = *EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody;
+
+  for (WeaponCase& weapon : Weapons()) {
+    SCOPED_TRACE(weapon.Turret);
+    Parts parts{std::make_shared<VehicleGroupComponent>(own), std::make_shared<PlayerGroupComponent>(own - 100)};
+    for (auto& part : VehicleKinds::MediumTurret()) parts.push_back(part);
+    for (auto& part : weapon.Settings) parts.push_back(part);
+    parts.push_back(Make<ShotCooldownSettings>([](auto& shot) { shot.Seconds = 0.5f; }));
+    parts.push_back(Make<WeaponKindComponent>([&](auto& kind) { kind.Kind = static_cast<std::uint8_t>(weapon.Kind); }));
+    parts.push_back(Make<WeaponPartsComponent>([&](auto& model) { model.Turret = weapon.Turret; }));
+    platform::SoundCalls().clear();
+    server.Unshare(gun);
+    server.Share(gun, parts, "weapon");
+    for (int i = 0; i < 80; ++i) {
+      if (i == 30) Press(KeyCode::Space);
+      server.Send(Make<MovementReceivedEvent>([&](auto& event) {
+                    MovementState state;
+                    state.Position = body.Position() + Vector3(0, 1.7f, 15);  // its middle is level with the gun
+                    state.Orientation = Quaternion::Euler(0, 180, 0);
+                    event.Packet.State = state;
+                  }),
+                  {&server.Get(other)});
+      run.Run(0.05f);
+      std::erase_if(weapon.Seen, &IsSeen);
+    }
+    Release(KeyCode::Space);
+    std::erase_if(weapon.Heard, &WasHeard);
+    EXPECT_THAT(weapon.Seen, testing::IsEmpty()) << "never seen";
+    EXPECT_THAT(weapon.Heard, testing::IsEmpty()) << "never heard";
+    run.Run(0.5f);
+  }
+}
+
+}  // namespace game

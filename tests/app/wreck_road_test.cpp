@@ -1,0 +1,48 @@
+#include <gtest/gtest.h>
+
+#include "app/battle_run.h"
+#include "app/practice/practice_player.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "fx/hits/debris.h"
+#include "model/options/game_settings.h"
+#include "model/vehicle/model_objects.h"
+#include "model/vehicle/model_parts.h"
+#include "platform/graphics/particles.h"
+
+using namespace game;
+
+static bool IsSeen(const std::string& name) {
+  const Ref<GameObject> effect = GameObject::Find(name + " (copy)");
+  const Ref<ParticleSystem> particles = effect ? effect->GetComponent<ParticleSystem>() : Ref<ParticleSystem>();
+  return particles && particles->ParticleCount() > 0;
+}
+
+TEST(WreckRoad, AHullBreaksIntoPiecesAndBurnsUntilItIsMended) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  const IEntity& vehicle = test::EnterBattle(run);
+  const Renderer& hull = *vehicle.GetComponentOf<PartRendererComponent>().Renderer;
+  const DebrisBurst& debris = vehicle.GetComponentOf<DebrisBurst>();
+  ASSERT_GE(GameSettings::Instance.Get()->QualityLevelIndex, 2) << "else there is no debris";
+  EXPECT_TRUE(hull.Enabled);
+  EXPECT_FALSE(debris.Clone->ActiveSelf());
+
+  bool isBurning = false, hasSplinters = false;
+  ASSERT_TRUE(run.Until([&] { return vehicle.HasComponentOf<DestroyedComponent>(); })) << "the others shoot at it";
+  for (int i = 0; i < 20; ++i) {
+    run.Run(0.05f);
+    isBurning |= IsSeen("WreckFire");
+    hasSplinters |= IsSeen("HullSplinters");
+  }
+  EXPECT_TRUE(isBurning);
+  EXPECT_TRUE(hasSplinters);
+  EXPECT_FALSE(hull.Enabled) << "the pieces take its place";
+  EXPECT_TRUE(debris.Clone->ActiveInHierarchy());
+  for (const Ref<Transform>& piece : debris.Clone->GetTransform()->Children()) {
+    EXPECT_GT(piece->Position().Y, -0.5f) << "it lies on the ground";
+  }
+  ASSERT_TRUE(run.Until([&] { return !vehicle.HasComponentOf<DestroyedComponent>(); }));
+  run.Run(2);
+  EXPECT_TRUE(hull.Enabled);
+  EXPECT_FALSE(debris.Clone->ActiveSelf());
+}
