@@ -2,6 +2,7 @@
 
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/battle_progress.h"
 #include "fx/beams/beam_weapon_world.h"

@@ -1,6 +1,7 @@
 #include "fx/beams/beam_weapon.h"
 
 #include "battle/vehicle/body/combined_parts.h"
+#include "battle/weapons/barrels/gun_elevation.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_state.h"
