@@ -1,6 +1,7 @@
 #include "fx/hits/interval_decals.h"
 
 #include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/hits/target_hit.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "fx/effect_world.h"

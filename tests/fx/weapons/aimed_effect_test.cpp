@@ -2,6 +2,7 @@
 
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/hits/target_hit.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "fx/effect_world.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/hits/hit_snapshot.h"
 #include "fx/effect_world.h"
 
 namespace test {

@@ -1,3 +1,4 @@
+#include "battle/weapons/hits/target_hit.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "fx/effect_world.h"

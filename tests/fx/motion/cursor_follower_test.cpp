@@ -8,7 +8,7 @@
 
 using namespace game;
 
-TEST(ObjectFollowers, StandUprightAndFollowTheMouse) {
+TEST(CursorFollower, StandUprightAndFollowTheMouse) {
   Runtime runtime;
   Ref<GameObject> flag = GameObject::Create("Flag"), star = GameObject::Create("Star");
   flag->AddComponent<KeepUpright>();
