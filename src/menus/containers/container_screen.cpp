@@ -24,7 +24,6 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/prices.h"
-#include "ui/text/amount_labels.h"
 #include "ui/text/plural_forms.h"
 
 namespace game {

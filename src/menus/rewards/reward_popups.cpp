@@ -19,7 +19,6 @@
 #include "ui/building/ui_tree.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/entity_looks.h"
-#include "ui/looks/screen_effects.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_events.h"

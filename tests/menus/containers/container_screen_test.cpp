@@ -7,7 +7,6 @@
 #include "menus/items/snap_item_selector.h"
 #include "ui/menu/back_override.h"
 #include "ui/numbers/prices.h"
-#include "ui/text/amount_labels.h"
 
 using namespace game;
 

@@ -9,7 +9,6 @@
 #include "menus/items/snap_item_selector.h"
 #include "menus/navigation/tab_bar.h"
 #include "menus/upgrades/screen/upgrade_screen.h"
-#include "menus/upgrades/upgrade_screen.h"
 #include "ui/menu/back_override.h"
 
 using namespace game;

@@ -8,7 +8,6 @@
 #include "ui/lists/entity_marks.h"
 #include "ui/menu/back_override.h"
 #include "ui/numbers/clock_labels.h"
-#include "ui/text/clock_labels.h"
 
 namespace game {
 namespace {
