@@ -25,6 +25,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/lists/list_row.h"
 #include "ui/looks/entity_picture.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/tutorial/tutorial_components.h"
 #include "ui/tutorial/tutorial_overlay.h"
@@ -125,7 +126,7 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("Offer/Count"), "1 container");
   ASSERT_TRUE(Item(106).OwnedItem);
-  if (ScreenStateManager::Instance()->BackOverride) ScreenStateManager::Instance()->Back();  // the rewards
+  if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();  // the rewards
 
   game.Click("Bar/Garage");
   game.Click("Sections/Looks");
@@ -256,7 +257,7 @@ TEST_F(GarageRoad, TheAccountMayGoOnAnyOfItsScreensAndComeBack) {
     game.Run(0.5f);
     EngineAccess::SendEvent(LoginRequestEvent(), session);
     ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() && GameRun::Shown("Home/Play"); })) << way.back();
-    if (ScreenStateManager::Instance()->BackOverride) ScreenStateManager::Instance()->Back();
+    if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();
   }
   EXPECT_EQ(Injected<ItemModelProvider>()->ItemSetA1().size(), 3u);
   EXPECT_EQ(Cast<ContainerItemViewModel>(Item(109)).Contents.size(), 2u);

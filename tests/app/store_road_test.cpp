@@ -19,6 +19,7 @@
 #include "model/user/user_components.h"
 #include "platform/ui/input_field.h"
 #include "support/expected_errors.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {
@@ -250,7 +251,7 @@ TEST_F(StoreRoad, TheWindowOfASetGivesWayToTheStore) {
   game.Click("OfferSet/Store");
   game.Run(0.5f);
   EXPECT_TRUE(GameRun::Shown("Tabs/Money"));
-  EXPECT_FALSE(ScreenStateManager::Instance()->BackOverride);
+  EXPECT_FALSE(BackOverride::IsTaken());
   game.Click("Tabs/Exchange");
   game.Click("Form/Receive");  // and the game ends while it is being edited
 }

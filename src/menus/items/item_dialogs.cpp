@@ -12,7 +12,7 @@
 #include "services/application/input_names.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
-#include "ui/menu/screen_state_manager.h"
+#include "ui/menu/back_override.h"
 #include "ui/popups/popup_window.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
@@ -112,7 +112,7 @@ Ref<ItemNoticePopup> ItemNoticePopup::Build(GameObject& object) {
 }
 
 bool ItemNoticePopup::Show(IEntity& entity) {
-  ScreenStateManager::Instance()->BackOverride = [self = Ref<ItemNoticePopup>(this)] { self->Close(); };
+  BackOverride::Take(this, &ItemNoticePopup::Close);
   Entity = entity.Share();
   if (!GetGameObject()->ActiveSelf()) {
     GetGameObject()->SetActive(true);
@@ -124,7 +124,7 @@ bool ItemNoticePopup::Show(IEntity& entity) {
 }
 
 void ItemNoticePopup::Close() {
-  ScreenStateManager::Instance()->ClearBackOverride();
+  BackOverride::Leave(*this);
   GetComponent<Animator>()->SetTrigger(HideTrigger);
 }
 

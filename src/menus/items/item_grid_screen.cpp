@@ -20,7 +20,7 @@
 #include "platform/ui/ui.h"
 #include "ui/animation/one_shot_effect_player.h"
 #include "ui/building/ui_ext.h"
-#include "ui/menu/screen_state_manager.h"
+#include "ui/menu/back_override.h"
 #include "ui/text/amount_labels.h"
 #include "ui/text/plural_forms.h"
 
@@ -160,9 +160,9 @@ void ItemGridScreen::ShowContents() {
   BuyPanel->SetActive(false);
   ContentsAnimator->SetBool(ContentsParam, true);
   ContentsList->RefreshHint();
-  keptBackOverride = std::exchange(ScreenStateManager::Instance()->BackOverride, [self = Ref<ItemGridScreen>(this)] {
-    self->CloseContents();
-    self->Rebuild();
+  BackOverride::Take(this, [this] {
+    CloseContents();
+    Rebuild();
   });
 }
 
@@ -174,7 +174,7 @@ void ItemGridScreen::ShowContentsOfSelected() {
 void ItemGridScreen::CloseContents() {
   ContentsShown = false;
   if (ContentsAnimator) ContentsAnimator->SetBool(ContentsParam, false);
-  if (auto menu = ScreenStateManager::Instance()) menu->BackOverride = std::exchange(keptBackOverride, nullptr);
+  BackOverride::Leave(*this);
 }
 
 void ItemGridScreen::OnDisable() {

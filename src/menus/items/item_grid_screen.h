@@ -82,8 +82,6 @@ class ItemGridScreen : public Behaviour {
   void CloseContents();
   std::function<void()> ShowAgain(bool wasOpened);
   void ShowOrSelect(const std::shared_ptr<ContainerItemViewModel>& container);
-
-  std::function<void()> keptBackOverride;
 };
 
 /// Plays when a container is opened.

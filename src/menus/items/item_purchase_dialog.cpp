@@ -12,6 +12,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/input/tri_flag_query.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/notice_popups.h"
@@ -64,7 +65,7 @@ void ItemPurchaseDialog::Open(std::int32_t price, Callback onPurchased, Callback
   ClosedCallback = std::move(onClosed);
   GetGameObject()->SetActive(false);  // ends a closing clip, which would hide this showing
   GetGameObject()->SetActive(true);
-  ScreenStateManager::Instance()->BackOverride = [self = Ref<ItemPurchaseDialog>(this)] { self->Close(); };
+  BackOverride::Take(this, &ItemPurchaseDialog::Close);
 }
 
 void ItemPurchaseDialog::ShowPanel(const Ref<GameObject>& panel) {
@@ -106,11 +107,11 @@ ItemViewModel& ItemPurchaseDialog::BeginPurchase(const Ref<GameObject>& button) 
 }
 void ItemPurchaseDialog::ConfirmPrimary() {
   BeginPurchase(PrimaryConfirmButton).BuyWithPrimary(PurchaseCallback);
-  ScreenStateManager::Instance()->ClearBackOverride();
+  BackOverride::Leave(*this);
 }
 void ItemPurchaseDialog::ConfirmSecondary() {
   BeginPurchase(SecondaryConfirmButton).Buy(PurchaseCallback, StoredPrice, StoredQuantity);
-  ScreenStateManager::Instance()->ClearBackOverride();
+  BackOverride::Leave(*this);
 }
 
 void ItemPurchaseDialog::BuyCurrency() {
@@ -128,7 +129,7 @@ void ItemPurchaseDialog::OnBack() {
 
 void ItemPurchaseDialog::Close() {
   GetComponent<Animator>()->SetTrigger(CloseTrigger);
-  ScreenStateManager::Instance()->ClearBackOverride();
+  BackOverride::Leave(*this);
   if (Callback closed = ClosedCallback) closed();
 }
 

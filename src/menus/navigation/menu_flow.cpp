@@ -14,6 +14,7 @@
 #include "services/application/app_platform.h"
 #include "services/application/input_names.h"
 #include "ui/input/text_focus.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/dialog_popup.h"
 #include "ui/popups/pointer_popup.h"
@@ -85,7 +86,7 @@ class ScreenHotkeySystem : public EntityLookup {
   void OnBackKey(FrameEvent&, MenuNode& menu, All<NodeList<BlockingNode>> blocking) {
     if (IsPressedOutsidePopups()) ScheduleEventOfTypeOnNode<MenuPointerEvent>(menu);
     if (!InputNames::Button2Down() || TextFocus::IsEditingText()) return;
-    if (!menu.Manager->BackOverride && (!menu.Manager->HasHistory() || !blocking.empty())) return;
+    if (!BackOverride::IsTaken() && (!menu.Manager->HasHistory() || !blocking.empty())) return;
     if (auto overlay = TutorialOverlay::Instance(); overlay && !overlay->BackAllowed) return;
     menu.Manager->Back();
   }

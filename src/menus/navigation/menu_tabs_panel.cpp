@@ -37,9 +37,4 @@ void MenuPagePanel::PrepareShow() {
   FlagAnimator->SetBool(HighlightParameter, HighlightFlag);
 }
 
-void MenuPagePanel::Hide() {
-  ScreenStateManager::Instance()->ClearBackOverride();
-  AnimatedPanel::Hide();
-}
-
 }  // namespace game

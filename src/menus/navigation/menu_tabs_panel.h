@@ -35,7 +35,6 @@ class MenuPagePanel : public AnimatedPanel {
   FIELDS(AnimatedPanel, HighlightFlag, FlagAnimator)
 
   void PrepareShow() override;
-  void Hide() override;
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "platform/ui/text.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"
 
@@ -46,8 +47,7 @@ void ScreenStateManager::Navigate(ScreenHistoryEntry opened, bool remember) {
 }
 
 void ScreenStateManager::Back() {
-  if (auto action = BackOverride) return action();
-  if (isLocked) return;
+  if (BackOverride::Run() || isLocked || State() == ScreenState::EnteringBattle) return;
   if (current && !IsCurrentEntryInState()) return Reopen();  // somebody showed another screen over it
   if (!current || history.empty()) return ClearHistoryAndGoHome();
 
@@ -68,11 +68,6 @@ void ScreenStateManager::Reopen() {
   Run(entry->OnReturn);
   Open(entry);
   RefreshBackButton();
-}
-
-void ScreenStateManager::ClearOverrideAndReopen() {
-  ClearBackOverride();
-  Reopen();
 }
 
 void ScreenStateManager::SetReturnAction(std::function<void()> action) {
@@ -130,10 +125,7 @@ void ScreenStateManager::EnterState6() {
   BackButton->SetActive(false);
 }
 
-void ScreenStateManager::EnterState7() {
-  GoToState(ScreenState::EnteringBattle, false);
-  BackOverride = [] {};  // there is no way back
-}
+void ScreenStateManager::EnterState7() { GoToState(ScreenState::EnteringBattle, false); }
 
 void ScreenStateManager::ShowMessageState(std::string_view message) {
   if (!message.empty()) MessageText->SetContent(message);

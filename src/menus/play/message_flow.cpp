@@ -161,10 +161,7 @@ class MessageFlowSystem : public EntityLookup {
   }
   void LeaveEndedSearch(SearchEndedEvent&, PanelNode& panel, Search next) {
     if (next) return;
-    if (Menu().State() == ScreenState::EnteringBattle) {
-      Menu().ClearBackOverride();
-      return Menu().ClearHistoryAndGoHome();
-    }
+    if (Menu().State() == ScreenState::EnteringBattle) return Menu().ClearHistoryAndGoHome();
     MessageReturnEvent back;
     back.ResumeRequested = true;
     ScheduleEventOnNode(back, panel);

@@ -244,11 +244,11 @@ class MenuSelectionFlowSystem : public EntityLookup {
   void ConfirmAndClear(ConfirmRequestEvent&, Node&, All<UserNode> user) { Answer<ConfirmForwardEvent>(*user); }
   void CancelAndClear(CancelRequestEvent&, Node&, All<UserNode> user) { Answer<CancelForwardEvent>(*user); }
   void ReopenAndClear(ReopenClearRequestEvent&, Node&, All<UserNode> user) {
-    Menu().ClearOverrideAndReopen();
+    Menu().Reopen();
     user->Entity->RemoveComponentIfPresent<PendingActionComponent>();
   }
 
-  void ReopenScreen(ReopenRequestEvent&, Node&) { Menu().ClearOverrideAndReopen(); }
+  void ReopenScreen(ReopenRequestEvent&, Node&) { Menu().Reopen(); }
   void EnterScreenSeven(StateSevenRequestEvent&, Node&) { Menu().EnterState7(); }
   void EnterScreenMinus21(StateMinus21RequestEvent&, Node&) { Menu().GoToStateMinus21(); }
 

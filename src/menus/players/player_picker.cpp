@@ -49,7 +49,6 @@ class PlayerPickerSystem : public EntityLookup {
     On<&PlayerPickerSystem::FillRow>();
     On<&PlayerPickerSystem::Pick>();
     On<&PlayerPickerSystem::MoveInvited>();
-    On<&PlayerPickerSystem::TakeBackAction>();
   }
 
   void Open(PlayerPickerOpenEvent&, TheMenu menu) { menu->Find<PlayerPickerPopup>()->Show(menu->Background()); }
@@ -82,12 +81,6 @@ class PlayerPickerSystem : public EntityLookup {
   void MoveInvited(PlayerInvitedEvent& event, All<PickerNode> popup) {
     popup->Picker->SecondList.push_back({event.Id, ""});
     popup->Picker->SetMode(popup->Picker->Mode);
-  }
-
-  /// The question had it, and has given it free.
-  void TakeBackAction(ComponentRemovedEvent&, NodeWith<InvitationQuestion>&, All<PickerNode> popup, TheMenu menu) {
-    const Ref<PlayerPickerPopup> picker(&*popup->Picker);
-    if (picker->IsOpen) menu->Manager->BackOverride = [picker] { picker->Close(); };
   }
 
  private:

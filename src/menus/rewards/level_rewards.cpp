@@ -11,6 +11,7 @@
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/scroll_rect.h"
 #include "platform/ui/text.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_events.h"
 #include "ui/text/animated_counter_text.h"
@@ -204,11 +205,7 @@ class LevelRewardsSystem : public EntityLookup {
     popup->LevelList->Fill(user.Rewards->All, user.Rewards->Level);
     popup->Show(backgrounds.empty() ? std::vector<Ref<Animator>>() : backgrounds[0].Background->Animators);
     popup->ScrollToCurrent();
-    if (auto menu = ScreenStateManager::Instance()) {
-      menu->BackOverride = [popup] {
-        if (popup) popup->CloseAndNotify();
-      };
-    }
+    BackOverride::Take(popup.Pointer(), &LevelRewardsPopup::CloseAndNotify);
   }
 
   /// The player goes on to the first reward that can be looked at.

@@ -20,8 +20,8 @@
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/screen_effects.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
-#include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"
 #include "ui/popups/text_document.h"
@@ -94,11 +94,7 @@ Ref<Popup> AddPopup(GameObject& parent, std::string_view name) {
 }
 
 /// The server waits until it hears of the closing, also when the player goes back.
-void NotifyWhenClosed(PopupBase& popup) {
-  ScreenStateManager::Instance()->BackOverride = [popup = Ref<PopupBase>(&popup)] {
-    if (popup) popup->CloseAndNotify();
-  };
-}
+void NotifyWhenClosed(PopupBase& popup) { BackOverride::Take(&popup, &PopupBase::CloseAndNotify); }
 
 template <class Layout>
 Ref<RewardPopupView> WithRows(const Ref<RewardPopupView>& popup) {

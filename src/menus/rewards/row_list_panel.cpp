@@ -49,10 +49,7 @@ int RowListPanel::ShowRows(const std::vector<RowListRecord>& records) {
   return static_cast<int>(records.size());
 }
 
-void RowListPanel::Close() {
-  ScreenStateManager::Instance()->ClearBackOverride();
-  GetComponent<Animator>()->SetTrigger(HideTrigger);
-}
+void RowListPanel::Close() { GetComponent<Animator>()->SetTrigger(HideTrigger); }
 
 namespace {
 

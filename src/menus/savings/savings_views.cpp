@@ -155,7 +155,7 @@ void CompletionPanelView::SetState(bool on) {
 }
 
 void CompletionPanelView::Broadcast() { ClearAllSelections(); }
-void CompletionPanelView::Reopen() { ScreenStateManager::Instance()->ClearOverrideAndReopen(); }
+void CompletionPanelView::Reopen() { ScreenStateManager::Instance()->Reopen(); }
 void CompletionPanelView::OnEnable() { ReopenButton->OnClick.AddListener(this, &CompletionPanelView::Reopen); }
 
 void CompletionPanelView::OnDisable() {

@@ -23,7 +23,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
-#include "ui/menu/screen_state_manager.h"
+#include "ui/menu/back_override.h"
 #include "ui/popups/popup_window.h"
 #include "ui/text/amount_labels.h"
 #include "ui/tooltips/tooltip.h"
@@ -52,13 +52,13 @@ void StageScreen::Awake() {
 }
 
 void StageScreen::Show() {
-  ScreenStateManager::Instance()->BackOverride = [self = Ref<StageScreen>(this)] { self->Close(); };
+  BackOverride::Take(this, &StageScreen::Close);
   shownFrame = Time::FrameCount();
   GetGameObject()->SetActive(true);
 }
 
 void StageScreen::Close() {
-  ScreenStateManager::Instance()->ClearBackOverride();
+  BackOverride::Leave(*this);
   GetGameObject()->SetActive(false);
 }
 

@@ -9,6 +9,7 @@
 #include "platform/ui/image.h"
 #include "services/boot/engine_access.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/back_override.h"
 #include "ui/text/number_text.h"
 
 namespace game {
@@ -85,7 +86,7 @@ Ref<ConfirmSpendPanel> ConfirmSpendPanel::Build(GameObject& parent) {
 void ConfirmSpendPanel::Open(IEntity& entity, std::int64_t count, std::int64_t price) {
   target = entity.Share();
   spent = count;
-  ScreenStateManager::Instance()->BackOverride = [self = Ref(this)] { self->Close(); };
+  BackOverride::Take(this, &ConfirmSpendPanel::Close);
   GetComponent<platform::Animator>()->SetBool(StateBool, true);
   GetGameObject()->SetActive(true);
   PriceLabel->SetContent(NumberText::FormatLong(price));
@@ -94,7 +95,7 @@ void ConfirmSpendPanel::Open(IEntity& entity, std::int64_t count, std::int64_t p
 
 void ConfirmSpendPanel::Close() {
   target = nullptr;
-  ScreenStateManager::Instance()->ClearBackOverride();
+  BackOverride::Leave(*this);
   GetComponent<platform::Animator>()->SetBool(StateBool, false);
 }
 

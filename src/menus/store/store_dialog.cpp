@@ -2,7 +2,7 @@
 
 #include "platform/ui/image.h"
 #include "ui/looks/ui_surface.h"
-#include "ui/menu/screen_state_manager.h"
+#include "ui/menu/back_override.h"
 #include "ui/text/color_tags.h"
 
 namespace game {
@@ -40,12 +40,10 @@ void StoreDialog::FadeOut() {
 }
 
 void StoreDialog::Leave(Action then) {
-  ScreenStateManager::Instance()->ClearBackOverride();
+  BackOverride::Leave(*this);
   FadeOut();
   if (then) then();
 }
-
-void StoreDialog::SetBackAction(Action action) { ScreenStateManager::Instance()->BackOverride = std::move(action); }
 
 Ref<Animator> EnableByFlag(const Ref<Button>& button, std::string_view flag) {
   const Ref<Animator> animator = button->GetGameObject()->AddComponent<Animator>();

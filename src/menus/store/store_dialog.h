@@ -44,7 +44,6 @@ class StoreDialog : public Behaviour {
       if (self) (*self.*method)(arguments...);
     };
   }
-  static void SetBackAction(Action action);
 
  private:
   static Ref<GameObject> BuildFrame(GameObject& parent, std::string_view name);

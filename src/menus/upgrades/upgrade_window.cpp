@@ -16,7 +16,7 @@
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_ext.h"
 #include "ui/lists/list_row.h"
-#include "ui/menu/screen_state_manager.h"
+#include "ui/menu/back_override.h"
 #include "ui/text/animated_counter_text.h"
 
 namespace game {
@@ -43,25 +43,16 @@ void UpgradeDetailsPanel::OnDisable() {
 void UpgradeDetailsPanel::OnDestroy() { Selection = nullptr; }
 
 void UpgradeDetailsPanel::Open(bool firstTab) {
-  ScreenStateManager::Instance()->ClearBackOverride();
   Closed = false;
   GetComponent<Animator>()->SetBool(ClosingFlag, false);
-  TakeBackAction();
+  BackOverride::Take(this, &UpgradeDetailsPanel::Close);
   GetGameObject()->SetActive(true);
   SlotGroup->SetFirstSelected(firstTab);
 }
 
 void UpgradeDetailsPanel::Close() {
-  ScreenStateManager::Instance()->ClearBackOverride();
+  BackOverride::Leave(*this);
   GetComponent<Animator>()->SetBool(ClosingFlag, true);
-}
-
-void UpgradeDetailsPanel::TakeBackAction() {
-  ScreenStateManager& menu = *ScreenStateManager::Instance();
-  if (menu.BackOverride || GetComponent<Animator>()->GetBool(ClosingFlag)) return;
-  menu.BackOverride = [window = Ref<UpgradeDetailsPanel>(this)] {
-    if (window) window->Close();
-  };
 }
 
 void UpgradeDetailsPanel::NotifyClosed() {

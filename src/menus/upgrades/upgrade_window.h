@@ -47,7 +47,6 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
 
   void Open(bool firstTab);
   void Close();
-  void TakeBackAction();  // unless another has it
   void NotifyClosed();
   void Refresh();
   void RefreshIfDirty();

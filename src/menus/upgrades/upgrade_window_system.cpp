@@ -48,7 +48,6 @@ class UpgradeWindowSystem : public EntityLookup {
     On<&UpgradeWindowSystem::RequestMarketItem>();
     On<&UpgradeWindowSystem::CloseAndGoToNext>();
     On<&UpgradeWindowSystem::DropItem>();
-    On<&UpgradeWindowSystem::TakeBackActionAgain>();
   }
 
   void OpenWindow(UpgradeWindowOpenEvent& event, Node&, All<NodeWith<UpgradeWindowHolder>> holder) {
@@ -118,10 +117,6 @@ class UpgradeWindowSystem : public EntityLookup {
   void RefreshForLost(ComponentRemovedEvent&, OwnedModuleNode&, All<WindowNode> window) { window->Its->Dirty = true; }
   void DropItem(ItemWithdrawnEvent& withdrawn, Node&, All<NodeList<NodeWith<UpgradeWindowHolder>>> holders) {
     for (auto& holder : holders) holder.Its->Window->Drop(*withdrawn.Item);
-  }
-  /// A popup above the window had it meanwhile.
-  void TakeBackActionAgain(ComponentRemovedEvent&, NodeWith<PopupOpenMarker>&, All<WindowNode> window) {
-    window->Its->TakeBackAction();
   }
 
   void UpgradePrimary(UpgradeWindowUpgradePrimaryEvent&, WindowNode& window, All<WalletNode> wallet) {

@@ -1,7 +1,7 @@
 #include "ui/lists/animated_list_view.h"
 
 #include "services/application/input_names.h"
-#include "ui/menu/screen_state_manager.h"
+#include "ui/menu/back_override.h"
 #include "ui/popups/popup_base.h"
 
 namespace game {
@@ -10,18 +10,16 @@ void AnimatedListView::Show(std::vector<Ref<Animator>> animators) {
   GetGameObject()->SetActive(true);
   Content->SetActive(true);
   if (!Modal) return;
-  ScreenStateManager::Instance()->BackOverride = [self = Ref<AnimatedListView>(this)] {
-    if (self) self->Close();
-  };
+  BackOverride::Take(this, &AnimatedListView::Close);
   DimmedAnimators = std::move(animators);
   PopupBackground::Set(DimmedAnimators, false);
 }
 
 void AnimatedListView::Close() {
+  BackOverride::Leave(*this);
   if (CloseCallback) {
     std::exchange(CloseCallback, nullptr)();
   } else if (Modal) {
-    ScreenStateManager::Instance()->ClearBackOverride();
     PopupBackground::Set(std::exchange(DimmedAnimators, {}), true);
   }
   GetGameObject()->SetActive(false);

@@ -95,12 +95,9 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   void HideCounterBadge();
 
   // History.
-  std::function<void()> BackOverride;  // what the back action does while a popup is open; its owner clears it
   void Navigate(ScreenHistoryEntry entry, bool remember);
-  void Back();
+  void Back();  // BackOverride, else to the screen before
   void Reopen();
-  void ClearOverrideAndReopen();
-  void ClearBackOverride() { BackOverride = nullptr; }
   void Lock() { isLocked = true; }  // the back action does nothing
   void Unlock() { isLocked = false; }
   void SetReturnAction(std::function<void()> action);  // of the current entry

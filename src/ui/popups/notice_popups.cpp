@@ -8,24 +8,13 @@
 #include "ui/animation/clips.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/widget_tree.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/text/color_tags.h"
 
 namespace game {
-namespace {
-
-/// As the back override. It has a class of its own, so that the notice knows its override from that of a later popup.
-struct HideNotice {
-  Ref<NoticePopup> Notice;
-  void operator()() const {
-    if (auto notice = Notice) notice->Hide();
-  }
-};
-
-}  // namespace
-
 void NoticePopup::Show(bool withDetail) {
-  if (auto menu = ScreenStateManager::Instance()) menu->BackOverride = HideNotice{this};
+  BackOverride::Take(this, &NoticePopup::Hide);
   UiExt::SetActive(Detail, withDetail);
   GetGameObject()->SetActive(true);
   GetComponent<Animator>()->SetBool(ShownFlag, true);
@@ -34,9 +23,7 @@ void NoticePopup::Show(bool withDetail) {
 void NoticePopup::Hide() {
   GetComponent<Animator>()->SetBool(ShownFlag, false);
   GetGameObject()->SetActive(false);
-  auto menu = ScreenStateManager::Instance();
-  auto* own = menu ? menu->BackOverride.target<HideNotice>() : nullptr;
-  if (own && own->Notice == this) menu->ClearBackOverride();
+  BackOverride::Leave(*this);
 }
 
 void NoticePopup::HideOnButton2() {

@@ -5,7 +5,7 @@
 #include "platform/ui/canvas_group.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
-#include "ui/menu/screen_state_manager.h"
+#include "ui/menu/back_override.h"
 #include "ui/popups/popup_events.h"
 
 namespace game {
@@ -27,11 +27,7 @@ void PopupBase::MarkOpen(bool isOpen) const {
 }
 
 void PopupBase::Show(std::vector<Ref<Animator>> background) {
-  if (auto manager = ScreenStateManager::Instance()) {
-    manager->BackOverride = [self = Ref<PopupBase>(this)] {
-      if (self) self->Close();
-    };
-  }
+  BackOverride::Take(this, &PopupBase::Close);
   backgroundAnimators = std::move(background);
   IsOpen = true;
   if (GetGameObject()->ActiveInHierarchy()) {
@@ -54,7 +50,7 @@ void PopupBase::Open() {
 
 void PopupBase::Close() {
   if (!IsOpen) return;
-  ScreenStateManager::Instance()->ClearBackOverride();
+  BackOverride::Leave(*this);
   IsOpen = false;
   SetShown(false);
   MarkOpen(false);

@@ -4,6 +4,7 @@
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_world.h"
 #include "menus/items/snap_item_selector.h"
+#include "ui/menu/back_override.h"
 #include "ui/text/amount_labels.h"
 
 using namespace game;
@@ -78,7 +79,7 @@ TEST_F(Containers, ContentsStandByGradeAndKindAndTakeTheBackAction) {
   Show();
   EXPECT_THAT(Contents(), ElementsAre("Paint Green", "Skull", "Skin Hull Rusty"));
   int outer = 0;
-  Menu->BackOverride = [&] { ++outer; };
+  BackOverride::Take(Menu, [&] { ++outer; });
   ClickOn("Offer/Look");
   EXPECT_TRUE(paint->HasMarkerEither() && Shows("Contents/Hint"));
   EXPECT_FALSE(screen->BuyPanel->ActiveSelf());

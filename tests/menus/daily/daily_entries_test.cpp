@@ -8,6 +8,7 @@
 #include "ui/lists/animated_list_view.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_events.h"
 
 namespace game {
@@ -206,19 +207,19 @@ TEST_F(DailyEntries, TheModalListDimsTheScreenUntilItCloses) {
   auto background = Make<Animator>();
   const auto list = host->List();
   list->Show({background});
-  EXPECT_FALSE(Menu->BackOverride);
+  EXPECT_FALSE(BackOverride::IsTaken());
   list->Modal = true;
   background->SetBool("Background", true);
   list->Show({background});
   EXPECT_FALSE(background->GetBool("Background"));
   TapKey(KeyCode::Escape);
-  EXPECT_TRUE(background->GetBool("Background") && !Menu->BackOverride && !IsShown(list));
+  EXPECT_TRUE(background->GetBool("Background") && !BackOverride::IsTaken() && !IsShown(list));
 
   int calls = 0;
   list->CloseCallback = [&] { ++calls; };
   list->Show({background});
   list->Close();
-  EXPECT_TRUE(calls == 1 && Menu->BackOverride && !background->GetBool("Background"));
+  EXPECT_TRUE(calls == 1 && !background->GetBool("Background"));
 }
 
 }  // namespace

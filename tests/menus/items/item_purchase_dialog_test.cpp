@@ -1,4 +1,5 @@
 #include "menus/items/item_world.h"
+#include "ui/menu/back_override.h"
 
 using namespace game;
 
@@ -18,7 +19,7 @@ TEST_F(PurchaseDialog, BuysOnceAndCloses) {
   EXPECT_THAT(Requests(), ElementsAre("PurchaseItemEvent, User, Rusty, 1 for 1000"));
   EXPECT_TRUE(skin->PurchasePending);
   EXPECT_FALSE(IsActive(Dialog()));
-  EXPECT_FALSE(Menu->BackOverride);
+  EXPECT_FALSE(BackOverride::IsTaken());
 }
 
 TEST_F(PurchaseDialog, BuysSeveralForTokens) {

@@ -8,6 +8,7 @@
 #include "menus/items/snap_item_selector.h"
 #include "menus/navigation/tab_bar.h"
 #include "menus/upgrades/upgrade_screen.h"
+#include "ui/menu/back_override.h"
 
 using namespace game;
 
@@ -147,7 +148,7 @@ TEST_F(ItemScreens, WhatIsNoLongerSoldLeavesThemAtOnce) {
   ClickOn("Buy/Primary");
   EXPECT_TRUE(IsActive(Dialog()));
   Engine().DeleteEntity(medium->Market());
-  EXPECT_FALSE(IsActive(Dialog()) || Menu->BackOverride);
+  EXPECT_FALSE(IsActive(Dialog()) || BackOverride::IsTaken());
   Run(0.5f);
   EXPECT_EQ(carousel->Selector()->Count, 2);
   EXPECT_EQ(carousel->SelectedItem(), light);

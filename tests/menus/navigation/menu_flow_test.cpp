@@ -13,6 +13,7 @@
 #include "support/menu_world.h"
 #include "ui/animation/clips.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/menu/back_override.h"
 #include "ui/popups/dialog_popup.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
@@ -58,6 +59,22 @@ struct MenuFlow : testing::Test {
 
 }  // namespace
 
+TEST_F(MenuFlow, ClosesOnePopupAfterTheOther) {
+  menu->GoHome();
+  menu->GoToState(ScreenState::RoomList, true);
+  const auto first = AddDialog(), second = AddDialog(), third = AddDialog();
+  for (const auto& dialog : {first, second, third}) dialog->Show();
+  second->Close();
+  PressBack();
+  EXPECT_TRUE(first->IsOpen && !third->IsOpen);
+  PressBack();
+  EXPECT_FALSE(first->IsOpen);
+  EXPECT_EQ(menu->State(), ScreenState::RoomList);
+  world.Run(1);
+  PressBack();
+  EXPECT_EQ(menu->State(), ScreenState::Home);
+}
+
 TEST_F(MenuFlow, TheBackKeyClosesPopupsThenNavigates) {
   menu->GoHome();
   auto notice = AddDialog();
@@ -74,7 +91,7 @@ TEST_F(MenuFlow, TheBackKeyClosesPopupsThenNavigates) {
   world.Run(1);
 
   dialog->Show();
-  menu->ClearBackOverride();  // it insists on an answer
+  BackOverride::Leave(*dialog);  // it insists on an answer
   PressBack();
   EXPECT_TRUE(dialog->IsOpen);
   EXPECT_EQ(menu->State(), ScreenState::RoomList);

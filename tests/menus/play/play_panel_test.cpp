@@ -5,6 +5,7 @@
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
 #include "ui/lists/entity_marks.h"
+#include "ui/menu/back_override.h"
 #include "ui/text/clock_labels.h"
 
 namespace game {
@@ -168,7 +169,7 @@ TEST_F(PlayPanel, ASearchThatEndsWithoutABattleLeavesItsScreens) {
     Engine().DeleteEntity(search);
     Pass(1.2f);
     EXPECT_EQ(Menu->State(), entered ? ScreenState::Home : ScreenState::BattleModes);
-    EXPECT_FALSE(Menu->BackOverride);
+    EXPECT_FALSE(BackOverride::IsTaken());
     EXPECT_EQ(State(), "PanelIdleState");
   }
 }

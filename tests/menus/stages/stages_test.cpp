@@ -2,6 +2,7 @@
 #include "menus/stages/stage_mode_panel.h"
 #include "menus/stages/stage_screen.h"
 #include "menus/stages/stage_tile.h"
+#include "ui/menu/back_override.h"
 #include "ui/tooltips/tooltip_prefab.h"
 
 using namespace game;
@@ -147,7 +148,7 @@ TEST_F(Stages, TheTileOpensTheIntroFirst) {
   EXPECT_TRUE(Shows("Tile/Open"));
   Engine().DeleteEntity(progress);
   Run(0.1f);
-  EXPECT_FALSE(Shows("Tile/Open") || IsActive(screen) || Menu->BackOverride);
+  EXPECT_FALSE(Shows("Tile/Open") || IsActive(screen) || BackOverride::IsTaken());
 }
 
 TEST_F(Stages, TheBadgeShowsWhenTheMapsComeLast) {

@@ -16,6 +16,7 @@
 #include "model/items/item_events.h"
 #include "services/application/language_setting.h"
 #include "ui/lists/selection_events.h"
+#include "ui/menu/back_override.h"
 
 using namespace game;
 using testing::Contains;
@@ -92,7 +93,7 @@ TEST_F(Offers, TheExchangeNeedsBothAmountsAndTheBalance) {
   Click("Form/Confirm");
   Shown("Form")->SetActive(false);
   World.Run(0.1f);
-  EXPECT_FALSE(Shown("ConfirmSpend") || World.Menu->BackOverride) << "the question stays with its page";
+  EXPECT_FALSE(Shown("ConfirmSpend") || BackOverride::IsTaken()) << "the question stays with its page";
   form->GetGameObject()->SetActive(true);
 
   Send<CurrencyShortfallEvent>(User, 101);
@@ -399,9 +400,9 @@ TEST_F(Offers, AWindowGoesWithItsScreen) {
   set.AddOwnGroup<StoreGroup>();
   Give<OfferEndTime>(set, In(100));
   Give<OfferSetComponent>(set);
-  EXPECT_TRUE(Shown("OfferSet") && World.Menu->BackOverride);
+  EXPECT_TRUE(Shown("OfferSet") && BackOverride::IsTaken());
   window->GetGameObject()->SetActive(false);
-  EXPECT_FALSE(World.Menu->BackOverride) << "the next back press would do nothing that can be seen";
+  EXPECT_FALSE(BackOverride::IsTaken()) << "the next back press would do nothing that can be seen";
   window->GetGameObject()->SetActive(true);
   EXPECT_FALSE(Shown("OfferSet"));
 }

@@ -11,6 +11,7 @@
 #include "model/groups.h"
 #include "model/items/item_events.h"
 #include "ui/input/drag_and_drop.h"
+#include "ui/menu/back_override.h"
 #include "ui/tooltips/tooltip_prefab.h"
 
 using namespace game;
@@ -221,7 +222,7 @@ TEST_F(UpgradeWindow, AnExactBalanceBuysAndOneLessLeadsToTheExchange) {
   EXPECT_THAT(Requests(), ElementsAre("UpgradePrimaryRequestEvent, own Plate"));
   ClickOn("Confirm");
   EXPECT_THAT(Requests(), ElementsAre("ItemRequestEvent, own Plate"));
-  ASSERT_TRUE(Menu->BackOverride) << "the question had it meanwhile";
+  ASSERT_TRUE(BackOverride::IsTaken()) << "the question had it meanwhile";
   Menu->Back();
   Run(0.4f);
   EXPECT_FALSE(IsActive(window));
@@ -235,7 +236,7 @@ TEST_F(UpgradeWindow, AnExactBalanceBuysAndOneLessLeadsToTheExchange) {
   Open();
   ClickOn("Steps/Primary");
   EXPECT_THAT(Requests(), IsEmpty());
-  EXPECT_FALSE(IsActive(window) || Menu->BackOverride);
+  EXPECT_FALSE(IsActive(window) || BackOverride::IsTaken());
   EXPECT_EQ(Menu->State(), ScreenState::Store);
   EXPECT_EQ(MenuTabsPanel::PendingTab(), 4);
 }

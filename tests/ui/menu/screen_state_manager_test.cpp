@@ -193,7 +193,7 @@ TEST_F(ScreenStates, NobodyGoesBackWhileABattleIsEntered) {
   menu->EnterState7();
   menu->Back();
   EXPECT_EQ(menu->State(), ScreenState::EnteringBattle);
-  menu->ClearOverrideAndReopen();
+  menu->Reopen();
   EXPECT_EQ(menu->State(), ScreenState::RoomList);
 }
 

@@ -6,6 +6,7 @@
 #include "ui/gauges/segmented_progress_bar.h"
 #include "ui/gauges/value_tweens.h"
 #include "ui/looks/reveal_clip.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/notice_popups.h"
 #include "ui/text/amount_labels.h"
@@ -117,12 +118,12 @@ TEST(NoticePopup, GivesTheBackActionBackUnlessAnotherHasIt) {
   EXPECT_FALSE(IsShown(notice->Detail));
   world.Menu->Back();
   EXPECT_FALSE(IsShown(notice));
-  EXPECT_FALSE(world.Menu->BackOverride);
+  EXPECT_FALSE(BackOverride::IsTaken());
 
   notice->Show(true);
-  world.Menu->BackOverride = [] {};
+  BackOverride::Take(world.Menu, [] {});
   notice->Hide();
-  EXPECT_TRUE(world.Menu->BackOverride);
+  EXPECT_TRUE(BackOverride::IsTaken());
 }
 
 TEST(LockingNotice, HoldsTheBackActionUntilItsButtonIsClicked) {

@@ -12,6 +12,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {
@@ -20,21 +21,9 @@ namespace {
 
 constexpr int OfferShown = 8, BackHome = -1;  // what listeners of the screens are told
 
-// Back actions, told from others by their types.
-struct HideDiscount {
-  Ref<DiscountOfferPanel> Panel;
-  void operator()() const { Panel->Hide(); }
-};
-struct CloseOfferWindow {
-  Ref<OfferWindow> Window;
-  void operator()() const { Window->Close(); }
-};
-
-/// When the screen goes, another popup may have set its own already.
-template <class Own>
-void LeaveBack(ScreenStateManager& menu) {
-  if (menu.BackOverride.target<Own>()) menu.ClearBackOverride();
-  menu.NotifyListeners(BackHome);
+void TellHidden() {
+  const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
+  if (menu && menu->IsActiveAndEnabled()) menu->NotifyListeners(BackHome);
 }
 
 class DiscountOfferSystem : public StorePanelsSystem {
@@ -279,7 +268,7 @@ void DiscountOfferPanel::SetStrikeVisible(bool on) const {
 
 void DiscountOfferPanel::ApplyTheme(int theme) {
   const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
-  menu->BackOverride = HideDiscount{Ref(this)};
+  BackOverride::Take(this, &DiscountOfferPanel::Hide);
   menu->NotifyListeners(OfferShown);
   if (theme < 0 || theme >= std::ssize(Themes)) return;
   HeaderImage->SetSprite(Themes[theme].Header);
@@ -291,11 +280,7 @@ void DiscountOfferPanel::Update() {
   if (InputNames::Button2Down() && !IsPopupOpen()) Hide();
 }
 
-void DiscountOfferPanel::OnDisable() {
-  const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
-  if (!menu || !menu->IsActiveAndEnabled()) return;
-  LeaveBack<HideDiscount>(*menu);
-}
+void DiscountOfferPanel::OnDisable() { TellHidden(); }
 
 Ref<DiscountOfferSlot> DiscountOfferSlot::Build(GameObject& parent, GameObject& popups) {
   return Ui::Add<DiscountOfferSlot>(parent, "DiscountOffer", [&](DiscountOfferSlot& slot) {
@@ -336,7 +321,7 @@ Ref<OfferWindow> OfferWindow::Build(GameObject& parent, GameObject& popups) {
 
 void OfferWindow::Open() {
   const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
-  menu->BackOverride = CloseOfferWindow{Ref(this)};
+  BackOverride::Take(this, &OfferWindow::Close);
   menu->NotifyListeners(OfferShown);
   Panel->SetActive(true);
   BindDetailsButton();
@@ -344,8 +329,8 @@ void OfferWindow::Open() {
 
 void OfferWindow::Close() {
   if (!Panel->ActiveSelf()) return;
-  if (const Ref<ScreenStateManager> menu = ScreenStateManager::Instance(); menu && menu->IsActiveAndEnabled())
-    LeaveBack<CloseOfferWindow>(*menu);
+  BackOverride::Leave(*this);
+  TellHidden();
   Panel->SetActive(false);
   BindOpenButton();
 }

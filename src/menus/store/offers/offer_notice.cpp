@@ -6,6 +6,7 @@
 #include "menus/store/store_panel.h"
 #include "model/user/current_user.h"
 #include "services/boot/engine_access.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {
@@ -63,7 +64,7 @@ Ref<OfferNoticePopup> OfferNoticePopup::Build(GameObject& parent) {
 }
 
 void OfferNoticePopup::Show(IEntity& offer, Action first, Action second) {
-  SetBackAction(Calling(&OfferNoticePopup::CloseFirst));
+  BackOverride::Take(this, &OfferNoticePopup::CloseFirst);
   OnCloseFirst = std::move(first);
   OnCloseSecond = std::move(second);
   Appear();

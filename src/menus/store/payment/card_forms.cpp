@@ -5,6 +5,7 @@
 #include "menus/store/payment/input_formatters.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "services/boot/engine_access.h"
+#include "ui/menu/back_override.h"
 
 namespace game {
 
@@ -84,7 +85,7 @@ void CardPaymentPopup::Show(IEntity& bought, IEntity& payer, Action cancel, Acti
   offer = bought.Share();
   method = payer.Share();
   Inputs.Clear();
-  SetBackAction(Calling(&CardPaymentPopup::Close));
+  BackOverride::Take(this, &CardPaymentPopup::Close);
   onCancel = std::move(cancel);
   onSubmit = std::move(submit);
   Appear();

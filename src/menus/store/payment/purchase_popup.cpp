@@ -8,6 +8,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_ext.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/text/number_text.h"
 
@@ -191,7 +192,7 @@ void PurchasePopup::BeginPayment(const IEntity& method) {
   Receipt = {DescribeOffer(*Offer), Offer->GetComponentOf<OfferPrice>().Currency, OfferRules::ShownPrice(*Offer),
              Offer->HasComponentOf<OfferAmount>() ? std::optional(OfferRules::ShownTotal(*Offer)) : std::nullopt};
   SendStoreAction(StoreAction::PaymentStarted, method);
-  SetBackAction(Calling(&PurchasePopup::CloseUnlessWaiting));
+  BackOverride::Take(this, &PurchasePopup::CloseUnlessWaiting);
 }
 
 void PurchasePopup::WaitForPayment(Method method) {

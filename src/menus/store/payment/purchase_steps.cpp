@@ -12,6 +12,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_ext.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/back_override.h"
 #include "ui/text/number_text.h"
 
 namespace game {
@@ -67,7 +68,7 @@ Ref<MethodChoicePanel> MethodChoicePanel::Build(GameObject& parent) {
 
 void MethodChoicePanel::Show(IEntity& offer, const EntityRefs& methods, Action cancel, Choose choose,
                              std::string_view note) {
-  SetBackAction(Calling(&MethodChoicePanel::Close));
+  BackOverride::Take(this, &MethodChoicePanel::Close);
   OnCancel = std::move(cancel);
   OnChoose = std::move(choose);
   Appear();
@@ -108,7 +109,7 @@ void ConfirmationSubPanel::Show(const OfferReceipt& bought, std::string_view cod
   CodeText->SetContent(code);
   bought.Amount ? SetAmount(*bought.Amount) : HideAmount();
   SetPrice(bought.Price, bought.Currency);
-  SetBackAction(Calling(&ConfirmationSubPanel::Close));
+  BackOverride::Take(this, &ConfirmationSubPanel::Close);
   OnClose = std::move(close);
   Appear();
 }
@@ -173,7 +174,7 @@ void PhoneSubPanel::AddButtons(GameObject& frame) {
 void PhoneSubPanel::Ask(IEntity& offer, InputField& input, Action cancel, Action confirm) {
   Appear();
   input.Select();
-  SetBackAction(Calling(&PhoneSubPanel::Cancel));
+  BackOverride::Take(this, &PhoneSubPanel::Cancel);
   OnCancel = std::move(cancel);
   OnConfirm = std::move(confirm);
   OfferText->SetContent(PurchasePopup::DescribeOffer(offer));
