@@ -39,6 +39,7 @@ TEST(DebrisBurst, PiecesLookLikeTheVehicleAndFade) {
   });
   Ref<DebrisBurst> debris = tank.Body().GetGameObject()->AddComponent<DebrisBurst>();
   debris->Template = parts;
+  tank.Vehicle->RemoveComponentIfPresent<DebrisBurst>();  // its own
   tank.Vehicle->AddComponent(debris);
   ASSERT_TRUE(debris->Clone);
   EXPECT_FALSE(debris->Clone->ActiveSelf());
