@@ -13,6 +13,7 @@
 #include "menus/items/item_tile_view.h"
 #include "menus/items/snap_item_selector.h"
 #include "menus/play/battle_search.h"
+#include "menus/rewards/item_reward_popup.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"

@@ -28,6 +28,7 @@ static std::string MaterialKey(const Ref<Material>& material) {
 
 void DebrisBurst::SetShown(bool value) {
   if (Clone) Clone->SetActive(value);
+  if (Clone && !value) Clone->GetTransform()->SetParent({});  // it is no part of the vehicle that comes back
   SetEnabled(value);
 }
 
@@ -150,6 +151,7 @@ class DebrisBurstSystem : public EntityLookup {
     debris->Hull->Renderer->Enabled = false;
   }
   void ShowHull(ComponentRemovedEvent&, LaunchNode&, Self<DebrisNode> debris) {  // it is back
+    debris->Debris->Hide();
     debris->Hull->Renderer->Enabled = true;
   }
 };

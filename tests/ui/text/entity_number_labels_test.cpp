@@ -36,10 +36,10 @@ TEST_F(EntityNumberLabels, AnEntityShowsItsCountOrItsName) {
 TEST_F(EntityNumberLabels, ANumberFollowsItsEntity) {
   auto label =
       View<DecimalNumberLabel>("Number", [](auto& made, auto& object) { made.Label = Ui::Label(object, "T"); });
-  Give(EntityOf(label), Of<PointsComponent>(1200));
+  Give(EntityOf(label->GetGameObject()), Of<PointsComponent>(1200));
   EXPECT_EQ(label->Label->Content(), "1200");
-  EntityOf(label).GetComponentOf<PointsComponent>().Points = 7;
-  Send(LevelChangedEvent(), EntityOf(label));
+  EntityOf(label->GetGameObject()).GetComponentOf<PointsComponent>().Points = 7;
+  Send(LevelChangedEvent(), EntityOf(label->GetGameObject()));
   EXPECT_EQ(label->Label->Content(), "7");
 }
 
