@@ -7,7 +7,7 @@
 #include "net/protocol/shared_marker.h"
 #include "platform/ui/gui.h"
 #include "platform/ui/text.h"
-#include "ui/gauges/timed_fill_bar.h"
+#include "ui/gauges/download_bar.h"
 
 namespace platform {
 struct Input;

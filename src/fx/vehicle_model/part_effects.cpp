@@ -1,8 +1,8 @@
 #include "fx/vehicle_model/part_effects.h"
 
 #include "fx/vehicle_model/materials/vehicle_paint.h"
+#include "model/vehicle/animator_param_names.h"
 #include "render/environment/paint_shader.h"
-#include "services/scene/animator_param_names.h"
 
 namespace game {
 

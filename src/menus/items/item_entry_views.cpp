@@ -10,8 +10,8 @@
 #include "ui/animation/clips.h"
 #include "ui/building/ui_ext.h"
 #include "ui/looks/reveal_clip.h"
+#include "ui/numbers/number_text.h"
 #include "ui/popups/popup_window.h"
-#include "ui/text/number_text.h"
 #include "ui/text/plural_forms.h"
 #include "ui/tooltips/tooltip.h"
 

@@ -4,7 +4,7 @@
 #include "framework/event.h"
 #include "menus/items/item_view_model.h"
 #include "net/protocol/shared_marker.h"
-#include "ui/lists/dropdown.h"
+#include "ui/dropdowns/dropdown.h"
 
 namespace platform {
 class Text;

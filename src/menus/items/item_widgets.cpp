@@ -11,9 +11,9 @@
 #include "ui/animation/clips.h"
 #include "ui/layout/object_pair.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/popups/menu_notices.h"
+#include "ui/numbers/animated_counter_text.h"
 #include "ui/popups/popup_base.h"
-#include "ui/text/animated_counter_text.h"
+#include "ui/popups/text_popup.h"
 
 namespace game {
 

@@ -17,6 +17,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/layout/object_pair.h"
+#include "ui/menu/menu_moments.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"

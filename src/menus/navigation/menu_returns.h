@@ -2,7 +2,6 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
-#include "ui/menu/relay_events.h"
 
 namespace platform {
 class Animator;

@@ -9,7 +9,7 @@
 #include "ui/animation/clips.h"
 #include "ui/animation/persistent_sound.h"
 #include "ui/building/ui_ext.h"
-#include "ui/gauges/value_tweens.h"
+#include "ui/gauges/moving_bars.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 

@@ -8,6 +8,7 @@
 #include "platform/machine/application.h"
 #include "platform/ui/text.h"
 #include "ui/input/pointer_events.h"
+#include "ui/input/toggle_events.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
 #include "ui/tutorial/tutorial_step_trigger.h"

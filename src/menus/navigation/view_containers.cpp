@@ -18,7 +18,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/pointer_events.h"
 #include "ui/layout/visibility.h"
-#include "ui/menu/view_name_event.h"
+#include "ui/menu/screen_events.h"
 
 namespace game {
 

@@ -18,10 +18,10 @@
 #include "services/boot/engine_access.h"
 #include "services/loop/game_time.h"
 #include "ui/animation/clips.h"
+#include "ui/cards/entity_bound_view.h"
 #include "ui/gauges/fill_bar.h"
-#include "ui/gauges/value_tweens.h"
+#include "ui/gauges/moving_bars.h"
 #include "ui/input/drag_and_drop.h"
-#include "ui/lists/entity_bound_view.h"
 
 namespace game {
 

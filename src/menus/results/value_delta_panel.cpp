@@ -14,7 +14,7 @@
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
-#include "ui/text/animated_counter_text.h"
+#include "ui/numbers/animated_counter_text.h"
 
 namespace game {
 namespace {

@@ -12,8 +12,8 @@
 #include "platform/ui/scroll_rect.h"
 #include "platform/ui/text.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/numbers/animated_counter_text.h"
 #include "ui/popups/popup_events.h"
-#include "ui/text/animated_counter_text.h"
 
 namespace game {
 

@@ -9,7 +9,7 @@
 #include "platform/ui/image.h"
 #include "services/boot/engine_access.h"
 #include "ui/looks/ui_surface.h"
-#include "ui/text/number_text.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 

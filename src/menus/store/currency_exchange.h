@@ -3,7 +3,7 @@
 #include "framework/component.h"
 #include "menus/store/store_dialog.h"
 #include "net/protocol/shared_marker.h"
-#include "ui/gauges/delta_counter_view.h"
+#include "ui/numbers/delta_counter_view.h"
 
 namespace game {
 

@@ -4,7 +4,6 @@
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/upgrade_screen.h"
 #include "menus/upgrades/upgrade_window.h"
-#include "ui/lists/selection_events.h"
 
 namespace game {
 namespace {

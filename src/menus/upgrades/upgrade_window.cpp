@@ -17,7 +17,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/lists/list_row.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/text/animated_counter_text.h"
+#include "ui/numbers/animated_counter_text.h"
 
 namespace game {
 

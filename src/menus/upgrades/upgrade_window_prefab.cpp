@@ -12,8 +12,8 @@
 #include "platform/animation/animator.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/numbers/animated_counter_text.h"
 #include "ui/popups/popup_events.h"
-#include "ui/text/animated_counter_text.h"
 
 namespace game {
 namespace {

@@ -55,7 +55,7 @@
 #include "ui/animation/clips.h"
 #include "ui/layout/screen_fitting.h"
 #include "ui/menu/screen_events.h"
-#include "ui/text/formatted_value_label.h"
+#include "ui/numbers/formatted_value_label.h"
 
 namespace game {
 namespace {

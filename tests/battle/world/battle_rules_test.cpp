@@ -20,9 +20,9 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/battle/battle.h"
+#include "model/battle/value_components.h"
 #include "platform/machine/testing.h"
 #include "platform/physics/physics.h"
-#include "services/scene/value_components.h"
 #include "support/battle_world.h"
 
 using namespace game;

@@ -16,8 +16,9 @@
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/icon_views.h"
 #include "ui/numbers/prices.h"
-#include "ui/popups/menu_notices.h"
 #include "ui/popups/popup_builder.h"
+#include "ui/popups/text_popup.h"
+#include "ui/popups/value_notices.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

@@ -22,7 +22,7 @@
 #include "ui/animation/animated_panel.h"
 #include "ui/input/pointer_events.h"
 #include "ui/looks/entity_looks.h"
-#include "ui/menu/view_name_event.h"
+#include "ui/menu/screen_events.h"
 #include "ui/popups/popup_window.h"
 
 namespace game {

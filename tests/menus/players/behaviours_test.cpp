@@ -13,7 +13,7 @@
 #include "platform/ui/canvas_group.h"
 #include "ui/animation/counted_labels.h"
 #include "ui/gauges/countdown_bar.h"
-#include "ui/gauges/value_tweens.h"
+#include "ui/gauges/moving_bars.h"
 #include "ui/input/right_click.h"
 #include "ui/looks/reveal_clip.h"
 #include "ui/popups/popup_builder.h"

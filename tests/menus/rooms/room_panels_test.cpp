@@ -21,8 +21,8 @@
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/fill_bar.h"
-#include "ui/input/tri_flag_query.h"
 #include "ui/lists/selection_events.h"
+#include "ui/menu/view_queries.h"
 
 namespace game {
 namespace {

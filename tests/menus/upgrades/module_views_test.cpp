@@ -17,10 +17,8 @@
 #include "menus/upgrades/toggle_option_item.h"
 #include "menus/upgrades/upgrade_item_view.h"
 #include "menus/upgrades/view_parts.h"
-#include "ui/gauges/value_tweens.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/reveal_clip.h"
-#include "ui/text/animated_float_text.h"
 
 using namespace game;
 using namespace test;

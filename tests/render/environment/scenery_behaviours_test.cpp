@@ -2,7 +2,7 @@
 
 #include "render/environment/map_graphics.h"
 #include "render/postfx/fx_scene.h"
-#include "services/scene/timed_deactivation.h"
+#include "services/pools/timed_deactivation.h"
 
 using namespace test;
 using Scenery = FxScene;

@@ -1,6 +1,6 @@
 #include "battle/hud/score/count_up.h"
 
-#include "ui/text/number_text.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 

@@ -5,8 +5,8 @@
 #include "battle/weapons/muzzle_points.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/vehicle/animator_param_names.h"
 #include "model/vehicle/model_objects.h"
-#include "services/scene/animator_param_names.h"
 
 namespace game {
 

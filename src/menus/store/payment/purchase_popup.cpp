@@ -9,7 +9,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/text/number_text.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 

@@ -12,7 +12,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_ext.h"
 #include "ui/looks/ui_surface.h"
-#include "ui/text/number_text.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 
