@@ -2,6 +2,8 @@
 
 #include "menus/items/item_text_format.h"
 #include "menus/items/item_view_model.h"
+#include "net/protocol/shared_marker.h"
+#include "ui/dropdowns/dropdown.h"
 #include "ui/lists/dropdown.h"
 
 namespace platform {

@@ -21,7 +21,6 @@
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_window.h"
-#include "ui/text/animated_counter_text.h"
 
 namespace game {
 

@@ -12,7 +12,6 @@
 #include "model/items/item_events.h"
 #include "platform/ui/ui.h"
 #include "ui/popups/popup_events.h"
-#include "ui/text/animated_counter_text.h"
 
 namespace game {
 namespace {
