@@ -28,7 +28,6 @@
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
 #include "support/screen_check.h"
-#include "ui/gauges/value_tweens.h"
 #include "ui/text/text_label_adapter.h"
 
 namespace game {

@@ -9,7 +9,6 @@
 #include "model/vehicle/model_objects.h"
 #include "render/environment/paint_shader.h"
 #include "render/materials/paint_shader.h"
-#include "services/scene/animator_param_names.h"
 
 namespace game {
 

@@ -4,7 +4,6 @@
 #include "menus/items/item_view_model.h"
 #include "net/protocol/shared_marker.h"
 #include "ui/dropdowns/dropdown.h"
-#include "ui/lists/dropdown.h"
 
 namespace platform {
 class Text;

@@ -17,7 +17,6 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/numbers/number_text.h"
-#include "ui/text/number_text.h"
 
 namespace game {
 

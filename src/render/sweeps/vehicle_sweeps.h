@@ -6,7 +6,6 @@
 #include "net/protocol/shared_marker.h"
 #include "render/environment/material_sweep.h"
 #include "render/sweeps/material_sweep.h"
-#include "services/scene/model_part_context.h"
 
 namespace game {
 

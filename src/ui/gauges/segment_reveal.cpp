@@ -1,7 +1,5 @@
 #include "ui/gauges/segment_reveal.h"
 
-#include "ui/gauges/value_tweens.h"
-
 namespace game {
 
 Routine SegmentRevealRoutine(SegmentReveal reveal, int startIndex) {

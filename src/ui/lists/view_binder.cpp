@@ -1,7 +1,6 @@
 #include "ui/lists/view_binder.h"
 
 #include "framework/entity.h"
-#include "ui/lists/entity_bound_view.h"
 
 namespace game {
 

@@ -1,7 +1,5 @@
 #include "ui/text/counter_text.h"
 
-#include "ui/text/animated_counter_text.h"
-
 namespace game {
 
 void CounterPanel::Show(std::int64_t value) {

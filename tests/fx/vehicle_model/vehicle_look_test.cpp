@@ -25,7 +25,6 @@
 #include "platform/graphics/camera.h"
 #include "render/environment/paint_shader.h"
 #include "render/materials/paint_shader.h"
-#include "services/scene/animator_param_names.h"
 #include "support/battle_world.h"
 
 using namespace game;

@@ -2,7 +2,6 @@
 
 #include "content/pictures/number_icons.h"
 #include "ui/numbers/number_text.h"
-#include "ui/text/number_text.h"
 
 namespace game {
 

@@ -19,7 +19,6 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/animated_counter_text.h"
-#include "ui/text/animated_counter_text.h"
 
 namespace game {
 
