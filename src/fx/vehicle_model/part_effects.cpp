@@ -7,7 +7,6 @@
 #include "model/scenes/scene_request.h"
 #include "model/vehicle/animator_param_names.h"
 #include "model/vehicle/model_objects.h"
-#include "render/environment/paint_shader.h"
 #include "render/materials/paint_shader.h"
 
 namespace game {

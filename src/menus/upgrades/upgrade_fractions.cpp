@@ -3,8 +3,6 @@
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/screen/upgrade_screen.h"
 #include "menus/upgrades/upgrade_events.h"
-#include "menus/upgrades/upgrade_screen.h"
-#include "menus/upgrades/upgrade_window.h"
 #include "menus/upgrades/window/upgrade_window.h"
 #include "ui/lists/selection_events.h"
 

@@ -4,7 +4,6 @@
 #include "framework/event.h"
 #include "model/vehicle/model_part_context.h"
 #include "net/protocol/shared_marker.h"
-#include "render/environment/material_sweep.h"
 #include "render/sweeps/material_sweep.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "ui/cards/covered_card.h"
 
-#include "content/level_icon.h"
+#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "platform/ui/text.h"

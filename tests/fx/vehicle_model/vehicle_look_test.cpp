@@ -23,7 +23,6 @@
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/camera.h"
-#include "render/environment/paint_shader.h"
 #include "render/materials/paint_shader.h"
 #include "support/battle_world.h"
 
