@@ -19,6 +19,7 @@
 #include "ui/building/widget_tree.h"
 #include "ui/cards/covered_card.h"
 #include "ui/lists/selection_events.h"
+#include "ui/numbers/countdown_badge.h"
 
 namespace game {
 namespace {

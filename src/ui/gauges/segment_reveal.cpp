@@ -1,5 +1,7 @@
 #include "ui/gauges/segment_reveal.h"
 
+#include "ui/gauges/moving_bars.h"
+
 namespace game {
 
 Routine SegmentRevealRoutine(SegmentReveal reveal, int startIndex) {

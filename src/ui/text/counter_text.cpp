@@ -1,5 +1,8 @@
 #include "ui/text/counter_text.h"
 
+#include "platform/ui/text.h"
+#include "ui/numbers/animated_counter_text.h"
+
 namespace game {
 
 void CounterPanel::Show(std::int64_t value) {
