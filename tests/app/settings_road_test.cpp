@@ -11,6 +11,7 @@
 #include "services/application/app_platform.h"
 #include "services/application/language_setting.h"
 #include "services/application/process_control.h"
+#include "ui/cards/card_strip.h"
 #include "ui/dropdowns/dropdown.h"
 #include "ui/menu/screen_state_manager.h"
 

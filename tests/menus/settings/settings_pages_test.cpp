@@ -15,6 +15,7 @@
 #include "model/user/current_user.h"
 #include "platform/graphics/shader.h"
 #include "services/application/language_setting.h"
+#include "ui/cards/card_strip.h"
 #include "ui/dropdowns/entity_dropdown.h"
 #include "ui/numbers/animated_counter_text.h"
 

@@ -2,6 +2,7 @@
 
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/stats/stat_bars.h"
+#include "ui/numbers/animated_float_text.h"
 
 using namespace game;
 using namespace test;

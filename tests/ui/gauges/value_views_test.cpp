@@ -19,6 +19,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/clamped_fill_bar.h"
 #include "ui/gauges/fill_bar.h"
+#include "ui/gauges/moving_bars.h"
 #include "ui/input/delayed_text_event.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/tint_group.h"
