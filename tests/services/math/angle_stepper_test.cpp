@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "services/math/float_tuples.h"
+
 using namespace game;
 
 TEST(AngleStepper, TurnsTheShorterWay) {
@@ -21,4 +23,14 @@ TEST(AngleStepper, TurnsTheShorterWay) {
     EXPECT_NEAR(time, 0.9f, 0.11f);
     EXPECT_EQ(stepper.Advance(1), 0);
   }
+}
+
+TEST(MathExt, AnglesMoveTheShorterWay) {
+  EXPECT_EQ(MathExt::MoveTowardsAngle(350, 0, 5), 355);
+  EXPECT_EQ(MathExt::MoveTowardsAngle(10, 350, 5), 5);
+  EXPECT_EQ(MathExt::MoveTowardsAngle(358, 0, 5), 0);
+  Vector2 vector;
+  Float2::SetComponent(vector, 1, 3);
+  EXPECT_EQ(vector, Vector2(0, 3));
+  EXPECT_THROW(Float2::SetComponent(vector, 2, 3), IndexError);
 }

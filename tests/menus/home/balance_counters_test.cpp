@@ -1,0 +1,48 @@
+#include "menus/home/balance_counters.h"
+
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "ui/menu_views.h"
+
+namespace game {
+namespace {
+
+struct BalanceCounters : MenuViews {};
+
+TEST_F(BalanceCounters, CountersFollowTheBalance) {
+  auto counter = Make<SecondaryCounterView>([](GameObject& object) {
+    auto view = object.GetComponent<SecondaryCounterView>();
+    view->Counter = object.AddComponent<AnimatedCounterText>();
+    view->Counter->Text = object.AddComponent<Text>();
+    view->Reserved = 100;
+  });
+  IEntity& user = world.Entity("User");
+  user.AddComponentOf<SecondaryBalanceComponent>([](auto& balance) { balance.Amount = 300; });
+  user.AddComponentOf<CurrentUserComponent>();
+  With(counter);
+  world.Run(0.5f);
+  EXPECT_EQ(counter->Counter->Text->Content(), "200");
+  user.GetComponentOf<SecondaryBalanceComponent>().Amount = 150;
+  Send<BalanceChangedEvent>(user);
+  world.Run(0.5f);
+  EXPECT_EQ(counter->Counter->Text->Content(), "50");
+}
+
+TEST_F(BalanceCounters, ACounterForShowKeepsChanging) {
+  auto driver = Make<RandomCounterDriver>([](GameObject& object) {
+    object.AddComponent<Animator>();
+    auto counter = object.AddComponent<DeltaCounterView>();
+    counter->Label = object.AddComponent<Text>();
+    object.GetComponent<RandomCounterDriver>()->Counter = counter;
+  });
+  world.Run(1.9f);
+  EXPECT_EQ(driver->Counter->Target, 0);
+  for (int round = 0; round < 2; ++round) {
+    const std::int64_t before = driver->Counter->Target;
+    world.Run(9.2f);
+    EXPECT_NE(driver->Counter->Target, before);
+  }
+}
+
+}  // namespace
+}  // namespace game

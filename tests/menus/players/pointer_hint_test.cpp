@@ -1,0 +1,54 @@
+#include "menus/players/pointer_hint.h"
+
+#include "menus/home/user_level_view.h"
+#include "menus/rooms/member_limit.h"
+#include "platform/machine/testing.h"
+#include "ui/menu_views.h"
+
+namespace game {
+namespace {
+
+struct PointerHints : MenuViews {};
+
+TEST_F(PointerHints, ALimitIsExplainedWhereItIsReached) {
+  world.SetText("full", "Four are enough");
+  auto hint = Make<PointerHint>([](GameObject& object) {
+    auto made = object.GetComponent<PointerHint>();
+    made->Label = object.AddComponent<Text>();
+    made->CaptionB = {"full"};
+    made->Bubble = object.Child("Bubble", [](GameObject& bubble) { bubble.AddComponent<RectTransform>(); })
+                       ->AddComponent<HintBubble>();
+  });
+  hint->Hide();
+  With(hint);
+  auto anchor = Make<PointerHintAnchor>(
+      [](GameObject& object) { object.GetComponent<PointerHintAnchor>()->Place = object.GetTransform(); });
+  With(anchor);
+  auto label = Make<ServiceTextLabel>([](GameObject& object) {
+    object.GetComponent<ServiceTextLabel>()->InteractiveObject = object.Child("On");
+    object.GetComponent<ServiceTextLabel>()->InactiveObject = object.Child("Off");
+  });
+  With(label);
+  IEntity& count = world.Entity("Count");
+  count.AddComponentOf<CountLimitComponent>([](auto& limit) { limit.Count = 3; });
+  Send<CountLimitEvent>(count);
+  EXPECT_FALSE(hint->Bubble->GetGameObject()->ActiveSelf());
+  count.GetComponentOf<CountLimitComponent>().Count = 4;
+  Send<CountLimitEvent>(count);
+  EXPECT_TRUE(hint->Bubble->GetGameObject()->ActiveSelf());
+  EXPECT_EQ(hint->Label->Content(), "Four are enough");
+  EXPECT_TRUE(label->InactiveObject->ActiveSelf());
+  hint->PointerOver = true;
+  PressMouse(0);
+  world.Frame();
+  EXPECT_TRUE(hint->Bubble->GetGameObject()->ActiveSelf());
+  ReleaseMouse(0);
+  hint->PointerOver = false;
+  world.Frame();
+  PressMouse(0);
+  world.Frame();
+  EXPECT_FALSE(hint->Bubble->GetGameObject()->ActiveSelf());
+}
+
+}  // namespace
+}  // namespace game

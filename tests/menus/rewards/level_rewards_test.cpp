@@ -1,0 +1,82 @@
+#include "menus/rewards/level_rewards.h"
+
+#include "model/items/item_components.h"
+#include "ui/menu_views.h"
+#include "ui/numbers/animated_counter_text.h"
+
+namespace game {
+namespace {
+
+struct RewardsOfLevels : MenuViews {};
+
+TEST_F(RewardsOfLevels, TheListOfLevelsOpensBesideTheNewOne) {
+  auto popup = BuildLevelRewardsPopup(*world.Add("Popups"));
+  world.Entity("User").AddComponentOf<LevelRewardsComponent>([](auto& rewards) {
+    rewards.Level = 20;
+    for (int level = 1; level <= 30; ++level) rewards.All.push_back({.Level = level});
+  });
+  world.Run(0.5f);
+  EXPECT_FLOAT_EQ(popup->LevelList->GetComponent<ScrollRect>()->HorizontalNormalizedPosition(), 0.6f);
+}
+
+TEST_F(RewardsOfLevels, ANewLevelShowsItsRewardsOnly) {
+  auto popup = BuildLevelRewardsPopup(*world.Add("Popups"));
+  world.SetText("levelContainer", "New");
+  auto item = [&](const char* name) -> IEntity& {
+    IEntity& made = world.Entity(name);
+    made.AddComponentOf<ItemTextComponent>([&](auto& text) { text.Name = name; });
+    made.AddComponentOf<ItemIconComponent>();
+    return made;
+  };
+  IEntity& crate = item("Crate");
+  crate.AddComponentOf<CategoryMarker5>();
+  IEntity& coins = item("Coins");
+  IEntity& user = world.Entity("User");
+  auto rise = [&](int level, IEntity& reward, int count) {
+    user.AddComponentOf<LevelRewardsComponent>([&](auto& rewards) {
+      rewards.Level = level;
+      rewards.Gained = {{level, reward.Id(), count}};
+      rewards.All = {{4, coins.Id(), 10}, {5, crate.Id(), 1}, {6, coins.Id(), 20}};
+    });
+  };
+  auto close = [&] {
+    popup->CloseAndNotify();
+    world.Run(0.1f);
+    popup->FinishHide();
+  };
+
+  rise(5, crate, 1);
+  EXPECT_TRUE(popup->GetGameObject()->ActiveSelf());
+  auto rows = popup->GetComponentsInChildren<LevelRewardRow>(true);
+  ASSERT_EQ(rows.size(), 3u);
+  EXPECT_EQ(rows[1]->Description->Content(), "New Crate x 1");
+  EXPECT_EQ(rows[0]->Decor->Third->Color(), Color::White) << "reached";
+  EXPECT_EQ(rows[1]->Decor->Third->Color(), Color::Gray);
+  EXPECT_EQ(rows[2]->Decor->First->Color(), Color::Gray);
+  EXPECT_FALSE(rows[0]->Decor->Second->GetGameObject()->ActiveSelf());
+  close();
+  EXPECT_THAT(NoteSystem::Notes, ElementsAre("container"));
+  EXPECT_FALSE(user.HasComponentOf<LevelRewardsComponent>());
+
+  rise(6, coins, 20);
+  world.Run(0.5f);
+  auto views = popup->GetComponentsInChildren<LevelRewardView>(true);
+  ASSERT_EQ(views.size(), 1u) << "those of the level before are gone";
+  EXPECT_EQ(views[0]->Counter->Text->Content(), "20");
+  close();
+  EXPECT_THAT(NoteSystem::Notes, ElementsAre("container")) << "coins cannot be looked at";
+  rise(4, coins, 10);
+  EXPECT_FALSE(popup->GetGameObject()->ActiveSelf()) << "a level from before";
+}
+
+TEST_F(RewardsOfLevels, ALevelReachedInABattleIsShownWhenTheMenuIsBack) {
+  world.Lobby->RemoveComponentOf<ScreenStateManager>();
+  world.Entity("User").AddComponentOf<LevelRewardsComponent>([](auto& rewards) { rewards.Level = 3; });
+  auto popup = BuildLevelRewardsPopup(*world.Add("Popups"));
+  EXPECT_FALSE(popup->IsOpen);
+  world.Lobby->AddComponent(world.Menu);
+  EXPECT_TRUE(popup->IsOpen);
+}
+
+}  // namespace
+}  // namespace game

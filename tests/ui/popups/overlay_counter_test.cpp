@@ -1,0 +1,27 @@
+#include "ui/popups/overlay_counter.h"
+
+#include "ui/animation/clips.h"
+#include "ui/menu_views.h"
+
+namespace game {
+namespace {
+
+struct CountedOverlays : MenuViews {};
+
+TEST_F(CountedOverlays, AnOverlayStaysUntilNobodyNeedsIt) {
+  auto overlay = Make<OverlayCounterView>();
+  IEntity& entity = With(overlay);
+  auto isShown = [&] { return overlay->GetComponent<Animator>()->GetBool(ShownFlag); };
+  Send<OverlayShownEvent>(entity);
+  Send<OverlayShownEvent>(entity);
+  Send<OverlayHiddenEvent>(entity);
+  EXPECT_TRUE(isShown());
+  Send<OverlayHiddenEvent>(entity);
+  EXPECT_FALSE(isShown());
+  Send<OverlayHiddenEvent>(entity);
+  Send<OverlayShownEvent>(entity);
+  EXPECT_TRUE(isShown());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,15 @@
+#include "ui/text/keyed_text_tables.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+namespace {
+
+TEST(KeyedTextTables, ChooseATableAndBreakLines) {
+  KeyedTextTables texts{{{{"a", "first"}}, {{"a", "one\\ntwo"}}}};
+  EXPECT_EQ(texts.Get("a", 1), "one\ntwo");
+  EXPECT_EQ(texts.Get("b", 0), "");
+}
+
+}  // namespace
+}  // namespace game
