@@ -16,7 +16,6 @@
 #include "ui/animation/animated_group_view.h"
 #include "ui/animation/animator_switches.h"
 #include "ui/building/ui_tree.h"
-#include "ui/input/text_focus.h"
 #include "ui/layout/bring_to_front.h"
 #include "ui/layout/grid_cell_fitter.h"
 #include "ui/layout/rect_followers.h"
@@ -35,6 +34,7 @@
 #include "ui/popups/text_message.h"
 #include "ui/text/dual_text_label.h"
 #include "ui/text/scrolled_text.h"
+#include "ui/text_input/text_focus.h"
 #include "ui/tooltips/tooltip_prefab.h"
 #include "ui/tooltips/tooltip_trigger.h"
 
