@@ -1,4 +1,4 @@
-#include "ui/input/button_panels.h"
+#include "ui/buttons/button_panels.h"
 
 #include "platform/ui/button.h"
 

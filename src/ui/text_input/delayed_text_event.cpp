@@ -1,4 +1,4 @@
-#include "ui/input/delayed_text_event.h"
+#include "ui/text_input/delayed_text_event.h"
 
 #include "framework/entity.h"
 #include "platform/ui/input_field.h"

@@ -1,11 +1,11 @@
-#include "ui/input/toggles.h"
+#include "ui/buttons/toggles.h"
 
 #include "platform/animation/animator.h"
 #include "platform/ui/toggle.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
-#include "ui/input/toggle_events.h"
+#include "ui/buttons/toggle_events.h"
 #include "ui/looks/toggle_mark.h"
 #include "ui/looks/ui_surface.h"
 

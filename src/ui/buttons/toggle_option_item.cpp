@@ -1,4 +1,4 @@
-#include "ui/input/toggle_option_item.h"
+#include "ui/buttons/toggle_option_item.h"
 
 #include "platform/ui/ui.h"
 

@@ -1,4 +1,4 @@
-#include "ui/input/enter_key_sound.h"
+#include "ui/text_input/enter_key_sound.h"
 
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"

@@ -1,4 +1,4 @@
-#include "ui/input/click_sounds.h"
+#include "ui/buttons/click_sounds.h"
 
 #include "framework/system.h"
 #include "platform/audio/audio_source.h"

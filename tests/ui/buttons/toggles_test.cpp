@@ -1,9 +1,9 @@
-#include "ui/input/toggles.h"
+#include "ui/buttons/toggles.h"
 
+#include "ui/buttons/tab_buttons.h"
+#include "ui/buttons/toggle_events.h"
 #include "ui/input/drag_mover.h"
 #include "ui/input/pointer_events.h"
-#include "ui/input/tab_buttons.h"
-#include "ui/input/toggle_events.h"
 #include "ui/widget_world.h"
 
 namespace {

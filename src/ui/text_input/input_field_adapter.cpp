@@ -1,4 +1,4 @@
-#include "ui/input/input_field_adapter.h"
+#include "ui/text_input/input_field_adapter.h"
 
 #include "framework/engine/event_dispatch.h"
 #include "platform/animation/animator.h"
@@ -6,8 +6,8 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
-#include "ui/input/text_input_events.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/text_input/text_input_events.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/scene/behaviour_events.h"
-#include "ui/input/input_text_transformer.h"
+#include "ui/text_input/input_text_transformer.h"
 
 namespace platform {
 class Animator;

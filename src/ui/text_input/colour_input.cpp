@@ -1,4 +1,4 @@
-#include "ui/input/colour_input.h"
+#include "ui/text_input/colour_input.h"
 
 #include "platform/ui/input_field.h"
 

@@ -1,4 +1,4 @@
-#include "ui/input/slider_events.h"
+#include "ui/buttons/slider_events.h"
 
 #include "platform/ui/slider.h"
 #include "services/boot/engine_access.h"

@@ -1,4 +1,4 @@
-#include "ui/input/tab_buttons.h"
+#include "ui/buttons/tab_buttons.h"
 
 #include "platform/ui/graphic.h"
 #include "platform/ui/selectable.h"

@@ -1,4 +1,4 @@
-#include "ui/input/link_opener.h"
+#include "ui/buttons/link_opener.h"
 
 #include "framework/system.h"
 #include "platform/machine/application.h"

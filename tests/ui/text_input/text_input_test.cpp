@@ -1,11 +1,11 @@
+#include "ui/buttons/key_toggle.h"
 #include "ui/input/cancel_key.h"
 #include "ui/input/click_anywhere.h"
 #include "ui/input/double_click.h"
-#include "ui/input/form_keys.h"
-#include "ui/input/input_field_adapter.h"
-#include "ui/input/input_text_transformer.h"
-#include "ui/input/key_toggle.h"
-#include "ui/input/text_focus.h"
+#include "ui/text_input/form_keys.h"
+#include "ui/text_input/input_field_adapter.h"
+#include "ui/text_input/input_text_transformer.h"
+#include "ui/text_input/text_focus.h"
 #include "ui/widget_world.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "ui/input/text_focus.h"
+#include "ui/text_input/text_focus.h"
 
 #include "framework/framework.h"
 #include "platform/ui/event_system.h"

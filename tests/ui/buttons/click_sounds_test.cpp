@@ -1,4 +1,4 @@
-#include "ui/input/click_sounds.h"
+#include "ui/buttons/click_sounds.h"
 
 #include "audio/menu_sounds.h"
 #include "menus/navigation/navigation_world.h"

@@ -1,4 +1,4 @@
-#include "ui/input/key_toggle.h"
+#include "ui/buttons/key_toggle.h"
 
 #include "platform/ui/ui.h"
 

@@ -1,4 +1,4 @@
-#include "ui/input/form_keys.h"
+#include "ui/text_input/form_keys.h"
 
 #include "platform/core/containers.h"
 #include "platform/core/game_object.h"

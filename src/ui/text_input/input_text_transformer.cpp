@@ -1,4 +1,4 @@
-#include "ui/input/input_text_transformer.h"
+#include "ui/text_input/input_text_transformer.h"
 
 #include "platform/core/text.h"
 #include "platform/ui/ui.h"

@@ -2,7 +2,7 @@
 
 #include "framework/framework.h"
 #include "platform/ui/event_handlers.h"
-#include "ui/input/input_field_adapter.h"
+#include "ui/text_input/input_field_adapter.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "ui/input/interactable_toggle.h"
+#include "ui/buttons/interactable_toggle.h"
 
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/selectable.h"
