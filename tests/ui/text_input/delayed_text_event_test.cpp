@@ -1,4 +1,5 @@
-#include "ui/input/delayed_text_event.h"
+
+#include "ui/text_input/delayed_text_event.h"
 
 #include "menus/navigation/navigation_world.h"
 
