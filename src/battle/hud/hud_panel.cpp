@@ -15,6 +15,7 @@
 #include "platform/machine/input.h"
 #include "platform/ui/canvas.h"
 #include "ui/animation/clips.h"
+#include "ui/building/component_util.h"
 
 namespace game {
 
@@ -243,8 +244,7 @@ class BattleHudPanelSystem : public EntityLookup {
     auto root = panel.Panel->GetComponent<EntityBehaviour>();
     for (auto& child : panel.Panel->GetComponentsInChildren<EntityBehaviour>(true)) {
       if (child == root) continue;
-      auto link = child->GetComponent<HudParentLink>();
-      if (!link) link = child->GetGameObject()->AddComponent<HudParentLink>();
+      auto link = ComponentUtil::GetOrAddOn<HudParentLink>(child);
       link->Root = root;
       if (!child->Entity || !child->Entity->IsAlive()) continue;  // the link joins its entity when there is one
       child->Entity->RemoveComponentIfPresent<HudParentLink>();
