@@ -156,12 +156,8 @@ class BattleHudPanelSystem : public EntityLookup {
   struct TimersNode : Node {
     Has<HudBattleTimers> Timers;
   };
-  struct StartedNode : Node {
-    Has<BattleStartedComponent> Start;
-  };
-  struct OutcomeNode : Node {
-    Has<OutcomeRecord> Outcome;
-  };
+  using StartedNode = NodeWith<BattleStartedComponent>;
+  using OutcomeNode = NodeWith<OutcomeRecord>;
 
   BattleHudPanelSystem() {
     On<&BattleHudPanelSystem::LockLayout>();

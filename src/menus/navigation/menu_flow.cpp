@@ -40,15 +40,9 @@ class ScreenHotkeySystem : public EntityLookup {
   struct MenuNode : Node {
     Has<ScreenStateManager> Manager;
   };
-  struct NavigatorNode : Node {
-    Has<ScreenHistoryComponent> History;
-  };
-  struct UserNode : Node {
-    Has<CurrentUserComponent> User;
-  };
-  struct BlockingNode : Node {
-    Has<PopupOpenMarker> Popup;
-  };
+  using NavigatorNode = NodeWith<ScreenHistoryComponent>;
+  using UserNode = NodeWith<CurrentUserComponent>;
+  using BlockingNode = NodeWith<PopupOpenMarker>;
   struct OpenerNode : Node {
     Has<MenuDialogOpener> Opener;
   };
@@ -133,12 +127,8 @@ INSTALL("MenuScreensInstaller.Install", 500, ScreenHotkeySystem);
 
 class SignOutSystem : public EntityLookup {
  public:
-  struct DialogNode : Node {
-    Has<SignOutDialog> Dialog;
-  };
-  struct SessionNode : Node {
-    Has<SessionComponent> Session;
-  };
+  using DialogNode = NodeWith<SignOutDialog>;
+  using SessionNode = NodeWith<SessionComponent>;
   struct OpenerNode : Node {
     Has<SignOutDialogOpener> Opener;
   };

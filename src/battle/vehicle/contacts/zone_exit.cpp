@@ -32,9 +32,7 @@ class BodyColliderSystem : public EntityLookup {
     Has<PartsShownMarker> IsThere;
     Has<GhostComponent> Ghost;
   };
-  struct GhostEndNode : Node {
-    Has<GhostComponent> Ghost;
-  };
+  using GhostEndNode = NodeWith<GhostComponent>;
   struct TriggerNode : Node {
     Has<TriggerBodyComponent> Trigger;
     Has<BodyCollidersComponent> Colliders;
