@@ -10,7 +10,7 @@
 #include "platform/ui/ui.h"
 #include "tutorial/tutorial_focus.h"
 #include "ui/building/component_util.h"
-#include "ui/input/toggles.h"
+#include "ui/buttons/toggles.h"
 #include "ui/tutorial/tutorial_components.h"
 #include "ui/tutorial/tutorial_overlay.h"
 #include "ui/tutorial/tutorial_panels.h"

@@ -15,8 +15,8 @@
 #include "platform/machine/cursor.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
-#include "ui/input/input_field_adapter.h"
 #include "ui/looks/entity_picture.h"
+#include "ui/text_input/input_field_adapter.h"
 
 namespace game {
 namespace {

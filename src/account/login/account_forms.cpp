@@ -7,8 +7,8 @@
 #include "framework/system.h"
 #include "platform/animation/animator.h"
 #include "ui/animation/clips.h"
-#include "ui/input/input_events.h"
 #include "ui/lists/entity_marks.h"
+#include "ui/text_input/text_input_events.h"
 
 namespace game {
 

@@ -10,9 +10,9 @@
 #include "platform/ui/layout_element.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/input/input_field_adapter.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/text_input/input_field_adapter.h"
 
 namespace game {
 

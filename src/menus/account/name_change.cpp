@@ -12,18 +12,18 @@
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
-#include "ui/input/delayed_text_event.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/input/input_events.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/color_palette.h"
 #include "ui/numbers/number_labels.h"
+#include "ui/numbers/stat_value_label.h"
 #include "ui/popups/notice_popups.h"
 #include "ui/popups/popup_window.h"
 #include "ui/text/color_tags.h"
-#include "ui/text/stat_value_label.h"
 #include "ui/text/text_label_adapter.h"
 #include "ui/text/tinted_label.h"
+#include "ui/text_input/delayed_text_event.h"
+#include "ui/text_input/text_input_events.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include "platform/ui/input_field.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/building/ui_tree.h"
-#include "ui/input/input_field_adapter.h"
+#include "ui/text_input/input_field_adapter.h"
 
 namespace game {
 namespace {

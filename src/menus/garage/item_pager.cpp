@@ -8,7 +8,7 @@
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
-#include "ui/input/text_focus.h"
+#include "ui/text_input/text_focus.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {

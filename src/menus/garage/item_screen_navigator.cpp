@@ -18,7 +18,7 @@
 #include "platform/animation/animator.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
-#include "ui/input/tab_buttons.h"
+#include "ui/buttons/tab_buttons.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {

@@ -14,12 +14,12 @@
 #include "platform/machine/preferences.h"
 #include "services/application/app_platform.h"
 #include "services/application/input_names.h"
-#include "ui/input/text_focus.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/dialog_popup.h"
 #include "ui/popups/pointer_popup.h"
 #include "ui/popups/popup_events.h"
+#include "ui/text_input/text_focus.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "menus/navigation/tab_bar.h"
 
 #include "platform/ui/button.h"
-#include "ui/input/tab_buttons.h"
+#include "ui/buttons/tab_buttons.h"
 
 namespace game {
 

@@ -9,13 +9,13 @@
 #include "menus/ranking/leaderboard.h"
 #include "platform/ui/input_field.h"
 #include "ui/building/ui_tree.h"
-#include "ui/input/delayed_text_event.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/input/input_events.h"
-#include "ui/input/input_field_adapter.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_requests.h"
 #include "ui/popups/popup_window.h"
+#include "ui/text_input/delayed_text_event.h"
+#include "ui/text_input/input_field_adapter.h"
+#include "ui/text_input/text_input_events.h"
 
 namespace game {
 

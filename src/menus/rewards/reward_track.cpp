@@ -12,7 +12,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
-#include "ui/input/tab_buttons.h"
+#include "ui/buttons/tab_buttons.h"
 #include "ui/lists/entry_value_event.h"
 
 namespace game {

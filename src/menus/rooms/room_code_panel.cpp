@@ -9,10 +9,10 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/input/input_field_adapter.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/prices.h"
 #include "ui/numbers/resource_counter.h"
+#include "ui/text_input/input_field_adapter.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

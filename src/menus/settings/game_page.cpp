@@ -6,10 +6,10 @@
 #include "menus/settings/settings_screen.h"
 #include "model/options/option_events.h"
 #include "platform/ui/ui.h"
+#include "ui/buttons/slider_events.h"
+#include "ui/buttons/toggle_events.h"
+#include "ui/buttons/toggles.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/input/slider_events.h"
-#include "ui/input/toggles.h"
-#include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {

@@ -5,8 +5,8 @@
 #include "model/options/graphics_flags.h"
 #include "model/options/option_events.h"
 #include "services/math/nearest.h"
-#include "ui/input/toggles.h"
-#include "ui/lists/selection_events.h"
+#include "ui/buttons/toggle_events.h"
+#include "ui/buttons/toggles.h"
 
 namespace game {
 namespace {

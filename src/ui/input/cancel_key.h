@@ -2,7 +2,7 @@
 
 #include "services/application/input_names.h"
 #include "services/boot/engine_access.h"
-#include "ui/input/text_focus.h"
+#include "ui/text_input/text_focus.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 
 #include "platform/ui/button.h"
 #include "ui/building/ui_ext.h"
-#include "ui/input/paired_buttons.h"
+#include "ui/buttons/paired_buttons.h"
 
 namespace game {
 

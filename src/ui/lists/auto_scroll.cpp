@@ -5,7 +5,7 @@
 #include "platform/ui/scroll_rect.h"
 #include "platform/ui/ui.h"
 #include "ui/building/widget_tree.h"
-#include "ui/input/toggles.h"
+#include "ui/buttons/toggles.h"
 
 namespace game {
 

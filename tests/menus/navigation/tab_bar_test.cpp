@@ -2,8 +2,8 @@
 
 #include "menus/navigation/navigation_world.h"
 #include "ui/building/ui_tree.h"
-#include "ui/input/tab_buttons.h"
-#include "ui/input/toggles.h"
+#include "ui/buttons/tab_buttons.h"
+#include "ui/buttons/toggles.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 #include "menus/items/item_text_format.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
-#include "ui/input/tab_buttons.h"
+#include "ui/buttons/tab_buttons.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/widget_world.h"
 

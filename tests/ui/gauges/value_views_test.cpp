@@ -18,14 +18,14 @@
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/clamped_fill_bar.h"
-#include "ui/gauges/delta_counter_view.h"
 #include "ui/gauges/fill_bar.h"
-#include "ui/gauges/value_tweens.h"
-#include "ui/input/delayed_text_event.h"
+#include "ui/gauges/moving_bars.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/tint_group.h"
+#include "ui/numbers/delta_counter_view.h"
 #include "ui/numbers/numerals.h"
 #include "ui/numbers/value_rows.h"
+#include "ui/text_input/delayed_text_event.h"
 
 namespace game {
 namespace {

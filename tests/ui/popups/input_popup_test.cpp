@@ -1,7 +1,7 @@
 #include "ui/popups/input_popup.h"
 
 #include "menus/upgrades/module_world.h"
-#include "ui/input/toggle_option_item.h"
+#include "ui/buttons/toggle_option_item.h"
 
 using namespace game;
 using namespace test;

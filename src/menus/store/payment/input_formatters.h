@@ -3,7 +3,7 @@
 #include "framework/framework.h"
 #include "platform/core/fields.h"
 #include "platform/core/text.h"
-#include "ui/input/input_text_transformer.h"
+#include "ui/text_input/input_text_transformer.h"
 
 namespace game {
 

@@ -15,9 +15,9 @@
 #include "menus/upgrades/upgrade_events.h"
 #include "platform/ui/canvas_group.h"
 #include "ui/building/ui_ext.h"
+#include "ui/buttons/send_on_click.h"
+#include "ui/buttons/toggles.h"
 #include "ui/gauges/busy_panel.h"
-#include "ui/input/send_on_click.h"
-#include "ui/input/toggles.h"
 #include "ui/tooltips/tooltip_trigger.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
 

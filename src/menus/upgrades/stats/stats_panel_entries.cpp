@@ -4,7 +4,7 @@
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/stats/item_stats_panel.h"
-#include "ui/input/send_on_click.h"
+#include "ui/buttons/send_on_click.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
 

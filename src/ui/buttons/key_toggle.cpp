@@ -1,0 +1,11 @@
+#include "ui/buttons/key_toggle.h"
+
+#include "platform/ui/ui.h"
+
+namespace game {
+
+void KeyToggle::Update() {
+  if (Input::GetKeyDown(Key)) Target->SetActive(!Target->ActiveInHierarchy());
+}
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "ui/text_input/form_keys.h"
+
+#include "platform/core/containers.h"
+#include "platform/core/game_object.h"
+#include "platform/machine/input.h"
+#include "platform/ui/ui.h"
+
+namespace game {
+namespace {
+
+Ref<GameObject> SelectedObject() {
+  auto system = EventSystem::Current();
+  return system ? system->CurrentSelectedGameObject() : nullptr;
+}
+
+Ref<Selectable> FindUsable(Ref<Selectable> control, Ref<Selectable> (Selectable::*neighbour)() const) {
+  for (OrderedSet<Ref<Selectable>> visited; visited.Add(control);) {
+    control = (*control.*neighbour)();
+    if (!control || (control->Interactable() && control->GetGameObject()->ActiveSelf())) return control;
+  }
+  return nullptr;
+}
+
+bool ReturnLeaves(const Selectable& control) {
+  auto hotkey = control.GetComponent<HotkeyButton>();
+  return dynamic_cast<const InputField*>(&control) && !(hotkey && hotkey->TargetFlag());
+}
+
+}  // namespace
+
+bool HotkeyButton::TargetFlag() const { return SubmitTarget->Interactable(); }
+bool HotkeyButton::IsFieldSelected() const { return SelectedObject() == InputField->GetGameObject(); }
+void HotkeyButton::FocusField() { InputField->Select(); }
+
+void HotkeyButton::Awake() {
+  if (DisabledOnWake) DisabledOnWake->SetEnabled(false);
+}
+
+void HotkeyButton::Update() {
+  if (!Input::GetKeyDown(KeyCode::Return) || !IsFieldSelected()) return;
+  PointerEventData click(EventSystem::Current());
+  ExecuteEvents::Execute<IPointerClickHandler>(SubmitTarget->GetGameObject(), &click);
+  if (IsActiveAndEnabled()) FocusField();
+}
+
+void TmpHotkeyButton::Awake() {
+  HotkeyButton::Awake();
+  TmpField = GetComponent<MeshInputField>();
+}
+
+bool TmpHotkeyButton::IsFieldSelected() const { return SelectedObject() == TmpField->GetGameObject(); }
+
+void TmpHotkeyButton::FocusField() {
+  if (!dynamic_cast<MeshInputField*>(SubmitTarget.Pointer())) TmpField->Select();
+}
+
+Ref<Selectable> TabNavigation::FindNext(const Ref<Selectable>& start) {
+  return FindUsable(start, &Selectable::FindSelectableOnDown);
+}
+
+Ref<Selectable> TabNavigation::FindPrevious(const Ref<Selectable>& start) {
+  return FindUsable(start, &Selectable::FindSelectableOnUp);
+}
+
+void TabNavigation::Update() {
+  auto object = SelectedObject();
+  auto current = object ? object->GetComponent<Selectable>() : nullptr;
+  if (!current) return;
+  if (Input::GetKeyDown(KeyCode::Tab)) {
+    bool backwards = Input::GetKey(KeyCode::LeftShift) || Input::GetKey(KeyCode::RightShift);
+    target = backwards ? FindPrevious(current) : FindNext(current);
+  } else if (Input::GetKeyDown(KeyCode::Return) && ReturnLeaves(*current)) {
+    target = FindNext(current);
+  }
+}
+
+void TabNavigation::LateUpdate() {
+  if (auto next = std::exchange(target, nullptr)) next->Select();
+}
+
+}  // namespace game

@@ -1,0 +1,171 @@
+#include "ui/buttons/key_toggle.h"
+#include "ui/input/cancel_key.h"
+#include "ui/input/click_anywhere.h"
+#include "ui/input/double_click.h"
+#include "ui/text_input/form_keys.h"
+#include "ui/text_input/input_field_adapter.h"
+#include "ui/text_input/input_text_transformer.h"
+#include "ui/text_input/text_focus.h"
+#include "ui/widget_world.h"
+
+namespace {
+
+Ref<InputFieldAdapter> MakeField(WidgetWorld& world, const GameObject::Build& more = {}, Vector2 position = {}) {
+  return world.Make(
+      {200, 30},
+      [&](GameObject& object) {
+        auto field = InputFieldAdapter::Build(object);
+        if (more) more(object);
+        return field;
+      },
+      position);
+}
+
+Ref<GameObject> SelectedObject() { return EventSystem::Current()->CurrentSelectedGameObject(); }
+
+TEST(InputFieldAdapter, TellsItsEntityOfTyping) {
+  WidgetWorld world;
+  auto field = MakeField(world);
+  world.ClickOn(field);
+  EXPECT_TRUE(TextFocus::IsEditingText());
+  Type("ab");
+  world.Frames(3);
+  EXPECT_EQ(field->Text(), "ab");
+  EXPECT_EQ(world.Count("InputTextChangedEvent"), 2);
+  world.TapKey(KeyCode::Return);
+  EXPECT_EQ(world.Count("InputEditEndedEvent"), 1);
+
+  field->SetHint("too short");
+  EXPECT_TRUE(field->HintAnimator->GetBool(InputFieldAdapter::HintFlag));
+  EXPECT_EQ(field->TmpHintLabel->Content(), "too short");
+}
+
+TEST(InputFieldAdapter, TakesOverThePlaceholderOfAPlainField) {
+  WidgetWorld world;
+  Ref<Text> placeholder;
+  auto field = world.Make<InputFieldAdapter>([&](auto&, GameObject& object) {
+    object.AddComponent<InputField>()->SetPlaceholder(placeholder = Ui::Label(object, "Placeholder"));
+  });
+  EXPECT_TRUE(field->UsesLegacyField());
+  EXPECT_TRUE(field->SetPlaceholderText("name"));
+  field->SetText("x");
+  EXPECT_THAT(TextsIn(field), IsEmpty());
+  field->SetText("");
+  EXPECT_THAT(TextsIn(field), ElementsAre("name"));
+
+  bool wasFocused = false;
+  field->FocusNextFrame([&] { wasFocused = field->Field()->IsFocused(); });
+  world.Frame();
+  EXPECT_TRUE(wasFocused);
+  EXPECT_THROW(world.Make<InputFieldAdapter>()->Text(), NullReferenceError);
+}
+
+TEST(InputFieldAdapter, ADoubleClickSelectsAllAgain) {
+  WidgetWorld world;
+  auto field = MakeField(world, [](GameObject& object) {
+    object.AddComponent<InputRefocusOnDoubleClick>()->Adapter = object.GetComponent<InputFieldAdapter>();
+  });
+  field->SetText("abc");
+  field->Field()->Select();
+  world.Run(1);
+  auto selectsAll = [&](float gap) {
+    field->Field()->SetCaretPosition(1);
+    field->GetComponent<InputRefocusOnDoubleClick>()->OnPointerClick(nullptr);
+    world.Run(gap);
+    field->GetComponent<InputRefocusOnDoubleClick>()->OnPointerClick(nullptr);
+    world.Run(1);
+    return std::abs(field->Field()->SelectionAnchorPosition() - field->Field()->SelectionFocusPosition()) == 3;
+  };
+  EXPECT_FALSE(selectsAll(0.4f));
+  EXPECT_TRUE(selectsAll(0.1f));
+}
+
+class Dots : public InputTextTransformer {
+  std::string Prepare(const std::string& text) override { return text; }
+  std::string MapChar(char32_t character, int) override {
+    return character == U'…' ? "..." : platform::ToText(character);
+  }
+};
+
+TEST(InputTextTransformer, TheCaretFollowsTheLongerText) {
+  WidgetWorld world;
+  auto field = MakeField(world, [](GameObject& object) { object.AddComponent<Dots>(); });
+  field->SetText("äz");
+  field->Field()->Select();
+  field->Field()->SetCaretPosition(1);
+  Type("…");
+  world.Frames(2);
+  EXPECT_EQ(field->Text(), "ä...z");
+  EXPECT_EQ(field->Field()->CaretPosition(), 4);
+}
+
+TEST(Hotkeys, ReturnSubmitsOrMovesOnAndTabPassesLockedControls) {
+  WidgetWorld world;
+  auto submit = world.Make({100, 30}, [](GameObject& object) { return Ui::AddButton(object, "Submit"); }, {0, -150});
+  int submitted = 0;
+  submit->OnClick.AddListener([&] { ++submitted; });
+  auto name = MakeField(world, [](GameObject& object) { object.AddComponent<TabNavigation>(); });
+  MakeField(world, {}, {0, -50})->Field()->SetInteractable(false);
+  auto password = MakeField(
+      world, [&](GameObject& object) { object.AddComponent<TmpHotkeyButton>()->SubmitTarget = submit; }, {0, -100});
+
+  name->Field()->Select();
+  world.TapKey(KeyCode::Tab);
+  EXPECT_EQ(SelectedObject(), password->GetGameObject());
+  world.TapKey(KeyCode::Return);
+  EXPECT_EQ(submitted, 1);
+  EXPECT_TRUE(password->Field()->IsFocused());
+
+  Press(KeyCode::LeftShift);
+  world.TapKey(KeyCode::Tab);
+  Release(KeyCode::LeftShift);
+  EXPECT_EQ(SelectedObject(), name->GetGameObject());
+  world.TapKey(KeyCode::Return);
+  EXPECT_EQ(SelectedObject(), password->GetGameObject());
+  EXPECT_EQ(submitted, 1) << "the key that led into the field must not submit it too";
+}
+
+TEST(Hotkeys, CancelIsNotSentWhileTyping) {
+  WidgetWorld world;
+  world.Make<ButtonEventSender<DoubleClickEvent>>()->Target = world.Lobby->Share();
+  auto field = MakeField(world);
+  for (bool isTyping : {false, true}) {
+    if (isTyping) field->Field()->Select();
+    PressButton("Cancel");
+    world.Frames(2);
+    EXPECT_EQ(world.Count("DoubleClickEvent"), 1);
+  }
+}
+
+TEST(Hotkeys, ASingleClickWaitsForASecondOne) {
+  WidgetWorld world;
+  auto trigger = world.Make<ClickOrDoubleClick>([](auto&, GameObject& object) { object.AddComponent<Image>(); });
+  trigger->Target = world.Lobby->Share();
+  int singles = 0;
+  trigger->OnSingleClick.AddListener([&] { ++singles; });
+  world.ClickOn(trigger, 0, 2);
+  world.ClickOn(trigger, 1);
+  world.Run(0.5f);
+  world.ClickOn(trigger);
+  EXPECT_EQ(singles, 0);
+  world.Run(0.25f);
+  EXPECT_EQ(singles, 1);
+  EXPECT_EQ(world.Count("DoubleClickEvent"), 1);
+}
+
+TEST(Hotkeys, AClickAnywhereFiresOnceAndAKeySwitchesAnObject) {
+  WidgetWorld world;
+  auto trigger = world.Make<ClickAnywhereTrigger>([](auto& made, auto&) { made.Armed = true; });
+  trigger->Entity = world.Lobby->Share();
+  PressMouse(0);
+  world.Frames(3);
+  EXPECT_EQ(world.Count("ClickedAnywhereEvent"), 1);
+
+  world.Make<KeyToggle>([&](auto& made, auto&) { made.Key = KeyCode::F1, made.Target = trigger->GetGameObject(); });
+  for (bool shown : {false, true}) {
+    world.TapKey(KeyCode::F1);
+    EXPECT_EQ(IsShown(trigger), shown);
+  }
+}
+
+}  // namespace
