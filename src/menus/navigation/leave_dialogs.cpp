@@ -1,6 +1,6 @@
 #include "menus/navigation/menu_flow.h"
+#include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/input/send_on_click.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/dialog_popup.h"
 #include "ui/popups/popup_window.h"

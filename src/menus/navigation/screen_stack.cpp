@@ -3,8 +3,8 @@
 #include "menus/navigation/menu_flow.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
+#include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/input/send_on_click.h"
 
 namespace game {
 
