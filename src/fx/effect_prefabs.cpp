@@ -9,6 +9,7 @@
 #include "fx/hits/hit_sign.h"
 #include "fx/hits/hit_sounds.h"
 #include "fx/hits/impact_effects.h"
+#include "fx/particles/particle_bursts.h"
 #include "fx/particles/particle_groups.h"
 #include "fx/persistent_effect.h"
 #include "fx/vehicle_model/hub/effect_hub.h"
@@ -35,37 +36,9 @@ const std::string SmokeShader = Shader::Define({.Name = "Smoke", .Queue = 3100})
 const std::string RevealedShader =
     Shader::Define({.Name = "RevealedScenery", .Properties = {{"_Color", PropertyKind::Color, Color::Gray}}});
 
-/// Effects that are used again begin anew.
-class PlayOnActivation : public Behaviour {
- public:
-  FIELDS(Behaviour)
-  void OnEnable() override {
-    GetComponent<ParticleSystem>()->Clear();
-    GetComponent<ParticleSystem>()->Play();
-  }
-};
-
-struct Burst {
-  int Count;
-  float Lifetime, Speed, Size;  // seconds, m/s, metres
-  platform::Color Color;
-};
-Ref<ParticleSystem> AddBurst(GameObject& object, const Burst& burst) {
-  Ref<ParticleSystem> particles = object.AddComponent<ParticleSystem>();
-  particles->Main.Duration = 60;  // a system repeats its bursts: the effect must be over before that
-  particles->Main.StartLifetime = burst.Lifetime;
-  particles->Main.StartSpeed = burst.Speed;
-  particles->Main.StartSize = burst.Size;
-  particles->Main.StartColor.Color = burst.Color;
-  particles->Emission.RateOverTimeMultiplier = 0;
-  particles->Emission.Bursts = {{0, burst.Count, burst.Count}};
-  object.AddComponent<PlayOnActivation>();
-  return particles;
-}
-
 Ref<GameObject> MuzzleFlash() {
   return GameObject::Prefab("MuzzleFlash", [](GameObject& flash) {
-    AddBurst(flash, {12, 0.15f, 6, 0.4f, {1, 0.8f, 0.4f}});
+    ParticleBursts::Add(flash, {12, 0.15f, 6, 0.4f, {1, 0.8f, 0.4f}});
     flash.AddComponent<Light>()->Color = {1, 0.8f, 0.5f};
     auto glow = flash.AddComponent<LightIntensityCurve>();
     glow->Curve = AnimationCurve::Linear(0, 1, 1, 0);
@@ -82,14 +55,23 @@ Ref<GameObject> Tracer() {
     particles->Main.StartColor.Color = {1, 0.9f, 0.6f};
   });
 }
+/// Smoke that stays behind when its vehicle drives on.
+Ref<ParticleSystem> AddSmoke(GameObject& object, float lifetime, float speed, const Color& color) {
+  Ref<ParticleSystem> smoke = object.AddComponent<ParticleSystem>();
+  smoke->Main.SimulationSpace = SimulationSpace::World;
+  smoke->Main.StartLifetime = lifetime;
+  smoke->Main.StartSpeed = speed;
+  smoke->Main.StartColor.Color = color;
+  return smoke;
+}
 Ref<GameObject> HitSparks() {
   return GameObject::Prefab("HitSparks", [](GameObject& sparks) {
-    AddBurst(sparks, {20, 0.6f, 8, 0.08f, {1, 0.7f, 0.3f}});
+    ParticleBursts::Add(sparks, {20, 0.6f, 8, 0.08f, {1, 0.7f, 0.3f}});
   });
 }
 Ref<GameObject> HitDust() {
   return GameObject::Prefab("HitDust", [](GameObject& dust) {
-    AddBurst(dust, {10, 1, 1, 0.6f, {0.4f, 0.4f, 0.35f, 0.5f}});
+    ParticleBursts::Add(dust, {10, 1, 1, 0.6f, {0.4f, 0.4f, 0.35f, 0.5f}});
   });
 }
 Ref<GameObject> Shell() {
@@ -101,7 +83,7 @@ Ref<GameObject> Shell() {
 }
 Ref<GameObject> Explosion() {
   return GameObject::Prefab("VehicleExplosion", [](GameObject& explosion) {
-    AddBurst(explosion, {60, 3, 4, 1.5f, {0.2f, 0.2f, 0.2f, 0.8f}});
+    ParticleBursts::Add(explosion, {60, 3, 4, 1.5f, {0.2f, 0.2f, 0.2f, 0.8f}});
   });
 }
 Ref<GameObject> Scorch() {
@@ -152,11 +134,7 @@ void EffectPrefabs::AddToHull(GameObject& hull) {
   badge->EffectPrefab = Badge();
   badge->FollowUpDelay = 4;
   Ref<GameObject> exhaust = hull.Child("Exhaust", [](GameObject& object) {
-    Ref<ParticleSystem> smoke = object.AddComponent<ParticleSystem>();
-    smoke->Main.SimulationSpace = SimulationSpace::World;
-    smoke->Main.StartLifetime = 1;
-    smoke->Main.StartSpeed = 0.5f;
-    smoke->Main.StartColor.Color = {0.3f, 0.3f, 0.3f, 0.4f};
+    AddSmoke(object, 1, 0.5f, {0.3f, 0.3f, 0.3f, 0.4f});
     object.GetTransform()->SetLocalPosition({0.8f, 1.2f, -2.4f});
     object.AddComponent<ParticleSystemRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(SmokeShader)));
   });
@@ -177,12 +155,7 @@ void EffectPrefabs::AddToTurret(GameObject& turret) {
   eye->NormalShaderA = Shader::Find(DecalPrefabs::SceneryShader);
   eye->SpecialShaderA = Shader::Find(RevealedShader);
   turret.Child("WreckSmoke", [&](GameObject& object) {
-    Ref<ParticleSystem> smoke = object.AddComponent<ParticleSystem>();
-    smoke->Main.SimulationSpace = SimulationSpace::World;
-    smoke->Main.StartLifetime = 4;
-    smoke->Main.StartSpeed = 1.5f;
-    smoke->Main.StartColor.Color = {0.1f, 0.1f, 0.1f, 0.6f};
-    turret.AddComponent<ParticleGroup>()->Particles = {smoke};
+    turret.AddComponent<ParticleGroup>()->Particles = {AddSmoke(object, 4, 1.5f, {0.1f, 0.1f, 0.1f, 0.6f})};
     turret.AddComponent<WreckParticles>();
   });
   turret.Child("Ejection", [](GameObject& object) {

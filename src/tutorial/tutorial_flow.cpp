@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "framework/system.h"
-#include "menus/navigation/menu_flow.h"
+#include "menus/navigation/popup_backgrounds.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/selectable.h"
@@ -295,8 +295,8 @@ class TutorialStepSystem : public EntityLookup {
       ScheduleEventOfTypeOnNode<TutorialCloseRequestEvent>(tutorial);
   }
 
-  void ShowOverlayPopup(TutorialCloseRequestEvent&, Node&, All<NodeList<NodeWith<BackgroundAnimators>>> screens) {
-    Popup()->Show(screens.empty() ? std::vector<Ref<Animator>>() : screens[0].Its->Animators);
+  void ShowOverlayPopup(TutorialCloseRequestEvent&, Node&, PopupBackgrounds screens) {
+    Popup()->Show(AnimatorsOf(screens));
   }
   void ArmOverlayPopup(CurrentTutorialEvent&, RunningNode&) {
     Ref<TutorialOverlay> overlay = TutorialOverlay::Instance();

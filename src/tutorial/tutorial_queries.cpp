@@ -7,7 +7,7 @@
 #include "framework/system.h"
 #include "menus/items/item_collections.h"
 #include "menus/items/item_model_provider.h"
-#include "menus/navigation/menu_flow.h"
+#include "menus/navigation/popup_backgrounds.h"
 #include "menus/play/battle_search.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/upgrades/upgradable_item.h"
@@ -93,13 +93,12 @@ class TutorialQuerySystem : public EntityLookup {
     request.Count = owner.Its->Count;
     ScheduleEventOnNode(request, owner);
   }
-  void FillBadge(TutorialBadgeRequestEvent& request, NodeWith<TutorialBadgeOwner>& owner,
-                 All<NodeList<NodeWith<BackgroundAnimators>>> screens) {
+  void FillBadge(TutorialBadgeRequestEvent& request, NodeWith<TutorialBadgeOwner>& owner, PopupBackgrounds screens) {
     request.Badge = owner.Its->GetComponentInChildren<TutorialBadge>(true);
     auto* icon = HasEntity(request.Key) ? GetEntityById(request.Key).TryGetComponentOf<ItemIconComponent>() : nullptr;
     if (icon) request.Badge->Icon->SetKey(icon->Key);
     request.Badge->SetCount(request.Count);
-    request.Badge->Show(screens.empty() ? std::vector<Ref<Animator>>() : screens[0].Its->Animators);
+    request.Badge->Show(AnimatorsOf(screens));
   }
 
   void NotifyGroupMember(TutorialKeyEvent& event, Node&, Entries entries) {

@@ -27,9 +27,7 @@ class TutorialSetupSystem : public EntityLookup {
     Has<TutorialStepDefinition> Definition;
     Has<TutorialGroupComponent> Group;
   };
-  struct StepNode : Node {
-    Has<TutorialStepComponent> Step;
-  };
+  using StepNode = NodeWith<TutorialStepComponent>;
 
   TutorialSetupSystem() {
     On<&TutorialSetupSystem::OnCreateSteps>();

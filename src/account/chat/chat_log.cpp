@@ -37,9 +37,7 @@ void Dock(GameObject& object, RectTransform::Edge edge, float inset, float heigh
 }
 
 void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
-  const Ref<Button> open = Ui::AddButton(window, "Open");
-  open->OnClick.Wire(log, &ChatLog::Open);
-  log->CollapsedOnlyObject = open->GetGameObject();
+  log->CollapsedOnlyObject = Ui::Action(window, "Open", {}, log, &ChatLog::Open)->GetGameObject();
   Dock(*log->CollapsedOnlyObject, RectTransform::Edge::Bottom, 0, BarHeight);
   log->CollapsedGroup = Ui::Add<CanvasGroup>(*log->CollapsedOnlyObject, "Collapsed");
   log->PreviewText = Ui::Label(*log->CollapsedGroup->GetGameObject(), "Preview");
@@ -60,7 +58,7 @@ void BuildHeader(GameObject& page, const Ref<ChatLog>& log) {
   log->DirectHeaderBadge = Ui::Hidden(*header, "Partner");
   log->HeaderIcon2 = Ui::Icon(*log->DirectHeaderBadge, "Icon");
   log->OpenOnlyObject = Ui::Hidden(*header, "Controls");
-  Ui::AddButton(*log->OpenOnlyObject, "Collapse", "chat.collapse")->OnClick.Wire(log, &ChatLog::Collapse);
+  Ui::Action(*log->OpenOnlyObject, "Collapse", "chat.collapse", log, &ChatLog::Collapse);
 }
 
 void BuildLines(GameObject& page, const Ref<ChatLog>& log) {
@@ -90,9 +88,7 @@ void BuildInput(GameObject& page, const Ref<ChatLog>& log) {
   log->TextInput->LineType = InputLineType::MultiLineSubmit;
   log->TextInput->OnSubmit.Wire(log, &ChatLog::OnSubmit);
   log->TextInput->OnValueChanged.Wire(log, &ChatLog::OnInputChanged);
-  const Ref<Button> send = Ui::AddButton(*area, "Send", "chat.send");
-  send->OnClick.Wire(log, &ChatLog::OnSendButton);
-  log->InputAvailableObject = send->GetGameObject();
+  log->InputAvailableObject = Ui::Action(*area, "Send", "chat.send", log, &ChatLog::OnSendButton)->GetGameObject();
   log->InputUnavailableObject = Ui::HiddenLabel(*area, "Silenced", "chat.silenced")->GetGameObject();
 }
 

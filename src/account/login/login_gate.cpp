@@ -15,9 +15,7 @@ class PanelShowHideSystem : public EntityLookup {
   struct GateNode : Node {
     Has<PanelObjectComponent> Gate;
   };
-  struct UserNode : Node {
-    Has<CurrentUserComponent> User;
-  };
+  using UserNode = NodeWith<CurrentUserComponent>;
 
   PanelShowHideSystem() {
     On<&PanelShowHideSystem::ShowUnlessOptional<GateNode>>();

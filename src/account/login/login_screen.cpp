@@ -53,9 +53,7 @@ Ref<EntityEventTrigger<E>> TriggerOn(GameObject& screen) {
 
 template <class E>
 Ref<Button> AddButton(GameObject& screen, GameObject& parent, std::string_view name, std::string_view key) {
-  const Ref<Button> button = Ui::AddButton(parent, name, key);
-  button->OnClick.Wire(TriggerOn<E>(screen), &EntityEventTrigger<E>::Send);
-  return button;
+  return Ui::Action(parent, name, key, TriggerOn<E>(screen), &EntityEventTrigger<E>::Send);
 }
 
 template <class E>

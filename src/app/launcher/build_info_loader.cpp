@@ -29,8 +29,6 @@ void BuildInfoLoader::Update() {
         FormatText("What {0} says about the newest build cannot be read: {1}", Download->Url(), error.what()),
         std::current_exception());
   }
-  Download->Dispose();
-  Download = nullptr;
   Complete();
 }
 

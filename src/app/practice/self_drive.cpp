@@ -42,16 +42,12 @@ class SelfDriveSystem : public EntityLookup {
     Has<ControlEnabledComponent> Control;
     Has<TeamGroupComponent> Side;
   };
-  struct OwnVehicleNode : Node {
-    Has<DriveInputComponent> Own;
-  };
+  using OwnVehicleNode = NodeWith<DriveInputComponent>;
   struct TurretNode : Node {
     Has<WeaponKindComponent> Kind;
     Has<SceneObjectComponent> Turret;
   };
-  struct WeaponNode : Node {
-    Has<WeaponKindComponent> Kind;
-  };
+  using WeaponNode = NodeWith<WeaponKindComponent>;
   struct EnemyNode : Node {
     Has<RigidbodyComponent> Body;
     Has<TeamGroupComponent> Side;

@@ -34,9 +34,7 @@ class BattleSoundSystem : public EntityLookup {
   struct ArrivedNode : OwnNode {
     Has<PartsShownMarker> IsThere;
   };
-  struct BattleNode : Node {
-    Has<BattleComponent> Battle;
-  };
+  using BattleNode = NodeWith<BattleComponent>;
   struct TeamBattleNode : BattleNode {
     Has<TeamBattleMarker> IsOfTeams;
     Lacks<ManyPointsMarker> HasFewPoints;
@@ -58,12 +56,8 @@ class BattleSoundSystem : public EntityLookup {
   struct EndingNode : TimedNode {
     Has<EndCountdownMarker> IsDue;
   };
-  struct WaitingNode : Node {
-    Has<BattleWaitingComponent> IsWaiting;
-  };
-  struct OverNode : Node {
-    Has<OutcomeRecord> Outcome;
-  };
+  using WaitingNode = NodeWith<BattleWaitingComponent>;
+  using OverNode = NodeWith<OutcomeRecord>;
   struct TrackNode : Node {
     Has<FaderSoundComponent> Track;
   };

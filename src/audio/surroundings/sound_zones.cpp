@@ -92,9 +92,7 @@ class SoundZoneSystem : public EntityLookup {
     Has<CameraComponent> Camera;
     Has<SoundZoneComponent> Zones;
   };
-  struct EndedNode : Node {
-    Has<OutcomeRecord> Outcome;
-  };
+  using EndedNode = NodeWith<OutcomeRecord>;
   SoundZoneSystem() {
     On<&SoundZoneSystem::CreateForCamera>();
     On<&SoundZoneSystem::CreateForMap>();

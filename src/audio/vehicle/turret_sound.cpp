@@ -33,15 +33,9 @@ namespace {
 /// Lets the player hear his turret turn.
 class TurretSoundSystem : public EntityLookup {
  public:
-  struct VehicleNode : Node {
-    Has<PartsShownMarker> IsThere;
-  };
-  struct DrivingNode : Node {
-    Has<ControlEnabledComponent> Control;
-  };
-  struct DeadNode : Node {
-    Has<DestroyedComponent> IsDead;
-  };
+  using VehicleNode = NodeWith<PartsShownMarker>;
+  using DrivingNode = NodeWith<ControlEnabledComponent>;
+  using DeadNode = NodeWith<DestroyedComponent>;
   struct TurretNode : Node {
     Has<TurretSoundState> Sound;
     Has<SceneObjectComponent> Turret;

@@ -38,18 +38,12 @@ class BattleStatusSystem : public EntityLookup {
   struct ValuesNode : Node {
     Has<HudTeamValues> Values;
   };
-  struct TeamBattleNode : Node {
-    Has<TeamBattleMarker> IsTeamBattle;
-  };
-  struct WaitingBattleNode : Node {
-    Has<BattleWaitingComponent> Waits;
-  };
+  using TeamBattleNode = NodeWith<TeamBattleMarker>;
+  using WaitingBattleNode = NodeWith<BattleWaitingComponent>;
   struct WreckNode : HudNodes::OwnVehicle {
     Has<DestroyedComponent> IsDestroyed;
   };
-  struct EndedBattleNode : Node {
-    Has<OutcomeRecord> Outcome;
-  };
+  using EndedBattleNode = NodeWith<OutcomeRecord>;
   struct WaitingStatusNode : Node {
     Has<HudWaitingStatus> Status;
   };

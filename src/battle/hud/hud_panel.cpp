@@ -15,6 +15,7 @@
 #include "platform/machine/input.h"
 #include "platform/ui/canvas.h"
 #include "ui/animation/clips.h"
+#include "ui/building/component_util.h"
 
 namespace game {
 
@@ -155,12 +156,8 @@ class BattleHudPanelSystem : public EntityLookup {
   struct TimersNode : Node {
     Has<HudBattleTimers> Timers;
   };
-  struct StartedNode : Node {
-    Has<BattleStartedComponent> Start;
-  };
-  struct OutcomeNode : Node {
-    Has<OutcomeRecord> Outcome;
-  };
+  using StartedNode = NodeWith<BattleStartedComponent>;
+  using OutcomeNode = NodeWith<OutcomeRecord>;
 
   BattleHudPanelSystem() {
     On<&BattleHudPanelSystem::LockLayout>();
@@ -243,8 +240,7 @@ class BattleHudPanelSystem : public EntityLookup {
     auto root = panel.Panel->GetComponent<EntityBehaviour>();
     for (auto& child : panel.Panel->GetComponentsInChildren<EntityBehaviour>(true)) {
       if (child == root) continue;
-      auto link = child->GetComponent<HudParentLink>();
-      if (!link) link = child->GetGameObject()->AddComponent<HudParentLink>();
+      auto link = ComponentUtil::GetOrAddOn<HudParentLink>(child);
       link->Root = root;
       if (!child->Entity || !child->Entity->IsAlive()) continue;  // the link joins its entity when there is one
       child->Entity->RemoveComponentIfPresent<HudParentLink>();

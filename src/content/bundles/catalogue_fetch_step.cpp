@@ -63,8 +63,6 @@ std::shared_ptr<BundleCatalog> CatalogueFetchStep::ParseCatalogue(std::span<cons
 
 void CatalogueFetchStep::Finish(std::shared_ptr<BundleCatalog> catalogue) {
   SetEnabled(false);
-  Download->Dispose();
-  Download = nullptr;
   BundleEntity->AddComponentOf<CatalogComponent>(
       [&](CatalogComponent& component) { component.Catalog = std::move(catalogue); });
   Complete();

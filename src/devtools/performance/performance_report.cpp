@@ -84,19 +84,13 @@ class PerformanceReportSystem : public EntityLookup {
  public:
   static constexpr int CategoryCount = 50;
 
-  struct BattleNode : Node {
-    Has<BattleComponent> Battle;
-  };
-  struct DecidedNode : Node {
-    Has<OutcomeRecord> Outcome;
-  };
+  using BattleNode = NodeWith<BattleComponent>;
+  using DecidedNode = NodeWith<OutcomeRecord>;
   struct StatsNode : Node {
     Has<ReportConfig> Config;
     Has<ReportStats> Stats;
   };
-  struct VehicleNode : Node {
-    Has<PartsShownMarker> IsThere;
-  };
+  using VehicleNode = NodeWith<PartsShownMarker>;
   struct UserNode : Node {
     Has<CurrentUserComponent> IsCurrent;
     Has<NameTextComponent> Name;

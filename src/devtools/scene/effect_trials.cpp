@@ -6,6 +6,7 @@
 #include "platform/graphics/material.h"
 #include "platform/machine/input.h"
 #include "platform/physics/physics.h"
+#include "ui/building/component_util.h"
 
 namespace game {
 
@@ -13,8 +14,7 @@ REGISTER(ScatterTestSpawner);
 REGISTER(KeySpinBody);
 
 void ScatterTestSpawner::Start() {
-  scatter = GetComponent<HitScatter>();
-  if (!scatter) scatter = GetGameObject()->AddComponent<HitScatter>();
+  scatter = ComponentUtil::GetOrAddOn<HitScatter>(this);
   for (const Ref<GameObject>& prefab : Prefabs) {
     if (!prefab) Debug::LogError("A prefab to scatter is missing", this);
   }

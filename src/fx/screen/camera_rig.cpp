@@ -18,6 +18,7 @@
 #include "model/vehicle/model_objects.h"
 #include "render/camera/appearance_camera_hook.h"
 #include "render/postfx/post_fx_quality.h"
+#include "ui/building/component_util.h"
 
 namespace game {
 
@@ -85,8 +86,7 @@ class CameraRigSystem : public EntityLookup {
 
     camera.AddComponentOf<CameraPivotComponent>([&](auto& component) { component.Pivot = pivot; });
     camera.AddComponentOf<TransformComponent>([&](auto& component) { component.Transform = place; });
-    Ref<ShakeDriver> shake = object->GetComponent<ShakeDriver>();
-    if (!shake) shake = object->AddComponent<ShakeDriver>();
+    Ref<ShakeDriver> shake = ComponentUtil::GetOrAdd<ShakeDriver>(object);
     camera.AddComponentOf<CameraComponent>([&](auto& component) { component.Camera = object->GetComponent<Camera>(); });
     camera.AddComponentOf<CameraTargetPose>([&](auto& component) { component.Pose = start; });
     camera.AddComponentOf<AddedBehaviourComponent>([&](auto& component) { component.Behaviour = shake; });

@@ -11,6 +11,7 @@
 #include "platform/graphics/material.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "services/scene/entity_extensions.h"
+#include "ui/building/component_util.h"
 
 namespace game {
 
@@ -121,9 +122,7 @@ class PartRendererSystem : public EntityLookup {
       link->Entity = owner->Owner->Owner;
       return;
     }
-    Ref<GameObject> object = root.Root->Root->GetGameObject();
-    Ref<ModelEntityRef> link = object->GetComponent<ModelEntityRef>();
-    if (!link) link = object->AddComponent<ModelEntityRef>();
+    Ref<ModelEntityRef> link = ComponentUtil::GetOrAddOn<ModelEntityRef>(root.Root->Root);
     link->Entity = owner->Owner->Owner;
     root.Entity->AddComponent(link);
   }

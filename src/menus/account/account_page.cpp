@@ -334,7 +334,7 @@ class FormPanelSystem : public EntityLookup {
 INSTALL("MenuPanelsInstaller.Install", 16, FormPanelSystem);
 
 void AddCloseButton(GameObject& window, PopupBase& popup) {
-  Ui::AddButton(window, "Close", "panelsClose")->OnClick.Wire(Ref<PopupBase>(&popup), &PopupBase::Close);
+  Ui::Action(window, "Close", "panelsClose", Ref<PopupBase>(&popup), &PopupBase::Close);
 }
 
 void BuildMailPopup(MailPopup& popup, GameObject& window) {

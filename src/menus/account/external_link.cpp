@@ -88,7 +88,7 @@ void BuildPopup(ExternalLinkPopup& made, GameObject& object) {
   popup->StatusKey6 = {"linkUnavailable"};
   popup->StatusKeyOther = {"linkFailed"};
   EntityEvents::AddButton<ExternalLinkOpenAgainEvent>(object, "Again", "navAgain");
-  Ui::AddButton(object, "Close", "navClose")->OnClick.Wire(popup, &PopupBase::Close);
+  Ui::Action(object, "Close", "navClose", popup, &PopupBase::Close);
 }
 
 void BuildDialog(LinkedNameDialog& dialog, GameObject& object) {

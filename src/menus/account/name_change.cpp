@@ -201,14 +201,14 @@ void BuildOffer(ColoredValueMessage& popup, GameObject& window) {
         form, "Balance", [](ValueLabel& label) { label.Text = label.GetGameObject()->AddComponent<Text>(); });
     popup.ConfirmButton = EntityEvents::AddButton<OfferPurchaseTryPurchaseEvent>(form, "Buy", "accountNameTitle");
   });
-  Ui::AddButton(window, "Close", "panelsClose")->OnClick.Wire(Ref<PopupBase>(&popup), &PopupBase::Close);
+  Ui::Action(window, "Close", "panelsClose", Ref<PopupBase>(&popup), &PopupBase::Close);
 }
 
 void BuildLockHint(NameChangeLockPopup& popup, GameObject& window) {
   auto hint = window.AddComponent<SlotHintMessage>();
   hint->Label = Ui::Label(window, "Text");
   hint->Template = {"accountNameLocked"};
-  Ui::AddButton(window, "Close", "panelsClose")->OnClick.Wire(Ref<PopupBase>(&popup), &PopupBase::Close);
+  Ui::Action(window, "Close", "panelsClose", Ref<PopupBase>(&popup), &PopupBase::Close);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/part_effects.h"
+#include "menus/garage/vehicle_preview.h"
 #include "model/items/item_events.h"
 #include "model/vehicle/shown_vehicle.h"
 #include "platform/graphics/sprite.h"
@@ -115,7 +116,7 @@ class VehicleModelSystem : public EntityLookup {
     Seat(secondPaint, hull->GetTransform());
 
     PhysicsUtil::SetLayerRecursively(root->GetGameObject(), GameLayers[8]);
-    RepaintParts(hull, turret, firstPaint, secondPaint);
+    VehiclePreviewRenderer::ApplyPaint(hull, turret, firstPaint, secondPaint);
     turret->GetComponentInChildren<MaterialFadeEffect>()->Init(settings);
     turret->GetComponentInChildren<PairedPartSettings>()->ApplyToBoth();
 
@@ -128,13 +129,6 @@ class VehicleModelSystem : public EntityLookup {
     }
     registry.Registry().Renderers = {turretRenderer, hullRenderer};
     ScheduleEventOfTypeOnNode<ModelReadySignal>(rootNode);
-  }
-
-  static void RepaintParts(const Ref<GameObject>& hull, const Ref<GameObject>& turret,
-                           const Ref<GameObject>& firstPaint, const Ref<GameObject>& secondPaint) {
-    VehiclePaintUtil::ApplyPaintToParts(
-        VehiclePartRenderers::FindInPartA(hull), VehiclePartRenderers::FindInPartB(turret),
-        firstPaint->GetComponent<VehiclePaint>(), secondPaint->GetComponent<VehiclePaint>());
   }
 };
 

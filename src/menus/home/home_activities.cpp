@@ -167,8 +167,8 @@ GameObject& AddActivity(MenuScene& scene, GameObject& buttons, std::string_view 
     const auto close = Ui::Action(object, "Close", "navClose", Ref(&popup), &PopupBase::Close);
     close->GetGameObject()->template AddComponent<LayoutElement>()->SetPreferredHeight(50);
   });
-  const Ref<Button> open = Ui::AddButton(buttons, name, FormatText("nav{0}", name));
-  open->OnClick.Wire(window, &PopupBase::Show, std::vector<Ref<Animator>>());
+  const Ref<Button> open =
+      Ui::Action(buttons, name, FormatText("nav{0}", name), window, &PopupBase::Show, std::vector<Ref<Animator>>());
   buttons.AddComponent<ActivityButton<Kind>>()->Button = open->GetGameObject();
   return *body;
 }

@@ -69,7 +69,7 @@ MENU_PART(100, BuildCounters);
 void BuildBar(MenuScene& scene) {
   GameObject& bar = *scene.Bar;
   auto add = [&](std::string_view name, void (ScreenStateManager::*open)()) {
-    Ui::AddButton(bar, name, FormatText("nav{0}", name))->OnClick.Wire(scene.Menu, open);
+    Ui::Action(bar, name, FormatText("nav{0}", name), scene.Menu, open);
   };
   add("Home", &ScreenStateManager::ClearHistoryAndGoHome);
   add("Battle", &ScreenStateManager::GoToStateMinus20);

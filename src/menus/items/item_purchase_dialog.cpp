@@ -157,9 +157,7 @@ void BuildItemPurchaseDialog(GameObject& object) {
 
   auto addButton = [&](GameObject& panel, std::string_view name, std::string_view key,
                        void (ItemPurchaseDialog::*action)()) {
-    Ref<Button> button = Ui::AddButton(panel, name, key);
-    button->OnClick.Wire(dialog, action);
-    return button->GetGameObject();
+    return Ui::Action(panel, name, key, dialog, action)->GetGameObject();
   };
   auto addPanel = [&](std::string_view name, Ref<Text>& text, const GameObject::Build& addButtons) {
     return Ui::Column(object, name, [&](GameObject& panel) {

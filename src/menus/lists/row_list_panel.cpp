@@ -29,7 +29,7 @@ Ref<RowListPanel> RowListPanel::Build(GameObject& parent) {
     panel.TitleText = Ui::Label(object, "Title");
     panel.RowContainer = Ui::Column(object, "Rows");
     panel.RowPrefab = Ui::Prefab<Text>("TextRow", [](Text&, GameObject&) {})->GetGameObject();
-    Ui::AddButton(object, "Close", "navClose")->OnClick.Wire(Ref<RowListPanel>(&panel), &RowListPanel::Close);
+    Ui::Action(object, "Close", "navClose", Ref<RowListPanel>(&panel), &RowListPanel::Close);
     object.SetActive(false);
   });
 }

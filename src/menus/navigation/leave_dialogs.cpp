@@ -1,34 +1,21 @@
 #include "menus/navigation/menu_flow.h"
-#include "platform/animation/animator.h"
-#include "platform/ui/canvas_group.h"
-#include "platform/ui/image.h"
-#include "platform/ui/linear_layout_group.h"
-#include "ui/animation/clips.h"
+#include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/dialog_popup.h"
+#include "ui/popups/popup_window.h"
 
 namespace game {
 namespace {
 
 Ref<DialogPopup> AddQuestion(GameObject& parent, std::string_view name, std::string_view key) {
-  Ref<DialogPopup> dialog;
-  Ui::Hidden(parent, name, [&](GameObject& window) {
-    Ui::Place(window, {0.5f, 0.5f}, {0, 0}, {600, 240});
-    Ui::OwnEntity(window);
-    UiSurface::Window(window);
-    window.AddComponent<VerticalLayoutGroup>();
-    window.AddComponent<CanvasGroup>();
-    window.AddComponent<Animator>()->Controller = PopupClips(&DialogPopup::FinishHide);
-    dialog = window.AddComponent<DialogPopup>();
-    dialog->MessageText = Ui::Label(window, "Question", key);
+  return AddPopupWindow<DialogPopup>(parent, name, {600, 240}, [&](DialogPopup& dialog, GameObject& window) {
+    dialog.MessageText = Ui::Label(window, "Question", key);
     Ui::Row(window, "Answers", [&](GameObject& row) {
-      dialog->FirstButton = Ui::AddButton(row, "No", "leaveNo");
-      dialog->SecondButton = Ui::AddButton(row, "Yes", "leaveYes");
+      dialog.FirstButton = Ui::AddButton(row, "No", "leaveNo");
+      dialog.SecondButton = Ui::AddButton(row, "Yes", "leaveYes");
     });
   });
-  return dialog;
 }
 
 /// The last two buttons of the bar: both ask before they act.
@@ -40,8 +27,7 @@ void BuildLeaveDialogs(MenuScene& scene) {
   button->AddComponent<SignOutDialogOpener>()->Dialog = signOut;
 
   const Ref<DialogPopup> quit = AddQuestion(*scene.Popups, "QuitDialog", "leaveQuitQuestion");
-  auto trigger = quit->GetGameObject()->AddComponent<EntityEventTrigger<ScreenHotkeyQuitEvent>>();
-  quit->SecondButton->OnClick.Wire(trigger, &EntityEventTrigger<ScreenHotkeyQuitEvent>::Send);
+  SendOnClick<ScreenHotkeyQuitEvent>(*quit->SecondButton->GetGameObject());
   button = EntityEvents::AddButton<ScreenHotkeyShowDialogEvent>(*scene.Bar, "Quit", "leaveQuit")->GetGameObject();
   Ui::OwnEntity(*button);
   button->AddComponent<MenuDialogOpener>()->Dialog = quit;

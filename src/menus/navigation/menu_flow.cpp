@@ -3,6 +3,7 @@
 #include "account/login/sign_in.h"
 #include "framework/system.h"
 #include "menus/garage/item_carousel_screen.h"
+#include "menus/navigation/popup_backgrounds.h"
 #include "menus/navigation/screen_stack.h"
 #include "menus/settings/resolution_confirm.h"
 #include "model/session.h"
@@ -29,13 +30,8 @@ namespace {
 
 constexpr std::string_view DefaultRegion = "US";
 
-struct BackgroundNode : Node {
-  Has<BackgroundAnimators> Background;
-};
-using Backgrounds = All<NodeList<BackgroundNode>>;
-
-void ShowDialog(const DialogOpener& opener, const Backgrounds& backgrounds) {
-  opener.GetDialog()->Show(backgrounds.empty() ? std::vector<Ref<Animator>>() : backgrounds[0].Background->Animators);
+void ShowDialog(const DialogOpener& opener, const PopupBackgrounds& backgrounds) {
+  opener.GetDialog()->Show(AnimatorsOf(backgrounds));
 }
 
 /// Keys and buttons that lead through the menu.
@@ -44,15 +40,9 @@ class ScreenHotkeySystem : public EntityLookup {
   struct MenuNode : Node {
     Has<ScreenStateManager> Manager;
   };
-  struct NavigatorNode : Node {
-    Has<ScreenHistoryComponent> History;
-  };
-  struct UserNode : Node {
-    Has<CurrentUserComponent> User;
-  };
-  struct BlockingNode : Node {
-    Has<PopupOpenMarker> Popup;
-  };
+  using NavigatorNode = NodeWith<ScreenHistoryComponent>;
+  using UserNode = NodeWith<CurrentUserComponent>;
+  using BlockingNode = NodeWith<PopupOpenMarker>;
   struct OpenerNode : Node {
     Has<MenuDialogOpener> Opener;
   };
@@ -109,15 +99,16 @@ class ScreenHotkeySystem : public EntityLookup {
     if (auto screen = ItemCarouselScreen::Instance()) screen->Refresh();
   }
 
-  void OnShowDialog(ScreenHotkeyShowDialogEvent&, OpenerNode& panel, Backgrounds backgrounds) {
+  void OnShowDialog(ScreenHotkeyShowDialogEvent&, OpenerNode& panel, PopupBackgrounds backgrounds) {
     ShowDialog(*panel.Opener, backgrounds);
   }
 
   /// All backgrounds after the first one join it.
-  void OnAddBackgroundAnimators(ComponentAddedEvent&, BackgroundNode& added, Backgrounds backgrounds) {
-    BackgroundAnimators& first = *backgrounds[0].Background;
-    if (&first == &*added.Background) return;
-    const auto more = added.Background->Animators;
+  void OnAddBackgroundAnimators(ComponentAddedEvent&, NodeWith<BackgroundAnimators>& added,
+                                PopupBackgrounds backgrounds) {
+    BackgroundAnimators& first = *backgrounds[0].Its;
+    if (&first == &*added.Its) return;
+    const auto more = added.Its->Animators;
     first.Animators.insert(first.Animators.end(), more.begin(), more.end());
   }
 
@@ -136,12 +127,8 @@ INSTALL("MenuScreensInstaller.Install", 500, ScreenHotkeySystem);
 
 class SignOutSystem : public EntityLookup {
  public:
-  struct DialogNode : Node {
-    Has<SignOutDialog> Dialog;
-  };
-  struct SessionNode : Node {
-    Has<SessionComponent> Session;
-  };
+  using DialogNode = NodeWith<SignOutDialog>;
+  using SessionNode = NodeWith<SessionComponent>;
   struct OpenerNode : Node {
     Has<SignOutDialogOpener> Opener;
   };
@@ -155,7 +142,7 @@ class SignOutSystem : public EntityLookup {
     PlayerPrefs::SetInt(SignInPreferences::Remember, 0);
     ScheduleEventOfTypeOnNode<SignedOutSignal>(*session);
   }
-  void OnShowDialog(SignOutShowDialogEvent&, OpenerNode& panel, Backgrounds backgrounds) {
+  void OnShowDialog(SignOutShowDialogEvent&, OpenerNode& panel, PopupBackgrounds backgrounds) {
     ShowDialog(*panel.Opener, backgrounds);
   }
 };

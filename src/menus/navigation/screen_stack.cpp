@@ -3,6 +3,7 @@
 #include "menus/navigation/menu_flow.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
+#include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
 
 namespace game {
@@ -73,8 +74,7 @@ Ref<GameObject> ScreenStackTree::AddLink(GameObject& page, std::string_view name
 }
 
 void ScreenStackTree::MakeLink(GameObject& button, std::string_view key) {
-  using Trigger = EntityEventTrigger<ScreenKeyClickedEvent>;
-  button.GetComponent<Button>()->OnClick.Wire(button.AddComponent<Trigger>(), &Trigger::Send);
+  SendOnClick<ScreenKeyClickedEvent>(button);
   Ui::OwnEntity(button);
   button.AddComponent<ScreenKeyComponent>()->Key = key;
 }

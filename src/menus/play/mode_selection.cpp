@@ -36,8 +36,7 @@ Ref<GameObject> ModeCardPrefab() {
     Ui::Fill(object);
     object.AddComponent<EntityBehaviour>();
     auto card = object.AddComponent<ModeCard>();
-    auto button = Ui::AddButton(object, "Pick");
-    button->OnClick.Wire(card, &ModeCard::Pick);
+    auto button = Ui::Action(object, "Pick", {}, card, &ModeCard::Pick);
     card->Title = button->GetComponentInChildren<Text>(true);
     card->Lock = Ui::Label(object, "Lock", "navLocked")->GetGameObject();
   });

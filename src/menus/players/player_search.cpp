@@ -213,7 +213,7 @@ Ref<EntryQueryPopup> BuildEntryQuery(GameObject& parent) {
         });
         Ui::Row(window, "Buttons", [&](GameObject& row) {
           EntityEvents::AddButton<EntryPanelActionShowEvent>(row, "Friends", "friendsTab");
-          Ui::AddButton(row, "Close", "panelsClose")->OnClick.Wire(Ref<PopupBase>(&popup), &PopupBase::Close);
+          Ui::Action(row, "Close", "panelsClose", Ref<PopupBase>(&popup), &PopupBase::Close);
         });
       });
 }

@@ -268,9 +268,7 @@ void BuildTabs(GameObject& row, const Ref<StateCardWidget>& widget) {
       {"Earnings", &StateCardWidget::SetInProgress},
       {"Table", &StateCardWidget::Complete}};
   for (auto [name, show] : tabs) {
-    const Ref<Button> button = Ui::AddButton(row, name, FormatText("result{0}", name));
-    button->OnClick.Wire(widget, show);
-    GameObject& tab = *button->GetGameObject();
+    GameObject& tab = *Ui::Action(row, name, FormatText("result{0}", name), widget, show)->GetGameObject();
     tab.AddComponent<Animator>();
     const auto line = tab.AddComponent<SelectableTab>()->Indicator = Ui::Add<Image>(tab, "Underline");
     Ui::Place(*line->GetGameObject(), {0.5f, 0}, {0, 0}, {160, 2});

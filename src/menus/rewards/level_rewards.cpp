@@ -3,7 +3,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/navigation/link_kind.h"
-#include "menus/navigation/menu_flow.h"
+#include "menus/navigation/popup_backgrounds.h"
 #include "model/items/item_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas.h"
@@ -178,13 +178,9 @@ class LevelRewardsSystem : public EntityLookup {
   struct PopupNode : Node {
     Has<LevelRewardsPopup> Popup;
   };
-  struct BackgroundNode : Node {
-    Has<BackgroundAnimators> Background;
-  };
   struct MenuNode : Node {
     Has<ScreenStateManager> Manager;
   };
-  using Backgrounds = All<NodeList<BackgroundNode>>;
 
   LevelRewardsSystem() {
     On<&LevelRewardsSystem::OnMenu>();
@@ -194,16 +190,16 @@ class LevelRewardsSystem : public EntityLookup {
   }
 
   /// The level was reached in a battle.
-  void OnMenu(ComponentAddedEvent& event, MenuNode&, All<RewardsNode> user, Backgrounds backgrounds) {
+  void OnMenu(ComponentAddedEvent& event, MenuNode&, All<RewardsNode> user, PopupBackgrounds backgrounds) {
     OnShowRewards(event, *user, backgrounds);
   }
-  void OnShowRewards(ComponentAddedEvent&, RewardsNode& user, Backgrounds backgrounds) {
+  void OnShowRewards(ComponentAddedEvent&, RewardsNode& user, PopupBackgrounds backgrounds) {
     auto popup = Object::FindObjectOfType<LevelRewardsPopup>(true);
     if (!popup || user.Rewards->Level < popup->LevelList->CurrentLevel) return;
     popup->LevelList->ClearRows();
     popup->ShowRewards(user.Rewards->Gained);
     popup->LevelList->Fill(user.Rewards->All, user.Rewards->Level);
-    popup->Show(backgrounds.empty() ? std::vector<Ref<Animator>>() : backgrounds[0].Background->Animators);
+    popup->Show(AnimatorsOf(backgrounds));
     popup->ScrollToCurrent();
     BackOverride::Take(popup.Pointer(), &LevelRewardsPopup::CloseAndNotify);
   }

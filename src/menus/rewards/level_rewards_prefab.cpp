@@ -73,7 +73,7 @@ Ref<LevelRewardsPopup> BuildLevelRewardsPopup(GameObject& parent) {
         popup.RewardStrip->SetAspectMode(AspectMode::HeightControlsWidth);
         popup.LevelList = Ui::Add<LevelRewardList>(window, "Levels", &BuildLevelList);
         popup.LevelList->Popup = &popup;
-        Ui::AddButton(window, "Close", "levelClose")->OnClick.Wire(Ref<PopupBase>(&popup), &PopupBase::CloseAndNotify);
+        Ui::Action(window, "Close", "levelClose", Ref<PopupBase>(&popup), &PopupBase::CloseAndNotify);
       });
 }
 

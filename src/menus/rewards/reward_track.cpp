@@ -158,8 +158,8 @@ Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
     view->SubItemList = AddIconTextList(*view->SubItemsPanel, "Items");
   });
   for (int index = SubEntryButtons - 1; index >= 0; --index) {
-    auto button = Ui::AddButton(*view->SubEntrySelector, FormatNumber(index + 1));
-    button->OnClick.Wire(view, &CountdownListView::SelectSubEntry, index);
+    auto button = Ui::Action(*view->SubEntrySelector, FormatNumber(index + 1), {}, view,
+                             &CountdownListView::SelectSubEntry, index);
     button->GetGameObject()->AddComponent<TabButton>()->Indicator = Ui::Hidden(*button->GetGameObject(), "Selected");
   }
   return view;

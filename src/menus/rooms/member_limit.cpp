@@ -87,9 +87,7 @@ class LimitSlotSystem : public EntityLookup {
     Has<PointerHint> Hint;
   };
   using MemberNode = NodeWith<RoomMemberComponent>;
-  struct RequestNode : Node {
-    Has<LimitRequestMarker> Request;
-  };
+  using RequestNode = NodeWith<LimitRequestMarker>;
   using Members = All<NodeList<MemberNode>>;
   using Requests = All<NodeList<RequestNode>>;
   using Hint = All<Optional<HintNode>>;

@@ -18,6 +18,7 @@
 #include "platform/ui/text.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/menu/menu_scene.h"
@@ -264,12 +265,6 @@ void AddRules(GameObject& roster, GameObject& parent) {
   view->Key = {"roomRefused"};
 }
 
-template <class E>
-void Wire(const Ref<Component>& button) {
-  const auto trigger = button->GetGameObject()->AddComponent<EntityEventTrigger<E>>();
-  button->GetComponent<Button>()->OnClick.Wire(trigger, &EntityEventTrigger<E>::Send);
-}
-
 void AddToRoomScreen(MenuScene& scene) {
   AddRoomControls(*scene.Screen(ScreenState::RoomList).GetComponentInChildren<RosterPanel>(true));
 }
@@ -326,9 +321,9 @@ void ChoicePanel::DisableAndHideAll() const {
 
 void AddRoomControls(RosterPanel& roster) {
   GameObject& object = *roster.GetGameObject();
-  Wire<RosterStartEvent>(roster.ActionButton);
-  Wire<RosterJoinEvent>(roster.JoinButton);
-  Wire<RosterChangeSideEvent>(roster.SecondSideSwitch->GetTransform());
+  SendOnClick<RosterStartEvent>(*roster.ActionButton->GetGameObject());
+  SendOnClick<RosterJoinEvent>(*roster.JoinButton->GetGameObject());
+  SendOnClick<RosterChangeSideEvent>(*roster.SecondSideSwitch);
   Ui::Span(*object.GetTransform()->Find("Columns")->GetGameObject(), {0, 0.37f},
            {1, 1});  // below hang the footers of its lists
   Ui::Column(object, "Controls", [&](GameObject& column) {

@@ -31,8 +31,8 @@ SettingsScreen& SettingsScreen::Of(GameObject& screen) {
 }
 
 void SettingsScreen::AddPage(std::string_view name, const Ui::Build& build) {
-  Ui::AddButton(*Tabs, name, KeyOf(name))
-      ->OnClick.Wire(Ref<SettingsScreen>(this), &SettingsScreen::Show, static_cast<int>(Pages.size()));
+  Ui::Action(*Tabs, name, KeyOf(name), Ref<SettingsScreen>(this), &SettingsScreen::Show,
+             static_cast<int>(Pages.size()));
   Pages.push_back(Ui::Child(*GetGameObject(), name, [&](GameObject& page) {
     page.SetActive(Pages.empty());
     page.GetComponent<RectTransform>()->SetOffsetMax({0, -TabHeight});

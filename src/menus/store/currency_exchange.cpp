@@ -83,8 +83,8 @@ Ref<ConfirmSpendPanel> ConfirmSpendPanel::Build(GameObject& parent) {
     Ui::Label(object, "Title", "store.exchangeQuestion");
     panel->CountLabel = Ui::Label(object, "Count");
     panel->PriceLabel = Ui::Label(object, "Price");
-    Ui::AddButton(object, "Confirm", "store.exchange")->OnClick.Wire(panel, &ConfirmSpendPanel::Confirm);
-    Ui::AddButton(object, "Cancel", "store.cancel")->OnClick.Wire(panel, &ConfirmSpendPanel::Close);
+    Ui::Action(object, "Confirm", "store.exchange", panel, &ConfirmSpendPanel::Confirm);
+    Ui::Action(object, "Cancel", "store.cancel", panel, &ConfirmSpendPanel::Close);
   });
   return frame->GetComponent<ConfirmSpendPanel>();
 }
@@ -126,8 +126,7 @@ Ref<CurrencyExchangePanel> CurrencyExchangePanel::Build(GameObject& parent,
     panel->ReceiveInput = Ui::Input(object, "Receive", "store.receive");
     panel->ReceiveInput->OnValueChanged.Wire(panel, &CurrencyExchangePanel::OnReceiveChanged);
     panel->ReceiveInput->OnEndEdit.Wire(panel, &CurrencyExchangePanel::Recompute);
-    const Ref<Button> confirm = Ui::AddButton(object, "Confirm", "store.exchange");
-    confirm->OnClick.Wire(panel, &CurrencyExchangePanel::Confirm);
+    const Ref<Button> confirm = Ui::Action(object, "Confirm", "store.exchange", panel, &CurrencyExchangePanel::Confirm);
     panel->Animator = EnableByFlag(confirm, StateBool);
   });
   return column->GetComponent<CurrencyExchangePanel>();

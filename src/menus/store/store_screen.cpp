@@ -28,7 +28,7 @@ Ref<MenuTabsPanel> BuildTabs(GameObject& screen) {
   const Ref<MenuTabsPanel> tabs = pages->AddComponent<MenuTabsPanel>();
   for (int tab = 0; tab <= static_cast<int>(StoreTab::Exchange); ++tab) {
     const std::string name = ToText(StoreTab(tab));
-    Ui::AddButton(*buttons, name, "store.tab" + name)->OnClick.Wire(tabs, &MenuTabsPanel::SetTab, tab);
+    Ui::Action(*buttons, name, "store.tab" + name, tabs, &MenuTabsPanel::SetTab, tab);
     AddPage(*pages, StoreTab(tab));
   }
   return tabs;

@@ -50,8 +50,6 @@ void ClientSettingsStep::Read() {
         FormatText("The client settings from {0} cannot be read: {1}", Download->Url(), error.what()),
         std::current_exception());
   }
-  Download->Dispose();
-  Download = nullptr;
   Complete();
 }
 

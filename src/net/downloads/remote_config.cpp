@@ -54,8 +54,6 @@ void RemoteConfigStep::Finish(const std::string& url) {
     return FailWithException<RemoteConfigUnreadableEvent>(
         FormatText("The configuration from {0} cannot be read: {1}", url, error.what()), std::current_exception());
   }
-  Download->Dispose();
-  Download = nullptr;
   Complete();
 }
 

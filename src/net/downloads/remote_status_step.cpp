@@ -45,17 +45,11 @@ void RemoteStatusStep::ReadStatus() {
     return Fail<StatusInvalidEvent>(
         FormatText("The status from {0} cannot be read: {1}\n{2}", Download->Url(), error.what(), text));
   }
-  DisposeDownload();
   if (Result != 0) {  // the start goes on; whoever hears of it tells the player
     IEngine& engine = EngineService->GetEngine();
     engine.ScheduleEventOfType<StatusBlockedEvent>(engine.CreateEntity("service status"));
   }
   Complete();
-}
-
-void RemoteStatusStep::DisposeDownload() {
-  Download->Dispose();
-  Download = nullptr;
 }
 
 }  // namespace game

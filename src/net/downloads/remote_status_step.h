@@ -31,7 +31,6 @@ class RemoteStatusStep : public LoadStep {
 
  private:
   void ReadStatus();
-  void DisposeDownload();
 };
 
 }  // namespace game

@@ -11,22 +11,24 @@ bool ComponentChangeTracker::ShouldSend(const IEntity& entity, const ClassInfo& 
   return IsShared(entity) && SharedTypeRegistrar::IsShareable(type) && !entity.HasComponentOf<LocalOnlyComponent>();
 }
 
+template <class Command>
+static std::shared_ptr<Command> CommandFor(IEntity& entity, const ClassInfo& type) {
+  auto command = std::make_shared<Command>();
+  command->Entity = entity.Share();
+  command->Component = entity.ShareComponent(type);
+  return command;
+}
+
 void ComponentChangeTracker::OnComponentAdded(IEntity& entity, IComponent& component) {
   const ClassInfo& type = ClassOf(component);
   if (!ShouldSend(entity, type)) return;
-  auto command = std::make_shared<ComponentAddCommand>();
-  command->Entity = entity.Share();
-  command->Component = entity.ShareComponent(type);
-  Enqueue(std::move(command));
+  Enqueue(CommandFor<ComponentAddCommand>(entity, type));
 }
 
 void ComponentChangeTracker::OnComponentChanged(IEntity& entity, IComponent& component) {
   const ClassInfo& type = ClassOf(component);
   if (NetClient->IsDecoding() || !ShouldSend(entity, type)) return;
-  auto command = std::make_shared<ComponentChangeCommand>();
-  command->Entity = entity.Share();
-  command->Component = entity.ShareComponent(type);
-  Enqueue(std::move(command));
+  Enqueue(CommandFor<ComponentChangeCommand>(entity, type));
 }
 
 void ComponentChangeTracker::OnComponentRemoving(IEntity& entity, IComponent& component) {

@@ -32,6 +32,14 @@ std::string_view From(std::string_view text, int& index) {
   throw ArgumentRangeError("place " + std::to_string(start) + " in a text of " + std::to_string(TextLength(text)));
 }
 
+/// `From`, but a place outside of the text is an error.
+std::string_view FromInside(std::string_view text, int& index) {
+  const int start = index;
+  std::string_view rest = From(text, index);
+  if (start < 0 || (rest.empty() && index != start)) ThrowOutside(start, text);
+  return rest;
+}
+
 bool IsAscii(std::string_view text) {
   return std::all_of(text.begin(), text.end(), [](char c) { return static_cast<signed char>(c) >= 0; });
 }
@@ -128,17 +136,11 @@ char32_t TextAt(std::string_view text, int index) {
   return NextCharacter(rest);
 }
 
-std::string TextCut(std::string_view text, int start) {
-  int position = start;
-  std::string_view rest = From(text, position);
-  if (start < 0 || (rest.empty() && position != start)) ThrowOutside(start, text);
-  return std::string(rest);
-}
+std::string TextCut(std::string_view text, int start) { return std::string(FromInside(text, start)); }
 
 std::string TextCut(std::string_view text, int start, int count) {
   int position = start;
-  std::string_view rest = From(text, position), tail = rest;
-  if (start < 0 || (rest.empty() && position != start)) ThrowOutside(start, text);
+  std::string_view rest = FromInside(text, position), tail = rest;
   if (count < 0) throw ArgumentRangeError("a text of length " + std::to_string(count));
   if (count == 0) return {};
   for (std::int64_t left = std::int64_t{count} + start - position; left > 0; left -= Units(NextCharacter(tail))) {
@@ -148,11 +150,9 @@ std::string TextCut(std::string_view text, int start, int count) {
 }
 
 int TextFind(std::string_view text, std::string_view part, int start) {
-  int position = start;
-  std::string_view rest = From(text, position);
-  if (start < 0 || (rest.empty() && position != start)) ThrowOutside(start, text);
+  std::string_view rest = FromInside(text, start);
   std::size_t found = rest.find(part);
-  return found == rest.npos ? -1 : position + TextLength(rest.substr(0, found));
+  return found == rest.npos ? -1 : start + TextLength(rest.substr(0, found));
 }
 
 std::string ToUpper(std::string_view text, const Culture& culture) {

@@ -18,6 +18,8 @@ struct AxisBox {
 
   AxisBox() = default;
   AxisBox(const Vector3& low, const Vector3& high) : Low{low.X, low.Y, low.Z}, High{high.X, high.Y, high.Z} {}
+  Vector3 Min() const { return {Low[0], Low[1], Low[2]}; }
+  Vector3 Max() const { return {High[0], High[1], High[2]}; }
   void Add(const AxisBox& other) {
     for (int i = 0; i < 3; ++i) {
       Low[i] = std::min(Low[i], other.Low[i]);
@@ -29,6 +31,10 @@ struct AxisBox {
       if (!(Low[i] <= other.High[i] && High[i] >= other.Low[i])) return false;
     }
     return true;
+  }
+  AxisBox Widened(float by) const {  // to all sides
+    const Vector3 reach{by, by, by};
+    return {Min() - reach, Max() + reach};
   }
   bool operator==(const AxisBox&) const = default;
 };

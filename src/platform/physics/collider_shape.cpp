@@ -15,7 +15,7 @@ Vector3 HalfSizeOf(const Matrix4x4& m, const Vector3& half) {
 }
 
 AxisBox Transformed(const Matrix4x4& matrix, const AxisBox& box) {
-  Vector3 low{box.Low[0], box.Low[1], box.Low[2]}, high{box.High[0], box.High[1], box.High[2]};
+  Vector3 low = box.Min(), high = box.Max();
   Vector3 middle = matrix.MultiplyPoint3x4((low + high) * 0.5f), half = HalfSizeOf(matrix, (high - low) * 0.5f);
   return {middle - half, middle + half};
 }

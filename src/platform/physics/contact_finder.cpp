@@ -256,11 +256,6 @@ bool IsSharpThere(const ColliderShape& mesh, int triangle, const Triangle& corne
   return isSharp;
 }
 
-AxisBox Around(const AxisBox& box, float margin) {
-  Vector3 reach{margin, margin, margin};
-  return {Vector3{box.Low[0], box.Low[1], box.Low[2]} - reach, Vector3{box.High[0], box.High[1], box.High[2]} + reach};
-}
-
 void FindOnTriangle(const Polytope& a, Polytope& b, const ColliderShape& mesh, int index, const Triangle& triangle,
                     float margin, const Approach& approach, std::vector<ContactPoint>& points) {
   Vector3 outward = NormalOf(triangle);
@@ -398,7 +393,7 @@ void ContactFinder::Find(const Side& a, const Side& b, float margin, const Appro
 
   const ColliderShape &one = a.Shape, &other = b.Shape;
   if (formOfB == Form::Mesh) {
-    other.VisitTriangles(Around(one.Box, margin), [&](int index, const Triangle& triangle) {
+    other.VisitTriangles(one.Box.Widened(margin), [&](int index, const Triangle& triangle) {
       if (formOfA == Form::Sphere) {
         FindAtSphere(other, index, triangle, one, margin, approach.Way, points);
       } else {

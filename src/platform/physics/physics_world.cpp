@@ -142,10 +142,7 @@ void PhysicsWorld::NoticeFields() {
 
 void PhysicsWorld::WakeNear(const AxisBox& box) {
   constexpr float near = 0.05f;
-  Vector3 reach{near, near, near};
-  AxisBox around{Vector3{box.Low[0], box.Low[1], box.Low[2]} - reach,
-                 Vector3{box.High[0], box.High[1], box.High[2]} + reach};
-  tree.VisitBox(around, [&](std::uint32_t index) {
+  tree.VisitBox(box.Widened(near), [&](std::uint32_t index) {
     if (Rigidbody* body = colliders[index].Body) {
       body->isSleeping = false;
       body->stillTime = 0;

@@ -23,11 +23,6 @@ Vector3 Damped(const Vector3& velocity, float damping, float seconds) {
   return velocity * std::max(0.0f, 1 - damping * seconds);
 }
 
-AxisBox Widened(const AxisBox& box, float by) {
-  Vector3 reach{by, by, by};
-  return {Vector3{box.Low[0], box.Low[1], box.Low[2]} - reach, Vector3{box.High[0], box.High[1], box.High[2]} + reach};
-}
-
 }  // namespace
 
 Simulation& Simulation::Current() {
@@ -104,7 +99,7 @@ void Simulation::ApplyForces(Mover& mover, float seconds) {
   float size = 0;  // from the centre to the farthest point
   for (int index : mover.Colliders) {
     const AxisBox& box = world.Colliders()[index].Shape.Box;
-    Vector3 low{box.Low[0], box.Low[1], box.Low[2]}, high{box.High[0], box.High[1], box.High[2]};
+    Vector3 low = box.Min(), high = box.Max();
     size = std::max(size, Vector3::Max(high - state.Middle, state.Middle - low).Magnitude());
   }
   constexpr float farthest = 10;  // what is faster may pass through things
@@ -152,7 +147,7 @@ void Simulation::FindContacts() {
 void Simulation::FindContactsOf(int index, const Mover& mover) {
   const PlacedCollider& mine = world.Colliders()[index];
   auto lookout = [&](const PlacedCollider& place, const Mover& of) {
-    return Widened(place.Shape.Box, ContactMargin + 2 * of.Reach);
+    return place.Shape.Box.Widened(ContactMargin + 2 * of.Reach);
   };
   world.Tree().VisitBox(lookout(mine, mover), [&](std::uint32_t found) {
     int other = static_cast<int>(found);

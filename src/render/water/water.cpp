@@ -3,6 +3,7 @@
 #include "platform/machine/preferences.h"
 #include "platform/machine/quality.h"
 #include "platform/physics/terrain.h"
+#include "ui/building/component_util.h"
 
 namespace game {
 namespace {
@@ -259,8 +260,7 @@ Ref<Camera> ReflectionSurface::CreateMirrorCamera(const Camera& camera) const {
   const std::string name = Name() + " mirrored for " + camera.Name();
   Ref<GameObject> object = GameObject::Find(name);
   if (!object) object = GameObject::Create(name);
-  Ref<Camera> mirror = object->GetComponent<Camera>();
-  if (!mirror) mirror = object->AddComponent<Camera>();
+  Ref<Camera> mirror = ComponentUtil::GetOrAdd<Camera>(object);
   mirror->ClearFlags = ReflectSkybox ? CameraClear::Skybox : CameraClear::Color;
   SetupMirrorCamera(*mirror, ReflectLayers);
   if (!mirror->TargetTexture) mirror->TargetTexture = CreateHalfSizeTexture(camera);

@@ -5,6 +5,11 @@
 
 namespace game {
 
+static void Release(std::shared_ptr<WebDownload>& download) {
+  if (download) download->Dispose();
+  download = nullptr;
+}
+
 void LoadStep::Start(std::function<void()> done) {
   Log::LoggerForObject(*this).Info(FormatText("{0} starts", ClassOf(*this).Name));
   continuation = std::move(done);
@@ -14,6 +19,7 @@ void LoadStep::Start(std::function<void()> done) {
 
 void LoadStep::Complete() {
   if (hasFailed) return;  // the steps that follow need what this one could not get
+  Release(Download);
   Log::LoggerForObject(*this).Info(FormatText("{0} is done", ClassOf(*this).Name));
   if (continuation) continuation();
 }
@@ -24,8 +30,7 @@ void LoadStep::Report(std::string_view message, std::exception_ptr error) {
 
 IEntity& LoadStep::EndDownload() {
   hasFailed = true;
-  if (Download) Download->Dispose();
-  Download = nullptr;
+  Release(Download);
   return EngineService->GetEngine().CreateEntity(std::string(ClassOf(*this).Name) + " failure");
 }
 

@@ -110,16 +110,11 @@ class DocumentReader {
       return nullptr;
     }
     std::shared_ptr<T> object(static_cast<T*>(type->Create()));
-    struct Fields : FieldVisitor {
-      OrderedMap<std::string, FieldEntry> ByKey;
-      void Field(std::string_view field, const FieldKind& kind, void* value) override {
-        ByKey[LowerFirstNaming(field)] = {field, &kind, value};
-      }
-    } fields;
-    object->VisitFields(fields);
+    OrderedMap<std::string, FieldEntry> fields;
+    for (const FieldEntry& field : FieldsOf(*object)) fields[LowerFirstNaming(field.Name)] = field;
     for (auto& [key, text] : element.Attributes) {
       if (key == "type") continue;
-      FieldEntry* field = fields.ByKey.Find(key);
+      FieldEntry* field = fields.Find(key);
       if (!field || !field->Kind->ReadText(field->Value, text)) {
         Problems.push_back(FormatText("{0}=\"{1}\" means nothing to {2}", key, text, name));
       }

@@ -60,14 +60,7 @@ void SceneObjectUtil::WriteCaller(const std::source_location& caller, const std:
 }
 
 void SceneObjectUtil::ApplyProperties(Described& target, IConfigNode& node, std::string (*naming)(std::string_view)) {
-  struct Fields : FieldVisitor {
-    std::vector<FieldEntry> Entries;
-    void Field(std::string_view name, const FieldKind& kind, void* value) override {
-      Entries.push_back({name, &kind, value});
-    }
-  } fields;
-  target.VisitFields(fields);
-  for (const FieldEntry& field : fields.Entries) {
+  for (const FieldEntry& field : FieldsOf(target)) {
     std::string key = naming(field.Name);
     if (!node.HasKey(key)) continue;
     try {

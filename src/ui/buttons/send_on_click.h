@@ -1,14 +1,15 @@
 #pragma once
 
+#include "ui/building/component_util.h"
 #include "ui/input/entity_event_trigger.h"
 
 namespace game {
 
-/// Makes an object with a graphic a button that sends the event to the entity of its panel.
+/// Makes a click on the object send the event to the entity of its panel. What has a graphic only becomes a button.
 template <class E>
 void SendOnClick(GameObject& object) {
-  object.AddComponent<Button>()->OnClick.Wire(object.AddComponent<EntityEventTrigger<E>>(),
-                                              &EntityEventTrigger<E>::Send);
+  ComponentUtil::GetOrAdd<Button>(&object)->OnClick.Wire(object.AddComponent<EntityEventTrigger<E>>(),
+                                                         &EntityEventTrigger<E>::Send);
 }
 
 }  // namespace game

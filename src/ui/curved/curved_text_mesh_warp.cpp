@@ -13,22 +13,29 @@ namespace game {
 
 constexpr int Renders = 255, DoesNotRender = 0;  // render modes of a mesh text
 
+/// Cuts the flat mesh of a text into pieces that can be bent.
+static Ref<Mesh> Tessellated(const Ref<Mesh>& flat, CurvedGraphicWarp& warp, std::optional<VertexHelper>& vertices) {
+  vertices.emplace(flat);
+  warp.TessellationRequired = true;
+  warp.ModifyMesh(*vertices);
+  auto mesh = New<Mesh>();
+  vertices->FillMesh(mesh);
+  return mesh;
+}
+static void Bend(const Ref<Mesh>& mesh, CurvedGraphicWarp& warp, VertexHelper& vertices) {
+  warp.CurvingRequired = true;
+  warp.ModifyMesh(vertices);
+  vertices.FillMesh(mesh);
+}
+
 void CurvedTextSubMeshPart::UpdateSubMesh(bool tessellate, bool curve) {
   auto part = GetComponent<MeshTextPart>();
   if (!part || !part->Mesh()) return;
   auto warp = ComponentUtil::GetOrAddOn<CurvedGraphicWarp>(this);
   if (!tessellate && curvedMesh && vertices && Application::IsPlaying()) {
-    if (curve) {
-      warp->CurvingRequired = true;
-      warp->ModifyMesh(*vertices);
-      vertices->FillMesh(curvedMesh);
-    }
+    if (curve) Bend(curvedMesh, *warp, *vertices);
   } else {
-    vertices.emplace(part->Mesh());
-    warp->TessellationRequired = true;
-    warp->ModifyMesh(*vertices);
-    curvedMesh = New<Mesh>();
-    vertices->FillMesh(curvedMesh);
+    curvedMesh = Tessellated(part->Mesh(), *warp, vertices);
   }
   part->GetCanvasRenderer()->SetMesh(curvedMesh);
 }
@@ -99,11 +106,7 @@ void CurvedTextMeshWarp::LateUpdate() {
 void CurvedTextMeshWarp::RebuildText() {
   text->RenderMode = Renders;
   text->ForceMeshUpdate();
-  vertices.emplace(text->Mesh());
-  warp->TessellationRequired = true;
-  warp->ModifyMesh(*vertices);
-  curvedMesh = New<Mesh>();
-  vertices->FillMesh(curvedMesh);
+  curvedMesh = Tessellated(text->Mesh(), *warp, vertices);
   text->RenderMode = DoesNotRender;
   tessellationRequired = ForceRebuild = false;
   SavePlace();
@@ -116,9 +119,7 @@ void CurvedTextMeshWarp::RebuildText() {
 
 void CurvedTextMeshWarp::CurveAgain() {
   warp->TessellationRequired = false;
-  warp->CurvingRequired = true;
-  warp->ModifyMesh(*vertices);
-  vertices->FillMesh(curvedMesh);
+  Bend(curvedMesh, *warp, *vertices);
   curvingRequired = false;
   SavePlace();
   for (auto& part : parts) {

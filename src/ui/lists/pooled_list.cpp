@@ -6,6 +6,7 @@
 #include "platform/ui/layout_element.h"
 #include "platform/ui/text.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/component_util.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/widget_tree.h"
 #include "ui/lists/prefab_strip.h"
@@ -55,8 +56,7 @@ void PooledItemView::HideIndexText() { UiExt::SetActive(IndexText, false); }
 void PooledItemView::SetColour(const Color& colour) { TintGraphic->SetColor(colour); }
 
 void PooledItemView::Dim() {
-  if (!canvasGroup) canvasGroup = GetComponent<CanvasGroup>();
-  if (!canvasGroup) canvasGroup = GetGameObject()->AddComponent<CanvasGroup>();
+  if (!canvasGroup) canvasGroup = ComponentUtil::GetOrAddOn<CanvasGroup>(this);
   canvasGroup->Alpha = 0.4f;
 }
 

@@ -59,9 +59,7 @@ MenuScene::MenuScene(GameObject& root) : Root(&root) {
   Popups = Ui::Child(root, "Popups");
   Cover = Ui::Child(root, "Cover");
 
-  Ref<Button> back = Ui::AddButton(*Bar, "Back", "back");
-  back->OnClick.Wire(Menu, &ScreenStateManager::Back);
-  Menu->BackButton = back->GetGameObject();
+  Menu->BackButton = Ui::Action(*Bar, "Back", "back", Menu, &ScreenStateManager::Back)->GetGameObject();
   Menu->BackButton->SetActive(false);
   Menu->MessageText = Ui::Label(Screen(ScreenState::Message), "Text");
 }

@@ -34,13 +34,8 @@ class SteppedCounterText : public Behaviour, public IComponent {
 struct IntCounter : PlainComponent {
   std::int32_t First = 0, Second = 0;
   FIELDS(PlainComponent, First, Second)
-  void Add(std::int32_t n) { First = Sum(First, n); }
-  void AddSecond(std::int32_t n) { Second = Sum(Second, n); }
-
- private:
-  static std::int32_t Sum(std::int32_t a, std::int32_t b) {  // wraps around
-    return static_cast<std::int32_t>(static_cast<std::uint32_t>(a) + static_cast<std::uint32_t>(b));
-  }
+  void Add(std::int32_t n) { First = WrapAdd(First, n); }
+  void AddSecond(std::int32_t n) { Second = WrapAdd(Second, n); }
 };
 
 }  // namespace game

@@ -40,21 +40,15 @@ class SpectatorCameraSystem : public EntityLookup {
     Has<OrbitCameraState> Orbit;
     Has<ScreenshotComponent> Screenshot;
   };
-  struct DriverNode : Node {
-    Has<DriveInputComponent> Driver;
-  };
-  struct VehicleNode : Node {
-    Has<GameObjectComponent> View;
-  };
+  using DriverNode = NodeWith<DriveInputComponent>;
+  using VehicleNode = NodeWith<GameObjectComponent>;
   struct WatchedNode : VehicleNode {
     Has<CameraTargetMarker> IsWatched;
   };
   struct PlayerNode : Node {
     Has<NameComponent> Name;
   };
-  struct LocalPlayerNode : Node {
-    Has<LocalPlayerComponent> IsLocal;
-  };
+  using LocalPlayerNode = NodeWith<LocalPlayerComponent>;
 
   SpectatorCameraSystem() {
     On<&SpectatorCameraSystem::ReadCycleInput>();

@@ -2,6 +2,7 @@
 
 #include "model/battle/battle_presence.h"
 #include "platform/ui/layout_element.h"
+#include "ui/building/component_util.h"
 
 namespace game {
 
@@ -38,8 +39,7 @@ void RatioText::UpdateRatio() {
 void RatioText::UpdateFormatted() {
   std::string leftText = converter(left), rightText = converter(right);
   SecondText->SetContent(PairFormat(leftText, rightText));
-  auto layout = SecondText->GetComponent<LayoutElement>();
-  if (!layout) layout = SecondText->GetGameObject()->AddComponent<LayoutElement>();
+  auto layout = ComponentUtil::GetOrAddOn<LayoutElement>(SecondText);
   float width = -1;
   if (hasFixedWidth) width = SecondText->GetPreferredValues(PairFormat(WidestText(leftText), WidestText(rightText))).X;
   layout->SetPreferredWidth(width);

@@ -1,6 +1,7 @@
 #include "battle/hud/gauges/two_layer_bar.h"
 
 #include "platform/ui/maskable_graphic.h"
+#include "ui/building/component_util.h"
 
 namespace game {
 
@@ -41,8 +42,7 @@ void TwoLayerBar::BuildMask(Ref<RectTransform>& slot, const Ref<Transform>& pare
   FindOrCreateChild(slot, parent, name);
   GameObject& object = *slot->GetGameObject();
   if (!object.GetComponent<Mask>()) object.AddComponent<Mask>()->ShowMaskGraphic = false;
-  auto image = object.GetComponent<Image>();
-  if (!image) image = object.AddComponent<Image>();
+  auto image = ComponentUtil::GetOrAddOn<Image>(slot);
   image->SetFillMethod(FillMethod::Horizontal);
   image->SetFillOrigin(fillOrigin);
   image->SetType(ImageType::Filled);
@@ -53,7 +53,7 @@ void TwoLayerBar::Build() {
   constexpr std::string_view content = "Content";
   BuildMask(BaseMask, GetTransform(), "Base", 0);
   FindOrCreateChild(BaseContent, BaseMask, content);
-  if (!BaseContent->GetComponent<Image>()) BaseContent->GetGameObject()->AddComponent<Image>();
+  ComponentUtil::GetOrAddOn<Image>(BaseContent);
   Stretch(BaseContent);
   BuildMask(GainMask, GetTransform(), "Gain", 0);
   BuildMask(GainWindow, GainMask, "Window", 1);

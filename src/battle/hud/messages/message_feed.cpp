@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "ui/animation/clips.h"
+#include "ui/building/component_util.h"
 
 namespace game {
 
@@ -20,9 +21,7 @@ Ref<Transform> HudMessageFeedLine::Place(const Ref<Transform>& segment, bool cha
   segment->SetParent(SegmentParent, false);
   if (!chain || !LastSegment) return {};
   LastSegment->SetParent(segment, false);
-  auto chained = LastSegment->GetComponent<ChainedSegment>();
-  if (!chained) chained = LastSegment->GetGameObject()->AddComponent<ChainedSegment>();
-  chained->SetChained(true);
+  ComponentUtil::GetOrAddOn<ChainedSegment>(LastSegment)->SetChained(true);
   return LastSegment;
 }
 

@@ -51,12 +51,8 @@ class HudMessageRefreshSystem : public EntityLookup {
     Has<DriveInputComponent> Driver;
     Has<TiltedSince> IsTilted;
   };
-  struct WaitingBattleNode : Node {
-    Has<BattleWaitingComponent> Waits;
-  };
-  struct EndedBattleNode : Node {
-    Has<OutcomeRecord> Outcome;
-  };
+  using WaitingBattleNode = NodeWith<BattleWaitingComponent>;
+  using EndedBattleNode = NodeWith<OutcomeRecord>;
   struct AnnouncingNode : PresenterNode {
     Has<AnnouncementTimerComponent> Timer;
   };
@@ -147,9 +143,7 @@ class HudMessageBlockSystem : public EntityLookup {
   struct ReturningNode : SideNode {
     Has<DestroyedComponent> IsDestroyed;
   };
-  struct BattleNode : Node {
-    Has<BattleComponent> Battle;
-  };
+  using BattleNode = NodeWith<BattleComponent>;
 
   HudMessageBlockSystem() {
     On<&HudMessageBlockSystem::BlockWithoutVehicle>();
@@ -205,15 +199,9 @@ class HudMessageTimerSystem : public EntityLookup {
   struct OnceNode : Node {
     Has<HintShownComponent> State;
   };
-  struct FreeCameraNode : Node {
-    Has<FreeModeMarker> IsFree;
-  };
-  struct PlayerNode : Node {
-    Has<LocalPlayerComponent> IsLocal;
-  };
-  struct EndedBattleNode : Node {
-    Has<OutcomeRecord> Outcome;
-  };
+  using FreeCameraNode = NodeWith<FreeModeMarker>;
+  using PlayerNode = NodeWith<LocalPlayerComponent>;
+  using EndedBattleNode = NodeWith<OutcomeRecord>;
   using AnyPlayer = All<Optional<PlayerNode>>;
   using AnySpectator = All<Optional<FreeCameraNode>>;
 

@@ -7,6 +7,7 @@
 #include "framework/system.h"
 #include "platform/physics/rigidbody.h"
 #include "services/math/game_layers.h"
+#include "ui/building/component_util.h"
 
 namespace game {
 
@@ -31,9 +32,7 @@ class BodyColliderSystem : public EntityLookup {
     Has<PartsShownMarker> IsThere;
     Has<GhostComponent> Ghost;
   };
-  struct GhostEndNode : Node {
-    Has<GhostComponent> Ghost;
-  };
+  using GhostEndNode = NodeWith<GhostComponent>;
   struct TriggerNode : Node {
     Has<TriggerBodyComponent> Trigger;
     Has<BodyCollidersComponent> Colliders;
@@ -58,9 +57,7 @@ class BodyColliderSystem : public EntityLookup {
     Ref<GameObject> object = bounds->GetGameObject();
     auto trigger = std::make_shared<TriggerBodyComponent>();
     trigger->Counter = object->AddComponent<ZoneContactCounter>();
-    Ref<Rigidbody> body = object->GetComponent<Rigidbody>();
-    if (!body) body = object->AddComponent<Rigidbody>();
-    body->IsKinematic = true;
+    ComponentUtil::GetOrAdd<Rigidbody>(object)->IsKinematic = true;
     bounds->Enabled = true;
     bounds->IsTrigger = true;
     vehicle.Entity->AddComponent(trigger);

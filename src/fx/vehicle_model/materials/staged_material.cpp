@@ -79,18 +79,10 @@ void StagedMaterialEffect::Update() {
 
 namespace {
 
-struct OffNode : Node {
-  Has<MaterialOffState> State;
-};
-struct OnNode : Node {
-  Has<MaterialOnState> State;
-};
-struct FadingInNode : Node {
-  Has<MaterialFadingInState> State;
-};
-struct FadingOutNode : Node {
-  Has<MaterialFadingOutState> State;
-};
+using OffNode = NodeWith<MaterialOffState>;
+using OnNode = NodeWith<MaterialOnState>;
+using FadingInNode = NodeWith<MaterialFadingInState>;
+using FadingOutNode = NodeWith<MaterialFadingOutState>;
 
 /// Sets up and runs the staged effect of a vehicle, on hull and turret.
 class StagedMaterialAnimationSystem : public EntityLookup {

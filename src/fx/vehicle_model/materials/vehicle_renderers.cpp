@@ -52,19 +52,13 @@ class MaterialSwapSystem : public EntityLookup {
 /// Shows, hides and paints the parts of vehicles.
 class VehicleRendererSystem : public EntityLookup {
  public:
-  struct ShownNode : Node {
-    Has<PartsShownMarker> IsShown;
-  };
-  struct HiddenNode : Node {
-    Has<PartsHiddenMarker> IsHidden;
-  };
+  using ShownNode = NodeWith<PartsShownMarker>;
+  using HiddenNode = NodeWith<PartsHiddenMarker>;
   struct GhostNode : Node {
     Has<GhostComponent> IsGhost;
     Has<PartsShownMarker> IsShown;
   };
-  struct WreckNode : Node {
-    Has<DestroyedComponent> IsDestroyed;
-  };
+  using WreckNode = NodeWith<DestroyedComponent>;
   struct PaintedNode : PartNode {
     Has<VehiclePaint> Paint;
   };

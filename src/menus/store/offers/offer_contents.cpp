@@ -170,8 +170,7 @@ Ref<OfferContentsPanel> OfferContentsPanel::Build(GameObject& parent) {
     panel->MainRowParent = Ui::Column(object, "Main")->GetTransform();
     panel->MainText = Ui::Label(*panel->MainRowParent->GetGameObject(), "Text");
     panel->RowsParent = Ui::Column(object, "Rows")->GetTransform();
-    const Ref<Button> buy = Ui::AddButton(object, "Buy");
-    buy->OnClick.Wire(panel, &OfferContentsPanel::Buy);
+    const Ref<Button> buy = Ui::Action(object, "Buy", {}, panel, &OfferContentsPanel::Buy);
     panel->PriceText = buy->GetComponentInChildren<Text>(true);
   });
   return column->GetComponent<OfferContentsPanel>();

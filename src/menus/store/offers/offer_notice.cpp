@@ -58,8 +58,8 @@ Ref<OfferNoticePopup> OfferNoticePopup::Build(GameObject& parent) {
     popup.AmountColour = StoreHighlight();
     popup.TitleText = Ui::Label(frame, "Offer");
     popup.AmountText = Ui::Label(frame, "Amount");
-    Ui::AddButton(frame, "Cancel", "store.cancel")->OnClick.Wire(Ref(&popup), &OfferNoticePopup::CloseFirst);
-    Ui::AddButton(frame, "Buy", "store.buy")->OnClick.Wire(Ref(&popup), &OfferNoticePopup::CloseSecond);
+    Ui::Action(frame, "Cancel", "store.cancel", Ref(&popup), &OfferNoticePopup::CloseFirst);
+    Ui::Action(frame, "Buy", "store.buy", Ref(&popup), &OfferNoticePopup::CloseSecond);
   });
 }
 

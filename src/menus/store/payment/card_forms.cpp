@@ -64,10 +64,9 @@ Ref<CardPaymentPopup> CardPaymentPopup::Build(GameObject& parent) {
   return StoreDialog::Build<CardPaymentPopup>(parent, "Card", [](CardPaymentPopup& popup, GameObject& frame) {
     popup.Caption = Ui::Label(frame, "Offer");
     popup.Inputs = CardInputs::Build(frame, 4);
-    const Ref<Button> pay = Ui::AddButton(frame, "Pay", "store.pay");
-    pay->OnClick.Wire(Ref(&popup), &CardPaymentPopup::Pay);
+    const Ref<Button> pay = Ui::Action(frame, "Pay", "store.pay", Ref(&popup), &CardPaymentPopup::Pay);
     popup.StateAnimator = EnableByFlag(pay, StateBool);
-    Ui::AddButton(frame, "Cancel", "store.cancel")->OnClick.Wire(Ref(&popup), &CardPaymentPopup::Close);
+    Ui::Action(frame, "Cancel", "store.cancel", Ref(&popup), &CardPaymentPopup::Close);
   });
 }
 

@@ -10,6 +10,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/boot/engine_access.h"
+#include "services/scene/scene_object_util.h"
 #include "ui/building/ui_ext.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
@@ -62,7 +63,7 @@ Ref<MethodChoicePanel> MethodChoicePanel::Build(GameObject& parent) {
     panel.NoteText = Ui::Label(frame, "Note");
     panel.EntriesParent = Ui::Column(frame, "Entries")->GetTransform();
     panel.EntryPrefab = MethodEntryView::Prefab();
-    Ui::AddButton(frame, "Cancel", "store.cancel")->OnClick.Wire(Ref(&panel), &MethodChoicePanel::Close);
+    Ui::Action(frame, "Cancel", "store.cancel", Ref(&panel), &MethodChoicePanel::Close);
   });
 }
 
@@ -86,9 +87,7 @@ void MethodChoicePanel::Pick(std::shared_ptr<IEntity> method) {
   Leave([choose = OnChoose, method] { choose(method); });
 }
 
-void MethodChoicePanel::ClearEntries() const {
-  for (const Ref<Transform>& entry : EntriesParent->Children()) Destroy(entry->GetGameObject());
-}
+void MethodChoicePanel::ClearEntries() const { SceneObjectUtil::DestroyChildren(EntriesParent); }
 
 Ref<ConfirmationSubPanel> ConfirmationSubPanel::Build(GameObject& parent) {
   return StoreDialog::Build<ConfirmationSubPanel>(parent, "Done", [](ConfirmationSubPanel& panel, GameObject& frame) {
@@ -99,7 +98,7 @@ Ref<ConfirmationSubPanel> ConfirmationSubPanel::Build(GameObject& parent) {
     panel.AmountText = Ui::Label(*panel.AmountGroup, "Text");
     panel.ExtraText = Ui::HiddenLabel(frame, "Extra");
     panel.PhoneText = Ui::Label(frame, "Phone");
-    Ui::AddButton(frame, "Close", "store.close")->OnClick.Wire(Ref(&panel), &ConfirmationSubPanel::Close);
+    Ui::Action(frame, "Close", "store.close", Ref(&panel), &ConfirmationSubPanel::Close);
   });
 }
 
@@ -137,7 +136,7 @@ Ref<MessageSubPanel> MessageSubPanel::Build(GameObject& parent) {
   return StoreDialog::Build<MessageSubPanel>(parent, "Failed", [](MessageSubPanel& panel, GameObject& frame) {
     Ui::Label(frame, "Title", "store.failed");
     panel.MessageText = Ui::Label(frame, "Offer");
-    Ui::AddButton(frame, "Close", "store.close")->OnClick.Wire(Ref(&panel), &MessageSubPanel::Close);
+    Ui::Action(frame, "Close", "store.close", Ref(&panel), &MessageSubPanel::Close);
   });
 }
 
@@ -165,10 +164,9 @@ void InfoSubPanel::Show(std::string_view offer) {
 }
 
 void PhoneSubPanel::AddButtons(GameObject& frame) {
-  const Ref<Button> confirm = Ui::AddButton(frame, "Pay", "store.pay");
-  confirm->OnClick.Wire(Ref(this), &PhoneSubPanel::Confirm);
+  const Ref<Button> confirm = Ui::Action(frame, "Pay", "store.pay", Ref(this), &PhoneSubPanel::Confirm);
   StateAnimator = EnableByFlag(confirm, ValidBool);
-  Ui::AddButton(frame, "Cancel", "store.cancel")->OnClick.Wire(Ref(this), &PhoneSubPanel::Cancel);
+  Ui::Action(frame, "Cancel", "store.cancel", Ref(this), &PhoneSubPanel::Cancel);
 }
 
 void PhoneSubPanel::Ask(IEntity& offer, InputField& input, Action cancel, Action confirm) {

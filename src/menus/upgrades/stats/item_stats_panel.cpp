@@ -100,8 +100,7 @@ Ref<ItemStatsPanel> ItemStatsPanel::Build(GameObject& object) {
   panel->CountPanel->SuffixA = PrimaryCurrencyMark;
   panel->CountPanel->SuffixB = SecondaryCurrencyMark;
   panel->EntityPanel = AddSubPanel<ItemEntryPanel>(object, "Entry");
-  Ui::AddButton(*panel->EntityPanel->GetGameObject(), "Seen", "back")
-      ->OnClick.Wire(panel->EntityPanel, &ItemEntryPanel::Finish);
+  Ui::Action(*panel->EntityPanel->GetGameObject(), "Seen", "back", panel->EntityPanel, &ItemEntryPanel::Finish);
   panel->ExtraPanel = Ui::Hidden(object, "Extra")->GetTransform();
   panel->InfoPanel = Ui::Hidden(object, "Info")->GetTransform();
   panel->BackButton = Ui::AddButton(object, "Done", "back");
