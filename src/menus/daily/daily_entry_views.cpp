@@ -13,7 +13,6 @@
 #include "ui/gauges/value_tweens.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/animated_list_view.h"
-#include "ui/looks/reveal_clip.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_base.h"
@@ -145,8 +144,7 @@ void BuildBar(EntryBarView& view) {
   view.Bar = object.AddComponent<RevealPairTween>();
   view.ValueText = Ui::Label(Ui::Area(object, "Left", {0, 0}, {0.2f, 1}), "Value");
   GameObject& middle = Ui::Area(object, "Middle", {0.2f, 0}, {0.8f, 1});
-  view.Bar->Lower = Ui::Add<RectRevealClip>(middle, "Done");
-  view.Bar->Upper = Ui::Add<RectRevealClip>(middle, "Open");
+  view.Bar->AddParts(middle);
   view.GainText = Ui::Label(middle, "Gain");
   view.MaximumText = Ui::Label(Ui::Area(object, "Right", {0.8f, 0}, {1, 1}), "Maximum");
 }
@@ -257,7 +255,10 @@ Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
     Ui::OwnEntity(object);
     host.Content = EntityEvents::AddButton<EntryRevealOpenListModalEvent>(object, "Open", "navDaily")->GetGameObject();
     Ui::Place(*host.Content, {0, 1}, {130, -120}, {220, 50});
-    host.Highlight = Ui::Hidden(*host.Content, "New", [](GameObject& mark) { mark.AddComponent<Image>(); });
+    host.Highlight = Ui::Hidden(*host.Content, "New", [](GameObject& mark) {
+      mark.AddComponent<Image>()->SetColor({1, 0.75f, 0.3f});
+      Ui::Place(mark, {1, 1}, {-8, -8}, {10, 10});
+    });
     host.Reveals = Ui::Place(*Ui::Column(object, "Reveals"), {0, 0.5f}, {170, 0}, {300, 500});
     Ui::Hidden(object, "List", &BuildList);
   });
