@@ -10,9 +10,9 @@
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "ui/animation/animated_panel.h"
-#include "ui/menu/bus_queries.h"
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/menu/view_queries.h"
 #include "ui/tutorial/tutorial_components.h"
 
 namespace game {

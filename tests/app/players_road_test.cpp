@@ -28,7 +28,7 @@
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
 #include "support/screen_check.h"
-#include "ui/gauges/value_tweens.h"
+#include "ui/gauges/moving_bars.h"
 #include "ui/text/text_label_adapter.h"
 
 namespace game {

@@ -11,8 +11,8 @@
 #include "services/application/app_platform.h"
 #include "services/application/language_setting.h"
 #include "services/application/process_control.h"
-#include "ui/lists/card_strip.h"
-#include "ui/lists/dropdown.h"
+#include "ui/cards/card_strip.h"
+#include "ui/dropdowns/dropdown.h"
 #include "ui/menu/screen_state_manager.h"
 
 using namespace game;

@@ -1,7 +1,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/effects/effect_placement.h"
 #include "fx/effect_world.h"
-#include "services/scene/object_pool.h"
+#include "services/pools/object_pool.h"
 
 using namespace game;
 using test::BattleVehicle;

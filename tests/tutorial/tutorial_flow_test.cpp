@@ -13,7 +13,7 @@
 #include "tutorial/tutorial_queries.h"
 #include "tutorial/tutorial_world.h"
 #include "ui/layout/sideways_slide.h"
-#include "ui/menu/bus_queries.h"
+#include "ui/menu/view_queries.h"
 #include "ui/popups/dialog_popup.h"
 #include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"

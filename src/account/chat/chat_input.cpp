@@ -10,9 +10,9 @@
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/input/input_events.h"
 #include "ui/input/input_field_adapter.h"
 #include "ui/input/text_focus.h"
+#include "ui/input/text_input_events.h"
 #include "ui/menu/screen_requests.h"
 
 namespace game {

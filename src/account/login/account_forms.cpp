@@ -7,7 +7,7 @@
 #include "framework/system.h"
 #include "platform/animation/animator.h"
 #include "ui/animation/clips.h"
-#include "ui/input/input_events.h"
+#include "ui/input/text_input_events.h"
 #include "ui/lists/entity_marks.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "framework/needs/config.h"
 #include "framework/system.h"
 #include "model/session.h"
-#include "ui/input/input_events.h"
+#include "ui/input/text_input_events.h"
 
 namespace game {
 

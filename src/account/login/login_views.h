@@ -3,7 +3,7 @@
 #include "account/login/validated_input_field.h"
 #include "platform/graphics/sprite.h"
 #include "platform/ui/toggle.h"
-#include "ui/popups/menu_notices.h"
+#include "ui/popups/value_notices.h"
 
 namespace game {
 

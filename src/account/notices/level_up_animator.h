@@ -5,7 +5,7 @@
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
 #include "platform/ui/text.h"
-#include "ui/gauges/value_tweens.h"
+#include "ui/gauges/moving_bars.h"
 #include "ui/text/localization.h"
 
 namespace game {

@@ -15,8 +15,8 @@
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/menu_moments.h"
 #include "ui/menu/menu_scene.h"
-#include "ui/menu/relay_events.h"
 #include "ui/text/plural_forms.h"
 #include "ui/tutorial/tutorial_overlay.h"
 

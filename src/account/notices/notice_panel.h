@@ -2,7 +2,7 @@
 
 #include "account/notices/entity_card.h"
 #include "platform/ui/image.h"
-#include "ui/gauges/timed_fill_bar.h"
+#include "ui/gauges/download_bar.h"
 #include "ui/text/localization.h"
 
 namespace game {

@@ -7,8 +7,8 @@
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/menu/menu_moments.h"
 #include "ui/menu/menu_scene.h"
-#include "ui/menu/relay_events.h"
 #include "ui/menu/screen_events.h"
 
 namespace game {

@@ -19,7 +19,6 @@
 #include "services/crypto/ciphers.h"
 #include "services/scene/scene_release.h"
 #include "ui/menu/screen_events.h"
-#include "ui/menu/view_name_event.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "battle/input/action_names.h"
 #include "framework/injected.h"
-#include "services/scene/step_behaviour.h"
+#include "ui/tutorial/step_behaviour.h"
 
 namespace game {
 

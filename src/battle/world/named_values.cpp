@@ -1,7 +1,7 @@
 #include "battle/world/named_values.h"
 
 #include "framework/system.h"
-#include "services/scene/value_components.h"
+#include "model/battle/value_components.h"
 
 namespace game {
 

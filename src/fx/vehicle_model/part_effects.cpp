@@ -5,9 +5,9 @@
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "model/groups.h"
 #include "model/scenes/scene_request.h"
+#include "model/vehicle/animator_param_names.h"
 #include "model/vehicle/model_objects.h"
 #include "render/materials/paint_shader.h"
-#include "services/scene/animator_param_names.h"
 
 namespace game {
 

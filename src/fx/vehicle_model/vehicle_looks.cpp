@@ -14,12 +14,12 @@
 #include "fx/vehicle_model/materials/wreck_colours.h"
 #include "fx/vehicle_model/part_effects.h"
 #include "fx/vehicle_model/part_sounds.h"
+#include "model/vehicle/animator_param_names.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/shader.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/graphics/texture.h"
 #include "render/decals/decal_prefabs.h"
-#include "services/scene/animator_param_names.h"
 
 namespace game {
 

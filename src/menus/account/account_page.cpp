@@ -16,14 +16,14 @@
 #include "services/crypto/ciphers.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/input/input_events.h"
 #include "ui/input/input_field_adapter.h"
+#include "ui/input/text_input_events.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/popups/menu_notices.h"
 #include "ui/popups/popup_window.h"
+#include "ui/popups/value_notices.h"
 #include "ui/text/text_label_adapter.h"
 
 namespace game {

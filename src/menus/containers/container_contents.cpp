@@ -8,7 +8,7 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_ui.h"
 #include "platform/ui/ui.h"
-#include "ui/lists/option_list.h"
+#include "ui/dropdowns/option_list.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

@@ -14,7 +14,7 @@
 #include "ui/lists/animated_list_view.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/looks/entity_looks.h"
-#include "ui/menu/relay_events.h"
+#include "ui/menu/menu_moments.h"
 #include "ui/menu/screen_events.h"
 #include "ui/popups/popup_base.h"
 #include "ui/text/localization.h"

@@ -12,10 +12,10 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/building/ui_ext.h"
-#include "ui/gauges/value_tweens.h"
+#include "ui/gauges/moving_bars.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/numbers/animated_float_text.h"
 #include "ui/numbers/prices.h"
-#include "ui/text/animated_float_text.h"
 
 namespace game {
 

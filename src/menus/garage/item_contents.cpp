@@ -15,7 +15,7 @@
 #include "platform/ui/text.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
-#include "ui/gauges/value_tweens.h"
+#include "ui/gauges/moving_bars.h"
 #include "ui/lists/selection_events.h"
 #include "ui/menu/menu_scene.h"
 

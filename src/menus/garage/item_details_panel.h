@@ -2,7 +2,8 @@
 
 #include "menus/items/item_text_format.h"
 #include "menus/items/item_view_model.h"
-#include "ui/lists/dropdown.h"
+#include "net/protocol/shared_marker.h"
+#include "ui/dropdowns/dropdown.h"
 
 namespace platform {
 class Text;

@@ -11,7 +11,6 @@
 #include "model/items/item_events.h"
 #include "platform/animation/animator.h"
 #include "ui/layout/sideways_slide.h"
-#include "ui/lists/dropdown.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/prices.h"
 

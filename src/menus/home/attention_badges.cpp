@@ -11,10 +11,10 @@
 #include "model/user/user_components.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_ext.h"
-#include "ui/input/tri_flag_query.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/menu/view_queries.h"
 
 namespace game {
 

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "framework/component.h"
-#include "ui/gauges/delta_counter_view.h"
-#include "ui/text/animated_counter_text.h"
-#include "ui/text/stepped_counter.h"
+#include "ui/numbers/animated_counter_text.h"
+#include "ui/numbers/delta_counter_view.h"
 
 namespace game {
 

@@ -4,6 +4,7 @@
 #include "menus/home/balance_counters.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "ui/numbers/stepped_counter.h"
 
 namespace game {
 

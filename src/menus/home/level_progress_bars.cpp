@@ -18,7 +18,7 @@
 #include "platform/ui/text.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
-#include "ui/gauges/value_tweens.h"
+#include "ui/gauges/moving_bars.h"
 #include "ui/text/localization.h"
 
 namespace game {

@@ -7,7 +7,7 @@
 #include "model/user/user_components.h"
 #include "platform/ui/text.h"
 #include "ui/gauges/fill_bar.h"
-#include "ui/text/number_text.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 

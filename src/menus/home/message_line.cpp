@@ -2,7 +2,7 @@
 #include "model/user/current_user.h"
 #include "ui/building/ui_tree.h"
 #include "ui/menu/menu_scene.h"
-#include "ui/popups/menu_notices.h"
+#include "ui/popups/text_message.h"
 
 namespace game {
 namespace {

@@ -4,9 +4,9 @@
 #include "framework/system.h"
 #include "menus/items/item_entry_view.h"
 #include "platform/ui/text.h"
-#include "ui/gauges/value_badge.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/icon_views.h"
+#include "ui/numbers/countdown_badge.h"
 #include "ui/numbers/reward_caption.h"
 
 namespace game {

@@ -10,9 +10,9 @@
 #include "ui/numbers/number_labels.h"
 #include "ui/popups/dialog_popup.h"
 #include "ui/popups/localized_text_popup.h"
-#include "ui/popups/menu_notices.h"
 #include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"
+#include "ui/popups/text_popup.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include "platform/ui/graphic.h"
 #include "platform/ui/selectable.h"
 #include "platform/ui/text.h"
-#include "ui/text/number_text.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 

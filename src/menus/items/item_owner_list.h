@@ -2,7 +2,7 @@
 
 #include "framework/entity.h"
 #include "net/protocol/shared_marker.h"
-#include "ui/lists/dropdown.h"
+#include "ui/dropdowns/dropdown.h"
 
 namespace platform {
 class Text;

@@ -10,13 +10,13 @@
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
-#include "ui/input/tri_flag_query.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/menu/view_queries.h"
+#include "ui/numbers/number_text.h"
 #include "ui/popups/notice_popups.h"
-#include "ui/text/number_text.h"
 
 namespace game {
 

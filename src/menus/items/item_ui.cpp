@@ -6,7 +6,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
 #include "ui/building/ui_ext.h"
-#include "ui/lists/dropdown.h"
+#include "ui/dropdowns/dropdown.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/prices.h"

@@ -5,7 +5,7 @@
 #include "menus/navigation/menu_flow.h"
 #include "menus/navigation/menu_nodes.h"
 #include "model/user/user_components.h"
-#include "ui/menu/relay_events.h"
+#include "ui/menu/menu_moments.h"
 #include "ui/menu/screen_events.h"
 #include "ui/popups/popup_events.h"
 

@@ -2,7 +2,7 @@
 
 #include "framework/system.h"
 #include "model/user/current_user.h"
-#include "ui/menu/view_name_event.h"
+#include "ui/menu/screen_events.h"
 
 namespace game {
 namespace {

@@ -12,7 +12,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/right_click.h"
-#include "ui/input/tri_flag_query.h"
+#include "ui/menu/view_queries.h"
 
 namespace game {
 

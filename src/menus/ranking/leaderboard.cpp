@@ -15,8 +15,8 @@
 #include "ui/lists/selection_events.h"
 #include "ui/lists/virtual_list.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/popups/menu_notices.h"
 #include "ui/popups/popup_builder.h"
+#include "ui/popups/text_message.h"
 #include "ui/text/localization.h"
 
 namespace game {

@@ -17,8 +17,8 @@
 #include "ui/building/widget_tree.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/numbers/number_text.h"
 #include "ui/text/link_text.h"
-#include "ui/text/number_text.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,7 @@
 #include "framework/needs/log.h"
 #include "model/battle/mode_rules.h"
 #include "services/loop/time_format.h"
-#include "ui/text/number_text.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 

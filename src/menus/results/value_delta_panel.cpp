@@ -10,7 +10,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
-#include "ui/text/animated_counter_text.h"
+#include "ui/numbers/animated_counter_text.h"
 
 namespace game {
 namespace {

@@ -14,7 +14,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
-#include "ui/gauges/value_tweens.h"
+#include "ui/gauges/moving_bars.h"
 #include "ui/looks/number_pictures.h"
 #include "ui/numbers/number_labels.h"
 #include "ui/numbers/value_rows.h"

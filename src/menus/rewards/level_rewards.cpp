@@ -13,8 +13,8 @@
 #include "platform/ui/text.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/numbers/animated_counter_text.h"
 #include "ui/popups/popup_events.h"
-#include "ui/text/animated_counter_text.h"
 
 namespace game {
 

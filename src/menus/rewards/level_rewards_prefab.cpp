@@ -5,8 +5,8 @@
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/numbers/animated_counter_text.h"
 #include "ui/popups/popup_window.h"
-#include "ui/text/animated_counter_text.h"
 
 namespace game {
 namespace {

@@ -21,10 +21,11 @@
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/numbers/animated_counter_text.h"
 #include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"
 #include "ui/popups/text_document.h"
-#include "ui/text/animated_counter_text.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

@@ -20,8 +20,8 @@
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/numbers/animated_counter_text.h"
 #include "ui/popups/popup_window.h"
-#include "ui/text/animated_counter_text.h"
 
 namespace game {
 

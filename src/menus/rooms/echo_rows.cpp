@@ -7,7 +7,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
-#include "ui/popups/menu_notices.h"
+#include "ui/popups/text_message.h"
 #include "ui/text/dual_text_label.h"
 #include "ui/text/text_lines.h"
 

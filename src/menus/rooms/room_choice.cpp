@@ -22,7 +22,7 @@
 #include "ui/lists/entity_marks.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/popups/menu_notices.h"
+#include "ui/text/localized_text_view.h"
 
 namespace game {
 namespace {

@@ -5,6 +5,7 @@
 #include "menus/rooms/room_choice.h"
 #include "model/rooms/room_components.h"
 #include "ui/input/pointer_events.h"
+#include "ui/input/toggle_events.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
 

@@ -2,7 +2,7 @@
 
 #include "framework/system.h"
 #include "model/user/current_user.h"
-#include "ui/text/animated_counter_text.h"
+#include "ui/numbers/animated_counter_text.h"
 
 namespace game {
 namespace {

@@ -8,8 +8,8 @@
 #include "platform/ui/ui.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/slider_events.h"
+#include "ui/input/toggle_events.h"
 #include "ui/input/toggles.h"
-#include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {

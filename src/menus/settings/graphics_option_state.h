@@ -5,7 +5,7 @@
 #include "framework/node.h"
 #include "framework/template.h"
 #include "menus/settings/graphics_presets.h"
-#include "ui/lists/option_entities.h"
+#include "ui/dropdowns/option_entities.h"
 
 namespace game {
 

@@ -7,9 +7,9 @@
 #include "model/options/graphics_flags.h"
 #include "platform/ui/ui.h"
 #include "ui/building/ui_tree.h"
+#include "ui/dropdowns/entity_dropdown.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/toggles.h"
-#include "ui/lists/entity_dropdown.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

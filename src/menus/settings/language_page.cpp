@@ -10,8 +10,8 @@
 #include "services/application/language_setting.h"
 #include "services/application/relauncher.h"
 #include "ui/building/ui_tree.h"
+#include "ui/cards/card_strip.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/lists/card_strip.h"
 #include "ui/lists/list_row.h"
 #include "ui/lists/selection_events.h"
 

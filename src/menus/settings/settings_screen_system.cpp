@@ -5,8 +5,8 @@
 #include "model/options/graphics_flags.h"
 #include "model/options/option_events.h"
 #include "services/math/nearest.h"
+#include "ui/input/toggle_events.h"
 #include "ui/input/toggles.h"
-#include "ui/lists/selection_events.h"
 
 namespace game {
 namespace {

@@ -16,7 +16,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
-#include "ui/text/number_text.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 

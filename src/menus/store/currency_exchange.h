@@ -4,7 +4,7 @@
 #include "net/protocol/shared_marker.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/input_field.h"
-#include "ui/gauges/delta_counter_view.h"
+#include "ui/numbers/delta_counter_view.h"
 
 namespace platform {
 class Text;

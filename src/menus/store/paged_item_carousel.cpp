@@ -17,9 +17,9 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
-#include "ui/gauges/value_badge.h"
-#include "ui/lists/entity_cards.h"
+#include "ui/cards/covered_card.h"
 #include "ui/lists/selection_events.h"
+#include "ui/numbers/countdown_badge.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "menus/store/store_panel.h"
 #include "platform/ui/event_handlers.h"
-#include "ui/lists/entity_bound_view.h"
+#include "ui/cards/entity_bound_view.h"
 
 namespace platform {
 class Button;

@@ -11,11 +11,11 @@
 #include "services/boot/engine_access.h"
 #include "services/math/math_util.h"
 #include "ui/building/ui_ext.h"
-#include "ui/gauges/value_badge.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/numbers/countdown_badge.h"
+#include "ui/numbers/number_text.h"
 #include "ui/text/color_tags.h"
-#include "ui/text/number_text.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include "menus/store/store_dialog.h"
 #include "menus/upgrades/stats/item_stats_panel.h"
 #include "platform/ui/image.h"
-#include "ui/lists/entity_bound_view.h"
+#include "ui/cards/entity_bound_view.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
-#include "ui/lists/option_list.h"
+#include "ui/dropdowns/option_list.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "framework/event.h"
 #include "menus/lists/selectable_name_list.h"
 #include "platform/ui/input_field.h"
-#include "ui/lists/option_list.h"
+#include "ui/dropdowns/option_list.h"
 #include "ui/text/localized_arg_label.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 #include "menus/upgrades/screen/upgrade_screen.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/window/upgrade_window.h"
+#include "ui/input/toggle_events.h"
 #include "ui/lists/selection_events.h"
 
 namespace game {

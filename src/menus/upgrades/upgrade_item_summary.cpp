@@ -9,8 +9,8 @@
 #include "platform/ui/text.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
-#include "ui/gauges/value_tweens.h"
-#include "ui/text/animated_float_text.h"
+#include "ui/gauges/moving_bars.h"
+#include "ui/numbers/animated_float_text.h"
 
 namespace game {
 

@@ -2,9 +2,9 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
+#include "model/vehicle/model_part_context.h"
 #include "net/protocol/shared_marker.h"
 #include "render/sweeps/material_sweep.h"
-#include "services/scene/model_part_context.h"
 
 namespace game {
 

@@ -3,6 +3,8 @@
 #include "framework/component.h"
 #include "framework/framework.h"
 #include "framework/node.h"
+#include "model/vehicle/animator_param_names.h"
+#include "platform/animation/animator.h"
 #include "platform/core/behaviour.h"
 
 namespace platform {
@@ -96,6 +98,42 @@ class FlagAnimator : public Behaviour {
   bool Flag = false;
 
   void SetFlag(bool flag);
+};
+
+/// Drives the animator of its object from buttons.
+class AnimatorSwitch : public Behaviour {
+ public:
+  static constexpr std::string_view ShownFlag = "Shown", PulseTrigger = "Pulse", OpenFlag = "Open";
+
+  void Show();
+  void Hide();
+  void Pulse();
+  void Close();            // destroys its object
+  void ToggleExclusive();  // opening one closes the one that was opened last
+
+  static Ref<AnimatorSwitch>& Current();  // opened last, perhaps closed since
+  FIELDS(Behaviour)
+
+ private:
+  Animator& GetAnimator() const;
+};
+
+/// Two triggers of the animator on the same object.
+class AnimatorTriggerPair : public Behaviour, public IComponent {
+ public:
+  std::string TriggerNameA = "Calm", TriggerNameB = AnimatorParamNames[3];
+  FIELDS(Behaviour, TriggerNameA, TriggerNameB)
+
+  int HashA = 0, HashB = 0;
+  Ref<platform::Animator> Animator;
+
+  void Awake() override {
+    Animator = GetComponent<platform::Animator>();
+    HashA = platform::Animator::StringToHash(TriggerNameA);
+    HashB = platform::Animator::StringToHash(TriggerNameB);
+  }
+  void FireA() { Animator->SetTrigger(HashA); }
+  void FireB() { Animator->SetTrigger(HashB); }
 };
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
-#include "services/scene/step_behaviour.h"
+#include "ui/tutorial/step_behaviour.h"
 
 namespace game {
 

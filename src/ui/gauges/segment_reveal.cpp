@@ -1,6 +1,6 @@
 #include "ui/gauges/segment_reveal.h"
 
-#include "ui/gauges/value_tweens.h"
+#include "ui/gauges/moving_bars.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "platform/ui/text.h"
 #include "ui/building/ui_ext.h"
-#include "ui/gauges/value_tweens.h"
+#include "ui/gauges/moving_bars.h"
 
 namespace game {
 

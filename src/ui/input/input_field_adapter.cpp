@@ -6,7 +6,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
-#include "ui/input/input_events.h"
+#include "ui/input/text_input_events.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
-#include "ui/lists/selection_events.h"
+#include "ui/input/toggle_events.h"
 #include "ui/looks/toggle_mark.h"
 #include "ui/looks/ui_surface.h"
 

@@ -29,13 +29,4 @@ struct ListVisibleRangeEvent : EcsEvent {
 struct ListEdgeEvent : EcsEvent {};    // the list has reached or left one of its ends
 struct StripEmptyEvent : EcsEvent {};  // a strip has no cards
 
-// Of a `LabeledToggle`, to its own entity.
-struct ToggleOnEvent : EcsEvent {};
-struct ToggleOffEvent : EcsEvent {};
-
-// Of toggles that stand for another entity, to that one.
-struct ToggleOnComponent : PlainComponent {};
-struct EntityToggleOnEvent : EcsEvent {};
-struct EntityToggleOffEvent : EcsEvent {};
-
 }  // namespace game

@@ -1,7 +1,7 @@
 #include "ui/lists/view_binder.h"
 
 #include "framework/entity.h"
-#include "ui/lists/entity_bound_view.h"
+#include "ui/cards/entity_bound_view.h"
 
 namespace game {
 

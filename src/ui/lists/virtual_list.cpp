@@ -8,6 +8,7 @@
 #include "services/application/input_names.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/widget_tree.h"
+#include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "framework/event.h"
 #include "platform/ui/gui.h"
+#include "services/math/int_range.h"
 #include "ui/lists/list_row.h"
-#include "ui/lists/selection_events.h"
 
 namespace platform {
 class Canvas;

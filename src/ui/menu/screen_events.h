@@ -41,4 +41,10 @@ struct HomeScreenShownEvent : EcsEvent {};
 struct MenuMouseActivityEvent : EcsEvent {};
 struct MenuEntityRequest : EcsEvent {};  // the way home leads out of a battle: there is no menu
 
+/// On the user: the menu shows a view of this name.
+struct ViewNameEvent : EcsEvent {
+  std::string Name;
+  FIELDS(EcsEvent, Name)
+};
+
 }  // namespace game

@@ -4,7 +4,7 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/text.h"
-#include "ui/text/number_text.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 #include "platform/ui/text.h"
 #include "platform/ui/toggle.h"
 #include "ui/numbers/number_labels.h"
-#include "ui/text/stat_value_label.h"
+#include "ui/numbers/stat_value_label.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include "ui/popups/localized_text_popup.h"
 
-#include "ui/popups/menu_notices.h"
+#include "ui/popups/text_popup.h"
 
 namespace game {
 

@@ -1,6 +1,7 @@
 #include "ui/text/counter_text.h"
 
-#include "ui/text/animated_counter_text.h"
+#include "platform/ui/text.h"
+#include "ui/numbers/animated_counter_text.h"
 
 namespace game {
 

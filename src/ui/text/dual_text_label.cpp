@@ -4,7 +4,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/text.h"
 #include "ui/animation/animated_group_view.h"
-#include "ui/popups/menu_notices.h"
+#include "ui/popups/text_message.h"
 #include "ui/text/text_change_tracker.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "services/scene/value_components.h"
+#include "model/battle/value_components.h"
 #include "support/battle_world.h"
 
 using namespace game;

@@ -19,11 +19,11 @@
 #include "fx/vehicle_model/part_effects.h"
 #include "fx/vehicle_model/part_sounds.h"
 #include "model/scenes/scene_request.h"
+#include "model/vehicle/animator_param_names.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/camera.h"
 #include "render/materials/paint_shader.h"
-#include "services/scene/animator_param_names.h"
 #include "support/battle_world.h"
 
 using namespace game;

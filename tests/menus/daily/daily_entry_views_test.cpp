@@ -4,7 +4,7 @@
 #include "menus/daily/daily_entries.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/navigation/navigation_world.h"
-#include "ui/gauges/value_tweens.h"
+#include "ui/gauges/moving_bars.h"
 #include "ui/lists/animated_list_view.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/looks/entity_looks.h"

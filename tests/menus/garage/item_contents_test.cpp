@@ -8,7 +8,7 @@
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
-#include "ui/gauges/value_tweens.h"
+#include "ui/gauges/moving_bars.h"
 #include "ui/lists/selection_events.h"
 #include "ui/widget_world.h"
 

@@ -5,10 +5,10 @@
 #include "model/items/item_components.h"
 #include "net/clock/game_time_codec.h"
 #include "ui/building/ui_tree.h"
-#include "ui/gauges/value_badge.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/icon_views.h"
 #include "ui/looks/reveal_clip.h"
+#include "ui/numbers/countdown_badge.h"
 #include "ui/numbers/reward_caption.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "menus/home/level_progress_view.h"
 #include "menus/navigation/navigation_world.h"
-#include "ui/menu/view_name_event.h"
+#include "ui/menu/screen_events.h"
 
 namespace game {
 namespace {

@@ -11,7 +11,6 @@
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/icon_slot.h"
 #include "ui/menu/screen_requests.h"
-#include "ui/text/animated_counter_text.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

@@ -7,8 +7,8 @@
 #include "model/battle/mode_rules.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "ui/dropdowns/dropdown.h"
 #include "ui/input/input_field_adapter.h"
-#include "ui/lists/dropdown.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/numbers/resource_counter.h"
 

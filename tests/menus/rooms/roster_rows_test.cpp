@@ -14,7 +14,7 @@
 #include "model/rooms/room_components.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
-#include "ui/input/tri_flag_query.h"
+#include "ui/menu/view_queries.h"
 
 namespace game {
 namespace {

@@ -15,9 +15,9 @@
 #include "model/user/current_user.h"
 #include "platform/graphics/shader.h"
 #include "services/application/language_setting.h"
-#include "ui/lists/card_strip.h"
-#include "ui/lists/entity_dropdown.h"
-#include "ui/text/animated_counter_text.h"
+#include "ui/cards/card_strip.h"
+#include "ui/dropdowns/entity_dropdown.h"
+#include "ui/numbers/animated_counter_text.h"
 
 using namespace game;
 using namespace test;

@@ -8,7 +8,7 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "ui/building/ui_tree.h"
-#include "ui/lists/entity_cards.h"
+#include "ui/cards/covered_card.h"
 #include "ui/lists/selection_events.h"
 #include "ui/widget_world.h"
 

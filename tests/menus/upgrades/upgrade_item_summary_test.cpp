@@ -2,8 +2,7 @@
 
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/stats/stat_bars.h"
-#include "ui/gauges/value_tweens.h"
-#include "ui/text/animated_float_text.h"
+#include "ui/numbers/animated_float_text.h"
 
 using namespace game;
 using namespace test;

@@ -6,12 +6,12 @@
 #include "platform/runtime/runtime.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/text.h"
-#include "services/scene/animator_switch.h"
-#include "services/scene/cached_text_view.h"
-#include "services/scene/canvas_group_fader.h"
 #include "services/scene/coroutine_host.h"
-#include "services/scene/entity_view_spawner.h"
 #include "services/scene/scene_flag.h"
+#include "ui/animation/animator_switches.h"
+#include "ui/layout/canvas_group_fader.h"
+#include "ui/lists/entity_view_spawner.h"
+#include "ui/text/cached_text_view.h"
 
 using namespace game;
 

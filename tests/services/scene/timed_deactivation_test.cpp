@@ -1,4 +1,5 @@
-#include "services/scene/timed_deactivation.h"
+
+#include "services/pools/timed_deactivation.h"
 
 #include "render/postfx/fx_scene.h"
 

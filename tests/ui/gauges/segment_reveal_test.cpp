@@ -1,7 +1,7 @@
 #include "ui/gauges/segment_reveal.h"
 
 #include "menus/navigation/navigation_world.h"
-#include "ui/gauges/value_tweens.h"
+#include "ui/gauges/moving_bars.h"
 #include "ui/looks/reveal_clip.h"
 
 namespace game {

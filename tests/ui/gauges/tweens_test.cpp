@@ -1,10 +1,10 @@
 #include "platform/animation/animator.h"
 #include "support/menu_world.h"
+#include "ui/gauges/moving_bars.h"
 #include "ui/gauges/radial_progress_view.h"
-#include "ui/gauges/value_tweens.h"
 #include "ui/looks/reveal_clip.h"
-#include "ui/text/animated_float_text.h"
-#include "ui/text/stepped_counter.h"
+#include "ui/numbers/animated_float_text.h"
+#include "ui/numbers/stepped_counter.h"
 #include "ui/text/typewriter_text.h"
 
 using namespace game;

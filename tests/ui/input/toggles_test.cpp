@@ -3,7 +3,7 @@
 #include "ui/input/drag_mover.h"
 #include "ui/input/pointer_events.h"
 #include "ui/input/tab_buttons.h"
-#include "ui/lists/selection_events.h"
+#include "ui/input/toggle_events.h"
 #include "ui/widget_world.h"
 
 namespace {

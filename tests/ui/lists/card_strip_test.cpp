@@ -1,8 +1,9 @@
-#include "ui/lists/card_strip.h"
+
+#include "ui/cards/card_strip.h"
 
 #include "model/items/item_components.h"
 #include "ui/building/entity_not_held.h"
-#include "ui/lists/card_strip_contents.h"
+#include "ui/cards/card_strip_contents.h"
 #include "ui/lists/selection_events.h"
 #include "ui/widget_world.h"
 

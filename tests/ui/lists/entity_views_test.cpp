@@ -2,13 +2,15 @@
 #include "menus/stages/entry_status_strip.h"
 #include "menus/stages/list_entry_state.h"
 #include "ui/building/ui_tree.h"
-#include "ui/lists/entity_cards.h"
-#include "ui/lists/entity_links.h"
+#include "ui/cards/companion_card.h"
+#include "ui/cards/covered_card.h"
 #include "ui/lists/entity_marks.h"
+#include "ui/lists/linked_ids.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/looks/entity_values.h"
+#include "ui/numbers/formatted_value_label.h"
 #include "ui/numbers/number_labels.h"
 #include "ui/popups/popup_builder.h"
-#include "ui/text/formatted_value_label.h"
 #include "ui/widget_world.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "ui/lists/entity_dropdown.h"
+#include "ui/dropdowns/entity_dropdown.h"
 #include "ui/widget_world.h"
 
 namespace {

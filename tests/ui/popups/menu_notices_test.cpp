@@ -1,7 +1,8 @@
-#include "ui/popups/menu_notices.h"
 
 #include "menus/navigation/navigation_world.h"
 #include "ui/building/ui_tree.h"
+#include "ui/popups/text_popup.h"
+#include "ui/popups/value_notices.h"
 
 namespace game {
 namespace {

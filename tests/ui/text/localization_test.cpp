@@ -4,7 +4,7 @@
 #include "services/application/language_setting.h"
 #include "support/menu_world.h"
 #include "ui/looks/color_palette.h"
-#include "ui/text/number_text.h"
+#include "ui/numbers/number_text.h"
 #include "ui/text/plural_forms.h"
 
 using namespace game;

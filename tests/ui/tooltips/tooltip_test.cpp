@@ -20,7 +20,7 @@
 #include "support/menu_world.h"
 #include "ui/input/pointer_events.h"
 #include "ui/input/right_click.h"
-#include "ui/input/tri_flag_query.h"
+#include "ui/menu/view_queries.h"
 #include "ui/tooltips/tooltip_trigger.h"
 
 using namespace game;

@@ -5,7 +5,7 @@
 #include "net/protocol/shared_marker.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/text.h"
-#include "ui/text/animated_counter_text.h"
+#include "ui/numbers/animated_counter_text.h"
 #include "ui/text/localization.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "battle/hud/score/count_up.h"
 
 #include "content/pictures/number_icons.h"
-#include "ui/text/number_text.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 

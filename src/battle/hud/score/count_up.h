@@ -7,7 +7,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/text.h"
 #include "services/loop/completion_latch.h"
-#include "ui/gauges/delta_counter_view.h"
+#include "ui/numbers/delta_counter_view.h"
 
 namespace game {
 

@@ -12,7 +12,7 @@
 #include "platform/ui/image.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/prefab_strip.h"
-#include "ui/text/formatted_value_label.h"
+#include "ui/numbers/formatted_value_label.h"
 
 namespace game {
 

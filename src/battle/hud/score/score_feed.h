@@ -3,7 +3,7 @@
 #include "battle/hud/messages/message_feed.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
-#include "ui/text/animated_counter_text.h"
+#include "ui/numbers/animated_counter_text.h"
 #include "ui/text/localization.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "framework/system.h"
 #include "model/battle/mode_rules.h"
 #include "services/loop/time_format.h"
-#include "ui/text/formatted_value_label.h"
+#include "ui/numbers/formatted_value_label.h"
 
 namespace game {
 

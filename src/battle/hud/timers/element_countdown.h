@@ -6,7 +6,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/text.h"
 #include "services/loop/game_time.h"
-#include "services/scene/entity_view_spawner.h"
+#include "ui/lists/entity_view_spawner.h"
 #include "ui/looks/color_palette.h"
 
 namespace game {

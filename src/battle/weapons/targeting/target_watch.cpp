@@ -6,7 +6,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
-#include "services/scene/animator_trigger_pair.h"
+#include "ui/animation/animator_switches.h"
 
 namespace game {
 

@@ -7,9 +7,9 @@
 #include "framework/entities/template_registry.h"
 #include "framework/system.h"
 #include "framework/template.h"
+#include "model/battle/value_components.h"
 #include "services/boot/engine_state.h"
 #include "services/math/mend_number.h"
-#include "services/scene/value_components.h"
 
 namespace game {
 

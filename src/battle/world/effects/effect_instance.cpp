@@ -3,8 +3,8 @@
 #include "framework/system.h"
 #include "model/scenes/scene_request.h"
 #include "model/vehicle/model_objects.h"
-#include "services/scene/object_pool.h"
-#include "services/scene/timed_deactivation.h"
+#include "services/pools/object_pool.h"
+#include "services/pools/timed_deactivation.h"
 
 namespace game {
 

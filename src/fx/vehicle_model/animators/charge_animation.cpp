@@ -5,7 +5,7 @@
 #include "fx/vehicle_model/animators/fitted_animation.h"
 #include "fx/vehicle_model/animators/model_animator.h"
 #include "model/groups.h"
-#include "services/scene/animator_param_names.h"
+#include "model/vehicle/animator_param_names.h"
 
 namespace game {
 

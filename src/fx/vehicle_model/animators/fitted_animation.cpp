@@ -6,8 +6,8 @@
 #include "framework/system.h"
 #include "fx/vehicle_model/animators/model_animator.h"
 #include "model/groups.h"
+#include "model/vehicle/animator_param_names.h"
 #include "model/vehicle/model_objects.h"
-#include "services/scene/animator_param_names.h"
 
 namespace game {
 

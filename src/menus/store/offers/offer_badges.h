@@ -7,7 +7,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 #include "services/loop/game_time.h"
-#include "ui/gauges/value_badge.h"
+#include "ui/numbers/countdown_badge.h"
 #include "ui/text/keyed_text_tables.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "menus/store/offers/offer_components.h"
 
 #include "services/math/math_util.h"
-#include "ui/text/number_text.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 

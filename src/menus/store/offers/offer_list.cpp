@@ -16,7 +16,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/looks/ui_surface.h"
-#include "ui/text/number_text.h"
+#include "ui/numbers/number_text.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

@@ -13,8 +13,8 @@
 #include "ui/lists/selection_events.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/popups/menu_notices.h"
-#include "ui/text/formatted_value_label.h"
+#include "ui/numbers/formatted_value_label.h"
+#include "ui/popups/text_message.h"
 #include "ui/text/scrolled_text.h"
 
 namespace game {

@@ -3,7 +3,6 @@
 #include "menus/store/offers/offer_views.h"
 #include "menus/store/payment/card_forms.h"
 #include "menus/store/payment/phone_number_input.h"
-#include "ui/lists/option_list.h"
 #include "ui/lists/typed_entity_ref.h"
 
 namespace game {

@@ -10,7 +10,7 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/text/number_text.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 

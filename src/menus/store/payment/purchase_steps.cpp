@@ -13,7 +13,7 @@
 #include "ui/building/ui_ext.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
-#include "ui/text/number_text.h"
+#include "ui/numbers/number_text.h"
 
 namespace game {
 

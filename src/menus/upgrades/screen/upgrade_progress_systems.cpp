@@ -9,6 +9,7 @@
 #include "platform/machine/preferences.h"
 #include "platform/ui/ui.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/input/toggle_events.h"
 #include "ui/input/toggles.h"
 #include "ui/lists/selection_events.h"
 #include "ui/tooltips/tooltip_trigger.h"

@@ -13,8 +13,8 @@
 #include "services/boot/engine_state.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/input/toggle_events.h"
 #include "ui/input/toggles.h"
-#include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip_trigger.h"
 

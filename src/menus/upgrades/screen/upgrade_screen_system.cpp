@@ -6,6 +6,7 @@
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/upgrade_purchase.h"
 #include "platform/ui/ui.h"
+#include "ui/input/toggle_events.h"
 #include "ui/lists/selection_events.h"
 #include "ui/popups/popup_events.h"
 #include "ui/tooltips/tooltip_trigger.h"

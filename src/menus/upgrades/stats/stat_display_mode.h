@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/system.h"
-#include "ui/text/stat_value_label.h"
 
 namespace platform {
 class Graphic;

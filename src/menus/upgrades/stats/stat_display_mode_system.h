@@ -1,6 +1,7 @@
 #pragma once
 
 #include "menus/upgrades/stats/stat_display_mode.h"
+#include "ui/numbers/stat_value_label.h"
 
 namespace game {
 

@@ -17,7 +17,8 @@
 #include "ui/building/ui_ext.h"
 #include "ui/lists/list_row.h"
 #include "ui/menu/back_override.h"
-#include "ui/text/animated_counter_text.h"
+#include "ui/menu/screen_state_manager.h"
+#include "ui/numbers/animated_counter_text.h"
 
 namespace game {
 

@@ -17,8 +17,8 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/numbers/animated_counter_text.h"
 #include "ui/popups/popup_events.h"
-#include "ui/text/animated_counter_text.h"
 
 namespace game {
 namespace {

@@ -11,8 +11,8 @@
 #include "menus/upgrades/window/window_triple.h"
 #include "model/items/item_events.h"
 #include "platform/ui/ui.h"
+#include "ui/numbers/animated_counter_text.h"
 #include "ui/popups/popup_events.h"
-#include "ui/text/animated_counter_text.h"
 
 namespace game {
 namespace {

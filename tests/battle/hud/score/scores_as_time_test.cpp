@@ -6,7 +6,7 @@
 #include "battle/hud/gauges/ratio_text.h"
 #include "battle/world/battle_progress.h"
 #include "model/battle/mode_rules.h"
-#include "ui/text/formatted_value_label.h"
+#include "ui/numbers/formatted_value_label.h"
 
 namespace game {
 namespace {

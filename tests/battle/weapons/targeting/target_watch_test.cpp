@@ -7,7 +7,7 @@
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/animation/testing.h"
-#include "services/scene/animator_trigger_pair.h"
+#include "ui/animation/animator_switches.h"
 
 using namespace game;
 using test::BattleVehicle;

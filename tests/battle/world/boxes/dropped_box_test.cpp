@@ -5,6 +5,7 @@
 #include "battle/world/objects/prefab_instance.h"
 #include "framework/framework_test.h"
 #include "framework/system.h"
+#include "model/battle/value_components.h"
 #include "model/scenes/scene_request.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/graphics/material.h"
@@ -12,7 +13,6 @@
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/renderer.h"
 #include "platform/physics/collider.h"
-#include "services/scene/value_components.h"
 #include "support/battle_world.h"
 
 using namespace game;

@@ -9,6 +9,7 @@
 #include "menus/upgrades/upgrade_purchase.h"
 #include "menus/upgrades/window/upgrade_window.h"
 #include "model/items/item_events.h"
+#include "ui/input/toggle_events.h"
 #include "ui/lists/selection_events.h"
 #include "ui/tooltips/tooltip_prefab.h"
 

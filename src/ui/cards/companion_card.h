@@ -1,0 +1,22 @@
+#pragma once
+
+#include "framework/entity.h"
+#include "platform/core/behaviour.h"
+#include "ui/lists/linked_ids.h"
+
+namespace game {
+
+/// A card whose entity gets a companion, for the screen that shows more of it.
+class CompanionCard : public Behaviour, public IComponent {
+ public:
+  FIELDS(Behaviour)
+};
+struct CompanionEntityRequestEvent : LinkedIdEvent {
+  using LinkedIdEvent::LinkedIdEvent;
+};
+struct CompanionIdComponent : PlainComponent {
+  EntityId Id = 0;
+  FIELDS(PlainComponent, Id)
+};
+
+}  // namespace game

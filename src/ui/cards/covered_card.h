@@ -1,0 +1,36 @@
+#pragma once
+
+#include "framework/component.h"
+#include "net/protocol/shared_marker.h"
+#include "platform/core/behaviour.h"
+#include "platform/core/color.h"
+#include "platform/core/game_object.h"
+
+namespace platform {
+class Text;
+}
+
+namespace game {
+
+class SpriteByKeyImage;
+
+struct CardDataComponent : PlainComponent, SharedMarker {
+  std::string Text, Key, CoveredKey;  // of sprites
+  std::int32_t Index = 0;
+  FIELDS(PlainComponent, Text, Key, CoveredKey, Index)
+};
+struct CardCoveredMarker : PlainComponent, SharedMarker {};  // its text is not shown
+struct CardBadgeMarker : PlainComponent, SharedMarker {};
+struct CardTintMarker : PlainComponent, SharedMarker {};
+
+class CardTintView : public Behaviour, public IComponent {
+ public:
+  Ref<Text> Label;
+  Ref<SpriteByKeyImage> IndexIcon, KeyIcon;
+  Ref<GameObject> Badge;
+  Ref<GameObject> FirstObject, SecondObject;  // the covered look, and the open one
+  Color Tint = Color::Yellow;
+  FIELDS(Behaviour, Label, IndexIcon, KeyIcon, Badge, FirstObject, SecondObject, Tint)
+};
+
+}  // namespace game

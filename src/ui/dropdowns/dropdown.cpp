@@ -1,0 +1,197 @@
+#include "ui/dropdowns/dropdown.h"
+
+#include <algorithm>
+
+#include "platform/machine/input.h"
+#include "platform/ui/ui.h"
+#include "ui/building/ui_ext.h"
+#include "ui/building/ui_tree.h"
+#include "ui/building/widget_tree.h"
+#include "ui/looks/ui_surface.h"
+
+namespace game {
+
+Ref<OptionListView> OptionListView::Build(GameObject& scrollView, const Ref<GameObject>& rowContent) {
+  auto scroll = scrollView.GetComponent<ScrollRect>();
+  if (!scroll) scroll = WidgetTree::BuildScrollView(scrollView);
+  auto view = scroll->Content->GetGameObject()->AddComponent<OptionListView>();
+  view->RowPrefab = VirtualListRow::Prefab();
+  view->RowContentPrefab = rowContent ? rowContent : TextOptionRow::Prefab();
+  view->Viewport = scroll->Viewport;
+  return view;
+}
+
+void OptionListView::Awake() { content = WidgetTree::RectOf(GetGameObject()); }
+
+void OptionListView::OnEnable() {
+  model = GetComponent<IOptionList>();
+  if (!model) model = GetGameObject()->AddComponent<OptionListModel>();
+  model->ChangedEvent().AddListener(this, &OptionListView::OnModelChanged);
+  OnModelChanged();
+}
+
+void OptionListView::OnDisable() {
+  if (model) model->ChangedEvent().RemoveListener(this, &OptionListView::OnModelChanged);
+  content->SetAnchoredPosition({});
+  content->SetSizeWithCurrentAnchors(RectTransform::Axis::Vertical, 0);
+}
+
+void OptionListView::Refresh() {
+  CreateRows();
+  UpdateRows();
+}
+
+void OptionListView::OnModelChanged() {
+  ResizeContent();
+  if (!model->Selected()) return;
+  ScrollToSelected();
+  UpdateRows();
+  auto row = std::ranges::find_if(rows, [&](auto& each) { return model->IsSelected(each->Data); });
+  if (row != rows.end()) (*row)->SelectAndNotify(false);
+}
+
+void OptionListView::OnRowSelected(const Ref<VirtualListRow>& row) {
+  if (selectedRow) selectedRow->Deselect();
+  selectedRow = row;
+}
+
+void OptionListView::ResizeContent() {
+  Rect view = Viewport->Rect();
+  auto height = static_cast<float>(OptionCount() * Pitch() - Spacing);
+  content->SetSizeWithCurrentAnchors(RectTransform::Axis::Horizontal, view.Width - 1);
+  content->SetSizeWithCurrentAnchors(RectTransform::Axis::Vertical, height);
+  if (content->AnchoredPosition().Y > height) content->SetAnchoredPosition({0, std::min(0.0f, height - view.Height)});
+}
+
+void OptionListView::ScrollToSelected() {
+  if (content->AnchoredPosition().Y < 0) content->SetAnchoredPosition({});
+  int index = model->Selected() ? model->IndexOf(model->Selected()) : -1;
+  if (index < 0) return;
+  auto top = static_cast<float>(index * Pitch());
+  float belowEdge = top - content->AnchoredPosition().Y;
+  float viewHeight = Viewport->Rect().Height;
+  if (belowEdge >= 0 && RowHeight + belowEdge <= viewHeight) return;
+  content->SetAnchoredPosition({0, std::min(top, content->Rect().Height - viewHeight)});
+  if (auto scroll = GetComponentInParent<ScrollRect>()) scroll->StopMovement();
+}
+
+void OptionListView::CreateRows() {
+  visibleRowCount = std::min(TruncToInt32(Viewport->Rect().Height / Pitch()) + 2, OptionCount());
+  while (std::ssize(rows) < visibleRowCount) {
+    auto row = Instantiate(RowPrefab, content);
+    row->SetContent(Instantiate(RowContentPrefab)->GetTransform());
+    rows.push_back(row);
+    auto rect = WidgetTree::RectOf(row);
+    rect->SetAnchorMin({0, 1});
+    rect->SetAnchorMax({0, 1});
+    rect->SetPivot({0, 1});
+  }
+}
+
+void OptionListView::UpdateRows() {
+  int first = TruncToInt32(content->AnchoredPosition().Y / Pitch());
+  if (first < 0) {
+    content->SetAnchoredPosition({});
+    first = 0;
+  }
+  int count = std::min(visibleRowCount, std::max(0, OptionCount() - first));
+  for (int i = 0; i < std::ssize(rows); ++i) {
+    auto row = rows[i];
+    UiExt::SetActive(row, i < count);
+    if (i >= count) continue;
+    auto rect = WidgetTree::RectOf(row);
+    rect->SetAnchoredPosition({0, static_cast<float>(-(first + i) * Pitch())});
+    rect->SetSizeDelta({Viewport->Rect().Width, static_cast<float>(RowHeight)});
+    row->SetData(At(model->Options(), first + i));
+    model->IsSelected(row->Data) ? row->Select() : row->Deselect();
+  }
+}
+
+Ref<GameObject> TextOptionRow::Prefab() {
+  return GameObject::Prefab("TextOptionRow", [](GameObject& object) {
+    Ui::Fill(object);
+    object.AddComponent<TextOptionRow>()->Label = Ui::Label(object, "Text");
+  });
+}
+
+void TextOptionRow::SetData(const Boxed& option) { Label->SetContent(ReplaceAll(option.As<std::string>(), "\n", " ")); }
+
+void DropdownPopup::BuildParts(const Ref<GameObject>& rowContent) {
+  GameObject& object = *GetGameObject();
+  UiSurface::Control(object);
+  object.AddComponent<Button>();
+  Label = Ui::Label(object, "Label");
+  object.Child("Popup", [&](GameObject& panel) {
+    auto rect = Ui::Place(panel, {0.5f, 0.5f}, {}, {});  // hangs below the button, over whatever stands there
+    rect->SetAnchorMin({0, 0});
+    rect->SetAnchorMax({1, 0});
+    rect->SetPivot({0.5f, 1});
+    panel.AddComponent<CanvasGroup>();
+    auto canvas = panel.AddComponent<Canvas>();
+    canvas->OverrideSorting = true;
+    canvas->SortingOrder = 100;
+    panel.AddComponent<GraphicRaycaster>();
+    panel.Child("List", [&](GameObject& list) {
+      Ui::Fill(list);
+      Model = OptionListView::Build(list, rowContent)->GetGameObject()->AddComponent<OptionListModel>();
+    });
+  });
+}
+
+void DropdownPopup::Awake() {
+  auto scroll = GetComponentInChildren<ScrollRect>();
+  content = scroll->Content;
+  popup = WidgetTree::RectOf(scroll->GetTransform()->Parent());
+  GetComponent<Button>()->OnClick.AddListener(this, &DropdownPopup::ToggleOpen);
+  SetOpen(false);
+}
+
+void DropdownPopup::SetOpen(bool open) {
+  isOpen = open;
+  if (!popup) return;  // it has not been shown yet
+  auto group = popup->GetComponent<CanvasGroup>();
+  group->Alpha = open ? 1 : 0;
+  group->Interactable = group->BlocksRaycasts = open;
+}
+
+void DropdownPopup::SetSelectedOption(const Boxed& option) {
+  Model->SetSelected(option);
+  Label->SetContent(Model->Selected().ToText());
+}
+
+void DropdownPopup::OnRowSelected(const Ref<VirtualListRow>& row) {
+  SetOpen(false);
+  ChosenCallback.Invoke(row);
+}
+
+void DropdownPopup::Update() {
+  if (isOpen) {
+    FitPopup();
+    bool isPressed = Input::GetMouseButtonDown(0) || Input::GetMouseButtonDown(1);
+    if (isPressed && !pressedThisFrame && !pointerInside) SetOpen(false);
+  }
+  pressedThisFrame = false;
+}
+
+void DropdownPopup::FitPopup() {
+  float height = std::min(MaxHeight, content->Rect().Height);
+  if (popup->SizeDelta().Y == height) return;
+  WidgetTree::SetHeight(popup, height);
+  content->SetAnchoredPosition({});
+  content->GetComponentInChildren<OptionListView>()->ScrollToSelected();
+}
+
+void OptionDropdown::Setup(const std::vector<std::string>& options, int index) {
+  Model->Clear();
+  std::vector<Boxed> boxes(options.begin(), options.end());
+  Model->AddRangeAndSelect(boxes, At(boxes, index));
+  Label->SetContent(options[index]);
+}
+
+void OptionDropdown::OnRowSelected(const Ref<VirtualListRow>& row) {
+  Boxed chosen = row->Data;  // the callback may fill the list anew
+  DropdownPopup::OnRowSelected(row);
+  Label->SetContent(chosen.Is<std::string>() ? chosen.As<std::string>() : "");
+}
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "framework/framework.h"
+
+namespace platform {
+class Text;
+}
+
+namespace game {
+
+/// Shows how far a number is above another one, and counts to a new one.
+class DeltaCounterView : public Behaviour {
+ public:
+  static constexpr std::string_view DoneTrigger = "Counted";
+
+  Ref<Text> Label;
+  FIELDS(Behaviour, Label)
+  std::int64_t Current = 0, Base = 0, Target = 0;
+
+  void SetValue(std::int64_t value);
+  void SetBase(std::int64_t value);
+  void AnimateTo(std::int64_t value);  // a count that is under way jumps to its end first
+  void UpdateLabel();
+
+ private:
+  Routine Count();
+
+  bool isCounting = false;
+};
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "framework/event.h"
+
+namespace platform {
+class Text;
+}
+
+namespace game {
+
+/// A text for whoever shows messages.
+struct TextMessage : EcsEvent {
+  std::string Text;
+  std::uint8_t Flag = 1;
+  FIELDS(EcsEvent, Text, Flag)
+
+  void Init(std::string_view text) { Flag = 0, Text = text; }
+  void InitFlagged(std::string_view text) { Flag = 1, Text = text; }
+};
+
+}  // namespace game
