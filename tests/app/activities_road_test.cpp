@@ -109,6 +109,8 @@ TEST_F(ActivitiesRoad, ASaverSeesHisGroup) {
   game.Click("Activities/Savings");
   EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Select"), "Ann");
   EXPECT_EQ(GameRun::TextOf("SavingsRow (copy)/Progress"), "4 / 10");
+  game.Click("Savings (copy)/Back");
+  EXPECT_TRUE(Shows("SavingsRow (copy)", false)) << "no member has a way back";
 }
 
 TEST_F(ActivitiesRoad, TheSeasonShowsWhatTheNextLeagueTakes) {

@@ -4,7 +4,6 @@
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
-#include "platform/ui/image.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/menu/menu_scene.h"
@@ -59,10 +58,7 @@ Ref<LevelUpAnimator> LevelUpAnimator::Build(GameObject& parent, std::string_view
   animator->Animator = object->AddComponent<platform::Animator>();
   animator->Icon = Ui::Icon(*object, "Icon");
   animator->LevelText = Ui::Label(*object, "Level");
-  animator->Bar = Ui::Add<DualFillBar>(*object, "Bar", [](DualFillBar& bar) {
-    bar.SecondFill = Ui::Add<Image>(*bar.GetGameObject(), "Gain");
-    bar.FirstFill = Ui::Add<Image>(*bar.GetGameObject(), "Before");
-  });
+  animator->Bar = Ui::Add<DualFillBar>(*object, "Bar", [](DualFillBar& bar) { bar.AddFills(); });
   animator->ProgressText = Ui::Label(*object, "Progress");
   animator->ExtraObject = Ui::Label(*object, "Extra");
   return animator;

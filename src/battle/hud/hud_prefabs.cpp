@@ -16,6 +16,7 @@
 #include "services/math/game_layers.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -55,11 +56,26 @@ void BuildSegmentedGauge(SegmentedHudGauge& gauge, const Ref<Image>& segment) {
   gauge.EchoStripB = AddStrip(object, "EchoB", segment);
 }
 
+/// Shows what is lost or gained until it is final.
+Controller ChangeClips() {
+  auto show = [](bool isChanging) {
+    return [=](GameObject& gauge, float) {
+      for (std::string_view part : {"Marker", "Change"}) {
+        if (const auto shown = gauge.GetTransform()->Find(part)) shown->GetGameObject()->SetActive(isChanging);
+      }
+    };
+  };
+  Controller clips;
+  clips.State("Rest").Write(show(false));
+  clips.State("Play", 0.5f).On(HudGauge::ChangeTrigger).Write(show(true)).AtEnd(&HudGauge::Refresh).Then("Rest");
+  return clips;
+}
+
 void BuildMainGauge(AnchorDeltaGauge& gauge) {
   GameObject& object = *gauge.GetGameObject();
-  object.AddComponent<Animator>()->Controller = PlayOnceClips(HudGauge::ChangeTrigger, 0.5f, &HudGauge::Refresh);
+  object.AddComponent<Animator>()->Controller = ChangeClips();
   gauge.MainBar = Ui::Add<Image>(object, "Bar", [](Image& bar) { bar.SetColor({0.2f, 0.5f, 0.25f}); });
-  gauge.DeltaMarker = Ui::Add<Image>(object, "Marker");
+  gauge.DeltaMarker = Ui::Add<Image>(object, "Marker", [](Image& marker) { marker.SetColor({1, 1, 1, 0.25f}); });
   gauge.DeltaBar = Ui::Add<Image>(object, "Change");
   gauge.ValueText = Ui::Add<Text>(object, "Value");
   Ui::Place(*gauge.ValueText->GetGameObject(), {1, 0.5f}, {60, 0}, {100, 20});
@@ -96,13 +112,9 @@ void BuildHealthGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitc
   canvas.Child("HealthMirror", [&](GameObject& object) {
     Ui::Place(object, {0, 0}, {325, 90}, {300, 4});
     auto mirror = object.AddComponent<FillDeltaGauge>();
-    object.AddComponent<Animator>()->Controller = PlayOnceClips(HudGauge::ChangeTrigger, 0.5f, &HudGauge::Refresh);
-    for (Ref<Image>* image : {&mirror->MainFill, &mirror->DeltaFill}) {
-      *image = Ui::Add<Image>(object, "Fill", [](Image& fill) {
-        fill.SetType(ImageType::Filled);
-        fill.SetFillMethod(FillMethod::Horizontal);
-      });
-    }
+    object.AddComponent<Animator>()->Controller = ChangeClips();
+    mirror->DeltaFill = FillBar::AddFill(object, "Change", Color::White);  // behind what is left
+    mirror->MainFill = FillBar::AddFill(object, "Fill", DeltaGauge::HealthyColor);
     mirror->ValueText = Ui::Add<Text>(object, "Value");
     Ui::Place(*mirror->ValueText->GetGameObject(), {0.5f, 1}, {0, 12}, {300, 20});
     mirror->FractionGauge = Ui::Add<HudGauge>(object, "Fraction");

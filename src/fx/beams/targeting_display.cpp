@@ -273,7 +273,14 @@ Ref<GameObject> TargetMarkerPrefab() {
     object.AddComponent<CanvasGroup>()->BlocksRaycasts = false;
     object.AddComponent<Animator>()->Controller = clips;
     object.AddComponent<DelayedAction>();
-    Ui::Place(*Ui::Add<Image>(object, "Frame")->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {64, 64});
+    Ui::Child(object, "Frame", [](GameObject& frame) {
+      constexpr float line = 0.04f;
+      Ui::Place(frame, {0.5f, 0.5f}, {0, 0}, {64, 64});
+      Ui::Span(*Ui::Picture(frame, "Left")->GetGameObject(), {0, 0}, {line, 1});
+      Ui::Span(*Ui::Picture(frame, "Right")->GetGameObject(), {1 - line, 0}, {1, 1});
+      Ui::Span(*Ui::Picture(frame, "Lower")->GetGameObject(), {line, 0}, {1 - line, line});
+      Ui::Span(*Ui::Picture(frame, "Upper")->GetGameObject(), {line, 1 - line}, {1 - line, 1});
+    });
   });
 }
 

@@ -8,6 +8,7 @@
 #include "menus/navigation/menu_nodes.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "services/scene/scene_object_util.h"
@@ -66,7 +67,10 @@ Ref<RankedRowList> RankedRowList::Build(GameObject& object) {
   list->Container = Ui::Column(object, "Rows");
   list->RowPrefab = Ui::Prefab<RankedRow>("RankedRow", [](RankedRow& row, GameObject& line) {
                       line.AddComponent<HorizontalLayoutGroup>();
-                      row.Highlight = Ui::Hidden(line, "Own", [](GameObject& mark) { mark.AddComponent<Image>(); });
+                      row.Highlight = Ui::Hidden(line, "Own", [](GameObject& mark) {
+                        mark.AddComponent<Image>()->SetColor({0.2f, 0.37f, 0.54f});
+                        mark.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+                      });
                       row.Icon = Ui::Icon(line, "Icon");
                       row.NameLabel = Ui::Label(line, "Name");
                       row.ValueLabel = Ui::Label(line, "Score");

@@ -6,6 +6,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_ext.h"
@@ -13,7 +14,6 @@
 #include "ui/gauges/moving_bars.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/animated_list_view.h"
-#include "ui/looks/reveal_clip.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_base.h"
@@ -139,14 +139,20 @@ void AddTextView(GameObject& parent, std::string_view name) {
   parent.AddComponent<View>()->Label = Ui::Label(parent, name);
 }
 
+/// In the upper right corner, also of something that arranges its children.
+void BuildCornerMark(GameObject& mark) {
+  mark.AddComponent<Image>()->SetColor({1, 0.75f, 0.3f});
+  mark.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+  Ui::Place(mark, {1, 1}, {-8, -8}, {10, 10});
+}
+
 void BuildBar(EntryBarView& view) {
   GameObject& object = *view.GetGameObject();
   view.Animator = object.AddComponent<Animator>();
   view.Bar = object.AddComponent<RevealPairTween>();
   view.ValueText = Ui::Label(Ui::Area(object, "Left", {0, 0}, {0.2f, 1}), "Value");
   GameObject& middle = Ui::Area(object, "Middle", {0.2f, 0}, {0.8f, 1});
-  view.Bar->Lower = Ui::Add<RectRevealClip>(middle, "Done");
-  view.Bar->Upper = Ui::Add<RectRevealClip>(middle, "Open");
+  view.Bar->AddParts(middle);
   view.GainText = Ui::Label(middle, "Gain");
   view.MaximumText = Ui::Label(Ui::Area(object, "Right", {0.8f, 0}, {1, 1}), "Maximum");
 }
@@ -224,8 +230,7 @@ void BuildEntryView(EntryAnimatorView& view, GameObject& object) {
   AddTextView<EntryTextView>(object, "Task");
   AddTextView<EntryDetailTextView>(object, "Details");
   AddTextView<EntryValueBadge>(object, "Before");
-  object.AddComponent<EntryBadgeView>()->Badge =
-      Ui::Hidden(object, "Badge", [](GameObject& badge) { badge.AddComponent<Image>(); });
+  object.AddComponent<EntryBadgeView>()->Badge = Ui::Hidden(object, "Badge", &BuildCornerMark);
   Ui::Add<EntryBarView>(object, "Bar", &BuildBar);
   Ui::Add<EntryIconView>(object, "Reward", &BuildReward);
 }
@@ -257,7 +262,7 @@ Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
     Ui::OwnEntity(object);
     host.Content = EntityEvents::AddButton<EntryRevealOpenListModalEvent>(object, "Open", "navDaily")->GetGameObject();
     Ui::Place(*host.Content, {0, 1}, {130, -120}, {220, 50});
-    host.Highlight = Ui::Hidden(*host.Content, "New", [](GameObject& mark) { mark.AddComponent<Image>(); });
+    host.Highlight = Ui::Hidden(*host.Content, "New", &BuildCornerMark);
     host.Reveals = Ui::Place(*Ui::Column(object, "Reveals"), {0, 0.5f}, {170, 0}, {300, 500});
     Ui::Hidden(object, "List", &BuildList);
   });

@@ -13,7 +13,6 @@
 #include "platform/ui/ui.h"
 #include "ui/building/ui_ext.h"
 #include "ui/gauges/moving_bars.h"
-#include "ui/looks/reveal_clip.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/animated_float_text.h"
 #include "ui/numbers/prices.h"
@@ -196,9 +195,7 @@ Ref<DetailRowView> AddDetailRow(GameObject& column, int index) {
   auto view = row.AddComponent<DetailRowView>();
   view->ValueText = Ui::Label(row, "Label");
   view->Bar = Ui::Add<RevealPairTween>(row, "Bar");
-  for (auto* clip : {&view->Bar->Lower, &view->Bar->Upper}) {
-    *clip = Ui::Picture(*view->Bar->GetGameObject(), "Part")->GetGameObject()->AddComponent<RectRevealClip>();
-  }
+  view->Bar->AddParts(*view->Bar->GetGameObject());
   return view;
 }
 

@@ -17,7 +17,6 @@
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/moving_bars.h"
 #include "ui/lists/selection_events.h"
-#include "ui/looks/reveal_clip.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {
@@ -148,8 +147,7 @@ Ref<ItemContentsView> ItemContentsView::Build(GameObject& object) {
   auto view = object.AddComponent<ItemContentsView>();
   GameObject& bar = Ui::Area(object, "Bar", {0, 0.9f}, {1, 1});
   view->Progress = bar.AddComponent<RevealPairTween>();
-  view->Progress->Lower = Ui::Add<RectRevealClip>(bar, "Done");
-  view->Progress->Upper = Ui::Add<RectRevealClip>(bar, "Left");
+  view->Progress->AddParts(bar);
   view->ProgressText = Ui::Label(bar, "Progress");
   view->RowParent = Ui::Column(Ui::Area(object, "List", {0, 0}, {1, 0.9f}), "Rows")->GetTransform();
   view->RowTemplate = Ui::Prefab("ContentRow", [](GameObject& root) {

@@ -13,14 +13,12 @@
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/moving_bars.h"
-#include "ui/looks/ui_surface.h"
 #include "ui/text/localization.h"
 
 namespace game {
@@ -51,14 +49,6 @@ void LevelProgressBarView::StepLevel() {
   ++shownLevel;
 }
 
-static Ref<Image> AddFill(GameObject& track, std::string_view name, const Color& color) {
-  return Ui::Add<Image>(track, name, [&](Image& fill) {
-    fill.SetColor(color);
-    fill.SetType(ImageType::Filled);
-    fill.SetFillMethod(FillMethod::Horizontal);
-  });
-}
-
 Ref<LevelProgressBarView> LevelProgressBarView::Build(GameObject& parent, std::string_view name) {
   return Ui::Add<LevelProgressBarView>(parent, name, [](LevelProgressBarView& view) {
     GameObject& object = *view.GetGameObject();
@@ -69,12 +59,7 @@ Ref<LevelProgressBarView> LevelProgressBarView::Build(GameObject& parent, std::s
     view.Animator = object.AddComponent<platform::Animator>();
     view.Animator->Controller = PlayOnceClips(LevelUpTrigger, 0.8f, &LevelProgressBarView::StepLevel);
     view.NameText = Ui::Label(object, "Name");
-    view.Bar = Ui::Add<DualFillBar>(object, "Bar", [](DualFillBar& bar) {
-      GameObject& track = *bar.GetGameObject();
-      UiSurface::Control(track);
-      bar.SecondFill = AddFill(track, "Gain", {1, 0.75f, 0.3f, 1});
-      bar.FirstFill = AddFill(track, "Before", {0.3f, 0.55f, 0.8f, 1});
-    });
+    view.Bar = Ui::Add<DualFillBar>(object, "Bar", [](DualFillBar& bar) { bar.AddFills(); });
     view.GainText = Ui::Label(object, "Gain");
     for (const Component* part : std::initializer_list<const Component*>{&*view.NameText, &*view.Bar, &*view.GainText})
       part->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(100);  // the bars stand below each other

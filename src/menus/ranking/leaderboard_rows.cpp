@@ -225,9 +225,13 @@ Ref<EntityBehaviour> OrderedEntryPrefab() {
     view->Picture = Ui::Add<RawImage>(row, "Picture");
     Ui::Place(*view->Picture->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {0, 0});
     view->AltHidden = Ui::Child(row, "Frame", &UiSurface::Control);
-    view->AltShown = Ui::Hidden(row, "OwnFrame", [](GameObject& frame) { frame.AddComponent<Image>(); });
+    view->AltShown = Ui::Hidden(row, "OwnFrame", [](GameObject& frame) {
+      frame.AddComponent<Image>()->SetColor({0.2f, 0.37f, 0.54f});
+    });
     view->Placeholder = Ui::Place(*Ui::Child(row, "Placeholder"), {0, 0.5f}, {20, 0}, {24, 24});
-    view->Marker = Ui::Place(*Ui::Add<Image>(row, "Friend")->GetGameObject(), {0, 0.5f}, {20, 0}, {24, 24});
+    const Ref<Image> mark = Ui::Add<Image>(row, "Friend");
+    mark->SetColor({0.45f, 0.85f, 0.5f});
+    view->Marker = Ui::Place(*mark->GetGameObject(), {0, 0.5f}, {20, 0}, {14, 14});
     Ui::Row(row, "Texts", [&](GameObject& texts) {
       texts.GetComponent<RectTransform>()->SetOffsetMin({44, 0});  // right of the marks
       view->NameText = Ui::Label(texts, "Name");

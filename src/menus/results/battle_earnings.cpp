@@ -45,6 +45,7 @@ Ref<RadialProgressView> AddRing(GameObject& row) {
     ring.Fill3 = Ui::Picture(object, "Bonus");
     ring.Hand1 = Ui::Picture(object, "FirstHand");
     ring.Hand2 = Ui::Picture(object, "SecondHand");
+    for (const auto& fill : {ring.Fill1, ring.Fill2, ring.Fill3}) fill->SetType(ImageType::Filled);
     ring.Fill1->SetColor({0.35f, 0.45f, 0.6f});
     ring.Fill2->SetColor({0.3f, 0.7f, 1});
     ring.Fill3->SetColor({1, 0.75f, 0.3f});

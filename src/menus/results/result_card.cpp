@@ -12,6 +12,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/component_util.h"
 #include "ui/building/ui_ext.h"
@@ -39,7 +40,11 @@ Ref<StatRow> AddStatRow(GameObject& parent, std::string_view name) {
   auto row = line.AddComponent<StatRow>();
   Ui::Label(line, "Caption", FormatText("result.{0}", ToLower(name)));
   row->Text = Ui::Label(line, "Value");
-  row->BestMarker = Ui::Hidden(line, "Best", [](GameObject& marker) { marker.AddComponent<Image>(); });
+  row->BestMarker = Ui::Hidden(line, "Best", [](GameObject& marker) {
+    marker.AddComponent<Image>()->SetColor({1, 0.75f, 0.3f});
+    marker.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    Ui::Place(marker, {1, 0.5f}, {-10, 0}, {10, 10});
+  });
   return row;
 }
 

@@ -16,7 +16,6 @@
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/moving_bars.h"
 #include "ui/looks/number_pictures.h"
-#include "ui/looks/reveal_clip.h"
 #include "ui/numbers/number_labels.h"
 #include "ui/numbers/value_rows.h"
 #include "ui/popups/popup_window.h"
@@ -128,20 +127,14 @@ class LevelRewardSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, LevelRewardSystem);
 
-Ref<RectRevealClip> AddClip(GameObject& bar, std::string_view name) {
-  return Ui::Add<RectRevealClip>(bar, name, [](RectRevealClip& clip) { clip.GetGameObject()->AddComponent<Image>(); });
-}
-
 void BuildLevelRow(GameObject& window) {
   auto view = window.AddComponent<LevelRewardRowView>();
   view->ProgressKey = {"profileProgress"};
   view->CaptionKey = {"profileBalance"};
   Ui::Row(window, "Level", [&](GameObject& row) {
     view->LevelText = Ui::Label(row, "Now");
-    view->FillTween = Ui::Add<RevealPairTween>(row, "Bar", [](RevealPairTween& tween) {
-      tween.Lower = AddClip(*tween.GetGameObject(), "Reached");
-      tween.Upper = AddClip(*tween.GetGameObject(), "Rest");
-    });
+    view->FillTween =
+        Ui::Add<RevealPairTween>(row, "Bar", [](RevealPairTween& tween) { tween.AddParts(*tween.GetGameObject()); });
     view->NextLevelText = Ui::Label(row, "Next");
     view->ProgressText = Ui::Label(row, "Points");
   });

@@ -111,6 +111,7 @@ Ref<CounterLabels> AddCounters(GameObject& parent) {
   const Ref<CounterLabels> popup = AddPopup<CounterLabels>(parent, "Counters");
   GameObject& object = *popup->GetGameObject();
   object.AddComponent<CounterPopupTag>();
+  Ui::Label(object, "Title", "statsPanelRewards");
   popup->FirstText = Ui::Label(object, "First");
   popup->SecondText = Ui::Label(object, "Second");
   return popup;

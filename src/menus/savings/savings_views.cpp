@@ -10,10 +10,12 @@
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/gauges/radial_progress_view.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/text/plural_forms.h"
 
@@ -155,7 +157,9 @@ void CompletionPanelView::SetState(bool on) {
 }
 
 void CompletionPanelView::Broadcast() { ClearAllSelections(); }
-void CompletionPanelView::Reopen() { ScreenStateManager::Instance()->Reopen(); }
+void CompletionPanelView::Reopen() {
+  if (!BackOverride::Run()) ScreenStateManager::Instance()->Reopen();  // a window around it closes
+}
 void CompletionPanelView::OnEnable() { ReopenButton->OnClick.AddListener(this, &CompletionPanelView::Reopen); }
 
 void CompletionPanelView::OnDisable() {
@@ -164,23 +168,31 @@ void CompletionPanelView::OnDisable() {
 
 namespace {
 
+/// Beside the layout of a row, at one of its edges.
+Ref<Image> AddEdge(GameObject& row, std::string_view name, Vector2 low, Vector2 high) {
+  const Ref<Image> edge = Ui::Picture(row, name);
+  edge->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+  Ui::Span(*edge->GetGameObject(), low, high);
+  return edge;
+}
+
 void BuildRow(ProgressEntryView& row, GameObject& object) {
   const Ref<ProgressEntryView> self(&row);
   Ui::OwnEntity(object);
   object.AddComponent<Animator>();
   object.AddComponent<LayoutElement>();
   object.AddComponent<HorizontalLayoutGroup>();
-  row.SeparatorObject = Ui::Add<Image>(object, "Separator")->GetGameObject();
+  row.SeparatorObject = AddEdge(object, "Separator", {0, 0.98f}, {1, 1})->GetGameObject();
   const Ref<Button> select = Ui::AddButton(object, "Select");
   select->OnClick.Wire(self, &ProgressEntryView::ToggleSelection);
   select->OnClick.Wire(object.AddComponent<EntityEventTrigger<RowSelectedEvent>>(),
                        &EntityEventTrigger<RowSelectedEvent>::Send);
   row.NameText = select->GetComponentInChildren<Text>(true);
-  row.Icon = Ui::Add<Image>(object, "Icon");
+  row.Icon = AddEdge(object, "Icon", {0, 0}, {0.005f, 1});
   row.ProgressText = Ui::Label(object, "Progress");
   row.ContributorsText = Ui::Label(object, "Contributors");
   row.InfoText = Ui::Label(object, "Info");
-  row.CompleteObject = Ui::Add<Image>(object, "Complete")->GetGameObject();
+  row.CompleteObject = Ui::Label(object, "Complete", "savingsReady")->GetGameObject();
   row.IncompleteObject = Ui::Row(object, "Incomplete");
   Ui::AddButton(*row.IncompleteObject, "Give", "savingsGive")->OnClick.Wire(self, &ProgressEntryView::Confirm);
   Ui::AddButton(*row.IncompleteObject, "Cancel", "navCancel")->OnClick.Wire(self, &ProgressEntryView::ClearSelection);
@@ -198,11 +210,19 @@ void BuildBar(DualSliderBar& bar) {
 
 void BuildRing(RadialProgressView& ring) {
   GameObject& object = *ring.GetGameObject();
-  ring.Fill1 = Ui::Add<Image>(object, "Saved");
-  ring.Fill2 = Ui::Add<Image>(object, "Transfer");
-  ring.Fill3 = Ui::Add<Image>(object, "Rest");
-  ring.Hand1 = Ui::Add<Image>(object, "FirstHand");
-  ring.Hand2 = Ui::Add<Image>(object, "SecondHand");
+  const auto add = [&](std::string_view name, const Color& color) {
+    const Ref<Image> part = Ui::Picture(object, name);
+    part->SetColor(color);
+    part->SetType(ImageType::Filled);
+    part->SetFillMethod(FillMethod::Radial360);
+    Ui::Place(*part->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {60, 60});
+    return part;
+  };
+  ring.Fill1 = add("Saved", FillBar::FullColor);
+  ring.Fill2 = add("Transfer", {1, 0.75f, 0.3f});
+  ring.Fill3 = add("Rest", FillBar::RestColor);
+  ring.Hand1 = add("FirstHand", Color::Clear);
+  ring.Hand2 = add("SecondHand", Color::Clear);
 }
 
 void BuildPrice(PluralCountLabel& price) {
@@ -229,7 +249,7 @@ void BuildPanel(SavingsPanel& panel, GameObject& object) {
   CompletionPanelView& completion = *(panel.Completion = object.AddComponent<CompletionPanelView>());
   completion.OnObjectA = completion.CountText = Ui::Label(object, "Completed");
   completion.OnObjectB = panel.Ring;
-  completion.ReopenButton = Ui::AddButton(object, "Close", "navClose");
+  completion.ReopenButton = Ui::AddButton(object, "Back", "back");
   completion.ProgressKey = {"savingsProgress"};
   completion.AllDoneKey = {"savingsAllDone"};
 }

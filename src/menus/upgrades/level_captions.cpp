@@ -8,6 +8,7 @@
 #include "platform/ui/selectable.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
 
 namespace game {
 
@@ -35,7 +36,7 @@ Ref<GameObject> UpgradeInfoView::Prefab() {
     view->TitleText = Ui::Label(object, "Title");
     view->DescriptionText = Ui::Label(object, "Description");
     view->ProgressText = Ui::Label(object, "Progress");
-    view->ProgressBar = Ui::Picture(object, "Bar");
+    view->ProgressBar = FillBar::AddThinBar(object, "Bar");
   });
 }
 

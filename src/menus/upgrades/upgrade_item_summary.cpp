@@ -10,7 +10,6 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/moving_bars.h"
-#include "ui/looks/reveal_clip.h"
 #include "ui/numbers/animated_float_text.h"
 
 namespace game {
@@ -35,9 +34,7 @@ Ref<UpgradeItemSummary> UpgradeItemSummary::Build(GameObject& object) {
       line.AddComponent<HorizontalLayoutGroup>();
       row.Caption = Ui::Label(line, "Caption");
       row.Bar = Ui::Add<RevealPairTween>(line, "Bar");
-      for (auto* clip : {&row.Bar->Lower, &row.Bar->Upper})
-        *clip = Ui::Picture(*row.Bar->GetGameObject(), "Part")->GetGameObject()->AddComponent<RectRevealClip>();
-      row.Bar->Upper->GetComponent<Image>()->SetColor(Color::Gray * 0.5f);
+      row.Bar->AddParts(*row.Bar->GetGameObject());
     }));
   }
   return view;

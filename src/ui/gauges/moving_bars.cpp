@@ -1,7 +1,10 @@
 #include "ui/gauges/moving_bars.h"
 
 #include "platform/ui/image.h"
+#include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/looks/reveal_clip.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -10,6 +13,17 @@ static float Finite(float value) { return std::isfinite(value) ? value : 0; }  /
 void ValueTween::Run(Routine way) {
   StopCoroutine(running);
   running = GetGameObject()->ActiveInHierarchy() ? StartCoroutine(std::move(way)) : Coroutine();
+}
+
+void RevealPairTween::AddParts(GameObject& bar) {
+  auto add = [&](std::string_view name, const Color& color) {
+    const Ref<Image> part = Ui::Picture(bar, name);
+    part->SetColor(color);
+    Ui::Span(*part->GetGameObject(), {0, 0.4f}, {1, 0.6f});
+    return part->GetGameObject()->AddComponent<RectRevealClip>();
+  };
+  Lower = add("Reached", FillBar::FullColor);
+  Upper = add("Rest", FillBar::RestColor);
 }
 
 void RevealPairTween::AnimateTo(float target) {
@@ -63,6 +77,12 @@ void RevealBar::Show(float first, float second) {
 }
 Ref<Graphic> RevealBar::PartA() const { return Primary->GetComponent<Graphic>(); }
 Ref<Graphic> RevealBar::PartB() const { return Secondary->GetComponent<Graphic>(); }
+
+void DualFillBar::AddFills() {
+  UiSurface::Control(*GetGameObject());
+  SecondFill = FillBar::AddFill(*GetGameObject(), "Gain", {1, 0.75f, 0.3f});
+  FirstFill = FillBar::AddFill(*GetGameObject(), "Before", FillBar::FullColor);
+}
 
 void DualFillBar::Show(float first, float second) {
   FirstFill->SetFillAmount(first);

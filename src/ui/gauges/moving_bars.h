@@ -34,6 +34,8 @@ class RevealPairTween : public ValueTween {
   Ref<RectRevealClip> Lower, Upper;
   FIELDS(ValueTween, Lower, Upper)
 
+  void AddParts(GameObject& bar);  // where a prefab has none of its own
+
   float Value() const { return value; }
   void AnimateTo(float target);
   void SetImmediate(float target);
@@ -77,6 +79,8 @@ class DualFillBar : public PairBar {
  public:
   Ref<Image> SecondFill, FirstFill;
   FIELDS(PairBar, SecondFill, FirstFill)
+
+  void AddFills();  // on its own object
 
  protected:
   void Show(float first, float second) override;

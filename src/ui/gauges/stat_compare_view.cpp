@@ -1,6 +1,6 @@
 #include "ui/gauges/stat_compare_view.h"
 
-#include "platform/ui/image.h"
+#include "platform/ui/graphic.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/slider.h"
 #include "platform/ui/text.h"
@@ -27,7 +27,7 @@ void StatCompareView::ShowPair(std::string_view title, std::string_view value, s
 void StatCompareView::ShowSingle(std::string_view title, std::string_view value, std::string_view label) {
   Title->SetContent(title);
   FirstCaption->SetContent(Caption(label, value));
-  SecondImage->GetComponent<Image>()->SetColor(Color::Clear);
+  SecondImage->GetComponent<Graphic>()->SetColor(Color::Clear);
   SecondCaption->SetColor(Color::Clear);
   SecondPart->SetActive(false);
 }

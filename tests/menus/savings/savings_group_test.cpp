@@ -45,7 +45,7 @@ class Savings : public testing::Test, protected NavigationWorld {
 };
 
 TEST_F(Savings, RowsFollowTheMembersAndTheirGifts) {
-  EXPECT_TRUE(Shown("Savings/Close")) << "the user is no member";
+  EXPECT_TRUE(Shown("Savings/Back")) << "the user is no member";
   IEntity &me = Viewer(30), &bob = Member("Bob", 1, 10), &eve = Member("Eve", 9, 10);
   Hand(me, bob, 5);
   Hand(me, me, 7);

@@ -33,7 +33,7 @@ TEST_F(ModuleInfo, TheTooltipComparesOnlyWhatANextLevelChanges) {
     return ShownTexts(tooltip);
   };
   EXPECT_THAT(textsAt(2),
-              ElementsAre("N", "Level 3", "D", "Level 3", "Level 4", "Range", "14 m", "16 m", "Weight", "7 t"));
+              ElementsAre("N", "Level 3", "D", "Level 3", "Level 4", "Range", "14 m", "→", "16 m", "Weight", "7 t"));
   EXPECT_THAT(textsAt(5), ElementsAre("N", "Level 6", "D", "Range", "20 m", "Weight", "7 t"));
   EXPECT_THAT(textsAt(-1), ElementsAre("N", "D", "Range", "10 m", "Weight", "7 t"));
   EXPECT_THROW(Copy<UpgradeTooltipView>()->Show("text"), NullReferenceError);

@@ -216,6 +216,7 @@ Ref<HitMarkView> HitMarkPrefab() {
                               view->Head = object.AddComponent<RectTransform>();
                               view->Graphic = Ui::Add<Image>(object, "Strip");
                               view->Graphic->RaycastTarget = false;
+                              view->Graphic->SetColor({0.9f, 0.2f, 0.15f, 0.6f});
                               view->Graphic->SetMaterial(New<Material>(Shader::Find(MarkShader)));
                               view->Tail = Ui::Place(*view->Graphic->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {0, 0});
                               Controller clips;

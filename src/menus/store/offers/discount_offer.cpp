@@ -225,10 +225,11 @@ Ref<DiscountOfferPanel> BuildDiscountPanel(GameObject& parent) {
     Ui::OwnEntity(object);
     const Ref<DiscountOfferPanel> panel = object.AddComponent<DiscountOfferPanel>();
     panel->SecondImage = UiSurface::Window(object);
-    panel->HeaderImage = Ui::Add<Image>(object, "Header");
+    panel->HeaderImage = UiSurface::Control(*Ui::Child(object, "Header"));
     panel->PercentText = Ui::Label(*Ui::Child(object, "Percent"), "Text");
     panel->OldPriceText = Ui::Label(object, "OldPrice");
     panel->StrikeLine = Ui::Add<Image>(*panel->OldPriceText->GetGameObject(), "Line")->GetGameObject();
+    Ui::Place(*panel->StrikeLine, {0, 0.5f}, {30, 0}, {60, 2});
     panel->NewPriceText = Ui::Label(object, "Price");
     EntityEvents::AddButton<DiscountOfferOpenPurchaseEvent>(object, "Buy", "store.buy");
     Ui::AddButton(object, "Close", "store.close")->OnClick.Wire(panel, &DiscountOfferPanel::Hide);

@@ -58,6 +58,7 @@ Ref<CanvasGroup> AddSide(UpgradeScreen& screen, GameObject& parent, std::string_
   auto view = total.AddComponent<KindUpgradeView>();
   view->Kind = kind;
   view->Bar = AddSegmentedBar(total, "Bar");
+  Ui::Span(*view->Bar->GetGameObject(), {0.05f, 0}, {0.95f, 0.4f});  // below the caption
   view->Tooltip = screen.StatPanel;
   Ui::Add<TwoModeCaption>(*side, "Notice", [&](TwoModeCaption& notice) {
     Ui::OwnEntity(*notice.GetGameObject());

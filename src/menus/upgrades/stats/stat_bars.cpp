@@ -6,6 +6,7 @@
 #include "platform/ui/slider.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/gauges/stat_compare_view.h"
 
 namespace game {
@@ -107,7 +108,9 @@ Ref<GameObject> StatBarPrefab() {
     auto bar = object.AddComponent<StatCompareView>();
     bar->Title = Ui::Label(object, "Title");
     bar->FirstCaption = Ui::Label(object, "Current");
-    bar->SecondImage = Ui::Picture(object, "Arrow")->GetGameObject();
+    const Ref<Text> arrow = Ui::Label(object, "Arrow");
+    arrow->SetContent("→");
+    bar->SecondImage = arrow->GetGameObject();
     bar->SecondCaption = Ui::Label(object, "Next");
     bar->SecondPart = Ui::Child(object, "Bars", [&](GameObject& bars) {
       bar->SecondSlider = Ui::Add<Slider>(bars, "Next");
@@ -122,8 +125,9 @@ Ref<GameObject> StatBarPrefab() {
 
 Ref<SegmentedBar> AddSegmentedBar(GameObject& parent, std::string_view name) {
   Ref<GameObject> object = Ui::Row(parent, name);
+  object->GetComponent<HorizontalLayoutGroup>()->SetSpacing(4);
   auto bar = object->AddComponent<SegmentedBar>();
-  for (int i = 0; i < BarSegments; ++i) bar->Segments.push_back(Ui::Picture(*object, "Segment"));
+  for (int i = 0; i < BarSegments; ++i) bar->Segments.push_back(FillBar::AddThinBar(*object, "Segment"));
   return bar;
 }
 

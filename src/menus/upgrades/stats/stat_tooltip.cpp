@@ -25,7 +25,9 @@ Ref<GameObject> StatTooltipRowPrefab() {
     auto row = object.AddComponent<StatTooltipRow>();
     row->LabelText = Ui::Label(object, "Label");
     row->ValueText = Ui::Label(object, "Value");
-    row->ChangeMarker = Ui::Picture(object, "Arrow")->GetGameObject();
+    const Ref<Text> arrow = Ui::Label(object, "Arrow");
+    arrow->SetContent("→");
+    row->ChangeMarker = arrow->GetGameObject();
     row->NextValueText = Ui::Label(object, "Next");
   });
 }
@@ -69,7 +71,7 @@ void StatTooltipRow::HideChange() {
 Ref<StatTooltip> StatTooltip::Build(GameObject& object) {
   auto tooltip = object.AddComponent<StatTooltip>();
   tooltip->RowPrefab = StatTooltipRowPrefab()->GetComponent<StatTooltipRow>();
-  tooltip->Pointer = Ui::Picture(object, "Pointer")->GetTransform();
+  tooltip->Pointer = Ui::Place(*Ui::Picture(object, "Pointer")->GetGameObject(), {0.5f, 0}, {0, -6}, {30, 4});
   Ref<GameObject> content = Ui::Column(object, "Content");
   tooltip->Content = Ui::Place(*content, {0.5f, 0}, {0, -100}, {tooltip->CompactWidth, 200});
   content->SetActive(false);

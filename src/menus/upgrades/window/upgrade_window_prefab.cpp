@@ -13,6 +13,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
@@ -26,6 +27,14 @@ Ref<Image> AddMark(GameObject& object, std::string_view name, Vector2 low, Vecto
   const Ref<Image> mark = Ui::Picture(object, name);
   Ui::Span(*mark->GetGameObject(), low, high);
   return mark;
+}
+
+/// At the right edge of a row: something can be done with its item.
+Ref<GameObject> AddReadyMark(GameObject& row, std::string_view name, const Color& color) {
+  const Ref<Image> mark = Ui::Picture(row, name);
+  mark->SetColor(color);
+  Ui::Place(*mark->GetGameObject(), {1, 0.5f}, {-14, 0}, {14, 14});
+  return mark->GetGameObject();
 }
 
 template <class T>
@@ -42,7 +51,10 @@ Ref<UpgradeSlot> AddSlot(WindowTriple& triple, GameObject& row, std::string_view
   GameObject& object = *Ui::Child(row, name);
   auto slot = MakeSlot<UpgradeSlot>(object);
   slot->HoverText = object.AddComponent<TooltipSource>();
-  slot->LockMarker = AddMark(object, "Lock", {0.4f, 0.4f}, {0.6f, 0.6f})->GetGameObject();
+  const Ref<Text> lock = Ui::Label(object, "Lock", "navLocked");
+  lock->SetAlignment(TextAnchor::MiddleCenter);
+  Ui::Span(*lock->GetGameObject(), {0, 0.6f}, {1, 0.9f});
+  slot->LockMarker = lock->GetGameObject();
   slot->EmptyMarker = AddMark(object, "Empty", {0.3f, 0.48f}, {0.7f, 0.52f})->GetGameObject();
   triple.Markers.push_back(AddMark(object, "Filled", {0.95f, 0}, {1, 1})->GetGameObject());
   return slot;
@@ -81,8 +93,8 @@ Ref<GameObject> ItemRowPrefab() {
     row->Cell->MainGraphic = AddMark(object, "Selected", {0, 0}, {0.03f, 1});
     row->Cell->AltGraphic = AddMark(object, "Frame", {0, 0}, {1, 0.03f});
     row->Icon = Ui::Icon(object, "Icon");
-    row->UpgradeReadyMarker = AddMark(object, "CanUpgrade", {0.85f, 0.75f}, {0.95f, 0.95f})->GetGameObject();
-    row->ObtainReadyMarker = AddMark(object, "CanObtain", {0.85f, 0.5f}, {0.95f, 0.7f})->GetGameObject();
+    row->UpgradeReadyMarker = AddReadyMark(object, "CanUpgrade", {0.45f, 0.85f, 0.5f});
+    row->ObtainReadyMarker = AddReadyMark(object, "CanObtain", {1, 0.75f, 0.3f});
     row->ProgressText = Ui::Label(object, "Points");
     Ui::Span(*row->ProgressText->GetGameObject(), {0.08f, 0}, {1, 1});
   });
@@ -115,10 +127,10 @@ Ref<GameObject> CompareRowPrefab() {
     row->Icon = Ui::Icon(object, "Icon");
     row->LabelText = Ui::Label(object, "Label");
     row->CurrentText = Ui::Label(object, "Current");
-    row->CurrentBar = Ui::Picture(object, "Bar");
+    row->CurrentBar = FillBar::AddThinBar(object, "Bar");
     row->NextPart = Ui::Row(object, "Next");
     row->NextText = Ui::Label(*row->NextPart, "Value");
-    row->NextBar = Ui::Picture(*row->NextPart, "Bar");
+    row->NextBar = FillBar::AddThinBar(*row->NextPart, "Bar");
   });
 }
 

@@ -40,6 +40,20 @@ TEST_F(DeltaGaugeTest, ALossShowsUntilItIsFinal) {
   EXPECT_EQ(health.MainFill->FillAmount(), 0);
 }
 
+TEST_F(DeltaGaugeTest, ALossIsSeenOnlyForAMoment) {
+  AnchorDeltaGauge& health = *panel.MainGauge;
+  const auto isSeen = [&] { return health.DeltaBar->GetGameObject()->ActiveSelf(); };
+  health.SetMax(100);
+  health.SetValue(100);
+  Run(1);
+  EXPECT_FALSE(isSeen());
+  health.SetValue(40);
+  Run(0.1f);
+  EXPECT_TRUE(isSeen());
+  Run(1);
+  EXPECT_FALSE(isSeen());
+}
+
 TEST_F(DeltaGaugeTest, AnEmptyScaleShowsNothing) {
   AnchorDeltaGauge& health = *panel.MainGauge;
   health.SetValue(50);

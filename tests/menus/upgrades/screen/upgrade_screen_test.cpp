@@ -55,7 +55,7 @@ TEST_F(ModuleScreen, ShowsTheModulesOfItsSideAndChoosesTheFirstThatFits) {
   EXPECT_EQ(screen->FindViewById(loader->Market().Id()), View(loader));
   EXPECT_THAT(ShownTexts(Find("Details/Levels")), ElementsAre("Level 3", "Level 4"));
   EXPECT_THAT(ShownTexts(Find("Details/Stats")),
-              ElementsAre("Armour", "1040 ", "1060 ", "Range", "14 m", "16 m", "Weight", "7 t"));
+              ElementsAre("Armour", "1040 ", "→", "1060 ", "Range", "14 m", "→", "16 m", "Weight", "7 t"));
 
   ClickOn("Hull/Slot5");
   EXPECT_EQ(TextOf("Details/Name"), "Shield");

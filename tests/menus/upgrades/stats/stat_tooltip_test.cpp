@@ -15,7 +15,7 @@ TEST_F(StatPopup, TheStatPopupWidensForAChangeAndClosesOnAClick) {
   hull->Market().GetComponentOf<ItemDetailsComponent>().Records.push_back({"Speed", 8, 8, 0, 0, "0", "m/s"});
   const auto popup = Make(&StatTooltip::Build);
   popup->Show(hull, 0.5f, 1);
-  EXPECT_THAT(ShownTexts(popup), ElementsAre("Armour", "1150 ", "1300 ", "Speed", "8 m/s"));
+  EXPECT_THAT(ShownTexts(popup), ElementsAre("Armour", "1150 ", "→", "1300 ", "Speed", "8 m/s"));
   EXPECT_EQ(popup->Content->SizeDelta().X, 500);
   EXPECT_EQ(popup->Pointer->LocalScale().Y, -1);
   popup->Show(hull, 0, 0);
