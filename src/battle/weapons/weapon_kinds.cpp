@@ -8,6 +8,7 @@
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "services/scene/entity_extensions.h"
 
 namespace game {
 
@@ -111,16 +112,11 @@ class WeaponBuilderSystem : public EntityLookup {
 
   /// Its kind may change, and its vehicle.
   void Dismantle(ComponentRemovedEvent&, MountedNode& weapon) {
-    static const std::array parts{
-        &ClassOf<WeaponComponentA>(),      &ClassOf<WeaponComponentB>(),     &ClassOf<WeaponComponentC>(),
-        &ClassOf<WeaponComponentD>(),      &ClassOf<WeaponComponentE>(),     &ClassOf<WeaponComponentF>(),
-        &ClassOf<WeaponComponentG>(),      &ClassOf<WeaponComponentH>(),     &ClassOf<WeaponComponentI>(),
-        &ClassOf<WeaponComponentJ>(),      &ClassOf<WeaponComponentK>(),     &ClassOf<WeaponComponentL>(),
-        &ClassOf<WeaponMarkerComponent>(), &ClassOf<WeaponFlagsComponent>(), &ClassOf<RayTargeting>(),
-        &ClassOf<AltRayTargeting>()};
-    for (const ClassInfo* part : parts) {
-      if (weapon.Entity->HasComponent(*part)) weapon.Entity->RemoveComponent(*part);
-    }
+    EntityExtensions::RemoveComponents<WeaponComponentA, WeaponComponentB, WeaponComponentC, WeaponComponentD,
+                                       WeaponComponentE, WeaponComponentF, WeaponComponentG, WeaponComponentH,
+                                       WeaponComponentI, WeaponComponentJ, WeaponComponentK, WeaponComponentL,
+                                       WeaponMarkerComponent, WeaponFlagsComponent, RayTargeting, AltRayTargeting>(
+        *weapon.Entity);
   }
 
   void CueStart(ComponentAddedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {

@@ -101,12 +101,8 @@ class PartRendererSystem : public EntityLookup {
 
   /// The look of a weapon goes with its vehicle, which may come again.
   void ForgetPart(ComponentRemovedEvent&, TurretNode&, Each<Joined<VehicleGroupComponent, SeenWeaponNode>> weapon) {
-    IEntity& entity = *weapon->Entity;
-    entity.RemoveComponentIfPresent<MaterialFadeEffect>();
-    entity.RemoveComponentIfPresent<PartBoundsComponent>();
-    entity.RemoveComponentIfPresent<SavedMaterials>();
-    entity.RemoveComponentIfPresent<PartRendererComponent>();
-    entity.RemoveComponentIfPresent<SkinnedPartComponent>();
+    EntityExtensions::RemoveComponents<MaterialFadeEffect, PartBoundsComponent, SavedMaterials, PartRendererComponent,
+                                       SkinnedPartComponent>(*weapon->Entity);
   }
 
   void AddRoot(ComponentAddedEvent&, OwnedNode& node) {

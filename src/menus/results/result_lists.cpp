@@ -119,8 +119,7 @@ class ResultListSystem : public EntityLookup {
   static bool SeesFromFirstList(const IdLookupTables& result) { return result.Closed || result.OwnSide == 2; }
 
   static std::string MapName(const IdLookupTables& result) {
-    if (!HasEntity(result.MapId)) return "";
-    const auto* name = GetEntityById(result.MapId).TryGetComponentOf<NameTextComponent>();
+    const auto* name = EntityLooks::Find<NameTextComponent>(result.MapId);
     return name ? name->Text : "";
   }
 

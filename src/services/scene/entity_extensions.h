@@ -20,6 +20,11 @@ struct EntityExtensions {
     entity.AddComponentIfAbsent<T>();
   }
 
+  template <class... T>
+  static void RemoveComponents(IEntity& entity) {  // those that it has
+    (entity.RemoveComponentIfPresent<T>(), ...);
+  }
+
   template <class T>
   static T& AddComponentOfType(IEntity& entity) {
     return entity.AddComponentOf<T>();

@@ -4,6 +4,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
 #include "ui/building/ui_tree.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -54,10 +55,7 @@ Ref<TimedFillBar> TimedFillBar::Build(GameObject& parent) {
   return Ui::Add<TimedFillBar>(parent, "Progress", [](TimedFillBar& timed) {
     GameObject& object = *timed.GetGameObject();
     UiSurface::Control(object);
-    const Ref<Image> fill = Ui::Add<Image>(object, "Fill");
-    fill->SetColor({0.3f, 0.55f, 0.8f, 1});
-    fill->SetType(ImageType::Filled);
-    fill->SetFillMethod(FillMethod::Horizontal);
+    const Ref<Image> fill = FillBar::AddFill(object, "Fill", FillBar::FullColor);
     fill->SetFillAmount(0);
     timed.Bar = object.AddComponent<ProgressBarView>();
     timed.Bar->Bar = fill->GetGameObject()->AddComponent<ClampedFillBar>();

@@ -13,6 +13,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "services/math/game_layers.h"
 #include "services/math/math_util.h"
+#include "services/scene/entity_extensions.h"
 
 namespace game {
 
@@ -84,10 +85,9 @@ void ChassisPhysicsSystem::SetUpChassis(ComponentAddedEvent&, SetUpNode& vehicle
   vehicle.Speed->Mend();
   vehicle.Mass->Mend();
   vehicle.Damping->Mend();
-  vehicle.Entity->RemoveComponentIfPresent<TracksComponent>();  // of earlier settings, like the next three
-  vehicle.Entity->RemoveComponentIfPresent<ChassisComponent>();
-  vehicle.Entity->RemoveComponentIfPresent<SpeedLimitComponent>();
-  vehicle.Entity->RemoveComponentIfPresent<SpeedLimitSteppersComponent>();
+  // What earlier settings have made.
+  EntityExtensions::RemoveComponents<TracksComponent, ChassisComponent, SpeedLimitComponent,
+                                     SpeedLimitSteppersComponent>(*vehicle.Entity);
   auto chassis = std::make_shared<ChassisComponent>();
   BuildTracks(vehicle, chassis);
   vehicle.Entity->AddComponent(chassis);

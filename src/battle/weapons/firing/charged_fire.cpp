@@ -91,18 +91,9 @@ class ChargedFireSystem : public EntityLookup {
   }
 
   void Forget(ComponentRemovedEvent&, WeaponNode& weapon) {
-    static const EntityExtensions::Group states{&ClassOf<TriggerWaitState>(),
-                                                &ClassOf<TriggerDownState>(),
-                                                &ClassOf<ReadyToFireState>(),
-                                                &ClassOf<FiringState>(),
-                                                &ClassOf<DrainingState>(),
-                                                &ClassOf<ResetState>(),
-                                                &ClassOf<StandbyState>(),
-                                                &ClassOf<TimestampedValueComponent>(),
-                                                &ClassOf<TimestampedFlagComponent>()};
-    for (const ClassInfo* state : states) {
-      if (weapon.Entity->HasComponent(*state)) weapon.Entity->RemoveComponent(*state);
-    }
+    EntityExtensions::RemoveComponents<TriggerWaitState, TriggerDownState, ReadyToFireState, FiringState, DrainingState,
+                                       ResetState, StandbyState, TimestampedValueComponent, TimestampedFlagComponent>(
+        *weapon.Entity);
   }
 
   void PressTrigger(FrameEvent&, InState<TriggerWaitState>& weapon, Own) {
