@@ -40,9 +40,9 @@ constexpr std::string_view MethodName() {
   std::size_t start = 0, end = 0;
   for (int depth = 0; end < text.size(); ++end) {
     char c = text[end];
-    if (depth == 0 && (c == ';' || c == ']' || c == ')')) break;
-    if (c == '<') ++depth;
-    if (c == '>') --depth;
+    if (depth == 0 && (c == ';' || c == ']')) break;
+    if (c == '<' || c == '(') ++depth;  // clang writes "(anonymous namespace)"
+    if (c == '>' || c == ')') --depth;
     if (depth == 0 && c == ':') start = end + 1;
   }
   text = text.substr(start, end - start);

@@ -17,7 +17,7 @@ namespace {
 
 struct ClassTable {
   std::unordered_map<const std::type_info*, ClassInfo*> ByAddress;  // fast road; one class can have several addresses
-  std::unordered_map<std::type_index, ClassInfo*> ByType;           // keeps equal names of two unnamed namespaces apart
+  std::unordered_map<std::type_index, ClassInfo*> ByType;           // of classes that can have several
   std::unordered_map<std::string_view, ClassInfo*> ByName;
   std::unordered_map<std::int64_t, ClassInfo*> ByUid;
   std::deque<ClassInfo*> All;
@@ -57,7 +57,9 @@ ClassInfo& FindClass(const std::type_info& type) {
   ClassTable& table = Table();
   auto [place, isNew] = table.ByAddress.try_emplace(&type);
   if (!isNew) return *place->second;
-  ClassInfo*& info = table.ByType[type];
+  // Classes of unnamed namespaces have one address each, and may share their name with another one.
+  const bool isUnnamed = std::strstr(type.name(), "_GLOBAL__N_") != nullptr;
+  ClassInfo*& info = isUnnamed ? place->second : table.ByType[type];
   if (!info) {
     info = new ClassInfo(type, BareName(type), static_cast<unsigned>(table.All.size()));
     table.All.push_back(info);

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "platform/core/color.h"
+#include "platform/core/vector.h"
+
+namespace platform {
+
+/// Finished pixels. Row 0 is at the bottom.
+struct Picture {
+  int Width = 0, Height = 0;
+  std::vector<Color32> Pixels = {};
+};
+
+enum class Blending : std::uint8_t { Solid, Blended, Added };
+
+struct DrawVertex {
+  Vector4 Place;  // in clip space, depth from -1 to 1
+  Vector2 Uv = {};
+  Color Tint = Color::White;  // lit already
+};
+
+/// Pixels of the target, from the bottom left.
+struct ClipArea {
+  int Left = 0, Bottom = 0, Right = 1 << 30, Top = 1 << 30;
+};
+
+/// Triangles that are drawn alike. A texture is multiplied with the tint of the vertices.
+struct DrawBatch {
+  std::size_t First = 0, Count = 0;  // vertices of the list, three to a triangle
+  std::shared_ptr<const Picture> Texture = {};
+  Blending Blend = Blending::Solid;
+  bool TestsDepth = true, WritesDepth = true;
+  bool IsRepeated = true;   // the texture, beyond its edges
+  float DepthOffset = 0;    // towards the eye, for marks on a surface
+  ClipArea Clip = {};
+};
+
+/// What a picture consists of: plain values, drawn in their order.
+struct DrawList {
+  std::vector<DrawVertex> Vertices = {};
+  std::vector<DrawBatch> Batches = {};
+};
+
+}  // namespace platform
