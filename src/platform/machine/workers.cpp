@@ -7,16 +7,18 @@
 
 namespace platform {
 
-void RunOnWorkers(int count, const std::function<void(int)>& job) {
-  constexpr int most = 4;  // the machine has other work, too
+void Workers::ForEach(int count, const std::function<void(int)>& work) {
+  static const int most = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, 4);
   std::atomic<int> next = 0;
-  auto work = [&] {
-    for (int number; (number = next++) < count;) job(number);
+  auto takeTurns = [&] {
+    for (int i = next++; i < count; i = next++) work(i);
   };
-  int processors = static_cast<int>(std::thread::hardware_concurrency());
-  std::vector<std::jthread> helpers;
-  for (int i = 1; i < std::min({processors, count, most}); ++i) helpers.emplace_back(work);
-  work();
+  std::vector<std::future<void>> others;  // each waits for its thread when it goes
+  for (int i = 1; i < std::min(count, most); ++i) others.push_back(std::async(std::launch::async, takeTurns));
+  takeTurns();
+  for (auto& other : others) other.get();
 }
+
+std::future<void> Workers::Begin(std::function<void()> work) { return std::async(std::launch::async, std::move(work)); }
 
 }  // namespace platform

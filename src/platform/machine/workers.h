@@ -1,11 +1,16 @@
 #pragma once
 
 #include <functional>
+#include <future>
 
 namespace platform {
 
-/// Runs a job for each number from 0 to `count` - 1 on several processors, and returns when all are done. Jobs see
-/// plain values only, each writes its own, and none throws.
-void RunOnWorkers(int count, const std::function<void(int)>& job);
+/// Work that several processors share. It sees plain values only: the game itself has one thread.
+struct Workers {
+  /// Calls `work` with 0 to count - 1, each once, in any order, and returns when all are done.
+  static void ForEach(int count, const std::function<void(int)>& work);
+  /// Does it beside the game, which waits where it lets go of the result.
+  static std::future<void> Begin(std::function<void()> work);
+};
 
 }  // namespace platform

@@ -304,7 +304,7 @@ Picture Rasterise(const DrawList& list, int width, int height) {
                      std::vector<Color32>(static_cast<std::size_t>(width) * static_cast<std::size_t>(height))};
   Setup setup = {width, height};
   setup.Add(list);
-  RunOnWorkers((height + bandHeight - 1) / bandHeight, [&](int number) {
+  Workers::ForEach((height + bandHeight - 1) / bandHeight, [&](int number) {
     int bottom = number * bandHeight, top = std::min(bottom + bandHeight, height);
     Band band = {bottom, top, width, picture.Pixels.data() + static_cast<std::ptrdiff_t>(bottom) * width};
     for (const Triangle& triangle : setup.Triangles) {

@@ -80,8 +80,7 @@ class TriggerStateSystem : public EntityLookup {
     if (!(weapon.Charge->Value > 0) || Input->IsActionReleased(WeaponActions::Fire)) {
       TriggerState::EnterIdle(*weapon.Entity);
     } else if (weapon.Cooldown->Value <= 0 && weapon.Entity->HasComponentOf<FireAllowedMarker>()) {
-      ScheduleEventOfTypeOnNode<FireEvent>(weapon);
-      ScheduleEventOfTypeOnNode<FireFollowEvent>(weapon);
+      FireWeapon(*weapon.Entity);
     }
   }
 

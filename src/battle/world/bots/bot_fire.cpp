@@ -26,13 +26,11 @@ class BotFireSystem : public EntityLookup {
 
   void Fire(FrameEvent&, PlainTriggerNode& weapon, BotOf bot) {
     if (!bot->Combat->Fire || weapon.Cooldown->Value > 0) return;
-    ScheduleEventOfTypeOnNode<FireEvent>(weapon);
-    ScheduleEventOfTypeOnNode<FireFollowEvent>(weapon);
+    FireWeapon(*weapon.Entity);
   }
   void FireSustained(FrameEvent&, SustainedTriggerNode& weapon, BotOf bot) {
     if (!bot->Combat->Fire || !weapon.IsReady()) return;
-    ScheduleEventOfTypeOnNode<FireEvent>(weapon);
-    ScheduleEventOfTypeOnNode<FireFollowEvent>(weapon);
+    FireWeapon(*weapon.Entity);
     ScheduleEventOfTypeOnNode<FireSustainEvent>(weapon);
   }
 };
