@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <atomic>
-#include <future>
 #include <thread>
 #include <vector>
 
@@ -19,5 +18,7 @@ void Workers::ForEach(int count, const std::function<void(int)>& work) {
   takeTurns();
   for (auto& other : others) other.get();
 }
+
+std::future<void> Workers::Begin(std::function<void()> work) { return std::async(std::launch::async, std::move(work)); }
 
 }  // namespace platform

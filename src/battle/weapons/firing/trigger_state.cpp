@@ -81,8 +81,7 @@ class TriggerStateSystem : public EntityLookup {
     if (!(weapon.Charge->Value > 0) || Input->IsActionReleased(WeaponActions::Fire)) {
       TriggerState::EnterIdle(*weapon.Entity);
     } else if (weapon.Cooldown->Value <= 0 && CanFire(weapon)) {
-      ScheduleEventOfTypeOnNode<FireEvent>(weapon);
-      ScheduleEventOfTypeOnNode<FireFollowEvent>(weapon);
+      FireWeapon(*weapon.Entity);
     }
   }
 

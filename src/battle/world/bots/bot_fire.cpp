@@ -34,21 +34,17 @@ class BotFireSystem : public EntityLookup {
 
   void Fire(FrameEvent&, PlainTriggerNode& weapon, BotOf bot) {
     if (!bot->Combat->Fire || weapon.Cooldown->Value > 0) return;
-    ScheduleEventOfTypeOnNode<FireEvent>(weapon);
-    ScheduleEventOfTypeOnNode<FireFollowEvent>(weapon);
+    FireWeapon(*weapon.Entity);
   }
   void FireSustained(FrameEvent&, SustainedTriggerNode& weapon, BotOf bot) {
     if (!bot->Combat->Fire || !weapon.IsReady()) return;
-    ScheduleEventOfTypeOnNode<FireEvent>(weapon);
-    ScheduleEventOfTypeOnNode<FireFollowEvent>(weapon);
+    FireWeapon(*weapon.Entity);
     ScheduleEventOfTypeOnNode<FireSustainEvent>(weapon);
   }
   void FireCharged(FrameEvent&, ChargedTriggerNode& weapon, BotOf bot) {
     const bool fires = bot->Combat->Fire && weapon.Charge->Value > 0;
     (fires ? TriggerState::EnterFiring : TriggerState::EnterIdle)(*weapon.Entity);
-    if (!fires || weapon.Cooldown->Value > 0) return;
-    ScheduleEventOfTypeOnNode<FireEvent>(weapon);
-    ScheduleEventOfTypeOnNode<FireFollowEvent>(weapon);
+    if (fires && weapon.Cooldown->Value <= 0) FireWeapon(*weapon.Entity);
   }
   void Rest(ComponentRemovedEvent&, ChargedTriggerNode& weapon, Joined<VehicleGroupComponent, NodeWith<BotBrain>>) {
     TriggerState::EnterIdle(*weapon.Entity);
