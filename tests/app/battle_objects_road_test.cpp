@@ -122,7 +122,8 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
     run.Run(0.2f);
     Release(key);
   }
-  EXPECT_TRUE(Known(Ability).HasComponentOf<TriggerFiringState>());
+  run.Frame();
+  EXPECT_TRUE(Known(Ability).HasComponentOf<IdleState>()) << "it can be held again";
 
   Press(KeyCode::W);
   EXPECT_TRUE(run.Until([] { return Known(Box).HasComponentOf<BoxTouchedMarker>(); }, 300));

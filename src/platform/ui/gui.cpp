@@ -81,6 +81,7 @@ std::vector<GuiEvent> EventsFor(const InputEvent& input) {
       bool isHeld = Input::GetMouseButton(0) || Input::GetMouseButton(1) || Input::GetMouseButton(2);
       return {as(isHeld ? EventType::MouseDrag : EventType::MouseMove)};
     }
+    case InputEvent::Kind::KeyRepeat:
     case InputEvent::Kind::Text:
       break;
   }
