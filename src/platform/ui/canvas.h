@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "platform/core/geometry.h"
 #include "platform/ui/ui_behaviour.h"
 
@@ -62,11 +64,15 @@ class Canvas : public UIBehaviour {
   bool isLeaving = false;  // being destroyed: nobody finds it any longer
 };
 
-/// Holds the size for which a canvas was designed. It scales nothing.
+/// Scales the root canvas on its object, so that the canvas keeps the height for which it was designed. Small screens
+/// get more units instead, since texts could not be read at a smaller factor.
 class CanvasScaler : public UIBehaviour {
  public:
+  static constexpr float SmallestFactor = 0.8f;
   Vector2 ReferenceResolution{800, 600};
   FIELDS(UIBehaviour, ReferenceResolution)
+
+  float FactorFor(float pixelHeight) const { return std::max(pixelHeight / ReferenceResolution.Y, SmallestFactor); }
 };
 
 }  // namespace platform
