@@ -112,6 +112,12 @@ TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("HullSummary/Title"), "Medium hull");
   EXPECT_EQ(GameRun::TextOf("WeaponSummary/Title"), "Light gun");
+  const std::string progress = GameRun::TextOf("HullContents/Bar/Progress");
+  EngineAccess::SendEvent(MountItemEvent(), *Item(100).OwnedItem);
+  game.Run(0.5f);
+  EXPECT_NE(GameRun::TextOf("HullContents/Bar/Progress"), progress) << "of the light hull";
+  EngineAccess::SendEvent(MountItemEvent(), *Item(101).OwnedItem);
+  game.Run(0.5f);
   game.Click("Sections/Hulls");
   game.Click("Owned/HullPaints");
   game.Run(0.5f);
@@ -178,11 +184,13 @@ TEST_F(GarageRoad, WhatTheServerNamesForAnItemIsLookedAtIfItCanBe) {
   }
 }
 
-TEST_F(GarageRoad, ANoticeGetsItsPictureFromTheCatalogue) {
-  IEntity& notice = EngineAccess::CreateEntity("Notice");
-  notice.AddComponentOf<NoticePictureComponent>([](auto& picture) { picture.Name = "Textures/Grass.png"; });
-  const auto card = Injected<IEntityCards>()->ModelFor(notice);
-  EXPECT_TRUE(game.Until([&] { return static_cast<bool>(card->Picture()); }));
+TEST_F(GarageRoad, ANoticeGetsItsPictureFromTheCatalogueIfItIsOne) {
+  for (auto [name, isPicture] : {std::pair{"Textures/Grass.png", true}, {"PracticeTurretModel", false}}) {
+    IEntity& notice = EngineAccess::CreateEntity("Notice");
+    notice.AddComponentOf<NoticePictureComponent>([&](auto& picture) { picture.Name = name; });
+    ASSERT_TRUE(game.Until([&] { return notice.HasComponentOf<NoticeTextureComponent>(); }));
+    EXPECT_EQ(static_cast<bool>(Injected<IEntityCards>()->ModelFor(notice)->Picture()), isPicture);
+  }
 }
 
 TEST_F(GarageRoad, TheMountedItemsStandInTheShowroomAsOneVehicle) {
