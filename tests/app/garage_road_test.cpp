@@ -108,16 +108,18 @@ TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
   game.Click("Owned/Mount");
   EXPECT_TRUE(Item(101).IsFlaggedOwned());
   EXPECT_FALSE(Item(100).IsFlaggedOwned());
+  ServerClient& server = machine.Server.Player().Client;
+  server.Change<ProgressComponent>(server.Get(201), [](auto& progress) { progress.Required = 500; });
   for (auto button : {"Bar/Home", "Bar/Garage"}) game.Click(button);
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("HullSummary/Title"), "Medium hull");
   EXPECT_EQ(GameRun::TextOf("WeaponSummary/Title"), "Light gun");
-  const std::string progress = GameRun::TextOf("HullContents/Bar/Progress");
-  EngineAccess::SendEvent(MountItemEvent(), *Item(100).OwnedItem);
-  game.Run(0.5f);
-  EXPECT_NE(GameRun::TextOf("HullContents/Bar/Progress"), progress) << "of the light hull";
-  EngineAccess::SendEvent(MountItemEvent(), *Item(101).OwnedItem);
-  game.Run(0.5f);
+  EXPECT_EQ(GameRun::TextOf("HullContents/Bar/Progress"), "500 / 500");
+  for (auto [hull, progress] : {std::pair{100, "100 / 100"}, {101, "500 / 500"}}) {
+    EngineAccess::SendEvent(MountItemEvent(), *Item(hull).OwnedItem);
+    game.Run(0.5f);
+    EXPECT_EQ(GameRun::TextOf("HullContents/Bar/Progress"), progress);
+  }
   game.Click("Sections/Hulls");
   game.Click("Owned/HullPaints");
   game.Run(0.5f);

@@ -287,7 +287,7 @@ TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {
 TEST_F(StoreRoad, ANewLevelIsShown) {
   SalesDesk::Latest->Promote();
   game.Run(1);
-  EXPECT_EQ(GameRun::TextOf("Gain/Level") + ": " + GameRun::TextOf("Gain/Progress"), "Level 4: 100 / 2000");
+  EXPECT_EQ(GameRun::TextOf("Gain/Level") + ": " + GameRun::TextOf("Gain/Progress"), "Level 5: 100 / 2000");
 }
 
 TEST_F(StoreRoad, FriendsAreInvitedIntoARoomAndABeginnerAfterAQuestion) {
