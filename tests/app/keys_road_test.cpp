@@ -28,6 +28,16 @@ TEST(KeysRoad, ThePlayerChoosesAKeyAndTakesItBack) {
   EXPECT_TRUE(GameRun::Shown("KeyConflict"));
   Release(KeyCode::X);
 
+  for (KeyCode key : {KeyCode::Escape, KeyCode::Home}) {
+    run.Click("KeyBackward/Value/Keys/First");
+    Press(key);
+    run.Run(0.1f);
+    Release(key);
+    run.Run(0.5f);
+    EXPECT_TRUE(GameRun::Shown(forward)) << "the key was for the row, not for the menu";
+  }
+  EXPECT_EQ(GameRun::TextOf("KeyBackward/Value/Keys/First"), "Home");
+
   run.Click("AllKeys/Value/Reset");
   EXPECT_EQ(GameRun::TextOf(forward), "W");
   EXPECT_FALSE(GameRun::Shown("KeyConflict"));

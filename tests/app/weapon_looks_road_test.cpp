@@ -8,6 +8,7 @@
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/sync/movement.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/targeting/line_of_sight.h"
 #include "battle/weapons/targeting/spread_pattern.h"
@@ -107,17 +108,22 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
   for (EntityId bot = own + 1; bot <= other; ++bot) server.Remove<ControlEnabledComponent>(server.Get(bot));
   const Rigidbody& body = *EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody;
 
-  for (WeaponCase& weapon : Weapons()) {
-    SCOPED_TRACE(weapon.Turret);
-    Parts parts{std::make_shared<VehicleGroupComponent>(own), std::make_shared<PlayerGroupComponent>(own - 100)};
+  auto arm = [&](EntityId vehicle, const WeaponCase& weapon) {
+    Parts parts{std::make_shared<VehicleGroupComponent>(vehicle),
+                std::make_shared<PlayerGroupComponent>(vehicle - 100)};
     for (auto& part : VehicleKinds::MediumTurret()) parts.push_back(part);
     for (auto& part : weapon.Settings) parts.push_back(part);
     parts.push_back(Make<ShotCooldownSettings>([](auto& shot) { shot.Seconds = 0.5f; }));
     parts.push_back(Make<WeaponKindComponent>([&](auto& kind) { kind.Kind = static_cast<std::uint8_t>(weapon.Kind); }));
     parts.push_back(Make<WeaponPartsComponent>([&](auto& model) { model.Turret = weapon.Turret; }));
+    server.Unshare(vehicle + 100);
+    server.Share(vehicle + 100, parts, "weapon");
+  };
+  for (WeaponCase& weapon : Weapons()) {
+    SCOPED_TRACE(weapon.Turret);
     platform::SoundCalls().clear();
-    server.Unshare(gun);
-    server.Share(gun, parts, "weapon");
+    arm(own, weapon);
+    bool wasTold = false;
     for (int i = 0; i < 80; ++i) {
       if (i == 30) Press(KeyCode::Space);
       server.Send(Make<MovementReceivedEvent>([&](auto& event) {
@@ -129,13 +135,22 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
                   {&server.Get(other)});
       run.Run(0.05f);
       std::erase_if(weapon.Seen, &IsSeen);
+      wasTold |= server.Get(gun).HasComponentOf<TriggerFiringState>();
     }
     Release(KeyCode::Space);
+    EXPECT_EQ(wasTold, server.Get(gun).HasComponentOf<WeaponCharge>()) << "the others see it by this";
     std::erase_if(weapon.Heard, &WasHeard);
     EXPECT_THAT(weapon.Seen, testing::IsEmpty()) << "never seen";
     EXPECT_THAT(weapon.Heard, testing::IsEmpty()) << "never heard";
     run.Run(0.5f);
   }
+
+  arm(other, Weapons()[0]);
+  run.Run(0.5f);
+  EXPECT_FALSE(IsSeen("Spray"));
+  server.Add(server.Get(other + 100), std::make_shared<TriggerFiringState>());
+  run.Run(0.5f);
+  EXPECT_TRUE(IsSeen("Spray")) << "another player fires";
 }
 
 }  // namespace game

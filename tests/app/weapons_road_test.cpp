@@ -378,6 +378,12 @@ TEST_F(WeaponsRoad, SettingsMayGoAndComeAgainWhileTheVehicleDrivesAndFires) {
     for (const auto& part : weapon.Settings()) ASSERT_TRUE(renew(own + 100, ClassOf(*part)));
     ASSERT_TRUE(renew(own + 100, ClassOf<WeaponKindComponent>()));
     Release(KeyCode::Space);
+
+    const Parts held = Server().Get(own + 100).Components();  // with what this machine has told
+    Server().Unshare(own + 100);
+    Server().Share(own + 100, held, "weapon");
+    game.Run(0.3f);
+    ASSERT_FALSE(ErrorReporter::Shown()) << "the weapon came again";
   }
 }
 

@@ -83,8 +83,8 @@ class BattleChatLogSystem : public EntityLookup {
     row.IsGroup = message.IsGroup;
     ScheduleEvent(row, GetEntityById(message.Sender));
   }
-  void AddPlayerRow(ChatRowEvent& row, SenderNode& sender, All<PlayerNode> player, All<LogNode> log) {
-    AddRow(*log, sender, row.Text, row.IsGroup, RelationOf(*sender.Entity, *player->Entity));
+  void AddPlayerRow(ChatRowEvent& row, SenderNode& sender, All<Optional<PlayerNode>> player, All<LogNode> log) {
+    AddRow(*log, sender, row.Text, row.IsGroup, RelationOf(*sender.Entity, player ? player->Entity : nullptr));
   }
 
  private:
@@ -100,14 +100,15 @@ class BattleChatLogSystem : public EntityLookup {
     return event;
   }
 
-  static Relation RelationOf(const IEntity& sender, const IEntity& player) {
+  static Relation RelationOf(const IEntity& sender, const IEntity* player) {
     if (auto* stored = sender.TryGetComponentOf<ChatRelationComponent>()) return Relation{stored->Relation};
+    if (!player) return Relation::Neutral;  // who only watches
     const auto teamOf = [](const IEntity& entity) {
       const auto* team = entity.TryGetComponentOf<TeamComponent>();
       return team ? team->Team : 0;
     };
-    const bool isMate = teamOf(sender) != 0 && teamOf(sender) == teamOf(player);
-    return isMate || sender == player ? Relation::OwnSide : Relation::OtherSide;
+    const bool isMate = teamOf(sender) != 0 && teamOf(sender) == teamOf(*player);
+    return isMate || sender == *player ? Relation::OwnSide : Relation::OtherSide;
   }
 
   static std::pair<Color, Color> NameAndMessageColour(const ChatLogPalette& palette, Relation relation, bool isGroup) {

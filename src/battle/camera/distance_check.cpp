@@ -23,13 +23,23 @@ class DistanceCheckSystem : public EntityLookup {
     Has<CameraComponent> Camera;
   };
 
-  DistanceCheckSystem() { On<&DistanceCheckSystem::AttachDistanceCheck>(); }
+  struct CheckedNode : Node {
+    Has<DistanceCheck> Check;
+  };
+
+  DistanceCheckSystem() {
+    On<&DistanceCheckSystem::AttachDistanceCheck>();
+    On<&DistanceCheckSystem::TakeNewCamera>();
+  }
 
   void AttachDistanceCheck(ComponentAddedEvent&, VehicleNode& vehicle, All<Optional<CameraNode>> camera) {
     Ref<DistanceCheck> check = vehicle.Body->GameObject->AddComponent<DistanceCheck>();
     if (camera) check->Target = camera->Camera->Camera->GetTransform();
     check->Enabled = true;
     vehicle.Entity->AddComponent(check);
+  }
+  void TakeNewCamera(ComponentAddedEvent&, CameraNode& camera, All<NodeList<CheckedNode>> vehicles) {
+    for (CheckedNode& vehicle : vehicles) vehicle.Check->Target = camera.Camera->Camera->GetTransform();
   }
 };
 

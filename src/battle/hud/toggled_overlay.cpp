@@ -47,7 +47,7 @@ class OverlayToggleSystem : public EntityLookup {
   }
   void ToggleOverlay(FrameEvent&, OverlayNode& node) {
     ToggledHudOverlay& overlay = *node.Overlay;
-    if (Input->IsActionTriggered(InputActionNames::Overlay)) node.Overlay->SetOpen(!node.Overlay->IsOpen());
+    if (Input->IsActionTriggered(InputActionNames::Overlay)) overlay.SetOpen(!overlay.IsOpen());
   }
   void CloseOverlay(FrameEvent&, OverlayNode& node) {
     if (platform::Input::GetKeyDown(KeyCode::Escape) && node.Overlay->IsOpen()) node.Overlay->SetOpen(false);

@@ -84,6 +84,11 @@ bool KeyBindingRow::IsBindable(platform::KeyCode key) {
   return std::find(reserved.begin(), reserved.end(), key) == reserved.end();
 }
 
+bool KeyBindingRow::IsAnyListening() {
+  const auto rows = FindObjectsOfType<KeyBindingRow>();
+  return std::any_of(rows.begin(), rows.end(), [](const Ref<KeyBindingRow>& row) { return row->Listening(); });
+}
+
 void KeyBindingPanel::Refresh() {
   std::set<KeyCode> seen, shared;
   auto rows = GetComponentsInChildren<KeyBindingRow>(true);

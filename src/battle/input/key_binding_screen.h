@@ -36,6 +36,7 @@ class KeyBindingRow : public Behaviour {
   bool Listening() const { return listening; }
   bool Conflict() const { return conflict; }
 
+  int Order() const override { return 1; }  // so that all others find it listening to the key that ends it
   void Start() override;
   void Update() override;
   void RefreshLabel() { SetLabel(KeyCode()); }
@@ -50,6 +51,7 @@ class KeyBindingRow : public Behaviour {
   void Select();
   void ResetRejection() { GetAnimator()->ResetTrigger(RejectTrigger); }
   static bool IsBindable(platform::KeyCode key);
+  static bool IsAnyListening();  // then no key is for anybody else
 
   static inline Injected<IInputService> InputService;
 

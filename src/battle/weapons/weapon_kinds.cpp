@@ -22,10 +22,10 @@ void Add(IEntity& weapon) {
 }
 template <bool First, bool Second>
 void AddFlags(IEntity& weapon) {
-  weapon.AddComponentOf<WeaponFlagsComponent>([](auto& flags) {
-    flags.FirstFlag = First;
-    flags.SecondFlag = Second;
-  });
+  weapon.AddComponentIfAbsent<WeaponFlagsComponent>();  // what watches has them already
+  auto& flags = weapon.GetComponentOf<WeaponFlagsComponent>();
+  flags.FirstFlag = First;
+  flags.SecondFlag = Second;
 }
 
 constexpr Step A = Add<WeaponComponentA>, B = Add<WeaponComponentB>, C = Add<WeaponComponentC>,
@@ -102,10 +102,10 @@ class WeaponBuilderSystem : public EntityLookup {
     }
     for (Step add : kind->Components) add(*weapon.Entity);
     IEntity& owner = *vehicle->Entity;
+    weapon.Entity->RemoveComponentIfPresent<RayTargeting>();  // who aims by itself made one until its kind arrived
     if (kind->HasOtherTargeting) {
       weapon.Entity->AddComponent(std::make_shared<AltRayTargeting>(owner, kind->Filter(owner)));
     } else {
-      weapon.Entity->RemoveComponentIfPresent<RayTargeting>();  // who aims by itself made one until its kind arrived
       weapon.Entity->AddComponent(std::make_shared<RayTargeting>(owner, kind->Filter(owner)));
     }
   }

@@ -118,7 +118,8 @@ void ArcShotEffect::UpdateArc(const Ref<Transform>& target, const Vector3& aimPo
 }
 
 void ArcShotEffect::PlaceEnds() {
-  const Vector3 toCamera = (MainCamera()->GetTransform()->Position() - Points[2]).Normalized();
+  const Ref<Camera>& camera = MainCamera();  // none between two maps
+  const Vector3 toCamera = camera ? (camera->GetTransform()->Position() - Points[2]).Normalized() : Vector3::Zero;
   Start.System->GetTransform()->SetPosition(Points[0]);
   End.System->GetTransform()->SetPosition(Points[2] + toCamera * EndCameraPull);
 }
@@ -126,7 +127,9 @@ void ArcShotEffect::PlaceEnds() {
 void ArcShotEffect::DrawLines() {
   const Vector3 chord = Points[2] - Points[0];
   const float length = chord.Magnitude();
-  const Vector3 side = Vector3::Cross(chord, MainCamera()->GetTransform()->Forward()).Normalized();
+  const Ref<Camera>& camera = MainCamera();
+  const Vector3 side =
+      camera ? Vector3::Cross(chord, camera->GetTransform()->Forward()).Normalized() : Vector3::Zero;
   const int last = TruncToInt32(std::ceil(length / SegmentLength));
   const float waves = length / (static_cast<float>(NoisePeriods) * NoiseWaveLength);
   std::vector<Vector3> points;

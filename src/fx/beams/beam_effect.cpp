@@ -60,7 +60,8 @@ const Ref<Camera>& BeamEffect::MainCamera() {
 void BeamEffect::SetEndpoints(const Vector3& start, const Vector3& end, bool linesVisible, bool spotVisible) {
   EndSpot->GetTransform()->SetPose(end, Quaternion::LookRotation((start - end).Normalized()));
   // The spot is drawn nearer to the camera, and the lines end where it is seen.
-  const Vector3 toCamera = (MainCamera()->GetTransform()->Position() - end).Normalized();
+  const Ref<Camera>& camera = MainCamera();  // none between two maps
+  const Vector3 toCamera = camera ? (camera->GetTransform()->Position() - end).Normalized() : Vector3::Zero;
   const Vector3 spot = end + toCamera * EndSpot->MaxCameraPull;
   const Vector3 direction = (spot - start).Normalized();
   const Vector3 first = start + direction * StartGap, second = first + direction * StartLength;

@@ -78,12 +78,14 @@ class TargetingDisplaySystem : public EntityLookup {
   TargetingDisplaySystem() {
     On<&TargetingDisplaySystem::AddVisualRoot>();
     On<&TargetingDisplaySystem::EnsureMarkerEntity>();
+    On<&TargetingDisplaySystem::EnsureMarkersOfNew>();
     On<&TargetingDisplaySystem::CreateMarkerPool>();
     On<&TargetingDisplaySystem::SetSideComparison>();
     On<&TargetingDisplaySystem::ResetMarkers>();
     On<&TargetingDisplaySystem::ClearMarkers>();
     On<&TargetingDisplaySystem::DestroyMarkers>();
     On<&TargetingDisplaySystem::CreateBeams>();
+    On<&TargetingDisplaySystem::CreateBeamsOfNew>();
     On<&TargetingDisplaySystem::ReleaseBeams>();
     On<&TargetingDisplaySystem::ReleaseBeamsOfWeapon>();
     OnLate<&TargetingDisplaySystem::Update>();
@@ -99,9 +101,11 @@ class TargetingDisplaySystem : public EntityLookup {
                           OfSameVehicle<NodeList<MarkingNode>> weapons, All<CanvasNode>) {
     if (weapons.empty()) return;
     if (markers) return markers->Pool->ResetAll();
-    IEntity& entity = CreateEntity("TargetMarkers");
-    entity.JoinGroup<VehicleGroupComponent>(weapons[0].Vehicle->Key);
-    entity.AddComponentOf<TargetMarkerPool>();
+    CreateMarkerEntity(weapons[0]);
+  }
+  void EnsureMarkersOfNew(ComponentAddedEvent&, MarkingNode& weapon, OfSameVehicle<DriverNode>,
+                          OfSameVehicle<Optional<PoolNode>> markers, All<CanvasNode>) {
+    if (!markers) CreateMarkerEntity(weapon);
   }
   void CreateMarkerPool(ComponentAddedEvent&, PoolNode& markers, OfSameVehicle<NodeList<MarkingNode>> weapons,
                         All<CanvasNode> canvas) {
@@ -120,22 +124,20 @@ class TargetingDisplaySystem : public EntityLookup {
   void ClearMarkers(ComponentRemovedEvent&, DriverNode&, OfSameVehicle<PoolNode> markers, All<CanvasNode>) {
     markers->Pool->ClearAll();
   }
-  void DestroyMarkers(ComponentRemovedEvent&, MarkingNode&, OfSameVehicle<PoolNode> markers) {
+  void DestroyMarkers(ComponentRemovedEvent&, MarkingNode&, OfSameVehicle<NodeList<MarkingNode>> weapons,
+                      OfSameVehicle<PoolNode> markers) {
+    if (weapons.size() > 1) return;  // this one still counts
     markers->Pool->DestroyAll();
     DeleteEntityWithEvent(*markers->Entity);
   }
 
   void CreateBeams(ComponentAddedEvent&, DriverNode& vehicle, Each<OfSameVehicle<SightNode>> weapon,
                    All<CanvasNode> canvas) {
-    if (vehicle.Team->Team == 0) return;
-    weapon->Entity->AddComponentIfAbsent<BeamSightComponent>();
-    auto& sight = weapon->Entity->GetComponentOf<BeamSightComponent>();
-    sight.Range = weapon->Settings->Range;
-    sight.Margin = weapon->Settings->Margin;
-    sight.BeamPrefab = canvas->Mark->BeamPrefab;
-    while (sight.Beams.size() < weapon->Muzzles->Points.size())
-      sight.Beams.push_back(CreateBeam(*weapon, sight.BeamPrefab));
-    weapon->Entity->AddComponentIfAbsent<BeamSightMadeMarker>();
+    if (vehicle.Team->Team != 0) MakeSight(*weapon, *canvas->Mark);
+  }
+  void CreateBeamsOfNew(ComponentAddedEvent&, SightNode& weapon, OfSameVehicle<DriverNode> vehicle,
+                        All<CanvasNode> canvas) {
+    if (vehicle->Team->Team != 0) MakeSight(weapon, *canvas->Mark);
   }
   void ReleaseBeams(ComponentRemovedEvent&, DriverNode&, Each<OfSameVehicle<BeamNode>> weapon) {
     weapon->Entity->RemoveComponentOf<BeamSightMadeMarker>();
@@ -144,6 +146,7 @@ class TargetingDisplaySystem : public EntityLookup {
     for (const Ref<BeamEffect>& beam : std::exchange(weapon.Sight->Beams, {})) {
       if (beam) beam->Release();
     }
+    weapon.Entity->RemoveComponentIfPresent<BeamSightMadeMarker>();
   }
 
   void Update(LateFrameEvent&, DriverNode& vehicle, OfSameVehicle<Optional<PoolNode>> markers,
@@ -166,6 +169,23 @@ class TargetingDisplaySystem : public EntityLookup {
 
  private:
   static constexpr int ObstacleMask = GameLayerMasks[12];
+
+  void CreateMarkerEntity(const MarkingNode& weapon) {
+    IEntity& entity = CreateEntity("TargetMarkers");
+    entity.JoinGroup<VehicleGroupComponent>(weapon.Vehicle->Key);
+    entity.AddComponentOf<TargetMarkerPool>();
+  }
+
+  void MakeSight(const SightNode& weapon, const TargetMarkerCanvas& canvas) {
+    weapon.Entity->AddComponentIfAbsent<BeamSightComponent>();
+    auto& sight = weapon.Entity->GetComponentOf<BeamSightComponent>();
+    sight.Range = weapon.Settings->Range;
+    sight.Margin = weapon.Settings->Margin;
+    sight.BeamPrefab = canvas.BeamPrefab;
+    while (sight.Beams.size() < weapon.Muzzles->Points.size())
+      sight.Beams.push_back(CreateBeam(weapon, sight.BeamPrefab));
+    weapon.Entity->AddComponentIfAbsent<BeamSightMadeMarker>();
+  }
 
   /// The best hit on a target, if there is one.
   const RayTargetingResult* Aim(const WeaponNode& weapon, TargetingData& pass) {

@@ -35,37 +35,42 @@ class TrackDustSystem : public EntityLookup {
 
   TrackDustSystem() {
     On<&TrackDustSystem::Setup>();
+    On<&TrackDustSystem::SetupForMap>();
     On<&TrackDustSystem::Emit>();
   }
 
-  void Setup(ComponentAddedEvent&, NewNode& vehicle, All<TableNode> surfaces) {
-    vehicle.Timers->Left.assign(vehicle.Tracks->Left.Rays.size(), 0);
-    vehicle.Timers->Right.assign(vehicle.Tracks->Right.Rays.size(), 0);
-    GameObject& body = *vehicle.Body->GameObject;
-    Ref<CollisionImpactEffect> effect = body.GetComponent<CollisionImpactEffect>();  // its prefab may bring one
-    if (!effect) effect = body.AddComponent<CollisionImpactEffect>();
-    effect->Table = &*surfaces->Table;
-    vehicle.Entity->AddComponentIfAbsent<BodyImpactComponent>();
-    vehicle.Entity->GetComponentOf<BodyImpactComponent>().Effect = effect;
+  // Vehicles can be there before their map, and outlive it.
+  void Setup(ComponentAddedEvent&, NewNode& vehicle, All<TableNode> surfaces) { Prepare(vehicle, *surfaces); }
+  void SetupForMap(ComponentAddedEvent&, TableNode& surfaces, All<NodeList<NewNode>> vehicles) {
+    for (NewNode& vehicle : vehicles) Prepare(vehicle, surfaces);
   }
 
   void Emit(FrameEvent&, DustNode& vehicle, All<TableNode> surfaces) {
     constexpr float reach = 30;  // metres
     if (!vehicle.Viewer->IsWithin(reach)) return;
-    for (int i = 0; i < vehicle.Chassis->RaysPerTrack; i += 2) {
-      const float length = vehicle.Chassis->MaxRayLength;
-      EmitForRay(length, vehicle.Tracks->Left, *surfaces->Table, vehicle.Timers->Left, i);
-      EmitForRay(length, vehicle.Tracks->Right, *surfaces->Table, vehicle.Timers->Right, i);
-    }
+    const float length = vehicle.Chassis->MaxRayLength;
+    EmitForTrack(length, vehicle.Tracks->Left, *surfaces->Table, vehicle.Timers->Left);
+    EmitForTrack(length, vehicle.Tracks->Right, *surfaces->Table, vehicle.Timers->Right);
   }
 
   static inline Injected<ITimeSource> Clock;
 
  private:
-  static void EmitForRay(float longest, const Track& track, const SurfaceEffectTable& table, std::vector<float>& timers,
-                         int index) {
-    const SuspensionRay& ray = At(track.Rays, index);
-    float& timer = At(timers, index);
+  static void Prepare(NewNode& vehicle, const TableNode& surfaces) {
+    GameObject& body = *vehicle.Body->GameObject;
+    Ref<CollisionImpactEffect> effect = body.GetComponent<CollisionImpactEffect>();  // its prefab may bring one
+    if (!effect) effect = body.AddComponent<CollisionImpactEffect>();
+    effect->Table = &*surfaces.Table;
+    vehicle.Entity->AddComponentIfAbsent<BodyImpactComponent>();
+    vehicle.Entity->GetComponentOf<BodyImpactComponent>().Effect = effect;
+  }
+  /// Every second ray emits.
+  static void EmitForTrack(float longest, const Track& track, const SurfaceEffectTable& table,
+                           std::vector<float>& timers) {
+    timers.resize(track.Rays.size());
+    for (std::size_t i = 0; i < timers.size(); i += 2) EmitForRay(longest, track.Rays[i], table, timers[i]);
+  }
+  static void EmitForRay(float longest, const SuspensionRay& ray, const SurfaceEffectTable& table, float& timer) {
     timer -= Clock->DeltaTime();
     if (!ray.HasContact) return;
     Ref<SurfaceEffectVariant> surface = table.Select(ray.Hit.Transform(), PhysicsUtil::HitTextureCoord(ray.Hit));

@@ -28,6 +28,11 @@
 
 namespace game {
 
+REGISTER(BoundItemMarker);
+REGISTER(ItemBindingComponent);
+REGISTER(ActiveBindingMarker);
+REGISTER(ActiveBindingComponent);
+
 namespace {
 
 bool IsBoundElsewhere(const IEntity& item) {

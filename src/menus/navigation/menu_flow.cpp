@@ -1,6 +1,7 @@
 #include "menus/navigation/menu_flow.h"
 
 #include "account/login/sign_in.h"
+#include "battle/input/key_binding_screen.h"
 #include "framework/system.h"
 #include "menus/garage/item_carousel_screen.h"
 #include "menus/navigation/popup_backgrounds.h"
@@ -75,7 +76,7 @@ class ScreenHotkeySystem : public EntityLookup {
 
   void OnBackKey(FrameEvent&, MenuNode& menu, All<NodeList<BlockingNode>> blocking) {
     if (IsPressedOutsidePopups()) ScheduleEventOfTypeOnNode<MenuPointerEvent>(menu);
-    if (!InputNames::Button2Down() || TextFocus::IsEditingText()) return;
+    if (!InputNames::Button2Down() || IsKeyTaken()) return;
     if (!BackOverride::IsTaken() && (!menu.Manager->HasHistory() || !blocking.empty())) return;
     if (auto overlay = TutorialOverlay::Instance(); overlay && !overlay->BackAllowed) return;
     menu.Manager->Back();
@@ -121,7 +122,8 @@ class ScreenHotkeySystem : public EntityLookup {
     auto popup = PointerPopup::Shown();
     return !popup || popup->IsPointerOutside();
   }
-  static bool IsHomeKeyPressed() { return Input::GetKeyDown(KeyCode::Home) && !TextFocus::IsEditingText(); }
+  static bool IsHomeKeyPressed() { return Input::GetKeyDown(KeyCode::Home) && !IsKeyTaken(); }
+  static bool IsKeyTaken() { return TextFocus::IsEditingText() || KeyBindingRow::IsAnyListening(); }
 };
 INSTALL("MenuScreensInstaller.Install", 500, ScreenHotkeySystem);
 

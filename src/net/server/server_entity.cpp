@@ -31,9 +31,13 @@ ComponentPointer ServerEntity::CreateNewComponent(const ClassInfo& type, MakeCom
   ThrowInvalidCast(type.Rtti, typeid(IComponent));
 }
 
+static bool IsTolerant(const ClassInfo& type) { return type.Is(ClassOf<TolerantComponentMarker>()); }
+
 void ServerEntity::AddComponent(ComponentPointer component) {
   if (!component) ThrowNullReference("component");
-  if (HasComponent(ClassOf(*component))) throw ComponentAlreadyPresentException(*this, ClassOf(*component));
+  const ClassInfo& type = ClassOf(*component);
+  if (HasComponent(type) && IsTolerant(type)) return;
+  if (HasComponent(type)) throw ComponentAlreadyPresentException(*this, type);
   components.push_back(std::move(component));
 }
 
@@ -47,11 +51,12 @@ void ServerEntity::ReplaceComponent(ComponentPointer component) {
 void ServerEntity::RemoveComponent(const ClassInfo& type) { RemoveSharedComponent(type); }
 
 IComponent& ServerEntity::AddSharedComponent(ComponentPointer component) {
-  AddComponent(std::move(component));
-  return *components.back();
+  AddComponent(component);
+  return *TryGetComponent(ClassOf(*component));
 }
 
 ComponentPointer ServerEntity::RemoveSharedComponent(const ClassInfo& type) {
+  if (!HasComponent(type) && IsTolerant(type)) return nullptr;
   ComponentPointer component = ShareComponent(type);
   components.erase(Place(components, type));
   return component;

@@ -74,10 +74,14 @@ void Apply(InputEvent& event) {
       own.Held[key] = false;
       own.Up[key] = true;
       break;
+    case InputEvent::Kind::KeyRepeat:
+      break;
     case InputEvent::Kind::PointerMove:
-      event.Delta = event.Position - own.Pointer;
+      if (event.Delta == Vector2()) {  // else it is locked, and stays
+        event.Delta = event.Position - own.Pointer;
+        own.Pointer = event.Position;
+      }
       own.Moved += event.Delta;
-      own.Pointer = event.Position;
       break;
     case InputEvent::Kind::Scroll:
       own.Scrolled += event.Delta;
@@ -178,7 +182,7 @@ void AddText(std::string text) {
 
 bool WillBeHeld(KeyCode key) {  // when all that is queued has happened
   for (auto event = state->Next.Events.rbegin(); event != state->Next.Events.rend(); ++event) {
-    if (event->Key == key)
+    if (event->Key == key && event->What != InputEvent::Kind::KeyRepeat)
       return event->What == InputEvent::Kind::KeyDown || event->What == InputEvent::Kind::MouseDown;
   }
   return Contains(state->Held, key);
@@ -216,6 +220,11 @@ void Press(KeyCode key) {
   if (*TextOf(key)) AddText(TextOf(key));
 }
 
+void Repeat(KeyCode key) {
+  AddKey(state->Next, InputEvent::Kind::KeyRepeat, key);
+  if (*TextOf(key)) AddText(TextOf(key));
+}
+
 void Release(KeyCode key) {
   if (WillBeHeld(key)) AddKey(state->Next, IsMouse(key) ? InputEvent::Kind::MouseUp : InputEvent::Kind::KeyUp, key);
 }
@@ -235,6 +244,10 @@ void Type(std::string_view text) {
   }
 }
 
+void Write(std::string_view text) {
+  while (!text.empty()) AddText(ToText(NextCharacter(text)));
+}
+
 void PressButton(std::string_view name) {
   AxisOf(name);
   state->Next.Buttons.emplace_back(name);
@@ -247,6 +260,9 @@ void SetAxis(std::string_view name, float value) {
 
 void MovePointer(float x, float y) {
   state->Next.Events.push_back({.What = InputEvent::Kind::PointerMove, .Position = {x, y}});
+}
+void MovePointerBy(Vector2 delta) {
+  if (delta != Vector2()) state->Next.Events.push_back({.What = InputEvent::Kind::PointerMove, .Delta = delta});
 }
 void PressMouse(int button) { Press(MouseKey(button)); }
 void ReleaseMouse(int button) { Release(MouseKey(button)); }

@@ -50,7 +50,7 @@ struct InputAxis {
 
 /// One thing that happened since the last frame.
 struct InputEvent {
-  enum class Kind { KeyDown, KeyUp, MouseDown, MouseUp, PointerMove, Scroll, Text };
+  enum class Kind { KeyDown, KeyRepeat, KeyUp, MouseDown, MouseUp, PointerMove, Scroll, Text };
   Kind What;
   KeyCode Key = KeyCode::None;  // of mouse buttons too
   Vector2 Position = {};        // of the pointer at that moment, in pixels from the bottom left

@@ -43,12 +43,15 @@ ScreenTable& ScreenData();
 // What a person does; it counts from the next frame on
 
 void Press(KeyCode key);
+void Repeat(KeyCode key);  // of a key that is held
 void Release(KeyCode key);
 void Tap(KeyCode key);                             // down in the next frame, up in the one after
 void Type(std::string_view text);                  // with the keys that it takes: "42\r"
+void Write(std::string_view text);                 // without keys
 void PressButton(std::string_view name);           // for one frame
 void SetAxis(std::string_view name, float value);  // until it is set again
 void MovePointer(float x, float y);
+void MovePointerBy(Vector2 delta);  // while it is locked: it stays where it is
 void PressMouse(int button);
 void ReleaseMouse(int button);
 void Scroll(float delta);

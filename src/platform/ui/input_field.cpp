@@ -81,7 +81,7 @@ void InputField::OnUpdateSelected(BaseEventData* data) {
   if (!isFocused) return;
   for (const InputEvent& event : std::vector(Input::Events())) {
     if (!isFocused) break;
-    if (event.What == InputEvent::Kind::KeyDown) Press(event.Key);
+    if (event.What == InputEvent::Kind::KeyDown || event.What == InputEvent::Kind::KeyRepeat) Press(event.Key);
     if (event.What == InputEvent::Kind::Text && !IsCommandHeld()) Type(event.Text);
   }
   if (data) data->Used = true;

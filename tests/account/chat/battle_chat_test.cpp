@@ -87,6 +87,20 @@ TEST_F(BattleChatTest, RowsAreColouredBySideAndIgnoredPlayersAreNotHeard) {
   EXPECT_EQ(rows[2]->Text->Content() + rows[2]->Message->Content(), "notice");
 }
 
+TEST_F(BattleChatTest, WhoOnlyWatchesReadsThePlayersToo) {
+  const ChatLogPalette& palette = Widget<ChatLogPalette>();
+  me.RemoveComponentOf<LocalPlayerComponent>();
+  Say(me, "go");
+  for (std::uint8_t relation : {1, 2}) {
+    enemy.AddComponentOf<ChatRelationComponent>([=](auto& stored) { stored.Relation = relation; });
+    Say(enemy, "no");
+    enemy.RemoveComponentOf<ChatRelationComponent>();
+  }
+  std::vector<Color> colours;
+  for (const auto& row : Rows()) colours.push_back(row->Text->Color());
+  EXPECT_EQ(colours, (std::vector{palette.NeutralName, palette.EnemyName, palette.OwnName}));
+}
+
 TEST_F(BattleChatTest, LogShowsThreeRowsAndSixWhileTyping) {
   for (int i = 0; i < 8; ++i) Say(me, "go");
   const float row = Rows()[0]->GetComponent<RectTransform>()->Rect().Height;

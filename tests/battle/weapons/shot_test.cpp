@@ -1,4 +1,5 @@
 #include "battle/vehicle/driving/track.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
@@ -6,6 +7,7 @@
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/hits/impact_flags.h"
 #include "battle/weapons/weapon_test.h"
+#include "battle/world/bots/bot_brain.h"
 #include "platform/machine/testing.h"
 
 using namespace game;
@@ -134,6 +136,26 @@ TEST_F(ShotTest, ChargedShotsPushBothEnds) {
   Send<FireFollowEvent>(own.Weapon);
   Send(own.Weapon, strength);
   EXPECT_TRUE(Heard<ImpactEvent>::Events.empty()) << "a miss does not push who was hit before";
+}
+
+TEST_F(ShotTest, AWeaponWithRecoilPushesBothEndsOnceWhoeverFiresIt) {
+  Give<RecoilStrength>(own.Weapon, [](auto& recoil) { recoil.Value = 2; });
+  Give<ShotCooldownSettings>(own.Weapon, [](auto& settings) { settings.Seconds = 0.5f; });
+  const auto pushes = [&] {
+    Heard<ImpactEvent>::Events.clear();
+    const float before = own.Body().Velocity().Z;
+    world.Run(0.1f);
+    EXPECT_LT(own.Body().Velocity().Z, before - 0.1f);
+    return Heard<ImpactEvent>::Events.size();
+  };
+  Press(KeyCode::Space);
+  EXPECT_EQ(pushes(), 1u);
+  Release(KeyCode::Space);
+  world.Run(1);
+  own.Vehicle->RemoveComponentOf<DriveInputComponent>();
+  own.Vehicle->AddComponentOf<BotBrain>();
+  Give<BotCombat>(own.Vehicle, [](auto& combat) { combat.Fire = true; });
+  EXPECT_EQ(pushes(), 1u);
 }
 
 TEST_F(ShotTest, GunsThatTiltShootFromTheMuzzle) {

@@ -1,19 +1,23 @@
 #include "battle/weapons/weapon_kinds.h"
 
+#include "battle/weapons/targeting/target_watch.h"
 #include "battle/weapons/weapon_test.h"
+#include "framework/scene/entity_behaviour.h"
 #include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 
 using namespace game;
 
 namespace {
 
 struct WeaponKindsTest : WeaponTest<> {
-  IEntity& Build(std::uint8_t kind) {
+  IEntity& Build(std::uint8_t kind, const std::function<void(IEntity& weapon)>& before = {}) {
     IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
     vehicle.AddOwnGroup<VehicleGroupComponent>();
     vehicle.AddComponentOf<TargetMarkerComponent>();
     IEntity& weapon = world.Engine().CreateEntity("Weapon");
     weapon.JoinGroup<VehicleGroupComponent>(vehicle);
+    if (before) before(weapon);
     Give<WeaponKindComponent>(&weapon, [=](auto& component) { component.Kind = kind; });
     return weapon;
   }
@@ -65,4 +69,32 @@ TEST_F(WeaponKindsTest, EachKindHasItsParts) {
     EXPECT_EQ(targeting->Filter->LayerMask, GameLayerMasks[row.SeesTargetsOnly ? 7 : 9]);
   }
   EXPECT_FALSE(Build(12).HasComponentOf<RayTargeting>()) << "nobody knows such a weapon";
+}
+
+TEST_F(WeaponKindsTest, WhoAimsByItselfKeepsTheTargetingAndFlagsOfItsKind) {
+  const auto aimByItself = [](IEntity& weapon) {
+    weapon.AddComponentOf<AutoTargetingSettings>();
+    weapon.AddComponentOf<WatchTiming>();
+    weapon.AddComponentOf<SceneObjectComponent>([](auto& model) {
+      model.GameObject = GameObject::Create("Guard", [](GameObject& guard) {
+        guard.AddComponent<EntityBehaviour>();
+        guard.AddComponent<WatcherBody>();
+      });
+    });
+  };
+  for (std::uint8_t kind = 1; kind <= 11; ++kind) {
+    SCOPED_TRACE(static_cast<int>(kind));
+    IEntity& early = Build(kind, aimByItself);
+    IEntity& late = Build(kind);
+    const bool hasFlags = late.HasComponentOf<WeaponFlagsComponent>();
+    aimByItself(late);
+    for (const IEntity* weapon : {&early, &late}) {
+      EXPECT_EQ(weapon->HasComponentOf<AltRayTargeting>(), kind == 4);
+      EXPECT_EQ(weapon->HasComponentOf<RayTargeting>(), kind != 4);
+    }
+    const auto flags = [](const IEntity& weapon) { return weapon.GetComponentOf<WeaponFlagsComponent>(); };
+    if (!hasFlags) continue;
+    EXPECT_EQ(flags(early).FirstFlag, flags(late).FirstFlag);
+    EXPECT_EQ(flags(early).SecondFlag, flags(late).SecondFlag);
+  }
 }

@@ -103,6 +103,9 @@ TEST_F(ArcShotTest, RipplesAlongItsWayUntilTheTriggerIsLetGo) {
   EXPECT_NEAR(line.SharedMaterial()->MainTextureOffset().X, -0.5f, 0.02f);
   EXPECT_LE(Vector3::Distance(arc->Points[2], Place + Vector3(0, 0, 10)), 1.01f);
   EXPECT_GT(Vector3::Distance(arc->Points[1], Place + Vector3(0, 0, 5)), 0);
+  Object::Destroy(Camera::Main()->GetGameObject());  // it goes with the map
+  world.Run(0.1f);
+  EXPECT_EQ(line.GetPosition(0), Place) << "no noise, which is drawn across the view";
 
   weapon.RemoveComponentOf<CurrentTarget>();
   EXPECT_FALSE(line.Enabled || arc->End.System->IsPlaying());

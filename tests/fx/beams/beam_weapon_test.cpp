@@ -80,6 +80,9 @@ TEST_F(ContinuousBeamTest, EndsOnWhatItHits) {
     EXPECT_TRUE(beam->EndSpot->Enabled());
     EXPECT_EQ(beam->BodyLines[0]->Enabled, hasLines) << distance;
   }
+  Object::Destroy(Camera::Main()->GetGameObject());  // it goes with the map
+  world.Run(0.1f);
+  EXPECT_NEAR(End().Z, 5, 0.01f);
 }
 
 TEST_F(ContinuousBeamTest, FollowsTheAimUpAndDownOnly) {

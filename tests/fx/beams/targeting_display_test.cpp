@@ -115,6 +115,43 @@ TEST_F(Targeting, TwoGunsShareTheMarkersAndHaveTheirOwnSights) {
   EXPECT_EQ(Pool().Views.at(0)->State, TargetMarkerState::Primary);
 }
 
+TEST_F(Targeting, AGunMayComeAndGoWhileItsVehicleDrives) {
+  world.Engine().DeleteEntity(*own.Weapon);
+  Drive();
+  world.Add({.Position = {0, 0, 30}, .Side = 2});
+  const auto addGun = [&]() -> IEntity& {
+    IEntity& gun = world.AddGun(*own.Vehicle);
+    Load(gun);
+    gun.AddComponentOf<TargetMarkerSettings>();
+    gun.AddComponentOf<BeamSightSettings>().Range = 100;
+    gun.AddComponentOf<ShotCooldownSettings>().Seconds = 100;
+    world.Run(0.5f);
+    return gun;
+  };
+  const auto isMarked = [&] {
+    world.Run(0.5f);
+    const auto pools = IEngine::NodesOfType<HudNodes::Marked<TargetMarkerPool>>();
+    return pools.size() == 1 && !pools[0].Mark->Views.empty() &&
+           pools[0].Mark->Views[0]->State == TargetMarkerState::Primary;
+  };
+  std::vector<IEntity*> guns{&addGun(), &addGun()};
+  for (IEntity* gun : guns) {
+    gun->GetComponentOf<ShotCooldown>().Value = 75;
+    world.Frame();
+    const auto& marker = gun->GetComponentOf<AimMarkerComponent>();
+    EXPECT_TRUE(marker.Instance->ActiveSelf());
+    EXPECT_NEAR(marker.CanvasGroup->Alpha, 0.25f, 0.01f) << "it shows the reloading";
+    EXPECT_EQ(gun->GetComponentOf<BeamSightComponent>().Beams.size(), 1u);
+  }
+  EXPECT_TRUE(isMarked());
+  world.Engine().DeleteEntity(*guns[1]);
+  EXPECT_TRUE(isMarked()) << "the other one still aims";
+  world.Engine().DeleteEntity(*guns[0]);
+  EXPECT_FALSE(isMarked());
+  addGun();
+  EXPECT_TRUE(isMarked());
+}
+
 TEST_F(Targeting, EachVehicleKeepsItsViewAndFreeOnesAreUsedAgain) {
   own.Weapon->AddComponentOf<TargetMarkerSettings>();
   own.Weapon->AddComponentOf<MultiTargetMarker>();

@@ -18,7 +18,10 @@ class TrackDustTest : public testing::Test {
  protected:
   TrackDustTest() {
     world.LevelGround();
-    IEntity& map = world.AddMap();
+    AddSurfaces();
+  }
+  void AddSurfaces() {
+    map = &world.AddMap();
     Ref<SurfaceEffectTable> table = world.MapRoot()->AddComponent<SurfaceEffectTable>();
     surface = world.MapRoot()->AddComponent<SurfaceEffectVariant>();
     surface->Particles = world.MapRoot()->AddComponent<ParticleSystem>();
@@ -28,7 +31,7 @@ class TrackDustTest : public testing::Test {
     surface->Size = surface->Lifetime = {1, 1};
     surface->LandingThreshold = 0.1f;
     table->Default = table->LowQualityDefault = surface;
-    map.AddComponent(table);
+    map->AddComponent(table);
   }
   std::size_t EmittedIn(float seconds) {
     EmittedParticles().clear();
@@ -37,6 +40,7 @@ class TrackDustTest : public testing::Test {
   }
 
   EffectWorld world;
+  IEntity* map;
   Ref<SurfaceEffectVariant> surface;
 };
 
@@ -72,4 +76,16 @@ TEST_F(TrackDustTest, ATouchdownThrowsUpMoreTheHarderItIs) {
   tank.Body().GetTransform()->SetPosition(tank.Body().Position() + Vector3(0, 1.5f, 0));
   EXPECT_GT(EmittedIn(1.2f), 0u);
   EXPECT_GT(EmittedParticles().front().Particle.Velocity.Y, 0);
+}
+
+TEST_F(TrackDustTest, VehiclesCanComeBeforeTheirMapAndChangeTheirTracks) {
+  world.Engine().DeleteEntity(*map);
+  BattleVehicle tank = world.Add({});
+  EXPECT_EQ(EmittedIn(0.2f), 0u);
+  AddSurfaces();
+  EXPECT_TRUE(tank.Body().GetComponentInChildren<CollisionImpactEffect>()->Table);
+  EXPECT_GT(EmittedIn(0.3f), 0u);
+  TracksComponent& tracks = tank.Vehicle->GetComponentOf<TracksComponent>();
+  for (Track* track : {&tracks.Left, &tracks.Right}) track->Rays.resize(2, track->Rays[0]);
+  EXPECT_GT(EmittedIn(0.3f), 0u);
 }

@@ -61,6 +61,8 @@ class AimMarkerSystem : public EntityLookup {
 
   AimMarkerSystem() {
     On<&AimMarkerSystem::Equip>();
+    On<&AimMarkerSystem::EquipNew>();
+    On<&AimMarkerSystem::EndWithDisplay>();
     On<&AimMarkerSystem::Create>();
     On<&AimMarkerSystem::Destroy>();
     On<&AimMarkerSystem::Show>();
@@ -74,17 +76,15 @@ class AimMarkerSystem : public EntityLookup {
 
   void Equip(ComponentAddedEvent&, HudNodes::OwnVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
              All<CanvasNode> canvas) {
-    IEntity& entity = *weapon->Entity;
-    if (entity.HasComponentOf<AimMarkerComponent>()) return;
-    entity.AddComponentIfAbsent<AimPointComponent>();
-    entity.AddComponentIfAbsent<AimDirectionComponent>();
-    entity.AddComponentIfAbsent<AimMarkerColor>();
-    if (entity.HasComponentOf<ShotCooldownSettings>()) {
-      entity.AddComponentIfAbsent<ReadinessAimMarker>();
-    } else {
-      entity.AddComponentIfAbsent<DistanceAimMarker>();
-    }
-    entity.AddComponentOf<AimMarkerComponent>([&](auto& marker) { marker.Prefab = canvas->Mark->MarkerPrefab; });
+    AddMarker(*weapon->Entity, *canvas->Mark);
+  }
+  void EquipNew(ComponentAddedEvent&, WeaponNode& weapon, OfSameVehicle<HudNodes::OwnVehicle>, All<CanvasNode> canvas) {
+    AddMarker(*weapon.Entity, *canvas->Mark);
+  }
+
+  /// A gun may outlast the battle.
+  void EndWithDisplay(ComponentRemovedEvent&, CanvasNode&, Each<All<HudNodes::Marked<AimMarkerComponent>>> weapon) {
+    weapon->Entity->RemoveComponentOf<AimMarkerComponent>();
   }
 
   void Create(ComponentAddedEvent&, MarkerNode& weapon, All<CanvasNode> canvas) {
@@ -142,6 +142,14 @@ class AimMarkerSystem : public EntityLookup {
   }
 
  private:
+  static void AddMarker(IEntity& weapon, const AimMarkerCanvas& canvas) {
+    if (weapon.HasComponentOf<AimMarkerComponent>()) return;
+    weapon.AddComponentIfAbsent<AimPointComponent>();
+    weapon.AddComponentIfAbsent<AimDirectionComponent>();
+    weapon.AddComponentIfAbsent<AimMarkerColor>();
+    weapon.AddComponentIfAbsent<DistanceAimMarker>();
+    weapon.AddComponentOf<AimMarkerComponent>([&](auto& marker) { marker.Prefab = canvas.MarkerPrefab; });
+  }
   static void SetAlpha(const MadeNode& weapon, float alpha) { weapon.Marker->CanvasGroup->Alpha = alpha; }
   static void Open(const MadeNode& weapon) {
     SetAlpha(weapon, 0);
@@ -162,15 +170,18 @@ INSTALL("HudInstaller.RegisterSystems", 500, AimMarkerSystem);
 /// Through the sight the marker shows the distance, otherwise the reloading.
 class MarkerModeSwitchSystem : public EntityLookup {
  public:
-  struct SightingNode : Node {
+  struct ReloadingNode : Node {
     Has<AimMarkerComponent> Marker;
     Has<ShotCooldownSettings> Reloads;
+  };
+  struct SightingNode : ReloadingNode {
     Has<SightHoldingMarker> IsSighting;
   };
 
   MarkerModeSwitchSystem() {
     On<&MarkerModeSwitchSystem::ShowDistance>();
     On<&MarkerModeSwitchSystem::ShowReadiness>();
+    On<&MarkerModeSwitchSystem::ShowReadinessOfNew>();
   }
 
   void ShowDistance(ComponentAddedEvent&, SightingNode& weapon) {
@@ -178,7 +189,13 @@ class MarkerModeSwitchSystem : public EntityLookup {
     weapon.Entity->AddComponentIfAbsent<DistanceAimMarker>();
     if (weapon.Marker->CanvasGroup) weapon.Marker->CanvasGroup->Alpha = 1;
   }
-  void ShowReadiness(ComponentRemovedEvent&, SightingNode& weapon) {
+  void ShowReadiness(ComponentRemovedEvent&, SightingNode& weapon) { ShowReloading(weapon); }
+  void ShowReadinessOfNew(ComponentAddedEvent&, ReloadingNode& weapon) {
+    if (!weapon.Entity->HasComponentOf<SightHoldingMarker>()) ShowReloading(weapon);
+  }
+
+ private:
+  static void ShowReloading(ReloadingNode& weapon) {
     weapon.Entity->RemoveComponentIfPresent<DistanceAimMarker>();
     weapon.Entity->AddComponentIfAbsent<ReadinessAimMarker>();
     if (weapon.Marker->Instance) weapon.Marker->ScaledElement->ResetScale();

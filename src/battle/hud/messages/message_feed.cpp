@@ -40,7 +40,7 @@ void HudMessageFeedLine::Hide() {
 
 void HudMessageFeedLine::ReportHeight() {
   Height = HeightSource->PreferredHeight();
-  SendUpwards(FeedLineHeight{Height}, Receiver::Required);
+  SendUpwards(FeedLineShown{*this}, Receiver::Required);
 }
 void HudMessageFeedLine::NotifyHidden() { SendUpwards(FeedLineHidden{*this}, Receiver::Required); }
 
@@ -92,9 +92,14 @@ Routine HudMessageFeed::PostRoutine(std::string text) {
   Send(FeedLineAdded{});
 }
 
+bool HudMessageFeed::Has(const Ref<HudMessageFeedLine>& line) const {
+  return std::ranges::find(View->Lines, line) != View->Lines.end();
+}
+void HudMessageFeed::On(const FeedLineShown& message) {
+  if (Has(message.Line)) AddHeight(message.Line->Height);
+}
 void HudMessageFeed::EnqueueRemoval(const Ref<HudMessageFeedLine>& line) {
-  const bool isThere = std::ranges::find(View->Lines, line) != View->Lines.end();  // or cleared in this very frame
-  if (isThere) RemovalQueue.push_back(line);
+  if (Has(line)) RemovalQueue.push_back(line);
 }
 
 void HudMessageFeed::AddLine(std::string_view text) {

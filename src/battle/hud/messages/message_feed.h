@@ -44,8 +44,8 @@ class ChainedSegment : public Behaviour, public ILayoutIgnorer {
 
 // Messages of a line to its feed.
 
-struct FeedLineHeight {
-  float Height;
+struct FeedLineShown {
+  Ref<HudMessageFeedLine> Line;
 };
 struct FeedLineHidden {
   Ref<HudMessageFeedLine> Line;
@@ -106,7 +106,7 @@ class HudMessageFeedView : public Behaviour {
 /// Short messages, one line each. The latest few show; older ones fade and are taken away once they are scrolled out.
 class HudMessageFeed : public Behaviour,
                        public IHudMessageSink,
-                       public Receives<FeedLineHeight>,
+                       public Receives<FeedLineShown>,
                        public Receives<FeedLineHidden> {
  public:
   /// A name that the text mentions.
@@ -141,11 +141,12 @@ class HudMessageFeed : public Behaviour,
 
   void Awake() override;
   void Update() override;
-  void On(const FeedLineHeight& message) override { AddHeight(message.Height); }
+  void On(const FeedLineShown& message) override;
   void On(const FeedLineHidden& message) override { EnqueueRemoval(message.Line); }
 
  private:
   Routine PostRoutine(std::string text);
+  bool Has(const Ref<HudMessageFeedLine>& line) const;  // it may have been cleared in this very frame
   void RemoveLine(const Ref<HudMessageFeedLine>& line);
 
   TextPattern tokenPattern{"⟦[0-9]+:[0-9A-Fa-f]{6}:[^:⟦⟧]*⟧"};

@@ -53,11 +53,8 @@ class TeamEventBannerSystem : public EntityLookup {
 
   void OnTeamEvent(EcsEvent&, ActionNode& side, All<EnemyReceiverNode> enemy, All<OwnReceiverNode> own,
                    All<BannerNode> display, All<LocalTeamNode> local) {
-    TeamEventBanner& banner = *display->Banner;
-    banner.Timer->SetTime(side.Action->End - GameTime::Now(), true);
-    bool isOwn = side.Action->ActingTeam == local->Team->Team;
-    banner.Show(!isOwn, side.Team->Team);
-    if (isOwn)
+    Announce(side, *display->Banner, *local);
+    if (side.Action->ActingTeam == local->Team->Team)
       SendFollowUp(*own);
     else
       SendFollowUp(*enemy);
@@ -69,12 +66,23 @@ class TeamEventBannerSystem : public EntityLookup {
     else
       SendFollowUp(*enemy);
   }
-  void HideBanner(ComponentRemovedEvent&, ActionNode&, All<BannerNode> display) { display->Banner->TriggerHide(); }
+  /// The other side may still be at it.
+  void HideBanner(ComponentRemovedEvent&, ActionNode& ended, All<BannerNode> display, All<NodeList<ActionNode>> sides,
+                  All<Optional<LocalTeamNode>> local) {
+    for (ActionNode& side : sides) {
+      if (local && side.Entity != ended.Entity) return Announce(side, *display->Banner, *local);
+    }
+    display->Banner->TriggerHide();
+  }
 
   void AnimateOwn(TeamActionShownEvent&, OwnReceiverNode& node) { node.View->Target->SetTrigger(ShowTrigger); }
   void AnimateEnemy(TeamActionShownEvent&, EnemyReceiverNode& node) { node.View->Target->SetTrigger(ShowTrigger); }
 
  private:
+  static void Announce(const ActionNode& side, TeamEventBanner& banner, const LocalTeamNode& local) {
+    banner.Timer->SetTime(side.Action->End - GameTime::Now(), true);
+    banner.Show(side.Action->ActingTeam != local.Team->Team, side.Team->Team);
+  }
   void SendFollowUp(const Node& receiver) { ScheduleEventOfTypeOnNode<TeamActionShownEvent>(receiver); }
 };
 

@@ -39,6 +39,9 @@ class HudStatusRelaySystem : public EntityLookup {
     Has<HudLayoutPresets> Presets;
     Has<RatioText> Ratio;
   };
+  struct RunningNode : HudNodes::Battle {
+    Lacks<BattleWaitingComponent> HasBegun;
+  };
   using ParticipantNode = HudNodes::Marked<ParticipantCountComponent>;
   struct OwnCountNode : ParticipantNode {
     Has<LocalPlayerComponent> IsLocal;
@@ -48,6 +51,7 @@ class HudStatusRelaySystem : public EntityLookup {
     On<&HudStatusRelaySystem::ShowStanding>();
     OnArrival<&HudStatusRelaySystem::HideStanding>(*this);
     On<&HudStatusRelaySystem::HideNotice>();
+    On<&HudStatusRelaySystem::HideNoticeOfRunning>();
     OnArrival<&HudStatusRelaySystem::Relay<EcsEvent>>(*this);
     On<&HudStatusRelaySystem::Relay<ParticipantCountChangedEvent>>();
     On<&HudStatusRelaySystem::RelayLater>();
@@ -65,6 +69,9 @@ class HudStatusRelaySystem : public EntityLookup {
   }
   void HideNotice(ComponentRemovedEvent&, HudNodes::Marked<BattleWaitingComponent>&,
                   All<HudNodes::Marked<StatusNotice>> notice) {
+    notice->Mark->GetGameObject()->SetActive(false);
+  }
+  void HideNoticeOfRunning(DisplayReadyEvent&, RunningNode&, All<HudNodes::Marked<StatusNotice>> notice) {
     notice->Mark->GetGameObject()->SetActive(false);
   }
 

@@ -25,9 +25,9 @@ void HudSlotIndicator::SetIconColor(const PaletteColorRef& colour) {
 }
 
 void HudSlotIndicator::BuildPips(int count) {
+  for (const Ref<ChargePip>& old : std::exchange(Pips, {})) Destroy(old->GetGameObject());
   PipCount = std::min(count, MaxPips);
   if (count < 2) return;
-  Pips.clear();
   for (int i = 0; i < PipCount; ++i) Pips.push_back(Instantiate(PipPrefab, PipContainer->GetTransform()));
 }
 

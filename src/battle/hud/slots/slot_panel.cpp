@@ -104,6 +104,7 @@ class HudSlotSetupSystem : public EntityLookup {
     On<&HudSlotSetupSystem::SpawnMissingIndicators>();
     On<&HudSlotSetupSystem::RemoveIndicator>();
     On<&HudSlotSetupSystem::SetUpIndicator>();
+    On<&HudSlotSetupSystem::ShowKey>();
     On<&HudSlotSetupSystem::SendStockQuery>();
     On<&HudSlotSetupSystem::AnswerStockQuery>();
     On<&HudSlotSetupSystem::ClearPanel>();
@@ -126,6 +127,9 @@ class HudSlotSetupSystem : public EntityLookup {
     if (ownVehicle) slot.Indicator->SetKeyHint(HudSlotPanel::KeyHint(*slot.Indicator));
     slot.Indicator->BuildPips(slot.Charges->Max);
     slot.Indicator->SetCharges(slot.Charges->Charges);
+  }
+  void ShowKey(ComponentAddedEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, FilledNode>> slot) {
+    slot->Indicator->SetKeyHint(HudSlotPanel::KeyHint(*slot->Indicator));
   }
 
   void SendStockQuery(SlotChangedEvent&, IndicatorNode& slot) {
@@ -214,6 +218,7 @@ class HudSlotCooldownSystem : public EntityLookup {
     On<&HudSlotCooldownSystem::ShowAvailability<SlotChangedEvent, IndicatorNode>>();
     On<&HudSlotCooldownSystem::ShowAvailability<ComponentAddedEvent, UsableNode>>();
     On<&HudSlotCooldownSystem::ShowAvailability<ComponentAddedEvent, BlockedNode>>();
+    On<&HudSlotCooldownSystem::ShowUnblocked>();
     On<&HudSlotCooldownSystem::ShowUnavailable>();
     On<&HudSlotCooldownSystem::Mark>();
     On<&HudSlotCooldownSystem::ChangeRate>();
@@ -238,6 +243,7 @@ class HudSlotCooldownSystem : public EntityLookup {
     slot.Indicator->SetAvailable(slot.IsUsable() && !slot.Entity->template HasComponentOf<SlotBlockedComponent>());
   }
 
+  void ShowUnblocked(ComponentRemovedEvent&, BlockedNode& slot) { slot.Indicator->SetAvailable(slot.IsUsable()); }
   void ShowUnavailable(ComponentRemovedEvent&, UsableNode& slot) { slot.Indicator->SetAvailable(false); }
   void Mark(SlotStockedEvent&, IndicatorNode& slot) { slot.Indicator->SetMarked(); }
 

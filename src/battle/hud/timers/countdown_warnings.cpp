@@ -38,6 +38,7 @@ class CountdownWarningsSystem : public EntityLookup {
   struct BattleNode : Node {
     Has<BattleTimeComponent> Times;
     Has<BattleStartedComponent> Start;
+    Lacks<OutcomeRecord> IsNotOver;
     float Remaining() const { return Start->Time + Times->Left - GameTime::Now(); }
   };
   struct WarningsNode : Node {

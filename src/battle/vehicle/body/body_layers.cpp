@@ -43,6 +43,7 @@ class BodyColliderLayerSystem : public EntityLookup {
     Has<BodyCollidersComponent> Colliders;
     Has<PartsShownMarker> IsThere;
     Lacks<GhostComponent> IsSolid;
+    Lacks<DestroyedComponent> IsNoWreck;
   };
   struct GhostNode : Node {
     Has<BodyCollidersComponent> Colliders;
@@ -56,9 +57,10 @@ class BodyColliderLayerSystem : public EntityLookup {
     Has<BodyCollidersComponent> Colliders;
     Has<PartsShownMarker> IsThere;
   };
-  struct OthersNode : Node {
-    Has<BodyCollidersComponent> Colliders;
-    Has<PartsShownMarker> IsThere;
+  struct IntactNode : PartsNode {
+    Lacks<DestroyedComponent> IsNoWreck;
+  };
+  struct OthersNode : IntactNode {
     Lacks<DriveInputComponent> IsDrivenByOthers;
   };
   struct DestroyedNode : Node {
@@ -111,12 +113,11 @@ class BodyColliderLayerSystem : public EntityLookup {
   }
 
   void ApplySolidLayers(ComponentAddedEvent&, SolidNode& vehicle) { MakeSolid(*vehicle.Colliders); }
-  void ApplySolidLayersAfterGhost(ComponentRemovedEvent&, GhostEndNode&, Self<PartsNode> vehicle) {
+  void ApplySolidLayersAfterGhost(ComponentRemovedEvent&, GhostEndNode&, Self<IntactNode> vehicle) {
     if (vehicle->Colliders->MainPartCollider) MakeSolid(*vehicle->Colliders);
   }
   void ApplyNonSolidLayers(ComponentAddedEvent&, GhostNode& vehicle) {
-    SetLayers(*vehicle.Colliders, 20, 24, 22);
-    vehicle.Colliders->MainPartCollider->Enabled = false;
+    if (!vehicle.Entity->HasComponentOf<DestroyedComponent>()) MakeGhostly(*vehicle.Colliders);
   }
   void ApplyIgnoredLayers(ComponentAddedEvent&, DestroyedNode& vehicle) { Ignore(*vehicle.Colliders); }
   void ApplyIgnoredLayersIfPresent(ComponentRemovedEvent&, MemberNode& vehicle) {
@@ -131,6 +132,7 @@ class BodyColliderLayerSystem : public EntityLookup {
     if (!vehicle->Colliders->BoundsCollider) return;
     vehicle->Colliders->BoundsCollider->Enabled = true;
     if (!vehicle->Entity->HasComponentOf<DriveInputComponent>()) ShowZone(*vehicle->Colliders);
+    if (vehicle->Entity->HasComponentOf<GhostComponent>()) MakeGhostly(*vehicle->Colliders);
   }
 
   /// The zones that the person's own ghost has to leave.
@@ -144,6 +146,10 @@ class BodyColliderLayerSystem : public EntityLookup {
     SetLayers(colliders, 20, 18, 22);
     colliders.MainPartCollider->Enabled = true;
     colliders.BoundsCollider->Enabled = true;
+  }
+  static void MakeGhostly(const BodyCollidersComponent& colliders) {
+    SetLayers(colliders, 20, 24, 22);
+    colliders.MainPartCollider->Enabled = false;
   }
   static void Ignore(const BodyCollidersComponent& colliders) {
     SetLayers(colliders, 2, 2, 2);

@@ -95,7 +95,6 @@ class AimPointSystem : public EntityLookup {
   };
   struct PublishingNode : AimingNode {
     Has<AimPoint> Point;
-    Has<PublishedAimPoint> Published;
   };
   struct GunNode : Node {
     Has<GunElevationState> Gun;
@@ -112,34 +111,24 @@ class AimPointSystem : public EntityLookup {
   }
 
   void SetUpAimPoint(ComponentAddedEvent&, AimingNode& weapon, Joined<VehicleGroupComponent, OwnNode>, Guns guns) {
-    const Vector3 point = TraceAimPoint(weapon);
-    const bool several = guns.size() > 1;
     weapon.Entity->AddComponentOf<AimPoint>([&](auto& aim) {
-      aim.Point = point;
-      aim.Several = several;
+      aim.Point = TraceAimPoint(weapon);
+      aim.Several = guns.size() > 1;
       aim.Angle = weapon.Gun->Angle;
-    });
-    weapon.Entity->RemoveComponentIfPresent<PublishedAimPoint>();  // the server may know one of an earlier battle
-    weapon.Entity->AddComponentOf<PublishedAimPoint>([&](auto& aim) {
-      aim.Point = point;
-      aim.Several = several;
     });
   }
 
   void UpdateAimPoint(TurretSteppedEvent&, PublishingNode& weapon, Guns guns) {
     AimPoint& aim = *weapon.Point;
-    PublishedAimPoint& published = *weapon.Published;
     aim.Point = TraceAimPoint(weapon);
     aim.Several = guns.size() > 1;
-    const float tolerance = weapon.Gun->Moving ? movingTolerance : standingTolerance;
-    if (published.Several == aim.Several) {
-      if (aim.Angle == weapon.Gun->Angle) return;
-      if (MathUtil::ApproxEqualVector(aim.Point, published.Point, tolerance)) return;
+    auto* published = weapon.Entity->TryGetComponentOf<PublishedAimPoint>();
+    if (!aim.IsPublished) {
+      PublishFirst(weapon, published);
+    } else if (published && IsNews(weapon, *published)) {
+      Publish(weapon, *published);
+      published->NotifyChanged();
     }
-    aim.Angle = weapon.Gun->Angle;
-    published.Point = aim.Point;
-    published.Several = aim.Several;
-    published.NotifyChanged();
   }
 
   void RemoveAimPoint(ComponentRemovedEvent&, AimingNode& weapon) {
@@ -153,6 +142,28 @@ class AimPointSystem : public EntityLookup {
   }
 
  private:
+  /// When a weapon comes again, the server still has the point of its last battle. By now that has arrived, too.
+  static void PublishFirst(PublishingNode& weapon, PublishedAimPoint* old) {
+    weapon.Point->IsPublished = true;
+    if (old) {
+      Publish(weapon, *old);
+      old->NotifyChanged();
+    } else {
+      weapon.Entity->AddComponentOf<PublishedAimPoint>([&](auto& aim) { Publish(weapon, aim); });
+    }
+  }
+  static void Publish(PublishingNode& weapon, PublishedAimPoint& published) {
+    weapon.Point->Angle = weapon.Gun->Angle;
+    published.Point = weapon.Point->Point;
+    published.Several = weapon.Point->Several;
+  }
+  bool IsNews(const PublishingNode& weapon, const PublishedAimPoint& published) const {
+    const AimPoint& aim = *weapon.Point;
+    if (published.Several != aim.Several) return true;
+    const float tolerance = weapon.Gun->Moving ? movingTolerance : standingTolerance;
+    return aim.Angle != weapon.Gun->Angle && !MathUtil::ApproxEqualVector(aim.Point, published.Point, tolerance);
+  }
+
   static Vector3 TraceAimPoint(const AimingNode& weapon) {
     const BarrelPose barrel(*weapon.Muzzles, *weapon.Barrel);
     return TraceAimPoint(barrel.AxisPoint(), weapon.Gun->Direction, weapon.Limits->Range, *weapon.Targeting);

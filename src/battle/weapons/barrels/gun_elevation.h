@@ -20,6 +20,7 @@ struct AimPoint : PlainComponent {
   bool Several = false;  // the vehicle has more than one gun
   float Angle = 0;       // the gun's when the point was published last
   FIELDS(PlainComponent, Point, Several, Angle)
+  bool IsPublished = false;
 };
 /// What the others know of it.
 struct PublishedAimPoint : EcsComponent, SharedMarker {

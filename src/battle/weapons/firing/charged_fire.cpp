@@ -173,8 +173,7 @@ class ChargedFireSystem : public EntityLookup {
 
   void Shoot(RequestNode& weapon) {
     if (weapon.Cooldown->Value > 0) return;
-    ScheduleEventOfTypeOnNode<FireEvent>(weapon);
-    ScheduleEventOfTypeOnNode<FireFollowEvent>(weapon);
+    FireWeapon(*weapon.Entity);
     Replace<TimestampedValueComponent, FiringState>(weapon);
   }
 };

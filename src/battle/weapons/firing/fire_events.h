@@ -16,11 +16,14 @@ struct BarrelDirectionEvent : TimestampedEvent, SharedMarker {
   FIELDS(TimestampedEvent, Direction)
 };
 
-/// A charged shot left with this strength, 0 to 1.
+/// Then, for those who are pushed: how strong the shot was, 0 to 1.
 struct ShotStrengthEvent : EcsEvent {
   float Scale = 1;
   FIELDS(EcsEvent, Scale)
 };
+
+/// Sends a weapon the events of one shot.
+void FireWeapon(IEntity& weapon, float strength = 1);
 
 /// The next barrel is the one with this number.
 struct MuzzleIndexEvent : EcsEvent, SharedMarker {

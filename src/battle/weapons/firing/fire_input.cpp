@@ -27,14 +27,12 @@ class FireInputSystem : public EntityLookup {
 
   void FireWhileHeld(FrameEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, PlainTriggerNode>> weapon) {
     if (weapon->Cooldown->Value > 0 || !Input->IsActionHeld(WeaponActions::Fire)) return;
-    ScheduleEventOfTypeOnNode<FireEvent>(*weapon);
-    ScheduleEventOfTypeOnNode<FireFollowEvent>(*weapon);
+    FireWeapon(*weapon->Entity);
   }
   void FireSustained(FrameEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, SustainedTriggerNode>> weapon) {
     if (weapon->Entity->HasComponentOf<ShotDelay>()) return;  // its trigger is DelayedShot
     if (!weapon->IsReady() || Input->ActionAmount(WeaponActions::Fire) == 0) return;
-    ScheduleEventOfTypeOnNode<FireEvent>(*weapon);
-    ScheduleEventOfTypeOnNode<FireFollowEvent>(*weapon);
+    FireWeapon(*weapon->Entity);
     ScheduleEventOfTypeOnNode<FireSustainEvent>(*weapon);
   }
 

@@ -134,12 +134,12 @@ class HoldToFire : public TriggerSystem {
     ClearTimer<TimedHold>(*weapon.Entity);
   }
 
-  void FireCharged(ComponentAddedEvent&, FiringNode<FireChargedState>& weapon) { Fire(*weapon.Entity, 1); }
+  void FireCharged(ComponentAddedEvent&, FiringNode<FireChargedState>& weapon) { FireWeapon(*weapon.Entity); }
   void FireShot(ComponentAddedEvent&, FiringNode<FireShotState>& weapon) {
-    Fire(*weapon.Entity, weapon.Current->Value);
+    FireWeapon(*weapon.Entity, weapon.Current->Value);
   }
   void FireReleased(ComponentAddedEvent&, FiringNode<FireReleasedState>& weapon) {
-    Fire(*weapon.Entity, 1);
+    FireWeapon(*weapon.Entity);
     if (!weapon.Entity->HasComponentOf<TimedHold>()) SwitchToIdle(*weapon.Entity);
   }
 
@@ -180,14 +180,6 @@ class HoldToFire : public TriggerSystem {
     if (!weapon.HasComponentOf<FireBlocked>()) return false;
     SwitchToIdle(weapon);
     return true;
-  }
-
-  void Fire(IEntity& weapon, float strength) {
-    ScheduleEventOfType<FireEvent>(weapon);
-    ScheduleEventOfType<FireFollowEvent>(weapon);
-    ShotStrengthEvent shot;
-    shot.Scale = strength;
-    ScheduleEvent(shot, weapon);
   }
 
   const EntityExtensions::Group states;
@@ -232,8 +224,7 @@ class DelayedShot : public TriggerSystem {
     IEntity& entity = *weapon.Entity;
     GetReady(entity);
     SendStopNotices(entity);
-    ScheduleEventOfType<FireEvent>(entity);
-    ScheduleEventOfType<FireFollowEvent>(entity);
+    FireWeapon(entity);
   }
   /// Who cannot drive any more does not shoot either.
   void DropShot(ComponentRemovedEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, PendingNode>> weapon) {

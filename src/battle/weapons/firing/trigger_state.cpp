@@ -12,6 +12,9 @@
 
 namespace game {
 
+REGISTER(TriggerFiringState);
+REGISTER(IdleState);
+
 void TriggerState::EnterFiring(IEntity& entity) {
   entity.RemoveComponentIfPresent<IdleState>();
   entity.AddComponentIfAbsent<TriggerFiringState>();
@@ -68,24 +71,23 @@ class TriggerStateSystem : public EntityLookup {
   }
 
   void CheckHold(FrameEvent&, ChargedNode& weapon, OwnVehicle) {
-    bool fires = weapon.Charge->Value > 0 && Input->IsActionHeld(WeaponActions::Fire);
+    const bool fires = CanFire(weapon) && Input->IsActionHeld(WeaponActions::Fire);
     (fires ? TriggerState::EnterFiring : TriggerState::EnterIdle)(*weapon.Entity);
   }
   void CheckPress(FrameEvent&, ChargedNode& weapon, OwnVehicle) {
-    if (weapon.Charge->Value > 0 && Input->IsActionTriggered(WeaponActions::Fire)) {
-      TriggerState::EnterFiring(*weapon.Entity);
-    }
+    if (CanFire(weapon) && Input->IsActionTriggered(WeaponActions::Fire)) TriggerState::EnterFiring(*weapon.Entity);
   }
   void FireAutomatically(FrameEvent&, FiringNode& weapon, OwnVehicle) {
     if (!(weapon.Charge->Value > 0) || Input->IsActionReleased(WeaponActions::Fire)) {
       TriggerState::EnterIdle(*weapon.Entity);
-    } else if (weapon.Cooldown->Value <= 0 && weapon.Entity->HasComponentOf<FireAllowedMarker>()) {
-      ScheduleEventOfTypeOnNode<FireEvent>(weapon);
-      ScheduleEventOfTypeOnNode<FireFollowEvent>(weapon);
+    } else if (weapon.Cooldown->Value <= 0 && CanFire(weapon)) {
+      FireWeapon(*weapon.Entity);
     }
   }
 
-  void RestWhenForbidden(ComponentRemovedEvent&, StatesNode& weapon) { TriggerState::EnterIdle(*weapon.Entity); }
+  void RestWhenForbidden(ComponentRemovedEvent&, StatesNode& weapon, OwnVehicle) {
+    TriggerState::EnterIdle(*weapon.Entity);
+  }
   void ForgetStates(ComponentRemovedEvent&, ChargedNode& weapon) {
     weapon.Entity->RemoveComponentIfPresent<TriggerFiringState>();
     weapon.Entity->RemoveComponentIfPresent<IdleState>();
@@ -103,6 +105,11 @@ class TriggerStateSystem : public EntityLookup {
   }
 
   static inline Injected<IInputService> Input;
+
+ private:
+  static bool CanFire(const ChargedNode& weapon) {
+    return weapon.Charge->Value > 0 && weapon.Entity->HasComponentOf<FireAllowedMarker>();
+  }
 };
 
 }  // namespace

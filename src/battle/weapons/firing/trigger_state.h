@@ -6,9 +6,9 @@
 
 namespace game {
 
-// Whether a trigger is held; an entity has at most one of these.
-struct TriggerFiringState : PlainComponent {};
-struct IdleState : PlainComponent {};
+// Whether a trigger is held; an entity has at most one of these. The machine that drives the vehicle tells the others.
+struct TriggerFiringState : PlainComponent, SharedMarker, TolerantComponentMarker {};
+struct IdleState : PlainComponent, SharedMarker, TolerantComponentMarker {};
 
 struct TriggerState {
   static void EnterFiring(IEntity& entity);

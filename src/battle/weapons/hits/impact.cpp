@@ -11,6 +11,7 @@
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
+#include "battle/world/bots/bot_brain.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "services/math/math_util.h"
@@ -122,6 +123,9 @@ class HitPushSystem : public CombatMath {
   struct OwnNode : Node {
     Has<DriveInputComponent> Driver;
   };
+  struct BotNode : Node {
+    Has<BotBrain> Driver;
+  };
   HitPushSystem() {
     On<&HitPushSystem::PushConstantly>();
     On<&HitPushSystem::PushByDistance>();
@@ -132,8 +136,10 @@ class HitPushSystem : public CombatMath {
   void PushConstantly(HitListEvent& event, ConstantNode& weapon) {
     for (const HitSnapshot& hit : event.Hits) ApplyImpact(*weapon.Entity, hit, weapon.Strength->Impulse, 1);
   }
-  void PushByDistance(HitListEvent& event, FalloffNode& weapon, Joined<VehicleGroupComponent, Optional<OwnNode>> own) {
-    if (own && weapon.Entity->HasComponentOf<RecoilStrength>()) return;  // pushes by its charge: FromSingleHit
+  void PushByDistance(HitListEvent& event, FalloffNode& weapon, Joined<VehicleGroupComponent, Optional<OwnNode>> own,
+                      Joined<VehicleGroupComponent, Optional<BotNode>> bot) {
+    const bool isFiredHere = own || bot;
+    if (isFiredHere && weapon.Entity->HasComponentOf<RecoilStrength>()) return;  // by its strength: FromSingleHit
     for (const HitSnapshot& hit : event.Hits) {
       ApplyImpact(*weapon.Entity, hit, weapon.Strength->Impulse, SplashFalloff(hit.Distance, *weapon.Falloff));
     }

@@ -46,9 +46,7 @@ class AutoTargeting : public EntityLookup {
     ScheduledEvent search =
         NewEventOfType<AutoTargetingEvent>().AttachNode(weapon).SchedulePeriodic(weapon.Settings->Period);
     weapon.Entity->AddComponentOf<AutoTargetingTask>([&](auto& task) { task.Search = search; });
-    if (!weapon.Entity->HasComponentOf<RayTargeting>()) {
-      weapon.Entity->AddComponent(std::make_shared<RayTargeting>(*weapon.Entity));
-    }
+    RayTargeting::AddIfNeeded(*weapon.Entity);
   }
   void EndSearch(ComponentRemovedEvent&, WeaponNode& weapon) { Cancel(*weapon.Entity); }
 

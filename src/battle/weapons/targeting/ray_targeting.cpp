@@ -107,6 +107,10 @@ RayTargetingResult& RayTargeting::CastRay(const Vector3& origin, const Vector3& 
   Refill(maxDistance, result, layerMask);
   return result;
 }
+void RayTargeting::AddIfNeeded(IEntity& weapon) {
+  if (weapon.HasComponentOf<RayTargeting>() || weapon.HasComponentOf<AltRayTargeting>()) return;
+  weapon.AddComponent(std::make_shared<RayTargeting>(weapon));
+}
 void RayTargeting::CastAll(TargetingData& data, int layerMask) {
   for (RayTargetingResult* ray : data.Results) Refill(data.Distance, *ray, layerMask);
 }

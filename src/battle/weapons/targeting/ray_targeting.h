@@ -74,6 +74,8 @@ struct RayTargeting : PlainComponent {
   RayTargetingResult& CastRay(const Vector3& origin, const Vector3& direction, float maxDistance, int layerMask = 0);
   void CastAll(TargetingData& data, int layerMask = 0);
   void Refill(float maxDistance, RayTargetingResult& result, int layerMask = 0);
+
+  static void AddIfNeeded(IEntity& weapon);  // unless its kind has given it one
 };
 
 /// The same for weapons of kind 4.

@@ -167,6 +167,9 @@ void TargetSelection::Update(SelectingNode& weapon, const TargetingData& data, b
   const bool hasSurfaceMoved = settings.SelectsSurface && HasMoved(weapon.Latest->Surface, tracking.Surface);
   if (!hasSurfaceMoved && !(target && HasMoved(target, tracking.Target))) return;
 
+  auto& current = weapon.Entity->GetComponentOf<CurrentTarget>();
+  current.Target = weapon.Latest->Target;
+  current.Surface = weapon.Latest->Surface;
   TargetUpdateEvent update;
   update.Target = target;
   if (settings.SelectsSurface) update.Surface = weapon.Latest->Surface;

@@ -57,9 +57,7 @@ class TargetWatchSystem : public EntityLookup {
     body->GetComponent<EntityBehaviour>()->AttachEntity(*weapon.Entity);
     weapon.Entity->RemoveComponentIfPresent<WatcherObject>();
     weapon.Entity->AddComponentOf<WatcherObject>([&](auto& object) { object.GameObject = body->GetGameObject(); });
-    if (!weapon.Entity->HasComponentOf<RayTargeting>()) {
-      weapon.Entity->AddComponent(std::make_shared<RayTargeting>(*weapon.Entity));
-    }
+    RayTargeting::AddIfNeeded(*weapon.Entity);
   }
 
   void CheckLine(FrameEvent&, WatcherNode& watcher) {

@@ -1,6 +1,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_input.h"
+#include "battle/weapons/firing/trigger_state.h"
 #include "battle/world/bots/bot_brain.h"
 #include "framework/system.h"
 #include "model/groups.h"
@@ -18,22 +19,35 @@ class BotFireSystem : public EntityLookup {
     Has<ControlEnabledComponent> IsEnabled;
   };
   using BotOf = Joined<VehicleGroupComponent, BotNode>;
+  struct ChargedTriggerNode : Node {
+    Has<WeaponCharge> Charge;
+    Has<ShotCooldown> Cooldown;
+    Has<FireAllowedMarker> IsAllowed;
+  };
 
   BotFireSystem() {
     On<&BotFireSystem::Fire>();
     On<&BotFireSystem::FireSustained>();
+    On<&BotFireSystem::FireCharged>();
+    On<&BotFireSystem::Rest>();
   }
 
   void Fire(FrameEvent&, PlainTriggerNode& weapon, BotOf bot) {
     if (!bot->Combat->Fire || weapon.Cooldown->Value > 0) return;
-    ScheduleEventOfTypeOnNode<FireEvent>(weapon);
-    ScheduleEventOfTypeOnNode<FireFollowEvent>(weapon);
+    FireWeapon(*weapon.Entity);
   }
   void FireSustained(FrameEvent&, SustainedTriggerNode& weapon, BotOf bot) {
     if (!bot->Combat->Fire || !weapon.IsReady()) return;
-    ScheduleEventOfTypeOnNode<FireEvent>(weapon);
-    ScheduleEventOfTypeOnNode<FireFollowEvent>(weapon);
+    FireWeapon(*weapon.Entity);
     ScheduleEventOfTypeOnNode<FireSustainEvent>(weapon);
+  }
+  void FireCharged(FrameEvent&, ChargedTriggerNode& weapon, BotOf bot) {
+    const bool fires = bot->Combat->Fire && weapon.Charge->Value > 0;
+    (fires ? TriggerState::EnterFiring : TriggerState::EnterIdle)(*weapon.Entity);
+    if (fires && weapon.Cooldown->Value <= 0) FireWeapon(*weapon.Entity);
+  }
+  void Rest(ComponentRemovedEvent&, ChargedTriggerNode& weapon, Joined<VehicleGroupComponent, NodeWith<BotBrain>>) {
+    TriggerState::EnterIdle(*weapon.Entity);
   }
 };
 

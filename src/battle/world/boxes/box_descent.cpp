@@ -8,6 +8,7 @@
 #include "services/boot/engine_state.h"
 #include "services/math/game_layers.h"
 #include "services/math/mend_number.h"
+#include "services/scene/entity_extensions.h"
 #include "ui/building/component_util.h"
 
 namespace game {
@@ -35,8 +36,10 @@ class BoxDropSystem : public EntityLookup {
     Has<BoxFallState> Fall;
     Has<BoxDropTimeComponent> Drop;
   };
-  struct StartNode : PlannedNode {
+  struct HangingNode : PlannedNode {
     Has<BoxCanopySource> Look;
+    Has<DescentStartedMarker> HasStarted;
+    Lacks<FallDoneMarker> Falls;
   };
   struct SkippedNode : PlannedNode {
     Has<DescentSkippedMarker> IsSkipped;
@@ -57,7 +60,9 @@ class BoxDropSystem : public EntityLookup {
 
   BoxDropSystem() {
     On<&BoxDropSystem::PrepareDescent>();
+    On<&BoxDropSystem::DropPlan>();
     On<&BoxDropSystem::BeginDescent>();
+    On<&BoxDropSystem::HangOnCanopy>();
     On<&BoxDropSystem::MeasureCanopy>();
     On<&BoxDropSystem::ReleaseCanopy>();
     On<&BoxDropSystem::LandWithoutDescent>();
@@ -70,8 +75,7 @@ class BoxDropSystem : public EntityLookup {
     box.Settings->Mend();
     const Vector3& start = box.Place->Position;
     auto fall = std::make_shared<BoxFallState>();
-    Vector3 size = box.Box->Instance->GetComponent<BoxCollider>()->Size;
-    fall->BoxHeight = size.Y;
+    fall->BoxHeight = HeightOf(*box.Box->Instance);
     FindLanding(start, *fall, *box.Heading);
     ComputeRestPosition(start, *fall);
     fall->FallDuration = (start.Y - fall->RestPosition.Y) / box.Settings->FallSpeed;
@@ -82,17 +86,28 @@ class BoxDropSystem : public EntityLookup {
     box.Entity->AddComponent(fall);
   }
 
-  void BeginDescent(ComponentAddedEvent&, StartNode& box) {
+  /// The server may say anew where and how it falls.
+  void DropPlan(ComponentRemovedEvent&, BoxNode& box) {
+    EntityExtensions::RemoveComponents<CanopyComponent, BoxFallState, DescentStartedMarker, DescentSkippedMarker,
+                                       FallDoneMarker, LandedMarker, TiltDoneMarker>(*box.Entity);
+  }
+
+  void BeginDescent(ComponentAddedEvent&, PlannedNode& box) {
     if (IsCovered(box.Place->Position) || IsDescentComplete(*box.Fall, *box.Drop)) {
       box.Entity->AddComponentIfAbsent<DescentSkippedMarker>();
       box.Entity->AddComponentIfAbsent<FallDoneMarker>();
-      box.Entity->AddComponentIfAbsent<DescentStartedMarker>();
-      return;
     }
+    box.Entity->AddComponentIfAbsent<DescentStartedMarker>();
+  }
+
+  /// Its kind may be known later than the box, or never; it comes down all the same.
+  void HangOnCanopy(ComponentAddedEvent&, HangingNode& box) {
+    if (!box.Look->Canopy) return;
     EffectInstanceRequest request;
     request.Prefab = box.Look->Canopy;
     ScheduleEventOnNode(request, box);
     const Ref<Transform>& canopy = request.Instance;
+    if (!canopy) return;
     canopy->SetParent(box.Box->Instance->GetTransform());
     canopy->SetLocalPosition({0, box.Fall->BoxHeight, 0});
     canopy->SetRotation(Quaternion::Identity);
@@ -102,7 +117,6 @@ class BoxDropSystem : public EntityLookup {
     box.Entity->AddComponentOf<CanopyComponent>([&](CanopyComponent& hanging) { hanging.Canopy = object; });
     EngineState::AttachComponentsInChildren(object, *box.Entity);
     object->SetActive(true);  // it may be over at once
-    box.Entity->AddComponentIfAbsent<DescentStartedMarker>();
   }
 
   void MeasureCanopy(ComponentAddedEvent&, CanopyNode& box) {
@@ -142,6 +156,11 @@ class BoxDropSystem : public EntityLookup {
   }
 
  private:
+  float HeightOf(const GameObject& model) const {
+    if (const Ref<BoxCollider> shape = model.GetComponent<BoxCollider>()) return shape->Size.Y;
+    Logger->Format(LogLevel::Warn, "{0} has no shape of a box", model.Name());
+    return 0;
+  }
   static bool GroundRay(const Vector3& point, RaycastHit& hit) {
     return Physics::Raycast(point + Vector3::Up * 0.5f, Vector3::Down, hit, Physics::Endless, GameLayerMasks[0]);
   }

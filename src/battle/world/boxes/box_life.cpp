@@ -65,6 +65,7 @@ class DetachedEffectSystem : public EntityLookup {
   }
 
   void Detach(ComponentAddedEvent&, FallenNode& box) {
+    if (box.Own->Detached) return;  // it has fallen twice
     IEntity& effect = CreateEntity("Box effect");
     effect.AddComponentOf<DetachedEffectMarker>();
     effect.AddComponentOf<BoxEffectComponent>([&](BoxEffectComponent& own) { own.Effect = box.Own->Effect; });

@@ -131,6 +131,10 @@ class DeployAvailabilitySystem : public EntityLookup {
     Has<AvailableMarker> IsAvailable;
     Has<DeployProgress> Progress;
   };
+  struct HeldNode : Node {
+    Has<DeployProgress> Progress;
+    Has<TriggerFiringState> IsHeld;
+  };
   struct AbilityNode : Node {
     Has<AvailableMarker> IsAvailable;
   };
@@ -144,6 +148,7 @@ class DeployAvailabilitySystem : public EntityLookup {
     On<&DeployAvailabilitySystem::CheckChargesOrCount>();
     On<&DeployAvailabilitySystem::ResetUnlessMarked>();
     On<&DeployAvailabilitySystem::ActOnHeldAction>();
+    On<&DeployAvailabilitySystem::LetGo>();
     On<&DeployAvailabilitySystem::EndAvailability>();
   }
 
@@ -174,6 +179,9 @@ class DeployAvailabilitySystem : public EntityLookup {
   }
   void ActOnHeldAction(FrameEvent&, OwnVehicleNode&, EachOf<AvailableNode> ability) {
     if (Input->IsActionHeld(WeaponActions::Fire)) TriggerState::EnterFiring(*ability->Entity);
+  }
+  void LetGo(FrameEvent&, HeldNode& ability, Joined<VehicleGroupComponent, Optional<OwnVehicleNode>> vehicle) {
+    if (!vehicle || !Input->IsActionHeld(WeaponActions::Fire)) TriggerState::EnterIdle(*ability.Entity);
   }
   void EndAvailability(ComponentRemovedEvent&, OwnVehicleNode&, EachOf<AbilityNode> ability) {
     DeployPlacement::MarkUnavailable(*ability->Entity);

@@ -64,6 +64,7 @@ class PrefabInstanceSystem : public EntityLookup {
     OnLate<&PrefabInstanceSystem::ScheduleSettleSignal>();  // after the clone itself
     On<&PrefabInstanceSystem::OnInstanceReady>();
     On<&PrefabInstanceSystem::AttachToInstance>();
+    On<&PrefabInstanceSystem::DropDelayed>();
     On<&PrefabInstanceSystem::BindRelays>();
     On<&PrefabInstanceSystem::BindRelaysOfRoot>();
   }
@@ -88,6 +89,7 @@ class PrefabInstanceSystem : public EntityLookup {
     NewEventOfType<DelayedSpawnSignal>().AttachNode(node).ScheduleDelayed(SettleTime);
   }
   void OnInstanceReady(InstanceReadyEvent& event, DelayedPrefabNode& node) {
+    if (event.Instance != node.ComesLater->Clone) return;  // another one has taken its place
     node.Entity->AddComponentOf<InstanceHolderComponent>([&](auto& holder) { holder.Instance = event.Instance; });
     event.Instance->AddComponent<BodyStateHistory>()->Init({}, event.Instance->GetTransform(), node.Group->Key);
   }
@@ -107,6 +109,14 @@ class PrefabInstanceSystem : public EntityLookup {
     node.Entity->AddComponentIfAbsent<InstanceAttachedMarker>();
   }
 
+  void DropDelayed(ComponentRemovedEvent&, DelayedPrefabNode& node) {
+    const Ref<GameObject> clone = std::exchange(node.ComesLater->Clone, nullptr);
+    if (clone) ReleaseCarried(*clone);
+    Object::Destroy(clone);
+    node.Entity->RemoveComponentIfPresent<InstanceHolderComponent>();
+    node.Entity->RemoveComponentIfPresent<InstanceAttachedMarker>();
+  }
+
   // What touches the object is told to its entity.
   void BindRelays(ComponentAddedEvent&, CarriedNode& node) { BindRelaysOf(node.Holder->Instance, *node.Entity); }
   void BindRelaysOfRoot(ComponentAddedEvent&, RootNode& node) { BindRelaysOf(node.Spawned->Root, *node.Entity); }
@@ -120,6 +130,12 @@ class PrefabInstanceSystem : public EntityLookup {
   static void BindInstance(const Ref<GameObject>& instance, IEntity& entity) {
     instance->GetComponent<EntityBehaviour>()->AttachEntity(entity);
     PhysicsUtil::SetLayerRecursively(instance, GameLayers[23]);
+  }
+  /// They belong to other entities.
+  static void ReleaseCarried(GameObject& instance) {
+    const Ref<AttachPoint> place = FindInObject<AttachPoint>(&instance);
+    if (!place) return;
+    for (const Ref<Transform>& part : place->GetTransform()->Children()) part->SetParent({});
   }
   static void BindRelaysOf(const Ref<GameObject>& object, IEntity& entity) {
     for (const Ref<ContactRelay>& relay : object->GetComponentsInChildren<ContactRelay>(true)) {
@@ -141,13 +157,9 @@ class ObjectDestroySystem : public EntityLookup {
   ObjectDestroySystem() {
     On<&ObjectDestroySystem::DestroyRoot>();
     On<&ObjectDestroySystem::DestroyInstance>();
-    On<&ObjectDestroySystem::DestroyHeld>();
   }
   void DestroyRoot(ComponentRemovedEvent&, RootNode& node) { Object::Destroy(node.Spawned->Root); }
   void DestroyInstance(ComponentRemovedEvent&, InstanceNode& node) { Object::Destroy(node.Own->Instance); }
-  void DestroyHeld(ComponentRemovedEvent&, NodeWith<AttachedPrefabComponent>& node) {
-    Object::Destroy(node.Its->Clone);
-  }
 };
 
 }  // namespace

@@ -88,14 +88,16 @@ TEST_F(MessageFeedTest, TheLatestFiveLinesLieOnTheScreen) {
   EXPECT_TRUE(total[0].X >= 0 && total[2].Y <= static_cast<float>(Screen::Height()));
 }
 
-TEST_F(MessageFeedTest, ALineThatFadedWhileTheFeedWasClearedIsForgotten) {
+TEST_F(MessageFeedTest, ALineWhoseClipEndsWhileTheFeedIsClearedIsForgotten) {
   for (int i = 0; i < 6; ++i) feed.Post("line");
   Run(0.5f);
-  auto fading = feed.View->Lines[0];
+  auto line = feed.View->Lines[0];
   feed.Clear();
-  fading->NotifyHidden();
+  line->NotifyHidden();
+  line->ReportHeight();
   Run(0.1f);
   EXPECT_TRUE(feed.RemovalQueue.empty());
+  EXPECT_EQ(feed.TargetY, 0);
 }
 
 TEST_F(MessageFeedTest, ScrollsWithinASecondAndNotTooFar) {

@@ -35,5 +35,32 @@ TEST_F(TeamEventBannerTest, ABannerTellsWhoseActionItIs) {
   }
 }
 
+TEST_F(TeamEventBannerTest, TheBannerTellsOfTheActionThatIsLeft) {
+  auto& banner = Widget<TeamEventBanner>();
+  Entity<LocalPlayerComponent>().AddComponentOf<TeamComponent>([](auto& team) { team.Team = 1; });
+  const auto act = [&](std::uint8_t team, float seconds) -> IEntity& {
+    IEntity& side = Entity<>();
+    side.AddComponentOf<TeamComponent>([&](auto& own) { own.Team = team; });
+    side.AddComponentOf<TeamActionComponent>([&](auto& action) {
+      action.ActingTeam = team;
+      action.End = GameTime::Now() + seconds;
+    });
+    return side;
+  };
+  IEntity &own = act(1, 60), &enemy = act(2, 10);
+  Run(1);
+  const auto isHidden = [&] {
+    Run(1);
+    return banner.GetComponentInParent<CanvasGroup>()->Alpha == 0;
+  };
+  EXPECT_FALSE(isHidden());
+  enemy.RemoveComponentOf<TeamActionComponent>();
+  EXPECT_FALSE(isHidden());
+  EXPECT_EQ(banner.Text->Content(), "hudOwnActionTeam1");
+  EXPECT_EQ(banner.Timer->GetComponent<Text>()->Content(), "0:57");
+  own.RemoveComponentOf<TeamActionComponent>();
+  EXPECT_TRUE(isHidden());
+}
+
 }  // namespace
 }  // namespace game

@@ -22,5 +22,20 @@ TEST_F(ParticipantStandingTest, StandingCountsThoseWhoAreStillThere) {
   EXPECT_EQ(ratio.FirstText->Content() + " " + ratio.SecondText->Content(), "2/1 3/20");
 }
 
+TEST_F(ParticipantStandingTest, TheHintForTheChatShowsWhileTheBattleWaits) {
+  const auto isShownToWhoComes = [&] {
+    World().DeleteEntity(*Map);
+    Frame();
+    EnterMap();
+    Frame();
+    return Widget<StatusNotice>().GetGameObject()->ActiveSelf();
+  };
+  EXPECT_FALSE(isShownToWhoComes()) << "it runs already";
+  battle.AddComponentOf<BattleWaitingComponent>();
+  EXPECT_TRUE(isShownToWhoComes());
+  battle.RemoveComponentOf<BattleWaitingComponent>();
+  EXPECT_FALSE(Widget<StatusNotice>().GetGameObject()->ActiveSelf());
+}
+
 }  // namespace
 }  // namespace game

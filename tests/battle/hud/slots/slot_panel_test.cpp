@@ -92,8 +92,15 @@ TEST_F(SlotsTest, LookAvailableWhileTheyAreUsableAndNotBlocked) {
   Send<SlotChangedEvent>(slot);
   EXPECT_FALSE(isAvailable());
   slot.RemoveComponentOf<SlotBlockedComponent>();
-  Send<SlotChangedEvent>(slot);
   EXPECT_TRUE(isAvailable());
+}
+
+TEST_F(SlotsTest, ShowTheirKeyOnceTheVehicleIsThePlayers) {
+  vehicle.RemoveComponentOf<DriveInputComponent>();
+  IEntity& slot = Slot(3);
+  EXPECT_EQ(IndicatorOf(slot).KeyHintText->Content(), "");
+  vehicle.AddComponentOf<DriveInputComponent>();
+  EXPECT_EQ(IndicatorOf(slot).KeyHintText->Content(), "2");
 }
 
 TEST_F(SlotsTest, CoolDownFromTheServersStart) {
@@ -140,6 +147,13 @@ TEST_F(SlotsTest, ChargesFillOneAfterTheOther) {
   slot.GetComponentOf<SlotChargesComponent>().Charges = 3;
   Send<SlotChangedEvent>(slot);
   EXPECT_EQ(indicator.Charges, 1);  // nothing is left to charge it
+
+  for (int max : {2, 1}) {  // the server says it anew
+    slot.RemoveComponentOf<SlotChargesComponent>();
+    slot.AddComponentOf<SlotChargesComponent>([=](auto& state) { state.Max = state.Charges = max; });
+    Frame();
+    EXPECT_EQ(indicator.PipContainer->GetTransform()->ChildCount(), max == 1 ? 0 : max);
+  }
 }
 
 TEST_F(SlotsTest, ChargesOutOfReasonDoNoHarm) {

@@ -36,6 +36,14 @@ TEST_F(CountdownWarningsTest, WarningsAppearOneByOne) {
   EXPECT_EQ(shown(), "x-");
   Frame();
   EXPECT_EQ(shown(), "xx");
+
+  battle.GetComponentOf<BattleTimeComponent>().Left =
+      GameTime::Now() - battle.GetComponentOf<BattleStartedComponent>().Time + 60.1f;
+  Send<BattleTimeChangedEvent>(battle);
+  battle.AddComponentOf<OutcomeRecord>();
+  Run(0.2f);
+  EXPECT_EQ(shown(), "--") << "it is over";
+
   warnings.Start(-1);
   EXPECT_EQ(warnings.NextThreshold, -1);
   EXPECT_THROW(warnings.ShowNext(), InvalidOperationError);

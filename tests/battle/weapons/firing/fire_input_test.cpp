@@ -12,11 +12,11 @@ using namespace game;
 TEST_F(FireInputTest, ThePlainWeaponFiresWheneverItHasCooledDown) {
   EXPECT_EQ(LogOfFrame(), "");
   Press(KeyCode::Space);
-  EXPECT_EQ(LogOfFrame(), "Ff");
+  EXPECT_EQ(LogOfFrame(), "Ffp");
   Cooldown().Value = 0.5f;
   EXPECT_EQ(LogOfFrame(), "");
   Cooldown().Value = 0;
-  EXPECT_EQ(LogOfFrame(), "Ff");
+  EXPECT_EQ(LogOfFrame(), "Ffp");
   own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
   EXPECT_EQ(LogOfFrame(), "");
 }
@@ -27,7 +27,7 @@ TEST_F(FireInputTest, ASustainedWeaponFiresWhileItsGaugeAllows) {
   Press(KeyCode::Space);
   world.Frame();
   Cooldown().Value = 0;
-  EXPECT_EQ(LogOfFrame(), "Ffs");
+  EXPECT_EQ(LogOfFrame(), "Ffps");
   own.Weapon->GetComponentOf<WeaponGaugeValue>().Value = 1.01f;
   EXPECT_EQ(LogOfFrame(), "");
 }

@@ -17,6 +17,7 @@ struct FiringTest
   }
   static std::size_t Shots() {
     EXPECT_EQ(Heard<FireEvent>::Events.size(), Heard<FireFollowEvent>::Events.size());
+    EXPECT_EQ(Heard<FireEvent>::Events.size(), Heard<ShotStrengthEvent>::Events.size());
     return Heard<FireEvent>::Events.size();
   }
   void Frames(int count, float seconds = 0.1f) {

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/trigger_test.h"
 #include "battle/weapons/firing/weapon_charge.h"
@@ -21,7 +20,7 @@ TEST_F(ShotPowerTest, TheStrengthOfAChargedWeaponFollowsItsCharge) {
   own.Weapon->AddComponentOf<ImpactStrength>([](auto& impact) { impact.Impulse = 4; });
   ShotPower& power = own.Weapon->AddComponentOf<ShotPower>();
   AddValue<WeaponCharge>(0.5f);
-  own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();  // it does not shoot by itself
+  Cooldown().Value = 10;  // it does not shoot by itself
   Press(KeyCode::Space);
   world.Frame();
   EXPECT_EQ(power.Value, 2);

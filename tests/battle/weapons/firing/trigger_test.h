@@ -25,6 +25,7 @@ struct TriggerLogSystem : EntityLookup {
   TriggerLogSystem() {
     On<&TriggerLogSystem::Fire>();
     On<&TriggerLogSystem::Follow>();
+    On<&TriggerLogSystem::Push>();
     On<&TriggerLogSystem::Sustain>();
     On<&TriggerLogSystem::Activate>();
     On<&TriggerLogSystem::Act>();
@@ -32,6 +33,7 @@ struct TriggerLogSystem : EntityLookup {
   }
   void Fire(FireEvent&, WeaponNode&) { Log += 'F'; }
   void Follow(FireFollowEvent&, WeaponNode&) { Log += 'f'; }
+  void Push(ShotStrengthEvent&, WeaponNode&) { Log += 'p'; }
   void Sustain(FireSustainEvent&, WeaponNode&) { Log += 's'; }
   void Activate(ActivationSignal&, AbilityNode&) { Log += 'A'; }
   void Act(ActionPairSignal&, VehicleNode&, AbilityNode&) { Log += 'P'; }

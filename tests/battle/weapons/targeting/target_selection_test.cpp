@@ -59,6 +59,8 @@ TEST_F(TargetSelectionTest, TellsOfATargetWhenItMovesAndForgetsItWhenItIsGone) {
   EXPECT_TRUE(Heard<TargetUpdateEvent>::Events.empty()) << "0.1 m on 10 m";
   turnBy(3);
   EXPECT_FALSE(Heard<TargetUpdateEvent>::Events.empty()) << "0.5 m";
+  const Vector3 hit = own.Weapon->GetComponentOf<LatestTargetResult>().Target->Point;
+  EXPECT_EQ(own.Weapon->GetComponentOf<CurrentTarget>().Target->Point, hit) << "effects aim there";
 
   Move({30, 0, 0});
   world.Run(0.3f);  // a weapon that lost its target is no error
@@ -79,6 +81,9 @@ TEST_F(TargetSelectionTest, SurfacesCountOnlyForWeaponsThatSelectThem) {
   world.Run(0.5f);
   ASSERT_TRUE(HasTarget());
   EXPECT_TRUE(own.Weapon->GetComponentOf<CurrentTarget>().Surface);
+  own.Weapon->GetComponentOf<TurretState>().Angle = 10;
+  world.Run(0.5f);
+  EXPECT_NEAR(own.Weapon->GetComponentOf<CurrentTarget>().Surface->Point.X, 1.7f, 0.2f);
 }
 
 TEST_F(TargetSelectionTest, OnlyTargetsThatAskForItWeighMore) {

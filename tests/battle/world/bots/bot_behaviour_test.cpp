@@ -4,6 +4,8 @@
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
@@ -95,6 +97,24 @@ TEST_F(BotTest, FindsItsWayAroundAWallAndShootsAnEnemy) {
   EXPECT_GT(BotLogSystem::Shots, 0);
   ASSERT_FALSE(BotLogSystem::Hits.empty());
   EXPECT_EQ(BotLogSystem::Hits.front().get(), enemy.Vehicle);
+}
+
+TEST_F(BotTest, HoldsTheTriggerOfAChargedWeaponAsPlayersDo) {
+  BattleVehicle enemy = world.Add({.Position = {0, 0, 30}, .Side = 2});
+  BattleVehicle bot = AddBot({}, enemy.Vehicle);
+  WeaponCharge& charge = bot.Weapon->AddComponentOf<WeaponCharge>([](auto& full) { full.Value = 1; });
+  auto isFiring = [&] { return bot.Weapon->HasComponentOf<TriggerFiringState>(); };
+  for (int second = 0; second < 20 && !isFiring(); ++second) world.Run(1);
+  EXPECT_TRUE(isFiring());
+  EXPECT_GT(BotLogSystem::Shots, 0);
+  charge.Value = 0;
+  world.Frame();
+  EXPECT_FALSE(isFiring());
+  charge.Value = 1;
+  for (int second = 0; second < 20 && !isFiring(); ++second) world.Run(1);
+  EXPECT_TRUE(isFiring());
+  bot.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+  EXPECT_FALSE(isFiring());
 }
 
 TEST_F(BotTest, DrivesAheadAndBacksOffFromAWall) {

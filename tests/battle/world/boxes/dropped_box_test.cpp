@@ -192,6 +192,40 @@ TEST_F(DroppedBoxTest, LandsAtOnceUnderARoofAndForLateComers) {
   EXPECT_EQ(Place(covered).Position(), Vector3(3, 0, 0));
 }
 
+TEST_F(DroppedBoxTest, ComesDownWhateverItsModelAndItsKindLack) {
+  world.LevelGround();
+  auto drop = [&](const std::function<void(GameObject&)>& buildModel) -> IEntity& {
+    IEntity& box = world.Engine().CreateEntity("Box");
+    box.AddComponentOf<BoxDropSettings>([](auto& settings) { settings.FallSpeed = 10; });
+    box.AddComponentOf<BoxDropTimeComponent>([](auto& drop) { drop.StartTime = GameTime::Now(); });
+    box.AddComponentOf<BoxPositionComponent>([](auto& place) { place.Position = {3, 10, 0}; });
+    box.AddComponentOf<BoxRotationComponent>();
+    box.AddComponentOf<PrefabAssetComponent>(
+        [&](auto& prefab) { prefab.Asset = GameObject::Prefab("Model", buildModel); });
+    return box;
+  };
+  IEntity& shapeless = drop([](GameObject&) {});
+  IEntity& late = drop([](GameObject& box) { box.AddComponent<BoxCollider>(); });
+  IEntity& bare = drop([](GameObject& box) { box.AddComponent<BoxCollider>(); });
+  bare.AddComponent(GameObject::Create("Kind")->AddComponent<BoxCanopySource>());
+  world.Run(0.5f);
+  Ref<BoxCanopySource> look = GameObject::Create("Late kind")->AddComponent<BoxCanopySource>();
+  look->Canopy = canopyPrefab;
+  late.AddComponent(look);
+  EXPECT_TRUE(late.HasComponentOf<CanopyComponent>());
+
+  late.RemoveComponentOf<BoxPositionComponent>();
+  EXPECT_FALSE(late.HasComponentOf<CanopyComponent>());
+  late.AddComponentOf<BoxPositionComponent>([](auto& place) { place.Position = {6, 10, 0}; });
+  EXPECT_TRUE(late.HasComponentOf<CanopyComponent>()) << "the server has said it anew";
+  world.Run(0.7f);
+  for (IEntity* box : {&shapeless, &late, &bare}) {
+    EXPECT_TRUE(box->HasComponentOf<FallDoneMarker>());
+    EXPECT_NEAR(Place(*box).Position().Y, 0, 0.01f);
+  }
+  EXPECT_TRUE(ActiveCanopies().empty());
+}
+
 TEST_F(DroppedBoxTest, StaysWhereItWasDroppedWithoutGround) {
   IEntity& box = Drop();
   EXPECT_EQ(box.GetComponentOf<BoxFallState>().FallDuration, 0);

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/firing/trigger_test.h"
+#include "battle/world/objects/deploy_placement.h"
 #include "model/groups.h"
 #include "platform/machine/testing.h"
 
@@ -25,4 +27,29 @@ TEST_F(AbilityActivationTest, AbilitiesActAtOnceAndOnceMoreAfterTheirDelay) {
   EXPECT_EQ(TriggerLogSystem::Take(), "");
   world.Run(0.2f);
   EXPECT_EQ(TriggerLogSystem::Take(), "D");
+}
+
+TEST_F(AbilityActivationTest, HoldingTheFireKeySetsAnAbilityOffEachTime) {
+  IEntity& ability = world.Engine().CreateEntity("Ability");
+  ability.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
+  ability.AddComponentOf<ActivationDelay>();
+  ability.AddComponentOf<DeployProgress>();
+  DeployPlacement::MarkAvailable(ability);
+  TriggerLogSystem::Take();
+  for (int hold = 1; hold <= 3; ++hold) {
+    if (hold == 3) DeployPlacement::MarkUnavailable(ability);
+    Press(KeyCode::Space);
+    world.Run(0.1f);
+    Release(KeyCode::Space);
+    world.Run(0.1f);
+  }
+  EXPECT_EQ(std::ranges::count(TriggerLogSystem::Take(), 'A'), 2) << "the third time it was not available";
+
+  DeployPlacement::MarkAvailable(ability);
+  Press(KeyCode::Space);
+  world.Run(0.1f);
+  EXPECT_TRUE(ability.HasComponentOf<TriggerFiringState>());
+  own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
+  world.Run(0.1f);
+  EXPECT_FALSE(ability.HasComponentOf<TriggerFiringState>()) << "nobody drives any more";
 }

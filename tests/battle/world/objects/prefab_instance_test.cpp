@@ -45,6 +45,31 @@ TEST_F(PrefabInstanceTest, TakeAnotherObjectOnTheirAttachPointAfterAMoment) {
   EXPECT_EQ(platform->GetComponent<EntityBehaviour>()->Entity.get(), &carrier);
   EXPECT_TRUE(carrier.HasComponentOf<InstanceAttachedMarker>());
 
+  const EntityId vehicle = carried.Id();
+  const std::vector<std::function<void()>> changes{
+      [&] {
+        carrier.RemoveComponentOf<AttachedPrefabComponent>();
+        world.Run(0.2f);
+        carrier.AddComponentOf<AttachedPrefabComponent>();
+      },
+      [&] {
+        carrier.RemoveComponentOf<VehicleGroupComponent>();
+        carrier.JoinGroup<VehicleGroupComponent>(vehicle);
+        world.Run(0.2f);
+        carrier.RemoveComponentOf<VehicleGroupComponent>();  // before its clone has settled
+        carrier.JoinGroup<VehicleGroupComponent>(vehicle);
+      }};
+  for (const auto& change : changes) {
+    change();
+    EXPECT_FALSE(carrier.HasComponentOf<InstanceAttachedMarker>());
+    world.Run(0.4f);
+    EXPECT_FALSE(platform);
+    platform = carrier.GetComponentOf<InstanceHolderComponent>().Instance;
+    ASSERT_TRUE(gun && platform);
+    EXPECT_TRUE(gun->GetTransform()->IsChildOf(platform->GetTransform()));
+    EXPECT_TRUE(carrier.HasComponentOf<InstanceAttachedMarker>());
+  }
+
   auto addPlain = [&](const char* name) -> IEntity& {
     IEntity& entity = Make(name);
     entity.JoinGroup<VehicleGroupComponent>(carried);

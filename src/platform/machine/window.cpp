@@ -1,0 +1,229 @@
+#include "platform/machine/window.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <cstring>
+
+#include "platform/core/core.h"
+#include "platform/machine/application.h"
+#include "platform/machine/cursor.h"
+#include "platform/machine/input.h"
+#include "platform/machine/screen.h"
+#include "platform/machine/testing.h"
+
+namespace platform {
+namespace {
+
+struct KeyRow {  // keys that follow each other on the keyboard's list and on ours
+  SDL_Scancode First;
+  int Count;
+  KeyCode Code;
+};
+// clang-format off
+constexpr KeyRow keyRows[] = {
+    {SDL_SCANCODE_A, 26, KeyCode::A}, {SDL_SCANCODE_1, 9, KeyCode::Alpha1}, {SDL_SCANCODE_0, 1, KeyCode::Alpha0},
+    {SDL_SCANCODE_MINUS, 1, KeyCode::Minus}, {SDL_SCANCODE_EQUALS, 1, KeyCode::Equals},
+    {SDL_SCANCODE_LEFTBRACKET, 1, KeyCode::LeftBracket}, {SDL_SCANCODE_RIGHTBRACKET, 1, KeyCode::RightBracket},
+    {SDL_SCANCODE_BACKSLASH, 1, KeyCode::Backslash}, {SDL_SCANCODE_SEMICOLON, 1, KeyCode::Semicolon},
+    {SDL_SCANCODE_APOSTROPHE, 1, KeyCode::Quote}, {SDL_SCANCODE_GRAVE, 1, KeyCode::BackQuote},
+    {SDL_SCANCODE_COMMA, 1, KeyCode::Comma}, {SDL_SCANCODE_PERIOD, 1, KeyCode::Period},
+    {SDL_SCANCODE_SLASH, 1, KeyCode::Slash}, {SDL_SCANCODE_F1, 12, KeyCode::F1}, {SDL_SCANCODE_F13, 3, KeyCode::F13},
+    {SDL_SCANCODE_KP_1, 9, KeyCode::Keypad1}, {SDL_SCANCODE_KP_0, 1, KeyCode::Keypad0},
+    {SDL_SCANCODE_KP_PERIOD, 1, KeyCode::KeypadPeriod}, {SDL_SCANCODE_KP_DIVIDE, 1, KeyCode::KeypadDivide},
+    {SDL_SCANCODE_KP_MULTIPLY, 1, KeyCode::KeypadMultiply}, {SDL_SCANCODE_KP_MINUS, 1, KeyCode::KeypadMinus},
+    {SDL_SCANCODE_KP_PLUS, 1, KeyCode::KeypadPlus}, {SDL_SCANCODE_KP_ENTER, 1, KeyCode::KeypadEnter},
+    {SDL_SCANCODE_UP, 1, KeyCode::UpArrow}, {SDL_SCANCODE_DOWN, 1, KeyCode::DownArrow},
+    {SDL_SCANCODE_RIGHT, 1, KeyCode::RightArrow}, {SDL_SCANCODE_LEFT, 1, KeyCode::LeftArrow},
+    {SDL_SCANCODE_INSERT, 1, KeyCode::Insert}, {SDL_SCANCODE_HOME, 1, KeyCode::Home},
+    {SDL_SCANCODE_END, 1, KeyCode::End}, {SDL_SCANCODE_PAGEUP, 1, KeyCode::PageUp},
+    {SDL_SCANCODE_PAGEDOWN, 1, KeyCode::PageDown},
+    {SDL_SCANCODE_LSHIFT, 1, KeyCode::LeftShift}, {SDL_SCANCODE_RSHIFT, 1, KeyCode::RightShift},
+    {SDL_SCANCODE_LCTRL, 1, KeyCode::LeftControl}, {SDL_SCANCODE_RCTRL, 1, KeyCode::RightControl},
+    {SDL_SCANCODE_LALT, 1, KeyCode::LeftAlt}, {SDL_SCANCODE_RALT, 1, KeyCode::RightAlt}};
+// clang-format on
+
+/// What stands on the key, where that is one of ours; else what stands there on an English keyboard.
+KeyCode KeyOf(const SDL_Keysym& key) {
+  if (const auto written = static_cast<KeyCode>(key.sym); key.sym < 128 && !NameOf(written).empty()) return written;
+  for (const KeyRow& row : keyRows) {
+    const int place = key.scancode - row.First;
+    if (place >= 0 && place < row.Count) return static_cast<KeyCode>(static_cast<int>(row.Code) + place);
+  }
+  return KeyCode::None;
+}
+
+int ButtonOf(const SDL_MouseButtonEvent& event) {
+  if (event.button == SDL_BUTTON_RIGHT) return 1;
+  return event.button == SDL_BUTTON_MIDDLE ? 2 : std::min(event.button - 1, 6);
+}
+
+class DesktopWindow final : public Window {
+ public:
+  DesktopWindow() {
+    DescribeDisplays();
+    SDL_Rect free{0, 0, 1280, 720};  // of the desktop, without its bars
+    SDL_GetDisplayUsableBounds(0, &free);
+    ScreenData().Width = shape.Width = std::min(free.w, 1280);
+    ScreenData().Height = shape.Height = std::min(free.h, 720);
+    window = SDL_CreateWindow(Application::ProductName().c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                              shape.Width, shape.Height, SDL_WINDOW_RESIZABLE);
+    renderer = window ? SDL_CreateRenderer(window, -1, 0) : nullptr;
+  }
+  ~DesktopWindow() override { SDL_Quit(); }
+  bool IsOpen() const { return renderer; }
+
+  void TakeEvents() override {
+    for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+  }
+
+  void FollowGame() override {
+    FollowScreen();
+    FollowCursor();
+  }
+
+  void Show(int width, int height, std::span<const Color32> pixels) override {
+    int shownWidth = 0, shownHeight = 0;
+    if (texture) SDL_QueryTexture(texture, nullptr, nullptr, &shownWidth, &shownHeight);
+    if (width != shownWidth || height != shownHeight) {
+      if (texture) SDL_DestroyTexture(texture);
+      texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING, width, height);
+    }
+    void* rows = nullptr;
+    int pitch = 0;
+    if (!texture || SDL_LockTexture(texture, nullptr, &rows, &pitch) != 0) return;
+    for (int row = 0; row < height; ++row) {
+      std::memcpy(static_cast<std::byte*>(rows) + static_cast<std::ptrdiff_t>(height - 1 - row) * pitch,
+                  &pixels[static_cast<std::size_t>(row) * static_cast<std::size_t>(width)],
+                  static_cast<std::size_t>(width) * sizeof(Color32));
+    }
+    SDL_UnlockTexture(texture);
+    SDL_RenderClear(renderer);
+    SDL_RenderCopy(renderer, texture, nullptr, nullptr);
+    SDL_RenderPresent(renderer);
+  }
+
+ private:
+  struct Shape {
+    int Width = 0, Height = 0;
+    bool IsFull = false;
+    std::size_t Display = 0;
+    bool operator==(const Shape&) const = default;
+  };
+
+  static void DescribeDisplays() {
+    ScreenTable& screen = ScreenData();
+    screen.Displays.clear();
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i) {
+      SDL_DisplayMode desktop{};
+      SDL_GetDesktopDisplayMode(i, &desktop);
+      screen.Displays.push_back({SDL_GetDisplayName(i), desktop.w, desktop.h});
+    }
+    screen.Resolutions.clear();
+    for (int i = SDL_GetNumDisplayModes(0) - 1; i >= 0; --i) {  // the largest comes first
+      SDL_DisplayMode mode{};
+      SDL_GetDisplayMode(0, i, &mode);
+      const Resolution resolution{mode.w, mode.h, static_cast<std::uint32_t>(mode.refresh_rate)};
+      if (screen.Resolutions.empty() || screen.Resolutions.back() != resolution) screen.Resolutions.push_back(resolution);
+    }
+    SDL_GetDisplayDPI(0, nullptr, &screen.Dpi, nullptr);
+  }
+
+  void Take(const SDL_Event& event) {
+    switch (event.type) {
+      case SDL_QUIT:
+        return Application::Quit();
+      case SDL_WINDOWEVENT:
+        return Take(event.window);
+      case SDL_KEYDOWN:
+      case SDL_KEYUP:
+        return Take(event.key);
+      case SDL_TEXTINPUT:
+        return Write(event.text.text);
+      case SDL_MOUSEMOTION:
+        if (SDL_GetRelativeMouseMode()) {
+          return MovePointerBy({static_cast<float>(event.motion.xrel), static_cast<float>(-event.motion.yrel)});
+        }
+        return MovePointer(static_cast<float>(event.motion.x), static_cast<float>(shape.Height - 1 - event.motion.y));
+      case SDL_MOUSEBUTTONDOWN:
+        return PressMouse(ButtonOf(event.button));
+      case SDL_MOUSEBUTTONUP:
+        return ReleaseMouse(ButtonOf(event.button));
+      case SDL_MOUSEWHEEL:
+        return Scroll(Vector2(event.wheel.preciseX, event.wheel.preciseY));
+    }
+  }
+
+  static void Take(const SDL_KeyboardEvent& event) {
+    const KeyCode key = KeyOf(event.keysym);
+    if (key == KeyCode::None) return;
+    if (event.repeat) return Repeat(key);
+    event.type == SDL_KEYDOWN ? Press(key) : Release(key);
+  }
+
+  void Take(const SDL_WindowEvent& event) {
+    switch (event.event) {
+      case SDL_WINDOWEVENT_FOCUS_GAINED:
+        return Focus(true);
+      case SDL_WINDOWEVENT_FOCUS_LOST:
+        return Focus(false);
+      case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+        ScreenData().Display = shape.Display = static_cast<std::size_t>(event.data1);
+        return;
+      case SDL_WINDOWEVENT_SIZE_CHANGED:
+        if (shape.IsFull) return;  // then the picture keeps its size, and is enlarged
+        SDL_GetWindowSize(window, &shape.Width, &shape.Height);
+        return Resize(shape.Width, shape.Height);
+    }
+  }
+
+  void FollowScreen() {
+    const ScreenTable& screen = ScreenData();
+    const Shape asked{screen.Width, screen.Height, Screen::FullScreen(), screen.Display};
+    if (asked == shape) return;
+    const Shape old = std::exchange(shape, asked);
+    if (asked.Display != old.Display) {
+      const int middle = SDL_WINDOWPOS_CENTERED_DISPLAY(static_cast<int>(asked.Display));
+      SDL_SetWindowPosition(window, middle, middle);
+    }
+    if (asked.IsFull != old.IsFull) SDL_SetWindowFullscreen(window, asked.IsFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!asked.IsFull) SDL_SetWindowSize(window, asked.Width, asked.Height);
+  }
+
+  void FollowCursor() {
+    SDL_RenderSetLogicalSize(renderer, shape.Width, shape.Height);  // the pointer's places follow it
+    const bool isLocked = *Cursor::LockState == CursorLockMode::Locked;
+    if (isLocked != static_cast<bool>(SDL_GetRelativeMouseMode())) {
+      SDL_SetRelativeMouseMode(static_cast<SDL_bool>(isLocked));
+      if (!isLocked) ReturnPointer();
+    }
+    SDL_SetWindowMouseGrab(window, static_cast<SDL_bool>(*Cursor::LockState == CursorLockMode::Confined));
+    SDL_ShowCursor(*Cursor::Visible ? SDL_ENABLE : SDL_DISABLE);
+  }
+
+  /// To where it was locked, else the game would see it jump.
+  void ReturnPointer() const {
+    const Vector3 place = Input::MousePosition();
+    int x = 0, y = 0;
+    SDL_RenderLogicalToWindow(renderer, place.X, static_cast<float>(shape.Height - 1) - place.Y, &x, &y);
+    SDL_WarpMouseInWindow(window, x, y);
+  }
+
+  SDL_Window* window = nullptr;
+  SDL_Renderer* renderer = nullptr;
+  SDL_Texture* texture = nullptr;
+  Shape shape;  // as the game and the desktop agree on it
+};
+
+}  // namespace
+
+std::unique_ptr<Window> Window::Open() {
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");  // else it takes one that shows nothing
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
+  auto window = std::make_unique<DesktopWindow>();
+  if (window->IsOpen()) return window;
+  Debug::LogWarning(std::string("No window can be opened: ") + SDL_GetError());
+  return nullptr;
+}
+
+}  // namespace platform

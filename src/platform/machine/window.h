@@ -1,0 +1,23 @@
+#pragma once
+
+#include <memory>
+#include <span>
+
+#include "platform/core/color.h"
+
+namespace platform {
+
+/// The game's window on the desktop. What a person does there is input, and it stands as `Screen` and `Cursor` say.
+class Window {
+ public:
+  static std::unique_ptr<Window> Open();  // none where there is no desktop
+  Window() = default;
+  Window(const Window&) = delete;
+  virtual ~Window() = default;
+
+  virtual void TakeEvents() = 0;  // before the frame in which they count
+  virtual void FollowGame() = 0;
+  virtual void Show(int width, int height, std::span<const Color32> pixels) = 0;  // from the lowest row on
+};
+
+}  // namespace platform

@@ -1,0 +1,126 @@
+#include "platform/machine/window.h"
+
+#include <SDL2/SDL.h>
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "platform/core/core.h"
+#include "platform/machine/cursor.h"
+#include "platform/machine/input.h"
+#include "platform/machine/testing.h"
+#include "platform/runtime/runtime.h"
+
+using namespace platform;
+
+namespace {
+
+/// A window on a desktop that only the library sees.
+struct WindowTest : testing::Test {
+  WindowTest() {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    window = Window::Open();
+    Step();  // what the desktop says of a new window
+  }
+
+  void Step() {
+    window->TakeEvents();
+    runtime.Frame(0.1f);
+    window->FollowGame();
+  }
+  void Happens(SDL_Event event) {
+    SDL_PushEvent(&event);
+    Step();
+  }
+  static SDL_Event Key(bool isDown, SDL_Scancode place, SDL_Keycode letter, bool isRepeated = false) {
+    SDL_Event event{.key = {.type = isDown ? SDL_KEYDOWN : SDL_KEYUP, .repeat = isRepeated}};
+    event.key.keysym = {.scancode = place, .sym = letter};
+    return event;
+  }
+  static SDL_Event Motion(int x, int y, int byX, int byY) {
+    return {.motion = {.type = SDL_MOUSEMOTION, .x = x, .y = y, .xrel = byX, .yrel = byY}};
+  }
+
+  Runtime runtime;
+  std::unique_ptr<Window> window;
+};
+
+}  // namespace
+
+TEST_F(WindowTest, AKeyIsWhatStandsOnItOrElseItsPlace) {
+  struct Case {
+    SDL_Scancode Place;
+    SDL_Keycode Letter;
+    KeyCode Expected;
+  };
+  for (auto [place, letter, expected] : {Case{SDL_SCANCODE_W, 'w', KeyCode::W},
+                                         {SDL_SCANCODE_W, 'z', KeyCode::Z},    // French
+                                         {SDL_SCANCODE_W, 0x446, KeyCode::W},  // Russian
+                                         {SDL_SCANCODE_2, 0xe9, KeyCode::Alpha2},
+                                         {SDL_SCANCODE_RETURN, SDLK_RETURN, KeyCode::Return},
+                                         {SDL_SCANCODE_LEFT, SDLK_LEFT, KeyCode::LeftArrow},
+                                         {SDL_SCANCODE_F10, SDLK_F10, KeyCode::F10},
+                                         {SDL_SCANCODE_KP_3, SDLK_KP_3, KeyCode::Keypad3},
+                                         {SDL_SCANCODE_KP_0, SDLK_KP_0, KeyCode::Keypad0},
+                                         {SDL_SCANCODE_RCTRL, SDLK_RCTRL, KeyCode::RightControl}}) {
+    Happens(Key(true, place, letter));
+    EXPECT_TRUE(Input::GetKeyDown(expected)) << NameOf(expected);
+    Happens(Key(false, place, letter));
+    EXPECT_TRUE(Input::GetKeyUp(expected)) << NameOf(expected);
+  }
+}
+
+TEST_F(WindowTest, TypedTextIsNotThatOfTheKeys) {
+  Happens({.text = {.type = SDL_TEXTINPUT, .text = "\u00fcb"}});
+  EXPECT_EQ(Input::InputString(), "\u00fcb");
+  Happens(Key(true, SDL_SCANCODE_BACKSPACE, SDLK_BACKSPACE));
+  Happens(Key(true, SDL_SCANCODE_BACKSPACE, SDLK_BACKSPACE, true));
+  EXPECT_EQ(Input::InputString(), "\b") << "a held key writes on";
+  EXPECT_FALSE(Input::GetKeyDown(KeyCode::Backspace));
+}
+
+TEST_F(WindowTest, ALockedPointerStaysAndTellsItsWay) {
+  const auto top = static_cast<float>(Screen::Height() - 1);
+  Happens(Motion(100, 50, 100, 50));
+  EXPECT_EQ(Input::MousePosition(), Vector3(100, top - 50, 0));
+  Cursor::LockState = CursorLockMode::Locked;
+  Step();
+  Happens(Motion(130, 60, 30, 10));
+  EXPECT_EQ(Input::MousePosition(), Vector3(100, top - 50, 0));
+  EXPECT_EQ(Input::GetAxis("MouseX"), 30);
+  EXPECT_EQ(Input::GetAxis("MouseY"), -10);
+  Cursor::LockState = CursorLockMode::None;
+  Step();
+  Step();
+  EXPECT_EQ(Input::MousePosition(), Vector3(100, top - 50, 0));
+  EXPECT_EQ(Input::GetAxis("MouseX"), 0) << "it is where it was";
+
+  Happens({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = -2}});
+  EXPECT_EQ(Input::GetAxis("MouseWheel"), -2);
+  Happens({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_RIGHT}});
+  EXPECT_TRUE(Input::GetMouseButtonDown(1));
+}
+
+TEST_F(WindowTest, HasTheSizeThatGameOrPersonGiveIt) {
+  SDL_Window* shown = SDL_GetWindowFromID(1);
+  auto sizeOf = [&] {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(shown, &width, &height);
+    return std::pair(width, height);
+  };
+  ASSERT_TRUE(shown);
+  Screen::SetResolution(640, 360, false);
+  Step();
+  EXPECT_EQ(sizeOf(), std::pair(640, 360));
+  SDL_SetWindowSize(shown, 700, 500);
+  Step();
+  EXPECT_EQ(Screen::Width(), 700);
+  EXPECT_EQ(Screen::Height(), 500);
+  Step();
+  EXPECT_EQ(sizeOf(), std::pair(700, 500));
+}
+
+TEST_F(WindowTest, ClosingItQuits) {
+  Happens({.type = SDL_QUIT});
+  EXPECT_FALSE(runtime.Frame(0.1f));
+}
