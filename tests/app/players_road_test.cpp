@@ -11,6 +11,7 @@
 #include "menus/home/user_level_view.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/friend_rows.h"
+#include "menus/players/player_search.h"
 #include "menus/players/shared_players.h"
 #include "menus/ranking/leaderboard.h"
 #include "menus/ranking/leaderboard_rows.h"
@@ -218,6 +219,11 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
   game.Click("Name/Field/Send");
   ASSERT_TRUE(Shows("Result/Add"));
   Fill("AddFriend/Name", "badge");
+  auto late = std::make_shared<EntryQueryReplyEvent>();
+  late->Found = true;
+  late->Id = 802;
+  machine.Server.Player().Client.Send(late, {&machine.Server.Player().User()});
+  game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Result/Add")) << "it would ask the former player";
   Fill("AddFriend/Name", "badger");
   game.Click("Name/Field/Send");

@@ -3,6 +3,7 @@
 #include "battle/input/input_service.h"
 #include "devtools/console/viewport_label.h"
 #include "framework/injected.h"
+#include "platform/machine/cursor.h"
 #include "platform/machine/input.h"
 #include "platform/machine/screen.h"
 #include "services/application/app_platform.h"
@@ -119,6 +120,7 @@ bool IsInToggleCorner(float x, float y) {
 bool IsToggleRequested() {
   if (Input::GetKeyUp(KeyCode::BackQuote)) return true;
   if (Input::TouchCount() > 0) return IsInToggleCorner(Input::GetTouch(0).Position.X, Input::GetTouch(0).Position.Y);
+  if (Cursor::LockState == CursorLockMode::Locked) return false;  // its last place does not count
   return Input::GetMouseButton(0) && IsInToggleCorner(Input::MousePosition().X, Input::MousePosition().Y);
 }
 

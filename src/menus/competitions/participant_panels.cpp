@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/extras/latest_node.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/competitions/score_rows.h"
@@ -31,6 +32,7 @@ namespace {
 using PanelNode = NodeWith<MemberPanel>;
 using ThePanel = All<PanelNode>;
 using CompetitionNode = NodeWith<MembershipComponent>;
+using Competitions = All<NodeList<CompetitionNode>>;  // the one that came last is shown
 using PrizeNode = NodeWith<CompetitionPrizeComponent>;
 using Prizes = All<NodeList<PrizeNode>>;
 
@@ -41,40 +43,51 @@ const ParticipantInfoComponent* LinkedInfo(const IEntity& entity) {
 
 class MemberPanelSystem : public EntityLookup {
  public:
+  struct JoinedNode : CompetitionNode {
+    Has<OwnParticipantLink> Participant;
+  };
+
   MemberPanelSystem() {
     FollowsCompetition<PanelNode>();
     FollowsCompetition<CompetitionNode>();
+    On<&MemberPanelSystem::ShowMember<JoinedNode>>();
+    On<&MemberPanelSystem::ShowMember<NodeWith<ParticipantInfoComponent>>>();
     FollowsPrizes<PanelNode>();
     FollowsPrizes<PrizeNode>();
     On<&MemberPanelSystem::RemovePrize>();
-    On<&MemberPanelSystem::ShowWaiting>();
-    On<&MemberPanelSystem::ShowAmount<ComponentAddedEvent, PanelNode>>();
-    OnLate<&MemberPanelSystem::ShowAmount<ContributionEvent, CompetitionNode>>();
+    On<&MemberPanelSystem::ShowRemaining>();
+    OnLate<&MemberPanelSystem::ShowAmount>();
     On<&MemberPanelSystem::ShowOwner>();
   }
 
   template <class N>
-  void NotifyIfSet(ComponentAddedEvent&, N&, ThePanel, All<CompetitionNode> competition) {
-    if (competition->Its->HasNews) ScheduleEventOfTypeOnNode<CompetitionNewsSeenEvent>(*competition);
+  void NotifyIfSet(ComponentAddedEvent&, N&, ThePanel, Competitions competitions) {
+    const CompetitionNode* latest = LatestOf(competitions);
+    if (latest && latest->Its->HasNews) ScheduleEventOfTypeOnNode<CompetitionNewsSeenEvent>(*latest);
   }
 
   template <class N>
-  void ShowMember(ComponentAddedEvent&, N&, ThePanel node, All<CompetitionNode> competition, TheUser user) {
-    const MemberPanel& panel = *node->Its;
-    const std::uint8_t kind = competition->Its->Kind;
-    panel.Invitation->SetActive(kind == MembershipComponent::Invited);
-    const auto* info = kind == MembershipComponent::Member ? LinkedInfo(*competition->Entity) : nullptr;
-    panel.MemberBlock->SetActive(info != nullptr);
-    if (info) ShowTexts(panel, *info);
-    if (kind != MembershipComponent::Choosing || user->Entity->HasComponentOf<CompetitionBarredMarker>()) return;
-    ParticipantChoiceRequest request;
-    NewEvent(request).AttachNode(*competition).AttachNode(*user).Schedule();
+  void ShowMember(ComponentAddedEvent&, N&, ThePanel panel, Competitions competitions) {
+    if (const CompetitionNode* latest = LatestOf(competitions)) ShowMembership(*panel->Its, *latest);
   }
   template <class N>
-  void SwapObjects(ComponentAddedEvent&, N&, ThePanel panel, All<Optional<CompetitionNode>> competition) {
-    SetRunning(*panel->Its, static_cast<bool>(competition));
+  void RequestChoice(ComponentAddedEvent&, N&, ThePanel, Competitions competitions, TheUser user) {
+    const CompetitionNode* latest = LatestOf(competitions);
+    if (!latest || latest->Its->Kind != MembershipComponent::Choosing ||
+        user->Entity->HasComponentOf<CompetitionBarredMarker>())
+      return;
+    ParticipantChoiceRequest request;
+    NewEvent(request).AttachNode(*latest).AttachNode(*user).Schedule();
   }
-  void ShowWaiting(ComponentRemovedEvent&, CompetitionNode&, ThePanel panel) { SetRunning(*panel->Its, false); }
+  template <class N>
+  void SwapObjects(ComponentAddedEvent&, N&, ThePanel panel, Competitions competitions) {
+    SetRunning(*panel->Its, !competitions.empty());
+  }
+  void ShowRemaining(ComponentRemovedEvent&, CompetitionNode& leaving, ThePanel panel, Competitions competitions) {
+    const CompetitionNode* latest = LatestOf(competitions, &leaving);
+    SetRunning(*panel->Its, latest);
+    if (latest) ShowMembership(*panel->Its, *latest);
+  }
 
   template <class N>
   void FillEntityRows(ComponentAddedEvent&, N&, ThePanel panel, Prizes prizes) {
@@ -84,10 +97,8 @@ class MemberPanelSystem : public EntityLookup {
     FillPrizes(*panel->Its, prizes, leaving.Entity);
     SetOpen(*panel->Its, prizes.size() > 1, *user->Entity);
   }
-  template <class E, class N>
-  void ShowAmount(E&, N&, ThePanel panel, All<NodeWith<LastContributionComponent>> last) {
-    panel->Its->Contribution->SetValue(last->Its->Amount);
-    panel->Its->SourceText->SetContent(last->Its->Source);
+  void ShowAmount(ContributionEvent&, CompetitionNode&, ThePanel panel, Competitions competitions) {
+    ShowContribution(*panel->Its, *LatestOf(competitions)->Entity);
   }
   template <class N>
   void ShowAlternative(ComponentAddedEvent&, N&, ThePanel panel, TheUser user, Prizes prizes) {
@@ -113,6 +124,7 @@ class MemberPanelSystem : public EntityLookup {
   void FollowsCompetition() {
     On<&MemberPanelSystem::NotifyIfSet<N>>();
     On<&MemberPanelSystem::ShowMember<N>>();
+    On<&MemberPanelSystem::RequestChoice<N>>();
     On<&MemberPanelSystem::SwapObjects<N>>();
   }
   template <class N>
@@ -147,6 +159,19 @@ class MemberPanelSystem : public EntityLookup {
     panel.Waiting->SetActive(!isRunning);
     panel.Running->SetActive(isRunning);
   }
+  static void ShowMembership(const MemberPanel& panel, const CompetitionNode& competition) {
+    const std::uint8_t kind = competition.Its->Kind;
+    panel.Invitation->SetActive(kind == MembershipComponent::Invited);
+    const auto* info = kind == MembershipComponent::Member ? LinkedInfo(*competition.Entity) : nullptr;
+    panel.MemberBlock->SetActive(info != nullptr);
+    if (info) ShowTexts(panel, *info);
+    ShowContribution(panel, *competition.Entity);
+  }
+  static void ShowContribution(const MemberPanel& panel, const IEntity& competition) {
+    const auto* last = competition.TryGetComponentOf<LastContributionComponent>();
+    panel.Contribution->SetValue(last ? last->Amount : 0);
+    panel.SourceText->SetContent(last ? last->Source : "");
+  }
   static void ShowTexts(const MemberPanel& panel, const ParticipantInfoComponent& info) {
     panel.NameText->SetContent(info.Name);
     panel.NameText->SetColor(info.Colour());
@@ -160,9 +185,9 @@ class PanelStateSystem : public EntityLookup {
  public:
   PanelStateSystem() {
     On<&PanelStateSystem::CopyValues>();
-    On<&PanelStateSystem::ShowParts<PanelNode>>();
-    On<&PanelStateSystem::ShowParts<CompetitionNode>>();
-    On<&PanelStateSystem::ShowParts<PrizeNode>>();
+    On<&PanelStateSystem::ShowParts<ComponentAddedEvent, PanelNode>>();
+    FollowsCompetitions<ComponentAddedEvent>();
+    FollowsCompetitions<ComponentRemovedEvent>();
   }
 
   void CopyValues(ContributionEvent& event, CompetitionNode& competition) {
@@ -171,10 +196,19 @@ class PanelStateSystem : public EntityLookup {
     last.Amount = event.Amount;
     last.Source = event.Source;
   }
-  template <class N>
-  void ShowParts(ComponentAddedEvent&, N&, ThePanel panel, All<Optional<CompetitionNode>> competition,
-                 Self<Optional<NodeWith<OwnParticipantLink>>> membership, Prizes prizes) {
-    for (const auto& part : panel->Its->Parts) part->SetActive(competition && (!prizes.empty() || membership));
+  template <class E, class N>
+  void ShowParts(E&, N& changed, ThePanel panel, Competitions competitions, Prizes prizes) {
+    const Node* leaving = std::is_same_v<E, ComponentRemovedEvent> ? &changed : nullptr;
+    const CompetitionNode* latest = LatestOf(competitions, leaving);
+    const bool isShown = latest && (LatestOf(prizes, leaving) || latest->Entity->HasComponentOf<OwnParticipantLink>());
+    for (const auto& part : panel->Its->Parts) part->SetActive(isShown);
+  }
+
+ private:
+  template <class E>
+  void FollowsCompetitions() {
+    On<&PanelStateSystem::ShowParts<E, CompetitionNode>>();
+    On<&PanelStateSystem::ShowParts<E, PrizeNode>>();
   }
 };
 INSTALL("MenuPanelsInstaller.Install", 26, PanelStateSystem);

@@ -4,6 +4,7 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/extras/entity_checks.h"
+#include "framework/extras/latest_node.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
 #include "platform/ui/graphic.h"
@@ -91,23 +92,21 @@ class ScoreRowsSystem : public EntityLookup {
   };
 
   ScoreRowsSystem() {
-    On<&ScoreRowsSystem::FillList>();
-    On<&ScoreRowsSystem::AddParticipant>();
-    On<&ScoreRowsSystem::FillAllLists<ComponentAddedEvent>>();
-    On<&ScoreRowsSystem::FillAllLists<ScoresChangedEvent>>();
+    On<&ScoreRowsSystem::FillLists<ComponentAddedEvent, ListNode>>();
+    On<&ScoreRowsSystem::FillLists<ComponentAddedEvent, NodeWith<ParticipantInfoComponent>>>();
+    On<&ScoreRowsSystem::FillLists<ComponentAddedEvent, ScoresNode>>();
+    On<&ScoreRowsSystem::FillLists<ScoresChangedEvent, ScoresNode>>();
+    On<&ScoreRowsSystem::FillLists<ComponentRemovedEvent, ScoresNode>>();
     On<&ScoreRowsSystem::TintFromEntity>();
     On<&ScoreRowsSystem::TintDefault>();
     On<&ScoreRowsSystem::TintOptional>();
   }
 
-  void FillList(ComponentAddedEvent&, ListNode& list, All<ScoresNode> scores) { Fill(*list.Its, *scores); }
-  void AddParticipant(ComponentAddedEvent&, NodeWith<ParticipantInfoComponent>&, All<ScoresNode> scores,
-                      Each<All<ListNode>> list) {
-    Fill(*list->Its, *scores);
-  }
-  template <class E>
-  void FillAllLists(E&, ScoresNode& scores, All<NodeList<ListNode>> lists) {
-    for (ListNode& list : lists) Fill(*list.Its, scores);
+  /// With the competition that came last.
+  template <class E, class N>
+  void FillLists(E&, N& changed, All<NodeList<ScoresNode>> competitions, Each<All<ListNode>> list) {
+    const Node* leaving = std::is_same_v<E, ComponentRemovedEvent> ? &changed : nullptr;
+    if (const ScoresNode* latest = LatestOf(competitions, leaving)) Fill(*list->Its, *latest);
   }
 
   void TintFromEntity(ComponentAddedEvent&, MemberNode& user, Each<All<TargetsNode>> targets) {

@@ -190,6 +190,4 @@ INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, CardSelectionRelaySystem);
 
 }  // namespace
 
-REGISTER(CardStateSet);
-
 }  // namespace game

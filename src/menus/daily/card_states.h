@@ -55,9 +55,8 @@ class CardIconView : public Behaviour, public IComponent {
 };
 
 /// Collects what is reported about a card until all that is expected has come.
-struct CardStateSet : PlainComponent, SharedMarker {
+struct CardStateSet : PlainComponent {
   std::int32_t Flags = 0, ExpectedMask = 7;
-  FIELDS(PlainComponent, Flags, ExpectedMask)
   std::vector<std::shared_ptr<IComponent>> Items;
   bool Done = false;
 

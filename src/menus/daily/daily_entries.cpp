@@ -1,5 +1,6 @@
 #include "menus/daily/daily_entries.h"
 
+#include "framework/needs/log.h"
 #include "services/math/int_range.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/text/plural_forms.h"
@@ -34,11 +35,17 @@ REGISTER(EntryCardData);
 REGISTER(EntryCardItemMarker);
 REGISTER(EntryCardContainerMarker);
 
-const EntryRangeRow& EntryRangeTableComponent::RowOf(int key) const {
+const EntryRangeRow* EntryRangeTableComponent::RowOf(int key) const {
+  ILog& log = Log::LoggerOf<EntryRangeTableComponent>();
   for (const EntryRangeRow& row : Rows) {
-    if (IntRange::Parse(row.Range).Contains(key)) return row;
+    try {
+      if (IntRange::Parse(row.Range).Contains(key)) return &row;
+    } catch (const Error& error) {
+      log.Format(LogLevel::Warn, "\"{0}\" is no range: {1}", row.Range, error.Message());
+    }
   }
-  throw KeyNotFoundError(FormatText("no row of the table has the key {0}", key));
+  log.Format(LogLevel::Warn, "No row of the table has the key {0}", key);
+  return nullptr;
 }
 
 std::string EntryPluralComponent::PluralWord(float count) const {

@@ -88,7 +88,7 @@ struct EntryRangeTableComponent : PlainComponent, SharedMarker {
   std::vector<EntryRangeRow> Rows;
   FIELDS(PlainComponent, Rows)
 
-  const EntryRangeRow& RowOf(int key) const;  // the first; KeyNotFoundError
+  const EntryRangeRow* RowOf(int key) const;  // the first; none is a line in the log
 };
 
 struct EntryTextComponent : PlainComponent, SharedMarker {

@@ -2,6 +2,7 @@
 
 #include "content/pictures/named_sprite_switcher.h"
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/needs/log.h"
 #include "menus/daily/daily_entries.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
@@ -94,14 +95,15 @@ void EntryRewardSlotView::SetItem(int value, EntityId id) {
 
 void EntryRewardSlotsView::Show(int kind, int value, EntityId id) {
   for (auto& slot : {IconSlot, AmountSlotB, AmountSlotA}) UiExt::SetActive(*slot, false);
-  if (kind < 0 || kind > 4) throw ArgumentRangeError(FormatText("{0} is no kind of reward", kind));
   if (kind == 1 || kind == 2) {
     UiExt::SetActive(*IconSlot, true);
     IconSlot->SetItem(value, id);
-  } else if (kind != 4) {
+  } else if (kind == 0 || kind == 3) {
     EntryRewardSlotView& slot = kind == 0 ? *AmountSlotA : *AmountSlotB;
     UiExt::SetActive(slot, true);
     slot.SetAmount(value);
+  } else if (kind != 4) {
+    Log::LoggerOf<EntryRewardSlotsView>().Format(LogLevel::Warn, "{0} is no kind of reward", kind);
   }
 }
 
@@ -261,7 +263,7 @@ Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
     GameObject& object = *host.GetGameObject();
     Ui::OwnEntity(object);
     host.Content = EntityEvents::AddButton<EntryRevealOpenListModalEvent>(object, "Open", "navDaily")->GetGameObject();
-    Ui::Place(*host.Content, {0, 1}, {130, -120}, {220, 50});
+    Ui::Place(*host.Content, {0, 1}, {130, -138}, {240, 44});
     host.Highlight = Ui::Hidden(*host.Content, "New", &BuildCornerMark);
     host.Reveals = Ui::Place(*Ui::Column(object, "Reveals"), {0, 0.5f}, {170, 0}, {300, 500});
     Ui::Hidden(object, "List", &BuildList);

@@ -145,7 +145,7 @@ class EntryRewardSlotsView : public Behaviour {
   Ref<EntryRewardSlotView> IconSlot, AmountSlotB, AmountSlotA;
   FIELDS(Behaviour, IconSlot, AmountSlotB, AmountSlotA)
 
-  /// Kinds: 0 and 3 amounts, 1 and 2 items, 4 nothing. ArgumentRangeError
+  /// Kinds: 0 and 3 amounts, 1 and 2 items, 4 nothing.
   void Show(int kind, int value, EntityId id);
 };
 

@@ -1,9 +1,11 @@
+#include "framework/extras/latest_node.h"
 #include "framework/system.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/daily/daily_entry_views.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_ext.h"
 #include "ui/looks/entity_looks.h"
+#include "ui/text/server_text.h"
 
 namespace game {
 
@@ -42,7 +44,7 @@ class EntryProgressViewSystem : public EntityLookup {
     Has<EntryRangeTableComponent> Table;
     Has<ViewClass> View;
 
-    const EntryRangeRow& Row() const { return Table->RowOf(Place->Key); }
+    const EntryRangeRow* Row() const { return Table->RowOf(Place->Key); }
   };
   struct AmountNode : RangeNode<EntryTextView> {
     Has<EntryTextComponent> Format;
@@ -118,9 +120,10 @@ class EntryProgressViewSystem : public EntityLookup {
     entry.View->Label->SetContent(EntryBarView::TextOf(entry.Shown->Value));
   }
 
-  void ShowDayNumber(ComponentAddedEvent&, DayNode& entry, All<NodeWith<ClockComponent>> clock) {
+  void ShowDayNumber(ComponentAddedEvent&, DayNode& entry, All<NodeList<NodeWith<ClockComponent>>> clocks) {
     constexpr float secondsPerDay = 86400;
-    if (!entry.State->CountsDays()) return;
+    const auto* clock = LatestOf(clocks);
+    if (!clock || !entry.State->CountsDays()) return;
     const float passed = GameTime::Difference(clock->Its->Now, entry.Begin->Time);
     const int day = passed < 0 ? 0 : TruncToInt32(passed / secondsPerDay) + 1;
     entry.Its->ShowCounter(entry.Entity->HasComponentOf<EntryRevealedMarker>() ? day : day + 1);
@@ -133,19 +136,20 @@ class EntryProgressViewSystem : public EntityLookup {
 
   void ShowPluralCount(ComponentAddedEvent&, PluralNode& entry) {
     const float maximum = entry.Progress->Maximum;
-    entry.View->Label->SetContent(
-        FormatText(Culture::Current(), entry.Plural->Format, maximum, entry.Plural->PluralWord(maximum)));
+    entry.View->Label->SetContent(ServerText::Fill(entry.Plural->Format, maximum, entry.Plural->PluralWord(maximum)));
   }
   void ShowRangeAmount(ComponentAddedEvent&, AmountNode& entry) {
-    entry.View->Label->SetContent(FormatText(entry.Format->Text, entry.Row().Amount));
+    const EntryRangeRow* row = entry.Row();
+    entry.View->Label->SetContent(row ? ServerText::Fill(entry.Format->Text, row->Amount) : "");
   }
   template <class ViewClass>
   void ShowRangeAmountAndCount(ComponentAddedEvent&, CountNode<ViewClass>& entry) {
-    entry.View->Label->SetContent(FormatText(entry.Format->Text, entry.Row().Amount, entry.Counted->Count));
+    const EntryRangeRow* row = entry.Row();
+    entry.View->Label->SetContent(row ? ServerText::Fill(entry.Format->Text, row->Amount, entry.Counted->Count) : "");
   }
 
   void ShowRangeReward(ComponentAddedEvent&, RangeNode<EntryIconView>& entry) {
-    ShowRewardItem(*entry.View, entry.Row().Items);
+    if (const EntryRangeRow* row = entry.Row()) ShowRewardItem(*entry.View, row->Items);
   }
   void ShowEntryReward(ComponentAddedEvent&, RewardNode& entry) {
     if (entry.Reward->Items) ShowRewardItem(*entry.View, *entry.Reward->Items);
@@ -158,7 +162,7 @@ class EntryProgressViewSystem : public EntityLookup {
     const IEntity* item = isPart ? nullptr : EntityLooks::Find(value);
     if (!isPart && !item) return;
     const std::string name = isPart ? ToText(static_cast<EntryRewardPart>(value & 0xFF)) : EntityLooks::NameOf(*item);
-    entry.Its->ShowCaption(FormatText(entry.Words->Format, entry.Words->Labels.At(kind), name));
+    entry.Its->ShowCaption(ServerText::Fill(entry.Words->Format, ServerText::At(entry.Words->Labels, kind), name));
   }
 
   void MarkReachedWhenEqual(ComponentAddedEvent&, ProgressNode& entry) {

@@ -263,7 +263,8 @@ class EntryOrderSystem : public EntityLookup {
     SendOrder(entry.Its->Counts.value_or(ItemCounts()), entry, event);
   }
   void CountsOrderFromRange(EntryOrderRequestEvent& event, TableNode& entry) {
-    SendOrder(entry.Table->RowOf(entry.Place->Key).Items, entry, event);
+    const EntryRangeRow* row = entry.Table->RowOf(entry.Place->Key);
+    SendOrder(row ? row->Items : ItemCounts(), entry, event);
   }
 
  private:
@@ -328,8 +329,7 @@ class EntryCardSystem : public EntityLookup {
  public:
   using DataNode = NodeWith<EntryCardData>;
   using ContainerNode = NodeWith<EntryCardContainerView>;
-  template <class Marker>
-  using Item = Joined<EntryGroupComponent, Optional<NodeWith<Marker>>>;
+  using CardNode = NodeWith<EntryCardView>;
   struct AmountNode : DataNode {
     Has<EntryBarView> Bar;
   };
@@ -340,6 +340,8 @@ class EntryCardSystem : public EntityLookup {
     On<&EntryCardSystem::RemoveCard>();
     On<&EntryCardSystem::ClearCards>();
     On<&EntryCardSystem::FillCard>();
+    On<&EntryCardSystem::ShowItem<EntryCardItemMarker>>();
+    On<&EntryCardSystem::ShowItem<EntryCardContainerMarker>>();
     On<&EntryCardSystem::ShowAmount>();
     On<&EntryCardSystem::PlayCardTrigger>();
   }
@@ -350,33 +352,44 @@ class EntryCardSystem : public EntityLookup {
   void CreateCards(ComponentAddedEvent&, ContainerNode& container, Each<All<DataNode>> owner) {
     AddCard(*owner->Entity, *container.Its);
   }
-  void RemoveCard(ComponentRemovedEvent&, DataNode&, Each<Joined<EntryGroupComponent, NodeWith<EntryCardView>>> card) {
+  void RemoveCard(ComponentRemovedEvent&, DataNode&, Each<Joined<EntryGroupComponent, CardNode>> card) {
     if (const Ref<EntryCardView> view = &*card->Its) view->DestroySelf();
   }
   void ClearCards(ComponentRemovedEvent&, ContainerNode& container) {
     if (container.Its->Container) container.Its->Clear();
   }
 
-  void FillCard(ComponentAddedEvent&, NodeWith<EntryCardView>& card, Joined<EntryGroupComponent, DataNode> owner,
-                Item<EntryCardItemMarker> item, Item<EntryCardContainerMarker> container) {
+  void FillCard(ComponentAddedEvent&, CardNode& card, Joined<EntryGroupComponent, DataNode> owner) {
     const EntryCardData& data = *owner->Its;
     card.Its->Title->SetContent(ReplaceAll(data.TitleFormat, EntryCardData::CountPlaceholder, ToText(data.Amount)));
     card.Its->SetIcon(data.IconKey);
     UiExt::SetNumber(*card.Its->Count, data.Amount);
     card.Its->Caption->SetContent(Localization::Get("navReward"));
-    const bool isItem = data.Kind == 1 || data.Kind == 2;
-    card.Its->ShowReward(data.Kind, data.Value,
-                         isItem ? (data.Kind == 2 ? container->Entity : item->Entity)->Id() : EntityId());
+    const IEntity* item =
+        data.Kind == 2 ? LatestWith<EntryCardContainerMarker>(card) : LatestWith<EntryCardItemMarker>(card);
+    card.Its->ShowReward(data.Kind, data.Value, item ? item->Id() : 0);
+  }
+  /// It can come after its card.
+  template <class Marker>
+  void ShowItem(ComponentAddedEvent& event, NodeWith<Marker>&, Each<Joined<EntryGroupComponent, CardNode>> card,
+                Joined<EntryGroupComponent, DataNode> owner) {
+    FillCard(event, *card, owner);
   }
 
   void ShowAmount(ComponentAddedEvent&, AmountNode& entry) {
     UiExt::SetNumber(*entry.Bar->MaximumText, entry.Its->Amount);
   }
-  void PlayCardTrigger(EntryFocusEvent&, DataNode&, Each<Joined<EntryGroupComponent, NodeWith<EntryCardView>>> card) {
+  void PlayCardTrigger(EntryFocusEvent&, DataNode&, Each<Joined<EntryGroupComponent, CardNode>> card) {
     card->Its->Play();
   }
 
  private:
+  template <class Part>
+  static const IEntity* LatestWith(const CardNode& card) {
+    const IEntity* latest = nullptr;
+    for (Node& member : GroupNodesOfType<EntryGroupComponent, NodeWith<Part>>(*card.Entity)) latest = member.Entity;
+    return latest;
+  }
   static void AddCard(IEntity& owner, EntryCardContainerView& container) {
     if (!owner.HasComponentOf<EntryGroupComponent>()) owner.AddOwnGroup<EntryGroupComponent>();
     container.AddCard()->GetComponent<EntityBehaviour>()->JoinGroup<EntryGroupComponent>(owner);

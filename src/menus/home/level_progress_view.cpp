@@ -27,7 +27,7 @@ class LevelProgressViewSystem : public EntityLookup {
     Has<CurrentUserComponent> User;
     Has<LevelComponent> Level;
 
-    bool IsBeyondTable() const { return Level->Level == std::ssize(Table->Thresholds) + 1; }
+    bool IsInTable() const { return Level->Level >= 0 && Level->Level < std::ssize(Table->Thresholds); }
     std::int32_t Threshold(int level) const { return LevelThresholds::ThresholdAt(Table->Thresholds, level); }
   };
   using TextNode = NodeWith<ProgressTextView>;
@@ -59,14 +59,14 @@ class LevelProgressViewSystem : public EntityLookup {
  private:
   static void ShowText(ProgressTextView& view, const UserNode& user) {
     std::string text = NumberText::FormatLong(user.Points->Points);
-    if (!user.IsBeyondTable()) text += " / " + NumberText::FormatInt(user.Threshold(user.Level->Level));
+    if (user.IsInTable()) text += " / " + NumberText::FormatInt(user.Threshold(user.Level->Level));
     view.Label->SetContent(text);
   }
 
   static float Fraction(const UserNode& user) {
-    if (user.IsBeyondTable()) return 1;
+    if (!user.IsInTable()) return 1;
     const int level = user.Level->Level;
-    const std::int64_t end = user.Threshold(level), start = level == 1 ? 0 : user.Threshold(level - 1);
+    const std::int64_t end = user.Threshold(level), start = level <= 1 ? 0 : user.Threshold(level - 1);
     return Mathf::Clamp01(static_cast<float>(user.Points->Points - start) / static_cast<float>(end - start));
   }
 };

@@ -8,6 +8,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/text/server_text.h"
 
 namespace game {
 
@@ -85,13 +86,13 @@ class CaptionFormatSystem : public EntityLookup {
   }
 
   void CaptionFromNumber(ComponentAddedEvent&, FormatNode<CaptionNumberComponent>& node) {
-    CaptionTextComponent::Set(*node.Entity, FormatText(node.Caption->Format, node.With->Number));
+    CaptionTextComponent::Set(*node.Entity, ServerText::Fill(node.Caption->Format, node.With->Number));
   }
   void CaptionFromValue(ComponentAddedEvent&, FormatNode<TextComponent>& node) {
-    CaptionTextComponent::Set(*node.Entity, FormatText(node.Caption->Format, node.With->Text));
+    CaptionTextComponent::Set(*node.Entity, ServerText::Fill(node.Caption->Format, node.With->Text));
   }
   void CaptionFromText(ComponentAddedEvent&, NodeWith<CaptionTemplateComponent>& node) {
-    CaptionTextComponent::Set(*node.Entity, FormatText(node.Its->Text));
+    CaptionTextComponent::Set(*node.Entity, ServerText::Fill(node.Its->Text));
   }
 };
 INSTALL("RowListInstaller.Install", 3, CaptionFormatSystem);
@@ -114,7 +115,7 @@ class CaptionCopySystem : public EntityLookup {
     CopyCaptionOnAdd(event, *node);
   }
   void FormatCaption(ComponentAddedEvent&, FormatNode<CaptionArgumentComponent>& node) {
-    CaptionTextComponent::Set(*node.Entity, FormatText(node.Caption->Format, node.With->Argument));
+    CaptionTextComponent::Set(*node.Entity, ServerText::Fill(node.Caption->Format, node.With->Argument));
   }
 
   /// An entity that is being deleted takes no further components.

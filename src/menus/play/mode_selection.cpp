@@ -143,12 +143,20 @@ class ModeCardSystem : public EntityLookup {
   struct ShownModeNode : ModeNode {
     Has<ModeCard> Card;
   };
+  template <class Marker>
+  struct MarkedCardNode : CardNode {
+    Has<Marker> Mark;
+  };
 
   ModeCardSystem() {
     On<&ModeCardSystem::FillScreen>();
     On<&ModeCardSystem::FillForMode>();
     On<&ModeCardSystem::ClearScreen>();
     On<&ModeCardSystem::RemoveCard>();
+    On<&ModeCardSystem::ShowLock<LockedMarkerComponent>>();
+    On<&ModeCardSystem::ShowLock<UnlockedMarkerComponent>>();
+    On<&ModeCardSystem::Unlock>();
+    On<&ModeCardSystem::LockAgain>();
   }
 
   void FillScreen(ComponentAddedEvent&, ScreenNode& screen, All<NodeList<ModeNode>> modes) { Fill(screen, modes); }
@@ -163,6 +171,15 @@ class ModeCardSystem : public EntityLookup {
     if (const Ref<ModeCard> card = &*mode.Card) Object::Destroy(card->GetGameObject());
   }
 
+  template <class Marker>
+  void ShowLock(ComponentAddedEvent&, MarkedCardNode<Marker>& mode) {
+    SetLocked(*mode.Its, IsLocked(*mode.Entity));
+  }
+  void Unlock(ComponentRemovedEvent&, MarkedCardNode<LockedMarkerComponent>& mode) { SetLocked(*mode.Its, false); }
+  void LockAgain(ComponentRemovedEvent&, MarkedCardNode<UnlockedMarkerComponent>& mode) {
+    SetLocked(*mode.Its, mode.Entity->HasComponentOf<LockedMarkerComponent>());
+  }
+
  private:
   static void Fill(ScreenNode& screen, const NodeList<ModeNode>& modes) {
     for (ModeNode* mode : InOrder(modes)) {
@@ -171,12 +188,16 @@ class ModeCardSystem : public EntityLookup {
     }
   }
 
+  static void SetLocked(const ModeCard& card, bool isLocked) {
+    if (card.Lock) card.Lock->SetActive(isLocked);  // else the card goes
+  }
+
   static void AddCard(ScreenNode& screen, IEntity& mode) {
     auto card = Object::Instantiate(ModeCardPrefab(), screen.Its->Cards)->GetComponent<ModeCard>();
     const auto* name = mode.TryGetComponentOf<NameTextComponent>();
     card->SetName(name ? name->Text : mode.Name());
     card->Title->SetContent(card->Name());
-    card->Lock->SetActive(IsLocked(mode));
+    SetLocked(*card, IsLocked(mode));
     card->Screen = screen.Entity->Share();
     card->GetComponent<EntityBehaviour>()->AttachEntity(mode);
   }

@@ -179,8 +179,10 @@ class MemberCountPanelSystem : public EntityLookup {
     On<&MemberCountPanelSystem::Gate<PanelNode>>();
     On<&MemberCountPanelSystem::Gate<NodeWith<PartyMarker>>>();
     On<&MemberCountPanelSystem::OpenGate>();
-    FollowParty<PartyMarker, UnlockedMarkerComponent, PartyLeaderMarker, PanelBusyMarker, PanelLeaderComponent,
-                PanelBlockMarker>();
+    Follow<PartyMarker, UnlockedMarkerComponent, PartyLeaderMarker, PanelBusyMarker, PanelLeaderComponent,
+           PanelBlockMarker>();
+    Follow<ProgressTimerComponent, ProgressStartedMarker, ProgressAltMarker, ProgressSecondMarker, ProgressReadyMarker,
+           ProgressItemsDoneMarker, CooldownComponent>();
     On<&MemberCountPanelSystem::RefreshPanel>();
     On<&MemberCountPanelSystem::RefreshPresenceViews>();
     On<&MemberCountPanelSystem::ResetPanel>();
@@ -219,7 +221,7 @@ class MemberCountPanelSystem : public EntityLookup {
     panel->Entity->RemoveComponentIfPresent<PanelGateMarker>();
   }
   template <class E, class Part>
-  void RefreshForParty(E&, NodeWith<Part>&, All<PanelNode> panel) {
+  void RefreshForPart(E&, NodeWith<Part>&, All<PanelNode> panel) {
     ScheduleRefresh(*panel);
   }
 
@@ -289,9 +291,9 @@ class MemberCountPanelSystem : public EntityLookup {
 
  private:
   template <class... Parts>
-  void FollowParty() {
-    (On<&MemberCountPanelSystem::RefreshForParty<ComponentAddedEvent, Parts>>(), ...);
-    (On<&MemberCountPanelSystem::RefreshForParty<ComponentRemovedEvent, Parts>>(), ...);
+  void Follow() {
+    (On<&MemberCountPanelSystem::RefreshForPart<ComponentAddedEvent, Parts>>(), ...);
+    (On<&MemberCountPanelSystem::RefreshForPart<ComponentRemovedEvent, Parts>>(), ...);
   }
 
   /// What the search says of itself.
@@ -331,16 +333,15 @@ class MemberCountPanelSystem : public EntityLookup {
     } else if (progress.HasTimer && progress.Second) {
       state.Switch<PanelSecondStepState>();
     }
-    if (progress.Valued) {
+    if (progress.Valued && progress.HasTimer) {
       state.Switch<PanelTimerState>();
       panel.View->StartCountdown(search.GetComponentOf<ProgressTimerComponent>().EndTime, false);
     }
     if (progress.Cooling) {
       state.Switch<PanelCooldownState>();
-      const GameTime now = GameTime::Now();
-      const GameTime end =
-          search.HasComponentOf<ProgressReadyMarker>() ? search.GetComponentOf<CooldownComponent>().EndTime : now;
-      panel.View->StartCountdown(end, end > now);
+      const auto* cooldown = search.TryGetComponentOf<CooldownComponent>();
+      const bool hasEnd = cooldown && search.HasComponentOf<ProgressReadyMarker>();
+      panel.View->StartCountdown(hasEnd ? cooldown->EndTime : GameTime::Now(), true);
     }
   }
 

@@ -153,7 +153,7 @@ class EntryActionButtonsSystem : public EntityLookup {
     const View& view = *entry.Its;
     if (!view.RequestObject || !(view.*Object)) return;  // it is being destroyed
     (view.*Object)->SetActive(isRelated);
-    view.RequestObject->SetActive(!isRelated);
+    view.RequestObject->SetActive(!isRelated && !HasOtherThan<Marker>(*entry.Entity));
   }
   void OfferRequest(ComponentAddedEvent&, ViewNode& entry, All<OwnerNode> owner) {
     entry.Its->RequestObject->SetActive(entry.Entity != owner->Entity && !owner->Its->Lists(entry.Entity->Id()));
@@ -168,6 +168,16 @@ class EntryActionButtonsSystem : public EntityLookup {
   void Switches() {
     On<&EntryActionButtonsSystem::Switch<ComponentAddedEvent, Marker, Object>>();
     On<&EntryActionButtonsSystem::Switch<ComponentRemovedEvent, Marker, Object>>();
+  }
+
+  template <class Leaving>
+  static bool HasOtherThan(const IEntity& player) {
+    const auto isRelatedBy = [&]<class Marker>(const Marker*) {
+      return !std::is_same_v<Marker, Leaving> && player.HasComponentOf<Marker>();
+    };
+    return isRelatedBy(static_cast<AcceptedEntryMarker*>(nullptr)) ||
+           isRelatedBy(static_cast<PendingEntryMarker*>(nullptr)) ||
+           isRelatedBy(static_cast<AwaitingEntryMarker*>(nullptr));
   }
 };
 INSTALL("MenuFlowInstaller.Install", 7, EntryActionButtonsSystem);

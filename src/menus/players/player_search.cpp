@@ -59,12 +59,13 @@ class EntryQuerySystem : public EntityLookup {
   }
   void Submit(EntryQuerySubmitEvent&, QueryNode& query, TheUser user) {
     EntryQueryTextEvent question;
-    question.Text = query.Its->Text();
+    question.Text = query.Its->Asked = query.Its->Text();
     ScheduleEventOnNode(question, *user);
     query.Form->ButtonLeaves<FormStateMarkerF>();
     query.Form->FieldLeaves<FormStateMarkerA>();
   }
   void OnReply(EntryQueryReplyEvent& reply, UserEntity& user, All<QueryNode> query, All<PopupNode> popup) {
+    if (query->Its->Text() != query->Its->Asked) return;  // it is about somebody else
     query->Form->ButtonLeaves<FormStateMarkerE>();
     query->Form->FieldLeaves<FormStateMarkerB>();
     query->Form->GetComponent<InputFieldAdapter>()->SetHint(reply.Found ? "" : Localization::Get("playersNotFound"));

@@ -20,6 +20,8 @@ class EntryQueryInput : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
 
+  std::string Asked;  // the latest question to the server
+
   const std::string& Text() const;
   void SetText(std::string_view text) const;
 };

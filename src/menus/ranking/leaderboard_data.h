@@ -17,7 +17,6 @@ struct OrderedEntryRecord {
     return FormatText("{0} {1} {2} {3} {4}", Id, DoubleValue, IntValue, LongValueA, LongValueB);
   }
 };
-using ValueRecord = OrderedEntryRecord;
 
 /// On the entity of an entry that has its place in the list.
 struct EntryPositionComponent : PlainComponent {

@@ -88,7 +88,7 @@ struct IdLookupTables {
   std::int32_t ScoreA = 0, ScoreB = 0;
   RECORD(Done, Closed, KindCode, ListA, ListB, ListC, MapId, Mode, Type, Personal, OwnSide, ScoreA, ScoreB)
 
-  const ResultRecord& Find(EntityId id) const;  // KeyNotFoundError
+  const ResultRecord& Find(EntityId id) const;  // an empty one for an unknown id
   std::string ToText() const;
 };
 

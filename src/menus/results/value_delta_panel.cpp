@@ -1,6 +1,7 @@
 #include "menus/results/value_delta_panel.h"
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/needs/log.h"
 #include "menus/results/next_step_preview.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
@@ -15,7 +16,10 @@
 namespace game {
 namespace {
 
-std::int32_t LevelOf(const IEntity& step) { return step.GetComponentOf<StepLevelComponent>().Level; }
+std::int32_t LevelOf(const IEntity& step) {
+  const auto* level = step.TryGetComponentOf<StepLevelComponent>();
+  return level ? level->Level : 0;
+}
 
 Ref<GameObject> NextStepPrefab() {
   return Ui::Prefab<NextStepView>("NextStep",
@@ -61,7 +65,7 @@ void ValueDeltaPanel::Show(IEntity& step, double value, std::int64_t counterValu
 }
 
 void ValueDeltaPanel::ShowIcon(const IEntity& step) {
-  Icon->SetKey(step.GetComponentOf<IconKeyComponent>().Key);
+  Icon->SetKey(EntityLooks::IconOf(step));
   Caption->SetContent((shown.IsFinal ? FinalCaptionKey : NormalCaptionKey).Text());
   if (shown.IsFinal) Counter->SetImmediate(shown.CounterValue);
 }
@@ -79,12 +83,13 @@ void ValueDeltaPanel::Refresh() {
     return;
   }
   if (!shown.Entity) return;
-  IntTagRecord query(LevelOf(*shown.Entity) + 1);
+  IntTagRecord query(WrapAdd(LevelOf(*shown.Entity), 1));
   EngineAccess::SendEvent(query, *shown.Entity);
-  if (!query.Payload) ThrowNullReference("next step");
+  const auto* reward = query.Payload ? query.Payload->TryGetComponentOf<StepRewardComponent>() : nullptr;
+  if (!reward) return Log::LoggerOf<ValueDeltaPanel>().Format(LogLevel::Warn, "Nobody knows the league {0}", query.Tag);
   const IEntity& next = *query.Payload;
-  Preview->SetInfo(ValueFor(next) - std::trunc(shown.Value), next.GetComponentOf<IconKeyComponent>().Key,
-                   next.GetComponentOf<StepRewardComponent>().Reward, TruncToInt32(shown.Gained), shown.WithCaption);
+  Preview->SetInfo(ValueFor(next) - std::trunc(shown.Value), EntityLooks::IconOf(next), reward->Reward,
+                   TruncToInt32(shown.Gained), shown.WithCaption);
 }
 
 void ValueDeltaPanel::AnimateDelta() {

@@ -14,6 +14,7 @@
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/text/scrolled_text.h"
+#include "ui/text/server_text.h"
 
 namespace game {
 
@@ -165,10 +166,10 @@ class PanelFillSystem : public EntityLookup {
 
   void OnTier(ComponentAddedEvent&, PanelNode<GrantTierComponent>& grant) {
     const GrantTierComponent& data = *grant.Data;
-    grant.View->Title->SetContent(data.Titles.At(data.Tier));
-    const Ref<IconCountEntry> entry = grant.View->CreateEntry(data.IconKeys.At(data.Tier));
+    grant.View->Title->SetContent(ServerText::At(data.Titles, data.Tier));
+    const Ref<IconCountEntry> entry = grant.View->CreateEntry(ServerText::At(data.IconKeys, data.Tier));
     Color colour;
-    ColorUtility::TryParseHtmlString(data.Colours.At(data.Tier), colour);
+    ColorUtility::TryParseHtmlString(ServerText::At(data.Colours, data.Tier), colour);
     entry->Frame->SetColor(colour);
   }
 
@@ -212,22 +213,22 @@ class PanelFillSystem : public EntityLookup {
     if (const IEntity* item = EntityLooks::Find(grant.Data->Id)) grant.View->Show(EntityLooks::NameOf(*item));
   }
   void OnKeyedName(ComponentAddedEvent&, KeyedNameNode& grant) {
-    grant.View->Show(grant.Data->Titles.At(grant.Data->Key));
+    grant.View->Show(ServerText::At(grant.Data->Titles, grant.Data->Key));
   }
 
   void OnKeyedOrEntityName(ComponentAddedEvent&, TitledNode<GrantTextView, GrantItemComponent>& grant) {
     const IEntity* item = EntityLooks::Find(grant.Data->Id);
     if (!item) return;
     if (!item->HasComponentOf<KeyedNameComponent>()) return grant.View->Show(EntityLooks::NameOf(*item));
-    if (!grant.Table->Key.empty()) grant.View->Show(grant.Table->Titles.At(grant.Table->Key));
+    if (!grant.Table->Key.empty()) grant.View->Show(ServerText::At(grant.Table->Titles, grant.Table->Key));
   }
 
   template <class Argument, auto Field>
   void OnFormattedText(ComponentAddedEvent&, FormattedNode<Argument>& grant) {
-    grant.View->Show(FormatText(grant.Data->Format, *grant.With.*Field));
+    grant.View->Show(ServerText::Fill(grant.Data->Format, *grant.With.*Field));
   }
   void OnBareFormat(ComponentAddedEvent&, FillNode<GrantHeadingView, CaptionTemplateComponent>& grant) {
-    grant.View->Show(FormatText(grant.Data->Text));
+    grant.View->Show(ServerText::Fill(grant.Data->Text));
   }
 
  private:

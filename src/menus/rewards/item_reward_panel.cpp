@@ -8,6 +8,7 @@
 #include "menus/results/battle_earnings.h"
 #include "menus/rewards/reward_popups.h"
 #include "menus/rewards/screen_badge.h"
+#include "menus/upgrades/upgradable_item.h"
 #include "menus/upgrades/upgrade_item_view.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
@@ -24,6 +25,7 @@
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/overlay_counter.h"
 #include "ui/popups/popup_events.h"
+#include "ui/text/server_text.h"
 #include "ui/tutorial/tutorial_overlay.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
 
@@ -179,7 +181,7 @@ class ItemRewardPanelSystem : public EntityLookup {
     ItemRewardPanel& panel = *reward.Panel;
     const RewardUpgradeComponent& module = *reward.Module;
     panel.Hidden->SetActive(false);
-    if (module.Collected) {
+    if (module.Collected && IsModule(reward.Reward->Item)) {
       panel.Upgrade->Show(reward.Reward->Item, UpgradeItemView::OwnLevel, true, true);
     } else {
       panel.Upgrade->ShowPreview(EntityLooks::IconOf(*item), EntityLooks::NameOf(*item));
@@ -233,9 +235,13 @@ class ItemRewardPanelSystem : public EntityLookup {
     reward.Panel->Tile->ShowGrade(ItemModels->At(reward.Reward->Item));
   }
 
+  static bool IsModule(EntityId item) {
+    return std::dynamic_pointer_cast<UpgradableItemViewModel>(ItemModels->GetOrCreate(item)) != nullptr;
+  }
   static std::int32_t Needed(const RewardUpgradeComponent& module) {
     if (!module.Level) return module.NeededAtFirst;
-    return *module.Level < std::ssize(module.NeededByLevel) ? At(module.NeededByLevel, *module.Level) : 0;
+    const std::int32_t level = *module.Level;
+    return level >= 0 && level < std::ssize(module.NeededByLevel) ? module.NeededByLevel[level] : 0;
   }
 
   template <class E>
@@ -298,7 +304,7 @@ class RewardLineSystem : public EntityLookup {
 
   void FillRewardRow(ComponentAddedEvent&, LineNode& line, All<NodeWith<RewardNamesComponent>> names) {
     line.View->TitleLabel->SetContent(line.Texts->Title);
-    line.View->NameLabel->SetContent(At(names->Its->Names, line.Counts->Index));
+    line.View->NameLabel->SetContent(ServerText::At(names->Its->Names, line.Counts->Index));
     ShowNumberIcon(*line.View->Icon, line.Counts->Index);
     ShowCount(*line.View->FirstCount, line.Texts->CountUnit, line.Counts->First);
     ShowCount(*line.View->SecondCount, line.Texts->CountUnit, line.Counts->Second);

@@ -20,6 +20,7 @@
 #include "ui/numbers/value_rows.h"
 #include "ui/popups/popup_window.h"
 #include "ui/text/color_tags.h"
+#include "ui/text/server_text.h"
 
 namespace game {
 
@@ -74,7 +75,8 @@ class LevelRewardSystem : public EntityLookup {
   void ShowLevel(ComponentAddedEvent&, RowNode& row, All<NodeWith<LevelRewardTextsComponent>> rewards, TheUser user) {
     LevelProgressRequestEvent query;
     ScheduleEventOnNode(query, *user);
-    row.Its->Set(query.Progress, query.Progress.IsMax ? "" : At(rewards->Its->Texts, query.Progress.Level + 1));
+    row.Its->Set(query.Progress,
+                 query.Progress.IsMax ? "" : ServerText::At(rewards->Its->Texts, query.Progress.Level + 1));
   }
   void ShowRating(ComponentAddedEvent&, ProfileNode& profile, All<NodeWith<RatingComponent>> user) {
     profile.Rating->Set(DecimalText(user->Its->Place), user->Its->IconKey, user->Its->Rating);

@@ -101,6 +101,7 @@ bool ProgressEntryView::IsSelected() const { return GetComponent<Animator>()->Ge
 
 void ProgressEntryView::ClearSelection() {
   GetComponent<Animator>()->SetBool(SelectedFlag, false);
+  InfoText->SetContent("");
   GetComponent<EntityBehaviour>()->Entity->RemoveComponentIfPresent<PoolPreviewedMarker>();
 }
 
@@ -184,9 +185,9 @@ void BuildRow(ProgressEntryView& row, GameObject& object) {
   object.AddComponent<HorizontalLayoutGroup>();
   row.SeparatorObject = AddEdge(object, "Separator", {0, 0.98f}, {1, 1})->GetGameObject();
   const Ref<Button> select = Ui::AddButton(object, "Select");
+  const auto selected = object.AddComponent<EntityEventTrigger<RowSelectedEvent>>();
   select->OnClick.Wire(self, &ProgressEntryView::ToggleSelection);
-  select->OnClick.Wire(object.AddComponent<EntityEventTrigger<RowSelectedEvent>>(),
-                       &EntityEventTrigger<RowSelectedEvent>::Send);
+  select->OnClick.Wire(selected, &EntityEventTrigger<RowSelectedEvent>::Send);
   row.NameText = select->GetComponentInChildren<Text>(true);
   row.Icon = AddEdge(object, "Icon", {0, 0}, {0.005f, 1});
   row.ProgressText = Ui::Label(object, "Progress");
@@ -195,7 +196,9 @@ void BuildRow(ProgressEntryView& row, GameObject& object) {
   row.CompleteObject = Ui::Label(object, "Complete", "savingsReady")->GetGameObject();
   row.IncompleteObject = Ui::Row(object, "Incomplete");
   Ui::AddButton(*row.IncompleteObject, "Give", "savingsGive")->OnClick.Wire(self, &ProgressEntryView::Confirm);
-  Ui::AddButton(*row.IncompleteObject, "Cancel", "navCancel")->OnClick.Wire(self, &ProgressEntryView::ClearSelection);
+  const Ref<Button> cancel = Ui::AddButton(*row.IncompleteObject, "Cancel", "navCancel");
+  cancel->OnClick.Wire(self, &ProgressEntryView::ClearSelection);
+  cancel->OnClick.Wire(selected, &EntityEventTrigger<RowSelectedEvent>::Send);
   row.InfoKeys = {{"savingsToGive"}, {"savingsToBuy"}};
   row.CountKeyOne = {"savingsUnit"};
   row.CountKeyFew = row.CountKeyMany = {"savingsUnits"};

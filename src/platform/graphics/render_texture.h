@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/core/per_run.h"
+#include "platform/graphics/camera_view.h"
 #include "platform/graphics/texture.h"
 
 namespace platform {
@@ -27,7 +30,7 @@ struct RenderBuffer {
   bool IsDepth = false;
 };
 
-/// A texture that is drawn into. Nothing is drawn here: it is one colour, that of its last clear.
+/// A texture that is drawn into. It keeps what a camera saw in it last, and is drawn when somebody looks.
 class RenderTexture final : public Texture {
  public:
   RenderTexture(int width, int height, int depth, RenderTextureFormat format = RenderTextureFormat::Default,
@@ -55,7 +58,8 @@ class RenderTexture final : public Texture {
   bool UseMipMap = false;
   FIELDS(Texture, UseMipMap)
 
-  Color Content = Color::Clear;  // of the last clear
+  Color Content = Color::Clear;    // of the last clear
+  std::optional<CameraView> View;  // what was seen since
   static inline PerRun<Color> ScreenContent = Color::Black;
 
  private:

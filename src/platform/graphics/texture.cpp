@@ -58,6 +58,11 @@ Object* Texture2D::CloneAsset() {
   return copy;
 }
 
+PixelBlock& Texture2D::Changed() {
+  Drawn.reset();
+  return pixels;
+}
+
 int Texture2D::MipmapCount() const { return hasMips ? MipLevels(Width(), Height()) : 1; }
 
 std::size_t Texture2D::IndexOf(std::int64_t x, std::int64_t y) const {
@@ -76,7 +81,7 @@ Color Texture2D::GetPixelBilinear(float u, float v) const {
 
 void Texture2D::Reinitialize(int width, int height) {
   SetSize(width, height);
-  pixels = PixelBlock(Area(Width(), Height()), Format());
+  Changed() = PixelBlock(Area(Width(), Height()), Format());
 }
 
 void Texture2D::Apply(bool updateMips, bool noLongerReadable) {
@@ -98,7 +103,7 @@ bool Texture2D::LoadImage(std::span<const std::uint8_t> file, bool markNonReadab
   auto image = ReadImage(file);
   if (image) {
     SetSize(image->Width, image->Height);
-    pixels = PixelBlock(image->Pixels.size(), image->HasAlpha ? TextureFormat::RGBA32 : TextureFormat::RGB24);
+    Changed() = PixelBlock(image->Pixels.size(), image->HasAlpha ? TextureFormat::RGBA32 : TextureFormat::RGB24);
     pixels.SetColors32(image->Pixels);
   } else {  // the error texture
     constexpr int size = 8;
@@ -108,7 +113,7 @@ bool Texture2D::LoadImage(std::span<const std::uint8_t> file, bool markNonReadab
     AnisoLevel = 1;
     MipMapBias = 0;
     SetSize(size, size);
-    pixels = PixelBlock(size * size, TextureFormat::RGBA32);
+    Changed() = PixelBlock(size * size, TextureFormat::RGBA32);
     pixels.SetColors(std::vector(size * size, Color::Magenta));
   }
   Apply(true, markNonReadable);

@@ -29,7 +29,7 @@ IEntity* EntityExtensions::Find(EntityId id) {
 void EntityExtensions::RemoveMarker(IEntity& entity, const ClassInfo& marker) {
   if (!entity.HasComponent(marker) || !entity.HasComponentOf<ListedEntryMarker>()) return;
   entity.RemoveComponent(marker);
-  entity.RemoveComponentOf<ListedEntryMarker>();
+  if (--entity.GetComponentOf<ListedEntryMarker>().Markers <= 0) entity.RemoveComponentOf<ListedEntryMarker>();
 }
 
 }  // namespace game

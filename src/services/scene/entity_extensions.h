@@ -5,7 +5,9 @@
 namespace game {
 
 /// Puts an entity on a list that a screen shows.
-struct ListedEntryMarker : PlainComponent {};
+struct ListedEntryMarker : PlainComponent {
+  int Markers = 0;  // it goes with the last of them
+};
 
 struct EntityExtensions {
   using Group = std::vector<const ClassInfo*>;  // component classes that exclude each other
@@ -44,8 +46,10 @@ struct EntityExtensions {
   // A marker that puts the entity on a list. Entities that do not exist are passed over.
   template <class M>
   static void AddMarker(IEntity& entity) {
+    if (entity.HasComponentOf<M>() && entity.HasComponentOf<ListedEntryMarker>()) return;
     entity.AddComponentIfAbsent<M>();
     entity.AddComponentIfAbsent<ListedEntryMarker>();
+    ++entity.GetComponentOf<ListedEntryMarker>().Markers;
   }
   template <class M>
   static void AddMarkerById(EntityId id) {

@@ -5,6 +5,7 @@
 #include "battle/input/input_bindings.h"
 #include "framework/injected.h"
 #include "platform/graphics/draw_log.h"
+#include "platform/machine/cursor.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"
 #include "support/expected_errors.h"
@@ -98,6 +99,10 @@ TEST_F(DevConsoleTest, TogglesAgainAndAgainWhileTheCornerIsHeld) {
   runtime.Advance(0.4f, 0.1f);
   EXPECT_TRUE(DevConsole::IsOpen());
   runtime.Frame(0.1f);
+  EXPECT_FALSE(DevConsole::IsOpen());
+
+  Cursor::LockState = CursorLockMode::Locked;  // a battle: the button fires
+  runtime.Advance(0.4f, 0.1f);
   EXPECT_FALSE(DevConsole::IsOpen());
 }
 

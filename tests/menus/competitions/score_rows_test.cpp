@@ -25,6 +25,11 @@ TEST_F(ScoreRows, TheRowsOfACompetitionAreSortedAnew) {
   competition.GetComponentOf<ScoresComponent>().Scores[red] = 5;
   Send(ScoresChangedEvent(), competition);
   EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Red", "Blue"));
+  IEntity& next = With(Of<ScoresComponent>(std::int64_t{0}, OrderedMap<EntityId, std::int64_t>{{blue, 0}}));
+  Send(ScoresChangedEvent(), competition);
+  EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Blue"));
+  Engine().DeleteEntity(next);
+  EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Red", "Blue"));
 }
 
 }  // namespace

@@ -33,6 +33,26 @@ TEST_F(Standing, ThePanelFollowsACompetitionThatComesAfterIt) {
   EXPECT_TRUE(Shown("Waiting"));
 }
 
+TEST_F(Standing, OfTwoCompetitionsTheLatestIsShown) {
+  Make({600, 600}, &MemberPanel::Build);
+  const EntityId red = With(Of<ParticipantInfoComponent>("", "", "Red")).Id();
+  IEntity& first = With(Of<MembershipComponent>(MembershipComponent::Member));
+  Give(first, Of<OwnParticipantLink>(red));
+  Send(Of<ContributionEvent>(40, "a battle"), first);
+  EXPECT_EQ(TextOf("Member/Name") + TextOf("Member/Source"), "Reda battle");
+
+  IEntity& second = With(Of<MembershipComponent>(MembershipComponent::Invited));
+  Send(Of<ContributionEvent>(1), second);
+  EXPECT_TRUE(Shown("Invitation") && !Shown("Member") && !Shown("Scores"));
+  IEntity& prize = With(CompetitionPrizeComponent());
+  EXPECT_TRUE(Shown("Scores"));
+  Engine().DeleteEntity(prize);
+  EXPECT_FALSE(Shown("Scores"));
+  Engine().DeleteEntity(second);
+  EXPECT_EQ(TextOf("Member/Name") + TextOf("Member/Source"), "Reda battle");
+  EXPECT_TRUE(Shown("Scores") && !Shown("Invitation"));
+}
+
 TEST_F(Standing, ANewCompetitionListsItsOwnSides) {
   Make({600, 600}, &RankedRowList::Build);
   const EntityId red = With(Of<ParticipantInfoComponent>("", "", "Red")).Id(),

@@ -1,9 +1,11 @@
 #include "menus/daily/daily_entry_views.h"
 
+#include "content/pictures/named_sprite_switcher.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/navigation/navigation_world.h"
+#include "platform/graphics/sprite.h"
 #include "ui/gauges/moving_bars.h"
 #include "ui/lists/animated_list_view.h"
 #include "ui/lists/entry_value_event.h"
@@ -131,7 +133,8 @@ TEST_F(DailyEntries, ProgressIsRevealedOneEntryAfterTheOther) {
 }
 
 TEST_F(DailyEntries, CountTheirDays) {
-  With(Of<ClockComponent>(GameTime{100000}));
+  With(Of<ClockComponent>(GameTime{0}));
+  With(Of<ClockComponent>(GameTime{100000}));  // the latest counts
   const struct {
     float Begin;
     bool Revealed;
@@ -168,7 +171,6 @@ TEST_F(DailyEntries, TextsComeFromTheRowOfTheKey) {
   EXPECT_THAT(Texts("Reward/Name"), ElementsAre("Crate", "4", ""));
   EXPECT_EQ(TextOf("EntryView/Caption"), "Part: Weapon");
   EXPECT_EQ(counted.GetComponentOf<EntryIconView>().Icon->Key, "box");
-  EXPECT_THROW(table.RowOf(8), KeyNotFoundError);
 
   std::pair<int, int> order;
   Watch<EntryOrderEvent>([&](auto& event, IEntity&) { order = {event.First, event.Second}; });
@@ -176,6 +178,22 @@ TEST_F(DailyEntries, TextsComeFromTheRowOfTheKey) {
   request.First = crate;
   Send(request, counted);
   EXPECT_EQ(order, std::pair(-4, 0));
+}
+
+TEST_F(DailyEntries, WhatATableLacksStaysEmpty) {
+  const auto tableOf = [](const char* range) {
+    EntryRangeTableComponent table;
+    table.Rows = {{range, 10}};
+    return table;
+  };
+  EntryRewardKindComponent kinds;
+  kinds.Rewards.Add(2, 0x101);
+  Spawn(EntryViewPrefab(), &Entry(3, tableOf("0-2"), Of<EntryTextComponent>("Earn {0}")));
+  Spawn(EntryViewPrefab(), &Entry(3, tableOf("all-of them"), Of<EntryTextComponent>("Earn {0}")));
+  Spawn(EntryViewPrefab(), &Entry(1, tableOf("0-2"), Of<EntryTextComponent>("Earn {1}")));
+  Spawn(EntryViewPrefab(), &Entry(1, kinds, Of<EntryLabelsComponent>("{0}: {1}")));
+  EXPECT_THAT(Texts("Task"), ElementsAre("", "", "", ""));
+  EXPECT_EQ(TextOf("EntryView/Caption"), ": Weapon");
 }
 
 TEST_F(DailyEntries, OneEntryIsBusyAtATime) {
@@ -199,8 +217,21 @@ TEST_F(DailyEntries, CardsShowTheSlotOfTheirKind) {
     EXPECT_FALSE(Shown("Reward/Credits") || Shown("Reward/Item"));
     if (round == 0) Menu->Back();
   }
-  EXPECT_THROW(Shown("EntryCard")->GetComponent<EntryCardView>()->ShowReward(5, 1, 1), ArgumentRangeError);
-  EXPECT_FALSE(Shown("Reward/Gems"));
+}
+
+TEST_F(DailyEntries, ACardWaitsForItsItem) {
+  Entry(1);
+  Open();
+  With(Of<EntryCardData>(3, 7, 40));
+  EXPECT_FALSE(Shown("Reward/Gems") || Shown("Reward/Credits") || Shown("Reward/Item")) << "an unknown kind";
+  IEntity& owner = With(Of<EntryCardData>(3, 2, 40));
+  EXPECT_TRUE(Shown("Reward/Item"));
+  IEntity& item = With(EntryCardContainerMarker());
+  const auto icon = Shown("Reward/Item")->GetComponent<EntryRewardSlotView>()->Icon;
+  const auto picture = New<Sprite>();
+  icon->Source->Entries = {{ToText(item.Id()), picture}};
+  item.JoinGroup<EntryGroupComponent>(owner);
+  EXPECT_EQ(icon->Target->Sprite(), picture);
 }
 
 TEST_F(DailyEntries, TheModalListDimsTheScreenUntilItCloses) {

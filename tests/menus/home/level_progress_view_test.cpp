@@ -25,11 +25,9 @@ TEST_F(LevelViews, LevelProgressFollowsTheUser) {
     int Level, Points;
     const char* Text;
     float Fill;
-  } cases[] = {{1, 50, "50 / 200", 0.25f},
-               {2, 300, "300 / 600", 0.25f},
-               {2, 100, "100 / 600", 0},
-               {2, 700, "700 / 600", 1},
-               {4, 9000, "9,000", 1}};
+  } cases[] = {{1, 50, "50 / 200", 0.25f}, {2, 300, "300 / 600", 0.25f}, {2, 100, "100 / 600", 0},
+               {2, 700, "700 / 600", 1},   {3, 650, "650", 1},  // the last level of the table
+               {4, 9000, "9,000", 1},      {-1, 9000, "9,000", 1}};
   for (auto [level, points, text, share] : cases) {
     User.GetComponentOf<LevelComponent>().Level = level;
     User.GetComponentOf<PointsComponent>().Points = points;
@@ -38,8 +36,6 @@ TEST_F(LevelViews, LevelProgressFollowsTheUser) {
     EXPECT_FLOAT_EQ(fill->Bar->Fill(), share) << text;
   }
   EXPECT_EQ(CurrentUser::Progress().Total, 9000);
-  User.GetComponentOf<LevelComponent>().Level = 3;
-  EXPECT_THROW(Send(LevelChangedEvent(), User), IndexError);
 }
 
 TEST(EntryListStats, TheLastOfTheHighestWins) {

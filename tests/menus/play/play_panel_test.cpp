@@ -101,6 +101,14 @@ TEST_F(PlayPanel, CardsStandInOrderAndOnlyFreeModesArePicked) {
   Frame();
   screen->SetActive(true);
   EXPECT_EQ(AllShown("Pick").size(), 3u);
+
+  EXPECT_TRUE(Shown("Locked/Lock"));
+  Give(locked, UnlockedMarkerComponent());
+  EXPECT_FALSE(Shown("Locked/Lock"));
+  locked.RemoveComponentOf<UnlockedMarkerComponent>();
+  EXPECT_TRUE(Shown("Locked/Lock"));
+  locked.RemoveComponentOf<LockedMarkerComponent>();
+  EXPECT_FALSE(Shown("Locked/Lock"));
 }
 
 TEST_F(PlayPanel, AModeAboveTheUsersLevelLeadsToTheOtherModes) {
@@ -137,6 +145,22 @@ TEST_F(PlayPanel, TheLastStateThatAppliesStays) {
   const auto animator = holder->View->GetComponent<Animator>();
   for (const auto& flag : animator->Parameters())
     EXPECT_EQ(animator->GetBool(flag.Name), flag.Name == "PanelLockedState");
+}
+
+TEST_F(PlayPanel, TheCountdownBeginsWhenItsTimeIsKnown) {
+  IEntity& found = With(SearchComponent());
+  Send(Of<ChoiceValueEvent>(1), found);
+  EXPECT_EQ(State(), "PanelWaitingState");
+  Give(found, Of<ProgressTimerComponent>(GameTime::Now() + 65.9f));
+  EXPECT_EQ(State(), "PanelTimerState");
+  EXPECT_EQ(TextOf("Countdown/Caption") + TextOf("Countdown/Time"), "In 1:05");
+
+  Send(ChoiceMarkEvent(), found);
+  Give(found, ProgressReadyMarker());
+  EXPECT_EQ(State(), "PanelCooldownState");
+  EXPECT_EQ(TextOf("Countdown/Caption") + TextOf("Countdown/Time"), "Wait0:00");
+  Give(found, Of<CooldownComponent>(GameTime::Now() + 9.9f));
+  EXPECT_EQ(State() + TextOf("Countdown/Time"), "PanelCooldownState0:09");
 }
 
 TEST_F(PlayPanel, TheEndOfTheCountdownEntersTheBattleOnce) {

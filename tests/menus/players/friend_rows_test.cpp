@@ -1,6 +1,7 @@
 #include "menus/players/friend_rows.h"
 
 #include "menus/navigation/navigation_world.h"
+#include "menus/players/friend_relations.h"
 #include "platform/core/time.h"
 #include "ui/gauges/countdown_bar.h"
 #include "ui/popups/popup_builder.h"
@@ -31,6 +32,33 @@ TEST_F(PlayerRows, AnInvitationRunsOut) {
   Send(EntryInvitationsChangedEvent(), User);
   Frames(2);
   EXPECT_TRUE(Shown("Running") && !Shown("Stopped"));
+}
+
+struct RelatedRows : testing::Test, NavigationWorld {
+  RelatedRows() : NavigationWorld({"EntryListsSystem", "EntryActionButtonsSystem"}) {}
+};
+
+TEST_F(RelatedRows, ARowOffersWhatTheLatestRelationAllows) {
+  Send(EntryListsLoadedEvent(), User);
+  IEntity& player = Named("Bob");
+  auto view = Make<EntryActionsView>([](EntryActionsView& made, GameObject& object) {
+    object.AddComponent<EntityBehaviour>();
+    made.RequestObject = Ui::Child(object, "Add");
+    made.AcceptedObject = Ui::Hidden(object, "Remove");
+    made.PendingObject = Ui::Hidden(object, "Answer");
+    made.AwaitingObject = Ui::Hidden(object, "Cancel");
+  });
+  view->GetComponent<EntityBehaviour>()->AttachEntity(player);
+  const auto tell = [&]<class E>(E event) {
+    event.Id = player.Id();
+    Send(event, User);
+  };
+  tell(PendingIdAddedEvent());
+  tell(AcceptedIdAddedEvent());
+  tell(PendingIdRemovedEvent());
+  EXPECT_TRUE(Shown("Remove") && !Shown("Add") && !Shown("Answer"));
+  tell(AcceptedIdRemovedEvent());
+  EXPECT_TRUE(Shown("Add") && !Shown("Remove"));
 }
 
 }  // namespace

@@ -32,6 +32,9 @@ TEST_F(League, OnlyALargerOverrideMovesTheNextStep) {
   EXPECT_EQ(panel->Preview->Info.Delta, 380);
   panel->SetOverride(silver.Id(), 600);
   EXPECT_EQ(panel->Preview->Info.Delta, 480);
+  panel->Show(silver, 700, 0, false, 0, false);
+  EXPECT_EQ(panel->Preview->Info.Delta, 480) << "nobody knows the next one";
+  panel->Show(With(), 700, 0, false, 0, false);
   Events.clear();
   panel->Show(silver, 700, 12, true, 0, false);
   EXPECT_EQ(Count("IntTagRecord"), 0);

@@ -43,7 +43,7 @@ TEST_F(GrantPanel, ATierWithABrokenColourHasNoFrame) {
   GrantTierComponent tier;
   tier.Titles = tier.IconKeys = {{0, "Gold"}, {1, "Rust"}};
   tier.Colours = {{0, "#FF0000"}, {1, "brownish"}};
-  for (Color colour : {Color{1, 0, 0, 1}, Color{0, 0, 0, 0}}) {
+  for (Color colour : {Color{1, 0, 0, 1}, Color{0, 0, 0, 0}, Color{0, 0, 0, 0}}) {  // the third tier is in no table
     Show(tier);
     EXPECT_EQ(Shown("IconCountEntry")->GetComponent<Image>()->Color(), colour);
     ++tier.Tier;
@@ -59,6 +59,10 @@ TEST_F(GrantPanel, ProgressBadgesAndFormats) {
   EXPECT_EQ(grant.GetComponentOf<CaptionTextComponent>().Text, "level 5");
   Give(grant, Of<CaptionTemplateComponent>("{{new}}"));
   EXPECT_EQ(grant.GetComponentOf<CaptionTextComponent>().Text, "{new}");
+  Show(Of<CaptionFormatComponent>("{0} of {1}"), Of<CaptionNumberComponent>(5));
+  EXPECT_EQ(TextOf("Heading"), "");
+  Show(Of<GrantTitlesComponent>("other"));
+  EXPECT_EQ(TextOf("Name"), "");
 }
 
 TEST(CostRule, RisesInStepsUpToItsCap) {

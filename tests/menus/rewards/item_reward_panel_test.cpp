@@ -79,11 +79,17 @@ TEST_F(ShownRewards, ThePanelNamesItsItemInTheColourOfItsGrade) {
 }
 
 TEST_F(ShownRewards, AnUnknownModuleIsShownAsAPreview) {
-  IEntity& reward = With(Of<RewardItemComponent>(Item("Plate")), Of<RewardPiecesComponent>(std::vector<EntityId>{1, 2}),
-                         RewardUpgradeComponent());
-  const auto panel = Spawn(ItemRewardPanelPrefab(), &reward)->GetComponent<ItemRewardPanel>();
-  EXPECT_FALSE(Shown("Tile"));
-  EXPECT_EQ(std::tuple(panel->LevelA, panel->LevelB, panel->LevelC, panel->Count), std::tuple(-2, 0, 0, 2));
+  RewardUpgradeComponent piecesOfAPaint;
+  piecesOfAPaint.Collected = 3;
+  piecesOfAPaint.Level = -1;
+  for (const auto& [upgrade, before] : {std::pair(RewardUpgradeComponent(), 0), {piecesOfAPaint, 3}}) {
+    IEntity& reward = With(Of<RewardItemComponent>(Item("Plate", CategoryMarker3())),
+                           Of<RewardPiecesComponent>(std::vector<EntityId>{1, 2}), upgrade);
+    const auto panel = Spawn(ItemRewardPanelPrefab(), &reward)->GetComponent<ItemRewardPanel>();
+    EXPECT_FALSE(Shown("Tile"));
+    EXPECT_EQ(std::tuple(panel->LevelA, panel->LevelB, panel->LevelC, panel->Count),
+              std::tuple(before - 2, before, 0, 2));
+  }
 }
 
 TEST_F(ShownRewards, ALineShowsOnlyTheCountsThatThereAre) {
@@ -99,6 +105,9 @@ TEST_F(ShownRewards, ALineShowsOnlyTheCountsThatThereAre) {
   });
   Give(EntityOf(line->GetGameObject()), Of<RewardCountsComponent>(0, 5, 1), Of<RewardTextComponent>("New rank", "+"));
   EXPECT_THAT(TextsIn(line), ElementsAre("New rank", "Private", "+ 5"));
+  EntityOf(line->GetGameObject()).RemoveComponentOf<RewardCountsComponent>();
+  Give(EntityOf(line->GetGameObject()), Of<RewardCountsComponent>(0, 5, 2));
+  EXPECT_THAT(TextsIn(line), ElementsAre("New rank", "", "+ 5")) << "beyond all ranks";
 }
 
 }  // namespace

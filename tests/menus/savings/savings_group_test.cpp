@@ -77,6 +77,8 @@ TEST_F(Savings, ASurplusIsGivenAsFarAsItGoes) {
   EXPECT_FLOAT_EQ(panel->Bar->BackSlider->Value(), 0.5f);
 
   Push("Cancel", 1);
+  EXPECT_EQ(Texts("Info")[2] + ", " + TextOf("Balance/Value"), ", 25 / 50");
+  EXPECT_EQ(panel->Ring->Target2, 0);
   Push("Give", 1);
   EXPECT_EQ(Count("PoolGiveEvent"), 0) << "no transfer is shown";
   Push("Select", 2);

@@ -16,6 +16,7 @@
 #include "ui/numbers/formatted_value_label.h"
 #include "ui/popups/text_message.h"
 #include "ui/text/scrolled_text.h"
+#include "ui/text/server_text.h"
 
 namespace game {
 
@@ -48,7 +49,7 @@ void DetailTextsView::SetBody(std::string_view text) { BodyText->SetContent(text
 void DetailTextsView::SetFooter(std::string_view text) { FooterText->SetContent(text); }
 
 void TemplateMessages::FillName(int index, const std::vector<std::string>& names) {
-  ShowMessage(*NameMessage, ReplaceAll(Localization::Get(NameTemplate), NamePlaceholder, At(names, index)));
+  ShowMessage(*NameMessage, ReplaceAll(Localization::Get(NameTemplate), NamePlaceholder, ServerText::At(names, index)));
 }
 
 void TemplateMessages::FillNumber(int number) {

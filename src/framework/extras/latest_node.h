@@ -1,0 +1,17 @@
+#pragma once
+
+#include "framework/node.h"
+
+namespace game {
+
+/// Of several nodes the one that came last, but for one that leaves. None: null.
+template <class N>
+N* LatestOf(const NodeList<N>& nodes, const Node* leaving = nullptr) {
+  N* latest = nullptr;
+  for (N& node : nodes) {
+    if (!leaving || node.Entity != leaving->Entity) latest = &node;
+  }
+  return latest;
+}
+
+}  // namespace game

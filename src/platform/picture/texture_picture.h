@@ -1,0 +1,15 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/core/ref.h"
+
+namespace platform {
+
+class Texture;
+struct Picture;
+
+/// What a texture shows, for the batches of a DrawList. None for no texture.
+std::shared_ptr<const Picture> PictureOf(const Ref<Texture>& texture);
+
+}  // namespace platform

@@ -1,0 +1,27 @@
+#include "menus/rewards/level_reward_rows.h"
+
+#include "menus/navigation/navigation_world.h"
+#include "model/items/item_components.h"
+
+namespace game {
+namespace {
+
+struct Profile : testing::Test, NavigationWorld {
+  Profile() : NavigationWorld({"LevelProgressViewSystem", "LevelRewardSystem"}) {}
+};
+
+TEST_F(Profile, ALevelWithoutATextHasNoReward) {
+  With(Of<LevelRewardTextsComponent>(std::vector<std::string>{"", "Crate"}));
+  Give(User, Of<PointsComponent>(0), Of<LevelComponent>(0), Of<LevelTableComponent>(std::vector<int>{100, 200, 600}));
+  for (const auto& [points, reward] : {std::pair(0, "Crate"), {150, ""}}) {
+    User.GetComponentOf<PointsComponent>().Points = points;
+    const auto popup = BuildProfilePopup(*Canvas);
+    popup->Show();
+    Frames(2);
+    EXPECT_EQ(TextOf("Reward/Text"), reward);
+    Object::DestroyImmediate(popup->GetGameObject());
+  }
+}
+
+}  // namespace
+}  // namespace game
