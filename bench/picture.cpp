@@ -8,6 +8,7 @@
 #include "app/game_run.h"
 #include "app/practice/practice_battle.h"
 #include "app/practice/self_drive.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "platform/core/testing.h"
 #include "platform/graphics/draw_log.h"
