@@ -116,8 +116,7 @@ TEST_F(Movement, IsWhatTheProtocolsPageShows) {
   packet.MoveAxis = 1;
   packet.TimeMs = 258;
   EXPECT_TRUE(MovementState::NearlyEquals(*Travelled(packet).State, *packet.State));
-  EXPECT_EQ(Hex(buffer),
-            "111 08 01 4C 02 28 78 91 08 00 01 20 00 04 80 00 90 34 02 40 00 08 00 03 00 00 00 01 02");
+  EXPECT_EQ(Hex(buffer), "111 08 01 4C 02 28 78 91 08 00 01 20 00 04 80 00 90 34 02 40 00 08 00 03 00 00 00 01 02");
 }
 
 TEST_F(Movement, CountsBits) {
