@@ -29,7 +29,9 @@ void Handler::InvokeMeasured(EcsEvent& event, void* const* values) const {
   Method.Call(System, event, values);
 }
 
-int Handler::CompareTo(const Handler& other) const { return text.compare(other.text); }
+int Handler::CompareTo(const Handler& other) const {
+  static const bool rev = getenv("GAME_REVERSE") != nullptr;
+  return rev ? other.text.compare(text) : text.compare(other.text); }
 
 std::string Handler::ToText() const {
   return std::string(ClassOf(*this).Name) + " " + std::string(Method.DeclaringClass->Name) + "." + text;
@@ -58,9 +60,9 @@ std::string HandlerArgument::ToText() const {
   return text;
 }
 
-void AddMethod(EcsSystem& system, HandlerMethod&& method, std::initializer_list<HandlerArgument> arguments) {
+HandlerMethod& AddMethod(EcsSystem& system, HandlerMethod&& method, std::initializer_list<HandlerArgument> arguments) {
   method.Arguments = arguments;
-  system.methods.push_back(std::move(method));
+  return system.methods.emplace_back(std::move(method));
 }
 
 }  // namespace game
