@@ -32,6 +32,11 @@ TEST(TimedObjects, SwitchesItsObjectOff) {
     EXPECT_FALSE(object->ActiveSelf());
     object->SetActive(true);
   }
+  runtime.Advance(2, 0.1f);
+  object->SetActive(false);
+  object->SetActive(true);
+  runtime.Advance(2.9f, 0.1f);
+  EXPECT_TRUE(object->ActiveSelf()) << "each time anew";
 }
 
 TEST(TimedObjects, ShowsUnlessItIsCancelled) {

@@ -44,6 +44,7 @@ class BeamWeaponEffectSystem : public EntityLookup {
   struct NewNode : WeaponNode {
     Has<BeamStartAnchor> Anchor;
     Has<BeamTint> Tint;
+    Lacks<BeamReadyMarker> IsNew;
   };
   struct FiringNode : WeaponNode {
     Has<BeamReadyMarker> IsReady;
@@ -104,7 +105,7 @@ class BeamWeaponEffectSystem : public EntityLookup {
     object->GetTransform()->SetPose(anchor.Position(), anchor.Rotation());
     beam->Awake();  // its materials are others now
     beam->SetColor(weapon.Tint->Tint);
-    weapon.Entity->AddComponentIfAbsent<BeamReadyMarker>();
+    weapon.Entity->AddComponentOf<BeamReadyMarker>();
   }
   static Vector3 MuzzleOf(AimingNode& weapon) { return IndexedTransformList{*weapon.Muzzles}.CurrentPosition(); }
 

@@ -96,3 +96,11 @@ TEST_F(ContinuousBeamTest, FollowsTheAimUpAndDownOnly) {
   EXPECT_NEAR(End().X, 0, 0.01f);
   EXPECT_NEAR(End().Z, 1000, 0.01f);
 }
+
+TEST_F(ContinuousBeamTest, AWeaponHasOneBeamThroughAllItsVehicles) {
+  for (int vehicle = 0; vehicle < 2; ++vehicle) {
+    weapon.RemoveComponentOf<PartsShownMarker>();
+    weapon.AddComponentOf<PartsShownMarker>();
+  }
+  EXPECT_EQ(Named("Beam (copy)").size(), 1u);
+}

@@ -90,6 +90,16 @@ TEST_F(VehicleLookTest, AppearsInItsPaintAsAGhostAndBecomesSolid) {
   EXPECT_EQ(Look(tank.Vehicle).ShadowCastingMode, ShadowCasting::On);
 }
 
+TEST_F(VehicleLookTest, AGunThatComesLaterLooksLikeTheOthers) {
+  BattleVehicle tank = world.Add({});
+  IEntity& second = world.AddGun(*tank.Vehicle);
+  world.Run(0.1f);
+  for (IEntity* part : {tank.Weapon, &second}) {
+    EXPECT_TRUE(Look(part).Enabled);
+    EXPECT_EQ(Paint(part), Paint(tank.Vehicle));
+  }
+}
+
 TEST_F(VehicleLookTest, FadesOutWithItsWreckAndIsBackAfterwards) {
   BattleVehicle tank = world.Add({});
   std::vector<Ref<Material>> own = Look(tank.Vehicle).Materials();
