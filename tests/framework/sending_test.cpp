@@ -195,8 +195,8 @@ TEST(Order, OfAHandlerThatReliesOnAnotherIsComparedAtTheStart) {
     EngineWorld::With<ZuluSystem, ImpatientSystem>();
     ADD_FAILURE() << "the late phase comes later";
   } catch (const HandlerOrderException& error) {
-    EXPECT_THAT(error.Message(), HasSubstr("ImpatientSystem.Dim(Alarm) has to run after"));
-    EXPECT_THAT(error.Message(), HasSubstr("ZuluSystem.Answer(Alarm)"));
+    EXPECT_THAT(error.Message(), testing::HasSubstr("ImpatientSystem.Dim(Alarm) has to run after"));
+    EXPECT_THAT(error.Message(), testing::HasSubstr("ZuluSystem.Answer(Alarm)"));
   }
 }
 

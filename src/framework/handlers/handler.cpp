@@ -29,9 +29,7 @@ void Handler::InvokeMeasured(EcsEvent& event, void* const* values) const {
   Method.Call(System, event, values);
 }
 
-int Handler::CompareTo(const Handler& other) const {
-  static const bool rev = getenv("GAME_REVERSE") != nullptr;
-  return rev ? other.text.compare(text) : text.compare(other.text); }
+int Handler::CompareTo(const Handler& other) const { return text.compare(other.text); }
 
 std::string Handler::ToText() const {
   return std::string(ClassOf(*this).Name) + " " + std::string(Method.DeclaringClass->Name) + "." + text;
