@@ -5,7 +5,6 @@
 #include "battle/weapons/barrels/gun_elevation.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/ray_targeting.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "fx/beams/beam_effect.h"
 #include "model/groups.h"

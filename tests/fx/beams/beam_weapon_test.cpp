@@ -4,7 +4,6 @@
 #include "battle/weapons/barrels/gun_elevation.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/ray_targeting.h"
-#include "battle/weapons/weapon_state.h"
 #include "fx/beams/beam_effect.h"
 #include "fx/beams/beam_weapon_world.h"
 #include "fx/effect_world.h"

@@ -14,7 +14,6 @@
 #include "fx/vehicle_model/animators/fitted_animation.h"
 #include "fx/vehicle_model/animators/model_animator.h"
 #include "fx/vehicle_model/hub/value_fan_out.h"
-#include "fx/vehicle_model/materials/renderer_fade.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/part_effects.h"
 #include "fx/vehicle_model/part_sounds.h"

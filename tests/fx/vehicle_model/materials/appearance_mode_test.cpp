@@ -2,8 +2,6 @@
 
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "fx/vehicle_model/object_modes.h"
-#include "platform/machine/quality.h"
-#include "platform/machine/testing.h"
 #include "render/camera/appearance_camera_hook.h"
 
 using namespace test;
