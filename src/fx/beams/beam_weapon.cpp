@@ -5,7 +5,6 @@
 #include "battle/weapons/barrels/gun_elevation.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/ray_targeting.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "fx/beams/beam_effect.h"
 #include "model/groups.h"
@@ -44,6 +43,7 @@ class BeamWeaponEffectSystem : public EntityLookup {
   struct NewNode : WeaponNode {
     Has<BeamStartAnchor> Anchor;
     Has<BeamTint> Tint;
+    Lacks<BeamReadyMarker> IsNew;
   };
   struct FiringNode : WeaponNode {
     Has<BeamReadyMarker> IsReady;
@@ -104,7 +104,7 @@ class BeamWeaponEffectSystem : public EntityLookup {
     object->GetTransform()->SetPose(anchor.Position(), anchor.Rotation());
     beam->Awake();  // its materials are others now
     beam->SetColor(weapon.Tint->Tint);
-    weapon.Entity->AddComponentIfAbsent<BeamReadyMarker>();
+    weapon.Entity->AddComponentOf<BeamReadyMarker>();
   }
   static Vector3 MuzzleOf(AimingNode& weapon) { return IndexedTransformList{*weapon.Muzzles}.CurrentPosition(); }
 
@@ -112,7 +112,8 @@ class BeamWeaponEffectSystem : public EntityLookup {
     BeamGroup& group = *weapon.Group;
     const Vector3 left = IndexedTransformList{*weapon.Muzzles}.CurrentLeft();
     const Vector3 direction = Vector3::ProjectOnPlane(wanted, left).Normalized();  // the barrel only goes up and down
-    const RayTargetingResult& ray = weapon.Targeting->CastRay(origin, direction, group.MaxDistance, GameLayerMasks[12]);
+    const RayTargetingResult& ray =
+        weapon.Targeting->CastRay(origin, direction, group.MaxDistance, LayerMasks::SurfacesAndShapes);
     const bool hits = ray.HasAnyHit(), isHidden = weapon.Aim->Several;
     const Vector3 end = hits ? ray.EndPoint() : origin + direction * group.MaxDistance;
     const bool showsLines = !hits || ray.EndDistance() >= group.LinesMinDistance;
