@@ -9,6 +9,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/lists/selection_events.h"
+#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -16,10 +17,23 @@ namespace game {
 const int VirtualListRow::SelectedHash = Animator::StringToHash("Selected");
 const int VirtualListRow::HighlightedHash = Animator::StringToHash("Highlighted");
 
+/// What is under the pointer the row's look shows by itself.
+static Controller RowClips() {
+  const auto choose = [](bool isChosen) {
+    return [=](GameObject& row, float) { row.GetComponent<ControlLook>()->IsChosen = isChosen; };
+  };
+  Controller clips;
+  clips.State("Rest").Unless("Selected").Write(choose(false));
+  clips.State("Chosen").When("Selected").Write(choose(true));
+  clips.Declare("Highlighted", AnimatorParameterType::Bool);
+  return clips;
+}
+
 Ref<VirtualListRow> VirtualListRow::Prefab() {
   auto prefab = GameObject::Prefab("ListRow", [](GameObject& object) {
     UiSurface::Control(object);
-    object.AddComponent<Animator>();
+    object.AddComponent<Animator>()->Controller = RowClips();
+    ControlLook::AddTo(object);
     object.AddComponent<LayoutElement>()->SetMinWidth(100);
     auto row = object.AddComponent<VirtualListRow>();
     object.AddComponent<Button>()->OnClick.Wire(row, &VirtualListRow::SelectAndNotify, true);

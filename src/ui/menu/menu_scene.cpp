@@ -1,5 +1,6 @@
 #include "ui/menu/menu_scene.h"
 
+#include "content/pictures/game_sprites.h"
 #include "model/scenes/scene_request.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas.h"
@@ -39,6 +40,7 @@ Ref<GameObject> MenuScene::Build() {
 MenuScene::MenuScene(GameObject& root) : Root(&root) {
   root.AddComponent<Canvas>();
   root.AddComponent<CanvasScaler>()->ReferenceResolution = {1920, 1080};
+  root.AddComponent<CanvasScalerBootstrap>()->Registry = GameSprites::Registry();
   root.AddComponent<CanvasGroup>();
   root.AddComponent<GraphicRaycaster>();
   root.AddComponent<EventSystem>();

@@ -15,6 +15,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/toggle_events.h"
 #include "ui/buttons/toggles.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip_trigger.h"
 
@@ -46,7 +47,7 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
       view->NameText = Ui::Label(texts, "Name");
       view->LevelText = Ui::Label(texts, "Level");
       Ref<GameObject> points = Ui::Child(texts, "Points");
-      view->ProgressBar = Ui::Add<Slider>(*points, "Bar");
+      view->ProgressBar = FillBar::AddSlider(*points, "Bar");
       view->ProgressText = Ui::Label(*points, "Progress");
       view->CaptionText = Ui::Label(texts, "Caption");
       view->CaptionText->GetGameObject()->AddComponent<CanvasGroup>();
