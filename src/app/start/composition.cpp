@@ -9,6 +9,7 @@
 #include "net/downloads/client_settings.h"
 #include "net/protocol/protocol.h"
 #include "net/sharing/network_module.h"
+#include "services/application/endpoint_settings.h"
 
 namespace game {
 namespace {
@@ -60,6 +61,16 @@ std::string ListName(std::string_view installer, std::string_view list) {
   return std::string(installer) + "." + std::string(list);
 }
 
+int PortOf(const ClientSettings& settings) {
+  try {
+    return ParseInt32(settings.Port);
+  } catch (const Error& error) {
+    throw FormatError(FormatText("The port of the game server, in {0}: {1}",
+                                 EndpointSettings::Current() ? EndpointSettings::Current()->DataUrl : "",
+                                 error.what()));
+  }
+}
+
 }  // namespace
 
 void Composition::Install() {
@@ -101,7 +112,7 @@ void NetworkStartup::Start() {
 
   const auto& settings = ClientSettings::Current();
   if (!settings) throw InvalidOperationError("the address of the game server is not known");
-  GetGameObject()->AddComponent<ServerConnector>()->Connect(settings->Host, {ParseInt32(settings->Port)});
+  GetGameObject()->AddComponent<ServerConnector>()->Connect(settings->Host, {PortOf(*settings)});
 }
 
 void InstallerStep::Initialize() {

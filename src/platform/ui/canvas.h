@@ -32,6 +32,7 @@ class Canvas : public UIBehaviour {
   FIELDS(UIBehaviour, RenderMode, WorldCamera, PlaneDistance, ScaleFactor, ReferencePixelsPerUnit, OverrideSorting,
          SortingOrder, SortingLayerName, AdditionalShaderChannels)
 
+  static std::vector<Ref<Canvas>> Roots();  // the enabled ones, in the order in which they are drawn
   bool IsRootCanvas() const { return RootCanvas() == this; }
   Ref<Canvas> RootCanvas() const;   // the outermost one; those inside of it take over its mode, camera and scale
   Rect PixelRect() const;           // in pixels of the screen

@@ -52,22 +52,10 @@ Text::LineRange Text::ShownLines(const TextLayout& layout) const { return {0, st
 std::vector<TextCharacter> Text::Characters() const {
   TextLayout layout = Layout();
   LineRange shown = ShownLines(layout);
-  Rect rect = GetRectTransform()->Rect();
   float scale = PixelsPerUnit();
-  int place = static_cast<int>(alignment);
-  float right = static_cast<float>(place % 3) * 0.5f, down = static_cast<float>(place / 3) * 0.5f;
-  float y = rect.YMax() - (rect.Height - layout.Height(shown.First, shown.End)) * down;
   std::vector<TextCharacter> characters;
-  for (int i = shown.First; i < shown.End; ++i) {
-    const TextLine& line = layout.Lines[static_cast<std::size_t>(i)];
-    float x = rect.X + (rect.Width - line.Width) * right;
-    for (int j = line.First; j < line.End; ++j) {
-      const Letter& letter = layout.Letters[static_cast<std::size_t>(j)];
-      float top = y - (line.FontSize - letter.Look.FontSize) * Typeface::BaseLine;  // all stand on one line
-      characters.push_back(
-          {Vector2(x + letter.X, top) * scale, letter.Width * scale, letter.Code, letter.Link, letter.Look});
-    }
-    y -= TextLayout::LineHeight(line.FontSize);
+  for (auto& [corner, letter] : layout.Place(GetRectTransform()->Rect(), alignment, shown.First, shown.End)) {
+    characters.push_back({corner * scale, letter->Width * scale, letter->Code, letter->Link, letter->Look});
   }
   return characters;
 }

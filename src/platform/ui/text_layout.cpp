@@ -148,6 +148,24 @@ float TextLayout::Width() const {
   return width;
 }
 
+std::vector<PlacedLetter> TextLayout::Place(const Rect& area, TextAnchor alignment, int first, int end) const {
+  int anchor = static_cast<int>(alignment);
+  float right = static_cast<float>(anchor % 3) * 0.5f, down = static_cast<float>(anchor / 3) * 0.5f;
+  float y = area.YMax() - (area.Height - Height(first, end)) * down;
+  std::vector<PlacedLetter> placed;
+  for (int i = first; i < end; ++i) {
+    const TextLine& line = Lines[static_cast<std::size_t>(i)];
+    float x = area.X + (area.Width - line.Width) * right;
+    for (int j = line.First; j < line.End; ++j) {
+      const Letter& letter = Letters[static_cast<std::size_t>(j)];
+      float drop = (line.FontSize - letter.Look.FontSize) * Typeface::BaseLine;  // all stand on one line
+      placed.push_back({{x + letter.X, y - drop}, &letter});
+    }
+    y -= LineHeight(line.FontSize);
+  }
+  return placed;
+}
+
 float TextLayout::Height(int first, int end) const {
   float height = 0;
   for (int i = first; i < end; ++i) height += LineHeight(Lines[static_cast<std::size_t>(i)].FontSize);

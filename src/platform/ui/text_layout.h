@@ -6,7 +6,8 @@
 #include <vector>
 
 #include "platform/core/color.h"
-#include "platform/core/vector.h"
+#include "platform/core/geometry.h"
+#include "platform/ui/font.h"
 #include "platform/ui/typeface.h"
 
 namespace platform {
@@ -32,6 +33,11 @@ struct TextLine {
   float FontSize;  // of its largest letter
 };
 
+struct PlacedLetter {
+  Vector2 Corner;  // the upper left one
+  const platform::Letter* Letter;
+};
+
 /// A text without its markup, broken into lines.
 struct TextLayout {
   std::vector<Letter> Letters;
@@ -41,9 +47,11 @@ struct TextLayout {
   /// Breaks at blanks before `room` is exceeded; 0: at line breaks only.
   TextLayout(std::string_view text, const LetterLook& look, bool richText, float room);
 
-  float Width() const;  // of the widest line
+  float Width() const;                     // of the widest line
   float Height(int first, int end) const;  // of some lines
   float Height() const { return Height(0, static_cast<int>(Lines.size())); }
+  /// Some lines in a rectangle. It lives as long as the layout.
+  std::vector<PlacedLetter> Place(const Rect& area, TextAnchor alignment, int first, int end) const;
   static float LineHeight(float fontSize) { return Typeface::LineHeight * fontSize; }
 
  private:
