@@ -183,8 +183,8 @@ Ref<GameObject> SlotIndicatorPrefab() {
     object.AddComponent<RectTransform>();
     object.AddComponent<Animator>()->Controller = SlotClips();
     auto slot = object.AddComponent<HudSlotIndicator>();
-    slot->Icon = Ui::Add<SpriteByKeyImage>(object, "Icon",
-                                           [](SpriteByKeyImage& icon) { icon.GetGameObject()->AddComponent<Image>(); });
+    slot->Icon = Ui::Icon(object, "Icon");
+    Ui::Place(*slot->Icon->GetGameObject(), {0.5f, 0.5f}, {}, {28, 28});
     slot->TimerFill = Ui::Add<Image>(object, "Timer", [](Image& fill) {
       fill.SetType(ImageType::Filled);
       fill.SetFillAmount(0);
@@ -261,7 +261,7 @@ const bool isPart = HudCanvases::OnScreen(&BuildBattleHud, 50);
 }  // namespace
 
 Ref<NamedSpriteSwitcher> HudPrefabs::AddIcon(GameObject& parent, std::string_view key) {
-  return Ui::Add<NamedSpriteSwitcher>(parent, "Icon", [](NamedSpriteSwitcher& icon) {
+  return Ui::Add<NamedSpriteSwitcher>(parent, "Icon", [&](NamedSpriteSwitcher& icon) {
     icon.Target = icon.GetGameObject()->AddComponent<Image>();
     icon.Target->SetPreserveAspect(true);
     icon.GetGameObject()->AddComponent<SpriteByKeyImage>()->Key = key;

@@ -239,7 +239,10 @@ void BuildEntryView(EntryAnimatorView& view, GameObject& object) {
   Ui::Add<EntryIconView>(object, "Reward", &BuildReward);
 }
 
-void AddDailyEntries(MenuScene& scene) { BuildDailyEntries(*scene.Panels); }
+void AddDailyEntries(MenuScene& scene) {
+  const Ref<EntryListHost> host = BuildDailyEntries(*scene.Panels);
+  host->Content->GetTransform()->SetParent(scene.Screen(ScreenState::Home).GetTransform(), false);
+}
 MENU_PART(505, AddDailyEntries);  // in front of the corner
 
 }  // namespace
@@ -264,8 +267,10 @@ Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
   return Ui::Add<EntryListHost>(parent, "DailyEntries", [](EntryListHost& host) {
     GameObject& object = *host.GetGameObject();
     Ui::OwnEntity(object);
-    host.Content = EntityEvents::AddButton<EntryRevealOpenListModalEvent>(object, "Open", "navDaily")->GetGameObject();
-    Ui::Place(*host.Content, {0, 1}, {130, -138}, {240, 44});
+    using Opener = EntityEventTrigger<EntryRevealOpenListModalEvent>;  // the button may stand elsewhere
+    host.Content =
+        Ui::Action(object, "Open", "navDaily", object.AddComponent<Opener>(), &Opener::Send)->GetGameObject();
+    Ui::Place(*host.Content, {0, 1}, {152, -40}, {240, 48});
     host.Highlight = Ui::Hidden(*host.Content, "New", &BuildCornerMark);
     host.Reveals = Ui::Place(*Ui::Column(object, "Reveals"), {0, 0.5f}, {170, 0}, {300, 500});
     Ui::Hidden(object, "List", &BuildList);

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr float IconSize = 24;
+constexpr float IconSize = 24, IconOnlyWidth = 56;
 
 /// Puts what stands on the button side by side, so that the button asks for the width of it.
 void LineUp(const Ref<Button>& button, int space) {
@@ -68,7 +68,10 @@ Ref<Button> ButtonLook::WithIcon(const Ref<Button>& button, std::string_view ico
 }
 
 Ref<Button> ButtonLook::IconOnly(const Ref<Button>& button, std::string_view icon) {
-  Ui::Place(*AddIcon(button, icon), {0.5f, 0.5f}, {}, {IconSize, IconSize});
+  const Ref<GameObject> picture = AddIcon(button, icon);
+  picture->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+  Ui::Place(*picture, {0.5f, 0.5f}, {}, {IconSize, IconSize});
+  button->GetComponent<LayoutElement>()->SetPreferredWidth(IconOnlyWidth);
   const Ref<Text> words = button->GetComponentInChildren<Text>(true);
   if (const auto caption = words->GetComponent<Caption>())
     button->GetGameObject()->AddComponent<TooltipSource>()->Key = caption->Key;

@@ -17,23 +17,12 @@ namespace game {
 const int VirtualListRow::SelectedHash = Animator::StringToHash("Selected");
 const int VirtualListRow::HighlightedHash = Animator::StringToHash("Highlighted");
 
-/// What is under the pointer the row's look shows by itself.
-static Controller RowClips() {
-  const auto choose = [](bool isChosen) {
-    return [=](GameObject& row, float) { row.GetComponent<ControlLook>()->IsChosen = isChosen; };
-  };
-  Controller clips;
-  clips.State("Rest").Unless("Selected").Write(choose(false));
-  clips.State("Chosen").When("Selected").Write(choose(true));
-  clips.Declare("Highlighted", AnimatorParameterType::Bool);
-  return clips;
-}
-
 Ref<VirtualListRow> VirtualListRow::Prefab() {
   auto prefab = GameObject::Prefab("ListRow", [](GameObject& object) {
     UiSurface::Control(object);
-    object.AddComponent<Animator>()->Controller = RowClips();
-    ControlLook::AddTo(object);
+    ControlLook::AddTo(object);  // which shows by itself what is under the pointer
+    Controller& clips = object.AddComponent<Animator>()->Controller = ControlLook::ClipsFor("Selected");
+    clips.Declare("Highlighted", AnimatorParameterType::Bool);
     object.AddComponent<LayoutElement>()->SetMinWidth(100);
     auto row = object.AddComponent<VirtualListRow>();
     object.AddComponent<Button>()->OnClick.Wire(row, &VirtualListRow::SelectAndNotify, true);

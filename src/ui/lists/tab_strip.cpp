@@ -37,8 +37,8 @@ Ref<TabStrip> TabStrip::Build(GameObject& object) {
   strip->PageOffset = 0;
   Ui::Child(object, "View", [&](GameObject& view) {
     Ui::Inset(view, ArrowWidth + Gap::Small, ArrowWidth + Gap::Small);
-    view.AddComponent<Image>();
-    view.AddComponent<Mask>()->ShowMaskGraphic = false;
+    UiSurface::Window(view);
+    view.AddComponent<Mask>();
     strip->Container = WidgetTree::RectOf(Ui::Row(view, "Tabs", [](GameObject& tabs) {
       const auto row = tabs.GetComponent<HorizontalLayoutGroup>();
       row->SetSpacing(0);

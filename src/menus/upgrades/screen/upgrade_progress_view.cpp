@@ -46,7 +46,7 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
       texts.AddComponent<CanvasGroup>();
       view->NameText = Ui::Label(texts, "Name");
       view->LevelText = Ui::Label(texts, "Level");
-      Ref<GameObject> points = Ui::Child(texts, "Points");
+      Ref<GameObject> points = Ui::Row(texts, "Points");
       view->ProgressBar = FillBar::AddSlider(*points, "Bar");
       view->ProgressText = Ui::Label(*points, "Progress");
       view->CaptionText = Ui::Label(texts, "Caption");
