@@ -9,10 +9,8 @@ REGISTER(ModelPrefabComponent);
 REGISTER(MountPointMarker);
 REGISTER(ModelAttachmentSource);
 
-static Ref<GameObject> InstantiateModel(const LoadedAssetComponent& source) {
-  auto* prefab = dynamic_cast<GameObject*>(source.Asset.Pointer());
-  if (!prefab) throw InvalidCastError("the model " + source.Key + " is no game object");
-  return Object::Instantiate(Ref<GameObject>(prefab));
+static Ref<GameObject> PrefabOf(const LoadedAssetComponent& source) {
+  return dynamic_cast<GameObject*>(source.Asset.Pointer());
 }
 
 namespace {
@@ -32,7 +30,11 @@ class ModelSpawnSystem : public EntityLookup {
   }
 
   void SpawnModel(ComponentAddedEvent&, SourceNode& node) {
-    Ref<GameObject> model = InstantiateModel(*node.Source);
+    const Ref<GameObject> prefab = PrefabOf(*node.Source);
+    if (!prefab || !prefab->GetComponent<ModelAttachmentSource>()) {  // the server can name anything
+      return Logger->Warn(FormatText("{0} is no model for {1}", node.Source->Key, *node.Entity));
+    }
+    Ref<GameObject> model = Object::Instantiate(prefab);
     Ref<GameObject> attachment = Object::Instantiate(model->GetComponent<ModelAttachmentSource>()->Attachment);
     Ref<Transform> place = attachment->GetTransform();
     place->SetParent(model->GetTransform());
@@ -69,7 +71,9 @@ class MountedPartSystem : public EntityLookup {
     return mount;
   }
   static void SpawnOnMount(ModelNode& node, const Ref<Transform>& mount) {
-    Ref<GameObject> part = InstantiateModel(*node.Part);
+    const Ref<GameObject> prefab = PrefabOf(*node.Part);
+    if (!prefab) throw InvalidCastError("the model " + node.Part->Key + " is no game object");
+    Ref<GameObject> part = Object::Instantiate(prefab);
     part->GetTransform()->SetParent(mount);
     part->GetTransform()->SetLocalPosition(Vector3::Zero);
     node.Entity->AddComponentOf<AttachedPartComponent>(

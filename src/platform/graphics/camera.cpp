@@ -200,6 +200,7 @@ std::vector<Ref<Camera>> Camera::OfScreen() {
 }
 
 void RenderCameras() {
+  TakePlacedMeshes();
   for (auto& camera : CamerasByDepth()) {
     if (camera && camera->IsActiveAndEnabled()) Guarded(camera, [&] { camera->Render(); });
   }
@@ -229,6 +230,7 @@ void Camera::RenderWithShader(const Ref<Shader>& shader, const std::string& tag)
   if (!self) return;
 
   Graphics::SetRenderTarget(TargetTexture);
+  if (TargetTexture) TargetTexture->Show(View());
   if (ClearFlags == CameraClear::Skybox || ClearFlags == CameraClear::Color) {
     (TargetTexture ? TargetTexture->Content : RenderTexture::ScreenContent.Get()) = BackgroundColor;
   }

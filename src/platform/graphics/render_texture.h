@@ -59,8 +59,13 @@ class RenderTexture final : public Texture {
   FIELDS(Texture, UseMipMap)
 
   Color Content = Color::Clear;    // of the last clear
-  std::optional<CameraView> View;  // what was seen since
+  std::optional<CameraView> View;  // what a camera saw since
+  void Show(const Color& content);
+  void Show(CameraView view);
   static inline PerRun<Color> ScreenContent = Color::Black;
+
+  /// Draws what a target, or without one the screen, shows: rows from below. Set by the folder that can draw.
+  static inline std::vector<Color32> (*ShownPixels)(const Ref<RenderTexture>& target, int width, int height) = nullptr;
 
  private:
   Object* CloneAsset() override;

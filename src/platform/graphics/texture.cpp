@@ -10,6 +10,7 @@
 #include "platform/graphics/image_file.h"
 #include "platform/graphics/render_texture.h"
 #include "platform/machine/files.h"
+#include "platform/machine/screen.h"
 
 namespace platform {
 namespace {
@@ -91,11 +92,16 @@ void Texture2D::Apply(bool updateMips, bool noLongerReadable) {
 
 void Texture2D::ReadPixels(const Rect& area, int x, int y) {
   auto target = RenderTexture::Active();
-  Color content = target ? target->Content : RenderTexture::ScreenContent.Get();
-  int right = std::min<std::int64_t>(Width(), x + std::int64_t{TruncToInt32(area.Width)});
-  int top = std::min<std::int64_t>(Height(), y + std::int64_t{TruncToInt32(area.Height)});
-  for (int row = std::max(y, 0); row < top; ++row) {
-    for (int column = std::max(x, 0); column < right; ++column) SetPixel(column, row, content);
+  std::int64_t width = target ? target->Width() : Screen::Width(),
+               height = target ? target->Height() : Screen::Height();
+  auto shown = RenderTexture::ShownPixels(target, static_cast<int>(width), static_cast<int>(height));
+  std::int64_t left = TruncToInt32(area.X), bottom = TruncToInt32(area.Y);
+  std::int64_t right = std::min({left + TruncToInt32(area.Width), width, left + Width() - x});
+  std::int64_t top = std::min({bottom + TruncToInt32(area.Height), height, bottom + Height() - y});
+  for (std::int64_t row = std::max({bottom, std::int64_t{0}, bottom - y}); row < top; ++row) {
+    for (std::int64_t column = std::max({left, std::int64_t{0}, left - x}); column < right; ++column) {
+      SetPixel(x + column - left, y + row - bottom, shown[static_cast<std::size_t>(row * width + column)]);
+    }
   }
 }
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/graphics/texture.h"
-#include "platform/picture/draw_list.h"
+#include "platform/graphics/render_texture.h"
+#include "platform/picture/screen_picture.h"
 
 namespace platform {
 namespace {
@@ -36,16 +36,35 @@ std::shared_ptr<const Picture> Halved(const Picture& picture) {
   return half;
 }
 
+bool IsWhite(const Picture& picture) {
+  return picture.Pixels.size() == 1 && picture.Pixels.front() == Color32(255, 255, 255);
+}
+
+/// One of one colour becomes a single pixel.
+Picture Shrunk(Picture picture) {
+  const auto& pixels = picture.Pixels;
+  bool isPlain =
+      std::all_of(pixels.begin(), pixels.end(), [&](const Color32& pixel) { return pixel == pixels.front(); });
+  return isPlain ? Picture{1, 1, {pixels.front()}} : std::move(picture);
+}
+
+std::shared_ptr<const Picture> Drawn(const Texture& texture) {
+  if (auto* target = dynamic_cast<const RenderTexture*>(&texture)) {
+    return std::make_shared<Picture>(Shrunk(TargetPicture(*target)));
+  }
+  auto* pixels = dynamic_cast<const Texture2D*>(&texture);
+  if (!pixels) return std::make_shared<Picture>(Picture{1, 1, {{255, 255, 255}}});
+  auto picture = std::make_shared<Picture>(Shrunk({pixels->Width(), pixels->Height(), pixels->GetPixels32()}));
+  picture->Half = Halved(*picture);
+  return picture;
+}
+
 }  // namespace
 
 std::shared_ptr<const Picture> PictureOf(const Ref<Texture>& texture) {
   if (!texture) return {};
-  if (texture->Drawn) return texture->Drawn;
-  auto* pixels = dynamic_cast<const Texture2D*>(&*texture);
-  if (!pixels) return {};
-  auto picture = std::make_shared<Picture>(Picture{pixels->Width(), pixels->Height(), pixels->GetPixels32()});
-  picture->Half = Halved(*picture);
-  return texture->Drawn = picture;
+  if (!texture->Drawn) texture->Drawn = Drawn(*texture);
+  return IsWhite(*texture->Drawn) ? nullptr : texture->Drawn;
 }
 
 }  // namespace platform
