@@ -9,6 +9,7 @@
 #include "platform/ui/text.h"
 #include "services/application/input_names.h"
 #include "ui/building/ui_tree.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -71,8 +72,14 @@ void StatTooltipRow::HideChange() {
 Ref<StatTooltip> StatTooltip::Build(GameObject& object) {
   auto tooltip = object.AddComponent<StatTooltip>();
   tooltip->RowPrefab = StatTooltipRowPrefab()->GetComponent<StatTooltipRow>();
-  tooltip->Pointer = Ui::Place(*Ui::Picture(object, "Pointer")->GetGameObject(), {0.5f, 0}, {0, -6}, {30, 4});
-  Ref<GameObject> content = Ui::Column(object, "Content");
+  const Ref<Image> pointer = Ui::Picture(object, "Pointer");
+  pointer->SetColor(UiSurface::Line);
+  tooltip->Pointer = Ui::Place(*pointer->GetGameObject(), {0.5f, 0}, {0, -6}, {30, 4});
+  Ref<GameObject> content = Ui::Column(object, "Content", [](GameObject& rows) {
+    UiSurface::Window(rows);
+    UiSurface::Frame(rows, UiSurface::Line, 2);
+    rows.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  });
   tooltip->Content = Ui::Place(*content, {0.5f, 0}, {0, -100}, {tooltip->CompactWidth, 200});
   content->SetActive(false);
   return tooltip;
