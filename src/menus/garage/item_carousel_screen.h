@@ -40,15 +40,14 @@ class ItemCarouselScreen : public Behaviour {
   Ref<PricePairView> PrimaryPriceView, SecondaryPriceView;  // each beside its button
   Ref<Text> RequirementText, RequirementAltText;
   LocalizedKey RequirementKey{"items.requirement"}, RequirementAltKey{"items.requirement_alt"};
-  LocalizedKey MountKey{"items.mount"}, MountedKey{"items.mounted"};
   Ref<Button> OpenButton, KindOneButton, KindZeroButtonA, KindZeroButtonB;
-  Ref<Button> MountButton;           // off for what is mounted
+  Ref<Button> MountButton;
+  Ref<Text> MountedNote;             // in its place
   Ref<Button> HullsTab, WeaponsTab;  // above it; may be none
   Ref<ItemScreenNavigator> Navigator;
   FIELDS(Behaviour, NameText, CaptionText, DescriptionText, DetailRows, LevelDisplay, StateAnimator, PrimaryPriceView,
-         SecondaryPriceView, RequirementText, RequirementAltText, RequirementKey, RequirementAltKey, MountKey,
-         MountedKey, OpenButton, KindOneButton, KindZeroButtonA, KindZeroButtonB, MountButton, HullsTab, WeaponsTab,
-         Navigator)
+         SecondaryPriceView, RequirementText, RequirementAltText, RequirementKey, RequirementAltKey, OpenButton,
+         KindOneButton, KindZeroButtonA, KindZeroButtonB, MountButton, MountedNote, HullsTab, WeaponsTab, Navigator)
   std::shared_ptr<IEntity> ReselectEntity;  // of the market; the next fill selects it
   Ref<ItemTileView> CurrentView;
   ItemList Items;

@@ -147,7 +147,8 @@ void BuildDetails(UpgradeScreen& screen, GameObject& panel) {
     screen.SecondText = Ui::Label(column, "Description");
     screen.ThirdText = Ui::Label(column, "Kind");
     for (const auto& text : {screen.CurrentLevelText, screen.ThirdText}) text->SetColor(UiSurface::QuietText);
-    Ref<GameObject> levels = Ui::Row(column, "Levels");
+    Ref<GameObject> levels = ItemUi::Line(column, "Levels");
+    levels->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(true);
     screen.CurrentLevelLabel = Ui::Label(*levels, "Current");
     screen.NextLevelLabel = Ui::Label(*levels, "Next");
     screen.NextLevelLabel->SetColor(UiSurface::Own);

@@ -1,7 +1,7 @@
 #include "menus/upgrades/stats/stat_bars.h"
 
+#include "menus/items/item_ui.h"
 #include "platform/ui/image.h"
-#include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/slider.h"
@@ -111,7 +111,7 @@ constexpr int BarSegments = 4;
 Ref<GameObject> StatBarPrefab() {
   return Ui::Prefab("StatBar", [](GameObject& object) {
     object.AddComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Small);
-    object.AddComponent<LayoutElement>()->SetPreferredHeight(32);
+    ItemUi::SetHeight(object, 32);
     auto bar = object.AddComponent<StatCompareView>();
     bar->Title = Ui::Label(object, "Title");
     bar->FirstCaption = Ui::Label(object, "Current");
