@@ -157,7 +157,7 @@ class MarketDesk : public PracticeDesk {
         {std::make_shared<ModuleGroupComponent>(item.Id),
          Make<ProgressPointsComponent>([](auto& points) { points.Points = 30; }),
          Make<ItemStatsComponent>([](auto& stats) {
-           stats.Stats = {{.Label = "Bonus", .Interpolated = true, .Values = {10, 20}, .Unit = "%", .ShowNext = true}};
+           stats.Stats = {{.Label = "Bonus", .Interpolated = true, .Values = {10, 20}, .Unit = "%", .ShowNext = true, .IconKey = "special"}};
          }),
          Make<EntityKeyComponent>([&](auto& key) { key.Key = item.Icon; })});
   }

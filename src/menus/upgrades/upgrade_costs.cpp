@@ -11,6 +11,7 @@ namespace game {
 
 static Ref<Image> AddEdge(GameObject& button, std::string_view name, RectTransform::Edge side) {
   const Ref<Image> edge = Ui::Picture(button, name);
+  edge->SetColor(Color::Clear);  // until it tells something
   edge->GetRectTransform()->SetInsetAndSizeFromParentEdge(side, 0, 2);
   edge->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
   return edge;

@@ -1,9 +1,11 @@
 #include "menus/upgrades/stats/stat_tooltip.h"
 
+#include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
 #include "model/items/stat_range.h"
 #include "platform/machine/input.h"
 #include "platform/ui/graphic.h"
+#include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
@@ -23,6 +25,7 @@ void SetWidth(RectTransform& rectangle, float width) { rectangle.SetSizeDelta({w
 Ref<GameObject> StatTooltipRowPrefab() {
   return Ui::Prefab("StatTooltipRow", [](GameObject& object) {
     object.AddComponent<HorizontalLayoutGroup>();
+    ItemUi::SetHeight(object, 32);
     auto row = object.AddComponent<StatTooltipRow>();
     row->LabelText = Ui::Label(object, "Label");
     row->ValueText = Ui::Label(object, "Value");
@@ -79,8 +82,10 @@ Ref<StatTooltip> StatTooltip::Build(GameObject& object) {
     UiSurface::Window(rows);
     UiSurface::Frame(rows, UiSurface::Line, 2);
     rows.GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+    rows.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
   });
-  tooltip->Content = Ui::Place(*content, {0.5f, 0}, {0, -100}, {tooltip->CompactWidth, 200});
+  tooltip->Content = Ui::Place(*content, {0.5f, 0}, {}, {tooltip->CompactWidth, 0});
+  tooltip->Content->SetPivot({0.5f, 1});
   content->SetActive(false);
   return tooltip;
 }

@@ -269,6 +269,8 @@ Ref<UpgradeCostPanel> BuildCostPanel(GameObject& object) {
   UiSurface::Window(object);
   auto panel = object.AddComponent<UpgradeCostPanel>();
   panel->RowPrefab = CompareRowPrefab();
+  panel->RatingIconA = "target";
+  panel->RatingIconB = "shield";
   GameObject& top = Put(object, "Title", {0, 1}, {inside, -inside - title}, {1, 1}, {-inside, -inside});
   const Ref<GameObject> line = AddLine(top, "Line");
   panel->TitleText = Ui::Heading(*line, "Text");
