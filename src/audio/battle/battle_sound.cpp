@@ -103,10 +103,11 @@ class BattleSoundSystem : public EntityLookup {
   void PlayOutcomeSound(ComponentAddedEvent&, OverNode&, All<OwnNode> own, Sides sides, All<BankNode> sound,
                         All<MapNode> map) {
     const auto standing = StandingOf<TieStanding>(*own, sides);
-    if (standing.AllEqual) {
+    if (!standing) return;
+    if (standing->AllEqual) {
       sound->Bank().PlaySingle(map->Place(), OutcomeDelay);
     } else {
-      sound->Bank().PlaySoundOf(standing.Leading, map->Place(), OutcomeDelay);
+      sound->Bank().PlaySoundOf(standing->Leading, map->Place(), OutcomeDelay);
     }
   }
   void SignalStart(ComponentRemovedEvent&, WaitingNode&, All<BankNode> sound, All<MapNode> map) {
@@ -148,16 +149,16 @@ class BattleSoundSystem : public EntityLookup {
     return GameTime::Difference(battle.Start->Time, GameTime::Now());
   }
 
-  /// Of the player's side among the others.
+  /// Of the player's side among the others; none while the server does not share it.
   template <class Standing, class... Range>
-  static Standing StandingOf(const OwnNode& own, const NodeList<SideNode>& sides, Range... range) {
+  static std::optional<Standing> StandingOf(const OwnNode& own, const NodeList<SideNode>& sides, Range... range) {
     for (const SideNode& ownSide : sides) {
       if (ownSide.Side->Key != own.Side->Key) continue;
       Standing standing{ownSide.Entity, ownSide.Score->Score, range...};
       for (const SideNode& side : sides) standing.Visit(*side.Entity, side.Score->Score);
       return standing;
     }
-    throw InvalidOperationError("the player's side takes no part in the battle");
+    return std::nullopt;
   }
   /// In a battle of each against all: the own side is the lowest, and this far from the next.
   static bool LeadsByGap(const OwnNode& own, const NodeList<SideNode>& sides, int gap) {
@@ -174,8 +175,13 @@ class BattleSoundSystem : public EntityLookup {
   void PlayTrackByMargin(Node& battle, const OwnNode& own, const NodeList<SideNode>& sides, const BankNode& sound,
                          const MapNode& map, int margin) {
     const auto standing = StandingOf<NearStanding>(own, sides, margin);
+    if (!standing) return;
     const BattleSoundBank& bank = sound.Bank();
-    Play(battle, standing.Near ? bank.DefaultTrack : standing.Leading ? bank.FirstTrack : bank.SecondTrack, bank, map);
+    Play(battle,
+         standing->Near      ? bank.DefaultTrack
+         : standing->Leading ? bank.FirstTrack
+                             : bank.SecondTrack,
+         bank, map);
   }
   /// In place of the track that plays.
   static void Play(Node& battle, const Ref<AudioFader>& track, const BattleSoundBank& bank, const MapNode& map) {

@@ -1,3 +1,4 @@
+#include "framework/needs/log.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
@@ -9,10 +10,13 @@ REGISTER(ModelPrefabComponent);
 REGISTER(MountPointMarker);
 REGISTER(ModelAttachmentSource);
 
-static Ref<GameObject> InstantiateModel(const LoadedAssetComponent& source) {
+/// None, with a line in the log, for an asset of another kind.
+static Ref<GameObject> InstantiateModel(const LoadedAssetComponent& source, bool needsAttachment = false) {
   auto* prefab = dynamic_cast<GameObject*>(source.Asset.Pointer());
-  if (!prefab) throw InvalidCastError("the model " + source.Key + " is no game object");
-  return Object::Instantiate(Ref<GameObject>(prefab));
+  if (prefab && (!needsAttachment || prefab->GetComponent<ModelAttachmentSource>()))
+    return Object::Instantiate(Ref<GameObject>(prefab));
+  Log::LoggerOf<LoadedAssetComponent>().Format(LogLevel::Warn, "{0} is no such model", source.Key);
+  return nullptr;
 }
 
 namespace {
@@ -32,7 +36,8 @@ class ModelSpawnSystem : public EntityLookup {
   }
 
   void SpawnModel(ComponentAddedEvent&, SourceNode& node) {
-    Ref<GameObject> model = InstantiateModel(*node.Source);
+    Ref<GameObject> model = InstantiateModel(*node.Source, true);
+    if (!model) return;
     Ref<GameObject> attachment = Object::Instantiate(model->GetComponent<ModelAttachmentSource>()->Attachment);
     Ref<Transform> place = attachment->GetTransform();
     place->SetParent(model->GetTransform());
@@ -63,15 +68,18 @@ class MountedPartSystem : public EntityLookup {
 
  private:
   static Ref<Transform> FindMount(ModelNode& node) {
-    auto marks = node.Model->GameObject->GetComponentsInChildren<MountPointMarker>(true);
-    Ref<Transform> mount = At(marks, 0)->GetTransform();
+    const auto mark = node.Model->GameObject->GetComponentInChildren<MountPointMarker>(true);
+    Ref<Transform> mount = (mark ? mark->GetGameObject() : node.Model->GameObject)->GetTransform();
+    node.Entity->RemoveComponentIfPresent<MountPointComponent>();
     node.Entity->AddComponentOf<MountPointComponent>([&](auto& component) { component.Mount = mount; });
     return mount;
   }
   static void SpawnOnMount(ModelNode& node, const Ref<Transform>& mount) {
     Ref<GameObject> part = InstantiateModel(*node.Part);
+    if (!part) return;
     part->GetTransform()->SetParent(mount);
     part->GetTransform()->SetLocalPosition(Vector3::Zero);
+    node.Entity->RemoveComponentIfPresent<AttachedPartComponent>();
     node.Entity->AddComponentOf<AttachedPartComponent>(
         [&](auto& component) { component.Part = part->GetComponent<Behaviour>(); });
   }
